@@ -1,0 +1,25 @@
+# Sourced by play and test: installs the Debian packages that are missing, and builds a preset.
+set -euo pipefail
+cd "$(dirname "$(readlink -f "$0")")"
+
+install_missing() {
+  local missing=()
+  local package
+  while read -r package; do
+    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+  done < cmake/packages.txt
+  [ ${#missing[@]} -eq 0 ] && return
+  echo "Installing ${#missing[@]} Debian packages: ${missing[*]}"
+  local root=()
+  [ "$(id -u)" -eq 0 ] || root=(sudo)
+  "${root[@]}" apt-get update -qq
+  DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq --no-install-recommends "${missing[@]}" > /dev/null
+}
+
+build() {  # preset, targets…
+  local preset=$1
+  shift
+  [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" > "/tmp/configure-$preset.$$" || { cat "/tmp/configure-$preset.$$"; exit 1; }
+  rm -f "/tmp/configure-$preset.$$"
+  cmake --build "build/$preset" ${@:+--target "$@"}
+}

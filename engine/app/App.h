@@ -1,0 +1,38 @@
+#pragma once
+// The program's frame: window, input, logic in steps of 1/60 s, drawing. Tests drive it by hand with Step.
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/core/World.h"
+
+class App {
+public:
+    struct Options {
+        std::string title = "Client";
+        int width = 1280, height = 720;
+        enum class Display { Window, Offscreen, None } display = Display::Window;  // None draws nothing
+    };
+    explicit App(Options options);
+    ~App();
+
+    int Run();             // until Quit; the exit status
+    void Step(int frames = 1);
+    void DrawFrame();      // does nothing without a display
+    bool SavePicture(const std::string& path);
+
+    static void Quit(int status = 0);
+    static bool IsQuitting();
+    static void SetClipboard(const std::string& text);
+    static std::string Clipboard();
+    static int FreeMemoryMB();  // throws std::runtime_error when the system doesn't tell
+    static int UsedMemoryMB();
+
+    // Immediate-mode overlays (Dear ImGui), drawn over everything while there is a display.
+    static void AddOverlay(const void* owner, std::function<void()> draw);
+    static void RemoveOverlay(const void* owner);
+
+private:
+    struct Private;
+    std::unique_ptr<Private> m_private;
+};

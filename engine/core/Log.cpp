@@ -1,0 +1,36 @@
+#include "engine/core/Log.h"
+
+#include <cstdio>
+#include <mutex>
+#include <utility>
+
+namespace Log {
+namespace {
+
+Level g_least = Level::Info;
+Listener g_listener;
+std::mutex g_lock;  // worker threads log too
+
+constexpr const char* kNames[] = {"debug", "info", "warning", "error"};
+
+}  // namespace
+
+void SetLevel(Level level) { g_least = level; }
+
+Listener Listen(Listener listener) {
+    const std::lock_guard guard(g_lock);
+    return std::exchange(g_listener, std::move(listener));
+}
+
+void Write(Level level, std::string_view where, std::string_view text) {
+    if (level < g_least) return;
+    Listener listener;
+    {
+        const std::lock_guard guard(g_lock);
+        fmt::print(stderr, "{}: {}: {}\n", kNames[static_cast<int>(level)], where, text);
+        listener = g_listener;
+    }
+    if (listener) listener(level, where, text);
+}
+
+}  // namespace Log

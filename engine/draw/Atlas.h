@@ -1,0 +1,59 @@
+#pragma once
+// A texture with named pictures, and the material that draws them. It is a component, so that an atlas is an object
+// with a name, which can be copied to get colours of its own, and destroyed.
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/SceneObject.h"
+#include "engine/draw/Material.h"
+#include "engine/draw/Texture.h"
+
+// A picture of an atlas. What was empty around it has been cut off and counts as margins.
+struct AtlasPicture {
+    std::string name;
+    int x = 0, y = 0, width = 0, height = 0;                               // in the texture, from its top left corner
+    int marginLeft = 0, marginTop = 0, marginRight = 0, marginBottom = 0;  // cut off
+    int borderLeft = 0, borderTop = 0, borderRight = 0, borderBottom = 0;  // what slicing doesn't stretch
+
+    int FullWidth() const { return marginLeft + width + marginRight; }
+    int FullHeight() const { return marginTop + height + marginBottom; }
+};
+
+class Atlas final : public Component {
+public:
+    static void Describe(Description<Atlas>& type);
+
+    // What copies share.
+    struct Sheet {
+        TexturePtr texture;
+        std::vector<AtlasPicture> pictures;  // in the order of the file
+        const AtlasPicture* Find(std::string_view name) const;
+        void BuildIndex();  // after `pictures` is filled
+
+    private:
+        std::vector<uint32_t> m_byName;
+    };
+
+    const std::string& Name() const { return Object().Name(); }
+    const std::shared_ptr<const Sheet>& GetSheet() const { return m_sheet; }
+    void SetSheet(std::shared_ptr<const Sheet> sheet) { m_sheet = std::move(sheet); }
+
+    const AtlasPicture* Find(std::string_view picture) const;  // null when it isn't there; ask anew after each call
+    bool Has(std::string_view picture) const { return Find(picture) != nullptr; }
+    const std::vector<AtlasPicture>& Pictures() const;
+    // The names that begin with the prefix, in the order in which they play: text order, with numbers by value.
+    std::vector<std::string> Frames(std::string_view prefix) const;
+
+    const MaterialPtr& GetMaterial() const { return m_material; }
+    void SetMaterial(MaterialPtr material) { m_material = std::move(material); }
+
+    // An atlas object of the same name that shares the texture and has a material of its own. Whoever asks owns it.
+    Ref<Atlas> CopyWithOwnMaterial() const;
+
+private:
+    std::shared_ptr<const Sheet> m_sheet;
+    MaterialPtr m_material = std::make_shared<Material>();
+};

@@ -1,0 +1,32 @@
+#pragma once
+// How pictures are put on the screen: the name of a shader and named numbers for it. Everything that draws with a
+// material follows a change at the next frame.
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+class Material;
+using MaterialPtr = std::shared_ptr<Material>;
+
+class Material {
+public:
+    // The shaders are listed in docs/shaders.md; an unknown name draws plainly and is logged once.
+    static constexpr std::string_view kPlain = "Unlit/Transparent Colored";
+
+    explicit Material(std::string shader = std::string(kPlain));
+    MaterialPtr Copy() const;
+
+    const std::string& Shader() const { return m_shader; }
+    void SetShader(std::string name);
+    float Float(std::string_view name) const;  // 0 unless set
+    void SetFloat(const std::string& name, float value);
+    const std::unordered_map<std::string, float>& Floats() const { return m_floats; }
+
+    uint32_t Revision() const { return m_revision; }  // goes up with every change
+
+private:
+    std::string m_shader;
+    std::unordered_map<std::string, float> m_floats;
+    uint32_t m_revision = 0;
+};

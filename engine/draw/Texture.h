@@ -1,0 +1,43 @@
+#pragma once
+// A picture in graphics memory, shared by all that draw from it. Its size is known at once; the pixels are uploaded
+// when it is first drawn, so that programs without a display can load pictures too.
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Math.h"
+
+class Texture;
+using TexturePtr = std::shared_ptr<Texture>;
+
+class Texture {
+public:
+    struct Pixel {
+        uint8_t r = 0, g = 0, b = 0, a = 0;
+        constexpr bool operator==(const Pixel&) const = default;
+    };
+
+    static TexturePtr Create(int width, int height);  // clear
+    static TexturePtr Create(int width, int height, Pixel fill);
+    // From the bytes of a PNG or JPEG file. Nothing, with a logged error at `place`, when they are no picture or one
+    // of more than 8192 pixels a side.
+    static TexturePtr Decode(std::span<const uint8_t> file, std::string_view place);
+    ~Texture();
+
+    int Width() const { return m_width; }
+    int Height() const { return m_height; }
+    const std::vector<Pixel>& Pixels() const { return m_pixels; }  // row by row from the top
+    // Writes a part and uploads it with the next frame. What lies outside is left out.
+    void Write(int x, int y, int width, int height, std::span<const Pixel> pixels);
+
+    unsigned GlName();  // uploads what changed; for the renderer
+
+private:
+    Texture(int width, int height) : m_width(width), m_height(height) {}
+    int m_width, m_height;
+    std::vector<Pixel> m_pixels;
+    unsigned m_glName = 0;
+    int m_dirtyTop = 0, m_dirtyBottom = 0;  // rows to upload
+};

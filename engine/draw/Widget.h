@@ -1,0 +1,57 @@
+#pragma once
+// Base of all that is drawn: a rectangle around its object's place, with a size in whole units, a colour and a depth
+// within its panel.
+#include "engine/core/SceneObject.h"
+#include "engine/draw/Quads.h"
+
+class Panel;
+
+enum class Pivot { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
+ENGINE_ENUM(Pivot, "top-left", "top", "top-right", "left", "center", "right", "bottom-left", "bottom", "bottom-right");
+
+class Widget : public Component {
+public:
+    static void Describe(Description<Widget>& type);
+
+    int Width() const { return m_width; }
+    int Height() const { return m_height; }
+    virtual void SetSize(int width, int height);
+    void SetWidth(int width) { SetSize(width, m_height); }
+    void SetHeight(int height) { SetSize(m_width, height); }
+    // The size of what is shown: of the picture, or of the printed text. Its own size when there is none.
+    virtual Vec2 NaturalSize() const;
+    void MakeNatural();  // takes that size
+
+    int Depth() const { return m_depth; }  // higher is in front
+    void SetDepth(int depth);
+    const Color& GetColor() const { return m_color; }
+    void SetColor(Color color);
+    float Alpha() const { return m_color.a; }
+    void SetAlpha(float alpha);
+    Pivot GetPivot() const { return m_pivot; }
+    void SetPivot(Pivot pivot);
+
+    Rect LocalRect() const;  // around the object's place, as the pivot says
+    Rect WorldRect() const;
+    Ref<Panel> GetPanel() const;  // the nearest one above; without one nothing is drawn
+
+    // Puts quads of the widget's own local space into the list. Called when something changed, not every frame.
+    virtual void Draw(Quads& quads) const = 0;
+
+protected:
+    void Changed();  // what Draw gives has changed
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnParentChange() override;
+    void OnDestroy() override;
+
+private:
+    friend class Panel;
+    int m_width = 100, m_height = 100;
+    int m_depth = 0;
+    Color m_color;
+    Pivot m_pivot = Pivot::Center;
+    Panel* m_panel = nullptr;   // while active; a panel that ends lets go of its widgets
+    uint32_t m_moves = ~0u;     // of the object, as last drawn
+    bool m_changed = true;
+};

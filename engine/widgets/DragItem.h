@@ -1,0 +1,47 @@
+#pragma once
+// Lets an object, or a copy of it, follow the finger. The copy is called name + "(Clone)", hangs beside the original,
+// takes no taps, and is gone after the drag end handlers have run.
+#include "engine/core/SceneObject.h"
+
+class DragItem : public Component {
+public:
+    static void Describe(Description<DragItem>& type);
+
+    CallbackList onDragStart;  // the copy exists when these run
+    CallbackList onDragEnd;    // Target() tells what lies under the finger
+
+    bool DragsCopy() const { return m_dragsCopy; }
+    void SetDragsCopy(bool copy) { m_dragsCopy = copy; }
+    bool IsInteractive() const { return m_interactive; }  // otherwise the object stays where it is
+    void SetInteractive(bool interactive) { m_interactive = interactive; }
+    void SetWaitsForCode(bool waits) { m_waits = waits; } // a drag only starts with StartDragging
+
+    void StartDragging();
+    void CancelDragging();     // no drag end follows; two fingers do the same
+    bool IsDragged() const { return m_dragging; }
+    Ref<SceneObject> Dragged() const { return m_dragged; }  // the copy, or the object itself
+    Ref<SceneObject> Target() const { return m_target; }    // may be none
+
+protected:
+    virtual void Move(Vec2 units) { Dragged()->SetPosition(Dragged()->Position() + Vec3(units)); }
+
+private:
+    friend class WidgetEvents;
+    void OnDisable() override;
+    void OnDestroy() override;
+    Ref<SceneObject> m_dragged, m_target;
+    bool m_dragsCopy = false, m_interactive = true, m_waits = false, m_dragging = false;
+};
+
+// Moves a whole window by its background, with the finger.
+class DragWindow final : public Component {
+public:
+    static void Describe(Description<DragWindow>& type);
+    Ref<SceneObject> target;     // itself unless set
+    Vec2 factor{1, 1};           // 0,0 holds it
+    bool springsBack = false;    // inside the screen
+
+private:
+    friend class WidgetEvents;
+    void OnFrame() override;
+};

@@ -1,0 +1,43 @@
+#pragma once
+// Plays the pictures of a sprite's atlas whose names begin with a prefix, in their order.
+#include <string>
+#include <vector>
+
+#include "engine/core/SceneObject.h"
+#include "engine/draw/Sprite.h"
+
+class SpriteAnimation : public Component {
+public:
+    static void Describe(Description<SpriteAnimation>& type);
+
+    const std::string& Prefix() const { return m_prefix; }
+    void SetPrefix(std::string prefix);  // finds the frames at once
+    void RebuildFrames();                // after another atlas came
+    const std::vector<std::string>& Frames() const { return m_frames; }
+    int FramesPerSecond() const { return m_fps; }
+    void SetFramesPerSecond(int fps) { m_fps = fps; }
+    bool Loops() const { return m_loops; }
+    void SetLoops(bool loops) { m_loops = loops; }
+    void SetNatural(bool natural) { m_natural = natural; }            // each frame at the size of its picture
+    void SetBackToFirst(bool back) { m_backToFirst = back; }          // at the end, instead of the last frame
+
+    bool IsPlaying() const { return m_playing; }  // also without any frames, which never end
+    void Play() { m_playing = true; }
+    void Pause() { m_playing = false; }
+    void Restart();  // plays from the first frame, and shows it
+    int Index() const { return m_index; }
+    void SetIndex(int index);
+
+    void OnFrame() override;
+
+protected:
+    void OnStart() override;
+    virtual void ShowFrame();
+    Ref<Sprite> m_sprite;
+    std::vector<std::string> m_frames;
+    std::string m_prefix;
+    int m_fps = 30;
+    int m_index = 0;
+    float m_time = 0;
+    bool m_loops = true, m_natural = true, m_playing = true, m_backToFirst = false;
+};
