@@ -1,0 +1,5 @@
+#include "client/app/Managers.h"
+
+#include "engine/core/World.h"
+
+Ref<SceneObject> Managers::Root() { return World::Find("Game"); }

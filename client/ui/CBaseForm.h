@@ -1,0 +1,57 @@
+#pragma once
+// Base of all windows. The form itself lives from its first use to the end, on a root object that is never
+// hidden; what it shows is a copy of the template of its name, made when it is first shown (or once it is
+// downloaded). docs/forms.md tells how a form comes into being.
+#include <string>
+#include <string_view>
+
+#include "engine/core/SceneObject.h"
+#include "engine/widgets/Button.h"
+
+class CBaseForm : public Component {
+public:
+    bool Visible() const { return m_bVisible; }
+    virtual void SetVisible(bool visible);
+    virtual void Appear();
+    virtual void Disappear();
+    virtual void TriggerAppear();  // the other way round; bound to the button that opens the form
+    // What is shown. Made now if the form is visible and has none; empty while the template is on its way.
+    Ref<SceneObject> FShowObj();
+    // True when there is something to show afterwards. After a download it doesn't ask for another one.
+    virtual bool TryLoadShowObj(bool downloaded = false);
+
+    Ref<Button> BtnOpenThisForm;  // disabled while it has opened this form
+
+protected:
+    virtual std::string MyObjName() const = 0;  // of the template
+    virtual void OnCreateDo() = 0;              // the visual object is new: find children, bind buttons
+    virtual void OnShowStateChange() {}         // Visible() has changed, the object not yet
+    virtual void AfterShowStateChange() {}      // all is done
+
+    // A part of the visual object by path or name; empty when the template lacks it.
+    Ref<SceneObject> Child(std::string_view path);
+    template <class T>
+    Ref<T> Child(std::string_view path) {
+        const auto child = Child(path);
+        return child ? child->GetBelow<T>() : nullptr;
+    }
+    // What a tap on a button does. A template without that button leaves the function out.
+    template <class F, class... P, class... Args>
+    void OnClick(std::string_view path, void (F::*method)(P...), Args... args) {
+        if (const auto button = Child<Button>(path))
+            button->onClick.Set(Callback::To(static_cast<F*>(this), method, args...));
+    }
+
+    void SetCloseDestroyed(bool destroyed) {
+        m_bCloseDestroyed = destroyed;
+    }                                                                      // hiding ends the visual object
+    void SetShowOnTopOnTouch(bool onTop) { m_bShowOnTopOnTouch = onTop; }  // takes part in the stack of forms
+
+private:
+    void ChangeFormShowOnTop(bool visible);
+
+    Ref<SceneObject> m_oShow;
+    bool m_bVisible = false;
+    bool m_bCloseDestroyed = false;
+    bool m_bShowOnTopOnTouch = true;
+};
