@@ -14,7 +14,7 @@
 // A picture of an atlas. What was empty around it has been cut off and counts as margins.
 struct AtlasPicture {
     std::string name;
-    int x = 0, y = 0, width = 0, height = 0;                               // in the texture, from its top left corner
+    int x = 0, y = 0, width = 0, height = 0;                               // in the sheet, from its top left corner
     int marginLeft = 0, marginTop = 0, marginRight = 0, marginBottom = 0;  // cut off
     int borderLeft = 0, borderTop = 0, borderRight = 0, borderBottom = 0;  // what slicing doesn't stretch
 
@@ -29,6 +29,7 @@ public:
     // What copies share.
     struct Sheet {
         TexturePtr texture;
+        int scale = 1;  // texels to a unit: pictures are measured in units, so that they stay sharp in a large window
         std::vector<AtlasPicture> pictures;  // in the order of the file
         const AtlasPicture* Find(std::string_view name) const;
         void BuildIndex();  // after `pictures` is filled
