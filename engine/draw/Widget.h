@@ -13,8 +13,8 @@ class Widget : public Component {
 public:
     static void Describe(Description<Widget>& type);
 
-    int Width() const { return m_width; }
-    int Height() const { return m_height; }
+    int Width() const { return Measured().m_width; }
+    int Height() const { return Measured().m_height; }
     virtual void SetSize(int width, int height);
     void SetWidth(int width) { SetSize(width, m_height); }
     void SetHeight(int height) { SetSize(m_width, height); }
@@ -40,6 +40,9 @@ public:
 
 protected:
     void Changed();  // what Draw gives has changed
+    // For widgets whose content decides on their size: it is measured when somebody asks for it.
+    void MeasureAgain() { m_measured = false; }
+    virtual void Measure(int& /*width*/, int& /*height*/) const {}  // gets the present size
     void OnEnable() override;
     void OnDisable() override;
     void OnParentChange() override;
@@ -47,7 +50,15 @@ protected:
 
 private:
     friend class Panel;
-    int m_width = 100, m_height = 100;
+    const Widget& Measured() const {
+        if (!m_measured) {
+            m_measured = true;
+            Measure(m_width, m_height);
+        }
+        return *this;
+    }
+    mutable int m_width = 100, m_height = 100;  // ask Width() and Height()
+    mutable bool m_measured = true;
     int m_depth = 0;
     Color m_color;
     Pivot m_pivot = Pivot::Center;
