@@ -76,6 +76,7 @@ public:
         return m_call && m_call->target == Ref<Tracked>(target) && m_call->method == method;
     }
     bool Targets(Ref<Tracked> target) const { return m_call && m_call->target == target; }
+    Ref<Tracked> Target() const { return m_call ? m_call->target : nullptr; }
     bool Dead() const { return !m_call || !m_call->target; }
 
     // The same call, re-aimed at the copies of what it pointed to.

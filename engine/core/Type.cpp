@@ -27,7 +27,7 @@ void TypeInfo::Announce(std::string name, const TypeInfo& (*type)()) { AllAnnoun
 
 const TypeInfo* TypeInfo::Find(std::string_view name) {
     for (const auto& announced : AllAnnounced())
-        if (announced.name == name) return &announced.type();
+        if (announced.name == name || announced.type().Name() == name) return &announced.type();
     return nullptr;
 }
 

@@ -53,7 +53,7 @@ public:
     const NamedMethod* Method(std::string_view name) const;
     std::span<const std::shared_ptr<const FieldInfo>> Fields() const { return m_fields; }  // with those of the bases
 
-    // By the name under which it was announced to templates. Nothing when nobody knows it.
+    // By the name under which it was announced to templates, or that of its class. Nothing when nobody knows it.
     static const TypeInfo* Find(std::string_view name);
 
 private:

@@ -9,11 +9,14 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Math.h"
 
+class ResourceSource;
+
 // Where a value stands, and what it may refer to. Objects that a text names may not exist yet, so whoever reads a
 // tree collects what is to be done when it is whole.
 class ValueSource {
 public:
     virtual ~ValueSource() = default;
+    virtual const ResourceSource& Resources() const = 0;               // for atlases, pictures and sounds by name
     virtual Ref<SceneObject> Owner() const = 0;                        // the object that carries the component
     virtual void WhenWhole(std::function<void()> step) const = 0;
     virtual std::string Place() const = 0;                             // file and line, for messages
@@ -43,9 +46,29 @@ std::string WritePath(Ref<SceneObject> object);
 template <class T>
 Ref<T> PartOf(Ref<SceneObject> object);  // with SceneObject.h
 Callback ReadCallback(std::string_view text, const ValueSource& source);
+
+// A method bound by name takes no more than the object that reports, whatever else an action carries.
+template <class... Args>
+struct NamedAction final : Action<Args...>::Call {
+    explicit NamedAction(Callback aCall) : call(std::move(aCall)) { this->target = call.Target(); }
+    void Run(Args...) const override { call(); }
+    std::shared_ptr<const typename Action<Args...>::Call> Copied(const CopyMap& copies) const override {
+        return std::make_shared<NamedAction>(call.Copied(copies));
+    }
+    Callback call;
+};
+template <class... Args>
+void AddCallback(ActionList<Args...>& list, Callback call) {
+    if constexpr (sizeof...(Args) == 0) list.Add(std::move(call));
+    else list.Add(Action<Args...>(std::make_shared<NamedAction<Args...>>(std::move(call))));
+}
 }  // namespace detail
 
-// Types of other folders join in by an overload of these three, found by their argument:
+// References to things that a text names otherwise than by a path, such as atlases.
+template <class V>
+inline constexpr bool kReadsItself = false;
+
+// Types of other folders join in by an overload of these two, found by their argument:
 //   void ReadValueOf(std::string_view text, const ValueSource&, const std::function<void(T)>& set);
 //   std::string WriteValueOf(const T&);
 template <class V, class Set>
@@ -72,11 +95,11 @@ void ReadValue(std::string_view text, const ValueSource& source, Set set) {
         set(detail::ReadPoint(text));
     } else if constexpr (std::is_same_v<V, Color>) {
         set(detail::ReadColor(text));
-    } else if constexpr (std::is_same_v<V, CallbackList>) {
-        CallbackList list;
-        list.Add(detail::ReadCallback(text, source));
+    } else if constexpr (requires(V list) { detail::AddCallback(list, Callback()); }) {
+        V list;
+        detail::AddCallback(list, detail::ReadCallback(text, source));
         set(std::move(list));
-    } else if constexpr (requires { typename V::RefTarget; }) {
+    } else if constexpr (requires { typename V::RefTarget; } && !kReadsItself<V>) {
         source.WhenWhole([&source, path = std::string(text), set] {
             using Target = typename V::RefTarget;
             const auto object = detail::ReadObject(path, source);
@@ -98,7 +121,8 @@ std::string WriteValue(const V& value) {
     else if constexpr (std::is_same_v<V, Vec3>)
         return detail::WriteNumber(value.x) + "," + detail::WriteNumber(value.y) + "," + detail::WriteNumber(value.z);
     else if constexpr (std::is_same_v<V, Color>) return detail::WriteColor(value);
-    else if constexpr (std::is_same_v<V, CallbackList>) return std::to_string(value.Count()) + " handlers";
+    else if constexpr (requires(V list) { detail::AddCallback(list, Callback()); })
+        return std::to_string(value.Count()) + " handlers";
     else if constexpr (std::is_same_v<V, Ref<SceneObject>>) return detail::WritePath(value);
     else if constexpr (requires { typename V::RefTarget; }) return value ? detail::WritePath(&value->Object()) : "";
     else return WriteValueOf(value);

@@ -58,3 +58,8 @@ private:
     std::shared_ptr<const Sheet> m_sheet;
     MaterialPtr m_material = std::make_shared<Material>();
 };
+
+// In templates an atlas is a name of the resources.
+template <>
+inline constexpr bool kReadsItself<Ref<Atlas>> = true;
+void ReadValueOf(std::string_view name, const ValueSource& source, const std::function<void(Ref<Atlas>)>& set);

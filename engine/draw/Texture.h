@@ -2,14 +2,17 @@
 // A picture in graphics memory, shared by all that draw from it. Its size is known at once; the pixels are uploaded
 // when it is first drawn, so that programs without a display can load pictures too.
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
+#include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/core/Math.h"
 
 class Texture;
+class ValueSource;
 using TexturePtr = std::shared_ptr<Texture>;
 
 class Texture {
@@ -41,3 +44,7 @@ private:
     unsigned m_glName = 0;
     int m_dirtyTop = 0, m_dirtyBottom = 0;  // rows to upload
 };
+
+// In templates a texture is a name of the resources.
+void ReadValueOf(std::string_view name, const ValueSource& source, const std::function<void(TexturePtr)>& set);
+std::string WriteValueOf(const TexturePtr& texture);

@@ -54,3 +54,7 @@ private:
     unsigned m_source = 0;
     double m_silentStart = -1;  // without a device, time alone tells how far it is
 };
+
+// In templates a clip is a name of the resources.
+void ReadValueOf(std::string_view name, const ValueSource& source, const std::function<void(SoundClipPtr)>& set);
+std::string WriteValueOf(const SoundClipPtr& clip);
