@@ -95,6 +95,15 @@ public:
         AddField<V>(std::move(name), [member](const T& from) -> const V& { return from.*member; },
                     [member](T& to, V value) { to.*member = std::move(value); });
     }
+    // `changed` runs after each setting.
+    template <class V, class C, class D>
+    void Field(std::string name, V C::*member, void (D::*changed)()) {
+        AddField<V>(std::move(name), [member](const T& from) -> const V& { return from.*member; },
+                    [member, changed](T& to, V value) {
+                        to.*member = std::move(value);
+                        (to.*changed)();
+                    });
+    }
     template <class V, class C, class D, class P>
     void Field(std::string name, V (C::*get)() const, void (D::*set)(P)) {
         AddField<std::decay_t<V>>(std::move(name), [get](const T& from) -> V { return (from.*get)(); },
