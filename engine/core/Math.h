@@ -100,6 +100,14 @@ struct Transform {
     constexpr bool operator==(const Transform&) const = default;
 };
 
+// The upright rectangle around a transformed one.
+inline Rect Around(const Transform& transform, const Rect& rect) {
+    const Vec2 center = transform.Point(rect.Center());
+    const float x = (std::abs(transform.a) * rect.Width() + std::abs(transform.c) * rect.Height()) / 2;
+    const float y = (std::abs(transform.b) * rect.Width() + std::abs(transform.d) * rect.Height()) / 2;
+    return {center.x - x, center.y - y, center.x + x, center.y + y};
+}
+
 // Rounds halves to the even neighbour, as the rules of the game do.
 inline int RoundEven(double value) { return static_cast<int>(std::nearbyint(value)); }
 

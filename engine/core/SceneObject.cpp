@@ -243,19 +243,29 @@ uint64_t CopyMap::Find(uint64_t id) const {
 void SceneObject::SetPosition(Vec3 position) {
     if (m_position == position) return;
     m_position = position;
-    Moved();
+    Placed();
 }
 
 void SceneObject::SetScale(Vec3 scale) {
     if (m_scale == scale) return;
     m_scale = scale;
-    Moved();
+    Placed();
 }
 
 void SceneObject::SetRotation(Vec3 degrees) {
     if (m_rotation == degrees) return;
     m_rotation = degrees;
+    Placed();
+}
+
+void SceneObject::Placed() {
     Moved();
+    if (m_isLayer) return;
+    for (SceneObject* above = m_parent; above; above = above->m_parent) {
+        if (!above->m_isLayer) continue;
+        ++above->m_movesWithin;
+        return;
+    }
 }
 
 void SceneObject::Moved() {
@@ -265,12 +275,16 @@ void SceneObject::Moved() {
     for (SceneObject* child : m_children) child->Moved();
 }
 
+Transform SceneObject::ToParent() const {
+    if (m_rotation == Vec3()) return {m_scale.x, 0, 0, m_scale.y, m_position.x, m_position.y};
+    const auto [cosZ, sinZ] = Turn(m_rotation.z);
+    const float x = m_scale.x * Turn(m_rotation.y).first, y = m_scale.y * Turn(m_rotation.x).first;
+    return {cosZ * x, sinZ * x, -sinZ * y, cosZ * y, m_position.x, m_position.y};
+}
+
 const Transform& SceneObject::ToWorld() const {
     if (m_stale) {
-        const auto [cosZ, sinZ] = Turn(m_rotation.z);
-        const float x = m_scale.x * Turn(m_rotation.y).first, y = m_scale.y * Turn(m_rotation.x).first;
-        const Transform local{cosZ * x, sinZ * x, -sinZ * y, cosZ * y, m_position.x, m_position.y};
-        m_toWorld = m_parent ? local.Then(m_parent->ToWorld()) : local;
+        m_toWorld = m_parent ? ToParent().Then(m_parent->ToWorld()) : ToParent();
         m_stale = false;
     }
     return m_toWorld;

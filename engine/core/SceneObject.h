@@ -84,8 +84,14 @@ public:
     void SetWorldPosition(Vec3 position);
     const Transform& ToWorld() const;          // from local points to world points
     Vec2 FromWorld(Vec2 worldPoint) const;     // into local points
+    Transform ToParent() const;                // from local points to those of the parent
     // Goes up whenever this object may have moved in the world since ToWorld was last asked.
     uint32_t Moves() const { return m_moves; }
+    // A layer counts how often something below it moves within it; what lies below a further layer is that one's.
+    void SetLayer(bool layer) { m_isLayer = layer; }
+    uint32_t MovesWithin() const { return m_movesWithin; }
+
+    bool Ending() const { return m_ending; }  // destroyed as a whole, or about to be
 
 private:
     friend class Component;
@@ -101,6 +107,7 @@ private:
     void UpdateActive();
     void TellParentChange();
     void Moved();
+    void Placed();
     void End();
     void End(Component& component);
 
@@ -111,11 +118,12 @@ private:
     Vec3 m_position, m_scale{1, 1, 1}, m_rotation;
     mutable Transform m_toWorld;
     mutable bool m_stale = true;             // m_toWorld is out of date; then it is for all below, too
-    uint32_t m_moves = 0;
+    uint32_t m_moves = 0, m_movesWithin = 0;
     bool m_selfActive = true;
     bool m_active = false;
     bool m_keepOnLoad = false;
     bool m_isTemplate = false;
+    bool m_isLayer = false;
     bool m_ending = false;
 };
 
@@ -131,10 +139,18 @@ Ref<T> SceneObject::Add() {
     return static_cast<T*>(Add(TypeOf<T>()).Get());
 }
 
+namespace detail {
+template <class T>
+T* As(Component* component) {
+    if constexpr (std::is_final_v<T>) return &component->Type() == &TypeOf<T>() ? static_cast<T*>(component) : nullptr;
+    else return dynamic_cast<T*>(component);
+}
+}  // namespace detail
+
 template <class T>
 Ref<T> SceneObject::Get() const {
     for (Component* component : m_components)
-        if (auto* found = dynamic_cast<T*>(component)) return found;
+        if (T* found = detail::As<T>(component)) return found;
     return nullptr;
 }
 
@@ -160,7 +176,7 @@ std::vector<Ref<T>> SceneObject::GetAllBelow(bool withHidden) const {
     const auto visit = [&](const auto& self, const SceneObject& object) -> void {
         if (!withHidden && !object.m_active) return;
         for (Component* component : object.m_components)
-            if (auto* match = dynamic_cast<T*>(component)) found.push_back(match);
+            if (T* match = detail::As<T>(component)) found.push_back(match);
         for (const SceneObject* child : object.m_children) self(self, *child);
     };
     visit(visit, *this);

@@ -22,9 +22,12 @@ struct AtlasPicture {
     int FullHeight() const { return marginTop + height + marginBottom; }
 };
 
+class Sprite;
+
 class Atlas final : public Component {
 public:
     static void Describe(Description<Atlas>& type);
+    ~Atlas() override;
 
     // What copies share.
     struct Sheet {
@@ -35,12 +38,14 @@ public:
         void BuildIndex();  // after `pictures` is filled
 
     private:
-        std::vector<uint32_t> m_byName;
+        friend class Atlas;
+        std::vector<uint32_t> m_buckets;  // by the hash of the name: 1 + the number of the picture, 0 for none
+        std::vector<uint32_t> m_playing;  // the pictures in the order in which frames play
     };
 
     const std::string& Name() const { return Object().Name(); }
     const std::shared_ptr<const Sheet>& GetSheet() const { return m_sheet; }
-    void SetSheet(std::shared_ptr<const Sheet> sheet) { m_sheet = std::move(sheet); }
+    void SetSheet(std::shared_ptr<const Sheet> sheet);
 
     const AtlasPicture* Find(std::string_view picture) const;  // null when it isn't there; ask anew after each call
     bool Has(std::string_view picture) const { return Find(picture) != nullptr; }
@@ -49,14 +54,17 @@ public:
     std::vector<std::string> Frames(std::string_view prefix) const;
 
     const MaterialPtr& GetMaterial() const { return m_material; }
-    void SetMaterial(MaterialPtr material) { m_material = std::move(material); }
+    void SetMaterial(MaterialPtr material);
 
     // An atlas object of the same name that shares the texture and has a material of its own. Whoever asks owns it.
     Ref<Atlas> CopyWithOwnMaterial() const;
 
 private:
+    friend class Sprite;
+    void TellSprites();
     std::shared_ptr<const Sheet> m_sheet;
     MaterialPtr m_material = std::make_shared<Material>();
+    std::vector<Sprite*> m_sprites;  // the active ones that show it
 };
 
 // In templates an atlas is a name of the resources.

@@ -15,8 +15,11 @@ public:
     void SetBackground(Color color) { m_background = color; }
 
     Rect View() const;  // what it shows, in world points; two units high
+    Vec2 PixelsToWorld(Vec2 pixels) const;  // from the top left corner of the window
+    Vec2 WorldToPixels(Vec2 world) const;
 
-    static Ref<Camera> Main();  // the first active one in order
+    static Ref<Camera> Main();                // the active one that has been there longest
+    static std::vector<Camera*> InOrder();    // the active ones, as they are drawn: a tap asks the last one first
 
 private:
     void OnEnable() override;

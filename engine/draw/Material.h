@@ -1,12 +1,14 @@
 #pragma once
 // How pictures are put on the screen: the name of a shader and named numbers for it. Everything that draws with a
 // material follows a change at the next frame.
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 
 class Material;
+class ValueSource;
 using MaterialPtr = std::shared_ptr<Material>;
 
 class Material {
@@ -30,3 +32,7 @@ private:
     std::unordered_map<std::string, float> m_floats;
     uint32_t m_revision = 0;
 };
+
+// In templates a material is the name of its shader.
+void ReadValueOf(std::string_view shader, const ValueSource& source, const std::function<void(MaterialPtr)>& set);
+std::string WriteValueOf(const MaterialPtr& material);

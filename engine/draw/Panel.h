@@ -1,17 +1,18 @@
 #pragma once
 // A layer of widgets. Panels are drawn by depth, whatever their place in the tree; widgets belong to the nearest panel
-// above them. A panel in which nothing changed isn't built again, also when it moves as a whole.
+// above them. A panel in which nothing changed isn't built again, also when it moves as a whole. It needs a Stage above.
 #include <vector>
 
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Quads.h"
 
+class Stage;
 class Widget;
 
 class Panel final : public Component {
 public:
     static void Describe(Description<Panel>& type);
-    ~Panel() override;
+    Panel();
 
     int Depth() const { return m_depth; }
     void SetDepth(int depth) { m_depth = depth; }
@@ -33,18 +34,42 @@ public:
     Rect ClipRect() const;  // centre, offset and size together, in local points
     bool ShowsPoint(Vec2 worldPoint) const;  // not cut off by this panel or one above it
 
+    Ref<Panel> Outer() const { return m_outer; }  // the nearest panel above this one
+
+    // The active panels on active stages, from the back to the front.
+    static const std::vector<Panel*>& InOrder();
+    // Brings the quads up to date. False when nothing had changed.
+    bool Build();
+    const Quads& Built() const { return m_quads; }  // in panel points, as last built
+    const Rect& Bounds() const { return m_bounds; }  // of these quads
+
 private:
     friend class Widget;
-    friend class Renderer;
+    friend struct DrawOrder;
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnParentChange() override;
+    void OnDestroy() override;
+
+    void FindOuter();
+    void Enter(Widget& widget);
+    void Leave(Widget& widget);
+    void SortWidgets();
+    void SetSizeField(Vec2 size);
 
     int m_depth = 0;
     float m_alpha = 1;
     bool m_clips = false;
     Vec2 m_clipSize{300, 200}, m_clipCenter, m_clipOffset, m_clipSoftness{4, 4};
 
-    std::vector<Widget*> m_widgets;  // the active ones
-    bool m_sorted = false;           // m_widgets is in the order of drawing
-    Quads m_quads;                   // in panel points, as last built
+    const uint32_t m_made;           // the order of creation
+    Ref<Panel> m_outer;
+    Ref<Stage> m_stage;
+    std::vector<Widget*> m_widgets;  // the active ones, and gaps of those that left since the last build
+    bool m_sorted = true;            // m_widgets is in the order of drawing, without gaps
+    bool m_changed = true;
+    uint32_t m_movesWithin = 0;      // of the object, as last built
+    Quads m_quads;
+    Rect m_bounds;
 };

@@ -23,13 +23,24 @@ public:
     void SetKind(SpriteKind kind);
     float Fill() const { return m_fill; }
     void SetFill(float amount);  // 0..1; what lies outside is limited, NaN is 0
+    FillFrom GetFillFrom() const { return m_fillFrom; }
     void SetFillFrom(FillFrom side);
 
     Vec2 NaturalSize() const override;  // with the margins that the atlas cut off
     void Draw(Quads& quads) const override;
 
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
 private:
+    friend class Atlas;
+    void JoinAtlas();
+    void LeaveAtlas();
+
     Ref<Atlas> m_atlas;
+    Atlas* m_joined = nullptr;    // while active; an atlas that ends lets go of its sprites
+    uint32_t m_place = 0;         // in its list
     std::string m_picture;
     SpriteKind m_kind = SpriteKind::Simple;
     FillFrom m_fillFrom = FillFrom::Left;

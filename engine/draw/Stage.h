@@ -9,12 +9,9 @@ public:
     int Order() const { return m_order; }
     void SetOrder(int order) { m_order = order; }
 
-    static const std::vector<Stage*>& All();  // active ones by order
+    void OnFrame() override;  // follows the size of the screen
 
 private:
     void OnCreate() override;
-    void OnEnable() override;
-    void OnDisable() override;
-    void OnFrame() override;  // follows the size of the screen
     int m_order = 0;
 };

@@ -35,14 +35,12 @@ public:
     // Writes a part and uploads it with the next frame. What lies outside is left out.
     void Write(int x, int y, int width, int height, std::span<const Pixel> pixels);
 
-    unsigned GlName();  // uploads what changed; for the renderer
-
 private:
-    Texture(int width, int height) : m_width(width), m_height(height) {}
+    Texture(int width, int height, Pixel fill)
+        : m_width(width), m_height(height), m_pixels(size_t(width) * size_t(height), fill), m_changedBottom(height) {}
     int m_width, m_height;
     std::vector<Pixel> m_pixels;
-    unsigned m_glName = 0;
-    int m_dirtyTop = 0, m_dirtyBottom = 0;  // rows to upload
+    int m_changedTop = 0, m_changedBottom;  // the rows to upload
 };
 
 // In templates a texture is a name of the resources.

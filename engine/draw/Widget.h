@@ -11,6 +11,7 @@ ENGINE_ENUM(Pivot, "top-left", "top", "top-right", "left", "center", "right", "b
 
 class Widget : public Component {
 public:
+    Widget();
     static void Describe(Description<Widget>& type);
 
     int Width() const { return Measured().m_width; }
@@ -46,10 +47,16 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
     void OnParentChange() override;
-    void OnDestroy() override;
 
 private:
     friend class Panel;
+    friend struct DrawOrder;
+    void FindPanel();
+    // As set, whatever the content measures.
+    int WidthField() const { return m_width; }
+    int HeightField() const { return m_height; }
+    Vec2 SizeField() const { return {static_cast<float>(m_width), static_cast<float>(m_height)}; }
+    void SetSizeField(Vec2 size) { SetSize(RoundEven(size.x), RoundEven(size.y)); }
     const Widget& Measured() const {
         if (!m_measured) {
             m_measured = true;
@@ -62,7 +69,7 @@ private:
     int m_depth = 0;
     Color m_color;
     Pivot m_pivot = Pivot::Center;
+    const uint32_t m_made;      // the order of creation
     Panel* m_panel = nullptr;   // while active; a panel that ends lets go of its widgets
-    uint32_t m_moves = ~0u;     // of the object, as last drawn
-    bool m_changed = true;
+    uint32_t m_place = 0;       // in the panel's list
 };

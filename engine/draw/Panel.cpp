@@ -1,0 +1,166 @@
+#include "engine/draw/Panel.h"
+
+#include <limits>
+#include <tuple>
+
+#include "engine/draw/Stage.h"
+#include "engine/draw/Widget.h"
+
+namespace {
+
+std::vector<Panel*> g_panels;  // the active ones
+
+}  // namespace
+
+static const TypeName<Panel> kName("panel");
+
+void Panel::Describe(Description<Panel>& type) {
+    type.Field("depth", &Panel::m_depth);
+    type.Field("alpha", &Panel::m_alpha);
+    type.Field("size", &Panel::ClipSize, &Panel::SetSizeField);  // a panel with a size clips
+    type.Field("clips", &Panel::m_clips);
+    type.Field("clip-center", &Panel::m_clipCenter);
+    type.Field("clip-offset", &Panel::m_clipOffset);
+    type.Field("softness", &Panel::m_clipSoftness);
+}
+
+Panel::Panel()
+    : m_made([] {
+          static uint32_t count = 0;
+          return ++count;
+      }()) {}
+
+void Panel::SetSizeField(Vec2 size) {
+    m_clipSize = size;
+    m_clips = true;
+}
+
+float Panel::FullAlpha() const { return m_outer ? m_alpha * m_outer->FullAlpha() : m_alpha; }
+
+Rect Panel::ClipRect() const {
+    const Vec2 center = m_clipCenter + m_clipOffset, half = m_clipSize / 2;
+    return {center.x - half.x, center.y - half.y, center.x + half.x, center.y + half.y};
+}
+
+bool Panel::ShowsPoint(Vec2 worldPoint) const {
+    if (m_clips && !ClipRect().Contains(Object().FromWorld(worldPoint))) return false;
+    return !m_outer || m_outer->ShowsPoint(worldPoint);
+}
+
+const std::vector<Panel*>& Panel::InOrder() {
+    static std::vector<Panel*> ordered;
+    using Key = std::tuple<int, int, uint32_t, Panel*>;
+    static std::vector<Key> keys;
+    keys.clear();
+    for (Panel* panel : g_panels)
+        if (const Stage* stage = panel->m_stage.Get(); stage && stage->Active())
+            keys.emplace_back(stage->Order(), panel->m_depth, panel->m_made, panel);
+    std::sort(keys.begin(), keys.end());
+    ordered.clear();
+    for (const Key& key : keys) ordered.push_back(std::get<Panel*>(key));
+    return ordered;
+}
+
+// --- Who belongs to whom
+
+void Panel::OnCreate() {
+    Object().SetLayer(true);
+    if (!Object().IsActive()) return;  // what lies below finds its panel when it is shown
+    for (const auto& widget : Object().GetAllBelow<Widget>(false)) widget->FindPanel();
+    for (const auto& panel : Object().GetAllBelow<Panel>(false)) panel->FindOuter();
+}
+
+void Panel::OnEnable() {
+    g_panels.push_back(this);
+    FindOuter();
+}
+
+void Panel::OnDisable() { std::erase(g_panels, this); }
+
+void Panel::OnParentChange() { FindOuter(); }
+
+void Panel::OnDestroy() {
+    if (Object().Ending()) {
+        for (Widget* widget : m_widgets)
+            if (widget) widget->m_panel = nullptr;
+        return;
+    }
+    // Only the panel goes: what lay on it belongs to the next one above.
+    const Ref<SceneObject> object = &Object();
+    EndRefs();
+    object->SetLayer(false);
+    for (Widget* widget : std::vector(m_widgets))
+        if (widget) widget->FindPanel();
+    for (const auto& panel : object->GetAllBelow<Panel>(false)) panel->FindOuter();
+}
+
+void Panel::FindOuter() {
+    const Ref<SceneObject> parent = Object().Parent();
+    m_outer = parent ? parent->GetAbove<Panel>() : nullptr;
+    m_stage = Object().GetAbove<Stage>();
+}
+
+void Panel::Enter(Widget& widget) {
+    widget.m_place = static_cast<uint32_t>(m_widgets.size());
+    m_widgets.push_back(&widget);
+    m_sorted = false;
+    m_changed = true;
+}
+
+void Panel::Leave(Widget& widget) {
+    m_widgets[widget.m_place] = nullptr;
+    m_sorted = false;
+    m_changed = true;
+}
+
+// --- Building
+
+void Panel::SortWidgets() {
+    if (m_sorted) return;
+    std::erase(m_widgets, nullptr);
+    std::vector<std::tuple<int, uint32_t, Widget*>> keys;
+    keys.reserve(m_widgets.size());
+    for (Widget* widget : m_widgets) keys.emplace_back(widget->m_depth, widget->m_made, widget);
+    std::sort(keys.begin(), keys.end());
+    for (uint32_t i = 0; i < keys.size(); ++i) {
+        m_widgets[i] = std::get<Widget*>(keys[i]);
+        m_widgets[i]->m_place = i;
+    }
+    m_sorted = true;
+}
+
+bool Panel::Build() {
+    if (!m_changed && m_movesWithin == Object().MovesWithin()) return false;
+    m_changed = false;
+    m_movesWithin = Object().MovesWithin();
+    SortWidgets();
+    m_quads.Clear();
+
+    const SceneObject* lastParent = nullptr;  // siblings share the way up
+    Transform fromParent;
+    const auto toPanel = [&](const auto& self, const SceneObject& object) -> Transform {
+        return &object == &Object() ? Transform() : object.ToParent().Then(self(self, *object.Parent()));
+    };
+    constexpr float kFar = std::numeric_limits<float>::max();
+    m_bounds = {kFar, kFar, -kFar, -kFar};
+    for (const Widget* widget : m_widgets) {
+        if (!(widget->m_color.a > 0)) continue;
+        const size_t first = m_quads.vertices.size();
+        Log::Guard(widget->ClassText(), [&] { widget->Draw(m_quads); });
+        Transform place;
+        if (const SceneObject& object = widget->Object(); &object != &Object()) {
+            if (const SceneObject* parent = object.Parent().Get(); parent != lastParent) {
+                lastParent = parent;
+                fromParent = toPanel(toPanel, *parent);
+            }
+            place = object.ToParent().Then(fromParent);
+        }
+        for (size_t i = first; i < m_quads.vertices.size(); ++i) {
+            Vec2& point = m_quads.vertices[i].place;
+            point = place.Point(point);
+            m_bounds = {std::min(m_bounds.left, point.x), std::min(m_bounds.bottom, point.y),
+                        std::max(m_bounds.right, point.x), std::max(m_bounds.top, point.y)};
+        }
+    }
+    return true;
+}

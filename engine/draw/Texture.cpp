@@ -1,0 +1,84 @@
+#include "engine/draw/Texture.h"
+
+#include <SDL2/SDL_image.h>
+
+#include "engine/core/Log.h"
+
+namespace {
+
+constexpr int kLargest = 8192;  // pixels a side
+
+struct Size {
+    unsigned width = 0, height = 0;
+};
+
+// Told by the head of the file, so that a small file can't ask for gigabytes. Zero when it is no picture.
+Size SizeOf(std::span<const uint8_t> file) {
+    const auto number = [&](size_t at, int bytes) {
+        unsigned value = 0;
+        for (int i = 0; i < bytes; ++i) value = value << 8 | (at + i < file.size() ? file[at + i] : 0);
+        return value;
+    };
+    if (number(0, 4) == 0x89504E47) return {number(16, 4), number(20, 4)};
+    if (number(0, 3) != 0xFFD8FF) return {};
+    for (size_t at = 2; at + 9 < file.size() && file[at] == 0xFF; at += 2 + number(at + 2, 2)) {
+        const uint8_t kind = file[at + 1];
+        const bool startsFrame = kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
+        if (startsFrame) return {number(at + 7, 2), number(at + 5, 2)};
+    }
+    return {};
+}
+
+struct FreeSurface {
+    void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+}  // namespace
+
+TexturePtr Texture::Create(int width, int height) { return Create(width, height, {}); }
+
+TexturePtr Texture::Create(int width, int height, Pixel fill) {
+    return TexturePtr(new Texture(std::clamp(width, 1, kLargest), std::clamp(height, 1, kLargest), fill));
+}
+
+TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place) {
+    const Size size = SizeOf(file);
+    if (size.width == 0 || size.height == 0) {
+        Log::Error(place, "this is no PNG or JPEG picture");
+        return nullptr;
+    }
+    if (size.width > kLargest || size.height > kLargest) {
+        Log::Error(place, "a picture of {} × {} pixels is too large", size.width, size.height);
+        return nullptr;
+    }
+    [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
+    const Surface decoded(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1));
+    const Surface surface(decoded ? SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0)
+                                  : nullptr);
+    if (!surface) {
+        Log::Error(place, "the picture can't be read: {}", SDL_GetError());
+        return nullptr;
+    }
+    const TexturePtr texture = Create(surface->w, surface->h);
+    for (int y = 0; y < surface->h; ++y) {
+        const auto* row =
+            reinterpret_cast<const Pixel*>(static_cast<const uint8_t*>(surface->pixels) + y * surface->pitch);
+        std::copy_n(row, surface->w, texture->m_pixels.begin() + static_cast<ptrdiff_t>(y) * surface->w);
+    }
+    return texture;
+}
+
+Texture::~Texture() = default;
+
+void Texture::Write(int x, int y, int width, int height, std::span<const Pixel> pixels) {
+    const int left = std::max(x, 0), right = std::min(x + width, m_width);
+    const int top = std::max(y, 0), bottom = std::min(y + height, m_height);
+    if (left >= right || top >= bottom || pixels.size() < size_t(width) * size_t(height)) return;
+    for (int row = top; row < bottom; ++row)
+        std::copy_n(pixels.begin() + static_cast<ptrdiff_t>(row - y) * width + (left - x), right - left,
+                    m_pixels.begin() + static_cast<ptrdiff_t>(row) * m_width + left);
+    const bool clean = m_changedTop >= m_changedBottom;
+    m_changedTop = clean ? top : std::min(m_changedTop, top);
+    m_changedBottom = clean ? bottom : std::max(m_changedBottom, bottom);
+}
