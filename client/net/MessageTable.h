@@ -1,0 +1,75 @@
+#pragma once
+// Finds out who handles a message. A table is written as rows of a type, a kind and the handler's method:
+//
+//   {23, 4, To(&CGroundGoodManager::RevItemGone)},
+//   {45, kAnyKind, To(&CWeddingManager::RevMessage)},           // kinds without a row of their own
+//   {3, kNoKind, To(&CHumManage::LogInGame)},                   // the fields begin right behind the type
+//   {23, {140, 1}, To(&CThingManage::RevSomeThingDamage)},      // the first field must be 1, and is read
+//   already
+//
+// Several rows for one message are several handlers, in this order; each reads from the start. A handler that
+// needs the type or the kind asks the reader for it.
+#include <array>
+#include <functional>
+#include <initializer_list>
+#include <vector>
+
+#include "client/app/Managers.h"
+#include "client/net/PacketReader.h"
+#include "client/ui/CBaseForm.h"
+#include "client/ui/UIHandle.h"
+
+inline constexpr int kAnyKind = 256;
+inline constexpr int kNoKind = 257;
+
+// What a row does with a message; false when the one who should handle it isn't there.
+using MessageHandler = std::function<bool(PacketReader&)>;
+
+// The one object of a class that handles messages: its own Instance() if it has one, a form, or a manager.
+template <class T>
+Ref<T> Owner() {
+    if constexpr (requires { T::Instance(); })
+        return T::Instance();
+    else if constexpr (std::derived_from<T, CBaseForm>)
+        return Form<T>();
+    else
+        return Manager<T>();
+}
+
+template <class T, class... P>
+MessageHandler To(void (T::*method)(P...)) {
+    return [method](PacketReader& in) {
+        const Ref<T> owner = Owner<T>();
+        if (!owner) return false;
+        if constexpr (sizeof...(P) == 0)
+            (*owner.*method)();
+        else
+            (*owner.*method)(in);
+        return true;
+    };
+}
+
+class MessageTable {
+public:
+    struct Kind {
+        Kind(int kind = 0, int firstField = -1) : kind(kind), firstField(firstField) {}
+        int kind;
+        int firstField;
+    };
+    struct Row {
+        uint8_t type;
+        Kind kind;
+        MessageHandler handler;
+        size_t next = 0;  // the following row for the same message
+    };
+
+    MessageTable(std::initializer_list<Row> rows);
+
+    // Hands a message to its handlers. What one of them throws is logged and costs only that one; a message
+    // that nobody handles is ignored.
+    void Deliver(PacketText message) const;
+
+private:
+    std::vector<Row> m_rows;
+    std::array<std::array<uint16_t, kAnyKind + 1>, 256> m_first{};  // row by type and kind; 0 is none
+};
