@@ -1,0 +1,45 @@
+#pragma once
+// Numbers that come from outside or must fit into a narrow field.
+#include <charconv>
+#include <concepts>
+#include <limits>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <utility>
+
+// The text without white space at its ends.
+constexpr std::string_view Trim(std::string_view text) {
+    constexpr std::string_view kWhite = " \t\r\n\v\f";
+    const size_t first = text.find_first_not_of(kWhite);
+    return first == text.npos ? std::string_view()
+                              : text.substr(first, text.find_last_not_of(kWhite) - first + 1);
+}
+
+// A decimal number with an optional sign and white space around it. Nothing when the text is anything else,
+// or a number that T can't hold.
+template <class T>
+requires(std::integral<T> || std::floating_point<T>) std::optional<T> ParseNumber(std::string_view text) {
+    text = Trim(text);
+    if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
+    T value{};
+    const char* end = text.data() + text.size();
+    const auto [stop, error] = std::from_chars(text.data(), end, value);
+    if (error != std::errc() || stop != end) return std::nullopt;
+    return value;
+}
+
+// The value in a narrower type; one that doesn't fit throws.
+template <std::integral To, std::integral From>
+constexpr To Narrow(From value) {
+    if (!std::in_range<To>(value)) throw std::out_of_range("number out of range: " + std::to_string(value));
+    return static_cast<To>(value);
+}
+
+// The same, but a value that doesn't fit becomes the nearest one that does.
+template <std::integral To, std::integral From>
+constexpr To Limit(From value) {
+    if (std::in_range<To>(value)) return static_cast<To>(value);
+    return std::cmp_less(value, 0) ? std::numeric_limits<To>::min() : std::numeric_limits<To>::max();
+}
