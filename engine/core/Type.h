@@ -47,6 +47,7 @@ public:
 
     const std::string& Name() const { return m_name; }
     bool Has(Hook hook) const { return m_hooks & hook; }
+    bool CanMake() const { return m_make != nullptr; }  // not abstract
     Component* Make() const { return m_make(); }
 
     const FieldInfo* Field(std::string_view name) const;

@@ -32,7 +32,7 @@ public:
     void Step();
 
     // Destroys every root that is not kept.
-    void DropScene();
+    static void DropScene();
     // Tells all components that the application ends.
     void Quit();
 

@@ -10,6 +10,8 @@
 
 #include "engine/draw/Atlas.h"
 
+class Content;
+class FileStore;
 class SoundClip;
 using SoundClipPtr = std::shared_ptr<SoundClip>;
 using Bytes = std::vector<uint8_t>;
@@ -35,10 +37,9 @@ public:
     uint64_t Id() const { return m_id; }  // never given out twice
 
 private:
-    friend class Resources;
-    struct Private;
-    explicit Bundle(std::unique_ptr<Private> parts);
-    std::unique_ptr<Private> m_private;
+    explicit Bundle(std::unique_ptr<Content> content);
+    static std::shared_ptr<Bundle> Open(std::unique_ptr<FileStore> files, std::string place);
+    std::unique_ptr<Content> m_content;
     uint64_t m_id;
 };
 using BundlePtr = std::shared_ptr<Bundle>;
@@ -54,8 +55,8 @@ public:
     static std::optional<std::string> Text(std::string_view name);
     static TexturePtr Picture(std::string_view name);
     static SoundClipPtr Sound(std::string_view name);
-    static void Unload(std::string_view name);
-    static void UnloadAll();
+    static void Unload(std::string_view name);  // an atlas reads as gone afterwards
+    static void UnloadAll();                     // what nobody uses; atlases stay
 
     // A copy of a template under a parent, bearing the template's name. Empty when there is none.
     static Ref<SceneObject> Make(std::string_view name, Ref<SceneObject> parent);
@@ -70,10 +71,12 @@ public:
         bool done = false;
     };
     // Drops the old scene on the next frame and makes the new one. A scene that can't be read leaves an empty one and
-    // a logged error.
+    // a logged error. The operation lives until the next one begins.
     static Ref<Operation> Load(std::string scene);
     static const std::string& Current();
 
     // Called with the name after the objects of a scene were created and before they start.
     static ActionList<const std::string&>& Loaded();
+
+    static void BeginFrame();  // for the application: makes the scene that was asked for
 };

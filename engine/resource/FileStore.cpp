@@ -1,0 +1,97 @@
+#include <zip.h>
+
+#include <filesystem>
+
+#include "engine/core/Log.h"
+#include "engine/resource/Content.h"
+#include "engine/resource/Files.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr uint64_t kLargestEntry = 256ull << 20;
+
+struct FolderStore final : FileStore {
+    explicit FolderStore(const std::string& path) : root(path) {
+        std::error_code error;
+        for (auto at = fs::recursive_directory_iterator(root, error);
+             !error && at != fs::recursive_directory_iterator(); at.increment(error))
+            if (at->is_regular_file()) names.push_back(at->path().lexically_relative(root).generic_string());
+        if (error) Log::Error(path, "{}", error.message());
+        std::sort(names.begin(), names.end());
+    }
+    std::vector<std::string> Names() const override { return names; }
+    std::optional<Bytes> Read(size_t index) const override {
+        return Files::Read((root / names[index]).string());
+    }
+
+    fs::path root;
+    std::vector<std::string> names;
+};
+
+struct ZipStore final : FileStore {
+    ~ZipStore() override { zip_discard(archive); }
+
+    std::vector<std::string> Names() const override {
+        std::vector<std::string> names;
+        for (zip_int64_t i = 0; i < zip_get_num_entries(archive, 0); ++i) {
+            const char* name = zip_get_name(archive, i, 0);
+            names.emplace_back(name ? name : "");
+        }
+        return names;
+    }
+
+    std::optional<Bytes> Read(size_t index) const override {
+        const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen_index(archive, index, 0),
+                                                                      zip_fclose);
+        if (!file) return std::nullopt;
+        // Grows with what really comes, since the directory may claim any size.
+        Bytes content;
+        uint8_t part[65536];
+        zip_int64_t got = 0;
+        while ((got = zip_fread(file.get(), part, sizeof part)) > 0) {
+            content.insert(content.end(), part, part + got);
+            if (content.size() > kLargestEntry) return std::nullopt;
+        }
+        if (got < 0) return std::nullopt;
+        return content;
+    }
+
+    Bytes bytes;  // that the archive reads from
+    zip_t* archive = nullptr;
+};
+
+}  // namespace
+
+std::unique_ptr<FileStore> FileStore::Folder(const std::string& path) {
+    return std::make_unique<FolderStore>(path);
+}
+
+std::unique_ptr<FileStore> FileStore::Zip(Bytes archive, const std::string& place) {
+    auto store = std::make_unique<ZipStore>();
+    store->bytes = std::move(archive);
+    zip_error_t error;
+    zip_error_init(&error);
+    zip_source_t* source = zip_source_buffer_create(store->bytes.data(), store->bytes.size(), 0, &error);
+    if (source) store->archive = zip_open_from_source(source, ZIP_RDONLY, &error);
+    if (!store->archive) {
+        Log::Error(place, "is no bundle: {}", zip_error_strerror(&error));
+        if (source) zip_source_free(source);
+        store = nullptr;
+    }
+    zip_error_fini(&error);
+    return store;
+}
+
+std::unique_ptr<FileStore> FileStore::ZipFile(const std::string& path) {
+    auto store = std::make_unique<ZipStore>();
+    int code = 0;
+    store->archive = zip_open(path.c_str(), ZIP_RDONLY, &code);
+    if (store->archive) return store;
+    zip_error_t error;
+    zip_error_init_with_code(&error, code);
+    Log::Error(path, "is no bundle: {}", zip_error_strerror(&error));
+    zip_error_fini(&error);
+    return nullptr;
+}

@@ -1,0 +1,163 @@
+#include "engine/resource/Files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+#include <zip.h>
+
+#include <array>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/core/Log.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* kProgram = "world-client";
+std::string g_data, g_cache;
+
+std::string UserFolder(const char* variable, const char* belowHome) {
+    const char* set = std::getenv(variable);
+    if (set && *set == '/') return std::string(set) + "/" + kProgram;
+    const char* home = std::getenv("HOME");
+    const fs::path base = home && *home ? fs::path(home) / belowHome : fs::temp_directory_path();
+    return (base / kProgram).string();
+}
+
+std::span<const uint8_t> AsBytes(std::string_view text) {
+    return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+
+bool WriteAll(int file, std::span<const uint8_t> bytes) {
+    while (!bytes.empty()) {
+        const ssize_t written = write(file, bytes.data(), bytes.size());
+        if (written < 0 && errno == EINTR) continue;
+        if (written <= 0) return false;
+        bytes = bytes.subspan(static_cast<size_t>(written));
+    }
+    return true;
+}
+
+template <class Container>
+std::optional<Container> ReadWhole(const std::string& path) {
+    std::error_code error;
+    if (!fs::is_regular_file(path, error)) return std::nullopt;
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    if (!file) return std::nullopt;
+    Container content(static_cast<size_t>(file.tellg()), {});
+    file.seekg(0);
+    file.read(reinterpret_cast<char*>(content.data()), static_cast<std::streamsize>(content.size()));
+    if (!file) return std::nullopt;
+    return content;
+}
+
+}  // namespace
+
+std::string Files::DataFolder() {
+    return g_data.empty() ? UserFolder("XDG_DATA_HOME", ".local/share") : g_data;
+}
+std::string Files::CacheFolder() {
+    return g_cache.empty() ? UserFolder("XDG_CACHE_HOME", ".cache") : g_cache;
+}
+
+void Files::SetFolders(std::string data, std::string cache) {
+    g_data = std::move(data);
+    g_cache = std::move(cache);
+}
+
+std::optional<Bytes> Files::Read(const std::string& path) { return ReadWhole<Bytes>(path); }
+std::optional<std::string> Files::ReadText(const std::string& path) { return ReadWhole<std::string>(path); }
+
+bool Files::Write(const std::string& path, std::string_view text) { return Write(path, AsBytes(text)); }
+
+bool Files::Write(const std::string& path, std::span<const uint8_t> bytes) {
+    std::error_code error;
+    const fs::path folder = fs::path(path).parent_path();
+    if (!folder.empty()) fs::create_directories(folder, error);
+    std::string temporary = path + ".XXXXXX";
+    const int file = mkstemp(temporary.data());
+    if (file < 0) {
+        Log::Error(path, "can't be written: {}", std::strerror(errno));
+        return false;
+    }
+    // On disk before it takes the place of the old file, or a power cut could leave an empty one.
+    bool good = WriteAll(file, bytes) && fsync(file) == 0;
+    good = close(file) == 0 && good;
+    good = good && std::rename(temporary.c_str(), path.c_str()) == 0;
+    if (!good) {
+        Log::Error(path, "can't be written: {}", std::strerror(errno));
+        unlink(temporary.c_str());
+    }
+    return good;
+}
+
+bool Files::Exists(const std::string& path) {
+    std::error_code error;
+    return fs::exists(path, error);
+}
+
+void Files::Remove(const std::string& path) {
+    std::error_code error;
+    fs::remove_all(path, error);
+    if (error) Log::Warning(path, "can't be removed: {}", error.message());
+}
+
+bool Files::IsSafeName(std::string_view name) {
+    if (name.empty() || name.front() == '/' || name.size() > 1024) return false;
+    for (const char c : name)
+        if (static_cast<unsigned char>(c) < 0x20 || c == '\\' || c == 0x7F) return false;
+    for (size_t start = 0; start <= name.size();) {
+        const size_t end = std::min(name.find('/', start), name.size());
+        const auto part = name.substr(start, end - start);
+        if (part == ".." || part.size() > 255) return false;
+        start = end + 1;
+    }
+    return true;
+}
+
+bool Files::Unzip(const std::string& archive, const std::string& folder, uint64_t limit) {
+    int code = 0;
+    const std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(archive.c_str(), ZIP_RDONLY, &code),
+                                                             zip_discard);
+    if (!zip) {
+        Log::Error(archive, "is no readable archive");
+        return false;
+    }
+    const auto refuse = [&](std::string_view entry, std::string_view why) {
+        Log::Error(archive, "\"{}\" {}", entry, why);
+        return false;
+    };
+    uint64_t total = 0;
+    const zip_int64_t count = zip_get_num_entries(zip.get(), 0);
+    for (zip_int64_t i = 0; i < count; ++i) {
+        const char* raw = zip_get_name(zip.get(), i, 0);
+        const std::string name = raw ? raw : "";
+        if (!IsSafeName(name)) return refuse(name, "would leave the folder");
+        const fs::path target = fs::path(folder) / name;
+        if (name.ends_with('/')) {
+            std::error_code error;
+            fs::create_directories(target, error);
+            continue;
+        }
+        const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> entry(zip_fopen_index(zip.get(), i, 0),
+                                                                       zip_fclose);
+        if (!entry) return refuse(name, "can't be read");
+        std::error_code error;
+        fs::create_directories(target.parent_path(), error);
+        std::ofstream file(target, std::ios::binary | std::ios::trunc);
+        // What the directory says about sizes isn't to be trusted, so the limit holds for what really comes.
+        std::array<char, 65536> part;
+        zip_int64_t got = 0;
+        while (file && (got = zip_fread(entry.get(), part.data(), part.size())) > 0) {
+            total += static_cast<uint64_t>(got);
+            if (total > limit) return refuse(name, fmt::format("exceeds the limit of {} bytes", limit));
+            file.write(part.data(), got);
+        }
+        if (got < 0) return refuse(name, "is damaged");
+        file.close();
+        if (!file) return refuse(name, "can't be written");
+    }
+    return true;
+}

@@ -1,0 +1,273 @@
+#include "engine/resource/TemplateNode.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/core/Log.h"
+#include "engine/core/Value.h"
+#include "engine/resource/TemplateReader.h"
+#include "engine/resource/XmlText.h"
+
+namespace {
+
+constexpr int kMostNodes = 50000;
+constexpr int kDeepest = 100;
+
+// The parts that each element brings. What a `text` attribute means without a Label, see WriteOn.
+const std::map<std::string_view, std::string_view> kElements = {
+    {"object", ""},
+    {"scene", ""},
+    {"panel", "Panel"},
+    {"sprite", "Sprite"},
+    {"texture", "TextureWidget"},
+    {"label", "Label"},
+    {"button", "Sprite Collider Button"},
+    {"toggle", "Sprite Collider Toggle"},
+    {"input", "Sprite Collider TextInput"},
+    {"scroll", "Panel ScrollView"},
+    {"grid", "Grid"},
+    {"bar", "Sprite ProgressBar"},
+    {"slider", "Sprite Collider Slider"},
+    {"scrollbar", "Sprite Collider ScrollBar"},
+    {"popup", "Sprite Collider PopupList"},
+    {"text-list", "TextList"},
+    {"animation", "Sprite SpriteAnimation"},
+};
+
+// Fields that find a child by its usual name.
+constexpr struct {
+    std::string_view element, field, child;
+} kUsualChildren[] = {
+    {"toggle", "mark", "Mark"},
+    {"input", "label", "Label"},
+    {"popup", "label", "Label"},
+    {"bar", "foreground", "Foreground"},
+    {"slider", "foreground", "Foreground"},
+    {"slider", "thumb", "Thumb"},
+    {"scrollbar", "foreground", "Foreground"},
+};
+
+// The numbers of the repeats around a place, by their names.
+using Numbers = std::map<std::string, int>;
+
+// "Item_{n:D2}" becomes "Item_07". Other braces are text.
+std::string FillIn(std::string_view text, const Numbers& numbers) {
+    std::string filled;
+    for (size_t at = 0; at < text.size();) {
+        const size_t end = text[at] == '{' ? text.find('}', at) : text.npos;
+        if (end != text.npos) {
+            const auto inner = text.substr(at + 1, end - at - 1);
+            const auto colon = inner.find(':');
+            const auto number = numbers.find(std::string(inner.substr(0, colon)));
+            const bool twoDigits = colon != inner.npos && inner.substr(colon) == ":D2";
+            if (number != numbers.end() && (colon == inner.npos || twoDigits)) {
+                filled += twoDigits ? fmt::format("{:02}", number->second) : std::to_string(number->second);
+                at = end + 1;
+                continue;
+            }
+        }
+        filled += text[at++];
+    }
+    return filled;
+}
+
+class Expander {
+public:
+    explicit Expander(const ResourceSource& source) : m_source(source) {
+        for (const auto& [place, text] : source.FindXml("Styles")) {
+            const XmlText xml(text, place);
+            for (const auto& style : xml.Root().children("style")) {
+                TemplateNode node = Read(xml, style, {}, 0);
+                m_styles.emplace(node.Take("name"), std::move(node));
+            }
+        }
+    }
+
+    TemplateNode Expand(const XmlText& xml) {
+        TemplateNode root = Read(xml, xml.Root(), {}, 0);
+        Complete(root, 0);
+        return root;
+    }
+
+private:
+    TemplateNode Read(const XmlText& xml, const pugi::xml_node& from, const Numbers& numbers, int level) {
+        if (--m_left < 0 || level > kDeepest) throw std::length_error("the template has no end");
+        TemplateNode node{from.name(), xml.Place(from)};
+        for (const auto& attribute : from.attributes())
+            node.attributes.push_back({attribute.name(), FillIn(attribute.value(), numbers), node.place});
+        ReadChildren(node, xml, from, numbers, level);
+        return node;
+    }
+
+    void ReadChildren(TemplateNode& node, const XmlText& xml, const pugi::xml_node& from,
+                      const Numbers& numbers, int level) {
+        for (const auto& child : from.children()) {
+            if (child.type() != pugi::node_element) continue;
+            if (std::string_view(child.name()) != "repeat")
+                node.children.push_back(Read(xml, child, numbers, level + 1));
+            else
+                Log::Guard(xml.Place(child), [&] { Repeat(node, xml, child, numbers, level + 1); });
+        }
+    }
+
+    void Repeat(TemplateNode& node, const XmlText& xml, const pugi::xml_node& from, const Numbers& numbers,
+                int level) {
+        const auto number = [&](const char* name, int otherwise) {
+            const std::string text = FillIn(from.attribute(name).value(), numbers);
+            return text.empty() ? otherwise : static_cast<int>(detail::ReadInteger(text, 0, kMostNodes));
+        };
+        const int count = number("count", 0), first = number("first", 1),
+                  columns = std::max(number("columns", count), 1);
+        const std::string step = FillIn(from.attribute("step").as_string("0,0"), numbers);
+        const Vec2 way = detail::ReadPoint(step).XY();
+        Numbers inner = numbers;
+        for (int i = 0; i < count; ++i) {
+            inner[from.attribute("as").as_string("n")] = first + i;
+            const size_t before = node.children.size();
+            ReadChildren(node, xml, from, inner, level);
+            // Without columns a single line may also run aslant.
+            const Vec2 shift = from.attribute("columns")
+                                   ? Vec2{way.x * float(i % columns), way.y * float(i / columns)}
+                                   : way * float(i);
+            for (size_t c = before; c < node.children.size(); ++c) node.children[c].shift += shift;
+        }
+    }
+
+    // Puts styles, used templates and the element's own parts beneath what the node says.
+    void Complete(TemplateNode& node, int level) {
+        if (--m_left < 0 || level > kDeepest) throw std::length_error("the template has no end");
+        while (node.element == "use")
+            if (!Use(node)) return;
+        if (!node.IsPart()) {
+            TemplateNode whole;
+            const auto element = kElements.find(node.element);
+            if (element == kElements.end())
+                Log::Error(node.place, "there is no element <{}>", node.element);
+            else
+                whole.attributes.push_back({"parts", std::string(element->second), node.place});
+            if (const auto common = m_styles.find(node.element); common != m_styles.end())
+                whole.Merge(common->second);
+            if (const auto* style = node.Find("style")) whole.Merge(Style(style->value, node.place, 0));
+            whole.Merge(node);
+            whole.Take("style");
+            WriteOn(whole);
+            node = std::move(whole);
+        }
+        for (auto& child : node.children) Complete(child, level + 1);
+        std::erase_if(node.children, [](const TemplateNode& child) { return child.element == "use"; });
+    }
+
+    bool Use(TemplateNode& node) {
+        const std::string name = node.Take("template");
+        const auto found = m_source.FindXml(name);
+        if (found.empty()) {
+            Log::Error(node.place, "there is no template \"{}\"", name);
+            return false;
+        }
+        const XmlText xml(found.front().text, found.front().place);
+        if (!xml.Root()) return false;
+        TemplateNode whole = Read(xml, xml.Root(), {}, 0);
+        whole.SetDefault("name", name.substr(name.rfind('/') + 1));
+        whole.Merge(node);
+        node = std::move(whole);
+        return true;
+    }
+
+    TemplateNode Style(const std::string& name, const std::string& place, int level) {
+        const auto found = m_styles.find(name);
+        if (found == m_styles.end()) {
+            Log::Error(place, "there is no style \"{}\"", name);
+            return {};
+        }
+        if (level > 20) throw std::length_error(fmt::format("the style \"{}\" builds on itself", name));
+        const auto* base = found->second.Find("style");
+        if (!base) return found->second;
+        TemplateNode whole = Style(base->value, found->second.place, level + 1);
+        whole.Merge(found->second);
+        return whole;
+    }
+
+    // A text on something that is no label is that of its child "Label", which stays within it.
+    static void WriteOn(TemplateNode& node) {
+        const auto* parts = node.Find("parts");
+        if (!parts || node.element == "label" || parts->value.find(' ') == std::string::npos) return;
+        if (const auto* text = node.Find("text")) {
+            if (!node.Child("Label"))
+                node.children.push_back({"label", text->place, {{"name", "Label", text->place}}});
+            TemplateNode& label = *node.Child("Label");
+            label.Take("text");
+            label.SetDefault("text", node.Take("text"));
+        }
+        if (TemplateNode* label = node.Child("Label")) {
+            label->SetDefault("inset", "6,2");
+            if (node.element == "input") label->SetDefault("align", "left");
+        }
+        for (const auto& [element, field, child] : kUsualChildren)
+            if (element == node.element && node.Child(child)) node.SetDefault(field, child);
+    }
+
+    const ResourceSource& m_source;
+    std::map<std::string, TemplateNode> m_styles;
+    int m_left = kMostNodes;
+};
+
+}  // namespace
+
+TemplateNode ExpandTemplate(const XmlText& xml, const ResourceSource& source) {
+    return Expander(source).Expand(xml);
+}
+
+bool TemplateNode::IsPart() const { return !element.empty() && element[0] >= 'A' && element[0] <= 'Z'; }
+
+const TemplateNode::Attribute* TemplateNode::Find(std::string_view attribute) const {
+    const auto found = std::find_if(attributes.begin(), attributes.end(),
+                                    [&](const auto& a) { return a.name == attribute; });
+    return found == attributes.end() ? nullptr : &*found;
+}
+
+std::string TemplateNode::Take(std::string_view attribute) {
+    const auto* found = Find(attribute);
+    if (!found) return {};
+    std::string value = found->value;
+    attributes.erase(attributes.begin() + (found - attributes.data()));
+    return value;
+}
+
+void TemplateNode::SetDefault(std::string_view attribute, std::string_view value) {
+    if (!Find(attribute)) attributes.push_back({std::string(attribute), std::string(value), place});
+}
+
+TemplateNode* TemplateNode::Child(std::string_view name) {
+    for (auto& child : children)
+        if (const auto* own = child.Find("name"); own && own->value == name) return &child;
+    return nullptr;
+}
+
+void TemplateNode::Merge(const TemplateNode& over) {
+    if (over.element != "use") element = over.element;
+    place = over.place;
+    shift += over.shift;
+    for (const auto& attribute : over.attributes) {
+        const auto* own = Find(attribute.name);
+        if (own)
+            attributes[own - attributes.data()] = attribute;
+        else
+            attributes.push_back(attribute);
+    }
+    const auto same = [](const TemplateNode& a, const TemplateNode& b) {
+        if (a.IsPart() || b.IsPart()) return a.element == b.element;
+        const auto *aName = a.Find("name"), *bName = b.Find("name");
+        return aName && bName && aName->value == bName->value;
+    };
+    std::vector<bool> refined(children.size());
+    for (const auto& child : over.children) {
+        size_t i = 0;
+        while (i < refined.size() && (refined[i] || !same(children[i], child))) ++i;
+        if (i == refined.size()) {
+            children.push_back(child);
+        } else {
+            refined[i] = true;
+            children[i].Merge(child);
+        }
+    }
+}
