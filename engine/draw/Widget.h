@@ -44,6 +44,9 @@ protected:
     // For widgets whose content decides on their size: it is measured when somebody asks for it.
     void MeasureAgain() { m_measured = false; }
     virtual void Measure(int& /*width*/, int& /*height*/) const {}  // gets the present size
+    // As set, whatever the content measures.
+    int WidthField() const { return m_width; }
+    int HeightField() const { return m_height; }
     void OnEnable() override;
     void OnDisable() override;
     void OnParentChange() override;
@@ -52,9 +55,6 @@ private:
     friend class Panel;
     friend struct DrawOrder;
     void FindPanel();
-    // As set, whatever the content measures.
-    int WidthField() const { return m_width; }
-    int HeightField() const { return m_height; }
     Vec2 SizeField() const { return {static_cast<float>(m_width), static_cast<float>(m_height)}; }
     void SetSizeField(Vec2 size) { SetSize(RoundEven(size.x), RoundEven(size.y)); }
     const Widget& Measured() const {
