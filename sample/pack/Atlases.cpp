@@ -1,0 +1,210 @@
+#include "sample/pack/Atlases.h"
+
+#include <fmt/format.h>
+#include <zip.h>
+
+#include <algorithm>
+#include <cstring>
+#include <numeric>
+
+namespace {
+
+struct Box {
+    int x = 0, y = 0, width = 0, height = 0;
+};
+
+// What is not empty, in whole units.
+Box FindContent(const Image& image, int scale) {
+    int left = image.width, top = image.height, right = -1, bottom = -1;
+    for (int y = 0; y < image.height; ++y) {
+        for (int x = 0; x < image.width; ++x) {
+            if (image.At(x, y).a == 0) continue;
+            left = std::min(left, x), right = std::max(right, x);
+            top = std::min(top, y), bottom = std::max(bottom, y);
+        }
+    }
+    if (right < 0) return {0, 0, 1, 1};  // an empty picture keeps one unit
+    Box box{left / scale, top / scale};
+    box.width = right / scale + 1 - box.x;
+    box.height = bottom / scale + 1 - box.y;
+    return box;
+}
+
+// Places boxes with the skyline method: each goes where its top lies highest. The boxes come sorted by
+// height.
+class Sheet {
+public:
+    explicit Sheet(int width) : m_skyline(width, 0) {}
+
+    void Place(Box& box) {
+        const int width = int(m_skyline.size());
+        int best = -1, bestTop = 0;
+        for (int x = 0; x + box.width <= width; ++x) {
+            const int top = *std::max_element(m_skyline.begin() + x, m_skyline.begin() + x + box.width);
+            if (best < 0 || top < bestTop) best = x, bestTop = top;
+        }
+        box.x = best, box.y = bestTop;
+        std::fill_n(m_skyline.begin() + best, box.width, bestTop + box.height);
+        m_height = std::max(m_height, bestTop + box.height);
+    }
+    int Height() const { return m_height; }
+
+private:
+    std::vector<int> m_skyline;
+    int m_height = 0;
+};
+
+// Gives empty pixels the colour of their neighbours, so that scaled pictures get no dark rim.
+void BleedColors(Image& image) {
+    const Image source = image;
+    for (int y = 0; y < image.height; ++y) {
+        for (int x = 0; x < image.width; ++x) {
+            if (source.At(x, y).a != 0) continue;
+            int r = 0, g = 0, b = 0, count = 0;
+            for (int v = std::max(0, y - 1); v <= std::min(image.height - 1, y + 1); ++v) {
+                for (int u = std::max(0, x - 1); u <= std::min(image.width - 1, x + 1); ++u) {
+                    const auto& pixel = source.At(u, v);
+                    if (pixel.a != 0) r += pixel.r, g += pixel.g, b += pixel.b, ++count;
+                }
+            }
+            if (count) image.At(x, y) = {uint8_t(r / count), uint8_t(g / count), uint8_t(b / count), 0};
+        }
+    }
+}
+
+constexpr int kGap = 1;  // units around each picture that repeat its edge
+
+// Copies a part of a picture and what surrounds it; beyond the picture its edge repeats.
+void Copy(const Image& from, const Box& part, Image& to, int toX, int toY, int scale) {
+    for (int y = -kGap * scale; y < (part.height + kGap) * scale; ++y) {
+        for (int x = -kGap * scale; x < (part.width + kGap) * scale; ++x) {
+            to.At(toX * scale + x, toY * scale + y) =
+                from.At(std::clamp(part.x * scale + x, 0, from.width - 1),
+                        std::clamp(part.y * scale + y, 0, from.height - 1));
+        }
+    }
+}
+
+bool SamePixels(const Picture& a, const Box& boxA, const Picture& b, const Box& boxB, int scale) {
+    if (boxA.width != boxB.width || boxA.height != boxB.height) return false;
+    const auto same = [&](const Image& p, const Image& q) {
+        if (p.pixels.empty() || q.pixels.empty()) return p.pixels.empty() == q.pixels.empty();
+        for (int y = 0; y < boxA.height * scale; ++y) {
+            if (std::memcmp(&p.At(boxA.x * scale, boxA.y * scale + y),
+                            &q.At(boxB.x * scale, boxB.y * scale + y),
+                            sizeof(Image::Pixel) * boxA.width * scale) != 0)
+                return false;
+        }
+        return true;
+    };
+    return same(a.image, b.image) && same(a.regions, b.regions);
+}
+
+std::string Escape(const std::string& text) {
+    std::string escaped;
+    for (const char c : text) {
+        if (c == '&')
+            escaped += "&amp;";
+        else if (c == '<')
+            escaped += "&lt;";
+        else if (c == '"')
+            escaped += "&quot;";
+        else
+            escaped += c;
+    }
+    return escaped;
+}
+
+}  // namespace
+
+Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures, int scale) {
+    const size_t count = pictures.size();
+    std::vector<Box> parts(count);    // of each picture
+    std::vector<size_t> same(count);  // the first picture with the same pixels
+    std::vector<size_t> order;        // what gets a place of its own
+    for (size_t i = 0; i < count; ++i) {
+        BleedColors(pictures[i].image);
+        const bool sliced = std::ranges::any_of(pictures[i].borders, [](int border) { return border != 0; });
+        parts[i] = sliced ? Box{0, 0, pictures[i].image.width / scale, pictures[i].image.height / scale}
+                          : FindContent(pictures[i].image, scale);
+        same[i] = i;
+        for (const size_t other : order) {
+            if (SamePixels(pictures[i], parts[i], pictures[other], parts[other], scale)) {
+                same[i] = other;
+                break;
+            }
+        }
+        if (same[i] == i) order.push_back(i);
+    }
+    std::ranges::stable_sort(order, [&](size_t a, size_t b) { return parts[a].height > parts[b].height; });
+
+    std::vector<Box> places(count);
+    int64_t area = 0;
+    int width = 0;
+    for (const size_t i : order) {
+        places[i] = {0, 0, parts[i].width + 2 * kGap, parts[i].height + 2 * kGap};
+        area += int64_t(places[i].width) * places[i].height;
+        width = std::max(width, places[i].width);
+    }
+    width = std::max(width, int(std::ceil(std::sqrt(double(area) * 1.05))));
+    Sheet sheet(width);
+    for (const size_t i : order) sheet.Place(places[i]);
+
+    const bool dyed =
+        std::ranges::any_of(pictures, [](const Picture& picture) { return !picture.regions.pixels.empty(); });
+    Image image(width * scale, sheet.Height() * scale * (dyed ? 2 : 1));
+    for (const size_t i : order) {
+        const int x = places[i].x + kGap, y = places[i].y + kGap;
+        Copy(pictures[i].image, parts[i], image, x, y, scale);
+        if (!pictures[i].regions.pixels.empty())
+            Copy(pictures[i].regions, parts[i], image, x, y + sheet.Height(), scale);
+    }
+
+    std::string xml = fmt::format("<atlas picture=\"{}.png\"{}{}>\n", Escape(name),
+                                  scale == 1 ? "" : fmt::format(" scale=\"{}\"", scale),
+                                  dyed ? " shader=\"Custom/Figure\"" : "");
+    for (size_t i = 0; i < count; ++i) {
+        const Picture& picture = pictures[i];
+        const Box& part = parts[i];
+        const Box& place = places[same[i]];
+        const int margins[4] = {part.x, part.y, picture.image.width / scale - part.x - part.width,
+                                picture.image.height / scale - part.y - part.height};
+        const auto four = [](const char* attribute, const int(&n)[4]) {
+            return n[0] || n[1] || n[2] || n[3]
+                       ? fmt::format(" {}=\"{},{},{},{}\"", attribute, n[0], n[1], n[2], n[3])
+                       : std::string();
+        };
+        xml += fmt::format("  <picture name=\"{}\" at=\"{},{}\" size=\"{},{}\"{}{}/>\n", Escape(picture.name),
+                           place.x + kGap, place.y + kGap, part.width, part.height, four("margins", margins),
+                           four("borders", picture.borders));
+    }
+    xml += "</atlas>\n";
+    return {{name + ".png", EncodePng(image)}, {name + ".xml", Packer::Bytes(xml.begin(), xml.end())}};
+}
+
+Packer::Bytes MakeBundle(const Packer::Output& files) {
+    zip_error_t error;
+    zip_error_init(&error);
+    zip_source_t* source = zip_source_buffer_create(nullptr, 0, 0, &error);
+    zip_t* zip = source ? zip_open_from_source(source, ZIP_TRUNCATE, &error) : nullptr;
+    if (!zip) throw std::runtime_error(zip_error_strerror(&error));
+    zip_source_keep(source);  // outlives the archive, to be read
+    for (const auto& [name, bytes] : files) {
+        const auto index = zip_file_add(
+            zip, name.c_str(), zip_source_buffer(zip, bytes.data(), bytes.size(), 0), ZIP_FL_ENC_UTF_8);
+        if (index < 0) throw std::runtime_error(zip_strerror(zip));
+        if (name.ends_with(".png") || name.ends_with(".ogg"))
+            zip_set_file_compression(zip, index, ZIP_CM_STORE, 0);
+        zip_file_set_dostime(zip, index, 0, 0x21, 0);  // the first day that a zip can name
+    }
+    if (zip_close(zip) != 0) throw std::runtime_error(zip_strerror(zip));
+
+    zip_source_open(source);
+    zip_source_seek(source, 0, SEEK_END);
+    Packer::Bytes bytes(zip_source_tell(source));
+    zip_source_seek(source, 0, SEEK_SET);
+    zip_source_read(source, bytes.data(), bytes.size());
+    zip_source_close(source);
+    zip_source_free(source);
+    return bytes;
+}

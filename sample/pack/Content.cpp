@@ -1,0 +1,101 @@
+#include "sample/pack/Content.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <memory>
+
+#include "engine/resource/Files.h"
+#include "engine/resource/XmlText.h"
+#include "sample/pack/Atlases.h"
+#include "sample/pack/Packer.h"
+#include "sample/pack/Pictures.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view kServed = "Android/";
+
+// What begins with "Android/" is a bundle on the server; everything else ships with the client as it is.
+Packer::Output Place(const std::string& place, Packer::Output files) {
+    if (place.starts_with(kServed)) return {{"served/" + place + ".bundle", MakeBundle(files)}};
+    const std::string folder = "shipped/" + place.substr(0, place.rfind('/') + 1);
+    Packer::Output placed;
+    for (auto& [name, bytes] : files) placed[folder + name] = std::move(bytes);
+    return placed;
+}
+
+std::string LastPart(const std::string& place) { return place.substr(place.rfind('/') + 1); }
+
+std::vector<fs::path> FilesIn(const fs::path& folder, std::string_view ending) {
+    std::vector<fs::path> files;
+    if (!fs::exists(folder)) return files;
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+        if (entry.path().extension() == ending) files.push_back(entry.path());
+    }
+    std::ranges::sort(files);
+    return files;
+}
+
+}  // namespace
+
+void PackPictures(Packer& packer, const fs::path& content) {
+    const fs::path folder = content / "pictures", list = folder / "Atlases.xml";
+    const XmlText document(Files::ReadText(list.string()).value_or(""), list.string());
+    const auto pictures = std::make_shared<Pictures>(folder);
+    std::vector<fs::path> common = {folder / "Common.svg", folder / "Style.css", list};
+    // Pictures are drawn anew when the packer learns to draw them better.
+    if (const auto packer = content.parent_path() / "pack"; fs::exists(packer)) common.push_back(packer);
+
+    for (const auto& node : document.Root().children("atlas")) {
+        const std::string name = node.attribute("name").value();
+        const int scale = node.attribute("scale").as_int(2);
+        const fs::path from = folder / node.attribute("from").value();
+        if (name.empty() || !fs::exists(from))
+            throw Mistake(document.Place(node),
+                          fmt::format("there are no pictures for \"{}\" in {}", name, from.string()));
+        const auto files = fs::is_directory(from) ? FilesIn(from, ".svg") : std::vector{from};
+
+        if (const auto each = name.find("{picture}"); each != std::string::npos) {
+            // An atlas for every picture.
+            for (const auto& file : files) {
+                auto sources = common;
+                sources.push_back(file);
+                packer.Add(name + " " + file.filename().string(), sources, [=] {
+                    Packer::Output output;
+                    for (auto& picture : pictures->Draw(file, scale)) {
+                        std::string place = name;
+                        place.replace(each, 9, picture.name);
+                        output.merge(Place(place, MakeAtlas(LastPart(place), {std::move(picture)}, scale)));
+                    }
+                    return output;
+                });
+            }
+            continue;
+        }
+        auto sources = common;
+        sources.push_back(from);
+        packer.Add(name, sources, [=] {
+            std::vector<Picture> all;
+            for (const auto& file : files)
+                std::ranges::move(pictures->Draw(file, scale), std::back_inserter(all));
+            return Place(name, MakeAtlas(LastPart(name), std::move(all), scale));
+        });
+    }
+}
+
+void PackForms(Packer& packer, const fs::path& content) {
+    // Forms are downloaded one by one; scenes, styles and what is needed before any download ship with the
+    // client.
+    const fs::path folder = content / "forms";
+    for (const auto& file : FilesIn(folder, ".xml")) {
+        const std::string name = fs::relative(file, folder).replace_extension().generic_string();
+        packer.Add("forms/" + name, {file}, [=]() -> Packer::Output {
+            const auto text = Files::ReadText(file.string()).value_or("");
+            if (!XmlText(text, file.string()).Root()) throw Mistake(file.string(), "is no XML");
+            return Place(name.starts_with("Form/") ? std::string(kServed) + name : name,
+                         {{LastPart(name) + ".xml", Packer::Bytes(text.begin(), text.end())}});
+        });
+    }
+}

@@ -1,0 +1,9 @@
+#pragma once
+// What becomes of the folders in sample/content. The output has two of its own: "served" is what the HTTP
+// server hands out, "shipped" is the resource folder of the client.
+#include <filesystem>
+
+class Packer;
+
+void PackPictures(Packer& packer, const std::filesystem::path& content);
+void PackForms(Packer& packer, const std::filesystem::path& content);

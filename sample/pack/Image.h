@@ -1,0 +1,23 @@
+#pragma once
+// Pixels in memory, row by row from the top, with colours that are not multiplied by their alpha.
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+struct Image {
+    struct Pixel {
+        uint8_t r = 0, g = 0, b = 0, a = 0;
+        constexpr bool operator==(const Pixel&) const = default;
+    };
+
+    int width = 0, height = 0;
+    std::vector<Pixel> pixels;
+
+    Image() = default;
+    Image(int w, int h) : width(w), height(h), pixels(std::size_t(w) * h) {}
+    Pixel& At(int x, int y) { return pixels[std::size_t(y) * width + x]; }
+    const Pixel& At(int x, int y) const { return pixels[std::size_t(y) * width + x]; }
+    bool operator==(const Image&) const = default;
+};
+
+std::vector<uint8_t> EncodePng(const Image& image);

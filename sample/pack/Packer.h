@@ -1,0 +1,43 @@
+#pragma once
+// Makes files from sources. A job runs only when its sources have changed since the last time, several run at
+// once, and files that no job makes any more go away.
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+// What is wrong with a source; the place is a file, or "file:line".
+class Mistake : public std::runtime_error {
+public:
+    Mistake(const std::string& place, const std::string& text) : std::runtime_error(place + ": " + text) {}
+};
+
+class Packer {
+public:
+    using Bytes = std::vector<uint8_t>;
+    using Output = std::map<std::string, Bytes>;  // files by their place in the output folder
+
+    explicit Packer(std::filesystem::path out) : m_out(std::move(out)) {}
+
+    // `make` is called on a thread of its own and depends on nothing but the sources: files, or folders with
+    // all that is in them. What it throws costs this job only.
+    void Add(std::string name, std::vector<std::filesystem::path> sources, std::function<Output()> make);
+
+    // The number of jobs that failed; each is printed. Their former files stay, and they run again the next
+    // time.
+    int Run();
+    int Made() const { return m_made; }  // jobs that ran in the last Run
+
+private:
+    struct Job {
+        std::string name;
+        std::vector<std::filesystem::path> sources;
+        std::function<Output()> make;
+    };
+    std::filesystem::path m_out;
+    std::vector<Job> m_jobs;
+    int m_made = 0;
+};

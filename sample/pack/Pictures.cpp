@@ -1,0 +1,136 @@
+#include "sample/pack/Pictures.h"
+
+#include <fmt/format.h>
+#include <librsvg/rsvg.h>
+
+#include <algorithm>
+#include <memory>
+#include <sstream>
+
+#include "engine/resource/Files.h"
+#include "engine/resource/XmlText.h"
+#include "sample/pack/Packer.h"
+
+namespace {
+
+// Frees what glib and cairo hand out.
+template <auto Free>
+struct Freeing {
+    template <class T>
+    void operator()(T* thing) const {
+        Free(thing);
+    }
+};
+using Handle = std::unique_ptr<RsvgHandle, Freeing<g_object_unref>>;
+using Surface = std::unique_ptr<cairo_surface_t, Freeing<cairo_surface_destroy>>;
+using Context = std::unique_ptr<cairo_t, Freeing<cairo_destroy>>;
+
+XmlText ReadXml(const std::filesystem::path& file) {
+    const auto text = Files::ReadText(file.string());
+    if (!text) throw Mistake(file.string(), "can't be read");
+    XmlText xml(*text, file.string());
+    if (!xml.Root()) throw Mistake(file.string(), "is no XML");
+    return xml;
+}
+
+Image ToImage(cairo_surface_t* surface) {
+    cairo_surface_flush(surface);
+    Image image(cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface));
+    const unsigned char* data = cairo_image_surface_get_data(surface);
+    const int stride = cairo_image_surface_get_stride(surface);
+    for (int y = 0; y < image.height; ++y) {
+        const auto* row = reinterpret_cast<const uint32_t*>(data + ptrdiff_t(y) * stride);
+        for (int x = 0; x < image.width; ++x) {
+            const uint32_t argb = row[x], alpha = argb >> 24;
+            if (alpha == 0) continue;
+            const auto channel = [&](int shift) {
+                return uint8_t(std::min(255u, ((argb >> shift & 255) * 255 + alpha / 2) / alpha));
+            };
+            image.At(x, y) = {channel(16), channel(8), channel(0), uint8_t(alpha)};
+        }
+    }
+    return image;
+}
+
+// Draws a whole document at `scale` pixels for each of its units.
+Image DrawDocument(const std::string& svg, const std::string& style, int width, int height, int scale,
+                   const std::string& place) {
+    GError* error = nullptr;
+    const auto check = [&](bool fine) {
+        if (fine) return;
+        const std::string text = error ? error->message : "can't be drawn";
+        g_clear_error(&error);
+        throw Mistake(place, text);
+    };
+    const Handle handle(
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error));
+    check(handle != nullptr);
+    check(rsvg_handle_set_stylesheet(handle.get(), reinterpret_cast<const guint8*>(style.data()),
+                                     style.size(), &error));
+    const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width * scale, height * scale));
+    const Context context(cairo_create(surface.get()));
+    const RsvgRectangle whole{0, 0, double(width * scale), double(height * scale)};
+    check(rsvg_handle_render_document(handle.get(), context.get(), &whole, &error));
+    return ToImage(surface.get());
+}
+
+}  // namespace
+
+Pictures::Pictures(const std::filesystem::path& folder) {
+    const auto style = Files::ReadText((folder / "Style.css").string());
+    if (!style) throw Mistake((folder / "Style.css").string(), "can't be read");
+    m_style = *style;
+    const XmlText common = ReadXml(folder / "Common.svg");
+    std::ostringstream definitions;
+    for (const auto& node : common.Root().children("defs")) node.print(definitions, "", pugi::format_raw);
+    m_definitions = definitions.str();
+}
+
+std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, int scale) const {
+    const XmlText xml = ReadXml(file);
+    const pugi::xml_node root = xml.Root();
+    std::ostringstream shared;  // what the pictures of a file have in common
+    shared << m_definitions;
+    for (const auto& node : root.children("defs")) node.print(shared, "", pugi::format_raw);
+
+    std::vector<pugi::xml_node> nodes;
+    for (const auto& node : root.children("svg")) {
+        if (node.attribute("id")) nodes.push_back(node);
+    }
+    const bool single = nodes.empty();
+    if (single) nodes.push_back(root);
+
+    std::vector<Picture> pictures;
+    for (const auto& node : nodes) {
+        const std::string place = xml.Place(node);
+        Picture picture;
+        picture.name = single ? file.stem().string() : node.attribute("id").value();
+        const int width = node.attribute("width").as_int(), height = node.attribute("height").as_int();
+        if (width <= 0 || height <= 0)
+            throw Mistake(place, fmt::format("{} needs a width and a height in whole units", picture.name));
+        if (std::ranges::any_of(pictures, [&](const Picture& other) { return other.name == picture.name; })) {
+            throw Mistake(place, fmt::format("there is another {} above", picture.name));
+        }
+        if (const std::string borders = node.attribute("data-borders").value(); !borders.empty()) {
+            int* b = picture.borders;
+            char rest = 0;
+            if (std::sscanf(borders.c_str(), "%d,%d,%d,%d%c", b, b + 1, b + 2, b + 3, &rest) != 4) {
+                throw Mistake(place, "data-borders are four numbers: left,top,right,bottom");
+            }
+        }
+
+        std::ostringstream svg;
+        svg << fmt::format(
+                   R"(<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="{0}" height="{1}" viewBox="{2}">)",
+                   width, height,
+                   node.attribute("viewBox").as_string(fmt::format("0 0 {} {}", width, height).c_str()))
+            << shared.str();
+        for (const auto& child : node.children()) {
+            if (!single || std::string_view(child.name()) != "defs") child.print(svg, "", pugi::format_raw);
+        }
+        svg << "</svg>";
+        picture.image = DrawDocument(svg.str(), m_style, width, height, scale, place);
+        pictures.push_back(std::move(picture));
+    }
+    return pictures;
+}

@@ -1,0 +1,28 @@
+#pragma once
+// Draws the pictures of SVG files.
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "sample/pack/Image.h"
+
+// A picture on its way into an atlas; all but the pixels in units, of which each has `scale` pixels.
+struct Picture {
+    std::string name;
+    Image image;
+    Image regions;        // what part of the picture takes which dye; empty for all but figures
+    int borders[4] = {};  // left, top, right, bottom: what slicing doesn't stretch
+};
+
+class Pictures {
+public:
+    // The folder whose Common.svg lends its definitions, and whose Style.css its colours, to all files.
+    explicit Pictures(const std::filesystem::path& folder);
+
+    // A file is one picture, named like the file; or, when it has <svg id="NAME" …> elements within, one for
+    // each.
+    std::vector<Picture> Draw(const std::filesystem::path& file, int scale) const;
+
+private:
+    std::string m_definitions, m_style;
+};

@@ -1,0 +1,90 @@
+// pack CONTENT OUT: makes the sample world's files from its sources.
+// pack --draw PICTURES FILE.svg OUT.png [SCALE]: draws one file to look at it: all its pictures, and what can
+// be stretched once more, stretched.
+#include <fmt/format.h>
+
+#include <cstdlib>
+#include <string_view>
+
+#include "engine/resource/Files.h"
+#include "sample/pack/Content.h"
+#include "sample/pack/Packer.h"
+#include "sample/pack/Pictures.h"
+
+namespace {
+
+int Pack(const std::string& content, const std::string& out) {
+    Packer packer(out);
+    PackPictures(packer, content);
+    PackForms(packer, content);
+    const int failed = packer.Run();
+    if (packer.Made()) fmt::print("packed {} of the sample world's parts\n", packer.Made());
+    return failed ? 1 : 0;
+}
+
+// As a sliced sprite draws it, at `width` by `height` pixels.
+Image Stretch(const Picture& picture, int scale, int width, int height) {
+    const auto source = [](int at, int size, int from, int first, int last) {
+        if (at < first) return at;
+        if (at >= size - last) return from - (size - at);
+        return first + (at - first) * (from - first - last) / std::max(1, size - first - last);
+    };
+    Image image(width, height);
+    const int* b = picture.borders;
+    for (int y = 0; y < height; ++y) {
+        const int v = source(y, height, picture.image.height, b[1] * scale, b[3] * scale);
+        for (int x = 0; x < width; ++x) {
+            image.At(x, y) =
+                picture.image.At(source(x, width, picture.image.width, b[0] * scale, b[2] * scale), v);
+        }
+    }
+    return image;
+}
+
+int Draw(const std::string& folder, const std::string& file, const std::string& out, int scale) {
+    std::vector<Image> images;
+    for (auto& picture : Pictures(folder).Draw(file, scale)) {
+        const int width = picture.image.width, height = picture.image.height;
+        if (picture.borders[0] || picture.borders[1])
+            images.push_back(Stretch(picture, scale, width * 5 / 2, height * (height > 40 * scale ? 2 : 1)));
+        images.push_back(std::move(picture.image));
+    }
+    constexpr int kGap = 8, kWidth = 1400;
+    constexpr Image::Pixel kPaper{0x9f, 0xc4, 0x98, 255};
+    int x = kGap, y = kGap, rowHeight = 0;
+    Image sheet(kWidth, 4000);
+    std::ranges::fill(sheet.pixels, kPaper);
+    for (const Image& image : images) {
+        if (x > kGap && x + image.width > kWidth) x = kGap, y += rowHeight + kGap, rowHeight = 0;
+        for (int v = 0; v < image.height && y + v < sheet.height; ++v) {
+            for (int u = 0; u < image.width && x + u < kWidth; ++u) {
+                const auto pixel = image.At(u, v);
+                auto& below = sheet.At(x + u, y + v);
+                const auto mix = [&](int over, int under) {
+                    return uint8_t((over * pixel.a + under * (255 - pixel.a)) / 255);
+                };
+                below = {mix(pixel.r, below.r), mix(pixel.g, below.g), mix(pixel.b, below.b), 255};
+            }
+        }
+        x += image.width + kGap;
+        rowHeight = std::max(rowHeight, image.height);
+    }
+    sheet.height = std::min(sheet.height, y + rowHeight + kGap);
+    sheet.pixels.resize(size_t(sheet.width) * sheet.height);
+    return Files::Write(out, EncodePng(sheet)) ? 0 : 1;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    try {
+        if (count == 3) return Pack(arguments[1], arguments[2]);
+        if (count >= 5 && std::string_view(arguments[1]) == "--draw") {
+            return Draw(arguments[2], arguments[3], arguments[4], count > 5 ? std::atoi(arguments[5]) : 1);
+        }
+        fmt::print(stderr, "usage: pack CONTENT OUT\n       pack --draw PICTURES FILE.svg OUT.png [SCALE]\n");
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+    }
+    return 2;
+}
