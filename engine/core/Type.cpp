@@ -20,7 +20,8 @@ std::vector<Announced>& AllAnnounced() {
 std::string ClassName(const std::type_info& type) {
     int status = 0;
     const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
-    return name ? name.get() : type.name();
+    const std::string_view text = name ? name.get() : type.name(), local = "(anonymous namespace)::";
+    return std::string(text.substr(text.starts_with(local) ? local.size() : 0));
 }
 
 void TypeInfo::Announce(std::string name, const TypeInfo& (*type)()) { AllAnnounced().push_back({std::move(name), type}); }

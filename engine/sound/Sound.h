@@ -1,8 +1,10 @@
 #pragma once
-// Any number of sources at once. Without a sound device everything works silently.
+// Any number of sources at once. Time passes for them as for everything else; a sound device, if there is
+// one, follows.
 #include <memory>
 #include <span>
 #include <string>
+#include <string_view>
 
 #include "engine/core/SceneObject.h"
 
@@ -12,6 +14,7 @@ using SoundClipPtr = std::shared_ptr<SoundClip>;
 class SoundClip {
 public:
     // From the bytes of a WAV, FLAC or OGG file. Nothing, with a logged error at `place`, when they are none.
+    // The samples are decoded in the background.
     static SoundClipPtr Decode(std::span<const uint8_t> file, std::string name, std::string_view place);
     ~SoundClip();
     const std::string& Name() const { return m_name; }
@@ -19,12 +22,13 @@ public:
 
 private:
     friend class SoundSource;
+    struct Samples;
     SoundClip() = default;
+    unsigned Buffer();  // of the device; 0 until the samples are there
     std::string m_name;
     double m_seconds = 0;
+    std::shared_ptr<Samples> m_samples;
     unsigned m_buffer = 0;
-    std::vector<int16_t> m_samples;
-    int m_rate = 0, m_channels = 0;
 };
 
 class SoundSource final : public Component {
@@ -32,8 +36,8 @@ public:
     static void Describe(Description<SoundSource>& type);
 
     const SoundClipPtr& Clip() const { return m_clip; }
-    void SetClip(SoundClipPtr clip);
-    void Play();   // from the beginning, or on after a pause
+    void SetClip(SoundClipPtr clip);  // stops
+    void Play();                      // from the beginning, or on after a pause
     void Pause();
     void Stop();
     bool IsPlaying() const;
@@ -43,18 +47,34 @@ public:
     void SetMuted(bool muted);  // goes on silently
     bool Loops() const { return m_loops; }
     void SetLoops(bool loops);
-    double Position() const;    // seconds
+    double Position() const;  // seconds
     void SetPosition(double seconds);
 
 private:
+    friend struct Sounds;
+    void OnStart() override;
     void OnDestroy() override;
+    void Begin();  // on the device, from the present position
+    void LetGo();  // of the device; what has ended by itself may fade out there
+    void ShowVolume();
+
     SoundClipPtr m_clip;
     float m_volume = 1;
     bool m_muted = false, m_loops = false;
-    unsigned m_source = 0;
-    double m_silentStart = -1;  // without a device, time alone tells how far it is
+    bool m_plays = false;  // by the template, once it is shown
+    bool m_running = false;
+    double m_position = 0;   // where it starts or goes on
+    double m_startedAt = 0;  // on the clock, when it last did
+    unsigned m_voice = 0;    // of the device
+};
+
+// For the application.
+struct Sounds {
+    static void OpenDevice();  // without this, or without a device, everything is silent
+    static void BeginFrame();
 };
 
 // In templates a clip is a name of the resources.
-void ReadValueOf(std::string_view name, const ValueSource& source, const std::function<void(SoundClipPtr)>& set);
+void ReadValueOf(std::string_view name, const ValueSource& source,
+                 const std::function<void(SoundClipPtr)>& set);
 std::string WriteValueOf(const SoundClipPtr& clip);

@@ -1,0 +1,220 @@
+#include "engine/resource/Content.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/resource/AtlasReader.h"
+#include "engine/resource/XmlText.h"
+#include "engine/sound/Sound.h"
+
+namespace {
+
+// Shipped content in the order of its folders, then bundles, the newest first.
+std::vector<Content*>& AllContent() {
+    static auto* all = new std::vector<Content*>;  // outlives static bundles
+    return *all;
+}
+
+std::string Lower(std::string_view text) {
+    std::string lower(text);
+    for (char& c : lower)
+        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    return lower;
+}
+
+std::string_view LastPart(std::string_view name) { return name.substr(name.rfind('/') + 1); }
+
+std::string_view WithoutEnding(std::string_view name) {
+    const auto dot = name.rfind('.');
+    return dot == name.npos || dot < name.rfind('/') + 1 ? name : name.substr(0, dot);
+}
+
+std::string_view AsText(const Bytes& bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+}  // namespace
+
+Content::Content(std::unique_ptr<FileStore> files, std::string place, Kind kind)
+    : m_store(std::move(files)), m_place(std::move(place)), m_kind(kind), m_files(m_store->Names()) {
+    for (size_t i = 0; i < m_files.size(); ++i) {
+        const std::string name = Lower(m_files[i]);
+        const auto add = [&](std::string_view key) { m_byName.emplace(key, i); };
+        add(name);
+        add(WithoutEnding(name));
+        if (m_kind == Kind::Bundle && name.find('/') != name.npos) {
+            add(LastPart(name));
+            add(LastPart(WithoutEnding(name)));
+        }
+    }
+    auto& all = AllContent();
+    const auto bundles =
+        std::find_if(all.begin(), all.end(), [](const Content* c) { return c->m_kind == Kind::Bundle; });
+    all.insert(bundles, this);
+}
+
+Content::~Content() {
+    std::erase(AllContent(), this);
+    for (const auto& [file, made] : m_templates) Destroy(made.object);
+    for (const auto& [file, atlas] : m_atlases)
+        if (atlas) Destroy(&atlas->Object());
+}
+
+Content::Type Content::TypeOfFile(std::string_view name) {
+    const std::string ending = Lower(name.substr(WithoutEnding(name).size()));
+    if (ending == ".xml") return Type::Xml;
+    if (ending == ".png" || ending == ".jpg" || ending == ".jpeg") return Type::Picture;
+    if (ending == ".wav" || ending == ".ogg" || ending == ".flac") return Type::Sound;
+    if (ending == ".txt") return Type::Text;
+    return Type::Other;
+}
+
+std::optional<size_t> Content::Find(std::string_view name, std::initializer_list<Type> types) const {
+    std::string key = Lower(name);
+    for (;;) {
+        std::optional<size_t> best;
+        const auto [first, last] = m_byName.equal_range(key);
+        for (const Type type : types) {
+            for (auto at = first; at != last; ++at)
+                if (TypeOfFile(m_files[at->second]) == type && (!best || at->second < *best))
+                    best = at->second;
+            if (best) return best;
+        }
+        if (m_kind != Kind::Bundle || key.find('/') == key.npos) return std::nullopt;
+        key = LastPart(key);
+    }
+}
+
+bool Content::Contains(std::string_view name) const {
+    return Find(name, {Type::Xml, Type::Picture, Type::Sound, Type::Text, Type::Other}).has_value();
+}
+
+std::optional<Bytes> Content::Data(std::string_view name) const {
+    const auto file = Find(name, {Type::Text, Type::Other, Type::Xml, Type::Picture, Type::Sound});
+    if (!file) return std::nullopt;
+    auto data = m_store->Read(*file);
+    if (!data) Log::Error(Place(*file), "can't be read");
+    return data;
+}
+
+Ref<SceneObject> Content::Template(std::string_view name) {
+    const auto file = Find(name, {Type::Xml});
+    if (!file) return nullptr;
+    const auto made = m_templates.find(*file);
+    if (made == m_templates.end() || !IsFresh(made->second)) ReadXml(*file);
+    if (const auto atlas = m_atlases[*file]) return &atlas->Object();
+    return m_templates[*file].object;
+}
+
+Ref<Atlas> Content::OwnAtlas(std::string_view name) {
+    const auto file = Find(name, {Type::Xml});
+    if (!file) return nullptr;
+    if (!m_atlases.contains(*file)) ReadXml(*file);
+    return m_atlases[*file];
+}
+
+bool Content::IsFresh(const MadeTemplate& made) const {
+    return std::all_of(made.atlases.begin(), made.atlases.end(), [&](const Asked& asked) {
+        if (asked.atlas) return true;
+        const auto nearest = Nearest();
+        return asked.atlas == Ref<Atlas>() && std::none_of(nearest.begin(), nearest.end(), [&](Content* c) {
+                   return bool(c->OwnAtlas(asked.name));
+               });
+    });
+}
+
+void Content::ReadXml(size_t file) {
+    m_atlases[file] = nullptr;  // also ends the search of a template that names itself
+    Destroy(std::exchange(m_templates[file], {}).object);
+    const auto data = m_store->Read(file);
+    if (!data) return Log::Error(Place(file), "can't be read");
+    const std::string& path = m_files[file];
+    const std::string name(LastPart(WithoutEnding(path)));
+    const XmlText xml(AsText(*data), Place(file));
+    if (std::string_view(xml.Root().name()) == "atlas") {
+        const std::string folder = path.substr(0, path.rfind('/') + 1);
+        m_atlases[file] = AtlasReader::Read(
+            xml, name, [&](std::string_view picture) { return OwnPicture(folder + std::string(picture)); });
+        return;
+    }
+    const auto outer = std::exchange(m_asked, {});
+    const auto object = TemplateReader::Read(xml, name, *this);
+    m_templates[file] = {object, std::exchange(m_asked, outer)};
+}
+
+TexturePtr Content::OwnPicture(std::string_view name) {
+    const auto file = Find(name, {Type::Picture});
+    if (!file) return nullptr;
+    auto& known = m_pictures[*file];
+    if (!known)
+        if (const auto data = m_store->Read(*file)) known = Texture::Decode(*data, Place(*file));
+    return known;
+}
+
+SoundClipPtr Content::OwnSound(std::string_view name) {
+    const auto file = Find(name, {Type::Sound});
+    if (!file) return nullptr;
+    auto& known = m_sounds[*file];
+    if (!known)
+        if (const auto data = m_store->Read(*file))
+            known =
+                SoundClip::Decode(*data, std::string(LastPart(WithoutEnding(m_files[*file]))), Place(*file));
+    return known;
+}
+
+void Content::Unload(std::string_view name) {
+    if (const auto file = Find(name, {Type::Xml})) {
+        if (const auto atlas = m_atlases.find(*file); atlas != m_atlases.end()) {
+            if (atlas->second) Destroy(&atlas->second->Object());
+            m_atlases.erase(atlas);
+        }
+        if (const auto made = m_templates.find(*file); made != m_templates.end()) {
+            Destroy(made->second.object);
+            m_templates.erase(made);
+        }
+    }
+    if (const auto file = Find(name, {Type::Picture})) m_pictures.erase(*file);
+    if (const auto file = Find(name, {Type::Sound})) m_sounds.erase(*file);
+}
+
+void Content::UnloadUnused() {
+    for (const auto& [file, made] : m_templates) Destroy(made.object);
+    m_templates.clear();
+    std::erase_if(m_pictures, [](const auto& entry) { return entry.second.use_count() <= 1; });
+    std::erase_if(m_sounds, [](const auto& entry) { return entry.second.use_count() <= 1; });
+}
+
+std::vector<Content*> Content::Nearest() const {
+    std::vector<Content*> order{const_cast<Content*>(this)};
+    for (Content* other : AllContent())
+        if (other != this) order.push_back(other);
+    return order;
+}
+
+Ref<Atlas> Content::GetAtlas(std::string_view name) const {
+    for (Content* content : Nearest())
+        if (const auto atlas = content->OwnAtlas(name))
+            return m_asked.emplace_back(std::string(name), atlas).atlas;
+    return m_asked.emplace_back(std::string(name), nullptr).atlas;  // it may come later
+}
+
+TexturePtr Content::Picture(std::string_view name) const {
+    for (Content* content : Nearest())
+        if (auto picture = content->OwnPicture(name)) return picture;
+    return nullptr;
+}
+
+SoundClipPtr Content::Sound(std::string_view name) const {
+    for (Content* content : Nearest())
+        if (auto sound = content->OwnSound(name)) return sound;
+    return nullptr;
+}
+
+std::vector<ResourceSource::Xml> Content::FindXml(std::string_view name) const {
+    std::vector<Xml> found;
+    for (Content* content : Nearest())
+        if (const auto file = content->Find(name, {Type::Xml}))
+            if (const auto data = content->m_store->Read(*file))
+                found.push_back({content->Place(*file), std::string(AsText(*data))});
+    return found;
+}

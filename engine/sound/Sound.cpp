@@ -1,0 +1,293 @@
+#include "engine/sound/Sound.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <sndfile.h>
+
+#include <algorithm>
+#include <atomic>
+#include <condition_variable>
+#include <cstring>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/core/World.h"
+
+namespace {
+
+constexpr sf_count_t kMostSamples = 64 << 20;  // some twelve minutes in stereo
+
+// A file in memory, as libsndfile reads it.
+struct Memory {
+    std::vector<uint8_t> bytes;
+    sf_count_t at = 0;
+
+    static Memory& Of(void* user) { return *static_cast<Memory*>(user); }
+    static sf_count_t Size(void* user) { return static_cast<sf_count_t>(Of(user).bytes.size()); }
+    static sf_count_t Tell(void* user) { return Of(user).at; }
+    static sf_count_t Seek(sf_count_t offset, int whence, void* user) {
+        Memory& m = Of(user);
+        const sf_count_t from = whence == SEEK_SET ? 0 : whence == SEEK_CUR ? m.at : Size(user);
+        return m.at = std::clamp<sf_count_t>(from + offset, 0, Size(user));
+    }
+    static sf_count_t Read(void* to, sf_count_t count, void* user) {
+        Memory& m = Of(user);
+        count = std::clamp<sf_count_t>(count, 0, Size(user) - m.at);
+        std::memcpy(to, m.bytes.data() + m.at, static_cast<size_t>(count));
+        m.at += count;
+        return count;
+    }
+    static sf_count_t Write(const void*, sf_count_t, void*) { return 0; }
+};
+
+// Decodes one clip after the other, since a piece of music takes longer than a frame.
+class Decoder {
+public:
+    void Add(std::function<void()> job) {
+        const std::lock_guard guard(m_lock);
+        m_jobs.push_back(std::move(job));
+        if (!m_started) std::thread([this] { Run(); }).detach();
+        m_started = true;
+        m_wake.notify_one();
+    }
+
+private:
+    void Run() {
+        for (;;) {
+            std::unique_lock guard(m_lock);
+            m_wake.wait(guard, [this] { return !m_jobs.empty(); });
+            const auto job = std::move(m_jobs.front());
+            m_jobs.pop_front();
+            guard.unlock();
+            job();
+        }
+    }
+    std::mutex m_lock;
+    std::condition_variable m_wake;
+    std::deque<std::function<void()>> m_jobs;
+    bool m_started = false;
+};
+
+struct State {
+    Decoder decoder;
+    bool hasDevice = false;
+    std::vector<unsigned> freeVoices;
+    struct Ending {
+        unsigned voice;
+        SoundClipPtr clip;
+    };
+    std::vector<Ending> ending;             // finished by the clock, perhaps not yet by the device
+    std::vector<Ref<SoundSource>> running;  // some wait for their samples or a voice
+};
+State& Shared() {
+    static auto* state = new State;  // the decoder's thread never ends
+    return *state;
+}
+
+}  // namespace
+
+struct SoundClip::Samples {
+    Memory file;
+    SNDFILE* decoder = nullptr;
+    SF_INFO info{};
+    std::vector<int16_t> pcm;
+    std::atomic<bool> ready = false;
+
+    ~Samples() { sf_close(decoder); }
+    void Decode() {
+        pcm.resize(static_cast<size_t>(info.frames * info.channels));
+        const auto frames = std::max<sf_count_t>(sf_readf_short(decoder, pcm.data(), info.frames), 0);
+        pcm.resize(static_cast<size_t>(frames * info.channels));
+        file.bytes = {};
+        ready = true;
+    }
+};
+
+// --- Clips
+
+SoundClipPtr SoundClip::Decode(std::span<const uint8_t> file, std::string name, std::string_view place) {
+    static SF_VIRTUAL_IO io{Memory::Size, Memory::Seek, Memory::Read, Memory::Write, Memory::Tell};
+    const auto samples = std::make_shared<Samples>();
+    samples->file.bytes.assign(file.begin(), file.end());
+    samples->decoder = sf_open_virtual(&io, SFM_READ, &samples->info, &samples->file);
+    const SF_INFO& info = samples->info;
+    if (!samples->decoder) {
+        Log::Error(place, "is no sound: {}", sf_strerror(nullptr));
+        return nullptr;
+    }
+    if (info.channels < 1 || info.channels > 2 || info.samplerate < 1 || info.frames < 0 ||
+        info.frames > kMostSamples / info.channels) {
+        Log::Error(place, "is no sound of up to two channels and twelve minutes");
+        return nullptr;
+    }
+    const SoundClipPtr clip(new SoundClip);
+    clip->m_name = std::move(name);
+    clip->m_seconds = static_cast<double>(info.frames) / info.samplerate;
+    clip->m_samples = samples;
+    if (Shared().hasDevice) Shared().decoder.Add([samples] { samples->Decode(); });
+    return clip;
+}
+
+SoundClip::~SoundClip() {
+    if (m_buffer) alDeleteBuffers(1, &m_buffer);
+}
+
+unsigned SoundClip::Buffer() {
+    if (m_buffer || !m_samples || !m_samples->ready) return m_buffer;
+    const auto samples = std::exchange(m_samples, nullptr);
+    alGenBuffers(1, &m_buffer);
+    alBufferData(m_buffer, samples->info.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
+                 samples->pcm.data(), static_cast<ALsizei>(samples->pcm.size() * sizeof(int16_t)),
+                 samples->info.samplerate);
+    return m_buffer;
+}
+
+// --- Sources
+
+void SoundSource::Describe(Description<SoundSource>& type) {
+    type.Field("clip", &SoundSource::Clip, &SoundSource::SetClip);
+    type.Field("volume", &SoundSource::Volume, &SoundSource::SetVolume);
+    type.Field("muted", &SoundSource::IsMuted, &SoundSource::SetMuted);
+    type.Field("loops", &SoundSource::Loops, &SoundSource::SetLoops);
+    type.Field("plays", &SoundSource::m_plays);
+    type.Method("Play", &SoundSource::Play);
+    type.Method("Stop", &SoundSource::Stop);
+}
+static const TypeName<SoundSource> kName;
+
+void SoundSource::SetClip(SoundClipPtr clip) {
+    Stop();
+    m_clip = std::move(clip);
+}
+
+void SoundSource::Play() {
+    if (!m_clip) return;
+    if (m_running) Stop();
+    m_running = true;
+    m_startedAt = World::RealTime();
+    if (!Shared().hasDevice) return;
+    auto& running = Shared().running;
+    if (std::find(running.begin(), running.end(), Ref(this)) == running.end()) running.push_back(this);
+    Begin();
+}
+
+void SoundSource::Pause() {
+    if (!IsPlaying()) return;
+    const double position = Position();
+    Stop();
+    m_position = position;
+}
+
+void SoundSource::Stop() {
+    LetGo();
+    m_running = false;
+    m_position = 0;
+}
+
+bool SoundSource::IsPlaying() const {
+    return m_running && (m_loops || m_position + World::RealTime() - m_startedAt < m_clip->Seconds());
+}
+
+double SoundSource::Position() const {
+    if (!m_running) return m_position;
+    const double passed = m_position + World::RealTime() - m_startedAt, length = m_clip->Seconds();
+    if (!m_loops) return passed < length ? passed : 0;
+    return length > 0 ? std::fmod(passed, length) : 0;
+}
+
+void SoundSource::SetPosition(double seconds) {
+    m_position = std::clamp(seconds, 0.0, m_clip ? m_clip->Seconds() : 0.0);
+    m_startedAt = World::RealTime();
+    if (m_voice) alSourcef(m_voice, AL_SEC_OFFSET, static_cast<float>(m_position));
+}
+
+void SoundSource::SetVolume(float volume) {
+    m_volume = Clamp01(volume);
+    ShowVolume();
+}
+
+void SoundSource::SetMuted(bool muted) {
+    m_muted = muted;
+    ShowVolume();
+}
+
+void SoundSource::SetLoops(bool loops) {
+    if (m_running) SetPosition(Position());
+    m_loops = loops;
+    if (m_voice) alSourcei(m_voice, AL_LOOPING, loops);
+}
+
+void SoundSource::OnStart() {
+    if (m_plays) Play();
+}
+
+void SoundSource::OnDestroy() { Stop(); }
+
+void SoundSource::Begin() {
+    auto& free = Shared().freeVoices;
+    const unsigned buffer = m_clip->Buffer();
+    if (!buffer || free.empty()) return;
+    m_voice = free.back();
+    free.pop_back();
+    // A short wait for the samples cuts nothing off; after a longer one the sound is where it would be.
+    const bool late = World::RealTime() - m_startedAt > 0.3;
+    alSourcei(m_voice, AL_BUFFER, static_cast<ALint>(buffer));
+    alSourcei(m_voice, AL_LOOPING, m_loops);
+    alSourcef(m_voice, AL_SEC_OFFSET, static_cast<float>(late ? Position() : m_position));
+    ShowVolume();
+    alSourcePlay(m_voice);
+}
+
+void SoundSource::LetGo() {
+    if (!m_voice) return;
+    if (IsPlaying()) alSourceStop(m_voice);
+    Shared().ending.push_back({std::exchange(m_voice, 0), m_clip});
+}
+
+void SoundSource::ShowVolume() {
+    if (m_voice) alSourcef(m_voice, AL_GAIN, m_muted ? 0 : m_volume);
+}
+
+// --- The device
+
+void Sounds::OpenDevice() {
+    State& shared = Shared();
+    if (shared.hasDevice) return;
+    static ALCdevice* device = alcOpenDevice(nullptr);
+    static ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
+    if (!context || !alcMakeContextCurrent(context))
+        return Log::Info("sound", "there is no device; all is silent");
+    shared.hasDevice = true;
+    unsigned voice = 0;
+    while (shared.freeVoices.size() < 256 && (alGenSources(1, &voice), alGetError() == AL_NO_ERROR)) {
+        alSourcei(voice, AL_SOURCE_RELATIVE, AL_TRUE);  // equally loud everywhere
+        shared.freeVoices.push_back(voice);
+    }
+    std::atexit([] {
+        alcMakeContextCurrent(nullptr);
+        alcDestroyContext(context);
+        alcCloseDevice(device);
+    });
+}
+
+void Sounds::BeginFrame() {
+    State& shared = Shared();
+    std::erase_if(shared.ending, [&](const State::Ending& ending) {
+        ALint state = AL_STOPPED;
+        alGetSourcei(ending.voice, AL_SOURCE_STATE, &state);
+        if (state == AL_PLAYING) return false;
+        alSourcei(ending.voice, AL_BUFFER, 0);
+        shared.freeVoices.push_back(ending.voice);
+        return true;
+    });
+    std::erase_if(shared.running, [](const Ref<SoundSource>& source) {
+        if (!source) return true;
+        if (!source->IsPlaying()) {
+            source->LetGo();
+            return true;
+        }
+        if (!source->m_voice) source->Begin();
+        return false;
+    });
+}
