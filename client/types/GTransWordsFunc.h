@@ -1,0 +1,23 @@
+#pragma once
+// Between our texts and those of the server. Nearly all are Big5; what players say to each other is UTF-16.
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "client/types/GBig5Fun.h"
+#include "client/types/PacketText.h"
+
+namespace GTransWordsFunc {
+
+std::string GetString(std::span<const uint8_t> big5, bool bTranslationSimplified = false);
+PacketText ToLocalStr(std::string_view text, bool bTranslationTraditional = false);
+
+// Limits on what a player types are counted in Big5 bytes.
+using GBig5Fun::CalcWarpPos;
+using GBig5Fun::GetLength;
+
+std::string Unicode_CharToStr(const PacketText& utf16);
+PacketText Unicode_StrToChar(std::string_view text);
+
+}  // namespace GTransWordsFunc
