@@ -45,28 +45,30 @@ void PackPictures(Packer& packer, const fs::path& content) {
     const XmlText document(Files::ReadText(list.string()).value_or(""), list.string());
     const auto pictures = std::make_shared<Pictures>(folder);
     std::vector<fs::path> common = {folder / "Common.svg", folder / "Style.css", list};
+    if (const auto parts = folder / "parts"; fs::exists(parts)) common.push_back(parts);
     // Pictures are drawn anew when the packer learns to draw them better.
     if (const auto packer = content.parent_path() / "pack"; fs::exists(packer)) common.push_back(packer);
 
-    for (const auto& node : document.Root().children("atlas")) {
+    for (const auto& node : document.Root().children()) {
         const std::string name = node.attribute("name").value();
         const int scale = node.attribute("scale").as_int(2);
         const fs::path from = folder / node.attribute("from").value();
-        if (name.empty() || !fs::exists(from))
-            throw Mistake(document.Place(node),
-                          fmt::format("there are no pictures for \"{}\" in {}", name, from.string()));
+        if (name.empty() || !node.attribute("from") || !fs::exists(from)) {
+            throw Mistake(document.Place(node), "needs a name, and pictures that it is made from");
+        }
         const auto files = fs::is_directory(from) ? FilesIn(from, ".svg") : std::vector{from};
+        auto sources = common;
 
         if (const auto each = name.find("{picture}"); each != std::string::npos) {
             // An atlas for every picture.
             for (const auto& file : files) {
-                auto sources = common;
+                sources = common;
                 sources.push_back(file);
                 packer.Add(name + " " + file.filename().string(), sources, [=] {
                     Packer::Output output;
                     for (auto& picture : pictures->Draw(file, scale)) {
                         std::string place = name;
-                        place.replace(each, 9, picture.name);
+                        place.replace(each, std::string_view("{picture}").size(), picture.name);
                         output.merge(Place(place, MakeAtlas(LastPart(place), {std::move(picture)}, scale)));
                     }
                     return output;
@@ -74,8 +76,14 @@ void PackPictures(Packer& packer, const fs::path& content) {
             }
             continue;
         }
-        auto sources = common;
         sources.push_back(from);
+        if (std::string_view(node.name()) == "picture") {  // a file of its own
+            packer.Add(name, sources, [=] {
+                return Place(name,
+                             {{LastPart(name) + ".png", EncodePng(pictures->Draw(from, scale).at(0).image)}});
+            });
+            continue;
+        }
         packer.Add(name, sources, [=] {
             std::vector<Picture> all;
             for (const auto& file : files)

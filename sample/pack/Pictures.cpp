@@ -33,6 +33,12 @@ XmlText ReadXml(const std::filesystem::path& file) {
     return xml;
 }
 
+std::string Print(pugi::xml_object_range<pugi::xml_named_node_iterator> nodes) {
+    std::ostringstream text;
+    for (const auto& node : nodes) node.print(text, "", pugi::format_raw);
+    return text.str();
+}
+
 Image ToImage(cairo_surface_t* surface) {
     cairo_surface_flush(surface);
     Image image(cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface));
@@ -76,22 +82,24 @@ Image DrawDocument(const std::string& svg, const std::string& style, int width, 
 
 }  // namespace
 
-Pictures::Pictures(const std::filesystem::path& folder) {
-    const auto style = Files::ReadText((folder / "Style.css").string());
-    if (!style) throw Mistake((folder / "Style.css").string(), "can't be read");
+Pictures::Pictures(std::filesystem::path folder) : m_folder(std::move(folder)) {
+    const auto style = Files::ReadText((m_folder / "Style.css").string());
+    if (!style) throw Mistake((m_folder / "Style.css").string(), "can't be read");
     m_style = *style;
-    const XmlText common = ReadXml(folder / "Common.svg");
-    std::ostringstream definitions;
-    for (const auto& node : common.Root().children("defs")) node.print(definitions, "", pugi::format_raw);
-    m_definitions = definitions.str();
+    m_definitions = Print(ReadXml(m_folder / "Common.svg").Root().children("defs"));
 }
 
 std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, int scale) const {
     const XmlText xml = ReadXml(file);
     const pugi::xml_node root = xml.Root();
-    std::ostringstream shared;  // what the pictures of a file have in common
-    shared << m_definitions;
-    for (const auto& node : root.children("defs")) node.print(shared, "", pugi::format_raw);
+    std::string shared = m_definitions;  // what the pictures of a file have in common
+    std::istringstream parts(root.attribute("data-parts").value());
+    for (std::string part; parts >> part;) {
+        const XmlText lent = ReadXml(m_folder / "parts" / (part + ".svg"));
+        shared +=
+            Print(lent.Root().children("defs")) + "<defs>" + Print(lent.Root().children("svg")) + "</defs>";
+    }
+    shared += Print(root.children("defs"));
 
     std::vector<pugi::xml_node> nodes;
     for (const auto& node : root.children("svg")) {
@@ -124,7 +132,7 @@ std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, int scale
                    R"(<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="{0}" height="{1}" viewBox="{2}">)",
                    width, height,
                    node.attribute("viewBox").as_string(fmt::format("0 0 {} {}", width, height).c_str()))
-            << shared.str();
+            << shared;
         for (const auto& child : node.children()) {
             if (!single || std::string_view(child.name()) != "defs") child.print(svg, "", pugi::format_raw);
         }

@@ -16,13 +16,15 @@ struct Picture {
 
 class Pictures {
 public:
-    // The folder whose Common.svg lends its definitions, and whose Style.css its colours, to all files.
-    explicit Pictures(const std::filesystem::path& folder);
+    // The folder whose Common.svg lends its definitions, and whose Style.css its colours, to all files. What
+    // is in parts/ is lent to those that ask for it: <svg data-parts="Trees Houses">.
+    explicit Pictures(std::filesystem::path folder);
 
     // A file is one picture, named like the file; or, when it has <svg id="NAME" …> elements within, one for
     // each.
     std::vector<Picture> Draw(const std::filesystem::path& file, int scale) const;
 
 private:
+    std::filesystem::path m_folder;
     std::string m_definitions, m_style;
 };
