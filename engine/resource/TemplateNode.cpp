@@ -30,7 +30,7 @@ const std::map<std::string_view, std::string_view> kElements = {
     {"slider", "Sprite Collider Slider"},
     {"scrollbar", "Sprite Collider ScrollBar"},
     {"popup", "Sprite Collider PopupList"},
-    {"text-list", "TextList"},
+    {"text-list", "Label Collider TextList"},
     {"animation", "Sprite SpriteAnimation"},
 };
 

@@ -213,6 +213,12 @@ int Label::LinesIn(int height, int size) const {
 
 int Label::LinesIn(int height) const { return LinesIn(height, m_fontSize); }
 
+int Label::LinesFor(std::string_view text) const {
+    TextLayout layout(text, UsedFont(), m_marks);
+    layout.Break(static_cast<float>(WidthField()) / static_cast<float>(m_fontSize), 0);
+    return static_cast<int>(layout.Lines().size());
+}
+
 bool Label::ShowsOneLine() const {
     return m_overflow == Overflow::Clamp && (m_maxLines == 1 || LinesIn(HeightField()) == 1);
 }

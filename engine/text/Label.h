@@ -45,6 +45,7 @@ public:
     Vec2 PrintedSize() const;  // of the text itself
     int LineCount() const;
     int LinesIn(int height) const;      // how many lines have room there
+    int LinesFor(std::string_view text) const;  // how many another text would take in this width
     Vec2 NaturalSize() const override;  // for the text in full size
 
     std::string LinkAt(Vec2 worldPoint) const;  // the address of the link there, or empty

@@ -1,16 +1,23 @@
 #pragma once
 // A choice from a list that opens on a tap. Filling it by code tells nobody.
+//
+// Its child "Label" shows the chosen text. A child "List", hidden at first, gives the list its looks: in it,
+// "Item" is the sample of a row, with a label, and "Background" is made as high as all rows. Without one the
+// list is plain.
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/SceneObject.h"
+
+class Label;
 
 class PopupList final : public Component {
 public:
     static void Describe(Description<PopupList>& type);
 
     ActionList<Ref<PopupList>> onChange;  // the chosen item really changed
-    CallbackList onOpen;
+    CallbackList onOpen;                  // before it is shown, so that it can still be filled
 
     void Clear();
     void Add(std::string text, std::string data = {});
@@ -18,7 +25,7 @@ public:
     int Count() const { return static_cast<int>(m_items.size()); }
     const std::string& TextAt(int index) const;  // throws std::out_of_range
     const std::string& DataAt(int index) const;
-    int Chosen() const { return m_chosen; }      // -1 for none
+    int Chosen() const { return m_chosen; }  // -1 for none
     std::string ChosenText() const;
     void Choose(int index);
 
@@ -28,8 +35,22 @@ public:
 
 private:
     friend class WidgetEvents;
-    struct Item { std::string text, data; };
+    void OnCreate() override;
+    void OnDisable() override;
+    void OnFrame() override;
+    void MakeList();
+    void MakeRows();
+    void GrowBackground(int by);  // beyond its height in the sample
+    void Take(int index);
+    void ShowChosen();
+
+    struct Item {
+        std::string text, data;
+    };
     std::vector<Item> m_items;
     int m_chosen = -1;
+    Ref<Label> m_label;
     Ref<SceneObject> m_list;
+    std::vector<Ref<SceneObject>> m_rows;
+    int m_grown = 0;
 };

@@ -1,17 +1,20 @@
 #pragma once
-// A line of text that the player edits. Its label shows exactly the value, stars for a password, or the default text
-// while it is empty.
+// A line of text that the player edits. Its label shows exactly the value, stars for a password, or the
+// default text while it is empty.
 #include <string>
+#include <string_view>
 
 #include "engine/core/SceneObject.h"
+#include "engine/input/Input.h"
 #include "engine/text/Label.h"
 
 class TextInput final : public Component {
 public:
     static void Describe(Description<TextInput>& type);
 
-    ActionList<Ref<TextInput>> onChange;  // within the call, by typing or by code; never for an equal value
-    ActionList<Ref<TextInput>> onSubmit;
+    // Within the call, by typing or by code; never for an equal value, nor for what its own handlers set.
+    ActionList<Ref<TextInput>> onChange;
+    ActionList<Ref<TextInput>> onSubmit;  // Enter, or the end of typing when the template says so
 
     const std::string& Value() const { return m_value; }
     void SetValue(std::string value);
@@ -20,23 +23,42 @@ public:
     bool IsPassword() const { return m_password; }
     void SetPassword(bool password);
     void SetLimit(int characters) { m_limit = characters; }  // 0 for none
-    Ref<Label> GetLabel() const { return m_label; }          // on the same object or the first below, unless set
+    Ref<Label> GetLabel() const;  // on the same object or the first below, unless set
     void SetLabel(Ref<Label> label);
+    void SetActiveColor(Color color);  // of a value; the label's own colour is left for the default text
 
     bool HasFocus() const;
     void Focus();
     void Unfocus();
 
 private:
-    friend class WidgetEvents;
     void OnCreate() override;
     void OnFrame() override;
+    void OnDisable() override;
+
+    void Change(std::string value, int caret);
+    void Insert(std::string_view text);  // in place of what is selected
+    void MoveTo(int place, bool selects);
+    void MoveLine(int lines, bool selects);
+    void FollowPointer();
+    void DoKey(const Input::KeyEvent& event);
+    void Submit();
+    void FitLabel(Label& label) const;
     void ShowValue();
+    void ShowCursor();
+    // A password stays out of copies, inspectors and logs.
+    std::string ValueField() const { return m_password ? "" : m_value; }
+    void SetValueField(std::string value) { m_value = std::move(value); }
+
     std::string m_value, m_defaultText;
-    Ref<Label> m_label;
-    Color m_activeColor;
+    mutable Ref<Label> m_label;
+    Color m_activeColor{0, 0, 0, 0}, m_defaultColor{0, 0, 0, 0};  // a clear one takes the colour of the label
     int m_limit = 0;
     int m_caret = 0, m_anchor = 0;  // in characters; the selection lies between them
+    double m_moved = 0;             // when the caret was; it blinks from there
+    std::string m_composing;        // by an input method, not yet part of the value
     bool m_password = false;
     bool m_submitsOnUnfocus = false;
+    bool m_hadFocus = false;
+    bool m_telling = false;
 };

@@ -1,0 +1,135 @@
+#include "engine/widgets/TextInput.h"
+
+#include <cmath>
+#include <utility>
+
+#include "engine/core/World.h"
+#include "engine/text/Utf8.h"
+
+static const TypeName<TextInput> kName("input");
+
+constexpr int kMargin = 8;  // between the sides of a field and its text
+
+void TextInput::Describe(Description<TextInput>& type) {
+    type.Field("password", &TextInput::m_password);
+    type.Field("value", &TextInput::ValueField, &TextInput::SetValueField);
+    type.Field("default-text", &TextInput::m_defaultText);
+    type.Field("limit", &TextInput::m_limit);
+    type.Field("label", &TextInput::m_label);
+    type.Field("active-color", &TextInput::m_activeColor);
+    type.Field("default-color", &TextInput::m_defaultColor);
+    type.Field("submits-on-unfocus", &TextInput::m_submitsOnUnfocus);
+    type.Field("change", &TextInput::onChange);
+    type.Field("submit", &TextInput::onSubmit);
+}
+
+void TextInput::OnCreate() { ShowValue(); }
+
+// --- The value
+
+void TextInput::SetValue(std::string value) {
+    if (m_limit > 0) value.resize(Utf8::Offset(value, m_limit));
+    if (value == m_value) return;
+    const int end = Utf8::Count(value);
+    Change(std::move(value), end);
+}
+
+void TextInput::Change(std::string value, int caret) {
+    m_caret = m_anchor = caret;
+    m_moved = World::RealTime();
+    const bool isNew = value != m_value;
+    m_value = std::move(value);
+    ShowValue();
+    if (!isNew || m_telling) return;
+    m_telling = true;
+    onChange(this);
+    m_telling = false;
+}
+
+void TextInput::Insert(std::string_view text) {
+    const auto [first, last] = std::minmax(m_caret, m_anchor);
+    const size_t from = Utf8::Offset(m_value, first), to = Utf8::Offset(m_value, last);
+    const int room =
+        m_limit > 0 ? m_limit - Utf8::Count(m_value) + last - first : static_cast<int>(text.size());
+    std::string added;
+    int count = 0;
+    for (size_t at = 0; at < text.size() && count < room; ++count) {
+        const char32_t character = Utf8::Next(text, at);
+        Utf8::Append(added, character < ' ' || character == 0x7F ? U' ' : character);
+    }
+    Change(m_value.substr(0, from) + added + m_value.substr(to), first + count);
+}
+
+void TextInput::SetDefaultText(std::string text) {
+    m_defaultText = std::move(text);
+    ShowValue();
+}
+
+void TextInput::SetPassword(bool password) {
+    m_password = password;
+    ShowValue();
+}
+
+// --- What is seen of it
+
+Ref<Label> TextInput::GetLabel() const {
+    if (!m_label) m_label = Object().GetBelow<Label>();
+    return m_label;
+}
+
+void TextInput::SetLabel(Ref<Label> label) {
+    if (m_label && m_label != label) m_label->SetCursor({});
+    m_label = label;
+    ShowValue();
+}
+
+void TextInput::SetActiveColor(Color color) {
+    m_activeColor = color;
+    ShowValue();
+}
+
+// Long values scroll within the field instead of shrinking or growing out of it.
+void TextInput::FitLabel(Label& label) const {
+    const Ref<Widget> field = Get<Widget>();
+    const bool isWithin = field && field != Ref<Widget>(&label);
+    if (isWithin && label.GetOverflow() == Overflow::Resize) {
+        label.SetSize(field->Width() - 2 * kMargin, field->Height());
+        label.SetAlign(Align::Left);
+    }
+    label.SetOverflow(Overflow::Clamp);
+}
+
+void TextInput::ShowValue() {
+    const Ref<Label> label = GetLabel();
+    if (!label) return;
+    if (m_activeColor.a == 0) m_activeColor = label->GetColor();
+    if (m_defaultColor.a == 0) m_defaultColor = label->GetColor();
+    if (label->GetOverflow() == Overflow::Shrink)
+        label->SetOverflow(Overflow::Clamp);  // typing scrolls instead
+
+    const bool showsDefault = m_value.empty() && m_composing.empty();
+    label->SetMarks(showsDefault);
+    if (showsDefault)
+        label->SetText(m_defaultText);
+    else
+        label->SetText(m_password ? std::string(Utf8::Count(m_value), '*') : m_value);
+    if (m_activeColor != m_defaultColor) label->SetColor(showsDefault ? m_defaultColor : m_activeColor);
+    ShowCursor();
+}
+
+void TextInput::ShowCursor() {
+    const Ref<Label> label = GetLabel();
+    if (!label) return;
+    if (!HasFocus()) return label->SetCursor({});
+    const bool isLit = std::fmod(World::RealTime() - m_moved, 1.0) < 0.5;
+    const std::string composing = m_password ? std::string(Utf8::Count(m_composing), '*') : m_composing;
+    label->SetCursor(Label::Cursor{m_caret, m_anchor, isLit, composing});
+}
+
+// --- Typing
+
+bool TextInput::HasFocus() const { return Enabled() && m_hadFocus; }
+void TextInput::Focus() { m_hadFocus = true; }
+void TextInput::Unfocus() { m_hadFocus = false; }
+void TextInput::OnDisable() { Unfocus(); }
+void TextInput::OnFrame() { ShowCursor(); }
