@@ -1,6 +1,6 @@
 #pragma once
-// Requests over http, https and file. They run in the background, 20 and more at once; results appear at the start of
-// a frame. Certificates are always checked.
+// Requests over http, https and file. They run in the background, 20 and more at once; results appear at the
+// start of a frame. Certificates are always checked.
 #include <memory>
 #include <string>
 
@@ -12,10 +12,10 @@ using WebRequestPtr = std::shared_ptr<WebRequest>;  // dropping the last one can
 class WebRequest {
 public:
     struct Options {
-        double seconds = 30;             // without any progress
-        uint64_t limit = 512ull << 20;   // bytes of the answer
-        std::string toFile;              // streams the answer there instead of keeping it
-        std::string contentType;         // of a POST
+        double seconds = 30;            // without any progress
+        uint64_t limit = 512ull << 20;  // bytes of the answer
+        std::string toFile;             // streams the answer there instead of keeping it
+        std::string contentType;        // of a POST
     };
     static WebRequestPtr Get(std::string address, Options options);
     static WebRequestPtr Get(std::string address) { return Get(std::move(address), Options()); }
@@ -23,22 +23,23 @@ public:
     static WebRequestPtr Post(std::string address, std::string body, Options options);
     // Goes on by itself; nobody needs to keep it.
     static void PostAndForget(std::string address, std::string body);
-    // A bundle that is kept on disk: the version held is served from there, another one is fetched and replaces it.
+    // A bundle that is kept on disk: the version held is served from there, another one is fetched and
+    // replaces it.
     static WebRequestPtr GetBundle(std::string address, int version);
 
     virtual ~WebRequest() = default;
     virtual bool Done() const = 0;
-    virtual float Progress() const = 0;            // 0..1
+    virtual float Progress() const = 0;  // 0..1
     // Empty when all went well. An answer of 404 gives "404 Not Found", other refusals likewise.
     virtual const std::string& Error() const = 0;
     virtual int Status() const = 0;
     virtual std::string Header(std::string_view name) const = 0;
     virtual const Bytes& Data() const = 0;
     virtual std::string Text() const = 0;
-    virtual BundlePtr TakeBundle() = 0;            // opened at the first call, the same one afterwards
+    virtual BundlePtr TakeBundle() = 0;  // opened at the first call, the same one afterwards
     virtual TexturePtr GetTexture() const = 0;
     virtual void Cancel() = 0;
-    virtual uint64_t Id() const = 0;               // never given out twice
+    virtual uint64_t Id() const = 0;  // never given out twice
 };
 
 namespace BundleCache {

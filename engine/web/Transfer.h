@@ -1,0 +1,39 @@
+#pragma once
+// One transfer over the network, and the thread that runs all of them. Behind WebRequest.
+#include <atomic>
+#include <cstdint>
+#include <cstdio>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/resource/Resources.h"
+
+struct Transfer {
+    // What is asked for. Nobody changes it after Start.
+    std::string address;
+    bool headersOnly = false;
+    bool posts = false;
+    std::string body, contentType;
+    std::string toFile;
+    double seconds = 30;
+    uint64_t limit = 0;
+
+    // For both threads.
+    std::atomic<float> progress = 0;
+    std::atomic<bool> cancelled = false;
+
+    // The answer. It belongs to the worker until the transfer is delivered, and to the main thread
+    // afterwards.
+    bool delivered = false;
+    std::string error;
+    int status = 0;
+    std::string statusLine;
+    std::map<std::string, std::string> headers;  // names in lower case
+    Bytes data;
+
+    static void Start(std::shared_ptr<Transfer> transfer);
+    static void Wake();     // after `cancelled` was set
+    static void Deliver();  // what has finished, on the main thread
+};

@@ -1,0 +1,209 @@
+#include "engine/web/WebRequest.h"
+
+#include <openssl/evp.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "engine/core/Log.h"
+#include "engine/resource/Files.h"
+#include "engine/web/Transfer.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* kForm = "application/x-www-form-urlencoded";
+
+// Bundles on disk are named after their address and version.
+fs::path CacheFolder() { return fs::path(Files::CacheFolder()) / "bundles"; }
+
+std::string CacheName(std::string_view address) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned size = 0;
+    EVP_Digest(address.data(), address.size(), digest, &size, EVP_sha256(), nullptr);
+    std::string name;
+    for (unsigned i = 0; i < 16; ++i) name += fmt::format("{:02x}", digest[i]);
+    return name;
+}
+
+void DropVersions(std::string_view address, const std::string& butNot) {
+    std::error_code error;
+    const std::string name = CacheName(address);
+    std::vector<fs::path> old;
+    for (const auto& entry : fs::directory_iterator(CacheFolder(), error)) {
+        const std::string file = entry.path().filename().string();
+        if (file.starts_with(name) && file != butNot) old.push_back(entry.path());
+    }
+    for (const auto& path : old) fs::remove(path, error);
+}
+
+class Request final : public WebRequest {
+public:
+    explicit Request(std::shared_ptr<Transfer> transfer) : m_transfer(std::move(transfer)) {
+        Transfer::Start(m_transfer);
+    }
+    // A bundle, which is on disk already or will be.
+    Request(std::shared_ptr<Transfer> transfer, std::string bundle, bool held)
+        : m_transfer(std::move(transfer)), m_bundleFile(std::move(bundle)), m_held(held) {
+        if (!held) Transfer::Start(m_transfer);
+    }
+    ~Request() override { Cancel(); }
+
+    bool Done() const override { return m_held || m_cancelled || m_transfer->delivered; }
+    float Progress() const override { return Done() ? 1 : m_transfer->progress.load(); }
+    const std::string& Error() const override {
+        static const std::string cancelled = "cancelled";
+        return m_cancelled ? cancelled : Answer().error;
+    }
+    int Status() const override { return m_held ? 200 : Answer().status; }
+    std::string Header(std::string_view name) const override {
+        std::string lower(name);
+        for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+        const auto found = Answer().headers.find(lower);
+        return found == Answer().headers.end() ? std::string() : found->second;
+    }
+    const Bytes& Data() const override { return Answer().data; }
+    std::string Text() const override { return {Data().begin(), Data().end()}; }
+
+    BundlePtr TakeBundle() override {
+        if (m_opened || !Done() || !Error().empty()) return m_bundle;
+        m_opened = true;
+        if (m_bundleFile.empty())
+            return m_bundle = Bundle::Open(std::move(m_transfer->data), m_transfer->address);
+        if (!m_held) DropVersions(m_transfer->address, fs::path(m_bundleFile).filename().string());
+        m_bundle = Bundle::OpenFile(m_bundleFile);
+        if (!m_bundle) BundleCache::Drop(m_transfer->address);  // or it would never be fetched again
+        return m_bundle;
+    }
+    TexturePtr GetTexture() const override {
+        if (!m_texture && !Data().empty()) m_texture = Texture::Decode(Data(), m_transfer->address);
+        return m_texture;
+    }
+
+    void Cancel() override {
+        if (Done()) return;
+        m_cancelled = true;
+        m_transfer->cancelled = true;
+        Transfer::Wake();
+    }
+    uint64_t Id() const override { return m_id; }
+
+private:
+    const Transfer& Answer() const {
+        static const Transfer none;
+        return m_transfer->delivered ? *m_transfer : none;
+    }
+    static uint64_t NextId() {
+        static uint64_t last = 0;
+        return ++last;
+    }
+
+    const std::shared_ptr<Transfer> m_transfer;
+    const std::string m_bundleFile;
+    const bool m_held = false;
+    const uint64_t m_id = NextId();
+    bool m_cancelled = false, m_opened = false;
+    BundlePtr m_bundle;
+    mutable TexturePtr m_texture;
+};
+
+std::shared_ptr<Transfer> Ask(std::string address, WebRequest::Options options) {
+    auto transfer = std::make_shared<Transfer>();
+    transfer->address = std::move(address);
+    transfer->seconds = options.seconds;
+    transfer->limit = options.limit;
+    transfer->toFile = std::move(options.toFile);
+    transfer->contentType = options.contentType.empty() ? kForm : std::move(options.contentType);
+    return transfer;
+}
+
+std::shared_ptr<Transfer> AskPost(std::string address, std::string body, WebRequest::Options options) {
+    auto transfer = Ask(std::move(address), std::move(options));
+    transfer->posts = true;
+    transfer->body = std::move(body);
+    return transfer;
+}
+
+}  // namespace
+
+WebRequestPtr WebRequest::Get(std::string address, Options options) {
+    return std::make_shared<Request>(Ask(std::move(address), std::move(options)));
+}
+
+WebRequestPtr WebRequest::Head(std::string address) {
+    auto transfer = Ask(std::move(address), {});
+    transfer->headersOnly = true;
+    return std::make_shared<Request>(std::move(transfer));
+}
+
+WebRequestPtr WebRequest::Post(std::string address, std::string body, Options options) {
+    return std::make_shared<Request>(AskPost(std::move(address), std::move(body), std::move(options)));
+}
+
+void WebRequest::PostAndForget(std::string address, std::string body) {
+    Transfer::Start(AskPost(std::move(address), std::move(body), {}));
+}
+
+WebRequestPtr WebRequest::GetBundle(std::string address, int version) {
+    if (address.starts_with("file:")) return Get(std::move(address));  // changes without a new version
+    const std::string file = (CacheFolder() / fmt::format("{}-{}", CacheName(address), version)).string();
+    Options options;
+    options.toFile = file;
+    const bool held = Files::Exists(file);
+    return std::make_shared<Request>(Ask(std::move(address), std::move(options)), file, held);
+}
+
+bool BundleCache::Ready() {
+    std::error_code error;
+    fs::create_directories(CacheFolder(), error);
+    return !error;
+}
+
+void BundleCache::Drop(std::string_view address) { DropVersions(address, ""); }
+
+bool BundleCache::Clear() {
+    std::error_code error;
+    fs::remove_all(CacheFolder(), error);
+    return !error;
+}
+
+std::string Web::Escape(std::string_view text) {
+    std::string escaped;
+    for (const char c : text) {
+        const bool plain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
+                           c == '-' || c == '_' || c == '.' || c == '~';
+        if (plain)
+            escaped += c;
+        else
+            escaped += fmt::format("%{:02X}", static_cast<unsigned char>(c));
+    }
+    return escaped;
+}
+
+bool Web::OpenInBrowser(std::string_view address) {
+    const bool strange =
+        std::any_of(address.begin(), address.end(), [](unsigned char c) { return c <= 0x20 || c == 0x7F; });
+    if (strange || !(address.starts_with("http://") || address.starts_with("https://"))) {
+        Log::Error("browser", "only web addresses are opened");
+        return false;
+    }
+    std::string program = "xdg-open", argument(address);
+    char* arguments[] = {program.data(), argument.data(), nullptr};
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    posix_spawn_file_actions_addclosefrom_np(&files, 3);  // the browser must not hold our sockets
+    pid_t child = 0;
+    const int error = posix_spawnp(&child, program.c_str(), &files, nullptr, arguments, environ);
+    posix_spawn_file_actions_destroy(&files);
+    if (error) {
+        Log::Error("browser", "can't be started: {}", std::strerror(error));
+        return false;
+    }
+    std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+    return true;
+}
+
+void Web::BeginFrame() { Transfer::Deliver(); }

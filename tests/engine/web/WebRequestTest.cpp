@@ -1,0 +1,237 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <httplib.h>
+#include <unistd.h>
+#include <zip.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "engine/resource/Files.h"
+#include "engine/web/WebRequest.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+Bytes ZipWith(const std::string& name, const std::string& text) {
+    zip_error_t error;
+    zip_source_t* archive = zip_source_buffer_create(nullptr, 0, 0, &error);
+    zip_source_keep(archive);
+    zip_t* zip = zip_open_from_source(archive, ZIP_TRUNCATE, &error);
+    zip_file_add(zip, name.c_str(), zip_source_buffer(zip, text.data(), text.size(), 0), 0);
+    zip_close(zip);
+    zip_source_open(archive);
+    zip_source_seek(archive, 0, SEEK_END);
+    Bytes bytes(static_cast<size_t>(zip_source_tell(archive)));
+    zip_source_seek(archive, 0, SEEK_SET);
+    zip_source_read(archive, bytes.data(), bytes.size());
+    zip_source_close(archive);
+    zip_source_free(archive);
+    return bytes;
+}
+
+class Requests : public testing::Test {
+protected:
+    void SetUp() override {
+        m_folder = std::filesystem::temp_directory_path() / fmt::format("web-test-{}", getpid());
+        Files::SetFolders(Folder("data"), Folder("cache"));
+        server.Get("/hello", [](const auto&, auto& answer) { answer.set_content("hello", "text/plain"); });
+        server.Get("/moved", [](const auto&, auto& answer) { answer.set_redirect("/hello"); });
+        server.Get("/to-file",
+                   [](const auto&, auto& answer) { answer.set_redirect("file:///etc/hostname"); });
+        server.Get("/large", [](const auto&, auto& answer) {
+            answer.set_content(std::string(300000, 'x'), "text/plain");
+        });
+        server.Get("/broken", [](const auto&, auto& answer) {
+            answer.status = 500;
+            answer.set_content("a page that tells of it", "text/html");
+        });
+        server.Get("/silent", [this](const auto&, auto&) {
+            while (!ending) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        });
+        server.Post("/echo", [](const auto& ask, auto& answer) {
+            answer.set_content(ask.get_header_value("Content-Type") + "|" + ask.body, "text/plain");
+        });
+        server.Get("/together", [this](const auto&, auto& answer) {  // answers once twenty wait
+            ++together;
+            for (int i = 0; i < 1000 && together < 20; ++i)
+                std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            answer.set_content(std::to_string(together >= 20), "text/plain");
+        });
+        server.new_task_queue = [] { return new httplib::ThreadPool(24); };
+        server.set_keep_alive_max_count(1);  // so that it stops at once
+        m_port = server.bind_to_any_port("127.0.0.1");
+        m_thread = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield();
+    }
+    void TearDown() override {
+        ending = true;
+        server.stop();
+        m_thread.join();
+        std::filesystem::remove_all(m_folder);
+    }
+
+    std::string At(std::string path) const { return fmt::format("http://127.0.0.1:{}{}", m_port, path); }
+    std::string Folder(std::string name) const { return (m_folder / name).string(); }
+    static void Wait(const WebRequestPtr& request) {
+        for (int i = 0; i < 2000 && !request->Done(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            Web::BeginFrame();
+        }
+        ASSERT_TRUE(request->Done());
+    }
+
+    httplib::Server server;
+    std::atomic<bool> ending = false;
+    std::atomic<int> together = 0;
+
+private:
+    std::filesystem::path m_folder;
+    int m_port = 0;
+    std::thread m_thread;
+};
+
+TEST_F(Requests, AnswersAppearWithAFrame) {
+    const auto request = WebRequest::Get(At("/moved"));
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_FALSE(request->Done());
+    EXPECT_EQ(request->Text(), "");
+    Wait(request);
+    EXPECT_EQ(request->Text(), "hello");
+    EXPECT_EQ(request->Error(), "");
+    EXPECT_EQ(request->Status(), 200);
+    EXPECT_EQ(request->Progress(), 1);
+
+    const auto head = WebRequest::Head(At("/large"));
+    Wait(head);
+    EXPECT_EQ(head->Header("Content-Length"), "300000");
+
+    WebRequest::Options options;
+    const auto post = WebRequest::Post(At("/echo"), "a=%20&b", options);
+    Wait(post);
+    EXPECT_EQ(post->Text(), "application/x-www-form-urlencoded|a=%20&b");
+}
+
+TEST_F(Requests, RefusalsAreErrorsAndNoAnswers) {
+    WebRequest::Options small, impatient, toFile;
+    small.limit = 1000;
+    impatient.seconds = 1;
+    toFile.toFile = Folder("kept/page");
+    const struct {
+        WebRequestPtr request;
+        std::string error;
+    } cases[] = {
+        {WebRequest::Get(At("/nowhere")), "404 Not Found"},
+        {WebRequest::Get(At("/nowhere"), toFile), "404 Not Found"},
+        {WebRequest::Get("file://" + Folder("nothing")), "404 Not Found"},
+        {WebRequest::Get(At("/broken")), "500 Internal Server Error"},
+        {WebRequest::Get(At("/large"), small), "larger than 1000 bytes"},
+        {WebRequest::Get(At("/silent"), impatient), "Operation too slow"},
+        {WebRequest::Get(At("/to-file")), "file"},
+        {WebRequest::Get("ftp://127.0.0.1/x"), "ftp"},
+        {WebRequest::Get("http://127.0.0.1:1/x"), "connect"},
+        {WebRequest::Get(""), "URL"},
+    };
+    for (const auto& [request, error] : cases) {
+        Wait(request);
+        EXPECT_THAT(request->Error(), HasSubstr(error));
+        EXPECT_TRUE(request->Data().empty());
+        EXPECT_FALSE(request->TakeBundle());
+    }
+    EXPECT_FALSE(Files::Exists(toFile.toFile));
+}
+
+TEST_F(Requests, TwentyRunAtOnce) {
+    std::vector<WebRequestPtr> requests;
+    for (int i = 0; i < 20; ++i) requests.push_back(WebRequest::Get(At("/together")));
+    for (const auto& request : requests) {
+        Wait(request);
+        EXPECT_EQ(request->Text(), "1");
+    }
+}
+
+TEST_F(Requests, CanBeCancelled) {
+    const auto request = WebRequest::Get(At("/silent"));
+    request->Cancel();
+    EXPECT_TRUE(request->Done());
+    EXPECT_EQ(request->Error(), "cancelled");
+    WebRequest::Get(At("/silent"));  // dropped at once
+    const auto after = WebRequest::Get(At("/hello"));
+    Wait(after);
+    EXPECT_EQ(after->Text(), "hello");
+}
+
+TEST_F(Requests, FilesAreWholeOrNotThere) {
+    WebRequest::Options options;
+    options.toFile = Folder("deep/below/file");
+    const auto request = WebRequest::Get(At("/large"), options);
+    Wait(request);
+    EXPECT_EQ(request->Error(), "");
+    EXPECT_EQ(Files::ReadText(options.toFile)->size(), 300000u);
+    const auto local = WebRequest::Get("file://" + options.toFile + "?timestamp=5");
+    Wait(local);
+    EXPECT_EQ(local->Data().size(), 300000u);
+    const auto folder = std::filesystem::directory_iterator(Folder("deep/below"));
+    EXPECT_EQ(std::distance(begin(folder), end(folder)), 1);  // no remains
+}
+
+TEST_F(Requests, BundlesAreKeptByVersion) {
+    std::atomic<int> asked = 0;
+    server.Get("/form.bundle", [&](const auto&, auto& answer) {
+        const Bytes zip = ZipWith("Text.txt", std::to_string(++asked));
+        answer.set_content(std::string(zip.begin(), zip.end()), "application/zip");
+    });
+    const auto text = [&](int version) {
+        const auto request = WebRequest::GetBundle(At("/form.bundle"), version);
+        Wait(request);
+        const auto bundle = request->TakeBundle();
+        EXPECT_EQ(bundle, request->TakeBundle());
+        return bundle ? bundle->Text("text") : std::nullopt;
+    };
+    EXPECT_TRUE(BundleCache::Ready());
+    EXPECT_EQ(text(1), "1");
+    EXPECT_EQ(text(1), "1");
+    EXPECT_EQ(text(2), "2");
+    EXPECT_EQ(text(1), "3");  // another version replaced it
+    BundleCache::Drop(At("/form.bundle"));
+    EXPECT_EQ(text(1), "4");
+    EXPECT_TRUE(BundleCache::Clear());
+    EXPECT_EQ(text(1), "5");
+}
+
+TEST_F(Requests, ABrokenBundleIsFetchedAgain) {
+    std::atomic<int> asked = 0;
+    server.Get("/b", [&](const auto&, auto& answer) {
+        answer.set_content(++asked == 1 ? "no zip" : "", "text/plain");
+    });
+    for (int i = 1; i <= 2; ++i) {
+        const auto request = WebRequest::GetBundle(At("/b"), 1);
+        Wait(request);
+        EXPECT_FALSE(request->TakeBundle());
+        EXPECT_EQ(asked, i);
+    }
+}
+
+TEST(Web, EscapesForQueries) { EXPECT_EQ(Web::Escape("a b&c=確~"), "a%20b%26c%3D%E7%A2%BA~"); }
+
+TEST(Web, OnlyWebAddressesReachTheBrowser) {
+    const auto folder = std::filesystem::temp_directory_path() / fmt::format("browser-test-{}", getpid());
+    const std::string seen = (folder / "seen").string();
+    Files::Write((folder / "xdg-open").string(),
+                 "#!/bin/sh\nprintf '%s|' \"$@\" > " + seen + ".new; mv " + seen + ".new " + seen);
+    std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+    for (const char* bad : {"file:///etc/passwd", "javascript:alert(1)", "--help", "", "http://a b", "HTTP"})
+        EXPECT_FALSE(Web::OpenInBrowser(bad)) << bad;
+    const std::string good = "https://example.org/?a=$(id)&b=;'\"";
+    EXPECT_TRUE(Web::OpenInBrowser(good));
+    for (int i = 0; i < 500 && !Files::Exists(seen); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(Files::ReadText(seen), good + "|");
+    setenv("PATH", path.c_str(), 1);
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace
