@@ -38,8 +38,6 @@ struct GameSocket::Dial {
 
 namespace {
 
-using std::chrono::steady_clock;
-
 constexpr size_t kChunk = 64 * 1024;
 constexpr size_t kMaxWaiting = 4 * 1024 * 1024;  // beyond it the server has to wait until we have caught up
 constexpr int kSilenceMs = 20'000;               // how long a peer may fail to confirm anything at all
@@ -100,34 +98,32 @@ void GameSocket::Connect(const std::string& address, uint16_t port) {
     std::thread([dial = m_dial] { dial->Run(); }).detach();
 }
 
-void GameSocket::FinishOpening() {
-    const bool late = steady_clock::now() - m_dial->start > kConnectLimit;
-    if (!m_dial->done && !late) return;
+bool GameSocket::Opening() {
+    if (!m_dial) return false;
+    const bool done = m_dial->done;
+    if (!done && std::chrono::steady_clock::now() - m_dial->start <= kConnectLimit) return true;
     const auto dial = std::exchange(m_dial, nullptr);
-    if (dial->done) m_socket = std::exchange(dial->socket, -1);
-    if (m_socket >= 0) return Prepare(m_socket);
-    Log::Warning("GameSocket", "連線 IP:{}:{} 失敗, 原因:{}", dial->host, dial->port,
-                 dial->done ? dial->error : "no answer in time");
+    if (done) m_socket = std::exchange(dial->socket, -1);
+    if (m_socket >= 0)
+        Prepare(m_socket);
+    else
+        Log::Warning("GameSocket", "連線 IP:{}:{} 失敗, 原因:{}", dial->host, dial->port,
+                     done ? dial->error : "no answer in time");
+    return false;
 }
 
 void GameSocket::Disconnect() {
-    if (m_socket >= 0) Send();  // what was said last still goes out
+    Send();  // what was said last still goes out
     if (m_socket >= 0) Close("disconnected");
     m_dial = nullptr;
     m_received = {};
+    m_toSend.clear();
 }
 
 void GameSocket::Close(std::string_view reason) {
     Log::Debug("GameSocket", "斷線追蹤:{}", reason);
     shutdown(m_socket, SHUT_RDWR);
     close(std::exchange(m_socket, -1));
-    m_toSend.clear();
-}
-
-void GameSocket::Update() {
-    if (m_dial) FinishOpening();
-    if (m_socket >= 0) Receive();
-    if (m_socket >= 0) Send();
 }
 
 void GameSocket::SendPacket(const PacketText& body) {
@@ -136,7 +132,7 @@ void GameSocket::SendPacket(const PacketText& body) {
 }
 
 void GameSocket::Receive() {
-    if (m_received.Waiting() > kMaxWaiting) return;
+    if (m_socket < 0 || m_received.Waiting() > kMaxWaiting) return;
     std::array<char, kChunk> bytes;
     const ssize_t count = recv(m_socket, bytes.data(), bytes.size(), 0);
     if (count > 0)
@@ -148,6 +144,7 @@ void GameSocket::Receive() {
 }
 
 void GameSocket::Send() {
+    if (m_socket < 0) return;
     size_t sent = 0;
     while (sent < m_toSend.size()) {
         std::string bytes = m_toSend.substr(sent, kChunk);

@@ -1,6 +1,6 @@
 #pragma once
-// One TCP connection between client and game server, from either end. Nothing here waits: Update receives and
-// sends what can go now. Every connection starts clean.
+// One TCP connection between client and game server, from either end. Nothing here waits, and every
+// connection starts clean.
 #include <chrono>
 #include <functional>
 #include <memory>
@@ -24,21 +24,20 @@ public:
     // Starts to connect. Opening holds until that has worked or failed, which Enable then tells.
     // "host&&ipv6" asks for IPv6; any other address is used with IPv4.
     void Connect(const std::string& address, uint16_t port);
-    bool Opening() const { return m_dial != nullptr; }
+    bool Opening();
     // The connection can be used, or has left messages behind that nobody has taken yet.
     bool Enable() { return m_socket >= 0 || m_received.Ready(); }
     void Disconnect();
+    int Handle() const { return m_socket; }  // for poll; -1 without a connection
 
-    void Update();
-    void SendPacket(const PacketText& body);  // with the next Update; without a connection it is gone
+    void Receive();  // what has come until now
     bool PopMessage(PacketText& body) { return m_received.Next(body); }
+    void SendPacket(const PacketText& body);  // with the next Send; without a connection it is gone
+    void Send();                              // as much as the line takes
 
 private:
     struct Dial;
 
-    void FinishOpening();
-    void Receive();
-    void Send();
     void Close(std::string_view reason);
     uint8_t Key() const { return m_key ? m_key() : 0; }
 

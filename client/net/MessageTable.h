@@ -22,8 +22,7 @@
 inline constexpr int kAnyKind = 256;
 inline constexpr int kNoKind = 257;
 
-// What a row does with a message; false when the one who should handle it isn't there.
-using MessageHandler = std::function<bool(PacketReader&)>;
+using MessageHandler = std::function<void(PacketReader&)>;
 
 // The one object of a class that handles messages: its own Instance() if it has one, a form, or a manager.
 template <class T>
@@ -40,12 +39,11 @@ template <class T, class... P>
 MessageHandler To(void (T::*method)(P...)) {
     return [method](PacketReader& in) {
         const Ref<T> owner = Owner<T>();
-        if (!owner) return false;
+        if (!owner) return;  // it isn't there yet, or not any more
         if constexpr (sizeof...(P) == 0)
             (*owner.*method)();
         else
             (*owner.*method)(in);
-        return true;
     };
 }
 

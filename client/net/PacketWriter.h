@@ -5,11 +5,10 @@
 //
 // A value that its field can't hold throws std::out_of_range, so that no message says something else than was
 // meant.
-#include <stdexcept>
 #include <type_traits>
-#include <utility>
 
 #include "client/net/PacketReader.h"
+#include "client/types/Numbers.h"
 
 class PacketWriter {
 public:
@@ -21,10 +20,8 @@ public:
             Number<1>(value ? 1 : 0);
         else if constexpr (std::floating_point<T>)
             Number<8>(std::bit_cast<uint64_t>(double{static_cast<T>(value)}));
-        else {
-            if (!std::in_range<T>(value)) throw std::out_of_range("a message field can't hold its value");
-            Number<sizeof(T)>(static_cast<uint64_t>(value));
-        }
+        else
+            Number<sizeof(T)>(static_cast<uint64_t>(Narrow<T>(value)));
         return *this;
     }
     PacketWriter& WriteBytes(const PacketText& bytes) {

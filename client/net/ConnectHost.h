@@ -1,0 +1,30 @@
+#pragma once
+// What the connection needs of the program around it. A component of the root object "Game" is it: the
+// application itself, or a stand-in of a test. Without any, messages are handled at once and nothing is
+// shown.
+#include <string>
+#include <string_view>
+
+#include "engine/core/Component.h"
+
+class ConnectHost : public Component {
+public:
+    virtual bool IsLoading() const = 0;  // a scene is being loaded, and messages wait for it
+    virtual bool InLoginScene() const = 0;
+
+    virtual void ShowWarning(const std::string& text, Callback confirm, Callback cancel) = 0;
+    virtual void CoverScreen() = 0;                        // with the black mask, until DisconnectToLogin
+    virtual void EndWaiting(std::string_view reason) = 0;  // a reason of the loading animation is gone
+
+    virtual void DisconnectToLogin() = 0;
+    virtual void DisconnectTo0_Game() = 0;
+    virtual void CallUpgradeAPK() = 0;
+    virtual void OpenMemberPage() = 0;
+    virtual void OnQuit() = 0;
+
+    // Automatic play may be set to log in again after a loss, and then nobody needs to be asked.
+    virtual bool IsRelogin() const { return false; }
+    virtual void ClearReloginSetting() {}
+    // The maintenance notice has said already why the connection ends.
+    virtual bool HasShownMaintenance() { return false; }
+};
