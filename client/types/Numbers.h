@@ -9,13 +9,7 @@
 #include <string_view>
 #include <utility>
 
-// The text without white space at its ends.
-constexpr std::string_view Trim(std::string_view text) {
-    constexpr std::string_view kWhite = " \t\r\n\v\f";
-    const size_t first = text.find_first_not_of(kWhite);
-    return first == text.npos ? std::string_view()
-                              : text.substr(first, text.find_last_not_of(kWhite) - first + 1);
-}
+#include "client/types/TextParts.h"
 
 // A decimal number with an optional sign and white space around it. Nothing when the text is anything else,
 // or a number that T can't hold.

@@ -1,0 +1,26 @@
+#pragma once
+
+// The poses of figures; each is the number of its first picture.
+enum class E_Pose {
+    Walk = 0,
+    NPC_Run = 2,
+    Stand = 8,
+    Prepare = 16,
+    Riding = 18,
+    Lie = 26,
+    Defend = 28,
+    Hit = 30,
+    Long = 32,
+    Short = 34,
+    Jump = 36,
+    ShortSpec = 38,
+    LongSpec = 40,
+    Magic = 42,
+    Archery = 44,
+    Sit = 46,
+    Wave = 54,
+    shoot = 62,
+    Run = 64,
+    Bath = 66,
+    None = 99,
+};
