@@ -8,6 +8,9 @@
 
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
+#include "engine/resource/Resources.h"
+#include "engine/sound/Sound.h"
+#include "engine/web/WebRequest.h"
 
 namespace {
 
@@ -40,7 +43,12 @@ int App::Run() {
 }
 
 void App::Step(int frames) {
-    for (int i = 0; i < frames; ++i) m_private->world.Step();
+    for (int i = 0; i < frames; ++i) {
+        Web::BeginFrame();
+        Sounds::BeginFrame();
+        SceneLoader::BeginFrame();
+        m_private->world.Step();
+    }
 }
 
 void App::DrawFrame() {}
