@@ -7,6 +7,7 @@
 #include "client/net/CBaseConnect.h"
 #include "client/net/ConnectHost.h"
 #include "client/net/IncomingMessages.h"
+#include "client/types/gString.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
 
@@ -27,8 +28,6 @@ int NoticeText(uint8_t kind) {
     if (kind == 0 || kind == 39 || kind >= kFirstOwn) return 10300;
     return 10000 + kind;
 }
-
-std::string Text(int number) { return fmt::format("#{}", number); }
 
 Callback ToLogin(Ref<ConnectHost> host) { return Callback::To(host, &ConnectHost::DisconnectToLogin); }
 
@@ -102,8 +101,8 @@ void CConnect::OnLost() {
     if (!host) return;
     if (host->HasShownMaintenance() || (host->IsRelogin() && !host->InLoginScene()))
         return host->DisconnectToLogin();
-    if (notice != Text(kUpgradeText))  // its box is still there, and leads on
-        host->ShowWarning(notice.empty() ? Text(kLostText) : notice, ToLogin(host), {});
+    if (notice != gString::STR(kUpgradeText))  // its box is still there, and leads on
+        host->ShowWarning(notice.empty() ? gString::STR(kLostText) : notice, ToLogin(host), {});
     host->CoverScreen();
     host->EndWaiting("PreNowLoading");
 }
@@ -122,7 +121,7 @@ void CConnect::HandleRevMessage() {
 void CConnect::RevNotice(PacketReader& in) {
     const uint8_t kind = in.Kind();
     const auto host = Manager<ConnectHost>();
-    m_StringShowMsg = Text(NoticeText(kind));
+    m_StringShowMsg = gString::STR(NoticeText(kind));
     if (kind == 79) host->OpenMemberPage();
     if (!host->InLoginScene()) host->CoverScreen();
     switch (kind) {
@@ -144,34 +143,10 @@ void CConnect::RevNotice(PacketReader& in) {
     SedMessage(0);
 }
 
-void CConnect::RevLoginRefused(PacketReader& in) {
+void CConnect::RefuseLogin(const std::string& reason) {
     const auto host = Manager<ConnectHost>();
-    const auto days = [&](int reason) {
-        const int count = in.Read<int32_t>() / (24 * 60 * 60) + 1;
-        return Text(reason) + "，" + Text(60088) + std::to_string(count) + Text(40372);
-    };
-    std::string text;
-    switch (in.Kind()) {
-        case 5:
-            text = Text(30176);
-            break;
-        case 6:
-            text = Text(20690);
-            break;
-        case 7:
-            text = Text(30175);
-            break;
-        case 8:
-            text = days(60086);
-            break;
-        case 10:
-            text = days(60087);
-            break;
-        default:
-            text = Text(1500098);  // the account isn't verified
-    }
-    if (in.Kind() == 33 || !host->InLoginScene()) host->CoverScreen();
-    host->ShowWarning(text, ToLogin(host), {});
+    if (!host->InLoginScene()) host->CoverScreen();
+    host->ShowWarning(reason, ToLogin(host), {});
     host->EndWaiting("PreNowLoading");
     host->EndWaiting("WaitingCharacterSelect");
 }

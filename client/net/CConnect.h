@@ -30,7 +30,7 @@ public:
     void DoUpdate();  // once a frame
 
     void RevNotice(PacketReader& in);
-    void RevLoginRefused(PacketReader& in);
+    void RefuseLogin(const std::string& reason);
 
 private:
     void OnDestroy() override { DoDisconnect(); }

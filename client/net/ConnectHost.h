@@ -25,6 +25,6 @@ public:
     // Automatic play may be set to log in again after a loss, and then nobody needs to be asked.
     virtual bool IsRelogin() const { return false; }
     virtual void ClearReloginSetting() {}
-    // The maintenance notice has said already why the connection ends.
+    // The maintenance notice has said already why the connection ends; true once for each.
     virtual bool HasShownMaintenance() { return false; }
 };

@@ -1,20 +1,41 @@
 #include "client/net/IncomingMessages.h"
 
 #include "client/net/CConnect.h"
+#include "client/net/ConnectHost.h"
 #include "client/net/MessageTable.h"
+#include "client/types/gString.h"
 
+namespace {
+
+MessageHandler RefuseLogin(int reason) {
+    return [reason](PacketReader&) { Manager<CConnect>()->RefuseLogin(gString::STR(reason)); };
+}
+
+// The account is locked for a number of seconds, which the player gets told in days.
+MessageHandler RefuseLoginForDays(int reason) {
+    return [reason](PacketReader& in) {
+        const int days = in.Read<int32_t>() / (24 * 60 * 60) + 1;
+        Manager<CConnect>()->RefuseLogin(gString::STR(reason) + "，" + gString::STR(60088) +
+                                         std::to_string(days) + gString::STR(40372));
+    };
+}
+
+}  // namespace
+
+// A row is added with its handler; MessageTable.h tells what rows can say.
 void RevMessage(PacketText message) {
     static const MessageTable table{
         {0, kAnyKind, To(&CConnect::RevNotice)},
 
         {1, 4, [](PacketReader&) { Manager<CConnect>()->SedMessage(0); }},
-        {1, 5, To(&CConnect::RevLoginRefused)},
-        {1, 6, To(&CConnect::RevLoginRefused)},
-        {1, 7, To(&CConnect::RevLoginRefused)},
-        {1, 8, To(&CConnect::RevLoginRefused)},
-        {1, 10, To(&CConnect::RevLoginRefused)},
+        {1, 5, RefuseLogin(30176)},
+        {1, 6, RefuseLogin(20690)},
+        {1, 7, RefuseLogin(30175)},
+        {1, 8, RefuseLoginForDays(60086)},
+        {1, 10, RefuseLoginForDays(60087)},
         {1, 23, [](PacketReader&) { Manager<CConnect>()->SedMessage(63, 5); }},
-        {1, 33, To(&CConnect::RevLoginRefused)},
+        {1, 33, [](PacketReader&) { Manager<ConnectHost>()->CoverScreen(); }},
+        {1, 33, RefuseLogin(1500098)},
     };
     table.Deliver(std::move(message));
 }
