@@ -174,14 +174,14 @@ public:
     const Glyph& Get(char32_t character, const Look& look) override {
         const auto size = static_cast<uint64_t>(std::clamp(look.size, 1.0f, 4000.0f) * 64);
         const auto outline = static_cast<uint64_t>(std::clamp(look.outline, 0.0f, 15.0f) * 64);
-        const uint64_t key =
-            character | uint64_t(look.bold) << 21 | uint64_t(look.italic) << 22 | size << 23 | outline << 41;
+        const uint64_t key = character | uint64_t(look.bold) << 21 | uint64_t(look.italic) << 22 |
+                             size << 23 | outline << 41 | uint64_t(look.quarters & 3) << 51;
         if (m_sheet == Sheet::The().number) {
             const auto known = m_glyphs.find(key);
             if (known != m_glyphs.end()) return known->second;
         }
         Glyph glyph =
-            character == kSolid ? MakeSolid() : Make(Find(character, look.bold), size, look.italic, outline);
+            character == kSolid ? MakeSolid() : Make(Find(character, look.bold), look, size, outline);
         if (m_sheet != Sheet::The().number) m_glyphs.clear();
         m_sheet = Sheet::The().number;
         return m_glyphs[key] = std::move(glyph);
@@ -231,7 +231,7 @@ private:
     }
 
     // Sizes are in 64ths of a pixel.
-    static Glyph Make(const Source& source, uint64_t size, bool italic, uint64_t outline) {
+    static Glyph Make(const Source& source, const Look& look, uint64_t size, uint64_t outline) {
         const uint64_t drawn = std::min(size, kLargestPicture);
         const float stretch = float(size) / drawn;
         if (!source.face || FT_Set_Char_Size(source.face, FT_F26Dot6(drawn), 0, 72, 72) != 0 ||
@@ -244,10 +244,12 @@ private:
             FT_Outline_Embolden(&slot->outline, fatter);
             FT_Outline_Translate(&slot->outline, -fatter / 2, -fatter / 2);
         }
-        if (italic) {
+        if (look.italic) {
             const FT_Matrix lean{0x10000, 0x3800, 0, 0x10000};
             FT_Outline_Transform(&slot->outline, &lean);
         }
+
+        FT_Outline_Translate(&slot->outline, look.quarters * 16, 0);
 
         FT_Glyph shape = nullptr;
         if (FT_Get_Glyph(slot, &shape) != 0) return {};

@@ -33,6 +33,7 @@ public:
         float size = 20;  // all in pixels
         bool bold = false, italic = false;
         float outline = 0;  // how much fatter it is on all sides
+        int quarters = 0;   // of a pixel by which it lies to the right: 0 to 3
     };
     struct Glyph {
         Rect place;          // in pixels around the pen on the base line

@@ -14,23 +14,22 @@ namespace {
 constexpr int kSmallestFont = 8;  // that a text shrinks to
 constexpr Color kSelection{0.25f, 0.5f, 0.95f, 0.45f};
 
-// Letters are sharp when their pictures lie exactly on pixels. Panels are put on whole pixels, so what counts
-// is the place on the panel.
-class PixelGrid {
-public:
+// Pictures are sharp when they lie exactly on pixels. Panels are put on whole pixels, so what counts is the
+// place on the panel.
+struct PixelGrid {
     explicit PixelGrid(const Widget& widget)
         : unit(static_cast<float>(Screen::Height()) / static_cast<float>(Screen::PixelHeight())) {
         if (const auto panel = widget.GetPanel())
-            m_place = panel->Object().FromWorld(widget.Object().WorldPosition().XY());
+            place = panel->Object().FromWorld(widget.Object().WorldPosition().XY());
     }
-    Vec2 operator()(Vec2 point) const {
-        return {std::round((point.x + m_place.x) / unit) * unit - m_place.x,
-                std::round((point.y + m_place.y) / unit) * unit - m_place.y};
+    Vec2 ToPixels(Vec2 point) const { return (point + place) / unit; }
+    Vec2 FromPixels(Vec2 pixels) const { return pixels * unit - place; }
+    Vec2 Nearest(Vec2 point) const {
+        const Vec2 pixels = ToPixels(point);
+        return FromPixels({std::round(pixels.x), std::round(pixels.y)});
     }
     const float unit;  // the size of a pixel
-
-private:
-    Vec2 m_place;
+    Vec2 place;
 };
 
 Color Mix(Color a, Color b, float way) {
@@ -52,9 +51,15 @@ public:
     void Draw(const Letter& letter, Color top, Color bottom, Vec2 offset, float outline) {
         const TextLayout::Style& style = letter.style;
         const float unit = m_grid.unit;
-        const Vec2 pen = m_grid(Vec2{letter.left, letter.top - m_font.Ascent() * m_size} + offset);
+        // Letters of different widths look uneven when all begin on whole pixels.
+        const Vec2 exact = m_grid.ToPixels(Vec2{letter.left, letter.top - m_font.Ascent() * m_size} + offset);
+        const int steps = letter.code < 0x2E80 ? 4 : 1;
+        const auto across = static_cast<int>(std::floor(exact.x * static_cast<float>(steps) + 0.5f));
+        const int quarters = across & (steps - 1);
+        const Vec2 pen =
+            m_grid.FromPixels({static_cast<float>((across - quarters) / steps), std::round(exact.y)});
         const Font::Glyph& glyph =
-            m_font.Get(letter.code, {m_size / unit, style.bold, style.italic, outline / unit});
+            m_font.Get(letter.code, {m_size / unit, style.bold, style.italic, outline / unit, quarters});
         if (glyph.texture) {
             const Rect place{pen.x + glyph.place.left * unit, pen.y + glyph.place.bottom * unit,
                              pen.x + glyph.place.right * unit, pen.y + glyph.place.top * unit};
@@ -86,7 +91,8 @@ public:
 
     void Fill(Rect place, Color color) {
         const Font::Glyph& white = m_font.Get(Font::kSolid, {});
-        const Vec2 low = m_grid({place.left, place.bottom}), high = m_grid({place.right, place.top});
+        const Vec2 low = m_grid.Nearest({place.left, place.bottom}),
+                   high = m_grid.Nearest({place.right, place.top});
         m_quads.Use(white.texture, nullptr);
         m_quads.Add(
             {low.x, low.y, std::max(high.x, low.x + m_grid.unit), std::max(high.y, low.y + m_grid.unit)},

@@ -44,9 +44,9 @@ public:
     void SetSize(int width, int height) override;
     Vec2 PrintedSize() const;  // of the text itself
     int LineCount() const;
-    int LinesIn(int height) const;      // how many lines have room there
+    int LinesIn(int height) const;              // how many lines have room there
     int LinesFor(std::string_view text) const;  // how many another text would take in this width
-    Vec2 NaturalSize() const override;  // for the text in full size
+    Vec2 NaturalSize() const override;          // for the text in full size
 
     std::string LinkAt(Vec2 worldPoint) const;  // the address of the link there, or empty
     // Characters count without their marks. Places between them count from 0, before the first one.

@@ -69,10 +69,10 @@ void TextList::ScrollLines(float lines) {
 void TextList::Show() {
     if (!m_label) return;
     if (m_atNewest) m_start = LastStart();
-    int above = RoundEven(m_start);  // lines
-    size_t first = 0;
-    while (first < m_paragraphs.size() && above >= m_paragraphs[first].lines)
-        above -= m_paragraphs[first++].lines;
+    size_t first = m_paragraphs.size();
+    int below = m_lines - RoundEven(m_start);  // lines from the first one in sight on
+    while (first > 0 && below > 0) below -= m_paragraphs[--first].lines;
+    const int above = -below;  // of the first paragraph, out of sight
     std::string text;
     for (int lines = -above; first < m_paragraphs.size() && lines < m_room; ++first) {
         if (lines > -above) text += "\u2029";  // ends the marks of the paragraph before, too

@@ -14,6 +14,7 @@ public:
 
     void Add(std::string paragraph);  // stays at the newest unless the reader has scrolled up
     void Clear();
+    void SetKeep(int paragraphs) { m_keep = paragraphs; }  // the oldest go first
     int Count() const { return static_cast<int>(m_paragraphs.size()); }
     float Scrolled() const;  // 0 at the oldest line, 1 at the newest
     void SetScrolled(float position);
