@@ -1,0 +1,37 @@
+#include <gtest/gtest.h>
+
+#include "client/types/Bits.h"
+#include "client/types/Times.h"
+#include "client/types/gString.h"
+
+namespace {
+
+using namespace g_Func;
+
+TEST(Bits, CountFromTheLowest) {
+    EXPECT_EQ(GetBitVal(1, 0b101), 1);
+    EXPECT_EQ(GetBitVal(2, 0b101), 0);
+    EXPECT_EQ(GetBitVal(9, 0xFF), 0);
+    uint8_t byte = 0b101;
+    SetBitVal(8, true, byte);
+    SetBitVal(1, false, byte);
+    SetBitVal(0, true, byte);
+    SetBitVal(9, true, byte);
+    EXPECT_EQ(byte, 0b10000100);
+    EXPECT_EQ(GetBitIdx(9).byte, 2);
+    EXPECT_EQ(GetBitIdx(9).bit, 1);
+    EXPECT_EQ(GetBitIdx(16).bit, 8);
+    EXPECT_EQ(GetBitIdx(0).byte, 0);
+    EXPECT_EQ(AnalyseBit(801, 4, 2), 2);
+    EXPECT_EQ(AnalyseBit(801, 4, 9), 0);
+    EXPECT_EQ(AnalyseBit(801, 4, 0), 0);
+}
+
+TEST(Times, AreToldWithoutZeroes) {
+    gString::LoadDataFromTextAsset("72194=d\n72264=h\n72263=m");
+    EXPECT_EQ(GetTrainRemainTimeMsg(1500), "1d1h");
+    EXPECT_EQ(GetTrainRemainTimeMsg(59), "59m");
+    EXPECT_EQ(GetTrainRemainTimeMsg(0), "");
+}
+
+}  // namespace
