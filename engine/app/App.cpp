@@ -8,6 +8,7 @@
 
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/resource/Resources.h"
 #include "engine/sound/Sound.h"
 #include "engine/web/WebRequest.h"
@@ -44,6 +45,7 @@ int App::Run() {
 
 void App::Step(int frames) {
     for (int i = 0; i < frames; ++i) {
+        Input::BeginFrame();
         Web::BeginFrame();
         Sounds::BeginFrame();
         SceneLoader::BeginFrame();

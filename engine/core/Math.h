@@ -75,6 +75,13 @@ struct Rect {
         return left < o.right && o.left < right && bottom < o.top && o.bottom < top;
     }
     constexpr bool operator==(const Rect&) const = default;
+
+    // The least rectangle around both. It starts from None, which lies nowhere.
+    constexpr Rect With(const Rect& o) const {
+        return {std::min(left, o.left), std::min(bottom, o.bottom), std::max(right, o.right), std::max(top, o.top)};
+    }
+    static constexpr Rect None() { return {1e30f, 1e30f, -1e30f, -1e30f}; }
+    constexpr bool IsNone() const { return left > right; }
 };
 
 // Maps a point of one space to another: x' = a·x + c·y + tx, y' = b·x + d·y + ty.

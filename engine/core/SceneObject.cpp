@@ -42,12 +42,14 @@ void SceneObject::Attach(SceneObject* parent) {
     if (parent) {
         m_isTemplate = parent->m_isTemplate;
         parent->m_children.push_back(this);
+        CountChange();
     } else if (!m_isTemplate) {
         World::S().roots.push_back(this);
     }
 }
 
 void SceneObject::Detach() {
+    CountChange();
     if (m_parent) std::erase(m_parent->m_children, this);
     else if (!m_isTemplate) std::erase(World::S().roots, this);
     m_parent = nullptr;
@@ -57,6 +59,7 @@ void SceneObject::SetName(std::string name) {
     if (name == m_name) return;
     if (!m_isTemplate && Alive()) World::S().Unindex(*this);
     m_name = std::move(name);
+    CountChange();
     if (!m_isTemplate && Alive()) World::S().Index(*this);
 }
 
@@ -105,6 +108,7 @@ void SceneObject::SetIndex(int index) {
     auto& siblings = m_parent->m_children;
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
+    CountChange();
 }
 
 bool SceneObject::IsBelow(const SceneObject& ancestor) const {
@@ -136,6 +140,7 @@ Ref<SceneObject> SceneObject::Find(std::string_view pathOrName) const {
 void SceneObject::SetActive(bool active) {
     if (m_selfActive == active) return;
     m_selfActive = active;
+    CountChange();
     UpdateActive();
 }
 

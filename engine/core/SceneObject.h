@@ -31,6 +31,8 @@ public:
     int Index() const;                          // among its siblings
     void SetIndex(int index);
     bool IsBelow(const SceneObject& ancestor) const;  // or the same
+    // Goes up when children come, go, change their order, hide or show themselves, or get another name.
+    uint32_t ChildChanges() const { return m_childChanges; }
 
     // A child by its path "A/B/C"; hidden ones count. The first of equal names wins.
     Ref<SceneObject> Child(std::string_view path) const;
@@ -104,6 +106,7 @@ private:
     ~SceneObject() override = default;
     void Attach(SceneObject* parent);
     void Detach();
+    void CountChange() { if (m_parent) ++m_parent->m_childChanges; }
     void UpdateActive();
     void TellParentChange();
     void Moved();
@@ -118,7 +121,7 @@ private:
     Vec3 m_position, m_scale{1, 1, 1}, m_rotation;
     mutable Transform m_toWorld;
     mutable bool m_stale = true;             // m_toWorld is out of date; then it is for all below, too
-    uint32_t m_moves = 0, m_movesWithin = 0;
+    uint32_t m_moves = 0, m_movesWithin = 0, m_childChanges = 0;
     bool m_selfActive = true;
     bool m_active = false;
     bool m_keepOnLoad = false;

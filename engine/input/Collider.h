@@ -1,6 +1,8 @@
 #pragma once
-// The part of an object that takes taps: a box in its local points. The topmost one under a finger, by stage, panel
-// and widget depth, gets the press; the rest get nothing.
+// The part of an object that takes taps: a box in its local points. The topmost one under a finger, by stage,
+// panel and widget depth, gets the press; the rest get nothing.
+#include <vector>
+
 #include "engine/core/SceneObject.h"
 
 class Collider final : public Component {
@@ -8,10 +10,16 @@ public:
     static void Describe(Description<Collider>& type);
 
     const Vec2& Center() const { return m_center; }
-    void SetCenter(Vec2 center) { m_center = center; m_follows = false; }
+    void SetCenter(Vec2 center) {
+        m_center = center;
+        m_follows = false;
+    }
     const Vec2& Size() const { return m_size; }
-    void SetSize(Vec2 size) { m_size = size; m_follows = false; }
-    // Follows the size of the object's own widget, which is what a new one does.
+    void SetSize(Vec2 size) {
+        m_size = size;
+        m_follows = false;
+    }
+    // Follows the size of the object's own widget, or of its clipping panel, which is what a new one does.
     bool FollowsWidget() const { return m_follows; }
     void FollowWidget() { m_follows = true; }
     void FitToWidgets();  // around all shown widgets of the object and below
@@ -19,11 +27,18 @@ public:
     Rect LocalBox() const;
     bool Contains(Vec2 worldPoint) const;
 
-    static const std::vector<Collider*>& All();  // active ones
+    static const std::vector<Collider*>& All();  // active ones, in no order
+    // The topmost object there that takes taps: shown, not cut off by a panel, on no panel of alpha 0, not
+    // dragged, and without a disabled button.
+    static Ref<SceneObject> Topmost(Vec2 worldPoint);
 
 private:
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
+
     Vec2 m_center, m_size{100, 100};
     bool m_follows = true;
+    uint32_t m_made = 0;   // goes up from one to the next
+    uint32_t m_place = 0;  // among the active ones
 };

@@ -7,12 +7,12 @@ class EventTrigger final : public Component {
 public:
     static void Describe(Description<EventTrigger>& type);
 
-    CallbackList onPress, onRelease;      // the release comes also when the finger has left the object
+    CallbackList onPress, onRelease;  // the release comes also when the finger has left the object
     CallbackList onClick, onDoubleClick;
     CallbackList onDragStart, onDragEnd;
-    ActionList<Vec2> onDrag;              // by how much, in design units
-    CallbackList onDragOver, onDragOut;   // a pressed pointer came over this object or left it
-    CallbackList onHoverOver, onHoverOut; // a mouse without a button down
+    ActionList<Vec2> onDrag;               // by how much, in design units
+    CallbackList onDragOver, onDragOut;    // a pressed pointer came over this object or left it
+    CallbackList onHoverOver, onHoverOut;  // a mouse without a button down
     CallbackList onSelect, onDeselect;
 
     void ClearAll();

@@ -1,5 +1,6 @@
 #pragma once
-// Values from 0 to 1 shown by a bar: one that only shows, one that the player drags, and one that belongs to a list.
+// Values from 0 to 1 shown by a bar: one that only shows, one that the player drags, and one that belongs to
+// a list. They consist of the children "Foreground", "Background" and, for a slider, "Thumb", unless set.
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Sprite.h"
 
@@ -14,11 +15,19 @@ public:
     Ref<Widget> Background() const { return m_background; }
 
 protected:
-    virtual void Show();
     void OnCreate() override;
+    virtual float Rounded(float value) const { return value; }
+    virtual void Show();
+    virtual void Tell() { onChange(m_value); }
+    Ref<Widget> ChildWidget(const char* name) const;
     Ref<Widget> m_foreground, m_background;
     float m_value = 0;
 };
+
+// The side from which the value grows. Automatic: from the left, or along an upright background for sliders
+// from the bottom and for scroll bars from the top.
+enum class BarFrom { Automatic, Left, Right, Bottom, Top };
+ENGINE_ENUM(BarFrom, "automatic", "left", "right", "bottom", "top");
 
 class Slider : public ProgressBar {
 public:
@@ -27,8 +36,19 @@ public:
 
 protected:
     friend class WidgetEvents;
+    void OnCreate() override;
+    float Rounded(float value) const override;
     void Show() override;
+    void Tell() override;
+    void FollowPointer() { SetValue(ValueAt(PointerPlace())); }
+    virtual float ValueAt(float place) const { return place; }
+    virtual BarFrom Upright() const { return BarFrom::Bottom; }
+
+    BarFrom From() const;
+    float PointerPlace() const;                   // 0..1 along the background
+    Rect Between(float first, float last) const;  // the part of the background, in its points
     Ref<Widget> m_thumb;
+    BarFrom m_from = BarFrom::Automatic;
     int m_steps = 0;  // 0 for any value
 };
 
@@ -40,5 +60,7 @@ public:
 
 private:
     void Show() override;
+    float ValueAt(float place) const override;
+    BarFrom Upright() const override { return BarFrom::Top; }
     float m_barSize = 1;
 };

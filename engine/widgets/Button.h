@@ -1,5 +1,8 @@
 #pragma once
-// Runs its handlers on a tap, and shows its state by the picture, and the tint, of a sprite.
+// Runs its handlers on a tap, and shows its state by the picture, and the tint, of a sprite. Pictures are
+// names; an empty one means the normal picture. The tints of the other states multiply the normal one.
+#include <optional>
+
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Sprite.h"
 
@@ -13,37 +16,49 @@ public:
     bool IsEnabled() const { return m_usable; }
     void SetUsable(bool usable);
 
-    Ref<Sprite> Target() const { return m_target; }  // its own or the first sprite below, unless set; may be none
+    // Its own sprite or the first one below, unless set. After setting none, nothing changes on a press.
+    Ref<Sprite> Target() const;
     void SetTarget(Ref<Sprite> target);
-    // Names of pictures; an empty one means the normal picture.
-    const std::string& NormalPicture() const { return m_normal; }
+    std::string NormalPicture() const;
     const std::string& HoverPicture() const { return m_hover; }
     const std::string& PressedPicture() const { return m_pressed; }
     const std::string& DisabledPicture() const { return m_disabled; }
-    void SetNormalPicture(std::string name);  // shown at once
+    void SetNormalPicture(std::string name);  // shown at once, as are the others
     void SetHoverPicture(std::string name);
     void SetPressedPicture(std::string name);
     void SetDisabledPicture(std::string name);
     void SetPictures(std::string normal, std::string hover, std::string pressed);
-    const Color& NormalTint() const { return m_normalTint; }
+    Color NormalTint() const;
+    const Color& HoverTint() const { return m_hoverTint; }
     const Color& PressedTint() const { return m_pressedTint; }
     void SetNormalTint(Color tint);
+    void SetHoverTint(Color tint);
     void SetPressedTint(Color tint);
-    void ShowPressed();  // the pressed look now, until the next change
+    const Color& DisabledTint() const { return m_disabledTint; }
+    void SetDisabledTint(Color tint);
+    enum class Look { Normal, Hover, Pressed, Disabled };
+    void SetLook(Look look);  // until the pointer brings the next one
 
     std::string tag;  // free for the code that makes the button
 
-    // Of all buttons: the sound of a tap, and whether there is one.
+    // Of all buttons and toggles: the sound of a tap, empty for none, and who plays it.
     static std::string clickSound;
+    static void (*playSound)(const std::string& name);
 
 private:
     friend class WidgetEvents;
     void OnCreate() override;
-    void OnEnable() override;
-    void Show(const std::string& picture, Color tint);
+    const std::string& PictureOf(Look look) const;
+    Color TintOf(Look look) const;
+    void Show();
+    template <class Change>
+    void Apply(Change change);
+    static void PlayClickSound();
 
     Ref<Sprite> m_target;
     std::string m_normal, m_hover, m_pressed, m_disabled;
-    Color m_normalTint, m_pressedTint{0.8f, 0.8f, 0.8f, 1}, m_disabledTint{0.6f, 0.6f, 0.6f, 1};
-    bool m_usable = true;
+    std::optional<Color> m_normalTint;  // what the sprite shows, unless set
+    Color m_hoverTint, m_pressedTint{0.8f, 0.8f, 0.8f, 1}, m_disabledTint{0.6f, 0.6f, 0.6f, 1};
+    Look m_look = Look::Normal;
+    bool m_usable = true, m_reacts = true, m_created = false;
 };

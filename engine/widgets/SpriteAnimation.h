@@ -18,8 +18,8 @@ public:
     void SetFramesPerSecond(int fps) { m_fps = fps; }
     bool Loops() const { return m_loops; }
     void SetLoops(bool loops) { m_loops = loops; }
-    void SetNatural(bool natural) { m_natural = natural; }            // each frame at the size of its picture
-    void SetBackToFirst(bool back) { m_backToFirst = back; }          // at the end, instead of the last frame
+    void SetNatural(bool natural) { m_natural = natural; }    // each frame at the size of its picture
+    void SetBackToFirst(bool back) { m_backToFirst = back; }  // at the end, instead of the last frame
 
     bool IsPlaying() const { return m_playing; }  // also without any frames, which never end
     void Play() { m_playing = true; }
@@ -34,6 +34,7 @@ protected:
     void OnStart() override;
     virtual void ShowFrame();
     Ref<Sprite> m_sprite;
+    Ref<Atlas> m_atlas;  // that the frames are from
     std::vector<std::string> m_frames;
     std::string m_prefix;
     int m_fps = 30;

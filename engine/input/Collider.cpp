@@ -1,0 +1,109 @@
+#include "engine/input/Collider.h"
+
+#include <utility>
+
+#include "engine/draw/DrawOrder.h"
+#include "engine/draw/Panel.h"
+#include "engine/draw/Widget.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/DragItem.h"
+
+static const TypeName<Collider> kName;
+
+namespace {
+
+std::vector<Collider*> g_active;
+
+const Widget* LastWithin(const SceneObject& object) {
+    if (object.Get<Panel>()) return nullptr;
+    for (auto child = object.Children().rbegin(); child != object.Children().rend(); ++child)
+        if (const Widget* last = LastWithin(**child)) return last;
+    return object.Get<Widget>().Get();
+}
+
+// The nearest widget of the panel that stands earlier in the tree.
+const Widget* Preceding(const SceneObject& object, const Panel& panel) {
+    for (const SceneObject* at = &object; at != &panel.Object(); at = at->Parent().Get()) {
+        const SceneObject& parent = *at->Parent();
+        for (int i = at->Index() - 1; i >= 0; --i)
+            if (const Widget* last = LastWithin(*parent.Children()[static_cast<size_t>(i)])) return last;
+        if (const auto above = parent.Get<Widget>()) return above.Get();
+    }
+    return nullptr;
+}
+
+// A hit area without any picture lies right over what comes before it.
+DrawOrder OrderOf(const SceneObject& object, const Panel& panel) {
+    if (!object.GetBelow<Widget>(false))
+        if (const Widget* widget = Preceding(object, panel)) return DrawOrder::Of(widget->Object());
+    return DrawOrder::Of(object);
+}
+
+}  // namespace
+
+void Collider::Describe(Description<Collider>& type) {
+    type.Field("center", &Collider::Center, &Collider::SetCenter);
+    type.Field("size", &Collider::Size, &Collider::SetSize);
+    type.Field("follows-widget", &Collider::m_follows);
+}
+
+const std::vector<Collider*>& Collider::All() { return g_active; }
+
+void Collider::OnCreate() {
+    static uint32_t made = 0;
+    m_made = ++made;
+}
+
+void Collider::OnEnable() {
+    m_place = static_cast<uint32_t>(g_active.size());
+    g_active.push_back(this);
+}
+
+void Collider::OnDisable() {
+    g_active[m_place] = g_active.back();
+    g_active[m_place]->m_place = m_place;
+    g_active.pop_back();
+}
+
+Rect Collider::LocalBox() const {
+    if (m_follows) {
+        if (const auto widget = Get<Widget>()) return widget->LocalRect();
+        if (const auto panel = Get<Panel>(); panel && panel->Clips()) return panel->ClipRect();
+    }
+    const Vec2 half = m_size / 2;
+    return {m_center.x - half.x, m_center.y - half.y, m_center.x + half.x, m_center.y + half.y};
+}
+
+bool Collider::Contains(Vec2 worldPoint) const {
+    const Transform toLocal = Object().ToWorld().Inverse();
+    return toLocal != Transform{0, 0, 0, 0, 0, 0} && LocalBox().Contains(toLocal.Point(worldPoint));
+}
+
+void Collider::FitToWidgets() {
+    const Transform toLocal = Object().ToWorld().Inverse();
+    Rect box = Rect::None();
+    for (const auto& widget : Object().GetAllBelow<Widget>(false))
+        if (widget->Active())
+            box = box.With(Around(widget->Object().ToWorld().Then(toLocal), widget->LocalRect()));
+    if (box.IsNone()) return;
+    SetCenter(box.Center());
+    SetSize({box.Width(), box.Height()});
+}
+
+Ref<SceneObject> Collider::Topmost(Vec2 worldPoint) {
+    std::pair<DrawOrder, uint32_t> highest;
+    const SceneObject* topmost = nullptr;
+    for (const Collider* collider : g_active) {
+        if (!collider->Contains(worldPoint)) continue;
+        const SceneObject& object = collider->Object();
+        const auto panel = object.GetAbove<Panel>();
+        if (!panel || !(panel->FullAlpha() > 0) || !panel->ShowsPoint(worldPoint)) continue;
+        if (const auto button = object.Get<Button>(); button && !button->IsEnabled()) continue;
+        if (DragItem::IsCarried(object)) continue;
+        const std::pair order{OrderOf(object, *panel), collider->m_made};
+        if (topmost && order < highest) continue;
+        highest = order;
+        topmost = &object;
+    }
+    return topmost;
+}

@@ -1,0 +1,175 @@
+#include "engine/input/WidgetEvents.h"
+
+#include <utility>
+
+#include "engine/core/World.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/EventTrigger.h"
+#include "engine/input/Input.h"
+#include "engine/text/TextList.h"
+#include "engine/widgets/Bars.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/DragItem.h"
+#include "engine/widgets/PopupList.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/TextInput.h"
+#include "engine/widgets/Toggle.h"
+#include "engine/widgets/Tween.h"
+
+namespace {
+
+// A press becomes a drag after so many design units. Fingers are less steady than mice.
+constexpr float kMouseSlack = 6, kFingerSlack = 14;
+constexpr double kDoubleTap = 0.4;  // seconds
+constexpr float kWheelStep = 40;    // design units
+
+WidgetEvents* g_current = nullptr;  // handled now, or last
+Ref<SceneObject> g_hovered, g_lastTapped;
+double g_lastTap = 0;
+
+template <class T>
+Ref<T> Part(Ref<SceneObject> object) {
+    const Ref<T> part = object ? object->Get<T>() : nullptr;
+    return part && part->Enabled() ? part : nullptr;
+}
+
+void Tell(Ref<SceneObject> object, CallbackList EventTrigger::*list) {
+    if (const auto trigger = Part<EventTrigger>(object)) (*trigger.*list)();
+}
+
+void SetLook(Ref<SceneObject> object, Button::Look look) {
+    if (const auto button = Part<Button>(object)) button->SetLook(look);
+}
+
+Vec2 ToUnits(Vec2 pixels) {
+    const float scale = static_cast<float>(Screen::Height()) / static_cast<float>(Screen::PixelHeight());
+    return {pixels.x * scale, -pixels.y * scale};
+}
+
+}  // namespace
+
+WidgetEvents::~WidgetEvents() {
+    if (g_current == this) g_current = nullptr;
+}
+
+void WidgetEvents::Press(Ref<SceneObject> object) {
+    g_current = this;
+    m_object = object;
+    if (!object) return;
+    for (const SceneObject* at = object.Get(); at && !m_list && !m_window; at = at->Parent().Get()) {
+        m_list = at->Get<ScrollView>();
+        m_window = at->Get<DragWindow>();
+    }
+    if (m_list) m_list->Hold();
+    if (m_window) m_window->Hold();
+    if (Part<TextInput>(object)) Input::Select(object);
+    SetLook(object, Button::Look::Pressed);
+    m_slider = object->GetAbove<Slider>();
+    if (m_slider) m_slider->FollowPointer();
+    Tell(m_object, &EventTrigger::onPress);
+}
+
+void WidgetEvents::Move(Vec2 pixels) {
+    g_current = this;
+    m_way += pixels;
+    if (!m_dragging) {
+        if (ToUnits(m_way).Length() < (m_pointer < 0 ? kMouseSlack : kFingerSlack)) return;
+        StartDrag();
+        pixels = m_way;  // so that what is dragged stays under the finger
+    }
+    if (HasDropped()) return;
+    if (m_carries && (Input::TouchCount() > 1 || !m_item->Active() || !m_item->Dragged())) {
+        m_item->CancelDragging();
+        return ChangeOver(nullptr);
+    }
+    if (pixels == Vec2()) return;
+    const Vec2 units = ToUnits(pixels), world = units * (2.0f / static_cast<float>(Screen::Height()));
+    if (m_carries)
+        m_item->Move(units);
+    else if (m_slider)
+        m_slider->FollowPointer();
+    else if (m_list)
+        m_list->Drag(world);
+    else if (m_window)
+        m_window->Drag(world);
+    ChangeOver(Input::ObjectUnderPointer());
+    if (const auto trigger = Part<EventTrigger>(m_object)) trigger->onDrag(units);
+}
+
+void WidgetEvents::StartDrag() {
+    m_dragging = true;
+    if (!m_object) return;
+    SetLook(m_object, Button::Look::Normal);
+    if (const auto item = Part<DragItem>(m_object); item && !item->WaitsForCode()) item->StartDragging();
+    Tell(m_object, &EventTrigger::onDragStart);
+    const auto trigger = Part<EventTrigger>(m_object);
+    if ((trigger && !trigger->onDrag.Empty()) ||
+        Part<TextInput>(m_object)) {  // it has a use of its own for drags
+        m_list = nullptr;
+        m_window = nullptr;
+    }
+}
+
+bool WidgetEvents::Carry(DragItem& item) {
+    if (!g_current) return false;
+    g_current->m_dragging = g_current->m_carries = true;
+    g_current->m_item = &item;
+    return true;
+}
+
+bool WidgetEvents::HasDropped() const { return m_carries && !(m_item && m_item->IsDragged()); }
+
+void WidgetEvents::ChangeOver(Ref<SceneObject> object) {
+    if (object == m_over) return;
+    Tell(std::exchange(m_over, object), &EventTrigger::onDragOut);
+    Tell(object, &EventTrigger::onDragOver);
+}
+
+void WidgetEvents::Release() {
+    g_current = this;
+    const auto under = Input::ObjectUnderPointer();
+    if (m_list) m_list->LetGo();
+    if (m_window) m_window->LetGo();
+    if (m_dragging) {
+        ChangeOver(nullptr);
+        if (!HasDropped()) {
+            if (m_carries) m_item->Drop(under);
+            Tell(m_object, &EventTrigger::onDragEnd);
+            if (m_item) m_item->EndDragging();
+        }
+    }
+    SetLook(m_object, m_object == g_hovered ? Button::Look::Hover : Button::Look::Normal);
+    Tell(m_object, &EventTrigger::onRelease);
+    if (!m_dragging && under == m_object) Tap();
+    g_current = nullptr;
+}
+
+void WidgetEvents::Tap() {
+    const bool isSecond = m_object && m_object == g_lastTapped && World::RealTime() - g_lastTap < kDoubleTap;
+    g_lastTapped = isSecond ? nullptr : m_object;
+    g_lastTap = World::RealTime();
+    Input::Select(m_object);
+    if (Part<Button>(m_object) || Part<Toggle>(m_object)) Button::PlayClickSound();
+    if (const auto toggle = Part<Toggle>(m_object)) toggle->Tap();
+    if (const auto popup = Part<PopupList>(m_object)) popup->IsOpen() ? popup->Close() : popup->Open();
+    if (const auto tweens = Part<TweenOnClick>(m_object)) tweens->Play();
+    if (const auto button = Part<Button>(m_object); button && button->IsEnabled()) button->onClick();
+    Tell(m_object, &EventTrigger::onClick);
+    if (isSecond) Tell(m_object, &EventTrigger::onDoubleClick);
+}
+
+void WidgetEvents::Hover(Ref<SceneObject> object) {
+    if (object == g_hovered) return;
+    const auto left = std::exchange(g_hovered, object);
+    SetLook(left, Button::Look::Normal);
+    Tell(left, &EventTrigger::onHoverOut);
+    SetLook(object, Button::Look::Hover);
+    Tell(object, &EventTrigger::onHoverOver);
+}
+
+void WidgetEvents::Wheel(Ref<SceneObject> object, float lines) {
+    for (; object; object = object->Parent()) {
+        if (const auto text = Part<TextList>(object)) return text->ScrollLines(-lines);
+        if (const auto list = Part<ScrollView>(object)) return list->Scroll(Vec2{0, -lines * kWheelStep});
+    }
+}

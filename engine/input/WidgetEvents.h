@@ -1,0 +1,49 @@
+#pragma once
+// Brings what one pointer does, from its press to its release, to the components of the object that got the
+// press. A press stops a gliding list; a drag goes to the object's drag item or slider, else to the nearest
+// list or window above; a tap flips a toggle before buttons and triggers run. Handlers may destroy or hide
+// anything meanwhile.
+#include "engine/core/SceneObject.h"
+
+class DragItem;
+class DragWindow;
+class ScrollView;
+class Slider;
+
+class WidgetEvents {
+public:
+    explicit WidgetEvents(int pointer) : m_pointer(pointer) {}
+    ~WidgetEvents();
+    WidgetEvents(const WidgetEvents&) = delete;
+    WidgetEvents& operator=(const WidgetEvents&) = delete;
+
+    int Pointer() const { return m_pointer; }
+    Ref<SceneObject> Object() const { return m_object; }
+
+    void Press(Ref<SceneObject> object);
+    void Move(Vec2 pixels);  // since the last call; also when it stands still
+    void Release();
+
+    // A mouse without a button down is over this object; a wheel turned there.
+    static void Hover(Ref<SceneObject> object);
+    static void Wheel(Ref<SceneObject> object, float lines);
+
+    // The pointer that is being handled, or else was pressed last, moves the item from now on. False when
+    // none is down.
+    static bool Carry(DragItem& item);
+
+private:
+    void StartDrag();
+    void Tap();
+    void ChangeOver(Ref<SceneObject> object);
+    bool HasDropped() const;  // the item that it carried
+
+    int m_pointer;
+    Ref<SceneObject> m_object, m_over;
+    Ref<DragItem> m_item;
+    Ref<Slider> m_slider;
+    Ref<ScrollView> m_list;
+    Ref<DragWindow> m_window;
+    Vec2 m_way;  // pixels since the press
+    bool m_dragging = false, m_carries = false;
+};

@@ -1,0 +1,70 @@
+#include "engine/widgets/SpriteAnimation.h"
+
+#include <cmath>
+#include <utility>
+
+#include "engine/core/World.h"
+
+static const TypeName<SpriteAnimation> kName("animation");
+
+void SpriteAnimation::Describe(Description<SpriteAnimation>& type) {
+    type.Field("prefix", &SpriteAnimation::m_prefix);
+    type.Field("fps", &SpriteAnimation::m_fps);
+    type.Field("loops", &SpriteAnimation::m_loops);
+    type.Field("natural", &SpriteAnimation::m_natural);
+    type.Field("back-to-first", &SpriteAnimation::m_backToFirst);
+    type.Field("plays", &SpriteAnimation::m_playing);
+}
+
+void SpriteAnimation::OnStart() {
+    if (m_frames.empty()) RebuildFrames();
+}
+
+void SpriteAnimation::SetPrefix(std::string prefix) {
+    if (prefix == m_prefix) return;
+    m_prefix = std::move(prefix);
+    RebuildFrames();
+}
+
+void SpriteAnimation::RebuildFrames() {
+    if (!m_sprite) m_sprite = Get<Sprite>();
+    m_atlas = m_sprite ? m_sprite->GetAtlas() : nullptr;
+    m_frames = m_atlas ? m_atlas->Frames(m_prefix) : std::vector<std::string>();
+    if (m_index >= static_cast<int>(m_frames.size())) m_index = 0;
+    if (m_playing && Enabled()) ShowFrame();  // also a single one, which then stays
+}
+
+void SpriteAnimation::Restart() {
+    m_playing = true;
+    m_time = 0;
+    m_index = 0;
+    if (m_frames.empty()) RebuildFrames();
+    ShowFrame();
+}
+
+void SpriteAnimation::SetIndex(int index) {
+    m_index = index;
+    ShowFrame();
+}
+
+void SpriteAnimation::OnFrame() {
+    if (m_frames.empty() && m_sprite && m_sprite->GetAtlas() != m_atlas)
+        RebuildFrames();  // it has just arrived
+    if (!m_playing || m_frames.size() < 2 || m_fps < 1) return;
+    const float interval = 1.0f / static_cast<float>(m_fps);
+    m_time += World::RealFrameTime();
+    if (m_time <= interval) return;
+    m_time -= interval;
+    if (m_time > interval)
+        m_time = std::fmod(m_time, interval);  // one frame at a time, whatever has piled up
+    if (++m_index < static_cast<int>(m_frames.size())) return ShowFrame();
+    m_index = 0;
+    m_playing = m_loops;
+    if (m_loops || m_backToFirst) ShowFrame();
+}
+
+void SpriteAnimation::ShowFrame() {
+    if (!m_sprite || m_index < 0 || m_index >= static_cast<int>(m_frames.size())) return;
+    m_sprite->SetPicture(m_frames[static_cast<size_t>(m_index)]);
+    if (m_natural) m_sprite->MakeNatural();
+}

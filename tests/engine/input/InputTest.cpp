@@ -1,0 +1,208 @@
+#include "engine/input/EventTrigger.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/DragItem.h"
+#include "engine/widgets/Toggle.h"
+#include "tests/engine/input/Finger.h"
+
+namespace {
+
+using Story = std::vector<std::string>;
+
+class InputTest : public FingerTest {
+protected:
+    // Tells all that happens to an object.
+    void Listen(Ref<SceneObject> object) {
+        const auto trigger = object->GetOrAdd<EventTrigger>();
+        const auto tell = [&](CallbackList& list, std::string what) {
+            list.Add(Callback::Do(object.Get(),
+                                  [this, object, what] { m_story.push_back(object->Name() + " " + what); }));
+        };
+        tell(trigger->onPress, "press");
+        tell(trigger->onRelease, "release");
+        tell(trigger->onClick, "click");
+        tell(trigger->onDoubleClick, "double");
+        tell(trigger->onDragStart, "drag start");
+        tell(trigger->onDragEnd, "drag end");
+        tell(trigger->onDragOver, "over");
+        tell(trigger->onDragOut, "out");
+        tell(trigger->onHoverOver, "hover");
+        tell(trigger->onHoverOut, "unhover");
+        tell(trigger->onSelect, "select");
+        tell(trigger->onDeselect, "deselect");
+        trigger->onDrag.Add(Action<Vec2>::Do(object.Get(), [this](Vec2 way) { m_dragged += way; }));
+    }
+    Story Told() { return std::exchange(m_story, {}); }
+
+    Story m_story;
+    Vec2 m_dragged;
+};
+
+TEST_F(InputTest, TheTopmostOneGetsTheTap) {
+    const auto low = Box("Low", {}, {100, 100}, 3);
+    const auto high = Box("High", {30, 0}, {100, 100}, 5);
+    const auto front = SceneObject::Create("Front", m_stage);
+    front->Add<Panel>()->SetDepth(9);
+    Box("Other", {0, 40}, {100, 20}, front, -7);
+    const auto at = [](float x, float y) {
+        const auto object = Input::ObjectAt(Screen::PixelsToWorld({400 + x, 225 - y}));
+        return object ? object->Name() : "";
+    };
+    EXPECT_EQ(at(0, 0), "High");
+    EXPECT_EQ(at(-40, 0), "Low");
+    EXPECT_EQ(at(0, 40), "Other");
+    EXPECT_EQ(at(0, 200), "");
+    high->SetActive(false);
+    EXPECT_EQ(at(0, 0), "Low");
+    high->SetActive(true);
+    high->Add<Button>()->SetUsable(false);
+    EXPECT_EQ(at(0, 0), "Low");
+    front->Get<Panel>()->SetAlpha(0);
+    EXPECT_EQ(at(0, 40), "Low");
+    low->SetRotation({0, 180, 0});  // mirrored, and still there
+    EXPECT_EQ(at(-40, 0), "Low");
+    low->SetScale({0, 1, 1});
+    EXPECT_EQ(at(-40, 0), "");
+    low->SetScale(1);
+    m_panel->Get<Panel>()->SetClips(true);
+    m_panel->Get<Panel>()->SetClipSize({60, 60});
+    EXPECT_EQ(at(0, 0), "Low");
+    EXPECT_EQ(at(-40, 0), "");
+}
+
+TEST_F(InputTest, HitAreasWithoutAPictureLieOverWhatComesBeforeThem) {
+    Box("Window", {}, {400, 400}, 7);
+    const auto spot = SceneObject::Create("Spot", m_panel);
+    spot->Add<Collider>()->SetSize({50, 50});
+    EXPECT_EQ(Input::ObjectAt({0, 0}), spot);
+    const auto button = Box("Button", {}, {50, 50}, 8);
+    EXPECT_EQ(Input::ObjectAt({0, 0}), button);
+}
+
+TEST_F(InputTest, ATapTellsInOrder) {
+    const auto box = Box("Box");
+    Listen(box);
+    Tap({10, 10});
+    EXPECT_EQ(Told(), (Story{"Box press", "Box release", "Box select", "Box click"}));
+    Tap({12, 10});
+    EXPECT_EQ(Told(), (Story{"Box press", "Box release", "Box click", "Box double"}));
+    Tap({300, 0});
+    EXPECT_EQ(Told(), (Story{"Box deselect"}));
+    Press({0, 0});
+    box->SetActive(false);
+    Release({0, 0});
+    EXPECT_EQ(Told(), (Story{"Box press", "Box release"}));
+}
+
+TEST_F(InputTest, AQuickTapIsSeenInTwoFrames) {
+    Listen(Box("Box"));
+    Feed(Input::Phase::Began, {});
+    Feed(Input::Phase::Ended, {});
+    Feed(Input::Phase::Began, {});
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::PressedNow());
+    EXPECT_FALSE(Input::ReleasedNow());
+    EXPECT_EQ(Input::Pressed()->Name(), "Box");
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::ReleasedNow());
+    EXPECT_EQ(Told().size(), 4u);
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::PressedNow());
+}
+
+TEST_F(InputTest, ADragTellsInOrderAndGivesNoClick) {
+    Listen(Box("Box"));
+    Listen(Box("Goal", {200, 0}));
+    Press({0, 0});
+    MoveTo({3, 0});
+    EXPECT_EQ(Told(), (Story{"Box press"}));
+    MoveTo({100, 20});
+    MoveTo({200, 20});
+    Release({200, 30});
+    EXPECT_EQ(Told(), (Story{"Box drag start", "Goal over", "Goal out", "Box drag end", "Box release"}));
+    EXPECT_EQ(m_dragged, (Vec2{200, 30}));  // with the way that made it a drag
+}
+
+TEST_F(InputTest, TheTopFingerOfTwoCounts) {
+    Listen(Box("A", {-100, 0}));
+    Listen(Box("B", {100, 0}));
+    Press({-100, 0}, 4);
+    EXPECT_EQ(Input::TouchCount(), 1);
+    Press({100, 0}, 5);
+    EXPECT_EQ(Input::TouchCount(), 2);
+    Release({100, 0}, 5);
+    Release({-100, 0}, 4);
+    EXPECT_EQ(Told(), (Story{"A press", "B press", "B release", "B select", "B click", "A release",
+                             "B deselect", "A select", "A click"}));
+    Frames(1);
+    EXPECT_EQ(Input::TouchCount(), 0);
+}
+
+TEST_F(InputTest, AMouseHovers) {
+    Listen(Box("Box"));
+    MoveTo({0, 0}, -1);
+    MoveTo({200, 0}, -1);
+    EXPECT_EQ(Told(), (Story{"Box hover", "Box unhover"}));
+    MoveTo({0, 0}, 3);  // a finger that isn't down is none
+    EXPECT_EQ(Told(), Story());
+    EXPECT_EQ(Input::Pointer(), (Vec2{600, 225}));
+}
+
+TEST_F(InputTest, HandlersMayDestroyEverything) {
+    const auto box = Box("Box");
+    const auto toggle = box->Add<Toggle>();
+    const auto button = box->Add<Button>();
+    Listen(box);
+    toggle->onChange.Add(Action<Ref<Toggle>>::Do(m_panel.Get(), [&] { Destroy(m_panel); }));
+    button->onClick.Add(Callback::Do(m_stage.Get(), [&] { m_story.push_back("too late"); }));
+    Tap({});
+    EXPECT_EQ(Told(), (Story{"Box press", "Box release", "Box select"}));
+    EXPECT_FALSE(Input::Selected());
+    Frames(2);
+}
+
+TEST_F(InputTest, TheToggleFlipsBeforeClicks) {
+    const auto box = Box("Box");
+    const auto toggle = box->Add<Toggle>();
+    box->Add<Button>()->onClick.Add(
+        Callback::Do(box.Get(), [&] { m_story.push_back(toggle->Value() ? "clicked on" : "clicked off"); }));
+    toggle->onChange.Add(
+        Action<Ref<Toggle>>::Do(box.Get(), [&](Ref<Toggle>) { m_story.push_back("changed"); }));
+    Tap({});
+    EXPECT_EQ(Told(), (Story{"changed", "clicked on"}));
+}
+
+TEST_F(InputTest, KeysAndTextLastOneFrame) {
+    Input::FeedKey({Input::Key::Back, false, false, false});
+    Input::FeedText("你");
+    Input::FeedText("好");
+    EXPECT_TRUE(Input::Typed().empty());
+    Input::BeginFrame();
+    EXPECT_TRUE(Input::KeyReleased(Input::Key::Back));
+    EXPECT_FALSE(Input::KeyReleased(Input::Key::Enter));
+    EXPECT_EQ(Input::Typed(), "你好");
+    Input::BeginFrame();
+    EXPECT_FALSE(Input::KeyReleased(Input::Key::Back));
+    EXPECT_EQ(Input::Typed(), "");
+}
+
+TEST_F(InputTest, TheLastCameraIsAskedFirst) {
+    const auto far = Box("Far", {0, 0});
+    const auto fight = SceneObject::Create("Fight");
+    fight->SetPosition({0, 50});
+    const auto camera = fight->Add<Camera>();
+    camera->SetOrder(1);
+    camera->SetClears(false);
+    const auto stage = SceneObject::Create("Fight stage", fight);
+    stage->Add<Stage>();
+    stage->Add<Panel>();
+    const auto fighter = Box("Fighter", {0, 0}, {50, 50}, stage);
+    Press({0, 0});
+    EXPECT_EQ(Input::Pressed(), fighter);
+    EXPECT_EQ(Input::PointerWorld(), (Vec2{0, 50}));
+    Release({0, 0});
+    Press({40, 0});
+    EXPECT_EQ(Input::Pressed(), far);
+}
+
+}  // namespace
