@@ -71,6 +71,7 @@ BENCHMARK(WrappedParagraph)->Unit(benchmark::kMicrosecond);
 void TextListLine(benchmark::State& state) {
     Page page;
     const auto label = page.Make("");
+    label->SetOverflow(Overflow::Clamp);
     label->SetSize(300, 200);
     const auto list = label->Object().Add<TextList>();
     list->SetKeep(static_cast<int>(state.range(0)));
