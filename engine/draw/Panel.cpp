@@ -3,6 +3,7 @@
 #include <limits>
 #include <tuple>
 
+#include "engine/draw/Screen.h"
 #include "engine/draw/Stage.h"
 #include "engine/draw/Widget.h"
 
@@ -130,8 +131,10 @@ void Panel::SortWidgets() {
 }
 
 bool Panel::Build() {
-    if (!m_changed && m_movesWithin == Object().MovesWithin()) return false;
+    if (!m_changed && m_movesWithin == Object().MovesWithin() && m_pixelHeight == Screen::PixelHeight())
+        return false;
     m_changed = false;
+    m_pixelHeight = Screen::PixelHeight();
     m_movesWithin = Object().MovesWithin();
     SortWidgets();
     m_quads.Clear();

@@ -70,6 +70,7 @@ private:
     bool m_sorted = true;            // m_widgets is in the order of drawing, without gaps
     bool m_changed = true;
     uint32_t m_movesWithin = 0;      // of the object, as last built
+    int m_pixelHeight = 0;           // of the window, as last built: text is made for its pixels
     Quads m_quads;
     Rect m_bounds;
 };
