@@ -62,6 +62,15 @@ struct ZipStore final : FileStore {
     zip_t* archive = nullptr;
 };
 
+std::unique_ptr<FileStore> Checked(std::unique_ptr<ZipStore> store, zip_error_t& error,
+                                   const std::string& place) {
+    // An empty file counts as an empty archive, but somebody wanted to find something here.
+    const bool good = store->archive && zip_get_num_entries(store->archive, 0) > 0;
+    if (!good) Log::Error(place, "is no bundle: {}", store->archive ? "empty" : zip_error_strerror(&error));
+    zip_error_fini(&error);
+    return good ? std::move(store) : nullptr;
+}
+
 }  // namespace
 
 std::unique_ptr<FileStore> FileStore::Folder(const std::string& path) {
@@ -75,23 +84,15 @@ std::unique_ptr<FileStore> FileStore::Zip(Bytes archive, const std::string& plac
     zip_error_init(&error);
     zip_source_t* source = zip_source_buffer_create(store->bytes.data(), store->bytes.size(), 0, &error);
     if (source) store->archive = zip_open_from_source(source, ZIP_RDONLY, &error);
-    if (!store->archive) {
-        Log::Error(place, "is no bundle: {}", zip_error_strerror(&error));
-        if (source) zip_source_free(source);
-        store = nullptr;
-    }
-    zip_error_fini(&error);
-    return store;
+    if (source && !store->archive) zip_source_free(source);
+    return Checked(std::move(store), error, place);
 }
 
 std::unique_ptr<FileStore> FileStore::ZipFile(const std::string& path) {
     auto store = std::make_unique<ZipStore>();
     int code = 0;
     store->archive = zip_open(path.c_str(), ZIP_RDONLY, &code);
-    if (store->archive) return store;
     zip_error_t error;
     zip_error_init_with_code(&error, code);
-    Log::Error(path, "is no bundle: {}", zip_error_strerror(&error));
-    zip_error_fini(&error);
-    return nullptr;
+    return Checked(std::move(store), error, path);
 }

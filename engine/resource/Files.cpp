@@ -121,7 +121,9 @@ bool Files::Unzip(const std::string& archive, const std::string& folder, uint64_
     int code = 0;
     const std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(archive.c_str(), ZIP_RDONLY, &code),
                                                              zip_discard);
-    if (!zip) {
+    std::error_code unreadable;
+    if (!zip ||
+        fs::file_size(archive, unreadable) == 0) {  // to the library an empty file is an empty archive
         Log::Error(archive, "is no readable archive");
         return false;
     }

@@ -52,7 +52,7 @@ Bundle::Bundle(std::unique_ptr<Content> content) : m_content(std::move(content))
 
 Bundle::~Bundle() = default;
 
-BundlePtr Bundle::Open(std::unique_ptr<FileStore> files, std::string place) {
+BundlePtr Bundle::From(std::unique_ptr<FileStore> files, std::string place) {
     if (!files) return nullptr;
     return BundlePtr(
         new Bundle(std::make_unique<Content>(std::move(files), std::move(place), Content::Kind::Bundle)));
@@ -60,10 +60,10 @@ BundlePtr Bundle::Open(std::unique_ptr<FileStore> files, std::string place) {
 
 BundlePtr Bundle::Open(Bytes file, std::string place) {
     auto files = FileStore::Zip(std::move(file), place);
-    return Open(std::move(files), std::move(place));
+    return From(std::move(files), std::move(place));
 }
 
-BundlePtr Bundle::OpenFile(const std::string& path) { return Open(FileStore::ZipFile(path), path); }
+BundlePtr Bundle::OpenFile(const std::string& path) { return From(FileStore::ZipFile(path), path); }
 
 bool Bundle::Contains(std::string_view name) const { return m_content->Contains(name); }
 std::vector<std::string> Bundle::Names() const { return m_content->Names(); }

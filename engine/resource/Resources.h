@@ -38,7 +38,7 @@ public:
 
 private:
     explicit Bundle(std::unique_ptr<Content> content);
-    static std::shared_ptr<Bundle> Open(std::unique_ptr<FileStore> files, std::string place);
+    static std::shared_ptr<Bundle> From(std::unique_ptr<FileStore> files, std::string place);
     std::unique_ptr<Content> m_content;
     uint64_t m_id;
 };

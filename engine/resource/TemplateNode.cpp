@@ -187,18 +187,17 @@ private:
         return whole;
     }
 
-    // A text on something that is no label is that of its child "Label", which stays within it.
+    // A text on a picture is that of its child "Label", which stays within it.
     static void WriteOn(TemplateNode& node) {
         const auto* parts = node.Find("parts");
-        if (!parts || node.element == "label" || parts->value.find(' ') == std::string::npos) return;
-        if (const auto* text = node.Find("text")) {
+        if (!parts || !parts->value.starts_with("Sprite")) return;
+        const auto* text = node.Find("text");
+        if (text) {
             if (!node.Child("Label"))
                 node.children.push_back({"label", text->place, {{"name", "Label", text->place}}});
-            TemplateNode& label = *node.Child("Label");
-            label.Take("text");
-            label.SetDefault("text", node.Take("text"));
+            node.Child("Label")->Set("text", node.Take("text"));
         }
-        if (TemplateNode* label = node.Child("Label")) {
+        if (TemplateNode* label = node.Child("Label"); label && (text || node.element != "sprite")) {
             label->SetDefault("inset", "6,2");
             if (node.element == "input") label->SetDefault("align", "left");
         }
@@ -235,6 +234,11 @@ std::string TemplateNode::Take(std::string_view attribute) {
 
 void TemplateNode::SetDefault(std::string_view attribute, std::string_view value) {
     if (!Find(attribute)) attributes.push_back({std::string(attribute), std::string(value), place});
+}
+
+void TemplateNode::Set(std::string_view attribute, std::string_view value) {
+    Take(attribute);
+    SetDefault(attribute, value);
 }
 
 TemplateNode* TemplateNode::Child(std::string_view name) {

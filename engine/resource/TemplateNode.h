@@ -21,6 +21,7 @@ struct TemplateNode {
     bool IsPart() const;  // a component of the surrounding object
     const Attribute* Find(std::string_view attribute) const;
     std::string Take(std::string_view attribute);  // removes it; empty when it isn't there
+    void Set(std::string_view attribute, std::string_view value);
     void SetDefault(std::string_view attribute, std::string_view value);
     TemplateNode* Child(std::string_view name);
 

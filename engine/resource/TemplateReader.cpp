@@ -114,18 +114,6 @@ private:
     }
 
     bool SetField(Component& part, std::string_view name, const TemplateNode::Attribute& attribute) {
-        if (name == "size") {
-            const Vec2 size = detail::ReadPoint(attribute.value).XY();
-            if (auto* widget = dynamic_cast<Widget*>(&part)) {
-                widget->SetSize(RoundEven(size.x), RoundEven(size.y));
-                return true;
-            }
-            if (auto* panel = dynamic_cast<Panel*>(&part)) {
-                panel->SetClips(true);
-                panel->SetClipSize(size);
-                return true;
-            }
-        }
         const FieldInfo* field = part.Type().Field(name);
         if (!field) return false;
         field->Read(part, attribute.value, m_spots.emplace_back(*this, &part.Object(), attribute.place));

@@ -2,40 +2,23 @@
 #include <gtest/gtest.h>
 #include <httplib.h>
 #include <unistd.h>
-#include <zip.h>
 
 #include <filesystem>
 #include <thread>
 
 #include "engine/resource/Files.h"
 #include "engine/web/WebRequest.h"
+#include "tests/engine/TestFolder.h"
+#include "tests/engine/ZipFile.h"
 
 namespace {
 
 using testing::HasSubstr;
 
-Bytes ZipWith(const std::string& name, const std::string& text) {
-    zip_error_t error;
-    zip_source_t* archive = zip_source_buffer_create(nullptr, 0, 0, &error);
-    zip_source_keep(archive);
-    zip_t* zip = zip_open_from_source(archive, ZIP_TRUNCATE, &error);
-    zip_file_add(zip, name.c_str(), zip_source_buffer(zip, text.data(), text.size(), 0), 0);
-    zip_close(zip);
-    zip_source_open(archive);
-    zip_source_seek(archive, 0, SEEK_END);
-    Bytes bytes(static_cast<size_t>(zip_source_tell(archive)));
-    zip_source_seek(archive, 0, SEEK_SET);
-    zip_source_read(archive, bytes.data(), bytes.size());
-    zip_source_close(archive);
-    zip_source_free(archive);
-    return bytes;
-}
-
 class Requests : public testing::Test {
 protected:
     void SetUp() override {
-        m_folder = std::filesystem::temp_directory_path() / fmt::format("web-test-{}", getpid());
-        Files::SetFolders(Folder("data"), Folder("cache"));
+        Files::SetFolders(folder.Path("data"), folder.Path("cache"));
         server.Get("/hello", [](const auto&, auto& answer) { answer.set_content("hello", "text/plain"); });
         server.Get("/moved", [](const auto&, auto& answer) { answer.set_redirect("/hello"); });
         server.Get("/to-file",
@@ -69,11 +52,9 @@ protected:
         ending = true;
         server.stop();
         m_thread.join();
-        std::filesystem::remove_all(m_folder);
     }
 
     std::string At(std::string path) const { return fmt::format("http://127.0.0.1:{}{}", m_port, path); }
-    std::string Folder(std::string name) const { return (m_folder / name).string(); }
     static void Wait(const WebRequestPtr& request) {
         for (int i = 0; i < 2000 && !request->Done(); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
@@ -82,12 +63,12 @@ protected:
         ASSERT_TRUE(request->Done());
     }
 
+    TestFolder folder;
     httplib::Server server;
     std::atomic<bool> ending = false;
     std::atomic<int> together = 0;
 
 private:
-    std::filesystem::path m_folder;
     int m_port = 0;
     std::thread m_thread;
 };
@@ -117,14 +98,14 @@ TEST_F(Requests, RefusalsAreErrorsAndNoAnswers) {
     WebRequest::Options small, impatient, toFile;
     small.limit = 1000;
     impatient.seconds = 1;
-    toFile.toFile = Folder("kept/page");
+    toFile.toFile = folder.Path("kept/page");
     const struct {
         WebRequestPtr request;
         std::string error;
     } cases[] = {
         {WebRequest::Get(At("/nowhere")), "404 Not Found"},
         {WebRequest::Get(At("/nowhere"), toFile), "404 Not Found"},
-        {WebRequest::Get("file://" + Folder("nothing")), "404 Not Found"},
+        {WebRequest::Get("file://" + folder.Path("nothing")), "404 Not Found"},
         {WebRequest::Get(At("/broken")), "500 Internal Server Error"},
         {WebRequest::Get(At("/large"), small), "larger than 1000 bytes"},
         {WebRequest::Get(At("/silent"), impatient), "Operation too slow"},
@@ -164,7 +145,7 @@ TEST_F(Requests, CanBeCancelled) {
 
 TEST_F(Requests, FilesAreWholeOrNotThere) {
     WebRequest::Options options;
-    options.toFile = Folder("deep/below/file");
+    options.toFile = folder.Path("deep/below/file");
     const auto request = WebRequest::Get(At("/large"), options);
     Wait(request);
     EXPECT_EQ(request->Error(), "");
@@ -172,15 +153,14 @@ TEST_F(Requests, FilesAreWholeOrNotThere) {
     const auto local = WebRequest::Get("file://" + options.toFile + "?timestamp=5");
     Wait(local);
     EXPECT_EQ(local->Data().size(), 300000u);
-    const auto folder = std::filesystem::directory_iterator(Folder("deep/below"));
-    EXPECT_EQ(std::distance(begin(folder), end(folder)), 1);  // no remains
+    const auto files = std::filesystem::directory_iterator(folder.Path("deep/below"));
+    EXPECT_EQ(std::distance(begin(files), end(files)), 1);  // no remains
 }
 
 TEST_F(Requests, BundlesAreKeptByVersion) {
     std::atomic<int> asked = 0;
     server.Get("/form.bundle", [&](const auto&, auto& answer) {
-        const Bytes zip = ZipWith("Text.txt", std::to_string(++asked));
-        answer.set_content(std::string(zip.begin(), zip.end()), "application/zip");
+        answer.set_content(MakeZip({{"Text.txt", std::to_string(++asked)}}), "application/zip");
     });
     const auto text = [&](int version) {
         const auto request = WebRequest::GetBundle(At("/form.bundle"), version);
@@ -216,13 +196,13 @@ TEST_F(Requests, ABrokenBundleIsFetchedAgain) {
 TEST(Web, EscapesForQueries) { EXPECT_EQ(Web::Escape("a b&c=確~"), "a%20b%26c%3D%E7%A2%BA~"); }
 
 TEST(Web, OnlyWebAddressesReachTheBrowser) {
-    const auto folder = std::filesystem::temp_directory_path() / fmt::format("browser-test-{}", getpid());
-    const std::string seen = (folder / "seen").string();
-    Files::Write((folder / "xdg-open").string(),
-                 "#!/bin/sh\nprintf '%s|' \"$@\" > " + seen + ".new; mv " + seen + ".new " + seen);
-    std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
+    const TestFolder folder;
+    const std::string seen = folder.Path("seen");
+    const std::string program = folder.Write(
+        "xdg-open", "#!/bin/sh\nprintf '%s|' \"$@\" > " + seen + ".new; mv " + seen + ".new " + seen);
+    std::filesystem::permissions(program, std::filesystem::perms::owner_all);
     const std::string path = std::getenv("PATH");
-    setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+    setenv("PATH", (folder.Path() + ":" + path).c_str(), 1);
     for (const char* bad : {"file:///etc/passwd", "javascript:alert(1)", "--help", "", "http://a b", "HTTP"})
         EXPECT_FALSE(Web::OpenInBrowser(bad)) << bad;
     const std::string good = "https://example.org/?a=$(id)&b=;'\"";
@@ -231,7 +211,6 @@ TEST(Web, OnlyWebAddressesReachTheBrowser) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_EQ(Files::ReadText(seen), good + "|");
     setenv("PATH", path.c_str(), 1);
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "engine/resource/Config.h"
+#include "engine/resource/Files.h"
+#include "engine/resource/Settings.h"
+#include "tests/engine/TestFolder.h"
+#include "tests/engine/ZipFile.h"
+
+namespace {
+
+TEST(Files, AreReplacedAsAWhole) {
+    const TestFolder folder;
+    const std::string path = folder.Path("a/b/file");
+    EXPECT_FALSE(Files::Read(path));
+    EXPECT_TRUE(Files::Write(path, "first"));
+    EXPECT_TRUE(Files::Write(path, "second"));
+    EXPECT_EQ(Files::ReadText(path), "second");
+    EXPECT_FALSE(Files::Write(folder.Path("a"), "over a folder"));
+    EXPECT_FALSE(Files::Read(folder.Path("a")));
+    const auto left = std::filesystem::recursive_directory_iterator(folder.Path());
+    EXPECT_EQ(std::distance(begin(left), end(left)), 3);  // no temporary files
+    Files::Remove(folder.Path("a"));
+    EXPECT_FALSE(Files::Exists(path));
+}
+
+TEST(Files, SafeNamesStayInTheirFolder) {
+    for (const char* good : {"a", "a/b.txt", "a b/確定.png", "a..b", ".hidden", "./a"})
+        EXPECT_TRUE(Files::IsSafeName(good)) << good;
+    for (const char* bad : {"", "/a", "..", "../a", "a/../../b", "a/..", "a\\b", "a\nb"})
+        EXPECT_FALSE(Files::IsSafeName(bad)) << bad;
+}
+
+TEST(Files, ArchivesStayInTheirFolderAndLimit) {
+    const TestFolder folder;
+    const std::string target = folder.Path("deep/target");
+    const auto unzip = [&](std::vector<std::pair<std::string, std::string>> entries, uint64_t limit) {
+        return Files::Unzip(folder.Write("x.zip", MakeZip(entries)), target, limit);
+    };
+    EXPECT_TRUE(unzip({{"Data/a.txt", "old"}, {"empty", ""}}, 3));
+    EXPECT_TRUE(unzip({{"Data/a.txt", "new"}}, 3));
+    EXPECT_EQ(Files::ReadText(target + "/Data/a.txt"), "new");
+    EXPECT_TRUE(Files::Exists(target + "/empty"));
+    EXPECT_FALSE(unzip({{"../escaped", "x"}}, 100));
+    EXPECT_FALSE(unzip({{"/tmp/escaped", "x"}}, 100));
+    EXPECT_FALSE(Files::Exists(folder.Path("deep/escaped")));
+    EXPECT_FALSE(unzip({{"large", std::string(5000000, 'x')}}, 4999999));  // small while packed
+    EXPECT_FALSE(Files::Unzip(folder.Write("y.zip", "no archive"), target, 100));
+    EXPECT_FALSE(Files::Unzip(folder.Write("z.zip", ""), target, 100));
+    EXPECT_FALSE(Files::Unzip(folder.Path("missing.zip"), target, 100));
+}
+
+TEST(SettingsFile, RemembersAndSurvivesDamage) {
+    const TestFolder folder;
+    const std::string path = folder.Path("settings.json");
+    Settings::Open(path);
+    EXPECT_EQ(Settings::GetInt("zipVision", 1), 1);
+    Settings::Set("number", -5);
+    Settings::Set("part", 0.35f);
+    Settings::Set("text", "確定;\"\n");
+    Settings::Set("bytes", std::string("\xFF\xFE", 2));
+    Settings::Set("gone", 1);
+    Settings::Remove("gone");
+    Settings::Save();
+    Settings::Set("unsaved", 1);
+
+    Settings::Open(path);
+    EXPECT_EQ(Settings::GetInt("number"), -5);
+    EXPECT_EQ(Settings::GetFloat("number"), -5.0f);
+    EXPECT_EQ(Settings::GetFloat("part"), 0.35f);
+    EXPECT_EQ(Settings::GetString("text"), "確定;\"\n");
+    EXPECT_TRUE(Settings::Has("bytes"));
+    EXPECT_EQ(Settings::GetInt("text", 7), 7);
+    EXPECT_FALSE(Settings::Has("gone"));
+    EXPECT_FALSE(Settings::Has("unsaved"));
+
+    folder.Write("settings.json", "{\"number\": ");
+    Settings::Open(path);
+    EXPECT_FALSE(Settings::Has("number"));
+    EXPECT_EQ(Files::ReadText(path + ".broken"), "{\"number\": ");
+    Settings::Set("number", 1);
+    Settings::Save();
+    Settings::Open(path);
+    EXPECT_EQ(Settings::GetInt("number"), 1);
+}
+
+TEST(ConfigFile, IsReadByPathsAndOverridden) {
+    const TestFolder folder;
+    Config::Load(folder.Write("client.json", R"({
+        // an operator explains
+        "wire": {"key": 5, "salt": "abc", "on": true}, "list": [1, 2]})"));
+    EXPECT_EQ(Config::Number("wire.key"), 5);
+    EXPECT_EQ(Config::Text("wire.key"), "5");
+    EXPECT_EQ(Config::Text("wire.salt"), "abc");
+    EXPECT_TRUE(Config::Flag("wire.on"));
+    EXPECT_EQ(Config::Number("wire.salt", 3), 3);
+    EXPECT_EQ(Config::Text("missing", "x"), "x");
+    Config::Override("wire.key", "6");
+    EXPECT_EQ(Config::Number("wire.key"), 6);
+    Config::Load(folder.Write("client.json", "[1"));
+    EXPECT_EQ(Config::Text("wire.salt"), "");
+    EXPECT_EQ(Config::Number("wire.key"), 6);
+}
+
+}  // namespace

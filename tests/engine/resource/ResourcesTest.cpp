@@ -1,0 +1,165 @@
+#include <SDL2/SDL_image.h>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+#include "engine/draw/Sprite.h"
+#include "engine/resource/Files.h"
+#include "engine/resource/Resources.h"
+#include "tests/engine/TestFolder.h"
+#include "tests/engine/ZipFile.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+std::string Png(int width, int height) {
+    const TestFolder folder;
+    SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
+    IMG_SavePNG(picture, folder.Path("p.png").c_str());
+    SDL_FreeSurface(picture);
+    return Files::ReadText(folder.Path("p.png")).value_or("");
+}
+
+constexpr const char* kAtlas = R"(<atlas picture="Atlas_Common.png" scale="2">
+    <picture name="Box" at="1,1" size="6,4" margins="1,2,3,4" borders="2,1,2,1"/>
+    <picture name="Outside" at="10,0" size="10,4"/>
+    <picture name="Nonsense" at="1" size="big"/>
+</atlas>)";
+
+class Shipped : public testing::Test {
+protected:
+    void SetUp() override {
+        Log::Listen([this](Log::Level, std::string_view where, std::string_view text) {
+            log.push_back(fmt::format("{}: {}", where, text));
+        });
+    }
+    void TearDown() override {
+        Resources::SetFolders({});
+        Log::Listen({});
+    }
+    std::vector<std::string> log;
+    TestFolder folder;
+    World world;
+};
+
+TEST_F(Shipped, ContentIsFoundByNameInTheOrderOfTheFolders) {
+    folder.Write("a/Data/Item.Dat", "table");
+    folder.Write("a/Data/Text.txt", "near");
+    folder.Write("b/Data/Text.txt", "far");
+    folder.Write("b/Data/Other.txt", "other");
+    Resources::SetFolders({folder.Path("a"), folder.Path("b")});
+    EXPECT_EQ(Resources::Text("Data/Item.Dat"), "table");
+    EXPECT_EQ(Resources::Text("data/TEXT"), "near");
+    EXPECT_EQ(Resources::Text("Data/Other"), "other");
+    EXPECT_FALSE(Resources::Text("Other"));  // only by the full name
+    EXPECT_FALSE(Resources::Template("Data/Text"));
+    EXPECT_FALSE(Resources::Picture("Data/Text"));
+    EXPECT_THAT(log, ElementsAre());
+}
+
+TEST_F(Shipped, AtlasesKeepTheirGoodPictures) {
+    folder.Write("Atlas/Atlas_Common.xml", kAtlas);
+    folder.Write("Atlas/Atlas_Common.png", Png(20, 20));
+    folder.Write("Atlas/Atlas_Alone.xml", R"(<atlas picture="None.png"/>)");
+    folder.Write("Atlas/Atlas_Broken.xml", R"(<atlas picture="Atlas_Broken.png"/>)");
+    folder.Write("Atlas/Atlas_Broken.png", "\x89PNG no more");
+    Resources::SetFolders({folder.Path()});
+    const auto atlas = Resources::GetAtlas("Atlas/Atlas_Common");
+    ASSERT_TRUE(atlas);
+    EXPECT_EQ(atlas->Name(), "Atlas_Common");
+    const auto* box = atlas->Find("Box");
+    ASSERT_TRUE(box);
+    EXPECT_EQ(box->FullWidth(), 10);
+    EXPECT_EQ(box->borderLeft, 2);
+    EXPECT_EQ(atlas->Pictures().size(), 1u);
+    EXPECT_THAT(log, ElementsAre(HasSubstr("Atlas_Common.xml:3: "), HasSubstr("Atlas_Common.xml:4: ")));
+    EXPECT_FALSE(Resources::GetAtlas("Atlas/Atlas_Alone"));
+    EXPECT_FALSE(Resources::GetAtlas("Atlas/Atlas_Broken"));
+}
+
+TEST_F(Shipped, TemplatesFollowTheirAtlases) {
+    folder.Write("Prefabs/Role.xml", R"(<sprite atlas="Atlas_Common" picture="Box"/>)");
+    Resources::SetFolders({folder.Path()});
+    const auto early = Resources::Make("prefabs/role", nullptr);
+    EXPECT_EQ(early->Name(), "Role");
+    EXPECT_FALSE(early->Get<Sprite>()->GetAtlas());
+
+    auto bundle = Bundle::Open({}, "none");
+    EXPECT_FALSE(bundle);
+    const std::string zip =
+        MakeZip({{"2000/Atlas_Common.xml", kAtlas}, {"2000/Atlas_Common.png", Png(20, 20)}});
+    bundle = Bundle::Open(Bytes(zip.begin(), zip.end()), "common.bundle");
+    const auto late = Resources::Make("Prefabs/Role", nullptr);
+    EXPECT_EQ(late->Get<Sprite>()->GetAtlas(), bundle->GetAtlas("Atlas_Common"));
+    EXPECT_EQ(late->Get<Sprite>()->Width(), 10);
+    bundle = nullptr;
+    EXPECT_FALSE(late->Get<Sprite>()->GetAtlas());
+    EXPECT_FALSE(Resources::Make("Prefabs/Role", nullptr)->Get<Sprite>()->GetAtlas());
+}
+
+TEST_F(Shipped, BundlesAreSearchedByFullNameFirst) {
+    const std::string zip = MakeZip(
+        {{"a/Name.txt", "a"}, {"b/Name.txt", "b"}, {"Form_Bag.xml", "<panel/>"}, {"bad.wav", "RIFF"}});
+    const auto bundle = Bundle::Open(Bytes(zip.begin(), zip.end()), "x.bundle");
+    ASSERT_TRUE(bundle);
+    EXPECT_EQ(bundle->Text("b/name"), "b");
+    EXPECT_EQ(bundle->Text("Name"), "a");
+    EXPECT_EQ(bundle->Text("c/Name.txt"), "a");
+    EXPECT_TRUE(bundle->Contains("Form/Form_Bag"));
+    const auto form = bundle->Template("Form_Bag");
+    EXPECT_EQ(form, bundle->Template("Form_Bag"));
+    EXPECT_FALSE(bundle->Template("Name"));
+    EXPECT_FALSE(bundle->Sound("bad"));
+    EXPECT_FALSE(bundle->Text("Other"));
+    EXPECT_FALSE(Bundle::Open(Bytes(zip.begin(), zip.end() - 30), "cut.bundle"));
+    EXPECT_FALSE(Bundle::OpenFile(folder.Path("missing")));
+}
+
+std::vector<std::string> g_story;
+
+struct Witness : Component {
+    void OnCreate() override { g_story.push_back(Object().Name() + " created"); }
+    void OnStart() override { g_story.push_back(Object().Name() + " started"); }
+    void OnDestroy() override { g_story.push_back(Object().Name() + " destroyed"); }
+};
+const TypeName<Witness> kWitness;
+
+struct Game : Component {
+    void Tell(const std::string& scene) { g_story.push_back(scene + " loaded"); }
+};
+
+TEST_F(Shipped, ScenesAreLoadedBetweenFrames) {
+    folder.Write(
+        "Scenes/Login.xml",
+        R"(<scene><object name="UI"><Witness/><object name="Camera"/></object><object name="Map"/></scene>)");
+    folder.Write("Scenes/Map.xml", R"(<scene><object name="Map"><Witness/></object></scene>)");
+    Resources::SetFolders({folder.Path()});
+    const auto game = SceneObject::Create("Game")->Add<Game>();
+    game->Object().KeepOnLoad();
+    SceneLoader::Loaded().Add(Action<const std::string&>::To(game, &Game::Tell));
+    const auto frame = [&] {
+        SceneLoader::BeginFrame();
+        world.Step();
+    };
+    const auto first = SceneLoader::Load("Login");
+    EXPECT_FALSE(first->done);
+    frame();
+    EXPECT_TRUE(first->done);
+    EXPECT_EQ(SceneLoader::Current(), "Login");
+    EXPECT_EQ(World::Roots().size(), 3u);
+    EXPECT_TRUE(World::Find("UI/Camera"));
+    SceneLoader::Load("Map");
+    EXPECT_FALSE(first);
+    frame();
+    EXPECT_TRUE(game);
+    EXPECT_THAT(g_story, ElementsAre("UI created", "Login loaded", "UI started", "UI destroyed",
+                                     "Map created", "Map loaded", "Map started"));
+    SceneLoader::Load("Nowhere");
+    frame();
+    EXPECT_EQ(World::Roots().size(), 1u);
+    EXPECT_THAT(log.back(), HasSubstr("Nowhere"));
+}
+
+}  // namespace
