@@ -149,11 +149,8 @@ Ref<SceneObject> Input::Selected() { return g.selected && g.selected->IsActive()
 
 void Input::Select(Ref<SceneObject> object) {
     if (object == g.selected) return;
-    const auto tell = [](const Ref<SceneObject>& whom, CallbackList EventTrigger::*list) {
-        if (const auto trigger = whom ? whom->Get<EventTrigger>() : nullptr) (*trigger.*list)();
-    };
-    tell(std::exchange(g.selected, object), &EventTrigger::onDeselect);
-    if (g.selected == object) tell(object, &EventTrigger::onSelect);
+    WidgetEvents::TellSelected(std::exchange(g.selected, object), false);
+    if (g.selected == object) WidgetEvents::TellSelected(object, true);
 }
 
 std::span<const Input::KeyEvent> Input::Keys() { return g.keys; }

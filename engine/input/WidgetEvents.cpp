@@ -173,3 +173,8 @@ void WidgetEvents::Wheel(Ref<SceneObject> object, float lines) {
         if (const auto list = Part<ScrollView>(object)) return list->Scroll(Vec2{0, -lines * kWheelStep});
     }
 }
+
+void WidgetEvents::TellSelected(Ref<SceneObject> object, bool isSelected) {
+    if (const auto input = object ? object->Get<TextInput>() : nullptr) input->ChangeFocus(isSelected);
+    Tell(object, isSelected ? &EventTrigger::onSelect : &EventTrigger::onDeselect);
+}

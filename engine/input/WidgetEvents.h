@@ -27,6 +27,7 @@ public:
     // A mouse without a button down is over this object; a wheel turned there.
     static void Hover(Ref<SceneObject> object);
     static void Wheel(Ref<SceneObject> object, float lines);
+    static void TellSelected(Ref<SceneObject> object, bool isSelected);
 
     // The pointer that is being handled, or else was pressed last, moves the item from now on. False when
     // none is down.

@@ -1,5 +1,7 @@
 #include "engine/text/TextList.h"
 
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/text/Label.h"
 
 static const TypeName<TextList> kName("text-list");
@@ -87,4 +89,10 @@ void TextList::OnFrame() {
     const Shape before = m_shape;
     Measure();
     if (m_shape != before) Show();
+    for (const Input::Touch& touch : Input::Touches()) {
+        if (touch.phase != Input::Phase::Moved || !touch.object || !touch.object->IsBelow(Object())) continue;
+        const float pixelsOfLine = static_cast<float>(m_shape.fontSize * Screen::PixelHeight()) *
+                                   Font::kLineDistance / static_cast<float>(Screen::Height());
+        ScrollLines(-touch.moved.y / pixelsOfLine);
+    }
 }

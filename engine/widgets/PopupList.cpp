@@ -2,10 +2,31 @@
 
 #include <utility>
 
+#include "engine/draw/Camera.h"
+#include "engine/draw/Panel.h"
+#include "engine/draw/TextureWidget.h"
+#include "engine/input/Collider.h"
+#include "engine/input/EventTrigger.h"
+#include "engine/input/Input.h"
 #include "engine/text/Label.h"
 
 static const TypeName<PopupList> kName("popup");
 
+namespace {
+
+constexpr int kAboveItsForm = 50;  // panel depth
+constexpr int kRowHeight = 28;
+constexpr Color kFrame{0.55f, 0.42f, 0.25f, 1}, kPaper{0.99f, 0.96f, 0.88f, 1}, kInk{0.25f, 0.16f, 0.06f, 1};
+constexpr Color kLight{1, 0.87f, 0.62f, 1};
+
+Ref<TextureWidget> MakeBox(const char* name, Ref<SceneObject> parent, Color color, int depth) {
+    const auto box = SceneObject::Create(name, parent)->Add<TextureWidget>();
+    box->SetColor(color);
+    box->SetDepth(depth);
+    return box;
+}
+
+}  // namespace
 
 void PopupList::Describe(Description<PopupList>& type) {
     type.Field("label", &PopupList::m_label);
@@ -81,7 +102,68 @@ void PopupList::Close() {
 
 void PopupList::OnDisable() { Close(); }
 
-void PopupList::OnFrame() {}
-void PopupList::MakeList() {}
-void PopupList::MakeRows() {}
-void PopupList::GrowBackground(int) {}
+void PopupList::OnFrame() {
+    if (!IsOpen() || !Input::PressedNow()) return;
+    const Ref<SceneObject> pressed = Input::Pressed();
+    if (!pressed || !pressed->IsBelow(Object())) Close();
+}
+
+void PopupList::MakeList() {
+    const Ref<Widget> widget = Get<Widget>();
+    const int width = widget ? widget->Width() : 120;
+    m_list = SceneObject::Create("List", &Object());
+    const auto panel = m_list->Add<Panel>();
+    if (const auto outer = panel->Outer()) panel->SetDepth(outer->Depth() + kAboveItsForm);
+    MakeBox("Background", m_list, kFrame, -1)->SetSize(width, kRowHeight + 2);
+
+    const auto item = MakeBox("Item", m_list, kPaper, 0);
+    item->SetSize(width - 2, kRowHeight);
+    item->Object().Add<Collider>();
+    const auto trigger = item->Object().Add<EventTrigger>();
+    trigger->onHoverOver.Add(Callback::To(item, &Widget::SetColor, kLight));
+    trigger->onHoverOut.Add(Callback::To(item, &Widget::SetColor, kPaper));
+    const auto label = SceneObject::Create("Label", &item->Object())->Add<Label>();
+    label->SetDepth(1);
+    label->SetSize(width - 16, kRowHeight);
+    label->SetFontSize(16);
+    label->SetColor(kInk);
+}
+
+void PopupList::MakeRows() {
+    const Ref<SceneObject> sample = m_list->Child("Item");
+    const Ref<Widget> look = sample ? sample->Get<Widget>() : nullptr;
+    if (!look) return Log::Error(Object().Path(), "the list has no widget \"Item\" to make its rows from");
+    sample->SetActive(false);
+    const auto height = static_cast<float>(look->Height()), whole = height * static_cast<float>(Count());
+    for (int i = 0; i < Count(); ++i) {
+        const Ref<SceneObject> row = sample->Copy(m_list, std::to_string(i + 1));
+        row->SetPosition({sample->Position().x, -height * (static_cast<float>(i) + 0.5f)});
+        row->SetActive(true);
+        row->GetOrAdd<Collider>();
+        row->GetOrAdd<EventTrigger>()->onClick.Add(Callback::To(this, &PopupList::Take, i));
+        if (const auto label = row->GetBelow<Label>()) label->SetText(m_items[i].text);
+        m_rows.push_back(row);
+    }
+    GrowBackground((Count() - 1) * look->Height());
+    if (const auto background = m_list->Child("Background"))
+        background->SetPosition({background->Position().x, -whole / 2});
+
+    // Below the widget; above it where the picture ends too soon.
+    const Rect own = Get<Widget>() ? Get<Widget>()->LocalRect() : Rect{};
+    const float x = m_list->Position().x, below = own.bottom - whole;
+    const auto camera = Camera::Main();
+    const bool fits = !camera || Object().ToWorld().Point({x, below}).y > camera->View().bottom;
+    m_list->SetPosition({x, fits ? own.bottom : own.top + whole});
+}
+
+void PopupList::GrowBackground(int by) {
+    const int before = std::exchange(m_grown, by);
+    const Ref<SceneObject> background = m_list ? m_list->Child("Background") : nullptr;
+    if (const auto widget = background ? background->Get<Widget>() : nullptr)
+        widget->SetHeight(widget->Height() + by - before);
+}
+
+void PopupList::Take(int index) {
+    Close();
+    Choose(index);
+}

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/app/App.h"
 #include "engine/core/World.h"
 #include "engine/text/Utf8.h"
 
@@ -128,8 +129,108 @@ void TextInput::ShowCursor() {
 
 // --- Typing
 
-bool TextInput::HasFocus() const { return Enabled() && m_hadFocus; }
-void TextInput::Focus() { m_hadFocus = true; }
-void TextInput::Unfocus() { m_hadFocus = false; }
+bool TextInput::HasFocus() const { return Enabled() && Input::Selected() == Ref<SceneObject>(&Object()); }
+
+void TextInput::Focus() { Input::Select(&Object()); }
+
+void TextInput::Unfocus() {
+    if (Input::Selected() == Ref<SceneObject>(&Object())) Input::Select(nullptr);
+}
+
 void TextInput::OnDisable() { Unfocus(); }
-void TextInput::OnFrame() { ShowCursor(); }
+
+void TextInput::ChangeFocus(bool hasFocus) {
+    m_composing.clear();
+    MoveTo(Utf8::Count(m_value), false);
+    ShowValue();
+    if (!hasFocus && m_submitsOnUnfocus && Active()) onSubmit(this);
+}
+
+void TextInput::OnFrame() {
+    if (!HasFocus()) return;
+    FollowPointer();
+    if (!Input::Typed().empty()) Insert(Input::Typed());
+    if (std::exchange(m_composing, Input::Composing()) != m_composing) ShowValue();
+    if (m_composing.empty())
+        for (const Input::KeyEvent& event : Input::Keys())
+            if (event.down) DoKey(event);
+    ShowCursor();
+}
+
+void TextInput::FollowPointer() {
+    for (const Input::Touch& touch : Input::Touches()) {
+        if (touch.object != Ref<SceneObject>(&Object()) || !GetLabel()) continue;
+        if (touch.phase == Input::Phase::Began || touch.phase == Input::Phase::Moved)
+            MoveTo(m_label->CharacterAt(Input::PointerWorld()), touch.phase == Input::Phase::Moved);
+    }
+}
+
+void TextInput::MoveTo(int place, bool selects) {
+    m_caret = std::clamp(place, 0, Utf8::Count(m_value));
+    if (!selects) m_anchor = m_caret;
+    m_moved = World::RealTime();
+}
+
+void TextInput::MoveLine(int lines, bool selects) {
+    if (!GetLabel()) return;
+    const Rect caret = m_label->CaretRect(m_caret);
+    const Vec2 goal{caret.left,
+                    caret.Center().y - static_cast<float>(lines) * caret.Height() * Font::kLineDistance};
+    MoveTo(m_label->CharacterAt(m_label->Object().ToWorld().Point(goal)), selects);
+}
+
+void TextInput::DoKey(const Input::KeyEvent& event) {
+    using Key = Input::Key;
+    const auto [first, last] = std::minmax(m_caret, m_anchor);
+    const bool hasSelection = first != last;
+    const auto erase = [&](int place) {
+        if (!hasSelection) MoveTo(place, true);
+        Insert("");
+    };
+    const auto copy = [&] {
+        const size_t from = Utf8::Offset(m_value, first);
+        if (hasSelection && !m_password)
+            App::SetClipboard(m_value.substr(from, Utf8::Offset(m_value, last) - from));
+    };
+    switch (event.key) {
+        case Key::Left:
+            return MoveTo(hasSelection && !event.shift ? first : m_caret - 1, event.shift);
+        case Key::Right:
+            return MoveTo(hasSelection && !event.shift ? last : m_caret + 1, event.shift);
+        case Key::Up:
+            return MoveLine(-1, event.shift);
+        case Key::Down:
+            return MoveLine(1, event.shift);
+        case Key::Home:
+            return MoveTo(0, event.shift);
+        case Key::End:
+            return MoveTo(Utf8::Count(m_value), event.shift);
+        case Key::Backspace:
+            return erase(m_caret - 1);
+        case Key::Delete:
+            return erase(m_caret + 1);
+        case Key::Enter:
+            return Submit();
+        default:
+            break;
+    }
+    if (!event.control) return;
+    if (event.key == Key::A) {
+        m_anchor = 0;
+        MoveTo(Utf8::Count(m_value), true);
+    } else if (event.key == Key::C) {
+        copy();
+    } else if (event.key == Key::X && !m_password) {
+        copy();
+        if (hasSelection) Insert("");
+    } else if (event.key == Key::V) {
+        Insert(App::Clipboard());
+    }
+}
+
+void TextInput::Submit() {
+    if (m_submitsOnUnfocus)
+        Unfocus();
+    else
+        onSubmit(this);
+}

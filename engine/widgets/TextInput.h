@@ -32,10 +32,12 @@ public:
     void Unfocus();
 
 private:
+    friend class WidgetEvents;
     void OnCreate() override;
     void OnFrame() override;
     void OnDisable() override;
 
+    void ChangeFocus(bool hasFocus);
     void Change(std::string value, int caret);
     void Insert(std::string_view text);  // in place of what is selected
     void MoveTo(int place, bool selects);
@@ -59,6 +61,5 @@ private:
     std::string m_composing;        // by an input method, not yet part of the value
     bool m_password = false;
     bool m_submitsOnUnfocus = false;
-    bool m_hadFocus = false;
     bool m_telling = false;
 };

@@ -1,6 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Panel.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/Stage.h"
+#include "engine/input/Collider.h"
+#include "engine/input/Input.h"
 #include "engine/text/Label.h"
 #include "engine/text/TextList.h"
 
@@ -71,6 +77,33 @@ TEST_F(TextListTest, FollowsTheShapeOfItsLabel) {
     world.Step();
     EXPECT_EQ(label->LineCount(), 4);
     EXPECT_EQ(list->Scrolled(), 1);
+}
+
+TEST_F(TextListTest, FollowsTheFinger) {
+    Screen::SetPixelSize(800, 450);
+    SceneObject::Create("Camera")->Add<Camera>();
+    const auto stage = SceneObject::Create("Stage");
+    stage->Add<Stage>();
+    stage->Add<Panel>();
+    object->SetParent(stage);
+    object->Add<Collider>();
+    AddNumbered(1, 10);
+    const auto drag = [&](Input::Phase phase, float y) {
+        Input::FeedPointer(0, phase, {400, y});
+        Input::BeginFrame();
+        world.Step();
+    };
+    drag(Input::Phase::Began, 225);
+    drag(Input::Phase::Moved, 225 + 24);
+    drag(Input::Phase::Moved, 225 + 48);
+    EXPECT_EQ(Seen(), "5\u20296\u20297\u20298");
+    drag(Input::Phase::Moved, 225);
+    EXPECT_EQ(list->Scrolled(), 1);
+    drag(Input::Phase::Ended, 225);
+    Input::FeedWheel(1);
+    Input::FeedPointer(-1, Input::Phase::Moved, {400, 225});
+    Input::BeginFrame();
+    EXPECT_EQ(Seen(), "6\u20297\u20298\u20299");
 }
 
 }  // namespace

@@ -1,0 +1,181 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/App.h"
+#include "engine/core/World.h"
+#include "engine/widgets/TextInput.h"
+
+namespace {
+
+using Key = Input::Key;
+
+struct NoSource final : ValueSource {
+    const ResourceSource& Resources() const override { throw std::logic_error("not asked for"); }
+    Ref<SceneObject> Owner() const override { return nullptr; }
+    void WhenWhole(std::function<void()>) const override {}
+    std::string Place() const override { return "test"; }
+};
+
+class TextInputTest : public testing::Test {
+protected:
+    TextInputTest() {
+        Input::Reset();
+        input->onChange.Add(Action<Ref<TextInput>>::Do(object.Get(), [this](Ref<TextInput> changed) {
+            changes += changed->Value() + "|";
+            if (rewrites) changed->SetValue(changed->Value() + "!");
+        }));
+        input->onSubmit.Add(Action<Ref<TextInput>>::Do(object.Get(), [this] { ++submits; }));
+    }
+    void Frame() {
+        Input::BeginFrame();
+        world.Step();
+    }
+    void Type(std::string_view text) {
+        Input::FeedText(text);
+        Frame();
+    }
+    void Press(Key key, bool shift = false, bool control = false) {
+        Input::FeedKey({key, true, shift, control});
+        Input::FeedKey({key, false, shift, control});
+        Frame();
+    }
+
+    World world;
+    Ref<SceneObject> object = SceneObject::Create("Input");
+    Ref<Label> label = SceneObject::Create("Label", object)->Add<Label>();
+    Ref<TextInput> input = object->Add<TextInput>();
+    std::string changes;
+    int submits = 0;
+    bool rewrites = false;
+};
+
+TEST_F(TextInputTest, TellsOfEachChangeOnce) {
+    input->SetValue("小明");
+    EXPECT_EQ(changes, "小明|");
+    input->SetValue("小明");
+    EXPECT_EQ(changes, "小明|");
+    input->SetValue("");
+    input->SetValue("小明");
+    EXPECT_EQ(changes, "小明||小明|");
+
+    changes.clear();
+    rewrites = true;  // a handler may set the value, and isn't called for that
+    input->SetValue("a");
+    EXPECT_EQ(input->Value(), "a!");
+    EXPECT_EQ(label->Text(), "a!");
+    EXPECT_EQ(changes, "a|");
+}
+
+TEST_F(TextInputTest, ItsLabelShowsTheBareValue) {
+    input->SetDefaultText("輸入名字");
+    EXPECT_EQ(label->Text(), "輸入名字");
+    input->Focus();
+    Type("[FF0000]a");
+    EXPECT_EQ(label->Text(), "[FF0000]a");
+    EXPECT_EQ(label->CharacterAt({1e6f, 0}), 9);  // marks are text here
+    Input::FeedComposition("ㄇㄧㄥ");
+    Frame();
+    EXPECT_EQ(label->Text(), "[FF0000]a");
+    EXPECT_EQ(input->Value(), "[FF0000]a");
+    Input::FeedComposition("");
+    Type("明");
+    EXPECT_EQ(input->Value(), "[FF0000]a明");
+    input->SetValue("");
+    EXPECT_EQ(label->Text(), "輸入名字");
+}
+
+TEST_F(TextInputTest, HidesPasswords) {
+    input->SetPassword(true);
+    input->Focus();
+    Type("密碼1");
+    EXPECT_EQ(input->Value(), "密碼1");
+    EXPECT_EQ(label->Text(), "***");
+    for (const auto& field : input->Type().Fields())
+        EXPECT_EQ(field->Write(*input).find("密碼"), std::string::npos) << field->Name();
+    App::SetClipboard("before");
+    Press(Key::A, false, true);
+    Press(Key::C, false, true);
+    Press(Key::X, false, true);
+    EXPECT_EQ(App::Clipboard(), "before");
+    EXPECT_EQ(input->Value(), "密碼1");
+}
+
+TEST_F(TextInputTest, EditsAroundTheCaret) {
+    input->Focus();
+    Type("一二三");
+    Press(Key::Left);
+    Press(Key::Backspace);
+    EXPECT_EQ(input->Value(), "一三");
+    Type("ab");
+    EXPECT_EQ(input->Value(), "一ab三");
+    Press(Key::Home);
+    Press(Key::Delete);
+    Press(Key::Backspace);  // nothing in front
+    EXPECT_EQ(input->Value(), "ab三");
+    Press(Key::Right, true);
+    Press(Key::Right, true);
+    Press(Key::X, false, true);
+    EXPECT_EQ(input->Value(), "三");
+    EXPECT_EQ(App::Clipboard(), "ab");
+    Press(Key::End);
+    App::SetClipboard("x\ny\x01");
+    Press(Key::V, false, true);
+    EXPECT_EQ(input->Value(), "三x y ");
+    Press(Key::A, false, true);
+    Type("z");
+    EXPECT_EQ(input->Value(), "z");
+}
+
+TEST_F(TextInputTest, KeepsToItsLimit) {
+    input->SetLimit(3);
+    input->SetValue("一二三四");
+    EXPECT_EQ(input->Value(), "一二三");
+    input->Focus();
+    Frame();
+    Type("五");
+    EXPECT_EQ(input->Value(), "一二三");
+    Press(Key::Left, true);
+    Type("五六");
+    EXPECT_EQ(input->Value(), "一二五");
+}
+
+TEST_F(TextInputTest, OnlyTheFocusedOneTakesText) {
+    Type("a");
+    EXPECT_EQ(input->Value(), "");
+    input->Focus();
+    Press(Key::Enter);
+    EXPECT_EQ(submits, 1);
+    EXPECT_TRUE(input->HasFocus());
+    input->SetEnabled(false);
+    EXPECT_FALSE(input->HasFocus());
+    Type("a");
+    EXPECT_EQ(input->Value(), "");
+}
+
+TEST_F(TextInputTest, SubmitsOnceWhereTheTemplateEndsTyping) {
+    const auto other = SceneObject::Create("Other")->Add<TextInput>();
+    input->Type().Field("submits-on-unfocus")->Read(*input, "true", NoSource());
+    input->Focus();
+    Press(Key::Enter);
+    EXPECT_EQ(submits, 1);
+    EXPECT_FALSE(input->HasFocus());
+    input->Focus();
+    other->Focus();
+    EXPECT_EQ(submits, 2);  // before the tap that took the focus does anything else
+    input->Focus();
+    object->SetActive(false);
+    Frame();
+    EXPECT_EQ(submits, 2);
+}
+
+TEST_F(TextInputTest, ACopyHasALabelOfItsOwn) {
+    input->SetDefaultText("名字");
+    input->SetValue("甲");
+    const auto copy = object->Copy(nullptr)->Get<TextInput>();
+    copy->SetValue("乙");
+    EXPECT_EQ(label->Text(), "甲");
+    EXPECT_EQ(copy->GetLabel()->Text(), "乙");
+    copy->SetValue("");
+    EXPECT_EQ(copy->GetLabel()->Text(), "名字");
+}
+
+}  // namespace
