@@ -80,6 +80,7 @@ TEST_F(TextListTest, FollowsTheShapeOfItsLabel) {
 }
 
 TEST_F(TextListTest, FollowsTheFinger) {
+    Input::Reset();
     Screen::SetPixelSize(800, 450);
     SceneObject::Create("Camera")->Add<Camera>();
     const auto stage = SceneObject::Create("Stage");
