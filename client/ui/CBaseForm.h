@@ -49,6 +49,7 @@ protected:
 
 private:
     void ChangeFormShowOnTop(bool visible);
+    void AskForTemplate();
 
     Ref<SceneObject> m_oShow;
     bool m_bVisible = false;

@@ -1,6 +1,8 @@
 #pragma once
 // The registry of forms. Form<CUI_WarningMsgForm>() is the one form of that class, made when it is first
-// asked for; empty once the game has closed. The table in UIHandle.cpp lists all forms with their flags.
+// asked for; empty once the game has closed. The table in UIHandle.cpp tells which ones a scene change or the
+// back key closes.
+#include <string>
 #include <string_view>
 
 #include "engine/core/SceneObject.h"
@@ -11,15 +13,21 @@ namespace UIHandle {
 
 Ref<Component> GetForm(const TypeInfo& type);  // by its exact class; for Form<T>()
 
-// The forms that show, the newest first, each with panel depths of its own hundred.
+// The visual objects of the forms that show, the newest first. Each draws in a hundred of panel depths of its
+// own.
 void AddOneAppearForm(Ref<SceneObject> shown);
 void DelOneDisappearForm(Ref<SceneObject> shown);
-void SetFormOnTop(std::string_view name);
+void SetFormOnTop(std::string_view name);  // brings the form to the front in which a finger has come down
 int GetCurrentAppearForm();
-void DisappearAllCanCloseForm();
-bool HasCloseOneAppearForm();
+void DisappearAllCanCloseForm();  // before another scene
+bool HasCloseOneAppearForm();     // for the back key; false when there was nothing to close
 
-void OnGameFinalize();
+// What waits for the download of a template. The first one for a name stays until it is cleared.
+void RegisterDownloadDo(const std::string& file, Callback arrived);
+void ClearRegisterDownloadFunc(const std::string& file);
+bool DoOnComplete(const std::string& file);  // false when nobody waits for it
+
+void OnGameFinalize();  // ends all forms
 
 }  // namespace UIHandle
 

@@ -1,0 +1,69 @@
+#include "client/ui/CBaseForm.h"
+
+#include "client/app/QZ.h"
+#include "client/ui/UIHandle.h"
+
+Ref<SceneObject> CBaseForm::FShowObj() {
+    if (!m_oShow && m_bVisible) TryLoadShowObj();
+    return m_oShow;
+}
+
+bool CBaseForm::TryLoadShowObj(bool downloaded) {
+    if (m_oShow) return true;
+    const std::string name = MyObjName();
+    if (name.empty()) return false;
+    m_oShow = QZ::InstanceGameObject(name, QZ::FormRoot());
+    if (!m_oShow) {
+        if (!downloaded) AskForTemplate();
+        return false;
+    }
+    OnCreateDo();
+    ChangeFormShowOnTop(true);
+    OnShowStateChange();
+    if (m_oShow) m_oShow->SetActive(m_bVisible);
+    AfterShowStateChange();
+    return static_cast<bool>(m_oShow);
+}
+
+void CBaseForm::SetVisible(bool visible) {
+    ChangeFormShowOnTop(visible);
+    m_bVisible = visible;
+    OnShowStateChange();
+    if (m_bVisible || !m_bCloseDestroyed) {
+        if (const auto shown = FShowObj()) shown->SetActive(m_bVisible);
+    } else {
+        Destroy(std::exchange(m_oShow, nullptr));
+    }
+    AfterShowStateChange();
+}
+
+void CBaseForm::Appear() {
+    SetVisible(true);
+    if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(true);
+}
+
+void CBaseForm::Disappear() {
+    SetVisible(false);
+    if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(true);
+}
+
+void CBaseForm::TriggerAppear() {
+    SetVisible(!m_bVisible);
+    if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(false);
+}
+
+Ref<SceneObject> CBaseForm::Child(std::string_view path) {
+    const auto shown = FShowObj();
+    return shown ? shown->Find(path) : nullptr;
+}
+
+void CBaseForm::ChangeFormShowOnTop(bool visible) {
+    if (!m_bShowOnTopOnTouch) return;
+    if (visible)
+        UIHandle::AddOneAppearForm(FShowObj());
+    else
+        UIHandle::DelOneDisappearForm(FShowObj());
+}
+
+// The template may come with a download; until then there is nothing to show.
+void CBaseForm::AskForTemplate() {}

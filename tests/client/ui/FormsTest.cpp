@@ -1,0 +1,83 @@
+#include <gtest/gtest.h>
+
+#include "client/app/QZ.h"
+#include "client/ui/CBaseForm.h"
+#include "client/ui/UIHandle.h"
+#include "engine/core/World.h"
+#include "engine/draw/Panel.h"
+
+namespace {
+
+// Each brings a visual object of its own, since there are no templates here.
+template <int N>
+struct TestForm : CBaseForm {
+    std::string MyObjName() const override { return "Form_" + std::to_string(N); }
+    bool TryLoadShowObj(bool) override {
+        if (!object) {
+            object = SceneObject::Create(MyObjName(), QZ::FormRoot());
+            object->Add<Panel>();
+            SceneObject::Create("Inner", object)->template Add<Panel>()->SetDepth(2);
+        }
+        UIHandle::AddOneAppearForm(object);
+        return true;
+    }
+    void OnCreateDo() override {}
+    void Show() { SetVisible(true), TryLoadShowObj(false); }
+    void Hide() { UIHandle::DelOneDisappearForm(object); }
+    int Depth() const { return object->template Get<Panel>()->Depth(); }
+    int InnerDepth() const { return object->Child("Inner")->template Get<Panel>()->Depth(); }
+    Ref<SceneObject> object;
+};
+using A = TestForm<1>;
+using B = TestForm<2>;
+using C = TestForm<3>;
+
+class FormRegistry : public testing::Test {
+protected:
+    void SetUp() override {
+        QZ::SetGameClosed(false);
+        SceneObject::Create("UI Root_Form");
+    }
+    void TearDown() override { UIHandle::OnGameFinalize(); }
+    World m_world;
+};
+
+TEST_F(FormRegistry, TheNewestIsDrawnAboveTheOthers) {
+    Form<A>()->Show();
+    Form<B>()->Show();
+    Form<C>()->Show();
+    EXPECT_EQ(Form<A>()->Depth(), 0);
+    EXPECT_EQ(Form<B>()->Depth(), 100);
+    EXPECT_EQ(Form<C>()->InnerDepth(), 202);
+
+    UIHandle::SetFormOnTop("Form_1");
+    EXPECT_EQ(Form<A>()->InnerDepth(), 202);
+    EXPECT_EQ(Form<B>()->Depth(), 0);
+
+    Form<B>()->Hide();
+    EXPECT_EQ(Form<B>()->InnerDepth(), 2);
+    EXPECT_EQ(UIHandle::GetCurrentAppearForm(), 2);
+}
+
+TEST_F(FormRegistry, AreMadeOnceAndNotAfterTheEnd) {
+    const auto first = Form<A>();
+    ASSERT_TRUE(first);
+    EXPECT_EQ(Form<A>(), first);
+    EXPECT_TRUE(World::Find("LogicUIHandle")->KeptOnLoad());
+    QZ::SetGameClosed(true);
+    UIHandle::OnGameFinalize();
+    EXPECT_FALSE(Form<A>());
+    QZ::SetGameClosed(false);
+    EXPECT_TRUE(Form<A>());
+}
+
+TEST_F(FormRegistry, TheFirstOneWaitingForADownloadIsCalled) {
+    const auto form = Form<A>();
+    UIHandle::RegisterDownloadDo("Form_1", Callback::To(form, &A::Show));
+    UIHandle::RegisterDownloadDo("Form_1", Callback::To(form, &A::Hide));
+    EXPECT_TRUE(UIHandle::DoOnComplete("Form_1"));
+    EXPECT_TRUE(form->Visible());
+    EXPECT_FALSE(UIHandle::DoOnComplete("Form_2"));
+}
+
+}  // namespace
