@@ -71,7 +71,7 @@ void Grid::Layout() {
         else
             child.SetPosition(place);
     }
-    m_laidOut = true;
+    m_laidOut = !children.empty();
 }
 
 void Grid::Slide() {

@@ -44,9 +44,11 @@ void ScrollView::Describe(Description<ScrollView>& type) {
     type.Field("bar", &ScrollView::m_bar);
 }
 
-void ScrollView::OnCreate() {
-    m_panel = Object().GetOrAdd<Panel>();
-    if (m_bar) m_barValue = m_bar->Value();
+void ScrollView::OnCreate() { m_panel = Object().GetOrAdd<Panel>(); }
+
+void ScrollView::SetBar(Ref<ScrollBar> bar) {
+    m_bar = bar;
+    if (bar) ShowBar(Limits());
 }
 
 Rect ScrollView::ContentBounds() const { return BoundsBelow(Object(), Transform()); }
@@ -55,10 +57,13 @@ Rect ScrollView::ContentBounds() const { return BoundsBelow(Object(), Transform(
 Vec2 ScrollView::Scrolled() const { return m_panel->ClipOffset() * -1; }
 
 void ScrollView::MoveTo(Vec2 scrolled) {
-    const Vec2 way = scrolled - Scrolled();
-    if (way == Vec2()) return;
+    if (scrolled == Scrolled()) return;
     const Vec3 scale = Object().Scale();
-    Object().SetPosition(Object().Position() + Vec3(way.x * scale.x, way.y * scale.y));
+    const auto moved = [&](Vec2 way) { return Vec3(way.x * scale.x, way.y * scale.y); };
+    if (Object().Position() != m_place)
+        m_origin = Object().Position() - moved(Scrolled());  // code has moved it
+    m_place = m_origin + moved(scrolled);
+    Object().SetPosition(m_place);
     m_panel->SetClipOffset(scrolled * -1);
 }
 

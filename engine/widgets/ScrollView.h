@@ -18,6 +18,7 @@ public:
     void SpringTo(Vec2 position);  // eases to a local position of the panel; replaces a running one
     Vec2 Position() const;         // 0..1 from the start
     void SetPosition(Vec2 position);
+    void SetBar(Ref<ScrollBar> bar);
     Rect ContentBounds() const;  // of the shown widgets, in panel points
 
 private:
@@ -41,7 +42,8 @@ private:
     Ref<Panel> m_panel;
     Ref<ScrollBar> m_bar;
     ScrollWay m_way = ScrollWay::Vertical;
-    Vec2 m_speed, m_goal;  // units a second; where it springs to, as Scrolled()
-    float m_barValue = 0;  // as last shown; another one comes from the player or from code
+    Vec2 m_speed, m_goal;    // units a second; where it springs to, as Scrolled()
+    Vec3 m_origin, m_place;  // of the object, unscrolled and as last set; sums of many steps would drift
+    float m_barValue = 0;    // as last shown; another one comes from the player or from code
     bool m_held = false, m_springs = false;
 };

@@ -27,6 +27,7 @@ void Toggle::OnDestroy() { std::erase(g_toggles, this); }
 
 void Toggle::OnStart() {
     m_wasShown = true;
+    ShowMark();  // it may have been added since
     if (std::exchange(m_tellsAgain, false)) Tell();
 }
 

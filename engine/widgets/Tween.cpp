@@ -18,6 +18,7 @@ static const TypeName<TweenOnClick> kOnClick;
 namespace {
 
 constexpr float kPi = 3.14159265f;
+constexpr float kWhole = 0.9999f;  // so that the rounding of many small steps costs no frame
 
 template <class V>
 V Between(const V& from, const V& to, float factor) {
@@ -113,14 +114,13 @@ void Tween::JumpTo(float factor) {
 void Tween::OnFrame() {
     if (m_direction == 0) return;
     const float seconds = realTime ? World::RealFrameTime() : World::FrameTime();
-    if (m_waited < delay) {
+    if (m_waited < delay * kWhole) {
         m_waited += seconds;
-        if (m_waited < delay * 0.9999f) return;
-        m_waited = delay;
+        return;
     }
     const float step = duration > 0 ? seconds / duration : 1;
     m_factor += step * static_cast<float>(m_direction);
-    const bool isOver = m_direction > 0 ? m_factor > 0.9999f : m_factor < 0.0001f;  // rounding costs no frame
+    const bool isOver = m_direction > 0 ? m_factor > kWhole : m_factor < 1 - kWhole;
     if (!isOver) return Apply(Eased());
     if (style == TweenStyle::Loop) {
         m_factor = std::clamp(m_factor - static_cast<float>(m_direction), 0.0f, 1.0f);
