@@ -1,0 +1,24 @@
+#pragma once
+// A player's character as the server keeps it.
+#include <array>
+#include <cstdint>
+#include <optional>
+
+#include "client/types/PacketText.h"
+
+struct Character {
+    int32_t id = 0;
+    PacketText name;  // Big5, as it came
+    uint8_t level = 1, element = 1, degree = 0, job = 0;
+    uint8_t figure = 1, face = 0, hair = 0, body = 0;  // figure: 1 boy, 2 girl, 3 man, 4 woman
+    int32_t colours1 = 444'444'444, colours2 = 444'444'444;
+    std::array<uint16_t, 6> equipment{};  // head, body, hand, wrist, feet, special; 0 is nothing
+    enum { kStrength, kConstitution, kIntelligence, kWisdom, kAgility };
+    std::array<uint16_t, 5> attributes{};
+    int32_t hp = 0, maxHp = 0, sp = 0, maxSp = 0, experience = 0, gold = 500;
+    uint16_t scene = 101, x = 600, y = 400;
+
+    // A new one with what this look begins with; nothing when nobody can look like that.
+    static std::optional<Character> Begin(uint8_t figure, uint8_t hair);
+    void Recover();  // to all the strength that its attributes allow
+};

@@ -1,0 +1,67 @@
+// What a player gets on entering the game.
+#include "client/types/GBig5Fun.h"
+#include "sample/server/GameServer.h"
+
+namespace {
+
+constexpr std::string_view kServerName = "雲溪";
+constexpr std::string_view kGreeting = "歡迎來到雲溪！";
+
+// Whom two figures of the map look like: nobody yet.
+PacketText Nobody() {
+    PacketWriter out;
+    out.Write<int32_t>(0).Write<uint8_t>(0, 0).Write<int32_t>(0, 0).Write<uint16_t>(0, 0, 0, 0, 0, 0);
+    return out.WriteText({}).Write<uint8_t>(0);
+}
+
+PacketText Appearance(const Character& one) {
+    PacketWriter worn;
+    int count = 0;
+    for (const uint16_t item : one.equipment) {
+        if (item == 0) continue;
+        worn.Write<uint16_t>(item);
+        ++count;
+    }
+    PacketWriter out;
+    out.Write<int32_t>(one.id).Write<uint8_t>(one.figure).Write<uint16_t>(one.scene, one.x, one.y);
+    out.Write<uint8_t>(one.face, one.hair, one.body).Write<int32_t>(one.colours1, one.colours2);
+    out.Write<uint8_t>(count).WriteBytes(worn).Write<uint16_t>(0, 0);
+    out.WriteText(one.name).WriteText({}).Write<int32_t>(0);
+    out.Write<uint8_t>(0, 0);  // VIP level and light
+    return out.WriteBytes(Nobody()).WriteBytes(Nobody());
+}
+
+PacketText Condition(const Character& one) {
+    PacketWriter out;
+    out.Write<uint8_t>(one.element).Write<int32_t>(one.hp).Write<uint16_t>(one.sp);
+    for (const uint16_t attribute : one.attributes) out.Write<uint16_t>(attribute);
+    out.Write<uint8_t>(one.level).Write<int32_t>(one.experience);
+    out.Write<uint16_t>(0, 0);  // free points for skills and attributes
+    out.Write<int32_t>(one.maxHp).Write<uint16_t>(one.maxSp);
+    out.Write<int32_t>(0, 0, 0, 0, 0, 0);    // what the equipment adds
+    out.Write<int32_t>(0).Write<double>(0);  // guild, and since when
+    out.Write<uint16_t>(0);                  // skills
+    out.Write<uint16_t>(0, 0);               // springs
+    return out.Write<uint8_t>(one.degree, one.job, 0);
+}
+
+}  // namespace
+
+void Visitor::Play(Character& chosen) {
+    character = &chosen;
+    stage = Stage::Playing;
+    Send(1, 9,
+         PacketWriter()
+             .Write<uint16_t>(GameServer::kNumber)
+             .Write<bool>(true)
+             .WriteBytes(GBig5Fun::GetBytes(kServerName)));
+    Send(33, 2, {std::string(5, '\1')});  // challenges, joining fights, trade and teams are allowed
+    SendWithoutKind(3, Appearance(chosen));
+    Send(5, 3, Condition(chosen));
+    Send(24, 6);  // no missions
+    Send(24, 7);  // no marks
+    Send(23, 5);  // an empty bag
+    Send(26, 4, CBaseConnect::IntToChar(chosen.gold));
+    Send(2, 15, CBaseConnect::ByteToChar(0) + GBig5Fun::GetBytes(kGreeting));
+    Send(1, 11);
+}

@@ -1,0 +1,29 @@
+#pragma once
+// The game server of the sample world. What it answers to which message stands in lists, as in Login.cpp.
+#include <list>
+
+#include "client/net/GamePort.h"
+#include "sample/server/Visitor.h"
+
+class GameServer {
+public:
+    static constexpr uint16_t kNumber = 101;  // database 1, line 1
+
+    // Port 0 is any that is free; the key is that of the wire, as the client has it.
+    explicit GameServer(const std::string& address = "127.0.0.1", uint16_t port = 0, uint8_t key = 0)
+        : m_port(address, port), m_key(key) {}
+
+    uint16_t Port() const { return m_port.Number(); }
+
+    // Answers what has come. Without any of it this waits, at most that long.
+    void Update(int milliseconds = 0);
+
+    Accounts accounts;
+    std::list<Visitor> visitors;
+
+private:
+    void Answer(Visitor& visitor);
+
+    GamePort m_port;
+    uint8_t m_key;
+};

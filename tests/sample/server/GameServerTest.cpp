@@ -1,0 +1,198 @@
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "client/types/GBig5Fun.h"
+#include "engine/core/Log.h"
+#include "sample/server/GameServer.h"
+
+namespace {
+
+class Client {
+public:
+    explicit Client(GameServer& server) : m_server(server) {
+        m_line.Connect("127.0.0.1", server.Port());
+        while (m_line.Opening()) server.Update(1);
+    }
+    void Say(int type, int kind, const PacketText& fields = {}) {
+        m_line.SendPacket(CBaseConnect::ByteToChar(type) + CBaseConnect::ByteToChar(kind) + fields);
+        m_line.Send();
+    }
+    // The fields of the next message of that type and kind; what comes before it is passed over.
+    std::optional<PacketReader> Hear(int type, int kind) {
+        for (int i = 0; i < 1000 && m_line.Enable(); ++i) {
+            m_server.Update(1);
+            m_line.Receive();
+            for (PacketText message; m_line.PopMessage(message);) {
+                PacketReader in(std::move(message));
+                in.Seek(2);
+                if (in.Type() == type && in.Kind() == kind) return in;
+            }
+        }
+        return std::nullopt;
+    }
+    bool IsConnected() {
+        m_server.Update();
+        m_line.Receive();
+        for (PacketText message; m_line.PopMessage(message);) {
+        }
+        return m_line.Enable();
+    }
+
+    // Requests about accounts begin like those of the real client.
+    static PacketWriter Account(const std::string& name, int version = 1068) {
+        return PacketWriter()
+            .Write<uint16_t>(version)
+            .Write<uint8_t>(3, 7, '1' ^ 7, '2' ^ 7, '3' ^ 7)
+            .WriteText({name});
+    }
+    void LogIn(const std::string& name, const std::string& password) {
+        Say(63, 1, Account(name).WriteText({password}));
+    }
+
+private:
+    GameServer& m_server;
+    GameSocket m_line;
+};
+
+class SampleServer : public testing::Test {
+protected:
+    GameServer m_server;
+};
+
+TEST_F(SampleServer, LetsInWhoKnowsThePassword) {
+    Client client(m_server);
+    client.Say(0, 0);
+    EXPECT_TRUE(client.Hear(255, 0));                // the line lives
+    client.Say(63, 2, CBaseConnect::ByteToChar(1));  // too early: nobody answers
+    client.LogIn("demo2", "demo");
+    EXPECT_TRUE(client.Hear(1, 6));
+    client.LogIn("demo2", "demo2");
+    auto account = client.Hear(1, 4);
+    ASSERT_TRUE(account);
+    const auto id = account->Read<int32_t>();
+    EXPECT_EQ(account->ReadText().bytes, "demo2");
+
+    auto list = client.Hear(63, 1);
+    ASSERT_TRUE(list);
+    EXPECT_EQ(list->Read<uint8_t>(), 1);
+    EXPECT_EQ(GBig5Fun::GetString(list->ReadText()), "小滿");
+    EXPECT_EQ(list->Left(), 52u);
+
+    client.Say(63, 2, CBaseConnect::ByteToChar(1));
+    auto condition = client.Hear(5, 3);
+    ASSERT_TRUE(condition);
+    EXPECT_EQ(condition->Read<uint8_t>(), 1);
+    EXPECT_GT(condition->Read<int32_t>(), 0);
+    EXPECT_EQ(m_server.visitors.front().character->id, id);
+}
+
+TEST_F(SampleServer, RefusesStrangers) {
+    Client client(m_server);
+    client.LogIn("nobody", "demo");
+    EXPECT_TRUE(client.Hear(1, 13));
+    for (int i = 0; i < 4; ++i) {
+        client.LogIn("demo", "secret");
+        EXPECT_TRUE(client.Hear(1, 6));
+    }
+    client.LogIn("demo", "secret");
+    EXPECT_TRUE(client.Hear(1, 7));
+    EXPECT_FALSE(client.IsConnected());
+
+    Client old(m_server);
+    old.Say(63, 1, Client::Account("demo", 1067).WriteText({"demo"}));
+    EXPECT_TRUE(old.Hear(0, 17));
+}
+
+TEST_F(SampleServer, JudgesTheNamesOfCharacters) {
+    const std::pair<const char*, int> kCases[] = {
+        {"小明", 0},       {"Ann3", 0},         {"小滿", 1},   {"", 2},
+        {"一二三四五", 0}, {"一二三四五六", 2}, {"ABC DE", 2}, {"[A]", 2},
+    };
+    Client client(m_server);
+    client.LogIn("demo", "demo");
+    for (const auto& [name, result] : kCases) {
+        client.Say(9, 2, GBig5Fun::GetBytes(name));
+        auto answer = client.Hear(9, 3);
+        ASSERT_TRUE(answer) << name;
+        EXPECT_EQ(answer->Read<uint8_t>(), result) << name;
+    }
+    client.Say(9, 2, {"\xA4"});  // half a character
+    EXPECT_EQ(client.Hear(9, 3)->Read<uint8_t>(), 2);
+}
+
+TEST_F(SampleServer, KeepsWhatPlayersMake) {
+    {
+        Client client(m_server);
+        client.Say(63, 4, Client::Account("newcomer"));
+        ASSERT_TRUE(client.Hear(63, 1));
+        client.Say(63, 2, CBaseConnect::ByteToChar(2));
+        auto creation = client.Hear(1, 3);
+        ASSERT_TRUE(creation);
+        EXPECT_FALSE(creation->Read<bool>());  // has no password yet
+        client.Say(9, 2, GBig5Fun::GetBytes("小明"));
+        ASSERT_TRUE(client.Hear(9, 3));
+        client.Say(9, 1,
+                   PacketWriter()
+                       .Write<uint8_t>(2, 1, 0, 0)  // a girl with a skirt
+                       .Write<int32_t>(444'444'444, 123'456'789)
+                       .Write<uint8_t>(3, 10, 0, 0, 0, 0)  // element, and all points on strength
+                       .WriteText({"secret"})
+                       .WriteText({"secret1"}));
+        EXPECT_TRUE(client.Hear(1, 11));
+    }
+    Client client(m_server);
+    client.LogIn("newcomer", "secret");
+    auto list = client.Hear(63, 1);
+    ASSERT_TRUE(list);
+    EXPECT_EQ(list->Read<uint8_t>(), 2);
+    EXPECT_EQ(GBig5Fun::GetString(list->ReadText()), "小明");
+    const Account& account = *m_server.accounts.Find("newcomer");
+    EXPECT_EQ(account.characters[1]->id, account.id + 4'500'000);
+    EXPECT_EQ(account.characters[1]->attributes[Character::kStrength], 11);
+    EXPECT_NE(account.characters[1]->equipment[1], 0);
+}
+
+TEST_F(SampleServer, AnAccountWithoutPasswordEndsWithTheVisit) {
+    {
+        Client client(m_server);
+        client.Say(63, 4, Client::Account("newcomer"));
+        ASSERT_TRUE(client.Hear(63, 1));
+        client.Say(63, 4, Client::Account("demo"));
+        EXPECT_TRUE(client.Hear(1, 12));
+        EXPECT_TRUE(m_server.accounts.Find("newcomer"));
+    }
+    while (!m_server.visitors.empty()) m_server.Update(1);
+    EXPECT_FALSE(m_server.accounts.Find("newcomer"));
+}
+
+TEST_F(SampleServer, TheLastLoginOfAnAccountCounts) {
+    Client first(m_server), second(m_server);
+    first.LogIn("demo2", "demo2");
+    first.Say(63, 2, CBaseConnect::ByteToChar(1));
+    ASSERT_TRUE(first.Hear(1, 11));
+    second.LogIn("demo2", "demo2");
+    ASSERT_TRUE(second.Hear(63, 1));
+    EXPECT_TRUE(first.Hear(0, 19));
+    EXPECT_FALSE(first.IsConnected());
+    EXPECT_TRUE(second.IsConnected());
+}
+
+TEST_F(SampleServer, SurvivesWhateverAClientSends) {
+    Log::SetLevel(static_cast<Log::Level>(4));  // hundreds of complaints are right here
+    std::mt19937 random(1);
+    std::optional<Client> client;
+    for (int round = 0; round < 1000; ++round) {
+        if (!client || !client->IsConnected()) client.emplace(m_server).Say(63, 4, Client::Account("noise"));
+        PacketText noise{std::string(random() % 60, 0)};
+        for (char& byte : noise.bytes) byte = static_cast<char>(random());
+        const int types[] = {0, 9, 35, 63};
+        client->Say(types[random() % 4], static_cast<int>(random() % 6), noise);
+        m_server.Update();
+    }
+    client.emplace(m_server).LogIn("demo", "demo");
+    EXPECT_TRUE(client->Hear(63, 1));
+    Log::SetLevel(Log::Level::Info);
+}
+
+}  // namespace
