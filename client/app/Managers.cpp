@@ -1,5 +1,16 @@
 #include "client/app/Managers.h"
 
+#include "client/net/CConnect.h"
 #include "engine/core/World.h"
 
 Ref<SceneObject> Managers::Root() { return World::Find("Game"); }
+
+void Managers::CreateAll() {
+    // A manager can use those above it while it is made. They forget an account in this order, and end in the
+    // reverse one.
+    static const TypeInfo* const kAll[] = {
+        &TypeOf<CConnect>(),
+    };
+    const auto root = Root();
+    for (const TypeInfo* type : kAll) Log::Guard(type->Name(), [&] { root->Add(*type); });
+}

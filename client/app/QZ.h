@@ -1,12 +1,15 @@
 #pragma once
-// What every part of the client reaches for: the scene's roots, the clock of the frame, templates, downloads,
-// sounds. Managers are asked for by type (Managers.h), forms likewise (client/ui/UIHandle.h).
+// What every part of the client reaches for: the scene's roots, templates, downloads, sounds, and what a
+// developer has switched on. Managers are asked for by type (Managers.h), forms likewise
+// (client/ui/UIHandle.h); World has the clock of the frame.
 #include <string>
 #include <string_view>
 
+#include "client/types/DownloadKinds.h"
 #include "engine/core/SceneObject.h"
 
 class Camera;
+class CBaseDownloadObj;
 
 namespace QZ {
 
@@ -22,5 +25,46 @@ Ref<Camera> MainCamera();
 // A copy of a template under a parent, or beside the camera without one. Looks among the downloaded
 // templates, then among those that ship with the client; empty when neither has it.
 Ref<SceneObject> InstanceGameObject(std::string_view name, Ref<SceneObject> parent);
+
+// Asks for a file of the download server by its name and folder ("Form/"). Empty when there is nothing to
+// wait for: the file is there already, or has failed for good. `useKind` is one of the lists for that type,
+// or the number of a data table.
+Ref<CBaseDownloadObj> CallDownload(std::string_view name, std::string_view folder, E_DownloadType type,
+                                   bool packed, int useKind, bool useCache);
+Ref<CBaseDownloadObj> CallDownload(std::string_view name, std::string_view folder, E_PrefabUseType useKind);
+// The same for a whole address.
+Ref<CBaseDownloadObj> CallDirectWWW(std::string_view address, E_DownloadType type, bool packed, int useKind);
+bool CancelDownload(std::string_view name);
+
+void PlaySEB(std::string_view name);
+void PlayBGM(std::string_view name);
+void StopBGM();
+
+bool IsInGame();  // the game scene is there, and no other one is on its way
+
+// The part of the map that the player sees, with a margin.
+const Rect& MainCamRC();
+void SetMainCamRC(const Rect& view);
+bool isInScreen(const Rect& rect);
+
+// Development switches, keys "develop.…" of client.json; docs/client.md tells what each does.
+bool LogDataLoad();
+bool IsDeveLogConnect();
+bool IsDeveLogDownload();
+bool IsDeveLogDownDetail();
+bool IsDeveLogFight();
+bool LogMemoryMsg();
+bool IsDeveLogGuidePath();
+bool IsDeveLocalGSIp();
+bool IsDeveDownloadUrl();
+bool IsDeveUseEditorData();
+bool IsDeveUseEditorPrefabs();
+bool IsDeveUseResourceFightLightData();
+bool IsDeveUse3DFightLight();
+bool IsDeveAutoLoginLastIP();
+bool IsDeveShowMapNpcMoveInfo();
+bool IsDeveShowFollowNpcInfo();
+bool IsDeveShowLoginState();
+bool IsNoShrinkPath();
 
 }  // namespace QZ
