@@ -2,9 +2,9 @@
 // The root of the client, a component of the object "Game": starts it, changes its scenes, and leads out of
 // it again. What it asks of the other parts, and when, stands in GameSteps.cpp.
 #include "client/net/ConnectHost.h"
+#include "client/types/E_GameScene.h"
 #include "engine/core/Component.h"
 
-enum class E_GameScene { None, LoginScreen, GameScene, InHouse, Fight };
 enum class E_LoadingStatus { None, LoadingLevel, LogicInitialize, Complete };
 
 struct RGameStatus {

@@ -5,11 +5,13 @@
 #include <string>
 #include <string_view>
 
-#include "client/types/DownloadKinds.h"
 #include "engine/core/SceneObject.h"
 
 class Camera;
-class CBaseDownloadObj;
+class COneDownloadRec;
+enum class E_DownloadType;
+enum class E_TemplateUseType;
+enum class E_TextKind;
 
 namespace QZ {
 
@@ -27,13 +29,12 @@ Ref<Camera> MainCamera();
 Ref<SceneObject> InstanceGameObject(std::string_view name, Ref<SceneObject> parent);
 
 // Asks for a file of the download server by its name and folder ("Form/"). Empty when there is nothing to
-// wait for: the file is there already, or has failed for good. `useKind` is one of the lists for that type,
-// or the number of a data table.
-Ref<CBaseDownloadObj> CallDownload(std::string_view name, std::string_view folder, E_DownloadType type,
-                                   bool packed, int useKind, bool useCache);
-Ref<CBaseDownloadObj> CallDownload(std::string_view name, std::string_view folder, E_PrefabUseType useKind);
-// The same for a whole address.
-Ref<CBaseDownloadObj> CallDirectWWW(std::string_view address, E_DownloadType type, bool packed, int useKind);
+// wait for: the file is there already, or has failed for good.
+Ref<COneDownloadRec> CallDownload(std::string_view name, std::string_view folder, E_TemplateUseType use);
+Ref<COneDownloadRec> CallDownload(std::string_view name, std::string_view folder, E_TextKind use);
+Ref<COneDownloadRec> CallDownload(std::string_view name, std::string_view folder, E_DownloadType type,
+                                  int use);
+Ref<COneDownloadRec> CallDirectWWW(std::string_view address, E_TextKind use);  // a whole address
 bool CancelDownload(std::string_view name);
 
 void PlaySEB(std::string_view name);
