@@ -1,0 +1,4 @@
+#pragma once
+#include <cstdint>
+
+enum class E_TeamStatus : uint8_t { None, Leader, Member };

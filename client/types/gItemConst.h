@@ -1,0 +1,27 @@
+#pragma once
+// Limits of enhancing, trading and sending items.
+#include <cstdint>
+
+namespace gItemConst {
+
+// Each level takes one point more than the one before it: the totals belong to the levels.
+inline constexpr int MaxEnhanceLevel = 50, MaxEnhanceLv = 1275;
+inline constexpr int MaxZeusHolySwordEnhanceLevel = 100, MaxZeusHolySwordEnhanceLv = 5050;
+
+inline constexpr int C_MaxWoodManExpTime = 918000;  // seconds of doubled experience
+inline constexpr int C_MaxECPageQuant = 4;          // cards on a page of the exchange
+
+}  // namespace gItemConst
+
+namespace gTradeItemConst {
+
+inline constexpr int TradeItem_OwnSide_Num = 3, TradeItem_OtherSide_Num = 3;
+
+}  // namespace gTradeItemConst
+
+namespace gExpressConst {
+
+inline constexpr int MaxExpressItem = 4;  // in a delivery
+inline constexpr float DeliverBado_Speed = 0.36f;
+
+}  // namespace gExpressConst
