@@ -1,0 +1,21 @@
+#include "client/data/CDataBehaviour.h"
+
+#include "engine/core/Log.h"
+
+bool CDataBehaviour::Load(Bytes file) {
+    bool loaded = false;
+    Log::Guard(DataFileName(), [&] { loaded = LoadDataFromBytes(std::move(file)); });
+    m_isLoadOk = loaded;
+    if (loaded)
+        Log::Debug(DataFileName(), "成功! 資料共計 {} 筆!", Count());
+    else
+        Log::Error(DataFileName(), "失敗，請確認相關異常訊息!");
+    return loaded;
+}
+
+bool CDataBehaviour::LoadLocalData() {
+    const std::string path = "Data/" + DataFileName();
+    if (auto file = Resources::Data(path)) return Load(std::move(*file));
+    Log::Error(DataFileName(), "找不到{}!", path);
+    return false;
+}

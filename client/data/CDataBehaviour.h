@@ -1,0 +1,24 @@
+#pragma once
+// Base of the managers that hold one data table each. They live on the object "DataManagerObj"; DataMgrs
+// fetches their files and hands them over.
+#include "engine/core/Component.h"
+#include "engine/resource/Resources.h"
+
+class CDataBehaviour : public Component {
+public:
+    // The table's name on the server, in its bundle and in the program's own folder "Data/".
+    virtual std::string DataFileName() const = 0;
+    virtual size_t Count() const = 0;  // of the records
+    bool IsLoadOk() const { return m_isLoadOk; }
+
+    // Takes the table's file and answers whether it could be used. What went wrong is logged, and what was
+    // good up to there stays. Records that are there already stay as they are.
+    bool Load(Bytes file);
+    bool LoadLocalData();  // the file in the program's own folder
+
+protected:
+    virtual bool LoadDataFromBytes(Bytes file) = 0;
+
+private:
+    bool m_isLoadOk = false;
+};

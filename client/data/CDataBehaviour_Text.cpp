@@ -1,0 +1,71 @@
+#include "client/data/CDataBehaviour_Text.h"
+
+#include <algorithm>
+
+#include "client/types/GTransWordsFunc.h"
+#include "engine/core/Log.h"
+#include "engine/text/Utf8.h"
+
+namespace {
+
+constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
+
+bool IsUtf8(std::string_view text) {
+    for (size_t at = 0; at < text.size();) {
+        const size_t begin = at;
+        if (Utf8::Next(text, at) == Utf8::kWrong && text.substr(begin, at - begin) != "\xEF\xBF\xBD")
+            return false;
+    }
+    return true;
+}
+
+char Small(char letter) { return letter >= 'A' && letter <= 'Z' ? char(letter - 'A' + 'a') : letter; }
+
+}  // namespace
+
+bool CDataBehaviour_Text::LoadDataFromBytes(Bytes file) {
+    const std::string_view text(reinterpret_cast<const char*>(file.data()), file.size());
+    return LoadDataFromTextResource(IsUtf8(text) ? std::string(text) : GTransWordsFunc::GetString(file));
+}
+
+bool CDataBehaviour_Text::LoadDataFromTextResource(std::string_view text) {
+    if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
+    Clear();
+    bool good = true;
+    for (int number = 1; !text.empty(); ++number) {
+        const size_t end = std::min(text.find('\n'), text.size());
+        std::string_view line = text.substr(0, end);
+        text.remove_prefix(std::min(text.size(), end + 1));
+        if (const size_t comment = line.find("//"); comment != line.npos)
+            line = line.substr(0, comment - (comment > 0 && m_comments == Comments::BeforeTheBlank));
+        line = Trim(line);
+        if (line.empty()) continue;
+        try {
+            ReadLine(line);
+        } catch (const BadLine& bad) {
+            Log::Warning(fmt::format("{}:{}", DataFileName(), number), "{}: \"{}\"", bad.what(), line);
+            good = false;
+        }
+    }
+    return good || m_badLines == BadLines::GoOn;
+}
+
+CDataBehaviour_Text::Fields CDataBehaviour_Text::Split(std::string_view line, char separator) {
+    Fields fields;
+    for (;;) {
+        const size_t end = line.find(separator);
+        fields.push_back(line.substr(0, end));
+        if (end == line.npos) return fields;
+        line.remove_prefix(end + 1);
+    }
+}
+
+bool CDataBehaviour_Text::Same(std::string_view word, std::string_view keyword) {
+    return std::equal(word.begin(), word.end(), keyword.begin(), keyword.end(),
+                      [](char a, char b) { return Small(a) == Small(b); });
+}
+
+void CDataBehaviour_Text::ThrowBadNumber(const Fields& fields, size_t index) {
+    if (index >= fields.size()) throw BadLine(fmt::format("field {} is missing", index + 1));
+    throw BadLine(fmt::format("\"{}\" can't be field {}", fields[index], index + 1));
+}
