@@ -10,6 +10,7 @@
 #include "sample/pack/Content.h"
 #include "sample/pack/Packer.h"
 #include "sample/pack/Pictures.h"
+#include "sample/pack/Tables.h"
 
 namespace {
 
@@ -17,6 +18,7 @@ int Pack(const std::string& content, const std::string& out) {
     Packer packer(out);
     PackPictures(packer, content);
     PackForms(packer, content);
+    PackTables(packer, content);
     const int failed = packer.Run();
     if (packer.Made()) fmt::print("packed {} of the sample world's parts\n", packer.Made());
     return failed ? 1 : 0;

@@ -1,0 +1,138 @@
+#include "sample/pack/Tables.h"
+
+#include <fmt/format.h>
+
+#include "client/data/COneBuildingData.h"
+#include "client/data/COneCompoundItemRdData.h"
+#include "client/data/COneFormulaData.h"
+#include "client/data/COneItemData.h"
+#include "client/data/COneMarkData.h"
+#include "client/data/COneNpcData.h"
+#include "client/data/COneSceneData.h"
+#include "client/data/COneSkillData.h"
+#include "client/data/COneTalkData.h"
+#include "client/data/OneWMG.h"
+#include "client/data/ROneWemData.h"
+#include "client/data/TableFormat.h"
+#include "sample/pack/Atlases.h"
+#include "sample/pack/TablesSource.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// Calls `take` with each record of a table, made as its source tells. `key` is the field of its number.
+template <class T>
+void EachRecord(TablesSource& source, const std::string& table, const RecordLayout& layout, const char* key,
+                const std::function<void(T&, const TablesSource::Record&)>& take) {
+    const auto& fields = layout.Fields();
+    const bool named =
+        std::any_of(fields.begin(), fields.end(), [](const TableField& f) { return f.Name() == "Name"; });
+    std::map<std::string, T> patterns;
+    T pattern{};
+    for (const auto& from : source.Records(table)) {
+        T record = from.number ? pattern : T{};
+        if (!from.like.empty()) {
+            if (!patterns.contains(from.like))
+                throw Mistake(from.place, "there is no pattern " + from.like + " above");
+            record = patterns[from.like];
+        }
+        source.Fill(table, from.lines, layout, &record);
+        if (from.number == 0) {
+            pattern = patterns[from.name] = record;
+            continue;
+        }
+        std::vector<TablesSource::Line> head{{from.place, key, std::to_string(from.number)}};
+        if (named) head.push_back({from.place, "Name", from.name});
+        source.Fill(table, head, layout, &record);
+        take(record, from);
+    }
+}
+
+template <class T>
+Packer::Bytes MakeTable(TablesSource& source, const std::string& table, const char* key = "ID",
+                        void (*finish)(T&) = nullptr) {
+    const TableFormat& format = T::Format();
+    Packer::Bytes file = format.Begin();
+    EachRecord<T>(source, table, format.Layout(), key, [&](T& record, const TablesSource::Record& from) {
+        if (finish) finish(record);
+        try {
+            format.Append(file, &record);
+        } catch (const std::invalid_argument& wrong) {
+            throw Mistake(from.place, wrong.what());
+        }
+    });
+    return file;
+}
+
+void CountMaterials(COneCompoundItemRdData& recipe) {
+    recipe.StuffNum = std::count_if(recipe.StuffAry.begin(), recipe.StuffAry.end(),
+                                    [](const rMixStuffRd& stuff) { return stuff.StuffId != 0; });
+}
+
+// The decorations one after the other, then where each of them lies, then their number.
+Packer::Bytes MakeElements(TablesSource& source) {
+    Packer::Bytes file, directory;
+    uint16_t total = 0;
+    EachRecord<ROneWemData>(source, "elements", ROneWemData::Layout(), "Number",
+                            [&](ROneWemData& data, const auto&) {
+                                const std::string name = fmt::format("\t{}.png", data.Number);
+                                const OneWMG place{TableText(name.c_str()), static_cast<int32_t>(file.size()),
+                                                   ROneWemData::Layout().Width()};
+                                ROneWemData::Layout().Write(file, &data, {});
+                                OneWMG::Layout().Write(directory, &place, {});
+                                ++total;
+                            });
+    file.insert(file.end(), directory.begin(), directory.end());
+    file.insert(file.end(), {static_cast<uint8_t>(total), static_cast<uint8_t>(total >> 8)});
+    return file;
+}
+
+// Tables that are served as they are written, but for the names in them.
+constexpr std::string_view kPackedTexts[] = {"MobileMap", "TrafficSetting", "FurnitureSetting",
+                                             "RidePetSetting", "OrgOccupiedBattleData"};
+constexpr std::string_view kPlainTexts[] = {"ForumSetting.txt",    "DupReward.txt", "FightLight.txt",
+                                            "ChangeItemColor.txt", "ItemAni.txt",   "PlayerTitleData.txt",
+                                            "PackageItemID.txt"};
+constexpr std::string_view kShippedTexts[] = {"FightLight.txt", "LightTable.txt"};
+
+}  // namespace
+
+Packer::Output MakeTables(const fs::path& folder) {
+    TablesSource source(folder);
+    Packer::Output tables;
+    tables["Item.Dat"] = MakeTable<COneItemData>(source, "items");
+    tables["Npc.dat"] = MakeTable<COneNpcData>(source, "people");
+    tables["SceneData.dat"] = MakeTable<COneSceneData>(source, "scenes");
+    tables["Skill.dat"] = MakeTable<COneSkillData>(source, "skills");
+    tables["Talk.dat"] = MakeTable<COneTalkData>(source, "talks");
+    tables["Mark.dat"] = MakeTable<COneMarkData>(source, "marks");
+    tables["Compound2.dat"] = MakeTable<COneCompoundItemRdData>(source, "recipes", "ItemId", CountMaterials);
+    tables["Building.Dat"] = MakeTable<COneBuildingData>(source, "buildings");
+    tables["Formula.dat"] = MakeTable<COneFormulaData>(source, "formula", "aVer");
+    tables["Wem.MMG"] = MakeElements(source);
+    const auto text = [&](std::string_view name, std::string_view file) {
+        const std::string numbered = source.Numbered(folder / file);
+        tables[std::string(name)] = Packer::Bytes(numbered.begin(), numbered.end());
+    };
+    for (const std::string_view name : kPackedTexts) text(name, fmt::format("{}.txt", name));
+    for (const std::string_view name : kPlainTexts) text(name, name);
+    for (const std::string_view name : kShippedTexts) text(name, name);
+    return tables;
+}
+
+void PackTables(Packer& packer, const fs::path& content) {
+    const fs::path folder = content / "tables";
+    packer.Add("tables", {folder}, [folder] {
+        Packer::Output output;
+        for (auto& [name, bytes] : MakeTables(folder)) {
+            const auto is = [&](std::string_view other) { return other == name; };
+            if (std::ranges::any_of(kShippedTexts, is)) output["shipped/Data/" + name] = bytes;
+            if (std::ranges::any_of(kPlainTexts, is))
+                output["served/Android/Data/" + name] = bytes;
+            else if (!name.ends_with(".txt"))
+                output["served/Android/Data/" + name + ".bundle"] = MakeBundle({{name, bytes}});
+        }
+        return output;
+    });
+}

@@ -1,0 +1,55 @@
+#pragma once
+// The readable tables: who has which number, which words stand for numbers, and what the lines of a record
+// say.
+#include <deque>
+#include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
+
+class RecordLayout;
+
+class TablesSource {
+public:
+    struct Line {
+        std::string place, name, value;
+    };
+    struct Record {
+        std::string place, name;
+        int number;        // 0 for a pattern: the records behind it begin as its copy
+        std::string like;  // the pattern as whose copy it begins itself
+        std::vector<Line> lines;
+    };
+
+    explicit TablesSource(const std::filesystem::path& folder);
+
+    const std::vector<Record>& Records(const std::string& table) const;
+    // Puts what the lines say into a record of the client. Texts live as long as this.
+    void Fill(const std::string& table, const std::vector<Line>& lines, const RecordLayout& layout,
+              void* record);
+    // A text file with the number in place of each {name} or {table/name}.
+    std::string Numbered(const std::filesystem::path& file) const;
+
+private:
+    struct Target {  // a field that a line fills
+        std::string field;
+        int first = 0;     // the element that the first value goes to
+        double added = 0;  // when the line gives one value for several fields
+    };
+    struct Words {
+        std::map<std::string, std::vector<Target>> lines;
+        std::map<std::string, std::map<std::string, double>> numbers;  // by field
+        std::map<std::string, std::string> tables;                     // whose records a field names
+        std::map<std::string, double> neutral;                         // from which +1 and -1 count
+    };
+
+    void ReadRecords(const std::filesystem::path& file);
+    void ReadWords(const std::filesystem::path& file);
+    int NumberOf(const std::string& table, const std::string& name, const std::string& place) const;
+    double Value(const Words& words, const Line& line, const std::string& field,
+                 const std::string& text) const;
+
+    std::map<std::string, std::vector<Record>> m_records;
+    std::map<std::string, Words> m_words;
+    std::deque<std::string> m_texts;
+};
