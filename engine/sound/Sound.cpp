@@ -7,7 +7,6 @@
 #include <algorithm>
 #include <atomic>
 #include <condition_variable>
-#include <cstring>
 #include <deque>
 #include <mutex>
 #include <thread>
@@ -34,7 +33,7 @@ struct Memory {
     static sf_count_t Read(void* to, sf_count_t count, void* user) {
         Memory& m = Of(user);
         count = std::clamp<sf_count_t>(count, 0, Size(user) - m.at);
-        std::memcpy(to, m.bytes.data() + m.at, static_cast<size_t>(count));
+        std::copy_n(m.bytes.begin() + m.at, count, static_cast<uint8_t*>(to));
         m.at += count;
         return count;
     }
