@@ -142,7 +142,8 @@ Vec2 Input::PointerWorld() { return g.world; }
 void Input::SetPointerWorld(Vec2 world) { g.world = world; }
 
 Ref<SceneObject> Input::ObjectAt(Vec2 worldPoint) { return Collider::Topmost(worldPoint); }
-Ref<SceneObject> Input::ObjectUnderPointer() { return Look(g.pixels).object; }
+Ref<SceneObject> Input::ObjectAtPixels(Vec2 pixels) { return Look(pixels).object; }
+Ref<SceneObject> Input::ObjectUnderPointer() { return ObjectAtPixels(g.pixels); }
 Ref<SceneObject> Input::Pressed() { return g.touches.empty() ? nullptr : g.touches.front().object; }
 
 Ref<SceneObject> Input::Selected() { return g.selected && g.selected->IsActive() ? g.selected : nullptr; }

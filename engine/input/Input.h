@@ -29,6 +29,7 @@ void SetPointerWorld(Vec2 world);  // as if it were there, until it moves; for w
 
 // The topmost object there that takes taps, or nothing. A dragged object is left out.
 Ref<SceneObject> ObjectAt(Vec2 worldPoint);
+Ref<SceneObject> ObjectAtPixels(Vec2 pixels);  // through all cameras, as a press finds it
 Ref<SceneObject> ObjectUnderPointer();
 Ref<SceneObject> Pressed();   // the object under the current press
 Ref<SceneObject> Selected();  // the last one tapped; it gets typed text

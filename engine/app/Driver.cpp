@@ -1,0 +1,272 @@
+#include "engine/app/Driver.h"
+
+#include <chrono>
+#include <filesystem>
+#include <iomanip>
+#include <map>
+#include <sstream>
+#include <stdexcept>
+#include <thread>
+
+#include "engine/app/App.h"
+#include "engine/app/Target.h"
+#include "engine/draw/Widget.h"
+#include "engine/input/Input.h"
+#include "engine/resource/Files.h"
+#include "engine/widgets/TextInput.h"
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+constexpr double kPatience = 10;  // seconds of an `until` that names none
+constexpr int kDragFrames = 12;
+constexpr int kDeepest = 10;  // scripts within scripts
+
+template <class... Args>
+[[noreturn]] void Fail(fmt::format_string<Args...> format, Args&&... args) {
+    throw std::runtime_error(fmt::format(format, std::forward<Args>(args)...));
+}
+
+Words Split(const std::string& line) {
+    std::istringstream in(line);
+    Words words;
+    for (std::string word; in >> std::ws && in.peek() != '#' && in >> std::quoted(word);)
+        words.push_back(word);
+    return words;
+}
+
+double Positive(const std::string& text) {
+    const double number = detail::ReadNumber(text);
+    if (!(number > 0 && number <= 3600)) Fail("{} is not between 0 and 3600", text);
+    return number;
+}
+
+Input::Key KeyOf(const std::string& name) {
+    using enum Input::Key;
+    static const std::map<std::string, Input::Key> keys = {
+        {"back", Back},     {"enter", Enter}, {"tab", Tab},     {"backspace", Backspace},
+        {"delete", Delete}, {"left", Left},   {"right", Right}, {"up", Up},
+        {"down", Down},     {"home", Home},   {"end", End},     {"f1", F1},
+        {"f2", F2},         {"f3", F3},       {"f4", F4}};
+    const auto key = keys.find(name);
+    if (key == keys.end()) Fail("there is no key {}", name);
+    return key->second;
+}
+
+// A condition is "shown PATH", "gone PATH", "PATH text TEXT" or "PATH has TEXT".
+size_t LengthOf(const Words& condition) { return condition[0] == "shown" || condition[0] == "gone" ? 2 : 3; }
+
+void Check(const Words& condition) {
+    if (condition.size() < LengthOf(condition)) Fail("the condition isn't complete");
+    if (condition[0] == "shown") {
+        Target::FindShown(condition[1]);
+    } else if (condition[0] == "gone") {
+        const auto object = Target::Find(condition[1]);
+        if (Target::IsShown(object)) Fail("{} is shown", object->Path());
+    } else {
+        const std::string text = Target::TextOf(*Target::FindShown(condition[0])), &wanted = condition[2];
+        if (condition[1] != "text" && condition[1] != "has")
+            Fail("there is no condition \"{}\"", condition[1]);
+        if (condition[1] == "text" ? text != wanted : text.find(wanted) == text.npos)
+            Fail("{} says \"{}\"", condition[0], text);
+    }
+}
+
+// Nearly everything has one colour.
+bool IsEmpty(const Texture& picture) {
+    std::map<int, size_t> counts;
+    size_t most = 0;
+    for (const auto& pixel : picture.Pixels())  // neighbouring shades count as one
+        most = std::max(most, ++counts[pixel.r >> 4 << 8 | pixel.g >> 4 << 4 | pixel.b >> 4]);
+    return most > picture.Pixels().size() / 100 * 98;
+}
+
+bool DrawsSomething(const SceneObject& object) {
+    Quads quads;
+    for (const auto& widget : object.GetAllBelow<Widget>(false)) widget->Draw(quads);
+    return !quads.vertices.empty();
+}
+
+}  // namespace
+
+struct Driver::Private {
+    Private(App& anApp, std::string aFile) : app(anApp), file(std::move(aFile)) {}
+
+    struct Kind {
+        size_t least, most;  // words behind the name
+        void (Private::*run)(const Words& words);
+    };
+    struct Step {
+        std::string place, line;
+        Words words;
+        const Kind* kind;
+    };
+    static const std::map<std::string, Kind> kKinds;
+    void Read(const std::string& path, int level);
+
+    void Run(const Step& step);
+    void Frame();
+    void Frames(double seconds);
+    void Point(Input::Phase phase, Vec2 pixels);
+
+    void Wait(const Words& words) { Frames(Positive(words[0])); }
+    void Until(const Words& words);
+    void Expect(const Words& words) { Check(words); }
+    void Tap(const Words& words);
+    void Drag(const Words& words);
+    void Press(const Words& words);
+    void Move(const Words& words);
+    void Release(const Words&);
+    void Type(const Words& words);
+    void Key(const Words& words);
+    void Picture(const Words& words);
+    void Speed(const Words& words) { speed = Positive(words[0]); }
+
+    App& app;
+    const std::string file;
+    std::vector<Step> steps;
+    double speed = 1;
+    std::chrono::steady_clock::time_point nextFrame = std::chrono::steady_clock::now();
+    Vec2 finger;  // where it is, or was last
+    bool isDown = false;
+};
+
+const std::map<std::string, Driver::Private::Kind> Driver::Private::kKinds = {
+    {"wait", {1, 1, &Private::Wait}},        {"until", {2, 4, &Private::Until}},
+    {"expect", {2, 3, &Private::Expect}},    {"tap", {1, 1, &Private::Tap}},
+    {"drag", {2, 2, &Private::Drag}},        {"press", {1, 1, &Private::Press}},
+    {"move", {1, 1, &Private::Move}},        {"release", {0, 0, &Private::Release}},
+    {"type", {1, 1, &Private::Type}},        {"key", {1, 1, &Private::Key}},
+    {"picture", {1, 50, &Private::Picture}}, {"speed", {1, 1, &Private::Speed}},
+};
+
+void Driver::Private::Read(const std::string& path, int level) {
+    const auto text = Files::ReadText(path);
+    if (!text || level > kDeepest) Fail("{} {}", path, text ? "follows itself" : "can't be read");
+    std::istringstream in(*text);
+    int number = 0;
+    for (std::string line; std::getline(in, line);) {
+        Words words = Split(line);
+        const std::string place = fmt::format("{}:{}", path, ++number);
+        if (words.empty()) continue;
+        const std::string name = words.front();
+        words.erase(words.begin());
+        if (name == "follow" && words.size() == 1) {
+            Read((std::filesystem::path(path).parent_path() / words[0]).string(), level + 1);
+            continue;
+        }
+        const auto kind = kKinds.find(name);
+        if (kind == kKinds.end()) Fail("{}: there is no step \"{}\"", place, name);
+        if (words.size() < kind->second.least || words.size() > kind->second.most)
+            Fail("{}: \"{}\" doesn't take {} words", place, name, words.size());
+        steps.push_back({place, line, std::move(words), &kind->second});
+    }
+}
+
+void Driver::Private::Run(const Step& step) {
+    try {
+        (this->*step.kind->run)(step.words);
+    } catch (const std::exception& error) {
+        Fail("{}: {}", step.line, error.what());
+    }
+}
+
+void Driver::Private::Frame() {
+    std::this_thread::sleep_until(nextFrame);
+    const std::chrono::duration<double> length(World::kFrame / speed);
+    nextFrame = std::max(nextFrame, std::chrono::steady_clock::now() - std::chrono::milliseconds(100)) +
+                std::chrono::duration_cast<std::chrono::nanoseconds>(length);
+    app.Step();
+    if (App::IsQuitting()) Fail("the program has ended");
+}
+
+void Driver::Private::Frames(double seconds) {
+    for (int left = RoundEven(seconds / World::kFrame); left > 0; --left) Frame();
+}
+
+void Driver::Private::Point(Input::Phase phase, Vec2 pixels) {
+    finger = pixels;
+    Input::FeedPointer(0, phase, pixels);
+    Frame();
+}
+
+void Driver::Private::Until(const Words& words) {
+    const size_t length = LengthOf(words);
+    const double seconds = words.size() > length ? Positive(words[length]) : kPatience;
+    for (int left = RoundEven(seconds / World::kFrame);; --left) {
+        try {
+            return Check(words);
+        } catch (const std::runtime_error&) {
+            if (left <= 0) throw;
+        }
+        Frame();
+    }
+}
+
+void Driver::Private::Press(const Words& words) {
+    if (isDown) Fail("the finger is down already");
+    isDown = true;
+    Point(Input::Phase::Began, Target::PlaceToPress(words[0]));
+}
+
+void Driver::Private::Move(const Words& words) {
+    const Vec2 from = finger, to = Target::Place(words[0]);
+    for (int i = 1; i <= kDragFrames; ++i)
+        Point(Input::Phase::Moved, from + (to - from) * (float(i) / kDragFrames));
+}
+
+void Driver::Private::Release(const Words&) {
+    if (!isDown) Fail("the finger isn't down");
+    isDown = false;
+    Point(Input::Phase::Ended, finger);
+}
+
+void Driver::Private::Tap(const Words& words) {
+    Press(words);
+    Release({});
+}
+
+void Driver::Private::Drag(const Words& words) {
+    Press({words[0]});
+    Move({words[1]});
+    Release({});
+}
+
+void Driver::Private::Type(const Words& words) {
+    const auto selected = Input::Selected();
+    if (!selected || !selected->Get<TextInput>()) Fail("no input was tapped before");
+    Input::FeedText(words[0]);
+    Frame();
+}
+
+void Driver::Private::Key(const Words& words) {
+    const auto key = KeyOf(words[0]);
+    for (const bool down : {true, false}) {
+        Input::FeedKey({key, down, false, false});
+        Frame();
+    }
+}
+
+void Driver::Private::Picture(const Words& words) {
+    if (!app.SavePicture(words[0])) Fail("{} can't be made", words[0]);
+    const auto data = Files::Read(words[0]);
+    const auto picture = data ? Texture::Decode(*data, words[0]) : nullptr;
+    if (!picture || IsEmpty(*picture)) Fail("{} is empty", words[0]);
+    for (size_t i = 1; i < words.size(); ++i) {
+        const auto object = Target::FindShown(words[i]);
+        Target::Place(words[i]);
+        if (!DrawsSomething(*object)) Fail("{} draws nothing", object->Path());
+    }
+}
+
+Driver::Driver(App& app, const std::string& file) : m_private(std::make_unique<Private>(app, file)) {}
+Driver::~Driver() = default;
+
+int Driver::Run() {
+    Private& p = *m_private;
+    if (!Log::Guard("driver", [&] { p.Read(p.file, 0); })) return 1;
+    for (const auto& step : p.steps)
+        if (!Log::Guard(step.place, [&] { p.Run(step); })) return 1;
+    return 0;
+}

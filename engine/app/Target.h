@@ -1,0 +1,25 @@
+#pragma once
+// Finds what a script of the driver names, as a player would see it. What can't be found or reached throws
+// std::runtime_error with a reason for people.
+#include <string>
+#include <string_view>
+
+#include "engine/core/SceneObject.h"
+
+namespace Target {
+
+// By a path as World::Find takes it, or by one that leaves out steps, as long as it means one object only.
+// Shown objects come before hidden ones. Empty when there is none.
+Ref<SceneObject> Find(std::string_view path);
+bool IsShown(Ref<SceneObject> object);
+Ref<SceneObject> FindShown(std::string_view path);
+
+// The pixel in the middle of what a path names, or at a point "x,y" of the screen in design units.
+Vec2 Place(std::string_view pathOrPoint);
+// The same, but a press there has to reach the object.
+Vec2 PlaceToPress(std::string_view pathOrPoint);
+Rect PixelsOf(const SceneObject& object);  // y grows downwards, so `bottom` is the smaller one
+
+std::string TextOf(const SceneObject& object);  // as it is printed, without marks
+
+}  // namespace Target
