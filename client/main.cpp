@@ -8,6 +8,7 @@
 
 #include "client/types/Numbers.h"
 #include "engine/app/App.h"
+#include "engine/app/Driver.h"
 #include "engine/core/Log.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
@@ -24,11 +25,12 @@ constexpr const char* kHelp =
     "  --set KEY=VALUE    goes before the same key in the file; may be repeated\n"
     "  --log LEVEL        debug, info, warning or error\n"
     "  --size WxH         of the window, in pixels\n"
-    "  --offscreen        draws without a window\n";
+    "  --offscreen        draws without a window\n"
+    "  --script FILE      plays by itself, and ends with the script\n";
 
 struct Options {
     std::filesystem::path home = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    std::string content = home / "content", config = home / "client.json";
+    std::string content = home / "content", config = home / "client.json", script;
     App::Options app;
 };
 
@@ -76,6 +78,8 @@ Options Read(int count, char** words) {
             SetSize(options.app, value());
         } else if (option == "--offscreen") {
             options.app.display = App::Options::Display::Offscreen;
+        } else if (option == "--script") {
+            options.script = value();
         } else {
             throw std::invalid_argument(kHelp);
         }
@@ -92,7 +96,7 @@ int main(int count, char** words) try {
     Resources::SetFolders({options.content});
     App app(options.app);
     SceneLoader::Load("0_Game");
-    return app.Run();
+    return options.script.empty() ? app.Run() : Driver(app, options.script).Run();
 } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;

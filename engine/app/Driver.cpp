@@ -206,8 +206,8 @@ void Driver::Private::Until(const Words& words) {
 
 void Driver::Private::Press(const Words& words) {
     if (isDown) Fail("the finger is down already");
-    isDown = true;
     Point(Input::Phase::Began, Target::PlaceToPress(words[0]));
+    isDown = true;
 }
 
 void Driver::Private::Move(const Words& words) {
