@@ -4,6 +4,7 @@
 
 #include "client/data/TableFormat.h"
 #include "client/data/TableKeys.h"
+#include "client/types/gDataConst.h"
 #include "client/types/gString.h"
 
 const TableFormat& COneMarkData::Format() {
@@ -19,7 +20,7 @@ const TableFormat& COneMarkData::Format() {
 }
 
 std::string COneMarkData::GetStepDesc(uint8_t step) const {
-    constexpr int kFinished = 99;
+    constexpr int kFinished = gDataConst::C_EndStepDescNum;
     std::string text = Desc;
     if (text.empty()) return text;
     if (!text.starts_with('#')) text.insert(0, "#01");

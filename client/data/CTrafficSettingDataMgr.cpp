@@ -1,8 +1,17 @@
 #include "client/data/CTrafficSettingDataMgr.h"
 
+#include "client/types/gTrafficToolConst.h"
+
 namespace {
 
-constexpr uint8_t kBuiltIn = 22;  // the last kind that the program knows by itself
+constexpr int kBuiltIn = gTrafficToolConst::Vehicles.size() - 1;  // the last one
+
+// What the program itself knows of a kind, or else what the table tells.
+template <class BuiltIn, class Told>
+Told Known(E_TrafficKind kind, BuiltIn gTrafficToolConst::Vehicle::*known, Told told) {
+    const size_t index = static_cast<uint8_t>(kind);
+    return index <= kBuiltIn ? gTrafficToolConst::Vehicles[index].*known : told;
+}
 
 }  // namespace
 
@@ -107,21 +116,21 @@ Vec2 CTrafficSettingDataMgr::GetSitPos(E_TrafficKind kind, int seat, int body, i
 }
 
 uint8_t CTrafficSettingDataMgr::GetTrafficShadow(E_TrafficKind kind) const {
-    return GetTrafficData(kind).byTrafficShadow;
+    return Known(kind, &gTrafficToolConst::Vehicle::TrafficShadow, GetTrafficData(kind).byTrafficShadow);
 }
 
 uint16_t CTrafficSettingDataMgr::GetTrafficAdjust(E_TrafficKind kind) const {
-    return GetTrafficData(kind).wTrafficAdjust;
+    return Known(kind, &gTrafficToolConst::Vehicle::TrafficAdjust, GetTrafficData(kind).wTrafficAdjust);
 }
 
 float CTrafficSettingDataMgr::GetTrafficSpeedAdd(E_TrafficKind kind) const {
-    return GetTrafficData(kind).fTrafficSpeedAdd;
+    return Known(kind, &gTrafficToolConst::Vehicle::TrafficSpeedAdd, GetTrafficData(kind).fTrafficSpeedAdd);
 }
 
 uint8_t CTrafficSettingDataMgr::GetTrafficCapacity(E_TrafficKind kind) const {
-    return GetTrafficData(kind).byTrafficCapacity;
+    return Known(kind, &gTrafficToolConst::Vehicle::TrafficCapacity, GetTrafficData(kind).byTrafficCapacity);
 }
 
 uint16_t CTrafficSettingDataMgr::GetFixTafficCost(E_TrafficKind kind) const {
-    return GetTrafficData(kind).wFixTafficCost;
+    return Known(kind, &gTrafficToolConst::Vehicle::FixTafficCost, GetTrafficData(kind).wFixTafficCost);
 }

@@ -2,6 +2,7 @@
 
 #include "client/types/GTransWordsFunc.h"
 #include "client/types/Numbers.h"
+#include "client/types/gDataConst.h"
 #include "engine/core/Log.h"
 
 namespace {
@@ -52,18 +53,13 @@ std::vector<std::string> gDataFunc::DoSplitDataAndGetID(std::string_view source,
 }
 
 E_GuideConditionType gDataFunc::ConditionNameToType(std::string_view name) {
-    static constexpr std::string_view kWords[] = {
-        "標記=",    "道具=", "玩家等級",   "沒寵物=",   "寵物=",   "搭乘=",   "家具=",     "玩家金幣",
-        "商城點數", "到過=", "目前場景!=", "目前場景=", "銀行寵=", "帳篷寵=", "銀行沒寵=", "帳篷沒寵="};
-    return PlaceOf<E_GuideConditionType>(name, kWords);
+    return PlaceOf<E_GuideConditionType>(name, gDataConst::C_KeyWords_Cond_Main);
 }
 
 E_GuideResultType gDataFunc::ResultNameToType(std::string_view name) {
-    static constexpr std::string_view kWords[] = {"顯示=", "標記說明=", "說明=", "導航=", "換出戰寵="};
-    return PlaceOf<E_GuideResultType>(name, kWords);
+    return PlaceOf<E_GuideResultType>(name, gDataConst::C_KeyWords_Resu);
 }
 
 E_ValueCompareType gDataFunc::OprNameToType(std::string_view name) {
-    static constexpr std::string_view kWords[] = {"!=", ">=", "<=", "~", "=", ">", "<"};
-    return PlaceOf<E_ValueCompareType>(name, kWords);
+    return PlaceOf<E_ValueCompareType>(name, gDataConst::C_KeyWords_Opr);
 }
