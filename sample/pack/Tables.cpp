@@ -112,6 +112,7 @@ Packer::Output MakeTables(const fs::path& folder) {
     tables["Formula.dat"] = MakeTable<COneFormulaData>(source, "formula", "aVer");
     tables["Wem.MMG"] = MakeElements(source);
     const auto text = [&](std::string_view name, std::string_view file) {
+        if (!fs::exists(folder / file)) return;
         const std::string numbered = source.Numbered(folder / file);
         tables[std::string(name)] = Packer::Bytes(numbered.begin(), numbered.end());
     };
@@ -123,7 +124,12 @@ Packer::Output MakeTables(const fs::path& folder) {
 
 void PackTables(Packer& packer, const fs::path& content) {
     const fs::path folder = content / "tables";
-    packer.Add("tables", {folder}, [folder] {
+    std::vector<fs::path> sources = {folder};
+    // Tables are made anew when the client reads them in another way.
+    const fs::path project = content.parent_path().parent_path();
+    for (const char* maker : {"client/data", "sample/pack"})
+        if (fs::exists(project / maker)) sources.push_back(project / maker);
+    packer.Add("tables", sources, [folder] {
         Packer::Output output;
         for (auto& [name, bytes] : MakeTables(folder)) {
             const auto is = [&](std::string_view other) { return other == name; };

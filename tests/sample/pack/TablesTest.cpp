@@ -1,0 +1,79 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "client/data/CDataBehaviour.h"
+#include "client/data/CItemDataManager.h"
+#include "client/data/CSceneDataManager.h"
+#include "client/data/DataMgrs.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/resource/Files.h"
+#include "engine/resource/Resources.h"
+#include "sample/pack/Tables.h"
+#include "tests/engine/TestFolder.h"
+
+namespace fs = std::filesystem;
+using testing::HasSubstr;
+
+namespace {
+
+TEST(SampleTables, TheClientReadsAllOfThem) {
+    const TestFolder out;
+    Packer packer(out.Path());
+    PackTables(packer, fs::path(PROJECT_FOLDER) / "sample/content");
+    ASSERT_EQ(packer.Run(), 0);
+
+    World world;
+    const auto former = Log::Listen([](Log::Level level, std::string_view where, std::string_view text) {
+        if (level >= Log::Level::Warning) ADD_FAILURE() << where << ": " << text;
+    });
+    const auto registry = SceneObject::Create("DataManagerObj")->Add<DataMgrs>();
+    for (const Ref<CDataBehaviour> table : registry->Object().GetAllBelow<CDataBehaviour>()) {
+        const std::string name = table->DataFileName(), served = out.Path("served/Android/Data/" + name);
+        if (fs::exists(served + ".bundle"))
+            table->Load(Bundle::OpenFile(served + ".bundle")->Data(name).value());
+        else if (const auto text = Files::Read(served + ".txt"))
+            table->Load(*text);
+        else
+            table->Load(Files::Read(out.Path("shipped/Data/" + name + ".txt")).value());
+        EXPECT_TRUE(table->IsLoadOk()) << name;
+        EXPECT_GT(table->Count(), 0u) << name;
+    }
+    Log::Listen(former);
+}
+
+TEST(SampleTables, AMistakeIsNamedWithItsLine) {
+    const struct {
+        const char *items, *mistake;
+    } cases[] = {
+        {"1 a\n    Price 5\n", ""},
+        {"1 a\n    Prise 5\n", "items.txt:2: there is no field Prise"},
+        {"1 a\n    Price five\n", "items.txt:2: Price can't be \"five\""},
+        {"1 a\n    Price 5000000000\n", "items.txt:2: Price can't be 5000000000"},
+        {"1 a\n    Price 1 2\n", "items.txt:2: what is \"2\"?"},
+        {"1 a\n    Price 1\n    Price 2\n", "items.txt:3: Price was given before"},
+        {"1 a\n    Cells 1 1, 2 2\n", "items.txt:2: Cells has 1 values at most"},
+        {"1 a\n    PresentID b\n", "items.txt:2: there is no \"b\" in items.txt"},
+        {"1 a\n2 a\n3 b\n    PresentID a\n", "items.txt:4: \"a\" is the name of two"},
+        {"1 a\n1 b\n", "items.txt:2: the number 1 is taken"},
+        {"1 a\n    Like b\n", "items.txt:1: there is no pattern b"},
+        {"70000 a\n", "items.txt:1: ID can't be 70000"},
+        {"1 一二三四五六七八\n", "items.txt:1: Name has 16 Big5 bytes, but 14 fit"},
+        {"1 \xF0\x9F\x98\xBA\n", "items.txt:1: Big5 lacks a character"},
+        {"    Price 5\n", "items.txt:1: belongs to no record"},
+        {"a 1\n", "items.txt:1: a record begins with its number"},
+    };
+    for (const auto& [items, mistake] : cases) {
+        const TestFolder folder;
+        fs::copy(fs::path(PROJECT_FOLDER) / "sample/content/tables/words.txt", folder.Path());
+        folder.Write("items.txt", items);
+        try {
+            MakeTables(folder.Path());
+            EXPECT_STREQ(mistake, "") << items;
+        } catch (const Mistake& found) {
+            EXPECT_THAT(found.what(), HasSubstr(mistake)) << items;
+        }
+    }
+}
+
+}  // namespace
