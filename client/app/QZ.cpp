@@ -2,6 +2,9 @@
 
 #include "client/app/CGame.h"
 #include "client/app/Managers.h"
+#include "client/boot/CDownloadManager.h"
+#include "client/boot/CStreamManager.h"
+#include "client/types/TextParts.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 #include "engine/resource/Config.h"
@@ -29,7 +32,41 @@ Ref<Camera> QZ::MainCamera() {
 }
 
 Ref<SceneObject> QZ::InstanceGameObject(std::string_view name, Ref<SceneObject> parent) {
-    return Resources::Make("Prefabs/" + std::string(name), parent ? parent : CameraObj());
+    if (!parent) parent = CameraObj();
+    if (const auto streams = Manager<CStreamManager>())
+        if (const auto found = streams->GetTemplateObj(name, /*once=*/true))
+            return found->Copy(parent, std::string(name));
+    return Resources::Make("Prefabs/" + std::string(name), parent);
+}
+
+Ref<COneDownloadRec> QZ::CallDownload(std::string_view name, std::string_view folder, E_TextKind use) {
+    return CallDownload(name, folder, E_DownloadType::PureTextFile, static_cast<int>(use));
+}
+
+Ref<COneDownloadRec> QZ::CallDownload(std::string_view name, std::string_view folder, E_TemplateUseType use) {
+    return CallDownload(name, folder, E_DownloadType::SingleTemplate, static_cast<int>(use));
+}
+
+Ref<COneDownloadRec> QZ::CallDownload(std::string_view name, std::string_view folder, E_DownloadType type,
+                                      int use) {
+    name = Trim(name);
+    const auto downloads = Manager<CDownloadManager>();
+    const auto streams = Manager<CStreamManager>();
+    if (!downloads || name.empty() || name == "0" || (streams && streams->ContainSingleObj(name)))
+        return nullptr;
+    return downloads->StartNewDownload({std::string(name), std::string(folder), type, use});
+}
+
+Ref<COneDownloadRec> QZ::CallDirectWWW(std::string_view address, E_TextKind use) {
+    const auto downloads = Manager<CDownloadManager>();
+    if (!downloads) return nullptr;
+    return downloads->StartNewDownload({std::string(address), "", E_DownloadType::PureTextFile,
+                                        static_cast<int>(use), /*bIsFullPath=*/true});
+}
+
+bool QZ::CancelDownload(std::string_view name) {
+    const auto downloads = Manager<CDownloadManager>();
+    return downloads && downloads->CancelOneDownload(name);
 }
 
 bool QZ::IsInGame() {

@@ -29,7 +29,7 @@ Ref<Camera> MainCamera();
 Ref<SceneObject> InstanceGameObject(std::string_view name, Ref<SceneObject> parent);
 
 // Asks for a file of the download server by its name and folder ("Form/"). Empty when there is nothing to
-// wait for: the file is there already, or has failed for good.
+// wait for: the stream cache has it already, or the name can't be a file.
 Ref<COneDownloadRec> CallDownload(std::string_view name, std::string_view folder, E_TemplateUseType use);
 Ref<COneDownloadRec> CallDownload(std::string_view name, std::string_view folder, E_TextKind use);
 Ref<COneDownloadRec> CallDownload(std::string_view name, std::string_view folder, E_DownloadType type,

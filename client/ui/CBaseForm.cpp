@@ -1,6 +1,8 @@
 #include "client/ui/CBaseForm.h"
 
 #include "client/app/QZ.h"
+#include "client/boot/DownloadKinds.h"
+#include "client/types/gGameSysConst.h"
 #include "client/ui/UIHandle.h"
 
 Ref<SceneObject> CBaseForm::FShowObj() {
@@ -65,5 +67,9 @@ void CBaseForm::ChangeFormShowOnTop(bool visible) {
         UIHandle::DelOneDisappearForm(FShowObj());
 }
 
-// The template may come with a download; until then there is nothing to show.
-void CBaseForm::AskForTemplate() {}
+// Until the template has come there is nothing to show.
+void CBaseForm::AskForTemplate() {
+    const std::string name = MyObjName();
+    if (QZ::CallDownload(name, gGameSysConst::C_DownloadSubDir_Form, E_TemplateUseType::UI))
+        UIHandle::RegisterDownloadDo(name, Callback::Do(this, [this] { TryLoadShowObj(true); }));
+}

@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 #include <unistd.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <cmath>
@@ -114,6 +115,8 @@ public:
             t.error = "404 Not Found";
         else if (t.status >= 400)
             t.error = t.statusLine;
+        if (t.error.empty() && t.checksum && t.checksum != m_checksum)
+            t.error = fmt::format("has the checksum {} instead of {}", m_checksum, t.checksum);
         if (t.error.empty() && !t.toFile.empty()) KeepFile();
         if (!t.error.empty()) t.data = {};  // the text of an error page is no answer
         t.progress = 1;
@@ -132,6 +135,7 @@ private:
             t.error = fmt::format("the answer is larger than {} bytes", t.limit);
             return 0;
         }
+        m_checksum = static_cast<uint32_t>(crc32_z(m_checksum, bytes.data(), bytes.size()));
         if (t.toFile.empty()) {
             t.data.insert(t.data.end(), bytes.begin(), bytes.end());
             return bytes.size();
@@ -181,6 +185,7 @@ private:
     curl_slist* m_headers = nullptr;
     char m_error[CURL_ERROR_SIZE] = {};
     uint64_t m_taken = 0;
+    uint32_t m_checksum = 0;
     std::FILE* m_file = nullptr;
     std::string m_path;
 };

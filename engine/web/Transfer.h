@@ -19,6 +19,7 @@ struct Transfer {
     std::string toFile;
     double seconds = 30;
     uint64_t limit = 0;
+    uint32_t checksum = 0;
 
     // For both threads.
     std::atomic<float> progress = 0;

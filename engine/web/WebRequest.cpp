@@ -115,6 +115,7 @@ std::shared_ptr<Transfer> Ask(std::string address, WebRequest::Options options) 
     transfer->address = std::move(address);
     transfer->seconds = options.seconds;
     transfer->limit = options.limit;
+    transfer->checksum = options.checksum;
     transfer->toFile = std::move(options.toFile);
     transfer->contentType = options.contentType.empty() ? kForm : std::move(options.contentType);
     return transfer;
@@ -147,10 +148,9 @@ void WebRequest::PostAndForget(std::string address, std::string body) {
     Transfer::Start(AskPost(std::move(address), std::move(body), {}));
 }
 
-WebRequestPtr WebRequest::GetBundle(std::string address, int version) {
-    if (address.starts_with("file:")) return Get(std::move(address));  // changes without a new version
+WebRequestPtr WebRequest::GetBundle(std::string address, int version, Options options) {
+    if (address.starts_with("file:")) return Get(std::move(address), std::move(options));  // has no versions
     const std::string file = (CacheFolder() / fmt::format("{}-{}", CacheName(address), version)).string();
-    Options options;
     options.toFile = file;
     const bool held = Files::Exists(file);
     return std::make_shared<Request>(Ask(std::move(address), std::move(options)), file, held);

@@ -14,6 +14,7 @@ public:
     struct Options {
         double seconds = 30;            // without any progress
         uint64_t limit = 512ull << 20;  // bytes of the answer
+        uint32_t checksum = 0;          // CRC-32 that the answer must have; 0 when it isn't known
         std::string toFile;             // streams the answer there instead of keeping it
         std::string contentType;        // of a POST
     };
@@ -25,7 +26,10 @@ public:
     static void PostAndForget(std::string address, std::string body);
     // A bundle that is kept on disk: the version held is served from there, another one is fetched and
     // replaces it.
-    static WebRequestPtr GetBundle(std::string address, int version);
+    static WebRequestPtr GetBundle(std::string address, int version, Options options);
+    static WebRequestPtr GetBundle(std::string address, int version) {
+        return GetBundle(std::move(address), version, Options());
+    }
 
     virtual ~WebRequest() = default;
     virtual bool Done() const = 0;

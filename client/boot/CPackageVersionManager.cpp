@@ -1,0 +1,29 @@
+#include "client/boot/CPackageVersionManager.h"
+
+#include "client/types/Numbers.h"
+
+constexpr int C_MaxFileLine = 40000;
+
+// Lines like "Atlas_Role_1;5//123456": name, version and, when there is one, checksum.
+bool CPackageVersionManager::DoLoadFromDownload(const COneDownloadRec& record) {
+    m_packages.clear();
+    bool strange = false;
+    std::string_view text = record.PureText();
+    for (int i = 0; i < C_MaxFileLine && !text.empty(); ++i) {
+        std::string_view line = NextLine(text);
+        const std::string_view checksum = g_Func::CutStrAfterKey(line, "//");
+        if (Trim(line).empty()) continue;
+        const std::string_view name = Trim(g_Func::CutStrBeforeKey(line, ";"));
+        const auto version = ParseNumber<int>(line);
+        if (!name.empty() && version)
+            m_packages[std::string(name)] = {*version, ParseNumber<uint32_t>(checksum).value_or(0)};
+        else
+            strange = true;
+    }
+    return !m_packages.empty() || !strange;  // a page of something else has no good line
+}
+
+CPackageVersionManager::Package CPackageVersionManager::Find(std::string_view name) const {
+    const auto found = m_packages.find(std::string(name));
+    return found == m_packages.end() ? Package() : found->second;
+}
