@@ -1,11 +1,16 @@
 #include "engine/app/App.h"
 
+#include <SDL2/SDL.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <fstream>
+#include <optional>
 #include <stdexcept>
-#include <vector>
+#include <thread>
 
+#include "engine/app/Overlays.h"
+#include "engine/app/Window.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
@@ -15,12 +20,11 @@
 
 namespace {
 
-struct Overlay {
-    const void* owner;
-    std::function<void()> draw;
-};
-std::vector<Overlay> g_overlays;
-std::string g_clipboard;
+using Clock = std::chrono::steady_clock;
+constexpr std::chrono::duration<double> kStep(World::kFrame);
+constexpr int kMostSteps = 5;  // for one picture
+
+std::string g_clipboard;  // while there is no window
 bool g_quits = false;
 int g_status = 0;
 
@@ -28,19 +32,58 @@ int g_status = 0;
 
 struct App::Private {
     World world;
+    std::optional<Window> window;
+    std::optional<Renderer> renderer;
+    Clock::time_point due = Clock::now();  // of the next step
+
+    int WaitForSteps();
+    void Draw() {
+        renderer->Draw([&](Frame& frame) { Overlays::Draw(frame, window->Handle()); });
+    }
 };
 
 App::App(Options options) : m_private(std::make_unique<Private>()) {
     g_quits = false;
     g_status = 0;
     Screen::SetPixelSize(options.width, options.height);
+    if (options.display == Options::Display::None) return;
+    try {
+        m_private->window.emplace(options.title, options.width, options.height,
+                                  options.display == Options::Display::Window);
+        m_private->renderer.emplace();
+    } catch (const std::exception& error) {
+        Log::Error("App", "{}", error.what());
+        m_private->window.reset();
+        Quit(1);
+    }
 }
 
-App::~App() { m_private->world.Quit(); }
+App::~App() {
+    m_private->world.Quit();
+    Overlays::End();
+}
 
 int App::Run() {
-    while (!g_quits) Step();
+    while (!g_quits) RunFrame();
     return g_status;
+}
+
+// How many steps are due by now; at least one, for which it waits.
+int App::Private::WaitForSteps() {
+    const auto late = Clock::now() - due;
+    if (late < Clock::duration::zero()) std::this_thread::sleep_until(due);
+    const int steps = std::clamp(1 + static_cast<int>(late / kStep), 1, kMostSteps);
+    // After a long stop the time that was missed is not made up for.
+    if (late > kStep * kMostSteps) due = Clock::now();
+    due += std::chrono::duration_cast<Clock::duration>(kStep * steps);
+    return steps;
+}
+
+void App::RunFrame() {
+    const int steps = m_private->WaitForSteps();
+    if (m_private->window) m_private->window->TakeEvents();
+    for (int i = 0; i < steps && !g_quits; ++i) Step();
+    DrawFrame();
 }
 
 void App::Step(int frames) {
@@ -53,8 +96,17 @@ void App::Step(int frames) {
     }
 }
 
-void App::DrawFrame() {}
-bool App::SavePicture(const std::string&) { return false; }
+void App::DrawFrame() {
+    if (!m_private->renderer || !m_private->window->IsVisible()) return;
+    m_private->Draw();
+    m_private->window->Present();
+}
+
+bool App::SavePicture(const std::string& path) {
+    if (!m_private->renderer) return false;
+    m_private->Draw();
+    return Renderer::WritePng(m_private->renderer->ReadPicture(), path);
+}
 
 void App::Quit(int status) {
     g_quits = true;
@@ -63,8 +115,15 @@ void App::Quit(int status) {
 
 bool App::IsQuitting() { return g_quits; }
 
-void App::SetClipboard(const std::string& text) { g_clipboard = text; }
-std::string App::Clipboard() { return g_clipboard; }
+void App::SetClipboard(const std::string& text) {
+    if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_SetClipboardText(text.c_str()) != 0) g_clipboard = text;
+}
+
+std::string App::Clipboard() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return g_clipboard;
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), &SDL_free);
+    return text ? text.get() : "";
+}
 
 int App::FreeMemoryMB() {
     std::ifstream file("/proc/meminfo");
@@ -81,11 +140,5 @@ int App::UsedMemoryMB() {
     return static_cast<int>(resident * sysconf(_SC_PAGESIZE) >> 20);
 }
 
-void App::AddOverlay(const void* owner, std::function<void()> draw) {
-    RemoveOverlay(owner);
-    g_overlays.push_back({owner, std::move(draw)});
-}
-
-void App::RemoveOverlay(const void* owner) {
-    std::erase_if(g_overlays, [&](const Overlay& overlay) { return overlay.owner == owner; });
-}
+void App::AddOverlay(const void* owner, std::function<void()> draw) { Overlays::Add(owner, std::move(draw)); }
+void App::RemoveOverlay(const void* owner) { Overlays::Remove(owner); }

@@ -13,13 +13,15 @@ public:
         int width = 1280, height = 720;
         enum class Display { Window, Offscreen, None } display = Display::Window;  // None draws nothing
     };
+    // Without a display that works it logs why, and Run ends at once with status 1.
     explicit App(Options options);
     ~App();
 
-    int Run();             // until Quit; the exit status
+    int Run();        // until Quit; the exit status
+    void RunFrame();  // once round: waits until a step is due, takes what the player did, steps, draws
     void Step(int frames = 1);
-    void DrawFrame();      // does nothing without a display
-    bool SavePicture(const std::string& path);
+    void DrawFrame();                           // does nothing without a display
+    bool SavePicture(const std::string& path);  // what is to be seen now, as a PNG file
 
     static void Quit(int status = 0);
     static bool IsQuitting();

@@ -1,23 +1,27 @@
 #pragma once
-// Draws all active stages through all cameras with OpenGL ES 3. Building the batches needs no graphics context, so
-// that it can be timed and tested alone.
+// Draws pictures with OpenGL ES 3.
+#include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
-#include "engine/draw/Quads.h"
+#include "engine/draw/Texture.h"
 
-class Panel;
+struct Frame;
 
 class Renderer {
 public:
-    Renderer();   // needs a current context
+    Renderer();  // needs a current context, as all that follows
     ~Renderer();
 
-    void Draw();  // the whole frame into the current target, in pixels of Screen
+    // All active stages through all cameras, in pixels of Screen. `addMore` puts more over them.
+    void Draw(const std::function<void(Frame&)>& addMore = {});
 
-    // The picture as last drawn.
-    struct Shot { int width, height; std::vector<Texture::Pixel> pixels; };
-    Shot ReadPicture() const;
+    struct Shot {
+        int width = 0, height = 0;
+        std::vector<Texture::Pixel> pixels;  // row by row from the top
+    };
+    Shot ReadPicture() const;  // as last drawn, until it is presented
     static bool WritePng(const Shot& shot, const std::string& path);
 
     // Brings the batches of all panels up to date and returns how many had to be built again.

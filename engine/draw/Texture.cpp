@@ -1,6 +1,7 @@
 #include "engine/draw/Texture.h"
 
 #include <SDL2/SDL_image.h>
+#include <epoxy/gl.h>
 
 #include "engine/core/Log.h"
 
@@ -33,6 +34,16 @@ struct FreeSurface {
     void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+unsigned g_context = 1;  // the number of the present one
+// Names of ended textures, which the next upload frees. Textures may end after all statics.
+std::vector<unsigned>& g_unused = *new std::vector<unsigned>;
+
+// Filtering mixes neighbours, so the colour of clear ones mustn't count.
+Texture::Pixel Multiplied(Texture::Pixel pixel) {
+    const auto part = [&](unsigned value) { return static_cast<uint8_t>((value * pixel.a + 127) / 255); };
+    return {part(pixel.r), part(pixel.g), part(pixel.b), pixel.a};
+}
 
 }  // namespace
 
@@ -69,7 +80,41 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
     return texture;
 }
 
-Texture::~Texture() = default;
+Texture::~Texture() {
+    if (m_uploaded && m_context == g_context) g_unused.push_back(m_uploaded);
+}
+
+void Texture::ForgetUploads() {
+    ++g_context;
+    g_unused.clear();
+}
+
+void Texture::Bind() const {
+    if (!m_uploaded || m_context != g_context) {
+        glDeleteTextures(static_cast<int>(g_unused.size()), g_unused.data());
+        g_unused.clear();
+        glGenTextures(1, &m_uploaded);
+        glBindTexture(GL_TEXTURE_2D, m_uploaded);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, m_width, m_height);
+        for (const unsigned filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+        for (const unsigned way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+            glTexParameteri(GL_TEXTURE_2D, way, GL_CLAMP_TO_EDGE);
+        m_context = g_context;
+        m_changedTop = 0;
+        m_changedBottom = m_height;
+    } else {
+        glBindTexture(GL_TEXTURE_2D, m_uploaded);
+    }
+    if (m_changedTop >= m_changedBottom) return;
+    const auto from = m_pixels.begin() + static_cast<ptrdiff_t>(m_changedTop) * m_width;
+    const auto to = m_pixels.begin() + static_cast<ptrdiff_t>(m_changedBottom) * m_width;
+    std::vector<Pixel> rows(static_cast<size_t>(to - from));
+    std::transform(from, to, rows.begin(), Multiplied);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, m_changedTop, m_width, m_changedBottom - m_changedTop, GL_RGBA,
+                    GL_UNSIGNED_BYTE, rows.data());
+    m_changedTop = m_changedBottom = 0;
+}
 
 void Texture::Write(int x, int y, int width, int height, std::span<const Pixel> pixels) {
     const int left = std::max(x, 0), right = std::min(x + width, m_width);

@@ -1,0 +1,207 @@
+#include "engine/app/Window.h"
+
+#include <SDL2/SDL.h>
+#include <epoxy/gl.h>
+
+#include <cstdlib>
+#include <stdexcept>
+
+#include "engine/app/App.h"
+#include "engine/app/Overlays.h"
+#include "engine/core/Log.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/Widget.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/TextInput.h"
+
+namespace {
+
+[[noreturn]] void Fail(const char* what) {
+    throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError()));
+}
+
+Input::Key KeyOf(int code) {
+    using enum Input::Key;
+    switch (code) {
+        case SDLK_ESCAPE:
+        case SDLK_AC_BACK:
+            return Back;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER:
+            return Enter;
+        case SDLK_BACKSPACE:
+            return Backspace;
+        case SDLK_DELETE:
+            return Delete;
+        case SDLK_LEFT:
+            return Left;
+        case SDLK_RIGHT:
+            return Right;
+        case SDLK_UP:
+            return Up;
+        case SDLK_DOWN:
+            return Down;
+        case SDLK_HOME:
+            return Home;
+        case SDLK_END:
+            return End;
+        case SDLK_TAB:
+            return Tab;
+        case SDLK_a:
+            return A;
+        case SDLK_c:
+            return C;
+        case SDLK_v:
+            return V;
+        case SDLK_x:
+            return X;
+        case SDLK_F1:
+            return F1;
+        case SDLK_F2:
+            return F2;
+        case SDLK_F3:
+            return F3;
+        case SDLK_F4:
+            return F4;
+        default:
+            return Other;
+    }
+}
+
+// The mouse is -1, and its further buttons go down from there.
+int PointerOf(int button) {
+    return button == SDL_BUTTON_LEFT ? -1 : button == SDL_BUTTON_RIGHT ? -2 : -button - 1;
+}
+
+}  // namespace
+
+Window::Window(const std::string& title, int width, int height, bool isShown) {
+    if (!isShown) {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);  // the same picture on every machine
+    }
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers are told as such
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, isShown ? "0" : "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    m_window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!m_window) Fail("No window can be opened");
+    m_context = SDL_GL_CreateContext(m_window);
+    if (!m_context) Fail("OpenGL ES 3 is missing");
+    SDL_SetWindowMinimumSize(m_window, 400, 225);
+    if (isShown) SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
+    FollowSize();
+}
+
+Window::~Window() {
+    SDL_GL_DeleteContext(m_context);
+    SDL_DestroyWindow(m_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::FollowSize() {
+    int width, height;
+    SDL_GL_GetDrawableSize(m_window, &width, &height);
+    Screen::SetPixelSize(width, height);
+}
+
+bool Window::IsVisible() const {
+    return !(SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
+}
+
+void Window::Present() { SDL_GL_SwapWindow(m_window); }
+
+void Window::TakeEvents() {
+    FollowTextInput();
+    for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+}
+
+// An input method works, and shows its candidates, only where a text is being written.
+void Window::FollowTextInput() {
+    const auto selected = Input::Selected();
+    const auto input = selected ? selected->Get<TextInput>() : nullptr;
+    if (const bool takesText = input && input->HasFocus(); takesText != m_takesText) {
+        m_takesText = takesText;
+        takesText ? SDL_StartTextInput() : SDL_StopTextInput();
+        if (!takesText) Input::FeedComposition("");
+        if (const auto label = takesText ? input->GetLabel() : nullptr) {
+            const Rect place = label->WorldRect();
+            int width, height;
+            SDL_GetWindowSize(m_window, &width, &height);
+            const float scale = static_cast<float>(height) / static_cast<float>(Screen::PixelHeight());
+            const Vec2 from = Screen::WorldToPixels({place.left, place.top}) * scale;
+            const Vec2 to = Screen::WorldToPixels({place.right, place.bottom}) * scale;
+            const SDL_Rect rect{int(from.x), int(from.y), int(to.x - from.x), int(to.y - from.y)};
+            SDL_SetTextInputRect(&rect);
+        }
+    }
+}
+
+void Window::Take(const SDL_Event& event) {
+    if (Overlays::Take(event)) return;
+    const auto mouse = [&](int x, int y) -> Vec2 {  // events count in points of the desktop
+        int width, height;
+        SDL_GetWindowSize(m_window, &width, &height);
+        return {static_cast<float>(x) * Screen::PixelWidth() / std::max(width, 1),
+                static_cast<float>(y) * Screen::PixelHeight() / std::max(height, 1)};
+    };
+    const auto finger = [&](Input::Phase phase) {
+        const Vec2 place{event.tfinger.x * Screen::PixelWidth(), event.tfinger.y * Screen::PixelHeight()};
+        Input::FeedPointer(static_cast<int>(event.tfinger.fingerId & 0x7FFFFFFF), phase, place);
+    };
+    switch (event.type) {
+        case SDL_QUIT:
+            App::Quit();
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FollowSize();
+            break;
+        case SDL_MOUSEMOTION: {
+            const Vec2 place = mouse(event.motion.x, event.motion.y);
+            Input::FeedPointer(PointerOf(SDL_BUTTON_LEFT), Input::Phase::Moved, place);
+            for (const int button : {SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT})
+                if (event.motion.state & SDL_BUTTON(button))
+                    Input::FeedPointer(PointerOf(button), Input::Phase::Moved, place);
+            break;
+        }
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            Input::FeedPointer(PointerOf(event.button.button),
+                               event.type == SDL_MOUSEBUTTONDOWN ? Input::Phase::Began : Input::Phase::Ended,
+                               mouse(event.button.x, event.button.y));
+            break;
+        case SDL_MOUSEWHEEL:
+            Input::FeedWheel(event.wheel.preciseY);
+            break;
+        case SDL_FINGERDOWN:
+            finger(Input::Phase::Began);
+            break;
+        case SDL_FINGERMOTION:
+            finger(Input::Phase::Moved);
+            break;
+        case SDL_FINGERUP:
+            finger(Input::Phase::Ended);
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: {
+            const auto& key = event.key.keysym;
+            Input::FeedKey({KeyOf(key.sym), event.type == SDL_KEYDOWN, (key.mod & KMOD_SHIFT) != 0,
+                            (key.mod & KMOD_CTRL) != 0});
+            break;
+        }
+        case SDL_TEXTINPUT:
+            Input::FeedComposition("");
+            Input::FeedText(event.text.text);
+            break;
+        case SDL_TEXTEDITING:
+            Input::FeedComposition(event.edit.text);
+            break;
+        default:
+            break;
+    }
+}

@@ -1,0 +1,28 @@
+#pragma once
+// The window of the desktop, or an unseen one, with a graphics context; it hands what the player does to
+// Input.
+#include <string>
+
+struct SDL_Window;
+union SDL_Event;
+
+class Window {
+public:
+    // Throws std::runtime_error, with the reason, when there is no display or no graphics.
+    Window(const std::string& title, int width, int height, bool isShown);
+    ~Window();
+
+    void TakeEvents();
+    bool IsVisible() const;
+    void Present();
+    SDL_Window* Handle() const { return m_window; }
+
+private:
+    void Take(const SDL_Event& event);
+    void FollowSize();
+    void FollowTextInput();
+
+    SDL_Window* m_window = nullptr;
+    void* m_context = nullptr;
+    bool m_takesText = false;
+};
