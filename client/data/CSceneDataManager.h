@@ -27,6 +27,7 @@ public:
     std::string GetName(int scene) const { return FindOne(scene).Name; }
     E_LandType GetLandType(int scene) const { return static_cast<E_LandType>(FindOne(scene).LandType); }
     uint8_t FindLimitType(int scene) const { return FindOne(scene).LimitType; }
+    bool IsNoTravel(int scene) const { return FindLimitType(scene) & 4; }  // nothing takes the player away
     bool IsNoCamp(int scene) const { return FindLimitType(scene) & 64; }
 
     // The templates of dungeons in the order of the table, at most 25. The copies of the n-th one, from 0,

@@ -1,5 +1,9 @@
 #include "client/data/CSkillDataManager.h"
 
+#include "client/types/RoleRules.h"
+#include "client/types/RoleTables.h"
+#include "client/types/gSkillConst.h"
+
 std::string CSkillDataManager::GetSkillPicName(uint16_t id, bool own) const {
     const bool command =
         id == 10001 || id == 60021 || id == 60041;  // their pictures are written with a capital
@@ -16,11 +20,13 @@ uint8_t CSkillDataManager::GetRange(uint16_t id, uint8_t level) const {
     return level <= skill.LvLimit ? skill.RangeKind4 - 1 : 0;
 }
 
+int CSkillDataManager::FindRoleFirstSkill(uint8_t sex, uint8_t head) {
+    const int look = gGameRuleFunc::GetInitialEquipIdx(sex, head);
+    return look ? gRoleConst::Looks[look].FirstSkill : 99999;
+}
+
 uint16_t CSkillDataManager::RoleFirstSkill_To_CommonFirstSkill(uint16_t id) {
-    const bool first = id == 15003 || (id >= 11075 && id <= 11078) || (id >= 11182 && id <= 11185) ||
-                       id == 12036 || id == 12049 || id == 12051 || id == 12053 ||
-                       (id >= 15038 && id <= 15041) || id == 15060 || id == 25396;
-    return first ? 15003 : 0;
+    return gGameRuleFunc::CheckNewSkill(id) == gSkillConst::FirstSkill ? gSkillConst::FirstSkill : 0;
 }
 
 void CSkillDataManager::HandleAddOne(const COneSkillData& skill) {

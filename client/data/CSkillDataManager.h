@@ -18,6 +18,8 @@ public:
     }
     uint8_t GetRange(uint16_t id, uint8_t level) const;  // the shape that it hits
 
+    // The skill with which a look begins; 99999 when there is no such one.
+    static int FindRoleFirstSkill(uint8_t sex, uint8_t head);
     // The skill that stands for all those with which characters begin; 0 for others.
     static uint16_t RoleFirstSkill_To_CommonFirstSkill(uint16_t id);
 

@@ -1,6 +1,34 @@
 #include "client/types/RoleTables.h"
 
+#include "client/types/gRoleConst.h"
+#include "client/types/gSkillConst.h"
+
+using namespace gSkillConst;
+
 namespace gRoleConst {
+
+const std::array<Look, 20> Looks{{
+    {},
+    {Role_Girl, 0, GS_FirstSkill},
+    {Role_Girl, 1, GP_FirstSkill},
+    {Role_Boy, 0, BD_FirstSkill},
+    {Role_Woman, 2, LS_FirstSkill},
+    {Role_Woman, 1, LR_FirstSkill},
+    {Role_Man, 0, MT_FirstSkill},
+    {Role_Man, 1, MB_FirstSkill},
+    {Role_Woman, 4, LV_FirstSkill},
+    {Role_Woman, 5, LK_FirstSkill},
+    {Role_Woman, 0, LSa_FirstSkill},
+    {Role_Woman, 6, LN_FirstSkill},
+    {Role_Man, 2, MM_FirstSkill},
+    {Role_Woman, 3, LW_FirstSkill},
+    {Role_Man, 3, MW_FirstSkill},
+    {Role_Woman, 7, KL_FirstSkill},
+    {Role_Woman, 9, DK_FirstSkill},
+    {Role_Man, 5, DK_FirstSkill},
+    {Role_Man, 4, MG_FirstSkill},
+    {Role_Woman, 8, LG_FirstSkill},
+}};
 
 const Table<20, 7> InitialEquip{{
     {0, 0, 0, 0, 0, 0, 0},

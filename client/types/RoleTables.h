@@ -8,6 +8,13 @@ using Table = std::array<std::array<uint16_t, Columns>, Rows>;
 
 namespace gRoleConst {
 
+// The looks of new characters, by ChooseRole, and the skill that each of them once began with.
+struct Look {
+    uint8_t Sex = 0, HeadStyle = 0;
+    uint16_t FirstSkill = 0;
+};
+extern const std::array<Look, 20> Looks;
+
 // What a new character of each look wears, by equipment slot, and its attribute points in columns 1 to 5.
 extern const Table<20, 7> InitialEquip;
 extern const Table<20, 6> InitialAttr;

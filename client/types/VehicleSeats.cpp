@@ -1,7 +1,8 @@
+#include "client/types/VehicleSeats.h"
+
 #include <algorithm>
 
 #include "client/types/RiderSeats.h"
-#include "client/types/VehicleSeats.h"
 
 namespace {
 

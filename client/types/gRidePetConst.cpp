@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "client/data/CRidePetSettingDataMgr.h"
+#include "client/data/DataMgrs.h"
 #include "client/types/RiderSeats.h"
 
 namespace {
@@ -40,5 +42,7 @@ constexpr PetSeats kPets[] = {
 Vec2 gRidePetConst::RiderOffset(uint16_t figure, int body, int direction) {
     const auto* found = std::find_if(std::begin(kPets), std::end(kPets),
                                      [figure](const PetSeats& pet) { return pet.figure == figure; });
-    return found == std::end(kPets) ? Vec2{} : found->seats.At(body, direction);
+    if (found != std::end(kPets)) return found->seats.At(body, direction);
+    const auto& table = DataMgrs::RidePetSettingDataMgr;
+    return table ? table->GetRidePos(figure, 1, body, direction + 1) : Vec2{};
 }

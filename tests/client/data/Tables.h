@@ -1,5 +1,5 @@
 #pragma once
-// Makes the files of binary tables for tests.
+// Makes the files of tables for tests.
 #include <deque>
 
 #include "client/data/TableFormat.h"
@@ -14,6 +14,9 @@ inline TableText Big5(std::string_view text) {
     static std::deque<std::string> texts;
     return TableText(texts.emplace_back(GBig5Fun::GetBytes(text).bytes).c_str());
 }
+
+// The file of a text table.
+inline Bytes Raw(std::string_view text) { return Bytes(text.begin(), text.end()); }
 
 template <class T>
 Bytes FileOf(const std::vector<T>& records) {

@@ -23,8 +23,6 @@ protected:
     Logged m_logged;
 };
 
-Bytes Raw(std::string_view text) { return Bytes(text.begin(), text.end()); }
-
 TEST_F(TextTables, AreReadInUtf8AndInBig5) {
     const std::string line = "1 0 1 2 3 4 5 6 7 8 - - - 青禾鎮";
     const auto table = MakeManager<CTransferPointData>();

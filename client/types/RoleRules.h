@@ -1,0 +1,51 @@
+#pragma once
+// Looks, equipment and skills of characters, and people with numbers of their own.
+#include <cstdint>
+#include <span>
+
+enum class E_CareerType : uint8_t;
+enum class E_WeaponKind;
+
+namespace gGameRuleFunc {
+
+// Until it has its own number, a character is known by that of the account.
+constexpr int RoleIdToAid(int id) { return id > 4500000 && id <= 9000000 ? id - 4500000 : id; }
+
+// The look of a new character (gRoleConst::Looks), 0 for none, and what it wears in an equipment slot.
+int GetInitialEquipIdx(uint8_t sex, uint8_t headStyle);
+uint16_t GetInintialEquip(int slot, uint8_t sex, uint8_t headStyle);
+
+// Each look once had a first skill of its own. All are now one, gSkillConst::FirstSkill, which takes the
+// clothes of the beginning.
+bool isFirstSkill(int skill);
+uint16_t CheckNewSkill(uint16_t skill);
+
+// Whether a skill with these flags can be done with a weapon. They come from its motion, element 1 on:
+// blades, blunt weapons and the bare hand, staffs, bows, guns.
+bool IsForWeapon(std::span<const uint8_t> flags, E_WeaponKind weapon);
+// The plain attack with a weapon; 0 for none. `byHumKind` is 0 for the player's own figure and 1 for a
+// changed one.
+uint16_t GetNormalSkill(E_WeaponKind weapon, int byHumKind);
+
+// What an item looks like on a figure: itself, or the item whose look it was given.
+constexpr uint16_t GetEquipShowID(uint16_t item, uint16_t modeling) { return modeling ? modeling : item; }
+
+// Equipment of these elements works as a set for one career each.
+constexpr bool IsMagicSparDbSet(int element) { return element >= 7 && element <= 12; }
+constexpr bool IsSetEquipMatchCareer(int element, E_CareerType career) {
+    return IsMagicSparDbSet(element) && element - 6 == static_cast<int>(career);
+}
+// What a career is shown in, in the order in which it is put on.
+std::span<const uint16_t> GetCareerEquip(E_CareerType career);
+
+constexpr bool IsNpcElin(uint16_t npc) { return npc == 14230; }
+constexpr bool IsNewNpcElin(uint16_t npc) { return npc == 31029; }
+constexpr bool IsGatherMapNpc(uint16_t npc) {
+    return npc == 19052 || (npc >= 19058 && npc <= 19061) || (npc >= 19069 && npc <= 19071);
+}
+
+// The neighbour of a cell in a grid of five columns, counted from 1. Directions lie as on a telephone: 1 is
+// up and left, 5 the cell itself. 0 outside the grid.
+int GetNearIdx(int cell, int rows, int columns, int direction);
+
+}  // namespace gGameRuleFunc

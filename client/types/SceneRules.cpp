@@ -1,0 +1,23 @@
+#include "client/types/SceneRules.h"
+
+#include <algorithm>
+
+#include "client/data/CSceneDataManager.h"
+#include "client/data/DataMgrs.h"
+#include "client/types/gDataConst.h"
+
+bool gGameRuleFunc::CheckIsSpringGround(uint16_t scene) {
+    const auto& springs = gDataConst::C_ArySpringIdList;
+    return std::find(springs.begin(), springs.end(), scene) != springs.end();
+}
+
+bool gGameRuleFunc::IsInWaterScene(uint16_t scene) {
+    const auto& table = DataMgrs::SceneData;
+    return table && table->GetLandType(scene) == E_LandType::InWater;
+}
+
+bool gGameRuleFunc::IsSpecTransRestrainScene(uint16_t scene) {
+    const auto& table = DataMgrs::SceneData;
+    return IsGPSRestrainScene(scene) || IsFurSysSceneNum(scene) || (table && table->IsNoTravel(scene)) ||
+           IsTreasureScene(scene) || IsTreasureScene2(scene) || IsTowerSceneNum(scene) || IsQGameScene(scene);
+}

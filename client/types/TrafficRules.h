@@ -1,0 +1,25 @@
+#pragma once
+// What a vehicle is and does, by its item or kind. Those that the program doesn't know by itself are looked
+// up in the vehicle table.
+#include <cstdint>
+
+enum class E_TrafficKind : uint8_t;
+enum class E_TrafficWay : uint8_t;
+enum class E_TransmiKind;
+
+namespace gGameRuleFunc {
+
+E_TrafficKind GetTrafficKind(int item);
+E_TrafficWay GetTrafficWayKind(E_TrafficKind kind);
+E_TrafficWay GetTrafficWayKind(uint16_t item);
+bool GetHasCoverPic(E_TrafficKind kind);  // a part of its picture is drawn over the riders
+bool IsTrafficShowBody(int item);         // the rider is drawn
+
+int GetTrafficDurable(uint16_t item);  // how long a new one lasts; 0 for no item
+
+// The vehicles that carry the player to one of a few places, and whether one that is so worn and has so much
+// fuel still makes the trip.
+E_TransmiKind IsTransmiTool(uint16_t item);
+bool CanDoTransmi(uint16_t item, int worn, int fuel);
+
+}  // namespace gGameRuleFunc
