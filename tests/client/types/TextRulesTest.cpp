@@ -21,6 +21,7 @@ TEST(TextRules, NamesAndTalkAreCheckedForWords) {
     EXPECT_EQ(SubChinaTalkStr("   "), "   ");
     EXPECT_EQ(SubChinaTalkStr("  abc  "), "abc");
     EXPECT_EQ(SubChinaTalkStr(" 壞蛋! darn 客服 "), "****! **** ****");
+    gString::ProcessForbidNames("\n");  // none, for the other tests
 }
 
 TEST(TextRules, LinesAreClippedByWidth) {
