@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "client/types/GTransWordsFunc.h"
+
 namespace {
 
 // Servers also say it in a page that they call a success.
@@ -21,7 +23,7 @@ void COneDownloadRec::Start(WebRequestPtr request) {
 void COneDownloadRec::DoUpdateDownloadStatus() {
     if (m_status != E_DownloadStatus::NotFinish || !m_request->Done()) return;
     bool good = m_request->Error().empty();
-    if (good && IsText()) m_text = m_request->Text();
+    if (good && IsText()) m_text = GTransWordsFunc::GetFileText(m_request->Text());
     if (SaysNotFound(good ? m_text : m_request->Error())) {
         ++m_notFound;
         good = false;

@@ -4,32 +4,19 @@
 
 #include "client/types/GTransWordsFunc.h"
 #include "engine/core/Log.h"
-#include "engine/text/Utf8.h"
 
 namespace {
-
-constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
-
-bool IsUtf8(std::string_view text) {
-    for (size_t at = 0; at < text.size();) {
-        const size_t begin = at;
-        if (Utf8::Next(text, at) == Utf8::kWrong && text.substr(begin, at - begin) != "\xEF\xBF\xBD")
-            return false;
-    }
-    return true;
-}
 
 char Small(char letter) { return letter >= 'A' && letter <= 'Z' ? char(letter - 'A' + 'a') : letter; }
 
 }  // namespace
 
 bool CDataBehaviour_Text::LoadDataFromBytes(Bytes file) {
-    const std::string_view text(reinterpret_cast<const char*>(file.data()), file.size());
-    return LoadDataFromTextResource(IsUtf8(text) ? std::string(text) : GTransWordsFunc::GetString(file));
+    return LoadDataFromTextResource(
+        GTransWordsFunc::GetFileText({reinterpret_cast<const char*>(file.data()), file.size()}));
 }
 
 bool CDataBehaviour_Text::LoadDataFromTextResource(std::string_view text) {
-    if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
     Clear();
     bool good = true;
     for (int number = 1; !text.empty(); ++number) {

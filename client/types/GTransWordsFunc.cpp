@@ -1,10 +1,25 @@
 #include "client/types/GTransWordsFunc.h"
 
 #include "client/types/Utf16.h"
+#include "engine/text/Utf8.h"
 
 std::string GTransWordsFunc::GetString(std::span<const uint8_t> big5, bool bTranslationSimplified) {
     const std::string text = GBig5Fun::GetString(big5);
     return bTranslationSimplified ? GBig5Fun::ToStringSimplified(text) : text;
+}
+
+static bool IsUtf8(std::string_view text) {
+    for (size_t at = 0; at < text.size();) {
+        const size_t begin = at;
+        if (Utf8::Next(text, at) == Utf8::kWrong && text.substr(begin, at - begin) != "\xEF\xBF\xBD")
+            return false;
+    }
+    return true;
+}
+
+std::string GTransWordsFunc::GetFileText(std::string_view file) {
+    if (!IsUtf8(file)) return GetString({reinterpret_cast<const uint8_t*>(file.data()), file.size()});
+    return std::string(file.substr(file.starts_with("\xEF\xBB\xBF") ? 3 : 0));
 }
 
 PacketText GTransWordsFunc::ToLocalStr(std::string_view text, bool bTranslationTraditional) {

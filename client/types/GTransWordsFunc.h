@@ -11,6 +11,8 @@
 namespace GTransWordsFunc {
 
 std::string GetString(std::span<const uint8_t> big5, bool bTranslationSimplified = false);
+// What a text file says, be it in UTF-8 or in Big5, without a byte-order mark.
+std::string GetFileText(std::string_view file);
 PacketText ToLocalStr(std::string_view text, bool bTranslationTraditional = false);
 
 // Limits on what a player types are counted in Big5 bytes.
