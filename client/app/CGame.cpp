@@ -2,29 +2,40 @@
 
 #include <array>
 
+#include "client/app/GameSteps.h"
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
 #include "client/net/CConnect.h"
+#include "client/types/CBaseClientObj.h"
+#include "client/types/gString.h"
+#include "client/ui/CBlackMask.h"
+#include "client/ui/CLoadingAnimManager.h"
+#include "client/ui/CUI_WarningMsgForm.h"
 #include "client/ui/UIHandle.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
+#include "engine/input/Input.h"
 #include "engine/resource/Resources.h"
 
 static const TypeName<CGame> kName;
 
 namespace {
 
-const char* SceneName(E_GameScene scene) {
-    constexpr std::array kNames{"0_Game", "Login", "Map", "House", "Fight"};
-    return kNames.at(static_cast<size_t>(scene));
-}
+constexpr double kNeedLimit = 60, kInGameDelay = 0.3;  // seconds
+constexpr int kAskQuit = 20394, kAskLogout = 20393, kNoMap = 1600001;
+const std::string kConnection = "connection";  // covers the screen until the player is back at the login
 
 }  // namespace
+
+// --- Start
 
 void CGame::OnCreate() {
     Object().KeepOnLoad();
     QZ::SetGameClosed(false);
     SceneLoader::Loaded().Add(Action<const std::string&>::To(this, &CGame::UpdateCompleteLoadingLevel));
+    gString::ProcessIllegalWords(Resources::Text("Texts/IllegalWords").value_or(""));
+    gString::ProcessForbidNames(Resources::Text("Texts/ForbidNames").value_or(""));
+    gString::ProcseeData(Resources::Text("Texts/Messages").value_or(""));
 }
 
 void CGame::OnStart() {
@@ -32,43 +43,131 @@ void CGame::OnStart() {
     DoLoadLevel(E_GameScene::LoginScreen);
 }
 
+// --- Every frame
+
 void CGame::OnFrame() {
-    Log::Guard("CConnect", [] { Manager<CConnect>()->DoUpdate(); });
+    if (Input::KeyReleased(Input::Key::Back) && !GameSteps::GoBack()) DoAskQuit();
+    if (m_bReadyChangePlayerScene && m_iChangePlayerSceneVal == 0) DoLoadLevel(E_GameScene::GameScene);
+    GameSteps::EachFrame();
+    CheckAndSetFormOnTop();
+}
+
+// A press brings the form to the front in which it lands.
+void CGame::CheckAndSetFormOnTop() {
+    if (!Input::PressedNow() || UIHandle::GetCurrentAppearForm() < 2) return;
+    const auto root = QZ::FormRoot();
+    for (auto object = Input::Pressed(); object; object = object->Parent())
+        if (object->Parent() == root) return UIHandle::SetFormOnTop(object->Name());
+}
+
+// --- Scenes
+
+void CGame::DoLoadLevel(E_GameScene eTarget) {
+    constexpr std::array kScenes{"0_Game", "Login", "Map"};  // houses and fights are shown within the map
+    const char* scene = kScenes.at(static_cast<size_t>(eTarget));
+    if (eTarget == E_GameScene::LoginScreen) GameSteps::ForgetAccount();
+    GameSteps::BeforeScene();
+    CancelAllDelayed();
+    m_bReadyChangePlayerScene = m_bInGame = false;
+    m_iChangePlayerSceneVal = 0;
+    m_rGameStatus = {m_rGameStatus.SceneStatus, eTarget, E_LoadingStatus::LoadingLevel};
+    SceneLoader::Load(scene);
+}
+
+void CGame::UpdateCompleteLoadingLevel() {
+    m_rGameStatus.LoadingStatus = E_LoadingStatus::LogicInitialize;
+    if (m_rGameStatus.SceneStatus == E_GameScene::LoginScreen) GameSteps::AfterLoginScene();
+    if (m_rGameStatus.SceneStatus == E_GameScene::GameScene) {
+        GameSteps::AfterGameScene();
+        m_bInGame = true;
+        Delay(kInGameDelay, &CGame::DelayProcessInGame);
+    }
+    GameSteps::AfterScene();
+    Resources::UnloadAll();
+    m_rGameStatus.LoadingStatus = E_LoadingStatus::Complete;
+}
+
+void CGame::DelayProcessInGame() {
+    if (m_rGameStatus.BeforeScene == E_GameScene::LoginScreen) GameSteps::FirstInGame();
+    GameSteps::InGame();
+}
+
+void CGame::StartChangePlayerGameScene() {
+    if (m_iChangePlayerSceneVal == 0) return DoLoadLevel(E_GameScene::GameScene);
+    m_bReadyChangePlayerScene = true;
+    CancelDelayed(&CGame::GiveUpSceneChange);
+    Delay(kNeedLimit, &CGame::GiveUpSceneChange);
+}
+
+void CGame::AddChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed) {
+    m_iChangePlayerSceneVal |= static_cast<unsigned>(eNeed);
+}
+
+void CGame::DecChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed, bool bCancel) {
+    m_iChangePlayerSceneVal &= ~static_cast<unsigned>(eNeed);
+    if (bCancel && m_bReadyChangePlayerScene) GiveUpSceneChange();
+}
+
+void CGame::GiveUpSceneChange() {
+    CancelDelayed(&CGame::GiveUpSceneChange);
+    m_bReadyChangePlayerScene = false;
+    m_iChangePlayerSceneVal = 0;
+    Log::Warning("CGame", "what the next map needs could not be fetched");
+    ShowWarning(gString::STR(kNoMap), Callback::To(this, &CGame::DisconnectToLogin), {});
+}
+
+// --- Ways out
+
+void CGame::Ask(int text, void (CGame::*confirmed)()) {
+    ShowWarning(gString::STR(text), Callback::To(this, confirmed), Callback::Do(this, [] {}));
+}
+
+void CGame::DoAskQuit() { Ask(kAskQuit, &CGame::OnQuit); }
+void CGame::DoAskLogout() { Ask(kAskLogout, &CGame::OnConfirmLogout); }
+void CGame::OnQuit() { App::Quit(); }
+
+void CGame::OnConfirmLogout() {
+    Manager<CConnect>()->DoDisconnect();
+    DoLoadLevel(E_GameScene::LoginScreen);
+}
+
+void CGame::Disconnect() {
+    Manager<CConnect>()->DoDisconnect();
+    Form<CBlackMask>()->LeaveRegDisappear(kConnection);
+}
+
+void CGame::DisconnectToLogin() {
+    Disconnect();
+    if (!InLoginScene()) DoLoadLevel(E_GameScene::LoginScreen);
+}
+
+void CGame::DisconnectTo0_Game() {
+    Disconnect();
+    DoLoadLevel(E_GameScene::None);
+    Destroy(&Object());
 }
 
 void CGame::OnDestroy() {
     QZ::SetGameClosed(true);
     SceneLoader::Loaded().Remove(this, &CGame::UpdateCompleteLoadingLevel);
     UIHandle::OnGameFinalize();
+    Managers::DestroyAll();
+    for (const char* name : {"AudioSource", "DataManagerObj"}) Destroy(World::Find(name));
+    CBaseClientObj::FreeAll();
+    Resources::UnloadAll();
 }
 
-void CGame::DoLoadLevel(E_GameScene eTarget) {
-    m_bInGame = false;
-    m_rGameStatus = {m_rGameStatus.SceneStatus, eTarget, E_LoadingStatus::LoadingLevel};
-    SceneLoader::Load(SceneName(eTarget));
+// --- For the connection
+
+void CGame::ShowWarning(const std::string& text, Callback confirm, Callback cancel) {
+    Form<CUI_WarningMsgForm>()->showMsg(std::move(confirm), std::move(cancel), text);
 }
 
-void CGame::UpdateCompleteLoadingLevel() {
-    m_rGameStatus.LoadingStatus = E_LoadingStatus::LogicInitialize;
-    m_bInGame = m_rGameStatus.SceneStatus == E_GameScene::GameScene;
-    m_rGameStatus.LoadingStatus = E_LoadingStatus::Complete;
+void CGame::CoverScreen() { Form<CBlackMask>()->RegisterAppear(kConnection); }
+
+void CGame::EndWaiting(std::string_view reason) {
+    Manager<CLoadingAnimManager>()->NeedShowLoadRemove(std::string(reason));
 }
 
-void CGame::DisconnectToLogin() {
-    Manager<CConnect>()->DoDisconnect();
-    if (!InLoginScene()) DoLoadLevel(E_GameScene::LoginScreen);
-}
-
-void CGame::DisconnectTo0_Game() {
-    Manager<CConnect>()->DoDisconnect();
-    DoLoadLevel(E_GameScene::None);
-    Destroy(&Object());
-}
-
-void CGame::OnQuit() { App::Quit(); }
-
-void CGame::ShowWarning(const std::string& text, Callback, Callback) { Log::Warning("CGame", "{}", text); }
-void CGame::CoverScreen() {}
-void CGame::EndWaiting(std::string_view) {}
 void CGame::CallUpgradeAPK() {}
 void CGame::OpenMemberPage() {}

@@ -1,11 +1,12 @@
 #pragma once
 // The root of the client, a component of the object "Game": starts it, changes its scenes, and leads out of
-// it again. What it asks of the other parts, and when, stands in GameSteps.cpp.
+// it again. What the other parts do at each turn stands in GameSteps.cpp.
 #include "client/net/ConnectHost.h"
 #include "client/types/E_GameScene.h"
 #include "engine/core/Component.h"
 
 enum class E_LoadingStatus { None, LoadingLevel, LogicInitialize, Complete };
+enum class E_ChangePlrSceneNeed { None, MapData };
 
 struct RGameStatus {
     E_GameScene BeforeScene = E_GameScene::None;  // left by the last change
@@ -20,9 +21,19 @@ public:
 
     void DoLoadLevel(E_GameScene eTarget);
 
+    // --- The player goes to another map. The game scene is loaded as soon as nothing is missing that the map
+    // needs; who fetches such a thing adds a need, and takes it back when it is there. Cancelling calls the
+    // change off, and so does a need that lasts too long.
+    void StartChangePlayerGameScene();
+    void AddChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed);
+    void DecChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed, bool bCancel);
+
     // --- Ways out
+    void DoAskQuit();
+    void DoAskLogout();
+    void OnConfirmLogout();
     void DisconnectToLogin() override;
-    void DisconnectTo0_Game() override;
+    void DisconnectTo0_Game() override;  // the client starts anew
     void OnQuit() override;
 
     // --- For the connection
@@ -40,7 +51,14 @@ private:
     void OnFrame() override;
     void OnDestroy() override;
     void UpdateCompleteLoadingLevel();
+    void DelayProcessInGame();
+    void CheckAndSetFormOnTop();
+    void GiveUpSceneChange();
+    void Ask(int text, void (CGame::*confirmed)());
+    void Disconnect();
 
     RGameStatus m_rGameStatus;
     bool m_bInGame = false;
+    bool m_bReadyChangePlayerScene = false;  // waits for the needs
+    unsigned m_iChangePlayerSceneVal = 0;    // the needs, a bit for each
 };

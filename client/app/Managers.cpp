@@ -1,6 +1,7 @@
 #include "client/app/Managers.h"
 
 #include "client/net/CConnect.h"
+#include "client/ui/CLoadingAnimManager.h"
 #include "engine/core/World.h"
 
 Ref<SceneObject> Managers::Root() { return World::Find("Game"); }
@@ -9,8 +10,14 @@ void Managers::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
     // reverse one.
     static const TypeInfo* const kAll[] = {
+        &TypeOf<CLoadingAnimManager>(),
         &TypeOf<CConnect>(),
     };
     const auto root = Root();
     for (const TypeInfo* type : kAll) Log::Guard(type->Name(), [&] { root->Add(*type); });
+}
+
+void Managers::DestroyAll() {
+    const auto components = Root()->Components();
+    for (auto manager = components.rbegin(); manager != components.rend(); ++manager) Destroy(*manager);
 }

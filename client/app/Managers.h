@@ -11,6 +11,7 @@ Ref<SceneObject> Root();
 
 // Makes those of the list in the .cpp, in its order. One that can't be made is logged and left out.
 void CreateAll();
+void DestroyAll();  // the newest first
 
 }  // namespace Managers
 

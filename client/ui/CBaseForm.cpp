@@ -1,5 +1,6 @@
 #include "client/ui/CBaseForm.h"
 
+#include "client/app/Managers.h"
 #include "client/app/QZ.h"
 #include "client/boot/DownloadKinds.h"
 #include "client/types/gGameSysConst.h"
@@ -52,6 +53,14 @@ void CBaseForm::Disappear() {
 void CBaseForm::TriggerAppear() {
     SetVisible(!m_bVisible);
     if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(false);
+}
+
+void CBaseForm::MoveToSafeParent() {
+    if (m_oShow) m_oShow->SetParent(Managers::Root());
+}
+
+void CBaseForm::MoveBackToFormRoot() {
+    if (m_oShow && QZ::FormRoot()) m_oShow->SetParent(QZ::FormRoot());
 }
 
 Ref<SceneObject> CBaseForm::Child(std::string_view path) {

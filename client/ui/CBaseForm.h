@@ -20,6 +20,10 @@ public:
     // True when there is something to show afterwards. After a download it doesn't ask for another one.
     virtual bool TryLoadShowObj(bool downloaded = false);
 
+    // What must stay through a change of scenes hangs on the root object meanwhile.
+    void MoveToSafeParent();
+    void MoveBackToFormRoot();
+
     Ref<Button> BtnOpenThisForm;  // disabled while it has opened this form
 
 protected:

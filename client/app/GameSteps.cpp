@@ -1,0 +1,89 @@
+#include "client/app/GameSteps.h"
+
+#include <functional>
+#include <span>
+
+#include "client/app/CBaseManage.h"
+#include "client/app/QZ.h"
+#include "client/net/CConnect.h"
+#include "client/net/MessageTable.h"
+#include "client/ui/CBlackMask.h"
+#include "client/ui/CUI_WarningMsgForm.h"
+
+namespace {
+
+struct Step {
+    std::string where;
+    std::function<void()> run;
+};
+
+// A method of the one object of a class, if there is one.
+template <class T, class B>
+Step Let(void (B::*method)()) {
+    return {TypeOf<T>().Name(), [method] {
+                if (const auto owner = Owner<T>()) (*owner.*method)();
+            }};
+}
+
+void Run(std::span<const Step> steps) {
+    for (const Step& step : steps) Log::Guard(step.where, step.run);
+}
+
+}  // namespace
+
+void GameSteps::EachFrame() {
+    static const Step steps[] = {
+        Let<CConnect>(&CConnect::DoUpdate),
+    };
+    Run(steps);
+}
+
+bool GameSteps::GoBack() {
+    // The first one that answers true ends it.
+    static const std::function<bool()> rules[] = {
+        [] {
+            const auto box = Form<CUI_WarningMsgForm>();
+            if (!box->Visible()) return false;
+            box->DoClickCancel();
+            return true;
+        },
+        UIHandle::HasCloseOneAppearForm,
+    };
+    for (const auto& rule : rules) {
+        bool done = false;
+        Log::Guard("back key", [&] { done = rule(); });
+        if (done) return true;
+    }
+    return false;
+}
+
+void GameSteps::BeforeScene() {
+    static const Step steps[] = {
+        Let<CUI_WarningMsgForm>(&CBaseForm::MoveToSafeParent),
+        Let<CBlackMask>(&CBaseForm::MoveToSafeParent),
+        {"forms", UIHandle::DisappearAllCanCloseForm},
+    };
+    Run(steps);
+}
+
+void GameSteps::AfterScene() {
+    static const Step steps[] = {
+        Let<CUI_WarningMsgForm>(&CBaseForm::MoveBackToFormRoot),
+        Let<CBlackMask>(&CBaseForm::MoveBackToFormRoot),
+    };
+    Run(steps);
+}
+
+void GameSteps::AfterLoginScene() {}
+
+void GameSteps::AfterGameScene() {}
+
+void GameSteps::InGame() {}
+
+void GameSteps::FirstInGame() {}
+
+void GameSteps::ForgetAccount() {
+    for (Component* component : std::vector(Managers::Root()->Components()))
+        if (auto* manager = dynamic_cast<CBaseManage*>(component))
+            Log::Guard(manager->ClassText(), [&] { manager->ResetOnLogout(); });
+}

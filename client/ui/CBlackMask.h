@@ -1,0 +1,16 @@
+#pragma once
+// Covers the screen while the player has to answer the warning box above it.
+#include "client/ui/CBaseForm.h"
+#include "client/ui/Requesters.h"
+
+class CBlackMask final : public CBaseForm {
+public:
+    void RegisterAppear(const Requester& requester);
+    void LeaveRegDisappear(const Requester& requester);
+
+private:
+    std::string MyObjName() const override { return "BlackMask"; }
+    void OnCreateDo() override { SetShowOnTopOnTouch(false); }
+
+    Requesters m_requesters;
+};
