@@ -5,6 +5,7 @@
 #include "client/app/GameSteps.h"
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
+#include "client/data/DataMgrs.h"
 #include "client/net/CConnect.h"
 #include "client/types/CBaseClientObj.h"
 #include "client/types/gString.h"
@@ -39,6 +40,9 @@ void CGame::OnCreate() {
 }
 
 void CGame::OnStart() {
+    const auto data = SceneObject::Create("DataManagerObj");
+    data->KeepOnLoad();
+    data->Add<DataMgrs>();
     Managers::CreateAll();
     DoLoadLevel(E_GameScene::LoginScreen);
 }

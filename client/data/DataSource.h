@@ -3,36 +3,10 @@
 // and a way to tell the player. Tests hand over plain files.
 #include <string>
 
+#include "client/boot/DownloadKinds.h"
 #include "engine/core/Callback.h"
 
 class CDataBehaviour;
-
-// What a text from the server is for.
-enum class E_TextKind : uint8_t {
-    None,
-    PackageVer,
-    Data,
-    DownloadUrlPath,
-    ServerIp,
-    UpgradeAPKFile,
-    PreloadMap,
-    FightLight,
-    PreloadUI,
-    ChangeItemColor,
-    ItemAni,
-    PlayerTitle,
-    PackingID,
-    forum,
-    dupReward,
-    footPrintSetting,
-    AnnounceSetting,
-    ExtraString,
-    OrgOccupiedBattleExtraData,
-    SourseZip,
-    SourseZipVision,
-    ResouseSystem,
-    SiegeWarReadMe
-};
 
 class DataSource {
 public:
