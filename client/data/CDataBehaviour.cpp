@@ -16,6 +16,6 @@ bool CDataBehaviour::Load(Bytes file) {
 bool CDataBehaviour::LoadLocalData() {
     const std::string path = "Data/" + DataFileName();
     if (auto file = Resources::Data(path)) return Load(std::move(*file));
-    Log::Error(DataFileName(), "找不到{}!", path);
+    Log::Warning(DataFileName(), "找不到{}!", path);
     return false;
 }

@@ -1,6 +1,7 @@
 #include "client/data/COrgOccupiedBattleData.h"
 
-#include "client/data/DataMgrs.h"
+#include "client/app/QZ.h"
+#include "client/boot/DownloadKinds.h"
 
 const std::vector<CMakingInfo>& COrgOccupiedBattleData::GetOne(int continent) const {
     static const std::vector<CMakingInfo> kNone;
@@ -13,7 +14,7 @@ void COrgOccupiedBattleData::DoDownloadFileForSpecificDB(uint16_t server) {
     if (group != m_SpecificDBNum) m_groupAreas = {};
     m_SpecificDBNum = group;
     const std::string file = fmt::format("{}{}.txt", DataFileName(), group);
-    if (!DataMgrs::Handler->FetchText(file, E_TextKind::OrgOccupiedBattleExtraData)) DownloadFailDo();
+    if (!QZ::CallDownload(file, "Data/", E_TextKind::OrgOccupiedBattleExtraData)) DownloadFailDo();
 }
 
 bool COrgOccupiedBattleData::LoadDataFromTextResourceForSpecificDBData(std::string_view text) {

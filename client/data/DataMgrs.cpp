@@ -1,5 +1,8 @@
 #include "client/data/DataMgrs.h"
 
+#include "client/app/Managers.h"
+#include "client/app/QZ.h"
+#include "client/boot/CDownloadManager.h"
 #include "client/data/CBuildingDataManager.h"
 #include "client/data/CChangeItemColorData.h"
 #include "client/data/CCompound2DataManager.h"
@@ -23,15 +26,21 @@
 #include "client/data/CTrafficSettingDataMgr.h"
 #include "client/data/CTransferPointData.h"
 #include "client/data/CWemDataManager.h"
+#include "client/net/ConnectHost.h"
+#include "client/types/gString.h"
 #include "engine/core/Log.h"
+#include "engine/resource/Resources.h"
+#include "engine/web/WebRequest.h"
 
 namespace {
+
+constexpr const char* kFolder = "Data/";
 
 struct TextTable {
     E_TextKind kind;
     Ref<CDataBehaviour> (*manager)();
 };
-// Texts that the registry asks for by itself.
+// Tables that nobody waits for.
 constexpr TextTable kTexts[] = {
     {E_TextKind::forum, []() -> Ref<CDataBehaviour> { return DataMgrs::ForumData; }},
     {E_TextKind::dupReward, []() -> Ref<CDataBehaviour> { return DataMgrs::DupReward; }},
@@ -51,13 +60,24 @@ Ref<T> DataMgrs::Make(Ref<T>& accessor) {
 
 void DataMgrs::OnCreate() {
     Handler = this;
-    // In the order in which they are fetched.
-    for (const Ref<CDataBehaviour> table : std::initializer_list<Ref<CDataBehaviour>>{
-             Make(SceneData), Make(ItemData), Make(BuildingData), Make(Compound2Data), Make(TalkData),
-             Make(MarkData), Make(NpcData), Make(FormulaData), Make(SkillData), Make(WemData),
-             Make(TransferPointData), Make(TrafficSettingDataMgr), Make(FurnitureSettingDataMgr),
-             Make(RidePetSettingDataMgr), Make(OrgOccupiedBattleData)})
-        m_tables.push_back({table});
+    m_tables = {
+        // in the order in which they are fetched
+        Make(SceneData),
+        Make(ItemData),
+        Make(BuildingData),
+        Make(Compound2Data),
+        Make(TalkData),
+        Make(MarkData),
+        Make(NpcData),
+        Make(FormulaData),
+        Make(SkillData),
+        Make(WemData),
+        Make(TransferPointData),
+        Make(TrafficSettingDataMgr),
+        Make(FurnitureSettingDataMgr),
+        Make(RidePetSettingDataMgr),
+        Make(OrgOccupiedBattleData),
+    };
     Make(ForumData), Make(DupReward), Make(FightLightData), Make(LightTable), Make(ChangeItemColorData);
     Make(ItemAniData), Make(PlayerTitleData), Make(PackingIDData);
 }
@@ -65,74 +85,78 @@ void DataMgrs::OnCreate() {
 void DataMgrs::OnStart() {
     FightLightData->LoadLocalData();
     LightTable->LoadLocalData();
-    if (!m_source) {
-        for (const StartTable& table : m_tables) table.manager->LoadLocalData();
+    if (QZ::IsDeveUseEditorData()) {
+        for (const auto& table : m_tables) table->LoadLocalData();
         return;
     }
-    for (const auto& [kind, manager] : kTexts) m_source->FetchText(manager()->DataFileName() + ".txt", kind);
-}
-
-void DataMgrs::OnFrame() {
-    if (!m_source || m_complete) return;
-    const auto is = [](auto state) {
-        return [state](const StartTable& table) { return table.state == state; };
-    };
-    if (std::all_of(m_tables.begin(), m_tables.end(), is(StartTable::Loaded)) && m_source->ArchivesReady()) {
-        m_complete = true;
-        Log::Info("DataMgrs", "所有資料載入完畢!!");
-    } else if (!m_asking && std::any_of(m_tables.begin(), m_tables.end(), is(StartTable::Failed))) {
-        m_asking = true;
-        m_source->AskToRetry(Callback::To(this, &DataMgrs::RetryFailed));
-    }
+    for (const auto& [kind, manager] : kTexts)
+        if (kind != E_TextKind::FightLight || !QZ::IsDeveUseResourceFightLightData())
+            QZ::CallDownload(manager()->DataFileName() + ".txt", kFolder, kind);
 }
 
 bool DataMgrs::CallAllDataDownload() {
-    if (m_tables.empty()) return false;
     FetchNext();
-    return true;
+    return !m_tables.empty();
+}
+
+bool DataMgrs::IsAllDataComplete() const {
+    return std::all_of(m_tables.begin(), m_tables.end(), [](const auto& table) { return table->IsLoadOk(); });
 }
 
 void DataMgrs::FetchNext() {
-    const auto next = std::find_if(m_tables.begin(), m_tables.end(),
-                                   [](const StartTable& table) { return table.state != StartTable::Loaded; });
-    if (next != m_tables.end() && next->state == StartTable::Waiting) Fetch(*next);
-}
-
-void DataMgrs::Fetch(StartTable& table) {
-    const bool started =
-        m_source->FetchTable(table.manager->DataFileName(), static_cast<int>(&table - m_tables.data()));
-    table.state = started ? StartTable::Fetching : StartTable::Failed;
-    if (started) m_source->ShowWaiting(table.manager, true);
-}
-
-void DataMgrs::RetryFailed() {
-    m_asking = false;
-    for (StartTable& table : m_tables)
-        if (table.state == StartTable::Failed) Fetch(table);
-}
-
-void DataMgrs::DoLoadFromDownload(int useKind, std::optional<Bytes> file) {
-    StartTable& table = m_tables.at(useKind);
-    m_source->ShowWaiting(table.manager, false);
-    if (file && table.manager->Load(std::move(*file))) {
-        table.state = StartTable::Loaded;
-        FetchNext();
-        return;
+    const auto next =
+        std::find_if(m_tables.begin(), m_tables.end(), [](const auto& table) { return !table->IsLoadOk(); });
+    if (next == m_tables.end()) {
+        Log::Info("DataMgrs", "所有資料載入完畢!!");
+        Resources::UnloadAll();
+    } else if (!QZ::CallDownload((*next)->DataFileName(), kFolder, E_DownloadType::DataBytesPackage,
+                                 static_cast<int>(next - m_tables.begin()))) {
+        AskToRetry();
     }
-    m_source->Forget(table.manager->DataFileName());
-    table.state = StartTable::Failed;
 }
 
-void DataMgrs::OnFailedOneDownload(int useKind) {
-    StartTable& table = m_tables.at(useKind);
-    m_source->ShowWaiting(table.manager, false);
-    table.state = StartTable::Failed;
+void DataMgrs::AskToRetry() {
+    const std::string question = gString::STR(1600001) + "\n" + gString::STR(1600002);
+    Manager<ConnectHost>()->ShowWarning(question, Callback::To(this, &DataMgrs::FetchNext), {});
 }
 
-bool DataMgrs::LoadText(E_TextKind kind, const std::string& text) {
-    if (kind == E_TextKind::OrgOccupiedBattleExtraData)
-        return OrgOccupiedBattleData->LoadDataFromTextResourceForSpecificDBData(text);
-    for (const TextTable& table : kTexts)
-        if (table.kind == kind) return table.manager()->Load(Bytes(text.begin(), text.end()));
+bool DataMgrs::DoLoadFromDownload(const COneDownloadRec& record) {
+    if (record.DataType() == E_DownloadType::DataBytesPackage) {
+        const auto table = m_tables.at(record.UseKind());
+        const BundlePtr bundle = record.TakeBundle();
+        auto file = bundle ? bundle->Data(table->DataFileName()) : std::nullopt;
+        if (file && table->Load(std::move(*file))) {
+            FetchNext();
+        } else {
+            // The copy that was kept of it would be no better the next time.
+            BundleCache::Drop(CDownloadManager::GetFileFullUrlName(
+                {record.DownloadFileName(), kFolder, E_DownloadType::DataBytesPackage}));
+            AskToRetry();
+        }
+        return true;
+    }
+    if (!record.IsText()) return false;
+    const auto kind = record.UseKindAs<E_TextKind>();
+    const std::string& text = record.PureText();
+    if (kind == E_TextKind::OrgOccupiedBattleExtraData) {
+        OrgOccupiedBattleData->LoadDataFromTextResourceForSpecificDBData(text);
+        return true;
+    }
+    for (const TextTable& table : kTexts) {
+        if (table.kind != kind) continue;
+        table.manager()->Load(Bytes(text.begin(), text.end()));
+        return true;
+    }
     return false;
+}
+
+bool DataMgrs::OnFailedOneDownload(const COneDownloadRec& record) {
+    if (record.DataType() == E_DownloadType::DataBytesPackage) {
+        AskToRetry();
+        return true;
+    }
+    if (!record.IsText() || record.UseKindAs<E_TextKind>() != E_TextKind::OrgOccupiedBattleExtraData)
+        return false;
+    OrgOccupiedBattleData->DownloadFailDo();
+    return true;
 }

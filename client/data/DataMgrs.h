@@ -1,16 +1,15 @@
 #pragma once
-// The data tables: makes their managers, fetches the ones that the game needs before play, one after the
+// The data tables: makes their managers, fetches the tables that the game needs before play, one after the
 // other, and says when all are there. The rest of the game reaches them here:
 // DataMgrs::ItemData->GetName(34004).
-#include <memory>
+#include <vector>
 
-#include "client/data/DataSource.h"
 #include "engine/core/Component.h"
-#include "engine/resource/Resources.h"
 
 class CBuildingDataManager;
 class CChangeItemColorData;
 class CCompound2DataManager;
+class CDataBehaviour;
 class CDupReward;
 class CFightLightData;
 class CFormulaDataManager;
@@ -21,6 +20,7 @@ class CItemDataManager;
 class CLightTable;
 class CMarkDataManager;
 class CNpcDataManager;
+class COneDownloadRec;
 class COrgOccupiedBattleData;
 class CPackingIDData;
 class CPlayerTitleData;
@@ -61,39 +61,22 @@ public:
     static inline Ref<CPlayerTitleData> PlayerTitleData;
     static inline Ref<CPackingIDData> PackingIDData;
 
-    // To be set in the frame in which the registry is made. Without one, the tables come from the program's
-    // own folder.
-    void SetSource(std::unique_ptr<DataSource> source) { m_source = std::move(source); }
-    bool FetchText(const std::string& file, E_TextKind kind) {
-        return m_source && m_source->FetchText(file, kind);
-    }
-
     // Begins to fetch the tables that start-up waits for. False when there are none.
     bool CallAllDataDownload();
-    bool IsAllDataComplete() const { return m_complete; }
+    bool IsAllDataComplete() const;
 
-    // The source reports: a table, out of its bundle, by the use kind with which it was asked for, or a text.
-    // A bundle without the table gives nothing.
-    void DoLoadFromDownload(int useKind, std::optional<Bytes> file);
-    void OnFailedOneDownload(int useKind);
-    bool LoadText(E_TextKind kind, const std::string& text);
+    // For the root of the client, which hands over whatever was downloaded for the tables: false for what
+    // wasn't.
+    bool DoLoadFromDownload(const COneDownloadRec& record);
+    bool OnFailedOneDownload(const COneDownloadRec& record);
 
 private:
-    struct StartTable {
-        Ref<CDataBehaviour> manager;
-        enum { Waiting, Fetching, Failed, Loaded } state = Waiting;
-    };
     template <class T>
     Ref<T> Make(Ref<T>& accessor);
     void OnCreate() override;
     void OnStart() override;
-    void OnFrame() override;
-    void Fetch(StartTable& table);
     void FetchNext();
-    void RetryFailed();
+    void AskToRetry();
 
-    std::unique_ptr<DataSource> m_source;
-    std::vector<StartTable> m_tables;  // their places are their use kinds
-    bool m_asking = false;
-    bool m_complete = false;
+    std::vector<Ref<CDataBehaviour>> m_tables;  // that start-up waits for; their places are their use kinds
 };
