@@ -2,9 +2,13 @@
 
 #include <array>
 
+#include "client/app/DownloadRoutes.h"
 #include "client/app/GameSteps.h"
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
+#include "client/app/TableDownloads.h"
+#include "client/app/UpgradePage.h"
+#include "client/boot/CDownloadManager.h"
 #include "client/data/DataMgrs.h"
 #include "client/net/CConnect.h"
 #include "client/types/CBaseClientObj.h"
@@ -23,6 +27,7 @@ static const TypeName<CGame> kName;
 namespace {
 
 constexpr double kNeedLimit = 60, kInGameDelay = 0.3;  // seconds
+constexpr int kMaxRedownload = 3, kDownloadsAtOnce = 20;
 constexpr int kAskQuit = 20394, kAskLogout = 20393, kNoMap = 1600001;
 const std::string kConnection = "connection";  // covers the screen until the player is back at the login
 
@@ -34,16 +39,23 @@ void CGame::OnCreate() {
     Object().KeepOnLoad();
     QZ::SetGameClosed(false);
     SceneLoader::Loaded().Add(Action<const std::string&>::To(this, &CGame::UpdateCompleteLoadingLevel));
-    gString::ProcessIllegalWords(Resources::Text("Texts/IllegalWords").value_or(""));
-    gString::ProcessForbidNames(Resources::Text("Texts/ForbidNames").value_or(""));
-    gString::ProcseeData(Resources::Text("Texts/Messages").value_or(""));
+    gString::ProcessIllegalWords(Resources::Text("Data/IllegalWords").value_or(""));
+    gString::ProcessForbidNames(Resources::Text("Data/ForbidNames").value_or(""));
+    gString::ProcseeData(Resources::Text("Data/Messages").value_or(""));
 }
 
 void CGame::OnStart() {
     const auto data = SceneObject::Create("DataManagerObj");
     data->KeepOnLoad();
-    data->Add<DataMgrs>();
+    const auto tables = data->Add<DataMgrs>();
+    if (!QZ::IsDeveUseEditorData()) tables->SetSource(std::make_unique<TableDownloads>());
+
     Managers::CreateAll();
+    const auto downloads = Manager<CDownloadManager>();
+    downloads->Initialize(kMaxRedownload,
+                          FuncAfterDownloadDo::Do(this, DownloadRoutes::ProcessCompleteDownload),
+                          FuncAfterDownloadDo::Do(this, DownloadRoutes::ProcessFailDownload));
+    downloads->SetMaxDownloadPerOnceUpdate(kDownloadsAtOnce);
     DoLoadLevel(E_GameScene::LoginScreen);
 }
 
@@ -173,5 +185,5 @@ void CGame::EndWaiting(std::string_view reason) {
     Manager<CLoadingAnimManager>()->NeedShowLoadRemove(std::string(reason));
 }
 
-void CGame::CallUpgradeAPK() {}
+void CGame::CallUpgradeAPK() { UpgradePage::Call(); }
 void CGame::OpenMemberPage() {}

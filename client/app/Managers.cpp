@@ -1,5 +1,9 @@
 #include "client/app/Managers.h"
 
+#include "client/boot/CDownloadManager.h"
+#include "client/boot/CDownloadUrlPathData.h"
+#include "client/boot/CPackageVersionManager.h"
+#include "client/boot/CStreamManager.h"
 #include "client/net/CConnect.h"
 #include "client/ui/CLoadingAnimManager.h"
 #include "engine/core/World.h"
@@ -10,8 +14,8 @@ void Managers::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
     // reverse one.
     static const TypeInfo* const kAll[] = {
-        &TypeOf<CLoadingAnimManager>(),
-        &TypeOf<CConnect>(),
+        &TypeOf<CLoadingAnimManager>(),    &TypeOf<CDownloadUrlPathData>(), &TypeOf<CDownloadManager>(),
+        &TypeOf<CPackageVersionManager>(), &TypeOf<CStreamManager>(),       &TypeOf<CConnect>(),
     };
     const auto root = Root();
     for (const TypeInfo* type : kAll) Log::Guard(type->Name(), [&] { root->Add(*type); });

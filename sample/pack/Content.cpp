@@ -107,3 +107,12 @@ void PackForms(Packer& packer, const fs::path& content) {
         });
     }
 }
+
+void PackTexts(Packer& packer, const fs::path& content) {
+    for (const auto& file : FilesIn(content / "texts", ".txt")) {
+        const std::string name = file.filename().string();
+        packer.Add("texts/" + name, {file}, [=]() -> Packer::Output {
+            return {{"shipped/Data/" + name, Files::Read(file.string()).value_or(Packer::Bytes())}};
+        });
+    }
+}

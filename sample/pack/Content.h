@@ -7,3 +7,4 @@ class Packer;
 
 void PackPictures(Packer& packer, const std::filesystem::path& content);
 void PackForms(Packer& packer, const std::filesystem::path& content);
+void PackTexts(Packer& packer, const std::filesystem::path& content);

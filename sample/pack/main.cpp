@@ -18,6 +18,7 @@ int Pack(const std::string& content, const std::string& out) {
     Packer packer(out);
     PackPictures(packer, content);
     PackForms(packer, content);
+    PackTexts(packer, content);
     PackTables(packer, content);
     const int failed = packer.Run();
     if (packer.Made()) fmt::print("packed {} of the sample world's parts\n", packer.Made());

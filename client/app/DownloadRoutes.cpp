@@ -1,0 +1,87 @@
+#include "client/app/DownloadRoutes.h"
+
+#include <functional>
+#include <map>
+
+#include "client/app/Managers.h"
+#include "client/app/UpgradePage.h"
+#include "client/boot/COneDownloadRec.h"
+#include "client/boot/CStreamManager.h"
+#include "client/data/COrgOccupiedBattleData.h"
+#include "client/data/DataMgrs.h"
+#include "client/types/gString.h"
+#include "client/ui/UIHandle.h"
+
+namespace {
+
+constexpr int kAnyUse = -1;
+using Receiver = std::function<void(COneDownloadRec&)>;
+
+struct Route {
+    Route(E_TextKind use, Receiver arrived, Receiver failed = {})
+        : key(E_DownloadType::PureTextFile, static_cast<int>(use)), arrived(arrived), failed(failed) {}
+    Route(E_TemplateUseType use, Receiver arrived, Receiver failed = {})
+        : key(E_DownloadType::SingleTemplate, static_cast<int>(use)), arrived(arrived), failed(failed) {}
+    Route(E_DownloadType type, Receiver arrived, Receiver failed = {})
+        : key(type, kAnyUse), arrived(arrived), failed(failed) {}
+
+    std::pair<E_DownloadType, int> key;
+    Receiver arrived, failed;
+};
+
+void LoadTable(COneDownloadRec& record) {
+    const auto bundle = record.TakeBundle();
+    DataMgrs::Handler->DoLoadFromDownload(record.UseKind(),
+                                          bundle ? bundle->Data(record.DownloadFileName()) : std::nullopt);
+}
+
+void LoadText(COneDownloadRec& record) {
+    DataMgrs::Handler->LoadText(record.UseKindAs<E_TextKind>(), record.PureText());
+}
+
+const Route* Find(const COneDownloadRec& record) {
+    static const Route kAll[] = {
+        {E_DownloadType::DataBytesPackage, LoadTable,
+         [](auto& record) { DataMgrs::Handler->OnFailedOneDownload(record.UseKind()); }},
+
+        {E_TextKind::UpgradeAPKFile, UpgradePage::Open, UpgradePage::Fail},
+        {E_TextKind::FightLight, LoadText},
+        {E_TextKind::ChangeItemColor, LoadText},
+        {E_TextKind::ItemAni, LoadText},
+        {E_TextKind::PlayerTitle, LoadText},
+        {E_TextKind::PackingID, LoadText},
+        {E_TextKind::forum, LoadText},
+        {E_TextKind::dupReward, LoadText},
+        {E_TextKind::ExtraString, [](auto& record) { gString::LoadDataFromTextAsset(record.PureText()); }},
+        {E_TextKind::OrgOccupiedBattleExtraData, LoadText,
+         [](auto&) { DataMgrs::OrgOccupiedBattleData->DownloadFailDo(); }},
+
+        {E_TemplateUseType::UI, [](auto& record) { UIHandle::DoOnComplete(record.DownloadFileName()); }},
+    };
+    static const auto byKey = [] {
+        std::map<decltype(Route::key), const Route*> routes;
+        for (const Route& route : kAll) routes[route.key] = &route;
+        return routes;
+    }();
+    for (const int use : {record.UseKind(), kAnyUse})
+        if (const auto found = byKey.find({record.DataType(), use}); found != byKey.end())
+            return found->second;
+    return nullptr;
+}
+
+void Hand(COneDownloadRec& record, Receiver Route::*receiver) {
+    const Route* route = Find(record);
+    if (route && route->*receiver) Log::Guard(record.DownloadFileName(), [&] { (route->*receiver)(record); });
+}
+
+}  // namespace
+
+void DownloadRoutes::ProcessCompleteDownload(COneDownloadRec& record) {
+    // Tables are read once and needn't be kept.
+    if (!record.IsText() && record.DataType() != E_DownloadType::DataBytesPackage)
+        Manager<CStreamManager>()->AddDownloadedStream(record.DownloadFileName(), record.TakeBundle(),
+                                                       record.DataType());
+    Hand(record, &Route::arrived);
+}
+
+void DownloadRoutes::ProcessFailDownload(COneDownloadRec& record) { Hand(record, &Route::failed); }
