@@ -64,10 +64,12 @@ std::string CDownloadManager::GetFileFullUrlName(const rOneDownloadInfo& info) {
     return info.eType == E_DownloadType::PureTextFile ? address : WithTail(address);
 }
 
+std::string CDownloadManager::UnpackedFolder() { return Files::CacheFolder() + "/unpacked/"; }
+
 std::string CDownloadManager::UnpackedCopy(std::string_view folder, std::string_view name) {
     const std::string file = WithTail(fmt::format("{}{}", folder, name));
     if (!Files::IsSafeName(file)) return {};
-    const std::string path = Files::CacheFolder() + "/unpacked/" + file;
+    const std::string path = UnpackedFolder() + file;
     return Files::Exists(path) ? path : std::string();
 }
 

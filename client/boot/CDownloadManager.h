@@ -27,6 +27,7 @@ public:
     static std::string
     DownloadUrlPath();  // the address of all files, ending with "/"; empty when none is known
     static std::string GetFileFullUrlName(const rOneDownloadInfo& info);
+    static std::string UnpackedFolder();  // of what came with resource archives
     // A bundle that came with a resource archive, as a path; empty when there is none.
     static std::string UnpackedCopy(std::string_view folder, std::string_view name);
 

@@ -148,18 +148,26 @@ bool Files::Unzip(const std::string& archive, const std::string& folder, uint64_
         if (!entry) return refuse(name, "can't be read");
         std::error_code error;
         fs::create_directories(target.parent_path(), error);
-        std::ofstream file(target, std::ios::binary | std::ios::trunc);
+        const fs::path part = target.string() + ".part";  // only a whole file bears its name
+        std::ofstream file(part, std::ios::binary | std::ios::trunc);
         // What the directory says about sizes isn't to be trusted, so the limit holds for what really comes.
-        std::array<char, 65536> part;
+        std::array<char, 65536> bytes;
         zip_int64_t got = 0;
-        while (file && (got = zip_fread(entry.get(), part.data(), part.size())) > 0) {
+        const char* fault = nullptr;
+        while (file && !fault && (got = zip_fread(entry.get(), bytes.data(), bytes.size())) > 0) {
             total += static_cast<uint64_t>(got);
-            if (total > limit) return refuse(name, fmt::format("exceeds the limit of {} bytes", limit));
-            file.write(part.data(), got);
+            if (total > limit) fault = "exceeds the limit of what may be unpacked";
+            file.write(bytes.data(), got);
         }
-        if (got < 0) return refuse(name, "is damaged");
+        if (got < 0) fault = "is damaged";
         file.close();
-        if (!file) return refuse(name, "can't be written");
+        if (!fault && !file) fault = "can't be written";
+        if (!fault) fs::rename(part, target, error);
+        if (!fault && error) fault = "can't take its place";
+        if (fault) {
+            fs::remove(part, error);
+            return refuse(name, fault);
+        }
     }
     return true;
 }

@@ -1,0 +1,24 @@
+#pragma once
+// Offers to fetch a large part of the server's bundles at once, in a few numbered archives, and unpacks them.
+// The download manager then needs no server for what came with them.
+#include <string_view>
+
+#include "engine/core/Component.h"
+
+class CStreamingAssetsZipDownloader final : public Component {
+public:
+    bool DownloadFinished() const { return m_finished; }  // or declined, or not to be had
+
+    // The version of the set of archives, and how many there are.
+    void DownloadVisionTxTFiles(std::string_view text);
+    void DownloadTxTFiles(std::string_view text);
+    void GiveUp() { m_finished = true; }
+
+private:
+    void OnStart() override;
+    Routine AskPlayer(int from, int count);
+    void Confirm(int from, int count);
+    Routine DownloadFiles(int from, int count);
+
+    bool m_finished = false;
+};

@@ -1,0 +1,148 @@
+// From the first control file to the moment when the player may log in.
+#include <gmock/gmock.h>
+
+#include "client/boot/CDownloadUrlPathData.h"
+#include "client/boot/CPackageVersionManager.h"
+#include "client/boot/CServerIPData.h"
+#include "client/boot/CSpecPreloadUI.h"
+#include "client/boot/CStartQuestions.h"
+#include "client/boot/CStreamingAssetsZipDownloader.h"
+#include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/ui/CLoadingAnimManager.h"
+#include "client/ui/CUI_WarningMsgForm.h"
+#include "client/ui/UIHandle.h"
+#include "engine/resource/Settings.h"
+#include "tests/client/boot/Downloads.h"
+
+namespace {
+
+using Steps = UH_CBeforeGameStartDownloadsHandler;
+
+class Start : public Downloads {
+protected:
+    Start() {
+        Resources::SetFolders({PROJECT_FOLDER "/sample/content/forms"});
+        Settings::Open(folder.Path("settings.json"));
+        Config::Override("develop.localData", "true");
+        SceneObject::Create("UI Root_Form");
+        game->Add<CLoadingAnimManager>();
+        game->Add<CStartQuestions>();
+        manager->Initialize(1, FuncAfterDownloadDo::Do(manager.Get(), [this](auto& file) { Arrived(file); }),
+                            FuncAfterDownloadDo::Do(manager.Get(), [this](auto& file) { Failed(file); }));
+    }
+    ~Start() override {
+        UIHandle::OnGameFinalize();
+        Config::Override("develop.localData", "false");
+    }
+
+    void BeginSteps() {
+        game->Add<CPackageVersionManager>();
+        game->Add<CServerIPData>();
+        game->Add<CDownloadUrlPathData>();
+        game->Add<CSpecPreloadUI>();
+        steps = game->Add<Steps>();
+    }
+    void Arrived(COneDownloadRec& file) {
+        if (!file.IsText())
+            forms.push_back(file.DownloadFileName());
+        else if (file.UseKindAs<E_TextKind>() == E_TextKind::SourseZipVision)
+            archives->DownloadVisionTxTFiles(file.PureText());
+        else if (file.UseKindAs<E_TextKind>() == E_TextKind::SourseZip)
+            archives->DownloadTxTFiles(file.PureText());
+        else
+            steps->HndCompleteDownload(file);
+    }
+    void Failed(COneDownloadRec& file) {
+        if (steps) steps->HndFailedDownload(file);
+        if (archives) archives->GiveUp();
+    }
+
+    bool UntilAsked() {
+        return Until([] { return Form<CUI_WarningMsgForm>()->Visible(); });
+    }
+    void Confirm() { Form<CUI_WarningMsgForm>()->DoClickConfirm(); }
+    void Decline() { Form<CUI_WarningMsgForm>()->DoClickCancel(); }
+    std::string Unpacked(const std::string& file) const { return folder.Path("cache/unpacked/" + file); }
+
+    Ref<CDownloadManager> manager = game->Add<CDownloadManager>();
+    Ref<Steps> steps;
+    Ref<CStreamingAssetsZipDownloader> archives;
+    std::vector<std::string> forms;
+};
+
+TEST_F(Start, FetchesWhatTheLoginNeeds) {
+    server.Serve("Data/PackagesVersion.txt", "Form_Bag;3");
+    server.Serve("Data/SERVER.INI.txt", "1[Main]7\ngs*10.0.0.1");
+    server.Serve("Data/DownloadUrlPath.txt", "HK::" + server.Address());
+    server.Serve("Data/Preload_UI.txt", "Form_Bag // often used\n\nForm_Lost\n../Form_Evil\n");
+    server.Serve("Form/Form_Bag.bundle", MakeZip({{"Form_Bag.xml", "<object/>"}}));
+    BeginSteps();
+    app.Step();
+    EXPECT_FALSE(Steps::IsComplete());
+    EXPECT_TRUE(Manager<CLoadingAnimManager>()->IsShowing());
+    ASSERT_TRUE(Until([] { return Steps::IsComplete(); }));
+    ASSERT_TRUE(Until([&] { return manager->NowDownloadingCount() == 0; }));
+    EXPECT_THAT(forms, testing::ElementsAre("Form_Bag"));
+    EXPECT_FALSE(Form<CUI_WarningMsgForm>()->Visible());
+    EXPECT_FALSE(Manager<CLoadingAnimManager>()->IsShowing());
+}
+
+TEST_F(Start, AsksUntilEachFileIsGood) {
+    const std::string good[][2] = {{"PackagesVersion.txt", "Form_Bag;3"},
+                                   {"SERVER.INI.txt", "1[Main]7\ngs*10.0.0.1"},
+                                   {"DownloadUrlPath.txt", "// no other server"},
+                                   {"Preload_UI.txt", ""}};
+    BeginSteps();
+    for (const auto& [file, text] : good) {
+        ASSERT_TRUE(UntilAsked()) << file;  // it is missing
+        if (file == "PackagesVersion.txt" || file == "SERVER.INI.txt") {
+            server.Serve("Data/" + file, "<html>\nWelcome to the airport\n</html>");
+            Confirm();
+            ASSERT_TRUE(UntilAsked()) << file;
+        }
+        EXPECT_FALSE(Steps::IsComplete());
+        server.Serve("Data/" + file, text);
+        Confirm();
+    }
+    ASSERT_TRUE(Until([] { return Steps::IsComplete(); }));
+}
+
+TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
+    const auto begin = [&](const char* version, const char* count) {
+        server.Serve("StreamingAssetsZip/StreamingAssetsVision.txt", version);
+        server.Serve("StreamingAssetsZip/MaxStreamingAssets.txt", count);
+        Destroy(archives);
+        archives = game->Add<CStreamingAssetsZipDownloader>();
+    };
+    const auto finished = [&] { return archives->DownloadFinished(); };
+    server.Serve("StreamingAssetsZip/StreamingAssets_1.zip", MakeZip({{"Role/A.bundle", "a"}}));
+    server.Serve("StreamingAssetsZip/StreamingAssets_2.zip", MakeZip({{"../B", "b"}}));
+
+    begin("3 // the third set", "2");
+    ASSERT_TRUE(UntilAsked());
+    Confirm();
+    ASSERT_TRUE(UntilAsked());  // the second one would leave the folder
+    EXPECT_EQ(Files::ReadText(Unpacked("Role/A.bundle")), "a");
+    EXPECT_FALSE(Files::Exists(folder.Path("cache/B")));
+    server.Serve("StreamingAssetsZip/StreamingAssets_2.zip", MakeZip({{"Role/B.bundle", "b"}}));
+    Confirm();
+    ASSERT_TRUE(Until(finished));
+    EXPECT_EQ(Files::ReadText(Unpacked("Role/B.bundle")), "b");
+    EXPECT_EQ(server.Asked("StreamingAssetsZip/StreamingAssets_1.zip"), 2);  // its size, and once
+
+    begin("3", "2");
+    ASSERT_TRUE(Until(finished));
+    EXPECT_FALSE(Form<CUI_WarningMsgForm>()->Visible());
+
+    begin("4", "2");
+    ASSERT_TRUE(UntilAsked());
+    Decline();
+    ASSERT_TRUE(Until(finished));
+
+    for (const char* count : {"", "// none", "-5", "many", "<html>"}) {
+        begin("4", count);
+        EXPECT_TRUE(Until(finished)) << count;
+    }
+}
+
+}  // namespace
