@@ -5,8 +5,8 @@
 #include "client/app/DownloadRoutes.h"
 #include "client/app/GameSteps.h"
 #include "client/app/Managers.h"
+#include "client/app/MemberPage.h"
 #include "client/app/QZ.h"
-#include "client/app/TableDownloads.h"
 #include "client/app/UpgradePage.h"
 #include "client/boot/CDownloadManager.h"
 #include "client/data/DataMgrs.h"
@@ -21,12 +21,13 @@
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
 #include "engine/resource/Resources.h"
+#include "engine/resource/Settings.h"
 
 static const TypeName<CGame> kName;
 
 namespace {
 
-constexpr double kNeedLimit = 60, kInGameDelay = 0.3;  // seconds
+constexpr double kNeedLimit = 60, kInGameDelay = 0.3, kSaveEvery = 1;  // seconds
 constexpr int kMaxRedownload = 3, kDownloadsAtOnce = 20;
 constexpr int kAskQuit = 20394, kAskLogout = 20393, kNoMap = 1600001;
 const std::string kConnection = "connection";  // covers the screen until the player is back at the login
@@ -47,8 +48,7 @@ void CGame::OnCreate() {
 void CGame::OnStart() {
     const auto data = SceneObject::Create("DataManagerObj");
     data->KeepOnLoad();
-    const auto tables = data->Add<DataMgrs>();
-    if (!QZ::IsDeveUseEditorData()) tables->SetSource(std::make_unique<TableDownloads>());
+    data->Add<DataMgrs>();
 
     Managers::CreateAll();
     const auto downloads = Manager<CDownloadManager>();
@@ -57,7 +57,10 @@ void CGame::OnStart() {
                           FuncAfterDownloadDo::Do(this, DownloadRoutes::ProcessFailDownload));
     downloads->SetMaxDownloadPerOnceUpdate(kDownloadsAtOnce);
     DoLoadLevel(E_GameScene::LoginScreen);
+    Repeat(kSaveEvery, kSaveEvery, &CGame::SaveSettings);
 }
+
+void CGame::SaveSettings() { Settings::Save(); }
 
 // --- Every frame
 
@@ -83,7 +86,8 @@ void CGame::DoLoadLevel(E_GameScene eTarget) {
     const char* scene = kScenes.at(static_cast<size_t>(eTarget));
     if (eTarget == E_GameScene::LoginScreen) GameSteps::ForgetAccount();
     GameSteps::BeforeScene();
-    CancelAllDelayed();
+    CancelDelayed(&CGame::DelayProcessInGame);
+    CancelDelayed(&CGame::GiveUpSceneChange);
     m_bReadyChangePlayerScene = m_bInGame = false;
     m_iChangePlayerSceneVal = 0;
     m_rGameStatus = {m_rGameStatus.SceneStatus, eTarget, E_LoadingStatus::LoadingLevel};
@@ -166,9 +170,10 @@ void CGame::DisconnectTo0_Game() {
 void CGame::OnDestroy() {
     QZ::SetGameClosed(true);
     SceneLoader::Loaded().Remove(this, &CGame::UpdateCompleteLoadingLevel);
+    SaveSettings();
     UIHandle::OnGameFinalize();
     Managers::DestroyAll();
-    for (const char* name : {"AudioSource", "DataManagerObj"}) Destroy(World::Find(name));
+    Destroy(World::Find("DataManagerObj"));
     CBaseClientObj::FreeAll();
     Resources::UnloadAll();
 }
@@ -186,4 +191,4 @@ void CGame::EndWaiting(std::string_view reason) {
 }
 
 void CGame::CallUpgradeAPK() { UpgradePage::Call(); }
-void CGame::OpenMemberPage() {}
+void CGame::OpenMemberPage() { MemberPage::OpenForPlayer(); }

@@ -51,6 +51,7 @@ private:
     void OnFrame() override;
     void OnDestroy() override;
     void UpdateCompleteLoadingLevel();
+    void SaveSettings();
     void DelayProcessInGame();
     void CheckAndSetFormOnTop();
     void GiveUpSceneChange();

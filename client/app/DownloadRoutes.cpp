@@ -3,11 +3,11 @@
 #include <functional>
 #include <map>
 
+#include "client/app/CAudioManager.h"
 #include "client/app/Managers.h"
 #include "client/app/UpgradePage.h"
 #include "client/boot/COneDownloadRec.h"
 #include "client/boot/CStreamManager.h"
-#include "client/data/COrgOccupiedBattleData.h"
 #include "client/data/DataMgrs.h"
 #include "client/types/gString.h"
 #include "client/ui/UIHandle.h"
@@ -29,32 +29,14 @@ struct Route {
     Receiver arrived, failed;
 };
 
-void LoadTable(COneDownloadRec& record) {
-    const auto bundle = record.TakeBundle();
-    DataMgrs::Handler->DoLoadFromDownload(record.UseKind(),
-                                          bundle ? bundle->Data(record.DownloadFileName()) : std::nullopt);
-}
-
-void LoadText(COneDownloadRec& record) {
-    DataMgrs::Handler->LoadText(record.UseKindAs<E_TextKind>(), record.PureText());
-}
-
 const Route* Find(const COneDownloadRec& record) {
     static const Route kAll[] = {
-        {E_DownloadType::DataBytesPackage, LoadTable,
-         [](auto& record) { DataMgrs::Handler->OnFailedOneDownload(record.UseKind()); }},
+        {E_DownloadType::SingleAudioClip,
+         [](auto& record) { Manager<CAudioManager>()->AfterBGMDownload(record); },
+         [](auto& record) { Manager<CAudioManager>()->BGMDownloadFail(record); }},
 
         {E_TextKind::UpgradeAPKFile, UpgradePage::Open, UpgradePage::Fail},
-        {E_TextKind::FightLight, LoadText},
-        {E_TextKind::ChangeItemColor, LoadText},
-        {E_TextKind::ItemAni, LoadText},
-        {E_TextKind::PlayerTitle, LoadText},
-        {E_TextKind::PackingID, LoadText},
-        {E_TextKind::forum, LoadText},
-        {E_TextKind::dupReward, LoadText},
         {E_TextKind::ExtraString, [](auto& record) { gString::LoadDataFromTextAsset(record.PureText()); }},
-        {E_TextKind::OrgOccupiedBattleExtraData, LoadText,
-         [](auto&) { DataMgrs::OrgOccupiedBattleData->DownloadFailDo(); }},
 
         {E_TemplateUseType::UI, [](auto& record) { UIHandle::DoOnComplete(record.DownloadFileName()); }},
     };
@@ -69,9 +51,14 @@ const Route* Find(const COneDownloadRec& record) {
     return nullptr;
 }
 
-void Hand(COneDownloadRec& record, Receiver Route::*receiver) {
-    const Route* route = Find(record);
-    if (route && route->*receiver) Log::Guard(record.DownloadFileName(), [&] { (route->*receiver)(record); });
+// The data tables know their own files.
+void Hand(COneDownloadRec& record, bool (DataMgrs::*toTables)(const COneDownloadRec&),
+          Receiver Route::*receiver) {
+    Log::Guard(record.DownloadFileName(), [&] {
+        if (DataMgrs::Handler && (*DataMgrs::Handler.*toTables)(record)) return;
+        const Route* route = Find(record);
+        if (route && route->*receiver) (route->*receiver)(record);
+    });
 }
 
 }  // namespace
@@ -81,7 +68,9 @@ void DownloadRoutes::ProcessCompleteDownload(COneDownloadRec& record) {
     if (!record.IsText() && record.DataType() != E_DownloadType::DataBytesPackage)
         Manager<CStreamManager>()->AddDownloadedStream(record.DownloadFileName(), record.TakeBundle(),
                                                        record.DataType());
-    Hand(record, &Route::arrived);
+    Hand(record, &DataMgrs::DoLoadFromDownload, &Route::arrived);
 }
 
-void DownloadRoutes::ProcessFailDownload(COneDownloadRec& record) { Hand(record, &Route::failed); }
+void DownloadRoutes::ProcessFailDownload(COneDownloadRec& record) {
+    Hand(record, &DataMgrs::OnFailedOneDownload, &Route::failed);
+}

@@ -74,7 +74,12 @@ void GameSteps::AfterScene() {
     Run(steps);
 }
 
-void GameSteps::AfterLoginScene() {}
+void GameSteps::AfterLoginScene() {
+    static const Step steps[] = {
+        {"music", [] { QZ::PlayBGM("BGM0013"); }},
+    };
+    Run(steps);
+}
 
 void GameSteps::AfterGameScene() {}
 

@@ -1,5 +1,11 @@
 #include "client/app/Managers.h"
 
+#include "client/app/Announcements.h"
+#include "client/app/CAudioManager.h"
+#include "client/app/CMemoryManager.h"
+#include "client/app/CSystemFlagManager.h"
+#include "client/app/ServerSettings.h"
+#include "client/app/TradeRules.h"
 #include "client/boot/CDownloadManager.h"
 #include "client/boot/CDownloadUrlPathData.h"
 #include "client/boot/CPackageVersionManager.h"

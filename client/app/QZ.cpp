@@ -1,5 +1,6 @@
 #include "client/app/QZ.h"
 
+#include "client/app/CAudioManager.h"
 #include "client/app/CGame.h"
 #include "client/app/Managers.h"
 #include "client/boot/CDownloadManager.h"
@@ -67,6 +68,16 @@ Ref<COneDownloadRec> QZ::CallDirectWWW(std::string_view address, E_TextKind use)
 bool QZ::CancelDownload(std::string_view name) {
     const auto downloads = Manager<CDownloadManager>();
     return downloads && downloads->CancelOneDownload(name);
+}
+
+void QZ::PlaySEB(std::string_view name) {
+    if (const auto audio = Manager<CAudioManager>()) audio->PlaySEB(std::string(name));
+}
+void QZ::PlayBGM(std::string_view name) {
+    if (const auto audio = Manager<CAudioManager>()) audio->PlayBGM(std::string(name));
+}
+void QZ::StopBGM() {
+    if (const auto audio = Manager<CAudioManager>()) audio->StopBGM();
 }
 
 bool QZ::IsInGame() {

@@ -1,5 +1,10 @@
 #include "client/net/IncomingMessages.h"
 
+#include "client/app/Announcements.h"
+#include "client/app/CSystemFlagManager.h"
+#include "client/app/MemberPage.h"
+#include "client/app/ServerSettings.h"
+#include "client/app/TradeRules.h"
 #include "client/net/CConnect.h"
 #include "client/net/ConnectHost.h"
 #include "client/net/MessageTable.h"
@@ -28,14 +33,32 @@ void RevMessage(PacketText message) {
         {0, kAnyKind, To(&CConnect::RevNotice)},
 
         {1, 4, [](PacketReader&) { Manager<CConnect>()->SedMessage(0); }},
+        {1, 4, MemberPage::Remember},
         {1, 5, RefuseLogin(30176)},
         {1, 6, RefuseLogin(20690)},
         {1, 7, RefuseLogin(30175)},
         {1, 8, RefuseLoginForDays(60086)},
         {1, 10, RefuseLoginForDays(60087)},
+        {1, 9, To(&ServerSettings::RevServerID)},
         {1, 23, [](PacketReader&) { Manager<CConnect>()->SedMessage(63, 5); }},
+        {1, 24, To(&ServerSettings::RevFunctionSwitch)},
+        {1, 25, To(&TradeRules::RevTradeRules)},
+        {1, 26, To(&TradeRules::RevPlayersTradeRule)},
+        {1, 27, To(&TradeRules::RevPlayersTradeRule)},
+        {1, 28, To(&TradeRules::RevSellToNpcTradeRule)},
+        {1, 29, To(&TradeRules::RevPlayersTradeRule)},
+        {1, 31, To(&ServerSettings::RevActivityExchangeInfo)},
+        {1, 33, MemberPage::Open},
         {1, 33, [](PacketReader&) { Manager<ConnectHost>()->CoverScreen(); }},
         {1, 33, RefuseLogin(1500098)},
+        {1, 34, To(&ServerSettings::RevMaxLvExp)},
+
+        {2, 15, To(&Announcements::AddSys2Msg)},
+
+        {33, 2, To(&CSystemFlagManager::RevServerFlag)},
+
+        {35, 22, To(&ServerSettings::RevReview)},
+        {35, {23, 0}, To(&ServerSettings::RevReview)},
     };
     table.Deliver(std::move(message));
 }

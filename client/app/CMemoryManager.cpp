@@ -1,0 +1,20 @@
+#include "client/app/CMemoryManager.h"
+
+#include "client/app/QZ.h"
+#include "engine/app/App.h"
+#include "engine/core/World.h"
+
+namespace {
+constexpr double C_CheckCD = 90;  // seconds
+constexpr int kLeastFree = 100;   // MB
+}  // namespace
+
+void CMemoryManager::OnFrame() {
+    if (World::RealTime() < m_nextCheck) return;
+    m_nextCheck = World::RealTime() + C_CheckCD;
+    m_freeMemory = App::FreeMemoryMB();
+}
+
+bool CMemoryManager::CanDownloadRoleAtlas() const {
+    return !QZ::IsInGame() || m_freeMemory < 0 || m_freeMemory >= kLeastFree;
+}

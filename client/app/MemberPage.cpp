@@ -1,0 +1,42 @@
+#include "client/app/MemberPage.h"
+
+#include <string>
+
+#include "client/app/Managers.h"
+#include "client/app/ServerSettings.h"
+#include "client/net/PacketReader.h"
+#include "client/types/GTransWordsFunc.h"
+#include "client/types/TMD5.h"
+#include "engine/core/Log.h"
+#include "engine/resource/Config.h"
+#include "engine/web/WebRequest.h"
+
+namespace {
+
+int g_id = 0;
+std::string g_account;
+
+void OpenPage(const std::string& account, int id, int server) {
+    const std::string host = Config::Text("member.address"), salt = Config::Text("member.salt");
+    if (host.empty() || salt.empty()) {
+        Log::Error("MemberPage", "member.address and member.salt are not set in client.json");
+        return;
+    }
+    const std::string sign = TMD5::ToMD5(fmt::format("{}{}{}{}", account, id, server, salt));
+    Web::OpenInBrowser(fmt::format("{}/zek/Mem_Gm.aspx?GameName={}&GameID={}&ServerID={}&Sign={}", host,
+                                   Web::Escape(account), id, server, sign));
+}
+
+}  // namespace
+
+void MemberPage::Remember(PacketReader& in) {
+    g_id = in.Read<int32_t>();
+    g_account = GTransWordsFunc::GetString(in.ReadText());
+}
+
+void MemberPage::OpenForPlayer() { OpenPage(g_account, g_id, Manager<ServerSettings>()->DatabaseID()); }
+
+void MemberPage::Open(PacketReader& in) {
+    const int server = in.Read<uint8_t>(), id = in.Read<int32_t>();
+    OpenPage(GTransWordsFunc::GetString(in.ReadText()), id, server);
+}
