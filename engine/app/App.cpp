@@ -34,6 +34,7 @@ struct App::Private {
     World world;
     std::optional<Window> window;
     std::optional<Renderer> renderer;
+    bool isWatched = false;
     Clock::time_point due = Clock::now();  // of the next step
 
     int WaitForSteps();
@@ -51,6 +52,7 @@ App::App(Options options) : m_private(std::make_unique<Private>()) {
         m_private->window.emplace(options.title, options.width, options.height,
                                   options.display == Options::Display::Window);
         m_private->renderer.emplace();
+        m_private->isWatched = options.display == Options::Display::Window;
     } catch (const std::exception& error) {
         Log::Error("App", "{}", error.what());
         m_private->window.reset();
@@ -107,6 +109,8 @@ bool App::SavePicture(const std::string& path) {
     m_private->Draw();
     return Renderer::WritePng(m_private->renderer->ReadPicture(), path);
 }
+
+bool App::IsWatched() const { return m_private->isWatched; }
 
 void App::Quit(int status) {
     g_quits = true;

@@ -22,6 +22,7 @@ public:
     void Step(int frames = 1);
     void DrawFrame();                           // does nothing without a display
     bool SavePicture(const std::string& path);  // what is to be seen now, as a PNG file
+    bool IsWatched() const;                     // there is a window
 
     static void Quit(int status = 0);
     static bool IsQuitting();

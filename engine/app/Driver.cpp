@@ -18,6 +18,7 @@
 namespace {
 
 using Words = std::vector<std::string>;
+using Clock = std::chrono::steady_clock;
 
 constexpr double kPatience = 10;  // seconds of an `until` that names none
 constexpr int kDragFrames = 12;
@@ -127,7 +128,7 @@ struct Driver::Private {
     const std::string file;
     std::vector<Step> steps;
     double speed = 1;
-    std::chrono::steady_clock::time_point nextFrame = std::chrono::steady_clock::now();
+    Clock::time_point nextFrame = Clock::now();
     Vec2 finger;  // where it is, or was last
     bool isDown = false;
 };
@@ -173,11 +174,14 @@ void Driver::Private::Run(const Step& step) {
 }
 
 void Driver::Private::Frame() {
-    std::this_thread::sleep_until(nextFrame);
-    const std::chrono::duration<double> length(World::kFrame / speed);
-    nextFrame = std::max(nextFrame, std::chrono::steady_clock::now() - std::chrono::milliseconds(100)) +
-                std::chrono::duration_cast<std::chrono::nanoseconds>(length);
-    app.Step();
+    if (app.IsWatched()) {
+        app.RunFrame();
+    } else {
+        std::this_thread::sleep_until(nextFrame);
+        const std::chrono::duration<double> length(World::kFrame / speed);
+        nextFrame = std::max(nextFrame, Clock::now()) + std::chrono::duration_cast<Clock::duration>(length);
+        app.Step();
+    }
     if (App::IsQuitting()) Fail("the program has ended");
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-// Follows a script as a player would; see docs/driver.md. The first step that fails ends the run with status 1.
+// Follows a script as a player would; see docs/driver.md. The first step that fails ends the run with
+// status 1.
 #include <memory>
 #include <string>
 

@@ -150,6 +150,10 @@ private:
             if (const auto* style = node.Find("style")) whole.Merge(Style(style->value, node.place, 0));
             whole.Merge(node);
             whole.Take("style");
+            if (whole.element == "text-list") {
+                whole.SetDefault("align", "left");
+                whole.SetDefault("from-top", "true");
+            }
             WriteOn(whole);
             node = std::move(whole);
         }

@@ -115,6 +115,7 @@ void Label::Describe(Description<Label>& type) {
     type.Field("font-size", &Label::FontSize, &Label::SetFontSize);
     type.Field("overflow", &Label::m_overflow, &Label::Relayout);
     type.Field("align", &Label::m_align, &Label::Relayout);
+    type.Field("from-top", &Label::m_fromTop, &Label::Relayout);
     type.Field("max-width", &Label::m_maxWidth, &Label::Relayout);
     type.Field("max-lines", &Label::m_maxLines, &Label::Relayout);
     type.Field("line-spacing", &Label::m_lineSpacing, &Label::Relayout);
@@ -311,7 +312,7 @@ Vec2 Label::LineStart(int line) const {
     const TextLayout& layout = Layout();
     const int column =
         m_align == Align::Automatic ? static_cast<int>(GetPivot()) % 3 : static_cast<int>(m_align) - 1;
-    const int row = static_cast<int>(GetPivot()) / 3;
+    const int row = m_fromTop ? 0 : static_cast<int>(GetPivot()) / 3;
     const float top = box.top - (box.Height() - SizeOf(layout, m_shownSize).y) * static_cast<float>(row) / 2;
     const float spare = box.Width() - layout.Lines()[line].width * static_cast<float>(m_shownSize);
     float left = box.left + spare * static_cast<float>(column) / 2;

@@ -93,6 +93,7 @@ private:
     int m_maxWidth = 0, m_maxLines = 0, m_firstLine = 0;
     int m_lineSpacing = 0;  // on top of what the font has
     bool m_marks = true;
+    bool m_fromTop = false;  // fills its box from the upper edge, whatever the pivot
     std::optional<Cursor> m_cursor;
     mutable std::shared_ptr<TextLayout> m_layout;  // made when first asked for
     mutable int m_shownSize = 0;                   // the font size after shrinking

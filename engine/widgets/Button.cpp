@@ -50,9 +50,9 @@ Color Button::TintOf(Look look) const {
         case Look::Hover:
             return m_hoverTint;
         case Look::Pressed:
-            return m_pressedTint;
+            return PressedTint();
         case Look::Disabled:
-            return m_disabledTint;
+            return DisabledTint();
         default:
             return {};
     }

@@ -1,6 +1,7 @@
 #pragma once
 // Runs its handlers on a tap, and shows its state by the picture, and the tint, of a sprite. Pictures are
-// names; an empty one means the normal picture. The tints of the other states multiply the normal one.
+// names; an empty one means the normal picture. The tints of the other states multiply the normal one; unless
+// set, they darken what has no picture of its own.
 #include <optional>
 
 #include "engine/core/SceneObject.h"
@@ -30,11 +31,11 @@ public:
     void SetPictures(std::string normal, std::string hover, std::string pressed);
     Color NormalTint() const;
     const Color& HoverTint() const { return m_hoverTint; }
-    const Color& PressedTint() const { return m_pressedTint; }
+    Color PressedTint() const { return m_pressedTint.value_or(m_pressed.empty() ? kPressed : Color()); }
     void SetNormalTint(Color tint);
     void SetHoverTint(Color tint);
     void SetPressedTint(Color tint);
-    const Color& DisabledTint() const { return m_disabledTint; }
+    Color DisabledTint() const { return m_disabledTint.value_or(m_disabled.empty() ? kDisabled : Color()); }
     void SetDisabledTint(Color tint);
     enum class Look { Normal, Hover, Pressed, Disabled };
     void SetLook(Look look);  // until the pointer brings the next one
@@ -46,6 +47,7 @@ public:
     static void (*playSound)(const std::string& name);
 
 private:
+    static constexpr Color kPressed{0.8f, 0.8f, 0.8f, 1}, kDisabled{0.6f, 0.6f, 0.6f, 1};
     friend class WidgetEvents;
     void OnCreate() override;
     const std::string& PictureOf(Look look) const;
@@ -58,7 +60,8 @@ private:
     Ref<Sprite> m_target;
     std::string m_normal, m_hover, m_pressed, m_disabled;
     std::optional<Color> m_normalTint;  // what the sprite shows, unless set
-    Color m_hoverTint, m_pressedTint{0.8f, 0.8f, 0.8f, 1}, m_disabledTint{0.6f, 0.6f, 0.6f, 1};
+    std::optional<Color> m_pressedTint, m_disabledTint;
+    Color m_hoverTint;
     Look m_look = Look::Normal;
     bool m_usable = true, m_reacts = true, m_created = false;
 };

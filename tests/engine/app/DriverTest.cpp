@@ -36,7 +36,8 @@ constexpr const char* kScreen = R"(
 
 class DriverTest : public testing::Test {
 protected:
-    DriverTest() {
+    explicit DriverTest(App::Options::Display display = App::Options::Display::None)
+        : m_app({"Test", 800, 450, display}) {
         Input::Reset();
         m_folder.Write("Form.xml", kScreen);
         Resources::SetFolders({m_folder.Path()});
@@ -61,9 +62,13 @@ protected:
     std::string Failure(const std::string& script) { return Follow(script) == 1 ? m_error : "it went well"; }
 
     TestFolder m_folder;
-    App m_app{{"Test", 800, 450, App::Options::Display::None}};
+    App m_app;
     Log::Listener m_former;
     std::string m_error;
+};
+
+struct PictureTest : DriverTest {
+    PictureTest() : DriverTest(App::Options::Display::Offscreen) {}
 };
 
 TEST_F(DriverTest, PlaysLikeAPlayer) {
@@ -123,6 +128,15 @@ TEST_F(DriverTest, TellsWhatIsInTheWay) {
         EXPECT_THAT(Failure(std::string("\n") + step + "\ntap Nobody"), HasSubstr(reason));
     }
     EXPECT_THAT(Failure("\nwait 0.1\ntap Hidden"), HasSubstr("script.txt:4 tap Hidden: "));
+}
+
+TEST_F(PictureTest, MustShowSomething) {
+    const std::string picture = "picture " + m_folder.Path("a.png");
+    EXPECT_EQ(Follow(picture + " Form/Btn_OK"), 0) << m_error;
+    EXPECT_THAT(Failure(picture + " Btn_Off"), HasSubstr("Btn_Off draws nothing"));
+    EXPECT_THAT(Failure(picture + " Hidden"), HasSubstr("Hidden is hidden"));
+    World::Find("Form")->SetActive(false);
+    EXPECT_THAT(Failure(picture), HasSubstr("a.png is empty"));
 }
 
 TEST_F(DriverTest, FollowsOtherScripts) {

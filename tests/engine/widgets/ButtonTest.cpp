@@ -29,6 +29,9 @@ TEST_F(ButtonTest, ShowsItsState) {
     EXPECT_EQ(button->NormalPicture(), "up");
     Press({0, 0}, -1);
     EXPECT_EQ(Picture(button), "down");
+    EXPECT_EQ(button->Target()->GetColor(), (Color{1, 0.5f, 0.5f, 1}));
+    button->SetPressedPicture("");
+    EXPECT_EQ(Picture(button), "up");
     EXPECT_EQ(button->Target()->GetColor(), (Color{0.8f, 0.4f, 0.4f, 1}));
     Release({0, 0}, -1);
     EXPECT_EQ(Picture(button), "lit");
