@@ -1,0 +1,112 @@
+// The showcase: everything that the engine puts on a screen, on pages written by hand.
+//   showcase [--script FILE] [--offscreen] FOLDER…   takes its screens and pictures from these folders
+#include <fmt/format.h>
+
+#include <string_view>
+
+#include "engine/app/App.h"
+#include "engine/app/Driver.h"
+#include "engine/input/Input.h"
+#include "engine/resource/Resources.h"
+#include "engine/sound/Sound.h"
+#include "engine/text/Label.h"
+#include "engine/text/TextList.h"
+#include "engine/web/WebRequest.h"
+#include "engine/widgets/Bars.h"
+#include "engine/widgets/DragItem.h"
+#include "engine/widgets/Motion.h"
+#include "engine/widgets/PopupList.h"
+#include "engine/widgets/TextInput.h"
+#include "engine/widgets/Toggle.h"
+
+namespace {
+
+// Answers what the pages ask for. It stands above all of them.
+class Showcase final : public Component {
+public:
+    static void Describe(Description<Showcase>& type) {
+        type.Method("ShowPage", &Showcase::ShowPage);
+        type.Method("TellTap", &Showcase::TellTap);
+        type.Method("TellVolume", &Showcase::TellVolume);
+        type.Method("OpenLink", &Showcase::OpenLink);
+        type.Method("Say", &Showcase::Say);
+        type.Method("Drop", &Showcase::Drop);
+        type.Method("Walk", &Showcase::Walk);
+        type.Method("Shake", &Showcase::Shake);
+    }
+
+private:
+    void OnStart() override {
+        const auto servers = Part<PopupList>("Popup_Server");
+        for (const char* name : {"春風谷", "夏日港", "秋楓鎮", "冬雪原"}) servers->Add(name);
+        servers->Choose(0);
+        const auto chat = Part<TextList>("Chat_Text");
+        for (const char* line : {"[FFD766]系統：[-]歡迎來到展示間！", "[8FD0EA]小明：[-]大家好～",
+                                 "[F39A8C]小華：[-]今天要去哪裡冒險？"})
+            chat->Add(line);
+    }
+
+    // "Tab_Texts" brings the page "Texts".
+    void ShowPage(Ref<SceneObject> tab) {
+        Object().Child(tab->Name().substr(4))->SetActive(tab->Get<Toggle>()->Value());
+    }
+
+    void TellTap(Ref<SceneObject> button) {
+        const auto label = button->GetBelow<Label>();
+        Part<Label>("Lab_Tapped")->SetText("按了「" + (label ? label->Text() : button->Name()) + "」");
+    }
+    void TellVolume(Ref<SceneObject> slider) {
+        const int percent = RoundEven(slider->Get<Slider>()->Value() * 100);
+        Part<Label>("Lab_Volume")->SetText(fmt::format("音量 Volume {}%", percent));
+    }
+
+    void OpenLink(Ref<SceneObject> label) {
+        const std::string address = label->Get<Label>()->LinkAt(Input::PointerWorld());
+        if (!address.empty()) Web::OpenInBrowser(address);
+    }
+    void Say() {
+        const auto input = Part<TextInput>("Edit_Say");
+        if (!input->Value().empty()) Part<TextList>("Chat_Text")->Add("[C9E8B4]我：[-]" + input->Value());
+        input->SetValue("");
+    }
+
+    void Drop(Ref<SceneObject> thing) {
+        const auto target = thing->Get<DragItem>()->Target();
+        if (target && target->Name().starts_with("Cell_")) thing->SetWorldPosition(target->WorldPosition());
+    }
+
+    void Walk() {
+        const auto walker = Object().Find("Walker");
+        if (Motion::IsMoving(walker)) return;
+        const Vec3 start = walker->Position();
+        Motion::Path(walker, {start, {0, 60}, {80, 20}, {20, -30}, {-60, -40}, start}, 120);
+    }
+    void Shake() { Motion::Shake(Object().Find("Window"), {8, 5}, 0.6f); }
+
+    template <class T>
+    Ref<T> Part(std::string_view name) const {
+        return Object().Find(name)->Get<T>();
+    }
+};
+const TypeName<Showcase> kName;
+
+}  // namespace
+
+int main(int count, char** words) {
+    App::Options options{"Showcase", 1280, 720, App::Options::Display::Window};
+    std::vector<std::string> folders;
+    std::string script;
+    for (int i = 1; i < count; ++i) {
+        const std::string_view word = words[i];
+        if (word == "--offscreen")
+            options.display = App::Options::Display::Offscreen;
+        else if (word == "--script" && i + 1 < count)
+            script = words[++i];
+        else
+            folders.emplace_back(word);
+    }
+    App app(options);
+    Resources::SetFolders(folders);
+    SceneLoader::Load("Showcase");
+    return script.empty() ? app.Run() : Driver(app, script).Run();
+}
