@@ -1,4 +1,5 @@
 #pragma once
+#include <initializer_list>
 
 // The poses of figures; each is the number of its first picture.
 enum class E_Pose {
@@ -24,3 +25,18 @@ enum class E_Pose {
     Bath = 66,
     None = 99,
 };
+
+namespace CClientPubFunc {
+
+// How many pictures a pose has: one for each direction, or for two; 0 for those that are drawn otherwise.
+constexpr int GetMotionRjCount(E_Pose pose) {
+    using enum E_Pose;
+    for (const E_Pose eightWays : {Walk, Stand, Riding, Sit, Wave})
+        if (pose == eightWays) return 8;
+    for (const E_Pose twoWays :
+         {Prepare, Lie, Defend, Hit, Long, Short, Jump, ShortSpec, LongSpec, Magic, Archery, shoot, Run})
+        if (pose == twoWays) return 2;
+    return 0;
+}
+
+}  // namespace CClientPubFunc

@@ -7,6 +7,7 @@
 
 #include "client/types/Utf16.h"
 #include "engine/text/Utf8.h"
+#include "engine/web/WebRequest.h"
 
 namespace {
 
@@ -153,6 +154,12 @@ Forms& TheForms() {
     return forms;
 }
 
+Routine Load(std::string address, void (*add)(std::string_view)) {
+    const auto request = WebRequest::Get(std::move(address));
+    co_await Until([request] { return request->Done(); });
+    if (request->Error().empty()) add(request->Text());
+}
+
 }  // namespace
 
 PacketText GBig5Fun::GetBytes(std::string_view text) {
@@ -241,6 +248,12 @@ std::string GBig5Fun::ToStringTraditional(std::string_view text) {
     return Forms::Convert(ToUtf16(text), TheForms().toTraditional);
 }
 
+Routine GBig5Fun::LoadExtraTWword(std::string folder) {
+    return Load(folder + "Data/TWword.txt", &AddTraditional);
+}
+Routine GBig5Fun::LoadExtraCNword(std::string folder) {
+    return Load(folder + "Data/CNword.txt", &AddSimplified);
+}
 void GBig5Fun::AddTraditional(std::string_view characters) { TheForms().Add({}, characters); }
 void GBig5Fun::AddSimplified(std::string_view characters) { TheForms().Add(characters, {}); }
 void GBig5Fun::Reset() { TheForms() = Forms(); }

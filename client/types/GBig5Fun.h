@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "client/types/PacketText.h"
+#include "engine/core/Routine.h"
 
 namespace GBig5Fun {
 
@@ -36,7 +37,10 @@ std::string ToStringSimplified(std::string_view text);
 // For sending.
 std::string ToStringTraditional(std::string_view text);
 
-// More pairs of characters, place by place in two lists of the same length.
+// More pairs of characters, place by place in two lists of the same length; the download server has them in
+// files.
+Routine LoadExtraTWword(std::string address);
+Routine LoadExtraCNword(std::string address);
 void AddTraditional(std::string_view characters);
 void AddSimplified(std::string_view characters);
 void Reset();  // only the built-in pairs

@@ -1,8 +1,12 @@
 #pragma once
-#include <random>
+// Chance as the game needs it.
 
-// Chance as the game needs it: any of the whole numbers from `first` to `last`.
-inline int RandomInt(int first, int last) {
-    static std::minstd_rand random{std::random_device{}()};
-    return std::uniform_int_distribution(first, last)(random);
-}
+int RandomInt(int first, int last);  // any of the whole numbers between them, both included
+
+namespace g_Func {
+
+inline bool RandomBoolean() { return RandomInt(1, 2) == 1; }
+inline bool RandomOneThird() { return RandomInt(1, 3) == 1; }
+inline bool RandomQuarter() { return RandomInt(1, 4) == 1; }
+
+}  // namespace g_Func

@@ -1,0 +1,19 @@
+#pragma once
+// Ways between two points of a map, whose y grows downwards, and directions.
+#include "client/types/TPoint.h"
+
+// What one jump remembers between its steps.
+struct CMoveAdj {
+    int Mode1_Shrink = 0;  // how high it goes; 0 until the first step decides by the distance
+};
+
+namespace g_Func {
+
+// The point at a progress from 0 to 1.
+TPoint MoveStraight(TPoint from, TPoint to, float progress);
+TPoint MoveJumpParabola(TPoint from, TPoint to, float progress, CMoveAdj& jump);
+
+// From 0 to 360 degrees; 0 points along x, 90 along y.
+float CountAngle(Vec2 from, Vec2 to);
+
+}  // namespace g_Func

@@ -1,0 +1,53 @@
+#include "client/types/SceneHelpers.h"
+
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+
+void g_Func::SetGOActive(Ref<SceneObject> object, bool active) {
+    if (object) object->SetActive(active);
+}
+
+void g_Func::SetGOActive(Ref<Component> part, bool active) {
+    if (part) part->Object().SetActive(active);
+}
+
+void g_Func::SetGOParentActive(Ref<SceneObject> object, bool active) {
+    if (object) SetGOActive(object->Parent(), active);
+}
+
+void g_Func::SetLabelShow(Ref<Label> label, std::string text) {
+    if (label) label->SetText(std::move(text));
+}
+
+void g_Func::SetspriteName(Ref<Sprite> sprite, std::string picture) {
+    if (!sprite || picture.empty()) return;
+    sprite->SetPicture(std::move(picture));
+    sprite->MakeNatural();
+}
+
+void g_Func::SetspriteNameAndNoSnap(Ref<Sprite> sprite, std::string picture) {
+    if (sprite && !picture.empty()) sprite->SetPicture(std::move(picture));
+}
+
+Ref<SceneObject> g_Func::GetObjMasterParent(Ref<SceneObject> object, std::string_view stopName) {
+    if (!object || !object->Parent()) return object;
+    Ref<SceneObject> master = object->Parent();
+    while (master->Parent() && (stopName.empty() || master->Parent()->Name() != stopName))
+        master = master->Parent();
+    return master;
+}
+
+Ref<Atlas> CDupFunc::DuplicateAtlasAndMat(Ref<Sprite> sprite) {
+    if (!sprite || !sprite->GetAtlas() || !sprite->GetAtlas()->GetMaterial()) return nullptr;
+    const auto atlas = sprite->GetAtlas()->CopyWithOwnMaterial();
+    sprite->SetAtlas(atlas);
+    return atlas;
+}
+
+Ref<SceneObject> CDupFunc::CloneGameObject(Ref<SceneObject> model, Vec3 place) {
+    if (!model) return nullptr;
+    const auto copy = model->Copy(model->Parent(), model->Name());
+    copy->SetScale(1);
+    copy->SetPosition(place);
+    return copy;
+}
