@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "client/types/Utf16.h"
+#include "engine/core/Routine.h"
 #include "engine/text/Utf8.h"
 #include "engine/web/WebRequest.h"
 
@@ -156,7 +157,7 @@ Forms& TheForms() {
 
 Routine Load(std::string address, void (*add)(std::string_view)) {
     const auto request = WebRequest::Get(std::move(address));
-    co_await Until([request] { return request->Done(); });
+    co_await Until([&] { return request->Done(); });
     if (request->Error().empty()) add(request->Text());
 }
 

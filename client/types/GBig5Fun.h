@@ -7,7 +7,8 @@
 #include <string_view>
 
 #include "client/types/PacketText.h"
-#include "engine/core/Routine.h"
+
+class Routine;
 
 namespace GBig5Fun {
 

@@ -3,13 +3,17 @@
 //
 //   Routine CMovieForm::Play() {
 //       co_await Seconds(0.5);
-//       co_await Until([request] { return request->Done(); });
+//       co_await Until([&] { return request->Done(); });
 //       co_await FadeOut();     // another routine
 //   }
 //   Run(Play());
+//
+// Lambdas inside a co_await capture by reference, which is safe, since the routine keeps its variables while it waits.
+// What they capture by value, GCC 12 would destroy twice.
 #include <coroutine>
 #include <functional>
 #include <memory>
+#include <type_traits>
 #include <utility>
 
 class Routine {
@@ -44,7 +48,10 @@ private:
 
 // Waits until the condition holds; asked at once, then once a frame.
 struct Until {
-    explicit Until(std::function<bool()> condition) : ready(std::move(condition)) {}
+    template <class Condition>
+    explicit Until(Condition condition) : ready(condition) {
+        static_assert(std::is_trivially_destructible_v<Condition>, "capture by reference: Until([&] { ... })");
+    }
     std::function<bool()> ready;
     bool await_ready() const { return ready(); }
     void await_suspend(Routine::Handle handle) { handle.promise().ready = std::move(ready); }

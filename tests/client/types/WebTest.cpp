@@ -20,6 +20,7 @@ protected:
         server.Get("/Data/CNword.txt",
                    [](const auto&, auto& answer) { answer.set_content("峰乙", "text/plain"); });
         server.Post("/form", [this](const auto& ask, auto&) { posted.set_value(ask.params); });
+        server.set_keep_alive_max_count(1);  // so that it stops at once
         port = server.bind_to_any_port("127.0.0.1");
         thread = std::thread([this] { server.listen_after_bind(); });
         while (!server.is_running()) std::this_thread::yield();
