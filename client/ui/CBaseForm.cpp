@@ -5,6 +5,7 @@
 #include "client/boot/DownloadKinds.h"
 #include "client/types/gGameSysConst.h"
 #include "client/ui/UIHandle.h"
+#include "engine/draw/Panel.h"
 
 Ref<SceneObject> CBaseForm::FShowObj() {
     if (!m_oShow && m_bVisible) TryLoadShowObj();
@@ -55,6 +56,11 @@ void CBaseForm::TriggerAppear() {
     if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(false);
 }
 
+Ref<SceneObject> CBaseForm::Child(std::string_view path) {
+    const auto shown = FShowObj();
+    return shown ? shown->Find(path) : nullptr;
+}
+
 void CBaseForm::MoveToSafeParent() {
     if (m_oShow) m_oShow->SetParent(Managers::Root());
 }
@@ -63,9 +69,9 @@ void CBaseForm::MoveBackToFormRoot() {
     if (m_oShow && QZ::FormRoot()) m_oShow->SetParent(QZ::FormRoot());
 }
 
-Ref<SceneObject> CBaseForm::Child(std::string_view path) {
-    const auto shown = FShowObj();
-    return shown ? shown->Find(path) : nullptr;
+void CBaseForm::StayAtDepth(int depth) {
+    SetShowOnTopOnTouch(false);
+    if (const auto panel = FShowObj() ? m_oShow->Get<Panel>() : nullptr) panel->SetDepth(depth);
 }
 
 void CBaseForm::ChangeFormShowOnTop(bool visible) {

@@ -46,10 +46,10 @@ protected:
             button->onClick.Set(Callback::To(static_cast<F*>(this), method, args...));
     }
 
-    void SetCloseDestroyed(bool destroyed) {
-        m_bCloseDestroyed = destroyed;
-    }                                                                      // hiding ends the visual object
+    // Hiding ends the visual object.
+    void SetCloseDestroyed(bool destroyed) { m_bCloseDestroyed = destroyed; }
     void SetShowOnTopOnTouch(bool onTop) { m_bShowOnTopOnTouch = onTop; }  // takes part in the stack of forms
+    void StayAtDepth(int depth);  // out of that stack, always at this depth of panels
 
 private:
     void ChangeFormShowOnTop(bool visible);

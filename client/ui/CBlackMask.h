@@ -10,7 +10,7 @@ public:
 
 private:
     std::string MyObjName() const override { return "BlackMask"; }
-    void OnCreateDo() override { SetShowOnTopOnTouch(false); }
+    void OnCreateDo() override { StayAtDepth(20999); }
 
     Requesters m_requesters;
 };

@@ -1,59 +1,75 @@
 #include "client/ui/CUI_WarningMsgForm.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "client/types/gGameRuleFunc.h"
+#include "client/ui/FormHelpers.h"
 #include "engine/text/Label.h"
 
-void CUI_WarningMsgForm::OnCreateDo() {
-    SetShowOnTopOnTouch(false);
-    FBackground = Child<Widget>("Background");
-    FMsgLab = Child<Label>("Lab_Msg");
-    m_confirm = Child("Btn_Confirm");
-    m_cancel = Child("Btn_Cancel");
-    OnClick("Btn_Confirm", &CUI_WarningMsgForm::DoClickConfirm);
-    OnClick("Btn_Cancel", &CUI_WarningMsgForm::DoClickCancel);
-    if (!FBackground || !FMsgLab) return;
-    m_leastHeight = FBackground->Height();
-    m_aroundText = m_leastHeight - FMsgLab->Height();
-}
-
-void CUI_WarningMsgForm::showMsg(Callback confirm, Callback cancel, const std::string& text) {
+void CUI_WarningMsgForm::showMsg(Callback confirm, Callback cancel, std::string text) {
+    FLastMsg = std::move(text);
     FOKDo = std::move(confirm);
     FCancelDo = std::move(cancel);
-    if (!text.empty()) m_text = text;
     Appear();
 }
 
-void CUI_WarningMsgForm::OnShowStateChange() {
-    if (!Visible()) return;
-    if (FBackground && FMsgLab) {
-        FMsgLab->SetText(m_text);
-        FBackground->SetHeight(std::max(m_leastHeight, FMsgLab->Height() + m_aroundText));
-    }
-    if (!m_confirm || !m_cancel) return;
-    m_confirm->SetActive(static_cast<bool>(FOKDo));
-    m_cancel->SetActive(static_cast<bool>(FCancelDo));
-    // Side by side, or a single one in the middle.
-    const auto place = [&](Ref<SceneObject> button, float side) {
-        const float x = FOKDo && FCancelDo ? side * button->GetBelow<Widget>()->Width() * 2 / 3 : 0;
-        button->SetPosition({x, button->Position().y});
-    };
-    place(m_confirm, -1);
-    place(m_cancel, 1);
+// The box closes first, so that the answer may ask the next question.
+void CUI_WarningMsgForm::Answer(Callback& with) {
+    const Callback answer = std::exchange(with, {});
+    Disappear();
+    answer();
 }
+
+void CUI_WarningMsgForm::DoClickConfirm() { Answer(FOKDo); }
+void CUI_WarningMsgForm::DoClickCancel() { Answer(FCancelDo); }
 
 void CUI_WarningMsgForm::Disappear() {
     FOKDo = FCancelDo = {};
     CBaseForm::Disappear();
 }
 
-// The box closes first, so that the answer may ask the next question.
-void CUI_WarningMsgForm::DoClickConfirm() {
-    const Callback answer = FOKDo;
-    Disappear();
-    answer();
+bool CUI_WarningMsgForm::FormVisible() { return FShowObj() && FShowObj()->IsActive(); }
+
+void CUI_WarningMsgForm::OnCreateDo() {
+    StayAtDepth(21001);
+    FBackground = Child<Widget>("Background");
+    if (FBackground) {
+        FDefaultMinSize = {static_cast<float>(FBackground->Width()), static_cast<float>(FBackground->Height())};
+    }
+    FMsgLab = Child<Label>("Lab_Msg");
+    FBtnConfirm = Child<Widget>("Btn_Confirm");
+    FBtnCancel = Child<Widget>("Btn_Cancel");
+    OnClick("Btn_Confirm", &CUI_WarningMsgForm::DoClickConfirm);
+    OnClick("Btn_Cancel", &CUI_WarningMsgForm::DoClickCancel);
 }
 
-void CUI_WarningMsgForm::DoClickCancel() {
-    const Callback answer = FCancelDo;
-    Disappear();
-    answer();
+void CUI_WarningMsgForm::OnShowStateChange() {
+    if (!Visible() || !FLastMsg || !FMsgLab) return;
+    rMsgExtraOut extra;
+    FMsgLab->SetText(gGameRuleFunc::GetTransSymbolMsg(*FLastMsg, extra));
+    FLastMsg.reset();
+    AdjBGPic();
+    AdjBtnPos();
+}
+
+// The box grows with its text, and is never smaller than in its template.
+void CUI_WarningMsgForm::AdjBGPic() {
+    if (!FBackground) return;
+    const RBorder border = BorderOf(FBackground);
+    const float above = FBackground->Object().Position().y - FMsgLab->Object().Position().y;
+    FBackground->SetSize(
+        std::max(static_cast<int>(FDefaultMinSize.x), FMsgLab->Width() + border.borderWidth() / 2),
+        std::max(static_cast<int>(FDefaultMinSize.y),
+                 FMsgLab->Height() + RoundEven(above) + border.borderHeight()));
+}
+
+void CUI_WarningMsgForm::AdjBtnPos() {
+    if (!FBtnConfirm || !FBtnCancel) return;
+    const bool both = FOKDo && FCancelDo;
+    SetGOActive(FBtnConfirm, FOKDo || !FCancelDo);
+    SetGOActive(FBtnCancel, static_cast<bool>(FCancelDo));
+    const int gap = FBtnConfirm->Width() / 3 / 2;
+    SetX(FBtnConfirm, both ? -gap - FBtnConfirm->Width() / 2 : 0);
+    SetX(FBtnCancel, both ? gap + FBtnCancel->Width() / 2 : 0);
 }

@@ -1,5 +1,8 @@
 #pragma once
-// Asks the player one question, with up to two answers. A new question takes the place of the one that shows.
+// Asks the player one question with up to two answers, above everything else. A new question takes the place of
+// the one that is shown, whose answers never run.
+#include <optional>
+
 #include "client/ui/CBaseForm.h"
 
 class Label;
@@ -7,22 +10,25 @@ class Widget;
 
 class CUI_WarningMsgForm final : public CBaseForm {
 public:
-    // There is a button for each action that is given.
-    void showMsg(Callback confirm, Callback cancel, const std::string& text);
+    // A button shows for each action that isn't empty. Without any, one closes the box.
+    void showMsg(Callback confirm, Callback cancel, std::string text);
     void DoClickConfirm();
     void DoClickCancel();
     void Disappear() override;
+    bool FormVisible();
 
 private:
     std::string MyObjName() const override { return "Form_WarningMsg"; }
     void OnCreateDo() override;
     void OnShowStateChange() override;
+    void Answer(Callback& with);
+    void AdjBGPic();
+    void AdjBtnPos();
 
     Ref<Widget> FBackground;
     Ref<Label> FMsgLab;
-    Ref<SceneObject> m_confirm, m_cancel;
-    int m_leastHeight = 0, m_aroundText = 0;  // of the background, as the template has it
-
-    std::string m_text;
+    Ref<Widget> FBtnConfirm, FBtnCancel;
+    Vec2 FDefaultMinSize;
+    std::optional<std::string> FLastMsg;  // not shown yet
     Callback FOKDo, FCancelDo;
 };

@@ -1,0 +1,20 @@
+#pragma once
+// Tells the player something short, and asks smaller questions: a dialogue box of its own above the other one,
+// which stays through a change of scene.
+#include "client/ui/TSe_TalkMsgFormPlus.h"
+
+class CShortMsgForm final : public TSe_TalkMsgFormPlus {
+public:
+    using TSe_TalkMsgFormPlus::showMsg;
+    void showMsg(const std::string& strMsg, float fAppearTime = 0);  // rises over the picture; the time says nothing
+
+    void BeforeLoadLevelDo() { MoveToSafeParent(); }
+    void AfterLoadLevelDo() { MoveBackToFormRoot(); }
+
+private:
+    const Geometry& Default() const override;
+    void LinkAllObjs() override;
+    void OnShowStateChange() override;
+    void OnClickMsgForm();
+    void DoUpdateFormSize();
+};

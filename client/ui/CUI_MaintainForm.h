@@ -1,0 +1,23 @@
+#pragma once
+// Tells that the server goes down for maintenance. While it shows, the loss of the connection needs no warning.
+#include "client/ui/CBaseForm.h"
+
+class Label;
+
+class CUI_MaintainForm final : public CBaseForm {
+public:
+    void ShowNotice(std::string text);
+    bool mbShowMSMsg() const { return m_bShowMSMsg; }
+    void ClearShowMSMsg() { m_bShowMSMsg = false; }
+    void DoConfirm();
+    void DoDisappear();
+
+private:
+    std::string MyObjName() const override { return "Form_maintain"; }
+    void OnCreateDo() override;
+    void OnShowStateChange() override;
+
+    Ref<Label> m_Label_Msg;
+    std::string m_Msg;
+    bool m_bShowMSMsg = false;  // until its button is pressed
+};

@@ -1,0 +1,10 @@
+#pragma once
+// Small steps of laying out a form, for parts that a template may lack.
+#include "client/types/RBorder.h"
+#include "engine/core/SceneObject.h"
+
+class Widget;
+
+RBorder BorderOf(Ref<Widget> sprite);  // of its picture; none without one
+void SetX(Ref<Component> part, float x);
+void SetY(Ref<Component> part, float y);

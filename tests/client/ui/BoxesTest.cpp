@@ -1,0 +1,180 @@
+#include <gtest/gtest.h>
+
+#include "client/app/QZ.h"
+#include "client/ui/CBlackMask.h"
+#include "client/ui/CShortMsgForm.h"
+#include "client/ui/CUI_WarningMsgForm.h"
+#include "client/ui/UIHandle.h"
+#include "engine/core/World.h"
+#include "engine/draw/Widget.h"
+#include "engine/resource/Resources.h"
+#include "engine/text/Label.h"
+
+namespace {
+
+// The boxes with the templates that ship with the client.
+class Boxes : public testing::Test {
+protected:
+    void SetUp() override {
+        QZ::SetGameClosed(false);
+        Resources::SetFolders({PROJECT_FOLDER "/sample/content/forms"});
+        SceneObject::Create("UI Root_Form");
+        SceneObject::Create("Game");
+    }
+    void TearDown() override { UIHandle::OnGameFinalize(); }
+
+    template <class F>
+    std::string Text(const char* name) {
+        return Form<F>()->FShowObj()->Find(name)->template GetBelow<Label>()->Text();
+    }
+    template <class F>
+    bool Shows(const char* name) {
+        const auto form = Form<F>()->FShowObj();
+        return form && form->Find(name) && form->Find(name)->IsActive();
+    }
+    Callback Says(std::string word) {
+        return Callback::Do(&World::Find("Game").operator*(), [this, word] { m_said += word + " "; });
+    }
+
+    World m_world;
+    std::string m_said;
+};
+
+TEST_F(Boxes, AWarningRunsTheAnswerAfterItHasClosed) {
+    const auto box = Form<CUI_WarningMsgForm>();
+    box->showMsg(Callback::Do(box.Get(), [&] { m_said += box->FormVisible() ? "open" : "closed"; }), Says("no"),
+                 "#r危險/#r!");
+    EXPECT_EQ(Text<CUI_WarningMsgForm>("Lab_Msg"), "[FF0000]危險[-]!");
+    EXPECT_TRUE(Shows<CUI_WarningMsgForm>("Btn_Cancel"));
+    box->DoClickConfirm();
+    EXPECT_EQ(m_said, "closed");
+}
+
+TEST_F(Boxes, ANewWarningTakesThePlaceOfTheOldOne) {
+    const auto box = Form<CUI_WarningMsgForm>();
+    box->showMsg(Says("first"), Says("never"), "one");
+    box->showMsg(Says("second"), {}, "");
+    EXPECT_EQ(Text<CUI_WarningMsgForm>("Lab_Msg"), "");
+    EXPECT_FALSE(Shows<CUI_WarningMsgForm>("Btn_Cancel"));
+    box->DoClickCancel();  // as the back key does
+    EXPECT_EQ(m_said, "");
+    EXPECT_FALSE(box->FormVisible());
+
+    box->showMsg({}, {}, "nothing to choose");
+    EXPECT_TRUE(Shows<CUI_WarningMsgForm>("Btn_Confirm"));
+}
+
+TEST_F(Boxes, AWarningGrowsWithItsText) {
+    const auto box = Form<CUI_WarningMsgForm>();
+    const auto height = [&] { return box->FShowObj()->Find("Background")->Get<Widget>()->Height(); };
+    box->showMsg(Says("ok"), {}, "short");
+    const int least = height();
+    box->showMsg(Says("ok"), {}, std::string("1\n2\n3\n4\n5\n6\n7\n8\n9\n10"));
+    EXPECT_GT(height(), least + 50);
+    box->showMsg(Says("ok"), {}, "short");
+    EXPECT_EQ(height(), least);
+}
+
+TEST_F(Boxes, TheDialogueShowsOneMessageAfterTheOther) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    box->showMsg(Says("heard"), "Hello", nullptr, false);
+    box->showMsg(Says("yes"), Says("no"), "Really?", true);
+    EXPECT_EQ(box->showMsg(Says("yes"), Says("no"), "Really?", true), 0);
+    EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("MsgText"), "Hello");
+    EXPECT_TRUE(Shows<TSe_TalkMsgFormPlus>("Icon_Nextone"));
+    box->OnClickScreenToContinue();
+    EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("MsgText"), "Really?");
+    EXPECT_TRUE(Shows<TSe_TalkMsgFormPlus>("btn_ok_1"));
+    box->OnClickScreenToContinue();  // a question needs a button
+    box->OnClickBtn_Cancel();
+    EXPECT_EQ(m_said, "heard no ");
+    EXPECT_FALSE(box->Visible());
+}
+
+TEST_F(Boxes, AnAnswerMayAskTheNextQuestionOrCloseTheBox) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    box->showMsg(Callback::Do(box.Get(), [&] { box->showMsg(Says("b"), "B", nullptr, false); }), "A", nullptr, false);
+    box->OnClickScreenToContinue();
+    EXPECT_TRUE(box->Visible());
+    EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("MsgText"), "B");
+
+    box->Disappear();
+    box->showMsg(Callback::Do(box.Get(),
+                              [&] {
+                                  box->Disappear();
+                                  box->showMsg(Says("d"), "D", nullptr, false);
+                              }),
+                 "C", nullptr, false);
+    box->OnClickScreenToContinue();
+    EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("MsgText"), "D");
+    EXPECT_EQ(m_said, "");
+}
+
+TEST_F(Boxes, ChoicesAnswerWithTheirPlaceAndNeverExceedTheirLines) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    int chosen = -1;
+    box->showMsg(Action<int>::Do(box.Get(), [&](int choice) { chosen = choice; }), Says("closed"), "Which?",
+                 {"0", "1", "2", "3", "4", "5", "6", "7"});
+    EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("Selection 6"), "5");
+    box->FShowObj()->Find("Selection 4")->Get<Button>()->onClick();
+    EXPECT_EQ(chosen, 3);
+    EXPECT_EQ(m_said, "");
+}
+
+TEST_F(Boxes, AnExpiredInvitationTakesOnlyItself) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    box->showMsg(Says("talk"), "Talk", nullptr, false);
+    const int invitation = box->showMsg(Says("join"), {}, Says("expired"), "Join us?", false);
+    box->Withdraw(invitation);
+    EXPECT_EQ(m_said, "expired ");
+    EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("MsgText"), "Talk");
+    EXPECT_TRUE(box->Visible());
+}
+
+TEST_F(Boxes, TimedMessagesCountOnlyWhileTheyShow) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    box->showMsg(Says("tap"), "Tap", nullptr, false);
+    box->showMsg("Later", 0.5f, nullptr, false);
+    for (int i = 0; i < 60; ++i) m_world.Step();
+    box->OnClickScreenToContinue();
+    for (int i = 0; i < 25; ++i) m_world.Step();
+    EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("MsgText"), "Later");
+    for (int i = 0; i < 10; ++i) m_world.Step();
+    EXPECT_FALSE(box->Visible());
+}
+
+TEST_F(Boxes, ShortQuestionsHaveABoxOfTheirOwnThatSurvivesScenes) {
+    const auto box = Form<CShortMsgForm>();
+    Form<TSe_TalkMsgFormPlus>()->showMsg(Says("talk"), "Talk", nullptr, false);
+    box->showMsg(Says("yes"), Says("no"), "Done?", true);
+    for (int i = 0; i < 3; ++i) m_world.Step();
+    EXPECT_TRUE(box->Visible());
+    EXPECT_TRUE(Form<TSe_TalkMsgFormPlus>()->Visible());
+
+    World::Find("Game")->KeepOnLoad();
+    box->BeforeLoadLevelDo();
+    World::DropScene();
+    SceneObject::Create("UI Root_Form");
+    box->AfterLoadLevelDo();
+    EXPECT_EQ(box->FShowObj()->Parent(), QZ::FormRoot());
+    box->OnClickBtn_OK();
+    EXPECT_EQ(m_said, "yes ");
+
+    box->showMsg("one", 1, nullptr, false);
+    box->showMsg("two", 2, nullptr, false);
+    EXPECT_EQ(Text<CShortMsgForm>("MsgText"), "one\ntwo");
+}
+
+TEST_F(Boxes, TheMaskStaysWhileAnybodyWantsIt) {
+    const auto mask = Form<CBlackMask>();
+    const Ref<Tracked> one = World::Find("Game").Get(), other = QZ::FormRoot().Get();
+    mask->RegisterAppear(one);
+    mask->RegisterAppear(one);
+    mask->RegisterAppear(other);
+    mask->LeaveRegDisappear(one);
+    EXPECT_TRUE(mask->Visible());
+    mask->LeaveRegDisappear(other);
+    EXPECT_FALSE(mask->Visible());
+}
+
+}  // namespace
