@@ -50,8 +50,8 @@ void SpriteAnimation::SetIndex(int index) {
 void SpriteAnimation::OnFrame() {
     if (m_frames.empty() && m_sprite && m_sprite->GetAtlas() != m_atlas)
         RebuildFrames();  // it has just arrived
-    if (!m_playing || m_frames.size() < 2 || m_fps < 1) return;
-    const float interval = 1.0f / static_cast<float>(m_fps);
+    const float interval = Interval();
+    if (!m_playing || m_frames.size() < 2 || interval <= 0) return;
     m_time += World::RealFrameTime();
     if (m_time <= interval) return;
     m_time -= interval;
