@@ -46,7 +46,7 @@ void CFlyMsgManager::Show(const std::string& text) {
     const auto rise = label->Object().Add<TweenPosition>();
     rise->ease = Ease::Curve;
     rise->curve = {{0, 0, 0, 1}, {0.8f, 0.5f, 0, 1}, {1, 1, 1, 0}};
-    rise->Run({}, {0, 300, 0}, 5);
+    rise->Run({}, {0, 400, 0}, 5);  // clear of the next line
 
     const auto fade = label->Object().Add<TweenAlpha>();
     fade->from = 1;
@@ -54,6 +54,7 @@ void CFlyMsgManager::Show(const std::string& text) {
     fade->duration = 2;
     fade->ease = Ease::Curve;
     fade->curve = {{0, 0, 0, 1}, {0.6f, 0, 0, 1}, {1, 1, 1, 0}};
-    fade->onFinished.Set(Callback::Do(&label->Object(), [line = Ref<SceneObject>(&label->Object())] { Destroy(line); }));
+    fade->onFinished.Set(
+        Callback::Do(&label->Object(), [line = Ref<SceneObject>(&label->Object())] { Destroy(line); }));
     fade->PlayForward();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/app/Managers.h"
+#include "client/types/SceneHelpers.h"
 #include "client/ui/CFlyMsgManager.h"
 #include "client/ui/FormHelpers.h"
 #include "engine/draw/Sprite.h"
@@ -40,23 +41,26 @@ void CShortMsgForm::OnShowStateChange() {
 
 // As large as its text, with its buttons below.
 void CShortMsgForm::DoUpdateFormSize() {
-    constexpr int kLine = 24, kButtons = 44;
+    constexpr int kLine = 24, kButtons = 44, kMargin = 12;
     if (!FBackground || !FMainTxtLabel) return;
-    const char* const names[] = {"btn_ok_1", "btn_cancel_1", "Btn_Close_1"};
-    const bool asks = std::ranges::any_of(names, [&](const char* name) {
-        const auto button = Child(name);
-        return button && button->IsSelfActive();
-    });
     const RBorder border = BorderOf(FBackground);
-    const int lines = FMainTxtLabel->LineCount() * kLine, room = asks ? kButtons : 0;
+    float width = std::max(Default().size.x, FMainTxtLabel->PrintedSize().x +
+                                                 static_cast<float>(border.borderWidth() + kMargin));
+    std::vector<Ref<Button>> buttons;
+    for (const char* name : {"btn_ok_1", "btn_cancel_1", "Btn_Close_1"}) {
+        const auto button = Child<Button>(name);
+        if (!button || !button->Object().IsSelfActive()) continue;
+        buttons.push_back(button);
+        const auto half = static_cast<float>(button->Target() ? button->Target()->Width() / 2 + kMargin : 0);
+        width = std::max(width, 2 * (std::abs(button->Object().Position().x) + half));
+    }
+    const int lines = FMainTxtLabel->LineCount() * kLine, room = buttons.empty() ? 0 : kButtons;
     FMainTxtLabel->SetHeight(lines);
     SetY(FMainTxtLabel, static_cast<float>(room / 2));
-    FBackground->SetSize(std::max(asks ? 340 : int(Default().size.x),
-                                  RoundEven(FMainTxtLabel->PrintedSize().x) + border.borderWidth() / 2),
-                         lines + border.borderHeight() + room);
-    const auto lowest = static_cast<float>(border.Botton - FBackground->Height() / 2);
-    for (const char* name : names) SetY(Child<Button>(name), lowest + 0.5f * kButtons - 4);
-    if (FCollider) FCollider->SetSize(FBackground->LocalRect().Size());
+    FBackground->SetSize(static_cast<int>(width), lines + border.borderHeight() + room);
+    for (const auto& button : buttons) SetY(button, static_cast<float>((kButtons - lines - room) / 2 - 4));
+    g_Func::SetGOActive(Child("Icon_Nextone"), false);
+    if (FCollider) FCollider->SetSize({width, static_cast<float>(FBackground->Height())});
 }
 
 // A tap takes the oldest of the lines that go away by themselves.

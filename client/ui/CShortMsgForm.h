@@ -1,12 +1,13 @@
 #pragma once
-// Tells the player something short, and asks smaller questions: a dialogue box of its own above the other one,
-// which stays through a change of scene.
+// Tells the player something short, and asks smaller questions: a dialogue box of its own above the other
+// one, which stays through a change of scene.
 #include "client/ui/TSe_TalkMsgFormPlus.h"
 
 class CShortMsgForm final : public TSe_TalkMsgFormPlus {
 public:
     using TSe_TalkMsgFormPlus::showMsg;
-    void showMsg(const std::string& strMsg, float fAppearTime = 0);  // rises over the picture; the time says nothing
+    void showMsg(const std::string& strMsg,
+                 float fAppearTime = 0);  // rises over the picture; the time says nothing
 
     void BeforeLoadLevelDo() { MoveToSafeParent(); }
     void AfterLoadLevelDo() { MoveBackToFormRoot(); }

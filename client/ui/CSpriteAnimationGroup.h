@@ -25,7 +25,9 @@ public:
     bool IsPlaying() const { return m_playing; }
     int Index() const { return m_index; }
     void SetFramesPerSecond(int fps) { m_fps = fps; }  // the most; slower layers slow it down
-    void SetNeedAlwaysShown(bool always) { m_alwaysShown = always; }  // also in frames that a layer hasn't got
+    void SetNeedAlwaysShown(bool always) {
+        m_alwaysShown = always;
+    }  // also in frames that a layer hasn't got
     void SetNeedMakePixelPerfect(bool natural) { m_natural = natural; }
     Ref<Sprite> mMainPic() const;  // of the layer with the most frames
 

@@ -1,5 +1,6 @@
 #pragma once
-// Tells that the server goes down for maintenance. While it shows, the loss of the connection needs no warning.
+// Tells that the server goes down for maintenance. While it shows, the loss of the connection needs no
+// warning.
 #include "client/ui/CBaseForm.h"
 
 class Label;

@@ -100,7 +100,8 @@ void CUI_MarqueeMsgForm::MoveMarqueeMsg() {
 
 void CUI_MarqueeMsgForm::ChangeShowObj(Ref<CUI_MarqueeMsgForm> other) {
     const auto game = Manager<CGame>();
-    if (!m_MarqueeMsgParent || !m_MarqueeMsg || !game || !game->InGame() || !other || !other->m_MarqueeMsg) return;
+    if (!m_MarqueeMsgParent || !m_MarqueeMsg || !game || !game->InGame() || !other || !other->m_MarqueeMsg)
+        return;
     if (other->m_MarqueeMsg->Text().empty() || other->m_iMarqueeMsgShowCount < 1) return;
     SetMsg(other->m_MarqueeMsg->Text());
     ResetToBeginning();

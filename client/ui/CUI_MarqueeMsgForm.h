@@ -1,6 +1,6 @@
 #pragma once
-// A strip of the main screen through which the server's announcements scroll, each twice. There are two of them, for
-// the map and for fights; a running text can move from one to the other.
+// A strip of the main screen through which the server's announcements scroll, each twice. There are two of
+// them, for the map and for fights; a running text can move from one to the other.
 #include <string>
 #include <string_view>
 

@@ -3,9 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "client/types/gGameRuleFunc.h"
+#include "client/types/SceneHelpers.h"
+#include "client/types/TextRules.h"
+#include "client/types/rMsgExtraOut.h"
 #include "client/ui/FormHelpers.h"
 #include "engine/text/Label.h"
+
+constexpr int kBelowText = 16;  // from there to the buttons
 
 void CUI_WarningMsgForm::showMsg(Callback confirm, Callback cancel, std::string text) {
     FLastMsg = std::move(text);
@@ -35,7 +39,8 @@ void CUI_WarningMsgForm::OnCreateDo() {
     StayAtDepth(21001);
     FBackground = Child<Widget>("Background");
     if (FBackground) {
-        FDefaultMinSize = {static_cast<float>(FBackground->Width()), static_cast<float>(FBackground->Height())};
+        FDefaultMinSize = {static_cast<float>(FBackground->Width()),
+                           static_cast<float>(FBackground->Height())};
     }
     FMsgLab = Child<Label>("Lab_Msg");
     FBtnConfirm = Child<Widget>("Btn_Confirm");
@@ -58,17 +63,18 @@ void CUI_WarningMsgForm::AdjBGPic() {
     if (!FBackground) return;
     const RBorder border = BorderOf(FBackground);
     const float above = FBackground->Object().Position().y - FMsgLab->Object().Position().y;
+    const int buttons = FBtnConfirm ? FBtnConfirm->Height() + kBelowText : 0;
     FBackground->SetSize(
         std::max(static_cast<int>(FDefaultMinSize.x), FMsgLab->Width() + border.borderWidth() / 2),
         std::max(static_cast<int>(FDefaultMinSize.y),
-                 FMsgLab->Height() + RoundEven(above) + border.borderHeight()));
+                 FMsgLab->Height() + RoundEven(above) + buttons + border.Botton));
 }
 
 void CUI_WarningMsgForm::AdjBtnPos() {
     if (!FBtnConfirm || !FBtnCancel) return;
     const bool both = FOKDo && FCancelDo;
-    SetGOActive(FBtnConfirm, FOKDo || !FCancelDo);
-    SetGOActive(FBtnCancel, static_cast<bool>(FCancelDo));
+    g_Func::SetGOActive(FBtnConfirm, FOKDo || !FCancelDo);
+    g_Func::SetGOActive(FBtnCancel, static_cast<bool>(FCancelDo));
     const int gap = FBtnConfirm->Width() / 3 / 2;
     SetX(FBtnConfirm, both ? -gap - FBtnConfirm->Width() / 2 : 0);
     SetX(FBtnCancel, both ? gap + FBtnCancel->Width() / 2 : 0);

@@ -1,6 +1,6 @@
 #pragma once
-// Asks the player one question with up to two answers, above everything else. A new question takes the place of
-// the one that is shown, whose answers never run.
+// Asks the player one question with up to two answers, above everything else. A new question takes the place
+// of the one that is shown, whose answers never run.
 #include <optional>
 
 #include "client/ui/CBaseForm.h"

@@ -7,7 +7,9 @@
 
 static const TypeName<GetURLOnClick> kName;
 
-void GetURLOnClick::Describe(Description<GetURLOnClick>& type) { type.Field("input", &GetURLOnClick::m_UInput); }
+void GetURLOnClick::Describe(Description<GetURLOnClick>& type) {
+    type.Field("input", &GetURLOnClick::m_UInput);
+}
 
 void GetURLOnClick::OnStart() {
     Object().GetOrAdd<EventTrigger>()->onClick.Add(Callback::To(this, &GetURLOnClick::OnClick));

@@ -18,8 +18,7 @@ void StringSelectionLabel::Describe(Description<StringSelectionLabel>& type) {
 
 void StringSelectionLabel::OnStart() {
     uiLabel = Get<Label>();
-    if (uiScrollBar)
-        uiScrollBar->onChange.Add(Action<float>::To(this, &StringSelectionLabel::OnDeselect));
+    if (uiScrollBar) uiScrollBar->onChange.Add(Action<float>::To(this, &StringSelectionLabel::OnDeselect));
 }
 
 void StringSelectionLabel::Select(int anchor, int place) {

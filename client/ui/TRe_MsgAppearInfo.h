@@ -21,7 +21,7 @@ struct TRe_MsgAppearInfo {
     RTalkHumInfo FHumInfo;
     float FAppearTime = C_UndefinedTime;  // seconds left of a message that closes by itself
 
-    Callback FClickScreen;  // a tap on the box
+    Callback FClickScreen;                                    // a tap on the box
     Callback FClickOK, FClickOK2, FClickCancel, FClickClose;  // OK2 stands alone
     Callback FClickPrePage, FClickNextPage;
     Action<int> FClickSelection;  // with the place of the choice, from 0

@@ -7,7 +7,7 @@
 #include "client/app/QZ.h"
 #include "client/net/CConnect.h"
 #include "client/types/SceneHelpers.h"
-#include "client/types/gGameRuleFunc.h"
+#include "client/types/TextRules.h"
 #include "client/ui/FormHelpers.h"
 #include "engine/core/World.h"
 #include "engine/input/Collider.h"
@@ -61,7 +61,7 @@ int TSe_TalkMsgFormPlus::showMsg(Action<int> FSelectDo, Callback FPrePage, Callb
                                  Callback FNextPage, const std::string& strMsg,
                                  std::vector<std::string> SelectMsgList) {
     if (SelectMsgList.size() > C_MaxSelectionNum) {
-        Log::Warning("only the first {} of {} choices are shown for: {}", C_MaxSelectionNum,
+        Log::Warning("ui", "only the first {} of {} choices are shown for: {}", int(C_MaxSelectionNum),
                      SelectMsgList.size(), strMsg);
         SelectMsgList.resize(C_MaxSelectionNum);
     }
@@ -127,14 +127,14 @@ void TSe_TalkMsgFormPlus::LinkAllObjs() {
     m_Atlas = FBtn_OK.picture ? FBtn_OK.picture->GetAtlas() : nullptr;
 
     FSelectionPanel = Child("SelectionPanel");
-    FSelectionLabels.clear();
+    FSelectionLines.clear();
     for (int i = 0; i < C_MaxSelectionNum; ++i) {
         const std::string name = "Selection " + std::to_string(i + 1);
-        FSelectionLabels.push_back(Child<Label>(name));
+        FSelectionLines.push_back(Child(name));
         OnClick(name, &TSe_TalkMsgFormPlus::OnClickSelection, i);
     }
-    if (FSelectionLabels[4] && FSelectionLabels[5]) {
-        const auto y = [&](int line) { return FSelectionLabels[line]->Object().Position().y; };
+    if (FSelectionLines[4] && FSelectionLines[5]) {
+        const auto y = [&](int line) { return FSelectionLines[line]->Position().y; };
         C_SelectionGapHeight = static_cast<int>(std::abs(y(5) - y(4)));
     }
     ClearFaces();
@@ -195,11 +195,12 @@ bool TSe_TalkMsgFormPlus::DoUpdNewBtnAndSelection(const TRe_MsgAppearInfo& curre
     }
     const auto choices = static_cast<int>(current.FSelectionList.size());
     for (int i = 0; i < C_MaxSelectionNum; ++i) {
-        const auto& line = FSelectionLabels[i];
+        const auto& line = FSelectionLines[i];
         SetGOActive(line, i < choices);
         rMsgExtraOut extra;
         if (i < choices)
-            SetLabelShow(line, gGameRuleFunc::GetTransSymbolMsg(current.FSelectionList[i], extra));
+            SetLabelShow(Child<Label>("Selection " + std::to_string(i + 1)),
+                         gGameRuleFunc::GetTransSymbolMsg(current.FSelectionList[i], extra));
     }
     SetGOActive(FSelectionPanel, choices > 0);
     if (FCollider) FCollider->SetEnabled(choices > 0 || current.FClickScreen || current.IsTimerMsg());
@@ -225,19 +226,21 @@ void TSe_TalkMsgFormPlus::DoUpdSeleAffectShowSet() {
     FShowObj()->SetPosition(place);
 }
 
+// The default pictures, side by side around the middle.
 void TSe_TalkMsgFormPlus::ResetBtn(const TRe_MsgAppearInfo& current) {
-    const auto dress = [&](ButtonPart& part, const std::string& name, int side, int gap) {
+    const auto dress = [&](ButtonPart& part, const std::string& name, float places) {
         if (!part.button || !part.picture) return;
         part.picture->SetAtlas(m_Atlas);
         part.button->SetPictures(name + "01", name + "02", name + "03");
         part.picture->MakeNatural();
-        SetX(part.button, static_cast<float>(side * (part.picture->Width() + gap)));
+        SetX(part.button, places * static_cast<float>(part.picture->Width() + 20));
     };
-    dress(FBtn_OK, "btn_ok_1-", current.FClickOK2 ? 0 : -1, 20);
-    dress(FBtn_Close, "btn_close_1-", 0, 0);
-    dress(FBtn_Cancel, "Btn_Cancel_1-", 1, 20);
-    dress(FBtn_PrePage, "btn_Page_", -1, 40);
-    dress(FBtn_NextPage, "btn_Page_", 1, 40);
+    const float side = current.FClickClose ? 1 : 0.5f;
+    dress(FBtn_OK, "btn_ok_1-", current.FClickOK2 ? 0 : -side);
+    dress(FBtn_Close, "btn_close_1-", 0);
+    dress(FBtn_Cancel, "Btn_Cancel_1-", side);
+    dress(FBtn_PrePage, "btn_Page_", -1.5f);
+    dress(FBtn_NextPage, "btn_Page_", 1.5f);
     if (FBtn_NextPage.button) FBtn_NextPage.button->Object().SetScale({-1, 1, 1});
 }
 
@@ -335,7 +338,7 @@ void TSe_TalkMsgFormPlus::ClearBtns() {
 }
 
 void TSe_TalkMsgFormPlus::ClearSelection() {
-    for (const auto& line : FSelectionLabels) SetGOActive(line, false);
+    for (const auto& line : FSelectionLines) SetGOActive(line, false);
     SetGOActive(FSelectionPanel, false);
 }
 

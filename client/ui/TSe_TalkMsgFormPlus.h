@@ -1,6 +1,6 @@
 #pragma once
-// The box through which the game talks with the player: what somebody says, a question, a choice, or a line that
-// goes away by itself. Messages wait in a queue; the first one shows, and its answer brings the next.
+// The box through which the game talks with the player: what somebody says, a question, a choice, or a line
+// that goes away by itself. Messages wait in a queue; the first one shows, and its answer brings the next.
 #include <deque>
 #include <string>
 #include <vector>
@@ -99,7 +99,7 @@ private:
     Ref<Label> FPlayerName, FNPCName;
     ButtonPart FBtn_OK, FBtn_Close, FBtn_Cancel, FBtn_PrePage, FBtn_NextPage;
     Ref<SceneObject> FSelectionPanel;
-    std::vector<Ref<Label>> FSelectionLabels;
+    std::vector<Ref<SceneObject>> FSelectionLines;
     Ref<Atlas> m_Atlas;  // of the buttons' own pictures
     int C_SelectionGapHeight = 40;
 };

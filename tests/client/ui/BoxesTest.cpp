@@ -17,11 +17,15 @@ class Boxes : public testing::Test {
 protected:
     void SetUp() override {
         QZ::SetGameClosed(false);
+        Log::SetLevel(Log::Level::Error);  // the pictures aren't drawn yet
         Resources::SetFolders({PROJECT_FOLDER "/sample/content/forms"});
         SceneObject::Create("UI Root_Form");
         SceneObject::Create("Game");
     }
-    void TearDown() override { UIHandle::OnGameFinalize(); }
+    void TearDown() override {
+        UIHandle::OnGameFinalize();
+        Log::SetLevel(Log::Level::Info);
+    }
 
     template <class F>
     std::string Text(const char* name) {
@@ -42,8 +46,8 @@ protected:
 
 TEST_F(Boxes, AWarningRunsTheAnswerAfterItHasClosed) {
     const auto box = Form<CUI_WarningMsgForm>();
-    box->showMsg(Callback::Do(box.Get(), [&] { m_said += box->FormVisible() ? "open" : "closed"; }), Says("no"),
-                 "#r危險/#r!");
+    box->showMsg(Callback::Do(box.Get(), [&] { m_said += box->FormVisible() ? "open" : "closed"; }),
+                 Says("no"), "#r危險/#r!");
     EXPECT_EQ(Text<CUI_WarningMsgForm>("Lab_Msg"), "[FF0000]危險[-]!");
     EXPECT_TRUE(Shows<CUI_WarningMsgForm>("Btn_Cancel"));
     box->DoClickConfirm();
@@ -93,7 +97,8 @@ TEST_F(Boxes, TheDialogueShowsOneMessageAfterTheOther) {
 
 TEST_F(Boxes, AnAnswerMayAskTheNextQuestionOrCloseTheBox) {
     const auto box = Form<TSe_TalkMsgFormPlus>();
-    box->showMsg(Callback::Do(box.Get(), [&] { box->showMsg(Says("b"), "B", nullptr, false); }), "A", nullptr, false);
+    box->showMsg(Callback::Do(box.Get(), [&] { box->showMsg(Says("b"), "B", nullptr, false); }), "A", nullptr,
+                 false);
     box->OnClickScreenToContinue();
     EXPECT_TRUE(box->Visible());
     EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("MsgText"), "B");
