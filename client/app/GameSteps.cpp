@@ -8,6 +8,7 @@
 #include "client/net/CConnect.h"
 #include "client/net/MessageTable.h"
 #include "client/ui/CBlackMask.h"
+#include "client/ui/CShortMsgForm.h"
 #include "client/ui/CUI_WarningMsgForm.h"
 
 namespace {
@@ -61,6 +62,8 @@ void GameSteps::BeforeScene() {
     static const Step steps[] = {
         Let<CUI_WarningMsgForm>(&CBaseForm::MoveToSafeParent),
         Let<CBlackMask>(&CBaseForm::MoveToSafeParent),
+        Let<CShortMsgForm>(&CBaseForm::MoveToSafeParent),
+        Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
         {"forms", UIHandle::DisappearAllCanCloseForm},
     };
     Run(steps);
@@ -70,6 +73,8 @@ void GameSteps::AfterScene() {
     static const Step steps[] = {
         Let<CUI_WarningMsgForm>(&CBaseForm::MoveBackToFormRoot),
         Let<CBlackMask>(&CBaseForm::MoveBackToFormRoot),
+        Let<CShortMsgForm>(&CBaseForm::MoveBackToFormRoot),
+        Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
     };
     Run(steps);
 }

@@ -6,11 +6,8 @@
 class CShortMsgForm final : public TSe_TalkMsgFormPlus {
 public:
     using TSe_TalkMsgFormPlus::showMsg;
-    void showMsg(const std::string& strMsg,
-                 float fAppearTime = 0);  // rises over the picture; the time says nothing
-
-    void BeforeLoadLevelDo() { MoveToSafeParent(); }
-    void AfterLoadLevelDo() { MoveBackToFormRoot(); }
+    // Rises over the picture; the time says nothing.
+    void showMsg(const std::string& strMsg, float fAppearTime = 0);
 
 private:
     const Geometry& Default() const override;

@@ -157,10 +157,10 @@ TEST_F(Boxes, ShortQuestionsHaveABoxOfTheirOwnThatSurvivesScenes) {
     EXPECT_TRUE(Form<TSe_TalkMsgFormPlus>()->Visible());
 
     World::Find("Game")->KeepOnLoad();
-    box->BeforeLoadLevelDo();
+    box->MoveToSafeParent();
     World::DropScene();
     SceneObject::Create("UI Root_Form");
-    box->AfterLoadLevelDo();
+    box->MoveBackToFormRoot();
     EXPECT_EQ(box->FShowObj()->Parent(), QZ::FormRoot());
     box->OnClickBtn_OK();
     EXPECT_EQ(m_said, "yes ");
