@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "client/types/GBig5Fun.h"
 #include "client/types/TextParts.h"
 #include "client/types/WordList.h"
@@ -19,6 +21,13 @@ std::string gGameRuleFunc::SubChinaTalkStr(std::string_view text) {
     const std::string_view said = Trim(text);
     if (said.empty()) return std::string(text);
     return gString::ForbidNames().Mask(gString::IllegalWords().Mask(said));
+}
+
+bool gGameRuleFunc::CheckStrInArray(std::span<const std::string> words, std::string_view text) {
+    const std::string traditional = GBig5Fun::ToStringTraditional(text);
+    return std::any_of(words.begin(), words.end(), [&](const std::string& word) {
+        return !word.empty() && (text.find(word) != text.npos || traditional.find(word) != traditional.npos);
+    });
 }
 
 std::string gGameRuleFunc::ClipFixedWordNum(std::string& text, int byCharNum) {

@@ -1,6 +1,7 @@
 #pragma once
 // What players may write, and the marks in message texts.
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -12,6 +13,9 @@ bool IsValidStr(std::string_view text);      // as a name: neither a forbidden n
 bool IsTalkValidStr(std::string_view text);  // no illegal word
 // What is said, without blanks around it and with stars in place of such words.
 std::string SubChinaTalkStr(std::string_view text);
+
+// Whether one of the words occurs in the text, also when that is written in simplified characters.
+bool CheckStrInArray(std::span<const std::string> words, std::string_view text);
 
 // Takes off the first line of at most so many Big5 bytes, and ends it with a line feed. One character always
 // fits.

@@ -24,6 +24,13 @@ TEST(TextRules, NamesAndTalkAreCheckedForWords) {
     gString::ProcessForbidNames("\n");  // none, for the other tests
 }
 
+TEST(TextRules, WordsAreFoundInBothWaysOfWriting) {
+    const std::string words[] = {"", "龍"};
+    EXPECT_TRUE(CheckStrInArray(words, "小龍"));
+    EXPECT_TRUE(CheckStrInArray(words, "小龙"));
+    EXPECT_FALSE(CheckStrInArray(words, "小虎"));
+}
+
 TEST(TextRules, LinesAreClippedByWidth) {
     std::string text = "ab中文";
     EXPECT_EQ(ClipFixedWordNum(text, 3), "ab\n");
