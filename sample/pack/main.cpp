@@ -8,6 +8,7 @@
 
 #include "engine/resource/Files.h"
 #include "sample/pack/Content.h"
+#include "sample/pack/ControlFiles.h"
 #include "sample/pack/Packer.h"
 #include "sample/pack/Pictures.h"
 #include "sample/pack/Tables.h"
@@ -20,7 +21,9 @@ int Pack(const std::string& content, const std::string& out) {
     PackForms(packer, content);
     PackTexts(packer, content);
     PackTables(packer, content);
+    PackControlFiles(packer, content);
     const int failed = packer.Run();
+    ListBundles(out);
     if (packer.Made()) fmt::print("packed {} of the sample world's parts\n", packer.Made());
     return failed ? 1 : 0;
 }

@@ -1,0 +1,46 @@
+#include "sample/pack/ControlFiles.h"
+
+#include <fmt/format.h>
+#include <zlib.h>
+
+#include <set>
+
+#include "engine/resource/Files.h"
+#include "sample/pack/Packer.h"
+
+namespace fs = std::filesystem;
+
+void PackControlFiles(Packer& packer, const fs::path& content) {
+    const fs::path folder = content / "control";
+    if (!fs::exists(folder)) return;
+    packer.Add("control", {folder}, [=] {
+        Packer::Output output;
+        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+            if (!entry.is_regular_file()) continue;
+            const std::string name = fs::relative(entry.path(), folder).generic_string();
+            const auto file = Files::Read(entry.path().string()).value_or(Packer::Bytes());
+            output["served/Android/" + name] = file;
+            for (const char* shipped : {"Data/DownloadUrlPath.txt", "Data/SERVER.INI.txt"})
+                if (name == shipped) output["shipped/" + name] = file;
+        }
+        return output;
+    });
+}
+
+void ListBundles(const fs::path& out) {
+    const fs::path served = out / "served/Android";
+    std::set<fs::path> bundles;
+    for (const auto& entry : fs::recursive_directory_iterator(served))
+        if (entry.path().extension() == ".bundle") bundles.insert(entry.path());
+    std::string versions, all;
+    for (fs::path bundle : bundles) {
+        const auto file = Files::Read(bundle.string()).value_or(Packer::Bytes());
+        const auto checksum = crc32_z(0, file.data(), file.size());
+        bundle.replace_extension();
+        // Any other number is another version, so it may as well follow from the content.
+        versions += fmt::format("{};{}//{}\n", bundle.filename().string(), checksum >> 1 | 1, checksum);
+        all += fs::relative(bundle, served).generic_string() + "\n";
+    }
+    Files::Write((served / "Data/PackagesVersion.txt").string(), versions);
+    Files::Write((served / "AllFileList.txt").string(), all);
+}

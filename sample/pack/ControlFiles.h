@@ -1,0 +1,13 @@
+#pragma once
+// The files by which the client finds its way on the download server.
+#include <filesystem>
+
+class Packer;
+
+// What lies in the content's folder "control" is served as it is; what the client must know before it has
+// asked a server ships with it, too.
+void PackControlFiles(Packer& packer, const std::filesystem::path& content);
+
+// Lists all bundles that are served: their versions and checksums, and once more for those who fetch them
+// all.
+void ListBundles(const std::filesystem::path& out);
