@@ -6,8 +6,11 @@
 #include "client/app/CAudioManager.h"
 #include "client/app/Managers.h"
 #include "client/app/UpgradePage.h"
+#include "client/boot/CAtlasManager.h"
 #include "client/boot/COneDownloadRec.h"
 #include "client/boot/CStreamManager.h"
+#include "client/boot/CStreamingAssetsZipDownloader.h"
+#include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/data/DataMgrs.h"
 #include "client/types/gString.h"
 #include "client/ui/UIHandle.h"
@@ -29,16 +32,44 @@ struct Route {
     Receiver arrived, failed;
 };
 
+// What the login needs; each file has a step of its own.
+void ReadStartFile(COneDownloadRec& record) {
+    Manager<UH_CBeforeGameStartDownloadsHandler>()->HndCompleteDownload(record);
+}
+void MissStartFile(COneDownloadRec& record) {
+    Manager<UH_CBeforeGameStartDownloadsHandler>()->HndFailedDownload(record);
+}
+
+void DoWithoutArchives(COneDownloadRec&) { Manager<CStreamingAssetsZipDownloader>()->GiveUp(); }
+
 const Route* Find(const COneDownloadRec& record) {
     static const Route kAll[] = {
         {E_DownloadType::SingleAudioClip,
          [](auto& record) { Manager<CAudioManager>()->AfterBGMDownload(record); },
          [](auto& record) { Manager<CAudioManager>()->BGMDownloadFail(record); }},
 
+        {E_TextKind::PackageVer, ReadStartFile, MissStartFile},
+        {E_TextKind::ServerIp, ReadStartFile, MissStartFile},
+        {E_TextKind::DownloadUrlPath, ReadStartFile, MissStartFile},
+        {E_TextKind::PreloadUI, ReadStartFile, MissStartFile},
+        {E_TextKind::SourseZipVision,
+         [](auto& record) {
+             Manager<CStreamingAssetsZipDownloader>()->DownloadVisionTxTFiles(record.PureText());
+         },
+         DoWithoutArchives},
+        {E_TextKind::SourseZip,
+         [](auto& record) { Manager<CStreamingAssetsZipDownloader>()->DownloadTxTFiles(record.PureText()); },
+         DoWithoutArchives},
         {E_TextKind::UpgradeAPKFile, UpgradePage::Open, UpgradePage::Fail},
         {E_TextKind::ExtraString, [](auto& record) { gString::LoadDataFromTextAsset(record.PureText()); }},
 
         {E_TemplateUseType::UI, [](auto& record) { UIHandle::DoOnComplete(record.DownloadFileName()); }},
+        {E_TemplateUseType::ItemAtlas,
+         [](auto& record) { CAtlasManager::Current()->AfterItemAtlasDownload(record.DownloadFileName()); },
+         [](auto& record) { CAtlasManager::Current()->FailDonwloadItemAtlas(record.DownloadFileName()); }},
+        // Fetched ahead of time, it has its place in the cache on disk.
+        {E_TemplateUseType::DownloadAll,
+         [](auto& record) { Manager<CStreamManager>()->FreeDownloadedStream(record.DownloadFileName()); }},
     };
     static const auto byKey = [] {
         std::map<decltype(Route::key), const Route*> routes;

@@ -6,10 +6,16 @@
 #include "client/app/CSystemFlagManager.h"
 #include "client/app/ServerSettings.h"
 #include "client/app/TradeRules.h"
+#include "client/boot/CChangeServerManager.h"
 #include "client/boot/CDownloadManager.h"
 #include "client/boot/CDownloadUrlPathData.h"
 #include "client/boot/CPackageVersionManager.h"
+#include "client/boot/CServerIPData.h"
+#include "client/boot/CSpecPreloadUI.h"
+#include "client/boot/CStartQuestions.h"
 #include "client/boot/CStreamManager.h"
+#include "client/boot/CStreamingAssetsZipDownloader.h"
+#include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/net/CConnect.h"
 #include "client/ui/CLoadingAnimManager.h"
 #include "engine/core/World.h"
@@ -20,8 +26,18 @@ void Managers::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
     // reverse one.
     static const TypeInfo* const kAll[] = {
-        &TypeOf<CLoadingAnimManager>(),    &TypeOf<CDownloadUrlPathData>(), &TypeOf<CDownloadManager>(),
-        &TypeOf<CPackageVersionManager>(), &TypeOf<CStreamManager>(),       &TypeOf<CConnect>(),
+        &TypeOf<CLoadingAnimManager>(),
+        &TypeOf<CStartQuestions>(),
+        &TypeOf<CDownloadUrlPathData>(),
+        &TypeOf<CDownloadManager>(),
+        &TypeOf<CPackageVersionManager>(),
+        &TypeOf<UH_CBeforeGameStartDownloadsHandler>(),
+        &TypeOf<CServerIPData>(),
+        &TypeOf<CStreamManager>(),
+        &TypeOf<CSpecPreloadUI>(),
+        &TypeOf<CChangeServerManager>(),
+        &TypeOf<CStreamingAssetsZipDownloader>(),
+        &TypeOf<CConnect>(),
     };
     const auto root = Root();
     for (const TypeInfo* type : kAll) Log::Guard(type->Name(), [&] { root->Add(*type); });

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "client/app/CGame.h"
 #include "client/app/Managers.h"
+#include "client/app/QZ.h"
 #include "client/boot/CDownloadUrlPathData.h"
 #include "client/boot/CPackageVersionManager.h"
+#include "client/types/TextParts.h"
 #include "engine/core/Log.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
@@ -14,6 +17,8 @@ namespace {
 constexpr std::string_view C_DownPathAdd = "Android/";
 constexpr int C_MaxDownloadPerManager = 30;
 constexpr int C_ZeroVerFileRetryNum = 1;
+constexpr size_t kMaxAllFiles = 50000;
+constexpr size_t kRunningBesidePrefetch = 5;
 
 using Records = std::vector<Ref<COneDownloadRec>>;
 
@@ -52,7 +57,9 @@ void CDownloadManager::SetMaxDownloadPerOnceUpdate(int count) {
 std::string CDownloadManager::DownloadUrlPath() {
     std::string address = Config::Text("download.address");
     const auto paths = Manager<CDownloadUrlPathData>();
-    if (address.empty() && paths) address = paths->GetDownloadUrlPath(E_UrlPathAreaType::HK);
+    if (address.empty() && paths)
+        address = paths->GetDownloadUrlPath(QZ::IsDeveDownloadUrl() ? E_UrlPathAreaType::DEVELOP
+                                                                    : E_UrlPathAreaType::HK);
     if (address.empty()) return {};
     if (!address.ends_with('/')) address += '/';
     return address.append(C_DownPathAdd);
@@ -74,7 +81,7 @@ std::string CDownloadManager::UnpackedCopy(std::string_view folder, std::string_
 }
 
 Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
-    if (info.strFileName.empty()) return nullptr;
+    if (info.strFileName.empty() || m_missing.contains(info.strFileName)) return nullptr;
     if (!info.bIsFullPath && !Files::IsSafeName(info.strDirName + info.strFileName)) {
         Log::Error("download", "\"{}{}\" can't be a file", info.strDirName, info.strFileName);
         return nullptr;
@@ -128,6 +135,7 @@ void CDownloadManager::OnFrame() {
     for (const auto& record : TestRunning())
         if (record) Finish(*record);
     StartWaiting();
+    PrefetchOne();
 }
 
 Records CDownloadManager::TestRunning() {
@@ -155,6 +163,9 @@ void CDownloadManager::Finish(COneDownloadRec& record) {
     if (arrived) {
         ++m_arrived;
     } else {
+        // Pictures and forms are asked for whenever they are missed.
+        if (record.m_notFound > 0 && record.DataType() == E_DownloadType::SingleTemplate)
+            m_missing.insert(record.DownloadFileName());
         const std::string& error = record.m_request->Error();
         Log::Warning("download", "{}: {}", GetFileFullUrlName(record.m_info),
                      error.empty() ? "no such file" : error);
@@ -188,6 +199,30 @@ void CDownloadManager::StartWaiting() {
         record->Start(Request(*record));
         m_running.push_back(record);
     }
+}
+
+void CDownloadManager::DownloadAllFiles() {
+    if (m_allFiles.empty() && m_readingList.Done()) m_readingList = Run(ReadAllFileList());
+}
+
+Routine CDownloadManager::ReadAllFileList() {
+    const auto request = WebRequest::Get(DownloadUrlPath() + "AllFileList.txt");
+    co_await Until([&] { return request->Done(); });
+    const std::string list = request->Text();
+    std::string_view text = list;
+    while (!text.empty() && m_allFiles.size() < kMaxAllFiles) m_allFiles.emplace_back(NextLine(text));
+    m_allFilesCount = static_cast<int>(m_allFiles.size());
+}
+
+void CDownloadManager::PrefetchOne() {
+    const auto game = Manager<CGame>();
+    if (m_allFiles.empty() || m_running.size() > kRunningBesidePrefetch || !game || !game->InGame()) return;
+    const std::string line = std::move(m_allFiles.front());
+    m_allFiles.pop_front();
+    const size_t slash = line.find('/');  // "Role/Atlas_Role_1"
+    if (slash == line.npos) return;
+    QZ::CallDownload(line.substr(slash + 1), slash ? line.substr(0, slash + 1) : "",
+                     E_TemplateUseType::DownloadAll);
 }
 
 void CDownloadManager::OnDestroy() {

@@ -2,6 +2,7 @@
 // The one queue of everything that is fetched from the download server. Some files run at once, the others
 // wait; failed ones are tried again. Ask for a file with QZ::CallDownload.
 #include <deque>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -31,6 +32,11 @@ public:
     // A bundle that came with a resource archive, as a path; empty when there is none.
     static std::string UnpackedCopy(std::string_view folder, std::string_view name);
 
+    // Fetches all files of the server's list into the cache, bit by bit while the player plays.
+    void DownloadAllFiles();
+    int DownloadAllFileCount() const { return m_allFilesCount; }  // 0 until the list has come
+    int DownloadAllFilesLeft() const { return static_cast<int>(m_allFiles.size()); }
+
     int NowDownloadingCount() const { return static_cast<int>(m_running.size()); }
     int WaitingCount() const { return static_cast<int>(m_waiting.size()); }
     int AllDownloadFile() const { return m_arrived; }  // since the start
@@ -46,6 +52,8 @@ private:
     bool TryRedownloadFailed(COneDownloadRec& record);
     void Finish(COneDownloadRec& record);
     void StartWaiting();
+    Routine ReadAllFileList();
+    void PrefetchOne();
     void OnDestroy() override;
 
     std::vector<Ref<COneDownloadRec>> m_running;
@@ -53,6 +61,11 @@ private:
     int m_maxRedownload = 0;
     size_t m_maxRunning = 30;
     FuncAfterDownloadDo m_done, m_failed;
+
+    std::set<std::string, std::less<>> m_missing;  // bundles that the server doesn't have
+    std::deque<std::string> m_allFiles;
+    int m_allFilesCount = 0;
+    RoutineHandle m_readingList;
 
     int m_arrived = 0;
     float m_progress = 0;

@@ -10,6 +10,7 @@
 #include "client/boot/CServerIPData.h"
 #include "client/boot/CSpecPreloadUI.h"
 #include "client/boot/CStartQuestions.h"
+#include "client/boot/CStreamingAssetsZipDownloader.h"
 #include "client/data/DataMgrs.h"
 #include "client/ui/CLoadingAnimManager.h"
 
@@ -28,16 +29,20 @@ constexpr Step File(E_TextKind kind) {
             [] { return Manager<T>() && Manager<T>()->DoCallDownload(); }, nullptr};
 }
 
+bool StartTables() {
+    return QZ::IsDeveUseEditorData() || (DataMgrs::Handler && DataMgrs::Handler->CallAllDataDownload());
+}
+bool TablesAreThere() {
+    const auto archives = Manager<CStreamingAssetsZipDownloader>();
+    return (QZ::IsDeveUseEditorData() || DataMgrs::Handler->IsAllDataComplete()) &&
+           (!archives || archives->DownloadFinished());
+}
+
 constexpr std::array kSteps{
     File<CPackageVersionManager>(E_TextKind::PackageVer),
     File<CServerIPData>(E_TextKind::ServerIp),
     File<CDownloadUrlPathData>(E_TextKind::DownloadUrlPath),
-    Step{E_TextKind::None, nullptr,
-         [] {
-             return QZ::IsDeveUseEditorData() ||
-                    (DataMgrs::Handler && DataMgrs::Handler->CallAllDataDownload());
-         },
-         [] { return QZ::IsDeveUseEditorData() || DataMgrs::Handler->IsAllDataComplete(); }},
+    Step{E_TextKind::None, nullptr, StartTables, TablesAreThere},
     File<CSpecPreloadUI>(E_TextKind::PreloadUI),
 };
 
