@@ -2,7 +2,10 @@
 
 #include <array>
 
+#include "client/app/CDebugLog.h"
+#include "client/app/CMobileInputZoom.h"
 #include "client/app/DownloadRoutes.h"
+#include "client/app/GameProfile.h"
 #include "client/app/GameSteps.h"
 #include "client/app/Managers.h"
 #include "client/app/MemberPage.h"
@@ -20,6 +23,7 @@
 #include "engine/app/App.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
+#include "engine/resource/Config.h"
 #include "engine/resource/Resources.h"
 #include "engine/resource/Settings.h"
 
@@ -39,6 +43,9 @@ const std::string kConnection = "connection";  // covers the screen until the pl
 void CGame::OnCreate() {
     Object().KeepOnLoad();
     QZ::SetGameClosed(false);
+    if (Config::Flag("develop.showLog")) Object().Add<CDebugLog>();
+    if (Config::Flag("develop.showProfile")) Object().Add<GameProfile>();
+    if (Config::Flag("develop.zoom")) Object().Add<CMobileInputZoom>();
     SceneLoader::Loaded().Add(Action<const std::string&>::To(this, &CGame::UpdateCompleteLoadingLevel));
     gString::ProcessIllegalWords(Resources::Text("Data/IllegalWords").value_or(""));
     gString::ProcessForbidNames(Resources::Text("Data/ForbidNames").value_or(""));

@@ -4,12 +4,14 @@
 #include <span>
 
 #include "client/app/CBaseManage.h"
+#include "client/app/MethodMonitor.h"
 #include "client/app/QZ.h"
 #include "client/net/CConnect.h"
 #include "client/net/MessageTable.h"
 #include "client/ui/CBlackMask.h"
 #include "client/ui/CShortMsgForm.h"
 #include "client/ui/CUI_WarningMsgForm.h"
+#include "engine/resource/Config.h"
 
 namespace {
 
@@ -27,7 +29,10 @@ Step Let(void (B::*method)()) {
 }
 
 void Run(std::span<const Step> steps) {
-    for (const Step& step : steps) Log::Guard(step.where, step.run);
+    for (const Step& step : steps) {
+        const MethodMonitor::Sample sample(step.where);
+        Log::Guard(step.where, step.run);
+    }
 }
 
 }  // namespace
@@ -86,7 +91,15 @@ void GameSteps::AfterLoginScene() {
     Run(steps);
 }
 
-void GameSteps::AfterGameScene() {}
+void GameSteps::AfterGameScene() {
+    static const Step steps[] = {
+        {"GM console",
+         [] {
+             if (Config::Flag("develop.gmConsole")) QZ::InstanceGameObject("GM_Console", QZ::FormRoot());
+         }},
+    };
+    Run(steps);
+}
 
 void GameSteps::InGame() {}
 

@@ -1,6 +1,7 @@
 #include "client/net/IncomingMessages.h"
 
 #include "client/app/Announcements.h"
+#include "client/app/CGM_Func.h"
 #include "client/app/CSystemFlagManager.h"
 #include "client/app/MemberPage.h"
 #include "client/app/ServerSettings.h"
@@ -54,6 +55,13 @@ void RevMessage(PacketText message) {
         {1, 34, To(&ServerSettings::RevMaxLvExp)},
 
         {2, 15, To(&Announcements::AddSys2Msg)},
+
+        {16, 6, To(&CGM_Func::RevLikeName)},
+        {16, 9, To(&CGM_Func::RevSystemMessage)},
+        {16, 12, To(&CGM_Func::RevBanSpeakList)},
+        {16, 21, To(&CGM_Func::RevLockAccountList)},
+        {16, 22, To(&CGM_Func::RevCheckAidServerId)},
+        {16, 23, To(&CGM_Func::RevFuncResult)},
 
         {33, 2, To(&CSystemFlagManager::RevServerFlag)},
 

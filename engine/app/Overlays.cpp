@@ -10,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/draw/Frame.h"
 #include "engine/draw/Screen.h"
+#include "engine/text/Font.h"
 
 namespace {
 
@@ -25,9 +26,16 @@ void Start(SDL_Window* window) {
     ImGui::CreateContext();
     ImGui::GetIO().IniFilename = nullptr;
     ImGui_ImplSDL2_InitForOpenGL(window, nullptr);
+    ImFontAtlas& fonts = *ImGui::GetIO().Fonts;
+    if (const auto [file, face] = Font::FileOf("Noto Sans CJK TC"); !file.empty()) {
+        ImFontConfig config;
+        config.FontNo = face;
+        config.OversampleH = 1;
+        fonts.AddFontFromFileTTF(file.c_str(), 16, &config, fonts.GetGlyphRangesChineseFull());
+    }
     unsigned char* pixels;
     int width, height;
-    ImGui::GetIO().Fonts->GetTexDataAsRGBA32(&pixels, &width, &height);
+    fonts.GetTexDataAsRGBA32(&pixels, &width, &height);
     g_letters = Texture::Create(width, height);
     g_letters->Write(0, 0, width, height,
                      {reinterpret_cast<const Texture::Pixel*>(pixels), size_t(width) * size_t(height)});

@@ -327,6 +327,11 @@ FontPtr Font::Named(const std::string& family) {
     return font;
 }
 
+std::pair<std::string, int> Font::FileOf(const std::string& family) {
+    const FontFile found = Match(family, FC_WEIGHT_REGULAR);
+    return {found.file, found.face};
+}
+
 void ReadValueOf(std::string_view text, const ValueSource&, const std::function<void(FontPtr)>& set) {
     set(text.empty() ? nullptr : Font::Named(std::string(text)));
 }

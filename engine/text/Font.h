@@ -20,6 +20,8 @@ public:
     static FontPtr Load(const std::string& file,
                         int face = 0);                // nothing, with a logged error, when it can't be read
     static FontPtr Named(const std::string& family);  // the nearest that the system has
+    // For what prints by itself: the file of that one and the face in it.
+    static std::pair<std::string, int> FileOf(const std::string& family);
     virtual ~Font() = default;
 
     virtual const std::string& Family() const = 0;
