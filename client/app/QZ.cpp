@@ -6,6 +6,7 @@
 #include "client/boot/CDownloadManager.h"
 #include "client/boot/CStreamManager.h"
 #include "client/types/TextParts.h"
+#include "client/types/gConst.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 #include "engine/resource/Config.h"
@@ -88,6 +89,8 @@ bool QZ::IsInGame() {
 const Rect& QZ::MainCamRC() { return g_mainCamRC; }
 void QZ::SetMainCamRC(const Rect& view) { g_mainCamRC = view; }
 bool QZ::isInScreen(const Rect& rect) { return g_mainCamRC.Overlaps(rect); }
+
+int QZ::ConnectPort() { return Config::Number("wire.port", gConst::C_ConnectPort); }
 
 bool QZ::LogDataLoad() { return Config::Flag("develop.logDataLoad"); }
 bool QZ::IsDeveLogConnect() { return Config::Flag("develop.logConnect"); }

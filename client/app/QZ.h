@@ -41,6 +41,8 @@ void PlaySEB(std::string_view name);
 void PlayBGM(std::string_view name);
 void StopBGM();
 
+int ConnectPort();  // of the game servers
+
 bool IsInGame();  // the game scene is there, and no other one is on its way
 
 // The part of the map that the player sees, with a margin.
