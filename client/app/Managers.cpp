@@ -16,6 +16,7 @@
 #include "client/boot/CStreamManager.h"
 #include "client/boot/CStreamingAssetsZipDownloader.h"
 #include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/chars/CHumManage.h"
 #include "client/net/CConnect.h"
 #include "client/ui/CLoadingAnimManager.h"
 #include "engine/core/World.h"
@@ -27,6 +28,12 @@ void Managers::CreateAll() {
     // reverse one.
     static const TypeInfo* const kAll[] = {
         &TypeOf<CLoadingAnimManager>(),
+        &TypeOf<CAudioManager>(),
+        &TypeOf<CMemoryManager>(),
+        &TypeOf<CSystemFlagManager>(),
+        &TypeOf<ServerSettings>(),
+        &TypeOf<TradeRules>(),
+        &TypeOf<Announcements>(),
         &TypeOf<CStartQuestions>(),
         &TypeOf<CDownloadUrlPathData>(),
         &TypeOf<CDownloadManager>(),
@@ -38,6 +45,7 @@ void Managers::CreateAll() {
         &TypeOf<CChangeServerManager>(),
         &TypeOf<CStreamingAssetsZipDownloader>(),
         &TypeOf<CConnect>(),
+        &TypeOf<CHumManage>(),
     };
     const auto root = Root();
     for (const TypeInfo* type : kAll) Log::Guard(type->Name(), [&] { root->Add(*type); });

@@ -5,6 +5,8 @@
 #include "client/app/Managers.h"
 #include "client/boot/CDownloadManager.h"
 #include "client/boot/CStreamManager.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
 #include "client/types/TextParts.h"
 #include "client/types/gConst.h"
 #include "engine/core/World.h"
@@ -81,6 +83,10 @@ void QZ::StopBGM() {
     if (const auto audio = Manager<CAudioManager>()) audio->StopBGM();
 }
 
+Ref<Cplayer> QZ::InGamePlayer() {
+    const auto people = Manager<CHumManage>();
+    return people ? people->GetInGamePlayer() : nullptr;
+}
 bool QZ::IsInGame() {
     const auto game = Manager<CGame>();
     return game && game->InGame();

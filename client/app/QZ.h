@@ -9,6 +9,7 @@
 
 class Camera;
 class COneDownloadRec;
+class Cplayer;
 enum class E_DownloadType;
 enum class E_TemplateUseType;
 enum class E_TextKind;
@@ -43,7 +44,8 @@ void StopBGM();
 
 int ConnectPort();  // of the game servers
 
-bool IsInGame();  // the game scene is there, and no other one is on its way
+Ref<Cplayer> InGamePlayer();  // empty before the login
+bool IsInGame();              // the game scene is there, and no other one is on its way
 
 // The part of the map that the player sees, with a margin.
 const Rect& MainCamRC();

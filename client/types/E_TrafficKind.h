@@ -28,5 +28,8 @@ enum class E_TrafficKind : uint8_t {
 // How one travels; None is on foot.
 enum class E_TrafficWay : uint8_t { None, Land, Sea, Sky };
 
+// What a vehicle does on the map: it stands there, or somebody rides it.
+enum class E_TrafficUse : uint8_t { None, Throw, Use };
+
 // The vehicles that carry the player to a place of a fixed list.
 enum class E_TransmiKind { None, UFO, Submarine, LandingCraft, GoldenCloud };

@@ -1,0 +1,43 @@
+#pragma once
+// Knows all players that the server has told of, the own one first.
+#include <map>
+#include <string_view>
+#include <vector>
+
+#include "client/app/CBaseManage.h"
+
+class CBasePlayer;
+class COtherPlayer;
+class Cplayer;
+struct rPallet;
+
+class CHumManage final : public CBaseManage {
+public:
+    Ref<Cplayer> GetInGamePlayer() const { return m_Player; }
+    void LoginCallCreatePlayer();  // makes the own one, unless it is there
+
+    std::map<int, Ref<COtherPlayer>> OtherPlayers;    // by number
+    std::map<int, std::string> OtherPlayersNameList;  // also of those who left
+    std::vector<int> OtherPlayersID;                  // in the order in which they came
+    Ref<CBasePlayer> FindPlayer(int iID) const;
+    int NameFindID(std::string_view strName) const;  // 0 for none
+
+    void DoReset();
+
+    // Colour codes of nine digits; rPallet tells how they work.
+    static void SeparatePatt(rPallet& aPallet, int Patt, int Kind, int Attr);
+    static int CombinePattToInt(const rPallet& aPallet, int Kind);
+
+    // --- Training
+    static bool IsInTrainScene(int scene);
+    static void C_GSSendCheckTrainTime();
+    static void C_GSSendCheckWoodManExpDoubleTime();
+
+    bool DetectBitMission(int bit) const;
+
+private:
+    void ResetOnLogout() override { DoReset(); }
+    void OnDestroy() override { DoReset(); }
+
+    Ref<Cplayer> m_Player;
+};

@@ -1,0 +1,17 @@
+#pragma once
+// Anybody on the map who is no player.
+#include <string>
+
+#include "client/types/CBaseClientObj.h"
+#include "client/types/E_HumKind.h"
+#include "client/types/rPallet.h"
+
+class CHuman : public CBaseClientObj {
+public:
+    bool Used = false;  // filled from the table
+    E_HumKind Hum_Kind{};
+    int32_t ID = 0;  // in the table
+    uint8_t Sex = 0;
+    std::string Name;
+    rPallet Pallet{0};
+};

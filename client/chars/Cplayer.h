@@ -1,0 +1,91 @@
+#pragma once
+// The character that is played here, QZ::InGamePlayer(): lives from the login to the logout.
+#include <vector>
+
+#include "client/chars/CBasePlayer.h"
+#include "client/types/E_AttrKind.h"
+#include "client/types/FNpcRdBuf.h"
+#include "client/types/TMission.h"
+
+class CBankThing;
+class CThing;
+
+// Places for things; a list of 50 has them at 1 to 50.
+using Things = std::vector<Ref<CThing>>;
+
+class Cplayer final : public CBasePlayer {
+public:
+    std::string m_strAccount;
+    bool IsMe(int iPID) const { return iPID == ID(); }
+
+    // --- Attributes
+    int GetAttr(E_AttrKind kind) const;
+    uint16_t Atk = 0, Def = 0, MAtk = 0, MDef = 0, Spd = 0;  // as the server says
+    uint16_t SkillPot = 0, AttrPot = 0;                      // points to give out
+    int32_t KillNum = 0;
+    uint8_t Honor = 0;
+    int32_t RideAtkEx = 0, RideDefEx = 0, RideMAtkEx = 0, RideMDefEx = 0, RideSpdEx = 0, RideMHpEx = 0;
+
+    // --- Things
+    Things Thing;  // the bag, 50
+    std::vector<Ref<CBankThing>> BankThing;
+    Things Storage50Space, StoreBoxSpace, PotionBoxSpace, MedicalBoxSpace, BookCaseSpace, BookDeskSpace,
+        PledgeBoxSpace, PicnicBoxSpace, ExpBoxSpace, ExpressSpace, TradeItemOwnSpace, TradeItemOtherSpace;
+    // The first place of the bag after aSeekIdx that holds the item; 0 for none.
+    uint8_t FindItem(uint16_t aItemId, uint8_t aSeekIdx) const;
+    int GetItemQuant(uint16_t wItemID) const;
+    int32_t BankGold = 0, SaleGold = 0, ATMGold = 0;
+
+    // --- Skills: by the Key of the skill table
+    std::array<rdSkillInfo, 501> Skill{};
+    std::vector<uint16_t> SkillIDList;  // in the order in which they were learned
+    std::vector<int> EquipSkillIDList;  // the equipment slots whose item brings a skill
+    bool HaveExtraSkill(int skill) const;
+    uint8_t GetSkillLv(int skill) const;
+
+    // --- Missions
+    std::array<TMission, 201> Mission{};  // from 1
+    uint16_t MissionCount = 0;
+    std::array<uint8_t, 501> BitMission{};  // from 1
+
+    // --- What is in force
+    int32_t AttrAddPlusKind = 0;
+    uint8_t isSIUse = 0, isExpDBUse = 0, GetExpPotionMul = 0;
+    bool isReserveExp = false, isMercenary = false, isUseLuckyGrass = false, IsUseStopExp = false;
+    uint8_t IsChangeStus = 0;  // the body is changed
+    uint8_t TrainingKind = 0;
+    uint16_t m_wTrainRemainTime = 0;
+    int32_t m_iWoodManExpSecTime = 0;
+    uint8_t m_byWoodManExpDoubleRate = 0;
+    bool IsUseWoodManExpDouble() const { return m_iWoodManExpSecTime > 0; }
+    std::array<int32_t, 3> EMagicBottleSaveNum{};  // 1 life, 2 spirit
+    bool isUseRoomCompact = false, ExtraPayToGetBank = false, ExtraPayToGetInn = false, HasInnScene = false;
+    bool isEnoughPlayTime = false;
+
+    // --- VIP
+    uint16_t VIPItemID = 0;
+    int32_t VIPLevelItemUsed = 0;
+    double VIPLevelTimeCountdown = 0;  // its end, as a day count
+    uint8_t GetVIPRewards = 0;
+
+    // --- Places of the bag whose item waits for an answer
+    uint8_t UseEmergencyNo = 0, UseSigin = 0, mVictorItemidx = 0, m_byToolGridIdx = 0, m_byToolsKind = 0;
+    int32_t m_iPicnicBoxItemIdx = 0;
+
+    // --- Where
+    uint16_t BeforeSceneNum = 0;  // the scene before this one
+    void SetSceneNum(uint16_t scene) override;
+    struct rDupStatus {
+        uint8_t Status = 0;
+        uint16_t Scene = 0;
+    } DupStatus;  // in a dungeon
+    uint16_t CampSceneNum = 0, CampItemId = 0;
+    int32_t AutoGatherIdx = 0;  // the NPC at which it gathers
+
+    int32_t MarryId = 0;
+    std::array<Ref<CPlayerInfo>, 2> showPlayerNpc;  // whom two NPCs look like
+
+private:
+    void OnCreate() override;
+    void OnDestroy() override;
+};

@@ -1,0 +1,67 @@
+#include "client/items/CBaseThing.h"
+
+#include <algorithm>
+
+#include "client/data/CItemDataManager.h"
+#include "client/data/DataMgrs.h"
+#include "client/types/Numbers.h"
+
+void CBaseThing::SetID(int id) {
+    if (id == m_wID) return;
+    m_wID = Narrow<uint16_t>(id);
+    m_strItemName.clear();
+}
+
+void CBaseThing::SetQuant(int quantity) {
+    if (quantity == m_byQuant) return;
+    if (quantity == 0) return Clear();
+    m_byQuant = Narrow<uint8_t>(quantity);
+    mfDoAfterModify();
+}
+
+const std::string& CBaseThing::Name() const {
+    if (m_strItemName.empty() && m_wID && DataMgrs::ItemData)
+        m_strItemName = DataMgrs::ItemData->GetName(m_wID);
+    return m_strItemName;
+}
+
+void CBaseThing::Clear() {
+    const bool held = m_byQuant != 0;
+    Empty();
+    if (held) mfDoAfterModify();
+}
+
+void CBaseThing::Empty() {
+    static_cast<ThingState&>(*this) = {};
+    SetID(0);
+    m_byQuant = ItemIdx = 0;
+    m_wOrgID = 0;
+    SerialNo = 0;
+}
+
+uint8_t CBaseThing::AddItem(int id, int quantity, const ThingState& state) {
+    if (id == 0 || quantity < 1) return 0;
+    if (m_byQuant == 0) SetID(id);
+    if (DataMgrs::ItemData->GetCanOverlap(id)) {
+        const int added = std::min(quantity, MaxThingGridQuant - m_byQuant);
+        SetQuant(m_byQuant + added);
+        return static_cast<uint8_t>(added);
+    }
+    static_cast<ThingState&>(*this) = state;
+    SetQuant(1);
+    return 1;
+}
+
+uint8_t CBaseThing::DelItem(int quantity) {
+    const int taken = std::clamp(quantity, 0, int{m_byQuant});
+    SetQuant(m_byQuant - taken);
+    return static_cast<uint8_t>(taken);
+}
+
+void CBaseThing::CopyFrom(Ref<CBaseThing> source) {
+    if (!source || source->Quant() == 0) return Clear();
+    static_cast<ThingState&>(*this) = *source;
+    SetID(source->ID());
+    ItemIdx = source->ItemIdx;
+    SetQuant(source->Quant());
+}

@@ -1,0 +1,25 @@
+#pragma once
+// An item in the bag, or in any other place of a player but the bank.
+#include "client/items/CBaseThing.h"
+#include "client/types/E_TrafficKind.h"
+
+class CThing : public CBaseThing {
+public:
+    E_TrafficUse isUsed = E_TrafficUse::None;  // the vehicle that stands on the map
+    bool isVender = false;                     // for sale in the player's own stall
+    int32_t Price = 0;
+    bool isStallUtensil = false;
+
+    void SetVender(int price) {
+        isVender = true;
+        Price = price;
+    }
+    void UnSetVender() {
+        isVender = false;
+        Price = 0;
+    }
+    void CopyFrom(Ref<CThing> source);
+
+protected:
+    void Empty() override;
+};

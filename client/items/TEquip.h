@@ -1,0 +1,19 @@
+#pragma once
+// What a player or a pet wears in one place.
+#include "client/items/CThing.h"
+
+class TEquip final : public CThing {
+public:
+    uint8_t Equip_Kind = 0;  // the place, gRoleConst::EquipSlot
+
+    void DoEquipInit(uint8_t kind) {
+        Equip_Kind = kind;
+        Clear();
+    }
+    void CopyFrom(Ref<TEquip> source) {
+        CThing::CopyFrom(source);
+        if (source) Equip_Kind = source->Equip_Kind;
+    }
+    // What it looks like: itself, or the item whose look it was given.
+    uint16_t ShowID() const { return Modeling ? Modeling : ID(); }
+};
