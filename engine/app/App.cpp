@@ -38,8 +38,8 @@ struct App::Private {
     Clock::time_point due = Clock::now();  // of the next step
 
     int WaitForSteps();
-    void Draw() {
-        renderer->Draw([&](Frame& frame) { Overlays::Draw(frame, window->Handle()); });
+    bool Draw(Renderer::Redraw redraw) {
+        return renderer->Draw(redraw, [&](Frame& frame) { Overlays::Draw(frame, window->Handle()); });
     }
 };
 
@@ -100,13 +100,13 @@ void App::Step(int frames) {
 
 void App::DrawFrame() {
     if (!m_private->renderer || !m_private->window->IsVisible()) return;
-    m_private->Draw();
-    m_private->window->Present();
+    using enum Renderer::Redraw;
+    if (m_private->Draw(m_private->window->WantsPicture() ? Always : WhenChanged)) m_private->window->Present();
 }
 
 bool App::SavePicture(const std::string& path) {
     if (!m_private->renderer) return false;
-    m_private->Draw();
+    m_private->Draw(Renderer::Redraw::Always);
     return Renderer::WritePng(m_private->renderer->ReadPicture(), path);
 }
 

@@ -114,7 +114,10 @@ bool Window::IsVisible() const {
     return !(SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
 }
 
-void Window::Present() { SDL_GL_SwapWindow(m_window); }
+void Window::Present() {
+    SDL_GL_SwapWindow(m_window);
+    m_wantsPicture = false;
+}
 
 void Window::TakeEvents() {
     FollowTextInput();
@@ -160,6 +163,7 @@ void Window::Take(const SDL_Event& event) {
             break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FollowSize();
+            m_wantsPicture = true;
             break;
         case SDL_MOUSEMOTION: {
             const Vec2 place = mouse(event.motion.x, event.motion.y);

@@ -14,6 +14,7 @@ public:
 
     void TakeEvents();
     bool IsVisible() const;
+    bool WantsPicture() const { return m_wantsPicture; }  // what it showed is lost
     void Present();
     SDL_Window* Handle() const { return m_window; }
 
@@ -25,4 +26,5 @@ private:
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     bool m_takesText = false;
+    bool m_wantsPicture = true;
 };

@@ -1,8 +1,12 @@
 #include "engine/draw/Frame.h"
 
+#include <cstring>
+
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/ShaderKind.h"
+#include "engine/draw/TextureSpot.h"
 
 namespace {
 
@@ -38,26 +42,64 @@ Frame::Clip ClipOf(const Panel& panel, const Transform& worldToPixels) {
 
 }  // namespace
 
+bool Frame::Clip::Shows(const Rect& place) const {
+    return place.left >= rect.left + fade.left && place.bottom >= rect.bottom + fade.bottom &&
+           place.right <= rect.right - fade.right && place.top <= rect.top - fade.top;
+}
+
 void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, const Clip& clip) {
-    const auto first = static_cast<uint32_t>(vertices.size() / 4);
+    static const Material plain;
+    static const TexturePtr white = Texture::Create(1, 1, {255, 255, 255, 255});
     const auto fade = static_cast<uint32_t>(Clamp01(alpha) * 256 + 0.5f);
-    vertices.resize(vertices.size() + quads.vertices.size());
-    Vertex* to = vertices.data() + size_t(first) * 4;
-    for (const Vertex& from : quads.vertices)
-        *to++ = {toPixels.Point(from.place), from.picture, Fade(from.color, fade)};
+    corners.reserve(corners.size() + quads.vertices.size());
 
     for (const Quads::Run& run : quads.runs) {
         if (run.count == 0) continue;
-        if (!calls.empty()) {
-            Call& last = calls.back();
-            if (!last.clears && last.texture == run.texture.get() && last.material == run.material.get() &&
-                last.clip == clip) {
-                last.count += run.count;
-                continue;
-            }
+        const TexturePtr& texture = run.texture ? run.texture : white;
+        const Material& material = run.material ? *run.material : plain;
+        if (!texture->IsUploaded()) toUpload.push_back(texture);
+
+        const TextureSpot& spot = *texture->Spot();
+        const auto width = static_cast<float>(texture->Width()),
+                   height = static_cast<float>(texture->Height());
+        const float side = TextureSpot::kPageSide;
+        Row row{material.KindValues(), 0, 0, 1, 1};
+        if (spot.OnPage()) row = {row.values, spot.X() / side, spot.Y() / side, width / side, height / side};
+        const auto page = static_cast<uint16_t>(std::max(spot.Page(), 0));
+        uint16_t rowNumber = 0;
+        if (!material.Kind().values.empty()) {
+            if (rows.empty() || !(rows.back() == row)) rows.push_back(row);
+            rowNumber = static_cast<uint16_t>(rows.size() - 1);
         }
-        calls.push_back({run.texture.get(), run.material.get(), clip, first + run.first, run.count});
+
+        const Call call{&material.Kind(),
+                        spot.OnPage() ? nullptr : texture.get(),
+                        clip,
+                        static_cast<uint32_t>(corners.size() / 4),
+                        run.count,
+                        {}};
+        const Vertex* vertex = &quads.vertices[size_t(run.first) * 4];
+        for (const Vertex* end = vertex + size_t(run.count) * 4; vertex != end; ++vertex)
+            corners.push_back(
+                {toPixels.Point(vertex->place),
+                 {row.left + vertex->picture.x * row.width, row.top + vertex->picture.y * row.height},
+                 Fade(vertex->color, fade),
+                 page,
+                 rowNumber});
+
+        Call* last = calls.empty() ? nullptr : &calls.back();
+        if (last && last->shader == call.shader && last->large == call.large && last->clip == clip)
+            last->count += run.count;
+        else
+            calls.push_back(call);
     }
+}
+
+bool Frame::ShowsTheSameAs(const Frame& other) const {
+    const auto same = [](const auto& a, const auto& b) {
+        return a.size() == b.size() && std::memcmp(a.data(), b.data(), a.size() * sizeof(a[0])) == 0;
+    };
+    return toUpload.empty() && calls == other.calls && same(corners, other.corners) && same(rows, other.rows);
 }
 
 void Frame::AddPanel(const Panel& panel, const Camera& camera) {
@@ -67,21 +109,26 @@ void Frame::AddPanel(const Panel& panel, const Camera& camera) {
     const Rect view = camera.View();
     const Transform worldToPixels{scale, 0, 0, scale, -view.left * scale, -view.bottom * scale};
     const Transform toPixels = panel.Object().ToWorld().Then(worldToPixels);
-    const Clip clip = ClipOf(panel, worldToPixels);
+    const Rect place = Around(toPixels, panel.Bounds());
+    Clip clip = ClipOf(panel, worldToPixels);
     const Rect shown{std::max(clip.rect.left, 0.0f), std::max(clip.rect.bottom, 0.0f),
                      std::min(clip.rect.right, static_cast<float>(Screen::PixelWidth())),
                      std::min(clip.rect.top, static_cast<float>(Screen::PixelHeight()))};
-    if (Around(toPixels, panel.Bounds()).Overlaps(shown)) Add(panel.Built(), toPixels, alpha, clip);
+    if (!place.Overlaps(shown)) return;
+    if (clip.Shows(place)) clip = {};
+    Add(panel.Built(), toPixels, alpha, clip);
 }
 
 void Frame::Build() {
-    vertices.clear();
+    corners.clear();
+    rows.clear();
     calls.clear();
+    toUpload.clear();
     const auto& panels = Panel::InOrder();
     for (Panel* panel : panels)
         if (panel->FullAlpha() > 0) panel->Build();
     for (const Camera* camera : Camera::InOrder()) {
-        if (camera->Clears()) calls.push_back({nullptr, nullptr, {}, 0, 0, true, camera->Background()});
+        if (camera->Clears()) calls.push_back({.background = camera->Background()});
         for (const Panel* panel : panels) AddPanel(*panel, *camera);
     }
 }

@@ -1,17 +1,17 @@
 #include "engine/draw/Material.h"
 
-Material::Material(std::string shader) : m_shader(std::move(shader)) {}
+#include "engine/draw/ShaderKind.h"
 
-MaterialPtr Material::Copy() const {
-    auto copy = std::make_shared<Material>(m_shader);
-    copy->m_floats = m_floats;
-    return copy;
-}
+static_assert(std::tuple_size_v<Material::Values> == ShaderKind::kMostValues);
+
+Material::Material(std::string shader) : m_name(std::move(shader)) { Arrange(); }
+
+MaterialPtr Material::Copy() const { return std::make_shared<Material>(*this); }
 
 void Material::SetShader(std::string name) {
-    if (name == m_shader) return;
-    m_shader = std::move(name);
-    ++m_revision;
+    if (name == m_name) return;
+    m_name = std::move(name);
+    Arrange();
 }
 
 float Material::Float(std::string_view name) const {
@@ -20,10 +20,16 @@ float Material::Float(std::string_view name) const {
 }
 
 void Material::SetFloat(const std::string& name, float value) {
-    float& present = m_floats[name];
-    if (present == value) return;
-    present = value;
-    ++m_revision;
+    m_floats[name] = value;
+    Arrange();
+}
+
+void Material::Arrange() {
+    m_kind = &ShaderKind::Named(m_name);
+    for (size_t i = 0; i < m_kind->values.size(); ++i) {
+        const auto set = m_floats.find(std::string(m_kind->values[i].name));
+        m_values[i] = set == m_floats.end() ? m_kind->values[i].unset : set->second;
+    }
 }
 
 void ReadValueOf(std::string_view shader, const ValueSource&, const std::function<void(MaterialPtr)>& set) {

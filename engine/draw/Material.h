@@ -1,6 +1,7 @@
 #pragma once
-// How pictures are put on the screen: the name of a shader and named numbers for it. Everything that draws with a
-// material follows a change at the next frame.
+// How pictures are put on the screen: the name of a shader and named numbers for it. Everything that draws
+// with a material follows a change at the next frame.
+#include <array>
 #include <functional>
 #include <memory>
 #include <string>
@@ -9,6 +10,7 @@
 
 class Material;
 class ValueSource;
+struct ShaderKind;
 using MaterialPtr = std::shared_ptr<Material>;
 
 class Material {
@@ -19,20 +21,26 @@ public:
     explicit Material(std::string shader = std::string(kPlain));
     MaterialPtr Copy() const;
 
-    const std::string& Shader() const { return m_shader; }
+    const std::string& Shader() const { return m_name; }
     void SetShader(std::string name);
     float Float(std::string_view name) const;  // 0 unless set
     void SetFloat(const std::string& name, float value);
-    const std::unordered_map<std::string, float>& Floats() const { return m_floats; }
 
-    uint32_t Revision() const { return m_revision; }  // goes up with every change
+    // For drawing: the shader, and the numbers that it takes, in its order.
+    const ShaderKind& Kind() const { return *m_kind; }
+    using Values = std::array<float, 12>;
+    const Values& KindValues() const { return m_values; }
 
 private:
-    std::string m_shader;
+    void Arrange();
+
+    std::string m_name;
+    const ShaderKind* m_kind;
     std::unordered_map<std::string, float> m_floats;
-    uint32_t m_revision = 0;
+    Values m_values{};
 };
 
 // In templates a material is the name of its shader.
-void ReadValueOf(std::string_view shader, const ValueSource& source, const std::function<void(MaterialPtr)>& set);
+void ReadValueOf(std::string_view shader, const ValueSource& source,
+                 const std::function<void(MaterialPtr)>& set);
 std::string WriteValueOf(const MaterialPtr& material);

@@ -4,91 +4,135 @@
 #include <epoxy/gl.h>
 
 #include <cstddef>
+#include <map>
+#include <utility>
 
 #include "engine/core/Log.h"
 #include "engine/draw/Frame.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Screen.h"
-#include "engine/draw/Shaders.h"
+#include "engine/draw/ShaderKind.h"
+#include "engine/draw/ShaderProgram.h"
+#include "engine/draw/TextureMemory.h"
+
+namespace {
+
+constexpr int kRowsAcross = 64, kRowTexels = 4;  // of the table in which the shaders find their values
+
+}  // namespace
 
 struct Renderer::Private {
-    Frame frame;
-    unsigned array = 0, vertices = 0, indices = 0;
+    Frame shown, next;
+    unsigned array = 0, corners = 0, indices = 0, table = 0;
     size_t indexed = 0;  // quads for which there are indices
-    TexturePtr white = Texture::Create(1, 1, {255, 255, 255, 255});
+    int tableHeight = 0;
+    TextureMemory textures;
+    std::map<std::pair<const ShaderKind*, bool>, ShaderProgram> programs;
 
     void GrowIndices(size_t quads);
+    void UploadRows(const std::vector<Frame::Row>& rows);
+    const ShaderProgram& Program(const ShaderKind& kind, bool clips);
 };
 
 void Renderer::Private::GrowIndices(size_t quads) {
     if (quads <= indexed) return;
     indexed = std::max<size_t>(quads * 2, 4096);
-    std::vector<uint32_t> corners;
-    corners.reserve(indexed * 6);
+    std::vector<uint32_t> order;
+    order.reserve(indexed * 6);
     for (uint32_t i = 0; i < indexed * 4; i += 4)
-        for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) corners.push_back(i + corner);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(uint32_t)),
-                 corners.data(), GL_STATIC_DRAW);
+        for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) order.push_back(i + corner);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(order.size() * sizeof(uint32_t)),
+                 order.data(), GL_STATIC_DRAW);
+}
+
+void Renderer::Private::UploadRows(const std::vector<Frame::Row>& rows) {
+    const int count = static_cast<int>(rows.size()), full = count / kRowsAcross, rest = count % kRowsAcross;
+    if (full + 1 > tableHeight) {
+        tableHeight = (full + 1) * 2;
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, kRowsAcross * kRowTexels, tableHeight, 0, GL_RGBA, GL_FLOAT,
+                     nullptr);
+    }
+    const auto upload = [&](int top, int columns, int height) {
+        if (columns > 0 && height > 0)
+            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, top, columns * kRowTexels, height, GL_RGBA, GL_FLOAT,
+                            &rows[size_t(top) * kRowsAcross]);
+    };
+    upload(0, kRowsAcross, full);
+    upload(full, rest, 1);
+}
+
+const ShaderProgram& Renderer::Private::Program(const ShaderKind& kind, bool clips) {
+    return programs.try_emplace({&kind, clips}, kind, clips).first->second;
 }
 
 Renderer::Renderer() : m_private(std::make_unique<Private>()) {
     glGenVertexArrays(1, &m_private->array);
     glBindVertexArray(m_private->array);
-    glGenBuffers(1, &m_private->vertices);
+    glGenBuffers(1, &m_private->corners);
     glGenBuffers(1, &m_private->indices);
-    glBindBuffer(GL_ARRAY_BUFFER, m_private->vertices);
+    glBindBuffer(GL_ARRAY_BUFFER, m_private->corners);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_private->indices);
+    using Corner = Frame::Corner;
     const auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
-    glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, place)));
-    glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, picture)));
-    glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, color)));
-    for (const unsigned place : {0, 1, 2}) glEnableVertexAttribArray(place);
+    glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Corner), at(offsetof(Corner, place)));
+    glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Corner), at(offsetof(Corner, picture)));
+    glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Corner), at(offsetof(Corner, color)));
+    glVertexAttribIPointer(3, 2, GL_UNSIGNED_SHORT, sizeof(Corner), at(offsetof(Corner, page)));
+    for (const unsigned place : {0, 1, 2, 3}) glEnableVertexAttribArray(place);
+
+    glActiveTexture(GL_TEXTURE1);
+    glGenTextures(1, &m_private->table);
+    glBindTexture(GL_TEXTURE_2D, m_private->table);
+    for (const unsigned filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
+    glActiveTexture(GL_TEXTURE0);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
 }
 
 Renderer::~Renderer() {
-    Shader::Forget();
-    Texture::ForgetUploads();
+    glDeleteTextures(1, &m_private->table);
+    glDeleteBuffers(1, &m_private->corners);
+    glDeleteBuffers(1, &m_private->indices);
+    glDeleteVertexArrays(1, &m_private->array);
 }
 
-void Renderer::Draw(const std::function<void(Frame&)>& addMore) {
-    Frame& frame = m_private->frame;
+bool Renderer::Draw(Redraw redraw, const std::function<void(Frame&)>& addMore) {
+    Frame& frame = m_private->next;
     frame.Build();
     if (addMore) addMore(frame);
+    if (redraw == Redraw::WhenChanged && frame.ShowsTheSameAs(m_private->shown)) return false;
 
-    const int width = Screen::PixelWidth(), height = Screen::PixelHeight();
-    glViewport(0, 0, width, height);
-    if (frame.calls.empty() || !frame.calls.front().clears) {
+    for (const TexturePtr& texture : frame.toUpload) m_private->textures.Upload(*texture);
+    m_private->GrowIndices(frame.corners.size() / 4);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(frame.corners.size() * sizeof(Frame::Corner)),
+                 frame.corners.data(), GL_STREAM_DRAW);
+    glActiveTexture(GL_TEXTURE1);
+    m_private->UploadRows(frame.rows);
+    glActiveTexture(GL_TEXTURE0);
+    m_private->textures.BindPages();
+
+    const Vec2 size{static_cast<float>(Screen::PixelWidth()), static_cast<float>(Screen::PixelHeight())};
+    glViewport(0, 0, Screen::PixelWidth(), Screen::PixelHeight());
+    if (frame.calls.empty() || frame.calls.front().shader) {
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     }
-    m_private->GrowIndices(frame.vertices.size() / 4);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(frame.vertices.size() * sizeof(Vertex)),
-                 frame.vertices.data(), GL_STREAM_DRAW);
-
-    static const Material plain;
-    const Shader* shader = nullptr;
     for (const Frame::Call& call : frame.calls) {
-        if (call.clears) {
+        if (!call.shader) {
             const Color& color = call.background;
             glClearColor(color.r, color.g, color.b, color.a);
             glClear(GL_COLOR_BUFFER_BIT);
             continue;
         }
-        const Material& material = call.material ? *call.material : plain;
-        const Shader* next = &Shader::Named(material.Shader());
-        if (next != shader) next->Use(width, height);
-        shader = next;
-        shader->Take(material);
-        const auto& [rect, fade] = call.clip;
-        glUniform4f(shader->clip, rect.left, rect.bottom, rect.right, rect.top);
-        glUniform4f(shader->fade, fade.left, fade.bottom, fade.right, fade.top);
-        (call.texture ? call.texture : m_private->white.get())->Bind();
+        m_private->Program(*call.shader, !(call.clip == Frame::Clip())).Use(size, call.clip);
+        if (call.large) m_private->textures.Bind(*call.large);
         glDrawElements(GL_TRIANGLES, static_cast<int>(call.count * 6), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(size_t(call.first) * 6 * sizeof(uint32_t)));
+        if (call.large) m_private->textures.BindPages();
     }
+    std::swap(m_private->shown, m_private->next);
+    return true;
 }
 
 Renderer::Shot Renderer::ReadPicture() const {

@@ -14,8 +14,10 @@ public:
     Renderer();  // needs a current context, as all that follows
     ~Renderer();
 
-    // All active stages through all cameras, in pixels of Screen. `addMore` puts more over them.
-    void Draw(const std::function<void(Frame&)>& addMore = {});
+    // All active stages through all cameras, in pixels of Screen. `addMore` puts more over them. False when
+    // it would be the picture that was drawn last, and so wasn't drawn again.
+    enum class Redraw { WhenChanged, Always };
+    bool Draw(Redraw redraw, const std::function<void(Frame&)>& addMore = {});
 
     struct Shot {
         int width = 0, height = 0;

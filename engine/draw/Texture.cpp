@@ -1,9 +1,11 @@
 #include "engine/draw/Texture.h"
 
 #include <SDL2/SDL_image.h>
-#include <epoxy/gl.h>
+
+#include <utility>
 
 #include "engine/core/Log.h"
+#include "engine/draw/TextureSpot.h"
 
 namespace {
 
@@ -34,16 +36,6 @@ struct FreeSurface {
     void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
-
-unsigned g_context = 1;  // the number of the present one
-// Names of ended textures, which the next upload frees. Textures may end after all statics.
-std::vector<unsigned>& g_unused = *new std::vector<unsigned>;
-
-// Filtering mixes neighbours, so the colour of clear ones mustn't count.
-Texture::Pixel Multiplied(Texture::Pixel pixel) {
-    const auto part = [&](unsigned value) { return static_cast<uint8_t>((value * pixel.a + 127) / 255); };
-    return {part(pixel.r), part(pixel.g), part(pixel.b), pixel.a};
-}
 
 }  // namespace
 
@@ -80,40 +72,19 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
     return texture;
 }
 
-Texture::~Texture() {
-    if (m_uploaded && m_context == g_context) g_unused.push_back(m_uploaded);
+Texture::Texture(int width, int height, Pixel fill)
+    : m_width(width), m_height(height), m_pixels(size_t(width) * size_t(height), fill) {}
+
+Texture::~Texture() = default;
+
+const std::shared_ptr<const TextureSpot>& Texture::Spot() const {
+    if (!m_spot) m_spot = std::make_shared<TextureSpot>(m_width, m_height);
+    return m_spot;
 }
 
-void Texture::ForgetUploads() {
-    ++g_context;
-    g_unused.clear();
-}
-
-void Texture::Bind() const {
-    if (!m_uploaded || m_context != g_context) {
-        glDeleteTextures(static_cast<int>(g_unused.size()), g_unused.data());
-        g_unused.clear();
-        glGenTextures(1, &m_uploaded);
-        glBindTexture(GL_TEXTURE_2D, m_uploaded);
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, m_width, m_height);
-        for (const unsigned filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-            glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
-        for (const unsigned way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-            glTexParameteri(GL_TEXTURE_2D, way, GL_CLAMP_TO_EDGE);
-        m_context = g_context;
-        m_changedTop = 0;
-        m_changedBottom = m_height;
-    } else {
-        glBindTexture(GL_TEXTURE_2D, m_uploaded);
-    }
-    if (m_changedTop >= m_changedBottom) return;
-    const auto from = m_pixels.begin() + static_cast<ptrdiff_t>(m_changedTop) * m_width;
-    const auto to = m_pixels.begin() + static_cast<ptrdiff_t>(m_changedBottom) * m_width;
-    std::vector<Pixel> rows(static_cast<size_t>(to - from));
-    std::transform(from, to, rows.begin(), Multiplied);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, m_changedTop, m_width, m_changedBottom - m_changedTop, GL_RGBA,
-                    GL_UNSIGNED_BYTE, rows.data());
-    m_changedTop = m_changedBottom = 0;
+Texture::Rows Texture::TakeChanges() const {
+    if (std::exchange(m_memory, g_memory) != g_memory) m_changed = {0, m_height};
+    return std::exchange(m_changed, {});
 }
 
 void Texture::Write(int x, int y, int width, int height, std::span<const Pixel> pixels) {
@@ -123,7 +94,7 @@ void Texture::Write(int x, int y, int width, int height, std::span<const Pixel> 
     for (int row = top; row < bottom; ++row)
         std::copy_n(pixels.begin() + static_cast<ptrdiff_t>(row - y) * width + (left - x), right - left,
                     m_pixels.begin() + static_cast<ptrdiff_t>(row) * m_width + left);
-    const bool clean = m_changedTop >= m_changedBottom;
-    m_changedTop = clean ? top : std::min(m_changedTop, top);
-    m_changedBottom = clean ? bottom : std::max(m_changedBottom, bottom);
+    const bool isClean = m_changed.top >= m_changed.bottom;
+    m_changed = {isClean ? top : std::min(m_changed.top, top),
+                 isClean ? bottom : std::max(m_changed.bottom, bottom)};
 }

@@ -12,6 +12,7 @@
 #include "engine/core/Math.h"
 
 class Texture;
+class TextureSpot;
 class ValueSource;
 using TexturePtr = std::shared_ptr<Texture>;
 
@@ -35,21 +36,24 @@ public:
     // Writes a part and uploads it with the next frame. What lies outside is left out.
     void Write(int x, int y, int width, int height, std::span<const Pixel> pixels);
 
-    // For the renderer, with a current context: draws from it, after uploading what has changed.
-    void Bind() const;
-    static void ForgetUploads();  // the context goes, and all that was uploaded with it
+    // For drawing: where it lies in graphics memory, and the rows that have to be brought there.
+    const std::shared_ptr<const TextureSpot>& Spot() const;
+    struct Rows {
+        int top = 0, bottom = 0;
+    };
+    bool IsUploaded() const { return m_changed.top >= m_changed.bottom && m_memory == g_memory; }
+    Rows TakeChanges() const;
+    static void ForgetUploads() { ++g_memory; }  // graphics memory starts anew
 
 private:
-    Texture(int width, int height, Pixel fill)
-        : m_width(width),
-          m_height(height),
-          m_pixels(size_t(width) * size_t(height), fill),
-          m_changedBottom(height) {}
+    Texture(int width, int height, Pixel fill);
+
     int m_width, m_height;
     std::vector<Pixel> m_pixels;
-    mutable int m_changedTop = 0, m_changedBottom;  // the rows to upload
-    mutable unsigned m_uploaded = 0;                // its name in graphics memory
-    mutable unsigned m_context = 0;                 // in which it has that name
+    mutable std::shared_ptr<const TextureSpot> m_spot;
+    mutable Rows m_changed;
+    mutable unsigned m_memory = 0;  // into which it was uploaded
+    inline static unsigned g_memory = 1;
 };
 
 // In templates a texture is a name of the resources.

@@ -1,0 +1,29 @@
+#pragma once
+// Brings textures to their spots in graphics memory. It needs a current context; a new one starts empty.
+#include <memory>
+#include <vector>
+
+class Texture;
+class TextureSpot;
+
+class TextureMemory {
+public:
+    TextureMemory();
+    ~TextureMemory();
+
+    void Upload(const Texture& texture);  // what has changed
+    void BindPages();
+    void Bind(const Texture& texture);  // one that has an array of its own
+
+private:
+    unsigned& Own(const Texture& texture);
+    void GrowPages();
+
+    unsigned m_pages = 0;
+    int m_pageCount = 0;
+    struct OwnArray {
+        std::weak_ptr<const TextureSpot> spot;
+        unsigned name;
+    };
+    std::vector<OwnArray> m_own;
+};

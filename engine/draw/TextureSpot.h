@@ -1,0 +1,28 @@
+#pragma once
+// Where a texture lies in graphics memory. Most lie side by side on the pages of one array, so that quads
+// with different textures go out in one call. Places are given out without a graphics context.
+#include <cstdint>
+
+class TextureSpot {
+public:
+    static constexpr int kPageSide = 2048;  // texels
+
+    TextureSpot(int width, int height);
+    ~TextureSpot();
+    TextureSpot(const TextureSpot&) = delete;
+
+    bool OnPage() const { return m_page >= 0; }  // else it is too large, and has an array of its own
+    int Page() const { return m_page; }
+    int X() const { return m_x; }  // of the texture's first texel
+    int Y() const { return m_y; }
+    // Around it lies a margin that repeats its outermost texels, as filtering mixes neighbours; where it
+    // reaches the edge of the page there is none, nor need for one.
+    int MarginX() const { return m_marginX; }
+    int MarginY() const { return m_marginY; }
+
+    static int PageCount();  // that have ever been needed
+
+private:
+    int m_page = -1, m_x = 0, m_y = 0, m_marginX = 0, m_marginY = 0;
+    int m_columns = 0, m_rows = 0;  // of cells that it takes
+};

@@ -1,0 +1,223 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <ostream>
+
+#include "engine/app/Window.h"
+#include "engine/core/World.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Panel.h"
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/Stage.h"
+#include "engine/draw/TextureWidget.h"
+
+using Pixel = Texture::Pixel;
+
+static std::ostream& operator<<(std::ostream& out, const Pixel& pixel) {
+    return out << int(pixel.r) << ',' << int(pixel.g) << ',' << int(pixel.b);
+}
+
+namespace {
+
+constexpr int kSide = 64;  // of the picture; a unit is a pixel, and the middle is 0,0
+
+class Drawing : public testing::Test {
+protected:
+    Drawing() {
+        Screen::PinWidth(kSide);
+        m_root->Add<Stage>();
+        m_camera->SetBackground(Color::Bytes(0, 0, 100));
+        m_panel = SceneObject::Create("Panel", m_root)->Add<Panel>();
+    }
+    ~Drawing() override { Screen::PinWidth(0); }
+
+    Ref<TextureWidget> MakeBox(int width, int height, TexturePtr texture = nullptr,
+                               Ref<Panel> panel = nullptr) {
+        const auto box =
+            SceneObject::Create("Box", &(panel ? panel : m_panel)->Object())->Add<TextureWidget>();
+        box->SetSize(width, height);
+        box->SetTexture(std::move(texture));
+        return box;
+    }
+    bool Draw() { return m_renderer.Draw(Renderer::Redraw::WhenChanged); }
+    Pixel At(int x, int y) const {  // of the pixel that lies to the right of x and above y
+        return m_renderer.ReadPicture().pixels[size_t(kSide / 2 - 1 - y) * kSide + size_t(kSide / 2 + x)];
+    }
+    static void ExpectNear(Pixel seen, Pixel wanted) {
+        const auto near = [](int a, int b) { return std::abs(a - b) <= 2; };
+        EXPECT_TRUE(near(seen.r, wanted.r) && near(seen.g, wanted.g) && near(seen.b, wanted.b))
+            << "seen " << seen << ", wanted " << wanted;
+    }
+
+    Window m_window{"Test", kSide, kSide, false};
+    Renderer m_renderer;
+    World m_world;
+    Ref<SceneObject> m_root = SceneObject::Create("Root");
+    Ref<Camera> m_camera = SceneObject::Create("Camera", m_root)->Add<Camera>();
+    Ref<Panel> m_panel;
+};
+
+// A texture of two colours, one over the other.
+TexturePtr TwoColours(Pixel above, Pixel below) {
+    const auto texture = Texture::Create(8, 16, above);
+    texture->Write(0, 8, 8, 8, std::vector<Pixel>(64, below));
+    return texture;
+}
+
+struct Painted {
+    const char* shader;
+    std::vector<std::pair<const char*, float>> values;
+    Pixel texture, wanted;
+    Color tint{};
+};
+
+TEST_F(Drawing, ShadersPaintAsTheirValuesSay) {
+    constexpr const char *kPlain = "Unlit/Transparent Colored",
+                         *kHue = "Unlit/Transparent Colored ChangeHSV2";
+    const Painted rows[] = {
+        {kPlain, {}, {200, 100, 50, 255}, {200, 100, 50}},
+        {kPlain, {}, {200, 100, 50, 51}, {40, 20, 90}},
+        {kPlain, {}, {200, 100, 50, 255}, {50, 0, 75}, {0.5f, 0, 1, 0.5f}},
+        {"No such shader", {}, {200, 100, 50, 255}, {200, 100, 50}},
+        {"Unlit/Additive Colored", {}, {200, 100, 50, 255}, {200, 100, 150}},
+        {"Mobile/Particles/Additive_Black", {}, {0, 0, 0, 255}, {0, 0, 100}},
+        {"Unlit/Transparent Colored Bright", {}, {200, 100, 50, 255}, {200, 100, 50}},
+        {"Unlit/Transparent Colored Bright", {{"_Bright", 1.5f}}, {200, 100, 50, 255}, {255, 150, 75}},
+        {kHue, {{"_HueFrom", 0}, {"_HueTo", 8}}, {200, 0, 0, 255}, {0, 200, 200}},
+        {kHue, {{"_HueFrom", 8}, {"_HueTo", 0}}, {200, 0, 0, 255}, {200, 0, 0}},
+        {kHue, {{"_HueFrom2", 0}, {"_HueTo2", 8}}, {200, 100, 100, 255}, {100, 200, 200}},
+        {kHue, {{"_SatTo", 0}}, {200, 0, 0, 255}, {200, 200, 200}},
+        {kHue, {{"_ValTo", 0.5f}}, {200, 100, 0, 255}, {100, 50, 0}},
+    };
+    for (const Painted& row : rows) {
+        SCOPED_TRACE(row.shader);
+        const auto box = MakeBox(8, 8, Texture::Create(8, 8, row.texture));
+        box->SetColor(row.tint);
+        const auto material = std::make_shared<Material>(row.shader);
+        for (const auto& [name, value] : row.values) material->SetFloat(name, value);
+        box->SetMaterial(material);
+        Draw();
+        ExpectNear(At(0, 0), row.wanted);
+        Destroy(&box->Object());
+    }
+}
+
+TEST_F(Drawing, FiguresAreDyedByRegion) {
+    const std::pair<const char*, Pixel> regions[] = {{"_SkinColor", {255, 0, 0, 255}},
+                                                     {"_HairColor", {0, 255, 0, 255}},
+                                                     {"_ClothesColor", {0, 0, 255, 255}},
+                                                     {"_EyeColor", {255, 255, 255, 255}}};
+    for (const auto& [name, mark] : regions) {
+        SCOPED_TRACE(name);
+        const auto material = std::make_shared<Material>("Custom/Figure");
+        for (const auto& [other, unused] : regions) material->SetFloat(std::string(other) + "B", -1);
+        material->SetFloat(std::string(name) + "R", 75.0f / 255);
+        material->SetFloat(std::string(name) + "G", -50.0f / 255);
+        material->SetFloat(std::string(name) + "B", 0);
+        const auto box = MakeBox(8, 16, TwoColours({100, 100, 100, 255}, mark));
+        box->SetMaterial(material);
+        Draw();
+        ExpectNear(At(0, 4), {175, 50, 100});
+        Destroy(&box->Object());
+    }
+}
+
+TEST_F(Drawing, AMaskShowsABeamThatTurns) {
+    const auto box = MakeBox(40, 40, Texture::Create(8, 8, {250, 0, 0, 255}));
+    const auto material = std::make_shared<Material>("Custom/Mask_Transparent");
+    box->SetMaterial(material);
+    Draw();
+    ExpectNear(At(15, 0), {250, 0, 0});
+    ExpectNear(At(0, 15), {0, 0, 100});
+    material->SetFloat("_Angle", 90);
+    EXPECT_TRUE(Draw()) << "a material was changed";
+    ExpectNear(At(15, 0), {0, 0, 100});
+    ExpectNear(At(0, 15), {250, 0, 0});
+}
+
+TEST_F(Drawing, PanelsCutOffSoftlyAndWithinEachOther) {
+    m_panel->SetClips(true);
+    m_panel->SetClipSize({40, 20});
+    m_panel->SetClipSoftness({10, 0});
+    const auto inner = SceneObject::Create("Inner", &m_panel->Object())->Add<Panel>();
+    inner->SetClips(true);
+    inner->SetClipSize({10, 100});
+    inner->SetClipSoftness({0, 0});
+    MakeBox(60, 60)->SetColor(Color::Bytes(200, 0, 100));
+    MakeBox(60, 60, nullptr, inner)->SetColor(Color::Bytes(0, 200, 100));
+    Draw();
+    const auto red = [&](int x, int y) { return int(At(x, y).r); };
+    EXPECT_EQ(red(-21, 0), 0);
+    EXPECT_NEAR(red(-16, 0), 90, 2);
+    EXPECT_EQ(red(-10, 0), 200);
+    EXPECT_EQ(red(12, 9), 160);
+    EXPECT_EQ(red(10, 10), 0);
+    ExpectNear(At(4, 9), {0, 200, 100});
+    ExpectNear(At(5, 9), {200, 0, 100});
+    ExpectNear(At(0, 10), {0, 0, 100});
+}
+
+TEST_F(Drawing, MirroredAndFlattenedObjectsAreDrawn) {
+    const auto texture = TwoColours({200, 0, 0, 255}, {0, 200, 0, 255});
+    const auto box = MakeBox(16, 16, texture);
+    SceneObject& object = box->Object();
+    object.SetPosition({10, 0});
+    object.SetScale({1, 1, 0});
+    m_panel->Object().SetRotation({0, 180, 0});
+    Draw();
+    ExpectNear(At(-10, 4), {200, 0, 0});
+    ExpectNear(At(-10, -4), {0, 200, 0});
+    ExpectNear(At(10, 4), {0, 0, 100});
+    m_panel->Object().SetScale({-1, -1, 1});
+    Draw();
+    ExpectNear(At(10, 4), {0, 200, 0});
+}
+
+TEST_F(Drawing, CamerasDrawOneAfterTheOther) {
+    MakeBox(10, 10)->SetColor(Color::Bytes(200, 0, 0));
+    const auto second = SceneObject::Create("Second", m_root)->Add<Camera>();
+    second->SetOrder(1);
+    second->SetClears(false);
+    second->Object().SetPosition({20, 0});
+    Draw();
+    ExpectNear(At(0, 0), {200, 0, 0});
+    ExpectNear(At(-20, 0), {200, 0, 0});
+    second->SetClears(true);
+    second->SetBackground(Color::Bytes(0, 50, 0));
+    Draw();
+    ExpectNear(At(0, 0), {0, 50, 0});
+}
+
+TEST_F(Drawing, DrawsAgainOnlyWhatHasChanged) {
+    const auto texture = Texture::Create(8, 8, {200, 0, 0, 255});
+    const auto box = MakeBox(8, 8, texture);
+    EXPECT_TRUE(Draw());
+    EXPECT_FALSE(Draw());
+    texture->Write(0, 0, 8, 8, std::vector<Pixel>(64, {0, 200, 0, 255}));
+    EXPECT_TRUE(Draw());
+    ExpectNear(At(0, 0), {0, 200, 0});
+    m_camera->SetBackground({});
+    EXPECT_TRUE(Draw());
+    EXPECT_FALSE(Draw());
+}
+
+TEST_F(Drawing, TexturesOfAnySizeAndNumberKeepTheirPictures) {
+    std::vector<TexturePtr> textures;
+    for (uint8_t i = 0; i < 6; ++i) textures.push_back(Texture::Create(1500, 1500, {i, 200, 0, 255}));
+    textures.push_back(Texture::Create(2048, 10, {6, 200, 0, 255}));
+    textures.push_back(Texture::Create(3000, 10, {7, 200, 0, 255}));
+    for (int pass = 0; pass < 2; ++pass) {
+        for (size_t i = 0; i < textures.size(); ++i) {
+            const auto box = MakeBox(40, 40, textures[i]);
+            Draw();
+            for (const auto& [x, y] : {std::pair{-20, -20}, {19, 19}, {0, 0}}) {
+                EXPECT_EQ(At(x, y).g, 200);
+                EXPECT_EQ(At(x, y).r, i);
+            }
+            Destroy(&box->Object());
+        }
+    }
+}
+
+}  // namespace
