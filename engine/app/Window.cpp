@@ -92,8 +92,10 @@ Window::Window(const std::string& title, int width, int height, bool isShown) {
     if (!m_window) Fail("No window can be opened");
     m_context = SDL_GL_CreateContext(m_window);
     if (!m_context) Fail("OpenGL ES 3 is missing");
-    SDL_SetWindowMinimumSize(m_window, 400, 225);
-    if (isShown) SDL_GL_SetSwapInterval(1);
+    if (isShown) {
+        SDL_SetWindowMinimumSize(m_window, 400, 225);
+        SDL_GL_SetSwapInterval(1);
+    }
     SDL_StopTextInput();
     FollowSize();
 }

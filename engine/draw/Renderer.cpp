@@ -104,6 +104,7 @@ bool Renderer::Draw(Redraw redraw, const std::function<void(Frame&)>& addMore) {
     if (redraw == Redraw::WhenChanged && frame.ShowsTheSameAs(m_private->shown)) return false;
 
     for (const TexturePtr& texture : frame.toUpload) m_private->textures.Upload(*texture);
+    frame.toUpload.clear();
     m_private->GrowIndices(frame.corners.size() / 4);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(frame.corners.size() * sizeof(Frame::Corner)),
                  frame.corners.data(), GL_STREAM_DRAW);

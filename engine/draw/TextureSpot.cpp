@@ -31,9 +31,10 @@ bool FindRoom(const Page& page, int columns, int rows, Cell& cell) {
 
 }  // namespace
 
-TextureSpot::TextureSpot(int width, int height)
-    : m_marginX(width + 2 <= kPageSide), m_marginY(height + 2 <= kPageSide) {
+TextureSpot::TextureSpot(int width, int height) {
     if (width > kPageSide || height > kPageSide) return;
+    m_marginX = width + 2 <= kPageSide;
+    m_marginY = height + 2 <= kPageSide;
     const auto cells = [](int texels) { return std::min((texels + kCellSide - 1) / kCellSide, kCells); };
     m_columns = cells(width + 2 * m_marginX);
     m_rows = cells(height + 2 * m_marginY);

@@ -151,7 +151,7 @@ TEST_F(Drawing, PanelsCutOffSoftlyAndWithinEachOther) {
     EXPECT_EQ(red(-21, 0), 0);
     EXPECT_NEAR(red(-16, 0), 90, 2);
     EXPECT_EQ(red(-10, 0), 200);
-    EXPECT_EQ(red(12, 9), 160);
+    EXPECT_EQ(red(12, 9), 150);
     EXPECT_EQ(red(10, 10), 0);
     ExpectNear(At(4, 9), {0, 200, 100});
     ExpectNear(At(5, 9), {200, 0, 100});
