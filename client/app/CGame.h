@@ -1,7 +1,6 @@
 #pragma once
 // The root of the client, a component of the object "Game": starts it, changes its scenes, and leads out of
 // it again. What the other parts do at each turn stands in GameSteps.cpp.
-#include <deque>
 #include <string>
 
 #include "client/net/ConnectHost.h"
@@ -21,8 +20,6 @@ class CGame final : public ConnectHost {
 public:
     const RGameStatus& CurrGameStatus() const { return m_rGameStatus; }
     bool InGame() const { return m_bInGame; }
-
-    std::deque<std::string> MarqueeMsgList;  // announcements that wait for the marquee
 
     void DoLoadLevel(E_GameScene eTarget);
 

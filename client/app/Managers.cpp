@@ -18,6 +18,7 @@
 #include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/chars/CHumManage.h"
 #include "client/net/CConnect.h"
+#include "client/ui/CFlyMsgManager.h"
 #include "client/ui/CLoadingAnimManager.h"
 #include "engine/core/World.h"
 
@@ -42,6 +43,13 @@ void Managers::CreateAll() {
         &TypeOf<CServerIPData>(),
         &TypeOf<CStreamManager>(),
         &TypeOf<CSpecPreloadUI>(),
+        &TypeOf<CSystemFlagManager>(),
+        &TypeOf<ServerSettings>(),
+        &TypeOf<TradeRules>(),
+        &TypeOf<Announcements>(),
+        &TypeOf<CAudioManager>(),
+        &TypeOf<CFlyMsgManager>(),
+        &TypeOf<CMemoryManager>(),
         &TypeOf<CChangeServerManager>(),
         &TypeOf<CStreamingAssetsZipDownloader>(),
         &TypeOf<CConnect>(),

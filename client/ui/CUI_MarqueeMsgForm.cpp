@@ -3,8 +3,9 @@
 #include <cmath>
 #include <utility>
 
-#include "client/app/CGame.h"
+#include "client/app/Announcements.h"
 #include "client/app/Managers.h"
+#include "client/app/QZ.h"
 #include "client/types/SceneHelpers.h"
 #include "client/ui/FormHelpers.h"
 #include "engine/core/World.h"
@@ -74,13 +75,10 @@ void CUI_MarqueeMsgForm::OnFrame() {
 
 void CUI_MarqueeMsgForm::HandleMarqueeMsg() {
     if (!m_bMarqueeEnable || m_iMarqueeMsgShowCount > 0 || !IsArrival()) return;
-    const auto game = Manager<CGame>();
-    if (!m_MarqueeMsgParent || !m_MarqueeMsg || !game || !game->InGame() || game->MarqueeMsgList.empty()) {
-        return SetMarqueeEnable(false);
-    }
-    const std::string text = std::move(game->MarqueeMsgList.front());
-    game->MarqueeMsgList.pop_front();
-    if (text.empty()) return;
+    const auto waiting = Manager<Announcements>();
+    const std::string text =
+        m_MarqueeMsgParent && m_MarqueeMsg && waiting && QZ::IsInGame() ? waiting->TakeNext() : "";
+    if (text.empty()) return SetMarqueeEnable(false);
     SetMsg(text);
     ResetToBeginning();
     m_iMarqueeMsgShowCount = C_MarqueeMsgShowCount;
@@ -99,9 +97,7 @@ void CUI_MarqueeMsgForm::MoveMarqueeMsg() {
 }
 
 void CUI_MarqueeMsgForm::ChangeShowObj(Ref<CUI_MarqueeMsgForm> other) {
-    const auto game = Manager<CGame>();
-    if (!m_MarqueeMsgParent || !m_MarqueeMsg || !game || !game->InGame() || !other || !other->m_MarqueeMsg)
-        return;
+    if (!m_MarqueeMsgParent || !m_MarqueeMsg || !QZ::IsInGame() || !other || !other->m_MarqueeMsg) return;
     if (other->m_MarqueeMsg->Text().empty() || other->m_iMarqueeMsgShowCount < 1) return;
     SetMsg(other->m_MarqueeMsg->Text());
     ResetToBeginning();
