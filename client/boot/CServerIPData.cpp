@@ -4,9 +4,9 @@
 
 #include "client/app/QZ.h"
 #include "client/types/Numbers.h"
-#include "client/types/Random.h"
 #include "client/types/gConst.h"
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "engine/resource/Resources.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #pragma once
-// Chance as the game needs it.
-
-int RandomInt(int first, int last);  // any of the whole numbers between them, both included
+// Chance as the rules put it.
+#include "engine/core/Random.h"
 
 namespace g_Func {
 

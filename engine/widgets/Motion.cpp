@@ -1,8 +1,8 @@
 #include "engine/widgets/Motion.h"
 
-#include <random>
 #include <utility>
 
+#include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/widgets/Tween.h"
 
@@ -111,12 +111,9 @@ void Mover::Shake(Vec3 amount, float seconds) {
 }
 
 void Mover::StepShake() {
-    static std::minstd_rand random;
     if (Object().Position() != m_shaken) m_rest = Object().Position();  // something else has moved it
     m_shakes -= World::RealFrameTime();
-    const auto offset = [&](float most) {
-        return std::uniform_real_distribution<float>(-1, 1)(random) * most * m_shakes / m_shakeTime;
-    };
+    const auto offset = [&](float most) { return RandomFloat(-1, 1) * most * m_shakes / m_shakeTime; };
     m_shaken =
         m_shakes > 0 ? m_rest + Vec3(offset(m_amount.x), offset(m_amount.y), offset(m_amount.z)) : m_rest;
     Object().SetPosition(m_shaken);
