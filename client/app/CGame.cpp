@@ -15,6 +15,7 @@
 #include "client/data/DataMgrs.h"
 #include "client/net/CConnect.h"
 #include "client/types/CBaseClientObj.h"
+#include "client/types/GBig5Fun.h"
 #include "client/types/gString.h"
 #include "client/ui/CBlackMask.h"
 #include "client/ui/CLoadingAnimManager.h"
@@ -64,6 +65,10 @@ void CGame::OnStart() {
                           FuncAfterDownloadDo::Do(this, DownloadRoutes::ProcessFailDownload));
     downloads->SetMaxDownloadPerOnceUpdate(kDownloadsAtOnce);
     DoLoadLevel(E_GameScene::LoginScreen);
+    if (const std::string address = CDownloadManager::DownloadUrlPath(); !address.empty()) {
+        Run(GBig5Fun::LoadExtraTWword(address));
+        Run(GBig5Fun::LoadExtraCNword(address));
+    }
     Repeat(kSaveEvery, kSaveEvery, &CGame::SaveSettings);
 }
 

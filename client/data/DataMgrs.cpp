@@ -92,6 +92,7 @@ void DataMgrs::OnStart() {
     for (const auto& [kind, manager] : kTexts)
         if (kind != E_TextKind::FightLight || !QZ::IsDeveUseResourceFightLightData())
             QZ::CallDownload(manager()->DataFileName() + ".txt", kFolder, kind);
+    QZ::CallDownload("ExtraString.txt", kFolder, E_TextKind::ExtraString);
 }
 
 bool DataMgrs::CallAllDataDownload() {
