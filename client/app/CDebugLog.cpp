@@ -5,6 +5,7 @@
 #include <deque>
 #include <mutex>
 
+#include "client/types/CDrawFunc.h"
 #include "engine/app/App.h"
 
 namespace {
@@ -17,10 +18,10 @@ struct rOneDebugLogInfo {
     Log::Level Type;
 };
 
-ImU32 ColorOf(Log::Level level) {
-    if (level == Log::Level::Error) return IM_COL32(255, 0, 0, 255);
-    if (level == Log::Level::Warning) return IM_COL32(255, 235, 4, 255);
-    return IM_COL32_WHITE;
+CDrawFunc::TextColor ColorOf(Log::Level level) {
+    return level == Log::Level::Error     ? CDrawFunc::Red
+           : level == Log::Level::Warning ? CDrawFunc::Yellow
+                                          : CDrawFunc::White;
 }
 
 }  // namespace
@@ -42,11 +43,8 @@ struct CDebugLog::Lines {
         const float room = std::max(ImGui::GetIO().DisplaySize.y - kTop, 0.0f);
         const size_t count = std::min(list.size(), static_cast<size_t>(room / kLineHeight));
         float y = kTop;
-        for (size_t i = list.size() - count; i < list.size(); ++i, y += kLineHeight) {
-            ImDrawList& canvas = *ImGui::GetBackgroundDrawList();
-            canvas.AddText({kLeft + 1, y + 1}, IM_COL32_BLACK, list[i].Msg.c_str());
-            canvas.AddText({kLeft, y}, ColorOf(list[i].Type), list[i].Msg.c_str());
-        }
+        for (size_t i = list.size() - count; i < list.size(); ++i, y += kLineHeight)
+            CDrawFunc::DrawText_withBG(list[i].Msg, {kLeft, y}, ColorOf(list[i].Type));
     }
 };
 

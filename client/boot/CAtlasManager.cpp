@@ -6,19 +6,13 @@
 #include "client/app/QZ.h"
 #include "client/boot/CDownloadManager.h"
 #include "client/boot/CStreamManager.h"
+#include "client/types/PictureRules.h"
+#include "client/types/gGameSysConst.h"
 #include "engine/draw/Sprite.h"
 
 namespace {
 
-constexpr std::string_view kPlainColors = "444444444444444444444444444444444444";
-
 int Thousands(int number) { return number - number % 1000; }
-
-// An atlas with colours of its own is named after the number and them.
-std::pair<std::string, bool> CombineNumAndColorToFileName(int number, std::string_view colors) {
-    if (colors.size() != 36) return {std::to_string(number), false};
-    return {fmt::format("{}_{}", number, colors), true};
-}
 
 std::string LastPart(const std::string& name) { return name.substr(name.rfind('/') + 1); }
 
@@ -74,7 +68,7 @@ Ref<Atlas> CAtlasManager::GetAtlas_Role(int number) {
 }
 
 Ref<Atlas> CAtlasManager::GetAtlas_Npc(int number, std::string_view colors) {
-    const auto [name, colored] = CombineNumAndColorToFileName(number, colors);
+    const auto [name, colored] = gGameRuleFunc::CombineNumAndColorToFileName(number, colors);
     const char* folder = colored ? "Jma/" : "Role/";
     const auto atlas =
         Get(kNpc, name, folder, folder, fmt::format("1000{}/Atlas_Role_{}", colored ? "_Color" : "", name));
@@ -83,17 +77,17 @@ Ref<Atlas> CAtlasManager::GetAtlas_Npc(int number, std::string_view colors) {
 
 Ref<Atlas> CAtlasManager::GetAtlas_Equip(int number, std::string_view colors) {
     if (number < 2001) return nullptr;
-    const auto [name, colored] = CombineNumAndColorToFileName(number, colors);
+    const auto [name, colored] = gGameRuleFunc::CombineNumAndColorToFileName(number, colors);
     const char* folder = colored ? "Jma/" : "Role/";
     const auto atlas =
         Get(kEquip, name, folder, folder,
             fmt::format("{}{}/Atlas_Role_{}", Thousands(number), colored ? "_Color" : "", name));
-    return atlas || (colored && colors != kPlainColors) ? atlas : GetAtlas_Role(number);
+    return atlas || (colored && colors != gGameSysConst::C_DefaultFullPallet) ? atlas : GetAtlas_Role(number);
 }
 
 Ref<Atlas> CAtlasManager::GetAtlas_NpcFace(int number, std::string_view colors) {
     if (number < 8000 || number > 9999) return nullptr;
-    const auto [name, colored] = CombineNumAndColorToFileName(number, colors);
+    const auto [name, colored] = gGameRuleFunc::CombineNumAndColorToFileName(number, colors);
     const auto atlas =
         Get(kNpcFace, name, "Role/", "Role/",
             fmt::format("{}{}/Atlas_Role_{}", Thousands(number), colored ? "_Color" : "", name));

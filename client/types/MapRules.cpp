@@ -4,10 +4,13 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "client/app/Managers.h"
 #include "client/types/E_Block.h"
 #include "client/types/E_Face.h"
 #include "client/types/E_TrafficKind.h"
 #include "client/types/gDataConst.h"
+#include "client/types/gString.h"
+#include "client/ui/CFlyMsgManager.h"
 
 using namespace gDataConst;
 
@@ -55,4 +58,13 @@ E_Face gGameRuleFunc::GetDirection(E_Face before, Vec2 from, Vec2 to) {
     if (slope <= 0.25 && right != 0) return right > 0 ? E_Face::Right : E_Face::Left;
     if (down != 0) return down > 0 ? E_Face::Down : E_Face::Up;
     return before;
+}
+
+bool gGameRuleFunc::CheckPosIsFar(Vec2 door, Vec2 here) {
+    constexpr float kReach = 170;
+    constexpr int kTooFar = 40007;
+    const Vec2 way = door - here;
+    if (std::abs(way.x) <= kReach && std::abs(way.y) <= kReach) return false;
+    if (const auto messages = Manager<CFlyMsgManager>()) messages->AddMsg(gString::STR(kTooFar));
+    return true;
 }

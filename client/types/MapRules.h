@@ -26,6 +26,9 @@ bool CheckBlockPass(E_TrafficWay way, E_Block block);
 // Where a figure looks that moves from one place to another; as before when they are the same.
 E_Face GetDirection(E_Face before, Vec2 from, Vec2 to);
 
+// Whether a door is too far away to be opened from here; then the player is told.
+bool CheckPosIsFar(Vec2 door, Vec2 here);
+
 // Bits 3 to 7 of a speed level tell how many times the base speed it is.
 constexpr double SpeedLevelToReal(uint8_t aSpeedLevel, double aBaseSpeed) {
     return (aSpeedLevel >> 3) * aBaseSpeed;

@@ -2,20 +2,29 @@
 
 #include <algorithm>
 
+#include "client/boot/CAtlasManager.h"
+#include "client/data/CItemDataManager.h"
+#include "client/data/DataMgrs.h"
 #include "client/types/E_CareerType.h"
 #include "client/types/E_ColorRegion.h"
 #include "client/types/Format.h"
 #include "client/types/SceneHelpers.h"
 #include "client/types/gConst.h"
+#include "client/types/gGameSysConst.h"
 #include "client/types/rPallet.h"
+#include "engine/core/Log.h"
 #include "engine/draw/Sprite.h"
+
+using namespace gGameSysConst;
 
 namespace {
 
 gGameRuleFunc::AtlasName Combine(int number, std::string_view digits, size_t length) {
     const std::string name = std::to_string(number);
-    if (digits.size() != length) return {name};
-    return {Format("{0}_{1}", name, digits), true};
+    if (digits.size() == length) return {name + "_" + std::string(digits), true};
+    if (!digits.empty())
+        Log::Debug("pictures", "{} digits for {} instead of {}", digits.size(), name, length);
+    return {name};
 }
 
 const char* ParameterOf(E_ColorRegion region) {
@@ -43,12 +52,12 @@ std::string CareerPicture(std::string_view format, E_CareerType career) {
 }  // namespace
 
 gGameRuleFunc::AtlasName gGameRuleFunc::CombineNumAndColorToFileName(int number, std::string_view colors) {
-    return Combine(number, colors, 36);
+    return Combine(number, colors, C_FullColorSetLen);
 }
 
 gGameRuleFunc::AtlasName gGameRuleFunc::CombineNumAndTrafficSkinToFileName(int number,
                                                                            std::string_view skin) {
-    return Combine(number, skin, 5);
+    return Combine(number, skin, C_TrafficSkinNumLen);
 }
 
 Vec3 gGameRuleFunc::ProcessDataValueToColor(std::string_view digits) {
@@ -74,6 +83,15 @@ Ref<Atlas> gGameRuleFunc::SetShowInfoHeadPic(Ref<Sprite> face, const rPallet& pa
     ChangeMaterialColor(face, E_ColorRegion::Eye, pallet.Text(rPallet::Eye));
     ChangeMaterialColor(face, E_ColorRegion::Hair, pallet.Text(rPallet::Hair));
     return own;
+}
+
+void gGameRuleFunc::SetItemPic(Ref<Sprite> icon, uint16_t item, Vec3 scale) {
+    const auto atlases = CAtlasManager::Current();
+    if (!icon || !atlases || !DataMgrs::ItemData) return;
+    const int picture = DataMgrs::ItemData->GetItemSmallPic(item);
+    icon->SetAtlas(atlases->GetAtlas_Item(icon, picture));
+    g_Func::SetspriteName(icon, std::to_string(picture));
+    icon->Object().SetScale(scale);
 }
 
 std::string gGameRuleFunc::GetJobSpriteName(E_CareerType career) { return CareerPicture("Bg_{0}", career); }

@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <array>
 
+#include "client/app/Managers.h"
+#include "client/app/ServerSettings.h"
 #include "client/types/E_CareerType.h"
 #include "client/types/E_WeaponKind.h"
 #include "client/types/RoleTables.h"
+#include "client/types/gRoleConst.h"
 #include "client/types/gSkillConst.h"
 
 using namespace gRoleConst;
@@ -21,6 +24,12 @@ int gGameRuleFunc::GetInitialEquipIdx(uint8_t sex, uint8_t headStyle) {
 uint16_t gGameRuleFunc::GetInintialEquip(int slot, uint8_t sex, uint8_t headStyle) {
     const auto& worn = InitialEquip[GetInitialEquipIdx(sex, headStyle)];
     return slot >= 0 && slot < static_cast<int>(worn.size()) ? worn[slot] : 0;
+}
+
+void gGameRuleFunc::GetSexAndHeadStyle(uint8_t look, uint8_t& sex, uint8_t& headStyle) {
+    if (look < Girl_Skirt || look > Lady_Waiter) return;
+    sex = Looks[look].Sex;
+    headStyle = Looks[look].HeadStyle;
 }
 
 bool gGameRuleFunc::isFirstSkill(int skill) {
@@ -83,6 +92,14 @@ std::span<const uint16_t> gGameRuleFunc::GetCareerEquip(E_CareerType career) {
     };
     const size_t index = static_cast<size_t>(career) - 1;
     return index < std::size(kEquip) ? kEquip[index] : std::span<const uint16_t>();
+}
+
+std::string gGameRuleFunc::IsActivityExchangeNpc(uint16_t npc) {
+    const auto server = Manager<ServerSettings>();
+    if (!server || npc == 0) return {};
+    for (const rActivityExchange& exchange : server->ActivityExchangeInfo())
+        if (exchange.NpcID == npc) return exchange.Name();
+    return {};
 }
 
 int gGameRuleFunc::GetNearIdx(int cell, int rows, int columns, int direction) {

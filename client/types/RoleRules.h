@@ -2,6 +2,7 @@
 // Looks, equipment and skills of characters, and people with numbers of their own.
 #include <cstdint>
 #include <span>
+#include <string>
 
 enum class E_CareerType : uint8_t;
 enum class E_WeaponKind;
@@ -14,6 +15,9 @@ constexpr int RoleIdToAid(int id) { return id > 4500000 && id <= 9000000 ? id - 
 // The look of a new character (gRoleConst::Looks), 0 for none, and what it wears in an equipment slot.
 int GetInitialEquipIdx(uint8_t sex, uint8_t headStyle);
 uint16_t GetInintialEquip(int slot, uint8_t sex, uint8_t headStyle);
+
+// The sex and the face of the looks 1 to 13; others leave both as they are.
+void GetSexAndHeadStyle(uint8_t look, uint8_t& sex, uint8_t& headStyle);
 
 // Each look once had a first skill of its own. All are now one, gSkillConst::FirstSkill, which takes the
 // clothes of the beginning.
@@ -43,6 +47,9 @@ constexpr bool IsNewNpcElin(uint16_t npc) { return npc == 31029; }
 constexpr bool IsGatherMapNpc(uint16_t npc) {
     return npc == 19052 || (npc >= 19058 && npc <= 19061) || (npc >= 19069 && npc <= 19071);
 }
+
+// What an NPC that exchanges things during an activity is called then; nothing for all others.
+std::string IsActivityExchangeNpc(uint16_t npc);
 
 // The neighbour of a cell in a grid of five columns, counted from 1. Directions lie as on a telephone: 1 is
 // up and left, 5 the cell itself. 0 outside the grid.

@@ -8,6 +8,7 @@
 
 struct TPoint {
     int x = 0, y = 0;
+    static const TPoint zero, One, _1X2, _2X1, _2X2;  // the latter: wide X high
 
     static TPoint Round(Vec2 place) { return {RoundEven(place.x), RoundEven(place.y)}; }
     constexpr Vec2 ToV2() const { return {static_cast<float>(x), static_cast<float>(y)}; }
@@ -17,6 +18,9 @@ struct TPoint {
     constexpr bool operator==(const TPoint&) const = default;
     constexpr bool operator==(Vec2 place) const { return ToV2() == place; }
 };
+
+inline constexpr TPoint TPoint::zero{}, TPoint::One{1, 1};
+inline constexpr TPoint TPoint::_1X2{1, 2}, TPoint::_2X1{2, 1}, TPoint::_2X2{2, 2};
 
 template <>
 struct std::hash<TPoint> {

@@ -1,6 +1,7 @@
 #pragma once
 // Limits, switches and names of content that several parts of the client use. A form's name stands in its own
 // class.
+#include <cstddef>
 
 namespace gGameSysConst {
 
@@ -30,6 +31,11 @@ inline constexpr const char* C_DownloadSubDir_Item = "Item/";
 inline constexpr const char* C_DownloadSubDir_ItemAni = "ItemAni/";
 inline constexpr const char* C_DownloadSubDir_Particle = "Particle/";
 inline constexpr const char* C_DownloadSubDir_StreamingAssetsZip = "StreamingAssetsZip/";
+
+// Colours of figures are digits, three for each part; 4 changes nothing.
+inline constexpr int C_DefaultPalletColor = 4, C_MinPalletColor = 1, C_MaxPalletColor = 7;  // for players
+inline constexpr const char* C_DefaultFullPallet = "444444444444444444444444444444444444";
+inline constexpr size_t C_FullColorSetLen = 36, C_TrafficSkinNumLen = 5;  // of the codes in names of atlases
 
 // Sounds.
 inline constexpr const char* C_GetItemSoundName = "wav0152";

@@ -4,6 +4,8 @@
 #include "client/types/E_Face.h"
 #include "client/types/E_TrafficKind.h"
 #include "client/types/MapRules.h"
+#include "client/ui/CFlyMsgManager.h"
+#include "engine/core/World.h"
 
 using namespace gGameRuleFunc;
 
@@ -50,6 +52,20 @@ TEST(MapRules, FiguresLookWhereTheyGo) {
     };
     for (const auto& test : cases)
         EXPECT_EQ(GetDirection(Max, test.from, test.to), test.face) << test.to.x << "," << test.to.y;
+}
+
+TEST(MapRules, DoorsOpenFromNearby) {
+    World world;
+    SceneObject::Create("UI Root_Form");
+    SceneObject::Create("Game")->Add<CFlyMsgManager>();
+    const auto said = [&world] {
+        for (int frame = 0; frame < 30; ++frame) world.Step();
+        return static_cast<bool>(World::Find("FlyMsgPanel/Msg"));
+    };
+    EXPECT_FALSE(CheckPosIsFar({170, -170}, {}));
+    EXPECT_FALSE(said());
+    EXPECT_TRUE(CheckPosIsFar({0, -170.5f}, {}));
+    EXPECT_TRUE(said());
 }
 
 TEST(MapRules, TheUpperBitsOfASpeedLevelCount) {

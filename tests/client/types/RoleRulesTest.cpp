@@ -2,11 +2,16 @@
 
 #include <array>
 
+#include "client/app/ServerSettings.h"
 #include "client/data/CSkillDataManager.h"
+#include "client/net/PacketReader.h"
+#include "client/net/PacketWriter.h"
 #include "client/types/E_CareerType.h"
 #include "client/types/E_WeaponKind.h"
+#include "client/types/FixedRecord.h"
 #include "client/types/RoleRules.h"
 #include "client/types/gSpecialItem.h"
+#include "engine/core/World.h"
 
 using namespace gGameRuleFunc;
 
@@ -22,6 +27,11 @@ TEST(RoleRules, LooksHaveClothesAndAFirstSkill) {
     EXPECT_EQ(GetInitialEquipIdx(2, 2), 0);
     EXPECT_EQ(GetInitialEquipIdx(0, 0), 0);
     EXPECT_EQ(GetInitialEquipIdx(4, 9), 16);
+    uint8_t sex = 9, face = 9;
+    GetSexAndHeadStyle(14, sex, face);
+    EXPECT_EQ(sex * 10 + face, 99);
+    GetSexAndHeadStyle(8, sex, face);
+    EXPECT_EQ(GetInitialEquipIdx(sex, face), 8);
     EXPECT_EQ(GetInintialEquip(2, 1, 0), 21001);
     EXPECT_EQ(GetInintialEquip(7, 1, 0), 0);
     EXPECT_EQ(GetInintialEquip(2, 9, 9), 0);
@@ -66,6 +76,18 @@ TEST(RoleRules, CareersHaveTheirEquipment) {
     EXPECT_FALSE(SpecItemWantBeWeaponAppearance(14221, true));
     EXPECT_TRUE(SpecItemWantBeWeaponAppearance(14221, false));
     EXPECT_FALSE(SpecItemWantBeWeaponAppearance(18070, false));
+}
+
+TEST(RoleRules, NpcsAreCalledByWhatTheyExchange) {
+    const World world;
+    EXPECT_EQ(IsActivityExchangeNpc(12), "");
+    const auto server = SceneObject::Create("Game")->Add<ServerSettings>();
+    rActivityExchange exchange{.NpcID = 12, .NpcName = {2, 0xA4, 0x40}};
+    PacketReader in(PacketWriter().Write<uint8_t>(1) + g_Func::StructToByteAry(exchange));
+    server->RevActivityExchangeInfo(in);
+    EXPECT_EQ(IsActivityExchangeNpc(12), "一");
+    EXPECT_EQ(IsActivityExchangeNpc(13), "");
+    EXPECT_EQ(IsActivityExchangeNpc(0), "");
 }
 
 TEST(RoleRules, CellsHaveNeighboursInsideTheGrid) {
