@@ -8,6 +8,7 @@
 #include "engine/resource/Files.h"
 #include "engine/resource/XmlText.h"
 #include "sample/pack/Atlases.h"
+#include "sample/pack/Figures.h"
 #include "sample/pack/Packer.h"
 #include "sample/pack/Pictures.h"
 
@@ -89,6 +90,18 @@ void PackPictures(Packer& packer, const fs::path& content) {
             for (const auto& file : files)
                 std::ranges::move(pictures->Draw(file, scale), std::back_inserter(all));
             return Place(name, MakeAtlas(LastPart(name), std::move(all), scale));
+        });
+    }
+}
+
+void PackFigures(Packer& packer, const fs::path& content) {
+    const fs::path folder = content / "figures";
+    if (!fs::exists(folder)) return;
+    const Pictures pictures(content / "pictures");
+    const auto figures = std::make_shared<Figures>(folder, pictures);
+    for (const auto& task : figures->Tasks()) {
+        packer.Add(task.name, {folder, content / "pictures/Style.css", content.parent_path() / "pack"}, [=] {
+            return Place(task.name, MakeAtlas(LastPart(task.name), figures->Draw(task, 2), 2));
         });
     }
 }

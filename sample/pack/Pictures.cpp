@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <regex>
 #include <sstream>
 
 #include "engine/resource/Files.h"
@@ -90,6 +91,28 @@ Pictures::Pictures(std::filesystem::path folder) : m_folder(std::move(folder)) {
 }
 
 std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, int scale) const {
+    return Draw(file, scale, m_style);
+}
+
+std::vector<Picture> Pictures::DrawDyed(const std::filesystem::path& file, int scale) const {
+    static constexpr const char* kRegions =
+        "* { fill: #000 !important; stroke: #000 !important } .line { fill: none !important }"
+        ".dye-skin { fill: #f00 !important } .dye-hair { fill: #0f0 !important }"
+        ".dye-clothes { fill: #00f !important } .dye-eyes { fill: #fff !important }";
+    auto pictures = Draw(file, scale, m_style);
+    auto regions = Draw(file, scale, m_style + kRegions);
+    for (size_t i = 0; i < pictures.size(); ++i) pictures[i].regions = std::move(regions[i].image);
+    return pictures;
+}
+
+std::string Pictures::ColorOf(const std::string& name) const {
+    const std::regex rule("\\." + name + "\\s*\\{\\s*fill:\\s*#([0-9a-f]{6})");
+    std::smatch found;
+    return std::regex_search(m_style, found, rule) ? found[1].str() : std::string();
+}
+
+std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, int scale,
+                                    const std::string& style) const {
     const XmlText xml = ReadXml(file);
     const pugi::xml_node root = xml.Root();
     std::string shared = m_definitions;  // what the pictures of a file have in common
@@ -137,7 +160,7 @@ std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, int scale
             if (!single || std::string_view(child.name()) != "defs") child.print(svg, "", pugi::format_raw);
         }
         svg << "</svg>";
-        picture.image = DrawDocument(svg.str(), m_style, width, height, scale, place);
+        picture.image = DrawDocument(svg.str(), style, width, height, scale, place);
         pictures.push_back(std::move(picture));
     }
     return pictures;

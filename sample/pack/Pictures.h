@@ -23,8 +23,13 @@ public:
     // A file is one picture, named like the file; or, when it has <svg id="NAME" …> elements within, one for
     // each.
     std::vector<Picture> Draw(const std::filesystem::path& file, int scale) const;
+    // The same with `regions`: what has the class dye-skin, dye-hair, dye-clothes or dye-eyes.
+    std::vector<Picture> DrawDyed(const std::filesystem::path& file, int scale) const;
+    // The colour of a class of Style.css, as "rrggbb"; empty when there is none.
+    std::string ColorOf(const std::string& name) const;
 
 private:
+    std::vector<Picture> Draw(const std::filesystem::path& file, int scale, const std::string& style) const;
     std::filesystem::path m_folder;
     std::string m_definitions, m_style;
 };

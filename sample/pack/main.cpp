@@ -9,6 +9,7 @@
 #include "engine/resource/Files.h"
 #include "sample/pack/Content.h"
 #include "sample/pack/ControlFiles.h"
+#include "sample/pack/Figures.h"
 #include "sample/pack/Packer.h"
 #include "sample/pack/Pictures.h"
 #include "sample/pack/Tables.h"
@@ -18,6 +19,7 @@ namespace {
 int Pack(const std::string& content, const std::string& out) {
     Packer packer(out);
     PackPictures(packer, content);
+    PackFigures(packer, content);
     PackForms(packer, content);
     PackTexts(packer, content);
     PackTables(packer, content);
@@ -47,14 +49,8 @@ Image Stretch(const Picture& picture, int scale, int width, int height) {
     return image;
 }
 
-int Draw(const std::string& folder, const std::string& file, const std::string& out, int scale) {
-    std::vector<Image> images;
-    for (auto& picture : Pictures(folder).Draw(file, scale)) {
-        const int width = picture.image.width, height = picture.image.height;
-        if (picture.borders[0] || picture.borders[1])
-            images.push_back(Stretch(picture, scale, width * 5 / 2, height * (height > 40 * scale ? 2 : 1)));
-        images.push_back(std::move(picture.image));
-    }
+// Lays pictures side by side on a green ground.
+int Show(const std::vector<Image>& images, const std::string& out) {
     constexpr int kGap = 8, kWidth = 1400;
     constexpr Image::Pixel kPaper{0x9f, 0xc4, 0x98, 255};
     int x = kGap, y = kGap, rowHeight = 0;
@@ -80,6 +76,48 @@ int Draw(const std::string& folder, const std::string& file, const std::string& 
     return Files::Write(out, EncodePng(sheet)) ? 0 : 1;
 }
 
+int Draw(const std::string& folder, const std::string& file, const std::string& out, int scale) {
+    std::vector<Image> images;
+    for (auto& picture : Pictures(folder).Draw(file, scale)) {
+        const int width = picture.image.width, height = picture.image.height;
+        if (picture.borders[0] || picture.borders[1]) {
+            images.push_back(Stretch(picture, scale, width * 5 / 2, height * (height > 40 * scale ? 2 : 1)));
+        }
+        images.push_back(std::move(picture.image));
+    }
+    return Show(images, out);
+}
+
+int ShowPoses(const std::string& content, const std::string& name, const std::string& out, int scale) {
+    const Pictures pictures(content + "/pictures");
+    const Figures figures(content + "/figures", pictures);
+    std::vector<Picture> poses;
+    for (const auto& task : figures.Tasks()) {
+        if (task.name.ends_with(name))
+            std::ranges::move(figures.Draw(task, scale), std::back_inserter(poses));
+    }
+    // Only the middle, where there is something to see.
+    int left = 9999, top = 9999, right = 0, bottom = 0;
+    for (const auto& picture : poses) {
+        for (int y = 0; y < picture.image.height; ++y) {
+            for (int x = 0; x < picture.image.width; ++x) {
+                if (picture.image.At(x, y).a == 0) continue;
+                left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y),
+                bottom = std::max(bottom, y + 1);
+            }
+        }
+    }
+    std::vector<Image> images;
+    for (const auto& picture : poses) {
+        Image& image = images.emplace_back(right - left, bottom - top);
+        for (int y = top; y < bottom; ++y) {
+            std::copy_n(&picture.image.At(left, y), image.width, &image.At(0, y - top));
+        }
+        if (std::ranges::find(images, image) != images.end() - 1) images.pop_back();
+    }
+    return Show(images, out);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -88,7 +126,13 @@ int main(int count, char** arguments) {
         if (count >= 5 && std::string_view(arguments[1]) == "--draw") {
             return Draw(arguments[2], arguments[3], arguments[4], count > 5 ? std::atoi(arguments[5]) : 1);
         }
-        fmt::print(stderr, "usage: pack CONTENT OUT\n       pack --draw PICTURES FILE.svg OUT.png [SCALE]\n");
+        if (count >= 5 && std::string_view(arguments[1]) == "--pose") {
+            return ShowPoses(arguments[2], arguments[3], arguments[4],
+                             count > 5 ? std::atoi(arguments[5]) : 1);
+        }
+        fmt::print(stderr,
+                   "usage: pack CONTENT OUT\n       pack --draw PICTURES FILE.svg OUT.png [SCALE]\n       "
+                   "pack --pose CONTENT FIGURE OUT.png [SCALE]\n");
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
     }

@@ -1,0 +1,30 @@
+#pragma once
+// Models people, animals and what they wear from the shapes in sample/content/figures, and takes pictures of
+// them in all of their poses.
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "sample/pack/Pictures.h"
+#include "sample/pack/Skeleton.h"
+
+class Figures {
+public:
+    // Reads all files. `pictures` draws the faces and patterns.
+    Figures(const std::filesystem::path& folder, const Pictures& pictures);
+    ~Figures();
+
+    struct Task {  // one atlas
+        std::string name;
+        std::vector<int> figures;
+    };
+    const std::vector<Task>& Tasks() const { return m_tasks; }
+    std::vector<Picture> Draw(const Task& task, int scale) const;
+
+private:
+    struct Private;
+    std::unique_ptr<Private> m_private;
+    std::vector<Task> m_tasks;
+};

@@ -1,0 +1,215 @@
+#include "sample/pack/Toon.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int kSamples = 2;  // of a pixel, each way
+constexpr Image::Pixel kInk{0x5c, 0x3a, 0x36, 255};
+const Vec3 kLight = Direction({-0.48f, 0.68f, 0.56f});
+
+float Smooth(float from, float to, float value) {
+    const float t = std::clamp((value - from) / (to - from), 0.0f, 1.0f);
+    return t * t * (3 - 2 * t);
+}
+
+uint8_t ToByte(float value) { return uint8_t(std::clamp(value, 0.0f, 255.0f) + 0.5f); }
+
+// Lit colours keep their tone, shaded ones turn towards violet.
+Image::Pixel Light(Image::Pixel color, float brightness, float shine) {
+    const float shade = 1 - Smooth(-0.12f, 0.3f, brightness);
+    const float light = Smooth(0.7f, 0.98f, brightness) * (0.35f + shine);
+    const auto mix = [&](float channel, float tint) {
+        channel *= 1 - shade * (1 - tint);
+        return ToByte(channel + (std::min(255.0f, channel * 1.35f + 34) - channel) * light);
+    };
+    return {mix(color.r, 0.78f), mix(color.g, 0.68f), mix(color.b, 0.76f), color.a};
+}
+
+Image::Pixel LineColor(Image::Pixel color) {
+    const auto mix = [](int channel, int ink) { return uint8_t(channel * 0.22f + ink * 0.78f * 0.86f); };
+    return {mix(color.r, kInk.r), mix(color.g, kInk.g), mix(color.b, kInk.b), 255};
+}
+
+Image::Pixel PickUp(const Image& image, Vec2 at) {
+    const int x = std::clamp(int(at.x * image.width), 0, image.width - 1);
+    const int y = std::clamp(int(at.y * image.height), 0, image.height - 1);
+    return image.At(x, y);
+}
+
+bool Within(Vec2 at) { return at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1; }
+
+}  // namespace
+
+Toon::Toon(int width, int height, Vec2 origin, int scale, float line)
+    : m_width(width * scale * kSamples),
+      m_height(height * scale * kSamples),
+      m_scale(kSamples),
+      m_unit(float(scale * kSamples)),
+      m_origin(origin),
+      m_line(line),
+      m_samples(size_t(m_width) * m_height) {}
+
+int Toon::AddLook(const Look& look) {
+    m_looks.push_back(look);
+    return int(m_looks.size()) - 1;
+}
+
+void Toon::AddMesh(const std::vector<Corner>& corners, int columns, int look) {
+    const int rows = int(corners.size()) / columns;
+    for (int row = 0; row + 1 < rows; ++row) {
+        for (int column = 0; column + 1 < columns; ++column) {
+            const Corner* upper = &corners[size_t(row) * columns + column];
+            const Corner* lower = upper + columns;
+            AddTriangle(upper[0], upper[1], lower[1], look);
+            AddTriangle(upper[0], lower[1], lower[0], look);
+        }
+    }
+}
+
+void Toon::AddTriangle(const Corner& a, const Corner& b, const Corner& c, int look) {
+    const Look& surface = m_looks[look];
+    if (surface.closed && std::max({a.normal.z, b.normal.z, c.normal.z}) < -0.05f) return;
+    const auto toSamples = [&](Vec3 place) {
+        return Vec2{(m_origin.x + place.x) * m_unit - 0.5f, (m_origin.y - place.y) * m_unit - 0.5f};
+    };
+    const Vec2 p = toSamples(a.place), q = toSamples(b.place), r = toSamples(c.place);
+    const float area = (q.x - p.x) * (r.y - p.y) - (r.x - p.x) * (q.y - p.y);
+    if (std::abs(area) < 1e-6f) return;
+
+    const int left = std::max(0, int(std::ceil(std::min({p.x, q.x, r.x}))));
+    const int right = std::min(m_width - 1, int(std::floor(std::max({p.x, q.x, r.x}))));
+    const int top = std::max(0, int(std::ceil(std::min({p.y, q.y, r.y}))));
+    const int bottom = std::min(m_height - 1, int(std::floor(std::max({p.y, q.y, r.y}))));
+    // How much of b and c there is in a sample, and how that changes to the right.
+    const float bx = (r.y - p.y) / area, by = -(r.x - p.x) / area, cx = -(q.y - p.y) / area,
+                cy = (q.x - p.x) / area;
+    for (int y = top; y <= bottom; ++y) {
+        float wb = (left - p.x) * bx + (y - p.y) * by, wc = (left - p.x) * cx + (y - p.y) * cy;
+        Sample* sample = &m_samples[size_t(y) * m_width + left];
+        for (int x = left; x <= right; ++x, ++sample, wb += bx, wc += cx) {
+            const float wa = 1 - wb - wc;
+            if (wa < 0 || wb < 0 || wc < 0) continue;
+            const float depth = a.place.z * wa + b.place.z * wb + c.place.z * wc;
+            if (depth <= sample->depth) continue;
+            const Vec2 at = a.pattern * wa + b.pattern * wb + c.pattern * wc;
+            if (surface.mask && (!Within(at) || PickUp(*surface.mask, at).a < 128)) continue;
+            sample->depth = depth;
+            sample->normal = a.normal * wa + b.normal * wb + c.normal * wc;
+            sample->pattern = at;
+            sample->look = uint16_t(look);
+        }
+    }
+}
+
+void Toon::Paint() {
+    for (Sample& sample : m_samples) {
+        if (sample.look == 0) continue;
+        const Look& surface = m_looks[sample.look];
+        Image::Pixel color = surface.color;
+        sample.region = surface.region;
+        if (surface.pattern && Within(sample.pattern)) {
+            const Image::Pixel over = PickUp(*surface.pattern, sample.pattern);
+            const auto mix = [&](int up, int down) {
+                return uint8_t((up * over.a + down * (255 - over.a)) / 255);
+            };
+            color = {mix(over.r, color.r), mix(over.g, color.g), mix(over.b, color.b), 255};
+            if (over.a >= 128) sample.region = PickUp(*surface.patternRegions, sample.pattern);
+        }
+        Vec3 normal = Direction(sample.normal);
+        if (normal.z < -0.02f) normal = {0.3f, -0.5f, 0.2f};  // one looks into an open shape
+        const float brightness = normal.x * kLight.x + normal.y * kLight.y + normal.z * kLight.z;
+        sample.color = Light(color, brightness, surface.shine);
+    }
+}
+
+// Lines run around the whole figure, where one part stands out before another, and where two materials meet.
+void Toon::DrawLines() {
+    struct Line {
+        float weight = 0;
+        uint16_t look = 0;
+        Image::Pixel color;
+    };
+    std::vector<Line> lines(m_samples.size());
+    const auto stamp = [&](int x, int y, float radius, const Sample& from, auto&& accepts) {
+        const int reach = int(std::ceil(radius));
+        for (int v = std::max(0, y - reach); v <= std::min(m_height - 1, y + reach); ++v) {
+            for (int u = std::max(0, x - reach); u <= std::min(m_width - 1, x + reach); ++u) {
+                const float distance = std::hypot(float(u - x), float(v - y));
+                if (distance > radius) continue;
+                const size_t at = size_t(v) * m_width + u;
+                const float weight = radius + 1 - distance;
+                if (weight <= lines[at].weight || !accepts(m_samples[at])) continue;
+                lines[at] = {weight, from.look, LineColor(from.color)};
+            }
+        }
+    };
+    // Widths in units.
+    const float outline = 1.05f * m_line, stepLine = 0.75f * m_line, seamLine = 0.45f * m_line;
+    const float stepDepth = 2.2f * m_line;
+    for (int y = 0; y < m_height; ++y) {
+        for (int x = 0; x < m_width; ++x) {
+            const Sample& here = m_samples[size_t(y) * m_width + x];
+            if (here.look == 0) continue;
+            bool edge = false, step = false, seam = false;
+            for (const auto& [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
+                const int u = x + dx, v = y + dy;
+                if (u < 0 || v < 0 || u >= m_width || v >= m_height) continue;
+                const Sample& there = m_samples[size_t(v) * m_width + u];
+                if (there.look == 0)
+                    edge = true;
+                else if (there.depth < here.depth - stepDepth)
+                    step = true;
+                else if (m_looks[there.look].group != m_looks[here.look].group && there.depth < here.depth)
+                    seam = true;
+            }
+            if (edge) stamp(x, y, outline * m_unit, here, [](const Sample& s) { return s.look == 0; });
+            if (step)
+                stamp(x, y, stepLine * m_unit, here, [&](const Sample& s) {
+                    return s.look != 0 && s.depth < here.depth - stepDepth * 0.6f;
+                });
+            else if (seam)
+                stamp(x, y, seamLine * m_unit, here, [&](const Sample& s) {
+                    return s.look != 0 && s.depth < here.depth &&
+                           m_looks[s.look].group != m_looks[here.look].group;
+                });
+        }
+    }
+    for (size_t i = 0; i < lines.size(); ++i) {
+        if (lines[i].weight == 0) continue;
+        m_samples[i].look = lines[i].look;
+        m_samples[i].color = lines[i].color;
+        m_samples[i].region = {0, 0, 0, 255};
+    }
+}
+
+ToonPicture Toon::Finish() {
+    Paint();
+    DrawLines();
+    ToonPicture picture{Image(m_width / m_scale, m_height / m_scale),
+                        Image(m_width / m_scale, m_height / m_scale)};
+    for (int y = 0; y < picture.colors.height; ++y) {
+        for (int x = 0; x < picture.colors.width; ++x) {
+            int count = 0, color[3] = {}, region[3] = {};
+            for (int v = 0; v < m_scale; ++v) {
+                for (int u = 0; u < m_scale; ++u) {
+                    const Sample& sample = m_samples[size_t(y * m_scale + v) * m_width + x * m_scale + u];
+                    if (sample.look == 0 || !m_looks[sample.look].counts) continue;
+                    ++count;
+                    color[0] += sample.color.r, color[1] += sample.color.g, color[2] += sample.color.b;
+                    region[0] += sample.region.r, region[1] += sample.region.g, region[2] += sample.region.b;
+                }
+            }
+            picture.regions.At(x, y) = {0, 0, 0, 255};
+            if (count == 0) continue;
+            const auto mean = [&](const int* sum, int alpha) {
+                return Image::Pixel{uint8_t(sum[0] / count), uint8_t(sum[1] / count), uint8_t(sum[2] / count),
+                                    uint8_t(alpha)};
+            };
+            picture.colors.At(x, y) = mean(color, 255 * count / (m_scale * m_scale));
+            picture.regions.At(x, y) = mean(region, 255);
+        }
+    }
+    return picture;
+}

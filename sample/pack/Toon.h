@@ -1,0 +1,62 @@
+#pragma once
+// Draws round shapes like a cartoon: flat colours, soft shade from a light at the upper left, brown outlines.
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "sample/pack/Image.h"
+
+struct ToonPicture {
+    Image colors, regions;
+};
+
+class Toon {
+public:
+    // How a surface looks. Patterns lie on it with their upper left corner at 0,0 and their lower right one
+    // at 1,1.
+    struct Look {
+        Image::Pixel color{255, 255, 255, 255};
+        Image::Pixel region{0, 0, 0, 255};
+        const Image* pattern = nullptr;
+        const Image* patternRegions = nullptr;
+        const Image* mask = nullptr;  // there is no surface where it is clear
+        int group = 0;                // no lines are drawn between touching surfaces of one group
+        bool counts = true;           // otherwise it only hides what lies behind it
+        bool closed = false;          // nobody can see its inside
+        float shine = 0;              // from 0, dull, to 1
+    };
+    struct Corner {
+        Vec3 place;   // in units; x right, y up, z towards the eye
+        Vec3 normal;  // outwards
+        Vec2 pattern;
+    };
+
+    // A picture of `width` by `height` units whose point 0,0 lies at `origin`, counted from the upper left
+    // corner.
+    // Lines are `line` times as wide as those of a small figure.
+    Toon(int width, int height, Vec2 origin, int scale, float line);
+
+    int AddLook(const Look& look);
+    // A mesh of rows and columns. Where it closes, the last column lies on the first one.
+    void AddMesh(const std::vector<Corner>& corners, int columns, int look);
+    ToonPicture Finish();
+
+private:
+    struct Sample {
+        float depth = -1e9f;
+        Vec3 normal;
+        Vec2 pattern;
+        Image::Pixel color, region;
+        uint16_t look = 0;  // 0 for none
+    };
+    void AddTriangle(const Corner& a, const Corner& b, const Corner& c, int look);
+    void Paint();
+    void DrawLines();
+
+    int m_width, m_height, m_scale;  // in samples; samples to a pixel
+    float m_unit;                    // samples to a unit
+    Vec2 m_origin;
+    float m_line;
+    std::vector<Look> m_looks{1};
+    std::vector<Sample> m_samples;
+};
