@@ -13,6 +13,8 @@ struct Box {
     int x = 0, y = 0, width = 0, height = 0;
 };
 
+constexpr int kGap = 1;  // units around each picture that repeat its edge
+
 // What is not empty, in whole units.
 Box FindContent(const Image& image, int scale) {
     int left = image.width, top = image.height, right = -1, bottom = -1;
@@ -40,6 +42,7 @@ public:
         const int width = int(m_skyline.size());
         int best = -1, bestTop = 0;
         for (int x = 0; x + box.width <= width; ++x) {
+            if (best >= 0 && m_skyline[x] >= bestTop) continue;
             const int top = *std::max_element(m_skyline.begin() + x, m_skyline.begin() + x + box.width);
             if (best < 0 || top < bestTop) best = x, bestTop = top;
         }
@@ -55,10 +58,12 @@ private:
 };
 
 // Gives empty pixels the colour of their neighbours, so that scaled pictures get no dark rim.
-void BleedColors(Image& image) {
+void BleedColors(Image& image, const Box& part, int scale) {
     const Image source = image;
-    for (int y = 0; y < image.height; ++y) {
-        for (int x = 0; x < image.width; ++x) {
+    const int right = std::min(image.width, (part.x + part.width + kGap) * scale);
+    const int bottom = std::min(image.height, (part.y + part.height + kGap) * scale);
+    for (int y = std::max(0, (part.y - kGap) * scale); y < bottom; ++y) {
+        for (int x = std::max(0, (part.x - kGap) * scale); x < right; ++x) {
             if (source.At(x, y).a != 0) continue;
             int r = 0, g = 0, b = 0, count = 0;
             for (int v = std::max(0, y - 1); v <= std::min(image.height - 1, y + 1); ++v) {
@@ -71,8 +76,6 @@ void BleedColors(Image& image) {
         }
     }
 }
-
-constexpr int kGap = 1;  // units around each picture that repeat its edge
 
 // Copies a part of a picture and what surrounds it; beyond the picture its edge repeats.
 void Copy(const Image& from, const Box& part, Image& to, int toX, int toY, int scale) {
@@ -123,10 +126,10 @@ Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures,
     std::vector<size_t> same(count);  // the first picture with the same pixels
     std::vector<size_t> order;        // what gets a place of its own
     for (size_t i = 0; i < count; ++i) {
-        BleedColors(pictures[i].image);
         const bool sliced = std::ranges::any_of(pictures[i].borders, [](int border) { return border != 0; });
         parts[i] = sliced ? Box{0, 0, pictures[i].image.width / scale, pictures[i].image.height / scale}
                           : FindContent(pictures[i].image, scale);
+        BleedColors(pictures[i].image, parts[i], scale);
         same[i] = i;
         for (const size_t other : order) {
             if (SamePixels(pictures[i], parts[i], pictures[other], parts[other], scale)) {

@@ -39,6 +39,14 @@ std::vector<fs::path> FilesIn(const fs::path& folder, std::string_view ending) {
     return files;
 }
 
+// Pictures are drawn anew when the packer learns to draw them better.
+void AddCode(const fs::path& content, const std::vector<std::string>& files, std::vector<fs::path>& sources) {
+    for (const auto& name : files) {
+        if (const auto file = content.parent_path() / "pack" / name; fs::exists(file))
+            sources.push_back(file);
+    }
+}
+
 }  // namespace
 
 void PackPictures(Packer& packer, const fs::path& content) {
@@ -47,8 +55,7 @@ void PackPictures(Packer& packer, const fs::path& content) {
     const auto pictures = std::make_shared<Pictures>(folder);
     std::vector<fs::path> common = {folder / "Common.svg", folder / "Style.css", list};
     if (const auto parts = folder / "parts"; fs::exists(parts)) common.push_back(parts);
-    // Pictures are drawn anew when the packer learns to draw them better.
-    if (const auto packer = content.parent_path() / "pack"; fs::exists(packer)) common.push_back(packer);
+    AddCode(content, {"Pictures.cpp", "Atlases.cpp"}, common);
 
     for (const auto& node : document.Root().children()) {
         const std::string name = node.attribute("name").value();
@@ -99,10 +106,19 @@ void PackFigures(Packer& packer, const fs::path& content) {
     if (!fs::exists(folder)) return;
     const Pictures pictures(content / "pictures");
     const auto figures = std::make_shared<Figures>(folder, pictures);
+    std::vector<fs::path> code;
+    AddCode(content, {"Figures.cpp", "Skeleton.cpp", "Toon.cpp", "Atlases.cpp"}, code);
     for (const auto& task : figures->Tasks()) {
-        packer.Add(task.name, {folder, content / "pictures/Style.css", content.parent_path() / "pack"}, [=] {
-            return Place(task.name, MakeAtlas(LastPart(task.name), figures->Draw(task, 2), 2));
-        });
+        packer.Add(
+            task.names.at(0), code,
+            [=] {
+                const auto pictures = figures->Draw(task, 2);
+                Packer::Output output;
+                for (const auto& name : task.names)
+                    output.merge(Place(name, MakeAtlas(LastPart(name), pictures, 2)));
+                return output;
+            },
+            task.recipe);
     }
 }
 

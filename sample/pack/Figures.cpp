@@ -18,7 +18,6 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
-constexpr int kColumns = 22;      // around a shape
 constexpr float kLookDown = 17;   // degrees that the eye looks down on figures
 constexpr int kPatternScale = 4;  // pixels to a unit of a pattern
 
@@ -112,6 +111,7 @@ struct Figures::Private {
         Vec2 origin{64, 96};
         float zoom = 1;
         bool dyed = false;
+        std::string recipe;  // all that the pictures depend on
     };
     using Colors = std::map<std::string, std::string>;
 
@@ -139,8 +139,17 @@ struct Figures::Private {
         return {uint8_t(value >> 16), uint8_t(value >> 8), uint8_t(value), 255};
     }
 
+    void AddPattern(const std::string& name, std::string& recipe) const {
+        if (name.empty()) return;
+        for (const auto& [key, picture] : patterns) {
+            if (key != name && !key.starts_with(name + "_")) continue;
+            const std::string_view pixels(reinterpret_cast<const char*>(picture.image.pixels.data()),
+                                          picture.image.pixels.size() * sizeof(Image::Pixel));
+            recipe += fmt::format("{}:{:x} ", key, std::hash<std::string_view>()(pixels));
+        }
+    }
     void ReadShapes(const XmlText& xml, const pugi::xml_node& parent, const Colors& colors, bool counts,
-                    std::vector<Shape>& shapes) const;
+                    Figure& figure) const;
     std::vector<Loop> Bent(const Shape& shape, const Skeleton& skeleton, const std::vector<Frame>& frames,
                            Vec3 sway) const;
     void Draw(const Figure& figure, const Pose& pose, int scale, std::vector<Picture>& pictures) const;
@@ -149,7 +158,7 @@ struct Figures::Private {
 };
 
 void Figures::Private::ReadShapes(const XmlText& xml, const pugi::xml_node& parent, const Colors& colors,
-                                  bool counts, std::vector<Shape>& shapes) const {
+                                  bool counts, Figure& figure) const {
     static const std::map<std::string_view, Form> kForms = {
         {"ball", Form::Ball}, {"lathe", Form::Lathe}, {"tube", Form::Tube}, {"limb", Form::Limb}};
     static const std::map<std::string_view, Image::Pixel> kRegions = {{"", {0, 0, 0, 255}},
@@ -161,7 +170,7 @@ void Figures::Private::ReadShapes(const XmlText& xml, const pugi::xml_node& pare
         const std::string_view kind = node.name();
         const std::string place = xml.Place(node);
         if (kind == "hidden") {  // hides what lies behind it, and isn't drawn
-            ReadShapes(xml, node, colors, false, shapes);
+            ReadShapes(xml, node, colors, false, figure);
             continue;
         }
         if (kind == "use") {
@@ -174,9 +183,13 @@ void Figures::Private::ReadShapes(const XmlText& xml, const pugi::xml_node& pare
             for (const auto& attribute : node.attributes()) {
                 inner[attribute.name()] = Resolve(attribute.value(), colors);
             }
-            ReadShapes(*part->second.first, part->second.second, inner, counts, shapes);
+            ReadShapes(*part->second.first, part->second.second, inner, counts, figure);
             continue;
         }
+        for (const auto& attribute : node.attributes()) {
+            figure.recipe += fmt::format("{}={} ", attribute.name(), Resolve(attribute.value(), colors));
+        }
+        figure.recipe += fmt::format("{} {}\n", kind, counts);
         const auto form = kForms.find(kind);
         if (form == kForms.end()) throw Mistake(place, fmt::format("there is no shape <{}>", kind));
         const auto given = [&](const char* attribute) {
@@ -207,8 +220,11 @@ void Figures::Private::ReadShapes(const XmlText& xml, const pugi::xml_node& pare
         if (region == kRegions.end()) throw Mistake(place, "dye is skin, hair, clothes or eyes");
         shape.look.color = ReadColor(node.attribute("color").as_string("white"), colors, place);
         shape.look.region = region->second;
+        const auto& color = shape.look.color;
+        figure.recipe += fmt::format("{:02x}{:02x}{:02x} ", color.r, color.g, color.b);
         shape.look.shine = node.attribute("shine").as_float();
         shape.mask = given("mask");
+        AddPattern(shape.pattern, figure.recipe), AddPattern(shape.mask, figure.recipe);
         shape.look.counts = counts;
         shape.look.closed = shape.form != Form::Lathe && shape.mask.empty();
         shape.look.group =
@@ -219,14 +235,14 @@ void Figures::Private::ReadShapes(const XmlText& xml, const pugi::xml_node& pare
             if (const auto at = name.find("-left"); at != name.npos) name.replace(at, 5, "-right");
             return name;
         };
-        shapes.push_back(shape);
+        figure.shapes.push_back(shape);
         if (!node.attribute("twice").as_bool()) continue;
         shape.joint = mirror(shape.joint), shape.end = mirror(shape.end);
         shape.place.at.x *= -1;
         shape.place.x.y *= -1, shape.place.x.z *= -1, shape.place.y.x *= -1, shape.place.z.x *= -1;
         if (shape.form == Form::Tube)
             for (Ring& ring : shape.rings) ring[0] *= -1;
-        shapes.push_back(std::move(shape));
+        figure.shapes.push_back(std::move(shape));
     }
 }
 
@@ -313,28 +329,28 @@ void Figures::Private::Add(Toon& toon, const Shape& shape, const Figure& figure,
     // Patterns lie on the front, or go around with the front in their middle.
     float widest = 0;
     for (const Loop& loop : loops) widest = std::max(widest, loop.across.Length());
+    const int around = std::clamp(int(8 + widest * figure.zoom), 10, 30);
     std::vector<Toon::Corner> corners;
     for (int row = 0; row < rows; ++row) {
         const Loop& loop = loops[row];
-        for (int column = 0; column <= kColumns; ++column) {
-            const float angle = 2 * kPi * column / kColumns - kPi;
+        for (int column = 0; column <= around; ++column) {
+            const float angle = 2 * kPi * column / around - kPi;
             const float x = std::sin(angle), z = std::cos(angle);
             Toon::Corner corner;
             corner.place = loop.center + loop.across * x + loop.out * z;
             corner.pattern.y = loop.down;
             corner.pattern.x = shape.aroundPattern
-                                   ? float(column) / kColumns
+                                   ? float(column) / around
                                    : 0.5f + 0.5f * x * loop.across.Length() / std::max(widest, 0.01f) +
                                          (z < -0.01f ? 10 : 0);
             corners.push_back(corner);
         }
     }
-    const int columns = kColumns + 1;
+    const int columns = around + 1;
     for (int row = 0; row < rows; ++row) {
         for (int column = 0; column < columns; ++column) {
             const auto at = [&](int r, int c) {
-                return corners[size_t(std::clamp(r, 0, rows - 1)) * columns + (c + kColumns) % kColumns]
-                    .place;
+                return corners[size_t(std::clamp(r, 0, rows - 1)) * columns + (c + around) % around].place;
             };
             Toon::Corner& corner = corners[size_t(row) * columns + column];
             Vec3 normal = Direction(
@@ -352,7 +368,7 @@ void Figures::Private::Add(Toon& toon, const Shape& shape, const Figure& figure,
         corner.place = eye.Turn(corner.place) * figure.zoom;
         corner.normal = eye.Turn(corner.normal);
     }
-    toon.AddMesh(corners, columns, toon.AddLook(look));
+    toon.AddMesh(std::move(corners), columns, toon.AddLook(look));
 }
 
 void Figures::Private::Draw(const Figure& figure, const Pose& pose, int scale,
@@ -415,7 +431,7 @@ Figures::Figures(const fs::path& folder, const Pictures& pictures)
         for (const auto& node : xml.Root().children("wearer")) wearers[node.attribute("name").value()] = node;
     }
     const auto add = [&](const XmlText& xml, const pugi::xml_node& node, const pugi::xml_node& wearer,
-                         Task* atlas) {
+                         Task& task) {
         const std::string place = xml.Place(node);
         Private::Figure figure;
         figure.place = place;
@@ -423,7 +439,8 @@ Figures::Figures(const fs::path& folder, const Pictures& pictures)
         const auto skeleton = all.skeletons.find((wearer ? wearer : node).attribute("skeleton").value());
         if (skeleton == all.skeletons.end()) throw Mistake(place, "has no skeleton that exists");
         figure.skeleton = &skeleton->second;
-        figure.poses = ReadPoses(*poses, node.attribute("poses").as_string("person"));
+        const std::string set = node.attribute("poses").as_string("person");
+        figure.poses = ReadPoses(*poses, set);
         if (const auto size = node.attribute("size")) {  // width, height, and how far down the ground is
             const Vec3 v = ReadVector(size.value(), place);
             figure.width = int(v.x), figure.height = int(v.y);
@@ -431,29 +448,40 @@ Figures::Figures(const fs::path& folder, const Pictures& pictures)
         }
         figure.zoom = node.attribute("zoom").as_float(1);
         figure.dyed = node.attribute("dyed").as_bool();
-        std::string name = node.attribute("name").value();
-        if (wearer) {
-            all.ReadShapes(xml, wearer, {}, false, figure.shapes);
-            if (const auto at = name.find("{n}"); at != name.npos)
-                name.replace(at, 3, wearer.attribute("n").value());
+        if (wearer) all.ReadShapes(xml, wearer, {}, false, figure);
+        all.ReadShapes(xml, node, {}, true, figure);
+
+        std::ostringstream recipe;
+        for (const auto& attribute : node.attributes()) recipe << attribute.name() << attribute.value();
+        for (const Joint& joint : *figure.skeleton) {
+            recipe << joint.name << joint.parent << ' ' << joint.at.x << ' ' << joint.at.y << ' '
+                   << joint.at.z;
         }
-        all.ReadShapes(xml, node, {}, true, figure.shapes);
-        (atlas ? *atlas : m_tasks.emplace_back(Task{name, {}})).figures.push_back(int(all.figures.size()));
+        poses->Root().find_child_by_attribute("poses", "name", set.c_str()).print(recipe, "");
+        task.recipe += figure.recipe + recipe.str();
+        task.figures.push_back(int(all.figures.size()));
         all.figures.push_back(std::move(figure));
     };
     for (const XmlText& xml : all.texts) {
         for (const auto& node : xml.Root().children("figure")) {
+            const std::string name = node.attribute("name").value();
             std::istringstream names(node.attribute("for").value());
-            if (!node.attribute("for")) add(xml, node, {}, nullptr);
-            for (std::string name; names >> name;) {
-                if (!wearers.contains(name)) throw Mistake(xml.Place(node), "nobody is called " + name);
-                add(xml, node, wearers[name], nullptr);
+            if (!node.attribute("for")) add(xml, node, {}, m_tasks.emplace_back(Task{{name}, {}, {}}));
+            for (std::string wearer; names >> wearer;) {
+                if (!wearers.contains(wearer)) throw Mistake(xml.Place(node), "nobody is called " + wearer);
+                Task& task = m_tasks.emplace_back();
+                std::istringstream numbers(wearers[wearer].attribute("n").value());
+                for (std::string number; numbers >> number;) {
+                    task.names.push_back(name);
+                    if (const auto at = name.find("{n}"); at != name.npos)
+                        task.names.back().replace(at, 3, number);
+                }
+                add(xml, node, wearers[wearer], task);
             }
         }
         for (const auto& node : xml.Root().children("atlas")) {
-            Task atlas{node.attribute("name").value(), {}};
-            for (const auto& figure : node.children("figure")) add(xml, figure, {}, &atlas);
-            m_tasks.push_back(std::move(atlas));
+            Task& atlas = m_tasks.emplace_back(Task{{node.attribute("name").value()}, {}, {}});
+            for (const auto& figure : node.children("figure")) add(xml, figure, {}, atlas);
         }
     }
 }

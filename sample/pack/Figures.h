@@ -16,9 +16,10 @@ public:
     Figures(const std::filesystem::path& folder, const Pictures& pictures);
     ~Figures();
 
-    struct Task {  // one atlas
-        std::string name;
+    struct Task {  // one atlas; several names when the same pictures serve several kinds of people
+        std::vector<std::string> names;
         std::vector<int> figures;
+        std::string recipe;  // changes when the pictures do
     };
     const std::vector<Task>& Tasks() const { return m_tasks; }
     std::vector<Picture> Draw(const Task& task, int scale) const;

@@ -61,8 +61,9 @@ bool AllExist(const fs::path& out, const std::vector<std::string>& files) {
 
 }  // namespace
 
-void Packer::Add(std::string name, std::vector<fs::path> sources, std::function<Output()> make) {
-    m_jobs.push_back({std::move(name), std::move(sources), std::move(make)});
+void Packer::Add(std::string name, std::vector<fs::path> sources, std::function<Output()> make,
+                 std::string recipe) {
+    m_jobs.push_back({std::move(name), std::move(sources), std::move(make), std::move(recipe)});
 }
 
 int Packer::Run() {
@@ -78,6 +79,7 @@ int Packer::Run() {
             const auto former = before.find(job.name);
             Entry result;
             try {
+                result.sources = Mix(0, job.recipe);
                 for (const auto& source : job.sources) {
                     if (!fs::exists(source)) throw Mistake(source.string(), "is missing");
                     result.sources = HashSource(result.sources, source);

@@ -22,9 +22,10 @@ public:
 
     explicit Packer(std::filesystem::path out) : m_out(std::move(out)) {}
 
-    // `make` is called on a thread of its own and depends on nothing but the sources: files, or folders with
-    // all that is in them. What it throws costs this job only.
-    void Add(std::string name, std::vector<std::filesystem::path> sources, std::function<Output()> make);
+    // `make` is called on a thread of its own and depends on nothing but the sources, which are files, or
+    // folders with all that is in them, and the recipe. What it throws costs this job only.
+    void Add(std::string name, std::vector<std::filesystem::path> sources, std::function<Output()> make,
+             std::string recipe = {});
 
     // The number of jobs that failed; each is printed. Their former files stay, and they run again the next
     // time.
@@ -36,6 +37,7 @@ private:
         std::string name;
         std::vector<std::filesystem::path> sources;
         std::function<Output()> make;
+        std::string recipe;
     };
     std::filesystem::path m_out;
     std::vector<Job> m_jobs;

@@ -118,7 +118,7 @@ std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, int scale
     std::string shared = m_definitions;  // what the pictures of a file have in common
     std::istringstream parts(root.attribute("data-parts").value());
     for (std::string part; parts >> part;) {
-        const XmlText lent = ReadXml(m_folder / "parts" / (part + ".svg"));
+        const XmlText lent = ReadXml(m_folder / (part + ".svg"));
         shared +=
             Print(lent.Root().children("defs")) + "<defs>" + Print(lent.Root().children("svg")) + "</defs>";
     }

@@ -6,6 +6,8 @@
 namespace {
 
 constexpr int kSamples = 2;  // of a pixel, each way
+// Widths of lines in units: around the figure, where one part stands out, where two materials meet.
+constexpr float kOutline = 1.05f, kStep = 0.75f, kSeam = 0.45f;
 constexpr Image::Pixel kInk{0x5c, 0x3a, 0x36, 255};
 const Vec3 kLight = Direction({-0.48f, 0.68f, 0.56f});
 
@@ -43,45 +45,55 @@ bool Within(Vec2 at) { return at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1; 
 }  // namespace
 
 Toon::Toon(int width, int height, Vec2 origin, int scale, float line)
-    : m_width(width * scale * kSamples),
-      m_height(height * scale * kSamples),
-      m_scale(kSamples),
+    : m_pictureWidth(width * scale * kSamples),
+      m_pictureHeight(height * scale * kSamples),
       m_unit(float(scale * kSamples)),
       m_origin(origin),
-      m_line(line),
-      m_samples(size_t(m_width) * m_height) {}
+      m_line(line) {}
 
 int Toon::AddLook(const Look& look) {
     m_looks.push_back(look);
     return int(m_looks.size()) - 1;
 }
 
-void Toon::AddMesh(const std::vector<Corner>& corners, int columns, int look) {
-    const int rows = int(corners.size()) / columns;
-    for (int row = 0; row + 1 < rows; ++row) {
-        for (int column = 0; column + 1 < columns; ++column) {
-            const Corner* upper = &corners[size_t(row) * columns + column];
-            const Corner* lower = upper + columns;
-            AddTriangle(upper[0], upper[1], lower[1], look);
-            AddTriangle(upper[0], lower[1], lower[0], look);
+void Toon::AddMesh(std::vector<Corner> corners, int columns, int look) {
+    m_meshes.push_back({std::move(corners), columns, look});
+}
+
+void Toon::FindExtent() {
+    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    for (const Mesh& mesh : m_meshes) {
+        if (!m_looks[mesh.look].counts) continue;
+        for (const Corner& corner : mesh.corners) {
+            low = {std::min(low.x, corner.place.x), std::min(low.y, corner.place.y)};
+            high = {std::max(high.x, corner.place.x), std::max(high.y, corner.place.y)};
         }
     }
+    const float rim = kOutline * m_line + 1;  // in units
+    const auto whole = [](float sample, int size) {
+        return std::clamp(int(std::floor(sample / kSamples)) * kSamples, 0, size);
+    };
+    m_left = whole((m_origin.x + low.x - rim) * m_unit, m_pictureWidth);
+    m_top = whole((m_origin.y - high.y - rim) * m_unit, m_pictureHeight);
+    m_width = whole((m_origin.x + high.x + rim) * m_unit + kSamples, m_pictureWidth) - m_left;
+    m_height = whole((m_origin.y - low.y + rim) * m_unit + kSamples, m_pictureHeight) - m_top;
+    m_samples.assign(size_t(std::max(0, m_width)) * std::max(0, m_height), {});
 }
 
 void Toon::AddTriangle(const Corner& a, const Corner& b, const Corner& c, int look) {
     const Look& surface = m_looks[look];
     if (surface.closed && std::max({a.normal.z, b.normal.z, c.normal.z}) < -0.05f) return;
     const auto toSamples = [&](Vec3 place) {
-        return Vec2{(m_origin.x + place.x) * m_unit - 0.5f, (m_origin.y - place.y) * m_unit - 0.5f};
+        return Vec2{(m_origin.x + place.x) * m_unit - 0.5f - m_left,
+                    (m_origin.y - place.y) * m_unit - 0.5f - m_top};
     };
     const Vec2 p = toSamples(a.place), q = toSamples(b.place), r = toSamples(c.place);
-    const float area = (q.x - p.x) * (r.y - p.y) - (r.x - p.x) * (q.y - p.y);
-    if (std::abs(area) < 1e-6f) return;
-
     const int left = std::max(0, int(std::ceil(std::min({p.x, q.x, r.x}))));
     const int right = std::min(m_width - 1, int(std::floor(std::max({p.x, q.x, r.x}))));
     const int top = std::max(0, int(std::ceil(std::min({p.y, q.y, r.y}))));
     const int bottom = std::min(m_height - 1, int(std::floor(std::max({p.y, q.y, r.y}))));
+    const float area = (q.x - p.x) * (r.y - p.y) - (r.x - p.x) * (q.y - p.y);
+    if (left > right || top > bottom || std::abs(area) < 1e-6f) return;
     // How much of b and c there is in a sample, and how that changes to the right.
     const float bx = (r.y - p.y) / area, by = -(r.x - p.x) / area, cx = -(q.y - p.y) / area,
                 cy = (q.x - p.x) / area;
@@ -132,21 +144,32 @@ void Toon::DrawLines() {
         Image::Pixel color;
     };
     std::vector<Line> lines(m_samples.size());
-    const auto stamp = [&](int x, int y, float radius, const Sample& from, auto&& accepts) {
+    struct Dot {
+        int x, y;
+        float weight;
+    };
+    const auto pen = [&](float width) {
+        const float radius = width * m_line * m_unit;
         const int reach = int(std::ceil(radius));
-        for (int v = std::max(0, y - reach); v <= std::min(m_height - 1, y + reach); ++v) {
-            for (int u = std::max(0, x - reach); u <= std::min(m_width - 1, x + reach); ++u) {
-                const float distance = std::hypot(float(u - x), float(v - y));
-                if (distance > radius) continue;
-                const size_t at = size_t(v) * m_width + u;
-                const float weight = radius + 1 - distance;
-                if (weight <= lines[at].weight || !accepts(m_samples[at])) continue;
-                lines[at] = {weight, from.look, LineColor(from.color)};
+        std::vector<Dot> dots;
+        for (int y = -reach; y <= reach; ++y) {
+            for (int x = -reach; x <= reach; ++x) {
+                const float distance = std::hypot(float(x), float(y));
+                if (distance <= radius) dots.push_back({x, y, radius + 1 - distance});
             }
         }
+        return dots;
     };
-    // Widths in units.
-    const float outline = 1.05f * m_line, stepLine = 0.75f * m_line, seamLine = 0.45f * m_line;
+    const auto stamp = [&](int x, int y, const std::vector<Dot>& dots, const Sample& from, auto&& accepts) {
+        for (const Dot& dot : dots) {
+            const int u = x + dot.x, v = y + dot.y;
+            if (u < 0 || v < 0 || u >= m_width || v >= m_height) continue;
+            const size_t at = size_t(v) * m_width + u;
+            if (dot.weight <= lines[at].weight || !accepts(m_samples[at])) continue;
+            lines[at] = {dot.weight, from.look, LineColor(from.color)};
+        }
+    };
+    const auto outline = pen(kOutline), stepLine = pen(kStep), seamLine = pen(kSeam);
     const float stepDepth = 2.2f * m_line;
     for (int y = 0; y < m_height; ++y) {
         for (int x = 0; x < m_width; ++x) {
@@ -164,13 +187,13 @@ void Toon::DrawLines() {
                 else if (m_looks[there.look].group != m_looks[here.look].group && there.depth < here.depth)
                     seam = true;
             }
-            if (edge) stamp(x, y, outline * m_unit, here, [](const Sample& s) { return s.look == 0; });
+            if (edge) stamp(x, y, outline, here, [](const Sample& s) { return s.look == 0; });
             if (step)
-                stamp(x, y, stepLine * m_unit, here, [&](const Sample& s) {
+                stamp(x, y, stepLine, here, [&](const Sample& s) {
                     return s.look != 0 && s.depth < here.depth - stepDepth * 0.6f;
                 });
             else if (seam)
-                stamp(x, y, seamLine * m_unit, here, [&](const Sample& s) {
+                stamp(x, y, seamLine, here, [&](const Sample& s) {
                     return s.look != 0 && s.depth < here.depth &&
                            m_looks[s.look].group != m_looks[here.look].group;
                 });
@@ -185,30 +208,44 @@ void Toon::DrawLines() {
 }
 
 ToonPicture Toon::Finish() {
+    FindExtent();
+    for (const Mesh& mesh : m_meshes) {
+        const int rows = int(mesh.corners.size()) / mesh.columns;
+        for (int row = 0; row + 1 < rows; ++row) {
+            for (int column = 0; column + 1 < mesh.columns; ++column) {
+                const Corner* upper = &mesh.corners[size_t(row) * mesh.columns + column];
+                const Corner* lower = upper + mesh.columns;
+                AddTriangle(upper[0], upper[1], lower[1], mesh.look);
+                AddTriangle(upper[0], lower[1], lower[0], mesh.look);
+            }
+        }
+    }
     Paint();
     DrawLines();
-    ToonPicture picture{Image(m_width / m_scale, m_height / m_scale),
-                        Image(m_width / m_scale, m_height / m_scale)};
-    for (int y = 0; y < picture.colors.height; ++y) {
-        for (int x = 0; x < picture.colors.width; ++x) {
+
+    ToonPicture picture{Image(m_pictureWidth / kSamples, m_pictureHeight / kSamples),
+                        Image(m_pictureWidth / kSamples, m_pictureHeight / kSamples)};
+    std::ranges::fill(picture.regions.pixels, Image::Pixel{0, 0, 0, 255});
+    for (int y = 0; y < m_height; y += kSamples) {
+        for (int x = 0; x < m_width; x += kSamples) {
             int count = 0, color[3] = {}, region[3] = {};
-            for (int v = 0; v < m_scale; ++v) {
-                for (int u = 0; u < m_scale; ++u) {
-                    const Sample& sample = m_samples[size_t(y * m_scale + v) * m_width + x * m_scale + u];
+            for (int v = y; v < y + kSamples; ++v) {
+                for (int u = x; u < x + kSamples; ++u) {
+                    const Sample& sample = m_samples[size_t(v) * m_width + u];
                     if (sample.look == 0 || !m_looks[sample.look].counts) continue;
                     ++count;
                     color[0] += sample.color.r, color[1] += sample.color.g, color[2] += sample.color.b;
                     region[0] += sample.region.r, region[1] += sample.region.g, region[2] += sample.region.b;
                 }
             }
-            picture.regions.At(x, y) = {0, 0, 0, 255};
             if (count == 0) continue;
             const auto mean = [&](const int* sum, int alpha) {
                 return Image::Pixel{uint8_t(sum[0] / count), uint8_t(sum[1] / count), uint8_t(sum[2] / count),
                                     uint8_t(alpha)};
             };
-            picture.colors.At(x, y) = mean(color, 255 * count / (m_scale * m_scale));
-            picture.regions.At(x, y) = mean(region, 255);
+            const int column = (m_left + x) / kSamples, row = (m_top + y) / kSamples;
+            picture.colors.At(column, row) = mean(color, 255 * count / (kSamples * kSamples));
+            picture.regions.At(column, row) = mean(region, 255);
         }
     }
     return picture;

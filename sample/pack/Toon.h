@@ -38,7 +38,7 @@ public:
 
     int AddLook(const Look& look);
     // A mesh of rows and columns. Where it closes, the last column lies on the first one.
-    void AddMesh(const std::vector<Corner>& corners, int columns, int look);
+    void AddMesh(std::vector<Corner> corners, int columns, int look);
     ToonPicture Finish();
 
 private:
@@ -49,14 +49,21 @@ private:
         Image::Pixel color, region;
         uint16_t look = 0;  // 0 for none
     };
+    struct Mesh {
+        std::vector<Corner> corners;
+        int columns, look;
+    };
+    void FindExtent();  // finds the part of the picture in which something is seen
     void AddTriangle(const Corner& a, const Corner& b, const Corner& c, int look);
     void Paint();
     void DrawLines();
 
-    int m_width, m_height, m_scale;  // in samples; samples to a pixel
-    float m_unit;                    // samples to a unit
+    int m_pictureWidth, m_pictureHeight;                   // in samples
+    int m_left = 0, m_top = 0, m_width = 0, m_height = 0;  // of the part that is drawn
+    float m_unit;                                          // samples to a unit
     Vec2 m_origin;
     float m_line;
     std::vector<Look> m_looks{1};
+    std::vector<Mesh> m_meshes;
     std::vector<Sample> m_samples;
 };

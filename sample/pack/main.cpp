@@ -93,7 +93,7 @@ int ShowPoses(const std::string& content, const std::string& name, const std::st
     const Figures figures(content + "/figures", pictures);
     std::vector<Picture> poses;
     for (const auto& task : figures.Tasks()) {
-        if (task.name.ends_with(name))
+        if (std::ranges::any_of(task.names, [&](const auto& each) { return each.ends_with(name); }))
             std::ranges::move(figures.Draw(task, scale), std::back_inserter(poses));
     }
     // Only the middle, where there is something to see.
