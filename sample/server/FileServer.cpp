@@ -1,21 +1,18 @@
 #include "sample/server/FileServer.h"
 
-#include <httplib.h>
-
 #include <stdexcept>
 
+#include "sample/server/WebServer.h"
+
+constexpr size_t kThreads = 100;  // each client keeps some 20 connections for a while, and each takes one
+
 FileServer::FileServer(const std::string& folder, const std::string& address, int port)
-    : m_server(std::make_unique<httplib::Server>()) {
+    : m_server(std::make_unique<WebServer>(kThreads)) {
     if (!m_server->set_mount_point("/", folder)) throw std::runtime_error("no folder " + folder);
-    m_port = port == 0                               ? m_server->bind_to_any_port(address)
-             : m_server->bind_to_port(address, port) ? port
-                                                     : -1;
-    if (m_port < 0) throw std::runtime_error("can't serve files on " + address + ":" + std::to_string(port));
-    m_thread = std::thread([this] { m_server->listen_after_bind(); });
-    while (!m_server->is_running()) std::this_thread::yield();  // else stop could come too early
+    if (!m_server->Begin(address, port))
+        throw std::runtime_error("can't serve files on " + address + ":" + std::to_string(port));
 }
 
-FileServer::~FileServer() {
-    m_server->stop();
-    m_thread.join();
-}
+FileServer::~FileServer() = default;
+
+int FileServer::Port() const { return m_server->Port(); }

@@ -1,13 +1,9 @@
 #pragma once
-// Serves the files of a folder over HTTP, on threads of its own until it is destroyed.
-#include <cstdint>
+// Serves the files of a folder over HTTP until it is destroyed.
 #include <memory>
 #include <string>
-#include <thread>
 
-namespace httplib {
-class Server;
-}
+class WebServer;
 
 class FileServer {
 public:
@@ -15,10 +11,8 @@ public:
     explicit FileServer(const std::string& folder, const std::string& address = "127.0.0.1", int port = 0);
     ~FileServer();
 
-    int Port() const { return m_port; }
+    int Port() const;
 
 private:
-    std::unique_ptr<httplib::Server> m_server;
-    int m_port;
-    std::thread m_thread;
+    std::unique_ptr<WebServer> m_server;
 };

@@ -1,7 +1,6 @@
 #pragma once
 // The client's downloads against a real server on this machine.
 #include <gtest/gtest.h>
-#include <httplib.h>
 
 #include <map>
 #include <mutex>
@@ -9,9 +8,13 @@
 
 #include "client/app/Managers.h"
 #include "client/boot/CDownloadManager.h"
+#include "client/boot/CStartQuestions.h"
+#include "client/ui/CUI_WarningMsgForm.h"
+#include "client/ui/UIHandle.h"
 #include "engine/app/App.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
+#include "sample/server/WebServer.h"
 #include "tests/engine/TestFolder.h"
 #include "tests/engine/ZipFile.h"
 
@@ -21,7 +24,6 @@ public:
     using Handler = httplib::Server::Handler;
 
     DownloadServer() {
-        m_server.new_task_queue = [] { return new httplib::ThreadPool(24); };
         m_server.set_keep_alive_max_count(1);  // so that it stops at once
         m_server.set_pre_routing_handler([this](const auto& ask, auto& answer) {
             Handler handler;
@@ -37,17 +39,14 @@ public:
                 answer.status = 404;
             return httplib::Server::HandlerResponse::Handled;
         });
-        m_port = m_server.bind_to_any_port("127.0.0.1");
-        m_thread = std::thread([this] { m_server.listen_after_bind(); });
-        while (!m_server.is_running()) std::this_thread::yield();
+        m_server.Begin();
     }
     ~DownloadServer() {
         ending = true;
-        m_server.stop();
-        m_thread.join();
+        m_server.End();
     }
 
-    std::string Address() const { return "http://127.0.0.1:" + std::to_string(m_port); }
+    std::string Address() const { return "http://127.0.0.1:" + std::to_string(m_server.Port()); }
     void Serve(const std::string& file, std::string content) {
         Serve(file, [content = std::move(content)](const auto&, auto& answer) {
             answer.set_content(content, "application/octet-stream");
@@ -68,12 +67,10 @@ public:
     std::atomic<bool> ending = false;
 
 private:
-    httplib::Server m_server;
+    WebServer m_server;
     std::mutex m_mutex;
     std::map<std::string, Handler> m_files;
     std::map<std::string, int> m_asked;
-    int m_port = 0;
-    std::thread m_thread;
 };
 
 class Downloads : public testing::Test {
@@ -100,4 +97,22 @@ protected:
     DownloadServer server;
     App app{{.display = App::Options::Display::None}};
     Ref<SceneObject> game = SceneObject::Create("Game");
+};
+
+// With somebody who answers questions.
+class StartDownloads : public Downloads {
+protected:
+    StartDownloads() {
+        Resources::SetFolders({PROJECT_FOLDER "/sample/content/forms"});
+        SceneObject::Create("UI Root_Form");
+        game->Add<CStartQuestions>();
+    }
+    ~StartDownloads() override { UIHandle::OnGameFinalize(); }
+
+    bool IsAsked() const { return Form<CUI_WarningMsgForm>()->Visible(); }
+    bool UntilAsked() {
+        return Until([&] { return IsAsked(); });
+    }
+    void Confirm() { Form<CUI_WarningMsgForm>()->DoClickConfirm(); }
+    void Decline() { Form<CUI_WarningMsgForm>()->DoClickCancel(); }
 };

@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-#include <httplib.h>
 
 #include <future>
 #include <thread>
@@ -9,6 +8,7 @@
 #include "client/types/WebForm.h"
 #include "engine/core/World.h"
 #include "engine/web/WebRequest.h"
+#include "sample/server/WebServer.h"
 
 namespace {
 
@@ -21,21 +21,16 @@ protected:
                    [](const auto&, auto& answer) { answer.set_content("峰乙", "text/plain"); });
         server.Post("/form", [this](const auto& ask, auto&) { posted.set_value(ask.params); });
         server.set_keep_alive_max_count(1);  // so that it stops at once
-        port = server.bind_to_any_port("127.0.0.1");
-        thread = std::thread([this] { server.listen_after_bind(); });
-        while (!server.is_running()) std::this_thread::yield();
+        server.Begin();
     }
     ~WebServices() override {
-        server.stop();
-        thread.join();
+        server.End();
         GBig5Fun::Reset();
     }
-    std::string Address() const { return "http://127.0.0.1:" + std::to_string(port) + "/"; }
+    std::string Address() const { return "http://127.0.0.1:" + std::to_string(server.Port()) + "/"; }
 
-    httplib::Server server;
+    WebServer server;
     std::promise<httplib::Params> posted;
-    std::thread thread;
-    int port = 0;
 };
 
 TEST_F(WebServices, GetFormsWithAnyCharacters) {

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <httplib.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -8,6 +7,7 @@
 
 #include "engine/resource/Files.h"
 #include "engine/web/WebRequest.h"
+#include "sample/server/WebServer.h"
 #include "tests/engine/TestFolder.h"
 #include "tests/engine/ZipFile.h"
 
@@ -42,19 +42,17 @@ protected:
                 std::this_thread::sleep_for(std::chrono::milliseconds(5));
             answer.set_content(std::to_string(together >= 20), "text/plain");
         });
-        server.new_task_queue = [] { return new httplib::ThreadPool(24); };
         server.set_keep_alive_max_count(1);  // so that it stops at once
-        m_port = server.bind_to_any_port("127.0.0.1");
-        m_thread = std::thread([this] { server.listen_after_bind(); });
-        while (!server.is_running()) std::this_thread::yield();
+        server.Begin();
     }
     void TearDown() override {
         ending = true;
-        server.stop();
-        m_thread.join();
+        server.End();
     }
 
-    std::string At(std::string path) const { return fmt::format("http://127.0.0.1:{}{}", m_port, path); }
+    std::string At(std::string path) const {
+        return fmt::format("http://127.0.0.1:{}{}", server.Port(), path);
+    }
     static void Wait(const WebRequestPtr& request) {
         for (int i = 0; i < 2000 && !request->Done(); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
@@ -64,13 +62,9 @@ protected:
     }
 
     TestFolder folder;
-    httplib::Server server;
+    WebServer server;
     std::atomic<bool> ending = false;
     std::atomic<int> together = 0;
-
-private:
-    int m_port = 0;
-    std::thread m_thread;
 };
 
 TEST_F(Requests, AnswersAppearWithAFrame) {
