@@ -14,8 +14,9 @@ void CStartQuestions::AskToRetry(Callback confirmed, Callback declined) {
 
 void CStartQuestions::OnFrame() {
     // Others use the box too, and take it from whoever has it.
+    if (m_questions.empty()) return;
     const auto box = Form<CUI_WarningMsgForm>();
-    if (m_questions.empty() || !box || box->Visible()) return;
+    if (!box || box->Visible()) return;
     const Question& question = m_questions.front();
     const auto answer = [this](bool confirmed) {
         return Callback::To(this, &CStartQuestions::Answer, confirmed);

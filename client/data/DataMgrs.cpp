@@ -3,6 +3,7 @@
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
 #include "client/boot/CDownloadManager.h"
+#include "client/boot/CStartQuestions.h"
 #include "client/data/CBuildingDataManager.h"
 #include "client/data/CChangeItemColorData.h"
 #include "client/data/CCompound2DataManager.h"
@@ -26,8 +27,6 @@
 #include "client/data/CTrafficSettingDataMgr.h"
 #include "client/data/CTransferPointData.h"
 #include "client/data/CWemDataManager.h"
-#include "client/net/ConnectHost.h"
-#include "client/types/gString.h"
 #include "engine/core/Log.h"
 #include "engine/resource/Resources.h"
 #include "engine/web/WebRequest.h"
@@ -117,8 +116,7 @@ void DataMgrs::FetchNext() {
 }
 
 void DataMgrs::AskToRetry() {
-    const std::string question = gString::STR(1600001) + "\n" + gString::STR(1600002);
-    Manager<ConnectHost>()->ShowWarning(question, Callback::To(this, &DataMgrs::FetchNext), {});
+    Manager<CStartQuestions>()->AskToRetry(Callback::To(this, &DataMgrs::FetchNext));
 }
 
 bool DataMgrs::DoLoadFromDownload(const COneDownloadRec& record) {

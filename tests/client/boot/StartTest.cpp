@@ -5,12 +5,9 @@
 #include "client/boot/CPackageVersionManager.h"
 #include "client/boot/CServerIPData.h"
 #include "client/boot/CSpecPreloadUI.h"
-#include "client/boot/CStartQuestions.h"
 #include "client/boot/CStreamingAssetsZipDownloader.h"
 #include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/ui/CLoadingAnimManager.h"
-#include "client/ui/CUI_WarningMsgForm.h"
-#include "client/ui/UIHandle.h"
 #include "engine/resource/Settings.h"
 #include "tests/client/boot/Downloads.h"
 
@@ -18,22 +15,16 @@ namespace {
 
 using Steps = UH_CBeforeGameStartDownloadsHandler;
 
-class Start : public Downloads {
+class Start : public StartDownloads {
 protected:
     Start() {
-        Resources::SetFolders({PROJECT_FOLDER "/sample/content/forms"});
         Settings::Open(folder.Path("settings.json"));
         Config::Override("develop.localData", "true");
-        SceneObject::Create("UI Root_Form");
         game->Add<CLoadingAnimManager>();
-        game->Add<CStartQuestions>();
         manager->Initialize(1, FuncAfterDownloadDo::Do(manager.Get(), [this](auto& file) { Arrived(file); }),
                             FuncAfterDownloadDo::Do(manager.Get(), [this](auto& file) { Failed(file); }));
     }
-    ~Start() override {
-        UIHandle::OnGameFinalize();
-        Config::Override("develop.localData", "false");
-    }
+    ~Start() override { Config::Override("develop.localData", "false"); }
 
     void BeginSteps() {
         game->Add<CPackageVersionManager>();
@@ -57,11 +48,6 @@ protected:
         if (archives) archives->GiveUp();
     }
 
-    bool UntilAsked() {
-        return Until([] { return Form<CUI_WarningMsgForm>()->Visible(); });
-    }
-    void Confirm() { Form<CUI_WarningMsgForm>()->DoClickConfirm(); }
-    void Decline() { Form<CUI_WarningMsgForm>()->DoClickCancel(); }
     std::string Unpacked(const std::string& file) const { return folder.Path("cache/unpacked/" + file); }
 
     Ref<CDownloadManager> manager = game->Add<CDownloadManager>();
@@ -83,7 +69,7 @@ TEST_F(Start, FetchesWhatTheLoginNeeds) {
     ASSERT_TRUE(Until([] { return Steps::IsComplete(); }));
     ASSERT_TRUE(Until([&] { return manager->NowDownloadingCount() == 0; }));
     EXPECT_THAT(forms, testing::ElementsAre("Form_Bag"));
-    EXPECT_FALSE(Form<CUI_WarningMsgForm>()->Visible());
+    EXPECT_FALSE(IsAsked());
     EXPECT_FALSE(Manager<CLoadingAnimManager>()->IsShowing());
 }
 
@@ -132,7 +118,7 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
 
     begin("3", "2");
     ASSERT_TRUE(Until(finished));
-    EXPECT_FALSE(Form<CUI_WarningMsgForm>()->Visible());
+    EXPECT_FALSE(IsAsked());
 
     begin("4", "2");
     ASSERT_TRUE(UntilAsked());

@@ -7,33 +7,14 @@
 #include "client/data/CSceneDataManager.h"
 #include "client/data/CTalkDataManager.h"
 #include "client/data/DataMgrs.h"
-#include "client/net/ConnectHost.h"
 #include "tests/client/boot/Downloads.h"
 #include "tests/client/data/Tables.h"
 
 namespace {
 
-// Keeps what the player is asked.
-struct Program final : ConnectHost {
-    bool IsLoading() const override { return false; }
-    bool InLoginScene() const override { return true; }
-    void ShowWarning(const std::string&, Callback confirm, Callback) override {
-        questions.push_back(confirm);
-    }
-    void CoverScreen() override {}
-    void EndWaiting(std::string_view) override {}
-    void DisconnectToLogin() override {}
-    void DisconnectTo0_Game() override {}
-    void CallUpgradeAPK() override {}
-    void OpenMemberPage() override {}
-    void OnQuit() override {}
-
-    std::vector<Callback> questions;
-};
-
 std::string Text(const Bytes& bytes) { return std::string(bytes.begin(), bytes.end()); }
 
-class Registry : public Downloads {
+class Registry : public StartDownloads {
 protected:
     Registry() {
         const auto downloads = game->Add<CDownloadManager>();
@@ -59,38 +40,33 @@ protected:
     void ServeTable(const std::string& name, const std::string& content) {
         server.Serve("Data/" + name + ".bundle", MakeZip({{name, content}}));
     }
-    bool UntilAsked(size_t questions) {
-        return Until([&] { return m_program->questions.size() == questions; });
-    }
 
-    Ref<Program> m_program = game->Add<Program>();
     Ref<DataMgrs> m_registry = SceneObject::Create("DataManagerObj")->Add<DataMgrs>();
 };
 
 TEST_F(Registry, FetchesOneTableAfterTheOther) {
     server.Serve("Data/Npc.dat.bundle", [](const auto&, auto& answer) { answer.status = 500; });
     m_registry->CallAllDataDownload();
-    ASSERT_TRUE(UntilAsked(1));
+    ASSERT_TRUE(UntilAsked());
     EXPECT_TRUE(DataMgrs::ItemData->Exists(7));
     EXPECT_EQ(server.Asked("Data/Formula.dat.bundle"), 0);
     EXPECT_FALSE(m_registry->IsAllDataComplete());
 
     ServeTable("Npc.dat", Text(FileOf<COneNpcData>({})));
-    m_program->questions[0]();
+    Confirm();
     EXPECT_TRUE(Until([&] { return m_registry->IsAllDataComplete(); }));
     EXPECT_EQ(server.Asked("Data/Item.Dat.bundle"), 1);
-    EXPECT_EQ(m_program->questions.size(), 1u);
+    EXPECT_FALSE(IsAsked());
 }
 
 TEST_F(Registry, FetchesATableAnewThatCantBeRead) {
-    for (const char* bad : {"", "nonsense"}) {
-        ServeTable("SceneData.dat", bad);
-        m_program->questions.clear();
-        m_registry->CallAllDataDownload();
-        ASSERT_TRUE(UntilAsked(1)) << bad;
+    ServeTable("SceneData.dat", "");
+    m_registry->CallAllDataDownload();
+    for (const std::string& next : {std::string("nonsense"), Text(FileOf<COneSceneData>({{.ID = 101}}))}) {
+        ASSERT_TRUE(UntilAsked());
+        ServeTable("SceneData.dat", next);
+        Confirm();
     }
-    ServeTable("SceneData.dat", Text(FileOf<COneSceneData>({{.ID = 101}})));
-    m_program->questions[0]();
     EXPECT_TRUE(Until([&] { return m_registry->IsAllDataComplete(); }));
     EXPECT_TRUE(DataMgrs::SceneData->Exists(101));
 }
