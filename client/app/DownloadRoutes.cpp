@@ -13,6 +13,7 @@
 #include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/data/DataMgrs.h"
 #include "client/types/gString.h"
+#include "client/ui/CUI_Form_Announcement.h"
 #include "client/ui/UIHandle.h"
 
 namespace {
@@ -61,6 +62,9 @@ const Route* Find(const COneDownloadRec& record) {
          [](auto& record) { Manager<CStreamingAssetsZipDownloader>()->DownloadTxTFiles(record.PureText()); },
          DoWithoutArchives},
         {E_TextKind::UpgradeAPKFile, UpgradePage::Open, UpgradePage::Fail},
+        {E_TextKind::AnnounceSetting,
+         [](auto& record) { Form<CUI_Form_Announcement>()->LoadData(record.PureText()); },
+         [](auto&) { Form<CUI_Form_Announcement>()->DownloadFail(); }},
         {E_TextKind::ExtraString, [](auto& record) { gString::LoadDataFromTextAsset(record.PureText()); }},
 
         {E_TemplateUseType::UI, [](auto& record) { UIHandle::DoOnComplete(record.DownloadFileName()); }},

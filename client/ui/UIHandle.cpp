@@ -5,6 +5,7 @@
 
 #include "client/app/QZ.h"
 #include "client/ui/CBaseForm.h"
+#include "client/ui/CUI_Form_Announcement.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
 
@@ -18,7 +19,9 @@ struct Row {
 
 // A form that isn't listed stays open until something closes it.
 const std::vector<Row>& Table() {
-    static const std::vector<Row> rows{};
+    static const std::vector<Row> rows{
+        {TypeOf<CUI_Form_Announcement>(), kByScene},
+    };
     return rows;
 }
 

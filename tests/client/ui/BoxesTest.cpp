@@ -1,46 +1,17 @@
-#include <gtest/gtest.h>
-
-#include "client/app/QZ.h"
 #include "client/ui/CBlackMask.h"
 #include "client/ui/CShortMsgForm.h"
 #include "client/ui/CUI_WarningMsgForm.h"
-#include "client/ui/UIHandle.h"
-#include "engine/core/World.h"
 #include "engine/draw/Widget.h"
-#include "engine/resource/Resources.h"
-#include "engine/text/Label.h"
+#include "tests/client/ui/FormTest.h"
 
 namespace {
 
-// The boxes with the templates that ship with the client.
-class Boxes : public testing::Test {
+class Boxes : public FormTest {
 protected:
-    void SetUp() override {
-        QZ::SetGameClosed(false);
-        Log::SetLevel(Log::Level::Error);  // the pictures aren't drawn yet
-        Resources::SetFolders({PROJECT_FOLDER "/sample/content/forms"});
-        SceneObject::Create("UI Root_Form");
-        SceneObject::Create("Game");
-    }
-    void TearDown() override {
-        UIHandle::OnGameFinalize();
-        Log::SetLevel(Log::Level::Info);
-    }
-
-    template <class F>
-    std::string Text(const char* name) {
-        return Form<F>()->FShowObj()->Find(name)->template GetBelow<Label>()->Text();
-    }
-    template <class F>
-    bool Shows(const char* name) {
-        const auto form = Form<F>()->FShowObj();
-        return form && form->Find(name) && form->Find(name)->IsActive();
-    }
     Callback Says(std::string word) {
         return Callback::Do(&World::Find("Game").operator*(), [this, word] { m_said += word + " "; });
     }
 
-    World m_world;
     std::string m_said;
 };
 
