@@ -14,6 +14,4 @@ public:
         CThing::CopyFrom(source);
         if (source) Equip_Kind = source->Equip_Kind;
     }
-    // What it looks like: itself, or the item whose look it was given.
-    uint16_t ShowID() const { return Modeling ? Modeling : ID(); }
 };

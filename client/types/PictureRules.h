@@ -30,8 +30,7 @@ void ChangeMaterialColor(Ref<Sprite> sprite, E_ColorRegion region, std::string_v
 // whoever asks for that owns it.
 Ref<Atlas> SetShowInfoHeadPic(Ref<Sprite> face, const rPallet& pallet, bool ownAtlas);
 
-// Shows an item's icon, which may come a little later. One that was given another item's look is shown as
-// that: GetEquipShowID.
+// Shows an item's icon, which may come a little later. For a piece in a bag ask for its ShowID.
 void SetItemPic(Ref<Sprite> icon, uint16_t item, Vec3 scale = {1, 1, 1});
 
 // The pictures of a career, "Bg_Knight" and "Icon_Knight_2"; nothing for none.

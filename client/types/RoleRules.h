@@ -31,9 +31,6 @@ bool IsForWeapon(std::span<const uint8_t> flags, E_WeaponKind weapon);
 // changed one.
 uint16_t GetNormalSkill(E_WeaponKind weapon, int byHumKind);
 
-// What an item looks like on a figure: itself, or the item whose look it was given.
-constexpr uint16_t GetEquipShowID(uint16_t item, uint16_t modeling) { return modeling ? modeling : item; }
-
 // Equipment of these elements works as a set for one career each.
 constexpr bool IsMagicSparDbSet(int element) { return element >= 7 && element <= 12; }
 constexpr bool IsSetEquipMatchCareer(int element, E_CareerType career) {

@@ -11,11 +11,6 @@ bool gGameRuleFunc::CheckIsSpringGround(uint16_t scene) {
     return std::find(springs.begin(), springs.end(), scene) != springs.end();
 }
 
-bool gGameRuleFunc::IsInWaterScene(uint16_t scene) {
-    const auto& table = DataMgrs::SceneData;
-    return table && table->GetLandType(scene) == E_LandType::InWater;
-}
-
 bool gGameRuleFunc::IsSpecTransRestrainScene(uint16_t scene) {
     const auto& table = DataMgrs::SceneData;
     return IsGPSRestrainScene(scene) || IsFurSysSceneNum(scene) || (table && table->IsNoTravel(scene)) ||

@@ -18,7 +18,6 @@ constexpr bool IsQGameScene(uint16_t scene) { return scene == 10079 || scene == 
 constexpr bool IsDrifterScene(uint16_t scene) { return scene >= 10096 && scene <= 10103 && scene != 10098; }
 constexpr bool IsCantTransMoveScene(uint16_t scene) { return scene == 13030 || scene == 13224; }
 bool CheckIsSpringGround(uint16_t scene);
-bool IsInWaterScene(uint16_t scene);
 
 // Floors of a house: the first two are plain, the others are scenes of their own (0 for those that aren't).
 constexpr bool IsFurNormalFloor(int floor) { return floor == 0 || floor == 1; }

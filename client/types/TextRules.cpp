@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "client/app/QZ.h"
+#include "client/chars/Cplayer.h"
 #include "client/types/GBig5Fun.h"
 #include "client/types/TextParts.h"
 #include "client/types/WordList.h"
@@ -64,7 +66,7 @@ constexpr Mark kMarks[] = {
     {'b'},  // bold, which labels can't show
     {'s', "", "", E_MsgSyntaxExtraKind::PlaySEB},
     {'p'},  // a price
-    {'n'},
+    {'n'},  // the player's name
     {'e', "\n"},
     {'g'},
     {'f', "", "", E_MsgSyntaxExtraKind::BigFace},
@@ -102,8 +104,9 @@ std::string Cut(const Mark& mark, std::string& message) {
 std::string gGameRuleFunc::GetTransSymbolMsg(std::string_view message, rMsgExtraOut& extra) {
     extra = {};
     std::string shown(message);
-    for (const Mark& mark : kMarks) {
+    for (Mark mark : kMarks) {
         if (!IsIn(mark, message)) continue;
+        if (const auto me = QZ::InGamePlayer(); me && mark.letter == 'n') mark.begin = me->Name;
         if (mark.kind == E_MsgSyntaxExtraKind::None)
             Replace(mark, shown);
         else if (std::string part = Cut(mark, shown); !part.empty())

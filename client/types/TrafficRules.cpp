@@ -8,7 +8,6 @@
 #include "client/data/DataMgrs.h"
 #include "client/types/gTrafficConst.h"
 #include "client/types/gTrafficToolConst.h"
-#include "client/types/gTransportationConst.h"
 
 using gTrafficToolConst::Vehicle;
 using gTrafficToolConst::Vehicles;
@@ -83,8 +82,4 @@ E_TransmiKind gGameRuleFunc::IsTransmiTool(uint16_t item) {
         default:
             return E_TransmiKind::None;
     }
-}
-
-bool gGameRuleFunc::CanDoTransmi(uint16_t item, int worn, int fuel) {
-    return int64_t{GetTrafficDurable(item)} - worn + fuel > gTransportationConst::C_TransmiFuel;
 }

@@ -17,9 +17,6 @@ bool IsTrafficShowBody(int item);         // the rider is drawn
 
 int GetTrafficDurable(uint16_t item);  // how long a new one lasts; 0 for no item
 
-// The vehicles that carry the player to one of a few places, and whether one that is so worn and has so much
-// fuel still makes the trip.
-E_TransmiKind IsTransmiTool(uint16_t item);
-bool CanDoTransmi(uint16_t item, int worn, int fuel);
+E_TransmiKind IsTransmiTool(uint16_t item);  // the vehicles that carry the player to one of a few places
 
 }  // namespace gGameRuleFunc

@@ -40,12 +40,10 @@ TEST(SceneRules, TheSceneTableBarsTravellingToo) {
 
     World world;
     DataMgrs::SceneData = MakeManager<CSceneDataManager>();
-    ASSERT_TRUE(DataMgrs::SceneData->Load(FileOf<COneSceneData>(
-        {{.ID = 11001, .LimitType = 4}, {.ID = 11002, .LandType = 14, .LimitType = 3}})));
+    ASSERT_TRUE(DataMgrs::SceneData->Load(
+        FileOf<COneSceneData>({{.ID = 11001, .LimitType = 4}, {.ID = 11002, .LimitType = 3}})));
     EXPECT_TRUE(IsSpecTransRestrainScene(11001));
     EXPECT_FALSE(IsSpecTransRestrainScene(11002));
-    EXPECT_TRUE(IsInWaterScene(11002));
-    EXPECT_FALSE(IsInWaterScene(11001));
 }
 
 }  // namespace

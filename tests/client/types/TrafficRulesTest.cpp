@@ -63,9 +63,6 @@ TEST(TrafficRules, VehiclesLastForTheirLevel) {
     EXPECT_EQ(GetTrafficDurable(48001), 1800);
     EXPECT_EQ(GetTrafficDurable(48013), 5400);
     EXPECT_EQ(GetTrafficDurable(0), 0);
-
-    EXPECT_FALSE(CanDoTransmi(48013, 5000, 100));
-    EXPECT_TRUE(CanDoTransmi(48013, 5000, 101));
 }
 
 TEST(TrafficRules, SomeVehiclesGoToFixedPlaces) {
