@@ -72,6 +72,12 @@ void Atlas::Sheet::BuildIndex() {
                      [&](uint32_t a, uint32_t b) { return PlaysBefore(pictures[a].name, pictures[b].name); });
 }
 
+Rect Atlas::Sheet::InTexture(const Rect& units) const {
+    const float x = static_cast<float>(scale) / static_cast<float>(texture->Width());
+    const float y = static_cast<float>(scale) / static_cast<float>(texture->Height());
+    return {units.left * x, units.bottom * y, units.right * x, units.top * y};
+}
+
 const AtlasPicture* Atlas::Sheet::Find(std::string_view name) const {
     if (m_buckets.empty()) return nullptr;
     const size_t mask = m_buckets.size() - 1;

@@ -20,6 +20,8 @@ struct AtlasPicture {
 
     int FullWidth() const { return marginLeft + width + marginRight; }
     int FullHeight() const { return marginTop + height + marginBottom; }
+    // In units of the sheet, which count downwards: top is its upper edge, so the smaller number.
+    Rect Place() const { return {float(x), float(y + height), float(x + width), float(y)}; }
 };
 
 class Sprite;
@@ -36,6 +38,7 @@ public:
         std::vector<AtlasPicture> pictures;  // in the order of the file
         const AtlasPicture* Find(std::string_view name) const;
         void BuildIndex();  // after `pictures` is filled
+        Rect InTexture(const Rect& units) const;  // 0..1 across the texture, which must be there
 
     private:
         friend class Atlas;

@@ -92,7 +92,8 @@ void Panel::OnDestroy() {
     object->SetLayer(false);
     for (Widget* widget : std::vector(m_widgets))
         if (widget) widget->FindPanel();
-    for (const auto& panel : object->GetAllBelow<Panel>(false)) panel->FindOuter();
+    for (const auto& panel : object->GetAllBelow<Panel>(false))
+        if (panel) panel->FindOuter();  // this one is still among them, but reads as empty
 }
 
 void Panel::FindOuter() {
@@ -119,12 +120,25 @@ void Panel::Leave(Widget& widget) {
 void Panel::SortWidgets() {
     if (m_sorted) return;
     std::erase(m_widgets, nullptr);
-    std::vector<std::tuple<int, uint32_t, Widget*>> keys;
+    struct Key {
+        int depth;
+        uint32_t made;
+        int side, ownDepth;
+        uint32_t ownMade;
+        Widget* widget;
+        auto operator<=>(const Key&) const = default;
+    };
+    std::vector<Key> keys;
     keys.reserve(m_widgets.size());
-    for (Widget* widget : m_widgets) keys.emplace_back(widget->m_depth, widget->m_made, widget);
+    for (Widget* widget : m_widgets) {
+        const Widget* companion = widget->m_companion.Get();
+        const Widget& by = companion ? *companion : *widget;
+        keys.push_back(
+            {by.m_depth, by.m_made, companion ? widget->m_side : 0, widget->m_depth, widget->m_made, widget});
+    }
     std::sort(keys.begin(), keys.end());
     for (uint32_t i = 0; i < keys.size(); ++i) {
-        m_widgets[i] = std::get<Widget*>(keys[i]);
+        m_widgets[i] = keys[i].widget;
         m_widgets[i]->m_place = i;
     }
     m_sorted = true;

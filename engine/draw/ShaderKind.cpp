@@ -79,7 +79,7 @@ constexpr ShaderKind kShaders[] = {
     {{"Unlit/Transparent Colored"}, {}, kPlain},
     {{"Unlit/Additive Colored", "Particles/Additive", "Mobile/Particles/Additive_Black"}, {}, kAdditive},
     {{"Unlit/Transparent Colored Bright"}, kBrightValues, kBright},
-    {{"Custom/Figure"}, kFigureValues, kFigure},
+    {{"Custom/Figure", "Unlit/Transparent Colored ModifyHairRGB by Mask"}, kFigureValues, kFigure},
     {{"Unlit/Transparent Colored ChangeHSV2"}, kHueValues, kHue},
     {{"Custom/Mask_Transparent"}, kMaskValues, kMask},
 };

@@ -115,19 +115,16 @@ void Sprite::Draw(Quads& quads) const {
     if (!sheet.texture) return;
     quads.Use(sheet.texture, m_atlas->GetMaterial());
 
-    const float toX = static_cast<float>(sheet.scale) / sheet.texture->Width();
-    const float toY = static_cast<float>(sheet.scale) / sheet.texture->Height();
     const uint32_t color = PackColor(GetColor());
     // Both rectangles are given in units; `source` counts downwards, so its top is the smaller number.
     const auto add = [&](const Rect& place, const Rect& source) {
         if (place.right > place.left && place.top > place.bottom)
-            quads.Add(place, {source.left * toX, source.bottom * toY, source.right * toX, source.top * toY},
-                      color);
+            quads.Add(place, sheet.InTexture(source), color);
     };
 
     const Rect whole = LocalRect();
     const float x = picture->x, y = picture->y, width = picture->width, height = picture->height;
-    const Rect source{x, y + height, x + width, y};
+    const Rect source = picture->Place();
     // A stretched picture stretches the margins that were cut off; the ends of a sliced one keep them.
     const bool stretches = m_kind == SpriteKind::Simple || m_kind == SpriteKind::Filled;
     const float scaleX = stretches ? whole.Width() / picture->FullWidth() : 1;

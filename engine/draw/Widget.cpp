@@ -39,6 +39,14 @@ void Widget::SetDepth(int depth) {
     Changed();
 }
 
+void Widget::DrawWith(Ref<Widget> other, int side) {
+    if (other == m_companion && side == m_side) return;
+    m_companion = other;
+    m_side = side;
+    if (m_panel) m_panel->m_sorted = false;
+    Changed();
+}
+
 void Widget::SetColor(Color color) {
     if (color == m_color) return;
     m_color = color;

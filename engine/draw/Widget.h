@@ -25,6 +25,10 @@ public:
 
     int Depth() const { return m_depth; }  // higher is in front
     void SetDepth(int depth);
+    // Drawn with another widget of its panel, whatever their depths: right behind (-1) or in front of it (1). An
+    // effect so follows what it belongs to. None gives it its own place again.
+    void DrawWith(Ref<Widget> other, int side);
+    bool IsDrawn() const { return m_panel && m_color.a > 0; }
     const Color& GetColor() const { return m_color; }
     void SetColor(Color color);
     float Alpha() const { return m_color.a; }
@@ -67,6 +71,8 @@ private:
     mutable int m_width = 100, m_height = 100;  // ask Width() and Height()
     mutable bool m_measured = true;
     int m_depth = 0;
+    int m_side = 0;
+    Ref<Widget> m_companion;
     Color m_color;
     Pivot m_pivot = Pivot::Center;
     const uint32_t m_made;      // the order of creation

@@ -32,6 +32,7 @@ const std::map<std::string_view, std::string_view> kElements = {
     {"popup", "Sprite Collider PopupList"},
     {"text-list", "Label Collider TextList"},
     {"animation", "Sprite SpriteAnimation"},
+    {"particles", "Particles"},
 };
 
 // Fields that find a child by its usual name.

@@ -109,8 +109,12 @@ TEST_F(Panels, WidgetsBelongToTheNearestOneAbove) {
     EXPECT_EQ(Reds(outer), Numbers{});
     EXPECT_EQ(Reds(inner), Numbers{1});
     EXPECT_EQ(inner->Outer(), outer);
+    const auto innermost = MakePanel("Innermost", 0, group);
+    EXPECT_EQ(innermost->Outer(), inner);
 
     Destroy(inner);
+    EXPECT_EQ(innermost->Outer(), outer);
+    Destroy(innermost);
     EXPECT_EQ(box->GetPanel(), outer);
     EXPECT_EQ(Reds(outer), Numbers{1});
 
