@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 
+#include "client/actions/CBaseRoleAction.h"
 #include "client/app/CAudioManager.h"
 #include "client/app/Managers.h"
 #include "client/app/UpgradePage.h"
@@ -71,6 +72,16 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TemplateUseType::ItemAtlas,
          [](auto& record) { CAtlasManager::Current()->AfterItemAtlasDownload(record.DownloadFileName()); },
          [](auto& record) { CAtlasManager::Current()->FailDonwloadItemAtlas(record.DownloadFileName()); }},
+        {E_TemplateUseType::RoleAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::NpcAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::NpcHeadAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::NpcWeapon, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::FightAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::MiniMapObj, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::TrafficAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::TrafficDesignDraw, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::TrafficAtlasForHomeApron, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::TrafficSkinAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         // Fetched ahead of time, it has its place in the cache on disk.
         {E_TemplateUseType::DownloadAll,
          [](auto& record) { Manager<CStreamManager>()->FreeDownloadedStream(record.DownloadFileName()); }},

@@ -1,6 +1,7 @@
 #include "client/chars/CBasePlayer.h"
 
 #include "client/actions/CFollowNpc.h"
+#include "client/actions/CRoleAction.h"
 #include "client/items/TEquip.h"
 #include "client/traffic/CH_TrafficTool.h"
 #include "client/types/SceneHelpers.h"
@@ -8,6 +9,20 @@
 void CBasePlayer::OnDestroy() {
     g_Func::DestroyAll(aryFollowNpc);
     CPlayerInfo::OnDestroy();
+}
+
+void CBasePlayer::SetRole(Ref<CRoleAction> figure) {
+    CPlayerInfo::SetRole(figure);
+    if (figure) figure->SetDataSource(this);
+}
+
+void CBasePlayer::SetDirection(uint8_t direction) {
+    CPlayerInfo::SetDirection(direction);
+    if (Role()) Role()->SetDirection(direction);
+}
+
+void CBasePlayer::RecShowDirection() {
+    if (Role()) m_byDirection = Role()->Direction();
 }
 
 uint8_t CBasePlayer::FindOrderFNpc(int order) const {

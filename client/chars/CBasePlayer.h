@@ -24,6 +24,9 @@ public:
     // --- On the map
     E_WarType War_Style() const { return m_War_Style; }
     bool Arrive = true;  // stands still
+    void SetRole(Ref<CRoleAction> figure) override;
+    void SetDirection(uint8_t direction) override;
+    void RecShowDirection();  // takes over that of the figure
 
     // --- Pets, mounts and vehicles
     std::array<Ref<CFollowNpc>, 5> aryFollowNpc;  // from 1

@@ -1,0 +1,369 @@
+#include "client/actions/CRoleAction.h"
+
+#include "client/actions/LayerOrder.h"
+#include "client/app/QZ.h"
+#include "client/boot/CAtlasManager.h"
+#include "client/boot/DownloadKinds.h"
+#include "client/chars/Cplayer.h"
+#include "client/data/CChangeItemColorData.h"
+#include "client/data/CItemDataManager.h"
+#include "client/data/CNpcDataManager.h"
+#include "client/data/DataMgrs.h"
+#include "client/types/Bits.h"
+#include "client/types/E_ColorRegion.h"
+#include "client/types/PictureRules.h"
+#include "client/types/SceneHelpers.h"
+#include "client/types/gRoleConst.h"
+#include "client/ui/CSpriteAnimationGroup.h"
+#include "engine/draw/Panel.h"
+#include "engine/draw/Sprite.h"
+
+using enum E_PlayerShowPart;
+
+static const TypeName<CRoleAction> kName;
+
+namespace {
+
+constexpr int kHiddenBody = 9100, kBodyUnderSea = 6027;  // atlases
+constexpr int kNoPicture = 1000;                         // of an item that doesn't show
+constexpr uint8_t kCareerCape = 142;                     // a special ability: takes the colour of the eyes
+
+// Flags of an item's ShowOrder.
+constexpr int kHidesOthers = 0x10, kStays = 0x20, kHidesHair = 0x40;
+
+constexpr const char* kNames[] = {"",           "",           "Body",        "Hair",       "Equip_Head",
+                                  "Equip_Body", "Equip_Hand", "Equip_Wrist", "Equip_Boot", "Equip_Spec"};
+
+E_PlayerShowPart PartOfSlot(int slot) { return static_cast<E_PlayerShowPart>(slot + static_cast<int>(Hair)); }
+
+Ref<Atlas> RoleAtlas(int number) {
+    const auto atlases = CAtlasManager::Current();
+    return atlases ? atlases->GetAtlas_Role(number) : nullptr;
+}
+
+const COneItemData& Item(int id) {
+    static const COneItemData kNone{};
+    return DataMgrs::ItemData ? DataMgrs::ItemData->GetOneItem(id) : kNone;
+}
+
+// Eight fields of four bits each.
+void ShiftHue(Material& material, uint32_t shift) {
+    material.SetShader("Unlit/Transparent Colored ChangeHSV2");
+    for (const char* name : {"_HueFrom", "_HueTo", "_HueFrom2", "_HueTo2", "_HueFrom3", "_HueTo3"}) {
+        material.SetFloat(name, static_cast<float>(shift & 0xF));
+        shift >>= 4;
+    }
+    material.SetFloat("_SatTo", static_cast<float>(shift & 0xF) / 10);
+    material.SetFloat("_ValTo", static_cast<float>(shift >> 4) / 10);
+}
+
+}  // namespace
+
+void CRoleAction::OnDestroy() {
+    for (Layer& layer : m_layers) DropOwn(layer);
+}
+
+void CRoleAction::SetDataSource(Ref<CBasePlayer> cPlr) {
+    m_cPlayerSource = cPlr;
+    Paint(Equip_Spec);
+}
+
+void CRoleAction::SetDirection(int direction) {
+    CBaseRoleAction::SetDirection(direction);
+    if (m_cPlayerSource) m_cPlayerSource->RecShowDirection();
+}
+
+// --- Layers
+
+CRoleAction::Layer& CRoleAction::Part(E_PlayerShowPart part) {
+    Layer& layer = m_layers.at(static_cast<size_t>(part));
+    const auto container = layer.sprite ? nullptr : FShowContainer();
+    if (const auto object = container ? container->Child(kNames[static_cast<size_t>(part)]) : nullptr) {
+        layer.sprite = object->Get<Sprite>();
+        // A copy of another figure still has its atlas.
+        if (layer.sprite) layer.sprite->SetAtlas(nullptr);
+    }
+    return layer;
+}
+
+Ref<CSpriteAnimationGroup> CRoleAction::Animations() {
+    const auto container = FShowContainer();
+    return container ? container->GetOrAdd<CSpriteAnimationGroup>() : nullptr;
+}
+
+void CRoleAction::SetAtlas(E_PlayerShowPart part, Ref<Atlas> atlas) {
+    Layer& layer = Part(part);
+    if (!layer.sprite) return;
+    CancelDownload(layer.sprite);
+    layer.sprite->SetAtlas(atlas);
+    DropOwn(layer);
+    Paint(part);
+    Refresh();
+}
+
+void CRoleAction::SetOrFetchAtlas(E_PlayerShowPart part, Ref<Atlas> atlas, int picture,
+                                  std::string_view colors) {
+    SetAtlas(part, atlas);
+    // When memory is short, other players go without.
+    const bool own = m_cPlayerSource && m_cPlayerSource == QZ::InGamePlayer();
+    if (!atlas) DoAtlasDownload(Part(part).sprite, picture, colors, E_TemplateUseType::RoleAtlas, !own);
+}
+
+void CRoleAction::AfterAtlasDownloadDo(Ref<Sprite> sprite, E_TemplateUseType) {
+    for (int part = static_cast<int>(Body); part < kLayers; ++part)
+        if (m_layers[part].sprite == sprite) Paint(static_cast<E_PlayerShowPart>(part));
+    Refresh();
+}
+
+// --- Colours
+
+bool CRoleAction::MakeOwn(Layer& layer) {
+    if (!layer.sprite || !layer.sprite->GetAtlas()) return false;
+    if (layer.own && layer.sprite->GetAtlas() == layer.own) return true;
+    DropOwn(layer);
+    layer.own = CDupFunc::DuplicateAtlasAndMat(layer.sprite);
+    return static_cast<bool>(layer.own);
+}
+
+void CRoleAction::DropOwn(Layer& layer) {
+    if (const auto own = std::exchange(layer.own, nullptr)) Destroy(&own->Object());
+}
+
+void CRoleAction::Color(E_PlayerShowPart part, E_ColorRegion region, std::string_view digits) {
+    if (MakeOwn(Part(part))) gGameRuleFunc::ChangeMaterialColor(Part(part).sprite, region, digits);
+}
+
+void CRoleAction::Paint(E_PlayerShowPart part) {
+    Layer& layer = Part(part);
+    if (part == Body && m_colors && !m_wBodyOffID) {
+        Color(Body, E_ColorRegion::Skin, m_colors->Text(rPallet::Skin));
+        Color(Body, E_ColorRegion::Eye, m_colors->Text(rPallet::Eye));
+        Color(Body, E_ColorRegion::Clothes, m_colors->Text(rPallet::Clothes));
+    }
+    if (part == Hair && m_colors) Color(Hair, E_ColorRegion::Hair, m_colors->Text(rPallet::Hair));
+    const auto& item = Item(layer.item);
+    if (item.SpareInt1 && MakeOwn(layer))
+        ShiftHue(*layer.own->GetMaterial(), static_cast<uint32_t>(item.SpareInt1));
+    if (part == Equip_Spec && item.SpecialAbility == kCareerCape && m_cPlayerSource)
+        Color(part, E_ColorRegion::Eye, m_cPlayerSource->PlayerPallet.Text(rPallet::Eye));
+}
+
+void CRoleAction::SetMaterialChangeColor(const rPallet& playerPlallet) {
+    m_colors = playerPlallet;
+    Paint(Body);
+    Paint(Hair);
+}
+
+void CRoleAction::ChangeColorRegion(E_ColorRegion eColorRegion, std::string_view strColorValue) {
+    switch (eColorRegion) {
+        case E_ColorRegion::Hair:
+            return Color(Hair, eColorRegion, strColorValue);
+        case E_ColorRegion::Eye:
+            Color(Equip_Spec, eColorRegion, strColorValue);
+            [[fallthrough]];
+        case E_ColorRegion::Skin:
+        case E_ColorRegion::Clothes:
+            return Color(Body, eColorRegion, strColorValue);
+        default:
+            return;
+    }
+}
+
+// --- The look
+
+void CRoleAction::SetSex(uint8_t sex) {
+    m_Sex = sex;
+    m_colors.reset();
+    SetAtlas(Body, RoleAtlas(sex * 1000 + 1000));
+    PlaceBody();
+}
+
+void CRoleAction::SetHair(uint8_t sex, uint8_t head) { SetAtlas(Hair, RoleAtlas(sex * 1000 + 1100 + head)); }
+void CRoleAction::ClearHair() { SetAtlas(Hair, nullptr); }
+
+Ref<Atlas> CRoleAction::GetHeadPic(uint8_t sex, uint8_t head) { return RoleAtlas(sex * 1000 + 1600 + head); }
+Ref<Atlas> CRoleAction::GetFightHead(uint8_t sex, uint8_t head) {
+    return RoleAtlas(sex * 1000 + 1660 + head);
+}
+
+void CRoleAction::SetEquip(uint8_t sex, int wItemID) {
+    const auto& item = Item(wItemID);
+    if (item.ID == 0 || item.FitType < 1 || item.FitType > gRoleConst::MaxEquip) return;
+    const int picture = DataMgrs::ItemData->GetEquipPic(sex, wItemID);
+    if (picture == kNoPicture) return;
+    const auto part = PartOfSlot(item.FitType);
+    Layer& layer = Part(part);
+    if (!layer.sprite) return;
+
+    layer.item = wItemID;
+    const auto tints = DataMgrs::ChangeItemColorData;
+    layer.sprite->SetColor(tints ? tints->Find(item.ID, static_cast<uint16_t>(picture)) : ::Color());
+    // A changed hue starts from the colours of the picture.
+    const std::string colors =
+        item.SpareInt1 ? std::string(36, '4') : DataMgrs::ItemData->GetEquipColorTable(wItemID, sex);
+    const auto atlases = CAtlasManager::Current();
+    SetOrFetchAtlas(part, atlases ? atlases->GetAtlas_Equip(picture, colors) : nullptr, picture, colors);
+}
+
+void CRoleAction::ClearEquip() {
+    for (uint8_t slot = 1; slot <= gRoleConst::MaxEquip; ++slot) ClearEquip(slot);
+}
+
+void CRoleAction::ClearEquip(uint8_t byFitType) {
+    if (byFitType < 1 || byFitType > gRoleConst::MaxEquip) return;
+    Layer& layer = Part(PartOfSlot(byFitType));
+    layer.item = 0;
+    SetAtlas(PartOfSlot(byFitType), nullptr);
+    if (layer.sprite) layer.sprite->SetColor({});
+}
+
+// --- Other bodies
+
+void CRoleAction::SetBodyOff(uint16_t wBodyOffID) {
+    m_wBodyOffID = wBodyOffID;
+    const int picture = DataMgrs::NpcData->GetBodyPicNum(wBodyOffID);
+    const std::string colors = DataMgrs::NpcData->GetColorTable(wBodyOffID);
+    const auto atlases = CAtlasManager::Current();
+    SetOrFetchAtlas(Body, atlases ? atlases->GetAtlas_Npc(picture, colors) : nullptr, picture, colors);
+    PlaceBody();
+}
+
+void CRoleAction::ClearBodyOff() {
+    CancelDownload(Part(Body).sprite);
+    m_wBodyOffID = 0;
+    SetShadowActive(true);
+}
+
+// NPCs come in two sizes of pictures, and may be shown larger than those.
+void CRoleAction::PlaceBody() {
+    using namespace gRoleConst;
+    const auto body = Part(Body).sprite;
+    if (!body) return;
+    float scale = 1;
+    int height = C_BiaseY_128;
+    if (m_wBodyOffID) {
+        const auto& npcs = *DataMgrs::NpcData;
+        const int larger = npcs.GetVisibleKind(m_wBodyOffID);
+        scale = larger == 1 ? 2 : 1 + static_cast<float>(larger) * 0.01f;
+        if (npcs.GetBodySizeKind(m_wBodyOffID) == E_JmaPicSize::_256) height = C_BiaseY_256;
+        SetShadowActive(npcs.GetShadowSize(m_wBodyOffID) != 2);
+    }
+    SceneObject& object = body->Object();
+    object.SetScale({scale, scale, 1});
+    object.SetPosition({object.Position().x, static_cast<float>(height) * scale, object.Position().z});
+}
+
+void CRoleAction::SetShowHideBody() {
+    m_colors.reset();
+    SetOrFetchAtlas(Body, RoleAtlas(kHiddenBody), kHiddenBody, "");
+    PlaceBody();
+}
+
+bool CRoleAction::isShowHideBody() {
+    const auto body = Part(Body).sprite;
+    return body && body->GetAtlas() && body->GetAtlas() == RoleAtlas(kHiddenBody);
+}
+
+void CRoleAction::ForMovieRoleUnderSeaDo1() {
+    m_colors.reset();
+    SetAtlas(Body, RoleAtlas(kBodyUnderSea));
+    m_wears = Wears::BodyOnly;
+}
+
+void CRoleAction::Undress(E_Pose pose) {
+    m_wears = Wears::Nothing;
+    SetNowForcePose(pose);
+    SetShadowActive(false);
+    Refresh();
+}
+
+void CRoleAction::ChangeToNormalPic(E_Pose ePose) {
+    m_wears = Wears::All;
+    SetNowForcePose(E_Pose::None);
+    SetPose(ePose);
+    SetShadowActive(true);
+    Refresh();
+}
+
+// --- Drawing
+
+void CRoleAction::SetShowOrder() {
+    if (!DataMgrs::ItemData) return;
+    const auto& order = LayerOrder::Of(
+        {m_Sex, CurrPose(), Direction(), CurrStep(), Part(Equip_Body).item, Part(Equip_Spec).item});
+    const auto body = Part(Body).sprite;
+    int depth = body ? body->Depth() : 0;
+    for (size_t place = order.size() - 1; place > 0; --place)
+        if (const auto sprite = Part(PartOfSlot(order[place])).sprite) sprite->SetDepth(++depth);
+
+    // What is worn may hide the rest.
+    bool hidesOthers = false, hidesHair = false;
+    for (int part = static_cast<int>(Equip_Head); part <= static_cast<int>(Equip_Boot); ++part) {
+        const int flags = Item(m_layers[part].item).ShowOrder;
+        hidesOthers |= (flags & kHidesOthers) != 0;
+        hidesHair |= (flags & kHidesHair) != 0;
+    }
+    for (int part = static_cast<int>(Hair); part < kLayers; ++part) {
+        const auto named = static_cast<E_PlayerShowPart>(part);
+        const bool stays = named != Hair && named != Equip_Spec &&
+                           (Item(m_layers[part].item).ShowOrder & (kHidesOthers | kStays));
+        m_layers[part].shown = hidesOthers ? stays : named != Hair || !hidesHair;
+    }
+}
+
+void CRoleAction::ShowLayer(E_PlayerShowPart part, const std::string& picture) {
+    Layer& layer = Part(part);
+    if (!layer.sprite) return;
+    const auto atlas = layer.sprite->GetAtlas();
+    const bool worn = m_wears == Wears::All ? layer.shown : part == Hair && m_wears == Wears::Nothing;
+    // While somebody sits, the weapon is put away.
+    const bool away = part == Equip_Hand && NowForcePose() == E_Pose::Sit;
+    const bool shows = atlas && atlas->Has(picture + "-1") && (part == Body || worn) && !away;
+    layer.sprite->Object().SetActive(shows);
+    if (shows)
+        CommSetSpriteAnim(layer.sprite->Object().GetOrAdd<UISpriteAnimation3>(), CurrPose(), Direction());
+}
+
+void CRoleAction::Show() {
+    SetShowOrder();
+    const std::string picture = GetActionPicName(CurrPose(), Direction());
+    for (int part = static_cast<int>(Body); part < kLayers; ++part)
+        ShowLayer(static_cast<E_PlayerShowPart>(part), picture);
+    DoResetAndSyncPlay();
+    if (m_byForceStep == kNoStep) return;
+    if (const auto group = Animations()) group->Pause();
+    for (const Layer& layer : m_layers)
+        if (layer.sprite) layer.sprite->SetPicture(picture + "-" + std::to_string(m_byForceStep));
+}
+
+void CRoleAction::SetForceStep(uint8_t step) {
+    m_byForceStep = std::max<uint8_t>(step, 1);
+    Refresh();
+}
+
+int CRoleAction::CurrStep() {
+    if (m_byForceStep != kNoStep) return m_byForceStep;
+    const auto group = Animations();
+    return group ? group->Index() + 1 : 1;
+}
+
+void CRoleAction::DoResetAndSyncPlay() {
+    if (const auto group = Animations()) group->ResetAndSyncPlay();
+}
+
+void CRoleAction::PauseSyncAndShow(bool bPause) {
+    if (const auto panel = MyPanel()) panel->SetAlpha(bPause ? 0 : 1);
+    if (const auto group = Animations()) bPause ? group->Pause() : group->Play();
+}
+
+void CRoleAction::SetShadowActive(bool bShow) {
+    const auto shadow = ShadowSprite();
+    if (!shadow) return;
+    shadow->MakeNatural();
+    g_Func::SetGOActive(shadow, bShow);
+}
+
+void CRoleAction::ModifyHumShowOffset(float fModiX, float fModiY) {
+    if (const auto container = FShowContainer())
+        container->SetPosition(container->Position() + Vec3(fModiX, fModiY));
+}

@@ -1,0 +1,108 @@
+#pragma once
+// The figure of a player: a body, hair and six pieces of equipment, drawn over each other in the sprites of
+// the "ShowBodyContainer". All of them have the same series of pictures and move in step.
+//
+// A figure's colours are its own: whatever is coloured gets a copy of the atlas's material first.
+#include <array>
+#include <optional>
+
+#include "client/actions/CBaseRoleAction.h"
+#include "client/types/rPallet.h"
+#include "engine/core/Math.h"
+
+class Atlas;
+class CBasePlayer;
+class CSpriteAnimationGroup;
+enum class E_ColorRegion;
+
+enum class E_PlayerShowPart : uint8_t {
+    Body = 2,
+    Hair,
+    Equip_Head,  // from here on by gRoleConst::EquipSlot
+    Equip_Body,
+    Equip_Hand,
+    Equip_Wrist,
+    Equip_Boot,
+    Equip_Spec,
+    Max = Equip_Spec,
+};
+
+class CRoleAction : public CBaseRoleAction {
+public:
+    // The player whom it shows; empty for a figure that is only looked at.
+    Ref<CBasePlayer> SrcPlayerInfo() const { return m_cPlayerSource; }
+    virtual void SetDataSource(Ref<CBasePlayer> cPlr);
+
+    Ref<Sprite> RoleSprite(E_PlayerShowPart part) { return Part(part).sprite; }
+    void SetDirection(int direction) override;
+
+    // --- The look. Sexes are gRoleConst::RoleSex.
+    void SetSex(uint8_t sex);  // in the colours of the pictures
+    void SetHair(uint8_t sex, uint8_t head);
+    void ClearHair();
+    virtual void SetEquip(uint8_t sex, int wItemID);
+    void ClearEquip();
+    void ClearEquip(uint8_t byFitType);
+    void SetMaterialChangeColor(const rPallet& playerPlallet);
+    void ChangeColorRegion(E_ColorRegion eColorRegion, std::string_view strColorValue);
+
+    // --- Portraits: in forms, and in fights
+    static Ref<Atlas> GetHeadPic(uint8_t sex, uint8_t head);
+    static Ref<Atlas> GetFightHead(uint8_t sex, uint8_t head);
+
+    // --- Other bodies
+    void SetBodyOff(uint16_t wBodyOffID);  // that of an NPC
+    void ClearBodyOff();                   // SetSex brings the own one back
+    void SetShowHideBody();                // of someone who hides
+    bool isShowHideBody();
+    void ForMovieRoleUnderSeaDo1();
+    void ChangeToSpringPic() { Undress(E_Pose::Bath); }
+    void ChangeToShowerPic() { Undress(E_Pose::Stand); }
+    void ChangeToNormalPic(E_Pose ePose);
+
+    // --- How it moves
+    uint8_t ForceStep() const { return m_byForceStep; }
+    void SetForceStep(uint8_t step);  // stays at this frame, from 1; kNoStep lets it move
+    static constexpr uint8_t kNoStep = 255;
+    int CurrStep();  // the frame that shows
+    void DoResetAndSyncPlay();
+    void PauseSyncAndShow(bool bPause);
+
+    void SetShowOrder();  // which layer is drawn over which; also done with every turn
+    void SetShadowActive(bool bShow);
+    void ModifyHumShowOffset(float fModiX, float fModiY);
+
+protected:
+    void OnDestroy() override;
+    void Show() override;
+    void AfterAtlasDownloadDo(Ref<Sprite> sprite, E_TemplateUseType eType) override;
+
+private:
+    struct Layer {
+        Ref<Sprite> sprite;
+        Ref<Atlas> own;  // the copy in colours of its own
+        int item = 0;    // that it shows
+        bool shown = true;
+    };
+    enum class Wears { All, Nothing, BodyOnly };
+
+    static constexpr int kLayers = static_cast<int>(E_PlayerShowPart::Max) + 1;
+    Layer& Part(E_PlayerShowPart part);
+    Ref<CSpriteAnimationGroup> Animations();
+    void SetAtlas(E_PlayerShowPart part, Ref<Atlas> atlas);
+    void SetOrFetchAtlas(E_PlayerShowPart part, Ref<Atlas> atlas, int picture, std::string_view colors);
+    void Paint(E_PlayerShowPart part);
+    void Color(E_PlayerShowPart part, E_ColorRegion region, std::string_view digits);
+    bool MakeOwn(Layer& layer);
+    void DropOwn(Layer& layer);
+    void PlaceBody();
+    void Undress(E_Pose pose);
+    void ShowLayer(E_PlayerShowPart part, const std::string& picture);
+
+    Ref<CBasePlayer> m_cPlayerSource;
+    std::array<Layer, kLayers> m_layers;
+    std::optional<rPallet> m_colors;
+    uint8_t m_Sex = 1, m_byForceStep = kNoStep;
+    uint16_t m_wBodyOffID = 0;
+    Wears m_wears = Wears::All;
+};
