@@ -12,6 +12,8 @@
 #include "client/app/QZ.h"
 #include "client/app/UpgradePage.h"
 #include "client/boot/CDownloadManager.h"
+#include "client/boot/CUI_Login.h"
+#include "client/boot/LoginRecords.h"
 #include "client/data/DataMgrs.h"
 #include "client/net/CConnect.h"
 #include "client/types/CBaseClientObj.h"
@@ -159,6 +161,7 @@ void CGame::DoAskLogout() { Ask(kAskLogout, &CGame::OnConfirmLogout); }
 void CGame::OnQuit() { App::Quit(); }
 
 void CGame::OnConfirmLogout() {
+    Manager<LoginRecords>()->ChangeGSDoSave();
     Manager<CConnect>()->DoDisconnect();
     DoLoadLevel(E_GameScene::LoginScreen);
 }
@@ -170,7 +173,15 @@ void CGame::Disconnect() {
 
 void CGame::DisconnectToLogin() {
     Disconnect();
-    if (!InLoginScene()) DoLoadLevel(E_GameScene::LoginScreen);
+    if (!InLoginScene())
+        DoLoadLevel(E_GameScene::LoginScreen);
+    else if (const auto screen = CUI_Login::Instance())
+        screen->RevConfirmNoAccountExist();
+}
+
+void CGame::DisconnectToLoginOther() {
+    Manager<LoginRecords>()->FStartAtLoginOther = true;
+    DisconnectToLogin();
 }
 
 void CGame::DisconnectTo0_Game() {

@@ -35,6 +35,7 @@ public:
     void DoAskLogout();
     void OnConfirmLogout();
     void DisconnectToLogin() override;
+    void DisconnectToLoginOther();       // to the form for another account
     void DisconnectTo0_Game() override;  // the client starts anew
     void OnQuit() override;
 

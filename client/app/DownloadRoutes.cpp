@@ -11,6 +11,7 @@
 #include "client/boot/COneDownloadRec.h"
 #include "client/boot/CStreamManager.h"
 #include "client/boot/CStreamingAssetsZipDownloader.h"
+#include "client/boot/CUI_Login.h"
 #include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/data/DataMgrs.h"
 #include "client/types/gString.h"
@@ -69,6 +70,9 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TextKind::ExtraString, [](auto& record) { gString::LoadDataFromTextAsset(record.PureText()); }},
 
         {E_TemplateUseType::UI, [](auto& record) { UIHandle::DoOnComplete(record.DownloadFileName()); }},
+        {E_TemplateUseType::LoginForms,
+         [](auto& record) { CUI_Login::Instance()->OnCompleteDownloadOne(record.DownloadFileName()); },
+         [](auto& record) { CUI_Login::Instance()->OnFailedOneDownload(record.DownloadFileName()); }},
         {E_TemplateUseType::ItemAtlas,
          [](auto& record) { CAtlasManager::Current()->AfterItemAtlasDownload(record.DownloadFileName()); },
          [](auto& record) { CAtlasManager::Current()->FailDonwloadItemAtlas(record.DownloadFileName()); }},

@@ -6,6 +6,7 @@
 #include "client/app/CBaseManage.h"
 #include "client/app/MethodMonitor.h"
 #include "client/app/QZ.h"
+#include "client/boot/CUI_Login.h"
 #include "client/net/CConnect.h"
 #include "client/net/MessageTable.h"
 #include "client/ui/CBlackMask.h"
@@ -50,7 +51,7 @@ bool GameSteps::GoBack() {
         [] {
             const auto box = Form<CUI_WarningMsgForm>();
             if (!box->Visible()) return false;
-            box->DoClickCancel();
+            if (box->CanCancel()) box->DoClickCancel();
             return true;
         },
         UIHandle::HasCloseOneAppearForm,
@@ -79,6 +80,7 @@ void GameSteps::AfterScene() {
         Let<CUI_WarningMsgForm>(&CBaseForm::MoveBackToFormRoot),
         Let<CBlackMask>(&CBaseForm::MoveBackToFormRoot),
         Let<CShortMsgForm>(&CBaseForm::MoveBackToFormRoot),
+        {"login", CUI_Login::EndWaiting},
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
     };
     Run(steps);

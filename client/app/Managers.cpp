@@ -15,6 +15,7 @@
 #include "client/boot/CStartQuestions.h"
 #include "client/boot/CStreamManager.h"
 #include "client/boot/CStreamingAssetsZipDownloader.h"
+#include "client/boot/LoginRecords.h"
 #include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/chars/CHumManage.h"
 #include "client/net/CConnect.h"
@@ -46,6 +47,7 @@ void Managers::CreateAll() {
         &TypeOf<CSpecPreloadUI>(),
         &TypeOf<CChangeServerManager>(),
         &TypeOf<CStreamingAssetsZipDownloader>(),
+        &TypeOf<LoginRecords>(),
         &TypeOf<CConnect>(),
         &TypeOf<CHumManage>(),
     };

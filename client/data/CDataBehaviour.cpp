@@ -4,6 +4,7 @@
 
 bool CDataBehaviour::Load(Bytes file) {
     bool loaded = false;
+    m_bytesSize = file.size();
     Log::Guard(DataFileName(), [&] { loaded = LoadDataFromBytes(std::move(file)); });
     m_isLoadOk = loaded;
     if (loaded)

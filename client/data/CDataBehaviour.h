@@ -8,7 +8,8 @@ class CDataBehaviour : public Component {
 public:
     // The table's name on the server, in its bundle and in the program's own folder "Data/".
     virtual std::string DataFileName() const = 0;
-    virtual size_t Count() const = 0;  // of the records
+    virtual size_t Count() const = 0;                 // of the records
+    size_t BytesSize() const { return m_bytesSize; }  // of its file, by which the server knows the table
     bool IsLoadOk() const { return m_isLoadOk; }
 
     // Takes the table's file and answers whether it could be used. What went wrong is logged, and what was
@@ -20,5 +21,6 @@ protected:
     virtual bool LoadDataFromBytes(Bytes file) = 0;
 
 private:
+    size_t m_bytesSize = 0;
     bool m_isLoadOk = false;
 };

@@ -6,6 +6,10 @@
 #include "client/app/MemberPage.h"
 #include "client/app/ServerSettings.h"
 #include "client/app/TradeRules.h"
+#include "client/boot/AutoLogin.h"
+#include "client/boot/LoginAccounts.h"
+#include "client/boot/LoginCharacters.h"
+#include "client/boot/LoginCreation.h"
 #include "client/net/CConnect.h"
 #include "client/net/ConnectHost.h"
 #include "client/net/MessageTable.h"
@@ -33,14 +37,18 @@ void RevMessage(PacketText message) {
     static const MessageTable table{
         {0, kAnyKind, To(&CConnect::RevNotice)},
 
+        {1, 3, To(&LoginCreation::RevCreateRole)},
         {1, 4, [](PacketReader&) { Manager<CConnect>()->SedMessage(0); }},
         {1, 4, MemberPage::Remember},
         {1, 5, RefuseLogin(30176)},
         {1, 6, RefuseLogin(20690)},
         {1, 7, RefuseLogin(30175)},
         {1, 8, RefuseLoginForDays(60086)},
-        {1, 10, RefuseLoginForDays(60087)},
         {1, 9, To(&ServerSettings::RevServerID)},
+        {1, 10, RefuseLoginForDays(60087)},
+        {1, 12, To(&LoginAccounts::RevRequestAccPassResult)},
+        {1, 13, To(&LoginAccounts::RevAccountNotExists)},
+        {1, 22, To(&AutoLogin::SetBasicCountTime)},
         {1, 23, [](PacketReader&) { Manager<CConnect>()->SedMessage(63, 5); }},
         {1, 24, To(&ServerSettings::RevFunctionSwitch)},
         {1, 25, To(&TradeRules::RevTradeRules)},
@@ -56,6 +64,8 @@ void RevMessage(PacketText message) {
 
         {2, 15, To(&Announcements::AddSys2Msg)},
 
+        {9, 3, To(&LoginCreation::RevNameResult)},
+
         {16, 6, To(&CGM_Func::RevLikeName)},
         {16, 9, To(&CGM_Func::RevSystemMessage)},
         {16, 12, To(&CGM_Func::RevBanSpeakList)},
@@ -65,8 +75,11 @@ void RevMessage(PacketText message) {
 
         {33, 2, To(&CSystemFlagManager::RevServerFlag)},
 
+        {35, 2, To(&LoginCharacters::RevDeleteRole)},
         {35, 22, To(&ServerSettings::RevReview)},
         {35, {23, 0}, To(&ServerSettings::RevReview)},
+
+        {63, 1, To(&LoginCharacters::RevCharacterToSelect)},
     };
     table.Deliver(std::move(message));
 }

@@ -14,6 +14,7 @@ public:
     void showMsg(Callback confirm, Callback cancel, std::string text);
     void DoClickConfirm();
     void DoClickCancel();
+    bool CanCancel() const { return FCancelDo || !FOKDo; }  // a single answer must be given
     void Disappear() override;
     bool FormVisible();
 

@@ -1,5 +1,7 @@
 #pragma once
 // Small steps of laying out a form, for parts that a template may lack.
+#include <string_view>
+
 #include "client/types/RBorder.h"
 #include "engine/core/SceneObject.h"
 
@@ -8,3 +10,7 @@ class Widget;
 RBorder BorderOf(Ref<Widget> sprite);  // of its picture; none without one
 void SetX(Ref<Component> part, float x);
 void SetY(Ref<Component> part, float y);
+
+// What a tap on a button does, in place of all before. A template without that button leaves the function
+// out.
+void SetOnClick(Ref<SceneObject> form, std::string_view path, Callback action);

@@ -1,0 +1,188 @@
+#include "client/boot/AutoLogin.h"
+
+#include <algorithm>
+
+#include "client/app/CGame.h"
+#include "client/app/Managers.h"
+#include "client/app/QZ.h"
+#include "client/boot/CChangeServerManager.h"
+#include "client/boot/CServerIPData.h"
+#include "client/boot/LoginAccounts.h"
+#include "client/boot/LoginCharacters.h"
+#include "client/boot/LoginRecords.h"
+#include "client/boot/LoginServers.h"
+#include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/net/CConnect.h"
+#include "client/types/gString.h"
+#include "client/ui/CShortMsgForm.h"
+#include "client/ui/UIHandle.h"
+#include "engine/resource/Settings.h"
+
+namespace {
+
+constexpr double C_ReConnectSecs = 3, kChangeDelay = 1;
+constexpr int kMostAttempts = 6;
+constexpr const char* kReconnect = "Reconnect";
+constexpr int kNoConnection = 1200246, kLastServerGone = 1800007, kChanging = 1500058,
+              kChangeFailed = 1500059;
+
+std::string LastAddress() { return Settings::GetString("QZF_LastGSAddr"); }
+void Tell(int text) { Form<CShortMsgForm>()->showMsg(gString::STR(text)); }
+
+}  // namespace
+
+void AutoLogin::OnStart() {
+    OnClick(&Object(), "Btn_PLAYimmediately", &AutoLogin::clickAnim_Load0);
+    if (Manager<LoginRecords>()->LoadAutoLoginInfo()) m_eAutoLoginStep = E_AutoLoginStep::SaveReady;
+}
+
+void AutoLogin::Reset() {
+    m_eAutoLoginStep = std::min(m_eAutoLoginStep, E_AutoLoginStep::SaveReady);
+    m_iTryConnectCount = 0;
+    m_connecting = false;
+}
+
+void AutoLogin::LoadLoginInfo(int DBNo) {
+    const bool found = Manager<LoginRecords>()->LoadLoginInfo(DBNo);
+    m_eAutoLoginStep = found ? E_AutoLoginStep::SaveReady : E_AutoLoginStep::None;
+}
+
+// --- "Play"
+
+void AutoLogin::clickAnim_Load0() {
+    CUI_Login::SetLoginNowLoading(true, CUI_Login::kLoggingIn);
+    FNeedUpdateOpen_Auto = true;
+}
+
+void AutoLogin::IntoLoginProcess() {
+    if (m_eAutoLoginStep == E_AutoLoginStep::SaveReady) {
+        m_eAutoLoginStep = E_AutoLoginStep::Start;
+        m_iTryConnectCount = 0;
+    } else if (m_eAutoLoginStep == E_AutoLoginStep::None) {
+        CUI_Login::SetLoginNowLoading(false, CUI_Login::kLoggingIn);
+        Get<LoginAccounts>()->ClickLoginOtherBtn();
+    }
+}
+
+void AutoLogin::OnFrame() {
+    if (!UH_CBeforeGameStartDownloadsHandler::IsComplete()) return;
+    if (std::exchange(FNeedUpdateOpen_Auto, false)) IntoLoginProcess();
+    UpdateAutoLoginStepDo();
+}
+
+void AutoLogin::UpdateAutoLoginStepDo() {
+    switch (m_eAutoLoginStep) {
+        case E_AutoLoginStep::Start:
+            return OnAutoLoginDo_SelectServer();
+        case E_AutoLoginStep::SeledSer:
+            return OnAutoLoginDo_ConnectToSer();
+        case E_AutoLoginStep::Connected:
+            return OnAutoLoginDo_SendAccPass();
+        case E_AutoLoginStep::RecvdChara:
+            return OnAutoLoginDo_SelectLR();
+        default:
+            return;
+    }
+}
+
+void AutoLogin::OnAutoLoginDo_SelectServer() {
+    const COneDBInfo* database = Get<LoginServers>()->Database();
+    sConnectIP = database ? database->GetOneRandomGSIp() : "";
+    if (QZ::IsDeveAutoLoginLastIP() && !LastAddress().empty()) {
+        if (m_iTryConnectCount == 0)
+            sConnectIP = LastAddress();
+        else
+            Tell(kLastServerGone);
+    }
+    if (sConnectIP.empty()) m_iTryConnectCount = kMostAttempts;  // there is no use in trying again
+    m_eAutoLoginStep = E_AutoLoginStep::SeledSer;
+}
+
+void AutoLogin::OnAutoLoginDo_ConnectToSer() {
+    if (m_connecting) return;
+    ++m_iTryConnectCount;
+    if (sConnectIP.empty()) return OnConnected(false);
+    m_connecting = true;
+    Get<LoginServers>()->ConnectTo(sConnectIP, Action<bool>::To(this, &AutoLogin::OnConnected));
+}
+
+void AutoLogin::OnConnected(bool connected) {
+    m_connecting = false;
+    const auto change = Manager<CChangeServerManager>();
+    if (connected) {
+        change->Done();
+        m_eAutoLoginStep = E_AutoLoginStep::Connected;
+    } else if (m_iTryConnectCount >= kMostAttempts) {
+        change->Done();
+        Reset();
+        CUI_Login::EndWaiting();
+        const auto game = Manager<CGame>();
+        game->ShowWarning(gString::STR(kNoConnection), Callback::To(game, &CGame::DisconnectToLogin), {});
+    } else if (change->isChange()) {
+        sConnectIP = LastAddress();
+        Tell(kChangeFailed);
+    } else {
+        m_eAutoLoginStep = E_AutoLoginStep::Start;
+    }
+}
+
+void AutoLogin::OnAutoLoginDo_SendAccPass() {
+    const auto& login = Manager<LoginRecords>()->m_rAutoLoginInfo;
+    m_eAutoLoginStep = E_AutoLoginStep::SedAccPass;
+    m_eReconnectType = E_ReconnectType::AutoLogin;
+    Get<LoginAccounts>()->DoSendAccPass(login.Account, login.Password);
+}
+
+bool AutoLogin::OnCharacterList() {
+    if (m_eAutoLoginStep != E_AutoLoginStep::SedAccPass) return false;
+    m_eAutoLoginStep = E_AutoLoginStep::RecvdChara;
+    return true;
+}
+
+void AutoLogin::OnAutoLoginDo_SelectLR() {
+    m_eAutoLoginStep = E_AutoLoginStep::SeledLR;
+    Get<LoginCharacters>()->SendSelectChar(Manager<LoginRecords>()->m_rAutoLoginInfo.eCharLR);
+}
+
+// --- Another game server
+
+void AutoLogin::OnEnterState(E_LoginUIState state) {
+    const bool byHand = state == E_LoginUIState::AccPassLogin || state == E_LoginUIState::ChangeDB;
+    if (byHand && m_eAutoLoginStep > E_AutoLoginStep::SaveReady) {
+        Reset();
+        CUI_Login::EndWaiting();
+        Manager<CConnect>()->DoDisconnect();
+    }
+    const auto change = Manager<CChangeServerManager>();
+    if (state != E_LoginUIState::StartUI || !change->isChange()) return;
+    sConnectIP = change->NewConnectIP();
+    Tell(kChanging);
+    Delay(kChangeDelay, &AutoLogin::DelayChangeGS);
+}
+
+void AutoLogin::DelayChangeGS() {
+    CUI_Login::SetLoginNowLoading(true, CUI_Login::kLoggingIn);
+    m_eAutoLoginStep = E_AutoLoginStep::SeledSer;
+}
+
+// --- The server asks to come back
+
+void AutoLogin::SetBasicCountTime() {
+    Manager<LoginRecords>()->SaveManualLoginInfo();
+    Manager<CConnect>()->DoDisconnect();
+    Login()->DoEnterState(E_LoginUIState::None);
+    CUI_Login::SetLoginNowLoading(true, kReconnect);
+    Delay(C_ReConnectSecs, &AutoLogin::ComeBack);
+}
+
+void AutoLogin::ComeBack() {
+    CUI_Login::SetLoginNowLoading(false, kReconnect);
+    const auto records = Manager<LoginRecords>();
+    const E_ReconnectType type = std::exchange(m_eReconnectType, E_ReconnectType::None);
+    m_eAutoLoginStep = records->LoadAutoLoginInfo() ? E_AutoLoginStep::SaveReady : E_AutoLoginStep::None;
+    if (type == E_ReconnectType::AutoLogin) return clickAnim_Load0();
+    if (type == E_ReconnectType::None) return Login()->DoReturnToStartUI();
+    const RAutoLoginInfo login = records->m_rManualLoginInfo;
+    Login()->DoEnterState(E_LoginUIState::Connecting);
+    Get<LoginAccounts>()->DoSendAccPass(login.Account, login.Password);
+}

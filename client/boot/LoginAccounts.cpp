@@ -1,0 +1,157 @@
+#include "client/boot/LoginAccounts.h"
+
+#include "client/app/CGame.h"
+#include "client/app/Managers.h"
+#include "client/boot/AutoLogin.h"
+#include "client/boot/LoginRecords.h"
+#include "client/boot/LoginRequests.h"
+#include "client/boot/LoginServers.h"
+#include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/chars/CHumManage.h"
+#include "client/net/CConnect.h"
+#include "client/net/PacketReader.h"
+#include "client/types/SceneHelpers.h"
+#include "client/types/gGameSysConst.h"
+#include "client/types/gString.h"
+#include "client/ui/CShortMsgForm.h"
+#include "client/ui/UIHandle.h"
+#include "engine/widgets/PopupList.h"
+#include "engine/widgets/TextInput.h"
+
+static const TypeName<LoginAccounts> kName;
+
+namespace {
+
+enum Text {
+    kTaken = 1800001,
+    kAskedAlready = 1800002,
+    kNoNewAccounts = 1800004,
+    kDoesNotExist = 1800005,
+    kWrongLength = 1800006
+};
+void Tell(Text text) { Form<CShortMsgForm>()->showMsg(gString::STR(text)); }
+
+}  // namespace
+
+void LoginAccounts::Describe(Description<LoginAccounts>& type) {
+    type.Method("clickGetAccount", &LoginAccounts::clickGetAccount);
+}
+
+void LoginAccounts::OnStart() { OnClick(&Object(), "Btn_OtherID", &LoginAccounts::ClickLoginOtherBtn); }
+
+void LoginAccounts::OnCreateForm(std::string_view name, Ref<SceneObject> form) {
+    if (name == "Form_IdPassword") {
+        Input_Account = g_Func::GetChildComponent<TextInput>(form, "Input_Account");
+        Input_Password = g_Func::GetChildComponent<TextInput>(form, "Input_Password");
+        Pop_Account = g_Func::GetChildComponent<PopupList>(form, "Popup_List");
+        OnClick(form, "Btn_Login_L", &LoginAccounts::clickLogin);
+        OnClick(form, "Btn_applyID_1", &LoginAccounts::DoOpenCreateAccountForm);
+        OnClick(form, "Btn_Prev_L", &LoginAccounts::DoCancelButtonDown);
+        if (Pop_Account)
+            Pop_Account->onChange.Set(Action<Ref<PopupList>>::To(this, &LoginAccounts::OnPopAccounTagUp));
+    } else if (name == "Form_Createaccount") {
+        FInp_CreateAccount = g_Func::GetChildComponent<TextInput>(form, "Label_account");
+        OnClick(form, "Btn_Createaccount", &LoginAccounts::OnClickCreateAccount);
+        SetOnClick(form, "Btn_Close", Callback::To(Login(), &CUI_Login::DoReturnToStartUI));
+    }
+}
+
+// --- Logging in
+
+void LoginAccounts::ClickLoginOtherBtn() {
+    Manager<CGame>()->ClearReloginSetting();
+    if (UH_CBeforeGameStartDownloadsHandler::IsComplete())
+        Login()->DoEnterState(E_LoginUIState::AccPassLogin);
+}
+
+void LoginAccounts::OnEnterState(E_LoginUIState state) {
+    if (state != E_LoginUIState::AccPassLogin || !Input_Account || !Input_Password) return;
+    const auto records = Manager<LoginRecords>();
+    if (Pop_Account) {
+        Pop_Account->Clear();
+        for (const std::string& account : records->Accounts()) Pop_Account->Add(account);
+        Pop_Account->Object().SetActive(Pop_Account->Count() > 0);
+    }
+    const auto& last = records->m_rAutoLoginInfo;
+    if (Input_Account->Value().empty() && Input_Password->Value().empty() && last.IsCompleteManual())
+        SetInputs(last.Account, last.Password);
+}
+
+void LoginAccounts::SetInputs(const std::string& account, const std::string& password) {
+    if (Input_Account) Input_Account->SetValue(account);
+    if (Input_Password) Input_Password->SetValue(password);
+}
+
+void LoginAccounts::OnPopAccounTagUp() {
+    const std::string account = Pop_Account->ChosenText();
+    if (Input_Account && Input_Account->Value() != account) SetInputs(account, "");
+}
+
+void LoginAccounts::clickLogin() {
+    if (!Input_Account || !Input_Password) return;
+    Get<AutoLogin>()->m_eReconnectType = E_ReconnectType::ManualSelect;
+    Login()->DoEnterState(E_LoginUIState::Connecting);
+    DoSendAccPass(Input_Account->Value(), Input_Password->Value());
+}
+
+void LoginAccounts::DoSendAccPass(const std::string& strAccount, const std::string& strPassword) {
+    const auto servers = Get<LoginServers>();
+    servers->DoConnectToSelectedDBGS(
+        false, Callback::Do(this, [=] {
+            Manager<CHumManage>()->LoginCallCreatePlayer();
+            Manager<LoginRecords>()->m_rManualLoginInfo = {servers->SelectedDBNo(), strAccount, strPassword};
+            LoginRequests::LogIn(strAccount, strPassword);
+        }));
+}
+
+void LoginAccounts::DoCancelButtonDown() {
+    Manager<CConnect>()->DoDisconnect();
+    if (std::exchange(FReqNewAccPass, false)) SetInputs("", "");
+    Login()->DoReturnToStartUI();
+}
+
+void LoginAccounts::RevAccountNotExists() {
+    const auto game = Manager<CGame>();
+    auto& login = Manager<LoginRecords>()->m_rManualLoginInfo;
+    game->ShowWarning(std::exchange(login.Account, {}) + gString::STR(kDoesNotExist),
+                      Callback::To(game, &CGame::DisconnectToLoginOther), {});
+    FReqNewAccPass = false;
+    CUI_Login::EndWaiting();
+}
+
+// --- A new account
+
+void LoginAccounts::DoOpenCreateAccountForm() {
+    if (FInp_CreateAccount) FInp_CreateAccount->SetValue("");
+    Login()->DoEnterState(E_LoginUIState::CreateRole);
+}
+
+void LoginAccounts::OnClickCreateAccount() {
+    if (!FInp_CreateAccount) return;
+    const std::string account = FInp_CreateAccount->Value();
+    if (account.size() < gGameSysConst::C_MinAccountLen || account.size() > gGameSysConst::C_MaxAccountLen)
+        return Tell(kWrongLength);
+    Get<LoginServers>()->DoConnectToSelectedDBGS(false, Callback::Do(this, [account] {
+                                                     Manager<CHumManage>()->LoginCallCreatePlayer();
+                                                     LoginRequests::CreateAccount(account);
+                                                 }));
+}
+
+void LoginAccounts::clickGetAccount() {
+    CUI_Login::SetLoginNowLoading(false, CUI_Login::kLoggingIn);
+    if (FReqNewAccPass) return Tell(kAskedAlready);
+    Get<LoginServers>()->DoConnectToSelectedDBGS(false, Callback::Do(this, [this] {
+                                                     FReqNewAccPass = true;
+                                                     Manager<CHumManage>()->LoginCallCreatePlayer();
+                                                     LoginRequests::AskForAccount();
+                                                 }));
+}
+
+void LoginAccounts::RevRequestAccPassResult(PacketReader& in) {
+    constexpr int kNewAccount = 2;
+    if (in.Read<uint8_t>() != kNewAccount) return;
+    FReqNewAccPass = false;
+    const auto result = in.Read<uint8_t>();
+    if (result == 1) Tell(kTaken);
+    if (result == 2) Tell(kNoNewAccounts);
+}

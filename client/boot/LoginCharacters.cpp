@@ -1,0 +1,142 @@
+#include "client/boot/LoginCharacters.h"
+
+#include "client/app/Managers.h"
+#include "client/app/QZ.h"
+#include "client/boot/AutoLogin.h"
+#include "client/boot/CharacterView.h"
+#include "client/boot/LoginCreation.h"
+#include "client/boot/LoginRecords.h"
+#include "client/boot/LoginRequests.h"
+#include "client/chars/Cplayer.h"
+#include "client/items/TEquip.h"
+#include "client/net/PacketReader.h"
+#include "client/types/GTransWordsFunc.h"
+#include "client/types/SceneHelpers.h"
+#include "client/types/gString.h"
+#include "client/ui/CShortMsgForm.h"
+#include "client/ui/UIHandle.h"
+
+namespace {
+
+constexpr size_t kBehindName = 52;  // bytes of a character's record
+constexpr std::array kLetters{"", "L", "R"};
+
+}  // namespace
+
+void LoginCharacters::OnDestroy() { g_Func::DestroyAll(m_players); }
+
+// --- What the server says
+
+void LoginCharacters::RevCharacterToSelect(PacketReader& in) {
+    g_Func::DestroyAll(m_players);
+    while (!in.AtEnd()) ReadOne(in);
+    const auto& login = Manager<LoginRecords>()->m_rManualLoginInfo;
+    if (!login.Password.empty()) Manager<LoginRecords>()->RememberAccount(login.Account);
+    if (!Get<AutoLogin>()->OnCharacterList()) Login()->DoEnterState(E_LoginUIState::SelectChara);
+}
+
+void LoginCharacters::ReadOne(PacketReader& in) {
+    const auto side = in.Read<uint8_t>();
+    const PacketText name = in.ReadText();
+    if (side < 1 || side >= m_players.size() || in.Left() < kBehindName)
+        throw std::out_of_range("no character of an account");
+    Destroy(m_players[side]);
+    const auto player = m_players[side] = Record::Make<CBasePlayer>();
+    player->Name = GTransWordsFunc::GetString(name, /*bTranslationSimplified=*/true);
+    player->SetLv(in.Read<uint8_t>());
+    player->Element = in.Read<uint8_t>();
+    player->SetMaxHp(in.Read<int32_t>());
+    player->Hp = in.Read<int32_t>();
+    player->SetMaxSp(in.Read<int32_t>());
+    player->Sp = in.Read<int32_t>();
+    player->Exp = in.Read<int32_t>();
+    player->SetGold(in.Read<int32_t>());
+    for (uint8_t* part : {&player->Sex, &player->Face, &player->HeadStyle, &player->BodyStyle})
+        *part = in.Read<uint8_t>();
+    player->Patt1 = in.Read<int32_t>();
+    player->Patt2 = in.Read<int32_t>();
+    player->PlayerPallet.SeparatePatt(player->Patt1, 1);
+    player->PlayerPallet.SeparatePatt(player->Patt2, 5);
+    player->Degree = in.Read<uint8_t>();
+    player->Job = static_cast<E_CareerType>(in.Read<uint8_t>());
+    for (size_t slot = 1; slot < player->Equip.size(); ++slot)
+        player->Equip[slot]->SetID(in.Read<uint16_t>());
+    if (const auto own = QZ::InGamePlayer()) player->SetID(own->ID());
+}
+
+void LoginCharacters::RevDeleteRole(PacketReader& in) {
+    const auto result = in.Read<uint8_t>();
+    constexpr int kRefusals = 20671;
+    if (result >= 2 && result <= 4)
+        return Form<CShortMsgForm>()->showMsg(gString::STR(kRefusals + result - 2));
+    if (result != 1) return;
+    const auto side = in.Read<uint8_t>();
+    if (side < 1 || side >= m_players.size()) return;
+    Destroy(m_players[side]);
+    Login()->DoEnterState(E_LoginUIState::SelectChara);
+}
+
+// --- The forms
+
+void LoginCharacters::OnCreateForm(std::string_view name, Ref<SceneObject> form) {
+    if (name == "Form_InputPw_2")
+        return SetOnClick(form, "Btn_InputPw2_Cancel",
+                          Callback::Do(this, [this] { Login()->DoEnterState(E_LoginUIState::SelectChara); }));
+    if (name != "Form_CharacterSelect") return;
+    OnClick(form, "Btn_Prev", &LoginCharacters::DoBtnCancel);
+    for (int side = 1; side <= 2; ++side) {
+        const std::string letter = kLetters[side];
+        const auto shown = Form_SubSelect[side] = form->Find("Select_" + letter);
+        const auto empty = Form_SubSelectEmpty[side] = form->Find("Select_Empty_" + letter);
+        OnClick(form, "Btn_Select" + letter + "_ArrL", &LoginCharacters::Turn, side, false);
+        OnClick(form, "Btn_Select" + letter + "_ArrR", &LoginCharacters::Turn, side, true);
+        OnClick(shown, "Btn_Login", &LoginCharacters::DoCharacterLogin, side);
+        OnClick(shown, "Btn_DeleteChara", &LoginCharacters::AskToDelete, side);
+        SetOnClick(empty, "Btn_CreateChara",
+                   Callback::To(Get<LoginCreation>(), &LoginCreation::DoCreateChara, side));
+        if (shown) shown->GetOrAdd<CharacterView>();
+    }
+}
+
+void LoginCharacters::OnEnterState(E_LoginUIState state) {
+    if (state == E_LoginUIState::SelectChara) ShowCharacters();
+}
+
+void LoginCharacters::ShowCharacters() {
+    for (size_t side = 1; side < m_players.size(); ++side) {
+        const auto player = m_players[side];
+        g_Func::SetGOActive(Form_SubSelect[side], static_cast<bool>(player));
+        g_Func::SetGOActive(Form_SubSelectEmpty[side], !player);
+        if (player && Form_SubSelect[side])
+            Form_SubSelect[side]->Get<CharacterView>()->Show(*player, player->PlayerPallet);
+    }
+}
+
+void LoginCharacters::Turn(int side, bool right) {
+    if (Form_SubSelect[side]) Form_SubSelect[side]->Get<CharacterView>()->FaceTurnRight(right);
+}
+
+void LoginCharacters::AskToDelete(int) {
+    Login()->DoEnterState(E_LoginUIState::SelectChara, "Form_InputPw_2");
+}
+
+void LoginCharacters::DoBtnCancel() {
+    Login()->DoEnterState(E_LoginUIState::AccPassLogin);
+    LoginRequests::LeaveCharacters();
+}
+
+// --- Into the game
+
+void LoginCharacters::DoCharacterLogin(int side) {
+    Login()->DoEnterState(E_LoginUIState::Connecting);
+    SendSelectChar(static_cast<E_SelectLR>(side));
+}
+
+void LoginCharacters::SendSelectChar(E_SelectLR side) {
+    const auto player = m_players.at(static_cast<size_t>(side));
+    if (!player) return Login()->DoEnterState(E_LoginUIState::SelectChara);
+    Manager<LoginRecords>()->m_rManualLoginInfo.eCharLR = side;
+    LoginRequests::ChooseCharacter(side);
+    // The game begins with what is known already.
+    if (const auto own = QZ::InGamePlayer()) own->CopyFromBase(player);
+}

@@ -1,0 +1,357 @@
+#include "client/boot/LoginCreation.h"
+
+#include <algorithm>
+
+#include "client/app/Managers.h"
+#include "client/boot/CharacterView.h"
+#include "client/boot/LoginRecords.h"
+#include "client/boot/LoginRequests.h"
+#include "client/chars/CBasePlayer.h"
+#include "client/items/TEquip.h"
+#include "client/net/PacketReader.h"
+#include "client/types/Format.h"
+#include "client/types/GTransWordsFunc.h"
+#include "client/types/Numbers.h"
+#include "client/types/RoleTables.h"
+#include "client/types/SceneHelpers.h"
+#include "client/types/gGameSysConst.h"
+#include "client/types/gRoleConst.h"
+#include "client/types/gString.h"
+#include "client/ui/CShortMsgForm.h"
+#include "client/ui/UIHandle.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Bars.h"
+#include "engine/widgets/TextInput.h"
+#include "engine/widgets/Toggle.h"
+
+namespace {
+
+constexpr int kLongestName = 10;  // bytes in Big5
+constexpr int kLeastColor = 1, kMostColor = 7, kUsualColor = 4;
+
+enum Text {
+    kNoName = 50021,
+    kNameTooLong = 1500048,
+    kNameTaken = 50040,
+    kNameRefused = 50041,
+    kPointsLeft = 50053,
+    kNoPassword = 20421,
+    kNoSecondPassword = 20422,
+    kPasswordTooShort = 20425,
+    kPasswordTooLong = 20426,
+    kPasswordsDiffer = 20427
+};
+void Tell(Text text) { Form<CShortMsgForm>()->showMsg(gString::STR(text)); }
+
+// The row of a picture in the tables of looks; one look is no longer offered.
+int RowOf(int picture) { return picture < gRoleConst::Lady_Waiter ? picture : picture + 1; }
+
+void TakeLook(CBasePlayer& role, int row) {
+    role.Sex = gRoleConst::Looks.at(row).Sex;
+    role.HeadStyle = gRoleConst::Looks.at(row).HeadStyle;
+    for (size_t slot = 1; slot < role.Equip.size(); ++slot)
+        role.Equip[slot]->SetID(gRoleConst::InitialEquip.at(row)[slot]);
+}
+
+void Show(Ref<SceneObject> object, const CBasePlayer& role, const rPallet& colors) {
+    if (object) object->GetOrAdd<CharacterView>()->Show(role, colors);
+}
+
+}  // namespace
+
+void LoginCreation::OnStart() { m_role = Record::Make<CBasePlayer>(); }
+void LoginCreation::OnDestroy() { Destroy(m_role); }
+
+// --- The forms
+
+void LoginCreation::OnCreateForm(std::string_view name, Ref<SceneObject> form) {
+    if (name == "Form_CreateRole") {
+        for (int step = 1; step <= kSteps; ++step) {
+            const auto shown = Form_CreateRole[step] = form->Child(Format("STEP_{0}", step));
+            OnClick(shown, "Btn_Next", &LoginCreation::OnNext, step);
+            OnClick(shown, "Btn_Prev", &LoginCreation::OnPrev, step);
+            OnClick(shown, Format("Btn_CreateRole_{0}_ArrL", step), &LoginCreation::Turn, step, false);
+            OnClick(shown, Format("Btn_CreateRole_{0}_ArrR", step), &LoginCreation::Turn, step, true);
+        }
+        CreatePictures(Form_CreateRole[1]);
+        CreatePoints(Form_CreateRole[2]);
+        CreateElements(Form_CreateRole[3]);
+        CreateColors(Form_CreateRole[4]);
+        CreateBirthplaces(Form_CreateRole[5]);
+    } else if (name == "Form_InputPw_1") {
+        for (size_t i = 0; i < InputPw1.size(); ++i)
+            InputPw1[i] = g_Func::GetChildComponent<TextInput>(form, Format("InputPw1_{0:D}", i + 1));
+        FPwFormAccountLab = g_Func::GetChildComponent<Label>(form, "Label_account");
+        if (FPwFormAccountLab) FDefaultYourAccLabStr = FPwFormAccountLab->Text();
+        OnClick(form, "Btn_InputPw1_Ok", &LoginCreation::DoCreateRole);
+        OnClick(form, "Btn_InputPw1_Prev", &LoginCreation::OpenStep, kSteps);
+        SetPwFormAccount(Manager<LoginRecords>()->m_rManualLoginInfo.Account);
+    }
+}
+
+void LoginCreation::SetPwFormAccount(const std::string& strAccount) {
+    Manager<LoginRecords>()->m_rManualLoginInfo.Account = strAccount;
+    g_Func::SetLabelShow(FPwFormAccountLab, FDefaultYourAccLabStr + strAccount);
+}
+
+void LoginCreation::OpenStep(int step) {
+    Login()->DoEnterState(E_LoginUIState::CreateRole, Format("Form_CreateRole/STEP_{0}", step),
+                          Callback::To(this, &LoginCreation::ShowRole, step));
+}
+
+// In its own colours from the step on in which they are chosen.
+void LoginCreation::ShowRole(int step) {
+    Show(Form_CreateRole.at(step), *m_role, step < 4 ? rPallet() : m_role->PlayerPallet);
+}
+
+void LoginCreation::OnNext(int step) {
+    if (step == 1) return CheckName();
+    if (step == 2 && m_points[0] != 0) return Tell(kPointsLeft);
+    if (step < kSteps) return OpenStep(step + 1);
+    if (bIsOldPlayer) return DoCreateRole();
+    Login()->DoEnterState(E_LoginUIState::CreateRole, "Form_InputPw_1");
+}
+
+void LoginCreation::OnPrev(int step) {
+    if (step > 1) return OpenStep(step - 1);
+    LoginRequests::CancelCreation();
+    Login()->DoEnterState(E_LoginUIState::SelectChara);
+}
+
+void LoginCreation::Turn(int step, bool right) {
+    if (const auto view = Form_CreateRole.at(step)->Get<CharacterView>()) view->FaceTurnRight(right);
+}
+
+// --- Beginning
+
+void LoginCreation::DoCreateChara(int no) {
+    const auto side = static_cast<E_SelectLR>(no);
+    Manager<LoginRecords>()->m_rManualLoginInfo.eCharLR = side;
+    LoginRequests::ChooseCharacter(side);
+    Login()->DoEnterState(E_LoginUIState::Connecting);
+}
+
+void LoginCreation::RevCreateRole(PacketReader& in) {
+    bIsOldPlayer = in.Read<uint8_t>() != 0;
+    Login()->DoEnterState(E_LoginUIState::CreateRole, "Form_CreateRole/STEP_1",
+                          Callback::To(this, &LoginCreation::AfterDirectEnterCreateRole1));
+}
+
+void LoginCreation::AfterDirectEnterCreateRole1() {
+    m_role->PlayerPallet = rPallet();
+    m_colorSteps.fill(kUsualColor);
+    m_points = m_pointsAtStart;
+    bornSceneNum = 1;
+    if (Input_NameField) Input_NameField->SetValue("");
+    DoPicBtnTagUp(1);
+    SelectElement(1);
+    ShowPoints();
+    ShowColors();
+}
+
+// --- Step 1: figure and name
+
+void LoginCreation::CreatePictures(Ref<SceneObject> step) {
+    Input_NameField = g_Func::GetChildComponent<TextInput>(step, "Input_NameField");
+    for (int picture = 1; step && picture <= kPictures; ++picture) {
+        const std::string item = Format("Window Panel/Scroll View/UIGrid/Item_{0:D2}", picture);
+        OnClick(step, item, &LoginCreation::DoPicBtnTagUp, picture);
+        m_pictures[picture] = step->Child(item);
+        TakeLook(*m_role, RowOf(picture));
+        Show(m_pictures[picture], *m_role, rPallet());
+    }
+}
+
+void LoginCreation::DoPicBtnTagUp(int picture) {
+    SelectedIdx = picture;
+    for (int i = 1; i <= kPictures; ++i)
+        if (m_pictures[i]) g_Func::SetGOActive(m_pictures[i]->Child("Sprite"), i == picture);
+    const int row = RowOf(picture);
+    TakeLook(*m_role, row);
+    for (int i = 1; i <= kAttributes; ++i) {
+        const int bonus = gRoleConst::InitialAttr.at(row)[i];
+        g_Func::SetLabelShow(m_InitialAttr[i], bonus ? Format("+{0}", bonus) : "");
+    }
+    g_Func::SetGOActive(elementToggles[kElements], IsDark());
+    if (m_role->Element == kElements && !IsDark()) SelectElement(1);
+    ShowRole(1);
+}
+
+bool LoginCreation::IsDark() const {
+    const int row = RowOf(SelectedIdx);
+    return row == gRoleConst::Lady_Dark || row == gRoleConst::Man_Dark;
+}
+
+void LoginCreation::CheckName() {
+    const std::string name = Input_NameField ? Input_NameField->Value() : "";
+    if (name.empty()) return Tell(kNoName);
+    const PacketText sent = GTransWordsFunc::ToLocalStr(name, /*bTranslationTraditional=*/true);
+    if (sent.bytes.size() > kLongestName) return Tell(kNameTooLong);
+    LoginRequests::CheckName(sent);
+    m_role->Name = GBig5Fun::ToStringSimplified(name);
+    Input_NameField->SetValue(m_role->Name);
+}
+
+void LoginCreation::RevNameResult(PacketReader& in) {
+    switch (in.Read<uint8_t>()) {
+        case 0:
+            return OpenStep(2);
+        case 1:
+            return Tell(kNameTaken);
+        case 2:
+            return Tell(kNameRefused);
+    }
+}
+
+// --- Step 2: attribute points
+
+void LoginCreation::CreatePoints(Ref<SceneObject> step) {
+    for (int i = 0; i <= kAttributes; ++i) {
+        m_LabelAttr[i] = g_Func::GetChildComponent<Label>(step, Format("Label_Attr_{0}", i));
+        if (m_LabelAttr[i]) m_pointsAtStart[i] = ParseNumber<int>(m_LabelAttr[i]->Text()).value_or(0);
+        if (i == 0) continue;
+        m_InitialAttr[i] = g_Func::GetChildComponent<Label>(step, Format("InitialAttr_{0}", i));
+        OnClick(step, Format("Btn_LAttr_{0}", i), &LoginCreation::AttrBtnFunc, i, -1);
+        OnClick(step, Format("Btn_RAttr_{0}", i), &LoginCreation::AttrBtnFunc, i, 1);
+    }
+}
+
+void LoginCreation::AttrBtnFunc(int attribute, int change) {
+    if (m_points[0] - change < 0 || m_points[attribute] + change < 0) return;
+    m_points[0] -= change;
+    m_points[attribute] += change;
+    ShowPoints();
+}
+
+void LoginCreation::ShowPoints() {
+    for (int i = 0; i <= kAttributes; ++i) g_Func::SetLabelShow(m_LabelAttr[i], std::to_string(m_points[i]));
+}
+
+// --- Step 3: element
+
+void LoginCreation::CreateElements(Ref<SceneObject> step) {
+    for (int i = 1; i <= kElements; ++i) {
+        const auto toggle = elementToggles[i] =
+            g_Func::GetChildComponent<Toggle>(step, Format("ElementTab/Tab {0}", i));
+        if (toggle)
+            toggle->onChange.Set(Action<Ref<Toggle>>::Do(this, [this, i](Ref<Toggle> changed) {
+                if (changed->Value()) SelectElement(i);
+            }));
+    }
+}
+
+void LoginCreation::SelectElement(int element) {
+    m_role->Element = static_cast<uint8_t>(element);
+    if (elementToggles.at(element)) elementToggles[element]->Set(true);
+    ShowRole(3);
+}
+
+// --- Step 4: colours
+
+void LoginCreation::CreateColors(Ref<SceneObject> step) {
+    constexpr const char* kRegionNames[] = {"Check_Hair", "Check_Skin", "Check_Clothes", "Check_Eye"};
+    for (int i = 0; i < kRegions; ++i) {
+        m_regions[i] = g_Func::GetChildComponent<Toggle>(step, kRegionNames[i]);
+        if (m_regions[i])
+            m_regions[i]->onChange.Set(Action<Ref<Toggle>>::To(this, &LoginCreation::OnChangeColorRegion));
+    }
+    for (int i = 0; i < 3; ++i) {
+        const std::string channel = Format("Color{0}", std::string_view("RGB").substr(i, 1));
+        const auto change = [&](const char* button, int by) {
+            SetOnClick(step, button + channel,
+                       Callback::Do(this, [this, i, by] { ChangeColor(i, m_colorSteps[i] + by); }));
+        };
+        change("Btn_Add", 1);
+        change("Btn_Dec", -1);
+        m_colorBars[i] = g_Func::GetChildComponent<Slider>(step, "Bar_" + channel);
+        if (m_colorBars[i])
+            m_colorBars[i]->onChange.Set(Action<float>::Do(this, [this, i](float value) {
+                ChangeColor(i, kLeastColor + RoundEven(value * (kMostColor - kLeastColor)));
+            }));
+    }
+    SetOnClick(step, "Btn_DefalutValue", Callback::Do(this, [this] {
+                   m_colorSteps.fill(kUsualColor);
+                   RefreshPallet();
+               }));
+}
+
+void LoginCreation::OnChangeColorRegion() {
+    constexpr rPallet::Part kParts[] = {rPallet::Hair, rPallet::Skin, rPallet::Clothes, rPallet::Eye};
+    for (int i = 0; i < kRegions; ++i)
+        if (m_regions[i] && m_regions[i]->Value())
+            std::ranges::copy(m_role->PlayerPallet.Colors[kParts[i]], m_colorSteps.begin());
+    ShowColors();
+}
+
+void LoginCreation::ChangeColor(int channel, int step) {
+    step = std::clamp(step, kLeastColor, kMostColor);
+    if (m_colorSteps[channel] == step) return;
+    m_colorSteps[channel] = step;
+    RefreshPallet();
+}
+
+void LoginCreation::RefreshPallet() {
+    constexpr rPallet::Part kParts[] = {rPallet::Hair, rPallet::Skin, rPallet::Clothes, rPallet::Eye};
+    for (int i = 0; i < kRegions; ++i)
+        if (m_regions[i] && m_regions[i]->Value())
+            std::ranges::copy(m_colorSteps, m_role->PlayerPallet.Colors[kParts[i]].begin());
+    ShowColors();
+    ShowRole(4);
+}
+
+void LoginCreation::ShowColors() {
+    for (int i = 0; i < 3; ++i)
+        if (m_colorBars[i])
+            m_colorBars[i]->SetValue(static_cast<float>(m_colorSteps[i] - kLeastColor) /
+                                     (kMostColor - kLeastColor));
+}
+
+// --- Step 5: place of birth
+
+void LoginCreation::CreateBirthplaces(Ref<SceneObject> step) {
+    uint8_t place = 0;
+    for (const char* name : {"Check_Qzo", "Check_Nso"}) {
+        ++place;
+        if (const auto toggle = g_Func::GetChildComponent<Toggle>(step, name))
+            toggle->onChange.Set(Action<Ref<Toggle>>::Do(this, [this, place](Ref<Toggle> changed) {
+                if (changed->Value()) bornSceneNum = place;
+            }));
+    }
+}
+
+// --- The end
+
+bool LoginCreation::CheckPasswords() {
+    const std::string first = InputPw1[0] ? InputPw1[0]->Value() : "",
+                      second = InputPw1[1] ? InputPw1[1]->Value() : "";
+    const auto [shortest, longest] = std::minmax({first.size(), second.size()});
+    if (first.empty()) return Tell(kNoPassword), false;
+    if (second.empty()) return Tell(kNoSecondPassword), false;
+    if (shortest < gGameSysConst::C_MinPasswdLen) return Tell(kPasswordTooShort), false;
+    if (longest > gGameSysConst::C_MaxPasswdLen) return Tell(kPasswordTooLong), false;
+    if (first != second) return Tell(kPasswordsDiffer), false;
+    return true;
+}
+
+void LoginCreation::DoCreateRole() {
+    if (!bIsOldPlayer && !CheckPasswords()) return;
+    m_role->Patt1 = m_role->PlayerPallet.CombinePattToInt(1);
+    m_role->Patt2 = m_role->PlayerPallet.CombinePattToInt(5);
+    std::array<uint8_t, kAttributes> points;
+    for (int i = 0; i < kAttributes; ++i) points[i] = Narrow<uint8_t>(m_points[i + 1]);
+    if (bIsOldPlayer) {
+        LoginRequests::CreateRole(*m_role, bornSceneNum, points, nullptr);
+    } else {
+        // The second password, for what is dear, follows from the first.
+        const std::string password = InputPw1[0]->Value();
+        const std::string second = password.size() < gGameSysConst::C_MaxPasswdLen
+                                       ? password + "1"
+                                       : password.substr(0, gGameSysConst::C_MaxPasswdLen - 1);
+        const LoginRequests::NewPasswords passwords{password, second};
+        LoginRequests::CreateRole(*m_role, bornSceneNum, points, &passwords);
+        const auto records = Manager<LoginRecords>();
+        records->m_rManualLoginInfo.Password = password;
+        records->RememberAccount(records->m_rManualLoginInfo.Account);
+    }
+    Login()->DoEnterState(E_LoginUIState::Connecting);
+}

@@ -1,0 +1,77 @@
+#pragma once
+// A new character, in five steps: figure and name, attribute points, element, colours, place of birth. A new
+// account also gets its password here.
+#include <array>
+
+#include "client/boot/LoginPart.h"
+
+class CBasePlayer;
+class Label;
+class PacketReader;
+class Slider;
+class Sprite;
+class TextInput;
+class Toggle;
+enum class E_SelectLR;
+
+class LoginCreation final : public LoginPart {
+public:
+    static Ref<LoginCreation> Instance() { return CUI_Login::Part<LoginCreation>(); }
+
+    void DoCreateChara(int no);  // in the empty place 1 or 2
+
+    void RevCreateRole(PacketReader& in);  // the server begins
+    void RevNameResult(PacketReader& in);
+    void SetPwFormAccount(const std::string& strAccount);
+
+private:
+    static constexpr int kSteps = 5, kPictures = 18, kAttributes = 5, kElements = 5;
+    enum Region { kHair, kSkin, kClothes, kEyes, kRegions };
+
+    void OnStart() override;
+    void OnDestroy() override;
+    void OnCreateForm(std::string_view name, Ref<SceneObject> form) override;
+    void CreatePictures(Ref<SceneObject> step);
+    void CreatePoints(Ref<SceneObject> step);
+    void CreateElements(Ref<SceneObject> step);
+    void CreateColors(Ref<SceneObject> step);
+    void CreateBirthplaces(Ref<SceneObject> step);
+
+    void OpenStep(int step);
+    void ShowRole(int step);
+    void OnNext(int step);
+    void OnPrev(int step);
+    void Turn(int step, bool right);
+
+    void AfterDirectEnterCreateRole1();
+    void DoPicBtnTagUp(int picture);
+    bool IsDark() const;
+    void CheckName();
+    void AttrBtnFunc(int attribute, int change);
+    void ShowPoints();
+    void SelectElement(int element);
+    void OnChangeColorRegion();
+    void ChangeColor(int channel, int step);
+    void RefreshPallet();
+    void ShowColors();
+    void DoCreateRole();
+    bool CheckPasswords();
+
+    Ref<CBasePlayer> m_role;
+    int SelectedIdx = 1;  // of the pictures
+    uint8_t bornSceneNum = 1;
+    bool bIsOldPlayer = false;                                       // the account has its password
+    std::array<int, kAttributes + 1> m_points{}, m_pointsAtStart{};  // 0 is what is left to give out
+    std::array<int, 3> m_colorSteps{4, 4, 4};                        // 1 to 7, for red, green and blue
+
+    std::array<Ref<SceneObject>, kSteps + 1> Form_CreateRole;
+    std::array<Ref<SceneObject>, kPictures + 1> m_pictures;
+    std::array<Ref<Label>, kAttributes + 1> m_LabelAttr, m_InitialAttr;
+    std::array<Ref<Toggle>, kElements + 1> elementToggles;
+    std::array<Ref<Toggle>, kRegions> m_regions;
+    std::array<Ref<Slider>, 3> m_colorBars;
+    Ref<TextInput> Input_NameField;
+    std::array<Ref<TextInput>, 2> InputPw1;  // the password, twice
+    Ref<Label> FPwFormAccountLab;
+    std::string FDefaultYourAccLabStr;
+};

@@ -1,0 +1,140 @@
+#include "client/boot/LoginServers.h"
+
+#include <vector>
+
+#include "client/app/CGame.h"
+#include "client/app/Managers.h"
+#include "client/app/QZ.h"
+#include "client/boot/AutoLogin.h"
+#include "client/boot/CServerIPData.h"
+#include "client/boot/LoginRecords.h"
+#include "client/net/CConnect.h"
+#include "client/types/Format.h"
+#include "client/types/Numbers.h"
+#include "client/types/SceneHelpers.h"
+#include "client/types/gString.h"
+#include "engine/resource/Settings.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
+
+namespace {
+
+constexpr int kNeverOffered = 95;
+constexpr std::string_view kButton = "Btn_Server_";
+constexpr int kNoConnection = 1200246;
+
+// Button n is for the n-th of them.
+std::vector<const COneDBInfo*> Offered() {
+    std::vector<const COneDBInfo*> offered;
+    if (const auto servers = Manager<CServerIPData>())
+        for (const COneDBInfo& db : servers->CurrentDBInfoList())
+            if (db.DBNo != kNeverOffered) offered.push_back(&db);
+    return offered;
+}
+
+bool NeedShowSelectDBUI() {
+    const auto servers = Manager<CServerIPData>();
+    return servers && !servers->IsForReveiwer() && !servers->CurrentDBInfoList().empty() &&
+           !servers->IsOnlyOneCanSelectDB();
+}
+
+}  // namespace
+
+void LoginServers::OnStart() {
+    OnClick(&Object(), "Btn_ChooseServer", &LoginServers::DoOpenSelectDB);
+    FLab_CurrSeleSerName = g_Func::GetChildComponent<Label>(&Object(), "Label_DBTitle");
+}
+
+// --- Choosing
+
+const COneDBInfo* LoginServers::Database() const {
+    const auto servers = Manager<CServerIPData>();
+    if (!servers) return nullptr;
+    return servers->IsForReveiwer() ? servers->GetReviewerDB() : servers->FindOneByDBNo(m_iSelectDBNo);
+}
+
+void LoginServers::DoOpenSelectDB() {
+    Manager<CGame>()->ClearReloginSetting();
+    Login()->DoEnterState(E_LoginUIState::ChangeDB);
+}
+
+void LoginServers::OnCreateForm(std::string_view name, Ref<SceneObject> form) {
+    if (name != "Form_ChangeServer") return;
+    Form_ChangeDB = form;
+    SetOnClick(form, "Btn_Xclose", Callback::To(Login(), &CUI_Login::DoReturnToStartUI));
+    for (const auto& button : form->GetAllBelow<Button>()) {
+        std::string_view number = button->Object().Name();
+        if (!number.starts_with(kButton)) continue;
+        number.remove_prefix(kButton.size());
+        if (const auto value = ParseNumber<int>(number))
+            button->onClick.Set(Callback::To(this, &LoginServers::OnChangeDBTagUp, *value));
+    }
+}
+
+void LoginServers::OnEnterState(E_LoginUIState state) {
+    if (state == E_LoginUIState::StartUI) RefreshCurrDBShow();
+    if (state != E_LoginUIState::ChangeDB || !Form_ChangeDB) return;
+    const auto offered = Offered();
+    for (size_t i = 0;; ++i) {
+        const auto button = Form_ChangeDB->Find(Format("Btn_Server_{0:D}", i + 1));
+        if (!button) break;
+        button->SetActive(i < offered.size());
+        if (i < offered.size())
+            g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(button, "ServerID"), offered[i]->DBName);
+    }
+}
+
+void LoginServers::OnChangeDBTagUp(int number) {
+    const auto offered = Offered();
+    if (number < 1 || number > std::ssize(offered)) return;
+    const int chosen = offered[number - 1]->DBNo;
+    if (chosen != m_iSelectDBNo) {
+        DoChangeSelectedDBNo(chosen);
+        Get<AutoLogin>()->Reset();
+        Get<AutoLogin>()->LoadLoginInfo(chosen);
+        DoConnectToSelectedDBGS(true, {});
+    }
+    Login()->DoReturnToStartUI();
+}
+
+void LoginServers::DoChangeSelectedDBNo(int iVal) {
+    m_iSelectDBNo = iVal;
+    Manager<LoginRecords>()->m_rManualLoginInfo.DBNo = iVal;
+    const COneDBInfo* database = Database();
+    g_Func::SetLabelShow(FLab_CurrSeleSerName, database ? database->DBName : "");
+    if (FLab_CurrSeleSerName) g_Func::SetGOParentActive(&FLab_CurrSeleSerName->Object(), database != nullptr);
+}
+
+// The one of the last login, while it is still there.
+void LoginServers::RefreshCurrDBShow() {
+    g_Func::SetGOActive(Object().Find("Btn_ChooseServer"), NeedShowSelectDBUI());
+    const auto& last = Manager<LoginRecords>()->m_rAutoLoginInfo;
+    if (m_iSelectDBNo < 1 && last.bCompleteLoad) DoChangeSelectedDBNo(last.DBNo);
+    if (Database()) return;
+    const auto servers = Manager<CServerIPData>();
+    const COneDBInfo* latest = servers ? servers->GetLastCanSelect() : nullptr;
+    DoChangeSelectedDBNo(latest ? latest->DBNo : 0);
+}
+
+// --- Connecting
+
+void LoginServers::ConnectTo(const std::string& address, Action<bool> done) {
+    Manager<CConnect>()->DoConnect(address, QZ::ConnectPort(), Action<bool>::Do(this, [=](bool connected) {
+                                       if (connected) Settings::Set("QZF_LastGSAddr", address);
+                                       done(connected);
+                                   }));
+}
+
+void LoginServers::DoConnectToSelectedDBGS(bool bDisConnOld, Callback connected) {
+    if (Manager<CConnect>()->IsConnecting() && !bDisConnOld) return connected();
+    const COneDBInfo* database = Database();
+    const std::string address = database ? database->GetOneRandomGSIp() : "";
+    const auto done = Action<bool>::Do(this, [=, this](bool isConnected) {
+        if (isConnected) return connected();
+        CUI_Login::EndWaiting();
+        const auto game = Manager<CGame>();
+        game->ShowWarning(gString::STR(kNoConnection), Callback::To(game, &CGame::DisconnectToLogin), {});
+    });
+    if (address.empty()) return done(false);
+    ConnectTo(address, done);
+}
