@@ -8,6 +8,7 @@
 #include "client/boot/CStreamManager.h"
 #include "client/types/PictureRules.h"
 #include "client/types/gGameSysConst.h"
+#include "client/types/gRoleConst.h"
 #include "engine/draw/Sprite.h"
 
 namespace {
@@ -76,7 +77,7 @@ Ref<Atlas> CAtlasManager::GetAtlas_Npc(int number, std::string_view colors) {
 }
 
 Ref<Atlas> CAtlasManager::GetAtlas_Equip(int number, std::string_view colors) {
-    if (number < 2001) return nullptr;
+    if (number < gRoleConst::C_EquipPicNum_Min) return nullptr;
     const auto [name, colored] = gGameRuleFunc::CombineNumAndColorToFileName(number, colors);
     const char* folder = colored ? "Jma/" : "Role/";
     const auto atlas =
@@ -86,7 +87,7 @@ Ref<Atlas> CAtlasManager::GetAtlas_Equip(int number, std::string_view colors) {
 }
 
 Ref<Atlas> CAtlasManager::GetAtlas_NpcFace(int number, std::string_view colors) {
-    if (number < 8000 || number > 9999) return nullptr;
+    if (number < gRoleConst::C_NpcFacePicNum_Min || number > gRoleConst::C_etcPicNum_Max) return nullptr;
     const auto [name, colored] = gGameRuleFunc::CombineNumAndColorToFileName(number, colors);
     const auto atlas =
         Get(kNpcFace, name, "Role/", "Role/",

@@ -52,6 +52,12 @@ enum class E_ValueCompareType : uint8_t {
     Max
 };
 
+// The results that describe a step, and those that a tap on it brings.
+inline constexpr E_GuideResultType C_AllGuideDescTypes[] = {E_GuideResultType::ChangeUIDesc,
+                                                            E_GuideResultType::MarkDesc};
+inline constexpr E_GuideResultType C_AllGuideClickTypes[] = {E_GuideResultType::GuidePoint,
+                                                             E_GuideResultType::AskChangePet};
+
 namespace gDataFunc {
 
 // How a file scrambles its bytes, words and 32-bit integers: (value + Bias) ^ key. Zeros leave them as they

@@ -14,6 +14,7 @@ struct rdSkillInfo {
     int32_t Exp = 0;
 
     void SetLv(int iLv) { Lv = Narrow<uint8_t>(iLv); }
+    void SetExp(int iExp, bool bJustAdd) { Exp = Limit<int32_t>(bJustAdd ? int64_t{Exp} + iExp : iExp); }
     auto Fields() { return std::tie(Lv, Exp); }
 };
 

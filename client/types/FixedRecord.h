@@ -14,6 +14,7 @@
 #include <span>
 #include <stdexcept>
 #include <tuple>
+#include <utility>
 
 #include "client/types/PacketText.h"
 
@@ -62,6 +63,13 @@ T ByteAryToStruct(std::span<const uint8_t> bytes, size_t start = 0) {
     };
     detail::ForEachNumber(record, read);
     return record;
+}
+
+// The same, and moves the start behind the record.
+template <class T>
+T PosByteAryToStruct(std::span<const uint8_t> bytes, size_t& start) {
+    const size_t from = std::exchange(start, start + RecordSize<T>());
+    return ByteAryToStruct<T>(bytes, from);
 }
 
 template <class T>

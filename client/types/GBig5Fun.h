@@ -20,6 +20,7 @@ std::string GetString(std::span<const uint8_t> big5);
 // How many bytes GetBytes gives.
 int GetLength(std::string_view text);
 int GetLength(char32_t character);  // 0, 1 or 2
+constexpr bool IsChineseChar(char32_t character) { return character > 128 && character != 255; }
 
 // Parts of a text counted in Big5 bytes. A character that is cut through leaves a "?" or what its halves
 // mean.

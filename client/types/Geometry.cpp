@@ -32,3 +32,16 @@ float g_Func::CountAngle(Vec2 from, Vec2 to) {
     const float degrees = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
     return degrees < 0 ? degrees + 360 : degrees;
 }
+
+float g_Func::AngleToRadians(float degrees) { return degrees * std::numbers::pi_v<float> / 180; }
+
+Rect g_Func::MakeAvailableRect(Vec2 corner, Vec2 opposite) {
+    return {std::min(corner.x, opposite.x), std::min(corner.y, opposite.y), std::max(corner.x, opposite.x),
+            std::max(corner.y, opposite.y)};
+}
+
+std::optional<Rect> g_Func::CalcOverlapRect(const Rect& first, const Rect& second) {
+    if (!first.Overlaps(second)) return std::nullopt;
+    return Rect{std::max(first.left, second.left), std::max(first.bottom, second.bottom),
+                std::min(first.right, second.right), std::min(first.top, second.top)};
+}

@@ -1,5 +1,7 @@
 #pragma once
-// Ways between two points of a map, whose y grows downwards, and directions.
+// Ways between two points of a map, whose y grows downwards, directions and rectangles.
+#include <optional>
+
 #include "client/types/TPoint.h"
 
 // What one jump remembers between its steps.
@@ -15,5 +17,10 @@ TPoint MoveJumpParabola(TPoint from, TPoint to, float progress, CMoveAdj& jump);
 
 // From 0 to 360 degrees; 0 points along x, 90 along y.
 float CountAngle(Vec2 from, Vec2 to);
+float AngleToRadians(float degrees);
+
+// The rectangle between two corners, whichever they are, and what two rectangles have in common.
+Rect MakeAvailableRect(Vec2 corner, Vec2 opposite);
+std::optional<Rect> CalcOverlapRect(const Rect& first, const Rect& second);
 
 }  // namespace g_Func

@@ -37,3 +37,24 @@ constexpr To Limit(From value) {
     if (std::in_range<To>(value)) return static_cast<To>(value);
     return std::cmp_less(value, 0) ? std::numeric_limits<To>::min() : std::numeric_limits<To>::max();
 }
+
+namespace g_Func {
+
+// A number with how many characters it has before it: 123 is "3123".
+inline std::string IntToLengthStr(int value) {
+    const std::string text = std::to_string(value);
+    return std::to_string(text.size()) + text;
+}
+
+// "127.0.0.1" as one number, negative from 128.0.0.0 on.
+inline std::optional<int32_t> IpToLong(std::string_view address) {
+    uint32_t value = 0;
+    for (int part = 0; part < 4; ++part) {
+        const auto byte = ParseNumber<uint8_t>(CutStrBeforeKey(address, "."));
+        if (!byte) return std::nullopt;
+        value = value << 8 | *byte;
+    }
+    return address.empty() ? std::optional(static_cast<int32_t>(value)) : std::nullopt;
+}
+
+}  // namespace g_Func

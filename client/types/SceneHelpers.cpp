@@ -1,7 +1,11 @@
 #include "client/types/SceneHelpers.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/Bars.h"
 
 void g_Func::SetGOActive(Ref<SceneObject> object, bool active) {
     if (object) object->SetActive(active);
@@ -35,6 +39,33 @@ Ref<SceneObject> g_Func::GetObjMasterParent(Ref<SceneObject> object, std::string
     while (master->Parent() && (stopName.empty() || master->Parent()->Name() != stopName))
         master = master->Parent();
     return master;
+}
+
+Ref<SceneObject> g_Func::GetNameParent(Ref<SceneObject> object, std::string_view name) {
+    if (!object || name.empty()) return nullptr;
+    for (auto above = object->Parent(); above && above->Parent(); above = above->Parent())
+        if (above->Name() == name || above->Name() == std::string(name) + "(Clone)") return above;
+    return nullptr;
+}
+
+int g_Func::GetMasterParentLv(Ref<SceneObject> object, std::string_view stopName) {
+    if (!object || stopName.empty()) return -1;
+    int steps = 0;
+    for (; object->Name() != stopName && object->Parent(); object = object->Parent()) ++steps;
+    return steps;
+}
+
+Ref<Atlas> g_Func::GetInGameObjAtlasWithPicName(Ref<SceneObject> object, std::string_view picture) {
+    if (!object) return nullptr;
+    for (const auto& sprite : object->GetAllBelow<Sprite>())
+        if (const auto atlas = sprite->GetAtlas(); atlas && atlas->Has(picture)) return atlas;
+    return nullptr;
+}
+
+int g_Func::GetScrollStepValue(Ref<ScrollBar> bar, int steps) {
+    if (!bar || steps < 2) return -1;
+    const float step = std::ceil(bar->Value() * static_cast<float>(steps)) - 1;
+    return static_cast<int>(std::clamp(step, 0.0f, static_cast<float>(steps - 1)));
 }
 
 Ref<Atlas> CDupFunc::DuplicateAtlasAndMat(Ref<Sprite> sprite) {

@@ -9,6 +9,7 @@
 
 class Atlas;
 class Label;
+class ScrollBar;
 class Sprite;
 
 namespace g_Func {
@@ -32,6 +33,25 @@ Ref<T> GetChildComponent(Ref<SceneObject> object, std::string_view name) {
 
 // The topmost object above this one, or the one right below an object of that name.
 Ref<SceneObject> GetObjMasterParent(Ref<SceneObject> object, std::string_view stopName = {});
+
+// The nearest object above with that name, or with "(Clone)" behind it; the topmost one never counts.
+Ref<SceneObject> GetNameParent(Ref<SceneObject> object, std::string_view name);
+// How far up an object of that name is: 0 for the object itself. Without one, how many there are above.
+int GetMasterParentLv(Ref<SceneObject> object, std::string_view stopName);
+
+// The atlas of a sprite on the object or below it that has such a picture.
+Ref<Atlas> GetInGameObjAtlasWithPicName(Ref<SceneObject> object, std::string_view picture);
+
+// In which of so many equal parts a scroll bar stands, from 0; -1 without a bar or parts.
+int GetScrollStepValue(Ref<ScrollBar> bar, int steps);
+
+// Plays one of the tweens of a kind on an object.
+template <class T>
+void PureCallWidgetTweenPlay(Ref<SceneObject> object, size_t index = 0) {
+    if (!object) return;
+    for (Component* part : object->Components())
+        if (auto* tween = dynamic_cast<T*>(part); tween && index-- == 0) return tween->PlayForward();
+}
 
 // Ends every object, part or record of a list, and leaves its places empty.
 template <class Refs>

@@ -45,6 +45,22 @@ std::string gGameRuleFunc::ClipFixedWordNum(std::string& text, int byCharNum) {
     return line;
 }
 
+gGameRuleFunc::WidgetTextInfo gGameRuleFunc::CalcWidgetTextInfo(std::string_view text, int most) {
+    std::string plain(text);
+    for (size_t from, to;
+         (from = plain.find('[')) != plain.npos && (to = plain.find(']', from)) != plain.npos;)
+        plain.erase(from, to - from + 1);
+    most = std::max(most, 1);
+    WidgetTextInfo info;
+    for (std::string_view rest = plain; !rest.empty();) {
+        const bool isLast = rest.find('\n') == rest.npos;
+        const int width = GBig5Fun::GetLength(g_Func::CutStrBeforeKey(rest, "\n"));
+        info.NumLines += std::max((width + most - 1) / most, isLast ? 0 : 1);
+        info.NumMaxLength = std::max(info.NumMaxLength, std::min(width, most));
+    }
+    return info;
+}
+
 std::string gGameRuleFunc::DECtoBIN(uint8_t value) { return fmt::format("{:08b}", value); }
 std::string gGameRuleFunc::DECtoBIN_Trans10to2(uint8_t value) { return fmt::format("{:b}", value); }
 

@@ -21,6 +21,13 @@ bool CheckStrInArray(std::span<const std::string> words, std::string_view text);
 // fits.
 std::string ClipFixedWordNum(std::string& text, int byCharNum);
 
+// How many lines a text takes when none is wider than so many Big5 bytes, and how wide it gets. Marks for
+// colours take no room.
+struct WidgetTextInfo {
+    int NumLines = 0, NumMaxLength = 0;
+};
+WidgetTextInfo CalcWidgetTextInfo(std::string_view text, int most);
+
 // In eight digits of base 2, and in as few as it takes.
 std::string DECtoBIN(uint8_t value);
 std::string DECtoBIN_Trans10to2(uint8_t value);

@@ -7,8 +7,8 @@
 namespace gConst {
 
 inline constexpr int C_Version = 1068, C_SubVersion = 1;  // sent when logging in
-inline constexpr int C_ConnectPort = 6414;            // unless client.json names another: QZ::ConnectPort
-inline constexpr const char* C_RX_Head = "複";  // begins each frame, in Big5
+inline constexpr int C_ConnectPort = 6414;                // unless client.json names another: QZ::ConnectPort
+inline constexpr const char* C_RX_Head = "複";            // begins each frame, in Big5
 
 // Parameters of the figures' shader; each has the three endings R, G and B.
 inline constexpr const char* C_ShaderSkinColor = "_SkinColor";

@@ -37,6 +37,11 @@ inline constexpr int C_DefaultPalletColor = 4, C_MinPalletColor = 1, C_MaxPallet
 inline constexpr const char* C_DefaultFullPallet = "444444444444444444444444444444444444";
 inline constexpr size_t C_FullColorSetLen = 36, C_TrafficSkinNumLen = 5;  // of the codes in names of atlases
 
+// How fast figures walk, in units of the scene a second, and in events. The server counts from InnerSpeed:
+// (its speed + InnerSpeed) * C_DtoCliSpeedPlus.
+inline constexpr float C_WalkSeed = 0.7f, C_EventMoveSpeed = 0.87499994f;
+inline constexpr float InnerSpeed = 0.16f, C_DtoCliSpeedPlus = 4.375f;
+
 // Sounds.
 inline constexpr const char* C_GetItemSoundName = "wav0152";
 inline constexpr const char* C_ClickBtnSoundName = "wav1601";
@@ -57,6 +62,32 @@ enum SystemFlag {
     System_SwitchBtnAry_Num = 14
 };
 inline constexpr int C_SystemFlag_On = 1, C_SystemFlag_Off = 2;
+
+// Games within the game.
+enum SportKind {
+    Sport_None,
+    Sport_Throw,
+    Sport_Hit,
+    Sport_HitShrew,
+    Sport_Hunt,
+    Sport_Sheep,
+    Sport_TrunEgg,
+    Sport_CatchDoll,
+    Sport_Slotmach,
+    Sport_Boxing,
+    Sport_Slotmach2,
+    Sport_PrizeRoll,
+    Sport_PrizeRollSec,
+    Sport_Luckey,
+    Sport_PrizeRollThird,
+    Sport_MemoryGame,
+    Sport_Poke,
+    Sport_Pumpkin,
+    Sport_Gobang,
+    Sport_Slotmach3,
+    Sport_DigHole,
+    Sport_TurnGame
+};
 
 // The depths of the boxes that lie over all forms.
 inline constexpr int C_TalkMsgFormDepth = 20999, C_BlackMaskDepth = 20999;

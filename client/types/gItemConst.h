@@ -1,5 +1,5 @@
 #pragma once
-// Limits of enhancing, trading and sending items.
+// What items are good for, and limits of enhancing, trading and sending them.
 #include <cstdint>
 
 namespace gItemConst {
@@ -12,6 +12,25 @@ inline constexpr int C_MaxWoodManExpTime = 918000;  // seconds of doubled experi
 inline constexpr int C_MaxECPageQuant = 4;          // cards on a page of the exchange
 
 }  // namespace gItemConst
+
+// What is done with an item; the first ones are equipment slots (gRoleConst::EquipSlot).
+namespace gItemFitType {
+
+enum FitType : uint8_t {
+    Others,
+    EquipHead,
+    EquipBody,
+    EquipWeapon,
+    EquipWrist,
+    EquipShoes,
+    EquipSpecial,
+    CanUse,
+    CanEat,
+    Special,
+    NoStack
+};
+
+}  // namespace gItemFitType
 
 namespace gTradeItemConst {
 

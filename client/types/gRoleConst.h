@@ -56,6 +56,22 @@ inline constexpr Vec3 C_V3Scale_BigShadow{3, 2.7f, 0}, C_V3Pos_BigShadow{0, -84.
 inline constexpr Vec3 C_V3Pos_Orig{0, -36, 0}, C_V3Pos_Height{0, 48, 0};
 inline constexpr int C_VacuumAtlasStartNum = 9012;
 
+inline constexpr float C_NotInUsePos = -65500;  // where a figure is that isn't there
+// Numbers of pictures: what is worn, and faces of people.
+inline constexpr int C_EquipPicNum_Min = 2001, C_EquipPicNum_Max = 6000;
+inline constexpr int C_NpcFacePicNum_Min = 8000, C_etcPicNum_Max = 9999;
+
+// Texts and pictures over a figure's head; each is the copy of a template of the same name.
+inline constexpr const char* C_GuildLabelName = "Lab_Guild";
+inline constexpr const char* C_PKFlagLabelName = "Lab_TeamPK";
+inline constexpr const char* C_PlayerTitleName = "Lab_Title";
+inline constexpr const char* C_WaittingPKObjName = "Lab_WaittingPK";
+inline constexpr const char* C_CooperateFightLabelName = "Lab_CooperateFight";
+inline constexpr const char* C_Lab_OrgOccupiedBattleName = "Lab_OrgOccupiedBattle";
+inline constexpr const char* C_HangingNetLabelName = "Lab_HangingNet";
+inline constexpr const char* C_HangingNetPicName = "Pic_HangingNet";
+inline constexpr const char* C_VIPLightName = "VIP_MagicCircle";  // and this one under its feet
+
 // How far characters get: what the server has said, or what is usual for a server of its number.
 struct LevelLimits {
     int MaxExp = 0, MaxLv = 0, MaxFixExp = 0, MaxFixLv = 0;  // 0: not said; "Fix" is for the reborn

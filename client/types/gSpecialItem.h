@@ -65,3 +65,25 @@ constexpr bool SpecItemWantBeWeaponAppearance(uint16_t item, bool forging) {
 }
 
 }  // namespace gSpecialItem
+
+// Items that a form or a rule belongs to.
+namespace gSpecialIDConst {
+
+// clang-format off
+enum ItemNumber : uint16_t {
+    GoldenKey = 30334, GoldenKey2 = 30371, GoldenChest = 34268,
+    MagnetID = 34021, TransmitTicket = 34028, HappinessPackageId = 34078, LightGuessId = 34083,
+    EmergencyID = 34164, HussifID = 34167, WeaponMoldID = 34170, vellumID = 34179, PackingBoxID = 34194,
+    MagicBoxID = 34198, PackingBox2ID = 34200, PicnicBoxID = 34376, ExpBoxID = 34377, SeparateBox = 34574,
+    EquipmentInheritID = 34591, DamagedEquipmentInheritID = 34592, ChangeRoleItemID = 34648,
+    EnhanceWeaponItem = 30101, EquipStrongZeus = 30723, EquipStrongHand = 34481, EquipStrongShoe = 34485,
+    // Furniture that stores things.
+    PledgeBoxID = 39015, IceBoxID = 39023, StoreBoxID = 39132, PotionBoxID = 39157, MedicalBoxID = 39188,
+    // The maid of a house, by her clothes.
+    MaidID = 39066, MaidPlusID = 39096, MaidSummerID = 39117, MaidRabbitID = 39118, MaidCatID = 39119,
+    MaidSpec1ID = 39223, MaidSpec2ID = 39224, MaidSpec3ID = 39243, MaidSpecR1ID = 39263, MaidSpecR2ID = 39264,
+    Clothe_Maid = 34175,
+};
+// clang-format on
+
+}  // namespace gSpecialIDConst

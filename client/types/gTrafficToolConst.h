@@ -22,7 +22,6 @@ struct Vehicle {
 // By E_TrafficKind. 18 to 21 have no items here: only their numbers are known.
 extern const std::array<Vehicle, 23> Vehicles;
 
-enum UseState { Traffic_None, Traffic_Throw, Traffic_Use };  // Throw: it stands on the map
 enum BrokenState { Traffic_NotBroken, Traffic_Broken };
 inline constexpr int GTrafficCount = 50;  // slots of the bag that may hold one
 

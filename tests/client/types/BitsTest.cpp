@@ -27,6 +27,17 @@ TEST(Bits, CountFromTheLowest) {
     EXPECT_EQ(AnalyseBit(801, 4, 0), 0);
 }
 
+TEST(Times, GoBy) {
+    World world;
+    double since = World::RealTime();
+    EXPECT_FALSE(WaitTime(since, 0.05));
+    for (int frame = 0; frame < 4; ++frame) world.Step();
+    EXPECT_TRUE(IsOnTime(0, 0.05));
+    EXPECT_TRUE(WaitTime(since, 0.05));
+    EXPECT_FALSE(WaitTime(since, 0.05));
+    EXPECT_EQ(TimeSecToShowHour(7384) * 10000 + TimeSecToShowMin(7384) * 100 + TimeSecToShowSec(7384), 20304);
+}
+
 TEST(Times, AreToldWithoutZeroes) {
     gString::LoadDataFromTextAsset("72194=d\n72264=h\n72263=m");
     EXPECT_EQ(GetTrainRemainTimeMsg(1500), "1d1h");

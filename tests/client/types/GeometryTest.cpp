@@ -26,6 +26,14 @@ TEST(Ways, HaveDirections) {
     EXPECT_FLOAT_EQ(CountAngle({5, 5}, {5, 5}), 0);
 }
 
+TEST(Rectangles, HaveAPartInCommon) {
+    const Rect box = MakeAvailableRect({10, 0}, {0, 20});
+    EXPECT_EQ(box, (Rect{0, 0, 10, 20}));
+    EXPECT_EQ(CalcOverlapRect(box, {5, -5, 15, 5}), (Rect{5, 0, 10, 5}));
+    EXPECT_EQ(CalcOverlapRect(box, {-5, 5, 15, 6}), (Rect{0, 5, 10, 6}));  // crosses it
+    EXPECT_EQ(CalcOverlapRect(box, {10, 0, 20, 20}), std::nullopt);        // only touches it
+}
+
 TEST(Poses, HavePicturesForTheirWays) {
     EXPECT_EQ(CClientPubFunc::GetMotionRjCount(E_Pose::Sit), 8);
     EXPECT_EQ(CClientPubFunc::GetMotionRjCount(E_Pose::Run), 2);

@@ -15,6 +15,15 @@ TEST(Numbers, AreReadOnlyFromWholeNumbers) {
     EXPECT_EQ(ParseNumber<uint8_t>("-1"), std::nullopt);
 }
 
+TEST(Numbers, AreMadeOfAddresses) {
+    using g_Func::IpToLong;
+    EXPECT_EQ(IpToLong("1.2.3.4"), 0x01020304);
+    EXPECT_EQ(IpToLong("255.255.255.255"), -1);
+    for (const char* text : {"", "1.2.3", "1.2.3.256", "1.2.3.4.5", "a.b.c.d"})
+        EXPECT_EQ(IpToLong(text), std::nullopt) << text;
+    EXPECT_EQ(g_Func::IntToLengthStr(-5), "2-5");
+}
+
 TEST(Numbers, AreNarrowedOnlyWhenTheyFit) {
     EXPECT_EQ(Narrow<uint8_t>(255), 255);
     EXPECT_THROW(Narrow<uint8_t>(256), std::out_of_range);

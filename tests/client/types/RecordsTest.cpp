@@ -37,6 +37,12 @@ TEST(Records, AreReadFromBytes) {
     EXPECT_THROW(ByteAryToStruct<rThingBuf>(bytes, 1), std::out_of_range);
     EXPECT_THROW(ByteAryToStruct<rThingBuf>(bytes, 56), std::out_of_range);
     EXPECT_THROW(ByteAryToStruct<rThingBuf>({}), std::out_of_range);
+
+    bytes.insert(bytes.end(), bytes.begin(), bytes.end());
+    size_t at = 0;
+    PosByteAryToStruct<rThingBuf>(bytes, at);
+    EXPECT_EQ(PosByteAryToStruct<rThingBuf>(bytes, at).ID, 10000);
+    EXPECT_EQ(at, 110u);
 }
 
 TEST(Records, KeepNestedOnesInOrder) {

@@ -5,6 +5,8 @@
 #include "engine/core/World.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/Bars.h"
+#include "engine/widgets/Tween.h"
 
 namespace {
 
@@ -51,6 +53,37 @@ TEST_F(SceneHelpers, FindTheTopmostAbove) {
     EXPECT_EQ(GetObjMasterParent(hair), m_form);
     EXPECT_EQ(GetObjMasterParent(hair, "RolePanel"), role);
     EXPECT_EQ(GetObjMasterParent(m_form), m_form);
+
+    EXPECT_EQ(GetNameParent(hair, "Role"), role);
+    role->SetName("Role(Clone)");
+    EXPECT_EQ(GetNameParent(hair, "Role"), role);
+    EXPECT_FALSE(GetNameParent(hair, "Form"));
+    EXPECT_FALSE(GetNameParent(hair, "Hair"));
+    EXPECT_EQ(GetMasterParentLv(hair, "Hair"), 0);
+    EXPECT_EQ(GetMasterParentLv(hair, "RolePanel"), 3);
+    EXPECT_EQ(GetMasterParentLv(hair, "nobody"), 4);
+    EXPECT_EQ(GetMasterParentLv(nullptr, "Form"), -1);
+}
+
+TEST_F(SceneHelpers, TellWhereAScrollBarStands) {
+    const auto bar = SceneObject::Create("Bar", m_form)->Add<ScrollBar>();
+    const std::pair<float, int> cases[] = {{0, 0}, {0.25f, 0}, {0.26f, 1}, {0.75f, 2}, {1, 3}};
+    for (const auto& [value, step] : cases) {
+        bar->SetValue(value);
+        EXPECT_EQ(GetScrollStepValue(bar, 4), step) << value;
+    }
+    EXPECT_EQ(GetScrollStepValue(bar, 1), -1);
+    EXPECT_EQ(GetScrollStepValue(nullptr, 4), -1);
+}
+
+TEST_F(SceneHelpers, PlayOneTweenOfAKind) {
+    const auto first = m_form->Add<TweenScale>();
+    m_form->Add<TweenAlpha>();
+    const auto second = m_form->Add<TweenScale>();
+    PureCallWidgetTweenPlay<TweenScale>(m_form, 1);
+    PureCallWidgetTweenPlay<TweenScale>(m_form, 2);
+    EXPECT_FALSE(first->IsPlaying());
+    EXPECT_TRUE(second->IsPlaying());
 }
 
 TEST_F(SceneHelpers, CopyModelsBesideThem) {

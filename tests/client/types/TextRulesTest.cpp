@@ -40,6 +40,14 @@ TEST(TextRules, LinesAreClippedByWidth) {
     EXPECT_EQ(ClipFixedWordNum(text, 6), "\n");
 }
 
+TEST(TextRules, LinesAreCountedByWidth) {
+    const auto info = CalcWidgetTextInfo("[FF0000]一二三四五六七八九十十二a[-]\n\n12345", 10);
+    EXPECT_EQ(info.NumLines, 5);
+    EXPECT_EQ(info.NumMaxLength, 10);
+    EXPECT_EQ(CalcWidgetTextInfo("", 10).NumLines, 0);
+    EXPECT_EQ(CalcWidgetTextInfo("[ab", 0).NumLines, 3);
+}
+
 TEST(TextRules, MarksOfMessagesBecomeWhatTheyMean) {
     using enum E_MsgSyntaxExtraKind;
     const struct {
