@@ -21,6 +21,7 @@
 #include "client/types/gString.h"
 #include "client/ui/CBlackMask.h"
 #include "client/ui/CLoadingAnimManager.h"
+#include "client/ui/CUI_MaintainForm.h"
 #include "client/ui/CUI_WarningMsgForm.h"
 #include "client/ui/UIHandle.h"
 #include "engine/app/App.h"
@@ -215,3 +216,7 @@ void CGame::EndWaiting(std::string_view reason) {
 
 void CGame::CallUpgradeAPK() { UpgradePage::Call(); }
 void CGame::OpenMemberPage() { MemberPage::OpenForPlayer(); }
+
+bool CGame::HasShownMaintenance() {
+    return Form<CUI_MaintainForm>()->TakeShowMSMsg();
+}

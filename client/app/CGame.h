@@ -47,6 +47,7 @@ public:
     void EndWaiting(std::string_view reason) override;
     void CallUpgradeAPK() override;
     void OpenMemberPage() override;
+    bool HasShownMaintenance() override;
 
 private:
     void OnCreate() override;

@@ -1,6 +1,8 @@
 #pragma once
 // Tells that the server goes down for maintenance. While it shows, the loss of the connection needs no
 // warning.
+#include <utility>
+
 #include "client/ui/CBaseForm.h"
 
 class Label;
@@ -8,8 +10,7 @@ class Label;
 class CUI_MaintainForm final : public CBaseForm {
 public:
     void ShowNotice(std::string text);
-    bool mbShowMSMsg() const { return m_bShowMSMsg; }
-    void ClearShowMSMsg() { m_bShowMSMsg = false; }
+    bool TakeShowMSMsg() { return std::exchange(m_bShowMSMsg, false); }  // whether it has told, once for each
     void DoConfirm();
     void DoDisappear();
 

@@ -1,0 +1,115 @@
+// The whole client on the line to the sample world, and what becomes of it when the line ends.
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "client/app/CGame.h"
+#include "client/app/Managers.h"
+#include "client/app/QZ.h"
+#include "client/net/CConnect.h"
+#include "client/types/gString.h"
+#include "client/ui/CBlackMask.h"
+#include "client/ui/CUI_WarningMsgForm.h"
+#include "client/ui/UIHandle.h"
+#include "engine/app/App.h"
+#include "engine/resource/Resources.h"
+#include "engine/text/Label.h"
+#include "sample/server/GameServer.h"
+
+namespace {
+
+class Line : public testing::Test {
+protected:
+    Line() {
+        Resources::SetFolders({PROJECT_FOLDER "/sample/content/forms"});
+        SceneLoader::Load("0_Game");
+        EXPECT_TRUE(Until([] { return Manager<CGame>() && !Manager<CGame>()->IsLoading(); }));
+    }
+
+    // Lets both sides go on until something holds.
+    bool Until(const std::function<bool()>& holds) {
+        for (int i = 0; i < 600 && !holds(); ++i) {
+            m_server.Update(1);
+            m_app.Step();
+        }
+        return holds();
+    }
+    bool Connect(int port) {
+        std::optional<bool> connected;
+        Manager<CConnect>()->DoConnect(
+            "127.0.0.1", port,
+            Action<bool>::Do(Manager<CGame>().Get(), [&](bool worked) { connected = worked; }));
+        return Until([&] { return connected.has_value(); }) && *connected;
+    }
+    bool Connect() {
+        return Until([&] { return m_server.visitors.empty(); }) && Connect(m_server.Port()) &&
+               Until([&] { return !m_server.visitors.empty(); });
+    }
+    bool Asks(int text) {
+        return Until([&] {
+            const auto box = Form<CUI_WarningMsgForm>();
+            const auto label = World::Find("UI Root_Form/Form_WarningMsg/Lab_Msg");
+            return box->FormVisible() && (label && label->Get<Label>()->Text() == gString::STR(text));
+        });
+    }
+    void EnterGame() {
+        Manager<CGame>()->DoLoadLevel(E_GameScene::GameScene);
+        ASSERT_TRUE(Until(QZ::IsInGame));
+    }
+
+    App m_app{{.display = App::Options::Display::None}};
+    GameServer m_server;
+};
+
+TEST_F(Line, LeadsBackToTheLoginWhenItEnds) {
+    ASSERT_TRUE(Connect());
+    EnterGame();
+
+    m_server.visitors.back().Send(0, 39);
+    ASSERT_TRUE(Asks(10300));
+    EXPECT_TRUE(Form<CBlackMask>()->Visible());
+    Form<CUI_WarningMsgForm>()->DoClickConfirm();
+    ASSERT_TRUE(Until([] { return Manager<CGame>()->InLoginScene() && !Manager<CGame>()->IsLoading(); }));
+    EXPECT_FALSE(Form<CBlackMask>()->Visible());
+    EXPECT_FALSE(Manager<CConnect>()->IsConnecting());
+
+    ASSERT_TRUE(Connect());  // the same client goes on
+    EXPECT_TRUE(Manager<CConnect>()->IsConnecting());
+}
+
+TEST_F(Line, ThatBreaksInAMessageIsReportedAndLeavesNothingBehind) {
+    GamePort broken;
+    ASSERT_TRUE(Connect(broken.Number()));
+    EnterGame();
+    const int socket = broken.Accept();
+    ASSERT_GE(socket, 0);
+    const std::string message = Frame({std::string(100, '\1')});
+    ASSERT_EQ(send(socket, message.data(), 50, 0), 50);
+    ::close(socket);
+    ASSERT_TRUE(Asks(10060));
+    Form<CUI_WarningMsgForm>()->DoClickConfirm();
+    ASSERT_TRUE(Until([] { return Manager<CGame>()->InLoginScene() && !Manager<CGame>()->IsLoading(); }));
+
+    ASSERT_TRUE(Connect());
+    m_server.visitors.back().Send(0, 39);  // is understood, whatever the last line has left unfinished
+    EXPECT_TRUE(Asks(10300));
+}
+
+TEST_F(Line, CanAskTheClientToStartAnewOrToQuit) {
+    const auto before = Manager<CGame>();
+    ASSERT_TRUE(Connect());
+    m_server.visitors.back().Send(0, 65);
+    ASSERT_TRUE(Asks(72116));
+    Form<CUI_WarningMsgForm>()->DoClickConfirm();
+    EXPECT_FALSE(before);
+    ASSERT_TRUE(Until([] { return Manager<CGame>() && !Manager<CGame>()->IsLoading(); }));
+
+    ASSERT_TRUE(Connect());
+    m_server.visitors.back().Send(0, 65);
+    ASSERT_TRUE(Asks(72116));
+    EXPECT_FALSE(App::IsQuitting());
+    Form<CUI_WarningMsgForm>()->DoClickCancel();
+    EXPECT_TRUE(App::IsQuitting());
+}
+
+}  // namespace
