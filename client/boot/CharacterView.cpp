@@ -1,13 +1,57 @@
 #include "client/boot/CharacterView.h"
 
+#include "client/actions/CRoleAction.h"
 #include "client/chars/CBasePlayer.h"
+#include "client/items/TEquip.h"
 #include "client/types/Format.h"
 #include "client/types/PictureRules.h"
 #include "client/types/SceneHelpers.h"
+#include "client/types/gRoleConst.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
-void CharacterView::Show(const CBasePlayer& player, const rPallet&) {
+static const TypeName<CharacterView> kName;
+
+namespace {
+
+constexpr int kDirection = 3;  // down and to the left
+
+}  // namespace
+
+void CharacterView::OnDestroy() { Destroy(m_face); }
+
+Ref<CRoleAction> CharacterView::Role() {
+    if (!m_role)
+        if (const auto object = Object().Child("Role")) m_role = object->GetOrAdd<CRoleAction>();
+    return m_role;
+}
+
+void CharacterView::Show(const CBasePlayer& player, const rPallet& colors) {
+    if (const auto role = Role()) {
+        role->SetSex(player.Sex);
+        role->SetHair(player.Sex, player.HeadStyle);
+        role->ClearEquip();
+        for (const auto& item : player.Equip)
+            if (item && item->ID()) role->SetEquip(player.Sex, item->ID());
+        role->SetDirection(kDirection);
+        role->SetPose(E_Pose::Stand);
+        role->SetMaterialChangeColor(colors);
+    }
+    ShowFace(player, colors);
+    ShowValues(player);
+}
+
+void CharacterView::ShowFace(const CBasePlayer& player, const rPallet& colors) {
+    const auto face = g_Func::GetChildComponent<Sprite>(&Object(), "HeadPic");
+    if (!face) return;
+    Destroy(m_face);
+    face->SetAtlas(CRoleAction::GetHeadPic(player.Sex, player.HeadStyle));
+    m_face = gGameRuleFunc::SetShowInfoHeadPic(face, colors, /*ownAtlas=*/true);
+    if (const auto blink = g_Func::GetChildComponent<Sprite>(&face->Object(), "Blink"))
+        blink->SetAtlas(face->GetAtlas());
+}
+
+void CharacterView::ShowValues(const CBasePlayer& player) {
     const auto write = [&](const char* name, std::string text) {
         g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(&Object(), name), std::move(text));
     };
@@ -25,4 +69,6 @@ void CharacterView::Show(const CBasePlayer& player, const rPallet&) {
     sign("Job", gGameRuleFunc::GetJobSpriteName2(player.Job));
 }
 
-void CharacterView::FaceTurnRight(bool) {}
+void CharacterView::FaceTurnRight(bool bRight) {
+    if (const auto role = Role()) role->FaceTurnRight(bRight);
+}

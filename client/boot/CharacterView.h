@@ -1,12 +1,24 @@
 #pragma once
-// Shows a character in a form, by the labels and signs that the form has for its values.
+// Shows a character in a form, by the children that the form has for it: the figure "Role", the face
+// "HeadPic", and the labels and signs of its values.
 #include "engine/core/SceneObject.h"
 
+class Atlas;
 class CBasePlayer;
+class CRoleAction;
 struct rPallet;
 
 class CharacterView final : public Component {
 public:
     void Show(const CBasePlayer& player, const rPallet& colors);
     void FaceTurnRight(bool bRight);
+
+private:
+    void OnDestroy() override;
+    Ref<CRoleAction> Role();
+    void ShowFace(const CBasePlayer& player, const rPallet& colors);
+    void ShowValues(const CBasePlayer& player);
+
+    Ref<CRoleAction> m_role;
+    Ref<Atlas> m_face;  // a copy in the character's colours
 };

@@ -2,13 +2,102 @@
 
 #include <algorithm>
 
+#include "client/app/CGame.h"
+#include "client/app/CSystemFlagManager.h"
 #include "client/app/Managers.h"
+#include "client/boot/LoginCreation.h"
+#include "client/boot/LoginRecords.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/data/CItemDataManager.h"
+#include "client/data/DataMgrs.h"
+#include "client/items/TEquip.h"
 #include "client/net/CConnect.h"
 #include "client/net/PacketWriter.h"
 #include "client/types/Bits.h"
+#include "client/types/GTransWordsFunc.h"
+#include "client/types/RoleRules.h"
+#include "client/types/SceneRules.h"
 #include "client/types/gTrainTicket.h"
+
+namespace {
+
+std::string ReadName(PacketReader& in) { return GTransWordsFunc::GetString(in.ReadText(), true); }
+
+void ReadColors(PacketReader& in, CPlayerInfo& player) {
+    player.Patt1 = in.Read<int32_t>();
+    player.Patt2 = in.Read<int32_t>();
+    player.PlayerPallet.SeparatePatt(player.Patt1, 1);
+    player.PlayerPallet.SeparatePatt(player.Patt2, 5);
+}
+
+// Each item tells by itself where it is worn. One more number follows that means nothing.
+void ReadWorn(PacketReader& in, CPlayerInfo& player) {
+    for (int left = in.Read<uint8_t>(); left > 0; --left) {
+        const auto item = in.Read<uint16_t>();
+        player.Equip.at(DataMgrs::ItemData->GetFitType(item))->SetID(item);
+    }
+    in.Skip(2);
+}
+
+// Whom an NPC of the town looks like: a winner, for instance.
+Ref<CPlayerInfo> ReadShown(PacketReader& in) {
+    const auto player = Record::Make<CPlayerInfo>();
+    player->SetID(in.Read<int32_t>());
+    player->Sex = in.Read<uint8_t>();
+    player->HeadStyle = in.Read<uint8_t>();
+    ReadColors(in, *player);
+    for (size_t slot = 1; slot < player->Equip.size(); ++slot)
+        player->Equip[slot]->SetID(in.Read<uint16_t>());
+    player->Name = ReadName(in);
+    player->PlayerTitle = in.Read<uint8_t>();
+    return player;
+}
+
+// Some scenes have the map of another one.
+uint16_t MapOf(uint16_t scene) {
+    if (scene >= 10011 && scene <= 10040) return static_cast<uint16_t>(10001 + (scene - 10011) / 10);
+    return gGameRuleFunc::IsFurSysSceneNum(scene) ? 10000 : scene;
+}
+
+}  // namespace
+
+void CHumManage::RevPlayerIDAccount(PacketReader& in) {
+    LoginCallCreatePlayer();
+    m_Player->SetID(in.Read<int32_t>());
+    m_Player->m_strAccount = in.ReadText().bytes;
+    if (const auto creation = LoginCreation::Instance()) creation->SetPwFormAccount(m_Player->m_strAccount);
+}
+
+void CHumManage::LogInGame(PacketReader& in) {
+    const int id = in.Read<int32_t>();
+    if (!m_Player || gGameRuleFunc::RoleIdToAid(id) != gGameRuleFunc::RoleIdToAid(m_Player->ID())) return;
+    m_Player->SetID(id);
+    m_Player->Sex = in.Read<uint8_t>();
+    m_Player->SetSceneNum(in.Read<uint16_t>());
+    m_Player->DataSceneNum = MapOf(m_Player->SceneNum());
+    m_Player->DestX = in.Read<uint16_t>();
+    m_Player->DestY = in.Read<uint16_t>();
+    m_Player->Face = in.Read<uint8_t>();
+    m_Player->HeadStyle = in.Read<uint8_t>();
+    m_Player->BodyStyle = in.Read<uint8_t>();
+    ReadColors(in, *m_Player);
+    ReadWorn(in, *m_Player);
+    in.Skip(2);
+    m_Player->Name = ReadName(in);
+    in.ReadText();
+    in.Skip(4);
+    m_Player->VIPLevel = in.Read<uint8_t>();
+    m_Player->ShowVIPLight = in.Read<uint8_t>();
+    for (auto& shown : m_Player->showPlayerNpc) {
+        Destroy(shown);
+        shown = ReadShown(in);
+    }
+
+    Manager<CGame>()->StartChangePlayerGameScene();
+    Manager<CSystemFlagManager>()->OnLoginLoadCampActiveStatus(id);
+    Manager<LoginRecords>()->SaveManualLoginInfo();
+}
 
 void CHumManage::LoginCallCreatePlayer() {
     if (!m_Player) m_Player = Record::Make<Cplayer>();

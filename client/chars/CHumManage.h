@@ -9,6 +9,7 @@
 class CBasePlayer;
 class COtherPlayer;
 class Cplayer;
+class PacketReader;
 struct rPallet;
 
 class CHumManage final : public CBaseManage {
@@ -21,6 +22,9 @@ public:
     std::vector<int> OtherPlayersID;                  // in the order in which they came
     Ref<CBasePlayer> FindPlayer(int iID) const;
     int NameFindID(std::string_view strName) const;  // 0 for none
+
+    void RevPlayerIDAccount(PacketReader& in);  // somebody has logged in here
+    void LogInGame(PacketReader& in);           // who is on the map; with the own player the game begins
 
     void DoReset();
 

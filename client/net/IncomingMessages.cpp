@@ -10,6 +10,7 @@
 #include "client/boot/LoginAccounts.h"
 #include "client/boot/LoginCharacters.h"
 #include "client/boot/LoginCreation.h"
+#include "client/chars/CHumManage.h"
 #include "client/net/CConnect.h"
 #include "client/net/ConnectHost.h"
 #include "client/net/MessageTable.h"
@@ -38,6 +39,7 @@ void RevMessage(PacketText message) {
         {0, kAnyKind, To(&CConnect::RevNotice)},
 
         {1, 3, To(&LoginCreation::RevCreateRole)},
+        {1, 4, To(&CHumManage::RevPlayerIDAccount)},
         {1, 4, [](PacketReader&) { Manager<CConnect>()->SedMessage(0); }},
         {1, 4, MemberPage::Remember},
         {1, 5, RefuseLogin(30176)},
@@ -63,6 +65,9 @@ void RevMessage(PacketText message) {
         {1, 34, To(&ServerSettings::RevMaxLvExp)},
 
         {2, 15, To(&Announcements::AddSys2Msg)},
+
+        {3, kNoKind, To(&CHumManage::LogInGame)},
+        {4, kNoKind, To(&CHumManage::LogInGame)},
 
         {9, 3, To(&LoginCreation::RevNameResult)},
 
