@@ -7,6 +7,7 @@
 #include "client/net/PacketReader.h"
 #include "client/types/FixedRecord.h"
 #include "client/types/GTransWordsFunc.h"
+#include "client/types/OleDate.h"
 #include "client/types/gGameSysConst.h"
 #include "client/types/gRoleConst.h"
 
@@ -21,6 +22,12 @@ bool ServerSettings::UseCooperatePage() const {
 
 bool ServerSettings::AlwaysShowOtherPlayer() const {
     return m_showAll && Manager<CSystemFlagManager>()->IsOn(gGameSysConst::C_SystemFlag_OthersPlayer);
+}
+
+double ServerSettings::ServerTime() const { return OleDate::Now() + m_ahead; }
+
+void ServerSettings::RevServerTime(PacketReader& in) {
+    m_ahead = in.Left() < sizeof(double) ? 0 : in.Read<double>() - OleDate::Now();
 }
 
 void ServerSettings::RevServerID(PacketReader& in) {

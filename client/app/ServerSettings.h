@@ -30,6 +30,7 @@ public:
     bool DBShowAllOtherPlayers() const { return m_showAll; }  // the player may choose to see everybody
     bool AlwaysShowOtherPlayer() const;                       // and does
 
+    double ServerTime() const;                    // as a day count, see OleDate.h
     bool isReview() const { return m_isReview; }  // links out of the game stay hidden
     // What NPCs exchange during activities; entry 0 is empty.
     const std::vector<rActivityExchange>& ActivityExchangeInfo() const { return m_exchanges; }
@@ -38,11 +39,13 @@ public:
     void RevFunctionSwitch(PacketReader& in);
     void RevActivityExchangeInfo(PacketReader& in);
     void RevMaxLvExp(PacketReader& in);
+    void RevServerTime(PacketReader& in);
     void RevReview() { m_isReview = true; }
 
 private:
     uint16_t m_wServerID = 0;
     std::string m_ServerName;
+    double m_ahead = 0;  // of the clock here, in days
     bool m_showAll = false, m_isReview = false;
     std::vector<uint8_t> m_functions;  // by number
     std::vector<rActivityExchange> m_exchanges{1};

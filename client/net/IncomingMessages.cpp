@@ -78,6 +78,8 @@ void RevMessage(PacketText message) {
         {16, 22, To(&CGM_Func::RevCheckAidServerId)},
         {16, 23, To(&CGM_Func::RevFuncResult)},
 
+        {23, {140, 3}, To(&ServerSettings::RevServerTime)},
+
         {33, 2, To(&CSystemFlagManager::RevServerFlag)},
 
         {35, 2, To(&LoginCharacters::RevDeleteRole)},

@@ -1,0 +1,15 @@
+#pragma once
+// What the player reads about an item.
+#include <cstdint>
+#include <string>
+
+struct ThingState;
+
+namespace ItemInfoText {
+
+// About this very piece. What the player wears may work as a set. Nothing for an item that the table lacks.
+std::string PopItemInfo(uint16_t item, const ThingState& state, bool worn = false);
+// About what can be made.
+std::string PopMakeThingInfo(uint16_t item);
+
+}  // namespace ItemInfoText
