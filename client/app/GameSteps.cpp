@@ -11,6 +11,8 @@
 #include "client/net/MessageTable.h"
 #include "client/ui/CBlackMask.h"
 #include "client/ui/CShortMsgForm.h"
+#include "client/ui/CUI_HotKeyForm.h"
+#include "client/ui/CUI_PopInfo.h"
 #include "client/ui/CUI_WarningMsgForm.h"
 #include "engine/resource/Config.h"
 
@@ -52,6 +54,12 @@ bool GameSteps::GoBack() {
             const auto box = Form<CUI_WarningMsgForm>();
             if (!box->Visible()) return false;
             if (box->CanCancel()) box->DoClickCancel();
+            return true;
+        },
+        [] {
+            const auto box = Form<CUI_PopInfo>();
+            if (!box->Visible()) return false;
+            box->PopInfoClose();
             return true;
         },
         UIHandle::HasCloseOneAppearForm,
@@ -108,6 +116,10 @@ void GameSteps::InGame() {}
 void GameSteps::FirstInGame() {}
 
 void GameSteps::ForgetAccount() {
+    static const Step steps[] = {
+        Let<CUI_HotKeyForm>(&CUI_HotKeyForm::Reset),
+    };
+    Run(steps);
     for (Component* component : std::vector(Managers::Root()->Components()))
         if (auto* manager = dynamic_cast<CBaseManage*>(component))
             Log::Guard(manager->ClassText(), [&] { manager->ResetOnLogout(); });

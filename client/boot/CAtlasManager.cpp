@@ -181,6 +181,10 @@ Ref<Atlas> CAtlasManager::GetAtlas_Item2(Ref<Sprite> sprite, const std::string& 
     return atlas;
 }
 
+void CAtlasManager::StopWaiting(Ref<Sprite> sprite) {
+    std::erase_if(m_waiting, [&](const Waiting& waiting) { return waiting.sprite == sprite; });
+}
+
 void CAtlasManager::AfterItemAtlasDownload(const std::string& file) {
     const auto atlas = Get(kItem, file, "Item/", "Item/", file);
     std::vector<Waiting> served;

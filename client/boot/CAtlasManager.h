@@ -52,6 +52,7 @@ public:
     // called.
     Ref<Atlas> GetAtlas_Item(Ref<Sprite> sprite, int picture, ProcOfVoidWihtSprite done = {});
     Ref<Atlas> GetAtlas_Item2(Ref<Sprite> sprite, const std::string& picture, ProcOfVoidWihtSprite done = {});
+    void StopWaiting(Ref<Sprite> sprite);  // it shows something else now
     void AfterItemAtlasDownload(const std::string& file);
     void FailDonwloadItemAtlas(const std::string& file);
 

@@ -10,6 +10,7 @@
 #include "client/items/TEquip.h"
 #include "client/types/LevelRules.h"
 #include "client/types/SceneHelpers.h"
+#include "client/ui/UIHandle.h"
 
 namespace {
 
@@ -42,6 +43,8 @@ void Cplayer::OnCreate() {
     Hum_Kind = E_HumKind::Player;
     for (const auto& [places, count] : kPlaces) MakeThings(this->*places, count);
     MakeThings(BankThing, 50);
+    for (const auto& place : Thing)
+        place->DoBaseThingInit(Callback::Do(this, UIHandle::DoUpdateThingsItemImage));
 }
 
 void Cplayer::OnDestroy() {

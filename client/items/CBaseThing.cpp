@@ -25,6 +25,13 @@ const std::string& CBaseThing::Name() const {
     return m_strItemName;
 }
 
+bool CBaseThing::IsCanTrade() const {
+    constexpr int kNoTrade = 2;
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    return items.Exists(m_wID) && !(items.GetRestrict(m_wID) & kNoTrade) && !Modeling &&
+           !items.IsConfuseStoneID(MagicSparId);
+}
+
 void CBaseThing::Clear() {
     const bool held = m_byQuant != 0;
     Empty();

@@ -34,6 +34,7 @@ public:
     // What it shows, where that isn't the item itself.
     uint16_t OrgID() const { return m_wOrgID ? m_wOrgID : m_wID; }
     void SetOrgID(uint16_t id) { m_wOrgID = id; }
+    bool IsCanTrade() const;
     // What it looks like: itself, or the item whose look it was given.
     uint16_t ShowID() const { return Modeling ? Modeling : m_wID; }
 

@@ -15,6 +15,7 @@
 #include "client/net/ConnectHost.h"
 #include "client/net/MessageTable.h"
 #include "client/types/gString.h"
+#include "client/ui/CUI_HotKeyForm.h"
 
 namespace {
 
@@ -85,6 +86,8 @@ void RevMessage(PacketText message) {
         {35, 2, To(&LoginCharacters::RevDeleteRole)},
         {35, 22, To(&ServerSettings::RevReview)},
         {35, {23, 0}, To(&ServerSettings::RevReview)},
+
+        {40, 1, To(&CUI_HotKeyForm::ReceiveData)},
 
         {63, 1, To(&LoginCharacters::RevCharacterToSelect)},
     };

@@ -20,6 +20,8 @@ public:
     // True when there is something to show afterwards. After a download it doesn't ask for another one.
     virtual bool TryLoadShowObj(bool downloaded = false);
 
+    virtual void OnThingsChange() {}  // the player has other things than before
+
     // What must stay through a change of scenes hangs on the root object meanwhile.
     void MoveToSafeParent();
     void MoveBackToFormRoot();

@@ -228,7 +228,7 @@ std::string ItemInfoText::PopMakeThingInfo(uint16_t id) {
     const COneItemData& item = Items().GetOneItem(id);
     std::string text = kColor + STR(80205) + item.Name.Str() + STR(80206) + "\n";
     constexpr std::pair<uint8_t, int> kKinds[] = {{28, 80594}, {29, 80595}, {30, 80596}, {39, 80597}};
-    for (const auto [kind, name] : kKinds)
+    for (const auto& [kind, name] : kKinds)
         if (item.Kind == kind) text += STR(80210) + STR(name) + STR(80211) + "\n";
     if (Items().IsBigSizeItem(id))
         text +=

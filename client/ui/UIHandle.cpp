@@ -6,6 +6,7 @@
 #include "client/app/QZ.h"
 #include "client/ui/CBaseForm.h"
 #include "client/ui/CUI_Form_Announcement.h"
+#include "client/ui/CUI_PopInfo.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
 
@@ -21,6 +22,7 @@ struct Row {
 const std::vector<Row>& Table() {
     static const std::vector<Row> rows{
         {TypeOf<CUI_Form_Announcement>(), kByScene},
+        {TypeOf<CUI_PopInfo>(), kByScene},
     };
     return rows;
 }
@@ -128,6 +130,12 @@ bool UIHandle::HasCloseOneAppearForm() {
         closed = true;
     }
     return closed;
+}
+
+void UIHandle::DoUpdateThingsItemImage() {
+    for (const auto& form : AllForms())
+        if (form->Visible() && !form->IsDelayed(&CBaseForm::OnThingsChange))
+            form->Delay(0, &CBaseForm::OnThingsChange);
 }
 
 void UIHandle::RegisterDownloadDo(const std::string& file, Callback arrived) {

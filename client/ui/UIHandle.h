@@ -22,6 +22,9 @@ int GetCurrentAppearForm();
 void DisappearAllCanCloseForm();  // before another scene
 bool HasCloseOneAppearForm();     // for the back key; false when there was nothing to close
 
+void DoUpdateThingsItemImage();  // tells the forms that show, once a frame at most, that the player's things
+                                 // have changed
+
 // What waits for the download of a template. The first one for a name stays until it is cleared.
 void RegisterDownloadDo(const std::string& file, Callback arrived);
 void ClearRegisterDownloadFunc(const std::string& file);

@@ -1,0 +1,225 @@
+#include "client/ui/HotKeyUse.h"
+
+#include <algorithm>
+
+#include "client/actions/CFollowNpc.h"
+#include "client/app/Managers.h"
+#include "client/app/QZ.h"
+#include "client/chars/Cplayer.h"
+#include "client/data/CItemDataManager.h"
+#include "client/data/CSkillDataManager.h"
+#include "client/data/DataMgrs.h"
+#include "client/items/CThing.h"
+#include "client/net/CConnect.h"
+#include "client/net/PacketWriter.h"
+#include "client/types/PlayerRules.h"
+#include "client/types/RoleRules.h"
+#include "client/types/SceneRules.h"
+#include "client/types/gRoleConst.h"
+#include "client/types/gSkillConst.h"
+#include "client/types/gSpecialItem.h"
+#include "client/types/gString.h"
+#include "client/ui/CShortMsgForm.h"
+#include "client/ui/UIHandle.h"
+
+using gString::STR;
+
+// Whom something is used on.
+struct HotKeyUse::Target {
+    E_HumKind kind;
+    uint8_t pet;  // its place, 0 for the player
+    int32_t id;
+    int hp, maxHp, sp, maxSp, faith;
+};
+
+namespace {
+
+constexpr uint16_t kClosedScene = 10701, kPicnicBox = 34376;
+constexpr int kFullFaith = 100;
+constexpr int kNotYet = 1700011;
+enum FightWay { kGivesSpirit = 6, kHeals = 7, kGivesBoth = 14 };
+
+void Tell(const std::string& text) { Form<CShortMsgForm>()->showMsg(text); }
+void Refuse(int text) { Tell(STR(text)); }
+
+bool Fights(const Cplayer& player) { return player.War_Style() != E_WarType::War_None; }
+
+void SedUseItem(uint8_t place, uint8_t pet = 0) {
+    constexpr uint8_t kQuantity = 1, kType = 0;
+    Manager<CConnect>()->SedMessage(23, 15, PacketWriter().Write<uint8_t>(place, kQuantity, pet, kType));
+}
+
+}  // namespace
+
+void HotKeyUse::UseHotKey(THotKey key) {
+    const auto player = QZ::InGamePlayer();
+    if (!player || !key) return;
+    if (player->SceneNum() == kClosedScene) return Refuse(40097);
+    if (key.Kind == E_HotKeyKind::HotKey_Item)
+        UseItem(*player, key.ID);
+    else
+        UseSkill(*player, key.ID);
+}
+
+// --- Items
+
+void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    const COneItemData& item = items.GetOneItem(id);
+    const uint8_t place = player.FindItem(id, 0);
+    if (item.Kind >= 17 && item.Kind <= 19) return Refuse(20365);
+    if (items.IsTrafficExchangeItem(id) && Fights(player)) return Refuse(80605);
+    if (place == 0 || (items.IsMapItem(id) && !Fights(player))) return;
+    switch (item.SpecialAbility) {
+        case 0:
+        case 25:
+        case 54:
+        case 123:
+        case 124:
+        case 125:
+            return UseGeneralItem(player, item, place);
+        case 58:
+            return Refuse(72001);
+        case 105:
+            return Refuse(kNotYet);
+        case 113:
+        case 114:
+        case 118:
+        case 151:
+            if (!Fights(player)) Choose({id, E_HotKeyKind::HotKey_Item});
+            return;
+        case 121: {  // fuel
+            if (Fights(player)) return Refuse(72106);
+            if (player.TrafficID() == 0) return Refuse(72105);
+            const auto& takes = items.GetOneItem(player.TrafficID()).Value;
+            return id == takes[0] || id == takes[1] ? SedUseItem(place) : Refuse(72107);
+        }
+        case 127:
+        case 128:
+            return Fights(player) ? Refuse(72106) : SedUseItem(place);
+        case 130:
+            return;
+        default:
+            return items.IsCamp(id) && player.m_bisAutoGather ? Refuse(90340) : SedUseItem(place);
+    }
+}
+
+void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, uint8_t place) {
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    const uint16_t id = item.ID;
+    const bool fights = Fights(player);
+    if ((items.IsBattleItem(id) || items.IsEmergency(id)) && !fights) return Refuse(40107);
+    const bool inPeace = items.IsSpringItem(id) || items.IsReserveExpItem(id) || items.IsSpecEffectItem(id);
+    if (inPeace && fights) return Refuse(72106);
+    if (items.IsSpringItem(id) && player.isSIUse == 1) return Refuse(1100023);
+    if (items.IsSpecEffectItem(id)) return Refuse(player.UsedPiano ? 60045 : kNotYet);
+    if (id == gSpecialItem::BlessBalloon) {
+        return Refuse(gGameRuleFunc::IsFurSysSceneNum(player.SceneNum()) ? 1400232
+                      : fights                                           ? 1300104
+                                                                         : kNotYet);
+    }
+    if (id == kPicnicBox) return Refuse(kNotYet);
+    if (items.IsPresentItem(id)) return Refuse(72127);
+    if (items.IsCanChangeCareer(id)) return Refuse(1200302);
+    if (items.IsEmotionItem(id) || fights) return;
+    if (items.IsTrafficExchangeItem(id)) return UseTrafficExchange(player, id, place);
+    SedUseItem(place);
+}
+
+// A voucher for a vehicle, which needs a free place.
+void HotKeyUse::UseTrafficExchange(const Cplayer& player, uint16_t id, uint8_t place) {
+    if (!DataMgrs::ItemData->TrafficExchangeItemToTrafficId(id)) return Refuse(80606);
+    const bool hasRoom = std::any_of(player.Thing.begin() + 1, player.Thing.end(),
+                                     [](const auto& thing) { return thing->ID() == 0; });
+    return hasRoom ? SedUseItem(place) : Refuse(80335);
+}
+
+// --- Skills
+
+void HotKeyUse::UseSkill(const Cplayer& player, uint16_t id) {
+    if (Fights(player)) return;
+    const CSkillDataManager& skills = *DataMgrs::SkillData;
+    const int way = skills.GetFightWay(id);
+    if ((way != kGivesSpirit && way != kHeals && way != kGivesBoth) || id == gSkillConst::C_Skill_Weaz)
+        return Refuse(40094);
+    const uint16_t skill = gGameRuleFunc::CheckNewSkill(id);
+    if (player.GetSkillLv(skill) == 0) return Refuse(80122);
+    if (player.Sp < skills.FindOne(id).ReduceSP) return Refuse(40032);
+    if (skill == gSkillConst::FirstSkill && !gGameRuleFunc::CheckInitialEquip()) {
+        const uint16_t clothes =
+            gGameRuleFunc::GetInintialEquip(gRoleConst::Equip_Body, player.Sex, player.HeadStyle);
+        return Tell(STR(81202) + "[" + skills.FindOne(skill).Name.Str() + "]" + STR(81201) + "[" +
+                    DataMgrs::ItemData->GetName(clothes) + "]");
+    }
+    Choose({skill, E_HotKeyKind::HotKey_Skill});
+}
+
+// --- Whom it is for
+
+void HotKeyUse::Choose(THotKey key) {
+    m_waits = key;
+    Tell(STR(80617) + STR(80619));
+}
+
+void HotKeyUse::ReturnHotState(bool tell) {
+    if (!Choosing()) return;
+    m_waits = {};
+    if (tell) Refuse(1700010);
+}
+
+void HotKeyUse::ClickPlayer() {
+    if (const auto player = QZ::InGamePlayer())
+        Click(
+            {E_HumKind::Players, 0, 0, player->Hp, player->MaxHp(), player->Sp, player->MaxSp(), kFullFaith});
+}
+
+void HotKeyUse::ClickFollowNpc(Ref<CFollowNpc> pet) {
+    if (pet)
+        Click({E_HumKind::FollowNpc, pet->m_byIndex, pet->ID, pet->HP, pet->m_iMaxHP, pet->SP, pet->m_iMaxSP,
+               pet->Faith});
+}
+
+void HotKeyUse::Click(const Target& target) {
+    const auto player = QZ::InGamePlayer();
+    if (!Choosing() || !player || Fights(*player)) return;
+    const bool isItem = m_waits.Kind == E_HotKeyKind::HotKey_Item;
+    const uint8_t place = isItem ? player->FindItem(m_waits.ID, 0) : 0;
+    if (isItem && place == 0) return;
+    const bool isBottle = isItem && DataMgrs::ItemData->IsFillBottle(m_waits.ID);
+    if (const int reason = isBottle ? 0 : WhyNot(target)) return Refuse(reason);
+    if (isItem) Tell(STR(1300150) + " " + DataMgrs::ItemData->GetName(m_waits.ID));
+    if (isBottle) {
+        SedUseItem(place, target.pet);
+    } else {
+        constexpr uint8_t kUser = 0;  // the player
+        Manager<CConnect>()->SedMessage(23, 20,
+                                        PacketWriter()
+                                            .Write<uint8_t>(m_waits.Kind)
+                                            .Write<uint16_t>(m_waits.ID)
+                                            .Write<uint8_t>(kUser, target.kind, target.pet)
+                                            .Write<int32_t>(target.id));
+    }
+    ReturnHotState(false);
+}
+
+// The text that tells why it would be of no use; 0 when it is.
+int HotKeyUse::WhyNot(const Target& target) const {
+    const bool hurt = target.hp < target.maxHp, tired = target.sp < target.maxSp;
+    if (m_waits.Kind == E_HotKeyKind::HotKey_Skill) {
+        const int way = DataMgrs::SkillData->GetFightWay(m_waits.ID);
+        const bool isUser = target.pet == 0;
+        if (isUser && (way == kGivesSpirit || way == kGivesBoth)) return 40095;
+        const bool helps = way == kHeals         ? hurt
+                           : way == kGivesSpirit ? tired
+                                                 : way != kGivesBoth || hurt || tired;
+        return helps ? 0 : 80130;
+    }
+    for (const uint16_t attribute : DataMgrs::ItemData->GetOneItem(m_waits.ID).Attribute) {
+        const auto kind = static_cast<E_AttrKind>(attribute);
+        if (kind == E_AttrKind::Faith && target.pet == 0) return 80600;
+        if ((kind == E_AttrKind::Hp && hurt) || (kind == E_AttrKind::Sp && tired) ||
+            kind == E_AttrKind::Exp || (kind == E_AttrKind::Faith && target.faith < kFullFaith))
+            return 0;
+    }
+    return 80601;
+}

@@ -1,0 +1,11 @@
+#pragma once
+// Pictures of things and skills, as large as a square box allows.
+#include <cstdint>
+
+#include "engine/core/Ref.h"
+
+class Sprite;
+
+void ShowItemIcon(Ref<Sprite> sprite, uint16_t item, int box);  // comes when it has been fetched
+void ShowSkillIcon(Ref<Sprite> sprite, uint16_t skill, bool bright, int box);
+void ShowNoIcon(Ref<Sprite> sprite);
