@@ -15,6 +15,7 @@
 #include "client/boot/CUI_Login.h"
 #include "client/boot/LoginRecords.h"
 #include "client/data/DataMgrs.h"
+#include "client/fightui/CAutoPlayManager.h"
 #include "client/net/CConnect.h"
 #include "client/types/CBaseClientObj.h"
 #include "client/types/GBig5Fun.h"
@@ -162,6 +163,7 @@ void CGame::DoAskLogout() { Ask(kAskLogout, &CGame::OnConfirmLogout); }
 void CGame::OnQuit() { App::Quit(); }
 
 void CGame::OnConfirmLogout() {
+    ClearReloginSetting();
     Manager<LoginRecords>()->ChangeGSDoSave();
     Manager<CConnect>()->DoDisconnect();
     DoLoadLevel(E_GameScene::LoginScreen);
@@ -217,6 +219,6 @@ void CGame::EndWaiting(std::string_view reason) {
 void CGame::CallUpgradeAPK() { UpgradePage::Call(); }
 void CGame::OpenMemberPage() { MemberPage::OpenForPlayer(); }
 
-bool CGame::HasShownMaintenance() {
-    return Form<CUI_MaintainForm>()->TakeShowMSMsg();
-}
+bool CGame::IsRelogin() const { return Manager<CAutoPlayManager>()->m_bIsRelogin; }
+void CGame::ClearReloginSetting() { Manager<CAutoPlayManager>()->ClearReloginSetting(); }
+bool CGame::HasShownMaintenance() { return Form<CUI_MaintainForm>()->TakeShowMSMsg(); }

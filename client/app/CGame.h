@@ -48,6 +48,8 @@ public:
     void CallUpgradeAPK() override;
     void OpenMemberPage() override;
     bool HasShownMaintenance() override;
+    bool IsRelogin() const override;
+    void ClearReloginSetting() override;
 
 private:
     void OnCreate() override;

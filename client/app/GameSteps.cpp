@@ -7,6 +7,7 @@
 #include "client/app/MethodMonitor.h"
 #include "client/app/QZ.h"
 #include "client/boot/CUI_Login.h"
+#include "client/fightui/CAutoPlayManager.h"
 #include "client/net/CConnect.h"
 #include "client/net/MessageTable.h"
 #include "client/ui/CBlackMask.h"
@@ -113,7 +114,12 @@ void GameSteps::AfterGameScene() {
 
 void GameSteps::InGame() {}
 
-void GameSteps::FirstInGame() {}
+void GameSteps::FirstInGame() {
+    static const Step steps[] = {
+        Let<CAutoPlayManager>(&CAutoPlayManager::ClearReloginSetting),  // it has come back
+    };
+    Run(steps);
+}
 
 void GameSteps::ForgetAccount() {
     static const Step steps[] = {

@@ -18,6 +18,7 @@
 #include "client/boot/LoginRecords.h"
 #include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/chars/CHumManage.h"
+#include "client/fightui/CAutoPlayManager.h"
 #include "client/net/CConnect.h"
 #include "client/ui/CFlyMsgManager.h"
 #include "client/ui/CLoadingAnimManager.h"
@@ -48,6 +49,7 @@ void Managers::CreateAll() {
         &TypeOf<CChangeServerManager>(),
         &TypeOf<CStreamingAssetsZipDownloader>(),
         &TypeOf<LoginRecords>(),
+        &TypeOf<CAutoPlayManager>(),
         &TypeOf<CConnect>(),
         &TypeOf<CHumManage>(),
     };

@@ -12,7 +12,9 @@
 #include "client/boot/LoginRecords.h"
 #include "client/boot/LoginServers.h"
 #include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/fightui/CAutoPlayManager.h"
 #include "client/net/CConnect.h"
+#include "client/types/Times.h"
 #include "client/types/gString.h"
 #include "client/ui/CShortMsgForm.h"
 #include "client/ui/UIHandle.h"
@@ -20,8 +22,8 @@
 
 namespace {
 
-constexpr double C_ReConnectSecs = 3, kChangeDelay = 1;
-constexpr int kMostAttempts = 6;
+constexpr double C_ReConnectSecs = 3, C_ReConnectSecsForAutoPlay = 60, kChangeDelay = 1;
+constexpr int kMostAttempts = 6, kMostRelogins = 10;
 constexpr const char* kReconnect = "Reconnect";
 constexpr int kNoConnection = 1200246, kLastServerGone = 1800007, kChanging = 1500058,
               kChangeFailed = 1500059;
@@ -33,6 +35,7 @@ void Tell(int text) { Form<CShortMsgForm>()->showMsg(gString::STR(text)); }
 
 void AutoLogin::OnStart() {
     OnClick(&Object(), "Btn_PLAYimmediately", &AutoLogin::clickAnim_Load0);
+    OverTime2 = World::Time();
     if (Manager<LoginRecords>()->LoadAutoLoginInfo()) m_eAutoLoginStep = E_AutoLoginStep::SaveReady;
 }
 
@@ -66,8 +69,22 @@ void AutoLogin::IntoLoginProcess() {
 
 void AutoLogin::OnFrame() {
     if (!UH_CBeforeGameStartDownloadsHandler::IsComplete()) return;
+    if (DoAutoPlayRelogin()) return;
     if (std::exchange(FNeedUpdateOpen_Auto, false)) IntoLoginProcess();
     UpdateAutoLoginStepDo();
+}
+
+bool AutoLogin::DoAutoPlayRelogin() {
+    const auto play = Manager<CAutoPlayManager>();
+    if (!play->m_bIsRelogin || play->m_byReloginCount >= kMostRelogins ||
+        !g_Func::IsOnTime(OverTime2, C_ReConnectSecsForAutoPlay))
+        return false;
+    ++play->m_byReloginCount;
+    OverTime2 = World::Time();
+    Manager<LoginRecords>()->m_rAutoLoginInfo = play->m_rLogin;
+    m_eAutoLoginStep = E_AutoLoginStep::SaveReady;
+    clickAnim_Load0();
+    return true;
 }
 
 void AutoLogin::UpdateAutoLoginStepDo() {

@@ -30,6 +30,7 @@ private:
     void OnStart() override;
     void OnFrame() override;
     void OnEnterState(E_LoginUIState state) override;
+    bool DoAutoPlayRelogin();
     void IntoLoginProcess();
     void DelayChangeGS();
     void UpdateAutoLoginStepDo();
@@ -43,6 +44,7 @@ private:
     E_AutoLoginStep m_eAutoLoginStep = E_AutoLoginStep::None;
     std::string sConnectIP;
     int m_iTryConnectCount = 0;
+    double OverTime2 = 0;  // when this screen came, or automatic play last logged in
     bool m_connecting = false;
     bool FNeedUpdateOpen_Auto = false;  // "play" was tapped before the game was ready
 };

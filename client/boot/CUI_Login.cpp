@@ -14,6 +14,7 @@
 #include "client/boot/LoginAccounts.h"
 #include "client/boot/LoginCharacters.h"
 #include "client/boot/LoginCreation.h"
+#include "client/boot/LoginPicture.h"
 #include "client/boot/LoginRecords.h"
 #include "client/boot/LoginServers.h"
 #include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
@@ -79,8 +80,9 @@ void CUI_Login::OnCreate() {
         Log::Info("CUI_Login", "cache cleared: {}", BundleCache::Clear());
         Settings::Set(kClearCache, "f");
     }
-    for (const TypeInfo* part : {&TypeOf<LoginServers>(), &TypeOf<LoginAccounts>(),
-                                 &TypeOf<LoginCharacters>(), &TypeOf<LoginCreation>(), &TypeOf<AutoLogin>()})
+    for (const TypeInfo* part :
+         {&TypeOf<LoginServers>(), &TypeOf<LoginAccounts>(), &TypeOf<LoginCharacters>(),
+          &TypeOf<LoginCreation>(), &TypeOf<AutoLogin>(), &TypeOf<LoginPicture>()})
         Object().Add(*part);
 }
 

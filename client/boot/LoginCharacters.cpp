@@ -8,6 +8,7 @@
 #include "client/boot/LoginRecords.h"
 #include "client/boot/LoginRequests.h"
 #include "client/chars/Cplayer.h"
+#include "client/fightui/CAutoPlayManager.h"
 #include "client/items/TEquip.h"
 #include "client/net/PacketReader.h"
 #include "client/types/GTransWordsFunc.h"
@@ -136,6 +137,7 @@ void LoginCharacters::SendSelectChar(E_SelectLR side) {
     const auto player = m_players.at(static_cast<size_t>(side));
     if (!player) return Login()->DoEnterState(E_LoginUIState::SelectChara);
     Manager<LoginRecords>()->m_rManualLoginInfo.eCharLR = side;
+    Manager<CAutoPlayManager>()->m_rLogin = Manager<LoginRecords>()->m_rManualLoginInfo;
     LoginRequests::ChooseCharacter(side);
     // The game begins with what is known already.
     if (const auto own = QZ::InGamePlayer()) own->CopyFromBase(player);

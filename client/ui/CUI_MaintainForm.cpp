@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/boot/CUI_Login.h"
 #include "engine/text/Label.h"
 
 void CUI_MaintainForm::ShowNotice(std::string text) {
@@ -13,6 +14,7 @@ void CUI_MaintainForm::ShowNotice(std::string text) {
 void CUI_MaintainForm::DoConfirm() {
     m_bShowMSMsg = false;
     DoDisappear();
+    if (const auto screen = CUI_Login::Instance()) screen->DoReturnToStartUI();
 }
 
 void CUI_MaintainForm::DoDisappear() {

@@ -4,8 +4,8 @@
 
 namespace {
 
-constexpr std::string_view kServerName = "雲溪";
-constexpr std::string_view kGreeting = "歡迎來到雲溪！";
+// By the number of the database.
+constexpr std::array<std::string_view, 3> kServerNames{"", "秋楓", "雲溪"};
 
 // Whom two figures of the map look like: nobody yet.
 PacketText Nobody() {
@@ -50,11 +50,10 @@ PacketText Condition(const Character& one) {
 void Visitor::Play(Character& chosen) {
     character = &chosen;
     stage = Stage::Playing;
-    Send(1, 9,
-         PacketWriter()
-             .Write<uint16_t>(GameServer::kNumber)
-             .Write<bool>(true)
-             .WriteBytes(GBig5Fun::GetBytes(kServerName)));
+    const std::string name(kServerNames.at(server.number / 100));
+    Send(
+        1, 9,
+        PacketWriter().Write<uint16_t>(server.number).Write<bool>(true).WriteBytes(GBig5Fun::GetBytes(name)));
     Send(33, 2, {std::string(5, '\1')});  // challenges, joining fights, trade and teams are allowed
     SendWithoutKind(3, Appearance(chosen));
     Send(5, 3, Condition(chosen));
@@ -62,6 +61,6 @@ void Visitor::Play(Character& chosen) {
     Send(24, 7);  // no marks
     Send(23, 5);  // an empty bag
     Send(26, 4, CBaseConnect::IntToChar(chosen.gold));
-    Send(2, 15, CBaseConnect::ByteToChar(0) + GBig5Fun::GetBytes(kGreeting));
+    Send(2, 15, CBaseConnect::ByteToChar(0) + GBig5Fun::GetBytes("歡迎來到" + name + "！"));
     Send(1, 11);
 }

@@ -7,13 +7,14 @@
 
 class GameServer {
 public:
-    static constexpr uint16_t kNumber = 101;  // database 1, line 1
-
-    // Port 0 is any that is free; the key is that of the wire, as the client has it.
-    explicit GameServer(const std::string& address = "127.0.0.1", uint16_t port = 0, uint8_t key = 0)
-        : m_port(address, port), m_key(key) {}
+    // Port 0 is any that is free; the key is that of the wire, as the client has it. Number 201 is the first
+    // line of database 2, to which new players go.
+    explicit GameServer(const std::string& address = "127.0.0.1", uint16_t port = 0, uint8_t key = 0,
+                        uint16_t number = 201)
+        : number(number), m_port(address, port), m_key(key) {}
 
     uint16_t Port() const { return m_port.Number(); }
+    const uint16_t number;
 
     // Answers what has come. Without any of it this waits, at most that long.
     void Update(int milliseconds = 0);

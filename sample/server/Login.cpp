@@ -45,7 +45,7 @@ void Welcome(Visitor& visitor, Account& account) {
                  PacketWriter()
                      .Write<int32_t>(account.id)
                      .WriteText({account.name})
-                     .Write<uint16_t>(GameServer::kNumber));
+                     .Write<uint16_t>(visitor.server.number));
 
     PacketWriter list;
     for (size_t i = 0; i < account.characters.size(); ++i) {

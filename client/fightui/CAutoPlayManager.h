@@ -1,0 +1,16 @@
+#pragma once
+// Automatic play: what it needs to come back by itself after the line was lost.
+#include "client/app/CBaseManage.h"
+#include "client/boot/RAutoLoginInfo.h"
+
+class CAutoPlayManager final : public CBaseManage {
+public:
+    bool m_bIsRelogin = false;  // the login screen is to log in again
+    int m_byReloginCount = 0;   // how often it has tried
+    RAutoLoginInfo m_rLogin;    // as whom
+
+    void ClearReloginSetting();
+
+private:
+    void ResetOnLogout() override {}  // the way back leads over the login screen
+};
