@@ -9,13 +9,12 @@
 #include "client/types/PictureRules.h"
 #include "client/types/gGameSysConst.h"
 #include "client/types/gRoleConst.h"
+#include "engine/core/Text.h"
 #include "engine/draw/Sprite.h"
 
 namespace {
 
 int Thousands(int number) { return number - number % 1000; }
-
-std::string LastPart(const std::string& name) { return name.substr(name.rfind('/') + 1); }
 
 void FreeStream(const Ref<Atlas>& atlas) {
     const auto streams = Manager<CStreamManager>();
@@ -33,7 +32,7 @@ Ref<CAtlasManager> CAtlasManager::Current() {
 
 CAtlasManager::Found CAtlasManager::CommLoadAtlas(const std::string& remote, const std::string& shipped,
                                                   const std::string& name) {
-    const std::string file = LastPart(name);
+    const std::string file(LastPart(name));
     // What was unpacked is newer than what ships.
     if (remote.find("PreloadMap") == remote.npos)
         for (const std::string& place : {name, file})

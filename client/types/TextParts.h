@@ -4,13 +4,7 @@
 #include <string>
 #include <string_view>
 
-// Without white space at its ends.
-constexpr std::string_view Trim(std::string_view text) {
-    constexpr std::string_view kWhite = " \t\r\n\v\f";
-    const size_t first = text.find_first_not_of(kWhite);
-    return first == text.npos ? std::string_view()
-                              : text.substr(first, text.find_last_not_of(kWhite) - first + 1);
-}
+#include "engine/core/Text.h"
 
 namespace g_Func {
 

@@ -11,9 +11,10 @@ WordList::WordList(std::string_view lines) {
     constexpr int kMostLines = 10000;
     for (int line = 0; line < kMostLines && !lines.empty(); ++line) {
         const std::string_view word = Trim(NextLine(lines));
-        if (word.empty()) continue;
+        if (word.empty() || !m_places.try_emplace(std::string(word), static_cast<int>(m_words.size())).second)
+            continue;
         size_t at = 0;
-        m_byFirst[Utf8::Next(word, at)].push_back(static_cast<int>(m_words.size()));
+        m_lengths[Utf8::Next(word, at)].insert(word.size());
         m_words.emplace_back(word);
     }
 }
@@ -23,10 +24,13 @@ template <class Visit>
 void WordList::Find(std::string_view text, Visit visit) const {
     for (size_t at = 0; at < text.size();) {
         const size_t place = at;
-        const auto words = m_byFirst.find(Utf8::Next(text, at));
-        if (words == m_byFirst.end()) continue;
-        for (const int word : words->second)
-            if (text.substr(place).starts_with(m_words[word]) && !visit(word, place)) return;
+        const auto lengths = m_lengths.find(Utf8::Next(text, at));
+        if (lengths == m_lengths.end()) continue;
+        for (const size_t length : lengths->second) {
+            if (length > text.size() - place) break;
+            const auto word = m_places.find(text.substr(place, length));
+            if (word != m_places.end() && !visit(word->second, place)) return;
+        }
     }
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 // Words that players may not use. Looking through a line costs the same however long the list is.
+#include <functional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -20,6 +22,11 @@ private:
     template <class Visit>
     void Find(std::string_view text, Visit visit) const;
 
+    struct Hash : std::hash<std::string_view> {
+        using is_transparent = void;
+    };
+
     std::vector<std::string> m_words;
-    std::unordered_map<char32_t, std::vector<int>> m_byFirst;  // by the first character
+    std::unordered_map<std::string, int, Hash, std::equal_to<>> m_places;  // in the list
+    std::unordered_map<char32_t, std::set<size_t>> m_lengths;  // of the words that begin with a character
 };

@@ -1,8 +1,7 @@
 #include "client/ui/ScrollBarFillAdd.h"
 
-#include <algorithm>
-
 #include "client/types/Format.h"
+#include "engine/core/Text.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Bars.h"
 
@@ -18,9 +17,7 @@ void ScrollBarFillAdd::OnStart() {
     if (mTargetScroll->Background()) m_iStartWidth_BG = mTargetScroll->Background()->Width();
     if (ShowPercentLabel) return;
     for (const auto& label : Object().GetAllBelow<Label>(false)) {
-        std::string name = label->Object().Name();
-        std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
-        if (name.find("percent") == std::string::npos) continue;
+        if (Lower(label->Object().Name()).find("percent") == std::string::npos) continue;
         ShowPercentLabel = label;
         return;
     }

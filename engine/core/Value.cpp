@@ -2,19 +2,15 @@
 
 #include <charconv>
 
+#include "engine/core/Text.h"
 #include "engine/core/World.h"
 
 namespace detail {
 namespace {
 
-std::string_view Trimmed(std::string_view text) {
-    const auto first = text.find_first_not_of(" \t\r\n");
-    return first == text.npos ? std::string_view{} : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
-
 template <class N>
 N ReadWhole(std::string_view text, std::string_view wanted) {
-    const auto trimmed = Trimmed(text);
+    const auto trimmed = Trim(text);
     N value{};
     const auto [end, error] = std::from_chars(trimmed.data(), trimmed.data() + trimmed.size(), value);
     if (error != std::errc() || end != trimmed.data() + trimmed.size()) BadValue(text, wanted);
@@ -61,7 +57,7 @@ void BadValue(std::string_view text, std::string_view wanted) {
 }
 
 bool ReadBool(std::string_view text) {
-    const auto trimmed = Trimmed(text);
+    const auto trimmed = Trim(text);
     if (trimmed == "true") return true;
     if (trimmed == "false") return false;
     BadValue(text, "true or false");
@@ -90,7 +86,7 @@ Vec3 ReadPoint(std::string_view text) {
 }
 
 Color ReadColor(std::string_view text) {
-    const auto trimmed = Trimmed(text);
+    const auto trimmed = Trim(text);
     uint32_t value = 0;
     const auto [end, error] = std::from_chars(trimmed.data(), trimmed.data() + trimmed.size(), value, 16);
     if (error != std::errc() || end != trimmed.data() + trimmed.size() || (trimmed.size() != 6 && trimmed.size() != 8))
@@ -131,8 +127,8 @@ std::string WritePath(Ref<SceneObject> object) { return object ? object->Path() 
 Callback ReadCallback(std::string_view text, const ValueSource& source) {
     const auto dot = text.find('.');
     if (dot == text.npos) BadValue(text, "a Class.Method");
-    return Callback(std::make_shared<NamedCall>(std::string(Trimmed(text.substr(0, dot))),
-                                                std::string(Trimmed(text.substr(dot + 1))), source.Owner(), source.Place()));
+    return Callback(std::make_shared<NamedCall>(std::string(Trim(text.substr(0, dot))),
+                                                std::string(Trim(text.substr(dot + 1))), source.Owner(), source.Place()));
 }
 
 }  // namespace detail

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/resource/AtlasReader.h"
 #include "engine/resource/XmlText.h"
 #include "engine/sound/Sound.h"
@@ -14,15 +15,6 @@ std::vector<Content*>& AllContent() {
     static auto* all = new std::vector<Content*>;  // outlives static bundles
     return *all;
 }
-
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower)
-        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    return lower;
-}
-
-std::string_view LastPart(std::string_view name) { return name.substr(name.rfind('/') + 1); }
 
 std::string_view WithoutEnding(std::string_view name) {
     const auto dot = name.rfind('.');

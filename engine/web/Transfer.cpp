@@ -13,16 +13,11 @@
 #include <vector>
 
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 
 namespace {
 
 using TransferPtr = std::shared_ptr<Transfer>;
-
-std::string Trimmed(std::string_view text) {
-    const auto first = text.find_first_not_of(" \t\r\n");
-    return first == text.npos ? ""
-                              : std::string(text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1));
-}
 
 // Names in addresses come from tables and may hold blanks and Chinese; what is escaped already stays.
 std::string Printable(std::string_view address) {
@@ -148,11 +143,9 @@ private:
         Transfer& t = *m_transfer;
         if (line.starts_with("HTTP/")) {  // the answer after a redirection begins anew
             t.headers.clear();
-            t.statusLine = Trimmed(line.substr(std::min(line.find(' '), line.size())));
+            t.statusLine = Trim(line.substr(std::min(line.find(' '), line.size())));
         } else if (const auto colon = line.find(':'); colon != line.npos) {
-            std::string name(line.substr(0, colon));
-            for (char& c : name) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-            t.headers[name] = Trimmed(line.substr(colon + 1));
+            t.headers[Lower(line.substr(0, colon))] = Trim(line.substr(colon + 1));
         }
     }
 

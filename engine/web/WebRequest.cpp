@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/resource/Files.h"
 #include "engine/web/Transfer.h"
 
@@ -60,9 +61,7 @@ public:
     }
     int Status() const override { return m_held ? 200 : Answer().status; }
     std::string Header(std::string_view name) const override {
-        std::string lower(name);
-        for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-        const auto found = Answer().headers.find(lower);
+        const auto found = Answer().headers.find(Lower(name));
         return found == Answer().headers.end() ? std::string() : found->second;
     }
     const Bytes& Data() const override { return Answer().data; }

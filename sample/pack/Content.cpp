@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "engine/core/Text.h"
 #include "engine/resource/Files.h"
 #include "engine/resource/XmlText.h"
 #include "sample/pack/Atlases.h"
@@ -26,8 +27,6 @@ Packer::Output Place(const std::string& place, Packer::Output files) {
     for (auto& [name, bytes] : files) placed[folder + name] = std::move(bytes);
     return placed;
 }
-
-std::string LastPart(const std::string& place) { return place.substr(place.rfind('/') + 1); }
 
 std::vector<fs::path> FilesIn(const fs::path& folder, std::string_view ending) {
     std::vector<fs::path> files;
@@ -77,7 +76,8 @@ void PackPictures(Packer& packer, const fs::path& content) {
                     for (auto& picture : pictures->Draw(file, scale)) {
                         std::string place = name;
                         place.replace(each, std::string_view("{picture}").size(), picture.name);
-                        output.merge(Place(place, MakeAtlas(LastPart(place), {std::move(picture)}, scale)));
+                        output.merge(Place(
+                            place, MakeAtlas(std::string(LastPart(place)), {std::move(picture)}, scale)));
                     }
                     return output;
                 });
@@ -87,8 +87,8 @@ void PackPictures(Packer& packer, const fs::path& content) {
         sources.push_back(from);
         if (std::string_view(node.name()) == "picture") {  // a file of its own
             packer.Add(name, sources, [=] {
-                return Place(name,
-                             {{LastPart(name) + ".png", EncodePng(pictures->Draw(from, scale).at(0).image)}});
+                return Place(name, {{std::string(LastPart(name)) + ".png",
+                                     EncodePng(pictures->Draw(from, scale).at(0).image)}});
             });
             continue;
         }
@@ -96,7 +96,7 @@ void PackPictures(Packer& packer, const fs::path& content) {
             std::vector<Picture> all;
             for (const auto& file : files)
                 std::ranges::move(pictures->Draw(file, scale), std::back_inserter(all));
-            return Place(name, MakeAtlas(LastPart(name), std::move(all), scale));
+            return Place(name, MakeAtlas(std::string(LastPart(name)), std::move(all), scale));
         });
     }
 }
@@ -115,7 +115,7 @@ void PackFigures(Packer& packer, const fs::path& content) {
                 const auto pictures = figures->Draw(task, 2);
                 Packer::Output output;
                 for (const auto& name : task.names)
-                    output.merge(Place(name, MakeAtlas(LastPart(name), pictures, 2)));
+                    output.merge(Place(name, MakeAtlas(std::string(LastPart(name)), pictures, 2)));
                 return output;
             },
             task.recipe);
@@ -132,7 +132,7 @@ void PackForms(Packer& packer, const fs::path& content) {
             const auto text = Files::ReadText(file.string()).value_or("");
             if (!XmlText(text, file.string()).Root()) throw Mistake(file.string(), "is no XML");
             return Place(name.starts_with("Form/") ? std::string(kServed) + name : name,
-                         {{LastPart(name) + ".xml", Packer::Bytes(text.begin(), text.end())}});
+                         {{std::string(LastPart(name)) + ".xml", Packer::Bytes(text.begin(), text.end())}});
         });
     }
 }

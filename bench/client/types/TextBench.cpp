@@ -1,3 +1,4 @@
+// What each name and each line of a chat costs.
 #include <benchmark/benchmark.h>
 
 #include "client/types/GTransWordsFunc.h"
@@ -12,18 +13,19 @@ void NameFromServer(benchmark::State& state) {
 }
 BENCHMARK(NameFromServer);
 
+// A line of 50 characters against 10,000 words, which begin with so many different ones.
 void MaskChatLine(benchmark::State& state) {
-    std::string lines;
+    const int firsts = static_cast<int>(state.range(0));
+    std::string lines, line;
     for (int word = 0; word < 10000; ++word) {
-        Utf8::Append(lines, 0x4E00 + word % 500);
+        Utf8::Append(lines, 0x4E00 + word % firsts);
         Utf8::Append(lines, 0x4E00 + word);
         lines += '\n';
     }
+    for (int character = 0; character < 50; ++character) Utf8::Append(line, 0x4E00 + character * 9 % firsts);
     const WordList words(lines);
-    std::string line;
-    for (int character = 0; character < 50; ++character) Utf8::Append(line, 0x4E00 + character * 9);
     for (auto _ : state) benchmark::DoNotOptimize(words.Mask(line));
 }
-BENCHMARK(MaskChatLine);
+BENCHMARK(MaskChatLine)->Arg(500)->Arg(1);
 
 }  // namespace
