@@ -101,7 +101,10 @@ void LoginCreation::OpenStep(int step) {
 
 // In its own colours from the step on in which they are chosen.
 void LoginCreation::ShowRole(int step) {
-    Show(Form_CreateRole.at(step), *m_role, step < 4 ? rPallet() : m_role->PlayerPallet);
+    const auto form = Form_CreateRole.at(step);
+    Show(form, *m_role, step < 4 ? rPallet() : m_role->PlayerPallet);
+    for (int i = 1; form && i <= kPictures; ++i)
+        g_Func::SetGOActive(form->Child(Format("RolePic/RolePic_{0}", i)), i == SelectedIdx);
 }
 
 void LoginCreation::OnNext(int step) {
@@ -157,8 +160,6 @@ void LoginCreation::CreatePictures(Ref<SceneObject> step) {
         const std::string item = Format("Window Panel/Scroll View/UIGrid/Item_{0:D2}", picture);
         OnClick(step, item, &LoginCreation::DoPicBtnTagUp, picture);
         m_pictures[picture] = step->Child(item);
-        TakeLook(*m_role, RowOf(picture));
-        Show(m_pictures[picture], *m_role, rPallet());
     }
 }
 
