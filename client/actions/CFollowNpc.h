@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/chars/TBaseNpc.h"
+#include "client/chars/rAttr.h"
 #include "client/types/E_AttrKind.h"
 #include "client/types/E_CareerType.h"
 #include "client/types/FNpcRdBuf.h"
@@ -13,7 +14,7 @@ class TEquip;
 
 enum class E_ExtraPetState { None, HouseWork, Express, SearchItem, BeSelling, BeRiding };
 
-class CFollowNpc final : public TBaseNpc {
+class CFollowNpc final : public TBaseNpc, public rAttr {
 public:
     uint8_t m_byIndex = 0;  // its place with its master, from 1
     uint8_t PosOrder = 0;   // and in the line in which they walk
@@ -28,7 +29,6 @@ public:
     uint8_t Die = 0, Faith = 0, CanGrow = 0, SublimeCount = 0, SportExp = 0, PotentialEnergy = 0;
     uint16_t SkillPot = 0;
     uint16_t Atk = 0, Def = 0, MAtk = 0, MDef = 0, Spd = 0;  // as the server says
-    int32_t EAtkEx = 0, EDefEx = 0, ESpdEx = 0, EMAtkEx = 0, EMDefEx = 0, EMHpEx = 0, EMSpEx = 0;
 
     std::array<rdSkillInfo, 4> Skills{};  // from 1
     std::array<Ref<TEquip>, 7> Equips;    // by gRoleConst::EquipSlot

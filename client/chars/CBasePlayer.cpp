@@ -1,13 +1,29 @@
 #include "client/chars/CBasePlayer.h"
 
+#include <algorithm>
+
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
+#include "client/app/Managers.h"
+#include "client/app/QZ.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
+#include "client/data/CItemDataManager.h"
+#include "client/data/CNpcDataManager.h"
+#include "client/data/DataMgrs.h"
 #include "client/items/TEquip.h"
+#include "client/net/CConnect.h"
+#include "client/net/PacketWriter.h"
 #include "client/traffic/CH_TrafficTool.h"
+#include "client/types/E_Face.h"
+#include "client/types/ItemRecords.h"
+#include "client/types/LevelRules.h"
+#include "client/types/MapRules.h"
 #include "client/types/SceneHelpers.h"
 
 void CBasePlayer::OnDestroy() {
     g_Func::DestroyAll(aryFollowNpc);
+    if (Role()) Destroy(&Role()->Object());
     CPlayerInfo::OnDestroy();
 }
 
@@ -16,13 +32,149 @@ void CBasePlayer::SetRole(Ref<CRoleAction> figure) {
     if (figure) figure->SetDataSource(this);
 }
 
+E_Pose CBasePlayer::Pose_Kind() const { return Role() ? Role()->CurrPose() : E_Pose::None; }
+
+void CBasePlayer::SetPose_Kind(E_Pose ePose) {
+    if (!Role()) return;
+    using enum E_Pose;
+    const bool mascot = BodyOffId && DataMgrs::NpcData->GetKind(BodyOffId) == 1;
+    if (mascot && (ePose == Jump || ePose == ShortSpec || ePose == LongSpec))
+        ePose = Long;
+    else if (BodyOffId && (ePose == Wave || (mascot && (ePose == Sit || ePose == Run))))
+        ePose = Stand;
+    Role()->SetPose(ePose);
+}
+
 void CBasePlayer::SetDirection(uint8_t direction) {
     CPlayerInfo::SetDirection(direction);
     if (Role()) Role()->SetDirection(direction);
 }
 
+void CBasePlayer::Direction2(Vec2 target) {
+    SetDirection(static_cast<uint8_t>(
+        gGameRuleFunc::GetDirection(static_cast<E_Face>(Direction()), LocalPos(), target)));
+}
+
 void CBasePlayer::RecShowDirection() {
     if (Role()) m_byDirection = Role()->Direction();
+}
+
+Vec2 CBasePlayer::LocalPos() const {
+    if (Role()) return Role()->Object().Position().XY();
+    return {static_cast<float>(DestX), -static_cast<float>(DestY)};
+}
+
+void CBasePlayer::SetMapXY(TPoint tXY) {
+    if (!Role()) return;
+    SceneObject& figure = Role()->Object();
+    figure.SetPosition(
+        {static_cast<float>(tXY.x), -static_cast<float>(std::abs(tXY.y)), figure.Position().z});
+}
+
+void CBasePlayer::C_GSSendChangePose(uint8_t byRj) {
+    if (this == QZ::InGamePlayer().Get())
+        Manager<CConnect>()->SedMessage(32, 2, PacketWriter().Write<uint8_t>(byRj));
+}
+
+// --- Looks
+
+void CBasePlayer::DoRefreshBodyOff() {
+    const auto figure = Role();
+    if (!figure) return;
+    if (BodyOffId) {
+        figure->SetBodyOff(BodyOffId);
+        figure->ClearEquip();
+        figure->ClearHair();
+        return;
+    }
+    figure->ClearBodyOff();
+    figure->SetSex(Sex);
+    figure->SetHair(Sex, HeadStyle);
+    figure->ClearEquip();
+    for (const auto& item : Equip) figure->SetEquip(Sex, item->ShowID());
+    figure->SetMaterialChangeColor(PlayerPallet);
+}
+
+void CBasePlayer::FitEquip(int wItemID, const ThingState& state, bool bShowAtt) {
+    const auto& item = DataMgrs::ItemData->GetOneItem(wItemID);
+    TEquip& worn = *Equip.at(item.FitType);
+    worn.SetID(item.ID);
+    static_cast<ThingState&>(worn) = state;
+    if (bShowAtt) ShowFitEquipInfo(wItemID, E_EquipState::Equip);
+}
+
+void CBasePlayer::SetEquip(int iIdx, const rEquipBuf& rEquip, bool bShowAtt) {
+    if (iIdx < 1 || iIdx >= static_cast<int>(Equip.size())) return;
+    TEquip& worn = *Equip[iIdx];
+    worn.SetID(rEquip.ID);
+    worn.Damage = rEquip.Damage;
+    worn.Element = rEquip.Element;
+    worn.ElementValue = rEquip.ElementValue;
+    worn.MagicSparId = rEquip.MagicSparId;
+    worn.AvailTime = rEquip.AvailTime;
+    worn.BeatLv = rEquip.BeatLv;
+    worn.Differ = rEquip.Differ;
+    worn.Modeling = rEquip.Modeling;
+    if (bShowAtt) ShowFitEquipInfo(rEquip.ID, E_EquipState::Equip);
+}
+
+void CBasePlayer::ShowFitEquipInfo(int item, E_EquipState state) const {
+    ShowEquipChange(item, state, Manager<CHumManage>()->TempAttr, *this);
+}
+
+bool CBasePlayer::IsEquipedShowBodyCape() const {
+    return std::any_of(Equip.begin() + 1, Equip.end(),
+                       [](const auto& item) { return DataMgrs::ItemData->isShowBodyCape(item->OrgID()); });
+}
+
+void CBasePlayer::SetAutoGather(bool bVal) {
+    if (bVal == m_bisAutoGather) return;
+    m_bisAutoGather = bVal;
+    if (Role()) Role()->SetPose(bVal ? E_Pose::Prepare : E_Pose::Stand);
+}
+
+void CBasePlayer::SetAttr(E_AttrKind Attr_Kind, int Num, int) {
+    const auto word = static_cast<uint16_t>(Num);
+    const auto byte = static_cast<uint8_t>(Num);
+    switch (Attr_Kind) {
+        case E_AttrKind::Hp:
+            Hp = std::clamp(Num, 0, 65535);
+            break;
+        case E_AttrKind::Sp:
+            Sp = Num;
+            break;
+        case E_AttrKind::Con:
+            Con = word;
+            break;
+        case E_AttrKind::Wis:
+            Wis = word;
+            break;
+        case E_AttrKind::Job:
+            Job = static_cast<E_CareerType>(byte);
+            break;
+        case E_AttrKind::Lv:
+            SetLv(byte);
+            break;
+        case E_AttrKind::Degree:
+            Degree = byte;
+            break;
+        case E_AttrKind::SpringHp:
+            SpringHp = word;
+            break;
+        case E_AttrKind::SpringSp:
+            SpringSp = word;
+            SetMaxHp(gGameRuleFunc::CalcMaxHp(Lv(), Con, EMHpEx, SpringHp, 0));
+            SetMaxSp(gGameRuleFunc::CalcMaxSp(Lv(), Wis, EMSpEx, SpringSp, 0));
+            break;
+        case E_AttrKind::EMHp:
+            EMHpEx = Num;
+            break;
+        case E_AttrKind::EMSp:
+            EMSpEx = Num;
+            break;
+        default:
+            break;
+    }
 }
 
 uint8_t CBasePlayer::FindOrderFNpc(int order) const {
@@ -37,6 +189,43 @@ E_TrafficUse CBasePlayer::isTrafficTool() const {
 uint16_t CBasePlayer::TrafficID() const { return m_cTraffic ? m_cTraffic->m_wItemID : 0; }
 E_TrafficWay CBasePlayer::TrafficWayKind() const {
     return m_cTraffic ? m_cTraffic->m_eWayKind : E_TrafficWay::None;
+}
+
+void CBasePlayer::CopyHuman(Ref<CBasePlayer> Hum) {
+    if (!Hum) return;
+    const CBasePlayer& from = *Hum;
+    Used = from.Used;
+    SetID(from.ID());
+    Name = from.Name;
+    Hum_Kind = from.Hum_Kind;
+    FromDBID = from.FromDBID;
+    DBKind = from.DBKind;
+    BodyHeight = from.BodyHeight;
+    FlyHight = from.FlyHight;
+    HPHeight = from.HPHeight;
+    WeaponID = from.WeaponID;
+    FlowerID = from.FlowerID;
+    MasterID = from.MasterID;
+    PotentialEnergy = from.PotentialEnergy;
+    SetLv(from.Lv());
+    Degree = from.Degree;
+    Job = from.Job;
+    Element = from.Element;
+    Sex = from.Sex;
+    Face = from.Face;
+    HeadStyle = from.HeadStyle;
+    BodyStyle = from.BodyStyle;
+    PlayerPallet = from.PlayerPallet;
+    Pallet = from.Pallet;
+    BodyOffId = from.BodyOffId;
+    OldSex = from.OldSex;
+    OldBodyStyle = from.OldBodyStyle;
+    OldPallet = from.OldPallet;
+    for (size_t i = 1; i < Equip.size(); ++i) {
+        if (Equip[i]->Equip_Kind == 0) Equip[i]->DoEquipInit(from.Equip[i]->Equip_Kind);
+        Equip[i]->SetID(from.Equip[i]->ID());
+        Equip[i]->Modeling = from.Equip[i]->Modeling;
+    }
 }
 
 void CBasePlayer::CopyFromBase(Ref<CPlayerInfo> cFrom) {

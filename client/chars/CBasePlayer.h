@@ -4,29 +4,40 @@
 #include <vector>
 
 #include "client/chars/CPlayerInfo.h"
+#include "client/chars/rAttr.h"
 #include "client/types/E_HumKind.h"
 #include "client/types/E_Pose.h"
 #include "client/types/E_TeamStatus.h"
 #include "client/types/E_TrafficKind.h"
 #include "client/types/E_WarType.h"
 #include "client/types/TCY_Team.h"
-#include "engine/core/Math.h"
+#include "client/types/TPoint.h"
 
 class CFollowNpc;
 class CH_TrafficTool;
-class SceneObject;
-class Sprite;
+enum class E_AttrKind : uint8_t;
+struct ThingState;
+struct rEquipBuf;
 
 enum class E_OnState : uint8_t { None, Busy, Away, OffLine };
 
-class CBasePlayer : public CPlayerInfo {
+class CBasePlayer : public CPlayerInfo, public rAttr {
 public:
-    // --- On the map
-    E_WarType War_Style() const { return m_War_Style; }
-    bool Arrive = true;  // stands still
+    // --- The figure. Without one there is no pose, and a place is only remembered.
     void SetRole(Ref<CRoleAction> figure) override;
+    E_Pose Pose_Kind() const;
+    void SetPose_Kind(E_Pose ePose);  // as far as a changed body can
     void SetDirection(uint8_t direction) override;
-    void RecShowDirection();  // takes over that of the figure
+    void Direction2(Vec2 target);  // turns to a place of the map
+    void RecShowDirection();       // takes over that of the figure
+    // Places on the map, where y counts down from 0 at its upper edge; its sign doesn't matter.
+    Vec2 LocalPos() const;
+    void SetMapXY(TPoint tXY);
+    void C_GSSendChangePose(uint8_t byRj);  // tells the server, if it is the own player
+
+    E_WarType War_Style() const { return m_War_Style; }
+    void SetWar_Style(E_WarType style) { m_War_Style = style; }
+    bool Arrive = true;  // stands still
 
     // --- Pets, mounts and vehicles
     std::array<Ref<CFollowNpc>, 5> aryFollowNpc;  // from 1
@@ -47,7 +58,8 @@ public:
     uint16_t BodyOffId = 0;  // 0 for the own one
     uint8_t OldSex = 0, OldBodyStyle = 0;
     rPallet OldPallet{0};
-    rPallet Pallet{0};  // of what is worn, or of that NPC
+    rPallet Pallet{0};        // of what is worn, or of that NPC
+    void DoRefreshBodyOff();  // shows the one that holds, with what is worn
 
     // --- What the player is busy with
     bool isVender = false, isStallPet = false, isStallUtensil = false;  // keeps a stall
@@ -60,6 +72,7 @@ public:
     bool m_bUseHangingNet = false;
     bool Fag_UseMakeFronm = false;  // makes something, by the form for it
     bool m_bisAutoGather = false;
+    void SetAutoGather(bool bVal);
     bool bIsBridal = false, bIsRibbon = false;  // at a wedding
 
     // --- In the house
@@ -79,8 +92,13 @@ public:
     bool FHaveArmyGroup = false;
     double JoinOrganTime = 0;  // a day count
 
-    // --- What equipment adds
-    int32_t EAtkEx = 0, EDefEx = 0, ESpdEx = 0, EMAtkEx = 0, EMDefEx = 0, EMHpEx = 0, EMSpEx = 0;
+    // --- What is worn. `bShowAtt` tells the player what it has changed.
+    virtual void FitEquip(int wItemID, const ThingState& state, bool bShowAtt);
+    void SetEquip(int iIdx, const rEquipBuf& rEquip, bool bShowAtt);
+    void ShowFitEquipInfo(int item, E_EquipState state) const;
+    bool IsEquipedShowBodyCape() const;
+
+    virtual void SetAttr(E_AttrKind Attr_Kind, int Num, int Attr_Param);
 
     uint8_t VIPLevel = 0, ShowVIPLight = 0, m_VIPLightLevel = 0;
     uint8_t SportExp = 0;
@@ -94,6 +112,7 @@ public:
     uint16_t m_uPKVictoryCount = 0;
     int32_t m_iCooperateFightIdx = 0;
     uint8_t m_byCooperateStatus = 0, m_byFightCount = 0;
+    void ClearCooperateInfo() { m_iCooperateFightIdx = m_byCooperateStatus = 0; }
     bool m_bCooperateFightAssignNpc = false;
     uint8_t m_byWaittingFight = 0;  // for the battle of guilds
 
@@ -104,7 +123,8 @@ public:
     uint8_t DBKind = 0;
     int32_t MasterID = 0;
 
-    void CopyFromBase(Ref<CPlayerInfo> cFrom);
+    void CopyHuman(Ref<CBasePlayer> Hum);       // who it is and looks like
+    void CopyFromBase(Ref<CPlayerInfo> cFrom);  // with its place and values
 
 protected:
     void OnDestroy() override;

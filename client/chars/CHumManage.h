@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "client/app/CBaseManage.h"
+#include "client/chars/rAttr.h"
 
 class CBasePlayer;
 class COtherPlayer;
@@ -22,6 +23,7 @@ public:
     std::vector<int> OtherPlayersID;                  // in the order in which they came
     Ref<CBasePlayer> FindPlayer(int iID) const;
     int NameFindID(std::string_view strName) const;  // 0 for none
+    rAttr TempAttr;  // what equipment added before the change that is under way
 
     void RevPlayerIDAccount(PacketReader& in);  // somebody has logged in here
     void LogInGame(PacketReader& in);           // who is on the map; with the own player the game begins

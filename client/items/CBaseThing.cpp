@@ -66,9 +66,9 @@ uint8_t CBaseThing::DelItem(int quantity) {
 }
 
 void CBaseThing::CopyFrom(Ref<CBaseThing> source) {
-    if (!source || source->Quant() == 0) return Clear();
+    if (!source) return Clear();
     static_cast<ThingState&>(*this) = *source;
     SetID(source->ID());
     ItemIdx = source->ItemIdx;
-    SetQuant(source->Quant());
+    if (std::exchange(m_byQuant, source->m_byQuant) != m_byQuant) mfDoAfterModify();
 }

@@ -1,0 +1,32 @@
+#include "client/chars/rAttr.h"
+
+#include <cstdlib>
+
+#include "client/data/CItemDataManager.h"
+#include "client/data/DataMgrs.h"
+#include "client/types/gString.h"
+#include "client/ui/CShortMsgForm.h"
+#include "client/ui/UIHandle.h"
+
+void ShowEquipChange(int item, E_EquipState state, const rAttr& before, const rAttr& now) {
+    if (state == E_EquipState::None || DataMgrs::ItemData->GetFitType(item) == 0) return;
+    constexpr int kPutOn = 50023, kTakenOff = 50024, kMost = 80158, kMore = 80159, kLess = 80160;
+    std::string text = "[ " + DataMgrs::ItemData->GetName(item) + " ] " +
+                       gString::STR(state == E_EquipState::Equip ? kPutOn : kTakenOff);
+    const auto add = [&](int name, int32_t rAttr::*value) {
+        const int64_t change = int64_t{now.*value} - before.*value;
+        if (change == 0) return;
+        const std::string sign = gString::STR(change > 0 ? kMore : kLess);
+        const bool most = value == &rAttr::EMHpEx || value == &rAttr::EMSpEx;
+        text += "\n" + (most ? gString::STR(kMost) + gString::STR(name) + " " : gString::STR(name)) + sign +
+                " " + std::to_string(std::abs(change));
+    };
+    add(80151, &rAttr::EAtkEx);
+    add(80152, &rAttr::EDefEx);
+    add(80155, &rAttr::ESpdEx);
+    add(80153, &rAttr::EMAtkEx);
+    add(80154, &rAttr::EMDefEx);
+    add(80156, &rAttr::EMHpEx);
+    add(80157, &rAttr::EMSpEx);
+    Form<CShortMsgForm>()->showMsg(text, 3);
+}

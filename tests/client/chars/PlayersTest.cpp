@@ -1,0 +1,156 @@
+#include <gtest/gtest.h>
+
+#include "client/actions/CFollowNpc.h"
+#include "client/actions/CRoleAction.h"
+#include "client/chars/Cplayer.h"
+#include "client/data/CFormulaDataManager.h"
+#include "client/data/CItemDataManager.h"
+#include "client/data/CNpcDataManager.h"
+#include "client/data/DataMgrs.h"
+#include "client/items/CBankThing.h"
+#include "client/items/TEquip.h"
+#include "client/types/E_ElementType.h"
+#include "client/types/ItemRecords.h"
+#include "tests/client/data/Tables.h"
+
+namespace {
+
+constexpr int kSword = 1, kApple = 2, kHat = 3;
+
+class Players : public testing::Test {
+protected:
+    Players() {
+        DataMgrs::ItemData = MakeManager<CItemDataManager>();
+        DataMgrs::ItemData->Load(FileOf<COneItemData>({{.ID = kSword, .FitType = 3, .SkillLink = 77},
+                                                       {.Kind = 20, .ID = kApple},
+                                                       {.ID = kHat, .FitType = 1}}));
+    }
+    World m_world;
+};
+
+TEST_F(Players, BeginInTheColoursOfThePictures) {
+    const auto player = Record::Make<Cplayer>();
+    EXPECT_EQ(player->PlayerPallet, rPallet(4));
+    for (const auto& item : player->Equip) EXPECT_EQ(item->ID(), 0);
+    EXPECT_EQ(player->Thing.size(), 51u);
+    player->DestX = 30;
+    player->DestY = 40;
+    EXPECT_EQ(player->LocalPos(), (Vec2{30, -40}));
+    EXPECT_EQ(player->Pose_Kind(), E_Pose::None);
+    Destroy(player);
+    EXPECT_EQ(Record::Count(), 0u);  // with all of its things
+}
+
+TEST_F(Players, StandWhereTheyArePutAndLookWhereTheyGo) {
+    const auto player = Record::Make<Cplayer>();
+    player->SetRole(SceneObject::Create("Figure")->Add<CRoleAction>());
+    for (const int y : {5, -5}) {
+        player->SetMapXY({10, y});
+        EXPECT_EQ(player->LocalPos(), (Vec2{10, -5}));
+    }
+    player->Direction2({100, -5});
+    EXPECT_EQ(player->Direction(), 6);
+    EXPECT_EQ(player->Role()->Direction(), 6);
+}
+
+TEST_F(Players, ChangedBodiesCantDoEverything) {
+    using enum E_Pose;
+    DataMgrs::NpcData = MakeManager<CNpcDataManager>();
+    DataMgrs::NpcData->Load(FileOf<COneNpcData>({{.Kind = 1, .ID = 1}, {.Kind = 4, .ID = 2}}));
+    const auto player = Record::Make<Cplayer>();
+    player->SetRole(SceneObject::Create("Figure")->Add<CRoleAction>());
+    const struct {
+        int body;
+        E_Pose asked, shown;
+    } cases[] = {{0, Wave, Wave}, {1, Run, Stand}, {1, Jump, Long},
+                 {1, Sit, Stand}, {2, Run, Run},   {2, Wave, Stand}};
+    for (const auto& [body, asked, shown] : cases) {
+        player->BodyOffId = static_cast<uint16_t>(body);
+        player->SetPose_Kind(asked);
+        EXPECT_EQ(player->Pose_Kind(), shown) << "body " << body << ", pose " << static_cast<int>(asked);
+    }
+}
+
+TEST_F(Players, WearThingsInTheirPlaces) {
+    const auto player = Record::Make<Cplayer>();
+    player->FitEquip(kSword, {.Damage = 7, .Modeling = 9}, false);
+    EXPECT_EQ(player->Equip[3]->ID(), kSword);
+    EXPECT_EQ(player->Equip[3]->ShowID(), 9);
+    for (const int nowhere : {0, 7}) player->SetEquip(nowhere, {.ID = kHat}, false);
+    player->SetEquip(1, {.ID = kHat, .BeatLv = 3}, false);
+    EXPECT_EQ(player->Equip[1]->BeatLv, 3);
+
+    player->EquipSkillIDList = {3};
+    EXPECT_TRUE(player->HaveExtraSkill(77));
+    EXPECT_FALSE(player->HaveExtraSkill(0));
+
+    const auto copy = Record::Make<CBasePlayer>();
+    copy->CopyFromBase(player);
+    EXPECT_EQ(copy->Equip[3]->Damage, 7);
+}
+
+TEST_F(Players, FightAsTheFormulasSay) {
+    DataMgrs::FormulaData = MakeManager<CFormulaDataManager>();
+    DataMgrs::FormulaData->Load(FileOf<COneFormulaData>({{.aW1 = 2, .aW2 = 1, .aW3 = 1, .aW4 = 1}}));
+    const auto pet = Record::Make<CFollowNpc>();
+    pet->Stg = 10;
+    pet->Lv = 5;
+    pet->EAtkEx = 3;
+    pet->Element = static_cast<uint8_t>(E_ElementType::Fire);
+    pet->Job = E_CareerType::Asn;
+    EXPECT_EQ(pet->GetAttr(E_AttrKind::Atk), 36);
+    pet->EAtkEx = -100;
+    EXPECT_EQ(pet->GetAttr(E_AttrKind::Atk), 0);
+
+    // Darkness has a rule of its own, for players only.
+    const auto player = Record::Make<Cplayer>();
+    player->Element = static_cast<uint8_t>(E_ElementType::Dark);
+    player->Int = 10;
+    player->SetLv(20);
+    EXPECT_EQ(player->GetAttr(E_AttrKind::MAtk), 78);
+    player->RideMAtkEx = 5;  // while it rides
+    EXPECT_EQ(player->GetAttr(E_AttrKind::MAtk), 78);
+    player->FHorse = pet;
+    EXPECT_EQ(player->GetAttr(E_AttrKind::MAtk), 83);
+}
+
+TEST_F(Players, TakeTheAttributesOfOthersAsTheyCome) {
+    const auto player = Record::Make<CBasePlayer>();
+    player->SetMaxHp(9);
+    for (const auto& [sent, kept] : {std::pair{-5, 0}, {70000, 65535}, {12, 12}}) {
+        player->SetAttr(E_AttrKind::Hp, sent, 0);
+        EXPECT_EQ(player->Hp, kept);
+    }
+    player->SetAttr(E_AttrKind::SpringHp, 3, 0);
+    EXPECT_EQ(player->MaxHp(), 9);
+}
+
+TEST_F(Players, KeepAsManyOfAKindTogetherAsFit) {
+    const auto player = Record::Make<Cplayer>();
+    int changes = 0;
+    CThing& place = *player->Thing[4];
+    place.DoBaseThingInit(Callback::Do(&place, [&] { ++changes; }));
+    EXPECT_EQ(place.AddItem(kApple, 45, {.Damage = 3}), 45);
+    EXPECT_EQ(place.Damage, 0);
+    EXPECT_EQ(place.AddItem(kApple, 10, {}), 5);
+    EXPECT_EQ(place.AddItem(kApple, 10, {}), 0);
+    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(player->FindItem(kApple, 0), 4);
+    EXPECT_EQ(player->FindItem(kApple, 4), 0);
+    EXPECT_EQ(place.DelItem(60), 50);
+    EXPECT_EQ(place.ID(), 0);
+    EXPECT_EQ(changes, 3);
+
+    EXPECT_EQ(place.AddItem(kSword, 5, {.Damage = 3}), 1);
+    EXPECT_EQ(place.Quant(), 1);
+    EXPECT_EQ(place.AddItem(kSword, 1, {.Damage = 4}), 1);
+    EXPECT_EQ(place.Damage, 4);
+    EXPECT_EQ(changes, 4);
+
+    CBankThing& cell = *player->BankThing[1];
+    cell.AddItem(kApple, 2, {.Damage = 3, .Durable = 8});
+    EXPECT_EQ(cell.Damage, 0);
+    EXPECT_EQ(cell.Durable, 8);
+}
+
+}  // namespace
