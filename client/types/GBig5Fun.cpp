@@ -249,11 +249,11 @@ std::string GBig5Fun::ToStringTraditional(std::string_view text) {
     return Forms::Convert(ToUtf16(text), TheForms().toTraditional);
 }
 
-Routine GBig5Fun::LoadExtraTWword(std::string folder) {
-    return Load(folder + "Data/TWword.txt", &AddTraditional);
+Routine GBig5Fun::LoadExtraTWword(std::string address) {
+    return Load(address + "Data/TWword.txt", &AddTraditional);
 }
-Routine GBig5Fun::LoadExtraCNword(std::string folder) {
-    return Load(folder + "Data/CNword.txt", &AddSimplified);
+Routine GBig5Fun::LoadExtraCNword(std::string address) {
+    return Load(address + "Data/CNword.txt", &AddSimplified);
 }
 void GBig5Fun::AddTraditional(std::string_view characters) { TheForms().Add({}, characters); }
 void GBig5Fun::AddSimplified(std::string_view characters) { TheForms().Add(characters, {}); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "client/actions/CRoleAction.h"
 #include "client/app/Managers.h"
 #include "client/app/ServerSettings.h"
 #include "client/types/E_CareerType.h"
@@ -92,6 +93,10 @@ std::span<const uint16_t> gGameRuleFunc::GetCareerEquip(E_CareerType career) {
     };
     const size_t index = static_cast<size_t>(career) - 1;
     return index < std::size(kEquip) ? kEquip[index] : std::span<const uint16_t>();
+}
+
+void gGameRuleFunc::SetCareerEquip(uint8_t sex, Ref<CRoleAction> figure, E_CareerType career) {
+    for (const uint16_t item : GetCareerEquip(career)) figure->SetEquip(sex, item);
 }
 
 std::string gGameRuleFunc::IsActivityExchangeNpc(uint16_t npc) {
