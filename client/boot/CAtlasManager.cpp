@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <set>
+
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
 #include "client/boot/CDownloadManager.h"
@@ -9,16 +11,26 @@
 #include "client/types/PictureRules.h"
 #include "client/types/gGameSysConst.h"
 #include "client/types/gRoleConst.h"
+#include "engine/app/App.h"
 #include "engine/core/Text.h"
+#include "engine/core/World.h"
 #include "engine/draw/Sprite.h"
 
 namespace {
 
 int Thousands(int number) { return number - number % 1000; }
 
-void FreeStream(const Ref<Atlas>& atlas) {
+bool FreeStream(const Ref<Atlas>& atlas) {
     const auto streams = Manager<CStreamManager>();
-    if (atlas && streams) streams->FreeDownloadedStream(atlas->Name());
+    return atlas && streams && streams->FreeDownloadedStream(atlas->Name());
+}
+
+// Hidden sprites count, too: nobody gives them their atlas again when they come back.
+std::set<const Atlas*> AtlasesOfSprites() {
+    std::set<const Atlas*> used;
+    for (const SceneObject* root : World::Roots())
+        for (const auto& sprite : root->GetAllBelow<Sprite>()) used.insert(sprite->GetAtlas().Get());
+    return used;
 }
 
 }  // namespace
@@ -206,23 +218,27 @@ void CAtlasManager::FailDonwloadItemAtlas(const std::string& file) {
 
 // --- Releasing
 
-void CAtlasManager::ReleaseAtlas(Kind kind) {
-    std::erase_if(m_atlases[kind], [](const auto& entry) {
-        const auto& atlas = entry.second.atlas;
-        if (atlas && atlas->IsShown()) return false;
-        FreeStream(atlas);
-        return true;
-    });
+void CAtlasManager::ReleaseAtlas(std::initializer_list<Kind> kinds) {
+    const int before = QZ::LogMemoryMsg() ? App::UsedMemoryMB() : 0;
+    const auto used = AtlasesOfSprites();
+    int freed = 0;
+    for (const Kind kind : kinds)
+        std::erase_if(m_atlases[kind], [&](const auto& entry) {
+            if (used.contains(entry.second.atlas.Get())) return false;
+            freed += FreeStream(entry.second.atlas);
+            return true;
+        });
+    if (QZ::LogMemoryMsg())
+        Log::Info("atlases", "Atlas管理總共釋放了{}個Atlas釋放前={}MB釋放後={}MB", freed, before,
+                  App::UsedMemoryMB());
 }
 
-void CAtlasManager::ReleaseEquip() { ReleaseAtlas(kEquip); }
-void CAtlasManager::ReleaseAllItemAtlas() { ReleaseAtlas(kItem); }
+void CAtlasManager::ReleaseEquip() { ReleaseAtlas({kEquip}); }
+void CAtlasManager::ReleaseAllItemAtlas() { ReleaseAtlas({kItem}); }
 
 void CAtlasManager::ReleaseAtlasBeforeOpenForm(bool bIsInFight) {
-    ReleaseAtlas(kLight);
-    ReleaseAtlas(kNpcFace);
-    if (!bIsInFight) ReleaseAtlas(kFightLight);
-    ReleaseAtlas(kMovieCG);
+    ReleaseAtlas({kLight, kNpcFace, kMovieCG});
+    if (!bIsInFight) ReleaseAtlas({kFightLight});
 }
 
 void CAtlasManager::ClearEquipAtlas(const std::string& name) {

@@ -56,7 +56,7 @@ public:
     void AfterItemAtlasDownload(const std::string& file);
     void FailDonwloadItemAtlas(const std::string& file);
 
-    // Give back memory. What a sprite shows stays.
+    // Give back memory. What a sprite has stays, also while it is hidden.
     void ReleaseEquip();
     void ClearEquipAtlas(const std::string& name);  // number and colours, as combined
     void ReleaseAtlasBeforeOpenForm(bool bIsInFight);
@@ -101,7 +101,7 @@ private:
                    const std::string& name);
     Ref<Atlas> GetOrFetch(Kind kind, const std::string& key, const std::string& remote,
                           const std::string& shipped, const std::string& name, E_TemplateUseType use);
-    void ReleaseAtlas(Kind kind);
+    void ReleaseAtlas(std::initializer_list<Kind> kinds);
     void OnDestroy() override;
 
     std::array<Atlases, kKinds> m_atlases;

@@ -56,8 +56,6 @@ public:
     // The names that begin with the prefix, in the order in which they play: text order, with numbers by value.
     std::vector<std::string> Frames(std::string_view prefix) const;
 
-    bool IsShown() const { return !m_sprites.empty(); }  // by a sprite that is active
-
     const MaterialPtr& GetMaterial() const { return m_material; }
     void SetMaterial(MaterialPtr material);
 

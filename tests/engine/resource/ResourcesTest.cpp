@@ -1,26 +1,16 @@
-#include <SDL2/SDL_image.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
 #include "engine/draw/Sprite.h"
-#include "engine/resource/Files.h"
 #include "engine/resource/Resources.h"
-#include "tests/engine/TestFolder.h"
+#include "tests/engine/PngFile.h"
 #include "tests/engine/ZipFile.h"
 
 namespace {
 
 using testing::ElementsAre;
 using testing::HasSubstr;
-
-std::string Png(int width, int height) {
-    const TestFolder folder;
-    SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
-    IMG_SavePNG(picture, folder.Path("p.png").c_str());
-    SDL_FreeSurface(picture);
-    return Files::ReadText(folder.Path("p.png")).value_or("");
-}
 
 constexpr const char* kAtlas = R"(<atlas picture="Atlas_Common.png" scale="2">
     <picture name="Box" at="1,1" size="6,4" margins="1,2,3,4" borders="2,1,2,1"/>
@@ -61,7 +51,7 @@ TEST_F(Shipped, ContentIsFoundByNameInTheOrderOfTheFolders) {
 
 TEST_F(Shipped, AtlasesKeepTheirGoodPictures) {
     folder.Write("Atlas/Atlas_Common.xml", kAtlas);
-    folder.Write("Atlas/Atlas_Common.png", Png(20, 20));
+    folder.Write("Atlas/Atlas_Common.png", MakePng(20, 20));
     folder.Write("Atlas/Atlas_Alone.xml", R"(<atlas picture="None.png"/>)");
     folder.Write("Atlas/Atlas_Broken.xml", R"(<atlas picture="Atlas_Broken.png"/>)");
     folder.Write("Atlas/Atlas_Broken.png", "\x89PNG no more");
@@ -89,7 +79,7 @@ TEST_F(Shipped, TemplatesFollowTheirAtlases) {
     auto bundle = Bundle::Open({}, "none");
     EXPECT_FALSE(bundle);
     const std::string zip =
-        MakeZip({{"2000/Atlas_Common.xml", kAtlas}, {"2000/Atlas_Common.png", Png(20, 20)}});
+        MakeZip({{"2000/Atlas_Common.xml", kAtlas}, {"2000/Atlas_Common.png", MakePng(20, 20)}});
     bundle = Bundle::Open(Bytes(zip.begin(), zip.end()), "common.bundle");
     const auto late = Resources::Make("Prefabs/Role", nullptr);
     EXPECT_EQ(late->Get<Sprite>()->GetAtlas(), bundle->GetAtlas("Atlas_Common"));
