@@ -6,6 +6,7 @@
 #include "client/app/CBaseManage.h"
 #include "client/app/MethodMonitor.h"
 #include "client/app/QZ.h"
+#include "client/boot/CUI_DownLoadCheck.h"
 #include "client/boot/CUI_Login.h"
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/net/CConnect.h"
@@ -78,6 +79,7 @@ void GameSteps::BeforeScene() {
         Let<CUI_WarningMsgForm>(&CBaseForm::MoveToSafeParent),
         Let<CBlackMask>(&CBaseForm::MoveToSafeParent),
         Let<CShortMsgForm>(&CBaseForm::MoveToSafeParent),
+        Let<CUI_DownLoadCheck>(&CBaseForm::MoveToSafeParent),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
         {"forms", UIHandle::DisappearAllCanCloseForm},
     };
@@ -90,6 +92,7 @@ void GameSteps::AfterScene() {
         Let<CBlackMask>(&CBaseForm::MoveBackToFormRoot),
         Let<CShortMsgForm>(&CBaseForm::MoveBackToFormRoot),
         {"login", CUI_Login::EndWaiting},
+        Let<CUI_DownLoadCheck>(&CBaseForm::MoveBackToFormRoot),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
     };
     Run(steps);

@@ -8,7 +8,7 @@
 #include "client/boot/CDownloadUrlPathData.h"
 #include "client/boot/CPackageVersionManager.h"
 #include "client/types/TextParts.h"
-#include "engine/core/Log.h"
+#include "engine/core/World.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
 
@@ -17,6 +17,8 @@ namespace {
 constexpr std::string_view C_DownPathAdd = "Android/";
 constexpr int C_MaxDownloadPerManager = 30;
 constexpr int C_ZeroVerFileRetryNum = 1;
+constexpr uint64_t kTextLimit = 64 << 20;
+constexpr double kMissingFor = 60;  // seconds until it is worth asking again
 constexpr size_t kMaxAllFiles = 50000;
 constexpr size_t kRunningBesidePrefetch = 5;
 
@@ -81,7 +83,9 @@ std::string CDownloadManager::UnpackedCopy(std::string_view folder, std::string_
 }
 
 Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
-    if (info.strFileName.empty() || m_missing.contains(info.strFileName)) return nullptr;
+    if (info.strFileName.empty()) return nullptr;
+    const auto missed = m_missing.find(info.strFileName);
+    if (missed != m_missing.end() && World::RealTime() < missed->second + kMissingFor) return nullptr;
     if (!info.bIsFullPath && !Files::IsSafeName(info.strDirName + info.strFileName)) {
         Log::Error("download", "\"{}{}\" can't be a file", info.strDirName, info.strFileName);
         return nullptr;
@@ -120,7 +124,10 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     WebRequest::Options options;
     options.seconds = Config::Number("download.patience", 8);
     const std::string address = GetFileFullUrlName(info);
-    if (record.IsText()) return WebRequest::Get(address, options);
+    if (record.IsText()) {
+        options.limit = kTextLimit;
+        return WebRequest::Get(address, options);
+    }
     // What came with a resource archive needs no server. Tables never do, so that they are always the newest.
     if (record.m_restarts == 0 && info.strDirName.find("Data") == std::string::npos)
         if (const auto path = UnpackedCopy(info.strDirName, info.strFileName); !path.empty())
@@ -163,12 +170,10 @@ void CDownloadManager::Finish(COneDownloadRec& record) {
     if (arrived) {
         ++m_arrived;
     } else {
-        // Pictures and forms are asked for whenever they are missed.
-        if (record.m_notFound > 0 && record.DataType() == E_DownloadType::SingleTemplate)
-            m_missing.insert(record.DownloadFileName());
-        const std::string& error = record.m_request->Error();
-        Log::Warning("download", "{}: {}", GetFileFullUrlName(record.m_info),
-                     error.empty() ? "no such file" : error);
+        // Pictures and forms are asked for whenever they are missed, which may be on every frame.
+        if (record.m_isNotFound && record.DataType() == E_DownloadType::SingleTemplate)
+            m_missing[record.DownloadFileName()] = World::RealTime();
+        Log::Warning("download", "{}: {}", GetFileFullUrlName(record.m_info), record.Error());
     }
     for (const int use : record.m_uses) {
         record.m_info.iUseKind = use;

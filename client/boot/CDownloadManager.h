@@ -2,7 +2,7 @@
 // The one queue of everything that is fetched from the download server. Some files run at once, the others
 // wait; failed ones are tried again. Ask for a file with QZ::CallDownload.
 #include <deque>
-#include <set>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -62,7 +62,7 @@ private:
     size_t m_maxRunning = 30;
     FuncAfterDownloadDo m_done, m_failed;
 
-    std::set<std::string, std::less<>> m_missing;  // bundles that the server doesn't have
+    std::map<std::string, double> m_missing;  // bundles that the server said not to have, and when
     std::deque<std::string> m_allFiles;
     int m_allFilesCount = 0;
     RoutineHandle m_readingList;

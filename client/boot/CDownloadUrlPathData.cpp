@@ -35,7 +35,8 @@ void CDownloadUrlPathData::DataStringProcess(std::string_view text, Addresses& i
         std::string_view address = Trim(NextLine(text));
         if (address.starts_with("//")) continue;
         const auto area = AreaNameToType(g_Func::CutStrBeforeKey(address, "::"));
-        if (area != E_UrlPathAreaType::None) into[area] = Trim(address);
+        address = Trim(address);
+        if (area != E_UrlPathAreaType::None && !address.empty()) into[area] = address;
     }
 }
 

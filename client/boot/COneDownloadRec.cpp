@@ -2,13 +2,17 @@
 
 #include <algorithm>
 
+#include "client/app/QZ.h"
+#include "client/boot/CDownloadManager.h"
 #include "client/types/GTransWordsFunc.h"
+#include "engine/core/Log.h"
 
 namespace {
 
 // Servers also say it in a page that they call a success.
+constexpr const char* kNotFound = "404 Not Found";
 bool SaysNotFound(std::string_view text) {
-    return text.find("404 Not Found") != text.npos || text.find("Generic/unknown HTTP error") != text.npos;
+    return text.find(kNotFound) != text.npos || text.find("Generic/unknown HTTP error") != text.npos;
 }
 
 }  // namespace
@@ -22,15 +26,31 @@ void COneDownloadRec::Start(WebRequestPtr request) {
 
 void COneDownloadRec::DoUpdateDownloadStatus() {
     if (m_status != E_DownloadStatus::NotFinish || !m_request->Done()) return;
-    bool good = m_request->Error().empty();
-    if (good && IsText()) m_text = GTransWordsFunc::GetFileText(m_request->Text());
-    if (SaysNotFound(good ? m_text : m_request->Error())) {
-        ++m_notFound;
-        good = false;
+    m_error = m_request->Error();
+    if (m_error.empty() && IsText()) {
+        m_text = GTransWordsFunc::GetFileText(m_request->Text());
+        if (SaysNotFound(m_text)) {
+            m_text.clear();
+            m_error = kNotFound;
+        }
+    } else if (m_error.empty()) {
+        // A page that tells of an error, or half a file, is no bundle.
+        m_bundle = m_request->TakeBundle();
+        if (!m_bundle) m_error = "can't be read";
     }
-    // A page that tells of an error, or half a file, is no bundle.
-    if (good && !IsText()) good = static_cast<bool>(m_bundle = m_request->TakeBundle());
-    m_status = good ? E_DownloadStatus::Complete : E_DownloadStatus::Error;
+    m_isNotFound = SaysNotFound(m_error);
+    m_notFound += m_isNotFound;
+    m_status = m_error.empty() ? E_DownloadStatus::Complete : E_DownloadStatus::Error;
+    if (QZ::IsDeveLogDownload()) LogAnswer();
+}
+
+void COneDownloadRec::LogAnswer() const {
+    if (m_isNotFound)
+        Log::Info("download", "{} 遠端檔案不存在.", CDownloadManager::GetFileFullUrlName(m_info));
+    else if (!m_error.empty())
+        Log::Info("download", "{} 下載失敗 錯誤內容1:{}", DownloadFileName(), m_error);
+    else if (IsText())
+        Log::Info("download", "{} Get.text", DownloadFileName());
 }
 
 void COneDownloadRec::AlsoFor(int useKind) {

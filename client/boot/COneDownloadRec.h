@@ -31,6 +31,7 @@ public:
 
     E_DownloadStatus DownloadStatus() const { return m_status; }
     float DownloadProgress() const { return m_request ? m_request->Progress() : 0; }
+    const std::string& Error() const { return m_error; }    // why it hasn't arrived
     const std::string& PureText() const { return m_text; }  // of a text file that has arrived
     BundlePtr TakeBundle() const { return m_bundle; }       // of anything else that has arrived
 
@@ -38,13 +39,15 @@ private:
     friend class CDownloadManager;
     void Start(WebRequestPtr request);
     void DoUpdateDownloadStatus();
+    void LogAnswer() const;
     void AlsoFor(int useKind);
 
     rOneDownloadInfo m_info;
     std::vector<int> m_uses;  // all that it was asked for
     WebRequestPtr m_request;  // none while it waits
     E_DownloadStatus m_status = E_DownloadStatus::NotStart;
-    std::string m_text;
+    std::string m_error, m_text;
     BundlePtr m_bundle;
+    bool m_isNotFound = false;
     int m_restarts = 0, m_notFound = 0;
 };

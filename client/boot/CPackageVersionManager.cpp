@@ -1,5 +1,6 @@
 #include "client/boot/CPackageVersionManager.h"
 
+#include "client/boot/CDownloadManager.h"
 #include "client/types/Numbers.h"
 
 constexpr int C_MaxFileLine = 40000;
@@ -24,6 +25,9 @@ bool CPackageVersionManager::DoLoadFromDownload(const COneDownloadRec& record) {
 }
 
 CPackageVersionManager::Package CPackageVersionManager::Find(std::string_view name) const {
+    name = name.substr(name.rfind('/') + 1);
+    if (name.ends_with(CDownloadManager::C_Default_BundleDownNameTail))
+        name.remove_suffix(CDownloadManager::C_Default_BundleDownNameTail.size());
     const auto found = m_packages.find(std::string(name));
     return found == m_packages.end() ? Package() : found->second;
 }

@@ -11,7 +11,7 @@ public:
     E_TextKind DataUseKind() const override { return E_TextKind::PackageVer; }
     bool DoLoadFromDownload(const COneDownloadRec& record) override;
 
-    // By the name under which it is asked for, without folder. 1 when it isn't listed.
+    // By the file's name, whatever the folder. 1 when it isn't listed.
     int GetPackageVersion(std::string_view name) const { return Find(name).version; }
     // CRC-32 of the file's bytes; 0 when none is listed.
     uint32_t GetPackageCRC(std::string_view name) const { return Find(name).checksum; }

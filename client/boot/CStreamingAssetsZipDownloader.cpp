@@ -1,19 +1,26 @@
 #include "client/boot/CStreamingAssetsZipDownloader.h"
 
+#include <future>
+
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
 #include "client/boot/CDownloadManager.h"
 #include "client/boot/CStartQuestions.h"
+#include "client/boot/CUI_DownLoadCheck.h"
 #include "client/types/Numbers.h"
 #include "client/types/gGameSysConst.h"
 #include "client/types/gString.h"
-#include "engine/core/Log.h"
+#include "client/ui/CShortMsgForm.h"
+#include "client/ui/UIHandle.h"
+#include "engine/core/World.h"
 #include "engine/resource/Files.h"
 #include "engine/resource/Settings.h"
 
 namespace {
 
 constexpr const char* kVersionKey = "zipVision";
+constexpr int kMostArchives = 1000;
+constexpr double kTellEvery = 2;  // seconds
 constexpr uint64_t kArchiveLimit = 4ull << 30, kUnpackedLimit = 8ull << 30;
 
 std::string MarkerFolder() { return CDownloadManager::UnpackedFolder() + "HadLoad/"; }
@@ -42,7 +49,7 @@ std::string SizeText(uint64_t bytes) {
     return fmt::format("{}B", bytes);
 }
 
-void Tell(const std::string& text) { Log::Info("archives", "{}", text); }
+void Tell(const std::string& text) { Form<CShortMsgForm>()->showMsg(text); }
 
 }  // namespace
 
@@ -64,7 +71,8 @@ void CStreamingAssetsZipDownloader::DownloadVisionTxTFiles(std::string_view text
 
 void CStreamingAssetsZipDownloader::DownloadTxTFiles(std::string_view text) {
     const int count = FirstNumber(text).value_or(0);
-    if (count <= 0 || Files::Exists(Marker(count))) return GiveUp();
+    if (count > kMostArchives) Log::Error("archives", "{} of them can't be meant", count);
+    if (count <= 0 || count > kMostArchives || Files::Exists(Marker(count))) return GiveUp();
     int from = 1;
     while (Files::Exists(Marker(from))) ++from;
     Run(AskPlayer(from, count));
@@ -73,34 +81,54 @@ void CStreamingAssetsZipDownloader::DownloadTxTFiles(std::string_view text) {
 Routine CStreamingAssetsZipDownloader::AskPlayer(int from, int count) {
     uint64_t size = 0;
     for (int number = from; number <= count; ++number) {
-        const auto head = WebRequest::Head(CDownloadManager::GetFileFullUrlName(Archive(number)));
+        const std::string address = CDownloadManager::GetFileFullUrlName(Archive(number));
+        const auto head = WebRequest::Head(address);
         co_await Until([&] { return head->Done(); });
-        if (head->Error().empty()) size += ParseNumber<uint64_t>(head->Header("Content-Length")).value_or(0);
+        if (head->Error().empty()) {
+            size += ParseNumber<uint64_t>(head->Header("Content-Length")).value_or(0);
+            continue;
+        }
+        Log::Error("archives", "{}: {}", address, head->Error());
+        if (number == from) GiveUp();
+        break;
     }
-    Manager<CStartQuestions>()->Ask(gString::STR(45084, SizeText(size)),
-                                    Callback::To(this, &CStreamingAssetsZipDownloader::Confirm, from, count),
-                                    Callback::To(this, &CStreamingAssetsZipDownloader::GiveUp));
+    if (m_finished) co_return;
+    const auto form = Form<CUI_DownLoadCheck>();
+    form->ShowMsg(gString::STR(45084, SizeText(size)), !Web::UsesMobileNetwork(),
+                  Callback::To(this, &CStreamingAssetsZipDownloader::Confirm, from, count),
+                  Callback::To(this, &CStreamingAssetsZipDownloader::GiveUp));
+    if (!form->FShowObj()) GiveUp();  // or nobody could ever answer
 }
 
 void CStreamingAssetsZipDownloader::Confirm(int from, int count) { Run(DownloadFiles(from, count)); }
 
 Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
+    const std::string folder = CDownloadManager::UnpackedFolder();
     for (int number = from; number <= count; ++number) {
         Tell(gString::STR(45085, number - from + 1, count - from + 1));
         const auto archive = Archive(number);
         WebRequest::Options options;
         options.limit = kArchiveLimit;
-        options.toFile = CDownloadManager::UnpackedFolder() + archive.strFileName;
+        options.toFile = folder + archive.strFileName;
         const auto request = WebRequest::Get(CDownloadManager::GetFileFullUrlName(archive), options);
-        for (int shown = 0; !request->Done(); co_await Seconds(0.1))
-            if (const int percent = static_cast<int>(request->Progress() * 100); percent != shown)
-                Tell(gString::STR(45089, number, shown = percent));
-
-        if (!request->Error().empty())
+        for (double told = World::RealTime(); !request->Done(); co_await NextFrame()) {
+            if (World::RealTime() < told + kTellEvery) continue;
+            told = World::RealTime();
+            Tell(gString::STR(45089, number, static_cast<int>(request->Progress() * 100)));
+        }
+        bool good = request->Error().empty();
+        if (good) {
+            // On a thread of its own: thousands of files take a while.
+            auto unpacking =
+                std::async(std::launch::async, Files::Unzip, options.toFile, folder, kUnpackedLimit);
+            co_await Until(
+                [&] { return unpacking.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+            good = unpacking.get() && Files::Write(Marker(number), "");
+            Files::Remove(options.toFile);
+        } else {
             Log::Error(archive.strFileName, "{}", request->Error());
-        else if (Files::Unzip(options.toFile, CDownloadManager::UnpackedFolder(), kUnpackedLimit) &&
-                 Files::Write(Marker(number), ""))
-            continue;
+        }
+        if (good) continue;
         // Everything in it can still be fetched one by one.
         Manager<CStartQuestions>()->AskToRetry(
             Callback::To(this, &CStreamingAssetsZipDownloader::Confirm, number, count),

@@ -1,23 +1,34 @@
 #include "client/boot/CUI_DownLoadCheck.h"
 
-#include "engine/core/SceneObject.h"
-#include "engine/widgets/Button.h"
+#include "client/types/SceneHelpers.h"
+#include "engine/text/Label.h"
 
-static const TypeName<CUI_DownLoadCheck> kName;
-
-void CUI_DownLoadCheck::OnStart() {
-    const auto confirm = Object().Find("Btn_check");
-    if (const auto button = confirm ? confirm->Get<Button>() : nullptr)
-        button->onClick.Add(Callback::To(this, &CUI_DownLoadCheck::OnClickConfirm));
-}
-
-void CUI_DownLoadCheck::ShowMsg(bool bIsWifi, Callback confirmDo) {
-    if (const auto warning = Object().Find("Label_2")) warning->SetActive(!bIsWifi);
+void CUI_DownLoadCheck::ShowMsg(std::string text, bool bIsWifi, Callback confirmDo, Callback declineDo) {
+    m_text = std::move(text);
+    m_bIsWifi = bIsWifi;
     FOKDo = std::move(confirmDo);
-    Object().SetActive(true);
+    FCancelDo = std::move(declineDo);
+    Appear();
 }
 
-void CUI_DownLoadCheck::OnClickConfirm() {
-    Object().SetActive(false);
-    std::exchange(FOKDo, {})();
+void CUI_DownLoadCheck::OnCreateDo() {
+    StayAtDepth(20995);  // above the picture of loading
+    OnClick("Btn_check", &CUI_DownLoadCheck::OnClickConfirm);
+    OnClick("Btn_later", &CUI_DownLoadCheck::OnClickDecline);
 }
+
+void CUI_DownLoadCheck::OnShowStateChange() {
+    if (!Visible()) return;
+    g_Func::SetLabelShow(Child<Label>("Label_1"), m_text);
+    g_Func::SetGOActive(Child("Label_2"), !m_bIsWifi);
+}
+
+void CUI_DownLoadCheck::Answer(Callback& with) {
+    const Callback answer = std::exchange(with, {});
+    FOKDo = FCancelDo = {};
+    Disappear();
+    answer();
+}
+
+void CUI_DownLoadCheck::OnClickConfirm() { Answer(FOKDo); }
+void CUI_DownLoadCheck::OnClickDecline() { Answer(FCancelDo); }

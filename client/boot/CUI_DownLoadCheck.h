@@ -1,14 +1,20 @@
 #pragma once
-// Asks before a large download, and warns when it isn't over Wi-Fi. Lies on the object "Form_Download" of the
-// start scene.
-#include "engine/core/Component.h"
+// Asks before a large download, and warns when it would go over a mobile network.
+#include "client/ui/CBaseForm.h"
 
-class CUI_DownLoadCheck final : public Component {
+class CUI_DownLoadCheck final : public CBaseForm {
 public:
-    void ShowMsg(bool bIsWifi, Callback confirmDo);
+    void ShowMsg(std::string text, bool bIsWifi, Callback confirmDo, Callback declineDo);
     void OnClickConfirm();
+    void OnClickDecline();
 
 private:
-    void OnStart() override;
-    Callback FOKDo;
+    std::string MyObjName() const override { return "Form_Download"; }
+    void OnCreateDo() override;
+    void OnShowStateChange() override;
+    void Answer(Callback& with);
+
+    std::string m_text;
+    bool m_bIsWifi = true;
+    Callback FOKDo, FCancelDo;
 };

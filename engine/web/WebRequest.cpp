@@ -5,6 +5,8 @@
 #include <sys/wait.h>
 
 #include <filesystem>
+#include <fstream>
+#include <sstream>
 #include <thread>
 
 #include "engine/core/Log.h"
@@ -203,6 +205,18 @@ bool Web::OpenInBrowser(std::string_view address) {
     }
     std::thread([child] { waitpid(child, nullptr, 0); }).detach();
     return true;
+}
+
+bool Web::UsesMobileNetwork() {
+    std::ifstream routes("/proc/net/route");
+    std::string line, device, target;
+    while (std::getline(routes, line) && std::istringstream(line) >> device >> target) {
+        if (target != "00000000") continue;  // the way to everywhere else
+        std::ifstream about("/sys/class/net/" + device + "/uevent");
+        const std::string text{std::istreambuf_iterator<char>(about), {}};
+        return text.find("DEVTYPE=wwan") != text.npos;
+    }
+    return false;
 }
 
 void Web::BeginFrame() { Transfer::Deliver(); }

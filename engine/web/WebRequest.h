@@ -56,5 +56,6 @@ namespace Web {
 std::string Escape(std::string_view text);  // for a part of a query
 // Opens http and https addresses in the player's browser; others are refused and logged.
 bool OpenInBrowser(std::string_view address);
-void BeginFrame();  // hands over what finished
+bool UsesMobileNetwork();  // where large downloads may cost money
+void BeginFrame();         // hands over what finished
 }  // namespace Web

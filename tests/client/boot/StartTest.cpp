@@ -6,6 +6,7 @@
 #include "client/boot/CServerIPData.h"
 #include "client/boot/CSpecPreloadUI.h"
 #include "client/boot/CStreamingAssetsZipDownloader.h"
+#include "client/boot/CUI_DownLoadCheck.h"
 #include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/ui/CLoadingAnimManager.h"
 #include "engine/resource/Settings.h"
@@ -104,9 +105,12 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
     server.Serve("StreamingAssetsZip/StreamingAssets_1.zip", MakeZip({{"Role/A.bundle", "a"}}));
     server.Serve("StreamingAssetsZip/StreamingAssets_2.zip", MakeZip({{"../B", "b"}}));
 
+    const auto offer = Form<CUI_DownLoadCheck>();
+    const auto untilOffered = [&] { return Until([&] { return offer->Visible(); }); };
+
     begin("3 // the third set", "2");
-    ASSERT_TRUE(UntilAsked());
-    Confirm();
+    ASSERT_TRUE(untilOffered());
+    offer->OnClickConfirm();
     ASSERT_TRUE(UntilAsked());  // the second one would leave the folder
     EXPECT_EQ(Files::ReadText(Unpacked("Role/A.bundle")), "a");
     EXPECT_FALSE(Files::Exists(folder.Path("cache/B")));
@@ -115,17 +119,20 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
     ASSERT_TRUE(Until(finished));
     EXPECT_EQ(Files::ReadText(Unpacked("Role/B.bundle")), "b");
     EXPECT_EQ(server.Asked("StreamingAssetsZip/StreamingAssets_1.zip"), 2);  // its size, and once
+    EXPECT_FALSE(Files::Exists(Unpacked("StreamingAssets_1.zip")));
 
     begin("3", "2");
     ASSERT_TRUE(Until(finished));
-    EXPECT_FALSE(IsAsked());
+    EXPECT_FALSE(offer->Visible());
 
     begin("4", "2");
-    ASSERT_TRUE(UntilAsked());
-    Decline();
+    ASSERT_TRUE(untilOffered());
+    offer->OnClickDecline();
     ASSERT_TRUE(Until(finished));
 
-    for (const char* count : {"", "// none", "-5", "many", "<html>"}) {
+    server.Serve("StreamingAssetsZip/StreamingAssets_1.zip",
+                 [](const auto&, auto& answer) { answer.status = 404; });
+    for (const char* count : {"", "// none", "-5", "many", "<html>", "2000000000", "2"}) {
         begin("4", count);
         EXPECT_TRUE(Until(finished)) << count;
     }
