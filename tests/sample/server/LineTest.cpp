@@ -3,15 +3,19 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <random>
+
 #include "client/app/CGame.h"
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
 #include "client/net/CConnect.h"
+#include "client/net/IncomingMessages.h"
 #include "client/types/gString.h"
 #include "client/ui/CBlackMask.h"
 #include "client/ui/CUI_WarningMsgForm.h"
 #include "client/ui/UIHandle.h"
 #include "engine/app/App.h"
+#include "engine/core/Log.h"
 #include "engine/resource/Resources.h"
 #include "engine/text/Label.h"
 #include "sample/server/GameServer.h"
@@ -110,6 +114,26 @@ TEST_F(Line, CanAskTheClientToStartAnewOrToQuit) {
     EXPECT_FALSE(App::IsQuitting());
     Form<CUI_WarningMsgForm>()->DoClickCancel();
     EXPECT_TRUE(App::IsQuitting());
+}
+
+// Every type and kind with random fields, to all who handle messages. MESSAGE_ROUNDS=100 tries longer.
+TEST_F(Line, CarriesNothingThatTheClientCannotStand) {
+    EnterGame();
+    const char* wanted = std::getenv("MESSAGE_ROUNDS");
+    const int rounds = wanted ? std::atoi(wanted) : 1;
+    std::mt19937 random(1);
+    Log::SetLevel(static_cast<Log::Level>(4));  // thousands of complaints are right here
+    for (int round = 0; round < rounds; ++round)
+        for (int message = 0; message < 0x10000; ++message) {
+            std::string bytes{static_cast<char>(message >> 8), static_cast<char>(message)};
+            bytes.resize(2 + random() % (random() % 8 ? 60 : 2000));
+            for (size_t i = 2; i < bytes.size(); ++i) bytes[i] = static_cast<char>(random());
+            RevMessage({std::move(bytes)});
+            if (message % 256 == 255) m_app.Step();
+        }
+    Log::SetLevel(Log::Level::Info);
+    Manager<CGame>()->DisconnectToLogin();
+    EXPECT_TRUE(Until([] { return Manager<CGame>()->InLoginScene() && !Manager<CGame>()->IsLoading(); }));
 }
 
 }  // namespace
