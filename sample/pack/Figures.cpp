@@ -6,6 +6,7 @@
 #include <array>
 #include <cmath>
 #include <functional>
+#include <iterator>
 #include <numbers>
 #include <sstream>
 
@@ -20,6 +21,13 @@ namespace {
 constexpr float kPi = std::numbers::pi_v<float>;
 constexpr float kLookDown = 17;   // degrees that the eye looks down on figures
 constexpr int kPatternScale = 4;  // pixels to a unit of a pattern
+// The colours that the tables give to what isn't dyed, as the client writes them in the names of atlases.
+constexpr std::string_view kPlainColors = "444444444444444444444444444444444444";
+
+std::string Replace(std::string text, std::string_view key, std::string_view value) {
+    if (const auto at = text.find(key); at != text.npos) text.replace(at, key.size(), value);
+    return text;
+}
 
 Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
@@ -97,19 +105,31 @@ std::vector<Loop> Wrap(const std::vector<Ring>& path, float flat, const std::fun
     return loops;
 }
 
+// Leaves of a picture's lower half what a circle around its middle holds.
+void CutRound(Image& image, float radius) {
+    for (int y = image.height / 2; y < image.height; ++y) {
+        for (int x = 0; x < image.width; ++x) {
+            const float distance = std::hypot(x + 0.5f - image.width / 2.0f, y + 0.5f - image.height / 2.0f);
+            auto& alpha = image.At(x, y).a;
+            alpha = uint8_t(alpha * std::clamp(radius - distance + 0.5f, 0.0f, 1.0f));
+        }
+    }
+}
+
 }  // namespace
 
 struct Figures::Private {
     // One picture to take or one set of poses.
     struct Figure {
         std::string place;  // "file:line"
-        std::string name;   // of its only picture; empty when poses are numbered
+        std::string name;   // of its only picture; empty when the poses name their own
         const Skeleton* skeleton = nullptr;
         std::vector<Pose> poses;
         std::vector<Shape> shapes;
         int width = 128, height = 128;
         Vec2 origin{64, 96};
         float zoom = 1;
+        float round = 0;  // how much room a round frame has for its lower half; 0 when there is no frame
         bool dyed = false;
         std::string recipe;  // all that the pictures depend on
     };
@@ -377,26 +397,25 @@ void Figures::Private::Draw(const Figure& figure, const Pose& pose, int scale,
     for (int way = 0; way < ways; ++way) {
         const float yaw = pose.allAround ? 45.0f * (4 - way) : pose.yaw;
         const Frame eye = Frame::Turned({kLookDown, 0, 0}) * Frame::Turned({0, -yaw, 0});
-        const size_t first = pictures.size();
-        for (size_t i = 0; i < pose.frames.size(); ++i) {
-            const Bend& bend = pose.frames[i];
-            Picture picture;
-            picture.name =
-                !figure.name.empty() ? figure.name : fmt::format("{:02}-{}", pose.number + way, i + 1);
-            const auto same =
-                std::find(pose.frames.begin(), pose.frames.begin() + i, bend) - pose.frames.begin();
-            if (size_t(same) < i) {
-                picture.image = pictures[first + same].image,
-                picture.regions = pictures[first + same].regions;
+        std::istringstream given(figure.name.empty() ? pose.names : figure.name);
+        const std::vector<std::string> names{std::istream_iterator<std::string>(given), {}};
+        std::vector<Picture> drawn;
+        for (const Bend& bend : pose.frames) {
+            const auto same = std::ranges::find(pose.frames, bend) - pose.frames.begin();
+            if (size_t(same) < drawn.size()) {
+                drawn.push_back(drawn[same]);
             } else {
                 Toon toon(figure.width, figure.height, figure.origin, scale, std::pow(figure.zoom, 0.6f));
                 const auto frames = Pull(*figure.skeleton, bend);
                 for (const Shape& shape : figure.shapes) Add(toon, shape, figure, frames, bend, eye);
-                ToonPicture drawn = toon.Finish();
-                picture.image = std::move(drawn.colors);
-                if (figure.dyed) picture.regions = std::move(drawn.regions);
+                ToonPicture picture = toon.Finish();
+                if (figure.round) CutRound(picture.colors, figure.round * scale);
+                if (!figure.dyed) picture.regions = {};
+                drawn.push_back({{}, std::move(picture.colors), std::move(picture.regions), {}});
             }
-            pictures.push_back(std::move(picture));
+            drawn.back().name = fmt::format("{:02}-{}", pose.number + way, drawn.size());
+            for (const std::string& name : names) drawn.back().name = name, pictures.push_back(drawn.back());
+            if (names.empty()) pictures.push_back(drawn.back());
         }
     }
 }
@@ -448,6 +467,7 @@ Figures::Figures(const fs::path& folder, const Pictures& pictures)
         }
         figure.zoom = node.attribute("zoom").as_float(1);
         figure.dyed = node.attribute("dyed").as_bool();
+        figure.round = node.attribute("round").as_float();
         if (wearer) all.ReadShapes(xml, wearer, {}, false, figure);
         all.ReadShapes(xml, node, {}, true, figure);
 
@@ -462,25 +482,29 @@ Figures::Figures(const fs::path& folder, const Pictures& pictures)
         task.figures.push_back(int(all.figures.size()));
         all.figures.push_back(std::move(figure));
     };
+    // An atlas may have several names, and those of clothes one for each kind of wearer.
+    const auto addTask = [&](const pugi::xml_node& node, const char* numbers) -> Task& {
+        Task& task = m_tasks.emplace_back();
+        std::istringstream wanted(numbers);
+        for (std::string number; wanted >> number;) {
+            std::istringstream names(node.attribute("name").value());
+            for (std::string name; names >> name;)
+                task.names.push_back(Replace(Replace(name, "{n}", number), "{plain}", kPlainColors));
+        }
+        return task;
+    };
     for (const XmlText& xml : all.texts) {
         for (const auto& node : xml.Root().children("figure")) {
-            const std::string name = node.attribute("name").value();
+            if (!node.attribute("name")) throw Mistake(xml.Place(node), "needs a name");
+            if (!node.attribute("for")) add(xml, node, {}, addTask(node, "-"));
             std::istringstream names(node.attribute("for").value());
-            if (!node.attribute("for")) add(xml, node, {}, m_tasks.emplace_back(Task{{name}, {}, {}}));
-            for (std::string wearer; names >> wearer;) {
-                if (!wearers.contains(wearer)) throw Mistake(xml.Place(node), "nobody is called " + wearer);
-                Task& task = m_tasks.emplace_back();
-                std::istringstream numbers(wearers[wearer].attribute("n").value());
-                for (std::string number; numbers >> number;) {
-                    task.names.push_back(name);
-                    if (const auto at = name.find("{n}"); at != name.npos)
-                        task.names.back().replace(at, 3, number);
-                }
-                add(xml, node, wearers[wearer], task);
+            for (std::string name; names >> name;) {
+                if (!wearers.contains(name)) throw Mistake(xml.Place(node), "nobody is called " + name);
+                add(xml, node, wearers[name], addTask(node, wearers[name].attribute("n").value()));
             }
         }
         for (const auto& node : xml.Root().children("atlas")) {
-            Task& atlas = m_tasks.emplace_back(Task{{node.attribute("name").value()}, {}, {}});
+            Task& atlas = addTask(node, "-");
             for (const auto& figure : node.children("figure")) add(xml, figure, {}, atlas);
         }
     }

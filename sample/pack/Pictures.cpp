@@ -124,18 +124,32 @@ std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, int scale
     }
     shared += Print(root.children("defs"));
 
-    std::vector<pugi::xml_node> nodes;
+    struct Source {
+        pugi::xml_node node;
+        std::string number, word;  // for {n} and {each}
+    };
+    std::vector<Source> sources;
     for (const auto& node : root.children("svg")) {
-        if (node.attribute("id")) nodes.push_back(node);
+        if (!node.attribute("id")) continue;
+        std::istringstream words(node.attribute("data-each").as_string("-"));
+        int number = 0;
+        for (std::string word; words >> word;)
+            sources.push_back({node, fmt::format("{:02}", ++number), std::move(word)});
     }
-    const bool single = nodes.empty();
-    if (single) nodes.push_back(root);
+    const bool single = sources.empty();
+    if (single) sources.push_back({root});
 
     std::vector<Picture> pictures;
-    for (const auto& node : nodes) {
+    for (const auto& [node, number, word] : sources) {
         const std::string place = xml.Place(node);
+        const auto fill = [&](std::string text) {
+            for (const auto& [key, value] : {std::pair("{n}", &number), std::pair("{each}", &word)})
+                for (size_t at; (at = text.find(key)) != text.npos;)
+                    text.replace(at, std::string_view(key).size(), *value);
+            return text;
+        };
         Picture picture;
-        picture.name = single ? file.stem().string() : node.attribute("id").value();
+        picture.name = single ? file.stem().string() : fill(node.attribute("id").value());
         const int width = node.attribute("width").as_int(), height = node.attribute("height").as_int();
         if (width <= 0 || height <= 0)
             throw Mistake(place, fmt::format("{} needs a width and a height in whole units", picture.name));
@@ -160,7 +174,7 @@ std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, int scale
             if (!single || std::string_view(child.name()) != "defs") child.print(svg, "", pugi::format_raw);
         }
         svg << "</svg>";
-        picture.image = DrawDocument(svg.str(), style, width, height, scale, place);
+        picture.image = DrawDocument(fill(svg.str()), style, width, height, scale, place);
         pictures.push_back(std::move(picture));
     }
     return pictures;

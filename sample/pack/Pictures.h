@@ -16,12 +16,12 @@ struct Picture {
 
 class Pictures {
 public:
-    // The folder whose Common.svg lends its definitions, and whose Style.css its colours, to all files. What
-    // is in parts/ is lent to those that ask for it: <svg data-parts="Trees Houses">.
+    // The folder whose Common.svg lends its definitions, and whose Style.css its colours, to all files. Other
+    // files lend their pictures to those that ask for them: <svg data-parts="parts/Trees parts/Houses">.
     explicit Pictures(std::filesystem::path folder);
 
     // A file is one picture, named like the file; or, when it has <svg id="NAME" …> elements within, one for
-    // each.
+    // each. `data-each="red green"` makes one for each word, with {each} for the word and {n} for its number.
     std::vector<Picture> Draw(const std::filesystem::path& file, int scale) const;
     // The same with `regions`: what has the class dye-skin, dye-hair, dye-clothes or dye-eyes.
     std::vector<Picture> DrawDyed(const std::filesystem::path& file, int scale) const;

@@ -74,7 +74,7 @@ std::vector<Pose> ReadPoses(const XmlText& xml, const std::string& name) {
     const auto read = [&](Bend bend, const pugi::xml_node& node) {
         for (const auto& attribute : node.attributes()) {
             const std::string key = attribute.name(), value = attribute.value();
-            if (key == "name" || key == "number" || key == "ways" || key == "yaw") continue;
+            if (key == "name" || key == "as" || key == "number" || key == "yaw") continue;
             if (key == "face")
                 bend.face = value;
             else if (key == "sway")
@@ -88,7 +88,7 @@ std::vector<Pose> ReadPoses(const XmlText& xml, const std::string& name) {
     };
     std::vector<Pose> poses;
     for (const auto& node : set.children("pose")) {
-        Pose pose{node.attribute("name").value(),
+        Pose pose{node.attribute("as").value(),
                   node.attribute("number").as_int(),
                   !node.attribute("yaw"),
                   node.attribute("yaw").as_float(),

@@ -35,7 +35,7 @@ struct Bend {
 };
 
 struct Pose {
-    std::string name;
+    std::string names;      // of its pictures, with blanks between; empty when they are numbered
     int number = 0;         // of its first picture
     bool allAround = true;  // drawn from five sides, from behind to the front; otherwise from one
     float yaw = 0;          // of that one side, 90 looks left
