@@ -3,7 +3,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <iterator>
+#include <map>
 #include <memory>
+#include <sstream>
 
 #include "engine/core/Text.h"
 #include "engine/resource/Files.h"
@@ -28,6 +31,8 @@ Packer::Output Place(const std::string& place, Packer::Output files) {
     return placed;
 }
 
+std::string NameOf(const std::string& place) { return std::string(LastPart(place)); }
+
 std::vector<fs::path> FilesIn(const fs::path& folder, std::string_view ending) {
     std::vector<fs::path> files;
     if (!fs::exists(folder)) return files;
@@ -36,6 +41,28 @@ std::vector<fs::path> FilesIn(const fs::path& folder, std::string_view ending) {
     }
     std::ranges::sort(files);
     return files;
+}
+
+// The tables call pictures by names, the client by numbers.
+std::map<std::string, std::string> ReadNumbers(const fs::path& file) {
+    std::map<std::string, std::string> numbers;
+    std::istringstream lines(Files::ReadText(file.string()).value_or(""));
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line);
+        int number = 0;
+        std::string name;
+        if (words >> number >> name) numbers[name] = std::to_string(number);
+    }
+    return numbers;
+}
+
+// For what can't be used now.
+Picture Grey(Picture picture) {
+    for (auto& pixel : picture.image.pixels) {
+        const int light = (pixel.r * 3 + pixel.g * 6 + pixel.b) / 10;
+        pixel.r = pixel.g = pixel.b = uint8_t(light * 3 / 4 + 48);
+    }
+    return picture;
 }
 
 // Pictures are drawn anew when the packer learns to draw them better.
@@ -52,6 +79,8 @@ void PackPictures(Packer& packer, const fs::path& content) {
     const fs::path folder = content / "pictures", list = folder / "Atlases.xml";
     const XmlText document(Files::ReadText(list.string()).value_or(""), list.string());
     const auto pictures = std::make_shared<Pictures>(folder);
+    const fs::path numbered = content / "tables/pictures.txt";
+    const auto numbers = ReadNumbers(numbered);
     std::vector<fs::path> common = {folder / "Common.svg", folder / "Style.css", list};
     if (const auto parts = folder / "parts"; fs::exists(parts)) common.push_back(parts);
     AddCode(content, {"Pictures.cpp", "Atlases.cpp"}, common);
@@ -64,40 +93,58 @@ void PackPictures(Packer& packer, const fs::path& content) {
             throw Mistake(document.Place(node), "needs a name, and pictures that it is made from");
         }
         const auto files = fs::is_directory(from) ? FilesIn(from, ".svg") : std::vector{from};
-        auto sources = common;
-
-        if (const auto each = name.find("{picture}"); each != std::string::npos) {
-            // An atlas for every picture.
+        const std::string names = node.attribute("as").as_string("{picture}");
+        const std::string greyNames = node.attribute("grey").value();
+        const bool isNumbered = (names + greyNames).find("{number}") != names.npos;
+        const auto draw = [=](const fs::path& file) {
+            std::vector<Picture> drawn;
+            for (const Picture& picture : pictures->Draw(file, scale)) {
+                const auto number = numbers.find(picture.name);
+                if (isNumbered && number == numbers.end())
+                    throw Mistake(file.string(), numbered.string() + " gives no number to " + picture.name);
+                const auto add = [&](const std::string& patterns, const Picture& picture) {
+                    std::istringstream words(patterns);
+                    for (std::string word; words >> word;) {
+                        drawn.push_back(picture);
+                        drawn.back().name = Replace(word, "{picture}", picture.name);
+                        if (isNumbered)
+                            drawn.back().name = Replace(drawn.back().name, "{number}", number->second);
+                    }
+                };
+                add(names, picture);
+                if (!greyNames.empty()) add(greyNames, Grey(picture));
+            }
+            return drawn;
+        };
+        const auto add = [&](const std::string& job, const fs::path& source,
+                             std::function<Packer::Output()> make) {
+            auto sources = common;
+            sources.push_back(source);
+            if (isNumbered) sources.push_back(numbered);
+            packer.Add(job, std::move(sources), std::move(make));
+        };
+        if (name.find('{') != name.npos) {  // an atlas for every picture
             for (const auto& file : files) {
-                sources = common;
-                sources.push_back(file);
-                packer.Add(name + " " + file.filename().string(), sources, [=] {
+                add(name + " " + file.filename().string(), file, [=] {
                     Packer::Output output;
-                    for (auto& picture : pictures->Draw(file, scale)) {
-                        std::string place = name;
-                        place.replace(each, std::string_view("{picture}").size(), picture.name);
-                        output.merge(Place(
-                            place, MakeAtlas(std::string(LastPart(place)), {std::move(picture)}, scale)));
+                    for (Picture& picture : draw(file)) {
+                        const std::string place = Replace(name, "{picture}", picture.name);
+                        output.merge(Place(place, MakeAtlas(NameOf(place), {std::move(picture)}, scale)));
                     }
                     return output;
                 });
             }
-            continue;
-        }
-        sources.push_back(from);
-        if (std::string_view(node.name()) == "picture") {  // a file of its own
-            packer.Add(name, sources, [=] {
-                return Place(name, {{std::string(LastPart(name)) + ".png",
-                                     EncodePng(pictures->Draw(from, scale).at(0).image)}});
+        } else if (std::string_view(node.name()) == "picture") {  // a file of its own
+            add(name, from, [=] {
+                return Place(name, {{NameOf(name) + ".png", EncodePng(draw(from).at(0).image)}});
             });
-            continue;
+        } else {
+            add(name, from, [=] {
+                std::vector<Picture> all;
+                for (const auto& file : files) std::ranges::move(draw(file), std::back_inserter(all));
+                return Place(name, MakeAtlas(NameOf(name), std::move(all), scale));
+            });
         }
-        packer.Add(name, sources, [=] {
-            std::vector<Picture> all;
-            for (const auto& file : files)
-                std::ranges::move(pictures->Draw(file, scale), std::back_inserter(all));
-            return Place(name, MakeAtlas(std::string(LastPart(name)), std::move(all), scale));
-        });
     }
 }
 
@@ -115,7 +162,7 @@ void PackFigures(Packer& packer, const fs::path& content) {
                 const auto pictures = figures->Draw(task, 2);
                 Packer::Output output;
                 for (const auto& name : task.names)
-                    output.merge(Place(name, MakeAtlas(std::string(LastPart(name)), pictures, 2)));
+                    output.merge(Place(name, MakeAtlas(NameOf(name), pictures, 2)));
                 return output;
             },
             task.recipe);
@@ -132,7 +179,7 @@ void PackForms(Packer& packer, const fs::path& content) {
             const auto text = Files::ReadText(file.string()).value_or("");
             if (!XmlText(text, file.string()).Root()) throw Mistake(file.string(), "is no XML");
             return Place(name.starts_with("Form/") ? std::string(kServed) + name : name,
-                         {{std::string(LastPart(name)) + ".xml", Packer::Bytes(text.begin(), text.end())}});
+                         {{NameOf(name) + ".xml", Packer::Bytes(text.begin(), text.end())}});
         });
     }
 }

@@ -24,11 +24,6 @@ constexpr int kPatternScale = 4;  // pixels to a unit of a pattern
 // The colours that the tables give to what isn't dyed, as the client writes them in the names of atlases.
 constexpr std::string_view kPlainColors = "444444444444444444444444444444444444";
 
-std::string Replace(std::string text, std::string_view key, std::string_view value) {
-    if (const auto at = text.find(key); at != text.npos) text.replace(at, key.size(), value);
-    return text;
-}
-
 Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 

@@ -7,6 +7,7 @@
 #include <map>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 #include <vector>
 
 // What is wrong with a source; the place is a file, or "file:line".
@@ -14,6 +15,9 @@ class Mistake : public std::runtime_error {
 public:
     Mistake(const std::string& place, const std::string& text) : std::runtime_error(place + ": " + text) {}
 };
+
+// Puts the value wherever the key stands.
+std::string Replace(std::string text, std::string_view key, std::string_view value);
 
 class Packer {
 public:

@@ -142,11 +142,8 @@ std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, int scale
     std::vector<Picture> pictures;
     for (const auto& [node, number, word] : sources) {
         const std::string place = xml.Place(node);
-        const auto fill = [&](std::string text) {
-            for (const auto& [key, value] : {std::pair("{n}", &number), std::pair("{each}", &word)})
-                for (size_t at; (at = text.find(key)) != text.npos;)
-                    text.replace(at, std::string_view(key).size(), *value);
-            return text;
+        const auto fill = [&](const std::string& text) {
+            return Replace(Replace(text, "{n}", number), "{each}", word);
         };
         Picture picture;
         picture.name = single ? file.stem().string() : fill(node.attribute("id").value());
