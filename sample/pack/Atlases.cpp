@@ -9,27 +9,16 @@
 
 namespace {
 
-struct Box {
-    int x = 0, y = 0, width = 0, height = 0;
-};
+using Box = Image::Area;
 
 constexpr int kGap = 1;  // units around each picture that repeat its edge
 
-// What is not empty, in whole units.
+// What is not clear, in whole units.
 Box FindContent(const Image& image, int scale) {
-    int left = image.width, top = image.height, right = -1, bottom = -1;
-    for (int y = 0; y < image.height; ++y) {
-        for (int x = 0; x < image.width; ++x) {
-            if (image.At(x, y).a == 0) continue;
-            left = std::min(left, x), right = std::max(right, x);
-            top = std::min(top, y), bottom = std::max(bottom, y);
-        }
-    }
-    if (right < 0) return {0, 0, 1, 1};  // an empty picture keeps one unit
-    Box box{left / scale, top / scale};
-    box.width = right / scale + 1 - box.x;
-    box.height = bottom / scale + 1 - box.y;
-    return box;
+    const Box area = image.Content();
+    if (area.width == 0) return {0, 0, 1, 1};  // an empty picture keeps one unit
+    const int x = area.x / scale, y = area.y / scale;
+    return {x, y, (area.x + area.width - 1) / scale + 1 - x, (area.y + area.height - 1) / scale + 1 - y};
 }
 
 // Places boxes with the skyline method: each goes where its top lies highest. The boxes come sorted by

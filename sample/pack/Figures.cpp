@@ -408,9 +408,14 @@ void Figures::Private::Draw(const Figure& figure, const Pose& pose, int scale,
                 if (!figure.dyed) picture.regions = {};
                 drawn.push_back({{}, std::move(picture.colors), std::move(picture.regions), {}});
             }
-            drawn.back().name = fmt::format("{:02}-{}", pose.number + way, drawn.size());
-            for (const std::string& name : names) drawn.back().name = name, pictures.push_back(drawn.back());
-            if (names.empty()) pictures.push_back(drawn.back());
+            const auto add = [&](std::string name) {
+                pictures.push_back(drawn.back());
+                pictures.back().name = std::move(name);
+            };
+            for (const std::string& name : names) add(name);
+            if (names.empty())
+                for (const int number : pose.numbers)
+                    add(fmt::format("{:02}-{}", number + way, drawn.size()));
         }
     }
 }

@@ -2,7 +2,28 @@
 
 #include <png.h>
 
+#include <algorithm>
 #include <stdexcept>
+
+Image::Area Image::Content() const {
+    int left = width, top = height, right = -1, bottom = -1;
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            if (At(x, y).a == 0) continue;
+            left = std::min(left, x), right = std::max(right, x);
+            top = std::min(top, y), bottom = y;
+        }
+    }
+    return right < 0 ? Area{} : Area{left, top, right + 1 - left, bottom + 1 - top};
+}
+
+Image Image::Cut(const Area& area) const {
+    Image part(area.width, area.height);
+    for (int y = 0; y < area.height; ++y)
+        std::copy_n(pixels.begin() + std::size_t(area.y + y) * width + area.x, area.width,
+                    part.pixels.begin() + std::size_t(y) * area.width);
+    return part;
+}
 
 std::vector<uint8_t> EncodePng(const Image& image) {
     png_image head{};

@@ -10,6 +10,10 @@ struct Image {
         constexpr bool operator==(const Pixel&) const = default;
     };
 
+    struct Area {
+        int x = 0, y = 0, width = 0, height = 0;
+    };
+
     int width = 0, height = 0;
     std::vector<Pixel> pixels;
 
@@ -18,6 +22,8 @@ struct Image {
     Pixel& At(int x, int y) { return pixels[std::size_t(y) * width + x]; }
     const Pixel& At(int x, int y) const { return pixels[std::size_t(y) * width + x]; }
     bool operator==(const Image&) const = default;
+    Area Content() const;  // what isn't clear; no width when all is
+    Image Cut(const Area& area) const;
 };
 
 std::vector<uint8_t> EncodePng(const Image& image);

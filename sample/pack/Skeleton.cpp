@@ -3,7 +3,9 @@
 #include <cmath>
 #include <cstdio>
 #include <functional>
+#include <iterator>
 #include <numbers>
+#include <sstream>
 
 #include "sample/pack/Packer.h"
 
@@ -30,6 +32,9 @@ std::vector<Frame> Pull(const Skeleton& skeleton, const Bend& bend) {
     for (const Joint& joint : skeleton) {
         const auto turn = bend.turns.find(joint.name), move = bend.moves.find(joint.name);
         Frame frame = Frame::Turned(turn == bend.turns.end() ? Vec3{} : turn->second);
+        if (const auto size = bend.sizes.find(joint.name); size != bend.sizes.end())
+            frame.x = frame.x * size->second.x, frame.y = frame.y * size->second.y,
+            frame.z = frame.z * size->second.z;
         frame.at = joint.at + (move == bend.moves.end() ? Vec3{} : move->second);
         frames.push_back(joint.parent < 0 ? frame : frames[joint.parent] * frame);
     }
@@ -81,6 +86,8 @@ std::vector<Pose> ReadPoses(const XmlText& xml, const std::string& name) {
                 bend.sway = ReadVector(value, xml.Place(node));
             else if (key.ends_with(".at"))
                 bend.moves[key.substr(0, key.size() - 3)] = ReadVector(value, xml.Place(node));
+            else if (key.ends_with(".size"))
+                bend.sizes[key.substr(0, key.size() - 5)] = ReadVector(value, xml.Place(node));
             else
                 bend.turns[key] = ReadVector(value, xml.Place(node));
         }
@@ -88,8 +95,9 @@ std::vector<Pose> ReadPoses(const XmlText& xml, const std::string& name) {
     };
     std::vector<Pose> poses;
     for (const auto& node : set.children("pose")) {
+        std::istringstream numbers(node.attribute("number").value());
         Pose pose{node.attribute("as").value(),
-                  node.attribute("number").as_int(),
+                  {std::istream_iterator<int>(numbers), {}},
                   !node.attribute("yaw"),
                   node.attribute("yaw").as_float(),
                   {}};

@@ -28,17 +28,17 @@ using Skeleton = std::vector<Joint>;
 
 // One picture of a pose: what each joint does, and what the face does.
 struct Bend {
-    std::map<std::string, Vec3> turns, moves;  // by joint; degrees, units
-    Vec3 sway;                                 // how far loose ends hang away
-    std::string face;                          // of several faces: "closed"
+    std::map<std::string, Vec3> turns, moves, sizes;  // by joint; degrees, units, times the usual size
+    Vec3 sway;                                        // how far loose ends hang away
+    std::string face;                                 // of several faces: "closed"
     bool operator==(const Bend&) const = default;
 };
 
 struct Pose {
-    std::string names;      // of its pictures, with blanks between; empty when they are numbered
-    int number = 0;         // of its first picture
-    bool allAround = true;  // drawn from five sides, from behind to the front; otherwise from one
-    float yaw = 0;          // of that one side, 90 looks left
+    std::string names;         // of its pictures, with blanks between; empty when they are numbered
+    std::vector<int> numbers;  // of its first picture; several when the same pictures serve several poses
+    bool allAround = true;     // drawn from five sides, from behind to the front; otherwise from one
+    float yaw = 0;             // of that one side, 90 looks left
     std::vector<Bend> frames;
 };
 

@@ -77,7 +77,10 @@ void Toon::FindExtent() {
     m_top = whole((m_origin.y - high.y - rim) * m_unit, m_pictureHeight);
     m_width = whole((m_origin.x + high.x + rim) * m_unit + kSamples, m_pictureWidth) - m_left;
     m_height = whole((m_origin.y - low.y + rim) * m_unit + kSamples, m_pictureHeight) - m_top;
-    m_samples.assign(size_t(std::max(0, m_width)) * std::max(0, m_height), {});
+    const size_t count = size_t(std::max(0, m_width)) * std::max(0, m_height);
+    m_depths.assign(count, -1e9f);
+    m_seen.assign(count, 0);
+    m_samples.assign(count, {});
 }
 
 void Toon::AddTriangle(const Corner& a, const Corner& b, const Corner& c, int look) {
@@ -94,45 +97,70 @@ void Toon::AddTriangle(const Corner& a, const Corner& b, const Corner& c, int lo
     const int bottom = std::min(m_height - 1, int(std::floor(std::max({p.y, q.y, r.y}))));
     const float area = (q.x - p.x) * (r.y - p.y) - (r.x - p.x) * (q.y - p.y);
     if (left > right || top > bottom || std::abs(area) < 1e-6f) return;
-    // How much of b and c there is in a sample, and how that changes to the right.
-    const float bx = (r.y - p.y) / area, by = -(r.x - p.x) / area, cx = -(q.y - p.y) / area,
-                cy = (q.x - p.x) / area;
+    Triangle triangle{&a,
+                      &b,
+                      &c,
+                      look,
+                      0,
+                      (r.y - p.y) / area,
+                      (p.x - r.x) / area,
+                      0,
+                      (p.y - q.y) / area,
+                      (q.x - p.x) / area};
+    triangle.b0 = -p.x * triangle.bx - p.y * triangle.by;
+    triangle.c0 = -p.x * triangle.cx - p.y * triangle.cy;
+    const float depthB = b.place.z - a.place.z, depthC = c.place.z - a.place.z;
+    const uint32_t number = uint32_t(m_triangles.size());
+    bool seen = false;
     for (int y = top; y <= bottom; ++y) {
-        float wb = (left - p.x) * bx + (y - p.y) * by, wc = (left - p.x) * cx + (y - p.y) * cy;
-        Sample* sample = &m_samples[size_t(y) * m_width + left];
-        for (int x = left; x <= right; ++x, ++sample, wb += bx, wc += cx) {
-            const float wa = 1 - wb - wc;
-            if (wa < 0 || wb < 0 || wc < 0) continue;
-            const float depth = a.place.z * wa + b.place.z * wb + c.place.z * wc;
-            if (depth <= sample->depth) continue;
-            const Vec2 at = a.pattern * wa + b.pattern * wb + c.pattern * wc;
-            if (surface.mask && (!Within(at) || PickUp(*surface.mask, at).a < 128)) continue;
-            sample->depth = depth;
-            sample->normal = a.normal * wa + b.normal * wb + c.normal * wc;
-            sample->pattern = at;
-            sample->look = uint16_t(look);
+        float shareB = triangle.b0 + y * triangle.by + left * triangle.bx;
+        float shareC = triangle.c0 + y * triangle.cy + left * triangle.cx;
+        size_t at = size_t(y) * m_width + left;
+        for (int x = left; x <= right; ++x, ++at, shareB += triangle.bx, shareC += triangle.cx) {
+            if (shareB < 0 || shareC < 0 || shareB + shareC > 1) continue;
+            const float depth = a.place.z + depthB * shareB + depthC * shareC;
+            if (depth <= m_depths[at]) continue;
+            if (surface.mask) {
+                const Vec2 on =
+                    a.pattern + (b.pattern - a.pattern) * shareB + (c.pattern - a.pattern) * shareC;
+                if (!Within(on) || PickUp(*surface.mask, on).a < 128) continue;
+            }
+            m_depths[at] = depth;
+            m_seen[at] = number;
+            seen = true;
         }
     }
+    if (seen) m_triangles.push_back(triangle);
 }
 
 void Toon::Paint() {
-    for (Sample& sample : m_samples) {
-        if (sample.look == 0) continue;
-        const Look& surface = m_looks[sample.look];
-        Image::Pixel color = surface.color;
-        sample.region = surface.region;
-        if (surface.pattern && Within(sample.pattern)) {
-            const Image::Pixel over = PickUp(*surface.pattern, sample.pattern);
-            const auto mix = [&](int up, int down) {
-                return uint8_t((up * over.a + down * (255 - over.a)) / 255);
-            };
-            color = {mix(over.r, color.r), mix(over.g, color.g), mix(over.b, color.b), 255};
-            if (over.a >= 128) sample.region = PickUp(*surface.patternRegions, sample.pattern);
+    for (int y = 0; y < m_height; ++y) {
+        for (int x = 0; x < m_width; ++x) {
+            const size_t at = size_t(y) * m_width + x;
+            if (m_seen[at] == 0) continue;
+            const Triangle& triangle = m_triangles[m_seen[at]];
+            const Corner &a = *triangle.a, &b = *triangle.b, &c = *triangle.c;
+            const float shareB = triangle.b0 + x * triangle.bx + y * triangle.by;
+            const float shareC = triangle.c0 + x * triangle.cx + y * triangle.cy;
+            const Look& surface = m_looks[triangle.look];
+            Image::Pixel color = surface.color, region = surface.region;
+            if (surface.pattern) {
+                const Vec2 on =
+                    a.pattern + (b.pattern - a.pattern) * shareB + (c.pattern - a.pattern) * shareC;
+                if (Within(on)) {
+                    const Image::Pixel over = PickUp(*surface.pattern, on);
+                    const auto mix = [&](int up, int down) {
+                        return uint8_t((up * over.a + down * (255 - over.a)) / 255);
+                    };
+                    color = {mix(over.r, color.r), mix(over.g, color.g), mix(over.b, color.b), 255};
+                    if (over.a >= 128) region = PickUp(*surface.patternRegions, on);
+                }
+            }
+            Vec3 normal = Direction(a.normal * (1 - shareB - shareC) + b.normal * shareB + c.normal * shareC);
+            if (normal.z < -0.02f) normal = {0.3f, -0.5f, 0.2f};  // one looks into an open shape
+            const float brightness = normal.x * kLight.x + normal.y * kLight.y + normal.z * kLight.z;
+            m_samples[at] = {uint16_t(triangle.look), Light(color, brightness, surface.shine), region};
         }
-        Vec3 normal = Direction(sample.normal);
-        if (normal.z < -0.02f) normal = {0.3f, -0.5f, 0.2f};  // one looks into an open shape
-        const float brightness = normal.x * kLight.x + normal.y * kLight.y + normal.z * kLight.z;
-        sample.color = Light(color, brightness, surface.shine);
     }
 }
 
@@ -160,42 +188,44 @@ void Toon::DrawLines() {
         }
         return dots;
     };
-    const auto stamp = [&](int x, int y, const std::vector<Dot>& dots, const Sample& from, auto&& accepts) {
+    const auto stamp = [&](int x, int y, const std::vector<Dot>& dots, auto&& accepts) {
+        const Sample& from = m_samples[size_t(y) * m_width + x];
         for (const Dot& dot : dots) {
             const int u = x + dot.x, v = y + dot.y;
             if (u < 0 || v < 0 || u >= m_width || v >= m_height) continue;
             const size_t at = size_t(v) * m_width + u;
-            if (dot.weight <= lines[at].weight || !accepts(m_samples[at])) continue;
+            if (dot.weight <= lines[at].weight || !accepts(at)) continue;
             lines[at] = {dot.weight, from.look, LineColor(from.color)};
         }
     };
     const auto outline = pen(kOutline), stepLine = pen(kStep), seamLine = pen(kSeam);
     const float stepDepth = 2.2f * m_line;
+    const auto lookAt = [&](size_t at) { return int(m_samples[at].look); };
     for (int y = 0; y < m_height; ++y) {
         for (int x = 0; x < m_width; ++x) {
-            const Sample& here = m_samples[size_t(y) * m_width + x];
-            if (here.look == 0) continue;
+            const size_t here = size_t(y) * m_width + x;
+            if (lookAt(here) == 0) continue;
+            const float depth = m_depths[here];
+            const int group = m_looks[lookAt(here)].group;
             bool edge = false, step = false, seam = false;
             for (const auto& [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
                 const int u = x + dx, v = y + dy;
                 if (u < 0 || v < 0 || u >= m_width || v >= m_height) continue;
-                const Sample& there = m_samples[size_t(v) * m_width + u];
-                if (there.look == 0)
+                const size_t there = size_t(v) * m_width + u;
+                if (lookAt(there) == 0)
                     edge = true;
-                else if (there.depth < here.depth - stepDepth)
+                else if (m_depths[there] < depth - stepDepth)
                     step = true;
-                else if (m_looks[there.look].group != m_looks[here.look].group && there.depth < here.depth)
+                else if (m_looks[lookAt(there)].group != group && m_depths[there] < depth)
                     seam = true;
             }
-            if (edge) stamp(x, y, outline, here, [](const Sample& s) { return s.look == 0; });
+            if (edge) stamp(x, y, outline, [&](size_t at) { return lookAt(at) == 0; });
             if (step)
-                stamp(x, y, stepLine, here, [&](const Sample& s) {
-                    return s.look != 0 && s.depth < here.depth - stepDepth * 0.6f;
-                });
+                stamp(x, y, stepLine,
+                      [&](size_t at) { return lookAt(at) != 0 && m_depths[at] < depth - stepDepth * 0.6f; });
             else if (seam)
-                stamp(x, y, seamLine, here, [&](const Sample& s) {
-                    return s.look != 0 && s.depth < here.depth &&
-                           m_looks[s.look].group != m_looks[here.look].group;
+                stamp(x, y, seamLine, [&](size_t at) {
+                    return lookAt(at) != 0 && m_depths[at] < depth && m_looks[lookAt(at)].group != group;
                 });
         }
     }

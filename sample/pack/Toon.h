@@ -43,17 +43,20 @@ public:
 
 private:
     struct Sample {
-        float depth = -1e9f;
-        Vec3 normal;
-        Vec2 pattern;
-        Image::Pixel color, region;
         uint16_t look = 0;  // 0 for none
+        Image::Pixel color, region;
     };
     struct Mesh {
         std::vector<Corner> corners;
         int columns, look;
     };
     void FindExtent();  // finds the part of the picture in which something is seen
+    // A triangle in the picture, and how much of its second and third corner there is in a sample.
+    struct Triangle {
+        const Corner *a, *b, *c;
+        int look;
+        float b0, bx, by, c0, cx, cy;  // at 0,0; for each sample to the right; for each one down
+    };
     void AddTriangle(const Corner& a, const Corner& b, const Corner& c, int look);
     void Paint();
     void DrawLines();
@@ -65,5 +68,8 @@ private:
     float m_line;
     std::vector<Look> m_looks{1};
     std::vector<Mesh> m_meshes;
+    std::vector<Triangle> m_triangles{1};
+    std::vector<float> m_depths;   // of each sample
+    std::vector<uint32_t> m_seen;  // the triangle in each sample, 0 for none
     std::vector<Sample> m_samples;
 };

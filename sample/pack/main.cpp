@@ -1,6 +1,8 @@
 // pack CONTENT OUT: makes the sample world's files from its sources.
 // pack --draw PICTURES FILE.svg OUT.png [SCALE]: draws one file to look at it: all its pictures, and what can
 // be stretched once more, stretched.
+// pack --pose CONTENT FIGURE OUT.png [SCALE [PICTURE…]]: the same for figures, whose atlases have FIGURE in
+// their names.
 #include <fmt/format.h>
 
 #include <cstdlib>
@@ -88,32 +90,19 @@ int Draw(const std::string& folder, const std::string& file, const std::string& 
     return Show(images, out);
 }
 
-int ShowPoses(const std::string& content, const std::string& name, const std::string& out, int scale) {
-    const Pictures pictures(content + "/pictures");
-    const Figures figures(content + "/figures", pictures);
-    std::vector<Picture> poses;
-    for (const auto& task : figures.Tasks()) {
-        if (std::ranges::any_of(task.names, [&](const auto& each) { return each.ends_with(name); }))
-            std::ranges::move(figures.Draw(task, scale), std::back_inserter(poses));
-    }
-    // Only the middle, where there is something to see.
-    int left = 9999, top = 9999, right = 0, bottom = 0;
-    for (const auto& picture : poses) {
-        for (int y = 0; y < picture.image.height; ++y) {
-            for (int x = 0; x < picture.image.width; ++x) {
-                if (picture.image.At(x, y).a == 0) continue;
-                left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y),
-                bottom = std::max(bottom, y + 1);
-            }
-        }
-    }
+// All poses of the figures whose atlas has `name` in its name, or only the pictures called so.
+int ShowPoses(const std::string& content, const std::string& name, const std::string& out, int scale,
+              const std::vector<std::string_view>& wanted) {
+    const Pictures drawings(content + "/pictures");
+    const Figures figures(content + "/figures", drawings);
     std::vector<Image> images;
-    for (const auto& picture : poses) {
-        Image& image = images.emplace_back(right - left, bottom - top);
-        for (int y = top; y < bottom; ++y) {
-            std::copy_n(&picture.image.At(left, y), image.width, &image.At(0, y - top));
+    for (const auto& task : figures.Tasks()) {
+        if (task.names.at(0).find(name) == name.npos) continue;
+        for (const auto& picture : figures.Draw(task, scale)) {
+            if (!wanted.empty() && std::ranges::find(wanted, picture.name) == wanted.end()) continue;
+            images.push_back(picture.image.Cut(picture.image.Content()));
+            if (std::ranges::find(images, images.back()) != images.end() - 1) images.pop_back();
         }
-        if (std::ranges::find(images, image) != images.end() - 1) images.pop_back();
     }
     return Show(images, out);
 }
@@ -128,11 +117,12 @@ int main(int count, char** arguments) {
         }
         if (count >= 5 && std::string_view(arguments[1]) == "--pose") {
             return ShowPoses(arguments[2], arguments[3], arguments[4],
-                             count > 5 ? std::atoi(arguments[5]) : 1);
+                             count > 5 ? std::atoi(arguments[5]) : 1,
+                             {arguments + std::min(count, 6), arguments + count});
         }
         fmt::print(stderr,
                    "usage: pack CONTENT OUT\n       pack --draw PICTURES FILE.svg OUT.png [SCALE]\n       "
-                   "pack --pose CONTENT FIGURE OUT.png [SCALE]\n");
+                   "pack --pose CONTENT FIGURE OUT.png [SCALE [PICTURE…]]\n");
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
     }
