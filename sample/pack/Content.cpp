@@ -15,6 +15,7 @@
 #include "sample/pack/Figures.h"
 #include "sample/pack/Packer.h"
 #include "sample/pack/Pictures.h"
+#include "sample/pack/Tunes.h"
 
 namespace fs = std::filesystem;
 
@@ -166,6 +167,25 @@ void PackFigures(Packer& packer, const fs::path& content) {
                 return output;
             },
             task.recipe);
+    }
+}
+
+void PackSounds(Packer& packer, const fs::path& content) {
+    std::vector<fs::path> code;
+    AddCode(content, {"Tunes.cpp"}, code);
+    for (const auto& file : FilesIn(content / "sounds", ".txt")) {
+        for (const Tune& tune : ReadTunes(file)) {
+            packer.Add(
+                tune.names.at(0), code,
+                [tune] {
+                    const auto sound = tune.Play();
+                    Packer::Output output;
+                    for (const auto& name : tune.names)
+                        output.merge(Place(name, {{NameOf(name) + ".ogg", sound}}));
+                    return output;
+                },
+                tune.text);
+        }
     }
 }
 

@@ -7,5 +7,6 @@ class Packer;
 
 void PackPictures(Packer& packer, const std::filesystem::path& content);
 void PackFigures(Packer& packer, const std::filesystem::path& content);
+void PackSounds(Packer& packer, const std::filesystem::path& content);
 void PackForms(Packer& packer, const std::filesystem::path& content);
 void PackTexts(Packer& packer, const std::filesystem::path& content);

@@ -117,6 +117,7 @@ void Sound(const Tune::Note& note, std::vector<Stereo>& samples, uint32_t& chanc
 void AddRoom(std::vector<Stereo>& samples, bool loops) {
     static constexpr int kDelays[] = {1187, 1399, 1627, 1861};
     const std::vector<Stereo> dry = samples;
+    const float share = loops ? 0.11f : 0.04f;
     for (const int delay : kDelays) {
         std::vector<Stereo> echo(delay);
         float softLeft = 0, softRight = 0;
@@ -124,7 +125,7 @@ void AddRoom(std::vector<Stereo>& samples, bool loops) {
             for (size_t i = 0; i < dry.size(); ++i) {
                 Stereo& heard = echo[i % delay];
                 softLeft += (heard.left - softLeft) * 0.45f, softRight += (heard.right - softRight) * 0.45f;
-                if (round == 1) samples[i].left += softLeft * 0.11f, samples[i].right += softRight * 0.11f;
+                if (round == 1) samples[i].left += softLeft * share, samples[i].right += softRight * share;
                 heard = {dry[i].left + softRight * 0.78f, dry[i].right + softLeft * 0.78f};
             }
         }
@@ -178,7 +179,7 @@ std::vector<uint8_t> Tune::Play() const {
     float peak = 0;
     for (const Stereo& sample : samples)
         peak = std::max({peak, std::abs(sample.left), std::abs(sample.right)});
-    const float loudness = 0.8f / std::max(peak, 0.01f);
+    const float loudness = volume / std::max(peak, 0.01f);
     for (Stereo& sample : samples) sample.left *= loudness, sample.right *= loudness;
     while (!loops && samples.size() > 1000 &&
            std::abs(samples.back().left) + std::abs(samples.back().right) < 0.002f)
@@ -207,10 +208,14 @@ std::vector<Tune> ReadTunes(const fs::path& file) {
         if (tunes.empty()) throw Mistake(place, "a file begins with \"sound NAME\" or \"music NAME\"");
         Tune& tune = tunes.back();
         tune.text += line + '\n';
-        if (word == "tempo") {
-            double tempo = 0;
-            if (!(words >> tempo) || tempo <= 0) throw Mistake(place, "tempo is a number of beats a minute");
-            beat = 60 / tempo;
+        if (word == "tempo" || word == "volume") {
+            float value = 0;
+            if (!(words >> value) || value <= 0)
+                throw Mistake(place, word + " needs a number: beats a minute, or from 0 to 1");
+            if (word == "tempo")
+                beat = 60 / value;
+            else
+                tune.volume = std::min(value, 1.0f);
             continue;
         }
         const std::string part = word.substr(0, word.find('.'));  // "flute.2" plays beside "flute"

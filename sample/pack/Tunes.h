@@ -15,8 +15,9 @@ struct Tune {
     std::vector<std::string> names;  // of its files
     std::string text;                // as written
     std::vector<Note> notes;
-    double length = 0;   // seconds
-    bool loops = false;  // what still sounds at the end goes on at the beginning
+    double length = 0;    // seconds
+    float volume = 0.7f;  // of the loudest moment
+    bool loops = false;   // what still sounds at the end goes on at the beginning
 
     std::vector<uint8_t> Play() const;  // as an OGG file
 };

@@ -22,6 +22,7 @@ int Pack(const std::string& content, const std::string& out) {
     Packer packer(out);
     PackPictures(packer, content);
     PackFigures(packer, content);
+    PackSounds(packer, content);
     PackForms(packer, content);
     PackTexts(packer, content);
     PackTables(packer, content);
