@@ -38,8 +38,11 @@ struct App::Private {
     Clock::time_point due = Clock::now();  // of the next step
 
     int WaitForSteps();
-    bool Draw(Renderer::Redraw redraw) {
-        return renderer->Draw(redraw, [&](Frame& frame) { Overlays::Draw(frame, window->Handle()); });
+    // Whether there is a new picture; `always` draws the old one again.
+    bool Draw(bool always) {
+        if (renderer->Draw([&](Frame& frame) { Overlays::Draw(frame, window->Handle()); })) return true;
+        if (always) renderer->Repeat();
+        return always;
     }
 };
 
@@ -100,13 +103,12 @@ void App::Step(int frames) {
 
 void App::DrawFrame() {
     if (!m_private->renderer || !m_private->window->IsVisible()) return;
-    using enum Renderer::Redraw;
-    if (m_private->Draw(m_private->window->WantsPicture() ? Always : WhenChanged)) m_private->window->Present();
+    if (m_private->Draw(m_private->window->WantsPicture())) m_private->window->Present();
 }
 
 bool App::SavePicture(const std::string& path) {
     if (!m_private->renderer) return false;
-    m_private->Draw(Renderer::Redraw::Always);
+    m_private->Draw(true);
     return Renderer::WritePng(m_private->renderer->ReadPicture(), path);
 }
 

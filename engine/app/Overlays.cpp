@@ -92,8 +92,8 @@ void Overlays::Draw(Frame& frame, SDL_Window* window) {
             for (unsigned i = 0; i < command.ElemCount; i += 3)
                 quads.Add({corner(i), corner(i + 1), corner(i + 2), corner(i + 2)});
             const ImVec4& clip = command.ClipRect;
-            frame.Add(
-                quads, {scale.x, 0, 0, -scale.y, 0, height}, 1,
+            frame.AddMore(
+                quads, {scale.x, 0, 0, -scale.y, 0, height},
                 {{clip.x * scale.x, height - clip.w * scale.y, clip.z * scale.x, height - clip.y * scale.y},
                  {}});
         }

@@ -1,7 +1,5 @@
 #include "engine/draw/Frame.h"
 
-#include <cstring>
-
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Screen.h"
@@ -95,14 +93,12 @@ void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, cons
     }
 }
 
-bool Frame::ShowsTheSameAs(const Frame& other) const {
-    const auto same = [](const auto& a, const auto& b) {
-        return a.size() == b.size() && std::memcmp(a.data(), b.data(), a.size() * sizeof(a[0])) == 0;
-    };
-    return toUpload.empty() && calls == other.calls && same(corners, other.corners) && same(rows, other.rows);
+void Frame::AddMore(const Quads& quads, const Transform& toPixels, const Clip& clip) {
+    m_hasMore = true;
+    Add(quads, toPixels, 1, clip);
 }
 
-void Frame::AddPanel(const Panel& panel, const Camera& camera) {
+void Frame::ListPanel(const Panel& panel, const Camera& camera) {
     const float alpha = panel.FullAlpha();
     if (panel.Built().vertices.empty() || !(alpha > 0)) return;
     const float scale = static_cast<float>(Screen::PixelHeight()) / 2;
@@ -116,19 +112,33 @@ void Frame::AddPanel(const Panel& panel, const Camera& camera) {
                      std::min(clip.rect.top, static_cast<float>(Screen::PixelHeight()))};
     if (!place.Overlaps(shown)) return;
     if (clip.Shows(place)) clip = {};
-    Add(panel.Built(), toPixels, alpha, clip);
+    m_parts.push_back({&panel, panel.Version(), toPixels, alpha, clip, {}});
 }
 
-void Frame::Build() {
+bool Frame::Build() {
+    const auto& panels = Panel::InOrder();
+    for (Panel* panel : panels)
+        if (panel->FullAlpha() > 0) panel->Build();
+    m_partsBefore.swap(m_parts);
+    m_parts.clear();
+    for (const Camera* camera : Camera::InOrder()) {
+        if (camera->Clears()) m_parts.push_back({.background = camera->Background()});
+        for (const Panel* panel : panels) ListPanel(*panel, *camera);
+    }
+    const uint64_t paint = Texture::Changes() + Material::Changes();
+    if (m_parts == m_partsBefore && paint == m_paint && !m_hasMore) return false;
+
     corners.clear();
     rows.clear();
     calls.clear();
     toUpload.clear();
-    const auto& panels = Panel::InOrder();
-    for (Panel* panel : panels)
-        if (panel->FullAlpha() > 0) panel->Build();
-    for (const Camera* camera : Camera::InOrder()) {
-        if (camera->Clears()) calls.push_back({.background = camera->Background()});
-        for (const Panel* panel : panels) AddPanel(*panel, *camera);
+    m_paint = paint;
+    m_hasMore = false;
+    for (const Part& part : m_parts) {
+        if (part.panel)
+            Add(part.panel->Built(), part.toPixels, part.alpha, part.clip);
+        else
+            calls.push_back({.background = part.background});
     }
+    return true;
 }

@@ -36,7 +36,6 @@ struct Frame {
         Clip clip;
         uint32_t first = 0, count = 0;  // in quads
         Color background;
-        bool operator==(const Call&) const = default;
     };
 
     std::vector<Corner> corners;
@@ -44,10 +43,27 @@ struct Frame {
     std::vector<Call> calls;
     std::vector<TexturePtr> toUpload;
 
-    void Build();  // anew, from all panels as all cameras show them
-    void Add(const Quads& quads, const Transform& toPixels, float alpha, const Clip& clip);
-    bool ShowsTheSameAs(const Frame& other) const;
+    // From all panels as all cameras show them. False when that would give the same again.
+    bool Build();
+    void AddMore(const Quads& quads, const Transform& toPixels,
+                 const Clip& clip);  // over it, until the next Build
+    bool HasMore() const { return m_hasMore; }
 
 private:
-    void AddPanel(const Panel& panel, const Camera& camera);
+    // A panel as a camera shows it, or the colour in which a camera clears.
+    struct Part {
+        const Panel* panel = nullptr;
+        uint32_t version = 0;
+        Transform toPixels;
+        float alpha = 0;
+        Clip clip;
+        Color background;
+        bool operator==(const Part&) const = default;
+    };
+    void ListPanel(const Panel& panel, const Camera& camera);
+    void Add(const Quads& quads, const Transform& toPixels, float alpha, const Clip& clip);
+
+    std::vector<Part> m_parts, m_partsBefore;
+    uint64_t m_paint = 0;  // the changes of textures and materials that it knows
+    bool m_hasMore = false;
 };

@@ -25,6 +25,7 @@ void Material::SetFloat(const std::string& name, float value) {
 }
 
 void Material::Arrange() {
+    ++g_changes;
     m_kind = &ShaderKind::Named(m_name);
     for (size_t i = 0; i < m_kind->values.size(); ++i) {
         const auto set = m_floats.find(std::string(m_kind->values[i].name));

@@ -30,6 +30,7 @@ public:
     const ShaderKind& Kind() const { return *m_kind; }
     using Values = std::array<float, 12>;
     const Values& KindValues() const { return m_values; }
+    static uint64_t Changes() { return g_changes; }  // of all materials
 
 private:
     void Arrange();
@@ -38,6 +39,7 @@ private:
     const ShaderKind* m_kind;
     std::unordered_map<std::string, float> m_floats;
     Values m_values{};
+    inline static uint64_t g_changes = 0;
 };
 
 // In templates a material is the name of its shader.

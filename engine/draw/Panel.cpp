@@ -150,6 +150,8 @@ bool Panel::Build() {
     m_changed = false;
     m_pixelHeight = Screen::PixelHeight();
     m_movesWithin = Object().MovesWithin();
+    static uint32_t builds = 0;
+    m_version = ++builds;
     SortWidgets();
     m_quads.Clear();
 

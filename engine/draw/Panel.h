@@ -41,6 +41,7 @@ public:
     // Brings the quads up to date. False when nothing had changed.
     bool Build();
     const Quads& Built() const { return m_quads; }  // in panel points, as last built
+    uint32_t Version() const { return m_version; }  // of these quads; no two panels ever have the same
     const Rect& Bounds() const { return m_bounds; }  // of these quads
 
 private:
@@ -71,6 +72,7 @@ private:
     bool m_changed = true;
     uint32_t m_movesWithin = 0;      // of the object, as last built
     int m_pixelHeight = 0;           // of the window, as last built: text is made for its pixels
+    uint32_t m_version = 0;
     Quads m_quads;
     Rect m_bounds;
 };

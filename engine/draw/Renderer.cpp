@@ -22,7 +22,7 @@ constexpr int kRowsAcross = 64, kRowTexels = 4;  // of the table in which the sh
 }  // namespace
 
 struct Renderer::Private {
-    Frame shown, next;
+    Frame frame;  // as last drawn
     unsigned array = 0, corners = 0, indices = 0, table = 0;
     size_t indexed = 0;  // quads for which there are indices
     int tableHeight = 0;
@@ -32,6 +32,7 @@ struct Renderer::Private {
     void GrowIndices(size_t quads);
     void UploadRows(const std::vector<Frame::Row>& rows);
     const ShaderProgram& Program(const ShaderKind& kind, bool clips);
+    void Paint();
 };
 
 void Renderer::Private::GrowIndices(size_t quads) {
@@ -49,8 +50,8 @@ void Renderer::Private::UploadRows(const std::vector<Frame::Row>& rows) {
     const int count = static_cast<int>(rows.size()), full = count / kRowsAcross, rest = count % kRowsAcross;
     if (full + 1 > tableHeight) {
         tableHeight = (full + 1) * 2;
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, kRowsAcross * kRowTexels, tableHeight, 0, GL_RGBA, GL_FLOAT,
-                     nullptr);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, kRowsAcross * kRowTexels, tableHeight, 0, GL_RGBA,
+                     GL_FLOAT, nullptr);
     }
     const auto upload = [&](int top, int columns, int height) {
         if (columns > 0 && height > 0)
@@ -97,11 +98,11 @@ Renderer::~Renderer() {
     glDeleteVertexArrays(1, &m_private->array);
 }
 
-bool Renderer::Draw(Redraw redraw, const std::function<void(Frame&)>& addMore) {
-    Frame& frame = m_private->next;
-    frame.Build();
+bool Renderer::Draw(const std::function<void(Frame&)>& addMore) {
+    Frame& frame = m_private->frame;
+    const bool isNew = frame.Build();
     if (addMore) addMore(frame);
-    if (redraw == Redraw::WhenChanged && frame.ShowsTheSameAs(m_private->shown)) return false;
+    if (!isNew && !frame.HasMore()) return false;
 
     for (const TexturePtr& texture : frame.toUpload) m_private->textures.Upload(*texture);
     frame.toUpload.clear();
@@ -111,8 +112,14 @@ bool Renderer::Draw(Redraw redraw, const std::function<void(Frame&)>& addMore) {
     glActiveTexture(GL_TEXTURE1);
     m_private->UploadRows(frame.rows);
     glActiveTexture(GL_TEXTURE0);
-    m_private->textures.BindPages();
+    m_private->Paint();
+    return true;
+}
 
+void Renderer::Repeat() { m_private->Paint(); }
+
+void Renderer::Private::Paint() {
+    textures.BindPages();
     const Vec2 size{static_cast<float>(Screen::PixelWidth()), static_cast<float>(Screen::PixelHeight())};
     glViewport(0, 0, Screen::PixelWidth(), Screen::PixelHeight());
     if (frame.calls.empty() || frame.calls.front().shader) {
@@ -126,14 +133,12 @@ bool Renderer::Draw(Redraw redraw, const std::function<void(Frame&)>& addMore) {
             glClear(GL_COLOR_BUFFER_BIT);
             continue;
         }
-        m_private->Program(*call.shader, !(call.clip == Frame::Clip())).Use(size, call.clip);
-        if (call.large) m_private->textures.Bind(*call.large);
+        Program(*call.shader, !(call.clip == Frame::Clip())).Use(size, call.clip);
+        if (call.large) textures.Bind(*call.large);
         glDrawElements(GL_TRIANGLES, static_cast<int>(call.count * 6), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(size_t(call.first) * 6 * sizeof(uint32_t)));
-        if (call.large) m_private->textures.BindPages();
+        if (call.large) textures.BindPages();
     }
-    std::swap(m_private->shown, m_private->next);
-    return true;
 }
 
 Renderer::Shot Renderer::ReadPicture() const {

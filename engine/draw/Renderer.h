@@ -15,9 +15,9 @@ public:
     ~Renderer();
 
     // All active stages through all cameras, in pixels of Screen. `addMore` puts more over them. False when
-    // it would be the picture that was drawn last, and so wasn't drawn again.
-    enum class Redraw { WhenChanged, Always };
-    bool Draw(Redraw redraw, const std::function<void(Frame&)>& addMore = {});
+    // it would be the picture that was drawn last, which costs nothing more.
+    bool Draw(const std::function<void(Frame&)>& addMore = {});
+    void Repeat();  // right after Draw: the same picture once more, for a window that has lost it
 
     struct Shot {
         int width = 0, height = 0;

@@ -94,6 +94,7 @@ void Texture::Write(int x, int y, int width, int height, std::span<const Pixel> 
     for (int row = top; row < bottom; ++row)
         std::copy_n(pixels.begin() + static_cast<ptrdiff_t>(row - y) * width + (left - x), right - left,
                     m_pixels.begin() + static_cast<ptrdiff_t>(row) * m_width + left);
+    ++g_changes;
     const bool isClean = m_changed.top >= m_changed.bottom;
     m_changed = {isClean ? top : std::min(m_changed.top, top),
                  isClean ? bottom : std::max(m_changed.bottom, bottom)};

@@ -43,7 +43,8 @@ public:
     };
     bool IsUploaded() const { return m_changed.top >= m_changed.bottom && m_memory == g_memory; }
     Rows TakeChanges() const;
-    static void ForgetUploads() { ++g_memory; }  // graphics memory starts anew
+    static void ForgetUploads() { ++g_memory; }      // graphics memory starts anew
+    static uint64_t Changes() { return g_changes; }  // of all textures
 
 private:
     Texture(int width, int height, Pixel fill);
@@ -54,6 +55,7 @@ private:
     mutable Rows m_changed;
     mutable unsigned m_memory = 0;  // into which it was uploaded
     inline static unsigned g_memory = 1;
+    inline static uint64_t g_changes = 0;
 };
 
 // In templates a texture is a name of the resources.

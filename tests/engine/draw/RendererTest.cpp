@@ -40,7 +40,7 @@ protected:
         box->SetTexture(std::move(texture));
         return box;
     }
-    bool Draw() { return m_renderer.Draw(Renderer::Redraw::WhenChanged); }
+    bool Draw() { return m_renderer.Draw(); }
     Pixel At(int x, int y) const {  // of the pixel that lies to the right of x and above y
         return m_renderer.ReadPicture().pixels[size_t(kSide / 2 - 1 - y) * kSide + size_t(kSide / 2 + x)];
     }
