@@ -123,8 +123,9 @@ void CBasePlayer::ShowFitEquipInfo(int item, E_EquipState state) const {
 }
 
 bool CBasePlayer::IsEquipedShowBodyCape() const {
-    return std::any_of(Equip.begin() + 1, Equip.end(),
-                       [](const auto& item) { return DataMgrs::ItemData->isShowBodyCape(item->OrgID()); });
+    const auto& items = DataMgrs::ItemData;
+    return items && std::any_of(Equip.begin() + 1, Equip.end(),
+                                [&](const auto& item) { return items->isShowBodyCape(item->OrgID()); });
 }
 
 void CBasePlayer::SetAutoGather(bool bVal) {

@@ -39,8 +39,9 @@ bool gGameRuleFunc::CanShowThisPlayer(Ref<CBasePlayer> player) {
     if (server && server->AlwaysShowOtherPlayer()) return true;
     const auto me = QZ::InGamePlayer();
     if (!me) return false;
-    return player == me || IsInTeamOf(*me, player->ID()) || player->bIsBridal ||
-           player->ID() == me->MarryId || (player->m_byTraOrgIdx != 0 && player->m_bUseTraOrg);
+    return player == me || IsInTeamOf(*me, player->ID()) || player->ID() == me->MarryId ||
+           player->bIsBridal || (player->m_byTraOrgIdx != 0 && player->m_bUseTraOrg) ||
+           player->IsEquipedShowBodyCape();
 }
 
 uint16_t gGameRuleFunc::GetEquipShowID(Ref<CBasePlayer> player, int slot) {

@@ -46,7 +46,7 @@ const Place* PlaceOf(E_PopInfoShowkind kind) {
         {{EquipStrong}, {-364, 135}, {{-72, 135}}},
         {{StateShowItemInfo}, {-378, 173}, {{-378, 173}}},
         {{TGPrize2}, {-199, 170}, {{-270, 170}}},
-        {{Slotmach1, Slotmach2, Slotmach3, MarioThird}, {-24, 170}, {{-94, 170}}},
+        {{Slotmach1, Slotmach2, Slotmach3, PrizeRollThird}, {-24, 170}, {{-94, 170}}},
         {{Checkin2}, {-24, 170}, {{0, 170}}},
         {{BossFight}, {-24, 170}, {}},
     };

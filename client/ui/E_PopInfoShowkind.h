@@ -42,7 +42,7 @@ enum class E_PopInfoShowkind : uint8_t {
     Slotmach1 = 60,
     Slotmach2 = 61,
     Slotmach3 = 62,
-    MarioThird = 63,
+    PrizeRollThird = 63,
     Checkin1 = 64,
     Checkin2 = 65,
     BossFight = 66,
