@@ -170,8 +170,10 @@ void CDownloadManager::Finish(COneDownloadRec& record) {
     if (arrived) {
         ++m_arrived;
     } else {
-        // Pictures and forms are asked for whenever they are missed, which may be on every frame.
-        if (record.m_isNotFound && record.DataType() == E_DownloadType::SingleTemplate)
+        // Pictures and forms are asked for whenever they are missed, which may be on every frame. Only the
+        // login asks the player first.
+        if (record.m_isNotFound && record.DataType() == E_DownloadType::SingleTemplate &&
+            record.UseKindAs<E_TemplateUseType>() != E_TemplateUseType::LoginForms)
             m_missing[record.DownloadFileName()] = World::RealTime();
         Log::Warning("download", "{}: {}", GetFileFullUrlName(record.m_info), record.Error());
     }

@@ -35,14 +35,14 @@ namespace {
 constexpr const char* kDownloading = "Login Download";
 constexpr const char* kClearCache = "ClearCache";
 
-// What a state shows, and what it needs besides. The start screen is there from the beginning.
+// What a state shows, and what it needs besides. The first two are there from the beginning.
 struct StateForms {
     const char* shown = "";
     std::vector<const char*> needed;
 };
 const StateForms& FormsOf(E_LoginUIState state) {
     static const std::array<StateForms, 7> kForms{{
-        {},
+        {"Form_Loading"},  // until everybody can log in
         {"StartUI"},
         {"Form_IdPassword", {"Form_IdPassword"}},
         {"Form_CharacterSelect", {"Form_CharacterSelect", "Form_InputPw_2"}},
@@ -90,7 +90,7 @@ void CUI_Login::OnStart() {
     SetOnClick(&Object(), "Btn_ClearCache", Callback::To(this, &CUI_Login::DoClearCache));
     g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(&Object(), "Label_Ver"),
                          fmt::format("v{}.{}", gConst::C_Version, gConst::C_SubVersion));
-    FormEnable(nullptr);
+    FormEnable(Object().Child(FormsOf(m_eCurrUIState).shown));
 }
 
 void CUI_Login::OnFrame() {

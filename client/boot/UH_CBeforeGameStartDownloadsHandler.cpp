@@ -53,6 +53,15 @@ bool UH_CBeforeGameStartDownloadsHandler::IsComplete() {
     return handler && handler->m_status == kSteps.size();
 }
 
+UH_CBeforeGameStartDownloadsHandler::Amount UH_CBeforeGameStartDownloadsHandler::Files() const {
+    Amount files{static_cast<int>(m_status), kSteps.size()};
+    if (DataMgrs::Handler) {
+        files.done += DataMgrs::Handler->LoadedCount();
+        files.all += DataMgrs::Handler->Count();
+    }
+    return files;
+}
+
 void UH_CBeforeGameStartDownloadsHandler::OnStart() { Manager<CLoadingAnimManager>()->NeedShowLoadAdd(this); }
 
 void UH_CBeforeGameStartDownloadsHandler::OnFrame() {

@@ -9,6 +9,10 @@ enum class E_TextKind;
 class UH_CBeforeGameStartDownloadsHandler final : public Component {
 public:
     static bool IsComplete();  // all steps are done; the player may log in
+    struct Amount {
+        int done, all;
+    };
+    Amount Files() const;  // of those that the login needs
 
     // A file of one of the steps has come, or can't be had.
     void HndCompleteDownload(const COneDownloadRec& record);

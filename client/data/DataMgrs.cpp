@@ -99,8 +99,9 @@ bool DataMgrs::CallAllDataDownload() {
     return !m_tables.empty();
 }
 
-bool DataMgrs::IsAllDataComplete() const {
-    return std::all_of(m_tables.begin(), m_tables.end(), [](const auto& table) { return table->IsLoadOk(); });
+int DataMgrs::LoadedCount() const {
+    return static_cast<int>(
+        std::ranges::count_if(m_tables, [](const auto& table) { return table->IsLoadOk(); }));
 }
 
 void DataMgrs::FetchNext() {

@@ -63,7 +63,9 @@ public:
 
     // Begins to fetch the tables that start-up waits for. False when there are none.
     bool CallAllDataDownload();
-    bool IsAllDataComplete() const;
+    bool IsAllDataComplete() const { return LoadedCount() == Count(); }
+    int Count() const { return static_cast<int>(m_tables.size()); }
+    int LoadedCount() const;
 
     // For the root of the client, which hands over whatever was downloaded for the tables: false for what
     // wasn't.

@@ -14,6 +14,7 @@ private:
     void OnFrame() override;
     void OnDestroy() override { Destroy(m_oAnim); }
     void ShowUpdate();
+    void UpdateShowProgress();
 
     Requesters m_tNeedShowList;
     Ref<SceneObject> m_oAnim;
