@@ -92,7 +92,7 @@ const TypeName<Showcase> kName;
 
 }  // namespace
 
-int main(int count, char** words) {
+int main(int count, char** words) try {
     App::Options options{"Showcase", 1280, 720, App::Options::Display::Window};
     std::vector<std::string> folders;
     std::string script;
@@ -109,4 +109,7 @@ int main(int count, char** words) {
     Resources::SetFolders(folders);
     SceneLoader::Load("Showcase");
     return script.empty() ? app.Run() : Driver(app, script).Run();
+} catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
 }

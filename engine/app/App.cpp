@@ -51,16 +51,9 @@ App::App(Options options) : m_private(std::make_unique<Private>()) {
     g_status = 0;
     Screen::SetPixelSize(options.width, options.height);
     if (options.display == Options::Display::None) return;
-    try {
-        m_private->window.emplace(options.title, options.width, options.height,
-                                  options.display == Options::Display::Window);
-        m_private->renderer.emplace();
-        m_private->isWatched = options.display == Options::Display::Window;
-    } catch (const std::exception& error) {
-        Log::Error("App", "{}", error.what());
-        m_private->window.reset();
-        Quit(1);
-    }
+    m_private->isWatched = options.display == Options::Display::Window;
+    m_private->window.emplace(options.title, options.width, options.height, m_private->isWatched);
+    m_private->renderer.emplace();
 }
 
 App::~App() {

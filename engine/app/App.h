@@ -13,7 +13,7 @@ public:
         int width = 1280, height = 720;
         enum class Display { Window, Offscreen, None } display = Display::Window;  // None draws nothing
     };
-    // Without a display that works it logs why, and Run ends at once with status 1.
+    // Throws std::runtime_error, which tells the player what is missing, when there is no display that works.
     explicit App(Options options);
     ~App();
 

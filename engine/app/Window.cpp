@@ -16,10 +16,6 @@
 
 namespace {
 
-[[noreturn]] void Fail(const char* what) {
-    throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError()));
-}
-
 Input::Key KeyOf(int code) {
     using enum Input::Key;
     switch (code) {
@@ -80,10 +76,13 @@ Window::Window(const std::string& title, int width, int height, bool isShown) {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
         setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);  // the same picture on every machine
     }
+    // Else SDL would also take a display that nobody sees, or say much about each one that it tries.
+    const char* desktops = getenv("XDG_RUNTIME_DIR") ? "x11,wayland" : "x11";
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, desktops, SDL_HINT_DEFAULT);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers are told as such
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, isShown ? "0" : "1");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no desktop to show a window on");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -91,7 +90,7 @@ Window::Window(const std::string& title, int width, int height, bool isShown) {
                                 SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!m_window) Fail("No window can be opened");
     m_context = SDL_GL_CreateContext(m_window);
-    if (!m_context) Fail("OpenGL ES 3 is missing");
+    if (!m_context) Fail("There is no OpenGL ES 3, which a graphics driver or Mesa brings");
     if (isShown) {
         SDL_SetWindowMinimumSize(m_window, 400, 225);
         SDL_GL_SetSwapInterval(1);
@@ -100,10 +99,18 @@ Window::Window(const std::string& title, int width, int height, bool isShown) {
     FollowSize();
 }
 
-Window::~Window() {
-    SDL_GL_DeleteContext(m_context);
-    SDL_DestroyWindow(m_window);
+Window::~Window() { Close(); }
+
+void Window::Close() {
+    if (m_context) SDL_GL_DeleteContext(m_context);
+    if (m_window) SDL_DestroyWindow(m_window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::Fail(const char* what) {
+    const std::string why = SDL_GetError();
+    Close();
+    throw std::runtime_error(fmt::format("{} ({})", what, why));
 }
 
 void Window::FollowSize() {

@@ -8,7 +8,7 @@ union SDL_Event;
 
 class Window {
 public:
-    // Throws std::runtime_error, with the reason, when there is no display or no graphics.
+    // Throws std::runtime_error, which tells the player what is missing.
     Window(const std::string& title, int width, int height, bool isShown);
     ~Window();
 
@@ -19,6 +19,8 @@ public:
     SDL_Window* Handle() const { return m_window; }
 
 private:
+    [[noreturn]] void Fail(const char* what);
+    void Close();
     void Take(const SDL_Event& event);
     void FollowSize();
     void FollowTextInput();
