@@ -3,9 +3,9 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <iterator>
 #include <map>
 #include <memory>
+#include <optional>
 #include <sstream>
 
 #include "engine/core/Text.h"
@@ -44,19 +44,6 @@ std::vector<fs::path> FilesIn(const fs::path& folder, std::string_view ending) {
     return files;
 }
 
-// The tables call pictures by names, the client by numbers.
-std::map<std::string, std::string> ReadNumbers(const fs::path& file) {
-    std::map<std::string, std::string> numbers;
-    std::istringstream lines(Files::ReadText(file.string()).value_or(""));
-    for (std::string line; std::getline(lines, line);) {
-        std::istringstream words(line);
-        int number = 0;
-        std::string name;
-        if (words >> number >> name) numbers[name] = std::to_string(number);
-    }
-    return numbers;
-}
-
 // For what can't be used now.
 Picture Grey(Picture picture) {
     for (auto& pixel : picture.image.pixels) {
@@ -65,6 +52,63 @@ Picture Grey(Picture picture) {
     }
     return picture;
 }
+
+// Which atlas a drawn picture belongs to and what it is called there, as Atlases.xml says.
+class PictureNames {
+public:
+    PictureNames(const pugi::xml_node& node, const fs::path& tables)
+        : m_atlas(node.attribute("name").value()),
+          m_names(node.attribute("as").as_string("{picture}")),
+          m_greyNames(node.attribute("grey").value()) {
+        if ((m_atlas + m_names + m_greyNames).find("{number}") == m_names.npos) return;
+        // The tables call pictures by names, the client by numbers.
+        m_file = tables / node.attribute("numbers").as_string("pictures.txt");
+        std::istringstream lines(Files::ReadText(m_file->string()).value_or(""));
+        for (std::string line; std::getline(lines, line);) {
+            std::istringstream words(line);
+            int number = 0;
+            std::string name;
+            if (words >> number >> name) m_numbers[name] = std::to_string(number);
+        }
+    }
+    const std::optional<fs::path>& File() const { return m_file; }
+
+    void Add(const Picture& picture, const fs::path& from,
+             std::map<std::string, std::vector<Picture>>& atlases) const {
+        std::string number, frame;
+        if (m_file) {
+            auto found = m_numbers.find(picture.name);
+            if (const auto dash = picture.name.rfind('-');
+                found == m_numbers.end() && dash != picture.name.npos) {
+                found = m_numbers.find(picture.name.substr(0, dash));
+                frame = picture.name.substr(dash);
+            }
+            if (found == m_numbers.end())
+                throw Mistake(from.string(),
+                              fmt::format("{} gives no number to {}", m_file->string(), picture.name));
+            number = found->second;
+        }
+        const auto fill = [&](const std::string& text) {
+            return Replace(Replace(Replace(text, "{picture}", picture.name), "{number}", number), "{frame}",
+                           frame);
+        };
+        auto& atlas = atlases[fill(m_atlas)];
+        const auto add = [&](const std::string& names, const Picture& drawn) {
+            std::istringstream words(names);
+            for (std::string word; words >> word;) {
+                atlas.push_back(drawn);
+                atlas.back().name = fill(word);
+            }
+        };
+        add(m_names, picture);
+        if (!m_greyNames.empty()) add(m_greyNames, Grey(picture));
+    }
+
+private:
+    std::string m_atlas, m_names, m_greyNames;
+    std::map<std::string, std::string> m_numbers;
+    std::optional<fs::path> m_file;
+};
 
 // Pictures are drawn anew when the packer learns to draw them better.
 void AddCode(const fs::path& content, const std::vector<std::string>& files, std::vector<fs::path>& sources) {
@@ -80,8 +124,6 @@ void PackPictures(Packer& packer, const fs::path& content) {
     const fs::path folder = content / "pictures", list = folder / "Atlases.xml";
     const XmlText document(Files::ReadText(list.string()).value_or(""), list.string());
     const auto pictures = std::make_shared<Pictures>(folder);
-    const fs::path numbered = content / "tables/pictures.txt";
-    const auto numbers = ReadNumbers(numbered);
     std::vector<fs::path> common = {folder / "Common.svg", folder / "Style.css", list};
     if (const auto parts = folder / "parts"; fs::exists(parts)) common.push_back(parts);
     AddCode(content, {"Pictures.cpp", "Atlases.cpp"}, common);
@@ -93,59 +135,30 @@ void PackPictures(Packer& packer, const fs::path& content) {
         if (name.empty() || !node.attribute("from") || !fs::exists(from)) {
             throw Mistake(document.Place(node), "needs a name, and pictures that it is made from");
         }
-        const auto files = fs::is_directory(from) ? FilesIn(from, ".svg") : std::vector{from};
-        const std::string names = node.attribute("as").as_string("{picture}");
-        const std::string greyNames = node.attribute("grey").value();
-        const bool isNumbered = (names + greyNames).find("{number}") != names.npos;
-        const auto draw = [=](const fs::path& file) {
-            std::vector<Picture> drawn;
-            for (const Picture& picture : pictures->Draw(file, scale)) {
-                const auto number = numbers.find(picture.name);
-                if (isNumbered && number == numbers.end())
-                    throw Mistake(file.string(), numbered.string() + " gives no number to " + picture.name);
-                const auto add = [&](const std::string& patterns, const Picture& picture) {
-                    std::istringstream words(patterns);
-                    for (std::string word; words >> word;) {
-                        drawn.push_back(picture);
-                        drawn.back().name = Replace(word, "{picture}", picture.name);
-                        if (isNumbered)
-                            drawn.back().name = Replace(drawn.back().name, "{number}", number->second);
-                    }
-                };
-                add(names, picture);
-                if (!greyNames.empty()) add(greyNames, Grey(picture));
-            }
-            return drawn;
-        };
-        const auto add = [&](const std::string& job, const fs::path& source,
-                             std::function<Packer::Output()> make) {
+        const PictureNames names(node, content / "tables");
+        const bool isAtlas = std::string_view(node.name()) == "atlas";
+        const auto add = [&](const std::string& job, const std::vector<fs::path>& files) {
             auto sources = common;
-            sources.push_back(source);
-            if (isNumbered) sources.push_back(numbered);
-            packer.Add(job, std::move(sources), std::move(make));
+            sources.insert(sources.end(), files.begin(), files.end());
+            if (names.File()) sources.push_back(*names.File());
+            packer.Add(job, std::move(sources), [=] {
+                std::map<std::string, std::vector<Picture>> atlases;
+                for (const auto& file : files)
+                    for (const Picture& picture : pictures->Draw(file, scale))
+                        names.Add(picture, file, atlases);
+                Packer::Output output;
+                for (auto& [place, drawn] : atlases)
+                    output.merge(Place(place, isAtlas ? MakeAtlas(NameOf(place), std::move(drawn), scale)
+                                                      : Packer::Output{{NameOf(place) + ".png",
+                                                                        EncodePng(drawn.at(0).image)}}));
+                return output;
+            });
         };
-        if (name.find('{') != name.npos) {  // an atlas for every picture
-            for (const auto& file : files) {
-                add(name + " " + file.filename().string(), file, [=] {
-                    Packer::Output output;
-                    for (Picture& picture : draw(file)) {
-                        const std::string place = Replace(name, "{picture}", picture.name);
-                        output.merge(Place(place, MakeAtlas(NameOf(place), {std::move(picture)}, scale)));
-                    }
-                    return output;
-                });
-            }
-        } else if (std::string_view(node.name()) == "picture") {  // a file of its own
-            add(name, from, [=] {
-                return Place(name, {{NameOf(name) + ".png", EncodePng(draw(from).at(0).image)}});
-            });
-        } else {
-            add(name, from, [=] {
-                std::vector<Picture> all;
-                for (const auto& file : files) std::ranges::move(draw(file), std::back_inserter(all));
-                return Place(name, MakeAtlas(NameOf(name), std::move(all), scale));
-            });
-        }
+        const auto files = fs::is_directory(from) ? FilesIn(from, ".svg") : std::vector{from};
+        if (name.find('{') == name.npos)
+            add(name, files);
+        else  // many atlases, of which only those in changed files are made anew
+            for (const auto& file : files) add(name + " " + file.filename().string(), {file});
     }
 }
 

@@ -100,13 +100,15 @@ std::vector<Loop> Wrap(const std::vector<Ring>& path, float flat, const std::fun
     return loops;
 }
 
-// Leaves of a picture's lower half what a circle around its middle holds.
+// Leaves of a picture's lower half what a round frame holds; the upper half may look out of the frame.
 void CutRound(Image& image, float radius) {
-    for (int y = image.height / 2; y < image.height; ++y) {
+    const float middle = image.height / 2.0f;
+    for (int y = 0; y < image.height; ++y) {
+        const float reach = y < middle ? middle : radius;
         for (int x = 0; x < image.width; ++x) {
-            const float distance = std::hypot(x + 0.5f - image.width / 2.0f, y + 0.5f - image.height / 2.0f);
+            const float distance = std::hypot(x + 0.5f - image.width / 2.0f, y + 0.5f - middle);
             auto& alpha = image.At(x, y).a;
-            alpha = uint8_t(alpha * std::clamp(radius - distance + 0.5f, 0.0f, 1.0f));
+            alpha = uint8_t(alpha * std::clamp(reach - distance + 0.5f, 0.0f, 1.0f));
         }
     }
 }
@@ -128,6 +130,11 @@ struct Figures::Private {
         bool dyed = false;
         std::string recipe;  // all that the pictures depend on
     };
+    static Figure Scaled(Figure figure, float size) {
+        figure.width = int(figure.width * size), figure.height = int(figure.height * size);
+        figure.origin = figure.origin * size, figure.zoom *= size, figure.round *= size;
+        return figure;
+    }
     using Colors = std::map<std::string, std::string>;
 
     const Pictures& pictures;
@@ -517,7 +524,9 @@ std::vector<Picture> Figures::Draw(const Task& task, int scale) const {
     for (const int index : task.figures) {
         const Private::Figure& figure = m_private->figures.at(index);
         try {
-            for (const Pose& pose : figure.poses) m_private->Draw(figure, pose, scale, pictures);
+            for (const Pose& pose : figure.poses)
+                m_private->Draw(pose.size == 1 ? figure : Private::Scaled(figure, pose.size), pose, scale,
+                                pictures);
         } catch (const std::runtime_error& error) {
             throw Mistake(figure.place, error.what());
         }

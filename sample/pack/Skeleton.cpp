@@ -79,7 +79,7 @@ std::vector<Pose> ReadPoses(const XmlText& xml, const std::string& name) {
     const auto read = [&](Bend bend, const pugi::xml_node& node) {
         for (const auto& attribute : node.attributes()) {
             const std::string key = attribute.name(), value = attribute.value();
-            if (key == "name" || key == "as" || key == "number" || key == "yaw") continue;
+            if (key == "name" || key == "as" || key == "number" || key == "yaw" || key == "size") continue;
             if (key == "face")
                 bend.face = value;
             else if (key == "sway")
@@ -100,6 +100,7 @@ std::vector<Pose> ReadPoses(const XmlText& xml, const std::string& name) {
                   {std::istream_iterator<int>(numbers), {}},
                   !node.attribute("yaw"),
                   node.attribute("yaw").as_float(),
+                  node.attribute("size").as_float(1),
                   {}};
         const Bend common = read({}, node);
         for (const auto& frame : node.children("frame")) pose.frames.push_back(read(common, frame));

@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include <cstdlib>
+#include <sstream>
 #include <string_view>
 
 #include "engine/resource/Files.h"
@@ -91,19 +92,44 @@ int Draw(const std::string& folder, const std::string& file, const std::string& 
     return Show(images, out);
 }
 
-// All poses of the figures whose atlas has `name` in its name, or only the pictures called so.
+void LayOver(Image& under, const Image& over) {
+    for (size_t i = 0; i < under.pixels.size(); ++i) {
+        auto& to = under.pixels[i];
+        const auto& from = over.pixels[i];
+        const int rest = to.a * (255 - from.a) / 255, alpha = from.a + rest;
+        const auto mix = [&](int a, int b) { return uint8_t(alpha ? (a * from.a + b * rest) / alpha : 0); };
+        to = {mix(from.r, to.r), mix(from.g, to.g), mix(from.b, to.b), uint8_t(alpha)};
+    }
+}
+
+// All poses of the figures whose atlas has `name` in its name, or only the pictures called so. "4000+4100"
+// lays one over the other, as the client does with bodies, hair and clothes.
 int ShowPoses(const std::string& content, const std::string& name, const std::string& out, int scale,
               const std::vector<std::string_view>& wanted) {
     const Pictures drawings(content + "/pictures");
     const Figures figures(content + "/figures", drawings);
-    std::vector<Image> images;
-    for (const auto& task : figures.Tasks()) {
-        if (task.names.at(0).find(name) == name.npos) continue;
-        for (const auto& picture : figures.Draw(task, scale)) {
-            if (!wanted.empty() && std::ranges::find(wanted, picture.name) == wanted.end()) continue;
-            images.push_back(picture.image.Cut(picture.image.Content()));
-            if (std::ranges::find(images, images.back()) != images.end() - 1) images.pop_back();
+    std::vector<Picture> shown;
+    std::istringstream layers(name);
+    for (std::string layer; std::getline(layers, layer, '+');) {
+        const bool isFirst = shown.empty();
+        for (const auto& task : figures.Tasks()) {
+            if (std::ranges::none_of(task.names,
+                                     [&](const auto& each) { return each.find(layer) != each.npos; }))
+                continue;
+            for (auto& picture : figures.Draw(task, scale)) {
+                if (!wanted.empty() && std::ranges::find(wanted, picture.name) == wanted.end()) continue;
+                const auto under = std::ranges::find(shown, picture.name, &Picture::name);
+                if (isFirst)
+                    shown.push_back(std::move(picture));
+                else if (under != shown.end())
+                    LayOver(under->image, picture.image);
+            }
         }
+    }
+    std::vector<Image> images;
+    for (const auto& picture : shown) {
+        images.push_back(picture.image.Cut(picture.image.Content()));
+        if (std::ranges::find(images, images.back()) != images.end() - 1) images.pop_back();
     }
     return Show(images, out);
 }
