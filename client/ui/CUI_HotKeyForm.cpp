@@ -34,6 +34,8 @@ constexpr int C_NormalDepth = 11000, kDraggedDepth = 40010;
 constexpr int kIcon = 42;  // the side of an icon
 constexpr size_t kRecord = 5;
 
+bool IsFirstSkill(uint16_t skill) { return gGameRuleFunc::CheckNewSkill(skill) == gSkillConst::FirstSkill; }
+
 bool IsCommand(uint16_t skill) {
     return skill == gSkillConst::C_Skill_Hand || skill == gSkillConst::C_Skill_Def ||
            skill == gSkillConst::C_Skill_Esc;
@@ -50,8 +52,7 @@ bool MayLieOnKey(uint16_t item) {
 // Each look has a first skill of its own. Whichever of them is meant, the player's is the one.
 THotKey AsPlayersOwn(THotKey content) {
     const auto player = QZ::InGamePlayer();
-    if (content.Kind != E_HotKeyKind::HotKey_Skill || !player || !gGameRuleFunc::isFirstSkill(content.ID))
-        return content;
+    if (content.Kind != E_HotKeyKind::HotKey_Skill || !player || !IsFirstSkill(content.ID)) return content;
     const int own = CSkillDataManager::FindRoleFirstSkill(player->Sex, player->HeadStyle);
     return std::in_range<uint16_t>(own) ? THotKey{static_cast<uint16_t>(own), content.Kind} : content;
 }
@@ -118,8 +119,7 @@ bool CUI_HotKeyForm::IsCanUse(THotKey content) const {
         const auto& pet = pets.at(m_iTempFightFIndex);
         return pet && (pet->GetSkillLv(skill) > 0 || pet->HaveExtraSkill(skill));
     }
-    if (player->GetSkillLv(skill) > 0 || player->HaveExtraSkill(skill) || gGameRuleFunc::isFirstSkill(skill))
-        return true;
+    if (player->GetSkillLv(skill) > 0 || player->HaveExtraSkill(skill) || IsFirstSkill(skill)) return true;
     return !fights && std::ranges::any_of(pets, [&](const auto& pet) {
         return pet && pet->Used && DataMgrs::NpcData->FindNpcSkill(pet->ID, skill);
     });

@@ -64,8 +64,9 @@ TEST_F(Announcements, TakeWhatIsGoodOfAFile) {
         Form<News>()->LoadData(one.file);
         EXPECT_EQ(Form<News>()->Visible(), one.tabs > 0);
         EXPECT_EQ(Tabs(), one.tabs);
-        if (one.tabs > 0) EXPECT_EQ(Text<News>("infogrey_1"), one.title);
-        if (Form<News>()->Visible()) Form<News>()->Disappear();
+        if (one.tabs == 0) continue;
+        EXPECT_EQ(Text<News>("infogrey_1"), one.title);
+        Form<News>()->Disappear();
     }
 }
 
