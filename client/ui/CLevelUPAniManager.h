@@ -4,7 +4,12 @@
 
 class CLevelUPAniManager final : public CBaseForm {
 public:
-    void SetSize(float size) { ShowSize = size; }  // 1 for the player; smaller for a pet, at whose figure it rises
+    // 1 for the player, in the middle of the screen; smaller for a pet, at its figure. Appear then plays it,
+    // from the beginning each time.
+    void SetSize(float size, Ref<SceneObject> figure = nullptr) {
+        ShowSize = size;
+        m_figure = figure;
+    }
 
 private:
     std::string MyObjName() const override { return "Panel_LevelUP"; }
@@ -12,4 +17,5 @@ private:
     void OnShowStateChange() override;
 
     float ShowSize = 1;
+    Ref<SceneObject> m_figure;
 };

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/actions/CFollowNpc.h"
+#include "client/app/Managers.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/data/CItemDataManager.h"

@@ -1,0 +1,14 @@
+#include "client/ui/CLevelUPAniManager.h"
+
+#include "client/app/QZ.h"
+#include "engine/widgets/Tween.h"
+
+void CLevelUPAniManager::OnShowStateChange() {
+    const auto shown = FShowObj();
+    if (!Visible() || !shown) return;
+    shown->SetPosition({});
+    if (m_figure) shown->SetWorldPosition(m_figure->WorldPosition());
+    shown->SetScale(ShowSize);
+    for (const auto& tween : shown->GetAllBelow<Tween>()) tween->Restart();
+    QZ::PlaySEB("wav0153");
+}
