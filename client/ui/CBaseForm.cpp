@@ -56,11 +56,6 @@ void CBaseForm::TriggerAppear() {
     if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(false);
 }
 
-Ref<SceneObject> CBaseForm::Child(std::string_view path) {
-    const auto shown = FShowObj();
-    return shown ? shown->Find(path) : nullptr;
-}
-
 void CBaseForm::MoveToSafeParent() {
     if (m_oShow) m_oShow->SetParent(Managers::Root());
 }

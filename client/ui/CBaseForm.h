@@ -3,12 +3,10 @@
 // hidden; what it shows is a copy of the template of its name, made when it is first shown (or once it is
 // downloaded). docs/forms.md tells how a form comes into being.
 #include <string>
-#include <string_view>
 
-#include "engine/core/SceneObject.h"
-#include "engine/widgets/Button.h"
+#include "client/ui/CBaseView.h"
 
-class CBaseForm : public Component {
+class CBaseForm : public CBaseView {
 public:
     bool Visible() const { return m_bVisible; }
     virtual void SetVisible(bool visible);
@@ -34,26 +32,13 @@ protected:
     virtual void OnShowStateChange() {}         // Visible() has changed, the object not yet
     virtual void AfterShowStateChange() {}      // all is done
 
-    // A part of the visual object by path or name; empty when the template lacks it.
-    Ref<SceneObject> Child(std::string_view path);
-    template <class T>
-    Ref<T> Child(std::string_view path) {
-        const auto child = Child(path);
-        return child ? child->GetBelow<T>() : nullptr;
-    }
-    // What a tap on a button does. A template without that button leaves the function out.
-    template <class F, class... P, class... Args>
-    void OnClick(std::string_view path, void (F::*method)(P...), Args... args) {
-        if (const auto button = Child<Button>(path))
-            button->onClick.Set(Callback::To(static_cast<F*>(this), method, args...));
-    }
-
     // Hiding ends the visual object.
     void SetCloseDestroyed(bool destroyed) { m_bCloseDestroyed = destroyed; }
     void SetShowOnTopOnTouch(bool onTop) { m_bShowOnTopOnTouch = onTop; }  // takes part in the stack of forms
     void StayAtDepth(int depth);  // out of that stack, always at this depth of panels
 
 private:
+    Ref<SceneObject> Shown() override { return FShowObj(); }
     void ChangeFormShowOnTop(bool visible);
     void AskForTemplate();
 
