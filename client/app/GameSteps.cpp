@@ -12,6 +12,7 @@
 #include "client/net/CConnect.h"
 #include "client/net/MessageTable.h"
 #include "client/ui/CBlackMask.h"
+#include "client/ui/CMainForm.h"
 #include "client/ui/CShortMsgForm.h"
 #include "client/ui/CUI_HotKeyForm.h"
 #include "client/ui/CUI_PopInfo.h"
@@ -64,6 +65,10 @@ bool GameSteps::GoBack() {
             box->PopInfoClose();
             return true;
         },
+        [] {
+            const auto screen = CMainForm::Instance();
+            return screen && screen->HasClosePopInfo();
+        },
         UIHandle::HasCloseOneAppearForm,
     };
     for (const auto& rule : rules) {
@@ -115,7 +120,12 @@ void GameSteps::AfterGameScene() {
     Run(steps);
 }
 
-void GameSteps::InGame() {}
+void GameSteps::InGame() {
+    static const Step steps[] = {
+        Let<CMainForm>(&CMainForm::PlayMarquee),
+    };
+    Run(steps);
+}
 
 void GameSteps::FirstInGame() {
     static const Step steps[] = {

@@ -17,11 +17,16 @@
 #include "client/boot/CStreamingAssetsZipDownloader.h"
 #include "client/boot/LoginRecords.h"
 #include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/chars/CChangeBodyManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/net/CConnect.h"
+#include "client/pvp/CDuplicationManager.h"
+#include "client/pvp/CWorldBossManage.h"
+#include "client/shop/CShoppingManager.h"
 #include "client/ui/CFlyMsgManager.h"
 #include "client/ui/CLoadingAnimManager.h"
+#include "client/ui/HintMarks.h"
 #include "engine/core/World.h"
 
 Ref<SceneObject> Managers::Root() { return World::Find("Game"); }
@@ -52,6 +57,11 @@ void Managers::CreateAll() {
         &TypeOf<CAutoPlayManager>(),
         &TypeOf<CConnect>(),
         &TypeOf<CHumManage>(),
+        &TypeOf<CChangeBodyManager>(),
+        &TypeOf<CShoppingManager>(),
+        &TypeOf<CDuplicationManager>(),
+        &TypeOf<CWorldBossManage>(),
+        &TypeOf<HintMarks>(),
     };
     const auto root = Root();
     for (const TypeInfo* type : kAll) Log::Guard(type->Name(), [&] { root->Add(*type); });

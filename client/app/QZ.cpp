@@ -87,6 +87,12 @@ Ref<Cplayer> QZ::InGamePlayer() {
     const auto people = Manager<CHumManage>();
     return people ? people->GetInGamePlayer() : nullptr;
 }
+
+bool QZ::IsFighting() {
+    const auto player = InGamePlayer();
+    return player && player->War_Style() != E_WarType::War_None;
+}
+
 bool QZ::IsInGame() {
     const auto game = Manager<CGame>();
     return game && game->InGame();

@@ -45,6 +45,7 @@ void StopBGM();
 int ConnectPort();  // of the game servers
 
 Ref<Cplayer> InGamePlayer();  // empty before the login
+bool IsFighting();            // or watches a fight
 bool IsInGame();              // the game scene is there, and no other one is on its way
 
 // The part of the map that the player sees, with a margin.

@@ -38,6 +38,7 @@ public:
     static bool IsInTrainScene(int scene);
     static void C_GSSendCheckTrainTime();
     static void C_GSSendCheckWoodManExpDoubleTime();
+    void AskGoToTrainScene();
 
     bool DetectBitMission(int bit) const;
 

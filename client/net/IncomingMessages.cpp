@@ -10,12 +10,17 @@
 #include "client/boot/LoginAccounts.h"
 #include "client/boot/LoginCharacters.h"
 #include "client/boot/LoginCreation.h"
+#include "client/chars/CChangeBodyManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/net/CConnect.h"
 #include "client/net/ConnectHost.h"
 #include "client/net/MessageTable.h"
+#include "client/pvp/CDuplicationManager.h"
+#include "client/pvp/CWorldBossManage.h"
+#include "client/shop/CShoppingManager.h"
 #include "client/types/gString.h"
 #include "client/ui/CUI_HotKeyForm.h"
+#include "client/ui/HintMarks.h"
 
 namespace {
 
@@ -80,16 +85,25 @@ void RevMessage(PacketText message) {
         {16, 23, To(&CGM_Func::RevFuncResult)},
 
         {23, {140, 3}, To(&ServerSettings::RevServerTime)},
+        {23, 207, To(&CChangeBodyManager::RevServerMsg)},
 
         {33, 2, To(&CSystemFlagManager::RevServerFlag)},
 
         {35, 2, To(&LoginCharacters::RevDeleteRole)},
+        {35, 4, To(&CShoppingManager::RevSavePoint)},
         {35, 22, To(&ServerSettings::RevReview)},
         {35, {23, 0}, To(&ServerSettings::RevReview)},
 
         {40, 1, To(&CUI_HotKeyForm::ReceiveData)},
 
         {63, 1, To(&LoginCharacters::RevCharacterToSelect)},
+
+        {75, 13, To(&HintMarks::ShowShopHint)},
+        {75, 17, To(&CShoppingManager::RevPurpleDiamond)},
+
+        {85, 10, To(&CDuplicationManager::RevDupKillNum)},
+
+        {189, 21, To(&CWorldBossManage::RevBossHpPercentage)},
     };
     table.Deliver(std::move(message));
 }

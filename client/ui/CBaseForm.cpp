@@ -4,6 +4,7 @@
 #include "client/app/QZ.h"
 #include "client/boot/DownloadKinds.h"
 #include "client/types/gGameSysConst.h"
+#include "client/ui/CMainForm.h"
 #include "client/ui/UIHandle.h"
 #include "engine/draw/Panel.h"
 
@@ -38,6 +39,7 @@ void CBaseForm::SetVisible(bool visible) {
     } else {
         Destroy(std::exchange(m_oShow, nullptr));
     }
+    if (const auto screen = CMainForm::Instance(); screen && m_bVisible) screen->CloseSocialPanel();
     AfterShowStateChange();
 }
 

@@ -1,6 +1,7 @@
 #include "engine/resource/TemplateReader.h"
 
 #include <deque>
+#include <optional>
 
 #include "engine/core/Log.h"
 #include "engine/draw/Panel.h"
@@ -128,7 +129,7 @@ private:
     void Settle(Ref<SceneObject> object, const TemplateNode& node) {
         const bool hasDepth = node.Find("depth") != nullptr;
         if (const auto panel = object->Get<Panel>()) {
-            if (!hasDepth && m_panelDepth > 0) panel->SetDepth(m_panelDepth);
+            if (!hasDepth && m_panelDepth) panel->SetDepth(*m_panelDepth);
             m_panelDepth = panel->Depth() + 1;
             m_widgetDepth = 0;
         }
@@ -156,7 +157,7 @@ private:
     const ResourceSource& m_resources;
     std::deque<Spot> m_spots;  // the steps below refer to them
     std::vector<std::pair<std::string, std::function<void()>>> m_whenWhole;
-    int m_panelDepth = 0;          // of the next panel; 0 before the first one
+    std::optional<int> m_panelDepth;  // of the next panel, once there is a first one
     int m_widgetDepth = kInFront;  // of the next widget of the panel
 };
 

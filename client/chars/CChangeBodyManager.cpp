@@ -1,0 +1,88 @@
+#include "client/chars/CChangeBodyManager.h"
+
+#include "client/app/Managers.h"
+#include "client/app/QZ.h"
+#include "client/chars/Cplayer.h"
+#include "client/net/CConnect.h"
+#include "client/net/PacketWriter.h"
+#include "client/types/Times.h"
+#include "client/types/gString.h"
+#include "client/ui/CShortMsgForm.h"
+#include "client/ui/PowerUpList.h"
+#include "client/ui/UIHandle.h"
+
+namespace {
+
+enum Body : uint8_t { Own = 0, Changed = 1, Held = 2 };  // Held: the own one, while the time goes on
+enum Request : uint8_t { AskTime = 2, TakeChanged = 3, TakeOwn = 4 };
+
+constexpr int kNotHere = 1300105;
+
+void Say(int text) { Form<CShortMsgForm>()->showMsg(gString::STR(text)); }
+void Send(Request request) {
+    Manager<CConnect>()->SedMessage(23, 114, PacketWriter().Write<uint8_t>(request));
+}
+
+bool IsNoPlace(const Cplayer& player) {
+    return player.SceneNum() == 10085 || player.SceneNum() == 10079 || player.NowFloorIdx == 4;
+}
+
+// Why the player can't deal with another body now; 0 when nothing is in the way.
+int Refusal(const Cplayer& player) {
+    const std::pair<bool, int> reasons[] = {
+        {QZ::IsFighting(), 72106},
+        {player.isDoBathinHome || player.isDoBathSpring, 1400131},
+        {player.isTrafficTool() == E_TrafficUse::Use, 1400133},
+        {player.isRiding(), 1400134},
+        {player.mSitHomeIdx != 0, 1400170},
+        {IsNoPlace(player), kNotHere},
+    };
+    for (const auto& [holds, text] : reasons)
+        if (holds) return text;
+    return 0;
+}
+
+void SetStatus(Cplayer& player, uint8_t state) {
+    constexpr int kTexts[] = {1400128, 1400126, 1400127};
+    if (state > 3) return;
+    player.IsChangeStus = std::min<uint8_t>(state, Held);
+    if (state < std::size(kTexts)) Say(kTexts[state]);
+}
+
+}  // namespace
+
+void CChangeBodyManager::UnChangeBody() {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    if (const int text = Refusal(*player))
+        Say(text);
+    else
+        Send(AskTime);
+}
+
+void CChangeBodyManager::Acquire_Yes() {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    const bool keepsStall = player->isVender || player->isStallPet || player->isStallUtensil;
+    if (player->IsChangeStus == Held && IsNoPlace(*player)) return Say(kNotHere);
+    if (player->IsChangeStus == Held && keepsStall) return Say(90243);
+    Send(player->IsChangeStus == Changed ? TakeOwn : TakeChanged);
+}
+
+void CChangeBodyManager::RevServerMsg(PacketReader& in) {
+    constexpr int kNotices[] = {1400124, 1400125, 1400129, 1400130};
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    switch (in.Read<uint8_t>()) {
+        case 1:
+            return SetStatus(*player, in.Read<uint8_t>());
+        case 2:
+            if (const auto minutes = in.Read<uint16_t>())
+                PowerUpList::Tell(E_PowerType::BodyOff,
+                                  gString::STR(1400121) + g_Func::GetTrainRemainTimeMsg(minutes));
+            return;
+        case 3:
+            if (const int notice = in.Read<uint8_t>() - 1; notice >= 0 && notice < int{std::size(kNotices)})
+                Say(kNotices[notice]);
+    }
+}

@@ -1,0 +1,22 @@
+#include "client/pvp/CWorldBossManage.h"
+
+#include "client/app/Managers.h"
+#include "client/data/CNpcDataManager.h"
+#include "client/data/DataMgrs.h"
+#include "client/net/CConnect.h"
+#include "client/net/PacketReader.h"
+#include "client/types/gString.h"
+#include "client/ui/CShortMsgForm.h"
+#include "client/ui/UIHandle.h"
+
+void CWorldBossManage::C_SSendGetWorldBossHp() { Manager<CConnect>()->SedMessage(189, 21); }
+
+void CWorldBossManage::RevBossHpPercentage(PacketReader& in) {
+    constexpr int kDefeated = 1400964;
+    const uint8_t before = m_byBossHpPercentage;
+    m_byBossHpPercentage = in.Read<uint8_t>();
+    m_byBossActiveStart = in.Read<uint8_t>();
+    const auto npc = in.Read<uint16_t>();
+    if (before != 0 && m_byBossHpPercentage == 0)
+        Form<CShortMsgForm>()->showMsg(gString::STR(kDefeated, DataMgrs::NpcData->GetName(npc), 2));
+}

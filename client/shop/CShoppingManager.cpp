@@ -1,0 +1,38 @@
+#include "client/shop/CShoppingManager.h"
+
+#include <cstdlib>
+
+#include "client/app/QZ.h"
+#include "client/net/PacketReader.h"
+#include "client/types/gGameSysConst.h"
+#include "client/types/gString.h"
+#include "client/ui/CShortMsgForm.h"
+#include "client/ui/UIHandle.h"
+
+namespace {
+
+enum class E_MoneyPointFrom : uint8_t { Default, Item, PayReward, MoneyExtraPoint };
+constexpr int kGotPoints = 1400159, kGotPurple = 1400409, kSpentPurple = 1400410;
+
+void Tell(int text, int64_t amount) { Form<CShortMsgForm>()->showMsg(gString::STR(text, amount)); }
+
+}  // namespace
+
+void CShoppingManager::RevSavePoint(PacketReader& in) {
+    const uint32_t before = m_uSavePoint;
+    m_uSavePoint = in.Read<uint32_t>();
+    const auto from = static_cast<E_MoneyPointFrom>(in.Read<uint8_t>());
+    const auto amount = in.Read<int32_t>();
+    if (from == E_MoneyPointFrom::PayReward || from == E_MoneyPointFrom::MoneyExtraPoint)
+        Tell(kGotPoints, amount);
+    else if (from == E_MoneyPointFrom::Item && m_uSavePoint > before)
+        Tell(kGotPoints, m_uSavePoint - before);
+}
+
+void CShoppingManager::RevPurpleDiamond(PacketReader& in) {
+    m_uPurplePoint = in.Read<uint32_t>();
+    const int64_t change = in.Read<int32_t>();
+    if (!in.Read<bool>()) return;
+    QZ::PlaySEB(gGameSysConst::C_GetItemSoundName);
+    if (change != 0) Tell(change > 0 ? kGotPurple : kSpentPurple, std::abs(change));
+}

@@ -1,0 +1,100 @@
+#include "client/ui/CMainForm.h"
+
+#include "client/app/Announcements.h"
+#include "client/app/Managers.h"
+#include "client/app/QZ.h"
+#include "client/chars/Cplayer.h"
+#include "client/data/CForumData.h"
+#include "client/data/DataMgrs.h"
+#include "client/types/SceneHelpers.h"
+#include "client/types/gString.h"
+#include "client/ui/CShortMsgForm.h"
+#include "client/ui/CUI_MarqueeMsgForm.h"
+#include "client/ui/UIHandle.h"
+#include "engine/web/WebRequest.h"
+
+static const TypeName<CMainForm> kName;
+
+namespace {
+
+constexpr int kNotOpenYet = 1700011;
+constexpr int kTownLevel = 10;
+
+// Looks pressed as long as what it has opened is there.
+void Hold(Ref<Button> button, bool held) {
+    if (!button) return;
+    const char* pressed = "Button_Round_Pressed";
+    button->SetPictures(held ? pressed : "Button_Round", held ? pressed : "Button_Round_Hover", pressed);
+}
+
+}  // namespace
+
+void CMainForm::Describe(Description<CMainForm>& type) {
+    type.Method("ShowUnPublished", &CMainForm::ShowUnPublished);
+    type.Method("TriggerSocialPanel", &CMainForm::TriggerSocialPanel);
+    type.Method("CloseSocialPanel", &CMainForm::CloseSocialPanel);
+    type.Method("OpenForum", &CMainForm::OpenForum);
+}
+
+void CMainForm::OnCreate() {
+    CSingleView::OnCreate();
+    m_Panel_Social = Child("Socially");
+    m_Btn_Town = Child("Btn_Town");
+    g_Func::SetGOActive(m_Panel_Social, false);
+    g_Func::SetGOActive(Child("Town"), false);
+    m_MarqueeMsgForm = Object().Add<CUI_MarqueeMsgForm>();
+    m_MarqueeMsgForm->CreateObjForNormal();
+    m_MarqueeMsgFormForFight = Object().Add<CUI_MarqueeMsgForm>();
+    m_MarqueeMsgFormForFight->CreateObjForFight();
+    if (const auto texts = Manager<Announcements>())
+        texts->onNew.Add(Callback::To(this, &CMainForm::PlayMarquee));
+}
+
+void CMainForm::OnDestroy() {
+    if (const auto texts = Manager<Announcements>()) texts->onNew.Remove(this, &CMainForm::PlayMarquee);
+}
+
+void CMainForm::PlayMarquee() { (QZ::IsFighting() ? m_MarqueeMsgFormForFight : m_MarqueeMsgForm)->Play(); }
+
+void CMainForm::OnFrame() {
+    const auto player = QZ::InGamePlayer();
+    g_Func::SetGOActive(m_Btn_Town, player && player->Lv() >= kTownLevel);
+}
+
+void CMainForm::InFight(bool bIsInFight) {
+    for (const char* part : {"Status", "Btn_BackGround_1", "Btn_BackGround_2", "Btn_BackGround_3"})
+        g_Func::SetGOActive(Child(part), !bIsInFight);
+    if (bIsInFight) CloseSocialPanel();
+}
+
+void CMainForm::InTown(bool bIsInTown) {
+    g_Func::SetGOActive(Child("Btn_BackGround_1"), !bIsInTown);
+    g_Func::SetGOActive(Child("Town"), bIsInTown);
+}
+
+void CMainForm::TriggerSocialPanel() {
+    if (!m_Panel_Social) return;
+    m_Panel_Social->SetActive(!m_Panel_Social->IsSelfActive());
+    Hold(Child<Button>("Btn_BackGround_1/Btn_5"), m_Panel_Social->IsSelfActive());
+}
+
+void CMainForm::CloseSocialPanel() {
+    if (m_Panel_Social && m_Panel_Social->IsSelfActive()) TriggerSocialPanel();
+}
+
+bool CMainForm::HasClosePopInfo() {
+    if (!m_Panel_Social || !m_Panel_Social->IsSelfActive()) return false;
+    CloseSocialPanel();
+    return true;
+}
+
+void CMainForm::SetPKBtnStatus(PKBtn state) {
+    Hold(Child<Button>("Btn_BackGround_1/Btn_1"), state == PKBtn::Pressed);
+}
+
+void CMainForm::ShowUnPublished() { Form<CShortMsgForm>()->showMsg(gString::STR(kNotOpenYet)); }
+
+void CMainForm::OpenForum() {
+    const std::string& address = DataMgrs::ForumData->ForumURL();
+    if (address.empty() || !Web::OpenInBrowser(address)) ShowUnPublished();
+}

@@ -1,0 +1,39 @@
+#pragma once
+// The player on the main screen: picture, name, level, life, spirit, experience and money. It follows the
+// player's record by itself.
+#include "client/types/E_CareerType.h"
+#include "client/types/rPallet.h"
+#include "client/ui/CBaseView.h"
+#include "client/ui/Watch.h"
+
+class Atlas;
+class CVIPNumberShow;
+class Cplayer;
+class Label;
+class Sprite;
+
+class StatusPanel final : public CSingleView<StatusPanel> {
+public:
+    Ref<Sprite> HeadPic;            // other forms show the same picture
+    Ref<SceneObject> VIPNumberObj;  // and copy this one for everybody's level
+
+private:
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+    void RefreshAllPlayerInfo(const Cplayer& player);
+    void RefreshExpBar(const Cplayer& player);
+    void RefreshHeadColor(uint8_t sex, uint8_t head, const rPallet& colours);
+
+    Ref<Label> Name, Lv, Hp, Sp, Exp, Gold, GP, PGP;
+    Ref<Sprite> Element, JobIcon, Hp_Bar, Sp_Bar, Exp_Bar;
+    Ref<CVIPNumberShow> m_VIPShow;
+    Ref<Atlas> m_ownHead;  // in the player's colours
+
+    Watch<std::string, int, int, E_CareerType> m_who;
+    Watch<int, int> m_hp, m_sp;
+    Watch<int, int, int> m_exp;
+    Watch<int> m_gold;
+    Watch<uint32_t> m_points, m_purplePoints;
+    Watch<uint8_t, uint8_t, rPallet> m_look;
+};
