@@ -1,5 +1,6 @@
 #include "client/app/Managers.h"
 
+#include "client/actions/CFNpcManager.h"
 #include "client/app/Announcements.h"
 #include "client/app/CAudioManager.h"
 #include "client/app/CMemoryManager.h"
@@ -57,6 +58,7 @@ void Managers::CreateAll() {
         &TypeOf<CAutoPlayManager>(),
         &TypeOf<CConnect>(),
         &TypeOf<CHumManage>(),
+        &TypeOf<CFNpcManager>(),
         &TypeOf<CChangeBodyManager>(),
         &TypeOf<CShoppingManager>(),
         &TypeOf<CDuplicationManager>(),

@@ -12,6 +12,8 @@
 #include "client/data/CItemDataManager.h"
 #include "client/data/DataMgrs.h"
 #include "client/items/TEquip.h"
+#include "client/data/CSkillDataManager.h"
+#include "client/data/DataMgrs.h"
 #include "client/net/CConnect.h"
 #include "client/net/PacketWriter.h"
 #include "client/types/Bits.h"
@@ -150,4 +152,44 @@ bool CHumManage::DetectBitMission(int bit) const {
     if (!m_Player) return false;
     const auto place = g_Func::GetBitIdx(static_cast<uint16_t>(bit));
     return g_Func::GetBitVal(place.bit, m_Player->BitMission.at(place.byte));
+}
+
+// --- The own character, as the server tells of it
+
+void CHumManage::RevPlayerInfo(PacketReader& in) {
+    if (!m_Player) return;
+    Cplayer& player = *m_Player;
+    player.Element = in.Read<uint8_t>();
+    player.Hp = in.Read<int32_t>();
+    player.Sp = in.Read<uint16_t>();
+    for (uint16_t* value : {&player.Stg, &player.Con, &player.Int, &player.Wis, &player.Agi})
+        *value = in.Read<uint16_t>();
+    player.SetLv(in.Read<uint8_t>());
+    player.Exp = in.Read<int32_t>();
+    player.SkillPot = in.Read<uint16_t>();
+    player.AttrPot = in.Read<uint16_t>();
+    player.SetMaxHp(in.Read<int32_t>());
+    player.SetMaxSp(in.Read<uint16_t>());
+    for (int32_t* bonus : {&player.EAtkEx, &player.EDefEx, &player.EMAtkEx, &player.ESpdEx, &player.EMHpEx,
+                           &player.EMSpEx, &player.OrgSerial})
+        *bonus = in.Read<int32_t>();
+    player.JoinOrganTime = in.Read<double>();
+    player.SkillIDList.clear();
+    for (int skills = in.Read<uint16_t>(); skills > 0 && !in.AtEnd(); --skills) {
+        const auto key = in.Read<uint16_t>();
+        rdSkillInfo& skill = player.Skill.at(key);
+        skill.Lv = in.Read<uint8_t>();
+        skill.Exp = in.Read<int32_t>();
+        const uint16_t id = DataMgrs::SkillData->FindIdByKey(key);
+        if (skill.Lv && id) player.SkillIDList.push_back(id);
+    }
+    player.SpringHp = in.Read<uint16_t>();
+    player.SpringSp = in.Read<uint16_t>();
+    player.Degree = in.Read<uint8_t>();
+    player.Job = static_cast<E_CareerType>(in.Read<uint8_t>());
+    player.PotentialEnergy = in.Read<uint8_t>();
+}
+
+void CHumManage::RevGold(PacketReader& in) {
+    if (m_Player) m_Player->SetGold(in.Read<int32_t>());
 }

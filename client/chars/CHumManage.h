@@ -30,6 +30,10 @@ public:
 
     void DoReset();
 
+    // What the server says of the own one.
+    void RevPlayerInfo(PacketReader& in);
+    void RevGold(PacketReader& in);
+
     // Colour codes of nine digits; rPallet tells how they work.
     static void SeparatePatt(rPallet& aPallet, int Patt, int Kind, int Attr);
     static int CombinePattToInt(const rPallet& aPallet, int Kind);

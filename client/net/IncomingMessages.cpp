@@ -1,5 +1,6 @@
 #include "client/net/IncomingMessages.h"
 
+#include "client/actions/CFNpcManager.h"
 #include "client/app/Announcements.h"
 #include "client/app/CGM_Func.h"
 #include "client/app/CSystemFlagManager.h"
@@ -10,6 +11,7 @@
 #include "client/boot/LoginAccounts.h"
 #include "client/boot/LoginCharacters.h"
 #include "client/boot/LoginCreation.h"
+#include "client/chars/Boosts.h"
 #include "client/chars/CChangeBodyManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/net/CConnect.h"
@@ -74,8 +76,15 @@ void RevMessage(PacketText message) {
 
         {3, kNoKind, To(&CHumManage::LogInGame)},
         {4, kNoKind, To(&CHumManage::LogInGame)},
+        {5, 3, To(&CHumManage::RevPlayerInfo)},
+        {5, 14, Boosts::UpdateExpDBUse},
+        {5, 15, Boosts::RevLuckyGrassData},
+        {5, 16, Boosts::UpdateSIUse},
+        {5, 17, Boosts::RevExpPotionData},
 
         {9, 3, To(&LoginCreation::RevNameResult)},
+
+        {15, 8, To(&CFNpcManager::RevInitFNpc)},
 
         {16, 6, To(&CGM_Func::RevLikeName)},
         {16, 9, To(&CGM_Func::RevSystemMessage)},
@@ -85,7 +94,14 @@ void RevMessage(PacketText message) {
         {16, 23, To(&CGM_Func::RevFuncResult)},
 
         {23, {140, 3}, To(&ServerSettings::RevServerTime)},
+        {19, 1, To(&CFNpcManager::RevSetGoFightFNpc)},
+        {19, 4, To(&CFNpcManager::RevSetGoFightFNpc)},
+
+        {23, 119, Boosts::RevAttrAddPlusResult},
         {23, 207, To(&CChangeBodyManager::RevServerMsg)},
+        {23, 215, Boosts::RevWoodManExpTime},
+
+        {26, 4, To(&CHumManage::RevGold)},
 
         {33, 2, To(&CSystemFlagManager::RevServerFlag)},
 
@@ -97,6 +113,8 @@ void RevMessage(PacketText message) {
         {40, 1, To(&CUI_HotKeyForm::ReceiveData)},
 
         {63, 1, To(&LoginCharacters::RevCharacterToSelect)},
+
+        {74, 3, Boosts::RevReserveExpData},
 
         {75, 13, To(&HintMarks::ShowShopHint)},
         {75, 17, To(&CShoppingManager::RevPurpleDiamond)},

@@ -62,6 +62,6 @@ void DungeonPanel::SetDupEnemynameinfo(const CDuplicationManager::rDupDetail& du
         lines.insert(lines.begin() + *gap, Defeat(dungeon.lastEnemy));
     lines.insert(lines.begin(), STR(kHeading));
     m_rows.Fill(static_cast<int>(lines.size()), [&](Ref<SceneObject> row, int i) {
-        g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(row, "Label_Enemyname"), lines[i]);
+        g_Func::SetLabelShow(row->GetBelow<Label>(), lines[i]);
     });
 }

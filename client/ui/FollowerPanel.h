@@ -3,6 +3,7 @@
 #include "client/ui/CBaseView.h"
 #include "client/ui/Watch.h"
 
+class Atlas;
 class CFollowNpc;
 class Label;
 class Sprite;
@@ -10,11 +11,17 @@ class Sprite;
 class FollowerPanel final : public CBaseView {
     void OnCreate() override;
     void OnFrame() override;
+    void OnDestroy() override;
+    void ShowHead(int npc);
+    void ColourHead(int npc);
     void RefreshFNpcExp(const CFollowNpc& pet);
 
     Ref<SceneObject> m_Panel_FNpcStatus;
     Ref<Sprite> m_Icon_FNpcHead, m_Bar_FNpcHp, m_Bar_FNpcSp, m_Bar_FNpcExp;
     Ref<Label> m_Label_FNpcLv, m_Label_FNpcExp;
 
+    Ref<Atlas> m_ownHead;  // in colours of its own
+
+    Watch<int> m_who;
     Watch<int, int, int> m_exp;
 };

@@ -91,10 +91,11 @@ void PowerUpList::OnFrame() {
                             std::ranges::any_of(kKinds, [&](auto& kind) { return kind.runs(*player); }));
 }
 
+bool PowerUpList::IsAsked() { return Instance() && Instance()->IsShowPowerList; }
+
 void PowerUpList::Tell(E_PowerType ePowerType, const std::string& showMsg) {
-    const auto list = Instance();
-    if (list && list->IsShowPowerList)
-        list->AddPowerUpList(ePowerType, showMsg);
+    if (IsAsked())
+        Instance()->AddPowerUpList(ePowerType, showMsg);
     else
         Form<CShortMsgForm>()->showMsg(showMsg);
 }

@@ -14,7 +14,8 @@ class Widget;
 
 class PowerUpList final : public CSingleView<PowerUpList> {
 public:
-    // As a line of the list while that is open, else as a short message.
+    static bool IsAsked();  // the player waits for the times
+    // As a line of the list then, else as a short message.
     static void Tell(E_PowerType ePowerType, const std::string& showMsg);
 
 private:

@@ -1,8 +1,9 @@
 #include "client/ui/StatusPanel.h"
 
+#include "client/actions/CRoleAction.h"
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
-#include "client/boot/CAtlasManager.h"
+#include "client/boot/DownloadKinds.h"
 #include "client/chars/CVIPNumberShow.h"
 #include "client/chars/Cplayer.h"
 #include "client/shop/CShoppingManager.h"
@@ -60,7 +61,8 @@ void StatusPanel::OnFrame() {
     const bool isChanged = player.BodyOffId != 0;
     const uint8_t sex = isChanged ? player.OldSex : player.Sex;
     const rPallet& colours = isChanged ? player.OldPallet : player.PlayerPallet;
-    if (m_look.Changed(sex, player.HeadStyle, colours)) RefreshHeadColor(sex, player.HeadStyle, colours);
+    if (m_look.Changed(sex, player.HeadStyle, colours)) ShowHead(sex, player.HeadStyle);
+    if (HeadPic && HeadPic->GetAtlas() && HeadPic->GetAtlas() != m_ownHead) RefreshHeadColor(colours);
     if (m_gold.Changed(player.Gold())) g_Func::SetLabelShow(Gold, std::to_string(player.Gold()));
     if (m_VIPShow) m_VIPShow->VIPLevel = player.VIPLevel;
     if (const auto shop = Manager<CShoppingManager>()) {
@@ -85,11 +87,16 @@ void StatusPanel::RefreshExpBar(const Cplayer& player) {
     g_Func::SetLabelShow(Exp, std::to_string(static_cast<int>(part * 100)) + "%");
 }
 
-void StatusPanel::RefreshHeadColor(uint8_t sex, uint8_t head, const rPallet& colours) {
-    const auto atlases = CAtlasManager::Current();
-    const auto atlas = atlases ? atlases->GetAtlas_Role(sex * 1000 + 1600 + head) : nullptr;
-    if (!HeadPic || !atlas) return;
-    HeadPic->SetAtlas(atlas);
+// Its pictures may have to be fetched first.
+void StatusPanel::ShowHead(uint8_t sex, uint8_t head) {
+    if (!HeadPic) return;
+    HeadPic->SetAtlas(CRoleAction::GetHeadPic(sex, head));
+    if (!HeadPic->GetAtlas())
+        CBaseRoleAction::DoAtlasDownload(HeadPic, sex * 1000 + 1600 + head, {},
+                                         E_TemplateUseType::NpcHeadAtlas, false);
+}
+
+void StatusPanel::RefreshHeadColor(const rPallet& colours) {
     Destroy(std::exchange(m_ownHead, gGameRuleFunc::SetShowInfoHeadPic(HeadPic, colours, true)));
     if (const auto blink = Child<Sprite>("Status/Head/Blink")) blink->SetAtlas(m_ownHead);
 }

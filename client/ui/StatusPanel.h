@@ -23,7 +23,8 @@ private:
     void OnDestroy() override;
     void RefreshAllPlayerInfo(const Cplayer& player);
     void RefreshExpBar(const Cplayer& player);
-    void RefreshHeadColor(uint8_t sex, uint8_t head, const rPallet& colours);
+    void ShowHead(uint8_t sex, uint8_t head);
+    void RefreshHeadColor(const rPallet& colours);
 
     Ref<Label> Name, Lv, Hp, Sp, Exp, Gold, GP, PGP;
     Ref<Sprite> Element, JobIcon, Hp_Bar, Sp_Bar, Exp_Bar;

@@ -45,6 +45,20 @@ PacketText Condition(const Character& one) {
     return out.Write<uint8_t>(one.degree, one.job, 0);
 }
 
+constexpr uint16_t kCat = 14156;
+
+// One pet, which walks at the player's side.
+PacketText Pets() {
+    PacketWriter out;
+    out.Write<uint8_t>(1).Write<uint16_t>(kCat).Write<int32_t>(160).Write<uint8_t>(3);  // experience, level
+    out.Write<int32_t>(75).Write<uint16_t>(28);                                         // life and spirit
+    out.Write<uint16_t>(3, 4, 5, 6, 3).Write<uint8_t>(0, 80, 0).Write<uint16_t>(0);     // attributes, faith
+    out.WriteText({});
+    for (int skill = 0; skill < 3; ++skill) out.Write<uint8_t>(0).Write<int32_t>(0);
+    for (int slot = 0; slot < 6; ++slot) out.WriteBytes({std::string(22, '\0')});
+    return out.Write<uint8_t>(0, 0, 0, 0).Write<uint16_t>(0);
+}
+
 }  // namespace
 
 void Visitor::Play(Character& chosen) {
@@ -61,6 +75,11 @@ void Visitor::Play(Character& chosen) {
     Send(24, 7);  // no marks
     Send(23, 5);  // an empty bag
     Send(26, 4, CBaseConnect::IntToChar(chosen.gold));
+    Send(35, 4, PacketWriter().Write<uint32_t>(100).Write<uint8_t>(0));  // points for the shop
+    Send(75, 17, PacketWriter().Write<uint32_t>(20).Write<int32_t>(0).Write<bool>(false));  // and gems
+    Send(15, 8, Pets());
+    Send(19, 4, CBaseConnect::IntToChar(kCat));
+    Send(5, 14, CBaseConnect::ByteToChar(1));  // double experience, for a start
     Send(2, 15, CBaseConnect::ByteToChar(0) + GBig5Fun::GetBytes("歡迎來到" + name + "！"));
     Send(1, 11);
 }

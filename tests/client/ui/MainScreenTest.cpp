@@ -1,0 +1,268 @@
+// The main screen with its template, and a player whose record changes.
+#include <gmock/gmock.h>
+
+#include "client/app/Managers.h"
+#include "client/app/QZ.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
+#include "client/data/CNpcDataManager.h"
+#include "client/data/CSceneDataManager.h"
+#include "client/data/DataMgrs.h"
+#include "client/net/PacketReader.h"
+#include "client/net/PacketWriter.h"
+#include "client/pvp/CDuplicationManager.h"
+#include "client/types/gString.h"
+#include "client/ui/CFlyMsgManager.h"
+#include "client/ui/CMainForm.h"
+#include "client/ui/COnePumpItem.h"
+#include "client/ui/CShortMsgForm.h"
+#include "client/ui/HintMarks.h"
+#include "client/ui/PowerUpList.h"
+#include "client/ui/UIHandle.h"
+#include "engine/core/World.h"
+#include "engine/draw/Sprite.h"
+#include "engine/resource/Resources.h"
+#include "engine/resource/Settings.h"
+#include "engine/text/Label.h"
+#include "tests/client/data/Tables.h"
+#include "tests/engine/TestFolder.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class MainScreen : public testing::Test {
+protected:
+    MainScreen() {
+        QZ::SetGameClosed(false);
+        Log::SetLevel(Log::Level::Error);  // the pictures aren't drawn yet
+        Resources::SetFolders({PROJECT_FOLDER "/sample/content/forms"});
+        Settings::Open(m_folder.Path("settings.json"));
+        SceneObject::Create("UI Root")->SetScale(2.f / 450);
+        SceneObject::Create("UI Root_Form");
+        const auto game = SceneObject::Create("Game");
+        game->Add<CFlyMsgManager>();
+        game->Add<CHumManage>()->LoginCallCreatePlayer();
+        game->Add<HintMarks>();
+        player = QZ::InGamePlayer();
+        player->SetID(7);
+    }
+    ~MainScreen() override {
+        UIHandle::OnGameFinalize();
+        Log::SetLevel(Log::Level::Info);
+    }
+
+    void Show() {
+        screen = Resources::Make("Prefabs/UI_Main", QZ::FormRoot());
+        ASSERT_TRUE(CMainForm::Instance());
+        m_world.Step();
+    }
+    void Steps(int frames) {
+        for (int i = 0; i < frames; ++i) m_world.Step();
+    }
+    Ref<SceneObject> Part(std::string_view path) {
+        Ref<SceneObject> found = screen;
+        for (size_t at = 0; found && at <= path.size();) {
+            const size_t end = std::min(path.find('/', at), path.size());
+            found = found->Find(path.substr(at, end - at));
+            at = end + 1;
+        }
+        return found;
+    }
+    bool Shows(std::string_view path) { return Part(path) && Part(path)->IsActive(); }
+    std::string Text(std::string_view path) { return Part(path)->GetBelow<Label>()->Text(); }
+    float Fill(std::string_view path) { return Part(path)->Get<Sprite>()->Fill(); }
+    void Tap(std::string_view path) { Part(path)->Get<Button>()->onClick(); }
+
+    TestFolder m_folder;
+    World m_world;
+    Ref<Cplayer> player;
+    Ref<SceneObject> screen;
+};
+
+TEST_F(MainScreen, FollowsThePlayer) {
+    constexpr struct {
+        int hp, most;
+        float fill;
+    } kCases[] = {{0, 100, 0.3f}, {50, 100, 0.65f}, {100, 100, 1}, {7, 0, 0.3f}};
+    Show();
+    for (const auto& [hp, most, fill] : kCases) {
+        player->Hp = hp;
+        player->SetMaxHp(most);
+        m_world.Step();
+        EXPECT_FLOAT_EQ(Fill("Status/Hp"), fill) << hp << " of " << most;
+        EXPECT_EQ(Text("Status/HP"), std::to_string(hp) + "/" + std::to_string(most));
+    }
+    player->SetLv(9);
+    player->SetGold(12345);
+    m_world.Step();
+    EXPECT_EQ(Text("Status/Gold"), "12345");
+    EXPECT_FALSE(Shows("Btn_Town"));
+    player->SetLv(10);
+    m_world.Step();
+    EXPECT_EQ(Text("Status/LV"), "10");
+    EXPECT_TRUE(Shows("Btn_Town"));
+}
+
+TEST_F(MainScreen, HasNoDeadButtons) {
+    Show();
+    for (const auto& button : screen->GetAllBelow<Button>()) {
+        if (button->Object().Parent()->Name() == "OnePowerUpInfo") continue;  // its lines bind them
+        EXPECT_FALSE(button->onClick.Empty()) << button->Object().Path();
+    }
+}
+
+TEST_F(MainScreen, TheBackKeyAndFormsCloseTheSocialPanel) {
+    Show();
+    Tap("Btn_BackGround_1/Btn_5");
+    EXPECT_TRUE(Shows("Socially"));
+    EXPECT_TRUE(CMainForm::Instance()->HasClosePopInfo());
+    EXPECT_FALSE(Shows("Socially"));
+    EXPECT_FALSE(CMainForm::Instance()->HasClosePopInfo());
+    Tap("Btn_BackGround_1/Btn_5");
+    Form<CShortMsgForm>()->Appear();
+    EXPECT_FALSE(Shows("Socially"));
+}
+
+TEST_F(MainScreen, AddsUpWhatWaitsBehindTheSocialButton) {
+    Show();
+    const auto marks = Manager<HintMarks>();
+    const auto shown = [&](const char* button) {
+        m_world.Step();
+        const std::string mark = std::string(button) + "/redhint";
+        return Shows(mark) ? Text(mark) : "";
+    };
+    const char* social = "Btn_BackGround_1/Btn_5";
+    EXPECT_EQ(shown(social), "");
+    marks->SetOrganSocialRedHint(true, 2);
+    EXPECT_EQ(shown(social), "2");
+    marks->SetCheckinRedHint(false, 3);
+    EXPECT_EQ(shown(social), "5");
+    Tap(social);
+    EXPECT_EQ(shown("Btn_19"), "2");
+    EXPECT_EQ(shown("Btn_22"), "");
+}
+
+TEST_F(MainScreen, TheShopHasAMarkOnTheDaysAfterItWasOpened) {
+    const auto marks = Manager<HintMarks>();
+    const auto isMarked = [&] {
+        marks->LoadShopHint();
+        return marks->All()[HintMarks::Shop].active;
+    };
+    EXPECT_FALSE(isMarked());
+    marks->ShopOpened();
+    EXPECT_FALSE(isMarked());
+    Settings::Set("ShopHint7", Settings::GetInt("ShopHint7") % 365 + 1);
+    EXPECT_TRUE(isMarked());
+}
+
+TEST_F(MainScreen, ListsWhatIsInForceForAWhile) {
+    Show();
+    m_world.Step();
+    EXPECT_FALSE(Shows("Btn_PowerUpList"));
+    player->isMercenary = true;
+    m_world.Step();
+    EXPECT_TRUE(Shows("Btn_PowerUpList"));
+
+    PowerUpList::Tell(E_PowerType::Spring, "too early");  // nobody has asked: a short message
+    EXPECT_FALSE(Shows("UI_PowerUpList"));
+    Tap("Btn_PowerUpList");
+    PowerUpList::Tell(E_PowerType::Mercenary, "1 minute");
+    PowerUpList::Tell(E_PowerType::BodyOff, "an hour");
+    PowerUpList::Tell(E_PowerType::Mercenary, "0 minutes");
+    EXPECT_EQ(Text("OnePowerUpInfo1/Label_PowerUpInfo"), "0 minutes");
+    EXPECT_EQ(Text("OnePowerUpInfo2/Label_PowerUpInfo"), "an hour");
+    EXPECT_TRUE(Shows("OnePowerUpInfo2/Btn_Pause"));
+    EXPECT_FALSE(Shows("OnePowerUpInfo1/Btn_Pause"));
+    EXPECT_FALSE(Part("OnePowerUpInfo3"));
+
+    Steps(14 * 60);
+    EXPECT_TRUE(Shows("UI_PowerUpList"));
+    Steps(2 * 60);
+    EXPECT_FALSE(Shows("UI_PowerUpList"));
+    PowerUpList::Tell(E_PowerType::Mercenary, "too late");
+    EXPECT_FALSE(Shows("UI_PowerUpList"));
+}
+
+class Dungeon : public MainScreen {
+protected:
+    Dungeon() {
+        Log::SetLevel(Log::Level::Error);
+        gString::LoadDataFromTextAsset("1200681=heading\n1200692=beat\n1200697=done");
+        std::vector<COneNpcData> people(4);
+        for (uint16_t i = 0; i < people.size(); ++i) people[i].ID = i;
+        people[1].Name = Big5("fox");
+        people[2].Name = Big5("owl");
+        people[3].Name = Big5("king");
+        DataMgrs::NpcData = MakeManager<CNpcDataManager>();
+        DataMgrs::NpcData->Load(FileOf(people));
+        DataMgrs::SceneData = MakeManager<CSceneDataManager>();
+        Managers::Root()->Add<CDuplicationManager>();
+        player->SetSceneNum(61501);
+    }
+    void Says(PacketWriter fields) {
+        PacketReader in(fields);
+        Manager<CDuplicationManager>()->RevDupKillNum(in);
+    }
+    void Target(int row, int need, int npc) {
+        Says(PacketWriter().Write<uint8_t>(3, row, need).Write<uint16_t>(npc));
+    }
+    void Killed(int row, int count) { Says(PacketWriter().Write<uint8_t>(1, row, count)); }
+    std::vector<std::string> Lines() {
+        m_world.Step();
+        std::vector<std::string> lines;
+        for (const auto& label : Part("DupEnemyList")->GetAllBelow<Label>(false))
+            lines.push_back(label->Text());
+        return lines;
+    }
+};
+
+TEST_F(Dungeon, ListsWhoIsLeft) {
+    Show();
+    EXPECT_THAT(Lines(), ElementsAre("heading", "done"));
+    Target(1, 5, 1);
+    Target(2, 1, 2);
+    Killed(1, 2);
+    EXPECT_THAT(Lines(), ElementsAre("heading", "fox 2/5", "beat : owl"));
+    Says(PacketWriter().Write<uint8_t>(4).Write<uint16_t>(3));
+    EXPECT_THAT(Lines(), ElementsAre("heading", "fox 2/5", "beat : owl", "beat : king"));
+    Killed(1, 6);
+    Killed(2, 1);
+    EXPECT_THAT(Lines(), ElementsAre("heading", "beat : king"));
+    Says(PacketWriter().Write<uint8_t>(2, 1));
+    EXPECT_THAT(Lines(), ElementsAre("heading", "done"));
+}
+
+TEST_F(Dungeon, OffersTheWaysInAndOut) {
+    Show();
+    const auto offers = [&](uint16_t scene, uint8_t status) {
+        player->SetSceneNum(scene);
+        player->DupStatus = {status, 61501};
+        m_world.Step();
+        return std::pair(Shows("Btn_EnterDup"), Shows("Btn_LeaveDup"));
+    };
+    EXPECT_EQ(offers(101, 2), std::pair(true, true));
+    EXPECT_EQ(offers(61501, 2), std::pair(false, true));
+    EXPECT_EQ(offers(101, 1), std::pair(false, false));
+    EXPECT_FALSE(Shows("DupEnemyList"));
+}
+
+TEST_F(MainScreen, RewardsJumpUpAndFade) {
+    for (const bool hasPicture : {true, false}) {
+        const auto icon = SceneObject::Create("Icon", QZ::FormRoot());
+        if (hasPicture) icon->Add<Sprite>();
+        const auto jump = icon->Add<COnePumpItem>();
+        int calls = 0;
+        jump->OnStopDo = Action<uint8_t>::Do(jump.Get(), [&](uint8_t index) { calls += index; });
+        jump->m_byindex = 3;
+        jump->dopump();
+        Steps(47);
+        EXPECT_EQ(calls, 0);
+        EXPECT_TRUE(icon);
+        Steps(53);
+        EXPECT_EQ(calls, 3);
+        EXPECT_FALSE(icon);
+    }
+}
+
+}  // namespace
