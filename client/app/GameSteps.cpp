@@ -86,6 +86,7 @@ void GameSteps::BeforeScene() {
         Let<CShortMsgForm>(&CBaseForm::MoveToSafeParent),
         Let<CUI_DownLoadCheck>(&CBaseForm::MoveToSafeParent),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
+        Let<CUI_HotKeyForm>(&CBaseForm::Disappear),
         {"forms", UIHandle::DisappearAllCanCloseForm},
     };
     Run(steps);
@@ -112,6 +113,7 @@ void GameSteps::AfterLoginScene() {
 
 void GameSteps::AfterGameScene() {
     static const Step steps[] = {
+        Let<CUI_HotKeyForm>(&CBaseForm::Appear),
         {"GM console",
          [] {
              if (Config::Flag("develop.gmConsole")) QZ::InstanceGameObject("GM_Console", QZ::FormRoot());

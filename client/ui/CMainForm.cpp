@@ -6,10 +6,13 @@
 #include "client/chars/Cplayer.h"
 #include "client/data/CForumData.h"
 #include "client/data/DataMgrs.h"
+#include "client/items/CThingManage.h"
 #include "client/types/SceneHelpers.h"
 #include "client/types/gString.h"
 #include "client/ui/CShortMsgForm.h"
+#include "client/ui/CUI_Form_Announcement.h"
 #include "client/ui/CUI_MarqueeMsgForm.h"
+#include "client/ui/HintMarks.h"
 #include "client/ui/UIHandle.h"
 #include "engine/web/WebRequest.h"
 
@@ -34,6 +37,8 @@ void CMainForm::Describe(Description<CMainForm>& type) {
     type.Method("TriggerSocialPanel", &CMainForm::TriggerSocialPanel);
     type.Method("CloseSocialPanel", &CMainForm::CloseSocialPanel);
     type.Method("OpenForum", &CMainForm::OpenForum);
+    type.Method("OpenBtn_AnnouncementForm", &CMainForm::OpenBtn_AnnouncementForm);
+    type.Method("DoAllRecovery", &CMainForm::DoAllRecovery);
 }
 
 void CMainForm::OnCreate() {
@@ -98,3 +103,10 @@ void CMainForm::OpenForum() {
     const std::string& address = DataMgrs::ForumData->ForumURL();
     if (address.empty() || !Web::OpenInBrowser(address)) ShowUnPublished();
 }
+
+void CMainForm::OpenBtn_AnnouncementForm() {
+    Manager<HintMarks>()->SetRedHint(HintMarks::Announcement, false);
+    Form<CUI_Form_Announcement>()->LoadAnnouncementSetting();
+}
+
+void CMainForm::DoAllRecovery() { CThingManage::DoAllRecovery(); }

@@ -24,8 +24,11 @@ public:
     enum class PKBtn { Normal, Pressed = 2 };
     void SetPKBtnStatus(PKBtn state);
 
-    void ShowUnPublished();  // for buttons behind which there is nothing yet
+    // What the template binds to buttons. The first one is for those behind which there is nothing yet.
+    void ShowUnPublished();
+    void OpenBtn_AnnouncementForm();
     void OpenForum();
+    void DoAllRecovery();
 
     // Announcements pass over the screen, on the map or in fights.
     void PlayMarquee();

@@ -20,7 +20,7 @@ constexpr float C_MoveDistance = -5, kStep = 1.f / 30;
 }  // namespace
 
 void CUI_MarqueeMsgForm::CreateObj(std::string_view name) {
-    auto strip = Object().Child(name);
+    auto strip = Object().Find(name);
     if (!strip) {
         strip = SceneObject::Create(std::string(name), &Object());
         strip->SetPosition({0, 329, 0});

@@ -10,6 +10,7 @@
 #include "client/data/CSkillDataManager.h"
 #include "client/data/DataMgrs.h"
 #include "client/items/CThing.h"
+#include "client/items/CThingManage.h"
 #include "client/net/CConnect.h"
 #include "client/net/PacketWriter.h"
 #include "client/types/PlayerRules.h"
@@ -22,6 +23,7 @@
 #include "client/ui/CShortMsgForm.h"
 #include "client/ui/UIHandle.h"
 
+using CThingManage::SedUseItem;
 using gString::STR;
 
 // Whom something is used on.
@@ -43,11 +45,6 @@ void Tell(const std::string& text) { Form<CShortMsgForm>()->showMsg(text); }
 void Refuse(int text) { Tell(STR(text)); }
 
 bool Fights(const Cplayer& player) { return player.War_Style() != E_WarType::War_None; }
-
-void SedUseItem(uint8_t place, uint8_t pet = 0) {
-    constexpr uint8_t kQuantity = 1, kType = 0;
-    Manager<CConnect>()->SedMessage(23, 15, PacketWriter().Write<uint8_t>(place, kQuantity, pet, kType));
-}
 
 }  // namespace
 

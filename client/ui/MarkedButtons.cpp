@@ -3,6 +3,8 @@
 #include "client/app/Managers.h"
 #include "client/app/ServerSettings.h"
 #include "client/types/SceneHelpers.h"
+#include "client/ui/CUI_Form_Announcement.h"
+#include "client/ui/UIHandle.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/SpriteAnimation.h"
 
@@ -55,6 +57,8 @@ void MarkedButtons::OnCreate() {
     if (!marks || !settings) return;
     marks->SetRedHint(HintMarks::CheckinBtn, settings->CheckFunctionSwitch(E_FunctionSwitch::Checkin));
     marks->LoadShopHint();
+    const bool hasNews = Form<CUI_Form_Announcement>()->NeedShowRedHint();
+    marks->SetRedHint(HintMarks::Announcement, hasNews, hasNews);
 }
 
 void MarkedButtons::OnFrame() {

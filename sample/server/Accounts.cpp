@@ -47,9 +47,14 @@ bool Account::Accepts(const std::string& password) const {
 Accounts::Accounts() {
     for (const char* name : {"demo", "demo2"}) Create(name)->SetPassword(name);
     Account& ready = *Find("demo2");
-    ready.characters[0] = Character::Begin(gRoleConst::Role_Boy, 0);
-    ready.characters[0]->id = ready.id;
-    ready.characters[0]->name = GBig5Fun::GetBytes("小滿");
+    Character& played = *(ready.characters[0] = Character::Begin(gRoleConst::Role_Boy, 0));
+    played.id = ready.id;
+    played.name = GBig5Fun::GetBytes("小滿");
+    played.level = 12;
+    played.experience = 4660;
+    played.gold = 12800;
+    played.hp -= 30;
+    played.sp -= 20;
 }
 
 Account* Accounts::Find(const std::string& name) {

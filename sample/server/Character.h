@@ -15,7 +15,7 @@ struct Character {
     std::array<uint16_t, 6> equipment{};  // head, body, hand, wrist, feet, special; 0 is nothing
     enum { kStrength, kConstitution, kIntelligence, kWisdom, kAgility };
     std::array<uint16_t, 5> attributes{};
-    int32_t hp = 0, maxHp = 0, sp = 0, maxSp = 0, experience = 0, gold = 500;
+    int32_t hp = 0, maxHp = 0, sp = 0, maxSp = 0, experience = 21, gold = 500;
     uint16_t scene = 101, x = 600, y = 400;
 
     // A new one with what this look begins with; nothing when nobody can look like that.

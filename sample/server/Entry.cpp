@@ -50,7 +50,7 @@ constexpr uint16_t kCat = 14156;
 // One pet, which walks at the player's side.
 PacketText Pets() {
     PacketWriter out;
-    out.Write<uint8_t>(1).Write<uint16_t>(kCat).Write<int32_t>(160).Write<uint8_t>(3);  // experience, level
+    out.Write<uint8_t>(1).Write<uint16_t>(kCat).Write<int32_t>(120).Write<uint8_t>(3);  // experience, level
     out.Write<int32_t>(75).Write<uint16_t>(28);                                         // life and spirit
     out.Write<uint16_t>(3, 4, 5, 6, 3).Write<uint8_t>(0, 80, 0).Write<uint16_t>(0);     // attributes, faith
     out.WriteText({});

@@ -8,6 +8,7 @@
 #include "client/data/CNpcDataManager.h"
 #include "client/data/CSceneDataManager.h"
 #include "client/data/DataMgrs.h"
+#include "client/net/CConnect.h"
 #include "client/net/PacketReader.h"
 #include "client/net/PacketWriter.h"
 #include "client/pvp/CDuplicationManager.h"
@@ -43,6 +44,7 @@ protected:
         const auto game = SceneObject::Create("Game");
         game->Add<CFlyMsgManager>();
         game->Add<CHumManage>()->LoginCallCreatePlayer();
+        game->Add<CConnect>();
         game->Add<HintMarks>();
         player = QZ::InGamePlayer();
         player->SetID(7);

@@ -1,0 +1,78 @@
+#include "client/items/CThingManage.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "client/actions/CFollowNpc.h"
+#include "client/app/Managers.h"
+#include "client/app/QZ.h"
+#include "client/chars/Cplayer.h"
+#include "client/data/CItemDataManager.h"
+#include "client/data/DataMgrs.h"
+#include "client/items/CThing.h"
+#include "client/net/CConnect.h"
+#include "client/net/PacketWriter.h"
+#include "client/types/gString.h"
+#include "client/ui/CShortMsgForm.h"
+#include "client/ui/UIHandle.h"
+
+void CThingManage::SedUseItem(uint8_t slot, uint8_t pet) {
+    constexpr uint8_t kQuantity = 1, kType = 0;
+    Manager<CConnect>()->SedMessage(23, 15, PacketWriter().Write<uint8_t>(slot, kQuantity, pet, kType));
+}
+
+namespace {
+
+enum Stat { Life, Spirit, kStats };
+constexpr int kNothingToDo = 1400223;
+constexpr int kUsedUp[] = {1400219, 1400220}, kFilled[] = {1400221, 1400222};
+
+struct Patient {
+    uint8_t pet;  // its place, 0 for the player
+    std::array<int, kStats> has, most;
+    int Lacks(int stat) const { return std::max(most[stat] - has[stat], 0); }
+};
+
+std::vector<Patient> Patients(const Cplayer& player) {
+    std::vector<Patient> all{{0, {player.Hp, player.Sp}, {player.MaxHp(), player.MaxSp()}}};
+    for (const auto& pet : player.aryFollowNpc)
+        if (pet && pet->Used)
+            all.push_back({pet->m_byIndex, {pet->HP, pet->SP}, {pet->m_iMaxHP, pet->m_iMaxSP}});
+    return all;
+}
+
+// Bottles of the first two kinds hold what they give themselves, the others what the player has saved.
+int ContentOf(const Cplayer& player, const CThing& bottle, int kind) {
+    if (kind > kStats) return player.EMagicBottleSaveNum.at(kind - kStats);
+    return std::max(DataMgrs::ItemData->GetOneItem(bottle.ID()).Value[0] - bottle.Durable - 100, 0);
+}
+
+}  // namespace
+
+// The server does it; here we only keep count of what the bottles will have given.
+void CThingManage::DoAllRecovery() {
+    const auto player = QZ::InGamePlayer();
+    if (!player || QZ::IsFighting()) return;
+    const auto say = [](int text) { Form<CShortMsgForm>()->showMsg(gString::STR(text)); };
+    auto patients = Patients(*player);
+    const auto lacks = [&](int stat) {
+        return std::ranges::any_of(patients, [&](const Patient& one) { return one.Lacks(stat) > 0; });
+    };
+    const std::array<bool, kStats> needed{lacks(Life), lacks(Spirit)};
+    if (!needed[Life] && !needed[Spirit]) return say(kNothingToDo);
+
+    for (uint8_t slot = 1; slot < player->Thing.size(); ++slot) {
+        const CThing& thing = *player->Thing[slot];
+        const int kind = DataMgrs::ItemData->IsMagicBottle(thing.ID());
+        const int stat = (kind + 1) % kStats;
+        if (kind == 0 || !lacks(stat)) continue;
+        const int content = ContentOf(*player, thing, kind);
+        for (Patient& one : patients) {
+            if (one.Lacks(stat) == 0) continue;
+            one.has[stat] += std::min(content, one.Lacks(stat));
+            SedUseItem(slot, one.pet);
+        }
+    }
+    for (const int stat : {Life, Spirit})
+        if (needed[stat]) say(lacks(stat) ? kUsedUp[stat] : kFilled[stat]);
+}
