@@ -17,6 +17,8 @@ enum class E_ReconnectType { None, AutoLogin, ManualSelect };
 
 class AutoLogin final : public LoginPart {
 public:
+    static Ref<AutoLogin> Instance() { return CUI_Login::Part<AutoLogin>(); }
+
     E_AutoLoginStep CurrAutoLoginStep() const { return m_eAutoLoginStep; }
     E_ReconnectType m_eReconnectType = E_ReconnectType::None;  // how the last login was asked for
 

@@ -11,11 +11,13 @@
 #include "client/chars/Cplayer.h"
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/types/gString.h"
+#include "client/ui/CLoadingAnimManager.h"
 #include "engine/app/App.h"
 #include "engine/app/Driver.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
 #include "engine/resource/Settings.h"
+#include "engine/text/Label.h"
 #include "sample/pack/Content.h"
 #include "sample/pack/ControlFiles.h"
 #include "sample/pack/Packer.h"
@@ -92,13 +94,33 @@ protected:
         return Driver(*m_app, m_folder.Write("script.txt", steps)).Run() == 0;
     }
     bool LogIn(const std::string& account, const std::string& password) {
+        const std::string empty = Repeat("key backspace\n", 10);
         return Follow(
             "until shown Btn_OtherID 60\ntap Btn_OtherID\nuntil shown Form_IdPassword\n"
-            "tap Input_Account\ntype " +
-            account + "\ntap Input_Password\ntype " + password + "\ntap Btn_Login_L\n");
+            "tap Input_Account\n" +
+            empty + "type " + account + "\ntap Input_Password\n" + empty + "type " + password +
+            "\ntap Btn_Login_L");
     }
-    bool Says(int text) {
-        return Follow("until shown Form_WarningMsg 60\nexpect Lab_Msg has \"" + gString::STR(text) + "\"\n");
+    // The box with that question comes, and is confirmed.
+    bool Asks(const std::string& text) {
+        return Follow("until shown Form_WarningMsg 60\nexpect Lab_Msg text \"" + text +
+                      "\"\ntap Btn_Confirm");
+    }
+    // A short message rises.
+    bool Tells(int text) {
+        for (int i = 0; i < 2000; ++i) {
+            m_app->Step();
+            const auto messages = World::Find("FlyMsgPanel");
+            if (!messages) continue;
+            for (const auto& label : messages->GetAllBelow<Label>())
+                if (StripMarks(label->Text()) == gString::STR(text)) return true;
+        }
+        return false;
+    }
+    static std::string Repeat(std::string_view line, int times) {
+        std::string lines;
+        while (times-- > 0) lines += line;
+        return lines;
     }
 
     static inline std::unique_ptr<TestFolder> s_world;
@@ -132,12 +154,92 @@ TEST_F(Login, TheWayOfTheTourLeadsIntoTheGame) {
 
 TEST_F(Login, TellsWhyItWasRefusedAndLetsThePlayerTryAgain) {
     ASSERT_TRUE(LogIn("nobody", "secret"));
-    ASSERT_TRUE(Says(1800005));
-    ASSERT_TRUE(
-        Follow("expect Lab_Msg has nobody\ntap Btn_Confirm\nuntil shown Form_IdPassword\n"
-               "expect Input_Account text nobody"));
-    ASSERT_TRUE(Follow("tap Btn_Prev_L"));
+    ASSERT_TRUE(Asks("nobody" + gString::STR(1800005)));
+    ASSERT_TRUE(Follow("until shown Form_IdPassword\nexpect Input_Account text nobody\ntap Btn_Prev_L"));
     ASSERT_TRUE(LogIn("demo2", "wrong"));
+    ASSERT_TRUE(Asks(gString::STR(20690)));
+    ASSERT_TRUE(LogIn("demo2", "demo2"));
+    ASSERT_TRUE(
+        Follow("until shown Form_CharacterSelect\nexpect Select_L/Name text 小满\n"
+               "expect shown Select_Empty_R/Btn_CreateChara\ntap Select_L/Btn_Login\n"
+               "until gone UI_Login"));
+    EXPECT_THAT(Manager<LoginRecords>()->Accounts(), testing::ElementsAre("demo2"));
+}
+
+TEST_F(Login, SixAttemptsAreEnough) {
+    ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately 60"));
+    Manager<LoginRecords>()->m_rManualLoginInfo = {2, "demo", "secret", E_SelectLR::Left};
+    Manager<LoginRecords>()->SaveManualLoginInfo();
+    Restart();
+    Config::Override("wire.port", "1");
+    ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately 60\ntap Btn_PLAYimmediately"));
+    ASSERT_TRUE(Asks(gString::STR(1200246)));
+    EXPECT_FALSE(Manager<CLoadingAnimManager>()->IsShowing());
+    Config::Override("wire.port", std::to_string(m_server.Port()));
+    ASSERT_TRUE(Follow("tap Btn_PLAYimmediately"));
+    EXPECT_TRUE(Asks(gString::STR(20690)));
+}
+
+TEST_F(Login, KeepsTheStepUntilWhatItAsksForIsGood) {
+    ASSERT_TRUE(LogIn("demo2", "demo2"));
+    ASSERT_TRUE(
+        Follow("until shown Form_CharacterSelect\ntap Select_Empty_R/Btn_CreateChara\n"
+               "until shown STEP_1\ntap STEP_1/Btn_Next"));
+    EXPECT_TRUE(Tells(50021));
+    ASSERT_TRUE(Follow("tap Input_NameField\ntype 一二三四五六\ntap STEP_1/Btn_Next"));
+    EXPECT_TRUE(Tells(1500048));
+    ASSERT_TRUE(
+        Follow("tap Input_NameField\n" + Repeat("key backspace\n", 6) + "type 小满\ntap STEP_1/Btn_Next"));
+    EXPECT_TRUE(Tells(50040));
+    ASSERT_TRUE(
+        Follow("tap Input_NameField\ntype 儿\ntap Item_15\ntap STEP_1/Btn_Next\nuntil shown STEP_2\n"
+               "tap STEP_2/Btn_Next"));
+    EXPECT_TRUE(Tells(50053));
+    ASSERT_TRUE(Follow(Repeat("tap Btn_RAttr_3\n", 11) +
+                       "expect Label_Attr_3 text 10\ntap STEP_2/Btn_Next\n"
+                       "until shown STEP_3\ntap \"Tab 5\"\ntap STEP_3/Btn_Prev\ntap STEP_2/Btn_Prev\n"
+                       "tap Item_14\ntap STEP_1/Btn_Next\nuntil shown STEP_2\ntap STEP_2/Btn_Next\n"
+                       "expect gone \"Tab 5\"\ntap STEP_3/Btn_Next\ntap STEP_4/Btn_Next\n"
+                       "tap Check_Nso\ntap STEP_5/Btn_Next\nuntil gone UI_Login"));
+    const Character& made = m_server.accounts.Find("demo2")->characters[1].value();
+    EXPECT_EQ(made.element, 1);  // darkness is for two looks only
+    EXPECT_EQ(made.scene, 102);
+    EXPECT_EQ(made.figure, 4);
+    EXPECT_EQ(made.hair, 7);
+}
+
+TEST_F(Login, ComesBackWhenTheServerAsksForIt) {
+    ASSERT_TRUE(LogIn("demo2", "demo2"));
+    ASSERT_TRUE(Follow("until shown Form_CharacterSelect"));
+    m_server.visitors.back().Send(1, 22);
+    ASSERT_TRUE(
+        Follow("until gone Form_CharacterSelect\nwait 2.8\nexpect gone Form_CharacterSelect\n"
+               "until shown Form_CharacterSelect"));
+    EXPECT_EQ(m_server.visitors.size(), 1u);
+}
+
+TEST_F(Login, AutomaticPlayLogsInAgainAfterAMinute) {
+    ASSERT_TRUE(LogIn("demo2", "demo2"));
+    ASSERT_TRUE(
+        Follow("until shown Form_CharacterSelect\ntap Select_L/Btn_Login\nuntil gone UI_Login\nwait 1"));
+    Manager<CAutoPlayManager>()->m_bIsRelogin = true;
+    m_server.visitors.clear();
+    ASSERT_TRUE(
+        Follow("until shown Btn_PLAYimmediately\nspeed 60\nwait 55\nexpect shown Btn_PLAYimmediately\n"
+               "speed 5\nuntil gone UI_Login"));
+    EXPECT_EQ(QZ::InGamePlayer()->Name, "小满");
+}
+
+TEST_F(Login, ShowsOnlyWhatTheServerSaysOfTheCharacters) {
+    ASSERT_TRUE(LogIn("demo2", "demo2"));
+    ASSERT_TRUE(Follow("until shown Form_CharacterSelect"));
+    Visitor& visitor = m_server.visitors.back();
+    visitor.Send(35, 2, PacketWriter().Write<uint8_t>(3));
+    EXPECT_TRUE(Tells(20672));
+    visitor.Send(63, 1, PacketWriter().Write<uint8_t>(7, 1, 97, 1, 1));  // neither place nor end
+    visitor.Send(35, 2, PacketWriter().Write<uint8_t>(1, 0));
+    visitor.Send(35, 2, PacketWriter().Write<uint8_t>(1, 1));
+    EXPECT_TRUE(Follow("until shown Select_Empty_L\nexpect shown Select_Empty_R"));
 }
 
 }  // namespace
