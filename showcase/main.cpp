@@ -6,6 +6,7 @@
 
 #include "engine/app/App.h"
 #include "engine/app/Driver.h"
+#include "engine/draw/Particles.h"
 #include "engine/input/Input.h"
 #include "engine/resource/Resources.h"
 #include "engine/sound/Sound.h"
@@ -18,6 +19,7 @@
 #include "engine/widgets/PopupList.h"
 #include "engine/widgets/TextInput.h"
 #include "engine/widgets/Toggle.h"
+#include "engine/widgets/Tween.h"
 
 namespace {
 
@@ -33,6 +35,10 @@ public:
         type.Method("Drop", &Showcase::Drop);
         type.Method("Walk", &Showcase::Walk);
         type.Method("Shake", &Showcase::Shake);
+        type.Method("Shoot", &Showcase::Shoot);
+        type.Method("Explode", &Showcase::Explode);
+        type.Method("ShowWeather", &Showcase::ShowWeather);
+        type.Method("SetAura", &Showcase::SetAura);
     }
 
 private:
@@ -83,12 +89,90 @@ private:
     }
     void Shake() { Motion::Shake(Object().Find("Window"), {8, 5}, 0.6f); }
 
+    void Shoot() {
+        const auto flare = Object().Find("Flare");
+        Object().Find("Bang")->SetActive(false);
+        flare->SetActive(true);
+        flare->Get<TweenPosition>()->Restart();
+    }
+    void Explode(Ref<SceneObject> flare) {
+        flare->SetActive(false);
+        Object().Find("Bang")->SetActive(true);
+    }
+
+    // "Show_Snow" lets the particles "Snow" fall.
+    void ShowWeather(Ref<SceneObject> choice) {
+        Object().Find(choice->Name().substr(5))->SetActive(choice->Get<Toggle>()->Value());
+    }
+    void SetAura(Ref<SceneObject> slider) {
+        for (const char* name : {"Behind", "Before"})
+            Part<Particles>(name)->SetStartSize(0.2f + slider->Get<Slider>()->Value());
+    }
+
     template <class T>
     Ref<T> Part(std::string_view name) const {
         return Object().Find(name)->Get<T>();
     }
 };
-const TypeName<Showcase> kName;
+const TypeName<Showcase> kShowcase;
+
+// Paints the pictures of the page with the same name, each with a material of its own.
+class Colours final : public Component {
+public:
+    static void Describe(Description<Colours>& type) {
+        type.Method("Choose", &Colours::Choose);
+        type.Method("Dye", &Colours::Dye);
+    }
+
+private:
+    void OnStart() override {
+        constexpr const char* kHue = "Unlit/Transparent Colored ChangeHSV2";
+        for (int i = 1; i <= 8; ++i)
+            Own(fmt::format("Hue_{}", i), kHue)->SetFloat("_HueTo", static_cast<float>(i - 1) * 2);
+        for (int i = 0; i < 4; ++i) {
+            const auto step = static_cast<float>(i);
+            Own(fmt::format("Saturation_{}", i + 1), kHue)->SetFloat("_SatTo", step * 0.5f);
+            Own(fmt::format("Value_{}", i + 1), kHue)->SetFloat("_ValTo", 0.4f + step * 0.3f);
+            Own(fmt::format("Bright_{}", i + 1), "Unlit/Transparent Colored Bright")
+                ->SetFloat("_Bright", 0.5f + step * 0.5f);
+        }
+        for (const char* name : {"Added_1", "Added_2", "Added_3"}) Own(name, "Unlit/Additive Colored");
+        m_mask = Own("Masked", "Custom/Mask_Transparent");
+        m_body = Own("Body", "Custom/Figure");
+        m_hair = Own("Hair", "Custom/Figure");
+        Object().Find("Dye_Hair")->Get<Toggle>()->Set(true);
+    }
+    void OnFrame() override { m_mask->SetFloat("_Angle", m_mask->Float("_Angle") + 3); }
+
+    MaterialPtr Own(const std::string& name, const char* shader) {
+        const auto sprite = Object().Find(name)->Get<Sprite>();
+        sprite->SetAtlas(sprite->GetAtlas()->CopyWithOwnMaterial());
+        sprite->GetAtlas()->GetMaterial()->SetShader(shader);
+        return sprite->GetAtlas()->GetMaterial();
+    }
+
+    // "Dye_Hair" lets the sliders change "_HairColorR", "…G" and "…B".
+    void Choose(Ref<SceneObject> choice) {
+        if (!choice->Get<Toggle>()->Value()) return;
+        m_region.clear();  // the sliders only follow
+        const std::string region = "_" + choice->Name().substr(4) + "Color";
+        for (const char* channel : {"R", "G", "B"})
+            Object()
+                .Find(std::string("Slider_") + channel)
+                ->Get<Slider>()
+                ->SetValue(0.5f + m_hair->Float(region + channel));
+        m_region = region;
+    }
+    void Dye(Ref<SceneObject> slider) {
+        if (m_region.empty()) return;
+        for (const auto& material : {m_body, m_hair})
+            material->SetFloat(m_region + slider->Name().back(), slider->Get<Slider>()->Value() - 0.5f);
+    }
+
+    MaterialPtr m_mask, m_body, m_hair;
+    std::string m_region;
+};
+const TypeName<Colours> kColours;
 
 }  // namespace
 
