@@ -45,6 +45,14 @@ void MissStartFile(COneDownloadRec& record) {
 
 void DoWithoutArchives(COneDownloadRec&) { Manager<CStreamingAssetsZipDownloader>()->GiveUp(); }
 
+// For somebody who may have gone with the scene meanwhile.
+template <class T>
+Receiver By(Ref<T> (*who)(), void (T::*method)(const std::string&)) {
+    return [=](COneDownloadRec& record) {
+        if (const auto receiver = who()) (*receiver.*method)(record.DownloadFileName());
+    };
+}
+
 const Route* Find(const COneDownloadRec& record) {
     static const Route kAll[] = {
         {E_DownloadType::SingleAudioClip,
@@ -70,12 +78,10 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TextKind::ExtraString, [](auto& record) { gString::LoadDataFromTextAsset(record.PureText()); }},
 
         {E_TemplateUseType::UI, [](auto& record) { UIHandle::DoOnComplete(record.DownloadFileName()); }},
-        {E_TemplateUseType::LoginForms,
-         [](auto& record) { CUI_Login::Instance()->OnCompleteDownloadOne(record.DownloadFileName()); },
-         [](auto& record) { CUI_Login::Instance()->OnFailedOneDownload(record.DownloadFileName()); }},
-        {E_TemplateUseType::ItemAtlas,
-         [](auto& record) { CAtlasManager::Current()->AfterItemAtlasDownload(record.DownloadFileName()); },
-         [](auto& record) { CAtlasManager::Current()->FailDonwloadItemAtlas(record.DownloadFileName()); }},
+        {E_TemplateUseType::LoginForms, By(CUI_Login::Instance, &CUI_Login::OnCompleteDownloadOne),
+         By(CUI_Login::Instance, &CUI_Login::OnFailedOneDownload)},
+        {E_TemplateUseType::ItemAtlas, By(CAtlasManager::Current, &CAtlasManager::AfterItemAtlasDownload),
+         By(CAtlasManager::Current, &CAtlasManager::FailDonwloadItemAtlas)},
         {E_TemplateUseType::RoleAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::NpcAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::NpcHeadAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},

@@ -27,7 +27,9 @@ void Write(Level level, std::string_view where, std::string_view text) {
     Listener listener;
     {
         const std::lock_guard guard(g_lock);
-        fmt::print(stderr, "{}: {}: {}\n", kNames[static_cast<int>(level)], where, text);
+        // fmt::print would throw when the log's disk is full.
+        const std::string line = fmt::format("{}: {}: {}\n", kNames[static_cast<int>(level)], where, text);
+        std::fwrite(line.data(), 1, line.size(), stderr);
         listener = g_listener;
     }
     if (listener) listener(level, where, text);

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <mutex>
 #include <numeric>
 
 namespace {
@@ -174,11 +175,19 @@ Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures,
     return {{name + ".png", EncodePng(image)}, {name + ".xml", Packer::Bytes(xml.begin(), xml.end())}};
 }
 
+// The library sets itself up when it is first called; a second thread would get an archive that can't be
+// written.
+static zip_t* OpenNew(zip_source_t* source, zip_error_t* error) {
+    static std::mutex lock;
+    const std::lock_guard guard(lock);
+    return zip_open_from_source(source, ZIP_TRUNCATE, error);
+}
+
 Packer::Bytes MakeBundle(const Packer::Output& files) {
     zip_error_t error;
     zip_error_init(&error);
     zip_source_t* source = zip_source_buffer_create(nullptr, 0, 0, &error);
-    zip_t* zip = source ? zip_open_from_source(source, ZIP_TRUNCATE, &error) : nullptr;
+    zip_t* zip = source ? OpenNew(source, &error) : nullptr;
     if (!zip) throw std::runtime_error(zip_error_strerror(&error));
     zip_source_keep(source);  // outlives the archive, to be read
     for (const auto& [name, bytes] : files) {

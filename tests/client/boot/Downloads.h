@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "client/app/Managers.h"
+#include "client/app/QZ.h"
 #include "client/boot/CDownloadManager.h"
 #include "client/boot/CStartQuestions.h"
 #include "client/ui/CUI_WarningMsgForm.h"
@@ -76,6 +77,7 @@ private:
 class Downloads : public testing::Test {
 protected:
     Downloads() {
+        QZ::SetGameClosed(false);
         Files::SetFolders(folder.Path("data"), folder.Path("cache"));
         Config::Override("download.address", server.Address());
         Config::Override("download.patience", "1");

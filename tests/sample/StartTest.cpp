@@ -1,0 +1,207 @@
+// The whole client from its first frame, with the sample world's files, against servers of all kinds.
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+#include <mutex>
+
+#include "client/app/CGame.h"
+#include "client/app/Managers.h"
+#include "client/app/QZ.h"
+#include "client/boot/CDownloadManager.h"
+#include "client/boot/CUI_Login.h"
+#include "client/boot/DownloadKinds.h"
+#include "client/ui/CUI_WarningMsgForm.h"
+#include "client/ui/UIHandle.h"
+#include "engine/app/App.h"
+#include "engine/resource/Config.h"
+#include "engine/resource/Files.h"
+#include "engine/resource/Settings.h"
+#include "sample/pack/Content.h"
+#include "sample/pack/ControlFiles.h"
+#include "sample/pack/Packer.h"
+#include "sample/pack/Tables.h"
+#include "sample/server/WebServer.h"
+#include "tests/engine/TestFolder.h"
+
+namespace {
+
+class WholeStart : public testing::Test {
+protected:
+    using Answer = std::function<void(httplib::Response&)>;
+
+    // All but the pictures, which take a while to draw.
+    static void SetUpTestSuite() {
+        const std::string content = PROJECT_FOLDER "/sample/content";
+        s_world = std::make_unique<TestFolder>();
+        Packer packer(s_world->Path());
+        PackForms(packer, content);
+        PackTexts(packer, content);
+        PackTables(packer, content);
+        PackControlFiles(packer, content);
+        ASSERT_EQ(packer.Run(), 0);
+        ListBundles(s_world->Path());
+    }
+    static void TearDownTestSuite() { s_world.reset(); }
+
+    WholeStart() {
+        Log::SetLevel(Log::Level::Error);
+        Files::SetFolders(folder.Path("data"), folder.Path("data/cache"));
+        Settings::Open(folder.Path("data/settings.json"));
+        Resources::SetFolders({s_world->Path("shipped")});
+        server.set_keep_alive_max_count(1);  // so that it stops at once
+        server.set_mount_point("/", s_world->Path("served"));
+        server.set_pre_routing_handler([this](const auto& ask, auto& answer) {
+            const std::lock_guard lock(mutex);
+            ++asked[ask.path];
+            if (!fault) return httplib::Server::HandlerResponse::Unhandled;
+            fault(answer);
+            return httplib::Server::HandlerResponse::Handled;
+        });
+        server.Begin();
+        Config::Override("download.address", "http://127.0.0.1:" + std::to_string(server.Port()));
+        Config::Override("download.patience", "1");
+    }
+    ~WholeStart() override {
+        app.reset();
+        ending = true;
+        server.End();
+        Resources::SetFolders({});
+        Log::SetLevel(Log::Level::Info);
+    }
+
+    void Begin() {
+        app.emplace(App::Options{.display = App::Options::Display::None});
+        SceneLoader::Load("0_Game");
+    }
+    // Steps until something holds; a question ends it, too.
+    template <class Condition>
+    bool Until(Condition holds, double seconds = 30) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+        while (!holds()) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            app->Step();
+        }
+        return true;
+    }
+    static bool MayLogIn() {
+        return CUI_Login::Instance() && CUI_Login::Instance()->CurrUIState() == E_LoginUIState::StartUI;
+    }
+    static bool IsAsked() { return Form<CUI_WarningMsgForm>() && Form<CUI_WarningMsgForm>()->Visible(); }
+    void SetFault(Answer answer) {
+        const std::lock_guard lock(mutex);
+        fault = std::move(answer);
+    }
+    int Asked(const std::string& file) {
+        const std::lock_guard lock(mutex);
+        return asked["/Android/" + file];
+    }
+
+    static inline std::unique_ptr<TestFolder> s_world;
+    TestFolder folder;
+    WebServer server;
+    std::optional<App> app;
+    std::atomic<bool> ending = false;
+
+private:
+    std::mutex mutex;
+    Answer fault;
+    std::map<std::string, int> asked;
+};
+
+TEST_F(WholeStart, FetchesBundlesOnceOnly) {
+    for (int start = 0; start < 2; ++start) {
+        Begin();
+        ASSERT_TRUE(Until(MayLogIn));
+        EXPECT_FALSE(IsAsked());
+        app.reset();
+    }
+    EXPECT_EQ(Asked("Data/Item.Dat.bundle"), 1);
+    EXPECT_EQ(Asked("Data/PackagesVersion.txt"), 2);
+}
+
+TEST_F(WholeStart, CanFetchEverythingWhileOnePlays) {
+    Begin();
+    ASSERT_TRUE(Until(MayLogIn));
+    const auto downloads = Manager<CDownloadManager>();
+    downloads->DownloadAllFiles();
+    ASSERT_TRUE(Until([&] { return downloads->DownloadAllFileCount() > 0; }));
+    app->Step(10);
+    EXPECT_EQ(downloads->DownloadAllFilesLeft(), downloads->DownloadAllFileCount());  // not before
+
+    Manager<CGame>()->DoLoadLevel(E_GameScene::GameScene);
+    ASSERT_TRUE(Until([&] {
+        return downloads->DownloadAllFilesLeft() + downloads->NowDownloadingCount() +
+                   downloads->WaitingCount() ==
+               0;
+    }));
+    const auto form = QZ::CallDownload("Form_IdPassword", "Form/Login/", E_TemplateUseType::LoginForms);
+    ASSERT_TRUE(form);  // it lies on the disk, and takes no memory
+    ASSERT_TRUE(Until([&] { return !form; }));
+    EXPECT_EQ(Asked("Form/Login/Form_IdPassword.bundle"), 1);
+}
+
+// No file can grow any more.
+class FullDisk {
+public:
+    FullDisk() {
+        getrlimit(RLIMIT_FSIZE, &m_before);
+        m_handler = std::signal(SIGXFSZ, SIG_IGN);
+        const rlimit none{0, m_before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &m_before);
+        std::signal(SIGXFSZ, m_handler);
+    }
+
+private:
+    rlimit m_before{};
+    void (*m_handler)(int);
+};
+
+TEST_F(WholeStart, NeedsNoRoomOnTheDisk) {
+    const FullDisk full;
+    Begin();
+    ASSERT_TRUE(Until([] { return MayLogIn() || IsAsked(); }));
+    EXPECT_TRUE(MayLogIn());
+}
+
+TEST_F(WholeStart, SurvivesEveryKindOfServer) {
+    const std::pair<const char*, Answer> faults[] = {
+        {"lacks everything", [](auto& answer) { answer.status = 404; }},
+        {"is broken", [](auto& answer) { answer.status = 500; }},
+        {"sends a page of its own",
+         [](auto& answer) { answer.set_content("<html>\nWelcome to the hotel\n</html>", "text/html"); }},
+        {"sends nonsense",
+         [](auto& answer) {
+             answer.set_content(std::string("\x80\0\xFF;1\n[*::;//\r\n\xFE", 18), "application/octet-stream");
+         }},
+        {"breaks off",
+         [](auto& answer) {
+             answer.set_content_provider(100000, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
+                 sink.write("half", 4);
+                 return false;
+             });
+         }},
+        {"sends in circles", [](auto& answer) { answer.set_redirect("/Android/Data/SERVER.INI.txt"); }},
+    };
+    for (const auto& [what, answer] : faults) {
+        SetFault(answer);
+        Begin();
+        ASSERT_TRUE(Until(IsAsked)) << "A server that " << what;
+        EXPECT_FALSE(MayLogIn()) << what;
+        SetFault({});
+        // Several files may have to be asked about.
+        ASSERT_TRUE(Until([&] {
+            if (IsAsked()) Form<CUI_WarningMsgForm>()->DoClickConfirm();
+            return MayLogIn();
+        })) << "After a server that "
+            << what;
+        app.reset();
+        Files::Remove(Files::CacheFolder());
+    }
+}
+
+}  // namespace
