@@ -42,7 +42,10 @@ void SmallMessages(benchmark::State& state) {
         state.ResumeTiming();
         for (int i = 0; i < kBatch;) {
             line.client.Receive();
-            for (PacketText body; line.client.PopMessage(body); ++i) table.Deliver(std::move(body));
+            for (PacketText body; line.client.PopMessage(body); ++i) {
+                PacketReader in(std::move(body));
+                table.Deliver(in);
+            }
         }
         handled += kBatch;
     }

@@ -17,6 +17,7 @@
 #include "client/net/CConnect.h"
 #include "client/net/ConnectHost.h"
 #include "client/net/MessageTable.h"
+#include "client/net/Notices.h"
 #include "client/pvp/CDuplicationManager.h"
 #include "client/pvp/CWorldBossManage.h"
 #include "client/shop/CShoppingManager.h"
@@ -123,5 +124,8 @@ void RevMessage(PacketText message) {
 
         {189, 21, To(&CWorldBossManage::RevBossHpPercentage)},
     };
-    table.Deliver(std::move(message));
+    static const MessageTable notices(Notices());
+    PacketReader in(std::move(message));
+    table.Deliver(in);
+    notices.Deliver(in);
 }

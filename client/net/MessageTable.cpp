@@ -5,8 +5,8 @@
 
 #include "engine/core/Log.h"
 
-MessageTable::MessageTable(std::initializer_list<Row> rows) : m_rows(1) {
-    m_rows.insert(m_rows.end(), rows);
+MessageTable::MessageTable(std::vector<Row> rows) : m_rows(std::move(rows)) {
+    m_rows.insert(m_rows.begin(), Row());
     for (size_t i = m_rows.size() - 1; i > 0;
          --i) {  // backwards, so that each row comes before the later ones
         const int kind = std::min(m_rows[i].kind.kind, kAnyKind);
@@ -14,8 +14,7 @@ MessageTable::MessageTable(std::initializer_list<Row> rows) : m_rows(1) {
     }
 }
 
-void MessageTable::Deliver(PacketText message) const {
-    PacketReader in(std::move(message));
+void MessageTable::Deliver(PacketReader& in) const {
     const auto& kinds = m_first[in.Type()];
     for (size_t i = kinds[in.Kind()] ? kinds[in.Kind()] : kinds[kAnyKind]; i; i = m_rows[i].next) {
         const Row& row = m_rows[i];

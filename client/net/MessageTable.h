@@ -61,11 +61,12 @@ public:
         size_t next = 0;  // the following row for the same message
     };
 
-    MessageTable(std::initializer_list<Row> rows);
+    MessageTable(std::initializer_list<Row> rows) : MessageTable(std::vector(rows)) {}
+    explicit MessageTable(std::vector<Row> rows);
 
     // Hands a message to its handlers. What one of them throws is logged and costs only that one; a message
     // that nobody handles is ignored.
-    void Deliver(PacketText message) const;
+    void Deliver(PacketReader& message) const;
 
 private:
     std::vector<Row> m_rows;

@@ -29,6 +29,8 @@ const std::string& gString::STR(int number) {
     return missing->second;
 }
 
+bool gString::Contains(int number) { return All().byNumber.contains(number); }
+
 void gString::ProcseeData(std::string_view table) {
     if (table.empty()) return;
     All().byNumber.clear();

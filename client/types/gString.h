@@ -11,6 +11,7 @@ namespace gString {
 
 // A number without a text reads as "#" and the number, and is logged once.
 const std::string& STR(int number);
+bool Contains(int number);
 // The text with its places filled in.
 template <class... Values>
 requires(sizeof...(Values) > 0) std::string STR(int number, const Values&... values) {

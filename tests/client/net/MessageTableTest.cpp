@@ -30,7 +30,8 @@ protected:
         SceneObject::Create("Elsewhere")->Add<OnlyOne>();
     }
     std::vector<std::string> Heard(const PacketText& message) {
-        m_table.Deliver(message);
+        PacketReader in(message);
+        m_table.Deliver(in);
         return std::exchange(g_heard, {});
     }
 

@@ -116,6 +116,14 @@ TEST_F(Line, CanAskTheClientToStartAnewOrToQuit) {
     EXPECT_TRUE(App::IsQuitting());
 }
 
+TEST_F(Line, BringsNoticesThatRiseOverThePicture) {
+    EnterGame();
+    RevMessage({"\x39\3\2"});
+    const auto line = [] { return World::Find("UI Root_Form/FlyMsgPanel/Msg"); };
+    ASSERT_TRUE(Until([&] { return bool(line()); }));
+    EXPECT_EQ(line()->Get<Label>()->Text(), "[00FF00]#80057#80056");
+}
+
 // Every type and kind with random fields, to all who handle messages. MESSAGE_ROUNDS=100 tries longer.
 TEST_F(Line, CarriesNothingThatTheClientCannotStand) {
     EnterGame();
