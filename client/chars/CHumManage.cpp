@@ -10,10 +10,9 @@
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/data/CItemDataManager.h"
-#include "client/data/DataMgrs.h"
-#include "client/items/TEquip.h"
 #include "client/data/CSkillDataManager.h"
 #include "client/data/DataMgrs.h"
+#include "client/items/TEquip.h"
 #include "client/net/CConnect.h"
 #include "client/net/PacketWriter.h"
 #include "client/types/Bits.h"
@@ -188,6 +187,14 @@ void CHumManage::RevPlayerInfo(PacketReader& in) {
     player.Degree = in.Read<uint8_t>();
     player.Job = static_cast<E_CareerType>(in.Read<uint8_t>());
     player.PotentialEnergy = in.Read<uint8_t>();
+}
+
+void CHumManage::RevSerRoleStateMsg(PacketReader& in) {
+    constexpr uint8_t kNegative = 2;
+    const auto kind = static_cast<E_AttrKind>(in.Read<uint8_t>());
+    const bool negative = in.Read<uint8_t>() == kNegative;
+    const auto value = in.Read<int32_t>(), parameter = in.Read<int32_t>();
+    if (m_Player) m_Player->SetAttr(kind, negative ? -value : value, parameter);
 }
 
 void CHumManage::RevGold(PacketReader& in) {

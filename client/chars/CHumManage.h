@@ -32,6 +32,7 @@ public:
 
     // What the server says of the own one.
     void RevPlayerInfo(PacketReader& in);
+    void RevSerRoleStateMsg(PacketReader& in);
     void RevGold(PacketReader& in);
 
     // Colour codes of nine digits; rPallet tells how they work.

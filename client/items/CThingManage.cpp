@@ -16,6 +16,64 @@
 #include "client/ui/CShortMsgForm.h"
 #include "client/ui/UIHandle.h"
 
+namespace {
+
+// What all messages about an item tell in the same order.
+ThingState ReadState(PacketReader& in) {
+    ThingState state;
+    state.Damage = in.Read<uint8_t>();
+    state.Element = in.Read<uint8_t>();
+    state.ElementValue = in.Read<uint8_t>();
+    state.Durable = in.Read<int32_t>();
+    state.Firing = in.Read<uint16_t>();
+    state.MagicSparId = in.Read<uint16_t>();
+    state.AvailTime = in.Read<double>();
+    state.BeatLv = in.Read<uint8_t>();
+    state.Differ = in.Read<uint8_t>();
+    state.Modeling = in.Read<uint16_t>();
+    state.GetItemID = in.Read<uint16_t>();
+    return state;
+}
+
+}  // namespace
+
+void CThingManage::RevPlayerThing(PacketReader& in) {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    for (const auto& thing : player->Thing) thing->Clear();
+    constexpr size_t kRecord = 32;
+    const bool isOld = in.Left() % kRecord != 0;  // without the level of enhancement
+    while (!in.AtEnd()) {
+        const auto place = in.Read<uint8_t>();
+        const auto id = in.Read<uint16_t>();
+        const auto quantity = in.Read<uint8_t>();
+        ThingState state = ReadState(in);
+        state.SaddleBeatLv = in.Read<uint8_t>();
+        if (!isOld) state.EnhanceLv = in.Read<uint16_t>();
+        player->Thing.at(place)->AddItem(id, quantity, state);
+    }
+}
+
+void CThingManage::RevAddItemIdx(PacketReader& in) {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    const auto place = in.Read<uint8_t>();
+    const auto id = in.Read<uint16_t>();
+    const auto quantity = in.Read<uint8_t>();
+    ThingState state = ReadState(in);
+    if (in.Read<bool>()) QZ::PlaySEB("wav0152");
+    state.SaddleBeatLv = in.Read<uint8_t>();
+    state.EnhanceLv = in.Read<uint8_t>();
+    player->Thing.at(place)->AddItem(id, quantity, state);
+}
+
+void CThingManage::RevDelItemIdx(PacketReader& in) {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    const auto place = in.Read<uint8_t>();
+    player->Thing.at(place)->DelItem(in.Read<uint8_t>());
+}
+
 void CThingManage::SedUseItem(uint8_t slot, uint8_t pet) {
     constexpr uint8_t kQuantity = 1, kType = 0;
     Manager<CConnect>()->SedMessage(23, 15, PacketWriter().Write<uint8_t>(slot, kQuantity, pet, kType));

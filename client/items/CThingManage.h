@@ -1,8 +1,15 @@
 #pragma once
-// What the player does with the things in the bag.
+// The things in the bag, and what the player does with them.
 #include <cstdint>
 
+class PacketReader;
+
 namespace CThingManage {
+
+// --- The bag, as the server tells it
+void RevPlayerThing(PacketReader& in);  // all that is in it
+void RevAddItemIdx(PacketReader& in);   // more in one place
+void RevDelItemIdx(PacketReader& in);   // and less
 
 // Asks the server to use one up, for the player or for the pet in this place.
 void SedUseItem(uint8_t slot, uint8_t pet = 0);

@@ -14,6 +14,7 @@
 #include "client/chars/Boosts.h"
 #include "client/chars/CChangeBodyManager.h"
 #include "client/chars/CHumManage.h"
+#include "client/items/CThingManage.h"
 #include "client/net/CConnect.h"
 #include "client/net/ConnectHost.h"
 #include "client/net/MessageTable.h"
@@ -83,6 +84,8 @@ void RevMessage(PacketText message) {
         {5, 16, Boosts::UpdateSIUse},
         {5, 17, Boosts::RevExpPotionData},
 
+        {8, 1, To(&CHumManage::RevSerRoleStateMsg)},
+
         {9, 3, To(&LoginCreation::RevNameResult)},
 
         {15, 8, To(&CFNpcManager::RevInitFNpc)},
@@ -94,11 +97,14 @@ void RevMessage(PacketText message) {
         {16, 22, To(&CGM_Func::RevCheckAidServerId)},
         {16, 23, To(&CGM_Func::RevFuncResult)},
 
-        {23, {140, 3}, To(&ServerSettings::RevServerTime)},
         {19, 1, To(&CFNpcManager::RevSetGoFightFNpc)},
         {19, 4, To(&CFNpcManager::RevSetGoFightFNpc)},
 
+        {23, 5, CThingManage::RevPlayerThing},
+        {23, 8, CThingManage::RevAddItemIdx},
+        {23, 9, CThingManage::RevDelItemIdx},
         {23, 119, Boosts::RevAttrAddPlusResult},
+        {23, {140, 3}, To(&ServerSettings::RevServerTime)},
         {23, 207, To(&CChangeBodyManager::RevServerMsg)},
         {23, 215, Boosts::RevWoodManExpTime},
 

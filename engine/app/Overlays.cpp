@@ -27,7 +27,7 @@ void Start(SDL_Window* window) {
     ImGui::GetIO().IniFilename = nullptr;
     ImGui_ImplSDL2_InitForOpenGL(window, nullptr);
     ImFontAtlas& fonts = *ImGui::GetIO().Fonts;
-    if (const auto [file, face] = Font::FileOf("Noto Sans CJK TC"); !file.empty()) {
+    if (const auto [file, face] = Font::FileOf("Noto Sans CJK SC"); !file.empty()) {
         ImFontConfig config;
         config.FontNo = face;
         config.OversampleH = 1;

@@ -304,7 +304,7 @@ FontPtr Font::Default() {
     static auto& font = *new FontPtr([] {
         const std::string file = Config::Text("font.file");
         const FontPtr chosen = file.empty() ? nullptr : Load(file, Config::Number("font.face"));
-        return chosen ? chosen : Named("Noto Sans CJK TC");
+        return chosen ? chosen : Named("Noto Sans CJK SC");
     }());
     return font;
 }

@@ -2,9 +2,20 @@
 // A player's character as the server keeps it.
 #include <array>
 #include <cstdint>
+#include <map>
 #include <optional>
 
 #include "client/types/PacketText.h"
+
+struct CarriedThing {
+    uint16_t item = 0;
+    uint8_t quantity = 1;
+    int32_t used = 0;  // of what a bottle holds
+};
+struct HotKey {
+    uint8_t kind = 0;  // 1 an item, 2 a skill
+    uint16_t number = 0;
+};
 
 struct Character {
     int32_t id = 0;
@@ -16,6 +27,13 @@ struct Character {
     enum { kStrength, kConstitution, kIntelligence, kWisdom, kAgility };
     std::array<uint16_t, 5> attributes{};
     int32_t hp = 0, maxHp = 0, sp = 0, maxSp = 0, experience = 21, gold = 500;
+    std::map<uint8_t, CarriedThing> bag{
+        {1, {33001, 8}}, {2, {33002, 5}}, {3, {33003, 2}}, {4, {33100}}, {5, {33101}}};
+    std::map<std::pair<uint8_t, uint8_t>, HotKey> hotKeys{// by page and place
+                                                          {{1, 1}, {1, 33001}},
+                                                          {{1, 2}, {1, 33002}},
+                                                          {{1, 5}, {2, 10001}},
+                                                          {{1, 6}, {2, 60021}}};
     uint16_t scene = 101, x = 600, y = 400;
 
     // A new one with what this look begins with; nothing when nobody can look like that.

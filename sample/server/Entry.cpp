@@ -1,6 +1,7 @@
 // What a player gets on entering the game.
 #include "client/types/GBig5Fun.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Things.h"
 
 namespace {
 
@@ -73,7 +74,8 @@ void Visitor::Play(Character& chosen) {
     Send(5, 3, Condition(chosen));
     Send(24, 6);  // no missions
     Send(24, 7);  // no marks
-    Send(23, 5);  // an empty bag
+    Send(23, 5, BagOf(chosen));
+    Send(40, 1, HotKeysOf(chosen));
     Send(26, 4, CBaseConnect::IntToChar(chosen.gold));
     Send(35, 4, PacketWriter().Write<uint32_t>(100).Write<uint8_t>(0));  // points for the shop
     Send(75, 17, PacketWriter().Write<uint32_t>(20).Write<int32_t>(0).Write<bool>(false));  // and gems

@@ -153,6 +153,33 @@ TEST_F(SampleServer, KeepsWhatPlayersMake) {
     EXPECT_NE(account.characters[1]->equipment[1], 0);
 }
 
+TEST_F(SampleServer, FeedsWhoIsHungry) {
+    Client client(m_server);
+    client.LogIn("demo2", "demo2");
+    ASSERT_TRUE(client.Hear(63, 1));
+    client.Say(63, 2, CBaseConnect::ByteToChar(1));
+    const auto keys = client.Hear(40, 1);
+    ASSERT_TRUE(keys);
+    client.Say(23, 15, PacketWriter().Write<uint8_t>(1, 1, 0, 0));
+    auto life = client.Hear(8, 1);
+    ASSERT_TRUE(life);
+    EXPECT_EQ(life->Read<uint8_t>(), 25);
+    auto eaten = client.Hear(23, 9);
+    ASSERT_TRUE(eaten);
+    EXPECT_EQ(eaten->Read<uint16_t>(), 0x0101);  // place 1, one of them
+
+    // The server keeps the hot keys until the next time.
+    const auto key = PacketWriter().Write<uint8_t>(2).Write<uint16_t>(15003).Write<uint8_t>(3, 6);
+    client.Say(40, 1, key);
+    client.Say(40, 1, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(15003).Write<uint8_t>(4, 6));
+    client.LogIn("demo2", "demo2");
+    ASSERT_TRUE(client.Hear(63, 1));
+    client.Say(63, 2, CBaseConnect::ByteToChar(1));
+    const auto again = client.Hear(40, 1);
+    ASSERT_TRUE(again);
+    EXPECT_EQ(again->Whole(), keys->Whole() + key);
+}
+
 TEST_F(SampleServer, AnAccountWithoutPasswordEndsWithTheVisit) {
     {
         Client client(m_server);

@@ -1,0 +1,8 @@
+#pragma once
+// What a player carries and has at hand, as the client is told it.
+#include "client/types/PacketText.h"
+
+struct Character;
+
+PacketText BagOf(const Character& one);
+PacketText HotKeysOf(const Character& one);
