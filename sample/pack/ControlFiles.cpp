@@ -27,20 +27,28 @@ void PackControlFiles(Packer& packer, const fs::path& content) {
     });
 }
 
-void ListBundles(const fs::path& out) {
+int ListBundles(const fs::path& out) {
     const fs::path served = out / "served/Android";
     std::set<fs::path> bundles;
     for (const auto& entry : fs::recursive_directory_iterator(served))
         if (entry.path().extension() == ".bundle") bundles.insert(entry.path());
     std::string versions, all;
+    std::set<std::string> names;
+    int doubled = 0;
     for (fs::path bundle : bundles) {
         const auto file = Files::Read(bundle.string()).value_or(Packer::Bytes());
         const auto checksum = crc32_z(0, file.data(), file.size());
         bundle.replace_extension();
         // Any other number is another version, so it may as well follow from the content.
+        if (!names.insert(bundle.filename().string()).second) {
+            fmt::print(stderr, "{}: versions are listed by name, and there is another one of this name\n",
+                       bundle.string());
+            ++doubled;
+        }
         versions += fmt::format("{};{}//{}\n", bundle.filename().string(), checksum >> 1 | 1, checksum);
         all += fs::relative(bundle, served).generic_string() + "\n";
     }
     Files::Write((served / "Data/PackagesVersion.txt").string(), versions);
     Files::Write((served / "AllFileList.txt").string(), all);
+    return doubled;
 }

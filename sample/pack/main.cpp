@@ -28,8 +28,7 @@ int Pack(const std::string& content, const std::string& out) {
     PackTexts(packer, content);
     PackTables(packer, content);
     PackControlFiles(packer, content);
-    const int failed = packer.Run();
-    ListBundles(out);
+    const int failed = packer.Run() + ListBundles(out);
     if (packer.Made()) fmt::print("packed {} of the sample world's parts\n", packer.Made());
     return failed ? 1 : 0;
 }

@@ -40,7 +40,7 @@ protected:
         PackTables(packer, content);
         PackControlFiles(packer, content);
         ASSERT_EQ(packer.Run(), 0);
-        ListBundles(s_world->Path());
+        ASSERT_EQ(ListBundles(s_world->Path()), 0);
     }
     static void TearDownTestSuite() { s_world.reset(); }
 

@@ -10,6 +10,7 @@
 #include "engine/resource/Files.h"
 #include "sample/pack/Atlases.h"
 #include "sample/pack/Content.h"
+#include "sample/pack/ControlFiles.h"
 #include "sample/pack/Packer.h"
 
 namespace fs = std::filesystem;
@@ -83,6 +84,25 @@ TEST_F(PackTest, ServesBundles) {
     EXPECT_GE(zip_name_locate(zip, "Atlas_7.xml", 0), 0);
     EXPECT_GE(zip_name_locate(zip, "Atlas_7.png", 0), 0);
     zip_discard(zip);
+}
+
+TEST_F(PackTest, ListsWhatIsServedByNameAndContent) {
+    const auto list = [&] {
+        return Files::ReadText((m_root / "out/served/Android/Data/PackagesVersion.txt").string())
+            .value_or("");
+    };
+    ASSERT_EQ(Pack(), 0);
+    EXPECT_EQ(ListBundles(m_root / "out"), 0);
+    const std::string before = list();
+    EXPECT_THAT(before, testing::StartsWith("Atlas_7;"));
+    EXPECT_EQ(ListBundles(m_root / "out"), 0);
+    EXPECT_EQ(list(), before);
+
+    Write("../out/served/Android/Item/Atlas_7.bundle", "changed");
+    EXPECT_EQ(ListBundles(m_root / "out"), 0);
+    EXPECT_NE(list(), before);
+    Write("../out/served/Android/Role/Atlas_7.bundle", "another");
+    EXPECT_EQ(ListBundles(m_root / "out"), 1);
 }
 
 TEST_F(PackTest, DoesOnlyWhatChanged) {
