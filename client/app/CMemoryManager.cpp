@@ -1,6 +1,8 @@
 #include "client/app/CMemoryManager.h"
 
+#include "client/app/Managers.h"
 #include "client/app/QZ.h"
+#include "client/boot/CStreamManager.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
 
@@ -13,6 +15,10 @@ void CMemoryManager::OnFrame() {
     if (World::RealTime() < m_nextCheck) return;
     m_nextCheck = World::RealTime() + C_CheckCD;
     m_freeMemory = App::FreeMemoryMB();
+    if (m_freeMemory >= kLeastFree) return;
+    // Templates that were copied can be had again from the disk.
+    if (const auto streams = Manager<CStreamManager>()) streams->ClearNeedDeleteStreams();
+    Resources::UnloadAll();
 }
 
 bool CMemoryManager::CanDownloadRoleAtlas() const {

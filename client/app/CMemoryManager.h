@@ -1,6 +1,6 @@
 #pragma once
-// Watches how much memory the computer has left, so that pictures of other players can wait when it is
-// little.
+// Watches how much memory the computer has left. When it is little, pictures of other players wait, and what
+// can be had again goes.
 #include "engine/core/Component.h"
 
 class CMemoryManager final : public Component {

@@ -8,6 +8,7 @@
 #include "client/app/CGame.h"
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
+#include "client/boot/CChangeServerManager.h"
 #include "client/boot/CDownloadManager.h"
 #include "client/boot/CUI_Login.h"
 #include "client/boot/DownloadKinds.h"
@@ -140,6 +141,22 @@ TEST_F(WholeStart, CanFetchEverythingWhileOnePlays) {
     ASSERT_TRUE(form);  // it lies on the disk, and takes no memory
     ASSERT_TRUE(Until([&] { return !form; }));
     EXPECT_EQ(Asked("Form/Login/Form_IdPassword.bundle"), 1);
+}
+
+TEST_F(WholeStart, OtherServersAreChosenWhileOnePlays) {
+    Begin();
+    ASSERT_TRUE(Until(MayLogIn));
+    Manager<CGame>()->DoLoadLevel(E_GameScene::GameScene);
+    ASSERT_TRUE(Until(QZ::IsInGame));
+    const auto change = Manager<CChangeServerManager>();
+    for (const auto& [database, server] : {std::pair(0, 1), {9, 0}, {-1, 0}, {0, -1}}) {
+        change->ChangeGS(database, server);
+        EXPECT_FALSE(change->isChange());
+    }
+    EXPECT_TRUE(QZ::IsInGame());
+    change->ChangeGS(1, 0);
+    EXPECT_EQ(change->NewConnectIP(), "127.0.0.2");
+    EXPECT_TRUE(Until(MayLogIn));
 }
 
 // No file can grow any more.
