@@ -3,11 +3,13 @@
 #include <functional>
 #include <span>
 
+#include "client/actions/CRoleAction.h"
 #include "client/app/CBaseManage.h"
 #include "client/app/MethodMonitor.h"
 #include "client/app/QZ.h"
 #include "client/boot/CUI_DownLoadCheck.h"
 #include "client/boot/CUI_Login.h"
+#include "client/chars/Cplayer.h"
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/net/CConnect.h"
 #include "client/net/MessageTable.h"
@@ -17,6 +19,7 @@
 #include "client/ui/CUI_HotKeyForm.h"
 #include "client/ui/CUI_PopInfo.h"
 #include "client/ui/CUI_WarningMsgForm.h"
+#include "engine/core/World.h"
 #include "engine/resource/Config.h"
 
 namespace {
@@ -32,6 +35,14 @@ Step Let(void (B::*method)()) {
     return {TypeOf<T>().Name(), [method] {
                 if (const auto owner = Owner<T>()) (*owner.*method)();
             }};
+}
+
+void ShowPlayer() {
+    const auto player = QZ::InGamePlayer();
+    const auto figure = World::Find("Map/Role");
+    if (!player || !figure) return;
+    player->SetRole(figure->Get<CRoleAction>());
+    player->DoRefreshBodyOff();
 }
 
 void Run(std::span<const Step> steps) {
@@ -113,6 +124,7 @@ void GameSteps::AfterLoginScene() {
 
 void GameSteps::AfterGameScene() {
     static const Step steps[] = {
+        {"player", ShowPlayer},
         Let<CUI_HotKeyForm>(&CBaseForm::Appear),
         {"GM console",
          [] {
