@@ -12,7 +12,8 @@ namespace {
 
 using Box = Image::Area;
 
-constexpr int kGap = 1;  // units around each picture that repeat its edge
+constexpr int kPage = 2048;  // texels a side: what fits is drawn quickest
+constexpr int kGap = 1;      // units around each picture that repeat its edge
 
 // What is not clear, in whole units.
 Box FindContent(const Image& image, int scale) {
@@ -139,13 +140,20 @@ Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures,
         area += int64_t(places[i].width) * places[i].height;
         width = std::max(width, places[i].width);
     }
-    width = std::max(width, int(std::ceil(std::sqrt(double(area) * 1.05))));
-    Sheet sheet(width);
-    for (const size_t i : order) sheet.Place(places[i]);
-
     const bool dyed =
         std::ranges::any_of(pictures, [](const Picture& picture) { return !picture.regions.pixels.empty(); });
-    Image image(width * scale, sheet.Height() * scale * (dyed ? 2 : 1));
+    const int halves = dyed ? 2 : 1;  // the lower one maps the regions
+    const auto place = [&](int sheetWidth) {
+        Sheet sheet(sheetWidth);
+        for (const size_t i : order) sheet.Place(places[i]);
+        return sheet;
+    };
+    width = std::max(width, int(std::ceil(std::sqrt(double(area) * 1.05 * halves))));
+    Sheet sheet = place(width);
+    if (width * scale < kPage && sheet.Height() * scale * halves > kPage)
+        sheet = place(width = kPage / scale);
+
+    Image image(width * scale, sheet.Height() * scale * halves);
     for (const size_t i : order) {
         const int x = places[i].x + kGap, y = places[i].y + kGap;
         Copy(pictures[i].image, parts[i], image, x, y, scale);
