@@ -125,14 +125,13 @@ bool Frame::Build() {
         if (camera->Clears()) m_parts.push_back({.background = camera->Background()});
         for (const Panel* panel : panels) ListPanel(*panel, *camera);
     }
-    const uint64_t paint = Texture::Changes() + Material::Changes();
-    if (m_parts == m_partsBefore && paint == m_paint && !m_hasMore) return false;
+    const auto paint = [] { return Texture::Changes() + Material::Changes(); };
+    if (m_parts == m_partsBefore && paint() == m_paint && !m_hasMore) return false;
 
     corners.clear();
     rows.clear();
     calls.clear();
     toUpload.clear();
-    m_paint = paint;
     m_hasMore = false;
     for (const Part& part : m_parts) {
         if (part.panel)
@@ -140,5 +139,6 @@ bool Frame::Build() {
         else
             calls.push_back({.background = part.background});
     }
+    m_paint = paint();
     return true;
 }

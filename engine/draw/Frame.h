@@ -45,8 +45,8 @@ struct Frame {
 
     // From all panels as all cameras show them. False when that would give the same again.
     bool Build();
-    void AddMore(const Quads& quads, const Transform& toPixels,
-                 const Clip& clip);  // over it, until the next Build
+    // Over all that, until the next Build.
+    void AddMore(const Quads& quads, const Transform& toPixels, const Clip& clip);
     bool HasMore() const { return m_hasMore; }
 
 private:

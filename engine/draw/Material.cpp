@@ -1,5 +1,7 @@
 #include "engine/draw/Material.h"
 
+#include <utility>
+
 #include "engine/draw/ShaderKind.h"
 
 static_assert(std::tuple_size_v<Material::Values> == ShaderKind::kMostValues);
@@ -15,12 +17,13 @@ void Material::SetShader(std::string name) {
 }
 
 float Material::Float(std::string_view name) const {
-    const auto found = m_floats.find(std::string(name));
+    const auto found = m_floats.find(name);
     return found == m_floats.end() ? 0 : found->second;
 }
 
 void Material::SetFloat(const std::string& name, float value) {
-    m_floats[name] = value;
+    const auto [at, isNew] = m_floats.try_emplace(name, value);
+    if (!isNew && std::exchange(at->second, value) == value) return;
     Arrange();
 }
 
@@ -28,7 +31,7 @@ void Material::Arrange() {
     ++g_changes;
     m_kind = &ShaderKind::Named(m_name);
     for (size_t i = 0; i < m_kind->values.size(); ++i) {
-        const auto set = m_floats.find(std::string(m_kind->values[i].name));
+        const auto set = m_floats.find(m_kind->values[i].name);
         m_values[i] = set == m_floats.end() ? m_kind->values[i].unset : set->second;
     }
 }

@@ -3,10 +3,10 @@
 // with a material follows a change at the next frame.
 #include <array>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 
 class Material;
 class ValueSource;
@@ -37,7 +37,7 @@ private:
 
     std::string m_name;
     const ShaderKind* m_kind;
-    std::unordered_map<std::string, float> m_floats;
+    std::map<std::string, float, std::less<>> m_floats;
     Values m_values{};
     inline static uint64_t g_changes = 0;
 };

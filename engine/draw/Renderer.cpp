@@ -9,7 +9,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/draw/Frame.h"
-#include "engine/draw/Panel.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/ShaderKind.h"
 #include "engine/draw/ShaderProgram.h"
@@ -161,11 +160,4 @@ bool Renderer::WritePng(const Shot& shot, const std::string& path) {
     if (!good) Log::Error(path, "the picture can't be written: {}", SDL_GetError());
     SDL_FreeSurface(surface);
     return good;
-}
-
-int Renderer::BuildPanels() {
-    int built = 0;
-    for (Panel* panel : Panel::InOrder())
-        if (panel->FullAlpha() > 0 && panel->Build()) ++built;
-    return built;
 }

@@ -26,9 +26,6 @@ public:
     Shot ReadPicture() const;  // as last drawn, until it is presented
     static bool WritePng(const Shot& shot, const std::string& path);
 
-    // Brings the batches of all panels up to date and returns how many had to be built again.
-    static int BuildPanels();
-
 private:
     struct Private;
     std::unique_ptr<Private> m_private;

@@ -86,8 +86,6 @@ constexpr ShaderKind kShaders[] = {
 
 }  // namespace
 
-std::span<const ShaderKind> ShaderKind::All() { return kShaders; }
-
 const ShaderKind& ShaderKind::Named(std::string_view name) {
     for (const ShaderKind& shader : kShaders)
         for (const std::string_view known : shader.names)

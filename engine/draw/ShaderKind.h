@@ -19,6 +19,4 @@ struct ShaderKind {
 
     // An unknown name gives the plain one, and is logged once.
     static const ShaderKind& Named(std::string_view name);
-    static std::span<const ShaderKind> All();
-    size_t Number() const { return static_cast<size_t>(this - All().data()); }
 };

@@ -37,12 +37,30 @@ struct FreeSurface {
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
+// Nothing when the file is damaged.
+std::vector<Texture::Pixel> DecodePixels(std::span<const uint8_t> file) {
+    [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
+    const Surface decoded(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1));
+    const Surface surface(decoded ? SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0)
+                                  : nullptr);
+    if (!surface) return {};
+    std::vector<Texture::Pixel> pixels(size_t(surface->w) * size_t(surface->h));
+    for (int y = 0; y < surface->h; ++y) {
+        const auto* row = static_cast<const uint8_t*>(surface->pixels) + ptrdiff_t(y) * surface->pitch;
+        std::copy_n(reinterpret_cast<const Texture::Pixel*>(row), surface->w,
+                    pixels.begin() + ptrdiff_t(y) * surface->w);
+    }
+    return pixels;
+}
+
 }  // namespace
 
 TexturePtr Texture::Create(int width, int height) { return Create(width, height, {}); }
 
 TexturePtr Texture::Create(int width, int height, Pixel fill) {
-    return TexturePtr(new Texture(std::clamp(width, 1, kLargest), std::clamp(height, 1, kLargest), fill));
+    const TexturePtr texture(new Texture(std::clamp(width, 1, kLargest), std::clamp(height, 1, kLargest)));
+    texture->m_pixels.assign(size_t(texture->m_width) * size_t(texture->m_height), fill);
+    return texture;
 }
 
 TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place) {
@@ -55,27 +73,31 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
         Log::Error(place, "a picture of {} × {} pixels is too large", size.width, size.height);
         return nullptr;
     }
-    [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
-    const Surface decoded(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1));
-    const Surface surface(decoded ? SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0)
-                                  : nullptr);
-    if (!surface) {
+    auto pixels = DecodePixels(file);
+    if (pixels.size() != size_t(size.width) * size.height) {
         Log::Error(place, "the picture can't be read: {}", SDL_GetError());
         return nullptr;
     }
-    const TexturePtr texture = Create(surface->w, surface->h);
-    for (int y = 0; y < surface->h; ++y) {
-        const auto* row =
-            reinterpret_cast<const Pixel*>(static_cast<const uint8_t*>(surface->pixels) + y * surface->pitch);
-        std::copy_n(row, surface->w, texture->m_pixels.begin() + static_cast<ptrdiff_t>(y) * surface->w);
-    }
+    const TexturePtr texture(new Texture(static_cast<int>(size.width), static_cast<int>(size.height)));
+    texture->m_pixels = std::move(pixels);
+    texture->m_file.assign(file.begin(), file.end());
     return texture;
 }
 
-Texture::Texture(int width, int height, Pixel fill)
-    : m_width(width), m_height(height), m_pixels(size_t(width) * size_t(height), fill) {}
-
+Texture::Texture(int width, int height) : m_width(width), m_height(height) {}
 Texture::~Texture() = default;
+
+const std::vector<Texture::Pixel>& Texture::Pixels() const {
+    if (m_pixels.empty()) {
+        m_pixels = DecodePixels(m_file);
+        m_pixels.resize(size_t(m_width) * size_t(m_height));  // memory may be short
+    }
+    return m_pixels;
+}
+
+void Texture::DropPixels() const {
+    if (!m_file.empty()) m_pixels = {};
+}
 
 const std::shared_ptr<const TextureSpot>& Texture::Spot() const {
     if (!m_spot) m_spot = std::make_shared<TextureSpot>(m_width, m_height);
@@ -91,6 +113,10 @@ void Texture::Write(int x, int y, int width, int height, std::span<const Pixel> 
     const int left = std::max(x, 0), right = std::min(x + width, m_width);
     const int top = std::max(y, 0), bottom = std::min(y + height, m_height);
     if (left >= right || top >= bottom || pixels.size() < size_t(width) * size_t(height)) return;
+    if (!m_file.empty()) {
+        Pixels();
+        m_file = {};  // which no longer tells the truth
+    }
     for (int row = top; row < bottom; ++row)
         std::copy_n(pixels.begin() + static_cast<ptrdiff_t>(row - y) * width + (left - x), right - left,
                     m_pixels.begin() + static_cast<ptrdiff_t>(row) * m_width + left);

@@ -32,7 +32,7 @@ public:
 
     int Width() const { return m_width; }
     int Height() const { return m_height; }
-    const std::vector<Pixel>& Pixels() const { return m_pixels; }  // row by row from the top
+    const std::vector<Pixel>& Pixels() const;  // row by row from the top
     // Writes a part and uploads it with the next frame. What lies outside is left out.
     void Write(int x, int y, int width, int height, std::span<const Pixel> pixels);
 
@@ -43,14 +43,16 @@ public:
     };
     bool IsUploaded() const { return m_changed.top >= m_changed.bottom && m_memory == g_memory; }
     Rows TakeChanges() const;
+    void DropPixels() const;                         // when the file can give them again
     static void ForgetUploads() { ++g_memory; }      // graphics memory starts anew
     static uint64_t Changes() { return g_changes; }  // of all textures
 
 private:
-    Texture(int width, int height, Pixel fill);
+    Texture(int width, int height);
 
     int m_width, m_height;
-    std::vector<Pixel> m_pixels;
+    mutable std::vector<Pixel> m_pixels;  // empty while only the file has them
+    std::vector<uint8_t> m_file;
     mutable std::shared_ptr<const TextureSpot> m_spot;
     mutable Rows m_changed;
     mutable unsigned m_memory = 0;  // into which it was uploaded

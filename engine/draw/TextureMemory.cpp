@@ -41,7 +41,7 @@ TextureMemory::~TextureMemory() {
 }
 
 void TextureMemory::GrowPages() {
-    const int count = std::max({TextureSpot::PageCount(), m_pageCount * 2, 1});
+    const int count = TextureSpot::PageCount() + 1;  // each takes 16 MB
     const unsigned grown = MakeArray(TextureSpot::kPageSide, TextureSpot::kPageSide, count);
     unsigned reader;
     glGenFramebuffers(1, &reader);
@@ -89,4 +89,5 @@ void TextureMemory::Upload(const Texture& texture) {
     }
     glTexSubImage3D(kTarget, 0, spot.X() - marginX, spot.Y() + rows.top - marginY, std::max(spot.Page(), 0),
                     width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    texture.DropPixels();
 }

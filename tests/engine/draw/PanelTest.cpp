@@ -1,9 +1,7 @@
-#include "engine/draw/Panel.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
-#include "engine/draw/Renderer.h"
+#include "engine/draw/Panel.h"
 #include "engine/draw/Stage.h"
 #include "engine/draw/TextureWidget.h"
 
@@ -37,6 +35,8 @@ protected:
             reds.push_back(static_cast<int>(panel->Built().vertices[i].color & 0xFF));
         return reds;
     }
+    // How many of the panels had to be built again.
+    static int BuildAll() { return static_cast<int>(std::ranges::count_if(Panel::InOrder(), &Panel::Build)); }
     static Color Red(int red) { return Color::Bytes(red, 0, 0); }
 
     World m_world;
@@ -80,22 +80,22 @@ TEST_F(Panels, AreBuiltOnlyWhenSomethingOnThemChanged) {
     const auto figure = MakePanel("Figure", 0, &map->Object());
     const auto body = SceneObject::Create("Body", &figure->Object());
     const auto box = MakeBox(body, Red(2));
-    EXPECT_EQ(Renderer::BuildPanels(), 2);
-    EXPECT_EQ(Renderer::BuildPanels(), 0);
+    EXPECT_EQ(BuildAll(), 2);
+    EXPECT_EQ(BuildAll(), 0);
 
     figure->Object().SetPosition({10, 20});
     figure->SetDepth(-20);
     figure->SetAlpha(0.5f);
-    EXPECT_EQ(Renderer::BuildPanels(), 0);
+    EXPECT_EQ(BuildAll(), 0);
     body->SetPosition({3, 0});
-    EXPECT_EQ(Renderer::BuildPanels(), 1);
+    EXPECT_EQ(BuildAll(), 1);
     EXPECT_EQ(figure->Bounds(), (Rect{-47, -50, 53, 50}));
     box->SetColor(Red(2));  // what it was
-    EXPECT_EQ(Renderer::BuildPanels(), 0);
+    EXPECT_EQ(BuildAll(), 0);
     box->SetSize(10, 10);
-    EXPECT_EQ(Renderer::BuildPanels(), 1);
+    EXPECT_EQ(BuildAll(), 1);
     map->Object().SetPosition({10, 20});
-    EXPECT_EQ(Renderer::BuildPanels(), 0);
+    EXPECT_EQ(BuildAll(), 0);
 }
 
 TEST_F(Panels, WidgetsBelongToTheNearestOneAbove) {
