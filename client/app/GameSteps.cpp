@@ -19,6 +19,7 @@
 #include "client/ui/CUI_HotKeyForm.h"
 #include "client/ui/CUI_PopInfo.h"
 #include "client/ui/CUI_WarningMsgForm.h"
+#include "client/ui/HintMarks.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
 
@@ -144,6 +145,7 @@ void GameSteps::InGame() {
 void GameSteps::FirstInGame() {
     static const Step steps[] = {
         Let<CAutoPlayManager>(&CAutoPlayManager::ClearReloginSetting),  // it has come back
+        Let<HintMarks>(&HintMarks::LoadShopHint),
     };
     Run(steps);
 }

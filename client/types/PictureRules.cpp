@@ -86,16 +86,12 @@ Ref<Atlas> gGameRuleFunc::SetShowInfoHeadPic(Ref<Sprite> face, const rPallet& pa
 }
 
 void gGameRuleFunc::SetItemPic(Ref<Sprite> icon, uint16_t item, Vec3 scale) {
-    if (!icon || !DataMgrs::ItemData) return;
-    SetItemPicByNumber(icon, DataMgrs::ItemData->GetItemSmallPic(item));
-    icon->Object().SetScale(scale);
-}
-
-void gGameRuleFunc::SetItemPicByNumber(Ref<Sprite> icon, int picture) {
     const auto atlases = CAtlasManager::Current();
-    if (!icon || !atlases) return;
+    if (!icon || !atlases || !DataMgrs::ItemData) return;
+    const int picture = DataMgrs::ItemData->GetItemSmallPic(item);
     icon->SetAtlas(atlases->GetAtlas_Item(icon, picture));
     g_Func::SetspriteName(icon, std::to_string(picture));
+    icon->Object().SetScale(scale);
 }
 
 std::string gGameRuleFunc::GetJobSpriteName(E_CareerType career) { return CareerPicture("Bg_{0}", career); }

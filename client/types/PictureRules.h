@@ -32,7 +32,6 @@ Ref<Atlas> SetShowInfoHeadPic(Ref<Sprite> face, const rPallet& pallet, bool ownA
 
 // Shows an item's icon, which may come a little later. For a piece in a bag ask for its ShowID.
 void SetItemPic(Ref<Sprite> icon, uint16_t item, Vec3 scale = {1, 1, 1});
-void SetItemPicByNumber(Ref<Sprite> icon, int picture);  // of the pictures of items
 
 // The pictures of a career, "Bg_Knight" and "Icon_Knight_2"; nothing for none.
 std::string GetJobSpriteName(E_CareerType career);

@@ -11,6 +11,7 @@
 #include "client/types/gString.h"
 #include "client/ui/CShortMsgForm.h"
 #include "client/ui/CUI_Form_Announcement.h"
+#include "client/ui/CUI_HotKeyForm.h"
 #include "client/ui/CUI_MarqueeMsgForm.h"
 #include "client/ui/HintMarks.h"
 #include "client/ui/UIHandle.h"
@@ -46,7 +47,6 @@ void CMainForm::OnCreate() {
     m_Panel_Social = Child("Socially");
     m_Btn_Town = Child("Btn_Town");
     g_Func::SetGOActive(m_Panel_Social, false);
-    g_Func::SetGOActive(Child("Town"), false);
     m_MarqueeMsgForm = Object().Add<CUI_MarqueeMsgForm>();
     m_MarqueeMsgForm->CreateObjForNormal();
     m_MarqueeMsgFormForFight = Object().Add<CUI_MarqueeMsgForm>();
@@ -66,15 +66,15 @@ void CMainForm::OnFrame() {
     g_Func::SetGOActive(m_Btn_Town, player && player->Lv() >= kTownLevel);
 }
 
+void CMainForm::SetVisible(bool visible) {
+    Object().SetActive(visible);
+    Form<CUI_HotKeyForm>()->SetVisible(visible);
+}
+
 void CMainForm::InFight(bool bIsInFight) {
     for (const char* part : {"Status", "Btn_BackGround_1", "Btn_BackGround_2", "Btn_BackGround_3"})
         g_Func::SetGOActive(Child(part), !bIsInFight);
     if (bIsInFight) CloseSocialPanel();
-}
-
-void CMainForm::InTown(bool bIsInTown) {
-    g_Func::SetGOActive(Child("Btn_BackGround_1"), !bIsInTown);
-    g_Func::SetGOActive(Child("Town"), bIsInTown);
 }
 
 void CMainForm::TriggerSocialPanel() {

@@ -1,6 +1,6 @@
 #pragma once
 // The main screen: what stays over the map while one walks about. It opens what lies behind its buttons, and
-// makes room for fights, the town and cut-scenes. Its panels (StatusPanel, FollowerPanel, PowerUpList …) are
+// makes room for fights and cut-scenes. Its panels (StatusPanel, FollowerPanel, PowerUpList …) are
 // components of the same object; each follows the records that it shows by itself.
 #include "client/ui/CBaseView.h"
 
@@ -10,10 +10,9 @@ class CMainForm final : public CSingleView<CMainForm> {
 public:
     static void Describe(Description<CMainForm>& type);
 
-    void Appear() { Object().SetActive(true); }  // around cut-scenes
-    void Disappear() { Object().SetActive(false); }
+    void Appear() { SetVisible(true); }  // around cut-scenes
+    void Disappear() { SetVisible(false); }
     void InFight(bool bIsInFight);
-    void InTown(bool bIsInTown);
 
     // The friends, the guild and whatever else one does with others stand in a panel of their own. Any form
     // that shows closes it.
@@ -34,6 +33,7 @@ public:
     void PlayMarquee();
 
 private:
+    void SetVisible(bool visible);
     void OnCreate() override;
     void OnFrame() override;
     void OnDestroy() override;

@@ -61,7 +61,6 @@ void DungeonPanel::SetDupEnemynameinfo(const CDuplicationManager::rDupDetail& du
     else if (dungeon.lastEnemy != 0 && gap)
         lines.insert(lines.begin() + *gap, Defeat(dungeon.lastEnemy));
     lines.insert(lines.begin(), STR(kHeading));
-    m_rows.Fill(static_cast<int>(lines.size()), [&](Ref<SceneObject> row, int i) {
-        g_Func::SetLabelShow(row->GetBelow<Label>(), lines[i]);
-    });
+    m_rows.Fill(static_cast<int>(lines.size()),
+                [&](Ref<SceneObject> row, int i) { g_Func::SetLabelShow(row->GetBelow<Label>(), lines[i]); });
 }

@@ -10,18 +10,11 @@
 #include "client/data/DataMgrs.h"
 #include "client/types/LevelRules.h"
 #include "client/types/SceneHelpers.h"
+#include "client/ui/FormHelpers.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
 static const TypeName<FollowerPanel> kName;
-
-namespace {
-
-void ShowBar(Ref<Sprite> bar, int value, int most) {
-    if (bar) bar->SetFill(most > 0 ? static_cast<float>(value) / static_cast<float>(most) : 0);
-}
-
-}  // namespace
 
 void FollowerPanel::OnCreate() {
     m_Panel_FNpcStatus = Child("FNpcStatus");
@@ -43,8 +36,8 @@ void FollowerPanel::OnFrame() {
     if (m_who.Changed(npc)) ShowHead(npc);
     if (m_Icon_FNpcHead && m_Icon_FNpcHead->GetAtlas() && m_Icon_FNpcHead->GetAtlas() != m_ownHead)
         ColourHead(npc);
-    ShowBar(m_Bar_FNpcHp, pet->HP, pet->m_iMaxHP);
-    ShowBar(m_Bar_FNpcSp, pet->SP, pet->m_iMaxSP);
+    if (m_Bar_FNpcHp) m_Bar_FNpcHp->SetFill(FillOf(pet->HP, pet->m_iMaxHP));
+    if (m_Bar_FNpcSp) m_Bar_FNpcSp->SetFill(FillOf(pet->SP, pet->m_iMaxSP));
     if (m_exp.Changed(pet->Exp, pet->Lv, pet->Degree)) RefreshFNpcExp(*pet);
 }
 

@@ -18,14 +18,17 @@ void FitInto(Ref<Sprite> sprite, int box) {
 
 }  // namespace
 
-void ShowItemIcon(Ref<Sprite> sprite, uint16_t item, int box) {
+void ShowItemPicture(Ref<Sprite> sprite, int picture, int box) {
     const auto atlases = CAtlasManager::Current();
     if (!sprite || !atlases) return;
-    const int picture = DataMgrs::ItemData->GetItemSmallPic(item);
     const auto fit = [box](Ref<Sprite> shown) { FitInto(shown, box); };
     sprite->SetPicture(std::to_string(picture));
     sprite->SetAtlas(atlases->GetAtlas_Item(sprite, picture, ProcOfVoidWihtSprite::Do(sprite.Get(), fit)));
     fit(sprite);
+}
+
+void ShowItemIcon(Ref<Sprite> sprite, uint16_t item, int box) {
+    ShowItemPicture(sprite, DataMgrs::ItemData->GetItemSmallPic(item), box);
 }
 
 void ShowSkillIcon(Ref<Sprite> sprite, uint16_t skill, bool bright, int box) {

@@ -6,6 +6,7 @@
 
 class Sprite;
 
-void ShowItemIcon(Ref<Sprite> sprite, uint16_t item, int box);  // comes when it has been fetched
+void ShowItemPicture(Ref<Sprite> sprite, int picture, int box);  // by its number
+void ShowItemIcon(Ref<Sprite> sprite, uint16_t item, int box);   // comes when it has been fetched
 void ShowSkillIcon(Ref<Sprite> sprite, uint16_t skill, bool bright, int box);
 void ShowNoIcon(Ref<Sprite> sprite);

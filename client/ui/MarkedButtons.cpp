@@ -56,7 +56,6 @@ void MarkedButtons::OnCreate() {
     const auto settings = Manager<ServerSettings>();
     if (!marks || !settings) return;
     marks->SetRedHint(HintMarks::CheckinBtn, settings->CheckFunctionSwitch(E_FunctionSwitch::Checkin));
-    marks->LoadShopHint();
     const bool hasNews = Form<CUI_Form_Announcement>()->NeedShowRedHint();
     marks->SetRedHint(HintMarks::Announcement, hasNews, hasNews);
 }

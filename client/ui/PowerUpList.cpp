@@ -9,11 +9,11 @@
 #include "client/chars/Cplayer.h"
 #include "client/net/CConnect.h"
 #include "client/net/PacketWriter.h"
-#include "client/types/PictureRules.h"
 #include "client/types/SceneHelpers.h"
 #include "client/types/gString.h"
 #include "client/ui/CShortMsgForm.h"
 #include "client/ui/CUI_WarningMsgForm.h"
+#include "client/ui/Icons.h"
 #include "client/ui/UIHandle.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -24,7 +24,7 @@ static const TypeName<PowerUpList> kName;
 namespace {
 
 constexpr double kOpenFor = 15;  // seconds
-constexpr int kHeightOfOne = 100;
+constexpr int kHeightOfOne = 100, kIcon = 36;
 constexpr int kAskEnableExp = 1200714, kTrainingHall = 13050;
 
 template <uint8_t Type, uint8_t Kind, uint8_t... Bytes>
@@ -104,8 +104,15 @@ void PowerUpList::ShowPowerUpList() {
     const auto player = QZ::InGamePlayer();
     if (!player || !m_Panel_PowerUpList) return;
     IsShowPowerList = true;
+    StayOpen();
     for (const auto& kind : kKinds)
         if (kind.runs(*player)) kind.ask();
+}
+
+// Also while no answer has come: what the server says by itself later is no answer.
+void PowerUpList::StayOpen() {
+    CancelDelayed(&PowerUpList::ClosePoweUpList);
+    Delay(kOpenFor, &PowerUpList::ClosePoweUpList);
 }
 
 void PowerUpList::AddPowerUpList(E_PowerType ePowerType, const std::string& showMsg) {
@@ -114,7 +121,7 @@ void PowerUpList::AddPowerUpList(E_PowerType ePowerType, const std::string& show
         known->text = showMsg;
     else
         m_lines.push_back({ePowerType, showMsg});
-    if (!m_Panel_PowerUpList->IsSelfActive()) Delay(kOpenFor, &PowerUpList::ClosePoweUpList);
+    if (!m_Panel_PowerUpList->IsSelfActive()) StayOpen();
     m_Panel_PowerUpList->SetActive(true);
 
     const int count = static_cast<int>(m_lines.size());
@@ -129,11 +136,12 @@ void PowerUpList::Show(SceneObject& row, const Line& line) {
     if (!player) return;
     g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(&row, "Label_PowerUpInfo"), line.text);
 
-    const auto icon = g_Func::GetChildComponent<Sprite>(&row, "Icon_PowerUP");
     const auto picture = std::ranges::find(kPictures, line.type, [](auto& one) { return one.type; });
     const bool hasPicture = picture != std::end(kPictures);
-    g_Func::SetGOActive(icon, line.type != E_PowerType::Mercenary);
-    if (hasPicture) gGameRuleFunc::SetItemPicByNumber(icon, picture->picture);
+    const auto icon = g_Func::GetChildComponent<Sprite>(&row, "Icon_PowerUP");
+    g_Func::SetGOActive(icon, hasPicture);
+    if (hasPicture) ShowItemPicture(icon, picture->picture, kIcon);
+    g_Func::SetGOActive(row.Child("Icon_Attribute"), line.type <= E_PowerType::SpdUp);
     g_Func::SetGOActive(row.Child("Icon_StopExp"), hasPicture && picture->pauses(*player));
 
     const bool isBody = line.type == E_PowerType::BodyOff;

@@ -28,6 +28,7 @@ private:
     void OnFrame() override;
     void ShowPowerUpList();
     void AddPowerUpList(E_PowerType ePowerType, const std::string& showMsg);
+    void StayOpen();
     void ClosePoweUpList();
     void Show(SceneObject& row, const Line& line);
     void EnableExpDB();

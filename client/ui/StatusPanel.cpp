@@ -11,6 +11,7 @@
 #include "client/types/LevelRules.h"
 #include "client/types/PictureRules.h"
 #include "client/types/SceneHelpers.h"
+#include "client/ui/FormHelpers.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
@@ -21,10 +22,7 @@ namespace {
 // A value of a most; the first part of the bar lies behind the player's picture.
 void ShowBar(Ref<Sprite> bar, Ref<Label> label, int value, int most) {
     constexpr float kHidden = 0.3f;
-    if (bar) {
-        const float part = most > 0 ? static_cast<float>(value) / static_cast<float>(most) : 0;
-        bar->SetFill(kHidden + (1 - kHidden) * part);
-    }
+    if (bar) bar->SetFill(kHidden + (1 - kHidden) * FillOf(value, most));
     g_Func::SetLabelShow(label, Format("{0}/{1}", value, most));
 }
 

@@ -51,6 +51,8 @@ Accounts::Accounts() {
     played.id = ready.id;
     played.name = GBig5Fun::GetBytes("小滿");
     played.level = 12;
+    played.job = 3;
+    played.vip = 12;
     played.experience = 4660;
     played.gold = 12800;
     played.hp -= 30;

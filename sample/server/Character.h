@@ -20,7 +20,7 @@ struct HotKey {
 struct Character {
     int32_t id = 0;
     PacketText name;  // Big5, as it came
-    uint8_t level = 1, element = 1, degree = 0, job = 0;
+    uint8_t level = 1, element = 1, degree = 0, job = 0, vip = 0;
     uint8_t figure = 1, face = 0, hair = 0, body = 0;  // figure: 1 boy, 2 girl, 3 man, 4 woman
     int32_t colours1 = 444'444'444, colours2 = 444'444'444;
     std::array<uint16_t, 6> equipment{};  // head, body, hand, wrist, feet, special; 0 is nothing

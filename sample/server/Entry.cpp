@@ -28,7 +28,7 @@ PacketText Appearance(const Character& one) {
     out.Write<uint8_t>(one.face, one.hair, one.body).Write<int32_t>(one.colours1, one.colours2);
     out.Write<uint8_t>(count).WriteBytes(worn).Write<uint16_t>(0, 0);
     out.WriteText(one.name).WriteText({}).Write<int32_t>(0);
-    out.Write<uint8_t>(0, 0);  // VIP level and light
+    out.Write<uint8_t>(one.vip, 0);  // and no light for it
     return out.WriteBytes(Nobody()).WriteBytes(Nobody());
 }
 

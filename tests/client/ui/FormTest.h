@@ -55,6 +55,17 @@ protected:
         Part<F>(name)->template GetBelow<Button>()->onClick();
     }
 
+    // What the player has been told last.
+    std::string Told() {
+        for (int i = 0; i < 60; ++i) m_world.Step();
+        const auto notices = QZ::FormRoot()->Child("FlyMsgPanel");
+        if (!notices || notices->ChildCount() == 0) return "";
+        const std::string text =
+            StripMarks(notices->ChildAt(notices->ChildCount() - 1)->Get<Label>()->Text());
+        Destroy(notices);
+        return text;
+    }
+
     World m_world;
 
 private:

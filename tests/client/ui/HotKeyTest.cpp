@@ -102,16 +102,6 @@ protected:
         Finger(Input::Phase::Began, Place(key));
         Finger(Input::Phase::Ended, Place(key));
     }
-    // What the player has been told last.
-    std::string Told() {
-        for (int i = 0; i < 60; ++i) m_world.Step();
-        const auto notices = QZ::FormRoot()->Child("FlyMsgPanel");
-        if (!notices || notices->ChildCount() == 0) return "";
-        const std::string text =
-            StripMarks(notices->ChildAt(notices->ChildCount() - 1)->Get<Label>()->Text());
-        Destroy(notices);
-        return text;
-    }
     static std::vector<int> Content() {
         std::vector<int> ids;
         for (int key = 1; key <= Bar::kKeys; ++key) ids.push_back(Form<Bar>()->GetHotKeyAry(key).ID);

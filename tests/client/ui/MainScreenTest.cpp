@@ -1,13 +1,16 @@
 // The main screen with its template, and a player whose record changes.
 #include <gmock/gmock.h>
 
+#include "client/actions/CFollowNpc.h"
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/data/CItemDataManager.h"
 #include "client/data/CNpcDataManager.h"
 #include "client/data/CSceneDataManager.h"
 #include "client/data/DataMgrs.h"
+#include "client/items/CThing.h"
 #include "client/net/CConnect.h"
 #include "client/net/PacketReader.h"
 #include "client/net/PacketWriter.h"
@@ -20,48 +23,39 @@
 #include "client/ui/HintMarks.h"
 #include "client/ui/PowerUpList.h"
 #include "client/ui/UIHandle.h"
-#include "engine/core/World.h"
 #include "engine/draw/Sprite.h"
 #include "engine/resource/Resources.h"
 #include "engine/resource/Settings.h"
-#include "engine/text/Label.h"
 #include "tests/client/data/Tables.h"
+#include "tests/client/net/ServerEar.h"
+#include "tests/client/ui/FormTest.h"
 #include "tests/engine/TestFolder.h"
 
 namespace {
 
 using testing::ElementsAre;
 
-class MainScreen : public testing::Test {
+class MainScreen : public FormTest {
 protected:
-    MainScreen() {
-        QZ::SetGameClosed(false);
-        Log::SetLevel(Log::Level::Error);  // the pictures aren't drawn yet
-        Resources::SetFolders({PROJECT_FOLDER "/sample/content/forms"});
+    void SetUp() override {
+        FormTest::SetUp();
         Settings::Open(m_folder.Path("settings.json"));
         SceneObject::Create("UI Root")->SetScale(2.f / 450);
-        SceneObject::Create("UI Root_Form");
-        const auto game = SceneObject::Create("Game");
+        const auto game = Managers::Root();
         game->Add<CFlyMsgManager>();
-        game->Add<CHumManage>()->LoginCallCreatePlayer();
         game->Add<CConnect>();
+        game->Add<CHumManage>()->LoginCallCreatePlayer();
         game->Add<HintMarks>();
         player = QZ::InGamePlayer();
         player->SetID(7);
-    }
-    ~MainScreen() override {
-        UIHandle::OnGameFinalize();
-        Log::SetLevel(Log::Level::Info);
-    }
-
-    void Show() {
         screen = Resources::Make("Prefabs/UI_Main", QZ::FormRoot());
-        ASSERT_TRUE(CMainForm::Instance());
         m_world.Step();
     }
+
     void Steps(int frames) {
         for (int i = 0; i < frames; ++i) m_world.Step();
     }
+    // Each part of a path is looked for anywhere below the one before.
     Ref<SceneObject> Part(std::string_view path) {
         Ref<SceneObject> found = screen;
         for (size_t at = 0; found && at <= path.size();) {
@@ -73,11 +67,9 @@ protected:
     }
     bool Shows(std::string_view path) { return Part(path) && Part(path)->IsActive(); }
     std::string Text(std::string_view path) { return Part(path)->GetBelow<Label>()->Text(); }
-    float Fill(std::string_view path) { return Part(path)->Get<Sprite>()->Fill(); }
     void Tap(std::string_view path) { Part(path)->Get<Button>()->onClick(); }
 
     TestFolder m_folder;
-    World m_world;
     Ref<Cplayer> player;
     Ref<SceneObject> screen;
 };
@@ -87,12 +79,11 @@ TEST_F(MainScreen, FollowsThePlayer) {
         int hp, most;
         float fill;
     } kCases[] = {{0, 100, 0.3f}, {50, 100, 0.65f}, {100, 100, 1}, {7, 0, 0.3f}};
-    Show();
     for (const auto& [hp, most, fill] : kCases) {
         player->Hp = hp;
         player->SetMaxHp(most);
         m_world.Step();
-        EXPECT_FLOAT_EQ(Fill("Status/Hp"), fill) << hp << " of " << most;
+        EXPECT_FLOAT_EQ(Part("Status/Hp")->Get<Sprite>()->Fill(), fill) << hp << " of " << most;
         EXPECT_EQ(Text("Status/HP"), std::to_string(hp) + "/" + std::to_string(most));
     }
     player->SetLv(9);
@@ -107,7 +98,6 @@ TEST_F(MainScreen, FollowsThePlayer) {
 }
 
 TEST_F(MainScreen, HasNoDeadButtons) {
-    Show();
     for (const auto& button : screen->GetAllBelow<Button>()) {
         if (button->Object().Parent()->Name() == "OnePowerUpInfo") continue;  // its lines bind them
         EXPECT_FALSE(button->onClick.Empty()) << button->Object().Path();
@@ -115,7 +105,6 @@ TEST_F(MainScreen, HasNoDeadButtons) {
 }
 
 TEST_F(MainScreen, TheBackKeyAndFormsCloseTheSocialPanel) {
-    Show();
     Tap("Btn_BackGround_1/Btn_5");
     EXPECT_TRUE(Shows("Socially"));
     EXPECT_TRUE(CMainForm::Instance()->HasClosePopInfo());
@@ -127,7 +116,6 @@ TEST_F(MainScreen, TheBackKeyAndFormsCloseTheSocialPanel) {
 }
 
 TEST_F(MainScreen, AddsUpWhatWaitsBehindTheSocialButton) {
-    Show();
     const auto marks = Manager<HintMarks>();
     const auto shown = [&](const char* button) {
         m_world.Step();
@@ -159,7 +147,6 @@ TEST_F(MainScreen, TheShopHasAMarkOnTheDaysAfterItWasOpened) {
 }
 
 TEST_F(MainScreen, ListsWhatIsInForceForAWhile) {
-    Show();
     m_world.Step();
     EXPECT_FALSE(Shows("Btn_PowerUpList"));
     player->isMercenary = true;
@@ -167,6 +154,7 @@ TEST_F(MainScreen, ListsWhatIsInForceForAWhile) {
     EXPECT_TRUE(Shows("Btn_PowerUpList"));
 
     PowerUpList::Tell(E_PowerType::Spring, "too early");  // nobody has asked: a short message
+    EXPECT_EQ(Told(), "too early");
     EXPECT_FALSE(Shows("UI_PowerUpList"));
     Tap("Btn_PowerUpList");
     PowerUpList::Tell(E_PowerType::Mercenary, "1 minute");
@@ -188,16 +176,13 @@ TEST_F(MainScreen, ListsWhatIsInForceForAWhile) {
 
 class Dungeon : public MainScreen {
 protected:
-    Dungeon() {
-        Log::SetLevel(Log::Level::Error);
-        gString::LoadDataFromTextAsset("1200681=heading\n1200692=beat\n1200697=done");
-        std::vector<COneNpcData> people(4);
-        for (uint16_t i = 0; i < people.size(); ++i) people[i].ID = i;
-        people[1].Name = Big5("fox");
-        people[2].Name = Big5("owl");
-        people[3].Name = Big5("king");
+    void SetUp() override {
+        MainScreen::SetUp();
+        gString::ProcseeData("1200681=heading\n1200692=beat\n1200697=done");
         DataMgrs::NpcData = MakeManager<CNpcDataManager>();
-        DataMgrs::NpcData->Load(FileOf(people));
+        DataMgrs::NpcData->Load(FileOf<COneNpcData>({{.Name = Big5("fox"), .ID = 1},
+                                                     {.Name = Big5("owl"), .ID = 2},
+                                                     {.Name = Big5("king"), .ID = 3}}));
         DataMgrs::SceneData = MakeManager<CSceneDataManager>();
         Managers::Root()->Add<CDuplicationManager>();
         player->SetSceneNum(61501);
@@ -220,7 +205,6 @@ protected:
 };
 
 TEST_F(Dungeon, ListsWhoIsLeft) {
-    Show();
     EXPECT_THAT(Lines(), ElementsAre("heading", "done"));
     Target(1, 5, 1);
     Target(2, 1, 2);
@@ -236,7 +220,6 @@ TEST_F(Dungeon, ListsWhoIsLeft) {
 }
 
 TEST_F(Dungeon, OffersTheWaysInAndOut) {
-    Show();
     const auto offers = [&](uint16_t scene, uint8_t status) {
         player->SetSceneNum(scene);
         player->DupStatus = {status, 61501};
@@ -247,6 +230,89 @@ TEST_F(Dungeon, OffersTheWaysInAndOut) {
     EXPECT_EQ(offers(61501, 2), std::pair(false, true));
     EXPECT_EQ(offers(101, 1), std::pair(false, false));
     EXPECT_FALSE(Shows("DupEnemyList"));
+}
+
+TEST_F(MainScreen, ShowsThePetInItsOwnColours) {
+    DataMgrs::NpcData = MakeManager<CNpcDataManager>();
+    DataMgrs::NpcData->Load(FileOf<COneNpcData>({{.ID = 5, .SpareInt1 = 0x21000053}}));
+    const auto pet = player->aryFollowNpc[1] = Record::Make<CFollowNpc>();
+    pet->LoadFromNpcID(5);
+    pet->HP = 30;
+    pet->m_iMaxHP = 40;
+    EXPECT_FALSE(Shows("FNpcStatus"));
+    player->m_cGoFightNpc = pet;
+    m_world.Step();
+    EXPECT_TRUE(Shows("FNpcStatus"));
+    EXPECT_FLOAT_EQ(Part("Bar_Hp")->Get<Sprite>()->Fill(), 0.75f);
+
+    const auto head = Part("Icon_Head")->Get<Sprite>();
+    const auto common = SceneObject::Create("Atlas")->Add<Atlas>();
+    head->SetAtlas(common);  // it has been fetched
+    m_world.Step();
+    EXPECT_NE(head->GetAtlas(), common);
+    const Material& material = *head->GetAtlas()->GetMaterial();
+    EXPECT_FLOAT_EQ(material.Float("_HueFrom"), 3);
+    EXPECT_FLOAT_EQ(material.Float("_HueTo"), 5);
+    EXPECT_FLOAT_EQ(material.Float("_HueFrom2"), 0);
+    EXPECT_FLOAT_EQ(material.Float("_SatTo"), 0.1f);
+    EXPECT_FLOAT_EQ(material.Float("_ValTo"), 0.2f);
+}
+
+class Recovery : public MainScreen {
+protected:
+    enum : uint16_t { kLife = 401, kSpirit = 402 };
+    using Uses = std::vector<std::pair<int, int>>;  // the place in the bag, and the pet's
+
+    void SetUp() override {
+        MainScreen::SetUp();
+        gString::ProcseeData("0=\n");
+        m_ear.emplace(Manager<CConnect>());
+        DataMgrs::ItemData = MakeManager<CItemDataManager>();
+        DataMgrs::ItemData->Load(FileOf<COneItemData>({
+            {.ID = kLife, .Attribute = {25}, .Value = {130}, .SpecialAbility = 151},
+            {.ID = kSpirit, .Attribute = {26}, .Value = {600}, .SpecialAbility = 151},
+        }));
+        player->SetMaxHp(100);
+        player->SetMaxSp(100);
+        player->Hp = player->Sp = 100;
+        const auto pet = player->aryFollowNpc[2] = Record::Make<CFollowNpc>();
+        pet->DoFNpcInit(2, player, 1);
+        pet->Used = true;
+        pet->HP = pet->SP = pet->m_iMaxHP = pet->m_iMaxSP = 50;
+    }
+    void TearDown() override {
+        m_ear.reset();
+        MainScreen::TearDown();
+    }
+    Uses Used(size_t due) {
+        Uses uses;
+        for (const std::string& sent : m_ear->Heard(due)) uses.emplace_back(sent.at(2), sent.at(4));
+        return uses;
+    }
+
+    std::optional<ServerEar> m_ear;
+};
+
+TEST_F(Recovery, NeedsNothingWhenAllAreWell) {
+    player->Thing[1]->AddItem(kLife, 1, {});
+    Tap("Btn_Restore");
+    EXPECT_EQ(Told(), "#1400223");
+}
+
+TEST_F(Recovery, GoesOnUntilAllAreWellOrTheBottlesEnd) {
+    player->Hp = 60;
+    player->aryFollowNpc[2]->HP = 40;
+    player->Thing[3]->AddItem(kSpirit, 1, {});
+    player->Thing[4]->AddItem(kLife, 1, {});
+    Tap("Btn_Restore");
+    EXPECT_EQ(Used(2), (Uses{{4, 0}, {4, 2}}));
+    EXPECT_EQ(Told(), "#1400219");
+
+    player->Thing[5]->AddItem(kLife, 1, {});
+    player->Sp = 10;
+    Tap("Btn_Restore");
+    EXPECT_EQ(Used(4), (Uses{{3, 0}, {4, 0}, {4, 2}, {5, 0}}));
+    EXPECT_EQ(Told(), "#1400222");
 }
 
 TEST_F(MainScreen, RewardsJumpUpAndFade) {
