@@ -34,7 +34,7 @@ void Tell(int text) { Form<CShortMsgForm>()->showMsg(gString::STR(text)); }
 }  // namespace
 
 void AutoLogin::OnStart() {
-    OnClick(&Object(), "Btn_PLAYimmediately", &AutoLogin::clickAnim_Load0);
+    OnClick("Btn_PLAYimmediately", &AutoLogin::clickAnim_Load0);
     OverTime2 = World::Time();
     if (Manager<LoginRecords>()->LoadAutoLoginInfo()) m_eAutoLoginStep = E_AutoLoginStep::SaveReady;
 }
@@ -105,10 +105,11 @@ void AutoLogin::UpdateAutoLoginStepDo() {
 void AutoLogin::OnAutoLoginDo_SelectServer() {
     const COneDBInfo* database = Get<LoginServers>()->Database();
     sConnectIP = database ? database->GetOneRandomGSIp() : "";
-    if (QZ::IsDeveAutoLoginLastIP() && !LastAddress().empty()) {
+    const auto isLast = [](const GSInfo& server) { return server.IPAddr == LastAddress(); };
+    if (QZ::IsDeveAutoLoginLastIP() && database && std::ranges::any_of(database->GSIpList, isLast)) {
         if (m_iTryConnectCount == 0)
             sConnectIP = LastAddress();
-        else
+        else if (m_iTryConnectCount == 1)
             Tell(kLastServerGone);
     }
     if (sConnectIP.empty()) m_iTryConnectCount = kMostAttempts;  // there is no use in trying again

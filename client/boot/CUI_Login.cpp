@@ -55,13 +55,6 @@ const StateForms& FormsOf(E_LoginUIState state) {
 
 }  // namespace
 
-Ref<CUI_Login> CUI_Login::Instance() {
-    static Ref<CUI_Login> found;
-    if (!found)
-        if (const auto object = World::Find("UI_Login")) found = object->Get<CUI_Login>();
-    return found;
-}
-
 void CUI_Login::SetLoginNowLoading(bool bAdd, const std::string& strWaitMsg) {
     const auto animation = Manager<CLoadingAnimManager>();
     if (!animation) return;
@@ -76,6 +69,7 @@ void CUI_Login::EndWaiting() {
 }
 
 void CUI_Login::OnCreate() {
+    CSingleView::OnCreate();
     if (Settings::GetString(kClearCache) == "t") {
         Log::Info("CUI_Login", "cache cleared: {}", BundleCache::Clear());
         Settings::Set(kClearCache, "f");
@@ -87,8 +81,8 @@ void CUI_Login::OnCreate() {
 }
 
 void CUI_Login::OnStart() {
-    SetOnClick(&Object(), "Btn_ClearCache", Callback::To(this, &CUI_Login::DoClearCache));
-    g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(&Object(), "Label_Ver"),
+    OnClick("Btn_ClearCache", &CUI_Login::DoClearCache);
+    g_Func::SetLabelShow(Child<Label>("Label_Ver"),
                          fmt::format("v{}.{}", gConst::C_Version, gConst::C_SubVersion));
     FormEnable(Object().Child(FormsOf(m_eCurrUIState).shown));
 }
@@ -101,7 +95,7 @@ void CUI_Login::OpenStart() {
     FHeaderProcessReady = true;
     DoReturnToStartUI();
     if (std::exchange(Manager<LoginRecords>()->FStartAtLoginOther, false))
-        Get<LoginAccounts>()->ClickLoginOtherBtn();
+        DoEnterState(E_LoginUIState::AccPassLogin);  // to correct what was typed
 }
 
 void CUI_Login::OnDestroy() {
@@ -188,7 +182,7 @@ bool CUI_Login::MakeForm(const std::string& strObjName) {
     const auto form = QZ::InstanceGameObject(strObjName, &Object());
     if (!form) return false;
     form->SetActive(false);
-    for (const auto& part : Object().GetAllBelow<LoginPart>()) part->OnCreateForm(strObjName, form);
+    for (const auto& part : Object().GetAllBelow<LoginPart>()) part->TakeForm(strObjName, form);
     return true;
 }
 

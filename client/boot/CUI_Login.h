@@ -5,7 +5,7 @@
 #include <set>
 #include <string>
 
-#include "engine/core/SceneObject.h"
+#include "client/ui/CBaseView.h"
 
 enum class E_LoginUIState : uint8_t {
     None,
@@ -17,9 +17,8 @@ enum class E_LoginUIState : uint8_t {
     Connecting  // an answer of the server is awaited
 };
 
-class CUI_Login final : public Component {
+class CUI_Login final : public CSingleView<CUI_Login> {
 public:
-    static Ref<CUI_Login> Instance();  // empty outside the login scene
     template <class T>
     static Ref<T> Part() {
         const auto screen = Instance();

@@ -26,13 +26,13 @@ Ref<CRoleAction> CharacterView::Role() {
     return m_role;
 }
 
-void CharacterView::Show(const CBasePlayer& player, const rPallet& colors) {
+void CharacterView::Show(const CBasePlayer& player, const rPallet& colors, bool dressed) {
     if (const auto role = Role()) {
         role->SetSex(player.Sex);
         role->SetHair(player.Sex, player.HeadStyle);
         role->ClearEquip();
         for (const auto& item : player.Equip)
-            if (item && item->ID()) role->SetEquip(player.Sex, item->ID());
+            if (dressed && item->ID()) role->SetEquip(player.Sex, item->ID());
         role->SetDirection(kDirection);
         role->SetPose(E_Pose::Stand);
         role->SetMaterialChangeColor(colors);
@@ -42,7 +42,7 @@ void CharacterView::Show(const CBasePlayer& player, const rPallet& colors) {
 }
 
 void CharacterView::ShowFace(const CBasePlayer& player, const rPallet& colors) {
-    const auto face = g_Func::GetChildComponent<Sprite>(&Object(), "HeadPic");
+    const auto face = Child<Sprite>("HeadPic");
     if (!face) return;
     Destroy(m_face);
     face->SetAtlas(CRoleAction::GetHeadPic(player.Sex, player.HeadStyle));
@@ -53,7 +53,7 @@ void CharacterView::ShowFace(const CBasePlayer& player, const rPallet& colors) {
 
 void CharacterView::ShowValues(const CBasePlayer& player) {
     const auto write = [&](const char* name, std::string text) {
-        g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(&Object(), name), std::move(text));
+        g_Func::SetLabelShow(Child<Label>(name), std::move(text));
     };
     write("Name", player.Name);
     write("LV", std::to_string(player.Lv()));
@@ -62,8 +62,7 @@ void CharacterView::ShowValues(const CBasePlayer& player) {
     write("EXP", std::to_string(player.Exp));
     write("Gold", std::to_string(player.Gold()));
     const auto sign = [&](const char* name, std::string picture) {
-        g_Func::SetspriteNameAndNoSnap(g_Func::GetChildComponent<Sprite>(&Object(), name),
-                                       std::move(picture));
+        g_Func::SetspriteNameAndNoSnap(Child<Sprite>(name), std::move(picture));
     };
     sign("Element", Format("Icon_Element_{0:D}_1", player.Element));
     sign("Job", gGameRuleFunc::GetJobSpriteName2(player.Job));

@@ -1,16 +1,16 @@
 #pragma once
 // Shows a character in a form, by the children that the form has for it: the figure "Role", the face
 // "HeadPic", and the labels and signs of its values.
-#include "engine/core/SceneObject.h"
+#include "client/ui/CBaseView.h"
 
 class Atlas;
 class CBasePlayer;
 class CRoleAction;
 struct rPallet;
 
-class CharacterView final : public Component {
+class CharacterView final : public CBaseView {
 public:
-    void Show(const CBasePlayer& player, const rPallet& colors);
+    void Show(const CBasePlayer& player, const rPallet& colors, bool dressed = true);
     void FaceTurnRight(bool bRight);
 
 private:

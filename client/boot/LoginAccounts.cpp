@@ -37,22 +37,22 @@ void LoginAccounts::Describe(Description<LoginAccounts>& type) {
     type.Method("clickGetAccount", &LoginAccounts::clickGetAccount);
 }
 
-void LoginAccounts::OnStart() { OnClick(&Object(), "Btn_OtherID", &LoginAccounts::ClickLoginOtherBtn); }
+void LoginAccounts::OnStart() { OnClick("Btn_OtherID", &LoginAccounts::ClickLoginOtherBtn); }
 
-void LoginAccounts::OnCreateForm(std::string_view name, Ref<SceneObject> form) {
+void LoginAccounts::OnCreateForm(const std::string& name) {
     if (name == "Form_IdPassword") {
-        Input_Account = g_Func::GetChildComponent<TextInput>(form, "Input_Account");
-        Input_Password = g_Func::GetChildComponent<TextInput>(form, "Input_Password");
-        Pop_Account = g_Func::GetChildComponent<PopupList>(form, "Popup_List");
-        OnClick(form, "Btn_Login_L", &LoginAccounts::clickLogin);
-        OnClick(form, "Btn_applyID_1", &LoginAccounts::DoOpenCreateAccountForm);
-        OnClick(form, "Btn_Prev_L", &LoginAccounts::DoCancelButtonDown);
+        Input_Account = Child<TextInput>("Input_Account");
+        Input_Password = Child<TextInput>("Input_Password");
+        Pop_Account = Child<PopupList>("Popup_List");
+        OnClick("Btn_Login_L", &LoginAccounts::clickLogin);
+        OnClick("Btn_applyID_1", &LoginAccounts::DoOpenCreateAccountForm);
+        OnClick("Btn_Prev_L", &LoginAccounts::DoCancelButtonDown);
         if (Pop_Account)
             Pop_Account->onChange.Set(Action<Ref<PopupList>>::To(this, &LoginAccounts::OnPopAccounTagUp));
     } else if (name == "Form_Createaccount") {
-        FInp_CreateAccount = g_Func::GetChildComponent<TextInput>(form, "Label_account");
-        OnClick(form, "Btn_Createaccount", &LoginAccounts::OnClickCreateAccount);
-        SetOnClick(form, "Btn_Close", Callback::To(Login(), &CUI_Login::DoReturnToStartUI));
+        FInp_CreateAccount = Child<TextInput>("Label_account");
+        OnClick("Btn_Createaccount", &LoginAccounts::OnClickCreateAccount);
+        OnClick("Btn_Close", &LoginAccounts::DoReturnToStartUI);
     }
 }
 
@@ -60,11 +60,14 @@ void LoginAccounts::OnCreateForm(std::string_view name, Ref<SceneObject> form) {
 
 void LoginAccounts::ClickLoginOtherBtn() {
     Manager<CGame>()->ClearReloginSetting();
-    if (UH_CBeforeGameStartDownloadsHandler::IsComplete())
-        Login()->DoEnterState(E_LoginUIState::AccPassLogin);
+    if (!UH_CBeforeGameStartDownloadsHandler::IsComplete()) return;
+    const auto& last = Manager<LoginRecords>()->m_rAutoLoginInfo;
+    if (last.bCompleteLoad) SetInputs(last.Account, last.Password);
+    Login()->DoEnterState(E_LoginUIState::AccPassLogin);
 }
 
 void LoginAccounts::OnEnterState(E_LoginUIState state) {
+    if (state == E_LoginUIState::StartUI || state == E_LoginUIState::SelectChara) FReqNewAccPass = false;
     if (state != E_LoginUIState::AccPassLogin || !Input_Account || !Input_Password) return;
     const auto records = Manager<LoginRecords>();
     if (Pop_Account) {
@@ -95,12 +98,17 @@ void LoginAccounts::clickLogin() {
 }
 
 void LoginAccounts::DoSendAccPass(const std::string& strAccount, const std::string& strPassword) {
+    ConnectAs(strAccount, strPassword, [=] { LoginRequests::LogIn(strAccount, strPassword); });
+}
+
+void LoginAccounts::ConnectAs(const std::string& account, const std::string& password,
+                              std::function<void()> connected) {
     const auto servers = Get<LoginServers>();
     servers->DoConnectToSelectedDBGS(
         false, Callback::Do(this, [=] {
             Manager<CHumManage>()->LoginCallCreatePlayer();
-            Manager<LoginRecords>()->m_rManualLoginInfo = {servers->SelectedDBNo(), strAccount, strPassword};
-            LoginRequests::LogIn(strAccount, strPassword);
+            Manager<LoginRecords>()->m_rManualLoginInfo = {servers->SelectedDBNo(), account, password};
+            connected();
         }));
 }
 
@@ -131,20 +139,20 @@ void LoginAccounts::OnClickCreateAccount() {
     const std::string account = FInp_CreateAccount->Value();
     if (account.size() < gGameSysConst::C_MinAccountLen || account.size() > gGameSysConst::C_MaxAccountLen)
         return Tell(kWrongLength);
-    Get<LoginServers>()->DoConnectToSelectedDBGS(false, Callback::Do(this, [account] {
-                                                     Manager<CHumManage>()->LoginCallCreatePlayer();
-                                                     LoginRequests::CreateAccount(account);
-                                                 }));
+    AskForNewAccount(account, [account] { LoginRequests::CreateAccount(account); });
 }
 
 void LoginAccounts::clickGetAccount() {
     CUI_Login::SetLoginNowLoading(false, CUI_Login::kLoggingIn);
+    AskForNewAccount("", LoginRequests::AskForAccount);
+}
+
+void LoginAccounts::AskForNewAccount(const std::string& account, std::function<void()> ask) {
     if (FReqNewAccPass) return Tell(kAskedAlready);
-    Get<LoginServers>()->DoConnectToSelectedDBGS(false, Callback::Do(this, [this] {
-                                                     FReqNewAccPass = true;
-                                                     Manager<CHumManage>()->LoginCallCreatePlayer();
-                                                     LoginRequests::AskForAccount();
-                                                 }));
+    ConnectAs(account, "", [this, ask] {
+        FReqNewAccPass = true;
+        ask();
+    });
 }
 
 void LoginAccounts::RevRequestAccPassResult(PacketReader& in) {

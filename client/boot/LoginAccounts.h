@@ -1,5 +1,6 @@
 #pragma once
 // The account: the form to log in with one, and the form to make a new one.
+#include <functional>
 #include <string>
 
 #include "client/boot/LoginPart.h"
@@ -28,9 +29,11 @@ public:
 
 private:
     void OnStart() override;
-    void OnCreateForm(std::string_view name, Ref<SceneObject> form) override;
+    void OnCreateForm(const std::string& name) override;
     void OnEnterState(E_LoginUIState state) override;
     void OnPopAccounTagUp();
+    void ConnectAs(const std::string& account, const std::string& password, std::function<void()> connected);
+    void AskForNewAccount(const std::string& account, std::function<void()> ask);
     void SetInputs(const std::string& account, const std::string& password);
 
     Ref<TextInput> Input_Account, Input_Password, FInp_CreateAccount;

@@ -20,7 +20,6 @@
 namespace {
 
 constexpr size_t kBehindName = 52;  // bytes of a character's record
-constexpr std::array kLetters{"", "L", "R"};
 
 }  // namespace
 
@@ -79,25 +78,31 @@ void LoginCharacters::RevDeleteRole(PacketReader& in) {
 
 // --- The forms
 
-void LoginCharacters::OnCreateForm(std::string_view name, Ref<SceneObject> form) {
+void LoginCharacters::OnCreateForm(const std::string& name) {
     if (name == "Form_InputPw_2")
-        return SetOnClick(form, "Btn_InputPw2_Cancel",
-                          Callback::Do(this, [this] { Login()->DoEnterState(E_LoginUIState::SelectChara); }));
+        return OnClick("Btn_InputPw2_Cancel", &LoginCharacters::ShowForm, std::string());
     if (name != "Form_CharacterSelect") return;
-    OnClick(form, "Btn_Prev", &LoginCharacters::DoBtnCancel);
+    OnClick("Btn_Prev", &LoginCharacters::DoBtnCancel);
     for (int side = 1; side <= 2; ++side) {
-        const std::string letter = kLetters[side];
-        const auto shown = Form_SubSelect[side] = form->Find("Select_" + letter);
-        const auto empty = Form_SubSelectEmpty[side] = form->Find("Select_Empty_" + letter);
-        OnClick(form, "Btn_Select" + letter + "_ArrL", &LoginCharacters::Turn, side, false);
-        OnClick(form, "Btn_Select" + letter + "_ArrR", &LoginCharacters::Turn, side, true);
-        OnClick(shown, "Btn_Login", &LoginCharacters::DoCharacterLogin, side);
-        OnClick(shown, "Btn_DeleteChara", &LoginCharacters::AskToDelete, side);
-        SetOnClick(empty, "Btn_CreateChara",
-                   Callback::To(Get<LoginCreation>(), &LoginCreation::DoCreateChara, side));
-        if (shown) shown->GetOrAdd<CharacterView>();
+        const std::string letter = side == 1 ? "L" : "R";
+        OnClick("Btn_Select" + letter + "_ArrL", &LoginCharacters::Turn, side, false);
+        OnClick("Btn_Select" + letter + "_ArrR", &LoginCharacters::Turn, side, true);
+        OnClick("Select_" + letter + "/Btn_Login", &LoginCharacters::DoCharacterLogin, side);
+        OnClick("Select_" + letter + "/Btn_DeleteChara", &LoginCharacters::ShowForm,
+                std::string("Form_InputPw_2"));
+        OnClick("Select_Empty_" + letter + "/Btn_CreateChara", &LoginCharacters::DoCreateChara, side);
+        Form_SubSelectEmpty[side] = Child("Select_Empty_" + letter);
+        Form_SubSelect[side] = Child("Select_" + letter);
+        if (Form_SubSelect[side]) Form_SubSelect[side]->GetOrAdd<CharacterView>();
     }
 }
+
+// That of the characters, or one in its place.
+void LoginCharacters::ShowForm(const std::string& name) {
+    Login()->DoEnterState(E_LoginUIState::SelectChara, name);
+}
+
+void LoginCharacters::DoCreateChara(int side) { Get<LoginCreation>()->DoCreateChara(side); }
 
 void LoginCharacters::OnEnterState(E_LoginUIState state) {
     if (state == E_LoginUIState::SelectChara) ShowCharacters();
@@ -115,10 +120,6 @@ void LoginCharacters::ShowCharacters() {
 
 void LoginCharacters::Turn(int side, bool right) {
     if (Form_SubSelect[side]) Form_SubSelect[side]->Get<CharacterView>()->FaceTurnRight(right);
-}
-
-void LoginCharacters::AskToDelete(int) {
-    Login()->DoEnterState(E_LoginUIState::SelectChara, "Form_InputPw_2");
 }
 
 void LoginCharacters::DoBtnCancel() {

@@ -20,10 +20,11 @@ public:
 
 private:
     void OnDestroy() override;
-    void OnCreateForm(std::string_view name, Ref<SceneObject> form) override;
+    void OnCreateForm(const std::string& name) override;
     void OnEnterState(E_LoginUIState state) override;
     void DoCharacterLogin(int side);
-    void AskToDelete(int side);
+    void DoCreateChara(int side);
+    void ShowForm(const std::string& name);
     void Turn(int side, bool right);
     void ReadOne(PacketReader& in);
     void ShowCharacters();

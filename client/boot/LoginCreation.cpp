@@ -53,10 +53,6 @@ void TakeLook(CBasePlayer& role, int row) {
         role.Equip[slot]->SetID(gRoleConst::InitialEquip.at(row)[slot]);
 }
 
-void Show(Ref<SceneObject> object, const CBasePlayer& role, const rPallet& colors) {
-    if (object) object->GetOrAdd<CharacterView>()->Show(role, colors);
-}
-
 }  // namespace
 
 void LoginCreation::OnStart() { m_role = Record::Make<CBasePlayer>(); }
@@ -64,27 +60,28 @@ void LoginCreation::OnDestroy() { Destroy(m_role); }
 
 // --- The forms
 
-void LoginCreation::OnCreateForm(std::string_view name, Ref<SceneObject> form) {
+void LoginCreation::OnCreateForm(const std::string& name) {
     if (name == "Form_CreateRole") {
+        constexpr void (LoginCreation::*kParts[])() = {
+            &LoginCreation::CreatePictures, &LoginCreation::CreatePoints, &LoginCreation::CreateElements,
+            &LoginCreation::CreateColors, &LoginCreation::CreateBirthplaces};
+        const auto form = m_form;
         for (int step = 1; step <= kSteps; ++step) {
-            const auto shown = Form_CreateRole[step] = form->Child(Format("STEP_{0}", step));
-            OnClick(shown, "Btn_Next", &LoginCreation::OnNext, step);
-            OnClick(shown, "Btn_Prev", &LoginCreation::OnPrev, step);
-            OnClick(shown, Format("Btn_CreateRole_{0}_ArrL", step), &LoginCreation::Turn, step, false);
-            OnClick(shown, Format("Btn_CreateRole_{0}_ArrR", step), &LoginCreation::Turn, step, true);
+            m_form = Form_CreateRole[step] = form->Child(Format("STEP_{0}", step));
+            if (!m_form) continue;
+            OnClick("Btn_Next", &LoginCreation::OnNext, step);
+            OnClick("Btn_Prev", &LoginCreation::OnPrev, step);
+            OnClick(Format("Btn_CreateRole_{0}_ArrL", step), &LoginCreation::Turn, step, false);
+            OnClick(Format("Btn_CreateRole_{0}_ArrR", step), &LoginCreation::Turn, step, true);
+            (this->*kParts[step - 1])();
         }
-        CreatePictures(Form_CreateRole[1]);
-        CreatePoints(Form_CreateRole[2]);
-        CreateElements(Form_CreateRole[3]);
-        CreateColors(Form_CreateRole[4]);
-        CreateBirthplaces(Form_CreateRole[5]);
     } else if (name == "Form_InputPw_1") {
         for (size_t i = 0; i < InputPw1.size(); ++i)
-            InputPw1[i] = g_Func::GetChildComponent<TextInput>(form, Format("InputPw1_{0:D}", i + 1));
-        FPwFormAccountLab = g_Func::GetChildComponent<Label>(form, "Label_account");
+            InputPw1[i] = Child<TextInput>(Format("InputPw1_{0:D}", i + 1));
+        FPwFormAccountLab = Child<Label>("Label_account");
         if (FPwFormAccountLab) FDefaultYourAccLabStr = FPwFormAccountLab->Text();
-        OnClick(form, "Btn_InputPw1_Ok", &LoginCreation::DoCreateRole);
-        OnClick(form, "Btn_InputPw1_Prev", &LoginCreation::OpenStep, kSteps);
+        OnClick("Btn_InputPw1_Ok", &LoginCreation::DoCreateRole);
+        OnClick("Btn_InputPw1_Prev", &LoginCreation::OpenStep, kSteps);
         SetPwFormAccount(Manager<LoginRecords>()->m_rManualLoginInfo.Account);
     }
 }
@@ -99,11 +96,13 @@ void LoginCreation::OpenStep(int step) {
                           Callback::To(this, &LoginCreation::ShowRole, step));
 }
 
-// In its own colours from the step on in which they are chosen.
+// Undressed and in its own colours where those are chosen.
 void LoginCreation::ShowRole(int step) {
     const auto form = Form_CreateRole.at(step);
-    Show(form, *m_role, step < 4 ? rPallet() : m_role->PlayerPallet);
-    for (int i = 1; form && i <= kPictures; ++i)
+    if (!form) return;
+    const bool dyeing = step == 4;
+    form->GetOrAdd<CharacterView>()->Show(*m_role, dyeing ? m_role->PlayerPallet : rPallet(), !dyeing);
+    for (int i = 1; i <= kPictures; ++i)
         g_Func::SetGOActive(form->Child(Format("RolePic/RolePic_{0}", i)), i == SelectedIdx);
 }
 
@@ -154,12 +153,12 @@ void LoginCreation::AfterDirectEnterCreateRole1() {
 
 // --- Step 1: figure and name
 
-void LoginCreation::CreatePictures(Ref<SceneObject> step) {
-    Input_NameField = g_Func::GetChildComponent<TextInput>(step, "Input_NameField");
-    for (int picture = 1; step && picture <= kPictures; ++picture) {
+void LoginCreation::CreatePictures() {
+    Input_NameField = Child<TextInput>("Input_NameField");
+    for (int picture = 1; picture <= kPictures; ++picture) {
         const std::string item = Format("Window Panel/Scroll View/UIGrid/Item_{0:D2}", picture);
-        OnClick(step, item, &LoginCreation::DoPicBtnTagUp, picture);
-        m_pictures[picture] = step->Child(item);
+        OnClick(item, &LoginCreation::DoPicBtnTagUp, picture);
+        m_pictures[picture] = Child(item);
     }
 }
 
@@ -206,14 +205,14 @@ void LoginCreation::RevNameResult(PacketReader& in) {
 
 // --- Step 2: attribute points
 
-void LoginCreation::CreatePoints(Ref<SceneObject> step) {
+void LoginCreation::CreatePoints() {
     for (int i = 0; i <= kAttributes; ++i) {
-        m_LabelAttr[i] = g_Func::GetChildComponent<Label>(step, Format("Label_Attr_{0}", i));
+        m_LabelAttr[i] = Child<Label>(Format("Label_Attr_{0}", i));
         if (m_LabelAttr[i]) m_pointsAtStart[i] = ParseNumber<int>(m_LabelAttr[i]->Text()).value_or(0);
         if (i == 0) continue;
-        m_InitialAttr[i] = g_Func::GetChildComponent<Label>(step, Format("InitialAttr_{0}", i));
-        OnClick(step, Format("Btn_LAttr_{0}", i), &LoginCreation::AttrBtnFunc, i, -1);
-        OnClick(step, Format("Btn_RAttr_{0}", i), &LoginCreation::AttrBtnFunc, i, 1);
+        m_InitialAttr[i] = Child<Label>(Format("InitialAttr_{0}", i));
+        OnClick(Format("Btn_LAttr_{0}", i), &LoginCreation::AttrBtnFunc, i, -1);
+        OnClick(Format("Btn_RAttr_{0}", i), &LoginCreation::AttrBtnFunc, i, 1);
     }
 }
 
@@ -230,10 +229,9 @@ void LoginCreation::ShowPoints() {
 
 // --- Step 3: element
 
-void LoginCreation::CreateElements(Ref<SceneObject> step) {
+void LoginCreation::CreateElements() {
     for (int i = 1; i <= kElements; ++i) {
-        const auto toggle = elementToggles[i] =
-            g_Func::GetChildComponent<Toggle>(step, Format("ElementTab/Tab {0}", i));
+        const auto toggle = elementToggles[i] = Child<Toggle>(Format("ElementTab/Tab {0}", i));
         if (toggle)
             toggle->onChange.Set(Action<Ref<Toggle>>::Do(this, [this, i](Ref<Toggle> changed) {
                 if (changed->Value()) SelectElement(i);
@@ -249,31 +247,29 @@ void LoginCreation::SelectElement(int element) {
 
 // --- Step 4: colours
 
-void LoginCreation::CreateColors(Ref<SceneObject> step) {
+void LoginCreation::CreateColors() {
     constexpr const char* kRegionNames[] = {"Check_Hair", "Check_Skin", "Check_Clothes", "Check_Eye"};
     for (int i = 0; i < kRegions; ++i) {
-        m_regions[i] = g_Func::GetChildComponent<Toggle>(step, kRegionNames[i]);
+        m_regions[i] = Child<Toggle>(kRegionNames[i]);
         if (m_regions[i])
             m_regions[i]->onChange.Set(Action<Ref<Toggle>>::To(this, &LoginCreation::OnChangeColorRegion));
     }
     for (int i = 0; i < 3; ++i) {
         const std::string channel = Format("Color{0}", std::string_view("RGB").substr(i, 1));
-        const auto change = [&](const char* button, int by) {
-            SetOnClick(step, button + channel,
-                       Callback::Do(this, [this, i, by] { ChangeColor(i, m_colorSteps[i] + by); }));
-        };
-        change("Btn_Add", 1);
-        change("Btn_Dec", -1);
-        m_colorBars[i] = g_Func::GetChildComponent<Slider>(step, "Bar_" + channel);
+        OnClick("Btn_Add" + channel, &LoginCreation::StepColor, i, 1);
+        OnClick("Btn_Dec" + channel, &LoginCreation::StepColor, i, -1);
+        m_colorBars[i] = Child<Slider>("Bar_" + channel);
         if (m_colorBars[i])
             m_colorBars[i]->onChange.Set(Action<float>::Do(this, [this, i](float value) {
                 ChangeColor(i, kLeastColor + RoundEven(value * (kMostColor - kLeastColor)));
             }));
     }
-    SetOnClick(step, "Btn_DefalutValue", Callback::Do(this, [this] {
-                   m_colorSteps.fill(kUsualColor);
-                   RefreshPallet();
-               }));
+    OnClick("Btn_DefalutValue", &LoginCreation::ResetColors);
+}
+
+void LoginCreation::ResetColors() {
+    m_colorSteps.fill(kUsualColor);
+    RefreshPallet();
 }
 
 void LoginCreation::OnChangeColorRegion() {
@@ -283,6 +279,8 @@ void LoginCreation::OnChangeColorRegion() {
             std::ranges::copy(m_role->PlayerPallet.Colors[kParts[i]], m_colorSteps.begin());
     ShowColors();
 }
+
+void LoginCreation::StepColor(int channel, int by) { ChangeColor(channel, m_colorSteps[channel] + by); }
 
 void LoginCreation::ChangeColor(int channel, int step) {
     step = std::clamp(step, kLeastColor, kMostColor);
@@ -309,11 +307,11 @@ void LoginCreation::ShowColors() {
 
 // --- Step 5: place of birth
 
-void LoginCreation::CreateBirthplaces(Ref<SceneObject> step) {
+void LoginCreation::CreateBirthplaces() {
     uint8_t place = 0;
     for (const char* name : {"Check_Qzo", "Check_Nso"}) {
         ++place;
-        if (const auto toggle = g_Func::GetChildComponent<Toggle>(step, name))
+        if (const auto toggle = Child<Toggle>(name))
             toggle->onChange.Set(Action<Ref<Toggle>>::Do(this, [this, place](Ref<Toggle> changed) {
                 if (changed->Value()) bornSceneNum = place;
             }));

@@ -30,12 +30,12 @@ private:
 
     void OnStart() override;
     void OnDestroy() override;
-    void OnCreateForm(std::string_view name, Ref<SceneObject> form) override;
-    void CreatePictures(Ref<SceneObject> step);
-    void CreatePoints(Ref<SceneObject> step);
-    void CreateElements(Ref<SceneObject> step);
-    void CreateColors(Ref<SceneObject> step);
-    void CreateBirthplaces(Ref<SceneObject> step);
+    void OnCreateForm(const std::string& name) override;
+    void CreatePictures();
+    void CreatePoints();
+    void CreateElements();
+    void CreateColors();
+    void CreateBirthplaces();
 
     void OpenStep(int step);
     void ShowRole(int step);
@@ -51,7 +51,9 @@ private:
     void ShowPoints();
     void SelectElement(int element);
     void OnChangeColorRegion();
+    void StepColor(int channel, int by);
     void ChangeColor(int channel, int step);
+    void ResetColors();
     void RefreshPallet();
     void ShowColors();
     void DoCreateRole();

@@ -1,22 +1,26 @@
 #pragma once
 // Base of what stands behind the forms of the login screen. A part lives as long as the screen; its forms
 // come when they are first needed, or never.
-#include <string_view>
+#include <string>
 
 #include "client/boot/CUI_Login.h"
-#include "client/ui/FormHelpers.h"
 
-class LoginPart : public Component {
+class LoginPart : public CBaseView {
 public:
-    // A form has come: find its children, bind its buttons. Each part knows its own ones by name.
-    virtual void OnCreateForm(std::string_view /*name*/, Ref<SceneObject> /*form*/) {}
+    // A form has come: find its children, bind its buttons.
+    void TakeForm(const std::string& name, Ref<SceneObject> form) {
+        m_form = form;
+        OnCreateForm(name);
+        m_form = nullptr;
+    }
     virtual void OnEnterState(E_LoginUIState /*state*/) {}
 
 protected:
-    Ref<CUI_Login> Login() const { return Get<CUI_Login>(); }
+    virtual void OnCreateForm(const std::string& /*name*/) {}  // each part knows its own ones
+    Ref<SceneObject> Shown() override { return m_form ? m_form : &Object(); }
 
-    template <class P, class... A, class... Args>
-    void OnClick(Ref<SceneObject> form, std::string_view path, void (P::*method)(A...), Args... args) {
-        SetOnClick(form, path, Callback::To(static_cast<P*>(this), method, args...));
-    }
+    Ref<CUI_Login> Login() const { return Get<CUI_Login>(); }
+    void DoReturnToStartUI() { Login()->DoReturnToStartUI(); }
+
+    Ref<SceneObject> m_form;  // that has just come, or a part of it
 };

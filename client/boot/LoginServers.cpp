@@ -41,8 +41,8 @@ bool NeedShowSelectDBUI() {
 }  // namespace
 
 void LoginServers::OnStart() {
-    OnClick(&Object(), "Btn_ChooseServer", &LoginServers::DoOpenSelectDB);
-    FLab_CurrSeleSerName = g_Func::GetChildComponent<Label>(&Object(), "Label_DBTitle");
+    OnClick("Btn_ChooseServer", &LoginServers::DoOpenSelectDB);
+    FLab_CurrSeleSerName = Child<Label>("Label_DBTitle");
 }
 
 // --- Choosing
@@ -58,11 +58,11 @@ void LoginServers::DoOpenSelectDB() {
     Login()->DoEnterState(E_LoginUIState::ChangeDB);
 }
 
-void LoginServers::OnCreateForm(std::string_view name, Ref<SceneObject> form) {
+void LoginServers::OnCreateForm(const std::string& name) {
     if (name != "Form_ChangeServer") return;
-    Form_ChangeDB = form;
-    SetOnClick(form, "Btn_Xclose", Callback::To(Login(), &CUI_Login::DoReturnToStartUI));
-    for (const auto& button : form->GetAllBelow<Button>()) {
+    Form_ChangeDB = m_form;
+    OnClick("Btn_Xclose", &LoginServers::DoReturnToStartUI);
+    for (const auto& button : m_form->GetAllBelow<Button>()) {
         std::string_view number = button->Object().Name();
         if (!number.starts_with(kButton)) continue;
         number.remove_prefix(kButton.size());
@@ -107,7 +107,7 @@ void LoginServers::DoChangeSelectedDBNo(int iVal) {
 
 // The one of the last login, while it is still there.
 void LoginServers::RefreshCurrDBShow() {
-    g_Func::SetGOActive(Object().Find("Btn_ChooseServer"), NeedShowSelectDBUI());
+    g_Func::SetGOActive(Child("Btn_ChooseServer"), NeedShowSelectDBUI());
     const auto& last = Manager<LoginRecords>()->m_rAutoLoginInfo;
     if (m_iSelectDBNo < 1 && last.bCompleteLoad) DoChangeSelectedDBNo(last.DBNo);
     if (Database()) return;

@@ -20,7 +20,7 @@ public:
 
 private:
     void OnStart() override;
-    void OnCreateForm(std::string_view name, Ref<SceneObject> form) override;
+    void OnCreateForm(const std::string& name) override;
     void OnEnterState(E_LoginUIState state) override;
     void DoChangeSelectedDBNo(int iVal);
     void RefreshCurrDBShow();

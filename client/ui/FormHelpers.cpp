@@ -1,7 +1,6 @@
 #include "client/ui/FormHelpers.h"
 
 #include "engine/draw/Sprite.h"
-#include "engine/widgets/Button.h"
 
 RBorder BorderOf(Ref<Widget> widget) {
     const auto* sprite = dynamic_cast<const Sprite*>(widget.Get());
@@ -20,10 +19,4 @@ void SetY(Ref<Component> part, float y) {
     if (!part) return;
     const Vec3& at = part->Object().Position();
     part->Object().SetPosition({at.x, y, at.z});
-}
-
-void SetOnClick(Ref<SceneObject> form, std::string_view path, Callback action) {
-    const auto object = form ? form->Find(path) : nullptr;
-    if (const auto button = object ? object->GetBelow<Button>() : nullptr)
-        button->onClick.Set(std::move(action));
 }

@@ -1,7 +1,5 @@
 #pragma once
 // Small steps of laying out a form, for parts that a template may lack.
-#include <string_view>
-
 #include "client/types/RBorder.h"
 #include "engine/core/SceneObject.h"
 
@@ -15,7 +13,3 @@ inline float FillOf(int value, int most) {
 
 void SetX(Ref<Component> part, float x);
 void SetY(Ref<Component> part, float y);
-
-// What a tap on a button does, in place of all before. A template without that button leaves the function
-// out.
-void SetOnClick(Ref<SceneObject> form, std::string_view path, Callback action);

@@ -5,11 +5,11 @@
 #include "client/app/CGame.h"
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
-#include "client/boot/AutoLogin.h"
-#include "client/boot/LoginCharacters.h"
+#include "client/boot/CChangeServerManager.h"
 #include "client/boot/LoginRecords.h"
 #include "client/chars/Cplayer.h"
 #include "client/fightui/CAutoPlayManager.h"
+#include "client/types/GBig5Fun.h"
 #include "client/types/gString.h"
 #include "client/ui/CLoadingAnimManager.h"
 #include "engine/app/App.h"
@@ -101,6 +101,11 @@ protected:
             empty + "type " + account + "\ntap Input_Password\n" + empty + "type " + password +
             "\ntap Btn_Login_L");
     }
+    bool EnterGame() {
+        return LogIn("demo2", "demo2") &&
+               Follow(
+                   "until shown Form_CharacterSelect\ntap Select_L/Btn_Login\nuntil gone UI_Login\nwait 1");
+    }
     // The box with that question comes, and is confirmed.
     bool Asks(const std::string& text) {
         return Follow("until shown Form_WarningMsg 60\nexpect Lab_Msg text \"" + text +
@@ -166,6 +171,20 @@ TEST_F(Login, TellsWhyItWasRefusedAndLetsThePlayerTryAgain) {
     EXPECT_THAT(Manager<LoginRecords>()->Accounts(), testing::ElementsAre("demo2"));
 }
 
+TEST_F(Login, IsRepeatedAfterTheLogoutAndOnAnotherServer) {
+    ASSERT_TRUE(EnterGame());
+    Manager<CGame>()->DoAskLogout();
+    ASSERT_TRUE(Asks(gString::STR(20393)));
+    ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately\ntap Btn_PLAYimmediately\nuntil gone UI_Login"));
+    EXPECT_EQ(QZ::InGamePlayer()->Name, "小满");
+
+    m_other.accounts.Find("demo2")->characters[0]->name = GBig5Fun::GetBytes("小楓");
+    Manager<LoginRecords>()->ChangeGSDoSave();
+    Manager<CChangeServerManager>()->ChangeGS(1, 0);
+    ASSERT_TRUE(Follow("until shown UI_Login\nuntil gone UI_Login 20"));
+    EXPECT_EQ(QZ::InGamePlayer()->Name, "小枫");
+}
+
 TEST_F(Login, SixAttemptsAreEnough) {
     ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately 60"));
     Manager<LoginRecords>()->m_rManualLoginInfo = {2, "demo", "secret", E_SelectLR::Left};
@@ -219,9 +238,7 @@ TEST_F(Login, ComesBackWhenTheServerAsksForIt) {
 }
 
 TEST_F(Login, AutomaticPlayLogsInAgainAfterAMinute) {
-    ASSERT_TRUE(LogIn("demo2", "demo2"));
-    ASSERT_TRUE(
-        Follow("until shown Form_CharacterSelect\ntap Select_L/Btn_Login\nuntil gone UI_Login\nwait 1"));
+    ASSERT_TRUE(EnterGame());
     Manager<CAutoPlayManager>()->m_bIsRelogin = true;
     m_server.visitors.clear();
     ASSERT_TRUE(
