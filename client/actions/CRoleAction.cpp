@@ -9,7 +9,6 @@
 #include "client/data/CItemDataManager.h"
 #include "client/data/CNpcDataManager.h"
 #include "client/data/DataMgrs.h"
-#include "client/types/Bits.h"
 #include "client/types/E_ColorRegion.h"
 #include "client/types/PictureRules.h"
 #include "client/types/SceneHelpers.h"
@@ -31,10 +30,23 @@ constexpr uint8_t kCareerCape = 142;                     // a special ability: t
 // Flags of an item's ShowOrder.
 constexpr int kHidesOthers = 0x10, kStays = 0x20, kHidesHair = 0x40;
 
-constexpr const char* kNames[] = {"",           "",           "Body",        "Hair",       "Equip_Head",
-                                  "Equip_Body", "Equip_Hand", "Equip_Wrist", "Equip_Boot", "Equip_Spec"};
+struct Named {
+    E_PlayerShowPart part;
+    const char* child;
+};
+constexpr Named kParts[] = {{Body, "Body"},
+                            {Hair, "Hair"},
+                            {Equip_Head, "Equip_Head"},
+                            {Equip_Body, "Equip_Body"},
+                            {Equip_Hand, "Equip_Hand"},
+                            {Equip_Wrist, "Equip_Wrist"},
+                            {Equip_Boot, "Equip_Boot"},
+                            {Equip_Spec, "Equip_Spec"}};
 
-E_PlayerShowPart PartOfSlot(int slot) { return static_cast<E_PlayerShowPart>(slot + static_cast<int>(Hair)); }
+constexpr size_t Place(E_PlayerShowPart part) {
+    return static_cast<size_t>(part) - static_cast<size_t>(Body);
+}
+constexpr E_PlayerShowPart PartOfSlot(int slot) { return kParts[slot + Place(Hair)].part; }
 
 Ref<Atlas> RoleAtlas(int number) {
     const auto atlases = CAtlasManager::Current();
@@ -76,9 +88,9 @@ void CRoleAction::SetDirection(int direction) {
 // --- Layers
 
 CRoleAction::Layer& CRoleAction::Part(E_PlayerShowPart part) {
-    Layer& layer = m_layers.at(static_cast<size_t>(part));
+    Layer& layer = m_layers.at(Place(part));
     const auto container = layer.sprite ? nullptr : FShowContainer();
-    if (const auto object = container ? container->Child(kNames[static_cast<size_t>(part)]) : nullptr) {
+    if (const auto object = container ? container->Child(kParts[Place(part)].child) : nullptr) {
         layer.sprite = object->Get<Sprite>();
         // A copy of another figure still has its atlas.
         if (layer.sprite) layer.sprite->SetAtlas(nullptr);
@@ -110,8 +122,8 @@ void CRoleAction::SetOrFetchAtlas(E_PlayerShowPart part, Ref<Atlas> atlas, int p
 }
 
 void CRoleAction::AfterAtlasDownloadDo(Ref<Sprite> sprite, E_TemplateUseType) {
-    for (int part = static_cast<int>(Body); part < kLayers; ++part)
-        if (m_layers[part].sprite == sprite) Paint(static_cast<E_PlayerShowPart>(part));
+    for (const auto& [part, child] : kParts)
+        if (Part(part).sprite == sprite) Paint(part);
     Refresh();
 }
 
@@ -129,41 +141,40 @@ void CRoleAction::DropOwn(Layer& layer) {
     if (const auto own = std::exchange(layer.own, nullptr)) Destroy(&own->Object());
 }
 
-void CRoleAction::Color(E_PlayerShowPart part, E_ColorRegion region, std::string_view digits) {
+void CRoleAction::Dye(E_PlayerShowPart part, E_ColorRegion region, std::string_view digits) {
     if (MakeOwn(Part(part))) gGameRuleFunc::ChangeMaterialColor(Part(part).sprite, region, digits);
 }
 
 void CRoleAction::Paint(E_PlayerShowPart part) {
     Layer& layer = Part(part);
     if (part == Body && m_colors && !m_wBodyOffID) {
-        Color(Body, E_ColorRegion::Skin, m_colors->Text(rPallet::Skin));
-        Color(Body, E_ColorRegion::Eye, m_colors->Text(rPallet::Eye));
-        Color(Body, E_ColorRegion::Clothes, m_colors->Text(rPallet::Clothes));
+        Dye(Body, E_ColorRegion::Skin, m_colors->Text(rPallet::Skin));
+        Dye(Body, E_ColorRegion::Eye, m_colors->Text(rPallet::Eye));
+        Dye(Body, E_ColorRegion::Clothes, m_colors->Text(rPallet::Clothes));
     }
-    if (part == Hair && m_colors) Color(Hair, E_ColorRegion::Hair, m_colors->Text(rPallet::Hair));
+    if (part == Hair && m_colors) Dye(Hair, E_ColorRegion::Hair, m_colors->Text(rPallet::Hair));
     const auto& item = Item(layer.item);
     if (item.SpareInt1 && MakeOwn(layer))
         ShiftHue(*layer.own->GetMaterial(), static_cast<uint32_t>(item.SpareInt1));
     if (part == Equip_Spec && item.SpecialAbility == kCareerCape && m_cPlayerSource)
-        Color(part, E_ColorRegion::Eye, m_cPlayerSource->PlayerPallet.Text(rPallet::Eye));
+        Dye(part, E_ColorRegion::Eye, m_cPlayerSource->PlayerPallet.Text(rPallet::Eye));
 }
 
 void CRoleAction::SetMaterialChangeColor(const rPallet& playerPlallet) {
     m_colors = playerPlallet;
-    Paint(Body);
-    Paint(Hair);
+    for (const auto part : {Body, Hair, Equip_Spec}) Paint(part);
 }
 
 void CRoleAction::ChangeColorRegion(E_ColorRegion eColorRegion, std::string_view strColorValue) {
     switch (eColorRegion) {
         case E_ColorRegion::Hair:
-            return Color(Hair, eColorRegion, strColorValue);
+            return Dye(Hair, eColorRegion, strColorValue);
         case E_ColorRegion::Eye:
-            Color(Equip_Spec, eColorRegion, strColorValue);
+            Dye(Equip_Spec, eColorRegion, strColorValue);
             [[fallthrough]];
         case E_ColorRegion::Skin:
         case E_ColorRegion::Clothes:
-            return Color(Body, eColorRegion, strColorValue);
+            return Dye(Body, eColorRegion, strColorValue);
         default:
             return;
     }
@@ -197,7 +208,7 @@ void CRoleAction::SetEquip(uint8_t sex, int wItemID) {
 
     layer.item = wItemID;
     const auto tints = DataMgrs::ChangeItemColorData;
-    layer.sprite->SetColor(tints ? tints->Find(item.ID, static_cast<uint16_t>(picture)) : ::Color());
+    layer.sprite->SetColor(tints ? tints->Find(item.ID, static_cast<uint16_t>(picture)) : Color());
     // A changed hue starts from the colours of the picture.
     const std::string colors =
         item.SpareInt1 ? std::string(36, '4') : DataMgrs::ItemData->GetEquipColorTable(wItemID, sex);
@@ -287,6 +298,17 @@ void CRoleAction::ChangeToNormalPic(E_Pose ePose) {
 
 // --- Drawing
 
+// What is worn may hide the rest.
+void CRoleAction::ChooseLayers() {
+    int flags = 0;
+    for (const auto part : {Equip_Head, Equip_Body, Equip_Hand, Equip_Wrist, Equip_Boot})
+        flags |= Item(Part(part).item).ShowOrder;
+    for (const auto& [part, child] : kParts) {
+        const bool stays = part != Equip_Spec && Item(Part(part).item).ShowOrder & (kHidesOthers | kStays);
+        Part(part).shown = flags & kHidesOthers ? stays : part != Hair || !(flags & kHidesHair);
+    }
+}
+
 void CRoleAction::SetShowOrder() {
     if (!DataMgrs::ItemData) return;
     const auto& order = LayerOrder::Of(
@@ -295,45 +317,32 @@ void CRoleAction::SetShowOrder() {
     int depth = body ? body->Depth() : 0;
     for (size_t place = order.size() - 1; place > 0; --place)
         if (const auto sprite = Part(PartOfSlot(order[place])).sprite) sprite->SetDepth(++depth);
-
-    // What is worn may hide the rest.
-    bool hidesOthers = false, hidesHair = false;
-    for (int part = static_cast<int>(Equip_Head); part <= static_cast<int>(Equip_Boot); ++part) {
-        const int flags = Item(m_layers[part].item).ShowOrder;
-        hidesOthers |= (flags & kHidesOthers) != 0;
-        hidesHair |= (flags & kHidesHair) != 0;
-    }
-    for (int part = static_cast<int>(Hair); part < kLayers; ++part) {
-        const auto named = static_cast<E_PlayerShowPart>(part);
-        const bool stays = named != Hair && named != Equip_Spec &&
-                           (Item(m_layers[part].item).ShowOrder & (kHidesOthers | kStays));
-        m_layers[part].shown = hidesOthers ? stays : named != Hair || !hidesHair;
-    }
 }
 
-void CRoleAction::ShowLayer(E_PlayerShowPart part, const std::string& picture) {
-    Layer& layer = Part(part);
-    if (!layer.sprite) return;
-    const auto atlas = layer.sprite->GetAtlas();
-    const bool worn = m_wears == Wears::All ? layer.shown : part == Hair && m_wears == Wears::Nothing;
-    // While somebody sits, the weapon is put away.
-    const bool away = part == Equip_Hand && NowForcePose() == E_Pose::Sit;
-    const bool shows = atlas && atlas->Has(picture + "-1") && (part == Body || worn) && !away;
-    layer.sprite->Object().SetActive(shows);
-    if (shows)
-        CommSetSpriteAnim(layer.sprite->Object().GetOrAdd<UISpriteAnimation3>(), CurrPose(), Direction());
+bool CRoleAction::Shows(E_PlayerShowPart part) {
+    if (part == Body) return true;
+    if (part == Hair && m_wears == Wears::Nothing) return true;
+    if (part == Equip_Hand && NowForcePose() == E_Pose::Sit) return false;  // the weapon is put away
+    return m_wears == Wears::All && Part(part).shown;
 }
 
 void CRoleAction::Show() {
-    SetShowOrder();
-    const std::string picture = GetActionPicName(CurrPose(), Direction());
-    for (int part = static_cast<int>(Body); part < kLayers; ++part)
-        ShowLayer(static_cast<E_PlayerShowPart>(part), picture);
+    ChooseLayers();
+    const std::string picture = GetActionPicName(CurrPose(), Direction()) + "-";
+    for (const auto& [part, child] : kParts) {
+        const auto sprite = Part(part).sprite;
+        if (!sprite) continue;
+        const bool shows = Shows(part) && sprite->GetAtlas() && sprite->GetAtlas()->Has(picture + "1");
+        sprite->Object().SetActive(shows);
+        if (shows)
+            CommSetSpriteAnim(sprite->Object().GetOrAdd<UISpriteAnimation3>(), CurrPose(), Direction());
+    }
     DoResetAndSyncPlay();
+    SetShowOrder();
     if (m_byForceStep == kNoStep) return;
     if (const auto group = Animations()) group->Pause();
     for (const Layer& layer : m_layers)
-        if (layer.sprite) layer.sprite->SetPicture(picture + "-" + std::to_string(m_byForceStep));
+        if (layer.sprite) layer.sprite->SetPicture(picture + std::to_string(m_byForceStep));
 }
 
 void CRoleAction::SetForceStep(uint8_t step) {

@@ -24,7 +24,6 @@ enum class E_PlayerShowPart : uint8_t {
     Equip_Wrist,
     Equip_Boot,
     Equip_Spec,
-    Max = Equip_Spec,
 };
 
 class CRoleAction : public CBaseRoleAction {
@@ -86,21 +85,21 @@ private:
     };
     enum class Wears { All, Nothing, BodyOnly };
 
-    static constexpr int kLayers = static_cast<int>(E_PlayerShowPart::Max) + 1;
     Layer& Part(E_PlayerShowPart part);
     Ref<CSpriteAnimationGroup> Animations();
     void SetAtlas(E_PlayerShowPart part, Ref<Atlas> atlas);
     void SetOrFetchAtlas(E_PlayerShowPart part, Ref<Atlas> atlas, int picture, std::string_view colors);
     void Paint(E_PlayerShowPart part);
-    void Color(E_PlayerShowPart part, E_ColorRegion region, std::string_view digits);
+    void Dye(E_PlayerShowPart part, E_ColorRegion region, std::string_view digits);
     bool MakeOwn(Layer& layer);
     void DropOwn(Layer& layer);
     void PlaceBody();
     void Undress(E_Pose pose);
-    void ShowLayer(E_PlayerShowPart part, const std::string& picture);
+    void ChooseLayers();
+    bool Shows(E_PlayerShowPart part);
 
     Ref<CBasePlayer> m_cPlayerSource;
-    std::array<Layer, kLayers> m_layers;
+    std::array<Layer, 8> m_layers;
     std::optional<rPallet> m_colors;
     uint8_t m_Sex = 1, m_byForceStep = kNoStep;
     uint16_t m_wBodyOffID = 0;

@@ -8,6 +8,7 @@
 #include "client/app/QZ.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/TBaseNpc.h"
 #include "client/data/CItemDataManager.h"
 #include "client/data/CNpcDataManager.h"
 #include "client/data/DataMgrs.h"
@@ -77,6 +78,30 @@ void CBasePlayer::C_GSSendChangePose(uint8_t byRj) {
 }
 
 // --- Looks
+
+void CBasePlayer::ChangeBody(uint16_t npc) {
+    if (npc == 0 && BodyOffId == 0) return;
+    if (npc == 0) {
+        Sex = OldSex;
+        BodyStyle = OldBodyStyle;
+        PlayerPallet = OldPallet;
+    } else {
+        if (BodyOffId == 0) {
+            OldSex = Sex;
+            OldBodyStyle = BodyStyle;
+            OldPallet = PlayerPallet;
+        }
+        const auto look = Record::Make<TBaseNpc>();
+        look->LoadFromNpcID(npc);
+        Sex = 0;
+        BodyStyle = static_cast<uint8_t>(look->BodyStyle);
+        Pallet = look->Pallet;
+        Destroy(look);
+        SetPose_Kind(E_Pose::Stand);
+    }
+    BodyOffId = npc;
+    DoRefreshBodyOff();
+}
 
 void CBasePlayer::DoRefreshBodyOff() {
     const auto figure = Role();

@@ -58,7 +58,8 @@ public:
     uint16_t BodyOffId = 0;  // 0 for the own one
     uint8_t OldSex = 0, OldBodyStyle = 0;
     rPallet OldPallet{0};
-    rPallet Pallet{0};        // of what is worn, or of that NPC
+    rPallet Pallet{0};  // of what is worn, or of that NPC
+    void ChangeBody(uint16_t npc);
     void DoRefreshBodyOff();  // shows the one that holds, with what is worn
 
     // --- What the player is busy with

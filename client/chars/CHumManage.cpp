@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/actions/CRoleAction.h"
 #include "client/app/CGame.h"
 #include "client/app/CSystemFlagManager.h"
 #include "client/app/Managers.h"
@@ -126,10 +127,28 @@ void CHumManage::DoReset() {
     OtherPlayersID.clear();
 }
 
-void CHumManage::SeparatePatt(rPallet& aPallet, int Patt, int Kind, int Attr) {
-    aPallet.SeparatePatt(Patt, Kind, Attr);
+void CHumManage::RevPose(PacketReader& in) {
+    while (!in.AtEnd()) {
+        const auto player = FindPlayer(in.Read<int32_t>());
+        const auto code = in.Read<uint8_t>();
+        const E_Pose pose = CBaseRoleAction::GetPose(code);
+        const int place = code - static_cast<int>(pose);
+        const int direction = CBaseRoleAction::is2WayPose(pose) ? place * 4 + 2 : place;
+        // Others tell of their direction as they walk.
+        if (!player || !player->Role() || (player != m_Player && player->Role()->CurrPose() == pose))
+            continue;
+        player->Role()->SetDirection(direction);
+        player->Role()->SetPose(pose);
+    }
 }
-int CHumManage::CombinePattToInt(const rPallet& aPallet, int Kind) { return aPallet.CombinePattToInt(Kind); }
+
+void CHumManage::RevBodyOff(PacketReader& in) {
+    while (!in.AtEnd()) {
+        const auto player = FindPlayer(in.Read<int32_t>());
+        const auto npc = in.Read<uint16_t>();
+        if (player) player->ChangeBody(npc);
+    }
+}
 
 bool CHumManage::IsInTrainScene(int scene) {
     return gTrainTicket::IsTrainScene(static_cast<uint16_t>(scene));

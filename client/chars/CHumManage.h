@@ -11,7 +11,6 @@ class CBasePlayer;
 class COtherPlayer;
 class Cplayer;
 class PacketReader;
-struct rPallet;
 
 class CHumManage final : public CBaseManage {
 public:
@@ -35,9 +34,9 @@ public:
     void RevSerRoleStateMsg(PacketReader& in);
     void RevGold(PacketReader& in);
 
-    // Colour codes of nine digits; rPallet tells how they work.
-    static void SeparatePatt(rPallet& aPallet, int Patt, int Kind, int Attr);
-    static int CombinePattToInt(const rPallet& aPallet, int Kind);
+    // And of anybody's figure.
+    void RevPose(PacketReader& in);
+    void RevBodyOff(PacketReader& in);  // looks like an NPC from now on, or no longer
 
     // --- Training
     static bool IsInTrainScene(int scene);

@@ -79,6 +79,7 @@ void RevMessage(PacketText message) {
         {3, kNoKind, To(&CHumManage::LogInGame)},
         {4, kNoKind, To(&CHumManage::LogInGame)},
         {5, 3, To(&CHumManage::RevPlayerInfo)},
+        {5, 5, To(&CHumManage::RevBodyOff)},
         {5, 14, Boosts::UpdateExpDBUse},
         {5, 15, Boosts::RevLuckyGrassData},
         {5, 16, Boosts::UpdateSIUse},
@@ -109,6 +110,8 @@ void RevMessage(PacketText message) {
         {23, 215, Boosts::RevWoodManExpTime},
 
         {26, 4, To(&CHumManage::RevGold)},
+
+        {32, 2, To(&CHumManage::RevPose)},
 
         {33, 2, To(&CSystemFlagManager::RevServerFlag)},
 

@@ -2,6 +2,7 @@
 
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
+#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/data/CFormulaDataManager.h"
 #include "client/data/CItemDataManager.h"
@@ -9,6 +10,7 @@
 #include "client/data/DataMgrs.h"
 #include "client/items/CBankThing.h"
 #include "client/items/TEquip.h"
+#include "client/net/PacketWriter.h"
 #include "client/types/E_ElementType.h"
 #include "client/types/ItemRecords.h"
 #include "tests/client/data/Tables.h"
@@ -69,6 +71,42 @@ TEST_F(Players, ChangedBodiesCantDoEverything) {
         player->SetPose_Kind(asked);
         EXPECT_EQ(player->Pose_Kind(), shown) << "body " << body << ", pose " << static_cast<int>(asked);
     }
+}
+
+// The server tells of poses in one number each, and of bodies that change and change back.
+TEST_F(Players, ShowWhatTheServerSaysOfThem) {
+    DataMgrs::NpcData = MakeManager<CNpcDataManager>();
+    DataMgrs::NpcData->Load(FileOf<COneNpcData>({{.ID = 1}, {.ID = 2}}));
+    const auto people = SceneObject::Create("Game")->Add<CHumManage>();
+    people->LoginCallCreatePlayer();
+    const auto player = people->GetInGamePlayer();
+    player->SetID(7);
+    player->SetRole(SceneObject::Create("Figure")->Add<CRoleAction>());
+    const auto tell = [&](void (CHumManage::*handler)(PacketReader&), const PacketText& fields) {
+        PacketReader in(fields);
+        (*people.*handler)(in);
+    };
+    const std::tuple<int, E_Pose, int> poses[] = {
+        {17, E_Pose::Prepare, 6}, {12, E_Pose::Stand, 4}, {52, E_Pose::Sit, 6}};
+    for (const auto& [code, pose, direction] : poses) {
+        tell(&CHumManage::RevPose,
+             PacketWriter().Write<int32_t>(8).Write<uint8_t>(3).Write<int32_t>(7).Write<uint8_t>(code));
+        EXPECT_EQ(player->Pose_Kind(), pose) << code;
+        EXPECT_EQ(player->Direction(), direction) << code;
+    }
+
+    player->Sex = 3;
+    player->PlayerPallet = rPallet(9);
+    for (const int npc : {1, 2}) {
+        tell(&CHumManage::RevBodyOff, PacketWriter().Write<int32_t>(7).Write<uint16_t>(npc));
+        EXPECT_EQ(player->BodyOffId, npc);
+        EXPECT_EQ(player->Sex, 0);
+    }
+    player->PlayerPallet = rPallet(1);
+    tell(&CHumManage::RevBodyOff, PacketWriter().Write<int32_t>(7).Write<uint16_t>(0));
+    EXPECT_EQ(player->BodyOffId, 0);
+    EXPECT_EQ(player->Sex, 3);
+    EXPECT_EQ(player->PlayerPallet, rPallet(9));
 }
 
 TEST_F(Players, WearThingsInTheirPlaces) {
