@@ -114,7 +114,7 @@ bool CUI_HotKeyForm::IsCanUse(THotKey content) const {
     if (content.Kind != E_HotKeyKind::HotKey_Skill || IsCommand(skill)) return true;
     if (!player) return false;
     const auto& pets = player->aryFollowNpc;
-    const bool fights = player->War_Style() != E_WarType::War_None;
+    const bool fights = QZ::IsFighting();
     if (fights && m_iTempFightFIndex > 0) {
         const auto& pet = pets.at(m_iTempFightFIndex);
         return pet && (pet->GetSkillLv(skill) > 0 || pet->HaveExtraSkill(skill));

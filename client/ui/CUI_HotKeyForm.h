@@ -22,8 +22,8 @@ public:
     // there.
     bool SetHotKey(THotKey content, int key = 0);
     void ClearHotKey(int key);
-    bool IsCanUse(THotKey content)
-        const;  // whether the fighter for whom the bar shows can do it, or anybody outside fights
+    // Whether the fighter for whom the bar shows can do it; outside fights, the player or any pet.
+    bool IsCanUse(THotKey content) const;
     void NextHotPage() { TurnPage(1); }
     void PreHotPage() { TurnPage(-1); }
 

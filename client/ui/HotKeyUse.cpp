@@ -44,8 +44,6 @@ enum FightWay { kGivesSpirit = 6, kHeals = 7, kGivesBoth = 14 };
 void Tell(const std::string& text) { Form<CShortMsgForm>()->showMsg(text); }
 void Refuse(int text) { Tell(STR(text)); }
 
-bool Fights(const Cplayer& player) { return player.War_Style() != E_WarType::War_None; }
-
 }  // namespace
 
 void HotKeyUse::UseHotKey(THotKey key) {
@@ -65,8 +63,8 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
     const COneItemData& item = items.GetOneItem(id);
     const uint8_t place = player.FindItem(id, 0);
     if (item.Kind >= 17 && item.Kind <= 19) return Refuse(20365);
-    if (items.IsTrafficExchangeItem(id) && Fights(player)) return Refuse(80605);
-    if (place == 0 || (items.IsMapItem(id) && !Fights(player))) return;
+    if (items.IsTrafficExchangeItem(id) && QZ::IsFighting()) return Refuse(80605);
+    if (place == 0 || (items.IsMapItem(id) && !QZ::IsFighting())) return;
     switch (item.SpecialAbility) {
         case 0:
         case 25:
@@ -77,24 +75,24 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
             return UseGeneralItem(player, item, place);
         case 58:
             return Refuse(72001);
-        case 105:
+        case 105:  // plays by itself
             return Refuse(kNotYet);
         case 113:
         case 114:
         case 118:
         case 151:
-            if (!Fights(player)) Choose({id, E_HotKeyKind::HotKey_Item});
+            if (!QZ::IsFighting()) Choose({id, E_HotKeyKind::HotKey_Item});
             return;
         case 121: {  // fuel
-            if (Fights(player)) return Refuse(72106);
+            if (QZ::IsFighting()) return Refuse(72106);
             if (player.TrafficID() == 0) return Refuse(72105);
             const auto& takes = items.GetOneItem(player.TrafficID()).Value;
             return id == takes[0] || id == takes[1] ? SedUseItem(place) : Refuse(72107);
         }
         case 127:
         case 128:
-            return Fights(player) ? Refuse(72106) : SedUseItem(place);
-        case 130:
+            return QZ::IsFighting() ? Refuse(72106) : SedUseItem(place);
+        case 130:  // repairs what one chooses in the bag
             return;
         default:
             return items.IsCamp(id) && player.m_bisAutoGather ? Refuse(90340) : SedUseItem(place);
@@ -104,16 +102,15 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
 void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, uint8_t place) {
     const CItemDataManager& items = *DataMgrs::ItemData;
     const uint16_t id = item.ID;
-    const bool fights = Fights(player);
+    const bool fights = QZ::IsFighting();
     if ((items.IsBattleItem(id) || items.IsEmergency(id)) && !fights) return Refuse(40107);
     const bool inPeace = items.IsSpringItem(id) || items.IsReserveExpItem(id) || items.IsSpecEffectItem(id);
     if (inPeace && fights) return Refuse(72106);
     if (items.IsSpringItem(id) && player.isSIUse == 1) return Refuse(1100023);
     if (items.IsSpecEffectItem(id)) return Refuse(player.UsedPiano ? 60045 : kNotYet);
     if (id == gSpecialItem::BlessBalloon) {
-        return Refuse(gGameRuleFunc::IsFurSysSceneNum(player.SceneNum()) ? 1400232
-                      : fights                                           ? 1300104
-                                                                         : kNotYet);
+        if (gGameRuleFunc::IsFurSysSceneNum(player.SceneNum())) return Refuse(1400232);
+        return Refuse(fights ? 1300104 : kNotYet);
     }
     if (id == kPicnicBox) return Refuse(kNotYet);
     if (items.IsPresentItem(id)) return Refuse(72127);
@@ -134,7 +131,7 @@ void HotKeyUse::UseTrafficExchange(const Cplayer& player, uint16_t id, uint8_t p
 // --- Skills
 
 void HotKeyUse::UseSkill(const Cplayer& player, uint16_t id) {
-    if (Fights(player)) return;
+    if (QZ::IsFighting()) return;
     const CSkillDataManager& skills = *DataMgrs::SkillData;
     const int way = skills.GetFightWay(id);
     if ((way != kGivesSpirit && way != kHeals && way != kGivesBoth) || id == gSkillConst::C_Skill_Weaz)
@@ -178,7 +175,7 @@ void HotKeyUse::ClickFollowNpc(Ref<CFollowNpc> pet) {
 
 void HotKeyUse::Click(const Target& target) {
     const auto player = QZ::InGamePlayer();
-    if (!Choosing() || !player || Fights(*player)) return;
+    if (!Choosing() || !player || QZ::IsFighting()) return;
     const bool isItem = m_waits.Kind == E_HotKeyKind::HotKey_Item;
     const uint8_t place = isItem ? player->FindItem(m_waits.ID, 0) : 0;
     if (isItem && place == 0) return;
@@ -204,11 +201,9 @@ int HotKeyUse::WhyNot(const Target& target) const {
     const bool hurt = target.hp < target.maxHp, tired = target.sp < target.maxSp;
     if (m_waits.Kind == E_HotKeyKind::HotKey_Skill) {
         const int way = DataMgrs::SkillData->GetFightWay(m_waits.ID);
-        const bool isUser = target.pet == 0;
-        if (isUser && (way == kGivesSpirit || way == kGivesBoth)) return 40095;
-        const bool helps = way == kHeals         ? hurt
-                           : way == kGivesSpirit ? tired
-                                                 : way != kGivesBoth || hurt || tired;
+        const bool isForOthers = way == kGivesSpirit || way == kGivesBoth;
+        if (isForOthers && target.pet == 0) return 40095;
+        const bool helps = (hurt && way != kGivesSpirit) || (tired && way != kHeals);
         return helps ? 0 : 80130;
     }
     for (const uint16_t attribute : DataMgrs::ItemData->GetOneItem(m_waits.ID).Attribute) {

@@ -24,7 +24,7 @@ constexpr int kMagicStore = 2'000'000;
 
 const CItemDataManager& Items() { return *DataMgrs::ItemData; }
 
-std::string Signed(int value) { return (value < 0 ? "" : "+") + std::to_string(value); }
+std::string Signed(int64_t value) { return (value < 0 ? "" : "+") + std::to_string(value); }
 
 struct AttributeName {
     E_AttrKind kind;
@@ -44,7 +44,7 @@ const AttributeName* NameOf(E_AttrKind kind) {
 
 struct Attribute {
     E_AttrKind kind;
-    int value;
+    int64_t value;
 
     bool Shows() const { return kind != E_AttrKind::Special && value != 0 && value != kNoChange; }
     bool Raises() const { return value > kNoChange; }
@@ -140,7 +140,7 @@ std::string MagicBottle(const COneItemData& item, const ThingState& state) {
     const int kind = Items().IsMagicBottle(item.ID);
     if (kind == 0) return {};
     if (kind <= 2) {
-        const int room = item.Value[0] - kNoChange;
+        const int64_t room = int64_t{item.Value[0]} - kNoChange;
         return std::to_string(room - state.Durable) + "/" + std::to_string(room) + "\n";
     }
     const auto player = QZ::InGamePlayer();
@@ -173,10 +173,8 @@ std::string Condition(const COneItemData& item, const ThingState& state) {
     const bool isFullEgg = Items().IsEggItem(item.ID) == 2 && state.GetItemID != 0;
     const bool wears = Items().IsEquipItemId(item.ID) && !Items().IsShowUseCountItem(item.ID);
     if (!isFullEgg && !wears) return {};
-    const int text = state.Damage <= 150  ? 20357
-                     : state.Damage < 200 ? 20358
-                     : state.Damage < 250 ? 20359
-                                          : 20360;
+    int text = 20357;  // as good as new; each of the next ones is worse
+    for (const int limit : {151, 200, 250}) text += state.Damage >= limit;
     return STR(20356) + " " + STR(text) + "\n";
 }
 
