@@ -3,7 +3,7 @@
 // reads as empty; that function is missing then, and the others work.
 #include <string_view>
 
-#include "client/ui/FormHelpers.h"
+#include "engine/core/SceneObject.h"
 #include "engine/widgets/Button.h"
 
 class CBaseView : public Component {
@@ -24,7 +24,8 @@ protected:
     // What a tap on a button does, in place of what the template says.
     template <class F, class... P, class... Args>
     void OnClick(std::string_view path, void (F::*method)(P...), Args... args) {
-        SetOnClick(Shown(), path, Callback::To(static_cast<F*>(this), method, args...));
+        if (const auto button = Child<Button>(path))
+            button->onClick.Set(Callback::To(static_cast<F*>(this), method, args...));
     }
 };
 
