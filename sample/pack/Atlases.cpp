@@ -7,6 +7,7 @@
 #include <cstring>
 #include <mutex>
 #include <numeric>
+#include <set>
 
 namespace {
 
@@ -113,6 +114,10 @@ std::string Escape(const std::string& text) {
 
 Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures, int scale) {
     const size_t count = pictures.size();
+    std::set<std::string_view> names;
+    for (const Picture& picture : pictures)
+        if (!names.insert(picture.name).second)
+            throw Mistake(name, fmt::format("has two pictures called {}", picture.name));
     std::vector<Box> parts(count);    // of each picture
     std::vector<size_t> same(count);  // the first picture with the same pixels
     std::vector<size_t> order;        // what gets a place of its own

@@ -39,7 +39,7 @@ struct Pose {
     std::vector<int> numbers;  // of its first picture; several when the same pictures serve several poses
     bool allAround = true;     // drawn from five sides, from behind to the front; otherwise from one
     float yaw = 0;             // of that one side, 90 looks left
-    float size = 1;         // of the picture, times that of the other poses
+    float size = 1;            // of the picture, times that of the other poses
     std::vector<Bend> frames;
 };
 

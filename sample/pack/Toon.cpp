@@ -81,35 +81,38 @@ void Toon::FindExtent() {
     m_depths.assign(count, -1e9f);
     m_seen.assign(count, 0);
     m_samples.assign(count, {});
+    for (Mesh& mesh : m_meshes) {
+        for (Corner& corner : mesh.corners) {
+            corner.place.x = (m_origin.x + corner.place.x) * m_unit - 0.5f - m_left;
+            corner.place.y = (m_origin.y - corner.place.y) * m_unit - 0.5f - m_top;
+        }
+    }
 }
 
 void Toon::AddTriangle(const Corner& a, const Corner& b, const Corner& c, int look) {
     const Look& surface = m_looks[look];
     if (surface.closed && std::max({a.normal.z, b.normal.z, c.normal.z}) < -0.05f) return;
-    const auto toSamples = [&](Vec3 place) {
-        return Vec2{(m_origin.x + place.x) * m_unit - 0.5f - m_left,
-                    (m_origin.y - place.y) * m_unit - 0.5f - m_top};
-    };
-    const Vec2 p = toSamples(a.place), q = toSamples(b.place), r = toSamples(c.place);
+    const Vec3 &p = a.place, &q = b.place, &r = c.place;
     const int left = std::max(0, int(std::ceil(std::min({p.x, q.x, r.x}))));
     const int right = std::min(m_width - 1, int(std::floor(std::max({p.x, q.x, r.x}))));
     const int top = std::max(0, int(std::ceil(std::min({p.y, q.y, r.y}))));
     const int bottom = std::min(m_height - 1, int(std::floor(std::max({p.y, q.y, r.y}))));
     const float area = (q.x - p.x) * (r.y - p.y) - (r.x - p.x) * (q.y - p.y);
     if (left > right || top > bottom || std::abs(area) < 1e-6f) return;
+    const float part = 1 / area;
     Triangle triangle{&a,
                       &b,
                       &c,
                       look,
                       0,
-                      (r.y - p.y) / area,
-                      (p.x - r.x) / area,
+                      (r.y - p.y) * part,
+                      (p.x - r.x) * part,
                       0,
-                      (p.y - q.y) / area,
-                      (q.x - p.x) / area};
+                      (p.y - q.y) * part,
+                      (q.x - p.x) * part};
     triangle.b0 = -p.x * triangle.bx - p.y * triangle.by;
     triangle.c0 = -p.x * triangle.cx - p.y * triangle.cy;
-    const float depthB = b.place.z - a.place.z, depthC = c.place.z - a.place.z;
+    const float depthB = q.z - p.z, depthC = r.z - p.z;
     const uint32_t number = uint32_t(m_triangles.size());
     bool seen = false;
     for (int y = top; y <= bottom; ++y) {
@@ -118,7 +121,7 @@ void Toon::AddTriangle(const Corner& a, const Corner& b, const Corner& c, int lo
         size_t at = size_t(y) * m_width + left;
         for (int x = left; x <= right; ++x, ++at, shareB += triangle.bx, shareC += triangle.cx) {
             if (shareB < 0 || shareC < 0 || shareB + shareC > 1) continue;
-            const float depth = a.place.z + depthB * shareB + depthC * shareC;
+            const float depth = p.z + depthB * shareB + depthC * shareC;
             if (depth <= m_depths[at]) continue;
             if (surface.mask) {
                 const Vec2 on =

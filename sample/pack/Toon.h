@@ -50,7 +50,7 @@ private:
         std::vector<Corner> corners;
         int columns, look;
     };
-    void FindExtent();  // finds the part of the picture in which something is seen
+    void FindExtent();  // keeps to the part of the picture in which something is seen, and counts in samples
     // A triangle in the picture, and how much of its second and third corner there is in a sample.
     struct Triangle {
         const Corner *a, *b, *c;

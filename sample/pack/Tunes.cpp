@@ -72,6 +72,16 @@ float ReadPitch(std::string_view text) {
     return float(220 * std::pow(2, (step - 9) / 12.0 + (octave[0] - '3')));
 }
 
+// Of turns, not of degrees; with a table, since a tune needs some hundred million.
+float Sine(double turns) {
+    static const auto kTable = [] {
+        std::array<float, 8192> table;
+        for (size_t i = 0; i < table.size(); ++i) table[i] = float(std::sin(kTau * i / table.size()));
+        return table;
+    }();
+    return kTable[size_t(int64_t(turns * kTable.size())) % kTable.size()];
+}
+
 struct Stereo {
     float left = 0, right = 0;
 };
@@ -85,20 +95,24 @@ void Sound(const Tune::Note& note, std::vector<Stereo>& samples, uint32_t& chanc
     const size_t count = size_t(length * kRate), start = size_t(note.start * kRate);
     const float left = note.loudness * std::sqrt(0.5f - note.side / 2),
                 right = note.loudness * std::sqrt(0.5f + note.side / 2);
-    std::array<double, 6> phases{};
+    std::array<double, 6> phases{}, levels{}, fadings{};
+    for (size_t k = 0; k < phases.size(); ++k) {
+        levels[k] = instrument.partials[k].level;
+        fadings[k] = std::exp(-4.6 / (std::max(instrument.partials[k].fade, 0.01f) * kRate));
+    }
     float breath = 0;
     for (size_t i = 0; i < count; ++i) {
         const double time = double(i) / kRate;
         double pitch = note.from + (note.to - note.from) * std::min(1.0, time / note.length);
-        pitch *= 1 + instrument.vibrato * std::sin(kTau * 5.2 * time) * std::min(1.0, time * 2) +
-                 instrument.drop * std::exp(-time * 28);
+        pitch *= 1 + instrument.vibrato * Sine(5.2 * time) * std::min(1.0, time * 2) +
+                 (instrument.drop ? instrument.drop * std::exp(-time * 28) : 0);
         double value = 0;
         for (size_t k = 0; k < phases.size(); ++k) {
             const auto& partial = instrument.partials[k];
             if (partial.ratio == 0) break;
             phases[k] += pitch * partial.ratio / kRate;
-            if (pitch * partial.ratio < kRate * 0.45)
-                value += partial.level * std::exp(-4.6 * time / partial.fade) * std::sin(kTau * phases[k]);
+            if (pitch * partial.ratio < kRate * 0.45) value += levels[k] * Sine(phases[k]);
+            levels[k] *= fadings[k];
         }
         if (instrument.noise) {
             chance = chance * 1664525 + 1013904223;
