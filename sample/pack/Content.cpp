@@ -13,8 +13,10 @@
 #include "engine/resource/XmlText.h"
 #include "sample/pack/Atlases.h"
 #include "sample/pack/Figures.h"
+#include "sample/pack/Maps.h"
 #include "sample/pack/Packer.h"
 #include "sample/pack/Pictures.h"
+#include "sample/pack/Tables.h"
 #include "sample/pack/Tunes.h"
 
 namespace fs = std::filesystem;
@@ -22,6 +24,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view kServed = "Android/";
+constexpr int kGroundScale = 2;             // pixels to a unit
+constexpr double kSmallMapScale = 1.0 / 6;  // with two pixels to a unit of the screen, too
 
 // What begins with "Android/" is a bundle on the server; everything else ships with the client as it is.
 Packer::Output Place(const std::string& place, Packer::Output files) {
@@ -63,13 +67,7 @@ public:
         if ((m_atlas + m_names + m_greyNames).find("{number}") == m_names.npos) return;
         // The tables call pictures by names, the client by numbers.
         m_file = tables / node.attribute("numbers").as_string("pictures.txt");
-        std::istringstream lines(Files::ReadText(m_file->string()).value_or(""));
-        for (std::string line; std::getline(lines, line);) {
-            std::istringstream words(line);
-            int number = 0;
-            std::string name;
-            if (words >> number >> name) m_numbers[name] = std::to_string(number);
-        }
+        m_numbers = ReadNumbers(*m_file);
     }
     const std::optional<fs::path>& File() const { return m_file; }
 
@@ -159,6 +157,34 @@ void PackPictures(Packer& packer, const fs::path& content) {
             add(name, files);
         else  // many atlases, of which only those in changed files are made anew
             for (const auto& file : files) add(name + " " + file.filename().string(), {file});
+    }
+}
+
+void PackMaps(Packer& packer, const fs::path& content) {
+    const fs::path folder = content / "pictures";
+    const auto pictures = std::make_shared<Pictures>(folder);
+    std::vector<fs::path> common = {folder / "Common.svg", folder / "Style.css", folder / "parts",
+                                    folder / "elements", content / "tables/elements.txt"};
+    AddCode(content, {"Pictures.cpp", "Atlases.cpp", "Maps.cpp"}, common);
+    for (const auto& file : FilesIn(content / "maps", ".svg")) {
+        auto sources = common;
+        sources.push_back(file);
+        const std::string number = file.stem().string();
+        packer.Add("map " + number, sources, [=] {
+            const std::string data = number + ".map";
+            Packer::Output output = Place("Android/Data/Map/" + data,
+                                          {{data, MakeMapData(*pictures, file, ReadMapThings(content))}});
+            for (auto& piece : DrawGround(*pictures, file, kGroundScale)) {
+                const std::string name = fmt::format("Atlas_Map{}_{}", number, piece.name);
+                output.merge(Place("Android/Map/" + name, MakeAtlas(name, {std::move(piece)}, kGroundScale)));
+            }
+            Picture small;
+            small.name = number;
+            small.image = pictures->DrawWhole(file, kSmallMapScale, "#ways { display: none }");
+            output.merge(Place("Android/MiniMap/Atlas_MiniMap_" + number,
+                               MakeAtlas("Atlas_MiniMap_" + number, {std::move(small)}, 2)));
+            return output;
+        });
     }
 }
 

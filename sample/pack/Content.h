@@ -6,6 +6,7 @@
 class Packer;
 
 void PackPictures(Packer& packer, const std::filesystem::path& content);
+void PackMaps(Packer& packer, const std::filesystem::path& content);
 void PackFigures(Packer& packer, const std::filesystem::path& content);
 void PackSounds(Packer& packer, const std::filesystem::path& content);
 void PackForms(Packer& packer, const std::filesystem::path& content);

@@ -4,6 +4,7 @@
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 #include <regex>
 #include <sstream>
@@ -60,7 +61,7 @@ Image ToImage(cairo_surface_t* surface) {
 }
 
 // Draws a whole document at `scale` pixels for each of its units.
-Image DrawDocument(const std::string& svg, const std::string& style, int width, int height, int scale,
+Image DrawDocument(const std::string& svg, const std::string& style, int width, int height, double scale,
                    const std::string& place) {
     GError* error = nullptr;
     const auto check = [&](bool fine) {
@@ -74,9 +75,10 @@ Image DrawDocument(const std::string& svg, const std::string& style, int width, 
     check(handle != nullptr);
     check(rsvg_handle_set_stylesheet(handle.get(), reinterpret_cast<const guint8*>(style.data()),
                                      style.size(), &error));
-    const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width * scale, height * scale));
+    const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, int(std::ceil(width * scale)),
+                                                     int(std::ceil(height * scale))));
     const Context context(cairo_create(surface.get()));
-    const RsvgRectangle whole{0, 0, double(width * scale), double(height * scale)};
+    const RsvgRectangle whole{0, 0, width * scale, height * scale};
     check(rsvg_handle_render_document(handle.get(), context.get(), &whole, &error));
     return ToImage(surface.get());
 }
@@ -111,7 +113,11 @@ std::string Pictures::ColorOf(const std::string& name) const {
     return std::regex_search(m_style, found, rule) ? found[1].str() : std::string();
 }
 
-std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, int scale,
+Image Pictures::DrawWhole(const std::filesystem::path& file, double scale, const std::string& style) const {
+    return std::move(Draw(file, scale, m_style + style).at(0).image);
+}
+
+std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, double scale,
                                     const std::string& style) const {
     const XmlText xml = ReadXml(file);
     const pugi::xml_node root = xml.Root();

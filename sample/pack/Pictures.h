@@ -23,13 +23,16 @@ public:
     // A file is one picture, named like the file; or, when it has <svg id="NAME" …> elements within, one for
     // each. `data-each="red green"` makes one for each word, with {each} for the word and {n} for its number.
     std::vector<Picture> Draw(const std::filesystem::path& file, int scale) const;
-    // The same with `regions`: what has the class dye-skin, dye-hair, dye-clothes or dye-eyes.
+    // A file as one picture of `scale` pixels to a unit. `style` may hide parts of it.
+    Image DrawWhole(const std::filesystem::path& file, double scale, const std::string& style) const;
+    // The same as Draw, with `regions`: what has the class dye-skin, dye-hair, dye-clothes or dye-eyes.
     std::vector<Picture> DrawDyed(const std::filesystem::path& file, int scale) const;
     // The colour of a class of Style.css, as "rrggbb"; empty when there is none.
     std::string ColorOf(const std::string& name) const;
 
 private:
-    std::vector<Picture> Draw(const std::filesystem::path& file, int scale, const std::string& style) const;
+    std::vector<Picture> Draw(const std::filesystem::path& file, double scale,
+                              const std::string& style) const;
     std::filesystem::path m_folder;
     std::string m_definitions, m_style;
 };

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <sstream>
+
 #include "client/data/COneBuildingData.h"
 #include "client/data/COneCompoundItemRdData.h"
 #include "client/data/COneFormulaData.h"
@@ -14,6 +16,7 @@
 #include "client/data/OneWMG.h"
 #include "client/data/ROneWemData.h"
 #include "client/data/TableFormat.h"
+#include "engine/resource/Files.h"
 #include "sample/pack/Atlases.h"
 #include "sample/pack/TablesSource.h"
 
@@ -120,6 +123,18 @@ Packer::Output MakeTables(const fs::path& folder) {
     for (const std::string_view name : kPlainTexts) text(name, name);
     for (const std::string_view name : kShippedTexts) text(name, name);
     return tables;
+}
+
+std::map<std::string, std::string> ReadNumbers(const fs::path& table) {
+    std::map<std::string, std::string> numbers;
+    std::istringstream lines(Files::ReadText(table.string()).value_or(""));
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line);
+        int number = 0;
+        std::string name;
+        if (words >> number >> name && number) numbers[name] = std::to_string(number);
+    }
+    return numbers;
 }
 
 void PackTables(Packer& packer, const fs::path& content) {

@@ -22,6 +22,7 @@ namespace {
 int Pack(const std::string& content, const std::string& out) {
     Packer packer(out);
     PackPictures(packer, content);
+    PackMaps(packer, content);
     PackFigures(packer, content);
     PackSounds(packer, content);
     PackForms(packer, content);

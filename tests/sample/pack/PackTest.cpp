@@ -126,6 +126,23 @@ TEST_F(PackTest, DoesOnlyWhatChanged) {
     EXPECT_TRUE(Has("shipped/Atlas_A.png"));
 }
 
+TEST_F(PackTest, GivesPicturesTheNumbersOfTables) {
+    Write("pictures/Atlases.xml",
+          "<atlases><atlas name='Atlas_{number}' from='a' as='{number}{frame}' "
+          "grey='{number}{frame}_off'/></atlases>");
+    Write("pictures/a/Two.svg",
+          "<svg xmlns='http://www.w3.org/2000/svg'><svg id='fire' width='9' height='9'/>"
+          "<svg id='fire-{n}' data-each='2 5' width='9' height='9'><rect width='{each}' "
+          "height='2'/></svg></svg>");
+    Write("tables/pictures.txt", "// what burns\n31 fire   a fire\n");
+    ASSERT_EQ(Pack(), 0);
+    pugi::xml_document atlas;
+    ASSERT_TRUE(atlas.load_file((m_root / "out/shipped/Atlas_31.xml").c_str()));
+    std::vector<std::string> names;
+    for (const auto& picture : atlas.child("atlas")) names.push_back(picture.attribute("name").value());
+    EXPECT_THAT(names, testing::ElementsAre("31", "31_off", "31-01", "31-01_off", "31-02", "31-02_off"));
+}
+
 TEST_F(PackTest, NamesMistakesAndKeepsFormerFiles) {
     ASSERT_EQ(Pack(), 0);
     Write("pictures/a/Two.svg",
