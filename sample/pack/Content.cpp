@@ -24,8 +24,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view kServed = "Android/";
-constexpr int kGroundScale = 2;             // pixels to a unit
-constexpr double kSmallMapScale = 1.0 / 6;  // with two pixels to a unit of the screen, too
+constexpr int kGroundScale = 2;              // pixels to a unit
+constexpr double kSmallMapScale = 5.0 / 32;  // whole pixels for whole squares of ground
 
 // What begins with "Android/" is a bundle on the server; everything else ships with the client as it is.
 Packer::Output Place(const std::string& place, Packer::Output files) {
