@@ -16,8 +16,7 @@
 #include "client/net/CConnect.h"
 #include "client/types/Times.h"
 #include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
-#include "client/ui/UIHandle.h"
+#include "client/ui/Tell.h"
 #include "engine/resource/Settings.h"
 
 namespace {
@@ -29,7 +28,6 @@ constexpr int kNoConnection = 1200246, kLastServerGone = 1800007, kChanging = 15
               kChangeFailed = 1500059;
 
 std::string LastAddress() { return Settings::GetString("QZF_LastGSAddr"); }
-void Tell(int text) { Form<CShortMsgForm>()->showMsg(gString::STR(text)); }
 
 }  // namespace
 

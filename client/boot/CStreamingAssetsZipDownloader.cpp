@@ -10,7 +10,7 @@
 #include "client/types/Numbers.h"
 #include "client/types/gGameSysConst.h"
 #include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
+#include "client/ui/Tell.h"
 #include "client/ui/UIHandle.h"
 #include "engine/core/World.h"
 #include "engine/resource/Files.h"
@@ -48,8 +48,6 @@ std::string SizeText(uint64_t bytes) {
             return fmt::format("{:.2f}{}", static_cast<double>(bytes) / std::exp2(power), unit);
     return fmt::format("{}B", bytes);
 }
-
-void Tell(const std::string& text) { Form<CShortMsgForm>()->showMsg(text); }
 
 }  // namespace
 
@@ -105,7 +103,7 @@ void CStreamingAssetsZipDownloader::Confirm(int from, int count) { Run(DownloadF
 Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
     const std::string folder = CDownloadManager::UnpackedFolder();
     for (int number = from; number <= count; ++number) {
-        Tell(gString::STR(45085, number - from + 1, count - from + 1));
+        Tell(45085, number - from + 1, count - from + 1);
         const auto archive = Archive(number);
         WebRequest::Options options;
         options.limit = kArchiveLimit;
@@ -114,7 +112,7 @@ Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
         for (double told = World::RealTime(); !request->Done(); co_await NextFrame()) {
             if (World::RealTime() < told + kTellEvery) continue;
             told = World::RealTime();
-            Tell(gString::STR(45089, number, static_cast<int>(request->Progress() * 100)));
+            Tell(45089, number, static_cast<int>(request->Progress() * 100));
         }
         bool good = request->Error().empty();
         if (good) {
@@ -135,6 +133,6 @@ Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
             Callback::To(this, &CStreamingAssetsZipDownloader::GiveUp));
         co_return;
     }
-    Tell(gString::STR(45086));
+    Tell(45086);
     m_finished = true;
 }

@@ -13,8 +13,7 @@
 #include "client/types/SceneHelpers.h"
 #include "client/types/gGameSysConst.h"
 #include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
-#include "client/ui/UIHandle.h"
+#include "client/ui/Tell.h"
 #include "engine/widgets/PopupList.h"
 #include "engine/widgets/TextInput.h"
 
@@ -29,7 +28,6 @@ enum Text {
     kDoesNotExist = 1800005,
     kWrongLength = 1800006
 };
-void Tell(Text text) { Form<CShortMsgForm>()->showMsg(gString::STR(text)); }
 
 }  // namespace
 

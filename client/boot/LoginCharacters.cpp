@@ -13,9 +13,7 @@
 #include "client/net/PacketReader.h"
 #include "client/types/GTransWordsFunc.h"
 #include "client/types/SceneHelpers.h"
-#include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
-#include "client/ui/UIHandle.h"
+#include "client/ui/Tell.h"
 
 namespace {
 
@@ -67,8 +65,7 @@ void LoginCharacters::ReadOne(PacketReader& in) {
 void LoginCharacters::RevDeleteRole(PacketReader& in) {
     const auto result = in.Read<uint8_t>();
     constexpr int kRefusals = 20671;
-    if (result >= 2 && result <= 4)
-        return Form<CShortMsgForm>()->showMsg(gString::STR(kRefusals + result - 2));
+    if (result >= 2 && result <= 4) return Tell(kRefusals + result - 2);
     if (result != 1) return;
     const auto side = in.Read<uint8_t>();
     if (side < 1 || side >= m_players.size()) return;

@@ -16,9 +16,7 @@
 #include "client/types/SceneHelpers.h"
 #include "client/types/gGameSysConst.h"
 #include "client/types/gRoleConst.h"
-#include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
-#include "client/ui/UIHandle.h"
+#include "client/ui/Tell.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Bars.h"
 #include "engine/widgets/TextInput.h"
@@ -41,7 +39,6 @@ enum Text {
     kPasswordTooLong = 20426,
     kPasswordsDiffer = 20427
 };
-void Tell(Text text) { Form<CShortMsgForm>()->showMsg(gString::STR(text)); }
 
 // The row of a picture in the tables of looks; one look is no longer offered.
 int RowOf(int picture) { return picture < gRoleConst::Lady_Waiter ? picture : picture + 1; }

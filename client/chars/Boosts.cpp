@@ -8,17 +8,14 @@
 #include "client/types/gGameSysConst.h"
 #include "client/types/gRoleConst.h"
 #include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
 #include "client/ui/PowerUpList.h"
-#include "client/ui/UIHandle.h"
+#include "client/ui/Tell.h"
 
 using gString::STR;
 
 namespace {
 
 constexpr int kHours = 72264, kMinutes = 72263;
-
-void Say(const std::string& text) { Form<CShortMsgForm>()->showMsg(text); }
 
 std::string HoursAndMinutes(int minutes) {
     const std::string rest = std::to_string(minutes % 60) + STR(kMinutes);
@@ -36,10 +33,10 @@ void Boosts::UpdateExpDBUse(PacketReader& in) {
     player->isExpDBUse = in.Read<uint8_t>();
     if (in.AtEnd()) return;
     const int minutes = ReadMinutes(in);
-    if (player->isExpDBUse == 2 && minutes == 1) Say(STR(1100011));
+    if (player->isExpDBUse == 2 && minutes == 1) Tell(1100011);
     if (player->isExpDBUse != 1) return;
     if (minutes == 0)
-        Say(STR(1100012));
+        Tell(1100012);
     else
         PowerUpList::Tell(E_PowerType::PuSa, STR(1100013) + HoursAndMinutes(minutes));
 }
@@ -53,7 +50,7 @@ void Boosts::RevLuckyGrassData(PacketReader& in) {
     if (what == Begun || what == TimeLeft)
         PowerUpList::Tell(E_PowerType::LuckyGrass, STR(1200021) + HoursAndMinutes(in.Read<int32_t>()));
     else if (what == JustEnded || what == NoneLeft)
-        Say(STR(what == JustEnded ? 1200019 : 1200020) + HoursAndMinutes(0));
+        Tell(STR(what == JustEnded ? 1200019 : 1200020) + HoursAndMinutes(0));
 }
 
 void Boosts::UpdateSIUse(PacketReader& in) {
@@ -62,7 +59,7 @@ void Boosts::UpdateSIUse(PacketReader& in) {
     player->isSIUse = in.Read<uint8_t>();
     if (in.AtEnd()) return;
     const int minutes = ReadMinutes(in);
-    if (player->isSIUse == 2) Say(STR(minutes ? 1100020 : 1100025));
+    if (player->isSIUse == 2) Tell(minutes ? 1100020 : 1100025);
     if (player->isSIUse == 1)
         PowerUpList::Tell(E_PowerType::Spring, STR(1100021) + std::to_string(minutes) + STR(kMinutes));
 }
@@ -74,7 +71,7 @@ void Boosts::RevExpPotionData(PacketReader& in) {
     const auto what = in.Read<uint8_t>();
     const auto state = in.Read<uint8_t>();
     if (what == Refused) {
-        if (state == 2) Say(STR(1200055));
+        if (state == 2) Tell(1200055);
         return;
     }
     if (what < Begun || what > Ended) return;
@@ -84,7 +81,7 @@ void Boosts::RevExpPotionData(PacketReader& in) {
     if (what == TimeLeft)
         PowerUpList::Tell(E_PowerType::ExpUp, Format("{0:0.#}", player->GetExpPotionMul / 10.0) +
                                                   STR(1200054) + HoursAndMinutes(minutes));
-    if (what == Ended) Say(STR(1200056));
+    if (what == Ended) Tell(1200056);
 }
 
 namespace {
@@ -124,7 +121,7 @@ void Boosts::RevAttrAddPlusResult(PacketReader& in) {
         player->AttrAddPlusKind = in.Read<int32_t>();
         for (size_t i = 0; i < std::size(kAttributes); ++i)
             if (DigitOf(before, i) && !DigitOf(player->AttrAddPlusKind, i))
-                Say(STR(kAttributes[i].name) + " " + STR(kEnded));
+                Tell(STR(kAttributes[i].name) + " " + STR(kEnded));
         if (in.Read<uint8_t>() == 1) QZ::PlaySEB(gGameSysConst::C_GetItemSoundName);
     }
 }
@@ -137,8 +134,8 @@ void Boosts::RevReserveExpData(PacketReader& in) {
     if (what >= TimeLeft && what <= Ended) player->isReserveExp = what != Ended;
     if (what == TimeLeft)
         PowerUpList::Tell(E_PowerType::ReserveExp, STR(1200600) + HoursAndMinutes(in.Read<uint16_t>()));
-    if (what == Ended) Say(STR(1200601));
-    if (what == Refused) Say(STR(1200602));
+    if (what == Ended) Tell(1200601);
+    if (what == Refused) Tell(1200602);
 }
 
 void Boosts::RevWoodManExpTime(PacketReader& in) {

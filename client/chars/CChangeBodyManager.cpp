@@ -7,9 +7,8 @@
 #include "client/net/PacketWriter.h"
 #include "client/types/Times.h"
 #include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
 #include "client/ui/PowerUpList.h"
-#include "client/ui/UIHandle.h"
+#include "client/ui/Tell.h"
 
 namespace {
 
@@ -18,7 +17,6 @@ enum Request : uint8_t { AskTime = 2, TakeChanged = 3, TakeOwn = 4 };
 
 constexpr int kNotHere = 1300105;
 
-void Say(int text) { Form<CShortMsgForm>()->showMsg(gString::STR(text)); }
 void Send(Request request) {
     Manager<CConnect>()->SedMessage(23, 114, PacketWriter().Write<uint8_t>(request));
 }
@@ -46,7 +44,7 @@ void SetStatus(Cplayer& player, uint8_t state) {
     constexpr int kTexts[] = {1400128, 1400126, 1400127};
     if (state > 3) return;
     player.IsChangeStus = std::min<uint8_t>(state, Held);
-    if (state < std::size(kTexts)) Say(kTexts[state]);
+    if (state < std::size(kTexts)) Tell(kTexts[state]);
 }
 
 }  // namespace
@@ -55,7 +53,7 @@ void CChangeBodyManager::UnChangeBody() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
     if (const int text = Refusal(*player))
-        Say(text);
+        Tell(text);
     else
         Send(AskTime);
 }
@@ -64,8 +62,8 @@ void CChangeBodyManager::Acquire_Yes() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
     const bool keepsStall = player->isVender || player->isStallPet || player->isStallUtensil;
-    if (player->IsChangeStus == Held && IsNoPlace(*player)) return Say(kNotHere);
-    if (player->IsChangeStus == Held && keepsStall) return Say(90243);
+    if (player->IsChangeStus == Held && IsNoPlace(*player)) return Tell(kNotHere);
+    if (player->IsChangeStus == Held && keepsStall) return Tell(90243);
     Send(player->IsChangeStus == Changed ? TakeOwn : TakeChanged);
 }
 
@@ -83,6 +81,6 @@ void CChangeBodyManager::RevServerMsg(PacketReader& in) {
             return;
         case 3:
             if (const int notice = in.Read<uint8_t>() - 1; notice >= 0 && notice < int{std::size(kNotices)})
-                Say(kNotices[notice]);
+                Tell(kNotices[notice]);
     }
 }

@@ -5,8 +5,7 @@
 #include "client/data/CItemDataManager.h"
 #include "client/data/DataMgrs.h"
 #include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
-#include "client/ui/UIHandle.h"
+#include "client/ui/Tell.h"
 
 void ShowEquipChange(int item, E_EquipState state, const rAttr& before, const rAttr& now) {
     if (state == E_EquipState::None || DataMgrs::ItemData->GetFitType(item) == 0) return;
@@ -28,5 +27,5 @@ void ShowEquipChange(int item, E_EquipState state, const rAttr& before, const rA
     add(80154, &rAttr::EMDefEx);
     add(80156, &rAttr::EMHpEx);
     add(80157, &rAttr::EMSpEx);
-    Form<CShortMsgForm>()->showMsg(text, 3);
+    Tell(text);
 }

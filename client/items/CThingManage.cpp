@@ -12,9 +12,7 @@
 #include "client/items/CThing.h"
 #include "client/net/CConnect.h"
 #include "client/net/PacketWriter.h"
-#include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
-#include "client/ui/UIHandle.h"
+#include "client/ui/Tell.h"
 
 namespace {
 
@@ -111,13 +109,12 @@ int ContentOf(const Cplayer& player, const CThing& bottle, int kind) {
 void CThingManage::DoAllRecovery() {
     const auto player = QZ::InGamePlayer();
     if (!player || QZ::IsFighting()) return;
-    const auto say = [](int text) { Form<CShortMsgForm>()->showMsg(gString::STR(text)); };
     auto patients = Patients(*player);
     const auto lacks = [&](int stat) {
         return std::ranges::any_of(patients, [&](const Patient& one) { return one.Lacks(stat) > 0; });
     };
     const std::array<bool, kStats> needed{lacks(Life), lacks(Spirit)};
-    if (!needed[Life] && !needed[Spirit]) return say(kNothingToDo);
+    if (!needed[Life] && !needed[Spirit]) return Tell(kNothingToDo);
 
     for (uint8_t slot = 1; slot < player->Thing.size(); ++slot) {
         const CThing& thing = *player->Thing[slot];
@@ -132,5 +129,5 @@ void CThingManage::DoAllRecovery() {
         }
     }
     for (const int stat : {Life, Spirit})
-        if (needed[stat]) say(lacks(stat) ? kUsedUp[stat] : kFilled[stat]);
+        if (needed[stat]) Tell(lacks(stat) ? kUsedUp[stat] : kFilled[stat]);
 }

@@ -5,9 +5,7 @@
 #include "client/data/DataMgrs.h"
 #include "client/net/CConnect.h"
 #include "client/net/PacketReader.h"
-#include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
-#include "client/ui/UIHandle.h"
+#include "client/ui/Tell.h"
 
 void CWorldBossManage::C_SSendGetWorldBossHp() { Manager<CConnect>()->SedMessage(189, 21); }
 
@@ -17,6 +15,5 @@ void CWorldBossManage::RevBossHpPercentage(PacketReader& in) {
     m_byBossHpPercentage = in.Read<uint8_t>();
     m_byBossActiveStart = in.Read<uint8_t>();
     const auto npc = in.Read<uint16_t>();
-    if (before != 0 && m_byBossHpPercentage == 0)
-        Form<CShortMsgForm>()->showMsg(gString::STR(kDefeated, DataMgrs::NpcData->GetName(npc), 2));
+    if (before != 0 && m_byBossHpPercentage == 0) Tell(kDefeated, DataMgrs::NpcData->GetName(npc), 2);
 }

@@ -5,16 +5,12 @@
 #include "client/app/QZ.h"
 #include "client/net/PacketReader.h"
 #include "client/types/gGameSysConst.h"
-#include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
-#include "client/ui/UIHandle.h"
+#include "client/ui/Tell.h"
 
 namespace {
 
 enum class E_MoneyPointFrom : uint8_t { Default, Item, PayReward, MoneyExtraPoint };
 constexpr int kGotPoints = 1400159, kGotPurple = 1400409, kSpentPurple = 1400410;
-
-void Tell(int text, int64_t amount) { Form<CShortMsgForm>()->showMsg(gString::STR(text, amount)); }
 
 }  // namespace
 

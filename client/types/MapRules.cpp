@@ -4,13 +4,11 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "client/app/Managers.h"
 #include "client/types/E_Block.h"
 #include "client/types/E_Face.h"
 #include "client/types/E_TrafficKind.h"
 #include "client/types/gDataConst.h"
-#include "client/types/gString.h"
-#include "client/ui/CFlyMsgManager.h"
+#include "client/ui/Tell.h"
 
 using namespace gDataConst;
 
@@ -65,6 +63,6 @@ bool gGameRuleFunc::CheckPosIsFar(Vec2 door, Vec2 here) {
     constexpr int kTooFar = 40007;
     const Vec2 way = door - here;
     if (std::abs(way.x) <= kReach && std::abs(way.y) <= kReach) return false;
-    if (const auto messages = Manager<CFlyMsgManager>()) messages->AddMsg(gString::STR(kTooFar));
+    Tell(kTooFar);
     return true;
 }

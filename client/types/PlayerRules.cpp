@@ -15,10 +15,8 @@
 #include "client/types/TrafficRules.h"
 #include "client/types/gRoleConst.h"
 #include "client/types/gSkillConst.h"
-#include "client/types/gString.h"
 #include "client/types/gTransportationConst.h"
-#include "client/ui/CShortMsgForm.h"
-#include "client/ui/UIHandle.h"
+#include "client/ui/Tell.h"
 
 using gRoleConst::Equip_Body;
 
@@ -80,10 +78,7 @@ bool gGameRuleFunc::IsForbidTrans() {
         {me->m_bisAutoGather, 1200134},
     };
     for (const auto& [holds, text] : reasons)
-        if (holds) {
-            if (const auto box = Form<CShortMsgForm>()) box->showMsg(gString::STR(text), 2);
-            return true;
-        }
+        if (holds) return Tell(text), true;
     return false;
 }
 

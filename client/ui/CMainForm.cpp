@@ -8,12 +8,11 @@
 #include "client/data/DataMgrs.h"
 #include "client/items/CThingManage.h"
 #include "client/types/SceneHelpers.h"
-#include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
 #include "client/ui/CUI_Form_Announcement.h"
 #include "client/ui/CUI_HotKeyForm.h"
 #include "client/ui/CUI_MarqueeMsgForm.h"
 #include "client/ui/HintMarks.h"
+#include "client/ui/Tell.h"
 #include "client/ui/UIHandle.h"
 #include "engine/web/WebRequest.h"
 
@@ -97,7 +96,7 @@ void CMainForm::SetPKBtnStatus(PKBtn state) {
     Hold(Child<Button>("Btn_BackGround_1/Btn_1"), state == PKBtn::Pressed);
 }
 
-void CMainForm::ShowUnPublished() { Form<CShortMsgForm>()->showMsg(gString::STR(kNotOpenYet)); }
+void CMainForm::ShowUnPublished() { Tell(kNotOpenYet); }
 
 void CMainForm::OpenForum() {
     const std::string& address = DataMgrs::ForumData->ForumURL();

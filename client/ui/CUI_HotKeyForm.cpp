@@ -17,9 +17,8 @@
 #include "client/types/SceneHelpers.h"
 #include "client/types/gSkillConst.h"
 #include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
 #include "client/ui/Icons.h"
-#include "client/ui/UIHandle.h"
+#include "client/ui/Tell.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/EventTrigger.h"
@@ -89,12 +88,12 @@ bool CUI_HotKeyForm::SetHotKey(THotKey content, int key) {
     if (content.Kind == E_HotKeyKind::HotKey_Item) {
         if (!Carries(content.ID)) return false;
         if (!MayLieOnKey(content.ID)) {
-            Form<CShortMsgForm>()->showMsg(STR(40332));
+            Tell(40332);
             return false;
         }
     }
     Put(AsPlayersOwn(content), key);
-    Form<CShortMsgForm>()->showMsg(STR(20327));
+    Tell(20327);
     return true;
 }
 
@@ -202,7 +201,7 @@ void CUI_HotKeyForm::ShowWhole(bool whole) {
 void CUI_HotKeyForm::TurnPage(int step) {
     m_iCurrentPage = (m_iCurrentPage - 1 + step + kPages) % kPages + 1;
     OnShowStateChange();
-    Form<CShortMsgForm>()->showMsg(STR(1700100, m_iCurrentPage));
+    Tell(1700100, m_iCurrentPage);
 }
 
 void CUI_HotKeyForm::ShowSelectedGrid(int key) {
@@ -213,10 +212,9 @@ void CUI_HotKeyForm::ShowSelectedGrid(int key) {
 void CUI_HotKeyForm::onClickDo(int key) {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
-    if (player->isVender || player->isStallPet || player->isStallUtensil)
-        return Form<CShortMsgForm>()->showMsg(STR(90241));
+    if (player->isVender || player->isStallPet || player->isStallUtensil) return Tell(90241);
     ShowSelectedGrid(key);
-    if (!IsCanUse(GetHotKeyAry(key))) return Form<CShortMsgForm>()->showMsg(STR(80122));
+    if (!IsCanUse(GetHotKeyAry(key))) return Tell(80122);
     Use.UseHotKey(GetHotKeyAry(key));
 }
 

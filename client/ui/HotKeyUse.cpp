@@ -20,8 +20,7 @@
 #include "client/types/gSkillConst.h"
 #include "client/types/gSpecialItem.h"
 #include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
-#include "client/ui/UIHandle.h"
+#include "client/ui/Tell.h"
 
 using CThingManage::SedUseItem;
 using gString::STR;
@@ -41,15 +40,12 @@ constexpr int kFullFaith = 100;
 constexpr int kNotYet = 1700011;
 enum FightWay { kGivesSpirit = 6, kHeals = 7, kGivesBoth = 14 };
 
-void Tell(const std::string& text) { Form<CShortMsgForm>()->showMsg(text); }
-void Refuse(int text) { Tell(STR(text)); }
-
 }  // namespace
 
 void HotKeyUse::UseHotKey(THotKey key) {
     const auto player = QZ::InGamePlayer();
     if (!player || !key) return;
-    if (player->SceneNum() == kClosedScene) return Refuse(40097);
+    if (player->SceneNum() == kClosedScene) return Tell(40097);
     if (key.Kind == E_HotKeyKind::HotKey_Item)
         UseItem(*player, key.ID);
     else
@@ -62,8 +58,8 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
     const CItemDataManager& items = *DataMgrs::ItemData;
     const COneItemData& item = items.GetOneItem(id);
     const uint8_t place = player.FindItem(id, 0);
-    if (item.Kind >= 17 && item.Kind <= 19) return Refuse(20365);
-    if (items.IsTrafficExchangeItem(id) && QZ::IsFighting()) return Refuse(80605);
+    if (item.Kind >= 17 && item.Kind <= 19) return Tell(20365);
+    if (items.IsTrafficExchangeItem(id) && QZ::IsFighting()) return Tell(80605);
     if (place == 0 || (items.IsMapItem(id) && !QZ::IsFighting())) return;
     switch (item.SpecialAbility) {
         case 0:
@@ -74,9 +70,9 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
         case 125:
             return UseGeneralItem(player, item, place);
         case 58:
-            return Refuse(72001);
+            return Tell(72001);
         case 105:  // plays by itself
-            return Refuse(kNotYet);
+            return Tell(kNotYet);
         case 113:
         case 114:
         case 118:
@@ -84,18 +80,18 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
             if (!QZ::IsFighting()) Choose({id, E_HotKeyKind::HotKey_Item});
             return;
         case 121: {  // fuel
-            if (QZ::IsFighting()) return Refuse(72106);
-            if (player.TrafficID() == 0) return Refuse(72105);
+            if (QZ::IsFighting()) return Tell(72106);
+            if (player.TrafficID() == 0) return Tell(72105);
             const auto& takes = items.GetOneItem(player.TrafficID()).Value;
-            return id == takes[0] || id == takes[1] ? SedUseItem(place) : Refuse(72107);
+            return id == takes[0] || id == takes[1] ? SedUseItem(place) : Tell(72107);
         }
         case 127:
         case 128:
-            return QZ::IsFighting() ? Refuse(72106) : SedUseItem(place);
+            return QZ::IsFighting() ? Tell(72106) : SedUseItem(place);
         case 130:  // repairs what one chooses in the bag
             return;
         default:
-            return items.IsCamp(id) && player.m_bisAutoGather ? Refuse(90340) : SedUseItem(place);
+            return items.IsCamp(id) && player.m_bisAutoGather ? Tell(90340) : SedUseItem(place);
     }
 }
 
@@ -103,18 +99,18 @@ void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, 
     const CItemDataManager& items = *DataMgrs::ItemData;
     const uint16_t id = item.ID;
     const bool fights = QZ::IsFighting();
-    if ((items.IsBattleItem(id) || items.IsEmergency(id)) && !fights) return Refuse(40107);
+    if ((items.IsBattleItem(id) || items.IsEmergency(id)) && !fights) return Tell(40107);
     const bool inPeace = items.IsSpringItem(id) || items.IsReserveExpItem(id) || items.IsSpecEffectItem(id);
-    if (inPeace && fights) return Refuse(72106);
-    if (items.IsSpringItem(id) && player.isSIUse == 1) return Refuse(1100023);
-    if (items.IsSpecEffectItem(id)) return Refuse(player.UsedPiano ? 60045 : kNotYet);
+    if (inPeace && fights) return Tell(72106);
+    if (items.IsSpringItem(id) && player.isSIUse == 1) return Tell(1100023);
+    if (items.IsSpecEffectItem(id)) return Tell(player.UsedPiano ? 60045 : kNotYet);
     if (id == gSpecialItem::BlessBalloon) {
-        if (gGameRuleFunc::IsFurSysSceneNum(player.SceneNum())) return Refuse(1400232);
-        return Refuse(fights ? 1300104 : kNotYet);
+        if (gGameRuleFunc::IsFurSysSceneNum(player.SceneNum())) return Tell(1400232);
+        return Tell(fights ? 1300104 : kNotYet);
     }
-    if (id == kPicnicBox) return Refuse(kNotYet);
-    if (items.IsPresentItem(id)) return Refuse(72127);
-    if (items.IsCanChangeCareer(id)) return Refuse(1200302);
+    if (id == kPicnicBox) return Tell(kNotYet);
+    if (items.IsPresentItem(id)) return Tell(72127);
+    if (items.IsCanChangeCareer(id)) return Tell(1200302);
     if (items.IsEmotionItem(id) || fights) return;
     if (items.IsTrafficExchangeItem(id)) return UseTrafficExchange(player, id, place);
     SedUseItem(place);
@@ -122,10 +118,10 @@ void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, 
 
 // A voucher for a vehicle, which needs a free place.
 void HotKeyUse::UseTrafficExchange(const Cplayer& player, uint16_t id, uint8_t place) {
-    if (!DataMgrs::ItemData->TrafficExchangeItemToTrafficId(id)) return Refuse(80606);
+    if (!DataMgrs::ItemData->TrafficExchangeItemToTrafficId(id)) return Tell(80606);
     const bool hasRoom = std::any_of(player.Thing.begin() + 1, player.Thing.end(),
                                      [](const auto& thing) { return thing->ID() == 0; });
-    return hasRoom ? SedUseItem(place) : Refuse(80335);
+    return hasRoom ? SedUseItem(place) : Tell(80335);
 }
 
 // --- Skills
@@ -135,10 +131,10 @@ void HotKeyUse::UseSkill(const Cplayer& player, uint16_t id) {
     const CSkillDataManager& skills = *DataMgrs::SkillData;
     const int way = skills.GetFightWay(id);
     if ((way != kGivesSpirit && way != kHeals && way != kGivesBoth) || id == gSkillConst::C_Skill_Weaz)
-        return Refuse(40094);
+        return Tell(40094);
     const uint16_t skill = gGameRuleFunc::CheckNewSkill(id);
-    if (player.GetSkillLv(skill) == 0) return Refuse(80122);
-    if (player.Sp < skills.FindOne(id).ReduceSP) return Refuse(40032);
+    if (player.GetSkillLv(skill) == 0) return Tell(80122);
+    if (player.Sp < skills.FindOne(id).ReduceSP) return Tell(40032);
     if (skill == gSkillConst::FirstSkill && !gGameRuleFunc::CheckInitialEquip()) {
         const uint16_t clothes =
             gGameRuleFunc::GetInintialEquip(gRoleConst::Equip_Body, player.Sex, player.HeadStyle);
@@ -158,7 +154,7 @@ void HotKeyUse::Choose(THotKey key) {
 void HotKeyUse::ReturnHotState(bool tell) {
     if (!Choosing()) return;
     m_waits = {};
-    if (tell) Refuse(1700010);
+    if (tell) Tell(1700010);
 }
 
 void HotKeyUse::ClickPlayer() {
@@ -180,7 +176,7 @@ void HotKeyUse::Click(const Target& target) {
     const uint8_t place = isItem ? player->FindItem(m_waits.ID, 0) : 0;
     if (isItem && place == 0) return;
     const bool isBottle = isItem && DataMgrs::ItemData->IsFillBottle(m_waits.ID);
-    if (const int reason = isBottle ? 0 : WhyNot(target)) return Refuse(reason);
+    if (const int reason = isBottle ? 0 : WhyNot(target)) return Tell(reason);
     if (isItem) Tell(STR(1300150) + " " + DataMgrs::ItemData->GetName(m_waits.ID));
     if (isBottle) {
         SedUseItem(place, target.pet);

@@ -11,9 +11,9 @@
 #include "client/net/PacketWriter.h"
 #include "client/types/SceneHelpers.h"
 #include "client/types/gString.h"
-#include "client/ui/CShortMsgForm.h"
 #include "client/ui/CUI_WarningMsgForm.h"
 #include "client/ui/Icons.h"
+#include "client/ui/Tell.h"
 #include "client/ui/UIHandle.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -97,7 +97,7 @@ void PowerUpList::Tell(E_PowerType ePowerType, const std::string& showMsg) {
     if (IsAsked())
         Instance()->AddPowerUpList(ePowerType, showMsg);
     else
-        Form<CShortMsgForm>()->showMsg(showMsg);
+        ::Tell(showMsg);
 }
 
 void PowerUpList::ShowPowerUpList() {

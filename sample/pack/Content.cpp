@@ -8,6 +8,7 @@
 #include <optional>
 #include <sstream>
 
+#include "client/types/TextParts.h"
 #include "engine/core/Text.h"
 #include "engine/resource/Files.h"
 #include "engine/resource/XmlText.h"
@@ -87,8 +88,8 @@ public:
             number = found->second;
         }
         const auto fill = [&](const std::string& text) {
-            return Replace(Replace(Replace(text, "{picture}", picture.name), "{number}", number), "{frame}",
-                           frame);
+            return ReplaceAll(ReplaceAll(ReplaceAll(text, "{picture}", picture.name), "{number}", number),
+                              "{frame}", frame);
         };
         auto& atlas = atlases[fill(m_atlas)];
         const auto add = [&](const std::string& names, const Picture& drawn) {

@@ -10,6 +10,8 @@
 #include <numbers>
 #include <sstream>
 
+#include "client/types/TextParts.h"
+#include "client/types/gGameSysConst.h"
 #include "engine/resource/Files.h"
 #include "sample/pack/Packer.h"
 #include "sample/pack/Toon.h"
@@ -21,8 +23,6 @@ namespace {
 constexpr float kPi = std::numbers::pi_v<float>;
 constexpr float kLookDown = 17;   // degrees that the eye looks down on figures
 constexpr int kPatternScale = 4;  // pixels to a unit of a pattern
-// The colours that the tables give to what isn't dyed, as the client writes them in the names of atlases.
-constexpr std::string_view kPlainColors = "444444444444444444444444444444444444";
 
 Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
@@ -496,7 +496,8 @@ Figures::Figures(const fs::path& folder, const Pictures& pictures)
         for (std::string number; wanted >> number;) {
             std::istringstream names(node.attribute("name").value());
             for (std::string name; names >> name;)
-                task.names.push_back(Replace(Replace(name, "{n}", number), "{plain}", kPlainColors));
+                task.names.push_back(ReplaceAll(ReplaceAll(name, "{n}", number), "{plain}",
+                                                gGameSysConst::C_DefaultFullPallet));
         }
         return task;
     };

@@ -61,12 +61,6 @@ bool AllExist(const fs::path& out, const std::vector<std::string>& files) {
 
 }  // namespace
 
-std::string Replace(std::string text, std::string_view key, std::string_view value) {
-    for (size_t at = text.find(key); at != text.npos; at = text.find(key, at + value.size()))
-        text.replace(at, key.size(), value);
-    return text;
-}
-
 void Packer::Add(std::string name, std::vector<fs::path> sources, std::function<Output()> make,
                  std::string recipe) {
     m_jobs.push_back({std::move(name), std::move(sources), std::move(make), std::move(recipe)});

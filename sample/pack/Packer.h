@@ -16,9 +16,6 @@ public:
     Mistake(const std::string& place, const std::string& text) : std::runtime_error(place + ": " + text) {}
 };
 
-// Puts the value wherever the key stands.
-std::string Replace(std::string text, std::string_view key, std::string_view value);
-
 class Packer {
 public:
     using Bytes = std::vector<uint8_t>;

@@ -9,6 +9,7 @@
 #include <regex>
 #include <sstream>
 
+#include "client/types/TextParts.h"
 #include "engine/resource/Files.h"
 #include "engine/resource/XmlText.h"
 #include "sample/pack/Packer.h"
@@ -149,7 +150,7 @@ std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, double sc
     for (const auto& [node, number, word] : sources) {
         const std::string place = xml.Place(node);
         const auto fill = [&](const std::string& text) {
-            return Replace(Replace(text, "{n}", number), "{each}", word);
+            return ReplaceAll(ReplaceAll(text, "{n}", number), "{each}", word);
         };
         Picture picture;
         picture.name = single ? file.stem().string() : fill(node.attribute("id").value());
