@@ -25,6 +25,7 @@ protected:
     }
     void TearDown() override {
         UIHandle::OnGameFinalize();
+        Resources::SetFolders({});  // its templates belong to this world
         Log::SetLevel(Log::Level::Info);
     }
 
