@@ -185,6 +185,16 @@ TEST_F(Login, IsRepeatedAfterTheLogoutAndOnAnotherServer) {
     EXPECT_EQ(QZ::InGamePlayer()->Name, "小枫");
 }
 
+TEST_F(Login, AsksForAFormAgainThatIsMissing) {
+    const std::string form = s_world->Path("out/served/Android/Form/Login/Form_IdPassword.bundle");
+    ASSERT_TRUE(Follow("until shown Btn_OtherID 60"));
+    std::filesystem::rename(form, form + ".away");
+    ASSERT_TRUE(Follow("tap Btn_OtherID\nuntil shown Form_WarningMsg 60\ntap Btn_Cancel\n"
+                       "tap Btn_OtherID\nuntil shown Form_WarningMsg 60"));
+    std::filesystem::rename(form + ".away", form);
+    EXPECT_TRUE(Follow("tap Btn_Confirm\nuntil shown Form_IdPassword 60"));
+}
+
 TEST_F(Login, SixAttemptsAreEnough) {
     ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately 60"));
     Manager<LoginRecords>()->m_rManualLoginInfo = {2, "demo", "secret", E_SelectLR::Left};
