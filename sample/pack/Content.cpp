@@ -5,19 +5,15 @@
 #include <algorithm>
 #include <map>
 #include <memory>
-#include <optional>
-#include <sstream>
 
-#include "client/types/TextParts.h"
 #include "engine/core/Text.h"
 #include "engine/resource/Files.h"
-#include "engine/resource/XmlText.h"
 #include "sample/pack/Atlases.h"
 #include "sample/pack/Figures.h"
 #include "sample/pack/Maps.h"
 #include "sample/pack/Packer.h"
+#include "sample/pack/PictureNames.h"
 #include "sample/pack/Pictures.h"
-#include "sample/pack/Tables.h"
 #include "sample/pack/Tunes.h"
 
 namespace fs = std::filesystem;
@@ -49,83 +45,25 @@ std::vector<fs::path> FilesIn(const fs::path& folder, std::string_view ending) {
     return files;
 }
 
-// For what can't be used now.
-Picture Grey(Picture picture) {
-    for (auto& pixel : picture.image.pixels) {
-        const int light = (pixel.r * 3 + pixel.g * 6 + pixel.b) / 10;
-        pixel.r = pixel.g = pixel.b = uint8_t(light * 3 / 4 + 48);
+// Things are made anew when the packer learns to make them better.
+std::vector<fs::path> CodeOf(const fs::path& content, std::initializer_list<const char*> files) {
+    std::vector<fs::path> code;
+    for (const char* name : files) {
+        if (auto file = content.parent_path() / "pack" / name; fs::exists(file))
+            code.push_back(std::move(file));
     }
-    return picture;
-}
-
-// Which atlas a drawn picture belongs to and what it is called there, as Atlases.xml says.
-class PictureNames {
-public:
-    PictureNames(const pugi::xml_node& node, const fs::path& tables)
-        : m_atlas(node.attribute("name").value()),
-          m_names(node.attribute("as").as_string("{picture}")),
-          m_greyNames(node.attribute("grey").value()) {
-        if ((m_atlas + m_names + m_greyNames).find("{number}") == m_names.npos) return;
-        // The tables call pictures by names, the client by numbers.
-        m_file = tables / node.attribute("numbers").as_string("pictures.txt");
-        m_numbers = ReadNumbers(*m_file);
-    }
-    const std::optional<fs::path>& File() const { return m_file; }
-
-    void Add(const Picture& picture, const fs::path& from,
-             std::map<std::string, std::vector<Picture>>& atlases) const {
-        std::string number, frame;
-        if (m_file) {
-            auto found = m_numbers.find(picture.name);
-            if (const auto dash = picture.name.rfind('-');
-                found == m_numbers.end() && dash != picture.name.npos) {
-                found = m_numbers.find(picture.name.substr(0, dash));
-                frame = picture.name.substr(dash);
-            }
-            if (found == m_numbers.end())
-                throw Mistake(from.string(),
-                              fmt::format("{} gives no number to {}", m_file->string(), picture.name));
-            number = found->second;
-        }
-        const auto fill = [&](const std::string& text) {
-            return ReplaceAll(ReplaceAll(ReplaceAll(text, "{picture}", picture.name), "{number}", number),
-                              "{frame}", frame);
-        };
-        auto& atlas = atlases[fill(m_atlas)];
-        const auto add = [&](const std::string& names, const Picture& drawn) {
-            std::istringstream words(names);
-            for (std::string word; words >> word;) {
-                atlas.push_back(drawn);
-                atlas.back().name = fill(word);
-            }
-        };
-        add(m_names, picture);
-        if (!m_greyNames.empty()) add(m_greyNames, Grey(picture));
-    }
-
-private:
-    std::string m_atlas, m_names, m_greyNames;
-    std::map<std::string, std::string> m_numbers;
-    std::optional<fs::path> m_file;
-};
-
-// Pictures are drawn anew when the packer learns to draw them better.
-void AddCode(const fs::path& content, const std::vector<std::string>& files, std::vector<fs::path>& sources) {
-    for (const auto& name : files) {
-        if (const auto file = content.parent_path() / "pack" / name; fs::exists(file))
-            sources.push_back(file);
-    }
+    return code;
 }
 
 }  // namespace
 
 void PackPictures(Packer& packer, const fs::path& content) {
     const fs::path folder = content / "pictures", list = folder / "Atlases.xml";
-    const XmlText document(Files::ReadText(list.string()).value_or(""), list.string());
+    const XmlText document = ReadXml(list);
     const auto pictures = std::make_shared<Pictures>(folder);
-    std::vector<fs::path> common = {folder / "Common.svg", folder / "Style.css", list};
+    auto common = CodeOf(content, {"Pictures.cpp", "PictureNames.cpp", "Atlases.cpp"});
+    common.insert(common.end(), {folder / "Common.svg", folder / "Style.css", list});
     if (const auto parts = folder / "parts"; fs::exists(parts)) common.push_back(parts);
-    AddCode(content, {"Pictures.cpp", "Atlases.cpp"}, common);
 
     for (const auto& node : document.Root().children()) {
         const std::string name = node.attribute("name").value();
@@ -139,7 +77,7 @@ void PackPictures(Packer& packer, const fs::path& content) {
         const auto add = [&](const std::string& job, const std::vector<fs::path>& files) {
             auto sources = common;
             sources.insert(sources.end(), files.begin(), files.end());
-            if (names.File()) sources.push_back(*names.File());
+            if (names.Table()) sources.push_back(*names.Table());
             packer.Add(job, std::move(sources), [=] {
                 std::map<std::string, std::vector<Picture>> atlases;
                 for (const auto& file : files)
@@ -164,9 +102,9 @@ void PackPictures(Packer& packer, const fs::path& content) {
 void PackMaps(Packer& packer, const fs::path& content) {
     const fs::path folder = content / "pictures";
     const auto pictures = std::make_shared<Pictures>(folder);
-    std::vector<fs::path> common = {folder / "Common.svg", folder / "Style.css", folder / "parts",
-                                    folder / "elements", content / "tables/elements.txt"};
-    AddCode(content, {"Pictures.cpp", "Atlases.cpp", "Maps.cpp"}, common);
+    auto common = CodeOf(content, {"Pictures.cpp", "Atlases.cpp", "Maps.cpp"});
+    common.insert(common.end(), {folder / "Common.svg", folder / "Style.css", folder / "parts",
+                                 folder / "elements", folder / "items", content / "tables/elements.txt"});
     for (const auto& file : FilesIn(content / "maps", ".svg")) {
         auto sources = common;
         sources.push_back(file);
@@ -192,10 +130,9 @@ void PackMaps(Packer& packer, const fs::path& content) {
 void PackFigures(Packer& packer, const fs::path& content) {
     const fs::path folder = content / "figures";
     if (!fs::exists(folder)) return;
-    const Pictures pictures(content / "pictures");
-    const auto figures = std::make_shared<Figures>(folder, pictures);
-    std::vector<fs::path> code;
-    AddCode(content, {"Figures.cpp", "Skeleton.cpp", "Toon.cpp", "Atlases.cpp"}, code);
+    const auto figures = std::make_shared<Figures>(folder, Pictures(content / "pictures"));
+    const auto code =
+        CodeOf(content, {"Figures.cpp", "Shape.cpp", "Skeleton.cpp", "Toon.cpp", "Atlases.cpp"});
     for (const auto& task : figures->Tasks()) {
         packer.Add(
             task.names.at(0), code,
@@ -211,8 +148,7 @@ void PackFigures(Packer& packer, const fs::path& content) {
 }
 
 void PackSounds(Packer& packer, const fs::path& content) {
-    std::vector<fs::path> code;
-    AddCode(content, {"Tunes.cpp"}, code);
+    const auto code = CodeOf(content, {"Tunes.cpp"});
     for (const auto& file : FilesIn(content / "sounds", ".txt")) {
         for (const Tune& tune : ReadTunes(file)) {
             packer.Add(
@@ -236,8 +172,8 @@ void PackForms(Packer& packer, const fs::path& content) {
     for (const auto& file : FilesIn(folder, ".xml")) {
         const std::string name = fs::relative(file, folder).replace_extension().generic_string();
         packer.Add("forms/" + name, {file}, [=]() -> Packer::Output {
+            ReadXml(file);  // it has to be some
             const auto text = Files::ReadText(file.string()).value_or("");
-            if (!XmlText(text, file.string()).Root()) throw Mistake(file.string(), "is no XML");
             return Place(name.starts_with("Form/") ? std::string(kServed) + name : name,
                          {{NameOf(name) + ".xml", Packer::Bytes(text.begin(), text.end())}});
         });

@@ -5,10 +5,6 @@
 #include <algorithm>
 
 #include "client/net/PacketWriter.h"
-#include "client/types/E_Block.h"
-#include "engine/core/Text.h"
-#include "engine/resource/Files.h"
-#include "engine/resource/XmlText.h"
 #include "sample/pack/Tables.h"
 
 namespace fs = std::filesystem;
@@ -17,11 +13,7 @@ namespace {
 
 constexpr int kPiece = 1024, kCell = 20;  // units
 
-XmlText ReadMap(const fs::path& file) {
-    return XmlText(Files::ReadText(file.string()).value_or(""), file.string());
-}
-
-// Where one may go is drawn, too: with one pixel to a cell, and a colour for each kind of ground.
+// Where one may go is drawn, too: with one pixel to a cell, and as much red as an E_Block has.
 constexpr const char* kWays =
     "#ground, #things { display: none } #ways * { shape-rendering: crispEdges }"
     ".land { fill: #010000 } .sea { fill: #020000 } .water { fill: #080000 } .sky { fill: #100000 }"
@@ -33,7 +25,7 @@ std::map<std::string, MapThing> ReadMapThings(const fs::path& content) {
     const auto numbers = ReadNumbers(content / "tables/elements.txt");
     std::map<std::string, MapThing> things;
     for (const auto& entry : fs::directory_iterator(content / "pictures/elements")) {
-        const XmlText xml = ReadMap(entry.path());
+        const XmlText xml = ReadXml(entry.path());
         for (const auto& node : xml.Root().children("svg")) {
             const auto number = numbers.find(node.attribute("id").value());
             if (number == numbers.end()) continue;  // a further frame
@@ -65,7 +57,7 @@ std::vector<Picture> DrawGround(const Pictures& pictures, const fs::path& map, i
 
 Packer::Bytes MakeMapData(const Pictures& pictures, const fs::path& map,
                           const std::map<std::string, MapThing>& things) {
-    const XmlText xml = ReadMap(map);
+    const XmlText xml = ReadXml(map);
     const int width = xml.Root().attribute("width").as_int(),
               height = xml.Root().attribute("height").as_int();
     Image ways = pictures.DrawWhole(map, 1.0 / kCell, kWays);

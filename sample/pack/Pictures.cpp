@@ -11,7 +11,6 @@
 
 #include "client/types/TextParts.h"
 #include "engine/resource/Files.h"
-#include "engine/resource/XmlText.h"
 #include "sample/pack/Packer.h"
 
 namespace {
@@ -27,14 +26,6 @@ struct Freeing {
 using Handle = std::unique_ptr<RsvgHandle, Freeing<g_object_unref>>;
 using Surface = std::unique_ptr<cairo_surface_t, Freeing<cairo_surface_destroy>>;
 using Context = std::unique_ptr<cairo_t, Freeing<cairo_destroy>>;
-
-XmlText ReadXml(const std::filesystem::path& file) {
-    const auto text = Files::ReadText(file.string());
-    if (!text) throw Mistake(file.string(), "can't be read");
-    XmlText xml(*text, file.string());
-    if (!xml.Root()) throw Mistake(file.string(), "is no XML");
-    return xml;
-}
 
 std::string Print(pugi::xml_object_range<pugi::xml_named_node_iterator> nodes) {
     std::ostringstream text;
@@ -86,6 +77,14 @@ Image DrawDocument(const std::string& svg, const std::string& style, int width, 
 
 }  // namespace
 
+XmlText ReadXml(const std::filesystem::path& file) {
+    const auto text = Files::ReadText(file.string());
+    if (!text) throw Mistake(file.string(), "can't be read");
+    XmlText xml(*text, file.string());
+    if (!xml.Root()) throw Mistake(file.string(), "is no XML");
+    return xml;
+}
+
 Pictures::Pictures(std::filesystem::path folder) : m_folder(std::move(folder)) {
     const auto style = Files::ReadText((m_folder / "Style.css").string());
     if (!style) throw Mistake((m_folder / "Style.css").string(), "can't be read");
@@ -108,10 +107,12 @@ std::vector<Picture> Pictures::DrawDyed(const std::filesystem::path& file, int s
     return pictures;
 }
 
-std::string Pictures::ColorOf(const std::string& name) const {
-    const std::regex rule("\\." + name + "\\s*\\{\\s*fill:\\s*#([0-9a-f]{6})");
-    std::smatch found;
-    return std::regex_search(m_style, found, rule) ? found[1].str() : std::string();
+std::map<std::string, std::string> Pictures::Colors() const {
+    static const std::regex kRule("\\.([a-z-]+)\\s*\\{\\s*fill:\\s*#([0-9a-f]{6})");
+    std::map<std::string, std::string> colors;
+    for (std::sregex_iterator rule(m_style.begin(), m_style.end(), kRule), end; rule != end; ++rule)
+        colors.emplace((*rule)[1], (*rule)[2]);
+    return colors;
 }
 
 Image Pictures::DrawWhole(const std::filesystem::path& file, double scale, const std::string& style) const {

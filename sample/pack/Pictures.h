@@ -1,9 +1,11 @@
 #pragma once
 // Draws the pictures of SVG files.
 #include <filesystem>
+#include <map>
 #include <string>
 #include <vector>
 
+#include "engine/resource/XmlText.h"
 #include "sample/pack/Image.h"
 
 // A picture on its way into an atlas; all but the pixels in units, of which each has `scale` pixels.
@@ -13,6 +15,8 @@ struct Picture {
     Image regions;        // what part of the picture takes which dye; empty for all but figures
     int borders[4] = {};  // left, top, right, bottom: what slicing doesn't stretch
 };
+
+XmlText ReadXml(const std::filesystem::path& file);  // throws a Mistake
 
 class Pictures {
 public:
@@ -27,8 +31,8 @@ public:
     Image DrawWhole(const std::filesystem::path& file, double scale, const std::string& style) const;
     // The same as Draw, with `regions`: what has the class dye-skin, dye-hair, dye-clothes or dye-eyes.
     std::vector<Picture> DrawDyed(const std::filesystem::path& file, int scale) const;
-    // The colour of a class of Style.css, as "rrggbb"; empty when there is none.
-    std::string ColorOf(const std::string& name) const;
+    // The colours of the classes of Style.css, as "rrggbb".
+    std::map<std::string, std::string> Colors() const;
 
 private:
     std::vector<Picture> Draw(const std::filesystem::path& file, double scale,

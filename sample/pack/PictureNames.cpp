@@ -1,0 +1,65 @@
+#include "sample/pack/PictureNames.h"
+
+#include <fmt/format.h>
+
+#include <sstream>
+
+#include "client/types/TextParts.h"
+#include "sample/pack/Packer.h"
+#include "sample/pack/Tables.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// For what can't be used now.
+Picture Grey(Picture picture) {
+    for (auto& pixel : picture.image.pixels) {
+        const int light = (pixel.r * 3 + pixel.g * 6 + pixel.b) / 10;
+        pixel.r = pixel.g = pixel.b = uint8_t(light * 3 / 4 + 48);
+    }
+    return picture;
+}
+
+}  // namespace
+
+PictureNames::PictureNames(const pugi::xml_node& node, const fs::path& tables)
+    : m_atlas(node.attribute("name").value()),
+      m_names(node.attribute("as").as_string("{picture}")),
+      m_greyNames(node.attribute("grey").value()) {
+    if ((m_atlas + m_names + m_greyNames).find("{number}") == m_names.npos) return;
+    // The tables call pictures by names, the client by numbers.
+    m_table = tables / node.attribute("numbers").as_string("pictures.txt");
+    m_numbers = ReadNumbers(*m_table);
+}
+
+void PictureNames::Add(const Picture& picture, const fs::path& from,
+                       std::map<std::string, std::vector<Picture>>& atlases) const {
+    std::string number, frame;
+    if (m_table) {
+        auto found = m_numbers.find(picture.name);
+        if (const auto dash = picture.name.rfind('-');
+            found == m_numbers.end() && dash != picture.name.npos) {
+            found = m_numbers.find(picture.name.substr(0, dash));
+            frame = picture.name.substr(dash);
+        }
+        if (found == m_numbers.end())
+            throw Mistake(from.string(),
+                          fmt::format("{} gives no number to {}", m_table->string(), picture.name));
+        number = found->second;
+    }
+    const auto fill = [&](const std::string& text) {
+        return ReplaceAll(ReplaceAll(ReplaceAll(text, "{picture}", picture.name), "{number}", number),
+                          "{frame}", frame);
+    };
+    auto& atlas = atlases[fill(m_atlas)];
+    const auto add = [&](const std::string& names, const Picture& drawn) {
+        std::istringstream words(names);
+        for (std::string word; words >> word;) {
+            atlas.push_back(drawn);
+            atlas.back().name = fill(word);
+        }
+    };
+    add(m_names, picture);
+    if (!m_greyNames.empty()) add(m_greyNames, Grey(picture));
+}
