@@ -3,6 +3,7 @@
 #include "client/app/Announcements.h"
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
+#include "client/app/ServerSettings.h"
 #include "client/chars/Cplayer.h"
 #include "client/data/CForumData.h"
 #include "client/data/DataMgrs.h"
@@ -50,6 +51,8 @@ void CMainForm::OnCreate() {
     m_MarqueeMsgForm->CreateObjForNormal();
     m_MarqueeMsgFormForFight = Object().Add<CUI_MarqueeMsgForm>();
     m_MarqueeMsgFormForFight->CreateObjForFight();
+    const auto settings = Manager<ServerSettings>();
+    g_Func::SetGOActive(Child("Btn_Firum"), !settings || !settings->isReview());
     if (const auto texts = Manager<Announcements>())
         texts->onNew.Add(Callback::To(this, &CMainForm::PlayMarquee));
 }

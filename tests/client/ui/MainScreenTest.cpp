@@ -7,6 +7,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/data/CItemDataManager.h"
+#include "client/data/CMarkDataManager.h"
 #include "client/data/CNpcDataManager.h"
 #include "client/data/CSceneDataManager.h"
 #include "client/data/DataMgrs.h"
@@ -144,6 +145,29 @@ TEST_F(MainScreen, TheShopHasAMarkOnTheDaysAfterItWasOpened) {
     EXPECT_FALSE(isMarked());
     Settings::Set("ShopHint7", Settings::GetInt("ShopHint7") % 365 + 1);
     EXPECT_TRUE(isMarked());
+}
+
+TEST_F(MainScreen, MarksADungeonThatATaskLeadsTo) {
+    DataMgrs::SceneData = MakeManager<CSceneDataManager>();
+    DataMgrs::SceneData->Load(FileOf<COneSceneData>(
+        {{.ID = 1, .IsDupMis = 1, .DupMark = 9, .DupLimitLv = 5}, {.ID = 2, .DupMark = 9}}));
+    DataMgrs::MarkData = MakeManager<CMarkDataManager>();
+    DataMgrs::MarkData->Load(FileOf<COneMarkData>({{.ID = 9, .BitID = 3}}));
+    const auto isMarked = [&](uint16_t scene) {
+        Manager<HintMarks>()->CheckDupAndShowRedHint(scene);
+        return Manager<HintMarks>()->All()[HintMarks::Dungeon].active;
+    };
+    player->SetLv(5);
+    EXPECT_FALSE(isMarked(1));  // the player doesn't have the task
+    player->BitMission[1] = 0b100;
+    player->SetLv(4);
+    EXPECT_FALSE(isMarked(1));
+    player->SetLv(5);
+    EXPECT_FALSE(isMarked(2));
+    EXPECT_TRUE(isMarked(1));
+    Manager<HintMarks>()->SaveDupRedHintStatus();
+    Manager<HintMarks>()->LoadDupRedHintStatus();
+    EXPECT_FALSE(Manager<HintMarks>()->All()[HintMarks::Dungeon].active);
 }
 
 TEST_F(MainScreen, ListsWhatIsInForceForAWhile) {
