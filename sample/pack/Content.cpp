@@ -9,11 +9,13 @@
 #include "engine/core/Text.h"
 #include "engine/resource/Files.h"
 #include "sample/pack/Atlases.h"
+#include "sample/pack/ControlFiles.h"
 #include "sample/pack/Figures.h"
 #include "sample/pack/Maps.h"
 #include "sample/pack/Packer.h"
 #include "sample/pack/PictureNames.h"
 #include "sample/pack/Pictures.h"
+#include "sample/pack/Tables.h"
 #include "sample/pack/Tunes.h"
 
 namespace fs = std::filesystem;
@@ -56,6 +58,21 @@ std::vector<fs::path> CodeOf(const fs::path& content, std::initializer_list<cons
 }
 
 }  // namespace
+
+int PackWorld(const fs::path& content, const fs::path& out) {
+    Packer packer(out);
+    PackPictures(packer, content);
+    PackMaps(packer, content);
+    PackFigures(packer, content);
+    PackSounds(packer, content);
+    PackForms(packer, content);
+    PackTexts(packer, content);
+    PackTables(packer, content);
+    PackControlFiles(packer, content);
+    const int failed = packer.Run() + ListBundles(out);
+    if (packer.Made()) fmt::print("packed {} of the sample world's parts\n", packer.Made());
+    return failed;
+}
 
 void PackPictures(Packer& packer, const fs::path& content) {
     const fs::path folder = content / "pictures", list = folder / "Atlases.xml";

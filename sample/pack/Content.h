@@ -5,6 +5,9 @@
 
 class Packer;
 
+// All of it. Answers how many parts failed; each is printed.
+int PackWorld(const std::filesystem::path& content, const std::filesystem::path& out);
+
 void PackPictures(Packer& packer, const std::filesystem::path& content);
 void PackMaps(Packer& packer, const std::filesystem::path& content);
 void PackFigures(Packer& packer, const std::filesystem::path& content);

@@ -11,28 +11,10 @@
 
 #include "engine/resource/Files.h"
 #include "sample/pack/Content.h"
-#include "sample/pack/ControlFiles.h"
 #include "sample/pack/Figures.h"
-#include "sample/pack/Packer.h"
 #include "sample/pack/Pictures.h"
-#include "sample/pack/Tables.h"
 
 namespace {
-
-int Pack(const std::string& content, const std::string& out) {
-    Packer packer(out);
-    PackPictures(packer, content);
-    PackMaps(packer, content);
-    PackFigures(packer, content);
-    PackSounds(packer, content);
-    PackForms(packer, content);
-    PackTexts(packer, content);
-    PackTables(packer, content);
-    PackControlFiles(packer, content);
-    const int failed = packer.Run() + ListBundles(out);
-    if (packer.Made()) fmt::print("packed {} of the sample world's parts\n", packer.Made());
-    return failed ? 1 : 0;
-}
 
 // As a sliced sprite draws it, at `width` by `height` pixels.
 Image Stretch(const Picture& picture, int scale, int width, int height) {
@@ -138,7 +120,7 @@ int ShowPoses(const std::string& content, const std::string& name, const std::st
 
 int main(int count, char** arguments) {
     try {
-        if (count == 3) return Pack(arguments[1], arguments[2]);
+        if (count == 3) return PackWorld(arguments[1], arguments[2]) ? 1 : 0;
         if (count >= 5 && std::string_view(arguments[1]) == "--draw") {
             return Draw(arguments[2], arguments[3], arguments[4], count > 5 ? std::atoi(arguments[5]) : 1);
         }
