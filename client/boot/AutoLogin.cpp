@@ -15,7 +15,6 @@
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/net/CConnect.h"
 #include "client/types/Times.h"
-#include "client/types/gString.h"
 #include "client/ui/Tell.h"
 #include "engine/resource/Settings.h"
 
@@ -23,9 +22,7 @@ namespace {
 
 constexpr double C_ReConnectSecs = 3, C_ReConnectSecsForAutoPlay = 60, kChangeDelay = 1;
 constexpr int kMostAttempts = 6, kMostRelogins = 10;
-constexpr const char* kReconnect = "Reconnect";
-constexpr int kNoConnection = 1200246, kLastServerGone = 1800007, kChanging = 1500058,
-              kChangeFailed = 1500059;
+constexpr int kLastServerGone = 1800007, kChanging = 1500058, kChangeFailed = 1500059;
 
 std::string LastAddress() { return Settings::GetString("QZF_LastGSAddr"); }
 
@@ -131,9 +128,7 @@ void AutoLogin::OnConnected(bool connected) {
     } else if (m_iTryConnectCount >= kMostAttempts) {
         change->Done();
         Reset();
-        CUI_Login::EndWaiting();
-        const auto game = Manager<CGame>();
-        game->ShowWarning(gString::STR(kNoConnection), Callback::To(game, &CGame::DisconnectToLogin), {});
+        LoginServers::TellNoConnection();
     } else if (change->isChange()) {
         sConnectIP = LastAddress();
         Tell(kChangeFailed);
@@ -163,6 +158,7 @@ void AutoLogin::OnAutoLoginDo_SelectLR() {
 // --- Another game server
 
 void AutoLogin::OnEnterState(E_LoginUIState state) {
+    if (state == E_LoginUIState::SelectChara) Reset();  // the player goes on by hand
     const bool byHand = state == E_LoginUIState::AccPassLogin || state == E_LoginUIState::ChangeDB;
     if (byHand && m_eAutoLoginStep > E_AutoLoginStep::SaveReady) {
         Reset();
@@ -186,19 +182,16 @@ void AutoLogin::DelayChangeGS() {
 void AutoLogin::SetBasicCountTime() {
     Manager<LoginRecords>()->SaveManualLoginInfo();
     Manager<CConnect>()->DoDisconnect();
-    Login()->DoEnterState(E_LoginUIState::None);
-    CUI_Login::SetLoginNowLoading(true, kReconnect);
+    Login()->DoEnterState(E_LoginUIState::Connecting);
     Delay(C_ReConnectSecs, &AutoLogin::ComeBack);
 }
 
 void AutoLogin::ComeBack() {
-    CUI_Login::SetLoginNowLoading(false, kReconnect);
     const auto records = Manager<LoginRecords>();
     const E_ReconnectType type = std::exchange(m_eReconnectType, E_ReconnectType::None);
     m_eAutoLoginStep = records->LoadAutoLoginInfo() ? E_AutoLoginStep::SaveReady : E_AutoLoginStep::None;
     if (type == E_ReconnectType::AutoLogin) return clickAnim_Load0();
     if (type == E_ReconnectType::None) return Login()->DoReturnToStartUI();
     const RAutoLoginInfo login = records->m_rManualLoginInfo;
-    Login()->DoEnterState(E_LoginUIState::Connecting);
     Get<LoginAccounts>()->DoSendAccPass(login.Account, login.Password);
 }

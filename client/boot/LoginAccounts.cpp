@@ -112,6 +112,7 @@ void LoginAccounts::ConnectAs(const std::string& account, const std::string& pas
 
 void LoginAccounts::DoCancelButtonDown() {
     Manager<CConnect>()->DoDisconnect();
+    CUI_Login::EndWaiting();
     if (std::exchange(FReqNewAccPass, false)) SetInputs("", "");
     Login()->DoReturnToStartUI();
 }
@@ -146,11 +147,8 @@ void LoginAccounts::clickGetAccount() {
 }
 
 void LoginAccounts::AskForNewAccount(const std::string& account, std::function<void()> ask) {
-    if (FReqNewAccPass) return Tell(kAskedAlready);
-    ConnectAs(account, "", [this, ask] {
-        FReqNewAccPass = true;
-        ask();
-    });
+    if (std::exchange(FReqNewAccPass, true)) return Tell(kAskedAlready);
+    ConnectAs(account, "", std::move(ask));
 }
 
 void LoginAccounts::RevRequestAccPassResult(PacketReader& in) {

@@ -51,10 +51,8 @@ void LoginCharacters::ReadOne(PacketReader& in) {
     player->SetGold(in.Read<int32_t>());
     for (uint8_t* part : {&player->Sex, &player->Face, &player->HeadStyle, &player->BodyStyle})
         *part = in.Read<uint8_t>();
-    player->Patt1 = in.Read<int32_t>();
-    player->Patt2 = in.Read<int32_t>();
-    player->PlayerPallet.SeparatePatt(player->Patt1, 1);
-    player->PlayerPallet.SeparatePatt(player->Patt2, 5);
+    const int patt1 = in.Read<int32_t>(), patt2 = in.Read<int32_t>();
+    player->SetColors(patt1, patt2);
     player->Degree = in.Read<uint8_t>();
     player->Job = static_cast<E_CareerType>(in.Read<uint8_t>());
     for (size_t slot = 1; slot < player->Equip.size(); ++slot)

@@ -25,6 +25,9 @@
 namespace {
 
 constexpr int kLongestName = 10;  // bytes in Big5
+// What can be dyed, and by which toggle.
+constexpr rPallet::Part kDyed[] = {rPallet::Hair, rPallet::Skin, rPallet::Clothes, rPallet::Eye};
+constexpr const char* kDyedNames[] = {"Check_Hair", "Check_Skin", "Check_Clothes", "Check_Eye"};
 constexpr int kLeastColor = 1, kMostColor = 7, kUsualColor = 4;
 
 enum Text {
@@ -140,8 +143,9 @@ void LoginCreation::AfterDirectEnterCreateRole1() {
     m_role->PlayerPallet = rPallet();
     m_colorSteps.fill(kUsualColor);
     m_points = m_pointsAtStart;
-    bornSceneNum = 1;
-    if (Input_NameField) Input_NameField->SetValue("");
+    if (m_birthplaces[0]) m_birthplaces[0]->Set(true);
+    for (const auto& input : {Input_NameField, InputPw1[0], InputPw1[1]})
+        if (input) input->SetValue("");
     DoPicBtnTagUp(1);
     SelectElement(1);
     ShowPoints();
@@ -185,7 +189,7 @@ void LoginCreation::CheckName() {
     const PacketText sent = GTransWordsFunc::ToLocalStr(name, /*bTranslationTraditional=*/true);
     if (sent.bytes.size() > kLongestName) return Tell(kNameTooLong);
     LoginRequests::CheckName(sent);
-    m_role->Name = GBig5Fun::ToStringSimplified(name);
+    m_role->Name = GTransWordsFunc::GetString(sent, /*bTranslationSimplified=*/true);
     Input_NameField->SetValue(m_role->Name);
 }
 
@@ -245,9 +249,8 @@ void LoginCreation::SelectElement(int element) {
 // --- Step 4: colours
 
 void LoginCreation::CreateColors() {
-    constexpr const char* kRegionNames[] = {"Check_Hair", "Check_Skin", "Check_Clothes", "Check_Eye"};
-    for (int i = 0; i < kRegions; ++i) {
-        m_regions[i] = Child<Toggle>(kRegionNames[i]);
+    for (int i = 0; i < std::ssize(m_regions); ++i) {
+        m_regions[i] = Child<Toggle>(kDyedNames[i]);
         if (m_regions[i])
             m_regions[i]->onChange.Set(Action<Ref<Toggle>>::To(this, &LoginCreation::OnChangeColorRegion));
     }
@@ -270,10 +273,9 @@ void LoginCreation::ResetColors() {
 }
 
 void LoginCreation::OnChangeColorRegion() {
-    constexpr rPallet::Part kParts[] = {rPallet::Hair, rPallet::Skin, rPallet::Clothes, rPallet::Eye};
-    for (int i = 0; i < kRegions; ++i)
+    for (int i = 0; i < std::ssize(m_regions); ++i)
         if (m_regions[i] && m_regions[i]->Value())
-            std::ranges::copy(m_role->PlayerPallet.Colors[kParts[i]], m_colorSteps.begin());
+            std::ranges::copy(m_role->PlayerPallet.Colors[kDyed[i]], m_colorSteps.begin());
     ShowColors();
 }
 
@@ -287,10 +289,9 @@ void LoginCreation::ChangeColor(int channel, int step) {
 }
 
 void LoginCreation::RefreshPallet() {
-    constexpr rPallet::Part kParts[] = {rPallet::Hair, rPallet::Skin, rPallet::Clothes, rPallet::Eye};
-    for (int i = 0; i < kRegions; ++i)
+    for (int i = 0; i < std::ssize(m_regions); ++i)
         if (m_regions[i] && m_regions[i]->Value())
-            std::ranges::copy(m_colorSteps, m_role->PlayerPallet.Colors[kParts[i]].begin());
+            std::ranges::copy(m_colorSteps, m_role->PlayerPallet.Colors[kDyed[i]].begin());
     ShowColors();
     ShowRole(4);
 }
@@ -305,14 +306,7 @@ void LoginCreation::ShowColors() {
 // --- Step 5: place of birth
 
 void LoginCreation::CreateBirthplaces() {
-    uint8_t place = 0;
-    for (const char* name : {"Check_Qzo", "Check_Nso"}) {
-        ++place;
-        if (const auto toggle = Child<Toggle>(name))
-            toggle->onChange.Set(Action<Ref<Toggle>>::Do(this, [this, place](Ref<Toggle> changed) {
-                if (changed->Value()) bornSceneNum = place;
-            }));
-    }
+    m_birthplaces = {Child<Toggle>("Check_Qzo"), Child<Toggle>("Check_Nso")};
 }
 
 // --- The end
@@ -333,10 +327,11 @@ void LoginCreation::DoCreateRole() {
     if (!bIsOldPlayer && !CheckPasswords()) return;
     m_role->Patt1 = m_role->PlayerPallet.CombinePattToInt(1);
     m_role->Patt2 = m_role->PlayerPallet.CombinePattToInt(5);
+    const uint8_t birthplace = m_birthplaces[1] && m_birthplaces[1]->Value() ? 2 : 1;
     std::array<uint8_t, kAttributes> points;
     for (int i = 0; i < kAttributes; ++i) points[i] = Narrow<uint8_t>(m_points[i + 1]);
     if (bIsOldPlayer) {
-        LoginRequests::CreateRole(*m_role, bornSceneNum, points, nullptr);
+        LoginRequests::CreateRole(*m_role, birthplace, points, nullptr);
     } else {
         // The second password, for what is dear, follows from the first.
         const std::string password = InputPw1[0]->Value();
@@ -344,7 +339,7 @@ void LoginCreation::DoCreateRole() {
                                        ? password + "1"
                                        : password.substr(0, gGameSysConst::C_MaxPasswdLen - 1);
         const LoginRequests::NewPasswords passwords{password, second};
-        LoginRequests::CreateRole(*m_role, bornSceneNum, points, &passwords);
+        LoginRequests::CreateRole(*m_role, birthplace, points, &passwords);
         const auto records = Manager<LoginRecords>();
         records->m_rManualLoginInfo.Password = password;
         records->RememberAccount(records->m_rManualLoginInfo.Account);

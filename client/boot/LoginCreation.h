@@ -26,7 +26,6 @@ public:
 
 private:
     static constexpr int kSteps = 5, kPictures = 18, kAttributes = 5, kElements = 5;
-    enum Region { kHair, kSkin, kClothes, kEyes, kRegions };
 
     void OnStart() override;
     void OnDestroy() override;
@@ -60,8 +59,7 @@ private:
     bool CheckPasswords();
 
     Ref<CBasePlayer> m_role;
-    int SelectedIdx = 1;  // of the pictures
-    uint8_t bornSceneNum = 1;
+    int SelectedIdx = 1;                                             // of the pictures
     bool bIsOldPlayer = false;                                       // the account has its password
     std::array<int, kAttributes + 1> m_points{}, m_pointsAtStart{};  // 0 is what is left to give out
     std::array<int, 3> m_colorSteps{4, 4, 4};                        // 1 to 7, for red, green and blue
@@ -70,7 +68,8 @@ private:
     std::array<Ref<SceneObject>, kPictures + 1> m_pictures;
     std::array<Ref<Label>, kAttributes + 1> m_LabelAttr, m_InitialAttr;
     std::array<Ref<Toggle>, kElements + 1> elementToggles;
-    std::array<Ref<Toggle>, kRegions> m_regions;
+    std::array<Ref<Toggle>, 4> m_regions;  // hair, skin, clothes, eyes
+    std::array<Ref<Toggle>, 2> m_birthplaces;
     std::array<Ref<Slider>, 3> m_colorBars;
     Ref<TextInput> Input_NameField;
     std::array<Ref<TextInput>, 2> InputPw1;  // the password, twice

@@ -23,12 +23,12 @@ constexpr int kNeverOffered = 95;
 constexpr std::string_view kButton = "Btn_Server_";
 constexpr int kNoConnection = 1200246;
 
-// Button n is for the n-th of them.
+// Button n is for the n-th of them. The list may have others that nobody can choose.
 std::vector<const COneDBInfo*> Offered() {
     std::vector<const COneDBInfo*> offered;
     if (const auto servers = Manager<CServerIPData>())
         for (const COneDBInfo& db : servers->CurrentDBInfoList())
-            if (db.DBNo != kNeverOffered) offered.push_back(&db);
+            if (db.DBNo != kNeverOffered && servers->FindOneByDBNo(db.DBNo) == &db) offered.push_back(&db);
     return offered;
 }
 
@@ -100,20 +100,25 @@ void LoginServers::OnChangeDBTagUp(int number) {
 void LoginServers::DoChangeSelectedDBNo(int iVal) {
     m_iSelectDBNo = iVal;
     Manager<LoginRecords>()->m_rManualLoginInfo.DBNo = iVal;
+    ShowDatabase();
+}
+
+void LoginServers::ShowDatabase() {
+    if (!FLab_CurrSeleSerName) return;
     const COneDBInfo* database = Database();
-    g_Func::SetLabelShow(FLab_CurrSeleSerName, database ? database->DBName : "");
-    if (FLab_CurrSeleSerName) g_Func::SetGOParentActive(&FLab_CurrSeleSerName->Object(), database != nullptr);
+    FLab_CurrSeleSerName->SetText(database ? database->DBName : "");
+    g_Func::SetGOParentActive(&FLab_CurrSeleSerName->Object(), database != nullptr);
 }
 
 // The one of the last login, while it is still there.
 void LoginServers::RefreshCurrDBShow() {
     g_Func::SetGOActive(Child("Btn_ChooseServer"), NeedShowSelectDBUI());
-    const auto& last = Manager<LoginRecords>()->m_rAutoLoginInfo;
-    if (m_iSelectDBNo < 1 && last.bCompleteLoad) DoChangeSelectedDBNo(last.DBNo);
-    if (Database()) return;
     const auto servers = Manager<CServerIPData>();
-    const COneDBInfo* latest = servers ? servers->GetLastCanSelect() : nullptr;
-    DoChangeSelectedDBNo(latest ? latest->DBNo : 0);
+    const auto& last = Manager<LoginRecords>()->m_rAutoLoginInfo;
+    if (m_iSelectDBNo < 1 && last.bCompleteLoad) m_iSelectDBNo = last.DBNo;
+    const COneDBInfo* chosen = servers->FindOneByDBNo(m_iSelectDBNo);
+    if (!chosen) chosen = servers->GetLastCanSelect();
+    DoChangeSelectedDBNo(chosen ? chosen->DBNo : 0);
 }
 
 // --- Connecting
@@ -129,12 +134,17 @@ void LoginServers::DoConnectToSelectedDBGS(bool bDisConnOld, Callback connected)
     if (Manager<CConnect>()->IsConnecting() && !bDisConnOld) return connected();
     const COneDBInfo* database = Database();
     const std::string address = database ? database->GetOneRandomGSIp() : "";
-    const auto done = Action<bool>::Do(this, [=, this](bool isConnected) {
-        if (isConnected) return connected();
-        CUI_Login::EndWaiting();
-        const auto game = Manager<CGame>();
-        game->ShowWarning(gString::STR(kNoConnection), Callback::To(game, &CGame::DisconnectToLogin), {});
-    });
-    if (address.empty()) return done(false);
-    ConnectTo(address, done);
+    if (address.empty()) return TellNoConnection();
+    CUI_Login::SetLoginNowLoading(true, CUI_Login::kLoggingIn);
+    ConnectTo(address, Action<bool>::Do(this, [=](bool isConnected) {
+                  if (!isConnected) return TellNoConnection();
+                  CUI_Login::SetLoginNowLoading(false, CUI_Login::kLoggingIn);
+                  connected();
+              }));
+}
+
+void LoginServers::TellNoConnection() {
+    CUI_Login::EndWaiting();
+    const auto game = Manager<CGame>();
+    game->ShowWarning(gString::STR(kNoConnection), Callback::To(game, &CGame::DisconnectToLogin), {});
 }

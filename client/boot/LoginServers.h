@@ -17,12 +17,14 @@ public:
     // Goes on once there is a connection. Without one the player is told, and is back at the start.
     void DoConnectToSelectedDBGS(bool bDisConnOld, Callback connected);
     void ConnectTo(const std::string& address, Action<bool> done);
+    static void TellNoConnection();
 
 private:
     void OnStart() override;
     void OnCreateForm(const std::string& name) override;
     void OnEnterState(E_LoginUIState state) override;
     void DoChangeSelectedDBNo(int iVal);
+    void ShowDatabase();
     void RefreshCurrDBShow();
 
     int m_iSelectDBNo = 0;

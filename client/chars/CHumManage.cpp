@@ -30,10 +30,8 @@ namespace {
 std::string ReadName(PacketReader& in) { return GTransWordsFunc::GetString(in.ReadText(), true); }
 
 void ReadColors(PacketReader& in, CPlayerInfo& player) {
-    player.Patt1 = in.Read<int32_t>();
-    player.Patt2 = in.Read<int32_t>();
-    player.PlayerPallet.SeparatePatt(player.Patt1, 1);
-    player.PlayerPallet.SeparatePatt(player.Patt2, 5);
+    const int first = in.Read<int32_t>(), second = in.Read<int32_t>();
+    player.SetColors(first, second);
 }
 
 // Each item tells by itself where it is worn. One more number follows that means nothing.

@@ -10,3 +10,10 @@ void CPlayerInfo::OnCreate() {
 void CPlayerInfo::OnDestroy() { g_Func::DestroyAll(Equip); }
 
 void CPlayerInfo::SetLv(uint8_t level) { m_byLv = level; }
+
+void CPlayerInfo::SetColors(int patt1, int patt2) {
+    Patt1 = patt1;
+    Patt2 = patt2;
+    PlayerPallet.SeparatePatt(Patt1, 1);
+    PlayerPallet.SeparatePatt(Patt2, 5);
+}

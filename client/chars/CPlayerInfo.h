@@ -31,6 +31,8 @@ public:
     Ref<CRoleAction> Role() const { return m_cRoleMono; }
     virtual void SetRole(Ref<CRoleAction> figure) { m_cRoleMono = figure; }
 
+    void SetColors(int patt1, int patt2);  // as the server knows them
+
     std::string Name;
     uint8_t Degree = 0;  // how often reborn
     E_CareerType Job{};

@@ -6,6 +6,7 @@
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
 #include "client/boot/CChangeServerManager.h"
+#include "client/boot/CUI_Login.h"
 #include "client/boot/LoginRecords.h"
 #include "client/chars/Cplayer.h"
 #include "client/fightui/CAutoPlayManager.h"
@@ -14,6 +15,7 @@
 #include "client/ui/CLoadingAnimManager.h"
 #include "engine/app/App.h"
 #include "engine/app/Driver.h"
+#include "engine/draw/TextureWidget.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
 #include "engine/resource/Settings.h"
@@ -189,10 +191,39 @@ TEST_F(Login, AsksForAFormAgainThatIsMissing) {
     const std::string form = s_world->Path("out/served/Android/Form/Login/Form_IdPassword.bundle");
     ASSERT_TRUE(Follow("until shown Btn_OtherID 60"));
     std::filesystem::rename(form, form + ".away");
-    ASSERT_TRUE(Follow("tap Btn_OtherID\nuntil shown Form_WarningMsg 60\ntap Btn_Cancel\n"
-                       "tap Btn_OtherID\nuntil shown Form_WarningMsg 60"));
+    ASSERT_TRUE(
+        Follow("tap Btn_OtherID\nuntil shown Form_WarningMsg 60\ntap Btn_Cancel\n"
+               "tap Btn_OtherID\nuntil shown Form_WarningMsg 60"));
     std::filesystem::rename(form + ".away", form);
     EXPECT_TRUE(Follow("tap Btn_Confirm\nuntil shown Form_IdPassword 60"));
+}
+
+TEST_F(Login, ShowsTheServersAndThePictureThatAreListed) {
+    const std::string data = s_world->Path("out/served/Android/Data/"),
+                      servers = Files::ReadText(data + "SERVER.INI.txt").value();
+    std::filesystem::copy(s_world->Path("out/shipped/Atlas_Login.png"), data + "Picture.png");
+    Files::Write(
+        data + "LoginPicList.txt",
+        "// pictures\n\nftp://nowhere\n" + Config::Text("download.address") + "/Android/Data/Picture.png");
+    Files::Write(data + "SERVER.INI.txt", servers + "\n<--CurrentVersion:1\n<--1[Review]9\n<--gs*127.0.0.1");
+    EXPECT_TRUE(
+        Follow("until shown Btn_PLAYimmediately 60\nexpect Label_DBTitle text Review\n"
+               "expect gone Btn_ChooseServer"));
+    const auto picture = World::Find("UI_Login/LogPic")->Get<TextureWidget>();
+    for (int i = 0; i < 1000 && !picture->GetTexture(); ++i) m_app->Step();
+    EXPECT_TRUE(picture->GetTexture());
+    Files::Write(data + "SERVER.INI.txt", servers);
+    Files::Remove(data + "LoginPicList.txt");
+}
+
+TEST_F(Login, TheCacheIsClearedAtTheNextStart) {
+    ASSERT_TRUE(Follow("until shown Btn_ClearCache 60"));
+    CUI_Login::Instance()->DoClearCache();
+    EXPECT_TRUE(App::IsQuitting());
+    EXPECT_EQ(Settings::GetString("ClearCache"), "t");
+    Restart();
+    ASSERT_TRUE(Follow("until shown Btn_ClearCache 60"));
+    EXPECT_EQ(Settings::GetString("ClearCache"), "f");
 }
 
 TEST_F(Login, SixAttemptsAreEnough) {
