@@ -6,6 +6,8 @@
 #include <map>
 #include <memory>
 
+#include "client/types/Numbers.h"
+#include "client/types/TextParts.h"
 #include "engine/core/Text.h"
 #include "engine/resource/Files.h"
 #include "sample/pack/Atlases.h"
@@ -55,6 +57,23 @@ std::vector<fs::path> CodeOf(const fs::path& content, std::initializer_list<cons
             code.push_back(std::move(file));
     }
     return code;
+}
+
+// The client skips what it can't read and takes the last of two texts with one number, so both show here.
+std::string CheckMessages(const fs::path& file, std::map<int, std::string>& places) {
+    const std::string text = Files::ReadText(file.string()).value_or("");
+    int count = 0;
+    for (std::string_view rest = text; !rest.empty();) {
+        const std::string_view line = NextLine(rest);
+        const std::string place = fmt::format("{}:{}", file.string(), ++count);
+        if (line.empty() || line.starts_with("//")) continue;
+        const auto number = ParseNumber<int>(line.substr(0, line.find('=')));
+        if (!number || line.find('=') == line.npos) throw Mistake(place, "should be number=text");
+        if (line.find('=', line.find('=') + 1) != line.npos) throw Mistake(place, "a text ends at its \"=\"");
+        const auto [other, isNew] = places.emplace(*number, place);
+        if (!isNew) throw Mistake(place, fmt::format("{} is given at {} already", *number, other->second));
+    }
+    return text;
 }
 
 }  // namespace
@@ -198,10 +217,20 @@ void PackForms(Packer& packer, const fs::path& content) {
 }
 
 void PackTexts(Packer& packer, const fs::path& content) {
-    for (const auto& file : FilesIn(content / "texts", ".txt")) {
+    const fs::path folder = content / "texts", more = folder / "messages";
+    for (const auto& file : FilesIn(folder, ".txt")) {
+        if (file.parent_path() != folder) continue;
         const std::string name = file.filename().string();
         packer.Add("texts/" + name, {file}, [=]() -> Packer::Output {
             return {{"shipped/Data/" + name, Files::Read(file.string()).value_or(Packer::Bytes())}};
         });
     }
+    if (!fs::exists(more)) return;
+    packer.Add("texts/messages", {folder}, [=]() -> Packer::Output {
+        std::map<int, std::string> places;
+        CheckMessages(folder / "Messages.txt", places);
+        std::string messages;
+        for (const auto& file : FilesIn(more, ".txt")) messages += CheckMessages(file, places);
+        return {{"served/Android/Data/ExtraString.txt", Packer::Bytes(messages.begin(), messages.end())}};
+    });
 }

@@ -49,6 +49,7 @@ protected:
         Packer packer(m_root / "out");
         PackPictures(packer, m_root / "content");
         PackForms(packer, m_root / "content");
+        PackTexts(packer, m_root / "content");
         const int failed = packer.Run();
         m_made = packer.Made();
         return failed;
@@ -124,6 +125,19 @@ TEST_F(PackTest, DoesOnlyWhatChanged) {
     ASSERT_EQ(Pack(), 0);
     EXPECT_EQ(m_made, 1);
     EXPECT_TRUE(Has("shipped/Atlas_A.png"));
+}
+
+TEST_F(PackTest, ServesMessagesThatTheClientCanRead) {
+    Write("texts/Messages.txt", "// At first\n1=Hello\n");
+    for (const char* wrong : {"2=Bye\n1=Hello again\n", "2=Bye\nHello\n", "2=Bye\n3=1+1=2\n"}) {
+        Write("texts/messages/bag.txt", wrong);
+        EXPECT_EQ(Pack(), 1) << wrong;
+    }
+    Write("texts/messages/bag.txt", "2=Bye;draft\n");
+    ASSERT_EQ(Pack(), 0);
+    EXPECT_TRUE(Has("shipped/Data/Messages.txt"));
+    EXPECT_EQ(Files::ReadText((m_root / "out/served/Android/Data/ExtraString.txt").string()),
+              "2=Bye;draft\n");
 }
 
 TEST_F(PackTest, GivesPicturesTheNumbersOfTables) {
