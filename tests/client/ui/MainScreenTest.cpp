@@ -24,6 +24,7 @@
 #include "client/ui/HintMarks.h"
 #include "client/ui/PowerUpList.h"
 #include "client/ui/UIHandle.h"
+#include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/resource/Resources.h"
 #include "engine/resource/Settings.h"
@@ -103,6 +104,12 @@ TEST_F(MainScreen, HasNoDeadButtons) {
         if (button->Object().Parent()->Name() == "OnePowerUpInfo") continue;  // its lines bind them
         EXPECT_FALSE(button->onClick.Empty()) << button->Object().Path();
     }
+}
+
+TEST_F(MainScreen, LiesBelowAllForms) {
+    for (const auto& panel : screen->GetAllBelow<Panel>())
+        if (panel->Object().Parent()->Name() != "Announcements")
+            EXPECT_LT(panel->Depth(), 0) << panel->Object().Path();
 }
 
 TEST_F(MainScreen, TheBackKeyAndFormsCloseTheSocialPanel) {
