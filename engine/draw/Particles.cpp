@@ -36,6 +36,7 @@ void Particles::Describe(Description<Particles>& type) {
     type.Field("turn", &Particles::m_turn);
     type.Field("spin", &Particles::m_spin);
     type.Field("fade-in", &Particles::m_fadeIn);
+    type.Field("fade-out", &Particles::m_fadeOut);
     type.Field("end-color", &Particles::m_endColor);
 }
 
@@ -108,6 +109,7 @@ void Particles::Draw(Quads& quads) const {
         Color color = GetColor() * Color{mixed(m_endColor.r), mixed(m_endColor.g), mixed(m_endColor.b),
                                          mixed(m_endColor.a)};
         if (age < m_fadeIn) color.a *= age / m_fadeIn;
+        if (one.life - age < m_fadeOut) color.a *= (one.life - age) / m_fadeOut;
         const uint32_t packed = PackColor(color);
         quads.Add({{toWidget.Point({place.left, place.bottom}), {source.left, source.bottom}, packed},
                    {toWidget.Point({place.right, place.bottom}), {source.right, source.bottom}, packed},

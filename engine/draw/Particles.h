@@ -38,7 +38,7 @@ private:
     float Pick(Range range);
 
     MaterialPtr m_ownMaterial;  // that of the atlas without one
-    float m_rate = 20, m_duration = 0, m_pace = 1, m_fadeIn = 0, m_endSize = 1;
+    float m_rate = 20, m_duration = 0, m_pace = 1, m_fadeIn = 0, m_fadeOut = 0, m_endSize = 1;
     int m_burst = 0;
     Range m_life{1, 1}, m_speed{50, 50}, m_way{0, 360}, m_startSize{1, 1}, m_turn, m_spin;
     Vec2 m_pull;

@@ -202,15 +202,16 @@ void PackSounds(Packer& packer, const fs::path& content) {
 }
 
 void PackForms(Packer& packer, const fs::path& content) {
-    // Forms are downloaded one by one; scenes, styles and what is needed before any download ship with the
-    // client.
+    // Forms and effects are downloaded one by one; scenes, styles and what is needed before any download ship
+    // with the client.
     const fs::path folder = content / "forms";
     for (const auto& file : FilesIn(folder, ".xml")) {
         const std::string name = fs::relative(file, folder).replace_extension().generic_string();
         packer.Add("forms/" + name, {file}, [=]() -> Packer::Output {
             ReadXml(file);  // it has to be some
             const auto text = Files::ReadText(file.string()).value_or("");
-            return Place(name.starts_with("Form/") ? std::string(kServed) + name : name,
+            const bool isServed = name.starts_with("Form/") || name.starts_with("Particle/");
+            return Place(isServed ? std::string(kServed) + name : name,
                          {{NameOf(name) + ".xml", Packer::Bytes(text.begin(), text.end())}});
         });
     }
