@@ -95,6 +95,8 @@ void DataMgrs::OnStart() {
 }
 
 bool DataMgrs::CallAllDataDownload() {
+    // The server was away at first, or we wouldn't have come here without them.
+    for (const auto& [file, kind] : std::exchange(m_missedTexts, {})) QZ::CallDownload(file, kFolder, kind);
     FetchNext();
     return !m_tables.empty();
 }
@@ -144,7 +146,8 @@ bool DataMgrs::DoLoadFromDownload(const COneDownloadRec& record) {
     }
     for (const TextTable& table : kTexts) {
         if (table.kind != kind) continue;
-        table.manager()->Load(Bytes(text.begin(), text.end()));
+        if (!table.manager()->Load(Bytes(text.begin(), text.end())))
+            m_missedTexts[record.DownloadFileName()] = kind;
         return true;
     }
     return false;
@@ -155,8 +158,15 @@ bool DataMgrs::OnFailedOneDownload(const COneDownloadRec& record) {
         AskToRetry();
         return true;
     }
-    if (!record.IsText() || record.UseKindAs<E_TextKind>() != E_TextKind::OrgOccupiedBattleExtraData)
+    if (!record.IsText()) return false;
+    const auto kind = record.UseKindAs<E_TextKind>();
+    if (kind == E_TextKind::OrgOccupiedBattleExtraData) {
+        OrgOccupiedBattleData->DownloadFailDo();
+        return true;
+    }
+    if (kind != E_TextKind::ExtraString &&
+        std::ranges::find(kTexts, kind, &TextTable::kind) == std::end(kTexts))
         return false;
-    OrgOccupiedBattleData->DownloadFailDo();
+    m_missedTexts[record.DownloadFileName()] = kind;
     return true;
 }

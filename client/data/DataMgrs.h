@@ -2,6 +2,8 @@
 // The data tables: makes their managers, fetches the tables that the game needs before play, one after the
 // other, and says when all are there. The rest of the game reaches them here:
 // DataMgrs::ItemData->GetName(34004).
+#include <map>
+#include <string>
 #include <vector>
 
 #include "engine/core/Component.h"
@@ -21,6 +23,7 @@ class CLightTable;
 class CMarkDataManager;
 class CNpcDataManager;
 class COneDownloadRec;
+enum class E_TextKind;
 class COrgOccupiedBattleData;
 class CPackingIDData;
 class CPlayerTitleData;
@@ -80,5 +83,6 @@ private:
     void FetchNext();
     void AskToRetry();
 
+    std::map<std::string, E_TextKind> m_missedTexts;
     std::vector<Ref<CDataBehaviour>> m_tables;  // that start-up waits for; their places are their use kinds
 };

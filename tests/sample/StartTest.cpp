@@ -12,6 +12,8 @@
 #include "client/boot/CDownloadManager.h"
 #include "client/boot/CUI_Login.h"
 #include "client/boot/DownloadKinds.h"
+#include "client/data/CForumData.h"
+#include "client/data/DataMgrs.h"
 #include "client/ui/CUI_WarningMsgForm.h"
 #include "client/ui/UIHandle.h"
 #include "engine/app/App.h"
@@ -216,6 +218,8 @@ TEST_F(WholeStart, SurvivesEveryKindOfServer) {
             return MayLogIn();
         })) << "After a server that "
             << what;
+        // What nobody waits for comes, too.
+        EXPECT_TRUE(Until([] { return !DataMgrs::ForumData->ForumURL().empty(); })) << what;
         app.reset();
         Files::Remove(Files::CacheFolder());
     }
