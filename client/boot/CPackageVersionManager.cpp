@@ -7,7 +7,7 @@ constexpr int C_MaxFileLine = 40000;
 
 // Lines like "Atlas_Role_1;5//123456": name, version and, when there is one, checksum.
 bool CPackageVersionManager::DoLoadFromDownload(const COneDownloadRec& record) {
-    m_packages.clear();
+    decltype(m_packages) packages;
     bool strange = false;
     std::string_view text = record.PureText();
     for (int i = 0; i < C_MaxFileLine && !text.empty(); ++i) {
@@ -17,11 +17,13 @@ bool CPackageVersionManager::DoLoadFromDownload(const COneDownloadRec& record) {
         const std::string_view name = Trim(g_Func::CutStrBeforeKey(line, ";"));
         const auto version = ParseNumber<int>(line);
         if (!name.empty() && version)
-            m_packages[std::string(name)] = {*version, ParseNumber<uint32_t>(checksum).value_or(0)};
+            packages[std::string(name)] = {*version, ParseNumber<uint32_t>(checksum).value_or(0)};
         else
             strange = true;
     }
-    return !m_packages.empty() || !strange;  // a page of something else has no good line
+    if (packages.empty() && strange) return false;  // a page of something else
+    m_packages = std::move(packages);
+    return true;
 }
 
 CPackageVersionManager::Package CPackageVersionManager::Find(std::string_view name) const {

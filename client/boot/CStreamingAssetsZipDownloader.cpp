@@ -58,10 +58,13 @@ void CStreamingAssetsZipDownloader::OnStart() {
 }
 
 void CStreamingAssetsZipDownloader::DownloadVisionTxTFiles(std::string_view text) {
-    const int version = FirstNumber(text).value_or(1);
-    if (version != Settings::GetInt(kVersionKey, 1)) Files::Remove(MarkerFolder());
-    Settings::Set(kVersionKey, version);
-    Settings::Save();
+    // Some other page that a hotel's network sends costs nobody his archives.
+    const auto version = FirstNumber(text);
+    if (version && *version != Settings::GetInt(kVersionKey, 1)) {
+        Files::Remove(CDownloadManager::UnpackedFolder());
+        Settings::Set(kVersionKey, *version);
+        Settings::Save();
+    }
     if (!QZ::CallDownload("MaxStreamingAssets.txt", gGameSysConst::C_DownloadSubDir_StreamingAssetsZip,
                           E_TextKind::SourseZip))
         GiveUp();

@@ -121,12 +121,15 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
     EXPECT_EQ(server.Asked("StreamingAssetsZip/StreamingAssets_1.zip"), 2);  // its size, and once
     EXPECT_FALSE(Files::Exists(Unpacked("StreamingAssets_1.zip")));
 
-    begin("3", "2");
-    ASSERT_TRUE(Until(finished));
-    EXPECT_FALSE(offer->Visible());
+    for (const char* version : {"3", "<html>"}) {
+        begin(version, "2");
+        ASSERT_TRUE(Until(finished));
+        EXPECT_FALSE(offer->Visible());
+    }
 
     begin("4", "2");
     ASSERT_TRUE(untilOffered());
+    EXPECT_FALSE(Files::Exists(Unpacked("Role/A.bundle")));
     offer->OnClickDecline();
     ASSERT_TRUE(Until(finished));
 
