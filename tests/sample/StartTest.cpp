@@ -27,6 +27,8 @@
 #include "sample/server/WebServer.h"
 #include "tests/engine/TestFolder.h"
 
+using namespace std::string_literals;
+
 namespace {
 
 class WholeStart : public testing::Test {
@@ -195,7 +197,7 @@ TEST_F(WholeStart, SurvivesEveryKindOfServer) {
          [](auto& answer) { answer.set_content("<html>\nWelcome to the hotel\n</html>", "text/html"); }},
         {"sends nonsense",
          [](auto& answer) {
-             answer.set_content(std::string("\x80\0\xFF;1\n[*::;//\r\n\xFE", 18), "application/octet-stream");
+             answer.set_content("\x80\0\xFF;1\n[*::;//\r\n\xFE"s, "application/octet-stream");
          }},
         {"breaks off",
          [](auto& answer) {
