@@ -5,7 +5,8 @@
 bool CDataBehaviour::Load(Bytes file) {
     bool loaded = false;
     m_bytesSize = file.size();
-    Log::Guard(DataFileName(), [&] { loaded = LoadDataFromBytes(std::move(file)); });
+    if (!file.empty() || MayBeEmpty())
+        Log::Guard(DataFileName(), [&] { loaded = LoadDataFromBytes(std::move(file)); });
     m_isLoadOk = loaded;
     if (loaded)
         Log::Debug(DataFileName(), "成功! 資料共計 {} 筆!", Count());

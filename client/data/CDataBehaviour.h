@@ -19,6 +19,7 @@ public:
 
 protected:
     virtual bool LoadDataFromBytes(Bytes file) = 0;
+    virtual bool MayBeEmpty() const { return false; }  // else a file without a byte counts as missing
 
 private:
     size_t m_bytesSize = 0;

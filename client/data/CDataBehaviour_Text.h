@@ -42,6 +42,7 @@ protected:
 
 private:
     bool LoadDataFromBytes(Bytes file) override;
+    bool MayBeEmpty() const override { return true; }
     [[noreturn]] static void ThrowBadNumber(const Fields& fields, size_t index);
 
     BadLines m_badLines;

@@ -1,5 +1,6 @@
 #include "client/data/CNpcDataManager.h"
 
+#include "client/types/RoleRules.h"
 #include "client/types/RoleTables.h"
 
 namespace {
@@ -21,6 +22,13 @@ uint16_t Listed(const Map& map, typename Map::key_type key) {
 }
 
 }  // namespace
+
+std::string CNpcDataManager::GetName(int id) const {
+    // While an activity is on, the server tells who exchanges things for it.
+    const bool known = id > 0 && id <= UINT16_MAX;
+    const std::string exchange = known ? gGameRuleFunc::IsActivityExchangeNpc(id) : std::string();
+    return exchange.empty() ? FindOne(id).Name.Str() : exchange;
+}
 
 std::string CNpcDataManager::GetColorTable(int id) const {
     const COneNpcData& npc = FindOne(id);

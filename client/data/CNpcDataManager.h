@@ -23,7 +23,7 @@ class CNpcDataManager final : public CDataBehaviour_Bytes<COneNpcData> {
 public:
     const COneNpcData& FindOne(int id) const { return DataMap[id]; }
 
-    std::string GetName(int id) const { return FindOne(id).Name; }
+    std::string GetName(int id) const;
     uint8_t GetKind(int id) const { return FindOne(id).Kind; }
     uint8_t GetNpcKind(int id) const { return FindOne(id).NpcKind; }
     uint8_t GetBodyKind(int id) const { return FindOne(id).BodyKind; }

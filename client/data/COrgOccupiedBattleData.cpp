@@ -13,8 +13,11 @@ void COrgOccupiedBattleData::DoDownloadFileForSpecificDB(uint16_t server) {
     const uint16_t group = server / 100;
     if (group != m_SpecificDBNum) m_groupAreas = {};
     m_SpecificDBNum = group;
-    const std::string file = fmt::format("{}{}.txt", DataFileName(), group);
-    if (!QZ::CallDownload(file, "Data/", E_TextKind::OrgOccupiedBattleExtraData)) DownloadFailDo();
+    if (!QZ::CallDownload(GroupFileName(), "Data/", E_TextKind::OrgOccupiedBattleExtraData)) DownloadFailDo();
+}
+
+std::string COrgOccupiedBattleData::GroupFileName() const {
+    return fmt::format("{}{}.txt", DataFileName(), m_SpecificDBNum);
 }
 
 bool COrgOccupiedBattleData::LoadDataFromTextResourceForSpecificDBData(std::string_view text) {

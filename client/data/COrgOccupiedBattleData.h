@@ -32,6 +32,7 @@ public:
     // The table of the server's group. Until it has arrived, and when it can't be had, the general one
     // answers.
     void DoDownloadFileForSpecificDB(uint16_t server);
+    std::string GroupFileName() const;
     bool LoadDataFromTextResourceForSpecificDBData(std::string_view text);
     void DownloadFailDo();
 

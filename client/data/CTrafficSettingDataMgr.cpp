@@ -68,7 +68,7 @@ void CTrafficSettingDataMgr::ReadLine(std::string_view line) {
     if (!m_section) return;
     if (m_section == &kSections[0]) {
         if (m_count) throw BadLine("the number of vehicles is known");
-        m_count = Needed<uint8_t>(fields, 0, 1);
+        m_count = std::min(Needed<int>(fields, 0, 1), UINT8_MAX - kBuiltIn);  // as many as there are kinds
         m_section = nullptr;
     } else if (m_section == &kSections[1]) {
         const size_t seatLine = m_entry++;  // eight for each seat

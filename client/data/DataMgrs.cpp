@@ -84,20 +84,19 @@ void DataMgrs::OnCreate() {
 void DataMgrs::OnStart() {
     FightLightData->LoadLocalData();
     LightTable->LoadLocalData();
-    if (QZ::IsDeveUseEditorData()) {
+    const bool local = QZ::IsDeveUseEditorData();
+    if (local)
         for (const auto& table : m_tables) table->LoadLocalData();
-        return;
-    }
     for (const auto& [kind, manager] : kTexts)
-        if (kind != E_TextKind::FightLight || !QZ::IsDeveUseResourceFightLightData())
+        if (!(kind == E_TextKind::FightLight ? QZ::IsDeveUseResourceFightLightData() : local))
             QZ::CallDownload(manager()->DataFileName() + ".txt", kFolder, kind);
-    QZ::CallDownload("ExtraString.txt", kFolder, E_TextKind::ExtraString);
 }
 
 bool DataMgrs::CallAllDataDownload() {
     // The server was away at first, or we wouldn't have come here without them.
     for (const auto& [file, kind] : std::exchange(m_missedTexts, {})) QZ::CallDownload(file, kFolder, kind);
     FetchNext();
+    QZ::CallDownload("ExtraString.txt", kFolder, E_TextKind::ExtraString);
     return !m_tables.empty();
 }
 
@@ -124,7 +123,12 @@ void DataMgrs::AskToRetry() {
 
 bool DataMgrs::DoLoadFromDownload(const COneDownloadRec& record) {
     if (record.DataType() == E_DownloadType::DataBytesPackage) {
-        const auto table = m_tables.at(record.UseKind());
+        const auto index = static_cast<size_t>(record.UseKind());
+        if (index >= m_tables.size()) {
+            Log::Warning("DataMgrs", "{}下載成功但沒有對應管理物件!?", record.DownloadFileName());
+            return true;
+        }
+        const auto table = m_tables[index];
         const BundlePtr bundle = record.TakeBundle();
         auto file = bundle ? bundle->Data(table->DataFileName()) : std::nullopt;
         if (file && table->Load(std::move(*file))) {
@@ -141,7 +145,9 @@ bool DataMgrs::DoLoadFromDownload(const COneDownloadRec& record) {
     const auto kind = record.UseKindAs<E_TextKind>();
     const std::string& text = record.PureText();
     if (kind == E_TextKind::OrgOccupiedBattleExtraData) {
-        OrgOccupiedBattleData->LoadDataFromTextResourceForSpecificDBData(text);
+        // The player may have gone to another group of servers meanwhile.
+        if (record.DownloadFileName() == OrgOccupiedBattleData->GroupFileName())
+            OrgOccupiedBattleData->LoadDataFromTextResourceForSpecificDBData(text);
         return true;
     }
     for (const TextTable& table : kTexts) {
@@ -161,12 +167,11 @@ bool DataMgrs::OnFailedOneDownload(const COneDownloadRec& record) {
     if (!record.IsText()) return false;
     const auto kind = record.UseKindAs<E_TextKind>();
     if (kind == E_TextKind::OrgOccupiedBattleExtraData) {
-        OrgOccupiedBattleData->DownloadFailDo();
+        if (record.DownloadFileName() == OrgOccupiedBattleData->GroupFileName())
+            OrgOccupiedBattleData->DownloadFailDo();
         return true;
     }
-    if (kind != E_TextKind::ExtraString &&
-        std::ranges::find(kTexts, kind, &TextTable::kind) == std::end(kTexts))
-        return false;
+    if (std::ranges::find(kTexts, kind, &TextTable::kind) == std::end(kTexts)) return false;
     m_missedTexts[record.DownloadFileName()] = kind;
     return true;
 }

@@ -3,6 +3,8 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
+#include <deque>
+
 #include "client/data/CBuildingDataManager.h"
 #include "client/data/CCompound2DataManager.h"
 #include "client/data/CItemDataManager.h"
@@ -28,15 +30,19 @@ struct Table {
 };
 
 template <class Manager, class Record>
-Table Make(int count, TableText Record::*text, uint16_t Record::*number) {
+Table Make(int count, uint16_t Record::*number) {
     const TableFormat& format = Record::Format();
     Table table{&TypeOf<Manager>(), format.Begin()};
     Record record{};
-    // Twelve characters, as the names and most descriptions have at most.
-    const std::string big5 = GBig5Fun::GetBytes("風車轉得快表示今天有好事").bytes;
+    // Names that fill their fields, and texts of 24 characters, which few go beyond.
+    const std::string big5 = GBig5Fun::GetBytes("風車轉得快，表示今天會有好事。天黑以前要回到鎮上。").bytes;
+    std::deque<std::string> texts;
+    for (const TableField& field : format.Layout().Fields())
+        if (field.GetKind() == TableField::Kind::Text)
+            *static_cast<TableText*>(field.Element(&record, 0)) =
+                TableText(texts.emplace_back(big5.substr(0, (field.Width() - 1) / 2 * 2)).c_str());
     for (int i = 1; i <= count; ++i) {
         record.*number = static_cast<uint16_t>(i);
-        if (text) record.*text = TableText(big5.c_str());
         format.Append(table.file, &record);
     }
     return table;
@@ -44,14 +50,14 @@ Table Make(int count, TableText Record::*text, uint16_t Record::*number) {
 
 const std::vector<Table>& Tables() {
     static const std::vector<Table> tables = {
-        Make<CItemDataManager>(40000, &COneItemData::Desc, &COneItemData::ID),
-        Make<CTalkDataManager>(65535, &COneTalkData::TalkMemo, &COneTalkData::ID),
-        Make<CNpcDataManager>(20000, {}, &COneNpcData::ID),
-        Make<CSceneDataManager>(6000, {}, &COneSceneData::ID),
-        Make<CMarkDataManager>(3000, &COneMarkData::Desc, &COneMarkData::ID),
-        Make<CSkillDataManager>(6000, &COneSkillData::Desc, &COneSkillData::ID),
-        Make<CCompound2DataManager>(5000, {}, &COneCompoundItemRdData::ItemId),
-        Make<CBuildingDataManager>(100, &COneBuildingData::Desc, &COneBuildingData::ID),
+        Make<CItemDataManager>(40000, &COneItemData::ID),
+        Make<CTalkDataManager>(65535, &COneTalkData::ID),
+        Make<CNpcDataManager>(20000, &COneNpcData::ID),
+        Make<CSceneDataManager>(6000, &COneSceneData::ID),
+        Make<CMarkDataManager>(3000, &COneMarkData::ID),
+        Make<CSkillDataManager>(6000, &COneSkillData::ID),
+        Make<CCompound2DataManager>(5000, &COneCompoundItemRdData::ItemId),
+        Make<CBuildingDataManager>(100, &COneBuildingData::ID),
     };
     return tables;
 }

@@ -1,10 +1,14 @@
 #include "client/app/QZ.h"
+#include "client/data/CBuildingDataManager.h"
+#include "client/data/CCompound2DataManager.h"
+#include "client/data/CFormulaDataManager.h"
 #include "client/data/CForumData.h"
 #include "client/data/CItemDataManager.h"
 #include "client/data/CMarkDataManager.h"
 #include "client/data/CNpcDataManager.h"
 #include "client/data/COrgOccupiedBattleData.h"
 #include "client/data/CSceneDataManager.h"
+#include "client/data/CSkillDataManager.h"
 #include "client/data/CTalkDataManager.h"
 #include "client/data/DataMgrs.h"
 #include "tests/client/boot/Downloads.h"
@@ -32,9 +36,12 @@ protected:
         decorations.resize(31);
         decorations[29] = 1;  // of them
         ServeTable("Wem.MMG", decorations);
+        ServeTable("Building.Dat", Text(FileOf<COneBuildingData>({{}})));
+        ServeTable("Compound2.dat", Text(FileOf<COneCompoundItemRdData>({{}})));
+        ServeTable("Formula.dat", Text(FileOf<COneFormulaData>({{}})));
+        ServeTable("Skill.dat", Text(FileOf<COneSkillData>({{}})));
         for (const char* empty :
-             {"Building.Dat", "Compound2.dat", "Formula.dat", "Skill.dat", "MobileMap", "TrafficSetting",
-              "FurnitureSetting", "RidePetSetting", "OrgOccupiedBattleData"})
+             {"MobileMap", "TrafficSetting", "FurnitureSetting", "RidePetSetting", "OrgOccupiedBattleData"})
             ServeTable(empty, "");
     }
     void ServeTable(const std::string& name, const std::string& content) {
@@ -60,11 +67,16 @@ TEST_F(Registry, FetchesOneTableAfterTheOther) {
 }
 
 TEST_F(Registry, FetchesATableAnewThatCantBeRead) {
-    ServeTable("SceneData.dat", "");
+    const std::string file = "Data/SceneData.dat.bundle";
+    const std::string good = Text(FileOf<COneSceneData>({{.ID = 101}}));
+    server.Serve(file, "no bundle");
     m_registry->CallAllDataDownload();
-    for (const std::string& next : {std::string("nonsense"), Text(FileOf<COneSceneData>({{.ID = 101}}))}) {
+    for (const std::string& next :
+         {MakeZip({{"SceneData.dat", ""}}), MakeZip({{"Another.dat", good}}),
+          MakeZip({{"SceneData.dat", "nonsense"}}), MakeZip({{"SceneData.dat", good}})}) {
         ASSERT_TRUE(UntilAsked());
-        ServeTable("SceneData.dat", next);
+        EXPECT_FALSE(DataMgrs::SceneData->IsLoadOk());
+        server.Serve(file, next);
         Confirm();
     }
     EXPECT_TRUE(Until([&] { return m_registry->IsAllDataComplete(); }));
@@ -83,6 +95,24 @@ TEST_F(Registry, FetchesTextsByItself) {
     EXPECT_EQ(making.GetOpenContinentsNum(), 4);
     DataMgrs::OrgOccupiedBattleData->DoDownloadFileForSpecificDB(1300);
     EXPECT_EQ(making.GetOpenContinentsNum(), 0);
+}
+
+TEST_F(Registry, KeepsToTheGroupOfServersWhereThePlayerIs) {
+    const auto& making = *DataMgrs::OrgOccupiedBattleData;
+    std::atomic<bool> isLate = true;
+    server.Serve("Data/OrgOccupiedBattleData12.txt", [&](const auto&, auto& answer) {
+        while (isLate && !server.ending) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        answer.set_content("OpenContinentsNum 4", "text/plain");
+    });
+    server.Serve("Data/OrgOccupiedBattleData13.txt", "OpenContinentsNum 2");
+    DataMgrs::OrgOccupiedBattleData->DoDownloadFileForSpecificDB(1200);
+    ASSERT_TRUE(Until([&] { return server.Asked("Data/OrgOccupiedBattleData12.txt") == 1; }));
+    DataMgrs::OrgOccupiedBattleData->DoDownloadFileForSpecificDB(1300);
+    ASSERT_TRUE(Until([&] { return making.GetOpenContinentsNum() == 2; }));
+    isLate = false;
+    const auto downloads = Manager<CDownloadManager>();
+    ASSERT_TRUE(Until([&] { return !downloads->FindOneInDownloadSystem("OrgOccupiedBattleData12.txt"); }));
+    EXPECT_EQ(making.GetOpenContinentsNum(), 2);
 }
 
 TEST_F(Registry, TakesItsTablesAlong) {

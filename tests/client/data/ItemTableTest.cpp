@@ -30,11 +30,14 @@ TEST_F(ItemTable, KeepsTheFirstOfANumber) {
     for (const int id : {0, -1, 65536 + 5, 7, 2000000000}) EXPECT_EQ(m_items->GetOneItem(id).ID, 0) << id;
 }
 
-TEST_F(ItemTable, AnEmptyFileIsAnEmptyTable) {
-    EXPECT_TRUE(m_items->Load({}));
-    EXPECT_TRUE(m_items->IsLoadOk());
-    EXPECT_FALSE(m_items->Load({1, 2, 3}));  // no table at all
-    EXPECT_FALSE(m_items->IsLoadOk());
+TEST_F(ItemTable, AFileWithoutARecordIsNoTable) {
+    for (const Bytes& file : {Bytes{}, Bytes{1, 2, 3}}) {
+        Have({{.ID = 5}});
+        EXPECT_TRUE(m_items->IsLoadOk());
+        EXPECT_FALSE(m_items->Load(file));
+        EXPECT_FALSE(m_items->IsLoadOk());
+        EXPECT_TRUE(m_items->Exists(5));
+    }
 }
 
 TEST_F(ItemTable, TellsPicturesAndColoursByBody) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/app/ServerSettings.h"
 #include "client/data/CBuildingDataManager.h"
 #include "client/data/CCompound2DataManager.h"
 #include "client/data/CFormulaDataManager.h"
@@ -10,6 +11,10 @@
 #include "client/data/CTalkDataManager.h"
 #include "client/data/CWemDataManager.h"
 #include "client/data/OneWMG.h"
+#include "client/net/PacketReader.h"
+#include "client/net/PacketWriter.h"
+#include "client/types/FixedRecord.h"
+#include "client/types/ItemRecords.h"
 #include "client/types/gString.h"
 #include "tests/client/data/Tables.h"
 
@@ -67,6 +72,19 @@ TEST_F(RecordTables, PetsAreFoundByGrowKeyAndByTheirFormerNumber) {
     EXPECT_TRUE(table->IsNoShowName(14081));
     EXPECT_FALSE(table->IsForceStep(14081));
     EXPECT_FALSE(table->IsNoShowName(5));
+}
+
+TEST_F(RecordTables, PeopleAreCalledByWhatTheyExchange) {
+    const auto table = MakeManager<CNpcDataManager>();
+    ASSERT_TRUE(
+        table->Load(FileOf<COneNpcData>({{.Name = Big5("貓"), .ID = 12}, {.Name = Big5("狗"), .ID = 13}})));
+    const auto server = SceneObject::Create("Game")->Add<ServerSettings>();
+    const rActivityExchange exchange{.NpcID = 12, .NpcName = {2, 0xA4, 0x40}};
+    PacketReader in(PacketWriter().Write<uint8_t>(1) + g_Func::StructToByteAry(exchange));
+    server->RevActivityExchangeInfo(in);
+    EXPECT_EQ(table->GetName(12), "一");
+    EXPECT_EQ(table->GetName(13), "狗");
+    EXPECT_EQ(table->GetName(65536 + 12), "");
 }
 
 TEST_F(RecordTables, MissionsTellTheirSteps) {
@@ -161,7 +179,7 @@ TEST_F(RecordTables, TheLastFormulaCounts) {
     const auto table = MakeManager<CFormulaDataManager>();
     EXPECT_EQ(table->Current().aW31, 0);
     ASSERT_TRUE(table->Load(FileOf<COneFormulaData>({{.aW31 = 2.5}, {.aW31 = 2.8, .aBaseHp = 60}})));
-    ASSERT_TRUE(table->Load({}));
+    EXPECT_FALSE(table->Load({}));
     EXPECT_EQ(table->Current().aW31, 2.8);
     EXPECT_EQ(table->Current().aBaseHp, 60);
 }
