@@ -131,6 +131,7 @@ bool DataMgrs::DoLoadFromDownload(const COneDownloadRec& record) {
         const auto table = m_tables[index];
         const BundlePtr bundle = record.TakeBundle();
         auto file = bundle ? bundle->Data(table->DataFileName()) : std::nullopt;
+        if (!file) Log::Error("DataMgrs", "下載檔{}內容資料無效", record.DownloadFileName());
         if (file && table->Load(std::move(*file))) {
             FetchNext();
         } else {
