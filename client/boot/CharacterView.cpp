@@ -7,6 +7,7 @@
 #include "client/types/PictureRules.h"
 #include "client/types/SceneHelpers.h"
 #include "client/types/gRoleConst.h"
+#include "client/ui/PlayerFace.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
@@ -17,8 +18,6 @@ namespace {
 constexpr int kDirection = 3;  // down and to the left
 
 }  // namespace
-
-void CharacterView::OnDestroy() { Destroy(m_face); }
 
 Ref<CRoleAction> CharacterView::Role() {
     if (!m_role)
@@ -37,18 +36,9 @@ void CharacterView::Show(const CBasePlayer& player, const rPallet& colors, bool 
         role->SetPose(E_Pose::Stand);
         role->SetMaterialChangeColor(colors);
     }
-    ShowFace(player, colors);
+    if (const auto face = Child<Sprite>("HeadPic"))
+        face->Object().GetOrAdd<PlayerFace>()->Show(player.Sex, player.HeadStyle, colors);
     ShowValues(player);
-}
-
-void CharacterView::ShowFace(const CBasePlayer& player, const rPallet& colors) {
-    const auto face = Child<Sprite>("HeadPic");
-    if (!face) return;
-    Destroy(m_face);
-    face->SetAtlas(CRoleAction::GetHeadPic(player.Sex, player.HeadStyle));
-    m_face = gGameRuleFunc::SetShowInfoHeadPic(face, colors, /*ownAtlas=*/true);
-    if (const auto blink = g_Func::GetChildComponent<Sprite>(&face->Object(), "Blink"))
-        blink->SetAtlas(face->GetAtlas());
 }
 
 void CharacterView::ShowValues(const CBasePlayer& player) {

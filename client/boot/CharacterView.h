@@ -3,7 +3,6 @@
 // "HeadPic", and the labels and signs of its values.
 #include "client/ui/CBaseView.h"
 
-class Atlas;
 class CBasePlayer;
 class CRoleAction;
 struct rPallet;
@@ -14,11 +13,8 @@ public:
     void FaceTurnRight(bool bRight);
 
 private:
-    void OnDestroy() override;
     Ref<CRoleAction> Role();
-    void ShowFace(const CBasePlayer& player, const rPallet& colors);
     void ShowValues(const CBasePlayer& player);
 
     Ref<CRoleAction> m_role;
-    Ref<Atlas> m_face;  // a copy in the character's colours
 };

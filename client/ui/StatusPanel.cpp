@@ -1,9 +1,7 @@
 #include "client/ui/StatusPanel.h"
 
-#include "client/actions/CRoleAction.h"
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
-#include "client/boot/DownloadKinds.h"
 #include "client/chars/CVIPNumberShow.h"
 #include "client/chars/Cplayer.h"
 #include "client/shop/CShoppingManager.h"
@@ -12,6 +10,7 @@
 #include "client/types/PictureRules.h"
 #include "client/types/SceneHelpers.h"
 #include "client/ui/FormHelpers.h"
+#include "client/ui/PlayerFace.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
@@ -59,8 +58,8 @@ void StatusPanel::OnFrame() {
     const bool isChanged = player.BodyOffId != 0;
     const uint8_t sex = isChanged ? player.OldSex : player.Sex;
     const rPallet& colours = isChanged ? player.OldPallet : player.PlayerPallet;
-    if (m_look.Changed(sex, player.HeadStyle, colours)) ShowHead(sex, player.HeadStyle);
-    if (HeadPic && HeadPic->GetAtlas() && HeadPic->GetAtlas() != m_ownHead) RefreshHeadColor(colours);
+    if (HeadPic && m_look.Changed(sex, player.HeadStyle, colours))
+        HeadPic->Object().GetOrAdd<PlayerFace>()->Show(sex, player.HeadStyle, colours);
     if (m_gold.Changed(player.Gold())) g_Func::SetLabelShow(Gold, std::to_string(player.Gold()));
     if (m_VIPShow) m_VIPShow->VIPLevel = player.VIPLevel;
     if (const auto shop = Manager<CShoppingManager>()) {
@@ -84,19 +83,3 @@ void StatusPanel::RefreshExpBar(const Cplayer& player) {
     if (Exp_Bar) Exp_Bar->SetFill(1 - part);
     g_Func::SetLabelShow(Exp, std::to_string(static_cast<int>(part * 100)) + "%");
 }
-
-// Its pictures may have to be fetched first.
-void StatusPanel::ShowHead(uint8_t sex, uint8_t head) {
-    if (!HeadPic) return;
-    HeadPic->SetAtlas(CRoleAction::GetHeadPic(sex, head));
-    if (!HeadPic->GetAtlas())
-        CBaseRoleAction::DoAtlasDownload(HeadPic, sex * 1000 + 1600 + head, {},
-                                         E_TemplateUseType::NpcHeadAtlas, false);
-}
-
-void StatusPanel::RefreshHeadColor(const rPallet& colours) {
-    Destroy(std::exchange(m_ownHead, gGameRuleFunc::SetShowInfoHeadPic(HeadPic, colours, true)));
-    if (const auto blink = Child<Sprite>("Status/Head/Blink")) blink->SetAtlas(m_ownHead);
-}
-
-void StatusPanel::OnDestroy() { Destroy(m_ownHead); }

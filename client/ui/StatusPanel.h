@@ -6,7 +6,6 @@
 #include "client/ui/CBaseView.h"
 #include "client/ui/Watch.h"
 
-class Atlas;
 class CVIPNumberShow;
 class Cplayer;
 class Label;
@@ -20,16 +19,12 @@ public:
 private:
     void OnCreate() override;
     void OnFrame() override;
-    void OnDestroy() override;
     void RefreshAllPlayerInfo(const Cplayer& player);
     void RefreshExpBar(const Cplayer& player);
-    void ShowHead(uint8_t sex, uint8_t head);
-    void RefreshHeadColor(const rPallet& colours);
 
     Ref<Label> Name, Lv, Hp, Sp, Exp, Gold, GP, PGP;
     Ref<Sprite> Element, JobIcon, Hp_Bar, Sp_Bar, Exp_Bar;
     Ref<CVIPNumberShow> m_VIPShow;
-    Ref<Atlas> m_ownHead;  // in the player's colours
 
     Watch<std::string, int, int, E_CareerType> m_who;
     Watch<int, int> m_hp, m_sp;

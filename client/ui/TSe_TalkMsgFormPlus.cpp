@@ -3,12 +3,20 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/actions/CBaseRoleAction.h"
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
+#include "client/boot/CAtlasManager.h"
+#include "client/boot/DownloadKinds.h"
+#include "client/chars/CBasePlayer.h"
+#include "client/chars/TBaseNpc.h"
+#include "client/data/CNpcDataManager.h"
+#include "client/data/DataMgrs.h"
 #include "client/net/CConnect.h"
 #include "client/types/SceneHelpers.h"
 #include "client/types/TextRules.h"
 #include "client/ui/FormHelpers.h"
+#include "client/ui/PlayerFace.h"
 #include "engine/core/World.h"
 #include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
@@ -173,8 +181,38 @@ void TSe_TalkMsgFormPlus::DoSetToLastMsgShow() {
         QZ::PlaySEB(current.Extra.Detail);
     }
     m_heard = current.id;
+    DoChangeToNewTalkingFace(current.FHumInfo);
     SetGOActive(FIcon_ToNext, !DoUpdNewBtnAndSelection(current));
     ResetBtn(current);
+}
+
+void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) {
+    const auto show = [](Ref<Component> face, Ref<Label> label, const std::string& name) {
+        SetGOActive(face, true);
+        SetGOActive(label, true);
+        SetLabelShow(label, name);
+    };
+    if (const auto* npc = dynamic_cast<const TBaseNpc*>(speaker.oHumSrc.Get())) {
+        show(FNpcFace, FNPCName, npc->Name);
+        if (FNpcFace && speaker.bIsShowFace) DoGetNpcFace(*npc);
+    } else if (const auto* player = dynamic_cast<const CBasePlayer*>(speaker.oHumSrc.Get())) {
+        show(FPlayerFace, FPlayerName, player->Name);
+        if (FPlayerFace)
+            FPlayerFace->Object().GetOrAdd<PlayerFace>()->Show(player->Sex, player->HeadStyle,
+                                                               player->PlayerPallet);
+    }
+}
+
+void TSe_TalkMsgFormPlus::DoGetNpcFace(const TBaseNpc& npc) {
+    const auto atlases = CAtlasManager::Current();
+    if (!atlases) return;
+    const std::string colors = DataMgrs::NpcData->GetColorTable(npc.ID);
+    FNpcFace->SetAtlas(atlases->GetAtlas_NpcFace(npc.HeadPicNum, colors));
+    if (FNpcFace->GetAtlas())
+        g_Func::SetspriteName(FNpcFace, "00-1");
+    else
+        CBaseRoleAction::DoAtlasDownload(FNpcFace, npc.HeadPicNum, colors, E_TemplateUseType::NpcHeadAtlas,
+                                         false);
 }
 
 std::vector<std::pair<TSe_TalkMsgFormPlus::ButtonPart*, bool>> TSe_TalkMsgFormPlus::Buttons(

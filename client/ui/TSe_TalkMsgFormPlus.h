@@ -12,6 +12,7 @@ class Atlas;
 class Collider;
 class Label;
 class Sprite;
+class TBaseNpc;
 
 class TSe_TalkMsgFormPlus : public CBaseForm {
 public:
@@ -86,6 +87,8 @@ private:
     bool DoUpdNewBtnAndSelection(const TRe_MsgAppearInfo& current);
     void DoUpdSeleAffectShowSet();
     void ResetBtn(const TRe_MsgAppearInfo& current);
+    void DoChangeToNewTalkingFace(const RTalkHumInfo& speaker);
+    void DoGetNpcFace(const TBaseNpc& npc);
     void ClearFaces();
     void ClearBtns();
     void ClearSelection();
