@@ -25,8 +25,8 @@ public:
     Ref<COneDownloadRec> FindOneInDownloadSystem(std::string_view name) const;
     bool CancelOneDownload(std::string_view name);  // nobody is told
 
-    static std::string
-    DownloadUrlPath();  // the address of all files, ending with "/"; empty when none is known
+    // The address of all files, ending with "/"; empty when none is known.
+    static std::string DownloadUrlPath();
     static std::string GetFileFullUrlName(const rOneDownloadInfo& info);
     static std::string UnpackedFolder();  // of what came with resource archives
     // A bundle that came with a resource archive, as a path; empty when there is none.

@@ -9,8 +9,9 @@
 
 namespace {
 
-// Servers also say it in a page that they call a success.
 constexpr const char* kNotFound = "404 Not Found";
+
+// Servers also say it in a page that they call a success.
 bool SaysNotFound(std::string_view text) {
     return text.find(kNotFound) != text.npos || text.find("Generic/unknown HTTP error") != text.npos;
 }

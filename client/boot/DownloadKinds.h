@@ -11,8 +11,7 @@ enum class E_DownloadType {
     SingleAnimationClip = 6,
     SingleMovieTexture = 7,
     MultiSound = 8,
-    PureTextFile =
-        9,  // the only one that comes as it is and not in a bundle; E_TextKind tells what it is for
+    PureTextFile = 9,  // as it is, and not in a bundle like the others; E_TextKind tells what it is for
     _PureUrl = 10,
     DLLBytes = 11,
     DataBytesPackage = 12,  // a data table; its use is the number of the table
