@@ -73,7 +73,8 @@ void LoginCreation::OnCreateForm(const std::string& name) {
             OnClick("Btn_Prev", &LoginCreation::OnPrev, step);
             OnClick(Format("Btn_CreateRole_{0}_ArrL", step), &LoginCreation::Turn, step, false);
             OnClick(Format("Btn_CreateRole_{0}_ArrR", step), &LoginCreation::Turn, step, true);
-            (this->*kParts[step - 1])();
+            const auto create = kParts[step - 1];
+            (this->*create)();
         }
     } else if (name == "Form_InputPw_1") {
         for (size_t i = 0; i < InputPw1.size(); ++i)

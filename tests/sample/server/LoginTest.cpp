@@ -74,6 +74,11 @@ protected:
         Start();
     }
 
+    ~Login() override {
+        m_app.reset();
+        Resources::SetFolders({});
+    }
+
     void Start() {
         m_app.emplace(App::Options{.width = 800, .height = 450, .display = App::Options::Display::None});
         const auto pump = SceneObject::Create("Pump");
