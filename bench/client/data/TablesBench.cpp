@@ -34,7 +34,7 @@ Table Make(int count, uint16_t Record::*number) {
     const TableFormat& format = Record::Format();
     Table table{&TypeOf<Manager>(), format.Begin()};
     Record record{};
-    // Names that fill their fields, and texts of 24 characters, which few go beyond.
+    // Names that fill their fields, and texts of 25 characters, which few go beyond.
     const std::string big5 = GBig5Fun::GetBytes("風車轉得快，表示今天會有好事。天黑以前要回到鎮上。").bytes;
     std::deque<std::string> texts;
     for (const TableField& field : format.Layout().Fields())
