@@ -62,8 +62,6 @@ protected:
                 colors->fill(444444444);
         DataMgrs::ItemData->Load(FileOf(items));
     }
-    ~PlayerFigure() override { Resources::SetFolders({}); }
-
     void Serve(int picture) {
         const std::string name = fmt::format("Atlas_Role_{}_{}", picture, kPlain);
         const auto png = Files::ReadText(folder.Path("shipped/Atlas/Role/Figure.png")).value();

@@ -1,7 +1,6 @@
-#include "client/app/CGame.h"
-
 #include <gtest/gtest.h>
 
+#include "client/app/CGame.h"
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
 #include "engine/app/App.h"
@@ -16,6 +15,7 @@ protected:
         SceneLoader::Load("0_Game");
         m_app.Step(3);
     }
+    ~Client() override { Resources::SetFolders({}); }
     App m_app{{.display = App::Options::Display::None}};
 };
 

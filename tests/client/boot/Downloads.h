@@ -15,6 +15,7 @@
 #include "engine/app/App.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
+#include "engine/resource/Resources.h"
 #include "sample/server/WebServer.h"
 #include "tests/engine/TestFolder.h"
 #include "tests/engine/ZipFile.h"
@@ -82,6 +83,8 @@ protected:
         Config::Override("download.address", server.Address());
         Config::Override("download.patience", "1");
     }
+
+    ~Downloads() override { Resources::SetFolders({}); }
 
     // Steps the program until something holds; false when it takes too long.
     template <class Condition>

@@ -54,7 +54,10 @@ protected:
 
     Ref<SceneObject> Read(std::string_view xml) {
         const auto made = TemplateReader::Read(XmlText(xml, "F.xml"), "F", source);
-        return made ? made->Copy(nullptr, "F") : nullptr;
+        if (!made) return nullptr;
+        const auto copy = made->Copy(nullptr, "F");
+        Destroy(made);
+        return copy;
     }
     std::vector<std::string> log;
     Source source;

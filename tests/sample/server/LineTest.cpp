@@ -29,6 +29,7 @@ protected:
         SceneLoader::Load("0_Game");
         EXPECT_TRUE(Until([] { return Manager<CGame>() && !Manager<CGame>()->IsLoading(); }));
     }
+    ~Line() override { Resources::SetFolders({}); }
 
     // Lets both sides go on until something holds.
     bool Until(const std::function<bool()>& holds) {
