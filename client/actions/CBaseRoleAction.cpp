@@ -10,6 +10,7 @@
 #include "client/boot/CAtlasManager.h"
 #include "client/boot/COneDownloadRec.h"
 #include "client/types/Format.h"
+#include "client/types/Numbers.h"
 #include "client/types/PictureRules.h"
 #include "client/types/SceneHelpers.h"
 #include "client/types/gRoleConst.h"
@@ -149,8 +150,13 @@ Ref<Atlas> Find(const Wanted& wanted) {
             return atlases->GetAtlas_Npc(number, colors);
         case E_TemplateUseType::NpcWeapon:
             return atlases->GetAtlas_Equip(number, colors);
-        case E_TemplateUseType::TrafficSkinAtlas:
-            return atlases->GetAtlas_TrafficSkin(number, std::stoi(colors), std::stoi(colors.substr(3)));
+        case E_TemplateUseType::TrafficSkinAtlas: {  // "03_01", or none
+            const auto part = [&](size_t at) {
+                const auto digits = std::string_view(colors).substr(std::min(at, colors.size()), 2);
+                return ParseNumber<int>(digits).value_or(0);
+            };
+            return atlases->GetAtlas_TrafficSkin(number, part(0), part(3));
+        }
         default:
             return atlases->GetAtlas_Role(number);
     }

@@ -9,8 +9,6 @@ void CPlayerInfo::OnCreate() {
 
 void CPlayerInfo::OnDestroy() { g_Func::DestroyAll(Equip); }
 
-void CPlayerInfo::SetLv(uint8_t level) { m_byLv = level; }
-
 void CPlayerInfo::SetColors(int patt1, int patt2) {
     Patt1 = patt1;
     Patt2 = patt2;

@@ -22,7 +22,7 @@ public:
     uint16_t SceneNum() const { return m_wSceneNum; }
     virtual void SetSceneNum(uint16_t scene) { m_wSceneNum = scene; }
     uint8_t Lv() const { return m_byLv; }
-    void SetLv(uint8_t level);
+    void SetLv(uint8_t level) { m_byLv = level; }
     int Gold() const { return m_iGold; }
     virtual void SetGold(int gold) { m_iGold = gold; }
     uint8_t Direction() const { return m_byDirection; }  // E_Face
