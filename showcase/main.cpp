@@ -1,12 +1,16 @@
 // The showcase: everything that the engine puts on a screen, on pages written by hand.
-//   showcase [--script FILE] [--offscreen] FOLDER…   takes its screens and pictures from these folders
+//   showcase [--script FILE] [--offscreen] [SCREEN.xml] FOLDER…
+// takes its screens and pictures from these folders. A screen that is named is shown instead of the pages.
 #include <fmt/format.h>
 
+#include <filesystem>
 #include <string_view>
 
 #include "engine/app/App.h"
 #include "engine/app/Driver.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Particles.h"
+#include "engine/draw/Stage.h"
 #include "engine/input/Input.h"
 #include "engine/resource/Resources.h"
 #include "engine/sound/Sound.h"
@@ -44,11 +48,11 @@ public:
 private:
     void OnStart() override {
         const auto servers = Part<PopupList>("Popup_Server");
-        for (const char* name : {"春風谷", "夏日港", "秋楓鎮", "冬雪原"}) servers->Add(name);
+        for (const char* name : {"春风谷", "夏日港", "秋枫镇", "冬雪原"}) servers->Add(name);
         servers->Choose(0);
         const auto chat = Part<TextList>("Chat_Text");
-        for (const char* line : {"[FFD766]系統：[-]歡迎來到展示間！", "[8FD0EA]小明：[-]大家好～",
-                                 "[F39A8C]小華：[-]今天要去哪裡冒險？"})
+        for (const char* line : {"[FFD766]系统：[-]欢迎来到展示间！", "[8FD0EA]小明：[-]大家好～",
+                                 "[F39A8C]小华：[-]今天要去哪里冒险？"})
             chat->Add(line);
     }
 
@@ -59,7 +63,7 @@ private:
 
     void TellTap(Ref<SceneObject> button) {
         const auto label = button->GetBelow<Label>();
-        Part<Label>("Lab_Tapped")->SetText("按了「" + (label ? label->Text() : button->Name()) + "」");
+        Part<Label>("Lab_Tapped")->SetText("按了“" + (label ? label->Text() : button->Name()) + "”");
     }
     void TellVolume(Ref<SceneObject> slider) {
         const int percent = RoundEven(slider->Get<Slider>()->Value() * 100);
@@ -174,24 +178,36 @@ private:
 };
 const TypeName<Colours> kColours;
 
+// A template by itself, as it would stand in the game.
+void ShowScreen(const std::string& name) {
+    const auto world = SceneObject::Create("World"), forms = SceneObject::Create("Forms");
+    world->Add<Stage>();
+    SceneObject::Create("Camera", world)->Add<Camera>()->SetBackground(Color::Bytes(0x8F, 0xB8, 0xA0));
+    forms->Add<Stage>()->SetOrder(1);
+    if (!Resources::Make(name, forms)) throw std::runtime_error(name + " can't be shown");
+}
+
 }  // namespace
 
 int main(int count, char** words) try {
     App::Options options{"Showcase", 1280, 720, App::Options::Display::Window};
     std::vector<std::string> folders;
-    std::string script;
+    std::string script, screen;
     for (int i = 1; i < count; ++i) {
         const std::string_view word = words[i];
         if (word == "--offscreen")
             options.display = App::Options::Display::Offscreen;
         else if (word == "--script" && i + 1 < count)
             script = words[++i];
-        else
+        else if (const std::filesystem::path path = word; path.extension() == ".xml") {
+            screen = path.stem();
+            folders.insert(folders.begin(), std::filesystem::absolute(path).parent_path());
+        } else
             folders.emplace_back(word);
     }
     App app(options);
     Resources::SetFolders(folders);
-    SceneLoader::Load("Showcase");
+    screen.empty() ? void(SceneLoader::Load("Showcase")) : ShowScreen(screen);
     return script.empty() ? app.Run() : Driver(app, script).Run();
 } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());

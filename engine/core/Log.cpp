@@ -28,7 +28,11 @@ void Write(Level level, std::string_view where, std::string_view text) {
     {
         const std::lock_guard guard(g_lock);
         // fmt::print would throw when the log's disk is full.
-        const std::string line = fmt::format("{}: {}: {}\n", kNames[static_cast<int>(level)], where, text);
+        std::string line = fmt::format("{}: {}: {}", kNames[static_cast<int>(level)], where, text);
+        // Texts from outside stay on their line and don't steer the terminal.
+        for (char& c : line)
+            if (static_cast<unsigned char>(c) < 0x20 || c == 0x7F) c = ' ';
+        line += '\n';
         std::fwrite(line.data(), 1, line.size(), stderr);
         listener = g_listener;
     }

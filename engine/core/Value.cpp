@@ -1,6 +1,7 @@
 #include "engine/core/Value.h"
 
 #include <charconv>
+#include <cmath>
 
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
@@ -14,6 +15,8 @@ N ReadWhole(std::string_view text, std::string_view wanted) {
     N value{};
     const auto [end, error] = std::from_chars(trimmed.data(), trimmed.data() + trimmed.size(), value);
     if (error != std::errc() || end != trimmed.data() + trimmed.size()) BadValue(text, wanted);
+    if constexpr (std::is_floating_point_v<N>)
+        if (!std::isfinite(value)) BadValue(text, wanted);
     return value;
 }
 

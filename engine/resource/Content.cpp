@@ -83,9 +83,12 @@ bool Content::Contains(std::string_view name) const {
 
 std::optional<Bytes> Content::Data(std::string_view name) const {
     const auto file = Find(name, {Type::Text, Type::Other, Type::Xml, Type::Picture, Type::Sound});
-    if (!file) return std::nullopt;
-    auto data = m_store->Read(*file);
-    if (!data) Log::Error(Place(*file), "can't be read");
+    return file ? ReadFile(*file) : std::nullopt;
+}
+
+std::optional<Bytes> Content::ReadFile(size_t file) const {
+    auto data = m_store->Read(file);
+    if (!data) Log::Error(Place(file), "can't be read");
     return data;
 }
 
@@ -118,8 +121,8 @@ bool Content::IsFresh(const MadeTemplate& made) const {
 void Content::ReadXml(size_t file) {
     m_atlases[file] = nullptr;  // also ends the search of a template that names itself
     Destroy(std::exchange(m_templates[file], {}).object);
-    const auto data = m_store->Read(file);
-    if (!data) return Log::Error(Place(file), "can't be read");
+    const auto data = ReadFile(file);
+    if (!data) return;
     const std::string& path = m_files[file];
     const std::string name(LastPart(WithoutEnding(path)));
     const XmlText xml(AsText(*data), Place(file));
@@ -137,21 +140,21 @@ void Content::ReadXml(size_t file) {
 TexturePtr Content::OwnPicture(std::string_view name) {
     const auto file = Find(name, {Type::Picture});
     if (!file) return nullptr;
-    auto& known = m_pictures[*file];
-    if (!known)
-        if (const auto data = m_store->Read(*file)) known = Texture::Decode(*data, Place(*file));
-    return known;
+    const auto [known, isNew] = m_pictures.try_emplace(*file);  // damaged ones are remembered, too
+    if (isNew)
+        if (const auto data = ReadFile(*file)) known->second = Texture::Decode(*data, Place(*file));
+    return known->second;
 }
 
 SoundClipPtr Content::OwnSound(std::string_view name) {
     const auto file = Find(name, {Type::Sound});
     if (!file) return nullptr;
-    auto& known = m_sounds[*file];
-    if (!known)
-        if (const auto data = m_store->Read(*file))
-            known =
+    const auto [known, isNew] = m_sounds.try_emplace(*file);
+    if (isNew)
+        if (const auto data = ReadFile(*file))
+            known->second =
                 SoundClip::Decode(*data, std::string(LastPart(WithoutEnding(m_files[*file]))), Place(*file));
-    return known;
+    return known->second;
 }
 
 void Content::Unload(std::string_view name) {
@@ -206,7 +209,7 @@ std::vector<ResourceSource::Xml> Content::FindXml(std::string_view name) const {
     std::vector<Xml> found;
     for (Content* content : Nearest())
         if (const auto file = content->Find(name, {Type::Xml}))
-            if (const auto data = content->m_store->Read(*file))
+            if (const auto data = content->ReadFile(*file))
                 found.push_back({content->Place(*file), std::string(AsText(*data))});
     return found;
 }

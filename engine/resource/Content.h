@@ -46,6 +46,7 @@ private:
     static Type TypeOfFile(std::string_view name);
     // The file of that name and one of the types.
     std::optional<size_t> Find(std::string_view name, std::initializer_list<Type> types) const;
+    std::optional<Bytes> ReadFile(size_t file) const;  // nothing, with a logged error, when it is damaged
     std::string Place(size_t file) const { return m_place + "/" + m_files[file]; }
 
     // What the templates here may name: their own things first, then those of all others.

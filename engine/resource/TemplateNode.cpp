@@ -94,8 +94,10 @@ private:
     TemplateNode Read(const XmlText& xml, const pugi::xml_node& from, const Numbers& numbers, int level) {
         if (--m_left < 0 || level > kDeepest) throw std::length_error("the template has no end");
         TemplateNode node{from.name(), xml.Place(from)};
-        for (const auto& attribute : from.attributes())
+        for (const auto& attribute : from.attributes()) {
+            m_left -= static_cast<int>(std::string_view(attribute.value()).size() / 1000);  // repeated, it grows, too
             node.attributes.push_back({attribute.name(), FillIn(attribute.value(), numbers), node.place});
+        }
         ReadChildren(node, xml, from, numbers, level);
         return node;
     }

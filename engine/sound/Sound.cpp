@@ -95,9 +95,12 @@ struct SoundClip::Samples {
 
     ~Samples() { sf_close(decoder); }
     void Decode() {
-        pcm.resize(static_cast<size_t>(info.frames * info.channels));
-        const auto frames = std::max<sf_count_t>(sf_readf_short(decoder, pcm.data(), info.frames), 0);
-        pcm.resize(static_cast<size_t>(frames * info.channels));
+        // Grows with what really comes, since the head of a small file may claim any length.
+        std::vector<int16_t> part(static_cast<size_t>(65536 * info.channels));
+        for (sf_count_t left = info.frames, got = 1; left > 0 && got > 0; left -= got) {
+            got = std::max<sf_count_t>(sf_readf_short(decoder, part.data(), std::min<sf_count_t>(left, 65536)), 0);
+            pcm.insert(pcm.end(), part.begin(), part.begin() + got * info.channels);
+        }
         file.bytes = {};
         ready = true;
     }

@@ -66,7 +66,7 @@ using Pattern = std::unique_ptr<FcPattern, decltype(&FcPatternDestroy)>;
 Pattern Wanted(const std::string& family, int weight) {
     Pattern pattern(FcPatternCreate(), &FcPatternDestroy);
     FcPatternAddString(pattern.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(family.c_str()));
-    FcPatternAddString(pattern.get(), FC_LANG, reinterpret_cast<const FcChar8*>("zh-tw"));
+    FcPatternAddString(pattern.get(), FC_LANG, reinterpret_cast<const FcChar8*>("zh-cn"));
     FcPatternAddInteger(pattern.get(), FC_WEIGHT, weight);
     FcPatternAddBool(pattern.get(), FC_SCALABLE, FcTrue);
     FcPatternAddBool(pattern.get(), FC_VARIABLE, FcFalse);

@@ -15,7 +15,8 @@ using FontPtr = std::shared_ptr<Font>;
 
 class Font {
 public:
-    // The font of client.json, or the system's best for traditional Chinese. Made once; never empty.
+    // The font of client.json, or the system's best for simplified Chinese, which has traditional characters,
+    // too. Made once; never empty.
     static FontPtr Default();
     static FontPtr Load(const std::string& file,
                         int face = 0);                // nothing, with a logged error, when it can't be read

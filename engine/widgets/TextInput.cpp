@@ -9,8 +9,6 @@
 
 static const TypeName<TextInput> kName("input");
 
-constexpr int kMargin = 8;  // between the sides of a field and its text
-
 void TextInput::Describe(Description<TextInput>& type) {
     type.Field("password", &TextInput::m_password);
     type.Field("value", &TextInput::ValueField, &TextInput::SetValueField);
@@ -87,17 +85,6 @@ void TextInput::SetLabel(Ref<Label> label) {
 void TextInput::SetActiveColor(Color color) {
     m_activeColor = color;
     ShowValue();
-}
-
-// Long values scroll within the field instead of shrinking or growing out of it.
-void TextInput::FitLabel(Label& label) const {
-    const Ref<Widget> field = Get<Widget>();
-    const bool isWithin = field && field != Ref<Widget>(&label);
-    if (isWithin && label.GetOverflow() == Overflow::Resize) {
-        label.SetSize(field->Width() - 2 * kMargin, field->Height());
-        label.SetAlign(Align::Left);
-    }
-    label.SetOverflow(Overflow::Clamp);
 }
 
 void TextInput::ShowValue() {

@@ -45,7 +45,6 @@ private:
     void FollowPointer();
     void DoKey(const Input::KeyEvent& event);
     void Submit();
-    void FitLabel(Label& label) const;
     void ShowValue();
     void ShowCursor();
     // A password stays out of copies, inspectors and logs.

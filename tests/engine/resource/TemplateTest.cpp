@@ -170,19 +170,20 @@ TEST_F(Templates, ActionsFindTheirClassWhenTheyRun) {
 
 TEST_F(Templates, MistakesCostWhatTheyConcern) {
     const auto form = Read(R"(<panel>
-        <sprite name="A" size="big" alpha="0.5"/>
+        <sprite name="A" size="big" at="nan,1" alpha="0.5"/>
         <sprite name="B" colour="FF0000" size="7,7"/>
         <spriet name="C"><sprite name="D" size="7,7"/></spriet>
         <object name="E"><Nobody x="1"/><Badge level="99999999999" icon="Gone"/></object>
         <repeat count="-1"><object/></repeat>
         </panel>)");
     EXPECT_FLOAT_EQ(form->Child("A")->Get<Sprite>()->Alpha(), 0.5f);
+    EXPECT_EQ(form->Child("A")->Position(), Vec3());
     EXPECT_EQ(form->Child("B")->Get<Sprite>()->Width(), 7);
     EXPECT_TRUE(form->Child("C/D"));
     EXPECT_EQ(form->Child("E")->Get<Badge>()->level, 0);
     for (const int line : {2, 3, 4, 5, 6})
         EXPECT_THAT(log, Contains(HasSubstr(fmt::format("F.xml:{}: ", line))));
-    EXPECT_EQ(log.size(), 7u);
+    EXPECT_EQ(log.size(), 8u);
 }
 
 TEST_F(Templates, WhatIsNoXmlGivesNothing) {

@@ -1,0 +1,106 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+#include "engine/resource/Resources.h"
+#include "engine/sound/Sound.h"
+#include "engine/text/Font.h"
+#include "tests/engine/PngFile.h"
+#include "tests/engine/ZipFile.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+// A PNG whose head says that it is so large.
+std::string PngOfSize(const std::string& width, const std::string& height) {
+    std::string png = MakePng(4, 4);
+    return png.replace(16, 4, width).replace(20, 4, height);
+}
+
+struct Case {
+    std::string file, content;
+    std::string line;  // what the log says of it, after the file's name
+    bool (*find)(Bundle& bundle, std::string_view name);
+};
+
+bool FindTemplate(Bundle& bundle, std::string_view name) { return bool(bundle.Template(name)); }
+bool FindAtlas(Bundle& bundle, std::string_view name) { return bool(bundle.GetAtlas(name)); }
+bool FindPicture(Bundle& bundle, std::string_view name) { return bool(bundle.Picture(name)); }
+bool FindSound(Bundle& bundle, std::string_view name) { return bool(bundle.Sound(name)); }
+
+class BadContent : public testing::Test {
+protected:
+    void SetUp() override {
+        Log::Listen([this](Log::Level, std::string_view where, std::string_view text) {
+            log.push_back(fmt::format("{}: {}", where, text));
+        });
+    }
+    void TearDown() override { Log::Listen({}); }
+    std::vector<std::string> log;
+    World world;
+};
+
+TEST_F(BadContent, IsLoggedOnceWithItsPlaceAndGivesNothing) {
+    const std::string png = MakePng(4, 4);
+    const std::vector<Case> cases = {
+        {"cut.xml", "<panel>\n<sprite", ":2: ", FindTemplate},
+        {"none.xml", "", ":1: ", FindTemplate},
+        {"endless.xml", R"(<object><use template="endless"/></object>)", ":1: the template has no end",
+         FindTemplate},
+        {"lonely.xml", "<atlas\npicture='gone.png'/>", ":1: the atlas has no picture", FindAtlas},
+        {"cut.png", png.substr(0, 40), ": the picture can't be read", FindPicture},
+        {"text.png", "no picture", ": this is no PNG or JPEG picture", FindPicture},
+        {"huge.png", PngOfSize("\x7F\xFF\xFF\xFF", "\x7F\xFF\xFF\xFF"), " is too large", FindPicture},
+        {"empty.png", PngOfSize(std::string(4, '\0'), "\1\1\1\1"), ": this is no PNG", FindPicture},
+        {"noise.wav", "RIFF....WAVE", ": is no sound", FindSound},
+        {"noise.ogg", std::string(5000, 'O'), ": is no sound", FindSound},
+    };
+    std::vector<std::pair<std::string, std::string>> files = {{"good.xml", "<object/>"}, {"good.png", png}};
+    for (const Case& bad : cases) files.emplace_back("in/" + bad.file, bad.content);
+    const std::string zip = MakeZip(files);
+    const auto bundle = Bundle::Open(Bytes(zip.begin(), zip.end()), "x.bundle");
+    ASSERT_TRUE(bundle);
+    for (const Case& bad : cases) {
+        SCOPED_TRACE(bad.file);
+        log.clear();
+        for (int i = 0; i < 2; ++i) EXPECT_FALSE(bad.find(*bundle, "in/" + bad.file));
+        EXPECT_THAT(log,
+                    ElementsAre(testing::AllOf(HasSubstr("x.bundle/in/" + bad.file), HasSubstr(bad.line))));
+    }
+    log.clear();
+    EXPECT_TRUE(bundle->Template("good"));
+    EXPECT_TRUE(bundle->Picture("good"));
+    EXPECT_THAT(log, IsEmpty());
+}
+
+// Any damage may cost the content, and never the program.
+TEST_F(BadContent, DamagedBundlesDoNoHarm) {
+    const std::string zip = MakeZip(
+        {{"Atlas.xml", R"(<atlas picture="Atlas.png"><picture name="A" at="0,0" size="4,4"/></atlas>)"},
+         {"Atlas.png", MakePng(4, 4)},
+         {"Form.xml", R"(<panel><sprite atlas="Atlas" picture="A"/></panel>)"},
+         {"../../escaped.txt", "out"}});
+    for (size_t at = 0; at < zip.size(); ++at) {
+        std::string damaged = zip;
+        damaged[at] = static_cast<char>(damaged[at] ^ 0xFF);
+        const auto bundle = Bundle::Open(Bytes(damaged.begin(), damaged.end()), "x.bundle");
+        if (!bundle) continue;
+        for (const std::string& name : bundle->Names()) bundle->Data(name);
+        if (const auto form = bundle->Template("Form")) form->Copy(nullptr);
+    }
+    world.Step();
+}
+
+TEST_F(BadContent, AFontThatIsNoneIsReplaced) {
+    const TestFolder folder;
+    const std::string file = folder.Write("font.ttf", "no font");
+    EXPECT_FALSE(Font::Load(file));
+    EXPECT_FALSE(Font::Load(file));
+    EXPECT_THAT(log, ElementsAre(HasSubstr(file)));
+    EXPECT_TRUE(Font::Default());
+}
+
+}  // namespace
