@@ -123,10 +123,3 @@ Ref<Atlas> Atlas::CopyWithOwnMaterial() const {
     copy->m_material = m_material ? m_material->Copy() : std::make_shared<Material>();
     return copy;
 }
-
-// Until the resources are there.
-[[gnu::weak]] void ReadValueOf(std::string_view, const ValueSource&, const std::function<void(Ref<Atlas>)>&) {
-}
-[[gnu::weak]] void ReadValueOf(std::string_view, const ValueSource&, const std::function<void(TexturePtr)>&) {
-}
-[[gnu::weak]] std::string WriteValueOf(const TexturePtr&) { return ""; }

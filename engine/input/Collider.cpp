@@ -82,8 +82,13 @@ bool Collider::Contains(Vec2 worldPoint) const {
 void Collider::FitToWidgets() {
     const Transform toLocal = Object().ToWorld().Inverse();
     Rect box = Rect::None();
-    for (const auto& widget : Object().GetAllBelow<Widget>(false))
-        if (widget->Active())
+    // As if the object itself were shown: figures are often made ready before.
+    const auto isShown = [&](const SceneObject* at) {
+        while (at != &Object() && at->IsSelfActive()) at = at->Parent().Get();
+        return at == &Object();
+    };
+    for (const auto& widget : Object().GetAllBelow<Widget>())
+        if (widget->Enabled() && isShown(&widget->Object()))
             box = box.With(Around(widget->Object().ToWorld().Then(toLocal), widget->LocalRect()));
     if (box.IsNone()) return;
     SetCenter(box.Center());

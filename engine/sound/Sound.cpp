@@ -98,7 +98,8 @@ struct SoundClip::Samples {
         // Grows with what really comes, since the head of a small file may claim any length.
         std::vector<int16_t> part(static_cast<size_t>(65536 * info.channels));
         for (sf_count_t left = info.frames, got = 1; left > 0 && got > 0; left -= got) {
-            got = std::max<sf_count_t>(sf_readf_short(decoder, part.data(), std::min<sf_count_t>(left, 65536)), 0);
+            got = std::max<sf_count_t>(
+                sf_readf_short(decoder, part.data(), std::min<sf_count_t>(left, 65536)), 0);
             pcm.insert(pcm.end(), part.begin(), part.begin() + got * info.channels);
         }
         file.bytes = {};

@@ -17,16 +17,17 @@ constexpr int kLookEvery = 16;     // frames in which a resting list looks for c
 constexpr float kSlowest = 8;      // units a second
 constexpr float kFriction = 2.5f;  // how fast a gliding list loses its speed
 
+// As if the list itself were shown: forms bring it to its start before they appear.
 Rect BoundsBelow(const SceneObject& object, const Transform& toPanel) {
     Rect bounds = Rect::None();
     for (const SceneObject* child : object.Children()) {
-        if (!child->IsActive() || DragItem::IsDragCopy(*child)) continue;
+        if (!child->IsSelfActive() || DragItem::IsDragCopy(*child)) continue;
         const Transform place = child->ToParent().Then(toPanel);
         if (const auto panel = child->Get<Panel>(); panel && panel->Clips()) {
             bounds = bounds.With(Around(place, panel->ClipRect()));
             continue;
         }
-        if (const auto widget = child->Get<Widget>(); widget && widget->Active())
+        if (const auto widget = child->Get<Widget>(); widget && widget->Enabled())
             bounds = bounds.With(Around(place, widget->LocalRect()));
         bounds = bounds.With(BoundsBelow(*child, place));
     }

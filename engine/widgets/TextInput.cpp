@@ -5,6 +5,7 @@
 
 #include "engine/app/App.h"
 #include "engine/core/World.h"
+#include "engine/draw/Panel.h"
 #include "engine/text/Utf8.h"
 
 static const TypeName<TextInput> kName("input");
@@ -198,6 +199,8 @@ void TextInput::DoKey(const Input::KeyEvent& event) {
             return erase(m_caret + 1);
         case Key::Enter:
             return Submit();
+        case Key::Tab:
+            return FocusNext(event.shift);
         default:
             break;
     }
@@ -213,6 +216,17 @@ void TextInput::DoKey(const Input::KeyEvent& event) {
     } else if (event.key == Key::V) {
         Insert(App::Clipboard());
     }
+}
+
+void TextInput::FocusNext(bool backwards) {
+    const Ref<Panel> panel = Object().GetAbove<Panel>();
+    auto inputs = panel ? panel->Object().GetAllBelow<TextInput>(false) : std::vector<Ref<TextInput>>();
+    std::erase_if(inputs, [](const auto& input) { return !input->Enabled(); });
+    const auto own = std::find(inputs.begin(), inputs.end(), Ref(this));
+    if (own == inputs.end()) return;
+    const size_t count = inputs.size(), place = static_cast<size_t>(own - inputs.begin());
+    const auto next = inputs[(place + (backwards ? count - 1 : 1)) % count];
+    Delay(0, Callback::To(next, &TextInput::Focus));  // now it would take the same key
 }
 
 void TextInput::Submit() {

@@ -44,6 +44,7 @@ private:
     void MoveLine(int lines, bool selects);
     void FollowPointer();
     void DoKey(const Input::KeyEvent& event);
+    void FocusNext(bool backwards);  // of those on the same panel
     void Submit();
     void ShowValue();
     void ShowCursor();

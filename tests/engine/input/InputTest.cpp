@@ -79,6 +79,17 @@ TEST_F(InputTest, HitAreasWithoutAPictureLieOverWhatComesBeforeThem) {
     EXPECT_EQ(Input::ObjectAt({0, 0}), button);
 }
 
+TEST_F(InputTest, HitAreasFitWhatAHiddenFigureWillShow) {
+    const auto figure = SceneObject::Create("Figure", m_panel);
+    figure->SetActive(false);
+    Box("Body", {0, 50}, {40, 100}, figure);
+    Box("Sword", {300, 0}, {10, 10}, figure)->SetActive(false);
+    const auto area = figure->Add<Collider>();
+    area->FitToWidgets();
+    EXPECT_NEAR(area->LocalBox().right, 20, 1e-3);
+    EXPECT_NEAR(area->LocalBox().top, 100, 1e-3);
+}
+
 TEST_F(InputTest, ATapTellsInOrder) {
     const auto box = Box("Box");
     Listen(box);

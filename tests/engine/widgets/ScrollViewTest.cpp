@@ -88,6 +88,13 @@ TEST_F(ScrollViewTest, MovesByCode) {
     EXPECT_EQ(Up(), 40);
 }
 
+TEST_F(ScrollViewTest, GoesToItsStartWhileHidden) {
+    m_list->SetPosition({0, 1});
+    m_panel->SetActive(false);
+    m_list->ToStart();
+    EXPECT_EQ(Up(), 0);
+}
+
 TEST_F(ScrollViewTest, ComesBackWhenTheContentShrinks) {
     m_list->SetPosition({0, 1});
     while (m_grid->Object().ChildCount() > 4) Destroy(m_grid->Object().ChildAt(4));

@@ -2,6 +2,7 @@
 
 #include "engine/app/App.h"
 #include "engine/core/World.h"
+#include "engine/draw/Panel.h"
 #include "engine/widgets/TextInput.h"
 
 namespace {
@@ -149,6 +150,25 @@ TEST_F(TextInputTest, OnlyTheFocusedOneTakesText) {
     EXPECT_FALSE(input->HasFocus());
     Type("a");
     EXPECT_EQ(input->Value(), "");
+}
+
+TEST_F(TextInputTest, TabGoesAroundTheForm) {
+    const auto form = SceneObject::Create("Form");
+    form->Add<Panel>();
+    Ref<TextInput> inputs[3];
+    for (auto& one : inputs) one = SceneObject::Create("Input", form)->Add<TextInput>();
+    inputs[1]->Object().SetActive(false);
+    inputs[0]->Focus();
+    const auto tab = [&](bool shift) {
+        Press(Key::Tab, shift);
+        Frame();
+    };
+    tab(false);
+    EXPECT_TRUE(inputs[2]->HasFocus());
+    tab(false);
+    EXPECT_TRUE(inputs[0]->HasFocus());
+    tab(true);
+    EXPECT_TRUE(inputs[2]->HasFocus());
 }
 
 TEST_F(TextInputTest, SubmitsOnceWhereTheTemplateEndsTyping) {
