@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "client/data/CDataBehaviour.h"
 #include "client/data/CItemDataManager.h"
 #include "client/data/CSceneDataManager.h"
@@ -40,6 +42,33 @@ TEST(SampleTables, TheClientReadsAllOfThem) {
         EXPECT_GT(table->Count(), 0u) << name;
     }
     Log::Listen(former);
+}
+
+TEST(SampleTables, BrokenFilesGiveWhatIsStillGood) {
+    const auto files = MakeTables(fs::path(PROJECT_FOLDER) / "sample/content/tables");
+    std::mt19937 random(1);
+    World world;
+    const auto registry = SceneObject::Create("DataManagerObj")->Add<DataMgrs>();
+    for (const Ref<CDataBehaviour> table : registry->Object().GetAllBelow<CDataBehaviour>()) {
+        const std::string name = table->DataFileName();
+        const Bytes& whole = files.contains(name) ? files.at(name) : files.at(name + ".txt");
+        const auto countOf = [&](const Bytes& file) {
+            const auto object = SceneObject::Create(name);
+            const Ref<CDataBehaviour> read(static_cast<CDataBehaviour*>(object->Add(table->Type()).Get()));
+            read->Load(file);
+            const size_t count = read->Count();
+            Destroy(object);
+            return count;
+        };
+        const size_t all = countOf(whole);
+        for (int i = 0; i < 30; ++i) {
+            Bytes cut(whole.begin(), whole.begin() + random() % whole.size());
+            EXPECT_LE(countOf(cut), all) << name << " of " << cut.size() << " bytes";
+            Bytes changed = whole;
+            for (int j = 0; j < 10; ++j) changed[random() % changed.size()] = random();
+            countOf(changed);
+        }
+    }
 }
 
 TEST(SampleTables, AMistakeIsNamedWithItsLine) {
