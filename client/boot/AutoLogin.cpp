@@ -104,7 +104,7 @@ void AutoLogin::OnAutoLoginDo_SelectServer() {
     if (QZ::IsDeveAutoLoginLastIP() && database && std::ranges::any_of(database->GSIpList, isLast)) {
         if (m_iTryConnectCount == 0)
             sConnectIP = LastAddress();
-        else if (m_iTryConnectCount == 1)
+        else if (m_iTryConnectCount == 1 && database->GSIpList.size() > 1)
             Tell(kLastServerGone);
     }
     if (sConnectIP.empty()) m_iTryConnectCount = kMostAttempts;  // there is no use in trying again

@@ -33,6 +33,8 @@ enum Text {
 
 void LoginAccounts::Describe(Description<LoginAccounts>& type) {
     type.Method("clickGetAccount", &LoginAccounts::clickGetAccount);
+    type.Method("clickLogin", &LoginAccounts::clickLogin);
+    type.Method("OnClickCreateAccount", &LoginAccounts::OnClickCreateAccount);
 }
 
 void LoginAccounts::OnStart() { OnClick("Btn_OtherID", &LoginAccounts::ClickLoginOtherBtn); }

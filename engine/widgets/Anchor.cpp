@@ -1,5 +1,7 @@
 #include "engine/widgets/Anchor.h"
 
+#include <algorithm>
+
 #include "engine/draw/Screen.h"
 #include "engine/draw/Stage.h"
 
@@ -20,6 +22,7 @@ void Anchor::Describe(Description<Anchor>& type) {
     type.Field("bottom", &Anchor::bottom);
     type.Field("top", &Anchor::top);
     type.Field("target", &Anchor::target);
+    type.Field("covers", &Anchor::covers);
 }
 
 void Anchor::OnEnable() { Update(); }
@@ -37,6 +40,12 @@ void Anchor::Update() {
         const float x = static_cast<float>(Screen::Width()) / 2, y = static_cast<float>(Screen::Height()) / 2;
         const Transform toWorld = stage ? stage->Object().ToWorld() : Transform();
         edges = Around(toWorld.Then(parent->ToWorld().Inverse()), {-x, -y, x, y});
+    }
+
+    if (covers && widget->Width() > 0 && widget->Height() > 0) {
+        const float scale = std::max({1.0f, edges.Width() / static_cast<float>(widget->Width()),
+                                      edges.Height() / static_cast<float>(widget->Height())});
+        Object().SetScale({scale, scale, 1});
     }
 
     // Along one axis: from the sides that are used, or else from the present place and size.

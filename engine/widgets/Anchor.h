@@ -20,7 +20,8 @@ public:
         bool used = false;
     };
     Side left, right, bottom, top;
-    Ref<Widget> target;  // the screen unless set
+    Ref<Widget> target;   // the screen unless set
+    bool covers = false;  // grows by its scale until nothing of the target looks out
 
     void Update();  // now
 

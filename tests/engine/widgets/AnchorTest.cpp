@@ -24,6 +24,20 @@ TEST_F(AnchorTest, HoldsOnToTheScreen) {
     EXPECT_EQ(bar->Get<Widget>()->Width(), 1180);
 }
 
+TEST_F(AnchorTest, CoversAScreenOfAnyShape) {
+    const auto picture = Box("Picture", {}, {1000, 600});
+    picture->Add<Anchor>()->covers = true;
+    const auto scaleAt = [&](int width, int height) {
+        Screen::SetPixelSize(width, height);
+        Frames(1);
+        return picture->Scale().x;
+    };
+    EXPECT_EQ(scaleAt(800, 450), 1);
+    EXPECT_FLOAT_EQ(scaleAt(1350, 450), 1.35f);
+    EXPECT_FLOAT_EQ(scaleAt(800, 900), 1.5f);
+    EXPECT_EQ(scaleAt(800, 450), 1) << "it shrinks again";
+}
+
 TEST_F(AnchorTest, HoldsOnToAWidgetWhateverItsPivot) {
     const auto frame = Box("Frame", {100, 0}, {200, 100});
     const auto mark = Box("Mark", {}, {20, 20}, frame);
