@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/core/World.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Widget.h"
 #include "engine/input/Collider.h"
@@ -82,19 +83,25 @@ void DragWindow::Describe(Description<DragWindow>& type) {
 
 void DragWindow::Drag(Vec2 world) {
     SceneObject& window = Target();
-    window.SetWorldPosition(window.WorldPosition() + Vec3(world.x * factor.x, world.y * factor.y));
+    const Vec2 way{world.x * factor.x, world.y * factor.y};
+    window.SetWorldPosition(window.WorldPosition() + Vec3(way));
+    m_speed = m_speed * 0.4f + way * (0.6f / World::RealFrameTime());
 }
 
 void DragWindow::LetGo() {
+    const Vec2 glide = std::exchange(m_speed, {}) / Motion::kStrength;  // goes on at the same speed
     if (!springsBack) return;
     Rect all = Rect::None();
     for (const auto& widget : Target().GetAllBelow<Widget>(false)) all = all.With(widget->WorldRect());
     const Vec2 first = Screen::PixelsToWorld({0, 0});
     const Vec2 last = Screen::PixelsToWorld({float(Screen::PixelWidth()), float(Screen::PixelHeight())});
-    const auto back = [](float low, float high, float least, float most) {
-        return high - low > most - least ? 0 : std::max(least - low, 0.0f) + std::min(most - high, 0.0f);
+    // Into the screen, or over all of it when the window is larger.
+    const auto within = [](float glide, float low, float high, float least, float most) {
+        const float toLeast = least - low, toMost = most - high;
+        return std::clamp(glide, std::min(toLeast, toMost), std::max(toLeast, toMost));
     };
-    const Vec2 way{back(all.left, all.right, first.x, last.x), back(all.bottom, all.top, last.y, first.y)};
+    const Vec2 way{factor.x == 0 ? 0 : within(glide.x, all.left, all.right, first.x, last.x),
+                   factor.y == 0 ? 0 : within(glide.y, all.bottom, all.top, last.y, first.y)};
     if (way == Vec2()) return;
     const Vec2 goal = Target().WorldPosition().XY() + way;
     const auto parent = Target().Parent();
@@ -103,6 +110,7 @@ void DragWindow::LetGo() {
 }
 
 void DragWindow::OnFrame() {
+    m_speed = m_speed * 0.8f;  // a finger that rests takes the swing out
     if (!m_springs) return;
     Target().SetPosition(Motion::EaseTowards(Target().Position(), m_goal));
     m_springs = Target().Position() != m_goal;

@@ -47,7 +47,7 @@ public:
     static void Describe(Description<DragWindow>& type);
     Ref<SceneObject> target;   // itself unless set
     Vec2 factor{1, 1};         // 0,0 holds it
-    bool springsBack = false;  // inside the screen
+    bool springsBack = false;  // glides on after the finger is lifted, and comes back inside the screen
 
 private:
     friend class WidgetEvents;
@@ -58,5 +58,6 @@ private:
     void LetGo();
 
     Vec3 m_goal;
+    Vec2 m_speed;  // in the world, in a second
     bool m_springs = false;
 };

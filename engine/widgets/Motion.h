@@ -25,6 +25,7 @@ bool IsMoving(Ref<SceneObject>
                   target);  // with a `done` to come, or a Tween on it or below that has handlers for its end
 
 // A frame's step towards a goal, slower and slower, at the end exactly onto it.
-Vec3 EaseTowards(Vec3 from, Vec3 goal, float strength = 8);
+constexpr float kStrength = 8;  // the part of the way that it would take in a second at its first speed
+Vec3 EaseTowards(Vec3 from, Vec3 goal, float strength = kStrength);
 
 }  // namespace Motion

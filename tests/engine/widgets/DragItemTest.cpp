@@ -144,6 +144,20 @@ TEST_F(DragItemTest, WindowsMoveByTheirBackground) {
     Release({90, -220});
     Frames(100);
     EXPECT_NEAR(background->WorldPosition().y * 225, -195, 0.01);  // its lower edge is that of the screen
+
+    Press({30, -195});
+    for (int y = -185; y <= -95; y += 10) MoveTo({30, float(y)});
+    Release({30, -95});
+    const float lifted = form->Position().y;
+    Frames(100);
+    EXPECT_GT(form->Position().y, lifted + 20);  // glides on
+
+    background->Get<Widget>()->SetHeight(600);  // higher than the screen, which it has to fill
+    Press({30, 0});
+    MoveTo({30, 220});
+    Release({30, 220});
+    Frames(100);
+    EXPECT_NEAR(background->WorldPosition().y * 225, 75, 0.01);
 }
 
 }  // namespace
