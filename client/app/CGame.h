@@ -29,6 +29,7 @@ public:
     void StartChangePlayerGameScene();
     void AddChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed);
     void DecChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed, bool bCancel);
+    bool IsChangingPlayerScene() const { return m_bReadyChangePlayerScene; }
 
     // --- Ways out
     void DoAskQuit();

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "client/app/CGame.h"
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
 #include "client/boot/AutoLogin.h"
@@ -18,7 +19,9 @@
 #include "client/boot/LoginRecords.h"
 #include "client/boot/LoginServers.h"
 #include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/net/CConnect.h"
 #include "client/types/SceneHelpers.h"
+#include "client/types/Times.h"
 #include "client/types/gConst.h"
 #include "client/types/gGameSysConst.h"
 #include "client/ui/CLoadingAnimManager.h"
@@ -34,6 +37,7 @@ namespace {
 
 constexpr const char* kDownloading = "Login Download";
 constexpr const char* kClearCache = "ClearCache";
+constexpr double kPatience = 30;  // seconds
 
 // What a state shows, and what it needs besides. The first two are there from the beginning.
 struct StateForms {
@@ -89,6 +93,19 @@ void CUI_Login::OnStart() {
 
 void CUI_Login::OnFrame() {
     if (!FHeaderProcessReady && UH_CBeforeGameStartDownloadsHandler::IsComplete()) OpenStart();
+    WatchServer();
+}
+
+// One that takes the line and then says nothing would keep the player waiting for ever.
+void CUI_Login::WatchServer() {
+    const auto animation = Manager<CLoadingAnimManager>();
+    const auto connection = Manager<CConnect>();
+    const bool isAsked = connection->IsConnecting() && !Manager<CGame>()->IsChangingPlayerScene() &&
+                         (animation->IsNeededBy(kLoggingIn) || animation->IsNeededBy(kWaiting));
+    if (!isAsked) m_idle = World::Time();
+    if (!g_Func::IsOnTime(m_idle, kPatience)) return;
+    connection->DoDisconnect();
+    LoginServers::TellNoConnection();
 }
 
 void CUI_Login::OpenStart() {

@@ -52,6 +52,7 @@ private:
     void OnFrame() override;
     void OnDestroy() override;
     void OpenStart();
+    void WatchServer();
     bool DoBeforeChangeState(E_LoginUIState eNewState);
     bool GetThisForm(const std::string& strObjName);
     bool MakeForm(const std::string& strObjName);
@@ -65,4 +66,5 @@ private:
     std::set<std::string> m_tLoadingList;
     bool m_missing = false;  // a form could not be fetched
     bool FHeaderProcessReady = false;
+    double m_idle = 0;  // when the server last owed no answer
 };

@@ -62,7 +62,7 @@ void LoginAccounts::ClickLoginOtherBtn() {
     Manager<CGame>()->ClearReloginSetting();
     if (!UH_CBeforeGameStartDownloadsHandler::IsComplete()) return;
     const auto& last = Manager<LoginRecords>()->m_rAutoLoginInfo;
-    if (last.bCompleteLoad) SetInputs(last.Account, last.Password);
+    if (last.IsCompleteManual()) SetInputs(last.Account, last.Password);
     Login()->DoEnterState(E_LoginUIState::AccPassLogin);
 }
 

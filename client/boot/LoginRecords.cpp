@@ -18,14 +18,14 @@ bool LoginRecords::LoadAutoLoginInfo() {
     const std::string text = Settings::GetString(C_AutoLoginKey);
     if (text.empty()) return false;
     m_rAutoLoginInfo = RAutoLoginInfo::FromSaveString(text);
-    return m_rAutoLoginInfo.bCompleteLoad;
+    return m_rAutoLoginInfo.IsCompleteManual();
 }
 
 bool LoginRecords::LoadLoginInfo(int DBNo) {
     if (LoadAutoLoginInfo() && m_rAutoLoginInfo.DBNo == DBNo) return true;
     m_rAutoLoginInfo =
         RAutoLoginInfo::FromSaveString(Settings::GetString(C_AutoLoginKey + std::to_string(DBNo)));
-    return m_rAutoLoginInfo.bCompleteLoad;
+    return m_rAutoLoginInfo.IsCompleteManual();
 }
 
 void LoginRecords::SaveManualLoginInfo() {

@@ -114,8 +114,7 @@ void LoginServers::ShowDatabase() {
 void LoginServers::RefreshCurrDBShow() {
     g_Func::SetGOActive(Child("Btn_ChooseServer"), NeedShowSelectDBUI());
     const auto servers = Manager<CServerIPData>();
-    const auto& last = Manager<LoginRecords>()->m_rAutoLoginInfo;
-    if (m_iSelectDBNo < 1 && last.bCompleteLoad) m_iSelectDBNo = last.DBNo;
+    if (m_iSelectDBNo < 1) m_iSelectDBNo = Manager<LoginRecords>()->m_rAutoLoginInfo.DBNo;
     const COneDBInfo* chosen = servers->FindOneByDBNo(m_iSelectDBNo);
     if (!chosen) chosen = servers->GetLastCanSelect();
     DoChangeSelectedDBNo(chosen ? chosen->DBNo : 0);

@@ -15,10 +15,7 @@ constexpr std::array<std::string_view, 3> kSides{"None", "Left", "Right"};
 
 RAutoLoginInfo RAutoLoginInfo::FromSaveString(std::string_view text) {
     const auto next = [&] { return Trim(g_Func::CutStrBeforeKey(text, C_AutoLoginSplit)); };
-    const auto version = ParseNumber<int>(next());
-    if (!version) return {};
-    if (*version != C_CurrSaveVer) return {.bCompleteLoad = true};  // what another version says is unknown
-
+    if (ParseNumber<int>(next()) != C_CurrSaveVer) return {};
     const auto database = ParseNumber<int>(next());
     const std::string_view account = next();
     const auto password = Secrets::Unseal(next());
@@ -26,7 +23,7 @@ RAutoLoginInfo RAutoLoginInfo::FromSaveString(std::string_view text) {
     if (!database || account.empty() || !password || password->empty()) return {};
     if (side != kSides[1] && side != kSides[2]) return {};
     return {*database, std::string(account), *password,
-            side == kSides[1] ? E_SelectLR::Left : E_SelectLR::Right, true};
+            side == kSides[1] ? E_SelectLR::Left : E_SelectLR::Right};
 }
 
 std::string RAutoLoginInfo::ToSaveString() const {

@@ -8,6 +8,7 @@ public:
     // It stays while anybody needs it; once the player is in the game, for half a minute at most.
     void NeedShowLoadAdd(const Requester& requester);
     void NeedShowLoadRemove(const Requester& requester);
+    bool IsNeededBy(const Requester& requester) const { return m_tNeedShowList.Has(requester); }
     bool IsShowing() const { return static_cast<bool>(m_oAnim); }
 
 private:

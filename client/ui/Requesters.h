@@ -12,9 +12,10 @@ using Requester = std::variant<Ref<Tracked>, std::string>;
 class Requesters {
 public:
     void Add(const Requester& requester) {
-        if (std::ranges::find(m_all, requester) == m_all.end()) m_all.push_back(requester);
+        if (!Has(requester)) m_all.push_back(requester);
     }
     void Remove(const Requester& requester) { std::erase(m_all, requester); }
+    bool Has(const Requester& requester) const { return std::ranges::find(m_all, requester) != m_all.end(); }
     void Clear() { m_all.clear(); }
     bool Any() const {
         return std::ranges::any_of(m_all, [](const Requester& requester) {

@@ -23,24 +23,22 @@ protected:
 TEST_F(Remembered, LoginsAreReadOnlyWhole) {
     const std::string password = Secrets::Seal("secret"), none = Secrets::Seal("");
     const auto good = RAutoLoginInfo::FromSaveString(" 1 ; 3;anna ; " + password + " ;Right ");
-    EXPECT_TRUE(good.bCompleteLoad && good.IsCompleteManual());
+    EXPECT_TRUE(good.IsCompleteManual());
     EXPECT_EQ(good.DBNo, 3);
     EXPECT_EQ(good.Account, "anna");
     EXPECT_EQ(good.Password, "secret");
     EXPECT_EQ(good.eCharLR, E_SelectLR::Right);
     EXPECT_EQ(RAutoLoginInfo::FromSaveString(good.ToSaveString()).Password, "secret");
 
-    for (const std::string& text : {std::string(), std::string("1"), "x;3;anna;" + password + ";Right",
-                                    "1;x;anna;" + password + ";Right", "1;3;;" + password + ";Right",
-                                    "1;3;anna;" + none + ";Right", std::string("1;3;anna;secret;Right"),
-                                    "1;3;anna;" + password + ";None", "1;3;an;na;" + password + ";Right"}) {
+    for (const std::string& text :
+         {std::string(), std::string("1"), "x;3;anna;" + password + ";Right",
+          "1;x;anna;" + password + ";Right", "1;3;;" + password + ";Right", "1;3;anna;" + none + ";Right",
+          std::string("1;3;anna;secret;Right"), "1;3;anna;" + password + ";None",
+          "1;3;an;na;" + password + ";Right", "2;3;anna;" + password + ";Right"}) {
         const auto read = RAutoLoginInfo::FromSaveString(text);
-        EXPECT_FALSE(read.bCompleteLoad) << text;
+        EXPECT_FALSE(read.IsCompleteManual()) << text;
         EXPECT_EQ(read.DBNo, 0) << text;
     }
-    const auto newer = RAutoLoginInfo::FromSaveString("2;3;anna;what;ever;it;says");
-    EXPECT_TRUE(newer.bCompleteLoad);
-    EXPECT_FALSE(newer.IsCompleteManual());
 }
 
 TEST_F(Remembered, TheLastLoginOfEachDatabase) {

@@ -245,6 +245,16 @@ TEST_F(Login, SixAttemptsAreEnough) {
     EXPECT_TRUE(Asks(gString::STR(20690)));
 }
 
+TEST_F(Login, AServerThatNeverAnswersIsGivenUp) {
+    ASSERT_TRUE(Follow("until shown Btn_OtherID 60"));
+    World::Find("Pump")->Get<ServerPump>()->servers.clear();
+    ASSERT_TRUE(LogIn("demo2", "demo2"));
+    ASSERT_TRUE(Follow("speed 60\nwait 25\nexpect gone Form_WarningMsg"));
+    ASSERT_TRUE(Asks(gString::STR(1200246)));
+    EXPECT_TRUE(Follow("until shown Btn_OtherID"));
+    EXPECT_FALSE(Manager<CLoadingAnimManager>()->IsShowing());
+}
+
 TEST_F(Login, KeepsTheStepUntilWhatItAsksForIsGood) {
     ASSERT_TRUE(LogIn("demo2", "demo2"));
     ASSERT_TRUE(
