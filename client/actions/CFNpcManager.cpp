@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "client/actions/CFollowNpc.h"
+#include "client/app/Managers.h"
 #include "client/app/QZ.h"
+#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/data/CNpcDataManager.h"
 #include "client/data/DataMgrs.h"
@@ -77,4 +79,13 @@ void CFNpcManager::RevSetGoFightFNpc(PacketReader& in) {
     const auto pet = std::ranges::find_if(
         player->aryFollowNpc, [&](const auto& one) { return one && one->Used && one->ID == npc; });
     player->m_cGoFightNpc = npc > 0 && pet != player->aryFollowNpc.end() ? *pet : nullptr;
+}
+
+void CFNpcManager::DisGoFightNpc() {
+    if (const auto player = QZ::InGamePlayer()) player->m_cGoFightNpc = nullptr;
+}
+
+void CFNpcManager::RevCancelGoFightNpc(PacketReader& in) {
+    if (const auto player = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>()))
+        player->m_cGoFightNpc = nullptr;
 }

@@ -15,7 +15,7 @@ float Follow(float figure, float half, float low, float high) {
 
 }  // namespace
 
-void CCameraManager::AdjCamera(const SceneObject& figure, const Rect& ground, bool force) {
+void CCameraManager::AdjCamera(const SceneObject& figure, const Rect& ground) {
     const auto camera = QZ::CameraObj();
     const auto map = figure.Parent();
     if (!camera || !map) return;
@@ -24,8 +24,6 @@ void CCameraManager::AdjCamera(const SceneObject& figure, const Rect& ground, bo
                   Follow(figure.Position().y, half.y, ground.bottom, ground.top)};
     const Vec2 world = map->ToWorld().Point(at);
     camera->SetWorldPosition(world);
-    if (at == m_shown && !force) return;
-    m_shown = at;
     const Vec2 sight = half + Vec2{fSpace, fSpace};
     QZ::SetMainCamRC({at.x - sight.x, at.y - sight.y, at.x + sight.x, at.y + sight.y});
     if (const auto forms = QZ::FormRoot()) forms->SetWorldPosition(world);

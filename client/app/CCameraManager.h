@@ -6,9 +6,6 @@
 class CCameraManager final : public Component {
 public:
     // The figure's parent is the map's drawing root; `ground` is the map in its points: its top left corner
-    // is 0,0. `force` also tells about a camera that has not moved.
-    void AdjCamera(const SceneObject& figure, const Rect& ground, bool force = false);
-
-private:
-    Vec2 m_shown;  // the camera's place that the rest of the client knows
+    // is 0,0.
+    void AdjCamera(const SceneObject& figure, const Rect& ground);
 };

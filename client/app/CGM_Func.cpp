@@ -1,5 +1,8 @@
 #include "client/app/CGM_Func.h"
 
+#include "client/app/Managers.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
 #include "client/net/PacketReader.h"
 #include "client/types/GTransWordsFunc.h"
 #include "client/types/gString.h"
@@ -45,6 +48,17 @@ void CGM_Func::OnCreate() {
 
 void CGM_Func::Add(const std::string& line) {
     if (ChatArea) ChatArea->Add(line);
+}
+
+void CGM_Func::RevGmResult(PacketReader& in) {
+    const auto players = Manager<CHumManage>();
+    const auto who = players->FindPlayer(in.Read<int32_t>());
+    const auto result = in.Read<uint8_t>();
+    const auto whom = players->FindPlayer(in.Read<int32_t>());
+    if (!who) return Add(STR(72466));
+    if (!whom || (result != 1 && result != 2)) return;
+    const std::string name = who == players->GetInGamePlayer() ? STR(49035) : who->Name;
+    Add(name + STR(78010) + whom->Name + STR(78011));
 }
 
 void CGM_Func::RevCheckAidServerId(PacketReader& in) {

@@ -12,6 +12,7 @@ class CGM_Func final : public Component {
 public:
     static Ref<CGM_Func> Instance();  // a new console takes the place of the former one
 
+    void RevGmResult(PacketReader& in);
     void RevLikeName(PacketReader& in);
     void RevSystemMessage(PacketReader& in);
     void RevBanSpeakList(PacketReader& in);

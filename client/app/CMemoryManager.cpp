@@ -22,5 +22,5 @@ void CMemoryManager::OnFrame() {
 }
 
 bool CMemoryManager::CanDownloadRoleAtlas() const {
-    return !QZ::IsInGame() || m_freeMemory < 0 || m_freeMemory >= kLeastFree;
+    return !QZ::IsInGame() || QZ::IsFighting() || m_freeMemory < 0 || m_freeMemory >= kLeastFree;
 }

@@ -152,6 +152,7 @@ void GameSteps::FirstInGame() {
 
 void GameSteps::ForgetAccount() {
     static const Step steps[] = {
+        {"music", QZ::StopBGM},
         Let<CUI_HotKeyForm>(&CUI_HotKeyForm::Reset),
     };
     Run(steps);

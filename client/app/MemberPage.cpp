@@ -3,7 +3,9 @@
 #include <string>
 
 #include "client/app/Managers.h"
+#include "client/app/QZ.h"
 #include "client/app/ServerSettings.h"
+#include "client/chars/Cplayer.h"
 #include "client/net/PacketReader.h"
 #include "client/types/GTransWordsFunc.h"
 #include "client/types/TMD5.h"
@@ -12,9 +14,6 @@
 #include "engine/web/WebRequest.h"
 
 namespace {
-
-int g_id = 0;
-std::string g_account;
 
 void OpenPage(const std::string& account, int id, int server) {
     const std::string host = Config::Text("member.address"), salt = Config::Text("member.salt");
@@ -29,12 +28,10 @@ void OpenPage(const std::string& account, int id, int server) {
 
 }  // namespace
 
-void MemberPage::Remember(PacketReader& in) {
-    g_id = in.Read<int32_t>();
-    g_account = GTransWordsFunc::GetString(in.ReadText());
+void MemberPage::OpenForPlayer() {
+    const auto player = QZ::InGamePlayer();
+    OpenPage(player->m_strAccount, player->ID(), Manager<ServerSettings>()->DatabaseID());
 }
-
-void MemberPage::OpenForPlayer() { OpenPage(g_account, g_id, Manager<ServerSettings>()->DatabaseID()); }
 
 void MemberPage::Open(PacketReader& in) {
     const int server = in.Read<uint8_t>(), id = in.Read<int32_t>();

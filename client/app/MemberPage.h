@@ -4,8 +4,7 @@ class PacketReader;
 
 namespace MemberPage {
 
-void Remember(PacketReader& in);  // who has logged in
-void OpenForPlayer();             // for them
-void Open(PacketReader& in);      // for whom the server names
+void OpenForPlayer();         // who has logged in
+void Open(PacketReader& in);  // for whom the server names
 
 }  // namespace MemberPage

@@ -104,21 +104,11 @@ bool QZ::isInScreen(const Rect& rect) { return g_mainCamRC.Overlaps(rect); }
 
 int QZ::ConnectPort() { return Config::Number("wire.port", gConst::C_ConnectPort); }
 
-bool QZ::LogDataLoad() { return Config::Flag("develop.logDataLoad"); }
-bool QZ::IsDeveLogConnect() { return Config::Flag("develop.logConnect"); }
 bool QZ::IsDeveLogDownload() { return Config::Flag("develop.logDownload"); }
-bool QZ::IsDeveLogDownDetail() { return Config::Flag("develop.logDeepDownload"); }
-bool QZ::IsDeveLogFight() { return Config::Flag("develop.logFight"); }
 bool QZ::LogMemoryMsg() { return Config::Flag("develop.logMemory"); }
-bool QZ::IsDeveLogGuidePath() { return Config::Flag("develop.logGuidePath"); }
 bool QZ::IsDeveLocalGSIp() { return Config::Flag("develop.localServers"); }
 bool QZ::IsDeveDownloadUrl() { return Config::Flag("develop.downloadUrl"); }
 bool QZ::IsDeveUseEditorData() { return Config::Flag("develop.localData"); }
-bool QZ::IsDeveUseEditorPrefabs() { return Config::Flag("develop.localTemplates"); }
 bool QZ::IsDeveUseResourceFightLightData() { return Config::Flag("develop.localFightLights"); }
-bool QZ::IsDeveUse3DFightLight() { return Config::Flag("develop.fightLights3D"); }
 bool QZ::IsDeveAutoLoginLastIP() { return Config::Flag("develop.autoLoginSameAddress", true); }
-bool QZ::IsDeveShowMapNpcMoveInfo() { return Config::Flag("develop.showMapNpcs"); }
-bool QZ::IsDeveShowFollowNpcInfo() { return Config::Flag("develop.showFollowers"); }
 bool QZ::IsDeveShowLoginState() { return Config::Flag("develop.logLogin"); }
-bool QZ::IsNoShrinkPath() { return Config::Flag("develop.keepPathPoints"); }

@@ -44,7 +44,7 @@ void StopBGM();
 
 int ConnectPort();  // of the game servers
 
-Ref<Cplayer> InGamePlayer();  // empty before the login
+Ref<Cplayer> InGamePlayer();  // empty until the server speaks
 bool IsFighting();            // or watches a fight
 bool IsInGame();              // the game scene is there, and no other one is on its way
 
@@ -54,23 +54,13 @@ void SetMainCamRC(const Rect& view);
 bool isInScreen(const Rect& rect);
 
 // Development switches, keys "develop.…" of client.json; docs/client.md tells what each does.
-bool LogDataLoad();
-bool IsDeveLogConnect();
 bool IsDeveLogDownload();
-bool IsDeveLogDownDetail();
-bool IsDeveLogFight();
 bool LogMemoryMsg();
-bool IsDeveLogGuidePath();
 bool IsDeveLocalGSIp();
 bool IsDeveDownloadUrl();
 bool IsDeveUseEditorData();
-bool IsDeveUseEditorPrefabs();
 bool IsDeveUseResourceFightLightData();
-bool IsDeveUse3DFightLight();
 bool IsDeveAutoLoginLastIP();
-bool IsDeveShowMapNpcMoveInfo();
-bool IsDeveShowFollowNpcInfo();
 bool IsDeveShowLoginState();
-bool IsNoShrinkPath();
 
 }  // namespace QZ

@@ -30,11 +30,15 @@ void ServerSettings::RevServerTime(PacketReader& in) {
     m_ahead = in.Left() < sizeof(double) ? 0 : in.Read<double>() - OleDate::Now();
 }
 
+void ServerSettings::SetServerID(uint16_t id) {
+    m_wServerID = id;
+    gRoleConst::SetServer(id);
+}
+
 void ServerSettings::RevServerID(PacketReader& in) {
-    m_wServerID = in.Read<uint16_t>();
+    SetServerID(in.Read<uint16_t>());
     m_showAll = in.Read<bool>();
     m_ServerName = GTransWordsFunc::GetString(in.ReadRest());
-    gRoleConst::SetServer(m_wServerID);
     DataMgrs::OrgOccupiedBattleData->DoDownloadFileForSpecificDB(m_wServerID);
 }
 

@@ -21,6 +21,7 @@ enum class E_FunctionSwitch {
 class ServerSettings final : public Component {
 public:
     uint16_t ServerID() const { return m_wServerID; }
+    void SetServerID(uint16_t id);
     int DatabaseID() const { return m_wServerID / 100; }  // shared by several lines
     const std::string& ServerName() const { return m_ServerName; }
 

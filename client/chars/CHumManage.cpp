@@ -6,6 +6,7 @@
 #include "client/app/CGame.h"
 #include "client/app/CSystemFlagManager.h"
 #include "client/app/Managers.h"
+#include "client/app/ServerSettings.h"
 #include "client/boot/LoginCreation.h"
 #include "client/boot/LoginRecords.h"
 #include "client/chars/COtherPlayer.h"
@@ -63,12 +64,21 @@ uint16_t MapOf(uint16_t scene) {
     return gGameRuleFunc::IsFurSysSceneNum(scene) ? 10000 : scene;
 }
 
+void ReadAttr(PacketReader& in, Ref<CBasePlayer> player) {
+    constexpr uint8_t kNegative = 2;
+    const auto kind = static_cast<E_AttrKind>(in.Read<uint8_t>());
+    const bool negative = in.Read<uint8_t>() == kNegative;
+    const auto value = in.Read<int32_t>(), parameter = in.Read<int32_t>();
+    if (player) player->SetAttr(kind, negative ? -value : value, parameter);
+}
+
 }  // namespace
 
 void CHumManage::RevPlayerIDAccount(PacketReader& in) {
     LoginCallCreatePlayer();
     m_Player->SetID(in.Read<int32_t>());
-    m_Player->m_strAccount = in.ReadText().bytes;
+    m_Player->m_strAccount = GTransWordsFunc::GetString(in.ReadText());
+    if (const auto server = Manager<ServerSettings>()) server->SetServerID(in.Read<uint16_t>());
     if (const auto creation = LoginCreation::Instance()) creation->SetPwFormAccount(m_Player->m_strAccount);
 }
 
@@ -206,14 +216,51 @@ void CHumManage::RevPlayerInfo(PacketReader& in) {
     player.PotentialEnergy = in.Read<uint8_t>();
 }
 
-void CHumManage::RevSerRoleStateMsg(PacketReader& in) {
-    constexpr uint8_t kNegative = 2;
-    const auto kind = static_cast<E_AttrKind>(in.Read<uint8_t>());
-    const bool negative = in.Read<uint8_t>() == kNegative;
-    const auto value = in.Read<int32_t>(), parameter = in.Read<int32_t>();
-    if (m_Player) m_Player->SetAttr(kind, negative ? -value : value, parameter);
+void CHumManage::RevSerRoleStateMsg(PacketReader& in) { ReadAttr(in, m_Player); }
+
+void CHumManage::RevInitBitMission(PacketReader& in) {
+    while (m_Player && !in.AtEnd()) {
+        const auto place = in.Read<uint8_t>();
+        m_Player->BitMission.at(place) = in.Read<uint8_t>();
+    }
 }
 
-void CHumManage::RevGold(PacketReader& in) {
-    if (m_Player) m_Player->SetGold(in.Read<int32_t>());
+void CHumManage::SetBitMission(PacketReader& in) {
+    if (!m_Player) return;
+    const auto place = g_Func::GetBitIdx(in.Read<uint16_t>());
+    g_Func::SetBitVal(place.bit, in.Read<bool>(), m_Player->BitMission.at(place.byte));
+}
+
+// --- Anybody, as the server tells of them
+
+void CHumManage::RevSetAttr(PacketReader& in) {
+    const auto player = FindPlayer(in.Read<int32_t>());
+    ReadAttr(in, player);
+}
+
+void CHumManage::RevPlayersOnState(PacketReader& in) {
+    if (const auto player = FindPlayer(in.Read<int32_t>()))
+        player->OnState_Kind = static_cast<E_OnState>(in.Read<uint8_t>());
+}
+
+void CHumManage::UpLvDate(PacketReader& in) {
+    if (const auto player = FindPlayer(in.Read<int32_t>())) player->SetLv(in.Read<uint8_t>());
+}
+
+void CHumManage::UpDateJob(PacketReader& in) {
+    if (const auto player = FindPlayer(in.Read<int32_t>()))
+        player->Job = static_cast<E_CareerType>(in.Read<uint8_t>());
+}
+
+void CHumManage::RevColors(PacketReader& in) {
+    constexpr uint8_t kHairAndSkin = 53;  // the other message is about clothes and eyes
+    const auto player = FindPlayer(in.Read<int32_t>());
+    if (!player) return;
+    const int code = in.Read<int32_t>();
+    if (in.Kind() == kHairAndSkin)
+        player->SetColors(code, player->Patt2);
+    else
+        player->SetColors(player->Patt1, code);
+    if (player->BodyOffId) player->OldPallet = player->PlayerPallet;  // shows with the own body again
+    player->DoRefreshBodyOff();
 }

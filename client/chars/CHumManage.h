@@ -32,9 +32,15 @@ public:
     // What the server says of the own one.
     void RevPlayerInfo(PacketReader& in);
     void RevSerRoleStateMsg(PacketReader& in);
-    void RevGold(PacketReader& in);
+    void RevInitBitMission(PacketReader& in);  // the marks of what was done, all
+    void SetBitMission(PacketReader& in);      // and one of them
 
-    // And of anybody's figure.
+    // And of anybody.
+    void RevSetAttr(PacketReader& in);
+    void RevPlayersOnState(PacketReader& in);
+    void UpLvDate(PacketReader& in);
+    void UpDateJob(PacketReader& in);
+    void RevColors(PacketReader& in);
     void RevPose(PacketReader& in);
     void RevBodyOff(PacketReader& in);  // looks like an NPC from now on, or no longer
 

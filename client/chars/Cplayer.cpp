@@ -10,7 +10,10 @@
 #include "client/items/TEquip.h"
 #include "client/types/LevelRules.h"
 #include "client/types/SceneHelpers.h"
+#include "client/types/gGameSysConst.h"
 #include "client/ui/UIHandle.h"
+
+using namespace gGameSysConst;
 
 namespace {
 
@@ -34,6 +37,17 @@ template <class T>
 void MakeThings(std::vector<Ref<T>>& places, int count) {
     places.resize(count + 1);
     for (auto& place : places) place = Record::Make<T>();
+}
+
+int32_t Within(int64_t amount, int most) {
+    return static_cast<int32_t>(std::clamp<int64_t>(amount, 0, most));
+}
+
+bool Change(int32_t& purse, int64_t amount, int most) {
+    const int64_t sum = purse + amount;
+    if (sum < 0 || (amount > 0 && sum > most)) return false;
+    purse = static_cast<int32_t>(sum);
+    return true;
 }
 
 }  // namespace
@@ -119,6 +133,15 @@ int Cplayer::GetItemQuant(uint16_t wItemID) const {
         if (thing->ID() == wItemID) sum += thing->Quant();
     return sum;
 }
+
+bool Cplayer::AddGold(int iVal) { return Change(m_iGold, iVal, C_MaxGold); }
+bool Cplayer::DelGold(int iVal) { return Change(m_iGold, -int64_t{iVal}, C_MaxGold); }
+bool Cplayer::AddBankGold(int iVal) { return Change(BankGold, iVal, C_MaxBankGold); }
+bool Cplayer::DelBankGold(int iVal) { return Change(BankGold, -int64_t{iVal}, C_MaxBankGold); }
+bool Cplayer::AddSaleGold(int iVal) { return Change(SaleGold, iVal, C_MaxSaleGold); }
+bool Cplayer::DelSaleGold(int iVal) { return Change(SaleGold, -int64_t{iVal}, C_MaxSaleGold); }
+void Cplayer::AddATMGold(int iVal) { ATMGold = Within(int64_t{ATMGold} + iVal, C_MaxATMGold); }
+void Cplayer::DelATMGold(int iVal) { ATMGold = Within(int64_t{ATMGold} - iVal, C_MaxATMGold); }
 
 bool Cplayer::HaveExtraSkill(int skill) const {
     return std::ranges::any_of(EquipSkillIDList, [&](int slot) {

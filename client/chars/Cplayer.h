@@ -34,7 +34,19 @@ public:
     // The first place of the bag after aSeekIdx that holds the item; 0 for none.
     uint8_t FindItem(uint16_t aItemId, uint8_t aSeekIdx) const;
     int GetItemQuant(uint16_t wItemID) const;
+
+    // --- Gold: what is carried, lies in the bank, was earned by the stall, and is in the deposit machine
     int32_t BankGold = 0, SaleGold = 0, ATMGold = 0;
+    // A purse that can't hold or give as much stays as it is, and they answer false.
+    bool AddGold(int iVal);
+    bool DelGold(int iVal);
+    bool AddBankGold(int iVal);
+    bool DelBankGold(int iVal);
+    bool AddSaleGold(int iVal);
+    bool DelSaleGold(int iVal);
+    // The machine takes and gives what it can.
+    void AddATMGold(int iVal);
+    void DelATMGold(int iVal);
 
     // --- Skills: by the Key of the skill table
     std::array<rdSkillInfo, 501> Skill{};

@@ -72,6 +72,24 @@ void CThingManage::RevDelItemIdx(PacketReader& in) {
     player->Thing.at(place)->DelItem(in.Read<uint8_t>());
 }
 
+void CThingManage::RevDelItem(PacketReader& in) {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    const auto id = in.Read<uint16_t>();
+    int left = in.Left() == 1 ? in.Read<uint8_t>() : in.Read<uint16_t>();
+    while (const uint8_t place = left > 0 ? player->FindItem(id, 0) : 0)
+        left -= player->Thing[place]->DelItem(left);
+}
+
+void CThingManage::RevMoveItem(PacketReader& in) {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    CThing& from = *player->Thing.at(in.Read<uint8_t>());
+    const auto quantity = in.Read<uint8_t>();
+    CThing& to = *player->Thing.at(in.Read<uint8_t>());
+    if (quantity <= from.Quant()) from.DelItem(to.AddItem(from.ID(), quantity, from));
+}
+
 void CThingManage::SedUseItem(uint8_t slot, uint8_t pet) {
     constexpr uint8_t kQuantity = 1, kType = 0;
     Manager<CConnect>()->SedMessage(23, 15, PacketWriter().Write<uint8_t>(slot, kQuantity, pet, kType));

@@ -99,12 +99,12 @@ void CConnect::OnLost() {
     const std::string notice = std::exchange(m_StringShowMsg, {});
     const auto host = Manager<ConnectHost>();
     if (!host) return;
+    host->EndWaiting("PreNowLoading");
     if (host->HasShownMaintenance() || (host->IsRelogin() && !host->InLoginScene()))
         return host->DisconnectToLogin();
     if (notice != gString::STR(kUpgradeText))  // its box is still there, and leads on
         host->ShowWarning(notice.empty() ? gString::STR(kLostText) : notice, ToLogin(host), {});
     host->CoverScreen();
-    host->EndWaiting("PreNowLoading");
 }
 
 void CConnect::HandleRevMessage() {

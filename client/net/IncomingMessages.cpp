@@ -5,6 +5,7 @@
 #include "client/app/CGM_Func.h"
 #include "client/app/CSystemFlagManager.h"
 #include "client/app/MemberPage.h"
+#include "client/app/QZ.h"
 #include "client/app/ServerSettings.h"
 #include "client/app/TradeRules.h"
 #include "client/boot/AutoLogin.h"
@@ -14,6 +15,7 @@
 #include "client/chars/Boosts.h"
 #include "client/chars/CChangeBodyManager.h"
 #include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
 #include "client/items/CThingManage.h"
 #include "client/net/CConnect.h"
 #include "client/net/ConnectHost.h"
@@ -41,6 +43,24 @@ MessageHandler RefuseLoginForDays(int reason) {
     };
 }
 
+// What the own player gets told in a number: a method takes it, or a value becomes it.
+template <class T, class R>
+MessageHandler ToPlayer(R (T::*method)(int)) {
+    return [method](PacketReader& in) {
+        if (const auto player = QZ::InGamePlayer()) (*player.*method)(in.Read<int32_t>());
+    };
+}
+MessageHandler ToPlayer(int32_t Cplayer::*value) {
+    return [value](PacketReader& in) {
+        if (const auto player = QZ::InGamePlayer()) (*player).*value = in.Read<int32_t>();
+    };
+}
+MessageHandler EnoughPlayTime(bool enough) {
+    return [enough](PacketReader&) {
+        if (const auto player = QZ::InGamePlayer()) player->isEnoughPlayTime = enough;
+    };
+}
+
 }  // namespace
 
 // A row is added with its handler; MessageTable.h tells what rows can say.
@@ -51,7 +71,6 @@ void RevMessage(PacketText message) {
         {1, 3, To(&LoginCreation::RevCreateRole)},
         {1, 4, To(&CHumManage::RevPlayerIDAccount)},
         {1, 4, [](PacketReader&) { Manager<CConnect>()->SedMessage(0); }},
-        {1, 4, MemberPage::Remember},
         {1, 5, RefuseLogin(30176)},
         {1, 6, RefuseLogin(20690)},
         {1, 7, RefuseLogin(30175)},
@@ -80,17 +99,23 @@ void RevMessage(PacketText message) {
         {4, kNoKind, To(&CHumManage::LogInGame)},
         {5, 3, To(&CHumManage::RevPlayerInfo)},
         {5, 5, To(&CHumManage::RevBodyOff)},
+        {5, 8, To(&CHumManage::RevPlayersOnState)},
         {5, 14, Boosts::UpdateExpDBUse},
         {5, 15, Boosts::RevLuckyGrassData},
         {5, 16, Boosts::UpdateSIUse},
         {5, 17, Boosts::RevExpPotionData},
+        {5, 18, To(&CHumManage::UpLvDate)},
+        {5, 18, To(&CUI_HotKeyForm::RefresHotImg)},
+        {5, 23, To(&CHumManage::UpDateJob)},
 
         {8, 1, To(&CHumManage::RevSerRoleStateMsg)},
+        {8, 3, To(&CHumManage::RevSetAttr)},
 
         {9, 3, To(&LoginCreation::RevNameResult)},
 
         {15, 8, To(&CFNpcManager::RevInitFNpc)},
 
+        {16, 3, To(&CGM_Func::RevGmResult)},
         {16, 6, To(&CGM_Func::RevLikeName)},
         {16, 9, To(&CGM_Func::RevSystemMessage)},
         {16, 12, To(&CGM_Func::RevBanSpeakList)},
@@ -99,17 +124,38 @@ void RevMessage(PacketText message) {
         {16, 23, To(&CGM_Func::RevFuncResult)},
 
         {19, 1, To(&CFNpcManager::RevSetGoFightFNpc)},
+        {19, 2, To(&CFNpcManager::DisGoFightNpc)},
         {19, 4, To(&CFNpcManager::RevSetGoFightFNpc)},
+        {19, 7, To(&CFNpcManager::RevCancelGoFightNpc)},
 
         {23, 5, CThingManage::RevPlayerThing},
+        {23, 7, CThingManage::RevDelItem},
         {23, 8, CThingManage::RevAddItemIdx},
         {23, 9, CThingManage::RevDelItemIdx},
+        {23, 10, CThingManage::RevMoveItem},
+        {23, 53, To(&CHumManage::RevColors)},
+        {23, 103, To(&CHumManage::RevColors)},
         {23, 119, Boosts::RevAttrAddPlusResult},
         {23, {140, 3}, To(&ServerSettings::RevServerTime)},
         {23, 207, To(&CChangeBodyManager::RevServerMsg)},
         {23, 215, Boosts::RevWoodManExpTime},
 
-        {26, 4, To(&CHumManage::RevGold)},
+        {24, 5, To(&CHumManage::SetBitMission)},
+        {24, 7, To(&CHumManage::RevInitBitMission)},
+
+        {25, {44, 1}, EnoughPlayTime(false)},
+        {25, {44, 2}, EnoughPlayTime(true)},
+
+        {26, 4, ToPlayer(&Cplayer::SetGold)},
+        {26, 5, ToPlayer(&Cplayer::AddSaleGold)},
+        {26, 6, ToPlayer(&Cplayer::DelSaleGold)},
+        {26, 8, ToPlayer(&Cplayer::AddATMGold)},
+        {26, 9, ToPlayer(&Cplayer::DelATMGold)},
+        {26, 10, ToPlayer(&Cplayer::ATMGold)},
+
+        {29, 1, ToPlayer(&Cplayer::AddBankGold)},
+        {29, 2, ToPlayer(&Cplayer::DelBankGold)},
+        {29, 4, ToPlayer(&Cplayer::BankGold)},
 
         {32, 2, To(&CHumManage::RevPose)},
 
@@ -134,6 +180,8 @@ void RevMessage(PacketText message) {
         {189, 21, To(&CWorldBossManage::RevBossHpPercentage)},
     };
     static const MessageTable notices(Notices());
+    // The own player's record is there before anything is said of it.
+    if (const auto people = Manager<CHumManage>()) people->LoginCallCreatePlayer();
     PacketReader in(std::move(message));
     table.Deliver(in);
     notices.Deliver(in);

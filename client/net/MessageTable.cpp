@@ -7,8 +7,8 @@
 
 MessageTable::MessageTable(std::vector<Row> rows) : m_rows(std::move(rows)) {
     m_rows.insert(m_rows.begin(), Row());
-    for (size_t i = m_rows.size() - 1; i > 0;
-         --i) {  // backwards, so that each row comes before the later ones
+    // Backwards, so that each row comes before the later ones.
+    for (size_t i = m_rows.size() - 1; i > 0; --i) {
         const int kind = std::min(m_rows[i].kind.kind, kAnyKind);
         m_rows[i].next = std::exchange(m_first[m_rows[i].type].at(kind), i);
     }

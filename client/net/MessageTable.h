@@ -4,8 +4,7 @@
 //   {23, 4, To(&CGroundGoodManager::RevItemGone)},
 //   {45, kAnyKind, To(&CWeddingManager::RevMessage)},           // kinds without a row of their own
 //   {3, kNoKind, To(&CHumManage::LogInGame)},                   // the fields begin right behind the type
-//   {23, {140, 1}, To(&CThingManage::RevSomeThingDamage)},      // the first field must be 1, and is read
-//   already
+//   {23, {140, 3}, To(&ServerSettings::RevServerTime)},         // the first field is 3, and read already
 //
 // Several rows for one message are several handlers, in this order; each reads from the start. A handler that
 // needs the type or the kind asks the reader for it.

@@ -2,8 +2,10 @@
 
 #include <cstdlib>
 
+#include "client/app/Managers.h"
 #include "client/app/QZ.h"
-#include "client/net/PacketReader.h"
+#include "client/net/CConnect.h"
+#include "client/net/PacketWriter.h"
 #include "client/types/gGameSysConst.h"
 #include "client/ui/Tell.h"
 
@@ -13,6 +15,17 @@ enum class E_MoneyPointFrom : uint8_t { Default, Item, PayReward, MoneyExtraPoin
 constexpr int kGotPoints = 1400159, kGotPurple = 1400409, kSpentPurple = 1400410;
 
 }  // namespace
+
+void CShoppingManager::SendCardAddMoney(uint16_t cardType, const std::string& serial,
+                                        const std::string& password, int target) {
+    if (serial.empty()) return;
+    Manager<CConnect>()->SedMessage(1, 1,
+                                    PacketWriter()
+                                        .Write<uint16_t>(cardType)
+                                        .WriteText({serial})
+                                        .WriteText({password})
+                                        .Write<int32_t>(target));
+}
 
 void CShoppingManager::RevSavePoint(PacketReader& in) {
     const uint32_t before = m_uSavePoint;

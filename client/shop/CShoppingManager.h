@@ -11,6 +11,10 @@ public:
     uint32_t SavePoint() const { return m_uSavePoint; }
     uint32_t PurplePoint() const { return m_uPurplePoint; }
 
+    // Tops up with a prepaid card: for oneself, or for another player.
+    static void SendCardAddMoney(uint16_t cardType, const std::string& serial, const std::string& password,
+                                 int target = 0);
+
     void RevSavePoint(PacketReader& in);
     void RevPurpleDiamond(PacketReader& in);
 

@@ -10,6 +10,7 @@
 #include "client/data/DataMgrs.h"
 #include "client/items/CBankThing.h"
 #include "client/items/TEquip.h"
+#include "client/net/IncomingMessages.h"
 #include "client/net/PacketWriter.h"
 #include "client/types/E_ElementType.h"
 #include "client/types/ItemRecords.h"
@@ -107,6 +108,47 @@ TEST_F(Players, ShowWhatTheServerSaysOfThem) {
     EXPECT_EQ(player->BodyOffId, 0);
     EXPECT_EQ(player->Sex, 3);
     EXPECT_EQ(player->PlayerPallet, rPallet(9));
+}
+
+TEST_F(Players, TakeWhatTheServerSendsThem) {
+    const auto people = SceneObject::Create("Game")->Add<CHumManage>();
+    const auto receive = [](int type, int kind, const PacketText& fields) {
+        RevMessage(PacketWriter().Write<uint8_t>(type, kind).WriteBytes(fields));
+    };
+    const auto gold = [&](int type, int kind, int amount) {
+        receive(type, kind, PacketWriter().Write<int32_t>(amount));
+    };
+    gold(26, 4, 9'999'990);
+    const auto player = people->GetInGamePlayer();
+    ASSERT_TRUE(player);
+    gold(26, 1, 10);  // more than anybody can carry
+    EXPECT_EQ(player->Gold(), 9'999'990);
+    gold(26, 1, 9);
+    EXPECT_EQ(player->Gold(), 9'999'999);
+    gold(26, 2, 9'999'995);
+    gold(26, 2, 5);
+    EXPECT_EQ(player->Gold(), 4);
+    gold(29, 4, 50);
+    gold(29, 2, 20);
+    EXPECT_EQ(player->BankGold, 30);
+    gold(26, 10, 399'999'990);
+    gold(26, 8, 2'000'000'000);
+    EXPECT_EQ(player->ATMGold, 400'000'000);
+    gold(26, 9, 2'000'000'000);
+    EXPECT_EQ(player->ATMGold, 0);
+
+    receive(24, 7, PacketWriter().Write<uint8_t>(1, 128, 2, 3));
+    receive(24, 5, PacketWriter().Write<uint16_t>(10).Write<uint8_t>(2));
+    EXPECT_TRUE(people->DetectBitMission(8));
+    EXPECT_TRUE(people->DetectBitMission(9));
+    EXPECT_FALSE(people->DetectBitMission(10));
+
+    player->SetID(7);
+    const int clothes = player->Patt2;
+    receive(23, 53, PacketWriter().Write<int32_t>(7, 123456789));
+    EXPECT_EQ(player->Patt1, 123456789);
+    EXPECT_EQ(player->Patt2, clothes);
+    EXPECT_NE(player->PlayerPallet, rPallet(4));
 }
 
 TEST_F(Players, WearThingsInTheirPlaces) {

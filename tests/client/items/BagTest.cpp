@@ -60,6 +60,20 @@ TEST_F(Bag, FollowsTheServer) {
     EXPECT_EQ(Held(), Content());
 }
 
+TEST_F(Bag, ThingsMoveAndGoWhereverTheyLie) {
+    Receive(8, Record(4, 1, 9));
+    Receive(8, Record(7, 2, 1));
+    Receive(10, PacketWriter().Write<uint8_t>(4, 3, 6));
+    Receive(10, PacketWriter().Write<uint8_t>(4, 7, 6));  // more than there is
+    Receive(10, PacketWriter().Write<uint8_t>(7, 1, 1));
+    EXPECT_EQ(Held(), (Content{{1, 2, 1}, {4, 1, 6}, {6, 1, 3}}));
+    EXPECT_EQ(QZ::InGamePlayer()->Thing[1]->Damage, 5);
+    Receive(7, PacketWriter().Write<uint16_t>(1).Write<uint8_t>(7));
+    EXPECT_EQ(Held(), (Content{{1, 2, 1}, {6, 1, 2}}));
+    Receive(7, PacketWriter().Write<uint16_t>(1, 300));
+    EXPECT_EQ(Held(), (Content{{1, 2, 1}}));
+}
+
 TEST_F(Bag, HasFiftyPlaces) {
     Logged logged;
     for (const int kind : {5, 8, 9}) Receive(kind, Record(51, 1, 4) + PacketText{std::string(2, '\0')});
