@@ -146,6 +146,7 @@ void GameSteps::FirstInGame() {
     static const Step steps[] = {
         Let<CAutoPlayManager>(&CAutoPlayManager::ClearReloginSetting),  // it has come back
         Let<HintMarks>(&HintMarks::LoadShopHint),
+        Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::GetNews),
     };
     Run(steps);
 }

@@ -17,18 +17,7 @@ void CUI_DownLoadCheck::OnCreateDo() {
     OnClick("Btn_later", &CUI_DownLoadCheck::OnClickDecline);
 }
 
-void CUI_DownLoadCheck::OnShowStateChange() {
-    if (!Visible()) return;
+void CUI_DownLoadCheck::OnAppearDo() {
     g_Func::SetLabelShow(Child<Label>("Label_1"), m_text);
     g_Func::SetGOActive(Child("Label_2"), !m_bIsWifi);
 }
-
-void CUI_DownLoadCheck::Answer(Callback& with) {
-    const Callback answer = std::exchange(with, {});
-    FOKDo = FCancelDo = {};
-    Disappear();
-    answer();
-}
-
-void CUI_DownLoadCheck::OnClickConfirm() { Answer(FOKDo); }
-void CUI_DownLoadCheck::OnClickDecline() { Answer(FCancelDo); }

@@ -5,14 +5,13 @@
 class CUI_DownLoadCheck final : public CBaseForm {
 public:
     void ShowMsg(std::string text, bool bIsWifi, Callback confirmDo, Callback declineDo);
-    void OnClickConfirm();
-    void OnClickDecline();
+    void OnClickConfirm() { CloseAndDo(FOKDo); }
+    void OnClickDecline() { CloseAndDo(FCancelDo); }
 
 private:
     std::string MyObjName() const override { return "Form_Download"; }
     void OnCreateDo() override;
-    void OnShowStateChange() override;
-    void Answer(Callback& with);
+    void OnAppearDo() override;
 
     std::string m_text;
     bool m_bIsWifi = true;

@@ -2,6 +2,7 @@
 
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
+#include "client/boot/CAtlasManager.h"
 #include "client/boot/DownloadKinds.h"
 #include "client/types/gGameSysConst.h"
 #include "client/ui/CMainForm.h"
@@ -38,9 +39,14 @@ void CBaseForm::SetVisible(bool visible) {
         if (const auto shown = FShowObj()) shown->SetActive(m_bVisible);
     } else {
         Destroy(std::exchange(m_oShow, nullptr));
+        if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseAllItemAtlas();
     }
     if (const auto screen = CMainForm::Instance(); screen && m_bVisible) screen->CloseSocialPanel();
     AfterShowStateChange();
+}
+
+void CBaseForm::OnShowStateChange() {
+    if (m_bVisible && m_oShow) OnAppearDo();
 }
 
 void CBaseForm::Appear() {
@@ -56,6 +62,11 @@ void CBaseForm::Disappear() {
 void CBaseForm::TriggerAppear() {
     SetVisible(!m_bVisible);
     if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(false);
+}
+
+void CBaseForm::CloseAndDo(Callback answer) {
+    Disappear();
+    answer();
 }
 
 void CBaseForm::MoveToSafeParent() {

@@ -29,13 +29,15 @@ public:
 protected:
     virtual std::string MyObjName() const = 0;  // of the template
     virtual void OnCreateDo() = 0;              // the visual object is new: find children, bind buttons
-    virtual void OnShowStateChange() {}         // Visible() has changed, the object not yet
+    virtual void OnAppearDo() {}                // it shows: fill it in
+    virtual void OnShowStateChange();           // Visible() has changed, the object not yet
     virtual void AfterShowStateChange() {}      // all is done
 
     // Hiding ends the visual object.
     void SetCloseDestroyed(bool destroyed) { m_bCloseDestroyed = destroyed; }
     void SetShowOnTopOnTouch(bool onTop) { m_bShowOnTopOnTouch = onTop; }  // takes part in the stack of forms
-    void StayAtDepth(int depth);  // out of that stack, always at this depth of panels
+    void StayAtDepth(int depth);       // out of that stack, always at this depth of panels
+    void CloseAndDo(Callback answer);  // in this order, so that an answer may show the form again
 
 private:
     Ref<SceneObject> Shown() override { return FShowObj(); }

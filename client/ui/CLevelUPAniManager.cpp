@@ -3,9 +3,8 @@
 #include "client/app/QZ.h"
 #include "engine/widgets/Tween.h"
 
-void CLevelUPAniManager::OnShowStateChange() {
+void CLevelUPAniManager::OnAppearDo() {
     const auto shown = FShowObj();
-    if (!Visible() || !shown) return;
     shown->SetPosition({});
     if (m_figure) shown->SetWorldPosition(m_figure->WorldPosition());
     shown->SetScale(ShowSize);

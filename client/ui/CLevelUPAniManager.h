@@ -14,7 +14,7 @@ public:
 private:
     std::string MyObjName() const override { return "Panel_LevelUP"; }
     void OnCreateDo() override {}
-    void OnShowStateChange() override;
+    void OnAppearDo() override;
 
     float ShowSize = 1;
     Ref<SceneObject> m_figure;

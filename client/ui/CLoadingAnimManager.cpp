@@ -28,7 +28,8 @@ void CLoadingAnimManager::NeedShowLoadRemove(const Requester& requester) {
 }
 
 void CLoadingAnimManager::OnFrame() {
-    if (QZ::IsInGame() && g_Func::IsOnTime(m_changed, C_MaxShowTime)) m_tNeedShowList.Clear();
+    if (!QZ::IsInGame()) m_changed = World::Time();  // whoever waits for the game may do so for long
+    if (g_Func::IsOnTime(m_changed, C_MaxShowTime)) m_tNeedShowList.Clear();
     ShowUpdate();
 }
 

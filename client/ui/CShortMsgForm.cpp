@@ -34,9 +34,9 @@ void CShortMsgForm::LinkAllObjs() {
         trigger->onClick.Set(Callback::To(this, &CShortMsgForm::OnClickMsgForm));
 }
 
-void CShortMsgForm::OnShowStateChange() {
-    TSe_TalkMsgFormPlus::OnShowStateChange();
-    if (FShowObj() && Visible()) DoUpdateFormSize();
+void CShortMsgForm::OnAppearDo() {
+    TSe_TalkMsgFormPlus::OnAppearDo();
+    DoUpdateFormSize();
 }
 
 // As large as its text, with its buttons below.

@@ -12,7 +12,7 @@ public:
 private:
     const Geometry& Default() const override;
     void LinkAllObjs() override;
-    void OnShowStateChange() override;
+    void OnAppearDo() override;
     void OnClickMsgForm();
     void DoUpdateFormSize();
 };

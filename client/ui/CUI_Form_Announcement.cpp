@@ -84,8 +84,7 @@ void CUI_Form_Announcement::OnCreateDo() {
     }
 }
 
-void CUI_Form_Announcement::OnShowStateChange() {
-    if (!Visible() || !FShowObj()) return;
+void CUI_Form_Announcement::OnAppearDo() {
     HadeShowTheForm = true;
     if (m_pages.empty()) return Disappear();
     const int count = static_cast<int>(m_pages.size());

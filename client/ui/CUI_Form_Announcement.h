@@ -33,7 +33,7 @@ private:
 
     std::string MyObjName() const override { return "Form_Announcement"; }
     void OnCreateDo() override;
-    void OnShowStateChange() override;
+    void OnAppearDo() override;
     void DoChoosePage(int page);
     void ShowAnnounceInfo();
 

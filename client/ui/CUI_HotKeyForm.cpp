@@ -164,8 +164,8 @@ void CUI_HotKeyForm::OnCreateDo() {
 }
 
 // What the player has used up leaves the bar. The server knows that, too.
-void CUI_HotKeyForm::OnShowStateChange() {
-    if (!Visible() || !QZ::InGamePlayer()) return;
+void CUI_HotKeyForm::OnAppearDo() {
+    if (!QZ::InGamePlayer()) return;
     for (THotKey& content : HotKeyAry[m_iCurrentPage])
         if (content.Kind == E_HotKeyKind::HotKey_Item && !Carries(content.ID)) content = {};
     RefresHotImg();
@@ -200,7 +200,7 @@ void CUI_HotKeyForm::ShowWhole(bool whole) {
 
 void CUI_HotKeyForm::TurnPage(int step) {
     m_iCurrentPage = (m_iCurrentPage - 1 + step + kPages) % kPages + 1;
-    OnShowStateChange();
+    OnAppearDo();
     Tell(1700100, m_iCurrentPage);
 }
 

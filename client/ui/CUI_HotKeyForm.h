@@ -47,8 +47,8 @@ private:
 
     std::string MyObjName() const override { return "Form_HotKey"; }
     void OnCreateDo() override;
-    void OnShowStateChange() override;
-    void OnThingsChange() override { OnShowStateChange(); }
+    void OnAppearDo() override;
+    void OnThingsChange() override { OnAppearDo(); }
     void Minimize() { ShowWhole(false); }
     void Maxmize() { ShowWhole(true); }
     void ShowWhole(bool whole);

@@ -1,8 +1,7 @@
 #include "client/ui/CUI_MaintainForm.h"
 
-#include <algorithm>
-
 #include "client/boot/CUI_Login.h"
+#include "client/types/SceneHelpers.h"
 #include "engine/text/Label.h"
 
 void CUI_MaintainForm::ShowNotice(std::string text) {
@@ -13,22 +12,10 @@ void CUI_MaintainForm::ShowNotice(std::string text) {
 
 void CUI_MaintainForm::DoConfirm() {
     m_bShowMSMsg = false;
-    DoDisappear();
+    Disappear();
     if (const auto screen = CUI_Login::Instance()) screen->DoReturnToStartUI();
 }
 
-void CUI_MaintainForm::DoDisappear() {
-    m_Msg.clear();
-    Disappear();
-}
+void CUI_MaintainForm::OnCreateDo() { OnClick("Btn_Sliced", &CUI_MaintainForm::DoConfirm); }
 
-void CUI_MaintainForm::OnCreateDo() {
-    m_Label_Msg = Child<Label>("Label_Msg");
-    OnClick("Btn_Sliced", &CUI_MaintainForm::DoConfirm);
-}
-
-void CUI_MaintainForm::OnShowStateChange() {
-    if (!Visible() || !m_Label_Msg) return;
-    m_Label_Msg->SetHeight(20 * static_cast<int>(1 + std::ranges::count(m_Msg, '\n')));
-    m_Label_Msg->SetText(m_Msg);
-}
+void CUI_MaintainForm::OnAppearDo() { g_Func::SetLabelShow(Child<Label>("Label_Msg"), m_Msg); }

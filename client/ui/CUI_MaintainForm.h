@@ -5,21 +5,17 @@
 
 #include "client/ui/CBaseForm.h"
 
-class Label;
-
 class CUI_MaintainForm final : public CBaseForm {
 public:
     void ShowNotice(std::string text);
     bool TakeShowMSMsg() { return std::exchange(m_bShowMSMsg, false); }  // whether it has told, once for each
     void DoConfirm();
-    void DoDisappear();
 
 private:
     std::string MyObjName() const override { return "Form_maintain"; }
     void OnCreateDo() override;
-    void OnShowStateChange() override;
+    void OnAppearDo() override;
 
-    Ref<Label> m_Label_Msg;
     std::string m_Msg;
     bool m_bShowMSMsg = false;  // until its button is pressed
 };

@@ -79,10 +79,10 @@ void CUI_PopInfo::ShowText(std::string text) {
     Appear();
 }
 
-void CUI_PopInfo::PopInfoClose() {
-    const PopItem item = std::exchange(m_item, {});
-    Disappear();
-    if (item.selection) item.selection->Set(false);
+void CUI_PopInfo::Disappear() {
+    const auto selection = std::exchange(m_item, {}).selection;
+    CBaseForm::Disappear();
+    if (selection) selection->Set(false);
 }
 
 void CUI_PopInfo::ClosePopInfoIfToggle(Ref<Toggle> selection) {
@@ -107,17 +107,11 @@ void CUI_PopInfo::OnCreateDo() {
     ChangeUseBtnSprToRecover(m_recover);
 }
 
-void CUI_PopInfo::Answer(Callback PopItem::*action) {
-    const Callback answer = m_item.*action;
-    PopInfoClose();
-    answer();
-}
-
 void CUI_PopInfo::SetItemHotKey() { m_item.setHotKey(); }
 
 // The buttons share a row below the text, and the box stays on the screen.
-void CUI_PopInfo::OnShowStateChange() {
-    if (!Visible() || !PopInfoSprite || !PopInfoLabel) return;
+void CUI_PopInfo::OnAppearDo() {
+    if (!PopInfoSprite || !PopInfoLabel) return;
     constexpr int kMargin = 14, kButtons = 44, kButtonY = 28, kEdge = 4;
     PopInfoLabel->SetText(m_text);
 

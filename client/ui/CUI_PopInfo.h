@@ -21,7 +21,8 @@ class CUI_PopInfo final : public CBaseForm {
 public:
     void ShowPopItemInfo(const PopItem& item, E_PopInfoShowkind kind, bool onRight);
     void ShowPopMakeThingInfo(uint16_t item, Vec2 topLeft);  // what there is to know before making one
-    void PopInfoClose();
+    void PopInfoClose() { Disappear(); }
+    void Disappear() override;
     void ClosePopInfoIfToggle(Ref<Toggle> selection);  // the place was deselected
 
     // What the player would use is already in use, and comes back by the same button.
@@ -30,10 +31,10 @@ public:
 private:
     std::string MyObjName() const override { return "PopInfo"; }
     void OnCreateDo() override;
-    void OnShowStateChange() override;
+    void OnAppearDo() override;
     void SetItemHotKey();
     void ShowText(std::string text);
-    void Answer(Callback PopItem::*action);
+    void Answer(Callback PopItem::*action) { CloseAndDo(m_item.*action); }
 
     Ref<Widget> PopInfoSprite;
     Ref<Label> PopInfoLabel;

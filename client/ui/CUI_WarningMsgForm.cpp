@@ -18,15 +18,8 @@ void CUI_WarningMsgForm::showMsg(Callback confirm, Callback cancel, std::string 
     Appear();
 }
 
-// The box closes first, so that the answer may ask the next question.
-void CUI_WarningMsgForm::Answer(Callback& with) {
-    const Callback answer = std::exchange(with, {});
-    Disappear();
-    answer();
-}
-
-void CUI_WarningMsgForm::DoClickConfirm() { Answer(FOKDo); }
-void CUI_WarningMsgForm::DoClickCancel() { Answer(FCancelDo); }
+void CUI_WarningMsgForm::DoClickConfirm() { CloseAndDo(FOKDo); }
+void CUI_WarningMsgForm::DoClickCancel() { CloseAndDo(FCancelDo); }
 
 void CUI_WarningMsgForm::Disappear() {
     FOKDo = FCancelDo = {};
@@ -49,11 +42,10 @@ void CUI_WarningMsgForm::OnCreateDo() {
     OnClick("Btn_Cancel", &CUI_WarningMsgForm::DoClickCancel);
 }
 
-void CUI_WarningMsgForm::OnShowStateChange() {
-    if (!Visible() || !FLastMsg || !FMsgLab) return;
+void CUI_WarningMsgForm::OnAppearDo() {
+    if (!FMsgLab) return;
     rMsgExtraOut extra;
-    FMsgLab->SetText(gGameRuleFunc::GetTransSymbolMsg(*FLastMsg, extra));
-    FLastMsg.reset();
+    FMsgLab->SetText(gGameRuleFunc::GetTransSymbolMsg(FLastMsg, extra));
     AdjBGPic();
     AdjBtnPos();
 }

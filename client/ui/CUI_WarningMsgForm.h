@@ -1,8 +1,6 @@
 #pragma once
 // Asks the player one question with up to two answers, above everything else. A new question takes the place
 // of the one that is shown, whose answers never run.
-#include <optional>
-
 #include "client/ui/CBaseForm.h"
 
 class Label;
@@ -21,8 +19,7 @@ public:
 private:
     std::string MyObjName() const override { return "Form_WarningMsg"; }
     void OnCreateDo() override;
-    void OnShowStateChange() override;
-    void Answer(Callback& with);
+    void OnAppearDo() override;
     void AdjBGPic();
     void AdjBtnPos();
 
@@ -30,6 +27,6 @@ private:
     Ref<Label> FMsgLab;
     Ref<Widget> FBtnConfirm, FBtnCancel;
     Vec2 FDefaultMinSize;
-    std::optional<std::string> FLastMsg;  // not shown yet
+    std::string FLastMsg;
     Callback FOKDo, FCancelDo;
 };

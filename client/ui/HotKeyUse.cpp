@@ -35,7 +35,7 @@ struct HotKeyUse::Target {
 
 namespace {
 
-constexpr uint16_t kClosedScene = 10701, kPicnicBox = 34376;
+constexpr uint16_t kClosedScene = 10701, kPicnicBox = 34376, kOnlyToKeep = 34399;
 constexpr int kFullFaith = 100;
 constexpr int kNotYet = 1700011;
 enum FightWay { kGivesSpirit = 6, kHeals = 7, kGivesBoth = 14 };
@@ -77,8 +77,9 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
         case 114:
         case 118:
         case 151:
-            if (!QZ::IsFighting()) Choose({id, E_HotKeyKind::HotKey_Item});
-            return;
+            if (QZ::IsFighting()) return;
+            if (items.IsBattleItem(id)) Tell(STR(80205) + item.Name.Str() + STR(80206) + STR(80608));
+            return Choose({id, E_HotKeyKind::HotKey_Item});
         case 121: {  // fuel
             if (QZ::IsFighting()) return Tell(72106);
             if (player.TrafficID() == 0) return Tell(72105);
@@ -111,7 +112,7 @@ void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, 
     if (id == kPicnicBox) return Tell(kNotYet);
     if (items.IsPresentItem(id)) return Tell(72127);
     if (items.IsCanChangeCareer(id)) return Tell(1200302);
-    if (items.IsEmotionItem(id) || fights) return;
+    if (items.IsEmotionItem(id) || id == kOnlyToKeep || fights) return;
     if (items.IsTrafficExchangeItem(id)) return UseTrafficExchange(player, id, place);
     SedUseItem(place);
 }

@@ -154,11 +154,9 @@ void TSe_TalkMsgFormPlus::LinkAllObjs() {
 
 // --- Showing the first message
 
-void TSe_TalkMsgFormPlus::OnShowStateChange() {
-    const auto shown = FShowObj();
-    if (!shown || !Visible()) return;
+void TSe_TalkMsgFormPlus::OnAppearDo() {
     const Geometry& geometry = Default();
-    shown->SetPosition(geometry.position);
+    FShowObj()->SetPosition(geometry.position);
     if (FBackground) FBackground->SetSize(int(geometry.size.x), int(geometry.size.y));
     if (FMainTxtLabel) FMainTxtLabel->SetSize(int(geometry.labelSize.x), int(geometry.labelSize.y));
     DoSetToLastMsgShow();
@@ -205,7 +203,7 @@ void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) 
 
 void TSe_TalkMsgFormPlus::DoGetNpcFace(const TBaseNpc& npc) {
     const auto atlases = CAtlasManager::Current();
-    if (!atlases) return;
+    if (!atlases || npc.HeadPicNum == 0) return;
     const std::string colors = DataMgrs::NpcData->GetColorTable(npc.ID);
     FNpcFace->SetAtlas(atlases->GetAtlas_NpcFace(npc.HeadPicNum, colors));
     if (FNpcFace->GetAtlas())

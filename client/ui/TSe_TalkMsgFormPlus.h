@@ -64,7 +64,7 @@ protected:
     virtual void LinkAllObjs();
     std::string MyObjName() const override { return "se_TalkMsgFormPlus"; }
     void OnCreateDo() override { LinkAllObjs(); }
-    void OnShowStateChange() override;
+    void OnAppearDo() override;
 
     void DoTimerMsgUpdate(float seconds);
     Ref<Sprite> FBackground;

@@ -6,6 +6,7 @@
 #include "client/app/QZ.h"
 #include "client/ui/CBaseForm.h"
 #include "client/ui/CUI_Form_Announcement.h"
+#include "client/ui/CUI_MaintainForm.h"
 #include "client/ui/CUI_PopInfo.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
@@ -22,6 +23,7 @@ struct Row {
 const std::vector<Row>& Table() {
     static const std::vector<Row> rows{
         {TypeOf<CUI_Form_Announcement>(), kByScene},
+        {TypeOf<CUI_MaintainForm>(), kByScene},
         {TypeOf<CUI_PopInfo>(), kByScene},
     };
     return rows;

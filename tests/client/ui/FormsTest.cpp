@@ -5,6 +5,7 @@
 #include "client/ui/UIHandle.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
+#include "tests/client/ui/FormTest.h"
 
 namespace {
 
@@ -78,6 +79,50 @@ TEST_F(FormRegistry, TheFirstOneWaitingForADownloadIsCalled) {
     EXPECT_TRUE(UIHandle::DoOnComplete("Form_1"));
     EXPECT_TRUE(form->Visible());
     EXPECT_FALSE(UIHandle::DoOnComplete("Form_2"));
+}
+
+// A form with a template, which tells what it is asked to do.
+class Notice final : public CBaseForm {
+public:
+    std::string MyObjName() const override { return "Form_maintain"; }
+    void OnCreateDo() override { done += "create "; }
+    void OnAppearDo() override { done += "fill "; }
+    void AfterShowStateChange() override { done += Visible() ? "shown " : "hidden "; }
+    void EndWhenHidden() { SetCloseDestroyed(true); }
+    std::string Done() { return std::exchange(done, ""); }
+    std::string done;
+};
+
+class FormBase : public FormTest {};
+
+TEST_F(FormBase, AreFilledInOnceForEachShowing) {
+    Download("Form_maintain");
+    const auto form = Form<Notice>();
+    form->Appear();
+    EXPECT_EQ(form->Done(), "create fill shown shown ");
+    form->Disappear();
+    form->Appear();
+    EXPECT_EQ(form->Done(), "hidden fill shown ");
+
+    form->EndWhenHidden();
+    form->Disappear();
+    EXPECT_FALSE(form->FShowObj());
+    form->Appear();
+    EXPECT_EQ(form->Done(), "hidden create fill shown shown ");
+}
+
+TEST_F(FormBase, StayHiddenWhenTheirTemplateComesLate) {
+    const auto form = Form<Notice>();
+    form->Appear();
+    EXPECT_FALSE(form->FShowObj());
+    form->Disappear();
+    form->Done();
+    Download("Form_maintain");
+    EXPECT_TRUE(form->TryLoadShowObj(true));
+    EXPECT_FALSE(form->FShowObj()->IsActive());
+    EXPECT_EQ(form->Done(), "create hidden ");
+    form->Appear();
+    EXPECT_TRUE(form->FShowObj()->IsActive());
 }
 
 }  // namespace
