@@ -68,8 +68,8 @@ std::string CDownloadManager::DownloadUrlPath() {
 }
 
 std::string CDownloadManager::GetFileFullUrlName(const rOneDownloadInfo& info) {
-    const std::string name = info.bIsFullPath ? info.strFileName : info.strDirName + info.strFileName;
-    const std::string address = info.bIsFullPath ? name : DownloadUrlPath() + name;
+    const std::string address =
+        info.bIsFullPath ? info.strFileName : DownloadUrlPath() + info.strDirName + info.strFileName;
     return info.eType == E_DownloadType::PureTextFile ? address : WithTail(address);
 }
 
@@ -215,6 +215,7 @@ void CDownloadManager::DownloadAllFiles() {
 Routine CDownloadManager::ReadAllFileList() {
     const auto request = WebRequest::Get(DownloadUrlPath() + "AllFileList.txt");
     co_await Until([&] { return request->Done(); });
+    if (!request->Error().empty()) co_return Log::Error("AllFileList.txt", "{}", request->Error());
     const std::string list = request->Text();
     std::string_view text = list;
     while (!text.empty() && m_allFiles.size() < kMaxAllFiles) m_allFiles.emplace_back(NextLine(text));

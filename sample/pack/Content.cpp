@@ -9,7 +9,9 @@
 #include "client/types/Numbers.h"
 #include "client/types/TextParts.h"
 #include "engine/core/Text.h"
+#include "engine/core/World.h"
 #include "engine/resource/Files.h"
+#include "engine/resource/Resources.h"
 #include "sample/pack/Atlases.h"
 #include "sample/pack/ControlFiles.h"
 #include "sample/pack/Figures.h"
@@ -215,6 +217,22 @@ void PackForms(Packer& packer, const fs::path& content) {
                          {{NameOf(name) + ".xml", Packer::Bytes(text.begin(), text.end())}});
         });
     }
+}
+
+int CheckForms(const fs::path& content) {
+    const std::string folder = content / "forms";
+    const World world;
+    int mistakes = 0;
+    Log::SetLevel(Log::Level::Error);  // they have no pictures here, which is only a warning
+    const auto former = Log::Listen([&](auto&&...) { ++mistakes; });
+    Resources::SetFolders({folder});
+    for (const auto& file : FilesIn(folder, ".xml"))
+        if (file.stem() != "Styles")
+            Resources::Make(fs::relative(file, folder).replace_extension().string(), nullptr);
+    Resources::SetFolders({});
+    Log::Listen(former);
+    Log::SetLevel(Log::Level::Info);
+    return mistakes;
 }
 
 void PackTexts(Packer& packer, const fs::path& content) {

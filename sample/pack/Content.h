@@ -8,6 +8,9 @@ class Packer;
 // All of it. Answers how many parts failed; each is printed.
 int PackWorld(const std::filesystem::path& content, const std::filesystem::path& out);
 
+// Reads all forms as the client will. Answers how many mistakes it found; each is printed.
+int CheckForms(const std::filesystem::path& content);
+
 void PackPictures(Packer& packer, const std::filesystem::path& content);
 void PackMaps(Packer& packer, const std::filesystem::path& content);
 void PackFigures(Packer& packer, const std::filesystem::path& content);

@@ -7,6 +7,7 @@
 #include <cmath>
 #include <memory>
 #include <regex>
+#include <set>
 #include <sstream>
 
 #include "client/types/TextParts.h"
@@ -31,6 +32,23 @@ std::string Print(pugi::xml_object_range<pugi::xml_named_node_iterator> nodes) {
     std::ostringstream text;
     for (const auto& node : nodes) node.print(text, "", pugi::format_raw);
     return text.str();
+}
+
+// A drawing that uses what isn't there is drawn without it, and nobody would know why.
+void CheckUses(const XmlText& xml, std::string_view shared) {
+    constexpr std::string_view kId = " id=\"";
+    std::set<std::string_view> known;
+    for (size_t at = 0; (at = shared.find(kId, at)) != shared.npos;) {
+        at += kId.size();
+        known.insert(shared.substr(at, shared.find('"', at) - at));
+    }
+    for (const auto& owner : xml.Root().select_nodes("//*[@id]"))
+        known.insert(owner.node().attribute("id").value());
+    for (const auto& user : xml.Root().select_nodes("//*[@xlink:href]")) {
+        const std::string_view name = user.node().attribute("xlink:href").value();
+        if (name.starts_with('#') && name.find('{') == name.npos && !known.contains(name.substr(1)))
+            throw Mistake(xml.Place(user.node()), fmt::format("there is no {}", name.substr(1)));
+    }
 }
 
 Image ToImage(cairo_surface_t* surface) {
@@ -131,6 +149,7 @@ std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, double sc
             Print(lent.Root().children("defs")) + "<defs>" + Print(lent.Root().children("svg")) + "</defs>";
     }
     shared += Print(root.children("defs"));
+    CheckUses(xml, shared);
 
     struct Source {
         pugi::xml_node node;

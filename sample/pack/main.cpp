@@ -120,7 +120,7 @@ int ShowPoses(const std::string& content, const std::string& name, const std::st
 
 int main(int count, char** arguments) {
     try {
-        if (count == 3) return PackWorld(arguments[1], arguments[2]) ? 1 : 0;
+        if (count == 3) return PackWorld(arguments[1], arguments[2]) + CheckForms(arguments[1]) ? 1 : 0;
         if (count >= 5 && std::string_view(arguments[1]) == "--draw") {
             return Draw(arguments[2], arguments[3], arguments[4], count > 5 ? std::atoi(arguments[5]) : 1);
         }

@@ -11,7 +11,8 @@ namespace {
 
 // 60 by 40 units: three columns and two rows of cells.
 constexpr const char* kMap = R"(
-<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink' width='60' height='40'>
+<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink' width='60' height='40'
+     data-parts='elements/Trees'>
   <g id='ground'><rect width='60' height='40'/></g>
   <g id='things'><use xlink:href='#tree' x='20' y='0'/></g>
   <g id='ways'><rect width='60' height='40' class='land'/><rect x='40' width='20' height='20' class='water'/></g>

@@ -166,6 +166,22 @@ TEST_F(PackTest, NamesMistakesAndKeepsFormerFiles) {
     EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr("Two.svg:3: Far needs a width"));
     EXPECT_TRUE(Has("shipped/Atlas_A.png"));
     EXPECT_EQ(Pack(), 1) << "a mistake stays one until it is mended";
+
+    Write("pictures/a/Two.svg",
+          "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink' width='4'\n"
+          "height='4'><use xlink:href='#dto'/></svg>");
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(Pack(), 1);
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr("Two.svg:2: there is no dto"));
+}
+
+TEST_F(PackTest, NamesWhatTheClientWouldNotUnderstandInAForm) {
+    EXPECT_EQ(CheckForms(PROJECT_FOLDER "/sample/content"), 0);
+    Write("forms/Form/Form_Bag.xml", "<panel>\n  <lable/>\n  <label name='Title' txet='Bag'/>\n</panel>");
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(CheckForms(m_root / "content"), 2);
+    EXPECT_THAT(testing::internal::GetCapturedStderr(),
+                AllOf(HasSubstr("Form_Bag.xml:2:"), HasSubstr("Form_Bag.xml:3:")));
 }
 
 TEST(AtlasTest, RepeatsEdgesAroundPicturesThatTouchThem) {
