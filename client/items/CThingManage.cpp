@@ -102,7 +102,7 @@ constexpr int kNothingToDo = 1400223;
 constexpr int kUsedUp[] = {1400219, 1400220}, kFilled[] = {1400221, 1400222};
 
 struct Patient {
-    uint8_t pet;  // its place, 0 for the player
+    uint8_t pet;  // its place in the line, 0 for the player
     std::array<int, kStats> has, most;
     int Lacks(int stat) const { return std::max(most[stat] - has[stat], 0); }
 };
@@ -111,7 +111,7 @@ std::vector<Patient> Patients(const Cplayer& player) {
     std::vector<Patient> all{{0, {player.Hp, player.Sp}, {player.MaxHp(), player.MaxSp()}}};
     for (const auto& pet : player.aryFollowNpc)
         if (pet && pet->Used)
-            all.push_back({pet->m_byIndex, {pet->HP, pet->SP}, {pet->m_iMaxHP, pet->m_iMaxSP}});
+            all.push_back({pet->PosOrder, {pet->HP, pet->SP}, {pet->m_iMaxHP, pet->m_iMaxSP}});
     return all;
 }
 

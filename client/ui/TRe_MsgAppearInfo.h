@@ -21,14 +21,14 @@ struct TRe_MsgAppearInfo {
     RTalkHumInfo FHumInfo;
     float FAppearTime = C_UndefinedTime;  // seconds left of a message that closes by itself
 
-    Callback FClickScreen;                                    // a tap on the box
-    Callback FClickOK, FClickOK2, FClickCancel, FClickClose;  // OK2 stands alone
+    Callback FClickScreen;  // a tap on the box
+    Callback FClickOK, FClickCancel, FClickClose;
     Callback FClickPrePage, FClickNextPage;
     Action<int> FClickSelection;  // with the place of the choice, from 0
     std::vector<std::string> FSelectionList;
 
     bool IsTimerMsg() const {
-        return FAppearTime >= 0 && FSelectionList.empty() && !FClickScreen && !FClickOK && !FClickOK2 &&
-               !FClickCancel && !FClickClose && !FClickPrePage && !FClickNextPage && !FClickSelection;
+        return FAppearTime >= 0 && FSelectionList.empty() && !FClickScreen && !FClickOK && !FClickCancel &&
+               !FClickClose && !FClickPrePage && !FClickNextPage && !FClickSelection;
     }
 };

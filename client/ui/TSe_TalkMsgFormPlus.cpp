@@ -43,7 +43,7 @@ int TSe_TalkMsgFormPlus::showMsg(Callback ClickScreenDo, const std::string& strM
 }
 
 int TSe_TalkMsgFormPlus::showMsg(Callback FOKDo2, const std::string& strMsg, bool bNoRepeat) {
-    return Queue({.FClickOK2 = std::move(FOKDo2)}, strMsg, bNoRepeat);
+    return Queue({.FClickOK = std::move(FOKDo2)}, strMsg, bNoRepeat);
 }
 
 int TSe_TalkMsgFormPlus::showMsg(Callback FOKDo, Callback FCancelDo, const std::string& strMsg,
@@ -215,7 +215,7 @@ void TSe_TalkMsgFormPlus::DoGetNpcFace(const TBaseNpc& npc) {
 
 std::vector<std::pair<TSe_TalkMsgFormPlus::ButtonPart*, bool>> TSe_TalkMsgFormPlus::Buttons(
     const TRe_MsgAppearInfo& current) {
-    return {{&FBtn_OK, current.FClickOK || current.FClickOK2},
+    return {{&FBtn_OK, bool(current.FClickOK)},
             {&FBtn_Cancel, bool(current.FClickCancel)},
             {&FBtn_Close, bool(current.FClickClose)},
             {&FBtn_PrePage, bool(current.FClickPrePage)},
@@ -271,10 +271,11 @@ void TSe_TalkMsgFormPlus::ResetBtn(const TRe_MsgAppearInfo& current) {
         part.picture->MakeNatural();
         SetX(part.button, places * static_cast<float>(part.picture->Width() + 20));
     };
-    const float side = current.FClickClose ? 1 : 0.5f;
-    dress(FBtn_OK, "btn_ok_1-", current.FClickOK2 ? 0 : -side);
-    dress(FBtn_Close, "btn_close_1-", 0);
-    dress(FBtn_Cancel, "Btn_Cancel_1-", side);
+    const int answers = bool(current.FClickOK) + bool(current.FClickClose) + bool(current.FClickCancel);
+    float place = 0.5f * static_cast<float>(1 - answers);
+    dress(FBtn_OK, "btn_ok_1-", place);
+    dress(FBtn_Close, "btn_close_1-", place += bool(current.FClickOK));
+    dress(FBtn_Cancel, "Btn_Cancel_1-", place += bool(current.FClickClose));
     dress(FBtn_PrePage, "btn_Page_", -1.5f);
     dress(FBtn_NextPage, "btn_Page_", 1.5f);
     if (FBtn_NextPage.button) FBtn_NextPage.button->Object().SetScale({-1, 1, 1});
@@ -309,11 +310,7 @@ void TSe_TalkMsgFormPlus::OnClickScreenToContinue() {
 }
 
 void TSe_TalkMsgFormPlus::OnClickBtn_OK() {
-    Answer([](auto& message) {
-        const auto first = std::exchange(message.FClickOK, {}), alone = std::exchange(message.FClickOK2, {});
-        first();
-        alone();
-    });
+    Answer([](auto& message) { std::exchange(message.FClickOK, {})(); });
 }
 
 void TSe_TalkMsgFormPlus::OnClickBtn_Close() {

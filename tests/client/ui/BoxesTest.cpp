@@ -66,6 +66,21 @@ TEST_F(Boxes, TheDialogueShowsOneMessageAfterTheOther) {
     EXPECT_FALSE(box->Visible());
 }
 
+TEST_F(Boxes, AnswersStandAroundTheMiddle) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    const auto x = [&](const char* button) { return Part<TSe_TalkMsgFormPlus>(button)->Position().x; };
+    box->showMsg(Says("ok"), {}, "Alone", true);
+    EXPECT_EQ(x("btn_ok_1"), 0);
+    box->Disappear();
+    box->showMsg(Says("ok"), Says("no"), "Two", true);
+    EXPECT_LT(x("btn_ok_1"), 0);
+    EXPECT_EQ(x("btn_ok_1"), -x("Btn_Close_1"));
+    box->Disappear();
+    box->showMsg(Says("ok"), Says("no"), Says("closed"), "Three", true);
+    EXPECT_EQ(x("btn_cancel_1"), 0);
+    EXPECT_EQ(x("btn_ok_1"), -x("Btn_Close_1"));
+}
+
 TEST_F(Boxes, AnAnswerMayAskTheNextQuestionOrCloseTheBox) {
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->showMsg(Callback::Do(box.Get(), [&] { box->showMsg(Says("b"), "B", nullptr, false); }), "A", nullptr,

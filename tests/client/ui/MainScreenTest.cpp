@@ -292,7 +292,7 @@ TEST_F(MainScreen, ShowsThePetInItsOwnColours) {
 class Recovery : public MainScreen {
 protected:
     enum : uint16_t { kLife = 401, kSpirit = 402 };
-    using Uses = std::vector<std::pair<int, int>>;  // the place in the bag, and the pet's
+    using Uses = std::vector<std::pair<int, int>>;  // the place in the bag, and the pet's in the line
 
     void SetUp() override {
         MainScreen::SetUp();
@@ -336,13 +336,13 @@ TEST_F(Recovery, GoesOnUntilAllAreWellOrTheBottlesEnd) {
     player->Thing[3]->AddItem(kSpirit, 1, {});
     player->Thing[4]->AddItem(kLife, 1, {});
     Tap("Btn_Restore");
-    EXPECT_EQ(Used(2), (Uses{{4, 0}, {4, 2}}));
+    EXPECT_EQ(Used(2), (Uses{{4, 0}, {4, 1}}));
     EXPECT_EQ(Told(), "#1400219");
 
     player->Thing[5]->AddItem(kLife, 1, {});
     player->Sp = 10;
     Tap("Btn_Restore");
-    EXPECT_EQ(Used(4), (Uses{{3, 0}, {4, 0}, {4, 2}, {5, 0}}));
+    EXPECT_EQ(Used(4), (Uses{{3, 0}, {4, 0}, {4, 1}, {5, 0}}));
     EXPECT_EQ(Told(), "#1400222");
 }
 
