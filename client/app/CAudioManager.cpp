@@ -5,6 +5,7 @@
 #include "client/app/QZ.h"
 #include "client/boot/COneDownloadRec.h"
 #include "client/boot/CStreamManager.h"
+#include "client/boot/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/ui/CLoadingAnimManager.h"
 #include "engine/resource/Settings.h"
 #include "engine/sound/Sound.h"
@@ -48,6 +49,13 @@ void CAudioManager::OnCreate() {
         flags->onChange.Add(Action<int>::To(this, &CAudioManager::RefreshSwitch));
     Button::clickSound = C_ClickBtnSoundName;
     Button::playSound = [](const std::string& name) { QZ::PlaySEB(name); };
+}
+
+// All sounds that don't ship with the client come in one bundle, once the login has what it needs.
+void CAudioManager::OnFrame() {
+    if (m_bIsCalledDownloadSEB || !UH_CBeforeGameStartDownloadsHandler::IsComplete()) return;
+    m_bIsCalledDownloadSEB = true;
+    QZ::CallDownload("Sound", "", E_DownloadType::MultiSound, 1);
 }
 
 void CAudioManager::OnDestroy() { Destroy(m_AudioSourceObj); }

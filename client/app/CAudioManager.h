@@ -27,6 +27,7 @@ public:
 
 private:
     void OnCreate() override;
+    void OnFrame() override;
     void OnDestroy() override;
     void RefreshSwitch();
 
@@ -35,5 +36,6 @@ private:
     std::vector<Ref<SoundSource>> m_effects;  // a silent one serves the next sound
     std::string m_strCurrentBGM;
     std::string m_wantedBGM;  // on its way
+    bool m_bIsCalledDownloadSEB = false;
     float m_BGMVol = 0, m_SEBVol = 0;
 };

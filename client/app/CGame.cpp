@@ -21,7 +21,6 @@
 #include "client/types/GBig5Fun.h"
 #include "client/types/gString.h"
 #include "client/ui/CBlackMask.h"
-#include "client/ui/CLoadingAnimManager.h"
 #include "client/ui/CUI_MaintainForm.h"
 #include "client/ui/CUI_WarningMsgForm.h"
 #include "client/ui/UIHandle.h"
@@ -211,10 +210,7 @@ void CGame::ShowWarning(const std::string& text, Callback confirm, Callback canc
 }
 
 void CGame::CoverScreen() { Form<CBlackMask>()->RegisterAppear(kConnection); }
-
-void CGame::EndWaiting(std::string_view reason) {
-    Manager<CLoadingAnimManager>()->NeedShowLoadRemove(std::string(reason));
-}
+void CGame::EndWaiting() { CUI_Login::EndWaiting(); }
 
 void CGame::CallUpgradeAPK() { UpgradePage::Call(); }
 void CGame::OpenMemberPage() { MemberPage::OpenForPlayer(); }

@@ -45,7 +45,7 @@ public:
     bool InLoginScene() const override { return m_rGameStatus.SceneStatus == E_GameScene::LoginScreen; }
     void ShowWarning(const std::string& text, Callback confirm, Callback cancel) override;
     void CoverScreen() override;
-    void EndWaiting(std::string_view reason) override;
+    void EndWaiting() override;
     void CallUpgradeAPK() override;
     void OpenMemberPage() override;
     bool HasShownMaintenance() override;

@@ -99,7 +99,7 @@ void CConnect::OnLost() {
     const std::string notice = std::exchange(m_StringShowMsg, {});
     const auto host = Manager<ConnectHost>();
     if (!host) return;
-    host->EndWaiting("PreNowLoading");
+    host->EndWaiting();
     if (host->HasShownMaintenance() || (host->IsRelogin() && !host->InLoginScene()))
         return host->DisconnectToLogin();
     if (notice != gString::STR(kUpgradeText))  // its box is still there, and leads on
@@ -139,7 +139,7 @@ void CConnect::RevNotice(PacketReader& in) {
         default:
             host->ShowWarning(m_StringShowMsg, ToLogin(host), {});
     }
-    host->EndWaiting("PreNowLoading");
+    host->EndWaiting();
     SedMessage(0);
 }
 
@@ -147,6 +147,5 @@ void CConnect::RefuseLogin(const std::string& reason) {
     const auto host = Manager<ConnectHost>();
     if (!host->InLoginScene()) host->CoverScreen();
     host->ShowWarning(reason, ToLogin(host), {});
-    host->EndWaiting("PreNowLoading");
-    host->EndWaiting("WaitingCharacterSelect");
+    host->EndWaiting();
 }

@@ -3,7 +3,6 @@
 // application itself, or a stand-in of a test. Without any, messages are handled at once and nothing is
 // shown.
 #include <string>
-#include <string_view>
 
 #include "engine/core/Component.h"
 
@@ -13,8 +12,8 @@ public:
     virtual bool InLoginScene() const = 0;
 
     virtual void ShowWarning(const std::string& text, Callback confirm, Callback cancel) = 0;
-    virtual void CoverScreen() = 0;                        // with the black mask, until DisconnectToLogin
-    virtual void EndWaiting(std::string_view reason) = 0;  // a reason of the loading animation is gone
+    virtual void CoverScreen() = 0;  // with the black mask, until DisconnectToLogin
+    virtual void EndWaiting() = 0;   // no answer to a login will come any more
 
     virtual void DisconnectToLogin() = 0;
     virtual void DisconnectTo0_Game() = 0;

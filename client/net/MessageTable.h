@@ -13,26 +13,13 @@
 #include <initializer_list>
 #include <vector>
 
-#include "client/app/Managers.h"
+#include "client/app/Owner.h"
 #include "client/net/PacketReader.h"
-#include "client/ui/CBaseForm.h"
-#include "client/ui/UIHandle.h"
 
 inline constexpr int kAnyKind = 256;
 inline constexpr int kNoKind = 257;
 
 using MessageHandler = std::function<void(PacketReader&)>;
-
-// The one object of a class that handles messages: its own Instance() if it has one, a form, or a manager.
-template <class T>
-Ref<T> Owner() {
-    if constexpr (requires { T::Instance(); })
-        return T::Instance();
-    else if constexpr (std::derived_from<T, CBaseForm>)
-        return Form<T>();
-    else
-        return Manager<T>();
-}
 
 template <class T, class... P>
 MessageHandler To(void (T::*method)(P...)) {

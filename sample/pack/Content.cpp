@@ -187,8 +187,16 @@ void PackFigures(Packer& packer, const fs::path& content) {
 
 void PackSounds(Packer& packer, const fs::path& content) {
     const auto code = CodeOf(content, {"Tunes.cpp"});
+    const std::string bundle = "Android/Sound";  // fetched as a whole
+    std::vector<Tune> bundled;
+    std::string recipe;
     for (const auto& file : FilesIn(content / "sounds", ".txt")) {
         for (const Tune& tune : ReadTunes(file)) {
+            if (tune.names.at(0).starts_with(bundle + "/")) {
+                bundled.push_back(tune);
+                recipe += tune.text;
+                continue;
+            }
             packer.Add(
                 tune.names.at(0), code,
                 [tune] {
@@ -201,6 +209,15 @@ void PackSounds(Packer& packer, const fs::path& content) {
                 tune.text);
         }
     }
+    packer.Add(
+        bundle, code,
+        [=] {
+            Packer::Output sounds;
+            for (const Tune& tune : bundled)
+                for (const auto& name : tune.names) sounds[NameOf(name) + ".ogg"] = tune.Play();
+            return Place(bundle, sounds);
+        },
+        recipe);
 }
 
 void PackForms(Packer& packer, const fs::path& content) {

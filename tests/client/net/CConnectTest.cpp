@@ -27,7 +27,7 @@ struct Program final : ConnectHost {
         cancel = no;
     }
     void CoverScreen() override { story.push_back("cover"); }
-    void EndWaiting(std::string_view) override {}
+    void EndWaiting() override {}
     void DisconnectToLogin() override { story.push_back("to login"); }
     void DisconnectTo0_Game() override { story.push_back("start anew"); }
     void CallUpgradeAPK() override { story.push_back("upgrade"); }

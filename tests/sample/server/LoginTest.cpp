@@ -6,6 +6,7 @@
 #include "client/app/Managers.h"
 #include "client/app/QZ.h"
 #include "client/boot/CChangeServerManager.h"
+#include "client/boot/CStreamManager.h"
 #include "client/boot/CUI_Login.h"
 #include "client/boot/LoginRecords.h"
 #include "client/chars/Cplayer.h"
@@ -56,6 +57,8 @@ protected:
                        "<atlases><atlas name='Atlas_Common' from='interface'/>"
                        "<atlas name='Atlas_Login' from='login/Login.svg'/></atlases>");
         PackPictures(packer, s_world->Path("source"));
+        s_world->Write("source/sounds/Effects.txt", "sound Android/Sound/Ping\nbell c4\n");
+        PackSounds(packer, s_world->Path("source"));
         PackForms(packer, content);
         PackTexts(packer, content);
         PackTables(packer, content);
@@ -146,6 +149,7 @@ TEST_F(Login, TheWayOfTheTourLeadsIntoTheGame) {
     ASSERT_TRUE(Follow(Files::ReadText(PROJECT_FOLDER "/tour/login.txt").value()));
     EXPECT_EQ(QZ::InGamePlayer()->Name, "小满儿");
     EXPECT_EQ(QZ::InGamePlayer()->m_strAccount, "newcomer");
+    EXPECT_TRUE(Manager<CStreamManager>()->GetAudioClip("Ping"));  // the sounds have come meanwhile
     ASSERT_TRUE(m_other.accounts.Find("newcomer"));
     const Character& made = m_other.accounts.Find("newcomer")->characters[0].value();
     EXPECT_EQ(made.figure, 2);
