@@ -195,6 +195,7 @@ void LoginCreation::CheckName() {
 }
 
 void LoginCreation::RevNameResult(PacketReader& in) {
+    if (Login()->CurrUIState() != E_LoginUIState::CreateRole) return;  // the player has left it meanwhile
     switch (in.Read<uint8_t>()) {
         case 0:
             return OpenStep(2);

@@ -46,7 +46,7 @@ bool Account::Accepts(const std::string& password) const {
 
 Accounts::Accounts() {
     for (const char* name : {"demo", "demo2"}) Create(name)->SetPassword(name);
-    Account& ready = *Find("demo2");
+    Account& ready = *Find("demo");
     Character& played = *(ready.characters[0] = Character::Begin(gRoleConst::Role_Boy, 0));
     played.id = ready.id;
     played.name = GBig5Fun::GetBytes("小滿");

@@ -21,7 +21,7 @@ struct Account {
 
 class Accounts {
 public:
-    Accounts();  // "demo" and "demo2", who has a character; the passwords are the same
+    Accounts();  // "demo", who has a character, and "demo2"; the passwords are the same
 
     Account* Find(const std::string& name);
     Account* Create(const std::string& name);  // nothing when the name is taken or no good

@@ -65,13 +65,13 @@ TEST_F(SampleServer, LetsInWhoKnowsThePassword) {
     client.Say(0, 0);
     EXPECT_TRUE(client.Hear(255, 0));                // the line lives
     client.Say(63, 2, CBaseConnect::ByteToChar(1));  // too early: nobody answers
-    client.LogIn("demo2", "demo");
+    client.LogIn("demo", "demo2");
     EXPECT_TRUE(client.Hear(1, 6));
-    client.LogIn("demo2", "demo2");
+    client.LogIn("demo", "demo");
     auto account = client.Hear(1, 4);
     ASSERT_TRUE(account);
     const auto id = account->Read<int32_t>();
-    EXPECT_EQ(account->ReadText().bytes, "demo2");
+    EXPECT_EQ(account->ReadText().bytes, "demo");
 
     auto list = client.Hear(63, 1);
     ASSERT_TRUE(list);
@@ -89,18 +89,18 @@ TEST_F(SampleServer, LetsInWhoKnowsThePassword) {
 
 TEST_F(SampleServer, RefusesStrangers) {
     Client client(m_server);
-    client.LogIn("nobody", "demo");
+    client.LogIn("nobody", "demo2");
     EXPECT_TRUE(client.Hear(1, 13));
     for (int i = 0; i < 4; ++i) {
-        client.LogIn("demo", "secret");
+        client.LogIn("demo2", "secret");
         EXPECT_TRUE(client.Hear(1, 6));
     }
-    client.LogIn("demo", "secret");
+    client.LogIn("demo2", "secret");
     EXPECT_TRUE(client.Hear(1, 7));
     EXPECT_FALSE(client.IsConnected());
 
     Client old(m_server);
-    old.Say(63, 1, Client::Account("demo", 1067).WriteText({"demo"}));
+    old.Say(63, 1, Client::Account("demo2", 1067).WriteText({"demo2"}));
     EXPECT_TRUE(old.Hear(0, 17));
 }
 
@@ -110,7 +110,7 @@ TEST_F(SampleServer, JudgesTheNamesOfCharacters) {
         {"一二三四五", 0}, {"一二三四五六", 2}, {"ABC DE", 2}, {"[A]", 2},
     };
     Client client(m_server);
-    client.LogIn("demo", "demo");
+    client.LogIn("demo2", "demo2");
     for (const auto& [name, result] : kCases) {
         client.Say(9, 2, GBig5Fun::GetBytes(name));
         auto answer = client.Hear(9, 3);
@@ -155,7 +155,7 @@ TEST_F(SampleServer, KeepsWhatPlayersMake) {
 
 TEST_F(SampleServer, FeedsWhoIsHungry) {
     Client client(m_server);
-    client.LogIn("demo2", "demo2");
+    client.LogIn("demo", "demo");
     ASSERT_TRUE(client.Hear(63, 1));
     client.Say(63, 2, CBaseConnect::ByteToChar(1));
     const auto keys = client.Hear(40, 1);
@@ -172,7 +172,7 @@ TEST_F(SampleServer, FeedsWhoIsHungry) {
     const auto key = PacketWriter().Write<uint8_t>(2).Write<uint16_t>(15003).Write<uint8_t>(3, 6);
     client.Say(40, 1, key);
     client.Say(40, 1, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(15003).Write<uint8_t>(4, 6));
-    client.LogIn("demo2", "demo2");
+    client.LogIn("demo", "demo");
     ASSERT_TRUE(client.Hear(63, 1));
     client.Say(63, 2, CBaseConnect::ByteToChar(1));
     const auto again = client.Hear(40, 1);
@@ -185,7 +185,7 @@ TEST_F(SampleServer, AnAccountWithoutPasswordEndsWithTheVisit) {
         Client client(m_server);
         client.Say(63, 4, Client::Account("newcomer"));
         ASSERT_TRUE(client.Hear(63, 1));
-        client.Say(63, 4, Client::Account("demo"));
+        client.Say(63, 4, Client::Account("demo2"));
         EXPECT_TRUE(client.Hear(1, 12));
         EXPECT_TRUE(m_server.accounts.Find("newcomer"));
     }
@@ -195,10 +195,10 @@ TEST_F(SampleServer, AnAccountWithoutPasswordEndsWithTheVisit) {
 
 TEST_F(SampleServer, TheLastLoginOfAnAccountCounts) {
     Client first(m_server), second(m_server);
-    first.LogIn("demo2", "demo2");
+    first.LogIn("demo", "demo");
     first.Say(63, 2, CBaseConnect::ByteToChar(1));
     ASSERT_TRUE(first.Hear(1, 11));
-    second.LogIn("demo2", "demo2");
+    second.LogIn("demo", "demo");
     ASSERT_TRUE(second.Hear(63, 1));
     EXPECT_TRUE(first.Hear(0, 19));
     EXPECT_FALSE(first.IsConnected());
@@ -217,7 +217,7 @@ TEST_F(SampleServer, SurvivesWhateverAClientSends) {
         client->Say(types[random() % 4], static_cast<int>(random() % 6), noise);
         m_server.Update();
     }
-    client.emplace(m_server).LogIn("demo", "demo");
+    client.emplace(m_server).LogIn("demo2", "demo2");
     EXPECT_TRUE(client->Hear(63, 1));
     Log::SetLevel(Log::Level::Info);
 }

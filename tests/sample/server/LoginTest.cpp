@@ -112,7 +112,7 @@ protected:
             "\ntap Btn_Login_L");
     }
     bool EnterGame() {
-        return LogIn("demo2", "demo2") &&
+        return LogIn("demo", "demo") &&
                Follow(
                    "until shown Form_CharacterSelect\ntap Select_L/Btn_Login\nuntil gone UI_Login\nwait 1");
     }
@@ -172,14 +172,14 @@ TEST_F(Login, TellsWhyItWasRefusedAndLetsThePlayerTryAgain) {
     ASSERT_TRUE(LogIn("nobody", "secret"));
     ASSERT_TRUE(Asks("nobody" + gString::STR(1800005)));
     ASSERT_TRUE(Follow("until shown Form_IdPassword\nexpect Input_Account text nobody\ntap Btn_Prev_L"));
-    ASSERT_TRUE(LogIn("demo2", "wrong"));
+    ASSERT_TRUE(LogIn("demo", "wrong"));
     ASSERT_TRUE(Asks(gString::STR(20690)));
-    ASSERT_TRUE(LogIn("demo2", "demo2"));
+    ASSERT_TRUE(LogIn("demo", "demo"));
     ASSERT_TRUE(
         Follow("until shown Form_CharacterSelect\nexpect Select_L/Name text 小满\n"
                "expect shown Select_Empty_R/Btn_CreateChara\ntap Select_L/Btn_Login\n"
                "until gone UI_Login"));
-    EXPECT_THAT(Manager<LoginRecords>()->Accounts(), testing::ElementsAre("demo2"));
+    EXPECT_THAT(Manager<LoginRecords>()->Accounts(), testing::ElementsAre("demo"));
 }
 
 TEST_F(Login, IsRepeatedAfterTheLogoutAndOnAnotherServer) {
@@ -189,7 +189,7 @@ TEST_F(Login, IsRepeatedAfterTheLogoutAndOnAnotherServer) {
     ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately\ntap Btn_PLAYimmediately\nuntil gone UI_Login"));
     EXPECT_EQ(QZ::InGamePlayer()->Name, "小满");
 
-    m_other.accounts.Find("demo2")->characters[0]->name = GBig5Fun::GetBytes("小楓");
+    m_other.accounts.Find("demo")->characters[0]->name = GBig5Fun::GetBytes("小楓");
     Manager<LoginRecords>()->ChangeGSDoSave();
     Manager<CChangeServerManager>()->ChangeGS(1, 0);
     ASSERT_TRUE(Follow("until shown UI_Login\nuntil gone UI_Login 20"));
@@ -237,7 +237,7 @@ TEST_F(Login, TheCacheIsClearedAtTheNextStart) {
 
 TEST_F(Login, SixAttemptsAreEnough) {
     ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately 60"));
-    Manager<LoginRecords>()->m_rManualLoginInfo = {2, "demo", "secret", E_SelectLR::Left};
+    Manager<LoginRecords>()->m_rManualLoginInfo = {2, "demo2", "secret", E_SelectLR::Left};
     Manager<LoginRecords>()->SaveManualLoginInfo();
     Restart();
     Config::Override("wire.port", "1");
@@ -252,7 +252,7 @@ TEST_F(Login, SixAttemptsAreEnough) {
 TEST_F(Login, AServerThatNeverAnswersIsGivenUp) {
     ASSERT_TRUE(Follow("until shown Btn_OtherID 60"));
     World::Find("Pump")->Get<ServerPump>()->servers.clear();
-    ASSERT_TRUE(LogIn("demo2", "demo2"));
+    ASSERT_TRUE(LogIn("demo", "demo"));
     ASSERT_TRUE(Follow("speed 60\nwait 25\nexpect gone Form_WarningMsg"));
     ASSERT_TRUE(Asks(gString::STR(1200246)));
     EXPECT_TRUE(Follow("until shown Btn_OtherID"));
@@ -260,7 +260,7 @@ TEST_F(Login, AServerThatNeverAnswersIsGivenUp) {
 }
 
 TEST_F(Login, KeepsTheStepUntilWhatItAsksForIsGood) {
-    ASSERT_TRUE(LogIn("demo2", "demo2"));
+    ASSERT_TRUE(LogIn("demo", "demo"));
     ASSERT_TRUE(
         Follow("until shown Form_CharacterSelect\ntap Select_Empty_R/Btn_CreateChara\n"
                "until shown STEP_1\ntap STEP_1/Btn_Next"));
@@ -280,7 +280,7 @@ TEST_F(Login, KeepsTheStepUntilWhatItAsksForIsGood) {
                        "tap Item_14\ntap STEP_1/Btn_Next\nuntil shown STEP_2\ntap STEP_2/Btn_Next\n"
                        "expect gone \"Tab 5\"\ntap STEP_3/Btn_Next\ntap STEP_4/Btn_Next\n"
                        "tap Check_Nso\ntap STEP_5/Btn_Next\nuntil gone UI_Login"));
-    const Character& made = m_server.accounts.Find("demo2")->characters[1].value();
+    const Character& made = m_server.accounts.Find("demo")->characters[1].value();
     EXPECT_EQ(made.element, 1);  // darkness is for two looks only
     EXPECT_EQ(made.scene, 102);
     EXPECT_EQ(made.figure, 4);
@@ -288,7 +288,7 @@ TEST_F(Login, KeepsTheStepUntilWhatItAsksForIsGood) {
 }
 
 TEST_F(Login, ComesBackWhenTheServerAsksForIt) {
-    ASSERT_TRUE(LogIn("demo2", "demo2"));
+    ASSERT_TRUE(LogIn("demo", "demo"));
     ASSERT_TRUE(Follow("until shown Form_CharacterSelect"));
     m_server.visitors.back().Send(1, 22);
     ASSERT_TRUE(
@@ -308,12 +308,13 @@ TEST_F(Login, AutomaticPlayLogsInAgainAfterAMinute) {
 }
 
 TEST_F(Login, ShowsOnlyWhatTheServerSaysOfTheCharacters) {
-    ASSERT_TRUE(LogIn("demo2", "demo2"));
+    ASSERT_TRUE(LogIn("demo", "demo"));
     ASSERT_TRUE(Follow("until shown Form_CharacterSelect"));
     Visitor& visitor = m_server.visitors.back();
     visitor.Send(35, 2, PacketWriter().Write<uint8_t>(3));
     EXPECT_TRUE(Tells(20672));
     visitor.Send(63, 1, PacketWriter().Write<uint8_t>(7, 1, 97, 1, 1));  // neither place nor end
+    visitor.Send(9, 3, PacketWriter().Write<uint8_t>(0));                // nobody waits for a name
     visitor.Send(35, 2, PacketWriter().Write<uint8_t>(1, 0));
     visitor.Send(35, 2, PacketWriter().Write<uint8_t>(1, 1));
     EXPECT_TRUE(Follow("until shown Select_Empty_L\nexpect shown Select_Empty_R"));
