@@ -64,6 +64,11 @@ void CBaseForm::TriggerAppear() {
     if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(false);
 }
 
+void CBaseForm::OpenWith(Ref<Button> button) {
+    BtnOpenThisForm = button;
+    if (button) button->onClick.Set(Callback::To(this, &CBaseForm::TriggerAppear));
+}
+
 void CBaseForm::CloseAndDo(Callback answer) {
     Disappear();
     answer();

@@ -12,7 +12,9 @@ public:
     virtual void SetVisible(bool visible);
     virtual void Appear();
     virtual void Disappear();
-    virtual void TriggerAppear();  // the other way round; bound to the button that opens the form
+    virtual void TriggerAppear();  // the other way round
+    // A tap on the button shows the form; then it rests until the form has closed.
+    void OpenWith(Ref<Button> button);
     // What is shown. Made now if the form is visible and has none; empty while the template is on its way.
     Ref<SceneObject> FShowObj();
     // True when there is something to show afterwards. After a download it doesn't ask for another one.
@@ -23,8 +25,6 @@ public:
     // What must stay through a change of scenes hangs on the root object meanwhile.
     void MoveToSafeParent();
     void MoveBackToFormRoot();
-
-    Ref<Button> BtnOpenThisForm;  // disabled while it has opened this form
 
 protected:
     virtual std::string MyObjName() const = 0;  // of the template
@@ -44,6 +44,7 @@ private:
     void ChangeFormShowOnTop(bool visible);
     void AskForTemplate();
 
+    Ref<Button> BtnOpenThisForm;
     Ref<SceneObject> m_oShow;
     bool m_bVisible = false;
     bool m_bCloseDestroyed = false;

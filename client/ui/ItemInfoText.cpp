@@ -97,6 +97,11 @@ int SetElement() {
     return count >= 5 && gGameRuleFunc::IsMagicSparDbSet(element) ? element : 0;
 }
 
+// On the anvil, what one wears gets better, but for capes.
+bool IsForged(const COneItemData& item, const ThingState& state) {
+    return item.FitType >= 1 && item.FitType <= 5 && state.BeatLv != 0;
+}
+
 int SparBonus(const COneItemData& item, const ThingState& state, bool worn) {
     if (!Items().IsEquipItemId(item.ID) || Items().GetKind(state.MagicSparId) != 52) return 0;
     const int bonus = Share(Items().GetLevel(state.MagicSparId), CountRaised(item, [](E_AttrKind kind) {
@@ -116,7 +121,7 @@ std::string Attributes(const COneItemData& item, const ThingState& state, bool w
         return name && name->counts;
     });
     const int spar = SparBonus(item, state, worn);
-    const int beat = Items().IsEquipItemId(item.ID) && item.FitType <= 5 ? Share(state.BeatLv, raised) : 0;
+    const int beat = IsForged(item, state) ? Share(state.BeatLv, raised) : 0;
     const int enhance = Share(gGameRuleFunc::GetEnhanceLevel(state.EnhanceLv), raised);
     const bool isBrooch = item.ID == 11221 || item.ID == 11222;  // they are enhanced by rules of their own
     std::string text;
@@ -205,7 +210,7 @@ std::string ItemInfoText::PopItemInfo(uint16_t id, const ThingState& state, bool
 
     std::string text = kColor;
     text += "[ " + item.Name.Str();
-    if (!isBottle && item.FitType >= 1 && item.FitType <= 5 && state.BeatLv) text += Signed(state.BeatLv);
+    if (!isBottle && IsForged(item, state)) text += Signed(state.BeatLv);
     if (!isBottle && state.SaddleBeatLv) text += Signed(state.SaddleBeatLv);
     text += " ]\n";
     if (Items().IsPledgeItem(id)) text += "< " + STR(80507) + " >\n";

@@ -70,6 +70,15 @@ TEST_F(Announcements, TakeWhatIsGoodOfAFile) {
     }
 }
 
+TEST_F(Announcements, LoseOnlyWhatTheirTemplateLacks) {
+    WithoutEachPart("Form/Form_Announcement", [&] {
+        Form<News>()->LoadData(Page("A", "a") + Page("B", "b"));
+        EXPECT_TRUE(Form<News>()->Visible());
+        if (const auto tab = Part<News>("infogrey_2")) tab->Get<Toggle>()->Set(true);
+        Form<News>()->LoadData("");
+    });
+}
+
 TEST_F(Announcements, SaySoWhenTheyCanNotBeFetched) {
     EXPECT_TRUE(Form<News>()->NeedShowRedHint());
     Form<News>()->DownloadFail();

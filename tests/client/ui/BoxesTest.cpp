@@ -1,5 +1,6 @@
 #include "client/ui/CBlackMask.h"
 #include "client/ui/CShortMsgForm.h"
+#include "client/ui/CUI_MaintainForm.h"
 #include "client/ui/CUI_WarningMsgForm.h"
 #include "engine/draw/Widget.h"
 #include "tests/client/ui/FormTest.h"
@@ -166,6 +167,30 @@ TEST_F(Boxes, TheMaskStaysWhileAnybodyWantsIt) {
     EXPECT_TRUE(mask->Visible());
     mask->LeaveRegDisappear(other);
     EXPECT_FALSE(mask->Visible());
+}
+
+TEST_F(Boxes, LoseOnlyWhatTheirTemplateLacks) {
+    const auto talk = [&](TSe_TalkMsgFormPlus& box) {
+        box.showMsg(Says("ok"), Says("no"), Says("closed"), "Well?", true);
+        box.OnClickBtn_OK();
+        box.showMsg(Action<int>::Do(&box, [](int) {}), Says("closed"), "Which?", {"this", "that"});
+        box.OnClickSelection(1);
+        box.showMsg("Later", 0.01f, nullptr, false);
+        m_world.Step();
+        EXPECT_FALSE(box.Visible());
+    };
+    WithoutEachPart("Prefabs/se_TalkMsgFormPlus", [&] { talk(*Form<TSe_TalkMsgFormPlus>()); });
+    WithoutEachPart("Prefabs/se_TalkMsgFormPlus", [&] { talk(*Form<CShortMsgForm>()); });
+    WithoutEachPart("Prefabs/Form_WarningMsg", [&] {
+        m_said.clear();
+        Form<CUI_WarningMsgForm>()->showMsg(Says("yes"), Says("no"), "Really?");
+        Form<CUI_WarningMsgForm>()->DoClickCancel();
+        EXPECT_EQ(m_said, "no ");
+    });
+    WithoutEachPart("Form/Form_maintain", [&] {
+        Form<CUI_MaintainForm>()->ShowNotice("Soon");
+        Form<CUI_MaintainForm>()->DoConfirm();
+    });
 }
 
 }  // namespace

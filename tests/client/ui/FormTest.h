@@ -1,8 +1,11 @@
 #pragma once
 // Forms with their templates, in a world without anything else.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include <functional>
 #include <memory>
+#include <pugixml.hpp>
+#include <sstream>
 
 #include "client/app/QZ.h"
 #include "client/boot/CStreamManager.h"
@@ -12,6 +15,7 @@
 #include "engine/resource/Resources.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
+#include "tests/client/data/Tables.h"
 #include "tests/engine/ZipFile.h"
 
 class FormTest : public testing::Test {
@@ -31,10 +35,38 @@ protected:
 
     // As if the template had been downloaded.
     void Download(const std::string& name) {
-        const std::string zip =
-            MakeZip({{name + ".xml", Files::ReadText(kForms + "/Form/" + name + ".xml").value()}});
-        World::Find("Game")->GetOrAdd<CStreamManager>()->AddDownloadedStream(
-            name, Bundle::Open(Bytes(zip.begin(), zip.end()), name), E_DownloadType::SingleTemplate);
+        Download(name, Files::ReadText(kForms + "/Form/" + name + ".xml").value());
+    }
+    void Download(const std::string& name, const std::string& text) {
+        const std::string zip = MakeZip({{name + ".xml", text}});
+        const auto streams = World::Find("Game")->GetOrAdd<CStreamManager>();
+        streams->FreeDownloadedStream(name);
+        streams->AddDownloadedStream(name, Bundle::Open(Bytes(zip.begin(), zip.end()), name),
+                                     E_DownloadType::SingleTemplate);
+    }
+
+    // Uses a template again and again, each time without another one of its named parts.
+    void WithoutEachPart(const std::string& path, const std::function<void()>& use) {
+        const std::string name = path.substr(path.find('/') + 1), kNamed = "//*[@name]";
+        pugi::xml_document whole;
+        ASSERT_TRUE(whole.load_file((kForms + "/" + path + ".xml").c_str()));
+        const size_t count = whole.select_nodes(kNamed.c_str()).size();
+        ASSERT_GT(count, 0u);
+        for (size_t i = 0; i < count; ++i) {
+            pugi::xml_document cut;
+            cut.reset(whole);
+            const pugi::xml_node part = cut.select_nodes(kNamed.c_str())[i].node();
+            const std::string without = name + " without " + part.attribute("name").value();
+            part.parent().remove_child(part);
+            std::ostringstream text;
+            cut.save(text);
+            Download(name, text.str());
+            Logged logged;
+            EXPECT_NO_THROW(use()) << without;
+            // What refers to the part is told of while reading.
+            EXPECT_THAT(logged.lines, testing::Each(testing::HasSubstr("there is no object"))) << without;
+            UIHandle::OnGameFinalize();
+        }
     }
 
     template <class F>

@@ -111,6 +111,16 @@ TEST_F(FormBase, AreFilledInOnceForEachShowing) {
     EXPECT_EQ(form->Done(), "hidden create fill shown shown ");
 }
 
+TEST_F(FormBase, LetTheButtonRestThatHasOpenedThem) {
+    const auto button = SceneObject::Create("Btn")->Add<Button>();
+    Form<Notice>()->OpenWith(button);
+    button->onClick();
+    EXPECT_TRUE(Form<Notice>()->Visible());
+    EXPECT_FALSE(button->IsEnabled());
+    Form<Notice>()->Disappear();
+    EXPECT_TRUE(button->IsEnabled());
+}
+
 TEST_F(FormBase, StayHiddenWhenTheirTemplateComesLate) {
     const auto form = Form<Notice>();
     form->Appear();

@@ -230,6 +230,17 @@ TEST_F(HotKeys, MedicineWaitsForItsPatient) {
     EXPECT_FALSE(use.Choosing());
 }
 
+TEST_F(HotKeys, LoseOnlyWhatTheirTemplateLacks) {
+    WithoutEachPart("Form/Form_HotKey", [&] {
+        Form<Bar>()->Appear();
+        Receive(Record(1, kTea, 1, 1) + Record(2, kHeal, 1, 6));
+        Form<Bar>()->NextHotPage();
+        Form<Bar>()->PreHotPage();
+        Form<Bar>()->ChangeToFightBottomUI(10, 5);
+        EXPECT_EQ(Content(), (Ids{kTea, 0, 0, 0, 0, kHeal}));
+    });
+}
+
 TEST_F(HotKeys, UseThingsAtOnceOrTellWhyNot) {
     Receive(Record(1, kSoup, 1, 1) + Record(2, kFire, 1, 2) + Record(2, kHeal, 1, 3));
     Tap(6);  // empty

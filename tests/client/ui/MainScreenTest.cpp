@@ -106,6 +106,24 @@ TEST_F(MainScreen, HasNoDeadButtons) {
     }
 }
 
+TEST_F(MainScreen, LosesOnlyWhatItsTemplateLacks) {
+    player->isMercenary = true;
+    player->SetSceneNum(61501);
+    Manager<HintMarks>()->SetOrganSocialRedHint(true, 2);
+    WithoutEachPart("Prefabs/UI_Main", [&] {
+        Destroy(std::exchange(screen, QZ::InstanceGameObject("UI_Main", QZ::FormRoot())));
+        m_world.Step();
+        const auto form = CMainForm::Instance();
+        form->TriggerSocialPanel();
+        form->SetPKBtnStatus(CMainForm::PKBtn::Pressed);
+        form->PlayMarquee();
+        form->InFight(true);
+        form->InFight(false);
+        PowerUpList::Tell(E_PowerType::Mercenary, "1 minute");
+        m_world.Step();
+    });
+}
+
 TEST_F(MainScreen, LiesBelowAllForms) {
     for (const auto& panel : screen->GetAllBelow<Panel>())
         if (panel->Object().Parent()->Name() != "Announcements")

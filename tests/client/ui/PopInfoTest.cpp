@@ -81,6 +81,14 @@ TEST_F(PopInfo, HasAButtonForEachThingToDo) {
     EXPECT_FALSE(box->Visible());
 }
 
+TEST_F(PopInfo, LosesOnlyWhatItsTemplateLacks) {
+    WithoutEachPart("Form/PopInfo", [&] {
+        Form<Box>()->ShowPopItemInfo({.item = 1, .use = Says("use")}, Body, true);
+        Form<Box>()->ChangeUseBtnSprToRecover(true);
+        Form<Box>()->PopInfoClose();
+    });
+}
+
 TEST_F(FormTest, ANewLevelIsShownAnewEachTime) {
     Download("Panel_LevelUP");
     const auto emblem = Form<CLevelUPAniManager>();
