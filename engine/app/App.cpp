@@ -53,7 +53,7 @@ App::App(Options options) : m_private(std::make_unique<Private>()) {
     if (options.display == Options::Display::None) return;
     m_private->isWatched = options.display == Options::Display::Window;
     m_private->window.emplace(options.title, options.width, options.height, m_private->isWatched);
-    m_private->renderer.emplace();
+    m_private->renderer.emplace(m_private->isWatched);
 }
 
 App::~App() {

@@ -1,5 +1,7 @@
 #include "engine/draw/Frame.h"
 
+#include <thread>
+
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Screen.h"
@@ -55,7 +57,10 @@ void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, cons
         if (run.count == 0) continue;
         const TexturePtr& texture = run.texture ? run.texture : white;
         const Material& material = run.material ? *run.material : plain;
-        if (!texture->IsUploaded()) toUpload.push_back(texture);
+        if (!texture->IsUploaded() && !Enlist(texture)) {
+            m_isWhole = false;
+            continue;
+        }
 
         const TextureSpot& spot = *texture->Spot();
         const auto width = static_cast<float>(texture->Width()),
@@ -93,6 +98,19 @@ void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, cons
     }
 }
 
+bool Frame::Enlist(const TexturePtr& texture) {
+    if (std::find(toUpload.begin(), toUpload.end(), texture) != toUpload.end()) return true;
+    while (!texture->HasPixels()) {
+        if (std::chrono::steady_clock::now() - m_begun > patience) return false;
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    const size_t texels = size_t(texture->Width()) * size_t(texture->Height());
+    if (!toUpload.empty() && m_texels + texels > mostTexels) return false;
+    m_texels += texels;
+    toUpload.push_back(texture);
+    return true;
+}
+
 void Frame::AddMore(const Quads& quads, const Transform& toPixels, const Clip& clip) {
     m_hasMore = true;
     Add(quads, toPixels, 1, clip);
@@ -126,13 +144,16 @@ bool Frame::Build() {
         for (const Panel* panel : panels) ListPanel(*panel, *camera);
     }
     const auto paint = [] { return Texture::Changes() + Material::Changes(); };
-    if (m_parts == m_partsBefore && paint() == m_paint && !m_hasMore) return false;
+    if (m_parts == m_partsBefore && paint() == m_paint && !m_hasMore && m_isWhole) return false;
 
     corners.clear();
     rows.clear();
     calls.clear();
     toUpload.clear();
     m_hasMore = false;
+    m_isWhole = true;
+    m_texels = 0;
+    m_begun = std::chrono::steady_clock::now();
     for (const Part& part : m_parts) {
         if (part.panel)
             Add(part.panel->Built(), part.toPixels, part.alpha, part.clip);

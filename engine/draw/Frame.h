@@ -1,6 +1,7 @@
 #pragma once
 // All quads of a picture, in pixels from its bottom left corner, and the calls that draw them. It needs no
 // graphics context, so that it can be timed and tested alone.
+#include <chrono>
 #include <vector>
 
 #include "engine/draw/Quads.h"
@@ -42,6 +43,10 @@ struct Frame {
     std::vector<Row> rows;
     std::vector<Call> calls;
     std::vector<TexturePtr> toUpload;
+    // How long it waits for pictures that are still being decoded, and how many texels it uploads. The rest
+    // comes with later frames.
+    std::chrono::milliseconds patience = std::chrono::hours(1);
+    size_t mostTexels = SIZE_MAX;
 
     // From all panels as all cameras show them. False when that would give the same again.
     bool Build();
@@ -60,10 +65,14 @@ private:
         Color background;
         bool operator==(const Part&) const = default;
     };
+    bool Enlist(const TexturePtr& texture);  // for uploading; false when it has to wait
     void ListPanel(const Panel& panel, const Camera& camera);
     void Add(const Quads& quads, const Transform& toPixels, float alpha, const Clip& clip);
 
     std::vector<Part> m_parts, m_partsBefore;
     uint64_t m_paint = 0;  // the changes of textures and materials that it knows
     bool m_hasMore = false;
+    bool m_isWhole = true;  // nothing is still to come
+    size_t m_texels = 0;    // to upload
+    std::chrono::steady_clock::time_point m_begun;
 };

@@ -18,6 +18,10 @@ namespace {
 
 constexpr int kRowsAcross = 64, kRowTexels = 4;  // of the table in which the shaders find their values
 
+// A little more than a frame has, so that few forms come in parts.
+constexpr std::chrono::milliseconds kPatience(20);
+constexpr size_t kMostTexels = 6 << 20;
+
 }  // namespace
 
 struct Renderer::Private {
@@ -65,7 +69,11 @@ const ShaderProgram& Renderer::Private::Program(const ShaderKind& kind, bool cli
     return programs.try_emplace({&kind, clips}, kind, clips).first->second;
 }
 
-Renderer::Renderer() : m_private(std::make_unique<Private>()) {
+Renderer::Renderer(bool isHurried) : m_private(std::make_unique<Private>()) {
+    if (isHurried) {
+        m_private->frame.patience = kPatience;
+        m_private->frame.mostTexels = kMostTexels;
+    }
     glGenVertexArrays(1, &m_private->array);
     glBindVertexArray(m_private->array);
     glGenBuffers(1, &m_private->corners);

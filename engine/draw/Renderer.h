@@ -11,7 +11,9 @@ struct Frame;
 
 class Renderer {
 public:
-    Renderer();  // needs a current context, as all that follows
+    // Needs a current context, as all that follows. Somebody who plays rather waits for a picture than for
+    // all of the game; others want pictures that are whole.
+    explicit Renderer(bool isHurried = false);
     ~Renderer();
 
     // All active stages through all cameras, in pixels of Screen. `addMore` puts more over them. False when

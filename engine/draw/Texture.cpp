@@ -1,10 +1,13 @@
 #include "engine/draw/Texture.h"
 
 #include <SDL2/SDL_image.h>
+#include <zlib.h>
 
+#include <atomic>
 #include <utility>
 
 #include "engine/core/Log.h"
+#include "engine/core/Worker.h"
 #include "engine/draw/TextureSpot.h"
 
 namespace {
@@ -15,21 +18,38 @@ struct Size {
     unsigned width = 0, height = 0;
 };
 
+unsigned Number(std::span<const uint8_t> file, size_t at, int bytes) {
+    unsigned value = 0;
+    for (int i = 0; i < bytes; ++i) value = value << 8 | (at + i < file.size() ? file[at + i] : 0);
+    return value;
+}
+
+bool IsPng(std::span<const uint8_t> file) { return Number(file, 0, 4) == 0x89504E47; }
+
 // Told by the head of the file, so that a small file can't ask for gigabytes. Zero when it is no picture.
 Size SizeOf(std::span<const uint8_t> file) {
-    const auto number = [&](size_t at, int bytes) {
-        unsigned value = 0;
-        for (int i = 0; i < bytes; ++i) value = value << 8 | (at + i < file.size() ? file[at + i] : 0);
-        return value;
-    };
-    if (number(0, 4) == 0x89504E47) return {number(16, 4), number(20, 4)};
-    if (number(0, 3) != 0xFFD8FF) return {};
-    for (size_t at = 2; at + 9 < file.size() && file[at] == 0xFF; at += 2 + number(at + 2, 2)) {
+    if (IsPng(file)) return {Number(file, 16, 4), Number(file, 20, 4)};
+    if (Number(file, 0, 3) != 0xFFD8FF) return {};
+    for (size_t at = 2; at + 9 < file.size() && file[at] == 0xFF; at += 2 + Number(file, at + 2, 2)) {
         const uint8_t kind = file[at + 1];
         const bool startsFrame = kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
-        if (startsFrame) return {number(at + 7, 2), number(at + 5, 2)};
+        if (startsFrame) return {Number(file, at + 7, 2), Number(file, at + 5, 2)};
     }
     return {};
+}
+
+// Whether all parts of a PNG file that matter are there and have their checksums.
+bool IsWhole(std::span<const uint8_t> file) {
+    for (size_t at = 8; at + 12 <= file.size();) {
+        const size_t length = Number(file, at, 4);
+        if (length > file.size() - at - 12) return false;
+        const bool matters = !(file[at + 4] & 0x20);
+        if (matters && crc32_z(0, &file[at + 4], length + 4) != Number(file, at + 8 + length, 4))
+            return false;
+        if (Number(file, at + 4, 4) == 0x49454E44) return true;
+        at += length + 12;
+    }
+    return false;
 }
 
 struct FreeSurface {
@@ -40,9 +60,9 @@ using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 // Nothing when the file is damaged.
 std::vector<Texture::Pixel> DecodePixels(std::span<const uint8_t> file) {
     [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
-    const Surface decoded(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1));
-    const Surface surface(decoded ? SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0)
-                                  : nullptr);
+    Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1));
+    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
+        surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!surface) return {};
     std::vector<Texture::Pixel> pixels(size_t(surface->w) * size_t(surface->h));
     for (int y = 0; y < surface->h; ++y) {
@@ -54,6 +74,20 @@ std::vector<Texture::Pixel> DecodePixels(std::span<const uint8_t> file) {
 }
 
 }  // namespace
+
+// Done by whoever comes first: a worker, or the one who needs the pixels.
+struct Texture::Decoding {
+    explicit Decoding(std::shared_ptr<const std::vector<uint8_t>> aFile) : file(std::move(aFile)) {}
+    void Run() {
+        if (begun.exchange(true)) return;
+        pixels = DecodePixels(*file);
+        done = true;
+        done.notify_all();
+    }
+    const std::shared_ptr<const std::vector<uint8_t>> file;
+    std::vector<Pixel> pixels;
+    std::atomic<bool> begun = false, done = false;
+};
 
 TexturePtr Texture::Create(int width, int height) { return Create(width, height, {}); }
 
@@ -73,30 +107,54 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
         Log::Error(place, "a picture of {} × {} pixels is too large", size.width, size.height);
         return nullptr;
     }
-    auto pixels = DecodePixels(file);
-    if (pixels.size() != size_t(size.width) * size.height) {
-        Log::Error(place, "the picture can't be read: {}", SDL_GetError());
+    const TexturePtr texture(new Texture(static_cast<int>(size.width), static_cast<int>(size.height)));
+    texture->m_file = std::make_shared<const std::vector<uint8_t>>(file.begin(), file.end());
+    texture->m_place = place;
+    if (IsPng(file) ? !IsWhole(file) : !texture->Take(DecodePixels(file))) {
+        Log::Error(place, "the picture can't be read");
         return nullptr;
     }
-    const TexturePtr texture(new Texture(static_cast<int>(size.width), static_cast<int>(size.height)));
-    texture->m_pixels = std::move(pixels);
-    texture->m_file.assign(file.begin(), file.end());
+    if (g_memory > 1) texture->HasPixels();  // they will be drawn
     return texture;
 }
 
 Texture::Texture(int width, int height) : m_width(width), m_height(height) {}
 Texture::~Texture() = default;
 
+bool Texture::Take(std::vector<Pixel> pixels) const {
+    if (pixels.size() != size_t(m_width) * size_t(m_height)) return false;
+    m_pixels = std::move(pixels);
+    return true;
+}
+
 const std::vector<Texture::Pixel>& Texture::Pixels() const {
-    if (m_pixels.empty()) {
-        m_pixels = DecodePixels(m_file);
-        m_pixels.resize(size_t(m_width) * size_t(m_height));  // memory may be short
+    if (!m_pixels.empty()) return m_pixels;
+    const auto decoding =
+        m_decoding ? std::exchange(m_decoding, nullptr) : std::make_shared<Decoding>(m_file);
+    decoding->Run();  // unless a worker has begun
+    decoding->done.wait(false);
+    if (!Take(std::move(decoding->pixels))) {
+        Log::Error(m_place, "the picture can't be read");
+        m_pixels.resize(size_t(m_width) * size_t(m_height));
+        m_file = nullptr;
     }
     return m_pixels;
 }
 
+bool Texture::HasPixels() const {
+    if (!m_pixels.empty()) return true;
+    if (!m_decoding) {
+        m_decoding = std::make_shared<Decoding>(m_file);
+        static auto& worker = *new Worker(3);
+        worker.Add([waiting = std::weak_ptr(m_decoding)] {
+            if (const auto decoding = waiting.lock()) decoding->Run();  // somebody still wants it
+        });
+    }
+    return m_decoding->done;
+}
+
 void Texture::DropPixels() const {
-    if (!m_file.empty()) m_pixels = {};
+    if (m_file) m_pixels = {};
 }
 
 const std::shared_ptr<const TextureSpot>& Texture::Spot() const {
@@ -113,9 +171,9 @@ void Texture::Write(int x, int y, int width, int height, std::span<const Pixel> 
     const int left = std::max(x, 0), right = std::min(x + width, m_width);
     const int top = std::max(y, 0), bottom = std::min(y + height, m_height);
     if (left >= right || top >= bottom || pixels.size() < size_t(width) * size_t(height)) return;
-    if (!m_file.empty()) {
+    if (m_file) {
         Pixels();
-        m_file = {};  // which no longer tells the truth
+        m_file = nullptr;  // which no longer tells the truth
     }
     for (int row = top; row < bottom; ++row)
         std::copy_n(pixels.begin() + static_cast<ptrdiff_t>(row - y) * width + (left - x), right - left,

@@ -26,13 +26,14 @@ public:
     static TexturePtr Create(int width, int height);  // clear
     static TexturePtr Create(int width, int height, Pixel fill);
     // From the bytes of a PNG or JPEG file. Nothing, with a logged error at `place`, when they are no picture
-    // or one of more than 8192 pixels a side.
+    // or one of more than 8192 pixels a side. While there is a display, pixels are decoded in the background.
     static TexturePtr Decode(std::span<const uint8_t> file, std::string_view place);
     ~Texture();
 
     int Width() const { return m_width; }
     int Height() const { return m_height; }
-    const std::vector<Pixel>& Pixels() const;  // row by row from the top
+    const std::vector<Pixel>& Pixels() const;  // row by row from the top; waits for them
+    bool HasPixels() const;                    // already; else they will come from a worker
     // Writes a part and uploads it with the next frame. What lies outside is left out.
     void Write(int x, int y, int width, int height, std::span<const Pixel> pixels);
 
@@ -44,15 +45,19 @@ public:
     bool IsUploaded() const { return m_changed.top >= m_changed.bottom && m_memory == g_memory; }
     Rows TakeChanges() const;
     void DropPixels() const;                         // when the file can give them again
-    static void ForgetUploads() { ++g_memory; }      // graphics memory starts anew
+    static void ForgetUploads() { ++g_memory; }      // graphics memory starts, or starts anew
     static uint64_t Changes() { return g_changes; }  // of all textures
 
 private:
     Texture(int width, int height);
+    struct Decoding;
+    bool Take(std::vector<Pixel> pixels) const;
 
     int m_width, m_height;
     mutable std::vector<Pixel> m_pixels;  // empty while only the file has them
-    std::vector<uint8_t> m_file;
+    mutable std::shared_ptr<const std::vector<uint8_t>> m_file;
+    mutable std::shared_ptr<Decoding> m_decoding;
+    std::string m_place;  // of the file
     mutable std::shared_ptr<const TextureSpot> m_spot;
     mutable Rows m_changed;
     mutable unsigned m_memory = 0;  // into which it was uploaded

@@ -8,6 +8,7 @@
 namespace {
 
 constexpr unsigned kTarget = GL_TEXTURE_2D_ARRAY;
+constexpr int kStripTexels = 1 << 16;  // that are prepared at once
 
 unsigned MakeArray(int width, int height, int layers) {
     unsigned name;
@@ -21,10 +22,15 @@ unsigned MakeArray(int width, int height, int layers) {
     return name;
 }
 
-// Filtering mixes neighbours, and the colour of clear ones mustn't count.
+// Filtering mixes neighbours, and the colour of clear ones mustn't count. Two parts are multiplied at once,
+// and divided by 255 with rounding, since a figure has millions of pixels.
 Texture::Pixel Multiplied(Texture::Pixel pixel) {
-    const auto part = [&](unsigned value) { return static_cast<uint8_t>((value * pixel.a + 127) / 255); };
-    return {part(pixel.r), part(pixel.g), part(pixel.b), pixel.a};
+    const auto parts = [&](uint32_t two) {
+        const uint32_t product = two * pixel.a + 0x800080;
+        return (product + (product >> 8 & 0xFF00FF)) >> 8 & 0xFF00FF;
+    };
+    const uint32_t redBlue = parts(pixel.r | uint32_t(pixel.b) << 16), green = parts(pixel.g);
+    return {uint8_t(redBlue), uint8_t(green), uint8_t(redBlue >> 16), pixel.a};
 }
 
 }  // namespace
@@ -76,18 +82,21 @@ void TextureMemory::Upload(const Texture& texture) {
     if (spot.Page() >= m_pageCount) GrowPages();
     spot.OnPage() ? BindPages() : Bind(texture);
 
-    const int marginX = spot.MarginX(), marginY = spot.MarginY();
-    const int width = texture.Width() + 2 * marginX, height = rows.bottom - rows.top + 2 * marginY;
-    std::vector<Texture::Pixel> pixels;
-    pixels.reserve(size_t(width) * size_t(height));
-    for (int y = rows.top - marginY; y < rows.bottom + marginY; ++y) {
-        const int row = std::clamp(y, 0, texture.Height() - 1);
-        const Texture::Pixel* from = &texture.Pixels()[size_t(row) * size_t(texture.Width())];
-        if (marginX) pixels.push_back(Multiplied(from[0]));
-        std::transform(from, from + texture.Width(), std::back_inserter(pixels), Multiplied);
-        if (marginX) pixels.push_back(Multiplied(from[texture.Width() - 1]));
+    const int marginX = spot.MarginX(), marginY = spot.MarginY(), width = texture.Width() + 2 * marginX;
+    const int end = rows.bottom + marginY, most = std::max(kStripTexels / width, 1);
+    for (int top = rows.top - marginY, height; top < end; top += height) {
+        height = std::min(end - top, most);
+        m_strip.resize(size_t(width) * size_t(height));
+        auto to = m_strip.begin();
+        for (int y = top; y < top + height; ++y) {
+            const int row = std::clamp(y, 0, texture.Height() - 1);
+            const Texture::Pixel* from = &texture.Pixels()[size_t(row) * size_t(texture.Width())];
+            if (marginX) *to++ = Multiplied(from[0]);
+            to = std::transform(from, from + texture.Width(), to, Multiplied);
+            if (marginX) *to++ = Multiplied(from[texture.Width() - 1]);
+        }
+        glTexSubImage3D(kTarget, 0, spot.X() - marginX, spot.Y() + top, std::max(spot.Page(), 0), width,
+                        height, 1, GL_RGBA, GL_UNSIGNED_BYTE, m_strip.data());
     }
-    glTexSubImage3D(kTarget, 0, spot.X() - marginX, spot.Y() + rows.top - marginY, std::max(spot.Page(), 0),
-                    width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     texture.DropPixels();
 }

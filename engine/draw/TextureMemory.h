@@ -3,7 +3,8 @@
 #include <memory>
 #include <vector>
 
-class Texture;
+#include "engine/draw/Texture.h"
+
 class TextureSpot;
 
 class TextureMemory {
@@ -26,4 +27,5 @@ private:
         unsigned name;
     };
     std::vector<OwnArray> m_own;
+    std::vector<Texture::Pixel> m_strip;  // on its way there
 };

@@ -6,11 +6,8 @@
 
 #include <algorithm>
 #include <atomic>
-#include <condition_variable>
-#include <deque>
-#include <mutex>
-#include <thread>
 
+#include "engine/core/Worker.h"
 #include "engine/core/World.h"
 
 namespace {
@@ -40,36 +37,8 @@ struct Memory {
     static sf_count_t Write(const void*, sf_count_t, void*) { return 0; }
 };
 
-// Decodes one clip after the other, since a piece of music takes longer than a frame.
-class Decoder {
-public:
-    void Add(std::function<void()> job) {
-        const std::lock_guard guard(m_lock);
-        m_jobs.push_back(std::move(job));
-        if (!m_started) std::thread([this] { Run(); }).detach();
-        m_started = true;
-        m_wake.notify_one();
-    }
-
-private:
-    void Run() {
-        for (;;) {
-            std::unique_lock guard(m_lock);
-            m_wake.wait(guard, [this] { return !m_jobs.empty(); });
-            const auto job = std::move(m_jobs.front());
-            m_jobs.pop_front();
-            guard.unlock();
-            job();
-        }
-    }
-    std::mutex m_lock;
-    std::condition_variable m_wake;
-    std::deque<std::function<void()>> m_jobs;
-    bool m_started = false;
-};
-
 struct State {
-    Decoder decoder;
+    Worker decoder{1};  // a piece of music takes longer than a frame
     bool hasDevice = false;
     std::vector<unsigned> freeVoices;
     struct Ending {

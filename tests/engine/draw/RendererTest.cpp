@@ -11,6 +11,8 @@
 #include "engine/draw/Screen.h"
 #include "engine/draw/Stage.h"
 #include "engine/draw/TextureWidget.h"
+#include "engine/resource/Files.h"
+#include "tests/engine/TestFolder.h"
 
 using Pixel = Texture::Pixel;
 
@@ -218,6 +220,29 @@ TEST_F(Drawing, TexturesOfAnySizeAndNumberKeepTheirPictures) {
             Destroy(&box->Object());
         }
     }
+}
+
+TEST_F(Drawing, PicturesFromFilesAreThereInTheFirstFrame) {
+    const TestFolder folder;
+    const int side = 1500;
+    const Renderer::Shot shot{side, side, std::vector<Pixel>(size_t(side) * side, {20, 200, 0, 255})};
+    ASSERT_TRUE(Renderer::WritePng(shot, folder.Path("p.png")));
+    MakeBox(40, 40, Texture::Decode(*Files::Read(folder.Path("p.png")), "p.png"));
+    EXPECT_TRUE(Draw());
+    ExpectNear(At(0, 0), {20, 200, 0});
+    EXPECT_FALSE(Draw());
+}
+
+TEST_F(Drawing, APlayerSeesMuchThatIsNewInSeveralFrames) {
+    Renderer hurried(true);
+    MakeBox(10, 10, Texture::Create(2000, 2000, {200, 0, 0, 255}));
+    MakeBox(10, 10, Texture::Create(2000, 2000, {0, 200, 0, 255}))->Object().SetPosition({20, 0});
+    EXPECT_TRUE(hurried.Draw());
+    ExpectNear(At(0, 0), {200, 0, 0});
+    ExpectNear(At(20, 0), {0, 0, 100});
+    EXPECT_TRUE(hurried.Draw());
+    ExpectNear(At(20, 0), {0, 200, 0});
+    EXPECT_FALSE(hurried.Draw());
 }
 
 }  // namespace
