@@ -4,6 +4,7 @@
 #include "client/app/QZ.h"
 #include "client/pvp/CWorldBossManage.h"
 #include "client/types/SceneHelpers.h"
+#include "client/ui/FormHelpers.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
@@ -22,6 +23,6 @@ void BossPanel::OnFrame() {
         boss && boss->mbyBossActiveStart() == CWorldBossManage::CanBeFought && !QZ::IsFighting();
     g_Func::SetGOActive(m_Panel_bossHp, shown);
     if (!shown || !m_percent.Changed(boss->BossHpPercentage())) return;
-    if (BossHp_Bar) BossHp_Bar->SetFill(static_cast<float>(boss->BossHpPercentage()) / 100);
+    SetFill(BossHp_Bar, FillOf(boss->BossHpPercentage(), 100));
     g_Func::SetLabelShow(BossHp, std::to_string(boss->BossHpPercentage()) + "%");
 }

@@ -8,7 +8,6 @@
 #include "client/chars/Cplayer.h"
 #include "client/data/CNpcDataManager.h"
 #include "client/data/DataMgrs.h"
-#include "client/types/LevelRules.h"
 #include "client/types/SceneHelpers.h"
 #include "client/ui/FormHelpers.h"
 #include "engine/draw/Sprite.h"
@@ -36,16 +35,11 @@ void FollowerPanel::OnFrame() {
     if (m_who.Changed(npc)) ShowHead(npc);
     if (m_Icon_FNpcHead && m_Icon_FNpcHead->GetAtlas() && m_Icon_FNpcHead->GetAtlas() != m_ownHead)
         ColourHead(npc);
-    if (m_Bar_FNpcHp) m_Bar_FNpcHp->SetFill(FillOf(pet->HP, pet->m_iMaxHP));
-    if (m_Bar_FNpcSp) m_Bar_FNpcSp->SetFill(FillOf(pet->SP, pet->m_iMaxSP));
-    if (m_exp.Changed(pet->Exp, pet->Lv, pet->Degree)) RefreshFNpcExp(*pet);
-}
-
-void FollowerPanel::RefreshFNpcExp(const CFollowNpc& pet) {
-    const float part = Clamp01(gGameRuleFunc::GetExpBarPercent(pet.Exp, pet.Lv, pet.Degree));
-    if (m_Bar_FNpcExp) m_Bar_FNpcExp->SetFill(part);
-    g_Func::SetLabelShow(m_Label_FNpcExp, std::to_string(static_cast<int>(part * 100)) + "%");
-    g_Func::SetLabelShow(m_Label_FNpcLv, std::to_string(pet.Lv));
+    SetFill(m_Bar_FNpcHp, FillOf(pet->HP, pet->m_iMaxHP));
+    SetFill(m_Bar_FNpcSp, FillOf(pet->SP, pet->m_iMaxSP));
+    if (!m_exp.Changed(pet->Exp, pet->Lv, pet->Degree)) return;
+    SetFill(m_Bar_FNpcExp, ShowExp(m_Label_FNpcExp, pet->Exp, pet->Lv, pet->Degree));
+    g_Func::SetLabelShow(m_Label_FNpcLv, std::to_string(pet->Lv));
 }
 
 // Its pictures may have to be fetched first. Those of an NPC with shifted colours are drawn in neutral ones.

@@ -4,7 +4,6 @@
 #include "client/ui/Watch.h"
 
 class Atlas;
-class CFollowNpc;
 class Label;
 class Sprite;
 
@@ -14,7 +13,6 @@ class FollowerPanel final : public CBaseView {
     void OnDestroy() override;
     void ShowHead(int npc);
     void ColourHead(int npc);
-    void RefreshFNpcExp(const CFollowNpc& pet);
 
     Ref<SceneObject> m_Panel_FNpcStatus;
     Ref<Sprite> m_Icon_FNpcHead, m_Bar_FNpcHp, m_Bar_FNpcSp, m_Bar_FNpcExp;

@@ -1,12 +1,25 @@
 #include "client/ui/FormHelpers.h"
 
+#include "client/types/LevelRules.h"
+#include "client/types/SceneHelpers.h"
 #include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
 
 RBorder BorderOf(Ref<Widget> widget) {
     const auto* sprite = dynamic_cast<const Sprite*>(widget.Get());
     const AtlasPicture* picture = sprite ? sprite->PictureData() : nullptr;
     if (!picture) return {};
     return {picture->borderTop, picture->borderBottom, picture->borderLeft, picture->borderRight};
+}
+
+void SetFill(Ref<Sprite> bar, float part) {
+    if (bar) bar->SetFill(part);
+}
+
+float ShowExp(Ref<Label> label, int exp, int level, int degree) {
+    const float part = Clamp01(gGameRuleFunc::GetExpBarPercent(exp, level, degree));
+    g_Func::SetLabelShow(label, std::to_string(static_cast<int>(part * 100)) + "%");
+    return part;
 }
 
 void SetX(Ref<Component> part, float x) {

@@ -6,7 +6,6 @@
 #include "client/chars/Cplayer.h"
 #include "client/shop/CShoppingManager.h"
 #include "client/types/Format.h"
-#include "client/types/LevelRules.h"
 #include "client/types/PictureRules.h"
 #include "client/types/SceneHelpers.h"
 #include "client/ui/FormHelpers.h"
@@ -21,7 +20,7 @@ namespace {
 // A value of a most; the first part of the bar lies behind the player's picture.
 void ShowBar(Ref<Sprite> bar, Ref<Label> label, int value, int most) {
     constexpr float kHidden = 0.3f;
-    if (bar) bar->SetFill(kHidden + (1 - kHidden) * FillOf(value, most));
+    SetFill(bar, kHidden + (1 - kHidden) * FillOf(value, most));
     g_Func::SetLabelShow(label, Format("{0}/{1}", value, most));
 }
 
@@ -54,7 +53,8 @@ void StatusPanel::OnFrame() {
     if (m_who.Changed(player.Name, player.Lv(), player.Element, player.Job)) RefreshAllPlayerInfo(player);
     if (m_hp.Changed(player.Hp, player.MaxHp())) ShowBar(Hp_Bar, Hp, player.Hp, player.MaxHp());
     if (m_sp.Changed(player.Sp, player.MaxSp())) ShowBar(Sp_Bar, Sp, player.Sp, player.MaxSp());
-    if (m_exp.Changed(player.Exp, player.Lv(), player.Degree)) RefreshExpBar(player);
+    if (m_exp.Changed(player.Exp, player.Lv(), player.Degree))
+        SetFill(Exp_Bar, 1 - ShowExp(Exp, player.Exp, player.Lv(), player.Degree));  // covers what is missing
     const bool isChanged = player.BodyOffId != 0;
     const uint8_t sex = isChanged ? player.OldSex : player.Sex;
     const rPallet& colours = isChanged ? player.OldPallet : player.PlayerPallet;
@@ -75,11 +75,4 @@ void StatusPanel::RefreshAllPlayerInfo(const Cplayer& player) {
     g_Func::SetspriteNameAndNoSnap(Element, Format("Icon_Element_{0:D}_1", player.Element));
     g_Func::SetGOActive(JobIcon, player.Job != E_CareerType::None);
     g_Func::SetspriteNameAndNoSnap(JobIcon, gGameRuleFunc::GetJobSpriteName2(player.Job));
-}
-
-// What is still missing is covered.
-void StatusPanel::RefreshExpBar(const Cplayer& player) {
-    const float part = Clamp01(gGameRuleFunc::GetExpBarPercent(player.Exp, player.Lv(), player.Degree));
-    if (Exp_Bar) Exp_Bar->SetFill(1 - part);
-    g_Func::SetLabelShow(Exp, std::to_string(static_cast<int>(part * 100)) + "%");
 }

@@ -20,7 +20,6 @@ private:
     void OnCreate() override;
     void OnFrame() override;
     void RefreshAllPlayerInfo(const Cplayer& player);
-    void RefreshExpBar(const Cplayer& player);
 
     Ref<Label> Name, Lv, Hp, Sp, Exp, Gold, GP, PGP;
     Ref<Sprite> Element, JobIcon, Hp_Bar, Sp_Bar, Exp_Bar;

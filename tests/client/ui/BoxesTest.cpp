@@ -1,7 +1,9 @@
 #include "client/ui/CBlackMask.h"
 #include "client/ui/CShortMsgForm.h"
+#include "client/ui/CUI_HotKeyForm.h"
 #include "client/ui/CUI_MaintainForm.h"
 #include "client/ui/CUI_WarningMsgForm.h"
+#include "engine/draw/Panel.h"
 #include "engine/draw/Widget.h"
 #include "tests/client/ui/FormTest.h"
 
@@ -65,6 +67,18 @@ TEST_F(Boxes, TheDialogueShowsOneMessageAfterTheOther) {
     box->OnClickBtn_Cancel();
     EXPECT_EQ(m_said, "heard no ");
     EXPECT_FALSE(box->Visible());
+}
+
+TEST_F(Boxes, NobodyIsHiddenByTheHotKeys) {
+    Download("Form_HotKey");
+    const auto depth = [](Ref<CBaseForm> form) {
+        form->Appear();
+        return form->FShowObj()->Get<Panel>()->Depth();
+    };
+    const int keys = depth(Form<CUI_HotKeyForm>());
+    EXPECT_GT(depth(Form<TSe_TalkMsgFormPlus>()), keys);
+    EXPECT_GT(depth(Form<CShortMsgForm>()), depth(Form<TSe_TalkMsgFormPlus>()));
+    EXPECT_GT(depth(Form<CUI_WarningMsgForm>()), depth(Form<CBlackMask>()));
 }
 
 TEST_F(Boxes, AnswersStandAroundTheMiddle) {
