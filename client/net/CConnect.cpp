@@ -145,6 +145,7 @@ void CConnect::RevNotice(PacketReader& in) {
 
 void CConnect::RefuseLogin(const std::string& reason) {
     const auto host = Manager<ConnectHost>();
+    m_StringShowMsg = reason;
     if (!host->InLoginScene()) host->CoverScreen();
     host->ShowWarning(reason, ToLogin(host), {});
     host->EndWaiting();

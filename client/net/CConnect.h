@@ -45,6 +45,6 @@ private:
     Action<bool> m_tConnectDone;
     double m_LastRevTime = 0;
     double m_LastKeepAlive = 0;
-    std::string m_StringShowMsg;  // the server's last notice, told again when the line goes
+    std::string m_StringShowMsg;  // why the server is about to hang up, told again when it does
     bool bStartTo0_Game = false;  // the client is to start anew; nothing is sent or received any more
 };

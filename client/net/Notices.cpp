@@ -78,6 +78,7 @@ void StopExperience(PacketReader& in) {
     if (const auto player = QZ::InGamePlayer()) player->IsUseStopExp = stops;
 }
 
+// Says nothing when the purse can't take or give as much.
 void GetGold(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const int amount = in.Read<int32_t>();
@@ -85,7 +86,6 @@ void GetGold(PacketReader& in) {
     Tell(STR(30034) + std::to_string(amount) + STR(30027));
     Coins();
 }
-
 void PayGold(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const int amount = in.Read<int32_t>();

@@ -161,6 +161,9 @@ TEST_F(Connection, RefusalsOfALoginAreShown) {
     SendRaw(Message(1, 6) + Message(1, 10, CBaseConnect::IntToChar(86400)) + Message(1, 33));
     ASSERT_TRUE(Wait([&] { return m_program->story.size() == 4; }));
     EXPECT_EQ(Told(), (Story{"warn #20690", "warn #60087，#600882#40372", "cover", "warn #1500098"}));
+    m_server->Disconnect();  // which doesn't hide the reason
+    ASSERT_TRUE(Wait([&] { return m_connect->FConnState() == E_ConnectStatus::Broken; }));
+    EXPECT_EQ(Told(), (Story{"warn #1500098", "cover"}));
 }
 
 TEST_F(Connection, StartsCleanAfterALossInMidFrame) {

@@ -63,7 +63,8 @@ protected:
         PackTexts(packer, content);
         PackTables(packer, content);
         PackControlFiles(packer, content);
-        ASSERT_EQ(packer.Run(), 0);
+        // An assertion here would only skip the tests, and ctest doesn't mind that.
+        if (packer.Run() != 0) std::exit(EXIT_FAILURE);
         ListBundles(s_world->Path("out"));
     }
     static void TearDownTestSuite() { s_world.reset(); }
