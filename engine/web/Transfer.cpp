@@ -43,9 +43,12 @@ public:
         Set(CURLOPT_URL, address.c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https,file");
         Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        Set(CURLOPT_DEFAULT_PROTOCOL, "none");  // "Data/Item.Dat" names no host
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, 5L);
         Set(CURLOPT_NOSIGNAL, 1L);
+        // A cancelled request would hold up all others until the system has given up looking for its host.
+        Set(CURLOPT_QUICK_EXIT, 1L);
         Set(CURLOPT_USERAGENT, "world-client");
         const long patience = std::max(1L, std::lround(std::ceil(t.seconds)));
         Set(CURLOPT_CONNECTTIMEOUT, patience);

@@ -214,6 +214,7 @@ std::vector<Tune> ReadTunes(const fs::path& file) {
         if (!(words >> word)) continue;
         if (word == "sound" || word == "music") {
             tunes.emplace_back().loops = word == "music";
+            tunes.back().text = line + '\n';
             while (words >> word) tunes.back().names.push_back(word);
             if (tunes.back().names.empty()) throw Mistake(place, "needs a name");
             ends.clear();

@@ -107,6 +107,7 @@ TEST_F(Requests, RefusalsAreErrorsAndNoAnswers) {
         {WebRequest::Get("ftp://127.0.0.1/x"), "ftp"},
         {WebRequest::Get("http://127.0.0.1:1/x"), "connect"},
         {WebRequest::Get(""), "URL"},
+        {WebRequest::Get("Data/Item.Dat"), "none"},
     };
     for (const auto& [request, error] : cases) {
         Wait(request);
@@ -132,6 +133,10 @@ TEST_F(Requests, CanBeCancelled) {
     EXPECT_TRUE(request->Done());
     EXPECT_EQ(request->Error(), "cancelled");
     WebRequest::Get(At("/silent"));  // dropped at once
+    // Where nobody answers for names, the system looks for one for many seconds.
+    const auto lost = WebRequest::Get("http://no-such-host.invalid/");
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    lost->Cancel();
     const auto after = WebRequest::Get(At("/hello"));
     Wait(after);
     EXPECT_EQ(after->Text(), "hello");

@@ -122,7 +122,7 @@ TEST_F(Line, BringsNoticesThatRiseOverThePicture) {
     RevMessage({"\x39\3\2"});
     const auto line = [] { return World::Find("UI Root_Form/FlyMsgPanel/Msg"); };
     ASSERT_TRUE(Until([&] { return bool(line()); }));
-    EXPECT_EQ(line()->Get<Label>()->Text(), "[00FF00]#80057#80056");
+    EXPECT_EQ(line()->Get<Label>()->Text(), "[00FF00]" + gString::STR(80057) + gString::STR(80056));
 }
 
 // Every type and kind with random fields, to all who handle messages. MESSAGE_ROUNDS=100 tries longer.
