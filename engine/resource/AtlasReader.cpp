@@ -48,10 +48,7 @@ Ref<Atlas> AtlasReader::Read(const XmlText& xml, const std::string& name,
     const auto root = xml.Root();
     const auto sheet = std::make_shared<Atlas::Sheet>();
     sheet->texture = picture(root.attribute("picture").value());
-    if (!sheet->texture) {
-        Log::Error(xml.Place(root), "the atlas has no picture \"{}\"", root.attribute("picture").value());
-        return nullptr;
-    }
+    if (!sheet->texture) return nullptr;
     Log::Guard(xml.Place(root), [&] {
         if (const auto scale = root.attribute("scale"))
             sheet->scale = static_cast<int>(detail::ReadInteger(scale.value(), 1, 16));

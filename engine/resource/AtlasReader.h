@@ -10,8 +10,8 @@ class XmlText;
 
 namespace AtlasReader {
 
-// An atlas object of that name, outside the scene. `picture` finds the texture of a name. Nothing without a
-// texture; other mistakes are logged and cost the picture that they concern.
+// An atlas object of that name, outside the scene. `picture` finds the texture of a name, or logs why not.
+// Nothing without a texture; other mistakes are logged and cost the picture that they concern.
 Ref<Atlas> Read(const XmlText& xml, const std::string& name,
                 const std::function<TexturePtr(std::string_view)>& picture);
 

@@ -128,8 +128,12 @@ void Content::ReadXml(size_t file) {
     const XmlText xml(AsText(*data), Place(file));
     if (std::string_view(xml.Root().name()) == "atlas") {
         const std::string folder = path.substr(0, path.rfind('/') + 1);
-        m_atlases[file] = AtlasReader::Read(
-            xml, name, [&](std::string_view picture) { return OwnPicture(folder + std::string(picture)); });
+        m_atlases[file] = AtlasReader::Read(xml, name, [&](std::string_view picture) {
+            const std::string picturePath = folder + std::string(picture);
+            if (!Find(picturePath, {Type::Picture}))
+                Log::Error(xml.Place(xml.Root()), "the atlas has no picture \"{}\"", picture);
+            return OwnPicture(picturePath);
+        });
         return;
     }
     const auto outer = std::exchange(m_asked, {});

@@ -58,7 +58,10 @@ TEST_F(BadContent, IsLoggedOnceWithItsPlaceAndGivesNothing) {
         {"noise.wav", "RIFF....WAVE", ": is no sound", FindSound},
         {"noise.ogg", std::string(5000, 'O'), ": is no sound", FindSound},
     };
-    std::vector<std::pair<std::string, std::string>> files = {{"good.xml", "<object/>"}, {"good.png", png}};
+    std::vector<std::pair<std::string, std::string>> files = {{"good.xml", "<object/>"},
+                                                              {"good.png", png},
+                                                              {"torn.png", png.substr(0, 40)},
+                                                              {"torn.xml", "<atlas picture='torn.png'/>"}};
     for (const Case& bad : cases) files.emplace_back("in/" + bad.file, bad.content);
     const std::string zip = MakeZip(files);
     const auto bundle = Bundle::Open(Bytes(zip.begin(), zip.end()), "x.bundle");
@@ -70,6 +73,9 @@ TEST_F(BadContent, IsLoggedOnceWithItsPlaceAndGivesNothing) {
         EXPECT_THAT(log,
                     ElementsAre(testing::AllOf(HasSubstr("x.bundle/in/" + bad.file), HasSubstr(bad.line))));
     }
+    log.clear();
+    EXPECT_FALSE(bundle->GetAtlas("torn"));
+    EXPECT_THAT(log, ElementsAre(HasSubstr("torn.png")));
     log.clear();
     EXPECT_TRUE(bundle->Template("good"));
     EXPECT_TRUE(bundle->Picture("good"));
