@@ -94,6 +94,9 @@ int main(int count, char** words) try {
     Config::Load(options.config);
     Settings::Open(Files::DataFolder() + "/settings.json");
     Resources::SetFolders({options.content});
+    if (!Files::Read(options.content + "/Scenes/0_Game.xml"))  // else one would look at a black window
+        throw std::runtime_error(fmt::format(
+            "{}: there is nothing that ships with the client, or it can't be read", options.content));
     App app(options.app);
     SceneLoader::Load("0_Game");
     return options.script.empty() ? app.Run() : Driver(app, options.script).Run();

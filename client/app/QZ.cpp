@@ -102,7 +102,7 @@ const Rect& QZ::MainCamRC() { return g_mainCamRC; }
 void QZ::SetMainCamRC(const Rect& view) { g_mainCamRC = view; }
 bool QZ::isInScreen(const Rect& rect) { return g_mainCamRC.Overlaps(rect); }
 
-int QZ::ConnectPort() { return Config::Number("wire.port", gConst::C_ConnectPort); }
+int QZ::ConnectPort() { return Config::Number("wire.port", gConst::C_ConnectPort, 1, 65535); }
 
 bool QZ::IsDeveLogDownload() { return Config::Flag("develop.logDownload"); }
 bool QZ::LogMemoryMsg() { return Config::Flag("develop.logMemory"); }

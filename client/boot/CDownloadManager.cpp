@@ -122,7 +122,7 @@ bool CDownloadManager::CancelOneDownload(std::string_view name) {
 WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     const rOneDownloadInfo& info = record.m_info;
     WebRequest::Options options;
-    options.seconds = Config::Number("download.patience", 8);
+    options.seconds = Config::Number("download.patience", 8, 1, 600);
     const std::string address = GetFileFullUrlName(info);
     if (record.IsText()) {
         options.limit = kTextLimit;

@@ -33,7 +33,8 @@ Callback ToLogin(Ref<ConnectHost> host) { return Callback::To(host, &ConnectHost
 
 }  // namespace
 
-CConnect::CConnect() : m_tGameSocket([] { return static_cast<uint8_t>(Config::Number("wire.key")); }) {}
+CConnect::CConnect()
+    : m_tGameSocket([] { return static_cast<uint8_t>(Config::Number("wire.key", 0, 0, 255)); }) {}
 
 void CConnect::DoConnect(const std::string& address, int port, Action<bool> done) {
     DoDisconnect();

@@ -48,13 +48,14 @@ std::string Config::Text(std::string_view key, std::string_view fallback) {
     return value ? *value : std::string(fallback);
 }
 
-int Config::Number(std::string_view key, int fallback) {
+int Config::Number(std::string_view key, int fallback, int least, int most) {
     const std::string* value = Find(key);
     if (!value) return fallback;
     int number = 0;
     const auto [end, error] = std::from_chars(value->data(), value->data() + value->size(), number);
-    if (error == std::errc() && end == value->data() + value->size()) return number;
-    Log::Error("client.json", "\"{}\" is no whole number", key);
+    const bool isNumber = error == std::errc() && end == value->data() + value->size();
+    if (isNumber && number >= least && number <= most) return number;
+    Log::Error("client.json", "\"{}\" is no whole number between {} and {}", key, least, most);
     return fallback;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/resource/Files.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 #include <zip.h>
 
@@ -70,9 +71,11 @@ void Files::SetFolders(std::string data, std::string cache) {
 std::optional<Bytes> Files::Read(const std::string& path) { return ReadWhole<Bytes>(path); }
 std::optional<std::string> Files::ReadText(const std::string& path) { return ReadWhole<std::string>(path); }
 
-bool Files::Write(const std::string& path, std::string_view text) { return Write(path, AsBytes(text)); }
+bool Files::Write(const std::string& path, std::string_view text, Readers readers) {
+    return Write(path, AsBytes(text), readers);
+}
 
-bool Files::Write(const std::string& path, std::span<const uint8_t> bytes) {
+bool Files::Write(const std::string& path, std::span<const uint8_t> bytes, Readers readers) {
     std::error_code error;
     const fs::path folder = fs::path(path).parent_path();
     if (!folder.empty()) fs::create_directories(folder, error);
@@ -84,6 +87,7 @@ bool Files::Write(const std::string& path, std::span<const uint8_t> bytes) {
     }
     // On disk before it takes the place of the old file, or a power cut could leave an empty one.
     bool good = WriteAll(file, bytes) && fsync(file) == 0;
+    if (readers == Readers::Everybody) good = fchmod(file, 0644) == 0 && good;
     good = close(file) == 0 && good;
     good = good && std::rename(temporary.c_str(), path.c_str()) == 0;
     if (!good) {

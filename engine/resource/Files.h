@@ -9,22 +9,25 @@
 
 namespace Files {
 
-std::string DataFolder();   // what must be kept
-std::string CacheFolder();  // what can be fetched again
+std::string DataFolder();                              // what must be kept
+std::string CacheFolder();                             // what can be fetched again
 void SetFolders(std::string data, std::string cache);  // for tests and --data
 
 std::optional<Bytes> Read(const std::string& path);
 std::optional<std::string> ReadText(const std::string& path);
-// Through a temporary name, so that a reader sees the old file or the new one. Makes missing folders. False when the
-// disk refuses.
-bool Write(const std::string& path, std::span<const uint8_t> bytes);
-bool Write(const std::string& path, std::string_view text);
+// Through a temporary name, so that a reader sees the old file or the new one. Makes missing folders. False
+// when the disk refuses.
+enum class Readers { Owner, Everybody };  // on this machine
+bool Write(const std::string& path, std::span<const uint8_t> bytes, Readers readers = Readers::Owner);
+bool Write(const std::string& path, std::string_view text, Readers readers = Readers::Owner);
 bool Exists(const std::string& path);
 void Remove(const std::string& path);  // a folder with all that is in it
 
-// A name from outside that is to lie within a folder: relative, without "..", backslashes or control characters.
+// A name from outside that is to lie within a folder: relative, without "..", backslashes or control
+// characters.
 bool IsSafeName(std::string_view name);
-// Unpacks a zip into a folder, overwriting. Refuses entries that would leave it and more than `limit` bytes in all.
+// Unpacks a zip into a folder, overwriting. Refuses entries that would leave it and more than `limit` bytes
+// in all.
 bool Unzip(const std::string& archive, const std::string& folder, uint64_t limit);
 
 }  // namespace Files

@@ -48,7 +48,7 @@ int ListBundles(const fs::path& out) {
         versions += fmt::format("{};{}//{}\n", bundle.filename().string(), checksum >> 1 | 1, checksum);
         all += fs::relative(bundle, served).generic_string() + "\n";
     }
-    Files::Write((served / "Data/PackagesVersion.txt").string(), versions);
-    Files::Write((served / "AllFileList.txt").string(), all);
+    Files::Write((served / "Data/PackagesVersion.txt").string(), versions, Files::Readers::Everybody);
+    Files::Write((served / "AllFileList.txt").string(), all, Files::Readers::Everybody);
     return doubled;
 }

@@ -89,7 +89,7 @@ int Packer::Run() {
                     result = former->second;
                 } else {
                     for (const auto& [file, bytes] : job.make()) {
-                        if (!Files::Write((m_out / file).string(), bytes))
+                        if (!Files::Write((m_out / file).string(), bytes, Files::Readers::Everybody))
                             throw Mistake((m_out / file).string(), "can't be written");
                         result.files.push_back(file);
                     }

@@ -15,6 +15,12 @@ TEST(Files, AreReplacedAsAWhole) {
     EXPECT_TRUE(Files::Write(path, "first"));
     EXPECT_TRUE(Files::Write(path, "second"));
     EXPECT_EQ(Files::ReadText(path), "second");
+    const auto rights = [&] {
+        return std::filesystem::status(path).permissions() & std::filesystem::perms::all;
+    };
+    EXPECT_EQ(rights(), std::filesystem::perms(0600));
+    EXPECT_TRUE(Files::Write(path, "second", Files::Readers::Everybody));
+    EXPECT_EQ(rights(), std::filesystem::perms(0644));
     EXPECT_FALSE(Files::Write(folder.Path("a"), "over a folder"));
     EXPECT_FALSE(Files::Read(folder.Path("a")));
     const auto left = std::filesystem::recursive_directory_iterator(folder.Path());
@@ -93,6 +99,7 @@ TEST(ConfigFile, IsReadByPathsAndOverridden) {
     EXPECT_EQ(Config::Text("wire.salt"), "abc");
     EXPECT_TRUE(Config::Flag("wire.on"));
     EXPECT_EQ(Config::Number("wire.salt", 3), 3);
+    EXPECT_EQ(Config::Number("wire.key", 3, 1, 4), 3);
     EXPECT_EQ(Config::Text("missing", "x"), "x");
     Config::Override("wire.key", "6");
     EXPECT_EQ(Config::Number("wire.key"), 6);
