@@ -13,6 +13,7 @@
 #include "client/ui/CUI_HotKeyForm.h"
 #include "client/ui/CUI_MarqueeMsgForm.h"
 #include "client/ui/HintMarks.h"
+#include "client/ui/PowerUpList.h"
 #include "client/ui/Tell.h"
 #include "client/ui/UIHandle.h"
 #include "engine/web/WebRequest.h"
@@ -81,6 +82,7 @@ void CMainForm::InFight(bool bIsInFight) {
 
 void CMainForm::TriggerSocialPanel() {
     if (!m_Panel_Social) return;
+    if (const auto list = PowerUpList::Instance()) list->ClosePoweUpList();
     m_Panel_Social->SetActive(!m_Panel_Social->IsSelfActive());
     Hold(Child<Button>("Btn_BackGround_1/Btn_5"), m_Panel_Social->IsSelfActive());
 }

@@ -11,6 +11,7 @@
 #include "client/net/PacketWriter.h"
 #include "client/types/SceneHelpers.h"
 #include "client/types/gString.h"
+#include "client/ui/CMainForm.h"
 #include "client/ui/CUI_WarningMsgForm.h"
 #include "client/ui/Icons.h"
 #include "client/ui/Tell.h"
@@ -25,6 +26,7 @@ namespace {
 
 constexpr double kOpenFor = 15;  // seconds
 constexpr int kHeightOfOne = 100, kIcon = 36;
+constexpr int kMostShown = 4;  // one scrolls to further lines
 constexpr int kAskEnableExp = 1200714, kTrainingHall = 13050;
 
 template <uint8_t Type, uint8_t Kind, uint8_t... Bytes>
@@ -103,6 +105,7 @@ void PowerUpList::Tell(E_PowerType ePowerType, const std::string& showMsg) {
 void PowerUpList::ShowPowerUpList() {
     const auto player = QZ::InGamePlayer();
     if (!player || !m_Panel_PowerUpList) return;
+    if (const auto screen = CMainForm::Instance()) screen->CloseSocialPanel();  // which needs the same place
     IsShowPowerList = true;
     StayOpen();
     for (const auto& kind : kKinds)
@@ -126,8 +129,9 @@ void PowerUpList::AddPowerUpList(E_PowerType ePowerType, const std::string& show
 
     const int count = static_cast<int>(m_lines.size());
     m_rows.Fill(count, [&](Ref<SceneObject> row, int i) { Show(*row, m_lines[i]); });
+    const int shown = std::min(count, kMostShown);
     if (m_BG_PowerUpList && m_Grid_PowerUpList)
-        m_BG_PowerUpList->SetHeight((count - 1) * static_cast<int>(m_Grid_PowerUpList->CellSize().y) +
+        m_BG_PowerUpList->SetHeight((shown - 1) * static_cast<int>(m_Grid_PowerUpList->CellSize().y) +
                                     kHeightOfOne);
 }
 

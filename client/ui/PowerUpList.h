@@ -17,6 +17,7 @@ public:
     static bool IsAsked();  // the player waits for the times
     // As a line of the list then, else as a short message.
     static void Tell(E_PowerType ePowerType, const std::string& showMsg);
+    void ClosePoweUpList();
 
 private:
     struct Line {
@@ -29,7 +30,6 @@ private:
     void ShowPowerUpList();
     void AddPowerUpList(E_PowerType ePowerType, const std::string& showMsg);
     void StayOpen();
-    void ClosePoweUpList();
     void Show(SceneObject& row, const Line& line);
     void EnableExpDB();
     void ChangeBody();

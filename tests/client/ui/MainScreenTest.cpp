@@ -139,6 +139,14 @@ TEST_F(MainScreen, TheBackKeyAndFormsCloseTheSocialPanel) {
     Tap("Btn_BackGround_1/Btn_5");
     Form<CShortMsgForm>()->Appear();
     EXPECT_FALSE(Shows("Socially"));
+
+    Tap("Btn_BackGround_1/Btn_5");
+    Tap("Btn_PowerUpList");
+    EXPECT_FALSE(Shows("Socially"));
+    PowerUpList::Tell(E_PowerType::Spring, "an hour");
+    EXPECT_TRUE(Shows("UI_PowerUpList"));
+    Tap("Btn_BackGround_1/Btn_5");
+    EXPECT_FALSE(Shows("UI_PowerUpList"));
 }
 
 TEST_F(MainScreen, AddsUpWhatWaitsBehindTheSocialButton) {
