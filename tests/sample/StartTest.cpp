@@ -44,8 +44,8 @@ protected:
         PackTexts(packer, content);
         PackTables(packer, content);
         PackControlFiles(packer, content);
-        ASSERT_EQ(packer.Run(), 0);
-        ASSERT_EQ(ListBundles(s_world->Path()), 0);
+        // An assertion here would only skip the tests, and ctest doesn't mind that.
+        if (packer.Run() != 0 || ListBundles(s_world->Path()) != 0) std::exit(EXIT_FAILURE);
     }
     static void TearDownTestSuite() { s_world.reset(); }
 
