@@ -16,15 +16,12 @@
 #include "client/net/CConnect.h"
 #include "client/types/Times.h"
 #include "client/ui/Tell.h"
-#include "engine/resource/Settings.h"
 
 namespace {
 
 constexpr double C_ReConnectSecs = 3, C_ReConnectSecsForAutoPlay = 60, kChangeDelay = 1;
 constexpr int kMostAttempts = 6, kMostRelogins = 10;
 constexpr int kLastServerGone = 1800007, kChanging = 1500058, kChangeFailed = 1500059;
-
-std::string LastAddress() { return Settings::GetString("QZF_LastGSAddr"); }
 
 }  // namespace
 
@@ -100,10 +97,10 @@ void AutoLogin::UpdateAutoLoginStepDo() {
 void AutoLogin::OnAutoLoginDo_SelectServer() {
     const COneDBInfo* database = Get<LoginServers>()->Database();
     sConnectIP = database ? database->GetOneRandomGSIp() : "";
-    const auto isLast = [](const GSInfo& server) { return server.IPAddr == LastAddress(); };
+    const auto isLast = [](const GSInfo& server) { return server.IPAddr == LoginServers::LastAddress(); };
     if (QZ::IsDeveAutoLoginLastIP() && database && std::ranges::any_of(database->GSIpList, isLast)) {
         if (m_iTryConnectCount == 0)
-            sConnectIP = LastAddress();
+            sConnectIP = LoginServers::LastAddress();
         else if (m_iTryConnectCount == 1 && database->GSIpList.size() > 1)
             Tell(kLastServerGone);
     }
@@ -130,7 +127,7 @@ void AutoLogin::OnConnected(bool connected) {
         Reset();
         LoginServers::TellNoConnection();
     } else if (change->isChange()) {
-        sConnectIP = LastAddress();
+        sConnectIP = LoginServers::LastAddress();
         Tell(kChangeFailed);
     } else {
         m_eAutoLoginStep = E_AutoLoginStep::Start;

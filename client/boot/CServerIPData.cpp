@@ -46,13 +46,20 @@ bool IsOlderThanClient(std::string_view version) {
     return std::pair(major, minor) < std::pair(gConst::C_Version, gConst::C_SubVersion);
 }
 
-const COneDBInfo* Greatest(const CServerIPData::List& list) {
-    const COneDBInfo* greatest = nullptr;
+// They are chosen by number, so only the first one of a number counts.
+std::vector<const COneDBInfo*> CanSelect(const CServerIPData::List& list) {
+    std::vector<const COneDBInfo*> databases;
     for (const COneDBInfo& db : list)
         if (db.ShowIdx >= 0 && db.DBNo != kNeverSelected && !IsReplaced(list, db) &&
-            (!greatest || db.DBNo > greatest->DBNo))
-            greatest = &db;
-    return greatest;
+            std::ranges::find(databases, db.DBNo, &COneDBInfo::DBNo) == databases.end())
+            databases.push_back(&db);
+    return databases;
+}
+
+const COneDBInfo* Greatest(const CServerIPData::List& list) {
+    const auto databases = CanSelect(list);
+    const auto greatest = std::ranges::max_element(databases, {}, &COneDBInfo::DBNo);
+    return greatest == databases.end() ? nullptr : *greatest;
 }
 
 }  // namespace
@@ -118,12 +125,7 @@ const CServerIPData::List& CServerIPData::CurrentDBInfoList() const {
     return m_forReviewer && !QZ::IsDeveLocalGSIp() ? m_tReviewDBList : Known();
 }
 
-bool CServerIPData::IsOnlyOneCanSelectDB() const {
-    const List& list = Known();
-    return std::ranges::count_if(list, [&](const COneDBInfo& db) {
-               return db.DBNo != kNeverSelected && !IsReplaced(list, db);
-           }) == 1;
-}
+std::vector<const COneDBInfo*> CServerIPData::CanSelectDBs() const { return CanSelect(CurrentDBInfoList()); }
 
 const COneDBInfo* CServerIPData::FindOneByDBNo(int number) const {
     const List& list = Known();

@@ -32,8 +32,8 @@ public:
 
     // The client is newer than the server knows: it is tried out, with databases of its own.
     bool IsForReveiwer() const { return m_forReviewer; }
-    const List& CurrentDBInfoList() const;  // what the player chooses from
-    bool IsOnlyOneCanSelectDB() const;
+    const List& CurrentDBInfoList() const;
+    std::vector<const COneDBInfo*> CanSelectDBs() const;  // of these, what the player chooses from
     const COneDBInfo* FindOneByDBNo(int number) const;
     const COneDBInfo* GetLastCanSelect() const;  // the one with the greatest number
     const COneDBInfo* GetReviewerDB() const;

@@ -19,24 +19,9 @@
 
 namespace {
 
-constexpr int kNeverOffered = 95;
 constexpr std::string_view kButton = "Btn_Server_";
 constexpr int kNoConnection = 1200246;
-
-// Button n is for the n-th of them. The list may have others that nobody can choose.
-std::vector<const COneDBInfo*> Offered() {
-    std::vector<const COneDBInfo*> offered;
-    if (const auto servers = Manager<CServerIPData>())
-        for (const COneDBInfo& db : servers->CurrentDBInfoList())
-            if (db.DBNo != kNeverOffered && servers->FindOneByDBNo(db.DBNo) == &db) offered.push_back(&db);
-    return offered;
-}
-
-bool NeedShowSelectDBUI() {
-    const auto servers = Manager<CServerIPData>();
-    return servers && !servers->IsForReveiwer() && !servers->CurrentDBInfoList().empty() &&
-           !servers->IsOnlyOneCanSelectDB();
-}
+constexpr const char* kLastAddress = "QZF_LastGSAddr";
 
 }  // namespace
 
@@ -74,7 +59,7 @@ void LoginServers::OnCreateForm(const std::string& name) {
 void LoginServers::OnEnterState(E_LoginUIState state) {
     if (state == E_LoginUIState::StartUI) RefreshCurrDBShow();
     if (state != E_LoginUIState::ChangeDB || !Form_ChangeDB) return;
-    const auto offered = Offered();
+    const auto offered = Manager<CServerIPData>()->CanSelectDBs();  // the n-th button is for the n-th
     for (size_t i = 0;; ++i) {
         const auto button = Form_ChangeDB->Find(Format("Btn_Server_{0:D}", i + 1));
         if (!button) break;
@@ -85,7 +70,7 @@ void LoginServers::OnEnterState(E_LoginUIState state) {
 }
 
 void LoginServers::OnChangeDBTagUp(int number) {
-    const auto offered = Offered();
+    const auto offered = Manager<CServerIPData>()->CanSelectDBs();
     if (number < 1 || number > std::ssize(offered)) return;
     const int chosen = offered[number - 1]->DBNo;
     if (chosen != m_iSelectDBNo) {
@@ -112,8 +97,9 @@ void LoginServers::ShowDatabase() {
 
 // The one of the last login, while it is still there.
 void LoginServers::RefreshCurrDBShow() {
-    g_Func::SetGOActive(Child("Btn_ChooseServer"), NeedShowSelectDBUI());
     const auto servers = Manager<CServerIPData>();
+    g_Func::SetGOActive(Child("Btn_ChooseServer"),
+                        !servers->IsForReveiwer() && servers->CanSelectDBs().size() > 1);
     if (m_iSelectDBNo < 1) m_iSelectDBNo = Manager<LoginRecords>()->m_rAutoLoginInfo.DBNo;
     const COneDBInfo* chosen = servers->FindOneByDBNo(m_iSelectDBNo);
     if (!chosen) chosen = servers->GetLastCanSelect();
@@ -122,9 +108,11 @@ void LoginServers::RefreshCurrDBShow() {
 
 // --- Connecting
 
+std::string LoginServers::LastAddress() { return Settings::GetString(kLastAddress); }
+
 void LoginServers::ConnectTo(const std::string& address, Action<bool> done) {
     Manager<CConnect>()->DoConnect(address, QZ::ConnectPort(), Action<bool>::Do(this, [=](bool connected) {
-                                       if (connected) Settings::Set("QZF_LastGSAddr", address);
+                                       if (connected) Settings::Set(kLastAddress, address);
                                        done(connected);
                                    }));
 }

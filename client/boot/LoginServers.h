@@ -17,6 +17,7 @@ public:
     // Goes on once there is a connection. Without one the player is told, and is back at the start.
     void DoConnectToSelectedDBGS(bool bDisConnOld, Callback connected);
     void ConnectTo(const std::string& address, Action<bool> done);
+    static std::string LastAddress();  // to which there was a connection
     static void TellNoConnection();
 
 private:

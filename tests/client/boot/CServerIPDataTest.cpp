@@ -51,12 +51,12 @@ TEST_F(ServerList, DatabasesHaveGameServers) {
     EXPECT_THAT(main->GetOneRandomGSIp(), testing::StartsWith("10.0.0."));
     EXPECT_EQ(list->GetLastCanSelect(), main);
     EXPECT_FALSE(list->FindOneByDBNo(300));
-    EXPECT_FALSE(list->IsOnlyOneCanSelectDB());
+    EXPECT_THAT(list->CanSelectDBs(), testing::SizeIs(2));
 
-    ASSERT_TRUE(Read("1[Old]1\n1[New]2\n2[Never]95"));
-    EXPECT_EQ(Names(), "Old New Never ");
+    ASSERT_TRUE(Read("1[Old]1\n1[New]2\n2[Never]95\n3[Again]2"));
+    EXPECT_EQ(Names(), "Old New Never Again ");
     EXPECT_FALSE(list->FindOneByDBNo(1));
-    EXPECT_TRUE(list->IsOnlyOneCanSelectDB());
+    EXPECT_THAT(list->CanSelectDBs(), testing::SizeIs(1));
 }
 
 TEST_F(ServerList, SomethingElseLeavesTheFormerList) {
