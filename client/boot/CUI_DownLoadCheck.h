@@ -10,6 +10,7 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_Download"; }
+    unsigned ClosedBy() const override { return ByNothing; }
     void OnCreateDo() override;
     void OnAppearDo() override;
 

@@ -20,6 +20,10 @@ public:
     // True when there is something to show afterwards. After a download it doesn't ask for another one.
     virtual bool TryLoadShowObj(bool downloaded = false);
 
+    // What closes it besides its own buttons.
+    enum Closing : unsigned { ByNothing, ByScene = 1, ByBackKey = 2 };
+    virtual unsigned ClosedBy() const { return ByScene; }
+
     virtual void OnThingsChange() {}  // the player has other things than before
 
     // What must stay through a change of scenes hangs on the root object meanwhile.

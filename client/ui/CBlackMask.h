@@ -10,6 +10,7 @@ public:
 
 private:
     std::string MyObjName() const override { return "BlackMask"; }
+    unsigned ClosedBy() const override { return ByNothing; }
     void OnCreateDo() override { StayAtDepth(20999); }
 
     Requesters m_requesters;

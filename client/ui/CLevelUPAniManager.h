@@ -13,6 +13,7 @@ public:
 
 private:
     std::string MyObjName() const override { return "Panel_LevelUP"; }
+    unsigned ClosedBy() const override { return ByNothing; }
     void OnCreateDo() override {}
     void OnAppearDo() override;
 

@@ -46,6 +46,7 @@ private:
     };
 
     std::string MyObjName() const override { return "Form_HotKey"; }
+    unsigned ClosedBy() const override { return ByNothing; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void OnThingsChange() override { OnAppearDo(); }

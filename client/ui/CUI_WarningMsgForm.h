@@ -18,6 +18,7 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_WarningMsg"; }
+    unsigned ClosedBy() const override { return ByNothing; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void AdjBGPic();

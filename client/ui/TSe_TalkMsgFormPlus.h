@@ -63,6 +63,7 @@ protected:
     virtual const Geometry& Default() const;
     virtual void LinkAllObjs();
     std::string MyObjName() const override { return "se_TalkMsgFormPlus"; }
+    unsigned ClosedBy() const override { return ByNothing; }
     void OnCreateDo() override { LinkAllObjs(); }
     void OnAppearDo() override;
 

@@ -5,36 +5,10 @@
 
 #include "client/app/QZ.h"
 #include "client/ui/CBaseForm.h"
-#include "client/ui/CUI_Form_Announcement.h"
-#include "client/ui/CUI_MaintainForm.h"
-#include "client/ui/CUI_PopInfo.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
 
 namespace {
-
-enum Closing : unsigned { kByScene = 1, kByBackKey = 2 };
-struct Row {
-    const TypeInfo& type;
-    unsigned closing;
-};
-
-// A form that isn't listed stays open until something closes it.
-const std::vector<Row>& Table() {
-    static const std::vector<Row> rows{
-        {TypeOf<CUI_Form_Announcement>(), kByScene},
-        {TypeOf<CUI_MaintainForm>(), kByScene},
-        {TypeOf<CUI_PopInfo>(), kByScene},
-    };
-    return rows;
-}
-
-bool Closes(const Component& form, Closing when) {
-    const auto& rows = Table();
-    const auto row =
-        std::find_if(rows.begin(), rows.end(), [&](const Row& r) { return &r.type == &form.Type(); });
-    return row != rows.end() && row->closing & when;
-}
 
 struct Shown {
     Ref<SceneObject> object;
@@ -121,13 +95,13 @@ int UIHandle::GetCurrentAppearForm() { return static_cast<int>(g_shown.size()); 
 
 void UIHandle::DisappearAllCanCloseForm() {
     for (const auto& form : AllForms())
-        if (form && Closes(*form, kByScene)) form->Disappear();
+        if (form && form->ClosedBy() & CBaseForm::ByScene) form->Disappear();
 }
 
 bool UIHandle::HasCloseOneAppearForm() {
     bool closed = false;
     for (const auto& form : AllForms()) {
-        if (!form || !form->Visible() || !Closes(*form, kByBackKey)) continue;
+        if (!form || !form->Visible() || !(form->ClosedBy() & CBaseForm::ByBackKey)) continue;
         form->Disappear();
         closed = true;
     }

@@ -1,7 +1,6 @@
 #pragma once
 // The registry of forms. Form<CUI_WarningMsgForm>() is the one form of that class, made when it is first
-// asked for; empty once the game has closed. The table in UIHandle.cpp tells which ones a scene change or the
-// back key closes.
+// asked for; empty once the game has closed.
 #include <string>
 #include <string_view>
 

@@ -23,6 +23,9 @@ struct TestForm : CBaseForm {
         return true;
     }
     void OnCreateDo() override {}
+    unsigned ClosedBy() const override {
+        return N == 1 ? ByNothing : N == 2 ? ByScene | ByBackKey : CBaseForm::ClosedBy();
+    }
     void Show() { SetVisible(true), TryLoadShowObj(false); }
     void Hide() { UIHandle::DelOneDisappearForm(object); }
     int Depth() const { return object->template Get<Panel>()->Depth(); }
@@ -58,6 +61,20 @@ TEST_F(FormRegistry, TheNewestIsDrawnAboveTheOthers) {
     Form<B>()->Hide();
     EXPECT_EQ(Form<B>()->InnerDepth(), 2);
     EXPECT_EQ(UIHandle::GetCurrentAppearForm(), 2);
+}
+
+TEST_F(FormRegistry, CloseWithTheSceneOrByTheBackKey) {
+    const auto open = [] {
+        return std::vector{Form<A>()->Visible(), Form<B>()->Visible(), Form<C>()->Visible()};
+    };
+    const auto show = [] { Form<A>()->Show(), Form<B>()->Show(), Form<C>()->Show(); };
+    show();
+    EXPECT_TRUE(UIHandle::HasCloseOneAppearForm());
+    EXPECT_EQ(open(), (std::vector{true, false, true}));
+    EXPECT_FALSE(UIHandle::HasCloseOneAppearForm());
+    show();
+    UIHandle::DisappearAllCanCloseForm();
+    EXPECT_EQ(open(), (std::vector{true, false, false}));
 }
 
 TEST_F(FormRegistry, AreMadeOnceAndNotAfterTheEnd) {
