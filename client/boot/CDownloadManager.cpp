@@ -224,7 +224,9 @@ Routine CDownloadManager::ReadAllFileList() {
 
 void CDownloadManager::PrefetchOne() {
     const auto game = Manager<CGame>();
-    if (m_allFiles.empty() || m_running.size() > kRunningBesidePrefetch || !game || !game->InGame()) return;
+    if (m_allFiles.empty() || m_running.size() > kRunningBesidePrefetch || !game || !game->InGame() ||
+        !BundleCache::Ready())
+        return;
     const std::string line = std::move(m_allFiles.front());
     m_allFiles.pop_front();
     const size_t slash = line.find('/');  // "Role/Atlas_Role_1"

@@ -1,6 +1,9 @@
 #include "sample/server/Answers.h"
 
+#include <fmt/format.h>
+
 #include <map>
+#include <stdexcept>
 #include <utility>
 
 namespace {
@@ -15,7 +18,9 @@ Rows& All() {
 }  // namespace
 
 Answers::Answers(std::initializer_list<Row> rows) {
-    for (const Row& row : rows) All()[{row.type, row.kind}] = row;
+    for (const Row& row : rows)
+        if (!All().try_emplace({row.type, row.kind}, row).second)
+            throw std::logic_error(fmt::format("there are two answers to ({}, {})", row.type, row.kind));
 }
 
 const Answers::Row* Answers::Find(uint8_t type, uint8_t kind) {
