@@ -34,7 +34,7 @@ protected:
     virtual std::string MyObjName() const = 0;  // of the template
     virtual void OnCreateDo() = 0;              // the visual object is new: find children, bind buttons
     virtual void OnAppearDo() {}                // it shows: fill it in
-    virtual void OnShowStateChange();           // Visible() has changed, the object not yet
+    virtual void OnShowStateChange();           // Visible() has changed, the object not yet; calls OnAppearDo
     virtual void AfterShowStateChange() {}      // all is done
 
     // Hiding ends the visual object.

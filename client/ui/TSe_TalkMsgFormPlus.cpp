@@ -42,8 +42,8 @@ int TSe_TalkMsgFormPlus::showMsg(Callback ClickScreenDo, const std::string& strM
     return Queue({.FClickScreen = std::move(ClickScreenDo)}, strMsg);
 }
 
-int TSe_TalkMsgFormPlus::showMsg(Callback FOKDo2, const std::string& strMsg, bool bNoRepeat) {
-    return Queue({.FClickOK = std::move(FOKDo2)}, strMsg, bNoRepeat);
+int TSe_TalkMsgFormPlus::showMsg(Callback FOKDo, const std::string& strMsg, bool bNoRepeat) {
+    return Queue({.FClickOK = std::move(FOKDo)}, strMsg, bNoRepeat);
 }
 
 int TSe_TalkMsgFormPlus::showMsg(Callback FOKDo, Callback FCancelDo, const std::string& strMsg,

@@ -21,7 +21,7 @@ public:
     // Each puts a message into the queue and answers with its number, for Withdraw. With `bNoRepeat` nothing
     // happens, and the answer is 0, when the same text waits already.
     int showMsg(Callback ClickScreenDo, const std::string& strMsg, Ref<Tracked> oSrc, bool bShowFacePic);
-    int showMsg(Callback FOKDo2, const std::string& strMsg, bool bNoRepeat);
+    int showMsg(Callback FOKDo, const std::string& strMsg, bool bNoRepeat);
     int showMsg(Callback FOKDo, Callback FCancelDo, const std::string& strMsg, bool bNoRepeat);
     int showMsg(Callback FOKDo, Callback FCancelDo, Callback FCloseDo, const std::string& strMsg,
                 bool bNoRepeat);
