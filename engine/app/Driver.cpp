@@ -1,15 +1,20 @@
 #include "engine/app/Driver.h"
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <iomanip>
 #include <map>
+#include <mutex>
+#include <span>
 #include <sstream>
 #include <stdexcept>
 #include <thread>
 
 #include "engine/app/App.h"
 #include "engine/app/Target.h"
+#include "engine/core/Log.h"
+#include "engine/draw/Sprite.h"
 #include "engine/draw/Widget.h"
 #include "engine/input/Input.h"
 #include "engine/resource/Files.h"
@@ -55,12 +60,39 @@ Input::Key KeyOf(const std::string& name) {
     return key->second;
 }
 
-// A condition is "shown PATH", "gone PATH", "PATH text TEXT" or "PATH has TEXT".
-size_t LengthOf(const Words& condition) { return condition[0] == "shown" || condition[0] == "gone" ? 2 : 3; }
+// The first warning or error of a script. Others than the game's thread log, too.
+class Complaint {
+public:
+    Complaint() {
+        m_former = Log::Listen([this](Log::Level level, std::string_view where, std::string_view text) {
+            if (m_former) m_former(level, where, text);
+            const std::lock_guard guard(m_lock);
+            if (level >= Log::Level::Warning && m_text.empty()) m_text = fmt::format("{}: {}", where, text);
+        });
+    }
+    ~Complaint() { Log::Listen(m_former); }
+    std::string Text() const {
+        const std::lock_guard guard(m_lock);
+        return m_text;
+    }
 
-void Check(const Words& condition) {
+private:
+    Log::Listener m_former;
+    mutable std::mutex m_lock;
+    std::string m_text;
+};
+
+// A condition is "quiet", "shown PATH", "gone PATH", "PATH text TEXT" or "PATH has TEXT".
+size_t LengthOf(const Words& condition) {
+    if (condition[0] == "quiet") return 1;
+    return condition[0] == "shown" || condition[0] == "gone" ? 2 : 3;
+}
+
+void Check(const Words& condition, const Complaint& complaint) {
     if (condition.size() < LengthOf(condition)) Fail("the condition isn't complete");
-    if (condition[0] == "shown") {
+    if (condition[0] == "quiet") {
+        if (const std::string text = complaint.Text(); !text.empty()) Fail("the log says \"{}\"", text);
+    } else if (condition[0] == "shown") {
         Target::FindShown(condition[1]);
     } else if (condition[0] == "gone") {
         const auto object = Target::Find(condition[1]);
@@ -83,10 +115,18 @@ bool IsEmpty(const Texture& picture) {
     return most > picture.Pixels().size() / 100 * 98;
 }
 
-bool DrawsSomething(const SceneObject& object) {
+// Something is drawn of it, and no picture is missing.
+void CheckComplete(const std::string& path) {
+    const auto object = Target::FindShown(path);
+    Target::Place(path);
     Quads quads;
-    for (const auto& widget : object.GetAllBelow<Widget>(false)) widget->Draw(quads);
-    return !quads.vertices.empty();
+    for (const auto& widget : object->GetAllBelow<Widget>(false)) {
+        widget->Draw(quads);
+        const auto sprite = widget->Get<Sprite>();
+        if (sprite && !sprite->Picture().empty() && !sprite->PictureData())
+            Fail("{} has no picture \"{}\"", sprite->Object().Path(), sprite->Picture());
+    }
+    if (quads.vertices.empty()) Fail("{} draws nothing", object->Path());
 }
 
 }  // namespace
@@ -112,8 +152,10 @@ struct Driver::Private {
     void Point(Input::Phase phase, Vec2 pixels);
 
     void Wait(const Words& words) { Frames(Positive(words[0])); }
+    template <class F>
+    void WaitFor(F check, double seconds);  // until it no longer throws
     void Until(const Words& words);
-    void Expect(const Words& words) { Check(words); }
+    void Expect(const Words& words) { Check(words, complaint); }
     void Tap(const Words& words);
     void Drag(const Words& words);
     void Press(const Words& words);
@@ -125,6 +167,7 @@ struct Driver::Private {
     void Speed(const Words& words) { speed = Positive(words[0]); }
 
     App& app;
+    const Complaint complaint;
     const std::string file;
     std::vector<Step> steps;
     double speed = 1;
@@ -134,8 +177,8 @@ struct Driver::Private {
 };
 
 const std::map<std::string, Driver::Private::Kind> Driver::Private::kKinds = {
-    {"wait", {1, 1, &Private::Wait}},        {"until", {2, 4, &Private::Until}},
-    {"expect", {2, 3, &Private::Expect}},    {"tap", {1, 1, &Private::Tap}},
+    {"wait", {1, 1, &Private::Wait}},        {"until", {1, 4, &Private::Until}},
+    {"expect", {1, 3, &Private::Expect}},    {"tap", {1, 1, &Private::Tap}},
     {"drag", {2, 2, &Private::Drag}},        {"press", {1, 1, &Private::Press}},
     {"move", {1, 1, &Private::Move}},        {"release", {0, 0, &Private::Release}},
     {"type", {1, 1, &Private::Type}},        {"key", {1, 1, &Private::Key}},
@@ -195,17 +238,21 @@ void Driver::Private::Point(Input::Phase phase, Vec2 pixels) {
     Frame();
 }
 
-void Driver::Private::Until(const Words& words) {
-    const size_t length = LengthOf(words);
-    const double seconds = words.size() > length ? Positive(words[length]) : kPatience;
+template <class F>
+void Driver::Private::WaitFor(F check, double seconds) {
     for (int left = RoundEven(seconds / World::kFrame);; --left) {
         try {
-            return Check(words);
+            return check();
         } catch (const std::runtime_error&) {
             if (left <= 0) throw;
         }
         Frame();
     }
+}
+
+void Driver::Private::Until(const Words& words) {
+    const size_t length = LengthOf(words);
+    WaitFor([&] { Check(words, complaint); }, words.size() > length ? Positive(words[length]) : kPatience);
 }
 
 void Driver::Private::Press(const Words& words) {
@@ -253,15 +300,12 @@ void Driver::Private::Key(const Words& words) {
 }
 
 void Driver::Private::Picture(const Words& words) {
+    const std::span paths = std::span(words).subspan(1);
+    WaitFor([&] { std::ranges::for_each(paths, CheckComplete); }, kPatience);  // pictures may be on their way
     if (!app.SavePicture(words[0])) Fail("{} can't be made", words[0]);
     const auto data = Files::Read(words[0]);
     const auto picture = data ? Texture::Decode(*data, words[0]) : nullptr;
     if (!picture || IsEmpty(*picture)) Fail("{} is empty", words[0]);
-    for (size_t i = 1; i < words.size(); ++i) {
-        const auto object = Target::FindShown(words[i]);
-        Target::Place(words[i]);
-        if (!DrawsSomething(*object)) Fail("{} draws nothing", object->Path());
-    }
 }
 
 Driver::Driver(App& app, const std::string& file) : m_private(std::make_unique<Private>(app, file)) {}

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
+#include "engine/draw/Sprite.h"
 #include "engine/draw/Stage.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Input.h"
@@ -137,6 +138,23 @@ TEST_F(PictureTest, MustShowSomething) {
     EXPECT_THAT(Failure(picture + " Hidden"), HasSubstr("Hidden is hidden"));
     World::Find("Form")->SetActive(false);
     EXPECT_THAT(Failure(picture), HasSubstr("a.png is empty"));
+}
+
+TEST_F(PictureTest, WaitsForWhatIsOnItsWay) {
+    const std::string picture = "picture " + m_folder.Path("a.png") + " Form";
+    const auto sprite = SceneObject::Create("Icon", World::Find("Form"))->Add<Sprite>();
+    sprite->SetPicture("Sword");
+    EXPECT_THAT(Failure(picture), HasSubstr("Form/Icon has no picture \"Sword\""));
+    sprite->Delay(1, Callback::Do(sprite.Get(), [=] { sprite->SetPicture(""); }));
+    EXPECT_EQ(Follow(picture), 0) << m_error;
+}
+
+TEST_F(DriverTest, CanExpectAQuietLog) {
+    EXPECT_EQ(Follow("wait 1\nexpect quiet"), 0) << m_error;
+    const auto panel = World::Find("Form")->Get<Panel>();
+    panel->Delay(0.5, Callback::Do(panel.Get(), [] { Log::Warning("Bag", "is lost"); }));
+    EXPECT_THAT(Failure("expect quiet\nwait 1\nexpect quiet"),
+                HasSubstr(":4 expect quiet: the log says \"Bag: is lost\""));
 }
 
 TEST_F(DriverTest, FollowsOtherScripts) {
