@@ -103,6 +103,13 @@ Routine CStreamingAssetsZipDownloader::AskPlayer(int from, int count) {
 
 void CStreamingAssetsZipDownloader::Confirm(int from, int count) { Run(DownloadFiles(from, count)); }
 
+// Everything in them can still be fetched one by one.
+void CStreamingAssetsZipDownloader::AskToRetry(int from, int count) {
+    Manager<CStartQuestions>()->AskToRetry(
+        Callback::To(this, &CStreamingAssetsZipDownloader::Confirm, from, count),
+        Callback::To(this, &CStreamingAssetsZipDownloader::GiveUp));
+}
+
 Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
     const std::string folder = CDownloadManager::UnpackedFolder();
     for (int number = from; number <= count; ++number) {
@@ -117,24 +124,17 @@ Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
             told = World::RealTime();
             Tell(45089, number, static_cast<int>(request->Progress() * 100));
         }
-        bool good = request->Error().empty();
-        if (good) {
-            // On a thread of its own: thousands of files take a while.
-            auto unpacking =
-                std::async(std::launch::async, Files::Unzip, options.toFile, folder, kUnpackedLimit);
-            co_await Until(
-                [&] { return unpacking.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-            good = unpacking.get() && Files::Write(Marker(number), "");
-            Files::Remove(options.toFile);
-        } else {
+        if (!request->Error().empty()) {
             Log::Error(archive.strFileName, "{}", request->Error());
+            co_return AskToRetry(number, count);
         }
-        if (good) continue;
-        // Everything in it can still be fetched one by one.
-        Manager<CStartQuestions>()->AskToRetry(
-            Callback::To(this, &CStreamingAssetsZipDownloader::Confirm, number, count),
-            Callback::To(this, &CStreamingAssetsZipDownloader::GiveUp));
-        co_return;
+        // On a thread of its own: thousands of files take a while.
+        auto unpacking = std::async(std::launch::async, Files::Unzip, options.toFile, folder, kUnpackedLimit);
+        co_await Until(
+            [&] { return unpacking.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+        const bool good = unpacking.get() && Files::Write(Marker(number), "");
+        Files::Remove(options.toFile);
+        if (!good) co_return AskToRetry(number, count);
     }
     Tell(45086);
     m_finished = true;

@@ -18,6 +18,7 @@ private:
     void OnStart() override;
     Routine AskPlayer(int from, int count);
     void Confirm(int from, int count);
+    void AskToRetry(int from, int count);
     Routine DownloadFiles(int from, int count);
 
     bool m_finished = false;
