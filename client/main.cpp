@@ -87,6 +87,12 @@ Options Read(int count, char** words) {
     return options;
 }
 
+int Play(const Options& options) {
+    App app(options.app);
+    SceneLoader::Load("0_Game");
+    return options.script.empty() ? app.Run() : Driver(app, options.script).Run();
+}
+
 }  // namespace
 
 int main(int count, char** words) try {
@@ -97,9 +103,9 @@ int main(int count, char** words) try {
     if (!Files::Read(options.content + "/Scenes/0_Game.xml"))  // else one would look at a black window
         throw std::runtime_error(fmt::format(
             "{}: there is nothing that ships with the client, or it can't be read", options.content));
-    App app(options.app);
-    SceneLoader::Load("0_Game");
-    return options.script.empty() ? app.Run() : Driver(app, options.script).Run();
+    const int status = Play(options);
+    Resources::SetFolders({});  // lets go of all that was read
+    return status;
 } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
