@@ -35,7 +35,8 @@ static const TypeName<CGame> kName;
 
 namespace {
 
-constexpr double kNeedLimit = 60, kInGameDelay = 0.3, kSaveEvery = 1;  // seconds
+constexpr double kNeedLimit = 60, kInGameDelay = 0.3;  // seconds
+constexpr double kSaveEvery = 1, kSaveAgain = 60;      // the latter when the disk has refused
 constexpr int kMaxRedownload = 3, kDownloadsAtOnce = 20;
 constexpr int kAskQuit = 20394, kAskLogout = 20393, kNoMap = 1600001;
 const std::string kConnection = "connection";  // covers the screen until the player is back at the login
@@ -72,10 +73,10 @@ void CGame::OnStart() {
         Run(GBig5Fun::LoadExtraTWword(address));
         Run(GBig5Fun::LoadExtraCNword(address));
     }
-    Repeat(kSaveEvery, kSaveEvery, &CGame::SaveSettings);
+    SaveSettings();
 }
 
-void CGame::SaveSettings() { Settings::Save(); }
+void CGame::SaveSettings() { Delay(Settings::Save() ? kSaveEvery : kSaveAgain, &CGame::SaveSettings); }
 
 // --- Every frame
 
@@ -195,7 +196,7 @@ void CGame::DisconnectTo0_Game() {
 void CGame::OnDestroy() {
     QZ::SetGameClosed(true);
     SceneLoader::Loaded().Remove(this, &CGame::UpdateCompleteLoadingLevel);
-    SaveSettings();
+    Settings::Save();
     UIHandle::OnGameFinalize();
     Managers::DestroyAll();
     Destroy(World::Find("DataManagerObj"));

@@ -72,9 +72,10 @@ void Settings::Remove(std::string_view key) {
     g_changed = true;
 }
 
-void Settings::Save() {
-    if (!g_changed || g_file.empty()) return;
+bool Settings::Save() {
+    if (!g_changed || g_file.empty()) return true;
     // Texts may hold bytes that are no UTF-8; they must not cost the other settings.
     const auto text = nlohmann::json(g_values).dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
-    if (Files::Write(g_file, text)) g_changed = false;
+    g_changed = !Files::Write(g_file, text);
+    return !g_changed;
 }

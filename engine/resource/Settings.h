@@ -1,6 +1,6 @@
 #pragma once
-// What the program remembers between runs, by key. Each Set is safe on disk once Save has returned; a crash in the
-// middle leaves the former state.
+// What the program remembers between runs, by key. Each Set is safe on disk once Save has returned; a crash
+// in the middle leaves the former state.
 #include <string>
 #include <string_view>
 
@@ -16,6 +16,6 @@ void Set(std::string_view key, int value);
 void Set(std::string_view key, float value);
 void Set(std::string_view key, std::string_view value);
 void Remove(std::string_view key);
-void Save();
+bool Save();  // false when the disk refuses; nothing is lost by trying again
 
 }  // namespace Settings

@@ -187,6 +187,15 @@ TEST_F(WholeStart, NeedsNoRoomOnTheDisk) {
     Begin();
     ASSERT_TRUE(Until([] { return MayLogIn() || IsAsked(); }));
     EXPECT_TRUE(MayLogIn());
+
+    // Settings are tried again, but don't fill the log.
+    int complaints = 0;
+    const auto former = Log::Listen(
+        [&](auto, std::string_view where, auto) { complaints += where.ends_with("settings.json"); });
+    Settings::Set("number", 1);
+    app->Step(600);
+    Log::Listen(former);
+    EXPECT_EQ(complaints, 1);
 }
 
 TEST_F(WholeStart, SurvivesEveryKindOfServer) {
