@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <array>
 #include <set>
 
 #include "client/app/Managers.h"
@@ -19,6 +20,11 @@
 namespace {
 
 int Thousands(int number) { return number - number % 1000; }
+std::string RoleFile(int number) { return fmt::format("{}/Atlas_Role_{}", Thousands(number), number); }
+
+std::array<std::string, 2> ShippedPlaces(const std::string& folder, const std::string& name) {
+    return {"Atlas/" + folder + name, "Atlas/Role/" + std::string(LastPart(name))};
+}
 
 bool FreeStream(const Ref<Atlas>& atlas) {
     const auto streams = Manager<CStreamManager>();
@@ -51,7 +57,7 @@ CAtlasManager::Found CAtlasManager::CommLoadAtlas(const std::string& remote, con
             if (const auto path = CDownloadManager::UnpackedCopy(remote, place); !path.empty())
                 if (const auto bundle = Bundle::OpenFile(path))
                     if (const auto atlas = bundle->GetAtlas(file)) return {atlas, bundle};
-    for (const std::string& place : {"Atlas/" + shipped + name, "Atlas/Role/" + file})
+    for (const std::string& place : ShippedPlaces(shipped, name))
         if (const auto atlas = Resources::GetAtlas(place)) return {atlas, nullptr};
     const auto streams = Manager<CStreamManager>();
     return {streams ? streams->GetAtlas(file) : nullptr, nullptr};
@@ -75,8 +81,7 @@ Ref<Atlas> CAtlasManager::GetOrFetch(Kind kind, const std::string& key, const st
 }
 
 Ref<Atlas> CAtlasManager::GetAtlas_Role(int number) {
-    return Get(kRole, std::to_string(number), "Role/", "Role/",
-               fmt::format("{}/Atlas_Role_{}", Thousands(number), number));
+    return Get(kRole, std::to_string(number), "Role/", "Role/", RoleFile(number));
 }
 
 Ref<Atlas> CAtlasManager::GetAtlas_Npc(int number, std::string_view colors) {
@@ -234,6 +239,16 @@ void CAtlasManager::ReleaseAtlas(std::initializer_list<Kind> kinds) {
 }
 
 void CAtlasManager::ReleaseEquip() { ReleaseAtlas({kEquip}); }
+
+void CAtlasManager::ReleaseFigures() {
+    const auto used = AtlasesOfSprites();
+    for (const auto& [number, found] : m_atlases[kRole])  // most of them ship with the client
+        if (!used.contains(found.atlas.Get()))
+            for (const std::string& place : ShippedPlaces("Role/", RoleFile(std::stoi(number))))
+                Resources::Unload(place);
+    ReleaseAtlas({kRole, kEquip});
+}
+
 void CAtlasManager::ReleaseAllItemAtlas() { ReleaseAtlas({kItem}); }
 
 void CAtlasManager::ReleaseAtlasBeforeOpenForm(bool bIsInFight) {

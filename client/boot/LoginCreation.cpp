@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/app/Managers.h"
+#include "client/boot/CAtlasManager.h"
 #include "client/boot/CharacterView.h"
 #include "client/boot/LoginRecords.h"
 #include "client/boot/LoginRequests.h"
@@ -177,6 +178,8 @@ void LoginCreation::DoPicBtnTagUp(int picture) {
     g_Func::SetGOActive(elementToggles[kElements], IsDark());
     if (m_role->Element == kElements && !IsDark()) SelectElement(1);
     ShowRole(1);
+    // Who tries all looks would fill the memory with them.
+    if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseFigures();
 }
 
 bool LoginCreation::IsDark() const {

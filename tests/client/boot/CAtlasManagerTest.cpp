@@ -119,6 +119,20 @@ TEST_F(Atlases, IconsFillInWhenTheirAtlasComes) {
     EXPECT_EQ(atlases->GetAtlas_Item(Icon(), 5), first->GetAtlas());
 }
 
+TEST_F(Atlases, FiguresGiveBackWhatShipsWithTheClient) {
+    Ship("Atlas/Role/2000/Atlas_Role_2100", 1);
+    Ship("Atlas/Role/Atlas_Role_2101", 2);
+    const auto worn = atlases->GetAtlas_Role(2100), former = atlases->GetAtlas_Role(2101);
+    Icon()->SetAtlas(worn);
+    atlases->ReleaseFigures();
+    EXPECT_EQ(WidthOf(worn), 1);
+    EXPECT_FALSE(former);
+    EXPECT_EQ(WidthOf(atlases->GetAtlas_Role(2101)), 2) << "it is read again";
+    World::Find("UI Root/Icon")->Get<Sprite>()->SetAtlas(nullptr);
+    atlases->ReleaseFigures();
+    EXPECT_FALSE(worn);
+}
+
 TEST_F(Atlases, ReleasingLeavesWhatSpritesHave) {
     for (const int picture : {5, 6}) {
         const std::string name = fmt::format("Atlas_Item_{}", picture);
