@@ -1,4 +1,6 @@
 // Headers of the language that nearly every file uses.
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <array>
 #include <chrono>
@@ -16,4 +18,3 @@
 #include <utility>
 #include <variant>
 #include <vector>
-#include <fmt/format.h>

@@ -58,7 +58,7 @@ public:
 
     // Give back memory. What a sprite has stays, also while it is hidden.
     void ReleaseEquip();
-    void ReleaseFigures();  // bodies, hair and clothes
+    void ReleaseFigures();                          // bodies, hair and clothes
     void ClearEquipAtlas(const std::string& name);  // number and colours, as combined
     void ReleaseAtlasBeforeOpenForm(bool bIsInFight);
     void ReleaseAllItemAtlas();

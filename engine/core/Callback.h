@@ -1,6 +1,6 @@
 #pragma once
-// Callbacks are values: a target, a method and fixed arguments. A dead target means that nothing happens; what a
-// call throws is logged and costs only that call.
+// Callbacks are values: a target, a method and fixed arguments. A dead target means that nothing happens;
+// what a call throws is logged and costs only that call.
 #include <array>
 #include <cstring>
 #include <memory>
@@ -17,14 +17,20 @@ class SceneObject;
 // From an object of a copied tree to its copy. Everything outside the tree stays what it was.
 class CopyMap {
 public:
-    void Add(const Tracked* source, Tracked* copy) { m_ids.emplace_back(detail::RefId(source), detail::RefId(copy)); }
+    void Add(const Tracked* source, Tracked* copy) {
+        m_ids.emplace_back(detail::RefId(source), detail::RefId(copy));
+    }
     void Close();  // after the last Add
     uint64_t Find(uint64_t id) const;
 
     template <class T>
-    T operator()(const T& value) const { return value; }
+    T operator()(const T& value) const {
+        return value;
+    }
     template <class T>
-    Ref<T> operator()(const Ref<T>& ref) const { return Ref<T>::FromId(Find(ref.Id())); }
+    Ref<T> operator()(const Ref<T>& ref) const {
+        return Ref<T>::FromId(Find(ref.Id()));
+    }
 
 private:
     std::vector<std::pair<uint64_t, uint64_t>> m_ids;
@@ -35,7 +41,9 @@ class MethodKey {
 public:
     MethodKey() = default;
     template <class C, class R, class... P>
-    MethodKey(R (C::*method)(P...)) { std::memcpy(m_bytes.data(), &method, std::min(sizeof method, m_bytes.size())); }
+    MethodKey(R (C::*method)(P...)) {
+        std::memcpy(m_bytes.data(), &method, std::min(sizeof method, m_bytes.size()));
+    }
     bool operator==(const MethodKey&) const = default;
 
 private:
@@ -47,16 +55,16 @@ class Action {
 public:
     Action() = default;
 
-    // Calls target->method(fixed..., args...); a method with fewer parameters gets the first ones. Pointers to
-    // objects among the fixed arguments are kept as Refs.
+    // Calls target->method(fixed..., args...); a method with fewer parameters gets the first ones. Pointers
+    // to objects among the fixed arguments are kept as Refs.
     template <class T, class C, class... P, class... Fixed>
-        requires std::derived_from<T, C>
+    requires std::derived_from<T, C>
     static Action To(T* target, void (C::*method)(P...), Fixed... fixed) {
         using Call = Bound<T, void (C::*)(P...), std::index_sequence_for<P...>, Kept<Fixed>...>;
         return Action(std::make_shared<Call>(target, method, Kept<Fixed>(fixed)...));
     }
     template <class T, class C, class... P, class... Fixed>
-        requires std::derived_from<T, C>
+    requires std::derived_from<T, C>
     static Action To(Ref<T> target, void (C::*method)(P...), Fixed... fixed) {
         return To(target.Get(), method, fixed...);
     }
@@ -94,10 +102,14 @@ public:
 
 private:
     template <class T>
-    struct KeptAs { using type = T; };
+    struct KeptAs {
+        using type = T;
+    };
     template <class T>
-        requires std::derived_from<T, Tracked>
-    struct KeptAs<T*> { using type = Ref<T>; };
+    requires std::derived_from<T, Tracked>
+    struct KeptAs<T*> {
+        using type = Ref<T>;
+    };
     template <class T>
     using Kept = typename KeptAs<std::decay_t<T>>::type;
 
@@ -127,11 +139,15 @@ private:
 
     template <class Function>
     struct Free final : Call {
-        Free(const Tracked* owner, Function f) : function(std::move(f)) { this->target = Ref<Tracked>(owner); }
+        Free(const Tracked* owner, Function f) : function(std::move(f)) {
+            this->target = Ref<Tracked>(owner);
+        }
         void Run(Args... args) const override {
             if (!this->target) return;
-            if constexpr (std::is_invocable_v<const Function&, Args...>) function(args...);
-            else function();
+            if constexpr (std::is_invocable_v<const Function&, Args...>)
+                function(args...);
+            else
+                function();
         }
         std::shared_ptr<const Call> Copied(const CopyMap& copies) const override {
             auto copy = std::make_shared<Free>(*this);

@@ -36,7 +36,8 @@ void Component::CancelScheduled(MethodKey method) {
 
 bool Component::IsScheduled(MethodKey method) const {
     const auto& delayed = World::S().delayed;
-    return std::any_of(delayed.begin(), delayed.end(), [&](const auto& entry) { return entry.call.Calls(this, method); });
+    return std::any_of(delayed.begin(), delayed.end(),
+                       [&](const auto& entry) { return entry.call.Calls(this, method); });
 }
 
 void Component::CancelAllDelayed() {

@@ -1,5 +1,6 @@
 #pragma once
-// Points, colours and the two-dimensional transform. x runs right, y runs up; z is carried along and never drawn.
+// Points, colours and the two-dimensional transform. x runs right, y runs up; z is carried along and never
+// drawn.
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
@@ -60,7 +61,9 @@ struct Color {
     static constexpr Color Bytes(int r, int g, int b, int a = 255) {
         return {float(r) / 255, float(g) / 255, float(b) / 255, float(a) / 255};
     }
-    friend constexpr Color operator*(Color p, Color q) { return {p.r * q.r, p.g * q.g, p.b * q.b, p.a * q.a}; }
+    friend constexpr Color operator*(Color p, Color q) {
+        return {p.r * q.r, p.g * q.g, p.b * q.b, p.a * q.a};
+    }
     constexpr bool operator==(const Color&) const = default;
 };
 
@@ -70,7 +73,9 @@ struct Rect {
     constexpr float Width() const { return right - left; }
     constexpr float Height() const { return top - bottom; }
     constexpr Vec2 Center() const { return {(left + right) / 2, (bottom + top) / 2}; }
-    constexpr bool Contains(Vec2 p) const { return p.x >= left && p.x <= right && p.y >= bottom && p.y <= top; }
+    constexpr bool Contains(Vec2 p) const {
+        return p.x >= left && p.x <= right && p.y >= bottom && p.y <= top;
+    }
     constexpr bool Overlaps(const Rect& o) const {
         return left < o.right && o.left < right && bottom < o.top && o.bottom < top;
     }
@@ -78,7 +83,8 @@ struct Rect {
 
     // The least rectangle around both. It starts from None, which lies nowhere.
     constexpr Rect With(const Rect& o) const {
-        return {std::min(left, o.left), std::min(bottom, o.bottom), std::max(right, o.right), std::max(top, o.top)};
+        return {std::min(left, o.left), std::min(bottom, o.bottom), std::max(right, o.right),
+                std::max(top, o.top)};
     }
     static constexpr Rect None() { return {1e30f, 1e30f, -1e30f, -1e30f}; }
     constexpr bool IsNone() const { return left > right; }
@@ -93,9 +99,12 @@ struct Transform {
 
     // This one first, then `outer`.
     constexpr Transform Then(const Transform& outer) const {
-        return {outer.a * a + outer.c * b,  outer.b * a + outer.d * b,
-                outer.a * c + outer.c * d,  outer.b * c + outer.d * d,
-                outer.a * tx + outer.c * ty + outer.tx, outer.b * tx + outer.d * ty + outer.ty};
+        return {outer.a * a + outer.c * b,
+                outer.b * a + outer.d * b,
+                outer.a * c + outer.c * d,
+                outer.b * c + outer.d * d,
+                outer.a * tx + outer.c * ty + outer.tx,
+                outer.b * tx + outer.d * ty + outer.ty};
     }
     // A flattened space has no way back: it gives the zero transform, never infinity.
     constexpr Transform Inverse() const {

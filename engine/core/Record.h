@@ -1,6 +1,6 @@
 #pragma once
-// Data objects that live outside the tree: they are made and destroyed like scene objects and held by Refs, have a
-// hook for either end, and stand in a list of all that live.
+// Data objects that live outside the tree: they are made and destroyed like scene objects and held by Refs,
+// have a hook for either end, and stand in a list of all that live.
 #include <memory>
 #include <vector>
 

@@ -42,6 +42,7 @@ void Tracked::EndRefs() {
     const auto slot = static_cast<uint32_t>(m_id);
     auto& entry = detail::g_refSlots[slot];
     entry.target = nullptr;
-    if (++entry.generation != 0) detail::FreeSlots().push_back(slot);  // a used-up slot is never given out again
+    if (++entry.generation != 0)
+        detail::FreeSlots().push_back(slot);  // a used-up slot is never given out again
     m_id = 0;
 }

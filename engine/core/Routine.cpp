@@ -15,5 +15,7 @@ bool Routine::Advance() {
 void Seconds::await_suspend(Routine::Handle handle) {
     const double due = World::Time() + seconds;
     const uint64_t frame = World::FrameCount();
-    handle.promise().ready = [due, frame] { return World::FrameCount() > frame && World::Time() >= due - 1e-9; };
+    handle.promise().ready = [due, frame] {
+        return World::FrameCount() > frame && World::Time() >= due - 1e-9;
+    };
 }

@@ -8,8 +8,8 @@
 //   }
 //   Run(Play());
 //
-// Lambdas inside a co_await capture by reference, which is safe, since the routine keeps its variables while it waits.
-// What they capture by value, GCC 12 would destroy twice.
+// Lambdas inside a co_await capture by reference, which is safe, since the routine keeps its variables while
+// it waits. What they capture by value, GCC 12 would destroy twice.
 #include <coroutine>
 #include <functional>
 #include <memory>
@@ -22,7 +22,9 @@ public:
         std::function<bool()> ready;  // asked once a frame while the routine waits
         std::exception_ptr error;
 
-        Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
+        Routine get_return_object() {
+            return Routine(std::coroutine_handle<promise_type>::from_promise(*this));
+        }
         std::suspend_always initial_suspend() noexcept { return {}; }
         std::suspend_always final_suspend() noexcept { return {}; }
         void return_void() {}
@@ -31,8 +33,13 @@ public:
     using Handle = std::coroutine_handle<promise_type>;
 
     Routine(Routine&& other) noexcept : m_handle(std::exchange(other.m_handle, {})) {}
-    Routine& operator=(Routine&& other) noexcept { std::swap(m_handle, other.m_handle); return *this; }
-    ~Routine() { if (m_handle) m_handle.destroy(); }
+    Routine& operator=(Routine&& other) noexcept {
+        std::swap(m_handle, other.m_handle);
+        return *this;
+    }
+    ~Routine() {
+        if (m_handle) m_handle.destroy();
+    }
 
     // Runs until the next wait that is not over yet. False once it has ended; what it threw comes out here.
     bool Advance();
@@ -50,7 +57,8 @@ private:
 struct Until {
     template <class Condition>
     explicit Until(Condition condition) : ready(condition) {
-        static_assert(std::is_trivially_destructible_v<Condition>, "capture by reference: Until([&] { ... })");
+        static_assert(std::is_trivially_destructible_v<Condition>,
+                      "capture by reference: Until([&] { ... })");
     }
     std::function<bool()> ready;
     bool await_ready() const { return ready(); }
@@ -60,7 +68,9 @@ struct Until {
 
 struct NextFrame {
     bool await_ready() const { return false; }
-    void await_suspend(Routine::Handle handle) { handle.promise().ready = [] { return true; }; }
+    void await_suspend(Routine::Handle handle) {
+        handle.promise().ready = [] { return true; };
+    }
     void await_resume() const {}
 };
 
@@ -76,17 +86,23 @@ struct Seconds {
 struct Routine::Nested {
     std::shared_ptr<Routine> routine;
     bool await_ready() { return !routine->Advance(); }
-    void await_suspend(Handle handle) { handle.promise().ready = [r = routine] { return !r->Advance(); }; }
+    void await_suspend(Handle handle) {
+        handle.promise().ready = [r = routine] { return !r->Advance(); };
+    }
     void await_resume() const {}
 };
-inline Routine::Nested Routine::operator co_await() && { return {std::make_shared<Routine>(std::move(*this))}; }
+inline Routine::Nested Routine::operator co_await() && {
+    return {std::make_shared<Routine>(std::move(*this))};
+}
 
 // A routine that a component runs. Copies speak of the same one.
 class RoutineHandle {
 public:
     RoutineHandle() = default;
     bool Done() const { return !m_state || !*m_state; }
-    void Stop() { if (m_state) *m_state = false; }  // it never goes on
+    void Stop() {
+        if (m_state) *m_state = false;
+    }  // it never goes on
 
 private:
     friend class World;

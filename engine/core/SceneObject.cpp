@@ -50,8 +50,10 @@ void SceneObject::Attach(SceneObject* parent) {
 
 void SceneObject::Detach() {
     CountChange();
-    if (m_parent) std::erase(m_parent->m_children, this);
-    else if (!m_isTemplate) std::erase(World::S().roots, this);
+    if (m_parent)
+        std::erase(m_parent->m_children, this);
+    else if (!m_isTemplate)
+        std::erase(World::S().roots, this);
     m_parent = nullptr;
 }
 
@@ -214,8 +216,10 @@ public:
         const Ref<SceneObject> alive = &root;
         for (const auto& component : made) {
             if (!component) continue;  // the hook of another one destroyed it
-            if (!Log::Guard(component->ClassText(), [&] { component->OnCreate(); })) Destroy(component);
-            else if (component) World::S().Enter(*component);
+            if (!Log::Guard(component->ClassText(), [&] { component->OnCreate(); }))
+                Destroy(component);
+            else if (component)
+                World::S().Enter(*component);
         }
         if (alive) root.UpdateActive();
     }
@@ -311,7 +315,8 @@ Vec2 SceneObject::FromWorld(Vec2 worldPoint) const { return ToWorld().Inverse().
 void SceneObject::End(Component& component) {
     if (std::exchange(component.m_ending, true)) return;
     if (!m_isTemplate) {
-        if (std::exchange(component.m_active, false)) Log::Guard(component.ClassText(), [&] { component.OnDisable(); });
+        if (std::exchange(component.m_active, false))
+            Log::Guard(component.ClassText(), [&] { component.OnDisable(); });
         Log::Guard(component.ClassText(), [&] { component.OnDestroy(); });
     }
     component.EndRefs();
@@ -323,7 +328,8 @@ void SceneObject::End() {
     if (std::exchange(m_ending, true)) return;
     for (Component* component : std::vector(m_components)) End(*component);
     for (SceneObject* child : std::vector(m_children)) child->End();
-    for (SceneObject* child : m_children) child->m_parent = nullptr;  // those whose own end asked for this one
+    for (SceneObject* child : m_children)
+        child->m_parent = nullptr;  // those whose own end asked for this one
     m_children.clear();
     if (!m_isTemplate) World::S().Unindex(*this);
     Detach();
@@ -333,9 +339,12 @@ void SceneObject::End() {
 }
 
 void Destroy(Ref<Tracked> target) {
-    if (auto* object = dynamic_cast<SceneObject*>(target.Get())) object->End();
-    else if (auto* component = dynamic_cast<Component*>(target.Get())) component->Object().End(*component);
-    else if (auto* record = dynamic_cast<Record*>(target.Get())) record->End();
+    if (auto* object = dynamic_cast<SceneObject*>(target.Get()))
+        object->End();
+    else if (auto* component = dynamic_cast<Component*>(target.Get()))
+        component->Object().End(*component);
+    else if (auto* record = dynamic_cast<Record*>(target.Get()))
+        record->End();
 }
 
 void DestroyLater(Ref<Tracked> target) {

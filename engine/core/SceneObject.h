@@ -1,6 +1,6 @@
 #pragma once
-// A named place in a tree, with a position and components. Lookups answer with a Ref, which is empty when nothing
-// is found.
+// A named place in a tree, with a position and components. Lookups answer with a Ref, which is empty when
+// nothing is found.
 #include <memory>
 #include <string>
 #include <string_view>
@@ -58,7 +58,10 @@ public:
     template <class T>
     Ref<T> GetExact() const;  // the first one that is a T and nothing more special
     template <class T>
-    Ref<T> GetOrAdd() { const Ref<T> found = Get<T>(); return found ? found : Add<T>(); }
+    Ref<T> GetOrAdd() {
+        const Ref<T> found = Get<T>();
+        return found ? found : Add<T>();
+    }
     // On this object and below, itself first, then depth first.
     template <class T>
     Ref<T> GetBelow(bool withHidden = true) const;
@@ -68,9 +71,9 @@ public:
     Ref<T> GetAbove() const;  // on this object or the nearest ancestor that has one
     const std::vector<Component*>& Components() const { return m_components; }
 
-    // A deep copy: fresh components with the described fields. What pointed into this tree points into the copy.
-    // It becomes the last child of `parent` (or a root), keeps the local position, and is called name + "(Clone)"
-    // unless a name is given.
+    // A deep copy: fresh components with the described fields. What pointed into this tree points into the
+    // copy. It becomes the last child of `parent` (or a root), keeps the local position, and is called name +
+    // "(Clone)" unless a name is given.
     Ref<SceneObject> Copy(Ref<SceneObject> parent, std::string name = {}) const;
 
     // --- Place. Setting the present value does nothing.
@@ -84,12 +87,13 @@ public:
 
     Vec3 WorldPosition() const;
     void SetWorldPosition(Vec3 position);
-    const Transform& ToWorld() const;          // from local points to world points
-    Vec2 FromWorld(Vec2 worldPoint) const;     // into local points
-    Transform ToParent() const;                // from local points to those of the parent
+    const Transform& ToWorld() const;       // from local points to world points
+    Vec2 FromWorld(Vec2 worldPoint) const;  // into local points
+    Transform ToParent() const;             // from local points to those of the parent
     // Goes up whenever this object may have moved in the world since ToWorld was last asked.
     uint32_t Moves() const { return m_moves; }
-    // A layer counts how often something below it moves within it; what lies below a further layer is that one's.
+    // A layer counts how often something below it moves within it; what lies below a further layer is that
+    // one's.
     void SetLayer(bool layer) { m_isLayer = layer; }
     uint32_t MovesWithin() const { return m_movesWithin; }
 
@@ -106,7 +110,9 @@ private:
     ~SceneObject() override = default;
     void Attach(SceneObject* parent);
     void Detach();
-    void CountChange() { if (m_parent) ++m_parent->m_childChanges; }
+    void CountChange() {
+        if (m_parent) ++m_parent->m_childChanges;
+    }
     void UpdateActive();
     void TellParentChange();
     void Moved();
@@ -116,11 +122,11 @@ private:
 
     std::string m_name;
     SceneObject* m_parent = nullptr;
-    std::vector<SceneObject*> m_children;    // owned; destruction hands them to the World, which frees them
-    std::vector<Component*> m_components;    // likewise
+    std::vector<SceneObject*> m_children;  // owned; destruction hands them to the World, which frees them
+    std::vector<Component*> m_components;  // likewise
     Vec3 m_position, m_scale{1, 1, 1}, m_rotation;
     mutable Transform m_toWorld;
-    mutable bool m_stale = true;             // m_toWorld is out of date; then it is for all below, too
+    mutable bool m_stale = true;  // m_toWorld is out of date; then it is for all below, too
     uint32_t m_moves = 0, m_movesWithin = 0, m_childChanges = 0;
     bool m_selfActive = true;
     bool m_active = false;
@@ -130,11 +136,12 @@ private:
     bool m_ending = false;
 };
 
-// Ends an object with all that hangs below it, one component, or a record. Its hooks run within the call, and every
-// Ref to it reads as empty afterwards; the memory lives on until the frame is over, since methods may destroy their
-// own object and go on. A second request, or one for nothing, is harmless.
+// Ends an object with all that hangs below it, one component, or a record. Its hooks run within the call, and
+// every Ref to it reads as empty afterwards; the memory lives on until the frame is over, since methods may
+// destroy their own object and go on. A second request, or one for nothing, is harmless.
 void Destroy(Ref<Tracked> target);
-// The same at the end of the frame. Until then the object is out of its parent and hidden, but can still be used.
+// The same at the end of the frame. Until then the object is out of its parent and hidden, but can still be
+// used.
 void DestroyLater(Ref<Tracked> target);
 
 template <class T>
@@ -145,8 +152,10 @@ Ref<T> SceneObject::Add() {
 namespace detail {
 template <class T>
 T* As(Component* component) {
-    if constexpr (std::is_final_v<T>) return &component->Type() == &TypeOf<T>() ? static_cast<T*>(component) : nullptr;
-    else return dynamic_cast<T*>(component);
+    if constexpr (std::is_final_v<T>)
+        return &component->Type() == &TypeOf<T>() ? static_cast<T*>(component) : nullptr;
+    else
+        return dynamic_cast<T*>(component);
 }
 }  // namespace detail
 
@@ -194,7 +203,11 @@ Ref<T> SceneObject::GetAbove() const {
 }
 
 template <class T>
-Ref<T> detail::PartOf(Ref<SceneObject> object) { return object ? object->Get<T>() : nullptr; }
+Ref<T> detail::PartOf(Ref<SceneObject> object) {
+    return object ? object->Get<T>() : nullptr;
+}
 
 template <class T>
-Ref<T> Component::Get() const { return Object().Get<T>(); }
+Ref<T> Component::Get() const {
+    return Object().Get<T>();
+}

@@ -1,6 +1,7 @@
 #pragma once
 // Component types describe themselves once: the fields that a template may set and a copy takes over, and the
-// methods that may be bound by name. The template reader, the copier and the inspector work from that description.
+// methods that may be bound by name. The template reader, the copier and the inspector work from that
+// description.
 //
 //   void Label::Describe(Description<Label>& type) {
 //       type.Base<Widget>();
@@ -52,9 +53,12 @@ public:
 
     const FieldInfo* Field(std::string_view name) const;
     const NamedMethod* Method(std::string_view name) const;
-    std::span<const std::shared_ptr<const FieldInfo>> Fields() const { return m_fields; }  // with those of the bases
+    std::span<const std::shared_ptr<const FieldInfo>> Fields() const {
+        return m_fields;
+    }  // with those of the bases
 
-    // By the name under which it was announced to templates, or that of its class. Nothing when nobody knows it.
+    // By the name under which it was announced to templates, or that of its class. Nothing when nobody knows
+    // it.
     static const TypeInfo* Find(std::string_view name);
 
 private:
@@ -93,22 +97,25 @@ public:
 
     template <class V, class C>
     void Field(std::string name, V C::*member) {
-        AddField<V>(std::move(name), [member](const T& from) -> const V& { return from.*member; },
-                    [member](T& to, V value) { to.*member = std::move(value); });
+        AddField<V>(
+            std::move(name), [member](const T& from) -> const V& { return from.*member; },
+            [member](T& to, V value) { to.*member = std::move(value); });
     }
     // `changed` runs after each setting.
     template <class V, class C, class D>
     void Field(std::string name, V C::*member, void (D::*changed)()) {
-        AddField<V>(std::move(name), [member](const T& from) -> const V& { return from.*member; },
-                    [member, changed](T& to, V value) {
-                        to.*member = std::move(value);
-                        (to.*changed)();
-                    });
+        AddField<V>(
+            std::move(name), [member](const T& from) -> const V& { return from.*member; },
+            [member, changed](T& to, V value) {
+                to.*member = std::move(value);
+                (to.*changed)();
+            });
     }
     template <class V, class C, class D, class P>
     void Field(std::string name, V (C::*get)() const, void (D::*set)(P)) {
-        AddField<std::decay_t<V>>(std::move(name), [get](const T& from) -> V { return (from.*get)(); },
-                                  [set](T& to, std::decay_t<V> value) { (to.*set)(std::move(value)); });
+        AddField<std::decay_t<V>>(
+            std::move(name), [get](const T& from) -> V { return (from.*get)(); },
+            [set](T& to, std::decay_t<V> value) { (to.*set)(std::move(value)); });
     }
 
     template <class C>
@@ -149,8 +156,10 @@ private:
     TypeInfo& m_type;
 };
 
-// Whether T puts something in the place of a hook of Component. A private one counts: nobody else may name it.
-#define ENGINE_OVERRIDES(T, Hook) (!requires { requires std::same_as<decltype(&T::Hook), void (Component::*)()>; })
+// Whether T puts something in the place of a hook of Component. A private one counts: nobody else may name
+// it.
+#define ENGINE_OVERRIDES(T, Hook) \
+    (!requires { requires std::same_as<decltype(&T::Hook), void (Component::*)()>; })
 
 template <class T>
 const TypeInfo& TypeOf() {
@@ -162,7 +171,7 @@ const TypeInfo& TypeOf() {
         if constexpr (ENGINE_OVERRIDES(T, OnLateFrame)) info.m_hooks |= TypeInfo::LateFrame;
         if constexpr (ENGINE_OVERRIDES(T, OnFixedStep)) info.m_hooks |= TypeInfo::FixedStep;
         if constexpr (!std::is_abstract_v<T>) info.m_make = []() -> Component* { return new T; };
-        if constexpr (requires(Description<T>& d) { T::Describe(d); }) {
+        if constexpr (requires(Description<T> & d) { T::Describe(d); }) {
             Description<T> description(info);
             T::Describe(description);
         }
@@ -175,5 +184,7 @@ const TypeInfo& TypeOf() {
 template <class T>
 class TypeName {
 public:
-    explicit TypeName(std::string name = ClassName(typeid(T))) { TypeInfo::Announce(std::move(name), &TypeOf<T>); }
+    explicit TypeName(std::string name = ClassName(typeid(T))) {
+        TypeInfo::Announce(std::move(name), &TypeOf<T>);
+    }
 };

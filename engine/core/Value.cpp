@@ -20,8 +20,8 @@ N ReadWhole(std::string_view text, std::string_view wanted) {
     return value;
 }
 
-// What a template binds by name: the class and the method are looked up when the call comes, because the component
-// that answers may be made later than the screen, or anew.
+// What a template binds by name: the class and the method are looked up when the call comes, because the
+// component that answers may be made later than the screen, or anew.
 struct NamedCall final : Callback::Call {
     NamedCall(std::string aClass, std::string aMethod, Ref<SceneObject> reporter, std::string aPlace)
         : className(std::move(aClass)), methodName(std::move(aMethod)), place(std::move(aPlace)) {
@@ -32,8 +32,10 @@ struct NamedCall final : Callback::Call {
         if (!reporter) return;
         const Ref<Component> answering = Answering(*reporter);
         if (!answering) return Log::Warning(place, "nobody of the class {} is there to answer", className);
-        if (const auto* method = answering->Type().Method(methodName)) (*method)(*answering, reporter);
-        else Log::Error(place, "{} has no method {}", className, methodName);
+        if (const auto* method = answering->Type().Method(methodName))
+            (*method)(*answering, reporter);
+        else
+            Log::Error(place, "{} has no method {}", className, methodName);
     }
     std::shared_ptr<const Callback::Call> Copied(const CopyMap& copies) const override {
         auto copy = std::make_shared<NamedCall>(*this);
@@ -92,7 +94,8 @@ Color ReadColor(std::string_view text) {
     const auto trimmed = Trim(text);
     uint32_t value = 0;
     const auto [end, error] = std::from_chars(trimmed.data(), trimmed.data() + trimmed.size(), value, 16);
-    if (error != std::errc() || end != trimmed.data() + trimmed.size() || (trimmed.size() != 6 && trimmed.size() != 8))
+    if (error != std::errc() || end != trimmed.data() + trimmed.size() ||
+        (trimmed.size() != 6 && trimmed.size() != 8))
         BadValue(text, "a colour like FF8000 or FF8000C0");
     if (trimmed.size() == 6) value = value << 8 | 0xFF;
     return Color::Bytes(value >> 24, value >> 16 & 0xFF, value >> 8 & 0xFF, value & 0xFF);
@@ -102,7 +105,8 @@ std::string WriteNumber(double value) { return fmt::format("{:.9g}", value); }
 
 std::string WriteColor(Color color) {
     const auto byte = [](float part) { return RoundEven(Clamp01(part) * 255); };
-    return fmt::format("{:02X}{:02X}{:02X}{:02X}", byte(color.r), byte(color.g), byte(color.b), byte(color.a));
+    return fmt::format("{:02X}{:02X}{:02X}{:02X}", byte(color.r), byte(color.g), byte(color.b),
+                       byte(color.a));
 }
 
 Ref<SceneObject> ReadObject(std::string_view path, const ValueSource& source) {
@@ -131,7 +135,8 @@ Callback ReadCallback(std::string_view text, const ValueSource& source) {
     const auto dot = text.find('.');
     if (dot == text.npos) BadValue(text, "a Class.Method");
     return Callback(std::make_shared<NamedCall>(std::string(Trim(text.substr(0, dot))),
-                                                std::string(Trim(text.substr(dot + 1))), source.Owner(), source.Place()));
+                                                std::string(Trim(text.substr(dot + 1))), source.Owner(),
+                                                source.Place()));
 }
 
 }  // namespace detail

@@ -1,6 +1,6 @@
 #pragma once
-// Values as templates write them: numbers, texts, points "10,20", colours "FF8000" or "FF8000C0", names of choices,
-// paths to other objects, and "Class.Method" for what a button does.
+// Values as templates write them: numbers, texts, points "10,20", colours "FF8000" or "FF8000C0", names of
+// choices, paths to other objects, and "Class.Method" for what a button does.
 #include <functional>
 #include <stdexcept>
 #include <string>
@@ -11,25 +11,26 @@
 
 class ResourceSource;
 
-// Where a value stands, and what it may refer to. Objects that a text names may not exist yet, so whoever reads a
-// tree collects what is to be done when it is whole.
+// Where a value stands, and what it may refer to. Objects that a text names may not exist yet, so whoever
+// reads a tree collects what is to be done when it is whole.
 class ValueSource {
 public:
     virtual ~ValueSource() = default;
-    virtual const ResourceSource& Resources() const = 0;               // for atlases, pictures and sounds by name
-    virtual Ref<SceneObject> Owner() const = 0;                        // the object that carries the component
+    virtual const ResourceSource& Resources() const = 0;  // for atlases, pictures and sounds by name
+    virtual Ref<SceneObject> Owner() const = 0;           // the object that carries the component
     virtual void WhenWhole(std::function<void()> step) const = 0;
-    virtual std::string Place() const = 0;                             // file and line, for messages
+    virtual std::string Place() const = 0;  // file and line, for messages
 };
 
 // The names of a choice in templates, in the order of its values:
-//   template <> inline constexpr std::string_view EnumNames<Overflow>[] = {"shrink", "clamp"};  -- see ENGINE_ENUM
+//   template <> inline constexpr std::string_view EnumNames<Overflow>[] = {"shrink", "clamp"};  -- see
+//   ENGINE_ENUM
 template <class E>
 struct EnumNames;
-#define ENGINE_ENUM(E, ...)                                                \
-    template <>                                                            \
-    struct EnumNames<E> {                                                  \
-        static constexpr std::string_view values[] = {__VA_ARGS__};        \
+#define ENGINE_ENUM(E, ...)                                         \
+    template <>                                                     \
+    struct EnumNames<E> {                                           \
+        static constexpr std::string_view values[] = {__VA_ARGS__}; \
     }
 
 namespace detail {
@@ -59,8 +60,10 @@ struct NamedAction final : Action<Args...>::Call {
 };
 template <class... Args>
 void AddCallback(ActionList<Args...>& list, Callback call) {
-    if constexpr (sizeof...(Args) == 0) list.Add(std::move(call));
-    else list.Add(Action<Args...>(std::make_shared<NamedAction<Args...>>(std::move(call))));
+    if constexpr (sizeof...(Args) == 0)
+        list.Add(std::move(call));
+    else
+        list.Add(Action<Args...>(std::make_shared<NamedAction<Args...>>(std::move(call))));
 }
 }  // namespace detail
 
@@ -103,8 +106,10 @@ void ReadValue(std::string_view text, const ValueSource& source, Set set) {
         source.WhenWhole([&source, path = std::string(text), set] {
             using Target = typename V::RefTarget;
             const auto object = detail::ReadObject(path, source);
-            if constexpr (std::is_same_v<Target, SceneObject>) set(object);
-            else set(detail::PartOf<Target>(object));
+            if constexpr (std::is_same_v<Target, SceneObject>)
+                set(object);
+            else
+                set(detail::PartOf<Target>(object));
         });
     } else {
         ReadValueOf(text, source, std::function<void(V)>(set));
@@ -113,24 +118,36 @@ void ReadValue(std::string_view text, const ValueSource& source, Set set) {
 
 template <class V>
 std::string WriteValue(const V& value) {
-    if constexpr (std::is_same_v<V, bool>) return value ? "true" : "false";
-    else if constexpr (std::is_enum_v<V>) return std::string(EnumNames<V>::values[static_cast<int>(value)]);
-    else if constexpr (std::is_arithmetic_v<V>) return detail::WriteNumber(static_cast<double>(value));
-    else if constexpr (std::is_same_v<V, std::string>) return value;
-    else if constexpr (std::is_same_v<V, Vec2>) return detail::WriteNumber(value.x) + "," + detail::WriteNumber(value.y);
+    if constexpr (std::is_same_v<V, bool>)
+        return value ? "true" : "false";
+    else if constexpr (std::is_enum_v<V>)
+        return std::string(EnumNames<V>::values[static_cast<int>(value)]);
+    else if constexpr (std::is_arithmetic_v<V>)
+        return detail::WriteNumber(static_cast<double>(value));
+    else if constexpr (std::is_same_v<V, std::string>)
+        return value;
+    else if constexpr (std::is_same_v<V, Vec2>)
+        return detail::WriteNumber(value.x) + "," + detail::WriteNumber(value.y);
     else if constexpr (std::is_same_v<V, Vec3>)
-        return detail::WriteNumber(value.x) + "," + detail::WriteNumber(value.y) + "," + detail::WriteNumber(value.z);
-    else if constexpr (std::is_same_v<V, Color>) return detail::WriteColor(value);
+        return detail::WriteNumber(value.x) + "," + detail::WriteNumber(value.y) + "," +
+               detail::WriteNumber(value.z);
+    else if constexpr (std::is_same_v<V, Color>)
+        return detail::WriteColor(value);
     else if constexpr (requires(V list) { detail::AddCallback(list, Callback()); })
         return std::to_string(value.Count()) + " handlers";
-    else if constexpr (std::is_same_v<V, Ref<SceneObject>>) return detail::WritePath(value);
-    else if constexpr (requires { typename V::RefTarget; }) return value ? detail::WritePath(&value->Object()) : "";
-    else return WriteValueOf(value);
+    else if constexpr (std::is_same_v<V, Ref<SceneObject>>)
+        return detail::WritePath(value);
+    else if constexpr (requires { typename V::RefTarget; })
+        return value ? detail::WritePath(&value->Object()) : "";
+    else
+        return WriteValueOf(value);
 }
 
 // References into a copied tree point into the copy, also those within callbacks.
 template <class V>
 V CopyValue(const V& value, const CopyMap& copies) {
-    if constexpr (requires { value.Copied(copies); }) return value.Copied(copies);
-    else return copies(value);
+    if constexpr (requires { value.Copied(copies); })
+        return value.Copied(copies);
+    else
+        return copies(value);
 }

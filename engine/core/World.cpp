@@ -32,7 +32,8 @@ Ref<SceneObject> World::Find(std::string_view path) {
     if (found == byName.end()) return nullptr;
     Ref<SceneObject> hidden;
     for (SceneObject* candidate : found->second) {
-        const Ref<SceneObject> match = slash == path.npos ? candidate : candidate->Child(path.substr(slash + 1));
+        const Ref<SceneObject> match =
+            slash == path.npos ? candidate : candidate->Child(path.substr(slash + 1));
         if (!match) continue;
         if (match->IsActive()) return match;
         if (!hidden) hidden = match;
@@ -91,8 +92,10 @@ void World::State::Unindex(SceneObject& object) {
     const auto found = byName.find(object.Name());
     if (found == byName.end()) return;
     auto& list = found->second;
-    if (list.back() == &object) list.pop_back();
-    else std::erase(list, &object);
+    if (list.back() == &object)
+        list.pop_back();
+    else
+        std::erase(list, &object);
     if (list.empty()) byName.erase(found);
 }
 
@@ -110,12 +113,15 @@ void World::State::RunDelayed() {
     std::sort(due.begin(), due.end());
     for (const auto& [when, order] : due) {
         // An earlier call may have cancelled this one.
-        const auto entry = std::find_if(delayed.begin(), delayed.end(), [&](const auto& d) { return d.order == order; });
+        const auto entry =
+            std::find_if(delayed.begin(), delayed.end(), [&](const auto& d) { return d.order == order; });
         if (entry == delayed.end()) continue;
         const Callback call = entry->call;
         const bool alive = static_cast<bool>(entry->owner);
-        if (alive && entry->every > 0) entry->due += entry->every;
-        else delayed.erase(entry);
+        if (alive && entry->every > 0)
+            entry->due += entry->every;
+        else
+            delayed.erase(entry);
         if (alive) call();
     }
 }
@@ -142,7 +148,8 @@ void World::State::RunStarts() {
         component->m_waitsForStart = false;
         if (!component->Alive() || !component->m_active) continue;  // asks again when it is shown
         component->m_started = true;
-        if (component->Type().Has(TypeInfo::Start)) Log::Guard(component->ClassText(), [&] { component->OnStart(); });
+        if (component->Type().Has(TypeInfo::Start))
+            Log::Guard(component->ClassText(), [&] { component->OnStart(); });
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// All that lives: the scene's roots, delayed calls, routines, and the frame's hooks. The application owns the one
-// World and drives it; game code needs little more than Find and the clock.
+// All that lives: the scene's roots, delayed calls, routines, and the frame's hooks. The application owns the
+// one World and drives it; game code needs little more than Find and the clock.
 #include <functional>
 #include <string_view>
 #include <vector>
@@ -9,14 +9,14 @@
 
 class World {
 public:
-    static constexpr double kFrame = 1.0 / 60;      // seconds of a step of logic
+    static constexpr double kFrame = 1.0 / 60;  // seconds of a step of logic
     static constexpr double kFixedStep = 1.0 / 50;
 
     World();
     ~World();  // destroys everything, with all hooks
 
-    // An object anywhere, by name or by a path from any object: "Map", "UI Root/Camera". Shown ones come first,
-    // then hidden ones; among them the oldest. Cheap enough to ask every time.
+    // An object anywhere, by name or by a path from any object: "Map", "UI Root/Camera". Shown ones come
+    // first, then hidden ones; among them the oldest. Cheap enough to ask every time.
     static Ref<SceneObject> Find(std::string_view path);
     static const std::vector<SceneObject*>& Roots();
 

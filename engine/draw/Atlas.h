@@ -1,6 +1,6 @@
 #pragma once
-// A texture with named pictures, and the material that draws them. It is a component, so that an atlas is an object
-// with a name, which can be copied to get colours of its own, and destroyed.
+// A texture with named pictures, and the material that draws them. It is a component, so that an atlas is an
+// object with a name, which can be copied to get colours of its own, and destroyed.
 #include <memory>
 #include <optional>
 #include <string>
@@ -14,7 +14,7 @@
 // A picture of an atlas. What was empty around it has been cut off and counts as margins.
 struct AtlasPicture {
     std::string name;
-    int x = 0, y = 0, width = 0, height = 0;                               // in the sheet, from its top left corner
+    int x = 0, y = 0, width = 0, height = 0;  // in the sheet, from its top left corner
     int marginLeft = 0, marginTop = 0, marginRight = 0, marginBottom = 0;  // cut off
     int borderLeft = 0, borderTop = 0, borderRight = 0, borderBottom = 0;  // what slicing doesn't stretch
 
@@ -34,15 +34,17 @@ public:
     // What copies share.
     struct Sheet {
         TexturePtr texture;
-        int scale = 1;  // texels to a unit: pictures are measured in units, so that they stay sharp in a large window
+        int scale =
+            1;  // texels to a unit: pictures are measured in units, so that they stay sharp in a large window
         std::vector<AtlasPicture> pictures;  // in the order of the file
         const AtlasPicture* Find(std::string_view name) const;
-        void BuildIndex();  // after `pictures` is filled
+        void BuildIndex();                        // after `pictures` is filled
         Rect InTexture(const Rect& units) const;  // 0..1 across the texture, which must be there
 
     private:
         friend class Atlas;
-        std::vector<uint32_t> m_buckets;  // by the hash of the name: 1 + the number of the picture, 0 for none
+        std::vector<uint32_t>
+            m_buckets;  // by the hash of the name: 1 + the number of the picture, 0 for none
         std::vector<uint32_t> m_playing;  // the pictures in the order in which frames play
     };
 
@@ -50,16 +52,19 @@ public:
     const std::shared_ptr<const Sheet>& GetSheet() const { return m_sheet; }
     void SetSheet(std::shared_ptr<const Sheet> sheet);
 
-    const AtlasPicture* Find(std::string_view picture) const;  // null when it isn't there; ask anew after each call
+    const AtlasPicture* Find(
+        std::string_view picture) const;  // null when it isn't there; ask anew after each call
     bool Has(std::string_view picture) const { return Find(picture) != nullptr; }
     const std::vector<AtlasPicture>& Pictures() const;
-    // The names that begin with the prefix, in the order in which they play: text order, with numbers by value.
+    // The names that begin with the prefix, in the order in which they play: text order, with numbers by
+    // value.
     std::vector<std::string> Frames(std::string_view prefix) const;
 
     const MaterialPtr& GetMaterial() const { return m_material; }
     void SetMaterial(MaterialPtr material);
 
-    // An atlas object of the same name that shares the texture and has a material of its own. Whoever asks owns it.
+    // An atlas object of the same name that shares the texture and has a material of its own. Whoever asks
+    // owns it.
     Ref<Atlas> CopyWithOwnMaterial() const;
 
 private:
@@ -73,4 +78,5 @@ private:
 // In templates an atlas is a name of the resources.
 template <>
 inline constexpr bool kReadsItself<Ref<Atlas>> = true;
-void ReadValueOf(std::string_view name, const ValueSource& source, const std::function<void(Ref<Atlas>)>& set);
+void ReadValueOf(std::string_view name, const ValueSource& source,
+                 const std::function<void(Ref<Atlas>)>& set);

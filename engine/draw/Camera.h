@@ -1,6 +1,6 @@
 #pragma once
-// Looks at a part of the world and puts it on the whole picture. Cameras are drawn by order; one that doesn't clear
-// draws over what the earlier ones left.
+// Looks at a part of the world and puts it on the whole picture. Cameras are drawn by order; one that doesn't
+// clear draws over what the earlier ones left.
 #include "engine/core/SceneObject.h"
 
 class Camera final : public Component {
@@ -14,12 +14,13 @@ public:
     const Color& Background() const { return m_background; }
     void SetBackground(Color color) { m_background = color; }
 
-    Rect View() const;  // what it shows, in world points; two units high
+    Rect View() const;                      // what it shows, in world points; two units high
     Vec2 PixelsToWorld(Vec2 pixels) const;  // from the top left corner of the window
     Vec2 WorldToPixels(Vec2 world) const;
 
-    static Ref<Camera> Main();                // the active one that has been there longest
-    static std::vector<Camera*> InOrder();    // the active ones, as they are drawn: a tap asks the last one first
+    static Ref<Camera> Main();  // the active one that has been there longest
+    static std::vector<Camera*>
+    InOrder();  // the active ones, as they are drawn: a tap asks the last one first
 
 private:
     void OnEnable() override;

@@ -1,6 +1,7 @@
 #pragma once
-// A layer of widgets. Panels are drawn by depth, whatever their place in the tree; widgets belong to the nearest panel
-// above them. A panel in which nothing changed isn't built again, also when it moves as a whole. It needs a Stage above.
+// A layer of widgets. Panels are drawn by depth, whatever their place in the tree; widgets belong to the
+// nearest panel above them. A panel in which nothing changed isn't built again, also when it moves as a
+// whole. It needs a Stage above.
 #include <vector>
 
 #include "engine/core/SceneObject.h"
@@ -20,7 +21,8 @@ public:
     void SetAlpha(float alpha) { m_alpha = alpha; }
     float FullAlpha() const;  // with the panels above it
 
-    // Widgets are cut off outside this rectangle, softly over the given margin. Panels within follow it as well.
+    // Widgets are cut off outside this rectangle, softly over the given margin. Panels within follow it as
+    // well.
     bool Clips() const { return m_clips; }
     void SetClips(bool clips) { m_clips = clips; }
     const Vec2& ClipSize() const { return m_clipSize; }
@@ -31,7 +33,7 @@ public:
     void SetClipOffset(Vec2 offset) { m_clipOffset = offset; }
     const Vec2& ClipSoftness() const { return m_clipSoftness; }
     void SetClipSoftness(Vec2 softness) { m_clipSoftness = softness; }
-    Rect ClipRect() const;  // centre, offset and size together, in local points
+    Rect ClipRect() const;                   // centre, offset and size together, in local points
     bool ShowsPoint(Vec2 worldPoint) const;  // not cut off by this panel or one above it
 
     Ref<Panel> Outer() const { return m_outer; }  // the nearest panel above this one
@@ -40,8 +42,8 @@ public:
     static const std::vector<Panel*>& InOrder();
     // Brings the quads up to date. False when nothing had changed.
     bool Build();
-    const Quads& Built() const { return m_quads; }  // in panel points, as last built
-    uint32_t Version() const { return m_version; }  // of these quads; no two panels ever have the same
+    const Quads& Built() const { return m_quads; }   // in panel points, as last built
+    uint32_t Version() const { return m_version; }   // of these quads; no two panels ever have the same
     const Rect& Bounds() const { return m_bounds; }  // of these quads
 
 private:
@@ -64,14 +66,14 @@ private:
     bool m_clips = false;
     Vec2 m_clipSize{300, 200}, m_clipCenter, m_clipOffset, m_clipSoftness{4, 4};
 
-    const uint32_t m_made;           // the order of creation
+    const uint32_t m_made;  // the order of creation
     Ref<Panel> m_outer;
     Ref<Stage> m_stage;
     std::vector<Widget*> m_widgets;  // the active ones, and gaps of those that left since the last build
     bool m_sorted = true;            // m_widgets is in the order of drawing, without gaps
     bool m_changed = true;
-    uint32_t m_movesWithin = 0;      // of the object, as last built
-    int m_pixelHeight = 0;           // of the window, as last built: text is made for its pixels
+    uint32_t m_movesWithin = 0;  // of the object, as last built
+    int m_pixelHeight = 0;       // of the window, as last built: text is made for its pixels
     uint32_t m_version = 0;
     Quads m_quads;
     Rect m_bounds;

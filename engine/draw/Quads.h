@@ -8,9 +8,9 @@
 #include "engine/draw/Texture.h"
 
 struct Vertex {
-    Vec2 place;        // in the widget's local space when drawn, in its panel's afterwards
-    Vec2 picture;      // 0..1 across the texture, from its top left corner
-    uint32_t color;    // bytes r, g, b, a
+    Vec2 place;      // in the widget's local space when drawn, in its panel's afterwards
+    Vec2 picture;    // 0..1 across the texture, from its top left corner
+    uint32_t color;  // bytes r, g, b, a
 };
 
 uint32_t PackColor(Color color);
@@ -21,7 +21,8 @@ public:
     void Use(const TexturePtr& texture, const MaterialPtr& material);
     // Corners run from the bottom left one anticlockwise: bottom left, bottom right, top right, top left.
     void Add(const Vertex (&corners)[4]);
-    void Add(Rect place, Rect picture, uint32_t color);  // picture.top is its upper edge, so it is the smaller number
+    void Add(Rect place, Rect picture,
+             uint32_t color);  // picture.top is its upper edge, so it is the smaller number
 
     struct Run {  // neighbours that go out in one call
         TexturePtr texture;

@@ -1,6 +1,6 @@
 #pragma once
-// The size of the picture: in pixels of the window, and in design units, of which one is a pixel of the design.
-// 800 units wide; pictures at least twice as wide as high are 450 units high instead.
+// The size of the picture: in pixels of the window, and in design units, of which one is a pixel of the
+// design. 800 units wide; pictures at least twice as wide as high are 450 units high instead.
 #include "engine/core/Math.h"
 
 namespace Screen {
@@ -9,7 +9,7 @@ int PixelWidth();
 int PixelHeight();
 void SetPixelSize(int width, int height);
 
-int Width();   // in design units
+int Width();  // in design units
 int Height();
 // Pins the design size whatever the window, for tests and tools; 0 lets it follow again.
 void PinWidth(int width);

@@ -1,6 +1,6 @@
 #pragma once
-// A picture of an atlas. Without an atlas, or with a name that the atlas doesn't know, it draws nothing; that is no
-// error, since atlases may arrive later.
+// A picture of an atlas. Without an atlas, or with a name that the atlas doesn't know, it draws nothing; that
+// is no error, since atlases may arrive later.
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Widget.h"
 
@@ -16,7 +16,7 @@ public:
     Ref<Atlas> GetAtlas() const { return m_atlas; }
     void SetAtlas(Ref<Atlas> atlas);  // keeps the name of the picture
     const std::string& Picture() const { return m_picture; }
-    void SetPicture(std::string name);  // keeps the size
+    void SetPicture(std::string name);        // keeps the size
     const AtlasPicture* PictureData() const;  // null when it draws nothing
 
     SpriteKind Kind() const { return m_kind; }
@@ -39,8 +39,8 @@ private:
     void LeaveAtlas();
 
     Ref<Atlas> m_atlas;
-    Atlas* m_joined = nullptr;    // while active; an atlas that ends lets go of its sprites
-    uint32_t m_place = 0;         // in its list
+    Atlas* m_joined = nullptr;  // while active; an atlas that ends lets go of its sprites
+    uint32_t m_place = 0;       // in its list
     std::string m_picture;
     SpriteKind m_kind = SpriteKind::Simple;
     FillFrom m_fillFrom = FillFrom::Left;

@@ -1,13 +1,14 @@
 #pragma once
-// Base of all that is drawn: a rectangle around its object's place, with a size in whole units, a colour and a depth
-// within its panel.
+// Base of all that is drawn: a rectangle around its object's place, with a size in whole units, a colour and
+// a depth within its panel.
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Quads.h"
 
 class Panel;
 
 enum class Pivot { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
-ENGINE_ENUM(Pivot, "top-left", "top", "top-right", "left", "center", "right", "bottom-left", "bottom", "bottom-right");
+ENGINE_ENUM(Pivot, "top-left", "top", "top-right", "left", "center", "right", "bottom-left", "bottom",
+            "bottom-right");
 
 class Widget : public Component {
 public:
@@ -25,8 +26,8 @@ public:
 
     int Depth() const { return m_depth; }  // higher is in front
     void SetDepth(int depth);
-    // Drawn with another widget of its panel, whatever their depths: right behind (-1) or in front of it (1). An
-    // effect so follows what it belongs to. None gives it its own place again.
+    // Drawn with another widget of its panel, whatever their depths: right behind (-1) or in front of it (1).
+    // An effect so follows what it belongs to. None gives it its own place again.
     void DrawWith(Ref<Widget> other, int side);
     bool IsDrawn() const { return m_panel && m_color.a > 0; }
     const Color& GetColor() const { return m_color; }
@@ -40,7 +41,8 @@ public:
     Rect WorldRect() const;
     Ref<Panel> GetPanel() const;  // the nearest one above; without one nothing is drawn
 
-    // Puts quads of the widget's own local space into the list. Called when something changed, not every frame.
+    // Puts quads of the widget's own local space into the list. Called when something changed, not every
+    // frame.
     virtual void Draw(Quads& quads) const = 0;
 
 protected:
@@ -75,7 +77,7 @@ private:
     Ref<Widget> m_companion;
     Color m_color;
     Pivot m_pivot = Pivot::Center;
-    const uint32_t m_made;      // the order of creation
-    Panel* m_panel = nullptr;   // while active; a panel that ends lets go of its widgets
-    uint32_t m_place = 0;       // in the panel's list
+    const uint32_t m_made;     // the order of creation
+    Panel* m_panel = nullptr;  // while active; a panel that ends lets go of its widgets
+    uint32_t m_place = 0;      // in the panel's list
 };

@@ -17,7 +17,8 @@ struct FolderStore final : FileStore {
         std::error_code error;
         for (auto at = fs::recursive_directory_iterator(root, error);
              !error && at != fs::recursive_directory_iterator(); at.increment(error))
-            if (std::error_code unknown; at->is_regular_file(unknown)) names.push_back(at->path().lexically_relative(root).generic_string());
+            if (std::error_code unknown; at->is_regular_file(unknown))
+                names.push_back(at->path().lexically_relative(root).generic_string());
         if (error) Log::Error(path, "{}", error.message());
         std::sort(names.begin(), names.end());
     }

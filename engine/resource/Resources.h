@@ -1,6 +1,6 @@
 #pragma once
-// Content by name: the folder that ships with the program, and bundles that were loaded. Names have no ending and
-// ignore letter case. What is missing is empty and no error.
+// Content by name: the folder that ships with the program, and bundles that were loaded. Names have no ending
+// and ignore letter case. What is missing is empty and no error.
 #include <memory>
 #include <optional>
 #include <span>
@@ -16,8 +16,8 @@ class SoundClip;
 using SoundClipPtr = std::shared_ptr<SoundClip>;
 using Bytes = std::vector<uint8_t>;
 
-// A zip with templates, atlases, pictures, sounds and texts. Dropping it makes its atlases read as gone; what was made
-// from its templates lives on.
+// A zip with templates, atlases, pictures, sounds and texts. Dropping it makes its atlases read as gone; what
+// was made from its templates lives on.
 class Bundle {
 public:
     // Nothing, with a logged error at `place`, when it is no bundle. Reads entries when they are asked for.
@@ -56,7 +56,7 @@ public:
     static TexturePtr Picture(std::string_view name);
     static SoundClipPtr Sound(std::string_view name);
     static void Unload(std::string_view name);  // an atlas reads as gone afterwards
-    static void UnloadAll();                     // what nobody uses; atlases stay
+    static void UnloadAll();                    // what nobody uses; atlases stay
 
     // A copy of a template under a parent, bearing the template's name. Empty when there is none.
     static Ref<SceneObject> Make(std::string_view name, Ref<SceneObject> parent);
@@ -70,8 +70,8 @@ public:
         float progress = 0;
         bool done = false;
     };
-    // Drops the old scene on the next frame and makes the new one. A scene that can't be read leaves an empty one and
-    // a logged error. The operation lives until the next one begins.
+    // Drops the old scene on the next frame and makes the new one. A scene that can't be read leaves an empty
+    // one and a logged error. The operation lives until the next one begins.
     static Ref<Operation> Load(std::string scene);
     static const std::string& Current();
 

@@ -158,7 +158,7 @@ private:
     std::deque<Spot> m_spots;  // the steps below refer to them
     std::vector<std::pair<std::string, std::function<void()>>> m_whenWhole;
     std::optional<int> m_panelDepth;  // of the next panel, once there is a first one
-    int m_widgetDepth = kInFront;  // of the next widget of the panel
+    int m_widgetDepth = kInFront;     // of the next widget of the panel
 };
 
 }  // namespace

@@ -33,7 +33,9 @@ public:
 protected:
     void OnStart() override;
     virtual void ShowFrame();
-    virtual float Interval() const { return m_fps < 1 ? 0 : 1.0f / static_cast<float>(m_fps); }  // 0 stands still
+    virtual float Interval() const {
+        return m_fps < 1 ? 0 : 1.0f / static_cast<float>(m_fps);
+    }  // 0 stands still
     Ref<Sprite> m_sprite;
     Ref<Atlas> m_atlas;  // that the frames are from
     std::vector<std::string> m_frames;

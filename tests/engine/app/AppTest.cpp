@@ -1,10 +1,9 @@
-#include "engine/app/App.h"
-
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
 
+#include "engine/app/App.h"
 #include "tests/engine/TestFolder.h"
 
 namespace {
