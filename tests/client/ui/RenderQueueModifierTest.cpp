@@ -41,7 +41,7 @@ TEST_F(RenderQueueTest, EffectsFollowTheirWidget) {
     const auto target = MakeBox(5, 5, panel);
     MakeBox(9, 9, panel);
     const auto effect = SceneObject::Create("Effect", &target->Object());
-    const auto spark = MakeBox(100, 50, effect);
+    MakeBox(100, 50, effect);
     MakeBox(101, 51, effect);
     const auto order = effect->Add<RenderQueueModifier>();
     order->m_target = target;

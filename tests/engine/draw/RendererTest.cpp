@@ -193,7 +193,7 @@ TEST_F(Drawing, CamerasDrawOneAfterTheOther) {
 
 TEST_F(Drawing, DrawsAgainOnlyWhatHasChanged) {
     const auto texture = Texture::Create(8, 8, {200, 0, 0, 255});
-    const auto box = MakeBox(8, 8, texture);
+    MakeBox(8, 8, texture);
     EXPECT_TRUE(Draw());
     EXPECT_FALSE(Draw());
     texture->Write(0, 0, 8, 8, std::vector<Pixel>(64, {0, 200, 0, 255}));
