@@ -1,10 +1,7 @@
 #include "client/actions/CFollowNpc.h"
 
-#include <algorithm>
-
 #include "client/chars/CBasePlayer.h"
 #include "client/chars/CombatValues.h"
-#include "client/data/CItemDataManager.h"
 #include "client/data/CNpcDataManager.h"
 #include "client/data/DataMgrs.h"
 #include "client/items/TEquip.h"
@@ -69,12 +66,7 @@ int CFollowNpc::GetAttr(E_AttrKind kind) const {
     }
 }
 
-bool CFollowNpc::HaveExtraSkill(int skill) const {
-    return std::ranges::any_of(EquipSkillIDList, [&](int slot) {
-        const int item = Equips.at(slot)->ID();
-        return item && DataMgrs::ItemData->GetOneItem(item).SkillLink == skill;
-    });
-}
+bool CFollowNpc::HaveExtraSkill(int skill) const { return BringsSkill(Equips, EquipSkillIDList, skill); }
 
 uint8_t CFollowNpc::GetSkillLv(int skill) const {
     const int place = DataMgrs::NpcData->FindNpcSkill(ID, skill);

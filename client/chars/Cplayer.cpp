@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "client/chars/CombatValues.h"
-#include "client/data/CItemDataManager.h"
 #include "client/data/CSkillDataManager.h"
 #include "client/data/DataMgrs.h"
 #include "client/items/CBankThing.h"
@@ -143,12 +142,7 @@ bool Cplayer::DelSaleGold(int iVal) { return Change(SaleGold, -int64_t{iVal}, C_
 void Cplayer::AddATMGold(int iVal) { ATMGold = Within(int64_t{ATMGold} + iVal, C_MaxATMGold); }
 void Cplayer::DelATMGold(int iVal) { ATMGold = Within(int64_t{ATMGold} - iVal, C_MaxATMGold); }
 
-bool Cplayer::HaveExtraSkill(int skill) const {
-    return std::ranges::any_of(EquipSkillIDList, [&](int slot) {
-        const int item = Equip.at(slot)->ID();
-        return item && DataMgrs::ItemData->GetOneItem(item).SkillLink == skill;
-    });
-}
+bool Cplayer::HaveExtraSkill(int skill) const { return BringsSkill(Equip, EquipSkillIDList, skill); }
 
 uint8_t Cplayer::GetSkillLv(int skill) const {
     const int key = DataMgrs::SkillData->FindOne(static_cast<uint16_t>(skill)).Key;

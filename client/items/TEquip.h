@@ -1,5 +1,8 @@
 #pragma once
 // What a player or a pet wears in one place.
+#include <array>
+#include <span>
+
 #include "client/items/CThing.h"
 
 class TEquip final : public CThing {
@@ -15,3 +18,6 @@ public:
         if (source) Equip_Kind = source->Equip_Kind;
     }
 };
+
+// Whether the item in one of these places brings the skill.
+bool BringsSkill(const std::array<Ref<TEquip>, 7>& worn, std::span<const int> places, int skill);
