@@ -6,7 +6,7 @@
 #include <iterator>
 #include <stdexcept>
 
-#include "client/types/Numbers.h"
+#include "client/base/types/Numbers.h"
 #include "engine/app/App.h"
 #include "engine/app/Driver.h"
 #include "engine/core/Log.h"

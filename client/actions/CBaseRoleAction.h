@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "client/types/E_Pose.h"
+#include "client/base/types/E_Pose.h"
 #include "engine/core/SceneObject.h"
 
 class COneDownloadRec;

@@ -3,16 +3,16 @@
 #include <algorithm>
 
 #include "client/actions/CFollowNpc.h"
-#include "client/app/Managers.h"
-#include "client/app/QZ.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
-#include "client/data/CNpcDataManager.h"
-#include "client/data/DataMgrs.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/DataMgrs.h"
 #include "client/items/TEquip.h"
-#include "client/net/PacketReader.h"
-#include "client/types/GTransWordsFunc.h"
-#include "client/types/LevelRules.h"
+#include "client/base/net/PacketReader.h"
+#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/rules/LevelRules.h"
 
 namespace {
 

@@ -2,11 +2,11 @@
 
 #include "client/chars/CBasePlayer.h"
 #include "client/chars/CombatValues.h"
-#include "client/data/CNpcDataManager.h"
-#include "client/data/DataMgrs.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/DataMgrs.h"
 #include "client/items/TEquip.h"
-#include "client/types/LevelRules.h"
-#include "client/types/SceneHelpers.h"
+#include "client/base/rules/LevelRules.h"
+#include "client/base/types/SceneHelpers.h"
 
 void CFollowNpc::OnCreate() {
     Hum_Kind = E_HumKind::FollowNpc;

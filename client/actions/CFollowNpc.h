@@ -5,9 +5,9 @@
 
 #include "client/chars/TBaseNpc.h"
 #include "client/chars/rAttr.h"
-#include "client/types/E_AttrKind.h"
-#include "client/types/E_CareerType.h"
-#include "client/types/FNpcRdBuf.h"
+#include "client/base/types/E_AttrKind.h"
+#include "client/base/types/E_CareerType.h"
+#include "client/base/types/FNpcRdBuf.h"
 
 class CBasePlayer;
 class TEquip;

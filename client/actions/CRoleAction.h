@@ -7,7 +7,7 @@
 #include <optional>
 
 #include "client/actions/CBaseRoleAction.h"
-#include "client/types/rPallet.h"
+#include "client/base/types/rPallet.h"
 #include "engine/core/Math.h"
 
 class Atlas;

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "client/data/CItemDataManager.h"
-#include "client/data/DataMgrs.h"
-#include "client/types/gRoleConst.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/types/gRoleConst.h"
 
 using namespace gRoleConst;
 

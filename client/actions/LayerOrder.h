@@ -1,8 +1,8 @@
 #pragma once
 // Which of the pieces that a figure wears is drawn over which. It depends on the clothes, and for some of
 // them on the side from which one looks.
-#include "client/types/E_Pose.h"
-#include "client/types/ShowOrder.h"
+#include "client/base/types/E_Pose.h"
+#include "client/base/types/ShowOrder.h"
 
 namespace LayerOrder {
 

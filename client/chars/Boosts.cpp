@@ -1,15 +1,15 @@
 #include "client/chars/Boosts.h"
 
-#include "client/app/QZ.h"
+#include "client/base/app/QZ.h"
 #include "client/chars/Cplayer.h"
-#include "client/net/PacketReader.h"
-#include "client/types/Bits.h"
-#include "client/types/Times.h"
-#include "client/types/gGameSysConst.h"
-#include "client/types/gRoleConst.h"
-#include "client/types/gString.h"
-#include "client/ui/PowerUpList.h"
-#include "client/ui/Tell.h"
+#include "client/base/net/PacketReader.h"
+#include "client/base/types/Bits.h"
+#include "client/base/types/Times.h"
+#include "client/base/types/gGameSysConst.h"
+#include "client/base/types/gRoleConst.h"
+#include "client/base/types/gString.h"
+#include "client/hud/PowerUpList.h"
+#include "client/base/ui/Tell.h"
 
 using gString::STR;
 

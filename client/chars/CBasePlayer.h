@@ -5,13 +5,13 @@
 
 #include "client/chars/CPlayerInfo.h"
 #include "client/chars/rAttr.h"
-#include "client/types/E_HumKind.h"
-#include "client/types/E_Pose.h"
-#include "client/types/E_TeamStatus.h"
-#include "client/types/E_TrafficKind.h"
-#include "client/types/E_WarType.h"
-#include "client/types/TCY_Team.h"
-#include "client/types/TPoint.h"
+#include "client/base/types/E_HumKind.h"
+#include "client/base/types/E_Pose.h"
+#include "client/base/types/E_TeamStatus.h"
+#include "client/base/types/E_TrafficKind.h"
+#include "client/base/types/E_WarType.h"
+#include "client/base/types/TCY_Team.h"
+#include "client/base/types/TPoint.h"
 
 class CFollowNpc;
 class CH_TrafficTool;

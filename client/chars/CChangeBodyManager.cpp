@@ -1,14 +1,14 @@
 #include "client/chars/CChangeBodyManager.h"
 
-#include "client/app/Managers.h"
-#include "client/app/QZ.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
 #include "client/chars/Cplayer.h"
-#include "client/net/CConnect.h"
-#include "client/net/PacketWriter.h"
-#include "client/types/Times.h"
-#include "client/types/gString.h"
-#include "client/ui/PowerUpList.h"
-#include "client/ui/Tell.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/types/Times.h"
+#include "client/base/types/gString.h"
+#include "client/hud/PowerUpList.h"
+#include "client/base/ui/Tell.h"
 
 namespace {
 

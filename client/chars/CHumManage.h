@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "client/app/CBaseManage.h"
+#include "client/base/app/CBaseManage.h"
 #include "client/chars/rAttr.h"
 
 class CBasePlayer;

@@ -2,9 +2,9 @@
 // Anybody on the map who is no player.
 #include <string>
 
-#include "client/types/CBaseClientObj.h"
-#include "client/types/E_HumKind.h"
-#include "client/types/rPallet.h"
+#include "client/base/types/CBaseClientObj.h"
+#include "client/base/types/E_HumKind.h"
+#include "client/base/types/rPallet.h"
 
 class CHuman : public CBaseClientObj {
 public:

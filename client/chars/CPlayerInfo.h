@@ -4,9 +4,9 @@
 #include <array>
 #include <string>
 
-#include "client/types/CBaseClientObj.h"
-#include "client/types/E_CareerType.h"
-#include "client/types/rPallet.h"
+#include "client/base/types/CBaseClientObj.h"
+#include "client/base/types/E_CareerType.h"
+#include "client/base/types/rPallet.h"
 
 class CRoleAction;
 class TEquip;

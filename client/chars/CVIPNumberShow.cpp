@@ -1,7 +1,7 @@
 #include "client/chars/CVIPNumberShow.h"
 
-#include "client/types/Format.h"
-#include "client/types/SceneHelpers.h"
+#include "client/base/types/Format.h"
+#include "client/base/types/SceneHelpers.h"
 #include "engine/draw/Sprite.h"
 
 static const TypeName<CVIPNumberShow> kName;

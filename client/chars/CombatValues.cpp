@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "client/data/CFormulaDataManager.h"
-#include "client/data/DataMgrs.h"
-#include "client/types/E_AttrKind.h"
-#include "client/types/E_CareerType.h"
-#include "client/types/E_ElementType.h"
+#include "client/base/data/CFormulaDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/types/E_AttrKind.h"
+#include "client/base/types/E_CareerType.h"
+#include "client/base/types/E_ElementType.h"
 
 namespace {
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "client/chars/CombatValues.h"
-#include "client/data/CSkillDataManager.h"
-#include "client/data/DataMgrs.h"
+#include "client/base/data/CSkillDataManager.h"
+#include "client/base/data/DataMgrs.h"
 #include "client/items/CBankThing.h"
 #include "client/items/TEquip.h"
-#include "client/types/LevelRules.h"
-#include "client/types/SceneHelpers.h"
-#include "client/types/gGameSysConst.h"
-#include "client/ui/UIHandle.h"
+#include "client/base/rules/LevelRules.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gGameSysConst.h"
+#include "client/base/ui/UIHandle.h"
 
 using namespace gGameSysConst;
 

@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "client/chars/CBasePlayer.h"
-#include "client/types/E_AttrKind.h"
-#include "client/types/FNpcRdBuf.h"
-#include "client/types/TMission.h"
+#include "client/base/types/E_AttrKind.h"
+#include "client/base/types/FNpcRdBuf.h"
+#include "client/base/types/TMission.h"
 
 class CBankThing;
 class CThing;

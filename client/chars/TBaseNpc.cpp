@@ -1,7 +1,7 @@
 #include "client/chars/TBaseNpc.h"
 
-#include "client/data/CNpcDataManager.h"
-#include "client/data/DataMgrs.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/DataMgrs.h"
 
 void TBaseNpc::LoadFromNpcID(int NpcID) {
     const COneNpcData& npc = DataMgrs::NpcData->FindOne(NpcID);

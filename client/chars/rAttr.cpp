@@ -2,10 +2,10 @@
 
 #include <cstdlib>
 
-#include "client/data/CItemDataManager.h"
-#include "client/data/DataMgrs.h"
-#include "client/types/gString.h"
-#include "client/ui/Tell.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/types/gString.h"
+#include "client/base/ui/Tell.h"
 
 void ShowEquipChange(int item, E_EquipState state, const rAttr& before, const rAttr& now) {
     if (state == E_EquipState::None || DataMgrs::ItemData->GetFitType(item) == 0) return;

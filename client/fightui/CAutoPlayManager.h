@@ -1,7 +1,7 @@
 #pragma once
 // Automatic play: what it needs to come back by itself after the line was lost.
-#include "client/app/CBaseManage.h"
-#include "client/boot/RAutoLoginInfo.h"
+#include "client/base/app/CBaseManage.h"
+#include "client/login/RAutoLoginInfo.h"
 
 class CAutoPlayManager final : public CBaseManage {
 public:

@@ -1,7 +1,7 @@
 #include "client/items/CBankThing.h"
 
-#include "client/data/CItemDataManager.h"
-#include "client/data/DataMgrs.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
 
 uint8_t CBankThing::AddItem(int id, int quantity, const ThingState& state) {
     const uint8_t added = CBaseThing::AddItem(id, quantity, state);

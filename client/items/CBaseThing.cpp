@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "client/data/CItemDataManager.h"
-#include "client/data/DataMgrs.h"
-#include "client/types/Numbers.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/types/Numbers.h"
 
 void CBaseThing::SetID(int id) {
     if (id == m_wID) return;

@@ -3,7 +3,7 @@
 // holds them; an empty place is an item without a number.
 #include <string>
 
-#include "client/types/CBaseClientObj.h"
+#include "client/base/types/CBaseClientObj.h"
 #include "engine/core/Callback.h"
 
 // What tells one piece from another of the same kind.

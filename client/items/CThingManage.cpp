@@ -4,15 +4,15 @@
 #include <vector>
 
 #include "client/actions/CFollowNpc.h"
-#include "client/app/Managers.h"
-#include "client/app/QZ.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
 #include "client/chars/Cplayer.h"
-#include "client/data/CItemDataManager.h"
-#include "client/data/DataMgrs.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
 #include "client/items/CThing.h"
-#include "client/net/CConnect.h"
-#include "client/net/PacketWriter.h"
-#include "client/ui/Tell.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/ui/Tell.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "client/data/CItemDataManager.h"
-#include "client/data/DataMgrs.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
 
 bool BringsSkill(const std::array<Ref<TEquip>, 7>& worn, std::span<const int> places, int skill) {
     return std::ranges::any_of(places, [&](int place) {

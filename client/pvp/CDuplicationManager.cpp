@@ -1,15 +1,15 @@
 #include "client/pvp/CDuplicationManager.h"
 
-#include "client/app/Managers.h"
-#include "client/app/QZ.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
 #include "client/chars/Cplayer.h"
-#include "client/data/CNpcDataManager.h"
-#include "client/data/CSceneDataManager.h"
-#include "client/data/DataMgrs.h"
-#include "client/net/PacketReader.h"
-#include "client/types/GTransWordsFunc.h"
-#include "client/types/gString.h"
-#include "client/ui/CFlyMsgManager.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/CSceneDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/net/PacketReader.h"
+#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/types/gString.h"
+#include "client/base/ui/CFlyMsgManager.h"
 
 using gString::STR;
 

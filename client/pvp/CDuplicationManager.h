@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "client/app/CBaseManage.h"
+#include "client/base/app/CBaseManage.h"
 
 class PacketReader;
 

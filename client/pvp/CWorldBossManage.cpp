@@ -1,11 +1,11 @@
 #include "client/pvp/CWorldBossManage.h"
 
-#include "client/app/Managers.h"
-#include "client/data/CNpcDataManager.h"
-#include "client/data/DataMgrs.h"
-#include "client/net/CConnect.h"
-#include "client/net/PacketReader.h"
-#include "client/ui/Tell.h"
+#include "client/base/app/Managers.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketReader.h"
+#include "client/base/ui/Tell.h"
 
 void CWorldBossManage::C_SSendGetWorldBossHp() { Manager<CConnect>()->SedMessage(189, 21); }
 

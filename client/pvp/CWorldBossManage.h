@@ -2,7 +2,7 @@
 // The boss that all players of a server fight together.
 #include <cstdint>
 
-#include "client/app/CBaseManage.h"
+#include "client/base/app/CBaseManage.h"
 
 class PacketReader;
 

@@ -2,12 +2,12 @@
 
 #include <cstdlib>
 
-#include "client/app/Managers.h"
-#include "client/app/QZ.h"
-#include "client/net/CConnect.h"
-#include "client/net/PacketWriter.h"
-#include "client/types/gGameSysConst.h"
-#include "client/ui/Tell.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/types/gGameSysConst.h"
+#include "client/base/ui/Tell.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // What the player can pay with in the shops.
 #include <cstdint>
 
-#include "client/app/CBaseManage.h"
+#include "client/base/app/CBaseManage.h"
 
 class PacketReader;
 

@@ -6,8 +6,8 @@
 #include <map>
 #include <memory>
 
-#include "client/types/Numbers.h"
-#include "client/types/TextParts.h"
+#include "client/base/types/Numbers.h"
+#include "client/base/types/TextParts.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
 #include "engine/resource/Files.h"

@@ -8,8 +8,8 @@
 #include <iterator>
 #include <sstream>
 
-#include "client/types/TextParts.h"
-#include "client/types/gGameSysConst.h"
+#include "client/base/types/TextParts.h"
+#include "client/base/types/gGameSysConst.h"
 #include "sample/pack/Packer.h"
 #include "sample/pack/Shape.h"
 

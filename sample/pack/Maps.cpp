@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "client/net/PacketWriter.h"
+#include "client/base/net/PacketWriter.h"
 #include "sample/pack/Tables.h"
 
 namespace fs = std::filesystem;

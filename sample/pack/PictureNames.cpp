@@ -4,7 +4,7 @@
 
 #include <sstream>
 
-#include "client/types/TextParts.h"
+#include "client/base/types/TextParts.h"
 #include "sample/pack/Packer.h"
 #include "sample/pack/Tables.h"
 

@@ -10,7 +10,7 @@
 #include <set>
 #include <sstream>
 
-#include "client/types/TextParts.h"
+#include "client/base/types/TextParts.h"
 #include "engine/resource/Files.h"
 #include "sample/pack/Packer.h"
 

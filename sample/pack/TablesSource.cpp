@@ -4,10 +4,10 @@
 
 #include <functional>
 
-#include "client/data/TableFormat.h"
-#include "client/types/GBig5Fun.h"
-#include "client/types/Numbers.h"
-#include "client/types/TextParts.h"
+#include "client/base/data/TableFormat.h"
+#include "client/base/types/GBig5Fun.h"
+#include "client/base/types/Numbers.h"
+#include "client/base/types/TextParts.h"
 #include "engine/resource/Files.h"
 #include "sample/pack/Packer.h"
 

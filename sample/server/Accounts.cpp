@@ -8,9 +8,9 @@
 #include <cctype>
 #include <stdexcept>
 
-#include "client/types/GBig5Fun.h"
-#include "client/types/gGameSysConst.h"
-#include "client/types/gRoleConst.h"
+#include "client/base/types/GBig5Fun.h"
+#include "client/base/types/gGameSysConst.h"
+#include "client/base/types/gRoleConst.h"
 
 namespace {
 

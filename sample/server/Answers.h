@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <initializer_list>
 
-#include "client/net/PacketReader.h"
+#include "client/base/net/PacketReader.h"
 
 class Visitor;
 

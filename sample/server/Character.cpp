@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "client/types/RoleTables.h"
-#include "client/types/gRoleConst.h"
+#include "client/base/rules/RoleTables.h"
+#include "client/base/types/gRoleConst.h"
 
 namespace {
 

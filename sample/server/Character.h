@@ -5,7 +5,7 @@
 #include <map>
 #include <optional>
 
-#include "client/types/PacketText.h"
+#include "client/base/types/PacketText.h"
 
 struct CarriedThing {
     uint16_t item = 0;

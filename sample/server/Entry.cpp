@@ -1,5 +1,5 @@
 // What a player gets on entering the game.
-#include "client/types/GBig5Fun.h"
+#include "client/base/types/GBig5Fun.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Things.h"
 

@@ -2,7 +2,7 @@
 // The game server of the sample world. What it answers to which message stands in lists, as in Login.cpp.
 #include <list>
 
-#include "client/net/GamePort.h"
+#include "client/base/net/GamePort.h"
 #include "sample/server/Visitor.h"
 
 class GameServer {

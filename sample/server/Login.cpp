@@ -6,9 +6,9 @@
 #include <numeric>
 #include <tuple>
 
-#include "client/types/GBig5Fun.h"
-#include "client/types/gConst.h"
-#include "client/types/gGameSysConst.h"
+#include "client/base/types/GBig5Fun.h"
+#include "client/base/types/gConst.h"
+#include "client/base/types/gGameSysConst.h"
 #include "sample/server/GameServer.h"
 
 namespace {

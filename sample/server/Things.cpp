@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/types/E_AttrKind.h"
+#include "client/base/types/E_AttrKind.h"
 #include "sample/server/GameServer.h"
 
 namespace {

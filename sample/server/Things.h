@@ -1,6 +1,6 @@
 #pragma once
 // What a player carries and has at hand, as the client is told it.
-#include "client/types/PacketText.h"
+#include "client/base/types/PacketText.h"
 
 struct Character;
 

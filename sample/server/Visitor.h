@@ -1,7 +1,7 @@
 #pragma once
 // Someone who is connected, and what the server knows of them.
-#include "client/net/CBaseConnect.h"
-#include "client/net/GameSocket.h"
+#include "client/base/net/CBaseConnect.h"
+#include "client/base/net/GameSocket.h"
 #include "sample/server/Accounts.h"
 #include "sample/server/Answers.h"
 

@@ -3,7 +3,7 @@
 
 #include <map>
 
-#include "client/types/Numbers.h"
+#include "client/base/types/Numbers.h"
 #include "sample/server/FileServer.h"
 #include "sample/server/GameServer.h"
 

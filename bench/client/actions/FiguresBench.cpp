@@ -5,8 +5,8 @@
 #include <filesystem>
 
 #include "client/actions/CRoleAction.h"
-#include "client/data/CItemDataManager.h"
-#include "client/data/DataMgrs.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
 #include "engine/app/App.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Stage.h"

@@ -1,18 +1,18 @@
 #include <SDL2/SDL_image.h>
 
 #include "client/actions/CRoleAction.h"
-#include "client/app/DownloadRoutes.h"
-#include "client/boot/CAtlasManager.h"
-#include "client/boot/CStreamManager.h"
+#include "client/game/DownloadRoutes.h"
+#include "client/base/resources/CAtlasManager.h"
+#include "client/base/resources/CStreamManager.h"
 #include "client/chars/COtherPlayer.h"
-#include "client/data/CItemDataManager.h"
-#include "client/data/CNpcDataManager.h"
-#include "client/data/DataMgrs.h"
-#include "client/types/E_ColorRegion.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/types/E_ColorRegion.h"
 #include "engine/draw/Sprite.h"
 #include "engine/resource/Resources.h"
-#include "tests/client/boot/Downloads.h"
-#include "tests/client/data/Tables.h"
+#include "tests/client/base/resources/Downloads.h"
+#include "tests/client/base/data/Tables.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include "client/actions/CBaseRoleAction.h"
 #include "client/actions/LayerOrder.h"
-#include "client/data/CItemDataManager.h"
-#include "client/data/DataMgrs.h"
-#include "client/types/gRoleConst.h"
-#include "tests/client/data/Tables.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/types/gRoleConst.h"
+#include "tests/client/base/data/Tables.h"
 
 namespace {
 

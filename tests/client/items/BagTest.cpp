@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "client/app/QZ.h"
+#include "client/base/app/QZ.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
-#include "client/data/CItemDataManager.h"
-#include "client/data/DataMgrs.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
 #include "client/items/CThing.h"
-#include "client/net/IncomingMessages.h"
-#include "client/net/PacketWriter.h"
-#include "tests/client/data/Tables.h"
+#include "client/base/net/IncomingMessages.h"
+#include "client/base/net/PacketWriter.h"
+#include "tests/client/base/data/Tables.h"
 
 namespace {
 

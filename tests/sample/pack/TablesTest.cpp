@@ -3,10 +3,10 @@
 
 #include <random>
 
-#include "client/data/CDataBehaviour.h"
-#include "client/data/CItemDataManager.h"
-#include "client/data/CSceneDataManager.h"
-#include "client/data/DataMgrs.h"
+#include "client/base/data/CDataBehaviour.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CSceneDataManager.h"
+#include "client/base/data/DataMgrs.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/resource/Files.h"

@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "client/types/GBig5Fun.h"
+#include "client/base/types/GBig5Fun.h"
 #include "engine/core/Log.h"
 #include "sample/server/GameServer.h"
 

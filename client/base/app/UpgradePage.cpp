@@ -1,0 +1,26 @@
+#include "client/base/app/UpgradePage.h"
+
+#include "client/game/CGame.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/resources/CDownloadManager.h"
+#include "client/base/types/TextParts.h"
+#include "engine/web/WebRequest.h"
+
+void UpgradePage::Call() {
+    const std::string address = CDownloadManager::DownloadUrlPath() + "Data/UpgradeAPKUrl.txt";
+    if (!QZ::CallDirectWWW(address, E_TextKind::UpgradeAPKFile)) Manager<CGame>()->DisconnectToLogin();
+}
+
+void UpgradePage::Open(COneDownloadRec& record) {
+    std::string_view text = record.PureText();
+    while (!text.empty()) {
+        const std::string_view line = Trim(NextLine(text));
+        if (line.starts_with("//") || line.find("://") == line.npos) continue;
+        if (!Web::OpenInBrowser(line)) break;
+        return Manager<CGame>()->OnQuit();
+    }
+    Fail(record);
+}
+
+void UpgradePage::Fail(COneDownloadRec&) { Manager<CGame>()->DisconnectToLogin(); }

@@ -1,0 +1,23 @@
+#include "client/base/data/CDataBehaviour.h"
+
+#include "engine/core/Log.h"
+
+bool CDataBehaviour::Load(Bytes file) {
+    bool loaded = false;
+    m_bytesSize = file.size();
+    if (!file.empty() || MayBeEmpty())
+        Log::Guard(DataFileName(), [&] { loaded = LoadDataFromBytes(std::move(file)); });
+    m_isLoadOk = loaded;
+    if (loaded)
+        Log::Debug(DataFileName(), "成功! 資料共計 {} 筆!", Count());
+    else
+        Log::Error(DataFileName(), "失敗，請確認相關異常訊息!");
+    return loaded;
+}
+
+bool CDataBehaviour::LoadLocalData() {
+    const std::string path = "Data/" + DataFileName();
+    if (auto file = Resources::Data(path)) return Load(std::move(*file));
+    Log::Warning(DataFileName(), "找不到{}!", path);
+    return false;
+}

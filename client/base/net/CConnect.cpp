@@ -1,0 +1,153 @@
+#include "client/base/net/CConnect.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "client/base/app/Managers.h"
+#include "client/base/net/CBaseConnect.h"
+#include "client/base/net/ConnectHost.h"
+#include "client/base/net/IncomingMessages.h"
+#include "client/base/types/gString.h"
+#include "engine/core/World.h"
+#include "engine/resource/Config.h"
+
+namespace {
+
+constexpr double C_SendChkTime = 285, C_ChkDisConnectTime = 300;  // seconds
+constexpr int kMostPerFrame = 1000;
+
+constexpr int kLostText = 10060, kUpgradeText = 10017;
+
+// The text of a notice of the server.
+int NoticeText(uint8_t kind) {
+    constexpr int kFirstOwn = 65;
+    constexpr int kOwn[] = {72116,   10066, 10067, 10068, 72120, 72282,   1200178, 72205,
+                            1200674, 73083, 73121, 10069, 10070, 1500097, 1500098};
+    if (kind >= kFirstOwn && kind < kFirstOwn + std::size(kOwn)) return kOwn[kind - kFirstOwn];
+    if (kind == 52) return 10051;
+    if (kind == 0 || kind == 39 || kind >= kFirstOwn) return 10300;
+    return 10000 + kind;
+}
+
+Callback ToLogin(Ref<ConnectHost> host) { return Callback::To(host, &ConnectHost::DisconnectToLogin); }
+
+}  // namespace
+
+CConnect::CConnect()
+    : m_tGameSocket([] { return static_cast<uint8_t>(Config::Number("wire.key", 0, 0, 255)); }) {}
+
+void CConnect::DoConnect(const std::string& address, int port, Action<bool> done) {
+    DoDisconnect();
+    m_StringShowMsg.clear();
+    m_tConnectDone = std::move(done);
+    m_bOpening = true;
+    m_tGameSocket.Connect(address, static_cast<uint16_t>(port));
+}
+
+void CConnect::DoDisconnect() {
+    m_tGameSocket.Disconnect();
+    m_bOpening = false;
+    meConnState = E_ConnectStatus::NotStart;
+}
+
+void CConnect::SedMessage(uint8_t type) { SedMessage(type, PacketText()); }
+
+void CConnect::SedMessage(uint8_t type, const PacketText& fields) {
+    m_tGameSocket.SendPacket(CBaseConnect::ByteToChar(type) + fields);
+}
+
+void CConnect::SedMessage(uint8_t type, uint8_t kind, const PacketText& fields) {
+    SedMessage(type, CBaseConnect::ByteToChar(kind) + fields);
+}
+
+void CConnect::DoUpdate() {
+    if (m_bOpening && !m_tGameSocket.Opening()) FinishConnect();
+    if (!UpdateConnectState()) return;
+    m_tGameSocket.Receive();
+    HandleRevMessage();
+    m_tGameSocket.Send();
+}
+
+void CConnect::FinishConnect() {
+    m_bOpening = false;
+    const bool connected = m_tGameSocket.Enable();
+    if (connected) meConnState = E_ConnectStatus::GSAccept;
+    m_LastRevTime = m_LastKeepAlive = World::Time();
+    std::exchange(m_tConnectDone, {})(connected);
+}
+
+// Whether there is a connection to be served in this frame.
+bool CConnect::UpdateConnectState() {
+    if (bStartTo0_Game || !IsConnecting()) return false;
+    const auto host = Manager<ConnectHost>();
+    const double now = World::Time();
+    const bool silent = now >= m_LastRevTime + C_ChkDisConnectTime && !(host && host->InLoginScene());
+    if (silent || !m_tGameSocket.Enable()) {
+        OnLost();
+        return false;
+    }
+    if (now >= std::max(m_LastRevTime, m_LastKeepAlive) + C_SendChkTime) {
+        SedMessage(0);
+        m_LastKeepAlive = now;
+    }
+    return true;
+}
+
+void CConnect::OnLost() {
+    Log::Warning("CConnect", "the connection is lost");
+    DoDisconnect();
+    meConnState = E_ConnectStatus::Broken;
+    const std::string notice = std::exchange(m_StringShowMsg, {});
+    const auto host = Manager<ConnectHost>();
+    if (!host) return;
+    host->EndWaiting();
+    if (host->HasShownMaintenance() || (host->IsRelogin() && !host->InLoginScene()))
+        return host->DisconnectToLogin();
+    if (notice != gString::STR(kUpgradeText))  // its box is still there, and leads on
+        host->ShowWarning(notice.empty() ? gString::STR(kLostText) : notice, ToLogin(host), {});
+    host->CoverScreen();
+}
+
+void CConnect::HandleRevMessage() {
+    const auto host = Manager<ConnectHost>();
+    PacketText message;
+    for (int i = 0; i < kMostPerFrame; ++i) {
+        if ((host && host->IsLoading()) || !m_tGameSocket.PopMessage(message)) return;
+        m_LastRevTime = World::Time();
+        meConnState = E_ConnectStatus::Connected;
+        RevMessage(std::move(message));
+    }
+}
+
+void CConnect::RevNotice(PacketReader& in) {
+    const uint8_t kind = in.Kind();
+    const auto host = Manager<ConnectHost>();
+    m_StringShowMsg = gString::STR(NoticeText(kind));
+    if (kind == 79) host->OpenMemberPage();
+    if (!host->InLoginScene()) host->CoverScreen();
+    switch (kind) {
+        case 17:
+            host->ShowWarning(m_StringShowMsg, Callback::To(host, &ConnectHost::CallUpgradeAPK), {});
+            break;
+        case 19:
+            host->ClearReloginSetting();
+            break;
+        case 65:
+            host->ShowWarning(m_StringShowMsg, Callback::To(host, &ConnectHost::DisconnectTo0_Game),
+                              Callback::To(host, &ConnectHost::OnQuit));
+            bStartTo0_Game = true;
+            break;
+        default:
+            host->ShowWarning(m_StringShowMsg, ToLogin(host), {});
+    }
+    host->EndWaiting();
+    SedMessage(0);
+}
+
+void CConnect::RefuseLogin(const std::string& reason) {
+    const auto host = Manager<ConnectHost>();
+    m_StringShowMsg = reason;
+    if (!host->InLoginScene()) host->CoverScreen();
+    host->ShowWarning(reason, ToLogin(host), {});
+    host->EndWaiting();
+}

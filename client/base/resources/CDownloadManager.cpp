@@ -1,0 +1,241 @@
+#include "client/base/resources/CDownloadManager.h"
+
+#include <algorithm>
+
+#include "client/game/CGame.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/resources/CDownloadUrlPathData.h"
+#include "client/base/resources/CPackageVersionManager.h"
+#include "client/base/types/TextParts.h"
+#include "engine/core/World.h"
+#include "engine/resource/Config.h"
+#include "engine/resource/Files.h"
+
+namespace {
+
+constexpr std::string_view C_DownPathAdd = "Android/";
+constexpr int C_MaxDownloadPerManager = 30;
+constexpr int C_ZeroVerFileRetryNum = 1;
+constexpr uint64_t kTextLimit = 64 << 20;
+constexpr double kMissingFor = 60;  // seconds until it is worth asking again
+constexpr size_t kMaxAllFiles = 50000;
+constexpr size_t kRunningBesidePrefetch = 5;
+
+using Records = std::vector<Ref<COneDownloadRec>>;
+
+template <class List>
+auto FindIn(List& list, std::string_view name) {
+    return std::find_if(list.begin(), list.end(), [&](const Ref<COneDownloadRec>& record) {
+        return record && record->DownloadFileName() == name;
+    });
+}
+
+std::string WithTail(std::string name) {
+    if (name.find(CDownloadManager::C_Default_BundleDownNameTail) == name.npos)
+        name += CDownloadManager::C_Default_BundleDownNameTail;
+    return name;
+}
+
+CPackageVersionManager* Versions() { return Manager<CPackageVersionManager>().Get(); }
+
+int GetFileVersion(const std::string& name) {
+    const auto* versions = Versions();
+    return versions ? versions->GetPackageVersion(name) : 1;
+}
+
+}  // namespace
+
+void CDownloadManager::Initialize(int maxRedownload, FuncAfterDownloadDo done, FuncAfterDownloadDo failed) {
+    m_maxRedownload = maxRedownload;
+    m_done = std::move(done);
+    m_failed = std::move(failed);
+}
+
+void CDownloadManager::SetMaxDownloadPerOnceUpdate(int count) {
+    m_maxRunning = count >= 1 && count <= C_MaxDownloadPerManager ? count : C_MaxDownloadPerManager;
+}
+
+std::string CDownloadManager::DownloadUrlPath() {
+    std::string address = Config::Text("download.address");
+    const auto paths = Manager<CDownloadUrlPathData>();
+    if (address.empty() && paths)
+        address = paths->GetDownloadUrlPath(QZ::IsDeveDownloadUrl() ? E_UrlPathAreaType::DEVELOP
+                                                                    : E_UrlPathAreaType::HK);
+    if (address.empty()) return {};
+    if (!address.ends_with('/')) address += '/';
+    return address.append(C_DownPathAdd);
+}
+
+std::string CDownloadManager::GetFileFullUrlName(const rOneDownloadInfo& info) {
+    const std::string address =
+        info.bIsFullPath ? info.strFileName : DownloadUrlPath() + info.strDirName + info.strFileName;
+    return info.eType == E_DownloadType::PureTextFile ? address : WithTail(address);
+}
+
+std::string CDownloadManager::UnpackedFolder() { return Files::CacheFolder() + "/unpacked/"; }
+
+std::string CDownloadManager::UnpackedCopy(std::string_view folder, std::string_view name) {
+    const std::string file = WithTail(fmt::format("{}{}", folder, name));
+    if (!Files::IsSafeName(file)) return {};
+    const std::string path = UnpackedFolder() + file;
+    return Files::Exists(path) ? path : std::string();
+}
+
+Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
+    if (info.strFileName.empty()) return nullptr;
+    const auto missed = m_missing.find(info.strFileName);
+    if (missed != m_missing.end() && World::RealTime() < missed->second + kMissingFor) return nullptr;
+    if (!info.bIsFullPath && !Files::IsSafeName(info.strDirName + info.strFileName)) {
+        Log::Error("download", "\"{}{}\" can't be a file", info.strDirName, info.strFileName);
+        return nullptr;
+    }
+    if (const auto known = FindOneInDownloadSystem(info.strFileName)) {
+        if (known->DataType() == info.eType) known->AlsoFor(info.iUseKind);
+        return known;
+    }
+    const auto record = Record::Make<COneDownloadRec>(std::move(info));
+    if (m_running.size() < m_maxRunning) {
+        record->Start(Request(*record));
+        m_running.push_back(record);
+    } else {
+        m_waiting.push_back(record);
+    }
+    return record;
+}
+
+Ref<COneDownloadRec> CDownloadManager::FindOneInDownloadSystem(std::string_view name) const {
+    if (const auto found = FindIn(m_running, name); found != m_running.end()) return *found;
+    if (const auto found = FindIn(m_waiting, name); found != m_waiting.end()) return *found;
+    return nullptr;
+}
+
+bool CDownloadManager::CancelOneDownload(std::string_view name) {
+    const auto record = FindOneInDownloadSystem(name);
+    if (!record) return false;
+    std::erase(m_running, record);
+    std::erase(m_waiting, record);
+    Destroy(record);
+    return true;
+}
+
+WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
+    const rOneDownloadInfo& info = record.m_info;
+    WebRequest::Options options;
+    options.seconds = Config::Number("download.patience", 8, 1, 600);
+    const std::string address = GetFileFullUrlName(info);
+    if (record.IsText()) {
+        options.limit = kTextLimit;
+        return WebRequest::Get(address, options);
+    }
+    // What came with a resource archive needs no server. Tables never do, so that they are always the newest.
+    if (record.m_restarts == 0 && info.strDirName.find("Data") == std::string::npos)
+        if (const auto path = UnpackedCopy(info.strDirName, info.strFileName); !path.empty())
+            return WebRequest::Get("file://" + path, options);
+    if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
+    // The last try goes past the cache.
+    if (record.m_restarts > MaxRestarts(record)) return WebRequest::Get(address, options);
+    return WebRequest::GetBundle(address, GetFileVersion(info.strFileName), options);
+}
+
+void CDownloadManager::OnFrame() {
+    for (const auto& record : TestRunning())
+        if (record) Finish(*record);
+    StartWaiting();
+    PrefetchOne();
+}
+
+Records CDownloadManager::TestRunning() {
+    std::erase(m_running, nullptr);
+    Records ended;
+    if (m_running.empty()) return ended;
+    float sum = 0;
+    m_shownName.clear();
+    for (const auto& record : m_running) {
+        record->DoUpdateDownloadStatus();
+        if (record->DownloadStatus() != E_DownloadStatus::NotFinish) ended.push_back(record);
+        if (record->DownloadStatus() == E_DownloadStatus::Error) continue;
+        sum += record->DownloadProgress();
+        m_shownName = record->DownloadFileName();
+    }
+    m_progress = sum / static_cast<float>(m_running.size());
+    return ended;
+}
+
+void CDownloadManager::Finish(COneDownloadRec& record) {
+    const bool arrived = record.DownloadStatus() == E_DownloadStatus::Complete;
+    if (!arrived && TryRedownloadFailed(record)) return;
+    // From here on the name is free, and whoever is told may ask for it again.
+    std::erase(m_running, Ref<COneDownloadRec>(&record));
+    if (arrived) {
+        ++m_arrived;
+    } else {
+        // Pictures and forms are asked for whenever they are missed, which may be on every frame. Only the
+        // login asks the player first.
+        if (record.m_isNotFound && record.DataType() == E_DownloadType::SingleTemplate &&
+            record.UseKindAs<E_TemplateUseType>() != E_TemplateUseType::LoginForms)
+            m_missing[record.DownloadFileName()] = World::RealTime();
+        Log::Warning("download", "{}: {}", GetFileFullUrlName(record.m_info), record.Error());
+    }
+    for (const int use : record.m_uses) {
+        record.m_info.iUseKind = use;
+        (arrived ? m_done : m_failed)(record);
+    }
+    Destroy(&record);
+}
+
+int CDownloadManager::MaxRestarts(const COneDownloadRec& record) const {
+    const bool listedAsGone = GetFileVersion(record.DownloadFileName()) < 1;
+    return listedAsGone ? std::min(C_ZeroVerFileRetryNum, m_maxRedownload) : m_maxRedownload;
+}
+
+bool CDownloadManager::TryRedownloadFailed(COneDownloadRec& record) {
+    const int limit = MaxRestarts(record);
+    if (limit == 0 || record.m_restarts > limit || record.m_notFound > limit) return false;
+    ++record.m_restarts;
+    record.Start(Request(record));
+    return true;
+}
+
+// Takes about half of what waits each time, so that a long list doesn't start in one frame.
+void CDownloadManager::StartWaiting() {
+    std::erase(m_waiting, nullptr);
+    for (size_t started = 0; started < m_waiting.size() && m_running.size() < m_maxRunning; ++started) {
+        const auto record = m_waiting.front();
+        m_waiting.pop_front();
+        record->Start(Request(*record));
+        m_running.push_back(record);
+    }
+}
+
+void CDownloadManager::DownloadAllFiles() {
+    if (m_allFiles.empty() && m_readingList.Done()) m_readingList = Run(ReadAllFileList());
+}
+
+Routine CDownloadManager::ReadAllFileList() {
+    const auto request = WebRequest::Get(DownloadUrlPath() + "AllFileList.txt");
+    co_await Until([&] { return request->Done(); });
+    if (!request->Error().empty()) co_return Log::Error("AllFileList.txt", "{}", request->Error());
+    const std::string list = request->Text();
+    std::string_view text = list;
+    while (!text.empty() && m_allFiles.size() < kMaxAllFiles) m_allFiles.emplace_back(NextLine(text));
+    m_allFilesCount = static_cast<int>(m_allFiles.size());
+}
+
+void CDownloadManager::PrefetchOne() {
+    const auto game = Manager<CGame>();
+    if (m_allFiles.empty() || m_running.size() > kRunningBesidePrefetch || !game || !game->InGame() ||
+        !BundleCache::Ready())
+        return;
+    const std::string line = std::move(m_allFiles.front());
+    m_allFiles.pop_front();
+    const size_t slash = line.find('/');  // "Role/Atlas_Role_1"
+    if (slash == line.npos) return;
+    QZ::CallDownload(line.substr(slash + 1), slash ? line.substr(0, slash + 1) : "",
+                     E_TemplateUseType::DownloadAll);
+}
+
+void CDownloadManager::OnDestroy() {
+    for (const auto& record : m_running) Destroy(record);
+    for (const auto& record : m_waiting) Destroy(record);
+}

@@ -1,0 +1,73 @@
+#pragma once
+// The one queue of everything that is fetched from the download server. Some files run at once, the others
+// wait; failed ones are tried again. Ask for a file with QZ::CallDownload.
+#include <deque>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "client/base/resources/COneDownloadRec.h"
+#include "engine/core/Component.h"
+
+using FuncAfterDownloadDo = Action<COneDownloadRec&>;
+
+class CDownloadManager final : public Component {
+public:
+    static constexpr std::string_view C_Default_BundleDownNameTail = ".bundle";
+
+    // `done` or `failed` is called once for each use that a file was asked for.
+    void Initialize(int maxRedownload, FuncAfterDownloadDo done, FuncAfterDownloadDo failed);
+    void SetMaxDownloadPerOnceUpdate(int count);  // 1 to 30; anything else counts as 30
+
+    // A name that is on its way already serves the new caller, too. Empty when the name can't be one.
+    Ref<COneDownloadRec> StartNewDownload(rOneDownloadInfo info);
+    Ref<COneDownloadRec> FindOneInDownloadSystem(std::string_view name) const;
+    bool CancelOneDownload(std::string_view name);  // nobody is told
+
+    // The address of all files, ending with "/"; empty when none is known.
+    static std::string DownloadUrlPath();
+    static std::string GetFileFullUrlName(const rOneDownloadInfo& info);
+    static std::string UnpackedFolder();  // of what came with resource archives
+    // A bundle that came with a resource archive, as a path; empty when there is none.
+    static std::string UnpackedCopy(std::string_view folder, std::string_view name);
+
+    // Fetches all files of the server's list into the cache, bit by bit while the player plays.
+    void DownloadAllFiles();
+    int DownloadAllFileCount() const { return m_allFilesCount; }  // 0 until the list has come
+    int DownloadAllFilesLeft() const { return static_cast<int>(m_allFiles.size()); }
+
+    int NowDownloadingCount() const { return static_cast<int>(m_running.size()); }
+    int WaitingCount() const { return static_cast<int>(m_waiting.size()); }
+    int AllDownloadFile() const { return m_arrived; }  // since the start
+    float DownloadProgress() const { return m_progress; }
+    const std::string& OneDownloadName() const { return m_shownName; }
+
+    void OnFrame() override;
+
+private:
+    WebRequestPtr Request(const COneDownloadRec& record) const;
+    std::vector<Ref<COneDownloadRec>> TestRunning();
+    int MaxRestarts(const COneDownloadRec& record) const;
+    bool TryRedownloadFailed(COneDownloadRec& record);
+    void Finish(COneDownloadRec& record);
+    void StartWaiting();
+    Routine ReadAllFileList();
+    void PrefetchOne();
+    void OnDestroy() override;
+
+    std::vector<Ref<COneDownloadRec>> m_running;
+    std::deque<Ref<COneDownloadRec>> m_waiting;
+    int m_maxRedownload = 0;
+    size_t m_maxRunning = 30;
+    FuncAfterDownloadDo m_done, m_failed;
+
+    std::map<std::string, double> m_missing;  // bundles that the server said not to have, and when
+    std::deque<std::string> m_allFiles;
+    int m_allFilesCount = 0;
+    RoutineHandle m_readingList;
+
+    int m_arrived = 0;
+    float m_progress = 0;
+    std::string m_shownName;
+};

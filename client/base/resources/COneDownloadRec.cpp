@@ -1,0 +1,65 @@
+#include "client/base/resources/COneDownloadRec.h"
+
+#include <algorithm>
+
+#include "client/base/app/QZ.h"
+#include "client/base/resources/CDownloadManager.h"
+#include "client/base/types/GTransWordsFunc.h"
+#include "engine/core/Log.h"
+
+namespace {
+
+constexpr const char* kNotFound = "404 Not Found";
+
+// Servers also say it in a page that they call a success.
+bool SaysNotFound(std::string_view text) {
+    return text.find(kNotFound) != text.npos || text.find("Generic/unknown HTTP error") != text.npos;
+}
+
+}  // namespace
+
+COneDownloadRec::COneDownloadRec(rOneDownloadInfo info) : m_info(std::move(info)), m_uses{m_info.iUseKind} {}
+
+void COneDownloadRec::Start(WebRequestPtr request) {
+    m_request = std::move(request);
+    m_status = E_DownloadStatus::NotFinish;
+}
+
+void COneDownloadRec::DoUpdateDownloadStatus() {
+    if (m_status != E_DownloadStatus::NotFinish || !m_request->Done()) return;
+    m_error = m_request->Error();
+    if (m_error.empty() && IsText()) {
+        m_text = GTransWordsFunc::GetFileText(m_request->Text());
+        if (SaysNotFound(m_text)) {
+            m_text.clear();
+            m_error = kNotFound;
+        }
+    } else if (m_error.empty()) {
+        // A page that tells of an error, or half a file, is no bundle.
+        m_bundle = m_request->TakeBundle();
+        if (!m_bundle) m_error = "can't be read";
+    }
+    m_isNotFound = SaysNotFound(m_error);
+    m_notFound += m_isNotFound;
+    m_status = m_error.empty() ? E_DownloadStatus::Complete : E_DownloadStatus::Error;
+    if (QZ::IsDeveLogDownload()) LogAnswer();
+}
+
+void COneDownloadRec::LogAnswer() const {
+    if (m_isNotFound)
+        Log::Info("download", "{} 遠端檔案不存在.", CDownloadManager::GetFileFullUrlName(m_info));
+    else if (!m_error.empty())
+        Log::Info("download", "{} 下載失敗 錯誤內容1:{}", DownloadFileName(), m_error);
+    else if (IsText())
+        Log::Info("download", "{} Get.text", DownloadFileName());
+}
+
+void COneDownloadRec::AlsoFor(int useKind) {
+    // Who fetches ahead of time drops the file at once, and must not do so while others wait for it.
+    constexpr int kAhead = static_cast<int>(E_TemplateUseType::DownloadAll);
+    if (m_info.eType == E_DownloadType::SingleTemplate) {
+        if (useKind == kAhead) return;
+        std::erase(m_uses, kAhead);
+    }
+    if (std::find(m_uses.begin(), m_uses.end(), useKind) == m_uses.end()) m_uses.push_back(useKind);
+}

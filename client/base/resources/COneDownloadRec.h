@@ -1,0 +1,53 @@
+#pragma once
+// One file on its way from the download server, or waiting for its turn. What handles a finished download
+// gets it, and takes the text or the bundle along: the record ends with the call.
+#include <string>
+#include <vector>
+
+#include "client/base/resources/DownloadKinds.h"
+#include "client/base/types/CBaseClientObj.h"
+#include "engine/web/WebRequest.h"
+
+struct rOneDownloadInfo {
+    std::string strFileName;  // as the caller says it; the key of the download everywhere
+    std::string strDirName;   // the folder below the download address: "Form/"
+    E_DownloadType eType = E_DownloadType::None;
+    int iUseKind = 0;
+    bool bIsFullPath = false;  // the name is a whole address
+};
+
+class COneDownloadRec final : public CBaseClientObj {
+public:
+    explicit COneDownloadRec(rOneDownloadInfo info);
+
+    const std::string& DownloadFileName() const { return m_info.strFileName; }
+    E_DownloadType DataType() const { return m_info.eType; }
+    int UseKind() const { return m_info.iUseKind; }
+    template <class E>
+    E UseKindAs() const {
+        return static_cast<E>(m_info.iUseKind);
+    }
+    bool IsText() const { return m_info.eType == E_DownloadType::PureTextFile; }
+
+    E_DownloadStatus DownloadStatus() const { return m_status; }
+    float DownloadProgress() const { return m_request ? m_request->Progress() : 0; }
+    const std::string& Error() const { return m_error; }    // why it hasn't arrived
+    const std::string& PureText() const { return m_text; }  // of a text file that has arrived
+    BundlePtr TakeBundle() const { return m_bundle; }       // of anything else that has arrived
+
+private:
+    friend class CDownloadManager;
+    void Start(WebRequestPtr request);
+    void DoUpdateDownloadStatus();
+    void LogAnswer() const;
+    void AlsoFor(int useKind);
+
+    rOneDownloadInfo m_info;
+    std::vector<int> m_uses;  // all that it was asked for
+    WebRequestPtr m_request;  // none while it waits
+    E_DownloadStatus m_status = E_DownloadStatus::NotStart;
+    std::string m_error, m_text;
+    BundlePtr m_bundle;
+    bool m_isNotFound = false;
+    int m_restarts = 0, m_notFound = 0;
+};

@@ -1,0 +1,141 @@
+#include "client/base/resources/CStreamingAssetsZipDownloader.h"
+
+#include <future>
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/resources/CDownloadManager.h"
+#include "client/base/resources/CStartQuestions.h"
+#include "client/base/resources/CUI_DownLoadCheck.h"
+#include "client/base/types/Numbers.h"
+#include "client/base/types/gGameSysConst.h"
+#include "client/base/types/gString.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "engine/core/World.h"
+#include "engine/resource/Files.h"
+#include "engine/resource/Settings.h"
+
+namespace {
+
+constexpr const char* kVersionKey = "zipVision";
+constexpr int kMostArchives = 1000;
+constexpr double kTellEvery = 2;  // seconds
+constexpr uint64_t kArchiveLimit = 4ull << 30, kUnpackedLimit = 8ull << 30;
+
+std::string MarkerFolder() { return CDownloadManager::UnpackedFolder() + "HadLoad/"; }
+// An archive has been unpacked when its marker is there.
+std::string Marker(int archive) { return fmt::format("{}HadLoad{}.txt", MarkerFolder(), archive); }
+
+rOneDownloadInfo Archive(int number) {
+    return {fmt::format("StreamingAssets_{}.zip", number), gGameSysConst::C_DownloadSubDir_StreamingAssetsZip,
+            E_DownloadType::PureTextFile};
+}
+
+// The number with which a text begins. A comment takes the character before it along.
+std::optional<int> FirstNumber(std::string_view text) {
+    std::string_view line = NextLine(text);
+    if (const size_t comment = line.find("//"); comment != line.npos)
+        line = line.substr(0, std::max<size_t>(comment, 1) - 1);
+    line = Trim(line);
+    return ParseNumber<int>(line.substr(0, line.find(' ')));
+}
+
+std::string SizeText(uint64_t bytes) {
+    constexpr std::pair<int, const char*> kUnits[] = {{40, "TB"}, {30, "GB"}, {20, "MB"}, {10, "KB"}};
+    for (const auto& [power, unit] : kUnits)
+        if (bytes > 1ull << power)
+            return fmt::format("{:.2f}{}", static_cast<double>(bytes) / std::exp2(power), unit);
+    return fmt::format("{}B", bytes);
+}
+
+}  // namespace
+
+void CStreamingAssetsZipDownloader::OnStart() {
+    if (!QZ::CallDownload("StreamingAssetsVision.txt", gGameSysConst::C_DownloadSubDir_StreamingAssetsZip,
+                          E_TextKind::SourseZipVision))
+        GiveUp();
+}
+
+void CStreamingAssetsZipDownloader::DownloadVisionTxTFiles(std::string_view text) {
+    // Some other page that a hotel's network sends costs nobody his archives.
+    const auto version = FirstNumber(text);
+    if (version && *version != Settings::GetInt(kVersionKey, 1)) {
+        Files::Remove(CDownloadManager::UnpackedFolder());
+        Settings::Set(kVersionKey, *version);
+        Settings::Save();
+    }
+    if (!QZ::CallDownload("MaxStreamingAssets.txt", gGameSysConst::C_DownloadSubDir_StreamingAssetsZip,
+                          E_TextKind::SourseZip))
+        GiveUp();
+}
+
+void CStreamingAssetsZipDownloader::DownloadTxTFiles(std::string_view text) {
+    const int count = FirstNumber(text).value_or(0);
+    if (count > kMostArchives) Log::Error("archives", "{} of them can't be meant", count);
+    if (count <= 0 || count > kMostArchives || Files::Exists(Marker(count))) return GiveUp();
+    int from = 1;
+    while (Files::Exists(Marker(from))) ++from;
+    Run(AskPlayer(from, count));
+}
+
+Routine CStreamingAssetsZipDownloader::AskPlayer(int from, int count) {
+    uint64_t size = 0;
+    for (int number = from; number <= count; ++number) {
+        const std::string address = CDownloadManager::GetFileFullUrlName(Archive(number));
+        const auto head = WebRequest::Head(address);
+        co_await Until([&] { return head->Done(); });
+        if (head->Error().empty()) {
+            size += ParseNumber<uint64_t>(head->Header("Content-Length")).value_or(0);
+            continue;
+        }
+        Log::Error("archives", "{}: {}", address, head->Error());
+        if (number == from) GiveUp();
+        break;
+    }
+    if (m_finished) co_return;
+    const auto form = Form<CUI_DownLoadCheck>();
+    form->ShowMsg(gString::STR(45084, SizeText(size)), !Web::UsesMobileNetwork(),
+                  Callback::To(this, &CStreamingAssetsZipDownloader::Confirm, from, count),
+                  Callback::To(this, &CStreamingAssetsZipDownloader::GiveUp));
+    if (!form->FShowObj()) GiveUp();  // or nobody could ever answer
+}
+
+void CStreamingAssetsZipDownloader::Confirm(int from, int count) { Run(DownloadFiles(from, count)); }
+
+// Everything in them can still be fetched one by one.
+void CStreamingAssetsZipDownloader::AskToRetry(int from, int count) {
+    Manager<CStartQuestions>()->AskToRetry(
+        Callback::To(this, &CStreamingAssetsZipDownloader::Confirm, from, count),
+        Callback::To(this, &CStreamingAssetsZipDownloader::GiveUp));
+}
+
+Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
+    const std::string folder = CDownloadManager::UnpackedFolder();
+    for (int number = from; number <= count; ++number) {
+        Tell(45085, number - from + 1, count - from + 1);
+        const auto archive = Archive(number);
+        WebRequest::Options options;
+        options.limit = kArchiveLimit;
+        options.toFile = folder + archive.strFileName;
+        const auto request = WebRequest::Get(CDownloadManager::GetFileFullUrlName(archive), options);
+        for (double told = World::RealTime(); !request->Done(); co_await NextFrame()) {
+            if (World::RealTime() < told + kTellEvery) continue;
+            told = World::RealTime();
+            Tell(45089, number, static_cast<int>(request->Progress() * 100));
+        }
+        if (!request->Error().empty()) {
+            Log::Error(archive.strFileName, "{}", request->Error());
+            co_return AskToRetry(number, count);
+        }
+        // On a thread of its own: thousands of files take a while.
+        auto unpacking = std::async(std::launch::async, Files::Unzip, options.toFile, folder, kUnpackedLimit);
+        co_await Until(
+            [&] { return unpacking.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+        const bool good = unpacking.get() && Files::Write(Marker(number), "");
+        Files::Remove(options.toFile);
+        if (!good) co_return AskToRetry(number, count);
+    }
+    Tell(45086);
+    m_finished = true;
+}

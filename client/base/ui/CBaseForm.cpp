@@ -1,0 +1,103 @@
+#include "client/base/ui/CBaseForm.h"
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/resources/CAtlasManager.h"
+#include "client/base/resources/DownloadKinds.h"
+#include "client/base/types/gGameSysConst.h"
+#include "client/hud/CMainForm.h"
+#include "client/base/ui/UIHandle.h"
+#include "engine/draw/Panel.h"
+
+Ref<SceneObject> CBaseForm::FShowObj() {
+    if (!m_oShow && m_bVisible) TryLoadShowObj();
+    return m_oShow;
+}
+
+bool CBaseForm::TryLoadShowObj(bool downloaded) {
+    if (m_oShow) return true;
+    const std::string name = MyObjName();
+    if (name.empty()) return false;
+    m_oShow = QZ::InstanceGameObject(name, QZ::FormRoot());
+    if (!m_oShow) {
+        if (!downloaded) AskForTemplate();
+        return false;
+    }
+    OnCreateDo();
+    ChangeFormShowOnTop(true);
+    OnShowStateChange();
+    if (m_oShow) m_oShow->SetActive(m_bVisible);
+    AfterShowStateChange();
+    return static_cast<bool>(m_oShow);
+}
+
+void CBaseForm::SetVisible(bool visible) {
+    ChangeFormShowOnTop(visible);
+    m_bVisible = visible;
+    OnShowStateChange();
+    if (m_bVisible || !m_bCloseDestroyed) {
+        if (const auto shown = FShowObj()) shown->SetActive(m_bVisible);
+    } else {
+        Destroy(std::exchange(m_oShow, nullptr));
+        if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseAllItemAtlas();
+    }
+    if (const auto screen = CMainForm::Instance(); screen && m_bVisible) screen->CloseSocialPanel();
+    AfterShowStateChange();
+}
+
+void CBaseForm::OnShowStateChange() {
+    if (m_bVisible && m_oShow) OnAppearDo();
+}
+
+void CBaseForm::Appear() {
+    SetVisible(true);
+    if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(true);
+}
+
+void CBaseForm::Disappear() {
+    SetVisible(false);
+    if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(true);
+}
+
+void CBaseForm::TriggerAppear() {
+    SetVisible(!m_bVisible);
+    if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(false);
+}
+
+void CBaseForm::OpenWith(Ref<Button> button) {
+    BtnOpenThisForm = button;
+    if (button) button->onClick.Set(Callback::To(this, &CBaseForm::TriggerAppear));
+}
+
+void CBaseForm::CloseAndDo(Callback answer) {
+    Disappear();
+    answer();
+}
+
+void CBaseForm::MoveToSafeParent() {
+    if (m_oShow) m_oShow->SetParent(Managers::Root());
+}
+
+void CBaseForm::MoveBackToFormRoot() {
+    if (m_oShow && QZ::FormRoot()) m_oShow->SetParent(QZ::FormRoot());
+}
+
+void CBaseForm::StayAtDepth(int depth) {
+    SetShowOnTopOnTouch(false);
+    if (const auto panel = FShowObj() ? m_oShow->Get<Panel>() : nullptr) panel->SetDepth(depth);
+}
+
+void CBaseForm::ChangeFormShowOnTop(bool visible) {
+    if (!m_bShowOnTopOnTouch) return;
+    if (visible)
+        UIHandle::AddOneAppearForm(FShowObj());
+    else
+        UIHandle::DelOneDisappearForm(FShowObj());
+}
+
+// Until the template has come there is nothing to show.
+void CBaseForm::AskForTemplate() {
+    const std::string name = MyObjName();
+    if (QZ::CallDownload(name, gGameSysConst::C_DownloadSubDir_Form, E_TemplateUseType::UI))
+        UIHandle::RegisterDownloadDo(name, Callback::Do(this, [this] { TryLoadShowObj(true); }));
+}

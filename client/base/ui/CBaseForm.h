@@ -1,0 +1,56 @@
+#pragma once
+// Base of all windows. The form itself lives from its first use to the end, on a root object that is never
+// hidden; what it shows is a copy of the template of its name, made when it is first shown (or once it is
+// downloaded). docs/forms.md tells how a form comes into being.
+#include <string>
+
+#include "client/base/ui/CBaseView.h"
+
+class CBaseForm : public CBaseView {
+public:
+    bool Visible() const { return m_bVisible; }
+    virtual void SetVisible(bool visible);
+    virtual void Appear();
+    virtual void Disappear();
+    virtual void TriggerAppear();  // the other way round
+    // A tap on the button shows the form; then it rests until the form has closed.
+    void OpenWith(Ref<Button> button);
+    // What is shown. Made now if the form is visible and has none; empty while the template is on its way.
+    Ref<SceneObject> FShowObj();
+    // True when there is something to show afterwards. After a download it doesn't ask for another one.
+    virtual bool TryLoadShowObj(bool downloaded = false);
+
+    // What closes it besides its own buttons.
+    enum Closing : unsigned { ByNothing, ByScene = 1, ByBackKey = 2 };
+    virtual unsigned ClosedBy() const { return ByScene; }
+
+    virtual void OnThingsChange() {}  // the player has other things than before
+
+    // What must stay through a change of scenes hangs on the root object meanwhile.
+    void MoveToSafeParent();
+    void MoveBackToFormRoot();
+
+protected:
+    virtual std::string MyObjName() const = 0;  // of the template
+    virtual void OnCreateDo() = 0;              // the visual object is new: find children, bind buttons
+    virtual void OnAppearDo() {}                // it shows: fill it in
+    virtual void OnShowStateChange();           // Visible() has changed, the object not yet; calls OnAppearDo
+    virtual void AfterShowStateChange() {}      // all is done
+
+    // Hiding ends the visual object.
+    void SetCloseDestroyed(bool destroyed) { m_bCloseDestroyed = destroyed; }
+    void SetShowOnTopOnTouch(bool onTop) { m_bShowOnTopOnTouch = onTop; }  // takes part in the stack of forms
+    void StayAtDepth(int depth);       // out of that stack, always at this depth of panels
+    void CloseAndDo(Callback answer);  // in this order, so that an answer may show the form again
+
+private:
+    Ref<SceneObject> Shown() override { return FShowObj(); }
+    void ChangeFormShowOnTop(bool visible);
+    void AskForTemplate();
+
+    Ref<Button> BtnOpenThisForm;
+    Ref<SceneObject> m_oShow;
+    bool m_bVisible = false;
+    bool m_bCloseDestroyed = false;
+    bool m_bShowOnTopOnTouch = true;
+};

@@ -1,0 +1,60 @@
+#include "client/base/ui/CFlyMsgManager.h"
+
+#include <utility>
+
+#include "client/base/app/QZ.h"
+#include "engine/core/World.h"
+#include "engine/draw/Panel.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Tween.h"
+
+namespace {
+
+constexpr float C_MsgShowCD = 0.4f;
+constexpr int C_DefaultMsgDepth = 31000;
+
+}  // namespace
+
+void CFlyMsgManager::AddMsg(std::string text) {
+    if (!text.empty()) m_MsgList.push_back(std::move(text));
+}
+
+void CFlyMsgManager::OnFrame() {
+    if (m_MsgList.empty()) return;
+    m_fWaitCDTime += World::FrameTime();
+    if (m_fWaitCDTime < C_MsgShowCD) return;
+    m_fWaitCDTime = 0;
+    const std::string text = std::move(m_MsgList.front());
+    m_MsgList.pop_front();
+    Show(text);
+}
+
+void CFlyMsgManager::Show(const std::string& text) {
+    if (!QZ::FormRoot()) return;
+    if (!m_MainPanel) {
+        m_MainPanel = SceneObject::Create("FlyMsgPanel", QZ::FormRoot());
+        m_MainPanel->Add<Panel>()->SetDepth(C_DefaultMsgDepth);
+    }
+    const auto label = SceneObject::Create("Msg", m_MainPanel)->Add<Label>();
+    label->SetFontSize(25);
+    label->SetEffect(TextEffect::Outline);
+    label->SetOverflow(Overflow::Resize);
+    label->SetMaxWidth(600);
+    label->SetPivot(Pivot::Top);
+    label->SetText("[00FF00]" + text);
+
+    const auto rise = label->Object().Add<TweenPosition>();
+    rise->ease = Ease::Curve;
+    rise->curve = {{0, 0, 0, 1}, {0.8f, 0.5f, 0, 1}, {1, 1, 1, 0}};
+    rise->Run({}, {0, 400, 0}, 5);  // clear of the next line
+
+    const auto fade = label->Object().Add<TweenAlpha>();
+    fade->from = 1;
+    fade->to = 0;
+    fade->duration = 2;
+    fade->ease = Ease::Curve;
+    fade->curve = {{0, 0, 0, 1}, {0.6f, 0, 0, 1}, {1, 1, 1, 0}};
+    fade->onFinished.Set(
+        Callback::Do(&label->Object(), [line = Ref<SceneObject>(&label->Object())] { Destroy(line); }));
+    fade->PlayForward();
+}

@@ -1,0 +1,73 @@
+#include "client/base/ui/CUI_WarningMsgForm.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/rules/TextRules.h"
+#include "client/base/types/rMsgExtraOut.h"
+#include "client/base/ui/FormHelpers.h"
+#include "engine/text/Label.h"
+
+constexpr int kBelowText = 16;  // from there to the buttons
+
+void CUI_WarningMsgForm::showMsg(Callback confirm, Callback cancel, std::string text) {
+    FLastMsg = std::move(text);
+    FOKDo = std::move(confirm);
+    FCancelDo = std::move(cancel);
+    Appear();
+}
+
+void CUI_WarningMsgForm::DoClickConfirm() { CloseAndDo(FOKDo); }
+void CUI_WarningMsgForm::DoClickCancel() { CloseAndDo(FCancelDo); }
+
+void CUI_WarningMsgForm::Disappear() {
+    FOKDo = FCancelDo = {};
+    CBaseForm::Disappear();
+}
+
+bool CUI_WarningMsgForm::FormVisible() { return FShowObj() && FShowObj()->IsActive(); }
+
+void CUI_WarningMsgForm::OnCreateDo() {
+    StayAtDepth(21001);
+    FBackground = Child<Widget>("Background");
+    if (FBackground) {
+        FDefaultMinSize = {static_cast<float>(FBackground->Width()),
+                           static_cast<float>(FBackground->Height())};
+    }
+    FMsgLab = Child<Label>("Lab_Msg");
+    FBtnConfirm = Child<Widget>("Btn_Confirm");
+    FBtnCancel = Child<Widget>("Btn_Cancel");
+    OnClick("Btn_Confirm", &CUI_WarningMsgForm::DoClickConfirm);
+    OnClick("Btn_Cancel", &CUI_WarningMsgForm::DoClickCancel);
+}
+
+void CUI_WarningMsgForm::OnAppearDo() {
+    if (!FMsgLab) return;
+    rMsgExtraOut extra;
+    FMsgLab->SetText(gGameRuleFunc::GetTransSymbolMsg(FLastMsg, extra));
+    AdjBGPic();
+    AdjBtnPos();
+}
+
+// The box grows with its text, and is never smaller than in its template.
+void CUI_WarningMsgForm::AdjBGPic() {
+    if (!FBackground) return;
+    const RBorder border = BorderOf(FBackground);
+    const float above = FBackground->Object().Position().y - FMsgLab->Object().Position().y;
+    const int buttons = FBtnConfirm ? FBtnConfirm->Height() + kBelowText : 0;
+    FBackground->SetSize(
+        std::max(static_cast<int>(FDefaultMinSize.x), FMsgLab->Width() + border.borderWidth() / 2),
+        std::max(static_cast<int>(FDefaultMinSize.y),
+                 FMsgLab->Height() + RoundEven(above) + buttons + border.Botton));
+}
+
+void CUI_WarningMsgForm::AdjBtnPos() {
+    if (!FBtnConfirm || !FBtnCancel) return;
+    const bool both = FOKDo && FCancelDo;
+    g_Func::SetGOActive(FBtnConfirm, FOKDo || !FCancelDo);
+    g_Func::SetGOActive(FBtnCancel, static_cast<bool>(FCancelDo));
+    const int gap = FBtnConfirm->Width() / 3 / 2;
+    SetX(FBtnConfirm, both ? -gap - FBtnConfirm->Width() / 2 : 0);
+    SetX(FBtnCancel, both ? gap + FBtnCancel->Width() / 2 : 0);
+}

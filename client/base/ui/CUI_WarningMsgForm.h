@@ -1,0 +1,33 @@
+#pragma once
+// Asks the player one question with up to two answers, above everything else. A new question takes the place
+// of the one that is shown, whose answers never run.
+#include "client/base/ui/CBaseForm.h"
+
+class Label;
+class Widget;
+
+class CUI_WarningMsgForm final : public CBaseForm {
+public:
+    // A button shows for each action that isn't empty. Without any, one closes the box.
+    void showMsg(Callback confirm, Callback cancel, std::string text);
+    void DoClickConfirm();
+    void DoClickCancel();
+    bool CanCancel() const { return FCancelDo || !FOKDo; }  // a single answer must be given
+    void Disappear() override;
+    bool FormVisible();
+
+private:
+    std::string MyObjName() const override { return "Form_WarningMsg"; }
+    unsigned ClosedBy() const override { return ByNothing; }
+    void OnCreateDo() override;
+    void OnAppearDo() override;
+    void AdjBGPic();
+    void AdjBtnPos();
+
+    Ref<Widget> FBackground;
+    Ref<Label> FMsgLab;
+    Ref<Widget> FBtnConfirm, FBtnCancel;
+    Vec2 FDefaultMinSize;
+    std::string FLastMsg;
+    Callback FOKDo, FCancelDo;
+};

@@ -1,0 +1,35 @@
+#include "client/base/ui/FormHelpers.h"
+
+#include "client/base/rules/LevelRules.h"
+#include "client/base/types/SceneHelpers.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+
+RBorder BorderOf(Ref<Widget> widget) {
+    const auto* sprite = dynamic_cast<const Sprite*>(widget.Get());
+    const AtlasPicture* picture = sprite ? sprite->PictureData() : nullptr;
+    if (!picture) return {};
+    return {picture->borderTop, picture->borderBottom, picture->borderLeft, picture->borderRight};
+}
+
+void SetFill(Ref<Sprite> bar, float part) {
+    if (bar) bar->SetFill(part);
+}
+
+float ShowExp(Ref<Label> label, int exp, int level, int degree) {
+    const float part = Clamp01(gGameRuleFunc::GetExpBarPercent(exp, level, degree));
+    g_Func::SetLabelShow(label, std::to_string(static_cast<int>(part * 100)) + "%");
+    return part;
+}
+
+void SetX(Ref<Component> part, float x) {
+    if (!part) return;
+    const Vec3& at = part->Object().Position();
+    part->Object().SetPosition({x, at.y, at.z});
+}
+
+void SetY(Ref<Component> part, float y) {
+    if (!part) return;
+    const Vec3& at = part->Object().Position();
+    part->Object().SetPosition({at.x, y, at.z});
+}

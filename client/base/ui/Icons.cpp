@@ -1,0 +1,46 @@
+#include "client/base/ui/Icons.h"
+
+#include <algorithm>
+
+#include "client/base/resources/CAtlasManager.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CSkillDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "engine/draw/Sprite.h"
+
+namespace {
+
+void FitInto(Ref<Sprite> sprite, int box) {
+    const Vec2 size = sprite->NaturalSize();
+    const float scale = static_cast<float>(box) / std::max({size.x, size.y, 1.f});
+    sprite->SetSize(RoundEven(size.x * scale), RoundEven(size.y * scale));
+}
+
+}  // namespace
+
+void ShowItemPicture(Ref<Sprite> sprite, int picture, int box) {
+    const auto atlases = CAtlasManager::Current();
+    if (!sprite || !atlases) return;
+    const auto fit = [box](Ref<Sprite> shown) { FitInto(shown, box); };
+    sprite->SetPicture(std::to_string(picture));
+    sprite->SetAtlas(atlases->GetAtlas_Item(sprite, picture, ProcOfVoidWihtSprite::Do(sprite.Get(), fit)));
+    fit(sprite);
+}
+
+void ShowItemIcon(Ref<Sprite> sprite, uint16_t item, int box) {
+    ShowItemPicture(sprite, DataMgrs::ItemData->GetItemSmallPic(item), box);
+}
+
+void ShowSkillIcon(Ref<Sprite> sprite, uint16_t skill, bool bright, int box) {
+    if (!sprite) return;
+    ShowNoIcon(sprite);
+    sprite->SetAtlas(CAtlasManager::GetAtlas_Skills());
+    sprite->SetPicture(DataMgrs::SkillData->GetSkillPicName(skill, bright));
+    FitInto(sprite, box);
+}
+
+void ShowNoIcon(Ref<Sprite> sprite) {
+    if (!sprite) return;
+    if (const auto atlases = CAtlasManager::Current()) atlases->StopWaiting(sprite);
+    sprite->SetAtlas(nullptr);
+}

@@ -1,0 +1,8 @@
+#include "client/base/ui/Tell.h"
+
+#include "client/hud/CShortMsgForm.h"
+#include "client/base/ui/UIHandle.h"
+
+void Tell(const std::string& text) {
+    if (const auto box = Form<CShortMsgForm>()) box->showMsg(text);
+}

@@ -1,0 +1,93 @@
+#include "client/chars/PlayerRules.h"
+
+#include <algorithm>
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/app/ServerSettings.h"
+#include "client/chars/Cplayer.h"
+#include "client/base/data/CSceneDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/items/TEquip.h"
+#include "client/vehicles/CH_TrafficTool.h"
+#include "client/base/rules/RoleRules.h"
+#include "client/base/rules/SceneRules.h"
+#include "client/base/rules/TrafficRules.h"
+#include "client/base/types/gRoleConst.h"
+#include "client/base/types/gSkillConst.h"
+#include "client/base/types/gTransportationConst.h"
+#include "client/base/ui/Tell.h"
+
+using gRoleConst::Equip_Body;
+
+namespace {
+
+bool IsInTeamOf(const Cplayer& me, int id) {
+    if (me.m_TeamStatus == E_TeamStatus::None) return false;
+    const auto& partners = me.Team.Partner;
+    return me.Team.LeaderID == id || std::any_of(partners.begin() + 1, partners.end(),
+                                                 [id](const auto& partner) { return partner.ID == id; });
+}
+
+}  // namespace
+
+bool gGameRuleFunc::CanShowThisPlayer(Ref<CBasePlayer> player) {
+    if (!player) return false;
+    const auto server = Manager<ServerSettings>();
+    if (server && server->AlwaysShowOtherPlayer()) return true;
+    const auto me = QZ::InGamePlayer();
+    if (!me) return false;
+    return player == me || IsInTeamOf(*me, player->ID()) || player->ID() == me->MarryId ||
+           player->bIsBridal || (player->m_byTraOrgIdx != 0 && player->m_bUseTraOrg) ||
+           player->IsEquipedShowBodyCape();
+}
+
+uint16_t gGameRuleFunc::GetEquipShowID(Ref<CBasePlayer> player, int slot) {
+    const auto worn = player->Equip.at(slot);
+    return worn ? worn->ShowID() : 0;
+}
+
+bool gGameRuleFunc::CheckInitialEquip() {
+    const auto me = QZ::InGamePlayer();
+    return me && me->Equip[Equip_Body]->ID() == GetInintialEquip(Equip_Body, me->Sex, me->HeadStyle);
+}
+
+bool gGameRuleFunc::CheckSpecSkill(E_WeaponKind weapon, uint16_t skill, std::span<const uint8_t> flags) {
+    if (CheckNewSkill(skill) == gSkillConst::FirstSkill && !CheckInitialEquip()) return false;
+    return IsForWeapon(flags, weapon);
+}
+
+bool gGameRuleFunc::IsInWaterScene() {
+    const auto me = QZ::InGamePlayer();
+    const auto& scenes = DataMgrs::SceneData;
+    return me && scenes && scenes->GetLandType(me->SceneNum()) == E_LandType::InWater;
+}
+
+bool gGameRuleFunc::IsForbidTrans() {
+    const auto me = QZ::InGamePlayer();
+    if (!me) return true;
+    const struct {
+        bool holds;
+        int text;
+    } reasons[] = {
+        {me->War_Style() != E_WarType::War_None, 72106},
+        {IsSpecTransRestrainScene(me->SceneNum()), 1200150},
+        {me->isStallUtensil || me->isVender || me->isStallPet, 1200129},
+        {me->isTrafficTool() != E_TrafficUse::None, 1200132},
+        {me->isDoFishing, 1200130},
+        {me->m_bisAutoGather, 1200134},
+    };
+    for (const auto& [holds, text] : reasons)
+        if (holds) return Tell(text), true;
+    return false;
+}
+
+bool gGameRuleFunc::CanDoTransmi() {
+    const auto me = QZ::InGamePlayer();
+    if (!me || !me->m_cTraffic) return false;
+    const int place = me->m_cTraffic->m_byItemIdx;
+    if (place < 1 || place > 50) return false;
+    const CThing& vehicle = *me->Thing[place];
+    return int64_t{GetTrafficDurable(me->TrafficID())} - vehicle.Durable + vehicle.Firing >
+           gTransportationConst::C_TransmiFuel;
+}

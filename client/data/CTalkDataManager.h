@@ -1,9 +1,0 @@
-#pragma once
-// What people say in events, by number.
-#include "client/data/CDataBehaviour_Bytes.h"
-#include "client/data/COneTalkData.h"
-
-class CTalkDataManager final : public CDataBehaviour_Bytes<COneTalkData> {
-public:
-    std::string GetTalkMemo(uint16_t id) const { return DataMap[id].TalkMemo; }
-};

@@ -1,0 +1,221 @@
+#include "client/game/CGame.h"
+
+#include <array>
+
+#include "client/base/app/CDebugLog.h"
+#include "client/base/app/CMobileInputZoom.h"
+#include "client/game/DownloadRoutes.h"
+#include "client/base/app/GameProfile.h"
+#include "client/game/GameSteps.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/MemberPage.h"
+#include "client/base/app/QZ.h"
+#include "client/base/app/UpgradePage.h"
+#include "client/base/resources/CDownloadManager.h"
+#include "client/login/CUI_Login.h"
+#include "client/login/LoginRecords.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/fightui/CAutoPlayManager.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/types/CBaseClientObj.h"
+#include "client/base/types/GBig5Fun.h"
+#include "client/base/types/gString.h"
+#include "client/base/ui/CBlackMask.h"
+#include "client/hud/CUI_MaintainForm.h"
+#include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/base/ui/UIHandle.h"
+#include "engine/app/App.h"
+#include "engine/core/World.h"
+#include "engine/input/Input.h"
+#include "engine/resource/Config.h"
+#include "engine/resource/Resources.h"
+#include "engine/resource/Settings.h"
+
+static const TypeName<CGame> kName;
+
+namespace {
+
+constexpr double kNeedLimit = 60, kInGameDelay = 0.3;  // seconds
+constexpr double kSaveEvery = 1, kSaveAgain = 60;      // the latter when the disk has refused
+constexpr int kMaxRedownload = 3, kDownloadsAtOnce = 20;
+constexpr int kAskQuit = 20394, kAskLogout = 20393, kNoMap = 1600001;
+const std::string kConnection = "connection";  // covers the screen until the player is back at the login
+
+}  // namespace
+
+// --- Start
+
+void CGame::OnCreate() {
+    Object().KeepOnLoad();
+    QZ::SetGameClosed(false);
+    if (Config::Flag("develop.showLog")) Object().Add<CDebugLog>();
+    if (Config::Flag("develop.showProfile")) Object().Add<GameProfile>();
+    if (Config::Flag("develop.zoom")) Object().Add<CMobileInputZoom>();
+    SceneLoader::Loaded().Add(Action<const std::string&>::To(this, &CGame::UpdateCompleteLoadingLevel));
+    gString::ProcessIllegalWords(Resources::Text("Data/IllegalWords").value_or(""));
+    gString::ProcessForbidNames(Resources::Text("Data/ForbidNames").value_or(""));
+    gString::ProcseeData(Resources::Text("Data/Messages").value_or(""));
+}
+
+void CGame::OnStart() {
+    const auto data = SceneObject::Create("DataManagerObj");
+    data->KeepOnLoad();
+    data->Add<DataMgrs>();
+
+    Managers::CreateAll();
+    const auto downloads = Manager<CDownloadManager>();
+    downloads->Initialize(kMaxRedownload,
+                          FuncAfterDownloadDo::Do(this, DownloadRoutes::ProcessCompleteDownload),
+                          FuncAfterDownloadDo::Do(this, DownloadRoutes::ProcessFailDownload));
+    downloads->SetMaxDownloadPerOnceUpdate(kDownloadsAtOnce);
+    DoLoadLevel(E_GameScene::LoginScreen);
+    if (const std::string address = CDownloadManager::DownloadUrlPath(); !address.empty()) {
+        Run(GBig5Fun::LoadExtraTWword(address));
+        Run(GBig5Fun::LoadExtraCNword(address));
+    }
+    SaveSettings();
+}
+
+void CGame::SaveSettings() { Delay(Settings::Save() ? kSaveEvery : kSaveAgain, &CGame::SaveSettings); }
+
+// --- Every frame
+
+void CGame::OnFrame() {
+    if (Input::KeyReleased(Input::Key::Back) && !GameSteps::GoBack()) DoAskQuit();
+    if (m_bReadyChangePlayerScene && m_iChangePlayerSceneVal == 0) DoLoadLevel(E_GameScene::GameScene);
+    GameSteps::EachFrame();
+    CheckAndSetFormOnTop();
+}
+
+// A press brings the form to the front in which it lands.
+void CGame::CheckAndSetFormOnTop() {
+    if (!Input::PressedNow() || UIHandle::GetCurrentAppearForm() < 2) return;
+    const auto root = QZ::FormRoot();
+    for (auto object = Input::Pressed(); object; object = object->Parent())
+        if (object->Parent() == root) return UIHandle::SetFormOnTop(object->Name());
+}
+
+// --- Scenes
+
+void CGame::DoLoadLevel(E_GameScene eTarget) {
+    constexpr std::array kScenes{"0_Game", "Login", "Map"};  // houses and fights are shown within the map
+    const char* scene = kScenes.at(static_cast<size_t>(eTarget));
+    if (eTarget == E_GameScene::LoginScreen) GameSteps::ForgetAccount();
+    GameSteps::BeforeScene();
+    CancelDelayed(&CGame::DelayProcessInGame);
+    CancelDelayed(&CGame::GiveUpSceneChange);
+    m_bReadyChangePlayerScene = m_bInGame = false;
+    m_iChangePlayerSceneVal = 0;
+    m_rGameStatus = {m_rGameStatus.SceneStatus, eTarget, E_LoadingStatus::LoadingLevel};
+    SceneLoader::Load(scene);
+}
+
+void CGame::UpdateCompleteLoadingLevel() {
+    m_rGameStatus.LoadingStatus = E_LoadingStatus::LogicInitialize;
+    if (m_rGameStatus.SceneStatus == E_GameScene::LoginScreen) GameSteps::AfterLoginScene();
+    if (m_rGameStatus.SceneStatus == E_GameScene::GameScene) {
+        GameSteps::AfterGameScene();
+        m_bInGame = true;
+        Delay(kInGameDelay, &CGame::DelayProcessInGame);
+    }
+    GameSteps::AfterScene();
+    Resources::UnloadAll();
+    m_rGameStatus.LoadingStatus = E_LoadingStatus::Complete;
+}
+
+void CGame::DelayProcessInGame() {
+    if (m_rGameStatus.BeforeScene == E_GameScene::LoginScreen) GameSteps::FirstInGame();
+    GameSteps::InGame();
+}
+
+void CGame::StartChangePlayerGameScene() {
+    if (m_iChangePlayerSceneVal == 0) return DoLoadLevel(E_GameScene::GameScene);
+    m_bReadyChangePlayerScene = true;
+    CancelDelayed(&CGame::GiveUpSceneChange);
+    Delay(kNeedLimit, &CGame::GiveUpSceneChange);
+}
+
+void CGame::AddChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed) {
+    m_iChangePlayerSceneVal |= static_cast<unsigned>(eNeed);
+}
+
+void CGame::DecChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed, bool bCancel) {
+    m_iChangePlayerSceneVal &= ~static_cast<unsigned>(eNeed);
+    if (bCancel && m_bReadyChangePlayerScene) GiveUpSceneChange();
+}
+
+void CGame::GiveUpSceneChange() {
+    CancelDelayed(&CGame::GiveUpSceneChange);
+    m_bReadyChangePlayerScene = false;
+    m_iChangePlayerSceneVal = 0;
+    Log::Warning("CGame", "what the next map needs could not be fetched");
+    ShowWarning(gString::STR(kNoMap), Callback::To(this, &CGame::DisconnectToLogin), {});
+}
+
+// --- Ways out
+
+void CGame::Ask(int text, void (CGame::*confirmed)()) {
+    ShowWarning(gString::STR(text), Callback::To(this, confirmed), Callback::Do(this, [] {}));
+}
+
+void CGame::DoAskQuit() { Ask(kAskQuit, &CGame::OnQuit); }
+void CGame::DoAskLogout() { Ask(kAskLogout, &CGame::OnConfirmLogout); }
+void CGame::OnQuit() { App::Quit(); }
+
+void CGame::OnConfirmLogout() {
+    ClearReloginSetting();
+    Manager<LoginRecords>()->ChangeGSDoSave();
+    Manager<CConnect>()->DoDisconnect();
+    DoLoadLevel(E_GameScene::LoginScreen);
+}
+
+void CGame::Disconnect() {
+    Manager<CConnect>()->DoDisconnect();
+    Form<CBlackMask>()->LeaveRegDisappear(kConnection);
+}
+
+void CGame::DisconnectToLogin() {
+    Disconnect();
+    if (!InLoginScene())
+        DoLoadLevel(E_GameScene::LoginScreen);
+    else if (const auto screen = CUI_Login::Instance())
+        screen->RevConfirmNoAccountExist();
+}
+
+void CGame::DisconnectToLoginOther() {
+    Manager<LoginRecords>()->FStartAtLoginOther = true;
+    DisconnectToLogin();
+}
+
+void CGame::DisconnectTo0_Game() {
+    Disconnect();
+    DoLoadLevel(E_GameScene::None);
+    Destroy(&Object());
+}
+
+void CGame::OnDestroy() {
+    QZ::SetGameClosed(true);
+    SceneLoader::Loaded().Remove(this, &CGame::UpdateCompleteLoadingLevel);
+    Settings::Save();
+    UIHandle::OnGameFinalize();
+    Managers::DestroyAll();
+    Destroy(World::Find("DataManagerObj"));
+    CBaseClientObj::FreeAll();
+    Resources::UnloadAll();
+}
+
+// --- For the connection
+
+void CGame::ShowWarning(const std::string& text, Callback confirm, Callback cancel) {
+    Form<CUI_WarningMsgForm>()->showMsg(std::move(confirm), std::move(cancel), text);
+}
+
+void CGame::CoverScreen() { Form<CBlackMask>()->RegisterAppear(kConnection); }
+void CGame::EndWaiting() { CUI_Login::EndWaiting(); }
+
+void CGame::CallUpgradeAPK() { UpgradePage::Call(); }
+void CGame::OpenMemberPage() { MemberPage::OpenForPlayer(); }
+
+bool CGame::IsRelogin() const { return Manager<CAutoPlayManager>()->m_bIsRelogin; }
+void CGame::ClearReloginSetting() { Manager<CAutoPlayManager>()->ClearReloginSetting(); }
+bool CGame::HasShownMaintenance() { return Form<CUI_MaintainForm>()->TakeShowMSMsg(); }

@@ -1,0 +1,132 @@
+#include "client/game/DownloadRoutes.h"
+
+#include <functional>
+#include <map>
+
+#include "client/actions/CBaseRoleAction.h"
+#include "client/base/app/CAudioManager.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/UpgradePage.h"
+#include "client/base/resources/CAtlasManager.h"
+#include "client/base/resources/COneDownloadRec.h"
+#include "client/base/resources/CStreamManager.h"
+#include "client/base/resources/CStreamingAssetsZipDownloader.h"
+#include "client/login/CUI_Login.h"
+#include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/types/gString.h"
+#include "client/hud/CUI_Form_Announcement.h"
+#include "client/base/ui/UIHandle.h"
+
+namespace {
+
+constexpr int kAnyUse = -1;
+using Receiver = std::function<void(COneDownloadRec&)>;
+
+struct Route {
+    Route(E_TextKind use, Receiver arrived, Receiver failed = {})
+        : key(E_DownloadType::PureTextFile, static_cast<int>(use)), arrived(arrived), failed(failed) {}
+    Route(E_TemplateUseType use, Receiver arrived, Receiver failed = {})
+        : key(E_DownloadType::SingleTemplate, static_cast<int>(use)), arrived(arrived), failed(failed) {}
+    Route(E_DownloadType type, Receiver arrived, Receiver failed = {})
+        : key(type, kAnyUse), arrived(arrived), failed(failed) {}
+
+    std::pair<E_DownloadType, int> key;
+    Receiver arrived, failed;
+};
+
+// What the login needs; each file has a step of its own.
+void ReadStartFile(COneDownloadRec& record) {
+    Manager<UH_CBeforeGameStartDownloadsHandler>()->HndCompleteDownload(record);
+}
+void MissStartFile(COneDownloadRec& record) {
+    Manager<UH_CBeforeGameStartDownloadsHandler>()->HndFailedDownload(record);
+}
+
+void DoWithoutArchives(COneDownloadRec&) { Manager<CStreamingAssetsZipDownloader>()->GiveUp(); }
+
+// For somebody who may have gone with the scene meanwhile.
+template <class T>
+Receiver By(Ref<T> (*who)(), void (T::*method)(const std::string&)) {
+    return [=](COneDownloadRec& record) {
+        if (const auto receiver = who()) (*receiver.*method)(record.DownloadFileName());
+    };
+}
+
+const Route* Find(const COneDownloadRec& record) {
+    static const Route kAll[] = {
+        {E_DownloadType::SingleAudioClip,
+         [](auto& record) { Manager<CAudioManager>()->AfterBGMDownload(record); },
+         [](auto& record) { Manager<CAudioManager>()->BGMDownloadFail(record); }},
+
+        {E_TextKind::PackageVer, ReadStartFile, MissStartFile},
+        {E_TextKind::ServerIp, ReadStartFile, MissStartFile},
+        {E_TextKind::DownloadUrlPath, ReadStartFile, MissStartFile},
+        {E_TextKind::PreloadUI, ReadStartFile, MissStartFile},
+        {E_TextKind::SourseZipVision,
+         [](auto& record) {
+             Manager<CStreamingAssetsZipDownloader>()->DownloadVisionTxTFiles(record.PureText());
+         },
+         DoWithoutArchives},
+        {E_TextKind::SourseZip,
+         [](auto& record) { Manager<CStreamingAssetsZipDownloader>()->DownloadTxTFiles(record.PureText()); },
+         DoWithoutArchives},
+        {E_TextKind::UpgradeAPKFile, UpgradePage::Open, UpgradePage::Fail},
+        {E_TextKind::AnnounceSetting,
+         [](auto& record) { Form<CUI_Form_Announcement>()->LoadData(record.PureText()); },
+         [](auto&) { Form<CUI_Form_Announcement>()->DownloadFail(); }},
+        {E_TextKind::ExtraString, [](auto& record) { gString::LoadDataFromTextAsset(record.PureText()); }},
+
+        {E_TemplateUseType::UI, [](auto& record) { UIHandle::DoOnComplete(record.DownloadFileName()); }},
+        {E_TemplateUseType::LoginForms, By(CUI_Login::Instance, &CUI_Login::OnCompleteDownloadOne),
+         By(CUI_Login::Instance, &CUI_Login::OnFailedOneDownload)},
+        {E_TemplateUseType::ItemAtlas, By(CAtlasManager::Current, &CAtlasManager::AfterItemAtlasDownload),
+         By(CAtlasManager::Current, &CAtlasManager::FailDonwloadItemAtlas)},
+        {E_TemplateUseType::RoleAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::NpcAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::NpcHeadAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::NpcWeapon, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::FightAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::MiniMapObj, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::TrafficAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::TrafficDesignDraw, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::TrafficAtlasForHomeApron, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::TrafficSkinAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        // Fetched ahead of time, it has its place in the cache on disk.
+        {E_TemplateUseType::DownloadAll,
+         [](auto& record) { Manager<CStreamManager>()->FreeDownloadedStream(record.DownloadFileName()); }},
+    };
+    static const auto byKey = [] {
+        std::map<decltype(Route::key), const Route*> routes;
+        for (const Route& route : kAll) routes[route.key] = &route;
+        return routes;
+    }();
+    for (const int use : {record.UseKind(), kAnyUse})
+        if (const auto found = byKey.find({record.DataType(), use}); found != byKey.end())
+            return found->second;
+    return nullptr;
+}
+
+// The data tables know their own files.
+void Hand(COneDownloadRec& record, bool (DataMgrs::*toTables)(const COneDownloadRec&),
+          Receiver Route::*receiver) {
+    Log::Guard(record.DownloadFileName(), [&] {
+        if (DataMgrs::Handler && (*DataMgrs::Handler.*toTables)(record)) return;
+        const Route* route = Find(record);
+        if (route && route->*receiver) (route->*receiver)(record);
+    });
+}
+
+}  // namespace
+
+void DownloadRoutes::ProcessCompleteDownload(COneDownloadRec& record) {
+    // Tables are read once and needn't be kept.
+    if (!record.IsText() && record.DataType() != E_DownloadType::DataBytesPackage)
+        Manager<CStreamManager>()->AddDownloadedStream(record.DownloadFileName(), record.TakeBundle(),
+                                                       record.DataType());
+    Hand(record, &DataMgrs::DoLoadFromDownload, &Route::arrived);
+}
+
+void DownloadRoutes::ProcessFailDownload(COneDownloadRec& record) {
+    Hand(record, &DataMgrs::OnFailedOneDownload, &Route::failed);
+}

@@ -1,0 +1,163 @@
+#include "client/game/GameSteps.h"
+
+#include <functional>
+#include <span>
+
+#include "client/actions/CRoleAction.h"
+#include "client/base/app/CBaseManage.h"
+#include "client/base/app/MethodMonitor.h"
+#include "client/base/app/Owner.h"
+#include "client/base/app/QZ.h"
+#include "client/base/resources/CUI_DownLoadCheck.h"
+#include "client/login/CUI_Login.h"
+#include "client/chars/Cplayer.h"
+#include "client/fightui/CAutoPlayManager.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/ui/CBlackMask.h"
+#include "client/hud/CMainForm.h"
+#include "client/hud/CShortMsgForm.h"
+#include "client/hud/CUI_HotKeyForm.h"
+#include "client/hud/CUI_PopInfo.h"
+#include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/hud/HintMarks.h"
+#include "engine/core/World.h"
+#include "engine/resource/Config.h"
+
+namespace {
+
+struct Step {
+    std::string where;
+    std::function<void()> run;
+};
+
+// A method of the one object of a class, if there is one.
+template <class T, class B>
+Step Let(void (B::*method)()) {
+    return {TypeOf<T>().Name(), [method] {
+                if (const auto owner = Owner<T>()) (*owner.*method)();
+            }};
+}
+
+void ShowPlayer() {
+    const auto player = QZ::InGamePlayer();
+    const auto figure = World::Find("Map/Role");
+    if (!player || !figure) return;
+    player->SetRole(figure->Get<CRoleAction>());
+    player->DoRefreshBodyOff();
+}
+
+void Run(std::span<const Step> steps) {
+    for (const Step& step : steps) {
+        const MethodMonitor::Sample sample(step.where);
+        Log::Guard(step.where, step.run);
+    }
+}
+
+}  // namespace
+
+void GameSteps::EachFrame() {
+    static const Step steps[] = {
+        Let<CConnect>(&CConnect::DoUpdate),
+    };
+    Run(steps);
+}
+
+bool GameSteps::GoBack() {
+    // The first one that answers true ends it.
+    static const std::function<bool()> rules[] = {
+        [] {
+            const auto box = Form<CUI_WarningMsgForm>();
+            if (!box->Visible()) return false;
+            if (box->CanCancel()) box->DoClickCancel();
+            return true;
+        },
+        [] {
+            const auto box = Form<CUI_PopInfo>();
+            if (!box->Visible()) return false;
+            box->PopInfoClose();
+            return true;
+        },
+        [] {
+            const auto screen = CMainForm::Instance();
+            return screen && screen->HasClosePopInfo();
+        },
+        UIHandle::HasCloseOneAppearForm,
+    };
+    for (const auto& rule : rules) {
+        bool done = false;
+        Log::Guard("back key", [&] { done = rule(); });
+        if (done) return true;
+    }
+    return false;
+}
+
+void GameSteps::BeforeScene() {
+    static const Step steps[] = {
+        Let<CUI_WarningMsgForm>(&CBaseForm::MoveToSafeParent),
+        Let<CBlackMask>(&CBaseForm::MoveToSafeParent),
+        Let<CShortMsgForm>(&CBaseForm::MoveToSafeParent),
+        Let<CUI_DownLoadCheck>(&CBaseForm::MoveToSafeParent),
+        Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
+        Let<CUI_HotKeyForm>(&CBaseForm::Disappear),
+        {"forms", UIHandle::DisappearAllCanCloseForm},
+    };
+    Run(steps);
+}
+
+void GameSteps::AfterScene() {
+    static const Step steps[] = {
+        Let<CUI_WarningMsgForm>(&CBaseForm::MoveBackToFormRoot),
+        Let<CBlackMask>(&CBaseForm::MoveBackToFormRoot),
+        Let<CShortMsgForm>(&CBaseForm::MoveBackToFormRoot),
+        {"login", CUI_Login::EndWaiting},
+        Let<CUI_DownLoadCheck>(&CBaseForm::MoveBackToFormRoot),
+        Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
+    };
+    Run(steps);
+}
+
+void GameSteps::AfterLoginScene() {
+    static const Step steps[] = {
+        {"music", [] { QZ::PlayBGM("BGM0013"); }},
+    };
+    Run(steps);
+}
+
+void GameSteps::AfterGameScene() {
+    static const Step steps[] = {
+        {"player", ShowPlayer},
+        Let<CUI_HotKeyForm>(&CBaseForm::Appear),
+        {"GM console",
+         [] {
+             if (Config::Flag("develop.gmConsole")) QZ::InstanceGameObject("GM_Console", QZ::FormRoot());
+         }},
+    };
+    Run(steps);
+}
+
+void GameSteps::InGame() {
+    static const Step steps[] = {
+        Let<CMainForm>(&CMainForm::PlayMarquee),
+    };
+    Run(steps);
+}
+
+void GameSteps::FirstInGame() {
+    static const Step steps[] = {
+        Let<CAutoPlayManager>(&CAutoPlayManager::ClearReloginSetting),  // it has come back
+        Let<HintMarks>(&HintMarks::LoadShopHint),
+        Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::GetNews),
+    };
+    Run(steps);
+}
+
+void GameSteps::ForgetAccount() {
+    static const Step steps[] = {
+        {"music", QZ::StopBGM},
+        Let<CUI_HotKeyForm>(&CUI_HotKeyForm::Reset),
+    };
+    Run(steps);
+    for (Component* component : std::vector(Managers::Root()->Components()))
+        if (auto* manager = dynamic_cast<CBaseManage*>(component))
+            Log::Guard(manager->ClassText(), [&] { manager->ResetOnLogout(); });
+}

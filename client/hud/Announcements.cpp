@@ -1,0 +1,92 @@
+#include "client/hud/Announcements.h"
+
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/net/PacketReader.h"
+#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/types/gString.h"
+
+using gString::STR;
+
+namespace {
+
+constexpr size_t kMostWaiting = 100;
+
+// Where somebody has got a thing: a message text, 0 for a source that we don't know.
+int SourceText(uint8_t source) {
+    switch (source) {
+        case 6:
+            return 78903;
+        case 7:
+            return 78906;
+        case 8:
+        case 12:
+            return 78902;
+        case 9:
+            return 78901;
+        case 10:
+        case 11:
+            return 78908;
+        case 14:
+            return 78904;
+        case 16:
+            return 78905;
+        case 19:
+            return 78907;
+        case 21:
+            return 78909;
+    }
+    return 0;
+}
+
+std::string Rest(PacketReader& in) { return GTransWordsFunc::GetString(in.ReadRest(), true); }
+std::string Item(uint16_t id) { return DataMgrs::ItemData->GetName(id); }
+std::string Times(uint8_t count) { return count > 1 ? "X" + std::to_string(count) : std::string(); }
+std::string Player(PacketReader& in) { return STR(73122) + Rest(in) + STR(73123); }
+
+std::string ReadAnnouncement(PacketReader& in) {
+    switch (in.Read<uint8_t>()) {
+        case 0:
+            return Rest(in);
+        case 1: {  // a thing made from another one
+            const auto from = in.Read<uint16_t>(), made = in.Read<uint16_t>();
+            const auto count = in.Read<uint8_t>();
+            return Player(in) + Item(from) + STR(73124) + Item(made) + Times(count);
+        }
+        case 2: {  // a pet from a thing
+            const auto from = in.Read<uint16_t>(), npc = in.Read<uint16_t>();
+            return Player(in) + Item(from) + STR(73124) + DataMgrs::NpcData->GetName(npc);
+        }
+        case 3: {
+            const int source = SourceText(in.Read<uint8_t>());
+            const auto item = in.Read<uint16_t>();
+            const auto count = in.Read<uint8_t>();
+            if (!source) return {};
+            return Player(in) + STR(73125) + STR(source) + STR(73124) + Item(item) + Times(count);
+        }
+        case 4: {
+            const auto item = in.Read<uint16_t>();
+            const auto count = in.Read<uint8_t>();
+            return Player(in) + STR(73141) + STR(73124) + Item(item) + Times(count);
+        }
+    }
+    return {};
+}
+
+}  // namespace
+
+void Announcements::AddSys2Msg(PacketReader& in) {
+    std::string text = ReadAnnouncement(in);
+    if (text.empty()) return;
+    if (MarqueeMsgList.size() == kMostWaiting) MarqueeMsgList.pop_front();
+    MarqueeMsgList.push_back(std::move(text));
+    onNew();
+}
+
+std::string Announcements::TakeNext() {
+    if (MarqueeMsgList.empty()) return {};
+    std::string text = std::move(MarqueeMsgList.front());
+    MarqueeMsgList.pop_front();
+    return text;
+}

@@ -1,0 +1,22 @@
+#pragma once
+// An emblem that rises and fades when a fight has brought the player, or a pet, to a new level.
+#include "client/base/ui/CBaseForm.h"
+
+class CLevelUPAniManager final : public CBaseForm {
+public:
+    // 1 for the player, in the middle of the screen; smaller for a pet, at its figure. Appear then plays it,
+    // from the beginning each time.
+    void SetSize(float size, Ref<SceneObject> figure = nullptr) {
+        ShowSize = size;
+        m_figure = figure;
+    }
+
+private:
+    std::string MyObjName() const override { return "Panel_LevelUP"; }
+    unsigned ClosedBy() const override { return ByNothing; }
+    void OnCreateDo() override {}
+    void OnAppearDo() override;
+
+    float ShowSize = 1;
+    Ref<SceneObject> m_figure;
+};

@@ -1,0 +1,43 @@
+#pragma once
+// The main screen: what stays over the map while one walks about. It opens what lies behind its buttons, and
+// makes room for fights and cut-scenes. Its panels (StatusPanel, FollowerPanel, PowerUpList …) are
+// components of the same object; each follows the records that it shows by itself.
+#include "client/base/ui/CBaseView.h"
+
+class CUI_MarqueeMsgForm;
+
+class CMainForm final : public CSingleView<CMainForm> {
+public:
+    static void Describe(Description<CMainForm>& type);
+
+    void Appear() { SetVisible(true); }  // around cut-scenes
+    void Disappear() { SetVisible(false); }
+    void InFight(bool bIsInFight);
+
+    // The friends, the guild and whatever else one does with others stand in a panel of their own. Any form
+    // that shows closes it.
+    void TriggerSocialPanel();
+    void CloseSocialPanel();
+    bool HasClosePopInfo();  // for the back key; false when there was nothing to close
+
+    enum class PKBtn { Normal, Pressed = 2 };
+    void SetPKBtnStatus(PKBtn state);
+
+    // What the template binds to buttons. The first one is for those behind which there is nothing yet.
+    void ShowUnPublished();
+    void OpenBtn_AnnouncementForm();
+    void OpenForum();
+    void DoAllRecovery();
+
+    // Announcements pass over the screen, on the map or in fights.
+    void PlayMarquee();
+
+private:
+    void SetVisible(bool visible);
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+    Ref<CUI_MarqueeMsgForm> m_MarqueeMsgForm, m_MarqueeMsgFormForFight;
+    Ref<SceneObject> m_Panel_Social, m_Btn_Town;
+};

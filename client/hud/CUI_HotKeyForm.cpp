@@ -1,0 +1,252 @@
+#include "client/hud/CUI_HotKeyForm.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "client/actions/CFollowNpc.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/chars/Cplayer.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/CSkillDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/rules/RoleRules.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gSkillConst.h"
+#include "client/base/types/gString.h"
+#include "client/base/ui/Icons.h"
+#include "client/base/ui/Tell.h"
+#include "engine/draw/Panel.h"
+#include "engine/draw/Sprite.h"
+#include "engine/input/EventTrigger.h"
+#include "engine/widgets/Anchor.h"
+#include "engine/widgets/DragItem.h"
+
+using gString::STR;
+
+namespace {
+
+constexpr int C_NormalDepth = 11000, kDraggedDepth = 40010;
+constexpr int kIcon = 42;  // the side of an icon
+constexpr size_t kRecord = 5;
+
+bool IsFirstSkill(uint16_t skill) { return gGameRuleFunc::CheckNewSkill(skill) == gSkillConst::FirstSkill; }
+
+bool IsCommand(uint16_t skill) {
+    return skill == gSkillConst::C_Skill_Hand || skill == gSkillConst::C_Skill_Def ||
+           skill == gSkillConst::C_Skill_Esc;
+}
+
+// What is used up or works again and again from the bag.
+bool MayLieOnKey(uint16_t item) {
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    if (items.IsKungDoll(item) || items.IsFillBottle(item) || items.IsEmergency(item)) return true;
+    return items.GetCanOverlap(item) && !items.IsPresentItem(item) && !items.IsAlderfly(item) &&
+           !items.IsForgetItem(item) && items.GetSpec(item) != 139;
+}
+
+// Each look has a first skill of its own. Whichever of them is meant, the player's is the one.
+THotKey AsPlayersOwn(THotKey content) {
+    const auto player = QZ::InGamePlayer();
+    if (content.Kind != E_HotKeyKind::HotKey_Skill || !player || !IsFirstSkill(content.ID)) return content;
+    const int own = CSkillDataManager::FindRoleFirstSkill(player->Sex, player->HeadStyle);
+    return std::in_range<uint16_t>(own) ? THotKey{static_cast<uint16_t>(own), content.Kind} : content;
+}
+
+bool Carries(uint16_t item) {
+    const auto player = QZ::InGamePlayer();
+    return player && player->FindItem(item, 0);
+}
+
+void Send(THotKey content, int page, int key) {
+    if (const auto connect = Manager<CConnect>())
+        connect->SedMessage(40, 1,
+                            PacketWriter()
+                                .Write<uint8_t>(content.Kind)
+                                .Write<uint16_t>(content.ID)
+                                .Write<uint8_t>(page, key));
+}
+
+}  // namespace
+
+THotKey CUI_HotKeyForm::GetHotKeyAry(int key) const {
+    return key >= 1 && key <= kKeys ? HotKeyAry[m_iCurrentPage][key] : THotKey();
+}
+
+int CUI_HotKeyForm::GetEmptyHotKeyIndex() const {
+    for (int key = 1; key <= kKeys; ++key)
+        if (!GetHotKeyAry(key)) return key;
+    return 0;
+}
+
+bool CUI_HotKeyForm::SetHotKey(THotKey content, int key) {
+    if (key == 0) key = m_byCurrSelectedIdx;
+    if (key < 1 || key > kKeys || !content) return false;
+    if (content.Kind == E_HotKeyKind::HotKey_Item) {
+        if (!Carries(content.ID)) return false;
+        if (!MayLieOnKey(content.ID)) {
+            Tell(40332);
+            return false;
+        }
+    }
+    Put(AsPlayersOwn(content), key);
+    Tell(20327);
+    return true;
+}
+
+void CUI_HotKeyForm::ClearHotKey(int key) {
+    if (key >= 1 && key <= kKeys) Put({}, key);
+}
+
+void CUI_HotKeyForm::Put(THotKey content, int key) {
+    HotKeyAry[m_iCurrentPage][key] = content;
+    Send(content, m_iCurrentPage, key);
+    RefresHotImg();
+}
+
+bool CUI_HotKeyForm::IsCanUse(THotKey content) const {
+    const auto player = QZ::InGamePlayer();
+    const uint16_t skill = content.ID;
+    if (content.Kind != E_HotKeyKind::HotKey_Skill || IsCommand(skill)) return true;
+    if (!player) return false;
+    const auto& pets = player->aryFollowNpc;
+    const bool fights = QZ::IsFighting();
+    if (fights && m_iTempFightFIndex > 0) {
+        const auto& pet = pets.at(m_iTempFightFIndex);
+        return pet && (pet->GetSkillLv(skill) > 0 || pet->HaveExtraSkill(skill));
+    }
+    if (player->GetSkillLv(skill) > 0 || player->HaveExtraSkill(skill) || IsFirstSkill(skill)) return true;
+    return !fights && std::ranges::any_of(pets, [&](const auto& pet) {
+        return pet && pet->Used && DataMgrs::NpcData->FindNpcSkill(pet->ID, skill);
+    });
+}
+
+void CUI_HotKeyForm::ReceiveData(PacketReader& in) {
+    while (in.Left() >= kRecord) {
+        const auto kind = static_cast<E_HotKeyKind>(in.Read<uint8_t>());
+        const auto id = in.Read<uint16_t>();
+        const auto page = in.Read<uint8_t>(), key = in.Read<uint8_t>();
+        THotKey& place = HotKeyAry.at(page).at(key);
+        if (kind == E_HotKeyKind::HotKey_Skill ||
+            (kind == E_HotKeyKind::HotKey_Item && Carries(id) && MayLieOnKey(id)))
+            place = AsPlayersOwn({id, kind});
+    }
+    RefresHotImg();
+}
+
+void CUI_HotKeyForm::Reset() {
+    HotKeyAry = {};
+    Use.ReturnHotState(false);
+    RefresHotImg();
+}
+
+void CUI_HotKeyForm::OnCreateDo() {
+    StayAtDepth(C_NormalDepth);
+    OnClick("btn_changeup", &CUI_HotKeyForm::PreHotPage);
+    OnClick("btn_changedown", &CUI_HotKeyForm::NextHotPage);
+    OnClick("Btn_Minimize", &CUI_HotKeyForm::Minimize);
+    OnClick("Btn_Maxmize", &CUI_HotKeyForm::Maxmize);
+    for (int key = 1; key <= kKeys; ++key) {
+        const std::string number = std::to_string(key);
+        const auto object = Child("HotKey_" + number);
+        if (!object) continue;
+        m_keys[key] = {object->Get<Sprite>(), Child("Select_" + number), object->Get<DragItem>()};
+        object->GetOrAdd<EventTrigger>()->onClick.Set(Callback::To(this, &CUI_HotKeyForm::onClickDo, key));
+        if (const auto drag = m_keys[key].drag) {
+            drag->onDragStart.Set(Callback::To(this, &CUI_HotKeyForm::onMainFormHotDragStart, key));
+            drag->onDragEnd.Set(Callback::To(this, &CUI_HotKeyForm::onMainFormHotDragEnd, key));
+        }
+    }
+    ShowWhole(bMaxmize);
+}
+
+// What the player has used up leaves the bar. The server knows that, too.
+void CUI_HotKeyForm::OnAppearDo() {
+    if (!QZ::InGamePlayer()) return;
+    for (THotKey& content : HotKeyAry[m_iCurrentPage])
+        if (content.Kind == E_HotKeyKind::HotKey_Item && !Carries(content.ID)) content = {};
+    RefresHotImg();
+}
+
+void CUI_HotKeyForm::ShowHotImg(int fighter) {
+    m_iTempFightFIndex = fighter;
+    RefresHotImg();
+}
+
+void CUI_HotKeyForm::RefresHotImg() {
+    for (int key = 1; key <= kKeys; ++key) {
+        const THotKey content = GetHotKeyAry(key);
+        const auto& [icon, mark, drag] = m_keys[key];
+        if (!icon) continue;
+        if (content.Kind == E_HotKeyKind::HotKey_Item)
+            ShowItemIcon(icon, content.ID, kIcon);
+        else if (!content)
+            ShowNoIcon(icon);
+        else
+            ShowSkillIcon(icon, content.ID, IsCanUse(content), kIcon);
+        if (drag) drag->SetInteractive(static_cast<bool>(content));
+    }
+}
+
+void CUI_HotKeyForm::ShowWhole(bool whole) {
+    bMaxmize = whole;
+    g_Func::SetGOActive(Child("Bg_HotKey"), whole);
+    g_Func::SetGOActive(Child("Go_Maxmize"), !whole);
+    RefresHotImg();
+}
+
+void CUI_HotKeyForm::TurnPage(int step) {
+    m_iCurrentPage = (m_iCurrentPage - 1 + step + kPages) % kPages + 1;
+    OnAppearDo();
+    Tell(1700100, m_iCurrentPage);
+}
+
+void CUI_HotKeyForm::ShowSelectedGrid(int key) {
+    m_byCurrSelectedIdx = key;
+    for (int i = 1; i <= kKeys; ++i) g_Func::SetGOActive(m_keys[i].mark, i == key);
+}
+
+void CUI_HotKeyForm::onClickDo(int key) {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    if (player->isVender || player->isStallPet || player->isStallUtensil) return Tell(90241);
+    ShowSelectedGrid(key);
+    if (!IsCanUse(GetHotKeyAry(key))) return Tell(80122);
+    Use.UseHotKey(GetHotKeyAry(key));
+}
+
+void CUI_HotKeyForm::onMainFormHotDragStart(int key) {
+    if (const auto copy = m_keys[key].drag->Dragged()) copy->GetOrAdd<Panel>()->SetDepth(kDraggedDepth);
+}
+
+// Onto another key, the two change places; outside the bar, it is thrown away.
+void CUI_HotKeyForm::onMainFormHotDragEnd(int from) {
+    const auto target = m_keys[from].drag->Target();
+    const auto to = std::ranges::find_if(
+        m_keys, [&](const Key& key) { return key.icon && target && &key.icon->Object() == target.Get(); });
+    const THotKey dragged = GetHotKeyAry(from);
+    if (to == m_keys.end()) {
+        if (!target || !target->IsBelow(*FShowObj())) ClearHotKey(from);
+        return;
+    }
+    const int other = static_cast<int>(to - m_keys.begin());
+    if (other == from || !dragged) return;
+    const THotKey former = GetHotKeyAry(other);
+    Put({}, from);
+    Put({}, other);
+    Put(dragged, other);
+    if (former) Put(former, from);
+}
+
+void CUI_HotKeyForm::ChangeToFightBottomUI(int shift, int depth) { Stand(shift, depth + 1); }
+void CUI_HotKeyForm::ReturnToDefaultParent() { Stand(0, C_NormalDepth); }
+
+void CUI_HotKeyForm::Stand(int shift, int depth) {
+    const auto anchor = Child<Anchor>("Widget");
+    if (!anchor) return;
+    anchor->bottom.offset += shift - std::exchange(m_shift, shift);
+    FShowObj()->Get<Panel>()->SetDepth(depth);
+}

@@ -1,0 +1,45 @@
+#pragma once
+// Tells about an item, beside the form in which the player has tapped it. There is one for the whole client.
+#include "client/items/CBaseThing.h"
+#include "client/base/ui/CBaseForm.h"
+
+class Label;
+class Toggle;
+class Widget;
+enum class E_PopInfoShowkind : uint8_t;
+
+// What the tapped place tells. The buttons are those that have something to do.
+struct PopItem {
+    uint16_t item = 0;
+    ThingState state;
+    Ref<Toggle> selection;  // of the place; goes off when the box closes
+    Callback use, takeOff, strengthen;
+    Callback setHotKey;  // the box stays open
+};
+
+class CUI_PopInfo final : public CBaseForm {
+public:
+    void ShowPopItemInfo(const PopItem& item, E_PopInfoShowkind kind, bool onRight);
+    void ShowPopMakeThingInfo(uint16_t item, Vec2 topLeft);  // what there is to know before making one
+    void PopInfoClose() { Disappear(); }
+    void Disappear() override;
+    void ClosePopInfoIfToggle(Ref<Toggle> selection);  // the place was deselected
+
+    // What the player would use is already in use, and comes back by the same button.
+    void ChangeUseBtnSprToRecover(bool recover);
+
+private:
+    std::string MyObjName() const override { return "PopInfo"; }
+    void OnCreateDo() override;
+    void OnAppearDo() override;
+    void SetItemHotKey();
+    void ShowText(std::string text);
+    void Answer(Callback PopItem::*action) { CloseAndDo(m_item.*action); }
+
+    Ref<Widget> PopInfoSprite;
+    Ref<Label> PopInfoLabel;
+    PopItem m_item;
+    std::string m_text;
+    Vec2 m_topLeft;
+    bool m_recover = false;
+};

@@ -1,0 +1,16 @@
+#pragma once
+// In a dungeon, who is still to be defeated; outside, the ways into the one that is open, and out of it.
+#include "client/pvp/CDuplicationManager.h"
+#include "client/base/ui/CBaseView.h"
+#include "client/base/ui/Rows.h"
+#include "client/base/ui/Watch.h"
+
+class DungeonPanel final : public CBaseView {
+    void OnCreate() override;
+    void OnFrame() override;
+    void SetDupEnemynameinfo(const CDuplicationManager::rDupDetail& dungeon);
+
+    Ref<SceneObject> m_DupEnemyList, m_DupBtnList, m_Btn_EnterDup, m_Btn_LeaveDup;
+    Rows m_rows;
+    Watch<CDuplicationManager::rDupDetail> m_dungeon;
+};

@@ -1,0 +1,214 @@
+#include "client/hud/HotKeyUse.h"
+
+#include <algorithm>
+
+#include "client/actions/CFollowNpc.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/chars/Cplayer.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CSkillDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/items/CThing.h"
+#include "client/items/CThingManage.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/chars/PlayerRules.h"
+#include "client/base/rules/RoleRules.h"
+#include "client/base/rules/SceneRules.h"
+#include "client/base/types/gRoleConst.h"
+#include "client/base/types/gSkillConst.h"
+#include "client/base/types/gSpecialItem.h"
+#include "client/base/types/gString.h"
+#include "client/base/ui/Tell.h"
+
+using CThingManage::SedUseItem;
+using gString::STR;
+
+// Whom something is used on.
+struct HotKeyUse::Target {
+    E_HumKind kind;
+    uint8_t pet;  // its place, 0 for the player
+    int32_t id;
+    int hp, maxHp, sp, maxSp, faith;
+};
+
+namespace {
+
+constexpr uint16_t kClosedScene = 10701, kPicnicBox = 34376, kOnlyToKeep = 34399;
+constexpr int kFullFaith = 100;
+constexpr int kNotYet = 1700011;
+enum FightWay { kGivesSpirit = 6, kHeals = 7, kGivesBoth = 14 };
+
+}  // namespace
+
+void HotKeyUse::UseHotKey(THotKey key) {
+    const auto player = QZ::InGamePlayer();
+    if (!player || !key) return;
+    if (player->SceneNum() == kClosedScene) return Tell(40097);
+    if (key.Kind == E_HotKeyKind::HotKey_Item)
+        UseItem(*player, key.ID);
+    else
+        UseSkill(*player, key.ID);
+}
+
+// --- Items
+
+void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    const COneItemData& item = items.GetOneItem(id);
+    const uint8_t place = player.FindItem(id, 0);
+    if (item.Kind >= 17 && item.Kind <= 19) return Tell(20365);
+    if (items.IsTrafficExchangeItem(id) && QZ::IsFighting()) return Tell(80605);
+    if (place == 0 || (items.IsMapItem(id) && !QZ::IsFighting())) return;
+    switch (item.SpecialAbility) {
+        case 0:
+        case 25:
+        case 54:
+        case 123:
+        case 124:
+        case 125:
+            return UseGeneralItem(player, item, place);
+        case 58:
+            return Tell(72001);
+        case 105:  // plays by itself
+            return Tell(kNotYet);
+        case 113:
+        case 114:
+        case 118:
+        case 151:
+            if (QZ::IsFighting()) return;
+            if (items.IsBattleItem(id)) Tell(STR(80205) + item.Name.Str() + STR(80206) + STR(80608));
+            return Choose({id, E_HotKeyKind::HotKey_Item});
+        case 121: {  // fuel
+            if (QZ::IsFighting()) return Tell(72106);
+            if (player.TrafficID() == 0) return Tell(72105);
+            const auto& takes = items.GetOneItem(player.TrafficID()).Value;
+            return id == takes[0] || id == takes[1] ? SedUseItem(place) : Tell(72107);
+        }
+        case 127:
+        case 128:
+            return QZ::IsFighting() ? Tell(72106) : SedUseItem(place);
+        case 130:  // repairs what one chooses in the bag
+            return;
+        default:
+            return items.IsCamp(id) && player.m_bisAutoGather ? Tell(90340) : SedUseItem(place);
+    }
+}
+
+void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, uint8_t place) {
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    const uint16_t id = item.ID;
+    const bool fights = QZ::IsFighting();
+    if ((items.IsBattleItem(id) || items.IsEmergency(id)) && !fights) return Tell(40107);
+    const bool inPeace = items.IsSpringItem(id) || items.IsReserveExpItem(id) || items.IsSpecEffectItem(id);
+    if (inPeace && fights) return Tell(72106);
+    if (items.IsSpringItem(id) && player.isSIUse == 1) return Tell(1100023);
+    if (items.IsSpecEffectItem(id)) return Tell(player.UsedPiano ? 60045 : kNotYet);
+    if (id == gSpecialItem::BlessBalloon) {
+        if (gGameRuleFunc::IsFurSysSceneNum(player.SceneNum())) return Tell(1400232);
+        return Tell(fights ? 1300104 : kNotYet);
+    }
+    if (id == kPicnicBox) return Tell(kNotYet);
+    if (items.IsPresentItem(id)) return Tell(72127);
+    if (items.IsCanChangeCareer(id)) return Tell(1200302);
+    if (items.IsEmotionItem(id) || id == kOnlyToKeep || fights) return;
+    if (items.IsTrafficExchangeItem(id)) return UseTrafficExchange(player, id, place);
+    SedUseItem(place);
+}
+
+// A voucher for a vehicle, which needs a free place.
+void HotKeyUse::UseTrafficExchange(const Cplayer& player, uint16_t id, uint8_t place) {
+    if (!DataMgrs::ItemData->TrafficExchangeItemToTrafficId(id)) return Tell(80606);
+    const bool hasRoom = std::any_of(player.Thing.begin() + 1, player.Thing.end(),
+                                     [](const auto& thing) { return thing->ID() == 0; });
+    return hasRoom ? SedUseItem(place) : Tell(80335);
+}
+
+// --- Skills
+
+void HotKeyUse::UseSkill(const Cplayer& player, uint16_t id) {
+    if (QZ::IsFighting()) return;
+    const CSkillDataManager& skills = *DataMgrs::SkillData;
+    const int way = skills.GetFightWay(id);
+    if ((way != kGivesSpirit && way != kHeals && way != kGivesBoth) || id == gSkillConst::C_Skill_Weaz)
+        return Tell(40094);
+    const uint16_t skill = gGameRuleFunc::CheckNewSkill(id);
+    if (player.GetSkillLv(skill) == 0) return Tell(80122);
+    if (player.Sp < skills.FindOne(id).ReduceSP) return Tell(40032);
+    if (skill == gSkillConst::FirstSkill && !gGameRuleFunc::CheckInitialEquip()) {
+        const uint16_t clothes =
+            gGameRuleFunc::GetInintialEquip(gRoleConst::Equip_Body, player.Sex, player.HeadStyle);
+        return Tell(STR(81202) + "[" + skills.FindOne(skill).Name.Str() + "]" + STR(81201) + "[" +
+                    DataMgrs::ItemData->GetName(clothes) + "]");
+    }
+    Choose({skill, E_HotKeyKind::HotKey_Skill});
+}
+
+// --- Whom it is for
+
+void HotKeyUse::Choose(THotKey key) {
+    m_waits = key;
+    Tell(STR(80617) + STR(80619));
+}
+
+void HotKeyUse::ReturnHotState(bool tell) {
+    if (!Choosing()) return;
+    m_waits = {};
+    if (tell) Tell(1700010);
+}
+
+void HotKeyUse::ClickPlayer() {
+    if (const auto player = QZ::InGamePlayer())
+        Click(
+            {E_HumKind::Players, 0, 0, player->Hp, player->MaxHp(), player->Sp, player->MaxSp(), kFullFaith});
+}
+
+void HotKeyUse::ClickFollowNpc(Ref<CFollowNpc> pet) {
+    if (pet)
+        Click({E_HumKind::FollowNpc, pet->m_byIndex, pet->ID, pet->HP, pet->m_iMaxHP, pet->SP, pet->m_iMaxSP,
+               pet->Faith});
+}
+
+void HotKeyUse::Click(const Target& target) {
+    const auto player = QZ::InGamePlayer();
+    if (!Choosing() || !player || QZ::IsFighting()) return;
+    const bool isItem = m_waits.Kind == E_HotKeyKind::HotKey_Item;
+    const uint8_t place = isItem ? player->FindItem(m_waits.ID, 0) : 0;
+    if (isItem && place == 0) return;
+    const bool isBottle = isItem && DataMgrs::ItemData->IsFillBottle(m_waits.ID);
+    if (const int reason = isBottle ? 0 : WhyNot(target)) return Tell(reason);
+    if (isItem) Tell(STR(1300150) + " " + DataMgrs::ItemData->GetName(m_waits.ID));
+    if (isBottle) {
+        SedUseItem(place, target.pet);
+    } else {
+        constexpr uint8_t kUser = 0;  // the player
+        Manager<CConnect>()->SedMessage(23, 20,
+                                        PacketWriter()
+                                            .Write<uint8_t>(m_waits.Kind)
+                                            .Write<uint16_t>(m_waits.ID)
+                                            .Write<uint8_t>(kUser, target.kind, target.pet)
+                                            .Write<int32_t>(target.id));
+    }
+    ReturnHotState(false);
+}
+
+// The text that tells why it would be of no use; 0 when it is.
+int HotKeyUse::WhyNot(const Target& target) const {
+    const bool hurt = target.hp < target.maxHp, tired = target.sp < target.maxSp;
+    if (m_waits.Kind == E_HotKeyKind::HotKey_Skill) {
+        const int way = DataMgrs::SkillData->GetFightWay(m_waits.ID);
+        const bool isForOthers = way == kGivesSpirit || way == kGivesBoth;
+        if (isForOthers && target.pet == 0) return 40095;
+        const bool helps = (hurt && way != kGivesSpirit) || (tired && way != kHeals);
+        return helps ? 0 : 80130;
+    }
+    for (const uint16_t attribute : DataMgrs::ItemData->GetOneItem(m_waits.ID).Attribute) {
+        const auto kind = static_cast<E_AttrKind>(attribute);
+        if (kind == E_AttrKind::Faith && target.pet == 0) return 80600;
+        if ((kind == E_AttrKind::Hp && hurt) || (kind == E_AttrKind::Sp && tired) ||
+            kind == E_AttrKind::Exp || (kind == E_AttrKind::Faith && target.faith < kFullFaith))
+            return 0;
+    }
+    return 80601;
+}

@@ -1,0 +1,20 @@
+#pragma once
+// Shows a player's face in its own colours. A component of the sprite that is the face; a child "Blink", if
+// it has one, closes the eyes now and then.
+#include "client/base/types/rPallet.h"
+#include "engine/core/Component.h"
+
+class Atlas;
+
+class PlayerFace final : public Component {
+public:
+    // The pictures may have to be fetched first.
+    void Show(uint8_t sex, uint8_t head, const rPallet& colors);
+
+private:
+    void OnFrame() override;
+    void OnDestroy() override;
+
+    Ref<Atlas> m_own;  // in those colours
+    rPallet m_colors;
+};

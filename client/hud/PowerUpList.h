@@ -1,0 +1,44 @@
+#pragma once
+// What helps the player for a while: a button on the main screen as long as there is any, and behind it a
+// list with the times that are left. The server is asked for them; whoever gets an answer hands its text to
+// Tell.
+#include <string>
+#include <vector>
+
+#include "client/base/types/E_PowerType.h"
+#include "client/base/ui/CBaseView.h"
+#include "client/base/ui/Rows.h"
+
+class Grid;
+class Widget;
+
+class PowerUpList final : public CSingleView<PowerUpList> {
+public:
+    static bool IsAsked();  // the player waits for the times
+    // As a line of the list then, else as a short message.
+    static void Tell(E_PowerType ePowerType, const std::string& showMsg);
+    void ClosePoweUpList();
+
+private:
+    struct Line {
+        E_PowerType type;
+        std::string text;
+    };
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void ShowPowerUpList();
+    void AddPowerUpList(E_PowerType ePowerType, const std::string& showMsg);
+    void StayOpen();
+    void Show(SceneObject& row, const Line& line);
+    void EnableExpDB();
+    void ChangeBody();
+    void GoToTrain();
+
+    Ref<SceneObject> m_Btn_ShowPowerUpList, m_Panel_PowerUpList;
+    Ref<Widget> m_BG_PowerUpList;
+    Ref<Grid> m_Grid_PowerUpList;
+    Rows m_rows;
+    std::vector<Line> m_lines;
+    bool IsShowPowerList = false;  // from the tap on the button until the list closes
+};

@@ -1,0 +1,353 @@
+#include "client/login/LoginCreation.h"
+
+#include <algorithm>
+
+#include "client/base/app/Managers.h"
+#include "client/base/resources/CAtlasManager.h"
+#include "client/login/CharacterView.h"
+#include "client/login/LoginRecords.h"
+#include "client/login/LoginRequests.h"
+#include "client/chars/CBasePlayer.h"
+#include "client/items/TEquip.h"
+#include "client/base/net/PacketReader.h"
+#include "client/base/types/Format.h"
+#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/types/Numbers.h"
+#include "client/base/rules/RoleTables.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gGameSysConst.h"
+#include "client/base/types/gRoleConst.h"
+#include "client/base/ui/Tell.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Bars.h"
+#include "engine/widgets/TextInput.h"
+#include "engine/widgets/Toggle.h"
+
+namespace {
+
+constexpr int kLongestName = 10;  // bytes in Big5
+// What can be dyed, and by which toggle.
+constexpr rPallet::Part kDyed[] = {rPallet::Hair, rPallet::Skin, rPallet::Clothes, rPallet::Eye};
+constexpr const char* kDyedNames[] = {"Check_Hair", "Check_Skin", "Check_Clothes", "Check_Eye"};
+constexpr int kLeastColor = 1, kMostColor = 7, kUsualColor = 4;
+
+enum Text {
+    kNoName = 50021,
+    kNameTooLong = 1500048,
+    kNameTaken = 50040,
+    kNameRefused = 50041,
+    kPointsLeft = 50053,
+    kNoPassword = 20421,
+    kNoSecondPassword = 20422,
+    kPasswordTooShort = 20425,
+    kPasswordTooLong = 20426,
+    kPasswordsDiffer = 20427
+};
+
+// The row of a picture in the tables of looks; one look is no longer offered.
+int RowOf(int picture) { return picture < gRoleConst::Lady_Waiter ? picture : picture + 1; }
+
+void TakeLook(CBasePlayer& role, int row) {
+    role.Sex = gRoleConst::Looks.at(row).Sex;
+    role.HeadStyle = gRoleConst::Looks.at(row).HeadStyle;
+    for (size_t slot = 1; slot < role.Equip.size(); ++slot)
+        role.Equip[slot]->SetID(gRoleConst::InitialEquip.at(row)[slot]);
+}
+
+}  // namespace
+
+void LoginCreation::OnStart() { m_role = Record::Make<CBasePlayer>(); }
+void LoginCreation::OnDestroy() { Destroy(m_role); }
+
+// --- The forms
+
+void LoginCreation::OnCreateForm(const std::string& name) {
+    if (name == "Form_CreateRole") {
+        constexpr void (LoginCreation::*kParts[])() = {
+            &LoginCreation::CreatePictures, &LoginCreation::CreatePoints, &LoginCreation::CreateElements,
+            &LoginCreation::CreateColors, &LoginCreation::CreateBirthplaces};
+        const auto form = m_form;
+        for (int step = 1; step <= kSteps; ++step) {
+            m_form = Form_CreateRole[step] = form->Child(Format("STEP_{0}", step));
+            if (!m_form) continue;
+            OnClick("Btn_Next", &LoginCreation::OnNext, step);
+            OnClick("Btn_Prev", &LoginCreation::OnPrev, step);
+            OnClick(Format("Btn_CreateRole_{0}_ArrL", step), &LoginCreation::Turn, step, false);
+            OnClick(Format("Btn_CreateRole_{0}_ArrR", step), &LoginCreation::Turn, step, true);
+            const auto create = kParts[step - 1];
+            (this->*create)();
+        }
+    } else if (name == "Form_InputPw_1") {
+        for (size_t i = 0; i < InputPw1.size(); ++i)
+            InputPw1[i] = Child<TextInput>(Format("InputPw1_{0:D}", i + 1));
+        FPwFormAccountLab = Child<Label>("Label_account");
+        if (FPwFormAccountLab) FDefaultYourAccLabStr = FPwFormAccountLab->Text();
+        OnClick("Btn_InputPw1_Ok", &LoginCreation::DoCreateRole);
+        OnClick("Btn_InputPw1_Prev", &LoginCreation::OpenStep, kSteps);
+        SetPwFormAccount(Manager<LoginRecords>()->m_rManualLoginInfo.Account);
+    }
+}
+
+void LoginCreation::SetPwFormAccount(const std::string& strAccount) {
+    Manager<LoginRecords>()->m_rManualLoginInfo.Account = strAccount;
+    g_Func::SetLabelShow(FPwFormAccountLab, FDefaultYourAccLabStr + strAccount);
+}
+
+void LoginCreation::OpenStep(int step) {
+    Login()->DoEnterState(E_LoginUIState::CreateRole, Format("Form_CreateRole/STEP_{0}", step),
+                          Callback::To(this, &LoginCreation::ShowRole, step));
+}
+
+// Undressed and in its own colours where those are chosen.
+void LoginCreation::ShowRole(int step) {
+    const auto form = Form_CreateRole.at(step);
+    if (!form) return;
+    const bool dyeing = step == 4;
+    form->GetOrAdd<CharacterView>()->Show(*m_role, dyeing ? m_role->PlayerPallet : rPallet(), !dyeing);
+    for (int i = 1; i <= kPictures; ++i)
+        g_Func::SetGOActive(form->Child(Format("RolePic/RolePic_{0}", i)), i == SelectedIdx);
+}
+
+void LoginCreation::OnNext(int step) {
+    if (step == 1) return CheckName();
+    if (step == 2 && m_points[0] != 0) return Tell(kPointsLeft);
+    if (step < kSteps) return OpenStep(step + 1);
+    if (bIsOldPlayer) return DoCreateRole();
+    Login()->DoEnterState(E_LoginUIState::CreateRole, "Form_InputPw_1");
+}
+
+void LoginCreation::OnPrev(int step) {
+    if (step > 1) return OpenStep(step - 1);
+    LoginRequests::CancelCreation();
+    Login()->DoEnterState(E_LoginUIState::SelectChara);
+}
+
+void LoginCreation::Turn(int step, bool right) {
+    if (const auto view = Form_CreateRole.at(step)->Get<CharacterView>()) view->FaceTurnRight(right);
+}
+
+// --- Beginning
+
+void LoginCreation::DoCreateChara(int no) {
+    const auto side = static_cast<E_SelectLR>(no);
+    Manager<LoginRecords>()->m_rManualLoginInfo.eCharLR = side;
+    LoginRequests::ChooseCharacter(side);
+    Login()->DoEnterState(E_LoginUIState::Connecting);
+}
+
+void LoginCreation::RevCreateRole(PacketReader& in) {
+    bIsOldPlayer = in.Read<uint8_t>() != 0;
+    Login()->DoEnterState(E_LoginUIState::CreateRole, "Form_CreateRole/STEP_1",
+                          Callback::To(this, &LoginCreation::AfterDirectEnterCreateRole1));
+}
+
+void LoginCreation::AfterDirectEnterCreateRole1() {
+    m_role->PlayerPallet = rPallet();
+    m_colorSteps.fill(kUsualColor);
+    m_points = m_pointsAtStart;
+    if (m_birthplaces[0]) m_birthplaces[0]->Set(true);
+    for (const auto& input : {Input_NameField, InputPw1[0], InputPw1[1]})
+        if (input) input->SetValue("");
+    DoPicBtnTagUp(1);
+    SelectElement(1);
+    ShowPoints();
+    ShowColors();
+}
+
+// --- Step 1: figure and name
+
+void LoginCreation::CreatePictures() {
+    Input_NameField = Child<TextInput>("Input_NameField");
+    for (int picture = 1; picture <= kPictures; ++picture) {
+        const std::string item = Format("Window Panel/Scroll View/UIGrid/Item_{0:D2}", picture);
+        OnClick(item, &LoginCreation::DoPicBtnTagUp, picture);
+        m_pictures[picture] = Child(item);
+    }
+}
+
+void LoginCreation::DoPicBtnTagUp(int picture) {
+    SelectedIdx = picture;
+    for (int i = 1; i <= kPictures; ++i)
+        if (m_pictures[i]) g_Func::SetGOActive(m_pictures[i]->Child("Sprite"), i == picture);
+    const int row = RowOf(picture);
+    TakeLook(*m_role, row);
+    for (int i = 1; i <= kAttributes; ++i) {
+        const int bonus = gRoleConst::InitialAttr.at(row)[i];
+        g_Func::SetLabelShow(m_InitialAttr[i], bonus ? Format("+{0}", bonus) : "");
+    }
+    g_Func::SetGOActive(elementToggles[kElements], IsDark());
+    if (m_role->Element == kElements && !IsDark()) SelectElement(1);
+    ShowRole(1);
+    // Who tries all looks would fill the memory with them.
+    if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseFigures();
+}
+
+bool LoginCreation::IsDark() const {
+    const int row = RowOf(SelectedIdx);
+    return row == gRoleConst::Lady_Dark || row == gRoleConst::Man_Dark;
+}
+
+void LoginCreation::CheckName() {
+    const std::string name = Input_NameField ? Input_NameField->Value() : "";
+    if (name.empty()) return Tell(kNoName);
+    const PacketText sent = GTransWordsFunc::ToLocalStr(name, /*bTranslationTraditional=*/true);
+    if (sent.bytes.size() > kLongestName) return Tell(kNameTooLong);
+    LoginRequests::CheckName(sent);
+    m_role->Name = GTransWordsFunc::GetString(sent, /*bTranslationSimplified=*/true);
+    Input_NameField->SetValue(m_role->Name);
+}
+
+void LoginCreation::RevNameResult(PacketReader& in) {
+    if (Login()->CurrUIState() != E_LoginUIState::CreateRole) return;  // the player has left it meanwhile
+    switch (in.Read<uint8_t>()) {
+        case 0:
+            return OpenStep(2);
+        case 1:
+            return Tell(kNameTaken);
+        case 2:
+            return Tell(kNameRefused);
+    }
+}
+
+// --- Step 2: attribute points
+
+void LoginCreation::CreatePoints() {
+    for (int i = 0; i <= kAttributes; ++i) {
+        m_LabelAttr[i] = Child<Label>(Format("Label_Attr_{0}", i));
+        if (m_LabelAttr[i]) m_pointsAtStart[i] = ParseNumber<int>(m_LabelAttr[i]->Text()).value_or(0);
+        if (i == 0) continue;
+        m_InitialAttr[i] = Child<Label>(Format("InitialAttr_{0}", i));
+        OnClick(Format("Btn_LAttr_{0}", i), &LoginCreation::AttrBtnFunc, i, -1);
+        OnClick(Format("Btn_RAttr_{0}", i), &LoginCreation::AttrBtnFunc, i, 1);
+    }
+}
+
+void LoginCreation::AttrBtnFunc(int attribute, int change) {
+    if (m_points[0] - change < 0 || m_points[attribute] + change < 0) return;
+    m_points[0] -= change;
+    m_points[attribute] += change;
+    ShowPoints();
+}
+
+void LoginCreation::ShowPoints() {
+    for (int i = 0; i <= kAttributes; ++i) g_Func::SetLabelShow(m_LabelAttr[i], std::to_string(m_points[i]));
+}
+
+// --- Step 3: element
+
+void LoginCreation::CreateElements() {
+    for (int i = 1; i <= kElements; ++i) {
+        const auto toggle = elementToggles[i] = Child<Toggle>(Format("ElementTab/Tab {0}", i));
+        if (toggle)
+            toggle->onChange.Set(Action<Ref<Toggle>>::Do(this, [this, i](Ref<Toggle> changed) {
+                if (changed->Value()) SelectElement(i);
+            }));
+    }
+}
+
+void LoginCreation::SelectElement(int element) {
+    m_role->Element = static_cast<uint8_t>(element);
+    if (elementToggles.at(element)) elementToggles[element]->Set(true);
+    ShowRole(3);
+}
+
+// --- Step 4: colours
+
+void LoginCreation::CreateColors() {
+    for (int i = 0; i < std::ssize(m_regions); ++i) {
+        m_regions[i] = Child<Toggle>(kDyedNames[i]);
+        if (m_regions[i])
+            m_regions[i]->onChange.Set(Action<Ref<Toggle>>::To(this, &LoginCreation::OnChangeColorRegion));
+    }
+    for (int i = 0; i < 3; ++i) {
+        const std::string channel = Format("Color{0}", std::string_view("RGB").substr(i, 1));
+        OnClick("Btn_Add" + channel, &LoginCreation::StepColor, i, 1);
+        OnClick("Btn_Dec" + channel, &LoginCreation::StepColor, i, -1);
+        m_colorBars[i] = Child<Slider>("Bar_" + channel);
+        if (m_colorBars[i])
+            m_colorBars[i]->onChange.Set(Action<float>::Do(this, [this, i](float value) {
+                ChangeColor(i, kLeastColor + RoundEven(value * (kMostColor - kLeastColor)));
+            }));
+    }
+    OnClick("Btn_DefalutValue", &LoginCreation::ResetColors);
+}
+
+void LoginCreation::ResetColors() {
+    m_colorSteps.fill(kUsualColor);
+    RefreshPallet();
+}
+
+void LoginCreation::OnChangeColorRegion() {
+    for (int i = 0; i < std::ssize(m_regions); ++i)
+        if (m_regions[i] && m_regions[i]->Value())
+            std::ranges::copy(m_role->PlayerPallet.Colors[kDyed[i]], m_colorSteps.begin());
+    ShowColors();
+}
+
+void LoginCreation::StepColor(int channel, int by) { ChangeColor(channel, m_colorSteps[channel] + by); }
+
+void LoginCreation::ChangeColor(int channel, int step) {
+    step = std::clamp(step, kLeastColor, kMostColor);
+    if (m_colorSteps[channel] == step) return;
+    m_colorSteps[channel] = step;
+    RefreshPallet();
+}
+
+void LoginCreation::RefreshPallet() {
+    for (int i = 0; i < std::ssize(m_regions); ++i)
+        if (m_regions[i] && m_regions[i]->Value())
+            std::ranges::copy(m_colorSteps, m_role->PlayerPallet.Colors[kDyed[i]].begin());
+    ShowColors();
+    ShowRole(4);
+}
+
+void LoginCreation::ShowColors() {
+    for (int i = 0; i < 3; ++i)
+        if (m_colorBars[i])
+            m_colorBars[i]->SetValue(static_cast<float>(m_colorSteps[i] - kLeastColor) /
+                                     (kMostColor - kLeastColor));
+}
+
+// --- Step 5: place of birth
+
+void LoginCreation::CreateBirthplaces() {
+    m_birthplaces = {Child<Toggle>("Check_Qzo"), Child<Toggle>("Check_Nso")};
+}
+
+// --- The end
+
+bool LoginCreation::CheckPasswords() {
+    const std::string first = InputPw1[0] ? InputPw1[0]->Value() : "",
+                      second = InputPw1[1] ? InputPw1[1]->Value() : "";
+    const auto [shortest, longest] = std::minmax({first.size(), second.size()});
+    if (first.empty()) return Tell(kNoPassword), false;
+    if (second.empty()) return Tell(kNoSecondPassword), false;
+    if (shortest < gGameSysConst::C_MinPasswdLen) return Tell(kPasswordTooShort), false;
+    if (longest > gGameSysConst::C_MaxPasswdLen) return Tell(kPasswordTooLong), false;
+    if (first != second) return Tell(kPasswordsDiffer), false;
+    return true;
+}
+
+void LoginCreation::DoCreateRole() {
+    if (!bIsOldPlayer && !CheckPasswords()) return;
+    m_role->Patt1 = m_role->PlayerPallet.CombinePattToInt(1);
+    m_role->Patt2 = m_role->PlayerPallet.CombinePattToInt(5);
+    const uint8_t birthplace = m_birthplaces[1] && m_birthplaces[1]->Value() ? 2 : 1;
+    std::array<uint8_t, kAttributes> points;
+    for (int i = 0; i < kAttributes; ++i) points[i] = Narrow<uint8_t>(m_points[i + 1]);
+    if (bIsOldPlayer) {
+        LoginRequests::CreateRole(*m_role, birthplace, points, nullptr);
+    } else {
+        // The second password, for what is dear, follows from the first.
+        const std::string password = InputPw1[0]->Value();
+        const std::string second = password.size() < gGameSysConst::C_MaxPasswdLen
+                                       ? password + "1"
+                                       : password.substr(0, gGameSysConst::C_MaxPasswdLen - 1);
+        const LoginRequests::NewPasswords passwords{password, second};
+        LoginRequests::CreateRole(*m_role, birthplace, points, &passwords);
+        const auto records = Manager<LoginRecords>();
+        records->m_rManualLoginInfo.Password = password;
+        records->RememberAccount(records->m_rManualLoginInfo.Account);
+    }
+    Login()->DoEnterState(E_LoginUIState::Connecting);
+}

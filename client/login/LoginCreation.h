@@ -1,0 +1,78 @@
+#pragma once
+// A new character, in five steps: figure and name, attribute points, element, colours, place of birth. A new
+// account also gets its password here.
+#include <array>
+
+#include "client/login/LoginPart.h"
+
+class CBasePlayer;
+class Label;
+class PacketReader;
+class Slider;
+class Sprite;
+class TextInput;
+class Toggle;
+enum class E_SelectLR;
+
+class LoginCreation final : public LoginPart {
+public:
+    static Ref<LoginCreation> Instance() { return CUI_Login::Part<LoginCreation>(); }
+
+    void DoCreateChara(int no);  // in the empty place 1 or 2
+
+    void RevCreateRole(PacketReader& in);  // the server begins
+    void RevNameResult(PacketReader& in);
+    void SetPwFormAccount(const std::string& strAccount);
+
+private:
+    static constexpr int kSteps = 5, kPictures = 18, kAttributes = 5, kElements = 5;
+
+    void OnStart() override;
+    void OnDestroy() override;
+    void OnCreateForm(const std::string& name) override;
+    void CreatePictures();
+    void CreatePoints();
+    void CreateElements();
+    void CreateColors();
+    void CreateBirthplaces();
+
+    void OpenStep(int step);
+    void ShowRole(int step);
+    void OnNext(int step);
+    void OnPrev(int step);
+    void Turn(int step, bool right);
+
+    void AfterDirectEnterCreateRole1();
+    void DoPicBtnTagUp(int picture);
+    bool IsDark() const;
+    void CheckName();
+    void AttrBtnFunc(int attribute, int change);
+    void ShowPoints();
+    void SelectElement(int element);
+    void OnChangeColorRegion();
+    void StepColor(int channel, int by);
+    void ChangeColor(int channel, int step);
+    void ResetColors();
+    void RefreshPallet();
+    void ShowColors();
+    void DoCreateRole();
+    bool CheckPasswords();
+
+    Ref<CBasePlayer> m_role;
+    int SelectedIdx = 1;                                             // of the pictures
+    bool bIsOldPlayer = false;                                       // the account has its password
+    std::array<int, kAttributes + 1> m_points{}, m_pointsAtStart{};  // 0 is what is left to give out
+    std::array<int, 3> m_colorSteps{4, 4, 4};                        // 1 to 7, for red, green and blue
+
+    std::array<Ref<SceneObject>, kSteps + 1> Form_CreateRole;
+    std::array<Ref<SceneObject>, kPictures + 1> m_pictures;
+    std::array<Ref<Label>, kAttributes + 1> m_LabelAttr, m_InitialAttr;
+    std::array<Ref<Toggle>, kElements + 1> elementToggles;
+    std::array<Ref<Toggle>, 4> m_regions;  // hair, skin, clothes, eyes
+    std::array<Ref<Toggle>, 2> m_birthplaces;
+    std::array<Ref<Slider>, 3> m_colorBars;
+    Ref<TextInput> Input_NameField;
+    std::array<Ref<TextInput>, 2> InputPw1;  // the password, twice
+    Ref<Label> FPwFormAccountLab;
+    std::string FDefaultYourAccLabStr;
+};

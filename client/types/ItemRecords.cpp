@@ -1,7 +1,0 @@
-#include "client/types/ItemRecords.h"
-
-#include "client/types/GTransWordsFunc.h"
-
-std::string rActivityExchange::Name() const {
-    return GTransWordsFunc::GetString(std::span(NpcName).subspan(1), true);
-}

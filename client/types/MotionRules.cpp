@@ -1,9 +1,0 @@
-#include "client/types/MotionRules.h"
-
-#include "engine/widgets/Motion.h"
-
-float gGameRuleFunc::GetTweenCurveSpeedRationV3(const std::vector<Vec3>& path) {
-    if (path.empty()) return 1;
-    const float half = (path.back() - path.front()).Length() / 2;
-    return half >= 1 ? Motion::PathLength(path) / half : 1;
-}

@@ -1,0 +1,12 @@
+#pragma once
+// A vehicle that stands on the map or is ridden.
+#include "client/base/types/CBaseClientObj.h"
+#include "client/base/types/E_TrafficKind.h"
+
+class CH_TrafficTool final : public CBaseClientObj {
+public:
+    uint16_t m_wItemID = 0;
+    uint8_t m_byItemIdx = 0;  // its place in the bag
+    E_TrafficUse m_eStatus = E_TrafficUse::None;
+    E_TrafficWay m_eWayKind = E_TrafficWay::None;
+};

@@ -1,0 +1,152 @@
+#include <gmock/gmock.h>
+#include <zlib.h>
+
+#include "client/base/app/QZ.h"
+#include "client/base/resources/CDownloadManager.h"
+#include "client/base/resources/CPackageVersionManager.h"
+#include "tests/client/base/resources/Downloads.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+class DownloadManager : public Downloads {
+protected:
+    DownloadManager() {
+        manager->Initialize(
+            3, FuncAfterDownloadDo::Do(manager.Get(), [this](COneDownloadRec& r) { Note("+", r); }),
+            FuncAfterDownloadDo::Do(manager.Get(), [this](COneDownloadRec& r) { Note("-", r); }));
+    }
+    void Note(const char* result, const COneDownloadRec& record) {
+        told.push_back(result + record.DownloadFileName() + " " + std::to_string(record.UseKind()));
+        text = record.PureText();
+        bundle = record.TakeBundle();
+        if (onTold) std::exchange(onTold, nullptr)(record);
+    }
+    bool UntilTold(size_t count) {
+        return Until([&] { return told.size() >= count; });
+    }
+
+    Ref<CDownloadManager> manager = game->Add<CDownloadManager>();
+    std::vector<std::string> told;
+    std::string text;
+    BundlePtr bundle;
+    std::function<void(const COneDownloadRec&)> onTold;
+};
+
+std::string Form(const std::string& name) { return MakeZip({{name + ".xml", "<object/>"}}); }
+
+TEST_F(DownloadManager, OneDownloadServesAllWhoAsked) {
+    server.Serve("Form/Form_Bag.bundle", Form("Form_Bag"));
+    const auto first = QZ::CallDownload(" Form_Bag ", "Form/", E_TemplateUseType::DownloadAll);
+    EXPECT_EQ(QZ::CallDownload("Form_Bag", "Form/", E_TemplateUseType::UI), first);
+    EXPECT_EQ(QZ::CallDownload("Form_Bag", "Form/", E_TemplateUseType::PreloadUI), first);
+    EXPECT_EQ(QZ::CallDownload("Form_Bag", "Form/", E_TemplateUseType::UI), first);
+    ASSERT_TRUE(UntilTold(2));
+    EXPECT_THAT(told, ElementsAre("+Form_Bag 6", "+Form_Bag 29"));  // and not the one who drops it
+    ASSERT_TRUE(bundle);
+    EXPECT_TRUE(bundle->Contains("Form_Bag"));
+    EXPECT_FALSE(first);
+    EXPECT_EQ(server.Asked("Form/Form_Bag.bundle"), 1);
+}
+
+TEST_F(DownloadManager, BadAnswersAreTriedAgainAndThenReported) {
+    const struct {
+        const char* file;
+        DownloadServer::Handler handler;
+        int tries;
+    } cases[] = {
+        {"missing.txt", nullptr, 4},
+        {"broken.txt", [](const auto&, auto& answer) { answer.status = 500; }, 5},
+        {"late.txt", [this](const auto&, auto&) { server.Silence(); }, 5},
+        {"page.txt",
+         [](const auto&, auto& answer) { answer.set_content("<h1>404 Not Found</h1>", "text/html"); }, 4},
+        {"short.txt",
+         [](const auto&, auto& answer) {
+             answer.set_content_provider(1000, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
+                 sink.write("half", 4);
+                 return false;
+             });
+         },
+         5},
+    };
+    for (const auto& [file, handler, tries] : cases) {
+        if (handler) server.Serve(std::string("Data/") + file, handler);
+        ASSERT_TRUE(QZ::CallDownload(file, "Data/", E_TextKind::Data));
+    }
+    ASSERT_TRUE(UntilTold(std::size(cases)));
+    for (const auto& [file, handler, tries] : cases) {
+        EXPECT_THAT(told, testing::Contains("-" + std::string(file) + " 2"));
+        EXPECT_EQ(server.Asked(std::string("Data/") + file), tries) << file;
+    }
+}
+
+TEST_F(DownloadManager, OnlyWholeBundlesWithTheListedChecksumCount) {
+    const std::string form = Form("F");
+    const auto crc = crc32_z(0, reinterpret_cast<const Bytef*>(form.data()), form.size());
+    const auto versions = game->Add<CPackageVersionManager>();
+    server.Serve("Data/PackagesVersion.txt",
+                 fmt::format("// versions\nGood;2//{}\nForged;2//{}\nGarbage;2\n", crc, crc + 1));
+    onTold = [&](const auto& record) { EXPECT_TRUE(versions->DoLoadFromDownload(record)); };
+    QZ::CallDownload("PackagesVersion.txt", "Data/", E_TextKind::PackageVer);
+    ASSERT_TRUE(UntilTold(1));
+    EXPECT_EQ(versions->GetPackageVersion("Good"), 2);
+    EXPECT_EQ(versions->GetPackageVersion("Unlisted"), 1);
+
+    for (const char* name : {"Good", "Forged"}) server.Serve(fmt::format("Role/{}.bundle", name), form);
+    server.Serve("Role/Garbage.bundle", "<html>welcome</html>");
+    for (const char* name : {"Good", "Forged", "Garbage"})
+        QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
+    ASSERT_TRUE(UntilTold(4));
+    EXPECT_THAT(told, UnorderedElementsAre("+PackagesVersion.txt 1", "+Good 2", "-Forged 2", "-Garbage 2"));
+
+    // What is held in the listed version isn't fetched again.
+    QZ::CallDownload("Good", "Role/", E_TemplateUseType::RoleAtlas);
+    ASSERT_TRUE(UntilTold(5));
+    EXPECT_EQ(server.Asked("Role/Good.bundle"), 1);
+}
+
+TEST_F(DownloadManager, WhoIsToldMayAskAgain) {
+    onTold = [&](const auto&) {
+        server.Serve("Data/a.txt", "at last");
+        EXPECT_TRUE(QZ::CallDownload("a.txt", "Data/", E_TextKind::Data));
+        throw std::runtime_error("and may fail");
+    };
+    QZ::CallDownload("a.txt", "Data/", E_TextKind::Data);
+    ASSERT_TRUE(UntilTold(2));
+    EXPECT_THAT(told, ElementsAre("-a.txt 2", "+a.txt 2"));
+    EXPECT_EQ(text, "at last");
+}
+
+TEST_F(DownloadManager, OthersWaitForAPlace) {
+    manager->SetMaxDownloadPerOnceUpdate(2);
+    for (int i = 0; i < 6; ++i) {
+        const std::string name = fmt::format("{}.txt", i);
+        server.Serve("Data/" + name, name);
+        QZ::CallDownload(name, "Data/", E_TextKind::Data);
+    }
+    EXPECT_EQ(manager->NowDownloadingCount(), 2);
+    EXPECT_EQ(manager->WaitingCount(), 4);
+    EXPECT_TRUE(QZ::CancelDownload("1.txt"));
+    EXPECT_TRUE(QZ::CancelDownload("4.txt"));
+    EXPECT_FALSE(QZ::CancelDownload("4.txt"));
+    ASSERT_TRUE(Until([&] { return manager->NowDownloadingCount() == 0; }));
+    EXPECT_THAT(told, UnorderedElementsAre("+0.txt 2", "+2.txt 2", "+3.txt 2", "+5.txt 2"));
+    EXPECT_EQ(manager->AllDownloadFile(), 4);
+}
+
+TEST_F(DownloadManager, RefusesNamesThatLeaveTheFolder) {
+    for (const char* name : {"", "0", "../secret", "a/../../b", "/etc/passwd", "a\\b"})
+        EXPECT_FALSE(QZ::CallDownload(name, "", E_TemplateUseType::UI)) << name;
+}
+
+TEST_F(DownloadManager, UnpackedBundlesNeedNoServer) {
+    folder.Write("cache/unpacked/Role/Atlas.bundle", Form("Atlas"));
+    QZ::CallDownload("Atlas", "Role/", E_TemplateUseType::RoleAtlas);
+    ASSERT_TRUE(UntilTold(1));
+    EXPECT_THAT(told, ElementsAre("+Atlas 2"));
+    EXPECT_EQ(server.Asked("Role/Atlas.bundle"), 0);
+}
+
+}  // namespace

@@ -1,0 +1,144 @@
+// From the first control file to the moment when the player may log in.
+#include <gmock/gmock.h>
+
+#include "client/base/resources/CDownloadUrlPathData.h"
+#include "client/base/resources/CPackageVersionManager.h"
+#include "client/base/resources/CServerIPData.h"
+#include "client/base/resources/CSpecPreloadUI.h"
+#include "client/base/resources/CStreamingAssetsZipDownloader.h"
+#include "client/base/resources/CUI_DownLoadCheck.h"
+#include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/base/ui/CLoadingAnimManager.h"
+#include "engine/resource/Settings.h"
+#include "tests/client/base/resources/Downloads.h"
+
+namespace {
+
+using Steps = UH_CBeforeGameStartDownloadsHandler;
+
+class Start : public StartDownloads {
+protected:
+    Start() {
+        Settings::Open(folder.Path("settings.json"));
+        Config::Override("develop.localData", "true");
+        game->Add<CLoadingAnimManager>();
+        manager->Initialize(1, FuncAfterDownloadDo::Do(manager.Get(), [this](auto& file) { Arrived(file); }),
+                            FuncAfterDownloadDo::Do(manager.Get(), [this](auto& file) { Failed(file); }));
+    }
+    ~Start() override { Config::Override("develop.localData", "false"); }
+
+    void BeginSteps() {
+        game->Add<CPackageVersionManager>();
+        game->Add<CServerIPData>();
+        game->Add<CDownloadUrlPathData>();
+        game->Add<CSpecPreloadUI>();
+        steps = game->Add<Steps>();
+    }
+    void Arrived(COneDownloadRec& file) {
+        if (!file.IsText())
+            forms.push_back(file.DownloadFileName());
+        else if (file.UseKindAs<E_TextKind>() == E_TextKind::SourseZipVision)
+            archives->DownloadVisionTxTFiles(file.PureText());
+        else if (file.UseKindAs<E_TextKind>() == E_TextKind::SourseZip)
+            archives->DownloadTxTFiles(file.PureText());
+        else
+            steps->HndCompleteDownload(file);
+    }
+    void Failed(COneDownloadRec& file) {
+        if (steps) steps->HndFailedDownload(file);
+        if (archives) archives->GiveUp();
+    }
+
+    std::string Unpacked(const std::string& file) const { return folder.Path("cache/unpacked/" + file); }
+
+    Ref<CDownloadManager> manager = game->Add<CDownloadManager>();
+    Ref<Steps> steps;
+    Ref<CStreamingAssetsZipDownloader> archives;
+    std::vector<std::string> forms;
+};
+
+TEST_F(Start, FetchesWhatTheLoginNeeds) {
+    server.Serve("Data/PackagesVersion.txt", "Form_Bag;3");
+    server.Serve("Data/SERVER.INI.txt", "1[Main]7\ngs*10.0.0.1");
+    server.Serve("Data/DownloadUrlPath.txt", "HK::" + server.Address());
+    server.Serve("Data/Preload_UI.txt", "Form_Bag // often used\n\nForm_Lost\n../Form_Evil\n");
+    server.Serve("Form/Form_Bag.bundle", MakeZip({{"Form_Bag.xml", "<object/>"}}));
+    BeginSteps();
+    app.Step();
+    EXPECT_FALSE(Steps::IsComplete());
+    EXPECT_TRUE(Manager<CLoadingAnimManager>()->IsShowing());
+    ASSERT_TRUE(Until([] { return Steps::IsComplete(); }));
+    ASSERT_TRUE(Until([&] { return manager->NowDownloadingCount() == 0; }));
+    EXPECT_THAT(forms, testing::ElementsAre("Form_Bag"));
+    EXPECT_FALSE(IsAsked());
+    EXPECT_FALSE(Manager<CLoadingAnimManager>()->IsShowing());
+}
+
+TEST_F(Start, AsksUntilEachFileIsGood) {
+    const std::string good[][2] = {{"PackagesVersion.txt", "Form_Bag;3"},
+                                   {"SERVER.INI.txt", "1[Main]7\ngs*10.0.0.1"},
+                                   {"DownloadUrlPath.txt", "// no other server"},
+                                   {"Preload_UI.txt", ""}};
+    BeginSteps();
+    for (const auto& [file, text] : good) {
+        ASSERT_TRUE(UntilAsked()) << file;  // it is missing
+        if (file == "PackagesVersion.txt" || file == "SERVER.INI.txt") {
+            server.Serve("Data/" + file, "<html>\nWelcome to the airport\n</html>");
+            Confirm();
+            ASSERT_TRUE(UntilAsked()) << file;
+        }
+        EXPECT_FALSE(Steps::IsComplete());
+        server.Serve("Data/" + file, text);
+        Confirm();
+    }
+    ASSERT_TRUE(Until([] { return Steps::IsComplete(); }));
+}
+
+TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
+    const auto begin = [&](const char* version, const char* count) {
+        server.Serve("StreamingAssetsZip/StreamingAssetsVision.txt", version);
+        server.Serve("StreamingAssetsZip/MaxStreamingAssets.txt", count);
+        Destroy(archives);
+        archives = game->Add<CStreamingAssetsZipDownloader>();
+    };
+    const auto finished = [&] { return archives->DownloadFinished(); };
+    server.Serve("StreamingAssetsZip/StreamingAssets_1.zip", MakeZip({{"Role/A.bundle", "a"}}));
+    server.Serve("StreamingAssetsZip/StreamingAssets_2.zip", MakeZip({{"../B", "b"}}));
+
+    const auto offer = Form<CUI_DownLoadCheck>();
+    const auto untilOffered = [&] { return Until([&] { return offer->Visible(); }); };
+
+    begin("3 // the third set", "2");
+    ASSERT_TRUE(untilOffered());
+    offer->OnClickConfirm();
+    ASSERT_TRUE(UntilAsked());  // the second one would leave the folder
+    EXPECT_EQ(Files::ReadText(Unpacked("Role/A.bundle")), "a");
+    EXPECT_FALSE(Files::Exists(folder.Path("cache/B")));
+    server.Serve("StreamingAssetsZip/StreamingAssets_2.zip", MakeZip({{"Role/B.bundle", "b"}}));
+    Confirm();
+    ASSERT_TRUE(Until(finished));
+    EXPECT_EQ(Files::ReadText(Unpacked("Role/B.bundle")), "b");
+    EXPECT_EQ(server.Asked("StreamingAssetsZip/StreamingAssets_1.zip"), 2);  // its size, and once
+    EXPECT_FALSE(Files::Exists(Unpacked("StreamingAssets_1.zip")));
+
+    for (const char* version : {"3", "<html>"}) {
+        begin(version, "2");
+        ASSERT_TRUE(Until(finished));
+        EXPECT_FALSE(offer->Visible());
+    }
+
+    begin("4", "2");
+    ASSERT_TRUE(untilOffered());
+    EXPECT_FALSE(Files::Exists(Unpacked("Role/A.bundle")));
+    offer->OnClickDecline();
+    ASSERT_TRUE(Until(finished));
+
+    server.Serve("StreamingAssetsZip/StreamingAssets_1.zip",
+                 [](const auto&, auto& answer) { answer.status = 404; });
+    for (const char* count : {"", "// none", "-5", "many", "<html>", "2000000000", "2"}) {
+        begin("4", count);
+        EXPECT_TRUE(Until(finished)) << count;
+    }
+}
+
+}  // namespace

@@ -1,0 +1,155 @@
+#include <gtest/gtest.h>
+
+#include "client/base/app/QZ.h"
+#include "client/base/ui/CBaseForm.h"
+#include "client/base/ui/UIHandle.h"
+#include "engine/core/World.h"
+#include "engine/draw/Panel.h"
+#include "tests/client/base/ui/FormTest.h"
+
+namespace {
+
+// Each brings a visual object of its own, since there are no templates here.
+template <int N>
+struct TestForm : CBaseForm {
+    std::string MyObjName() const override { return "Form_" + std::to_string(N); }
+    bool TryLoadShowObj(bool) override {
+        if (!object) {
+            object = SceneObject::Create(MyObjName(), QZ::FormRoot());
+            object->Add<Panel>();
+            SceneObject::Create("Inner", object)->template Add<Panel>()->SetDepth(2);
+        }
+        UIHandle::AddOneAppearForm(object);
+        return true;
+    }
+    void OnCreateDo() override {}
+    unsigned ClosedBy() const override {
+        return N == 1 ? ByNothing : N == 2 ? ByScene | ByBackKey : CBaseForm::ClosedBy();
+    }
+    void Show() { SetVisible(true), TryLoadShowObj(false); }
+    void Hide() { UIHandle::DelOneDisappearForm(object); }
+    int Depth() const { return object->template Get<Panel>()->Depth(); }
+    int InnerDepth() const { return object->Child("Inner")->template Get<Panel>()->Depth(); }
+    Ref<SceneObject> object;
+};
+using A = TestForm<1>;
+using B = TestForm<2>;
+using C = TestForm<3>;
+
+class FormRegistry : public testing::Test {
+protected:
+    void SetUp() override {
+        QZ::SetGameClosed(false);
+        SceneObject::Create("UI Root_Form");
+    }
+    void TearDown() override { UIHandle::OnGameFinalize(); }
+    World m_world;
+};
+
+TEST_F(FormRegistry, TheNewestIsDrawnAboveTheOthers) {
+    Form<A>()->Show();
+    Form<B>()->Show();
+    Form<C>()->Show();
+    EXPECT_EQ(Form<A>()->Depth(), 0);
+    EXPECT_EQ(Form<B>()->Depth(), 100);
+    EXPECT_EQ(Form<C>()->InnerDepth(), 202);
+
+    UIHandle::SetFormOnTop("Form_1");
+    EXPECT_EQ(Form<A>()->InnerDepth(), 202);
+    EXPECT_EQ(Form<B>()->Depth(), 0);
+
+    Form<B>()->Hide();
+    EXPECT_EQ(Form<B>()->InnerDepth(), 2);
+    EXPECT_EQ(UIHandle::GetCurrentAppearForm(), 2);
+}
+
+TEST_F(FormRegistry, CloseWithTheSceneOrByTheBackKey) {
+    const auto open = [] {
+        return std::vector{Form<A>()->Visible(), Form<B>()->Visible(), Form<C>()->Visible()};
+    };
+    const auto show = [] { Form<A>()->Show(), Form<B>()->Show(), Form<C>()->Show(); };
+    show();
+    EXPECT_TRUE(UIHandle::HasCloseOneAppearForm());
+    EXPECT_EQ(open(), (std::vector{true, false, true}));
+    EXPECT_FALSE(UIHandle::HasCloseOneAppearForm());
+    show();
+    UIHandle::DisappearAllCanCloseForm();
+    EXPECT_EQ(open(), (std::vector{true, false, false}));
+}
+
+TEST_F(FormRegistry, AreMadeOnceAndNotAfterTheEnd) {
+    const auto first = Form<A>();
+    ASSERT_TRUE(first);
+    EXPECT_EQ(Form<A>(), first);
+    EXPECT_TRUE(World::Find("LogicUIHandle")->KeptOnLoad());
+    QZ::SetGameClosed(true);
+    UIHandle::OnGameFinalize();
+    EXPECT_FALSE(Form<A>());
+    QZ::SetGameClosed(false);
+    EXPECT_TRUE(Form<A>());
+}
+
+TEST_F(FormRegistry, TheFirstOneWaitingForADownloadIsCalled) {
+    const auto form = Form<A>();
+    UIHandle::RegisterDownloadDo("Form_1", Callback::To(form, &A::Show));
+    UIHandle::RegisterDownloadDo("Form_1", Callback::To(form, &A::Hide));
+    EXPECT_TRUE(UIHandle::DoOnComplete("Form_1"));
+    EXPECT_TRUE(form->Visible());
+    EXPECT_FALSE(UIHandle::DoOnComplete("Form_2"));
+}
+
+// A form with a template, which tells what it is asked to do.
+class Notice final : public CBaseForm {
+public:
+    std::string MyObjName() const override { return "Form_maintain"; }
+    void OnCreateDo() override { done += "create "; }
+    void OnAppearDo() override { done += "fill "; }
+    void AfterShowStateChange() override { done += Visible() ? "shown " : "hidden "; }
+    void EndWhenHidden() { SetCloseDestroyed(true); }
+    std::string Done() { return std::exchange(done, ""); }
+    std::string done;
+};
+
+class FormBase : public FormTest {};
+
+TEST_F(FormBase, AreFilledInOnceForEachShowing) {
+    Download("Form_maintain");
+    const auto form = Form<Notice>();
+    form->Appear();
+    EXPECT_EQ(form->Done(), "create fill shown shown ");
+    form->Disappear();
+    form->Appear();
+    EXPECT_EQ(form->Done(), "hidden fill shown ");
+
+    form->EndWhenHidden();
+    form->Disappear();
+    EXPECT_FALSE(form->FShowObj());
+    form->Appear();
+    EXPECT_EQ(form->Done(), "hidden create fill shown shown ");
+}
+
+TEST_F(FormBase, LetTheButtonRestThatHasOpenedThem) {
+    const auto button = SceneObject::Create("Btn")->Add<Button>();
+    Form<Notice>()->OpenWith(button);
+    button->onClick();
+    EXPECT_TRUE(Form<Notice>()->Visible());
+    EXPECT_FALSE(button->IsEnabled());
+    Form<Notice>()->Disappear();
+    EXPECT_TRUE(button->IsEnabled());
+}
+
+TEST_F(FormBase, StayHiddenWhenTheirTemplateComesLate) {
+    const auto form = Form<Notice>();
+    form->Appear();
+    EXPECT_FALSE(form->FShowObj());
+    form->Disappear();
+    form->Done();
+    Download("Form_maintain");
+    EXPECT_TRUE(form->TryLoadShowObj(true));
+    EXPECT_FALSE(form->FShowObj()->IsActive());
+    EXPECT_EQ(form->Done(), "create hidden ");
+    form->Appear();
+    EXPECT_TRUE(form->FShowObj()->IsActive());
+}
+
+}  // namespace

@@ -1,0 +1,39 @@
+#include <gtest/gtest.h>
+
+#include "client/game/CGame.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "engine/app/App.h"
+#include "engine/resource/Resources.h"
+
+namespace {
+
+class Client : public testing::Test {
+protected:
+    Client() {
+        Resources::SetFolders({PROJECT_FOLDER "/sample/content/forms"});
+        SceneLoader::Load("0_Game");
+        m_app.Step(3);
+    }
+    ~Client() override { Resources::SetFolders({}); }
+    App m_app{{.display = App::Options::Display::None}};
+};
+
+TEST_F(Client, ComesUpWithTheLoginScene) {
+    EXPECT_EQ(SceneLoader::Current(), "Login");
+    EXPECT_FALSE(Manager<CGame>()->IsLoading());
+    EXPECT_TRUE(QZ::MainCamera());
+}
+
+TEST_F(Client, StartsAnewFromNothing) {
+    const auto before = Manager<CGame>();
+    before->DisconnectTo0_Game();
+    EXPECT_TRUE(QZ::GameClosed());
+    EXPECT_FALSE(Manager<CGame>());
+    m_app.Step(3);
+    EXPECT_FALSE(QZ::GameClosed());
+    EXPECT_EQ(SceneLoader::Current(), "Login");
+    EXPECT_NE(Manager<CGame>(), before);
+}
+
+}  // namespace

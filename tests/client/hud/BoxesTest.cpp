@@ -1,0 +1,210 @@
+#include "client/base/ui/CBlackMask.h"
+#include "client/hud/CShortMsgForm.h"
+#include "client/hud/CUI_HotKeyForm.h"
+#include "client/hud/CUI_MaintainForm.h"
+#include "client/base/ui/CUI_WarningMsgForm.h"
+#include "engine/draw/Panel.h"
+#include "engine/draw/Widget.h"
+#include "tests/client/base/ui/FormTest.h"
+
+namespace {
+
+class Boxes : public FormTest {
+protected:
+    Callback Says(std::string word) {
+        return Callback::Do(&World::Find("Game").operator*(), [this, word] { m_said += word + " "; });
+    }
+
+    std::string m_said;
+};
+
+TEST_F(Boxes, AWarningRunsTheAnswerAfterItHasClosed) {
+    const auto box = Form<CUI_WarningMsgForm>();
+    box->showMsg(Callback::Do(box.Get(), [&] { m_said += box->FormVisible() ? "open" : "closed"; }),
+                 Says("no"), "#r危險/#r!");
+    EXPECT_EQ(Text<CUI_WarningMsgForm>("Lab_Msg"), "[FF0000]危險[-]!");
+    EXPECT_TRUE(Shows<CUI_WarningMsgForm>("Btn_Cancel"));
+    box->DoClickConfirm();
+    EXPECT_EQ(m_said, "closed");
+}
+
+TEST_F(Boxes, ANewWarningTakesThePlaceOfTheOldOne) {
+    const auto box = Form<CUI_WarningMsgForm>();
+    box->showMsg(Says("first"), Says("never"), "one");
+    box->showMsg(Says("second"), {}, "");
+    EXPECT_EQ(Text<CUI_WarningMsgForm>("Lab_Msg"), "");
+    EXPECT_FALSE(Shows<CUI_WarningMsgForm>("Btn_Cancel"));
+    box->DoClickCancel();  // as the back key does
+    EXPECT_EQ(m_said, "");
+    EXPECT_FALSE(box->FormVisible());
+
+    box->showMsg({}, {}, "nothing to choose");
+    EXPECT_TRUE(Shows<CUI_WarningMsgForm>("Btn_Confirm"));
+}
+
+TEST_F(Boxes, AWarningGrowsWithItsText) {
+    const auto box = Form<CUI_WarningMsgForm>();
+    const auto height = [&] { return box->FShowObj()->Find("Background")->Get<Widget>()->Height(); };
+    box->showMsg(Says("ok"), {}, "short");
+    const int least = height();
+    box->showMsg(Says("ok"), {}, std::string("1\n2\n3\n4\n5\n6\n7\n8\n9\n10"));
+    EXPECT_GT(height(), least + 50);
+    box->showMsg(Says("ok"), {}, "short");
+    EXPECT_EQ(height(), least);
+}
+
+TEST_F(Boxes, TheDialogueShowsOneMessageAfterTheOther) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    box->showMsg(Says("heard"), "Hello", nullptr, false);
+    box->showMsg(Says("yes"), Says("no"), "Really?", true);
+    EXPECT_EQ(box->showMsg(Says("yes"), Says("no"), "Really?", true), 0);
+    EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("MsgText"), "Hello");
+    EXPECT_TRUE(Shows<TSe_TalkMsgFormPlus>("Icon_Nextone"));
+    box->OnClickScreenToContinue();
+    EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("MsgText"), "Really?");
+    EXPECT_TRUE(Shows<TSe_TalkMsgFormPlus>("btn_ok_1"));
+    box->OnClickScreenToContinue();  // a question needs a button
+    box->OnClickBtn_Cancel();
+    EXPECT_EQ(m_said, "heard no ");
+    EXPECT_FALSE(box->Visible());
+}
+
+TEST_F(Boxes, NobodyIsHiddenByTheHotKeys) {
+    Download("Form_HotKey");
+    const auto depth = [](Ref<CBaseForm> form) {
+        form->Appear();
+        return form->FShowObj()->Get<Panel>()->Depth();
+    };
+    const int keys = depth(Form<CUI_HotKeyForm>());
+    EXPECT_GT(depth(Form<TSe_TalkMsgFormPlus>()), keys);
+    EXPECT_GT(depth(Form<CShortMsgForm>()), depth(Form<TSe_TalkMsgFormPlus>()));
+    EXPECT_GT(depth(Form<CUI_WarningMsgForm>()), depth(Form<CBlackMask>()));
+}
+
+TEST_F(Boxes, AnswersStandAroundTheMiddle) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    const auto x = [&](const char* button) { return Part<TSe_TalkMsgFormPlus>(button)->Position().x; };
+    box->showMsg(Says("ok"), {}, "Alone", true);
+    EXPECT_EQ(x("btn_ok_1"), 0);
+    box->Disappear();
+    box->showMsg(Says("ok"), Says("no"), "Two", true);
+    EXPECT_LT(x("btn_ok_1"), 0);
+    EXPECT_EQ(x("btn_ok_1"), -x("Btn_Close_1"));
+    box->Disappear();
+    box->showMsg(Says("ok"), Says("no"), Says("closed"), "Three", true);
+    EXPECT_EQ(x("btn_cancel_1"), 0);
+    EXPECT_EQ(x("btn_ok_1"), -x("Btn_Close_1"));
+}
+
+TEST_F(Boxes, AnAnswerMayAskTheNextQuestionOrCloseTheBox) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    box->showMsg(Callback::Do(box.Get(), [&] { box->showMsg(Says("b"), "B", nullptr, false); }), "A", nullptr,
+                 false);
+    box->OnClickScreenToContinue();
+    EXPECT_TRUE(box->Visible());
+    EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("MsgText"), "B");
+
+    box->Disappear();
+    box->showMsg(Callback::Do(box.Get(),
+                              [&] {
+                                  box->Disappear();
+                                  box->showMsg(Says("d"), "D", nullptr, false);
+                              }),
+                 "C", nullptr, false);
+    box->OnClickScreenToContinue();
+    EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("MsgText"), "D");
+    EXPECT_EQ(m_said, "");
+}
+
+TEST_F(Boxes, ChoicesAnswerWithTheirPlaceAndNeverExceedTheirLines) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    int chosen = -1;
+    box->showMsg(Action<int>::Do(box.Get(), [&](int choice) { chosen = choice; }), Says("closed"), "Which?",
+                 {"0", "1", "2", "3", "4", "5", "6", "7"});
+    EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("Selection 6"), "5");
+    box->FShowObj()->Find("Selection 4")->Get<Button>()->onClick();
+    EXPECT_EQ(chosen, 3);
+    EXPECT_EQ(m_said, "");
+}
+
+TEST_F(Boxes, AnExpiredInvitationTakesOnlyItself) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    box->showMsg(Says("talk"), "Talk", nullptr, false);
+    const int invitation = box->showMsg(Says("join"), {}, Says("expired"), "Join us?", false);
+    box->Withdraw(invitation);
+    EXPECT_EQ(m_said, "expired ");
+    EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("MsgText"), "Talk");
+    EXPECT_TRUE(box->Visible());
+}
+
+TEST_F(Boxes, TimedMessagesCountOnlyWhileTheyShow) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    box->showMsg(Says("tap"), "Tap", nullptr, false);
+    box->showMsg("Later", 0.5f, nullptr, false);
+    for (int i = 0; i < 60; ++i) m_world.Step();
+    box->OnClickScreenToContinue();
+    for (int i = 0; i < 25; ++i) m_world.Step();
+    EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("MsgText"), "Later");
+    for (int i = 0; i < 10; ++i) m_world.Step();
+    EXPECT_FALSE(box->Visible());
+}
+
+TEST_F(Boxes, ShortQuestionsHaveABoxOfTheirOwnThatSurvivesScenes) {
+    const auto box = Form<CShortMsgForm>();
+    Form<TSe_TalkMsgFormPlus>()->showMsg(Says("talk"), "Talk", nullptr, false);
+    box->showMsg(Says("yes"), Says("no"), "Done?", true);
+    for (int i = 0; i < 3; ++i) m_world.Step();
+    EXPECT_TRUE(box->Visible());
+    EXPECT_TRUE(Form<TSe_TalkMsgFormPlus>()->Visible());
+
+    World::Find("Game")->KeepOnLoad();
+    box->MoveToSafeParent();
+    World::DropScene();
+    SceneObject::Create("UI Root_Form");
+    box->MoveBackToFormRoot();
+    EXPECT_EQ(box->FShowObj()->Parent(), QZ::FormRoot());
+    box->OnClickBtn_OK();
+    EXPECT_EQ(m_said, "yes ");
+
+    box->showMsg("one", 1, nullptr, false);
+    box->showMsg("two", 2, nullptr, false);
+    EXPECT_EQ(Text<CShortMsgForm>("MsgText"), "one\ntwo");
+}
+
+TEST_F(Boxes, TheMaskStaysWhileAnybodyWantsIt) {
+    const auto mask = Form<CBlackMask>();
+    const Ref<Tracked> one = World::Find("Game").Get(), other = QZ::FormRoot().Get();
+    mask->RegisterAppear(one);
+    mask->RegisterAppear(one);
+    mask->RegisterAppear(other);
+    mask->LeaveRegDisappear(one);
+    EXPECT_TRUE(mask->Visible());
+    mask->LeaveRegDisappear(other);
+    EXPECT_FALSE(mask->Visible());
+}
+
+TEST_F(Boxes, LoseOnlyWhatTheirTemplateLacks) {
+    const auto talk = [&](TSe_TalkMsgFormPlus& box) {
+        box.showMsg(Says("ok"), Says("no"), Says("closed"), "Well?", true);
+        box.OnClickBtn_OK();
+        box.showMsg(Action<int>::Do(&box, [](int) {}), Says("closed"), "Which?", {"this", "that"});
+        box.OnClickSelection(1);
+        box.showMsg("Later", 0.01f, nullptr, false);
+        m_world.Step();
+        EXPECT_FALSE(box.Visible());
+    };
+    WithoutEachPart("Prefabs/se_TalkMsgFormPlus", [&] { talk(*Form<TSe_TalkMsgFormPlus>()); });
+    WithoutEachPart("Prefabs/se_TalkMsgFormPlus", [&] { talk(*Form<CShortMsgForm>()); });
+    WithoutEachPart("Prefabs/Form_WarningMsg", [&] {
+        m_said.clear();
+        Form<CUI_WarningMsgForm>()->showMsg(Says("yes"), Says("no"), "Really?");
+        Form<CUI_WarningMsgForm>()->DoClickCancel();
+        EXPECT_EQ(m_said, "no ");
+    });
+    WithoutEachPart("Form/Form_maintain", [&] {
+        Form<CUI_MaintainForm>()->ShowNotice("Soon");
+        Form<CUI_MaintainForm>()->DoConfirm();
+    });
+}
+
+}  // namespace
