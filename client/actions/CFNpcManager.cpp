@@ -5,14 +5,14 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/chars/CHumManage.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/items/TEquip.h"
 #include "client/base/net/PacketReader.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/rules/LevelRules.h"
+#include "client/base/types/GTransWordsFunc.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
+#include "client/items/TEquip.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "client/actions/CFollowNpc.h"
 
-#include "client/chars/CBasePlayer.h"
-#include "client/chars/CombatValues.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/items/TEquip.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/chars/CBasePlayer.h"
+#include "client/chars/CombatValues.h"
+#include "client/items/TEquip.h"
 
 void CFollowNpc::OnCreate() {
     Hum_Kind = E_HumKind::FollowNpc;

@@ -3,11 +3,11 @@
 #include <array>
 #include <vector>
 
-#include "client/chars/TBaseNpc.h"
-#include "client/chars/rAttr.h"
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/E_CareerType.h"
 #include "client/base/types/FNpcRdBuf.h"
+#include "client/chars/TBaseNpc.h"
+#include "client/chars/rAttr.h"
 
 class CBasePlayer;
 class TEquip;

@@ -1,15 +1,15 @@
 #include "client/chars/Boosts.h"
 
 #include "client/base/app/QZ.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/Bits.h"
 #include "client/base/types/Times.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gString.h"
-#include "client/hud/PowerUpList.h"
 #include "client/base/ui/Tell.h"
+#include "client/chars/Cplayer.h"
+#include "client/hud/PowerUpList.h"
 
 using gString::STR;
 

@@ -3,8 +3,6 @@
 // as soon as there is a figure.
 #include <vector>
 
-#include "client/chars/CPlayerInfo.h"
-#include "client/chars/rAttr.h"
 #include "client/base/types/E_HumKind.h"
 #include "client/base/types/E_Pose.h"
 #include "client/base/types/E_TeamStatus.h"
@@ -12,6 +10,8 @@
 #include "client/base/types/E_WarType.h"
 #include "client/base/types/TCY_Team.h"
 #include "client/base/types/TPoint.h"
+#include "client/chars/CPlayerInfo.h"
+#include "client/chars/rAttr.h"
 
 class CFollowNpc;
 class CH_TrafficTool;

@@ -2,13 +2,13 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Times.h"
 #include "client/base/types/gString.h"
-#include "client/hud/PowerUpList.h"
 #include "client/base/ui/Tell.h"
+#include "client/chars/Cplayer.h"
+#include "client/hud/PowerUpList.h"
 
 namespace {
 

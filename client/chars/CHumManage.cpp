@@ -3,28 +3,28 @@
 #include <algorithm>
 
 #include "client/actions/CRoleAction.h"
-#include "client/game/CGame.h"
 #include "client/base/app/CSystemFlagManager.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/ServerSettings.h"
-#include "client/login/LoginCreation.h"
-#include "client/login/LoginRecords.h"
-#include "client/chars/COtherPlayer.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/items/TEquip.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
-#include "client/base/types/Bits.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/rules/SceneRules.h"
+#include "client/base/types/Bits.h"
+#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gString.h"
 #include "client/base/types/gTrainTicket.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/chars/COtherPlayer.h"
+#include "client/chars/Cplayer.h"
+#include "client/items/TEquip.h"
+#include "client/login/LoginCreation.h"
+#include "client/login/LoginRecords.h"
 
 namespace {
 
@@ -107,7 +107,7 @@ void CHumManage::LogInGame(PacketReader& in) {
         shown = ReadShown(in);
     }
 
-    Manager<CGame>()->StartChangePlayerGameScene();
+    Manager<GameRoot>()->StartChangePlayerGameScene();
     Manager<CSystemFlagManager>()->OnLoginLoadCampActiveStatus(id);
     Manager<LoginRecords>()->SaveManualLoginInfo();
 }

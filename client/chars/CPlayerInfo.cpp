@@ -1,7 +1,7 @@
 #include "client/chars/CPlayerInfo.h"
 
-#include "client/items/TEquip.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/items/TEquip.h"
 
 void CPlayerInfo::OnCreate() {
     for (auto& item : Equip) item = Record::Make<TEquip>();

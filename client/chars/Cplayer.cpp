@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "client/chars/CombatValues.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/items/CBankThing.h"
-#include "client/items/TEquip.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/chars/CombatValues.h"
+#include "client/items/CBankThing.h"
+#include "client/items/TEquip.h"
 
 using namespace gGameSysConst;
 

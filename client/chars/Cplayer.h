@@ -2,10 +2,10 @@
 // The character that is played here, QZ::InGamePlayer(): lives from the login to the logout.
 #include <vector>
 
-#include "client/chars/CBasePlayer.h"
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/FNpcRdBuf.h"
 #include "client/base/types/TMission.h"
+#include "client/chars/CBasePlayer.h"
 
 class CBankThing;
 class CThing;

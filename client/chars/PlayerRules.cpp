@@ -5,11 +5,8 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/app/ServerSettings.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/items/TEquip.h"
-#include "client/vehicles/CH_TrafficTool.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/rules/TrafficRules.h"
@@ -17,6 +14,9 @@
 #include "client/base/types/gSkillConst.h"
 #include "client/base/types/gTransportationConst.h"
 #include "client/base/ui/Tell.h"
+#include "client/chars/Cplayer.h"
+#include "client/items/TEquip.h"
+#include "client/vehicles/CH_TrafficTool.h"
 
 using gRoleConst::Equip_Body;
 

@@ -1,7 +1,7 @@
 #pragma once
 // An NPC: what the table says of it, and the figure that shows it.
-#include "client/chars/CHuman.h"
 #include "client/base/types/E_Pose.h"
+#include "client/chars/CHuman.h"
 
 class CNpcAction;
 

@@ -4,26 +4,27 @@
 
 #include "client/base/app/CDebugLog.h"
 #include "client/base/app/CMobileInputZoom.h"
-#include "client/game/DownloadRoutes.h"
 #include "client/base/app/GameProfile.h"
-#include "client/game/GameSteps.h"
 #include "client/base/app/Managers.h"
-#include "client/base/app/MemberPage.h"
 #include "client/base/app/QZ.h"
 #include "client/base/app/UpgradePage.h"
-#include "client/base/resources/CDownloadManager.h"
-#include "client/login/CUI_Login.h"
-#include "client/login/LoginRecords.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/fightui/CAutoPlayManager.h"
 #include "client/base/net/CConnect.h"
+#include "client/base/resources/CDownloadManager.h"
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/CBlackMask.h"
-#include "client/hud/CUI_MaintainForm.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/fightui/CAutoPlayManager.h"
+#include "client/game/DownloadRoutes.h"
+#include "client/game/GameSteps.h"
+#include "client/game/ManagerList.h"
+#include "client/hud/CUI_MaintainForm.h"
+#include "client/login/CUI_Login.h"
+#include "client/login/LoginRecords.h"
+#include "client/login/MemberPage.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
@@ -62,7 +63,7 @@ void CGame::OnStart() {
     data->KeepOnLoad();
     data->Add<DataMgrs>();
 
-    Managers::CreateAll();
+    ManagerList::CreateAll();
     const auto downloads = Manager<CDownloadManager>();
     downloads->Initialize(kMaxRedownload,
                           FuncAfterDownloadDo::Do(this, DownloadRoutes::ProcessCompleteDownload),
@@ -198,7 +199,7 @@ void CGame::OnDestroy() {
     SceneLoader::Loaded().Remove(this, &CGame::UpdateCompleteLoadingLevel);
     Settings::Save();
     UIHandle::OnGameFinalize();
-    Managers::DestroyAll();
+    ManagerList::DestroyAll();
     Destroy(World::Find("DataManagerObj"));
     CBaseClientObj::FreeAll();
     Resources::UnloadAll();

@@ -3,40 +3,26 @@
 // it again. What the other parts do at each turn stands in GameSteps.cpp.
 #include <string>
 
-#include "client/base/net/ConnectHost.h"
-#include "client/base/types/E_GameScene.h"
-#include "engine/core/Component.h"
+#include "client/base/app/GameRoot.h"
 
-enum class E_LoadingStatus { None, LoadingLevel, LogicInitialize, Complete };
-enum class E_ChangePlrSceneNeed { None, MapData };
-
-struct RGameStatus {
-    E_GameScene BeforeScene = E_GameScene::None;  // left by the last change
-    E_GameScene SceneStatus = E_GameScene::None;  // on its way, or shown
-    E_LoadingStatus LoadingStatus = E_LoadingStatus::None;
-};
-
-class CGame final : public ConnectHost {
+class CGame final : public GameRoot {
 public:
-    const RGameStatus& CurrGameStatus() const { return m_rGameStatus; }
-    bool InGame() const { return m_bInGame; }
+    const RGameStatus& CurrGameStatus() const override { return m_rGameStatus; }
+    bool InGame() const override { return m_bInGame; }
 
-    void DoLoadLevel(E_GameScene eTarget);
+    void DoLoadLevel(E_GameScene eTarget) override;
 
-    // --- The player goes to another map. The game scene is loaded as soon as nothing is missing that the map
-    // needs; who fetches such a thing adds a need, and takes it back when it is there. Cancelling calls the
-    // change off, and so does a need that lasts too long.
-    void StartChangePlayerGameScene();
-    void AddChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed);
-    void DecChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed, bool bCancel);
-    bool IsChangingPlayerScene() const { return m_bReadyChangePlayerScene; }
+    void StartChangePlayerGameScene() override;
+    void AddChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed) override;
+    void DecChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed, bool bCancel) override;
+    bool IsChangingPlayerScene() const override { return m_bReadyChangePlayerScene; }
 
     // --- Ways out
-    void DoAskQuit();
-    void DoAskLogout();
-    void OnConfirmLogout();
+    void DoAskQuit() override;
+    void DoAskLogout() override;
+    void OnConfirmLogout() override;
     void DisconnectToLogin() override;
-    void DisconnectToLoginOther();       // to the form for another account
+    void DisconnectToLoginOther() override;
     void DisconnectTo0_Game() override;  // the client starts anew
     void OnQuit() override;
 

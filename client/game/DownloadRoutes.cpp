@@ -7,16 +7,16 @@
 #include "client/base/app/CAudioManager.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/UpgradePage.h"
+#include "client/base/data/DataMgrs.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/COneDownloadRec.h"
 #include "client/base/resources/CStreamManager.h"
 #include "client/base/resources/CStreamingAssetsZipDownloader.h"
-#include "client/login/CUI_Login.h"
 #include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
-#include "client/base/data/DataMgrs.h"
 #include "client/base/types/gString.h"
-#include "client/hud/CUI_Form_Announcement.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/hud/CUI_Form_Announcement.h"
+#include "client/login/CUI_Login.h"
 
 namespace {
 

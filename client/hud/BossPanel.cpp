@@ -2,9 +2,9 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/pvp/CWorldBossManage.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/FormHelpers.h"
+#include "client/pvp/CWorldBossManage.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 

@@ -1,11 +1,11 @@
 #include "client/hud/CGM_Func.h"
 
 #include "client/base/app/Managers.h"
-#include "client/chars/CHumManage.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gString.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
 #include "engine/core/SceneObject.h"
 #include "engine/text/TextList.h"
 

@@ -1,21 +1,21 @@
 #include "client/hud/CMainForm.h"
 
-#include "client/hud/Announcements.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/app/ServerSettings.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/data/CForumData.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/items/CThingManage.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
+#include "client/hud/Announcements.h"
 #include "client/hud/CUI_Form_Announcement.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/CUI_MarqueeMsgForm.h"
 #include "client/hud/HintMarks.h"
 #include "client/hud/PowerUpList.h"
-#include "client/base/ui/Tell.h"
-#include "client/base/ui/UIHandle.h"
+#include "client/items/CThingManage.h"
 #include "engine/web/WebRequest.h"
 
 static const TypeName<CMainForm> kName;
@@ -44,6 +44,7 @@ void CMainForm::Describe(Description<CMainForm>& type) {
 }
 
 void CMainForm::OnCreate() {
+    UIHandle::FormAppeared().Add(Callback::To(this, &CMainForm::CloseSocialPanel));
     CSingleView::OnCreate();
     m_Panel_Social = Child("Socially");
     m_Btn_Town = Child("Btn_Town");

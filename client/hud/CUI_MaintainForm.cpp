@@ -1,7 +1,7 @@
 #include "client/hud/CUI_MaintainForm.h"
 
-#include "client/login/CUI_Login.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/login/CUI_Login.h"
 #include "engine/text/Label.h"
 
 void CUI_MaintainForm::ShowNotice(std::string text) {

@@ -3,11 +3,11 @@
 #include <cmath>
 #include <utility>
 
-#include "client/hud/Announcements.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/FormHelpers.h"
+#include "client/hud/Announcements.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
 #include "engine/text/Label.h"

@@ -1,7 +1,7 @@
 #pragma once
 // Tells about an item, beside the form in which the player has tapped it. There is one for the whole client.
-#include "client/items/CBaseThing.h"
 #include "client/base/ui/CBaseForm.h"
+#include "client/items/CBaseThing.h"
 
 class Label;
 class Toggle;

@@ -2,12 +2,12 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
+#include "client/chars/Cplayer.h"
 #include "engine/text/Label.h"
 
 using gString::STR;

@@ -1,9 +1,9 @@
 #pragma once
 // In a dungeon, who is still to be defeated; outside, the ways into the one that is open, and out of it.
-#include "client/pvp/CDuplicationManager.h"
 #include "client/base/ui/CBaseView.h"
 #include "client/base/ui/Rows.h"
 #include "client/base/ui/Watch.h"
+#include "client/pvp/CDuplicationManager.h"
 
 class DungeonPanel final : public CBaseView {
     void OnCreate() override;

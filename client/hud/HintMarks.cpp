@@ -4,12 +4,12 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/chars/CHumManage.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/data/CMarkDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/Format.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
 #include "engine/resource/Settings.h"
 
 namespace {

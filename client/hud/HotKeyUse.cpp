@@ -5,15 +5,11 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/items/CThing.h"
-#include "client/items/CThingManage.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
-#include "client/chars/PlayerRules.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/gRoleConst.h"
@@ -21,6 +17,10 @@
 #include "client/base/types/gSpecialItem.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/Tell.h"
+#include "client/chars/Cplayer.h"
+#include "client/chars/PlayerRules.h"
+#include "client/items/CThing.h"
+#include "client/items/CThingManage.h"
 
 using CThingManage::SedUseItem;
 using gString::STR;

@@ -6,13 +6,13 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/app/ServerSettings.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/items/TEquip.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/gString.h"
+#include "client/chars/Cplayer.h"
+#include "client/items/TEquip.h"
 
 using gString::STR;
 

@@ -3,8 +3,8 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/ServerSettings.h"
 #include "client/base/types/SceneHelpers.h"
-#include "client/hud/CUI_Form_Announcement.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/hud/CUI_Form_Announcement.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/SpriteAnimation.h"
 

@@ -2,14 +2,14 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/chars/CVIPNumberShow.h"
-#include "client/chars/Cplayer.h"
-#include "client/shop/CShoppingManager.h"
-#include "client/base/types/Format.h"
 #include "client/base/rules/PictureRules.h"
+#include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/FormHelpers.h"
+#include "client/chars/CVIPNumberShow.h"
+#include "client/chars/Cplayer.h"
 #include "client/hud/PlayerFace.h"
+#include "client/shop/CShoppingManager.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // An item in the bag, or in any other place of a player but the bank.
-#include "client/items/CBaseThing.h"
 #include "client/base/types/E_TrafficKind.h"
+#include "client/items/CBaseThing.h"
 
 class CThing : public CBaseThing {
 public:

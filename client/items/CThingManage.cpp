@@ -6,13 +6,13 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/items/CThing.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/ui/Tell.h"
+#include "client/chars/Cplayer.h"
+#include "client/items/CThing.h"
 
 namespace {
 

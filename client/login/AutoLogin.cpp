@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "client/game/CGame.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/login/CChangeServerManager.h"
+#include "client/base/net/CConnect.h"
 #include "client/base/resources/CServerIPData.h"
+#include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/base/types/Times.h"
+#include "client/base/ui/Tell.h"
+#include "client/fightui/CAutoPlayManager.h"
+#include "client/login/CChangeServerManager.h"
 #include "client/login/LoginAccounts.h"
 #include "client/login/LoginCharacters.h"
 #include "client/login/LoginRecords.h"
 #include "client/login/LoginServers.h"
-#include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
-#include "client/fightui/CAutoPlayManager.h"
-#include "client/base/net/CConnect.h"
-#include "client/base/types/Times.h"
-#include "client/base/ui/Tell.h"
 
 namespace {
 

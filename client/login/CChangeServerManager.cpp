@@ -1,6 +1,6 @@
 #include "client/login/CChangeServerManager.h"
 
-#include "client/game/CGame.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/resources/CServerIPData.h"
 
@@ -12,5 +12,5 @@ void CChangeServerManager::ChangeGS(int DBidx, int GSidx) {
     const auto& server = list[DBidx].GSIpList;
     if (GSidx < 0 || GSidx >= std::ssize(server)) return;
     m_sNewConnectIP = server[GSidx].IPAddr;
-    Manager<CGame>()->DisconnectToLogin();
+    Manager<GameRoot>()->DisconnectToLogin();
 }

@@ -6,25 +6,25 @@
 #include <utility>
 #include <vector>
 
-#include "client/game/CGame.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/login/AutoLogin.h"
+#include "client/base/net/CConnect.h"
 #include "client/base/resources/CStartQuestions.h"
 #include "client/base/resources/DownloadKinds.h"
+#include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/types/Times.h"
+#include "client/base/types/gConst.h"
+#include "client/base/types/gGameSysConst.h"
+#include "client/base/ui/CLoadingAnimManager.h"
+#include "client/login/AutoLogin.h"
 #include "client/login/LoginAccounts.h"
 #include "client/login/LoginCharacters.h"
 #include "client/login/LoginCreation.h"
 #include "client/login/LoginPicture.h"
 #include "client/login/LoginRecords.h"
 #include "client/login/LoginServers.h"
-#include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
-#include "client/base/net/CConnect.h"
-#include "client/base/types/SceneHelpers.h"
-#include "client/base/types/Times.h"
-#include "client/base/types/gConst.h"
-#include "client/base/types/gGameSysConst.h"
-#include "client/base/ui/CLoadingAnimManager.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
 #include "engine/resource/Settings.h"
@@ -100,7 +100,7 @@ void CUI_Login::OnFrame() {
 void CUI_Login::WatchServer() {
     const auto animation = Manager<CLoadingAnimManager>();
     const auto connection = Manager<CConnect>();
-    const bool isAsked = connection->IsConnecting() && !Manager<CGame>()->IsChangingPlayerScene() &&
+    const bool isAsked = connection->IsConnecting() && !Manager<GameRoot>()->IsChangingPlayerScene() &&
                          (animation->IsNeededBy(kLoggingIn) || animation->IsNeededBy(kWaiting));
     if (!isAsked) m_idle = World::Time();
     if (!g_Func::IsOnTime(m_idle, kPatience)) return;

@@ -1,13 +1,13 @@
 #include "client/login/CharacterView.h"
 
 #include "client/actions/CRoleAction.h"
-#include "client/chars/CBasePlayer.h"
-#include "client/items/TEquip.h"
-#include "client/base/types/Format.h"
 #include "client/base/rules/PictureRules.h"
+#include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gRoleConst.h"
+#include "client/chars/CBasePlayer.h"
 #include "client/hud/PlayerFace.h"
+#include "client/items/TEquip.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 

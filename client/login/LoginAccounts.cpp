@@ -1,19 +1,19 @@
 #include "client/login/LoginAccounts.h"
 
-#include "client/game/CGame.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
-#include "client/login/AutoLogin.h"
-#include "client/login/LoginRecords.h"
-#include "client/login/LoginRequests.h"
-#include "client/login/LoginServers.h"
-#include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
-#include "client/chars/CHumManage.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
+#include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/Tell.h"
+#include "client/chars/CHumManage.h"
+#include "client/login/AutoLogin.h"
+#include "client/login/LoginRecords.h"
+#include "client/login/LoginRequests.h"
+#include "client/login/LoginServers.h"
 #include "engine/widgets/PopupList.h"
 #include "engine/widgets/TextInput.h"
 
@@ -59,7 +59,7 @@ void LoginAccounts::OnCreateForm(const std::string& name) {
 // --- Logging in
 
 void LoginAccounts::ClickLoginOtherBtn() {
-    Manager<CGame>()->ClearReloginSetting();
+    Manager<GameRoot>()->ClearReloginSetting();
     if (!UH_CBeforeGameStartDownloadsHandler::IsComplete()) return;
     const auto& last = Manager<LoginRecords>()->m_rAutoLoginInfo;
     if (last.IsCompleteManual()) SetInputs(last.Account, last.Password);
@@ -120,10 +120,10 @@ void LoginAccounts::DoCancelButtonDown() {
 }
 
 void LoginAccounts::RevAccountNotExists() {
-    const auto game = Manager<CGame>();
+    const auto game = Manager<GameRoot>();
     auto& login = Manager<LoginRecords>()->m_rManualLoginInfo;
     game->ShowWarning(std::exchange(login.Account, {}) + gString::STR(kDoesNotExist),
-                      Callback::To(game, &CGame::DisconnectToLoginOther), {});
+                      Callback::To(game, &GameRoot::DisconnectToLoginOther), {});
     FReqNewAccPass = false;
     CUI_Login::EndWaiting();
 }

@@ -2,18 +2,18 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/net/PacketReader.h"
+#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/Tell.h"
+#include "client/chars/Cplayer.h"
+#include "client/fightui/CAutoPlayManager.h"
+#include "client/items/TEquip.h"
 #include "client/login/AutoLogin.h"
 #include "client/login/CharacterView.h"
 #include "client/login/LoginCreation.h"
 #include "client/login/LoginRecords.h"
 #include "client/login/LoginRequests.h"
-#include "client/chars/Cplayer.h"
-#include "client/fightui/CAutoPlayManager.h"
-#include "client/items/TEquip.h"
-#include "client/base/net/PacketReader.h"
-#include "client/base/types/GTransWordsFunc.h"
-#include "client/base/types/SceneHelpers.h"
-#include "client/base/ui/Tell.h"
 
 namespace {
 

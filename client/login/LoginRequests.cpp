@@ -1,14 +1,14 @@
 #include "client/login/LoginRequests.h"
 
 #include "client/base/app/Managers.h"
-#include "client/login/RAutoLoginInfo.h"
-#include "client/chars/CBasePlayer.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CBaseConnect.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/types/Random.h"
 #include "client/base/types/gConst.h"
+#include "client/chars/CBasePlayer.h"
+#include "client/login/RAutoLoginInfo.h"
 
 namespace {
 

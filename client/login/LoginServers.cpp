@@ -2,17 +2,17 @@
 
 #include <vector>
 
-#include "client/game/CGame.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/login/AutoLogin.h"
-#include "client/base/resources/CServerIPData.h"
-#include "client/login/LoginRecords.h"
 #include "client/base/net/CConnect.h"
+#include "client/base/resources/CServerIPData.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
+#include "client/login/AutoLogin.h"
+#include "client/login/LoginRecords.h"
 #include "engine/resource/Settings.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
@@ -39,7 +39,7 @@ const COneDBInfo* LoginServers::Database() const {
 }
 
 void LoginServers::DoOpenSelectDB() {
-    Manager<CGame>()->ClearReloginSetting();
+    Manager<GameRoot>()->ClearReloginSetting();
     Login()->DoEnterState(E_LoginUIState::ChangeDB);
 }
 
@@ -132,6 +132,6 @@ void LoginServers::DoConnectToSelectedDBGS(bool bDisConnOld, Callback connected)
 
 void LoginServers::TellNoConnection() {
     CUI_Login::EndWaiting();
-    const auto game = Manager<CGame>();
-    game->ShowWarning(gString::STR(kNoConnection), Callback::To(game, &CGame::DisconnectToLogin), {});
+    const auto game = Manager<GameRoot>();
+    game->ShowWarning(gString::STR(kNoConnection), Callback::To(game, &GameRoot::DisconnectToLogin), {});
 }

@@ -2,7 +2,6 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/DataMgrs.h"
@@ -10,6 +9,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/CFlyMsgManager.h"
+#include "client/chars/Cplayer.h"
 
 using gString::STR;
 

@@ -4,13 +4,14 @@
 #include "engine/core/World.h"
 #include "engine/resource/Files.h"
 #include "engine/resource/Resources.h"
+#include "tests/Folders.h"
 #include "tests/engine/TestFolder.h"
 
 namespace {
 
 // What stands in a page between "```xml" and "```", if it is a whole screen.
 std::vector<std::string> ScreensOf(const std::string& page) {
-    const std::string text = Files::ReadText(std::string(PROJECT_FOLDER "/docs/") + page).value_or("");
+    const std::string text = Files::ReadText(std::string(ProjectPath("docs/")) + page).value_or("");
     const std::string_view begin = "```xml\n", end = "```";
     std::vector<std::string> screens;
     for (size_t at = 0; (at = text.find(begin, at)) != text.npos;) {
@@ -33,7 +34,7 @@ TEST(Docs, TheScreensInThemWorkAsWritten) {
         EXPECT_FALSE(screens.empty()) << page;
         for (const auto& screen : screens) {
             folder.Write("Form_First.xml", screen);
-            Resources::SetFolders({folder.Path(), PROJECT_FOLDER "/sample/content/forms"});
+            Resources::SetFolders({folder.Path(), ProjectPath("sample/content/forms")});
             EXPECT_TRUE(Resources::Make("Form_First", nullptr)) << screen;
         }
     }

@@ -5,17 +5,17 @@
 #include <csignal>
 #include <mutex>
 
-#include "client/game/CGame.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/login/CChangeServerManager.h"
-#include "client/base/resources/CDownloadManager.h"
-#include "client/login/CUI_Login.h"
-#include "client/base/resources/DownloadKinds.h"
 #include "client/base/data/CForumData.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/resources/CDownloadManager.h"
+#include "client/base/resources/DownloadKinds.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/game/CGame.h"
+#include "client/login/CChangeServerManager.h"
+#include "client/login/CUI_Login.h"
 #include "engine/app/App.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
@@ -25,6 +25,7 @@
 #include "sample/pack/Packer.h"
 #include "sample/pack/Tables.h"
 #include "sample/server/WebServer.h"
+#include "tests/Folders.h"
 #include "tests/engine/TestFolder.h"
 
 using namespace std::string_literals;
@@ -37,7 +38,7 @@ protected:
 
     // All but the pictures, which take a while to draw.
     static void SetUpTestSuite() {
-        const std::string content = PROJECT_FOLDER "/sample/content";
+        const std::string content = ProjectPath("sample/content");
         s_world = std::make_unique<TestFolder>();
         Packer packer(s_world->Path());
         PackForms(packer, content);

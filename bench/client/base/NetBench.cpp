@@ -31,7 +31,7 @@ void SmallMessages(benchmark::State& state) {
     constexpr int kBatch = 5000;
     const World world;
     SceneObject::Create("Game")->Add<Handler>();
-    const MessageTable table{{20, 1, To(&Handler::RevNothing)}};
+    const MessageTable table{MessageRows{{20, 1, To(&Handler::RevNothing)}}};
     const PacketText message = PacketWriter().Write<uint8_t>(20).Write<uint8_t>(1).Write<int32_t>(7);
     Line line;
     int64_t handled = 0;

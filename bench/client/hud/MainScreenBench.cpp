@@ -4,17 +4,18 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/chars/CHumManage.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
+#include "client/hud/HintMarks.h"
 #include "client/pvp/CDuplicationManager.h"
 #include "client/shop/CShoppingManager.h"
-#include "client/hud/HintMarks.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Stage.h"
 #include "engine/resource/Resources.h"
+#include "tests/Folders.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ class Game {
 public:
     Game() {
         Log::SetLevel(Log::Level::Error);
-        Resources::SetFolders({PROJECT_FOLDER "/sample/content/forms"});
+        Resources::SetFolders({ProjectPath("sample/content/forms")});
         SceneObject::Create("UI Root_Form")->Add<Stage>();
         const auto game = SceneObject::Create("Game");
         game->Add<CHumManage>()->LoginCallCreatePlayer();

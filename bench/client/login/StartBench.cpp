@@ -9,8 +9,8 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/resources/CDownloadManager.h"
-#include "client/login/CUI_Login.h"
 #include "client/base/resources/DownloadKinds.h"
+#include "client/login/CUI_Login.h"
 #include "engine/app/App.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
@@ -19,6 +19,7 @@
 #include "sample/pack/Atlases.h"
 #include "sample/pack/Content.h"
 #include "sample/server/FileServer.h"
+#include "tests/Folders.h"
 
 namespace fs = std::filesystem;
 
@@ -45,7 +46,7 @@ void UseServer(const FileServer& server) {
 // Where ./play has its world, too. Made when it isn't there, which takes a while.
 fs::path World() {
     const fs::path world = fs::read_symlink("/proc/self/exe").parent_path() / "world";
-    static const int failed = PackWorld(PROJECT_FOLDER "/sample/content", world);
+    static const int failed = PackWorld(ProjectPath("sample/content"), world);
     if (failed) throw std::runtime_error("the sample world can't be packed");
     return world;
 }

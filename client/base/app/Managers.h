@@ -9,10 +9,6 @@ namespace Managers {
 // The root object "Game".
 Ref<SceneObject> Root();
 
-// Makes those of the list in the .cpp, in its order. One that can't be made is logged and left out.
-void CreateAll();
-void DestroyAll();  // the newest first
-
 }  // namespace Managers
 
 template <class T>

@@ -1,12 +1,10 @@
 #include "client/base/app/QZ.h"
 
 #include "client/base/app/CAudioManager.h"
-#include "client/game/CGame.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CStreamManager.h"
-#include "client/chars/CHumManage.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/types/TextParts.h"
 #include "client/base/types/gConst.h"
 #include "engine/core/World.h"
@@ -83,18 +81,8 @@ void QZ::StopBGM() {
     if (const auto audio = Manager<CAudioManager>()) audio->StopBGM();
 }
 
-Ref<Cplayer> QZ::InGamePlayer() {
-    const auto people = Manager<CHumManage>();
-    return people ? people->GetInGamePlayer() : nullptr;
-}
-
-bool QZ::IsFighting() {
-    const auto player = InGamePlayer();
-    return player && player->War_Style() != E_WarType::War_None;
-}
-
 bool QZ::IsInGame() {
-    const auto game = Manager<CGame>();
+    const auto game = Manager<GameRoot>();
     return game && game->InGame();
 }
 

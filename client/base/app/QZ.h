@@ -2,6 +2,7 @@
 // What every part of the client reaches for: the scene's roots, templates, downloads, sounds, and what a
 // developer has switched on. Managers are asked for by type (Managers.h), forms likewise
 // (client/base/ui/UIHandle.h); World has the clock of the frame.
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -44,9 +45,11 @@ void StopBGM();
 
 int ConnectPort();  // of the game servers
 
+// About the local player; client/chars/LocalPlayer.cpp defines the first three.
 Ref<Cplayer> InGamePlayer();  // empty until the server speaks
-bool IsFighting();            // or watches a fight
-bool IsInGame();              // the game scene is there, and no other one is on its way
+std::optional<std::string> PlayerName();
+bool IsFighting();  // or watches a fight
+bool IsInGame();    // the game scene is there, and no other one is on its way
 
 // The part of the map that the player sees, with a margin.
 const Rect& MainCamRC();

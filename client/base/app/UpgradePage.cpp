@@ -1,6 +1,6 @@
 #include "client/base/app/UpgradePage.h"
 
-#include "client/game/CGame.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/resources/CDownloadManager.h"
@@ -9,7 +9,7 @@
 
 void UpgradePage::Call() {
     const std::string address = CDownloadManager::DownloadUrlPath() + "Data/UpgradeAPKUrl.txt";
-    if (!QZ::CallDirectWWW(address, E_TextKind::UpgradeAPKFile)) Manager<CGame>()->DisconnectToLogin();
+    if (!QZ::CallDirectWWW(address, E_TextKind::UpgradeAPKFile)) Manager<GameRoot>()->DisconnectToLogin();
 }
 
 void UpgradePage::Open(COneDownloadRec& record) {
@@ -18,9 +18,9 @@ void UpgradePage::Open(COneDownloadRec& record) {
         const std::string_view line = Trim(NextLine(text));
         if (line.starts_with("//") || line.find("://") == line.npos) continue;
         if (!Web::OpenInBrowser(line)) break;
-        return Manager<CGame>()->OnQuit();
+        return Manager<GameRoot>()->OnQuit();
     }
     Fail(record);
 }
 
-void UpgradePage::Fail(COneDownloadRec&) { Manager<CGame>()->DisconnectToLogin(); }
+void UpgradePage::Fail(COneDownloadRec&) { Manager<GameRoot>()->DisconnectToLogin(); }

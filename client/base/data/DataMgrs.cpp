@@ -2,8 +2,6 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/base/resources/CDownloadManager.h"
-#include "client/base/resources/CStartQuestions.h"
 #include "client/base/data/CBuildingDataManager.h"
 #include "client/base/data/CChangeItemColorData.h"
 #include "client/base/data/CCompound2DataManager.h"
@@ -27,6 +25,8 @@
 #include "client/base/data/CTrafficSettingDataMgr.h"
 #include "client/base/data/CTransferPointData.h"
 #include "client/base/data/CWemDataManager.h"
+#include "client/base/resources/CDownloadManager.h"
+#include "client/base/resources/CStartQuestions.h"
 #include "engine/core/Log.h"
 #include "engine/resource/Resources.h"
 #include "engine/web/WebRequest.h"

@@ -1,16 +1,30 @@
 #include "client/base/net/MessageTable.h"
 
 #include <algorithm>
+#include <stdexcept>
 #include <utility>
 
 #include "engine/core/Log.h"
 
-MessageTable::MessageTable(std::vector<Row> rows) : m_rows(std::move(rows)) {
-    m_rows.insert(m_rows.begin(), Row());
+namespace {
+
+bool Collide(const MessageTable::Row& a, const MessageTable::Row& b) {
+    if (a.also || b.also) return false;
+    return a.kind.firstField < 0 || b.kind.firstField < 0 || a.kind.firstField == b.kind.firstField;
+}
+
+}  // namespace
+
+MessageTable::MessageTable(std::initializer_list<std::vector<Row>> lists) : m_rows(1) {
+    for (const auto& rows : lists) m_rows.insert(m_rows.end(), rows.begin(), rows.end());
+    std::stable_partition(m_rows.begin(), m_rows.end(), [](const Row& row) { return !row.also; });
     // Backwards, so that each row comes before the later ones.
     for (size_t i = m_rows.size() - 1; i > 0; --i) {
         const int kind = std::min(m_rows[i].kind.kind, kAnyKind);
         m_rows[i].next = std::exchange(m_first[m_rows[i].type].at(kind), i);
+        for (size_t other = m_rows[i].next; other; other = m_rows[other].next)
+            if (Collide(m_rows[i], m_rows[other]))
+                throw std::logic_error(fmt::format("two rows for message ({}, {})", m_rows[i].type, kind));
     }
 }
 

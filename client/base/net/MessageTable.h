@@ -6,8 +6,9 @@
 //   {3, kNoKind, To(&CHumManage::LogInGame)},                   // the fields begin right behind the type
 //   {23, {140, 3}, To(&ServerSettings::RevServerTime)},         // the first field is 3, and read already
 //
-// Several rows for one message are several handlers, in this order; each reads from the start. A handler that
-// needs the type or the kind asks the reader for it.
+// A message has one row. A further handler must say that it means it, {5, 18,
+// To(&CUI_HotKeyForm::RefresHotImg), kAlso}, and runs after the first; each reads from the start. A handler
+// that needs the type or the kind asks the reader for it.
 #include <array>
 #include <functional>
 #include <initializer_list>
@@ -18,6 +19,8 @@
 
 inline constexpr int kAnyKind = 256;
 inline constexpr int kNoKind = 257;
+
+inline constexpr bool kAlso = true;
 
 using MessageHandler = std::function<void(PacketReader&)>;
 
@@ -44,11 +47,12 @@ public:
         uint8_t type;
         Kind kind;
         MessageHandler handler;
+        bool also = false;
         size_t next = 0;  // the following row for the same message
     };
 
-    MessageTable(std::initializer_list<Row> rows) : MessageTable(std::vector(rows)) {}
-    explicit MessageTable(std::vector<Row> rows);
+    // Joins lists of rows. Throws std::logic_error for two rows of one message, unless one says kAlso.
+    explicit MessageTable(std::initializer_list<std::vector<Row>> lists);
 
     // Hands a message to its handlers. What one of them throws is logged and costs only that one; a message
     // that nobody handles is ignored.
@@ -58,3 +62,5 @@ private:
     std::vector<Row> m_rows;
     std::array<std::array<uint16_t, kAnyKind + 1>, 256> m_first{};  // row by type and kind; 0 is none
 };
+
+using MessageRows = std::vector<MessageTable::Row>;

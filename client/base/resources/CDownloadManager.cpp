@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/game/CGame.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/resources/CDownloadUrlPathData.h"
@@ -223,7 +223,7 @@ Routine CDownloadManager::ReadAllFileList() {
 }
 
 void CDownloadManager::PrefetchOne() {
-    const auto game = Manager<CGame>();
+    const auto game = Manager<GameRoot>();
     if (m_allFiles.empty() || m_running.size() > kRunningBesidePrefetch || !game || !game->InGame() ||
         !BundleCache::Ready())
         return;

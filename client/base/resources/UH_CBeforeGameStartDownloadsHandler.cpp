@@ -5,13 +5,13 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/data/DataMgrs.h"
 #include "client/base/resources/CDownloadUrlPathData.h"
 #include "client/base/resources/CPackageVersionManager.h"
 #include "client/base/resources/CServerIPData.h"
 #include "client/base/resources/CSpecPreloadUI.h"
 #include "client/base/resources/CStartQuestions.h"
 #include "client/base/resources/CStreamingAssetsZipDownloader.h"
-#include "client/base/data/DataMgrs.h"
 #include "client/base/ui/CLoadingAnimManager.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "client/base/resources/CAtlasManager.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/resources/CAtlasManager.h"
 #include "client/base/types/E_CareerType.h"
 #include "client/base/types/E_ColorRegion.h"
 #include "client/base/types/Format.h"

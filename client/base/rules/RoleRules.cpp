@@ -3,12 +3,11 @@
 #include <algorithm>
 #include <array>
 
-#include "client/actions/CRoleAction.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/ServerSettings.h"
+#include "client/base/rules/RoleTables.h"
 #include "client/base/types/E_CareerType.h"
 #include "client/base/types/E_WeaponKind.h"
-#include "client/base/rules/RoleTables.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gSkillConst.h"
 
@@ -93,10 +92,6 @@ std::span<const uint16_t> gGameRuleFunc::GetCareerEquip(E_CareerType career) {
     };
     const size_t index = static_cast<size_t>(career) - 1;
     return index < std::size(kEquip) ? kEquip[index] : std::span<const uint16_t>();
-}
-
-void gGameRuleFunc::SetCareerEquip(uint8_t sex, Ref<CRoleAction> figure, E_CareerType career) {
-    for (const uint16_t item : GetCareerEquip(career)) figure->SetEquip(sex, item);
 }
 
 std::string gGameRuleFunc::IsActivityExchangeNpc(uint16_t npc) {

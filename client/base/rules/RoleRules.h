@@ -6,7 +6,6 @@
 
 #include "engine/core/Ref.h"
 
-class CRoleAction;
 enum class E_CareerType : uint8_t;
 enum class E_WeaponKind;
 
@@ -41,7 +40,6 @@ constexpr bool IsSetEquipMatchCareer(int element, E_CareerType career) {
 }
 // What a career is shown in, in the order in which it is put on.
 std::span<const uint16_t> GetCareerEquip(E_CareerType career);
-void SetCareerEquip(uint8_t sex, Ref<CRoleAction> figure, E_CareerType career);
 
 constexpr bool IsNpcElin(uint16_t npc) { return npc == 14230; }
 constexpr bool IsNewNpcElin(uint16_t npc) { return npc == 31029; }

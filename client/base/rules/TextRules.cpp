@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "client/base/app/QZ.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/TextParts.h"
 #include "client/base/types/WordList.h"
@@ -120,9 +119,10 @@ std::string Cut(const Mark& mark, std::string& message) {
 std::string gGameRuleFunc::GetTransSymbolMsg(std::string_view message, rMsgExtraOut& extra) {
     extra = {};
     std::string shown(message);
+    const auto me = QZ::PlayerName();
     for (Mark mark : kMarks) {
         if (!IsIn(mark, message)) continue;
-        if (const auto me = QZ::InGamePlayer(); me && mark.letter == 'n') mark.begin = me->Name;
+        if (me && mark.letter == 'n') mark.begin = *me;
         if (mark.kind == E_MsgSyntaxExtraKind::None)
             Replace(mark, shown);
         else if (std::string part = Cut(mark, shown); !part.empty())

@@ -5,7 +5,6 @@
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/DownloadKinds.h"
 #include "client/base/types/gGameSysConst.h"
-#include "client/hud/CMainForm.h"
 #include "client/base/ui/UIHandle.h"
 #include "engine/draw/Panel.h"
 
@@ -41,7 +40,7 @@ void CBaseForm::SetVisible(bool visible) {
         Destroy(std::exchange(m_oShow, nullptr));
         if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseAllItemAtlas();
     }
-    if (const auto screen = CMainForm::Instance(); screen && m_bVisible) screen->CloseSocialPanel();
+    if (m_bVisible) UIHandle::FormAppeared()();
     AfterShowStateChange();
 }
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "client/base/types/SceneHelpers.h"
 #include "client/base/rules/TextRules.h"
+#include "client/base/types/SceneHelpers.h"
 #include "client/base/types/rMsgExtraOut.h"
 #include "client/base/ui/FormHelpers.h"
 #include "engine/text/Label.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "client/base/resources/CAtlasManager.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/resources/CAtlasManager.h"
 #include "engine/draw/Sprite.h"
 
 namespace {

@@ -114,6 +114,11 @@ void UIHandle::DoUpdateThingsItemImage() {
             form->Delay(0, &CBaseForm::OnThingsChange);
 }
 
+CallbackList& UIHandle::FormAppeared() {
+    static CallbackList list;
+    return list;
+}
+
 void UIHandle::RegisterDownloadDo(const std::string& file, Callback arrived) {
     Callback& waiting = g_awaited[file];
     if (waiting.Dead()) waiting = std::move(arrived);

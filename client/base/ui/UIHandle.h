@@ -24,6 +24,8 @@ bool HasCloseOneAppearForm();     // for the back key; false when there was noth
 void DoUpdateThingsItemImage();  // tells the forms that show, once a frame at most, that the player's things
                                  // have changed
 
+CallbackList& FormAppeared();  // called whenever a form is shown
+
 // What waits for the download of a template. The first one for a name stays until it is cleared.
 void RegisterDownloadDo(const std::string& file, Callback arrived);
 void ClearRegisterDownloadFunc(const std::string& file);

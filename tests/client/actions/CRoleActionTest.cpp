@@ -1,18 +1,19 @@
 #include <SDL2/SDL_image.h>
 
 #include "client/actions/CRoleAction.h"
-#include "client/game/DownloadRoutes.h"
-#include "client/base/resources/CAtlasManager.h"
-#include "client/base/resources/CStreamManager.h"
-#include "client/chars/COtherPlayer.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/resources/CAtlasManager.h"
+#include "client/base/resources/CStreamManager.h"
 #include "client/base/types/E_ColorRegion.h"
+#include "client/chars/COtherPlayer.h"
+#include "client/game/DownloadRoutes.h"
 #include "engine/draw/Sprite.h"
 #include "engine/resource/Resources.h"
-#include "tests/client/base/resources/Downloads.h"
+#include "tests/Folders.h"
 #include "tests/client/base/data/Tables.h"
+#include "tests/client/base/resources/Downloads.h"
 
 namespace {
 
@@ -41,7 +42,7 @@ protected:
         for (const char* name : {"Atlas_Role_4000", "Atlas_Role_4100", "Atlas_Role_5000"})
             folder.Write(fmt::format("shipped/Atlas/Role/{}.xml", name), AtlasXml());
 
-        Resources::SetFolders({folder.Path("shipped"), PROJECT_FOLDER "/sample/content/forms"});
+        Resources::SetFolders({folder.Path("shipped"), ProjectPath("sample/content/forms")});
 
         SceneObject::Create("UI Root");
         game->Add<CStreamManager>();

@@ -2,18 +2,18 @@
 
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
-#include "client/chars/CHumManage.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/data/CFormulaDataManager.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/items/CBankThing.h"
-#include "client/items/TEquip.h"
 #include "client/base/net/IncomingMessages.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/E_ElementType.h"
 #include "client/base/types/ItemRecords.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
+#include "client/items/CBankThing.h"
+#include "client/items/TEquip.h"
 #include "tests/client/base/data/Tables.h"
 
 namespace {

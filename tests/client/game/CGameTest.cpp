@@ -1,17 +1,18 @@
 #include <gtest/gtest.h>
 
-#include "client/game/CGame.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/game/CGame.h"
 #include "engine/app/App.h"
 #include "engine/resource/Resources.h"
+#include "tests/Folders.h"
 
 namespace {
 
 class Client : public testing::Test {
 protected:
     Client() {
-        Resources::SetFolders({PROJECT_FOLDER "/sample/content/forms"});
+        Resources::SetFolders({ProjectPath("sample/content/forms")});
         SceneLoader::Load("0_Game");
         m_app.Step(3);
     }

@@ -1,15 +1,15 @@
 // What the server says for as long as somebody is logged in.
 #include <gtest/gtest.h>
 
-#include "client/hud/CGM_Func.h"
 #include "client/base/app/CSystemFlagManager.h"
 #include "client/base/app/ServerSettings.h"
 #include "client/base/app/TradeRules.h"
+#include "client/base/net/IncomingMessages.h"
+#include "client/base/net/PacketWriter.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
-#include "client/base/net/IncomingMessages.h"
-#include "client/base/net/PacketWriter.h"
+#include "client/hud/CGM_Func.h"
 #include "engine/core/World.h"
 #include "engine/resource/Settings.h"
 #include "engine/text/Label.h"

@@ -1,6 +1,6 @@
 #include "client/hud/CUI_Form_Announcement.h"
 #include "engine/widgets/Toggle.h"
-#include "tests/client/base/ui/FormTest.h"
+#include "tests/client/fixtures/FormTest.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "client/base/ui/CBlackMask.h"
+#include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/CUI_MaintainForm.h"
-#include "client/base/ui/CUI_WarningMsgForm.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Widget.h"
-#include "tests/client/base/ui/FormTest.h"
+#include "tests/client/fixtures/FormTest.h"
 
 namespace {
 

@@ -2,14 +2,14 @@
 
 #include "client/base/app/QZ.h"
 #include "client/base/app/ServerSettings.h"
-#include "client/chars/CHumManage.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/items/TEquip.h"
 #include "client/base/types/OleDate.h"
 #include "client/base/types/gString.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
 #include "client/hud/ItemInfoText.h"
+#include "client/items/TEquip.h"
 #include "tests/client/base/data/Tables.h"
 
 namespace {

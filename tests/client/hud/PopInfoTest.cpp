@@ -10,7 +10,7 @@
 #include "engine/draw/Widget.h"
 #include "engine/widgets/Toggle.h"
 #include "tests/client/base/data/Tables.h"
-#include "tests/client/base/ui/FormTest.h"
+#include "tests/client/fixtures/FormTest.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "client/base/app/QZ.h"
-#include "client/chars/CHumManage.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/items/CThing.h"
 #include "client/base/net/IncomingMessages.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
+#include "client/items/CThing.h"
 #include "tests/client/base/data/Tables.h"
 
 namespace {

@@ -12,6 +12,7 @@
 #include "sample/pack/Content.h"
 #include "sample/pack/ControlFiles.h"
 #include "sample/pack/Packer.h"
+#include "tests/Folders.h"
 
 namespace fs = std::filesystem;
 using testing::HasSubstr;
@@ -176,7 +177,7 @@ TEST_F(PackTest, NamesMistakesAndKeepsFormerFiles) {
 }
 
 TEST_F(PackTest, NamesWhatTheClientWouldNotUnderstandInAForm) {
-    EXPECT_EQ(CheckForms(PROJECT_FOLDER "/sample/content"), 0);
+    EXPECT_EQ(CheckForms(ProjectPath("sample/content")), 0);
     Write("forms/Form/Form_Bag.xml", "<panel>\n  <lable/>\n  <label name='Title' txet='Bag'/>\n</panel>");
     testing::internal::CaptureStderr();
     EXPECT_EQ(CheckForms(m_root / "content"), 2);

@@ -12,6 +12,7 @@
 #include "engine/resource/Files.h"
 #include "engine/resource/Resources.h"
 #include "sample/pack/Tables.h"
+#include "tests/Folders.h"
 #include "tests/engine/TestFolder.h"
 
 namespace fs = std::filesystem;
@@ -22,7 +23,7 @@ namespace {
 TEST(SampleTables, TheClientReadsAllOfThem) {
     const TestFolder out;
     Packer packer(out.Path());
-    PackTables(packer, fs::path(PROJECT_FOLDER) / "sample/content");
+    PackTables(packer, fs::path(ProjectPath()) / "sample/content");
     ASSERT_EQ(packer.Run(), 0);
 
     World world;
@@ -45,7 +46,7 @@ TEST(SampleTables, TheClientReadsAllOfThem) {
 }
 
 TEST(SampleTables, BrokenFilesGiveWhatIsStillGood) {
-    const auto files = MakeTables(fs::path(PROJECT_FOLDER) / "sample/content/tables");
+    const auto files = MakeTables(fs::path(ProjectPath()) / "sample/content/tables");
     std::mt19937 random(1);
     World world;
     const auto registry = SceneObject::Create("DataManagerObj")->Add<DataMgrs>();
@@ -94,7 +95,7 @@ TEST(SampleTables, AMistakeIsNamedWithItsLine) {
     };
     for (const auto& [items, mistake] : cases) {
         const TestFolder folder;
-        fs::copy(fs::path(PROJECT_FOLDER) / "sample/content/tables/words.txt", folder.Path());
+        fs::copy(fs::path(ProjectPath()) / "sample/content/tables/words.txt", folder.Path());
         folder.Write("items.txt", items);
         try {
             MakeTables(folder.Path());

@@ -5,7 +5,6 @@
 
 #include <random>
 
-#include "client/game/CGame.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
@@ -14,18 +13,20 @@
 #include "client/base/ui/CBlackMask.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/game/CGame.h"
 #include "engine/app/App.h"
 #include "engine/core/Log.h"
 #include "engine/resource/Resources.h"
 #include "engine/text/Label.h"
 #include "sample/server/GameServer.h"
+#include "tests/Folders.h"
 
 namespace {
 
 class Line : public testing::Test {
 protected:
     Line() {
-        Resources::SetFolders({PROJECT_FOLDER "/sample/content/forms"});
+        Resources::SetFolders({ProjectPath("sample/content/forms")});
         SceneLoader::Load("0_Game");
         EXPECT_TRUE(Until([] { return Manager<CGame>() && !Manager<CGame>()->IsLoading(); }));
     }

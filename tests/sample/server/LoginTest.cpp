@@ -2,18 +2,18 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "client/game/CGame.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/login/CChangeServerManager.h"
 #include "client/base/resources/CStreamManager.h"
-#include "client/login/CUI_Login.h"
-#include "client/login/LoginRecords.h"
-#include "client/chars/Cplayer.h"
-#include "client/fightui/CAutoPlayManager.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/CLoadingAnimManager.h"
+#include "client/chars/Cplayer.h"
+#include "client/fightui/CAutoPlayManager.h"
+#include "client/game/CGame.h"
+#include "client/login/CChangeServerManager.h"
+#include "client/login/CUI_Login.h"
+#include "client/login/LoginRecords.h"
 #include "engine/app/App.h"
 #include "engine/app/Driver.h"
 #include "engine/draw/TextureWidget.h"
@@ -27,6 +27,7 @@
 #include "sample/pack/Tables.h"
 #include "sample/server/FileServer.h"
 #include "sample/server/GameServer.h"
+#include "tests/Folders.h"
 #include "tests/engine/TestFolder.h"
 
 namespace {
@@ -48,7 +49,7 @@ protected:
         s_world = std::make_unique<TestFolder>();
         std::filesystem::create_directories(s_world->Path("source/pictures"));
         Packer packer(s_world->Path("out"));
-        const std::string content = PROJECT_FOLDER "/sample/content";
+        const std::string content = ProjectPath("sample/content");
         // Of the pictures only those that give buttons their size.
         for (const char* part : {"Style.css", "Common.svg", "parts", "interface", "login"})
             std::filesystem::copy(content + "/pictures/" + part, s_world->Path("source/pictures/") + part,
@@ -149,7 +150,7 @@ protected:
 };
 
 TEST_F(Login, TheWayOfTheTourLeadsIntoTheGame) {
-    ASSERT_TRUE(Follow(Files::ReadText(PROJECT_FOLDER "/tour/login.txt").value()));
+    ASSERT_TRUE(Follow(Files::ReadText(ProjectPath("tour/login.txt")).value()));
     EXPECT_EQ(QZ::InGamePlayer()->Name, "小满儿");
     EXPECT_EQ(QZ::InGamePlayer()->m_strAccount, "newcomer");
     EXPECT_TRUE(Manager<CStreamManager>()->GetAudioClip("Ping"));  // the sounds have come meanwhile

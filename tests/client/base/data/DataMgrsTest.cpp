@@ -11,8 +11,8 @@
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/CTalkDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "tests/client/base/resources/Downloads.h"
 #include "tests/client/base/data/Tables.h"
+#include "tests/client/base/resources/Downloads.h"
 
 namespace {
 

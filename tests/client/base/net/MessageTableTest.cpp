@@ -37,10 +37,20 @@ protected:
 
     World m_world;
     const MessageTable m_table{
-        {1, 4, To(&Hearer::Hear)},       {1, 5, To(&Hearer::Hear)},      {1, 5, To(&Hearer::Fail)},
-        {1, 5, To(&Absent::Hear)},       {1, 5, To(&Hearer::Hear)},      {1, kAnyKind, To(&Hearer::HearKind)},
-        {2, {9, 1}, To(&Hearer::Hear)},  {2, {9, 2}, To(&Hearer::Wake)}, {2, {9, 2}, To(&OnlyOne::Wake)},
-        {3, kNoKind, To(&Hearer::Hear)},
+        MessageRows{
+            {1, 4, To(&Hearer::Hear)},
+            {1, 5, To(&Hearer::Fail), kAlso},
+            {1, 5, To(&Absent::Hear), kAlso},
+            {1, 5, To(&Hearer::Hear), kAlso},
+            {1, kAnyKind, To(&Hearer::HearKind)},
+            {2, {9, 2}, To(&OnlyOne::Wake), kAlso},
+        },
+        MessageRows{
+            {1, 5, To(&Hearer::Hear)},
+            {2, {9, 1}, To(&Hearer::Hear)},
+            {2, {9, 2}, To(&Hearer::Wake)},
+            {3, kNoKind, To(&Hearer::Hear)},
+        },
     };
 };
 
@@ -70,6 +80,17 @@ TEST_F(Messages, MayBeChosenByTheirFirstField) {
 
 TEST_F(Messages, ReachAllHandlersWhateverOneOfThemDoes) {
     EXPECT_EQ(Heard(Message({1, 5, 8, 0})), (Story{"8", "8"}));
+}
+
+TEST_F(Messages, HaveOneRowUnlessAnotherSaysThatItMeansIt) {
+    const MessageHandler wake = To(&Hearer::Wake);
+    const auto join = [&](MessageTable::Kind first, MessageTable::Kind second) {
+        MessageTable{MessageRows{{7, first, wake}}, MessageRows{{7, second, wake}}};
+    };
+    EXPECT_THROW(join(1, 1), std::logic_error);
+    EXPECT_THROW(join({1, 2}, {1, 2}), std::logic_error);
+    EXPECT_THROW(join({1, 2}, 1), std::logic_error);
+    EXPECT_NO_THROW(join({1, 2}, {1, 3}));
 }
 
 }  // namespace

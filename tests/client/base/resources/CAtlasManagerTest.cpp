@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "client/game/DownloadRoutes.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/CStreamManager.h"
+#include "client/game/DownloadRoutes.h"
 #include "engine/draw/Sprite.h"
 #include "tests/client/base/resources/Downloads.h"
 #include "tests/engine/PngFile.h"

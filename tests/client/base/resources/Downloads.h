@@ -17,6 +17,7 @@
 #include "engine/resource/Files.h"
 #include "engine/resource/Resources.h"
 #include "sample/server/WebServer.h"
+#include "tests/Folders.h"
 #include "tests/engine/TestFolder.h"
 #include "tests/engine/ZipFile.h"
 
@@ -108,7 +109,7 @@ protected:
 class StartDownloads : public Downloads {
 protected:
     StartDownloads() {
-        Resources::SetFolders({PROJECT_FOLDER "/sample/content/forms"});
+        Resources::SetFolders({ProjectPath("sample/content/forms")});
         SceneObject::Create("UI Root_Form");
         game->Add<CStartQuestions>();
     }

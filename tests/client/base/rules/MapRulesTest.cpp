@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "client/base/rules/MapRules.h"
 #include "client/base/types/E_Block.h"
 #include "client/base/types/E_Face.h"
 #include "client/base/types/E_TrafficKind.h"
-#include "client/base/rules/MapRules.h"
 #include "client/base/ui/CFlyMsgManager.h"
 #include "engine/core/World.h"
 

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "client/base/types/E_CareerType.h"
-#include "client/base/types/E_ColorRegion.h"
 #include "client/base/rules/MotionRules.h"
 #include "client/base/rules/PictureRules.h"
+#include "client/base/types/E_CareerType.h"
+#include "client/base/types/E_ColorRegion.h"
 #include "client/base/types/rPallet.h"
 #include "engine/core/World.h"
 #include "engine/draw/Sprite.h"

@@ -6,10 +6,10 @@
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/rules/RoleRules.h"
 #include "client/base/types/E_CareerType.h"
 #include "client/base/types/E_WeaponKind.h"
 #include "client/base/types/FixedRecord.h"
-#include "client/base/rules/RoleRules.h"
 #include "client/base/types/gSpecialItem.h"
 #include "engine/core/World.h"
 

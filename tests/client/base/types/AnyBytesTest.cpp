@@ -3,10 +3,10 @@
 
 #include <random>
 
+#include "client/base/rules/TextRules.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/OleDate.h"
 #include "client/base/types/TextParts.h"
-#include "client/base/rules/TextRules.h"
 #include "client/base/types/WordList.h"
 #include "client/base/types/gString.h"
 #include "client/base/types/rMsgExtraOut.h"

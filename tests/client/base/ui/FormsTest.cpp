@@ -5,7 +5,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
-#include "tests/client/base/ui/FormTest.h"
+#include "tests/client/fixtures/FormTest.h"
 
 namespace {
 

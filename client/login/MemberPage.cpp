@@ -1,14 +1,14 @@
-#include "client/base/app/MemberPage.h"
+#include "client/login/MemberPage.h"
 
 #include <string>
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/app/ServerSettings.h"
-#include "client/chars/Cplayer.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/TMD5.h"
+#include "client/chars/Cplayer.h"
 #include "engine/core/Log.h"
 #include "engine/resource/Config.h"
 #include "engine/web/WebRequest.h"

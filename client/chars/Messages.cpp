@@ -1,0 +1,109 @@
+#include "client/base/app/QZ.h"
+#include "client/base/data/COneSkillData.h"
+#include "client/base/data/CSkillDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/net/MessageTable.h"
+#include "client/base/net/PacketReader.h"
+#include "client/base/types/gString.h"
+#include "client/base/ui/Notices.h"
+#include "client/base/ui/Tell.h"
+#include "client/chars/Boosts.h"
+#include "client/chars/CChangeBodyManager.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
+#include "client/hud/CUI_HotKeyForm.h"
+
+namespace {
+
+MessageHandler EnoughPlayTime(bool enough) {
+    return [enough](PacketReader&) {
+        if (const auto player = QZ::InGamePlayer()) player->isEnoughPlayTime = enough;
+    };
+}
+
+// Only when the player is meant, whose number the message brings.
+MessageHandler SayToMe(int text) {
+    return [=](PacketReader& in) {
+        const auto player = QZ::InGamePlayer();
+        if (player && player->ID() == in.Read<int32_t>()) Tell(text);
+    };
+}
+
+// One of the five attributes has gone up, or down, by a point.
+void SayPoint(PacketReader& in) {
+    const int change = in.Read<uint8_t>(), attribute = change % 9;
+    constexpr std::array kRefusals{1500038, 1500110, 1500111, 73006};  // 5 to 8
+    if (change >= 5 && change <= 8) return Tell(kRefusals[change - 5]);
+    if (change > 13) return;
+    Tell(gString::STR(80161 + attribute) + gString::STR(change < 9 ? 80159 : 80160) + "1");
+    Coins();
+}
+
+// The experience that fights bring no longer counts, or counts again.
+void StopExperience(PacketReader& in) {
+    const bool tells = in.Read<uint8_t>() == 2, stops = in.Read<uint8_t>() == 1;
+    if (tells) Tell(stops ? 1200713 : 1200715);
+    if (const auto player = QZ::InGamePlayer()) player->IsUseStopExp = stops;
+}
+
+void ForgetSkills(PacketReader& in) {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    std::string names;
+    for (int left = in.Read<uint16_t>(); left > 0 && !in.AtEnd(); --left) {
+        const COneSkillData& skill = DataMgrs::SkillData->FindOne(in.Read<uint16_t>());
+        if (skill.ID == 0 || skill.Key >= player->Skill.size()) continue;
+        player->Skill[skill.Key].SetLv(0);
+        names += std::string(skill.Name) + "\n";
+    }
+    if (names.empty()) return;
+    Form<CUI_HotKeyForm>()->RefresHotImg();
+    Tell(gString::STR(80611) + names);
+}
+
+}  // namespace
+
+MessageRows CharsMessages() {
+    return {
+        {1, 4, To(&CHumManage::RevPlayerIDAccount)},
+
+        {3, kNoKind, To(&CHumManage::LogInGame)},
+
+        {4, kNoKind, To(&CHumManage::LogInGame)},
+
+        {5, 3, To(&CHumManage::RevPlayerInfo)},
+        {5, 5, To(&CHumManage::RevBodyOff)},
+        {5, 8, To(&CHumManage::RevPlayersOnState)},
+        {5, 14, Boosts::UpdateExpDBUse},
+        {5, 15, Boosts::RevLuckyGrassData},
+        {5, 16, Boosts::UpdateSIUse},
+        {5, 17, Boosts::RevExpPotionData},
+        {5, 18, To(&CHumManage::UpLvDate)},
+        {5, 23, To(&CHumManage::UpDateJob)},
+        {5, 26, SayToMe(1400079)},
+        {5, 27, SayToMe(1400079)},
+
+        {8, 1, To(&CHumManage::RevSerRoleStateMsg)},
+        {8, 3, To(&CHumManage::RevSetAttr)},
+
+        {23, 53, To(&CHumManage::RevColors)},
+        {23, 103, To(&CHumManage::RevColors)},
+        {23, 119, Boosts::RevAttrAddPlusResult},
+        {23, 204, StopExperience},
+        {23, 206, SayPoint},
+        {23, 207, To(&CChangeBodyManager::RevServerMsg)},
+        {23, 215, Boosts::RevWoodManExpTime},
+
+        {24, 5, To(&CHumManage::SetBitMission)},
+        {24, 7, To(&CHumManage::RevInitBitMission)},
+
+        {25, {44, 1}, EnoughPlayTime(false)},
+        {25, {44, 2}, EnoughPlayTime(true)},
+
+        {32, 2, To(&CHumManage::RevPose)},
+
+        {67, 5, ForgetSkills},
+
+        {74, 3, Boosts::RevReserveExpData},
+    };
+}

@@ -1,0 +1,73 @@
+#include "client/game/ManagerList.h"
+
+#include "client/actions/CFNpcManager.h"
+#include "client/base/app/CAudioManager.h"
+#include "client/base/app/CMemoryManager.h"
+#include "client/base/app/CSystemFlagManager.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/ServerSettings.h"
+#include "client/base/app/TradeRules.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/resources/CDownloadManager.h"
+#include "client/base/resources/CDownloadUrlPathData.h"
+#include "client/base/resources/CPackageVersionManager.h"
+#include "client/base/resources/CServerIPData.h"
+#include "client/base/resources/CSpecPreloadUI.h"
+#include "client/base/resources/CStartQuestions.h"
+#include "client/base/resources/CStreamManager.h"
+#include "client/base/resources/CStreamingAssetsZipDownloader.h"
+#include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/base/ui/CFlyMsgManager.h"
+#include "client/base/ui/CLoadingAnimManager.h"
+#include "client/chars/CChangeBodyManager.h"
+#include "client/chars/CHumManage.h"
+#include "client/fightui/CAutoPlayManager.h"
+#include "client/hud/Announcements.h"
+#include "client/hud/HintMarks.h"
+#include "client/login/CChangeServerManager.h"
+#include "client/login/LoginRecords.h"
+#include "client/pvp/CDuplicationManager.h"
+#include "client/pvp/CWorldBossManage.h"
+#include "client/shop/CShoppingManager.h"
+
+void ManagerList::CreateAll() {
+    // A manager can use those above it while it is made. They forget an account in this order, and end in the
+    // reverse one.
+    static const TypeInfo* const kAll[] = {
+        &TypeOf<CLoadingAnimManager>(),
+        &TypeOf<CDownloadUrlPathData>(),
+        &TypeOf<CDownloadManager>(),
+        &TypeOf<CPackageVersionManager>(),
+        &TypeOf<UH_CBeforeGameStartDownloadsHandler>(),
+        &TypeOf<CServerIPData>(),
+        &TypeOf<CStreamManager>(),
+        &TypeOf<CSpecPreloadUI>(),
+        &TypeOf<CSystemFlagManager>(),
+        &TypeOf<CHumManage>(),
+        &TypeOf<CFNpcManager>(),
+        &TypeOf<CAudioManager>(),
+        &TypeOf<CShoppingManager>(),
+        &TypeOf<CFlyMsgManager>(),
+        &TypeOf<CChangeBodyManager>(),
+        &TypeOf<CMemoryManager>(),
+        &TypeOf<CChangeServerManager>(),
+        &TypeOf<CDuplicationManager>(),
+        &TypeOf<CWorldBossManage>(),
+        &TypeOf<CStreamingAssetsZipDownloader>(),
+        &TypeOf<ServerSettings>(),
+        &TypeOf<TradeRules>(),
+        &TypeOf<Announcements>(),
+        &TypeOf<CStartQuestions>(),
+        &TypeOf<LoginRecords>(),
+        &TypeOf<CAutoPlayManager>(),
+        &TypeOf<HintMarks>(),
+        &TypeOf<CConnect>(),
+    };
+    const auto root = Managers::Root();
+    for (const TypeInfo* type : kAll) Log::Guard(type->Name(), [&] { root->Add(*type); });
+}
+
+void ManagerList::DestroyAll() {
+    const auto components = Managers::Root()->Components();
+    for (auto manager = components.rbegin(); manager != components.rend(); ++manager) Destroy(*manager);
+}

@@ -1,0 +1,90 @@
+#include "client/base/app/QZ.h"
+#include "client/base/app/TradeRules.h"
+#include "client/base/net/MessageTable.h"
+#include "client/base/net/PacketReader.h"
+#include "client/base/types/gString.h"
+#include "client/base/ui/Notices.h"
+#include "client/base/ui/Tell.h"
+#include "client/chars/Cplayer.h"
+#include "client/items/CThingManage.h"
+
+namespace {
+
+// What the own player gets told in a number: a method takes it, or a value becomes it.
+template <class T, class R>
+MessageHandler ToPlayer(R (T::*method)(int)) {
+    return [method](PacketReader& in) {
+        if (const auto player = QZ::InGamePlayer()) (*player.*method)(in.Read<int32_t>());
+    };
+}
+MessageHandler ToPlayer(int32_t Cplayer::*value) {
+    return [value](PacketReader& in) {
+        if (const auto player = QZ::InGamePlayer()) (*player).*value = in.Read<int32_t>();
+    };
+}
+
+// Says nothing when the purse can't take or give as much.
+void GetGold(PacketReader& in) {
+    const auto player = QZ::InGamePlayer();
+    const int amount = in.Read<int32_t>();
+    if (!player || !player->AddGold(amount)) return;
+    Tell(gString::STR(30034) + std::to_string(amount) + gString::STR(30027));
+    Coins();
+}
+
+void PayGold(PacketReader& in) {
+    const auto player = QZ::InGamePlayer();
+    const int amount = in.Read<int32_t>();
+    if (player && player->DelGold(amount))
+        Tell(gString::STR(30035) + std::to_string(amount) + gString::STR(30027));
+}
+
+}  // namespace
+
+MessageRows ItemsMessages() {
+    return {
+        {1, 25, To(&TradeRules::RevTradeRules)},
+        {1, 26, To(&TradeRules::RevPlayersTradeRule)},
+        {1, 27, To(&TradeRules::RevPlayersTradeRule)},
+        {1, 28, To(&TradeRules::RevSellToNpcTradeRule)},
+        {1, 29, To(&TradeRules::RevPlayersTradeRule)},
+
+        {23, 5, CThingManage::RevPlayerThing},
+        {23, 7, CThingManage::RevDelItem},
+        {23, 8, CThingManage::RevAddItemIdx},
+        {23, 9, CThingManage::RevDelItemIdx},
+        {23, 10, CThingManage::RevMoveItem},
+        {23, 15, [](PacketReader&) { Coins(); }},
+        {23, 25, Say(40108)},
+        {23, 71, Say(90254)},
+        {23, {120, 1}, SayNumber(1400187, 1400188)},
+        {23, {120, 2}, Say(1400190)},
+        {23, 150, Say(1300035)},
+        {23, {162, 8}, Say(1300072)},
+        {23, {203, 3}, Say(1300301)},
+        {23, {224, 1}, Say(1400426)},
+        {23, {224, 2}, Say(1400427)},
+
+        {25, {43, 1}, Say(2000031)},
+        {25, {43, 2}, Say(1100043)},
+        {25, {43, 3}, Say(72142)},
+        {25, {43, 4}, Say(2000028)},
+
+        {26, 1, GetGold},
+        {26, 2, PayGold},
+        {26, 3, Say(30033)},
+        {26, 4, ToPlayer(&Cplayer::SetGold)},
+        {26, 5, ToPlayer(&Cplayer::AddSaleGold)},
+        {26, 6, ToPlayer(&Cplayer::DelSaleGold)},
+        {26, {7, 1}, Say(40397)},
+        {26, 8, ToPlayer(&Cplayer::AddATMGold)},
+        {26, 9, ToPlayer(&Cplayer::DelATMGold)},
+        {26, 10, ToPlayer(&Cplayer::ATMGold)},
+        {26, 11, Say(1300081)},
+
+        {29, 1, ToPlayer(&Cplayer::AddBankGold)},
+        {29, 2, ToPlayer(&Cplayer::DelBankGold)},
+        {29, 3, Say(30045)},
+        {29, 4, ToPlayer(&Cplayer::BankGold)},
+    };
+}

@@ -1,0 +1,11 @@
+#include "client/base/net/MessageTable.h"
+#include "client/pvp/CDuplicationManager.h"
+#include "client/pvp/CWorldBossManage.h"
+
+MessageRows PvpMessages() {
+    return {
+        {85, 10, To(&CDuplicationManager::RevDupKillNum)},
+
+        {189, 21, To(&CWorldBossManage::RevBossHpPercentage)},
+    };
+}
