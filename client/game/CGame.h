@@ -5,7 +5,7 @@
 
 #include "client/base/app/GameRoot.h"
 
-class CGame final : public GameRoot {
+class CGame : public GameRoot {
 public:
     const RGameStatus& CurrGameStatus() const override { return m_rGameStatus; }
     bool InGame() const override { return m_bInGame; }

@@ -14,29 +14,17 @@
 #include "engine/resource/Settings.h"
 #include "engine/text/Label.h"
 #include "engine/text/TextList.h"
-#include "tests/client/base/net/ServerEar.h"
+#include "tests/client/fixtures/GameTest.h"
 
 namespace {
 
 using namespace gGameSysConst;
 
-class ServerMessages : public testing::Test {
-protected:
-    template <class T>
-    Ref<T> Add() {
-        return m_game->Add<T>();
-    }
-    static void Receive(int type, int kind, const PacketText& fields) {
-        RevMessage(PacketWriter().Write<uint8_t>(type, kind).WriteBytes(fields));
-    }
-
-    World m_world;
-    Ref<SceneObject> m_game = SceneObject::Create("Game");
-};
+using ServerMessages = GameTest;
 
 TEST_F(ServerMessages, SwitchFunctionsOff) {
     using enum E_FunctionSwitch;
-    const auto settings = Add<ServerSettings>();
+    const auto settings = Manager<ServerSettings>();
     EXPECT_TRUE(settings->CheckFunctionSwitch(Vender));
     EXPECT_FALSE(settings->UseCooperatePage());
     Receive(1, 24, PacketWriter().Write<uint8_t>(7, 1, 0, 1, 1, 1, 0));
@@ -50,7 +38,7 @@ TEST_F(ServerMessages, SwitchFunctionsOff) {
 }
 
 TEST_F(ServerMessages, LimitTrade) {
-    const auto rules = Add<TradeRules>();
+    const auto rules = Manager<TradeRules>();
     Receive(1, 25, PacketWriter().Write<uint8_t>(2).Write<uint32_t>(10, 20, 3, 4, 5));
     EXPECT_EQ(rules->GetTradeRuleData(E_TradeRuleKind::Interchangeable).Income, 10u);
     EXPECT_EQ(rules->GetTradeRuleData(E_TradeRuleKind::Interchangeable).Expenditure, 20u);
@@ -66,8 +54,7 @@ TEST_F(ServerMessages, LimitTrade) {
 }
 
 TEST_F(ServerMessages, SetSwitchesThatThePlayerSetsToo) {
-    const auto flags = Add<CSystemFlagManager>();
-    ServerEar server(Add<CConnect>());
+    const auto flags = Manager<CSystemFlagManager>();
     flags->SwitchFlag(C_SystemFlag_Trade);  // not known yet
     EXPECT_EQ(flags->GetSwitchFlagStatus(C_SystemFlag_Trade), 0);
     Receive(33, 2, PacketWriter().Write<uint8_t>(1, 2, 1, 2, 0));
@@ -75,13 +62,13 @@ TEST_F(ServerMessages, SetSwitchesThatThePlayerSetsToo) {
     EXPECT_FALSE(flags->IsOn(C_SystemFlag_JoinFight));
     flags->SwitchFlag(C_SystemFlag_Trade);
     flags->SwitchFlag(C_SystemFlag_Team);
-    EXPECT_EQ(server.Heard(2), (std::vector<std::string>{"\x21\4\2", "\x21\5\1"}));
+    EXPECT_EQ(Sent(), (std::vector<std::string>{"\x21\4\2", "\x21\5\1"}));
 }
 
 TEST_F(ServerMessages, LeaveThePlayersOwnSwitchesAlone) {
     Settings::Remove("QZAudioBGMFlag");
     Settings::Remove("SaveCampActiveStatus7");
-    const auto flags = Add<CSystemFlagManager>();
+    const auto flags = Manager<CSystemFlagManager>();
     EXPECT_TRUE(flags->IsOn(C_SystemFlag_BGM));
     EXPECT_FALSE(flags->IsOn(C_SystemFlag_OthersName));
     flags->OnLoginLoadCampActiveStatus(7);
@@ -97,9 +84,7 @@ TEST_F(ServerMessages, LeaveThePlayersOwnSwitchesAlone) {
 }
 
 TEST_F(ServerMessages, AnswerAGameMaster) {
-    const auto people = Add<CHumManage>();
-    people->LoginCallCreatePlayer();
-    people->GetInGamePlayer()->SetID(7);
+    const auto people = Manager<CHumManage>();
     people->OtherPlayers[9] = Record::Make<COtherPlayer>();
     people->OtherPlayers[9]->Name = "Bo";
     Receive(16, 3, {});  // nobody listens
@@ -126,7 +111,7 @@ TEST_F(ServerMessages, AnswerAGameMaster) {
     for (const auto& [kind, fields, line] : kCases) {
         lines->Clear();
         Receive(16, kind, fields);
-        m_world.Step();
+        Step();
         EXPECT_EQ(label->Text(), line) << kind;
     }
 }

@@ -1,27 +1,15 @@
 #include <gmock/gmock.h>
 
 #include "client/actions/CFollowNpc.h"
-#include "client/base/app/Managers.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
-#include "client/base/data/DataMgrs.h"
-#include "client/base/net/IncomingMessages.h"
-#include "client/base/net/PacketWriter.h"
 #include "client/base/types/gRoleConst.h"
-#include "client/base/types/gString.h"
 #include "client/base/ui/CFlyMsgManager.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThing.h"
-#include "engine/draw/Camera.h"
-#include "engine/draw/Screen.h"
-#include "engine/draw/Stage.h"
-#include "engine/input/Input.h"
-#include "tests/client/base/data/Tables.h"
-#include "tests/client/base/net/ServerEar.h"
-#include "tests/client/fixtures/FormTest.h"
+#include "tests/client/fixtures/GameTest.h"
 
 namespace {
 
@@ -30,22 +18,9 @@ using enum E_HotKeyKind;
 constexpr uint16_t kTea = 301, kSoup = 302, kSword = 303, kPresent = 304, kHeal = 19001, kFire = 19002,
                    kLick = 19003;
 
-class HotKeys : public FormTest {
+class HotKeys : public GameTest {
 protected:
     void SetUp() override {
-        FormTest::SetUp();
-        gString::ProcseeData("0=\n");
-        Screen::SetPixelSize(800, 450);
-        Input::Reset();
-        QZ::FormRoot()->Add<Stage>();
-        SceneObject::Create("Camera")->Add<Camera>();
-        const auto game = World::Find("Game");
-        game->Add<CFlyMsgManager>();
-        game->Add<CHumManage>()->LoginCallCreatePlayer();
-        m_ear.emplace(game->Add<CConnect>());
-        DataMgrs::ItemData = MakeManager<CItemDataManager>();
-        DataMgrs::SkillData = MakeManager<CSkillDataManager>();
-        DataMgrs::NpcData = MakeManager<CNpcDataManager>();
         DataMgrs::ItemData->Load(FileOf<COneItemData>({
             {.Name = Big5("Tea"),
              .ID = kTea,
@@ -67,55 +42,28 @@ protected:
         Me()->Thing[4]->AddItem(kSoup, 1, {});
         Me()->Thing[5]->AddItem(kSword, 1, {});
         Me()->Thing[6]->AddItem(kPresent, 1, {});
-        Download("Form_HotKey");
         Form<Bar>()->Appear();
     }
-    void TearDown() override {
-        m_ear.reset();
-        FormTest::TearDown();
-    }
 
-    static Ref<Cplayer> Me() { return QZ::InGamePlayer(); }
     static PacketText Record(int kind, int id, int page, int key) {
         return PacketWriter().Write<uint8_t>(kind).Write<uint16_t>(id).Write<uint8_t>(page, key);
     }
     static std::string Change(E_HotKeyKind kind, int id, int page, int key) {
         return (PacketText{"\x28\x01"} + Record(static_cast<int>(kind), id, page, key)).bytes;
     }
-    void Receive(const PacketText& records) { RevMessage(PacketText{"\x28\x01"} + records); }
-
-    void Finger(Input::Phase phase, Vec2 pixels) {
-        Input::FeedPointer(0, phase, pixels);
-        Input::BeginFrame();
-        m_world.Step();
-    }
-    Vec2 Place(int key) {
-        return Screen::WorldToPixels(Part<Bar>("HotKey_" + std::to_string(key))->WorldPosition().XY());
-    }
-    void Drag(Vec2 from, Vec2 to) {
-        Finger(Input::Phase::Began, from);
-        Finger(Input::Phase::Moved, (from + to) * 0.5f);
-        Finger(Input::Phase::Moved, to);
-        Finger(Input::Phase::Ended, to);
-    }
-    void Tap(int key) {
-        Finger(Input::Phase::Began, Place(key));
-        Finger(Input::Phase::Ended, Place(key));
-    }
+    static std::string Key(int key) { return "HotKey_" + std::to_string(key); }
     static std::vector<int> Content() {
         std::vector<int> ids;
         for (int key = 1; key <= Bar::kKeys; ++key) ids.push_back(Form<Bar>()->GetHotKeyAry(key).ID);
         return ids;
     }
     using Ids = std::vector<int>;
-    using Sent = std::vector<std::string>;
-
-    std::optional<ServerEar> m_ear;
 };
 
 TEST_F(HotKeys, ShowWhatTheServerKeeps) {
-    Receive(Record(1, kTea, 1, 2) + Record(2, kHeal, 1, 6) + Record(0, 9, 1, 1) + Record(1, 999, 1, 3) +
-            Record(2, kFire, 3, 1) + PacketText{"\1\2"});
+    Receive(40, 1,
+            Record(1, kTea, 1, 2) + Record(2, kHeal, 1, 6) + Record(0, 9, 1, 1) + Record(1, 999, 1, 3) +
+                Record(2, kFire, 3, 1) + PacketText{"\1\2"});
     EXPECT_EQ(Content(), (Ids{0, kTea, 0, 0, 0, kHeal}));
     Click<Bar>("btn_changeup");
     EXPECT_EQ(Content(), (Ids{kFire, 0, 0, 0, 0, 0}));
@@ -123,20 +71,20 @@ TEST_F(HotKeys, ShowWhatTheServerKeeps) {
     EXPECT_EQ(Content().at(1), kTea);
 
     Logged logged;
-    Receive(Record(2, kFire, 1, 1) + Record(2, kFire, 4, 1) + Record(2, kFire, 1, 2));
-    Receive(Record(2, kFire, 1, 200));
+    Receive(40, 1, Record(2, kFire, 1, 1) + Record(2, kFire, 4, 1) + Record(2, kFire, 1, 2));
+    Receive(40, 1, Record(2, kFire, 1, 200));
     EXPECT_EQ(logged.lines.size(), 2u);
     EXPECT_EQ(Content(), (Ids{kFire, kTea, 0, 0, 0, kHeal}));
 }
 
 TEST_F(HotKeys, TakeOnlyWhatCanLieThere) {
     EXPECT_TRUE(Form<Bar>()->SetHotKey({kTea, HotKey_Item}, 2));
-    EXPECT_EQ(m_ear->Heard(1), Sent{Change(HotKey_Item, kTea, 1, 2)});
-    EXPECT_EQ(Told(), "#20327");
+    EXPECT_EQ(Sent(), Messages{Change(HotKey_Item, kTea, 1, 2)});
+    EXPECT_EQ(Told(), Messages{"#20327"});
     EXPECT_EQ(Form<Bar>()->GetEmptyHotKeyIndex(), 1);
     for (const uint16_t item : {kSword, kPresent}) {
         EXPECT_FALSE(Form<Bar>()->SetHotKey({item, HotKey_Item}, 2));
-        EXPECT_EQ(Told(), "#40332");
+        EXPECT_EQ(Told(), Messages{"#40332"});
     }
     EXPECT_FALSE(Form<Bar>()->SetHotKey({999, HotKey_Item}, 2));  // not in the bag
     EXPECT_FALSE(Form<Bar>()->SetHotKey({kTea, HotKey_Item}, 7));
@@ -150,26 +98,26 @@ TEST_F(HotKeys, TakeOnlyWhatCanLieThere) {
 }
 
 TEST_F(HotKeys, AreMovedWithTheFinger) {
-    Receive(Record(1, kTea, 1, 2) + Record(2, kHeal, 1, 5));
-    Drag(Place(2), Place(5));
+    Receive(40, 1, Record(1, kTea, 1, 2) + Record(2, kHeal, 1, 5));
+    Drag(Key(2), Key(5));
     EXPECT_EQ(Content(), (Ids{0, kHeal, 0, 0, kTea, 0}));
-    EXPECT_EQ(m_ear->Heard(4), (Sent{Change(HotKey_None, 0, 1, 2), Change(HotKey_None, 0, 1, 5),
-                                     Change(HotKey_Item, kTea, 1, 5), Change(HotKey_Skill, kHeal, 1, 2)}));
-    Drag(Place(1), Place(2));                // nothing lies there
-    Drag(Place(2), Place(1) - Vec2(48, 0));  // on another part of the bar
+    EXPECT_EQ(Sent(), (Messages{Change(HotKey_None, 0, 1, 2), Change(HotKey_None, 0, 1, 5),
+                                Change(HotKey_Item, kTea, 1, 5), Change(HotKey_Skill, kHeal, 1, 2)}));
+    Drag(Key(1), Key(2));          // nothing lies there
+    Drag(Key(2), "btn_changeup");  // on another part of the bar
     EXPECT_EQ(Content(), (Ids{0, kHeal, 0, 0, kTea, 0}));
-    Drag(Place(2), {400, 100});
+    Drag(Key(2), "0,125");
     EXPECT_EQ(Content(), (Ids{0, 0, 0, 0, kTea, 0}));
-    EXPECT_EQ(m_ear->Heard(1), Sent{Change(HotKey_None, 0, 1, 2)});
+    EXPECT_EQ(Sent(), Messages{Change(HotKey_None, 0, 1, 2)});
 }
 
 TEST_F(HotKeys, LoseWhatIsUsedUp) {
-    Receive(Record(1, kTea, 1, 1) + Record(1, kSoup, 1, 2));
+    Receive(40, 1, Record(1, kTea, 1, 1) + Record(1, kSoup, 1, 2));
     Me()->Thing[3]->DelItem(1);
-    m_world.Step();
+    Step();
     EXPECT_EQ(Content().at(0), kTea);
     Me()->Thing[3]->DelItem(1);
-    for (int i = 0; i < 2; ++i) m_world.Step();
+    for (int i = 0; i < 2; ++i) Step();
     EXPECT_EQ(Content(), (Ids{0, kSoup, 0, 0, 0, 0}));
     Form<Bar>()->Reset();
     EXPECT_EQ(Content(), (Ids{0, 0, 0, 0, 0, 0}));
@@ -190,21 +138,21 @@ TEST_F(HotKeys, TellWhoCanDoASkill) {
 }
 
 TEST_F(HotKeys, MedicineWaitsForItsPatient) {
-    Receive(Record(1, kTea, 1, 1));
+    Receive(40, 1, Record(1, kTea, 1, 1));
     Me()->SetMaxHp(100);
     Me()->Hp = 100;
     Me()->SetMaxSp(50);
     Me()->Sp = 50;
     HotKeyUse& use = Form<Bar>()->Use;
     use.ClickPlayer();  // nothing waits
-    Tap(1);
+    Tap(Key(1));
     EXPECT_TRUE(use.Choosing());
-    EXPECT_EQ(Told(), "#80617#80619");
+    EXPECT_EQ(Told(), Messages{"#80617#80619"});
     use.ClickPlayer();
-    EXPECT_EQ(Told(), "#80601");  // in the best of health
+    EXPECT_EQ(Told(), Messages{"#80601"});  // in the best of health
     Me()->Sp = 49;
     use.ClickPlayer();
-    EXPECT_EQ(Told(), "#1300150 Tea");
+    EXPECT_EQ(Told(), Messages{"#1300150 Tea"});
     EXPECT_FALSE(use.Choosing());
     const auto used = [](E_HotKeyKind kind, int id, int target, int pet, int petId) {
         return (PacketText{"\x17\x14"} + PacketWriter()
@@ -214,26 +162,26 @@ TEST_F(HotKeys, MedicineWaitsForItsPatient) {
                                              .Write<int32_t>(petId))
             .bytes;
     };
-    EXPECT_EQ(m_ear->Heard(1), Sent{used(HotKey_Item, kTea, 2, 0, 0)});
+    EXPECT_EQ(Sent(), Messages{used(HotKey_Item, kTea, 2, 0, 0)});
 
     const auto pet = Me()->aryFollowNpc[2] = Record::Make<CFollowNpc>();
     pet->m_byIndex = 2;
     pet->ID = 77;
     pet->m_iMaxHP = 10;
-    Tap(1);
+    Tap(Key(1));
     use.ClickFollowNpc(pet);
-    EXPECT_EQ(m_ear->Heard(1), Sent{used(HotKey_Item, kTea, 4, 2, 77)});
-    Tap(1);
+    EXPECT_EQ(Sent(), Messages{used(HotKey_Item, kTea, 4, 2, 77)});
+    Tap(Key(1));
     Manager<CFlyMsgManager>()->OnLogoutClear();
     use.ReturnHotState(true);  // the map was tapped
-    EXPECT_EQ(Told(), "#1700010");
+    EXPECT_EQ(Told(), Messages{"#1700010"});
     EXPECT_FALSE(use.Choosing());
 }
 
 TEST_F(HotKeys, LoseOnlyWhatTheirTemplateLacks) {
     WithoutEachPart("Form/Form_HotKey", [&] {
         Form<Bar>()->Appear();
-        Receive(Record(1, kTea, 1, 1) + Record(2, kHeal, 1, 6));
+        Receive(40, 1, Record(1, kTea, 1, 1) + Record(2, kHeal, 1, 6));
         Form<Bar>()->NextHotPage();
         Form<Bar>()->PreHotPage();
         Form<Bar>()->ChangeToFightBottomUI(10, 5);
@@ -242,25 +190,26 @@ TEST_F(HotKeys, LoseOnlyWhatTheirTemplateLacks) {
 }
 
 TEST_F(HotKeys, UseThingsAtOnceOrTellWhyNot) {
-    Receive(Record(1, kSoup, 1, 1) + Record(2, kFire, 1, 2) + Record(2, kHeal, 1, 3));
-    Tap(6);  // empty
-    EXPECT_EQ(Told(), "");
-    Tap(1);
-    EXPECT_EQ(m_ear->Heard(1), (Sent{{"\x17\x0F\x04\x01\0\0", 6}}));
-    Tap(2);
-    EXPECT_EQ(Told(), "#80122");
+    Receive(40, 1, Record(1, kSoup, 1, 1) + Record(2, kFire, 1, 2) + Record(2, kHeal, 1, 3));
+    Tap(Key(6));  // empty
+    EXPECT_EQ(Told(), Messages{});
+    Tap(Key(1));
+    EXPECT_EQ(Sent(), (Messages{{"\x17\x0F\x04\x01\0\0", 6}}));
+    Tap(Key(2));
+    EXPECT_EQ(Told(), Messages{"#80122"});
     Me()->Skill[40].Lv = Me()->Skill[41].Lv = 1;
-    Tap(2);
-    EXPECT_EQ(Told(), "#40094");  // for fights
-    Tap(3);
-    EXPECT_EQ(Told(), "#40032");  // no strength left
+    Tap(Key(2));
+    EXPECT_EQ(Told(), Messages{"#40094"});  // for fights
+    Tap(Key(3));
+    EXPECT_EQ(Told(), Messages{"#40032"});  // no strength left
     Me()->Sp = 5;
-    Tap(3);
+    Tap(Key(3));
     EXPECT_TRUE(Form<Bar>()->Use.Choosing());
+    EXPECT_EQ(Told(), Messages{"#80617#80619"});
     Form<Bar>()->Use.ReturnHotState(false);
     Me()->isVender = true;
-    Tap(1);
-    EXPECT_EQ(Told(), "#90241");
+    Tap(Key(1));
+    EXPECT_EQ(Told(), Messages{"#90241"});
 }
 
 }  // namespace

@@ -1,22 +1,15 @@
 #include <gtest/gtest.h>
 
-#include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
-#include "client/base/data/DataMgrs.h"
-#include "client/base/net/IncomingMessages.h"
-#include "client/base/net/PacketWriter.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/CThing.h"
-#include "tests/client/base/data/Tables.h"
+#include "tests/client/fixtures/GameTest.h"
 
 namespace {
 
-class Bag : public testing::Test {
+class Bag : public GameTest {
 protected:
     void SetUp() override {
-        SceneObject::Create("Game")->Add<CHumManage>()->LoginCallCreatePlayer();
-        DataMgrs::ItemData = MakeManager<CItemDataManager>();
         DataMgrs::ItemData->Load(
             FileOf<COneItemData>({{.ID = 1, .FitType = 8}, {.Kind = 2, .ID = 2, .FitType = 3}}));
     }
@@ -36,47 +29,42 @@ protected:
             7);
         return out;
     }
-    static void Receive(int kind, const PacketText& fields) {
-        RevMessage(PacketWriter().Write<uint8_t>(23, kind).WriteBytes(fields));
-    }
-
-    World m_world;
 };
 
 TEST_F(Bag, FollowsTheServer) {
     const PacketText enhanced = PacketWriter().Write<uint16_t>(300);
-    Receive(5, Record(4, 1, 9) + enhanced + Record(50, 2, 1) + enhanced);
+    Receive(23, 5, Record(4, 1, 9) + enhanced + Record(50, 2, 1) + enhanced);
     EXPECT_EQ(Held(), (Content{{4, 1, 9}, {50, 2, 1}}));
     EXPECT_EQ(QZ::InGamePlayer()->Thing[50]->EnhanceLv, 300);
 
-    Receive(5, Record(3, 2, 1));  // as older servers write it
+    Receive(23, 5, Record(3, 2, 1));  // as older servers write it
     EXPECT_EQ(Held(), (Content{{3, 2, 1}}));
     EXPECT_EQ(QZ::InGamePlayer()->Thing[3]->SaddleBeatLv, 7);
 
-    Receive(8, Record(1, 1, 4));
-    Receive(9, PacketWriter().Write<uint8_t>(3, 1));
+    Receive(23, 8, Record(1, 1, 4));
+    Receive(23, 9, PacketWriter().Write<uint8_t>(3, 1));
     EXPECT_EQ(Held(), (Content{{1, 1, 4}}));
-    Receive(9, PacketWriter().Write<uint8_t>(1, 200));
+    Receive(23, 9, PacketWriter().Write<uint8_t>(1, 200));
     EXPECT_EQ(Held(), Content());
 }
 
 TEST_F(Bag, ThingsMoveAndGoWhereverTheyLie) {
-    Receive(8, Record(4, 1, 9));
-    Receive(8, Record(7, 2, 1));
-    Receive(10, PacketWriter().Write<uint8_t>(4, 3, 6));
-    Receive(10, PacketWriter().Write<uint8_t>(4, 7, 6));  // more than there is
-    Receive(10, PacketWriter().Write<uint8_t>(7, 1, 1));
+    Receive(23, 8, Record(4, 1, 9));
+    Receive(23, 8, Record(7, 2, 1));
+    Receive(23, 10, PacketWriter().Write<uint8_t>(4, 3, 6));
+    Receive(23, 10, PacketWriter().Write<uint8_t>(4, 7, 6));  // more than there is
+    Receive(23, 10, PacketWriter().Write<uint8_t>(7, 1, 1));
     EXPECT_EQ(Held(), (Content{{1, 2, 1}, {4, 1, 6}, {6, 1, 3}}));
     EXPECT_EQ(QZ::InGamePlayer()->Thing[1]->Damage, 5);
-    Receive(7, PacketWriter().Write<uint16_t>(1).Write<uint8_t>(7));
+    Receive(23, 7, PacketWriter().Write<uint16_t>(1).Write<uint8_t>(7));
     EXPECT_EQ(Held(), (Content{{1, 2, 1}, {6, 1, 2}}));
-    Receive(7, PacketWriter().Write<uint16_t>(1, 300));
+    Receive(23, 7, PacketWriter().Write<uint16_t>(1, 300));
     EXPECT_EQ(Held(), (Content{{1, 2, 1}}));
 }
 
 TEST_F(Bag, HasFiftyPlaces) {
     Logged logged;
-    for (const int kind : {5, 8, 9}) Receive(kind, Record(51, 1, 4) + PacketText{std::string(2, '\0')});
+    for (const int kind : {5, 8, 9}) Receive(23, kind, Record(51, 1, 4) + PacketText{std::string(2, '\0')});
     EXPECT_EQ(logged.lines.size(), 3u);
     EXPECT_EQ(Held(), Content());
 }
