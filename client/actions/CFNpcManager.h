@@ -4,12 +4,34 @@
 
 #include "engine/core/Component.h"
 
+class CFollowNpc;
 class PacketReader;
 
 class CFNpcManager final : public Component {
 public:
-    void RevInitFNpc(PacketReader& in);          // all of the own ones
-    void RevSetGoFightFNpc(PacketReader& in);    // the one that walks out and fights
-    void DisGoFightNpc();                        // comes back
-    void RevCancelGoFightNpc(PacketReader& in);  // so does anybody's
+    static Ref<CFollowNpc> GetPlayerFNpc(int iNpcID);  // the own player's; empty when there is none
+
+    // Reports a pet to the service that keeps a record of them, if the operator has named one.
+    enum Report : uint8_t { Joined, FullyGrown };
+    static void SendWebFNpcData(int NPCID, Report Statue);
+
+    // --- The own player's
+    void RevInitFNpc(PacketReader& in);  // all of them
+    void RevSetFNpcAttr(PacketReader& in);
+    void RevSetGoFightFNpc(PacketReader& in);  // the one that walks out and fights
+    void DisGoFightNpc();                      // comes back
+    void RevChangePetModelingResult(PacketReader& in);
+
+    // --- Anybody's
+    void RevAddFollowNpc(PacketReader& in);
+    void RevDelFollowNpc(PacketReader& in);
+    void RevChangeName(PacketReader& in);
+    void RevCancelGoFightNpc(PacketReader& in);
+    void RevRidePet(PacketReader& in);
+    void RevNotRidePet(PacketReader& in);
+
+    // --- Of those who are there when one comes
+    void RevLoginInitGoFightFNpc(PacketReader& in);
+    void RevIntoSceneFNpc(PacketReader& in);
+    void RevRidePetToMe(PacketReader& in);
 };

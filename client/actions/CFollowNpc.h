@@ -1,50 +1,87 @@
 #pragma once
-// A pet that follows a player: its attributes, skills and equipment.
+// A pet that follows a player: its attributes, skills and equipment, and how it walks behind its master or
+// carries him.
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/E_CareerType.h"
 #include "client/base/types/FNpcRdBuf.h"
+#include "client/base/types/TPoint.h"
 #include "client/chars/TBaseNpc.h"
 #include "client/chars/rAttr.h"
 
 class CBasePlayer;
+class CBaseThing;
 class TEquip;
+struct ThingState;
 
 enum class E_ExtraPetState { None, HouseWork, Express, SearchItem, BeSelling, BeRiding };
+enum class E_FollowNpcType : uint8_t { Follow, None, Eve };
 
 class CFollowNpc final : public TBaseNpc, public rAttr {
 public:
     uint8_t m_byIndex = 0;  // its place with its master, from 1
-    uint8_t PosOrder = 0;   // and in the line in which they walk
+    uint8_t PosOrder = 0;   // and in the line in which they walk; requests name it by this one
     E_ExtraPetState m_eExtraState{};
     bool isStall = false;  // for sale
 
+    Ref<CBasePlayer> MyMaster() const { return m_cMaster; }
+    int MasterID() const;
+    // Made for a master, with its place there and the place in the line.
+    void DoFNpcInit(uint8_t byIdx, Ref<CBasePlayer> cMaster, uint8_t byFollowNpcNum);
+    void SetName(std::string name);
+    void SetLook(int npc, uint16_t modeling);  // reads the table again if either is new, and keeps the name
+
+    // --- Attributes
     uint8_t Element = 0;  // E_ElementType
     E_CareerType Job{};
     uint8_t Lv = 0, Degree = 0;
     int32_t Exp = 0, HP = 0, SP = 0, m_iMaxHP = 0, m_iMaxSP = 0;
     uint16_t Int = 0, Stg = 0, Con = 0, Agi = 0, Wis = 0;
-    uint8_t Die = 0, Faith = 0, CanGrow = 0, SublimeCount = 0, SportExp = 0, PotentialEnergy = 0;
+    uint8_t Die = 0, Faith = 0, SublimeCount = 0, SportExp = 0, PotentialEnergy = 0;
+    E_FollowNpcType CanGrow{};
     uint16_t SkillPot = 0;
-    uint16_t Atk = 0, Def = 0, MAtk = 0, MDef = 0, Spd = 0;  // as the server says
+    uint16_t Atk = 0, Def = 0, MAtk = 0, MDef = 0, Spd = 0;  // as last said by the server, or computed
 
+    int TrueLv() const;  // with the rebirths
+    int GetAttr(E_AttrKind kind) const;
+    void SetAttr(E_AttrKind kind, int Num, int iAttrParam);  // the parameter names a skill
+    void SetFNpcParam();  // those of a pet that has just joined, from the table
+    void
+    SetFNpcCalParam();  // computes what follows from the others; after growth, career or equipment changed
+    void CalcMaxHpSp();
+
+    // --- Skills and equipment
     std::array<rdSkillInfo, 4> Skills{};  // from 1
     std::array<Ref<TEquip>, 7> Equips;    // by gRoleConst::EquipSlot
     std::vector<int> EquipSkillIDList;    // the slots whose item brings a skill
 
-    Ref<CBasePlayer> MyMaster() const { return m_cMaster; }
-    // Made for a master, with its place there and the place in the line.
-    void DoFNpcInit(uint8_t byIdx, Ref<CBasePlayer> cMaster, uint8_t byFollowNpcNum);
-
-    int GetAttr(E_AttrKind kind) const;
     bool HaveExtraSkill(int skill) const;  // by what it wears
     uint8_t GetSkillLv(int skill) const;
+    // Puts an item into the slot for its kind. Only a weapon redraws the figure, unless that is forced.
+    void FitEquip_FNpc(int wItemID, const ThingState& state, bool bForceUpdate = false);
+    void FitEquip_FNpc(Ref<CBaseThing> cBaseThing);
+    void UnFitEquip_FNpc(int byEquIdx);
+    void AddEquipSkill(int iFitType);
+    void ShowFitEquipInfo(int item, E_EquipState state) const;  // against CHumManage::TempAttr
+
+    // --- On the map (CFollowNpcWalk.cpp)
+    bool Visible() const { return m_bVisible; }
+    void SetVisible(bool visible);
+    void WalkOutMasterBack();   // from behind its master to his side
+    TPoint WalkBackToMaster();  // and is gone there; answers where it sets out
+    void ClearFollowTargetPos() { m_FollowTargetPos.reset(); }
+    Ref<CBasePlayer> CurrRidingMaster() const { return m_cBeRidingBy; }
+    void SetCurrRidingMaster(Ref<CBasePlayer> rider);
 
 private:
     void OnCreate() override;
     void OnDestroy() override;
+    void ChangeFaith(uint8_t faith);
 
-    Ref<CBasePlayer> m_cMaster;
+    Ref<CBasePlayer> m_cMaster, m_cBeRidingBy;
+    bool m_bVisible = false;
+    std::optional<Vec2> m_FollowTargetPos;  // where the master was; it goes there once he has gone on
 };

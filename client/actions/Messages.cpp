@@ -4,7 +4,16 @@
 
 MessageRows ActionsMessages() {
     return {
+        {8, 2, To(&CFNpcManager::RevSetFNpcAttr)},
+
+        {15, 1, To(&CFNpcManager::RevAddFollowNpc)},
+        {15, 2, To(&CFNpcManager::RevDelFollowNpc)},
+        {15, 4, To(&CFNpcManager::RevLoginInitGoFightFNpc)},
+        {15, 7, To(&CFNpcManager::RevIntoSceneFNpc)},
         {15, 8, To(&CFNpcManager::RevInitFNpc)},
+        {15, 9, To(&CFNpcManager::RevChangeName)},
+        {15, 16, To(&CFNpcManager::RevRidePet)},
+        {15, 17, To(&CFNpcManager::RevNotRidePet)},
         {15, 23, Say(1100001)},
         {15, 38, Say(73157)},
 
@@ -12,5 +21,9 @@ MessageRows ActionsMessages() {
         {19, 2, To(&CFNpcManager::DisGoFightNpc)},
         {19, 4, To(&CFNpcManager::RevSetGoFightFNpc)},
         {19, 7, To(&CFNpcManager::RevCancelGoFightNpc)},
+
+        {23, 116, To(&CFNpcManager::RevRidePetToMe)},
+
+        {188, 1, To(&CFNpcManager::RevChangePetModelingResult)},
     };
 }

@@ -24,6 +24,7 @@
 
 void CBasePlayer::OnDestroy() {
     g_Func::DestroyAll(aryFollowNpc);
+    Destroy(FHorse);  // may have no place among them
     if (Role()) Destroy(&Role()->Object());
     CPlayerInfo::OnDestroy();
 }
@@ -201,12 +202,6 @@ void CBasePlayer::SetAttr(E_AttrKind Attr_Kind, int Num, int) {
         default:
             break;
     }
-}
-
-uint8_t CBasePlayer::FindOrderFNpc(int order) const {
-    for (uint8_t i = 1; i < aryFollowNpc.size(); ++i)
-        if (const auto& pet = aryFollowNpc[i]; pet && pet->Used && pet->PosOrder == order) return i;
-    return 0;
 }
 
 E_TrafficUse CBasePlayer::isTrafficTool() const {

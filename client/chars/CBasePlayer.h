@@ -42,10 +42,26 @@ public:
     // --- Pets, mounts and vehicles
     std::array<Ref<CFollowNpc>, 5> aryFollowNpc;  // from 1
     uint8_t FollowNpcNum = 0;
-    Ref<CFollowNpc> m_cGoFightNpc;           // walks out and fights; one of them
-    Ref<CFollowNpc> FHorse;                  // is ridden
-    uint8_t FindOrderFNpc(int order) const;  // the place of the used pet that walks as the n-th; 0 for none
+    Ref<CFollowNpc> m_cGoFightNpc;  // walks out and fights; one of them
+    Ref<CFollowNpc> FHorse;         // is ridden
     bool isRiding() const { return static_cast<bool>(FHorse); }
+    // Followers.cpp. What isn't found is empty, or the place 0.
+    Ref<CFollowNpc> GetFollowNpc(int byIdx) const;
+    Ref<CFollowNpc> FindIDFNpc(int npc) const { return GetFollowNpc(GetFNPCIdx(npc)); }
+    bool IsFNpcExists(int npc) const { return GetFNPCIdx(npc) != 0; }
+    uint8_t GetFNPCIdx(int npc) const;
+    uint8_t FindOrderFNpc(int order) const;  // the one that walks as the n-th
+    uint8_t FindEmptyFNpc() const;
+    Ref<CFollowNpc> AddFollowNpc(int npc);  // empty when it is there already, or there is no room
+    Ref<CFollowNpc> AddFollowNpcFIdx(int byIndex, int npc);
+    void DelFollowNpcFIdx(int byIdx);  // and tells the own player
+    void DelOneFollowNpc(int byIdx);   // silently
+    void SetGoFightNpc(int npc);       // 0 for none
+    TPoint DisGoFightNpc();            // walks back; answers from where
+    void DelGoFightNpc();              // is gone at once
+    void MountHorse(int npc, uint8_t byIdx, uint16_t wPetModelingID);
+    void DisMountHorse();
+    void SetFNpcUnVisible();  // hides all but those that should be seen
 
     Ref<CH_TrafficTool> m_cTraffic;
     E_TrafficUse isTrafficTool() const;

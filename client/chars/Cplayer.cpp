@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
+#include "client/base/app/QZ.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/rules/LevelRules.h"
+#include "client/base/net/PacketReader.h"
+#include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CombatValues.h"
 #include "client/items/CBankThing.h"
 #include "client/items/TEquip.h"
 
@@ -51,6 +52,17 @@ bool Change(int32_t& purse, int64_t amount, int most) {
 
 }  // namespace
 
+Ref<Cplayer> Cplayer::Instance() { return QZ::InGamePlayer(); }
+
+CallbackList& Cplayer::InfoChanged() {
+    static CallbackList list;
+    return list;
+}
+
+void Cplayer::TellInfoChange() const {
+    if (this == Instance().Get()) InfoChanged()();
+}
+
 void Cplayer::OnCreate() {
     CBasePlayer::OnCreate();
     Hum_Kind = E_HumKind::Player;
@@ -65,59 +77,6 @@ void Cplayer::OnDestroy() {
     for (const auto& [places, count] : kPlaces) g_Func::DestroyAll(this->*places);
     g_Func::DestroyAll(BankThing);
     g_Func::DestroyAll(showPlayerNpc);
-}
-
-int Cplayer::GetAttr(E_AttrKind kind) const {
-    switch (kind) {
-        case E_AttrKind::Element:
-            return Element;
-        case E_AttrKind::Hp:
-            return Hp;
-        case E_AttrKind::Sp:
-            return Sp;
-        case E_AttrKind::Int:
-            return Int;
-        case E_AttrKind::Str:
-            return Stg;
-        case E_AttrKind::Con:
-            return Con;
-        case E_AttrKind::Agi:
-            return Agi;
-        case E_AttrKind::Wis:
-            return Wis;
-        case E_AttrKind::Job:
-            return static_cast<int>(Job);
-        case E_AttrKind::Lv:
-            return Lv();
-        case E_AttrKind::Exp:
-            return Exp;
-        case E_AttrKind::SkillPot:
-            return SkillPot;
-        case E_AttrKind::AttrPot:
-            return AttrPot;
-        case E_AttrKind::Degree:
-            return Degree;
-        case E_AttrKind::TrueLv:
-            return gGameRuleFunc::CalcTrueLv(Lv(), Degree);
-        case E_AttrKind::Honor:
-            return Honor;
-        case E_AttrKind::KillNum:
-            return KillNum;
-        case E_AttrKind::MaxHp:
-            return MaxHp();
-        case E_AttrKind::MaxSp:
-            return MaxSp();
-        default:
-            break;
-    }
-    CombatStats stats{gGameRuleFunc::CalcTrueLv(Lv(), Degree),
-                      Element,
-                      Job,
-                      {Stg, Con, Int, Wis, Agi},
-                      {EAtkEx, EDefEx, EMAtkEx, EMDefEx, ESpdEx}};
-    if (isRiding()) stats.Ride = {RideAtkEx, RideDefEx, RideMAtkEx, RideMDefEx, RideSpdEx};
-    stats.IsPlayer = true;
-    return CombatValue(kind, stats);
 }
 
 uint8_t Cplayer::FindItem(uint16_t aItemId, uint8_t aSeekIdx) const {
@@ -152,4 +111,11 @@ uint8_t Cplayer::GetSkillLv(int skill) const {
 void Cplayer::SetSceneNum(uint16_t scene) {
     BeforeSceneNum = SceneNum();
     CBasePlayer::SetSceneNum(scene);
+    if (scene != BeforeSceneNum) TellInfoChange();
+}
+
+void Cplayer::CheckSpring() { isSpringGround = gGameRuleFunc::CheckIsSpringGround(SceneNum()); }
+
+void Cplayer::RevHaveInnScene(PacketReader& in) {
+    if (const auto flag = in.Read<uint8_t>()) HasInnScene = flag == 1;
 }

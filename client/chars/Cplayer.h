@@ -6,9 +6,11 @@
 #include "client/base/types/FNpcRdBuf.h"
 #include "client/base/types/TMission.h"
 #include "client/chars/CBasePlayer.h"
+#include "engine/core/Callback.h"
 
 class CBankThing;
 class CThing;
+class PacketReader;
 
 // Places for things; a list of 50 has them at 1 to 50.
 using Things = std::vector<Ref<CThing>>;
@@ -17,11 +19,17 @@ class Cplayer final : public CBasePlayer {
 public:
     std::string m_strAccount;
     bool IsMe(int iPID) const { return iPID == ID(); }
+    static Ref<Cplayer> Instance();  // lets rows of messages say To(&Cplayer::…)
+    // Called when the level, the scene, the gold or the pets of the one who is played have changed.
+    static CallbackList& InfoChanged();
+    void TellInfoChange() const;
 
-    // --- Attributes
+    // --- Attributes (CplayerAttributes.cpp)
     int GetAttr(E_AttrKind kind) const;
-    uint16_t Atk = 0, Def = 0, MAtk = 0, MDef = 0, Spd = 0;  // as the server says
-    uint16_t SkillPot = 0, AttrPot = 0;                      // points to give out
+    void SetAttr(E_AttrKind kind, int Num, int Attr_Param) override;  // the parameter names a skill
+    int TrueLv() const;                                               // with the rebirths
+    uint16_t Atk = 0, Def = 0, MAtk = 0, MDef = 0, Spd = 0;           // as the server says
+    uint16_t SkillPot = 0, AttrPot = 0;                               // points to give out
     int32_t KillNum = 0;
     uint8_t Honor = 0;
     int32_t RideAtkEx = 0, RideDefEx = 0, RideMAtkEx = 0, RideMDefEx = 0, RideSpdEx = 0, RideMHpEx = 0;
@@ -73,6 +81,13 @@ public:
     std::array<int32_t, 3> EMagicBottleSaveNum{};  // 1 life, 2 spirit
     bool isUseRoomCompact = false, ExtraPayToGetBank = false, ExtraPayToGetInn = false, HasInnScene = false;
     bool isEnoughPlayTime = false;
+    bool IsBeatOnSale = false;  // forging is on offer
+    void RevHaveInnScene(PacketReader& in);
+
+    // --- Automatic play
+    std::array<int, 3> AutoProcCount{};  // how often each rule was followed in this fight
+    void ClearAutoProcCount() { AutoProcCount = {}; }
+    bool isDetectedOver = false, isSendAutoUnFit = false;  // broken equipment: looked for, asked to take off
 
     // --- VIP
     uint16_t VIPItemID = 0;
@@ -87,6 +102,7 @@ public:
     // --- Where
     uint16_t BeforeSceneNum = 0;  // the scene before this one
     void SetSceneNum(uint16_t scene) override;
+    void CheckSpring();  // whether this scene has a hot spring
     struct rDupStatus {
         uint8_t Status = 0;
         uint16_t Scene = 0;
@@ -100,4 +116,9 @@ public:
 private:
     void OnCreate() override;
     void OnDestroy() override;
+
+    void CalcMaxHp();
+    void CalcMaxSp();
+    void ChangeLevel(uint8_t level);
+    void ChangeSkill(E_AttrKind kind, uint16_t id, int value);
 };

@@ -72,6 +72,7 @@ MessageRows CharsMessages() {
         {4, kNoKind, To(&CHumManage::LogInGame)},
 
         {5, 3, To(&CHumManage::RevPlayerInfo)},
+        {5, 4, To(&Cplayer::CheckSpring)},
         {5, 5, To(&CHumManage::RevBodyOff)},
         {5, 8, To(&CHumManage::RevPlayersOnState)},
         {5, 14, Boosts::UpdateExpDBUse},
@@ -79,6 +80,7 @@ MessageRows CharsMessages() {
         {5, 16, Boosts::UpdateSIUse},
         {5, 17, Boosts::RevExpPotionData},
         {5, 18, To(&CHumManage::UpLvDate)},
+        {5, 21, To(&Cplayer::RevHaveInnScene)},
         {5, 23, To(&CHumManage::UpDateJob)},
         {5, 26, SayToMe(1400079)},
         {5, 27, SayToMe(1400079)},

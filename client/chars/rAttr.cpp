@@ -4,8 +4,17 @@
 
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/types/E_AttrKind.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/Tell.h"
+
+void rAttr::SetBonus(E_AttrKind kind, int value) {
+    using enum E_AttrKind;
+    constexpr std::pair<E_AttrKind, int32_t rAttr::*> kFields[] = {
+        {EAtk, &rAttr::EAtkEx},   {EDef, &rAttr::EDefEx}, {ESpd, &rAttr::ESpdEx}, {EMAtk, &rAttr::EMAtkEx},
+        {EMDef, &rAttr::EMDefEx}, {EMHp, &rAttr::EMHpEx}, {EMSp, &rAttr::EMSpEx}};
+    if (const auto field = FieldOf(kFields, kind)) this->*field = value;
+}
 
 void ShowEquipChange(int item, E_EquipState state, const rAttr& before, const rAttr& now) {
     if (state == E_EquipState::None || DataMgrs::ItemData->GetFitType(item) == 0) return;

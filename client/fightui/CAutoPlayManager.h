@@ -11,6 +11,9 @@ public:
 
     void ClearReloginSetting();
 
+    bool m_bIsSendEat = false;  // it has asked to eat, and waits
+    static void EatAnswered();  // life or spirit has changed
+
 private:
     void ResetOnLogout() override {}  // the way back leads over the login screen
 };
