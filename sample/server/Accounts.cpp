@@ -8,9 +8,7 @@
 #include <cctype>
 #include <stdexcept>
 
-#include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gGameSysConst.h"
-#include "client/base/types/gRoleConst.h"
 
 namespace {
 
@@ -20,12 +18,11 @@ bool IsAccountName(const std::string& name) {
 }
 
 // Slow on purpose: who gets hold of the digests can't try many passwords on them.
-std::string Digest(const std::string& password, const std::string& salt) {
-    constexpr int kRounds = 100'000;
+std::string Digest(const std::string& password, const std::string& salt, int rounds) {
     std::string digest(32, 0);
     if (PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()),
                           reinterpret_cast<const unsigned char*>(salt.data()), static_cast<int>(salt.size()),
-                          kRounds, EVP_sha256(), static_cast<int>(digest.size()),
+                          rounds, EVP_sha256(), static_cast<int>(digest.size()),
                           reinterpret_cast<unsigned char*>(digest.data())) != 1)
         throw std::runtime_error("no digest of a password");
     return digest;
@@ -33,30 +30,17 @@ std::string Digest(const std::string& password, const std::string& salt) {
 
 }  // namespace
 
-void Account::SetPassword(const std::string& password) {
+void Account::SetPassword(const std::string& password, int rounds) {
     salt.resize(16);
     if (RAND_bytes(reinterpret_cast<unsigned char*>(salt.data()), static_cast<int>(salt.size())) != 1)
         throw std::runtime_error("no random numbers");
-    digest = Digest(password, salt);
+    digestRounds = rounds;
+    digest = Digest(password, salt, rounds);
 }
 
 bool Account::Accepts(const std::string& password) const {
-    return HasPassword() && CRYPTO_memcmp(Digest(password, salt).data(), digest.data(), digest.size()) == 0;
-}
-
-Accounts::Accounts() {
-    for (const char* name : {"demo", "demo2"}) Create(name)->SetPassword(name);
-    Account& ready = *Find("demo");
-    Character& played = *(ready.characters[0] = Character::Begin(gRoleConst::Role_Boy, 0));
-    played.id = ready.id;
-    played.name = GBig5Fun::GetBytes("小滿");
-    played.level = 12;
-    played.job = 3;
-    played.vip = 12;
-    played.experience = 4660;
-    played.gold = 12800;
-    played.hp -= 30;
-    played.sp -= 20;
+    return HasPassword() &&
+           CRYPTO_memcmp(Digest(password, salt, digestRounds).data(), digest.data(), digest.size()) == 0;
 }
 
 Account* Accounts::Find(const std::string& name) {
@@ -70,6 +54,16 @@ Account* Accounts::Create(const std::string& name) {
     account.id = ++m_lastId;
     account.name = name;
     return &account;
+}
+
+Account& Accounts::CreateForResident(int32_t id) {
+    if (id == 0) id = ++m_lastResident;
+    const std::string name = "#" + std::to_string(id);
+    if (m_accounts.contains(name)) throw std::logic_error("there are two residents " + name);
+    Account& account = m_accounts[name];
+    account.id = id;
+    account.name = name;
+    return account;
 }
 
 void Accounts::Remove(const Account& account) { m_accounts.erase(std::string(account.name)); }

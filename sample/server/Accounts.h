@@ -8,28 +8,28 @@
 
 #include "sample/server/Character.h"
 
-struct Account {
+struct Account : States {
     int32_t id = 0;
     std::string name;
-    std::string salt, digest;                            // of the password; empty until it is set
+    std::string salt, digest;  // of the password; empty until it is set
+    int digestRounds = 0;
     std::array<std::optional<Character>, 2> characters;  // left and right
 
     bool HasPassword() const { return !digest.empty(); }
-    void SetPassword(const std::string& password);
+    void SetPassword(const std::string& password, int rounds = 100'000);
     bool Accepts(const std::string& password) const;
 };
 
 class Accounts {
 public:
-    Accounts();  // "demo", who has a character, and "demo2"; the passwords are the same
-
     Account* Find(const std::string& name);
     Account* Create(const std::string& name);  // nothing when the name is taken or no good
+    Account& CreateForResident(int32_t id);    // nobody can log in to it; with 0 it gets the next free number
     void Remove(const Account& account);
 
     bool IsTaken(const PacketText& characterName) const;
 
 private:
     std::map<std::string, Account> m_accounts;
-    int32_t m_lastId = 0;
+    int32_t m_lastId = 0, m_lastResident = 900'000;
 };

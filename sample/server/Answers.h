@@ -1,7 +1,7 @@
 #pragma once
 // When this comes, answer that. Any file of the server may hold such a list:
 //
-//   const Answers kTrade{{25, 1, StartTrade}, {25, 2, CancelTrade}};
+//   const Answers kTrade{{25, 1, StartTrade}, {25, 2, CancelTrade}, {6, kNoKind, Walk}};
 #include <cstdint>
 #include <initializer_list>
 
@@ -12,15 +12,33 @@ class Visitor;
 // How far a visitor has come. Most messages are for those who are in the game.
 enum class Stage { Connected, LoggedIn, Playing };
 
+// For a message whose fields follow right after its type. A row with a kind goes before it.
+constexpr int kNoKind = -1;
+
+// The answer to a request that needs none.
+inline void Ignore(Visitor&, PacketReader&) {}
+
+struct AnswerRow {
+    uint8_t type;
+    int kind;
+    void (*answer)(Visitor&, PacketReader&);  // the reader stands at the first field
+    Stage from = Stage::Playing;              // earlier than that nobody is answered
+};
+
 class Answers {
 public:
-    struct Row {
-        uint8_t type;
-        uint8_t kind;
-        void (*answer)(Visitor&, PacketReader&);
-        Stage from = Stage::Playing;  // earlier than that nobody is answered
-    };
+    Answers(std::initializer_list<AnswerRow> rows);
+    // False when the request has no row.
+    static bool Give(Visitor& visitor, const PacketText& request);
+};
 
-    Answers(std::initializer_list<Row> rows);
-    static const Row* Find(uint8_t type, uint8_t kind);
+// What residents do about a message that is sent to them, a step of the clock later. Most often they `Ask`
+// for something as a client would. A message may have several rows.
+//
+//   const Reactions kPolite{{25, 1, AcceptTrade}};
+class Reactions {
+public:
+    Reactions(std::initializer_list<AnswerRow> rows);
+    static bool Exist(const PacketText& message);
+    static void Show(Visitor& resident, const PacketText& message);
 };

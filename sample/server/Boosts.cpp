@@ -17,4 +17,7 @@ void TellSpring(Visitor& visitor, PacketReader&) {
 }
 const Answers kBoosts{{5, 14, TellDoubleExperience}, {5, 15, TellLuckyGrass}, {5, 16, TellSpring}};
 
+// Double experience, for a start.
+const On kEnter{Hooks::EnterGame, [](Visitor& visitor) { visitor.Send(5, 14, CBaseConnect::ByteToChar(1)); }};
+
 }  // namespace

@@ -1,8 +1,11 @@
 #include "sample/server/Character.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "client/base/rules/RoleTables.h"
+#include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gRoleConst.h"
 
 namespace {
@@ -37,6 +40,17 @@ std::optional<Character> Character::Begin(uint8_t figure, uint8_t hair) {
         made.attributes[i] = 1 + gRoleConst::InitialAttr[look->row][i + 1];
     made.Recover();
     return made;
+}
+
+Character Character::Named(const std::string& name, uint16_t scene, uint16_t x, uint16_t y, uint8_t figure,
+                           uint8_t hair) {
+    auto made = Begin(figure, hair);
+    if (!made) throw std::invalid_argument(fmt::format("{}: figure {} has no hair {}", name, figure, hair));
+    made->name = GBig5Fun::GetBytes(name);
+    made->scene = scene;
+    made->x = x;
+    made->y = y;
+    return std::move(*made);
 }
 
 void Character::Recover() {

@@ -1,23 +1,31 @@
 #pragma once
-// A player's character as the server keeps it.
+// A player's character as the server keeps it. What only one feature needs stands in that feature's
+// State<T>().
 #include <array>
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <string>
 
 #include "client/base/types/PacketText.h"
+#include "sample/server/States.h"
 
 struct CarriedThing {
     uint16_t item = 0;
     uint8_t quantity = 1;
     int32_t used = 0;  // of what a bottle holds
+    uint8_t damage = 0, element = 0, elementValue = 0;
+    uint16_t firing = 0, spar = 0;
+    double until = 0;  // the date on which it ends
+    uint8_t beatLevel = 0, differ = 0, saddleLevel = 0;
+    uint16_t modeling = 0, madeFrom = 0, enhancement = 0;
 };
 struct HotKey {
     uint8_t kind = 0;  // 1 an item, 2 a skill
     uint16_t number = 0;
 };
 
-struct Character {
+struct Character : States {
     int32_t id = 0;
     PacketText name;  // Big5, as it came
     uint8_t level = 1, element = 1, degree = 0, job = 0, vip = 0;
@@ -38,5 +46,9 @@ struct Character {
 
     // A new one with what this look begins with; nothing when nobody can look like that.
     static std::optional<Character> Begin(uint8_t figure, uint8_t hair);
+    // The same for residents and prepared accounts. The name is written in traditional characters. Throws for
+    // a wrong look.
+    static Character Named(const std::string& name, uint16_t scene, uint16_t x, uint16_t y,
+                           uint8_t figure = 1, uint8_t hair = 0);
     void Recover();  // to all the strength that its attributes allow
 };

@@ -1,7 +1,7 @@
-// What a player gets on entering the game.
+#include "sample/server/Entry.h"
+
 #include "client/base/types/GBig5Fun.h"
 #include "sample/server/GameServer.h"
-#include "sample/server/Things.h"
 
 namespace {
 
@@ -62,26 +62,25 @@ PacketText Pets() {
 
 }  // namespace
 
-void Visitor::Play(Character& chosen) {
-    character = &chosen;
-    stage = Stage::Playing;
-    const std::string name(kServerNames.at(server.number / 100));
-    Send(
-        1, 9,
-        PacketWriter().Write<uint16_t>(server.number).Write<bool>(true).WriteBytes(GBig5Fun::GetBytes(name)));
-    Send(33, 2, {std::string(5, '\1')});  // challenges, joining fights, trade and teams are allowed
-    SendWithoutKind(3, Appearance(chosen));
-    Send(5, 3, Condition(chosen));
-    Send(24, 6);  // no missions
-    Send(24, 7);  // no marks
-    Send(23, 5, BagOf(chosen));
-    Send(40, 1, HotKeysOf(chosen));
-    Send(26, 4, CBaseConnect::IntToChar(chosen.gold));
-    Send(35, 4, PacketWriter().Write<uint32_t>(100).Write<uint8_t>(0));  // points for the shop
-    Send(75, 17, PacketWriter().Write<uint32_t>(20).Write<int32_t>(0).Write<bool>(false));  // and gems
-    Send(15, 8, Pets());
-    Send(19, 4, CBaseConnect::IntToChar(kCat));
-    Send(5, 14, CBaseConnect::ByteToChar(1));  // double experience, for a start
-    Send(2, 15, CBaseConnect::ByteToChar(0) + GBig5Fun::GetBytes("歡迎來到" + name + "！"));
-    Send(1, 11);
+void SendEntry(Visitor& visitor) {
+    const Character& chosen = *visitor.character;
+    const std::string name(kServerNames.at(visitor.server.number / 100));
+    visitor.Send(1, 9,
+                 PacketWriter()
+                     .Write<uint16_t>(visitor.server.number)
+                     .Write<bool>(true)
+                     .WriteBytes(GBig5Fun::GetBytes(name)));
+    visitor.Send(33, 2, {std::string(5, '\1')});  // challenges, joining fights, trade and teams are allowed
+    visitor.Send(3, kNoKind, Appearance(chosen));
+    visitor.Send(5, 3, Condition(chosen));
+    visitor.Send(24, 6);                                                         // no missions
+    visitor.Send(24, 7);                                                         // no marks
+    visitor.Send(35, 4, PacketWriter().Write<uint32_t>(100).Write<uint8_t>(0));  // points for the shop
+    visitor.Send(75, 17,
+                 PacketWriter().Write<uint32_t>(20).Write<int32_t>(0).Write<bool>(false));  // and gems
+    visitor.Send(15, 8, Pets());
+    visitor.Send(19, 4, CBaseConnect::IntToChar(kCat));
+    Hooks::EnterGame(visitor);
+    visitor.Send(2, 15, CBaseConnect::ByteToChar(0) + GBig5Fun::GetBytes("歡迎來到" + name + "！"));
+    visitor.Send(1, 11);
 }

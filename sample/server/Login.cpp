@@ -27,7 +27,7 @@ enum NameResult : uint8_t { kFree, kTaken, kNotAllowed };
 constexpr std::tuple<uint16_t, uint16_t, uint16_t> kBirthplaces[] = {{101, 600, 400}, {102, 600, 400}};
 
 // Requests for an account begin with the client's version and the size of its item table, masked. A real
-// server compares that size with its own; this one has no table.
+// server compares that size with its own; this one doesn't mind.
 bool IsCurrent(PacketReader& in) {
     const auto version = in.Read<uint16_t>();
     const auto digits = in.Read<uint8_t>();
@@ -146,11 +146,13 @@ void CreateCharacter(Visitor& visitor, PacketReader& in) {
     for (size_t i = 0; i < points.size(); ++i) made->attributes[i] += points[i];
     made->Recover();
     std::tie(made->scene, made->x, made->y) = kBirthplaces[birthplace - 1];
-    visitor.Play(account.characters[visitor.newPlace - 1].emplace(*made));
+    Character& born = account.characters[visitor.newPlace - 1].emplace(std::move(*made));
+    visitor.server.Prepare(account, born, Hooks::NewCharacter);
+    visitor.Play(born);
 }
 
 const Answers kLogin{
-    {0, 0, KeepAlive, Stage::Connected},       {63, 1, LogIn, Stage::Connected},
+    {0, kNoKind, KeepAlive, Stage::Connected}, {63, 1, LogIn, Stage::Connected},
     {63, 4, CreateAccount, Stage::Connected},  {35, 5, OfferAccount, Stage::Connected},
     {63, 0, LeaveCharacters, Stage::LoggedIn}, {63, 2, ChoosePlace, Stage::LoggedIn},
     {63, 3, LeaveCreation, Stage::LoggedIn},   {9, 2, CheckName, Stage::LoggedIn},

@@ -1,94 +1,180 @@
 #include "sample/server/Things.h"
 
-#include <algorithm>
+#include <bitset>
 
-#include "client/base/types/E_AttrKind.h"
+#include "client/base/data/CItemDataManager.h"
 #include "sample/server/GameServer.h"
 
 namespace {
 
-// What does one good, and how much of it. A bottle gives what is missing until it is empty.
-struct Remedy {
-    uint16_t item;
-    int life, spirit;
-    bool isBottle = false;
+constexpr int kColumns = 5;
+using Cells = std::bitset<kBagPlaces + 1>;
+
+// The cells that an item covers with its top left at a place; none when it would stick out of the bag.
+Cells CellsOf(const COneItemData& item, int place) {
+    const bool isSized = item.ItemW && item.ItemH;
+    const int width = isSized ? item.ItemW : 1, height = isSized ? item.ItemH : 1;
+    Cells cells;
+    if ((place - 1) % kColumns + width > kColumns || place + (height - 1) * kColumns > kBagPlaces)
+        return cells;
+    for (int row = 0; row < height; ++row)
+        for (int column = 0; column < width; ++column) cells.set(place + row * kColumns + column);
+    return cells;
+}
+
+struct Share {
+    uint8_t place, quantity;
 };
-constexpr Remedy kRemedies[] = {{33001, 60, 0},  {33002, 0, 40},         {33003, 120, 60},
-                                {33006, 110, 0}, {33100, 3000, 0, true}, {33101, 0, 1500, true}};
 
-void Tell(Visitor& visitor, E_AttrKind attribute, int32_t value) {
-    constexpr uint8_t kPositive = 1;
-    visitor.Send(8, 1, PacketWriter().Write<uint8_t>(attribute, kPositive).Write<int32_t>(value, 0));
-}
-
-// Pets take care of themselves here.
-void Use(Visitor& visitor, uint8_t place, uint8_t pet) {
-    Character& one = *visitor.character;
-    const auto found = one.bag.find(place);
-    if (found == one.bag.end() || pet != 0) return;
-    CarriedThing& thing = found->second;
-    const auto remedy = std::ranges::find(kRemedies, thing.item, &Remedy::item);
-    if (remedy == std::end(kRemedies)) return;
-    const int life = std::min(one.maxHp - one.hp, remedy->life - thing.used);
-    const int spirit = std::min(one.maxSp - one.sp, remedy->spirit - thing.used);
-    if (life > 0) Tell(visitor, E_AttrKind::Hp, one.hp += life);
-    if (spirit > 0) Tell(visitor, E_AttrKind::Sp, one.sp += spirit);
-    if (remedy->isBottle) {
-        thing.used += std::max({life, spirit, 0});
-        visitor.Send(23, 5, BagOf(one));
-    } else {
-        visitor.Send(23, 9, PacketWriter().Write<uint8_t>(place, 1));
-        if (--thing.quantity == 0) one.bag.erase(found);
+// Where items go, as the client has it: onto the stacks of their kind, then to the first places where they
+// fit. Empty when they don't.
+std::vector<Share> Spread(Visitor& one, uint16_t item, int quantity) {
+    const auto& items = one.server.Table<CItemDataManager>();
+    if (!items.Exists(item)) throw std::runtime_error(fmt::format("there is no item {}", item));
+    const int most = items.GetCanOverlap(item) ? kMostInStack : 1;
+    std::vector<Share> shares;
+    const auto put = [&](int place, int room) {
+        const int part = std::min(quantity, room);
+        if (part <= 0) return;
+        shares.push_back({static_cast<uint8_t>(place), static_cast<uint8_t>(part)});
+        quantity -= part;
+    };
+    Cells taken;
+    for (const auto& [place, thing] : one.character->bag) {
+        taken |= CellsOf(items.GetOneItem(thing.item), place);
+        if (thing.item == item) put(place, most - thing.quantity);
     }
+    for (int place = 1; place <= kBagPlaces && quantity > 0; ++place) {
+        const Cells cells = CellsOf(items.GetOneItem(item), place);
+        if (cells.none() || (cells & taken).any()) continue;
+        taken |= cells;
+        put(place, most);
+    }
+    if (quantity > 0) shares.clear();
+    return shares;
 }
 
-void UseThing(Visitor& visitor, PacketReader& in) {
-    const auto place = in.Read<uint8_t>();
-    in.Skip(1);  // how many: one at a time
-    Use(visitor, place, in.Read<uint8_t>());
+// What all messages about an item have in common.
+PacketText Qualities(const CarriedThing& thing) {
+    PacketWriter out;
+    out.Write<uint8_t>(thing.damage, thing.element, thing.elementValue).Write<int32_t>(thing.used);
+    out.Write<uint16_t>(thing.firing, thing.spar).Write<double>(thing.until);
+    return out.Write<uint8_t>(thing.beatLevel, thing.differ).Write<uint16_t>(thing.modeling, thing.madeFrom);
 }
 
-// What waited on a hot key until the player had chosen whom it is for.
-void UseHotKey(Visitor& visitor, PacketReader& in) {
-    const auto kind = in.Read<uint8_t>();
-    const auto number = in.Read<uint16_t>();
-    in.Skip(2);
-    const auto pet = in.Read<uint8_t>();
-    const auto& bag = visitor.character->bag;
-    const auto thing =
-        std::ranges::find_if(bag, [&](const auto& entry) { return entry.second.item == number; });
-    if (kind == 1 && thing != bag.end()) Use(visitor, thing->first, pet);
+PacketText Gift(const CarriedThing& thing, bool isAnnounced) {
+    return PacketWriter()
+        .WriteBytes(Qualities(thing))
+        .Write<bool>(isAnnounced)
+        .Write<uint8_t>(thing.saddleLevel, Limit<uint8_t>(thing.enhancement));
 }
 
-void SetHotKey(Visitor& visitor, PacketReader& in) {
-    const auto kind = in.Read<uint8_t>();
-    const auto number = in.Read<uint16_t>();
-    const auto page = in.Read<uint8_t>(), place = in.Read<uint8_t>();
-    if (page < 1 || page > 3 || place < 1 || place > 6) return;
-    auto& keys = visitor.character->hotKeys;
-    if (kind == 0)
-        keys.erase({page, place});
+bool GiveMany(Visitor& to, const CarriedThing& thing, int quantity, Giving how) {
+    const auto shares = Spread(to, thing.item, quantity);
+    if (shares.empty()) return false;
+    for (const auto [place, part] : shares) {
+        const auto [there, isNew] = to.character->bag.try_emplace(place, thing);
+        there->second.quantity = (isNew ? 0 : there->second.quantity) + part;
+        if (how == Giving::Silent)
+            to.Send(23, 8,
+                    PacketWriter()
+                        .Write<uint8_t>(place)
+                        .Write<uint16_t>(thing.item)
+                        .Write<uint8_t>(part)
+                        .WriteBytes(Gift(thing, false)));
+    }
+    // The message that announces names no places; the client finds the same ones.
+    if (how == Giving::Announced)
+        to.Send(23, 6, PacketWriter().Write<uint16_t>(thing.item, quantity).WriteBytes(Gift(thing, true)));
+    return true;
+}
+
+bool ChangeGold(Visitor& one, int64_t change, Giving how) {
+    int32_t& gold = one.character->gold;
+    if (change > kMostGold - gold || change < -gold) return false;
+    if (change == 0) return true;
+    gold += static_cast<int32_t>(change);
+    if (how == Giving::Silent)
+        one.Send(26, 4, PacketWriter().Write<int32_t>(gold));
     else
-        keys[{page, place}] = {kind, number};
+        one.Send(26, change > 0 ? 1 : 2, PacketWriter().Write<int32_t>(std::abs(change)));
+    return true;
 }
 
-const Answers kThings{{23, 15, UseThing}, {23, 20, UseHotKey}, {40, 1, SetHotKey}};
+void SendBelongings(Visitor& visitor) {
+    SendBag(visitor);
+    visitor.Send(26, 4, PacketWriter().Write<int32_t>(visitor.character->gold));
+}
+const On kEnter{Hooks::EnterGame, SendBelongings, -10};
+
+void GiveCommand(Visitor& one, CommandWords& words) {
+    const auto item = Narrow<uint16_t>(words.Number());
+    if (!Give(one, item, words.Number(1), Giving::Silent)) throw std::runtime_error("the bag has no room");
+}
+void TakeCommand(Visitor& one, CommandWords& words) {
+    const auto item = Narrow<uint16_t>(words.Number());
+    if (!Take(one, item, words.Number(1))) throw std::runtime_error("the bag holds less than that");
+}
+void HoldsCommand(Visitor& one, CommandWords& words) {
+    const int held = CountOf(one, Narrow<uint16_t>(words.Number()));
+    if (held != words.Number()) throw std::runtime_error(fmt::format("the bag holds {}", held));
+}
+void GoldCommand(Visitor& one, CommandWords& words) {
+    if (!ChangeGold(one, int64_t{words.Number()} - one.character->gold, Giving::Silent))
+        throw std::runtime_error("no purse holds that");
+}
+const Commands kThings{
+    {"give", GiveCommand}, {"take", TakeCommand}, {"holds", HoldsCommand}, {"gold", GoldCommand}};
 
 }  // namespace
 
-PacketText BagOf(const Character& one) {
-    PacketWriter out;
-    for (const auto& [place, thing] : one.bag) {
-        out.Write<uint8_t>(place).Write<uint16_t>(thing.item).Write<uint8_t>(thing.quantity, 0, 0, 0);
-        out.Write<int32_t>(thing.used).Write<uint16_t>(0, 0).Write<double>(0).Write<uint8_t>(0, 0);
-        out.Write<uint16_t>(0, 0).Write<uint8_t>(0).Write<uint16_t>(0);
+bool Give(Visitor& to, uint16_t item, int quantity, Giving how) {
+    return GiveMany(to, {item}, quantity, how);
+}
+bool Give(Visitor& to, const CarriedThing& thing, Giving how) {
+    return GiveMany(to, thing, thing.quantity, how);
+}
+bool HasRoomFor(Visitor& one, uint16_t item, int quantity) { return !Spread(one, item, quantity).empty(); }
+
+bool Take(Visitor& from, uint16_t item, int quantity) {
+    if (quantity <= 0 || CountOf(from, item) < quantity) return false;
+    for (const auto& [place, thing] : std::map(from.character->bag)) {
+        const int part = thing.item == item ? std::min<int>(quantity, thing.quantity) : 0;
+        if (TakeAt(from, place, part)) quantity -= part;
     }
-    return out;
+    return true;
 }
 
-PacketText HotKeysOf(const Character& one) {
+std::optional<CarriedThing> TakeAt(Visitor& from, uint8_t place, int quantity) {
+    auto& bag = from.character->bag;
+    const auto found = bag.find(place);
+    if (found == bag.end() || quantity <= 0 || found->second.quantity < quantity) return std::nullopt;
+    CarriedThing taken = found->second;
+    taken.quantity = static_cast<uint8_t>(quantity);
+    if ((found->second.quantity -= taken.quantity) == 0) bag.erase(found);
+    from.Send(23, 9, PacketWriter().Write<uint8_t>(place, quantity));
+    return taken;
+}
+
+int CountOf(const Visitor& one, uint16_t item) {
+    int count = 0;
+    for (const auto& [place, thing] : one.character->bag) count += thing.item == item ? thing.quantity : 0;
+    return count;
+}
+
+bool GiveGold(Visitor& to, int64_t amount, Giving how) { return amount >= 0 && ChangeGold(to, amount, how); }
+bool TakeGold(Visitor& from, int64_t amount, Giving how) {
+    return amount >= 0 && ChangeGold(from, -amount, how);
+}
+
+void SendBag(Visitor& visitor) {
     PacketWriter out;
-    for (const auto& [at, key] : one.hotKeys)
-        out.Write<uint8_t>(key.kind).Write<uint16_t>(key.number).Write<uint8_t>(at.first, at.second);
-    return out;
+    for (const auto& [place, thing] : visitor.character->bag) {
+        out.Write<uint8_t>(place)
+            .Write<uint16_t>(thing.item)
+            .Write<uint8_t>(thing.quantity)
+            .WriteBytes(Qualities(thing));
+        out.Write<uint8_t>(thing.saddleLevel).Write<uint16_t>(thing.enhancement);
+    }
+    visitor.Send(23, 5, out);
 }

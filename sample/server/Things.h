@@ -1,8 +1,30 @@
 #pragma once
-// What a player carries and has at hand, as the client is told it.
-#include "client/base/types/PacketText.h"
+// What a player carries. Items and gold change hands only through these functions, which tell the client.
+// Each does all that it is asked for, or nothing and answers false.
+#include "sample/server/Character.h"
+#include "sample/server/Hooks.h"
 
-struct Character;
+constexpr int kBagPlaces = 50, kMostInStack = 50, kMostGold = 9'999'999;
 
-PacketText BagOf(const Character& one);
-PacketText HotKeysOf(const Character& one);
+enum class Giving { Announced, Silent };  // whether the client says what the player got
+
+bool Give(Visitor& to, uint16_t item, int quantity = 1, Giving how = Giving::Announced);
+bool Give(Visitor& to, const CarriedThing& thing,
+          Giving how = Giving::Announced);  // with its wear and enhancements
+bool HasRoomFor(Visitor& one, uint16_t item, int quantity = 1);
+
+bool Take(Visitor& from, uint16_t item, int quantity = 1);  // wherever it lies
+// What was taken from that place of the bag.
+std::optional<CarriedThing> TakeAt(Visitor& from, uint8_t place, int quantity = 1);
+int CountOf(const Visitor& one, uint16_t item);
+
+bool GiveGold(Visitor& to, int64_t amount, Giving how = Giving::Announced);
+bool TakeGold(Visitor& from, int64_t amount, Giving how = Giving::Announced);
+
+void SendBag(Visitor& visitor);  // all of it, after a change that no message tells
+
+namespace Hooks {
+// Somebody uses what lies at a place of the bag, for a pet or, with 0, for himself. True from the feature
+// whose item it is.
+inline constinit Hook<bool(Visitor&, uint8_t place, uint8_t pet)> UseItem;
+}  // namespace Hooks

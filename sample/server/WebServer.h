@@ -11,6 +11,7 @@ class WebServer : public httplib::Server {
 public:
     explicit WebServer(size_t threads = 24) {
         new_task_queue = [threads] { return new httplib::ThreadPool(threads); };
+        set_tcp_nodelay(true);
         set_keep_alive_timeout(1);  // seconds, for which the end may have to wait
         set_socket_options([this](int socket) {
             httplib::default_socket_options(socket);

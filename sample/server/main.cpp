@@ -1,9 +1,12 @@
 // The servers of the sample world: one for the game and one for the files that the client downloads.
 #include <fmt/format.h>
 
+#include <chrono>
 #include <map>
 
 #include "client/base/types/Numbers.h"
+#include "client/base/types/OleDate.h"
+#include "engine/core/World.h"
 #include "sample/server/FileServer.h"
 #include "sample/server/GameServer.h"
 
@@ -20,9 +23,9 @@ Options Read(int count, char** words) {
         const auto option = word.starts_with("--") ? options.find(word.substr(2)) : options.end();
         if (option == options.end() || i + 1 == count)
             throw std::invalid_argument(
-                "usage: server [--address 127.0.0.1] [--port 6414] [--key 0] [--number 201] "
-                "[--files FOLDER] [--files-port 8080]\n"
-                "A port 0 is any that is free.");
+                "usage: server --files FOLDER [--files-port 8080] [--address 127.0.0.1] [--port 6414] "
+                "[--key 0] [--number 201]\n"
+                "The folder is \"served\" of the packed world. A port 0 is any that is free.");
         option->second = words[i + 1];
     }
     return options;
@@ -40,16 +43,21 @@ T Number(const Options& options, const std::string& name) {
 int main(int count, char** words) try {
     const Options options = Read(count, words);
     const std::string& address = options.at("address");
-    std::optional<FileServer> files;
-    if (!options.at("files").empty()) {
-        files.emplace(options.at("files"), address, Number<uint16_t>(options, "files-port"));
-        fmt::print("files: http://{}:{}/\n", address, files->Port());
-    }
-    GameServer game(address, Number<uint16_t>(options, "port"), Number<uint8_t>(options, "key"),
-                    Number<uint16_t>(options, "number"));
-    fmt::print("game: {}:{}\n", address, game.Port());
+    const FileServer files(options.at("files"), address, Number<uint16_t>(options, "files-port"));
+    GameServer game({.files = options.at("files"),
+                     .address = address,
+                     .port = Number<uint16_t>(options, "port"),
+                     .key = Number<uint8_t>(options, "key"),
+                     .number = Number<uint16_t>(options, "number"),
+                     .seed = std::random_device()(),
+                     .date = OleDate::Now()});
+    fmt::print("files: http://{0}:{1}/\ngame: {0}:{2}\n", address, files.Port(), game.Port());
     std::fflush(stdout);
-    while (true) game.Update(1000);
+    for (const auto start = std::chrono::steady_clock::now();;) {
+        game.Update(static_cast<int>(World::kFrame * 1000));
+        const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
+        game.Step(passed.count() - game.clock.Now());
+    }
 } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;

@@ -5,6 +5,8 @@
 #include "client/base/types/GBig5Fun.h"
 #include "engine/core/Log.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Things.h"
+#include "tests/sample/PackedWorld.h"
 
 namespace {
 
@@ -57,7 +59,7 @@ private:
 
 class SampleServer : public testing::Test {
 protected:
-    GameServer m_server;
+    GameServer m_server{{ServedFolder()}};
 };
 
 TEST_F(SampleServer, LetsInWhoKnowsThePassword) {
@@ -203,6 +205,59 @@ TEST_F(SampleServer, TheLastLoginOfAnAccountCounts) {
     EXPECT_TRUE(first.Hear(0, 19));
     EXPECT_FALSE(first.IsConnected());
     EXPECT_TRUE(second.IsConnected());
+}
+
+TEST_F(SampleServer, GivesAndTakesAllOrNothing) {
+    constexpr uint16_t kRiceBall = 33001, kSword = 10001;  // the sword is two cells high
+    Visitor& one = m_server.AddResident(Character::Named("試試", 102, 0, 0));
+    auto& bag = one.character->bag;
+    bag = {{1, {kRiceBall, 45}}, {7, {kRiceBall, 50}}};
+    ASSERT_TRUE(Give(one, kSword));
+    EXPECT_EQ(bag.at(3).item, kSword);
+    ASSERT_TRUE(Give(one, kRiceBall, 60));
+    EXPECT_EQ(bag.at(1).quantity, 50);
+    EXPECT_EQ(bag.at(2).quantity, 50);
+    EXPECT_EQ(bag.at(4).quantity, 5);
+    EXPECT_FALSE(Give(one, kSword, 25));
+    EXPECT_FALSE(Take(one, kRiceBall, 156));
+    ASSERT_TRUE(Take(one, kRiceBall, 152));
+    EXPECT_EQ(CountOf(one, kRiceBall), 3);
+    EXPECT_EQ(bag.size(), 2u);
+
+    one.character->gold = 500;
+    EXPECT_FALSE(TakeGold(one, 501) || TakeGold(one, -1) || GiveGold(one, kMostGold - 499));
+    EXPECT_TRUE(TakeGold(one, 499));
+    EXPECT_EQ(one.character->gold, 1);
+}
+
+// Messages of a type that the game doesn't have: a call to the scene, and an echo from those who hear it.
+struct Echoes {
+    int count = 0;
+};
+const Answers kCalls{
+    {250, kNoKind, [](Visitor& one, PacketReader& in) { one.SendToOthers(250, 1, in.ReadRest()); }},
+    {250, 2, [](Visitor& one, PacketReader&) { ++one.character->State<Echoes>().count; }}};
+const Reactions kEcho{{250, 1, [](Visitor& one, PacketReader&) { one.Ask(250, 2); }}};
+
+TEST_F(SampleServer, ResidentsHearWhatIsSentToTheirScene) {
+    Visitor& caller = m_server.AddResident(Character::Named("甲", 102, 0, 0));
+    Visitor& near = m_server.AddResident(Character::Named("乙", 102, 0, 0));
+    Visitor& far = m_server.AddResident(Character::Named("丙", 102, 0, 0));
+    far.MoveTo(102, 0, 0, far.Id());
+    const int32_t id = caller.Id();
+    caller.Every(1, [](Visitor& one) { one.Ask(250, kNoKind); });
+    m_server.Step(3.5);
+    EXPECT_EQ(m_server.Find(id), &caller);
+    EXPECT_EQ(caller.character->State<Echoes>().count, 0);
+    caller.LogOut();
+    m_server.Step(3);
+    EXPECT_FALSE(m_server.Find(id));
+    EXPECT_EQ(near.character->State<Echoes>().count, 3);
+    EXPECT_EQ(far.character->State<Echoes>().count, 0);
+
+    EXPECT_TRUE(m_server.unanswered.empty());
+    near.Ask(251, 7);
+    EXPECT_TRUE(m_server.unanswered.contains({251, 7}));
 }
 
 TEST_F(SampleServer, SurvivesWhateverAClientSends) {

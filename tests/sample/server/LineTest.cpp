@@ -19,7 +19,7 @@
 #include "engine/resource/Resources.h"
 #include "engine/text/Label.h"
 #include "sample/server/GameServer.h"
-#include "tests/Folders.h"
+#include "tests/sample/PackedWorld.h"
 
 namespace {
 
@@ -64,7 +64,7 @@ protected:
     }
 
     App m_app{{.display = App::Options::Display::None}};
-    GameServer m_server;
+    GameServer m_server{{ServedFolder()}};
 };
 
 TEST_F(Line, LeadsBackToTheLoginWhenItEnds) {

@@ -145,7 +145,8 @@ protected:
     static inline std::unique_ptr<TestFolder> s_world;
     TestFolder m_folder;
     FileServer m_files{s_world->Path("out/served")};
-    GameServer m_server, m_other{"127.0.0.2", m_server.Port(), 0, 101};
+    GameServer m_server{{s_world->Path("out/served")}},
+        m_other{{s_world->Path("out/served"), "127.0.0.2", m_server.Port(), 0, 101}};
     std::optional<App> m_app;
 };
 
@@ -304,7 +305,7 @@ TEST_F(Login, ComesBackWhenTheServerAsksForIt) {
 TEST_F(Login, AutomaticPlayLogsInAgainAfterAMinute) {
     ASSERT_TRUE(EnterGame());
     Manager<CAutoPlayManager>()->m_bIsRelogin = true;
-    m_server.visitors.clear();
+    m_server.visitors.back().line.Disconnect();
     ASSERT_TRUE(
         Follow("until shown Btn_PLAYimmediately\nspeed 60\nwait 55\nexpect shown Btn_PLAYimmediately\n"
                "speed 5\nuntil gone UI_Login"));

@@ -1,0 +1,84 @@
+// Using items, from the bag or from a hot key, and what food and bottles do.
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/types/E_AttrKind.h"
+#include "sample/server/GameServer.h"
+#include "sample/server/Things.h"
+
+namespace {
+
+int Restores(const COneItemData& item, E_AttrKind attribute) {
+    constexpr int kNoChange = 100;
+    for (size_t i = 0; i < item.Attribute.size(); ++i)
+        if (item.Attribute[i] == static_cast<int>(attribute)) return std::max(0, item.Value[i] - kNoChange);
+    return 0;
+}
+
+void Tell(Visitor& visitor, E_AttrKind attribute, int32_t value) {
+    constexpr uint8_t kPositive = 1;
+    visitor.Send(8, 1, PacketWriter().Write<uint8_t>(attribute, kPositive).Write<int32_t>(value, 0));
+}
+
+// A bottle gives what is missing until it is empty. Pets take care of themselves here.
+bool Consume(Visitor& visitor, uint8_t place, uint8_t pet) {
+    Character& one = *visitor.character;
+    CarriedThing& thing = one.bag.at(place);
+    const auto& items = visitor.server.Table<CItemDataManager>();
+    const COneItemData& item = items.GetOneItem(thing.item);
+    const int holdsLife = Restores(item, E_AttrKind::Hp), holdsSpirit = Restores(item, E_AttrKind::Sp);
+    if (pet != 0 || holdsLife + holdsSpirit == 0) return false;
+    const int life = std::min(one.maxHp - one.hp, holdsLife - thing.used);
+    const int spirit = std::min(one.maxSp - one.sp, holdsSpirit - thing.used);
+    if (life > 0) Tell(visitor, E_AttrKind::Hp, one.hp += life);
+    if (spirit > 0) Tell(visitor, E_AttrKind::Sp, one.sp += spirit);
+    if (items.IsMagicBottle(thing.item)) {
+        thing.used += std::max({life, spirit, 0});
+        SendBag(visitor);
+    } else {
+        TakeAt(visitor, place);
+    }
+    return true;
+}
+
+void UseThing(Visitor& visitor, PacketReader& in) {
+    const auto place = in.Read<uint8_t>();
+    in.Skip(1);  // how many: one at a time
+    const auto pet = in.Read<uint8_t>();
+    if (visitor.character->bag.contains(place)) Hooks::UseItem(visitor, place, pet);
+}
+
+// What waited on a hot key until the player had chosen whom it is for.
+void UseHotKey(Visitor& visitor, PacketReader& in) {
+    const auto kind = in.Read<uint8_t>();
+    const auto number = in.Read<uint16_t>();
+    in.Skip(2);
+    const auto pet = in.Read<uint8_t>();
+    const auto& bag = visitor.character->bag;
+    const auto thing =
+        std::ranges::find_if(bag, [&](const auto& entry) { return entry.second.item == number; });
+    if (kind == 1 && thing != bag.end()) Hooks::UseItem(visitor, thing->first, pet);
+}
+
+void SetHotKey(Visitor& visitor, PacketReader& in) {
+    const auto kind = in.Read<uint8_t>();
+    const auto number = in.Read<uint16_t>();
+    const auto page = in.Read<uint8_t>(), place = in.Read<uint8_t>();
+    if (page < 1 || page > 3 || place < 1 || place > 6) return;
+    auto& keys = visitor.character->hotKeys;
+    if (kind == 0)
+        keys.erase({page, place});
+    else
+        keys[{page, place}] = {kind, number};
+}
+
+void SendHotKeys(Visitor& visitor) {
+    PacketWriter out;
+    for (const auto& [at, key] : visitor.character->hotKeys)
+        out.Write<uint8_t>(key.kind).Write<uint16_t>(key.number).Write<uint8_t>(at.first, at.second);
+    visitor.Send(40, 1, out);
+}
+
+const Answers kUse{{23, 15, UseThing}, {23, 20, UseHotKey}, {40, 1, SetHotKey}};
+const On kConsume{Hooks::UseItem, Consume, 100};     // unless a feature knows better
+const On kEnter{Hooks::EnterGame, SendHotKeys, 10};  // after the items and skills that they name
+
+}  // namespace
