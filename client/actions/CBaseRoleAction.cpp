@@ -15,12 +15,40 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gRoleConst.h"
 #include "engine/draw/Panel.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widgets/SpriteAnimation.h"
+#include "engine/widgets/Tween.h"
 
 static const TypeName<CBaseRoleAction> kName;
 
+void CBaseRoleAction::Describe(Description<CBaseRoleAction>& type) {
+    type.Field("name-lift", &CBaseRoleAction::iFlyHight);
+    type.Field("depth-fix", &CBaseRoleAction::iMovieDepthFix);
+}
+
 void CBaseRoleAction::OnCreate() { m_Panel = Get<Panel>(); }
+
+void CBaseRoleAction::OnStart() {
+    if (InForm()) bUpdateDepth = false;
+    Refresh();
+}
+
+bool CBaseRoleAction::InForm() const {
+    const auto forms = QZ::FormRoot();
+    return forms && Object().IsBelow(*forms);
+}
+
+void CBaseRoleAction::OnLateFrame() {
+    if (std::exchange(m_bChanged, false)) {
+        Turn();
+        Show();
+        m_bHeadChanged = true;
+    }
+    if (std::exchange(m_bHeadChanged, false)) AdjRoleNamePos();
+    if (bUpdateDepth) DoUpdateWidgetDepth();
+    if (m_emotionRunsLeft) UpdateCheckEmotionPlay();
+}
 
 // --- Pose and direction
 
@@ -28,6 +56,13 @@ void CBaseRoleAction::SetPose(E_Pose ePose) {
     const E_Pose before = CurrPose();
     m_ePose = ePose;
     if (CurrPose() != before) Refresh();
+}
+
+void CBaseRoleAction::SetPoseCode(uint8_t byRj) {
+    const E_Pose pose = GetPose(byRj);
+    const int place = byRj - static_cast<int>(pose);
+    SetDirection(is2WayPose(pose) ? place * 4 + 2 : place);
+    SetPose(pose);
 }
 
 void CBaseRoleAction::SetNowForcePose(E_Pose ePose) {
@@ -48,17 +83,116 @@ bool CBaseRoleAction::CheckCanChangePose(E_Pose ePose, uint8_t byDirection) {
     return body && body->GetAtlas() && body->GetAtlas()->Has(GetActionPicName(ePose, byDirection) + "-1");
 }
 
-void CBaseRoleAction::OnLateFrame() {
-    if (!std::exchange(m_bChanged, false)) return;
+void CBaseRoleAction::Turn() {
     const auto container = FShowContainer();
     SceneObject& turned = container ? *container : Object();
     turned.SetRotation({0, m_byFaceTo > 4 ? 180.f : 0.f, 0});
-    Show();
 }
 
 void CBaseRoleAction::Show() {
-    const auto body = RoleSprite();
-    if (body) CommSetSpriteAnim(body->Object().GetOrAdd<SpriteAnimation>(), CurrPose(), m_byFaceTo);
+    const auto animation = SpriteAnim();
+    if (!animation) return;
+    CommSetSpriteAnim(animation, CurrPose(), m_byFaceTo);
+    animation->RebuildFrames();  // the atlas may be another one
+    // Without pictures for the pose, those of the last one must not stay.
+    if (animation->Frames().empty()) RoleSprite()->SetPicture(animation->Prefix() + "1");
+}
+
+// --- Walking
+
+void CBaseRoleAction::SetPosition(float fMapX, float fMapY) { Object().SetPosition({fMapX, -fMapY, 0}); }
+
+void CBaseRoleAction::JumpTo(Vec2 position) {
+    if (IsWalking()) {
+        m_SprTweenPos->Stop();
+        FinishDo();
+    }
+    Object().SetPosition({position, Object().Position().z});
+}
+
+Rect CBaseRoleAction::DrawRectAt(Vec2 position) const {
+    const float left = position.x - 64, side = static_cast<float>(FJmaWH);
+    return {left, position.y, left + side, position.y + side};
+}
+
+// In hundredths, so that a whole map point comes back as one from the scene.
+Vec2 CBaseRoleAction::PositionOf(Vec3 scenePoint) const {
+    const auto map = Object().Parent();
+    const Vec2 position = map ? map->FromWorld(scenePoint.XY()) : scenePoint.XY();
+    return {std::round(position.x * 100) / 100, std::round(position.y * 100) / 100};
+}
+
+float CBaseRoleAction::SceneDistance(Vec2 goal) const {
+    const auto map = Object().Parent();
+    const Vec2 way = goal - GetPosition();
+    return (map ? map->ToWorld().Vector(way) : way).Length();
+}
+
+void CBaseRoleAction::WalkTo_MapPt(float fMapX, float fMapY) {
+    const Vec2 goal{fMapX, -std::abs(fMapY)};
+    Walk(goal, SceneDistance(goal) / m_fMoveSpeed);
+}
+
+void CBaseRoleAction::WalkTo(Vec3 vPos) {
+    const Vec2 goal = PositionOf(vPos);
+    Walk(goal, SceneDistance(goal) / m_fMoveSpeed);
+}
+
+void CBaseRoleAction::FollowTargetWalkTo_MapPt(float fMapX, float fMapY) {
+    constexpr float C_FollowMoveSpeed = 0.15f, kShortestStep = 0.1f;  // a tiny one would take for ever
+    const Vec2 goal{fMapX, -std::abs(fMapY)};
+    Walk(goal, C_FollowMoveSpeed / std::max(SceneDistance(goal), kShortestStep));
+}
+
+void CBaseRoleAction::FollowTargetWalkTo(Vec3 vPos) {
+    const Vec2 goal = PositionOf(vPos);
+    FollowTargetWalkTo_MapPt(goal.x, goal.y);
+}
+
+void CBaseRoleAction::Walk(Vec2 goal, float seconds) {
+    if (!Near(goal, GetPosition())) SetDirection(GetFace(GetPosition(), goal));
+    SprTweenPos()->Run(Object().Position(), {goal, Object().Position().z}, seconds);
+    if (m_ePose != E_Pose::Walk) SetPose(E_Pose::Walk);
+}
+
+Ref<TweenPosition> CBaseRoleAction::SprTweenPos() {
+    if (m_SprTweenPos) return m_SprTweenPos;
+    m_SprTweenPos = Object().GetOrAdd<TweenPosition>();
+    m_SprTweenPos->onFinished.Set(Callback::To(this, &CBaseRoleAction::FinishDo));
+    return m_SprTweenPos;
+}
+
+void CBaseRoleAction::SetOnWalkFinished(Callback arrived) {
+    SprTweenPos()->Stop();
+    m_SprTweenPos->onFinished.Set(std::move(arrived));
+}
+
+void CBaseRoleAction::StopMove() {
+    if (m_SprTweenPos) m_SprTweenPos->Stop();
+}
+
+void CBaseRoleAction::FinishDo() { SetPose(E_Pose::Stand); }
+bool CBaseRoleAction::IsWalking() const { return m_SprTweenPos && m_SprTweenPos->IsPlaying(); }
+Vec2 CBaseRoleAction::WalkGoal() const { return IsWalking() ? m_SprTweenPos->to.XY() : GetPosition(); }
+void CBaseRoleAction::MakeSureTweenPosNOTExist() { Destroy(m_SprTweenPos); }
+
+// --- Depth
+
+int CBaseRoleAction::CurrDepth() const { return m_Panel ? m_Panel->Depth() : 0; }
+void CBaseRoleAction::SetCurrDepth(int depth) {
+    if (m_Panel) m_Panel->SetDepth(depth);
+}
+
+void CBaseRoleAction::DoUpdateWidgetDepth() {
+    constexpr int kAboveAll = 600, kInTheTub = 26;
+    const Vec2 position = GetPosition();
+    if (position != std::exchange(m_lastPosition, position)) OnMoved();
+    int depth = iMovieDepthFix + BaseOffSetY - static_cast<int>(position.y);
+    if (FFlyTrafficUsing) depth += Screen::Height() + kAboveAll;
+    if (bBathInHome) depth += kInTheTub;
+    // TODO(house): CalcSitInHomeDepth: with bSitHome and no bath, UseFurDepth follows furniture UseFurIdx
+    // (1 to 130): its panel's depth + 1 for a sofa, cushion, commode, piano or weight, - 1 for the octopus
+    SetCurrDepth(UseFurDepth ? UseFurDepth : depth);
 }
 
 // --- Parts
@@ -67,12 +201,60 @@ Ref<Sprite> CBaseRoleAction::RoleSprite() {
     if (!m_RoleBodySprite) m_RoleBodySprite = g_Func::GetChildComponent<Sprite>(&Object(), "Body");
     return m_RoleBodySprite;
 }
+Ref<SpriteAnimation> CBaseRoleAction::SpriteAnim() {
+    const auto body = RoleSprite();
+    return body ? body->Object().GetOrAdd<SpriteAnimation>() : nullptr;
+}
 Ref<Sprite> CBaseRoleAction::ShadowSprite() {
     if (!m_ShadowSprite) m_ShadowSprite = g_Func::GetChildComponent<Sprite>(&Object(), "Shadow");
     return m_ShadowSprite;
 }
 Ref<SceneObject> CBaseRoleAction::FShowContainer() const { return Object().Child("ShowBodyContainer"); }
 Ref<SceneObject> CBaseRoleAction::FShowTraffic() const { return Object().Child("ShowTraffic"); }
+
+void CBaseRoleAction::SetShadowActive(bool bShow) {
+    const auto shadow = ShadowSprite();
+    if (!shadow) return;
+    shadow->MakeNatural();
+    // TODO(vehicles): when it shows and the figure's player has a vehicle figure, its ChangeShadowSize()
+    g_Func::SetGOActive(shadow, bShow);
+}
+
+void CBaseRoleAction::SetShadowKind(bool bIsBig) {
+    using namespace gRoleConst;
+    const auto shadow = ShadowSprite();
+    if (!shadow) return;
+    shadow->Object().SetScale(bIsBig ? C_V3Scale_BigShadow : Vec3{1, 1, 1});
+    shadow->Object().SetPosition(bIsBig ? C_V3Pos_BigShadow : C_V3Pos_Orig);
+}
+
+void CBaseRoleAction::GetOneSpriteToMakePixelPerfect() {
+    const auto body = RoleSprite();
+    if (!body || !body->GetAtlas() || body->GetAtlas()->Pictures().empty()) return;
+    const AtlasPicture* picture = body->PictureData();
+    if (!picture) picture = &body->GetAtlas()->Pictures().front();
+    body->SetSize(picture->FullWidth(), picture->FullHeight());
+}
+
+void CBaseRoleAction::HideAllSprite(std::vector<std::string> aryExceptName) {
+    m_bHidesAll = true;
+    m_ListExceptName = std::move(aryExceptName);
+    for (const auto& sprite : Object().GetAllBelow<Sprite>(/*withHidden=*/false)) {
+        if (!IsHiddenSprite(*sprite)) continue;
+        FHideSpriteList.push_back(sprite);
+        sprite->Object().SetActive(false);
+    }
+}
+
+void CBaseRoleAction::UnHideAllHidedSprite() {
+    m_bHidesAll = false;
+    for (const auto& sprite : std::exchange(FHideSpriteList, {})) g_Func::SetGOActive(sprite, true);
+    Refresh();
+}
+
+bool CBaseRoleAction::IsHiddenSprite(const Sprite& sprite) const {
+    return m_bHidesAll && std::ranges::count(m_ListExceptName, sprite.Object().Name()) == 0;
+}
 
 // --- Pictures
 
@@ -130,13 +312,14 @@ struct Wanted {
     int number;
     std::string colors;
     E_TemplateUseType use;
+    Action<Ref<Sprite>> done;
 };
 std::vector<Wanted> g_wanted;  // each sprite once
 
 Ref<Atlas> Find(const Wanted& wanted) {
     const auto atlases = CAtlasManager::Current();
     if (!atlases) return nullptr;
-    const auto& [sprite, file, number, colors, use] = wanted;
+    const auto& [sprite, file, number, colors, use, done] = wanted;
     switch (use) {
         case E_TemplateUseType::RoleAtlas:
             if (const auto atlas = atlases->GetAtlas_Equip(number, colors)) return atlas;
@@ -165,7 +348,7 @@ Ref<Atlas> Find(const Wanted& wanted) {
 }  // namespace
 
 void CBaseRoleAction::DoAtlasDownload(Ref<Sprite> cSp, int wPicNum, std::string_view colors,
-                                      E_TemplateUseType eType, bool NeedCheckRam) {
+                                      E_TemplateUseType eType, bool NeedCheckRam, Action<Ref<Sprite>> done) {
     CancelDownload(cSp);
     if (wPicNum == 0) return;
     const auto memory = Manager<CMemoryManager>();
@@ -174,7 +357,7 @@ void CBaseRoleAction::DoAtlasDownload(Ref<Sprite> cSp, int wPicNum, std::string_
     auto name = gGameRuleFunc::CombineNumAndColorToFileName(wPicNum, colors);
     if (!name.Colored) name = gGameRuleFunc::CombineNumAndTrafficSkinToFileName(wPicNum, colors);
     const std::string file = "Atlas_Role_" + name.Name;
-    g_wanted.push_back({cSp, file, wPicNum, std::string(name.Colored ? colors : ""), eType});
+    g_wanted.push_back({cSp, file, wPicNum, std::string(name.Colored ? colors : ""), eType, std::move(done)});
     QZ::CallDownload(file, "Role/", eType);
 }
 
@@ -198,6 +381,7 @@ void CBaseRoleAction::OnCompleteDownloadAtlas(const COneDownloadRec& cDown) {
             figure->AfterAtlasDownloadDo(wanted.sprite, wanted.use);
         else if (wanted.use == E_TemplateUseType::NpcHeadAtlas)
             g_Func::SetspriteName(wanted.sprite, "00-1");
+        wanted.done(wanted.sprite);
     }
 }
 

@@ -1,7 +1,9 @@
 #include "client/actions/CRoleAction.h"
 
 #include "client/actions/LayerOrder.h"
+#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/app/ServerSettings.h"
 #include "client/base/data/CChangeItemColorData.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
@@ -71,6 +73,11 @@ void ShiftHue(Material& material, uint32_t shift) {
 
 }  // namespace
 
+void CRoleAction::Describe(Description<CRoleAction>& type) {
+    type.Base<CBaseRoleAction>();
+    type.Field("tap-lift", &CRoleAction::TestY);
+}
+
 void CRoleAction::OnDestroy() {
     for (Layer& layer : m_layers) DropOwn(layer);
 }
@@ -78,7 +85,14 @@ void CRoleAction::OnDestroy() {
 void CRoleAction::SetDataSource(Ref<CBasePlayer> cPlr) {
     m_cPlayerSource = cPlr;
     Paint(Equip_Spec);
+    if (!cPlr) return;
+    if (cPlr->m_bisAutoGather) SetPose(E_Pose::Prepare);
+    UpdVacuumShow(cPlr->m_bisAutoGather);
+    SetUpGuildName();
+    SetPlayerTitle();
 }
+
+bool CRoleAction::IsLocalPlayer() const { return m_cPlayerSource && m_cPlayerSource == QZ::InGamePlayer(); }
 
 void CRoleAction::SetDirection(int direction) {
     CBaseRoleAction::SetDirection(direction);
@@ -117,8 +131,7 @@ void CRoleAction::SetOrFetchAtlas(E_PlayerShowPart part, Ref<Atlas> atlas, int p
                                   std::string_view colors) {
     SetAtlas(part, atlas);
     // When memory is short, other players go without.
-    const bool own = m_cPlayerSource && m_cPlayerSource == QZ::InGamePlayer();
-    if (!atlas) DoAtlasDownload(Part(part).sprite, picture, colors, E_TemplateUseType::RoleAtlas, !own);
+    if (!atlas) DoAtlasDownload(Part(part).sprite, picture, colors, E_TemplateUseType::RoleAtlas, !IsLocalPlayer());
 }
 
 void CRoleAction::AfterAtlasDownloadDo(Ref<Sprite> sprite, E_TemplateUseType) {
@@ -200,8 +213,15 @@ Ref<Atlas> CRoleAction::GetFightHead(uint8_t sex, uint8_t head) {
 void CRoleAction::SetEquip(uint8_t sex, int wItemID) {
     const auto& item = Item(wItemID);
     if (item.ID == 0 || item.FitType < 1 || item.FitType > gRoleConst::MaxEquip) return;
+    // TODO(items): an item of ItemAniData gets CItemAniManager::GetItemAni under the figure; it ends when its
+    // layer is cleared or replaced, and takes the height of the container in ModifyHumShowOffset
     const int picture = DataMgrs::ItemData->GetEquipPic(sex, wItemID);
     if (picture == kNoPicture) return;
+    // Where everybody may be shown, others go without what they wear on their wrists.
+    const auto server = Manager<ServerSettings>();
+    if (item.FitType == gRoleConst::Equip_Wrist && m_cPlayerSource && !IsLocalPlayer() && server &&
+        server->DBShowAllOtherPlayers())
+        return;
     const auto part = PartOfSlot(item.FitType);
     Layer& layer = Part(part);
     if (!layer.sprite) return;
@@ -226,6 +246,14 @@ void CRoleAction::ClearEquip(uint8_t byFitType) {
     layer.item = 0;
     SetAtlas(PartOfSlot(byFitType), nullptr);
     if (layer.sprite) layer.sprite->SetColor({});
+}
+
+std::array<int, 6> CRoleAction::ShownItems() {
+    std::array<int, 6> items{};
+    for (int slot = 1; slot <= gRoleConst::MaxEquip; ++slot)
+        if (const Layer& layer = Part(PartOfSlot(slot)); layer.sprite && layer.sprite->GetAtlas())
+            items[slot - 1] = layer.item;
+    return items;
 }
 
 // --- Other bodies
@@ -320,6 +348,7 @@ void CRoleAction::SetShowOrder() {
 }
 
 bool CRoleAction::Shows(E_PlayerShowPart part) {
+    if (IsHiddenSprite(*Part(part).sprite)) return false;
     if (part == Body) return true;
     if (part == Hair && m_wears == Wears::Nothing) return true;
     if (part == Equip_Hand && NowForcePose() == E_Pose::Sit) return false;  // the weapon is put away
@@ -365,14 +394,8 @@ void CRoleAction::PauseSyncAndShow(bool bPause) {
     if (const auto group = Animations()) bPause ? group->Pause() : group->Play();
 }
 
-void CRoleAction::SetShadowActive(bool bShow) {
-    const auto shadow = ShadowSprite();
-    if (!shadow) return;
-    shadow->MakeNatural();
-    g_Func::SetGOActive(shadow, bShow);
-}
-
 void CRoleAction::ModifyHumShowOffset(float fModiX, float fModiY) {
     if (const auto container = FShowContainer())
         container->SetPosition(container->Position() + Vec3(fModiX, fModiY));
+    AdjRoleNamePos();
 }

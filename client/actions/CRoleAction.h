@@ -7,12 +7,15 @@
 #include <optional>
 
 #include "client/actions/CBaseRoleAction.h"
+#include "client/actions/E_FollowType.h"
+#include "client/actions/FollowTrail.h"
 #include "client/base/types/rPallet.h"
 #include "engine/core/Math.h"
 
 class Atlas;
 class CBasePlayer;
 class CSpriteAnimationGroup;
+class CVIPNumberShow;
 enum class E_ColorRegion;
 
 enum class E_PlayerShowPart : uint8_t {
@@ -28,10 +31,13 @@ enum class E_PlayerShowPart : uint8_t {
 
 class CRoleAction : public CBaseRoleAction {
 public:
+    static void Describe(Description<CRoleAction>& type);
+
     // The player whom it shows; empty for a figure that is only looked at.
     Ref<CBasePlayer> SrcPlayerInfo() const { return m_cPlayerSource; }
     virtual void SetDataSource(Ref<CBasePlayer> cPlr);
 
+    using CBaseRoleAction::RoleSprite;
     Ref<Sprite> RoleSprite(E_PlayerShowPart part) { return Part(part).sprite; }
     void SetDirection(int direction) override;
 
@@ -42,6 +48,7 @@ public:
     virtual void SetEquip(uint8_t sex, int wItemID);
     void ClearEquip();
     void ClearEquip(uint8_t byFitType);
+    std::array<int, 6> ShownItems();  // from the head to the back; 0 where it shows none
     void SetMaterialChangeColor(const rPallet& playerPlallet);
     void ChangeColorRegion(E_ColorRegion eColorRegion, std::string_view strColorValue);
 
@@ -68,13 +75,56 @@ public:
     void PauseSyncAndShow(bool bPause);
 
     void SetShowOrder();  // which layer is drawn over which; also done with every turn
-    void SetShadowActive(bool bShow);
-    void ModifyHumShowOffset(float fModiX, float fModiY);
+    void ModifyHumShowOffset(float fModiX, float fModiY);  // moves the body, as onto a mount
+
+    // --- On the map (RoleOnMap.cpp). Only the local player's figure tells the server of its legs and stops.
+    void StopMove() override;
+    void FinishDo() override;
+    Callback OnStartWalkDo, OnEndWalkDo;  // for a mount
+    Callback OnWalkToDo;                  // the server has been told of a leg
+
+    // Walks behind another figure, or rides with it.
+    Ref<SceneObject> FollowTarget() const { return m_FollowThisObj; }
+    void SetFollowTarget(Ref<SceneObject> target);  // on foot; empty for nobody
+    E_FollowType FollowType() const { return m_FollowType; }
+    void SetFollowType(E_FollowType type);
+
+    void DoCheckShow(const Rect& rScreenAvailable, bool bLoad);  // fades out where nobody looks
+    void SetOnClick(Callback tapped);
+    void SetTouch(bool bEnable);
+
+    // Looks like the first or second of the players whom the server lets stand in the town.
+    void SetShowPlayerNpc(int which);
+
+    // --- What it shows besides the person (RoleMarks.cpp)
+    void AdjRoleNamePos() override;
+    void SetUpGuildName();
+    void SetPlayerTitle(int aIdx = 0);  // of its player; 1 and 2: of those who stand in the town
+    void SetPKSign(const std::string& text);  // empty for none
+    void SetWaittingPKMsg(bool bIsWaittingPK);
+    void SetVenderPicActive(bool bActive, const std::string& VenderName);
+    void SetFishingRodActive(bool bActive);
+    void UpdVacuumShow(bool bShow);  // the tool of someone who gathers
+    void CreateAndShowAutoGatherEffect(bool bActive);
+    bool IsShowFightSmoke() const { return m_bIsShowSmoke; }
+    void SetShowSmoke(bool bShow);  // in the place of the body
+
+    virtual void RefreshVIP();       // the number beside the name
+    virtual void RefreshVIPLight();  // the circle on the ground; none while the local player fights
+    void CloseVIPLight();
+    void AfterFightRefreshVIP();
+    void VIPLightOnRiding(Ref<SceneObject> parent);
+    void VIPLightRideReset() { VIPLightOnRiding(&Object()); }
 
 protected:
+    void OnStart() override;
+    void OnFrame() override;
     void OnDestroy() override;
     void Show() override;
     void AfterAtlasDownloadDo(Ref<Sprite> sprite, E_TemplateUseType eType) override;
+    void Walk(Vec2 goal, float seconds) override;
+    void OnMoved() override;
+    float NameLift() override;
 
 private:
     struct Layer {
@@ -97,6 +147,12 @@ private:
     void Undress(E_Pose pose);
     void ChooseLayers();
     bool Shows(E_PlayerShowPart part);
+    bool IsLocalPlayer() const;
+    void DoFollowTarget();
+    void DoUpdateAsyncCollider();
+    void SetHeadText(const std::string& name, const std::string& text);
+    void ShowTitlePicture(uint8_t title);
+    void DoSendLookVender();
 
     Ref<CBasePlayer> m_cPlayerSource;
     std::array<Layer, 8> m_layers;
@@ -104,4 +160,13 @@ private:
     uint8_t m_Sex = 1, m_byForceStep = kNoStep;
     uint16_t m_wBodyOffID = 0;
     Wears m_wears = Wears::All;
+
+    Ref<SceneObject> m_FollowThisObj;
+    E_FollowType m_FollowType{};
+    FollowTrail m_FollowTargetPos;
+    int TestY = 0;  // a template may lift the place for taps
+    bool m_bIsShowSmoke = false;
+    uint8_t m_titleOnItsWay = 0;  // whose pictures are being fetched
+    Ref<CVIPNumberShow> m_VIPShow;
+    Ref<SceneObject> m_VIPLightObj;
 };

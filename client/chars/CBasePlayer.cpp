@@ -16,22 +16,63 @@
 #include "client/base/types/E_Face.h"
 #include "client/base/types/ItemRecords.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gRoleConst.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TBaseNpc.h"
+#include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/TEquip.h"
 #include "client/vehicles/CH_TrafficTool.h"
 
 void CBasePlayer::OnDestroy() {
     g_Func::DestroyAll(aryFollowNpc);
     Destroy(FHorse);  // may have no place among them
+    // TODO(vehicles): with a vehicle in use or parked, CTrafficManage::DelTraffic(ID(), its item, its bag place)
     if (Role()) Destroy(&Role()->Object());
+    Destroy(m_NoRoleFightSmoke);
     CPlayerInfo::OnDestroy();
 }
 
 void CBasePlayer::SetRole(Ref<CRoleAction> figure) {
     CPlayerInfo::SetRole(figure);
-    if (figure) figure->SetDataSource(this);
+    if (figure) {
+        figure->SetDataSource(this);
+        figure->SetOnClick(Callback::To(this, &CBasePlayer::OnClickPlayer));
+    }
+    RefreshFightSmoke();
+}
+
+void CBasePlayer::ShowFigure() {
+    const auto figure = Role();
+    if (!figure) return;
+    DoRefreshBodyOff();
+    figure->SetRoleName(Name, Hum_Kind);
+    figure->RefreshVIP();
+    figure->RefreshVIPLight();
+    if (isVender) ShowStall();
+    if (m_byWaittingFight) SetWaittingFight(m_byWaittingFight);
+}
+
+void CBasePlayer::DoUpdate(Ref<Cplayer> MainPPL) {
+    if (!MainPPL) MainPPL = QZ::InGamePlayer();
+    if (!MainPPL) return;
+    UpdateSmokeMarker();
+    if (!IsInSceneOf(*MainPPL)) return;
+    // TODO(house): CheckDoBathSpring(); the working pet of CHouseForm takes its DoUpdate once a frame, not here
+    // TODO(player): m_cGoFightNpc->DoUpdate(); RefreshFollowTarget() for a team member who follows nothing
+}
+
+bool CBasePlayer::IsInSceneOf(const CPlayerInfo& other) const {
+    return SceneNum() == other.SceneNum() && NowFloorIdx == other.NowFloorIdx;
+}
+
+void CBasePlayer::OnClickPlayer() {
+    if (const auto keys = Form<CUI_HotKeyForm>(); keys && keys->Use.Choosing()) keys->Use.ClickPlayer();
+    // TODO(fight): return when Manager<CJoinFightManager>()->TapPlayer(this)
+    // TODO(vehicles): a mate of the own guild and crew whose vehicle IsTrafficOrgTool toggles the crew form; return
+    // TODO(social): CUI_ClickPlayer::ShowPlayer(this)
+    // TODO(vehicles): the local player in an IsTransmiTool vehicle also gets CUI_TransportationForm::ShowTransmi
 }
 
 E_Pose CBasePlayer::Pose_Kind() const { return Role() ? Role()->CurrPose() : E_Pose::None; }
@@ -39,7 +80,7 @@ E_Pose CBasePlayer::Pose_Kind() const { return Role() ? Role()->CurrPose() : E_P
 void CBasePlayer::SetPose_Kind(E_Pose ePose) {
     if (!Role()) return;
     using enum E_Pose;
-    const bool mascot = BodyOffId && DataMgrs::NpcData->GetKind(BodyOffId) == 1;
+    const bool mascot = BodyOffId && DataMgrs::NpcData->GetNpcKind(BodyOffId) == 1;
     if (mascot && (ePose == Jump || ePose == ShortSpec || ePose == LongSpec))
         ePose = Long;
     else if (BodyOffId && (ePose == Wave || (mascot && (ePose == Sit || ePose == Run))))
@@ -66,11 +107,27 @@ Vec2 CBasePlayer::LocalPos() const {
     return {static_cast<float>(DestX), -static_cast<float>(DestY)};
 }
 
-void CBasePlayer::SetMapXY(TPoint tXY) {
-    if (!Role()) return;
-    SceneObject& figure = Role()->Object();
-    figure.SetPosition(
-        {static_cast<float>(tXY.x), -static_cast<float>(std::abs(tXY.y)), figure.Position().z});
+float CBasePlayer::MapX() const { return Role() ? Role()->GetPosition().x : gRoleConst::C_NotInUsePos; }
+float CBasePlayer::MapY() const { return Role() ? Role()->GetPosition().y : gRoleConst::C_NotInUsePos; }
+float CBasePlayer::Speed() const { return Role() ? Role()->MoveSpeed() : 0; }
+void CBasePlayer::SetSpeed(float speed) {
+    if (Role()) Role()->SetMoveSpeed(speed);
+}
+
+void CBasePlayer::SetMapXY(TPoint tXY, bool bWalk) {
+    const Vec2 position{static_cast<float>(tXY.x), -static_cast<float>(std::abs(tXY.y))};
+    if (m_NoRoleFightSmoke) m_NoRoleFightSmoke->SetPosition(position);
+    const auto figure = Role();
+    if (!figure) return;
+    figure->JumpTo(position);
+    if (bWalk) figure->WalkTo_MapPt(position.x, position.y);
+    // TODO(player): m_cGoFightNpc->ClearFollowTargetPos() and WalkOutMasterBack()
+    // TODO(map): for the local player, end the path that is walked, and CMap::RefreshMap(false)
+}
+
+void CBasePlayer::SetFollowNameObj(Ref<SceneObject> leader) {
+    m_FollowThisObj = leader;
+    FollowNamePos.Clear();
 }
 
 void CBasePlayer::C_GSSendChangePose(uint8_t byRj) {
@@ -152,12 +209,6 @@ bool CBasePlayer::IsEquipedShowBodyCape() const {
     const auto& items = DataMgrs::ItemData;
     return items && std::any_of(Equip.begin() + 1, Equip.end(),
                                 [&](const auto& item) { return items->isShowBodyCape(item->OrgID()); });
-}
-
-void CBasePlayer::SetAutoGather(bool bVal) {
-    if (bVal == m_bisAutoGather) return;
-    m_bisAutoGather = bVal;
-    if (Role()) Role()->SetPose(bVal ? E_Pose::Prepare : E_Pose::Stand);
 }
 
 void CBasePlayer::SetAttr(E_AttrKind Attr_Kind, int Num, int) {

@@ -3,6 +3,7 @@
 // as soon as there is a figure.
 #include <vector>
 
+#include "client/actions/FollowTrail.h"
 #include "client/base/types/E_HumKind.h"
 #include "client/base/types/E_Pose.h"
 #include "client/base/types/E_TeamStatus.h"
@@ -15,6 +16,7 @@
 
 class CFollowNpc;
 class CH_TrafficTool;
+class Cplayer;
 enum class E_AttrKind : uint8_t;
 struct ThingState;
 struct rEquipBuf;
@@ -25,6 +27,7 @@ class CBasePlayer : public CPlayerInfo, public rAttr {
 public:
     // --- The figure. Without one there is no pose, and a place is only remembered.
     void SetRole(Ref<CRoleAction> figure) override;
+    void ShowFigure();  // gives it the look, the name, and all that the player is busy with
     E_Pose Pose_Kind() const;
     void SetPose_Kind(E_Pose ePose);  // as far as a changed body can
     void SetDirection(uint8_t direction) override;
@@ -32,12 +35,28 @@ public:
     void RecShowDirection();       // takes over that of the figure
     // Places on the map, where y counts down from 0 at its upper edge; its sign doesn't matter.
     Vec2 LocalPos() const;
-    void SetMapXY(TPoint tXY);
+    float MapX() const;  // of the figure; gRoleConst::C_NotInUsePos without one
+    float MapY() const;
+    // Puts the figure there. With `bWalk` it also takes a step on the spot, of which the server hears.
+    void SetMapXY(TPoint tXY, bool bWalk = false);
+    float Speed() const;
+    void SetSpeed(float speed);
+    bool IsInSceneOf(const CPlayerInfo& other) const;  // and on the same floor
     void C_GSSendChangePose(uint8_t byRj);  // tells the server, if it is the own player
 
     E_WarType War_Style() const { return m_War_Style; }
-    void SetWar_Style(E_WarType style) { m_War_Style = style; }
+    void SetWar_Style(E_WarType style);
+    bool IsInFight() const;    // and doesn't only watch
+    void RefreshFightSmoke();  // who fights is a cloud on the map, without pet and mount
+    Ref<SceneObject> m_NoRoleFightSmoke;  // the cloud of a player without a figure
     bool Arrive = true;  // stands still
+
+    virtual void DoUpdate(Ref<Cplayer> MainPPL);  // once a frame, with the local player
+    void OnClickPlayer();                         // the figure was tapped
+
+    // What the floating name of a team member without a figure follows.
+    Ref<SceneObject> FollowNameObj() const { return m_FollowThisObj; }
+    void SetFollowNameObj(Ref<SceneObject> leader);
 
     // --- Pets, mounts and vehicles
     std::array<Ref<CFollowNpc>, 5> aryFollowNpc;  // from 1
@@ -63,6 +82,11 @@ public:
     void DisMountHorse();
     void SetFNpcUnVisible();  // hides all but those that should be seen
 
+    // The mount that is ridden again after a fight or a bath: its NPC, its place and its look.
+    int32_t m_iRideIDOnSpring = 0;
+    uint8_t m_byRideIndexOnSpring = 0;
+    uint16_t m_wPetModelingID = 0;
+
     Ref<CH_TrafficTool> m_cTraffic;
     E_TrafficUse isTrafficTool() const;
     uint16_t TrafficID() const;  // the item, 0 for none
@@ -82,6 +106,8 @@ public:
     bool isVender = false, isStallPet = false, isStallUtensil = false;  // keeps a stall
     std::string VenderName;
     uint8_t VenderBmpKind = 0;
+    void SetVender(std::string name, uint8_t byVenderBmpKind);
+    void UnSetVender();
     bool isDoFishing = false;
     uint8_t FishIdx = 0, FishKind = 0;
     bool isDoBathinHome = false, isDoBathSpring = false, isSpringGround = false;
@@ -91,15 +117,21 @@ public:
     bool m_bisAutoGather = false;
     void SetAutoGather(bool bVal);
     bool bIsBridal = false, bIsRibbon = false;  // at a wedding
+    bool DoLoveBath() const { return m_bDoLoveBath; }
+    void SetDoLoveBath(bool bathes);  // the pet waits elsewhere
+    bool m_IsShowHum = false;         // has been on this map for a moment; the steps of NPCs are heard
 
     // --- In the house
     uint16_t wSportFurID = 0;  // the furniture that is trained with
     uint16_t mSitHomeIdx = 0, mUseFurIdx = 0, isBathFuridx = 0;
+    void SetUseFurIdx(uint16_t furniture);
+    // TODO(house): SetSitHomeIdx, which also sets wSportFurID to the furniture's item if it is 39100 or 39105, else 0
     uint8_t SitFurIdxPos = 0;
     std::string doorplateString;
 
     // --- Together with others
     E_TeamStatus m_TeamStatus{};
+    void SetTeamStatus(E_TeamStatus status);  // who leaves a team has his pet again
     TCY_Team Team;
     E_OnState OnState_Kind{};
     std::string NickName, orgName;
@@ -118,6 +150,7 @@ public:
     virtual void SetAttr(E_AttrKind Attr_Kind, int Num, int Attr_Param);
 
     uint8_t VIPLevel = 0, ShowVIPLight = 0, m_VIPLightLevel = 0;
+    void SetVIPLightLevel(uint8_t byVIPLevel);
     uint8_t SportExp = 0;
     uint8_t PotentialEnergy = 0;
     bool HasGasCan = false, HasSmallGasCan = false;
@@ -132,6 +165,7 @@ public:
     void ClearCooperateInfo() { m_iCooperateFightIdx = m_byCooperateStatus = 0; }
     bool m_bCooperateFightAssignNpc = false;
     uint8_t m_byWaittingFight = 0;  // for the battle of guilds
+    void SetWaittingFight(uint8_t waits);
 
     // --- Of persons that are copied for a scene
     bool Used = false;
@@ -147,4 +181,14 @@ protected:
     void OnDestroy() override;
 
     E_WarType m_War_Style{};
+    Ref<SceneObject> m_FollowThisObj;
+    FollowTrail FollowNamePos;
+
+private:
+    bool WalksAlone() const;  // in no team, crew or vehicle; only then a pet walks along
+    void ShowGoFightNpc(bool shown);
+    void ShowStall();
+    void UpdateSmokeMarker();
+
+    bool m_bDoLoveBath = false;
 };

@@ -13,7 +13,6 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/RoleRules.h"
-#include "client/base/rules/SceneRules.h"
 #include "client/base/types/Bits.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gString.h"
@@ -39,9 +38,29 @@ void ReadColors(PacketReader& in, CPlayerInfo& player) {
 void ReadWorn(PacketReader& in, CPlayerInfo& player) {
     for (int left = in.Read<uint8_t>(); left > 0; --left) {
         const auto item = in.Read<uint16_t>();
-        player.Equip.at(DataMgrs::ItemData->GetFitType(item))->SetID(item);
+        if (DataMgrs::ItemData->IsEquipItemId(item))
+            player.Equip[DataMgrs::ItemData->GetFitType(item)]->SetID(item);
+        else if (item)
+            Log::Warning("CHumManage", "player {} wears {}, which is no equipment", player.ID(), item);
     }
     in.Skip(2);
+}
+
+void ReadPlaceAndLook(PacketReader& in, CPlayerInfo& player) {
+    player.SetSceneNum(in.Read<uint16_t>());
+    player.DestX = in.Read<uint16_t>();
+    player.DestY = in.Read<uint16_t>();
+    player.Face = in.Read<uint8_t>();
+    player.HeadStyle = in.Read<uint8_t>();
+    player.BodyStyle = in.Read<uint8_t>();
+    ReadColors(in, player);
+    ReadWorn(in, player);
+}
+
+void ReadVIP(PacketReader& in, CBasePlayer& player) {
+    if (in.Left() < 2) return;
+    player.VIPLevel = in.Read<uint8_t>();
+    player.ShowVIPLight = in.Read<uint8_t>();
 }
 
 // Whom an NPC of the town looks like: a winner, for instance.
@@ -56,12 +75,6 @@ Ref<CPlayerInfo> ReadShown(PacketReader& in) {
     player->Name = ReadName(in);
     player->PlayerTitle = in.Read<uint8_t>();
     return player;
-}
-
-// Some scenes have the map of another one.
-uint16_t MapOf(uint16_t scene) {
-    if (scene >= 10011 && scene <= 10040) return static_cast<uint16_t>(10001 + (scene - 10011) / 10);
-    return gGameRuleFunc::IsFurSysSceneNum(scene) ? 10000 : scene;
 }
 
 void ReadAttr(PacketReader& in, Ref<CBasePlayer> player) {
@@ -84,32 +97,61 @@ void CHumManage::RevPlayerIDAccount(PacketReader& in) {
 
 void CHumManage::LogInGame(PacketReader& in) {
     const int id = in.Read<int32_t>();
-    if (!m_Player || gGameRuleFunc::RoleIdToAid(id) != gGameRuleFunc::RoleIdToAid(m_Player->ID())) return;
+    if (!m_Player) return;
+    // Until its first record the local player goes by the number of its account.
+    if (id != m_Player->ID() && gGameRuleFunc::RoleIdToAid(id) != m_Player->ID()) return ReadOtherRecord(id, in);
     m_Player->SetID(id);
-    m_Player->Sex = in.Read<uint8_t>();
-    m_Player->SetSceneNum(in.Read<uint16_t>());
-    m_Player->DataSceneNum = MapOf(m_Player->SceneNum());
-    m_Player->DestX = in.Read<uint16_t>();
-    m_Player->DestY = in.Read<uint16_t>();
-    m_Player->Face = in.Read<uint8_t>();
-    m_Player->HeadStyle = in.Read<uint8_t>();
-    m_Player->BodyStyle = in.Read<uint8_t>();
-    ReadColors(in, *m_Player);
-    ReadWorn(in, *m_Player);
-    in.Skip(2);
-    m_Player->Name = ReadName(in);
-    in.ReadText();
-    in.Skip(4);
-    m_Player->VIPLevel = in.Read<uint8_t>();
-    m_Player->ShowVIPLight = in.Read<uint8_t>();
-    for (auto& shown : m_Player->showPlayerNpc) {
-        Destroy(shown);
-        shown = ReadShown(in);
-    }
-
+    ReadOwnRecord(in);
+    // TODO(events): the mission guide's OnCompleteRecvOne(Base)
     Manager<GameRoot>()->StartChangePlayerGameScene();
     Manager<CSystemFlagManager>()->OnLoginLoadCampActiveStatus(id);
     Manager<LoginRecords>()->SaveManualLoginInfo();
+    // TODO(pvp): the top-100 manager's InGameDo()
+}
+
+void CHumManage::ReadOwnRecord(PacketReader& in) {
+    Cplayer& player = *m_Player;
+    // TODO(household): CCampManager::ClearAll()
+    player.CampSceneNum = player.CampItemId = 0;
+    for (uint8_t slot = 1; slot < player.Equip.size(); ++slot)
+        if (player.Equip[slot]->Equip_Kind == 0) player.Equip[slot]->DoEquipInit(slot);
+    player.Sex = in.Read<uint8_t>();
+    ReadPlaceAndLook(in, player);
+    player.DataSceneNum = MapOf(player.SceneNum(), 0);
+    in.Skip(2);
+    player.Name = ReadName(in);
+    in.ReadText();
+    in.Skip(4);
+    ReadVIP(in, player);
+    for (auto& shown : player.showPlayerNpc) {
+        Destroy(shown);
+        shown = ReadShown(in);
+    }
+}
+
+void CHumManage::ReadOtherRecord(int id, PacketReader& in) {
+    auto& entry = OtherPlayers[id];
+    if (!entry) {
+        entry = Record::Make<COtherPlayer>();
+        OtherPlayersID.push_back(id);
+    }
+    COtherPlayer& player = *entry;
+    player.SetID(id);
+    player.Sex = in.Read<uint8_t>();
+    player.Element = in.Read<uint8_t>();
+    player.SetLv(in.Read<uint8_t>());
+    ReadPlaceAndLook(in, player);
+    in.Skip(3);
+    player.Degree = in.Read<uint8_t>();
+    player.Job = static_cast<E_CareerType>(in.Read<uint8_t>());
+    OtherPlayersNameList[id] = player.Name = ReadName(in);
+    in.ReadText();
+    in.Skip(1);
+    ReadVIP(in, player);
+
+    player.m_bIaValid = true;
+    if (!player.IsInSceneOf(*m_Player)) return player.DropFigure();
+    AddOtherPlayersToScene(entry);
 }
 
 void CHumManage::LoginCallCreatePlayer() {
@@ -118,9 +160,17 @@ void CHumManage::LoginCallCreatePlayer() {
 
 Ref<CBasePlayer> CHumManage::FindPlayer(int iID) const {
     if (m_Player && m_Player->IsMe(iID)) return m_Player;
+    return FindOther(iID);
+}
+
+Ref<COtherPlayer> CHumManage::FindOther(int iID) const {
     const auto found = OtherPlayers.find(iID);
-    if (found == OtherPlayers.end()) return nullptr;
-    return found->second;
+    return found == OtherPlayers.end() ? nullptr : found->second;
+}
+
+Ref<CBasePlayer> CHumManage::FindFightNPC(int iID) const {
+    const auto found = FightNPC.find(iID);
+    return found == FightNPC.end() ? nullptr : found->second;
 }
 
 int CHumManage::NameFindID(std::string_view strName) const {
@@ -133,20 +183,17 @@ void CHumManage::DoReset() {
     Destroy(std::exchange(m_Player, nullptr));
     for (const auto& [id, player] : std::exchange(OtherPlayers, {})) Destroy(player);
     OtherPlayersID.clear();
+    OtherPlayersNameList.clear();
 }
 
 void CHumManage::RevPose(PacketReader& in) {
     while (!in.AtEnd()) {
-        const auto player = FindPlayer(in.Read<int32_t>());
+        const int id = in.Read<int32_t>();
         const auto code = in.Read<uint8_t>();
-        const E_Pose pose = CBaseRoleAction::GetPose(code);
-        const int place = code - static_cast<int>(pose);
-        const int direction = CBaseRoleAction::is2WayPose(pose) ? place * 4 + 2 : place;
-        // Others tell of their direction as they walk.
-        if (!player || !player->Role() || (player != m_Player && player->Role()->CurrPose() == pose))
-            continue;
-        player->Role()->SetDirection(direction);
-        player->Role()->SetPose(pose);
+        if (const auto player = FindPlayer(id); player && player->Role())
+            player->Role()->SetPoseCode(code);
+        else if (const auto other = FindOther(id))
+            other->PoseToShow = code;
     }
 }
 
@@ -203,9 +250,14 @@ void CHumManage::RevPlayerInfo(PacketReader& in) {
     player.SkillIDList.clear();
     for (int skills = in.Read<uint16_t>(); skills > 0 && !in.AtEnd(); --skills) {
         const auto key = in.Read<uint16_t>();
-        rdSkillInfo& skill = player.Skill.at(key);
+        rdSkillInfo skill;
         skill.Lv = in.Read<uint8_t>();
         skill.Exp = in.Read<int32_t>();
+        if (key >= player.Skill.size()) {
+            Log::Warning("CHumManage", "there is no skill with the key {}", key);
+            continue;
+        }
+        player.Skill[key] = skill;
         const uint16_t id = DataMgrs::SkillData->FindIdByKey(key);
         if (skill.Lv && id) player.SkillIDList.push_back(id);
     }

@@ -22,12 +22,32 @@ public:
     std::vector<int> OtherPlayersID;                  // in the order in which they came
     Ref<CBasePlayer> FindPlayer(int iID) const;
     int NameFindID(std::string_view strName) const;  // 0 for none
+    Ref<COtherPlayer> FindOther(int iID) const;
     rAttr TempAttr;  // what equipment added before the change that is under way
 
     void RevPlayerIDAccount(PacketReader& in);  // somebody has logged in here
     void LogInGame(PacketReader& in);           // who is on the map; with the own player the game begins
 
     void DoReset();
+    void DoUpdate();  // all records, once a frame
+
+    // --- Who is where (SceneMembers.cpp)
+    void ChangeMap(PacketReader& in);
+    void RevOthetPlayersWalk(PacketReader& in);
+    void OtherPlayerLogOut(PacketReader& in);
+    void DoChangeScene(uint16_t wSceneNum, uint16_t wMapX, uint16_t wMapY);  // the local player, by an event
+
+    std::vector<Ref<COtherPlayer>> PlayersInScene() const;  // the valid ones, in the local player's
+    // Gives a figure to those of them who are to be seen. Of a crowd a few get theirs in each frame.
+    void AddOtherPlayersToScene(Ref<COtherPlayer> Players);
+    void AddOtherPlayersAllToScene();
+    void DestroyNoNeedOtherPlayer();  // takes it from those who no longer are
+    void HideAllOtherPlayer();
+    void ClearAllOtherPlayersNoValidOnChangeScene();
+    void RefreshAllPlayersFollowTarget();
+
+    std::map<int, Ref<CBasePlayer>> FightNPC;  // that the fight makes, and ends
+    Ref<CBasePlayer> FindFightNPC(int iID) const;
 
     // What the server says of the own one.
     void RevPlayerInfo(PacketReader& in);
@@ -56,5 +76,14 @@ private:
     void ResetOnLogout() override { DoReset(); }
     void OnDestroy() override { DoReset(); }
 
+    void OnCreate() override;
+    void ReadOwnRecord(PacketReader& in);
+    void ReadOtherRecord(int id, PacketReader& in);
+    struct Destination;
+    void ChangeOwnMap(const Destination& to, PacketReader& in);
+    void ChangeOthersMap(Ref<COtherPlayer> player, const Destination& to);
+    static uint16_t MapOf(uint16_t scene, uint8_t floor);
+
     Ref<Cplayer> m_Player;
+    int m_figuresMade = 0;  // in this frame
 };

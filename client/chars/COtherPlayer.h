@@ -1,14 +1,37 @@
 #pragma once
-// Another player that the server has told of.
+// Another player that the server has told of. In the local player's scene it has a figure, or else a name that
+// floats where it stands.
+#include <optional>
+
+#include "client/base/ui/Watch.h"
 #include "client/chars/CBasePlayer.h"
+
+class Label;
+class Panel;
 
 class COtherPlayer final : public CBasePlayer {
 public:
     bool m_bIaValid = false;  // what the server said still holds
 
+    // Makes its figure beside the local player's, or dresses the one that it has anew.
+    void ShowBeside(const Cplayer& me);
+    void DropFigure();  // with those of its pet and mount
+    bool WaitsForFigure = false;
+    std::optional<uint8_t> PoseToShow;  // that it took while it had no figure
+
+    void WalkTo(uint8_t direction, uint16_t x, uint16_t y);
+    void DoUpdate(Ref<Cplayer> MainPPL) override;
+    Ref<Panel> NamePanel() const { return m_NamePanel; }
+
 private:
-    void OnCreate() override {
-        CBasePlayer::OnCreate();
-        Hum_Kind = E_HumKind::Players;
-    }
+    void OnCreate() override;
+    void OnDestroy() override;
+    void UpdateFloatingName(const Cplayer& me);
+    void NameLabelTo(Vec2 position);
+    void DoFollowName();
+
+    Ref<Panel> m_NamePanel;
+    Ref<Label> NameLabel;
+    Watch<std::string> m_shownName;
+    Watch<Ref<CRoleAction>, bool> m_seen;
 };

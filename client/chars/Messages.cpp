@@ -65,6 +65,7 @@ void ForgetSkills(PacketReader& in) {
 
 MessageRows CharsMessages() {
     return {
+        {1, 1, To(&CHumManage::OtherPlayerLogOut)},
         {1, 4, To(&CHumManage::RevPlayerIDAccount)},
 
         {3, kNoKind, To(&CHumManage::LogInGame)},
@@ -85,8 +86,14 @@ MessageRows CharsMessages() {
         {5, 26, SayToMe(1400079)},
         {5, 27, SayToMe(1400079)},
 
+        {6, 1, To(&CHumManage::RevOthetPlayersWalk)},
+
+        {7, kNoKind, To(&CHumManage::ChangeMap)},
+
         {8, 1, To(&CHumManage::RevSerRoleStateMsg)},
         {8, 3, To(&CHumManage::RevSetAttr)},
+
+        {12, kNoKind, To(&CHumManage::ChangeMap)},
 
         {23, 53, To(&CHumManage::RevColors)},
         {23, 103, To(&CHumManage::RevColors)},

@@ -87,6 +87,7 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TemplateUseType::NpcHeadAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::NpcWeapon, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::FightAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::VacuumAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::MiniMapObj, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::TrafficAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::TrafficDesignDraw, CBaseRoleAction::OnCompleteDownloadAtlas},

@@ -12,6 +12,7 @@
 #include "client/base/resources/CUI_DownLoadCheck.h"
 #include "client/base/ui/CBlackMask.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/hud/CMainForm.h"
@@ -43,7 +44,7 @@ void ShowPlayer() {
     const auto figure = World::Find("Map/Role");
     if (!player || !figure) return;
     player->SetRole(figure->Get<CRoleAction>());
-    player->DoRefreshBodyOff();
+    player->ShowFigure();
 }
 
 void Run(std::span<const Step> steps) {
@@ -58,6 +59,7 @@ void Run(std::span<const Step> steps) {
 void GameSteps::EachFrame() {
     static const Step steps[] = {
         Let<CConnect>(&CConnect::DoUpdate),
+        Let<CHumManage>(&CHumManage::DoUpdate),
     };
     Run(steps);
 }
@@ -99,6 +101,7 @@ void GameSteps::BeforeScene() {
         Let<CUI_DownLoadCheck>(&CBaseForm::MoveToSafeParent),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
         Let<CUI_HotKeyForm>(&CBaseForm::Disappear),
+        Let<CHumManage>(&CHumManage::HideAllOtherPlayer),
         {"forms", UIHandle::DisappearAllCanCloseForm},
     };
     Run(steps);
@@ -126,6 +129,7 @@ void GameSteps::AfterLoginScene() {
 void GameSteps::AfterGameScene() {
     static const Step steps[] = {
         {"player", ShowPlayer},
+        Let<CHumManage>(&CHumManage::AddOtherPlayersAllToScene),
         Let<CUI_HotKeyForm>(&CBaseForm::Appear),
         {"GM console",
          [] {

@@ -13,8 +13,15 @@
 
 using gString::STR;
 
+static constexpr int kFirst = 61501, kCopies = 10;  // scenes of dungeons
+
+uint16_t CDuplicationManager::GetDmSceneToEveNo(int scene) const {
+    const auto& dungeons = DataMgrs::SceneData->DungeonTemplates();
+    const auto index = static_cast<size_t>((scene - kFirst) / kCopies);
+    return scene >= kFirst && index < dungeons.size() ? dungeons[index] : 0;
+}
+
 bool CDuplicationManager::InDmSysScene(int scene) const {
-    constexpr int kFirst = 61501, kCopies = 10;
     const auto count = static_cast<int>(DataMgrs::SceneData->DungeonTemplates().size());
     return scene >= kFirst && scene <= kFirst + kCopies * count;
 }

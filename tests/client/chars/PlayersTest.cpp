@@ -59,7 +59,7 @@ TEST_F(Players, StandWhereTheyArePutAndLookWhereTheyGo) {
 TEST_F(Players, ChangedBodiesCantDoEverything) {
     using enum E_Pose;
     DataMgrs::NpcData = MakeManager<CNpcDataManager>();
-    DataMgrs::NpcData->Load(FileOf<COneNpcData>({{.Kind = 1, .ID = 1}, {.Kind = 4, .ID = 2}}));
+    DataMgrs::NpcData->Load(FileOf<COneNpcData>({{.ID = 1, .NpcKind = 1}, {.Kind = 1, .ID = 2}}));
     const auto player = Record::Make<Cplayer>();
     player->SetRole(SceneObject::Create("Figure")->Add<CRoleAction>());
     const struct {

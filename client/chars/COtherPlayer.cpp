@@ -1,0 +1,126 @@
+#include "client/chars/COtherPlayer.h"
+
+#include "client/actions/CRoleAction.h"
+#include "client/base/app/CSystemFlagManager.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/chars/Cplayer.h"
+#include "client/chars/PlayerRules.h"
+#include "client/pvp/CDuplicationManager.h"
+#include "engine/draw/Panel.h"
+#include "engine/resource/Resources.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Tween.h"
+
+namespace {
+constexpr int kNameHeight = 88;
+}
+
+void COtherPlayer::OnCreate() {
+    CBasePlayer::OnCreate();
+    Hum_Kind = E_HumKind::Players;
+}
+
+void COtherPlayer::OnDestroy() {
+    if (m_NamePanel) Destroy(&m_NamePanel->Object());
+    CBasePlayer::OnDestroy();
+}
+
+// --- The figure
+
+void COtherPlayer::ShowBeside(const Cplayer& me) {
+    WaitsForFigure = false;
+    auto figure = Role();
+    if (!figure) {
+        const auto object = Resources::Make("Prefabs/Role", me.Role()->Object().Parent());
+        if (!object) return;
+        object->SetName("Players" + std::to_string(ID()));
+        object->SetPosition(LocalPos());
+        figure = object->Get<CRoleAction>();
+    }
+    figure->Object().SetActive(true);
+    SetRole(figure);
+    ShowFigure();
+    if (const auto code = std::exchange(PoseToShow, std::nullopt)) figure->SetPoseCode(*code);
+    if (!gGameRuleFunc::CanShowThisPlayer(this)) {  // a shade, which only the wearer of a cape sees
+        figure->SetShowHideBody();
+        figure->ClearHair();
+        figure->ClearEquip();
+        figure->SetShadowActive(false);
+    }
+    // TODO(player): m_cGoFightNpc->GoToMaster(); MountHorse for FHorse
+    // TODO(vehicles): with m_cTraffic that CTrafficManage::FindIndex knows, clear its picture ID and
+    // UseOneTraffic again at the figure's place
+}
+
+void COtherPlayer::DropFigure() {
+    WaitsForFigure = false;
+    // TODO(player): KillShowObj of pet and mount
+    if (Role()) Destroy(&Role()->Object());
+}
+
+void COtherPlayer::WalkTo(uint8_t direction, uint16_t x, uint16_t y) {
+    SetDirection(direction & 7);
+    DestX = x;
+    DestY = y;
+    PoseToShow.reset();
+    const Vec2 goal{static_cast<float>(x), -static_cast<float>(y)};
+    NameLabelTo(goal);
+    if (Role()) Role()->WalkTo_MapPt(goal.x, goal.y);
+}
+
+void COtherPlayer::DoUpdate(Ref<Cplayer> MainPPL) {
+    CBasePlayer::DoUpdate(MainPPL);
+    if (!MainPPL) return;
+    UpdateFloatingName(*MainPPL);
+    const auto figure = Role();
+    if (!figure) return DoFollowName();
+    // A vehicle shows and hides its crew.
+    if (m_byTraOrgIdx == 0 && m_seen.Changed(figure, QZ::isInScreen(figure->CurrDrawRC())))
+        figure->DoCheckShow(QZ::MainCamRC(), false);
+}
+
+// --- The floating name
+
+void COtherPlayer::UpdateFloatingName(const Cplayer& me) {
+    const auto switches = Manager<CSystemFlagManager>();
+    const auto dungeons = Manager<CDuplicationManager>();
+    const auto wanted = [&] {
+        return (dungeons && dungeons->InDmSysScene(SceneNum())) || !switches ||
+               switches->GetSwitchFlagStatus(gGameSysConst::C_SystemFlag_OthersName) !=
+                   gGameSysConst::C_SystemFlag_Off;
+    };
+    if (Role() || WaitsForFigure || m_NoRoleFightSmoke || !m_bIaValid || !me.Role() || !IsInSceneOf(me) || !wanted()) {
+        if (m_NamePanel) Destroy(&m_NamePanel->Object());
+        return;
+    }
+    if (!m_NamePanel) {
+        const auto object = Resources::Make("Prefabs/FloatingName", me.Role()->Object().Parent());
+        if (!object) return;
+        object->SetPosition(LocalPos());
+        m_NamePanel = object->Get<Panel>();
+        NameLabel = object->GetBelow<Label>();
+        m_shownName = {};
+    }
+    m_NamePanel->SetDepth(kNameHeight - static_cast<int>(m_NamePanel->Object().Position().y));
+    m_NamePanel->SetAlpha(m_byTraOrgIdx != 0 && !m_bUseTraOrg ? 0 : 1);
+    if (m_shownName.Changed(Name)) g_Func::SetLabelShow(NameLabel, CRoleAction::NameColor(Hum_Kind) + Name);
+}
+
+void COtherPlayer::NameLabelTo(Vec2 position) {
+    if (!m_NamePanel) return;
+    SceneObject& name = m_NamePanel->Object();
+    const float way = name.ToWorld().Vector(position - name.Position().XY()).Length();
+    name.GetOrAdd<TweenPosition>()->Run(name.Position(), position, way / CRoleAction::kWalkSpeed);
+}
+
+void COtherPlayer::DoFollowName() {
+    if (!m_FollowThisObj || !m_NamePanel) return;
+    const Vec2 leader = m_FollowThisObj->Position().XY();
+    SceneObject& name = m_NamePanel->Object();
+    if (const auto step = FollowNamePos.Next(leader)) return NameLabelTo(*step);
+    if (!FollowTrail::IsLost(name.Position().XY(), leader)) return;
+    Destroy(name.Get<TweenPosition>());
+    name.SetPosition(leader);
+}

@@ -1,0 +1,109 @@
+// What a player is busy with, and how it shows on the map: fights, the stall, gathering, waiting.
+#include "client/actions/CFollowNpc.h"
+#include "client/actions/CRoleAction.h"
+#include "client/base/app/QZ.h"
+#include "client/base/types/gRoleConst.h"
+#include "client/chars/CNoPlayerFightSmokeManage.h"
+#include "client/chars/Cplayer.h"
+
+bool CBasePlayer::WalksAlone() const {
+    return m_TeamStatus == E_TeamStatus::None && m_byTraOrgIdx == 0 && isTrafficTool() == E_TrafficUse::None;
+}
+
+void CBasePlayer::ShowGoFightNpc([[maybe_unused]] bool shown) {
+    // TODO(player): m_cGoFightNpc->SetVisible(shown)
+}
+
+void CBasePlayer::SetTeamStatus(E_TeamStatus status) {
+    m_TeamStatus = status;
+    if (WalksAlone()) ShowGoFightNpc(true);
+}
+
+void CBasePlayer::SetDoLoveBath(bool bathes) {
+    m_bDoLoveBath = bathes;
+    ShowGoFightNpc(!bathes);
+}
+
+// --- Fights
+
+bool CBasePlayer::IsInFight() const {
+    using enum E_WarType;
+    return m_War_Style != War_None && m_War_Style != War_Guest && m_War_Style != War_SerPKFakePlayer;
+}
+
+void CBasePlayer::SetWar_Style(E_WarType style) {
+    m_War_Style = style;
+    RefreshFightSmoke();
+}
+
+void CBasePlayer::RefreshFightSmoke() {
+    if (Role()) Role()->SetShowSmoke(IsInFight());
+    UpdateSmokeMarker();
+    if (IsInFight() || WalksAlone()) ShowGoFightNpc(!IsInFight());
+    // TODO(player): dismount for a fight and remember the ride; mount again afterwards
+}
+
+void CBasePlayer::UpdateSmokeMarker() {
+    const auto me = IsInFight() && !Role() ? QZ::InGamePlayer() : nullptr;
+    if (!me || !me->Role() || !IsInSceneOf(*me))
+        Destroy(m_NoRoleFightSmoke);
+    else if (!m_NoRoleFightSmoke)
+        m_NoRoleFightSmoke = CNoPlayerFightSmokeManage::Make(this, me->Role()->Object().Parent());
+}
+
+void CBasePlayer::SetWaittingFight(uint8_t waits) {
+    m_byWaittingFight = waits;
+    if (!Role()) return;
+    if (!waits)
+        Role()->DelOneTextOnHead(gRoleConst::C_Lab_OrgOccupiedBattleName);
+    else if (m_TeamStatus != E_TeamStatus::Member)
+        Role()->AddOneTextOnHead(gRoleConst::C_Lab_OrgOccupiedBattleName);
+}
+
+// --- The stall
+
+void CBasePlayer::SetVender(std::string name, uint8_t byVenderBmpKind) {
+    isVender = true;
+    VenderName = std::move(name);
+    VenderBmpKind = byVenderBmpKind;
+    // TODO(player): the fighting pet's show status becomes Hide
+    if (Role()) ShowStall();
+}
+
+void CBasePlayer::ShowStall() {
+    constexpr int kDownLeft = 3;
+    Role()->SetDirection(kDownLeft);
+    Role()->SetNowForcePose(E_Pose::Stand);
+    Role()->SetPose(E_Pose::Stand);
+    Role()->SetVenderPicActive(true, CRoleAction::NameColor(Hum_Kind) + VenderName);
+}
+
+void CBasePlayer::UnSetVender() {
+    isVender = false;
+    VenderName.clear();
+    VenderBmpKind = 0;
+    // TODO(player): the fighting pet's show status becomes Visible
+    if (!Role()) return;
+    Role()->SetNowForcePose(E_Pose::None);
+    Role()->SetVenderPicActive(false, "");
+}
+
+// --- The rest
+
+void CBasePlayer::SetAutoGather(bool bVal) {
+    if (bVal == m_bisAutoGather) return;
+    m_bisAutoGather = bVal;
+    if (!Role()) return;
+    Role()->SetPose(bVal ? E_Pose::Prepare : E_Pose::Stand);
+    Role()->UpdVacuumShow(bVal);
+}
+
+void CBasePlayer::SetVIPLightLevel(uint8_t byVIPLevel) {
+    m_VIPLightLevel = byVIPLevel;
+    if (Role()) Role()->RefreshVIPLight();
+}
+
+void CBasePlayer::SetUseFurIdx(uint16_t furniture) {
+    mUseFurIdx = furniture;
+    if (Role()) Role()->UseFurIdx = furniture;
+}
