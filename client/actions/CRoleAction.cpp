@@ -131,7 +131,8 @@ void CRoleAction::SetOrFetchAtlas(E_PlayerShowPart part, Ref<Atlas> atlas, int p
                                   std::string_view colors) {
     SetAtlas(part, atlas);
     // When memory is short, other players go without.
-    if (!atlas) DoAtlasDownload(Part(part).sprite, picture, colors, E_TemplateUseType::RoleAtlas, !IsLocalPlayer());
+    if (!atlas)
+        DoAtlasDownload(Part(part).sprite, picture, colors, E_TemplateUseType::RoleAtlas, !IsLocalPlayer());
 }
 
 void CRoleAction::AfterAtlasDownloadDo(Ref<Sprite> sprite, E_TemplateUseType) {

@@ -99,7 +99,7 @@ public:
     // --- What it shows besides the person (RoleMarks.cpp)
     void AdjRoleNamePos() override;
     void SetUpGuildName();
-    void SetPlayerTitle(int aIdx = 0);  // of its player; 1 and 2: of those who stand in the town
+    void SetPlayerTitle(int aIdx = 0);        // of its player; 1 and 2: of those who stand in the town
     void SetPKSign(const std::string& text);  // empty for none
     void SetWaittingPKMsg(bool bIsWaittingPK);
     void SetVenderPicActive(bool bActive, const std::string& VenderName);

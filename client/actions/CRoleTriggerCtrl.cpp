@@ -56,13 +56,15 @@ void CRoleTriggerCtrl::OnDestroy() {
 }
 
 Ref<Collider> CRoleTriggerCtrl::FCollider() {
-    if (!m_cCollider && m_cMainSprite && m_cMainSprite->GetAtlas()) m_cCollider = Object().GetOrAdd<Collider>();
+    if (!m_cCollider && m_cMainSprite && m_cMainSprite->GetAtlas())
+        m_cCollider = Object().GetOrAdd<Collider>();
     return m_cCollider;
 }
 
 void CRoleTriggerCtrl::OnLateFrame() {
     const Sprite* main = m_cMainSprite.Get();
-    if (main && m_fitted.Changed(main->Picture(), main->GetAtlas(), main->Object().Position(), main->Object().Scale()))
+    if (main && m_fitted.Changed(main->Picture(), main->GetAtlas(), main->Object().Position(),
+                                 main->Object().Scale()))
         UpdateColliderSize();
 }
 
@@ -71,9 +73,10 @@ void CRoleTriggerCtrl::UpdateColliderSize() {
     if (!main) return;
     const auto collider = FCollider();
     const Vec3 scale = m_cMainSprite->Object().Scale();
-    collider->SetCenter({scale.x * static_cast<float>(main->marginLeft - main->marginRight) / 2,
-                         scale.y * (static_cast<float>(main->height) / 2 + static_cast<float>(main->marginBottom)) +
-                             m_cMainSprite->Object().Position().y});
+    collider->SetCenter(
+        {scale.x * static_cast<float>(main->marginLeft - main->marginRight) / 2,
+         scale.y * (static_cast<float>(main->height) / 2 + static_cast<float>(main->marginBottom)) +
+             m_cMainSprite->Object().Position().y});
     Vec2 size;
     for (const auto& sprite : FAllSpritesList)
         if (const AtlasPicture* picture = sprite ? sprite->PictureData() : nullptr) {
@@ -86,6 +89,7 @@ void CRoleTriggerCtrl::UpdateColliderSize() {
 void CRoleTriggerCtrl::ChangeSpritesBright(float fVal) {
     for (const auto& sprite : FAllSpritesList) {
         const auto atlas = sprite ? sprite->GetAtlas() : nullptr;
-        if (atlas && atlas->GetMaterial()->Shader() == kBrightShader) atlas->GetMaterial()->SetFloat("_Bright", fVal);
+        if (atlas && atlas->GetMaterial()->Shader() == kBrightShader)
+            atlas->GetMaterial()->SetFloat("_Bright", fVal);
     }
 }

@@ -17,8 +17,8 @@ constexpr float kEmotionHeight = 87;  // of a figure without a name
 
 template <class T>
 Ref<T> Named(const std::vector<Ref<T>>& signs, std::string_view name) {
-    const auto found =
-        std::ranges::find_if(signs, [&](const Ref<T>& sign) { return sign && sign->Object().Name() == name; });
+    const auto found = std::ranges::find_if(
+        signs, [&](const Ref<T>& sign) { return sign && sign->Object().Name() == name; });
     return found == signs.end() ? nullptr : *found;
 }
 
@@ -142,7 +142,9 @@ void CBaseRoleAction::ModifyLabelPosOnHead() {
 }
 
 void CBaseRoleAction::ModifyPicPosOnHead(Vec2 base) {
-    const auto dataOf = [](Ref<Sprite> picture) { return IsShown(picture) ? picture->PictureData() : nullptr; };
+    const auto dataOf = [](Ref<Sprite> picture) {
+        return IsShown(picture) ? picture->PictureData() : nullptr;
+    };
     for (const auto& picture : m_PicOnHead)
         if (const AtlasPicture* data = dataOf(picture)) base.x -= static_cast<float>(data->width) / 2;
     for (const auto& picture : m_PicOnHead)

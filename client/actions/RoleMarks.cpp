@@ -37,10 +37,12 @@ Ref<SceneObject> Extra(SceneObject& parent, std::string_view name, bool needed) 
 
 float CRoleAction::NameLift() {
     const auto container = FShowContainer();
-    const bool rides =
-        m_cPlayerSource && (m_cPlayerSource->isRiding() || m_cPlayerSource->isTrafficTool() != E_TrafficUse::None);
+    const bool rides = m_cPlayerSource && (m_cPlayerSource->isRiding() ||
+                                           m_cPlayerSource->isTrafficTool() != E_TrafficUse::None);
     const auto me = QZ::InGamePlayer();
-    return rides && container && me && me->War_Style() == m_cPlayerSource->War_Style() ? container->Position().y : 0;
+    return rides && container && me && me->War_Style() == m_cPlayerSource->War_Style()
+               ? container->Position().y
+               : 0;
 }
 
 void CRoleAction::AdjRoleNamePos() {
@@ -77,7 +79,8 @@ void CRoleAction::SetPlayerTitle(int aIdx) {
     const uint8_t title = player && DataMgrs::PlayerTitleData ? player->PlayerTitle : 0;
     m_titleOnItsWay = 0;
     if (title == 0) return DelOneTextOnHead(C_PlayerTitleName);
-    g_Func::SetLabelShow(AddOneTextOnHead(C_PlayerTitleName), DataMgrs::PlayerTitleData->GetTitle(title, true));
+    g_Func::SetLabelShow(AddOneTextOnHead(C_PlayerTitleName),
+                         DataMgrs::PlayerTitleData->GetTitle(title, true));
     ShowTitlePicture(title);
 }
 
@@ -125,9 +128,11 @@ void CRoleAction::RefreshVIP() {
 void CRoleAction::RefreshVIPLight() {
     using namespace gGameSysConst;
     const CBasePlayer* player = m_cPlayerSource.Get();
-    if (!player || player->m_VIPLightLevel == 0 || player->ShowVIPLight == C_SystemFlag_Off) return CloseVIPLight();
+    if (!player || player->m_VIPLightLevel == 0 || player->ShowVIPLight == C_SystemFlag_Off)
+        return CloseVIPLight();
     if (!m_VIPLightObj) m_VIPLightObj = QZ::InstanceGameObject(C_VIPLightName, &Object());
-    if (const auto sparks = GetChildComponent<Particles>(m_VIPLightObj, Format("Particle System_{0:D2}", player->Element))) {
+    if (const auto sparks =
+            GetChildComponent<Particles>(m_VIPLightObj, Format("Particle System_{0:D2}", player->Element))) {
         SetGOActive(sparks, true);
         sparks->SetStartSize(static_cast<float>(player->m_VIPLightLevel) * 0.02f + 0.3f);
     }
@@ -169,7 +174,8 @@ void CRoleAction::SetVenderPicActive(bool bActive, const std::string& VenderName
 
 void CRoleAction::DoSendLookVender() {
     if (!m_cPlayerSource) return;
-    // TODO(items): CVenderManager's m_iUserID becomes the owner's ID; for the own stall 0, and the stall form shows
+    // TODO(items): CVenderManager's m_iUserID becomes the owner's ID; for the own stall 0, and the stall form
+    // shows
     if (!IsLocalPlayer())
         Manager<CConnect>()->SedMessage(23, 32, PacketWriter().Write<int32_t>(m_cPlayerSource->ID()));
 }

@@ -28,7 +28,8 @@
 void CBasePlayer::OnDestroy() {
     g_Func::DestroyAll(aryFollowNpc);
     Destroy(FHorse);  // may have no place among them
-    // TODO(vehicles): with a vehicle in use or parked, CTrafficManage::DelTraffic(ID(), its item, its bag place)
+    // TODO(vehicles): with a vehicle in use or parked, CTrafficManage::DelTraffic(ID(), its item, its bag
+    // place)
     if (Role()) Destroy(&Role()->Object());
     Destroy(m_NoRoleFightSmoke);
     CPlayerInfo::OnDestroy();
@@ -59,7 +60,8 @@ void CBasePlayer::DoUpdate(Ref<Cplayer> MainPPL) {
     if (!MainPPL) return;
     UpdateSmokeMarker();
     if (!IsInSceneOf(*MainPPL)) return;
-    // TODO(house): CheckDoBathSpring(); the working pet of CHouseForm takes its DoUpdate once a frame, not here
+    // TODO(house): CheckDoBathSpring(); the working pet of CHouseForm takes its DoUpdate once a frame, not
+    // here
     // TODO(player): m_cGoFightNpc->DoUpdate(); RefreshFollowTarget() for a team member who follows nothing
 }
 
@@ -70,9 +72,11 @@ bool CBasePlayer::IsInSceneOf(const CPlayerInfo& other) const {
 void CBasePlayer::OnClickPlayer() {
     if (const auto keys = Form<CUI_HotKeyForm>(); keys && keys->Use.Choosing()) keys->Use.ClickPlayer();
     // TODO(fight): return when Manager<CJoinFightManager>()->TapPlayer(this)
-    // TODO(vehicles): a mate of the own guild and crew whose vehicle IsTrafficOrgTool toggles the crew form; return
+    // TODO(vehicles): a mate of the own guild and crew whose vehicle IsTrafficOrgTool toggles the crew form;
+    // return
     // TODO(social): CUI_ClickPlayer::ShowPlayer(this)
-    // TODO(vehicles): the local player in an IsTransmiTool vehicle also gets CUI_TransportationForm::ShowTransmi
+    // TODO(vehicles): the local player in an IsTransmiTool vehicle also gets
+    // CUI_TransportationForm::ShowTransmi
 }
 
 E_Pose CBasePlayer::Pose_Kind() const { return Role() ? Role()->CurrPose() : E_Pose::None; }
@@ -121,7 +125,10 @@ void CBasePlayer::SetMapXY(TPoint tXY, bool bWalk) {
     if (!figure) return;
     figure->JumpTo(position);
     if (bWalk) figure->WalkTo_MapPt(position.x, position.y);
-    // TODO(player): m_cGoFightNpc->ClearFollowTargetPos() and WalkOutMasterBack()
+    if (m_cGoFightNpc && m_cGoFightNpc != FHorse) {
+        m_cGoFightNpc->ClearFollowTargetPos();
+        m_cGoFightNpc->WalkOutMasterBack();
+    }
     // TODO(map): for the local player, end the path that is walked, and CMap::RefreshMap(false)
 }
 

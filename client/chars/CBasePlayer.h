@@ -42,14 +42,14 @@ public:
     float Speed() const;
     void SetSpeed(float speed);
     bool IsInSceneOf(const CPlayerInfo& other) const;  // and on the same floor
-    void C_GSSendChangePose(uint8_t byRj);  // tells the server, if it is the own player
+    void C_GSSendChangePose(uint8_t byRj);             // tells the server, if it is the own player
 
     E_WarType War_Style() const { return m_War_Style; }
     void SetWar_Style(E_WarType style);
-    bool IsInFight() const;    // and doesn't only watch
-    void RefreshFightSmoke();  // who fights is a cloud on the map, without pet and mount
+    bool IsInFight() const;               // and doesn't only watch
+    void RefreshFightSmoke();             // who fights is a cloud on the map, without pet and mount
     Ref<SceneObject> m_NoRoleFightSmoke;  // the cloud of a player without a figure
-    bool Arrive = true;  // stands still
+    bool Arrive = true;                   // stands still
 
     virtual void DoUpdate(Ref<Cplayer> MainPPL);  // once a frame, with the local player
     void OnClickPlayer();                         // the figure was tapped
@@ -125,7 +125,8 @@ public:
     uint16_t wSportFurID = 0;  // the furniture that is trained with
     uint16_t mSitHomeIdx = 0, mUseFurIdx = 0, isBathFuridx = 0;
     void SetUseFurIdx(uint16_t furniture);
-    // TODO(house): SetSitHomeIdx, which also sets wSportFurID to the furniture's item if it is 39100 or 39105, else 0
+    // TODO(house): SetSitHomeIdx, which also sets wSportFurID to the furniture's item if it is 39100 or
+    // 39105, else 0
     uint8_t SitFurIdxPos = 0;
     std::string doorplateString;
 
@@ -187,6 +188,8 @@ protected:
 private:
     bool WalksAlone() const;  // in no team, crew or vehicle; only then a pet walks along
     void ShowGoFightNpc(bool shown);
+    void RememberRide();
+    void RideAgain();
     void ShowStall();
     void UpdateSmokeMarker();
 

@@ -99,7 +99,8 @@ void CHumManage::LogInGame(PacketReader& in) {
     const int id = in.Read<int32_t>();
     if (!m_Player) return;
     // Until its first record the local player goes by the number of its account.
-    if (id != m_Player->ID() && gGameRuleFunc::RoleIdToAid(id) != m_Player->ID()) return ReadOtherRecord(id, in);
+    if (id != m_Player->ID() && gGameRuleFunc::RoleIdToAid(id) != m_Player->ID())
+        return ReadOtherRecord(id, in);
     m_Player->SetID(id);
     ReadOwnRecord(in);
     // TODO(events): the mission guide's OnCompleteRecvOne(Base)

@@ -6,7 +6,8 @@ class CBasePlayer;
 
 class CNoPlayerFightSmokeManage final : public Component {
 public:
-    static Ref<SceneObject> Make(Ref<CBasePlayer> player, Ref<SceneObject> map);  // empty without the template
+    static Ref<SceneObject> Make(Ref<CBasePlayer> player,
+                                 Ref<SceneObject> map);  // empty without the template
 
 private:
     void SetMainPlayer(Ref<CBasePlayer> player);

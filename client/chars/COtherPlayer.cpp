@@ -91,7 +91,8 @@ void COtherPlayer::UpdateFloatingName(const Cplayer& me) {
                switches->GetSwitchFlagStatus(gGameSysConst::C_SystemFlag_OthersName) !=
                    gGameSysConst::C_SystemFlag_Off;
     };
-    if (Role() || WaitsForFigure || m_NoRoleFightSmoke || !m_bIaValid || !me.Role() || !IsInSceneOf(me) || !wanted()) {
+    if (Role() || WaitsForFigure || m_NoRoleFightSmoke || !m_bIaValid || !me.Role() || !IsInSceneOf(me) ||
+        !wanted()) {
         if (m_NamePanel) Destroy(&m_NamePanel->Object());
         return;
     }

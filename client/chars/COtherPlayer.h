@@ -1,6 +1,6 @@
 #pragma once
-// Another player that the server has told of. In the local player's scene it has a figure, or else a name that
-// floats where it stands.
+// Another player that the server has told of. In the local player's scene it has a figure, or else a name
+// that floats where it stands.
 #include <optional>
 
 #include "client/base/ui/Watch.h"

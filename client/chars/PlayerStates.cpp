@@ -10,8 +10,8 @@ bool CBasePlayer::WalksAlone() const {
     return m_TeamStatus == E_TeamStatus::None && m_byTraOrgIdx == 0 && isTrafficTool() == E_TrafficUse::None;
 }
 
-void CBasePlayer::ShowGoFightNpc([[maybe_unused]] bool shown) {
-    // TODO(player): m_cGoFightNpc->SetVisible(shown)
+void CBasePlayer::ShowGoFightNpc(bool shown) {
+    if (m_cGoFightNpc) m_cGoFightNpc->SetVisible(shown);
 }
 
 void CBasePlayer::SetTeamStatus(E_TeamStatus status) {
@@ -40,7 +40,27 @@ void CBasePlayer::RefreshFightSmoke() {
     if (Role()) Role()->SetShowSmoke(IsInFight());
     UpdateSmokeMarker();
     if (IsInFight() || WalksAlone()) ShowGoFightNpc(!IsInFight());
-    // TODO(player): dismount for a fight and remember the ride; mount again afterwards
+    if (IsInFight())
+        RememberRide();
+    else if (m_byTraOrgIdx == 0 && isTrafficTool() == E_TrafficUse::None)
+        RideAgain();
+}
+
+// A mount that fights, too, is only hidden.
+void CBasePlayer::RememberRide() {
+    if (!FHorse || FHorse == m_cGoFightNpc) return;
+    m_iRideIDOnSpring = FHorse->ID;
+    m_byRideIndexOnSpring = FHorse->m_byIndex;
+    m_wPetModelingID = FHorse->m_wModelingID;
+    DisMountHorse();
+}
+
+void CBasePlayer::RideAgain() {
+    const int npc = std::exchange(m_iRideIDOnSpring, 0);
+    const uint8_t place = std::exchange(m_byRideIndexOnSpring, 0);
+    const uint16_t look = std::exchange(m_wPetModelingID, 0);
+    if (npc > 0 && !isRiding() && (!m_cGoFightNpc || m_cGoFightNpc->m_byIndex != place))
+        MountHorse(npc, place, look);
 }
 
 void CBasePlayer::UpdateSmokeMarker() {

@@ -1,4 +1,5 @@
 // Who is in which scene: players come, walk, change maps and leave, and those near by get figures.
+#include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/CSystemFlagManager.h"
 #include "client/base/app/GameRoot.h"
@@ -36,7 +37,8 @@ void CHumManage::OnCreate() {
         DestroyNoNeedOtherPlayer();
         AddOtherPlayersAllToScene();
     };
-    if (const auto switches = Manager<CSystemFlagManager>()) switches->onChange.Add(Action<int>::Do(this, switched));
+    if (const auto switches = Manager<CSystemFlagManager>())
+        switches->onChange.Add(Action<int>::Do(this, switched));
 }
 
 void CHumManage::DoUpdate() {
@@ -61,7 +63,8 @@ std::vector<Ref<COtherPlayer>> CHumManage::PlayersInScene() const {
 void CHumManage::AddOtherPlayersToScene(Ref<COtherPlayer> Players) {
     if (!Players) return;
     Players->WaitsForFigure = false;
-    if (!m_Player || !m_Player->Role() || !Players->IsInSceneOf(*m_Player) || !IsSeenBy(*m_Player, Players)) return;
+    if (!m_Player || !m_Player->Role() || !Players->IsInSceneOf(*m_Player) || !IsSeenBy(*m_Player, Players))
+        return;
     // The map that still shows is the one before.
     if (const auto game = Manager<GameRoot>(); game && game->IsChangingPlayerScene()) return;
     const bool fights = Players->War_Style() != E_WarType::War_None;
@@ -103,7 +106,8 @@ void CHumManage::RevOthetPlayersWalk(PacketReader& in) {
     const int id = in.Read<int32_t>();
     const auto player = FindOther(id);
     if (!player || in.Left() < 5) {
-        if (!m_Player || id != m_Player->ID()) Log::Info("CHumManage", "the walk of player {} is dropped", id);
+        if (!m_Player || id != m_Player->ID())
+            Log::Info("CHumManage", "the walk of player {} is dropped", id);
         return;
     }
     const auto direction = in.Read<uint8_t>();
@@ -167,10 +171,11 @@ void CHumManage::ChangeOwnMap(const Destination& to, [[maybe_unused]] PacketRead
     me.NowFloorIdx = to.floor;
     me.DataSceneNum = MapOf(to.scene, to.floor);
     me.m_IsShowHum = false;
-    // TODO(player): m_cGoFightNpc->ClearFollowTargetPos()
+    if (me.m_cGoFightNpc) me.m_cGoFightNpc->ClearFollowTargetPos();
     if (std::ranges::any_of(kMarksToReport, [this](int mark) { return DetectBitMission(mark); }))
         Manager<CConnect>()->SedMessage(24, 5);
-    // TODO(house): HomeSceneSize = OldHomeSceneSize, or 1 on a floor other than 0; a byte left in `in` sets both
+    // TODO(house): HomeSceneSize = OldHomeSceneSize, or 1 on a floor other than 0; a byte left in `in` sets
+    // both
     if (stays)
         me.SetMapXY({to.x, to.y}, true);
     else
@@ -190,11 +195,12 @@ void CHumManage::ChangeOthersMap(Ref<COtherPlayer> player, const Destination& to
         player->SetMapXY({to.x, to.y});
         if (!DataMgrs::SceneData->FindOne(to.scene).IsDupMis) AddOtherPlayersToScene(player);
     } else {
-        // TODO(player): DisMountHorse(false)
+        player->DisMountHorse();
         player->DropFigure();
     }
-    // TODO(vehicles): when the player is in a vehicle, CTrafficManage::DelTraffic(its ID, the item, the bag place)
-    // TODO(player): the fighting pet becomes invisible
+    // TODO(vehicles): when the player is in a vehicle, CTrafficManage::DelTraffic(its ID, the item, the bag
+    // place)
+    if (player->m_cGoFightNpc && !player->Role()) player->m_cGoFightNpc->SetVisible(false);
 }
 
 void CHumManage::DoChangeScene(uint16_t wSceneNum, uint16_t wMapX, uint16_t wMapY) {

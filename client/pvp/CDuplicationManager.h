@@ -22,7 +22,7 @@ public:
     };
     const rDupDetail& DupDetail() const { return m_DupDetail; }
 
-    bool InDmSysScene(int scene) const;  // whether it is one of a dungeon
+    bool InDmSysScene(int scene) const;           // whether it is one of a dungeon
     uint16_t GetDmSceneToEveNo(int scene) const;  // the scene of which it is a copy; 0 for other scenes
 
     void RevDupKillNum(PacketReader& in);
