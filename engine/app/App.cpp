@@ -1,6 +1,7 @@
 #include "engine/app/App.h"
 
 #include <SDL2/SDL.h>
+#include <malloc.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -47,6 +48,8 @@ struct App::Private {
 };
 
 App::App(Options options) : m_private(std::make_unique<Private>()) {
+    // Pictures get their memory from the system, and give it back; the allocator would learn to keep it.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
     g_quits = false;
     g_status = 0;
     Screen::SetPixelSize(options.width, options.height);

@@ -57,6 +57,7 @@ void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, cons
         if (run.count == 0) continue;
         const TexturePtr& texture = run.texture ? run.texture : white;
         const Material& material = run.material ? *run.material : plain;
+        texture->MarkDrawn();
         if (!texture->IsUploaded() && !Enlist(texture)) {
             m_isWhole = false;
             continue;

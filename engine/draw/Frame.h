@@ -50,6 +50,7 @@ struct Frame {
 
     // From all panels as all cameras show them. False when that would give the same again.
     bool Build();
+    void Invalidate() { m_isWhole = false; }  // the next Build makes all anew
     // Over all that, until the next Build.
     void AddMore(const Quads& quads, const Transform& toPixels, const Clip& clip);
     bool HasMore() const { return m_hasMore; }

@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
 #include "engine/draw/Frame.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/ShaderKind.h"
@@ -22,6 +23,8 @@ constexpr int kRowsAcross = 64, kRowTexels = 4;  // of the table in which the sh
 constexpr std::chrono::milliseconds kPatience(20);
 constexpr size_t kMostTexels = 6 << 20;
 
+constexpr double kTidyEvery = 2;  // seconds
+
 }  // namespace
 
 struct Renderer::Private {
@@ -30,6 +33,7 @@ struct Renderer::Private {
     size_t indexed = 0;  // quads for which there are indices
     int tableHeight = 0;
     TextureMemory textures;
+    double tidied = 0;
     std::map<std::pair<const ShaderKind*, bool>, ShaderProgram> programs;
 
     void GrowIndices(size_t quads);
@@ -107,6 +111,11 @@ Renderer::~Renderer() {
 
 bool Renderer::Draw(const std::function<void(Frame&)>& addMore) {
     Frame& frame = m_private->frame;
+    if (const double passed = World::RealTime() - m_private->tidied; passed >= kTidyEvery || passed < 0) {
+        m_private->textures.Tidy(std::max(passed, 0.0));
+        m_private->tidied = World::RealTime();
+        frame.Invalidate();  // which also tells what is still drawn
+    }
     const bool isNew = frame.Build();
     if (addMore) addMore(frame);
     if (!isNew && !frame.HasMore()) return false;
@@ -122,6 +131,8 @@ bool Renderer::Draw(const std::function<void(Frame&)>& addMore) {
     m_private->Paint();
     return true;
 }
+
+int Renderer::Megabytes() const { return m_private->textures.Megabytes(); }
 
 void Renderer::Repeat() { m_private->Paint(); }
 

@@ -19,7 +19,8 @@ public:
     // All active stages through all cameras, in pixels of Screen. `addMore` puts more over them. False when
     // it would be the picture that was drawn last, which costs nothing more.
     bool Draw(const std::function<void(Frame&)>& addMore = {});
-    void Repeat();  // right after Draw: the same picture once more, for a window that has lost it
+    void Repeat();          // right after Draw: the same picture once more, for a window that has lost it
+    int Megabytes() const;  // that the textures take of graphics memory
 
     struct Shot {
         int width = 0, height = 0;

@@ -22,7 +22,8 @@ vec4 Paint() {
     return vec4(min(color.rgb * _Bright, color.a), color.a);
 })";
 
-// The lower half of the texture tells the regions: red skin, green hair, blue clothes, white eyes.
+// The lowest fifth of the texture tells the regions: red skin, green hair, blue clothes, white eyes. It is
+// half as fine as the pictures, and has their upper half beside their lower one.
 constexpr ShaderValue kFigureValues[] = {{"_SkinColorR"},    {"_SkinColorG"},    {"_SkinColorB"},
                                          {"_HairColorR"},    {"_HairColorG"},    {"_HairColorB"},
                                          {"_ClothesColorR"}, {"_ClothesColorG"}, {"_ClothesColorB"},
@@ -30,7 +31,11 @@ constexpr ShaderValue kFigureValues[] = {{"_SkinColorR"},    {"_SkinColorG"},   
 constexpr std::string_view kFigure = R"(
 vec4 Paint() {
     vec4 color = Picture(at);
-    vec4 map = Picture(at + vec2(0.0, whole.w / 2.0));
+    vec2 inPictures = (at - whole.xy) / whole.zw * vec2(1.0, 1.25);
+    float lower = step(0.5, inPictures.y);
+    float edge = 2.5 / (whole.w * float(textureSize(pages, 0).y));  // half a texel of the map
+    vec2 inMap = vec2((inPictures.x + lower) / 2.0, clamp(inPictures.y * 2.0 - lower, edge, 1.0 - edge));
+    vec4 map = Picture(whole.xy + whole.zw * vec2(inMap.x, 0.8 + 0.2 * inMap.y));
     vec3 region = map.rgb / max(map.a, 0.004);
     float eyes = min(region.r, min(region.g, region.b));
     region -= eyes;

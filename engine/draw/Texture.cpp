@@ -12,7 +12,10 @@
 
 namespace {
 
-constexpr int kLargest = 8192;  // pixels a side
+constexpr int kLargest = 8192;      // pixels a side
+constexpr double kKeptUnseen = 30;  // seconds
+
+auto& g_all = *new std::unordered_set<const Texture*>;  // textures may end after all statics
 
 struct Size {
     unsigned width = 0, height = 0;
@@ -118,8 +121,20 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
     return texture;
 }
 
-Texture::Texture(int width, int height) : m_width(width), m_height(height) {}
-Texture::~Texture() = default;
+Texture::Texture(int width, int height) : m_width(width), m_height(height) { g_all.insert(this); }
+Texture::~Texture() { g_all.erase(this); }
+
+const std::unordered_set<const Texture*>& Texture::All() { return g_all; }
+
+void Texture::Age(double seconds) const {
+    const bool wasUnseen = m_idle > 0;  // all the time since the last call
+    m_idle += seconds;
+    if (!wasUnseen || m_idle < kKeptUnseen || !m_file) return;
+    m_spot = nullptr;
+    m_decoding = nullptr;
+    m_memory = 0;
+    DropPixels();
+}
 
 bool Texture::Take(std::vector<Pixel> pixels) const {
     if (pixels.size() != size_t(m_width) * size_t(m_height)) return false;
@@ -154,7 +169,7 @@ bool Texture::HasPixels() const {
 }
 
 void Texture::DropPixels() const {
-    if (m_file) m_pixels = {};
+    if (m_file) m_pixels = std::vector<Pixel>();  // assigning {} would keep the memory
 }
 
 const std::shared_ptr<const TextureSpot>& Texture::Spot() const {

@@ -7,6 +7,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/core/Math.h"
@@ -44,7 +45,13 @@ public:
     };
     bool IsUploaded() const { return m_changed.top >= m_changed.bottom && m_memory == g_memory; }
     Rows TakeChanges() const;
-    void DropPixels() const;                         // when the file can give them again
+    void DropPixels() const;  // when the file can give them again
+    void MarkDrawn() const { m_idle = 0; }
+    // Counts the time for which it hasn't been drawn. After a while only its file is kept, if it has one.
+    void Age(double seconds) const;
+    bool HasSpot() const { return m_spot != nullptr; }
+    void GiveUpSpot() const { m_spot = nullptr; }  // for whoever moves it to the next one that Spot gives
+    static const std::unordered_set<const Texture*>& All();
     static void ForgetUploads() { ++g_memory; }      // graphics memory starts, or starts anew
     static uint64_t Changes() { return g_changes; }  // of all textures
 
@@ -61,6 +68,7 @@ private:
     mutable std::shared_ptr<const TextureSpot> m_spot;
     mutable Rows m_changed;
     mutable unsigned m_memory = 0;  // into which it was uploaded
+    mutable double m_idle = 0;      // seconds
     inline static unsigned g_memory = 1;
     inline static uint64_t g_changes = 0;
 };

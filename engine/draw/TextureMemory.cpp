@@ -2,13 +2,17 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/draw/Texture.h"
 #include "engine/draw/TextureSpot.h"
 
 namespace {
 
 constexpr unsigned kTarget = GL_TEXTURE_2D_ARRAY;
-constexpr int kStripTexels = 1 << 16;  // that are prepared at once
+constexpr int kSide = TextureSpot::kPageSide;  // a page takes 16 MB
+constexpr int kStripTexels = 1 << 16;          // that are prepared at once
 
 unsigned MakeArray(int width, int height, int layers) {
     unsigned name;
@@ -21,6 +25,36 @@ unsigned MakeArray(int width, int height, int layers) {
         glTexParameteri(kTarget, way, GL_CLAMP_TO_EDGE);
     return name;
 }
+
+struct Area {
+    int page = 0, x = 0, y = 0, width = 0, height = 0;
+};
+
+Area AreaOf(const Texture& texture) {  // with its margins
+    const TextureSpot& spot = *texture.Spot();
+    return {spot.Page(), spot.X() - spot.MarginX(), spot.Y() - spot.MarginY(),
+            texture.Width() + 2 * spot.MarginX(), texture.Height() + 2 * spot.MarginY()};
+}
+
+// Copies from an old array, which ends with it, to the one that is bound.
+class PageCopier {
+public:
+    explicit PageCopier(unsigned pages) : m_pages(pages) {
+        glGenFramebuffers(1, &m_reader);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, m_reader);
+    }
+    ~PageCopier() {
+        glDeleteFramebuffers(1, &m_reader);
+        glDeleteTextures(1, &m_pages);
+    }
+    void Copy(const Area& from, const Area& to) const {
+        glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_pages, 0, from.page);
+        glCopyTexSubImage3D(kTarget, 0, to.x, to.y, to.page, from.x, from.y, from.width, from.height);
+    }
+
+private:
+    unsigned m_pages, m_reader = 0;
+};
 
 // Filtering mixes neighbours, and the colour of clear ones mustn't count. Two parts are multiplied at once,
 // and divided by 255 with rounding, since a figure has millions of pixels.
@@ -46,30 +80,59 @@ TextureMemory::~TextureMemory() {
     for (const OwnArray& own : m_own) glDeleteTextures(1, &own.name);
 }
 
+// Growing copies all pages, so it leaves room for more.
 void TextureMemory::GrowPages() {
-    const int count = TextureSpot::PageCount() + 1;  // each takes 16 MB
-    const unsigned grown = MakeArray(TextureSpot::kPageSide, TextureSpot::kPageSide, count);
-    unsigned reader;
-    glGenFramebuffers(1, &reader);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
-    for (int page = 0; page < m_pageCount; ++page) {
-        glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_pages, 0, page);
-        glCopyTexSubImage3D(kTarget, 0, 0, 0, page, 0, 0, TextureSpot::kPageSide, TextureSpot::kPageSide);
+    const int count = std::max(TextureSpot::PageCount() * 5 / 4, TextureSpot::PageCount() + 1);
+    const PageCopier copier(std::exchange(m_pages, MakeArray(kSide, kSide, count)));
+    for (int page = 0; page < m_pageCount; ++page) copier.Copy({page, 0, 0, kSide, kSide}, {page});
+    m_pageCount = m_mostFilled = count;
+}
+
+// Lays all textures close together, the largest first, in an array that just holds them.
+void TextureMemory::Repack() {
+    std::vector<std::pair<const Texture*, Area>> moved;
+    for (const Texture* texture : Texture::All()) {
+        if (!texture->HasSpot() || !texture->Spot()->OnPage()) continue;
+        moved.emplace_back(texture, AreaOf(*texture));
+        texture->GiveUpSpot();
     }
-    glDeleteFramebuffers(1, &reader);
-    glDeleteTextures(1, &m_pages);
-    m_pages = grown;
-    m_pageCount = count;
+    std::ranges::sort(moved, std::greater(),
+                      [](const auto& entry) { return std::pair(entry.second.width, entry.second.height); });
+    for (const auto& [texture, from] : moved) texture->Spot();
+
+    const int pagesBefore = std::exchange(m_pageCount, TextureSpot::PageCount() + 1);
+    const PageCopier copier(std::exchange(m_pages, MakeArray(kSide, kSide, m_pageCount)));
+    for (const auto& [texture, from] : moved)
+        if (from.page < pagesBefore) copier.Copy(from, AreaOf(*texture));
+}
+
+void TextureMemory::Tidy(double secondsPassed) {
+    for (const Texture* texture : Texture::All()) texture->Age(secondsPassed);
+    std::erase_if(m_own, [](const OwnArray& own) {
+        if (own.spot.expired()) glDeleteTextures(1, &own.name);
+        return own.spot.expired();
+    });
+    // Textures don't always fit closer, so it is tried again only after some have gone.
+    const int filled = TextureSpot::FilledPages();
+    if (filled < m_mostFilled && (filled + 1) * 3 <= m_pageCount * 2) {
+        Repack();
+        m_mostFilled = filled;
+    }
+    m_mostFilled = std::max(m_mostFilled, filled);
+}
+
+int TextureMemory::Megabytes() const {
+    size_t texels = size_t(m_pageCount) * kSide * kSide;
+    for (const OwnArray& own : m_own) texels += own.texels;
+    return static_cast<int>(texels * sizeof(Texture::Pixel) >> 20);
 }
 
 unsigned& TextureMemory::Own(const Texture& texture) {
     for (OwnArray& own : m_own)
         if (own.spot.lock() == texture.Spot()) return own.name;
-    std::erase_if(m_own, [](const OwnArray& own) {
-        if (own.spot.expired()) glDeleteTextures(1, &own.name);
-        return own.spot.expired();
-    });
-    return m_own.emplace_back(texture.Spot(), MakeArray(texture.Width(), texture.Height(), 1)).name;
+    const int width = texture.Width(), height = texture.Height();
+    return m_own.emplace_back(texture.Spot(), MakeArray(width, height, 1), size_t(width) * size_t(height))
+        .name;
 }
 
 void TextureMemory::BindPages() { glBindTexture(kTarget, m_pages); }

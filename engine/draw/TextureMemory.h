@@ -13,18 +13,25 @@ public:
     ~TextureMemory();
 
     void Upload(const Texture& texture);  // what has changed
+    // Gives back the memory of what is gone or wasn't drawn for long. Textures may lie elsewhere afterwards.
+    void Tidy(double secondsPassed);
+    int Megabytes() const;
+
     void BindPages();
     void Bind(const Texture& texture);  // one that has an array of its own
 
 private:
     unsigned& Own(const Texture& texture);
     void GrowPages();
+    void Repack();
 
     unsigned m_pages = 0;
     int m_pageCount = 0;
+    int m_mostFilled = 0;  // pages, since the last repacking
     struct OwnArray {
         std::weak_ptr<const TextureSpot> spot;
         unsigned name;
+        size_t texels;
     };
     std::vector<OwnArray> m_own;
     std::vector<Texture::Pixel> m_strip;  // on its way there

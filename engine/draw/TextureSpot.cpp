@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <vector>
 
 namespace {
@@ -53,6 +54,14 @@ TextureSpot::TextureSpot(int width, int height) {
 TextureSpot::~TextureSpot() {
     for (int i = 0; i < m_rows; ++i)
         g_pages[m_page][m_y / kCellSide + i] &= ~Bits(m_x / kCellSide, m_columns);
+    while (!g_pages.empty() && g_pages.back() == ::Page{}) g_pages.pop_back();
 }
 
 int TextureSpot::PageCount() { return static_cast<int>(g_pages.size()); }
+
+int TextureSpot::FilledPages() {
+    int cells = 0;
+    for (const auto& page : g_pages)
+        for (const uint32_t row : page) cells += std::popcount(row);
+    return (cells + kCells * kCells - 1) / (kCells * kCells);
+}

@@ -20,7 +20,8 @@ public:
     int MarginX() const { return m_marginX; }
     int MarginY() const { return m_marginY; }
 
-    static int PageCount();  // that have ever been needed
+    static int PageCount();    // up to the last one on which something lies
+    static int FilledPages();  // how many it would be if all lay close together
 
 private:
     int m_page = -1, m_x = 0, m_y = 0, m_marginX = 0, m_marginY = 0;

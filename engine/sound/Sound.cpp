@@ -71,7 +71,7 @@ struct SoundClip::Samples {
                 sf_readf_short(decoder, part.data(), std::min<sf_count_t>(left, 65536)), 0);
             pcm.insert(pcm.end(), part.begin(), part.begin() + got * info.channels);
         }
-        file.bytes = {};
+        file.bytes = decltype(file.bytes)();  // gives the memory back
         ready = true;
     }
 };

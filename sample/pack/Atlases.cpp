@@ -69,13 +69,32 @@ void BleedColors(Image& image, const Box& part, int scale) {
     }
 }
 
-// Copies a part of a picture and what surrounds it; beyond the picture its edge repeats.
-void Copy(const Image& from, const Box& part, Image& to, int toX, int toY, int scale) {
-    for (int y = -kGap * scale; y < (part.height + kGap) * scale; ++y) {
-        for (int x = -kGap * scale; x < (part.width + kGap) * scale; ++x) {
+// Copies a part of a picture and a gap around it; beyond the picture its edge repeats.
+void Copy(const Image& from, const Box& part, int gap, Image& to, int toX, int toY, int scale) {
+    for (int y = -gap * scale; y < (part.height + gap) * scale; ++y) {
+        for (int x = -gap * scale; x < (part.width + gap) * scale; ++x) {
             to.At(toX * scale + x, toY * scale + y) =
                 from.At(std::clamp(part.x * scale + x, 0, from.width - 1),
                         std::clamp(part.y * scale + y, 0, from.height - 1));
+        }
+    }
+}
+
+// Adds the map of regions below a sheet: half as fine, its upper half beside its lower one.
+void AppendRegions(Image& sheet, const Image& regions) {
+    const int top = sheet.height, rows = top / 4;
+    sheet.height += rows;
+    sheet.pixels.resize(size_t(sheet.width) * sheet.height);
+    for (int y = 0; y < 2 * rows; ++y) {
+        for (int x = 0; x < sheet.width / 2; ++x) {
+            int r = 0, g = 0, b = 0, a = 0;
+            for (int i = 0; i < 4; ++i) {
+                const auto& pixel = regions.At(2 * x + i % 2, 2 * y + i / 2);
+                r += pixel.r * pixel.a, g += pixel.g * pixel.a, b += pixel.b * pixel.a, a += pixel.a;
+            }
+            if (a)
+                sheet.At(x + y / rows * sheet.width / 2, top + y % rows) = {uint8_t(r / a), uint8_t(g / a),
+                                                                            uint8_t(b / a), uint8_t(a / 4)};
         }
     }
 }
@@ -137,34 +156,44 @@ Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures,
     }
     std::ranges::stable_sort(order, [&](size_t a, size_t b) { return parts[a].height > parts[b].height; });
 
+    // A picture that is alone and untrimmed has no neighbour to keep clear of; a piece of ground then fills a
+    // page.
+    const bool alone = count == 1 && parts[0].width * scale == pictures[0].image.width &&
+                       parts[0].height * scale == pictures[0].image.height;
+    const int gap = alone ? 0 : kGap;
     std::vector<Box> places(count);
     int64_t area = 0;
     int width = 0;
     for (const size_t i : order) {
-        places[i] = {0, 0, parts[i].width + 2 * kGap, parts[i].height + 2 * kGap};
+        places[i] = {0, 0, parts[i].width + 2 * gap, parts[i].height + 2 * gap};
         area += int64_t(places[i].width) * places[i].height;
         width = std::max(width, places[i].width);
     }
     const bool dyed =
         std::ranges::any_of(pictures, [](const Picture& picture) { return !picture.regions.pixels.empty(); });
-    const int halves = dyed ? 2 : 1;  // the lower one maps the regions
-    const auto place = [&](int sheetWidth) {
-        Sheet sheet(sheetWidth);
-        for (const size_t i : order) sheet.Place(places[i]);
-        return sheet;
-    };
-    width = std::max(width, int(std::ceil(std::sqrt(double(area) * 1.05 * halves))));
-    Sheet sheet = place(width);
-    if (width * scale < kPage && sheet.Height() * scale * halves > kPage)
-        sheet = place(width = kPage / scale);
-
-    Image image(width * scale, sheet.Height() * scale * halves);
-    for (const size_t i : order) {
-        const int x = places[i].x + kGap, y = places[i].y + kGap;
-        Copy(pictures[i].image, parts[i], image, x, y, scale);
-        if (!pictures[i].regions.pixels.empty())
-            Copy(pictures[i].regions, parts[i], image, x, y + sheet.Height(), scale);
+    if (order.size() > 1) {
+        // Sheets as wide as a page, or half as wide, leave little of it unused.
+        const int square = int(std::ceil(std::sqrt(double(area) * 1.05)));
+        const int page = kPage / scale, halfPage = page / 2 - 2;  // less the margins that it gets there
+        const bool fits = area * (dyed ? 5 : 4) / 4 < int64_t(page) * page * 9 / 10;
+        width = std::max(width, !fits || square < page / 4 ? square : square < halfPage ? halfPage : page);
     }
+    Sheet sheet(width);
+    for (const size_t i : order) sheet.Place(places[i]);
+
+    // The map of regions is halved in width once, and in height twice.
+    const auto roundUp = [&](int units, int step) {
+        return dyed ? (units * scale + step - 1) / step * step : units * scale;
+    };
+    Image image(roundUp(width, 2), roundUp(sheet.Height(), 4));
+    Image regions = dyed ? image : Image();
+    for (const size_t i : order) {
+        const int x = places[i].x + gap, y = places[i].y + gap;
+        Copy(pictures[i].image, parts[i], gap, image, x, y, scale);
+        if (!pictures[i].regions.pixels.empty())
+            Copy(pictures[i].regions, parts[i], gap, regions, x, y, scale);
+    }
+    if (dyed) AppendRegions(image, regions);
 
     std::string xml = fmt::format("<atlas picture=\"{}.png\"{}{}>\n", Escape(name),
                                   scale == 1 ? "" : fmt::format(" scale=\"{}\"", scale),
@@ -181,7 +210,7 @@ Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures,
                        : std::string();
         };
         xml += fmt::format("  <picture name=\"{}\" at=\"{},{}\" size=\"{},{}\"{}{}/>\n", Escape(picture.name),
-                           place.x + kGap, place.y + kGap, part.width, part.height, four("margins", margins),
+                           place.x + gap, place.y + gap, part.width, part.height, four("margins", margins),
                            four("borders", picture.borders));
     }
     xml += "</atlas>\n";

@@ -23,6 +23,7 @@ struct Entry {
 };
 using Record = std::map<std::string, Entry>;
 constexpr std::string_view kRecordName = ".packed.json";
+constexpr uint64_t kEdition = 1;  // counted up when the same sources must give other files than before
 
 uint64_t Mix(uint64_t hash, std::string_view bytes) {
     for (const unsigned char byte : bytes) hash = (hash ^ byte) * 0x100000001b3u;
@@ -79,7 +80,7 @@ int Packer::Run() {
             const auto former = before.find(job.name);
             Entry result;
             try {
-                result.sources = Mix(0, job.recipe);
+                result.sources = Mix(kEdition, job.recipe);
                 for (const auto& source : job.sources) {
                     if (!fs::exists(source)) throw Mistake(source.string(), "is missing");
                     result.sources = HashSource(result.sources, source);

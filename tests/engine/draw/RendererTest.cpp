@@ -12,6 +12,7 @@
 #include "engine/draw/Stage.h"
 #include "engine/draw/TextureWidget.h"
 #include "engine/resource/Files.h"
+#include "tests/engine/PngFile.h"
 #include "tests/engine/TestFolder.h"
 
 using Pixel = Texture::Pixel;
@@ -117,12 +118,48 @@ TEST_F(Drawing, FiguresAreDyedByRegion) {
         material->SetFloat(std::string(name) + "R", 75.0f / 255);
         material->SetFloat(std::string(name) + "G", -50.0f / 255);
         material->SetFloat(std::string(name) + "B", 0);
-        const auto box = MakeBox(8, 16, TwoColours({100, 100, 100, 255}, mark));
+        const auto sheet = Texture::Create(16, 20, {100, 100, 100, 255});
+        sheet->Write(0, 16, 16, 4, std::vector(64, Pixel{0, 0, 0, 255}));
+        sheet->Write(12, 16, 4, 4, std::vector(16, mark));  // the lower right quarter
+        const auto box = MakeBox(16, 20, sheet);
         box->SetMaterial(material);
         Draw();
-        ExpectNear(At(0, 4), {175, 50, 100});
+        ExpectNear(At(4, -3), {175, 50, 100});
+        ExpectNear(At(4, 2), {100, 100, 100});
+        ExpectNear(At(-4, -3), {100, 100, 100});
         Destroy(&box->Object());
     }
+}
+
+TEST_F(Drawing, GivesBackTheMemoryOfWhatIsGoneOrNotShownAnyMore) {
+    const auto wait = [&](int seconds) {
+        for (int i = 1; i <= seconds * 60; ++i) {
+            m_world.Step();
+            if (i % 60 == 0) Draw();
+        }
+    };
+    const std::string file = MakePng(2000, 2000);
+    const auto hidden = MakeBox(8, 8, Texture::Decode(Bytes(file.begin(), file.end()), "hidden"));
+    std::vector<Ref<TextureWidget>> passing;
+    for (int i = 0; i < 5; ++i) passing.push_back(MakeBox(8, 8, Texture::Create(2048, 2048)));
+    passing.push_back(MakeBox(8, 8, Texture::Create(3000, 1000)));
+    const auto staying = MakeBox(8, 16, Texture::Create(1500, 1500, {250, 0, 0, 255}));
+    Draw();
+    EXPECT_GE(m_renderer.Megabytes(), 7 * 16 + 11);
+
+    for (const auto& box : passing) Destroy(&box->Object());
+    hidden->Object().SetActive(false);
+    wait(5);
+    EXPECT_LE(m_renderer.Megabytes(), 4 * 16);
+    ExpectNear(At(0, 0), {250, 0, 0});  // from another page
+    wait(35);
+    EXPECT_FALSE(hidden->GetTexture()->HasSpot());
+    EXPECT_FALSE(hidden->GetTexture()->IsUploaded());
+
+    Destroy(&staying->Object());
+    hidden->Object().SetActive(true);
+    Draw();
+    EXPECT_TRUE(hidden->GetTexture()->IsUploaded());
 }
 
 TEST_F(Drawing, AMaskShowsABeamThatTurns) {

@@ -189,9 +189,12 @@ TEST(AtlasTest, RepeatsEdgesAroundPicturesThatTouchThem) {
     constexpr Image::Pixel kGreen{10, 200, 30, 255};
     Image full(4, 4);
     std::ranges::fill(full.pixels, kGreen);
-    const auto files = MakeAtlas("A", {{"Ground", full, {}, {}}}, 1);
+    const auto files = MakeAtlas("A", {{"Ground", full, {}, {}}, {"Again", full, {}, {}}}, 1);
     const auto sheet = Texture::Decode(files.at("A.png"), "A.png");
     ASSERT_GE(sheet->Height(), 6);
     EXPECT_EQ(sheet->Pixels()[0], (Texture::Pixel{10, 200, 30, 255}));
     EXPECT_EQ(sheet->Pixels()[5 * sheet->Width() + 5], (Texture::Pixel{10, 200, 30, 255}));
+
+    const auto alone = MakeAtlas("A", {{"Ground", full, {}, {}}}, 1);  // has no neighbour
+    EXPECT_EQ(Texture::Decode(alone.at("A.png"), "A.png")->Width(), 4);
 }
