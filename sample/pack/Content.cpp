@@ -5,13 +5,11 @@
 #include <algorithm>
 #include <map>
 #include <memory>
+#include <sstream>
 
 #include "client/base/types/Numbers.h"
 #include "client/base/types/TextParts.h"
-#include "engine/core/Text.h"
-#include "engine/core/World.h"
 #include "engine/resource/Files.h"
-#include "engine/resource/Resources.h"
 #include "sample/pack/Atlases.h"
 #include "sample/pack/ControlFiles.h"
 #include "sample/pack/Figures.h"
@@ -19,6 +17,7 @@
 #include "sample/pack/Packer.h"
 #include "sample/pack/PictureNames.h"
 #include "sample/pack/Pictures.h"
+#include "sample/pack/Sources.h"
 #include "sample/pack/Tables.h"
 #include "sample/pack/Tunes.h"
 
@@ -26,39 +25,59 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr std::string_view kServed = "Android/";
 constexpr int kGroundScale = 2;              // pixels to a unit
 constexpr double kSmallMapScale = 5.0 / 32;  // whole pixels for whole squares of ground
 
-// What begins with "Android/" is a bundle on the server; everything else ships with the client as it is.
-Packer::Output Place(const std::string& place, Packer::Output files) {
-    if (place.starts_with(kServed)) return {{"served/" + place + ".bundle", MakeBundle(files)}};
-    const std::string folder = "shipped/" + place.substr(0, place.rfind('/') + 1);
-    Packer::Output placed;
-    for (auto& [name, bytes] : files) placed[folder + name] = std::move(bytes);
-    return placed;
+// The files whose pictures a drawing borrows.
+void AddParts(std::vector<fs::path>& sources, const fs::path& pictures, const fs::path& drawing) {
+    sources.push_back(drawing);
+    const XmlText xml(Files::ReadText(drawing.string()).value_or(""), drawing.string());
+    std::istringstream parts(xml.Root().attribute("data-parts").value());
+    for (std::string part; parts >> part;) sources.push_back(pictures / (part + ".svg"));
 }
 
-std::string NameOf(const std::string& place) { return std::string(LastPart(place)); }
+void PackAtlases(Packer& packer, const fs::path& content, const fs::path& list) {
+    const fs::path folder = content / "pictures";
+    const XmlText document = ReadXml(list);
+    const auto pictures = std::make_shared<Pictures>(folder);
+    auto common = CodeOf(content, {"Pictures.cpp", "PictureNames.cpp", "Atlases.cpp"});
+    common.insert(common.end(), {folder / "Common.svg", folder / "Style.css"});
 
-std::vector<fs::path> FilesIn(const fs::path& folder, std::string_view ending) {
-    std::vector<fs::path> files;
-    if (!fs::exists(folder)) return files;
-    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-        if (entry.path().extension() == ending) files.push_back(entry.path());
+    for (const auto& node : document.Root().children()) {
+        const std::string name = node.attribute("name").value();
+        const int scale = node.attribute("scale").as_int(2);
+        const fs::path from = list.parent_path() / node.attribute("from").value();
+        if (name.empty() || !node.attribute("from") || !fs::exists(from)) {
+            throw Mistake(document.Place(node), "needs a name, and pictures that it is made from");
+        }
+        const PictureNames names(node, content / "tables");
+        const bool isAtlas = std::string_view(node.name()) == "atlas";
+        const auto add = [&](const fs::path& job, const std::vector<fs::path>& files) {
+            auto sources = common;
+            std::ostringstream recipe;
+            node.print(recipe);
+            for (const auto& file : files) {
+                AddParts(sources, folder, file);
+                recipe << names.NumbersIn(file);
+            }
+            const auto make = [=] {
+                std::map<std::string, std::vector<Picture>> atlases;
+                for (const auto& file : files)
+                    for (const Picture& picture : pictures->Draw(file, scale)) names.Add(picture, file, atlases);
+                Packer::Output output;
+                for (auto& [place, drawn] : atlases)
+                    output.merge(Place(place, isAtlas ? MakeAtlas(NameOf(place), std::move(drawn), scale)
+                                                      : Packer::Output{{NameOf(place) + ".png", EncodePng(drawn.at(0).image)}}));
+                return output;
+            };
+            packer.Add(name + " from " + job.lexically_relative(folder).string(), std::move(sources), make, recipe.str());
+        };
+        const auto files = fs::is_directory(from) ? FilesIn(from, ".svg") : std::vector{from};
+        if (name.find('{') == name.npos)
+            add(from, files);
+        else  // many atlases, of which only those in changed files are made anew
+            for (const auto& file : files) add(file, {file});
     }
-    std::ranges::sort(files);
-    return files;
-}
-
-// Things are made anew when the packer learns to make them better.
-std::vector<fs::path> CodeOf(const fs::path& content, std::initializer_list<const char*> files) {
-    std::vector<fs::path> code;
-    for (const char* name : files) {
-        if (auto file = content.parent_path() / "pack" / name; fs::exists(file))
-            code.push_back(std::move(file));
-    }
-    return code;
 }
 
 // The client skips what it can't read and takes the last of two texts with one number, so both show here.
@@ -80,8 +99,8 @@ std::string CheckMessages(const fs::path& file, std::map<int, std::string>& plac
 
 }  // namespace
 
-int PackWorld(const fs::path& content, const fs::path& out) {
-    Packer packer(out);
+int PackWorld(const fs::path& content, const fs::path& out, const fs::path& cache) {
+    Packer packer(out, cache);
     PackPictures(packer, content);
     PackMaps(packer, content);
     PackFigures(packer, content);
@@ -90,62 +109,25 @@ int PackWorld(const fs::path& content, const fs::path& out) {
     PackTexts(packer, content);
     PackTables(packer, content);
     PackControlFiles(packer, content);
+    for (const auto step : PackStep::All()) step(packer, content);
     const int failed = packer.Run() + ListBundles(out);
     if (packer.Made()) fmt::print("packed {} of the sample world's parts\n", packer.Made());
     return failed;
 }
 
 void PackPictures(Packer& packer, const fs::path& content) {
-    const fs::path folder = content / "pictures", list = folder / "Atlases.xml";
-    const XmlText document = ReadXml(list);
-    const auto pictures = std::make_shared<Pictures>(folder);
-    auto common = CodeOf(content, {"Pictures.cpp", "PictureNames.cpp", "Atlases.cpp"});
-    common.insert(common.end(), {folder / "Common.svg", folder / "Style.css", list});
-    if (const auto parts = folder / "parts"; fs::exists(parts)) common.push_back(parts);
-
-    for (const auto& node : document.Root().children()) {
-        const std::string name = node.attribute("name").value();
-        const int scale = node.attribute("scale").as_int(2);
-        const fs::path from = folder / node.attribute("from").value();
-        if (name.empty() || !node.attribute("from") || !fs::exists(from)) {
-            throw Mistake(document.Place(node), "needs a name, and pictures that it is made from");
-        }
-        const PictureNames names(node, content / "tables");
-        const bool isAtlas = std::string_view(node.name()) == "atlas";
-        const auto add = [&](const std::string& job, const std::vector<fs::path>& files) {
-            auto sources = common;
-            sources.insert(sources.end(), files.begin(), files.end());
-            if (names.Table()) sources.push_back(*names.Table());
-            packer.Add(job, std::move(sources), [=] {
-                std::map<std::string, std::vector<Picture>> atlases;
-                for (const auto& file : files)
-                    for (const Picture& picture : pictures->Draw(file, scale))
-                        names.Add(picture, file, atlases);
-                Packer::Output output;
-                for (auto& [place, drawn] : atlases)
-                    output.merge(Place(place, isAtlas ? MakeAtlas(NameOf(place), std::move(drawn), scale)
-                                                      : Packer::Output{{NameOf(place) + ".png",
-                                                                        EncodePng(drawn.at(0).image)}}));
-                return output;
-            });
-        };
-        const auto files = fs::is_directory(from) ? FilesIn(from, ".svg") : std::vector{from};
-        if (name.find('{') == name.npos)
-            add(name, files);
-        else  // many atlases, of which only those in changed files are made anew
-            for (const auto& file : files) add(name + " " + file.filename().string(), {file});
-    }
+    for (const auto& list : WithNamesakes(content / "pictures/Atlases.xml")) PackAtlases(packer, content, list);
 }
 
 void PackMaps(Packer& packer, const fs::path& content) {
     const fs::path folder = content / "pictures";
     const auto pictures = std::make_shared<Pictures>(folder);
     auto common = CodeOf(content, {"Pictures.cpp", "Atlases.cpp", "Maps.cpp"});
-    common.insert(common.end(), {folder / "Common.svg", folder / "Style.css", folder / "parts",
-                                 folder / "elements", folder / "items", content / "tables/elements.txt"});
+    common.insert(common.end(), {folder / "Common.svg", folder / "Style.css", folder / "elements"});
+    for (const auto& table : WithNamesakes(content / "tables/elements.txt")) common.push_back(table);
     for (const auto& file : FilesIn(content / "maps", ".svg")) {
         auto sources = common;
-        sources.push_back(file);
+        AddParts(sources, folder, file);
         const std::string number = file.stem().string();
         packer.Add("map " + number, sources, [=] {
             const std::string data = number + ".map";
@@ -218,38 +200,6 @@ void PackSounds(Packer& packer, const fs::path& content) {
             return Place(bundle, sounds);
         },
         recipe);
-}
-
-void PackForms(Packer& packer, const fs::path& content) {
-    // Forms and effects are downloaded one by one; scenes, styles and what is needed before any download ship
-    // with the client.
-    const fs::path folder = content / "forms";
-    for (const auto& file : FilesIn(folder, ".xml")) {
-        const std::string name = fs::relative(file, folder).replace_extension().generic_string();
-        packer.Add("forms/" + name, {file}, [=]() -> Packer::Output {
-            ReadXml(file);  // it has to be some
-            const auto text = Files::ReadText(file.string()).value_or("");
-            const bool isServed = name.starts_with("Form/") || name.starts_with("Particle/");
-            return Place(isServed ? std::string(kServed) + name : name,
-                         {{NameOf(name) + ".xml", Packer::Bytes(text.begin(), text.end())}});
-        });
-    }
-}
-
-int CheckForms(const fs::path& content) {
-    const std::string folder = content / "forms";
-    const World world;
-    int mistakes = 0;
-    Log::SetLevel(Log::Level::Error);  // they have no pictures here, which is only a warning
-    const auto former = Log::Listen([&](auto&&...) { ++mistakes; });
-    Resources::SetFolders({folder});
-    for (const auto& file : FilesIn(folder, ".xml"))
-        if (file.stem() != "Styles")
-            Resources::Make(fs::relative(file, folder).replace_extension().string(), nullptr);
-    Resources::SetFolders({});
-    Log::Listen(former);
-    Log::SetLevel(Log::Level::Info);
-    return mistakes;
 }
 
 void PackTexts(Packer& packer, const fs::path& content) {

@@ -10,8 +10,8 @@
 
 #include "client/base/types/TextParts.h"
 #include "client/base/types/gGameSysConst.h"
-#include "sample/pack/Packer.h"
 #include "sample/pack/Shape.h"
+#include "sample/pack/Sources.h"
 
 namespace fs = std::filesystem;
 
@@ -240,24 +240,20 @@ void Figures::Private::Draw(const Figure& figure, const Pose& pose, int scale,
 Figures::Figures(const fs::path& folder, const Pictures& pictures)
     : m_private(new Private{pictures.Colors(), {}, {}, {}, {}, {}}) {
     Private& all = *m_private;
-    std::vector<fs::path> files, drawings;
-    for (const auto& entry : fs::directory_iterator(folder)) {
-        if (entry.path().extension() == ".xml") files.push_back(entry.path());
-        if (entry.path().extension() == ".svg") drawings.push_back(entry.path());
-    }
-    std::ranges::sort(files);
-    for (const auto& file : drawings) {
+    const auto files = FilesIn(folder, ".xml");
+    for (const auto& file : FilesIn(folder, ".svg")) {
         for (auto& picture : pictures.DrawDyed(file, kPatternScale))
             all.patterns[picture.name] = std::move(picture);
     }
     all.texts.reserve(files.size());
-    const XmlText* poses = nullptr;
+    std::map<std::string, const XmlText*> poseSets;
     for (const auto& file : files) {
         const XmlText& xml = all.texts.emplace_back(ReadXml(file));
-        if (file.stem() == "Poses") poses = &xml;
+        for (const auto& set : xml.Root().children("poses"))
+            if (!poseSets.emplace(set.attribute("name").value(), &xml).second) throw Mistake(xml.Place(set), "the name is taken");
         all.skeletons.merge(ReadSkeletons(xml));
         for (const auto& part : xml.Root().children("part"))
-            all.parts[part.attribute("name").value()] = {&xml, part};
+            if (!all.parts.try_emplace(part.attribute("name").value(), &xml, part).second) throw Mistake(xml.Place(part), "the name is taken");
     }
     // Who wears things: a figure "for" somebody is drawn on that body, which itself stays out of the picture.
     std::map<std::string, pugi::xml_node> wearers;
@@ -274,6 +270,8 @@ Figures::Figures(const fs::path& folder, const Pictures& pictures)
         if (skeleton == all.skeletons.end()) throw Mistake(place, "has no skeleton that exists");
         figure.skeleton = &skeleton->second;
         const std::string set = node.attribute("poses").as_string("person");
+        if (!poseSets.contains(set)) throw Mistake(place, "there are no poses " + set);
+        const XmlText* poses = poseSets[set];
         figure.poses = ReadPoses(*poses, set);
         if (const auto size = node.attribute("size")) {  // width, height, and how far down the ground is
             const Vec3 v = ReadVector(size.value(), place);

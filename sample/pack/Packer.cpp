@@ -11,6 +11,7 @@
 #include <thread>
 
 #include "engine/resource/Files.h"
+#include "sample/pack/PackCache.h"
 
 namespace fs = std::filesystem;
 
@@ -64,6 +65,7 @@ bool AllExist(const fs::path& out, const std::vector<std::string>& files) {
 
 void Packer::Add(std::string name, std::vector<fs::path> sources, std::function<Output()> make,
                  std::string recipe) {
+    if (std::ranges::find(m_jobs, name, &Job::name) != m_jobs.end()) throw Mistake(name, "is given twice");
     m_jobs.push_back({std::move(name), std::move(sources), std::move(make), std::move(recipe)});
 }
 
@@ -89,7 +91,8 @@ int Packer::Run() {
                     AllExist(m_out, former->second.files)) {
                     result = former->second;
                 } else {
-                    for (const auto& [file, bytes] : job.make()) {
+                    const auto output = m_cache.empty() ? job.make() : PackCache::Get(m_cache, Mix(result.sources, job.name), job.make);
+                    for (const auto& [file, bytes] : output) {
                         if (!Files::Write((m_out / file).string(), bytes, Files::Readers::Everybody))
                             throw Mistake((m_out / file).string(), "can't be written");
                         result.files.push_back(file);
@@ -112,14 +115,26 @@ int Packer::Run() {
             workers.emplace_back(work);
     }
 
-    std::set<std::string> wanted;
-    for (const auto& [name, job] : after) wanted.insert(job.files.begin(), job.files.end());
+    std::map<std::string, std::string> wanted;  // and by which job
+    for (auto& [name, job] : after) {
+        if (job.sources == 0) continue;  // it failed, and its former files may have a new maker
+        for (const auto& file : job.files) {
+            const auto [other, isNew] = wanted.emplace(file, name);
+            if (isNew) continue;
+            ++failed;
+            fmt::print(stderr, "{}: is made by \"{}\" and by \"{}\"\n", file, other->second, name);
+            job.sources = after[other->second].sources = 0;  // whichever stays has to make it again
+        }
+    }
+    for (const auto& [name, job] : after)
+        for (const auto& file : job.files) wanted.emplace(file, name);
     for (const auto& [name, job] : before) {
         for (const auto& file : job.files) {
             if (!wanted.contains(file) && Files::IsSafeName(file)) fs::remove(m_out / file);
         }
     }
     WriteRecord(m_out, after);
+    if (made > 0 && !m_cache.empty()) PackCache::DropOld(m_cache);
     m_made = made;
     return failed;
 }

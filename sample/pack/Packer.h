@@ -21,7 +21,8 @@ public:
     using Bytes = std::vector<uint8_t>;
     using Output = std::map<std::string, Bytes>;  // files by their place in the output folder
 
-    explicit Packer(std::filesystem::path out) : m_out(std::move(out)) {}
+    // Slow jobs keep what they make in the cache folder, too, if there is one.
+    explicit Packer(std::filesystem::path out, std::filesystem::path cache = {}) : m_out(std::move(out)), m_cache(std::move(cache)) {}
 
     // `make` is called on a thread of its own and depends on nothing but the sources, which are files, or
     // folders with all that is in them, and the recipe. What it throws costs this job only.
@@ -29,7 +30,7 @@ public:
              std::string recipe = {});
 
     // The number of jobs that failed; each is printed. Their former files stay, and they run again the next
-    // time.
+    // time. A file that two jobs make counts as a failure, too.
     int Run();
     int Made() const { return m_made; }  // jobs that ran in the last Run
 
@@ -40,7 +41,7 @@ private:
         std::function<Output()> make;
         std::string recipe;
     };
-    std::filesystem::path m_out;
+    std::filesystem::path m_out, m_cache;
     std::vector<Job> m_jobs;
     int m_made = 0;
 };

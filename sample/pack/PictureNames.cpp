@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "client/base/types/TextParts.h"
+#include "engine/resource/Files.h"
 #include "sample/pack/Packer.h"
 #include "sample/pack/Tables.h"
 
@@ -31,6 +32,15 @@ PictureNames::PictureNames(const pugi::xml_node& node, const fs::path& tables)
     // The tables call pictures by names, the client by numbers.
     m_table = tables / node.attribute("numbers").as_string("pictures.txt");
     m_numbers = ReadNumbers(*m_table);
+}
+
+std::string PictureNames::NumbersIn(const fs::path& file) const {
+    const std::string text = Files::ReadText(file.string()).value_or("");
+    const bool makesNames = text.find("data-each") != text.npos;
+    std::string numbers;
+    for (const auto& [name, number] : m_numbers)
+        if (makesNames || name == file.stem() || text.find(name) != text.npos) numbers += name + number;
+    return numbers;
 }
 
 void PictureNames::Add(const Picture& picture, const fs::path& from,

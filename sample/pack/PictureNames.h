@@ -15,7 +15,8 @@ public:
     // Puts it, under all its names, where it belongs; `from` is the file that it comes from.
     void Add(const Picture& picture, const std::filesystem::path& from,
              std::map<std::string, std::vector<Picture>>& atlases) const;
-    const std::optional<std::filesystem::path>& Table() const { return m_table; }  // that numbers them
+    // The numbers that the pictures of a file may get: a change to others needn't draw it anew.
+    std::string NumbersIn(const std::filesystem::path& file) const;
 
 private:
     std::string m_atlas, m_names, m_greyNames;

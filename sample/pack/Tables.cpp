@@ -19,6 +19,7 @@
 #include "engine/resource/Files.h"
 #include "sample/pack/Atlases.h"
 #include "sample/pack/TablesSource.h"
+#include "sample/pack/Sources.h"
 
 namespace fs = std::filesystem;
 
@@ -34,6 +35,7 @@ void EachRecord(TablesSource& source, const std::string& table, const RecordLayo
     std::map<std::string, T> patterns;
     T pattern{};
     for (const auto& from : source.Records(table)) {
+        if (from.beginsFile) patterns.clear(), pattern = {};
         T record = from.number ? pattern : T{};
         if (!from.like.empty()) {
             if (!patterns.contains(from.like))
@@ -121,9 +123,8 @@ Packer::Output MakeTables(const fs::path& folder) {
     tables["Formula.dat"] = MakeTable<COneFormulaData>(source, "formula", "aVer");
     tables["Wem.MMG"] = MakeElements(source);
     const auto text = [&](std::string_view name, std::string_view file) {
-        if (!fs::exists(folder / file)) return;
-        const std::string numbered = source.Numbered(folder / file);
-        tables[std::string(name)] = Packer::Bytes(numbered.begin(), numbered.end());
+        for (const auto& part : WithNamesakes(folder / file))
+            std::ranges::copy(source.Numbered(part), std::back_inserter(tables[std::string(name)]));
     };
     for (const std::string_view name : kPackedTexts) text(name, fmt::format("{}.txt", name));
     for (const std::string_view name : kPlainTexts) text(name, name);
@@ -133,7 +134,8 @@ Packer::Output MakeTables(const fs::path& folder) {
 
 std::map<std::string, std::string> ReadNumbers(const fs::path& table) {
     std::map<std::string, std::string> numbers;
-    std::istringstream lines(Files::ReadText(table.string()).value_or(""));
+    std::stringstream lines;
+    for (const auto& file : WithNamesakes(table)) lines << Files::ReadText(file.string()).value_or("") << '\n';
     for (std::string line; std::getline(lines, line);) {
         std::istringstream words(line);
         int number = 0;
@@ -148,7 +150,7 @@ void PackTables(Packer& packer, const fs::path& content) {
     std::vector<fs::path> sources = {folder};
     // Tables are made anew when the client reads them in another way.
     const fs::path project = content.parent_path().parent_path();
-    for (const char* maker : {"client/data", "sample/pack"})
+    for (const char* maker : {"client/base/data", "sample/pack"})
         if (fs::exists(project / maker)) sources.push_back(project / maker);
     packer.Add("tables", sources, [folder] {
         Packer::Output output;

@@ -9,7 +9,7 @@
 #include "client/base/types/Numbers.h"
 #include "client/base/types/TextParts.h"
 #include "engine/resource/Files.h"
-#include "sample/pack/Packer.h"
+#include "sample/pack/Sources.h"
 
 namespace fs = std::filesystem;
 
@@ -43,12 +43,12 @@ void EachLine(const fs::path& file, const std::function<void(std::string_view, c
 }
 
 // Where the values of a field go: its elements one after the other, also those of records within the record.
-struct Place {
+struct Spot {
     const TableField* field;
     void* record;
     int element;
 };
-void Collect(const RecordLayout& layout, void* record, std::map<std::string, std::vector<Place>>& places) {
+void Collect(const RecordLayout& layout, void* record, std::map<std::string, std::vector<Spot>>& places) {
     for (const TableField& field : layout.Fields()) {
         for (int i = 0; i < field.Count(); ++i) {
             if (field.Parts())
@@ -62,10 +62,11 @@ void Collect(const RecordLayout& layout, void* record, std::map<std::string, std
 }  // namespace
 
 TablesSource::TablesSource(const fs::path& folder) {
-    ReadWords(folder / fmt::format("{}.txt", kWords));
-    for (const auto& entry : fs::directory_iterator(folder))
-        if (entry.path().extension() == ".txt" && m_words.contains(entry.path().stem()))
-            ReadRecords(entry.path());
+    for (const auto& file : WithNamesakes(folder / fmt::format("{}.txt", kWords))) ReadWords(file);
+    for (const auto& [table, words] : m_words) {
+        std::map<int, std::string> taken;
+        for (const auto& file : WithNamesakes(folder / (table + ".txt"))) ReadRecords(file, taken);
+    }
 }
 
 void TablesSource::ReadWords(const fs::path& file) {
@@ -104,14 +105,14 @@ void TablesSource::ReadWords(const fs::path& file) {
     });
 }
 
-void TablesSource::ReadRecords(const fs::path& file) {
+void TablesSource::ReadRecords(const fs::path& file, std::map<int, std::string>& taken) {
     auto& records = m_records[file.stem()];
-    std::map<std::string, std::string> numbers;
+    const size_t before = records.size();
     EachLine(file, [&](std::string_view line, const std::string& place) {
         const bool begins = line[0] != ' ' && line[0] != '\t';
         const std::string name(Word(line));
         if (!begins) {
-            if (records.empty()) throw Mistake(place, "belongs to no record");
+            if (records.size() == before) throw Mistake(place, "belongs to no record");
             if (name == "Like")
                 records.back().like = line;
             else
@@ -121,9 +122,9 @@ void TablesSource::ReadRecords(const fs::path& file) {
         const auto number = ParseNumber<int>(name);
         if (!number || *number < 0)
             throw Mistake(place, "a record begins with its number, its lines with a blank");
-        if (const auto [first, isNew] = numbers.emplace(name, place); !isNew && *number)
+        if (const auto [first, isNew] = taken.emplace(*number, place); !isNew && *number)
             throw Mistake(place, fmt::format("the number {} is taken: {}", *number, first->second));
-        records.push_back({place, std::string(line), *number, {}, {}});
+        records.push_back({place, std::string(line), *number, {}, {}, records.size() == before});
     });
 }
 
@@ -181,7 +182,7 @@ double TablesSource::Value(const Words& words, const Line& line, const std::stri
 
 void TablesSource::Fill(const std::string& table, const std::vector<Line>& lines, const RecordLayout& layout,
                         void* record) {
-    std::map<std::string, std::vector<Place>> places;
+    std::map<std::string, std::vector<Spot>> places;
     Collect(layout, record, places);
     std::map<std::string, std::string> texts;
     std::map<std::string, std::string> given;
@@ -194,7 +195,7 @@ void TablesSource::Fill(const std::string& table, const std::vector<Line>& lines
             if (!places.contains(target.field))
                 throw Mistake(line.place, "there is no field " + target.field);
 
-        const Place& first = places[targets[0].field][0];
+        const Spot& first = places[targets[0].field][0];
         if (first.field->GetKind() == TableField::Kind::Text) {
             // A text may have several lines.
             std::string& text = texts[targets[0].field] += line.value;

@@ -19,6 +19,7 @@ public:
         int number;        // 0 for a pattern: the records behind it begin as its copy
         std::string like;  // the pattern as whose copy it begins itself
         std::vector<Line> lines;
+        bool beginsFile;  // patterns hold within their file only
     };
 
     explicit TablesSource(const std::filesystem::path& folder);
@@ -43,7 +44,7 @@ private:
         std::map<std::string, double> neutral;                         // from which +1 and -1 count
     };
 
-    void ReadRecords(const std::filesystem::path& file);
+    void ReadRecords(const std::filesystem::path& file, std::map<int, std::string>& taken);
     void ReadWords(const std::filesystem::path& file);
     int NumberOf(const std::string& table, const std::string& name, const std::string& place) const;
     double Value(const Words& words, const Line& line, const std::string& field,

@@ -107,6 +107,16 @@ TEST_F(PackTest, ListsWhatIsServedByNameAndContent) {
     EXPECT_EQ(ListBundles(m_root / "out"), 1);
 }
 
+TEST_F(PackTest, TakesTheFormsOfFeaturesButNoneTwice) {
+    Write("forms/items/Form_Bag.xml", "<panel/>");
+    Write("forms/items/Prefabs/Cell.xml", "<panel/>");
+    ASSERT_EQ(Pack(), 0);
+    EXPECT_TRUE(Has("served/Android/Form/Form_Bag.bundle"));
+    EXPECT_TRUE(Has("shipped/Prefabs/Cell.xml"));
+    Write("forms/shop/Form_Bag.xml", "<panel/>");
+    EXPECT_EQ(Pack(), 1);
+}
+
 TEST_F(PackTest, DoesOnlyWhatChanged) {
     Write("forms/Form/Form_Bag.xml", "<panel/>");
     Write("forms/Prefabs/Role.xml", "<panel/>");

@@ -72,6 +72,20 @@ TEST(SampleTables, BrokenFilesGiveWhatIsStillGood) {
     }
 }
 
+TEST(SampleTables, FeaturesShareNumbersButNoPatterns) {
+    const TestFolder folder;
+    fs::copy(fs::path(ProjectPath()) / "sample/content/tables/words.txt", folder.Path());
+    folder.Write("items.txt", "0 dear\n    Price 900\n1 a\n    PresentID b\n");
+    folder.Write("shop/items.txt", "2 b\n");
+    CItemDataManager items;
+    ASSERT_TRUE(items.Load(MakeTables(folder.Path()).at("Item.Dat")));
+    EXPECT_EQ(items.GetPresentID(1), 2);
+    EXPECT_EQ(items.GetPrice(1), 900);
+    EXPECT_EQ(items.GetPrice(2), 0);
+    folder.Write("town/items.txt", "2 c\n");
+    EXPECT_THAT([&] { MakeTables(folder.Path()); }, testing::ThrowsMessage<Mistake>(HasSubstr("shop/items.txt:1")));
+}
+
 TEST(SampleTables, AMistakeIsNamedWithItsLine) {
     const struct {
         const char *items, *mistake;
