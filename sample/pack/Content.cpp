@@ -63,14 +63,17 @@ void PackAtlases(Packer& packer, const fs::path& content, const fs::path& list) 
             const auto make = [=] {
                 std::map<std::string, std::vector<Picture>> atlases;
                 for (const auto& file : files)
-                    for (const Picture& picture : pictures->Draw(file, scale)) names.Add(picture, file, atlases);
+                    for (const Picture& picture : pictures->Draw(file, scale))
+                        names.Add(picture, file, atlases);
                 Packer::Output output;
                 for (auto& [place, drawn] : atlases)
                     output.merge(Place(place, isAtlas ? MakeAtlas(NameOf(place), std::move(drawn), scale)
-                                                      : Packer::Output{{NameOf(place) + ".png", EncodePng(drawn.at(0).image)}}));
+                                                      : Packer::Output{{NameOf(place) + ".png",
+                                                                        EncodePng(drawn.at(0).image)}}));
                 return output;
             };
-            packer.Add(name + " from " + job.lexically_relative(folder).string(), std::move(sources), make, recipe.str());
+            packer.Add(name + " from " + job.lexically_relative(folder).string(), std::move(sources), make,
+                       recipe.str());
         };
         const auto files = fs::is_directory(from) ? FilesIn(from, ".svg") : std::vector{from};
         if (name.find('{') == name.npos)
@@ -116,7 +119,8 @@ int PackWorld(const fs::path& content, const fs::path& out, const fs::path& cach
 }
 
 void PackPictures(Packer& packer, const fs::path& content) {
-    for (const auto& list : WithNamesakes(content / "pictures/Atlases.xml")) PackAtlases(packer, content, list);
+    for (const auto& list : WithNamesakes(content / "pictures/Atlases.xml"))
+        PackAtlases(packer, content, list);
 }
 
 void PackMaps(Packer& packer, const fs::path& content) {

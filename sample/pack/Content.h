@@ -6,7 +6,8 @@
 class Packer;
 
 // All of it. Answers how many parts failed; each is printed.
-int PackWorld(const std::filesystem::path& content, const std::filesystem::path& out, const std::filesystem::path& cache = {});
+int PackWorld(const std::filesystem::path& content, const std::filesystem::path& out,
+              const std::filesystem::path& cache = {});
 
 // Reads all forms as the client will. Answers how many mistakes it found; each is printed.
 int CheckForms(const std::filesystem::path& content);

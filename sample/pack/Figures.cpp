@@ -250,10 +250,12 @@ Figures::Figures(const fs::path& folder, const Pictures& pictures)
     for (const auto& file : files) {
         const XmlText& xml = all.texts.emplace_back(ReadXml(file));
         for (const auto& set : xml.Root().children("poses"))
-            if (!poseSets.emplace(set.attribute("name").value(), &xml).second) throw Mistake(xml.Place(set), "the name is taken");
+            if (!poseSets.emplace(set.attribute("name").value(), &xml).second)
+                throw Mistake(xml.Place(set), "the name is taken");
         all.skeletons.merge(ReadSkeletons(xml));
         for (const auto& part : xml.Root().children("part"))
-            if (!all.parts.try_emplace(part.attribute("name").value(), &xml, part).second) throw Mistake(xml.Place(part), "the name is taken");
+            if (!all.parts.try_emplace(part.attribute("name").value(), &xml, part).second)
+                throw Mistake(xml.Place(part), "the name is taken");
     }
     // Who wears things: a figure "for" somebody is drawn on that body, which itself stays out of the picture.
     std::map<std::string, pugi::xml_node> wearers;

@@ -1,4 +1,5 @@
-// Forms and effects are downloaded one by one; scenes, styles and what is needed before any download ship with the client.
+// Forms and effects are downloaded one by one; scenes, styles and what is needed before any download ship
+// with the client.
 #include <sstream>
 
 #include "engine/core/World.h"
@@ -24,7 +25,8 @@ std::map<fs::path, std::string> Templates(const fs::path& content) {
     std::map<fs::path, std::string> templates;
     for (const auto& folder : FormFolders(content))
         for (const auto& file : FilesIn(folder, ".xml"))
-            if (file.stem() != "Styles") templates[file] = file.lexically_relative(folder).replace_extension().generic_string();
+            if (file.stem() != "Styles")
+                templates[file] = file.lexically_relative(folder).replace_extension().generic_string();
     return templates;
 }
 
@@ -50,10 +52,12 @@ void PackForms(Packer& packer, const fs::path& content) {
         packer.Add("styles", styles, [=] { return JoinStyles(styles); });
     for (const auto& [file, name] : Templates(content)) {
         const bool ships = name.starts_with("Prefabs/") || name.starts_with("Scenes/");
-        const std::string place = ships ? name : (name.find('/') == name.npos ? "Android/Form/" : "Android/") + name;
+        const std::string place =
+            ships ? name : (name.find('/') == name.npos ? "Android/Form/" : "Android/") + name;
         packer.Add(file.lexically_relative(content).generic_string(), {file}, [file = file, place] {
             ReadXml(file);  // it has to be some
-            return Place(place, {{NameOf(place) + ".xml", Files::Read(file.string()).value_or(Packer::Bytes())}});
+            return Place(place,
+                         {{NameOf(place) + ".xml", Files::Read(file.string()).value_or(Packer::Bytes())}});
         });
     }
 }

@@ -45,7 +45,8 @@ void Write(const std::string& file, const Packer::Output& output) {
 
 }  // namespace
 
-Packer::Output PackCache::Get(const fs::path& folder, uint64_t key, const std::function<Packer::Output()>& make) {
+Packer::Output PackCache::Get(const fs::path& folder, uint64_t key,
+                              const std::function<Packer::Output()>& make) {
     const std::string file = folder / fmt::format("{:016x}", key);
     std::error_code ignored;
     fs::create_directories(folder, ignored);
@@ -61,5 +62,6 @@ Packer::Output PackCache::Get(const fs::path& folder, uint64_t key, const std::f
 void PackCache::DropOld(const fs::path& folder) {
     std::error_code ignored;
     for (const auto& entry : fs::directory_iterator(folder, ignored))
-        if (entry.last_write_time(ignored) < fs::file_time_type::clock::now() - kKeptFor) fs::remove(entry, ignored);
+        if (entry.last_write_time(ignored) < fs::file_time_type::clock::now() - kKeptFor)
+            fs::remove(entry, ignored);
 }

@@ -91,7 +91,9 @@ int Packer::Run() {
                     AllExist(m_out, former->second.files)) {
                     result = former->second;
                 } else {
-                    const auto output = m_cache.empty() ? job.make() : PackCache::Get(m_cache, Mix(result.sources, job.name), job.make);
+                    const auto output =
+                        m_cache.empty() ? job.make()
+                                        : PackCache::Get(m_cache, Mix(result.sources, job.name), job.make);
                     for (const auto& [file, bytes] : output) {
                         if (!Files::Write((m_out / file).string(), bytes, Files::Readers::Everybody))
                             throw Mistake((m_out / file).string(), "can't be written");

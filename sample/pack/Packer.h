@@ -22,7 +22,8 @@ public:
     using Output = std::map<std::string, Bytes>;  // files by their place in the output folder
 
     // Slow jobs keep what they make in the cache folder, too, if there is one.
-    explicit Packer(std::filesystem::path out, std::filesystem::path cache = {}) : m_out(std::move(out)), m_cache(std::move(cache)) {}
+    explicit Packer(std::filesystem::path out, std::filesystem::path cache = {})
+        : m_out(std::move(out)), m_cache(std::move(cache)) {}
 
     // `make` is called on a thread of its own and depends on nothing but the sources, which are files, or
     // folders with all that is in them, and the recipe. What it throws costs this job only.

@@ -21,7 +21,8 @@ std::vector<fs::path> FeatureFolders(const fs::path& folder) {
     std::vector<fs::path> folders;
     if (!fs::exists(folder)) return folders;
     for (const auto& entry : fs::directory_iterator(folder))
-        if (entry.is_directory() && std::islower(static_cast<unsigned char>(entry.path().filename().string()[0])))
+        if (entry.is_directory() &&
+            std::islower(static_cast<unsigned char>(entry.path().filename().string()[0])))
             folders.push_back(entry.path());
     std::ranges::sort(folders);
     return folders;
@@ -37,7 +38,8 @@ std::vector<fs::path> WithNamesakes(const fs::path& file) {
 std::vector<fs::path> CodeOf(const fs::path& content, std::initializer_list<const char*> files) {
     std::vector<fs::path> code;
     for (const char* name : files)
-        if (auto file = content.parent_path() / "pack" / name; fs::exists(file)) code.push_back(std::move(file));
+        if (auto file = content.parent_path() / "pack" / name; fs::exists(file))
+            code.push_back(std::move(file));
     return code;
 }
 

@@ -18,8 +18,8 @@
 #include "client/base/data/TableFormat.h"
 #include "engine/resource/Files.h"
 #include "sample/pack/Atlases.h"
-#include "sample/pack/TablesSource.h"
 #include "sample/pack/Sources.h"
+#include "sample/pack/TablesSource.h"
 
 namespace fs = std::filesystem;
 
@@ -123,6 +123,7 @@ Packer::Output MakeTables(const fs::path& folder) {
     tables["Formula.dat"] = MakeTable<COneFormulaData>(source, "formula", "aVer");
     tables["Wem.MMG"] = MakeElements(source);
     const auto text = [&](std::string_view name, std::string_view file) {
+        if (tables.contains(std::string(name))) return;  // it is both served and shipped
         for (const auto& part : WithNamesakes(folder / file))
             std::ranges::copy(source.Numbered(part), std::back_inserter(tables[std::string(name)]));
     };
@@ -135,7 +136,8 @@ Packer::Output MakeTables(const fs::path& folder) {
 std::map<std::string, std::string> ReadNumbers(const fs::path& table) {
     std::map<std::string, std::string> numbers;
     std::stringstream lines;
-    for (const auto& file : WithNamesakes(table)) lines << Files::ReadText(file.string()).value_or("") << '\n';
+    for (const auto& file : WithNamesakes(table))
+        lines << Files::ReadText(file.string()).value_or("") << '\n';
     for (std::string line; std::getline(lines, line);) {
         std::istringstream words(line);
         int number = 0;

@@ -83,7 +83,8 @@ TEST(SampleTables, FeaturesShareNumbersButNoPatterns) {
     EXPECT_EQ(items.GetPrice(1), 900);
     EXPECT_EQ(items.GetPrice(2), 0);
     folder.Write("town/items.txt", "2 c\n");
-    EXPECT_THAT([&] { MakeTables(folder.Path()); }, testing::ThrowsMessage<Mistake>(HasSubstr("shop/items.txt:1")));
+    EXPECT_THAT([&] { MakeTables(folder.Path()); },
+                testing::ThrowsMessage<Mistake>(HasSubstr("shop/items.txt:1")));
 }
 
 TEST(SampleTables, AMistakeIsNamedWithItsLine) {
