@@ -24,6 +24,7 @@
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/TEquip.h"
 #include "client/vehicles/CH_TrafficTool.h"
+#include "client/map/CMap.h"
 
 void CBasePlayer::OnDestroy() {
     g_Func::DestroyAll(aryFollowNpc);
@@ -129,7 +130,10 @@ void CBasePlayer::SetMapXY(TPoint tXY, bool bWalk) {
         m_cGoFightNpc->ClearFollowTargetPos();
         m_cGoFightNpc->WalkOutMasterBack();
     }
-    // TODO(map): for the local player, end the path that is walked, and CMap::RefreshMap(false)
+    if (const auto map = CMap::Current(); map && map->RoleAction() && map->RoleAction() == Role()) {
+        map->ForgetWalk();
+        map->RefreshMap();
+    }
 }
 
 void CBasePlayer::SetFollowNameObj(Ref<SceneObject> leader) {

@@ -31,6 +31,9 @@
 #include "engine/resource/Config.h"
 #include "engine/resource/Resources.h"
 #include "engine/resource/Settings.h"
+#include "client/map/CGroundDataManager.h"
+#include "client/chars/Cplayer.h"
+#include "client/base/resources/CStreamManager.h"
 
 static const TypeName<CGame> kName;
 
@@ -120,6 +123,7 @@ void CGame::UpdateCompleteLoadingLevel() {
         Delay(kInGameDelay, &CGame::DelayProcessInGame);
     }
     GameSteps::AfterScene();
+    Manager<CStreamManager>()->ClearNeedDeleteStreams();
     Resources::UnloadAll();
     m_rGameStatus.LoadingStatus = E_LoadingStatus::Complete;
 }
@@ -130,10 +134,12 @@ void CGame::DelayProcessInGame() {
 }
 
 void CGame::StartChangePlayerGameScene() {
-    if (m_iChangePlayerSceneVal == 0) return DoLoadLevel(E_GameScene::GameScene);
     m_bReadyChangePlayerScene = true;
     CancelDelayed(&CGame::GiveUpSceneChange);
     Delay(kNeedLimit, &CGame::GiveUpSceneChange);
+    AddChangePlayerGameSceneNeed(E_ChangePlrSceneNeed::MapData);
+    const auto player = QZ::InGamePlayer();
+    if (!Manager<CGroundDataManager>()->PrepareNextGround(player ? player->DataSceneNum : 0)) GiveUpSceneChange();
 }
 
 void CGame::AddChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed) {
@@ -149,6 +155,7 @@ void CGame::GiveUpSceneChange() {
     CancelDelayed(&CGame::GiveUpSceneChange);
     m_bReadyChangePlayerScene = false;
     m_iChangePlayerSceneVal = 0;
+    Manager<CGroundDataManager>()->DoClear();
     Log::Warning("CGame", "what the next map needs could not be fetched");
     ShowWarning(gString::STR(kNoMap), Callback::To(this, &CGame::DisconnectToLogin), {});
 }

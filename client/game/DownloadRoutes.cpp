@@ -17,6 +17,8 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/hud/CUI_Form_Announcement.h"
 #include "client/login/CUI_Login.h"
+#include "client/map/CGroundDataManager.h"
+#include "client/map/CMap.h"
 
 namespace {
 
@@ -93,6 +95,19 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TemplateUseType::TrafficDesignDraw, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::TrafficAtlasForHomeApron, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::TrafficSkinAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::OneMapData,
+         [](auto& record) { Manager<CGroundDataManager>()->OnCompleteDownloadDo(record); },
+         [](auto& record) { Manager<CGroundDataManager>()->OnFailedDownloadDo(record); }},
+        {E_TemplateUseType::MapAtlas, CMap::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::MovieMap, CMap::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::Element, CMap::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::MazeAtlas, CMap::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::MazeBlockAtlas, CMap::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::MazeWorld, CMap::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::SceneLight,
+         [](auto&) {
+             if (const auto map = CMap::Current()) map->SetSceneLight();
+         }},
         // Fetched ahead of time, it has its place in the cache on disk.
         {E_TemplateUseType::DownloadAll,
          [](auto& record) { Manager<CStreamManager>()->FreeDownloadedStream(record.DownloadFileName()); }},
@@ -121,8 +136,8 @@ void Hand(COneDownloadRec& record, bool (DataMgrs::*toTables)(const COneDownload
 }  // namespace
 
 void DownloadRoutes::ProcessCompleteDownload(COneDownloadRec& record) {
-    // Tables are read once and needn't be kept.
-    if (!record.IsText() && record.DataType() != E_DownloadType::DataBytesPackage)
+    // Tables and map files are read once and needn't be kept.
+    if (!record.IsText() && record.DownToCache() && record.DataType() != E_DownloadType::DataBytesPackage)
         Manager<CStreamManager>()->AddDownloadedStream(record.DownloadFileName(), record.TakeBundle(),
                                                        record.DataType());
     Hand(record, &DataMgrs::DoLoadFromDownload, &Route::arrived);

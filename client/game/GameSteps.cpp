@@ -3,7 +3,6 @@
 #include <functional>
 #include <span>
 
-#include "client/actions/CRoleAction.h"
 #include "client/base/app/CBaseManage.h"
 #include "client/base/app/MethodMonitor.h"
 #include "client/base/app/Owner.h"
@@ -23,6 +22,8 @@
 #include "client/login/CUI_Login.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
+#include "client/map/CMap.h"
+#include "client/base/resources/CStreamManager.h"
 
 namespace {
 
@@ -39,12 +40,9 @@ Step Let(void (B::*method)()) {
             }};
 }
 
-void ShowPlayer() {
-    const auto player = QZ::InGamePlayer();
-    const auto figure = World::Find("Map/Role");
-    if (!player || !figure) return;
-    player->SetRole(figure->Get<CRoleAction>());
-    player->ShowFigure();
+// The map is found by its name until it has made itself the current one.
+void PrepareMap() {
+    if (const auto map = World::Find("UI Root/Map")) map->GetOrAdd<CMap>()->MainEveScenePrepare();
 }
 
 void Run(std::span<const Step> steps) {
@@ -103,6 +101,7 @@ void GameSteps::BeforeScene() {
         Let<CUI_HotKeyForm>(&CBaseForm::Disappear),
         Let<CHumManage>(&CHumManage::HideAllOtherPlayer),
         {"forms", UIHandle::DisappearAllCanCloseForm},
+        Let<CStreamManager>(&CStreamManager::ClearNeedDeleteStreams),
     };
     Run(steps);
 }
@@ -128,7 +127,8 @@ void GameSteps::AfterLoginScene() {
 
 void GameSteps::AfterGameScene() {
     static const Step steps[] = {
-        {"player", ShowPlayer},
+        {"map", PrepareMap},
+        Let<CMap>(&CMap::SetEvent),
         Let<CHumManage>(&CHumManage::AddOtherPlayersAllToScene),
         Let<CUI_HotKeyForm>(&CBaseForm::Appear),
         {"GM console",

@@ -29,6 +29,8 @@
 #include "client/pvp/CDuplicationManager.h"
 #include "client/pvp/CWorldBossManage.h"
 #include "client/shop/CShoppingManager.h"
+#include "client/map/CGroundDataManager.h"
+#include "client/map/CAStarPathSearch.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
@@ -42,6 +44,8 @@ void ManagerList::CreateAll() {
         &TypeOf<CServerIPData>(),
         &TypeOf<CStreamManager>(),
         &TypeOf<CSpecPreloadUI>(),
+        &TypeOf<CGroundDataManager>(),
+        &TypeOf<CAStarPathSearch>(),
         &TypeOf<CSystemFlagManager>(),
         &TypeOf<CHumManage>(),
         &TypeOf<CFNpcManager>(),

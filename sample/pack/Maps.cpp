@@ -16,8 +16,11 @@ constexpr int kPiece = 1024, kCell = 20;  // units
 // Where one may go is drawn, too: with one pixel to a cell, and as much red as an E_Block has.
 constexpr const char* kWays =
     "#ground, #things { display: none } #ways * { shape-rendering: crispEdges }"
-    ".land { fill: #010000 } .sea { fill: #020000 } .water { fill: #080000 } .sky { fill: #100000 }"
-    ".wall { fill: #000000 } #ways .river { stroke: #080000; stroke-width: 200 }";
+    ".land { fill: #000000 } .wall { fill: #010000 } .water { fill: #020000 } .ford { fill: #080000 }"
+    ".sky { fill: #100000 } #ways .river { stroke: #020000; stroke-width: 200 }";
+constexpr Image::Pixel kWall{1, 0, 0, 255};
+// A figure's place is so far above its feet.
+constexpr int kFeet = kCell;
 
 }  // namespace
 
@@ -80,7 +83,7 @@ Packer::Bytes MakeMapData(const Pictures& pictures, const fs::path& map,
         for (int x = std::max(0, cell(from)); x < std::min(ways.width, cell(from + it.footWidth)); ++x)
             for (int y = std::max(0, cell(ground - it.footHeight)); y < std::min(ways.height, cell(ground));
                  ++y)
-                ways.At(x, y) = {};
+                ways.At(x, y) = kWall;
     }
 
     const int number = std::stoi(map.stem().string());
@@ -89,7 +92,10 @@ Packer::Bytes MakeMapData(const Pictures& pictures, const fs::path& map,
     file.Write<uint8_t>(1).Write<uint16_t>(number, 0, 0);  // whose ground it shows
     file.Write<uint16_t>(ways.width, ways.height);
     for (int x = 0; x < ways.width; ++x)
-        for (int y = 0; y < ways.height; ++y) file.Write<uint8_t>(ways.At(x, y).r);
+        for (int y = 0; y < ways.height; ++y) {
+            const auto underFeet = ways.At(x, std::min(y + kFeet / kCell, ways.height - 1));
+            file.Write<uint8_t>((underFeet.a ? underFeet : kWall).r);
+        }
     file.Write<uint16_t>(0);  // waves
     file.Write<uint16_t>(count).WriteBytes(elements);
     file.Write<uint8_t>(0, 0, 0);                             // further descriptions

@@ -65,4 +65,9 @@ inline constinit Hook<void(Visitor&)> LeaveScene;  // it is still there
 inline constinit Hook<void(Visitor&)> Travel;      // it has its new place, of which its client has to be told
 inline constinit Hook<void(Visitor&)> LeaveGame;
 
+// A client shows the scene now, with its people and doors. Never for residents.
+inline constinit Hook<void(Visitor&)> Arrive;
+// The character has set off; it has the place at which this leg of its walk ends.
+inline constinit Hook<void(Visitor&)> Walk;
+
 }  // namespace Hooks

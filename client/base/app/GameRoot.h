@@ -20,8 +20,8 @@ public:
 
     virtual void DoLoadLevel(E_GameScene eTarget) = 0;
 
-    // --- The player goes to another map. The game scene is loaded as soon as nothing is missing that the map
-    // needs; who fetches such a thing adds a need, and takes it back when it is there. Cancelling calls the
+    // --- The player goes to another map. The game scene is loaded as soon as the map's file is there and nothing
+    // else is missing; who fetches such a thing adds a need, and takes it back when it is there. Cancelling calls the
     // change off, and so does a need that lasts too long.
     virtual void StartChangePlayerGameScene() = 0;
     virtual void AddChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed) = 0;

@@ -14,6 +14,7 @@ struct rOneDownloadInfo {
     E_DownloadType eType = E_DownloadType::None;
     int iUseKind = 0;
     bool bIsFullPath = false;  // the name is a whole address
+    bool bDownInCache = true;  // else it comes from the server each time, and isn't kept
 };
 
 class COneDownloadRec final : public CBaseClientObj {
@@ -27,6 +28,7 @@ public:
     E UseKindAs() const {
         return static_cast<E>(m_info.iUseKind);
     }
+    bool DownToCache() const { return m_info.bDownInCache; }
     bool IsText() const { return m_info.eType == E_DownloadType::PureTextFile; }
 
     E_DownloadStatus DownloadStatus() const { return m_status; }

@@ -1,0 +1,324 @@
+// From a tap or the joystick to the legs of the player's walk.
+#include "client/actions/CRoleAction.h"
+#include "client/base/app/GameRoot.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/rules/MapRules.h"
+#include "client/base/rules/SceneRules.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/types/Times.h"
+#include "client/base/ui/CLoadingAnimManager.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
+#include "client/hud/CUI_HotKeyForm.h"
+#include "client/map/CAStarPathSearch.h"
+#include "client/map/CMap.h"
+#include "client/map/COneGroundData.h"
+#include "client/map/WaveSearch.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/resource/Config.h"
+#include "engine/widgets/Joystick.h"
+#include "engine/widgets/SpriteAnimation.h"
+
+using namespace gGameRuleFunc;
+
+namespace {
+
+constexpr int kKeepsStall = 40039;
+constexpr double kLongPress = 0.33;  // seconds until the joystick comes up
+// Seconds between two walks of a fully pushed stick.
+constexpr double kStickStart = 0.2, kStickHeld = 1;
+
+const BlockGrid& Blocks(const Ref<CMap>& map) {
+    static const BlockGrid kNone;
+    return map && map->CurrentGround() ? map->CurrentGround()->arybyTempBlock : kNone;
+}
+
+Vec2 Middle(TPoint block) { return BlockToMapPos(block, true); }
+
+// Says so, too.
+bool KeepsStall(const Cplayer& player) {
+    const bool keeps = player.isVender || player.isStallPet || player.isStallUtensil;
+    if (keeps) Tell(kKeepsStall);
+    return keeps;
+}
+
+// Whether an event takes the press for itself.
+bool EventHoldsPlayer() {
+    // TODO(events): true after C_MeetedDoor; while m_bIsDoingEvent RunEvent() and true; true while mbInteracting
+    return false;
+}
+
+void LeaveHangingNet(Cplayer& player) {
+    if (!player.m_bUseHangingNet) return;
+    const auto figure = player.Role();
+    figure->SetPose(E_Pose::Stand);
+    player.C_GSSendChangePose(CBaseRoleAction::GetRj(E_Pose::Stand, figure->Direction()));
+}
+
+void LeaveActivities(Cplayer& player) {
+    if (player.m_bUseHangingNet) {
+        player.Role()->SetNowForcePose(E_Pose::None);
+        LeaveHangingNet(player);
+        // TODO(growth): CHangingNetManager::C_GSSendReleaseHangingNet()
+    }
+    // TODO(player): UnDoFishing() while isDoFishing
+    // TODO(house): SendUnMarryFur() while m_bDoLoveBath
+}
+
+}  // namespace
+
+// --- Where one can go
+
+E_TrafficWay CMap::PlayerWay() {
+    const auto player = QZ::InGamePlayer();
+    return player ? player->TrafficWayKind() : E_TrafficWay::None;
+}
+
+bool CMap::IsLedByOthers(const Cplayer& player) {
+    return player.m_TeamStatus == E_TeamStatus::Member || (player.m_byTraOrgIdx && !player.m_bUseTraOrg);
+}
+
+E_Block CMap::GetBlock(int iBlockX, int iBlockY) { return Blocks(Current()).At({iBlockX, iBlockY}); }
+E_Block CMap::GetMapBlock(int x, int y) { return Blocks(Current()).AtPlace(TPoint{x, y}.ToV2()); }
+
+bool CMap::CheckBlocked(float fBlockX, float fBlockY, E_TrafficWay way) {
+    const BlockGrid& blocks = Blocks(Current());
+    return blocks.Columns() == 0 || blocks.IsBlocked(TPoint::Round({fBlockX, fBlockY}), way);
+}
+
+bool CMap::CheckMapBlocked(float x, float y, E_TrafficWay way) {
+    return Blocks(Current()).IsPlaceBlocked({x, y}, way);
+}
+
+bool CMap::CheckLinePtsNoBlock(Vec2 from, Vec2 to, E_TrafficWay way, Vec2* last) const {
+    Vec2 reached = from;
+    const bool open = FCurrGround && FCurrGround->arybyTempBlock.IsLineOpen(from, to, way, reached);
+    if (last) *last = reached;
+    return open;
+}
+
+std::vector<TPoint> CMap::FindPath(Vec2 from, Vec2 to, E_TrafficWay way) const {
+    if (!FCurrGround) return {};
+    const BlockGrid& blocks = FCurrGround->arybyTempBlock;
+    auto path = WaveSearch::FindPath(blocks, MapToBlockPos(from), MapToBlockPos(to), way);
+    if (!Config::Flag("develop.noShrinkPath")) WaveSearch::DoShrinkSameLinePts(blocks, path, way);
+    return path;
+}
+
+// --- Presses
+
+Vec2 CMap::TappedPlace() const { return Object().FromWorld(Input::PointerWorld()); }
+
+void CMap::PressDo(bool bHideArrowLight) {
+    const auto player = QZ::InGamePlayer();
+    if (!player || player->bIsBridal || KeepsStall(*player)) return;
+    // TODO(guide): CMissionGuideManager::DoStopGuide(true)
+    if (IsFurSysSceneNum(player->SceneNum())) return InHousePressOutSideDo();
+    if (IsTownSceneNum(player->SceneNum()) || EventHoldsPlayer()) return;
+    // TODO(autoplay): return while automatic play works and IsAutoWalk
+    if (QZ::IsFighting() || IsLedByOthers(*player)) return;
+
+    // TODO(fight): CJoinFightManager::CancelSelect()
+    // TODO(social): close the form of a tapped player, UI_ClickPlayerForm
+    // TODO(vehicles): close UI_TransportationForm
+    Form<CUI_HotKeyForm>()->Use.ReturnHotState(true);
+    if (!bHideArrowLight) {
+        CancelDelayed(&CMap::doStickHolding);
+        Delay(kLongPress, &CMap::doStickHolding);
+        ShowWalkArrowLight();
+    }
+    // TODO(events): return when CEventManage::ClickDoor(TappedPlace())
+    FindPathAndWalk(TappedPlace(), true);
+}
+
+void CMap::InHousePressDo(bool bHideArrowLight) {
+    const auto player = QZ::InGamePlayer();
+    if (EventHoldsPlayer() || !player || KeepsStall(*player)) return;
+    if (!bHideArrowLight) ShowWalkArrowLight();
+    if (WalkInHouse(TappedPlace())) {
+        // TODO(house): who has sat and UsedPiano: clear it and close the piano form
+    }
+}
+
+void CMap::InHousePressOutSideDo() {
+    if (Manager<CLoadingAnimManager>()->IsShowing()) return;
+    ShowWalkArrowLight();
+    // TODO(house): walk to CHouseManager::GetDestFarAvailableGridPos(player's place, TappedPlace()) instead,
+    // unless that is the player's place
+    WalkInHouse(TappedPlace());
+}
+
+bool CMap::WalkInHouse(Vec2 place) {
+    const auto player = QZ::InGamePlayer();
+    const bool inHouse = IsFurSysSceneNum(player->SceneNum());
+    // TODO(house): while the owner (not MarkHuman) makes something (FindMaker(0), MsgStep 0), ask text 80328
+    // instead: OK DoPauseMaking, close DoAbortMaking
+    const bool onFurniture = inHouse && (player->isBathFuridx || player->mSitHomeIdx);
+    if (!FindPathAndWalk(place, !onFurniture) || !inHouse) return false;
+    // TODO(house): UnDoBathInHome while isBathFuridx and isDoBathinHome; UnsitInHome while mSitHomeIdx
+    return true;
+}
+
+void CMap::ShowWalkArrowLight() {
+    if (!WalkArrow) return;
+    WalkArrow->Object().SetWorldPosition(Input::PointerWorld());
+    WalkArrow->Object().SetActive(true);
+    WalkArrow->Restart();
+}
+
+// --- The joystick comes up under a finger that rests on the ground.
+
+void CMap::FindStick() {
+    const auto object = World::Find("WidgetStick");
+    m_stick = object ? object->Get<Joystick>() : nullptr;
+    if (!m_stick) return;
+    m_stick->onMoveStart.Set(Action<Ref<Joystick>>::To(this, &CMap::PushStick, kStickStart));
+    m_stick->onHolding.Set(Action<Ref<Joystick>>::To(this, &CMap::PushStick, kStickHeld));
+}
+
+void CMap::doStickHolding() {
+    if (!m_stick || m_stick->IsHeld()) return;
+    m_stick->Object().SetActive(true);
+    m_stick->SetWorldPosition(Screen::PixelsToWorld(Input::Pointer()));
+    m_stick->SetHeld(true);
+}
+
+void CMap::ReleaseDo() {
+    CancelDelayed(&CMap::doStickHolding);
+    g_Func::SetGOActive(m_stick, false);
+}
+
+// Stands for a tap as far from the middle of the screen as the stick is pushed.
+void CMap::PushStick(double patience, Ref<Joystick> stick) {
+    const Vec2 axis = stick->Axis();
+    if (!Active() || !g_Func::IsOnTime(StickUpdateTime, patience * (std::abs(axis.x) + std::abs(axis.y)))) return;
+    StickUpdateTime = World::Time();
+    const Vec2 half = TPoint{Screen::PixelWidth(), Screen::PixelHeight()}.ToV2() / 2;
+    Input::SetPointerWorld(Screen::PixelsToWorld({half.x * (1 + axis.x), half.y * (1 - axis.y)}));
+    PressDo(true);
+}
+
+// --- Walking
+
+bool CMap::FindPathAndWalk(Vec2 newPos, bool bCheckBlock) {
+    const auto player = QZ::InGamePlayer();
+    // TODO(house): refuse while the pillar manager's m_EWorkMode is not 0
+    if (!player || !m_RoleAction || IsLedByOthers(*player) || KeepsStall(*player) || player->bIsBridal)
+        return false;
+    ForgetWalk();
+    LeaveActivities(*player);
+
+    const E_TrafficWay way = PlayerWay();
+    const BlockGrid& blocks = Blocks(this);
+    const Vec2 from = m_RoleAction->Object().Position().XY();
+    // Beyond the map's edges nothing is in the way.
+    const Rect map = FrcGround();
+    const Vec2 goal{std::clamp(newPos.x, 1.0f, map.right), std::clamp(newPos.y, map.bottom, -1.0f)};
+    Vec2 last;
+    std::vector<TPoint> path;
+    if (CheckLinePtsNoBlock(from, goal, way, &last)) {
+        if (last == from) return false;
+        path = {MapToBlockPos(last)};
+    } else if (path = FindPath(from, goal, way); !path.empty()) {
+        path.erase(path.begin());  // one step from here
+    } else if (!bCheckBlock) {
+        path = {MapToBlockPos(goal)};
+    } else if (last != from) {
+        path = {MapToBlockPos(last)};
+    }
+
+    Vec2 target = goal;
+    if (!path.empty()) {
+        RefreshMap(Middle(path.back()), true);
+        target = Middle(path.front());
+        FWalkPathList.assign(path.begin() + 1, path.end());
+    } else {
+        // TODO(vehicles): outside houses, return false when MoveDoRecycleSeaTraffic or MoveDoSeaTrafficThrow acts
+        // Only who stands within something may step straight out of it.
+        if (blocks.AtPlace(from) == E_Block::None || blocks.AtPlace(goal) != E_Block::None) return false;
+    }
+    if (Near(last, from) && blocks.IsPlaceBlocked(target, way)) {
+        FWalkPathList.clear();
+        return false;
+    }
+    WalkLeg(target);
+    return true;
+}
+
+void CMap::UseAStarSearchPath(Vec2 goal) {
+    const auto player = QZ::InGamePlayer();
+    const auto search = Manager<CAStarPathSearch>();
+    if (!player || !m_RoleAction || !search || !FCurrGround) return;
+    LeaveHangingNet(*player);
+    if (Blocks(this).IsBlocked(MapToBlockPos(goal), PlayerWay())) return;
+    FWalkPathList.clear();
+    search->GetPath({FCurrGround, &FCurrGround->arybyTempBlock},
+                    MapToBlockPos(m_RoleAction->Object().Position().XY()), MapToBlockPos(goal), PlayerWay(),
+                    CAStarPathSearch::Found::To(this, &CMap::DoWalkFromMiniMap));
+}
+
+void CMap::DoWalkFromMiniMap(const std::vector<TPoint>& path) {
+    const auto player = QZ::InGamePlayer();
+    if (!player || !m_RoleAction) return;
+    FWalkPathList.assign(path.begin() + 1, path.end());
+    if (player->War_Style() == E_WarType{}) {
+        const Vec2 target = Middle(FWalkPathList.front());
+        FWalkPathList.pop_front();
+        RefreshMap(target, true);
+        WalkLeg(target);
+    }
+    m_bSearchPath_AfterInterrupt = true;
+    m_bWalkFromMiniMap = !FWalkPathList.empty();
+}
+
+void CMap::DoSearchPath_AfterInterrupt() {
+    if (!m_bSearchPath_AfterInterrupt || !m_RoleAction) return;
+    const Vec2 goal = FWalkPathList.empty() ? m_RoleAction->WalkGoal() : Middle(FWalkPathList.back());
+    RoleStopMove();
+    UseAStarSearchPath(goal);
+}
+
+void CMap::WalkLeg(Vec2 place) {
+    // The server would take it for a place on the next map.
+    if (const auto game = Manager<GameRoot>(); game && game->IsChangingPlayerScene()) return;
+    m_RoleAction->WalkTo_MapPt(place.x, std::min(place.y, 0.0f));
+}
+
+void CMap::WalkFinishDo() {
+    if (FWalkPathList.empty()) return OnWalkStopDo();
+    const Vec2 target = Middle(FWalkPathList.front()) - Vec2{0, gDataConst::C_HalfBlockSize};
+    FWalkPathList.pop_front();
+    if (m_bWalkFromMiniMap) RefreshMap(target, true);
+    WalkLeg(target);
+}
+
+void CMap::ForgetWalk() {
+    FWalkPathList.clear();
+    m_bWalkFromMiniMap = m_bSearchPath_AfterInterrupt = false;
+    if (const auto search = Manager<CAStarPathSearch>()) search->StopGetPath();
+}
+
+void CMap::RoleStopMove() {
+    ForgetWalk();
+    if (m_RoleAction) m_RoleAction->StopMove();
+    OnWalkStopDo();
+}
+
+void CMap::OnWalkStopDo() {
+    m_bSearchPath_AfterInterrupt = false;
+    if (m_RoleAction) {
+        m_RoleAction->SetPose(E_Pose::Stand);
+        m_RoleAction->OnEndWalkDo();
+        if (const auto player = m_RoleAction->SrcPlayerInfo()) player->Arrive = true;
+        // TODO(growth): CHangingNetManager::CheckAndStartHangingNetPose(player, false)
+    }
+    if (const auto camera = QZ::CameraObj()) RefreshMap(camera->Position().XY(), false);
+}
+
+bool CMap::IsWalking() const {
+    const auto search = Manager<CAStarPathSearch>();
+    return (m_RoleAction && m_RoleAction->IsWalking()) || (search && search->IsSearching());
+}

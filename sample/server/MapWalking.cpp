@@ -1,0 +1,25 @@
+// Walking and changing scenes. The server believes where a client says that it goes.
+#include "sample/server/GameServer.h"
+
+namespace {
+
+void Walk(Visitor& one, PacketReader& in) {
+    const auto direction = in.Read<uint8_t>();
+    const auto x = in.Read<uint16_t>(), y = in.Read<uint16_t>();
+    one.character->x = x;
+    one.character->y = y;
+    one.SendToOthers(6, 1, PacketWriter().Write<int32_t>(one.Id()).Write<uint8_t>(direction).Write<uint16_t>(x, y));
+    Hooks::Walk(one);
+}
+
+void Arrive(Visitor& one, PacketReader&) { Hooks::Arrive(one); }
+
+void Travel(Visitor& one) {
+    const Character& at = *one.character;
+    one.Send(12, kNoKind, PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(at.scene, at.x, at.y));
+}
+
+const Answers kAnswers{{6, 1, Walk}, {12, 1, Arrive}};
+const On kTravel{Hooks::Travel, Travel};
+
+}  // namespace
