@@ -23,8 +23,8 @@
 #include "client/chars/TBaseNpc.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/TEquip.h"
-#include "client/vehicles/CH_TrafficTool.h"
 #include "client/map/CMap.h"
+#include "client/vehicles/CH_TrafficTool.h"
 
 void CBasePlayer::OnDestroy() {
     g_Func::DestroyAll(aryFollowNpc);

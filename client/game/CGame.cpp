@@ -11,12 +11,14 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/resources/CDownloadManager.h"
+#include "client/base/resources/CStreamManager.h"
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/CBlackMask.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/game/DownloadRoutes.h"
 #include "client/game/GameSteps.h"
@@ -25,15 +27,13 @@
 #include "client/login/CUI_Login.h"
 #include "client/login/LoginRecords.h"
 #include "client/login/MemberPage.h"
+#include "client/map/CGroundDataManager.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Resources.h"
 #include "engine/resource/Settings.h"
-#include "client/map/CGroundDataManager.h"
-#include "client/chars/Cplayer.h"
-#include "client/base/resources/CStreamManager.h"
 
 static const TypeName<CGame> kName;
 
@@ -139,7 +139,8 @@ void CGame::StartChangePlayerGameScene() {
     Delay(kNeedLimit, &CGame::GiveUpSceneChange);
     AddChangePlayerGameSceneNeed(E_ChangePlrSceneNeed::MapData);
     const auto player = QZ::InGamePlayer();
-    if (!Manager<CGroundDataManager>()->PrepareNextGround(player ? player->DataSceneNum : 0)) GiveUpSceneChange();
+    if (!Manager<CGroundDataManager>()->PrepareNextGround(player ? player->DataSceneNum : 0))
+        GiveUpSceneChange();
 }
 
 void CGame::AddChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed) {

@@ -8,6 +8,7 @@
 #include "client/base/app/Owner.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
+#include "client/base/resources/CStreamManager.h"
 #include "client/base/resources/CUI_DownLoadCheck.h"
 #include "client/base/ui/CBlackMask.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
@@ -20,10 +21,9 @@
 #include "client/hud/CUI_PopInfo.h"
 #include "client/hud/HintMarks.h"
 #include "client/login/CUI_Login.h"
+#include "client/map/CMap.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
-#include "client/map/CMap.h"
-#include "client/base/resources/CStreamManager.h"
 
 namespace {
 

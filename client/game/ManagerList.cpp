@@ -26,11 +26,11 @@
 #include "client/hud/HintMarks.h"
 #include "client/login/CChangeServerManager.h"
 #include "client/login/LoginRecords.h"
+#include "client/map/CAStarPathSearch.h"
+#include "client/map/CGroundDataManager.h"
 #include "client/pvp/CDuplicationManager.h"
 #include "client/pvp/CWorldBossManage.h"
 #include "client/shop/CShoppingManager.h"
-#include "client/map/CGroundDataManager.h"
-#include "client/map/CAStarPathSearch.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the

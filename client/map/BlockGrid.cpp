@@ -15,7 +15,8 @@ void BlockGrid::Set(TPoint block, E_Block kind) {
 E_Block BlockGrid::AtPlace(Vec2 place) const { return At(MapToBlockPos(place)); }
 
 bool BlockGrid::IsBlocked(TPoint block, E_TrafficWay way) const {
-    return block.x < 1 || block.x > kMost || block.y < 1 || block.y > kMost || !CheckBlockPass(way, At(block));
+    return block.x < 1 || block.x > kMost || block.y < 1 || block.y > kMost ||
+           !CheckBlockPass(way, At(block));
 }
 
 bool BlockGrid::IsPlaceBlocked(Vec2 place, E_TrafficWay way) const {

@@ -21,7 +21,8 @@ public:
           m_start(start),
           m_goal(goal),
           m_nodes(size_t(m_grid->Columns()) * m_grid->Rows()) {
-        for (const E_Block kind : gGameRuleFunc::GetBlockPassList(way)) m_passable.set(static_cast<size_t>(kind));
+        for (const E_Block kind : gGameRuleFunc::GetBlockPassList(way))
+            m_passable.set(static_cast<size_t>(kind));
         Open(start, 0, 0);
     }
 

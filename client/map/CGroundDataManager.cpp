@@ -34,9 +34,8 @@ bool CGroundDataManager::PrepareNextGround(int scene, Ref<CMap> handler) {
     if (handler) m_cMapDataHandler = handler;
     Ask(asked, scene);
     if (scene >= 1 && QZ::IsDeveUseEditorData()) {
-        Delay(0, Callback::Do(this, [this, file = FileOf(scene)] {
-                  Deliver(file, Resources::Data(kFolder + file));
-              }));
+        Delay(0, Callback::Do(
+                     this, [this, file = FileOf(scene)] { Deliver(file, Resources::Data(kFolder + file)); }));
     } else if (scene < 1 || !QZ::CallDownload(FileOf(scene), kFolder, E_TemplateUseType::OneMapData,
                                               /*bUseCache=*/false)) {
         asked = 0;
@@ -48,7 +47,8 @@ bool CGroundDataManager::PrepareNextGround(int scene, Ref<CMap> handler) {
 // The file that it takes the place of is called off, unless the other one waits for it, too.
 void CGroundDataManager::Ask(int& asked, int scene) {
     const int before = std::exchange(asked, scene);
-    if (before && before != m_iNextGroundNum && before != m_movieGroundNum) QZ::CancelDownload(FileOf(before));
+    if (before && before != m_iNextGroundNum && before != m_movieGroundNum)
+        QZ::CancelDownload(FileOf(before));
 }
 
 void CGroundDataManager::OnCompleteDownloadDo(const COneDownloadRec& record) {

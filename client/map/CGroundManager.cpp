@@ -45,21 +45,24 @@ void CGroundManager::SetGround(const COneGroundData* ground) {
             if (isMaze)
                 AddMazeCell(*ground, *cell, column, row);
             else if (cell->GroundID)
-                m_tiles.push_back({kWorldAtlas, "500A", false, TPoint{column - 1, 1 - row}.ToV2() * kWorldCell,
-                                   kWorld, kWorldDepth, E_TemplateUseType::MazeWorld});
+                m_tiles.push_back({kWorldAtlas, "500A", false,
+                                   TPoint{column - 1, 1 - row}.ToV2() * kWorldCell, kWorld, kWorldDepth,
+                                   E_TemplateUseType::MazeWorld});
         }
     ShowBackdrop(-ground->mMazeCol * ground->mMazeRow * 100);
 }
 
 // A column further lies to the lower right, a row further to the lower left.
-void CGroundManager::AddMazeCell(const COneGroundData& ground, const rMazeElmInfo& cell, int column, int row) {
+void CGroundManager::AddMazeCell(const COneGroundData& ground, const rMazeElmInfo& cell, int column,
+                                 int row) {
     const auto at = [&](int y) {
         return TPoint{181 * (ground.mMazeRow - 1) + 180 * (column - row), y - 90 * (column + row)}.ToV2();
     };
     if (cell.GroundKind)
         m_tiles.push_back({cell.GroundID, PictureOf(cell.GroundID, cell.GroundKind, 6), false, at(179),
                            std::ranges::count(C_BigGroundID, cell.GroundID) ? kSurface : kHalf,
-                           column + row - ground.mMazeCol * ground.mMazeRow * 100, E_TemplateUseType::MazeAtlas});
+                           column + row - ground.mMazeCol * ground.mMazeRow * 100,
+                           E_TemplateUseType::MazeAtlas});
     if (!cell.BlockID) return;
     const int atlas = cell.BlockID + cell.BlockIndex;
     const std::string picture = PictureOf(atlas, cell.BlockKind, 4);
@@ -97,7 +100,8 @@ void CGroundManager::Show(Tile& tile) {
 
     auto atlas = CAtlasManager::Current()->GetAtlas_MazeElm(std::to_string(tile.atlas));
     if (!atlas) QZ::CallDownload(FileOf(tile.atlas), "Maze/", tile.use);
-    if (!atlas && tile.use == E_TemplateUseType::MazeWorld) atlas = Resources::GetAtlas("Atlas/Maze/Atlas_Masai_500");
+    if (!atlas && tile.use == E_TemplateUseType::MazeWorld)
+        atlas = Resources::GetAtlas("Atlas/Maze/Atlas_Masai_500");
     tile.sprite->SetAtlas(atlas);
 }
 

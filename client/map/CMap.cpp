@@ -1,5 +1,6 @@
 #include "client/map/CMap.h"
 
+#include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/CCameraManager.h"
 #include "client/base/app/Managers.h"
@@ -27,7 +28,6 @@
 #include "engine/draw/Panel.h"
 #include "engine/resource/Config.h"
 #include "engine/widgets/SpriteAnimation.h"
-#include "client/actions/CFollowNpc.h"
 
 static const TypeName<CMap> kName;
 
@@ -104,7 +104,9 @@ void CMap::PrepareFigure() {
     m_RoleAction->SetShadowActive(true);
     m_RoleAction->SetOnWalkFinished(Callback::To(this, &CMap::WalkFinishDo));
     // TODO(autoplay): while automatic play works, ModifyCheckFlag(Walk, false)
-    // TODO(player): fit the item in slot 3 of the pet that walks with the player again
+    if (const auto pet = player->m_cGoFightNpc; pet && pet->ID >= 1)
+        if (const auto weapon = pet->Equips[3]; weapon && weapon->ID())
+            pet->FitEquip_FNpc(weapon->ID(), ThingState(*weapon));
 }
 
 void CMap::SetEvent() {
@@ -128,7 +130,8 @@ void CMap::LoadSceneLight() { SetSceneLight(); }
 
 void CMap::SetSceneLight() {
     const std::string name = SceneLightName();
-    const auto atlas = name.empty() || SceneLightAnim ? nullptr : CAtlasManager::Current()->GetAtlas_Light(name);
+    const auto atlas =
+        name.empty() || SceneLightAnim ? nullptr : CAtlasManager::Current()->GetAtlas_Light(name);
     if (!atlas) return;
     const auto light = SceneObject::Create("SceneLight", QZ::FormRoot());
     light->Add<Panel>();
@@ -144,7 +147,9 @@ void CMap::SetSceneLight() {
 
 int CMap::FGroundW() const { return FCurrGround ? FCurrGround->mMapWidth : C_MaxGroundWH; }
 int CMap::FGroundH() const { return FCurrGround ? FCurrGround->mMapHeight : C_MaxGroundWH; }
-Rect CMap::FrcGround() const { return {0, -static_cast<float>(FGroundH()), static_cast<float>(FGroundW()), 0}; }
+Rect CMap::FrcGround() const {
+    return {0, -static_cast<float>(FGroundH()), static_cast<float>(FGroundW()), 0};
+}
 bool CMap::IsMazeGround() const { return FCurrGround && FCurrGround->mMazeKind == gDataConst::Maze_Maze; }
 
 int CMap::PictureSet() const {

@@ -1,6 +1,7 @@
 #pragma once
-// The map of the game scene, on the object "Map": its ground and scenery around the camera, where one can go on
-// it, and the walk of the local player. Figures hang below it. A cut-scene may have a second one of its own.
+// The map of the game scene, on the object "Map": its ground and scenery around the camera, where one can go
+// on it, and the walk of the local player. Figures hang below it. A cut-scene may have a second one of its
+// own.
 //
 // A place is a point of this object: 0,0 is the map's top left corner, and y is negative below it. Its code
 // stands in CMap.cpp (entering), MapView.cpp (camera and refresh) and MapWalk.cpp (taps and walking).
@@ -29,7 +30,7 @@ struct COneGroundData;
 
 class CMap final : public Component {
 public:
-    static Ref<CMap> Current() { return s_current; }  // that the player is on; empty in other scenes
+    static Ref<CMap> Current() { return s_current; }   // that the player is on; empty in other scenes
     static Ref<CMap> Instance() { return s_current; }  // the same, for Owner<CMap>()
     // What is on the screen, or will be before the player's leg of the walk ends.
     static inline Rect PlayerSeenRect;
@@ -56,8 +57,8 @@ public:
     void ShowModelingEquip();    // only in the items that have the look of another
     void RefreshPlayerDestXY();  // notes in the player's record where it stands
 
-    // --- The camera, and what is shown around it. Requests of one frame end in one refresh, which fetches and
-    // shows what comes into sight; one without `load` also hides what has left it.
+    // --- The camera, and what is shown around it. Requests of one frame end in one refresh, which fetches
+    // and shows what comes into sight; one without `load` also hides what has left it.
     Ref<CCameraManager> CameraManager() const { return m_CameraManager; }
     void AdjCamera();
     void RefreshMap(bool bMovie = false);  // at the camera
@@ -90,16 +91,16 @@ public:
 
     // --- The player's walk
     static bool IsLedByOthers(const Cplayer& player);  // follows a team's leader, or rides along
-    void PressDo(bool bHideArrowLight);  // a finger has come down on the ground
+    void PressDo(bool bHideArrowLight);                // a finger has come down on the ground
     void InHousePressDo(bool bHideArrowLight);
     void ReleaseDo();
-    // To a place nearby, or as far as one gets; without `bCheckBlock` also through what is in the way. True when
-    // the player sets off.
+    // To a place nearby, or as far as one gets; without `bCheckBlock` also through what is in the way. True
+    // when the player sets off.
     bool FindPathAndWalk(Vec2 newPos, bool bCheckBlock);
     void UseAStarSearchPath(Vec2 goal);  // to any place of the map that can be reached
     void DoSearchPath_AfterInterrupt();  // takes up such a walk after a fight
     void RoleStopMove();
-    void ForgetWalk();  // no further leg follows the one that runs
+    void ForgetWalk();       // no further leg follows the one that runs
     bool IsWalking() const;  // or looks for the way
     const std::deque<TPoint>& WalkPathList() const { return FWalkPathList; }  // the blocks after this leg
     bool mbWalkFromMiniMap() const { return m_bWalkFromMiniMap; }

@@ -24,7 +24,8 @@ public:
     }
     template <class... T>
     void Read(T&... values) {
-        ((AtEnd() ? nullptr : std::memcpy(&values, Take(sizeof values, "a number").data(), sizeof values)), ...);
+        ((AtEnd() ? nullptr : std::memcpy(&values, Take(sizeof values, "a number").data(), sizeof values)),
+         ...);
     }
     template <class T>
     T Count() {

@@ -1,6 +1,6 @@
 #pragma once
-// The contents of a map file (docs/maps.md): the map's size, its block grid, where its scenery stands, and the
-// tiles of a maze or a world map.
+// The contents of a map file (docs/maps.md): the map's size, its block grid, where its scenery stands, and
+// the tiles of a maze or a world map.
 #include <memory>
 #include <span>
 #include <string>

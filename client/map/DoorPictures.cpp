@@ -10,7 +10,8 @@ Ref<SceneObject> MakeOutline(Ref<SceneObject> picture, const Rect& zone) {
     const auto outline = QZ::InstanceGameObject("Cyan_SideLine", picture->Parent());
     if (!outline) return nullptr;
     outline->SetPosition({zone.left, zone.top});
-    if (const auto frame = outline->Get<Widget>()) frame->SetSize(RoundEven(zone.Width()), RoundEven(zone.Height()));
+    if (const auto frame = outline->Get<Widget>())
+        frame->SetSize(RoundEven(zone.Width()), RoundEven(zone.Height()));
     return outline;
 }
 
@@ -19,7 +20,8 @@ Ref<SceneObject> MakeOutline(Ref<SceneObject> picture, const Rect& zone) {
 void DoorPictures::Add(int kind, Vec2 place, const Rect& zone) {
     if (kind != 1 && kind != 2) return;
     const auto model = Object().Child(kind == 1 ? "Door/Sprite" : "Door/Sprite2");
-    if (const auto picture = CDupFunc::CloneGameObject(model, place)) m_Door.push_back({picture, nullptr, zone});
+    if (const auto picture = CDupFunc::CloneGameObject(model, place))
+        m_Door.push_back({picture, nullptr, zone});
 }
 
 void DoorPictures::DoCheckShowDoor(const Rect& view, bool load, bool outlined) {

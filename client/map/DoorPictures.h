@@ -1,6 +1,6 @@
 #pragma once
-// The marks on the ground where doors lead to other maps, copies of "Door/Sprite" and "Door/Sprite2". A part of
-// the map's object.
+// The marks on the ground where doors lead to other maps, copies of "Door/Sprite" and "Door/Sprite2". A part
+// of the map's object.
 #include <vector>
 
 #include "engine/core/SceneObject.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The ground of a map as pictures of 1024 by 1024 units, copies of "Ground/0000". Each is fetched when it comes
-// into sight, and takes the taps that make the player walk. A part of the map's object.
+// The ground of a map as pictures of 1024 by 1024 units, copies of "Ground/0000". Each is fetched when it
+// comes into sight, and takes the taps that make the player walk. A part of the map's object.
 #include <string>
 #include <vector>
 

@@ -72,7 +72,8 @@ void CMap::AdjCamera() {
 }
 
 void CMap::UpdateTransformMapPos(Vec2 camera) {
-    if (eLandType != E_LandType::Piece_SuspensionLava && eLandType != E_LandType::Piece_SuspensionWater) return;
+    if (eLandType != E_LandType::Piece_SuspensionLava && eLandType != E_LandType::Piece_SuspensionWater)
+        return;
     const Vec2 screen = ScreenSize();
     const Rect map = FrcGround();
     if (const auto ground = GroundObj())

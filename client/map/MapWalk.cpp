@@ -47,7 +47,8 @@ bool KeepsStall(const Cplayer& player) {
 
 // Whether an event takes the press for itself.
 bool EventHoldsPlayer() {
-    // TODO(events): true after C_MeetedDoor; while m_bIsDoingEvent RunEvent() and true; true while mbInteracting
+    // TODO(events): true after C_MeetedDoor; while m_bIsDoingEvent RunEvent() and true; true while
+    // mbInteracting
     return false;
 }
 
@@ -194,7 +195,8 @@ void CMap::ReleaseDo() {
 // Stands for a tap as far from the middle of the screen as the stick is pushed.
 void CMap::PushStick(double patience, Ref<Joystick> stick) {
     const Vec2 axis = stick->Axis();
-    if (!Active() || !g_Func::IsOnTime(StickUpdateTime, patience * (std::abs(axis.x) + std::abs(axis.y)))) return;
+    if (!Active() || !g_Func::IsOnTime(StickUpdateTime, patience * (std::abs(axis.x) + std::abs(axis.y))))
+        return;
     StickUpdateTime = World::Time();
     const Vec2 half = TPoint{Screen::PixelWidth(), Screen::PixelHeight()}.ToV2() / 2;
     Input::SetPointerWorld(Screen::PixelsToWorld({half.x * (1 + axis.x), half.y * (1 - axis.y)}));
@@ -236,8 +238,8 @@ bool CMap::FindPathAndWalk(Vec2 newPos, bool bCheckBlock) {
         target = Middle(path.front());
         FWalkPathList.assign(path.begin() + 1, path.end());
     } else {
-        // TODO(vehicles): outside houses, return false when MoveDoRecycleSeaTraffic or MoveDoSeaTrafficThrow acts
-        // Only who stands within something may step straight out of it.
+        // TODO(vehicles): outside houses, return false when MoveDoRecycleSeaTraffic or MoveDoSeaTrafficThrow
+        // acts Only who stands within something may step straight out of it.
         if (blocks.AtPlace(from) == E_Block::None || blocks.AtPlace(goal) != E_Block::None) return false;
     }
     if (Near(last, from) && blocks.IsPlaceBlocked(target, way)) {

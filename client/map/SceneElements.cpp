@@ -80,7 +80,8 @@ void SceneElements::DoCreateShowObj(CElmDataCtrl& element) {
         Object().Child("Element"), {element.m_rcShow.left, element.m_rcShow.bottom + correction.higher});
     if (!object) return;
     object->SetName("Elm_" + wem.ElmName());
-    if (const auto panel = object->Get<Panel>()) panel->SetDepth(DepthOf(wem, element.m_rcShow, panel->Depth()));
+    if (const auto panel = object->Get<Panel>())
+        panel->SetDepth(DepthOf(wem, element.m_rcShow, panel->Depth()));
     element.m_Elm = object->GetBelow<Sprite>();
     if (!element.m_Elm) return;
     element.m_Elm->SetPivot(Pivot::BottomLeft);
@@ -97,7 +98,8 @@ bool SceneElements::DoUploadAtlas(CElmDataCtrl& element) {
     element.m_Elm->SetPicture(wem.ElmName());
     if (auto frames = atlas->Frames(wem.ElmName()); wem.Frame >= 2 && !frames.empty()) {
         element.m_Elm->SetPicture(frames.front());
-        m_animations.push_back({element.m_Elm, std::move(frames), std::max(wem.GapTime / 1000.0, World::kFrame)});
+        m_animations.push_back(
+            {element.m_Elm, std::move(frames), std::max(wem.GapTime / 1000.0, World::kFrame)});
     }
     return true;
 }
@@ -112,7 +114,8 @@ void SceneElements::AfterElmAtlasDownloadDo(const std::string& file) {
 // All go by one clock, so that the parts of a waterfall move in step whenever they came into sight.
 void SceneElements::OnFrame() {
     for (const auto& [sprite, frames, gap] : m_animations)
-        if (sprite->Active()) sprite->SetPicture(frames[static_cast<size_t>(World::RealTime() / gap) % frames.size()]);
+        if (sprite->Active())
+            sprite->SetPicture(frames[static_cast<size_t>(World::RealTime() / gap) % frames.size()]);
 }
 
 void SceneElements::OnDestroy() {

@@ -1,6 +1,6 @@
 #pragma once
-// The scenery of a map: trees, houses, a fire. Each gets a copy of "Element" and its picture once it comes near
-// the screen; most are drawn among the figures, by where they stand. A part of the map's object.
+// The scenery of a map: trees, houses, a fire. Each gets a copy of "Element" and its picture once it comes
+// near the screen; most are drawn among the figures, by where they stand. A part of the map's object.
 #include <set>
 #include <string>
 #include <vector>

@@ -41,8 +41,8 @@ bool Spread(Waves& waves, const BlockGrid& grid, TPoint start, TPoint goal, E_Tr
 
 bool IsLineOpen(const BlockGrid& grid, TPoint from, TPoint to, E_TrafficWay way) {
     Vec2 last;
-    return grid.IsLineOpen(gGameRuleFunc::BlockToMapPos(from, true), gGameRuleFunc::BlockToMapPos(to, true), way,
-                           last);
+    return grid.IsLineOpen(gGameRuleFunc::BlockToMapPos(from, true), gGameRuleFunc::BlockToMapPos(to, true),
+                           way, last);
 }
 
 }  // namespace

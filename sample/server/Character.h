@@ -42,7 +42,7 @@ struct Character : States {
                                                           {{1, 2}, {1, 33002}},
                                                           {{1, 5}, {2, 10001}},
                                                           {{1, 6}, {2, 60021}}};
-    uint16_t scene = 101, x = 600, y = 400;
+    uint16_t scene = 101, x = 1010, y = 1020;
 
     // A new one with what this look begins with; nothing when nobody can look like that.
     static std::optional<Character> Begin(uint8_t figure, uint8_t hair);

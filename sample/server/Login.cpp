@@ -24,7 +24,7 @@ enum Refusal : uint8_t { kWrongPassword = 6, kTooManyTries = 7, kNoSuchAccount =
 enum NameResult : uint8_t { kFree, kTaken, kNotAllowed };
 
 // Scene and place where life begins.
-constexpr std::tuple<uint16_t, uint16_t, uint16_t> kBirthplaces[] = {{101, 600, 400}, {102, 600, 400}};
+constexpr std::tuple<uint16_t, uint16_t, uint16_t> kBirthplaces[] = {{101, 1010, 1020}, {102, 520, 800}};
 
 // Requests for an account begin with the client's version and the size of its item table, masked. A real
 // server compares that size with its own; this one doesn't mind.

@@ -8,7 +8,8 @@ void Walk(Visitor& one, PacketReader& in) {
     const auto x = in.Read<uint16_t>(), y = in.Read<uint16_t>();
     one.character->x = x;
     one.character->y = y;
-    one.SendToOthers(6, 1, PacketWriter().Write<int32_t>(one.Id()).Write<uint8_t>(direction).Write<uint16_t>(x, y));
+    one.SendToOthers(6, 1,
+                     PacketWriter().Write<int32_t>(one.Id()).Write<uint8_t>(direction).Write<uint16_t>(x, y));
     Hooks::Walk(one);
 }
 

@@ -20,7 +20,7 @@ void Settle(GameServer& server, Account& account, Character character, const Hoo
 }
 
 Character Beginner() {
-    Character one = Character::Named("小滿", 101, 600, 400);
+    Character one = Character::Named("小滿", 101, 1010, 1020);
     one.level = 12;
     one.job = 3;
     one.vip = 12;

@@ -20,9 +20,9 @@ public:
 
     virtual void DoLoadLevel(E_GameScene eTarget) = 0;
 
-    // --- The player goes to another map. The game scene is loaded as soon as the map's file is there and nothing
-    // else is missing; who fetches such a thing adds a need, and takes it back when it is there. Cancelling calls the
-    // change off, and so does a need that lasts too long.
+    // --- The player goes to another map. The game scene is loaded as soon as the map's file is there and
+    // nothing else is missing; who fetches such a thing adds a need, and takes it back when it is there.
+    // Cancelling calls the change off, and so does a need that lasts too long.
     virtual void StartChangePlayerGameScene() = 0;
     virtual void AddChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed) = 0;
     virtual void DecChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed, bool bCancel) = 0;

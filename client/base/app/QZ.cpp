@@ -45,7 +45,8 @@ Ref<COneDownloadRec> QZ::CallDownload(std::string_view name, std::string_view fo
     return CallDownload(name, folder, E_DownloadType::PureTextFile, static_cast<int>(use));
 }
 
-Ref<COneDownloadRec> QZ::CallDownload(std::string_view name, std::string_view folder, E_TemplateUseType use, bool bUseCache) {
+Ref<COneDownloadRec> QZ::CallDownload(std::string_view name, std::string_view folder, E_TemplateUseType use,
+                                      bool bUseCache) {
     return CallDownload(name, folder, E_DownloadType::SingleTemplate, static_cast<int>(use), bUseCache);
 }
 
@@ -54,9 +55,11 @@ Ref<COneDownloadRec> QZ::CallDownload(std::string_view name, std::string_view fo
     name = Trim(name);
     const auto downloads = Manager<CDownloadManager>();
     const auto streams = Manager<CStreamManager>();
-    if (!downloads || name.empty() || name == "0" || (bUseCache && streams && streams->ContainSingleObj(name)))
+    if (!downloads || name.empty() || name == "0" ||
+        (bUseCache && streams && streams->ContainSingleObj(name)))
         return nullptr;
-    return downloads->StartNewDownload({std::string(name), std::string(folder), type, use, /*bIsFullPath=*/false, bUseCache});
+    return downloads->StartNewDownload(
+        {std::string(name), std::string(folder), type, use, /*bIsFullPath=*/false, bUseCache});
 }
 
 Ref<COneDownloadRec> QZ::CallDirectWWW(std::string_view address, E_TextKind use) {

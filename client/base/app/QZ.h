@@ -31,8 +31,10 @@ Ref<Camera> MainCamera();
 Ref<SceneObject> InstanceGameObject(std::string_view name, Ref<SceneObject> parent);
 
 // Asks for a file of the download server by its name and folder ("Form/"). Empty when there is nothing to
-// wait for: the stream cache has it already, or the name can't be a file. Without `bUseCache` it comes from the server each time.
-Ref<COneDownloadRec> CallDownload(std::string_view name, std::string_view folder, E_TemplateUseType use, bool bUseCache = true);
+// wait for: the stream cache has it already, or the name can't be a file. Without `bUseCache` it comes from
+// the server each time.
+Ref<COneDownloadRec> CallDownload(std::string_view name, std::string_view folder, E_TemplateUseType use,
+                                  bool bUseCache = true);
 Ref<COneDownloadRec> CallDownload(std::string_view name, std::string_view folder, E_TextKind use);
 Ref<COneDownloadRec> CallDownload(std::string_view name, std::string_view folder, E_DownloadType type,
                                   int use, bool bUseCache = true);

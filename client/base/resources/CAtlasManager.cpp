@@ -269,7 +269,8 @@ void CAtlasManager::FreeAtlas_Map(int number, const std::string& piece) {
 
 void CAtlasManager::OnDestroy() {
     for (int kind = 0; kind < kKinds; ++kind) {
-        if (kind == kPreloadMap || kind == kFootPrint || kind == kStar) continue;  // fetched once for all scenes
+        if (kind == kPreloadMap || kind == kFootPrint || kind == kStar)
+            continue;  // fetched once for all scenes
         for (auto& [key, found] : m_atlases[kind]) FreeStream(found.atlas);
     }
 }

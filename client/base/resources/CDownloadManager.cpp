@@ -134,7 +134,8 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
             return WebRequest::Get("file://" + path, options);
     if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
     // The last try goes past the cache.
-    if (!info.bDownInCache || record.m_restarts > MaxRestarts(record)) return WebRequest::Get(address, options);
+    if (!info.bDownInCache || record.m_restarts > MaxRestarts(record))
+        return WebRequest::Get(address, options);
     return WebRequest::GetBundle(address, GetFileVersion(info.strFileName), options);
 }
 

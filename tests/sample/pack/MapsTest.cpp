@@ -40,8 +40,9 @@ TEST_F(MapsTest, OneWalksAroundThingsAndNotThroughWater) {
     const Pictures pictures(m_root / "pictures");
     const auto map = MakeMapData(pictures, m_root / "7.svg", ReadMapThings(m_root));
     const std::vector<uint8_t> start(map.begin(), map.begin() + 25);
-    EXPECT_THAT(start, testing::ElementsAre(60, 0, 0, 0, 40, 0, 0, 0, 1, 7, 0, 0, 0, 0, 0,  // size, ground
-                                            3, 0, 2, 0, 0, 0, 1, 1, 2, 2));  // what is under the feet, by columns
+    EXPECT_THAT(start,
+                testing::ElementsAre(60, 0, 0, 0, 40, 0, 0, 0, 1, 7, 0, 0, 0, 0, 0,  // size, ground
+                                     3, 0, 2, 0, 0, 0, 1, 1, 2, 2));  // what is under the feet, by columns
     const std::vector<uint8_t> things(map.begin() + 27, map.begin() + 37);
     EXPECT_THAT(things, testing::ElementsAre(1, 0, 0x21, 0x4e, 0, 0, 20, 0, 0, 0));
 }
