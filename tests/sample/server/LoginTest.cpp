@@ -60,6 +60,12 @@ protected:
         PackPictures(packer, s_world->Path("source"));
         s_world->Write("source/sounds/Effects.txt", "sound Android/Sound/Ping\nbell c4\n");
         PackSounds(packer, s_world->Path("source"));
+        for (const char* map : {"source/maps/101.svg", "source/maps/102.svg"})
+            s_world->Write(map, "<svg xmlns='http://www.w3.org/2000/svg' width='800' height='600'/>");
+        s_world->Write("source/tables/elements.txt", "");
+        for (const char* folder : {"source/pictures/elements", "source/pictures/items"})
+            std::filesystem::create_directories(s_world->Path(folder));
+        PackMaps(packer, s_world->Path("source"));
         PackForms(packer, content);
         PackTexts(packer, content);
         PackTables(packer, content);
