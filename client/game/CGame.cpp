@@ -11,7 +11,6 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/resources/CDownloadManager.h"
-#include "client/base/resources/CStreamManager.h"
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gString.h"
@@ -123,7 +122,6 @@ void CGame::UpdateCompleteLoadingLevel() {
         Delay(kInGameDelay, &CGame::DelayProcessInGame);
     }
     GameSteps::AfterScene();
-    Manager<CStreamManager>()->ClearNeedDeleteStreams();
     Resources::UnloadAll();
     m_rGameStatus.LoadingStatus = E_LoadingStatus::Complete;
 }

@@ -112,6 +112,7 @@ void GameSteps::AfterScene() {
         Let<CBlackMask>(&CBaseForm::MoveBackToFormRoot),
         Let<CShortMsgForm>(&CBaseForm::MoveBackToFormRoot),
         {"login", CUI_Login::EndWaiting},
+        Let<CStreamManager>(&CStreamManager::ClearNeedDeleteStreams),
         Let<CUI_DownLoadCheck>(&CBaseForm::MoveBackToFormRoot),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
     };
