@@ -1,4 +1,5 @@
 #include "client/actions/CFNpcManager.h"
+#include "client/actions/CUI_EmotionActionForm.h"
 #include "client/base/net/MessageTable.h"
 #include "client/base/ui/Notices.h"
 
@@ -25,5 +26,7 @@ MessageRows ActionsMessages() {
         {23, 116, To(&CFNpcManager::RevRidePetToMe)},
 
         {188, 1, To(&CFNpcManager::RevChangePetModelingResult)},
+
+        {32, 1, CUI_EmotionActionForm::RevEmotion},
     };
 }

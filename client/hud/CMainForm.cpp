@@ -1,5 +1,6 @@
 #include "client/hud/CMainForm.h"
 
+#include "client/actions/CUI_EmotionActionForm.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/app/ServerSettings.h"
@@ -53,6 +54,7 @@ void CMainForm::OnCreate() {
     m_MarqueeMsgForm->CreateObjForNormal();
     m_MarqueeMsgFormForFight = Object().Add<CUI_MarqueeMsgForm>();
     m_MarqueeMsgFormForFight->CreateObjForFight();
+    Form<CUI_EmotionActionForm>()->OpenWith(Child<Button>("Btn_20"));
     const auto settings = Manager<ServerSettings>();
     g_Func::SetGOActive(Child("Btn_Firum"), !settings || !settings->isReview());
     if (const auto texts = Manager<Announcements>())

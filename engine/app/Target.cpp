@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/core/Text.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
@@ -20,13 +21,22 @@ template <class... Args>
     throw std::runtime_error(fmt::format(format, std::forward<Args>(args)...));
 }
 
+// "@Ann" is whatever has a label with that text right on it, as a figure has its name.
+bool IsCalled(const SceneObject& object, std::string_view name) {
+    if (!name.starts_with('@')) return object.Name() == name;
+    return std::ranges::any_of(object.Children(), [&](const SceneObject* child) {
+        const auto label = child->Get<Label>();
+        return label && StripMarks(label->Text()) == name.substr(1);
+    });
+}
+
 // Whether the path leads to the object when steps may be left out.
 bool LeadsTo(std::string_view path, const SceneObject& object) {
     const SceneObject* at = &object;
     for (bool isLast = true; !path.empty(); isLast = false) {
         const size_t slash = path.rfind('/');
         const auto name = path.substr(slash + 1);  // all of it when there is no slash
-        while (at && at->Name() != name) at = isLast ? nullptr : at->Parent().Get();
+        while (at && !IsCalled(*at, name)) at = isLast ? nullptr : at->Parent().Get();
         if (!at) return false;
         at = at->Parent().Get();
         path = path.substr(0, slash == path.npos ? 0 : slash);
@@ -90,6 +100,17 @@ const SceneObject* TakerOf(const SceneObject& object) {
     return nullptr;
 }
 
+// Figures stand in each other's way; a player aims at what looks out.
+std::optional<Vec2> FreePlaceOf(const SceneObject& taker) {
+    const Rect area = Target::PixelsOf(taker);
+    for (const float y : {0.5f, 0.1f, 0.9f})
+        for (const float x : {0.5f, 0.1f, 0.9f}) {
+            const Vec2 place{area.left + x * area.Width(), area.bottom + y * area.Height()};
+            if (Input::ObjectAtPixels(place) == &taker) return place;
+        }
+    return std::nullopt;
+}
+
 }  // namespace
 
 Ref<SceneObject> Target::Find(std::string_view path) {
@@ -129,6 +150,8 @@ Vec2 Target::PlaceToPress(std::string_view pathOrPoint) {
         Fail("{} is disabled", taker->Path());
     const Vec2 place = MiddleOf(taker->IsBelow(*object) ? *taker : *object);
     const auto hit = Input::ObjectAtPixels(place);
+    if (hit != taker && LastPart(pathOrPoint).starts_with('@'))
+        if (const auto free = FreePlaceOf(*taker)) return *free;
     if (!hit) Fail("{} is cut off", object->Path());
     if (hit != taker) Fail("{} is covered by {}", object->Path(), hit->Path());
     return place;

@@ -1,6 +1,7 @@
 #include "sample/server/Entry.h"
 
 #include "client/base/types/GBig5Fun.h"
+#include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 
 namespace {
@@ -16,17 +17,8 @@ PacketText Nobody() {
 }
 
 PacketText Appearance(const Character& one) {
-    PacketWriter worn;
-    int count = 0;
-    for (const uint16_t item : one.equipment) {
-        if (item == 0) continue;
-        worn.Write<uint16_t>(item);
-        ++count;
-    }
     PacketWriter out;
-    out.Write<int32_t>(one.id).Write<uint8_t>(one.figure).Write<uint16_t>(one.scene, one.x, one.y);
-    out.Write<uint8_t>(one.face, one.hair, one.body).Write<int32_t>(one.colours1, one.colours2);
-    out.Write<uint8_t>(count).WriteBytes(worn).Write<uint16_t>(0, 0);
+    out.Write<int32_t>(one.id).Write<uint8_t>(one.figure).WriteBytes(PlaceAndLook(one, one.scene)).Write<uint16_t>(0);
     out.WriteText(one.name).WriteText({}).Write<int32_t>(0);
     out.Write<uint8_t>(one.vip, 0);  // and no light for it
     return out.WriteBytes(Nobody()).WriteBytes(Nobody());

@@ -1,0 +1,114 @@
+#include "sample/server/Residents.h"
+
+#include "client/base/rules/MapRules.h"
+#include "client/base/types/E_Face.h"
+#include "client/base/types/E_Pose.h"
+#include "client/base/types/gRoleConst.h"
+#include "sample/server/GameServer.h"
+
+namespace {
+
+using enum gRoleConst::RoleSex;
+
+constexpr uint16_t kTown = 101;
+constexpr double kPace = 157;  // map units a second
+constexpr float kEarshot = 260;
+constexpr int kHappy = 101;
+constexpr int kMoods[] = {kHappy, 102, 108, 109, 113, 115, 116, 121, 122};
+
+struct Resident {
+    const char* name;
+    uint8_t figure, hair, level;
+    int32_t colours;            // of hat, hair and skin
+    std::vector<TPoint> round;  // walked again and again; one point is a seat
+    int looks = 4;              // where he who sits looks
+};
+// clang-format off
+const Resident kResidents[] = {
+    {"阿福", Role_Boy,   0,  8, 444'444'444, {{880, 830}, {860, 990}, {1010, 1030}, {1150, 980}, {1130, 810}, {1000, 780}}},
+    {"小桃", Role_Girl,  0, 11, 444'644'444, {{1020, 1130}, {1000, 1400}, {1015, 1600}, {1025, 1330}}},
+    {"林風", Role_Man,   0, 34, 444'333'433, {{790, 930}, {480, 985}, {220, 985}, {500, 965}}},
+    {"晚晴", Role_Woman, 5, 27, 444'444'444, {{1010, 660}, {1010, 760}, {870, 790}, {1010, 750}}},
+    {"海棠", Role_Woman, 0, 19, 444'543'444, {{1230, 960}, {1400, 1150}, {1500, 1240}, {1390, 1130}}},
+    {"鐵山", Role_Man,   3, 45, 444'222'332, {{620, 1240}, {630, 1500}, {880, 1540}, {860, 1260}}},
+    {"青竹", Role_Woman, 2, 15, 444'344'444, {{480, 660}, {560, 780}, {600, 900}, {520, 740}}},
+    {"墨白", Role_Man,   5, 62, 444'444'444, {{1400, 660}, {1150, 690}, {1120, 760}, {1160, 680}}},
+    {"豆豆", Role_Girl,  1,  5, 444'553'444, {{820, 1170}}, 5},
+    {"雲舒", Role_Woman, 8, 53, 444'444'444, {{890, 1175}}, 3},
+    {"子衿", Role_Man,   2, 23, 444'334'444, {{1140, 1300}}, 3},
+    {"月牙", Role_Woman, 7, 38, 444'556'444, {{1210, 1040}}, 3},
+};
+// clang-format on
+
+struct Habits {
+    const Resident* resident = nullptr;  // of those above; others bring their own ways
+    size_t at = 0;
+    bool held = false;
+};
+
+Dice& DiceOf(Visitor& one) { return one.server.Chance("residents"); }
+Vec2 PositionOf(const Character& one) { return {static_cast<float>(one.x), -static_cast<float>(one.y)}; }
+void Feel(Visitor& one, int emotion) { one.Ask(32, 1, PacketWriter().Write<uint8_t>(emotion)); }
+
+void Live(Visitor& one) {
+    Habits& habits = one.State<Habits>();
+    const auto& round = habits.resident->round;
+    double seconds = DiceOf(one).Roll(20, 70) / 10.0;
+    const bool free = !habits.held && one.character->scene == kTown;
+    if (free && DiceOf(one).Percent(30)) {
+        Feel(one, DiceOf(one).Pick(kMoods));
+    } else if (free && round.size() > 1) {
+        habits.at = (habits.at + 1) % round.size();
+        seconds = seconds / 2 + WalkResident(one, round[habits.at].x, round[habits.at].y);
+    }
+    one.After(seconds, Live);
+}
+
+void MoveIn(GameServer& server) {
+    for (const Resident& resident : kResidents) {
+        const TPoint home = resident.round.front();
+        Character character = Character::Named(resident.name, kTown, static_cast<uint16_t>(home.x),
+                                               static_cast<uint16_t>(home.y), resident.figure, resident.hair);
+        character.level = resident.level;
+        character.element = static_cast<uint8_t>(1 + resident.level % 4);
+        character.colours1 = resident.colours;
+        Visitor& one = server.AddResident(std::move(character));
+        one.State<Habits>().resident = &resident;
+        if (resident.round.size() == 1)
+            one.Ask(32, 2, PacketWriter().Write<uint8_t>(static_cast<int>(E_Pose::Sit) + resident.looks));
+        one.After(DiceOf(one).Roll(5, 30) / 10.0, Live);
+    }
+}
+
+// Only players are answered, or residents would never stop smiling at each other.
+void GreetBack(Visitor& one, PacketReader& in) {
+    const Visitor* player = one.server.Find(in.Read<int32_t>());
+    if (!player || player->IsResident() || !one.State<Habits>().resident) return;
+    if ((PositionOf(*player->character) - PositionOf(*one.character)).Length() < kEarshot)
+        one.After(0.6, [](Visitor& greeted) { Feel(greeted, kHappy); });
+}
+
+// For tours that need the square to themselves.
+void SendAway(Visitor& player, CommandWords&) {
+    for (Visitor* one : player.server.Players())
+        if (one->State<Habits>().resident) one->LogOut();
+}
+
+void HoldAll(Visitor& player, CommandWords&) {
+    for (Visitor* one : player.server.Players()) HoldResident(*one, true);
+}
+
+const On kStart{Hooks::Start, MoveIn, -50};
+const Reactions kReactions{{32, 1, GreetBack}};
+const Commands kCommands{{"residents-leave", SendAway}, {"residents-stay", HoldAll}};
+
+}  // namespace
+
+void HoldResident(Visitor& resident, bool held) { resident.State<Habits>().held = held; }
+
+double WalkResident(Visitor& resident, int x, int y) {
+    const Vec2 from = PositionOf(*resident.character), to{static_cast<float>(x), -static_cast<float>(y)};
+    const E_Face direction = gGameRuleFunc::GetDirection(E_Face{}, from, to);
+    resident.Ask(6, 1, PacketWriter().Write<uint8_t>(direction).Write<uint16_t>(x, y).Write<uint8_t>(0, 0));
+    return (to - from).Length() / kPace;
+}
