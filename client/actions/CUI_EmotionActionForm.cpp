@@ -15,7 +15,7 @@
 namespace {
 
 using enum E_Pose;
-constexpr E_Pose C_ActionBun_To_RJ[] = {None, Walk,  Stand, Prepare,   Lie,      Defend, Hit, Long,
+constexpr E_Pose C_ActionBun_To_RJ[] = {None,  Walk, Stand,     Prepare,  Lie,   Defend, Hit,  Long,
                                         Short, Jump, ShortSpec, LongSpec, Magic, Sit,    Wave, Run};
 constexpr uint8_t kEmotions = 24, kBeforeFirstEmotion = 100;
 
@@ -34,7 +34,8 @@ E_Pose Strike(CBaseRoleAction& figure, E_Pose pose) {
 }  // namespace
 
 void CUI_EmotionActionForm::OnCreateDo() {
-    for (const auto& [tabName, page] : {std::pair{"Tog_ActionSelect", "Action"}, {"Tog_EmotionSelect", "Emotion"}})
+    for (const auto& [tabName, page] :
+         {std::pair{"Tog_ActionSelect", "Action"}, {"Tog_EmotionSelect", "Emotion"}})
         if (const auto tab = Child<Toggle>(tabName)) {
             tab->onChange.Set(Action<Ref<Toggle>>::To(this, &CUI_EmotionActionForm::ShowPage, Child(page)));
             ShowPage(Child(page), tab);

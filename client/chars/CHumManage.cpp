@@ -85,6 +85,15 @@ void ReadAttr(PacketReader& in, Ref<CBasePlayer> player) {
     if (player) player->SetAttr(kind, negative ? -value : value, parameter);
 }
 
+void ReadBlueprint(PacketReader& in, Things& shelf) {
+    const auto place = in.Read<uint8_t>();
+    const auto item = in.Read<uint16_t>();
+    if (place < 1 || place >= shelf.size() || (item && !DataMgrs::ItemData->IsBluePrint(item))) return;
+    shelf[place]->SetID(item);
+    shelf[place]->SetQuant(item ? 1 : 0);
+    UIHandle::DoUpdateThingsItemImage();
+}
+
 }  // namespace
 
 void CHumManage::RevPlayerIDAccount(PacketReader& in) {
@@ -131,6 +140,8 @@ void CHumManage::ReadOwnRecord(PacketReader& in) {
 }
 
 void CHumManage::ReadOtherRecord(int id, PacketReader& in) {
+    constexpr size_t kShortest = 31;  // without items, name and text
+    if (in.Left() < kShortest) return Log::Warning("CHumManage", "the record of player {} is cut short", id);
     auto& entry = OtherPlayers[id];
     if (!entry) {
         entry = Record::Make<COtherPlayer>();
@@ -269,6 +280,14 @@ void CHumManage::RevPlayerInfo(PacketReader& in) {
     player.PotentialEnergy = in.Read<uint8_t>();
 }
 
+void CHumManage::RevBookCaseData(PacketReader& in) {
+    if (m_Player) ReadBlueprint(in, m_Player->BookCaseSpace);
+}
+
+void CHumManage::RevBookDeskData(PacketReader& in) {
+    if (m_Player) ReadBlueprint(in, m_Player->BookDeskSpace);
+}
+
 void CHumManage::RevSerRoleStateMsg(PacketReader& in) { ReadAttr(in, m_Player); }
 
 void CHumManage::RevInitBitMission(PacketReader& in) {
@@ -294,6 +313,15 @@ void CHumManage::RevSetAttr(PacketReader& in) {
 void CHumManage::RevPlayersOnState(PacketReader& in) {
     if (const auto player = FindPlayer(in.Read<int32_t>()))
         player->OnState_Kind = static_cast<E_OnState>(in.Read<uint8_t>());
+}
+
+void CHumManage::RevBodyOffMaster(PacketReader& in) {
+    if (const auto player = FindPlayer(in.Read<int32_t>()))
+        gGameRuleFunc::GetSexAndHeadStyle(in.Read<uint8_t>(), player->Sex, player->HeadStyle);
+}
+
+void CHumManage::RevTrafficOrgUse(PacketReader& in) {
+    if (const auto player = FindPlayer(in.Read<int32_t>())) player->m_bUseTraOrg = in.Read<bool>();
 }
 
 void CHumManage::UpLvDate(PacketReader& in) {

@@ -52,6 +52,8 @@ public:
     // What the server says of the own one.
     void RevPlayerInfo(PacketReader& in);
     void RevSerRoleStateMsg(PacketReader& in);
+    void RevBookCaseData(PacketReader& in);  // the blueprints on the two shelves of the house
+    void RevBookDeskData(PacketReader& in);
     void RevInitBitMission(PacketReader& in);  // the marks of what was done, all
     void SetBitMission(PacketReader& in);      // and one of them
 
@@ -63,6 +65,14 @@ public:
     void RevColors(PacketReader& in);
     void RevPose(PacketReader& in);
     void RevBodyOff(PacketReader& in);  // looks like an NPC from now on, or no longer
+    void RevBodyOffMaster(PacketReader& in);
+    void RevTrafficOrgUse(PacketReader& in);
+
+    // What the others and their pets wear (OthersEquipment.cpp).
+    void RevEquip_OtherPlayer(PacketReader& in);
+    void RevEquipAll(PacketReader& in);
+    void RevFightNpcEquip(PacketReader& in);
+    void RevFightNpcUnfit(PacketReader& in);  // also the own one
 
     // --- Training
     static bool IsInTrainScene(int scene);

@@ -72,10 +72,15 @@ MessageRows CharsMessages() {
 
         {4, kNoKind, To(&CHumManage::LogInGame)},
 
+        {5, 0, To(&CHumManage::RevEquipAll)},
+        {5, 1, To(&CHumManage::RevEquip_OtherPlayer)},
+        {5, 2, To(&CHumManage::RevEquip_OtherPlayer)},
         {5, 3, To(&CHumManage::RevPlayerInfo)},
         {5, 4, To(&Cplayer::CheckSpring)},
         {5, 5, To(&CHumManage::RevBodyOff)},
         {5, 8, To(&CHumManage::RevPlayersOnState)},
+        {5, 12, To(&CHumManage::RevBodyOffMaster)},
+        {5, 13, To(&CHumManage::RevBookCaseData)},
         {5, 14, Boosts::UpdateExpDBUse},
         {5, 15, Boosts::RevLuckyGrassData},
         {5, 16, Boosts::UpdateSIUse},
@@ -83,8 +88,10 @@ MessageRows CharsMessages() {
         {5, 18, To(&CHumManage::UpLvDate)},
         {5, 21, To(&Cplayer::RevHaveInnScene)},
         {5, 23, To(&CHumManage::UpDateJob)},
+        {5, 24, To(&CHumManage::RevBookDeskData)},
         {5, 26, SayToMe(1400079)},
         {5, 27, SayToMe(1400079)},
+        {5, 29, To(&CHumManage::RevEquip_OtherPlayer)},
 
         {6, 1, To(&CHumManage::RevOthetPlayersWalk)},
 
@@ -95,7 +102,11 @@ MessageRows CharsMessages() {
 
         {12, kNoKind, To(&CHumManage::ChangeMap)},
 
+        {15, 27, To(&CHumManage::RevTrafficOrgUse)},
+
         {23, 53, To(&CHumManage::RevColors)},
+        {23, 69, To(&CHumManage::RevFightNpcEquip)},
+        {23, 70, To(&CHumManage::RevFightNpcUnfit)},
         {23, 103, To(&CHumManage::RevColors)},
         {23, 119, Boosts::RevAttrAddPlusResult},
         {23, 204, StopExperience},

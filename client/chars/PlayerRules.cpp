@@ -5,6 +5,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/app/ServerSettings.h"
+#include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/rules/RoleRules.h"
@@ -45,6 +46,14 @@ bool gGameRuleFunc::CanShowThisPlayer(Ref<CBasePlayer> player) {
 uint16_t gGameRuleFunc::GetEquipShowID(Ref<CBasePlayer> player, int slot) {
     const auto worn = player->Equip.at(slot);
     return worn ? worn->ShowID() : 0;
+}
+
+void gGameRuleFunc::TakeItemColors(rPallet& pallet, uint8_t sex, int item, int slot) {
+    const COneItemData& data = DataMgrs::ItemData->GetOneItem(item);
+    if (sex < 1 || sex > data.TopColorNo.size()) return;
+    int group = 0;
+    for (const auto& codes : {data.TopColorNo, data.MiddleColorNo, data.BottomColorNo, data.WeaponColorNo})
+        pallet.SeparatePatt(codes[sex - 1], ++group, slot);
 }
 
 bool gGameRuleFunc::CheckInitialEquip() {

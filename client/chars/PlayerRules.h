@@ -7,6 +7,7 @@
 
 class CBasePlayer;
 enum class E_WeaponKind;
+struct rPallet;
 
 namespace gGameRuleFunc {
 
@@ -16,6 +17,8 @@ bool CanShowThisPlayer(Ref<CBasePlayer> player);
 
 // The item whose picture is shown in an equipment slot; 0 for none.
 uint16_t GetEquipShowID(Ref<CBasePlayer> player, int slot);
+// Puts an item's colours, for a body of that kind, into the parts of a palette that belong to a slot.
+void TakeItemColors(rPallet& pallet, uint8_t sex, int item, int slot);
 bool CheckInitialEquip();  // whether the player still wears the clothes of the beginning
 // Whether the player can do a skill with a weapon of this kind. The flags come from the skill's motion.
 bool CheckSpecSkill(E_WeaponKind weapon, uint16_t skill, std::span<const uint8_t> flags);

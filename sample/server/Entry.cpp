@@ -18,7 +18,10 @@ PacketText Nobody() {
 
 PacketText Appearance(const Character& one) {
     PacketWriter out;
-    out.Write<int32_t>(one.id).Write<uint8_t>(one.figure).WriteBytes(PlaceAndLook(one, one.scene)).Write<uint16_t>(0);
+    out.Write<int32_t>(one.id)
+        .Write<uint8_t>(one.figure)
+        .WriteBytes(PlaceAndLook(one, one.scene))
+        .Write<uint16_t>(0);
     out.WriteText(one.name).WriteText({}).Write<int32_t>(0);
     out.Write<uint8_t>(one.vip, 0);  // and no light for it
     return out.WriteBytes(Nobody()).WriteBytes(Nobody());

@@ -29,8 +29,9 @@ void SendRecord(Visitor& viewer, const Visitor& shown) {
 }
 
 void SendPlace(Visitor& viewer, const Visitor& one, uint16_t scene) {
-    viewer.Send(7, kNoKind,
-                PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(scene, one.character->x, one.character->y));
+    viewer.Send(
+        7, kNoKind,
+        PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(scene, one.character->x, one.character->y));
 }
 
 void EnterGame(Visitor& newcomer) {

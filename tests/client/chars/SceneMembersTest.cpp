@@ -1,0 +1,204 @@
+// Other players come, walk, change what they wear, fight and leave.
+#include "client/actions/CRoleAction.h"
+#include "client/base/app/CSystemFlagManager.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/COtherPlayer.h"
+#include "client/chars/Cplayer.h"
+#include "client/items/TEquip.h"
+#include "engine/draw/Panel.h"
+#include "engine/resource/Resources.h"
+#include "tests/client/fixtures/GameTest.h"
+
+namespace {
+
+using namespace gGameSysConst;
+
+constexpr int kAnn = 20, kHat = 1, kCoat = 2, kApple = 3, kCap = 4;
+
+class SceneMembers : public GameTest {
+protected:
+    SceneMembers() {
+        Load(DataMgrs::ItemData, {COneItemData{.ID = kHat, .FitType = 1},
+                                  {.ID = kCoat, .FitType = 2},
+                                  {.ID = kApple, .FitType = 8},
+                                  {.ID = kCap, .FitType = 1}});
+        Receive(1, 9, PacketWriter().Write<uint16_t>(201).Write<uint8_t>(1));  // everybody may be shown
+        Me()->SetRole(Resources::Make("Prefabs/Role", map)->Get<CRoleAction>());
+        QZ::SetMainCamRC({-400, -400, 400, 400});
+    }
+    ~SceneMembers() override { QZ::SetMainCamRC({}); }
+
+    static void Appear(int id, int scene = 101, const std::string& name = "Ann") {
+        PacketWriter out;
+        out.Write<uint8_t>(4).Write<int32_t>(id).Write<uint8_t>(2, 3, 40);  // sex, element, level
+        out.Write<uint16_t>(scene, 100, 60).Write<uint8_t>(5, 1, 6).Write<int32_t>(444'123'444, 444'444'444);
+        out.Write<uint8_t>(3).Write<uint16_t>(kCoat, kApple, kHat, 9999);
+        out.Write<uint8_t>(9, 9, 9, 1, 4).WriteText({name}).WriteText({"ignored"}).Write<uint8_t>(9, 12, 1);
+        Receive(out);
+    }
+    static PacketWriter Move(int id, int scene, int x = 30, int y = 40) {
+        return PacketWriter().Write<uint8_t>(7).Write<int32_t>(id).Write<uint16_t>(scene, x, y);
+    }
+    static void Walk(int id, int x, int y) {
+        Receive(6, 1, PacketWriter().Write<int32_t>(id).Write<uint8_t>(2).Write<uint16_t>(x, y));
+    }
+    static Ref<COtherPlayer> Ann() { return Manager<CHumManage>()->FindOther(kAnn); }
+    static void Switch(SystemFlag flag) { Manager<CSystemFlagManager>()->SwitchFlag(flag); }
+
+    Ref<SceneObject> map = SceneObject::Create("Map", QZ::GameRootObj());
+};
+
+TEST_F(SceneMembers, APlayerComesWalksAndLeaves) {
+    Appear(kAnn);
+    Appear(kAnn);
+    const auto ann = Ann();
+    EXPECT_EQ(std::tuple(ann->Sex, ann->Element, ann->Lv(), ann->Face, ann->HeadStyle, ann->BodyStyle),
+              std::tuple(2, 3, 40, 5, 1, 6));
+    EXPECT_EQ(std::tuple(ann->Degree, int(ann->Job), ann->VIPLevel, ann->ShowVIPLight),
+              std::tuple(1, 4, 12, 1));
+    EXPECT_EQ(ann->PlayerPallet.Text(rPallet::Hair), "123");
+    EXPECT_EQ(std::tuple(ann->Equip[0]->ID(), ann->Equip[1]->ID(), ann->Equip[2]->ID()),
+              std::tuple(0, kHat, kCoat));
+    EXPECT_EQ(Manager<CHumManage>()->OtherPlayersID, std::vector{kAnn});
+    EXPECT_EQ(ann->LocalPos(), (Vec2{100, -60}));
+    EXPECT_TRUE(Shown("@Ann/VIPNumber"));
+
+    Walk(kAnn, 1000, 60);
+    Wait(1);
+    EXPECT_EQ(ann->Pose_Kind(), E_Pose::Walk);
+    EXPECT_TRUE(Shown("@Ann"));
+    Wait(5);
+    EXPECT_EQ(ann->LocalPos(), (Vec2{1000, -60}));
+    EXPECT_EQ(ann->Pose_Kind(), E_Pose::Stand);
+    EXPECT_FALSE(Shown("@Ann"));  // out of sight
+    Receive(32, 2, PacketWriter().Write<int32_t>(kAnn).Write<uint8_t>(8 + 1));
+    EXPECT_EQ(ann->Direction(), 1);
+    ann->Role()->StopMove();
+    EXPECT_EQ(Sent(), Messages{});  // nothing in our name
+
+    Receive(1, 1, PacketWriter().Write<int32_t>(kAnn));
+    EXPECT_FALSE(ann);
+    EXPECT_EQ(map->ChildCount(), 1);
+    EXPECT_EQ(Manager<CHumManage>()->NameFindID("Ann"), kAnn);
+    LogOut();
+    EXPECT_EQ(Manager<CHumManage>()->NameFindID("Ann"), 0);
+}
+
+TEST_F(SceneMembers, OnlyThoseInTheSceneAndOnTheFloorAreSeen) {
+    Appear(kAnn, 102);
+    const std::pair<PacketText, bool> moves[] = {
+        {Move(kAnn, 103), false},
+        {Move(kAnn, 101), true},
+        {Move(kAnn, 101).Write<uint8_t>(2, 0), false},                 // the floor comes at once,
+        {Move(kAnn, 101).Write<uint16_t>(2).Write<uint8_t>(0), true},  // or behind a word
+    };
+    for (const auto& [message, seen] : moves) {
+        Receive(message);
+        Step();
+        EXPECT_EQ(bool(Find("@Ann")), seen);
+    }
+    EXPECT_EQ(Ann()->LocalPos(), (Vec2{30, -40}));
+}
+
+TEST_F(SceneMembers, TheLocalPlayerChangesItsMap) {
+    Appear(kAnn);
+    Receive(Move(kMyId, 101));
+    EXPECT_EQ(Me()->LocalPos(), (Vec2{30, -40}));
+    EXPECT_EQ(SceneLoads(), 0);
+    EXPECT_EQ(Manager<CHumManage>()->PlayersInScene().size(), 1u);
+
+    const struct {
+        int scene, floor, map;
+    } cases[] = {{10025, 0, 10002}, {101, 0, 101}, {63501, 1, 10000}, {63501, 3, 10083}};
+    for (const auto& [scene, floor, shownMap] : cases) {
+        Receive(Move(kMyId, scene).Write<uint8_t>(floor));
+        EXPECT_EQ(Me()->DataSceneNum, shownMap);
+    }
+    EXPECT_EQ(Ann()->SceneNum(), 0);  // until the server tells who is still there
+}
+
+TEST_F(SceneMembers, ACrowdGetsItsFiguresBitByBit) {
+    for (int id = 1; id <= kAnn; ++id)
+        if (id != kMyId) Appear(id);
+    ASSERT_FALSE(Ann()->Role());
+    Receive(32, 2, PacketWriter().Write<int32_t>(kAnn).Write<uint8_t>(46 + 3));
+    Step(10);
+    EXPECT_EQ(map->ChildCount(), kAnn);
+    EXPECT_EQ(Ann()->Pose_Kind(), E_Pose::Sit);
+}
+
+TEST_F(SceneMembers, NamesAndSmokeStandInForMissingFigures) {
+    const auto there = [&] {
+        Step(2);
+        std::string names;
+        for (const SceneObject* child : map->Children())
+            if (child->Name() != "Role") names += child->Name();
+        return names;
+    };
+    Switch(C_SystemFlag_OthersName);  // on
+    Appear(kAnn);
+    Ann()->SetWar_Style(E_WarType::War_Event);
+    EXPECT_EQ(there(), "Players20");
+    EXPECT_TRUE(Shown("@Ann/FightSmoke"));
+    Switch(C_SystemFlag_OthersPlayer);
+    EXPECT_EQ(there(), "FightSmoke");
+    EXPECT_EQ(Ann()->m_NoRoleFightSmoke->Get<Panel>()->Depth(), 60);
+    Ann()->SetWar_Style(E_WarType::War_None);
+    EXPECT_EQ(there(), "FloatingName");
+    Walk(kAnn, 100, 300);
+    Wait(2);
+    EXPECT_EQ(Ann()->NamePanel()->Depth(), 388);
+    Switch(C_SystemFlag_OthersName);
+    EXPECT_EQ(there(), "");
+
+    Ann()->SetWar_Style(E_WarType::War_Event);
+    Switch(C_SystemFlag_OthersPlayer);
+    EXPECT_EQ(there(), "FightSmoke");
+    Receive(Move(kAnn, 102));
+    EXPECT_EQ(there(), "");
+    Receive(Move(kAnn, 101));
+    Ann()->SetWar_Style(E_WarType::War_None);
+    EXPECT_EQ(there(), "Players20");
+}
+
+TEST_F(SceneMembers, WearWhatTheServerSays) {
+    const auto worn = [](int slot) { return Ann()->Equip[slot]->ID(); };
+    const auto about = [](auto... items) {
+        return PacketWriter().Write<int32_t>(kAnn).Write<uint16_t>(items...);
+    };
+    Appear(kAnn);
+    Receive(5, 2, about(kCap));
+    EXPECT_EQ(worn(1), kCap);
+    Receive(5, 1, about(kCoat));
+    EXPECT_EQ(worn(2), 0);
+    Receive(5, 0, about(777, kApple, kCoat));
+    EXPECT_EQ(std::tuple(worn(0), worn(1), worn(2)), std::tuple(0, 0, kCoat));
+}
+
+TEST_F(SceneMembers, AStallIsAskedForByItsSign) {
+    Appear(kAnn);
+    Ann()->SetVender("Apples", 1);
+    Step();
+    EXPECT_EQ(TextOf("VenderName"), "Apples");
+    Tap("VenderPic");
+    EXPECT_EQ(Sent(), Messages{Message(23, 32, PacketWriter().Write<int32_t>(kAnn))});
+    Ann()->UnSetVender();
+    EXPECT_FALSE(Shown("VenderPic"));
+}
+
+TEST_F(SceneMembers, WhatMakesNoSenseChangesNothing) {
+    Appear(kAnn);
+    Walk(999, 5, 5);
+    Receive(Move(999, 101));
+    Receive(1, 1, PacketWriter().Write<int32_t>(999));
+    Receive(6, 1, PacketWriter().Write<int32_t>(kAnn).Write<uint8_t>(2));
+    Receive(PacketWriter().Write<uint8_t>(7).Write<int32_t>(kMyId));
+    Receive(PacketWriter().Write<uint8_t>(4).Write<int32_t>(21).Write<uint8_t>(1));
+    Wait(1);
+    EXPECT_EQ(Manager<CHumManage>()->OtherPlayers.size(), 1u);
+    EXPECT_EQ(Ann()->LocalPos(), (Vec2{100, -60}));
+    EXPECT_EQ(Me()->SceneNum(), 101);
+}
+
+}  // namespace
