@@ -54,7 +54,7 @@ void CMainForm::OnCreate() {
     m_MarqueeMsgForm->CreateObjForNormal();
     m_MarqueeMsgFormForFight = Object().Add<CUI_MarqueeMsgForm>();
     m_MarqueeMsgFormForFight->CreateObjForFight();
-    Form<CUI_EmotionActionForm>()->OpenWith(Child<Button>("Btn_20"));
+    if (const auto form = Form<CUI_EmotionActionForm>()) form->OpenWith(Child<Button>("Btn_20"));
     const auto settings = Manager<ServerSettings>();
     g_Func::SetGOActive(Child("Btn_Firum"), !settings || !settings->isReview());
     if (const auto texts = Manager<Announcements>())
