@@ -148,7 +148,7 @@ private:
     void ChooseLayers();
     bool Shows(E_PlayerShowPart part);
     bool IsLocalPlayer() const;
-    void DoFollowTarget();
+    bool DoFollowTarget();  // true when it moves
     void DoUpdateAsyncCollider();
     void SetHeadText(const std::string& name, const std::string& text);
     void ShowTitlePicture(uint8_t title);

@@ -6,6 +6,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/TEquip.h"
+#include "client/map/CMap.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
@@ -36,7 +37,8 @@ void CRoleAction::OnStart() {
 }
 
 void CRoleAction::OnFrame() {
-    if (m_FollowThisObj && QZ::IsInGame()) DoFollowTarget();
+    if (m_FollowThisObj && QZ::IsInGame() && DoFollowTarget() && IsLocalPlayer())
+        if (const auto map = CMap::Current()) map->RefreshMap();
     if (m_titleOnItsWay) ShowTitlePicture(m_titleOnItsWay);
 }
 
@@ -91,17 +93,22 @@ void CRoleAction::SetFollowType(E_FollowType type) {
     bUpdateDepth = type == E_FollowType::None || type == E_FollowType::Walk;
 }
 
-void CRoleAction::DoFollowTarget() {
+bool CRoleAction::DoFollowTarget() {
     const Vec2 leader = m_FollowThisObj->Position().XY();
-    if (m_FollowType == E_FollowType::Walk) {
-        if (const auto step = m_FollowTargetPos.Next(leader)) return WalkTo_MapPt(step->x, step->y);
-        if (FollowTrail::IsLost(GetPosition(), leader)) JumpTo(leader);
-    } else if (m_FollowType != E_FollowType::None) {
+    if (m_FollowType == E_FollowType::None) return false;
+    if (m_FollowType != E_FollowType::Walk) {
         Object().SetPosition(leader);
         // TODO(vehicles): the pillion of a Bike: FShowContainer() at (XB, -YB) for m_Sex and Direction(); the
         // last partner of the team gets the leader's panel depth - 1 facing 3 to 5, else + 1. With it come
         // TrafficSprite, TrafficCoverSprite, LeaderRoleAction and RideTrafficChangeParent.
+    } else if (const auto step = m_FollowTargetPos.Next(leader)) {
+        WalkTo_MapPt(step->x, step->y);
+    } else if (FollowTrail::IsLost(GetPosition(), leader)) {
+        JumpTo(leader);
+    } else {
+        return false;
     }
+    return true;
 }
 
 // --- Being seen and tapped
