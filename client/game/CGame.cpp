@@ -13,8 +13,10 @@
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/GBig5Fun.h"
+#include "client/base/types/gRoleConst.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/CBlackMask.h"
+#include "client/base/ui/CFlyMsgManager.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -22,6 +24,7 @@
 #include "client/game/DownloadRoutes.h"
 #include "client/game/GameSteps.h"
 #include "client/game/ManagerList.h"
+#include "client/hud/Announcements.h"
 #include "client/hud/CUI_MaintainForm.h"
 #include "client/login/CUI_Login.h"
 #include "client/login/LoginRecords.h"
@@ -178,6 +181,8 @@ void CGame::OnConfirmLogout() {
 
 void CGame::Disconnect() {
     Manager<CConnect>()->DoDisconnect();
+    Manager<Announcements>()->Clear();
+    Manager<CFlyMsgManager>()->OnLogoutClear();
     Form<CBlackMask>()->LeaveRegDisappear(kConnection);
 }
 
@@ -207,6 +212,9 @@ void CGame::OnDestroy() {
     UIHandle::OnGameFinalize();
     ManagerList::DestroyAll();
     Destroy(World::Find("DataManagerObj"));
+    GBig5Fun::Reset();
+    gRoleConst::SetServer(0);
+    gRoleConst::SetLimits({});
     CBaseClientObj::FreeAll();
     Resources::UnloadAll();
 }

@@ -68,7 +68,7 @@ std::string ReadAnnouncement(PacketReader& in) {
         case 4: {
             const auto item = in.Read<uint16_t>();
             const auto count = in.Read<uint8_t>();
-            return Player(in) + STR(73141) + STR(73124) + Item(item) + Times(count);
+            return STR(73122) + Rest(in) + STR(73141) + STR(73124) + Item(item) + Times(count);
         }
     }
     return {};
@@ -82,6 +82,11 @@ void Announcements::AddSys2Msg(PacketReader& in) {
     if (MarqueeMsgList.size() == kMostWaiting) MarqueeMsgList.pop_front();
     MarqueeMsgList.push_back(std::move(text));
     onNew();
+}
+
+void Announcements::Clear() {
+    MarqueeMsgList.clear();
+    onCleared();
 }
 
 std::string Announcements::TakeNext() {

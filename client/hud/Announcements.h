@@ -11,11 +11,12 @@ class Announcements final : public CBaseManage {
 public:
     // The oldest one that hasn't been shown; empty when there is none.
     std::string TakeNext();
-    CallbackList onNew;
+    void Clear();  // with those that are passing now
+    CallbackList onNew, onCleared;
 
     void AddSys2Msg(PacketReader& in);
 
 private:
-    void ResetOnLogout() override { MarqueeMsgList.clear(); }
+    void ResetOnLogout() override { Clear(); }
     std::deque<std::string> MarqueeMsgList;
 };

@@ -57,8 +57,11 @@ void CMainForm::OnCreate() {
     if (const auto form = Form<CUI_EmotionActionForm>()) form->OpenWith(Child<Button>("Btn_20"));
     const auto settings = Manager<ServerSettings>();
     g_Func::SetGOActive(Child("Btn_Firum"), !settings || !settings->isReview());
-    if (const auto texts = Manager<Announcements>())
+    if (const auto texts = Manager<Announcements>()) {
         texts->onNew.Add(Callback::To(this, &CMainForm::PlayMarquee));
+        for (const auto& marquee : {m_MarqueeMsgForm, m_MarqueeMsgFormForFight})
+            texts->onCleared.Add(Callback::To(marquee, &CUI_MarqueeMsgForm::ResetData));
+    }
 }
 
 void CMainForm::OnDestroy() {

@@ -70,6 +70,13 @@ void Send(THotKey content, int page, int key) {
                                 .Write<uint8_t>(page, key));
 }
 
+// The icons of guarding, fleeing and their like are never grey.
+std::string SkillPicture(uint16_t skill, bool usable) {
+    const int icon = DataMgrs::SkillData->GetSkillIcon(skill);
+    if (icon == 60021 || icon == 60022 || icon == 60041) return fmt::format("Icon_sk{}s", icon);
+    return fmt::format("icon_sk{}{}", icon, usable ? "s" : "s_g");
+}
+
 }  // namespace
 
 THotKey CUI_HotKeyForm::GetHotKeyAry(int key) const {
@@ -186,7 +193,7 @@ void CUI_HotKeyForm::RefresHotImg() {
         else if (!content)
             ShowNoIcon(icon);
         else
-            ShowSkillIcon(icon, content.ID, IsCanUse(content), kIcon);
+            ShowSkillPicture(icon, SkillPicture(content.ID, IsCanUse(content)), kIcon);
         if (drag) drag->SetInteractive(static_cast<bool>(content));
     }
 }
@@ -237,8 +244,8 @@ void CUI_HotKeyForm::onMainFormHotDragEnd(int from) {
     const THotKey former = GetHotKeyAry(other);
     Put({}, from);
     Put({}, other);
-    Put(dragged, other);
-    if (former) Put(former, from);
+    SetHotKey(dragged, other);
+    if (former) SetHotKey(former, from);
 }
 
 void CUI_HotKeyForm::ChangeToFightBottomUI(int shift, int depth) { Stand(shift, depth + 1); }

@@ -107,6 +107,12 @@ void CUI_PopInfo::OnCreateDo() {
     ChangeUseBtnSprToRecover(m_recover);
 }
 
+// The action comes first, while the item is still chosen.
+void CUI_PopInfo::Answer(Callback PopItem::*action) {
+    Callback(m_item.*action)();
+    PopInfoClose();
+}
+
 void CUI_PopInfo::SetItemHotKey() { m_item.setHotKey(); }
 
 // The buttons share a row below the text, and the box stays on the screen.

@@ -34,7 +34,7 @@ private:
     void OnAppearDo() override;
     void SetItemHotKey();
     void ShowText(std::string text);
-    void Answer(Callback PopItem::*action) { CloseAndDo(m_item.*action); }
+    void Answer(Callback PopItem::*action);
 
     Ref<Widget> PopInfoSprite;
     Ref<Label> PopInfoLabel;

@@ -50,6 +50,7 @@ void FollowerPanel::ShowHead(int npc) {
                                     ? std::string(36, '4')
                                     : DataMgrs::NpcData->GetColorTable(npc);
     const auto atlases = CAtlasManager::Current();
+    CBaseRoleAction::CancelDownload(m_Icon_FNpcHead);  // of the pet before
     m_Icon_FNpcHead->SetAtlas(atlases ? atlases->GetAtlas_Npc(picture, colours) : nullptr);
     g_Func::SetspriteName(m_Icon_FNpcHead, "00-1");
     if (!m_Icon_FNpcHead->GetAtlas())

@@ -53,7 +53,12 @@ public:
     void CheckDupAndShowRedHint(uint16_t wSceneNum);
 
 private:
-    void ResetOnLogout() override { m_states = {}; }
+    void ResetOnLogout() override { m_states = AtFirst(); }
+    static States AtFirst() {
+        States states;
+        states[SiegeBtn].active = true;
+        return states;
+    }
 
-    States m_states;
+    States m_states = AtFirst();
 };

@@ -11,6 +11,7 @@
 void PlayerFace::Show(uint8_t sex, uint8_t head, const rPallet& colors) {
     m_colors = colors;
     const auto face = Get<Sprite>();
+    CBaseRoleAction::CancelDownload(face);  // of the one that was shown before
     face->SetAtlas(CRoleAction::GetHeadPic(sex, head));
     if (!face->GetAtlas())
         CBaseRoleAction::DoAtlasDownload(face, sex * 1000 + 1600 + head, {}, E_TemplateUseType::NpcHeadAtlas,

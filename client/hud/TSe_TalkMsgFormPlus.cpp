@@ -204,7 +204,8 @@ void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) 
 void TSe_TalkMsgFormPlus::DoGetNpcFace(const TBaseNpc& npc) {
     const auto atlases = CAtlasManager::Current();
     if (!atlases || npc.HeadPicNum == 0) return;
-    const std::string colors = DataMgrs::NpcData->GetColorTable(npc.ID);
+    const std::string colors = DataMgrs::NpcData->GetColorTable(npc.ModelingID());
+    CBaseRoleAction::CancelDownload(FNpcFace);
     FNpcFace->SetAtlas(atlases->GetAtlas_NpcFace(npc.HeadPicNum, colors));
     if (FNpcFace->GetAtlas())
         g_Func::SetspriteName(FNpcFace, "00-1");
@@ -239,7 +240,7 @@ bool TSe_TalkMsgFormPlus::DoUpdNewBtnAndSelection(const TRe_MsgAppearInfo& curre
                          gGameRuleFunc::GetTransSymbolMsg(current.FSelectionList[i], extra));
     }
     SetGOActive(FSelectionPanel, choices > 0);
-    if (FCollider) FCollider->SetEnabled(choices > 0 || current.FClickScreen || current.IsTimerMsg());
+    if (FCollider) FCollider->SetEnabled(choices > 0 || current.FClickScreen);
     if (FBackground) FBackground->SetHeight(int(Default().size.y) + choices * C_SelectionGapHeight);
     if (any || choices > 0) DoUpdSeleAffectShowSet();
     return any || choices > 0;
@@ -360,6 +361,7 @@ void TSe_TalkMsgFormPlus::Disappear() {
 }
 
 void TSe_TalkMsgFormPlus::ClearFaces() {
+    CBaseRoleAction::CancelDownload(FNpcFace);  // a late portrait would replace the next speaker's
     if (FNpcFace) FNpcFace->SetAtlas(nullptr);
     for (const Ref<Component> part : {Ref<Component>(FNpcFace), Ref<Component>(FNPCName),
                                       Ref<Component>(FPlayerFace), Ref<Component>(FPlayerName)})

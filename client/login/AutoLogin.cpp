@@ -8,9 +8,11 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/resources/CServerIPData.h"
 #include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/base/types/SceneHelpers.h"
 #include "client/base/types/Times.h"
 #include "client/base/ui/Tell.h"
 #include "client/fightui/CAutoPlayManager.h"
+#include "client/hud/Announcements.h"
 #include "client/login/CChangeServerManager.h"
 #include "client/login/LoginAccounts.h"
 #include "client/login/LoginCharacters.h"
@@ -163,7 +165,10 @@ void AutoLogin::OnEnterState(E_LoginUIState state) {
         Manager<CConnect>()->DoDisconnect();
     }
     const auto change = Manager<CChangeServerManager>();
-    if (state != E_LoginUIState::StartUI || !change->isChange()) return;
+    if (state != E_LoginUIState::StartUI) return;
+    for (const char* button : {"Btn_PLAYimmediately", "Btn_OtherID"})
+        g_Func::SetGOActive(Child(button), !change->isChange());
+    if (!change->isChange()) return;
     sConnectIP = change->NewConnectIP();
     Tell(kChanging);
     Delay(kChangeDelay, &AutoLogin::DelayChangeGS);
@@ -179,6 +184,7 @@ void AutoLogin::DelayChangeGS() {
 void AutoLogin::SetBasicCountTime() {
     Manager<LoginRecords>()->SaveManualLoginInfo();
     Manager<CConnect>()->DoDisconnect();
+    Manager<Announcements>()->Clear();
     Login()->DoEnterState(E_LoginUIState::Connecting);
     Delay(C_ReConnectSecs, &AutoLogin::ComeBack);
 }

@@ -14,6 +14,7 @@
 #include "client/login/LoginRecords.h"
 #include "client/login/LoginRequests.h"
 #include "client/login/LoginServers.h"
+#include "engine/text/Utf8.h"
 #include "engine/widgets/PopupList.h"
 #include "engine/widgets/TextInput.h"
 
@@ -92,6 +93,9 @@ void LoginAccounts::OnPopAccounTagUp() {
 
 void LoginAccounts::clickLogin() {
     if (!Input_Account || !Input_Password) return;
+    if (!LoginRequests::CanBeSent(Input_Account->Value()) ||
+        !LoginRequests::CanBeSent(Input_Password->Value()))
+        return;
     Get<AutoLogin>()->m_eReconnectType = E_ReconnectType::ManualSelect;
     Login()->DoEnterState(E_LoginUIState::Connecting);
     DoSendAccPass(Input_Account->Value(), Input_Password->Value());
@@ -138,19 +142,20 @@ void LoginAccounts::DoOpenCreateAccountForm() {
 void LoginAccounts::OnClickCreateAccount() {
     if (!FInp_CreateAccount) return;
     const std::string account = FInp_CreateAccount->Value();
-    if (account.size() < gGameSysConst::C_MinAccountLen || account.size() > gGameSysConst::C_MaxAccountLen)
+    const size_t length = Utf8::Count(account);
+    if (length < gGameSysConst::C_MinAccountLen || length > gGameSysConst::C_MaxAccountLen)
         return Tell(kWrongLength);
-    AskForNewAccount(account, [account] { LoginRequests::CreateAccount(account); });
+    if (LoginRequests::CanBeSent(account))
+        ConnectAs(account, "", [account] { LoginRequests::CreateAccount(account); });
 }
 
 void LoginAccounts::clickGetAccount() {
     CUI_Login::SetLoginNowLoading(false, CUI_Login::kLoggingIn);
-    AskForNewAccount("", LoginRequests::AskForAccount);
-}
-
-void LoginAccounts::AskForNewAccount(const std::string& account, std::function<void()> ask) {
-    if (std::exchange(FReqNewAccPass, true)) return Tell(kAskedAlready);
-    ConnectAs(account, "", std::move(ask));
+    if (FReqNewAccPass) return Tell(kAskedAlready);
+    ConnectAs("", "", [this] {
+        FReqNewAccPass = true;
+        LoginRequests::AskForAccount();
+    });
 }
 
 void LoginAccounts::RevRequestAccPassResult(PacketReader& in) {

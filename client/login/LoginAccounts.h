@@ -19,6 +19,7 @@ public:
     void clickLogin();
     void DoSendAccPass(const std::string& strAccount, const std::string& strPassword);
     void DoCancelButtonDown();
+    void SetInputs(const std::string& account, const std::string& password);
 
     void DoOpenCreateAccountForm();
     void OnClickCreateAccount();
@@ -33,8 +34,6 @@ private:
     void OnEnterState(E_LoginUIState state) override;
     void OnPopAccounTagUp();
     void ConnectAs(const std::string& account, const std::string& password, std::function<void()> connected);
-    void AskForNewAccount(const std::string& account, std::function<void()> ask);
-    void SetInputs(const std::string& account, const std::string& password);
 
     Ref<TextInput> Input_Account, Input_Password, FInp_CreateAccount;
     Ref<PopupList> Pop_Account;

@@ -16,9 +16,11 @@
 #include "client/chars/CBasePlayer.h"
 #include "client/items/TEquip.h"
 #include "client/login/CharacterView.h"
+#include "client/login/LoginAccounts.h"
 #include "client/login/LoginRecords.h"
 #include "client/login/LoginRequests.h"
 #include "engine/text/Label.h"
+#include "engine/text/Utf8.h"
 #include "engine/widgets/Bars.h"
 #include "engine/widgets/TextInput.h"
 #include "engine/widgets/Toggle.h"
@@ -319,13 +321,13 @@ void LoginCreation::CreateBirthplaces() {
 bool LoginCreation::CheckPasswords() {
     const std::string first = InputPw1[0] ? InputPw1[0]->Value() : "",
                       second = InputPw1[1] ? InputPw1[1]->Value() : "";
-    const auto [shortest, longest] = std::minmax({first.size(), second.size()});
+    const auto [shortest, longest] = std::minmax({Utf8::Count(first), Utf8::Count(second)});
     if (first.empty()) return Tell(kNoPassword), false;
     if (second.empty()) return Tell(kNoSecondPassword), false;
     if (shortest < gGameSysConst::C_MinPasswdLen) return Tell(kPasswordTooShort), false;
     if (longest > gGameSysConst::C_MaxPasswdLen) return Tell(kPasswordTooLong), false;
     if (first != second) return Tell(kPasswordsDiffer), false;
-    return true;
+    return LoginRequests::CanBeSent(first);
 }
 
 void LoginCreation::DoCreateRole() {
@@ -340,13 +342,15 @@ void LoginCreation::DoCreateRole() {
     } else {
         // The second password, for what is dear, follows from the first.
         const std::string password = InputPw1[0]->Value();
-        const std::string second = password.size() < gGameSysConst::C_MaxPasswdLen
-                                       ? password + "1"
-                                       : password.substr(0, gGameSysConst::C_MaxPasswdLen - 1);
+        const std::string second =
+            Utf8::Count(password) < gGameSysConst::C_MaxPasswdLen
+                ? password + "1"
+                : password.substr(0, Utf8::Offset(password, gGameSysConst::C_MaxPasswdLen - 1));
         const LoginRequests::NewPasswords passwords{password, second};
         LoginRequests::CreateRole(*m_role, birthplace, points, &passwords);
         const auto records = Manager<LoginRecords>();
         records->m_rManualLoginInfo.Password = password;
+        Get<LoginAccounts>()->SetInputs(records->m_rManualLoginInfo.Account, password);
         records->RememberAccount(records->m_rManualLoginInfo.Account);
     }
     Login()->DoEnterState(E_LoginUIState::Connecting);

@@ -5,8 +5,10 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CBaseConnect.h"
 #include "client/base/net/CConnect.h"
+#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/Random.h"
 #include "client/base/types/gConst.h"
+#include "client/base/ui/Tell.h"
 #include "client/chars/CBasePlayer.h"
 #include "client/login/RAutoLoginInfo.h"
 
@@ -27,14 +29,24 @@ PacketWriter GetItemDataSizePacket() {
     return out;
 }
 
+PacketText Plain(const std::string& text) { return GTransWordsFunc::ToPlainBytes(text).value(); }
+
 }  // namespace
 
+bool LoginRequests::CanBeSent(const std::string& text) {
+    constexpr int kCannotBeSent = 1800090;
+    const auto plain = GTransWordsFunc::ToPlainBytes(text);
+    if (plain && plain->bytes.size() <= UINT8_MAX) return true;
+    Tell(kCannotBeSent);
+    return false;
+}
+
 void LoginRequests::LogIn(const std::string& account, const std::string& password) {
-    Send(63, 1, GetItemDataSizePacket().WriteText({account}).WriteText({password}));
+    Send(63, 1, GetItemDataSizePacket().WriteText(Plain(account)).WriteText(Plain(password)));
 }
 
 void LoginRequests::CreateAccount(const std::string& account) {
-    Send(63, 4, GetItemDataSizePacket().WriteText({account}));
+    Send(63, 4, GetItemDataSizePacket().WriteText(Plain(account)));
 }
 
 void LoginRequests::AskForAccount() { Send(35, 5, GetItemDataSizePacket()); }
@@ -55,6 +67,6 @@ void LoginRequests::CreateRole(const CBasePlayer& role, uint8_t birthplace,
     out.Write<uint8_t>(role.Sex, birthplace, role.HeadStyle, role.BodyStyle);
     out.Write<int32_t>(role.Patt1, role.Patt2).Write<uint8_t>(role.Element);
     for (const size_t label : {1, 5, 4, 3, 2}) out.Write<uint8_t>(points.at(label - 1));
-    if (passwords) out.WriteText({passwords->first}).WriteText({passwords->second});
+    if (passwords) out.WriteText(Plain(passwords->first)).WriteText(Plain(passwords->second));
     Send(9, 1, out);
 }

@@ -11,6 +11,8 @@ enum class E_SelectLR;
 
 namespace LoginRequests {
 
+bool CanBeSent(const std::string& text);  // as an account or a password; tells the player if not
+
 void LogIn(const std::string& account, const std::string& password);
 void CreateAccount(const std::string& account);
 void AskForAccount();  // the server thinks of a name

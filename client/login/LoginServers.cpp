@@ -75,6 +75,7 @@ void LoginServers::OnChangeDBTagUp(int number) {
     const int chosen = offered[number - 1]->DBNo;
     if (chosen != m_iSelectDBNo) {
         DoChangeSelectedDBNo(chosen);
+        Manager<LoginRecords>()->m_rManualLoginInfo = {};  // it belongs to the other database
         Get<AutoLogin>()->Reset();
         Get<AutoLogin>()->LoadLoginInfo(chosen);
         DoConnectToSelectedDBGS(true, {});
@@ -84,7 +85,6 @@ void LoginServers::OnChangeDBTagUp(int number) {
 
 void LoginServers::DoChangeSelectedDBNo(int iVal) {
     m_iSelectDBNo = iVal;
-    Manager<LoginRecords>()->m_rManualLoginInfo.DBNo = iVal;
     ShowDatabase();
 }
 

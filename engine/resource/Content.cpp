@@ -77,6 +77,12 @@ std::optional<size_t> Content::Find(std::string_view name, std::initializer_list
     }
 }
 
+bool Content::IsWhole() const {
+    for (size_t i = 0, count = m_store->Names().size(); i < count; ++i)
+        if (!m_store->Read(i)) return false;
+    return true;
+}
+
 bool Content::Contains(std::string_view name) const {
     return Find(name, {Type::Xml, Type::Picture, Type::Sound, Type::Text, Type::Other}).has_value();
 }

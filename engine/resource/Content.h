@@ -31,6 +31,7 @@ public:
     ~Content() override;
 
     bool Contains(std::string_view name) const;
+    bool IsWhole() const;  // every entry can be read, and has its checksum
     const std::vector<std::string>& Names() const { return m_files; }
     std::optional<Bytes> Data(std::string_view name) const;
     Ref<SceneObject> Template(std::string_view name);

@@ -92,7 +92,7 @@ std::unique_ptr<FileStore> FileStore::Zip(Bytes archive, const std::string& plac
 std::unique_ptr<FileStore> FileStore::ZipFile(const std::string& path) {
     auto store = std::make_unique<ZipStore>();
     int code = 0;
-    store->archive = zip_open(path.c_str(), ZIP_RDONLY, &code);
+    store->archive = zip_open(path.c_str(), ZIP_RDONLY | ZIP_CHECKCONS, &code);
     zip_error_t error;
     zip_error_init_with_code(&error, code);
     return Checked(std::move(store), error, path);

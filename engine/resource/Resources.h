@@ -25,6 +25,8 @@ public:
     static std::shared_ptr<Bundle> OpenFile(const std::string& path);
     ~Bundle();
 
+    bool IsWhole() const;  // reads all of it, to see that nothing is damaged
+
     // A name is looked for in full, and then by its last part.
     bool Contains(std::string_view name) const;
     std::vector<std::string> Names() const;

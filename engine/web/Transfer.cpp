@@ -1,6 +1,7 @@
 #include "engine/web/Transfer.h"
 
 #include <curl/curl.h>
+#include <fcntl.h>
 #include <unistd.h>
 #include <zlib.h>
 
@@ -152,28 +153,37 @@ private:
         }
     }
 
-    // A file is written under another name, so that only a whole one ever bears its own.
+    // A file has no name while it is written, so that only a whole one ever bears its own, and half a one
+    // goes with the program however that ends. Where the file system can't do so, it has another name
+    // meanwhile.
     bool OpenFile() {
         std::error_code ignored;
         const std::string& path = m_transfer->toFile;
-        std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
-        m_path = path + ".XXXXXX";
-        const int file = mkstemp(m_path.data());
+        const auto folder = std::filesystem::absolute(path, ignored).parent_path();
+        std::filesystem::create_directories(folder, ignored);
+        int file = open(folder.c_str(), O_TMPFILE | O_WRONLY | O_CLOEXEC, 0600);
+        if (file < 0) file = mkstemp((m_path = path + ".XXXXXX").data());
         m_file = file < 0 ? nullptr : fdopen(file, "wb");
         if (!m_file) m_transfer->error = fmt::format("{} can't be written: {}", path, std::strerror(errno));
         return m_file;
     }
     void KeepFile() {
         if (!m_file && !OpenFile()) return;
-        const bool good = std::fclose(std::exchange(m_file, nullptr)) == 0;
-        if (good && std::rename(m_path.c_str(), m_transfer->toFile.c_str()) == 0) return;
-        m_transfer->error = fmt::format("{} can't be written: {}", m_transfer->toFile, std::strerror(errno));
-        unlink(m_path.c_str());
+        const char* path = m_transfer->toFile.c_str();
+        const auto name = [&] {
+            if (!m_path.empty()) return std::rename(m_path.c_str(), path) == 0;
+            unlink(path);
+            const std::string open = fmt::format("/proc/self/fd/{}", fileno(m_file));
+            return linkat(AT_FDCWD, open.c_str(), AT_FDCWD, path, AT_SYMLINK_FOLLOW) == 0;
+        };
+        // On disk before it has its name, or a power cut could leave an empty one.
+        if (std::fflush(m_file) != 0 || fdatasync(fileno(m_file)) != 0 || !name())
+            m_transfer->error = fmt::format("{} can't be written: {}", path, std::strerror(errno));
     }
     void CloseFile() {
         if (!m_file) return;
         std::fclose(m_file);
-        unlink(m_path.c_str());
+        if (!m_path.empty()) unlink(m_path.c_str());
     }
 
     TransferPtr m_transfer;

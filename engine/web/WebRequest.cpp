@@ -72,11 +72,17 @@ public:
     BundlePtr TakeBundle() override {
         if (m_opened || !Done() || !Error().empty()) return m_bundle;
         m_opened = true;
-        if (m_bundleFile.empty())
-            return m_bundle = Bundle::Open(std::move(m_transfer->data), m_transfer->address);
-        if (!m_held) DropVersions(m_transfer->address, fs::path(m_bundleFile).filename().string());
-        m_bundle = Bundle::OpenFile(m_bundleFile);
-        if (!m_bundle) BundleCache::Drop(m_transfer->address);  // or it would never be fetched again
+        const bool isCached = !m_bundleFile.empty();
+        if (isCached && !m_held)
+            DropVersions(m_transfer->address, fs::path(m_bundleFile).filename().string());
+        m_bundle = isCached ? Bundle::OpenFile(m_bundleFile)
+                            : Bundle::Open(std::move(m_transfer->data), m_transfer->address);
+        if (m_bundle && !m_bundle->IsWhole()) {
+            Log::Warning(m_transfer->address, "is damaged");
+            m_bundle = nullptr;
+        }
+        if (isCached && !m_bundle)
+            BundleCache::Drop(m_transfer->address);  // or it would never be fetched again
         return m_bundle;
     }
     TexturePtr GetTexture() const override {

@@ -4,6 +4,7 @@
 
 #include "client/base/types/GTransWordsFunc.h"
 #include "engine/core/Log.h"
+#include "engine/text/Utf8.h"
 
 namespace {
 
@@ -19,12 +20,16 @@ bool CDataBehaviour_Text::LoadDataFromBytes(Bytes file) {
 bool CDataBehaviour_Text::LoadDataFromTextResource(std::string_view text) {
     Clear();
     bool good = true;
-    for (int number = 1; !text.empty(); ++number) {
+    m_stopped = false;
+    for (int number = 1; !text.empty() && !m_stopped; ++number) {
         const size_t end = std::min(text.find('\n'), text.size());
         std::string_view line = text.substr(0, end);
         text.remove_prefix(std::min(text.size(), end + 1));
-        if (const size_t comment = line.find("//"); comment != line.npos)
-            line = line.substr(0, comment - (comment > 0 && m_comments == Comments::BeforeTheBlank));
+        if (const size_t comment = line.find("//"); comment != line.npos) {
+            line = line.substr(0, comment);
+            if (!line.empty() && m_comments == Comments::BeforeTheBlank)
+                line = line.substr(0, Utf8::Offset(line, Utf8::Count(line) - 1));
+        }
         line = Trim(line);
         if (line.empty()) continue;
         try {

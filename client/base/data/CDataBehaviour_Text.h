@@ -27,6 +27,7 @@ protected:
 
     static Fields Split(std::string_view line, char separator);         // keeps what is empty
     static bool Same(std::string_view word, std::string_view keyword);  // in capital or small letters
+    void StopReading() { m_stopped = true; }                            // the lines that follow don't count
     // A field as a number, 0 when there is none.
     template <class T>
     static T Number(const Fields& fields, size_t index) {
@@ -47,4 +48,5 @@ private:
 
     BadLines m_badLines;
     Comments m_comments;
+    bool m_stopped = false;
 };

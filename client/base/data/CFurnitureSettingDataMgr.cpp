@@ -17,7 +17,7 @@ void CFurnitureSettingDataMgr::ReadLine(std::string_view line) {
         m_known = false;  // the lines behind a bad one belong to nobody
         m_seats = nullptr;
         const auto item = Needed<uint16_t>(fields, 1, 1);
-        if (FurnitureDatas.size() == m_wFurnitureCount) return;
+        if (FurnitureDatas.size() == m_wFurnitureCount) return StopReading();
         FurnitureDatas.emplace_back().ID = item;
         m_known = true;
     } else if (Same(fields[0], "PutPosition")) {

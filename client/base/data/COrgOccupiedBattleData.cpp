@@ -55,8 +55,10 @@ void COrgOccupiedBattleData::ReadLine(std::string_view line) {
         info.IsOrgItem = static_cast<uint8_t>(Number<int>(fields, 1));
         info.MakingID = static_cast<uint16_t>(Needed<int>(fields, 2, 1));
         info.MakingQuant = static_cast<uint8_t>(Needed<int>(fields, 3, 1));
-        info.MakingRate = static_cast<uint8_t>(Needed<int>(fields, 4));
-        info.MakingCost = Needed<int>(fields, 5);
+        const int rate = Number<int>(fields, 4), cost = Number<int>(fields, 5);
+        if (rate < 0 || cost < 0) throw BadLine("rate and cost can't be negative");
+        info.MakingRate = static_cast<uint8_t>(rate);
+        info.MakingCost = cost;
         for (size_t i = 1; i < info.MakingMaterials.size() && 2 * i + 5 < fields.size(); ++i) {
             info.MakingMaterials[i].MID = static_cast<uint16_t>(Needed<int>(fields, 2 * i + 4, 1));
             info.MakingMaterials[i].MQuant = static_cast<uint8_t>(Needed<int>(fields, 2 * i + 5, 1));

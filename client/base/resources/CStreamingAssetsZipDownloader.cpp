@@ -85,15 +85,11 @@ Routine CStreamingAssetsZipDownloader::AskPlayer(int from, int count) {
         const std::string address = CDownloadManager::GetFileFullUrlName(Archive(number));
         const auto head = WebRequest::Head(address);
         co_await Until([&] { return head->Done(); });
-        if (head->Error().empty()) {
+        if (head->Error().empty())
             size += ParseNumber<uint64_t>(head->Header("Content-Length")).value_or(0);
-            continue;
-        }
-        Log::Error("archives", "{}: {}", address, head->Error());
-        if (number == from) GiveUp();
-        break;
+        else
+            Log::Warning("archives", "{}: {}", address, head->Error());
     }
-    if (m_finished) co_return;
     const auto form = Form<CUI_DownLoadCheck>();
     form->ShowMsg(gString::STR(45084, SizeText(size)), !Web::UsesMobileNetwork(),
                   Callback::To(this, &CStreamingAssetsZipDownloader::Confirm, from, count),

@@ -5,6 +5,7 @@
 #include <numeric>
 #include <vector>
 
+#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/Utf16.h"
 #include "engine/core/Routine.h"
 #include "engine/text/Utf8.h"
@@ -158,7 +159,7 @@ Forms& TheForms() {
 Routine Load(std::string address, void (*add)(std::string_view)) {
     const auto request = WebRequest::Get(std::move(address));
     co_await Until([&] { return request->Done(); });
-    if (request->Error().empty()) add(request->Text());
+    if (request->Error().empty()) add(GTransWordsFunc::GetFileText(request->Text()));
 }
 
 }  // namespace

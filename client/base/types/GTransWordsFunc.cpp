@@ -22,6 +22,22 @@ std::string GTransWordsFunc::GetFileText(std::string_view file) {
     return std::string(file.substr(file.starts_with("\xEF\xBB\xBF") ? 3 : 0));
 }
 
+std::optional<PacketText> GTransWordsFunc::ToPlainBytes(std::string_view text) {
+    PacketText plain;
+    for (size_t at = 0; at < text.size();) {
+        const char32_t character = Utf8::Next(text, at);
+        if (character > 0xFF) return std::nullopt;
+        plain.bytes += static_cast<char>(character);
+    }
+    return plain;
+}
+
+std::string GTransWordsFunc::FromPlainBytes(const PacketText& plain) {
+    std::string text;
+    for (const unsigned char byte : plain.bytes) Utf8::Append(text, byte);
+    return text;
+}
+
 PacketText GTransWordsFunc::ToLocalStr(std::string_view text, bool bTranslationTraditional) {
     return GBig5Fun::GetBytes(bTranslationTraditional ? GBig5Fun::ToStringTraditional(text)
                                                       : std::string(text));

@@ -1,6 +1,7 @@
 #pragma once
 // Between our texts and those of the server. Nearly all are Big5; what players say to each other is UTF-16.
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -21,5 +22,9 @@ using GBig5Fun::GetLength;
 
 std::string Unicode_CharToStr(const PacketText& utf16);
 PacketText Unicode_StrToChar(std::string_view text);
+
+// Accounts and passwords travel unconverted, a byte for each character. Nothing when one doesn't fit a byte.
+std::optional<PacketText> ToPlainBytes(std::string_view text);
+std::string FromPlainBytes(const PacketText& plain);
 
 }  // namespace GTransWordsFunc

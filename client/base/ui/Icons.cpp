@@ -32,10 +32,14 @@ void ShowItemIcon(Ref<Sprite> sprite, uint16_t item, int box) {
 }
 
 void ShowSkillIcon(Ref<Sprite> sprite, uint16_t skill, bool bright, int box) {
+    ShowSkillPicture(sprite, DataMgrs::SkillData->GetSkillPicName(skill, bright), box);
+}
+
+void ShowSkillPicture(Ref<Sprite> sprite, const std::string& picture, int box) {
     if (!sprite) return;
     ShowNoIcon(sprite);
     sprite->SetAtlas(CAtlasManager::GetAtlas_Skills());
-    sprite->SetPicture(DataMgrs::SkillData->GetSkillPicName(skill, bright));
+    sprite->SetPicture(picture);
     FitInto(sprite, box);
 }
 

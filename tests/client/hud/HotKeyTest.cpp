@@ -103,6 +103,7 @@ TEST_F(HotKeys, AreMovedWithTheFinger) {
     EXPECT_EQ(Content(), (Ids{0, kHeal, 0, 0, kTea, 0}));
     EXPECT_EQ(Sent(), (Messages{Change(HotKey_None, 0, 1, 2), Change(HotKey_None, 0, 1, 5),
                                 Change(HotKey_Item, kTea, 1, 5), Change(HotKey_Skill, kHeal, 1, 2)}));
+    EXPECT_EQ(Told(), (Messages{"#20327", "#20327"}));
     Drag(Key(1), Key(2));          // nothing lies there
     Drag(Key(2), "btn_changeup");  // on another part of the bar
     EXPECT_EQ(Content(), (Ids{0, kHeal, 0, 0, kTea, 0}));

@@ -71,7 +71,7 @@ TEST_F(PopInfo, HasAButtonForEachThingToDo) {
     EXPECT_FALSE(Shows<Box>("Btn_take off"));
     Click<Box>("Btn_SetHotKey");
     Click<Box>("Btn_Use");
-    EXPECT_EQ(m_said, "key+ use ");
+    EXPECT_EQ(m_said, "key+ use+ ");
     EXPECT_FALSE(place->Value());
 
     show();

@@ -192,6 +192,26 @@ TEST_F(Requests, ABrokenBundleIsFetchedAgain) {
     }
 }
 
+TEST_F(Requests, ACopyThatWasDamagedOnDiskIsDropped) {
+    std::string text;
+    for (int i = 0; i < 500; ++i) text += std::to_string(i * i);
+    server.Get("/b", [&](const auto&, auto& answer) {
+        answer.set_content(MakeZip({{"Text.txt", text}}), "application/zip");
+    });
+    const auto fetch = [&] {
+        const auto request = WebRequest::GetBundle(At("/b"), 1);
+        Wait(request);
+        return request->TakeBundle();
+    };
+    ASSERT_TRUE(fetch());
+    for (const auto& copy : std::filesystem::directory_iterator(Files::CacheFolder() + "/bundles"))
+        std::fstream(copy.path()).seekp(200).write("\0\0\0\0\0\0\0\0", 8);
+    EXPECT_FALSE(fetch());
+    const auto again = fetch();
+    ASSERT_TRUE(again);
+    EXPECT_EQ(again->Text("Text"), text);
+}
+
 TEST(Web, EscapesForQueries) { EXPECT_EQ(Web::Escape("a b&c=確~"), "a%20b%26c%3D%E7%A2%BA~"); }
 
 TEST(Web, OnlyWebAddressesReachTheBrowser) {

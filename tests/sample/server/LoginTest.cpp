@@ -207,6 +207,20 @@ TEST_F(Login, IsRepeatedAfterTheLogoutAndOnAnotherServer) {
     EXPECT_EQ(QZ::InGamePlayer()->Name, "小枫");
 }
 
+TEST_F(Login, StaysWithItsDatabase) {
+    ASSERT_TRUE(EnterGame());
+    const int played = Manager<LoginRecords>()->m_rManualLoginInfo.DBNo;
+    Manager<CGame>()->DisconnectToLogin();
+    ASSERT_TRUE(
+        Follow("until shown Btn_ChooseServer\ntap Btn_ChooseServer\nuntil shown Form_ChangeServer\ntap "
+               "Btn_Server_1"));
+    const auto records = Manager<LoginRecords>();
+    records->SaveManualLoginInfo();  // as when the client ends
+    ASSERT_NE(played, 1);
+    EXPECT_FALSE(records->LoadLoginInfo(1));
+    EXPECT_TRUE(records->LoadLoginInfo(played));
+}
+
 TEST_F(Login, AsksForAFormAgainThatIsMissing) {
     const std::string form = s_world->Path("out/served/Android/Form/Login/Form_IdPassword.bundle");
     ASSERT_TRUE(Follow("until shown Btn_OtherID 60"));

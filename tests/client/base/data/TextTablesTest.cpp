@@ -123,7 +123,7 @@ TEST_F(TextTables, FurnitureHasSeats) {
                         "FurnitureID 1\nPutPosition 0\nSitPos_LB\n1 2\n3 4\n5\n6 7\nSitPos_RB Ride\n-1 -2\n"
                         "FurnitureID 2\nPutPosition 9\n"
                         "FurnitureID 3\n"
-                        "FurnitureID 4\nPutPosition 2\n")));
+                        "FurnitureID 4\nPutPosition 2\nFurnitureID\n")));
     EXPECT_EQ(table->GetSeatCount(1), 3);
     EXPECT_EQ(table->FindOne(1).v2SitPos_RB, (std::vector<Vec2>{{}, {-1, -2}}));
     EXPECT_EQ(table->FindOne(1).byPose, E_Pose::Riding);
@@ -146,7 +146,7 @@ TEST_F(TextTables, GuildsMakeThingsByContinent) {
     ASSERT_TRUE(
         table->Load(Raw("OpenContinentsNum 3\nIndex 2\n"
                         "MakingInfo 1  100 2 80 5000 7 1 8\n"
-                        "MakingInfo 0 101 1 100 0 1 1 2 2 3 3 4 4 5 5\n")));
+                        "MakingInfo 0 101 1 100 free 1 1 2 2 3 3 4 4 5 5\n")));
     EXPECT_EQ(table->GetOpenContinentsNum(), 3);
     const auto& making = table->GetOne(2);
     ASSERT_EQ(making.size(), 2u);

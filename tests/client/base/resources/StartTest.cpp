@@ -135,10 +135,12 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
 
     server.Serve("StreamingAssetsZip/StreamingAssets_1.zip",
                  [](const auto&, auto& answer) { answer.status = 404; });
-    for (const char* count : {"", "// none", "-5", "many", "<html>", "2000000000", "2"}) {
+    for (const char* count : {"", "// none", "-5", "many", "<html>", "2000000000"}) {
         begin("4", count);
         EXPECT_TRUE(Until(finished)) << count;
     }
+    begin("4", "2");  // an archive of unknown size is offered all the same
+    EXPECT_TRUE(untilOffered());
 }
 
 }  // namespace
