@@ -16,6 +16,10 @@ install_missing() {
   DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq --no-install-recommends "${missing[@]}" > /dev/null
 }
 
+play_tours() {  # preset, folder for the pictures, scripts…; side by side
+  printf '%s\0' "${@:3}" | xargs -0 -P "$(nproc)" -I{} "build/$1/tour" "build/$1/world" {} "$2"
+}
+
 build() {  # preset, targets…
   local preset=$1
   shift

@@ -22,7 +22,7 @@
 
 namespace {
 
-using Words = std::vector<std::string>;
+using Words = Driver::Words;
 using Clock = std::chrono::steady_clock;
 
 constexpr double kPatience = 10;  // seconds of an `until` that names none
@@ -82,15 +82,49 @@ private:
     std::string m_text;
 };
 
-// A condition is "quiet", "shown PATH", "gone PATH", "PATH text TEXT" or "PATH has TEXT".
+template <class Row>
+std::map<std::string, Row>& Added() {
+    static std::map<std::string, Row> rows;
+    return rows;
+}
+
+template <class Row>
+void Add(std::initializer_list<Row> rows) {
+    for (const Row& row : rows)
+        if (!Added<Row>().emplace(row.name, row).second) Fail("\"{}\" has two meanings", row.name);
+}
+
+template <class Row>
+const Row* FindAdded(const std::string& name) {
+    const auto found = Added<Row>().find(name);
+    return found == Added<Row>().end() ? nullptr : &found->second;
+}
+
+Words Behind(const Words& words, size_t count) { return {words.begin() + count, words.end()}; }
+
+// A condition is "quiet", "shown PATH", "gone PATH", "PATH text TEXT", "PATH has TEXT", an added one, or
+// "not" and any of them.
 size_t LengthOf(const Words& condition) {
+    if (condition.empty()) Fail("the condition isn't complete");
+    if (condition[0] == "not") return 1 + LengthOf(Behind(condition, 1));
+    if (const auto* added = FindAdded<Driver::Conditions::Row>(condition[0]))
+        return added->words == Driver::kAllWords ? condition.size() : 1 + added->words;
     if (condition[0] == "quiet") return 1;
     return condition[0] == "shown" || condition[0] == "gone" ? 2 : 3;
 }
 
 void Check(const Words& condition, const Complaint& complaint) {
     if (condition.size() < LengthOf(condition)) Fail("the condition isn't complete");
-    if (condition[0] == "quiet") {
+    if (condition[0] == "not") {
+        try {
+            Check(Behind(condition, 1), complaint);
+        } catch (const std::runtime_error&) {
+            return;
+        }
+        Fail("it holds");
+    } else if (const auto* added = FindAdded<Driver::Conditions::Row>(condition[0])) {
+        added->check({condition.begin() + 1, condition.begin() + LengthOf(condition)});
+    } else if (condition[0] == "quiet") {
         if (const std::string text = complaint.Text(); !text.empty()) Fail("the log says \"{}\"", text);
     } else if (condition[0] == "shown") {
         Target::FindShown(condition[1]);
@@ -108,7 +142,7 @@ void Check(const Words& condition, const Complaint& complaint) {
 
 // Nearly everything has one colour.
 bool IsEmpty(const Texture& picture) {
-    std::map<int, size_t> counts;
+    std::vector<size_t> counts(1 << 12);
     size_t most = 0;
     for (const auto& pixel : picture.Pixels())  // neighbouring shades count as one
         most = std::max(most, ++counts[pixel.r >> 4 << 8 | pixel.g >> 4 << 4 | pixel.b >> 4]);
@@ -132,7 +166,8 @@ void CheckComplete(const std::string& path) {
 }  // namespace
 
 struct Driver::Private {
-    Private(App& anApp, std::string aFile) : app(anApp), file(std::move(aFile)) {}
+    Private(Driver& aDriver, App& anApp, std::string aFile, Options someOptions)
+        : driver(aDriver), app(anApp), file(std::move(aFile)), options(std::move(someOptions)) {}
 
     struct Kind {
         size_t least, most;  // words behind the name
@@ -141,10 +176,13 @@ struct Driver::Private {
     struct Step {
         std::string place, line;
         Words words;
-        const Kind* kind;
+        std::function<void(const Words&)> run;
     };
     static const std::map<std::string, Kind> kKinds;
-    void Read(const std::string& path, int level);
+    using Script = std::vector<Step>;
+    void Read(const std::string& path, int level, Script& steps);
+    void ReadLine(const std::string& line, const std::string& path, const std::string& place, int level,
+                  Script& steps);
 
     void Run(const Step& step);
     void Frame();
@@ -155,7 +193,8 @@ struct Driver::Private {
     template <class F>
     void WaitFor(F check, double seconds);  // until it no longer throws
     void Until(const Words& words);
-    void Expect(const Words& words) { Check(words, complaint); }
+    void Expect(const Words& words);
+    void Repeat(const Words& words);
     void Tap(const Words& words);
     void Drag(const Words& words);
     void Press(const Words& words);
@@ -166,10 +205,11 @@ struct Driver::Private {
     void Picture(const Words& words);
     void Speed(const Words& words) { speed = Positive(words[0]); }
 
+    Driver& driver;
     App& app;
     const Complaint complaint;
     const std::string file;
-    std::vector<Step> steps;
+    const Options options;
     double speed = 1;
     Clock::time_point nextFrame = Clock::now();
     Vec2 finger;  // where it is, or was last
@@ -177,47 +217,63 @@ struct Driver::Private {
 };
 
 const std::map<std::string, Driver::Private::Kind> Driver::Private::kKinds = {
-    {"wait", {1, 1, &Private::Wait}},        {"until", {1, 4, &Private::Until}},
-    {"expect", {1, 3, &Private::Expect}},    {"tap", {1, 1, &Private::Tap}},
-    {"drag", {2, 2, &Private::Drag}},        {"press", {1, 1, &Private::Press}},
-    {"move", {1, 1, &Private::Move}},        {"release", {0, 0, &Private::Release}},
-    {"type", {1, 1, &Private::Type}},        {"key", {1, 1, &Private::Key}},
-    {"picture", {1, 50, &Private::Picture}}, {"speed", {1, 1, &Private::Speed}},
+    {"wait", {1, 1, &Private::Wait}},
+    {"until", {1, kAllWords, &Private::Until}},
+    {"expect", {1, kAllWords, &Private::Expect}},
+    {"repeat", {2, kAllWords, &Private::Repeat}},
+    {"tap", {1, 1, &Private::Tap}},
+    {"drag", {2, 2, &Private::Drag}},
+    {"press", {1, 1, &Private::Press}},
+    {"move", {1, 1, &Private::Move}},
+    {"release", {0, 0, &Private::Release}},
+    {"type", {1, 1, &Private::Type}},
+    {"key", {1, 1, &Private::Key}},
+    {"picture", {1, 50, &Private::Picture}},
+    {"speed", {1, 1, &Private::Speed}},
 };
 
-void Driver::Private::Read(const std::string& path, int level) {
+void Driver::Private::Read(const std::string& path, int level, Script& steps) {
     const auto text = Files::ReadText(path);
     if (!text || level > kDeepest) Fail("{} {}", path, text ? "follows itself" : "can't be read");
     std::istringstream in(*text);
     int number = 0;
-    for (std::string line; std::getline(in, line);) {
-        Words words = Split(line);
-        const std::string place = fmt::format("{}:{}", path, ++number);
-        if (words.empty()) continue;
-        const std::string name = words.front();
-        words.erase(words.begin());
-        if (name == "follow" && words.size() == 1) {
-            Read((std::filesystem::path(path).parent_path() / words[0]).string(), level + 1);
-            continue;
-        }
-        const auto kind = kKinds.find(name);
-        if (kind == kKinds.end()) Fail("{}: there is no step \"{}\"", place, name);
-        if (words.size() < kind->second.least || words.size() > kind->second.most)
+    for (std::string line; std::getline(in, line);)
+        ReadLine(line, path, fmt::format("{}:{}", path, ++number), level, steps);
+}
+
+void Driver::Private::ReadLine(const std::string& line, const std::string& path, const std::string& place,
+                               int level, Script& steps) {
+    Words words = Split(line);
+    if (words.empty()) return;
+    const std::string name = words.front();
+    words.erase(words.begin());
+    if (name == "follow" && words.size() == 1)
+        return Read((std::filesystem::path(path).parent_path() / words[0]).string(), level + 1, steps);
+    const auto add = [&](const auto& kind, std::function<void(const Words&)> run) {
+        if (words.size() < kind.least || words.size() > kind.most)
             Fail("{}: \"{}\" doesn't take {} words", place, name, words.size());
-        steps.push_back({place, line, std::move(words), &kind->second});
-    }
+        steps.push_back({place, line, std::move(words), std::move(run)});
+    };
+    if (const auto own = kKinds.find(name); own != kKinds.end())
+        add(own->second, std::bind_front(own->second.run, this));
+    else if (const auto* added = FindAdded<Steps::Row>(name))
+        add(*added, std::bind_front(added->run, std::ref(driver)));
+    else
+        Fail("{}: there is no step \"{}\"", place, name);
 }
 
 void Driver::Private::Run(const Step& step) {
     try {
-        (this->*step.kind->run)(step.words);
+        step.run(step.words);
     } catch (const std::exception& error) {
         Fail("{}: {}", step.line, error.what());
     }
 }
 
 void Driver::Private::Frame() {
-    if (app.IsWatched()) {
+    if (options.frame) {
+        options.frame();
+    } else if (app.IsWatched()) {
         app.RunFrame();
     } else {
         std::this_thread::sleep_until(nextFrame);
@@ -253,6 +309,15 @@ void Driver::Private::WaitFor(F check, double seconds) {
 void Driver::Private::Until(const Words& words) {
     const size_t length = LengthOf(words);
     WaitFor([&] { Check(words, complaint); }, words.size() > length ? Positive(words[length]) : kPatience);
+}
+
+void Driver::Private::Expect(const Words& words) {
+    if (const size_t length = LengthOf(words); words.size() > length) Fail("what is \"{}\"?", words[length]);
+    Check(words, complaint);
+}
+
+void Driver::Private::Repeat(const Words& words) {
+    for (int left = RoundEven(Positive(words[0])); left > 0; --left) driver.Do(Join(Behind(words, 1)));
 }
 
 void Driver::Private::Press(const Words& words) {
@@ -302,19 +367,41 @@ void Driver::Private::Key(const Words& words) {
 void Driver::Private::Picture(const Words& words) {
     const std::span paths = std::span(words).subspan(1);
     WaitFor([&] { std::ranges::for_each(paths, CheckComplete); }, kPatience);  // pictures may be on their way
-    if (!app.SavePicture(words[0])) Fail("{} can't be made", words[0]);
-    const auto data = Files::Read(words[0]);
-    const auto picture = data ? Texture::Decode(*data, words[0]) : nullptr;
-    if (!picture || IsEmpty(*picture)) Fail("{} is empty", words[0]);
+    if (!options.savesPictures) return;
+    const std::string name = options.pictures + words[0];
+    if (!app.SavePicture(name)) Fail("{} can't be made", name);
+    const auto data = Files::Read(name);
+    const auto picture = data ? Texture::Decode(*data, name) : nullptr;
+    if (!picture || IsEmpty(*picture)) Fail("{} is empty", name);
 }
 
-Driver::Driver(App& app, const std::string& file) : m_private(std::make_unique<Private>(app, file)) {}
+Driver::Steps::Steps(std::initializer_list<Row> rows) { Add(rows); }
+Driver::Conditions::Conditions(std::initializer_list<Row> rows) { Add(rows); }
+
+Driver::Driver(App& app, const std::string& file, Options options)
+    : m_private(std::make_unique<Private>(*this, app, file, std::move(options))) {}
 Driver::~Driver() = default;
+
+void Driver::Frame() { m_private->Frame(); }
+const std::string& Driver::File() const { return m_private->file; }
+
+std::string Driver::Join(const Words& words) {
+    std::ostringstream line;
+    for (const auto& word : words) line << std::quoted(word) << ' ';
+    return line.str();
+}
+
+void Driver::Do(const std::string& line) {
+    Private::Script steps;
+    m_private->ReadLine(line, File(), File(), 0, steps);
+    for (const auto& step : steps) step.line == line ? step.run(step.words) : m_private->Run(step);
+}
 
 int Driver::Run() {
     Private& p = *m_private;
-    if (!Log::Guard("driver", [&] { p.Read(p.file, 0); })) return 1;
-    for (const auto& step : p.steps)
+    Private::Script steps;
+    if (!Log::Guard("driver", [&] { p.Read(p.file, 0, steps); })) return 1;
+    for (const auto& step : steps)
         if (!Log::Guard(step.place, [&] { p.Run(step); })) return 1;
     return 0;
 }

@@ -1,17 +1,57 @@
 #pragma once
 // Follows a script as a player would; see docs/driver.md. The first step that fails ends the run with
 // status 1.
+#include <functional>
+#include <initializer_list>
 #include <memory>
 #include <string>
+#include <vector>
 
 class App;
 
 class Driver {
 public:
-    Driver(App& app, const std::string& file);
+    using Words = std::vector<std::string>;
+    struct Options {
+        std::function<void()>
+            frame;                  // takes the place of the application's step, and nobody waits between two
+        std::string pictures;       // goes before the name of each
+        bool savesPictures = true;  // else their objects are only checked
+    };
+
+    Driver(App& app, const std::string& file, Options options);
+    Driver(App& app, const std::string& file) : Driver(app, file, Options()) {}
     ~Driver();
     // 0 when every step held.
     int Run();
+
+    // For steps that consist of others. Throws when the line fails.
+    void Do(const std::string& line);
+    void Frame();
+    const std::string& File() const;
+    static std::string Join(const Words& words);  // to a line
+
+    // Any file of a program may teach its scripts more. What fails or doesn't hold throws std::runtime_error
+    // with the reason.
+    //
+    //   const Driver::Conditions kBag{{"holds", 2, CheckHolds}};
+    static constexpr size_t kAllWords = 1000;
+    struct Steps {
+        struct Row {
+            const char* name;
+            size_t least, most;  // words behind the name
+            void (*run)(Driver&, const Words&);
+        };
+        Steps(std::initializer_list<Row> rows);
+    };
+    struct Conditions {
+        struct Row {
+            const char* name;
+            size_t words;  // behind the name
+            void (*check)(const Words&);
+        };
+        Conditions(std::initializer_list<Row> rows);
+    };
 
 private:
     struct Private;

@@ -1,6 +1,7 @@
 #include "engine/app/Target.h"
 
 #include <algorithm>
+#include <map>
 #include <stdexcept>
 
 #include "engine/core/Text.h"
@@ -71,8 +72,16 @@ const Camera& CameraAt(Vec2 world) {
     return seeing == cameras.rend() ? *cameras.back() : **seeing;
 }
 
-// "120,-40", with 0,0 in the middle of the screen.
+auto& AddedPlaces() {
+    static std::map<std::string_view, Vec2 (*)(std::string_view)> places;
+    return places;
+}
+
+// "120,-40", with 0,0 in the middle of the screen, or a place that the program has added.
 std::optional<Vec2> PointOf(std::string_view text) {
+    if (const size_t colon = text.find(':'); colon != text.npos)
+        if (const auto added = AddedPlaces().find(text.substr(0, colon)); added != AddedPlaces().end())
+            return added->second(text.substr(colon + 1));
     if (text.find_first_not_of("0123456789.,-") != text.npos) return std::nullopt;
     const Vec2 units = detail::ReadPoint(text).XY();
     const float scale = static_cast<float>(Screen::PixelHeight()) / static_cast<float>(Screen::Height());
@@ -156,6 +165,13 @@ Vec2 Target::PlaceToPress(std::string_view pathOrPoint) {
     if (hit != taker) Fail("{} is covered by {}", object->Path(), hit->Path());
     return place;
 }
+
+Target::Places::Places(std::initializer_list<Row> rows) {
+    for (const Row& row : rows)
+        if (!AddedPlaces().emplace(row.name, row.find).second) Fail("there are two places {}", row.name);
+}
+
+Vec2 Target::PixelOf(Vec2 world) { return CameraAt(world).WorldToPixels(world); }
 
 Rect Target::PixelsOf(const SceneObject& object) {
     const Rect area = WorldArea(object);

@@ -18,6 +18,16 @@ Ref<SceneObject> FindShown(std::string_view path);
 Vec2 Place(std::string_view pathOrPoint);
 // The same, but a press there has to reach the object.
 Vec2 PlaceToPress(std::string_view pathOrPoint);
+// Any file of a program may add places of its own, which are written NAME:REST. Its function answers the
+// pixel.
+struct Places {
+    struct Row {
+        const char* name;
+        Vec2 (*find)(std::string_view rest);
+    };
+    Places(std::initializer_list<Row> rows);
+};
+Vec2 PixelOf(Vec2 world);
 Rect PixelsOf(const SceneObject& object);  // y grows downwards, so `bottom` is the smaller one
 
 std::string TextOf(const SceneObject& object);  // as it is printed, without marks

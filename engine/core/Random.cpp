@@ -12,6 +12,8 @@ std::minstd_rand& Source() {
 
 }  // namespace
 
+void SeedRandom(unsigned seed) { Source().seed(seed); }
+
 int RandomInt(int first, int last) {
     return std::uniform_int_distribution(first, std::max(first, last))(Source());
 }

@@ -254,6 +254,7 @@ private:
         running->Finish(code);
         const std::lock_guard guard(m_lock);
         m_finished.push_back(running->Of());
+        running->Of()->errand.reset();
     }
 
     CURLM* m_multi;
@@ -268,6 +269,7 @@ static bool g_used = false;  // no thread for programs that ask for nothing
 
 void Transfer::Start(TransferPtr transfer) {
     g_used = true;
+    transfer->errand.emplace();
     Worker::Get().Start(std::move(transfer));
 }
 

@@ -6,8 +6,10 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
+#include "engine/core/Errand.h"
 #include "engine/resource/Resources.h"
 
 struct Transfer {
@@ -28,6 +30,7 @@ struct Transfer {
     // The answer. It belongs to the worker until the transfer is delivered, and to the main thread
     // afterwards.
     bool delivered = false;
+    std::optional<Errand> errand;
     std::string error;
     int status = 0;
     std::string statusLine;

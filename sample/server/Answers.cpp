@@ -40,9 +40,13 @@ bool Run(const Rows& rows, Visitor& visitor, const PacketText& message) {
 
 Answers::Answers(std::initializer_list<AnswerRow> rows) {
     for (const AnswerRow& row : rows) {
-        if (RowsOf<Answers>().contains({row.type, row.kind}))
+        const auto other = RowsOf<Answers>().find({row.type, row.kind});
+        if (other == RowsOf<Answers>().end())
+            RowsOf<Answers>().insert({{row.type, row.kind}, row});
+        else if (other->second.answer == Ignore)
+            other->second = row;
+        else if (row.answer != Ignore)
             throw std::logic_error(fmt::format("there are two answers to ({}, {})", row.type, row.kind));
-        RowsOf<Answers>().insert({{row.type, row.kind}, row});
     }
 }
 

@@ -15,7 +15,7 @@ enum class Stage { Connected, LoggedIn, Playing };
 // For a message whose fields follow right after its type. A row with a kind goes before it.
 constexpr int kNoKind = -1;
 
-// The answer to a request that needs none.
+// The answer to a request that needs none. It gives way to any other row for the same request.
 inline void Ignore(Visitor&, PacketReader&) {}
 
 struct AnswerRow {

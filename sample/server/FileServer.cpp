@@ -4,10 +4,9 @@
 
 #include "sample/server/WebServer.h"
 
-constexpr size_t kThreads = 100;  // each client keeps some 20 connections for a while, and each takes one
-
 FileServer::FileServer(const std::string& folder, const std::string& address, int port)
-    : m_server(std::make_unique<WebServer>(kThreads)) {
+    : m_server(std::make_unique<WebServer>()) {
+    m_server->set_keep_alive_max_count(1);  // a connection that is kept takes a thread, and holds up the end
     if (!m_server->set_mount_point("/", folder)) throw std::runtime_error("no folder " + folder);
     if (!m_server->Begin(address, port))
         throw std::runtime_error("can't serve files on " + address + ":" + std::to_string(port));

@@ -15,6 +15,7 @@
 #include <thread>
 #include <utility>
 
+#include "engine/core/Errand.h"
 #include "engine/core/Log.h"
 
 // Looking a host up and connecting may take the system seconds, so a thread does it. If nobody waits for the
@@ -95,7 +96,7 @@ void GameSocket::Connect(const std::string& address, uint16_t port) {
         m_dial->host.resize(address.size() - kIPv6.size());
         m_dial->family = AF_INET6;
     }
-    std::thread([dial = m_dial] { dial->Run(); }).detach();
+    std::thread([dial = m_dial, errand = std::make_unique<Errand>()] { dial->Run(); }).detach();
 }
 
 bool GameSocket::Opening() {

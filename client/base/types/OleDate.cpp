@@ -11,9 +11,14 @@ namespace {
 using namespace std::chrono;
 constexpr sys_days kFirstDay = year(1899) / 12 / 30;
 
+std::function<double()> g_clock;
+
 }  // namespace
 
+void OleDate::UseClock(std::function<double()> now) { g_clock = std::move(now); }
+
 double OleDate::Now() {
+    if (g_clock) return g_clock();
     const auto now = system_clock::now();
     const std::time_t seconds = system_clock::to_time_t(now);
     std::tm local{};

@@ -1,12 +1,15 @@
 #pragma once
 // Times of the server: days since 30 December 1899, with the time of day as the fraction. Both sides take
 // them as local times.
+#include <functional>
 #include <string>
 #include <string_view>
 
 namespace OleDate {
 
 double Now();
+void UseClock(std::function<double()>
+                  now);  // instead of the system's, for runs that don't keep its pace; empty ends that
 
 // Fills in "yyyy-MM-dd HH:mm:ss" or parts of it; other characters stay. A time that no calendar knows counts
 // as 0.

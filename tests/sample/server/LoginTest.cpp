@@ -15,104 +15,32 @@
 #include "client/login/CUI_Login.h"
 #include "client/login/LoginRecords.h"
 #include "engine/app/App.h"
-#include "engine/app/Driver.h"
 #include "engine/draw/TextureWidget.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
 #include "engine/resource/Settings.h"
 #include "engine/text/Label.h"
-#include "sample/pack/Content.h"
-#include "sample/pack/ControlFiles.h"
-#include "sample/pack/Packer.h"
-#include "sample/pack/Tables.h"
-#include "sample/server/FileServer.h"
-#include "sample/server/GameServer.h"
-#include "tests/Folders.h"
-#include "tests/engine/TestFolder.h"
+#include "tests/sample/WorldTest.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
-// Lets the server answer within the client's frames.
-class ServerPump final : public Component {
-public:
-    std::vector<GameServer*> servers;
-
-private:
-    void OnFrame() override {
-        for (GameServer* server : servers) server->Update();
+// Links to the files of the packed world, so that a test can take some away or replace them.
+struct OwnWorld {
+    OwnWorld() {
+        for (const auto& entry : fs::recursive_directory_iterator(BuildPath("world"))) {
+            const fs::path link = m_links.Path(entry.path().lexically_relative(BuildPath("world")).string());
+            entry.is_directory() ? void(fs::create_directory(link)) : fs::create_symlink(entry, link);
+        }
     }
+    TestFolder m_links;
 };
 
-class Login : public testing::Test {
+class Login : protected OwnWorld, public WorldTest {
 protected:
-    static void SetUpTestSuite() {
-        s_world = std::make_unique<TestFolder>();
-        std::filesystem::create_directories(s_world->Path("source/pictures"));
-        Packer packer(s_world->Path("out"));
-        const std::string content = ProjectPath("sample/content");
-        // Of the pictures only those that give buttons their size.
-        for (const char* part : {"Style.css", "Common.svg", "parts", "interface", "login"})
-            std::filesystem::copy(content + "/pictures/" + part, s_world->Path("source/pictures/") + part,
-                                  std::filesystem::copy_options::recursive);
-        s_world->Write("source/pictures/Atlases.xml",
-                       "<atlases><atlas name='Atlas_Common' from='interface'/>"
-                       "<atlas name='Atlas_Login' from='login/Login.svg'/></atlases>");
-        PackPictures(packer, s_world->Path("source"));
-        s_world->Write("source/sounds/Effects.txt", "sound Android/Sound/Ping\nbell c4\n");
-        PackSounds(packer, s_world->Path("source"));
-        for (const char* map : {"source/maps/101.svg", "source/maps/102.svg"})
-            s_world->Write(map, "<svg xmlns='http://www.w3.org/2000/svg' width='800' height='600'/>");
-        s_world->Write("source/tables/elements.txt", "");
-        for (const char* folder : {"source/pictures/elements", "source/pictures/items"})
-            std::filesystem::create_directories(s_world->Path(folder));
-        PackMaps(packer, s_world->Path("source"));
-        PackForms(packer, content);
-        PackTexts(packer, content);
-        PackTables(packer, content);
-        PackControlFiles(packer, content);
-        // An assertion here would only skip the tests, and ctest doesn't mind that.
-        if (packer.Run() != 0) std::exit(EXIT_FAILURE);
-        ListBundles(s_world->Path("out"));
-    }
-    static void TearDownTestSuite() { s_world.reset(); }
+    Login() : WorldTest(m_links.Path()) {}
 
-    Login() {
-        Files::SetFolders(m_folder.Path("data"), m_folder.Path("cache"));
-        Settings::Open(m_folder.Path("data/settings.json"));
-        Config::Override("download.address", "http://127.0.0.1:" + std::to_string(m_files.Port()));
-        Config::Override("wire.port", std::to_string(m_server.Port()));
-        Resources::SetFolders({s_world->Path("out/shipped")});
-        Start();
-    }
-
-    ~Login() override {
-        m_app.reset();
-        Resources::SetFolders({});
-    }
-
-    void Start() {
-        m_app.emplace(App::Options{.width = 800, .height = 450, .display = App::Options::Display::None});
-        const auto pump = SceneObject::Create("Pump");
-        pump->KeepOnLoad();
-        pump->Add<ServerPump>()->servers = {&m_server, &m_other};
-        SceneLoader::Load("0_Game");
-    }
-    void Restart() {
-        m_app.reset();
-        Settings::Open(m_folder.Path("data/settings.json"));
-        Start();
-    }
-
-    // True when every step of the script held. Nobody sees the pictures, and the log tells of those that
-    // aren't there.
-    bool Follow(std::string_view script) {
-        std::string steps = "speed 5\n";
-        while (!script.empty())
-            if (const auto line = NextLine(script);
-                !line.starts_with("picture") && !line.starts_with("expect quiet"))
-                steps.append(line).append("\n");
-        return Driver(*m_app, m_folder.Write("script.txt", steps)).Run() == 0;
-    }
     bool LogIn(const std::string& account, const std::string& password) {
         const std::string empty = Repeat("key backspace\n", 10);
         return Follow(
@@ -120,11 +48,6 @@ protected:
             "tap Input_Account\n" +
             empty + "type " + account + "\ntap Input_Password\n" + empty + "type " + password +
             "\ntap Btn_Login_L");
-    }
-    bool EnterGame() {
-        return LogIn("demo", "demo") &&
-               Follow(
-                   "until shown Form_CharacterSelect\ntap Select_L/Btn_Login\nuntil gone UI_Login\nwait 1");
     }
     // The box with that question comes, and is confirmed.
     bool Asks(const std::string& text) {
@@ -134,7 +57,7 @@ protected:
     // A short message rises.
     bool Tells(int text) {
         for (int i = 0; i < 2000; ++i) {
-            m_app->Step();
+            Step();
             const auto messages = World::Find("FlyMsgPanel");
             if (!messages) continue;
             for (const auto& label : messages->GetAllBelow<Label>())
@@ -147,32 +70,25 @@ protected:
         while (times-- > 0) lines += line;
         return lines;
     }
-
-    static inline std::unique_ptr<TestFolder> s_world;
-    TestFolder m_folder;
-    FileServer m_files{s_world->Path("out/served")};
-    GameServer m_server{{s_world->Path("out/served")}},
-        m_other{{s_world->Path("out/served"), "127.0.0.2", m_server.Port(), 0, 101}};
-    std::optional<App> m_app;
 };
 
 TEST_F(Login, TheWayOfTheTourLeadsIntoTheGame) {
-    ASSERT_TRUE(Follow(Files::ReadText(ProjectPath("tour/login.txt")).value()));
+    ASSERT_TRUE(Play(ProjectPath("tour/login.txt")));
     EXPECT_EQ(QZ::InGamePlayer()->Name, "小满儿");
     EXPECT_EQ(QZ::InGamePlayer()->m_strAccount, "newcomer");
-    EXPECT_TRUE(Manager<CStreamManager>()->GetAudioClip("Ping"));  // the sounds have come meanwhile
-    ASSERT_TRUE(m_other.accounts.Find("newcomer"));
-    const Character& made = m_other.accounts.Find("newcomer")->characters[0].value();
+    EXPECT_TRUE(Manager<CStreamManager>()->GetAudioClip("wav1603"));  // the sounds have come meanwhile
+    ASSERT_TRUE(secondServer.accounts.Find("newcomer"));
+    const Character& made = secondServer.accounts.Find("newcomer")->characters[0].value();
     EXPECT_EQ(made.figure, 2);
     EXPECT_EQ(made.element, 3);
     EXPECT_EQ(made.colours1, 444'644'444);  // redder hair
     EXPECT_THAT(made.attributes, testing::ElementsAre(4, 4, 2, 1, 7));
 
     // The next time one tap is enough. Nobody can read the password in the meantime.
-    const std::string settings = Files::ReadText(m_folder.Path("data/settings.json")).value();
+    const std::string settings = Files::ReadText(Files::DataFolder() + "/settings.json").value();
     EXPECT_THAT(settings, testing::HasSubstr("newcomer"));
     EXPECT_THAT(settings, testing::Not(testing::HasSubstr("secret")));
-    Restart();
+    client.Restart();
     ASSERT_TRUE(
         Follow("until shown Btn_PLAYimmediately 60\nexpect Label_DBTitle text 秋枫\n"
                "tap Btn_PLAYimmediately\nuntil gone UI_Login 60"));
@@ -194,13 +110,13 @@ TEST_F(Login, TellsWhyItWasRefusedAndLetsThePlayerTryAgain) {
 }
 
 TEST_F(Login, IsRepeatedAfterTheLogoutAndOnAnotherServer) {
-    ASSERT_TRUE(EnterGame());
+    ASSERT_TRUE(Enter());
     Manager<CGame>()->DoAskLogout();
     ASSERT_TRUE(Asks(gString::STR(20393)));
     ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately\ntap Btn_PLAYimmediately\nuntil gone UI_Login"));
     EXPECT_EQ(QZ::InGamePlayer()->Name, "小满");
 
-    m_other.accounts.Find("demo")->characters[0]->name = GBig5Fun::GetBytes("小楓");
+    secondServer.accounts.Find("demo")->characters[0]->name = GBig5Fun::GetBytes("小楓");
     Manager<LoginRecords>()->ChangeGSDoSave();
     Manager<CChangeServerManager>()->ChangeGS(1, 0);
     ASSERT_TRUE(Follow("until shown UI_Login\nuntil gone UI_Login 20"));
@@ -208,7 +124,7 @@ TEST_F(Login, IsRepeatedAfterTheLogoutAndOnAnotherServer) {
 }
 
 TEST_F(Login, StaysWithItsDatabase) {
-    ASSERT_TRUE(EnterGame());
+    ASSERT_TRUE(Enter());
     const int played = Manager<LoginRecords>()->m_rManualLoginInfo.DBNo;
     Manager<CGame>()->DisconnectToLogin();
     ASSERT_TRUE(
@@ -222,7 +138,7 @@ TEST_F(Login, StaysWithItsDatabase) {
 }
 
 TEST_F(Login, AsksForAFormAgainThatIsMissing) {
-    const std::string form = s_world->Path("out/served/Android/Form/Login/Form_IdPassword.bundle");
+    const std::string form = m_links.Path("served/Android/Form/Login/Form_IdPassword.bundle");
     ASSERT_TRUE(Follow("until shown Btn_OtherID 60"));
     std::filesystem::rename(form, form + ".away");
     ASSERT_TRUE(
@@ -233,9 +149,9 @@ TEST_F(Login, AsksForAFormAgainThatIsMissing) {
 }
 
 TEST_F(Login, ShowsTheServersAndThePictureThatAreListed) {
-    const std::string data = s_world->Path("out/served/Android/Data/"),
+    const std::string data = m_links.Path("served/Android/Data/"),
                       servers = Files::ReadText(data + "SERVER.INI.txt").value();
-    std::filesystem::copy(s_world->Path("out/shipped/Atlas_Login.png"), data + "Picture.png");
+    std::filesystem::copy(m_links.Path("shipped/Atlas_Login.png"), data + "Picture.png");
     Files::Write(
         data + "LoginPicList.txt",
         "// pictures\n\nftp://nowhere\n" + Config::Text("download.address") + "/Android/Data/Picture.png");
@@ -244,7 +160,7 @@ TEST_F(Login, ShowsTheServersAndThePictureThatAreListed) {
         Follow("until shown Btn_PLAYimmediately 60\nexpect Label_DBTitle text Review\n"
                "expect gone Btn_ChooseServer"));
     const auto picture = World::Find("UI_Login/LogPic")->Get<TextureWidget>();
-    for (int i = 0; i < 1000 && !picture->GetTexture(); ++i) m_app->Step();
+    for (int i = 0; i < 1000 && !picture->GetTexture(); ++i) Step();
     EXPECT_TRUE(picture->GetTexture());
     Files::Write(data + "SERVER.INI.txt", servers);
     Files::Remove(data + "LoginPicList.txt");
@@ -255,7 +171,7 @@ TEST_F(Login, TheCacheIsClearedAtTheNextStart) {
     CUI_Login::Instance()->DoClearCache();
     EXPECT_TRUE(App::IsQuitting());
     EXPECT_EQ(Settings::GetString("ClearCache"), "t");
-    Restart();
+    client.Restart();
     ASSERT_TRUE(Follow("until shown Btn_ClearCache 60"));
     EXPECT_EQ(Settings::GetString("ClearCache"), "f");
 }
@@ -264,21 +180,21 @@ TEST_F(Login, SixAttemptsAreEnough) {
     ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately 60"));
     Manager<LoginRecords>()->m_rManualLoginInfo = {2, "demo2", "secret", E_SelectLR::Left};
     Manager<LoginRecords>()->SaveManualLoginInfo();
-    Restart();
+    client.Restart();
     Config::Override("wire.port", "1");
     ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately 60\ntap Btn_PLAYimmediately"));
     ASSERT_TRUE(Asks(gString::STR(1200246)));
     EXPECT_FALSE(Manager<CLoadingAnimManager>()->IsShowing());
-    Config::Override("wire.port", std::to_string(m_server.Port()));
+    Config::Override("wire.port", std::to_string(server.Port()));
     ASSERT_TRUE(Follow("tap Btn_PLAYimmediately"));
     EXPECT_TRUE(Asks(gString::STR(20690)));
 }
 
 TEST_F(Login, AServerThatNeverAnswersIsGivenUp) {
     ASSERT_TRUE(Follow("until shown Btn_OtherID 60"));
-    World::Find("Pump")->Get<ServerPump>()->servers.clear();
+    serversRun = false;
     ASSERT_TRUE(LogIn("demo", "demo"));
-    ASSERT_TRUE(Follow("speed 60\nwait 25\nexpect gone Form_WarningMsg"));
+    ASSERT_TRUE(Follow("wait 25\nexpect gone Form_WarningMsg"));
     ASSERT_TRUE(Asks(gString::STR(1200246)));
     EXPECT_TRUE(Follow("until shown Btn_OtherID"));
     EXPECT_FALSE(Manager<CLoadingAnimManager>()->IsShowing());
@@ -305,7 +221,7 @@ TEST_F(Login, KeepsTheStepUntilWhatItAsksForIsGood) {
                        "tap Item_14\ntap STEP_1/Btn_Next\nuntil shown STEP_2\ntap STEP_2/Btn_Next\n"
                        "expect gone \"Tab 5\"\ntap STEP_3/Btn_Next\ntap STEP_4/Btn_Next\n"
                        "tap Check_Nso\ntap STEP_5/Btn_Next\nuntil gone UI_Login"));
-    const Character& made = m_server.accounts.Find("demo")->characters[1].value();
+    const Character& made = server.accounts.Find("demo")->characters[1].value();
     EXPECT_EQ(made.element, 1);  // darkness is for two looks only
     EXPECT_EQ(made.scene, 102);
     EXPECT_EQ(made.figure, 4);
@@ -315,27 +231,27 @@ TEST_F(Login, KeepsTheStepUntilWhatItAsksForIsGood) {
 TEST_F(Login, ComesBackWhenTheServerAsksForIt) {
     ASSERT_TRUE(LogIn("demo", "demo"));
     ASSERT_TRUE(Follow("until shown Form_CharacterSelect"));
-    m_server.visitors.back().Send(1, 22);
+    server.visitors.back().Send(1, 22);
     ASSERT_TRUE(
         Follow("until gone Form_CharacterSelect\nwait 2.8\nexpect gone Form_CharacterSelect\n"
                "until shown Form_CharacterSelect"));
-    EXPECT_EQ(m_server.visitors.size(), 1u);
+    EXPECT_EQ(server.visitors.size(), 1u);
 }
 
 TEST_F(Login, AutomaticPlayLogsInAgainAfterAMinute) {
-    ASSERT_TRUE(EnterGame());
+    ASSERT_TRUE(Enter());
     Manager<CAutoPlayManager>()->m_bIsRelogin = true;
-    m_server.visitors.back().line.Disconnect();
+    server.visitors.back().line.Disconnect();
     ASSERT_TRUE(
-        Follow("until shown Btn_PLAYimmediately\nspeed 60\nwait 55\nexpect shown Btn_PLAYimmediately\n"
-               "speed 5\nuntil gone UI_Login"));
+        Follow("until shown Btn_PLAYimmediately\nwait 55\nexpect shown Btn_PLAYimmediately\n"
+               "until gone UI_Login"));
     EXPECT_EQ(QZ::InGamePlayer()->Name, "小满");
 }
 
 TEST_F(Login, ShowsOnlyWhatTheServerSaysOfTheCharacters) {
     ASSERT_TRUE(LogIn("demo", "demo"));
     ASSERT_TRUE(Follow("until shown Form_CharacterSelect"));
-    Visitor& visitor = m_server.visitors.back();
+    Visitor& visitor = server.visitors.back();
     visitor.Send(35, 2, PacketWriter().Write<uint8_t>(3));
     EXPECT_TRUE(Tells(20672));
     visitor.Send(63, 1, PacketWriter().Write<uint8_t>(7, 1, 97, 1, 1));  // neither place nor end

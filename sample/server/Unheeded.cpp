@@ -1,0 +1,11 @@
+// Requests to which this world has nothing to say. A feature that has takes one over with a row of its own.
+#include "sample/server/Answers.h"
+
+namespace {
+
+const Answers kUnheeded{
+    {23, 77, Ignore},   // what is new
+    {189, 21, Ignore},  // the life of the world boss
+};
+
+}  // namespace

@@ -1,0 +1,47 @@
+#include "tour/program/PlayedClient.h"
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "client/base/types/OleDate.h"
+#include "engine/core/Errand.h"
+#include "engine/core/Random.h"
+#include "engine/input/Input.h"
+#include "engine/resource/Config.h"
+#include "engine/resource/Files.h"
+#include "engine/resource/Settings.h"
+
+PlayedClient::PlayedClient(Options options)
+    : m_options(std::move(options)), m_folder(std::filesystem::temp_directory_path() / "tour-XXXXXX") {
+    if (!mkdtemp(m_folder.data())) throw std::runtime_error(m_folder + " can't be made");
+    Files::SetFolders(m_folder + "/data", m_folder + "/cache");
+    Config::Override("download.address", fmt::format("http://127.0.0.1:{}", m_options.filesPort));
+    Config::Override("wire.port", std::to_string(m_options.gamePort));
+    Resources::SetFolders({m_options.world + "/shipped"});
+    OleDate::UseClock([this] { return m_options.date + m_seconds / 86400; });
+    SeedRandom(1);
+    Restart();
+}
+
+PlayedClient::~PlayedClient() {
+    m_app.reset();
+    Resources::SetFolders({});
+    OleDate::UseClock({});
+    Errand::AwaitAll();
+    Files::Remove(m_folder);
+}
+
+void PlayedClient::Restart() {
+    m_app.reset();
+    Input::Reset();
+    Settings::Open(Files::DataFolder() + "/settings.json");
+    using enum App::Options::Display;
+    m_app.emplace(App::Options{.display = m_options.draws ? Offscreen : None});
+    SceneLoader::Load("0_Game");
+}
+
+void PlayedClient::Step() {
+    Errand::AwaitAll();
+    m_seconds += World::kFrame;
+    m_app->Step();
+}

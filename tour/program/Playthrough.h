@@ -1,0 +1,35 @@
+#pragma once
+// The client and the servers of the sample world in one program. They talk over real TCP and HTTP, but take
+// their steps in turn and wait for no clock: a script runs as fast as the machine allows, and the same way
+// each time.
+#include "sample/server/FileServer.h"
+#include "sample/server/GameServer.h"
+#include "tour/program/PlayedClient.h"
+
+class OtherClient;
+
+class Playthrough {
+public:
+    // `pictures` goes before the names of pictures. Without it nothing is drawn.
+    explicit Playthrough(const std::string& world, const std::string& pictures = {});
+    ~Playthrough();
+    static Playthrough& Current();  // for steps and conditions
+
+    bool Play(const std::string& file);  // true when every step held; the log tells which one didn't
+    void Step();
+
+    Visitor& Me();  // the client's player on its server. Throws while he isn't in the game
+    // A step of the second client, which starts with its first one. `script` is the file that names it.
+    void DoInOther(const std::string& script, const std::string& line);
+
+    FileServer files;
+    GameServer server, secondServer;  // the latter for those who choose another one
+    bool serversRun = true;
+    PlayedClient client;
+
+private:
+    void StepAllButOther();
+
+    const std::string m_world, m_pictures;
+    std::unique_ptr<OtherClient> m_other;
+};
