@@ -5,22 +5,19 @@
 #include <cstdint>
 #include <initializer_list>
 
-#include "client/base/net/PacketReader.h"
+#include "client/base/net/MessageTable.h"
 
 class Visitor;
 
 // How far a visitor has come. Most messages are for those who are in the game.
 enum class Stage { Connected, LoggedIn, Playing };
 
-// For a message whose fields follow right after its type. A row with a kind goes before it.
-constexpr int kNoKind = -1;
-
 // The answer to a request that needs none. It gives way to any other row for the same request.
 inline void Ignore(Visitor&, PacketReader&) {}
 
 struct AnswerRow {
     uint8_t type;
-    int kind;
+    int kind;  // or kNoKind, when the fields follow right after the type; a row with a kind goes before that
     void (*answer)(Visitor&, PacketReader&);  // the reader stands at the first field
     Stage from = Stage::Playing;              // earlier than that nobody is answered
 };
