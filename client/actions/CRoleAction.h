@@ -166,7 +166,6 @@ private:
     FollowTrail m_FollowTargetPos;
     int TestY = 0;  // a template may lift the place for taps
     bool m_bIsShowSmoke = false;
-    uint8_t m_titleOnItsWay = 0;  // whose pictures are being fetched
     Ref<CVIPNumberShow> m_VIPShow;
     Ref<SceneObject> m_VIPLightObj;
 };

@@ -64,6 +64,7 @@ void CRoleAction::SetUpGuildName() {
     SetHeadText(C_GuildLabelName, m_cPlayerSource ? m_cPlayerSource->ArmyGroupName : "");
 }
 
+// TODO(activities): give it text 90184 for the PK sign Team, 90182 for Single, and none for None
 void CRoleAction::SetPKSign(const std::string& text) { SetHeadText(C_PKFlagLabelName, text); }
 
 void CRoleAction::SetWaittingPKMsg(bool bIsWaittingPK) {
@@ -77,7 +78,6 @@ void CRoleAction::SetPlayerTitle(int aIdx) {
     Ref<CPlayerInfo> player = m_cPlayerSource;
     if (const auto me = QZ::InGamePlayer(); me && aIdx > 0) player = me->showPlayerNpc.at(aIdx - 1);
     const uint8_t title = player && DataMgrs::PlayerTitleData ? player->PlayerTitle : 0;
-    m_titleOnItsWay = 0;
     if (title == 0) return DelOneTextOnHead(C_PlayerTitleName);
     g_Func::SetLabelShow(AddOneTextOnHead(C_PlayerTitleName),
                          DataMgrs::PlayerTitleData->GetTitle(title, true));
@@ -85,7 +85,6 @@ void CRoleAction::SetPlayerTitle(int aIdx) {
 }
 
 void CRoleAction::ShowTitlePicture(uint8_t title) {
-    m_titleOnItsWay = 0;
     const auto picture = GetChildComponent<Sprite>(Object().Child(C_PlayerTitleName), "Sprite");
     const auto atlases = CAtlasManager::Current();
     if (!picture || !atlases) return;
@@ -97,10 +96,7 @@ void CRoleAction::ShowTitlePicture(uint8_t title) {
 
     const auto atlas =
         atlases->GetAtlas_PlayerTitle(moves ? "PlayerTitle_" + titles.GetAtlasName(title) : "PlayerTitle");
-    if (!atlas) {
-        m_titleOnItsWay = title;
-        return;
-    }
+    if (!atlas) return;  // all titles are shown anew when it has come
     picture->SetAtlas(atlas);
     SetGOActive(picture, true);
     if (moves) {

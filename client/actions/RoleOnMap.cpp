@@ -39,7 +39,6 @@ void CRoleAction::OnStart() {
 void CRoleAction::OnFrame() {
     if (m_FollowThisObj && QZ::IsInGame() && DoFollowTarget() && IsLocalPlayer())
         if (const auto map = CMap::Current()) map->RefreshMap();
-    if (m_titleOnItsWay) ShowTitlePicture(m_titleOnItsWay);
 }
 
 // --- Walking

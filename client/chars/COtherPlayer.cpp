@@ -7,15 +7,29 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
+#include "client/map/CMap.h"
 #include "client/pvp/CDuplicationManager.h"
 #include "engine/draw/Panel.h"
+#include "engine/draw/Sprite.h"
 #include "engine/resource/Resources.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Tween.h"
 
 namespace {
+
 constexpr int kNameHeight = 88;
+
+// Where the server has put the player, or the nearest place of the map.
+Vec2 Destination(const CBasePlayer& player) {
+    const Vec2 told{static_cast<float>(player.DestX), -static_cast<float>(player.DestY)};
+    const auto map = CMap::Current();
+    if (!map || !map->CheckGroundDataLoad() || map->FrcGround().Contains(told)) return told;
+    Log::Warning("COtherPlayer", "player {} is at {},{}, outside the map", player.ID(), player.DestX, player.DestY);
+    const Rect ground = map->FrcGround();
+    return {std::min(told.x, ground.right), std::max(told.y, ground.bottom)};
 }
+
+}  // namespace
 
 void COtherPlayer::OnCreate() {
     CBasePlayer::OnCreate();
@@ -36,12 +50,14 @@ void COtherPlayer::ShowBeside(const Cplayer& me) {
         const auto object = Resources::Make("Prefabs/Role", me.Role()->Object().Parent());
         if (!object) return;
         object->SetName("Players" + std::to_string(ID()));
-        object->SetPosition(LocalPos());
+        object->SetPosition(Destination(*this));
         figure = object->Get<CRoleAction>();
     }
     figure->Object().SetActive(true);
     SetRole(figure);
     ShowFigure();
+    if (const auto body = figure->RoleSprite(); body && !body->GetAtlas() && !BodyOffId)
+        Log::Warning("COtherPlayer", "there are no pictures for the body {} of player {}", Sex, ID());
     if (const auto code = std::exchange(PoseToShow, std::nullopt)) figure->SetPoseCode(*code);
     if (!gGameRuleFunc::CanShowThisPlayer(this)) {  // a shade, which only the wearer of a cape sees
         figure->SetShowHideBody();
@@ -65,7 +81,8 @@ void COtherPlayer::WalkTo(uint8_t direction, uint16_t x, uint16_t y) {
     DestX = x;
     DestY = y;
     PoseToShow.reset();
-    const Vec2 goal{static_cast<float>(x), -static_cast<float>(y)};
+    if (!Role() && !m_NamePanel) return;
+    const Vec2 goal = Destination(*this);
     NameLabelTo(goal);
     if (Role()) Role()->WalkTo_MapPt(goal.x, goal.y);
 }
@@ -99,7 +116,7 @@ void COtherPlayer::UpdateFloatingName(const Cplayer& me) {
     if (!m_NamePanel) {
         const auto object = Resources::Make("Prefabs/FloatingName", me.Role()->Object().Parent());
         if (!object) return;
-        object->SetPosition(LocalPos());
+        object->SetPosition(Destination(*this));
         m_NamePanel = object->Get<Panel>();
         NameLabel = object->GetBelow<Label>();
         m_shownName = {};
