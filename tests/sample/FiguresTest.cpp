@@ -30,7 +30,7 @@ TEST_F(InTown, TwoClientsSeeEachOtherWalkSitAndLeave) {
     EXPECT_NEAR(rich->LocalPos().x, start.x - 120, 20);
     EXPECT_NEAR(rich->LocalPos().y, start.y - 60, 20);
 
-    ASSERT_TRUE(Follow("other tap Btn_Social\nother tap Btn_20\nother until shown Form_Action\n"
+    ASSERT_TRUE(Follow("other tap Btn_5\nother tap Btn_20\nother until shown Form_Action\n"
                        "other tap Btn_Action_13\nother tap Tog_EmotionSelect\nother tap Btn_mood_3\n"
                        "until shown Map/@金穗/Emotion"));
     EXPECT_EQ(rich->Pose_Kind(), E_Pose::Sit);
