@@ -190,6 +190,7 @@ Ref<Sprite> CBaseRoleAction::EmotionPic() {
         object->SetActive(false);
         const auto picture = object->Add<Sprite>();
         picture->SetAtlas(CAtlasManager::GetAtlas_Emotions());
+        picture->SetPivot(Pivot::Bottom);
         picture->SetDepth(kEmotionDepth);
     }
     m_AnimEmotion = object->GetOrAdd<SpriteAnimation>();

@@ -32,7 +32,7 @@ Character Beginner() {
 }
 
 Character Veteran() {
-    Character one = Character::Named("金穗", 101, 680, 420, gRoleConst::Role_Woman, 1);
+    Character one = Character::Named("金穗", 101, 930, 1050, gRoleConst::Role_Woman, 1);
     one.level = 90;
     one.element = 3;
     one.vip = 35;

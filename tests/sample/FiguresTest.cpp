@@ -1,4 +1,5 @@
 #include "client/actions/CRoleAction.h"
+#include "client/base/app/Managers.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"

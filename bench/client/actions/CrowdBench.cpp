@@ -85,7 +85,7 @@ public:
     }
 
 private:
-    Frame m_frame;
+    struct Frame m_frame;
 };
 
 void CrowdArrives(benchmark::State& state) {
