@@ -24,7 +24,8 @@ Vec2 Destination(const CBasePlayer& player) {
     const Vec2 told{static_cast<float>(player.DestX), -static_cast<float>(player.DestY)};
     const auto map = CMap::Current();
     if (!map || !map->CheckGroundDataLoad() || map->FrcGround().Contains(told)) return told;
-    Log::Warning("COtherPlayer", "player {} is at {},{}, outside the map", player.ID(), player.DestX, player.DestY);
+    Log::Warning("COtherPlayer", "player {} is at {},{}, outside the map", player.ID(), player.DestX,
+                 player.DestY);
     const Rect ground = map->FrcGround();
     return {std::min(told.x, ground.right), std::max(told.y, ground.bottom)};
 }

@@ -31,14 +31,16 @@ TEST_F(InTown, TwoClientsSeeEachOtherWalkSitAndLeave) {
     EXPECT_NEAR(rich->LocalPos().x, start.x - 120, 20);
     EXPECT_NEAR(rich->LocalPos().y, start.y - 60, 20);
 
-    ASSERT_TRUE(Follow("other tap Btn_5\nother tap Btn_20\nother until shown Form_Action\n"
-                       "other tap Btn_Action_13\nother tap Tog_EmotionSelect\nother tap Btn_mood_3\n"
-                       "until shown Map/@金穗/Emotion"));
+    ASSERT_TRUE(
+        Follow("other tap Btn_5\nother tap Btn_20\nother until shown Form_Action\n"
+               "other tap Btn_Action_13\nother tap Tog_EmotionSelect\nother tap Btn_mood_3\n"
+               "until shown Map/@金穗/Emotion"));
     EXPECT_EQ(rich->Pose_Kind(), E_Pose::Sit);
 
     // Who comes back finds her sitting.
-    ASSERT_TRUE(Follow("server goto 102 400 400\nother until gone Map/@小满\nwait 2\nexpect gone Map/@金穗\n"
-                       "server goto 101 1010 1020\nother until shown Map/@小满\nuntil shown Map/@金穗"));
+    ASSERT_TRUE(
+        Follow("server goto 102 400 400\nother until gone Map/@小满\nwait 2\nexpect gone Map/@金穗\n"
+               "server goto 101 1010 1020\nother until shown Map/@小满\nuntil shown Map/@金穗"));
     EXPECT_EQ(rich->Pose_Kind(), E_Pose::Sit);
     ASSERT_TRUE(Follow("server as 金穗 cut\nuntil gone Map/@金穗"));
     EXPECT_FALSE(rich);

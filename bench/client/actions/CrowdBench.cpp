@@ -50,8 +50,9 @@ public:
                 if (auto look = Character::Begin(figure, hair)) looks.push_back(std::move(*look));
         for (int i = 0; i < kPlayers; ++i) {
             const Character& look = looks[i % looks.size()];
-            Character one = Character::Named(fmt::format("旅人{}", i), 101, static_cast<uint16_t>(640 + i * 37 % 740),
-                                             static_cast<uint16_t>(860 + i * 53 % 360), look.figure, look.hair);
+            Character one =
+                Character::Named(fmt::format("旅人{}", i), 101, static_cast<uint16_t>(640 + i * 37 % 740),
+                                 static_cast<uint16_t>(860 + i * 53 % 360), look.figure, look.hair);
             one.colours1 = 444'333'444 + i % 4 * 100'000 + i % 3 * 1'000;
             Visitor& resident = server.AddResident(std::move(one));
             PacketWriter pet;
