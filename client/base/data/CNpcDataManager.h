@@ -14,7 +14,9 @@ enum class NpcKind : uint8_t {
     Npc_Box,
     Npc_Minon,
     Npc_AniPic,
-    Npc_Pic
+    Npc_Pic,
+    Npc_Entrace,
+    Npc_Invisible = 23,
 };
 // The side of a figure's pictures in pixels.
 enum class E_JmaPicSize : uint8_t { _128, _256 };

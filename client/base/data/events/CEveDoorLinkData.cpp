@@ -6,7 +6,7 @@
 #include "client/base/types/gDataConst.h"
 
 void CEveDoorLinkData::ReadLine(std::string_view line) {
-    constexpr std::string_view kSection = "[事件ID]=";
+    constexpr std::string_view kSection = gDataConst::C_DoorLink_EveKey;
     const auto& separators = gDataConst::C_DoorLinkMapPosKey;
     if (line.find(kSection) != line.npos) {
         m_wTempSceneID = ParseNumber<uint16_t>(Trim(ReplaceAll(line, kSection, ""))).value_or(0);

@@ -1,0 +1,97 @@
+#include "client/events/EventQuestions.h"
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
+#include "client/chars/TMapNpc.h"
+#include "client/events/CEventManage.h"
+#include "client/events/NowScene.h"
+#include "client/hud/TSe_TalkMsgFormPlus.h"
+
+using gString::STR;
+
+namespace {
+
+constexpr int kNoAnswerGiven = 2000008, kRight = 40029, kWrong = 40030;
+constexpr int kNightCosts = 30026, kGoldPieces = 30027, kNightIsFree = 80552, kComma = 80202, kStay = 80553,
+              kNoRestNeeded = 80551, kTooLittleGold = 40004;
+constexpr int kDrawForGold = 90417, kDrawForPoints = 90418, kResultIs = 30164, kPoints = 20562;
+
+// An answer belongs to the character who was asked, and ends with its record.
+template <class... Args>
+Action<Args...> Answer(auto run) {
+    return Action<Args...>::Do(QZ::InGamePlayer().Get(), std::move(run));
+}
+
+void Send(uint8_t type, uint8_t kind, const PacketText& fields = {}) {
+    Manager<CConnect>()->SedMessage(type, kind, fields);
+}
+
+void GoOn() { Manager<CEventManage>()->IsCanAskServerEvent = true; }
+
+void AnswerQuiz(uint8_t answer) {
+    QZ::InGamePlayer()->IsBeQ = 0;
+    Send(16, 1, PacketWriter().Write<uint8_t>(1, answer));
+}
+
+void OfferDraw(int question, uint8_t currency) {
+    const auto draw = [currency] { Send(20, 10, PacketWriter().Write<uint8_t>(currency)); };
+    Form<CUI_WarningMsgForm>()->showMsg(Answer(draw), Answer([] {}), STR(question));
+}
+
+}  // namespace
+
+void EventQuestions::RevLightGuessQuestion(PacketReader& in) {
+    constexpr uint8_t kNoAnswer = 255;
+    const auto text = [&] { return GTransWordsFunc::GetString(in.ReadText(), true); };
+    QZ::InGamePlayer()->IsBeQ = in.Read<uint8_t>();
+    const std::string question = text();
+    std::vector<std::string> answers(4);
+    std::ranges::generate(answers, text);
+    const auto choose = [](int choice) { AnswerQuiz(Limit<uint8_t>(choice + 1)); };
+    const auto close = [] { AnswerQuiz(kNoAnswer), Tell(kNoAnswerGiven); };
+    Form<TSe_TalkMsgFormPlus>()->showMsg(Answer<int>(choose), Answer(close), question, std::move(answers));
+}
+
+void EventQuestions::RevLightGuessAns(PacketReader& in) {
+    if (in.Read<bool>()) Tell(in.Read<bool>() ? kRight : kWrong);
+}
+
+void EventQuestions::RevPlayerRestINN(PacketReader& in) {
+    const int price = in.Read<int32_t>();
+    if (price == -1) Tell(kNoRestNeeded), GoOn();
+    if (price < 0) return;
+    const auto stay = [price] {
+        if (QZ::InGamePlayer()->Gold() >= price) return Send(31, 1);
+        Tell(kTooLittleGold);
+        GoOn();
+    };
+    const std::string cost = price ? STR(kNightCosts) + std::to_string(price) + STR(kGoldPieces) : STR(kNightIsFree);
+    Form<CUI_WarningMsgForm>()->showMsg(Answer(stay), Answer([] { GoOn(); }), cost + STR(kComma) + STR(kStay));
+}
+
+void EventQuestions::RevInnResult(PacketReader& in) {
+    if (const auto result = in.Read<uint8_t>(); result == 0 || result == 2) GoOn();
+}
+
+void EventQuestions::OfferGoldRandom() { OfferDraw(kDrawForGold, 1); }
+void EventQuestions::OfferPointRandom() { OfferDraw(kDrawForPoints, 2); }
+
+void EventQuestions::RevShowActiveTipMsg() {
+    constexpr int kNpcWithOwnHint = 15162, kOwnHint = 30155;
+    static constexpr std::pair<int, int> kHints[] = {{3, 30154}, {4, 30116}, {5, 30156}, {8, 30155}, {14, 30159}};
+    const int tapped = Manager<CEventManage>()->NPCMousedownNO;
+    if (const auto npc = NowScene::MapNpc(tapped); npc && npc->ID == kNpcWithOwnHint) return Tell(kOwnHint);
+    for (const auto& [index, hint] : kHints)
+        if (index == tapped) Tell(hint);
+}
+
+void EventQuestions::ResultMsg(PacketReader& in) {
+    if (in.Read<bool>()) Tell(STR(kResultIs) + " " + std::to_string(in.Read<int32_t>()) + STR(kPoints));
+}
