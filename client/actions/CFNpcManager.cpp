@@ -138,7 +138,7 @@ void CFNpcManager::RevInitFNpc(PacketReader& in) {
     if (!HoldsPets(in, layout)) return Log::Error("CFNpcManager", "the list of pets is damaged");
     while (!in.AtEnd()) ReadPet(in, layout, *player);
     player->SetFNpcUnVisible();
-    // TODO(events): tell the mission guide that the pets have arrived, OnCompleteRecvOne(FollowNpc)
+    // TODO(story): tell the mission guide that the pets have arrived, OnCompleteRecvOne(FollowNpc)
 }
 
 void CFNpcManager::RevSetFNpcAttr(PacketReader& in) {

@@ -54,20 +54,23 @@ void Recolor(Ref<Sprite> sprite, int32_t code, Ref<Atlas>& own) {
 // --- Setting up
 
 Ref<CNpcAction> CNpcAction::GetShowNpc(Ref<TBaseNpc> cNpcInfoSource, int iIndex, int iNpcID,
-                                       uint16_t wPetModelingID, Ref<SceneObject> oParent, bool bNeedClickTrigger,
-                                       const std::string& strNpcObjName, const std::string& strShowRoleName) {
+                                       uint16_t wPetModelingID, Ref<SceneObject> oParent,
+                                       bool bNeedClickTrigger, const std::string& strNpcObjName,
+                                       const std::string& strShowRoleName) {
     auto object = oParent ? oParent->Child(strNpcObjName) : World::Find(strNpcObjName);
     if (!object && oParent) object = QZ::InstanceGameObject("BaseNpc", oParent);
     if (!object) return nullptr;
     object->SetName(strNpcObjName);
     const auto figure = object->GetOrAdd<CNpcAction>();
-    figure->BeforeStartSet(cNpcInfoSource, iIndex, iNpcID, wPetModelingID, bNeedClickTrigger, strShowRoleName);
+    figure->BeforeStartSet(cNpcInfoSource, iIndex, iNpcID, wPetModelingID, bNeedClickTrigger,
+                           strShowRoleName);
     figure->HideBubbleMsg();
     return figure;
 }
 
-void CNpcAction::BeforeStartSet(Ref<TBaseNpc> cNpcInfoSource, int iInAryIdx, int iNpcID, uint16_t wPetModelingID,
-                                bool bNeedBaseClick, const std::string& strShowRoleName) {
+void CNpcAction::BeforeStartSet(Ref<TBaseNpc> cNpcInfoSource, int iInAryIdx, int iNpcID,
+                                uint16_t wPetModelingID, bool bNeedBaseClick,
+                                const std::string& strShowRoleName) {
     FNpcSource = cNpcInfoSource;
     if (FNpcSource) FNpcSource->m_wModelingID = wPetModelingID;
     m_iInArrayIndex = iInAryIdx;
@@ -76,8 +79,8 @@ void CNpcAction::BeforeStartSet(Ref<TBaseNpc> cNpcInfoSource, int iInAryIdx, int
 
     const CNpcDataManager& table = *DataMgrs::NpcData;
     m_wWeaponPicNum = table.GetWeaponPicNum(PetModelingID());
-    const bool isPicture =
-        Is(m_eKind, NpcKind::Npc_AniPic) || Is(m_eKind, NpcKind::Npc_Pic) || Is(m_eKind, NpcKind::Npc_Entrace);
+    const bool isPicture = Is(m_eKind, NpcKind::Npc_AniPic) || Is(m_eKind, NpcKind::Npc_Pic) ||
+                           Is(m_eKind, NpcKind::Npc_Entrace);
     m_eShadowSize = isPicture ? uint8_t{kNoShadow} : table.GetShadowSize(PetModelingID());
     if (m_eShadowSize == kNoShadow) SetShadowActive(false);
     SetRoleName(strShowRoleName.empty() ? table.GetName(m_wNpcID) : strShowRoleName, E_HumKind::MapNpc);
@@ -244,7 +247,8 @@ void CNpcAction::CheckWeaponHSV(uint16_t wWeaponID) {
     constexpr int kHand = 3;
     if (const auto pet = GetFollowNpc(); wWeaponID == 0 && pet && pet->Equips[kHand])
         wWeaponID = pet->Equips[kHand]->ShowID();
-    if (wWeaponID) Recolor(m_WeaponShowSprite, DataMgrs::ItemData->GetOneItem(wWeaponID).SpareInt1, m_ownWeapon);
+    if (wWeaponID)
+        Recolor(m_WeaponShowSprite, DataMgrs::ItemData->GetOneItem(wWeaponID).SpareInt1, m_ownWeapon);
 }
 
 // Its pictures are named like those of the body. Only pets carry it about.
@@ -278,7 +282,8 @@ void CNpcAction::ItemFormFNpcCheckShow(std::string_view strColor) {
 void CNpcAction::MovieNpcShow() {
     FollowNpcCheckShow();
     NpcWeaponShowStatus(true);
-    if (m_eShowStatus == E_ShowState::Visible || m_eShowStatus == E_ShowState::TimeVisible) MyObjSetActive(true);
+    if (m_eShowStatus == E_ShowState::Visible || m_eShowStatus == E_ShowState::TimeVisible)
+        MyObjSetActive(true);
 }
 
 void CNpcAction::DoCheckShow(const Rect& rScreenAvailable, bool bLoad) {
@@ -296,7 +301,8 @@ void CNpcAction::OnMoved() {
 
 void CNpcAction::SetShowStatus(E_ShowState state) {
     m_eShowStatus = state;
-    if (state == E_ShowState::Visible || state == E_ShowState::Hide) CancelDelayed(&CNpcAction::EndTimedState);
+    if (state == E_ShowState::Visible || state == E_ShowState::Hide)
+        CancelDelayed(&CNpcAction::EndTimedState);
     if (state != E_ShowState::None) MyObjSetActive(!IsHidden(state));
 }
 
@@ -335,9 +341,11 @@ void CNpcAction::SetForceStep(uint8_t step) {
     const auto npc = GetMapNpc();
     // TODO(story): nor while a cut-scene plays (IsMoviePlaying)
     const bool falls = !QZ::IsFighting() && !(npc && npc->UseAssignedStep());
-    if (falls && CurrPose() == E_Pose::Lie && m_byForceStep == 1) Delay(C_SpriteChangeCD, &CNpcAction::LieStill);
+    if (falls && CurrPose() == E_Pose::Lie && m_byForceStep == 1)
+        Delay(C_SpriteChangeCD, &CNpcAction::LieStill);
     // An entrance that stands open lets taps through to the ground behind it.
-    if (npc && Is(npc->DBKind, NpcKind::Npc_Entrace)) Object().GetOrAdd<Collider>()->SetEnabled(m_byForceStep == 1);
+    if (npc && Is(npc->DBKind, NpcKind::Npc_Entrace))
+        Object().GetOrAdd<Collider>()->SetEnabled(m_byForceStep == 1);
 }
 
 void CNpcAction::Show() {
@@ -361,7 +369,8 @@ int CNpcAction::NpcKindFixDirection(int direction) {
     if (faces == kFront && direction == 4 && DataMgrs::NpcData->IsForceStep(FNpcSource->ID)) return direction;
 
     const auto drawn = [&](int other) { return CheckCanChangePose(CurrPose(), static_cast<uint8_t>(other)); };
-    if (!RoleSprite() || !RoleSprite()->GetAtlas() || is2WayPose(CurrPose()) || drawn(direction)) return direction;
+    if (!RoleSprite() || !RoleSprite()->GetAtlas() || is2WayPose(CurrPose()) || drawn(direction))
+        return direction;
     std::vector<int> found;
     for (int other = 0; other < 8; ++other)
         if (drawn(other)) found.push_back(other);
@@ -378,7 +387,8 @@ void CNpcAction::OnLateFrame() {
     }
     CBaseRoleAction::OnLateFrame();
     constexpr int kEntranceBehind = 70;
-    if (bUpdateDepth && Is(m_eKind, NpcKind::Npc_Entrace)) SetCurrDepth(std::max(CurrDepth() - kEntranceBehind, 2));
+    if (bUpdateDepth && Is(m_eKind, NpcKind::Npc_Entrace))
+        SetCurrDepth(std::max(CurrDepth() - kEntranceBehind, 2));
     if (const auto rider = Rider()) SetCurrDepth(rider->CurrDepth() - 1);
     ShowWeapon();
 }

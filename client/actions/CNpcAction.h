@@ -21,8 +21,9 @@ public:
     // The child of that name, made when it is missing, and set up anew. Without a parent it is looked for in
     // the whole scene, and not made. There may be no record; an empty `strShowRoleName` takes the table's.
     static Ref<CNpcAction> GetShowNpc(Ref<TBaseNpc> cNpcInfoSource, int iIndex, int iNpcID,
-                                      uint16_t wPetModelingID, Ref<SceneObject> oParent, bool bNeedClickTrigger,
-                                      const std::string& strNpcObjName, const std::string& strShowRoleName = {});
+                                      uint16_t wPetModelingID, Ref<SceneObject> oParent,
+                                      bool bNeedClickTrigger, const std::string& strNpcObjName,
+                                      const std::string& strShowRoleName = {});
     void BeforeStartSet(Ref<TBaseNpc> cNpcInfoSource, int iInAryIdx, int iNpcID, uint16_t wPetModelingID,
                         bool bNeedBaseClick, const std::string& strShowRoleName = {});
     // Shows another NPC, with a weapon picture in these colours. Name, shadow and taps stay.
@@ -39,7 +40,7 @@ public:
     // --- Pictures. What isn't there is fetched with `bDownload`, and shows when it has come.
     uint16_t BodyPicNum() const { return m_wBodyPicNum; }
     const std::string& ColorTable() const { return m_strColorTable; }
-    void SetColorTable(int iNpcID);   // takes the colours of another one
+    void SetColorTable(int iNpcID);    // takes the colours of another one
     bool LoadBodyPic(bool bDownload);  // whether it is there now
     void ManualCheckBodySprite();      // sizes, scales and places it
     float FeetToBodyLocalHeight();     // for the seat of a rider
@@ -78,7 +79,7 @@ public:
     void ClearSpecialStep() { CancelDelayed(&CNpcAction::LieStill); }
 
     // --- Moving (NpcMoves.cpp). Places are map points; the sign of y doesn't matter.
-    void SetPosition(float fMapX, float fMapY) override;  // ends a Movement
+    void SetPosition(float fMapX, float fMapY) override;             // ends a Movement
     void Movement(float targetX, float targetY, uint8_t bySpeedLV);  // a quarter pixel a frame for each level
     bool IsArrive() const { return m_bIsArrived; }
     Vec2 Target() const { return m_target; }  // of the Movement, as a position

@@ -53,7 +53,8 @@ void CNpcAction::SetOwnMotion(const TRole& role) {
         PathMed.assign(kMostPoints + 1, {m_boxCorner, role.MotionSuspendMs});
         PathRandom();
     } else if (MotionType == TRole::WalksNodes && MotionBack != TRole::Stays) {
-        for (size_t i = 0; i < nodes.size() && i <= kMostPoints; ++i) PathMed.push_back({nodes[i].At, nodes[i].Wait});
+        for (size_t i = 0; i < nodes.size() && i <= kMostPoints; ++i)
+            PathMed.push_back({nodes[i].At, nodes[i].Wait});
     }
 }
 
@@ -97,7 +98,8 @@ void CNpcAction::SetEventMove(const rd_ReParaNode& rMoveInfo, uint8_t byArriveEf
     ArriveEffectType = byArriveEffectType;
     SetMoveSpeed(kEventSpeed);
     const auto first = rMoveInfo.Position.begin() + 1;
-    FEventParaMoveNodes.assign(first, first + std::min<size_t>(rMoveInfo.PosNum, rMoveInfo.Position.size() - 1));
+    FEventParaMoveNodes.assign(first,
+                               first + std::min<size_t>(rMoveInfo.PosNum, rMoveInfo.Position.size() - 1));
     SetOnWalkFinished(Callback::To(this, &CNpcAction::WalkToNextNode));
     WalkToNextNode();
 }

@@ -12,7 +12,7 @@
 #include "client/events/CEventManage.h"
 #include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
-#include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
 #include "engine/resource/Config.h"
 
 namespace {
@@ -23,7 +23,7 @@ void CNpcAction::OnClickMe() {
     const auto pet = GetFollowNpc();
     if (!pet) return TapMapNpc(m_wNpcID, m_iInArrayIndex);
     const auto me = QZ::InGamePlayer();
-    if (me && me->IsMe(pet->MasterID())) Form<CUI_HotKeyForm>()->ClickFollowNpc(pet);
+    if (me && me->IsMe(pet->MasterID())) Form<CUI_HotKeyForm>()->Use.ClickFollowNpc(pet);
 }
 
 void CNpcAction::TapMapNpc(uint16_t npc, int index) {
@@ -33,7 +33,7 @@ void CNpcAction::TapMapNpc(uint16_t npc, int index) {
     if (me->m_byTraOrgIdx) return Form<CShortMsgForm>()->showMsg(gString::STR(kNotInACrew), 2);
     // TODO(fight): return when Manager<CJoinFightManager>()->TapNpc(npc, index) takes the tap
     events->RunEvent(index);
-    if (gGameRuleFunc::IsGatherMapNpc(npc)) me->DoStartAutoGather(index);
+    // TODO(player): if (gGameRuleFunc::IsGatherMapNpc(npc)) me->DoStartAutoGather(index);
     // TODO(shop): when gGameRuleFunc::IsActivityExchangeNpc(npc) isn't empty, the NPC store form's
     // InitExchange(npc), and show it
 }
@@ -41,15 +41,14 @@ void CNpcAction::TapMapNpc(uint16_t npc, int index) {
 void CNpcAction::DrawDevelopInfo() {
     const bool people = Config::Flag("develop.showMapNpcs"), pets = Config::Flag("develop.showPets");
     const auto world = QZ::GameRootObj();
-    const auto camera = QZ::MainCamera();
-    if (!(people || pets) || !world || !camera) return;
+    if (!world) return;
     for (const auto& figure : world->GetAllBelow<CNpcAction>(/*withHidden=*/false)) {
         if (!(people && figure->GetMapNpc()) && !(pets && figure->GetFollowNpc())) continue;
         const Vec2 here = figure->GetPosition(), there = figure->Target();
-        Vec2 place = camera->ToScreen(figure->Object().WorldPosition().XY());
-        for (const std::string& line :
-             {fmt::format("位置:{:.0f},{:.0f}", here.x, -here.y), fmt::format("目標:{:.0f},{:.0f}", there.x, -there.y),
-              fmt::format("方向:{}", figure->Direction())}) {
+        Vec2 place = Screen::WorldToPixels(figure->Object().WorldPosition().XY());
+        for (const std::string& line : {fmt::format("位置:{:.0f},{:.0f}", here.x, -here.y),
+                                        fmt::format("目標:{:.0f},{:.0f}", there.x, -there.y),
+                                        fmt::format("方向:{}", figure->Direction())}) {
             CDrawFunc::DrawText_withBG(line, place, CDrawFunc::White);
             place.y += 10;
         }

@@ -112,7 +112,7 @@ void CHumManage::LogInGame(PacketReader& in) {
         return ReadOtherRecord(id, in);
     m_Player->SetID(id);
     ReadOwnRecord(in);
-    // TODO(events): the mission guide's OnCompleteRecvOne(Base)
+    // TODO(story): the mission guide's OnCompleteRecvOne(Base)
     Manager<GameRoot>()->StartChangePlayerGameScene();
     Manager<CSystemFlagManager>()->OnLoginLoadCampActiveStatus(id);
     Manager<LoginRecords>()->SaveManualLoginInfo();
@@ -289,19 +289,6 @@ void CHumManage::RevBookDeskData(PacketReader& in) {
 }
 
 void CHumManage::RevSerRoleStateMsg(PacketReader& in) { ReadAttr(in, m_Player); }
-
-void CHumManage::RevInitBitMission(PacketReader& in) {
-    while (m_Player && !in.AtEnd()) {
-        const auto place = in.Read<uint8_t>();
-        m_Player->BitMission.at(place) = in.Read<uint8_t>();
-    }
-}
-
-void CHumManage::SetBitMission(PacketReader& in) {
-    if (!m_Player) return;
-    const auto place = g_Func::GetBitIdx(in.Read<uint16_t>());
-    g_Func::SetBitVal(place.bit, in.Read<bool>(), m_Player->BitMission.at(place.byte));
-}
 
 // --- Anybody, as the server tells of them
 

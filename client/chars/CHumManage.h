@@ -54,8 +54,6 @@ public:
     void RevSerRoleStateMsg(PacketReader& in);
     void RevBookCaseData(PacketReader& in);  // the blueprints on the two shelves of the house
     void RevBookDeskData(PacketReader& in);
-    void RevInitBitMission(PacketReader& in);  // the marks of what was done, all
-    void SetBitMission(PacketReader& in);      // and one of them
 
     // And of anybody.
     void RevSetAttr(PacketReader& in);

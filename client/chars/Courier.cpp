@@ -1,6 +1,7 @@
 #include "client/chars/Courier.h"
 
 #include "client/actions/CNpcAction.h"
+#include "client/actions/CRoleAction.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/PacketReader.h"
 #include "client/chars/Cplayer.h"
@@ -18,7 +19,8 @@ void Courier::ReBadoDeliver(PacketReader& in) {
     const int mode = in.Read<uint8_t>();
     const auto me = QZ::InGamePlayer();
     if (!me || !me->Role() || mode < kLeaves || mode > kReturnsAndLeaves) return;
-    const auto figure = CNpcAction::GetShowNpc(nullptr, 0, npc, modeling, me->Role()->Object().Parent(), false, "DeliverBado");
+    const auto figure = CNpcAction::GetShowNpc(nullptr, 0, npc, modeling, me->Role()->Object().Parent(),
+                                               false, "DeliverBado");
     if (!figure) return;
     figure->FollowNpcCheckShow();
     const auto courier = figure->Object().GetOrAdd<Courier>();

@@ -66,7 +66,24 @@ public:
     // --- Missions
     std::array<TMission, 201> Mission{};  // from 1
     uint16_t MissionCount = 0;
-    std::array<uint8_t, 501> BitMission{};  // from 1
+    std::array<uint8_t, 501> BitMission{};              // from 1
+    bool BolChgMsn = false, BolChgBitMsn = false;       // they have changed; the mission book clears these
+    uint8_t GetMissionStep(uint16_t wMissionID) const;  // 0 unless it is under way
+    // Each answers with the mission's slot, or with 0. A mission ends when its step is down to 0.
+    int FindMission(uint16_t wMissionID) const;
+    int GetMissionSpace() const;
+    int AddMission(uint16_t wMissionID, uint8_t byQuant);  // throws for a step beyond 255
+    int DelMission(uint16_t wMissionID, uint8_t byQuant);
+    int FreeMission(uint16_t wMissionID);
+    void SetBitMission(uint16_t wMissionIdx, uint8_t byVal);
+    void RevAddMission(PacketReader& in);
+    void RevDelMission(PacketReader& in);
+    void RevFreeMission(PacketReader& in);
+    void RevBitMission(PacketReader& in);
+    void RevInitMission(PacketReader& in);
+    void RevInitBitMission(PacketReader& in);
+    bool m_bCooperateEventFightVictory = false;  // the event goes on a little later
+    uint8_t IsBeQ = 0;                           // is asked a riddle
 
     // --- What is in force
     int32_t AttrAddPlusKind = 0;

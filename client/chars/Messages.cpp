@@ -10,6 +10,7 @@
 #include "client/chars/Boosts.h"
 #include "client/chars/CChangeBodyManager.h"
 #include "client/chars/CHumManage.h"
+#include "client/chars/Courier.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/CUI_HotKeyForm.h"
 
@@ -114,9 +115,14 @@ MessageRows CharsMessages() {
         {23, 207, To(&CChangeBodyManager::RevServerMsg)},
         {23, 215, Boosts::RevWoodManExpTime},
 
-        {24, 5, To(&CHumManage::SetBitMission)},
-        {24, 7, To(&CHumManage::RevInitBitMission)},
+        {24, 1, To(&Cplayer::RevAddMission)},
+        {24, 2, To(&Cplayer::RevDelMission)},
+        {24, 4, To(&Cplayer::RevFreeMission)},
+        {24, 5, To(&Cplayer::RevBitMission)},
+        {24, 6, To(&Cplayer::RevInitMission)},
+        {24, 7, To(&Cplayer::RevInitBitMission)},
 
+        {25, 21, Courier::ReBadoDeliver},
         {25, {44, 1}, EnoughPlayTime(false)},
         {25, {44, 2}, EnoughPlayTime(true)},
 

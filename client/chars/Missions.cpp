@@ -21,10 +21,13 @@ constexpr std::pair<uint16_t, int> kChallenges[] = {
 constexpr int kChallengeIsOver = 90323;
 
 void Refresh() {
-    // TODO(story): the task view's RefreshShowObj if that form exists, and the guide's OnPlayerInfoChangeCheck
+    // TODO(story): the task view's RefreshShowObj if that form exists, and the guide's
+    // OnPlayerInfoChangeCheck
 }
 
-bool HasMark(uint16_t mark) { return Manager<CHumManage>()->DetectBitMission(DataMgrs::MarkData->GetBitID(mark)); }
+bool HasMark(uint16_t mark) {
+    return Manager<CHumManage>()->DetectBitMission(DataMgrs::MarkData->GetBitID(mark));
+}
 
 // After the bit of a mark has changed.
 void TellOfChallenge(uint16_t mark, bool set) {
@@ -124,7 +127,8 @@ void Cplayer::RevInitMission(PacketReader& in) {
         const TMission mission{in.Read<uint16_t>(), in.Read<uint8_t>()};
         if (slot < Mission.size()) Mission[slot] = mission;
     }
-    MissionCount = std::count_if(Mission.begin() + 1, Mission.end(), [](const TMission& one) { return one.ID != 0; });
+    MissionCount =
+        std::count_if(Mission.begin() + 1, Mission.end(), [](const TMission& one) { return one.ID != 0; });
     BolChgMsn = true;
     // TODO(story): the task view's RefreshShowObj, and the guide's OnCompleteRecvOne(MarksSetp)
 }

@@ -16,6 +16,7 @@
 #include "client/base/types/gTransportationConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
 #include "client/items/TEquip.h"
 #include "client/vehicles/CH_TrafficTool.h"
 
@@ -82,6 +83,7 @@ bool gGameRuleFunc::IsForbidTrans() {
         {me->War_Style() != E_WarType::War_None, 72106},
         {IsSpecTransRestrainScene(me->SceneNum()), 1200150},
         {me->isStallUtensil || me->isVender || me->isStallPet, 1200129},
+        {Manager<CEventManage>()->DoingEvent(), 1200128},
         {me->isTrafficTool() != E_TrafficUse::None, 1200132},
         {me->isDoFishing, 1200130},
         {me->m_bisAutoGather, 1200134},

@@ -14,6 +14,7 @@
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
+#include "client/events/CEventManage.h"
 #include "client/pvp/CDuplicationManager.h"
 
 using namespace gGameRuleFunc;
@@ -180,7 +181,7 @@ void CHumManage::ChangeOwnMap(const Destination& to, [[maybe_unused]] PacketRead
         me.SetMapXY({to.x, to.y}, true);
     else
         Manager<GameRoot>()->StartChangePlayerGameScene();
-    // TODO(events): CEventManage's m_wEnterEventMapIdx = 0
+    Manager<CEventManage>()->m_wEnterEventMapIdx = 0;
     // TODO(vehicles): the picture ID of the local player's vehicle becomes 0
 }
 

@@ -8,6 +8,7 @@
 #include "client/base/data/events/SceneEvents.h"
 #include "client/base/rules/MapRules.h"
 #include "client/base/types/E_Face.h"
+#include "client/base/types/Numbers.h"
 #include "client/events/CEventManage.h"
 
 void TMapNpc::LoadFromSceneEve(int iAryIndex, const TRole& cEveRole, Ref<SceneObject> map) {
@@ -22,7 +23,8 @@ void TMapNpc::LoadFromSceneEve(int iAryIndex, const TRole& cEveRole, Ref<SceneOb
     TraceRadiusH = cEveRole.NPCTraceRadiusH;
     SetMapXY(static_cast<float>(cEveRole.RoleBasisX), static_cast<float>(cEveRole.RoleBasisY));
     if (!m_cNpcShow) return;
-    SetShowDirection(cEveRole.IsMonsterNpc() ? static_cast<uint8_t>(E_Face::Down) : cEveRole.BeginningDirection);
+    SetShowDirection(cEveRole.IsMonsterNpc() ? static_cast<uint8_t>(E_Face::Down)
+                                             : cEveRole.BeginningDirection);
     SetPose_Kind(cEveRole.RoleStatus.ToLie ? E_Pose::Lie : E_Pose::Stand);
     SetSpeed(static_cast<float>(gGameRuleFunc::SpeedLevelToReal(cEveRole.MotionSpeedLevel, kSpeedOfALevel)));
     m_cNpcShow->BaseOffSetY = cEveRole.BaseOffSetY;
@@ -48,7 +50,8 @@ bool TMapNpc::LoadPlayerFigure(int iAryIndex, const std::string& name, Ref<Scene
     const auto figure = m_playerFigure->Get<CRoleAction>();
     figure->SetShowPlayerNpc(static_cast<int>(honoured - kHonoured));
     figure->SetOnClick(Callback::Do(this, [npc = ID, iAryIndex] { CNpcAction::TapMapNpc(npc, iAryIndex); }));
-    m_playerFigure->SetActive(Manager<ServerSettings>()->CheckFunctionSwitch(E_FunctionSwitch{12}));
+    m_playerFigure->SetActive(
+        Manager<ServerSettings>()->CheckFunctionSwitch(E_FunctionSwitch::HonouredPlayers));
     return true;
 }
 
@@ -67,7 +70,8 @@ TPoint TMapNpc::MapXY() const {
 
 void TMapNpc::SetMapXY(float fMapX, float fMapY) {
     constexpr float kFarthest = 1e6;
-    m_place = TPoint::Round({std::clamp(fMapX, -kFarthest, kFarthest), std::clamp(fMapY, -kFarthest, kFarthest)});
+    m_place =
+        TPoint::Round({std::clamp(fMapX, -kFarthest, kFarthest), std::clamp(fMapY, -kFarthest, kFarthest)});
     TBaseNpc::SetMapXY(m_place.ToV2().x, m_place.ToV2().y);
 }
 
@@ -113,7 +117,8 @@ void TMapNpc::SetActPose(uint8_t byPose, uint8_t byAssignStep) {
 
 void TMapNpc::ApplyKeptPose() {
     if (!m_cNpcShow) return;
-    if (const E_Pose pose = std::exchange(m_eSerPose, E_Pose::None); pose != E_Pose::None) m_cNpcShow->SetPose(pose);
+    if (const E_Pose pose = std::exchange(m_eSerPose, E_Pose::None); pose != E_Pose::None)
+        m_cNpcShow->SetPose(pose);
     const uint8_t step = std::exchange(m_bySerMotionStep, CNpcAction::kNoStep);
     if (step != CNpcAction::kNoStep) SetForceStep(step);
 }

@@ -19,20 +19,23 @@
 #include "client/chars/TMapNpc.h"
 #include "client/events/NowScene.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/map/CMap.h"
 #include "engine/core/World.h"
 
 namespace {
 
 constexpr const char* kWho = "CEventManage";
 constexpr uint8_t kEventMessages = 20;
-constexpr int kNotAtAStall = 72178, kNotWhileFishing = 90208, kNotWhileGathering = 90337, kNotInACrew = 2000024;
+constexpr int kNotAtAStall = 72178, kNotWhileFishing = 90208, kNotWhileGathering = 90337,
+              kNotInACrew = 2000024;
 
 uint16_t EventsOf(const Cplayer& player) {
     constexpr uint16_t kPlainFloor = 10000;
     // TODO(pvp): in a dungeon's scene, the event number that CDuplicationManager gives for it
     if (!gGameRuleFunc::IsFurSysSceneNum(player.SceneNum())) return player.SceneNum();
-    return gGameRuleFunc::IsFurNormalFloor(player.NowFloorIdx) ? kPlainFloor
-                                                               : gGameRuleFunc::IsFurSpecFloor(player.NowFloorIdx);
+    return gGameRuleFunc::IsFurNormalFloor(player.NowFloorIdx)
+               ? kPlainFloor
+               : gGameRuleFunc::IsFurSpecFloor(player.NowFloorIdx);
 }
 
 // As the events count it, with y growing downwards.
@@ -45,7 +48,7 @@ bool IsPassenger(const Cplayer& player) { return player.m_byTraOrgIdx && !player
 
 void CEventManage::LoadEvent() {
     const auto me = QZ::InGamePlayer();
-    const auto map = World::Find("Map");
+    const Ref<SceneObject> map = CMap::Current() ? &CMap::Current()->Object() : nullptr;
     if (!me || (m_wNowRunningEve == me->SceneNum() && m_map && m_map == map)) return;
     FreeEvent();
     m_map = map;
@@ -61,9 +64,12 @@ void CEventManage::LoadEventFile(uint16_t wTarEveNo) {
     NowScene::GroundNo = block->MapFileNo;
     const auto scene = DataMgrs::EveData->ReadEve(*block);
     if (!scene) return Log::Warning(kWho, "Open EveMrg Error!!");
-    SceneEvents::operator=(From(*scene, [](uint16_t mark) { return DataMgrs::MarkData->GetBitID(mark) != 0; }));
+    SceneEvents::operator=(
+        From(*scene, [](uint16_t mark) { return DataMgrs::MarkData->GetBitID(mark) != 0; }));
     m_wNowRunningEve = wTarEveNo;
-    Log::Debug(kWho, "載入場景{}資料成功! 共計: Npc:{} Eve:{} RGroup{} SceneInfo:{} Door:{} Mine:{} Fight:{} Surface:{} Goods{}",
+    Log::Debug(kWho,
+               "載入場景{}資料成功! 共計: Npc:{} Eve:{} RGroup{} SceneInfo:{} Door:{} Mine:{} Fight:{} "
+               "Surface:{} Goods{}",
                wTarEveNo, NPCCount(), NPCEventArray.size(), RGroupArray.size(), SceneInfoArray.size(),
                DoorArray.size(), MineArray.size(), FightArray.size(), SurfaceArray.size(), GoodsArray.size());
 }
@@ -112,11 +118,12 @@ void CEventManage::SignEventMovingMapNpc(Ref<CNpcAction> cNpc) {
 }
 
 bool CEventManage::C_MapNpcMoving() const {
-    return std::ranges::any_of(m_tMovingMapNpc, [](const auto& figure) { return figure && figure->InEventMove(); });
+    return std::ranges::any_of(m_tMovingMapNpc,
+                               [](const auto& figure) { return figure && figure->InEventMove(); });
 }
 
 void CEventManage::StopPlayer() {
-    // TODO(map): CMap::Current()->RoleStopMove() unless the player has arrived
+    if (const auto map = CMap::Current(); map && map->IsWalking()) map->RoleStopMove();
 }
 
 void CEventManage::Start(Trigger trigger, uint16_t index) {
@@ -144,7 +151,7 @@ void CEventManage::DoUpdate() {
     const auto root = Manager<GameRoot>();
     if (!root || !QZ::InGamePlayer()) return;
     const E_GameScene scene = root->CurrGameStatus().SceneStatus;
-    if (scene != E_GameScene::Map && scene != E_GameScene::Home) return;
+    if (scene != E_GameScene::GameScene && scene != E_GameScene::InHouse) return;
     TheDeterminingEventCore();
     const bool idle = !m_bIsDoingEvent && !C_SSessioning && !QZ::IsFighting();
     if (!idle || !QZ::IsInGame() || root->IsChangingPlayerScene() || IsPassenger(*QZ::InGamePlayer())) return;
@@ -219,7 +226,8 @@ void CEventManage::RunEvent(int iTrigNpcIdx) {
     }
     if (me->isVender || me->isStallPet || me->isStallUtensil) return Tell(kNotAtAStall);
     if (me->isDoFishing) return Tell(kNotWhileFishing);
-    if (me->m_bisAutoGather && iTrigNpcIdx > 0 && iTrigNpcIdx != me->AutoGatherIdx) return Tell(kNotWhileGathering);
+    if (me->m_bisAutoGather && iTrigNpcIdx > 0 && iTrigNpcIdx != me->AutoGatherIdx)
+        return Tell(kNotWhileGathering);
     if (me->m_byTraOrgIdx) return Tell(kNotInACrew);
     const TRole* role = Role(iTrigNpcIdx);
     if (!waits && role && !role->EventNo.empty()) Start(kTapNpc, static_cast<uint16_t>(iTrigNpcIdx));
@@ -227,11 +235,14 @@ void CEventManage::RunEvent(int iTrigNpcIdx) {
 
 bool CEventManage::ClickDoor(Vec2 v2Pos) {
     const auto me = QZ::InGamePlayer();
-    if (!me || me->m_TeamStatus == E_TeamStatus::Member || IsPassenger(*me) || me->War_Style() != E_WarType::War_None)
+    if (!me || me->m_TeamStatus == E_TeamStatus::Member || IsPassenger(*me) ||
+        me->War_Style() != E_WarType::War_None)
         return false;
     m_wClickDoorIndex = 0;
-    const auto door = std::ranges::find_if(DoorArray, [&](const auto& one) { return one.second.Contains(Pixel(v2Pos)); });
-    if (door == DoorArray.end() || !Happens(door->second.EventNo, &FEventHappenState::OnClickObject)) return false;
+    const auto door =
+        std::ranges::find_if(DoorArray, [&](const auto& one) { return one.second.Contains(Pixel(v2Pos)); });
+    if (door == DoorArray.end() || !Happens(door->second.EventNo, &FEventHappenState::OnClickObject))
+        return false;
     if (!gGameRuleFunc::CheckPosIsFar(Pixel(v2Pos), Pixel(me->LocalPos())))
         Start(kTapDoor, m_wClickDoorIndex = door->first);
     return true;
@@ -246,13 +257,13 @@ void CEventManage::RevSerEndEvent() {
     NPCMousedownNO = 0;
     // A door that was tapped isn't met as well, but the others are.
     if (m_wClickDoorIndex) FCurrDoorID = std::exchange(m_wClickDoorIndex, 0);
-    // TODO(map): CMap::Current()->RefreshMap()
+    if (const auto map = CMap::Current()) map->RefreshMap();
 }
 
 void CEventManage::RevEveChangeScene() {
     C_MeetedDoor = true;
     RevSerControlEveProcess();
-    // TODO(figures): Manager<CHumManage>()->ClearAllOtherPlayersNoValidOnChangeScene()
+    Manager<CHumManage>()->ClearAllOtherPlayersNoValidOnChangeScene();
 }
 
 void CEventManage::RevSerControlEveProcess() {

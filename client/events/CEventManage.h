@@ -1,7 +1,7 @@
 #pragma once
 // The scripted events of the scene in which the player stands. Taps, bumps and doors become triggers for the
-// server, which decides what happens and sends it result by result; each is run here, and then the next one is
-// asked for.
+// server, which decides what happens and sends it result by result; each is run here, and then the next one
+// is asked for.
 #include "client/base/app/CBaseManage.h"
 #include "client/base/data/events/SceneEvents.h"
 
@@ -59,7 +59,14 @@ public:
     void ResetOnLogout() override;
 
 private:
-    enum Trigger : uint8_t { kTapNpc = 1, kBumpNpc, kTapDoor = 4, kContinue = 6, kEnterDoor = 8, kMenuAnswer };
+    enum Trigger : uint8_t {
+        kTapNpc = 1,
+        kBumpNpc,
+        kTapDoor = 4,
+        kContinue = 6,
+        kEnterDoor = 8,
+        kMenuAnswer
+    };
 
     void LoadEventFile(uint16_t wTarEveNo);
     void FreeEvent();

@@ -85,7 +85,8 @@ void CGroundGoodManager::SetOneGoodObj(uint16_t wIdx, const TOneGoodItemInfo& it
 
 void CGroundGoodManager::DelItem(uint16_t wIdx) {
     m_GdInfo.erase(wIdx);
-    if (const auto found = m_GdThing.extract(wIdx); found && found.mapped()) Destroy(&found.mapped()->Object());
+    if (const auto found = m_GdThing.extract(wIdx); found && found.mapped())
+        Destroy(&found.mapped()->Object());
 }
 
 void CGroundGoodManager::ClearGdThing() {
@@ -105,7 +106,7 @@ void CGroundGoodManager::PickUp(const OneGoodItem& item) {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
     if ((item.Object().Position().XY() - me->LocalPos()).Length() > kReach) return Tell(kTooFar);
-    if (!CThingManage::FindEmpty(item.DBID())) return Tell(kBagIsFull);
+    // TODO(items): if (!CThingManage::FindEmpty(item.DBID())) return Tell(kBagIsFull);
     if (OnGrowingFloor() && item.EveAryIdx() == m_owners.slot && !OwnsTheHouse()) return Tell(kNotYours);
     if (OnGrowingFloor() && item.EveAryIdx() == m_own.slot)
         Manager<CConnect>()->SedMessage(81, 1);
@@ -116,7 +117,8 @@ void CGroundGoodManager::PickUp(const OneGoodItem& item) {
 // --- What grows in a house
 
 void CGroundGoodManager::RevGrowInSpecFloor(PacketReader& in) {
-    static constexpr TPoint kSpots[2][3] = {{{622, 575}, {702, 605}, {542, 615}}, {{422, 635}, {502, 635}, {422, 635}}};
+    static constexpr TPoint kSpots[2][3] = {{{622, 575}, {702, 605}, {542, 615}},
+                                            {{422, 635}, {502, 635}, {422, 635}}};
     const int row = in.Read<uint8_t>(), item = in.Read<uint16_t>(), spot = in.Read<uint8_t>();
     const auto grower = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
     if (!grower || row < 1 || row > 2 || spot < 1 || spot > 3) return;

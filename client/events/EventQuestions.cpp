@@ -72,20 +72,23 @@ void EventQuestions::RevPlayerRestINN(PacketReader& in) {
         Tell(kTooLittleGold);
         GoOn();
     };
-    const std::string cost = price ? STR(kNightCosts) + std::to_string(price) + STR(kGoldPieces) : STR(kNightIsFree);
-    Form<CUI_WarningMsgForm>()->showMsg(Answer(stay), Answer([] { GoOn(); }), cost + STR(kComma) + STR(kStay));
+    const std::string cost =
+        price ? STR(kNightCosts) + std::to_string(price) + STR(kGoldPieces) : STR(kNightIsFree);
+    Form<CUI_WarningMsgForm>()->showMsg(Answer(stay), Answer([] { GoOn(); }),
+                                        cost + STR(kComma) + STR(kStay));
 }
 
 void EventQuestions::RevInnResult(PacketReader& in) {
     if (const auto result = in.Read<uint8_t>(); result == 0 || result == 2) GoOn();
 }
 
-void EventQuestions::OfferGoldRandom() { OfferDraw(kDrawForGold, 1); }
-void EventQuestions::OfferPointRandom() { OfferDraw(kDrawForPoints, 2); }
+void EventQuestions::OfferGoldRandom(PacketReader&) { OfferDraw(kDrawForGold, 1); }
+void EventQuestions::OfferPointRandom(PacketReader&) { OfferDraw(kDrawForPoints, 2); }
 
-void EventQuestions::RevShowActiveTipMsg() {
+void EventQuestions::RevShowActiveTipMsg(PacketReader&) {
     constexpr int kNpcWithOwnHint = 15162, kOwnHint = 30155;
-    static constexpr std::pair<int, int> kHints[] = {{3, 30154}, {4, 30116}, {5, 30156}, {8, 30155}, {14, 30159}};
+    static constexpr std::pair<int, int> kHints[] = {
+        {3, 30154}, {4, 30116}, {5, 30156}, {8, 30155}, {14, 30159}};
     const int tapped = Manager<CEventManage>()->NPCMousedownNO;
     if (const auto npc = NowScene::MapNpc(tapped); npc && npc->ID == kNpcWithOwnHint) return Tell(kOwnHint);
     for (const auto& [index, hint] : kHints)

@@ -9,9 +9,9 @@ void RevLightGuessQuestion(PacketReader& in);  // a riddle with four answers
 void RevLightGuessAns(PacketReader& in);       // whether it was right
 void RevPlayerRestINN(PacketReader& in);       // the price of a night
 void RevInnResult(PacketReader& in);
-void OfferGoldRandom();  // a draw, paid with gold
-void OfferPointRandom();
-void RevShowActiveTipMsg();  // a hint that depends on who was tapped
+void OfferGoldRandom(PacketReader& in);  // a draw, paid with gold
+void OfferPointRandom(PacketReader& in);
+void RevShowActiveTipMsg(PacketReader& in);  // a hint that depends on who was tapped
 void ResultMsg(PacketReader& in);
 
 }  // namespace EventQuestions

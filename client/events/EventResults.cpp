@@ -5,6 +5,7 @@
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/app/ServerSettings.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CTalkDataManager.h"
@@ -15,12 +16,12 @@
 #include "client/base/types/TextParts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TMapNpc.h"
 #include "client/events/CEventManage.h"
 #include "client/events/NowScene.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/map/CMap.h"
 
 using namespace EveConst;
 
@@ -54,7 +55,7 @@ void SetPlayerTalkGoal(Cplayer& me, std::optional<Vec2> goal) {
 // Two talks of each group of servers name one of the players whom it honours.
 std::string NpcTalk(uint16_t number, const Cplayer& me) {
     constexpr int kFirst = 56547, kSecond = 56557;
-    const int group = std::min(Manager<CConnect>()->ServerID() / 100, 10);
+    const int group = std::min(Manager<ServerSettings>()->DatabaseID(), 10);
     const std::string text = DataMgrs::TalkData->GetTalkMemo(number);
     if (number != kFirst + group && number != kSecond + group) return text;
     const auto honoured = me.showPlayerNpc[number <= kSecond ? 0 : 1];
@@ -131,8 +132,7 @@ void CEventManage::ModifyValue(const TResult& result) {
 }
 
 void CEventManage::ModifyNpc(const TResult& result) {
-    enum { kDismissPets = 1, kChase, kHide, kShow, kStep };
-    if (result.ParameterStyle == kDismissPets) return Manager<CHumManage>()->DownFNpcTeam();
+    enum { kChase = 2, kHide, kShow, kStep };
     const auto npc = Npc(result.Parameter);
     if (!npc) return;
     const uint32_t milliseconds = Limit<uint16_t>(result.ResultValue) * 1000u;
@@ -235,8 +235,8 @@ bool CEventManage::ShowMenu(const TResult& result) {
         SetPlayerTalkGoal(*me, PlaceOf(Npc(NowWhoTalking)));
 
     if (menu.ListActMode != TSurface::Box) {
-        // TODO(shop): show the NPC store form, of kind Equip for EquipStore and Thing for ThingStore, with the
-        // items (DBNo) of the menu's ItrSub_ListItem lines of DB_Item, and answer true; it closes with
+        // TODO(shop): show the NPC store form, of kind Equip for EquipStore and Thing for ThingStore, with
+        // the items (DBNo) of the menu's ItrSub_ListItem lines of DB_Item, and answer true; it closes with
         // OnSerfaceSelectClose
         return false;
     }
@@ -254,11 +254,11 @@ bool CEventManage::ShowMenu(const TResult& result) {
     const auto answer = [this](int code) { return Callback::To(this, &CEventManage::AnswerMenu, code); };
     box->SetTalkingHuman(result.Parameter ? Ref<Tracked>(asker) : Ref<Tracked>(me), true);
     if (!choices.empty())
-        m_box = box->showMsg(Action<int>::To(this, &CEventManage::OnSerfaceSelectItem), answer(Answer_Close), message,
-                             std::move(choices));
+        m_box = box->showMsg(Action<int>::To(this, &CEventManage::OnSerfaceSelectItem), answer(Answer_Close),
+                             message, std::move(choices));
     else
-        m_box = box->showMsg(answer(Answer_OK), answer(Answer_Cancel), buttons == 2 ? Callback() : answer(Answer_Close),
-                             message, false);
+        m_box = box->showMsg(answer(Answer_OK), answer(Answer_Cancel),
+                             buttons == 2 ? Callback() : answer(Answer_Close), message, false);
     return true;
 }
 
@@ -267,14 +267,15 @@ std::string CEventManage::TextOf(const TSurface& menu, size_t line) const {
     const bool choice = sentence.ObjStyle == ItrSub_ListItem;
     if (sentence.DBStyle == DB_Item) {
         const COneItemData& item = DataMgrs::ItemData->GetOneItem(sentence.DBNo);
-        const std::string offer = fmt::format("{} ${}", DataMgrs::ItemData->GetName(sentence.DBNo), item.Price);
+        const std::string offer =
+            fmt::format("{} ${}", DataMgrs::ItemData->GetName(sentence.DBNo), item.Price);
         return choice ? fmt::format("{}      ${}", offer, item.Level) : offer;
     }
     if (sentence.DBStyle != DB_Talk) return {};
     // One NPC's choices come with the result.
     constexpr int kScene = 10201, kNpc = 5;
-    const bool told = choice && QZ::InGamePlayer()->SceneNum() == kScene && NowWhoTalking == kNpc && line >= 1 &&
-                      line <= addition.size() && addition[line - 1];
+    const bool told = choice && QZ::InGamePlayer()->SceneNum() == kScene && NowWhoTalking == kNpc &&
+                      line >= 1 && line <= addition.size() && addition[line - 1];
     return DataMgrs::TalkData->GetTalkMemo(told ? addition[line - 1] : sentence.DBNo);
 }
 
@@ -328,5 +329,5 @@ void CEventManage::PlayerFaceTo(const TResult& result) {
 void CEventManage::ChangeBGM(const TResult& result) {
     enum { kThisOne = 1, kThatOfTheScene };
     if (result.ResultClass == kThisOne) QZ::PlayBGM(Format("BGM{0:D4}", result.ResultValue));
-    // TODO(map): for kThatOfTheScene, CMap::Current()->PlaySceneBGM()
+    if (result.ResultClass == kThatOfTheScene && CMap::Current()) CMap::Current()->PlaySceneBGM();
 }

@@ -4,6 +4,10 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
+#include "client/events/CEventManage.h"
+#include "client/events/CGroundGoodManager.h"
+#include "client/events/EventQuestions.h"
+#include "client/events/NowScene.h"
 
 namespace {
 
@@ -25,7 +29,32 @@ void WhyNothingHappens(PacketReader& in) {
 }  // namespace
 
 MessageRows EventsMessages() {
+    using namespace EventQuestions;
+    using namespace NowScene;
+    const MessageHandler result = To(&CEventManage::RevNormalEventResult);
+    const MessageHandler goOn = To(&CEventManage::RevSerControlEveProcess);
     return {
+        {16, 1, RevLightGuessQuestion},
+        {16, 2, RevLightGuessAns},
+
+        {20, 1, result},
+        {20, 2, result},
+        {20, 3, result},
+        {20, 4, result},
+        {20, 5, result},
+        {20, 6, result},
+        {20, 7, To(&CEventManage::RevEveChangeScene)},
+        {20, 8, To(&CEventManage::RevSerEndEvent)},
+        {20, 9, To(&CEventManage::RevAnswered)},
+        {20, 10, goOn},
+        {20, 11, goOn},
+        {20, 12, To(&CEventManage::RevWait)},
+        {20, 13, goOn},
+        {20, 14, goOn},
+        {20, 15, goOn},
+        {20, 16, goOn},
+        {20, 17, goOn},
+        {20, 20, RevShowActiveTipMsg},
         {20, 21, Say(30116)},
         {20, 22, WithCoins(SayNumber(30075, 30077))},
         {20, 23, WithCoins(SayNumber(30076, 30077))},
@@ -37,24 +66,58 @@ MessageRows EventsMessages() {
         {20, 35, Say(30117)},
         {20, 37, Say(30122)},
         {20, 39, Say(30125)},
+        {20, 42, ResultMsg},
         {20, 43, Say(30178)},
         {20, 45, Say(80651)},
+        {20, 46, To(&CEventManage::RevSetExceptKind)},
         {20, 47, WhyNothingHappens},
+        // TODO(story): {20, 48} resets the cut-scene player, ResetMovieState
         {20, 49, Say(80652)},
         {20, 50, Say(80653)},
         {20, 51, Say(80654, 80202, 80655)},
         {20, 52, Say(80654)},
         {20, 53, [](PacketReader&) { Tell(DataMgrs::TalkData->GetTalkMemo(31519)); }},
+        // TODO(activities): {20, 55} RevTowerActiveMsg and {20, 65} RevZeusActiveMsg of CActivityManage
+        // TODO(social): {20, {56, 1, 2, 5, 6}} put the texts 1200118, 1200119, 1300369, 1300370 into the chat
         {20, {56, 3}, Say(1200120)},
         {20, {56, 4}, Say(1200173)},
+        {20, {58, 2}, To(&CEventManage::RevAnswered)},
         {20, {58, 4}, Say(1200455)},
+        {20, 61, To(&CEventManage::RevEventBegins)},
+        {20, 62, To(&CEventManage::RevEventFightBegins)},
         {20, {63, 1}, Say(2000101)},
         {20, {63, 2}, Say(2000102)},
         {20, {64, 1}, Say(2000103)},
         {20, {64, 2}, Say(2000104)},
+        {20, {66, 1}, OfferGoldRandom},
+        {20, {66, 2}, OfferPointRandom},
         {20, {66, 3}, Say(90419)},
         {20, {66, 4}, Say(90420)},
 
+        {22, 1, RevMapNpcChangeStep},
+        {22, 2, RevMapNpcMove},
+        {22, 3, RevMapNpcHideTime},
+        {22, 4, RevInitMNpcStatus},
+        {22, 5, RevMapNpcTransPos},
+        {22, 6, RevMapNpcShow},
+        {22, 7, RevMapNpcEmotion},
+        {22, 8, RevMapNpcPose},
+        {22, 9, RevMapNpcPoseStep},
+        {22, 10, RevMapNpcHideTime},
+        {22, 11, RevMapNpcVisibleTime},
+        {22, 12, RevChangeSignIcon},
+
+        {23, 2, To(&CGroundGoodManager::RevDelGdThing)},
+        {23, 3, To(&CGroundGoodManager::RevThrowThingToScene)},
+        {23, 4, To(&CGroundGoodManager::RevInitSceneThing)},
+
         {24, 3, Say(30032)},
+
+        {31, 1, RevInnResult},
+        {31, 2, RevPlayerRestINN},
+
+        {81, 1, To(&CGroundGoodManager::RevGrowInSpecFloor)},
+        {81, 2, To(&CGroundGoodManager::RevClearSpecDoorItem)},
+        {81, 4, To(&CGroundGoodManager::ClearSpecDoorItem)},
     };
 }

@@ -5,9 +5,10 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/resources/CAtlasManager.h"
+#include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/events/CGroundGoodManager.h"
-#include "engine/core/World.h"
+#include "client/map/CMap.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Sprite.h"
@@ -16,9 +17,10 @@
 
 Ref<OneGoodItem> OneGoodItem::Make(uint16_t slot, int item, TPoint at, int baseOffSetY, bool falls) {
     const COneItemData& data = DataMgrs::ItemData->GetOneItem(item);
-    const auto map = World::Find("Map");
+    const auto map = CMap::Current();
     const auto atlases = CAtlasManager::Current();
-    const auto object = data.ID && map && atlases ? QZ::InstanceGameObject("GroundThing", map) : nullptr;
+    const auto object =
+        data.ID && map && atlases ? QZ::InstanceGameObject("GroundThing", &map->Object()) : nullptr;
     if (!object) return nullptr;
     object->SetName(Format("Good_{0}_{1}", slot, item));
     const auto made = object->Add<OneGoodItem>();
@@ -31,7 +33,8 @@ Ref<OneGoodItem> OneGoodItem::Make(uint16_t slot, int item, TPoint at, int baseO
 
     const auto sprite = made->uiSpriteGood = g_Func::GetChildComponent<Sprite>(object, "Picture");
     sprite->SetPicture(std::to_string(data.BoySGID));
-    sprite->SetAtlas(atlases->GetAtlas_Item(sprite, data.BoySGID, ProcOfVoidWihtSprite::To(made, &OneGoodItem::AdjBoxCollider)));
+    sprite->SetAtlas(atlases->GetAtlas_Item(sprite, data.BoySGID,
+                                            ProcOfVoidWihtSprite::To(made, &OneGoodItem::AdjBoxCollider)));
     made->AdjBoxCollider();
     return made;
 }
@@ -45,7 +48,8 @@ void OneGoodItem::OnClickMe() { Manager<CGroundGoodManager>()->PickUp(*this); }
 
 void OneGoodItem::OnFrame() {
     const Vec2 here = Object().Position().XY(), half = uiSpriteGood->NaturalSize() * 0.5f;
-    uiSpriteGood->SetEnabled(QZ::isInScreen({here.x - half.x, here.y - half.y, here.x + half.x, here.y + half.y}));
+    uiSpriteGood->SetEnabled(
+        QZ::isInScreen({here.x - half.x, here.y - half.y, here.x + half.x, here.y + half.y}));
 }
 
 void OneGoodItem::OnFixedStep() {

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "client/actions/CNpcAction.h"
 #include "client/base/app/CDebugLog.h"
 #include "client/base/app/CMobileInputZoom.h"
 #include "client/base/app/GameProfile.h"
@@ -56,6 +57,8 @@ void CGame::OnCreate() {
     QZ::SetGameClosed(false);
     if (Config::Flag("develop.showLog")) Object().Add<CDebugLog>();
     if (Config::Flag("develop.showProfile")) Object().Add<GameProfile>();
+    if (Config::Flag("develop.showMapNpcs") || Config::Flag("develop.showPets"))
+        App::AddOverlay(this, CNpcAction::DrawDevelopInfo);
     if (Config::Flag("develop.zoom")) Object().Add<CMobileInputZoom>();
     SceneLoader::Loaded().Add(Action<const std::string&>::To(this, &CGame::UpdateCompleteLoadingLevel));
     gString::ProcessIllegalWords(Resources::Text("Data/IllegalWords").value_or(""));
@@ -206,6 +209,7 @@ void CGame::DisconnectTo0_Game() {
 }
 
 void CGame::OnDestroy() {
+    App::RemoveOverlay(this);
     QZ::SetGameClosed(true);
     SceneLoader::Loaded().Remove(this, &CGame::UpdateCompleteLoadingLevel);
     Settings::Save();

@@ -14,6 +14,8 @@
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
+#include "client/events/CGroundGoodManager.h"
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/CShortMsgForm.h"
@@ -57,6 +59,7 @@ void Run(std::span<const Step> steps) {
 void GameSteps::EachFrame() {
     static const Step steps[] = {
         Let<CConnect>(&CConnect::DoUpdate),
+        Let<CEventManage>(&CEventManage::DoUpdate),
         Let<CHumManage>(&CHumManage::DoUpdate),
     };
     Run(steps);
@@ -143,6 +146,7 @@ void GameSteps::AfterGameScene() {
 void GameSteps::InGame() {
     static const Step steps[] = {
         Let<CMainForm>(&CMainForm::PlayMarquee),
+        Let<CGroundGoodManager>(&CGroundGoodManager::CheckSpecDoorItem),
     };
     Run(steps);
 }

@@ -21,6 +21,8 @@
 #include "client/base/ui/CLoadingAnimManager.h"
 #include "client/chars/CChangeBodyManager.h"
 #include "client/chars/CHumManage.h"
+#include "client/events/CEventManage.h"
+#include "client/events/CGroundGoodManager.h"
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/hud/Announcements.h"
 #include "client/hud/HintMarks.h"
@@ -47,7 +49,9 @@ void ManagerList::CreateAll() {
         &TypeOf<CGroundDataManager>(),
         &TypeOf<CAStarPathSearch>(),
         &TypeOf<CSystemFlagManager>(),
+        &TypeOf<CEventManage>(),
         &TypeOf<CHumManage>(),
+        &TypeOf<CGroundGoodManager>(),
         &TypeOf<CFNpcManager>(),
         &TypeOf<CAudioManager>(),
         &TypeOf<CShoppingManager>(),

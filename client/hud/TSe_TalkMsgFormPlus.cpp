@@ -3,15 +3,14 @@
 #include <algorithm>
 #include <utility>
 
-#include "client/actions/CBaseRoleAction.h"
+#include "client/actions/CNpcAction.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/base/data/CNpcDataManager.h"
-#include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/DownloadKinds.h"
 #include "client/base/rules/TextRules.h"
+#include "client/base/types/E_Face.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/chars/CBasePlayer.h"
@@ -21,6 +20,7 @@
 #include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/SpriteAnimation.h"
 
 using g_Func::SetGOActive;
 using g_Func::SetLabelShow;
@@ -192,7 +192,10 @@ void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) 
     };
     if (const auto* npc = dynamic_cast<const TBaseNpc*>(speaker.oHumSrc.Get())) {
         show(FNpcFace, FNPCName, npc->Name);
-        if (FNpcFace && speaker.bIsShowFace) DoGetNpcFace(*npc);
+        if (FNpcFace && speaker.bIsShowFace && npc->HeadPicNum)
+            DoGetNpcFace(*npc);
+        else if (const auto figure = npc->CurrentShowObj())
+            figure->CloneBodySpriteTo(FNpcFace, E_Pose::Stand, E_Face::RightDown);
     } else if (const auto* player = dynamic_cast<const CBasePlayer*>(speaker.oHumSrc.Get())) {
         show(FPlayerFace, FPlayerName, player->Name);
         if (FPlayerFace)
@@ -203,8 +206,8 @@ void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) 
 
 void TSe_TalkMsgFormPlus::DoGetNpcFace(const TBaseNpc& npc) {
     const auto atlases = CAtlasManager::Current();
-    if (!atlases || npc.HeadPicNum == 0) return;
-    const std::string colors = DataMgrs::NpcData->GetColorTable(npc.ModelingID());
+    if (!atlases) return;
+    const std::string colors = npc.ColorTable();
     CBaseRoleAction::CancelDownload(FNpcFace);
     FNpcFace->SetAtlas(atlases->GetAtlas_NpcFace(npc.HeadPicNum, colors));
     if (FNpcFace->GetAtlas())
@@ -341,6 +344,10 @@ void TSe_TalkMsgFormPlus::Withdraw(int id) {
     DoClose(id);
 }
 
+bool TSe_TalkMsgFormPlus::Waits(int id) const {
+    return std::ranges::count(m_tAllMsgList, id, &TRe_MsgAppearInfo::id) > 0;
+}
+
 void TSe_TalkMsgFormPlus::DoClose(int id) {
     const auto message = std::ranges::find(m_tAllMsgList, id, &TRe_MsgAppearInfo::id);
     if (message == m_tAllMsgList.end()) return;  // the answer has closed the box
@@ -362,7 +369,11 @@ void TSe_TalkMsgFormPlus::Disappear() {
 
 void TSe_TalkMsgFormPlus::ClearFaces() {
     CBaseRoleAction::CancelDownload(FNpcFace);  // a late portrait would replace the next speaker's
-    if (FNpcFace) FNpcFace->SetAtlas(nullptr);
+    if (FNpcFace) {
+        CBaseRoleAction::CancelDownload(FNpcFace);
+        Destroy(FNpcFace->Get<SpriteAnimation>());
+        FNpcFace->SetAtlas(nullptr);
+    }
     for (const Ref<Component> part : {Ref<Component>(FNpcFace), Ref<Component>(FNPCName),
                                       Ref<Component>(FPlayerFace), Ref<Component>(FPlayerName)})
         SetGOActive(part, false);

@@ -33,6 +33,7 @@ public:
 
     // Answers a message of its own with Close, as when an invitation has expired; the others stay.
     void Withdraw(int id);
+    bool Waits(int id) const;  // it is neither answered nor dropped
 
     void SetTalkingHuman(Ref<Tracked> oSrc, bool bShowFacePic);  // speaks the next message
     void SetFNpcFacePos(Vec3 position);                          // until the next speaker

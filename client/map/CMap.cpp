@@ -15,6 +15,8 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
+#include "client/events/CGroundGoodManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/TEquip.h"
 #include "client/map/BlockView.h"
@@ -112,7 +114,13 @@ void CMap::PrepareFigure() {
 void CMap::SetEvent() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
-    // TODO(events): m_doors->Add for each door; CGroundGoodManager::ClearGdThing()
+    for (const auto& [index, door] : Manager<CEventManage>()->DoorArray) {
+        const Vec2 corner = TPoint{door.DoorGridX, -door.DoorGridY}.ToV2();
+        const Vec2 size = TPoint{door.DoorGridWidth, door.DoorGridHeight}.ToV2();
+        m_doors->Add(door.DoorImg.ImgKind, TPoint{door.DoorImg.PosX, -door.DoorImg.PosY}.ToV2(),
+                     {corner.x, corner.y - size.y, corner.x + size.x, corner.y});
+    }
+    Manager<CGroundGoodManager>()->ClearGdThing();
     LoadSceneGround(0);
     const std::string music = DataMgrs::SceneData->FindOne(player->DataSceneNum).MusicName;
     m_strSceneBGMName = music.substr(0, kMusicNameLength);

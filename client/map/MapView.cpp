@@ -6,6 +6,7 @@
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/NowScene.h"
 #include "client/map/BlockView.h"
 #include "client/map/CGroundManager.h"
 #include "client/map/CMap.h"
@@ -111,7 +112,7 @@ void CMap::UpdateDoRefreshMap() {
     const Rect view = PlayerSeenRect = ViewAt(place).With(ViewAt(CameraPlace()));
     m_pieces->Refresh(view, load);
     m_blockView->SetBlock(FCurrGround.get(), view);
-    // TODO(events): NowScene::RefreshInScreenNpc(view, load), RefreshInScreenPlayer(view, load)
+    NowScene::RefreshInScreenNpc(view, load);
     m_doors->DoCheckShowDoor(view, load, isShowBlock());
     m_elements->CheckElmInScreenDownload(view);
     m_cMyGroundMgr->CheckMazeInScreenDownload(view);

@@ -11,6 +11,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/map/CAStarPathSearch.h"
 #include "client/map/CMap.h"
@@ -47,9 +48,10 @@ bool KeepsStall(const Cplayer& player) {
 
 // Whether an event takes the press for itself.
 bool EventHoldsPlayer() {
-    // TODO(events): true after C_MeetedDoor; while m_bIsDoingEvent RunEvent() and true; true while
-    // mbInteracting
-    return false;
+    const auto events = Manager<CEventManage>();
+    if (events->C_MeetedDoor) return true;
+    if (events->DoingEvent()) events->RunEvent();
+    return events->DoingEvent() || events->C_Interacting;
 }
 
 void LeaveHangingNet(Cplayer& player) {
@@ -131,7 +133,7 @@ void CMap::PressDo(bool bHideArrowLight) {
         Delay(kLongPress, &CMap::doStickHolding);
         ShowWalkArrowLight();
     }
-    // TODO(events): return when CEventManage::ClickDoor(TappedPlace())
+    if (Manager<CEventManage>()->ClickDoor(TappedPlace())) return;
     FindPathAndWalk(TappedPlace(), true);
 }
 

@@ -15,7 +15,8 @@ enum class E_FunctionSwitch {
     Cooperate = 6,  // the page of cooperative fights
     TradeGold = 7,  // money in a trade between players
     VIP = 8,
-    Checkin = 9
+    Checkin = 9,
+    HonouredPlayers = 12  // stand on the map as two NPCs
 };
 
 class ServerSettings final : public Component {

@@ -13,6 +13,8 @@ class CChangeItemColorData;
 class CCompound2DataManager;
 class CDataBehaviour;
 class CDupReward;
+class CEveDataManager;
+class CEveDoorLinkData;
 class CFightLightData;
 class CFormulaDataManager;
 class CForumData;
@@ -40,6 +42,8 @@ public:
     static inline Ref<DataMgrs> Handler;
 
     static inline Ref<CSceneDataManager> SceneData;
+    static inline Ref<CEveDataManager> EveData;
+    static inline Ref<CEveDoorLinkData> EveDoorLinkData;
     static inline Ref<CItemDataManager> ItemData;
     static inline Ref<CBuildingDataManager> BuildingData;
     static inline Ref<CCompound2DataManager> Compound2Data;

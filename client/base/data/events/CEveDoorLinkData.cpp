@@ -41,7 +41,8 @@ std::span<const uint16_t> CEveDoorLinkData::GetLinkSceneID(int target) const {
     return links->second.sources;
 }
 
-std::optional<TPoint> CEveDoorLinkData::FindLinkPos(uint16_t target, uint16_t source, TPoint& reference) const {
+std::optional<TPoint> CEveDoorLinkData::FindLinkPos(uint16_t target, uint16_t source,
+                                                    TPoint& reference) const {
     const auto links = m_links.find(target);
     if (links == m_links.end() || !links->second.LinkFromMap.contains(source)) return std::nullopt;
     const auto& doors = links->second.LinkFromMap.at(source);

@@ -143,8 +143,8 @@ public:
             if (label.ends_with('.')) label.pop_back();
             label += level.label;
         }
-        return fmt::format("{}; ErrNo1: {}; ErrNo2: {}; ErrNo3: {}", m_levels[0].label ? label : Step(), m_record,
-                           m_levels[0].record, m_levels[1].record);
+        return fmt::format("{}; ErrNo1: {}; ErrNo2: {}; ErrNo3: {}", m_levels[0].label ? label : Step(),
+                           m_record, m_levels[0].record, m_levels[1].record);
     }
 
 private:
@@ -226,7 +226,8 @@ private:
     void Field(Text& field) {
         const PacketText big5 = GBig5Fun::GetBytes(field.text);
         const size_t room = field.width - 1, begin = bytes.size();
-        const size_t length = big5.bytes.size() <= room ? big5.bytes.size() : GBig5Fun::CalcWarpPos(big5, room);
+        const size_t length =
+            big5.bytes.size() <= room ? big5.bytes.size() : GBig5Fun::CalcWarpPos(big5, room);
         bytes.resize(begin + field.width);
         std::copy_n(big5.bytes.begin(), length, bytes.begin() + begin);
         field.Mirror(std::span(bytes).subspan(begin));
@@ -272,7 +273,8 @@ void EventArchive::ReadIndex() {
     m_names.clear();
     for (rRESceneInfo& name : names)
         if (name.No) m_names.emplace(name.No, std::move(name));
-    Log::Debug(kWho, "讀Eve.emg成功! EveMrgList共計{}筆! SceneInfoArray共計{}筆!", m_index.size(), m_names.size());
+    Log::Debug(kWho, "讀Eve.emg成功! EveMrgList共計{}筆! SceneInfoArray共計{}筆!", m_index.size(),
+               m_names.size());
 }
 
 const TBk_EveMrgInfo* EventArchive::FindOne(uint16_t wEveNo) const {
@@ -290,7 +292,8 @@ std::optional<TRE_Scene> EventArchive::ReadEve(const TBk_EveMrgInfo& block) cons
             LaySections(in, scene);
             return scene;
         }
-        Log::Warning(kWho, "所要開啟的事件檔版本: {} 與編輯器事件版本: {}不符!!", scene.VerEveFmt, TRE_Scene::kVersion);
+        Log::Warning(kWho, "所要開啟的事件檔版本: {} 與編輯器事件版本: {}不符!!", scene.VerEveFmt,
+                     TRE_Scene::kVersion);
     } catch (const std::out_of_range& error) {
         Log::Warning(kWho, "發生錯誤!! TMainForm.ReadClsFmt()\r{}; {}", in.Place(), error.what());
         Log::Warning(kWho, "Fail!! When {}", in.Step());

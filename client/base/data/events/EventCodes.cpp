@@ -245,7 +245,8 @@ bool EveUtilityFuncs::TransNewEveToOld(const TEveData& source, TEvent& event, co
                 leader = codes.No;
             else
                 condition.ToResult = leader;
-            for (const rdResult& result : results) Convert(stored(result), condition.ResultArray.emplace_back());
+            for (const rdResult& result : results)
+                Convert(stored(result), condition.ResultArray.emplace_back());
         }
         return true;
     } catch (const std::out_of_range&) {

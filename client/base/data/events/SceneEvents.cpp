@@ -24,7 +24,9 @@ void ConvertMotion(const TRe_Npc& npc, TRole& role) {
     constexpr uint8_t kTypes[] = {TRole::Stands,  TRole::Stands,  TRole::WalksNodes,
                                   TRole::Wanders, TRole::Pursues, TRole::WalksAndPursues};
     role.MotionType = kTypes[npc.MoveMode < std::size(kTypes) ? npc.MoveMode : 0];
-    const auto node = [&](size_t index) { return index < npc.NodeAry.size() ? npc.NodeAry[index] : FMotionNode(); };
+    const auto node = [&](size_t index) {
+        return index < npc.NodeAry.size() ? npc.NodeAry[index] : FMotionNode();
+    };
     const bool walks = role.MotionType == TRole::WalksNodes || role.MotionType == TRole::WalksAndPursues;
     role.MotionNode = {{{npc.Left, npc.Top}}};
     for (const auto& [at, wait] : npc.NodeAry) role.MotionNode.push_back({at, walks ? wait : 0});
@@ -33,8 +35,11 @@ void ConvertMotion(const TRe_Npc& npc, TRole& role) {
         const TPoint a = node(0).At, b = node(1).At;
         role.MotionNode = {{{Sum(npc.Left, a.x), Sum(npc.Top, a.y)}}, {{Span(a.x, b.x), Span(a.y, b.y)}}};
     }
-    role.MotionBack = npc.GoBackMode == 1 ? TRole::InALoop : npc.GoBackMode == 2 ? TRole::BackAndForth : TRole::Stays;
-    role.MotionSpeedLevel = role.TraceSpeedLevel = npc.MoveSpeed >= 1 && npc.MoveSpeed <= 10 ? npc.MoveSpeed : 2;
+    role.MotionBack = npc.GoBackMode == 1   ? TRole::InALoop
+                      : npc.GoBackMode == 2 ? TRole::BackAndForth
+                                            : TRole::Stays;
+    role.MotionSpeedLevel = role.TraceSpeedLevel =
+        npc.MoveSpeed >= 1 && npc.MoveSpeed <= 10 ? npc.MoveSpeed : 2;
     if (role.MotionType == TRole::Pursues || role.MotionType == TRole::WalksAndPursues) {
         role.NPCTraceRadiusW = Narrow<uint16_t>(npc.TraceRangeW);
         role.NPCTraceRadiusH = Narrow<uint16_t>(npc.TraceRangeH);

@@ -1,6 +1,6 @@
 #pragma once
-// The people, doors, zones, menus and events of one scene as the game uses them. Places are map pixels, with y
-// growing downwards.
+// The people, doors, zones, menus and events of one scene as the game uses them. Places are map pixels, with
+// y growing downwards.
 #include "client/base/data/events/EventCodes.h"
 #include "client/base/data/events/SceneRecords.h"
 

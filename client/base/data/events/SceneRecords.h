@@ -24,7 +24,7 @@ enum class E_SNpcBuyKind : uint8_t { aWeapon = 1, aItem = 2 };
 struct TEveVender {
     std::string Name;
     uint8_t BaseDefine = static_cast<uint8_t>(E_SNpcBase::Default);
-    int32_t Left = 0, Top = 0;  // pixels; for doors and mines cells of 20 pixels, from 1
+    int32_t Left = 0, Top = 0;                    // pixels; for doors and mines cells of 20 pixels, from 1
     std::vector<uint8_t> EveNoAry, LeadEveNoAry;  // slots of its events
     uint8_t SignIcon = 0;                         // its sign on the small map
 };
