@@ -76,6 +76,7 @@ bool gGameRuleFunc::IsInWaterScene() {
 bool gGameRuleFunc::IsForbidTrans() {
     const auto me = QZ::InGamePlayer();
     if (!me) return true;
+    const auto events = Manager<CEventManage>();
     const struct {
         bool holds;
         int text;
@@ -83,7 +84,7 @@ bool gGameRuleFunc::IsForbidTrans() {
         {me->War_Style() != E_WarType::War_None, 72106},
         {IsSpecTransRestrainScene(me->SceneNum()), 1200150},
         {me->isStallUtensil || me->isVender || me->isStallPet, 1200129},
-        {Manager<CEventManage>()->DoingEvent(), 1200128},
+        {events && events->DoingEvent(), 1200128},
         {me->isTrafficTool() != E_TrafficUse::None, 1200132},
         {me->isDoFishing, 1200130},
         {me->m_bisAutoGather, 1200134},
