@@ -10,7 +10,7 @@
 class Visitor;
 
 // How far a visitor has come. Most messages are for those who are in the game.
-enum class Stage { Connected, LoggedIn, Playing };
+enum class VisitStage { Connected, LoggedIn, Playing };
 
 // The answer to a request that needs none. It gives way to any other row for the same request.
 inline void Ignore(Visitor&, PacketReader&) {}
@@ -19,7 +19,7 @@ struct AnswerRow {
     uint8_t type;
     int kind;  // or kNoKind, when the fields follow right after the type; a row with a kind goes before that
     void (*answer)(Visitor&, PacketReader&);  // the reader stands at the first field
-    Stage from = Stage::Playing;              // earlier than that nobody is answered
+    VisitStage from = VisitStage::Playing;    // earlier than that nobody is answered
 };
 
 class Answers {

@@ -124,7 +124,7 @@ void GameServer::Prepare(Account& account, Character& character, const Hook<void
     Visitor unseen(*this);
     unseen.account = &account;
     unseen.character = &character;
-    unseen.stage = Stage::Playing;
+    unseen.stage = VisitStage::Playing;
     hook(unseen);
 }
 

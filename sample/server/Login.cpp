@@ -40,7 +40,7 @@ void Welcome(Visitor& visitor, Account& account) {
         if (&other != &visitor && other.account == &account) other.SendAway(Notice::LoggedInElsewhere);
     visitor.LogOut();
     visitor.account = &account;
-    visitor.stage = Stage::LoggedIn;
+    visitor.stage = VisitStage::LoggedIn;
     visitor.Send(1, 4,
                  PacketWriter()
                      .Write<int32_t>(account.id)
@@ -152,11 +152,11 @@ void CreateCharacter(Visitor& visitor, PacketReader& in) {
 }
 
 const Answers kLogin{
-    {0, kNoKind, KeepAlive, Stage::Connected}, {63, 1, LogIn, Stage::Connected},
-    {63, 4, CreateAccount, Stage::Connected},  {35, 5, OfferAccount, Stage::Connected},
-    {63, 0, LeaveCharacters, Stage::LoggedIn}, {63, 2, ChoosePlace, Stage::LoggedIn},
-    {63, 3, LeaveCreation, Stage::LoggedIn},   {9, 2, CheckName, Stage::LoggedIn},
-    {9, 1, CreateCharacter, Stage::LoggedIn},
+    {0, kNoKind, KeepAlive, VisitStage::Connected}, {63, 1, LogIn, VisitStage::Connected},
+    {63, 4, CreateAccount, VisitStage::Connected},  {35, 5, OfferAccount, VisitStage::Connected},
+    {63, 0, LeaveCharacters, VisitStage::LoggedIn}, {63, 2, ChoosePlace, VisitStage::LoggedIn},
+    {63, 3, LeaveCreation, VisitStage::LoggedIn},   {9, 2, CheckName, VisitStage::LoggedIn},
+    {9, 1, CreateCharacter, VisitStage::LoggedIn},
 };
 
 }  // namespace

@@ -64,7 +64,7 @@ ServerClock::Timer Visitor::Every(double seconds, std::function<void(Visitor&)> 
 void Visitor::Play(Character& chosen) {
     LeaveGame();
     character = &chosen;
-    stage = Stage::Playing;
+    stage = VisitStage::Playing;
     m_visit = std::make_shared<bool>();
     SendEntry(*this);
     EnterScene();
@@ -107,5 +107,5 @@ void Visitor::LogOut() {
     account = nullptr;
     character = nullptr;
     newPlace = 0;
-    stage = Stage::Connected;
+    stage = VisitStage::Connected;
 }

@@ -49,7 +49,7 @@ public:
 
     GameServer& server;
     GameSocket line;
-    Stage stage = Stage::Connected;
+    VisitStage stage = VisitStage::Connected;
     int wrongPasswords = 0;
     Account* account = nullptr;      // from LoggedIn on
     Character* character = nullptr;  // while Playing
