@@ -19,8 +19,6 @@ constexpr const char* kWays =
     ".land { fill: #000000 } .wall { fill: #010000 } .water { fill: #020000 } .ford { fill: #080000 }"
     ".sky { fill: #100000 } #ways .river { stroke: #020000; stroke-width: 200 }";
 constexpr Image::Pixel kWall{1, 0, 0, 255};
-// A figure's place is so far above its feet.
-constexpr int kFeet = kCell;
 
 }  // namespace
 
@@ -92,10 +90,7 @@ Packer::Bytes MakeMapData(const Pictures& pictures, const fs::path& map,
     file.Write<uint8_t>(1).Write<uint16_t>(number, 0, 0);  // whose ground it shows
     file.Write<uint16_t>(ways.width, ways.height);
     for (int x = 0; x < ways.width; ++x)
-        for (int y = 0; y < ways.height; ++y) {
-            const auto underFeet = ways.At(x, std::min(y + kFeet / kCell, ways.height - 1));
-            file.Write<uint8_t>((underFeet.a ? underFeet : kWall).r);
-        }
+        for (int y = 0; y < ways.height; ++y) file.Write<uint8_t>((ways.At(x, y).a ? ways.At(x, y) : kWall).r);
     file.Write<uint16_t>(0);  // waves
     file.Write<uint16_t>(count).WriteBytes(elements);
     file.Write<uint8_t>(0, 0, 0);                             // further descriptions

@@ -15,7 +15,7 @@ constexpr const char* kMap = R"(
      data-parts='elements/Trees'>
   <g id='ground'><rect width='60' height='40'/></g>
   <g id='things'><use xlink:href='#tree' x='20' y='0'/></g>
-  <g id='ways'><rect width='60' height='40' class='land'/><rect x='40' y='20' width='20' height='20' class='water'/></g>
+  <g id='ways'><rect width='60' height='40' class='land'/><rect x='40' width='20' height='20' class='water'/></g>
 </svg>)";
 
 class MapsTest : public testing::Test {
@@ -40,9 +40,8 @@ TEST_F(MapsTest, OneWalksAroundThingsAndNotThroughWater) {
     const Pictures pictures(m_root / "pictures");
     const auto map = MakeMapData(pictures, m_root / "7.svg", ReadMapThings(m_root));
     const std::vector<uint8_t> start(map.begin(), map.begin() + 25);
-    EXPECT_THAT(start,
-                testing::ElementsAre(60, 0, 0, 0, 40, 0, 0, 0, 1, 7, 0, 0, 0, 0, 0,  // size, ground
-                                     3, 0, 2, 0, 0, 0, 1, 1, 2, 2));  // what is under the feet, by columns
+    EXPECT_THAT(start, testing::ElementsAre(60, 0, 0, 0, 40, 0, 0, 0, 1, 7, 0, 0, 0, 0, 0,  // size, ground
+                                            3, 0, 2, 0, 0, 0, 0, 1, 2, 0));  // column by column
     const std::vector<uint8_t> things(map.begin() + 27, map.begin() + 37);
     EXPECT_THAT(things, testing::ElementsAre(1, 0, 0x21, 0x4e, 0, 0, 20, 0, 0, 0));
 }
