@@ -12,6 +12,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
+#include "client/map/CFootPrintManager.h"
 
 namespace {
 
@@ -75,7 +76,7 @@ void CRoleAction::FinishDo() {
 }
 
 void CRoleAction::OnMoved() {
-    // TODO(map): CFootPrintManager::CheckCopyOrNot for this figure
+    if (const auto prints = Manager<CFootPrintManager>(); prints && !InForm()) prints->CheckCopyOrNot(*this);
 }
 
 // --- Following

@@ -19,6 +19,9 @@
 #include "client/login/CUI_Login.h"
 #include "client/map/CGroundDataManager.h"
 #include "client/map/CMap.h"
+#include "client/base/resources/CSpecPreloadMap.h"
+#include "client/map/CFootPrintManager.h"
+#include "client/map/CUI_MiniMapForm.h"
 
 namespace {
 
@@ -44,6 +47,10 @@ void ReadStartFile(COneDownloadRec& record) {
 void MissStartFile(COneDownloadRec& record) {
     Manager<UH_CBeforeGameStartDownloadsHandler>()->HndFailedDownload(record);
 }
+
+// The login goes on without those that can't be had.
+void ReadPreloadedMaps(COneDownloadRec& record) { Manager<CSpecPreloadMap>()->DoLoadFromDownload(record); }
+void CountPreloadedMap(COneDownloadRec& record) { Manager<CSpecPreloadMap>()->OnReturnOneDownload(record); }
 
 void DoWithoutArchives(COneDownloadRec&) { Manager<CStreamingAssetsZipDownloader>()->GiveUp(); }
 
@@ -95,6 +102,11 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TemplateUseType::TrafficDesignDraw, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::TrafficAtlasForHomeApron, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::TrafficSkinAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TextKind::PreloadMap, ReadPreloadedMaps, ReadPreloadedMaps},
+        {E_TemplateUseType::Preload_MapAtlas, CountPreloadedMap, CountPreloadedMap},
+        {E_TextKind::footPrintSetting,
+         [](auto& record) { Manager<CFootPrintManager>()->SuccessDownloadSettingData(record.PureText()); }},
+        {E_TemplateUseType::MiniMap, By(Form<CUI_MiniMapForm>, &CUI_MiniMapForm::AfterAtlasDownloadDo)},
         {E_TemplateUseType::OneMapData,
          [](auto& record) { Manager<CGroundDataManager>()->OnCompleteDownloadDo(record); },
          [](auto& record) { Manager<CGroundDataManager>()->OnFailedDownloadDo(record); }},

@@ -26,6 +26,8 @@
 #include "client/map/CMap.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
+#include "client/map/CFootPrintManager.h"
+#include "client/map/CUI_MiniMapForm.h"
 
 namespace {
 
@@ -133,6 +135,8 @@ void GameSteps::AfterGameScene() {
     static const Step steps[] = {
         {"map", PrepareMap},
         Let<CMap>(&CMap::SetEvent),
+        Let<CUI_MiniMapForm>(&CUI_MiniMapForm::LoadMiniMap),
+        Let<CFootPrintManager>(&CFootPrintManager::LoadFootPrintSetting),
         Let<CHumManage>(&CHumManage::AddOtherPlayersAllToScene),
         Let<CUI_HotKeyForm>(&CBaseForm::Appear),
         {"GM console",

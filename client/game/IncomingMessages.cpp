@@ -9,6 +9,7 @@ MessageRows LoginMessages();
 MessageRows HudMessages();
 MessageRows CharsMessages();
 MessageRows ActionsMessages();
+MessageRows MapMessages();
 MessageRows EventsMessages();
 MessageRows ItemsMessages();
 MessageRows ShopMessages();
@@ -24,6 +25,7 @@ void RevMessage(PacketText message) {
         HudMessages(),
         CharsMessages(),
         ActionsMessages(),
+        MapMessages(),
         EventsMessages(),
         ItemsMessages(),
         ShopMessages(),

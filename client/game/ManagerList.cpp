@@ -33,6 +33,9 @@
 #include "client/pvp/CDuplicationManager.h"
 #include "client/pvp/CWorldBossManage.h"
 #include "client/shop/CShoppingManager.h"
+#include "client/base/resources/CSpecPreloadMap.h"
+#include "client/map/CFootPrintManager.h"
+#include "client/map/CGPSManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
@@ -47,7 +50,10 @@ void ManagerList::CreateAll() {
         &TypeOf<CStreamManager>(),
         &TypeOf<CSpecPreloadUI>(),
         &TypeOf<CGroundDataManager>(),
+        &TypeOf<CSpecPreloadMap>(),
         &TypeOf<CAStarPathSearch>(),
+        &TypeOf<CFootPrintManager>(),
+        &TypeOf<CGPSManager>(),
         &TypeOf<CSystemFlagManager>(),
         &TypeOf<CEventManage>(),
         &TypeOf<CHumManage>(),

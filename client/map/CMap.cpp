@@ -30,6 +30,7 @@
 #include "engine/draw/Panel.h"
 #include "engine/resource/Config.h"
 #include "engine/widgets/SpriteAnimation.h"
+#include "client/base/resources/CSpecPreloadMap.h"
 
 static const TypeName<CMap> kName;
 
@@ -72,6 +73,8 @@ void CMap::MainEveScenePrepare() {
     PlayerSeenRect = {};
     const auto player = QZ::InGamePlayer();
     if (!player) return;
+    Manager<CSpecPreloadMap>()->OnPlayerChangeGameScene(GroundObj(), player->BeforeSceneNum, player->SceneNum(),
+                                                        TPoint{player->DestX, -player->DestY}.ToV2());
     WalkArrow = g_Func::GetChildComponent<SpriteAnimation>(&Object(), "Door/WalkArrow");
     FindStick();
     PrepareFigure();
@@ -125,7 +128,7 @@ void CMap::SetEvent() {
     const std::string music = DataMgrs::SceneData->FindOne(player->DataSceneNum).MusicName;
     m_strSceneBGMName = music.substr(0, kMusicNameLength);
     if (!IsFurSysSceneNum(player->SceneNum())) PlaySceneBGM();
-    LoadSceneLight();
+    SetSceneLight();
     if (Config::Flag("develop.showBlocks")) SetShowBlock(true);
     if (FCurrGround && !FrcGround().Contains(player->LocalPos()))
         Log::Warning("map", "the player stands at {},{}, outside the map", player->DestX, player->DestY);
@@ -134,8 +137,6 @@ void CMap::SetEvent() {
 void CMap::PlaySceneBGM() { QZ::PlayBGM(m_strSceneBGMName); }
 
 // Asking for its atlas fetches it; the light then comes with the download.
-void CMap::LoadSceneLight() { SetSceneLight(); }
-
 void CMap::SetSceneLight() {
     const std::string name = SceneLightName();
     const auto atlas =

@@ -121,7 +121,6 @@ private:
     void OnLateFrame() override;
     void OnDestroy() override;
     void PrepareFigure();
-    void LoadSceneLight();
     int PictureSet() const;
 
     Rect ViewAt(Vec2 camera) const;

@@ -13,6 +13,7 @@
 #include "client/base/resources/CStartQuestions.h"
 #include "client/base/resources/CStreamingAssetsZipDownloader.h"
 #include "client/base/ui/CLoadingAnimManager.h"
+#include "client/base/resources/CSpecPreloadMap.h"
 
 namespace {
 
@@ -44,6 +45,8 @@ constexpr std::array kSteps{
     File<CDownloadUrlPathData>(E_TextKind::DownloadUrlPath),
     Step{E_TextKind::None, nullptr, StartTables, TablesAreThere},
     File<CSpecPreloadUI>(E_TextKind::PreloadUI),
+    Step{E_TextKind::None, nullptr, [] { return Manager<CSpecPreloadMap>()->StartAllDownload(); },
+         [] { return Manager<CSpecPreloadMap>()->IsComplete(); }},
 };
 
 }  // namespace

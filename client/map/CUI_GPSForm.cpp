@@ -1,0 +1,138 @@
+#include "client/map/CUI_GPSForm.h"
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CSceneDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/rules/SceneRules.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gString.h"
+#include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
+#include "client/map/CGPSManager.h"
+#include "engine/text/Label.h"
+
+namespace {
+
+constexpr uint8_t kGps = 74, kLocate = 1, kDeliver = 2;
+constexpr int kX = 1400301, kY = 1400302, kAskLocate = 1200147;
+constexpr int kInFight = 72106, kNoLocatingHere = 1200133, kNoLocatingInVehicle = 1200151;
+constexpr int kNoTravelFromHere = 1200150, kInEvent = 1200128, kKeepsStall = 1200129, kInVehicle = 1200132,
+              kInCrew = 2000024, kFishes = 1200130, kGathers = 1200134, kInTeam = 1200135;
+
+// Tells the first reason that holds.
+bool Refuses(std::initializer_list<std::pair<bool, int>> reasons) {
+    const auto found = std::ranges::find(reasons, true, &std::pair<bool, int>::first);
+    if (found != reasons.end()) Tell(found->second);
+    return found != reasons.end();
+}
+
+bool IsBarred(uint16_t scene) {
+    return gGameRuleFunc::IsSpecTransRestrainScene(scene) || gGameRuleFunc::IsCantTransMoveScene(scene);
+}
+
+bool RefusesToLocate() {
+    const auto player = QZ::InGamePlayer();
+    return !player || Refuses({
+                          {player->War_Style() != E_WarType{}, kInFight},
+                          {IsBarred(player->SceneNum()), kNoLocatingHere},
+                          {player->isTrafficTool() != E_TrafficUse::None, kNoLocatingInVehicle},
+                      });
+}
+
+bool RefusesToDeliver() {
+    const auto player = QZ::InGamePlayer();
+    return !player || Refuses({
+                          {player->War_Style() != E_WarType{}, kInFight},
+                          {IsBarred(player->SceneNum()), kNoTravelFromHere},
+                          {false, kInEvent},  // TODO(events): while m_bIsDoingEvent
+                          {player->isStallUtensil || player->isVender || player->isStallPet, kKeepsStall},
+                          {player->isTrafficTool() != E_TrafficUse::None, kInVehicle},
+                          {player->m_byTraOrgIdx != 0, kInCrew},
+                          {player->isDoFishing, kFishes},
+                          {player->m_bisAutoGather, kGathers},
+                          {player->m_TeamStatus != E_TeamStatus::None, kInTeam},
+                      });
+}
+
+}  // namespace
+
+void CUI_GPSForm::OnCreate() {
+    const auto gps = Manager<CGPSManager>();
+    gps->onToolChange.Add(Callback::To(this, &CUI_GPSForm::OnShowStateChange));
+    gps->onLocated.Add(Action<int>::To(this, &CUI_GPSForm::ShowPoint));
+}
+
+void CUI_GPSForm::OnCreateDo() {
+    OnClick("Btn_Close", &CUI_GPSForm::Disappear);
+    OnClick("Btn_Locate", &CUI_GPSForm::DoLocate);
+    OnClick("Btn_Deliver", &CUI_GPSForm::DoDeliver);
+    OnClick("Btn_Arrow_L", &CUI_GPSForm::TurnPage, -1);
+    OnClick("Btn_Arrow_R", &CUI_GPSForm::TurnPage, 1);
+}
+
+void CUI_GPSForm::OnAppearDo() {
+    const auto gps = Manager<CGPSManager>();
+    m_tool = gps->ToolID();
+    if (m_tool) g_Func::SetLabelShow(Child<Label>("Label_title"), DataMgrs::ItemData->GetName(m_tool));
+    for (const char* arrow : {"Btn_Arrow_L", "Btn_Arrow_R", "Label_Page"})
+        g_Func::SetGOActive(Child(arrow), gps->GPSKind() != E_GPSKind::Slot_1);
+    ShowPoint(1);
+}
+
+// However it was closed.
+void CUI_GPSForm::AfterShowStateChange() {
+    if (Visible() || !std::exchange(m_tool, 0)) return;
+    Manager<CGPSManager>()->Clear();
+}
+
+void CUI_GPSForm::OnThingsChange() {
+    if (Manager<CGPSManager>()->ToolID() != m_tool) Disappear();
+}
+
+void CUI_GPSForm::ShowPoint(int index) {
+    const auto gps = Manager<CGPSManager>();
+    const int pages = static_cast<int>(gps->GPSKind());
+    if (!Visible() || index > pages) return;
+    m_byPointIdx = static_cast<uint8_t>(index);
+    const rMapPoint point = gps->GetMapPoint(index);
+    const auto show = [&](const char* label, const std::string& text) {
+        g_Func::SetLabelShow(Child<Label>(label), point.SceneNum ? text : "");
+    };
+    show("Label_location", DataMgrs::SceneData->GetName(point.SceneNum));
+    show("Label_X_Point", gString::STR(kX, point.MapX));
+    show("Label_Y_Point", gString::STR(kY, point.MapY));
+    g_Func::SetGOActive(Child("Label_Empty"), !point.SceneNum);
+    g_Func::SetLabelShow(Child<Label>("Label_Page"), fmt::format("{} / {}", index, pages));
+}
+
+void CUI_GPSForm::TurnPage(int by) {
+    const int pages = static_cast<int>(Manager<CGPSManager>()->GPSKind());
+    ShowPoint((m_byPointIdx - 1 + by + pages) % pages + 1);
+}
+
+void CUI_GPSForm::DoLocate() {
+    if (RefusesToLocate()) return;
+    Form<CUI_WarningMsgForm>()->showMsg(Callback::To(this, &CUI_GPSForm::SendLocate), Callback::Do(this, [] {}),
+                                        gString::STR(kAskLocate));
+}
+
+void CUI_GPSForm::SendLocate() {
+    if (Visible() && !RefusesToLocate()) Send(kLocate);
+}
+
+void CUI_GPSForm::DoDeliver() {
+    if (RefusesToDeliver()) return;
+    Send(kDeliver);
+    Disappear();
+}
+
+void CUI_GPSForm::Send(uint8_t kind) {
+    Manager<CConnect>()->SedMessage(kGps, kind,
+                                    PacketWriter().Write<uint8_t>(Manager<CGPSManager>()->ToolGridIdx(), m_byPointIdx));
+}

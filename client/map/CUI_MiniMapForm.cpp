@@ -1,0 +1,112 @@
+#include "client/map/CUI_MiniMapForm.h"
+
+#include "client/base/app/QZ.h"
+#include "client/base/data/CSceneDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/resources/CAtlasManager.h"
+#include "client/base/resources/DownloadKinds.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gString.h"
+#include "client/chars/Cplayer.h"
+#include "client/hud/CMainForm.h"
+#include "client/map/CMap.h"
+#include "client/map/MiniMapMarkers.h"
+#include "engine/draw/Sprite.h"
+#include "engine/input/Input.h"
+#include "engine/text/Label.h"
+
+namespace {
+
+constexpr int kDepth = -110;  // below the main screen, whose lists open over it
+constexpr int kTimeLeft = 1200680, kMinutes = 72255;
+constexpr int kInDungeon = 2;
+const std::string kAtlas = "Atlas_MiniMap_";
+
+bool MayShow() {
+    // Cut-scenes hide the main screen.
+    const auto screen = CMainForm::Instance();
+    // TODO(items): nor while the bag form is open
+    // TODO(growth): nor while the skill form is open
+    return screen && screen->Active() && !QZ::IsFighting();
+}
+
+}  // namespace
+
+void CUI_MiniMapForm::LoadMiniMap() {
+    const auto player = QZ::InGamePlayer();
+    const auto map = CMap::Current();
+    m_ground.clear();
+    if (!player || !map || !map->CheckGroundDataLoad()) return;
+    const E_LandType land = DataMgrs::SceneData->GetLandType(player->SceneNum());
+    if (land == E_LandType::InCity || land == E_LandType::InRoom) return;
+    m_ground = std::to_string(player->DataSceneNum);  // TODO(events): NowScene::m_wGroundNo
+    if (CAtlasManager::Current()->GetAtlas_MiniMap(m_ground))
+        SetMiniMap();
+    else
+        QZ::CallDownload(kAtlas + m_ground, "MiniMap/", E_TemplateUseType::MiniMap);
+}
+
+void CUI_MiniMapForm::AfterAtlasDownloadDo(const std::string& file) {
+    if (file == kAtlas + m_ground && CMap::Current()) SetMiniMap();
+}
+
+void CUI_MiniMapForm::OnCreateDo() {
+    StayAtDepth(kDepth);
+    sprite_MiniMap = Child<Sprite>("MiniMap");
+    OnClick("MiniMap", &CUI_MiniMapForm::DoClickMapPic);
+    OnClick("Btn_Minimize", &CUI_MiniMapForm::SetFormKind, E_MiniMapFormKind::Mini);
+    OnClick("Btn_Windows", &CUI_MiniMapForm::SetFormKind, E_MiniMapFormKind::Normal);
+}
+
+void CUI_MiniMapForm::SetMiniMap() {
+    const auto atlas = CAtlasManager::Current()->GetAtlas_MiniMap(m_ground);
+    if (!atlas || !atlas->Has(m_ground)) return Log::Warning(kAtlas + m_ground, "has no picture of that map");
+    Appear();
+    if (!sprite_MiniMap) return;
+    const auto map = CMap::Current();
+    sprite_MiniMap->SetAtlas(atlas);
+    g_Func::SetspriteName(sprite_MiniMap, m_ground);
+    m_size = sprite_MiniMap->NaturalSize();
+    m_ratio = {m_size.x / map->FrcGround().Width(), m_size.y / map->FrcGround().Height()};
+
+    g_Func::SetGOActive(Child("MazeFrame"), map->IsMazeGround());
+    if (const auto frame = Child<Sprite>("MazeFrame"))
+        frame->SetSize(sprite_MiniMap->Width() + 2, sprite_MiniMap->Height() + 2);
+    if (const auto time = Child("Label_DupRemainTime")) time->SetPosition({-10, -(m_size.y + 12)});
+    SetDupRemainTimeShow(m_iRemainMins);
+    m_markers = sprite_MiniMap->Object().GetOrAdd<MiniMapMarkers>();
+    SetFormKind(m_MiniMapFormState);
+}
+
+void CUI_MiniMapForm::SetFormKind(E_MiniMapFormKind kind) {
+    m_MiniMapFormState = kind;
+    const bool open = kind == E_MiniMapFormKind::Normal;
+    g_Func::SetGOActive(sprite_MiniMap, open);
+    g_Func::SetGOActive(Child("Btn_Minimize"), open);
+    g_Func::SetGOActive(Child("Btn_Windows"), !open);
+}
+
+void CUI_MiniMapForm::OnFrame() {
+    if (m_markers && Visible()) FShowObj()->SetActive(MayShow());
+}
+
+void CUI_MiniMapForm::SetDupRemainTimeShow(int minutes) {
+    m_iRemainMins = minutes;
+    const auto label = Child<Label>("Label_DupRemainTime");
+    const auto player = QZ::InGamePlayer();
+    const auto map = CMap::Current();
+    g_Func::SetGOActive(label, map && map->IsMazeGround() && player && player->DupStatus.Status == kInDungeon);
+    if (minutes >= 0)
+        g_Func::SetLabelShow(label, gString::STR(kTimeLeft) + std::to_string(minutes) + gString::STR(kMinutes));
+}
+
+Vec2 CUI_MiniMapForm::PointOf(Vec2 place) const { return {place.x * m_ratio.x - m_size.x, place.y * m_ratio.y}; }
+
+void CUI_MiniMapForm::DoClickMapPic() {
+    const auto player = QZ::InGamePlayer();
+    const auto map = CMap::Current();
+    if (!player || !map || CMap::IsLedByOthers(*player)) return;
+    // TODO(guide): CMissionGuideManager::DoStopGuide(true)
+    const Vec2 tap = sprite_MiniMap->Object().FromWorld(Input::PointerWorld());
+    map->UseAStarSearchPath({(tap.x + m_size.x) / m_ratio.x, tap.y / m_ratio.y});
+}
