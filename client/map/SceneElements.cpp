@@ -36,7 +36,7 @@ std::string FileOf(const ROneWemData& wem) { return "Atlas_Elm_" + wem.ElmName()
 int DepthOf(const ROneWemData& wem, const Rect& place, int usual) {
     if (wem.Level <= 1) return 1;
     if (wem.Level == kAmongFigures) return wem.indexY - static_cast<int>(place.top);
-    if (wem.Level == kAboveFigures) return Screen::PixelHeight() - static_cast<int>(place.bottom);
+    if (wem.Level == kAboveFigures) return Screen::Height() - static_cast<int>(place.bottom);
     return usual;
 }
 

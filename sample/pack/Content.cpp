@@ -25,8 +25,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int kGroundScale = 2;              // pixels to a unit
-constexpr double kSmallMapScale = 5.0 / 32;  // whole pixels for whole squares of ground
 
 // The files whose pictures a drawing borrows.
 void AddParts(std::vector<fs::path>& sources, const fs::path& pictures, const fs::path& drawing) {
@@ -132,22 +130,7 @@ void PackMaps(Packer& packer, const fs::path& content) {
     for (const auto& file : FilesIn(content / "maps", ".svg")) {
         auto sources = common;
         AddParts(sources, folder, file);
-        const std::string number = file.stem().string();
-        packer.Add("map " + number, sources, [=] {
-            const std::string data = number + ".map";
-            Packer::Output output = Place("Android/Data/Map/" + data,
-                                          {{data, MakeMapData(*pictures, file, ReadMapThings(content))}});
-            for (auto& piece : DrawGround(*pictures, file, kGroundScale)) {
-                const std::string name = fmt::format("Atlas_Map{}_{}", number, piece.name);
-                output.merge(Place("Android/Map/" + name, MakeAtlas(name, {std::move(piece)}, kGroundScale)));
-            }
-            Picture small;
-            small.name = number;
-            small.image = pictures->DrawWhole(file, kSmallMapScale, "#ways { display: none }");
-            output.merge(Place("Android/MiniMap/Atlas_MiniMap_" + number,
-                               MakeAtlas("Atlas_MiniMap_" + number, {std::move(small)}, 2)));
-            return output;
-        });
+        packer.Add("map " + file.stem().string(), sources, [=] { return MakeMap(*pictures, file, ReadMapThings(content)); });
     }
 }
 

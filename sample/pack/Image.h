@@ -23,7 +23,7 @@ struct Image {
     const Pixel& At(int x, int y) const { return pixels[std::size_t(y) * width + x]; }
     bool operator==(const Image&) const = default;
     Area Content() const;  // what isn't clear; no width when all is
-    Image Cut(const Area& area) const;
+    Image Cut(const Area& area) const;  // clear where it reaches beyond the right or the lower edge
 };
 
 std::vector<uint8_t> EncodePng(const Image& image);

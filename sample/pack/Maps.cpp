@@ -3,9 +3,13 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
+#include <sstream>
 
 #include "client/base/net/PacketWriter.h"
 #include "sample/pack/Tables.h"
+#include "sample/pack/Atlases.h"
+#include "sample/pack/Sources.h"
 
 namespace fs = std::filesystem;
 
@@ -19,6 +23,39 @@ constexpr const char* kWays =
     ".land { fill: #000000 } .wall { fill: #010000 } .water { fill: #020000 } .ford { fill: #080000 }"
     ".sky { fill: #100000 } #ways .river { stroke: #020000; stroke-width: 200 }";
 constexpr Image::Pixel kWall{1, 0, 0, 255};
+constexpr const char* kGroundAlone = "#things, #ways { display: none }";
+
+constexpr int kFineScale = 2;              // pixels to a unit
+constexpr double kCoarseScale = 1.0 / 16;  // of what stands in for the ground, or lies hidden under tiles
+constexpr double kSmallMapArea = 136 * 68, kSmallMapWidth = 136;  // units
+constexpr int kPreloadWidth = 800, kPreloadHeight = 600;
+
+// Every cell of a maze gets a floor, and a block unless one can walk in its middle.
+void WriteMaze(PacketWriter& file, int columns, int rows, const Image& ways) {
+    constexpr uint16_t kFloor = 100, kBlocks = 20000;
+    for (int column = 1; column <= columns; ++column)
+        for (int row = 1; row <= rows; ++row) {
+            const int x = 181 * rows + 180 * (column - row) + 1, y = 90 * (column + row) - 87;
+            const bool open = x / kCell < ways.width && y / kCell < ways.height &&
+                              ways.At(x / kCell, y / kCell) == Image::Pixel{0, 0, 0, 255};
+            const int picture = 1 + (column * 5 + row * 3) % 4 / 3;
+            file.Write<uint16_t>(kFloor, open ? 0 : kBlocks).Write<uint8_t>(picture, 1, picture).Write<int32_t>(y);
+        }
+}
+
+// data-tiles="maze 7 7", or "world 4 3"
+void WriteTiles(PacketWriter& file, const XmlText& xml, const Image& ways) {
+    constexpr uint16_t kWorldTile = 500;
+    std::istringstream words(xml.Root().attribute("data-tiles").value());
+    std::string kind;
+    int columns = 0, rows = 0;
+    if (!(words >> kind)) return;
+    if (!(words >> columns >> rows) || (kind != "maze" && kind != "world"))
+        throw Mistake(xml.Place(xml.Root()), "data-tiles is maze or world, then columns and rows");
+    file.Write<uint8_t>(kind == "maze" ? 1 : 2, Narrow<uint8_t>(columns), Narrow<uint8_t>(rows));
+    if (kind == "maze") return WriteMaze(file, columns, rows, ways);
+    for (int i = 0; i < columns * rows; ++i) file.Write<uint16_t>(kWorldTile, 0).Write<uint8_t>(1, 0, 0).Write<int32_t>(0);
+}
 
 }  // namespace
 
@@ -41,18 +78,13 @@ std::map<std::string, MapThing> ReadMapThings(const fs::path& content) {
     return things;
 }
 
-std::vector<Picture> DrawGround(const Pictures& pictures, const fs::path& map, int scale) {
-    const Image whole = pictures.DrawWhole(map, scale, "#things, #ways { display: none }");
-    const int size = kPiece * scale;
+std::vector<Picture> DrawGround(const Pictures& pictures, const fs::path& map, double scale) {
+    const Image whole = pictures.DrawWhole(map, scale, kGroundAlone);
+    const int size = static_cast<int>(kPiece * scale);
     std::vector<Picture> pieces;
-    for (int x = 0; x < whole.width; x += size) {
-        for (int y = 0; y < whole.height; y += size) {
-            Picture& piece = pieces.emplace_back();
-            piece.name = fmt::format("{:02}{:02}", x / size + 1, y / size + 1);
-            piece.image =
-                whole.Cut({x, y, std::min(size, whole.width - x), std::min(size, whole.height - y)});
-        }
-    }
+    for (int x = 0; x < whole.width; x += size)
+        for (int y = 0; y < whole.height; y += size)
+            pieces.push_back({fmt::format("{:02}{:02}", x / size + 1, y / size + 1), whole.Cut({x, y, size, size})});
     return pieces;
 }
 
@@ -96,6 +128,38 @@ Packer::Bytes MakeMapData(const Pictures& pictures, const fs::path& map,
     file.Write<uint8_t>(0, 0, 0);                             // further descriptions
     file.WriteBytes(PacketText{std::string(10, '\0')});       // its name
     file.Write<int32_t>(0, 0).Write<uint8_t>(255, 255, 255);  // its place on a larger map, its light
+    WriteTiles(file, xml, ways);
     const std::string& bytes = static_cast<const PacketText&>(file).bytes;
     return {bytes.begin(), bytes.end()};
+}
+
+Packer::Output MakeMap(const Pictures& pictures, const fs::path& map, const std::map<std::string, MapThing>& things) {
+    const XmlText xml = ReadXml(map);
+    const std::string number = map.stem().string(), data = number + ".map";
+    Packer::Output output = Place("Android/Data/Map/" + data, {{data, MakeMapData(pictures, map, things)}});
+    const auto add = [&](const std::string& place, std::vector<Picture> drawn, int scale) {
+        output.merge(Place(place, MakeAtlas(NameOf(place), std::move(drawn), scale)));
+    };
+
+    const auto coarse = DrawGround(pictures, map, kCoarseScale);
+    add("Atlas/Map/Atlas_M" + number, coarse, 1);
+    const bool tiled = xml.Root().attribute("data-tiles");
+    for (const Picture& piece : tiled ? coarse : DrawGround(pictures, map, kFineScale))
+        add(fmt::format("Android/Map/Atlas_Map{}_{}", number, piece.name), {piece}, tiled ? 1 : kFineScale);
+
+    const double width = xml.Root().attribute("width").as_double(), height = xml.Root().attribute("height").as_double();
+    const double scale = std::min(std::sqrt(kSmallMapArea / (width * height)), kSmallMapWidth / width);
+    const Image small = pictures.DrawWhole(map, scale * kFineScale, "#ways { display: none }");
+    add("Android/MiniMap/Atlas_MiniMap_" + number,
+        {{number, small.Cut({0, 0, small.width / kFineScale * kFineScale, small.height / kFineScale * kFineScale})}},
+        kFineScale);
+
+    if (int x, y; std::sscanf(xml.Root().attribute("data-preload").value(), "%d,%d", &x, &y) == 2) {
+        const Image::Area around{(x - kPreloadWidth / 2) * kFineScale, (y - kPreloadHeight / 2) * kFineScale,
+                                 kPreloadWidth * kFineScale, kPreloadHeight * kFineScale};
+        if (around.x < 0 || around.y < 0) throw Mistake(xml.Place(xml.Root()), "data-preload is too near the edge");
+        add("Android/Map/PreloadMap/Atlas_Preload_MapPreload_" + number,
+            {{"MapPreload_" + number, pictures.DrawWhole(map, kFineScale, kGroundAlone).Cut(around)}}, kFineScale);
+    }
+    return output;
 }

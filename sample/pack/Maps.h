@@ -17,7 +17,10 @@ struct MapThing {
 std::map<std::string, MapThing> ReadMapThings(const std::filesystem::path& content);
 
 // The ground in squares of 1024 units, named by column and row: "0102".
-std::vector<Picture> DrawGround(const Pictures& pictures, const std::filesystem::path& map, int scale);
+std::vector<Picture> DrawGround(const Pictures& pictures, const std::filesystem::path& map, double scale);
 // As the client reads it. A thing covers ground.
 Packer::Bytes MakeMapData(const Pictures& pictures, const std::filesystem::path& map,
                           const std::map<std::string, MapThing>& things);
+// All that the client needs of it: that, the ground, and the small map.
+Packer::Output MakeMap(const Pictures& pictures, const std::filesystem::path& map,
+                       const std::map<std::string, MapThing>& things);
