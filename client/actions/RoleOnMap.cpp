@@ -6,13 +6,13 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/TEquip.h"
+#include "client/map/CFootPrintManager.h"
 #include "client/map/CMap.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
-#include "client/map/CFootPrintManager.h"
 
 namespace {
 

@@ -8,8 +8,10 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/E_Face.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TMapNpc.h"
+#include "client/map/CUI_MiniMapForm.h"
 
 namespace {
 
@@ -116,6 +118,7 @@ void NowScene::RevInitMNpcStatus(PacketReader& in) {
         npc->SetMapXY(x, y);
         npc->SetShowStatus(state);
         if (hidden) npc->OnHide(hidden);
+        Form<CUI_MiniMapForm>()->DownloadMNpcObj(npc->CurrentShowObj());
     }
 }
 

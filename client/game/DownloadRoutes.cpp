@@ -10,6 +10,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/COneDownloadRec.h"
+#include "client/base/resources/CSpecPreloadMap.h"
 #include "client/base/resources/CStreamManager.h"
 #include "client/base/resources/CStreamingAssetsZipDownloader.h"
 #include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
@@ -17,10 +18,9 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/hud/CUI_Form_Announcement.h"
 #include "client/login/CUI_Login.h"
+#include "client/map/CFootPrintManager.h"
 #include "client/map/CGroundDataManager.h"
 #include "client/map/CMap.h"
-#include "client/base/resources/CSpecPreloadMap.h"
-#include "client/map/CFootPrintManager.h"
 #include "client/map/CUI_MiniMapForm.h"
 
 namespace {

@@ -23,11 +23,11 @@
 #include "client/hud/CUI_PopInfo.h"
 #include "client/hud/HintMarks.h"
 #include "client/login/CUI_Login.h"
+#include "client/map/CFootPrintManager.h"
 #include "client/map/CMap.h"
+#include "client/map/CUI_MiniMapForm.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
-#include "client/map/CFootPrintManager.h"
-#include "client/map/CUI_MiniMapForm.h"
 
 namespace {
 

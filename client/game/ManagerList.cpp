@@ -12,6 +12,7 @@
 #include "client/base/resources/CDownloadUrlPathData.h"
 #include "client/base/resources/CPackageVersionManager.h"
 #include "client/base/resources/CServerIPData.h"
+#include "client/base/resources/CSpecPreloadMap.h"
 #include "client/base/resources/CSpecPreloadUI.h"
 #include "client/base/resources/CStartQuestions.h"
 #include "client/base/resources/CStreamManager.h"
@@ -29,13 +30,12 @@
 #include "client/login/CChangeServerManager.h"
 #include "client/login/LoginRecords.h"
 #include "client/map/CAStarPathSearch.h"
+#include "client/map/CFootPrintManager.h"
+#include "client/map/CGPSManager.h"
 #include "client/map/CGroundDataManager.h"
 #include "client/pvp/CDuplicationManager.h"
 #include "client/pvp/CWorldBossManage.h"
 #include "client/shop/CShoppingManager.h"
-#include "client/base/resources/CSpecPreloadMap.h"
-#include "client/map/CFootPrintManager.h"
-#include "client/map/CGPSManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the

@@ -42,7 +42,8 @@ std::optional<CFootPrintManager::Setting> ReadSetting(std::string_view line) {
 
 void CFootPrintManager::LoadFootPrintSetting() {
     if (!m_loaded)
-        QZ::CallDownload("FootstepSetting.txt", gGameSysConst::C_DownloadSubDir_Data, E_TextKind::footPrintSetting);
+        QZ::CallDownload("FootstepSetting.txt", gGameSysConst::C_DownloadSubDir_Data,
+                         E_TextKind::footPrintSetting);
 }
 
 void CFootPrintManager::SuccessDownloadSettingData(std::string_view text) {
@@ -50,7 +51,8 @@ void CFootPrintManager::SuccessDownloadSettingData(std::string_view text) {
     m_settings.clear();
     while (!text.empty()) {
         std::string_view line = NextLine(text);
-        if (const auto setting = ReadSetting(Trim(g_Func::CutStrBeforeKey(line, "//")))) m_settings.push_back(*setting);
+        if (const auto setting = ReadSetting(Trim(g_Func::CutStrBeforeKey(line, "//"))))
+            m_settings.push_back(*setting);
     }
     if (const auto atlases = CAtlasManager::Current())
         for (const Setting& setting : m_settings) atlases->GetAtlas_FootPrint(setting.FootPrintID);
@@ -58,7 +60,8 @@ void CFootPrintManager::SuccessDownloadSettingData(std::string_view text) {
 
 const CFootPrintManager::Setting* CFootPrintManager::SettingOf(CRoleAction& figure) const {
     for (const int item : figure.ShownItems())
-        if (const auto found = std::ranges::find(m_settings, item, &Setting::EquipID); found != m_settings.end())
+        if (const auto found = std::ranges::find(m_settings, item, &Setting::EquipID);
+            found != m_settings.end())
             return &*found;
     return nullptr;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Footprints that walking figures leave when they wear certain items, and which then fade. "FootstepSetting.txt"
-// tells which items, and how (docs/maps.md).
+// Footprints that walking figures leave when they wear certain items, and which then fade.
+// "FootstepSetting.txt" tells which items, and how (docs/maps.md).
 #include <string>
 #include <string_view>
 #include <vector>

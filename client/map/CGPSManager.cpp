@@ -12,7 +12,8 @@ constexpr std::pair<uint16_t, E_GPSKind> kTools[] = {
 
 uint16_t CGPSManager::ToolID() const {
     const auto player = QZ::InGamePlayer();
-    const auto thing = player && m_byToolGridIdx < player->Thing.size() ? player->Thing[m_byToolGridIdx] : nullptr;
+    const auto thing =
+        player && m_byToolGridIdx < player->Thing.size() ? player->Thing[m_byToolGridIdx] : nullptr;
     return thing ? thing->ID() : 0;
 }
 

@@ -10,6 +10,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/COneDownloadRec.h"
+#include "client/base/resources/CSpecPreloadMap.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/E_Face.h"
 #include "client/base/types/SceneHelpers.h"
@@ -30,7 +31,6 @@
 #include "engine/draw/Panel.h"
 #include "engine/resource/Config.h"
 #include "engine/widgets/SpriteAnimation.h"
-#include "client/base/resources/CSpecPreloadMap.h"
 
 static const TypeName<CMap> kName;
 
@@ -73,7 +73,8 @@ void CMap::MainEveScenePrepare() {
     PlayerSeenRect = {};
     const auto player = QZ::InGamePlayer();
     if (!player) return;
-    Manager<CSpecPreloadMap>()->OnPlayerChangeGameScene(GroundObj(), player->BeforeSceneNum, player->SceneNum(),
+    Manager<CSpecPreloadMap>()->OnPlayerChangeGameScene(GroundObj(), player->BeforeSceneNum,
+                                                        player->SceneNum(),
                                                         TPoint{player->DestX, -player->DestY}.ToV2());
     WalkArrow = g_Func::GetChildComponent<SpriteAnimation>(&Object(), "Door/WalkArrow");
     FindStick();

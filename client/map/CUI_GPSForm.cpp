@@ -14,6 +14,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
 #include "client/map/CGPSManager.h"
 #include "engine/text/Label.h"
 
@@ -50,7 +51,7 @@ bool RefusesToDeliver() {
     return !player || Refuses({
                           {player->War_Style() != E_WarType{}, kInFight},
                           {IsBarred(player->SceneNum()), kNoTravelFromHere},
-                          {false, kInEvent},  // TODO(events): while m_bIsDoingEvent
+                          {Manager<CEventManage>()->DoingEvent(), kInEvent},
                           {player->isStallUtensil || player->isVender || player->isStallPet, kKeepsStall},
                           {player->isTrafficTool() != E_TrafficUse::None, kInVehicle},
                           {player->m_byTraOrgIdx != 0, kInCrew},
@@ -118,8 +119,8 @@ void CUI_GPSForm::TurnPage(int by) {
 
 void CUI_GPSForm::DoLocate() {
     if (RefusesToLocate()) return;
-    Form<CUI_WarningMsgForm>()->showMsg(Callback::To(this, &CUI_GPSForm::SendLocate), Callback::Do(this, [] {}),
-                                        gString::STR(kAskLocate));
+    Form<CUI_WarningMsgForm>()->showMsg(Callback::To(this, &CUI_GPSForm::SendLocate),
+                                        Callback::Do(this, [] {}), gString::STR(kAskLocate));
 }
 
 void CUI_GPSForm::SendLocate() {
@@ -133,6 +134,6 @@ void CUI_GPSForm::DoDeliver() {
 }
 
 void CUI_GPSForm::Send(uint8_t kind) {
-    Manager<CConnect>()->SedMessage(kGps, kind,
-                                    PacketWriter().Write<uint8_t>(Manager<CGPSManager>()->ToolGridIdx(), m_byPointIdx));
+    Manager<CConnect>()->SedMessage(
+        kGps, kind, PacketWriter().Write<uint8_t>(Manager<CGPSManager>()->ToolGridIdx(), m_byPointIdx));
 }

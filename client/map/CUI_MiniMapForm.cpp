@@ -1,5 +1,6 @@
 #include "client/map/CUI_MiniMapForm.h"
 
+#include "client/actions/CNpcAction.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/DataMgrs.h"
@@ -8,6 +9,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/NowScene.h"
 #include "client/hud/CMainForm.h"
 #include "client/map/CMap.h"
 #include "client/map/MiniMapMarkers.h"
@@ -20,6 +22,7 @@ namespace {
 constexpr int kDepth = -110;  // below the main screen, whose lists open over it
 constexpr int kTimeLeft = 1200680, kMinutes = 72255;
 constexpr int kInDungeon = 2;
+constexpr uint16_t kRoamingNpcs[] = {19052, 19058, 19059, 19060, 19061, 19069, 19070, 19071, 19312, 19313};
 const std::string kAtlas = "Atlas_MiniMap_";
 
 bool MayShow() {
@@ -36,10 +39,11 @@ void CUI_MiniMapForm::LoadMiniMap() {
     const auto player = QZ::InGamePlayer();
     const auto map = CMap::Current();
     m_ground.clear();
+    m_MNpcObjList.clear();
     if (!player || !map || !map->CheckGroundDataLoad()) return;
     const E_LandType land = DataMgrs::SceneData->GetLandType(player->SceneNum());
     if (land == E_LandType::InCity || land == E_LandType::InRoom) return;
-    m_ground = std::to_string(player->DataSceneNum);  // TODO(events): NowScene::m_wGroundNo
+    m_ground = std::to_string(NowScene::GroundNo ? NowScene::GroundNo : player->DataSceneNum);
     if (CAtlasManager::Current()->GetAtlas_MiniMap(m_ground))
         SetMiniMap();
     else
@@ -95,12 +99,22 @@ void CUI_MiniMapForm::SetDupRemainTimeShow(int minutes) {
     const auto label = Child<Label>("Label_DupRemainTime");
     const auto player = QZ::InGamePlayer();
     const auto map = CMap::Current();
-    g_Func::SetGOActive(label, map && map->IsMazeGround() && player && player->DupStatus.Status == kInDungeon);
+    g_Func::SetGOActive(label,
+                        map && map->IsMazeGround() && player && player->DupStatus.Status == kInDungeon);
     if (minutes >= 0)
-        g_Func::SetLabelShow(label, gString::STR(kTimeLeft) + std::to_string(minutes) + gString::STR(kMinutes));
+        g_Func::SetLabelShow(label,
+                             gString::STR(kTimeLeft) + std::to_string(minutes) + gString::STR(kMinutes));
 }
 
-Vec2 CUI_MiniMapForm::PointOf(Vec2 place) const { return {place.x * m_ratio.x - m_size.x, place.y * m_ratio.y}; }
+void CUI_MiniMapForm::DownloadMNpcObj(Ref<CNpcAction> figure) {
+    if (!figure || !std::ranges::count(kRoamingNpcs, figure->NpcID()) || !figure->BodyPicNum()) return;
+    std::erase_if(m_MNpcObjList, [&](const Roamer& known) { return known.figure == figure; });
+    if (figure->Object().IsSelfActive()) m_MNpcObjList.push_back({figure, figure->GetPosition()});
+}
+
+Vec2 CUI_MiniMapForm::PointOf(Vec2 place) const {
+    return {place.x * m_ratio.x - m_size.x, place.y * m_ratio.y};
+}
 
 void CUI_MiniMapForm::DoClickMapPic() {
     const auto player = QZ::InGamePlayer();

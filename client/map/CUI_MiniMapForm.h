@@ -1,8 +1,9 @@
 #pragma once
-// The mini map in a corner of the screen: a picture of the whole map with the player's head on it. A tap on it
-// sends the player there. Towns and rooms have none. What else is marked on it stands in MiniMapMarkers.
+// The mini map in a corner of the screen: a picture of the whole map with the player's head on it. A tap on
+// it sends the player there. Towns and rooms have none. What else is marked on it stands in MiniMapMarkers.
 #include "client/base/ui/CBaseForm.h"
 
+class CNpcAction;
 class MiniMapMarkers;
 class Sprite;
 
@@ -14,7 +15,14 @@ public:
     void AfterAtlasDownloadDo(const std::string& file);
     void SetDupRemainTimeShow(int minutes);  // shown in the maze of a dungeon
 
-    Ref<MiniMapMarkers> Markers() const { return m_markers; }  // empty while there is no picture
+    // The server has told where an NPC is. A few that roam are marked there until the scene ends.
+    void DownloadMNpcObj(Ref<CNpcAction> figure);
+    struct Roamer {
+        Ref<CNpcAction> figure;
+        Vec2 place;
+    };
+    const std::vector<Roamer>& RoamingNpcs() const { return m_MNpcObjList; }
+
     // Where a place of the map lies on the picture, whose top right corner is 0,0.
     Vec2 PointOf(Vec2 place) const;
 
@@ -28,6 +36,7 @@ private:
 
     Ref<Sprite> sprite_MiniMap;
     Ref<MiniMapMarkers> m_markers;
+    std::vector<Roamer> m_MNpcObjList;
     std::string m_ground;  // whose picture is wanted
     Vec2 m_size, m_ratio;  // of the picture; its units to one of the map
     E_MiniMapFormKind m_MiniMapFormState = E_MiniMapFormKind::Normal;

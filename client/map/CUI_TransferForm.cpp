@@ -33,7 +33,8 @@ const rOneTransferPointData& DataOf(int point) {
 }
 
 uint16_t ToolOf(const Cplayer& player) {
-    const auto thing = player.m_byToolGridIdx < player.Thing.size() ? player.Thing[player.m_byToolGridIdx] : nullptr;
+    const auto thing =
+        player.m_byToolGridIdx < player.Thing.size() ? player.Thing[player.m_byToolGridIdx] : nullptr;
     return thing ? thing->ID() : 0;
 }
 
@@ -76,8 +77,9 @@ void CUI_TransferForm::OnAppearDo() {
         for (SceneObject* point : points->Children())
             if (point->Name().starts_with("Point")) point->SetActive(false);
     m_entries.clear();
-    m_rows.Fill(DataMgrs::TransferPointData->GetCount(),
-                [this](Ref<SceneObject> entry, int index) { FillEntry(m_entries.emplace_back(entry), index + 1); });
+    m_rows.Fill(DataMgrs::TransferPointData->GetCount(), [this](Ref<SceneObject> entry, int index) {
+        FillEntry(m_entries.emplace_back(entry), index + 1);
+    });
     DoScrollToTarget(1);
 }
 
@@ -92,7 +94,9 @@ void CUI_TransferForm::OnThingsChange() {
     if (const auto player = QZ::InGamePlayer(); player && ToolOf(*player) != m_tool) Disappear();
 }
 
-Ref<SceneObject> CUI_TransferForm::MapPoint(int point) { return Child(fmt::format("Parent_Points/Point{}", point)); }
+Ref<SceneObject> CUI_TransferForm::MapPoint(int point) {
+    return Child(fmt::format("Parent_Points/Point{}", point));
+}
 
 void CUI_TransferForm::FillEntry(Ref<SceneObject> entry, int point) {
     const rOneTransferPointData& data = DataOf(point);
@@ -113,7 +117,8 @@ void CUI_TransferForm::FillEntry(Ref<SceneObject> entry, int point) {
     g_Func::SetGOActive(undone, !reachable);
     g_Func::SetGOActive(entry->Child("Sprite_YellowFrame"), false);
     const auto show = [&](const char* label, std::string text) {
-        g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(reachable ? complete : undone, label), std::move(text));
+        g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(reachable ? complete : undone, label),
+                             std::move(text));
     };
     show("Label_location", data.MapName);
     show("Label_map", data.Region == 1 || data.Region == 2 ? gString::STR(kRegions[data.Region - 1]) : "");

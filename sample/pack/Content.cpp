@@ -25,7 +25,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-
 // The files whose pictures a drawing borrows.
 void AddParts(std::vector<fs::path>& sources, const fs::path& pictures, const fs::path& drawing) {
     sources.push_back(drawing);
@@ -130,7 +129,8 @@ void PackMaps(Packer& packer, const fs::path& content) {
     for (const auto& file : FilesIn(content / "maps", ".svg")) {
         auto sources = common;
         AddParts(sources, folder, file);
-        packer.Add("map " + file.stem().string(), sources, [=] { return MakeMap(*pictures, file, ReadMapThings(content)); });
+        packer.Add("map " + file.stem().string(), sources,
+                   [=] { return MakeMap(*pictures, file, ReadMapThings(content)); });
     }
 }
 

@@ -20,7 +20,8 @@ Image::Area Image::Content() const {
 Image Image::Cut(const Area& area) const {
     Image part(area.width, area.height);
     for (int y = 0; y < std::min(area.height, height - area.y); ++y)
-        std::copy_n(pixels.begin() + std::size_t(area.y + y) * width + area.x, std::clamp(width - area.x, 0, area.width),
+        std::copy_n(pixels.begin() + std::size_t(area.y + y) * width + area.x,
+                    std::clamp(width - area.x, 0, area.width),
                     part.pixels.begin() + std::size_t(y) * area.width);
     return part;
 }

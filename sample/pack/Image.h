@@ -22,7 +22,7 @@ struct Image {
     Pixel& At(int x, int y) { return pixels[std::size_t(y) * width + x]; }
     const Pixel& At(int x, int y) const { return pixels[std::size_t(y) * width + x]; }
     bool operator==(const Image&) const = default;
-    Area Content() const;  // what isn't clear; no width when all is
+    Area Content() const;               // what isn't clear; no width when all is
     Image Cut(const Area& area) const;  // clear where it reaches beyond the right or the lower edge
 };
 

@@ -7,9 +7,9 @@
 #include <sstream>
 
 #include "client/base/net/PacketWriter.h"
-#include "sample/pack/Tables.h"
 #include "sample/pack/Atlases.h"
 #include "sample/pack/Sources.h"
+#include "sample/pack/Tables.h"
 
 namespace fs = std::filesystem;
 
@@ -39,7 +39,9 @@ void WriteMaze(PacketWriter& file, int columns, int rows, const Image& ways) {
             const bool open = x / kCell < ways.width && y / kCell < ways.height &&
                               ways.At(x / kCell, y / kCell) == Image::Pixel{0, 0, 0, 255};
             const int picture = 1 + (column * 5 + row * 3) % 4 / 3;
-            file.Write<uint16_t>(kFloor, open ? 0 : kBlocks).Write<uint8_t>(picture, 1, picture).Write<int32_t>(y);
+            file.Write<uint16_t>(kFloor, open ? 0 : kBlocks)
+                .Write<uint8_t>(picture, 1, picture)
+                .Write<int32_t>(y);
         }
 }
 
@@ -54,7 +56,8 @@ void WriteTiles(PacketWriter& file, const XmlText& xml, const Image& ways) {
         throw Mistake(xml.Place(xml.Root()), "data-tiles is maze or world, then columns and rows");
     file.Write<uint8_t>(kind == "maze" ? 1 : 2, Narrow<uint8_t>(columns), Narrow<uint8_t>(rows));
     if (kind == "maze") return WriteMaze(file, columns, rows, ways);
-    for (int i = 0; i < columns * rows; ++i) file.Write<uint16_t>(kWorldTile, 0).Write<uint8_t>(1, 0, 0).Write<int32_t>(0);
+    for (int i = 0; i < columns * rows; ++i)
+        file.Write<uint16_t>(kWorldTile, 0).Write<uint8_t>(1, 0, 0).Write<int32_t>(0);
 }
 
 }  // namespace
@@ -84,7 +87,8 @@ std::vector<Picture> DrawGround(const Pictures& pictures, const fs::path& map, d
     std::vector<Picture> pieces;
     for (int x = 0; x < whole.width; x += size)
         for (int y = 0; y < whole.height; y += size)
-            pieces.push_back({fmt::format("{:02}{:02}", x / size + 1, y / size + 1), whole.Cut({x, y, size, size})});
+            pieces.push_back(
+                {fmt::format("{:02}{:02}", x / size + 1, y / size + 1), whole.Cut({x, y, size, size})});
     return pieces;
 }
 
@@ -122,7 +126,8 @@ Packer::Bytes MakeMapData(const Pictures& pictures, const fs::path& map,
     file.Write<uint8_t>(1).Write<uint16_t>(number, 0, 0);  // whose ground it shows
     file.Write<uint16_t>(ways.width, ways.height);
     for (int x = 0; x < ways.width; ++x)
-        for (int y = 0; y < ways.height; ++y) file.Write<uint8_t>((ways.At(x, y).a ? ways.At(x, y) : kWall).r);
+        for (int y = 0; y < ways.height; ++y)
+            file.Write<uint8_t>((ways.At(x, y).a ? ways.At(x, y) : kWall).r);
     file.Write<uint16_t>(0);  // waves
     file.Write<uint16_t>(count).WriteBytes(elements);
     file.Write<uint8_t>(0, 0, 0);                             // further descriptions
@@ -133,7 +138,8 @@ Packer::Bytes MakeMapData(const Pictures& pictures, const fs::path& map,
     return {bytes.begin(), bytes.end()};
 }
 
-Packer::Output MakeMap(const Pictures& pictures, const fs::path& map, const std::map<std::string, MapThing>& things) {
+Packer::Output MakeMap(const Pictures& pictures, const fs::path& map,
+                       const std::map<std::string, MapThing>& things) {
     const XmlText xml = ReadXml(map);
     const std::string number = map.stem().string(), data = number + ".map";
     Packer::Output output = Place("Android/Data/Map/" + data, {{data, MakeMapData(pictures, map, things)}});
@@ -147,19 +153,23 @@ Packer::Output MakeMap(const Pictures& pictures, const fs::path& map, const std:
     for (const Picture& piece : tiled ? coarse : DrawGround(pictures, map, kFineScale))
         add(fmt::format("Android/Map/Atlas_Map{}_{}", number, piece.name), {piece}, tiled ? 1 : kFineScale);
 
-    const double width = xml.Root().attribute("width").as_double(), height = xml.Root().attribute("height").as_double();
+    const double width = xml.Root().attribute("width").as_double(),
+                 height = xml.Root().attribute("height").as_double();
     const double scale = std::min(std::sqrt(kSmallMapArea / (width * height)), kSmallMapWidth / width);
     const Image small = pictures.DrawWhole(map, scale * kFineScale, "#ways { display: none }");
     add("Android/MiniMap/Atlas_MiniMap_" + number,
-        {{number, small.Cut({0, 0, small.width / kFineScale * kFineScale, small.height / kFineScale * kFineScale})}},
+        {{number,
+          small.Cut({0, 0, small.width / kFineScale * kFineScale, small.height / kFineScale * kFineScale})}},
         kFineScale);
 
     if (int x, y; std::sscanf(xml.Root().attribute("data-preload").value(), "%d,%d", &x, &y) == 2) {
         const Image::Area around{(x - kPreloadWidth / 2) * kFineScale, (y - kPreloadHeight / 2) * kFineScale,
                                  kPreloadWidth * kFineScale, kPreloadHeight * kFineScale};
-        if (around.x < 0 || around.y < 0) throw Mistake(xml.Place(xml.Root()), "data-preload is too near the edge");
+        if (around.x < 0 || around.y < 0)
+            throw Mistake(xml.Place(xml.Root()), "data-preload is too near the edge");
         add("Android/Map/PreloadMap/Atlas_Preload_MapPreload_" + number,
-            {{"MapPreload_" + number, pictures.DrawWhole(map, kFineScale, kGroundAlone).Cut(around)}}, kFineScale);
+            {{"MapPreload_" + number, pictures.DrawWhole(map, kFineScale, kGroundAlone).Cut(around)}},
+            kFineScale);
     }
     return output;
 }

@@ -45,7 +45,8 @@ void CSpecPreloadMap::OnReturnOneDownload(const COneDownloadRec& record) {
     std::erase(m_awaited, record.DownloadFileName());
 }
 
-void CSpecPreloadMap::OnPlayerChangeGameScene(Ref<SceneObject> ground, int from, int scene, Vec2 place) const {
+void CSpecPreloadMap::OnPlayerChangeGameScene(Ref<SceneObject> ground, int from, int scene,
+                                              Vec2 place) const {
     if (!ground) return;
     for (const auto& [tail, before, target, middle] : FDataList) {
         const Vec2 off = place - middle;

@@ -1,6 +1,6 @@
 #pragma once
-// Fetches, before the login, pictures of the places at which players often arrive, so that no empty screen shows
-// there while the ground is on its way. "Preload_Map.txt" lists them (docs/maps.md).
+// Fetches, before the login, pictures of the places at which players often arrive, so that no empty screen
+// shows there while the ground is on its way. "Preload_Map.txt" lists them (docs/maps.md).
 #include <vector>
 
 #include "client/base/resources/CBaseBeforeGameStartDownloadObj.h"

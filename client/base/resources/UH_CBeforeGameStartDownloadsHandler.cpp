@@ -9,11 +9,11 @@
 #include "client/base/resources/CDownloadUrlPathData.h"
 #include "client/base/resources/CPackageVersionManager.h"
 #include "client/base/resources/CServerIPData.h"
+#include "client/base/resources/CSpecPreloadMap.h"
 #include "client/base/resources/CSpecPreloadUI.h"
 #include "client/base/resources/CStartQuestions.h"
 #include "client/base/resources/CStreamingAssetsZipDownloader.h"
 #include "client/base/ui/CLoadingAnimManager.h"
-#include "client/base/resources/CSpecPreloadMap.h"
 
 namespace {
 

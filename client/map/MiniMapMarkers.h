@@ -1,0 +1,32 @@
+#pragma once
+// What is marked on the mini map: the player's head, signs over NPCs, doors and mines, arrows at the doors of
+// mazes and world maps, the heads of those who are in the same dungeon, and a few NPCs who roam. It follows
+// the records, so a marker lasts as long as its reason. A part of the map's picture.
+#include <map>
+#include <set>
+#include <string>
+
+#include "engine/core/SceneObject.h"
+
+class CBasePlayer;
+class Sprite;
+
+class MiniMapMarkers final : public Component {
+public:
+    void OnLateFrame() override;
+
+private:
+    void OnEnable() override { m_nextSigns = 0; }
+    void ShowHeads();
+    void ShowSignIcon();
+    void ShowSign(int kind, int index, uint8_t& icon, bool shown, Vec2 place, float side);
+    void ShowDoorPoint();
+    void ShowMNpcObjOnMiniMap();
+    // The one of that name, made from "Door" if need be; `m_wanted` notes that it is still wanted.
+    Ref<Sprite> Marker(const std::string& name);
+
+    std::map<int, Ref<SceneObject>> m_heads;  // by the player's number
+    std::map<std::string, Ref<Sprite>> m_markers;
+    std::set<std::string> m_wanted;
+    double m_nextSigns = 0;
+};
