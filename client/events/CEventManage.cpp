@@ -77,7 +77,7 @@ void CEventManage::LoadEventFile(uint16_t wTarEveNo) {
 void CEventManage::FreeEvent() {
     NowScene::DoBeforeLoadEvent();
     SceneEvents::operator=({});
-    m_wNowRunningEve = NPCMousedownNO = m_wClickDoorIndex = 0;
+    NowScene::GroundNo = m_wNowRunningEve = NPCMousedownNO = m_wClickDoorIndex = 0;
     m_heldSpeakers.clear();
 }
 

@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr Vec2 kHeadOffset{0, 32};  // the head stands at the lower edge of its picture
+constexpr Vec2 kHeadOffset{0, 32};  // it hangs down from there
 constexpr double C_GapTime = 0.5;  // seconds between two looks at the signs, and for each picture of an arrow
 constexpr int kRoamerSize = 25;
 constexpr const char* kSignNames[] = {"", "MapNpc_", "Door_", "Mine_"};  // by EveConst::SceneMStyle

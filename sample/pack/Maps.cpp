@@ -27,7 +27,7 @@ constexpr const char* kGroundAlone = "#things, #ways { display: none }";
 
 constexpr int kFineScale = 2;              // pixels to a unit
 constexpr double kCoarseScale = 1.0 / 16;  // of what stands in for the ground, or lies hidden under tiles
-constexpr double kSmallMapArea = 136 * 68, kSmallMapWidth = 136;  // units
+constexpr double kSmallMapArea = 160 * 80, kSmallMapWidth = 160;  // units
 constexpr int kPreloadWidth = 800, kPreloadHeight = 600;
 
 // Every cell of a maze gets a floor, and a block unless one can walk in its middle.

@@ -4,6 +4,7 @@
 #include "client/base/resources/CDownloadUrlPathData.h"
 #include "client/base/resources/CPackageVersionManager.h"
 #include "client/base/resources/CServerIPData.h"
+#include "client/base/resources/CSpecPreloadMap.h"
 #include "client/base/resources/CSpecPreloadUI.h"
 #include "client/base/resources/CStreamingAssetsZipDownloader.h"
 #include "client/base/resources/CUI_DownLoadCheck.h"
@@ -32,6 +33,7 @@ protected:
         game->Add<CServerIPData>();
         game->Add<CDownloadUrlPathData>();
         game->Add<CSpecPreloadUI>();
+        game->Add<CSpecPreloadMap>();
         steps = game->Add<Steps>();
     }
     void Arrived(COneDownloadRec& file) {
