@@ -168,8 +168,8 @@ void CRoleAction::Paint(E_PlayerShowPart part) {
     }
     if (part == Hair && m_colors) Dye(Hair, E_ColorRegion::Hair, m_colors->Text(rPallet::Hair));
     const auto& item = Item(layer.item);
-    if (item.SpareInt1 && MakeOwn(layer))
-        ShiftHue(*layer.own->GetMaterial(), static_cast<uint32_t>(item.SpareInt1));
+    const uint32_t hue = layer.hue ? layer.hue : static_cast<uint32_t>(item.SpareInt1);
+    if (hue && MakeOwn(layer)) ShiftHue(*layer.own->GetMaterial(), hue);
     if (part == Equip_Spec && item.SpecialAbility == kCareerCape && m_cPlayerSource)
         Dye(part, E_ColorRegion::Eye, m_cPlayerSource->PlayerPallet.Text(rPallet::Eye));
 }

@@ -125,12 +125,15 @@ protected:
     void Walk(Vec2 goal, float seconds) override;
     void OnMoved() override;
     float NameLift() override;
+    void SetOrFetchAtlas(E_PlayerShowPart part, Ref<Atlas> atlas, int picture, std::string_view colors);
+    void SetHue(E_PlayerShowPart part, uint32_t shift) { Part(part).hue = shift; }  // of its next atlas
 
 private:
     struct Layer {
         Ref<Sprite> sprite;
         Ref<Atlas> own;  // the copy in colours of its own
         int item = 0;    // that it shows
+        uint32_t hue = 0;  // in the place of the item's
         bool shown = true;
     };
     enum class Wears { All, Nothing, BodyOnly };
@@ -138,7 +141,6 @@ private:
     Layer& Part(E_PlayerShowPart part);
     Ref<CSpriteAnimationGroup> Animations();
     void SetAtlas(E_PlayerShowPart part, Ref<Atlas> atlas);
-    void SetOrFetchAtlas(E_PlayerShowPart part, Ref<Atlas> atlas, int picture, std::string_view colors);
     void Paint(E_PlayerShowPart part);
     void Dye(E_PlayerShowPart part, E_ColorRegion region, std::string_view digits);
     bool MakeOwn(Layer& layer);

@@ -22,6 +22,8 @@
 #include "client/map/CGroundDataManager.h"
 #include "client/map/CMap.h"
 #include "client/map/CUI_MiniMapForm.h"
+#include "client/fight/show/CFightLight.h"
+#include "client/fight/show/CFightBGManager.h"
 
 namespace {
 
@@ -53,6 +55,9 @@ void ReadPreloadedMaps(COneDownloadRec& record) { Manager<CSpecPreloadMap>()->Do
 void CountPreloadedMap(COneDownloadRec& record) { Manager<CSpecPreloadMap>()->OnReturnOneDownload(record); }
 
 void DoWithoutArchives(COneDownloadRec&) { Manager<CStreamingAssetsZipDownloader>()->GiveUp(); }
+
+void ShowLight(COneDownloadRec& record) { CFightLight::OnSuccDownloadDo(record.DownloadFileName()); }
+void MissLight(COneDownloadRec& record) { CFightLight::OnFailDownloadDo(record.DownloadFileName()); }
 
 // For somebody who may have gone with the scene meanwhile.
 template <class T>
@@ -97,6 +102,10 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TemplateUseType::NpcWeapon, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::FightAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::VacuumAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::FightLightAtlas, ShowLight, MissLight},
+        {E_TemplateUseType::FightLight3D, ShowLight, MissLight},
+        {E_TemplateUseType::FightBGTemplate, By(CFightBGManager::Instance, &CFightBGManager::AfterBGPrefabDownloadDo),
+         By(CFightBGManager::Instance, &CFightBGManager::BGPrefabFailDownload)},
         {E_TemplateUseType::MiniMapObj, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::TrafficAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::TrafficDesignDraw, CBaseRoleAction::OnCompleteDownloadAtlas},

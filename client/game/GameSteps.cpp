@@ -16,6 +16,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
 #include "client/events/CGroundGoodManager.h"
+#include "client/fight/replay/CFightReviewManage.h"
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/CShortMsgForm.h"
@@ -28,6 +29,8 @@
 #include "client/map/CUI_MiniMapForm.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
+#include "client/fight/CFightManager.h"
+#include "client/fight/show/CFightLight.h"
 
 namespace {
 
@@ -77,6 +80,10 @@ bool GameSteps::GoBack() {
             return true;
         },
         [] {
+            const auto fight = Manager<CFightManager>();
+            return fight && fight->RequestQuit();
+        },
+        [] {
             const auto box = Form<CUI_PopInfo>();
             if (!box->Visible()) return false;
             box->PopInfoClose();
@@ -118,6 +125,7 @@ void GameSteps::AfterScene() {
         Let<CShortMsgForm>(&CBaseForm::MoveBackToFormRoot),
         {"login", CUI_Login::EndWaiting},
         Let<CStreamManager>(&CStreamManager::ClearNeedDeleteStreams),
+        {"fight lights", CFightLight::ClearFightLightStream},
         Let<CUI_DownLoadCheck>(&CBaseForm::MoveBackToFormRoot),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
     };
@@ -151,6 +159,7 @@ void GameSteps::InGame() {
     static const Step steps[] = {
         Let<CMainForm>(&CMainForm::PlayMarquee),
         Let<CGroundGoodManager>(&CGroundGoodManager::CheckSpecDoorItem),
+        Let<CFightReviewManage>(&CFightReviewManage::LoadSave),
     };
     Run(steps);
 }

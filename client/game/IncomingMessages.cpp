@@ -11,6 +11,7 @@ MessageRows CharsMessages();
 MessageRows ActionsMessages();
 MessageRows MapMessages();
 MessageRows EventsMessages();
+MessageRows FightMessages();
 MessageRows ItemsMessages();
 MessageRows ShopMessages();
 MessageRows SocialMessages();
@@ -27,6 +28,7 @@ void RevMessage(PacketText message) {
         ActionsMessages(),
         MapMessages(),
         EventsMessages(),
+        FightMessages(),
         ItemsMessages(),
         ShopMessages(),
         SocialMessages(),

@@ -24,6 +24,8 @@
 #include "client/chars/CHumManage.h"
 #include "client/events/CEventManage.h"
 #include "client/events/CGroundGoodManager.h"
+#include "client/fight/CJoinFightManager.h"
+#include "client/fight/replay/CFightReviewManage.h"
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/hud/Announcements.h"
 #include "client/hud/HintMarks.h"
@@ -36,6 +38,7 @@
 #include "client/pvp/CDuplicationManager.h"
 #include "client/pvp/CWorldBossManage.h"
 #include "client/shop/CShoppingManager.h"
+#include "client/fight/CFightManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
@@ -60,6 +63,7 @@ void ManagerList::CreateAll() {
         &TypeOf<CGroundGoodManager>(),
         &TypeOf<CFNpcManager>(),
         &TypeOf<CAudioManager>(),
+        &TypeOf<CFightManager>(),
         &TypeOf<CShoppingManager>(),
         &TypeOf<CFlyMsgManager>(),
         &TypeOf<CChangeBodyManager>(),
@@ -73,6 +77,8 @@ void ManagerList::CreateAll() {
         &TypeOf<Announcements>(),
         &TypeOf<CStartQuestions>(),
         &TypeOf<LoginRecords>(),
+        &TypeOf<CJoinFightManager>(),
+        &TypeOf<CFightReviewManage>(),
         &TypeOf<CAutoPlayManager>(),
         &TypeOf<HintMarks>(),
         &TypeOf<CConnect>(),

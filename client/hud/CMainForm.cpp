@@ -80,6 +80,13 @@ void CMainForm::SetVisible(bool visible) {
     Form<CUI_HotKeyForm>()->SetVisible(visible);
 }
 
+void CMainForm::MoveMarquee(bool toFight) {
+    const auto to = toFight ? m_MarqueeMsgFormForFight : m_MarqueeMsgForm;
+    const auto from = toFight ? m_MarqueeMsgForm : m_MarqueeMsgFormForFight;
+    if (from->mbMarqueeEnable()) to->ChangeShowObj(from);
+    to->Play();
+}
+
 void CMainForm::InFight(bool bIsInFight) {
     for (const char* part : {"Status", "Btn_BackGround_1", "Btn_BackGround_2", "Btn_BackGround_3"})
         g_Func::SetGOActive(Child(part), !bIsInFight);

@@ -31,6 +31,7 @@ public:
 
     // Announcements pass over the screen, on the map or in fights.
     void PlayMarquee();
+    void MoveMarquee(bool toFight);  // the one that runs goes on there
 
 private:
     void SetVisible(bool visible);

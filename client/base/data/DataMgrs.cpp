@@ -30,6 +30,7 @@
 #include "engine/core/Log.h"
 #include "engine/resource/Resources.h"
 #include "engine/web/WebRequest.h"
+#include "client/base/data/CMotionDataManager.h"
 
 namespace {
 
@@ -70,6 +71,7 @@ void DataMgrs::OnCreate() {
         Make(NpcData),
         Make(FormulaData),
         Make(SkillData),
+        Make(MotionData),
         Make(WemData),
         Make(TransferPointData),
         Make(TrafficSettingDataMgr),

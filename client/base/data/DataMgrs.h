@@ -23,6 +23,7 @@ class CItemAniData;
 class CItemDataManager;
 class CLightTable;
 class CMarkDataManager;
+class CMotionDataManager;
 class CNpcDataManager;
 class COneDownloadRec;
 enum class E_TextKind;
@@ -52,6 +53,7 @@ public:
     static inline Ref<CNpcDataManager> NpcData;
     static inline Ref<CFormulaDataManager> FormulaData;
     static inline Ref<CSkillDataManager> SkillData;
+    static inline Ref<CMotionDataManager> MotionData;
     static inline Ref<CWemDataManager> WemData;
     static inline Ref<CTransferPointData> TransferPointData;
     static inline Ref<CTrafficSettingDataMgr> TrafficSettingDataMgr;

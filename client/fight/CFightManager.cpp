@@ -1,0 +1,416 @@
+#include "client/fight/CFightManager.h"
+
+#include "client/actions/CFollowNpc.h"
+#include "client/base/app/CAudioManager.h"
+#include "client/base/app/GameRoot.h"
+#include "client/base/app/QZ.h"
+#include "client/base/rules/LevelRules.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gRoleConst.h"
+#include "client/base/types/gString.h"
+#include "client/base/ui/CFlyMsgManager.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
+#include "client/fight/CFightUnit.h"
+#include "client/fight/CJoinFightManager.h"
+#include "client/fight/COneFighterInfo.h"
+#include "client/fight/replay/CFightReviewManage.h"
+#include "client/fight/show/CFightBGManager.h"
+#include "client/fightui/CFightBottomUI.h"
+#include "client/fightui/CFightStatusUI.h"
+#include "client/fightui/CFightUI.h"
+#include "client/hud/CLevelUPAniManager.h"
+#include "client/hud/CMainForm.h"
+#include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/items/TEquip.h"
+#include "engine/core/World.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Panel.h"
+#include "client/actions/CFNpcManager.h"
+#include "client/actions/CRoleAction.h"
+#include "client/chars/COtherPlayer.h"
+
+static const TypeName<CFightManager> kName;
+
+namespace {
+
+constexpr const char* C_DefaultFightBGM = "BGM0014";
+constexpr float C_WaitEndTime = 3, C_ShowMsgTime = 3;  // seconds
+
+enum Text { kLosesExp = 40065, kGainsExp = 50037, kReachesLevel = 50038, kLevelEnd = 50039, kLosesFaith = 50065 };
+
+void Report(const std::string& name, Text text, int64_t number, const std::string& end = {}) {
+    const auto messages = Manager<CFlyMsgManager>();
+    if (messages && !name.empty()) messages->AddMsg(name + gString::STR(text) + std::to_string(number) + end);
+}
+
+void ReportExp(const std::string& name, int before, int now) {
+    const int64_t gained = int64_t{now} - before;
+    if (gained) Report(name, gained > 0 ? kGainsExp : kLosesExp, std::abs(gained));
+    // TODO(autoplay): a loss counts as a death, m_iDiedCount_Player or m_iDiedCount_Npc
+}
+
+// The new level, 0 when it is still the same.
+int ReportLevel(const std::string& name, int before, int now, int degree) {
+    const int level = gGameRuleFunc::GetLv(now, degree, 1);
+    if (level <= gGameRuleFunc::GetLv(before, degree, 1)) return 0;
+    Report(name, kReachesLevel, level, gString::STR(kLevelEnd));
+    return level;
+}
+
+}  // namespace
+
+// --- The state
+
+E_WarType CFightManager::PlayerWarType() const {
+    const auto player = QZ::InGamePlayer();
+    return player ? player->War_Style() : E_WarType::War_None;
+}
+
+void CFightManager::SetPlayerWarType(E_WarType type) {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    if (const auto main = CMainForm::Instance()) main->MoveMarquee(type != E_WarType::War_None);
+    // TODO(autoplay): for War_None clear m_bIsHandleThrow and m_bIsHandleDispose
+    player->SetWar_Style(type);
+}
+
+void CFightManager::SetFFWarType(E_FWSType type) {
+    m_eFieldWarType = type;
+    if (const auto screen = CFightUI::Instance()) screen->RefreshForbit();
+}
+
+bool CFightManager::RequestQuit() {
+    const auto screen = CFightUI::Instance();
+    if (screen) screen->RequestQuit();
+    return static_cast<bool>(screen);
+}
+
+void CFightManager::RevSkillEnd() {
+    if (m_iSkillCount > 0) --m_iSkillCount;
+    if (m_iSkillCount == 0 && m_bIsRevFightResult) Return();
+}
+
+void CFightManager::OnFrame() {
+    const float seconds = World::FrameTime();
+    if (m_fCountDownTime > 0) m_fCountDownTime -= seconds;
+    if (m_bIsShowMsg && (m_fShowMsgTime += seconds) >= C_ShowMsgTime) {
+        const auto box = Form<TSe_TalkMsgFormPlus>();
+        if (box) box->OnClickScreenToContinue();
+        m_bIsShowMsg = box && box->Visible();
+        m_fShowMsgTime = 0;
+    }
+    if (m_phase == Phase::Shown && !m_FightUI) Return();  // it has gone with its scene
+    if (Runs() && m_bIsRevFightResult && (m_fWaitEndTime += seconds) > C_WaitEndTime) Return();
+    if (m_phase != Phase::Returned) return;
+    const auto game = Manager<GameRoot>();
+    if (!game || game->CurrGameStatus().LoadingStatus == E_LoadingStatus::Complete) ExitFightDo();
+}
+
+// --- Into the fight
+
+void CFightManager::OpenFightScene() {
+    ResetFight();
+    LogPreFightInfo();
+    m_bIsNeedSetEvent = false;
+    if (const auto joining = Manager<CJoinFightManager>()) joining->ClearSelect();
+    // Without a screen the fight goes on all the same, and the player has to get out of it.
+    m_phase = MakeScreen() ? Phase::Shown : Phase::Unseen;
+    if (m_phase == Phase::Unseen) return Log::Error("CFightManager", "the fight screen can't be made");
+
+    ShowMap(false);
+    if (const auto bottom = Form<CFightBottomUI>()) bottom->Appear();
+    // TODO(pvp): clear PlayerInTeam of the world boss's form, and close it
+    if (const auto audio = Manager<CAudioManager>()) m_strOriBGM = audio->CurrentBGM();
+    QZ::PlayBGM(C_DefaultFightBGM);
+}
+
+bool CFightManager::MakeScreen() {
+    const auto world = QZ::GameRootObj(), forms = QZ::FormRoot();
+    if (!world || !forms) return false;
+    const auto make = [](const char* name, Ref<SceneObject> parent, Vec3 place) {
+        const auto object = QZ::InstanceGameObject(name, parent);
+        if (object) object->SetName(name), object->SetPosition(place);
+        return object;
+    };
+    // Each finds the ones before it when it is made.
+    if ((m_FightCamera = make("FightCamera", world, {0, C_FightAddPos, -400})) &&
+        (m_FightStatusUI = make("FightStatusUI", forms, {})))
+        m_FightUI = make("FightUI", world, {0, C_FightAddPos});
+    if (!m_FightUI) {
+        Destroy(m_FightStatusUI);
+        Destroy(m_FightCamera);
+        return false;
+    }
+    const auto overlay = m_FightStatusUI->GetOrAdd<CFightStatusUI>();
+    m_FightUI->GetOrAdd<CFightUI>()->FightStausUI = overlay;
+    if (const auto background = m_FightUI->Child("FightBG")) background->GetOrAdd<CFightBGManager>();
+    return true;
+}
+
+// The map's camera goes on showing the forms, over what the fight's camera has drawn.
+void CFightManager::ShowMap(bool shown) {
+    if (const auto camera = QZ::MainCamera()) camera->SetClears(shown);
+    const auto map = World::Find("UI Root/Map");
+    if (const auto panel = map ? map->Get<Panel>() : nullptr) panel->SetAlpha(shown ? 1 : 0);
+    const auto people = Manager<CHumManage>();
+    const auto light = [shown](Ref<CBasePlayer> person) {
+        if (const auto figure = person ? person->Role() : nullptr)
+            shown ? figure->AfterFightRefreshVIP() : figure->CloseVIPLight();
+    };
+    if (!people) return;
+    light(people->GetInGamePlayer());
+    for (const auto& other : people->PlayersInScene()) light(other);
+    // TODO(map): hide the joystick while the map is hidden
+}
+
+void CFightManager::LogPreFightInfo() {
+    m_before = {};
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    m_before[0].exp = player->Exp;
+    for (size_t place = 1; place < m_before.size(); ++place)
+        if (const auto pet = player->aryFollowNpc[place]; pet && pet->ID > 0) m_before[place] = {pet->Exp, pet->Faith};
+}
+
+// --- Out of it
+
+void CFightManager::Return() {
+    if (Runs()) m_phase = Phase::Returned;
+    m_bIsRevFightResult = false;
+    m_wRoundCount2 = 0;
+    DelObjAbout();
+    if (!m_strOriBGM.empty()) QZ::PlayBGM(std::exchange(m_strOriBGM, {}));
+    // TODO(map): CMap::DoSearchPath_AfterInterrupt when the player's m_byFightCount is 0
+    if (const auto replays = Manager<CFightReviewManage>()) replays->EndFight();
+    // TODO(autoplay): OnFightOverDo
+}
+
+void CFightManager::DelObjAbout() {
+    if (const auto screen = CFightUI::Instance()) screen->ClearAllFightUnit();
+    Destroy(m_FightUI);
+    Destroy(m_FightStatusUI);
+    Destroy(m_FightCamera);
+    Destroy(TempTalkNpc);
+    if (QZ::GameClosed()) return;
+    SetPlayerWarType(E_WarType::War_None);
+    ShowMap(true);
+    if (const auto main = CMainForm::Instance()) main->InFight(false);
+    if (const auto bottom = Form<CFightBottomUI>()) bottom->Disappear();
+}
+
+// The server begins the next fight while the last one, or a replay, is still on the screen.
+void CFightManager::EndLastFight() {
+    const auto replays = Manager<CFightReviewManage>();
+    if ((Runs() && m_bIsRevFightResult) || (replays && replays->IsPlayReview())) Return();
+    if (m_phase == Phase::Returned) ExitFightDo();
+}
+
+void CFightManager::ExitFightDo() {
+    m_phase = Phase::Idle;
+    // TODO(pvp): show the activity's loading marker in FWS_CooperateEventFight while m_byFightCount != 0; in
+    // FWS_WorldBossFight with CheckContinueFight, show it and call DelayIntoBossFight 2 s later
+    SetFFWarType(E_FWSType::FWS_None);
+    // TODO(events): with m_bIsNeedSetEvent and DoingEvent, IsCanAskServerEvent = true
+    m_bIsNeedSetEvent = false;
+    ShowRoleExp();
+    ResetFight();
+    ForgetLooks();
+    if (const auto box = Form<TSe_TalkMsgFormPlus>()) box->OnClickScreenToContinue();
+    m_bIsShowMsg = false;
+    m_fShowMsgTime = 0;
+    // TODO(pvp): show the arena form if m_bIsOpenPkUI and the cooperative form if its m_bIsOpenCooperateUI; call
+    // FreshFightResult 2 s later if the occupied battle's m_bIsOpenUI; clear each flag
+    // TODO(activities): show the check-in form if m_bNoCheckinOpenFormOnce, and clear that
+    m_bIsOpenPkUI = false;
+}
+
+void CFightManager::ResetFight() {
+    for (const auto& [key, fighter] : m_FigherInfoPool) Destroy(fighter);
+    m_FigherInfoPool.clear();
+    m_iSkillCount = 0;
+    m_bIsRevFightResult = false;
+    m_byFightResult = kUndecided;
+    m_fWaitEndTime = m_fCountDownTime = 0;
+}
+
+// They come before the list of fighters, so a new fight must not wipe them.
+void CFightManager::ForgetLooks() {
+    m_FigherWeaponIDList.clear();
+    if (const auto people = Manager<CHumManage>())
+        for (const auto& [id, person] : std::exchange(people->FightNPC, {})) Destroy(person);
+}
+
+void CFightManager::ShowRoleExp() {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    float emblem = 0;  // its size
+    if (m_PlayerFighter) {
+        ReportExp(player->Name, m_before[0].exp, player->Exp);
+        if (ReportLevel(player->Name, m_before[0].exp, player->Exp, player->Degree)) emblem = 1;
+    }
+    for (size_t place = 1; place < m_before.size(); ++place) {
+        const auto pet = player->aryFollowNpc[place];
+        const auto [exp, faith] = m_before[place];
+        if (!pet || pet->ID == 0 || exp == -1) continue;
+        ReportExp(pet->Name, exp, pet->Exp);
+        if (pet->Faith < faith) Report(pet->Name, kLosesFaith, faith - pet->Faith);
+        const int level = ReportLevel(pet->Name, exp, pet->Exp, pet->Degree);
+        if (level == gRoleConst::Max_Lv()) CFNpcManager::SendWebFNpcData(pet->ID, CFNpcManager::FullyGrown);
+        if (level && emblem == 0) emblem = 0.6f;
+    }
+    const auto form = Form<CLevelUPAniManager>();
+    if (emblem == 0 || !form) return;
+    form->SetSize(emblem);
+    form->Appear();
+}
+
+void CFightManager::LogOutClear() {
+    if (m_phase != Phase::Idle) DelObjAbout();
+    m_phase = Phase::Idle;
+    ResetFight();
+    m_eFieldWarType = E_FWSType::FWS_None;
+    ForgetLooks();
+    m_MemPlayerSkill = {};
+    m_MemFNpcSkill.clear();
+    m_strOriBGM.clear();
+    m_bIsNeedSetEvent = m_bIsOpenPkUI = m_bIsShowMsg = false;
+}
+
+void CFightManager::OnDestroy() {
+    for (const auto& object : {m_FightUI, m_FightStatusUI, m_FightCamera}) Destroy(object);
+    Destroy(TempTalkNpc);
+    ResetFight();
+}
+
+// --- The fighters
+
+Ref<COneFighterInfo> CFightManager::GetFighterInfo(uint8_t col, uint8_t row) const {
+    const FightCell cell{col, row};
+    const auto found = m_FigherInfoPool.find(cell.Key());
+    return cell.OnField() && found != m_FigherInfoPool.end() ? found->second : nullptr;
+}
+
+Ref<COneFighterInfo> CFightManager::GetPlayerFighterInfo(int PID) const {
+    for (const auto& [key, fighter] : m_FigherInfoPool)
+        if (fighter->PID == PID) return fighter;
+    return nullptr;
+}
+
+Ref<COneFighterInfo> CFightManager::GetFNPCFighterInfo(int masterID) const {
+    Ref<COneFighterInfo> last;
+    for (const auto& [key, fighter] : m_FigherInfoPool)
+        if (fighter->MasterID == masterID) last = fighter;
+    return last;
+}
+
+E_HumKind CFightManager::GetFighterHumKind(uint8_t col, uint8_t row) const {
+    const auto fighter = GetFighterInfo(col, row);
+    return fighter ? fighter->HumanKind : E_HumKind::None;
+}
+
+int CFightManager::GetFighterAttr(uint8_t col, uint8_t row, E_AttrKind kind) const {
+    const auto fighter = GetFighterInfo(col, row);
+    if (!fighter) return 0;
+    switch (kind) {
+        case E_AttrKind::Hp:
+            return fighter->HP;
+        case E_AttrKind::Sp:
+            return fighter->SP;
+        case E_AttrKind::MaxHp:
+            return fighter->MaxHP;
+        case E_AttrKind::MaxSp:
+            return fighter->MaxSP;
+        default:
+            return 0;
+    }
+}
+
+void CFightManager::SetFighterAttr(uint8_t col, uint8_t row, E_AttrKind kind, int value, int change) {
+    const auto fighter = GetFighterInfo(col, row);
+    if (!fighter) return;
+    const auto unit = CFightUnit::At({col, row});
+    switch (kind) {
+        case E_AttrKind::Hp:
+            fighter->SetHP(value);
+            if (unit && change != 0) unit->ShowDynamicNum(change, kind);
+            if (unit) unit->SyncHP();
+            return;
+        case E_AttrKind::Sp:
+            fighter->SetSP(value);
+            if (unit && change > 0) unit->ShowDynamicNum(change, kind);
+            return;
+        case E_AttrKind::MaxHp:
+            return fighter->SetMaxHP(value);
+        case E_AttrKind::MaxSp:
+            return fighter->SetMaxSP(value);
+        default:
+            return;
+    }
+}
+
+void CFightManager::AddFighterAttr(FightCell cell, E_AttrKind kind, int64_t change) {
+    const int64_t value = std::max<int64_t>(GetFighterAttr(cell.Col, cell.Row, kind) + change, 0);
+    SetFighterAttr(cell.Col, cell.Row, kind, Limit<int>(value), Limit<int>(change));
+}
+
+uint16_t CFightManager::GetFNPCFighterWeapon(uint8_t col, uint8_t row) const {
+    if (const auto told = m_FigherWeaponIDList.find(FightCell{col, row}.Key()); told != m_FigherWeaponIDList.end())
+        return told->second;
+    const auto fighter = GetFighterInfo(col, row);
+    const auto people = Manager<CHumManage>();
+    const auto master = fighter && people ? people->FindPlayer(fighter->MasterID) : nullptr;
+    const auto pet = master ? master->m_cGoFightNpc : nullptr;
+    return pet ? pet->Equips[gRoleConst::Equip_Hand]->ShowID() : 0;
+}
+
+void CFightManager::SetFightNPC() {
+    const auto screen = CFightUI::Instance();
+    const auto replays = Manager<CFightReviewManage>();
+    if (!screen) return;
+    const auto place = replays && replays->IsPlayReview() ? &CFightUI::Review_SetNPC : &CFightUI::SetNPC;
+    for (const auto& [key, fighter] : m_FigherInfoPool)
+        Log::Guard("CFightManager", [&] { (*screen.*place)(*fighter); });
+}
+
+void CFightManager::ClearOneFighter(uint8_t col, uint8_t row) {
+    if (const auto screen = CFightUI::Instance()) screen->ClearOneFighter(col, row, true);
+    const auto fighter = GetFighterInfo(col, row);
+    if (!fighter) return;
+    m_FigherInfoPool.erase(fighter->Cell().Key());
+    Destroy(fighter);
+}
+
+void CFightManager::ChangePos(FightCell from, FightCell to) {
+    // A unit that ends in mid-action would never report its end; reporting it may end the fight.
+    for (const FightCell cell : {from, to})
+        if (const auto unit = CFightUnit::At(cell)) unit->ClearOnce();
+    const auto mover = GetFighterInfo(from.Col, from.Row), occupant = GetFighterInfo(to.Col, to.Row);
+    if (!mover || !to.OnField()) return;
+    for (const FightCell cell : {from, to}) {
+        m_FigherInfoPool.erase(cell.Key());
+        if (const auto screen = CFightUI::Instance()) screen->ClearOneFighter(cell.Col, cell.Row, true);
+    }
+    for (const auto& [fighter, cell] : {std::pair(mover, to), std::pair(occupant, from)}) {
+        if (!fighter) continue;
+        fighter->Col = cell.Col;
+        fighter->Row = cell.Row;
+        m_FigherInfoPool[cell.Key()] = fighter;
+    }
+    SetFightNPC();
+}
+
+void CFightManager::PlayerExitFight(int PID) {
+    std::vector<FightCell> leaving;  // an action that a flight cuts short may take a record away
+    for (const auto& [key, fighter] : m_FigherInfoPool)
+        if ((fighter->HumanKind == E_HumKind::Players && fighter->PID == PID) ||
+            (fighter->HumanKind == E_HumKind::FollowNpc && fighter->MasterID == PID))
+            leaving.push_back(fighter->Cell());
+    for (const FightCell cell : leaving)
+        if (const auto unit = CFightUnit::At(cell)) unit->RevFlee();
+}
+
+void CFightManager::RefreshEquip(int PID) {
+    const auto fighter = GetPlayerFighterInfo(PID);
+    if (const auto unit = fighter ? CFightUnit::At(fighter->Cell()) : nullptr) unit->RefreshEquip(PID);
+}
