@@ -1,0 +1,24 @@
+#pragma once
+// The main screen's buttons during a fight, on a panel that slides up from the lower edge. The hot keys ride
+// on it.
+#include "client/base/ui/CBaseForm.h"
+
+class TweenPosition;
+
+class CFightBottomUI final : public CBaseForm {
+public:
+    void SetShow(bool show);  // not for who only watches
+    void OnFrame() override;
+
+private:
+    std::string MyObjName() const override { return "MainFight"; }
+    unsigned ClosedBy() const override { return ByNothing; }
+    void OnCreateDo() override;
+    void OnShowStateChange() override;
+    void Slide(bool up);
+    void CheckUPDownBtnShow();
+
+    Ref<TweenPosition> m_Tween_Shift;
+    Ref<SceneObject> m_Btn_UP, m_Btn_Down;
+    bool m_bIsUP = false, m_bIsShow = true;
+};
