@@ -26,7 +26,6 @@ private:
     void ResetOnLogout() override { ClearSelect(); }
     void Toggle(E_WarType mode);
     void ClickPlayerDo(Ref<CBasePlayer> tapped, int choice);
-    void Ask(E_WarType mode, const CBasePlayer& tapped);
 
     E_WarType m_JoinType = E_WarType::War_None;
 };

@@ -8,15 +8,16 @@
 #include "client/base/ui/CBaseView.h"
 #include "client/base/ui/Watch.h"
 
+class COneFighterInfo;
 class CStatusInfo;
 class Label;
 class Sprite;
 
 class CFightStatusUI final : public CSingleView<CFightStatusUI> {
 public:
-    void AddPlayer(int id);
+    void AddPlayer(int id);          // unless there is a panel already
     void AddFNPC(int col, int row);  // in the panel of its master
-    void RemovePlayer(int id);       // or a pet; while its record is still there
+    void RemovePlayer(const COneFighterInfo& fighter);  // or a pet
     void InFight(bool shown);
 
     // For a pet, `id` is that of its master.
@@ -36,10 +37,8 @@ public:
 private:
     void OnCreate() override;
     Ref<CStatusInfo> PanelOf(int id) const;
-    void SetUpFightStatus(int id, std::string name);
     void CloseSpeedLight();
-    void DoOverFightReview();
-    void ShowPowerUpList();
+    void ShowOwnNumbers();
 
     std::map<int, Ref<CStatusInfo>> StatusList;  // by player
     int iPlayerCount = 1;

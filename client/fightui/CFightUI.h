@@ -11,7 +11,7 @@ class CFightUnit;
 class COneFighterInfo;
 class Label;
 enum class E_FightChoose;
-enum class E_FightPartyKind;
+enum class E_FightPartyKind : uint8_t;
 
 class CFightUI final : public CSingleView<CFightUI> {
 public:
@@ -38,7 +38,7 @@ public:
     void ResetCameraPos() { m_bIsReturnCamera = true; }
     void ShakeFightScene();
 
-    // --- The round of choosing (FightCommands.cpp)
+    // --- The round of choosing (FightChoosing.cpp)
     void ResetChoose();      // a new round
     void ShowChoosePanel();  // for the next unit
     void OnlyShowChoosePanel();
@@ -75,24 +75,21 @@ private:
     void OnDestroy() override;
     void LinkCommands();
     void Place(const COneFighterInfo& fighter, bool replayed);
-    void ReturningCamera();
+    void ShowOwnSide();
     void ShowCountDown();
     void HideAllOtherUI();
 
     void GetNextChooseFighter();
     void OnCommand(E_FightChoose command);
-    void AskToEscape();
     void DoEscape(Ref<CFightUnit> asked);
     void RepeatLastCommand();
     void CancelCurrentChoose();
-    void CancelAutoFight() { SetIsAutoFight(false); }
-    void ExitGuest();
     void AutoSetSkill();
     void AutoSetTarget(int col, int row);
 
     uint16_t GetCurrentChooseID() const;
     void ShowTargetArrow();
-    void ShowSkillInfo(uint16_t skill);
+    static void ForgetItem(CFightUnit& unit);
     void HideAllYellowArrow();
 
     std::array<Ref<CFightUnit>, C_MaxColm * C_MaxRow> m_FightPool;  // column by column
@@ -104,8 +101,8 @@ private:
     bool m_bIsReturnCamera = false;
 
     Ref<Label> m_LabelCountDown, m_Label_SkillName;
-    Ref<SceneObject> m_ChoosePanel, m_Panel_SkillInfo, m_Forbid_Item, m_Btn_CancelAutoFight, m_Btn_ExitGuest;
-    Ref<Button> m_Btn_Skill, m_Btn_Choose;
+    Ref<SceneObject> m_CountDown, m_ChoosePanel, m_Panel_SkillInfo, m_Forbid_Item;
+    Ref<SceneObject> m_Btn_CancelAutoFight, m_Btn_ExitGuest;
     Ref<CFightUnit> m_pressed;  // the target under the finger
     bool m_counting = false;    // the count-down ran in the last frame
     bool m_bIsAutoFight = false;

@@ -3,22 +3,16 @@
 #include "client/base/ui/CBaseView.h"
 #include "client/base/ui/Watch.h"
 
-class Atlas;
 class Label;
 class Sprite;
 
 class FollowerPanel final : public CBaseView {
     void OnCreate() override;
     void OnFrame() override;
-    void OnDestroy() override;
-    void ShowHead(int npc);
-    void ColourHead(int npc);
 
     Ref<SceneObject> m_Panel_FNpcStatus;
     Ref<Sprite> m_Icon_FNpcHead, m_Bar_FNpcHp, m_Bar_FNpcSp, m_Bar_FNpcExp;
     Ref<Label> m_Label_FNpcLv, m_Label_FNpcExp;
-
-    Ref<Atlas> m_ownHead;  // in colours of its own
 
     Watch<int> m_who;
     Watch<int, int, int> m_exp;

@@ -86,11 +86,11 @@ void PowerUpList::OnCreate() {
     g_Func::SetGOActive(m_Panel_PowerUpList, false);
 }
 
-void PowerUpList::OnFrame() {
+void PowerUpList::OnFrame() { g_Func::SetGOActive(m_Btn_ShowPowerUpList, !QZ::IsFighting() && HasAny()); }
+
+bool PowerUpList::HasAny() {
     const auto player = QZ::InGamePlayer();
-    g_Func::SetGOActive(m_Btn_ShowPowerUpList,
-                        player && !QZ::IsFighting() &&
-                            std::ranges::any_of(kKinds, [&](auto& kind) { return kind.runs(*player); }));
+    return player && std::ranges::any_of(kKinds, [&](auto& kind) { return kind.runs(*player); });
 }
 
 bool PowerUpList::IsAsked() { return Instance() && Instance()->IsShowPowerList; }

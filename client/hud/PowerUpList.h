@@ -17,6 +17,8 @@ public:
     static bool IsAsked();  // the player waits for the times
     // As a line of the list then, else as a short message.
     static void Tell(E_PowerType ePowerType, const std::string& showMsg);
+    static bool HasAny();
+    void ShowPowerUpList();
     void ClosePoweUpList();
 
 private:
@@ -27,7 +29,6 @@ private:
 
     void OnCreate() override;
     void OnFrame() override;
-    void ShowPowerUpList();
     void AddPowerUpList(E_PowerType ePowerType, const std::string& showMsg);
     void StayOpen();
     void Show(SceneObject& row, const Line& line);

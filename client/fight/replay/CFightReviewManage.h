@@ -30,7 +30,6 @@ private:
     void ResetOnLogout() override;
     void OnQuit() override { CloseRecording(); }
     void CloseRecording();
-    void Sort();
     void Save() const;
     void SetPlayReview(bool plays);
     void PlayFightReivew();

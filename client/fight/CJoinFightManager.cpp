@@ -1,0 +1,168 @@
+#include "client/fight/CJoinFightManager.h"
+
+#include <algorithm>
+#include <initializer_list>
+
+#include "client/base/app/CSystemFlagManager.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/CSceneDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/types/gString.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
+#include "client/hud/CMainForm.h"
+#include "client/hud/TSe_TalkMsgFormPlus.h"
+
+using enum E_WarType;
+using gString::STR;
+
+namespace {
+
+constexpr float kJoinReach = 170;
+constexpr int kMenuTitle = 1700014, kMenuWatch = 1700012, kMenuJoin = 1700013;
+constexpr int kNotHere = 40402, kFishing = 90208, kGathering = 90337, kBathing = 90276, kOtherBathes = 90275;
+
+struct ModeTexts {
+    E_WarType mode;
+    int onlyLeaders, begins, ends;
+};
+constexpr ModeTexts kModes[] = {
+    {War_Guest, 40044, 1700004, 1700007},
+    {War_Join, 40045, 1700005, 1700008},
+    {War_PkMapNPC, 40046, 1700006, 1700009},
+};
+const ModeTexts& TextsOf(E_WarType mode) { return *std::ranges::find(kModes, mode, &ModeTexts::mode); }
+
+// The first reason that holds is told, unless it has no text.
+struct Reason {
+    bool holds;
+    int text;
+};
+bool Refuses(std::initializer_list<Reason> reasons) {
+    const auto reason = std::ranges::find(reasons, true, &Reason::holds);
+    if (reason != reasons.end() && reason->text) Tell(reason->text);
+    return reason != reasons.end();
+}
+
+bool ForbidsChallenges(const Cplayer& me) { return DataMgrs::SceneData->FindLimitType(me.SceneNum()) & 1; }
+bool Fights(const CBasePlayer& player) { return player.War_Style() != War_None && player.War_Style() != War_Guest; }
+
+void ShowChallenging(bool pressed) {
+    if (const auto screen = CMainForm::Instance())
+        screen->SetPKBtnStatus(pressed ? CMainForm::PKBtn::Pressed : CMainForm::PKBtn::Normal);
+}
+
+void Send(E_WarType type, int target, uint16_t index = 0) {
+    Manager<CConnect>()->SedMessage(
+        11, 2, PacketWriter().Write<uint8_t>(type).Write<int32_t>(target).Write<uint16_t>(index));
+}
+
+// A team's fight is its leader's.
+void AskForFightOf(E_WarType type, const CBasePlayer& other) {
+    if (const int id = other.m_TeamStatus != E_TeamStatus::None ? other.Team.LeaderID : other.ID()) Send(type, id);
+}
+
+void Watch(const Cplayer& me, const CBasePlayer& other) {
+    if (!Refuses({{!Fights(other), 0},
+                  {other.isDoBathinHome, kOtherBathes},
+                  {me.isDoBathinHome, kBathing},
+                  {me.isDoFishing, kFishing},
+                  {me.m_bisAutoGather, kGathering}}))
+        AskForFightOf(War_Guest, other);
+}
+
+void Join(const Cplayer& me, const CBasePlayer& other) {
+    if (!Refuses({{me.isDoFishing, kFishing},
+                  {me.m_bisAutoGather, kGathering},
+                  {other.isDoBathinHome, kOtherBathes},
+                  {me.isDoBathinHome, kBathing},
+                  {CHumManage::IsInTrainScene(me.SceneNum()), 73047},
+                  {!Fights(other), 0},
+                  {Length(me.LocalPos() - other.LocalPos()) > kJoinReach, 40007}}))
+        AskForFightOf(War_Join, other);
+}
+
+void Challenge(const Cplayer& me, const CBasePlayer& other) {
+    using namespace gGameSysConst;
+    const bool follows = other.m_TeamStatus == E_TeamStatus::Member;
+    if (Refuses({{ForbidsChallenges(me), kNotHere},
+                 {me.isDoFishing, kFishing},
+                 {me.isDoBathinHome, kBathing},
+                 {me.m_bisAutoGather, kGathering},
+                 {other.isDoBathinHome, kOtherBathes},
+                 {other.War_Style() == War_Guest, 50086},
+                 {Manager<CSystemFlagManager>()->GetSwitchFlagStatus(C_SystemFlag_PK) == C_SystemFlag_Off, 20275},
+                 {follows && me.IsMe(other.Team.LeaderID), 40035}}))
+        return;
+    Send(War_PkPlayers, follows ? other.Team.LeaderID : other.ID());
+    ShowChallenging(false);
+}
+
+}  // namespace
+
+void CJoinFightManager::Toggle(E_WarType mode) {
+    const auto me = QZ::InGamePlayer();
+    const bool wasSet = m_JoinType == mode;
+    CancelSelect();
+    if (wasSet || !me ||
+        Refuses({{mode == War_PkMapNPC && ForbidsChallenges(*me), kNotHere},
+                 {me->m_TeamStatus == E_TeamStatus::Member, TextsOf(mode).onlyLeaders}}))
+        return;
+    Tell(TextsOf(mode).begins);
+    m_JoinType = mode;
+    if (mode == War_PkMapNPC) ShowChallenging(true);
+}
+
+void CJoinFightManager::CancelSelect() {
+    if (m_JoinType != War_None) Tell(TextsOf(m_JoinType).ends);
+    ClearSelect();
+}
+
+void CJoinFightManager::ClearSelect() {
+    if (m_JoinType == War_PkMapNPC) ShowChallenging(false);
+    m_JoinType = War_None;
+}
+
+bool CJoinFightManager::TapPlayer(Ref<CBasePlayer> tapped) {
+    const auto me = QZ::InGamePlayer();
+    if (!me || !tapped) return false;
+    if (m_JoinType == War_Guest) {
+        Watch(*me, *tapped);
+    } else if (m_JoinType == War_Join) {
+        Join(*me, *tapped);
+    } else if (m_JoinType == War_PkMapNPC) {
+        if (Refuses({{CHumManage::IsInTrainScene(me->SceneNum()), 73048}})) return true;
+        me->IsMe(tapped->ID()) ? CancelSelect() : Challenge(*me, *tapped);
+    } else {
+        if (!Fights(*tapped) || tapped->War_Style() == War_SerPKFakePlayer) return false;
+        Form<TSe_TalkMsgFormPlus>()->showMsg(Action<int>::To(this, &CJoinFightManager::ClickPlayerDo, tapped),
+                                             Callback::Do(this, [] {}), STR(kMenuTitle),
+                                             {STR(kMenuWatch), STR(kMenuJoin)});
+    }
+    return true;
+}
+
+// The other may have left, or ended the fight, while the menu was open.
+void CJoinFightManager::ClickPlayerDo(Ref<CBasePlayer> tapped, int choice) {
+    ClearSelect();
+    if (const auto me = QZ::InGamePlayer(); me && tapped) (choice == 0 ? Watch : Join)(*me, *tapped);
+}
+
+bool CJoinFightManager::TapNpc(uint16_t npc, uint16_t index) {
+    const auto me = QZ::InGamePlayer();
+    if (m_JoinType != War_PkMapNPC || !me || ForbidsChallenges(*me)) return false;
+    if (Refuses({{DataMgrs::NpcData->FindOne(npc).CanPk == 1, 60054},
+                 {me->isDoFishing, kFishing},
+                 {me->isDoBathinHome, kBathing},
+                 {me->m_bisAutoGather, kGathering}}))
+        return true;
+    Send(War_PkMapNPC, npc, index);
+    ClearSelect();
+    return true;
+}

@@ -1,0 +1,173 @@
+#include "client/fight/replay/CFightReviewManage.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/app/ServerSettings.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/rules/SceneRules.h"
+#include "client/base/types/Format.h"
+#include "client/base/types/OleDate.h"
+#include "client/base/ui/Tell.h"
+#include "client/chars/Cplayer.h"
+#include "client/fight/CFightManager.h"
+#include "client/fight/replay/ReplayFile.h"
+#include "engine/core/World.h"
+#include "engine/resource/Files.h"
+
+namespace {
+
+constexpr int kMostRecordings = 20;
+
+void TellServer(bool plays) {
+    if (const auto connect = Manager<CConnect>()) connect->SedMessage(11, 252, PacketWriter().Write<bool>(plays));
+}
+
+// The text that tells why the player can't look at a replay now; 0 when he can.
+int WhyNotNow(const Cplayer& me) {
+    const uint16_t scene = me.SceneNum();
+    const struct {
+        bool holds;
+        int text;
+    } reasons[] = {
+        // TODO(events): {CEventManage's DoingEvent, 1300108},
+        {me.War_Style() != E_WarType::War_None, 72106},
+        {me.m_iCooperateFightIdx != 0, 1400421},
+        {me.DupStatus.Status != 0, 1400698},
+        {scene == 12064 || scene == 11073 || gGameRuleFunc::IsDrifterScene(scene) ||
+             gGameRuleFunc::IsQGameScene(scene),
+         72230},
+        {me.m_TeamStatus != E_TeamStatus::None, 1400024},
+        {me.isTrafficTool() != E_TrafficUse::None || me.m_bUseTraOrg, 1400026},
+        {me.m_byTraOrgIdx != 0, 2000024},
+        {me.m_byWaittingFight != 0, 1400696},
+        // TODO(pvp): {the siege manager's m_bSendJoinFight, 1400696}, {the arena's m_IsInPkQueue, 1400697},
+        // TODO(activities): {the paid mini-game manager's Sport_Kind != 0, 1300107},
+    };
+    for (const auto& [holds, text] : reasons)
+        if (holds) return text;
+    return 0;
+}
+
+}  // namespace
+
+// --- Recording
+
+void CFightReviewManage::StartRecording() {
+    CloseRecording();
+    LoadSave();
+    if (m_bIsPlayReview || (GetCount() >= kMostRecordings && m_FightReviewDatas.back().SaveStatus)) return;
+    m_recording.emplace();
+    RevPacketTime = World::Time();
+}
+
+void CFightReviewManage::AddFightReviewData(const PacketText& message) {
+    if (!m_recording || message.bytes.size() < 2) return;
+    auto& messages = m_recording->strPackets;
+    if (messages.size() == ReplayFile::kMostMessages) return;
+    if (messages.empty()) m_recording->Time = OleDate::Now();
+    const double pause = World::Time() - std::exchange(RevPacketTime, World::Time());
+    messages.push_back({static_cast<float>(pause), message});
+}
+
+void CFightReviewManage::CloseRecording() {
+    auto recording = std::exchange(m_recording, std::nullopt);
+    if (!recording || recording->strPackets.empty()) return;
+    auto& list = m_FightReviewDatas;
+    if (GetCount() >= kMostRecordings) {
+        if (list.back().SaveStatus) return;  // marked during the fight
+        list.pop_back();
+    }
+    const auto unmarked = std::ranges::find(list, false, &CFightReviewData::SaveStatus);
+    list.insert(unmarked == list.end() ? list.begin() : unmarked, std::move(*recording));
+    Save();
+}
+
+void CFightReviewManage::EndFight() {
+    CloseRecording();
+    SetPlayReview(false);
+    TellServer(false);
+}
+
+// --- The list
+
+const CFightReviewData* CFightReviewManage::GetData(int index) const {
+    return index >= 1 && index <= GetCount() ? &m_FightReviewDatas[index - 1] : nullptr;
+}
+
+void CFightReviewManage::ChangeSaveStatus(bool keep, int index) {
+    if (!GetData(index)) return;
+    m_FightReviewDatas[index - 1].SaveStatus = keep;
+    std::ranges::stable_sort(m_FightReviewDatas, std::greater(), [](const CFightReviewData& fight) {
+        return std::pair(fight.SaveStatus, fight.Time);
+    });
+    Save();
+}
+
+void CFightReviewManage::LoadSave() {
+    const auto me = QZ::InGamePlayer();
+    if (!m_SavePath.empty() || !me || me->ID() < 1) return;
+    m_SavePath = Files::DataFolder() + Format("/SaveData/FightReviewData/{0}_{1}_FightReviewSave.dat",
+                                              Manager<ServerSettings>()->DatabaseID(), me->ID());
+    m_FightReviewDatas = ReplayFile::Load(m_SavePath);
+}
+
+// With each change, so that nothing depends on how the program ends.
+void CFightReviewManage::Save() const {
+    if (!m_SavePath.empty() && !Files::Write(m_SavePath, ReplayFile::Encode(m_FightReviewDatas)))
+        Log::Warning("replays", "{} can't be written", m_SavePath);
+}
+
+void CFightReviewManage::ResetOnLogout() {
+    CloseRecording();
+    SetPlayReview(false);
+    m_FightReviewDatas.clear();
+    m_SavePath.clear();
+}
+
+// --- Playing
+
+bool CFightReviewManage::DoPlayFightReview(int index) {
+    const auto me = QZ::InGamePlayer();
+    if (!me || m_bIsPlayReview) return false;
+    if (const int why = WhyNotNow(*me)) {
+        Tell(why);
+        return false;
+    }
+    const CFightReviewData* fight = GetData(index);
+    if (!fight || fight->strPackets.empty()) return false;
+    SetPlayReview(true);
+    m_playing = fight->strPackets;
+    TellServer(true);
+    PlayFightReivew();
+    return true;
+}
+
+void CFightReviewManage::SetPlayReview(bool plays) {
+    CancelDelayed(&CFightReviewManage::PlayFightReivew);
+    m_playing.clear();
+    m_iPacketIndex = 0;
+    m_bIsPlayReview = plays;
+    // TODO(house): in a furniture scene, hide the own-furniture button and the furniture root while it plays
+}
+
+// Messages that came together play together.
+void CFightReviewManage::PlayFightReivew() {
+    const auto fight = Manager<CFightManager>();
+    while (m_iPacketIndex < m_playing.size()) {
+        try {
+            fight->Review(m_playing[m_iPacketIndex++].strPacket);
+        } catch (const std::exception& error) {
+            Log::Error("replays", "a recorded message can't be played: {}", error.what());
+            fight->Return();
+            break;
+        }
+        if (m_iPacketIndex < m_playing.size() && m_playing[m_iPacketIndex].fSecs > 0)
+            return Delay(m_playing[m_iPacketIndex].fSecs, &CFightReviewManage::PlayFightReivew);
+    }
+    if (!m_bIsPlayReview) return;
+    fight->IsOpen() ? fight->SetIsRevFightResult(true) : EndFight();
+}

@@ -1,0 +1,59 @@
+#include "client/fightui/CFightBottomUI.h"
+
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/hud/CUI_HotKeyForm.h"
+#include "engine/draw/Panel.h"
+#include "engine/widgets/Tween.h"
+
+namespace {
+
+constexpr int kDepth = 500;  // above the overlay of the fight, and below its commands
+
+}  // namespace
+
+void CFightBottomUI::OnCreateDo() {
+    StayAtDepth(kDepth);
+    SetShow(m_bIsShow);
+    m_Btn_UP = Child("Btn_up");
+    m_Btn_Down = Child("Btn_Down");
+    OnClick("Btn_up", &CFightBottomUI::Slide, true);
+    OnClick("Btn_Down", &CFightBottomUI::Slide, false);
+    // TODO(system): "Btn_System" toggles CUI_SystemForm
+    // TODO(social): "Btn_Team" toggles CUI_GroupForm, "Btn_chat" calls the chat form's SwitchActiveFalse
+    // TODO(craftforms): "Btn_compound" toggles CUI_ComPoundForm
+    // TODO(itemforms): "Btn_item" toggles CUI_ItemForm
+    m_Tween_Shift = Child<TweenPosition>("Panel_Shift");
+    if (!m_Tween_Shift) return;
+    m_Tween_Shift->onFinished.Add(Callback::To(this, &CFightBottomUI::CheckUPDownBtnShow));
+    m_Tween_Shift->JumpTo(m_bIsUP ? 1 : 0);
+    CheckUPDownBtnShow();
+}
+
+void CFightBottomUI::SetShow(bool show) {
+    m_bIsShow = show;
+    if (const auto shown = FShowObj()) shown->Get<Panel>()->SetAlpha(show ? 1 : 0);
+}
+
+void CFightBottomUI::OnShowStateChange() {
+    if (!Visible()) Form<CUI_HotKeyForm>()->ReturnToDefaultParent();
+}
+
+void CFightBottomUI::OnFrame() {
+    if (!Visible() || !m_Tween_Shift) return;
+    const float shift = m_bIsShow ? m_Tween_Shift->Object().Position().y : 0;
+    Form<CUI_HotKeyForm>()->ChangeToFightBottomUI(static_cast<int>(shift), kDepth);
+}
+
+void CFightBottomUI::Slide(bool up) {
+    if (!m_Tween_Shift) return;
+    m_bIsUP = up;
+    g_Func::SetGOActive(m_Btn_UP, false);
+    g_Func::SetGOActive(m_Btn_Down, false);
+    up ? m_Tween_Shift->PlayForward() : m_Tween_Shift->PlayBackward();
+}
+
+void CFightBottomUI::CheckUPDownBtnShow() {
+    g_Func::SetGOActive(m_Btn_UP, m_Tween_Shift->Factor() == 0);
+    g_Func::SetGOActive(m_Btn_Down, m_Tween_Shift->Factor() == 1);
+}

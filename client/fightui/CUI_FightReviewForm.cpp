@@ -1,0 +1,58 @@
+#include "client/fightui/CUI_FightReviewForm.h"
+
+#include <algorithm>
+
+#include "client/base/app/Managers.h"
+#include "client/base/types/Format.h"
+#include "client/base/types/OleDate.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gString.h"
+#include "client/fight/replay/CFightReviewManage.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Toggle.h"
+
+using g_Func::GetChildComponent;
+
+namespace {
+
+constexpr int kRows = 10;
+constexpr int kEmptyRow = 1400500;
+
+}  // namespace
+
+void CUI_FightReviewForm::OnCreateDo() {
+    OnClick("Btn_Close_s", &CUI_FightReviewForm::Disappear);
+    OnClick("Btn_LeftArrow", &CUI_FightReviewForm::TurnPage, -1);
+    OnClick("Btn_RightArrow", &CUI_FightReviewForm::TurnPage, 1);
+    m_FightReviews = Rows(Child("Grid_parent/01"));
+}
+
+void CUI_FightReviewForm::ShowPage(int page) {
+    const auto store = Manager<CFightReviewManage>();
+    const int pages = std::max(1, (store->GetCount() + kRows - 1) / kRows);
+    m_iCurrentPage = std::clamp(page, 1, pages);
+    g_Func::SetLabelShow(Child<Label>("Lab_Title3"), Format("{0}/{1}", m_iCurrentPage, pages));
+    m_FightReviews.Fill(kRows, [&](Ref<SceneObject> row, int index) {
+        const int number = (m_iCurrentPage - 1) * kRows + index + 1;
+        const CFightReviewData* fight = store->GetData(number);
+        g_Func::SetLabelShow(GetChildComponent<Label>(row, "Lab_Title"),
+                             fight ? OleDate::Text(fight->Time, "yyyyMMdd HH:mm") : gString::STR(kEmptyRow));
+        if (const auto keep = GetChildComponent<Toggle>(row, "CheckBox")) {
+            keep->SetSilently(fight && fight->SaveStatus);
+            keep->onChange.Set(Action<Ref<Toggle>>::To(this, &CUI_FightReviewForm::DoChangeSaveStatus, number));
+        }
+        if (const auto play = GetChildComponent<Button>(row, "btn_Start")) {
+            play->SetUsable(fight != nullptr);
+            play->onClick.Set(Callback::To(this, &CUI_FightReviewForm::DoRePlay, number));
+        }
+    });
+}
+
+void CUI_FightReviewForm::DoChangeSaveStatus(int number, Ref<Toggle> toggle) {
+    Manager<CFightReviewManage>()->ChangeSaveStatus(toggle->Value(), number);
+    ShowPage(m_iCurrentPage);
+}
+
+void CUI_FightReviewForm::DoRePlay(int number) {
+    if (Manager<CFightReviewManage>()->DoPlayFightReview(number)) Disappear();
+}

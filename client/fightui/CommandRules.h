@@ -1,0 +1,28 @@
+#pragma once
+// What a fighter may be told to do, and to whom.
+#include "engine/core/Ref.h"
+
+class CFightUnit;
+struct COneSkillData;
+
+namespace CommandRules {
+
+inline constexpr int kTooTired = 80123, kWrongTarget = 60072;
+
+bool Stands(Ref<CFightUnit> unit);  // is there, and neither fallen nor fled
+bool IsAttack(const COneSkillData& skill);
+bool CanPay(const CFightUnit& unit, const COneSkillData& skill);
+// Under a spell of forgetting only attacks and the common commands are left.
+bool HasForgotten(const CFightUnit& unit, const COneSkillData& skill);
+
+// The text that tells why a command can't aim there, 0 when it can. The plain attack is the skill of zeros.
+int WhyNotTarget(const CFightUnit& unit, const COneSkillData& skill, const CFightUnit& target);
+
+// What a unit shows while a target is chosen. Those that are Barred take no taps.
+enum class Mark { None, Barred, Enemy, Friend };
+Mark MarkOf(const CFightUnit& unit, const COneSkillData& skill, const CFightUnit& target);
+
+bool FieldForbidsItems();  // as the mark on the button tells
+bool ForbidsItems();       // also in some battles of guilds
+
+}  // namespace CommandRules

@@ -1,0 +1,262 @@
+// The fight screen's round of choosing: whose turn it is, and what the command buttons do.
+#include <algorithm>
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/data/CSkillDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gSkillConst.h"
+#include "client/base/types/gString.h"
+#include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
+#include "client/fight/CFightManager.h"
+#include "client/fight/CFightUnit.h"
+#include "client/fight/COneFighterInfo.h"
+#include "client/fight/replay/CFightReviewManage.h"
+#include "client/fightui/CFightStatusUI.h"
+#include "client/fightui/CFightUI.h"
+#include "client/fightui/CUI_BattleSkill.h"
+#include "client/fightui/CommandRules.h"
+#include "client/hud/CUI_HotKeyForm.h"
+
+using enum E_FightChoose;
+
+namespace {
+
+constexpr float C_FightChooseUpShift = 25;
+constexpr int kAskEscape = 1200256, kCannotLeave = 40328;
+
+constexpr struct {
+    const char* name;
+    E_FightChoose command;
+} kButtons[] = {
+    {"Btn_Attack", NormalAttack}, {"Btn_Skill", SkillAttack}, {"Btn_Gurd", Guard}, {"Btn_Grab", Grab},
+    {"Btn_Escape", Esacape},      {"Btn_Auto", Auto},         {"Btn_Item", Item},  {"Btn_Choose", LastChoose},
+};
+
+Ref<Button> ButtonOf(Ref<SceneObject> panel, E_FightChoose command) {
+    for (const auto& button : kButtons)
+        if (button.command == command) return g_Func::GetChildComponent<Button>(panel, button.name);
+    return nullptr;
+}
+
+bool CanChoose(const CFightUnit& unit) {
+    const bool sealed = unit.SealStatus() >= gSkillConst::SealStart && unit.SealStatus() <= gSkillConst::SealEnd;
+    return !unit.IsChoosed && !unit.IsDead() && !unit.IsFlee() && !sealed &&
+           unit.FaintStatus() != gSkillConst::Faint_Chaos && !unit.justReliveCantMove &&
+           !unit.useIzanamiCantMove;
+}
+
+bool IsWatching() { return Manager<CFightManager>()->PlayerWarType() == E_WarType::War_Guest; }
+
+}  // namespace
+
+// The commands lie on the overlay, which doesn't shake with the field.
+void CFightUI::LinkCommands() {
+    const auto forms = QZ::FormRoot();
+    const auto overlay = forms ? forms->Child("FightStatusUI") : nullptr;
+    if (!overlay) return;
+    const auto bind = [&](const char* name, Callback tap) {
+        if (const auto button = g_Func::GetChildComponent<Button>(overlay, name)) button->onClick.Set(tap);
+        return overlay->Find(name);
+    };
+    m_Btn_CancelAutoFight = bind("Btn_CancelAuto", Callback::To(this, &CFightUI::SetIsAutoFight, false));
+    m_Btn_ExitGuest = bind("Btn_ExitGuest", Callback::Do(this, CFightManager::SendFightFlee));
+    for (const auto& [name, command] : kButtons) bind(name, Callback::To(this, &CFightUI::OnCommand, command));
+    m_ChoosePanel = overlay->Find("Panel_FightChoose");
+    m_Forbid_Item = overlay->Find("Forbid_Item");
+    g_Func::SetGOActive(m_Btn_CancelAutoFight, false);
+    HideChoosePanel();
+    RefreshExitGuest();
+    RefreshForbit();
+}
+
+void CFightUI::RefreshExitGuest() { g_Func::SetGOActive(m_Btn_ExitGuest, IsWatching()); }
+void CFightUI::RefreshForbit() { g_Func::SetGOActive(m_Forbid_Item, CommandRules::FieldForbidsItems()); }
+
+// --- Whose turn it is
+
+void CFightUI::ResetChoose() {
+    if (!m_PlayerFighter) return;
+    for (const auto unit : m_FightPool) {
+        if (!unit) continue;
+        unit->ResetChoose();
+        unit->CheckDead();
+    }
+    HideAllArrow();
+    ShowChoosePanel();
+}
+
+void CFightUI::GetNextChooseFighter() {
+    m_CurrentChooseFighter = nullptr;
+    const auto me = QZ::InGamePlayer();
+    if (!m_PlayerFighter || !me) return;
+    const auto isOwnPet = [&](Ref<CFightUnit> unit) {
+        const auto fighter = unit ? unit->Info() : nullptr;
+        return fighter && me->IsMe(fighter->MasterID) && unit->FightPartyKind() == PlayerPartyKind() &&
+               (fighter->HumanKind != E_HumKind::Players || me->IsMe(fighter->PID)) && CanChoose(*unit);
+    };
+    if (CanChoose(*m_PlayerFighter))
+        m_CurrentChooseFighter = m_PlayerFighter;
+    else if (const auto pet = std::ranges::find_if(m_FightPool, isOwnPet); pet != m_FightPool.end())
+        m_CurrentChooseFighter = *pet;
+    else
+        return;
+    const int who = IsSettingPlayerAtk() ? 0 : m_CurrentChooseFighter->Info()->NPCIdx;
+    // TODO(itemforms): CUI_ItemForm's FightInfoPlayer becomes `who`
+    Form<CUI_HotKeyForm>()->ShowHotImg(who < std::ssize(me->aryFollowNpc) ? who : 0);
+}
+
+void CFightUI::ShowChoosePanel() {
+    if (IsWatching() || Manager<CFightReviewManage>()->IsPlayReview()) return;
+    GetNextChooseFighter();
+    const auto unit = m_CurrentChooseFighter;
+    if (!unit) {
+        Manager<CFightManager>()->ChooseOver();
+        return HideChoosePanel();
+    }
+    OnlyShowChoosePanel();
+    if (m_ChoosePanel) m_ChoosePanel->SetPosition(unit->StartPos() + Vec3{0, C_FightChooseUpShift, -1});
+    if (const auto skills = ButtonOf(m_ChoosePanel, SkillAttack))
+        skills->SetUsable(!IsSettingPlayerAtk() || QZ::InGamePlayer()->BodyOffId == 0);
+    const auto again = ButtonOf(m_ChoosePanel, LastChoose), last = ButtonOf(m_ChoosePanel, unit->LastChoose);
+    g_Func::SetGOActive(again, !unit->IsFirstFight);
+    if (again && last) again->SetNormalPicture(last->NormalPicture());
+    if (m_bIsAutoFight) AutoSetSkill();
+}
+
+void CFightUI::OnlyShowChoosePanel() {
+    g_Func::SetGOActive(m_ChoosePanel, static_cast<bool>(m_CurrentChooseFighter));
+}
+
+void CFightUI::HideChoosePanel() { g_Func::SetGOActive(m_ChoosePanel, false); }
+
+bool CFightUI::IsSettingPlayerAtk() const {
+    return m_CurrentChooseFighter && m_CurrentChooseFighter == m_PlayerFighter;
+}
+
+uint16_t CFightUI::GetFighterID() const { return m_CurrentChooseFighter ? m_CurrentChooseFighter->NPCID() : 0; }
+
+bool CFightUI::CheckMadState() const {
+    const auto fighter = m_CurrentChooseFighter ? m_CurrentChooseFighter->Info() : nullptr;
+    const bool isPet = GetFighterID() != 0;
+    return fighter && FightStausUI && FightStausUI->IsMadState(isPet ? fighter->MasterID : fighter->PID, isPet);
+}
+
+// --- The commands
+
+void CFightUI::OnCommand(E_FightChoose command) {
+    const auto unit = m_CurrentChooseFighter;
+    if (!unit) return;
+    switch (command) {
+        case SkillAttack:
+            Form<CUI_BattleSkill>()->ShowFor(unit->NPCID());
+            return HideChoosePanel();
+        case Item:
+            // TODO(itemforms): show CUI_ItemForm unless CommandRules::ForbidsItems()
+            return;
+        case Esacape:
+            return Form<CUI_WarningMsgForm>()->showMsg(Callback::To(this, &CFightUI::DoEscape, unit),
+                                                       Callback::Do(this, [] {}), gString::STR(kAskEscape));
+        case LastChoose:
+            return RepeatLastCommand();
+        case Auto:
+            unit->DoChoose(Auto);
+            return SetIsAutoFight(true);
+        default:
+            unit->DoChoose(command);
+            return command == Guard ? ShowChoosePanel() : ShowTargetArrow();
+    }
+}
+
+void CFightUI::DoEscape(Ref<CFightUnit> asked) {
+    if (!asked || asked != m_CurrentChooseFighter) return;
+    asked->DoChoose(Esacape);
+    HideAllArrow();
+    ShowChoosePanel();
+}
+
+void CFightUI::RepeatLastCommand() {
+    const auto unit = m_CurrentChooseFighter;
+    const E_FightChoose last = unit->LastChoose;
+    const COneSkillData& skill = DataMgrs::SkillData->FindOne(unit->ChooseSkillID);
+    if (last == SkillAttack && !CommandRules::CanPay(*unit, skill)) return Tell(CommandRules::kTooTired);
+    unit->DoChoose(LastChoose);
+    if (last == Guard || last == Esacape) return ShowChoosePanel();
+    const bool attacks = last == NormalAttack || (last == SkillAttack && CommandRules::IsAttack(skill));
+    if (attacks && unit->LastChooseCol) return AutoSetTarget(unit->LastChooseCol, unit->LastChooseRow);
+    ShowTargetArrow();
+}
+
+void CFightUI::CancelCurrentChoose() {
+    if (const auto unit = m_CurrentChooseFighter) {
+        unit->IsChoosed = false;
+        ForgetItem(*unit);
+    }
+    OnlyShowChoosePanel();
+    HideAllArrow();
+}
+
+void CFightUI::RequestQuit() {
+    if (m_ChoosePanel && m_ChoosePanel->IsSelfActive()) return OnCommand(Esacape);
+    Tell(kCannotLeave);
+}
+
+void CFightUI::CurrentFightFlee() {
+    HideAllArrow();
+    ShowChoosePanel();
+}
+
+void CFightUI::SendEquip() {
+    if (!m_CurrentChooseFighter) return;
+    m_CurrentChooseFighter->IsChoosed = true;
+    HideAllArrow();
+    ShowChoosePanel();
+}
+
+void CFightUI::ChangeMember() {
+    if (!IsSettingPlayerAtk()) return;
+    m_PlayerFighter->DoChoose(ChangeMemeber);
+    HideAllArrow();
+    ShowChoosePanel();
+}
+
+// --- Fighting by itself
+
+void CFightUI::SetIsAutoFight(bool automatic) {
+    if (automatic == m_bIsAutoFight) return;
+    m_bIsAutoFight = automatic;
+    g_Func::SetGOActive(m_Btn_CancelAutoFight, automatic);
+    // TODO(pvp): switched off in FWS_WorldBossFight with the boss's m_bUseContinueFight on: tell 1400951, store it as off
+    if (automatic) AutoSetSkill();
+}
+
+// Repeats an attack that the unit has used lately and can pay for, or else strikes.
+void CFightUI::AutoSetSkill() {
+    const auto unit = m_CurrentChooseFighter;
+    if (!unit) return;
+    // TODO(autoplay): while CAutoPlayManager is working, return when AutoSetToFight() has acted
+    const COneSkillData& skill =
+        DataMgrs::SkillData->FindOne(Manager<CFightManager>()->GetAutoSkill(unit->Col(), unit->Row()));
+    if (!CommandRules::IsAttack(skill) || !CommandRules::CanPay(*unit, skill) ||
+        !SetCurrentFightChoose(skill.ID)) {
+        ForgetItem(*unit);
+        unit->DoChoose(NormalAttack);
+    }
+    AutoSetTarget(unit->FightPartyKind() == E_FightPartyKind::Left ? 3 : 1, 1);
+}
+
+// When nobody stands there, the first one in the further column of that side takes the place, or in the other.
+void CFightUI::AutoSetTarget(int col, int row) {
+    HideChoosePanel();
+    const auto stands = [&](int c, int r) { return CommandRules::Stands(GetFighter(c, r)); };
+    if (stands(col, row)) return SetTarget(col, row);
+    const int first = col < 3 ? 1 : 3;
+    for (const int c : {first + 1, first})
+        for (int r = 1; r <= C_MaxRow; ++r)
+            if (stands(c, r)) return SetTarget(c, r);
+    SetTarget(col, row);
+}

@@ -1,0 +1,179 @@
+// The fight screen once a command is chosen: with which skill or item, whom it may aim at, and sending it.
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CSkillDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/rules/FightRules.h"
+#include "client/base/types/E_WeaponKind.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gSkillConst.h"
+#include "client/base/types/gString.h"
+#include "client/base/ui/Tell.h"
+#include "client/chars/Cplayer.h"
+#include "client/fight/CFightManager.h"
+#include "client/fight/CFightUnit.h"
+#include "client/fight/COneFighterInfo.h"
+#include "client/fight/motion/CMotionDataManager.h"
+#include "client/fightui/CFightUI.h"
+#include "client/fightui/CommandRules.h"
+#include "client/fightui/SkillUser.h"
+
+using namespace gSkillConst;
+
+namespace {
+
+constexpr int kSkillName = 1700001, kWrongWeapon = 1400335, kNotInFights = 60046, kNoSuchSkill = 60047;
+
+bool HasItem(const CFightUnit& unit) { return unit.ChooseItemIdx >= 1 && unit.ChooseItemId >= 1; }
+const COneSkillData& SkillOf(uint16_t id) { return DataMgrs::SkillData->FindOne(id); }
+
+bool IsOfKind(const CFightUnit& unit, E_HumKind kind) { return unit.Info() && unit.Info()->HumanKind == kind; }
+
+}  // namespace
+
+// --- With what
+
+uint16_t CFightUI::GetCurrentChooseID() const {
+    const auto unit = m_CurrentChooseFighter;
+    if (!unit || !unit->IsChoosed) return 0;
+    if (HasItem(*unit)) return unit->ItemSkillID;
+    if (unit->LastChoose == E_FightChoose::Grab) return C_Skill_Catch;
+    return unit->LastChoose == E_FightChoose::SkillAttack ? unit->ChooseSkillID : 0;
+}
+
+bool CFightUI::SetCurrentFightChoose(uint16_t id) {
+    const auto unit = m_CurrentChooseFighter;
+    if (!unit) return false;
+    const auto refuse = [](const std::string& why) {
+        Tell(why);
+        return false;
+    };
+    const COneSkillData& skill = SkillOf(id);
+    if (id != 0 && id != C_Skill_Hand) {
+        if (skill.ID == 0) return false;
+        const SkillUser user = SkillUser::Fighter(unit->NPCID());
+        if (!SkillUser::Suits(user.IsWeaponBroken() ? E_WeaponKind::Empty : user.Weapon(), id))
+            return refuse(gString::STR(kWrongWeapon, skill.Name.Str()));
+        if (const int missing = CFightManager::MissingSkillItemText(id)) return refuse(gString::STR(missing));
+    }
+    if (!IsOfKind(*unit, E_HumKind::Divide) && !CommandRules::CanPay(*unit, skill))
+        return refuse(gString::STR(CommandRules::kTooTired));
+    ForgetItem(*unit);  // a hot key may come after an item was chosen
+    unit->ChooseSkillID = id;
+    if (id || unit->IsChoosed) unit->DoChoose(id ? E_FightChoose::SkillAttack : E_FightChoose::NormalAttack);
+    ShowTargetArrow();
+    return true;
+}
+
+void CFightUI::SetCurrentUseItem(int itemIdx, uint16_t itemID, uint8_t source) {
+    const auto unit = m_CurrentChooseFighter;
+    const COneItemData& item = DataMgrs::ItemData->GetOneItem(itemID);
+    if (!unit || item.ID == 0) return;
+    uint16_t skill = unit->NPCID() == 0 || IsOfKind(*unit, E_HumKind::Divide) ? C_Skill_UseItem : C_Skill_MoUseItem;
+    if (DataMgrs::ItemData->IsBattleItem(itemID)) {
+        skill = item.SkillLink;
+        if (SkillOf(skill).ID == 0) return Tell(kNoSuchSkill);
+        if (!CMotionDataManager::Find(skill).OpenUsed) return Tell(kNotInFights);
+    }
+    unit->ChooseItemIdx = itemIdx;
+    unit->ChooseItemId = itemID;
+    unit->byUseItemSource = source;
+    unit->ItemSkillID = skill;
+    unit->IsChoosed = true;
+    ShowTargetArrow();
+}
+
+void CFightUI::ForgetItem(CFightUnit& unit) {
+    unit.ChooseItemIdx = unit.ChooseItemId = unit.ItemSkillID = unit.byUseItemSource = 0;
+}
+
+bool CFightUI::SkillUseCheck(uint16_t id, int col, int row, int targetCol, int targetRow) const {
+    const auto chooser = m_CurrentChooseFighter, caster = GetFighter(col, row);
+    const auto me = QZ::InGamePlayer();
+    const COneSkillData& skill = SkillOf(id);
+    if (!chooser || !caster || !me || skill.ID == 0) return false;
+    const auto pet = IsOfKind(*chooser, E_HumKind::FollowNpc) ? me->m_cGoFightNpc : nullptr;
+    if (!pet && !IsOfKind(*chooser, E_HumKind::Players)) return false;
+    if (id == C_Skill_Def || id == C_Skill_Esc) return true;
+    if (!me->CheckOwnSkill(pet ? E_AdvSettingKind::Pet : E_AdvSettingKind::Player, id, pet ? pet->m_byIndex : 0, false))
+        return false;
+    const auto target = GetFighter(targetCol, targetRow);
+    if (!target || CommandRules::HasForgotten(*caster, skill) || target->Statuses.HasState(id)) return false;
+    const auto whom = static_cast<E_TargetType>(skill.TargetKind);
+    return whom != (target == caster ? E_TargetType::OnlyPartner : E_TargetType::Me);
+}
+
+// --- To whom
+
+// In place of the commands.
+void CFightUI::ShowTargetArrow() {
+    using CommandRules::Mark;
+    HideChoosePanel();
+    HideAllArrow();
+    const auto chooser = m_CurrentChooseFighter;
+    const uint16_t id = GetCurrentChooseID();
+    const std::string name = SkillUser::Fighter(chooser->NPCID()).NameOf(id ? id : uint16_t{C_Skill_Hand});
+    g_Func::SetLabelShow(m_Label_SkillName, gString::STR(kSkillName, name));
+    g_Func::SetGOActive(m_Panel_SkillInfo, true);
+    for (const auto unit : m_FightPool) {
+        if (!unit || unit->IsFlee()) continue;
+        const Mark mark = CommandRules::MarkOf(*chooser, SkillOf(id), *unit);
+        unit->SetTouch(mark != Mark::Barred);
+        unit->ShowArrow(mark == Mark::Enemy || mark == Mark::Friend, mark == Mark::Enemy);
+    }
+}
+
+void CFightUI::HideAllArrow() {
+    HideAllYellowArrow();
+    g_Func::SetGOActive(m_Panel_SkillInfo, false);
+    for (const auto unit : m_FightPool) {
+        if (!unit) continue;
+        unit->ShowArrow(false, false);
+        unit->SetTouch(true);
+    }
+}
+
+void CFightUI::HideAllYellowArrow() {
+    m_pressed = nullptr;
+    for (const auto unit : m_FightPool)
+        if (unit) unit->ShowYellowArrow(false);
+}
+
+void CFightUI::HoverFightUnit(int col, int row) {
+    const auto pressed = GetFighter(col, row);
+    if (!m_CurrentChooseFighter || !pressed || !pressed->IsShowArrow()) return;
+    HideAllYellowArrow();
+    m_pressed = pressed;
+    const int area = SkillUser::Fighter(GetFighterID()).AreaOf(GetCurrentChooseID());
+    for (const auto unit : m_FightPool)
+        if (unit == pressed || (CommandRules::Stands(unit) &&
+                                gGameRuleFunc::IsInSkillArea(area, col, row, unit->Col(), unit->Row())))
+            unit->ShowYellowArrow(true);
+}
+
+void CFightUI::SetTarget(int col, int row) {
+    const auto fight = Manager<CFightManager>();
+    const auto unit = m_CurrentChooseFighter, target = GetFighter(col, row);
+    if (fight->CountDownTime() <= 0) return;
+    HideAllYellowArrow();
+    if (!target || target->IsFlee()) return Tell(CommandRules::kWrongTarget);
+    if (unit) {
+        const uint16_t id = GetCurrentChooseID();
+        if (const int why = CommandRules::WhyNotTarget(*unit, SkillOf(id), *target)) return Tell(why);
+        if (HasItem(*unit)) {
+            fight->SendUseItem(unit->Col(), unit->Row(), target->Col(), target->Row(), unit->ChooseItemIdx,
+                               unit->ChooseItemId, unit->byUseItemSource);
+            ForgetItem(*unit);
+        } else {
+            if (id == 0 || CommandRules::IsAttack(SkillOf(id))) {
+                unit->LastChooseCol = target->Col();
+                unit->LastChooseRow = target->Row();
+            }
+            fight->SendAttack(unit->Col(), unit->Row(), target->Col(), target->Row(), id);
+            if (!unit->IsChoosed) unit->DoChoose(E_FightChoose::NormalAttack);
+        }
+    }
+    HideAllArrow();
+    ShowChoosePanel();
+}
