@@ -25,6 +25,7 @@
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
 #include "client/vehicles/CH_TrafficTool.h"
+#include "client/fight/CJoinFightManager.h"
 
 void CBasePlayer::OnDestroy() {
     g_Func::DestroyAll(aryFollowNpc);
@@ -72,7 +73,7 @@ bool CBasePlayer::IsInSceneOf(const CPlayerInfo& other) const {
 
 void CBasePlayer::OnClickPlayer() {
     if (const auto keys = Form<CUI_HotKeyForm>(); keys && keys->Use.Choosing()) keys->Use.ClickPlayer();
-    // TODO(fight): return when Manager<CJoinFightManager>()->TapPlayer(this)
+    if (const auto joining = Manager<CJoinFightManager>(); joining && joining->TapPlayer(this)) return;
     // TODO(vehicles): a mate of the own guild and crew whose vehicle IsTrafficOrgTool toggles the crew form;
     // return
     // TODO(social): CUI_ClickPlayer::ShowPlayer(this)

@@ -84,7 +84,7 @@ void Join(const Cplayer& me, const CBasePlayer& other) {
                   {me.isDoBathinHome, kBathing},
                   {CHumManage::IsInTrainScene(me.SceneNum()), 73047},
                   {!Fights(other), 0},
-                  {Length(me.LocalPos() - other.LocalPos()) > kJoinReach, 40007}}))
+                  {(me.LocalPos() - other.LocalPos()).Length() > kJoinReach, 40007}}))
         AskForFightOf(War_Join, other);
 }
 

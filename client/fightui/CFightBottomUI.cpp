@@ -5,16 +5,17 @@
 #include "client/hud/CUI_HotKeyForm.h"
 #include "engine/draw/Panel.h"
 #include "engine/widgets/Tween.h"
+#include "client/fight/CFightManager.h"
+#include "client/base/app/Managers.h"
 
 namespace {
 
-constexpr int kDepth = 500;  // above the overlay of the fight, and below its commands
+constexpr int kDepth = -90;  // above the overlay of the fight, and below its commands and all forms
 
 }  // namespace
 
 void CFightBottomUI::OnCreateDo() {
     StayAtDepth(kDepth);
-    SetShow(m_bIsShow);
     m_Btn_UP = Child("Btn_up");
     m_Btn_Down = Child("Btn_Down");
     OnClick("Btn_up", &CFightBottomUI::Slide, true);
@@ -30,18 +31,15 @@ void CFightBottomUI::OnCreateDo() {
     CheckUPDownBtnShow();
 }
 
-void CFightBottomUI::SetShow(bool show) {
-    m_bIsShow = show;
-    if (const auto shown = FShowObj()) shown->Get<Panel>()->SetAlpha(show ? 1 : 0);
-}
-
 void CFightBottomUI::OnShowStateChange() {
     if (!Visible()) Form<CUI_HotKeyForm>()->ReturnToDefaultParent();
 }
 
 void CFightBottomUI::OnFrame() {
     if (!Visible() || !m_Tween_Shift) return;
-    const float shift = m_bIsShow ? m_Tween_Shift->Object().Position().y : 0;
+    const bool shows = Manager<CFightManager>()->PlayerWarType() != E_WarType::War_Guest;
+    FShowObj()->Get<Panel>()->SetAlpha(shows ? 1 : 0);
+    const float shift = shows ? m_Tween_Shift->Object().Position().y : 0;
     Form<CUI_HotKeyForm>()->ChangeToFightBottomUI(static_cast<int>(shift), kDepth);
 }
 

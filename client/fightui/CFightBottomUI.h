@@ -1,13 +1,12 @@
 #pragma once
 // The main screen's buttons during a fight, on a panel that slides up from the lower edge. The hot keys ride
-// on it.
+// on it. Who only watches doesn't see it.
 #include "client/base/ui/CBaseForm.h"
 
 class TweenPosition;
 
 class CFightBottomUI final : public CBaseForm {
 public:
-    void SetShow(bool show);  // not for who only watches
     void OnFrame() override;
 
 private:
@@ -20,5 +19,5 @@ private:
 
     Ref<TweenPosition> m_Tween_Shift;
     Ref<SceneObject> m_Btn_UP, m_Btn_Down;
-    bool m_bIsUP = false, m_bIsShow = true;
+    bool m_bIsUP = false;
 };

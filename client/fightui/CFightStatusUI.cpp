@@ -94,13 +94,14 @@ void CFightStatusUI::AddFNPC(int col, int row) {
     if (const auto panel = pet ? PanelOf(pet->MasterID) : nullptr) panel->ShowPet(pet);
 }
 
-void CFightStatusUI::RemovePlayer(const COneFighterInfo& fighter) {
-    const auto panel = PanelOf(fighter.MasterID ? fighter.MasterID : fighter.PID);
+void CFightStatusUI::RemovePlayer(int id) {
+    const auto fighter = Manager<CFightManager>()->GetPlayerFighterInfo(id);
+    const auto panel = fighter ? PanelOf(fighter->MasterID ? fighter->MasterID : id) : nullptr;
     if (!panel) return;
-    if (fighter.MasterID) return panel->ShowPet(nullptr);
+    if (fighter->MasterID) return panel->ShowPet(nullptr);
     Destroy(&panel->Object());
-    StatusList.erase(fighter.PID);
-    if (QZ::InGamePlayer()->IsMe(fighter.PID)) g_Func::SetGOActive(m_Panel_PlayerInfo, false);
+    StatusList.erase(id);
+    if (QZ::InGamePlayer()->IsMe(id)) g_Func::SetGOActive(m_Panel_PlayerInfo, false);
 }
 
 void CFightStatusUI::SetStatusIcon(int id, uint16_t skill, bool remove, bool follower) {

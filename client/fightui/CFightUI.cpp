@@ -38,7 +38,7 @@ size_t IndexOf(int col, int row) { return (col - 1) * CFightUI::C_MaxRow + row -
 // True when it has arrived.
 bool StepTowards(SceneObject& object, Vec3 goal, float step) {
     const Vec3 way = goal - object.Position();
-    const float distance = Length(way);
+    const float distance = way.Length();
     object.SetPosition(distance <= step ? goal : object.Position() + way * (step / distance));
     return distance <= step;
 }
@@ -67,7 +67,6 @@ void CFightUI::OnDestroy() {
 
 void CFightUI::OnStart() {
     Manager<CFightManager>()->SetFightNPC();
-    RefreshExitGuest();
     if (m_ChoosePanel && !m_ChoosePanel->IsSelfActive()) ShowChoosePanel();
 }
 
@@ -86,7 +85,8 @@ void CFightUI::OnFrame() {
 void CFightUI::ShowCountDown() {
     const auto fight = Manager<CFightManager>();
     const float left = fight->CountDownTime();
-    const bool counts = left > 0 && fight->PlayerWarType() != E_WarType::War_Guest;
+    const bool watches = fight->PlayerWarType() == E_WarType::War_Guest, counts = left > 0 && !watches;
+    g_Func::SetGOActive(m_Btn_ExitGuest, watches);
     if (std::exchange(m_counting, counts) && !counts) HideAllOtherUI();
     g_Func::SetGOActive(m_CountDown, counts);
     if (!counts || !m_LabelCountDown) return;

@@ -11,7 +11,7 @@ class CFightUnit;
 class COneFighterInfo;
 class Label;
 enum class E_FightChoose;
-enum class E_FightPartyKind : uint8_t;
+enum class E_FightPartyKind;
 
 class CFightUI final : public CSingleView<CFightUI> {
 public:
@@ -50,7 +50,6 @@ public:
     void CurrentFightFlee();  // the unit that chooses runs away
     void RequestQuit();       // the back key
     void RefreshForbit();
-    void RefreshExitGuest();
     // What other forms do in place of a command.
     void SendEquip();
     void SendChangeFighter() { HideChoosePanel(); }

@@ -70,11 +70,10 @@ void CFightUI::LinkCommands() {
     m_Forbid_Item = overlay->Find("Forbid_Item");
     g_Func::SetGOActive(m_Btn_CancelAutoFight, false);
     HideChoosePanel();
-    RefreshExitGuest();
+    g_Func::SetGOActive(m_Btn_ExitGuest, false);
     RefreshForbit();
 }
 
-void CFightUI::RefreshExitGuest() { g_Func::SetGOActive(m_Btn_ExitGuest, IsWatching()); }
 void CFightUI::RefreshForbit() { g_Func::SetGOActive(m_Forbid_Item, CommandRules::FieldForbidsItems()); }
 
 // --- Whose turn it is

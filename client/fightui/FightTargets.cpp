@@ -14,10 +14,11 @@
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
 #include "client/fight/COneFighterInfo.h"
-#include "client/fight/motion/CMotionDataManager.h"
+#include "client/base/data/CMotionDataManager.h"
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CommandRules.h"
 #include "client/fightui/SkillUser.h"
+#include "client/actions/CFollowNpc.h"
 
 using namespace gSkillConst;
 
@@ -74,7 +75,7 @@ void CFightUI::SetCurrentUseItem(int itemIdx, uint16_t itemID, uint8_t source) {
     if (DataMgrs::ItemData->IsBattleItem(itemID)) {
         skill = item.SkillLink;
         if (SkillOf(skill).ID == 0) return Tell(kNoSuchSkill);
-        if (!CMotionDataManager::Find(skill).OpenUsed) return Tell(kNotInFights);
+        if (CMotionDataManager::FindOneData(skill).StepCount() == 0) return Tell(kNotInFights);
     }
     unit->ChooseItemIdx = itemIdx;
     unit->ChooseItemId = itemID;

@@ -15,7 +15,7 @@
 #include "client/base/types/gString.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
-#include "client/fight/motion/CMotionDataManager.h"
+#include "client/base/data/CMotionDataManager.h"
 #include "client/items/TEquip.h"
 
 namespace {
@@ -116,7 +116,7 @@ uint16_t SkillUser::AsShown(uint16_t skill) {
 }
 
 std::span<const uint8_t> SkillUser::WeaponsFor(uint16_t skill) {
-    return CMotionDataManager::Find(skill).WeaponKind;
+    return CMotionDataManager::FindOneData(skill).WeaponKind;
 }
 
 bool SkillUser::Suits(E_WeaponKind weapon, uint16_t skill) {

@@ -18,6 +18,7 @@
 #include "client/hud/PowerUpList.h"
 #include "client/items/CThingManage.h"
 #include "engine/web/WebRequest.h"
+#include "client/fight/CJoinFightManager.h"
 
 static const TypeName<CMainForm> kName;
 
@@ -50,6 +51,9 @@ void CMainForm::OnCreate() {
     m_Panel_Social = Child("Socially");
     m_Btn_Town = Child("Btn_Town");
     g_Func::SetGOActive(m_Panel_Social, false);
+    OnClick("Btn_Watch", &CMainForm::ChooseFightMode, &CJoinFightManager::SetGuest);
+    OnClick("Btn_Join", &CMainForm::ChooseFightMode, &CJoinFightManager::SetJoin);
+    OnClick("Btn_Challenge", &CMainForm::ChooseFightMode, &CJoinFightManager::SetPK);
     m_MarqueeMsgForm = Object().Add<CUI_MarqueeMsgForm>();
     m_MarqueeMsgForm->CreateObjForNormal();
     m_MarqueeMsgFormForFight = Object().Add<CUI_MarqueeMsgForm>();
@@ -108,6 +112,11 @@ bool CMainForm::HasClosePopInfo() {
     if (!m_Panel_Social || !m_Panel_Social->IsSelfActive()) return false;
     CloseSocialPanel();
     return true;
+}
+
+void CMainForm::ChooseFightMode(void (CJoinFightManager::*mode)()) {
+    CloseSocialPanel();
+    if (const auto joining = Manager<CJoinFightManager>()) (*joining.*mode)();
 }
 
 void CMainForm::SetPKBtnStatus(PKBtn state) {

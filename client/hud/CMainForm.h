@@ -4,6 +4,7 @@
 // components of the same object; each follows the records that it shows by itself.
 #include "client/base/ui/CBaseView.h"
 
+class CJoinFightManager;
 class CUI_MarqueeMsgForm;
 
 class CMainForm final : public CSingleView<CMainForm> {
@@ -35,6 +36,7 @@ public:
 
 private:
     void SetVisible(bool visible);
+    void ChooseFightMode(void (CJoinFightManager::*mode)());
     void OnCreate() override;
     void OnFrame() override;
     void OnDestroy() override;

@@ -18,6 +18,10 @@ void CUI_WarningMsgForm::showMsg(Callback confirm, Callback cancel, std::string 
     Appear();
 }
 
+void CUI_WarningMsgForm::Withdraw(Ref<Tracked> asker) {
+    if (FOKDo.Targets(asker)) Disappear();
+}
+
 void CUI_WarningMsgForm::DoClickConfirm() { CloseAndDo(FOKDo); }
 void CUI_WarningMsgForm::DoClickCancel() { CloseAndDo(FCancelDo); }
 

@@ -10,6 +10,7 @@ class CUI_WarningMsgForm final : public CBaseForm {
 public:
     // A button shows for each action that isn't empty. Without any, one closes the box.
     void showMsg(Callback confirm, Callback cancel, std::string text);
+    void Withdraw(Ref<Tracked> asker);  // closes the question whose yes would call it, without an answer
     void DoClickConfirm();
     void DoClickCancel();
     bool CanCancel() const { return FCancelDo || !FOKDo; }  // a single answer must be given

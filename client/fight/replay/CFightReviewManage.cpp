@@ -159,7 +159,8 @@ void CFightReviewManage::PlayFightReivew() {
     const auto fight = Manager<CFightManager>();
     while (m_iPacketIndex < m_playing.size()) {
         try {
-            fight->Review(m_playing[m_iPacketIndex++].strPacket);
+            PacketReader message(m_playing[m_iPacketIndex++].strPacket);
+            fight->PlayRecorded(message);
         } catch (const std::exception& error) {
             Log::Error("replays", "a recorded message can't be played: {}", error.what());
             fight->Return();
