@@ -164,7 +164,7 @@ public:
     int32_t m_iCooperateFightIdx = 0;
     uint8_t m_byCooperateStatus = 0, m_byFightCount = 0;
     void ClearCooperateInfo() { m_iCooperateFightIdx = m_byCooperateStatus = 0; }
-    bool m_bCooperateFightAssignNpc = false;
+    bool m_bCooperateFightAssignNpc = false, m_bCooperateEventFightVictory = false;
     uint8_t m_byWaittingFight = 0;  // for the battle of guilds
     void SetWaittingFight(uint8_t waits);
 

@@ -29,6 +29,7 @@
 #include "client/actions/CFNpcManager.h"
 #include "client/actions/CRoleAction.h"
 #include "client/chars/COtherPlayer.h"
+#include "client/map/CMap.h"
 
 static const TypeName<CFightManager> kName;
 
@@ -152,7 +153,8 @@ bool CFightManager::MakeScreen() {
 void CFightManager::ShowMap(bool shown) {
     if (const auto camera = QZ::MainCamera()) camera->SetClears(shown);
     const auto map = World::Find("UI Root/Map");
-    if (const auto panel = map ? map->Get<Panel>() : nullptr) panel->SetAlpha(shown ? 1 : 0);
+    if (const auto panel = map ? map->GetOrAdd<Panel>() : nullptr) panel->SetAlpha(shown ? 1 : 0);
+    if (const auto walked = CMap::Current(); walked && !shown) walked->ReleaseDo();  // lets go of the joystick
     const auto people = Manager<CHumManage>();
     const auto light = [shown](Ref<CBasePlayer> person) {
         if (const auto figure = person ? person->Role() : nullptr)
@@ -161,7 +163,6 @@ void CFightManager::ShowMap(bool shown) {
     if (!people) return;
     light(people->GetInGamePlayer());
     for (const auto& other : people->PlayersInScene()) light(other);
-    // TODO(map): hide the joystick while the map is hidden
 }
 
 void CFightManager::LogPreFightInfo() {
@@ -181,7 +182,8 @@ void CFightManager::Return() {
     m_wRoundCount2 = 0;
     DelObjAbout();
     if (!m_strOriBGM.empty()) QZ::PlayBGM(std::exchange(m_strOriBGM, {}));
-    // TODO(map): CMap::DoSearchPath_AfterInterrupt when the player's m_byFightCount is 0
+    const auto player = QZ::InGamePlayer();
+    if (const auto map = CMap::Current(); map && player && player->m_byFightCount == 0) map->DoSearchPath_AfterInterrupt();
     if (const auto replays = Manager<CFightReviewManage>()) replays->EndFight();
     // TODO(autoplay): OnFightOverDo
 }

@@ -23,6 +23,7 @@
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "client/actions/CRoleAction.h"
+#include "client/map/CMap.h"
 
 using enum E_WarType;
 
@@ -291,7 +292,7 @@ void CFightManager::RevFightOver(PacketReader& in) {
         const auto fighter = GetPlayerFighterInfo(id);
         if (!fighter || fighter->HumanKind != E_HumKind::Players) return;
         PlayerExitFight(id);
-        if (const auto overlay = CFightStatusUI::Instance()) overlay->RemovePlayer(id);
+        if (const auto overlay = CFightStatusUI::Instance()) overlay->RemovePlayer(fighter->PID);
         const auto people = Manager<CHumManage>();
         if (const auto known = other ? people->FindOther(id) : nullptr) people->AddOtherPlayersToScene(known);
         return;
@@ -428,7 +429,9 @@ void CFightManager::RevRestoreStatus(PacketReader& in) {
 void CFightManager::RevFlyOut(PacketReader& in) {
     const FightCell cell = ReadCell(in);
     if (const auto unit = CFightUnit::At(cell)) unit->IsFlyOut = true;
-    // TODO(map): unless m_reviewing, the own fighter's walk from the mini map stops
+    const auto map = CMap::Current();
+    const bool own = m_PlayerFighter && m_PlayerFighter->Cell() == cell;
+    if (own && !m_reviewing && map && map->mbWalkFromMiniMap()) map->RoleStopMove();
 }
 
 void CFightManager::RevHelpMsg(PacketReader& in) {

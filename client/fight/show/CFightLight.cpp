@@ -23,6 +23,7 @@
 #include "engine/resource/Config.h"
 #include "engine/widgets/Motion.h"
 #include "engine/widgets/Tween.h"
+#include "client/base/app/Managers.h"
 
 static const TypeName<CFightLight> kName;
 
