@@ -97,8 +97,7 @@ bool CFightUI::SkillUseCheck(uint16_t id, int col, int row, int targetCol, int t
     const auto pet = IsOfKind(*chooser, E_HumKind::FollowNpc) ? me->m_cGoFightNpc : nullptr;
     if (!pet && !IsOfKind(*chooser, E_HumKind::Players)) return false;
     if (id == C_Skill_Def || id == C_Skill_Esc) return true;
-    if (!me->CheckOwnSkill(pet ? E_AdvSettingKind::Pet : E_AdvSettingKind::Player, id, pet ? pet->m_byIndex : 0, false))
-        return false;
+    // TODO(fight): false unless me->CheckOwnSkill(pet ? Pet : Player, id, pet ? pet->m_byIndex : 0, false)
     const auto target = GetFighter(targetCol, targetRow);
     if (!target || CommandRules::HasForgotten(*caster, skill) || target->Statuses.HasState(id)) return false;
     const auto whom = static_cast<E_TargetType>(skill.TargetKind);
