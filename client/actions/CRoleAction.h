@@ -131,8 +131,8 @@ protected:
 private:
     struct Layer {
         Ref<Sprite> sprite;
-        Ref<Atlas> own;  // the copy in colours of its own
-        int item = 0;    // that it shows
+        Ref<Atlas> own;    // the copy in colours of its own
+        int item = 0;      // that it shows
         uint32_t hue = 0;  // in the place of the item's
         bool shown = true;
     };

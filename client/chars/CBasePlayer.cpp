@@ -21,11 +21,11 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TBaseNpc.h"
+#include "client/fight/CJoinFightManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
 #include "client/vehicles/CH_TrafficTool.h"
-#include "client/fight/CJoinFightManager.h"
 
 void CBasePlayer::OnDestroy() {
     g_Func::DestroyAll(aryFollowNpc);

@@ -10,6 +10,7 @@
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
+#include "client/fight/CFightManager.h"
 #include "client/items/TEquip.h"
 
 using namespace gRoleConst;
@@ -81,7 +82,7 @@ void CHumManage::RevEquip_OtherPlayer(PacketReader& in) {
         player->DropFigure();
         AddOtherPlayersToScene(player);
     }
-    // TODO(fight): CFightManager::RefreshEquip(player->ID())
+    if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(player->ID());
 }
 
 void CHumManage::RevEquipAll(PacketReader& in) {
@@ -108,7 +109,7 @@ void CHumManage::RevFightNpcEquip(PacketReader& in) {
     pet->FitEquip_FNpc(item, {});
     if (DataMgrs::NpcData->GetBodyKind(pet->ID))
         TakeItemColors(pet->Pallet, std::max<uint8_t>(pet->Sex, 1), item, Items().GetFitType(item));
-    // TODO(fight): CFightManager::RefreshEquip(pet->ID)
+    if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(pet->ID);
 }
 
 void CHumManage::RevFightNpcUnfit(PacketReader& in) {
@@ -117,5 +118,5 @@ void CHumManage::RevFightNpcUnfit(PacketReader& in) {
     const auto pet = player == m_Player ? player->m_cGoFightNpc : player->GetFollowNpc(1);
     if (!pet || pet->ID == 0) return;
     pet->UnFitEquip_FNpc(Equip_Hand);
-    // TODO(fight): CFightManager::RefreshEquip(pet->ID)
+    if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(pet->ID);
 }

@@ -1,6 +1,8 @@
 #include "client/fight/CFightManager.h"
 
+#include "client/actions/CFNpcManager.h"
 #include "client/actions/CFollowNpc.h"
+#include "client/actions/CRoleAction.h"
 #include "client/base/app/CAudioManager.h"
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/QZ.h"
@@ -10,7 +12,9 @@
 #include "client/base/types/gString.h"
 #include "client/base/ui/CFlyMsgManager.h"
 #include "client/chars/CHumManage.h"
+#include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
 #include "client/fight/CFightUnit.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/fight/COneFighterInfo.h"
@@ -23,13 +27,10 @@
 #include "client/hud/CMainForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
+#include "client/map/CMap.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
-#include "client/actions/CFNpcManager.h"
-#include "client/actions/CRoleAction.h"
-#include "client/chars/COtherPlayer.h"
-#include "client/map/CMap.h"
 
 static const TypeName<CFightManager> kName;
 
@@ -38,7 +39,13 @@ namespace {
 constexpr const char* C_DefaultFightBGM = "BGM0014";
 constexpr float C_WaitEndTime = 3, C_ShowMsgTime = 3;  // seconds
 
-enum Text { kLosesExp = 40065, kGainsExp = 50037, kReachesLevel = 50038, kLevelEnd = 50039, kLosesFaith = 50065 };
+enum Text {
+    kLosesExp = 40065,
+    kGainsExp = 50037,
+    kReachesLevel = 50038,
+    kLevelEnd = 50039,
+    kLosesFaith = 50065
+};
 
 void Report(const std::string& name, Text text, int64_t number, const std::string& end = {}) {
     const auto messages = Manager<CFlyMsgManager>();
@@ -154,7 +161,8 @@ void CFightManager::ShowMap(bool shown) {
     if (const auto camera = QZ::MainCamera()) camera->SetClears(shown);
     const auto map = World::Find("UI Root/Map");
     if (const auto panel = map ? map->GetOrAdd<Panel>() : nullptr) panel->SetAlpha(shown ? 1 : 0);
-    if (const auto walked = CMap::Current(); walked && !shown) walked->ReleaseDo();  // lets go of the joystick
+    if (const auto walked = CMap::Current(); walked && !shown)
+        walked->ReleaseDo();  // lets go of the joystick
     const auto people = Manager<CHumManage>();
     const auto light = [shown](Ref<CBasePlayer> person) {
         if (const auto figure = person ? person->Role() : nullptr)
@@ -171,7 +179,8 @@ void CFightManager::LogPreFightInfo() {
     if (!player) return;
     m_before[0].exp = player->Exp;
     for (size_t place = 1; place < m_before.size(); ++place)
-        if (const auto pet = player->aryFollowNpc[place]; pet && pet->ID > 0) m_before[place] = {pet->Exp, pet->Faith};
+        if (const auto pet = player->aryFollowNpc[place]; pet && pet->ID > 0)
+            m_before[place] = {pet->Exp, pet->Faith};
 }
 
 // --- Out of it
@@ -183,7 +192,8 @@ void CFightManager::Return() {
     DelObjAbout();
     if (!m_strOriBGM.empty()) QZ::PlayBGM(std::exchange(m_strOriBGM, {}));
     const auto player = QZ::InGamePlayer();
-    if (const auto map = CMap::Current(); map && player && player->m_byFightCount == 0) map->DoSearchPath_AfterInterrupt();
+    if (const auto map = CMap::Current(); map && player && player->m_byFightCount == 0)
+        map->DoSearchPath_AfterInterrupt();
     if (const auto replays = Manager<CFightReviewManage>()) replays->EndFight();
     // TODO(autoplay): OnFightOverDo
 }
@@ -213,16 +223,17 @@ void CFightManager::ExitFightDo() {
     // TODO(pvp): show the activity's loading marker in FWS_CooperateEventFight while m_byFightCount != 0; in
     // FWS_WorldBossFight with CheckContinueFight, show it and call DelayIntoBossFight 2 s later
     SetFFWarType(E_FWSType::FWS_None);
-    // TODO(events): with m_bIsNeedSetEvent and DoingEvent, IsCanAskServerEvent = true
-    m_bIsNeedSetEvent = false;
+    const auto events = Manager<CEventManage>();
+    if (std::exchange(m_bIsNeedSetEvent, false) && events && events->DoingEvent())
+        events->IsCanAskServerEvent = true;
     ShowRoleExp();
     ResetFight();
     ForgetLooks();
     if (const auto box = Form<TSe_TalkMsgFormPlus>()) box->OnClickScreenToContinue();
     m_bIsShowMsg = false;
     m_fShowMsgTime = 0;
-    // TODO(pvp): show the arena form if m_bIsOpenPkUI and the cooperative form if its m_bIsOpenCooperateUI; call
-    // FreshFightResult 2 s later if the occupied battle's m_bIsOpenUI; clear each flag
+    // TODO(pvp): show the arena form if m_bIsOpenPkUI and the cooperative form if its m_bIsOpenCooperateUI;
+    // call FreshFightResult 2 s later if the occupied battle's m_bIsOpenUI; clear each flag
     // TODO(activities): show the check-in form if m_bNoCheckinOpenFormOnce, and clear that
     m_bIsOpenPkUI = false;
 }
@@ -357,7 +368,8 @@ void CFightManager::AddFighterAttr(FightCell cell, E_AttrKind kind, int64_t chan
 }
 
 uint16_t CFightManager::GetFNPCFighterWeapon(uint8_t col, uint8_t row) const {
-    if (const auto told = m_FigherWeaponIDList.find(FightCell{col, row}.Key()); told != m_FigherWeaponIDList.end())
+    if (const auto told = m_FigherWeaponIDList.find(FightCell{col, row}.Key());
+        told != m_FigherWeaponIDList.end())
         return told->second;
     const auto fighter = GetFighterInfo(col, row);
     const auto people = Manager<CHumManage>();

@@ -161,8 +161,8 @@ private:
     float m_fCountDownTime = 0, m_fWaitEndTime = 0;
     int m_iSkillCount = 0;  // actions that play
     bool m_bIsRevFightResult = false;
-    bool m_reviewing = false;      // the message at hand comes from a recording
-    uint16_t m_wRoundCount2 = 0;   // of a replay
+    bool m_reviewing = false;     // the message at hand comes from a recording
+    uint16_t m_wRoundCount2 = 0;  // of a replay
 
     // For after the fight.
     std::array<Before, 5> m_before;  // the player, then the pets

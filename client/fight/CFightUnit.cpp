@@ -35,7 +35,8 @@ Ref<CFightUnit> CFightUnit::At(FightCell cell) {
 }
 
 Vec3 CFightUnit::PlaceOf(FightCell cell) {
-    static constexpr float kColumnX[] = {-225, -155, 155, 225}, C_ColSpace = 25, C_Row1Y = -20, kRowSpace = 46.5f;
+    static constexpr float kColumnX[] = {-225, -155, 155, 225}, C_ColSpace = 25, C_Row1Y = -20,
+                           kRowSpace = 46.5f;
     if (!cell.OnField()) return {};
     const float x = kColumnX[cell.Col - 1], down = cell.Row - 1.f;
     return {x + std::copysign(C_ColSpace * down, x), C_Row1Y - kRowSpace * down, -2.f * cell.Row};
@@ -55,14 +56,15 @@ Ref<COneFighterInfo> CFightUnit::Info() const {
 
 // --- Making and ending
 
-void CFightUnit::CreateNew(uint8_t byCol, uint8_t byRow, Ref<SceneObject> defaultUnit, int iPID, uint16_t wNpcID,
-                           uint16_t wPetModelingID) {
+void CFightUnit::CreateNew(uint8_t byCol, uint8_t byRow, Ref<SceneObject> defaultUnit, int iPID,
+                           uint16_t wNpcID, uint16_t wPetModelingID) {
     const auto player = GetBasePlayerInfo(iPID);
     if (!wNpcID && !player) {  // the record has the looks, too, and nobody should fight unseen
         m_cell = {byCol, byRow};
         return Review_CreateNew(Info(), defaultUnit);
     }
-    if (!MakeObjects({byCol, byRow}, defaultUnit, !wNpcID ? iPID : wPetModelingID ? wPetModelingID : wNpcID)) return;
+    if (!MakeObjects({byCol, byRow}, defaultUnit, !wNpcID ? iPID : wPetModelingID ? wPetModelingID : wNpcID))
+        return;
     if (wNpcID) {
         const auto pet = player ? player->m_cGoFightNpc : nullptr;
         SetNPC(wNpcID, wPetModelingID, pet ? pet->Name : "", Fight()->GetFNPCFighterWeapon(byCol, byRow));
@@ -76,12 +78,14 @@ void CFightUnit::CreateNew(uint8_t byCol, uint8_t byRow, Ref<SceneObject> defaul
 }
 
 void CFightUnit::Review_CreateNew(Ref<COneFighterInfo> cdata, Ref<SceneObject> defaultUnit) {
-    if (!cdata || !MakeObjects(cdata->Cell(), defaultUnit, cdata->IsCharacter() ? cdata->PID : cdata->PetModelingID()))
+    if (!cdata ||
+        !MakeObjects(cdata->Cell(), defaultUnit, cdata->IsCharacter() ? cdata->PID : cdata->PetModelingID()))
         return;
     if (cdata->IsCharacter())
         Review_SetRole(*cdata);
     else
-        SetNPC(static_cast<uint16_t>(cdata->PID), cdata->m_wPetModelingID, cdata->Name, cdata->Equip[gRoleConst::Equip_Hand]);
+        SetNPC(static_cast<uint16_t>(cdata->PID), cdata->m_wPetModelingID, cdata->Name,
+               cdata->Equip[gRoleConst::Equip_Hand]);
     Enter();
 }
 
@@ -106,17 +110,21 @@ void CFightUnit::SetRole(const CBasePlayer& player) {
     std::array<uint16_t, 7> worn{};
     for (int slot = 1; slot <= gRoleConst::MaxEquip; ++slot) worn[slot] = player.Equip[slot]->ShowID();
     m_FightRoleAct->SetLooks(player.BodyOffId, player.Sex, player.HeadStyle, worn, player.PlayerPallet);
-    m_FightRoleAct->SetVIP(player.VIPLevel, player.ShowVIPLight == kLightOff ? 0 : player.m_VIPLightLevel, player.Element);
+    m_FightRoleAct->SetVIP(player.VIPLevel, player.ShowVIPLight == kLightOff ? 0 : player.m_VIPLightLevel,
+                           player.Element);
     const auto own = QZ::InGamePlayer();
-    m_FightRoleAct->SetRoleName(player.Name, own && own->IsMe(m_iPID) ? E_HumKind::Player : E_HumKind::Players);
+    m_FightRoleAct->SetRoleName(player.Name,
+                                own && own->IsMe(m_iPID) ? E_HumKind::Player : E_HumKind::Players);
 }
 
 void CFightUnit::Review_SetRole(const COneFighterInfo& cdata) {
     m_iPID = cdata.PID;
     m_bySex = cdata.m_bySex;
-    m_FightRoleAct->SetLooks(cdata.m_wChangeBodyID, cdata.m_bySex, cdata.m_byHeadStyle, cdata.Equip, cdata.m_Pallet);
+    m_FightRoleAct->SetLooks(cdata.m_wChangeBodyID, cdata.m_bySex, cdata.m_byHeadStyle, cdata.Equip,
+                             cdata.m_Pallet);
     const auto own = QZ::InGamePlayer();
-    m_FightRoleAct->SetRoleName(cdata.Name, own && own->IsMe(m_iPID) ? E_HumKind::Player : E_HumKind::Players);
+    m_FightRoleAct->SetRoleName(cdata.Name,
+                                own && own->IsMe(m_iPID) ? E_HumKind::Player : E_HumKind::Players);
 }
 
 void CFightUnit::SetNPC(uint16_t npc, uint16_t modeling, const std::string& name, uint16_t weapon) {
@@ -125,7 +133,8 @@ void CFightUnit::SetNPC(uint16_t npc, uint16_t modeling, const std::string& name
     m_bySex = DataMgrs::NpcData->GetBodyKind(npc);
     m_FightRoleAct->SetNPCID(PetModelingID());
     if (weapon) m_FightRoleAct->SetWeaponID(weapon);
-    m_FightRoleAct->SetRoleName(name.empty() ? DataMgrs::NpcData->GetName(PetModelingID()) : name, E_HumKind::FollowNpc);
+    m_FightRoleAct->SetRoleName(name.empty() ? DataMgrs::NpcData->GetName(PetModelingID()) : name,
+                                E_HumKind::FollowNpc);
 }
 
 void CFightUnit::Enter() {
@@ -137,7 +146,8 @@ void CFightUnit::Enter() {
 
     // A template without it still gets a playback, or the fight would wait for its actions.
     const auto stage = m_UnitObj->Child("AttackManage");
-    m_cOnceAttack = (stage ? stage : SceneObject::Create("AttackManage", m_UnitObj))->GetOrAdd<COnceAttackMng>();
+    m_cOnceAttack =
+        (stage ? stage : SceneObject::Create("AttackManage", m_UnitObj))->GetOrAdd<COnceAttackMng>();
     m_cOnceAttack->SetReferences(this);
     SetHPBar();
     SetFighterInfo();
@@ -281,7 +291,8 @@ void CFightUnit::SetBodyToBig(Size size) {
 }
 
 void CFightUnit::SetHideBody(bool hidden) {
-    if (const auto panel = m_UnitObj ? m_UnitObj->Get<Panel>() : nullptr) panel->SetAlpha(hidden ? C_HideAlpha : 1);
+    if (const auto panel = m_UnitObj ? m_UnitObj->Get<Panel>() : nullptr)
+        panel->SetAlpha(hidden ? C_HideAlpha : 1);
 }
 
 void CFightUnit::RefreshEquip(int iID) {

@@ -35,7 +35,7 @@ public:
     FightCell Cell() const { return m_cell; }
     E_FightPartyKind FightPartyKind() const { return m_cell.Side(); }
     Vec3 StartPos() const { return m_v3OriPos; }
-    int PID() const { return m_iPID; }            // 0 for an NPC
+    int PID() const { return m_iPID; }           // 0 for an NPC
     uint16_t NPCID() const { return m_wNPCID; }  // 0 for a character
     uint16_t PetModelingID() const { return m_wPetModelingID ? m_wPetModelingID : m_wNPCID; }
     uint8_t Sex() const { return m_bySex; }

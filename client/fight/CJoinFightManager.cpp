@@ -51,7 +51,9 @@ bool Refuses(std::initializer_list<Reason> reasons) {
 }
 
 bool ForbidsChallenges(const Cplayer& me) { return DataMgrs::SceneData->FindLimitType(me.SceneNum()) & 1; }
-bool Fights(const CBasePlayer& player) { return player.War_Style() != War_None && player.War_Style() != War_Guest; }
+bool Fights(const CBasePlayer& player) {
+    return player.War_Style() != War_None && player.War_Style() != War_Guest;
+}
 
 void ShowChallenging(bool pressed) {
     if (const auto screen = CMainForm::Instance())
@@ -65,7 +67,8 @@ void Send(E_WarType type, int target, uint16_t index = 0) {
 
 // A team's fight is its leader's.
 void AskForFightOf(E_WarType type, const CBasePlayer& other) {
-    if (const int id = other.m_TeamStatus != E_TeamStatus::None ? other.Team.LeaderID : other.ID()) Send(type, id);
+    if (const int id = other.m_TeamStatus != E_TeamStatus::None ? other.Team.LeaderID : other.ID())
+        Send(type, id);
 }
 
 void Watch(const Cplayer& me, const CBasePlayer& other) {
@@ -91,14 +94,15 @@ void Join(const Cplayer& me, const CBasePlayer& other) {
 void Challenge(const Cplayer& me, const CBasePlayer& other) {
     using namespace gGameSysConst;
     const bool follows = other.m_TeamStatus == E_TeamStatus::Member;
-    if (Refuses({{ForbidsChallenges(me), kNotHere},
-                 {me.isDoFishing, kFishing},
-                 {me.isDoBathinHome, kBathing},
-                 {me.m_bisAutoGather, kGathering},
-                 {other.isDoBathinHome, kOtherBathes},
-                 {other.War_Style() == War_Guest, 50086},
-                 {Manager<CSystemFlagManager>()->GetSwitchFlagStatus(C_SystemFlag_PK) == C_SystemFlag_Off, 20275},
-                 {follows && me.IsMe(other.Team.LeaderID), 40035}}))
+    if (Refuses(
+            {{ForbidsChallenges(me), kNotHere},
+             {me.isDoFishing, kFishing},
+             {me.isDoBathinHome, kBathing},
+             {me.m_bisAutoGather, kGathering},
+             {other.isDoBathinHome, kOtherBathes},
+             {other.War_Style() == War_Guest, 50086},
+             {Manager<CSystemFlagManager>()->GetSwitchFlagStatus(C_SystemFlag_PK) == C_SystemFlag_Off, 20275},
+             {follows && me.IsMe(other.Team.LeaderID), 40035}}))
         return;
     Send(War_PkPlayers, follows ? other.Team.LeaderID : other.ID());
     ShowChallenging(false);

@@ -36,7 +36,8 @@ const COneSkillData& Skill(uint16_t id) { return DataMgrs::SkillData->FindOne(id
 const CH_TMotionInfo_RunTime& MotionOf(uint16_t id) { return CMotionDataManager::FindOneData(id); }
 
 void Dim(bool dark) {
-    if (const auto background = CFightBGManager::Instance()) background->SetBGColor(dark ? Color{0.5f, 0.5f, 0.5f} : Color{});
+    if (const auto background = CFightBGManager::Instance())
+        background->SetBGColor(dark ? Color{0.5f, 0.5f, 0.5f} : Color{});
 }
 
 template <class Cues, class Due>
@@ -190,7 +191,8 @@ void COnceAttackMng::SetTargetSkillStatus() {
     for (TOneTargetInfo& target : m_TargetList) {
         const auto unit = CFightUnit::At(target);
         if (!unit || target.AttackResult == 0) continue;
-        if (row.FightWay == AtkM_dis || row.FightWay == AtkM_EmyDis) return unit->Statuses.Dispel(row.HitStatus);
+        if (row.FightWay == AtkM_dis || row.FightWay == AtkM_EmyDis)
+            return unit->Statuses.Dispel(row.HitStatus);
         for (TOneAttrInfo& entry : target.AttrInfo) unit->Statuses.Apply(m_skill, entry);
     }
 }
@@ -213,7 +215,8 @@ void COnceAttackMng::ShowBlood(std::optional<int> percent) {
         for (const TOneAttrInfo& entry : target.AttrInfo) {
             if (entry.FreeValue == 0) continue;
             const auto part = [&](int share) {
-                return static_cast<int64_t>(static_cast<float>(share) / 100 * static_cast<float>(entry.Change()));
+                return static_cast<int64_t>(static_cast<float>(share) / 100 *
+                                            static_cast<float>(entry.Change()));
             };
             int64_t rest = entry.Change();
             for (const auto& blood : shown) rest -= part(blood.BloodPercent);
@@ -232,7 +235,8 @@ void COnceAttackMng::AddMotionProgress() {
     const bool byStep = motion.HitID && motion.HitTime >= 1 && motion.HitTime <= kLastStepTime;
     if (byStep && motion.HitTime == (motion.HitTime == points ? m_byMotionProgress : ended)) HitTarget();
     if (m_bloodsShown < motion.Bloods.size())
-        if (const int time = motion.Bloods[m_bloodsShown].BloodTime; time == 0 || time == ended) ShowNextBlood();
+        if (const int time = motion.Bloods[m_bloodsShown].BloodTime; time == 0 || time == ended)
+            ShowNextBlood();
     if (m_byMotionProgress > motion.MotionTotalPoint) ToLastPointDo();
 }
 
@@ -247,7 +251,8 @@ void COnceAttackMng::ToLastPointDo() {
 void COnceAttackMng::OnFrame() {
     if (!Me || !MotionManager) return;
     const int depth = Me->FightRoleAct()->ShowDepth();
-    for (int layer = depth - 1; const auto& panel : {m_PanelBackLayer, m_PanelDefaultLayer, m_PanelFrontLayer})
+    for (int layer = depth - 1;
+         const auto& panel : {m_PanelBackLayer, m_PanelDefaultLayer, m_PanelFrontLayer})
         panel ? panel->SetDepth(layer++) : void(++layer);
 
     if (m_state != State::Held) m_tSkLights.Update(m_byMotionProgress);
@@ -280,7 +285,8 @@ void COnceAttackMng::UpdateSurfaces() {
             const auto [kind, start, end] = surface;
             if (kind != style) return false;
             if (start <= kLastStepTime) return start <= m_byMotionProgress && m_byMotionProgress <= end;
-            return Reached(start) && static_cast<float>(m_lMotionTime) <= m_fDecreaseRatio * static_cast<float>(end);
+            return Reached(start) &&
+                   static_cast<float>(m_lMotionTime) <= m_fDecreaseRatio * static_cast<float>(end);
         });
     };
     if (const auto screen = CFightUI::Instance(); screen && active(Surface::Shake)) screen->ShakeFightScene();
@@ -335,11 +341,14 @@ int COnceAttackMng::GetWaveKind() const {
     const auto player = QZ::InGamePlayer();
     const auto fighter = Me->Info();
     const COneNpcData& npc = DataMgrs::NpcData->FindOne(Me->PetModelingID());
-    const bool ownPet = player && fighter && player->IsMe(fighter->MasterID) && (npc.Kind == 0 || npc.Kind == 2);
+    const bool ownPet =
+        player && fighter && player->IsMe(fighter->MasterID) && (npc.Kind == 0 || npc.Kind == 2);
     int weapon = npc.Weapon;
     if (player && (!Me->NPCID() || ownPet)) {
         const auto pet = player->m_cGoFightNpc;
-        const auto held = !Me->NPCID() ? player->Equip[gRoleConst::Equip_Hand] : pet ? pet->Equips[gRoleConst::Equip_Hand] : nullptr;
+        const auto held = !Me->NPCID() ? player->Equip[gRoleConst::Equip_Hand]
+                          : pet        ? pet->Equips[gRoleConst::Equip_Hand]
+                                       : nullptr;
         weapon = held ? DataMgrs::ItemData->GetOneItem(held->ID()).Kind : 0;
     }
     switch (static_cast<E_WeaponKind>(weapon)) {

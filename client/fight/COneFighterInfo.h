@@ -32,7 +32,9 @@ public:
 
     FightCell Cell() const { return {Col, Row}; }
     bool IsCharacter() const { return HumanKind == E_HumKind::Player || HumanKind == E_HumKind::Players; }
-    uint16_t PetModelingID() const { return m_wPetModelingID ? m_wPetModelingID : static_cast<uint16_t>(PID); }
+    uint16_t PetModelingID() const {
+        return m_wPetModelingID ? m_wPetModelingID : static_cast<uint16_t>(PID);
+    }
 
     // These keep life and spirit between 0 and their most.
     void SetHP(int value);

@@ -49,7 +49,8 @@ bool IsPlainAttack(uint16_t skill) { return skill == 0 || skill == C_Skill_Hand;
 
 uint16_t AttackWith(const TEquip& weapon, Figure figure) {
     const bool broken = weapon.Damage >= CBaseThing::kBroken;
-    return GetNormalSkill(static_cast<E_WeaponKind>(broken ? 0 : DataMgrs::ItemData->GetOneItem(weapon.ID()).Kind), figure);
+    return GetNormalSkill(
+        static_cast<E_WeaponKind>(broken ? 0 : DataMgrs::ItemData->GetOneItem(weapon.ID()).Kind), figure);
 }
 
 // Of a body that holds no item: people fight with what the table gives them, beasts as they walk or fly.
@@ -71,8 +72,9 @@ bool IsForbiddenItem(int item, int scene, E_FWSType field) {
                                                      {33027, 33030}, {33034, 33034}, {33038, 33039},
                                                      {33044, 33045}, {33051, 33055}, {34165, 34165}};
     if (field == E_FWSType::FWS_EndlessFight && item == kNotInEndlessFights) return true;
-    return scene == kSceneWithoutHelp &&
-           std::ranges::any_of(kHelps, [&](auto range) { return item >= range.first && item <= range.second; });
+    return scene == kSceneWithoutHelp && std::ranges::any_of(kHelps, [&](auto range) {
+               return item >= range.first && item <= range.second;
+           });
 }
 
 // The text that refuses the item, 0 for none.
@@ -82,13 +84,15 @@ int WhyNotInFight(const COneItemData& item, E_FWSType field) {
     if (field == E_FWSType::FWS_WorldBossFight) return kNotHere;
     if (item.Kind == kSkillItem) return DataMgrs::SkillData->Exists(item.SkillLink) ? 0 : kNotHere;
     if (item.FitType != kFood) return kNotUsable;
-    if (DataMgrs::ItemData->IsReserveExpItem(item.ID) || CItemDataManager::IsTimeCloak(item.ID)) return kNotInFights;
+    if (DataMgrs::ItemData->IsReserveExpItem(item.ID) || CItemDataManager::IsTimeCloak(item.ID))
+        return kNotInFights;
     return item.Attribute[0] ? 0 : kNotHere;
 }
 
 }  // namespace
 
-void CFightManager::SendAttack(uint8_t col, uint8_t row, uint8_t targetCol, uint8_t targetRow, uint16_t skill) {
+void CFightManager::SendAttack(uint8_t col, uint8_t row, uint8_t targetCol, uint8_t targetRow,
+                               uint16_t skill) {
     const auto fighter = GetFighterInfo(col, row);
     const auto player = QZ::InGamePlayer();
     if (!fighter || !player) return;
@@ -98,7 +102,8 @@ void CFightManager::SendAttack(uint8_t col, uint8_t row, uint8_t targetCol, uint
         sent = PlayerSkill(skill);
     else if (player->IsMe(fighter->MasterID))
         sent = PetSkill(*fighter, skill);
-    if (sent) Manager<CConnect>()->SedMessage(50, 1, Command({col, row}, {targetCol, targetRow}, *sent, slot));
+    if (sent)
+        Manager<CConnect>()->SedMessage(50, 1, Command({col, row}, {targetCol, targetRow}, *sent, slot));
 }
 
 uint16_t CFightManager::PlayerSkill(uint16_t skill) {
@@ -112,7 +117,8 @@ uint16_t CFightManager::PlayerSkill(uint16_t skill) {
     const TEquip& weapon = *player.Equip[gRoleConst::Equip_Hand];
     if (!player.BodyOffId) return AttackWith(weapon, kOwnBody);
     const COneNpcData& body = DataMgrs::NpcData->FindOne(player.BodyOffId);
-    return body.NpcKind == 0 && weapon.ID() ? AttackWith(weapon, kOtherBody) : AttackOf(body, body.Weapon, skill);
+    return body.NpcKind == 0 && weapon.ID() ? AttackWith(weapon, kOtherBody)
+                                            : AttackOf(body, body.Weapon, skill);
 }
 
 std::optional<uint16_t> CFightManager::PetSkill(const COneFighterInfo& pet, uint16_t skill) {
@@ -128,16 +134,19 @@ std::optional<uint16_t> CFightManager::PetSkill(const COneFighterInfo& pet, uint
     const auto follower = place < player.aryFollowNpc.size() ? player.aryFollowNpc[place] : nullptr;
     if (!follower) return std::nullopt;
     const TEquip& weapon = *follower->Equips[gRoleConst::Equip_Hand];
-    return weapon.ID() ? AttackWith(weapon, kOtherBody) : AttackOf(DataMgrs::NpcData->FindOne(pet.PID), 0, skill);
+    return weapon.ID() ? AttackWith(weapon, kOtherBody)
+                       : AttackOf(DataMgrs::NpcData->FindOne(pet.PID), 0, skill);
 }
 
 void CFightManager::SendUseItem(uint8_t col, uint8_t row, uint8_t targetCol, uint8_t targetRow, int itemSlot,
                                 int itemID, uint8_t source) {
-    Manager<CConnect>()->SedMessage(50, 2,
-                                    Command({col, row}, {targetCol, targetRow}, itemID, itemSlot).Write<uint8_t>(source));
+    Manager<CConnect>()->SedMessage(
+        50, 2, Command({col, row}, {targetCol, targetRow}, itemID, itemSlot).Write<uint8_t>(source));
 }
 
-void CFightManager::SendFightFlee() { Manager<CConnect>()->SedMessage(11, 1, PacketWriter().Write<uint8_t>(3)); }
+void CFightManager::SendFightFlee() {
+    Manager<CConnect>()->SedMessage(11, 1, PacketWriter().Write<uint8_t>(3));
+}
 
 // --- Items
 
@@ -145,9 +154,12 @@ void CFightManager::SetConItem(int itemID, int slot) {
     const auto player = QZ::InGamePlayer();
     if (!player || itemID < 1 || slot < 1 || slot >= std::ssize(player->Thing)) return;
     if (IsForbiddenItem(itemID, player->SceneNum(), m_eFieldWarType)) return Tell(kNotHere);
-    if (const auto thing = player->Thing[slot]; thing->ID() == itemID && thing->Quant() == 0) return Tell("道具數量不夠");
-    if (const int text = WhyNotInFight(DataMgrs::ItemData->GetOneItem(itemID), m_eFieldWarType)) return Tell(text);
-    if (const auto screen = CFightUI::Instance()) screen->SetCurrentUseItem(slot, static_cast<uint16_t>(itemID), 0);
+    if (const auto thing = player->Thing[slot]; thing->ID() == itemID && thing->Quant() == 0)
+        return Tell("道具數量不夠");
+    if (const int text = WhyNotInFight(DataMgrs::ItemData->GetOneItem(itemID), m_eFieldWarType))
+        return Tell(text);
+    if (const auto screen = CFightUI::Instance())
+        screen->SetCurrentUseItem(slot, static_cast<uint16_t>(itemID), 0);
 }
 
 uint8_t CFightManager::GetSkillItemIdx(uint16_t skill) {
@@ -172,7 +184,8 @@ bool CFightManager::IsRestrainGoddess(uint16_t skill) {
 // --- The skills that were used last
 
 void CFightManager::UpdateMemSkills(uint16_t skill, Skills& list) {
-    static constexpr uint16_t kCommands[] = {0, C_Skill_Catch, C_Skill_CatchFail, C_Skill_Def, C_Skill_Esc, C_Skill_EscFail};
+    static constexpr uint16_t kCommands[] = {0,           C_Skill_Catch, C_Skill_CatchFail,
+                                             C_Skill_Def, C_Skill_Esc,   C_Skill_EscFail};
     if (std::ranges::count(kCommands, skill)) return;
     const auto place = std::find(list.begin(), list.end() - 1, skill);
     *place = skill;
@@ -185,14 +198,16 @@ uint16_t CFightManager::GetMemSkill(int place) const {
 
 uint16_t CFightManager::GetFNPCMemSkill(uint16_t npcID, int place) const {
     const auto list = m_MemFNpcSkill.find(npcID);
-    return list != m_MemFNpcSkill.end() && place >= 1 && place <= C_MaxCommonSkill ? list->second[place - 1] : 0;
+    return list != m_MemFNpcSkill.end() && place >= 1 && place <= C_MaxCommonSkill ? list->second[place - 1]
+                                                                                   : 0;
 }
 
 uint16_t CFightManager::GetAutoSkill(uint8_t col, uint8_t row) const {
     const auto fighter = GetFighterInfo(col, row);
     uint16_t skill = 0;
     for (int place = 1; fighter && place <= C_MaxCommonSkill; ++place) {
-        skill = fighter == m_PlayerFighter ? GetMemSkill(place) : GetFNPCMemSkill(static_cast<uint16_t>(fighter->PID), place);
+        skill = fighter == m_PlayerFighter ? GetMemSkill(place)
+                                           : GetFNPCMemSkill(static_cast<uint16_t>(fighter->PID), place);
         const COneSkillData& known = DataMgrs::SkillData->FindOne(skill);
         const bool attacks = known.FightWay == AtkM_ja || known.FightWay == AtkM_am;
         if (skill == 0 || (attacks && known.ReduceSP <= fighter->SP)) break;

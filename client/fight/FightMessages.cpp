@@ -1,5 +1,6 @@
 // What the server says of a fight. Recordings come through the same handlers, with m_reviewing set.
 #include "client/actions/CFollowNpc.h"
+#include "client/actions/CRoleAction.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
@@ -12,6 +13,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
 #include "client/fight/COnceAttackMng.h"
@@ -22,7 +24,6 @@
 #include "client/fightui/CFightUI.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
-#include "client/actions/CRoleAction.h"
 #include "client/map/CMap.h"
 
 using enum E_WarType;
@@ -141,7 +142,8 @@ void CFightManager::RevFightNPCInfo(PacketReader& in) {
     CBasePlayer& person = *known;
     person.SetID(id);
     person.SetLv(in.Read<uint8_t>());
-    for (uint8_t* field : {&person.Sex, &person.Face, &person.HeadStyle, &person.BodyStyle}) *field = in.Read<uint8_t>();
+    for (uint8_t* field : {&person.Sex, &person.Face, &person.HeadStyle, &person.BodyStyle})
+        *field = in.Read<uint8_t>();
     const auto patt1 = in.Read<int32_t>();
     person.SetColors(patt1, in.Read<int32_t>());
     person.Element = in.Read<uint8_t>();
@@ -156,7 +158,8 @@ void CFightManager::RevFightNPCInfo(PacketReader& in) {
     if (in.Read<uint8_t>() == 0) return;
 
     const FightCell cell = ReadCell(in);
-    if (const auto weapon = in.Read<uint16_t>(); weapon && cell.OnField()) m_FigherWeaponIDList[cell.Key()] = weapon;
+    if (const auto weapon = in.Read<uint16_t>(); weapon && cell.OnField())
+        m_FigherWeaponIDList[cell.Key()] = weapon;
     const auto npc = in.Read<uint16_t>();
     if (npc == 0) return;
     person.AddFollowNpc(npc);
@@ -177,12 +180,14 @@ std::optional<PacketText> CFightManager::PartnerLooks() {
         const auto partner = id == 0 || player->IsMe(id) ? nullptr : CFightUnit::GetBasePlayerInfo(id);
         if (!partner) continue;
         out.Write<int32_t>(id)
-            .Write<uint8_t>(partner->Lv(), partner->Sex, partner->Face, partner->HeadStyle, partner->BodyStyle)
+            .Write<uint8_t>(partner->Lv(), partner->Sex, partner->Face, partner->HeadStyle,
+                            partner->BodyStyle)
             .Write<int32_t>(partner->Patt1, partner->Patt2)
             .Write<uint8_t>(partner->Element)
             .WriteText(GTransWordsFunc::ToLocalStr(partner->Name, true))
             .Write<uint8_t>(partner->Equip.size());
-        for (const auto& item : partner->Equip) out.Write<uint16_t>(item ? item->ID() : 0, item ? item->Modeling : 0);
+        for (const auto& item : partner->Equip)
+            out.Write<uint16_t>(item ? item->ID() : 0, item ? item->Modeling : 0);
         const auto pet = partner->m_cGoFightNpc;
         out.Write<uint8_t>(pet ? pet->m_byIndex : 0);
         if (!pet || pet->m_byIndex == 0) continue;
@@ -236,7 +241,8 @@ void CFightManager::RevFightFieldWarType(PacketReader& in) {
     SetFFWarType(static_cast<E_FWSType>(in.Read<uint8_t>()));
     const auto player = QZ::InGamePlayer();
     if (m_reviewing || !player) return;
-    if (m_eFieldWarType == E_FWSType::FWS_CooperateEventFight && player->m_byFightCount) --player->m_byFightCount;
+    if (m_eFieldWarType == E_FWSType::FWS_CooperateEventFight && player->m_byFightCount)
+        --player->m_byFightCount;
     // TODO(pvp): FWS_CooperateEventFight hides the activity's loading marker; FWS_WorldBossFight calls
     // CFightUI::SetIsAutoFight(true) when continued fights are set and automatic play isn't working
 }
@@ -255,7 +261,8 @@ void CFightManager::RevFightResult(PacketReader& in) {
     m_byFightResult = in.Read<uint8_t>();
     const auto player = QZ::InGamePlayer();
     if (m_reviewing || !player) return;
-    const bool inSeries = m_eFieldWarType == E_FWSType::FWS_CooperateEventFight && player->m_byFightCount != 0;
+    const bool inSeries =
+        m_eFieldWarType == E_FWSType::FWS_CooperateEventFight && player->m_byFightCount != 0;
     player->m_bCooperateEventFightVictory = inSeries && m_byFightResult == kWon;
     if (inSeries && m_byFightResult == kLost) player->m_byFightCount = 0;
 }
@@ -270,8 +277,8 @@ void CFightManager::RevExitFight(PacketReader& in) {
         if (own) overlay->Object().SetActive(false);
     }
     if (own) {
-        // TODO(events): only while DoingEvent
-        if (!m_reviewing && PlayerWarType() == War_Event) m_bIsNeedSetEvent = true;
+        const auto events = Manager<CEventManage>();
+        if (PlayerWarType() == War_Event && events && events->DoingEvent()) m_bIsNeedSetEvent = true;
         m_bIsRevFightResult = true;
         SetPlayerWarType(War_None);
     }
@@ -301,7 +308,8 @@ void CFightManager::RevFightOver(PacketReader& in) {
     const E_WarType style = player->War_Style();
     const bool sideLeaves = m_reviewing || style == War_CooperatePKNpc || style == War_SerPKFakePlayer;
     const auto screen = CFightUI::Instance();
-    if (screen && m_PlayerFighter && m_byFightResult == kWon && sideLeaves) screen->RevFlee(m_PlayerFighter->Col);
+    if (screen && m_PlayerFighter && m_byFightResult == kWon && sideLeaves)
+        screen->RevFlee(m_PlayerFighter->Col);
     if (m_reviewing) return;
     if (style == War_SerWorldPK || style == War_SerPKFakePlayer) m_bIsOpenPkUI = true;
     // Who has no cell will never be told to leave it.
@@ -325,7 +333,8 @@ void CFightManager::SetCountDown(PacketReader&) {
 
 void CFightManager::RevNewRoundWorldBossDmg(PacketReader& in) {
     const auto round = in.Read<uint16_t>();
-    if (const auto overlay = CFightStatusUI::Instance()) overlay->SetWorldBossDmgInfo(round, in.Read<uint32_t>());
+    if (const auto overlay = CFightStatusUI::Instance())
+        overlay->SetWorldBossDmgInfo(round, in.Read<uint32_t>());
 }
 
 void CFightManager::RevSetCantMoveVariable(PacketReader& in) {
@@ -361,7 +370,8 @@ void CFightManager::RevAttackSkill(PacketReader& in) {
         const FightCell actor = ReadCell(in);
         const auto skill = in.Read<uint16_t>();
         in.Skip(1);
-        if (!whole || !ReadTargets(in, targets)) return Log::Warning("CFightManager", "an action is cut short");
+        if (!whole || !ReadTargets(in, targets))
+            return Log::Warning("CFightManager", "an action is cut short");
         StartAction(actor, skill, targets);
     }
 }
@@ -371,7 +381,8 @@ void CFightManager::StartAction(FightCell actor, uint16_t skill, const std::vect
     if (!playback) return;
     const COneSkillData& row = DataMgrs::SkillData->FindOne(skill);
     const auto aim = static_cast<E_TargetType>(row.TargetKind);
-    const bool mayAimAtSelf = aim == E_TargetType::Partner || aim == E_TargetType::All || aim == E_TargetType::Me;
+    const bool mayAimAtSelf =
+        aim == E_TargetType::Partner || aim == E_TargetType::All || aim == E_TargetType::Me;
 
     std::vector<TOneTargetInfo> played;
     bool onSelf = false;
@@ -382,7 +393,8 @@ void CFightManager::StartAction(FightCell actor, uint16_t skill, const std::vect
             if (played.empty()) played.push_back(target);
             onSelf = true;
         } else {  // what an attack costs or brings the attacker
-            for (const TOneAttrInfo& entry : target.AttrInfo) AddFighterAttr(actor, entry.AttrKind, entry.Change());
+            for (const TOneAttrInfo& entry : target.AttrInfo)
+                AddFighterAttr(actor, entry.AttrKind, entry.Change());
         }
     }
     if (played.empty()) return;

@@ -30,7 +30,9 @@ struct FightCell {
 
     constexpr bool OnField() const { return Col >= 1 && Col <= 4 && Row >= 1 && Row <= 4; }
     constexpr int Key() const { return Col * 10 + Row; }
-    constexpr E_FightPartyKind Side() const { return Col < 3 ? E_FightPartyKind::Left : E_FightPartyKind::Right; }
+    constexpr E_FightPartyKind Side() const {
+        return Col < 3 ? E_FightPartyKind::Left : E_FightPartyKind::Right;
+    }
     constexpr bool operator==(const FightCell&) const = default;
 };
 

@@ -33,8 +33,11 @@ void PutAtHeight(Ref<Component> part, float y) {
 // --- Bars and marks
 
 void CFightUnit::SetHPBar() {
-    const Bar first{GetChildComponent<Sprite>(m_RoleContainer, "Bar_Empty"), GetChildComponent<Sprite>(m_RoleContainer, "Bar_HP")};
-    const auto another = [](Ref<Sprite> model) { return model->Object().Copy(model->Object().Parent())->Get<Sprite>(); };
+    const Bar first{GetChildComponent<Sprite>(m_RoleContainer, "Bar_Empty"),
+                    GetChildComponent<Sprite>(m_RoleContainer, "Bar_HP")};
+    const auto another = [](Ref<Sprite> model) {
+        return model->Object().Copy(model->Object().Parent())->Get<Sprite>();
+    };
     const int count = m_wNPCID ? std::min(DataMgrs::NpcData->FindOne(m_wNPCID).HPTub + 1, kMostBars) : 1;
     for (int bar = 0; bar < count && first.empty && first.fill; ++bar)
         m_bars.push_back(bar == 0 ? first : Bar{another(first.empty), another(first.fill)});
@@ -85,7 +88,8 @@ void CFightUnit::SetInfoVisible(bool bVisible) {
 void CFightUnit::SyncHP() {
     const auto fighter = Info();
     const int life = fighter ? fighter->HP : 0;
-    const int each = fighter && !m_bars.empty() ? std::max(fighter->MaxHP / static_cast<int>(m_bars.size()), 1) : 1;
+    const int each =
+        fighter && !m_bars.empty() ? std::max(fighter->MaxHP / static_cast<int>(m_bars.size()), 1) : 1;
     for (double below = 0; const Bar& bar : m_bars) {
         if (bar.fill) bar.fill->SetFill(static_cast<float>((life - below) / each));
         below += each;
@@ -114,12 +118,13 @@ void CFightUnit::ShowDynamicNum(int iNum, E_AttrKind eAttrKind) {
     const auto label = GetCloneLabel(std::to_string(std::abs(int64_t{iNum})));
     if (!label) return;
     if (eAttrKind == E_AttrKind::Sp)
-        iNum < 1 ? label->SetGradient({1, 0, 1}, {kHalf, 0, 1}) : label->SetGradient({0, 1, 1}, {0, kHalf, 1});
+        iNum < 1 ? label->SetGradient({1, 0, 1}, {kHalf, 0, 1})
+                 : label->SetGradient({0, 1, 1}, {0, kHalf, 1});
     else if (eAttrKind == E_AttrKind::Hp && iNum >= 1)
         label->SetGradient({0, 1, 0}, {0, 1, 1});
     const float aside = RandomFloat(-50, 50);
-    label->Object().GetOrAdd<COneDynaminNum>()->Fly({{0, 80}, {aside, 150 + RandomFloat(-20, 20)}, {2 * aside, 60}},
-                                                    FieldSpeed(2.5f));
+    label->Object().GetOrAdd<COneDynaminNum>()->Fly(
+        {{0, 80}, {aside, 150 + RandomFloat(-20, 20)}, {2 * aside, 60}}, FieldSpeed(2.5f));
 }
 
 void CFightUnit::ShowMiss() { ShowRisingText(kMiss); }

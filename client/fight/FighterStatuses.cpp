@@ -20,7 +20,8 @@ const COneSkillData& Skill(uint16_t id) { return DataMgrs::SkillData->FindOne(id
 // The place in AttUp that an entry of an action sets, 0 for none.
 int PlaceOf(E_AttrKind kind) {
     using enum E_AttrKind;
-    static constexpr E_AttrKind kPlaces[] = {StgUp, ConUp, IntUp, WisUp, AgiUp, HealUp, AttUp, RHealState, Spec2, Spec3};
+    static constexpr E_AttrKind kPlaces[] = {StgUp,  ConUp, IntUp,      WisUp, AgiUp,
+                                             HealUp, AttUp, RHealState, Spec2, Spec3};
     const auto found = std::ranges::find(kPlaces, kind);
     return found == std::end(kPlaces) ? 0 : static_cast<int>(found - kPlaces) + 1;
 }
@@ -28,25 +29,32 @@ int PlaceOf(E_AttrKind kind) {
 // And the one that a dispel clears.
 int PlaceDispelledBy(uint8_t value) {
     static constexpr std::pair<FightState, int> kPlaces[] = {
-        {AttUp_Atk, 1},           {AttUp_Defen, 2},            {AttUp_Speed, 5},         {AttUp_RoundAddHP, 6},
-        {AttUp_Hide, kBodyPlace}, {AttUp_magnify, kBodyPlace}, {AttUp_RoundHealState, 8}};
+        {AttUp_Atk, 1},           {AttUp_Defen, 2},         {AttUp_Speed, 5},
+        {AttUp_RoundAddHP, 6},    {AttUp_Hide, kBodyPlace}, {AttUp_magnify, kBodyPlace},
+        {AttUp_RoundHealState, 8}};
     for (const auto& [state, place] : kPlaces)
         if (state == value) return place;
     return 0;
 }
 
 Color ColorOf(uint8_t discolor) {
-    static constexpr Color kColors[] = {{},           {1, 0, 0},
-                                        {0, 1, 0},    {0, 0, 1},
-                                        Color::Bytes(255, 235, 4), Color::Bytes(150, 0, 255),
-                                        {0, 1, 1},    {0.5f, 0.5f, 0.5f},
+    static constexpr Color kColors[] = {{},
+                                        {1, 0, 0},
+                                        {0, 1, 0},
+                                        {0, 0, 1},
+                                        Color::Bytes(255, 235, 4),
+                                        Color::Bytes(150, 0, 255),
+                                        {0, 1, 1},
+                                        {0.5f, 0.5f, 0.5f},
                                         {0, 0, 0}};
     return discolor < std::size(kColors) ? kColors[discolor] : Color();
 }
 
 }  // namespace
 
-bool FighterStatuses::HasState(uint16_t skill) const { return std::ranges::count(m_StateSkillID, skill) != 0; }
+bool FighterStatuses::HasState(uint16_t skill) const {
+    return std::ranges::count(m_StateSkillID, skill) != 0;
+}
 
 // --- The three ways in which they change
 
@@ -61,13 +69,16 @@ void FighterStatuses::RestoreStatus(uint16_t skill, uint8_t kind, uint8_t place)
     if (skill == 0) {
         const uint16_t removed = status.skill;
         RemoveWithLook(status);
-        if (const auto playback = m_unit.RoundAction()) playback->ClearStatusMotion(kind == Faint ? 0 : removed);
+        if (const auto playback = m_unit.RoundAction())
+            playback->ClearStatusMotion(kind == Faint ? 0 : removed);
     } else if (recovers) {
         SetRecovery(status, skill);
     } else {
         const uint8_t value = Skill(skill).HitStatus;
-        const bool grows = kind == AttUp && value == AttUp_magnify, shrinks = kind == Faint && value == Faint_Reduce;
-        if (!(grows && Cancels(m_families[Faint], Faint_Reduce)) && !(shrinks && Cancels(m_AttUp[kBodyPlace], AttUp_magnify))) {
+        const bool grows = kind == AttUp && value == AttUp_magnify,
+                   shrinks = kind == Faint && value == Faint_Reduce;
+        if (!(grows && Cancels(m_families[Faint], Faint_Reduce)) &&
+            !(shrinks && Cancels(m_AttUp[kBodyPlace], AttUp_magnify))) {
             Set(status, skill);
             if (grows || shrinks) m_unit.SetBodyToBig(grows ? CFightUnit::kGrown : CFightUnit::kShrunk);
         }
@@ -102,7 +113,8 @@ void FighterStatuses::Apply(uint16_t skill, TOneAttrInfo& entry) {
     }
     const int place = PlaceOf(entry.AttrKind);
     if (place) Set(m_AttUp[place], skill, entry.AttrKind != E_AttrKind::Spec2);
-    if (entry.AttrKind == E_AttrKind::HealUp && row.HitStatus == AttUp_RoundAddHP) entry.AttrKind = E_AttrKind::Hp;
+    if (entry.AttrKind == E_AttrKind::HealUp && row.HitStatus == AttUp_RoundAddHP)
+        entry.AttrKind = E_AttrKind::Hp;
 }
 
 void FighterStatuses::Dispel(uint8_t value) {
@@ -113,7 +125,8 @@ void FighterStatuses::Dispel(uint8_t value) {
     for (const Kind kind : {Seal, Vary, Faint}) {
         Status& status = m_families[kind];
         if (status.value == 0) continue;
-        if (value == AttUp_AllRec ? Skill(status.skill).Kind != kLasting : named && kind == family && status.value == value)
+        if (value == AttUp_AllRec ? Skill(status.skill).Kind != kLasting
+                                  : named && kind == family && status.value == value)
             RemoveWithLook(status);
     }
 }
@@ -136,7 +149,8 @@ void FighterStatuses::SetRecovery(Status& status, uint16_t skill) {
 void FighterStatuses::Remove(Status& status) { DeleteStateField(std::exchange(status, {}).skill); }
 
 void FighterStatuses::RemoveWithLook(Status& status) {
-    if (status.value == Faint_Reduce || status.value == AttUp_magnify) m_unit.SetBodyToBig(CFightUnit::kNormal);
+    if (status.value == Faint_Reduce || status.value == AttUp_magnify)
+        m_unit.SetBodyToBig(CFightUnit::kNormal);
     if (status.value == AttUp_Hide) m_unit.SetHideBody(false);
     Remove(status);
 }
@@ -177,7 +191,8 @@ void FighterStatuses::ShowIcon(uint16_t skill, bool shown) {
     const auto overlay = CFightStatusUI::Instance();
     const auto fighter = m_unit.Info();
     const bool pet = m_unit.NPCID() != 0;
-    if (overlay && fighter) overlay->SetStatusIcon(pet ? fighter->MasterID : fighter->PID, skill, !shown, pet);
+    if (overlay && fighter)
+        overlay->SetStatusIcon(pet ? fighter->MasterID : fighter->PID, skill, !shown, pet);
 }
 
 void FighterStatuses::ShowColorOf(uint16_t skill) {

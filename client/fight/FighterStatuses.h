@@ -26,7 +26,7 @@ public:
     bool HasState(uint16_t skill) const;
 
     void RestoreStatus(uint16_t skill, uint8_t kind, uint8_t place);  // by message; skill 0 removes
-    void Apply(uint16_t skill, TOneAttrInfo& entry);      // by an action
+    void Apply(uint16_t skill, TOneAttrInfo& entry);                  // by an action
     void Dispel(uint8_t value);
 
 private:

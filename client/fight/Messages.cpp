@@ -75,7 +75,8 @@ void CFightManager::Receive(const Handler& handler, PacketReader& in) {
     if (handler.type == 11 && std::ranges::count(kFirstOfAFight, handler.kind)) EndLastFight();
     const auto replays = Manager<CFightReviewManage>();
     if (replays && replays->IsRecording() && handler.use != Handler::kLive) {
-        if (const auto partners = lists ? PartnerLooks() : std::nullopt) replays->AddFightReviewData(*partners);
+        if (const auto partners = lists ? PartnerLooks() : std::nullopt)
+            replays->AddFightReviewData(*partners);
         replays->AddFightReviewData(in.Whole());
     }
     (this->*method)(in);

@@ -1,12 +1,12 @@
 #include "client/fightui/CFightBottomUI.h"
 
+#include "client/base/app/Managers.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/fight/CFightManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "engine/draw/Panel.h"
 #include "engine/widgets/Tween.h"
-#include "client/fight/CFightManager.h"
-#include "client/base/app/Managers.h"
 
 namespace {
 

@@ -41,7 +41,8 @@ void CFightStatusUI::OnCreate() {
         button->onClick.Set(Callback::To(PowerUpList::Instance(), &PowerUpList::ShowPowerUpList));
     if (const auto button = Child<Button>("FightReview_Parent/Btn_Close_s"))
         button->onClick.Set(Callback::To(Manager<CFightManager>(), &CFightManager::Return));
-    // TODO(autoplay): "Btn_AutoPlay" shows while CAutoPlayManager is working (OnFrame), and toggles CUI_AutoPlayForm
+    // TODO(autoplay): "Btn_AutoPlay" shows while CAutoPlayManager is working (OnFrame), and toggles
+    // CUI_AutoPlayForm
     for (const auto& hidden : {m_model, m_Btn_Fettle, Child("Btn_AutoPlay"), Child("FightReview_Parent")})
         g_Func::SetGOActive(hidden, false);
     InFight(false);
@@ -84,7 +85,8 @@ void CFightStatusUI::AddPlayer(int id) {
     const auto player = CFightUnit::GetBasePlayerInfo(id);
     if (!player || !m_model || PanelOf(id)) return;
     const bool isMe = player == QZ::InGamePlayer();
-    const auto panel = m_model->Copy(m_Grid_Status, "FightStatus" + (isMe ? "" : std::to_string(iPlayerCount++)));
+    const auto panel =
+        m_model->Copy(m_Grid_Status, "FightStatus" + (isMe ? "" : std::to_string(iPlayerCount++)));
     panel->SetActive(true);
     (StatusList[id] = panel->Add<CStatusInfo>())->Show(*player);
 }

@@ -16,7 +16,7 @@ class CFightStatusUI final : public CSingleView<CFightStatusUI> {
 public:
     void AddPlayer(int id);          // unless there is a panel already
     void AddFNPC(int col, int row);  // in the panel of its master
-    void RemovePlayer(int id);  // or a pet; while its record is still there
+    void RemovePlayer(int id);       // or a pet; while its record is still there
     void InFight(bool shown);
 
     // For a pet, `id` is that of its master.

@@ -136,14 +136,16 @@ void CFightUI::Place(const COneFighterInfo& fighter, bool replayed) {
     if (const auto screen = CMainForm::Instance()) screen->InFight(true);
 }
 
-// All of them each time, since the server may name team mates before the player, and pets before their masters.
+// All of them each time, since the server may name team mates before the player, and pets before their
+// masters.
 void CFightUI::ShowOwnSide() {
     if (!FightStausUI || !m_PlayerFighter) return;
     FightStausUI->InFight(true);
     for (const bool characters : {true, false})
         for (const auto unit : m_FightPool) {
             const auto fighter = unit && !unit->IsFlee() ? unit->Info() : nullptr;
-            if (!fighter || fighter->IsCharacter() != characters || fighter->Cell().Side() != PlayerPartyKind())
+            if (!fighter || fighter->IsCharacter() != characters ||
+                fighter->Cell().Side() != PlayerPartyKind())
                 continue;
             if (!characters)
                 FightStausUI->AddFNPC(fighter->Col, fighter->Row);

@@ -21,8 +21,8 @@ public:
 
     // --- The field (CFightUI.cpp). Cells outside it are empty, and stay so.
     Ref<CFightUnit> GetFighter(int col, int row) const;
-    void SetNPC(const COneFighterInfo& fighter);         // a unit for the record, unless its cell is taken
-    void Review_SetNPC(const COneFighterInfo& fighter);  // with the looks that the record has
+    void SetNPC(const COneFighterInfo& fighter);            // a unit for the record, unless its cell is taken
+    void Review_SetNPC(const COneFighterInfo& fighter);     // with the looks that the record has
     void ClearOneFighter(int col, int row, bool bDestroy);  // otherwise it stays as the FleeFighter
     Ref<CFightUnit> FleeFighter() const { return m_FleeFighter; }
     void ClearFleeFighter();

@@ -28,7 +28,8 @@ constexpr int kIcon = 24;
 }  // namespace
 
 void CStatusInfo::OnCreate() {
-    m_player = {.hp = Child<Sprite>("Sprite/Hp"), .sp = Child<Sprite>("Sprite/Sp"), .row = Child<Grid>("StatusIcon")};
+    m_player = {
+        .hp = Child<Sprite>("Sprite/Hp"), .sp = Child<Sprite>("Sprite/Sp"), .row = Child<Grid>("StatusIcon")};
     m_pet = {.hp = Child<Sprite>("FNpcStatus/Bar_Hp"),
              .sp = Child<Sprite>("FNpcStatus/Bar_Sp"),
              .row = Child<Grid>("FNpcStatus/StatusIcon")};
@@ -58,7 +59,8 @@ void CStatusInfo::ShowPet(Ref<COneFighterInfo> pet) {
     OnFrame();
     if (!pet) return;
     g_Func::SetLabelShow(Child<Label>("FNpcStatus/Label_Lv"), std::to_string(pet->LV));
-    if (const auto head = Child("FNpcStatus/Icon_Head")) head->GetOrAdd<NpcFace>()->Show(pet->PetModelingID());
+    if (const auto head = Child("FNpcStatus/Icon_Head"))
+        head->GetOrAdd<NpcFace>()->Show(pet->PetModelingID());
 }
 
 void CStatusInfo::OnFrame() {

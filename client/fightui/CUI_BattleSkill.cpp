@@ -105,7 +105,8 @@ CUI_BattleSkill::Entry CUI_BattleSkill::Remembered(int place) const {
 
 void CUI_BattleSkill::SetSkillSlot(Ref<SceneObject> slot, const Entry& entry) {
     const auto screen = CFightUI::Instance();
-    const bool tooMad = screen && screen->CheckMadState() && !std::ranges::count(kSkillsOfTheMad, entry.skill);
+    const bool tooMad =
+        screen && screen->CheckMadState() && !std::ranges::count(kSkillsOfTheMad, entry.skill);
     const bool usable = entry.bIsColor && !tooMad;
     ShowSkillIcon(GetChildComponent<Sprite>(slot, "Icon_Skill"), entry.skill, usable, kIcon);
     g_Func::SetLabelShow(GetChildComponent<Label>(slot, "Label_SkillName"),
@@ -113,8 +114,9 @@ void CUI_BattleSkill::SetSkillSlot(Ref<SceneObject> slot, const Entry& entry) {
     g_Func::SetLabelShow(GetChildComponent<Label>(slot, "Label_SP"),
                          gString::STR(kCost, DataMgrs::SkillData->FindOne(entry.skill).ReduceSP));
     const int why = !entry.bEquipTorF ? kWrongClothes : tooMad ? kMad : kWrongWeapon;
-    slot->GetOrAdd<Button>()->onClick.Set(usable ? Callback::To(this, &CUI_BattleSkill::OnClickSkill, entry.skill)
-                                                 : Callback::Do(this, [why] { Tell(why); }));
+    slot->GetOrAdd<Button>()->onClick.Set(
+        usable ? Callback::To(this, &CUI_BattleSkill::OnClickSkill, entry.skill)
+               : Callback::Do(this, [why] { Tell(why); }));
 }
 
 void CUI_BattleSkill::OnClickSkill(uint16_t skill) {

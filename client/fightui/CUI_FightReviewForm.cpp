@@ -39,7 +39,8 @@ void CUI_FightReviewForm::ShowPage(int page) {
                              fight ? OleDate::Text(fight->Time, "yyyyMMdd HH:mm") : gString::STR(kEmptyRow));
         if (const auto keep = GetChildComponent<Toggle>(row, "CheckBox")) {
             keep->SetSilently(fight && fight->SaveStatus);
-            keep->onChange.Set(Action<Ref<Toggle>>::To(this, &CUI_FightReviewForm::DoChangeSaveStatus, number));
+            keep->onChange.Set(
+                Action<Ref<Toggle>>::To(this, &CUI_FightReviewForm::DoChangeSaveStatus, number));
         }
         if (const auto play = GetChildComponent<Button>(row, "btn_Start")) {
             play->SetUsable(fight != nullptr);

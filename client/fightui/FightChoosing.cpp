@@ -44,7 +44,8 @@ Ref<Button> ButtonOf(Ref<SceneObject> panel, E_FightChoose command) {
 }
 
 bool CanChoose(const CFightUnit& unit) {
-    const bool sealed = unit.SealStatus() >= gSkillConst::SealStart && unit.SealStatus() <= gSkillConst::SealEnd;
+    const bool sealed =
+        unit.SealStatus() >= gSkillConst::SealStart && unit.SealStatus() <= gSkillConst::SealEnd;
     return !unit.IsChoosed && !unit.IsDead() && !unit.IsFlee() && !sealed &&
            unit.FaintStatus() != gSkillConst::Faint_Chaos && !unit.justReliveCantMove &&
            !unit.useIzanamiCantMove;
@@ -65,7 +66,8 @@ void CFightUI::LinkCommands() {
     };
     m_Btn_CancelAutoFight = bind("Btn_CancelAuto", Callback::To(this, &CFightUI::SetIsAutoFight, false));
     m_Btn_ExitGuest = bind("Btn_ExitGuest", Callback::Do(this, CFightManager::SendFightFlee));
-    for (const auto& [name, command] : kButtons) bind(name, Callback::To(this, &CFightUI::OnCommand, command));
+    for (const auto& [name, command] : kButtons)
+        bind(name, Callback::To(this, &CFightUI::OnCommand, command));
     m_ChoosePanel = overlay->Find("Panel_FightChoose");
     m_Forbid_Item = overlay->Find("Forbid_Item");
     g_Func::SetGOActive(m_Btn_CancelAutoFight, false);
@@ -137,12 +139,15 @@ bool CFightUI::IsSettingPlayerAtk() const {
     return m_CurrentChooseFighter && m_CurrentChooseFighter == m_PlayerFighter;
 }
 
-uint16_t CFightUI::GetFighterID() const { return m_CurrentChooseFighter ? m_CurrentChooseFighter->NPCID() : 0; }
+uint16_t CFightUI::GetFighterID() const {
+    return m_CurrentChooseFighter ? m_CurrentChooseFighter->NPCID() : 0;
+}
 
 bool CFightUI::CheckMadState() const {
     const auto fighter = m_CurrentChooseFighter ? m_CurrentChooseFighter->Info() : nullptr;
     const bool isPet = GetFighterID() != 0;
-    return fighter && FightStausUI && FightStausUI->IsMadState(isPet ? fighter->MasterID : fighter->PID, isPet);
+    return fighter && FightStausUI &&
+           FightStausUI->IsMadState(isPet ? fighter->MasterID : fighter->PID, isPet);
 }
 
 // --- The commands
@@ -229,7 +234,8 @@ void CFightUI::SetIsAutoFight(bool automatic) {
     if (automatic == m_bIsAutoFight) return;
     m_bIsAutoFight = automatic;
     g_Func::SetGOActive(m_Btn_CancelAutoFight, automatic);
-    // TODO(pvp): switched off in FWS_WorldBossFight with the boss's m_bUseContinueFight on: tell 1400951, store it as off
+    // TODO(pvp): switched off in FWS_WorldBossFight with the boss's m_bUseContinueFight on: tell 1400951,
+    // store it as off
     if (automatic) AutoSetSkill();
 }
 
@@ -248,7 +254,8 @@ void CFightUI::AutoSetSkill() {
     AutoSetTarget(unit->FightPartyKind() == E_FightPartyKind::Left ? 3 : 1, 1);
 }
 
-// When nobody stands there, the first one in the further column of that side takes the place, or in the other.
+// When nobody stands there, the first one in the further column of that side takes the place, or in the
+// other.
 void CFightUI::AutoSetTarget(int col, int row) {
     HideChoosePanel();
     const auto stands = [&](int c, int r) { return CommandRules::Stands(GetFighter(c, r)); };

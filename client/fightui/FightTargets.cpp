@@ -1,7 +1,9 @@
 // The fight screen once a command is chosen: with which skill or item, whom it may aim at, and sending it.
+#include "client/actions/CFollowNpc.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CMotionDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/rules/FightRules.h"
@@ -14,11 +16,9 @@
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
 #include "client/fight/COneFighterInfo.h"
-#include "client/base/data/CMotionDataManager.h"
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CommandRules.h"
 #include "client/fightui/SkillUser.h"
-#include "client/actions/CFollowNpc.h"
 
 using namespace gSkillConst;
 
@@ -29,7 +29,9 @@ constexpr int kSkillName = 1700001, kWrongWeapon = 1400335, kNotInFights = 60046
 bool HasItem(const CFightUnit& unit) { return unit.ChooseItemIdx >= 1 && unit.ChooseItemId >= 1; }
 const COneSkillData& SkillOf(uint16_t id) { return DataMgrs::SkillData->FindOne(id); }
 
-bool IsOfKind(const CFightUnit& unit, E_HumKind kind) { return unit.Info() && unit.Info()->HumanKind == kind; }
+bool IsOfKind(const CFightUnit& unit, E_HumKind kind) {
+    return unit.Info() && unit.Info()->HumanKind == kind;
+}
 
 }  // namespace
 
@@ -71,7 +73,8 @@ void CFightUI::SetCurrentUseItem(int itemIdx, uint16_t itemID, uint8_t source) {
     const auto unit = m_CurrentChooseFighter;
     const COneItemData& item = DataMgrs::ItemData->GetOneItem(itemID);
     if (!unit || item.ID == 0) return;
-    uint16_t skill = unit->NPCID() == 0 || IsOfKind(*unit, E_HumKind::Divide) ? C_Skill_UseItem : C_Skill_MoUseItem;
+    uint16_t skill =
+        unit->NPCID() == 0 || IsOfKind(*unit, E_HumKind::Divide) ? C_Skill_UseItem : C_Skill_MoUseItem;
     if (DataMgrs::ItemData->IsBattleItem(itemID)) {
         skill = item.SkillLink;
         if (SkillOf(skill).ID == 0) return Tell(kNoSuchSkill);

@@ -7,6 +7,7 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CMotionDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/E_WeaponKind.h"
@@ -15,7 +16,6 @@
 #include "client/base/types/gString.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
-#include "client/base/data/CMotionDataManager.h"
 #include "client/items/TEquip.h"
 
 namespace {

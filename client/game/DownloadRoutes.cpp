@@ -16,6 +16,8 @@
 #include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/fight/show/CFightBGManager.h"
+#include "client/fight/show/CFightLight.h"
 #include "client/hud/CUI_Form_Announcement.h"
 #include "client/login/CUI_Login.h"
 #include "client/map/CFootPrintManager.h"
@@ -104,7 +106,8 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TemplateUseType::VacuumAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::FightLightAtlas, ShowLight, MissLight},
         {E_TemplateUseType::FightLight3D, ShowLight, MissLight},
-        {E_TemplateUseType::FightBGTemplate, By(CFightBGManager::Instance, &CFightBGManager::AfterBGPrefabDownloadDo),
+        {E_TemplateUseType::FightBGTemplate,
+         By(CFightBGManager::Instance, &CFightBGManager::AfterBGPrefabDownloadDo),
          By(CFightBGManager::Instance, &CFightBGManager::BGPrefabFailDownload)},
         {E_TemplateUseType::MiniMapObj, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::TrafficAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},

@@ -16,7 +16,9 @@
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
 #include "client/events/CGroundGoodManager.h"
+#include "client/fight/CFightManager.h"
 #include "client/fight/replay/CFightReviewManage.h"
+#include "client/fight/show/CFightLight.h"
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/CShortMsgForm.h"
@@ -29,8 +31,6 @@
 #include "client/map/CUI_MiniMapForm.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
-#include "client/fight/CFightManager.h"
-#include "client/fight/show/CFightLight.h"
 
 namespace {
 

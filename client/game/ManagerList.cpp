@@ -24,6 +24,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/events/CEventManage.h"
 #include "client/events/CGroundGoodManager.h"
+#include "client/fight/CFightManager.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fightui/CAutoPlayManager.h"
@@ -38,7 +39,6 @@
 #include "client/pvp/CDuplicationManager.h"
 #include "client/pvp/CWorldBossManage.h"
 #include "client/shop/CShoppingManager.h"
-#include "client/fight/CFightManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the

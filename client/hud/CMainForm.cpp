@@ -10,6 +10,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/fight/CJoinFightManager.h"
 #include "client/hud/Announcements.h"
 #include "client/hud/CUI_Form_Announcement.h"
 #include "client/hud/CUI_HotKeyForm.h"
@@ -18,7 +19,6 @@
 #include "client/hud/PowerUpList.h"
 #include "client/items/CThingManage.h"
 #include "engine/web/WebRequest.h"
-#include "client/fight/CJoinFightManager.h"
 
 static const TypeName<CMainForm> kName;
 

@@ -17,6 +17,7 @@ void NpcFace::Show(int npc) {
     const int picture = DataMgrs::NpcData->GetSmallHeadPicNum(npc);
     const std::string colours = m_shifts ? std::string(36, '4') : DataMgrs::NpcData->GetColorTable(npc);
     const auto atlases = CAtlasManager::Current();
+    CBaseRoleAction::CancelDownload(head);  // of the one before
     head->SetAtlas(atlases ? atlases->GetAtlas_Npc(picture, colours) : nullptr);
     g_Func::SetspriteName(head, "00-1");
     if (!head->GetAtlas())

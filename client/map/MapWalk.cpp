@@ -12,6 +12,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
+#include "client/fight/CJoinFightManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/map/CAStarPathSearch.h"
 #include "client/map/CMap.h"
@@ -124,7 +125,7 @@ void CMap::PressDo(bool bHideArrowLight) {
     // TODO(autoplay): return while automatic play works and IsAutoWalk
     if (QZ::IsFighting() || IsLedByOthers(*player)) return;
 
-    // TODO(fight): CJoinFightManager::CancelSelect()
+    if (const auto joining = Manager<CJoinFightManager>()) joining->CancelSelect();
     // TODO(social): close the form of a tapped player, UI_ClickPlayerForm
     // TODO(vehicles): close UI_TransportationForm
     Form<CUI_HotKeyForm>()->Use.ReturnHotState(true);

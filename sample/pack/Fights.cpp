@@ -9,13 +9,15 @@ namespace fs = std::filesystem;
 namespace {
 
 void PackMotions(Packer& packer, const fs::path& content) {
-    const auto files = FilesIn(content / "fights", ".txt"), effects = WithNamesakes(content / "tables/FightLight.txt");
+    const auto files = FilesIn(content / "fights", ".txt"),
+               effects = WithNamesakes(content / "tables/FightLight.txt");
     if (files.empty()) return;
     auto sources = CodeOf(content, {"Motions.cpp"});
     for (const auto& list : {files, effects}) sources.insert(sources.end(), list.begin(), list.end());
     packer.Add("motions", sources, [=] {
         const std::string name = "SkillData.MBTM";
-        return Place("Android/Data/" + name, {{name, CMotionDataManager::Write(ReadMotions(files, effects))}});
+        return Place("Android/Data/" + name,
+                     {{name, CMotionDataManager::Write(ReadMotions(files, effects))}});
     });
 }
 
@@ -28,7 +30,8 @@ void PackBackgrounds(Packer& packer, const fs::path& content) {
         packer.Add(name, {file, drawing, folder / "Common.svg", folder / "Style.css", folder / "parts"}, [=] {
             ReadXml(file);  // it has to be some
             Packer::Output files{{name + ".xml", Files::Read(file.string()).value_or(Packer::Bytes())}};
-            for (const Picture& picture : Pictures(folder).Draw(drawing, 1)) files[picture.name + ".png"] = EncodePng(picture.image);
+            for (const Picture& picture : Pictures(folder).Draw(drawing, 1))
+                files[picture.name + ".png"] = EncodePng(picture.image);
             return Place("Android/FightBackground/" + name, files);
         });
     }

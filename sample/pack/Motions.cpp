@@ -16,9 +16,9 @@ using Names = std::map<std::string, std::string>;
 
 // The pictures that look at the enemy; the code before each looks away.
 const std::map<std::string, int> kPoses = {
-    {"Walk", 6},   {"Prepare", 17}, {"Lie", 27},       {"Defend", 29},   {"Hit", 31},   {"Long", 33},
-    {"Short", 35}, {"Jump", 37},    {"ShortSpec", 39}, {"LongSpec", 41}, {"Magic", 43}, {"Archery", 45},
-    {"Shoot", 63}, {"Run", 65}};
+    {"Walk", 6},   {"Prepare", 17}, {"Lie", 27},   {"Defend", 29},    {"Hit", 31},
+    {"Long", 33},  {"Short", 35},   {"Jump", 37},  {"ShortSpec", 39}, {"LongSpec", 41},
+    {"Magic", 43}, {"Archery", 45}, {"Shoot", 63}, {"Run", 65}};
 
 // "step Short:2 at=520,0 hold=60": a keyword, plain words, and named values. What is wrong throws.
 class Line {
@@ -70,11 +70,13 @@ public:
         if (!value) return otherwise;
         const std::string_view text = value.mapped();
         const size_t comma = std::min(text.find(','), text.size());
-        return {Number<int>(text.substr(0, comma)), comma < text.size() ? -Number<int>(text.substr(comma + 1)) : 0};
+        return {Number<int>(text.substr(0, comma)),
+                comma < text.size() ? -Number<int>(text.substr(comma + 1)) : 0};
     }
     void End() const {
         if (!words.empty() || !m_values.empty())
-            throw std::invalid_argument(fmt::format("\"{}\" means nothing here", words.empty() ? m_values.begin()->first : words[0]));
+            throw std::invalid_argument(
+                fmt::format("\"{}\" means nothing here", words.empty() ? m_values.begin()->first : words[0]));
     }
 
 private:
@@ -95,8 +97,11 @@ void ReadStep(Line& line, Motion& motion) {
         const size_t colon = word.find(':');
         const auto pose = kPoses.find(word.substr(0, colon));
         if (pose == kPoses.end()) throw std::invalid_argument("there is no pose " + word);
-        step.MotionRj = static_cast<uint8_t>(!away ? pose->second : pose->first == "Walk" ? 2 : pose->second - 1);
-        if (colon != word.npos) step.MotionStep = Narrow<uint8_t>(Line::Number<int>(word.substr(colon + 1)) - 1);
+        step.MotionRj = static_cast<uint8_t>(!away                   ? pose->second
+                                             : pose->first == "Walk" ? 2
+                                                                     : pose->second - 1);
+        if (colon != word.npos)
+            step.MotionStep = Narrow<uint8_t>(Line::Number<int>(word.substr(colon + 1)) - 1);
     }
     step.MotionPath = line.Point("at", motion.Steps.empty() ? TPoint() : motion.Steps.back().MotionPath);
     step.MotionSpeed = line.Value<double>("speed");
@@ -209,12 +214,14 @@ CMotionDataManager::Motions ReadMotions(const std::vector<std::filesystem::path>
             } else if (line.keyword == "motion") {
                 written.push_back({.WeaponKind = {0, 1, 1, 1, 1, 1}});
                 for (const std::string& word : std::exchange(line.words, {}))
-                    if (!known.emplace(word, written.size() - 1).second) throw std::invalid_argument(word + " is there already");
+                    if (!known.emplace(word, written.size() - 1).second)
+                        throw std::invalid_argument(word + " is there already");
             } else if (written.empty()) {
                 throw std::invalid_argument("this belongs below a motion");
             } else if (line.keyword == "like") {
                 const std::string other = line.Word();
-                if (!known.contains(other)) throw std::invalid_argument("no motion " + other + " stands above");
+                if (!known.contains(other))
+                    throw std::invalid_argument("no motion " + other + " stands above");
                 written.back() = Motion(written[known[other]]);
             } else {
                 ReadLine(line, written.back());
@@ -227,6 +234,7 @@ CMotionDataManager::Motions ReadMotions(const std::vector<std::filesystem::path>
         if (const auto number = ParseNumber<uint16_t>(name)) motions[*number] = written[place];
     for (const auto& [number, motion] : motions)
         if (motion.HitID && !motions.contains(motion.HitID))
-            throw Mistake(fmt::format("motion {}", number), fmt::format("hits with {}, which isn't there", motion.HitID));
+            throw Mistake(fmt::format("motion {}", number),
+                          fmt::format("hits with {}, which isn't there", motion.HitID));
     return motions;
 }

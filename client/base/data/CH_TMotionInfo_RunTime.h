@@ -72,7 +72,7 @@ struct CH_TMotionInfo_RunTime {
 
     int StepCount() const { return static_cast<int>(Steps.size()); }
     const Step& StepAt(int step) const { return Steps.at(step - 1); }  // from 1
-    int64_t HoldTime() const {  // milliseconds at all points together
+    int64_t HoldTime() const {                                         // milliseconds at all points together
         int64_t sum = 0;
         for (const Step& step : Steps) sum += step.MotionInterval;
         return sum;

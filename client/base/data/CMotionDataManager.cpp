@@ -41,7 +41,9 @@ private:
 struct Writer {
     template <class... T>
     void operator()(const T&... values) {
-        ((Unused(sizeof values), std::memcpy(file.data() + file.size() - sizeof values, &values, sizeof values)), ...);
+        ((Unused(sizeof values),
+          std::memcpy(file.data() + file.size() - sizeof values, &values, sizeof values)),
+         ...);
     }
     void Unused(size_t bytes) { file.resize(file.size() + bytes); }
     template <class T>
@@ -64,7 +66,8 @@ void Layout(File& file, Record& motion) {
     for (auto& blood : motion.Bloods) file(blood.BloodTime, blood.BloodPercent);
 
     file.Count(motion.Steps);
-    for (auto& step : motion.Steps) file(step.MotionRj, step.MotionStep, step.MotionSpeed, step.MotionInterval);
+    for (auto& step : motion.Steps)
+        file(step.MotionRj, step.MotionStep, step.MotionSpeed, step.MotionInterval);
     file(motion.MotionTotalPoint);
     for (auto& step : motion.Steps) file(step.MotionPath.x, step.MotionPath.y);
 
@@ -75,8 +78,8 @@ void Layout(File& file, Record& motion) {
         for (auto& point : light.LightPath) file(point.x, point.y);
         file(light.LightSpeed, light.LightInterval, light.LightTotal, light.LightStart, light.LightEnded);
         file.Unused(1);  // LightAlpha
-        file(light.LightWaite, light.LightShowKind, light.LightMoveKind, light.LightPlayOlder, light.LightCurveWay,
-             light.LightPositionKind, light.LightCurveHeight);
+        file(light.LightWaite, light.LightShowKind, light.LightMoveKind, light.LightPlayOlder,
+             light.LightCurveWay, light.LightPositionKind, light.LightCurveHeight);
     }
     file.Unused(motion.Lights.size() + 1);  // Layer
 
@@ -91,7 +94,8 @@ void Layout(File& file, Record& motion) {
     file.UnusedList(8);   // ShadowPath
     file.UnusedList(2);   // ShadowStart, ShadowEnd
     file.Count(motion.Surfaces);
-    for (auto& surface : motion.Surfaces) file(surface.SurfaceStyle, surface.SurfaceStart, surface.SurfaceEnd);
+    for (auto& surface : motion.Surfaces)
+        file(surface.SurfaceStyle, surface.SurfaceStart, surface.SurfaceEnd);
 
     file(motion.SWaveName, motion.SWaveTime);
     file.Unused(6);  // SWaveVol

@@ -14,6 +14,7 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CLightTable.h"
 #include "client/base/data/CMarkDataManager.h"
+#include "client/base/data/CMotionDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/COrgOccupiedBattleData.h"
 #include "client/base/data/CPackingIDData.h"
@@ -30,7 +31,6 @@
 #include "engine/core/Log.h"
 #include "engine/resource/Resources.h"
 #include "engine/web/WebRequest.h"
-#include "client/base/data/CMotionDataManager.h"
 
 namespace {
 

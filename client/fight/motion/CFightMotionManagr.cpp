@@ -52,15 +52,17 @@ float CFightMotionManagr::SetMovePath(Ref<CFightUnit> target) {
     const Vec3 home = unit.StartPos();
     const Vec2 first = motion.StepAt(1).MotionPath.ToV2();
     const bool confused = skill == C_Skill_ChaosHit_1 || skill == C_Skill_ChaosHit_2;
-    const bool goesOut = !reacts && !confused && first != Vec2() &&
-                         static_cast<E_TargetType>(DataMgrs::SkillData->GetTargetKind(skill)) == E_TargetType::Enemy;
+    const bool goesOut =
+        !reacts && !confused && first != Vec2() &&
+        static_cast<E_TargetType>(DataMgrs::SkillData->GetTargetKind(skill)) == E_TargetType::Enemy;
     const Vec3 base = goesOut && target ? target->StartPos() + Vec3(0, 0, -1) : home;
     const bool backwards = reacts || confused || Escapes(skill);
     const float way = (reference.FightPartyKind() == E_FightPartyKind::Right) != backwards ? 1 : -1;
     float farthest = 0;
     for (const auto& step : motion.Steps) {
         const Vec2 point = step.MotionPath.ToV2();
-        m_MovePath.emplace_back(base.x + way * (point.x - (goesOut ? C_DefaultRange : 0)), reference.StartPos().y - point.y, base.z);
+        m_MovePath.emplace_back(base.x + way * (point.x - (goesOut ? C_DefaultRange : 0)),
+                                reference.StartPos().y - point.y, base.z);
         farthest = std::max(farthest, (m_MovePath.back() - home).Length());
     }
 
@@ -71,7 +73,8 @@ float CFightMotionManagr::SetMovePath(Ref<CFightUnit> target) {
         ratio = distance / farthest;
         for (Vec3& point : m_MovePath) point.x = home.x + ratio * (point.x - home.x);
     }
-    const float takes = static_cast<float>(motion.HoldTime()) + kTravelTime, may = static_cast<float>(motion.UseTime);
+    const float takes = static_cast<float>(motion.HoldTime()) + kTravelTime,
+                may = static_cast<float>(motion.UseTime);
     m_fWaitDecreaseRation = may > 0 && takes > may ? may / takes : 1;
     m_fFirstDecreaseRatio = first != Vec2() ? (m_MovePath.front() - home).Length() / first.Length() : 1;
 
@@ -102,7 +105,8 @@ bool CFightMotionManagr::MoveUpdate(int milliseconds) {
         }
         if (!m_bIsUsingMoveTween) Slide(point, motion.StepAt(step).MotionSpeed);
         MoveCamera();
-    } else if (m_fMotionIntervalTime <= m_fWaitDecreaseRation * static_cast<float>(std::max(motion.StepAt(step).MotionInterval, 0))) {
+    } else if (m_fMotionIntervalTime <=
+               m_fWaitDecreaseRation * static_cast<float>(std::max(motion.StepAt(step).MotionInterval, 0))) {
         Hold(motion, step, milliseconds);
     } else {
         NextStep(motion);
@@ -142,8 +146,10 @@ bool CFightMotionManagr::ComeBack(const CH_TMotionInfo_RunTime& motion) {
     if (skill == C_Skill_Esc || (from - home).Length() < C_MinMoveDistance) return false;
     if (!m_bIsUsingMoveTween) {
         if (motion.LastKind == 0 && !Escapes(skill)) {  // who runs looks where it goes
-            const bool anyWay = skill == C_Skill_Catch || skill == C_Skill_CatchFail || unit.RoundAction()->IsNowBeHit();
-            unit.FightRoleAct()->FaceRight(anyWay ? from.x < home.x : unit.FightPartyKind() == E_FightPartyKind::Right);
+            const bool anyWay =
+                skill == C_Skill_Catch || skill == C_Skill_CatchFail || unit.RoundAction()->IsNowBeHit();
+            unit.FightRoleAct()->FaceRight(anyWay ? from.x < home.x
+                                                  : unit.FightPartyKind() == E_FightPartyKind::Right);
         }
         Arc(from, home, ArcHeight(motion.LastKind, motion.LastJumpHeight), ArcSpeed(motion.LastKind));
         unit.ShadowTargetY = from.y;
@@ -170,7 +176,8 @@ void CFightMotionManagr::JumpIn() {
 void CFightMotionManagr::TakeTravelPose(uint8_t kind) {
     using enum E_Pose;
     const bool person = MovesLikeAPerson();
-    m_ParentUnit->SetPose(kind == CH_TMotionInfo_RunTime::kLeap ? (person ? Jump : Magic) : (person ? Run : NPC_Run));
+    m_ParentUnit->SetPose(kind == CH_TMotionInfo_RunTime::kLeap ? (person ? Jump : Magic)
+                                                                : (person ? Run : NPC_Run));
 }
 
 bool CFightMotionManagr::MovesLikeAPerson() const {

@@ -1,6 +1,7 @@
 #pragma once
-// Moves a fighter through the points of a motion: it leaps or runs to the first one, holds a pose at each, and
-// comes back to its cell. Between actions it loops the motion of a status. Sits on the unit's RoleContainer.
+// Moves a fighter through the points of a motion: it leaps or runs to the first one, holds a pose at each,
+// and comes back to its cell. Between actions it loops the motion of a status. Sits on the unit's
+// RoleContainer.
 #include <vector>
 
 #include "client/base/types/E_Pose.h"
@@ -39,7 +40,7 @@ private:
     Ref<CFightUnit> m_ParentUnit;
     bool m_bIsUsingMoveTween = false;
 
-    std::vector<Vec3> m_MovePath;  // a point for each step
+    std::vector<Vec3> m_MovePath;     // a point for each step
     float m_fFirstDecreaseRatio = 1;  // lets the way out take as long as to a target at the usual distance
     float m_fWaitDecreaseRation = 1;  // shortens the holds
     float m_fMotionIntervalTime = 0;  // milliseconds at this point

@@ -23,7 +23,8 @@ namespace {
 constexpr int kMostRecordings = 20;
 
 void TellServer(bool plays) {
-    if (const auto connect = Manager<CConnect>()) connect->SedMessage(11, 252, PacketWriter().Write<bool>(plays));
+    if (const auto connect = Manager<CConnect>())
+        connect->SedMessage(11, 252, PacketWriter().Write<bool>(plays));
 }
 
 // The text that tells why the player can't look at a replay now; 0 when he can.

@@ -46,7 +46,9 @@ std::string ReplayFile::Encode(const std::vector<CFightReviewData>& fights) {
     for (const CFightReviewData& fight : fights) {
         out.Write<bool>(fight.SaveStatus).Write<double>(fight.Time).Write<uint16_t>(fight.strPackets.size());
         for (const auto& [seconds, message] : fight.strPackets)
-            out.Write<uint32_t>(std::lround(seconds * 1000)).Write<uint16_t>(message.bytes.size()).WriteBytes(message);
+            out.Write<uint32_t>(std::lround(seconds * 1000))
+                .Write<uint16_t>(message.bytes.size())
+                .WriteBytes(message);
     }
     const PacketText& body = out;
     const PacketText checksum = PacketWriter().Write<uint32_t>(Checksum(body.bytes));
@@ -70,7 +72,8 @@ std::vector<CFightReviewData> ReplayFile::Load(const std::string& path) {
     if (std::filesystem::file_size(path, error) <= kMostBytes)
         if (auto fights = Decode(Files::ReadText(path).value_or(""))) return std::move(*fights);
     std::string aside = path + ".unreadable";
-    for (int number = 2; Files::Exists(aside); ++number) aside = path + ".unreadable" + std::to_string(number);
+    for (int number = 2; Files::Exists(aside); ++number)
+        aside = path + ".unreadable" + std::to_string(number);
     std::filesystem::rename(path, aside, error);
     Log::Warning("replays", "{} can't be read; {}", path, error ? error.message() : "it is kept as " + aside);
     return {};

@@ -9,7 +9,7 @@ class Panel;
 class CFadeShadow final : public Component {
 public:
     void SetParentTransform(Ref<SceneObject> parent) { m_ParentTransForm = parent; }  // of the copies
-    void Play(bool bPlay);                                                            // stopping ends them all
+    void Play(bool bPlay);  // stopping ends them all
     void OnFrame() override;
 
 private:

@@ -16,7 +16,9 @@ namespace {
 constexpr uint16_t C_DefaultBGID = 59050;
 constexpr float C_DownloadBGYShift = -25, C_Layer2ShiftRate = 2, C_Layer3ShiftRate = 1.4f;
 
-bool Differ(Color p, Color q) { return !Near(Vec3(p.r, p.g, p.b), Vec3(q.r, q.g, q.b)) || !Near(Vec2{p.a}, Vec2{q.a}); }
+bool Differ(Color p, Color q) {
+    return !Near(Vec3(p.r, p.g, p.b), Vec3(q.r, q.g, q.b)) || !Near(Vec2{p.a}, Vec2{q.a});
+}
 
 }  // namespace
 
@@ -90,14 +92,16 @@ void CFightBGManager::OnLateFrame() {
         for (const auto& sprite : m_SpriteList) {
             if (!sprite || !Differ(sprite->GetColor(), m_CurrentUseColor)) continue;
             const Color from = sprite->GetColor(), to = m_CurrentUseColor;
-            sprite->SetColor({ease(from.r, to.r), ease(from.g, to.g), ease(from.b, to.b), ease(from.a, to.a)});
+            sprite->SetColor(
+                {ease(from.r, to.r), ease(from.g, to.g), ease(from.b, to.b), ease(from.a, to.a)});
             m_bNeedUpdateColor = true;
         }
     }
     const auto screen = CFightUI::Instance();
     const auto camera = screen ? screen->FightCamera() : nullptr;
     const auto follow = [&](Ref<SceneObject> layer, float rate) {
-        if (layer && camera) layer->SetPosition({camera->Position().x / rate, layer->Position().y, layer->Position().z});
+        if (layer && camera)
+            layer->SetPosition({camera->Position().x / rate, layer->Position().y, layer->Position().z});
     };
     follow(m_LayerObjList[1], C_Layer2ShiftRate);
     follow(m_LayerObjList[2], C_Layer3ShiftRate);

@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CFightLightData.h"
 #include "client/base/data/DataMgrs.h"
@@ -23,7 +24,6 @@
 #include "engine/resource/Config.h"
 #include "engine/widgets/Motion.h"
 #include "engine/widgets/Tween.h"
-#include "client/base/app/Managers.h"
 
 static const TypeName<CFightLight> kName;
 
@@ -67,7 +67,8 @@ void CFightLight::SetLight(Ref<COnceAttackMng> owner, const Data& data, TPoint s
     // There are only pictures for the left side.
     const bool onRight = unit.FightPartyKind() == E_FightPartyKind::Right;
     m_strFileName = GetLightName(data.LightID, kind == Right ? Left : kind);
-    const bool mirrored = kind == (onRight ? Left : Right), backwards = ofStatus && IsDrawnBackwards(m_strFileName);
+    const bool mirrored = kind == (onRight ? Left : Right),
+               backwards = ofStatus && IsDrawnBackwards(m_strFileName);
     FLRNeedRotate = mirrored || backwards;
 
     const auto body = ofStatus ? unit.FightRoleAct()->FShowContainer() : nullptr;
@@ -89,7 +90,8 @@ void CFightLight::LoadPicture() {
     if (m_ePlayStatus == E_LightPlayStatus::LightStop || m_3DPrefab) return;
     const auto table = Config::Flag("fight.effects", true) ? DataMgrs::FightLightData : nullptr;
     const std::string forRight = GetLightName(m_data.LightID, E_LightPicDirKind::Right);
-    const std::string& entry = table && FLRNeedRotate && !table->Get3DObjectName(forRight).empty() ? forRight : m_strFileName;
+    const std::string& entry =
+        table && FLRNeedRotate && !table->Get3DObjectName(forRight).empty() ? forRight : m_strFileName;
     const std::string effect = table ? table->Get3DObjectName(entry) : "";
     if (effect.empty()) {
         m_cMainSprite->SetAtlas(AtlasOf(m_strFileName));
@@ -97,10 +99,12 @@ void CFightLight::LoadPicture() {
         if (!m_cMainSprite->GetAtlas()) RegisterOneDownload("Atlas_Light_" + m_strFileName, false);
         return;
     }
-    m_3DPrefab = effect == "Empty" ? SceneObject::Create(effect, &Object()) : QZ::InstanceGameObject(effect, &Object());
+    m_3DPrefab = effect == "Empty" ? SceneObject::Create(effect, &Object())
+                                   : QZ::InstanceGameObject(effect, &Object());
     if (!m_3DPrefab) return RegisterOneDownload(effect, true);
     m_3DPrefab->SetPosition(table->GetShift(entry));
-    for (const auto& part : m_3DPrefab->GetAllBelow<Widget>()) part->SetDepth(m_cMainSprite->Depth() + part->Depth());
+    for (const auto& part : m_3DPrefab->GetAllBelow<Widget>())
+        part->SetDepth(m_cMainSprite->Depth() + part->Depth());
     if (const float speed = table->GetSpeed(entry); speed != 1)
         for (const auto& particles : m_3DPrefab->GetAllBelow<Particles>()) particles->SetPace(speed);
 }
@@ -154,7 +158,9 @@ void CFightLight::Travel() {
     float speed = MotionSpeed(m_data.LightSpeed);
     if (curved && std::isfinite(m_data.LightCurveHeight)) {
         const float height = 83 * m_data.LightCurveHeight;
-        const float top = m_data.LightCurveWay == 0 ? from.y + height : m_data.LightCurveWay == 1 ? from.y - height : height;
+        const float top = m_data.LightCurveWay == 0   ? from.y + height
+                          : m_data.LightCurveWay == 1 ? from.y - height
+                                                      : height;
         path = {from, {(from.x + to.x) / 2, top}, to};
         speed *= gGameRuleFunc::GetTweenCurveSpeedRationV3(path);
     }
@@ -163,11 +169,14 @@ void CFightLight::Travel() {
 
 void CFightLight::UpdateNext() {
     const int last = m_data.LightEnded;
-    const bool inRange = InOrder() ? currPicCount <= std::min<int>(last, m_data.LightTotal) : currPicCount >= last;
+    const bool inRange =
+        InOrder() ? currPicCount <= std::min<int>(last, m_data.LightTotal) : currPicCount >= last;
     switch (m_data.LightShowKind) {
         case E_LightShowKind::Repeat:
             if (!inRange) currPicCount = m_data.LightStart;
-            if (!inRange && m_data.LightPlayOlder && ++currPlayCount > m_data.LightPlayOlder && !IsStatusLight) return Stop();
+            if (!inRange && m_data.LightPlayOlder && ++currPlayCount > m_data.LightPlayOlder &&
+                !IsStatusLight)
+                return Stop();
             return ShowStep(true);
         case E_LightShowKind::ToEnd:
             currPicCount = InOrder() ? std::min(currPicCount, last) : std::max(currPicCount, last);
@@ -188,11 +197,13 @@ void CFightLight::ShowStep(bool advance) {
     const int elapsed = static_cast<int>(std::fmod(World::Time() - ChangeOldTime, 1.0) * 1000);
     if (elapsed <= m_data.LightInterval) return;
     ChangeOldTime = World::Time();
-    currPicCount = InOrder() || !advance ? std::min<int>(currPicCount, m_data.LightTotal) : std::max(currPicCount, 1);
+    currPicCount =
+        InOrder() || !advance ? std::min<int>(currPicCount, m_data.LightTotal) : std::max(currPicCount, 1);
     g_Func::SetspriteName(m_cMainSprite, Format("{0}-{1:D2}", m_strFileName, currPicCount));
     if (!advance) return;
     const int frames = m_data.LightInterval > 0 ? elapsed / m_data.LightInterval : 1;
-    currPicCount = InOrder() ? std::min(currPicCount + frames, m_data.LightTotal + 1) : std::max(currPicCount - frames, 0);
+    currPicCount = InOrder() ? std::min(currPicCount + frames, m_data.LightTotal + 1)
+                             : std::max(currPicCount - frames, 0);
 }
 
 void CFightLight::ShowSpeedLine() const {

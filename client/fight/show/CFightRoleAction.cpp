@@ -52,8 +52,8 @@ void CFightRoleAction::OnPress() {
 
 // --- Who it is
 
-void CFightRoleAction::SetLooks(uint16_t bodyOff, uint8_t sex, uint8_t head, const std::array<uint16_t, 7>& worn,
-                                const rPallet& colors) {
+void CFightRoleAction::SetLooks(uint16_t bodyOff, uint8_t sex, uint8_t head,
+                                const std::array<uint16_t, 7>& worn, const rPallet& colors) {
     if (bodyOff) return SetBodyOff(bodyOff);
     SetSex(sex);
     SetHair(sex, head);
@@ -69,7 +69,8 @@ void CFightRoleAction::SetVIP(uint8_t level, uint8_t lightLevel, uint8_t element
         number->VIPLevel = level;
     }
     if (lightLevel) m_circle = QZ::InstanceGameObject("VIP_MagicCircle", &Object());
-    if (const auto sparks = g_Func::GetChildComponent<Particles>(m_circle, Format("Particle System_{0:D2}", element))) {
+    if (const auto sparks =
+            g_Func::GetChildComponent<Particles>(m_circle, Format("Particle System_{0:D2}", element))) {
         g_Func::SetGOActive(sparks, true);
         sparks->SetStartSize(lightLevel * 0.02f + 0.3f);
     }
@@ -85,8 +86,8 @@ void CFightRoleAction::SetNPCID(uint16_t modeling) {
     SetHue(Body, static_cast<uint32_t>(npc.SpareInt1));
     SetOrFetchAtlas(Body, atlases ? atlases->GetAtlas_Npc(npc.GRole, colors) : nullptr, npc.GRole, colors);
     if (npc.WeaponPic)
-        SetOrFetchAtlas(Equip_Hand, atlases ? atlases->GetAtlas_Equip(npc.WeaponPic, kPlainColors) : nullptr, npc.WeaponPic,
-                        kPlainColors);
+        SetOrFetchAtlas(Equip_Hand, atlases ? atlases->GetAtlas_Equip(npc.WeaponPic, kPlainColors) : nullptr,
+                        npc.WeaponPic, kPlainColors);
     SetShadowActive(npc.ShadowSize != kNoShadow);
     if (const auto body = RoleSprite(Body); body && npc.SizeKind) {
         FJmaWH = 256;
@@ -107,9 +108,11 @@ void CFightRoleAction::SetEquip(uint8_t sex, int wItemID) {
     ChangeSpriteColor(m_tint);
     const auto player = QZ::InGamePlayer();
     if (part.GetAtlas() || (player && player->IsMe(m_unit->PID()))) return;
-    const std::string colors = item.SpareInt1 ? kPlainColors : DataMgrs::ItemData->GetEquipColorTable(wItemID, sex);
+    const std::string colors =
+        item.SpareInt1 ? kPlainColors : DataMgrs::ItemData->GetEquipColorTable(wItemID, sex);
     m_DownloadAtlasName.push_back(
-        gGameRuleFunc::CombineNumAndColorToFileName(DataMgrs::ItemData->GetEquipPic(sex, wItemID), colors).Name);
+        gGameRuleFunc::CombineNumAndColorToFileName(DataMgrs::ItemData->GetEquipPic(sex, wItemID), colors)
+            .Name);
 }
 
 void CFightRoleAction::ClearEquipAtlas() {
@@ -131,7 +134,9 @@ void CFightRoleAction::SetPose(E_Pose ePose) {
     ChoosePose();
 }
 
-void CFightRoleAction::SetPoseStep(int step) { SetForceStep(static_cast<uint8_t>(std::clamp(step, 1, kNoStep - 1))); }
+void CFightRoleAction::SetPoseStep(int step) {
+    SetForceStep(static_cast<uint8_t>(std::clamp(step, 1, kNoStep - 1)));
+}
 
 void CFightRoleAction::FaceRight(bool right) {
     m_facesRight = right;
@@ -184,7 +189,8 @@ void CFightRoleAction::SetFightUnitSize(uint8_t kind) {
 void CFightRoleAction::ChangeSpriteColor(Color color) {
     m_tint = color;
     for (int slot = -1; slot <= gRoleConst::MaxEquip; ++slot)
-        if (const auto part = RoleSprite(WornAt(slot))) part->SetColor(slot > 0 ? color * m_wornColors[slot] : color);
+        if (const auto part = RoleSprite(WornAt(slot)))
+            part->SetColor(slot > 0 ? color * m_wornColors[slot] : color);
 }
 
 void CFightRoleAction::AdjShadowYPos(float shift) {
@@ -205,6 +211,7 @@ float CFightRoleAction::GetHPBarHeight(int bar) {
 void CFightRoleAction::AdjRoleNamePos() {
     CRoleAction::AdjRoleNamePos();
     const auto name = LabelName();
-    if (name && m_badge) m_badge->SetPosition(name->Object().Position() + Vec3(name->PrintedSize().x / 2 + 3, 0));
+    if (name && m_badge)
+        m_badge->SetPosition(name->Object().Position() + Vec3(name->PrintedSize().x / 2 + 3, 0));
     if (m_unit) m_unit->PlaceMarks();
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The figure of a fighter, be it a player, a pet or a beast. Unlike one on the map it only looks left or right,
-// stays on the picture that a motion's step asks for, and takes its depth from its row.
+// The figure of a fighter, be it a player, a pet or a beast. Unlike one on the map it only looks left or
+// right, stays on the picture that a motion's step asks for, and takes its depth from its row.
 #include "client/actions/CRoleAction.h"
 
 class CFightUnit;
@@ -10,7 +10,8 @@ public:
     void SetUnit(Ref<CFightUnit> unit);
 
     // --- Who it is
-    void SetLooks(uint16_t bodyOff, uint8_t sex, uint8_t head, const std::array<uint16_t, 7>& worn, const rPallet& colors);
+    void SetLooks(uint16_t bodyOff, uint8_t sex, uint8_t head, const std::array<uint16_t, 7>& worn,
+                  const rPallet& colors);
     void SetVIP(uint8_t level, uint8_t lightLevel, uint8_t element);
     void SetNPCID(uint16_t modeling);
     void SetWeaponID(uint16_t item);  // of an NPC

@@ -4,7 +4,9 @@
 
 static const TypeName<COneDynaminNum> kName;
 
-void COneDynaminNum::Describe(Description<COneDynaminNum>& type) { type.Field("stays", &COneDynaminNum::m_stays); }
+void COneDynaminNum::Describe(Description<COneDynaminNum>& type) {
+    type.Field("stays", &COneDynaminNum::m_stays);
+}
 
 void COneDynaminNum::Fly(std::vector<Vec3> path, float speed) {
     Motion::Path(&Object(), std::move(path), speed, Callback::To(this, &COneDynaminNum::OnTweenComplete));

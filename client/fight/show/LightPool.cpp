@@ -6,9 +6,11 @@
 
 constexpr size_t kMostLights = 10;
 
-void LightPool::Set(COnceAttackMng& owner, const CH_TMotionInfo_RunTime& motion, TPoint shift, bool ofStatus) {
+void LightPool::Set(COnceAttackMng& owner, const CH_TMotionInfo_RunTime& motion, TPoint shift,
+                    bool ofStatus) {
     Clear();
-    if (motion.Lights.size() > kMostLights) Log::Warning("LightPool", "a motion has {} lights", motion.Lights.size());
+    if (motion.Lights.size() > kMostLights)
+        Log::Warning("LightPool", "a motion has {} lights", motion.Lights.size());
     for (size_t place = 0; place < std::min(motion.Lights.size(), kMostLights); ++place) {
         if (place == m_lights.size()) {
             auto object = QZ::InstanceGameObject("BaseLight", &owner.Object());
@@ -16,7 +18,8 @@ void LightPool::Set(COnceAttackMng& owner, const CH_TMotionInfo_RunTime& motion,
             object->SetName(Format("{0}Light_{1:D2}", m_head, place + 1));
             m_lights.push_back(object->Add<CFightLight>());
         }
-        Log::Guard("CFightLight", [&] { m_lights[place]->SetLight(&owner, motion.Lights[place], shift, ofStatus); });
+        Log::Guard("CFightLight",
+                   [&] { m_lights[place]->SetLight(&owner, motion.Lights[place], shift, ofStatus); });
     }
 }
 

@@ -13,7 +13,8 @@ class LightPool {
 public:
     explicit LightPool(std::string head) : m_head(std::move(head)) {}  // begins the names of their objects
 
-    void Set(COnceAttackMng& owner, const CH_TMotionInfo_RunTime& motion, TPoint shift = {}, bool ofStatus = false);
+    void Set(COnceAttackMng& owner, const CH_TMotionInfo_RunTime& motion, TPoint shift = {},
+             bool ofStatus = false);
     void Update(int step);
     void Restart();
     void Clear();
