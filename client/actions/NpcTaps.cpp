@@ -10,6 +10,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/TMapNpc.h"
 #include "client/events/CEventManage.h"
+#include "client/fight/CJoinFightManager.h"
 #include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "engine/draw/Screen.h"
@@ -31,7 +32,9 @@ void CNpcAction::TapMapNpc(uint16_t npc, int index) {
     const auto events = Manager<CEventManage>();
     if (!me || !events) return;
     if (me->m_byTraOrgIdx) return Form<CShortMsgForm>()->showMsg(gString::STR(kNotInACrew), 2);
-    // TODO(fight): return when Manager<CJoinFightManager>()->TapNpc(npc, index) takes the tap
+    if (const auto joining = Manager<CJoinFightManager>();
+        joining && joining->TapNpc(npc, static_cast<uint16_t>(index)))
+        return;
     events->RunEvent(index);
     // TODO(player): if (gGameRuleFunc::IsGatherMapNpc(npc)) me->DoStartAutoGather(index);
     // TODO(shop): when gGameRuleFunc::IsActivityExchangeNpc(npc) isn't empty, the NPC store form's

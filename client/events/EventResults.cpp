@@ -20,6 +20,7 @@
 #include "client/chars/TMapNpc.h"
 #include "client/events/CEventManage.h"
 #include "client/events/NowScene.h"
+#include "client/fight/CFightManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/map/CMap.h"
 
@@ -282,8 +283,8 @@ std::string CEventManage::TextOf(const TSurface& menu, size_t line) const {
 // --- Fights, walks, cut-scenes, turns and music
 
 void CEventManage::Fight() {
-    // TODO(fight): the byte is CFightManager's result of the last fight
-    Manager<CConnect>()->SedMessage(11, 1, PacketWriter().Write<uint8_t>(0));
+    Manager<CConnect>()->SedMessage(11, 1,
+                                    PacketWriter().Write<uint8_t>(Manager<CFightManager>()->FightResult()));
     C_SSessioning = true;
 }
 

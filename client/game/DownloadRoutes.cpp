@@ -24,8 +24,6 @@
 #include "client/map/CGroundDataManager.h"
 #include "client/map/CMap.h"
 #include "client/map/CUI_MiniMapForm.h"
-#include "client/fight/show/CFightLight.h"
-#include "client/fight/show/CFightBGManager.h"
 
 namespace {
 

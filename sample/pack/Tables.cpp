@@ -18,6 +18,7 @@
 #include "client/base/data/TableFormat.h"
 #include "engine/resource/Files.h"
 #include "sample/pack/Atlases.h"
+#include "sample/pack/Motions.h"
 #include "sample/pack/Sources.h"
 #include "sample/pack/TablesSource.h"
 
@@ -122,6 +123,8 @@ Packer::Output MakeTables(const fs::path& folder) {
     tables["Building.Dat"] = MakeTable<COneBuildingData>(source, "buildings");
     tables["Formula.dat"] = MakeTable<COneFormulaData>(source, "formula", "aVer");
     tables["Wem.MMG"] = MakeElements(source);
+    tables["SkillData.MBTM"] = CMotionDataManager::Write(
+        ReadMotions(FilesIn(folder, ".motions"), WithNamesakes(folder / "FightLight.txt")));
     const auto text = [&](std::string_view name, std::string_view file) {
         if (tables.contains(std::string(name))) return;  // it is both served and shipped
         for (const auto& part : WithNamesakes(folder / file))

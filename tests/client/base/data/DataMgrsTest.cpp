@@ -5,6 +5,7 @@
 #include "client/base/data/CForumData.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CMarkDataManager.h"
+#include "client/base/data/CMotionDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/COrgOccupiedBattleData.h"
 #include "client/base/data/CSceneDataManager.h"
@@ -40,6 +41,7 @@ protected:
         ServeTable("Compound2.dat", Text(FileOf<COneCompoundItemRdData>({{}})));
         ServeTable("Formula.dat", Text(FileOf<COneFormulaData>({{}})));
         ServeTable("Skill.dat", Text(FileOf<COneSkillData>({{}})));
+        ServeTable("SkillData.MBTM", Text(CMotionDataManager::Write({{1, {}}})));
         for (const char* empty :
              {"MobileMap", "TrafficSetting", "FurnitureSetting", "RidePetSetting", "OrgOccupiedBattleData"})
             ServeTable(empty, "");

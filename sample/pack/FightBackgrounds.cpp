@@ -1,25 +1,11 @@
-// What becomes of sample/content/fights: the table of motions, and a bundle for each background.
+// What becomes of sample/content/fights: a bundle for each background.
 #include "engine/resource/Files.h"
 #include "sample/pack/Atlases.h"
-#include "sample/pack/Motions.h"
 #include "sample/pack/Sources.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-void PackMotions(Packer& packer, const fs::path& content) {
-    const auto files = FilesIn(content / "fights", ".txt"),
-               effects = WithNamesakes(content / "tables/FightLight.txt");
-    if (files.empty()) return;
-    auto sources = CodeOf(content, {"Motions.cpp"});
-    for (const auto& list : {files, effects}) sources.insert(sources.end(), list.begin(), list.end());
-    packer.Add("motions", sources, [=] {
-        const std::string name = "SkillData.MBTM";
-        return Place("Android/Data/" + name,
-                     {{name, CMotionDataManager::Write(ReadMotions(files, effects))}});
-    });
-}
 
 // A template, and the pictures of the drawing of the same name.
 void PackBackgrounds(Packer& packer, const fs::path& content) {
@@ -37,6 +23,6 @@ void PackBackgrounds(Packer& packer, const fs::path& content) {
     }
 }
 
-const PackStep kMotions{PackMotions}, kBackgrounds{PackBackgrounds};
+const PackStep kBackgrounds{PackBackgrounds};
 
 }  // namespace
