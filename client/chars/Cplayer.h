@@ -1,5 +1,6 @@
 #pragma once
 // The character that is played here, QZ::InGamePlayer(): lives from the login to the logout.
+#include <span>
 #include <vector>
 
 #include "client/base/types/E_AttrKind.h"
@@ -11,6 +12,8 @@
 class CBankThing;
 class CThing;
 class PacketReader;
+
+enum class E_AdvSettingKind { None, Player, Pet, Player_2, Pet_2 };  // whose rules of fighting
 
 // Places for things; a list of 50 has them at 1 to 50.
 using Things = std::vector<Ref<CThing>>;
@@ -42,12 +45,28 @@ public:
     // The first place of the bag after aSeekIdx that holds the item; 0 for none.
     uint8_t FindItem(uint16_t aItemId, uint8_t aSeekIdx) const;
     int GetItemQuant(uint16_t wItemID) const;
+    // What the server has decided. Slot 0 lets the bag choose; slots that it hasn't change nothing.
+    void AddItem(int iId, int iQuant, const ThingState& state, uint8_t byInsPos = 0);
+    void DelItem(uint16_t uItemID, int wItemQuant);
+    void DelItemIdx(uint8_t byIdx, int byQuant);
+    void MoveItem(uint8_t bySIdx, uint8_t byQuant, uint8_t byDIdx);
+    void RevSpaceFlag(PacketReader& in);  // whether more room in bank, inn and house is paid for
+
+    // --- Between the bag and what the player and his pets wear
+    void FitEquip(int wItemID, const ThingState& state, bool bShowAtt) override;
+    bool ItemIdxToEquip(uint8_t byThingIdx, uint8_t byThingInsIdx);  // the second takes what was worn
+    bool UnFitEquip(uint8_t byEquIdx, uint8_t byThingIdx);
+    bool ItemIdxToEquipFNpc(uint8_t byFIdx, uint8_t byThingIdx);
+    bool UnFitEquipFNpc(uint8_t byFIdx, uint8_t byEquIdx, uint8_t byThingIdx);
+    void RemoveEquipSkillID(int iFitType);
+    uint8_t IsChangeShow(int item) const;  // the worn place whose picture and colours it takes over; 0 for none
 
     // --- Gold: what is carried, lies in the bank, was earned by the stall, and is in the deposit machine
     int32_t BankGold = 0, SaleGold = 0, ATMGold = 0;
     // A purse that can't hold or give as much stays as it is, and they answer false.
     bool AddGold(int iVal);
     bool DelGold(int iVal);
+    bool IsOverMaxGold(int64_t iVal) const;
     bool AddBankGold(int iVal);
     bool DelBankGold(int iVal);
     bool AddSaleGold(int iVal);
@@ -62,6 +81,13 @@ public:
     std::vector<int> EquipSkillIDList;  // the equipment slots whose item brings a skill
     bool HaveExtraSkill(int skill) const;
     uint8_t GetSkillLv(int skill) const;
+    // Learned, or brought by equipment that isn't broken. Pet 0 stands for any of them.
+    bool CheckOwnSkill(E_AdvSettingKind who, uint16_t skill, int pet, bool bShowMsg) const;
+
+    // --- The machines that cool the house, a bit for each; looked for once
+    uint8_t HaveCoolair = 0;
+    bool CoolairBeCheck = false;
+    void CheckCoolair(std::span<const uint16_t> furniture);
 
     // --- Missions
     std::array<TMission, 201> Mission{};  // from 1
@@ -105,6 +131,7 @@ public:
     std::array<int, 3> AutoProcCount{};  // how often each rule was followed in this fight
     void ClearAutoProcCount() { AutoProcCount = {}; }
     bool isDetectedOver = false, isSendAutoUnFit = false;  // broken equipment: looked for, asked to take off
+    bool isDetectedGiveUpOver = false;  // something new has come into the bag
 
     // --- VIP
     uint16_t VIPItemID = 0;

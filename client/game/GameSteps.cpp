@@ -9,6 +9,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/resources/CStreamManager.h"
+#include "client/base/net/Session.h"
 #include "client/base/resources/CUI_DownLoadCheck.h"
 #include "client/base/ui/CBlackMask.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
@@ -175,6 +176,7 @@ void GameSteps::FirstInGame() {
 
 void GameSteps::ForgetAccount() {
     static const Step steps[] = {
+        {"session", Session::End},
         {"music", QZ::StopBGM},
         Let<CUI_HotKeyForm>(&CUI_HotKeyForm::Reset),
     };

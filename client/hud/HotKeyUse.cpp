@@ -180,7 +180,7 @@ void HotKeyUse::Click(const Target& target) {
     if (const int reason = isBottle ? 0 : WhyNot(target)) return Tell(reason);
     if (isItem) Tell(STR(1300150) + " " + DataMgrs::ItemData->GetName(m_waits.ID));
     if (isBottle) {
-        SedUseItem(place, target.pet);
+        SedUseItem(place, 1, target.pet ? player->aryFollowNpc.at(target.pet)->PosOrder : 0);
     } else {
         constexpr uint8_t kUser = 0;  // the player
         Manager<CConnect>()->SedMessage(23, 20,

@@ -4,13 +4,18 @@
 
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/net/Session.h"
 #include "client/base/types/Numbers.h"
 
 void CBaseThing::SetID(int id) {
     if (id == m_wID) return;
     m_wID = Narrow<uint16_t>(id);
     m_strItemName.clear();
+    m_lock = {};
+    ++m_stamp;
 }
+
+CBaseThing::Lock CBaseThing::CurrentLock() const { return m_lock.session == Session::Number() ? m_lock : Lock(); }
 
 void CBaseThing::SetQuant(int quantity) {
     if (quantity == m_byQuant) return;

@@ -19,6 +19,8 @@ struct ThingState {
     uint8_t Differ = 0;
     uint16_t Modeling = 0;   // the item whose look it has, 0 for its own
     uint16_t GetItemID = 0;  // the item that is bound into it
+
+    bool operator==(const ThingState&) const = default;
 };
 
 class CBaseThing : public CBaseClientObj, public ThingState {
@@ -38,6 +40,13 @@ public:
     // What it looks like: itself, or the item whose look it was given.
     uint16_t ShowID() const { return Modeling ? Modeling : m_wID; }
 
+    // Changes whenever another item, or none, takes the place.
+    unsigned Stamp() const { return m_stamp; }
+
+    // Who holds it (gLockConst), written by a SlotLock. An item that leaves its place is free.
+    uint8_t SelectedKind() const { return CurrentLock().kind; }
+    uint8_t isLockKind() const { return CurrentLock().busy; }
+
     // For what another player offers.
     uint8_t ItemIdx = 0;
     uint32_t SerialNo = 0;
@@ -54,6 +63,15 @@ protected:
     void OnDestroy() override { mfDoAfterModify = {}; }
 
 private:
+    friend class SlotLock;
+    struct Lock {
+        uint8_t kind = 0, busy = 0;
+        unsigned serial = 0, session = 0;
+    };
+    Lock CurrentLock() const;
+
+    Lock m_lock;
+    unsigned m_stamp = 0;
     uint16_t m_wID = 0, m_wOrgID = 0;
     uint8_t m_byQuant = 0;
     mutable std::string m_strItemName;  // looked up once

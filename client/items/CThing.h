@@ -9,6 +9,10 @@ public:
     bool isVender = false;                     // for sale in the player's own stall
     int32_t Price = 0;
     bool isStallUtensil = false;
+    bool isStallInHome = false;  // for sale on a shelf of the house
+    bool isUseBone = false;
+
+    bool IsOnSale() const { return isVender || isStallUtensil || isStallInHome; }
 
     void SetVender(int price) {
         isVender = true;

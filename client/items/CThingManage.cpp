@@ -1,151 +1,182 @@
 #include "client/items/CThingManage.h"
 
 #include <algorithm>
-#include <vector>
 
-#include "client/actions/CFollowNpc.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/rules/RoleTables.h"
+#include "client/base/types/gLockConst.h"
+#include "client/base/types/gSpecialItem.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/CThing.h"
+#include "client/items/PublicItems.h"
+
+namespace CThingManage {
 
 namespace {
 
-// What all messages about an item tell in the same order.
-ThingState ReadState(PacketReader& in) {
-    ThingState state;
-    state.Damage = in.Read<uint8_t>();
-    state.Element = in.Read<uint8_t>();
-    state.ElementValue = in.Read<uint8_t>();
-    state.Durable = in.Read<int32_t>();
-    state.Firing = in.Read<uint16_t>();
-    state.MagicSparId = in.Read<uint16_t>();
-    state.AvailTime = in.Read<double>();
-    state.BeatLv = in.Read<uint8_t>();
-    state.Differ = in.Read<uint8_t>();
-    state.Modeling = in.Read<uint16_t>();
-    state.GetItemID = in.Read<uint16_t>();
-    return state;
+constexpr int kMostInBottle = 2000000;
+constexpr int kNoTrade = 2, kNoThrow = 128;  // bits of Restrict
+
+int LockText(int code) {
+    using namespace gLockConst;
+    constexpr std::pair<int, int> kTexts[] = {
+        {SelectedKind_Compound, 90222}, {SelectedKind_Trade, 90223},        {SelectedKind_ItemStall, 90221},
+        {SelectedKind_Bank, 90224},     {SelectedKind_Express, 90226},      {SelectedKind_LockFish, 90225},
+        {SelectedKind_AutoPlay, 90228}, {SelectedKind_LockRepair, 1200076}, {SelectedKind_LockPlier, 1300003}};
+    const auto found = std::ranges::find(kTexts, code, &std::pair<int, int>::first);
+    return found == std::end(kTexts) ? kBusyText : found->second;
+}
+
+template <class Test>
+uint8_t FirstSlot(int start, Test test) {
+    for (int slot = std::max(start, 1); const auto thing = ThingAt(slot); ++slot)
+        if (test(*thing, slot)) return static_cast<uint8_t>(slot);
+    return 0;
+}
+
+template <class... Bytes>
+void Send(uint8_t kind, Bytes... bytes) {
+    Manager<CConnect>()->SedMessage(23, kind, PacketWriter().Write<uint8_t>(bytes...));
 }
 
 }  // namespace
 
-void CThingManage::RevPlayerThing(PacketReader& in) {
+Ref<CThing> ThingAt(int slot) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
-    for (const auto& thing : player->Thing) thing->Clear();
-    constexpr size_t kRecord = 32;
-    const bool isOld = in.Left() % kRecord != 0;  // without the level of enhancement
-    while (!in.AtEnd()) {
-        const auto place = in.Read<uint8_t>();
-        const auto id = in.Read<uint16_t>();
-        const auto quantity = in.Read<uint8_t>();
-        ThingState state = ReadState(in);
-        state.SaddleBeatLv = in.Read<uint8_t>();
-        if (!isOld) state.EnhanceLv = in.Read<uint16_t>();
-        player->Thing.at(place)->AddItem(id, quantity, state);
+    return player && slot >= 1 && slot <= MaxThingGrid ? player->Thing[slot] : nullptr;
+}
+
+uint16_t IdAt(int slot) {
+    const auto thing = ThingAt(slot);
+    return thing ? thing->ID() : 0;
+}
+
+CTRE_ItemGrid BagGrid() {
+    const auto player = QZ::InGamePlayer();
+    return player ? CTRE_ItemGrid::Of(player->Thing) : CTRE_ItemGrid(0);
+}
+
+uint8_t IsClientLockCheck(int slot, bool showMessage, uint8_t ownCode) {
+    const auto thing = ThingAt(slot);
+    if (!thing) return 255;
+    const uint8_t code = thing->SelectedKind();
+    if (code == 0 || code == ownCode) return 0;
+    if (showMessage) Tell(LockText(code));
+    return code;
+}
+
+bool ThingIsIdle(int slot) {
+    const auto thing = ThingAt(slot);
+    return thing && !thing->IsOnSale() && !thing->isUseBone && !thing->isLockKind();
+}
+
+bool CheckFree(int slot, uint8_t ownCode) {
+    if (IsClientLockCheck(slot, true, ownCode)) return false;
+    if (!ThingIsIdle(slot)) Tell(kBusyText);
+    return ThingIsIdle(slot);
+}
+
+uint8_t SearchIDX(int id, int start) {
+    return FirstSlot(start, [&](const CThing& thing, int slot) {
+        return thing.ID() == id && thing.Quant() > 0 && ThingIsIdle(slot);
+    });
+}
+
+uint8_t FindIDX(int id, bool checkSpace) {
+    uint8_t slot = SearchIDX(id, 1);
+    while (slot && checkSpace && ThingAt(slot)->Quant() >= CThing::MaxThingGridQuant)
+        slot = SearchIDX(id, slot + 1);
+    return slot;
+}
+
+int GetAllQuant(int id, bool onlyIdle, bool showMessage) {
+    int sum = 0;
+    for (int slot = 1; const auto thing = ThingAt(slot); ++slot)
+        if (thing->ID() == id && (!onlyIdle || (!IsClientLockCheck(slot, showMessage) && ThingIsIdle(slot))))
+            sum += thing->Quant();
+    return sum;
+}
+
+uint8_t FindGoldenKey() {
+    using namespace gSpecialIDConst;
+    return FirstSlot(1, [](const CThing& thing, int slot) {
+        return (thing.ID() == GoldenKey || thing.ID() == GoldenKey2) && ThingIsIdle(slot);
+    });
+}
+
+uint8_t FindEmpty(int id) { return BagGrid().FindEmpty(id); }
+
+uint8_t GetEmptyGridCount() {
+    uint8_t count = 0;
+    for (int slot = 1; const auto thing = ThingAt(slot); ++slot) count += thing->ID() == 0;
+    return count;
+}
+
+uint8_t GetEmptyGridIdx() {
+    return FirstSlot(1, [](const CThing& thing, int) { return thing.ID() == 0; });
+}
+
+bool CheckCanTradeThingToFirstUpSet(int slot) {
+    const auto thing = ThingAt(slot);
+    return thing && !(DataMgrs::ItemData->GetRestrict(thing->ID()) & kNoTrade) && !thing->BeatLv &&
+           !thing->Modeling && !thing->MagicSparId && !thing->SaddleBeatLv && !thing->EnhanceLv;
+}
+
+bool CheckIsPublicItem(int item) { return IsPublic(gRoleConst::PublicItemToFNpc, item); }
+bool CheckPublicItemToFNpc(int item, int npc) { return IsPublicFor(gRoleConst::PublicItemToFNpc, item, npc); }
+
+bool CheckAndSwap(int source, int quantity, int destination) {
+    const CTRE_ItemGrid grid = BagGrid();
+    const rdRe_ItemGridInfo from = grid.At(source), to = grid.At(destination);
+    if (!from.Id || !to.Id || from.Id == to.Id || quantity != from.Quant ||
+        CTRE_ItemGrid::GetItemSize(from.Id) != CTRE_ItemGrid::GetItemSize(to.Id))
+        return false;
+    Send(135, from.HeadIdx, to.HeadIdx);
+    return true;
+}
+
+void SedMoveItem(int source, int quantity, int destination, bool findNearPlace) {
+    if (!CheckFree(source) || !ThingAt(destination) || quantity < 1) return;
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    const uint16_t id = IdAt(source);
+    // The bottles 3 and 4 store what 1 and 2 hold.
+    if (const int filling = items.IsMagicBottle(id);
+        filling && items.IsMagicBottle(IdAt(destination)) == filling + 2) {
+        if (QZ::InGamePlayer()->EMagicBottleSaveNum.at(filling) >= kMostInBottle) return Tell(73109);
+        return Send(10, source, quantity, destination);
     }
+    if (CheckAndSwap(source, quantity, destination)) return;
+    const int target = BagGrid().FindNearPlace(destination, id, quantity, source);
+    if (target && target != source && (findNearPlace || target == destination)) Send(10, source, quantity, target);
 }
 
-void CThingManage::RevAddItemIdx(PacketReader& in) {
+void SedThrowThing(int slot, int quantity) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
-    const auto place = in.Read<uint8_t>();
-    const auto id = in.Read<uint16_t>();
-    const auto quantity = in.Read<uint8_t>();
-    ThingState state = ReadState(in);
-    if (in.Read<bool>()) QZ::PlaySEB("wav0152");
-    state.SaddleBeatLv = in.Read<uint8_t>();
-    state.EnhanceLv = in.Read<uint8_t>();
-    player->Thing.at(place)->AddItem(id, quantity, state);
+    const uint16_t id = IdAt(slot);
+    if (!id || quantity < 1) return;
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    if (player->isSpringGround && player->isDoBathSpring) return Tell(90278);
+    if (!CheckFree(slot)) return;
+    if (ThingAt(slot)->isUsed != E_TrafficUse::None) return Tell(60069);
+    if (id == player->CampItemId) return Tell(72118);
+    if (items.IsFurSpecDoor(id) || items.GetRestrict(id) & kNoThrow) return Tell(80120);
+    if (player->isDoFishing && items.IsFishingTool(id)) return Tell(90212);
+    Send(3, slot, quantity, 1);
 }
 
-void CThingManage::RevDelItemIdx(PacketReader& in) {
-    const auto player = QZ::InGamePlayer();
-    if (!player) return;
-    const auto place = in.Read<uint8_t>();
-    player->Thing.at(place)->DelItem(in.Read<uint8_t>());
+void SedDestroyThing(int slot) {
+    if (IdAt(slot)) Send(124, slot, ThingAt(slot)->Quant(), 2);
 }
 
-void CThingManage::RevDelItem(PacketReader& in) {
-    const auto player = QZ::InGamePlayer();
-    if (!player) return;
-    const auto id = in.Read<uint16_t>();
-    int left = in.Left() == 1 ? in.Read<uint8_t>() : in.Read<uint16_t>();
-    while (const uint8_t place = left > 0 ? player->FindItem(id, 0) : 0)
-        left -= player->Thing[place]->DelItem(left);
+void SedUseItem(int slot, int quantity, int followerOrder, uint8_t useType, uint8_t kind) {
+    if (!IdAt(slot)) return;
+    Send(kind ? 82 : 15, slot, quantity, followerOrder ? QZ::InGamePlayer()->FindOrderFNpc(followerOrder) : 0, useType);
 }
 
-void CThingManage::RevMoveItem(PacketReader& in) {
-    const auto player = QZ::InGamePlayer();
-    if (!player) return;
-    CThing& from = *player->Thing.at(in.Read<uint8_t>());
-    const auto quantity = in.Read<uint8_t>();
-    CThing& to = *player->Thing.at(in.Read<uint8_t>());
-    if (quantity <= from.Quant()) from.DelItem(to.AddItem(from.ID(), quantity, from));
-}
-
-void CThingManage::SedUseItem(uint8_t slot, uint8_t pet) {
-    constexpr uint8_t kQuantity = 1, kType = 0;
-    Manager<CConnect>()->SedMessage(23, 15, PacketWriter().Write<uint8_t>(slot, kQuantity, pet, kType));
-}
-
-namespace {
-
-enum Stat { Life, Spirit, kStats };
-constexpr int kNothingToDo = 1400223;
-constexpr int kUsedUp[] = {1400219, 1400220}, kFilled[] = {1400221, 1400222};
-
-struct Patient {
-    uint8_t pet;  // its place in the line, 0 for the player
-    std::array<int, kStats> has, most;
-    int Lacks(int stat) const { return std::max(most[stat] - has[stat], 0); }
-};
-
-std::vector<Patient> Patients(const Cplayer& player) {
-    std::vector<Patient> all{{0, {player.Hp, player.Sp}, {player.MaxHp(), player.MaxSp()}}};
-    for (const auto& pet : player.aryFollowNpc)
-        if (pet && pet->Used)
-            all.push_back({pet->PosOrder, {pet->HP, pet->SP}, {pet->m_iMaxHP, pet->m_iMaxSP}});
-    return all;
-}
-
-// Bottles of the first two kinds hold what they give themselves, the others what the player has saved.
-int ContentOf(const Cplayer& player, const CThing& bottle, int kind) {
-    if (kind > kStats) return player.EMagicBottleSaveNum.at(kind - kStats);
-    return std::max(DataMgrs::ItemData->GetOneItem(bottle.ID()).Value[0] - bottle.Durable - 100, 0);
-}
-
-}  // namespace
-
-// The server does it; here we only keep count of what the bottles will have given.
-void CThingManage::DoAllRecovery() {
-    const auto player = QZ::InGamePlayer();
-    if (!player || QZ::IsFighting()) return;
-    auto patients = Patients(*player);
-    const auto lacks = [&](int stat) {
-        return std::ranges::any_of(patients, [&](const Patient& one) { return one.Lacks(stat) > 0; });
-    };
-    const std::array<bool, kStats> needed{lacks(Life), lacks(Spirit)};
-    if (!needed[Life] && !needed[Spirit]) return Tell(kNothingToDo);
-
-    for (uint8_t slot = 1; slot < player->Thing.size(); ++slot) {
-        const CThing& thing = *player->Thing[slot];
-        const int kind = DataMgrs::ItemData->IsMagicBottle(thing.ID());
-        const int stat = (kind + 1) % kStats;
-        if (kind == 0 || !lacks(stat)) continue;
-        const int content = ContentOf(*player, thing, kind);
-        for (Patient& one : patients) {
-            if (one.Lacks(stat) == 0) continue;
-            one.has[stat] += std::min(content, one.Lacks(stat));
-            SedUseItem(slot, one.pet);
-        }
-    }
-    for (const int stat : {Life, Spirit})
-        if (needed[stat]) Tell(lacks(stat) ? kUsedUp[stat] : kFilled[stat]);
-}
+}  // namespace CThingManage

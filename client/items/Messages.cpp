@@ -6,6 +6,7 @@
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
+#include "client/items/CEquipManager.h"
 #include "client/items/CThingManage.h"
 
 namespace {
@@ -50,18 +51,37 @@ MessageRows ItemsMessages() {
         {1, 29, To(&TradeRules::RevPlayersTradeRule)},
 
         {23, 5, CThingManage::RevPlayerThing},
+        {23, 6, CThingManage::RevGetItem},
         {23, 7, CThingManage::RevDelItem},
         {23, 8, CThingManage::RevAddItemIdx},
         {23, 9, CThingManage::RevDelItemIdx},
         {23, 10, CThingManage::RevMoveItem},
+        {23, 11, CEquipManager::RevFitEquip},
         {23, 15, [](PacketReader&) { Coins(); }},
+        {23, 16, CEquipManager::RevEquipToItem},
+        {23, 17, CEquipManager::RevItemIdxToEquip},
+        {23, 22, CEquipManager::RevEquipToItemFNpc},
+        {23, 23, CEquipManager::RevItemIdxToEquipFNpc},
+        {23, 24, CEquipManager::RevOneEquipFNpc},
         {23, 25, Say(40108)},
+        {23, 27, CEquipManager::RevDamageInfo},
+        {23, 28, CEquipManager::RevFNpcFightDamage},
+        {23, 35, CEquipManager::RevDamageEquip},
+        {23, 68, CThingManage::RevGetItem},
         {23, 71, Say(90254)},
         {23, {120, 1}, SayNumber(1400187, 1400188)},
         {23, {120, 2}, Say(1400190)},
+        {23, 136,
+         [](PacketReader& in) {
+             if (const auto player = QZ::InGamePlayer()) player->RevSpaceFlag(in);
+         }},
+        {23, {140, 1}, CThingManage::RevSomeThingDamage},
+        {23, {140, 2}, CThingManage::RevDamageSomeThing},
         {23, 150, Say(1300035)},
         {23, {162, 8}, Say(1300072)},
         {23, {203, 3}, Say(1300301)},
+        {23, 212, CThingManage::ThrowSpecItemCheck},
+        {23, 221, CEquipManager::RevOneEquip},
         {23, {224, 1}, Say(1400426)},
         {23, {224, 2}, Say(1400427)},
 
@@ -81,6 +101,8 @@ MessageRows ItemsMessages() {
         {26, 9, ToPlayer(&Cplayer::DelATMGold)},
         {26, 10, ToPlayer(&Cplayer::ATMGold)},
         {26, 11, Say(1300081)},
+
+        {27, 6, CThingManage::RevSellItemMsg},
 
         {29, 1, ToPlayer(&Cplayer::AddBankGold)},
         {29, 2, ToPlayer(&Cplayer::DelBankGold)},

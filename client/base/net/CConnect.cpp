@@ -6,6 +6,8 @@
 #include "client/base/app/Managers.h"
 #include "client/base/net/CBaseConnect.h"
 #include "client/base/net/ConnectHost.h"
+#include "client/base/net/PendingRequest.h"
+#include "client/base/net/Session.h"
 #include "client/base/net/IncomingMessages.h"
 #include "client/base/types/gString.h"
 #include "engine/core/World.h"
@@ -48,6 +50,7 @@ void CConnect::DoDisconnect() {
     m_tGameSocket.Disconnect();
     m_bOpening = false;
     meConnState = E_ConnectStatus::NotStart;
+    Session::End();
 }
 
 void CConnect::SedMessage(uint8_t type) { SedMessage(type, PacketText()); }
@@ -61,6 +64,7 @@ void CConnect::SedMessage(uint8_t type, uint8_t kind, const PacketText& fields) 
 }
 
 void CConnect::DoUpdate() {
+    PendingRequest::EndOverdue();
     if (m_bOpening && !m_tGameSocket.Opening()) FinishConnect();
     if (!UpdateConnectState()) return;
     m_tGameSocket.Receive();

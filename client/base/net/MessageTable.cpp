@@ -6,6 +6,8 @@
 
 #include "engine/core/Log.h"
 
+#include "client/base/net/PendingRequest.h"
+
 namespace {
 
 bool Collide(const MessageTable::Row& a, const MessageTable::Row& b) {
@@ -29,6 +31,7 @@ MessageTable::MessageTable(std::initializer_list<std::vector<Row>> lists) : m_ro
 }
 
 void MessageTable::Deliver(PacketReader& in) const {
+    const CallbackList answered = PendingRequest::TakeAnswered(in.Type(), in.Kind());
     const auto& kinds = m_first[in.Type()];
     for (size_t i = kinds[in.Kind()] ? kinds[in.Kind()] : kinds[kAnyKind]; i; i = m_rows[i].next) {
         const Row& row = m_rows[i];
@@ -40,4 +43,5 @@ void MessageTable::Deliver(PacketReader& in) const {
             Log::Error(fmt::format("message ({}, {})", in.Type(), in.Kind()), "{}", error.what());
         }
     }
+    answered();
 }

@@ -11,22 +11,29 @@
 
 constexpr int kBelowText = 16;  // from there to the buttons
 
-void CUI_WarningMsgForm::showMsg(Callback confirm, Callback cancel, std::string text) {
+int CUI_WarningMsgForm::showMsg(Callback confirm, Callback cancel, std::string text, Subject about) {
+    m_about = std::move(about);
     FLastMsg = std::move(text);
     FOKDo = std::move(confirm);
     FCancelDo = std::move(cancel);
     Appear();
+    return ++m_question;
 }
 
 void CUI_WarningMsgForm::Withdraw(Ref<Tracked> asker) {
     if (FOKDo.Targets(asker)) Disappear();
 }
 
-void CUI_WarningMsgForm::DoClickConfirm() { CloseAndDo(FOKDo); }
+void CUI_WarningMsgForm::OnFrame() {
+    if (m_about && !m_about()) DoClickCancel();
+}
+
+void CUI_WarningMsgForm::DoClickConfirm() { CloseAndDo(!m_about || m_about() ? FOKDo : FCancelDo); }
 void CUI_WarningMsgForm::DoClickCancel() { CloseAndDo(FCancelDo); }
 
 void CUI_WarningMsgForm::Disappear() {
     FOKDo = FCancelDo = {};
+    m_about = {};
     CBaseForm::Disappear();
 }
 

@@ -2,6 +2,7 @@
 // Asks the player one question with up to two answers, above everything else. A new question takes the place
 // of the one that is shown, whose answers never run.
 #include "client/base/ui/CBaseForm.h"
+#include "client/base/ui/Question.h"
 
 class Label;
 class Widget;
@@ -9,13 +10,16 @@ class Widget;
 class CUI_WarningMsgForm final : public CBaseForm {
 public:
     // A button shows for each action that isn't empty. Without any, one closes the box.
-    void showMsg(Callback confirm, Callback cancel, std::string text);
     void Withdraw(Ref<Tracked> asker);  // closes the question whose yes would call it, without an answer
+    // Once `about` no longer holds, the question is cancelled; see Question.h. Answers with a number for Asks.
+    int showMsg(Callback confirm, Callback cancel, std::string text, Subject about = {});
+    bool Asks(int question) const { return Visible() && question == m_question; }
     void DoClickConfirm();
     void DoClickCancel();
     bool CanCancel() const { return FCancelDo || !FOKDo; }  // a single answer must be given
     void Disappear() override;
     bool FormVisible();
+    void OnFrame() override;
 
 private:
     std::string MyObjName() const override { return "Form_WarningMsg"; }
@@ -31,4 +35,6 @@ private:
     Vec2 FDefaultMinSize;
     std::string FLastMsg;
     Callback FOKDo, FCancelDo;
+    Subject m_about;
+    int m_question = 0;
 };

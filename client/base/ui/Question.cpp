@@ -1,0 +1,35 @@
+#include "client/base/ui/Question.h"
+
+#include "client/base/net/Session.h"
+#include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/base/ui/UIHandle.h"
+
+Subject SameObject(Ref<Tracked> object) {
+    return [object] { return static_cast<bool>(object); };
+}
+
+Subject Both(Subject first, Subject second) {
+    return [first, second] { return (!first || first()) && (!second || second()); };
+}
+
+Subject InThisSession(Subject subject) {
+    return Both([session = Session::Number()] { return session == Session::Number(); }, std::move(subject));
+}
+
+bool Question::Open() const {
+    const auto box = Form<CUI_WarningMsgForm>();
+    return box && box->Asks(m_id);
+}
+
+void Question::Withdraw() const {
+    if (Open()) Form<CUI_WarningMsgForm>()->Disappear();
+}
+
+Question Ask(std::string text, Subject about, Callback yes, Callback no) {
+    const auto box = Form<CUI_WarningMsgForm>();
+    if (!box) return Question();
+    const Callback cancel = Callback::Do(box.Get(), [no, sameSession = InThisSession({})] {
+        if (sameSession()) no();
+    });
+    return Question(box->showMsg(std::move(yes), cancel, std::move(text), InThisSession(std::move(about))));
+}

@@ -1,0 +1,176 @@
+// What the server tells about the bag.
+#include "client/actions/CFollowNpc.h"
+#include "client/base/app/GameRoot.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/types/gItemConst.h"
+#include "client/base/ui/Notices.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
+#include "client/hud/CUI_PopInfo.h"
+#include "client/items/CBankThing.h"
+#include "client/items/CThingManage.h"
+#include "client/items/ChosenThing.h"
+#include "client/items/TEquip.h"
+#include "client/items/ThingRecords.h"
+
+using gString::STR;
+
+namespace CThingManage {
+
+namespace {
+
+enum Where { InBag = 1, Worn = 2, WornByPet = 3, InBank = 7 };
+
+struct BagRecord {
+    uint8_t slot;
+    uint16_t id;
+    uint8_t quantity;
+    ThingState state;
+};
+
+BagRecord ReadBagRecord(PacketReader& in) {
+    return {in.Read<uint8_t>(), in.Read<uint16_t>(), in.Read<uint8_t>(), ReadThingState(in)};
+}
+
+// A slot of the bag that a message names.
+uint8_t Checked(uint8_t slot) {
+    if (slot < 1 || slot > MaxThingGrid) throw std::out_of_range(Format("the bag has no slot {0}", slot));
+    return slot;
+}
+
+Ref<CBaseThing> Place(const Cplayer& player, int where, int slot, int pet) {
+    switch (where) {
+        case InBag:
+            return player.Thing.at(slot);
+        case Worn:
+            return player.Equip.at(slot);
+        case WornByPet:
+            return player.aryFollowNpc.at(pet) ? player.aryFollowNpc[pet]->Equips.at(slot) : nullptr;
+        case InBank:
+            return player.BankThing.at(slot);
+    }
+    return nullptr;
+}
+
+bool IsSingle(Ref<CBaseThing> thing) {
+    return thing && thing->ID() && !DataMgrs::ItemData->GetCanOverlap(thing->ID());
+}
+
+std::string DestroyQuestion(int notice, const COneItemData& item, int quantity) {
+    constexpr int kLeads[] = {1100035, 72141, 78728};
+    const std::string red = "[FF0000FF]", what = red + item.Name.Str() + " " + std::to_string(quantity);
+    std::string text = notice >= 1 && notice <= 3
+                           ? STR(kLeads[notice - 1]) + (notice < 3 ? "\n" : "") + what + STR(1500088) + red
+                           : what + "個\n[FFFF00FF]";
+    text += STR(78727);
+    if (item.PurplePoint) text += STR(1400414, item.PurplePoint) + "\n";
+    return text + STR(80663);
+}
+
+}  // namespace
+
+void RevPlayerThing(PacketReader& in) {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    const auto read = [](PacketReader& rest, bool isOld) {
+        BagRecord record = ReadBagRecord(rest);
+        record.state.SaddleBeatLv = rest.Read<uint8_t>();
+        if (!isOld) record.state.EnhanceLv = rest.Read<uint16_t>();
+        return record;
+    };
+    const auto records = ReadRecords(in, 32, read, [](const BagRecord& one) { return one.slot <= MaxThingGrid; });
+    for (const auto& thing : player->Thing) thing->Clear();
+    for (const auto& [slot, id, quantity, state] : records)
+        if (slot) player->Thing[slot]->AddItem(id, quantity, state);
+    // TODO(events): tell the mission guide OnCompleteRecvOne(E_PlayerInfoGot_Things), and let it re-evaluate after every change of the bag
+}
+
+void RevGetItem(PacketReader& in) {
+    const auto player = QZ::InGamePlayer();
+    if (!player || Manager<GameRoot>()->InLoginScene()) return;
+    const auto id = in.Read<uint16_t>(), quantity = in.Read<uint16_t>();
+    ThingState state = ReadThingState(in);
+    const bool announce = in.Read<bool>();
+    state.SaddleBeatLv = in.Read<uint8_t>();
+    state.EnhanceLv = in.Read<uint8_t>();
+    player->AddItem(id, quantity, state);
+    if (!announce) return;
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    std::string name = items.GetName(id);
+    if (items.IsEquipItemId(id) && items.GetFitType(id) != gItemFitType::EquipSpecial && !items.IsShopWeapon(id))
+        name += "+" + std::to_string(state.BeatLv);
+    Tell(Format("{0:G}{1:D}{2:G}{3:G}", STR(40049), quantity, STR(40050), name));
+    Coins();
+}
+
+void RevAddItemIdx(PacketReader& in) {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    auto [slot, id, quantity, state] = ReadBagRecord(in);
+    const bool sound = in.Read<bool>();
+    state.SaddleBeatLv = in.Read<uint8_t>();
+    state.EnhanceLv = in.Read<uint8_t>();
+    player->AddItem(id, quantity, state, slot ? Checked(slot) : 0);
+    if (sound) Coins();
+}
+
+void RevDelItem(PacketReader& in) {
+    const auto id = in.Read<uint16_t>();
+    const int quantity = in.Left() == 1 ? in.Read<uint8_t>() : in.Read<uint16_t>();
+    if (const auto player = QZ::InGamePlayer()) player->DelItem(id, quantity);
+}
+
+void RevDelItemIdx(PacketReader& in) {
+    const auto slot = in.Read<uint8_t>(), quantity = in.Read<uint8_t>();
+    if (const auto player = QZ::InGamePlayer()) player->DelItemIdx(Checked(slot), quantity);
+}
+
+void RevMoveItem(PacketReader& in) {
+    const auto source = in.Read<uint8_t>(), quantity = in.Read<uint8_t>(), destination = in.Read<uint8_t>();
+    if (const auto player = QZ::InGamePlayer()) player->MoveItem(Checked(source), quantity, Checked(destination));
+}
+
+void RevSomeThingDamage(PacketReader& in) {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    const auto where = in.Read<uint8_t>(), slot = in.Read<uint8_t>();
+    const int damage = std::clamp(in.Read<int32_t>(), 0, int{CBaseThing::kBroken});
+    if (const auto thing = Place(*player, where, slot, in.Read<uint8_t>()); IsSingle(thing))
+        thing->Damage = static_cast<uint8_t>(damage);
+}
+
+void RevDamageSomeThing(PacketReader& in) {
+    if (in.Read<uint8_t>() != InBag) return;
+    const auto thing = ThingAt(in.Read<uint8_t>());
+    if (!IsSingle(thing)) return;
+    if (CItemDataManager::IsMagicMap(thing->ID())) Tell(STR(72256) + thing->Name() + STR(1200077));
+    thing->Clear();
+}
+
+void RevSellItemMsg(PacketReader& in) {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    const int gold = in.Read<int32_t>();
+    const auto slot = Checked(in.Read<uint8_t>()), quantity = in.Read<uint8_t>();
+    const std::string name = ThingAt(slot)->Name();
+    player->DelItemIdx(slot, quantity);
+    player->AddGold(gold);
+    Coins();
+    Tell(1400311, name, quantity, gold);
+}
+
+void ThrowSpecItemCheck(PacketReader& in) {
+    const auto notice = in.Read<uint8_t>(), slot = in.Read<uint8_t>();
+    const auto id = in.Read<uint16_t>();
+    if (!id || IdAt(slot) != id) return;
+    Form<CUI_PopInfo>()->PopInfoClose();
+    const auto thing = ThingAt(slot);
+    Ask(DestroyQuestion(notice, DataMgrs::ItemData->GetOneItem(id), thing->Quant()), SameThing(slot),
+        Callback::Do(thing.Get(), [slot] { SedDestroyThing(slot); }));
+}
+
+}  // namespace CThingManage

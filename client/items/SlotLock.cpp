@@ -1,0 +1,39 @@
+#include "client/items/SlotLock.h"
+
+#include <utility>
+
+#include "client/base/net/Session.h"
+#include "client/items/CThing.h"
+#include "client/items/CThingManage.h"
+
+SlotLock::SlotLock(SlotLock&& other) noexcept
+    : m_kind(other.m_kind),
+      m_busy(other.m_busy),
+      m_chosen(std::exchange(other.m_chosen, {})),
+      m_serial(other.m_serial) {}
+
+bool SlotLock::Take(int bagSlot) {
+    if (*this && Slot() == bagSlot) return true;
+    const auto thing = CThingManage::ThingAt(bagSlot);
+    if (!thing || !thing->ID() || !CThingManage::CheckFree(bagSlot)) return false;
+    Hold(thing, bagSlot);
+    return true;
+}
+
+void SlotLock::Hold(Ref<CBaseThing> thing, int slot) {
+    static unsigned lastSerial = 0;
+    Release();
+    m_chosen = ChosenThing(thing, slot);
+    m_serial = ++lastSerial;
+    if (m_chosen) thing->m_lock = {m_kind, m_busy, m_serial, Session::Number()};
+}
+
+void SlotLock::Release() {
+    if (const auto thing = Thing()) thing->m_lock = {};
+    m_chosen = {};
+}
+
+Ref<CBaseThing> SlotLock::Thing() const {
+    const auto thing = m_chosen.Thing();
+    return thing && thing->CurrentLock().serial == m_serial ? thing : nullptr;
+}

@@ -1,0 +1,33 @@
+#pragma once
+// A form's hold on an item, which no other form may take meanwhile. It ends with this object, when the item
+// leaves its place, with the line and at logout. To last until an answer it goes to PendingRequest::Keep.
+#include "client/base/types/gLockConst.h"
+#include "client/items/ChosenThing.h"
+
+class SlotLock {
+public:
+    // `busy` also keeps the item from counting as idle.
+    explicit SlotLock(gLockConst::SelectedKind kind, gLockConst::LockKind busy = gLockConst::Lock_None)
+        : m_kind(kind), m_busy(busy) {}
+    SlotLock(SlotLock&& other) noexcept;  // the other one is free for the next item
+    SlotLock& operator=(SlotLock&&) = delete;
+    ~SlotLock() { Release(); }
+
+    // Holds the item of this bag slot in place of the last one. A slot that is empty, held or busy is refused;
+    // of the latter two the player is told.
+    bool Take(int bagSlot);
+    void Hold(Ref<CBaseThing> thing, int slot);  // any place, and no questions asked
+    void Release();
+
+    // Empty and 0 when the hold is over.
+    Ref<CBaseThing> Thing() const;
+    uint8_t Slot() const { return Thing() ? m_chosen.Slot() : 0; }
+    uint16_t ID() const { return Thing() ? m_chosen.ID() : 0; }
+    explicit operator bool() const { return static_cast<bool>(Thing()); }
+
+private:
+    gLockConst::SelectedKind m_kind;
+    gLockConst::LockKind m_busy;
+    ChosenThing m_chosen;
+    unsigned m_serial = 0;
+};
