@@ -11,7 +11,6 @@
 #include "client/items/CThingManage.h"
 
 using namespace gGameSysConst;
-using CThingManage::MaxThingGrid;
 using gString::STR;
 
 namespace {

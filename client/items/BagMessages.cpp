@@ -16,8 +16,11 @@
 #include "client/items/ChosenThing.h"
 #include "client/items/TEquip.h"
 #include "client/items/ThingRecords.h"
+#include "client/base/types/gGameSysConst.h"
 
 using gString::STR;
+
+using gGameSysConst::MaxThingGrid;
 
 namespace CThingManage {
 

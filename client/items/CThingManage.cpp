@@ -15,6 +15,9 @@
 #include "client/chars/Cplayer.h"
 #include "client/items/CThing.h"
 #include "client/items/PublicItems.h"
+#include "client/base/types/gGameSysConst.h"
+
+using gGameSysConst::MaxThingGrid;
 
 namespace CThingManage {
 

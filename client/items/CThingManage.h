@@ -11,7 +11,6 @@ class PacketReader;
 
 namespace CThingManage {
 
-inline constexpr int MaxThingGrid = 50;
 inline constexpr int kBusyText = 72289;
 
 Ref<CThing> ThingAt(int slot);  // empty outside the bag, and without a player

@@ -1,26 +1,16 @@
-#include <gtest/gtest.h>
+#include "client/base/net/PendingRequest.h"
+#include "client/items/CThingManage.h"
+#include "client/items/SlotLock.h"
+#include "tests/client/items/ItemsTest.h"
 
-#include "client/base/data/CItemDataManager.h"
-#include "client/chars/Cplayer.h"
-#include "client/items/CThing.h"
-#include "tests/client/fixtures/GameTest.h"
+using namespace CThingManage;
 
 namespace {
 
-class Bag : public GameTest {
+class Bag : public ItemsTest {
 protected:
-    void SetUp() override {
-        DataMgrs::ItemData->Load(
-            FileOf<COneItemData>({{.ID = 1, .FitType = 8}, {.Kind = 2, .ID = 2, .FitType = 3}}));
-    }
-    // What the bag holds: place, item, quantity.
-    using Content = std::vector<std::array<int, 3>>;
-    static Content Held() {
-        Content held;
-        const auto& bag = QZ::InGamePlayer()->Thing;
-        for (size_t place = 0; place < bag.size(); ++place)
-            if (bag[place]->Quant()) held.push_back({int(place), bag[place]->ID(), bag[place]->Quant()});
-        return held;
+    static void Gain(int item, int quantity) {
+        Receive(23, 6, PacketWriter().Write<uint16_t>(item, quantity));
     }
     static PacketText Record(int place, int item, int quantity) {
         PacketWriter out;
@@ -67,6 +57,110 @@ TEST_F(Bag, HasFiftyPlaces) {
     for (const int kind : {5, 8, 9}) Receive(23, kind, Record(51, 1, 4) + PacketText{std::string(2, '\0')});
     EXPECT_EQ(logged.lines.size(), 3u);
     EXPECT_EQ(Held(), Content());
+}
+
+TEST_F(Bag, AGarbledListLeavesWhatWasThere) {
+    const PacketText enhanced = PacketWriter().Write<uint16_t>(0);
+    Receive(23, 5, Record(4, kBun, 9) + enhanced + Bytes(0));  // a byte too many
+    Logged logged;
+    Receive(23, 5, Record(5, kBun, 1) + enhanced + Record(99, kBun, 1) + enhanced);
+    EXPECT_EQ(Held(), (Content{{4, kBun, 9}}));
+
+    PacketText sixteenOld;  // as long as fifteen new ones
+    for (int slot = 35; slot <= 50; ++slot) sixteenOld += Record(slot, 200, 1);
+    Receive(23, 5, sixteenOld);
+    EXPECT_EQ(Held().size(), 16u);
+    EXPECT_EQ(Held().back(), (std::array{50, 200, 1}));
+}
+
+TEST_F(Bag, WhatIsGainedFillsStacksAndThenTheFirstRoomOfItsSize) {
+    Fill({{1, kTea, 1}, {3, kBun, 45}, {9, kSword, 1}});
+    Gain(kBun, 60);
+    Gain(kChest, 1);  // not at 5, where it would stick out
+    Gain(kSword, 2);
+    EXPECT_EQ(Held(), (Content{{1, kTea, 1}, {2, kBun, 50}, {3, kBun, 50}, {4, kBun, 5}, {5, kSword, 1},
+                               {6, kChest, 1}, {8, kSword, 1}, {9, kSword, 1}}));
+    Gain(kChest, 20);
+    EXPECT_EQ(Told(), Texts{"#40042"});
+}
+
+TEST_F(Bag, MovingTakesWhatTheTargetTook) {
+    Fill({{1, kBun, 30}, {2, kBun, 45}, {3, kTea, 1}});
+    for (const int to : {2, 3, 1}) Receive(23, 10, Bytes(1, 20, to));
+    EXPECT_EQ(Held(), (Content{{1, kBun, 25}, {2, kBun, 50}, {3, kTea, 1}}));
+}
+
+TEST_F(Bag, AsksToMoveOrSwap) {
+    Fill({{1, kBun, 5}, {2, kTea, 3}, {12, kChest, 1}});
+    SedMoveItem(1, 5, 2, true);
+    EXPECT_EQ(Sent(), Only(23, 135, 1, 2));
+    SedMoveItem(1, 5, 13, true);  // onto the chest: the first free neighbour
+    EXPECT_EQ(Sent(), Only(23, 10, 1, 5, 7));
+    SedMoveItem(1, 5, 13, false);
+    SedMoveItem(12, 1, 50, false);
+    EXPECT_EQ(Sent(), Messages());
+    SedMoveItem(12, 1, 13, false);  // over its own cells
+    EXPECT_EQ(Sent(), Only(23, 10, 12, 1, 13));
+}
+
+TEST_F(Bag, PursesRefuseTooMuchAndLessThanNothing) {
+    Me()->SetGold(9'999'990);
+    for (const int amount : {10, -5, 9}) Receive(26, 1, PacketWriter().Write<int32_t>(amount));
+    Receive(26, 2, PacketWriter().Write<int32_t>(-1));
+    EXPECT_EQ(Me()->Gold(), 9'999'999);
+    EXPECT_EQ(Told().size(), 1u);
+}
+
+TEST_F(Bag, DestroysOnlyWhatWasAskedAbout) {
+    const PacketText question = PacketWriter().Write<uint8_t>(0, 4).Write<uint16_t>(kBun).Write<uint8_t>(0);
+    Fill({{4, kBun, 3}});
+    Receive(23, 212, question);
+    Step();
+    Tap("Btn_Confirm");
+    EXPECT_EQ(Sent(), Only(23, 124, 4, 3, 2));
+
+    Receive(23, 212, question);
+    Fill({{4, kBun, 3}});  // others of the same kind
+    Step();
+    EXPECT_FALSE(Shown("Btn_Confirm"));
+
+    Receive(23, 212, question);
+    LogOut();
+    Step();
+    EXPECT_FALSE(Shown("Btn_Confirm"));
+    EXPECT_EQ(Sent(), Messages());
+}
+
+TEST_F(Bag, AHeldSlotIsRefusedUntilTheRequestIsOver) {
+    Fill({{4, kBun, 3}});
+    SlotLock lock(gLockConst::SelectedKind_ItemStall), second(gLockConst::SelectedKind_ItemStall);
+    PendingRequest request{{23, 250}};
+    const std::function<void()> endings[] = {[&] { Receive(23, 250); }, [&] { Wait(16); }, [&] { CutLine(); }};
+    for (const auto& end : endings) {
+        ASSERT_TRUE(lock.Take(4));
+        ASSERT_TRUE(request.Send(23, 121));
+        request.Keep(std::move(lock));
+        EXPECT_FALSE(request.Send(23, 121));
+        EXPECT_FALSE(second.Take(4));
+        SedThrowThing(4, 1);
+        EXPECT_THAT(Told(), testing::Contains("#90221"));
+        EXPECT_THAT(Sent(), testing::Not(testing::Contains(Message(23, 3, Bytes(4, 1, 1)))));
+        end();
+        EXPECT_FALSE(request.Waiting());
+        EXPECT_EQ(IsClientLockCheck(4, false), 0);
+    }
+}
+
+TEST_F(Bag, WhatTheServerTakesIsGoneAlsoFromABusySlot) {
+    Fill({{1, kBun, 3}, {2, kBun, 3}});
+    SlotLock lock(gLockConst::SelectedKind_Trade, gLockConst::Lock_Trading);
+    lock.Take(1);
+    Receive(23, 7, PacketWriter().Write<uint16_t>(kBun, 4));
+    EXPECT_EQ(Held(), (Content{{1, kBun, 2}}));
+    Receive(23, 9, Bytes(1, 2));
+    Gain(kBun, 1);
+    EXPECT_FALSE(lock);
+    EXPECT_TRUE(ThingIsIdle(1));
 }
 
 }  // namespace
