@@ -59,7 +59,8 @@ public:
     bool ItemIdxToEquipFNpc(uint8_t byFIdx, uint8_t byThingIdx);
     bool UnFitEquipFNpc(uint8_t byFIdx, uint8_t byEquIdx, uint8_t byThingIdx);
     void RemoveEquipSkillID(int iFitType);
-    uint8_t IsChangeShow(int item) const;  // the worn place whose picture and colours it takes over; 0 for none
+    uint8_t IsChangeShow(
+        int item) const;  // the worn place whose picture and colours it takes over; 0 for none
 
     // --- Gold: what is carried, lies in the bank, was earned by the stall, and is in the deposit machine
     int32_t BankGold = 0, SaleGold = 0, ATMGold = 0;
@@ -131,7 +132,7 @@ public:
     std::array<int, 3> AutoProcCount{};  // how often each rule was followed in this fight
     void ClearAutoProcCount() { AutoProcCount = {}; }
     bool isDetectedOver = false, isSendAutoUnFit = false;  // broken equipment: looked for, asked to take off
-    bool isDetectedGiveUpOver = false;  // something new has come into the bag
+    bool isDetectedGiveUpOver = false;                     // something new has come into the bag
 
     // --- VIP
     uint16_t VIPItemID = 0;

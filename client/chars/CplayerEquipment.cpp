@@ -65,7 +65,8 @@ bool Cplayer::UnFitEquip(uint8_t byEquIdx, uint8_t byThingIdx) {
     if (IsChangeShow(worn.ID()) == Equip_Body && clothes) {
         const COneItemData& item = DataMgrs::ItemData->GetOneItem(clothes);
         int group = 0;
-        for (const auto& codes : {item.TopColorNo, item.MiddleColorNo, item.BottomColorNo, item.WeaponColorNo})
+        for (const auto& codes :
+             {item.TopColorNo, item.MiddleColorNo, item.BottomColorNo, item.WeaponColorNo})
             Pallet.SeparatePatt(codes.at(Sex - 1), ++group, Equip_Body);
     }
     RemoveEquipSkillID(byEquIdx);

@@ -32,7 +32,9 @@ bool Take(int32_t& purse, int amount) {
     return true;
 }
 
-int32_t Within(int64_t amount, int most) { return static_cast<int32_t>(std::clamp<int64_t>(amount, 0, most)); }
+int32_t Within(int64_t amount, int most) {
+    return static_cast<int32_t>(std::clamp<int64_t>(amount, 0, most));
+}
 
 std::string DaysAndHours(int hours) {
     std::string text;
@@ -113,7 +115,8 @@ void Cplayer::MoveItem(uint8_t bySIdx, uint8_t byQuant, uint8_t byDIdx) {
     if (byQuant <= from.Quant() && (joins || !to.ID())) from.DelItem(to.AddItem(from.ID(), byQuant, from));
 }
 
-// TODO(bank): AddBankItem, AddBankItem2 and DelBankItem, with the bank's own searches; a cell frees its marks only when it is empty
+// TODO(bank): AddBankItem, AddBankItem2 and DelBankItem, with the bank's own searches; a cell frees its marks
+// only when it is empty
 
 bool Cplayer::AddGold(int iVal) {
     int32_t gold = Gold();

@@ -5,6 +5,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/types/gGameSysConst.h"
 #include "client/base/types/gItemConst.h"
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
@@ -16,7 +17,6 @@
 #include "client/items/ChosenThing.h"
 #include "client/items/TEquip.h"
 #include "client/items/ThingRecords.h"
-#include "client/base/types/gGameSysConst.h"
 
 using gString::STR;
 
@@ -85,11 +85,14 @@ void RevPlayerThing(PacketReader& in) {
         if (!isOld) record.state.EnhanceLv = rest.Read<uint16_t>();
         return record;
     };
-    const auto records = ReadRecords(in, 32, read, [](const BagRecord& one) { return one.slot <= MaxThingGrid; });
+    const auto records = ReadRecords(in, 32, read, [](const BagRecord& one) { return !ThingAt(one.slot); });
+    for (const BagRecord& record : records)
+        if (record.slot) Checked(record.slot);  // a garbled list leaves the bag as it was
     for (const auto& thing : player->Thing) thing->Clear();
     for (const auto& [slot, id, quantity, state] : records)
         if (slot) player->Thing[slot]->AddItem(id, quantity, state);
-    // TODO(events): tell the mission guide OnCompleteRecvOne(E_PlayerInfoGot_Things), and let it re-evaluate after every change of the bag
+    // TODO(events): tell the mission guide OnCompleteRecvOne(E_PlayerInfoGot_Things), and let it re-evaluate
+    // after every change of the bag
 }
 
 void RevGetItem(PacketReader& in) {
@@ -104,7 +107,8 @@ void RevGetItem(PacketReader& in) {
     if (!announce) return;
     const CItemDataManager& items = *DataMgrs::ItemData;
     std::string name = items.GetName(id);
-    if (items.IsEquipItemId(id) && items.GetFitType(id) != gItemFitType::EquipSpecial && !items.IsShopWeapon(id))
+    if (items.IsEquipItemId(id) && items.GetFitType(id) != gItemFitType::EquipSpecial &&
+        !items.IsShopWeapon(id))
         name += "+" + std::to_string(state.BeatLv);
     Tell(Format("{0:G}{1:D}{2:G}{3:G}", STR(40049), quantity, STR(40050), name));
     Coins();
@@ -134,7 +138,8 @@ void RevDelItemIdx(PacketReader& in) {
 
 void RevMoveItem(PacketReader& in) {
     const auto source = in.Read<uint8_t>(), quantity = in.Read<uint8_t>(), destination = in.Read<uint8_t>();
-    if (const auto player = QZ::InGamePlayer()) player->MoveItem(Checked(source), quantity, Checked(destination));
+    if (const auto player = QZ::InGamePlayer())
+        player->MoveItem(Checked(source), quantity, Checked(destination));
 }
 
 void RevSomeThingDamage(PacketReader& in) {

@@ -15,7 +15,9 @@ void CBaseThing::SetID(int id) {
     ++m_stamp;
 }
 
-CBaseThing::Lock CBaseThing::CurrentLock() const { return m_lock.session == Session::Number() ? m_lock : Lock(); }
+CBaseThing::Lock CBaseThing::CurrentLock() const {
+    return m_lock.session == Session::Number() ? m_lock : Lock();
+}
 
 void CBaseThing::SetQuant(int quantity) {
     if (quantity == m_byQuant) return;

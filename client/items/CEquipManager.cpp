@@ -31,19 +31,48 @@ constexpr int kPlayersOnly = 0x40;  // a bit of Restrict
 constexpr int kWind = 4;
 
 // Who may wear an item, by its field Gender; 4 to 7 are the four bodies.
-enum Wearers { Males = 1, Females, Players, Boy, Girl, Man, Woman, Pets, HumanPets, Humans, Beasts, OfWind, BeastPets, NotReborn, Reborn };
+enum Wearers {
+    Males = 1,
+    Females,
+    Players,
+    Boy,
+    Girl,
+    Man,
+    Woman,
+    Pets,
+    HumanPets,
+    Humans,
+    Beasts,
+    OfWind,
+    BeastPets,
+    NotReborn,
+    Reborn
+};
 
 bool SuitsPlayer(const Cplayer& player, int gender) {
     const int sex = player.Sex == 0 && player.BodyOffId ? player.OldSex : player.Sex;
     switch (gender) {
-        case Males: return sex == Role_Boy || sex == Role_Man;
-        case Females: return sex == Role_Girl || sex == Role_Woman;
-        case Boy: case Girl: case Man: case Woman: return sex == gender - Boy + Role_Boy;
-        case Pets: case HumanPets: case BeastPets: return false;
-        case OfWind: return player.Element == kWind;
-        case NotReborn: return player.Degree == 0;
-        case Reborn: return player.Degree != 0;
-        default: return true;
+        case Males:
+            return sex == Role_Boy || sex == Role_Man;
+        case Females:
+            return sex == Role_Girl || sex == Role_Woman;
+        case Boy:
+        case Girl:
+        case Man:
+        case Woman:
+            return sex == gender - Boy + Role_Boy;
+        case Pets:
+        case HumanPets:
+        case BeastPets:
+            return false;
+        case OfWind:
+            return player.Element == kWind;
+        case NotReborn:
+            return player.Degree == 0;
+        case Reborn:
+            return player.Degree != 0;
+        default:
+            return true;
     }
 }
 
@@ -52,13 +81,23 @@ bool SuitsPet(const CFollowNpc& pet, const COneItemData& item) {
     const int npcKind = DataMgrs::NpcData->GetNpcKind(pet.ID);
     if (npcKind != 0 && CItemDataManager::IsSaddle(item.ID)) return true;
     switch (item.Gender) {
-        case 0: case Pets: return true;
-        case HumanPets: case Humans: return npcKind == 0 || std::ranges::count(kBrooches, item.ID);
-        case Beasts: case BeastPets: return npcKind == 1;
-        case OfWind: return pet.Element == kWind;
-        case NotReborn: return pet.Degree == 0;
-        case Reborn: return pet.Degree != 0;
-        default: return false;
+        case 0:
+        case Pets:
+            return true;
+        case HumanPets:
+        case Humans:
+            return npcKind == 0 || std::ranges::count(kBrooches, item.ID);
+        case Beasts:
+        case BeastPets:
+            return npcKind == 1;
+        case OfWind:
+            return pet.Element == kWind;
+        case NotReborn:
+            return pet.Degree == 0;
+        case Reborn:
+            return pet.Degree != 0;
+        default:
+            return false;
     }
 }
 
@@ -88,8 +127,9 @@ int WhyNot(const CFollowNpc& pet, const COneItemData& item) {
         if (!SuitsPet(pet, item)) return kNotForHim;
     }
     const auto npc = static_cast<uint16_t>(pet.ID);
-    if (item.FitType == Equip_Hand && ((gGameRuleFunc::IsNpcElin(npc) && !items.IsNpcElinWeapon(item.ID)) ||
-                                       (gGameRuleFunc::IsNewNpcElin(npc) && !items.IsNpcNewElinWeaPon(item.ID))))
+    if (item.FitType == Equip_Hand &&
+        ((gGameRuleFunc::IsNpcElin(npc) && !items.IsNpcElinWeapon(item.ID)) ||
+         (gGameRuleFunc::IsNewNpcElin(npc) && !items.IsNpcNewElinWeaPon(item.ID))))
         return kNotForHim;
     if (pet.isStall) return kPetOnSale;
     if (!items.IsEquipItemId(item.ID) || pet.CanGrow != E_FollowNpcType::None) return kSilently;
@@ -111,7 +151,8 @@ Ref<CFollowNpc> PetAt(int slot) {
 
 // In a fight only he whose turn it is changes his equipment.
 bool MayChange(const Cplayer& player, int wearer) {
-    const bool fights = player.War_Style() != E_WarType::War_None && player.War_Style() != E_WarType::War_Guest;
+    const bool fights =
+        player.War_Style() != E_WarType::War_None && player.War_Style() != E_WarType::War_Guest;
     return !fights || wearer == 0 || !Refused(kNotThisFighter);  // TODO(bag): compare with FightInfoPlayer
 }
 
@@ -182,7 +223,8 @@ void RevFitEquip(PacketReader& in) {
         if (!isOld) piece.second.EnhanceLv = rest.Read<uint16_t>();
         return piece;
     };
-    const auto pieces = ReadRecords(in, 22, read, [](const Piece&) { return true; });
+    const auto pieces = ReadRecords(
+        in, 22, read, [](const Piece& piece) { return !DataMgrs::ItemData->IsEquipItemId(piece.first); });
     for (const auto& [id, state] : pieces) player->FitEquip(id, state, /*bShowAtt=*/false);
     if (!pieces.empty()) player->DoRefreshBodyOff();
 }

@@ -2,7 +2,6 @@
 // Putting equipment on and taking it off: who may wear what, the requests, and the server's answers. A wearer
 // is named by his place in the line: 0 the player, 1 to 4 a pet.
 
-
 class PacketReader;
 
 namespace CEquipManager {

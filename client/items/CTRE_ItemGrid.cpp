@@ -61,7 +61,8 @@ uint8_t CTRE_ItemGrid::FindEmpty(int item) const {
 uint8_t CTRE_ItemGrid::FindNearPlace(int head, int item, int quantity, int source) const {
     if (head < 1 || head > Size()) return 0;
     for (const int direction : {5, 1, 2, 3, 4, 6, 7, 8, 9}) {
-        const int cell = gGameRuleFunc::GetNearIdx(head, (Size() + kColumns - 1) / kColumns, kColumns, direction);
+        const int cell =
+            gGameRuleFunc::GetNearIdx(head, (Size() + kColumns - 1) / kColumns, kColumns, direction);
         if (CanMoveItemTo(cell, item, quantity, source) == quantity) return static_cast<uint8_t>(cell);
     }
     return 0;

@@ -1,7 +1,7 @@
 #pragma once
 // Which cells of a bag or a storage are taken, and where an item fits. Cells count from 1, five to a row; a
-// large item lies in its head, the first of the cells that it covers. Some messages name no cell, so the server
-// searches in just the same way.
+// large item lies in its head, the first of the cells that it covers. Some messages name no cell, so the
+// server searches in just the same way.
 #include <cstdint>
 #include <vector>
 
@@ -30,7 +30,9 @@ public:
 
     static TPoint GetItemSize(int item);  // x along a row, y in rows; 1 by 1 for an unknown item
     int Size() const { return static_cast<int>(ItemInfoAry.size()) - 1; }
-    const rdRe_ItemGridInfo& At(int cell) const { return ItemInfoAry[cell >= 1 && cell <= Size() ? cell : 0]; }
+    const rdRe_ItemGridInfo& At(int cell) const {
+        return ItemInfoAry[cell >= 1 && cell <= Size() ? cell : 0];
+    }
     uint8_t GetHeadIdx(int cell) const { return At(cell).HeadIdx; }
     bool HasFreeCell() const;
 

@@ -9,13 +9,13 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/RoleTables.h"
+#include "client/base/types/gGameSysConst.h"
 #include "client/base/types/gLockConst.h"
 #include "client/base/types/gSpecialItem.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/CThing.h"
 #include "client/items/PublicItems.h"
-#include "client/base/types/gGameSysConst.h"
 
 using gGameSysConst::MaxThingGrid;
 
@@ -29,9 +29,11 @@ constexpr int kNoTrade = 2, kNoThrow = 128;  // bits of Restrict
 int LockText(int code) {
     using namespace gLockConst;
     constexpr std::pair<int, int> kTexts[] = {
-        {SelectedKind_Compound, 90222}, {SelectedKind_Trade, 90223},        {SelectedKind_ItemStall, 90221},
-        {SelectedKind_Bank, 90224},     {SelectedKind_Express, 90226},      {SelectedKind_LockFish, 90225},
-        {SelectedKind_AutoPlay, 90228}, {SelectedKind_LockRepair, 1200076}, {SelectedKind_LockPlier, 1300003}};
+        {SelectedKind_Compound, 90222},   {SelectedKind_Trade, 90223},
+        {SelectedKind_ItemStall, 90221},  {SelectedKind_Bank, 90224},
+        {SelectedKind_Express, 90226},    {SelectedKind_LockFish, 90225},
+        {SelectedKind_AutoPlay, 90228},   {SelectedKind_LockRepair, 1200076},
+        {SelectedKind_LockPlier, 1300003}};
     const auto found = std::ranges::find(kTexts, code, &std::pair<int, int>::first);
     return found == std::end(kTexts) ? kBusyText : found->second;
 }
@@ -156,7 +158,8 @@ void SedMoveItem(int source, int quantity, int destination, bool findNearPlace) 
     }
     if (CheckAndSwap(source, quantity, destination)) return;
     const int target = BagGrid().FindNearPlace(destination, id, quantity, source);
-    if (target && target != source && (findNearPlace || target == destination)) Send(10, source, quantity, target);
+    if (target && target != source && (findNearPlace || target == destination))
+        Send(10, source, quantity, target);
 }
 
 void SedThrowThing(int slot, int quantity) {
@@ -179,7 +182,8 @@ void SedDestroyThing(int slot) {
 
 void SedUseItem(int slot, int quantity, int followerOrder, uint8_t useType, uint8_t kind) {
     if (!IdAt(slot)) return;
-    Send(kind ? 82 : 15, slot, quantity, followerOrder ? QZ::InGamePlayer()->FindOrderFNpc(followerOrder) : 0, useType);
+    Send(kind ? 82 : 15, slot, quantity, followerOrder ? QZ::InGamePlayer()->FindOrderFNpc(followerOrder) : 0,
+         useType);
 }
 
 }  // namespace CThingManage

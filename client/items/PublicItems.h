@@ -1,6 +1,6 @@
 #pragma once
-// Looks into the tables of items that are bound to one pet and open to some others: a row is the item, then the
-// NPC numbers of those pets.
+// Looks into the tables of items that are bound to one pet and open to some others: a row is the item, then
+// the NPC numbers of those pets.
 #include <algorithm>
 
 #include "client/base/data/CItemDataManager.h"

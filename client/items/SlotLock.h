@@ -13,8 +13,8 @@ public:
     SlotLock& operator=(SlotLock&&) = delete;
     ~SlotLock() { Release(); }
 
-    // Holds the item of this bag slot in place of the last one. A slot that is empty, held or busy is refused;
-    // of the latter two the player is told.
+    // Holds the item of this bag slot in place of the last one. A slot that is empty, held or busy is
+    // refused; of the latter two the player is told.
     bool Take(int bagSlot);
     void Hold(Ref<CBaseThing> thing, int slot);  // any place, and no questions asked
     void Release();

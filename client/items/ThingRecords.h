@@ -1,8 +1,6 @@
 #pragma once
 // Reads what messages tell about items.
 #include <algorithm>
-#include <initializer_list>
-#include <stdexcept>
 #include <vector>
 
 #include "client/base/net/PacketReader.h"
@@ -14,18 +12,18 @@ ThingState ReadThingState(PacketReader& in);
 ThingState ReadWornState(PacketReader& in);
 
 // The rest of a message as records of `width` bytes, or of two less from an older server; `read(in, isOld)`
-// gets one at a time. The length tells which, or else that only one way makes sense. Throws if neither does,
-// so that nothing of a garbled list is applied.
-template <class Read, class Valid>
-auto ReadRecords(PacketReader& in, size_t width, Read read, Valid valid) {
+// gets one at a time. The length tells which, and where both would do, the way with fewer `odd` records.
+template <class Read, class Odd>
+auto ReadRecords(PacketReader& in, size_t width, Read read, Odd odd) {
     const PacketText all = in.ReadRest();
-    const size_t length = all.bytes.size(), old = width - 2;
-    for (const size_t tried : {width, old}) {
-        const bool divides = length % tried == 0, otherDivides = length % (width + old - tried) == 0;
-        if (!divides && (otherDivides || tried == old)) continue;
+    const auto as = [&](size_t tried) {
         std::vector<decltype(read(in, false))> records;
-        for (PacketReader rest(all); rest.Left() >= tried;) records.push_back(read(rest, tried == old));
-        if (std::ranges::all_of(records, valid)) return records;
-    }
-    throw std::runtime_error("its list of items makes no sense");
+        for (PacketReader rest(all); rest.Left() >= tried;) records.push_back(read(rest, tried != width));
+        return records;
+    };
+    auto records = as(width);
+    if (all.bytes.size() % (width - 2) != 0) return records;
+    auto old = as(width - 2);
+    const bool fitsBoth = all.bytes.size() % width == 0;
+    return fitsBoth && std::ranges::count_if(records, odd) <= std::ranges::count_if(old, odd) ? records : old;
 }

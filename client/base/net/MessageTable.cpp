@@ -4,9 +4,8 @@
 #include <stdexcept>
 #include <utility>
 
-#include "engine/core/Log.h"
-
 #include "client/base/net/PendingRequest.h"
+#include "engine/core/Log.h"
 
 namespace {
 

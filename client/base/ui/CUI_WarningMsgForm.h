@@ -10,10 +10,10 @@ class Widget;
 class CUI_WarningMsgForm final : public CBaseForm {
 public:
     // A button shows for each action that isn't empty. Without any, one closes the box.
-    void Withdraw(Ref<Tracked> asker);  // closes the question whose yes would call it, without an answer
-    // Once `about` no longer holds, the question is cancelled; see Question.h. Answers with a number for Asks.
+    // Once `about` no longer holds, it is cancelled; see Question.h. Answers with a number for Asks.
     int showMsg(Callback confirm, Callback cancel, std::string text, Subject about = {});
     bool Asks(int question) const { return Visible() && question == m_question; }
+    void Withdraw(Ref<Tracked> asker);  // closes the question whose yes would call it, without an answer
     void DoClickConfirm();
     void DoClickCancel();
     bool CanCancel() const { return FCancelDo || !FOKDo; }  // a single answer must be given

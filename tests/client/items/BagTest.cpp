@@ -61,7 +61,7 @@ TEST_F(Bag, HasFiftyPlaces) {
 
 TEST_F(Bag, AGarbledListLeavesWhatWasThere) {
     const PacketText enhanced = PacketWriter().Write<uint16_t>(0);
-    Receive(23, 5, Record(4, kBun, 9) + enhanced + Bytes(0));  // a byte too many
+    Receive(23, 5, Record(4, kBun, 9) + enhanced + Fields(0));  // a byte too many
     Logged logged;
     Receive(23, 5, Record(5, kBun, 1) + enhanced + Record(99, kBun, 1) + enhanced);
     EXPECT_EQ(Held(), (Content{{4, kBun, 9}}));
@@ -78,15 +78,21 @@ TEST_F(Bag, WhatIsGainedFillsStacksAndThenTheFirstRoomOfItsSize) {
     Gain(kBun, 60);
     Gain(kChest, 1);  // not at 5, where it would stick out
     Gain(kSword, 2);
-    EXPECT_EQ(Held(), (Content{{1, kTea, 1}, {2, kBun, 50}, {3, kBun, 50}, {4, kBun, 5}, {5, kSword, 1},
-                               {6, kChest, 1}, {8, kSword, 1}, {9, kSword, 1}}));
+    EXPECT_EQ(Held(), (Content{{1, kTea, 1},
+                               {2, kBun, 50},
+                               {3, kBun, 50},
+                               {4, kBun, 5},
+                               {5, kSword, 1},
+                               {6, kChest, 1},
+                               {8, kSword, 1},
+                               {9, kSword, 1}}));
     Gain(kChest, 20);
     EXPECT_EQ(Told(), Texts{"#40042"});
 }
 
 TEST_F(Bag, MovingTakesWhatTheTargetTook) {
     Fill({{1, kBun, 30}, {2, kBun, 45}, {3, kTea, 1}});
-    for (const int to : {2, 3, 1}) Receive(23, 10, Bytes(1, 20, to));
+    for (const int to : {2, 3, 1}) Receive(23, 10, Fields(1, 20, to));
     EXPECT_EQ(Held(), (Content{{1, kBun, 25}, {2, kBun, 50}, {3, kTea, 1}}));
 }
 
@@ -135,7 +141,8 @@ TEST_F(Bag, AHeldSlotIsRefusedUntilTheRequestIsOver) {
     Fill({{4, kBun, 3}});
     SlotLock lock(gLockConst::SelectedKind_ItemStall), second(gLockConst::SelectedKind_ItemStall);
     PendingRequest request{{23, 250}};
-    const std::function<void()> endings[] = {[&] { Receive(23, 250); }, [&] { Wait(16); }, [&] { CutLine(); }};
+    const std::function<void()> endings[] = {[&] { Receive(23, 250); }, [&] { Wait(16); },
+                                             [&] { CutLine(); }};
     for (const auto& end : endings) {
         ASSERT_TRUE(lock.Take(4));
         ASSERT_TRUE(request.Send(23, 121));
@@ -144,7 +151,7 @@ TEST_F(Bag, AHeldSlotIsRefusedUntilTheRequestIsOver) {
         EXPECT_FALSE(second.Take(4));
         SedThrowThing(4, 1);
         EXPECT_THAT(Told(), testing::Contains("#90221"));
-        EXPECT_THAT(Sent(), testing::Not(testing::Contains(Message(23, 3, Bytes(4, 1, 1)))));
+        EXPECT_THAT(Sent(), testing::Not(testing::Contains(Message(23, 3, Fields(4, 1, 1)))));
         end();
         EXPECT_FALSE(request.Waiting());
         EXPECT_EQ(IsClientLockCheck(4, false), 0);
@@ -157,7 +164,7 @@ TEST_F(Bag, WhatTheServerTakesIsGoneAlsoFromABusySlot) {
     lock.Take(1);
     Receive(23, 7, PacketWriter().Write<uint16_t>(kBun, 4));
     EXPECT_EQ(Held(), (Content{{1, kBun, 2}}));
-    Receive(23, 9, Bytes(1, 2));
+    Receive(23, 9, Fields(1, 2));
     Gain(kBun, 1);
     EXPECT_FALSE(lock);
     EXPECT_TRUE(ThingIsIdle(1));

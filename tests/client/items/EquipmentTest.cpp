@@ -29,19 +29,19 @@ TEST_F(Equipment, ChangesPlacesWithTheBagAndBringsItsSkill) {
     EXPECT_TRUE(Me()->HaveExtraSkill(11000));
     EXPECT_FALSE(Me()->CheckOwnSkill(E_AdvSettingKind::Player, 11000, 0, false));  // it is broken
     Fill({{5, kSword, 1}});
-    Receive(23, 17, Bytes(5, 51));
+    Receive(23, 17, Fields(5, 51));
     EXPECT_EQ(Held(), (Content{{5, kSword, 1}}));
-    Receive(23, 17, Bytes(5, 9));
+    Receive(23, 17, Fields(5, 9));
     EXPECT_EQ(Me()->Thing[9]->Damage, 250);
     EXPECT_TRUE(Me()->CheckOwnSkill(E_AdvSettingKind::Player, 11000, 0, false));
 
     const auto pet = AddPet();
-    Receive(23, 16, Bytes(3, 1));
-    Receive(23, 23, Bytes(3, 9));
+    Receive(23, 16, Fields(3, 1));
+    Receive(23, 23, Fields(3, 9));
     EXPECT_FALSE(Me()->HaveExtraSkill(11000));
     EXPECT_EQ(pet->Equips[3]->Damage, 250);
-    Receive(23, 22, Bytes(2, 3, 7));  // no pet there
-    Receive(23, 22, Bytes(3, 3, 8));
+    Receive(23, 22, Fields(2, 3, 7));  // no pet there
+    Receive(23, 22, Fields(3, 3, 8));
     EXPECT_EQ(Held(), (Content{{1, kSword, 1}, {8, kSword, 1}}));
     EXPECT_EQ(pet->Equips[3]->ID(), 0);
 }
@@ -54,12 +54,12 @@ TEST_F(Equipment, IsAskedForOnlyByWhoMayWearIt) {
         const char *player, *pet;  // the refusals
     } cases[] = {
         {{.ID = 10, .FitType = 1, .Gender = 2}, "", "#80501"},
-        {{.ID = 10, .FitType = 1, .Gender = 6}, "#80501", "#80501"},
-        {{.ID = 10, .FitType = 1, .Gender = 8}, "#80501", ""},
-        {{.ID = 10, .FitType = 1, .Gender = 11}, "", "#80501"},
-        {{.ID = 10, .FitType = 1, .NeedLV = 200}, "#80502", "#80502"},
-        {{.ID = 10, .FitType = 1, .Restrict = 0x40}, "", "#40299"},
-        {{.ID = 10, .FitType = 1, .AssignId = 1}, "#80501", "#80501"},
+        {{.ID = 11, .FitType = 1, .Gender = 6}, "#80501", "#80501"},
+        {{.ID = 12, .FitType = 1, .Gender = 8}, "#80501", ""},
+        {{.ID = 13, .FitType = 1, .Gender = 11}, "", "#80501"},
+        {{.ID = 14, .FitType = 1, .NeedLV = 200}, "#80502", "#80502"},
+        {{.ID = 15, .FitType = 1, .Restrict = 0x40}, "", "#40299"},
+        {{.ID = 16, .FitType = 1, .AssignId = 1}, "#80501", "#80501"},
         {{.ID = 25940, .FitType = 6, .AssignId = 1}, "#80501", ""},
     };
     for (const auto& one : cases) {

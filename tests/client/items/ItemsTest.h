@@ -12,12 +12,11 @@ protected:
 
     void SetUp() override { LoadItems({}); }
     static void LoadItems(std::vector<COneItemData> more) {
-        more.insert(more.end(),
-                    {{.Name = "Bun", .ID = kBun, .FitType = 8, .Price = 300, .SellPrice = 100},
-                     {.Name = "Sword", .Kind = 2, .ID = kSword, .FitType = 3, .SkillLink = 11000},
-                     {.Name = "Tea", .ID = kTea, .FitType = 8},
-                     {.Name = "Chest", .ID = kChest, .FitType = 10, .ItemW = 2, .ItemH = 2},
-                     {.Name = "Hat", .Kind = 12, .ID = kHat, .FitType = 1}});
+        more.insert(more.end(), {{.ID = kBun, .FitType = 8, .Price = 300, .SellPrice = 100},
+                                 {.Kind = 2, .ID = kSword, .FitType = 3, .SkillLink = 11000},
+                                 {.ID = kTea, .FitType = 8},
+                                 {.ID = kChest, .FitType = 10, .ItemW = 2, .ItemH = 2},
+                                 {.Kind = 12, .ID = kHat, .FitType = 1}});
         DataMgrs::ItemData->Load(FileOf<COneItemData>(more));
     }
 
@@ -45,12 +44,12 @@ protected:
     }
 
     template <class... Values>
-    static PacketText Bytes(Values... values) {
+    static PacketText Fields(Values... values) {
         return PacketWriter().Write<uint8_t>(values...);
     }
     template <class... Values>
     static Messages Only(int type, int kind, Values... bytes) {
-        return {Message(type, kind, Bytes(bytes...))};
+        return {Message(type, kind, Fields(bytes...))};
     }
     using Texts = std::vector<std::string>;
 };
