@@ -363,13 +363,13 @@ TEST_F(Recovery, GoesOnUntilAllAreWellOrTheBottlesEnd) {
     player->Thing[3]->AddItem(kSpirit, 1, {});
     player->Thing[4]->AddItem(kLife, 1, {});
     Tap("Btn_Restore");
-    EXPECT_EQ(Used(2), (Uses{{4, 0}, {4, 1}}));
+    EXPECT_EQ(Used(2), (Uses{{4, 0}, {4, 2}}));
     EXPECT_EQ(Told(), "#1400219");
 
     player->Thing[5]->AddItem(kLife, 1, {});
     player->Sp = 10;
     Tap("Btn_Restore");
-    EXPECT_EQ(Used(4), (Uses{{3, 0}, {4, 0}, {4, 1}, {5, 0}}));
+    EXPECT_EQ(Used(4), (Uses{{3, 0}, {4, 0}, {4, 2}, {5, 0}}));
     EXPECT_EQ(Told(), "#1400222");
 }
 

@@ -47,7 +47,7 @@ TEST_F(Equipment, ChangesPlacesWithTheBagAndBringsItsSkill) {
 }
 
 TEST_F(Equipment, IsAskedForOnlyByWhoMayWearIt) {
-    const auto pet = AddPet(12218);
+    AddPet(12218);
     Me()->Sex = 0, Me()->BodyOffId = 5, Me()->OldSex = 4;
     const struct {
         COneItemData item;
