@@ -134,6 +134,11 @@ public:
     bool isDetectedOver = false, isSendAutoUnFit = false;  // broken equipment: looked for, asked to take off
     bool isDetectedGiveUpOver = false;                     // something new has come into the bag
 
+    // --- Making things in the house
+    int32_t MakingThingIdx = 0;  // what is being made, 0 for nothing
+    int32_t MarkHuman = 0;       // a pet does it
+    bool isUseBom = false;
+
     // --- VIP
     uint16_t VIPItemID = 0;
     int32_t VIPLevelItemUsed = 0;

@@ -12,6 +12,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/items/CThingManage.h"
 #include "client/items/TEquip.h"
+#include "client/chars/PlayerRules.h"
 
 using namespace gRoleConst;
 using CThingManage::ThingAt;
@@ -62,13 +63,7 @@ bool Cplayer::UnFitEquip(uint8_t byEquIdx, uint8_t byThingIdx) {
     AddItem(worn.ID(), 1, AsWorn(worn), byThingIdx);
     // It has covered the clothes, which get their colours back.
     const uint16_t clothes = Equip[Equip_Body]->ShowID();
-    if (IsChangeShow(worn.ID()) == Equip_Body && clothes) {
-        const COneItemData& item = DataMgrs::ItemData->GetOneItem(clothes);
-        int group = 0;
-        for (const auto& codes :
-             {item.TopColorNo, item.MiddleColorNo, item.BottomColorNo, item.WeaponColorNo})
-            Pallet.SeparatePatt(codes.at(Sex - 1), ++group, Equip_Body);
-    }
+    if (IsChangeShow(worn.ID()) == Equip_Body && clothes) gGameRuleFunc::TakeItemColors(Pallet, Sex, clothes, Equip_Body);
     RemoveEquipSkillID(byEquIdx);
     worn.Clear();
     return true;

@@ -19,6 +19,7 @@
 #include "client/hud/PowerUpList.h"
 #include "client/items/CThingManage.h"
 #include "engine/web/WebRequest.h"
+#include "client/itemforms/CUI_ItemForm.h"
 
 static const TypeName<CMainForm> kName;
 
@@ -58,6 +59,7 @@ void CMainForm::OnCreate() {
     m_MarqueeMsgForm->CreateObjForNormal();
     m_MarqueeMsgFormForFight = Object().Add<CUI_MarqueeMsgForm>();
     m_MarqueeMsgFormForFight->CreateObjForFight();
+    if (const auto form = Form<CUI_ItemForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_1"));
     if (const auto form = Form<CUI_EmotionActionForm>()) form->OpenWith(Child<Button>("Btn_20"));
     const auto settings = Manager<ServerSettings>();
     g_Func::SetGOActive(Child("Btn_Firum"), !settings || !settings->isReview());

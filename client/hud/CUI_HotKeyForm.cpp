@@ -188,14 +188,23 @@ void CUI_HotKeyForm::RefresHotImg() {
         const THotKey content = GetHotKeyAry(key);
         const auto& [icon, mark, drag] = m_keys[key];
         if (!icon) continue;
-        if (content.Kind == E_HotKeyKind::HotKey_Item)
-            ShowItemIcon(icon, content.ID, kIcon);
-        else if (!content)
-            ShowNoIcon(icon);
-        else
-            ShowSkillPicture(icon, SkillPicture(content.ID, IsCanUse(content)), kIcon);
+        ShowIcon(icon, content, IsCanUse(content));
         if (drag) drag->SetInteractive(static_cast<bool>(content));
     }
+}
+
+void CUI_HotKeyForm::ShowIcon(Ref<Sprite> icon, THotKey content, bool usable) {
+    if (content.Kind == E_HotKeyKind::HotKey_Item)
+        ShowItemIcon(icon, content.ID, kIcon);
+    else if (!content)
+        ShowNoIcon(icon);
+    else
+        ShowSkillPicture(icon, SkillPicture(content.ID, usable), kIcon);
+}
+
+void CUI_HotKeyForm::StepBack(Ref<Tracked> forWhom, bool back) {
+    back ? m_mirrors.Add(forWhom) : m_mirrors.Remove(forWhom);
+    if (const auto panel = m_keys[1].icon ? m_keys[1].icon->GetPanel() : nullptr) panel->SetAlpha(m_mirrors.Any() ? 0 : 1);
 }
 
 void CUI_HotKeyForm::ShowWhole(bool whole) {
@@ -234,17 +243,19 @@ void CUI_HotKeyForm::onMainFormHotDragEnd(int from) {
     const auto target = m_keys[from].drag->Target();
     const auto to = std::ranges::find_if(
         m_keys, [&](const Key& key) { return key.icon && target && &key.icon->Object() == target.Get(); });
-    const THotKey dragged = GetHotKeyAry(from);
     if (to == m_keys.end()) {
         if (!target || !target->IsBelow(*FShowObj())) ClearHotKey(from);
         return;
     }
-    const int other = static_cast<int>(to - m_keys.begin());
-    if (other == from || !dragged) return;
-    const THotKey former = GetHotKeyAry(other);
+    SwapKeys(from, static_cast<int>(to - m_keys.begin()));
+}
+
+void CUI_HotKeyForm::SwapKeys(int from, int to) {
+    const THotKey dragged = GetHotKeyAry(from), former = GetHotKeyAry(to);
+    if (to == from || !dragged) return;
     Put({}, from);
-    Put({}, other);
-    SetHotKey(dragged, other);
+    Put({}, to);
+    SetHotKey(dragged, to);
     if (former) SetHotKey(former, from);
 }
 

@@ -6,6 +6,7 @@
 #include "client/base/ui/CBaseForm.h"
 #include "client/hud/HotKeyUse.h"
 #include "client/hud/THotKey.h"
+#include "client/base/ui/Requesters.h"
 
 class DragItem;
 class PacketReader;
@@ -22,6 +23,7 @@ public:
     // there.
     bool SetHotKey(THotKey content, int key = 0);
     void ClearHotKey(int key);
+    void SwapKeys(int from, int to);
     // Whether the fighter for whom the bar shows can do it; outside fights, the player or any pet.
     bool IsCanUse(THotKey content) const;
     void NextHotPage() { TurnPage(1); }
@@ -31,6 +33,9 @@ public:
     void Reset();                  // on logging out
     void ShowHotImg(int fighter);  // 0 the player, 1 to 4 a pet
     void RefresHotImg();
+    static void ShowIcon(Ref<Sprite> icon, THotKey content, bool usable);
+    // The bar is out of sight and reach while a form shows the keys itself.
+    void StepBack(Ref<Tracked> forWhom, bool back);
 
     HotKeyUse Use;  // what a tap does, and what the player still has to choose for it
 
@@ -68,5 +73,6 @@ private:
     int m_byCurrSelectedIdx = 0;  // the key that was tapped last
     int m_iTempFightFIndex = 0;   // for whom it shows
     int m_shift = 0;              // upwards, in a fight
+    Requesters m_mirrors;
     bool bMaxmize = true;
 };

@@ -21,6 +21,8 @@
 #include "client/chars/PlayerRules.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/itemforms/CUI_ItemForm.h"
+#include "client/base/ui/UIHandle.h"
 
 using CThingManage::SedUseItem;
 using gString::STR;
@@ -35,10 +37,12 @@ struct HotKeyUse::Target {
 
 namespace {
 
-constexpr uint16_t kClosedScene = 10701, kPicnicBox = 34376, kOnlyToKeep = 34399;
+constexpr uint16_t kClosedScene = 10701, kOnlyToKeep = 34399;
 constexpr int kFullFaith = 100;
 constexpr int kNotYet = 1700011;
 enum FightWay { kGivesSpirit = 6, kHeals = 7, kGivesBoth = 14 };
+
+void UseNormally(int place) { Form<CUI_ItemForm>()->UseItem(place); }
 
 }  // namespace
 
@@ -57,7 +61,7 @@ void HotKeyUse::UseHotKey(THotKey key) {
 void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
     const CItemDataManager& items = *DataMgrs::ItemData;
     const COneItemData& item = items.GetOneItem(id);
-    const uint8_t place = player.FindItem(id, 0);
+    const uint8_t place = CThingManage::FindIDX(id);
     if (item.Kind >= 17 && item.Kind <= 19) return Tell(20365);
     if (items.IsTrafficExchangeItem(id) && QZ::IsFighting()) return Tell(80605);
     if (place == 0 || (items.IsMapItem(id) && !QZ::IsFighting())) return;
@@ -72,7 +76,7 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
         case 58:
             return Tell(72001);
         case 105:  // plays by itself
-            return Tell(kNotYet);
+            return UseNormally(place);
         case 113:
         case 114:
         case 118:
@@ -92,7 +96,7 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
         case 130:  // repairs what one chooses in the bag
             return;
         default:
-            return items.IsCamp(id) && player.m_bisAutoGather ? Tell(90340) : SedUseItem(place);
+            return items.IsCamp(id) && player.m_bisAutoGather ? Tell(90340) : UseNormally(place);
     }
 }
 
@@ -104,25 +108,20 @@ void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, 
     const bool inPeace = items.IsSpringItem(id) || items.IsReserveExpItem(id) || items.IsSpecEffectItem(id);
     if (inPeace && fights) return Tell(72106);
     if (items.IsSpringItem(id) && player.isSIUse == 1) return Tell(1100023);
+    if (items.IsSpringItem(id) || items.IsReserveExpItem(id)) return SedUseItem(place);
     if (items.IsSpecEffectItem(id)) return Tell(player.UsedPiano ? 60045 : kNotYet);
-    if (id == gSpecialItem::BlessBalloon) {
-        if (gGameRuleFunc::IsFurSysSceneNum(player.SceneNum())) return Tell(1400232);
-        return Tell(fights ? 1300104 : kNotYet);
-    }
-    if (id == kPicnicBox) return Tell(kNotYet);
     if (items.IsPresentItem(id)) return Tell(72127);
     if (items.IsCanChangeCareer(id)) return Tell(1200302);
-    if (items.IsEmotionItem(id) || id == kOnlyToKeep || fights) return;
-    if (items.IsTrafficExchangeItem(id)) return UseTrafficExchange(player, id, place);
-    SedUseItem(place);
+    if (items.IsEmotionItem(id) || id == kOnlyToKeep) return;
+    if (items.IsTrafficExchangeItem(id)) return UseTrafficExchange(id, place);
+    UseNormally(place);
 }
 
 // A voucher for a vehicle, which needs a free place.
-void HotKeyUse::UseTrafficExchange(const Cplayer& player, uint16_t id, uint8_t place) {
-    if (!DataMgrs::ItemData->TrafficExchangeItemToTrafficId(id)) return Tell(80606);
-    const bool hasRoom = std::any_of(player.Thing.begin() + 1, player.Thing.end(),
-                                     [](const auto& thing) { return thing->ID() == 0; });
-    return hasRoom ? SedUseItem(place) : Tell(80335);
+void HotKeyUse::UseTrafficExchange(uint16_t id, uint8_t place) {
+    const uint16_t vehicle = DataMgrs::ItemData->TrafficExchangeItemToTrafficId(id);
+    if (!vehicle) return Tell(80606);
+    return CThingManage::FindEmpty(vehicle) ? SedUseItem(place) : Tell(80335);
 }
 
 // --- Skills
@@ -174,7 +173,7 @@ void HotKeyUse::Click(const Target& target) {
     const auto player = QZ::InGamePlayer();
     if (!Choosing() || !player || QZ::IsFighting()) return;
     const bool isItem = m_waits.Kind == E_HotKeyKind::HotKey_Item;
-    const uint8_t place = isItem ? player->FindItem(m_waits.ID, 0) : 0;
+    const uint8_t place = isItem ? CThingManage::FindIDX(m_waits.ID) : 0;
     if (isItem && place == 0) return;
     const bool isBottle = isItem && DataMgrs::ItemData->IsFillBottle(m_waits.ID);
     if (const int reason = isBottle ? 0 : WhyNot(target)) return Tell(reason);

@@ -21,7 +21,7 @@ private:
     struct Target;
     void UseItem(const Cplayer& player, uint16_t id);
     void UseGeneralItem(const Cplayer& player, const COneItemData& item, uint8_t place);
-    void UseTrafficExchange(const Cplayer& player, uint16_t id, uint8_t place);
+    void UseTrafficExchange(uint16_t id, uint8_t place);
     void UseSkill(const Cplayer& player, uint16_t id);
     void Choose(THotKey key);
     void Click(const Target& target);

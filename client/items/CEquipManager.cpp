@@ -16,6 +16,7 @@
 #include "client/items/PublicItems.h"
 #include "client/items/TEquip.h"
 #include "client/items/ThingRecords.h"
+#include "client/itemforms/CUI_ItemForm.h"
 
 using namespace gRoleConst;
 using gString::STR;
@@ -151,9 +152,7 @@ Ref<CFollowNpc> PetAt(int slot) {
 
 // In a fight only he whose turn it is changes his equipment.
 bool MayChange(const Cplayer& player, int wearer) {
-    const bool fights =
-        player.War_Style() != E_WarType::War_None && player.War_Style() != E_WarType::War_Guest;
-    return !fights || wearer == 0 || !Refused(kNotThisFighter);  // TODO(bag): compare with FightInfoPlayer
+    return !player.IsFighter() || wearer == Form<CUI_ItemForm>()->FightInfoPlayer || !Refused(kNotThisFighter);
 }
 
 // What equipment adds now is kept, so that the answer can tell what has changed.
@@ -171,9 +170,11 @@ void AfterChange(Cplayer& player, [[maybe_unused]] int wearerId) {
 
 void AfterPlayersChange(Cplayer& player, bool hadCape) {
     player.DoRefreshBodyOff();
-    if (hadCape != player.IsEquipedShowBodyCape()) {
-        // TODO(bag): AddOtherPlayersAllToScene with the cape, DestroyNoNeedOtherPlayer without
-    }
+    // Such a cape shows everybody around.
+    if (player.IsEquipedShowBodyCape())
+        Manager<CHumManage>()->AddOtherPlayersAllToScene();
+    else if (hadCape)
+        Manager<CHumManage>()->DestroyNoNeedOtherPlayer();
     AfterChange(player, player.ID());
 }
 

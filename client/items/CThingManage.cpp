@@ -180,10 +180,4 @@ void SedDestroyThing(int slot) {
     if (IdAt(slot)) Send(124, slot, ThingAt(slot)->Quant(), 2);
 }
 
-void SedUseItem(int slot, int quantity, int followerOrder, uint8_t useType, uint8_t kind) {
-    if (!IdAt(slot)) return;
-    Send(kind ? 82 : 15, slot, quantity, followerOrder ? QZ::InGamePlayer()->FindOrderFNpc(followerOrder) : 0,
-         useType);
-}
-
 }  // namespace CThingManage

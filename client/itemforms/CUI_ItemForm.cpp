@@ -1,0 +1,262 @@
+#include "client/itemforms/CUI_ItemForm.h"
+
+#include "client/actions/CFollowNpc.h"
+#include "client/base/app/CSystemFlagManager.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/resources/CAtlasManager.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
+#include "client/hud/HintMarks.h"
+#include "client/itemforms/CUI_ThrowOrDropNumForm.h"
+#include "client/itemforms/CustomDragDropItem.h"
+#include "client/itemforms/HotKeyStrip.h"
+#include "client/itemforms/StatPoints.h"
+#include "client/items/CEquipManager.h"
+#include "client/items/CThingManage.h"
+#include "client/items/ItemSale.h"
+#include "client/items/ItemUse.h"
+#include "client/items/TEquip.h"
+
+using gGameSysConst::C_SystemFlag_ShowAskQuant;
+
+namespace {
+
+constexpr int C_ItemMaxEquipKind = 16;  // capes and charms; the kinds below are weapons and clothes
+constexpr int kMostPets = 4;
+constexpr int kChooseFirst = 20325, kChooseForSale = 1400312, kNothingChosen = 1950018;
+constexpr const char* kWornCells[] = {"Head", "Body", "Hand", "Arm", "Shoes", "Special"};
+
+bool CanBeStrengthened(uint16_t id) {
+    constexpr int kNoStrengthening = 4;  // a bit of Restrict
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    if (items.GetKind(id) == C_ItemMaxEquipKind) return items.IsCareerCape(id) || items.IsSpecialCape(id);
+    return !(items.GetRestrict(id) & kNoStrengthening);
+}
+
+// A camp that stands or a vehicle that is out comes back by the button that has sent it.
+bool IsInUse(const CThing& thing) {
+    const auto player = QZ::InGamePlayer();
+    if (DataMgrs::ItemData->IsCamp(thing.ID())) return player->CampSceneNum || player->CampItemId;
+    return thing.isUsed != E_TrafficUse::None;  // TODO(vehicles): ask CTrafficManage::CheckCurrentUsing(player id, item, slot) instead
+}
+
+}  // namespace
+
+// --- Opening, and whom it shows
+
+void CUI_ItemForm::TriggerAppear() {
+    if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseAtlasBeforeOpenForm(QZ::IsFighting());
+    // TODO(bag): nothing on the fields 12 to 16 and 18; in a fight SetCurrentHum(the chosen fighter's order)
+    CUI_ItemGridForm::TriggerAppear();
+}
+
+Ref<CFollowNpc> CUI_ItemForm::FocusHum() const { return m_pet && m_pet->Used ? m_pet : nullptr; }
+int CUI_ItemForm::currentPlayer() const { return FocusHum() ? m_pet->PosOrder : 0; }
+
+void CUI_ItemForm::SetCurrentHum(int order) {
+    const auto player = QZ::InGamePlayer();
+    m_pet = player && order ? player->aryFollowNpc.at(player->FindOrderFNpc(order)) : nullptr;
+    if (m_points) m_points->Close();
+}
+
+void CUI_ItemForm::ShowNextCharacter() { SetCurrentHum(currentPlayer() + 1); }
+
+void CUI_ItemForm::ShowPrevCharacter() {
+    const auto player = QZ::InGamePlayer();
+    int order = FocusHum() ? currentPlayer() - 1 : kMostPets;
+    while (player && order > 0 && !player->FindOrderFNpc(order)) --order;
+    SetCurrentHum(order);
+}
+
+void CUI_ItemForm::OnCreateDo() {
+    using Self = CUI_ItemForm;
+    if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseAllItemAtlas();
+    m_keys = Child<HotKeyStrip>("HotArea");
+    m_points = Child<StatPoints>("Abilities");
+    LinkBag();
+    LinkWorn();
+    for (const std::string frame : {"Bg_Equipment/", "Bg_LeftPart/", "Bg_RightPart/"}) {
+        OnClick(frame + "Btn_Close1", &Self::Disappear);
+        OnClick(frame + "Btn_OpenWholeForm", &Self::ShowPart, E_UIType::All);
+    }
+    OnClick("Btn_LArrow", &Self::ShowPart, E_UIType::LP);
+    OnClick("Btn_RArrow", &Self::ShowPart, E_UIType::RP);
+    OnClick("Btn_LeftArrow", &Self::ShowPrevCharacter);
+    OnClick("Btn_RightArrow", &Self::ShowNextCharacter);
+    OnClick("Btn_Potential", &Self::DoOpenPotenialForm);
+    OnClick("Btn_Transport", &Self::DoOpenTransportForm);
+    OnClick("Btn_CheckBox", &Self::DoCheck);
+    OnClick("Btn_TrashCan", &Self::B4DeleteItemCheck);
+    OnClick("Btn_Sale", &Self::OnPressSellItemBtn);
+    OnClick("Btn_Resources", &Self::OpneResourse);
+}
+
+void CUI_ItemForm::LinkBag() {
+    m_bag = ItemCells::DoCreateGrids(Child("Items"), E_Itemkind::Body);
+    if (!m_bag) return;
+    m_bag->asksBySwitch = true;
+    m_bag->OnTap(Action<Cell>::To(this, &CUI_ItemForm::SetUseItemInfo));
+    if (m_keys)
+        for (const Cell& cell : m_bag->All()) cell->onDragStart = Callback::To(m_keys, &HotKeyStrip::ResetHotGridInfo);
+    const auto onDrop = [&](const char* button, std::function<void(int)> take) {
+        DropTarget::On(Child(button), Action<Cell>::Do(this, [take](Cell source) {
+                           if (source->Item_Kind() == E_Itemkind::Body) take(source->Index());
+                       }));
+    };
+    onDrop("Btn_TrashCan", [](int slot) { CThingManage::SedThrowThing(slot, 1); });
+    onDrop("Btn_Sale", ItemSale::DoSellItem);
+    onDrop("Btn_Resources", [this](int slot) { DoSaveToReSystem(slot); });
+}
+
+void CUI_ItemForm::LinkWorn() {
+    const auto wear = Action<Cell>::Do(this, [this](Cell source) {
+        if (source->Item_Kind() == E_Itemkind::Body && CThingManage::CheckFree(source->Index()))
+            CEquipManager::SedFitEquip(source->Index(), currentPlayer());
+    });
+    DropTarget::On(Child("Stage"), wear);
+    for (int place = 1; place <= std::ssize(kWornCells); ++place) {
+        const Cell cell = CTCY_EquipImage::HandleCreate(Child(kWornCells[place - 1]), E_Itemkind::Equip, place);
+        if (!cell) continue;
+        cell->SetSource([form = Ref(this), place]() -> Ref<CBaseThing> {
+            const auto player = QZ::InGamePlayer();
+            if (!form || !player) return nullptr;
+            return (form->FocusHum() ? form->m_pet->Equips : player->Equip)[place];
+        });
+        cell->onTap = Action<Cell>::To(this, &CUI_ItemForm::onClickEquipItem);
+        cell->OnDrop(wear);
+        cell->onDropOnBag = Action<int>::Do(this, [this, place](int slot) { CEquipManager::SedUnFitEquip(place, slot, currentPlayer()); });
+    }
+}
+
+void CUI_ItemForm::OnAppearDo() {
+    ShowPart(UIType);
+    ShowQuantCheckBox();
+}
+
+void CUI_ItemForm::OnClose() {
+    SetCurrentHum(0);
+    pickItem = {};
+    if (const auto marks = Manager<HintMarks>()) marks->SetRedHint(HintMarks::LevelUp, false);
+}
+
+void CUI_ItemForm::ShowPart(E_UIType type) {
+    if (std::exchange(UIType, type) != type) Form<CUI_PopInfo>()->PopInfoClose();
+    if (type == E_UIType::RP && m_points) m_points->Close();
+    g_Func::SetGOActive(Child("Bg_Equipment"), type == E_UIType::All);
+    g_Func::SetGOActive(Child("Bg_LeftPart"), type == E_UIType::LP);
+    g_Func::SetGOActive(Child("Bg_RightPart"), type == E_UIType::RP);
+    g_Func::SetGOActive(Child("StateStuffs"), type != E_UIType::RP);
+    g_Func::SetGOActive(Child("BagStuffs"), type != E_UIType::LP);
+}
+
+void CUI_ItemForm::DoCheck() {
+    Manager<CSystemFlagManager>()->SwitchFlag(C_SystemFlag_ShowAskQuant);
+    Form<CUI_ThrowOrDropNumForm>()->Disappear();
+    ShowQuantCheckBox();
+}
+
+void CUI_ItemForm::ShowQuantCheckBox() {
+    const auto box = Child("Btn_CheckBox");
+    g_Func::SetGOActive(box ? box->Child("Mark") : nullptr, Manager<CSystemFlagManager>()->IsOn(C_SystemFlag_ShowAskQuant));
+}
+
+// --- Items
+
+uint8_t CUI_ItemForm::m_byUseNo() const {
+    const Cell chosen = m_bag ? m_bag->Selected() : nullptr;
+    return chosen ? static_cast<uint8_t>(chosen->Index()) : 0;
+}
+
+void CUI_ItemForm::SetUseItemInfo(Cell cell) {
+    const ChosenThing thing(cell->Index());
+    if (const auto pick = pickItem; thing && pick && pick(cell->Index())) return;
+    const int kind = DataMgrs::ItemData->GetKind(thing.ID());
+    const bool isEquipment = kind >= 1 && kind <= C_ItemMaxEquipKind;
+    PopItem buttons{.use = Callback::To(this, &CUI_ItemForm::UseChosen, thing)};
+    if (!isEquipment)
+        buttons.setHotKey = Callback::To(this, &CUI_ItemForm::SetItemHotKey, thing);
+    else if (CanBeStrengthened(thing.ID()))
+        buttons.strengthen = Callback::To(this, &CUI_ItemForm::OpenEquipStrengthenUI, thing, false);
+    Form<CUI_PopInfo>()->ChangeUseBtnSprToRecover(thing && IsInUse(*CThingManage::ThingAt(thing.Slot())));
+    cell->ShowInfo(isEquipment ? E_PopInfoShowkind::BodyEquip : E_PopInfoShowkind::Body, cell->Index() <= 25, buttons);
+}
+
+void CUI_ItemForm::onClickEquipItem(Cell cell) {
+    const ChosenThing worn(cell->Thing(), cell->Index());
+    PopItem buttons{.takeOff = Callback::To(this, &CUI_ItemForm::TakeOffEquipment, worn)};
+    if (CanBeStrengthened(worn.ID())) buttons.strengthen = Callback::To(this, &CUI_ItemForm::OpenEquipStrengthenUI, worn, true);
+    Form<CUI_PopInfo>()->MoveTo({-146, 150});
+    cell->ShowInfo(E_PopInfoShowkind::Equip, /*onRight=*/true, buttons);
+}
+
+void CUI_ItemForm::UseChosen(ChosenThing thing) {
+    if (thing) UseItem(thing.Slot());
+}
+
+void CUI_ItemForm::UseItem(int slot, int followerOrder) {
+    if (slot == 0) slot = m_byUseNo();
+    if (slot == 0) return Tell(kNothingChosen);
+    ItemUse::Begin(slot, followerOrder == kShownCharacter ? currentPlayer() : followerOrder);
+}
+
+void CUI_ItemForm::SetItemHotKey(ChosenThing thing) {
+    if (thing && m_keys) m_keys->SetHotKey({thing.ID(), E_HotKeyKind::HotKey_Item});
+    Form<CUI_PopInfo>()->PopInfoClose();
+}
+
+void CUI_ItemForm::TakeOffEquipment(ChosenThing worn) {
+    if (const uint8_t slot = worn ? CThingManage::FindEmpty(worn.ID()) : 0)
+        CEquipManager::SedUnFitEquip(worn.Slot(), slot, currentPlayer());
+}
+
+void CUI_ItemForm::OnPressSellItemBtn() { m_byUseNo() ? ItemSale::DoSellItem(m_byUseNo()) : Tell(kChooseForSale); }
+
+void CUI_ItemForm::B4DeleteItemCheck() {
+    if (m_byUseNo()) return CThingManage::SedThrowThing(m_byUseNo(), 1);
+    m_keys && m_keys->Chosen() ? m_keys->ClearHotKey(m_keys->Chosen()) : Tell(kChooseFirst);
+}
+
+// --- On to other forms
+
+constexpr int kNotOpenYet = 1700011;
+
+void CUI_ItemForm::OpenEquipStrengthenUI([[maybe_unused]] ChosenThing thing, [[maybe_unused]] bool isWorn) {
+    // TODO(craftforms): open CUI_ConfuseStoneForm (ByEquipedEquipment) for `thing`: its Slot() is a worn place of FocusHum() or of the player when `isWorn`, else a bag slot
+    Tell(kNotOpenYet);
+}
+
+void CUI_ItemForm::DoOpenPotenialForm() {
+    // TODO(growth): open the potential form for currentPlayer(), with the material in the first FindIDX of 34269, 34289, 34350, 34476 that finds one; then Disappear()
+    Tell(kNotOpenYet);
+}
+
+void CUI_ItemForm::DoOpenTransportForm() {
+    constexpr int kLeastLevel = 100;
+    const auto player = QZ::InGamePlayer();
+    const auto pet = FocusHum();
+    if (!player || !pet) return;
+    if (player->TrueLv() < kLeastLevel) return Tell(2000029);
+    if (!player->isEnoughPlayTime) return Tell(1100044);
+    if (player->m_cGoFightNpc && player->m_cGoFightNpc->ID == pet->ID) return Tell(90227);
+    if (player->FHorse && player->FHorse->ID == pet->ID)
+        Manager<CConnect>()->SedMessage(15, 12, PacketWriter().Write<uint8_t>(pet->m_byIndex).Write<int32_t>(pet->ID));
+    // TODO(trade): give `pet` to CUI_TransportForm (cFNpc) and show it; then Disappear()
+    Tell(kNotOpenYet);
+}
+
+void CUI_ItemForm::OpneResourse() {
+    // TODO(bank): toggle CUI_ResourceForm
+    Tell(kNotOpenYet);
+}
+
+void CUI_ItemForm::DoSaveToReSystem([[maybe_unused]] int slot) {
+    // TODO(bank): CResourceSystemManager::SaveOneFromDrag(CThingManage::IdAt(slot))
+    Tell(kNotOpenYet);
+}

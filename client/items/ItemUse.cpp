@@ -1,0 +1,244 @@
+#include "client/items/ItemUse.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "client/actions/CFollowNpc.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/CSceneDataManager.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/rules/SceneRules.h"
+#include "client/base/types/Numbers.h"
+#include "client/base/types/gItemConst.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
+#include "client/hud/CUI_HotKeyForm.h"
+#include "client/itemforms/CUI_ItemForm.h"
+#include "client/items/BaseStats.h"
+#include "client/items/CEquipManager.h"
+#include "client/items/CThingManage.h"
+#include "client/items/ChosenThing.h"
+#include "client/events/CEventManage.h"
+
+using namespace gGameRuleFunc;
+using gString::STR;
+
+namespace {
+
+constexpr int kNotInFight = 72106, kOnlyForPets = 80600, kOnlyForPlayer = 80612, kNoUse = 80591, kInCrew = 2000024;
+
+std::vector<ItemUses::Row>& Rows() {
+    static std::vector<ItemUses::Row> rows;
+    return rows;
+}
+
+bool IsAnyOf(int value, std::initializer_list<int> values) { return std::ranges::count(values, value) > 0; }
+
+// Nothing for an empty slot, and for a pet that isn't there.
+std::optional<ItemUse> UseOf(int slot, int order) {
+    const auto player = QZ::InGamePlayer();
+    const uint16_t id = CThingManage::IdAt(slot);
+    const auto pet = id && order ? player->aryFollowNpc.at(player->FindOrderFNpc(order)) : nullptr;
+    if (!id || (order && !pet)) return std::nullopt;
+    return ItemUse{*player, static_cast<uint8_t>(slot), id, DataMgrs::ItemData->GetOneItem(id), order, pet};
+}
+
+// What can only be put up in a house. True when the use goes on.
+bool UseFurnishing(const ItemUse& use) {
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    if (!items.IsHomeKind(use.id) && !items.IsComponent(use.id)) return Tell(kNoUse), false;
+    if (IsFurSysSceneNum(use.player.SceneNum())) {
+        // TODO(house): refuse with text 80308 when CUtensilManage's OwnerId isn't the player
+        if (items.IsSrickItem(use.id)) return use.Send(62, 10, {use.slot}), false;
+        if (items.IsWallpaperItem(use.id)) return use.Send(62, 11, {use.slot}), false;
+    }
+    Tell(80592);
+    // TODO(house): when the player owns the house in which he stands, CloseBag() and CHouseForm::OpenOwnFur
+    return true;
+}
+
+void UseGenerally(const ItemUse& use) {
+    constexpr int kNotForFights = 0x100;  // a bit of Restrict
+    if (use.item.FitType == 0 && !DataMgrs::ItemData->IsAutoTool(use.id) && !UseFurnishing(use)) return;
+    if (use.item.Restrict & kNotForFights && QZ::IsFighting()) return Tell(kNotInFight);
+    if (ItemUses::Settle(UseStep::General, use)) return;
+    if (!QZ::IsFighting()) return CThingManage::SedUseItem(use.slot, 1, use.order);
+    // TODO(bag): CFightManager::SetConItem(use.id, use.slot)
+    // TODO(household): hide CUI_StorageForm as well
+    use.CloseBag();
+}
+
+// The text that tells why a plain use makes no sense for whom it is meant; 0 when it does.
+int WhyNot(const ItemUse& use) {
+    const Cplayer& player = use.player;
+    const auto& pet = use.pet;
+    const int ability = use.item.SpecialAbility, gender = use.item.Gender;
+    constexpr int kPlayers = 3, kPets = 8, kBeasts = 13, kPetsRemedy = 34708;
+    if (pet && pet->CanGrow == E_FollowNpcType::Follow) return 40333;
+    if (ability == 32 && player.m_TeamStatus == E_TeamStatus::Member) return 40310;
+    if (ability == 32 && player.m_byTraOrgIdx) return kInCrew;
+    if (IsAnyOf(ability, {113, 114, 127, 128, 143, 144}) && QZ::IsFighting()) return kNotInFight;
+    if (IsAnyOf(ability, {113, 114}) && pet && DataMgrs::NpcData->IsMercenary(pet->ID)) return 50084;
+    if (gender == kPets && !pet) return kOnlyForPets;
+    if (gender == kBeasts && (!pet || DataMgrs::NpcData->GetNpcKind(pet->ID) != 1)) return 1700035;
+    if (gender == kPlayers && pet) return kOnlyForPlayer;
+    if (gender == kPlayers && IsAnyOf(ability, {143, 144}) && player.isUseBom) return 1300036;
+    if (DataMgrs::ItemData->IsUpStatsItem(use.id)) {
+        if (!pet) return kOnlyForPets;
+        if (std::min({pet->Stg, pet->Con, pet->Int, pet->Wis, pet->Agi}) >= BaseStats::Most(pet->PotentialEnergy)) return 1500039;
+    }
+    return use.id == kPetsRemedy && !pet ? kOnlyForPets : 0;
+}
+
+int WhyNotWoodManExpDouble(const ItemUse& use) {
+    const int rate = use.item.Value[0];
+    if (rate < 100) return 1400717;
+    if (use.player.IsUseWoodManExpDouble() && use.player.m_byWoodManExpDoubleRate != rate / 100) return 1400718;
+    const int64_t seconds = use.player.m_iWoodManExpSecTime + int64_t{use.item.ItemAvailTime} * 3600;
+    return seconds > gItemConst::C_MaxWoodManExpTime ? 1400719 : 0;
+}
+
+void SendUse(const ItemUse& use) {
+    use.Send(23, use.kind ? 82 : 15, {use.slot, use.quantity, use.pet ? use.pet->m_byIndex : 0, use.useType});
+}
+
+// A potion of another strength ends the one that works. Its name begins with that strength.
+bool AskForOtherPotion(const ItemUse& use) {
+    const std::string name = use.item.Name;
+    const size_t times = name.find("倍");
+    if (!CItemDataManager::IsExpPotionItem(use.id) || use.player.isExpDBUse != 1 || times == name.npos) return false;
+    const double strength = ParseNumber<double>(name.substr(0, times)).value_or(0);
+    if (std::trunc(strength * 10) == use.player.GetExpPotionMul) return false;
+    use.Ask(Format("{0}#R{1}/#R{2}#R{3}{4}/#R\n{5}", STR(40314), name, STR(1200710),
+                   fmt::format("{}", use.player.GetExpPotionMul / 10.), STR(1200709), STR(1200711)),
+            [](const ItemUse& use) {
+                use.Send(23, 217, {});
+                SendUse(use);
+            });
+    return true;
+}
+
+bool KeepsStall(const Cplayer& player) { return player.isVender || player.isStallPet || player.isStallUtensil; }
+
+}  // namespace
+
+// --- The table
+
+ItemUses::ItemUses(std::initializer_list<Row> rows) {
+    Rows().insert(Rows().end(), rows);
+    std::ranges::stable_partition(Rows(), [](const Row& row) { return !row.which.test; });
+}
+
+ItemUses::Which ItemUses::Ability(std::vector<int> abilities) {
+    return [abilities](const ItemUse& use) { return std::ranges::count(abilities, use.item.SpecialAbility) > 0; };
+}
+
+ItemUses::Outcome ItemUses::Refuse(int text) {
+    if (text) Tell(text);
+    return text ? Settled : GoOn;
+}
+
+bool ItemUses::Settle(UseStep step, const ItemUse& use) {
+    return std::ranges::any_of(Rows(), [&](const Row& row) {
+        return row.step == step && (row.which.test ? row.which.test(use) : std::ranges::count(row.which.ids, use.id) > 0) &&
+               row.handler.run(use) == Settled;
+    });
+}
+
+// --- The way through it
+
+void ItemUse::Begin(int slot, int order) {
+    // TODO(bag): replay 1400501
+    const auto use = UseOf(slot, order);
+    if (!use) return;
+    const bool isEquipment = DataMgrs::ItemData->IsEquipItemId(use->id);
+    if (!isEquipment && CItemDataManager::IsBone(use->id)) return;
+    // TODO(autoplay): refuse with text 72291 in a fight while automatic play works and fights (m_bIsWorking, IsAutoFight)
+    const auto bag = Form<CUI_ItemForm>();
+    if (use->player.IsFighter() && bag->currentPlayer() != bag->FightInfoPlayer) Tell(72292);
+    if (!CThingManage::CheckFree(slot) || ItemUses::Settle(UseStep::First, *use)) return;
+    if (isEquipment) {
+        if (!use->pet || use->pet->CanGrow == E_FollowNpcType::None) CEquipManager::SedFitEquip(slot, order);
+    } else if (!ItemUses::Settle(UseStep::Special, *use)) {
+        UseGenerally(*use);
+        Form<CUI_HotKeyForm>()->Use.ReturnHotState(false);
+    }
+}
+
+void CThingManage::SedUseItem(int slot, int quantity, int followerOrder, uint8_t useType, uint8_t kind) {
+    auto use = UseOf(slot, followerOrder);
+    if (!use) return;
+    use->quantity = Narrow<uint8_t>(quantity);
+    use->useType = useType;
+    use->kind = kind;
+    if (ItemUses::Settle(UseStep::Request, *use)) return;
+    if (const int text = WhyNot(*use)) return Tell(text);
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    if (items.IsCamp(use->id) && (use->player.CampSceneNum || use->player.CampItemId)) return use->Send(65, 2, {slot});
+    if (const int text = items.IsWoodManExpDouble(use->id) ? WhyNotWoodManExpDouble(*use) : 0) return Tell(text);
+    if (!AskForOtherPotion(*use)) SendUse(*use);
+}
+
+// --- For the rows
+
+void ItemUse::Send(uint8_t type, uint8_t messageKind, std::initializer_list<int> bytes) const {
+    PacketWriter out;
+    for (const int byte : bytes) out.Write<uint8_t>(byte);
+    Manager<CConnect>()->SedMessage(type, messageKind, out);
+}
+
+void ItemUse::Ask(std::string text, std::function<void(const ItemUse&)> yes) const {
+    const Subject samePet = [pet = pet, order = order] { return !order || (pet && pet->PosOrder == order); };
+    ::Ask(std::move(text), Both(SameThing(slot), samePet), Callback::Do(&player, [use = *this, yes] { yes(use); }));
+}
+
+void ItemUse::CloseBag() { Form<CUI_ItemForm>()->Disappear(); }
+
+bool ItemUse::CheckCanUse() {
+    const auto player = QZ::InGamePlayer();
+    if (!player) return false;
+    constexpr int kNoItems = 4, kClosedScene = 11094, kClosedLand = 14;
+    const uint16_t scene = player->SceneNum();
+    const COneSceneData& place = DataMgrs::SceneData->FindOne(scene);
+    const std::pair<bool, int> refusals[] = {
+        {player->m_TeamStatus != E_TeamStatus{}, 1400024},
+        {QZ::IsFighting(), 1400025},
+        {player->isTrafficTool() != E_TrafficUse::None, 1400026},
+        {player->m_byTraOrgIdx, kInCrew},
+        {scene == kClosedScene, 1400030},
+        {IsTreasureScene(scene) || IsTreasureScene2(scene) || IsFurSysSceneNum(scene) || IsTowerSceneNum(scene) ||
+             IsQGameScene(scene) || IsGPSRestrainScene(scene) || place.LimitType & kNoItems, 1400027},
+        {player->isDoFishing || player->FishIdx || player->FishKind, 1400032},
+        {KeepsStall(*player), 1400033},
+        {player->m_bisAutoGather, 1400034},
+        {Manager<CEventManage>()->DoingEvent(), 1400035},
+        {place.LandType == kClosedLand, 1400036},
+    };
+    for (const auto& [holds, text] : refusals)
+        if (holds) return Tell(text), false;
+    return true;
+}
+
+bool ItemUse::CheckAndUseTransfer(int slot) {
+    const auto player = QZ::InGamePlayer();
+    if (!CThingManage::ThingAt(slot)) return false;
+    const uint16_t scene = player->SceneNum();
+    const std::pair<bool, int> refusals[] = {
+        {player->m_TeamStatus != E_TeamStatus{}, 1300109},
+        {CThingManage::IsClientLockCheck(slot, false), 0},
+        {!CThingManage::ThingIsIdle(slot), CThingManage::kBusyText},
+        {KeepsStall(*player), 1300102},
+        {Manager<CEventManage>()->DoingEvent(), 1300108},
+        {player->MakingThingIdx && !player->MarkHuman, 1300103},
+        {QZ::IsFighting(), 1300104},
+        {player->m_byTraOrgIdx, kInCrew},
+        {IsFurSysSceneNum(scene) || IsFurSpecFloor(player->NowFloorIdx) || IsSpecTransRestrainScene(scene), 1300105},
+    };
+    for (const auto& [holds, text] : refusals)
+        if (holds) return ItemUses::Refuse(text), false;
+    return true;
+}
