@@ -50,8 +50,10 @@ public:
     void RefreshFightSmoke();             // who fights is a cloud on the map, without pet and mount
     Ref<SceneObject> m_NoRoleFightSmoke;  // the cloud of a player without a figure
     // In a fight, and not just as its guest.
-    bool IsFighter() const { return m_War_Style != E_WarType::War_None && m_War_Style != E_WarType::War_Guest; }
-    bool Arrive = true;                   // stands still
+    bool IsFighter() const {
+        return m_War_Style != E_WarType::War_None && m_War_Style != E_WarType::War_Guest;
+    }
+    bool Arrive = true;  // stands still
 
     virtual void DoUpdate(Ref<Cplayer> MainPPL);  // once a frame, with the local player
     void OnClickPlayer();                         // the figure was tapped

@@ -10,9 +10,9 @@
 #include "client/base/types/gSkillConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/PlayerRules.h"
 #include "client/items/CThingManage.h"
 #include "client/items/TEquip.h"
-#include "client/chars/PlayerRules.h"
 
 using namespace gRoleConst;
 using CThingManage::ThingAt;
@@ -63,7 +63,8 @@ bool Cplayer::UnFitEquip(uint8_t byEquIdx, uint8_t byThingIdx) {
     AddItem(worn.ID(), 1, AsWorn(worn), byThingIdx);
     // It has covered the clothes, which get their colours back.
     const uint16_t clothes = Equip[Equip_Body]->ShowID();
-    if (IsChangeShow(worn.ID()) == Equip_Body && clothes) gGameRuleFunc::TakeItemColors(Pallet, Sex, clothes, Equip_Body);
+    if (IsChangeShow(worn.ID()) == Equip_Body && clothes)
+        gGameRuleFunc::TakeItemColors(Pallet, Sex, clothes, Equip_Body);
     RemoveEquipSkillID(byEquIdx);
     worn.Clear();
     return true;

@@ -17,9 +17,9 @@
 #include "client/hud/CUI_MarqueeMsgForm.h"
 #include "client/hud/HintMarks.h"
 #include "client/hud/PowerUpList.h"
+#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
 #include "engine/web/WebRequest.h"
-#include "client/itemforms/CUI_ItemForm.h"
 
 static const TypeName<CMainForm> kName;
 

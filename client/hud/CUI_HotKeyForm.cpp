@@ -204,7 +204,8 @@ void CUI_HotKeyForm::ShowIcon(Ref<Sprite> icon, THotKey content, bool usable) {
 
 void CUI_HotKeyForm::StepBack(Ref<Tracked> forWhom, bool back) {
     back ? m_mirrors.Add(forWhom) : m_mirrors.Remove(forWhom);
-    if (const auto panel = m_keys[1].icon ? m_keys[1].icon->GetPanel() : nullptr) panel->SetAlpha(m_mirrors.Any() ? 0 : 1);
+    if (const auto panel = m_keys[1].icon ? m_keys[1].icon->GetPanel() : nullptr)
+        panel->SetAlpha(m_mirrors.Any() ? 0 : 1);
 }
 
 void CUI_HotKeyForm::ShowWhole(bool whole) {

@@ -4,9 +4,9 @@
 #include <array>
 
 #include "client/base/ui/CBaseForm.h"
+#include "client/base/ui/Requesters.h"
 #include "client/hud/HotKeyUse.h"
 #include "client/hud/THotKey.h"
-#include "client/base/ui/Requesters.h"
 
 class DragItem;
 class PacketReader;

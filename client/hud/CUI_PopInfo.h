@@ -21,7 +21,7 @@ class CUI_PopInfo final : public CBaseForm {
 public:
     void ShowPopItemInfo(const PopItem& item, E_PopInfoShowkind kind, bool onRight);
     void ShowPopMakeThingInfo(uint16_t item, Vec2 topLeft);  // what there is to know before making one
-    void MoveTo(Vec2 topLeft) { m_topLeft = topLeft; }  // for the kinds that have no place of their own
+    void MoveTo(Vec2 topLeft) { m_topLeft = topLeft; }       // for the kinds that have no place of their own
     void PopInfoClose() { Disappear(); }
     void Disappear() override;
     void ClosePopInfoIfToggle(Ref<Toggle> selection);  // the place was deselected

@@ -17,12 +17,12 @@
 #include "client/base/types/gSpecialItem.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
+#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
-#include "client/itemforms/CUI_ItemForm.h"
-#include "client/base/ui/UIHandle.h"
 
 using CThingManage::SedUseItem;
 using gString::STR;

@@ -91,7 +91,9 @@ void CTCY_EquipImage::ShowItem(uint16_t id, int quantity) {
     m_quantity = quantity;
 }
 
-Ref<CBaseThing> CTCY_EquipImage::Thing() const { return m_source ? m_source() : PlayersThing(mItemKind, mIndex); }
+Ref<CBaseThing> CTCY_EquipImage::Thing() const {
+    return m_source ? m_source() : PlayersThing(mItemKind, mIndex);
+}
 
 uint16_t CTCY_EquipImage::ID() const {
     const auto thing = Thing();
@@ -103,7 +105,9 @@ int CTCY_EquipImage::number() const {
     return thing ? thing->Quant() : m_quantity;
 }
 
-void CTCY_EquipImage::OnDrop(Action<Ref<CTCY_EquipImage>> take) { DropTarget::On(&Object(), std::move(take)); }
+void CTCY_EquipImage::OnDrop(Action<Ref<CTCY_EquipImage>> take) {
+    DropTarget::On(&Object(), std::move(take));
+}
 
 void CTCY_EquipImage::OnDropFromBag(Action<int> take) {
     OnDrop(Action<Ref<CTCY_EquipImage>>::Do(this, [take](Ref<CTCY_EquipImage> source) {
@@ -149,7 +153,9 @@ void CTCY_EquipImage::OnSelection() {
     if (!IsSelected()) Form<CUI_PopInfo>()->ClosePopInfoIfToggle(m_cSeleTog);
 }
 
-void CTCY_EquipImage::SetGrayLockPicActive(bool active) { g_Func::SetGOActive(Object().Child("LockPic"), active); }
+void CTCY_EquipImage::SetGrayLockPicActive(bool active) {
+    g_Func::SetGOActive(Object().Child("LockPic"), active);
+}
 
 void CTCY_EquipImage::OnLateFrame() {
     if (!m_uiDragDrop) return;  // the copy that follows a finger

@@ -16,7 +16,8 @@ public:
     static constexpr int kSide = 54;
 
     // Makes a cell of the object. Empty without one.
-    static Ref<CTCY_EquipImage> HandleCreate(Ref<SceneObject> cell, E_Itemkind kind = E_Itemkind::None, int index = 0);
+    static Ref<CTCY_EquipImage> HandleCreate(Ref<SceneObject> cell, E_Itemkind kind = E_Itemkind::None,
+                                             int index = 0);
     E_Itemkind Item_Kind() const { return mItemKind; }
     void ChangeItemKind(E_Itemkind kind) { mItemKind = kind; }
     int Index() const { return mIndex; }
@@ -40,8 +41,8 @@ public:
     // False for a cell that shows the item which its own form holds: no veil, and it can be dragged.
     bool showsLock = true;
 
-    // Selects the cell and tells about its item beside the form, with the buttons that have an action. An empty
-    // cell closes the box instead.
+    // Selects the cell and tells about its item beside the form, with the buttons that have an action. An
+    // empty cell closes the box instead.
     void ShowInfo(E_PopInfoShowkind kind, bool onRight, PopItem buttons = {});
     void DoSwitchSelectionShow(bool selected);  // one cell of the screen at a time
     bool IsSelected() const;

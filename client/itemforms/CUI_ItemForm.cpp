@@ -44,7 +44,9 @@ bool CanBeStrengthened(uint16_t id) {
 bool IsInUse(const CThing& thing) {
     const auto player = QZ::InGamePlayer();
     if (DataMgrs::ItemData->IsCamp(thing.ID())) return player->CampSceneNum || player->CampItemId;
-    return thing.isUsed != E_TrafficUse::None;  // TODO(vehicles): ask CTrafficManage::CheckCurrentUsing(player id, item, slot) instead
+    return thing.isUsed !=
+           E_TrafficUse::None;  // TODO(vehicles): ask CTrafficManage::CheckCurrentUsing(player id, item,
+                                // slot) instead
 }
 
 }  // namespace
@@ -104,7 +106,8 @@ void CUI_ItemForm::LinkBag() {
     m_bag->asksBySwitch = true;
     m_bag->OnTap(Action<Cell>::To(this, &CUI_ItemForm::SetUseItemInfo));
     if (m_keys)
-        for (const Cell& cell : m_bag->All()) cell->onDragStart = Callback::To(m_keys, &HotKeyStrip::ResetHotGridInfo);
+        for (const Cell& cell : m_bag->All())
+            cell->onDragStart = Callback::To(m_keys, &HotKeyStrip::ResetHotGridInfo);
     const auto onDrop = [&](const char* button, std::function<void(int)> take) {
         DropTarget::On(Child(button), Action<Cell>::Do(this, [take](Cell source) {
                            if (source->Item_Kind() == E_Itemkind::Body) take(source->Index());
@@ -122,7 +125,8 @@ void CUI_ItemForm::LinkWorn() {
     });
     DropTarget::On(Child("Stage"), wear);
     for (int place = 1; place <= std::ssize(kWornCells); ++place) {
-        const Cell cell = CTCY_EquipImage::HandleCreate(Child(kWornCells[place - 1]), E_Itemkind::Equip, place);
+        const Cell cell =
+            CTCY_EquipImage::HandleCreate(Child(kWornCells[place - 1]), E_Itemkind::Equip, place);
         if (!cell) continue;
         cell->SetSource([form = Ref(this), place]() -> Ref<CBaseThing> {
             const auto player = QZ::InGamePlayer();
@@ -131,7 +135,8 @@ void CUI_ItemForm::LinkWorn() {
         });
         cell->onTap = Action<Cell>::To(this, &CUI_ItemForm::onClickEquipItem);
         cell->OnDrop(wear);
-        cell->onDropOnBag = Action<int>::Do(this, [this, place](int slot) { CEquipManager::SedUnFitEquip(place, slot, currentPlayer()); });
+        cell->onDropOnBag = Action<int>::Do(
+            this, [this, place](int slot) { CEquipManager::SedUnFitEquip(place, slot, currentPlayer()); });
     }
 }
 
@@ -164,7 +169,8 @@ void CUI_ItemForm::DoCheck() {
 
 void CUI_ItemForm::ShowQuantCheckBox() {
     const auto box = Child("Btn_CheckBox");
-    g_Func::SetGOActive(box ? box->Child("Mark") : nullptr, Manager<CSystemFlagManager>()->IsOn(C_SystemFlag_ShowAskQuant));
+    g_Func::SetGOActive(box ? box->Child("Mark") : nullptr,
+                        Manager<CSystemFlagManager>()->IsOn(C_SystemFlag_ShowAskQuant));
 }
 
 // --- Items
@@ -185,13 +191,15 @@ void CUI_ItemForm::SetUseItemInfo(Cell cell) {
     else if (CanBeStrengthened(thing.ID()))
         buttons.strengthen = Callback::To(this, &CUI_ItemForm::OpenEquipStrengthenUI, thing, false);
     Form<CUI_PopInfo>()->ChangeUseBtnSprToRecover(thing && IsInUse(*CThingManage::ThingAt(thing.Slot())));
-    cell->ShowInfo(isEquipment ? E_PopInfoShowkind::BodyEquip : E_PopInfoShowkind::Body, cell->Index() <= 25, buttons);
+    cell->ShowInfo(isEquipment ? E_PopInfoShowkind::BodyEquip : E_PopInfoShowkind::Body, cell->Index() <= 25,
+                   buttons);
 }
 
 void CUI_ItemForm::onClickEquipItem(Cell cell) {
     const ChosenThing worn(cell->Thing(), cell->Index());
     PopItem buttons{.takeOff = Callback::To(this, &CUI_ItemForm::TakeOffEquipment, worn)};
-    if (CanBeStrengthened(worn.ID())) buttons.strengthen = Callback::To(this, &CUI_ItemForm::OpenEquipStrengthenUI, worn, true);
+    if (CanBeStrengthened(worn.ID()))
+        buttons.strengthen = Callback::To(this, &CUI_ItemForm::OpenEquipStrengthenUI, worn, true);
     Form<CUI_PopInfo>()->MoveTo({-146, 150});
     cell->ShowInfo(E_PopInfoShowkind::Equip, /*onRight=*/true, buttons);
 }
@@ -216,7 +224,9 @@ void CUI_ItemForm::TakeOffEquipment(ChosenThing worn) {
         CEquipManager::SedUnFitEquip(worn.Slot(), slot, currentPlayer());
 }
 
-void CUI_ItemForm::OnPressSellItemBtn() { m_byUseNo() ? ItemSale::DoSellItem(m_byUseNo()) : Tell(kChooseForSale); }
+void CUI_ItemForm::OnPressSellItemBtn() {
+    m_byUseNo() ? ItemSale::DoSellItem(m_byUseNo()) : Tell(kChooseForSale);
+}
 
 void CUI_ItemForm::B4DeleteItemCheck() {
     if (m_byUseNo()) return CThingManage::SedThrowThing(m_byUseNo(), 1);
@@ -228,12 +238,14 @@ void CUI_ItemForm::B4DeleteItemCheck() {
 constexpr int kNotOpenYet = 1700011;
 
 void CUI_ItemForm::OpenEquipStrengthenUI([[maybe_unused]] ChosenThing thing, [[maybe_unused]] bool isWorn) {
-    // TODO(craftforms): open CUI_ConfuseStoneForm (ByEquipedEquipment) for `thing`: its Slot() is a worn place of FocusHum() or of the player when `isWorn`, else a bag slot
+    // TODO(craftforms): open CUI_ConfuseStoneForm (ByEquipedEquipment) for `thing`: its Slot() is a worn
+    // place of FocusHum() or of the player when `isWorn`, else a bag slot
     Tell(kNotOpenYet);
 }
 
 void CUI_ItemForm::DoOpenPotenialForm() {
-    // TODO(growth): open the potential form for currentPlayer(), with the material in the first FindIDX of 34269, 34289, 34350, 34476 that finds one; then Disappear()
+    // TODO(growth): open the potential form for currentPlayer(), with the material in the first FindIDX of
+    // 34269, 34289, 34350, 34476 that finds one; then Disappear()
     Tell(kNotOpenYet);
 }
 
@@ -246,7 +258,8 @@ void CUI_ItemForm::DoOpenTransportForm() {
     if (!player->isEnoughPlayTime) return Tell(1100044);
     if (player->m_cGoFightNpc && player->m_cGoFightNpc->ID == pet->ID) return Tell(90227);
     if (player->FHorse && player->FHorse->ID == pet->ID)
-        Manager<CConnect>()->SedMessage(15, 12, PacketWriter().Write<uint8_t>(pet->m_byIndex).Write<int32_t>(pet->ID));
+        Manager<CConnect>()->SedMessage(
+            15, 12, PacketWriter().Write<uint8_t>(pet->m_byIndex).Write<int32_t>(pet->ID));
     // TODO(trade): give `pet` to CUI_TransportForm (cFNpc) and show it; then Disappear()
     Tell(kNotOpenYet);
 }

@@ -21,8 +21,8 @@ public:
     // Does with the item what it is good for (ItemUse.h). Slot 0 is the chosen one.
     void UseItem(int slot, int followerOrder = kShownCharacter);
     uint8_t m_byUseNo() const;  // the chosen slot of the bag, 0 for none
-    // Another form lets the player pick an item here: it gets each tapped slot first, and answers true when that
-    // has settled the tap. It holds until the bag closes.
+    // Another form lets the player pick an item here: it gets each tapped slot first, and answers true when
+    // that has settled the tap. It holds until the bag closes.
     std::function<bool(int slot)> pickItem;
 
     void TriggerAppear() override;

@@ -17,10 +17,12 @@ protected:
     // For OnCreateDo. The bag comes into the object "Items"; see ItemCells::CreateBag.
     Ref<ItemCells> CreateBag(E_PopInfoShowkind info, Action<int> choose = {});
     // The cell shows the slot's item and takes drops from the bag; dragging it back empties the slot.
-    Ref<CTCY_EquipImage> LinkSlot(std::string_view cell, ItemSlot& slot, E_PopInfoShowkind info, bool onRight = false);
+    Ref<CTCY_EquipImage> LinkSlot(std::string_view cell, ItemSlot& slot, E_PopInfoShowkind info,
+                                  bool onRight = false);
 
-    virtual void OnSlotsChange() {}  // while it shows: an item has come into a slot, has left it, or has changed
-    virtual void OnClose() {}        // forget what was chosen
+    virtual void OnSlotsChange() {
+    }                          // while it shows: an item has come into a slot, has left it, or has changed
+    virtual void OnClose() {}  // forget what was chosen
 
 private:
     friend class ItemSlot;

@@ -28,14 +28,16 @@ constexpr int kNoMore = 20342, kNoFewer = 20343, kVehicleInUse = 90111, kTitle =
 int CUI_ThrowOrDropNumForm::MostToMove(const CBaseThing& source, const CBaseThing& destination) {
     if (!destination.ID()) return source.Quant();
     if (DataMgrs::ItemData->IsEquipItemId(source.ID())) return 0;
-    return source.ID() == destination.ID() ? std::min<int>(source.Quant(), kMost - destination.Quant()) : source.Quant();
+    return source.ID() == destination.ID() ? std::min<int>(source.Quant(), kMost - destination.Quant())
+                                           : source.Quant();
 }
 
 void CUI_ThrowOrDropNumForm::SetMoveToWhitchGrid(int source, int destination) {
     const auto from = CThingManage::ThingAt(source), to = CThingManage::ThingAt(destination);
     if (!from || !to || !CThingManage::CheckFree(source)) return;
     if (from->isUsed != E_TrafficUse::None) return Tell(kVehicleInUse);
-    AskQuantity(MostToMove(*from, *to), SameThing(from), Action<int>::Do(this, [source, destination](int number) {
+    AskQuantity(MostToMove(*from, *to), SameThing(from),
+                Action<int>::Do(this, [source, destination](int number) {
                     CThingManage::SedMoveItem(source, number, destination, /*findNearPlace=*/true);
                 }));
 }
@@ -113,7 +115,7 @@ void CUI_ThrowOrDropNumForm::StepPurchase(int step) {
 void CUI_ThrowOrDropNumForm::DoConfirmSetQuant() {
     if (m_article) return Answer(m_wanted - m_byteItemIniQuant);
     const auto typed = Input_Quant ? ParseNumber<uint8_t>(Input_Quant->Value()) : std::nullopt;
-    typed && *typed <= m_most ? Answer(*typed) : OnAppearDo();
+    typed&&* typed <= m_most ? Answer(*typed) : OnAppearDo();
 }
 
 void CUI_ThrowOrDropNumForm::Answer(int number) {

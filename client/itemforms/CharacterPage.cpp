@@ -30,7 +30,8 @@ CharacterPage::Values CharacterPage::ValuesOf(const auto& one, const auto& worn)
                   .sp = one.GetAttr(E_AttrKind::Sp),
                   .exp = one.Exp,
                   .potential = one.PotentialEnergy,
-                  .abilities = {one.Atk, one.Def, one.MAtk, one.MDef, one.Spd, one.Stg, one.Con, one.Int, one.Wis, one.Agi}};
+                  .abilities = {one.Atk, one.Def, one.MAtk, one.MDef, one.Spd, one.Stg, one.Con, one.Int,
+                                one.Wis, one.Agi}};
     for (size_t i = 0; i < values.wears.size(); ++i) values.wears[i] = worn[i + 1]->ID() != 0;
     return values;
 }
@@ -54,7 +55,9 @@ void CharacterPage::OnLateFrame() {
 }
 
 void CharacterPage::Draw(const Values& values) {
-    const auto write = [&](const std::string& label, std::string text) { g_Func::SetLabelShow(Child<Label>(label), std::move(text)); };
+    const auto write = [&](const std::string& label, std::string text) {
+        g_Func::SetLabelShow(Child<Label>(label), std::move(text));
+    };
     write("Label_PlayerName", values.name);
     write("Label_Lv", std::to_string(values.level));
     write("Label_potential", gString::STR(kPotentialText, values.potential));
@@ -64,7 +67,8 @@ void CharacterPage::Draw(const Values& values) {
     g_Func::SetGOActive(Child("Faith"), values.isPet);
     g_Func::SetGOActive(Child("Btn_Transport"), values.canDeliver);
 
-    g_Func::SetspriteNameAndNoSnap(Child<Sprite>("Sprite_Element"), Format("Icon_Element_{0:D}_1", values.element));
+    g_Func::SetspriteNameAndNoSnap(Child<Sprite>("Sprite_Element"),
+                                   Format("Icon_Element_{0:D}_1", values.element));
     for (const auto& [name, picture] : {std::pair{"Bg_Career", gGameRuleFunc::GetJobSpriteName(values.job)},
                                         {"Sprite_Career", gGameRuleFunc::GetJobSpriteName2(values.job)}}) {
         g_Func::SetspriteNameAndNoSnap(Child<Sprite>(name), picture);
@@ -75,15 +79,18 @@ void CharacterPage::Draw(const Values& values) {
     write("Sp_label", Format("{0} / {1}", values.sp, values.maxSp));
     SetFill(Child<Sprite>("Hp_front"), Clamp01(FillOf(values.hp, values.maxHp)));
     SetFill(Child<Sprite>("Sp_front"), Clamp01(FillOf(values.sp, values.maxSp)));
-    SetFill(Child<Sprite>("Exp_front"), ShowExp(Child<Label>("Exp_label"), values.exp, values.level, values.degree));
+    SetFill(Child<Sprite>("Exp_front"),
+            ShowExp(Child<Label>("Exp_label"), values.exp, values.level, values.degree));
 
     constexpr const char* kLabels[] = {"Atk", "Def", "Mat", "Mdf", "Spd", "Str", "Con", "Int", "Wis", "Agi"};
     for (size_t i = 0; i < std::size(kLabels); ++i) {
         const int value = values.abilities[i], upgrade = i < values.upgrades.size() ? values.upgrades[i] : 0;
         const std::string label = std::string("Ability_Labels/Label_") + kLabels[i];
-        write("Abilities/" + label, upgrade ? Format("{0:D}+{1:D}", std::max(value - upgrade, 0), upgrade) : std::to_string(value));
+        write("Abilities/" + label,
+              upgrade ? Format("{0:D}+{1:D}", std::max(value - upgrade, 0), upgrade) : std::to_string(value));
         write("Abilities/LargePoints/" + label, std::to_string(value));
     }
     // An empty place shows what belongs there.
-    for (size_t i = 0; i < values.wears.size(); ++i) g_Func::SetGOActive(Child(Format("Empty_{0}", i + 1)), !values.wears[i]);
+    for (size_t i = 0; i < values.wears.size(); ++i)
+        g_Func::SetGOActive(Child(Format("Empty_{0}", i + 1)), !values.wears[i]);
 }

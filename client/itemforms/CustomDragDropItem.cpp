@@ -1,7 +1,7 @@
 #include "client/itemforms/CustomDragDropItem.h"
 
-#include "client/base/app/Managers.h"
 #include "client/base/app/CSystemFlagManager.h"
+#include "client/base/app/Managers.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -23,7 +23,8 @@ bool AreFree(Cell source, Cell target) {
     const auto marked = [](Cell cell) { return cell->showsLock ? cell->Thing().Get() : nullptr; };
     const CBaseThing *from = marked(source), *to = marked(target);
     for (const CBaseThing* one : {from, to})
-        if (const auto* thing = dynamic_cast<const CThing*>(one); thing && (thing->IsOnSale() || thing->isUseBone))
+        if (const auto* thing = dynamic_cast<const CThing*>(one);
+            thing && (thing->IsOnSale() || thing->isUseBone))
             return false;
     if (IsBag(source) && CThingManage::IsClientLockCheck(source->Index(), true)) return false;
     for (const CBaseThing* thing : {from, to})
@@ -39,8 +40,9 @@ void MoveInBag(int from, int to, bool asksBySwitch) {
     if (from == to) return;
     const auto thing = CThingManage::ThingAt(from);
     const uint16_t there = CThingManage::IdAt(to);
-    const bool asks = !asksBySwitch || ((!there || there == thing->ID()) &&
-                                        Manager<CSystemFlagManager>()->IsOn(gGameSysConst::C_SystemFlag_ShowAskQuant));
+    const bool asks =
+        !asksBySwitch || ((!there || there == thing->ID()) &&
+                          Manager<CSystemFlagManager>()->IsOn(gGameSysConst::C_SystemFlag_ShowAskQuant));
     if (thing->Quant() > 1 && asks) return Form<CUI_ThrowOrDropNumForm>()->SetMoveToWhitchGrid(from, to);
     CThingManage::SedMoveItem(from, thing->Quant(), to, /*findNearPlace=*/true);
 }

@@ -5,9 +5,26 @@
 enum class E_Itemkind {
     None,
     Body,  // the bag
-    TradeOwnItem, TradeOtherItem, GarageSpace, BookCaseSaveItem, BookDeskSaveItem, PledgeItem, Bank, PicnicBoxItem,
-    ExpBoxItem, StoreBox, MedicalBox, PotionBox, Express,
+    TradeOwnItem,
+    TradeOtherItem,
+    GarageSpace,
+    BookCaseSaveItem,
+    BookDeskSaveItem,
+    PledgeItem,
+    Bank,
+    PicnicBoxItem,
+    ExpBoxItem,
+    StoreBox,
+    MedicalBox,
+    PotionBox,
+    Express,
 
     Equip,  // worn
-    HotKey, Vender, BigCupboardSaveItem, SmallCupboardSaveItem, CarCaseSaveItem, RetainFurniture, ShelfItem,
+    HotKey,
+    Vender,
+    BigCupboardSaveItem,
+    SmallCupboardSaveItem,
+    CarCaseSaveItem,
+    RetainFurniture,
+    ShelfItem,
 };

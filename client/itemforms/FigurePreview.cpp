@@ -1,18 +1,18 @@
 #include "client/itemforms/FigurePreview.h"
 
 #include "client/actions/CFollowNpc.h"
+#include "client/actions/CNpcAction.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/QZ.h"
+#include "client/base/data/CChangeItemColorData.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/TEquip.h"
-#include "client/actions/CNpcAction.h"
-#include "client/base/data/CItemDataManager.h"
-#include "client/base/data/CChangeItemColorData.h"
-#include "client/base/data/DataMgrs.h"
 
 static const TypeName<FigurePreview> kName;
 
@@ -38,7 +38,8 @@ void FigurePreview::OnLateFrame() {
     const uint16_t modeling = pet ? pet->ModelingID() : 0;
     std::array<uint16_t, 7> looks;
     for (size_t place = 0; place < looks.size(); ++place) looks[place] = worn[place]->ShowID();
-    if (!m_drawn.Changed(npc, modeling, worn[Equip_Hand]->ID(), looks, player->Sex, player->HeadStyle, player->PlayerPallet))
+    if (!m_drawn.Changed(npc, modeling, worn[Equip_Hand]->ID(), looks, player->Sex, player->HeadStyle,
+                         player->PlayerPallet))
         return;
     g_Func::SetGOActive(Child("Role"), !npc);
     if (m_FNpcRole) Destroy(Ref(&m_FNpcRole->Object()));
@@ -58,7 +59,8 @@ void FigurePreview::UpdateRoleFace(const Cplayer& player) {
 }
 
 void FigurePreview::UpdateFNPCFace(uint16_t npc, uint16_t modeling, uint16_t weapon, uint16_t weaponLook) {
-    m_FNpcRole = CNpcAction::GetShowNpc(nullptr, 0, npc, modeling, &Object(), /*bNeedClickTrigger=*/false, "FNpc_");
+    m_FNpcRole =
+        CNpcAction::GetShowNpc(nullptr, 0, npc, modeling, &Object(), /*bNeedClickTrigger=*/false, "FNpc_");
     if (!m_FNpcRole) return;
     const auto role = Child<CRoleAction>("Role");
     if (role) m_FNpcRole->SetCurrDepth(role->CurrDepth());

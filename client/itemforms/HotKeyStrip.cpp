@@ -23,8 +23,10 @@ Ref<CUI_HotKeyForm> Bar() { return Form<CUI_HotKeyForm>(); }
 }  // namespace
 
 void HotKeyStrip::OnCreate() {
-    if (const auto button = Child<Button>("btn_changeup")) button->onClick.Set(Callback::To(Bar(), &CUI_HotKeyForm::PreHotPage));
-    if (const auto button = Child<Button>("btn_changedown")) button->onClick.Set(Callback::To(Bar(), &CUI_HotKeyForm::NextHotPage));
+    if (const auto button = Child<Button>("btn_changeup"))
+        button->onClick.Set(Callback::To(Bar(), &CUI_HotKeyForm::PreHotPage));
+    if (const auto button = Child<Button>("btn_changedown"))
+        button->onClick.Set(Callback::To(Bar(), &CUI_HotKeyForm::NextHotPage));
     for (int key = 1; key <= kKeys; ++key) {
         const auto cell = Child("ItemFormHotKey_" + std::to_string(key));
         if (!cell) continue;
@@ -87,7 +89,8 @@ void HotKeyStrip::TakeItem(int key, Ref<CTCY_EquipImage> source) {
 }
 
 void HotKeyStrip::onHotDragStart(int key) {
-    if (const auto copy = m_keys[key].drag->Dragged()) copy->GetOrAdd<Panel>()->SetDepth(CustomDragDropItem::kDraggedDepth);
+    if (const auto copy = m_keys[key].drag->Dragged())
+        copy->GetOrAdd<Panel>()->SetDepth(CustomDragDropItem::kDraggedDepth);
 }
 
 void HotKeyStrip::onHotDragEnd(int key) {

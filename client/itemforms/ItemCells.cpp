@@ -4,7 +4,8 @@
 
 using Cell = Ref<CTCY_EquipImage>;
 
-Ref<ItemCells> ItemCells::DoCreateGrids(Ref<SceneObject> parent, E_Itemkind kind, int strips, int perStrip, Vec2 gap) {
+Ref<ItemCells> ItemCells::DoCreateGrids(Ref<SceneObject> parent, E_Itemkind kind, int strips, int perStrip,
+                                        Vec2 gap) {
     const auto first = parent ? QZ::InstanceGameObject("ItemGrid", parent) : nullptr;
     if (!first) return nullptr;
     const auto cells = parent->Add<ItemCells>();
@@ -15,7 +16,8 @@ Ref<ItemCells> ItemCells::DoCreateGrids(Ref<SceneObject> parent, E_Itemkind kind
     while (std::ssize(objects) < count) objects.push_back(first->Copy(parent, "cell"));
     for (int i = 0; i < count; ++i) {
         objects[i]->SetName(std::to_string(i + 1));
-        objects[i]->SetPosition({step.x * (i / perStrip - (strips - 1) / 2.f), step.y * (i % perStrip - (perStrip - 1) / 2.f), 0});
+        objects[i]->SetPosition({step.x * (i / perStrip - (strips - 1) / 2.f),
+                                 step.y * (i % perStrip - (perStrip - 1) / 2.f), 0});
         cells->m_cells.push_back(CTCY_EquipImage::HandleCreate(objects[i], kind, i + 1));
         cells->m_cells.back()->m_cells = cells;
     }
@@ -32,7 +34,9 @@ Ref<ItemCells> ItemCells::CreateBag(Ref<SceneObject> parent, E_PopInfoShowkind i
     return bag;
 }
 
-Cell ItemCells::At(int index) const { return index >= 1 && index <= std::ssize(m_cells) ? m_cells[index - 1] : nullptr; }
+Cell ItemCells::At(int index) const {
+    return index >= 1 && index <= std::ssize(m_cells) ? m_cells[index - 1] : nullptr;
+}
 
 Cell ItemCells::Selected() const {
     for (const Cell& cell : m_cells)
@@ -53,7 +57,8 @@ Cell ItemCells::HeadOf(int index) const {
 Vec2 ItemCells::Reach(int head, int item) const {
     const TPoint size = CTRE_ItemGrid::GetItemSize(item);
     const Cell last = At(head + size.x - 1 + (size.y - 1) * CTRE_ItemGrid::kColumns);
-    if (!largeItemsSpread || !last || (head - 1) % CTRE_ItemGrid::kColumns + size.x > CTRE_ItemGrid::kColumns) return {};
+    if (!largeItemsSpread || !last || (head - 1) % CTRE_ItemGrid::kColumns + size.x > CTRE_ItemGrid::kColumns)
+        return {};
     return last->Object().Position().XY() - At(head)->Object().Position().XY();
 }
 
@@ -63,15 +68,18 @@ void ItemCells::OnTap(Action<Cell> tapped) {
 
 void ItemCells::OnDrop(Action<Cell, int> take) {
     for (const Cell& cell : m_cells)
-        cell->OnDrop(Action<Cell>::Do(this, [take, index = cell->Index()](Cell source) { take(source, index); }));
+        cell->OnDrop(
+            Action<Cell>::Do(this, [take, index = cell->Index()](Cell source) { take(source, index); }));
 }
 
 void ItemCells::OnDropFromBag(Action<int, int> take) {
     for (const Cell& cell : m_cells)
-        cell->OnDropFromBag(Action<int>::Do(this, [take, index = cell->Index()](int slot) { take(slot, index); }));
+        cell->OnDropFromBag(
+            Action<int>::Do(this, [take, index = cell->Index()](int slot) { take(slot, index); }));
 }
 
 void ItemCells::OnDropOnBag(Action<int, int> give) {
     for (const Cell& cell : m_cells)
-        cell->onDropOnBag = Action<int>::Do(this, [give, index = cell->Index()](int slot) { give(index, slot); });
+        cell->onDropOnBag =
+            Action<int>::Do(this, [give, index = cell->Index()](int slot) { give(index, slot); });
 }

@@ -9,10 +9,10 @@
 class ItemCells final : public Component {
 public:
     // Around the place of `parent`; the cells are named "1", "2" and so on. Scale the parent for other sizes.
-    static Ref<ItemCells> DoCreateGrids(Ref<SceneObject> parent, E_Itemkind kind, int strips = 10, int perStrip = 5,
-                                        Vec2 gap = {});
-    // The player's bag, in which things can be moved about. A tap tells about the item, and then `choose` gets
-    // the slot of one that isn't empty.
+    static Ref<ItemCells> DoCreateGrids(Ref<SceneObject> parent, E_Itemkind kind, int strips = 10,
+                                        int perStrip = 5, Vec2 gap = {});
+    // The player's bag, in which things can be moved about. A tap tells about the item, and then `choose`
+    // gets the slot of one that isn't empty.
     static Ref<ItemCells> CreateBag(Ref<SceneObject> parent, E_PopInfoShowkind info, Action<int> choose = {});
 
     const std::vector<Ref<CTCY_EquipImage>>& All() const { return m_cells; }
@@ -27,7 +27,7 @@ public:
     void OnDropOnBag(Action<int, int> give);    // cell, bag slot
 
     bool largeItemsSpread = true;  // false where each item has one cell, whatever its size
-    bool asksBySwitch = false;     // moving a stack within this bag asks how many only if the player wants it so
+    bool asksBySwitch = false;  // moving a stack within this bag asks how many only if the player wants it so
 
 private:
     friend class CTCY_EquipImage;

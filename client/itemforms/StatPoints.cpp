@@ -26,7 +26,8 @@ constexpr int kNotInFight = 80451;
 void StatPoints::OnCreate() {
     OnClick("Points/Btn1_AddStr", &StatPoints::OpenBigPointUI);
     for (int stat = 0; stat < std::ssize(BaseStats::kAll); ++stat)
-        OnClick(Format("LargePoints/Btns/Btn{0}_Add{1}", stat + 1, BaseStats::kAll[stat].name), &StatPoints::OnBtn_AbilityUpTagUp, stat);
+        OnClick(Format("LargePoints/Btns/Btn{0}_Add{1}", stat + 1, BaseStats::kAll[stat].name),
+                &StatPoints::OnBtn_AbilityUpTagUp, stat);
     OnClick("Btn_Confirm", &StatPoints::ConfirmAddStates);
     OnClick("Btn_Cancle", &StatPoints::CancleAddStates);
     OnClick("Btn_Close", &StatPoints::Close);
@@ -38,7 +39,8 @@ void StatPoints::OnLateFrame() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
     if (SetAside() > player->AttrPot) m_AbilityUpValAry = {};
-    const int points = Form<CUI_ItemForm>()->FocusHum() ? 0 : player->AttrPot, left = std::max(points - SetAside(), 0);
+    const int points = Form<CUI_ItemForm>()->FocusHum() ? 0 : player->AttrPot,
+              left = std::max(points - SetAside(), 0);
     const bool isNew = Manager<HintMarks>()->All()[HintMarks::LevelUp].active;
     if (!m_drawn.Changed(points, m_AbilityUpValAry, isNew)) return;
     g_Func::SetGOActive(Child("Points"), points > 0);
@@ -66,7 +68,8 @@ void StatPoints::OnBtn_AbilityUpTagUp(int stat) {
     if (!player) return;
     if (player->IsFighter()) return Tell(kNotInFight);
     const int value = player->GetAttr(BaseStats::kAll[stat].kind) + m_AbilityUpValAry[stat];
-    if (SetAside() < player->AttrPot && value < BaseStats::Most(player->PotentialEnergy)) ++m_AbilityUpValAry[stat];
+    if (SetAside() < player->AttrPot && value < BaseStats::Most(player->PotentialEnergy))
+        ++m_AbilityUpValAry[stat];
 }
 
 void StatPoints::CancleAddStates() {

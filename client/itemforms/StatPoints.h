@@ -1,6 +1,6 @@
 #pragma once
-// Spending the player's free attribute points. They are only set aside until he confirms, so the record always
-// holds what the server has said.
+// Spending the player's free attribute points. They are only set aside until he confirms, so the record
+// always holds what the server has said.
 #include <array>
 
 #include "client/base/ui/CBaseView.h"

@@ -11,8 +11,11 @@ struct Stat {
     E_AttrKind kind;
     const char* name;
 };
-inline constexpr Stat kAll[] = {{E_AttrKind::Str, "Str"}, {E_AttrKind::Con, "Con"}, {E_AttrKind::Int, "Int"},
-                                {E_AttrKind::Wis, "Wis"}, {E_AttrKind::Agi, "Agi"}};
+inline constexpr Stat kAll[] = {{E_AttrKind::Str, "Str"},
+                                {E_AttrKind::Con, "Con"},
+                                {E_AttrKind::Int, "Int"},
+                                {E_AttrKind::Wis, "Wis"},
+                                {E_AttrKind::Agi, "Agi"}};
 
 // What a level of potential adds to each, and how high one can get with it.
 constexpr int PotentialBonus(size_t level) {

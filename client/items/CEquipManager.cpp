@@ -12,11 +12,11 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
 #include "client/items/PublicItems.h"
 #include "client/items/TEquip.h"
 #include "client/items/ThingRecords.h"
-#include "client/itemforms/CUI_ItemForm.h"
 
 using namespace gRoleConst;
 using gString::STR;
@@ -152,7 +152,8 @@ Ref<CFollowNpc> PetAt(int slot) {
 
 // In a fight only he whose turn it is changes his equipment.
 bool MayChange(const Cplayer& player, int wearer) {
-    return !player.IsFighter() || wearer == Form<CUI_ItemForm>()->FightInfoPlayer || !Refused(kNotThisFighter);
+    return !player.IsFighter() || wearer == Form<CUI_ItemForm>()->FightInfoPlayer ||
+           !Refused(kNotThisFighter);
 }
 
 // What equipment adds now is kept, so that the answer can tell what has changed.

@@ -26,7 +26,8 @@ void Choose(Use use, const std::string& prompt, std::vector<std::string> choices
             std::function<void(Use, int)> chosen, Callback closed = {}) {
     const Subject about = Both(SameThing(use.slot), use.pet ? SameObject(use.pet) : Subject());
     const auto select = Action<int>::Do(&use.player, [use, chosen](int choice) { chosen(use, choice); });
-    Form<TSe_TalkMsgFormPlus>()->showMsg(While(about, select), closed ? closed : Callback::Do(&use.player, [] {}), prompt, std::move(choices));
+    Form<TSe_TalkMsgFormPlus>()->showMsg(
+        While(about, select), closed ? closed : Callback::Do(&use.player, [] {}), prompt, std::move(choices));
 }
 
 // --- Forgetting
@@ -61,17 +62,22 @@ void RaisePets(Use use, int lowered, int raised) {
     if (raised == lowered) return Tell(72124);
     if (OwnValue(use, raised) + Amount(use) > BaseStats::Most(0)) return Tell(1400202);
     const auto line = [&](int text, int stat, int change) {
-        return Format("{0}: {1}({2}->{3})\n", STR(text), BaseStats::kAll[stat].name, Value(use, stat), Value(use, stat) + change);
+        return Format("{0}: {1}({2}->{3})\n", STR(text), BaseStats::kAll[stat].name, Value(use, stat),
+                      Value(use, stat) + change);
     };
-    use.Ask(STR(73094) + ": " + use.pet->Name + "\n" + line(73092, lowered, -Amount(use)) + line(73093, raised, Amount(use)) + STR(72154),
-            [=](Use use) { use.Send(23, 85, {use.slot, 1, use.pet->m_byIndex, lowered + 1, raised + 1}); });
+    use.Ask(STR(73094) + ": " + use.pet->Name + "\n" + line(73092, lowered, -Amount(use)) +
+                line(73093, raised, Amount(use)) + STR(72154),
+            [=](Use use) {
+                use.Send(23, 85, {use.slot, 1, use.pet->m_byIndex, lowered + 1, raised + 1});
+            });
 }
 
 // A pet keeps at least half of what its kind is born with.
 void LowerPets(Use use, int stat) {
     if (QZ::IsFighting() || !DataMgrs::NpcData->FindOne(use.pet->ID).ID) return;
     const COneNpcData& npc = DataMgrs::NpcData->FindOne(use.pet->ID);
-    const int born[] = {npc.Stg, npc.Con, npc.Int, npc.Wis, npc.Agi}, left = OwnValue(use, stat) - Amount(use);
+    const int born[] = {npc.Stg, npc.Con, npc.Int, npc.Wis, npc.Agi},
+              left = OwnValue(use, stat) - Amount(use);
     if (left < 0) return Tell(kTooLow);
     if (left < born[stat] / 2) return Tell(72125);
     ChooseStat(use, 72153, [stat](Use use, int raised) { RaisePets(use, stat, raised); });
@@ -99,16 +105,20 @@ void ChoiceGPSLvup(Use use, int choice) {
     if (QZ::IsFighting() || !CThingManage::CheckFree(use.slot)) return;
     const uint16_t present = kLocators[choice], next = kLocators[choice + 1];
     int slot = CThingManage::SearchIDX(present, 1);
-    while (slot && CThingManage::IsClientLockCheck(slot, true)) slot = CThingManage::SearchIDX(present, slot + 1);
+    while (slot && CThingManage::IsClientLockCheck(slot, true))
+        slot = CThingManage::SearchIDX(present, slot + 1);
     if (!slot) return Tell(STR(73058) + NameOf(present));
     if (!CThingManage::FindEmpty(next)) return Tell(73006);
     Ask(STR(73059) + NameOf(use.id) + STR(73060) + NameOf(present) + STR(73061) + NameOf(next),
-        Both(SameThing(use.slot), SameThing(slot)), Callback::Do(&use.player, [use, slot] { use.Send(74, 4, {use.slot, slot}); }));
+        Both(SameThing(use.slot), SameThing(slot)), Callback::Do(&use.player, [use, slot] {
+            use.Send(74, 4, {use.slot, slot});
+        }));
 }
 
 void UseGPSUpgrade(Use use) {
     if (QZ::IsFighting() || !CThingManage::CheckFree(use.slot)) return;
-    Choose(use, STR(40314) + NameOf(use.id), {NameOf(kLocators[0]) + STR(73130), NameOf(kLocators[1]) + STR(73130)}, ChoiceGPSLvup);
+    Choose(use, STR(40314) + NameOf(use.id),
+           {NameOf(kLocators[0]) + STR(73130), NameOf(kLocators[1]) + STR(73130)}, ChoiceGPSLvup);
     use.CloseBag();
 }
 

@@ -46,7 +46,9 @@ bool ItemSale::CheckCanSell(int slot) {
     const COneItemData& item = ItemAt(slot);
     if (!item.ID || !CThingManage::CheckFree(slot)) return false;
     const int refusal = item.Restrict & kNoSale ? kNotForSale
-                        : QZ::InGamePlayer()->IsOverMaxGold(int64_t{ThingAt(slot)->Quant()} * item.Price) ? kPurseFull : 0;
+                        : QZ::InGamePlayer()->IsOverMaxGold(int64_t{ThingAt(slot)->Quant()} * item.Price)
+                            ? kPurseFull
+                            : 0;
     if (refusal) Tell(refusal);
     return !refusal;
 }
@@ -56,7 +58,8 @@ void ItemSale::DoSellItem(int slot) {
     Form<CUI_PopInfo>()->PopInfoClose();
     const COneItemData& item = ItemAt(slot);
     const auto thing = ThingAt(slot);
-    std::string text = STR(item.PurplePoint ? kQuestionWithPoints : kQuestion, item.Name.Str(), thing->Quant(), Proceeds(slot), item.PurplePoint);
+    std::string text = STR(item.PurplePoint ? kQuestionWithPoints : kQuestion, item.Name.Str(),
+                           thing->Quant(), Proceeds(slot), item.PurplePoint);
     if (Allowance()) text += "\n" + STR(kAllowanceLeft, *Allowance());
     Ask(text, SameThing(thing), Callback::Do(thing.Get(), [slot] { DoConfirmSell(slot); }));
 }

@@ -16,20 +16,21 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/BaseStats.h"
 #include "client/items/CEquipManager.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ChosenThing.h"
-#include "client/events/CEventManage.h"
 
 using namespace gGameRuleFunc;
 using gString::STR;
 
 namespace {
 
-constexpr int kNotInFight = 72106, kOnlyForPets = 80600, kOnlyForPlayer = 80612, kNoUse = 80591, kInCrew = 2000024;
+constexpr int kNotInFight = 72106, kOnlyForPets = 80600, kOnlyForPlayer = 80612, kNoUse = 80591,
+              kInCrew = 2000024;
 
 std::vector<ItemUses::Row>& Rows() {
     static std::vector<ItemUses::Row> rows;
@@ -89,7 +90,9 @@ int WhyNot(const ItemUse& use) {
     if (gender == kPlayers && IsAnyOf(ability, {143, 144}) && player.isUseBom) return 1300036;
     if (DataMgrs::ItemData->IsUpStatsItem(use.id)) {
         if (!pet) return kOnlyForPets;
-        if (std::min({pet->Stg, pet->Con, pet->Int, pet->Wis, pet->Agi}) >= BaseStats::Most(pet->PotentialEnergy)) return 1500039;
+        if (std::min({pet->Stg, pet->Con, pet->Int, pet->Wis, pet->Agi}) >=
+            BaseStats::Most(pet->PotentialEnergy))
+            return 1500039;
     }
     return use.id == kPetsRemedy && !pet ? kOnlyForPets : 0;
 }
@@ -97,7 +100,8 @@ int WhyNot(const ItemUse& use) {
 int WhyNotWoodManExpDouble(const ItemUse& use) {
     const int rate = use.item.Value[0];
     if (rate < 100) return 1400717;
-    if (use.player.IsUseWoodManExpDouble() && use.player.m_byWoodManExpDoubleRate != rate / 100) return 1400718;
+    if (use.player.IsUseWoodManExpDouble() && use.player.m_byWoodManExpDoubleRate != rate / 100)
+        return 1400718;
     const int64_t seconds = use.player.m_iWoodManExpSecTime + int64_t{use.item.ItemAvailTime} * 3600;
     return seconds > gItemConst::C_MaxWoodManExpTime ? 1400719 : 0;
 }
@@ -110,7 +114,8 @@ void SendUse(const ItemUse& use) {
 bool AskForOtherPotion(const ItemUse& use) {
     const std::string name = use.item.Name;
     const size_t times = name.find("倍");
-    if (!CItemDataManager::IsExpPotionItem(use.id) || use.player.isExpDBUse != 1 || times == name.npos) return false;
+    if (!CItemDataManager::IsExpPotionItem(use.id) || use.player.isExpDBUse != 1 || times == name.npos)
+        return false;
     const double strength = ParseNumber<double>(name.substr(0, times)).value_or(0);
     if (std::trunc(strength * 10) == use.player.GetExpPotionMul) return false;
     use.Ask(Format("{0}#R{1}/#R{2}#R{3}{4}/#R\n{5}", STR(40314), name, STR(1200710),
@@ -122,7 +127,9 @@ bool AskForOtherPotion(const ItemUse& use) {
     return true;
 }
 
-bool KeepsStall(const Cplayer& player) { return player.isVender || player.isStallPet || player.isStallUtensil; }
+bool KeepsStall(const Cplayer& player) {
+    return player.isVender || player.isStallPet || player.isStallUtensil;
+}
 
 }  // namespace
 
@@ -134,7 +141,9 @@ ItemUses::ItemUses(std::initializer_list<Row> rows) {
 }
 
 ItemUses::Which ItemUses::Ability(std::vector<int> abilities) {
-    return [abilities](const ItemUse& use) { return std::ranges::count(abilities, use.item.SpecialAbility) > 0; };
+    return [abilities](const ItemUse& use) {
+        return std::ranges::count(abilities, use.item.SpecialAbility) > 0;
+    };
 }
 
 ItemUses::Outcome ItemUses::Refuse(int text) {
@@ -144,7 +153,8 @@ ItemUses::Outcome ItemUses::Refuse(int text) {
 
 bool ItemUses::Settle(UseStep step, const ItemUse& use) {
     return std::ranges::any_of(Rows(), [&](const Row& row) {
-        return row.step == step && (row.which.test ? row.which.test(use) : std::ranges::count(row.which.ids, use.id) > 0) &&
+        return row.step == step &&
+               (row.which.test ? row.which.test(use) : std::ranges::count(row.which.ids, use.id) > 0) &&
                row.handler.run(use) == Settled;
     });
 }
@@ -157,7 +167,8 @@ void ItemUse::Begin(int slot, int order) {
     if (!use) return;
     const bool isEquipment = DataMgrs::ItemData->IsEquipItemId(use->id);
     if (!isEquipment && CItemDataManager::IsBone(use->id)) return;
-    // TODO(autoplay): refuse with text 72291 in a fight while automatic play works and fights (m_bIsWorking, IsAutoFight)
+    // TODO(autoplay): refuse with text 72291 in a fight while automatic play works and fights (m_bIsWorking,
+    // IsAutoFight)
     const auto bag = Form<CUI_ItemForm>();
     if (use->player.IsFighter() && bag->currentPlayer() != bag->FightInfoPlayer) Tell(72292);
     if (!CThingManage::CheckFree(slot) || ItemUses::Settle(UseStep::First, *use)) return;
@@ -178,8 +189,10 @@ void CThingManage::SedUseItem(int slot, int quantity, int followerOrder, uint8_t
     if (ItemUses::Settle(UseStep::Request, *use)) return;
     if (const int text = WhyNot(*use)) return Tell(text);
     const CItemDataManager& items = *DataMgrs::ItemData;
-    if (items.IsCamp(use->id) && (use->player.CampSceneNum || use->player.CampItemId)) return use->Send(65, 2, {slot});
-    if (const int text = items.IsWoodManExpDouble(use->id) ? WhyNotWoodManExpDouble(*use) : 0) return Tell(text);
+    if (items.IsCamp(use->id) && (use->player.CampSceneNum || use->player.CampItemId))
+        return use->Send(65, 2, {slot});
+    if (const int text = items.IsWoodManExpDouble(use->id) ? WhyNotWoodManExpDouble(*use) : 0)
+        return Tell(text);
     if (!AskForOtherPotion(*use)) SendUse(*use);
 }
 
@@ -193,7 +206,8 @@ void ItemUse::Send(uint8_t type, uint8_t messageKind, std::initializer_list<int>
 
 void ItemUse::Ask(std::string text, std::function<void(const ItemUse&)> yes) const {
     const Subject samePet = [pet = pet, order = order] { return !order || (pet && pet->PosOrder == order); };
-    ::Ask(std::move(text), Both(SameThing(slot), samePet), Callback::Do(&player, [use = *this, yes] { yes(use); }));
+    ::Ask(std::move(text), Both(SameThing(slot), samePet),
+          Callback::Do(&player, [use = *this, yes] { yes(use); }));
 }
 
 void ItemUse::CloseBag() { Form<CUI_ItemForm>()->Disappear(); }
@@ -210,8 +224,10 @@ bool ItemUse::CheckCanUse() {
         {player->isTrafficTool() != E_TrafficUse::None, 1400026},
         {player->m_byTraOrgIdx, kInCrew},
         {scene == kClosedScene, 1400030},
-        {IsTreasureScene(scene) || IsTreasureScene2(scene) || IsFurSysSceneNum(scene) || IsTowerSceneNum(scene) ||
-             IsQGameScene(scene) || IsGPSRestrainScene(scene) || place.LimitType & kNoItems, 1400027},
+        {IsTreasureScene(scene) || IsTreasureScene2(scene) || IsFurSysSceneNum(scene) ||
+             IsTowerSceneNum(scene) || IsQGameScene(scene) || IsGPSRestrainScene(scene) ||
+             place.LimitType & kNoItems,
+         1400027},
         {player->isDoFishing || player->FishIdx || player->FishKind, 1400032},
         {KeepsStall(*player), 1400033},
         {player->m_bisAutoGather, 1400034},
@@ -236,7 +252,8 @@ bool ItemUse::CheckAndUseTransfer(int slot) {
         {player->MakingThingIdx && !player->MarkHuman, 1300103},
         {QZ::IsFighting(), 1300104},
         {player->m_byTraOrgIdx, kInCrew},
-        {IsFurSysSceneNum(scene) || IsFurSpecFloor(player->NowFloorIdx) || IsSpecTransRestrainScene(scene), 1300105},
+        {IsFurSysSceneNum(scene) || IsFurSpecFloor(player->NowFloorIdx) || IsSpecTransRestrainScene(scene),
+         1300105},
     };
     for (const auto& [holds, text] : refusals)
         if (holds) return ItemUses::Refuse(text), false;

@@ -2,8 +2,9 @@
 // What using an item means: a table to which each feature adds its rows, from any of its files.
 //
 //   const ItemUses kUses{
-//       {UseStep::General, {34167, 34170}, [](const ItemUse& use) { Form<CUI_SewingKitForm>()->Open(use.slot); }},
-//       {UseStep::Special, &CItemDataManager::IsMagicSpar, OpenCompoundForm},
+//       {UseStep::General, {34167, 34170}, [](const ItemUse& use) {
+//       Form<CUI_SewingKitForm>()->Open(use.slot); }}, {UseStep::Special, &CItemDataManager::IsMagicSpar,
+//       OpenCompoundForm},
 //   };
 //
 // An item that no row settles is sent to the server as a plain use. See docs/items.md.
@@ -19,12 +20,14 @@
 class CFollowNpc;
 class Cplayer;
 
-// The rows are asked step by step. Within a step, those that name numbers come before those that name a class.
+// The rows are asked step by step. Within a step, those that name numbers come before those that name a
+// class.
 enum class UseStep {
     First,    // the slot is free, and nothing else has been looked at
     Special,  // it is no equipment
     General,  // it is good for something, and not forbidden in this fight
-    Request,  // outside fights, or straight from a hot key or automatic play: the plain use is about to be sent
+    Request,  // outside fights, or straight from a hot key or automatic play: the plain use is about to be
+              // sent
 };
 
 struct ItemUse {
@@ -58,7 +61,9 @@ public:
         Which(int number) : ids{number} {}
         template <class R>
         Which(R (CItemDataManager::*is)(int) const)
-            : test([is](const ItemUse& use) { return static_cast<bool>((*DataMgrs::ItemData.*is)(use.id)); }) {}
+            : test([is](const ItemUse& use) {
+                  return static_cast<bool>((*DataMgrs::ItemData.*is)(use.id));
+              }) {}
         template <class R>
         Which(R (*is)(int)) : test([is](const ItemUse& use) { return static_cast<bool>(is(use.id)); }) {}
         template <std::predicate<const ItemUse&> F>

@@ -26,8 +26,8 @@ using enum UseStep;
 constexpr auto Refuse = ItemUses::Refuse;
 constexpr auto Ability = ItemUses::Ability;
 
-constexpr int kNotInFight = 72106, kNotWhileFighting = 1300104, kNotNow = 1300111, kBagFull = 90345, kNoUse = 80591,
-              kOnlyForPets = 80600, kIsFull = 80601;
+constexpr int kNotInFight = 72106, kNotWhileFighting = 1300104, kNotNow = 1300111, kBagFull = 90345,
+              kNoUse = 80591, kOnlyForPets = 80600, kIsFull = 80601;
 
 int Attr(Use use, E_AttrKind kind) { return use.pet ? use.pet->GetAttr(kind) : use.player.GetAttr(kind); }
 bool KeepsStall(Use use) { return use.player.isVender || use.player.isStallPet || use.player.isStallUtensil; }
@@ -56,14 +56,16 @@ void UseTimeCloak(Use use) {
 void UseStopExp(Use use) {
     if (QZ::IsFighting()) Tell(kNotInFight);
     const bool stopped = use.player.IsUseStopExp;
-    use.Ask(STR(stopped ? 1200714 : 1200712), [stopped](Use use) { use.Send(23, 110, {stopped ? 0 : use.slot}); });
+    use.Ask(STR(stopped ? 1200714 : 1200712),
+            [stopped](Use use) { use.Send(23, 110, {stopped ? 0 : use.slot}); });
 }
 
 // A ticket for the other kind of training ends the one that runs.
 Outcome UseTrainingTicket(Use use) {
     const int running = use.player.TrainingKind;
     if (running + Table::IsTrainingTicket(use.id) != 3 || running == 0) return GoOn;
-    use.Ask(STR(running == 1 ? 2000160 : 2000161), [](Use use) { CThingManage::SedUseItem(use.slot, 1, use.order); });
+    use.Ask(STR(running == 1 ? 2000160 : 2000161),
+            [](Use use) { CThingManage::SedUseItem(use.slot, 1, use.order); });
     return Settled;
 }
 
@@ -101,12 +103,16 @@ Outcome UseBattleItem(Use use) {
 void UseAttrPlusItem(Use use) {
     if (QZ::IsFighting()) return Tell(kNotInFight);
     const int itsClass = DataMgrs::ItemData->IsAttrAddPlusItem(use.id) / 100;
-    g_Func::AnalyseBit(use.player.AttrAddPlusKind, 4, itsClass) ? Tell(60045) : use.Send(23, 119, {3, use.slot});
+    g_Func::AnalyseBit(use.player.AttrAddPlusKind, 4, itsClass) ? Tell(60045)
+                                                                : use.Send(23, 119, {3, use.slot});
 }
 
 Outcome CheckVehicleVoucher(Use use) {
     const uint16_t vehicle = DataMgrs::ItemData->TrafficExchangeItemToTrafficId(use.id);
-    return Refuse(QZ::IsFighting() ? 80605 : !vehicle ? 80606 : !CThingManage::FindEmpty(vehicle) ? 80335 : 0);
+    return Refuse(QZ::IsFighting()                    ? 80605
+                  : !vehicle                          ? 80606
+                  : !CThingManage::FindEmpty(vehicle) ? 80335
+                                                      : 0);
 }
 
 Outcome CheckCamp(Use use) {
@@ -140,18 +146,21 @@ Outcome CheckFood(Use use) {
 }
 
 Outcome CheckLife(Use use) {
-    return Refuse(Attr(use, E_AttrKind::Hp) >= (use.pet ? use.pet->m_iMaxHP : use.player.MaxHp()) ? kIsFull : 0);
+    return Refuse(Attr(use, E_AttrKind::Hp) >= (use.pet ? use.pet->m_iMaxHP : use.player.MaxHp()) ? kIsFull
+                                                                                                  : 0);
 }
 
 Outcome CheckBottle(Use use) {
     const int kind = DataMgrs::ItemData->IsMagicBottle(use.id);
     if (kind == 0) return GoOn;
     if (kind % 2) return CheckLife(use);
-    return Refuse(Attr(use, E_AttrKind::Sp) >= (use.pet ? use.pet->m_iMaxSP : use.player.MaxSp()) ? kIsFull : 0);
+    return Refuse(Attr(use, E_AttrKind::Sp) >= (use.pet ? use.pet->m_iMaxSP : use.player.MaxSp()) ? kIsFull
+                                                                                                  : 0);
 }
 
 Outcome CheckExperience(Use use) {
-    return Refuse(Attr(use, E_AttrKind::Exp) >= gGameRuleFunc::GetMaxExp(Attr(use, E_AttrKind::Degree)) ? 73088 : 0);
+    return Refuse(
+        Attr(use, E_AttrKind::Exp) >= gGameRuleFunc::GetMaxExp(Attr(use, E_AttrKind::Degree)) ? 73088 : 0);
 }
 
 Outcome CheckLevelGift(Use use) {
@@ -174,23 +183,34 @@ const ItemUses kUses{
      }},
     {Special, &Table::IsTrainingTicket, UseTrainingTicket},
 
-    {General, [](Use use) { return DataMgrs::ItemData->IsEggItem(use.id) == 1; }, [](Use use) { use.Send(62, 34, {use.slot}); }},
+    {General, [](Use use) { return DataMgrs::ItemData->IsEggItem(use.id) == 1; },
+     [](Use use) { use.Send(62, 34, {use.slot}); }},
     {General,
      {30256, 30265, 34015, 34016, 34020, 34023, 34025, 34030, 34080, 34082, 34118, 34127, 34141, 34142,
       34149, 34150, 34151, 34159, 34162, 34171, 34172, 34174, 34178, 34192, 34193, 34197, 34199, 34201,
       34229, 34234, 34241, 34242, 34248, 34252, 34257, 34260, 34262, 34266, 34696, 34697, 34698, 34699},
      [](Use use) { OpenAnyway(use, 0); }},
     {General, GoldenChest, OpenChest},
-    {General, HappinessPackageId, [](Use use) { if (HasRoom()) use.Send(23, 74, {use.slot}); }},
+    {General, HappinessPackageId,
+     [](Use use) {
+         if (HasRoom()) use.Send(23, 74, {use.slot});
+     }},
     {General,
-     {30340, 34274, 34288, 34293, 34296, 34297, 34308, 34310, 34322, 34333, 34334, 34341, 34343, 34346, 34349, 34355, 34357, 34363,
-      34365, 34366, 34367, 34369, 34379, 34380, 34381, 34382, 34383, 34384, 34385, 34386, 34387, 34388, 34400, 34401, 34406},
+     {30340, 34274, 34288, 34293, 34296, 34297, 34308, 34310, 34322, 34333, 34334, 34341,
+      34343, 34346, 34349, 34355, 34357, 34363, 34365, 34366, 34367, 34369, 34379, 34380,
+      34381, 34382, 34383, 34384, 34385, 34386, 34387, 34388, 34400, 34401, 34406},
      OpenWithRoom},
     {General, &Table::IsLuckyBag, OpenWithRoom},
     {General, &Table::IsCellPhoneBag, OpenPhoneBag},
-    {General, TransmitTicket, [](Use use) { if (use.CheckCanUse()) use.Send(23, 75, {use.slot, 0}); }},
+    {General, TransmitTicket,
+     [](Use use) {
+         if (use.CheckCanUse()) use.Send(23, 75, {use.slot, 0});
+     }},
     {General, vellumID, Nothing},
-    {General, &Table::IsItemBag, [](Use use) { if (!QZ::IsFighting()) use.Send(62, 50, {}); }},
+    {General, &Table::IsItemBag,
+     [](Use use) {
+         if (!QZ::IsFighting()) use.Send(62, 50, {});
+     }},
     {General, &Table::IsCellBook, [](Use use) { use.CloseBag(); }},
     {General, &Table::IsBattleItem, UseBattleItem},
     {General, &Table::IsAttrAddPlusItem, UseAttrPlusItem},
@@ -212,35 +232,55 @@ const ItemUses kUses{
 
 // Rows that belong into the files of other features. Until they are there, such items count as plain ones.
 // TODO(player): First 34196: in a fight text 1300111, without MarryId 1300221, else AskSigil(slot)
-// TODO(player): Special 34164: outside a fight or as its guest text 40107, else CloseBag and AskEmergency(slot)
+// TODO(player): Special 34164: outside a fight or as its guest text 40107, else CloseBag and
+// AskEmergency(slot)
 // TODO(player): Special and Request IsButiTool: the dye form with the slot and the tool's kind
-// TODO(player): General 34648: with anything worn text 50205, else CloseBag and CUI_ChangeRoleForm::SetFormTypeThenOpen(slot)
+// TODO(player): General 34648: with anything worn text 50205, else CloseBag and
+// CUI_ChangeRoleForm::SetFormTypeThenOpen(slot)
 // TODO(player): General Ability 201: the rename form gets the slot (UseItemIdx); send (23,181) [slot]
 // TODO(player): Request Ability 66: CChangeBodyManager::UseChangeTool(slot)
 // TODO(map): Request IsGPS (ability 0): the GPS manager gets the slot; CloseBag; toggle the GPS form
-// TODO(map): Request 34163 (tool kind 1), IsAlderfly (2), 34435 (3): if CheckAndUseTransfer(slot), set the player's m_byToolGridIdx and m_byToolsKind, CloseBag, show the transfer form
+// TODO(map): Request 34163 (tool kind 1), IsAlderfly (2), 34435 (3): if CheckAndUseTransfer(slot), set the
+// player's m_byToolGridIdx and m_byToolsKind, CloseBag, show the transfer form
 // TODO(events): General IsMissionBook: outside a fight show the mission view form and CloseBag; else nothing
 // TODO(bank): First 34165: DoUseVictorItem(slot), then CloseBag; its question sends (23,106) [1, slot]
-// TODO(bank): Special IsSaddleUpgradeBall, IsFriendbroochEnhanceBall, {34546, 34676, 34743}, IsDespairBroochEnhanceBall: DoUseSaddleUpgradeBall, DoUseFriendbroochEnhanceBall, DoUSeWillStone, UseDespairBroochEnhanceBall
-// TODO(bank): Special IsDesign_Drawings, IsGECItem, IsMagicSpar, IsFishingTool, IsChangePetModel: OpenTrafficDesignDrawingForm(id), OpenExchangeCardForm, OpenCompoundForm, DoFishingProcess, OpenPetVaryForm
-// TODO(bank): General 34376: m_iPicnicBoxItemIdx = slot; show the fight picnic form in a fight, else the picnic box; CloseBag
-// TODO(bank): General 34194: the packing box's DoOpenPackingBox(slot); 34200: the packing box gets the slot and shows
-// TODO(bank): General 34452: CloseBag; show the bank form as opened by this item (m_bUseItemOpenFOrm), which holds the slot
+// TODO(bank): Special IsSaddleUpgradeBall, IsFriendbroochEnhanceBall, {34546, 34676, 34743},
+// IsDespairBroochEnhanceBall: DoUseSaddleUpgradeBall, DoUseFriendbroochEnhanceBall, DoUSeWillStone,
+// UseDespairBroochEnhanceBall
+// TODO(bank): Special IsDesign_Drawings, IsGECItem, IsMagicSpar, IsFishingTool, IsChangePetModel:
+// OpenTrafficDesignDrawingForm(id), OpenExchangeCardForm, OpenCompoundForm, DoFishingProcess, OpenPetVaryForm
+// TODO(bank): General 34376: m_iPicnicBoxItemIdx = slot; show the fight picnic form in a fight, else the
+// picnic box; CloseBag
+// TODO(bank): General 34194: the packing box's DoOpenPackingBox(slot); 34200: the packing box gets the slot
+// and shows
+// TODO(bank): General 34452: CloseBag; show the bank form as opened by this item (m_bUseItemOpenFOrm), which
+// holds the slot
 // TODO(bank): General 34451: CAutoGatherManage::C_GSSendUseAutoGatherItem(slot)
-// TODO(household): General 34377: open the storage form as the experience box (E_Itemkind::ExpBoxItem), which holds the slot; CloseBag
+// TODO(household): General 34377: open the storage form as the experience box (E_Itemkind::ExpBoxItem), which
+// holds the slot; CloseBag
 // TODO(craftforms): Special EnhanceToolKind: the confuse-stone manager gets the stone's slot; toggle its form
 // TODO(craftforms): Special {34481, 34485, 30723}: CloseBag; toggle the enhancement form with EnhanceID = id
-// TODO(craftforms): General {34167, 34170} sewing kit, {34591, 34592} furnace, 34198 magic box, 34574 separate box: SetFormTypeThenOpen(slot)
+// TODO(craftforms): General {34167, 34170} sewing kit, {34591, 34592} furnace, 34198 magic box, 34574
+// separate box: SetFormTypeThenOpen(slot)
 // TODO(craftforms): General IsReinforceItem: toggle the smithing form with the tool's slot
-// TODO(craftforms): Request Ability 130: the repair form; {34152 Plier, 34155 SmallPlier, 34677 Plier2}: the dismantling form; each with the tool's slot, after CloseBag
+// TODO(craftforms): Request Ability 130: the repair form; {34152 Plier, 34155 SmallPlier, 34677 Plier2}: the
+// dismantling form; each with the tool's slot, after CloseBag
 // TODO(shop): Special 30101: CloseBag; toggle the shop with ExchangeToShop = 6
-// TODO(growth): Special 34442: CHangingNetManager::C_GSSendUseWoodManItem(slot); General IsAbilityUpgradeItem: UseAbilityUpgradeItem(slot)
+// TODO(growth): Special 34442: CHangingNetManager::C_GSSendUseWoodManItem(slot); General
+// IsAbilityUpgradeItem: UseAbilityUpgradeItem(slot)
 // TODO(growth): General 34018: the career form (Balance) StaffOpen(slot); CloseBag
-// TODO(growth): Request {34269, 34289, 34350, 34476}: the potential form with this material, for use.order; CloseBag
-// TODO(growth): Request Ability 152 and 173 (UseTranPetItem): for 173 CheckNoGrowNpcCondition(slot, pet) must hold; RevNotUse for the player or a pet other than AssignId, RevLvLow below NeedLV, RevNotGoFight unless it is m_cGoFightNpc; else hold the slot (SelectedKind_TranPetForm) and send (23,139) [slot, quantity, pet slot, useType]
-// TODO(vehicles): General IsTrafficTool, IsTrafficOrgTool: with IsChangeStus 1 text 60067, else CheckAndUseThingTraffic or …Org(slot), and CloseBag when true
-// TODO(autoplay): General IsAutoTool: on a vehicle text 90326, with a stall 90241; else m_iAutoPlayThingIndex = slot, send (23,76) [slot], show the form, CloseBag
-// TODO(house): Request {34022, 34160, 34455, 34505, 34558, 34566, 34633, 34634, 34650, 34651, 34652, 34653, 34673, 34674, 34710, 34713}: the house-change form's UseChangeItem(slot, kind 1 to 16 in this order)
+// TODO(growth): Request {34269, 34289, 34350, 34476}: the potential form with this material, for use.order;
+// CloseBag
+// TODO(growth): Request Ability 152 and 173 (UseTranPetItem): for 173 CheckNoGrowNpcCondition(slot, pet) must
+// hold; RevNotUse for the player or a pet other than AssignId, RevLvLow below NeedLV, RevNotGoFight unless it
+// is m_cGoFightNpc; else hold the slot (SelectedKind_TranPetForm) and send (23,139) [slot, quantity, pet
+// slot, useType]
+// TODO(vehicles): General IsTrafficTool, IsTrafficOrgTool: with IsChangeStus 1 text 60067, else
+// CheckAndUseThingTraffic or …Org(slot), and CloseBag when true
+// TODO(autoplay): General IsAutoTool: on a vehicle text 90326, with a stall 90241; else m_iAutoPlayThingIndex
+// = slot, send (23,76) [slot], show the form, CloseBag
+// TODO(house): Request {34022, 34160, 34455, 34505, 34558, 34566, 34633, 34634, 34650, 34651, 34652, 34653,
+// 34673, 34674, 34710, 34713}: the house-change form's UseChangeItem(slot, kind 1 to 16 in this order)
 // TODO(activities): Request 34441: CloseBag; show the treasure-map form
 
 }  // namespace
