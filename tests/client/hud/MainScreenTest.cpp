@@ -319,7 +319,7 @@ TEST_F(MainScreen, ShowsThePetInItsOwnColours) {
 class Recovery : public MainScreen {
 protected:
     enum : uint16_t { kLife = 401, kSpirit = 402 };
-    using Uses = std::vector<std::pair<int, int>>;  // the place in the bag, and the pet's in the line
+    using Uses = std::vector<std::pair<int, int>>;  // the place in the bag, and the slot of the pet
 
     void SetUp() override {
         MainScreen::SetUp();
@@ -336,6 +336,7 @@ protected:
         const auto pet = player->aryFollowNpc[2] = Record::Make<CFollowNpc>();
         pet->DoFNpcInit(2, player, 1);
         pet->Used = true;
+        pet->CanGrow = E_FollowNpcType::None;
         pet->HP = pet->SP = pet->m_iMaxHP = pet->m_iMaxSP = 50;
     }
     void TearDown() override {

@@ -208,17 +208,17 @@ TEST_F(SampleServer, TheLastLoginOfAnAccountCounts) {
 }
 
 TEST_F(SampleServer, GivesAndTakesAllOrNothing) {
-    constexpr uint16_t kRiceBall = 33001, kSword = 10001;  // the sword is two cells high
+    constexpr uint16_t kRiceBall = 33001, kSpear = 12001;  // the spear takes two cells
     Visitor& one = m_server.AddResident(Character::Named("試試", 102, 0, 0));
     auto& bag = one.character->bag;
     bag = {{1, {kRiceBall, 45}}, {7, {kRiceBall, 50}}};
-    ASSERT_TRUE(Give(one, kSword));
-    EXPECT_EQ(bag.at(3).item, kSword);
+    ASSERT_TRUE(Give(one, kSpear));
+    EXPECT_EQ(bag.at(3).item, kSpear);
     ASSERT_TRUE(Give(one, kRiceBall, 60));
     EXPECT_EQ(bag.at(1).quantity, 50);
     EXPECT_EQ(bag.at(2).quantity, 50);
     EXPECT_EQ(bag.at(4).quantity, 5);
-    EXPECT_FALSE(Give(one, kSword, 25));
+    EXPECT_FALSE(Give(one, kSpear, 25));
     EXPECT_FALSE(Take(one, kRiceBall, 156));
     ASSERT_TRUE(Take(one, kRiceBall, 152));
     EXPECT_EQ(CountOf(one, kRiceBall), 3);
