@@ -28,7 +28,7 @@ protected:
              .Value = {150, 120},
              .FitType = 8,
              .SpecialAbility = 118},
-            {.Name = Big5("Soup"), .ID = kSoup, .Attribute = {64, 0}, .Value = {110, 0}, .FitType = 8},
+            {.Name = Big5("Soup"), .ID = kSoup, .Attribute = {25, 0}, .Value = {110, 0}, .FitType = 8},
             {.Name = Big5("Sword"), .Kind = 2, .ID = kSword, .FitType = 3},
             {.Name = Big5("Present"), .Kind = 17, .ID = kPresent, .PresentID = kTea},
         }));
