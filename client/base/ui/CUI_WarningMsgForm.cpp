@@ -11,7 +11,7 @@
 
 constexpr int kBelowText = 16;  // from there to the buttons
 
-int CUI_WarningMsgForm::showMsg(Callback confirm, Callback cancel, std::string text, Subject about) {
+int CUI_WarningMsgForm::Pose(Callback confirm, Callback cancel, std::string text, Subject about) {
     m_about = std::move(about);
     FLastMsg = std::move(text);
     FOKDo = std::move(confirm);

@@ -10,8 +10,11 @@ class Widget;
 class CUI_WarningMsgForm final : public CBaseForm {
 public:
     // A button shows for each action that isn't empty. Without any, one closes the box.
-    // Once `about` no longer holds, it is cancelled; see Question.h. Answers with a number for Asks.
-    int showMsg(Callback confirm, Callback cancel, std::string text, Subject about = {});
+    void showMsg(Callback confirm, Callback cancel, std::string text) {
+        Pose(std::move(confirm), std::move(cancel), std::move(text), {});
+    }
+    // For Question.h: cancelled once `about` no longer holds. Answers with a number for Asks.
+    int Pose(Callback confirm, Callback cancel, std::string text, Subject about);
     bool Asks(int question) const { return Visible() && question == m_question; }
     void Withdraw(Ref<Tracked> asker);  // closes the question whose yes would call it, without an answer
     void DoClickConfirm();

@@ -31,5 +31,5 @@ Question Ask(std::string text, Subject about, Callback yes, Callback no) {
     const Callback cancel = Callback::Do(box.Get(), [no, sameSession = InThisSession({})] {
         if (sameSession()) no();
     });
-    return Question(box->showMsg(std::move(yes), cancel, std::move(text), InThisSession(std::move(about))));
+    return Question(box->Pose(std::move(yes), cancel, std::move(text), InThisSession(std::move(about))));
 }
