@@ -17,7 +17,7 @@ install_missing() {
 }
 
 play_tours() {  # preset, folder for the pictures, scripts…; side by side
-  printf '%s\0' "${@:3}" | xargs -0 -P "$(nproc)" -I{} "build/$1/tour" "build/$1/world" {} "$2"
+  printf '%s\0' "${@:3}" | xargs -0 -P "$(nproc)" -I{} cmake/take-core "build/$1/tour" "build/$1/world" {} "$2"
 }
 
 build() {  # preset, targets…

@@ -1,6 +1,7 @@
 #include "engine/app/Driver.h"
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <filesystem>
 #include <iomanip>
@@ -203,6 +204,7 @@ struct Driver::Private {
     void Type(const Words& words);
     void Key(const Words& words);
     void Picture(const Words& words);
+    void TakeFinger(const Words& words);
     void Speed(const Words& words) { speed = Positive(words[0]); }
 
     Driver& driver;
@@ -212,8 +214,12 @@ struct Driver::Private {
     const Options options;
     double speed = 1;
     Clock::time_point nextFrame = Clock::now();
-    Vec2 finger;  // where it is, or was last
-    bool isDown = false;
+    struct Finger {
+        Vec2 place;  // where it is, or was last
+        bool isDown = false;
+    };
+    std::array<Finger, 2> fingers;
+    int finger = 0;  // that the steps move
 };
 
 const std::map<std::string, Driver::Private::Kind> Driver::Private::kKinds = {
@@ -226,6 +232,7 @@ const std::map<std::string, Driver::Private::Kind> Driver::Private::kKinds = {
     {"press", {1, 1, &Private::Press}},
     {"move", {1, 1, &Private::Move}},
     {"release", {0, 0, &Private::Release}},
+    {"finger", {1, 1, &Private::TakeFinger}},
     {"type", {1, 1, &Private::Type}},
     {"key", {1, 1, &Private::Key}},
     {"picture", {1, 50, &Private::Picture}},
@@ -289,8 +296,8 @@ void Driver::Private::Frames(double seconds) {
 }
 
 void Driver::Private::Point(Input::Phase phase, Vec2 pixels) {
-    finger = pixels;
-    Input::FeedPointer(0, phase, pixels);
+    fingers[finger].place = pixels;
+    Input::FeedPointer(finger, phase, pixels);
     Frame();
 }
 
@@ -320,22 +327,27 @@ void Driver::Private::Repeat(const Words& words) {
     for (int left = RoundEven(Positive(words[0])); left > 0; --left) driver.Do(Join(Behind(words, 1)));
 }
 
+void Driver::Private::TakeFinger(const Words& words) {
+    if (words[0] != "1" && words[0] != "2") Fail("there are the fingers 1 and 2");
+    finger = words[0] == "2";
+}
+
 void Driver::Private::Press(const Words& words) {
-    if (isDown) Fail("the finger is down already");
+    if (fingers[finger].isDown) Fail("the finger is down already");
     Point(Input::Phase::Began, Target::PlaceToPress(words[0]));
-    isDown = true;
+    fingers[finger].isDown = true;
 }
 
 void Driver::Private::Move(const Words& words) {
-    const Vec2 from = finger, to = Target::Place(words[0]);
+    const Vec2 from = fingers[finger].place, to = Target::Place(words[0]);
     for (int i = 1; i <= kDragFrames; ++i)
         Point(Input::Phase::Moved, from + (to - from) * (float(i) / kDragFrames));
 }
 
 void Driver::Private::Release(const Words&) {
-    if (!isDown) Fail("the finger isn't down");
-    isDown = false;
-    Point(Input::Phase::Ended, finger);
+    if (!fingers[finger].isDown) Fail("the finger isn't down");
+    fingers[finger].isDown = false;
+    Point(Input::Phase::Ended, fingers[finger].place);
 }
 
 void Driver::Private::Tap(const Words& words) {

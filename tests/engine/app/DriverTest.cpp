@@ -99,6 +99,12 @@ expect gone Hidden)"),
         << m_error;
 }
 
+TEST_F(DriverTest, HasASecondFinger) {
+    EXPECT_EQ(Follow("press 0,0\nfinger 2\npress 10,0\nwait 0.1"), 0) << m_error;
+    EXPECT_EQ(Input::TouchCount(), 2);
+    Input::Reset();
+}
+
 TEST_F(DriverTest, TellsWhatIsInTheWay) {
     const struct {
         const char *step, *reason;
@@ -116,6 +122,7 @@ TEST_F(DriverTest, TellsWhatIsInTheWay) {
         {"expect Btn_OK text", "the condition isn't complete"},
         {"type abc", "no input was tapped"},
         {"release", "the finger isn't down"},
+        {"finger 3", "there are the fingers 1 and 2"},
         {"key any", "there is no key any"},
         {"wait -1", "not between"},
         {"dance", "there is no step \"dance\""},
