@@ -143,6 +143,7 @@ void GameSteps::AfterLoginScene() {
 void GameSteps::AfterGameScene() {
     static const Step steps[] = {
         {"map", PrepareMap},
+        Let<CEventManage>(&CEventManage::LoadEvent),
         Let<CMap>(&CMap::SetEvent),
         Let<CUI_MiniMapForm>(&CUI_MiniMapForm::LoadMiniMap),
         Let<CFootPrintManager>(&CFootPrintManager::LoadFootPrintSetting),

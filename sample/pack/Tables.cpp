@@ -21,6 +21,8 @@
 #include "sample/pack/Motions.h"
 #include "sample/pack/Sources.h"
 #include "sample/pack/TablesSource.h"
+#include "sample/EventScript.h"
+#include "sample/pack/Events.h"
 
 namespace fs = std::filesystem;
 
@@ -112,7 +114,7 @@ constexpr std::string_view kShippedTexts[] = {"FightLight.txt", "LightTable.txt"
 
 Packer::Output MakeTables(const fs::path& folder) {
     TablesSource source(folder);
-    Packer::Output tables;
+    Packer::Output tables = MakeEvents(folder.parent_path() / "events", source);
     tables["Item.Dat"] = MakeTable<COneItemData>(source, "items");
     tables["Npc.dat"] = MakeTable<COneNpcData>(source, "people");
     tables["SceneData.dat"] = MakeTable<COneSceneData>(source, "scenes");
@@ -153,6 +155,7 @@ std::map<std::string, std::string> ReadNumbers(const fs::path& table) {
 void PackTables(Packer& packer, const fs::path& content) {
     const fs::path folder = content / "tables";
     std::vector<fs::path> sources = {folder};
+    if (fs::exists(content / "events")) sources.push_back(content / "events");
     // Tables are made anew when the client reads them in another way.
     const fs::path project = content.parent_path().parent_path();
     for (const char* maker : {"client/base/data", "sample/pack"})
@@ -162,7 +165,7 @@ void PackTables(Packer& packer, const fs::path& content) {
         for (auto& [name, bytes] : MakeTables(folder)) {
             const auto is = [&](std::string_view other) { return other == name; };
             if (std::ranges::any_of(kShippedTexts, is)) output["shipped/Data/" + name] = bytes;
-            if (std::ranges::any_of(kPlainTexts, is))
+            if (std::ranges::any_of(kPlainTexts, is) || is(EventScript::kActionsFile))
                 output["served/Android/Data/" + name] = bytes;
             else if (!name.ends_with(".txt"))
                 output["served/Android/Data/" + name + ".bundle"] = MakeBundle({{name, bytes}});

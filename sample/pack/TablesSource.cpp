@@ -134,6 +134,13 @@ const std::vector<TablesSource::Record>& TablesSource::Records(const std::string
     return found == m_records.end() ? kNone : found->second;
 }
 
+void TablesSource::Add(const std::string& table, Record record) {
+    auto& records = m_records[table];
+    if (const auto other = std::ranges::find(records, record.number, &Record::number); other != records.end())
+        throw Mistake(other->place, fmt::format("the number {} is needed for {}", record.number, record.place));
+    records.push_back(std::move(record));
+}
+
 int TablesSource::NumberOf(const std::string& table, const std::string& name,
                            const std::string& place) const {
     const Record* found = nullptr;

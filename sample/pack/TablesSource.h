@@ -25,6 +25,8 @@ public:
     explicit TablesSource(const std::filesystem::path& folder);
 
     const std::vector<Record>& Records(const std::string& table) const;
+    int NumberOf(const std::string& table, const std::string& name, const std::string& place) const;
+    void Add(const std::string& table, Record record);  // from a source of another kind
     // Puts what the lines say into a record of the client. Texts live as long as this.
     void Fill(const std::string& table, const std::vector<Line>& lines, const RecordLayout& layout,
               void* record);
@@ -46,7 +48,6 @@ private:
 
     void ReadRecords(const std::filesystem::path& file, std::map<int, std::string>& taken);
     void ReadWords(const std::filesystem::path& file);
-    int NumberOf(const std::string& table, const std::string& name, const std::string& place) const;
     double Value(const Words& words, const Line& line, const std::string& field,
                  const std::string& text) const;
 

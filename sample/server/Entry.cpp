@@ -68,8 +68,6 @@ void SendEntry(Visitor& visitor) {
     visitor.Send(33, 2, {std::string(5, '\1')});  // challenges, joining fights, trade and teams are allowed
     visitor.Send(3, kNoKind, Appearance(chosen));
     visitor.Send(5, 3, Condition(chosen));
-    visitor.Send(24, 6);                                                         // no missions
-    visitor.Send(24, 7);                                                         // no marks
     visitor.Send(35, 4, PacketWriter().Write<uint32_t>(100).Write<uint8_t>(0));  // points for the shop
     visitor.Send(75, 17,
                  PacketWriter().Write<uint32_t>(20).Write<int32_t>(0).Write<bool>(false));  // and gems

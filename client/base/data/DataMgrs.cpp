@@ -31,6 +31,8 @@
 #include "engine/core/Log.h"
 #include "engine/resource/Resources.h"
 #include "engine/web/WebRequest.h"
+#include "client/base/data/events/CEveDataManager.h"
+#include "client/base/data/events/CEveDoorLinkData.h"
 
 namespace {
 
@@ -63,6 +65,7 @@ void DataMgrs::OnCreate() {
     m_tables = {
         // in the order in which they are fetched
         Make(SceneData),
+        Make(EveData),
         Make(ItemData),
         Make(BuildingData),
         Make(Compound2Data),
@@ -74,6 +77,7 @@ void DataMgrs::OnCreate() {
         Make(MotionData),
         Make(WemData),
         Make(TransferPointData),
+        Make(EveDoorLinkData),
         Make(TrafficSettingDataMgr),
         Make(FurnitureSettingDataMgr),
         Make(RidePetSettingDataMgr),
