@@ -243,7 +243,10 @@ bool TSe_TalkMsgFormPlus::DoUpdNewBtnAndSelection(const TRe_MsgAppearInfo& curre
                          gGameRuleFunc::GetTransSymbolMsg(current.FSelectionList[i], extra));
     }
     SetGOActive(FSelectionPanel, choices > 0);
-    if (FCollider) FCollider->SetEnabled(choices > 0 || current.FClickScreen);
+    const bool takesScreen = choices > 0 || current.FClickScreen;
+    if (FCollider) FCollider->SetEnabled(takesScreen);
+    // A tap on the box itself counts like one beside it.
+    if (const auto own = FBackground ? FBackground->Get<Collider>() : nullptr) own->SetEnabled(!takesScreen);
     if (FBackground) FBackground->SetHeight(int(Default().size.y) + choices * C_SelectionGapHeight);
     if (any || choices > 0) DoUpdSeleAffectShowSet();
     return any || choices > 0;

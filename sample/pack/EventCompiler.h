@@ -83,8 +83,8 @@ private:
     std::map<std::string, Thing> m_things;  // by their names
 
     // Of the event that is being compiled:
-    uint16_t m_owner = 0;           // the person, 0 for none
-    std::optional<Case> m_usual;    // what that one does on a tap when nothing else holds
+    uint16_t m_owner = 0;          // the person, 0 for none
+    std::optional<Case> m_usual;   // what that one does on a tap when nothing else holds
     std::optional<TPoint> m_door;  // the middle of the door
 };
 

@@ -42,7 +42,8 @@ std::vector<EventLine> ReadEventLines(const std::filesystem::path& file) {
         if (indent > open.back().first && !open.back().second->empty())
             open.emplace_back(indent, &open.back().second->back().below);
         while (indent < open.back().first) open.pop_back();
-        if (indent != open.back().first) throw Mistake(line.place, "is indented like none of the lines above");
+        if (indent != open.back().first)
+            throw Mistake(line.place, "is indented like none of the lines above");
         open.back().second->push_back(std::move(line));
     }
     return top;
@@ -71,7 +72,8 @@ bool LineReader::PointFollows() const { return Left() && PointOf(m_rest[0].text)
 int LineReader::Number(int least, int most) {
     const std::string& word = Next("a number").text;
     const auto number = ParseNumber<int>(word);
-    if (!number || *number < least || *number > most) Fail(fmt::format("\"{}\" is no number from {} to {}", word, least, most));
+    if (!number || *number < least || *number > most)
+        Fail(fmt::format("\"{}\" is no number from {} to {}", word, least, most));
     return *number;
 }
 
@@ -84,7 +86,8 @@ TPoint LineReader::Point() {
 
 uint16_t LineReader::Record(const std::string& table) {
     if (NumberFollows()) return static_cast<uint16_t>(Number(1, UINT16_MAX));
-    return static_cast<uint16_t>(m_tables.NumberOf(table, Next("a name of " + table + ".txt").text, m_line.place));
+    return static_cast<uint16_t>(
+        m_tables.NumberOf(table, Next("a name of " + table + ".txt").text, m_line.place));
 }
 
 int LineReader::TakesOneOf(std::span<const std::string_view> words) {

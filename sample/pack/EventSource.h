@@ -37,8 +37,8 @@ public:
     const EventLine::Word& Next(std::string_view what);
     int Number(int least, int most);
     TPoint Point();
-    uint16_t Record(const std::string& table);                 // by its name or its number
-    int OneOf(std::span<const std::string_view> words);        // its place among them, from 1
+    uint16_t Record(const std::string& table);                // by its name or its number
+    int OneOf(std::span<const std::string_view> words);       // its place among them, from 1
     int TakesOneOf(std::span<const std::string_view> words);  // or 0
     void End() const;
     [[noreturn]] void Fail(const std::string& why) const;

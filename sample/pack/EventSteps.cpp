@@ -17,14 +17,21 @@ constexpr size_t kMostConditions = 30, kMostResults = 30, kMostChoices = 6;
 constexpr uint16_t kFirstTalk = 40000;
 constexpr int kMostGold = 9'999'999;
 constexpr std::string_view kComparisons[] = {"=", "!=", "<", "<=", ">", ">="};
-constexpr std::string_view kFeelings[] = {"happy",  "laughing",  "in-love", "sad",      "crying",       "angry",
-                                          "surprised", "wondering", "sleepy",  "sweating", "shy",          "cool",
-                                          "heart",  "broken-heart", "idea", "singing",  "money",        "dizzy",
-                                          "well-done", "no",        "hungry",  "cheering", "scared",       "speechless"};
+constexpr std::string_view kFeelings[] = {
+    "happy",  "laughing", "in-love",   "sad",  "crying", "angry",        "surprised", "wondering",
+    "sleepy", "sweating", "shy",       "cool", "heart",  "broken-heart", "idea",      "singing",
+    "money",  "dizzy",    "well-done", "no",   "hungry", "cheering",     "scared",    "speechless"};
 
 rdCdn Codes(int main, int kind = 0, int style = 0, int type = 0, int value = 0, int class1 = 0) {
-    return {0, static_cast<uint8_t>(main), static_cast<uint16_t>(kind), static_cast<uint16_t>(style),
-            static_cast<uint16_t>(type), 0, value, 0, class1};
+    return {0,
+            static_cast<uint8_t>(main),
+            static_cast<uint16_t>(kind),
+            static_cast<uint16_t>(style),
+            static_cast<uint16_t>(type),
+            0,
+            value,
+            0,
+            class1};
 }
 const rdCdn kAlways = Codes(1);
 
@@ -78,7 +85,9 @@ rdCdn EventCompiler::Condition(LineReader& in) {
     }
     static constexpr std::string_view kCounted[] = {"mission", "level"};
     const int counted = wanted ? in.TakesOneOf(kCounted) : 0;
-    if (!counted) in.Fail("a condition is one of: mission, level, and with or without \"not\": done, has, chance, won, is");
+    if (!counted)
+        in.Fail(
+            "a condition is one of: mission, level, and with or without \"not\": done, has, chance, won, is");
     const rdCdn codes = counted == 1 ? Codes(5, in.Record("marks"), 3) : Codes(8, 1);
     const int comparison = in.OneOf(kComparisons);
     return Compared(codes, comparison, in.Number(0, 255));
@@ -87,13 +96,15 @@ rdCdn EventCompiler::Condition(LineReader& in) {
 uint16_t EventCompiler::FinishedMark(LineReader& in) const {
     const uint16_t number = in.Record("marks");
     for (const auto& mark : m_texts.tables.Records("marks"))
-        if (mark.number == number && std::ranges::count(mark.lines, "Bit", &TablesSource::Line::name)) return number;
+        if (mark.number == number && std::ranges::count(mark.lines, "Bit", &TablesSource::Line::name))
+            return number;
     in.Fail("only a mission with a Bit can be finished");
 }
 
 // --- The course of an event
 
-uint8_t EventCompiler::Event(Slots<TEveData>& slots, E_SEveOccur how, Conditions conditions, const LineReader& in) {
+uint8_t EventCompiler::Event(Slots<TEveData>& slots, E_SEveOccur how, Conditions conditions,
+                             const LineReader& in) {
     TEveData event{static_cast<uint8_t>(how)};
     Append(event, std::move(conditions));
     return static_cast<uint8_t>(Add(slots, event, &slots == &m_scene.EveAry ? 100 : 50, in));
@@ -104,8 +115,9 @@ std::vector<EventCompiler::Case> EventCompiler::Chain(std::vector<Conditions> ca
     size_t needed = 0;
     for (const Conditions& one : cases) needed += std::max<size_t>(one.size(), 1);
     if (needed > kMostConditions) in.Fail("there is room for 30 conditions in a row");
-    const auto roomy = std::ranges::find_if(
-        m_scene.EveAry, [&](const auto& event) { return event.second.CdnAry.size() + needed <= kMostConditions; });
+    const auto roomy = std::ranges::find_if(m_scene.EveAry, [&](const auto& event) {
+        return event.second.CdnAry.size() + needed <= kMostConditions;
+    });
     const uint16_t slot = roomy != m_scene.EveAry.end() ? roomy->first : Add(m_scene.EveAry, {}, 100, in);
     std::vector<Case> made;
     for (Conditions& one : cases) made.push_back({slot, Append(m_scene.EveAry[slot], std::move(one))});
@@ -117,7 +129,9 @@ rdResult JumpTo(const auto& target) { return Codes(17, target.index + 1, target.
 }  // namespace
 
 void EventCompiler::Emit(Case& at, rdResult result, const LineReader& in) {
-    const auto results = [&](Case of) -> auto& { return m_scene.EveAry[of.event].CdnAry[of.index].ResultAry; };
+    const auto results = [&](Case of) -> auto& {
+        return m_scene.EveAry[of.event].CdnAry[of.index].ResultAry;
+    };
     if (results(at).size() == kMostResults - 1) {
         const Case next = Chain({{}}, in)[0];
         results(std::exchange(at, next)).push_back(JumpTo(next));
@@ -186,7 +200,9 @@ std::vector<EventCompiler::Arm> EventCompiler::Ask(const EventLine& line, Case& 
     for (const EventLine& answer : line.below) {
         LineReader words = Read(answer);
         const std::string& verb = answer.Verb();
-        const int code = verb == "choice" ? Answer_Item + choices++ : verb == "yes" ? +Answer_OK : +Answer_Cancel;
+        const int code = verb == "choice" ? Answer_Item + choices++
+                         : verb == "yes"  ? +Answer_OK
+                                          : +Answer_Cancel;
         if (verb == "choice")
             add(ItrSub_ListItem, Talk(words));
         else if (verb != "yes" && verb != "no")
@@ -238,7 +254,8 @@ rdResult EventCompiler::Step(const EventLine& line) {
              const uint16_t mark = in.Record("marks");
              return Codes(5, mark, 1, kSetStep, in.Number(0, 255));
          }},
-        {"cutscene", [](EventCompiler&, LineReader& in) { return Codes(8, 1, 0, 0, in.Number(1, INT32_MAX)); }},
+        {"cutscene",
+         [](EventCompiler&, LineReader& in) { return Codes(8, 1, 0, 0, in.Number(1, INT32_MAX)); }},
         {"music",
          [](EventCompiler&, LineReader& in) {
              return in.Takes("scene") ? Codes(15, 1, 2) : Codes(15, 1, 1, 0, in.Number(1, 9999));
@@ -246,7 +263,8 @@ rdResult EventCompiler::Step(const EventLine& line) {
     };
     LineReader in = Read(line);
     const auto step = kSteps.find(line.Verb());
-    if (step == kSteps.end()) in.Fail(fmt::format("there is no step \"{}\" here; see docs/events.md", line.Verb()));
+    if (step == kSteps.end())
+        in.Fail(fmt::format("there is no step \"{}\" here; see docs/events.md", line.Verb()));
     const rdResult result = step->second(*this, in);
     in.End();
     return result;
@@ -284,14 +302,16 @@ rdResult EventCompiler::Go(LineReader& in) {
     const uint16_t scene = in.Record("scenes");
     const TPoint to = in.Point();
     if (m_door)
-        m_texts.doorLinks += fmt::format("原場景位置[X:{},Y:{}] 目標場景:[{}],位置[X:{},Y:{}]\n", m_door->x, m_door->y,
-                                         scene, to.x, to.y);
+        m_texts.doorLinks += fmt::format("原場景位置[X:{},Y:{}] 目標場景:[{}],位置[X:{},Y:{}]\n", m_door->x,
+                                         m_door->y, scene, to.x, to.y);
     return Codes(1, 3, Add(m_scene.CvyAry, {{}, scene, to.x, to.y}, 300, in));
 }
 
 rdResult EventCompiler::Fight(LineReader& in) {
     TBattle battle;
-    do battle.LeftMembers.push_back({in.Record("people"), static_cast<uint8_t>(battle.LeftMembers.size() + 1)});
+    do
+        battle.LeftMembers.push_back(
+            {in.Record("people"), static_cast<uint8_t>(battle.LeftMembers.size() + 1)});
     while (in.Left() && battle.LeftMembers.size() < 8);
     return Codes(4, 1, Add(m_scene.BattleAry, battle, 100, in));
 }
@@ -318,7 +338,8 @@ uint16_t EventCompiler::Action(LineReader& in) {
         const bool named = word.starts_with('{') && word.ends_with('}');
         std::string_view name = named ? std::string_view(word).substr(1, word.size() - 2) : "";
         const std::string table(g_Func::CutStrBeforeKey(name, "/"));
-        words += "\t" + (named ? std::to_string(m_texts.tables.NumberOf(table, std::string(name), in.Place())) : word);
+        words += "\t" + (named ? std::to_string(m_texts.tables.NumberOf(table, std::string(name), in.Place()))
+                               : word);
     }
     return Action(words, in);
 }
@@ -332,7 +353,9 @@ uint16_t EventCompiler::Talk(LineReader& in) {
     const EventLine::Word& word = in.Next("a text");
     if (!word.quoted) return static_cast<uint16_t>(m_texts.tables.NumberOf("talks", word.text, in.Place()));
     const auto [talk, isNew] = m_texts.talks.emplace(word.text, kFirstTalk + m_texts.talks.size());
-    if (isNew) m_texts.tables.Add("talks", {in.Place(), "", talk->second, {}, {{in.Place(), "TalkMemo", word.text}}, true});
+    if (isNew)
+        m_texts.tables.Add("talks",
+                           {in.Place(), "", talk->second, {}, {{in.Place(), "TalkMemo", word.text}}, true});
     return talk->second;
 }
 
@@ -345,4 +368,6 @@ uint16_t EventCompiler::Person(LineReader& in) const {
 }
 
 // Who stands before the text, or else whose event it is; 0 is the player.
-uint16_t EventCompiler::Speaker(LineReader& in) const { return in.Left() < 2 ? m_owner : in.Takes("me") ? 0 : Person(in); }
+uint16_t EventCompiler::Speaker(LineReader& in) const {
+    return in.Left() < 2 ? m_owner : in.Takes("me") ? 0 : Person(in);
+}

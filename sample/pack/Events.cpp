@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr std::string_view kSigns[] = {"news", "question", "danger", "star", "exit", "trade", "treasure", "house"};
+constexpr std::string_view kSigns[] = {"news", "question", "danger",   "star",
+                                       "exit", "trade",    "treasure", "house"};
 constexpr size_t kMostEvents = 10, kMostChoices = 6;
 
 bool Has(const EventLine& line, std::string_view word) {
@@ -26,7 +27,8 @@ const std::string& NameOf(const EventLine& line) {
     return line.words.end() - as > 1 ? as[1].text : line.words[1].text;
 }
 
-EventLine Line(const std::string& place, std::vector<EventLine::Word> words, std::vector<EventLine> below = {}) {
+EventLine Line(const std::string& place, std::vector<EventLine::Word> words,
+               std::vector<EventLine> below = {}) {
     return {place, std::move(words), std::move(below)};
 }
 
@@ -36,7 +38,8 @@ EventLine MenuOf(const EventLine& greeting, std::span<const EventLine> choices) 
     EventLine menu = Line(greeting.place, greeting.words, {choices.begin(), choices.begin() + here});
     menu.words[0].text = choices.empty() ? "say" : "ask";
     if (here < choices.size())
-        menu.below.push_back(Line(greeting.place, {{"choice"}, {"還有別的事……", true}}, {MenuOf(greeting, choices.subspan(here))}));
+        menu.below.push_back(Line(greeting.place, {{"choice"}, {"還有別的事……", true}},
+                                  {MenuOf(greeting, choices.subspan(here))}));
     return menu;
 }
 
@@ -187,7 +190,8 @@ void EventCompiler::Furnish(Thing& thing) {
         const bool always = in.Left() == 0;
         if (always && !unconditional.emplace(how, line.place).second)
             in.Fail("would never happen, since this has no condition either: " + unconditional[how]);
-        if (placed.EveNoAry.size() == kMostEvents) in.Fail("there is room for ten events; join some with \"if\"");
+        if (placed.EveNoAry.size() == kMostEvents)
+            in.Fail("there is room for ten events; join some with \"if\"");
         const Case head{placed.EveNoAry.emplace_back(Event(m_scene.EveAry, how, Test(in), in))};
         events.emplace_back(&line, head);
         if (always && how == E_SEveOccur::MouseClick) m_usual = head;
@@ -254,14 +258,16 @@ Packer::Output MakeEvents(const std::filesystem::path& folder, TablesSource& tab
     std::map<uint16_t, std::string> names;
     for (const auto& scene : tables.Records("scenes"))
         if (scene.number) scenes[scene.number], names[scene.number] = scene.name;
-    for (const auto& file : std::filesystem::exists(folder) ? FilesIn(folder, ".txt") : std::vector<std::filesystem::path>()) {
+    for (const auto& file :
+         std::filesystem::exists(folder) ? FilesIn(folder, ".txt") : std::vector<std::filesystem::path>()) {
         uint16_t scene = 0;
         for (EventLine& line : ReadEventLines(file)) {
             LineReader in(line, tables);
             if (line.Verb() == "scene") {
                 scenes[scene = in.Record("scenes")];
                 in.End();
-                if (!line.below.empty()) throw Mistake(line.below[0].place, "what is in a scene begins at the margin");
+                if (!line.below.empty())
+                    throw Mistake(line.below[0].place, "what is in a scene begins at the margin");
             } else if (scene) {
                 scenes[scene].push_back(std::move(line));
             } else {

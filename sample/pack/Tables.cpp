@@ -17,12 +17,12 @@
 #include "client/base/data/ROneWemData.h"
 #include "client/base/data/TableFormat.h"
 #include "engine/resource/Files.h"
+#include "sample/EventScript.h"
 #include "sample/pack/Atlases.h"
+#include "sample/pack/Events.h"
 #include "sample/pack/Motions.h"
 #include "sample/pack/Sources.h"
 #include "sample/pack/TablesSource.h"
-#include "sample/EventScript.h"
-#include "sample/pack/Events.h"
 
 namespace fs = std::filesystem;
 

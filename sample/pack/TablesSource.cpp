@@ -137,7 +137,8 @@ const std::vector<TablesSource::Record>& TablesSource::Records(const std::string
 void TablesSource::Add(const std::string& table, Record record) {
     auto& records = m_records[table];
     if (const auto other = std::ranges::find(records, record.number, &Record::number); other != records.end())
-        throw Mistake(other->place, fmt::format("the number {} is needed for {}", record.number, record.place));
+        throw Mistake(other->place,
+                      fmt::format("the number {} is needed for {}", record.number, record.place));
     records.push_back(std::move(record));
 }
 

@@ -37,7 +37,8 @@ void LetSomebodyFeel(Visitor& one) {
     std::vector<uint16_t> feelings;
     for (const Look& look : one.State<Seen>().people)
         if (look.shown) feelings.insert(feelings.end(), look.feelings.begin(), look.feelings.end());
-    if (!feelings.empty() && !IsInEvent(one)) RunEventAction(one, one.server.Chance("feelings").Pick(feelings));
+    if (!feelings.empty() && !IsInEvent(one))
+        RunEventAction(one, one.server.Chance("feelings").Pick(feelings));
 }
 
 Then Feel(Visitor& one, CommandWords& words) {
@@ -64,7 +65,9 @@ void SendPeople(Visitor& one) {
     for (int index = 1; index <= scene.NPCCount(); ++index) {
         const TRole& role = scene.NPCArray[index];
         const Look& look = people.emplace_back(LookOf(one, scene, role));
-        out.Write<uint16_t>(index).Write<bool>(look.open, false).Write<uint16_t>(role.RoleBasisX, role.RoleBasisY);
+        out.Write<uint16_t>(index)
+            .Write<bool>(look.open, false)
+            .Write<uint16_t>(role.RoleBasisX, role.RoleBasisY);
         out.Write<uint8_t>(StateOf(look)).Write<uint32_t>(0).Write<uint8_t>(role.AssignPose);
     }
     if (scene.NPCCount()) one.Send(22, 4, out);
@@ -77,7 +80,9 @@ void UpdatePeople(Visitor& one) {
     for (int index = 1; index <= scene.NPCCount() && index < std::ssize(people); ++index) {
         const Look before = std::exchange(people[index], LookOf(one, scene, scene.NPCArray[index]));
         const Look& now = people[index];
-        if (now.shown != before.shown) one.Send(22, 6, PacketWriter().Write<uint16_t>(index).Write<uint8_t>(StateOf(now)));
-        if (now.open != before.open) one.Send(22, 1, PacketWriter().Write<uint16_t>(index).Write<bool>(now.open));
+        if (now.shown != before.shown)
+            one.Send(22, 6, PacketWriter().Write<uint16_t>(index).Write<uint8_t>(StateOf(now)));
+        if (now.open != before.open)
+            one.Send(22, 1, PacketWriter().Write<uint16_t>(index).Write<bool>(now.open));
     }
 }

@@ -70,7 +70,8 @@ bool Holds(Visitor& one, const TCondition& condition) {
     constexpr int kMissionStep = 9, kWon = 1;
     const auto compares = [&](int value) {
         const int with = condition.ConditionValue;
-        const bool results[] = {false, value == with, value != with, value < with, value <= with, value > with, value >= with};
+        const bool results[] = {false, value == with, value != with, value<with, value <= with, value> with,
+                                value >= with};
         return condition.ConditionOps <= kAtLeast && results[condition.ConditionOps];
     };
     const auto& running = one.State<RunningEvent>();
@@ -81,7 +82,8 @@ bool Holds(Visitor& one, const TCondition& condition) {
         case kItem:
             return compares(CountOf(one, what));
         case kMission:
-            return compares(condition.ParameterStyle == kMissionStep ? MissionStep(one, what) : IsMissionDone(one, what));
+            return compares(condition.ParameterStyle == kMissionStep ? MissionStep(one, what)
+                                                                     : IsMissionDone(one, what));
         case kChance:
             return compares(one.server.Chance("events").Roll(1, 100));
         case kGold:
@@ -117,13 +119,16 @@ std::vector<std::string> UnknownEventActions(GameServer& server) {
 bool CaseHolds(Visitor& one, const TEvent& event, size_t first) {
     const auto& all = event.ConditionArray;
     if (first >= all.size()) return false;
-    const auto together = std::span(all).subspan(first, std::min<size_t>(all[first].AndNum, all.size() - first));
-    return !together.empty() && std::ranges::all_of(together, [&](const TCondition& each) { return Holds(one, each); });
+    const auto together =
+        std::span(all).subspan(first, std::min<size_t>(all[first].AndNum, all.size() - first));
+    return !together.empty() &&
+           std::ranges::all_of(together, [&](const TCondition& each) { return Holds(one, each); });
 }
 
 const SceneEvents& EventsAround(Visitor& one) {
     constexpr uint16_t kPlainFloor = 10000;
-    uint16_t number = gGameRuleFunc::IsFurSysSceneNum(one.character->scene) ? kPlainFloor : one.character->scene;
+    uint16_t number =
+        gGameRuleFunc::IsFurSysSceneNum(one.character->scene) ? kPlainFloor : one.character->scene;
     Hooks::EventsOfScene(one, number);
     const auto [events, isNew] = one.server.State<Loaded>().scenes.try_emplace(number);
     if (!isNew) return events->second;

@@ -5,15 +5,15 @@
 
 // The event in which a visitor is.
 struct RunningEvent {
-    const SceneEvents* scene = nullptr;  // null while there is none
-    uint16_t person = 0;                 // by its index
+    const SceneEvents* scene = nullptr;   // null while there is none
+    uint16_t person = 0;                  // by its index
     const TCondition* current = nullptr;  // the case whose results are run
     size_t next = 0;
     enum class Waits { Client, Answer, Server } waits{};
     uint16_t menu = 0;  // that is open, or was answered last
     uint8_t answer = 0;
     bool won = false;
-    bool leaves = false;  // its last step has taken the player to another scene
+    bool leaves = false;            // its last step has taken the player to another scene
     const TFight* fight = nullptr;  // that is about to begin
 };
 

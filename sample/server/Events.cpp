@@ -20,9 +20,13 @@ Then Show(Visitor& one, const TResult& result, Waits waits = Waits::Client) {
     Running(one).waits = waits;
     PacketWriter out;
     out.Write<uint8_t>(0).Write<uint16_t>(result.ResultGroupNo);
-    out.Write<uint8_t>(result.ResultNo, result.ResultType, result.ResultClass).Write<uint16_t>(result.Parameter);
-    out.Write<uint8_t>(result.ParameterStyle).Write<int32_t>(result.ResultValue).Write<uint16_t>(result.ResultMeanNo);
-    one.Send(kEvents, kResult, out.Write<uint8_t>(Running(one).current->ConditionNo).Write<uint16_t>(0, 0, 0, 0));
+    out.Write<uint8_t>(result.ResultNo, result.ResultType, result.ResultClass)
+        .Write<uint16_t>(result.Parameter);
+    out.Write<uint8_t>(result.ParameterStyle)
+        .Write<int32_t>(result.ResultValue)
+        .Write<uint16_t>(result.ResultMeanNo);
+    one.Send(kEvents, kResult,
+             out.Write<uint8_t>(Running(one).current->ConditionNo).Write<uint16_t>(0, 0, 0, 0));
     return Then::WaitForServer;
 }
 
@@ -92,7 +96,8 @@ Then Perform(Visitor& one, const TResult& result) {
 }
 
 // The first of these events that is started in that way, and whose conditions hold.
-bool Start(Visitor& one, const std::vector<uint8_t>& slots, bool FEventHappenState::*how, uint16_t person = 0) {
+bool Start(Visitor& one, const std::vector<uint8_t>& slots, bool FEventHappenState::*how,
+           uint16_t person = 0) {
     const SceneEvents& scene = EventsAround(one);
     for (const uint8_t slot : slots) {
         const TEvent& event = scene.NPCEventArray.at(slot);
@@ -116,9 +121,11 @@ void Trigger(Visitor& one, PacketReader& in) {
     Log::Guard("events", [&] {
         using How = FEventHappenState;
         if (in.Kind() <= kBumpNpc && scene.Role(index))
-            started = Start(one, scene.Role(index)->EventNo, tapped ? &How::OnClickObject : &How::OnStrokeObject, index);
+            started = Start(one, scene.Role(index)->EventNo,
+                            tapped ? &How::OnClickObject : &How::OnStrokeObject, index);
         else if (in.Kind() > kBumpNpc && scene.DoorArray.contains(index))
-            started = Start(one, scene.DoorArray.at(index).EventNo, tapped ? &How::OnClickObject : &How::OnIntoObjectArea);
+            started = Start(one, scene.DoorArray.at(index).EventNo,
+                            tapped ? &How::OnClickObject : &How::OnIntoObjectArea);
     });
     if (!started) one.Send(kEvents, kEnds);
 }
@@ -136,7 +143,8 @@ void Arrived(Visitor& one) {
     SendPeople(one);
     if (IsInEvent(one)) return;
     std::vector<uint8_t> all;
-    for (const auto& [slot, event] : EventsAround(one).NPCEventArray) all.push_back(static_cast<uint8_t>(slot));
+    for (const auto& [slot, event] : EventsAround(one).NPCEventArray)
+        all.push_back(static_cast<uint8_t>(slot));
     Start(one, all, &FEventHappenState::OnSerStrokeObject);
 }
 
@@ -187,7 +195,8 @@ void ContinueEvent(Visitor& one) {
         RunningEvent& event = Running(one);
         const auto& results = event.current->ResultArray;
         then = Then::End;
-        if (event.next < results.size()) Log::Guard("events", [&] { then = Perform(one, results[event.next++]); });
+        if (event.next < results.size())
+            Log::Guard("events", [&] { then = Perform(one, results[event.next++]); });
     }
     if (then == Then::End) EndEvent(one);
     if (then != Then::WaitForClient || !IsInEvent(one)) return;

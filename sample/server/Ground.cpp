@@ -25,10 +25,12 @@ struct Grounds {
 
 Ground& GroundOf(Visitor& one) {
     const uint16_t scene = one.character->scene;
-    const auto [entry, isNew] = one.server.State<Grounds>().all.try_emplace({scene, one.sceneCopy}, Ground{scene, one.sceneCopy});
+    const auto [entry, isNew] =
+        one.server.State<Grounds>().all.try_emplace({scene, one.sceneCopy}, Ground{scene, one.sceneCopy});
     if (isNew)
         for (const auto& [slot, goods] : EventsAround(one).GoodsArray)
-            entry->second.slots[slot] = {{goods.DBID}, Narrow<uint16_t>(goods.PosX), Narrow<uint16_t>(goods.PosY), goods.HideTime};
+            entry->second.slots[slot] = {
+                {goods.DBID}, Narrow<uint16_t>(goods.PosX), Narrow<uint16_t>(goods.PosY), goods.HideTime};
     return entry->second;
 }
 
@@ -39,7 +41,9 @@ bool Put(GameServer& server, Ground& ground, const Lying& lying, Dropping how) {
     if (slot > kLastSlot) return false;
     ground.slots[slot] = lying;
     PacketWriter out;
-    out.Write<uint16_t>(lying.thing.item, lying.x, lying.y).Write<int32_t>(0).Write<uint8_t>(how == Dropping::Falls ? 3 : 0);
+    out.Write<uint16_t>(lying.thing.item, lying.x, lying.y)
+        .Write<int32_t>(0)
+        .Write<uint8_t>(how == Dropping::Falls ? 3 : 0);
     for (Visitor* one : server.InScene(ground.scene, ground.copy)) one->Send(23, 3, out);
     return true;
 }
@@ -62,7 +66,9 @@ void PickUp(Visitor& one, PacketReader& in) {
     one.SendToScene(23, 2, PacketWriter().Write<uint16_t>(found->first));
     const Lying taken = ground.slots.extract(found).mapped();
     if (taken.backAfter)
-        one.server.clock.After(taken.backAfter, [&server = one.server, &ground, taken] { Put(server, ground, taken, Dropping::Lies); });
+        one.server.clock.After(taken.backAfter, [&server = one.server, &ground, taken] {
+            Put(server, ground, taken, Dropping::Lies);
+        });
 }
 
 // do drop ITEM X Y

@@ -1,5 +1,6 @@
 #pragma once
-// Things that lie on the ground, for whoever picks them up first. Those of the events come back by themselves.
+// Things that lie on the ground, for whoever picks them up first. Those of the events come back by
+// themselves.
 #include "sample/server/Character.h"
 
 class Visitor;
@@ -7,4 +8,5 @@ class Visitor;
 enum class Dropping { Lies, Falls };  // or sways down from the top of the screen
 
 // In the scene where somebody is. False when its ground is full.
-bool DropThing(Visitor& near, const CarriedThing& thing, uint16_t x, uint16_t y, Dropping how = Dropping::Lies);
+bool DropThing(Visitor& near, const CarriedThing& thing, uint16_t x, uint16_t y,
+               Dropping how = Dropping::Lies);

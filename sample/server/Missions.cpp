@@ -12,13 +12,16 @@ struct Missions {
 
 uint16_t BitOf(Visitor& one, uint16_t mark) { return one.server.Table<CMarkDataManager>().GetBitID(mark); }
 
-void SendBit(Visitor& one, uint16_t bit) { one.Send(24, 5, PacketWriter().Write<uint16_t>(bit).Write<bool>(true)); }
+void SendBit(Visitor& one, uint16_t bit) {
+    one.Send(24, 5, PacketWriter().Write<uint16_t>(bit).Write<bool>(true));
+}
 
 void SendMissions(Visitor& one) {
     const auto& missions = one.character->State<Missions>();
     PacketWriter steps, bits;
     int slot = 0;
-    for (const auto& [mark, step] : missions.steps) steps.Write<uint8_t>(++slot).Write<uint16_t>(mark).Write<uint8_t>(step);
+    for (const auto& [mark, step] : missions.steps)
+        steps.Write<uint8_t>(++slot).Write<uint16_t>(mark).Write<uint8_t>(step);
     std::map<int, int> bytes;
     std::vector<uint16_t> beyond;  // what the list can't name
     for (const uint16_t mark : missions.done) {
@@ -41,10 +44,12 @@ const Commands kCommands{
          const auto mark = Narrow<uint16_t>(words.Number());
          SetMissionStep(one, mark, words.Number());
      }},
-    {"finish", [](Visitor& one, CommandWords& words) { FinishMission(one, Narrow<uint16_t>(words.Number())); }},
+    {"finish",
+     [](Visitor& one, CommandWords& words) { FinishMission(one, Narrow<uint16_t>(words.Number())); }},
     {"has-finished",
      [](Visitor& one, CommandWords& words) {
-         if (!IsMissionDone(one, Narrow<uint16_t>(words.Number()))) throw std::runtime_error("it isn't finished");
+         if (!IsMissionDone(one, Narrow<uint16_t>(words.Number())))
+             throw std::runtime_error("it isn't finished");
      }},
 };
 
@@ -65,12 +70,15 @@ void SetMissionStep(Visitor& one, uint16_t mark, int step) {
         one.Send(24, 4, PacketWriter().Write<uint16_t>(mark));
     } else {
         steps[mark] = Narrow<uint8_t>(step);
-        one.Send(24, change > 0 ? 1 : 2, PacketWriter().Write<uint16_t>(mark).Write<uint8_t>(std::abs(change)));
+        one.Send(24, change > 0 ? 1 : 2,
+                 PacketWriter().Write<uint16_t>(mark).Write<uint8_t>(std::abs(change)));
     }
     Hooks::MissionChanged(one, mark);
 }
 
-bool IsMissionDone(const Visitor& one, uint16_t mark) { return one.character->State<Missions>().done.contains(mark); }
+bool IsMissionDone(const Visitor& one, uint16_t mark) {
+    return one.character->State<Missions>().done.contains(mark);
+}
 
 void FinishMission(Visitor& one, uint16_t mark) {
     const bool isNew = one.character->State<Missions>().done.insert(mark).second;

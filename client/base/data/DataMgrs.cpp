@@ -26,13 +26,13 @@
 #include "client/base/data/CTrafficSettingDataMgr.h"
 #include "client/base/data/CTransferPointData.h"
 #include "client/base/data/CWemDataManager.h"
+#include "client/base/data/events/CEveDataManager.h"
+#include "client/base/data/events/CEveDoorLinkData.h"
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CStartQuestions.h"
 #include "engine/core/Log.h"
 #include "engine/resource/Resources.h"
 #include "engine/web/WebRequest.h"
-#include "client/base/data/events/CEveDataManager.h"
-#include "client/base/data/events/CEveDoorLinkData.h"
 
 namespace {
 

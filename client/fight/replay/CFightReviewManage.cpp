@@ -13,6 +13,7 @@
 #include "client/base/types/OleDate.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/replay/ReplayFile.h"
 #include "engine/core/World.h"
@@ -34,7 +35,7 @@ int WhyNotNow(const Cplayer& me) {
         bool holds;
         int text;
     } reasons[] = {
-        // TODO(events): {CEventManage's DoingEvent, 1300108},
+        {Manager<CEventManage>()->DoingEvent(), 1300108},
         {me.War_Style() != E_WarType::War_None, 72106},
         {me.m_iCooperateFightIdx != 0, 1400421},
         {me.DupStatus.Status != 0, 1400698},
