@@ -91,7 +91,7 @@ void RevPlayerThing(PacketReader& in) {
     for (const auto& thing : player->Thing) thing->Clear();
     for (const auto& [slot, id, quantity, state] : records)
         if (slot) player->Thing[slot]->AddItem(id, quantity, state);
-    // TODO(events): tell the mission guide OnCompleteRecvOne(E_PlayerInfoGot_Things), and let it re-evaluate
+    // TODO(story): tell the mission guide OnCompleteRecvOne(E_PlayerInfoGot_Things), and let it re-evaluate
     // after every change of the bag
 }
 

@@ -12,6 +12,7 @@
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/CTalkDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/data/events/EventArchive.h"
 #include "tests/client/base/data/Tables.h"
 #include "tests/client/base/resources/Downloads.h"
 
@@ -29,6 +30,7 @@ protected:
             FuncAfterDownloadDo::Do(downloads.Get(),
                                     [this](auto& r) { m_registry->OnFailedOneDownload(r); }));
         ServeTable("SceneData.dat", Text(FileOf<COneSceneData>({{.ID = 101}})));
+        ServeTable("Eve.emg", Text(EventArchive::Write({{{101}}}, 1)));
         ServeTable("Item.Dat", Text(FileOf<COneItemData>({{.ID = 7}})));
         ServeTable("Talk.dat", Text(FileOf<COneTalkData>({})));
         ServeTable("Mark.dat", Text(FileOf<COneMarkData>({})));
@@ -42,8 +44,8 @@ protected:
         ServeTable("Formula.dat", Text(FileOf<COneFormulaData>({{}})));
         ServeTable("Skill.dat", Text(FileOf<COneSkillData>({{}})));
         ServeTable("SkillData.MBTM", Text(CMotionDataManager::Write({{1, {}}})));
-        for (const char* empty :
-             {"MobileMap", "TrafficSetting", "FurnitureSetting", "RidePetSetting", "OrgOccupiedBattleData"})
+        for (const char* empty : {"MobileMap", "EveDoorLinks", "TrafficSetting", "FurnitureSetting",
+                                  "RidePetSetting", "OrgOccupiedBattleData"})
             ServeTable(empty, "");
     }
     void ServeTable(const std::string& name, const std::string& content) {
