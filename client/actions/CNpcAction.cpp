@@ -53,6 +53,8 @@ void Recolor(Ref<Sprite> sprite, int32_t code, Ref<Atlas>& own) {
 
 // --- Setting up
 
+void CNpcAction::Describe(Description<CNpcAction>& type) { type.Base<CBaseRoleAction>(); }
+
 Ref<CNpcAction> CNpcAction::GetShowNpc(Ref<TBaseNpc> cNpcInfoSource, int iIndex, int iNpcID,
                                        uint16_t wPetModelingID, Ref<SceneObject> oParent,
                                        bool bNeedClickTrigger, const std::string& strNpcObjName,

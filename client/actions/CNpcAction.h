@@ -18,6 +18,8 @@ struct TRole;
 
 class CNpcAction final : public CBaseRoleAction {
 public:
+    static void Describe(Description<CNpcAction>& type);
+
     // The child of that name, made when it is missing, and set up anew. Without a parent it is looked for in
     // the whole scene, and not made. There may be no record; an empty `strShowRoleName` takes the table's.
     static Ref<CNpcAction> GetShowNpc(Ref<TBaseNpc> cNpcInfoSource, int iIndex, int iNpcID,
