@@ -1,6 +1,7 @@
 #include "client/actions/CUI_EmotionActionForm.h"
 
 #include "client/actions/CFollowNpc.h"
+#include "client/actions/CNpcAction.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
@@ -61,7 +62,10 @@ void CUI_EmotionActionForm::DoSelectAction(uint8_t byAction) {
     const E_Pose wanted = byAction < std::size(C_ActionBun_To_RJ) ? C_ActionBun_To_RJ[byAction] : None;
     if (!figure || wanted == None || wanted == figure->CurrPose() || IsBusy(*me)) return;
     const E_Pose pose = Strike(*figure, wanted);
-    // TODO(figures): the pet
+    if (const auto pet = me->m_cGoFightNpc ? me->m_cGoFightNpc->CurrentShowObj() : nullptr) {
+        Strike(*pet, pose);
+        pet->SetDirection(figure->Direction());
+    }
     me->C_GSSendChangePose(CBaseRoleAction::GetRj(pose, figure->Direction()));
 }
 

@@ -8,6 +8,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/ServerSettings.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CMarkDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
@@ -237,6 +238,11 @@ bool CHumManage::DetectBitMission(int bit) const {
     if (!m_Player) return false;
     const auto place = g_Func::GetBitIdx(static_cast<uint16_t>(bit));
     return g_Func::GetBitVal(place.bit, m_Player->BitMission.at(place.byte));
+}
+
+bool CHumManage::CheckPlayerMissionFinished(uint16_t wMarkID) const {
+    const int bit = DataMgrs::MarkData->GetBitID(wMarkID);
+    return bit != 0 && DetectBitMission(bit);
 }
 
 // --- The own character, as the server tells of it

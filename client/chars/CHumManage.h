@@ -79,6 +79,7 @@ public:
     void AskGoToTrainScene();
 
     bool DetectBitMission(int bit) const;
+    bool CheckPlayerMissionFinished(uint16_t wMarkID) const;
 
 private:
     void ResetOnLogout() override { DoReset(); }

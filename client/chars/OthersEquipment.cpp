@@ -22,12 +22,6 @@ enum Change : uint8_t { TakeOff = 1, PutOn = 2, CapeLook = 29 };
 
 const CItemDataManager& Items() { return *DataMgrs::ItemData; }
 
-// TODO(figures): use Cplayer::IsChangeShow
-uint8_t IsChangeShow(const Cplayer& me, int item) {
-    const int picture = Items().GetEquipPic(me.Sex, item) % 1000;
-    return picture == 232 ? Equip_Head : picture == 331 ? Equip_Body : 0;
-}
-
 // A shade shows nothing of what it wears.
 void ShowWorn(COtherPlayer& player, uint8_t slot) {
     const auto figure = player.Role();
@@ -46,17 +40,17 @@ void Wear(COtherPlayer& player, uint8_t slot, uint16_t item) {
 // Some items take the place of the clothes, whose colours come back when they are taken off.
 void Uncover(const Cplayer& me, COtherPlayer& player, uint16_t item) {
     const uint16_t clothes = player.Equip[Equip_Body]->ID();
-    if (clothes && IsChangeShow(me, item) == Equip_Body)
+    if (clothes && me.IsChangeShow(item) == Equip_Body)
         TakeItemColors(player.Pallet, player.Sex, clothes, Equip_Body);
 }
 
 void PutOnItem(const Cplayer& me, COtherPlayer& player, uint8_t slot, uint16_t item) {
     Uncover(me, player, player.Equip[slot]->ID());
     const uint16_t onTheBack = player.Equip[Equip_Spec]->ID();
-    if (IsChangeShow(me, item) == Equip_Body)
+    if (me.IsChangeShow(item) == Equip_Body)
         TakeItemColors(player.Pallet, player.Sex, item, Equip_Body);
     else
-        TakeItemColors(player.Pallet, player.Sex, IsChangeShow(me, onTheBack) == slot ? onTheBack : item,
+        TakeItemColors(player.Pallet, player.Sex, me.IsChangeShow(onTheBack) == slot ? onTheBack : item,
                        slot);
     Wear(player, slot, item);
 }
@@ -95,7 +89,7 @@ void CHumManage::RevEquipAll(PacketReader& in) {
         const uint8_t slot = Items().GetFitType(item);
         player->Equip[slot]->SetID(item);
         player->Equip[slot]->Equip_Kind = slot;
-        const bool covers = slot == Equip_Spec && IsChangeShow(*m_Player, item) == Equip_Body;
+        const bool covers = slot == Equip_Spec && m_Player->IsChangeShow(item) == Equip_Body;
         TakeItemColors(player->Pallet, player->Sex, item, covers ? uint8_t{Equip_Body} : slot);
     }
     for (uint8_t slot = 1; slot <= MaxEquip; ++slot) ShowWorn(*player, slot);
