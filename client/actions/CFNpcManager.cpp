@@ -16,6 +16,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/items/TEquip.h"
 #include "engine/resource/Config.h"
+#include "client/actions/CINNManager.h"
 
 using gString::STR;
 
@@ -178,7 +179,9 @@ void CFNpcManager::RevAddFollowNpc(PacketReader& in) {
     ReadNewPet(in, *pet);
     // TODO(household): a pet that comes out of furniture is announced by the name of each kept one of its
     // kind
-    Tell(pet->Name + STR(kHasJoined));
+    const auto& inn = Manager<CINNManager>()->INNFNpcList();
+    const auto kept = std::ranges::find(inn, pet->ID, &CINNFNpc::ID);
+    Tell((kept == inn.end() ? pet->Name : kept->Name) + STR(kHasJoined));
     if (pet->Lv == 1) SendWebFNpcData(pet->ID, Joined);
 }
 
@@ -267,6 +270,8 @@ void CFNpcManager::RevRidePetToMe(PacketReader& in) {
         const auto player = ReadPlayer(in);
         const auto npc = in.Read<uint16_t>();
         const auto look = in.Read<uint16_t>();
-        if (player && IsPlace(place)) player->MountHorse(npc, place, look);
+        if (!player || !IsPlace(place)) continue;
+        player->MountHorse(npc, place, look);
+        if (player->War_Style() != E_WarType::War_None) player->RememberRide();
     }
 }

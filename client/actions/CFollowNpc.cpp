@@ -16,6 +16,8 @@
 #include "client/chars/SkillNews.h"
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/items/TEquip.h"
+#include "client/actions/CNpcAction.h"
+#include "client/base/types/gRoleConst.h"
 
 namespace {
 
@@ -61,7 +63,10 @@ void CFollowNpc::OnCreate() {
     }
 }
 
-void CFollowNpc::OnDestroy() { g_Func::DestroyAll(Equips); }
+void CFollowNpc::OnDestroy() {
+    g_Func::DestroyAll(Equips);
+    DropFigure();
+}
 
 void CFollowNpc::DoFNpcInit(uint8_t byIdx, Ref<CBasePlayer> cMaster, uint8_t byFollowNpcNum) {
     m_byIndex = byIdx;
@@ -71,7 +76,10 @@ void CFollowNpc::DoFNpcInit(uint8_t byIdx, Ref<CBasePlayer> cMaster, uint8_t byF
 
 int CFollowNpc::MasterID() const { return m_cMaster ? m_cMaster->ID() : 0; }
 
-void CFollowNpc::SetName(std::string name) { Name = std::move(name); }
+void CFollowNpc::SetName(std::string name) {
+    Name = std::move(name);
+    if (m_cNpcShow) m_cNpcShow->SetRoleName(Name, Hum_Kind);
+}
 
 void CFollowNpc::SetLook(int npc, uint16_t modeling) {
     if (ID == npc && m_wModelingID == modeling) return;
@@ -79,6 +87,7 @@ void CFollowNpc::SetLook(int npc, uint16_t modeling) {
     m_wModelingID = modeling;
     LoadFromNpcID(npc);
     if (!given.empty()) Name = given;
+    DropFigure();
 }
 
 // --- Attributes
@@ -191,13 +200,14 @@ uint8_t CFollowNpc::GetSkillLv(int skill) const {
     return place ? Skills.at(place).Lv : 0;
 }
 
-void CFollowNpc::FitEquip_FNpc(int wItemID, const ThingState& state, [[maybe_unused]] bool bForceUpdate) {
+void CFollowNpc::FitEquip_FNpc(int wItemID, const ThingState& state, bool bForceUpdate) {
     const auto& item = DataMgrs::ItemData->GetOneItem(wItemID);
     if (!IsSlot(item.FitType)) return;
     TEquip& worn = *Equips[item.FitType];
     worn.SetID(item.ID);
     static_cast<ThingState&>(worn) = state;
     AddEquipSkill(item.FitType);
+    if (item.FitType == gRoleConst::Equip_Hand || bForceUpdate) ShowWeapon();
 }
 
 void CFollowNpc::FitEquip_FNpc(Ref<CBaseThing> cBaseThing) {
@@ -208,6 +218,7 @@ void CFollowNpc::UnFitEquip_FNpc(int byEquIdx) {
     if (!IsSlot(byEquIdx)) return;
     Equips[byEquIdx]->Clear();
     std::erase(EquipSkillIDList, byEquIdx);
+    if (byEquIdx == gRoleConst::Equip_Hand && m_cNpcShow) m_cNpcShow->NpcWeaponShowStatus(false);
 }
 
 void CFollowNpc::AddEquipSkill(int iFitType) {

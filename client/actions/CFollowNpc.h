@@ -2,7 +2,6 @@
 // A pet that follows a player: its attributes, skills and equipment, and how it walks behind its master or
 // carries him.
 #include <array>
-#include <optional>
 #include <vector>
 
 #include "client/base/types/E_AttrKind.h"
@@ -11,9 +10,12 @@
 #include "client/base/types/TPoint.h"
 #include "client/chars/TBaseNpc.h"
 #include "client/chars/rAttr.h"
+#include "client/actions/FollowTrail.h"
+#include "client/base/ui/Watch.h"
 
 class CBasePlayer;
 class CBaseThing;
+class CRoleAction;
 class TEquip;
 struct ThingState;
 
@@ -70,9 +72,13 @@ public:
     // --- On the map (CFollowNpcWalk.cpp)
     bool Visible() const { return m_bVisible; }
     void SetVisible(bool visible);
+    void DoUpdate();            // once a frame, for the one that follows and the one that is ridden
+    void DropFigure();          // while it is visible, it gets a new one beside its master's next
     void WalkOutMasterBack();   // from behind its master to his side
     TPoint WalkBackToMaster();  // and is gone there; answers where it sets out
-    void ClearFollowTargetPos() { m_FollowTargetPos.reset(); }
+    void ClearFollowTargetPos() { m_FollowTargetPos.Clear(); }
+    Vec2 GetFNpcPos() const;              // 0,0 without a figure
+    void DoChangeVisible(bool bVisible);  // the figure stays, but can't be seen
     Ref<CBasePlayer> CurrRidingMaster() const { return m_cBeRidingBy; }
     void SetCurrRidingMaster(Ref<CBasePlayer> rider);
 
@@ -80,8 +86,21 @@ private:
     void OnCreate() override;
     void OnDestroy() override;
     void ChangeFaith(uint8_t faith);
+    void CheckAndCreateShowObj();
+    void GoToMaster();
+    void ShowWeapon();
+    void OnSetRidingBy();
+    void BeforeDisRidingBy();
+    void FollowRider();
+    void AdjRidingMasterHeight(E_Pose pose);
 
     Ref<CBasePlayer> m_cMaster, m_cBeRidingBy;
     bool m_bVisible = false;
-    std::optional<Vec2> m_FollowTargetPos;  // where the master was; it goes there once he has gone on
+    float m_fWaitGoToMaster = 0;  // seconds until a new figure shows itself
+    FollowTrail m_FollowTargetPos;
+
+    Ref<CRoleAction> m_carried;  // the rider's figure
+    Vec2 m_seat;                 // by which its body is moved
+    Watch<int, E_Pose, bool> m_seatedFor;
+    bool m_measuresSeat = false;
 };

@@ -1,10 +1,190 @@
-#include "client/actions/CFollowNpc.h"
+// A pet on the map. It has a figure while it is visible and its master has one.
+#include <algorithm>
 
-// TODO(player): make and move the figure, once NPCs have one.
-void CFollowNpc::SetVisible(bool visible) { m_bVisible = visible; }
-void CFollowNpc::WalkOutMasterBack() {}
-TPoint CFollowNpc::WalkBackToMaster() {
-    SetVisible(false);
-    return {};
+#include "client/actions/CFollowNpc.h"
+#include "client/actions/CNpcAction.h"
+#include "client/actions/CRoleAction.h"
+#include "client/base/app/QZ.h"
+#include "client/base/data/CChangeItemColorData.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/CRidePetSettingDataMgr.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/types/gRidePetConst.h"
+#include "client/base/types/gRoleConst.h"
+#include "client/chars/CBasePlayer.h"
+#include "client/items/TEquip.h"
+#include "engine/core/World.h"
+#include "engine/draw/Panel.h"
+#include "engine/draw/Sprite.h"
+
+namespace {
+
+constexpr float C_DelayGoToMasterCD = 0.3f;  // seconds
+constexpr Vec2 kBesideMaster{25, 25};
+
+E_Pose RidersPose(uint16_t figure) {
+    using namespace gRidePetConst;
+    constexpr uint16_t kSatOn[] = {Pet_Scorpion, Pet_SeaStar, Pet_Morai, Pet_Pillar, Pet_Pterodactyl,
+                                   Pet_Stegosaur, Pet_Elephant, Pet_RriverHorse, Pet_Mammoth, Pet_Seladang,
+                                   Pet_Crocodile, Pet_SeaTurtle, Pet_HumLion, Pet_Skate, Pet_Trilobite};
+    if (std::ranges::count(kSatOn, figure)) return E_Pose::Sit;
+    return DataMgrs::RidePetSettingDataMgr ? DataMgrs::RidePetSettingDataMgr->GetPose(figure) : E_Pose::Riding;
 }
-void CFollowNpc::SetCurrRidingMaster(Ref<CBasePlayer> rider) { m_cBeRidingBy = rider; }
+
+}  // namespace
+
+void CFollowNpc::SetVisible(bool visible) {
+    m_bVisible = visible;
+    visible ? CheckAndCreateShowObj() : DropFigure();
+}
+
+void CFollowNpc::DropFigure() {
+    BeforeDisRidingBy();
+    KillShowObj();
+}
+
+void CFollowNpc::CheckAndCreateShowObj() {
+    const auto leader = m_cMaster ? m_cMaster->Role() : nullptr;
+    if (m_cNpcShow || !leader || !Used || QZ::GameClosed()) return;
+    m_cNpcShow = CNpcAction::GetShowNpc(this, m_byIndex, ID, m_wModelingID, leader->Object().Parent(), true,
+                                        Format("{0:D}_FNpc_{1:D}_{2:D}", MasterID(), m_byIndex, ID), Name);
+    if (!m_cNpcShow) return;
+    m_cNpcShow->SetRoleName(Name, Hum_Kind);
+    if (m_cMaster->isVender && !m_cBeRidingBy) SetShowStatus(E_ShowState::Hide);
+    if (m_cMaster->isRiding()) return GoToMaster();
+    DoChangeVisible(false);
+    m_fWaitGoToMaster = C_DelayGoToMasterCD;
+}
+
+void CFollowNpc::GoToMaster() {
+    m_fWaitGoToMaster = 0;
+    if (!m_cNpcShow) return;
+    DoChangeVisible(true);
+    m_cNpcShow->FollowNpcCheckShow();
+    if (Equips[gRoleConst::Equip_Hand]->ID()) ShowWeapon();
+    SetPose_Kind(m_Pose == E_Pose::Walk ? E_Pose::Stand : m_Pose);
+    m_cBeRidingBy ? OnSetRidingBy() : WalkOutMasterBack();
+}
+
+void CFollowNpc::ShowWeapon() {
+    if (!m_cNpcShow) return;
+    const auto& items = *DataMgrs::ItemData;
+    const TEquip& weapon = *Equips[gRoleConst::Equip_Hand];
+    const uint16_t shown = weapon.ShowID(), npc = static_cast<uint16_t>(ID);
+    const uint16_t picture = shown ? items.GetFNpcEquipPic(npc, ModelingID(), shown) : 0;
+    // One whose hues are shifted is drawn in neutral colours.
+    const bool colored = shown && items.GetOneItem(shown).SpareInt1 == 0;
+    m_cNpcShow->UpdateFNPCInfo(ID, m_wModelingID, picture, colored ? items.GetFNpcEquipColor(shown, npc, ModelingID()) : "");
+    if (DataMgrs::ChangeItemColorData) m_cNpcShow->SetDefaultWeaponColor(DataMgrs::ChangeItemColorData->Find(weapon.ID(), picture));
+}
+
+Vec2 CFollowNpc::GetFNpcPos() const { return m_cNpcShow ? m_cNpcShow->GetPosition() : Vec2{}; }
+
+void CFollowNpc::DoChangeVisible(bool bVisible) {
+    if (m_cNpcShow && m_cNpcShow->MyPanel()) m_cNpcShow->MyPanel()->SetAlpha(bVisible ? 1 : 0);
+}
+
+// Figures end with their scene, and those of other players when these are no longer shown.
+void CFollowNpc::DoUpdate() {
+    if (!m_cMaster || !m_cMaster->Role()) return DropFigure();
+    if (m_bVisible) CheckAndCreateShowObj();
+    if (!m_cNpcShow) return;
+    if (m_fWaitGoToMaster > 0) {
+        if ((m_fWaitGoToMaster -= World::FrameTime()) <= 0) GoToMaster();
+    } else if (m_carried) {
+        FollowRider();
+    } else if (const auto goal = m_FollowTargetPos.Next(m_cMaster->LocalPos())) {
+        SetPose_Kind(E_Pose::Walk);
+        m_cNpcShow->FollowTargetWalkTo_MapPt(std::trunc(goal->x), std::trunc(goal->y));
+    }
+}
+
+// --- Out and back
+
+void CFollowNpc::WalkOutMasterBack() {
+    if (!m_cNpcShow || m_cBeRidingBy || m_fWaitGoToMaster > 0 || !m_cMaster || !m_cMaster->Role()) return;
+    const Vec2 master = m_cMaster->LocalPos(), beside = master + kBesideMaster;
+    ClearFollowTargetPos();
+    m_cNpcShow->UseFurDepth = 0;
+    m_cNpcShow->SetOnWalkFinished(Callback::To(m_cNpcShow, &CNpcAction::FinishDo2));
+    m_cNpcShow->SetPosition(master.x, -master.y);
+    m_cNpcShow->WalkTo_MapPt(beside.x, beside.y);
+}
+
+TPoint CFollowNpc::WalkBackToMaster() {
+    if (!m_cMaster || !m_cNpcShow || m_fWaitGoToMaster > 0) {
+        SetVisible(false);
+        return {};
+    }
+    const Vec2 from = GetFNpcPos(), master = m_cMaster->LocalPos();
+    m_cNpcShow->SetOnWalkFinished(Callback::To(this, &CFollowNpc::SetVisible, false));
+    m_cNpcShow->WalkTo_MapPt(master.x, master.y);
+    return TPoint::Round(from);
+}
+
+// --- Carrying
+
+// Whatever its figure was doing ends: the next one is made below the rider's.
+void CFollowNpc::SetCurrRidingMaster(Ref<CBasePlayer> rider) {
+    if (rider == m_cBeRidingBy) return;
+    DropFigure();
+    m_cBeRidingBy = rider;
+}
+
+void CFollowNpc::OnSetRidingBy() {
+    m_carried = m_cBeRidingBy->Role();
+    if (!m_carried) return;
+    m_seat = {};
+    m_carried->OnStartWalkDo = Callback::To(this, &CFollowNpc::FollowRider);
+    m_carried->OnEndWalkDo = m_carried->OnStartWalkDo;
+    m_carried->SetNowForcePose(RidersPose(DataMgrs::NpcData->GetBodyPicNum(ModelingID())));
+    m_carried->SetShadowActive(false);
+
+    SceneObject& figure = m_cNpcShow->Object();
+    figure.SetParent(&m_carried->Object());
+    figure.SetPosition({});
+    figure.SetScale({1, 1, 1});
+    m_cNpcShow->bUpdateDepth = false;
+    m_cNpcShow->SetNameShow(false);
+    if (m_cBeRidingBy->m_bUseHangingNet) m_cNpcShow->SetNowForcePose(E_Pose::Stand);
+    m_carried->VIPLightOnRiding(&figure);
+    m_seatedFor = {};
+    FollowRider();
+}
+
+void CFollowNpc::BeforeDisRidingBy() {
+    const auto rider = std::exchange(m_carried, nullptr);
+    if (!rider) return;
+    rider->ModifyHumShowOffset(-m_seat.x, -m_seat.y);
+    rider->OnStartWalkDo = rider->OnEndWalkDo = {};
+    rider->SetNowForcePose(E_Pose::None);
+    rider->VIPLightRideReset();
+    rider->SetShadowActive(true);
+}
+
+void CFollowNpc::FollowRider() {
+    if (!m_carried || !m_cNpcShow) return;
+    const E_Pose pose = m_carried->IsWalking() ? E_Pose::Walk : E_Pose::Stand;
+    // The seat is measured by a picture, which a figure takes only when the frame is drawn.
+    if (std::exchange(m_measuresSeat, false)) AdjRidingMasterHeight(pose);
+    const auto body = m_cNpcShow->RoleSprite();
+    if (!m_seatedFor.Changed(m_carried->Direction(), pose, body && body->GetAtlas())) return;
+    m_cNpcShow->SetDirection(m_carried->Direction());
+    SetPose_Kind(pose);
+    m_measuresSeat = true;
+}
+
+// From the top of the pet's picture, and by its tables to the right and downwards.
+void CFollowNpc::AdjRidingMasterHeight(E_Pose pose) {
+    const COneNpcData& look = DataMgrs::NpcData->FindOne(ModelingID());
+    const auto body = m_cNpcShow->RoleSprite();
+    if (!body || !body->GetAtlas()) return;
+    const int sex = m_cBeRidingBy->Sex, direction = m_carried->Direction();
+    Vec2 offset = gRidePetConst::RiderOffset(look.GRole, sex, direction);
+    if (const auto& table = DataMgrs::RidePetSettingDataMgr) offset += table->GetModifyPos(1, look.GRole, sex, direction + 1, pose);
+    const float top = body->Object().Position().y + m_cNpcShow->FeeLocalHeight() * (look.VisibleKind == 1 ? 2 : 1);
+    const Vec2 seat{offset.x, top + gRidePetConst::RidePetBiaseY - offset.y};
+    m_carried->ModifyHumShowOffset(seat.x - m_seat.x, seat.y - m_seat.y);
+    m_seat = seat;
+}

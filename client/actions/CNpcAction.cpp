@@ -208,8 +208,6 @@ void CNpcAction::AfterAtlasDownloadDo(Ref<Sprite> sprite, E_TemplateUseType) {
     if (sprite != RoleSprite()) return;
     if (const auto npc = GetMapNpc()) npc->ApplyKeptPose();
     BodyChanged();
-    if (const auto rider = Rider()) SetDirection(rider->Direction());
-    // TODO(player): for a pet, AdjRidingMasterPose(GRole) and AdjRidingMasterHeight of its look's record
 }
 
 // --- The weapon

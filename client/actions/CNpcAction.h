@@ -47,7 +47,6 @@ public:
     void ManualCheckBodySprite();      // sizes, scales and places it
     float FeetToBodyLocalHeight();     // for the seat of a rider
     float FeeLocalHeight();
-    float FRidWidth = 0, FRidHeight = 0;  // where the rider sits
     // Lets another sprite play the body in a pose.
     void CloneBodySpriteTo(Ref<Sprite> cTarget, E_Pose eTarPose, E_Face eTarFace);
 
@@ -96,8 +95,6 @@ public:
 
     void FinishDo() override;
     void FinishDo2();  // stands, unless the next leg begins within a moment
-    void HorseStartWalk() { FollowRider(E_Pose::Walk); }
-    void HorseStopWalk() { FollowRider(E_Pose::Stand); }
 
     // --- Taps
     void OnClickMe();
@@ -135,7 +132,6 @@ private:
     void WalkToNextNode();
     void EndEventMove();
     Ref<CBaseRoleAction> Rider() const;
-    void FollowRider(E_Pose pose);
 
     Ref<TBaseNpc> FNpcSource;
     int m_iInArrayIndex = 0;

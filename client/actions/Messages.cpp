@@ -2,6 +2,9 @@
 #include "client/actions/CUI_EmotionActionForm.h"
 #include "client/base/net/MessageTable.h"
 #include "client/base/ui/Notices.h"
+#include "client/actions/CINNManager.h"
+#include "client/actions/CUI_INNForm.h"
+#include "client/actions/CEffectManager.h"
 
 MessageRows ActionsMessages() {
     return {
@@ -24,6 +27,15 @@ MessageRows ActionsMessages() {
         {19, 7, To(&CFNpcManager::RevCancelGoFightNpc)},
 
         {23, 116, To(&CFNpcManager::RevRidePetToMe)},
+
+        {31, 3, To(&CINNManager::SaveINNFNpc)},
+        {31, 4, To(&CINNManager::DelINNFNpc)},
+        {31, 5, To(&CINNManager::SavePlayerFNpc)},
+        {31, 6, To(&CINNManager::RevInitINNFNpc)},
+        {31, 7, To(&CUI_INNForm::OpenInEvent)},
+        {31, 10, To(&CEffectManager::PlaySleepEffect)},
+        {31, 11, To(&CINNManager::SavePlayerNpcWithBackUPInnFNpc)},
+        {31, 12, To(&CUI_INNForm::OnShowStateChange)},
 
         {188, 1, To(&CFNpcManager::RevChangePetModelingResult)},
 

@@ -144,11 +144,3 @@ Ref<CBaseRoleAction> CNpcAction::Rider() const {
     return rider ? rider->Role() : nullptr;
 }
 
-void CNpcAction::FollowRider(E_Pose pose) {
-    const auto rider = Rider();
-    if (!rider) return;
-    SetDirection(rider->Direction());
-    SetPose(pose);
-    // TODO(player): with the record of the pet's look: AdjRidingMasterPose(GRole) for Walk, then
-    // AdjRidingMasterHeight(record)
-}

@@ -36,7 +36,7 @@ void CNpcAction::TapMapNpc(uint16_t npc, int index) {
         joining && joining->TapNpc(npc, static_cast<uint16_t>(index)))
         return;
     events->RunEvent(index);
-    // TODO(player): if (gGameRuleFunc::IsGatherMapNpc(npc)) me->DoStartAutoGather(index);
+    if (gGameRuleFunc::IsGatherMapNpc(npc)) QZ::InGamePlayer()->DoStartAutoGather(index);
     // TODO(shop): when gGameRuleFunc::IsActivityExchangeNpc(npc) isn't empty, the NPC store form's
     // InitExchange(npc), and show it
 }

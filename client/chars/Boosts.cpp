@@ -4,8 +4,11 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/Bits.h"
 #include "client/base/types/Times.h"
-#include "client/base/types/gGameSysConst.h"
-#include "client/base/types/gRoleConst.h"
+#include "client/base/rules/RoleTables.h"
+#include "client/base/types/Numbers.h"
+#include "client/base/ui/Notices.h"
+#include "client/fightui/CAutoPlayManager.h"
+#include "client/items/CThing.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
@@ -86,19 +89,32 @@ void Boosts::RevExpPotionData(PacketReader& in) {
 
 namespace {
 
-// Attack, defence, magic attack, magic defence and speed: digits 3 to 7 of AttrAddPlusKind tell which of
-// these bonuses each has.
-constexpr struct {
-    E_PowerType type;
-    int name;
-    std::array<int, 5> bonuses;
-} kAttributes[] = {
-    {E_PowerType::AtkUp, 73070, {300, 150}},      {E_PowerType::DefUp, 73071, {300, 150}},
-    {E_PowerType::MAtkUp, 73072, {300, 150}},     {E_PowerType::MDefUp, 73073, {300, 150}},
-    {E_PowerType::SpdUp, 73074, {300, 200, 100}},
-};
-int DigitOf(int kinds, size_t attribute) {
-    return g_Func::AnalyseBit(kinds, 4, static_cast<int>(attribute) + 3);
+// Digits 3 to 7 of AttrAddPlusKind tell which bonus attack, defence, magic attack, magic defence and speed have.
+constexpr int kFirstDigit = 3, kLastDigit = 7, kLastBonus = 5;
+int BonusAt(int kinds, int digit) { return g_Func::AnalyseBit(kinds, 4, digit); }
+std::string AttributeAt(int digit) { return STR(73070 + digit - kFirstDigit); }
+
+std::string DaysHoursMinutes(int minutes, const std::string& beforeMinutes = {}) {
+    constexpr int kDays = 72194, kWholeHours = 72196;
+    const auto part = [](int count, int unit) { return count ? std::to_string(count) + STR(unit) : ""; };
+    const std::string large = part(minutes / 1440, kDays) + part(minutes / 60 % 24, kWholeHours),
+                      small = part(minutes % 60, kMinutes);
+    return large + (large.empty() || small.empty() ? "" : beforeMinutes) + small;
+}
+
+void TellBonusTimes(PacketReader& in, int kinds) {
+    std::string all;
+    for (int digit = kFirstDigit; digit <= kLastDigit; ++digit) {
+        const int minutes = in.Read<uint16_t>(), bonus = BonusAt(kinds, digit);
+        if (minutes == 0 || bonus < 1 || bonus > kLastBonus) continue;
+        const std::string line = Format("{0}+{1}: {2}", AttributeAt(digit), gRoleConst::AttrAddPlusAry[digit][bonus],
+                                        DaysHoursMinutes(minutes));
+        if (PowerUpList::IsAsked())
+            PowerUpList::Tell(static_cast<E_PowerType>(digit - kFirstDigit + 1), line);
+        else
+            all += "\n" + line;
+    }
+    if (!all.empty()) Tell(all);
 }
 
 }  // namespace
@@ -108,21 +124,15 @@ void Boosts::RevAttrAddPlusResult(PacketReader& in) {
     if (!player) return;
     const auto what = in.Read<uint8_t>();
     if (what == 1) {
-        for (size_t i = 0; i < std::size(kAttributes); ++i) {
-            const auto& [type, name, bonuses] = kAttributes[i];
-            const int minutes = in.Read<uint16_t>(), digit = DigitOf(player->AttrAddPlusKind, i);
-            if (minutes == 0 || digit < 1 || digit > static_cast<int>(bonuses.size())) continue;
-            PowerUpList::Tell(type, Format("{0}+{1}: {2}", STR(name), bonuses[digit - 1],
-                                           g_Func::GetTrainRemainTimeMsg(minutes)));
-        }
+        TellBonusTimes(in, player->AttrAddPlusKind);
     } else if (what == 2) {
         constexpr int kEnded = 73079;
         const int before = player->AttrAddPlusKind;
         player->AttrAddPlusKind = in.Read<int32_t>();
-        for (size_t i = 0; i < std::size(kAttributes); ++i)
-            if (DigitOf(before, i) && !DigitOf(player->AttrAddPlusKind, i))
-                Tell(STR(kAttributes[i].name) + " " + STR(kEnded));
-        if (in.Read<uint8_t>() == 1) QZ::PlaySEB(gGameSysConst::C_GetItemSoundName);
+        for (int digit = kFirstDigit; digit <= kLastDigit; ++digit)
+            if (BonusAt(before, digit) && !BonusAt(player->AttrAddPlusKind, digit))
+                Tell(AttributeAt(digit) + " " + STR(kEnded));
+        if (in.Read<uint8_t>() == 1) Coins();
     }
 }
 
@@ -144,8 +154,36 @@ void Boosts::RevWoodManExpTime(PacketReader& in) {
     player->m_iWoodManExpSecTime = in.Read<int32_t>();
     const bool show = in.Read<bool>();
     player->m_byWoodManExpDoubleRate = in.Read<uint8_t>();
-    const int minutes = std::max((player->m_iWoodManExpSecTime + 59) / 60, 1);
+    const int minutes = (std::max(player->m_iWoodManExpSecTime, 1) - 1) / 60 + 1;
     const std::string text = Format(STR(1400358) + STR(1500056) + g_Func::GetTrainRemainTimeMsg(minutes),
                                     player->m_byWoodManExpDoubleRate);
-    if (show || PowerUpList::IsAsked()) PowerUpList::Tell(E_PowerType::WoodManExp, text);
+    if (PowerUpList::IsAsked()) PowerUpList::Tell(E_PowerType::WoodManExp, text);
+    if (show) Tell(text);
+}
+
+void Boosts::RevMercenaryMsg(PacketReader& in) {
+    constexpr int kMercenary = 72192, kAnd = 72197;
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    const int minutes = in.Read<uint16_t>();
+    player->isMercenary = minutes > 0;
+    if (minutes > 0) PowerUpList::Tell(E_PowerType::Mercenary, STR(kMercenary) + " " + DaysHoursMinutes(minutes, STR(kAnd)));
+}
+
+void Boosts::RevUseMagicBottle(PacketReader& in) {
+    enum { Fill = 1, Keep, Set };
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    const auto what = in.Read<uint8_t>();
+    const size_t which = in.Read<uint8_t>();  // a place of the bag; or 1 and 3 life, 2 and 4 spirit
+    const int value = in.Read<int32_t>();
+    if (what == Keep && which >= 1 && which <= 4) {
+        player->EMagicBottleSaveNum[2 - which % 2] = value;
+        if (which <= 2) Coins();
+    } else if ((what == Fill || what == Set) && which >= 1 && which < player->Thing.size()) {
+        int32_t& content = player->Thing[which]->Durable;
+        content = what == Set ? value : Limit<int32_t>(int64_t{content} + value);
+        if (what == Fill) Coins();
+    }
+    if (what == Fill || what == Keep) CAutoPlayManager::EatAnswered();
 }

@@ -12,5 +12,7 @@ void RevExpPotionData(PacketReader& in);
 void RevAttrAddPlusResult(PacketReader& in);
 void RevReserveExpData(PacketReader& in);
 void RevWoodManExpTime(PacketReader& in);
+void RevMercenaryMsg(PacketReader& in);
+void RevUseMagicBottle(PacketReader& in);  // how much life or spirit a bottle holds
 
 }  // namespace Boosts

@@ -61,10 +61,13 @@ void CBasePlayer::DoUpdate(Ref<Cplayer> MainPPL) {
     if (!MainPPL) MainPPL = QZ::InGamePlayer();
     if (!MainPPL) return;
     UpdateSmokeMarker();
+    const bool isLed = Team.LeaderID != 0 && Team.LeaderID != ID();
+    if (isLed && !(Role() ? Role()->FollowTarget() : m_FollowThisObj)) RefreshFollowTarget();
     if (!IsInSceneOf(*MainPPL)) return;
     // TODO(house): CheckDoBathSpring(); the working pet of CHouseForm takes its DoUpdate once a frame, not
     // here
-    // TODO(player): m_cGoFightNpc->DoUpdate(); RefreshFollowTarget() for a team member who follows nothing
+    if (m_cGoFightNpc) m_cGoFightNpc->DoUpdate();
+    if (FHorse && FHorse != m_cGoFightNpc) FHorse->DoUpdate();
 }
 
 bool CBasePlayer::IsInSceneOf(const CPlayerInfo& other) const {

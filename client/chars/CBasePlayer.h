@@ -85,11 +85,13 @@ public:
     void MountHorse(int npc, uint8_t byIdx, uint16_t wPetModelingID);
     void DisMountHorse();
     void SetFNpcUnVisible();  // hides all but those that should be seen
+    void RefreshFollowTarget();  // whom it walks behind, in a team or a crew
 
     // The mount that is ridden again after a fight or a bath: its NPC, its place and its look.
     int32_t m_iRideIDOnSpring = 0;
     uint8_t m_byRideIndexOnSpring = 0;
     uint16_t m_wPetModelingID = 0;
+    void RememberRide();  // and gets off
 
     Ref<CH_TrafficTool> m_cTraffic;
     E_TrafficUse isTrafficTool() const;
@@ -108,6 +110,7 @@ public:
 
     // --- What the player is busy with
     bool isVender = false, isStallPet = false, isStallUtensil = false;  // keeps a stall
+    bool KeepsStall() const { return isVender || isStallPet || isStallUtensil; }
     std::string VenderName;
     uint8_t VenderBmpKind = 0;
     void SetVender(std::string name, uint8_t byVenderBmpKind);
@@ -192,7 +195,6 @@ protected:
 private:
     bool WalksAlone() const;  // in no team, crew or vehicle; only then a pet walks along
     void ShowGoFightNpc(bool shown);
-    void RememberRide();
     void RideAgain();
     void ShowStall();
     void UpdateSmokeMarker();

@@ -4,18 +4,18 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
-#include "client/base/types/Times.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/PowerUpList.h"
+#include "client/map/CMap.h"
 
 namespace {
 
 enum Body : uint8_t { Own = 0, Changed = 1, Held = 2 };  // Held: the own one, while the time goes on
 enum Request : uint8_t { AskTime = 2, TakeChanged = 3, TakeOwn = 4 };
 
-constexpr int kNotHere = 1300105;
+constexpr int kNotHere = 1300105, kNotWithStall = 90243;
 
 void Send(Request request) {
     Manager<CConnect>()->SedMessage(23, 114, PacketWriter().Write<uint8_t>(request));
@@ -27,17 +27,23 @@ bool IsNoPlace(const Cplayer& player) {
 
 // Why the player can't deal with another body now; 0 when nothing is in the way.
 int Refusal(const Cplayer& player) {
-    const std::pair<bool, int> reasons[] = {
+    const TPoint place = TPoint::Round(player.LocalPos());
+    return FirstReason({
         {QZ::IsFighting(), 72106},
         {player.isDoBathinHome || player.isDoBathSpring, 1400131},
+        {CMap::GetMapBlock(place.x, place.y) == E_Block::Water, 1400135},
         {player.isTrafficTool() == E_TrafficUse::Use, 1400133},
         {player.isRiding(), 1400134},
         {player.mSitHomeIdx != 0, 1400170},
         {IsNoPlace(player), kNotHere},
-    };
-    for (const auto& [holds, text] : reasons)
-        if (holds) return text;
-    return 0;
+    });
+}
+
+std::string TimeLeftText(int minutes) {
+    using gString::STR;
+    constexpr int kTimeLeft = 1400121, kHours = 72196, kMinutes = 72255;
+    const std::string hours = minutes < 60 ? "" : std::to_string(minutes / 60) + STR(kHours);
+    return STR(kTimeLeft) + hours + std::to_string(minutes % 60) + STR(kMinutes);
 }
 
 void SetStatus(Cplayer& player, uint8_t state) {
@@ -61,9 +67,8 @@ void CChangeBodyManager::UnChangeBody() {
 void CChangeBodyManager::Acquire_Yes() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
-    const bool keepsStall = player->isVender || player->isStallPet || player->isStallUtensil;
     if (player->IsChangeStus == Held && IsNoPlace(*player)) return Tell(kNotHere);
-    if (player->IsChangeStus == Held && keepsStall) return Tell(90243);
+    if (player->IsChangeStus == Held && player->KeepsStall()) return Tell(kNotWithStall);
     Send(player->IsChangeStus == Changed ? TakeOwn : TakeChanged);
 }
 
@@ -77,7 +82,7 @@ void CChangeBodyManager::RevServerMsg(PacketReader& in) {
         case 2:
             if (const auto minutes = in.Read<uint16_t>())
                 PowerUpList::Tell(E_PowerType::BodyOff,
-                                  gString::STR(1400121) + g_Func::GetTrainRemainTimeMsg(minutes));
+                                  TimeLeftText(minutes));
             return;
         case 3:
             if (const int notice = in.Read<uint8_t>() - 1; notice >= 0 && notice < int{std::size(kNotices)})

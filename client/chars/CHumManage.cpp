@@ -227,12 +227,6 @@ void CHumManage::C_GSSendCheckTrainTime() {
 void CHumManage::C_GSSendCheckWoodManExpDoubleTime() {
     Manager<CConnect>()->SedMessage(23, 215, PacketWriter().Write<uint8_t>(1));
 }
-void CHumManage::AskGoToTrainScene() {
-    constexpr int kQuestion = 1400356;
-    const auto go = [] { Manager<CConnect>()->SedMessage(23, 111, PacketWriter().Write<uint8_t>(2)); };
-    Form<CUI_WarningMsgForm>()->showMsg(Callback::Do(this, go), Callback::Do(this, [] {}),
-                                        gString::STR(kQuestion));
-}
 
 bool CHumManage::DetectBitMission(int bit) const {
     if (!m_Player) return false;

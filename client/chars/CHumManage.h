@@ -23,6 +23,7 @@ public:
     Ref<CBasePlayer> FindPlayer(int iID) const;
     int NameFindID(std::string_view strName) const;  // 0 for none
     Ref<COtherPlayer> FindOther(int iID) const;
+    std::vector<int> m_VIPLevelList;  // how many VIP items each level takes in all, from level 1 on
     rAttr TempAttr;  // what equipment added before the change that is under way
 
     void RevPlayerIDAccount(PacketReader& in);  // somebody has logged in here
@@ -76,7 +77,6 @@ public:
     static bool IsInTrainScene(int scene);
     static void C_GSSendCheckTrainTime();
     static void C_GSSendCheckWoodManExpDoubleTime();
-    void AskGoToTrainScene();
 
     bool DetectBitMission(int bit) const;
     bool CheckPlayerMissionFinished(uint16_t wMarkID) const;

@@ -14,6 +14,7 @@
 #include "engine/resource/Resources.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Tween.h"
+#include "client/actions/CFollowNpc.h"
 
 namespace {
 
@@ -66,14 +67,14 @@ void COtherPlayer::ShowBeside(const Cplayer& me) {
         figure->ClearEquip();
         figure->SetShadowActive(false);
     }
-    // TODO(player): m_cGoFightNpc->GoToMaster(); MountHorse for FHorse
     // TODO(vehicles): with m_cTraffic that CTrafficManage::FindIndex knows, clear its picture ID and
     // UseOneTraffic again at the figure's place
 }
 
 void COtherPlayer::DropFigure() {
     WaitsForFigure = false;
-    // TODO(player): KillShowObj of pet and mount
+    for (const auto& pet : {m_cGoFightNpc, FHorse})
+        if (pet) pet->DropFigure();
     if (Role()) Destroy(&Role()->Object());
 }
 

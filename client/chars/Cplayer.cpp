@@ -12,6 +12,10 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/items/CBankThing.h"
 #include "client/items/TEquip.h"
+#include "client/base/app/Managers.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/data/CItemDataManager.h"
 
 using namespace gGameSysConst;
 
@@ -37,6 +41,12 @@ template <class T>
 void MakeThings(std::vector<Ref<T>>& places, int count) {
     places.resize(count + 1);
     for (auto& place : places) place = Record::Make<T>();
+}
+
+uint8_t PlaceOf(const Things& places, uint16_t item) {
+    for (uint8_t place = 1; item != 0 && place < places.size(); ++place)
+        if (places[place]->ID() == item) return place;
+    return 0;
 }
 
 }  // namespace
@@ -74,8 +84,30 @@ void Cplayer::SetSceneNum(uint16_t scene) {
     if (scene != BeforeSceneNum) TellInfoChange();
 }
 
-void Cplayer::CheckSpring() { isSpringGround = gGameRuleFunc::CheckIsSpringGround(SceneNum()); }
+void Cplayer::CheckSpring() { isSpringGround = gGameRuleFunc::CheckIsSpringGround(SceneNum());
+    m_IsShowHum = true; }
 
 void Cplayer::RevHaveInnScene(PacketReader& in) {
     if (const auto flag = in.Read<uint8_t>()) HasInnScene = flag == 1;
+}
+
+// --- What other features ask
+
+// TODO(house): Checktransceiver1(), whether the own house, in which the player is, has furniture of transceiver kind 1
+uint8_t Cplayer::Checktransceiver2() const { return CItemDataManager::istransceiver(Equip.back()->ID()); }
+
+uint8_t Cplayer::FindBluePrintFromBookCase(uint16_t wID) const { return PlaceOf(BookCaseSpace, wID); }
+uint8_t Cplayer::FindBluePrintFromBookDesk(uint16_t wID) const { return PlaceOf(BookDeskSpace, wID); }
+
+uint8_t Cplayer::GetMyGetStateBoxStatusList(int iIdx) const {
+    return iIdx >= 1 && iIdx < std::ssize(m_GetStateBoxStatusList) ? m_GetStateBoxStatusList[iIdx] : 0;
+}
+
+void Cplayer::SetMyGetStateBoxStatusList(int iIdx, uint8_t byVal) {
+    if (iIdx >= 1 && iIdx < std::ssize(m_GetStateBoxStatusList)) m_GetStateBoxStatusList[iIdx] = byVal;
+}
+
+void Cplayer::SendUnMarryFur() {
+    SetDoLoveBath(false);
+    if (MarryId != 0) Manager<CConnect>()->SedMessage(45, 8, PacketWriter().Write<int32_t>(ID()));
 }

@@ -158,7 +158,31 @@ public:
         uint16_t Scene = 0;
     } DupStatus;  // in a dungeon
     uint16_t CampSceneNum = 0, CampItemId = 0;
+    int32_t MusicCenterInfo = 0;  // what the house plays
+
+    // --- While it stands still (CplayerPastimes.cpp)
+    void DoUpdate(Ref<Cplayer> MainPPL) override;
+    void ClearCDTime() { m_idleSeconds = 0; }  // after a minute without it the player sits down
+    void DoFishing(uint8_t slot, uint8_t kind);  // with the rod in that place of the bag
+    void UnDoFishing();
+    void RevFishingBegins(PacketReader& in);  // anybody's
+    void RevFishingEnds(PacketReader& in);
     int32_t AutoGatherIdx = 0;  // the NPC at which it gathers
+    void DoStartAutoGather(int iMapNpcIndex);
+    void DisAutoGather();
+    void RevGatherers(PacketReader& in);  // who has begun, or has stopped
+
+    // --- What other features ask
+    // The kind of the transceiver that is worn; 0 for none.
+    uint8_t Checktransceiver2() const;
+    // The place of a blueprint; 0 for none.
+    uint8_t FindBluePrintFromBookCase(uint16_t wID) const;
+    uint8_t FindBluePrintFromBookDesk(uint16_t wID) const;
+    // For each state of the guilds' battle, from 1 to 5, a bit for each chest that was taken.
+    uint8_t GetMyGetStateBoxStatusList(int iIdx) const;
+    void SetMyGetStateBoxStatusList(int iIdx, uint8_t byVal);
+    void ClearAllStateBoxStatus() { m_GetStateBoxStatusList = {}; }
+    void SendUnMarryFur();  // leaves the bath for two
 
     int32_t MarryId = 0;
     std::array<Ref<CPlayerInfo>, 2> showPlayerNpc;  // whom two NPCs look like
@@ -171,4 +195,9 @@ private:
     void CalcMaxSp();
     void ChangeLevel(uint8_t level);
     void ChangeSkill(E_AttrKind kind, uint16_t id, int value);
+    void AutoSitdownOnNoAction();
+    void UpdateDoAutoGather();
+
+    double m_idleSeconds = 0, m_gatheredAt = 0;
+    std::array<uint8_t, 6> m_GetStateBoxStatusList{};
 };

@@ -1,5 +1,6 @@
-// A player's pets: their places, the one that fights and the one that is ridden.
+// Who goes with a player: the pets in their places, the one that fights, the one that is ridden, and the team.
 #include <algorithm>
+#include <ranges>
 
 #include "client/actions/CFollowNpc.h"
 #include "client/base/app/QZ.h"
@@ -7,6 +8,11 @@
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
+#include "client/actions/CRoleAction.h"
+#include "client/base/app/Managers.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/COtherPlayer.h"
+#include "engine/draw/Panel.h"
 
 using gGameSysConst::C_MaxFollowNpc;
 
@@ -30,6 +36,19 @@ bool PetsAreInFight() { return QZ::IsFighting() && QZ::InGamePlayer()->War_Style
 void AfterPetsChange(CBasePlayer& player) {
     player.FollowNpcNum = static_cast<uint8_t>(std::ranges::count_if(player.aryFollowNpc, IsUsed));
     if (&player == QZ::InGamePlayer().Get()) QZ::InGamePlayer()->TellInfoChange();
+}
+
+// Members walk in the order of the team, each behind the nearest one before it who can be seen. 0 for nobody.
+int WhomToFollow(const CBasePlayer& player) {
+    // TODO(vehicles): with m_bUseTraOrg or m_byTraOrgIdx, all but a team's leader follow the iMasterID of that crew
+    if (player.m_TeamStatus != E_TeamStatus::Member) return 0;
+    int ahead = player.Team.LeaderID;
+    for (const TCY_Partner& partner : player.Team.Partner | std::views::drop(1)) {
+        if (partner.ID == player.ID()) return ahead;
+        const auto known = Manager<CHumManage>()->FindPlayer(partner.ID);
+        if (partner.ID > 0 && (!player.Role() || (known && known->Role()))) ahead = partner.ID;
+    }
+    return player.Team.LeaderID;
 }
 
 }  // namespace
@@ -102,7 +121,7 @@ void CBasePlayer::SetGoFightNpc(int npc) {
     m_cGoFightNpc = FindIDFNpc(npc);
     if (!m_cGoFightNpc || m_cGoFightNpc == FHorse) return;
     m_cGoFightNpc->ClearFollowTargetPos();
-    if (m_byTraOrgIdx || isTrafficTool() != E_TrafficUse::None || m_TeamStatus != E_TeamStatus::None) return;
+    if (!WalksAlone()) return;
     m_cGoFightNpc->SetVisible(true);
     m_cGoFightNpc->WalkOutMasterBack();
 }
@@ -154,4 +173,26 @@ void CBasePlayer::SetFNpcUnVisible() {
     for (const auto& pet : aryFollowNpc)
         if (pet && pet != FHorse) pet->SetVisible(seen && pet == m_cGoFightNpc);
     if (FHorse) FHorse->SetVisible(seen);
+}
+
+void CBasePlayer::RefreshFollowTarget() {
+    const auto follow = [&](Ref<SceneObject> object) {
+        Role() ? Role()->SetFollowTarget(object) : SetFollowNameObj(object);
+    };
+    const int id = WhomToFollow(*this);
+    const auto me = QZ::InGamePlayer();
+    if (id == 0 || !me) return follow(nullptr);
+    if (me->IsMe(id)) {
+        if (Role()) follow(me->Role() ? &me->Role()->Object() : nullptr);
+        return;
+    }
+    const auto other = Manager<CHumManage>()->FindOther(id);
+    if (!other) {
+        if (!Role()) follow(nullptr);
+    } else if (!other->Role()) {
+        if (other->IsInSceneOf(*me) && other->NamePanel()) SetFollowNameObj(&other->NamePanel()->Object());
+    } else if (Role() || !m_FollowThisObj) {
+        follow(&other->Role()->Object());
+    }
+    // TODO(vehicles): in a crew whose vehicle isn't in use, the vehicle of `other` gets SetBackUser(ID())
 }

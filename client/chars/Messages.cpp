@@ -13,6 +13,11 @@
 #include "client/chars/Courier.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/CUI_HotKeyForm.h"
+#include "client/chars/Vip.h"
+#include "client/chars/PlayerNotices.h"
+#include "client/chars/Identity.h"
+#include "client/chars/Training.h"
+#include "client/chars/Picnic.h"
 
 namespace {
 
@@ -68,6 +73,7 @@ MessageRows CharsMessages() {
     return {
         {1, 1, To(&CHumManage::OtherPlayerLogOut)},
         {1, 4, To(&CHumManage::RevPlayerIDAccount)},
+        {1, 32, Vip::RevVIPLevelList},
 
         {3, kNoKind, To(&CHumManage::LogInGame)},
 
@@ -90,9 +96,11 @@ MessageRows CharsMessages() {
         {5, 21, To(&Cplayer::RevHaveInnScene)},
         {5, 23, To(&CHumManage::UpDateJob)},
         {5, 24, To(&CHumManage::RevBookDeskData)},
+        {5, 25, PlayerNotices::RevMsg},
         {5, 26, SayToMe(1400079)},
         {5, 27, SayToMe(1400079)},
         {5, 29, To(&CHumManage::RevEquip_OtherPlayer)},
+        {5, 30, Vip::RevVIPLightLevel},
 
         {6, 1, To(&CHumManage::RevOthetPlayersWalk)},
 
@@ -101,19 +109,36 @@ MessageRows CharsMessages() {
         {8, 1, To(&CHumManage::RevSerRoleStateMsg)},
         {8, 3, To(&CHumManage::RevSetAttr)},
 
+        {10, 4, Identity::SetTitle},
+        {10, 5, Identity::SetTitleData},
+        {10, 6, Identity::PlayerReName},
+        {10, 8, Identity::RevChangeCharacter},
+
         {12, kNoKind, To(&CHumManage::ChangeMap)},
 
         {15, 27, To(&CHumManage::RevTrafficOrgUse)},
+        {15, 200, Boosts::RevMercenaryMsg},
 
         {23, 53, To(&CHumManage::RevColors)},
+        {23, 57, PlayerNotices::RevCashGiftMsg},
         {23, 69, To(&CHumManage::RevFightNpcEquip)},
         {23, 70, To(&CHumManage::RevFightNpcUnfit)},
         {23, 103, To(&CHumManage::RevColors)},
+        {23, 106, Training::RevTrainMsg},
         {23, 119, Boosts::RevAttrAddPlusResult},
+        {23, 122, To(&Cplayer::RevFishingEnds)},
+        {23, 123, To(&Cplayer::RevFishingBegins)},
+        {23, 135, PlayerNotices::RevExpItemMsg},
+        {23, 137, To(&Cplayer::RevGatherers)},
+        {23, 138, To(&Cplayer::RevGatherers)},
         {23, 204, StopExperience},
         {23, 206, SayPoint},
         {23, 207, To(&CChangeBodyManager::RevServerMsg)},
+        {23, 208, Boosts::RevUseMagicBottle},
         {23, 215, Boosts::RevWoodManExpTime},
+        {23, {217, 1}, Picnic::RevSaveToPicnicBox},
+        {23, {217, 2}, Picnic::RevClearFood},
+        {23, {217, 3}, Picnic::RevEatFood},
 
         {24, 1, To(&Cplayer::RevAddMission)},
         {24, 2, To(&Cplayer::RevDelMission)},
@@ -128,8 +153,19 @@ MessageRows CharsMessages() {
 
         {32, 2, To(&CHumManage::RevPose)},
 
+        {35, 12, Vip::RevOneVIPLevel},
+        {35, 15, Vip::RevVIPLevelUseItemSum},
+        {35, 16, Vip::RevLoginInitVIPLevelAndQuant},
+        {35, 17, Vip::RevVIPTimeCountdown},
+        {35, 18, Vip::RevGetVIPRewards},
+        {35, 19, Vip::RevVIPItemID},
+
+        {62, 59, PlayerNotices::RevMusicCenterInfo},
+
         {67, 5, ForgetSkills},
 
         {74, 3, Boosts::RevReserveExpData},
+
+        {92, kAnyKind, Vip::RevVIPShow},
     };
 }

@@ -83,7 +83,7 @@ bool gGameRuleFunc::IsForbidTrans() {
     } reasons[] = {
         {me->War_Style() != E_WarType::War_None, 72106},
         {IsSpecTransRestrainScene(me->SceneNum()), 1200150},
-        {me->isStallUtensil || me->isVender || me->isStallPet, 1200129},
+        {me->KeepsStall(), 1200129},
         {events && events->DoingEvent(), 1200128},
         {me->isTrafficTool() != E_TrafficUse::None, 1200132},
         {me->isDoFishing, 1200130},

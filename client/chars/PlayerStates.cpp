@@ -86,7 +86,7 @@ void CBasePlayer::SetVender(std::string name, uint8_t byVenderBmpKind) {
     isVender = true;
     VenderName = std::move(name);
     VenderBmpKind = byVenderBmpKind;
-    // TODO(player): the fighting pet's show status becomes Hide
+    if (m_cGoFightNpc) m_cGoFightNpc->SetShowStatus(E_ShowState::Hide);
     if (Role()) ShowStall();
 }
 
@@ -102,7 +102,7 @@ void CBasePlayer::UnSetVender() {
     isVender = false;
     VenderName.clear();
     VenderBmpKind = 0;
-    // TODO(player): the fighting pet's show status becomes Visible
+    if (m_cGoFightNpc) m_cGoFightNpc->SetShowStatus(E_ShowState::Visible);
     if (!Role()) return;
     Role()->SetNowForcePose(E_Pose::None);
     Role()->SetVenderPicActive(false, "");

@@ -85,7 +85,9 @@ void CHumManage::AddOtherPlayersAllToScene() {
 }
 
 void CHumManage::RefreshAllPlayersFollowTarget() {
-    // TODO(player): RefreshFollowTarget of all OtherPlayers, then of m_Player
+    for (const auto& [id, player] : OtherPlayers)
+        if (player) player->RefreshFollowTarget();
+    if (m_Player) m_Player->RefreshFollowTarget();
 }
 
 void CHumManage::DestroyNoNeedOtherPlayer() {

@@ -82,11 +82,10 @@ void CEventManage::FreeEvent() {
 }
 
 void CEventManage::ResetOnLogout() {
-    m_bIsDoingEvent = IsLiving = false;
+    m_bIsDoingEvent = false;
     ClearState();
     FreeEvent();
     C_Effect_Kind = 0;
-    ESleepState = E_SleepState::None;
     m_wEnterEventMapIdx = FCurrDoorID = 0;
     NowScene::MiniMapInfoSave.clear();
 }

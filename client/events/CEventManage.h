@@ -9,7 +9,6 @@ class CNpcAction;
 class PacketReader;
 class TMapNpc;
 
-enum class E_SleepState : uint8_t { None, Black, Sleep, ZZZ };
 
 class CEventManage final : public CBaseManage, public SceneEvents {
 public:
@@ -37,8 +36,6 @@ public:
     bool C_MeetedDoor = false;         // the event takes the player to another scene
     uint16_t NPCMousedownNO = 0;       // whose event it is
     uint16_t m_wEnterEventMapIdx = 0;  // whom the player has bumped into, and still touches
-    bool IsLiving = false;             // sleeps at an inn
-    E_SleepState ESleepState{};
 
     // --- Answers to its menu (EveConst::Answer)
     void AnswerMenu(int answer);

@@ -24,6 +24,7 @@
 #include "client/map/CGroundDataManager.h"
 #include "client/map/CMap.h"
 #include "client/map/CUI_MiniMapForm.h"
+#include "client/chars/SceneEffects.h"
 
 namespace {
 
@@ -96,6 +97,7 @@ const Route* Find(const COneDownloadRec& record) {
          By(CUI_Login::Instance, &CUI_Login::OnFailedOneDownload)},
         {E_TemplateUseType::ItemAtlas, By(CAtlasManager::Current, &CAtlasManager::AfterItemAtlasDownload),
          By(CAtlasManager::Current, &CAtlasManager::FailDonwloadItemAtlas)},
+        {E_TemplateUseType::SceneEffect, By(Manager<SceneEffects>, &SceneEffects::AfterSceneEffectDownloadDo)},
         {E_TemplateUseType::RoleAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::NpcAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::NpcHeadAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},

@@ -32,6 +32,7 @@
 #include "client/map/CUI_MiniMapForm.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
+#include "client/chars/SceneEffects.h"
 
 namespace {
 
@@ -112,6 +113,7 @@ void GameSteps::BeforeScene() {
         Let<CUI_DownLoadCheck>(&CBaseForm::MoveToSafeParent),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
         Let<CUI_HotKeyForm>(&CBaseForm::Disappear),
+        Let<SceneEffects>(&SceneEffects::ForgetDownloads),
         Let<CHumManage>(&CHumManage::HideAllOtherPlayer),
         {"forms", UIHandle::DisappearAllCanCloseForm},
         Let<CStreamManager>(&CStreamManager::ClearNeedDeleteStreams),
@@ -159,6 +161,7 @@ void GameSteps::AfterGameScene() {
 
 void GameSteps::InGame() {
     static const Step steps[] = {
+        Let<SceneEffects>(&SceneEffects::ShowThoseOfScene),
         Let<CMainForm>(&CMainForm::PlayMarquee),
         Let<CGroundGoodManager>(&CGroundGoodManager::CheckSpecDoorItem),
         Let<CFightReviewManage>(&CFightReviewManage::LoadSave),

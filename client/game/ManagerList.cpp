@@ -39,6 +39,9 @@
 #include "client/pvp/CDuplicationManager.h"
 #include "client/pvp/CWorldBossManage.h"
 #include "client/shop/CShoppingManager.h"
+#include "client/chars/SceneEffects.h"
+#include "client/actions/CINNManager.h"
+#include "client/actions/CEffectManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
@@ -62,6 +65,8 @@ void ManagerList::CreateAll() {
         &TypeOf<CHumManage>(),
         &TypeOf<CGroundGoodManager>(),
         &TypeOf<CFNpcManager>(),
+        &TypeOf<CINNManager>(),
+        &TypeOf<CEffectManager>(),
         &TypeOf<CAudioManager>(),
         &TypeOf<CFightManager>(),
         &TypeOf<CShoppingManager>(),
@@ -81,6 +86,7 @@ void ManagerList::CreateAll() {
         &TypeOf<CFightReviewManage>(),
         &TypeOf<CAutoPlayManager>(),
         &TypeOf<HintMarks>(),
+        &TypeOf<SceneEffects>(),
         &TypeOf<CConnect>(),
     };
     const auto root = Managers::Root();

@@ -18,6 +18,7 @@
 #include "client/hud/HintMarks.h"
 #include "client/hud/PowerUpList.h"
 #include "client/itemforms/CUI_ItemForm.h"
+#include "client/hud/system/CUI_SystemForm.h"
 #include "client/items/CThingManage.h"
 #include "engine/web/WebRequest.h"
 
@@ -55,6 +56,7 @@ void CMainForm::OnCreate() {
     OnClick("Btn_Watch", &CMainForm::ChooseFightMode, &CJoinFightManager::SetGuest);
     OnClick("Btn_Join", &CMainForm::ChooseFightMode, &CJoinFightManager::SetJoin);
     OnClick("Btn_Challenge", &CMainForm::ChooseFightMode, &CJoinFightManager::SetPK);
+    if (const auto form = Form<CUI_SystemForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_6"));
     m_MarqueeMsgForm = Object().Add<CUI_MarqueeMsgForm>();
     m_MarqueeMsgForm->CreateObjForNormal();
     m_MarqueeMsgFormForFight = Object().Add<CUI_MarqueeMsgForm>();

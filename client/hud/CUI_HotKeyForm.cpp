@@ -229,7 +229,7 @@ void CUI_HotKeyForm::ShowSelectedGrid(int key) {
 void CUI_HotKeyForm::onClickDo(int key) {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
-    if (player->isVender || player->isStallPet || player->isStallUtensil) return Tell(90241);
+    if (player->KeepsStall()) return Tell(90241);
     ShowSelectedGrid(key);
     if (!IsCanUse(GetHotKeyAry(key))) return Tell(80122);
     Use.UseHotKey(GetHotKeyAry(key));

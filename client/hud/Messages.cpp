@@ -8,6 +8,7 @@
 #include "client/hud/CGM_Func.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/HintMarks.h"
+#include "client/hud/system/CUI_SystemForm.h"
 
 namespace {
 
@@ -52,6 +53,7 @@ MessageRows HudMessages() {
         {35, {5, 2}, Say(1500084)},
         {35, {5, 3}, Say(1500085)},
         {35, {5, 4}, Say(1500087)},
+        {35, {5, 9}, To(&CUI_SystemForm::ClearSerialInput)},
 
         {40, 1, To(&CUI_HotKeyForm::ReceiveData)},
 

@@ -10,6 +10,7 @@ class PlayerFace final : public Component {
 public:
     // The pictures may have to be fetched first.
     void Show(uint8_t sex, uint8_t head, const rPallet& colors);
+    void Recolor(const rPallet& colors);
 
 private:
     void OnFrame() override;

@@ -15,6 +15,7 @@
 #include "client/chars/CChangeBodyManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Training.h"
 #include "client/hud/CMainForm.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -182,5 +183,5 @@ void PowerUpList::ChangeBody() {
 
 void PowerUpList::GoToTrain() {
     ClosePoweUpList();
-    Manager<CHumManage>()->AskGoToTrainScene();
+    Training::AskGoToTrainScene();
 }

@@ -10,7 +10,7 @@
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/items/TEquip.h"
 #include "client/login/AutoLogin.h"
-#include "client/login/CharacterView.h"
+#include "client/chars/CharacterView.h"
 #include "client/login/LoginCreation.h"
 #include "client/login/LoginRecords.h"
 #include "client/login/LoginRequests.h"

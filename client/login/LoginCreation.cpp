@@ -15,7 +15,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/CBasePlayer.h"
 #include "client/items/TEquip.h"
-#include "client/login/CharacterView.h"
+#include "client/chars/CharacterView.h"
 #include "client/login/LoginAccounts.h"
 #include "client/login/LoginRecords.h"
 #include "client/login/LoginRequests.h"

@@ -68,8 +68,8 @@ void LeaveActivities(Cplayer& player) {
         LeaveHangingNet(player);
         // TODO(growth): CHangingNetManager::C_GSSendReleaseHangingNet()
     }
-    // TODO(player): UnDoFishing() while isDoFishing
-    // TODO(house): SendUnMarryFur() while m_bDoLoveBath
+    if (player.isDoFishing) player.UnDoFishing();
+    if (player.DoLoveBath()) player.SendUnMarryFur();
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include <stdexcept>
 
 #include "client/base/types/gGameSysConst.h"
+#include "client/base/types/GBig5Fun.h"
 
 namespace {
 
@@ -73,4 +74,12 @@ bool Accounts::IsTaken(const PacketText& characterName) const {
         return std::ranges::any_of(entry.second.characters,
                                    [&](const auto& one) { return one && one->name == characterName; });
     });
+}
+
+Accounts::NameResult Accounts::Judge(const PacketText& characterName) const {
+    constexpr size_t kLongest = 10;  // bytes
+    const std::string text = GBig5Fun::GetString(characterName);
+    const bool plain = std::ranges::all_of(text, [](unsigned char c) { return c >= 0x80 || std::isalnum(c); });
+    if (text.empty() || !plain || characterName.bytes.size() > kLongest) return kNotAllowed;
+    return IsTaken(characterName) ? kTaken : kFree;
 }

@@ -28,6 +28,8 @@ public:
     void Remove(const Account& account);
 
     bool IsTaken(const PacketText& characterName) const;
+    enum NameResult : uint8_t { kFree, kTaken, kNotAllowed };  // as messages tell it
+    NameResult Judge(const PacketText& characterName) const;
 
 private:
     std::map<std::string, Account> m_accounts;

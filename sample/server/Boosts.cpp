@@ -1,23 +1,100 @@
-// What helps a player for a while, and how long it still does.
+#include "sample/server/Boosts.h"
+
 #include "sample/server/GameServer.h"
+#include "sample/server/Things.h"
 
 namespace {
 
-// Minutes that are left.
-constexpr int kDoubleExperience = 90, kLuckyGrass = 25, kSpring = 40;
+constexpr uint8_t kPotionTenths = 15;
+constexpr int32_t kMoreAttack = 2 << 8;  // the lesser bonus, in the digit of the attack
 
-void TellDoubleExperience(Visitor& visitor, PacketReader&) {
-    visitor.Send(5, 14, PacketWriter().Write<uint8_t>(1).Write<int32_t>(kDoubleExperience));
-}
-void TellLuckyGrass(Visitor& visitor, PacketReader&) {
-    visitor.Send(5, 15, PacketWriter().Write<uint8_t>(4).Write<int32_t>(kLuckyGrass));
-}
-void TellSpring(Visitor& visitor, PacketReader&) {
-    visitor.Send(5, 16, PacketWriter().Write<uint8_t>(1).Write<int32_t>(kSpring));
-}
-const Answers kBoosts{{5, 14, TellDoubleExperience}, {5, 15, TellLuckyGrass}, {5, 16, TellSpring}};
+struct Sent {
+    uint8_t type, kind;
+    PacketText fields;
+};
+template <class... Values>
+PacketWriter Bytes(Values... values) { return PacketWriter().Write<uint8_t>(values...); }
 
-// Double experience, for a start.
-const On kEnter{Hooks::EnterGame, [](Visitor& visitor) { visitor.Send(5, 14, CBaseConnect::ByteToChar(1)); }};
+enum Kind { kDouble, kPotion, kGrass, kSpring, kReserve, kAttack, kTraining, kKinds };
+
+// The item that begins it, how many minutes that gives, and how the client hears of its beginning, of the time
+// that is left and of its end.
+const struct {
+    const char* name;
+    uint16_t item;
+    int minutes;
+    Sent begun, (*left)(int minutes), ended;
+} kBoosts[kKinds] = {
+    {"double", 35141, 90, {5, 14, Bytes(1)}, [](int m) { return Sent{5, 14, Bytes(1).Write<int32_t>(m)}; }, {5, 14, Bytes(2, 1)}},
+    {"potion", 34107, 60, {5, 17, Bytes(1, 1, kPotionTenths)},
+     [](int m) { return Sent{5, 17, Bytes(3, 1).Write<int32_t>(m).Write<uint8_t>(kPotionTenths)}; }, {5, 17, Bytes(4, 0)}},
+    {"grass", 35142, 25, {5, 15, Bytes(1).Write<int32_t>(25)}, [](int m) { return Sent{5, 15, Bytes(4).Write<int32_t>(m)}; }, {5, 15, Bytes(2)}},
+    {"spring", 34117, 40, {5, 16, Bytes(1)}, [](int m) { return Sent{5, 16, Bytes(1).Write<int32_t>(m)}; }, {5, 16, Bytes(2, 0)}},
+    {"reserve", 34026, 120, {74, 3, Bytes(2)}, [](int m) { return Sent{74, 3, Bytes(1).Write<uint16_t>(m)}; }, {74, 3, Bytes(3)}},
+    {"attack", 35143, 30, {23, 119, Bytes(2).Write<int32_t>(kMoreAttack).Write<uint8_t>(1)},
+     [](int m) { return Sent{23, 119, Bytes(1).Write<uint16_t>(m, 0, 0, 0, 0)}; }, {23, 119, Bytes(2).Write<int32_t>(0).Write<uint8_t>(0)}},
+    {"training", 34181, 240, {23, 106, Bytes(1, 1).Write<uint16_t>(240).Write<uint8_t>(0)},
+     [](int m) { return Sent{23, 106, Bytes(1, 1).Write<uint16_t>(m).Write<uint8_t>(0)}; }, {23, 106, Bytes(2)}},
+};
+
+struct MinutesLeft : std::array<int, kKinds> {};
+MinutesLeft& Left(const Visitor& visitor) { return visitor.character->State<MinutesLeft>(); }
+
+void Send(Visitor& visitor, const Sent& message) { visitor.Send(message.type, message.kind, message.fields); }
+
+// The client has one mark for both kinds of more experience, so the new one takes the place of the other.
+void Begin(Visitor& visitor, int kind, int minutes) {
+    constexpr int kMost = 2880;
+    if (kind == kDouble || kind == kPotion) Left(visitor)[kind == kDouble ? kPotion : kDouble] = 0;
+    Left(visitor)[kind] = std::min(Left(visitor)[kind] + minutes, kMost);
+    Send(visitor, kBoosts[kind].begun);
+}
+
+void Pass(Visitor& visitor, int minutes) {
+    for (int kind = 0; kind < kKinds; ++kind) {
+        int& left = Left(visitor)[kind];
+        if (left > 0 && (left = std::max(left - minutes, 0)) == 0) Send(visitor, kBoosts[kind].ended);
+    }
+}
+
+template <Kind... Kinds>
+void TellLeft(Visitor& visitor, PacketReader&) {
+    for (const Kind kind : {Kinds...})
+        if (const int left = Left(visitor)[kind]) Send(visitor, kBoosts[kind].left(left));
+}
+
+bool Use(Visitor& visitor, uint8_t place, uint8_t) {
+    const auto boost = std::ranges::find(kBoosts, visitor.character->bag.at(place).item, [](auto& one) { return one.item; });
+    if (boost == std::end(kBoosts)) return false;
+    if (TakeAt(visitor, place)) Begin(visitor, static_cast<int>(boost - kBoosts), boost->minutes);
+    return true;
+}
+
+void Resume(Visitor& visitor) {
+    for (int kind = 0; kind < kKinds; ++kind)
+        if (Left(visitor)[kind]) Send(visitor, kBoosts[kind].begun);
+    visitor.Every(60, [](Visitor& one) { Pass(one, 1); });
+}
+
+const Answers kAnswers{{5, 14, TellLeft<kDouble, kPotion>}, {5, 15, TellLeft<kGrass>},    {5, 16, TellLeft<kSpring>},
+                       {74, 3, TellLeft<kReserve>},         {23, 119, TellLeft<kAttack>}, {23, 111, TellLeft<kTraining>}};
+const On kUse{Hooks::UseItem, Use};
+const On kNew{Hooks::NewCharacter, [](Visitor& visitor) { Begin(visitor, kDouble, kBoosts[kDouble].minutes); }};
+const On kEnter{Hooks::EnterGame, Resume};
+
+const Commands kCommands{
+    {"boost",
+     [](Visitor& one, CommandWords& words) {
+         const auto boost = std::ranges::find(kBoosts, words.Word(), [](auto& each) { return each.name; });
+         if (boost == std::end(kBoosts)) throw std::runtime_error("there is no such boost");
+         Begin(one, static_cast<int>(boost - kBoosts), words.Number(boost->minutes));
+     }},
+    {"boosts-pass", [](Visitor& one, CommandWords& words) { Pass(one, words.Number()); }},  // minutes
+};
 
 }  // namespace
+
+int32_t Boosted(const Visitor& visitor, int32_t experience) {
+    const int tenths = Left(visitor)[kDouble] ? 20 : Left(visitor)[kPotion] ? kPotionTenths : 10;
+    return Limit<int32_t>(int64_t{experience} * tenths / 10);
+}

@@ -7,6 +7,7 @@
 #include "client/base/rules/RoleTables.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gRoleConst.h"
+#include "client/base/rules/LevelRules.h"
 
 namespace {
 
@@ -54,6 +55,7 @@ Character Character::Named(const std::string& name, uint16_t scene, uint16_t x, 
 }
 
 void Character::Recover() {
-    hp = maxHp = 100 + 10 * attributes[kConstitution];
-    sp = maxSp = 50 + 10 * attributes[kWisdom];
+    const int trueLevel = gGameRuleFunc::CalcTrueLv(level, degree);
+    hp = maxHp = gGameRuleFunc::CalcMaxHp(trueLevel, attributes[kConstitution], 0, 0, 0);
+    sp = maxSp = gGameRuleFunc::CalcMaxSp(trueLevel, attributes[kWisdom], 0, 0, 0);
 }

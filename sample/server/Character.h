@@ -6,6 +6,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <tuple>
 
 #include "client/base/types/PacketText.h"
 #include "sample/server/States.h"
@@ -34,6 +35,7 @@ struct Character : States {
     std::array<uint16_t, 6> equipment{};  // head, body, hand, wrist, feet, special; 0 is nothing
     enum { kStrength, kConstitution, kIntelligence, kWisdom, kAgility };
     std::array<uint16_t, 5> attributes{};
+    uint16_t attributePoints = 0;  // to give out
     int32_t hp = 0, maxHp = 0, sp = 0, maxSp = 0, experience = 21, gold = 500;
     std::map<uint8_t, CarriedThing> bag{
         {1, {33001, 8}}, {2, {33002, 5}}, {3, {33003, 2}}, {4, {33100}}, {5, {33101}}};
@@ -43,6 +45,9 @@ struct Character : States {
                                                           {{1, 5}, {2, 10001}},
                                                           {{1, 6}, {2, 60021}}};
     uint16_t scene = 101, x = 1010, y = 1020;
+
+    static constexpr std::tuple<uint16_t, uint16_t, uint16_t> kBirthplaces[] = {{101, 1010, 1020}, {102, 520, 800}};
+    static bool IsColour(int32_t code) { return code >= 0 && code <= 999'999'999; }
 
     // A new one with what this look begins with; nothing when nobody can look like that.
     static std::optional<Character> Begin(uint8_t figure, uint8_t hair);

@@ -32,27 +32,13 @@ PacketText Condition(const Character& one) {
     out.Write<uint8_t>(one.element).Write<int32_t>(one.hp).Write<uint16_t>(one.sp);
     for (const uint16_t attribute : one.attributes) out.Write<uint16_t>(attribute);
     out.Write<uint8_t>(one.level).Write<int32_t>(one.experience);
-    out.Write<uint16_t>(0, 0);  // free points for skills and attributes
+    out.Write<uint16_t>(0, one.attributePoints);  // free points for skills and attributes
     out.Write<int32_t>(one.maxHp).Write<uint16_t>(one.maxSp);
     out.Write<int32_t>(0, 0, 0, 0, 0, 0);    // what the equipment adds
     out.Write<int32_t>(0).Write<double>(0);  // guild, and since when
     out.Write<uint16_t>(0);                  // skills
     out.Write<uint16_t>(0, 0);               // springs
     return out.Write<uint8_t>(one.degree, one.job, 0);
-}
-
-constexpr uint16_t kCat = 14156;
-
-// One pet, which walks at the player's side.
-PacketText Pets() {
-    PacketWriter out;
-    out.Write<uint8_t>(1).Write<uint16_t>(kCat).Write<int32_t>(120).Write<uint8_t>(3);  // experience, level
-    out.Write<int32_t>(75).Write<uint16_t>(28);                                         // life and spirit
-    out.Write<uint16_t>(3, 4, 5, 6, 3).Write<uint8_t>(0, 80, 0).Write<uint16_t>(0);     // attributes, faith
-    out.WriteText({});
-    for (int skill = 0; skill < 3; ++skill) out.Write<uint8_t>(0).Write<int32_t>(0);
-    for (int slot = 0; slot < 6; ++slot) out.WriteBytes({std::string(22, '\0')});
-    return out.Write<uint8_t>(0, 0, 0, 0).Write<uint16_t>(0);
 }
 
 }  // namespace
@@ -65,14 +51,11 @@ void SendEntry(Visitor& visitor) {
                      .Write<uint16_t>(visitor.server.number)
                      .Write<bool>(true)
                      .WriteBytes(GBig5Fun::GetBytes(name)));
-    visitor.Send(33, 2, {std::string(5, '\1')});  // challenges, joining fights, trade and teams are allowed
     visitor.Send(3, kNoKind, Appearance(chosen));
     visitor.Send(5, 3, Condition(chosen));
     visitor.Send(35, 4, PacketWriter().Write<uint32_t>(100).Write<uint8_t>(0));  // points for the shop
     visitor.Send(75, 17,
                  PacketWriter().Write<uint32_t>(20).Write<int32_t>(0).Write<bool>(false));  // and gems
-    visitor.Send(15, 8, Pets());
-    visitor.Send(19, 4, CBaseConnect::IntToChar(kCat));
     Hooks::EnterGame(visitor);
     visitor.Send(2, 15, CBaseConnect::ByteToChar(0) + GBig5Fun::GetBytes("歡迎來到" + name + "！"));
     visitor.Send(1, 11);

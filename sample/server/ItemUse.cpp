@@ -3,6 +3,7 @@
 #include "client/base/types/E_AttrKind.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Things.h"
+#include "sample/server/Growth.h"
 
 namespace {
 
@@ -11,11 +12,6 @@ int Restores(const COneItemData& item, E_AttrKind attribute) {
     for (size_t i = 0; i < item.Attribute.size(); ++i)
         if (item.Attribute[i] == static_cast<int>(attribute)) return std::max(0, item.Value[i] - kNoChange);
     return 0;
-}
-
-void Tell(Visitor& visitor, E_AttrKind attribute, int32_t value) {
-    constexpr uint8_t kPositive = 1;
-    visitor.Send(8, 1, PacketWriter().Write<uint8_t>(attribute, kPositive).Write<int32_t>(value, 0));
 }
 
 // A bottle gives what is missing until it is empty. Pets take care of themselves here.
@@ -28,8 +24,8 @@ bool Consume(Visitor& visitor, uint8_t place, uint8_t pet) {
     if (pet != 0 || holdsLife + holdsSpirit == 0) return false;
     const int life = std::min(one.maxHp - one.hp, holdsLife - thing.used);
     const int spirit = std::min(one.maxSp - one.sp, holdsSpirit - thing.used);
-    if (life > 0) Tell(visitor, E_AttrKind::Hp, one.hp += life);
-    if (spirit > 0) Tell(visitor, E_AttrKind::Sp, one.sp += spirit);
+    if (life > 0) TellAttr(visitor, E_AttrKind::Hp, one.hp += life);
+    if (spirit > 0) TellAttr(visitor, E_AttrKind::Sp, one.sp += spirit);
     if (items.IsMagicBottle(thing.item)) {
         thing.used += std::max({life, spirit, 0});
         SendBag(visitor);

@@ -14,17 +14,14 @@
 namespace {
 
 constexpr int kMostWrongPasswords = 5;
-constexpr size_t kMostCharacterName = 10;       // bytes
 constexpr int32_t kRightCharacter = 4'500'000;  // what its id has on top of the account's
 constexpr int kFreePoints = 10;                 // to be spread over the attributes of a new character
 
 // Answers to a login, of type 1.
 enum Refusal : uint8_t { kWrongPassword = 6, kTooManyTries = 7, kNoSuchAccount = 13 };
 // Answers to a name for a character.
-enum NameResult : uint8_t { kFree, kTaken, kNotAllowed };
 
 // Scene and place where life begins.
-constexpr std::tuple<uint16_t, uint16_t, uint16_t> kBirthplaces[] = {{101, 1010, 1020}, {102, 520, 800}};
 
 // Requests for an account begin with the client's version and the size of its item table, masked. A real
 // server compares that size with its own; this one doesn't mind.
@@ -104,19 +101,10 @@ void LeaveCreation(Visitor& visitor, PacketReader&) { visitor.newPlace = 0; }
 bool IsPassword(const std::string& text) {
     return text.size() >= gGameSysConst::C_MinPasswdLen && text.size() <= gGameSysConst::C_MaxPasswdLen;
 }
-bool IsColour(int32_t code) { return code >= 0 && code <= 999'999'999; }
-
-NameResult Judge(const Accounts& accounts, const PacketText& name) {
-    const std::string text = GBig5Fun::GetString(name);
-    const bool plain =
-        std::ranges::all_of(text, [](unsigned char c) { return c >= 0x80 || std::isalnum(c); });
-    if (text.empty() || !plain || name.bytes.size() > kMostCharacterName) return kNotAllowed;
-    return accounts.IsTaken(name) ? kTaken : kFree;
-}
 
 void CheckName(Visitor& visitor, PacketReader& in) {
     visitor.newName = in.ReadRest();
-    visitor.Send(9, 3, CBaseConnect::ByteToChar(Judge(visitor.server.accounts, visitor.newName)));
+    visitor.Send(9, 3, CBaseConnect::ByteToChar(visitor.server.accounts.Judge(visitor.newName)));
 }
 
 void CreateCharacter(Visitor& visitor, PacketReader& in) {
@@ -130,9 +118,9 @@ void CreateCharacter(Visitor& visitor, PacketReader& in) {
     for (const int i : {0, 4, 3, 2, 1}) points[i] = in.Read<uint8_t>();
     const std::string password = in.ReadText().bytes;  // of an account that has none yet
 
-    const bool good = visitor.newPlace && made && Judge(visitor.server.accounts, visitor.newName) == kFree &&
-                      birthplace >= 1 && birthplace <= std::size(kBirthplaces) && IsColour(colours1) &&
-                      IsColour(colours2) && element >= 1 && element <= 5 &&
+    const bool good = visitor.newPlace && made && visitor.server.accounts.Judge(visitor.newName) == Accounts::kFree &&
+                      birthplace >= 1 && birthplace <= std::size(Character::kBirthplaces) && Character::IsColour(colours1) &&
+                      Character::IsColour(colours2) && element >= 1 && element <= 5 &&
                       std::accumulate(points.begin(), points.end(), 0) <= kFreePoints &&
                       (account.HasPassword() || IsPassword(password));
     if (!good) return visitor.SendAway(Notice::Unexpected);  // no client of ours asks for that
@@ -145,7 +133,7 @@ void CreateCharacter(Visitor& visitor, PacketReader& in) {
     made->element = element;
     for (size_t i = 0; i < points.size(); ++i) made->attributes[i] += points[i];
     made->Recover();
-    std::tie(made->scene, made->x, made->y) = kBirthplaces[birthplace - 1];
+    std::tie(made->scene, made->x, made->y) = Character::kBirthplaces[birthplace - 1];
     Character& born = account.characters[visitor.newPlace - 1].emplace(std::move(*made));
     visitor.server.Prepare(account, born, Hooks::NewCharacter);
     visitor.Play(born);

@@ -26,6 +26,7 @@ Character Beginner() {
     one.vip = 12;
     one.experience = 4660;
     one.gold = 12800;
+    one.Recover();
     one.hp -= 30;
     one.sp -= 20;
     return one;
@@ -36,8 +37,8 @@ Character Veteran() {
     one.level = 90;
     one.element = 3;
     one.vip = 35;
-    one.experience = static_cast<int32_t>(gGameRuleFunc::GetNeedTExp(one.level - 1, 0) +
-                                          gGameRuleFunc::GetUpExp(one.level, 0) / 3);
+    one.experience = static_cast<int32_t>(gGameRuleFunc::GetNeedTExp(one.level, 0) +
+                                          gGameRuleFunc::GetUpExp(one.level + 1, 0) / 3);
     one.attributes = {80, 55, 45, 40, 60};
     one.gold = 5'000'000;
     one.Recover();

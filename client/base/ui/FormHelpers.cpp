@@ -4,6 +4,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
 
 RBorder BorderOf(Ref<Widget> widget) {
     const auto* sprite = dynamic_cast<const Sprite*>(widget.Get());
@@ -20,6 +21,11 @@ float ShowExp(Ref<Label> label, int exp, int level, int degree) {
     const float part = Clamp01(gGameRuleFunc::GetExpBarPercent(exp, level, degree));
     g_Func::SetLabelShow(label, std::to_string(static_cast<int>(part * 100)) + "%");
     return part;
+}
+
+void ShowOnOrOff(Ref<Button> button, bool on) {
+    const std::string stem = on ? "Btn_On_1-0" : "Btn_Off_1-0";
+    if (button) button->SetPictures(stem + "1", stem + "2", stem + "3");
 }
 
 void SetX(Ref<Component> part, float x) {

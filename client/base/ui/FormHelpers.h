@@ -3,6 +3,7 @@
 #include "client/base/types/RBorder.h"
 #include "engine/core/SceneObject.h"
 
+class Button;
 class Label;
 class Sprite;
 class Widget;
@@ -16,6 +17,8 @@ inline float FillOf(int value, int most) {
 void SetFill(Ref<Sprite> bar, float part);
 // Writes in percent how much of the experience for the next level is there, and answers with that part.
 float ShowExp(Ref<Label> label, int exp, int level, int degree);
+
+void ShowOnOrOff(Ref<Button> button, bool on);  // gives it the pictures of a switch
 
 void SetX(Ref<Component> part, float x);
 void SetY(Ref<Component> part, float y);

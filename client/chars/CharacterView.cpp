@@ -1,4 +1,4 @@
-#include "client/login/CharacterView.h"
+#include "client/chars/CharacterView.h"
 
 #include "client/actions/CRoleAction.h"
 #include "client/base/rules/PictureRules.h"
@@ -19,26 +19,42 @@ constexpr int kDirection = 3;  // down and to the left
 
 }  // namespace
 
+CharacterView& CharacterView::Of(SceneObject& form, const char* face) {
+    CharacterView& view = *form.GetOrAdd<CharacterView>();
+    view.m_faceName = face;
+    return view;
+}
+
 Ref<CRoleAction> CharacterView::Role() {
     if (!m_role)
-        if (const auto object = Object().Child("Role")) m_role = object->GetOrAdd<CRoleAction>();
+        if (const auto object = Child("Role")) m_role = object->GetOrAdd<CRoleAction>();
     return m_role;
 }
 
+void CharacterView::Show(const CBasePlayer& player) {
+    Show(player, player.BodyOffId ? player.OldPallet : player.PlayerPallet);
+}
+
 void CharacterView::Show(const CBasePlayer& player, const rPallet& colors, bool dressed) {
+    const uint8_t sex = player.BodyOffId ? player.OldSex : player.Sex;
     if (const auto role = Role()) {
-        role->SetSex(player.Sex);
-        role->SetHair(player.Sex, player.HeadStyle);
+        role->SetSex(sex);
+        role->SetHair(sex, player.HeadStyle);
         role->ClearEquip();
         for (const auto& item : player.Equip)
-            if (dressed && item->ID()) role->SetEquip(player.Sex, item->ID());
+            if (dressed && item->ID()) role->SetEquip(sex, item->ShowID());
         role->SetDirection(kDirection);
         role->SetPose(E_Pose::Stand);
         role->SetMaterialChangeColor(colors);
     }
-    if (const auto face = Child<Sprite>("HeadPic"))
-        face->Object().GetOrAdd<PlayerFace>()->Show(player.Sex, player.HeadStyle, colors);
+    if (const auto face = Child<Sprite>(m_faceName)) m_face = face->Object().GetOrAdd<PlayerFace>();
+    if (m_face) m_face->Show(sex, player.HeadStyle, colors);
     ShowValues(player);
+}
+
+void CharacterView::Recolor(const rPallet& colors) {
+    if (m_role) m_role->SetMaterialChangeColor(colors);
+    if (m_face) m_face->Recolor(colors);
 }
 
 void CharacterView::ShowValues(const CBasePlayer& player) {

@@ -5,11 +5,17 @@
 
 class CBasePlayer;
 class CRoleAction;
+class PlayerFace;
 struct rPallet;
 
 class CharacterView final : public CBaseView {
 public:
+    static CharacterView& Of(SceneObject& form, const char* face = "HeadPic");  // adds one the first time
+
+    // In the own body, whichever it has now.
+    void Show(const CBasePlayer& player);
     void Show(const CBasePlayer& player, const rPallet& colors, bool dressed = true);
+    void Recolor(const rPallet& colors);  // costs little, and no memory
     void FaceTurnRight(bool bRight);
 
 private:
@@ -17,4 +23,6 @@ private:
     void ShowValues(const CBasePlayer& player);
 
     Ref<CRoleAction> m_role;
+    Ref<PlayerFace> m_face;
+    const char* m_faceName = "HeadPic";
 };

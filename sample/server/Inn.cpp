@@ -1,0 +1,104 @@
+#include "sample/server/Inn.h"
+
+#include <set>
+
+#include "sample/server/GameServer.h"
+#include "sample/server/Growth.h"
+#include "sample/server/Pets.h"
+#include "sample/server/Things.h"
+
+namespace {
+
+constexpr int kStalls = 8;  // two more would have to be bought
+constexpr int kPriceOfRest = 30;
+
+struct Guest {
+    std::map<uint8_t, Pet> stable;  // by place
+    bool hasSlept = false;
+};
+Guest& GuestOf(Visitor& visitor) { return visitor.character->State<Guest>(); }
+
+void SendInn(Visitor& visitor) {
+    PacketWriter out;
+    for (const auto& [place, pet] : GuestOf(visitor).stable) {
+        WritePetValues(out, pet);
+        for (const CarriedThing& worn : pet.equipment) out.Write<uint16_t>(worn.item);
+        out.Write<uint8_t>(pet.degree, 0).Write<uint16_t>(pet.look);
+    }
+    visitor.Send(31, 6, out);
+    if (GuestOf(visitor).hasSlept) visitor.Send(5, 21, CBaseConnect::ByteToChar(1));
+}
+
+std::set<uint8_t> Places(const PacketText& bytes) { return {bytes.bytes.begin(), bytes.bytes.end()}; }
+
+// All of it or nothing. Nobody has two pets of one kind at his side.
+bool CanExchange(Visitor& visitor, const std::set<uint8_t>& boarded, const std::set<uint8_t>& fetched) {
+    Pets& pets = visitor.character->State<Pets>();
+    const auto& stable = GuestOf(visitor).stable;
+    if (!std::ranges::all_of(boarded, [&](uint8_t place) { return pets.At(place) != nullptr; })) return false;
+    std::set<uint16_t> kinds;
+    for (const Pet& pet : pets.line)
+        if (!boarded.contains(pet.place)) kinds.insert(pet.npc);
+    for (const uint8_t place : fetched)
+        if (!stable.contains(place) || !kinds.insert(stable.at(place).npc).second) return false;
+    return kinds.size() <= kPetPlaces && stable.size() + boarded.size() - fetched.size() <= kStalls;
+}
+
+// The client remembers who last left a place of the inn, so that place can be filled before he joins.
+void Exchange(Visitor& visitor, const std::set<uint8_t>& boarded, const std::set<uint8_t>& fetched) {
+    auto& stable = GuestOf(visitor).stable;
+    if (CanExchange(visitor, boarded, fetched)) {
+        std::vector<Pet> leaving;
+        for (const uint8_t place : fetched) {
+            leaving.push_back(stable.extract(place).mapped());
+            visitor.Send(31, 4, CBaseConnect::ByteToChar(place));
+        }
+        for (const uint8_t place : boarded) {
+            uint8_t stall = 1;
+            while (stable.contains(stall)) ++stall;
+            visitor.Send(31, 3, PacketWriter().Write<uint8_t>(stall, place));
+            (stable[stall] = *TakePet(visitor, place)).place = stall;
+        }
+        for (const Pet& pet : leaving)
+            visitor.Send(31, 11, PacketWriter().Write<uint8_t>(pet.place, GivePet(visitor, pet)->place));
+    }
+    visitor.Send(31, 12);
+}
+
+void Swap(Visitor& visitor, PacketReader& in) {
+    const auto boarded = Places(in.ReadText());
+    Exchange(visitor, boarded, Places(in.ReadText()));
+}
+
+void Rest(Visitor& visitor, PacketReader&) {
+    if (TakeGold(visitor, kPriceOfRest)) {
+        SetLife(visitor, visitor.character->maxHp, visitor.character->maxSp);
+        for (Pet& pet : visitor.character->State<Pets>().line) SetPetLife(visitor, pet, pet.MaxHp(), pet.MaxSp());
+        GuestOf(visitor).hasSlept = true;
+        visitor.Send(5, 21, CBaseConnect::ByteToChar(1));
+        visitor.Send(31, 10);
+    }
+    visitor.Send(31, 1, CBaseConnect::ByteToChar(0));  // the event goes on
+}
+
+// To the first of the places where characters begin, or to the second, which is the inn.
+void Return(Visitor& visitor, PacketReader& in) {
+    const bool toInn = in.Read<uint8_t>() == 2;
+    if (toInn && !GuestOf(visitor).hasSlept) return;
+    const auto& [scene, x, y] = Character::kBirthplaces[toInn];
+    visitor.MoveTo(scene, x, y);
+}
+
+const Answers kAnswers{
+    {5, 17, Return},
+    {31, 1, Rest},
+    {31, 2, [](Visitor& visitor, PacketReader& in) { Exchange(visitor, {}, Places(in.ReadRest())); }},
+    {31, 3, [](Visitor& visitor, PacketReader& in) { Exchange(visitor, Places(in.ReadRest()), {}); }},
+    {31, 4, Swap},
+};
+const On kEnter{Hooks::EnterGame, SendInn};
+
+}  // namespace
+
+void OpenStable(Visitor& visitor) { visitor.Send(31, 7); }
+void OfferRest(Visitor& visitor) { visitor.Send(31, 2, CBaseConnect::IntToChar(kPriceOfRest)); }
