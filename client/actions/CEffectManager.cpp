@@ -3,8 +3,8 @@
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/QZ.h"
 #include "client/base/types/SceneHelpers.h"
-#include "client/chars/CharacterView.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/looks/CharacterView.h"
 #include "client/map/CMap.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "client/actions/CFNpcManager.h"
 
 #include "client/actions/CFollowNpc.h"
+#include "client/actions/CINNManager.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/app/ServerSettings.h"
@@ -16,7 +17,6 @@
 #include "client/chars/Cplayer.h"
 #include "client/items/TEquip.h"
 #include "engine/resource/Config.h"
-#include "client/actions/CINNManager.h"
 
 using gString::STR;
 

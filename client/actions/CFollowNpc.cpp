@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/actions/CNpcAction.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
@@ -9,6 +10,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gRoleConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/CBasePlayer.h"
 #include "client/chars/CHumManage.h"
@@ -16,8 +18,6 @@
 #include "client/chars/SkillNews.h"
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/items/TEquip.h"
-#include "client/actions/CNpcAction.h"
-#include "client/base/types/gRoleConst.h"
 
 namespace {
 

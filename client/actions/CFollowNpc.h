@@ -4,14 +4,14 @@
 #include <array>
 #include <vector>
 
+#include "client/actions/FollowTrail.h"
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/E_CareerType.h"
 #include "client/base/types/FNpcRdBuf.h"
 #include "client/base/types/TPoint.h"
+#include "client/base/ui/Watch.h"
 #include "client/chars/TBaseNpc.h"
 #include "client/chars/rAttr.h"
-#include "client/actions/FollowTrail.h"
-#include "client/base/ui/Watch.h"
 
 class CBasePlayer;
 class CBaseThing;

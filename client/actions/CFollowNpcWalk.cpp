@@ -25,11 +25,13 @@ constexpr Vec2 kBesideMaster{25, 25};
 
 E_Pose RidersPose(uint16_t figure) {
     using namespace gRidePetConst;
-    constexpr uint16_t kSatOn[] = {Pet_Scorpion, Pet_SeaStar, Pet_Morai, Pet_Pillar, Pet_Pterodactyl,
-                                   Pet_Stegosaur, Pet_Elephant, Pet_RriverHorse, Pet_Mammoth, Pet_Seladang,
-                                   Pet_Crocodile, Pet_SeaTurtle, Pet_HumLion, Pet_Skate, Pet_Trilobite};
+    constexpr uint16_t kSatOn[] = {Pet_Scorpion,    Pet_SeaStar,   Pet_Morai,     Pet_Pillar,
+                                   Pet_Pterodactyl, Pet_Stegosaur, Pet_Elephant,  Pet_RriverHorse,
+                                   Pet_Mammoth,     Pet_Seladang,  Pet_Crocodile, Pet_SeaTurtle,
+                                   Pet_HumLion,     Pet_Skate,     Pet_Trilobite};
     if (std::ranges::count(kSatOn, figure)) return E_Pose::Sit;
-    return DataMgrs::RidePetSettingDataMgr ? DataMgrs::RidePetSettingDataMgr->GetPose(figure) : E_Pose::Riding;
+    return DataMgrs::RidePetSettingDataMgr ? DataMgrs::RidePetSettingDataMgr->GetPose(figure)
+                                           : E_Pose::Riding;
 }
 
 }  // namespace
@@ -75,8 +77,10 @@ void CFollowNpc::ShowWeapon() {
     const uint16_t picture = shown ? items.GetFNpcEquipPic(npc, ModelingID(), shown) : 0;
     // One whose hues are shifted is drawn in neutral colours.
     const bool colored = shown && items.GetOneItem(shown).SpareInt1 == 0;
-    m_cNpcShow->UpdateFNPCInfo(ID, m_wModelingID, picture, colored ? items.GetFNpcEquipColor(shown, npc, ModelingID()) : "");
-    if (DataMgrs::ChangeItemColorData) m_cNpcShow->SetDefaultWeaponColor(DataMgrs::ChangeItemColorData->Find(weapon.ID(), picture));
+    m_cNpcShow->UpdateFNPCInfo(ID, m_wModelingID, picture,
+                               colored ? items.GetFNpcEquipColor(shown, npc, ModelingID()) : "");
+    if (DataMgrs::ChangeItemColorData)
+        m_cNpcShow->SetDefaultWeaponColor(DataMgrs::ChangeItemColorData->Find(weapon.ID(), picture));
 }
 
 Vec2 CFollowNpc::GetFNpcPos() const { return m_cNpcShow ? m_cNpcShow->GetPosition() : Vec2{}; }
@@ -182,8 +186,10 @@ void CFollowNpc::AdjRidingMasterHeight(E_Pose pose) {
     if (!body || !body->GetAtlas()) return;
     const int sex = m_cBeRidingBy->Sex, direction = m_carried->Direction();
     Vec2 offset = gRidePetConst::RiderOffset(look.GRole, sex, direction);
-    if (const auto& table = DataMgrs::RidePetSettingDataMgr) offset += table->GetModifyPos(1, look.GRole, sex, direction + 1, pose);
-    const float top = body->Object().Position().y + m_cNpcShow->FeeLocalHeight() * (look.VisibleKind == 1 ? 2 : 1);
+    if (const auto& table = DataMgrs::RidePetSettingDataMgr)
+        offset += table->GetModifyPos(1, look.GRole, sex, direction + 1, pose);
+    const float top =
+        body->Object().Position().y + m_cNpcShow->FeeLocalHeight() * (look.VisibleKind == 1 ? 2 : 1);
     const Vec2 seat{offset.x, top + gRidePetConst::RidePetBiaseY - offset.y};
     m_carried->ModifyHumShowOffset(seat.x - m_seat.x, seat.y - m_seat.y);
     m_seat = seat;

@@ -20,19 +20,21 @@ using namespace gGameRuleFunc;
 
 namespace {
 
-constexpr int kNoRoomBeside = 80141, kNoRoomInInn = 80142, kIsRidden = 80143, kMayNotStay = 80144, kIsForSale = 73040,
-              kIsMercenary = 72188;
+constexpr int kNoRoomBeside = 80141, kNoRoomInInn = 80142, kIsRidden = 80143, kMayNotStay = 80144,
+              kIsForSale = 73040, kIsMercenary = 72188;
 
 PacketText AsText(const CINNManager::Places& places) { return {std::string(places.begin(), places.end())}; }
 
 // What goes with a pet into the inn, and comes out again.
 auto Values(CINNFNpc& pet) {
-    return std::tie(pet.HP, pet.SP, pet.Int, pet.Stg, pet.Con, pet.Agi, pet.Wis, pet.Lv, pet.TExp, pet.Died, pet.Faith,
-                    pet.CanGrow, pet.SkillPot, pet.SportExp, pet.Degree, pet.PotentialEnergy, pet.ModelingID);
+    return std::tie(pet.HP, pet.SP, pet.Int, pet.Stg, pet.Con, pet.Agi, pet.Wis, pet.Lv, pet.TExp, pet.Died,
+                    pet.Faith, pet.CanGrow, pet.SkillPot, pet.SportExp, pet.Degree, pet.PotentialEnergy,
+                    pet.ModelingID);
 }
 auto Values(CFollowNpc& pet) {
-    return std::tie(pet.HP, pet.SP, pet.Int, pet.Stg, pet.Con, pet.Agi, pet.Wis, pet.Lv, pet.Exp, pet.Die, pet.Faith,
-                    pet.CanGrow, pet.SkillPot, pet.SportExp, pet.Degree, pet.PotentialEnergy, pet.m_wModelingID);
+    return std::tie(pet.HP, pet.SP, pet.Int, pet.Stg, pet.Con, pet.Agi, pet.Wis, pet.Lv, pet.Exp, pet.Die,
+                    pet.Faith, pet.CanGrow, pet.SkillPot, pet.SportExp, pet.Degree, pet.PotentialEnergy,
+                    pet.m_wModelingID);
 }
 
 CINNFNpc* ReadPlace(PacketReader& in, CINNManager::Inn& inn) {
@@ -95,7 +97,8 @@ bool CINNManager::MayMove(int toInn, const Places& playerIdx) const {
 }
 
 void CINNManager::GetPet(const Places& innIdx) {
-    if (!innIdx.empty() && MayMove(-static_cast<int>(innIdx.size()), {})) Manager<CConnect>()->SedMessage(31, 2, AsText(innIdx));
+    if (!innIdx.empty() && MayMove(-static_cast<int>(innIdx.size()), {}))
+        Manager<CConnect>()->SedMessage(31, 2, AsText(innIdx));
 }
 
 void CINNManager::SavePet(const Places& playerIdx) {
@@ -105,7 +108,8 @@ void CINNManager::SavePet(const Places& playerIdx) {
 
 void CINNManager::SwapPet(const Places& innIdx, const Places& playerIdx) {
     if (MayMove(static_cast<int>(std::ssize(playerIdx) - std::ssize(innIdx)), playerIdx))
-        Manager<CConnect>()->SedMessage(31, 4, PacketWriter().WriteText(AsText(playerIdx)).WriteText(AsText(innIdx)));
+        Manager<CConnect>()->SedMessage(
+            31, 4, PacketWriter().WriteText(AsText(playerIdx)).WriteText(AsText(innIdx)));
 }
 
 // --- Messages
@@ -120,14 +124,16 @@ void CINNManager::RevInitINNFNpc(PacketReader& in) {
         pet.Lv = in.Read<uint8_t>();
         pet.HP = in.Read<int32_t>();
         pet.SP = in.Read<uint16_t>();
-        for (uint16_t* value : {&pet.Int, &pet.Stg, &pet.Con, &pet.Agi, &pet.Wis}) *value = in.Read<uint16_t>();
+        for (uint16_t* value : {&pet.Int, &pet.Stg, &pet.Con, &pet.Agi, &pet.Wis})
+            *value = in.Read<uint16_t>();
         pet.Died = in.Read<uint8_t>();
         pet.Faith = in.Read<uint8_t>();
         pet.CanGrow = static_cast<E_FollowNpcType>(in.Read<uint8_t>());
         pet.SkillPot = in.Read<uint16_t>();
         pet.Name = GTransWordsFunc::GetString(in.ReadText(), true);
         if (in.Left() < kAfterName) return Log::Error("CINNManager", "the list of the inn ends within a pet");
-        for (size_t i = 1; i < pet.Skills.size(); ++i) pet.Skills[i] = {in.Read<uint8_t>(), in.Read<int32_t>()};
+        for (size_t i = 1; i < pet.Skills.size(); ++i)
+            pet.Skills[i] = {in.Read<uint8_t>(), in.Read<int32_t>()};
         for (size_t i = 1; i < pet.Equips.size(); ++i) pet.Equips[i].ID = in.Read<uint16_t>();
         pet.Degree = in.Read<uint8_t>();
         pet.PotentialEnergy = in.Read<uint8_t>();
@@ -144,7 +150,8 @@ void CINNManager::SaveINNFNpc(PacketReader& in) {
     kept->ID = static_cast<uint16_t>(pet->ID);
     kept->Name = pet->Name;
     kept->Skills = pet->Skills;
-    for (size_t i = 1; i < kept->Equips.size(); ++i) kept->Equips[i] = {pet->Equips[i]->ID(), *pet->Equips[i]};
+    for (size_t i = 1; i < kept->Equips.size(); ++i)
+        kept->Equips[i] = {pet->Equips[i]->ID(), *pet->Equips[i]};
 }
 
 void CINNManager::DelINNFNpc(PacketReader& in) {

@@ -3,7 +3,6 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CINNManager.h"
 #include "client/actions/CNpcAction.h"
-#include "client/hud/NpcFace.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CNpcDataManager.h"
@@ -13,6 +12,7 @@
 #include "client/base/ui/FormHelpers.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
+#include "client/hud/NpcFace.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -39,11 +39,16 @@ std::optional<CUI_INNForm::PetInfo> CUI_INNForm::PetAt(const Side& side, int pla
     if (side.isInn) {
         const CINNFNpc& pet = Manager<CINNManager>()->INNFNpcList().at(place);
         if (pet.ID == 0) return std::nullopt;
-        return PetInfo{pet.ID, pet.ModelingID ? pet.ModelingID : pet.ID, pet.Name, pet.Lv, pet.Faith, pet.HP, pet.MaxHp(), pet.SP, pet.MaxSp()};
+        return PetInfo{pet.ID,      pet.ModelingID ? pet.ModelingID : pet.ID,
+                       pet.Name,    pet.Lv,
+                       pet.Faith,   pet.HP,
+                       pet.MaxHp(), pet.SP,
+                       pet.MaxSp()};
     }
     const auto pet = QZ::InGamePlayer() ? QZ::InGamePlayer()->GetFollowNpc(place) : nullptr;
     if (!pet || pet->ID == 0) return std::nullopt;
-    return PetInfo{pet->ID, pet->ModelingID(), pet->Name, pet->Lv, pet->Faith, pet->HP, pet->m_iMaxHP, pet->SP, pet->m_iMaxSP};
+    return PetInfo{pet->ID, pet->ModelingID(), pet->Name, pet->Lv,      pet->Faith,
+                   pet->HP, pet->m_iMaxHP,     pet->SP,   pet->m_iMaxSP};
 }
 
 void CUI_INNForm::OpenWithoutEvent() {
@@ -72,8 +77,10 @@ void CUI_INNForm::MakeSlots(Side& side, const char* gridName, int count) {
     if (!model) return;
     grid->SetOrder(GridOrder::Name);
     for (int place = 1; place <= count; ++place) {
-        const auto slot = side.slots.emplace_back(place == 1 ? model : model->Copy(&grid->Object(), model->Name()));
-        if (const auto button = slot->Get<Button>()) button->onClick.Set(Callback::To(this, &CUI_INNForm::Click, side.isInn, place));
+        const auto slot =
+            side.slots.emplace_back(place == 1 ? model : model->Copy(&grid->Object(), model->Name()));
+        if (const auto button = slot->Get<Button>())
+            button->onClick.Set(Callback::To(this, &CUI_INNForm::Click, side.isInn, place));
     }
 }
 
@@ -132,7 +139,9 @@ void CUI_INNForm::Click(bool isInn, int place) {
 
 void CUI_INNForm::ShowClickInfo(const std::optional<PetInfo>& pet) {
     const auto form = FShowObj();
-    const auto write = [&](const char* name, std::string text) { SetLabelShow(GetChildComponent<Label>(form, name), std::move(text)); };
+    const auto write = [&](const char* name, std::string text) {
+        SetLabelShow(GetChildComponent<Label>(form, name), std::move(text));
+    };
     write("Label_Name", pet ? pet->name : "");
     write("Label_Lv", pet ? std::to_string(pet->level) : "");
     write("Label_Hp", pet ? Format("{0}/{1}", pet->hp, pet->maxHp) : "");

@@ -1,10 +1,10 @@
+#include "client/actions/CEffectManager.h"
 #include "client/actions/CFNpcManager.h"
+#include "client/actions/CINNManager.h"
 #include "client/actions/CUI_EmotionActionForm.h"
+#include "client/actions/CUI_INNForm.h"
 #include "client/base/net/MessageTable.h"
 #include "client/base/ui/Notices.h"
-#include "client/actions/CINNManager.h"
-#include "client/actions/CUI_INNForm.h"
-#include "client/actions/CEffectManager.h"
 
 MessageRows ActionsMessages() {
     return {

@@ -143,4 +143,3 @@ Ref<CBaseRoleAction> CNpcAction::Rider() const {
     const auto rider = pet ? pet->CurrRidingMaster() : nullptr;
     return rider ? rider->Role() : nullptr;
 }
-

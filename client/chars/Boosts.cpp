@@ -2,17 +2,17 @@
 
 #include "client/base/app/QZ.h"
 #include "client/base/net/PacketReader.h"
-#include "client/base/types/Bits.h"
-#include "client/base/types/Times.h"
 #include "client/base/rules/RoleTables.h"
+#include "client/base/types/Bits.h"
 #include "client/base/types/Numbers.h"
-#include "client/base/ui/Notices.h"
-#include "client/fightui/CAutoPlayManager.h"
-#include "client/items/CThing.h"
+#include "client/base/types/Times.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
+#include "client/fightui/CAutoPlayManager.h"
 #include "client/hud/PowerUpList.h"
+#include "client/items/CThing.h"
 
 using gString::STR;
 
@@ -89,7 +89,8 @@ void Boosts::RevExpPotionData(PacketReader& in) {
 
 namespace {
 
-// Digits 3 to 7 of AttrAddPlusKind tell which bonus attack, defence, magic attack, magic defence and speed have.
+// Digits 3 to 7 of AttrAddPlusKind tell which bonus attack, defence, magic attack, magic defence and speed
+// have.
 constexpr int kFirstDigit = 3, kLastDigit = 7, kLastBonus = 5;
 int BonusAt(int kinds, int digit) { return g_Func::AnalyseBit(kinds, 4, digit); }
 std::string AttributeAt(int digit) { return STR(73070 + digit - kFirstDigit); }
@@ -107,8 +108,8 @@ void TellBonusTimes(PacketReader& in, int kinds) {
     for (int digit = kFirstDigit; digit <= kLastDigit; ++digit) {
         const int minutes = in.Read<uint16_t>(), bonus = BonusAt(kinds, digit);
         if (minutes == 0 || bonus < 1 || bonus > kLastBonus) continue;
-        const std::string line = Format("{0}+{1}: {2}", AttributeAt(digit), gRoleConst::AttrAddPlusAry[digit][bonus],
-                                        DaysHoursMinutes(minutes));
+        const std::string line = Format("{0}+{1}: {2}", AttributeAt(digit),
+                                        gRoleConst::AttrAddPlusAry[digit][bonus], DaysHoursMinutes(minutes));
         if (PowerUpList::IsAsked())
             PowerUpList::Tell(static_cast<E_PowerType>(digit - kFirstDigit + 1), line);
         else
@@ -167,7 +168,9 @@ void Boosts::RevMercenaryMsg(PacketReader& in) {
     if (!player) return;
     const int minutes = in.Read<uint16_t>();
     player->isMercenary = minutes > 0;
-    if (minutes > 0) PowerUpList::Tell(E_PowerType::Mercenary, STR(kMercenary) + " " + DaysHoursMinutes(minutes, STR(kAnd)));
+    if (minutes > 0)
+        PowerUpList::Tell(E_PowerType::Mercenary,
+                          STR(kMercenary) + " " + DaysHoursMinutes(minutes, STR(kAnd)));
 }
 
 void Boosts::RevUseMagicBottle(PacketReader& in) {

@@ -84,7 +84,7 @@ public:
     void DelGoFightNpc();              // is gone at once
     void MountHorse(int npc, uint8_t byIdx, uint16_t wPetModelingID);
     void DisMountHorse();
-    void SetFNpcUnVisible();  // hides all but those that should be seen
+    void SetFNpcUnVisible();     // hides all but those that should be seen
     void RefreshFollowTarget();  // whom it walks behind, in a team or a crew
 
     // The mount that is ridden again after a fight or a bath: its NPC, its place and its look.

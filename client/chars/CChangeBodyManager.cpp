@@ -8,12 +8,14 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/PowerUpList.h"
+#include "client/items/CThingManage.h"
+#include "client/items/ChosenThing.h"
 #include "client/map/CMap.h"
 
 namespace {
 
 enum Body : uint8_t { Own = 0, Changed = 1, Held = 2 };  // Held: the own one, while the time goes on
-enum Request : uint8_t { AskTime = 2, TakeChanged = 3, TakeOwn = 4 };
+enum Request : uint8_t { UseTool = 1, AskTime = 2, TakeChanged = 3, TakeOwn = 4 };
 
 constexpr int kNotHere = 1300105, kNotWithStall = 90243;
 
@@ -55,6 +57,20 @@ void SetStatus(Cplayer& player, uint8_t state) {
 
 }  // namespace
 
+void CChangeBodyManager::UseChangeTool(uint8_t byIdx) {
+    constexpr int kReplaceBody = 1400132;
+    const auto player = QZ::InGamePlayer();
+    if (!player) return;
+    if (const int text = Refusal(*player)) return Tell(text);
+    if (player->KeepsStall()) return Tell(kNotWithStall);
+    if (CThingManage::IsClientLockCheck(byIdx, false) || !CThingManage::ThingIsIdle(byIdx)) return;
+    const auto use = [byIdx] {
+        Manager<CConnect>()->SedMessage(23, 114, PacketWriter().Write<uint8_t>(UseTool, byIdx));
+    };
+    if (player->IsChangeStus == Own) return use();
+    Ask(gString::STR(kReplaceBody), SameThing(byIdx), Callback::Do(this, use));
+}
+
 void CChangeBodyManager::UnChangeBody() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
@@ -81,8 +97,7 @@ void CChangeBodyManager::RevServerMsg(PacketReader& in) {
             return SetStatus(*player, in.Read<uint8_t>());
         case 2:
             if (const auto minutes = in.Read<uint16_t>())
-                PowerUpList::Tell(E_PowerType::BodyOff,
-                                  TimeLeftText(minutes));
+                PowerUpList::Tell(E_PowerType::BodyOff, TimeLeftText(minutes));
             return;
         case 3:
             if (const int notice = in.Read<uint8_t>() - 1; notice >= 0 && notice < int{std::size(kNotices)})

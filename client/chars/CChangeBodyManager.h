@@ -7,7 +7,8 @@ class PacketReader;
 
 class CChangeBodyManager final : public Component {
 public:
-    void UnChangeBody();  // asks how long it still lasts
-    void Acquire_Yes();   // from one body to the other
+    void UseChangeTool(uint8_t byIdx);  // in that place of the bag
+    void UnChangeBody();                // asks how long it still lasts
+    void Acquire_Yes();                 // from one body to the other
     void RevServerMsg(PacketReader& in);
 };

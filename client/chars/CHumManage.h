@@ -24,7 +24,7 @@ public:
     int NameFindID(std::string_view strName) const;  // 0 for none
     Ref<COtherPlayer> FindOther(int iID) const;
     std::vector<int> m_VIPLevelList;  // how many VIP items each level takes in all, from level 1 on
-    rAttr TempAttr;  // what equipment added before the change that is under way
+    rAttr TempAttr;                   // what equipment added before the change that is under way
 
     void RevPlayerIDAccount(PacketReader& in);  // somebody has logged in here
     void LogInGame(PacketReader& in);           // who is on the map; with the own player the game begins

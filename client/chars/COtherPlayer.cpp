@@ -1,5 +1,6 @@
 #include "client/chars/COtherPlayer.h"
 
+#include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/CSystemFlagManager.h"
 #include "client/base/app/Managers.h"
@@ -14,7 +15,6 @@
 #include "engine/resource/Resources.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Tween.h"
-#include "client/actions/CFollowNpc.h"
 
 namespace {
 

@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
+#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
+#include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/items/CBankThing.h"
 #include "client/items/TEquip.h"
-#include "client/base/app/Managers.h"
-#include "client/base/net/CConnect.h"
-#include "client/base/net/PacketWriter.h"
-#include "client/base/data/CItemDataManager.h"
 
 using namespace gGameSysConst;
 
@@ -84,8 +84,10 @@ void Cplayer::SetSceneNum(uint16_t scene) {
     if (scene != BeforeSceneNum) TellInfoChange();
 }
 
-void Cplayer::CheckSpring() { isSpringGround = gGameRuleFunc::CheckIsSpringGround(SceneNum());
-    m_IsShowHum = true; }
+void Cplayer::CheckSpring() {
+    isSpringGround = gGameRuleFunc::CheckIsSpringGround(SceneNum());
+    m_IsShowHum = true;
+}
 
 void Cplayer::RevHaveInnScene(PacketReader& in) {
     if (const auto flag = in.Read<uint8_t>()) HasInnScene = flag == 1;
@@ -93,7 +95,8 @@ void Cplayer::RevHaveInnScene(PacketReader& in) {
 
 // --- What other features ask
 
-// TODO(house): Checktransceiver1(), whether the own house, in which the player is, has furniture of transceiver kind 1
+// TODO(house): Checktransceiver1(), whether the own house, in which the player is, has furniture of
+// transceiver kind 1
 uint8_t Cplayer::Checktransceiver2() const { return CItemDataManager::istransceiver(Equip.back()->ID()); }
 
 uint8_t Cplayer::FindBluePrintFromBookCase(uint16_t wID) const { return PlaceOf(BookCaseSpace, wID); }

@@ -146,7 +146,7 @@ public:
     uint8_t GetVIPRewards = 0;
 
     // --- Places of the bag whose item waits for an answer
-    uint8_t UseEmergencyNo = 0, UseSigin = 0, mVictorItemidx = 0, m_byToolGridIdx = 0, m_byToolsKind = 0;
+    uint8_t mVictorItemidx = 0, m_byToolGridIdx = 0, m_byToolsKind = 0;
     int32_t m_iPicnicBoxItemIdx = 0;
 
     // --- Where
@@ -162,7 +162,7 @@ public:
 
     // --- While it stands still (CplayerPastimes.cpp)
     void DoUpdate(Ref<Cplayer> MainPPL) override;
-    void ClearCDTime() { m_idleSeconds = 0; }  // after a minute without it the player sits down
+    void ClearCDTime() { m_idleSeconds = 0; }    // after a minute without it the player sits down
     void DoFishing(uint8_t slot, uint8_t kind);  // with the rod in that place of the bag
     void UnDoFishing();
     void RevFishingBegins(PacketReader& in);  // anybody's

@@ -1,25 +1,25 @@
 // What the own player does while standing still: sitting down, fishing, gathering.
 #include "client/actions/CFollowNpc.h"
+#include "client/actions/CNpcAction.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/MapRules.h"
+#include "client/base/types/Times.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
-#include "client/map/CMap.h"
-#include "engine/core/World.h"
-#include "client/actions/CNpcAction.h"
-#include "client/base/data/CItemDataManager.h"
-#include "client/base/data/DataMgrs.h"
-#include "client/base/types/Times.h"
 #include "client/chars/TMapNpc.h"
 #include "client/events/CEventManage.h"
 #include "client/events/NowScene.h"
 #include "client/items/TEquip.h"
+#include "client/map/CMap.h"
+#include "engine/core/World.h"
 
 namespace {
 
@@ -61,8 +61,9 @@ void Cplayer::AutoSitdownOnNoAction() {
     if (figure->OnWalkToDo.Dead()) figure->OnWalkToDo = Callback::To(this, &Cplayer::ClearCDTime);
     if ((m_idleSeconds += World::FrameTime()) < kSitsAfter) return;
     ClearCDTime();
-    if (figure->CurrPose() != E_Pose::Stand || QZ::IsFighting() || isDoBathSpring || isDoBathinHome || m_bisAutoGather ||
-        Manager<CEventManage>()->DoingEvent() || !figure->CheckCanChangePose(E_Pose::Sit, 0))
+    if (figure->CurrPose() != E_Pose::Stand || QZ::IsFighting() || isDoBathSpring || isDoBathinHome ||
+        m_bisAutoGather || Manager<CEventManage>()->DoingEvent() ||
+        !figure->CheckCanChangePose(E_Pose::Sit, 0))
         return;
     figure->SetPose(E_Pose::Sit);
     C_GSSendChangePose(CBaseRoleAction::GetRj(E_Pose::Sit, figure->Direction()));
@@ -128,7 +129,8 @@ void Cplayer::RevFishingEnds(PacketReader& in) {
 
 void Cplayer::DoStartAutoGather(int iMapNpcIndex) {
     // TODO(autoplay): nor while automatic play works, CAutoPlayManager::m_bIsWorking
-    if (m_bisAutoGather || isDoFishing || KeepsStall() || isRiding() || !DataMgrs::ItemData->IsVacuumCleaner(Equip.back()->ID()))
+    if (m_bisAutoGather || isDoFishing || KeepsStall() || isRiding() ||
+        !DataMgrs::ItemData->IsVacuumCleaner(Equip.back()->ID()))
         return;
     AutoGatherIdx = iMapNpcIndex;
     SetAutoGather(true);
@@ -155,7 +157,8 @@ void Cplayer::RevGatherers(PacketReader& in) {
     constexpr uint8_t kBegin = 138;
     while (!in.AtEnd()) {
         const int id = in.Read<int32_t>();
-        if (const auto other = Manager<CHumManage>()->FindOther(id)) other->SetAutoGather(in.Kind() == kBegin);
+        if (const auto other = Manager<CHumManage>()->FindOther(id))
+            other->SetAutoGather(in.Kind() == kBegin);
         if (id < 1 || !IsMe(id) || in.Kind() == kBegin) continue;
         SetAutoGather(false);
         AutoGatherIdx = 0;

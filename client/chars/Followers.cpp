@@ -1,17 +1,18 @@
-// Who goes with a player: the pets in their places, the one that fights, the one that is ridden, and the team.
+// Who goes with a player: the pets in their places, the one that fights, the one that is ridden, and the
+// team.
 #include <algorithm>
 #include <ranges>
 
 #include "client/actions/CFollowNpc.h"
+#include "client/actions/CRoleAction.h"
+#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
-#include "client/chars/Cplayer.h"
-#include "client/actions/CRoleAction.h"
-#include "client/base/app/Managers.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
+#include "client/chars/Cplayer.h"
 #include "engine/draw/Panel.h"
 
 using gGameSysConst::C_MaxFollowNpc;
@@ -40,7 +41,8 @@ void AfterPetsChange(CBasePlayer& player) {
 
 // Members walk in the order of the team, each behind the nearest one before it who can be seen. 0 for nobody.
 int WhomToFollow(const CBasePlayer& player) {
-    // TODO(vehicles): with m_bUseTraOrg or m_byTraOrgIdx, all but a team's leader follow the iMasterID of that crew
+    // TODO(vehicles): with m_bUseTraOrg or m_byTraOrgIdx, all but a team's leader follow the iMasterID of
+    // that crew
     if (player.m_TeamStatus != E_TeamStatus::Member) return 0;
     int ahead = player.Team.LeaderID;
     for (const TCY_Partner& partner : player.Team.Partner | std::views::drop(1)) {

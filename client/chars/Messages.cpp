@@ -12,12 +12,13 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Courier.h"
 #include "client/chars/Cplayer.h"
-#include "client/hud/CUI_HotKeyForm.h"
-#include "client/chars/Vip.h"
-#include "client/chars/PlayerNotices.h"
 #include "client/chars/Identity.h"
-#include "client/chars/Training.h"
 #include "client/chars/Picnic.h"
+#include "client/chars/PlayerNotices.h"
+#include "client/chars/Training.h"
+#include "client/chars/Vip.h"
+#include "client/chars/looks/CUI_ChangeName.h"
+#include "client/hud/CUI_HotKeyForm.h"
 
 namespace {
 
@@ -112,6 +113,7 @@ MessageRows CharsMessages() {
         {10, 4, Identity::SetTitle},
         {10, 5, Identity::SetTitleData},
         {10, 6, Identity::PlayerReName},
+        {10, 7, To(&CUI_ChangeName::RevReNameResult)},
         {10, 8, Identity::RevChangeCharacter},
 
         {12, kNoKind, To(&CHumManage::ChangeMap)},
@@ -131,6 +133,7 @@ MessageRows CharsMessages() {
         {23, 135, PlayerNotices::RevExpItemMsg},
         {23, 137, To(&Cplayer::RevGatherers)},
         {23, 138, To(&Cplayer::RevGatherers)},
+        {23, 179, To(&CUI_ChangeName::RevOpen)},
         {23, 204, StopExperience},
         {23, 206, SayPoint},
         {23, 207, To(&CChangeBodyManager::RevServerMsg)},

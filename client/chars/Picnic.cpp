@@ -21,7 +21,8 @@ constexpr int kPieces = 40088, kPutInto = 1400067, kFeeds = 40110, kGainsHp = 40
 Ref<CThing> ReadPlace(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const size_t place = in.Read<uint8_t>();
-    return player && place >= 1 && place < player->PicnicBoxSpace.size() ? player->PicnicBoxSpace[place] : nullptr;
+    return player && place >= 1 && place < player->PicnicBoxSpace.size() ? player->PicnicBoxSpace[place]
+                                                                         : nullptr;
 }
 
 bool IsFood(const COneItemData& item) {
@@ -40,7 +41,8 @@ void Picnic::RevSaveToPicnicBox(PacketReader& in) {
     place->SetQuant(count);
     UIHandle::DoUpdateThingsItemImage();
     if (in.Read<uint8_t>() == 0) return;
-    Tell(std::to_string(count) + STR(kPieces) + items.GetName(item.ID) + STR(kPutInto) + items.GetName(kPicnicBox));
+    Tell(std::to_string(count) + STR(kPieces) + items.GetName(item.ID) + STR(kPutInto) +
+         items.GetName(kPicnicBox));
     Coins();
 }
 

@@ -28,7 +28,8 @@ void SceneEffects::SetSceneEffect(int iEffectType) {
 }
 
 void SceneEffects::StopSceneEffect(int iEffectType) {
-    if (iEffectType > 0 && iEffectType < std::ssize(SceneEffect)) g_Func::SetGOActive(SceneEffect[iEffectType], false);
+    if (iEffectType > 0 && iEffectType < std::ssize(SceneEffect))
+        g_Func::SetGOActive(SceneEffect[iEffectType], false);
 }
 
 void SceneEffects::ShowThoseOfScene() {

@@ -9,9 +9,8 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/Times.h"
-#include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/base/ui/Question.h"
 #include "client/base/ui/Tell.h"
-#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/PowerUpList.h"
 
@@ -19,7 +18,8 @@ using gString::STR;
 
 namespace {
 
-constexpr int kTimeLeft = 73043, kOver = 73044, kNeeds = 73046, kNeedsEnd = 73050, kFull = 73049, kAskGo = 1400356;
+constexpr int kTimeLeft = 73043, kOver = 73044, kNeeds = 73046, kNeedsEnd = 73050, kFull = 73049,
+              kAskGo = 1400356;
 
 std::string TicketName(int kind) {
     constexpr int kTickets[] = {34181, 34763};
@@ -29,8 +29,9 @@ std::string TicketName(int kind) {
 bool HoldsPlayers(uint16_t scene) {
     using namespace gGameRuleFunc;
     // TODO(pvp): and the scenes of a siege, CCastleManage::IsInWarScene
-    return IsGPSRestrainScene(scene) || IsQGameScene(scene) || IsTreasureScene(scene) || IsTreasureScene2(scene) ||
-           IsTowerSceneNum(scene) || IsFurSysSceneNum(scene) || DataMgrs::SceneData->IsNoTravel(scene) ||
+    return IsGPSRestrainScene(scene) || IsQGameScene(scene) || IsTreasureScene(scene) ||
+           IsTreasureScene2(scene) || IsTowerSceneNum(scene) || IsFurSysSceneNum(scene) ||
+           DataMgrs::SceneData->IsNoTravel(scene) ||
            DataMgrs::SceneData->GetLandType(scene) == E_LandType::InWater;
 }
 
@@ -48,7 +49,8 @@ void DoGoToTrainScene() {
 }  // namespace
 
 std::string Training::TimeLeftText(int minutes) {
-    return TicketName(QZ::InGamePlayer()->TrainingKind) + STR(kTimeLeft) + g_Func::GetTrainRemainTimeMsg(minutes);
+    return TicketName(QZ::InGamePlayer()->TrainingKind) + STR(kTimeLeft) +
+           g_Func::GetTrainRemainTimeMsg(minutes);
 }
 
 void Training::RevTrainMsg(PacketReader& in) {
@@ -61,7 +63,8 @@ void Training::RevTrainMsg(PacketReader& in) {
             player->m_wTrainRemainTime = in.Read<uint16_t>();
             if (kind != 1 && kind != 2) return;
             player->TrainingKind = kind;
-            if (PowerUpList::IsAsked()) PowerUpList::Tell(E_PowerType::Train, TimeLeftText(player->m_wTrainRemainTime));
+            if (PowerUpList::IsAsked())
+                PowerUpList::Tell(E_PowerType::Train, TimeLeftText(player->m_wTrainRemainTime));
             return;
         }
         case Over:
@@ -75,6 +78,5 @@ void Training::RevTrainMsg(PacketReader& in) {
 }
 
 void Training::AskGoToTrainScene() {
-    const Cplayer* player = QZ::InGamePlayer().Get();
-    Form<CUI_WarningMsgForm>()->showMsg(Callback::Do(player, DoGoToTrainScene), Callback::Do(player, [] {}), STR(kAskGo));
+    Ask(STR(kAskGo), {}, Callback::Do(QZ::InGamePlayer().Get(), DoGoToTrainScene));
 }

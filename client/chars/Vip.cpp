@@ -18,7 +18,9 @@ constexpr int kItemsUsed = 2000107, kLevelRose = 2000109, kRewardRefused = 20001
               kVip = 2000114;
 constexpr double kDaysOfVip = 365;
 
-Ref<CBasePlayer> ReadPlayer(PacketReader& in) { return Manager<CHumManage>()->FindPlayer(in.Read<int32_t>()); }
+Ref<CBasePlayer> ReadPlayer(PacketReader& in) {
+    return Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
+}
 
 // Empty when the message is about somebody else.
 Ref<Cplayer> ReadMe(PacketReader& in) {
@@ -41,7 +43,8 @@ void Vip::ShowLight(CBasePlayer& player, bool shown) {
 void Vip::RevVIPLevelList(PacketReader& in) {
     auto& list = Manager<CHumManage>()->m_VIPLevelList;
     list.clear();
-    for (int left = in.Read<int32_t>(); left > 0 && in.Left() >= 4; --left) list.push_back(in.Read<int32_t>());
+    for (int left = in.Read<int32_t>(); left > 0 && in.Left() >= 4; --left)
+        list.push_back(in.Read<int32_t>());
 }
 
 void Vip::RevOneVIPLevel(PacketReader& in) {

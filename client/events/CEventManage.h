@@ -9,7 +9,6 @@ class CNpcAction;
 class PacketReader;
 class TMapNpc;
 
-
 class CEventManage final : public CBaseManage, public SceneEvents {
 public:
     void LoadEvent();  // those of the player's scene, with its NPCs, once its map is there

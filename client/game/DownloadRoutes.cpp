@@ -16,6 +16,7 @@
 #include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/chars/SceneEffects.h"
 #include "client/fight/show/CFightBGManager.h"
 #include "client/fight/show/CFightLight.h"
 #include "client/hud/CUI_Form_Announcement.h"
@@ -24,7 +25,6 @@
 #include "client/map/CGroundDataManager.h"
 #include "client/map/CMap.h"
 #include "client/map/CUI_MiniMapForm.h"
-#include "client/chars/SceneEffects.h"
 
 namespace {
 
@@ -97,7 +97,8 @@ const Route* Find(const COneDownloadRec& record) {
          By(CUI_Login::Instance, &CUI_Login::OnFailedOneDownload)},
         {E_TemplateUseType::ItemAtlas, By(CAtlasManager::Current, &CAtlasManager::AfterItemAtlasDownload),
          By(CAtlasManager::Current, &CAtlasManager::FailDonwloadItemAtlas)},
-        {E_TemplateUseType::SceneEffect, By(Manager<SceneEffects>, &SceneEffects::AfterSceneEffectDownloadDo)},
+        {E_TemplateUseType::SceneEffect,
+         By(Manager<SceneEffects>, &SceneEffects::AfterSceneEffectDownloadDo)},
         {E_TemplateUseType::RoleAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::NpcAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::NpcHeadAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},

@@ -15,6 +15,7 @@
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/SceneEffects.h"
 #include "client/events/CEventManage.h"
 #include "client/events/CGroundGoodManager.h"
 #include "client/fight/CFightManager.h"
@@ -32,7 +33,6 @@
 #include "client/map/CUI_MiniMapForm.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
-#include "client/chars/SceneEffects.h"
 
 namespace {
 

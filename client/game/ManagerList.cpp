@@ -1,6 +1,8 @@
 #include "client/game/ManagerList.h"
 
+#include "client/actions/CEffectManager.h"
 #include "client/actions/CFNpcManager.h"
+#include "client/actions/CINNManager.h"
 #include "client/base/app/CAudioManager.h"
 #include "client/base/app/CMemoryManager.h"
 #include "client/base/app/CSystemFlagManager.h"
@@ -22,6 +24,7 @@
 #include "client/base/ui/CLoadingAnimManager.h"
 #include "client/chars/CChangeBodyManager.h"
 #include "client/chars/CHumManage.h"
+#include "client/chars/SceneEffects.h"
 #include "client/events/CEventManage.h"
 #include "client/events/CGroundGoodManager.h"
 #include "client/fight/CFightManager.h"
@@ -39,9 +42,6 @@
 #include "client/pvp/CDuplicationManager.h"
 #include "client/pvp/CWorldBossManage.h"
 #include "client/shop/CShoppingManager.h"
-#include "client/chars/SceneEffects.h"
-#include "client/actions/CINNManager.h"
-#include "client/actions/CEffectManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the

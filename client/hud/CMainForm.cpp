@@ -17,8 +17,8 @@
 #include "client/hud/CUI_MarqueeMsgForm.h"
 #include "client/hud/HintMarks.h"
 #include "client/hud/PowerUpList.h"
-#include "client/itemforms/CUI_ItemForm.h"
 #include "client/hud/system/CUI_SystemForm.h"
+#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
 #include "engine/web/WebRequest.h"
 

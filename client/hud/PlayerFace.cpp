@@ -22,7 +22,8 @@ void PlayerFace::Show(uint8_t sex, uint8_t head, const rPallet& colors) {
 void PlayerFace::Recolor(const rPallet& colors) {
     m_colors = colors;
     const auto face = Get<Sprite>();
-    if (m_own && face->GetAtlas() == m_own) gGameRuleFunc::SetShowInfoHeadPic(face, colors, /*ownAtlas=*/false);
+    if (m_own && face->GetAtlas() == m_own)
+        gGameRuleFunc::SetShowInfoHeadPic(face, colors, /*ownAtlas=*/false);
 }
 
 void PlayerFace::OnFrame() {

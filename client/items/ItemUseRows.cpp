@@ -231,14 +231,6 @@ const ItemUses kUses{
 };
 
 // Rows that belong into the files of other features. Until they are there, such items count as plain ones.
-// TODO(player): First 34196: in a fight text 1300111, without MarryId 1300221, else AskSigil(slot)
-// TODO(player): Special 34164: outside a fight or as its guest text 40107, else CloseBag and
-// AskEmergency(slot)
-// TODO(player): Special and Request IsButiTool: the dye form with the slot and the tool's kind
-// TODO(player): General 34648: with anything worn text 50205, else CloseBag and
-// CUI_ChangeRoleForm::SetFormTypeThenOpen(slot)
-// TODO(player): General Ability 201: the rename form gets the slot (UseItemIdx); send (23,181) [slot]
-// TODO(player): Request Ability 66: CChangeBodyManager::UseChangeTool(slot)
 // TODO(map): Request IsGPS (ability 0): the GPS manager gets the slot; CloseBag; toggle the GPS form
 // TODO(map): Request 34163 (tool kind 1), IsAlderfly (2), 34435 (3): if CheckAndUseTransfer(slot), set the
 // player's m_byToolGridIdx and m_byToolsKind, CloseBag, show the transfer form

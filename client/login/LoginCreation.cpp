@@ -14,24 +14,23 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/CBasePlayer.h"
+#include "client/chars/looks/CharacterView.h"
+#include "client/chars/looks/PaletteEditor.h"
+#include "client/chars/looks/StartingLooks.h"
 #include "client/items/TEquip.h"
-#include "client/chars/CharacterView.h"
 #include "client/login/LoginAccounts.h"
 #include "client/login/LoginRecords.h"
 #include "client/login/LoginRequests.h"
 #include "engine/text/Label.h"
 #include "engine/text/Utf8.h"
-#include "engine/widgets/Bars.h"
 #include "engine/widgets/TextInput.h"
 #include "engine/widgets/Toggle.h"
+
+using StartingLooks::RowOf, StartingLooks::TakeLook;
 
 namespace {
 
 constexpr int kLongestName = 10;  // bytes in Big5
-// What can be dyed, and by which toggle.
-constexpr rPallet::Part kDyed[] = {rPallet::Hair, rPallet::Skin, rPallet::Clothes, rPallet::Eye};
-constexpr const char* kDyedNames[] = {"Check_Hair", "Check_Skin", "Check_Clothes", "Check_Eye"};
-constexpr int kLeastColor = 1, kMostColor = 7, kUsualColor = 4;
 
 enum Text {
     kNoName = 50021,
@@ -45,16 +44,6 @@ enum Text {
     kPasswordTooLong = 20426,
     kPasswordsDiffer = 20427
 };
-
-// The row of a picture in the tables of looks; one look is no longer offered.
-int RowOf(int picture) { return picture < gRoleConst::Lady_Waiter ? picture : picture + 1; }
-
-void TakeLook(CBasePlayer& role, int row) {
-    role.Sex = gRoleConst::Looks.at(row).Sex;
-    role.HeadStyle = gRoleConst::Looks.at(row).HeadStyle;
-    for (size_t slot = 1; slot < role.Equip.size(); ++slot)
-        role.Equip[slot]->SetID(gRoleConst::InitialEquip.at(row)[slot]);
-}
 
 }  // namespace
 
@@ -145,7 +134,7 @@ void LoginCreation::RevCreateRole(PacketReader& in) {
 
 void LoginCreation::AfterDirectEnterCreateRole1() {
     m_role->PlayerPallet = rPallet();
-    m_colorSteps.fill(kUsualColor);
+    if (m_colors) m_colors->Reset();
     m_points = m_pointsAtStart;
     if (m_birthplaces[0]) m_birthplaces[0]->Set(true);
     for (const auto& input : {Input_NameField, InputPw1[0], InputPw1[1]})
@@ -153,7 +142,6 @@ void LoginCreation::AfterDirectEnterCreateRole1() {
     DoPicBtnTagUp(1);
     SelectElement(1);
     ShowPoints();
-    ShowColors();
 }
 
 // --- Step 1: figure and name
@@ -256,58 +244,11 @@ void LoginCreation::SelectElement(int element) {
 // --- Step 4: colours
 
 void LoginCreation::CreateColors() {
-    for (int i = 0; i < std::ssize(m_regions); ++i) {
-        m_regions[i] = Child<Toggle>(kDyedNames[i]);
-        if (m_regions[i])
-            m_regions[i]->onChange.Set(Action<Ref<Toggle>>::To(this, &LoginCreation::OnChangeColorRegion));
-    }
-    for (int i = 0; i < 3; ++i) {
-        const std::string channel = Format("Color{0}", std::string_view("RGB").substr(i, 1));
-        OnClick("Btn_Add" + channel, &LoginCreation::StepColor, i, 1);
-        OnClick("Btn_Dec" + channel, &LoginCreation::StepColor, i, -1);
-        m_colorBars[i] = Child<Slider>("Bar_" + channel);
-        if (m_colorBars[i])
-            m_colorBars[i]->onChange.Set(Action<float>::Do(this, [this, i](float value) {
-                ChangeColor(i, kLeastColor + RoundEven(value * (kMostColor - kLeastColor)));
-            }));
-    }
-    OnClick("Btn_DefalutValue", &LoginCreation::ResetColors);
-}
-
-void LoginCreation::ResetColors() {
-    m_colorSteps.fill(kUsualColor);
-    RefreshPallet();
-}
-
-void LoginCreation::OnChangeColorRegion() {
-    for (int i = 0; i < std::ssize(m_regions); ++i)
-        if (m_regions[i] && m_regions[i]->Value())
-            std::ranges::copy(m_role->PlayerPallet.Colors[kDyed[i]], m_colorSteps.begin());
-    ShowColors();
-}
-
-void LoginCreation::StepColor(int channel, int by) { ChangeColor(channel, m_colorSteps[channel] + by); }
-
-void LoginCreation::ChangeColor(int channel, int step) {
-    step = std::clamp(step, kLeastColor, kMostColor);
-    if (m_colorSteps[channel] == step) return;
-    m_colorSteps[channel] = step;
-    RefreshPallet();
-}
-
-void LoginCreation::RefreshPallet() {
-    for (int i = 0; i < std::ssize(m_regions); ++i)
-        if (m_regions[i] && m_regions[i]->Value())
-            std::ranges::copy(m_colorSteps, m_role->PlayerPallet.Colors[kDyed[i]].begin());
-    ShowColors();
-    ShowRole(4);
-}
-
-void LoginCreation::ShowColors() {
-    for (int i = 0; i < 3; ++i)
-        if (m_colorBars[i])
-            m_colorBars[i]->SetValue(static_cast<float>(m_colorSteps[i] - kLeastColor) /
-                                     (kMostColor - kLeastColor));
+    m_colors = m_form->Add<PaletteEditor>();
+    m_colors->onChange = Callback::Do(this, [this] {
+        m_role->PlayerPallet = m_colors->Colors();
+        CharacterView::Of(m_colors->Object()).Recolor(m_role->PlayerPallet);
+    });
 }
 
 // --- Step 5: place of birth

@@ -8,7 +8,7 @@
 class CBasePlayer;
 class Label;
 class PacketReader;
-class Slider;
+class PaletteEditor;
 class Sprite;
 class TextInput;
 class Toggle;
@@ -49,12 +49,6 @@ private:
     void AttrBtnFunc(int attribute, int change);
     void ShowPoints();
     void SelectElement(int element);
-    void OnChangeColorRegion();
-    void StepColor(int channel, int by);
-    void ChangeColor(int channel, int step);
-    void ResetColors();
-    void RefreshPallet();
-    void ShowColors();
     void DoCreateRole();
     bool CheckPasswords();
 
@@ -62,15 +56,13 @@ private:
     int SelectedIdx = 1;                                             // of the pictures
     bool bIsOldPlayer = false;                                       // the account has its password
     std::array<int, kAttributes + 1> m_points{}, m_pointsAtStart{};  // 0 is what is left to give out
-    std::array<int, 3> m_colorSteps{4, 4, 4};                        // 1 to 7, for red, green and blue
+    Ref<PaletteEditor> m_colors;
 
     std::array<Ref<SceneObject>, kSteps + 1> Form_CreateRole;
     std::array<Ref<SceneObject>, kPictures + 1> m_pictures;
     std::array<Ref<Label>, kAttributes + 1> m_LabelAttr, m_InitialAttr;
     std::array<Ref<Toggle>, kElements + 1> elementToggles;
-    std::array<Ref<Toggle>, 4> m_regions;  // hair, skin, clothes, eyes
     std::array<Ref<Toggle>, 2> m_birthplaces;
-    std::array<Ref<Slider>, 3> m_colorBars;
     Ref<TextInput> Input_NameField;
     std::array<Ref<TextInput>, 2> InputPw1;  // the password, twice
     Ref<Label> FPwFormAccountLab;

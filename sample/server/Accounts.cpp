@@ -8,8 +8,8 @@
 #include <cctype>
 #include <stdexcept>
 
-#include "client/base/types/gGameSysConst.h"
 #include "client/base/types/GBig5Fun.h"
+#include "client/base/types/gGameSysConst.h"
 
 namespace {
 
@@ -79,7 +79,8 @@ bool Accounts::IsTaken(const PacketText& characterName) const {
 Accounts::NameResult Accounts::Judge(const PacketText& characterName) const {
     constexpr size_t kLongest = 10;  // bytes
     const std::string text = GBig5Fun::GetString(characterName);
-    const bool plain = std::ranges::all_of(text, [](unsigned char c) { return c >= 0x80 || std::isalnum(c); });
+    const bool plain =
+        std::ranges::all_of(text, [](unsigned char c) { return c >= 0x80 || std::isalnum(c); });
     if (text.empty() || !plain || characterName.bytes.size() > kLongest) return kNotAllowed;
     return IsTaken(characterName) ? kTaken : kFree;
 }

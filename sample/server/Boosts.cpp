@@ -13,28 +13,76 @@ struct Sent {
     PacketText fields;
 };
 template <class... Values>
-PacketWriter Bytes(Values... values) { return PacketWriter().Write<uint8_t>(values...); }
+PacketWriter Bytes(Values... values) {
+    return PacketWriter().Write<uint8_t>(values...);
+}
 
 enum Kind { kDouble, kPotion, kGrass, kSpring, kReserve, kAttack, kTraining, kKinds };
 
-// The item that begins it, how many minutes that gives, and how the client hears of its beginning, of the time
-// that is left and of its end.
+// The item that begins it, how many minutes that gives, and how the client hears of its beginning, of the
+// time that is left and of its end.
 const struct {
     const char* name;
     uint16_t item;
     int minutes;
     Sent begun, (*left)(int minutes), ended;
 } kBoosts[kKinds] = {
-    {"double", 35141, 90, {5, 14, Bytes(1)}, [](int m) { return Sent{5, 14, Bytes(1).Write<int32_t>(m)}; }, {5, 14, Bytes(2, 1)}},
-    {"potion", 34107, 60, {5, 17, Bytes(1, 1, kPotionTenths)},
-     [](int m) { return Sent{5, 17, Bytes(3, 1).Write<int32_t>(m).Write<uint8_t>(kPotionTenths)}; }, {5, 17, Bytes(4, 0)}},
-    {"grass", 35142, 25, {5, 15, Bytes(1).Write<int32_t>(25)}, [](int m) { return Sent{5, 15, Bytes(4).Write<int32_t>(m)}; }, {5, 15, Bytes(2)}},
-    {"spring", 34117, 40, {5, 16, Bytes(1)}, [](int m) { return Sent{5, 16, Bytes(1).Write<int32_t>(m)}; }, {5, 16, Bytes(2, 0)}},
-    {"reserve", 34026, 120, {74, 3, Bytes(2)}, [](int m) { return Sent{74, 3, Bytes(1).Write<uint16_t>(m)}; }, {74, 3, Bytes(3)}},
-    {"attack", 35143, 30, {23, 119, Bytes(2).Write<int32_t>(kMoreAttack).Write<uint8_t>(1)},
-     [](int m) { return Sent{23, 119, Bytes(1).Write<uint16_t>(m, 0, 0, 0, 0)}; }, {23, 119, Bytes(2).Write<int32_t>(0).Write<uint8_t>(0)}},
-    {"training", 34181, 240, {23, 106, Bytes(1, 1).Write<uint16_t>(240).Write<uint8_t>(0)},
-     [](int m) { return Sent{23, 106, Bytes(1, 1).Write<uint16_t>(m).Write<uint8_t>(0)}; }, {23, 106, Bytes(2)}},
+    {"double",
+     35141,
+     90,
+     {5, 14, Bytes(1)},
+     [](int m) {
+         return Sent{5, 14, Bytes(1).Write<int32_t>(m)};
+     },
+     {5, 14, Bytes(2, 1)}},
+    {"potion",
+     34107,
+     60,
+     {5, 17, Bytes(1, 1, kPotionTenths)},
+     [](int m) {
+         return Sent{5, 17, Bytes(3, 1).Write<int32_t>(m).Write<uint8_t>(kPotionTenths)};
+     },
+     {5, 17, Bytes(4, 0)}},
+    {"grass",
+     35142,
+     25,
+     {5, 15, Bytes(1).Write<int32_t>(25)},
+     [](int m) {
+         return Sent{5, 15, Bytes(4).Write<int32_t>(m)};
+     },
+     {5, 15, Bytes(2)}},
+    {"spring",
+     34117,
+     40,
+     {5, 16, Bytes(1)},
+     [](int m) {
+         return Sent{5, 16, Bytes(1).Write<int32_t>(m)};
+     },
+     {5, 16, Bytes(2, 0)}},
+    {"reserve",
+     34026,
+     120,
+     {74, 3, Bytes(2)},
+     [](int m) {
+         return Sent{74, 3, Bytes(1).Write<uint16_t>(m)};
+     },
+     {74, 3, Bytes(3)}},
+    {"attack",
+     35143,
+     30,
+     {23, 119, Bytes(2).Write<int32_t>(kMoreAttack).Write<uint8_t>(1)},
+     [](int m) {
+         return Sent{23, 119, Bytes(1).Write<uint16_t>(m, 0, 0, 0, 0)};
+     },
+     {23, 119, Bytes(2).Write<int32_t>(0).Write<uint8_t>(0)}},
+    {"training",
+     34181,
+     240,
+     {23, 106, Bytes(1, 1).Write<uint16_t>(240).Write<uint8_t>(0)},
+     [](int m) {
+         return Sent{23, 106, Bytes(1, 1).Write<uint16_t>(m).Write<uint8_t>(0)};
+     },
+     {23, 106, Bytes(2)}},
 };
 
 struct MinutesLeft : std::array<int, kKinds> {};
@@ -64,7 +112,8 @@ void TellLeft(Visitor& visitor, PacketReader&) {
 }
 
 bool Use(Visitor& visitor, uint8_t place, uint8_t) {
-    const auto boost = std::ranges::find(kBoosts, visitor.character->bag.at(place).item, [](auto& one) { return one.item; });
+    const auto boost =
+        std::ranges::find(kBoosts, visitor.character->bag.at(place).item, [](auto& one) { return one.item; });
     if (boost == std::end(kBoosts)) return false;
     if (TakeAt(visitor, place)) Begin(visitor, static_cast<int>(boost - kBoosts), boost->minutes);
     return true;
@@ -76,10 +125,12 @@ void Resume(Visitor& visitor) {
     visitor.Every(60, [](Visitor& one) { Pass(one, 1); });
 }
 
-const Answers kAnswers{{5, 14, TellLeft<kDouble, kPotion>}, {5, 15, TellLeft<kGrass>},    {5, 16, TellLeft<kSpring>},
-                       {74, 3, TellLeft<kReserve>},         {23, 119, TellLeft<kAttack>}, {23, 111, TellLeft<kTraining>}};
+const Answers kAnswers{{5, 14, TellLeft<kDouble, kPotion>}, {5, 15, TellLeft<kGrass>},
+                       {5, 16, TellLeft<kSpring>},          {74, 3, TellLeft<kReserve>},
+                       {23, 119, TellLeft<kAttack>},        {23, 111, TellLeft<kTraining>}};
 const On kUse{Hooks::UseItem, Use};
-const On kNew{Hooks::NewCharacter, [](Visitor& visitor) { Begin(visitor, kDouble, kBoosts[kDouble].minutes); }};
+const On kNew{Hooks::NewCharacter,
+              [](Visitor& visitor) { Begin(visitor, kDouble, kBoosts[kDouble].minutes); }};
 const On kEnter{Hooks::EnterGame, Resume};
 
 const Commands kCommands{

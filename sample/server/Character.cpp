@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
+#include "client/base/rules/LevelRules.h"
 #include "client/base/rules/RoleTables.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gRoleConst.h"
-#include "client/base/rules/LevelRules.h"
 
 namespace {
 

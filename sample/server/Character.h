@@ -46,7 +46,8 @@ struct Character : States {
                                                           {{1, 6}, {2, 60021}}};
     uint16_t scene = 101, x = 1010, y = 1020;
 
-    static constexpr std::tuple<uint16_t, uint16_t, uint16_t> kBirthplaces[] = {{101, 1010, 1020}, {102, 520, 800}};
+    static constexpr std::tuple<uint16_t, uint16_t, uint16_t> kBirthplaces[] = {{101, 1010, 1020},
+                                                                                {102, 520, 800}};
     static bool IsColour(int32_t code) { return code >= 0 && code <= 999'999'999; }
 
     // A new one with what this look begins with; nothing when nobody can look like that.

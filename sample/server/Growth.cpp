@@ -36,7 +36,9 @@ const Commands kCommands{
 
 PacketText AttrFields(E_AttrKind kind, int32_t value, int32_t parameter) {
     constexpr uint8_t kPositive = 1, kNegative = 2;
-    return PacketWriter().Write<uint8_t>(kind, value < 0 ? kNegative : kPositive).Write<int32_t>(std::abs(value), parameter);
+    return PacketWriter()
+        .Write<uint8_t>(kind, value < 0 ? kNegative : kPositive)
+        .Write<int32_t>(std::abs(value), parameter);
 }
 
 void TellAttr(Visitor& visitor, E_AttrKind kind, int32_t value, int32_t parameter) {

@@ -73,7 +73,8 @@ void Swap(Visitor& visitor, PacketReader& in) {
 void Rest(Visitor& visitor, PacketReader&) {
     if (TakeGold(visitor, kPriceOfRest)) {
         SetLife(visitor, visitor.character->maxHp, visitor.character->maxSp);
-        for (Pet& pet : visitor.character->State<Pets>().line) SetPetLife(visitor, pet, pet.MaxHp(), pet.MaxSp());
+        for (Pet& pet : visitor.character->State<Pets>().line)
+            SetPetLife(visitor, pet, pet.MaxHp(), pet.MaxSp());
         GuestOf(visitor).hasSlept = true;
         visitor.Send(5, 21, CBaseConnect::ByteToChar(1));
         visitor.Send(31, 10);

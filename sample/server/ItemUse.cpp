@@ -2,8 +2,8 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/types/E_AttrKind.h"
 #include "sample/server/GameServer.h"
-#include "sample/server/Things.h"
 #include "sample/server/Growth.h"
+#include "sample/server/Things.h"
 
 namespace {
 

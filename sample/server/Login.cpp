@@ -118,8 +118,9 @@ void CreateCharacter(Visitor& visitor, PacketReader& in) {
     for (const int i : {0, 4, 3, 2, 1}) points[i] = in.Read<uint8_t>();
     const std::string password = in.ReadText().bytes;  // of an account that has none yet
 
-    const bool good = visitor.newPlace && made && visitor.server.accounts.Judge(visitor.newName) == Accounts::kFree &&
-                      birthplace >= 1 && birthplace <= std::size(Character::kBirthplaces) && Character::IsColour(colours1) &&
+    const bool good = visitor.newPlace && made &&
+                      visitor.server.accounts.Judge(visitor.newName) == Accounts::kFree && birthplace >= 1 &&
+                      birthplace <= std::size(Character::kBirthplaces) && Character::IsColour(colours1) &&
                       Character::IsColour(colours2) && element >= 1 && element <= 5 &&
                       std::accumulate(points.begin(), points.end(), 0) <= kFreePoints &&
                       (account.HasPassword() || IsPassword(password));

@@ -15,7 +15,9 @@ constexpr int kRenaming = 201;  // the ability of an item
 int AbilityAt(Visitor& visitor, int place) {
     const auto& bag = visitor.character->bag;
     const auto thing = std::in_range<uint8_t>(place) ? bag.find(static_cast<uint8_t>(place)) : bag.end();
-    return thing == bag.end() ? 0 : visitor.server.Table<CItemDataManager>().GetOneItem(thing->second.item).SpecialAbility;
+    return thing == bag.end()
+               ? 0
+               : visitor.server.Table<CItemDataManager>().GetOneItem(thing->second.item).SpecialAbility;
 }
 
 // --- Titles
@@ -25,7 +27,9 @@ struct Titles {
     uint8_t shown = 0;
 };
 Titles& TitlesOf(Visitor& visitor) { return visitor.character->State<Titles>(); }
-PacketWriter ShownTitle(Visitor& one) { return PacketWriter().Write<int32_t>(one.Id()).Write<uint8_t>(TitlesOf(one).shown); }
+PacketWriter ShownTitle(Visitor& one) {
+    return PacketWriter().Write<int32_t>(one.Id()).Write<uint8_t>(TitlesOf(one).shown);
+}
 
 void SendTitles(Visitor& visitor) {
     visitor.Send(10, 5, PacketWriter().WriteText({TitlesOf(visitor).won}));
@@ -49,7 +53,8 @@ void Rename(Visitor& visitor, PacketReader& in) {
     constexpr uint8_t kNoItem = 3;
     const int place = in.Read<int32_t>();
     const PacketText name = in.ReadRest();
-    const uint8_t result = AbilityAt(visitor, place) == kRenaming ? uint8_t{visitor.server.accounts.Judge(name)} : kNoItem;
+    const uint8_t result =
+        AbilityAt(visitor, place) == kRenaming ? uint8_t{visitor.server.accounts.Judge(name)} : kNoItem;
     if (result == Accounts::kFree && TakeAt(visitor, static_cast<uint8_t>(place))) {
         visitor.character->name = name;
         visitor.server.SendToAll(10, 6, PacketWriter().Write<int32_t>(visitor.Id()).WriteText(name));
@@ -64,10 +69,15 @@ void ChangeLook(Visitor& visitor, PacketReader& in) {
     const auto hair = in.Read<uint8_t>();
     in.Skip(1);  // the body has one style only
     const auto colours1 = in.Read<int32_t>(), colours2 = in.Read<int32_t>();
-    if (!Character::Begin(figure, hair) || !Character::IsColour(colours1) || !Character::IsColour(colours2)) return;
+    if (!Character::Begin(figure, hair) || !Character::IsColour(colours1) || !Character::IsColour(colours2))
+        return;
     if (!Take(visitor, kNewLookItem)) return;
     std::tie(one.figure, one.hair, one.colours1, one.colours2) = std::tie(figure, hair, colours1, colours2);
-    visitor.SendToScene(10, 8, PacketWriter().Write<int32_t>(one.id).Write<uint8_t>(figure, hair).Write<int32_t>(colours1, colours2));
+    visitor.SendToScene(10, 8,
+                        PacketWriter()
+                            .Write<int32_t>(one.id)
+                            .Write<uint8_t>(figure, hair)
+                            .Write<int32_t>(colours1, colours2));
 }
 
 void Dye(Visitor& visitor, PacketReader& in) {
@@ -82,9 +92,12 @@ void Dye(Visitor& visitor, PacketReader& in) {
                  {148, rPallet::Clothes, &Character::colours2, 5, 103}};
     const auto place = in.Read<uint8_t>();
     const std::array digits{in.Read<uint8_t>(), in.Read<uint8_t>(), in.Read<uint8_t>()};
-    const auto dye = std::ranges::find(kDyes, AbilityAt(visitor, place), [](auto& one) { return one.ability; });
+    const auto dye =
+        std::ranges::find(kDyes, AbilityAt(visitor, place), [](auto& one) { return one.ability; });
     const auto [least, most] = std::ranges::minmax(digits);
-    if (dye == std::end(kDyes) || least < gGameSysConst::C_MinPalletColor || most > gGameSysConst::C_MaxPalletColor) return;
+    if (dye == std::end(kDyes) || least < gGameSysConst::C_MinPalletColor ||
+        most > gGameSysConst::C_MaxPalletColor)
+        return;
     if (!TakeAt(visitor, place)) return;
     int32_t& code = visitor.character->*dye->code;
     rPallet colours;
@@ -98,7 +111,8 @@ void GiveTwoTitles(Visitor& visitor) {
     for (const uint8_t title : {1, 2}) GiveTitle(visitor, title);
 }
 
-const Answers kAnswers{{10, 4, ChooseTitle}, {10, 5, Rename}, {10, 6, ChangeLook}, {23, 38, Dye}, {23, 181, BeginRenaming}};
+const Answers kAnswers{
+    {10, 4, ChooseTitle}, {10, 5, Rename}, {10, 6, ChangeLook}, {23, 38, Dye}, {23, 181, BeginRenaming}};
 const On kEnter{Hooks::EnterGame, SendTitles};
 const On kIntroduce{Hooks::Introduce, [](Visitor& viewer, Visitor& one) {
                         if (TitlesOf(one).shown) viewer.Send(10, 4, ShownTitle(one));

@@ -4,4 +4,5 @@
 
 class Visitor;
 
-void GiveTitle(Visitor& visitor, uint8_t title);  // of PlayerTitleData.txt; the player chooses which one shows
+void GiveTitle(Visitor& visitor,
+               uint8_t title);  // of PlayerTitleData.txt; the player chooses which one shows

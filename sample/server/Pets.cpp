@@ -40,12 +40,16 @@ void WriteSkills(PacketWriter& out, const Pet& pet) {
 void ShowFighting(Visitor& viewer, Visitor& master) {
     const Pet* pet = PetsOf(master).Fighting();
     if (!pet) return;
-    PacketWriter out = About(master).Write<int32_t>(pet->npc).Write<uint8_t>(0, kMayBeKept).WriteText(pet->name);
+    PacketWriter out =
+        About(master).Write<int32_t>(pet->npc).Write<uint8_t>(0, kMayBeKept).WriteText(pet->name);
     viewer.Send(15, 4, out.Write<uint16_t>(pet->equipment[kWeapon].item, pet->look));
 }
 
 PacketText Mount(Visitor& master, const Pet& pet) {
-    return PacketWriter().Write<uint8_t>(pet.place).Write<int32_t>(master.Id(), pet.npc).Write<uint16_t>(pet.look);
+    return PacketWriter()
+        .Write<uint8_t>(pet.place)
+        .Write<int32_t>(master.Id(), pet.npc)
+        .Write<uint16_t>(pet.look);
 }
 
 void ShowPets(Visitor& viewer, Visitor& master) {
@@ -60,8 +64,12 @@ void SendPets(Visitor& visitor) {
         WritePetValues(out, pet);
         for (const CarriedThing& worn : pet.equipment) {
             out.Write<uint16_t>(worn.item).Write<uint8_t>(worn.damage, worn.element, worn.elementValue);
-            out.Write<uint16_t>(worn.spar).Write<double>(worn.until).Write<uint8_t>(worn.beatLevel, worn.differ);
-            out.Write<uint16_t>(worn.modeling).Write<uint8_t>(worn.saddleLevel).Write<uint16_t>(worn.enhancement);
+            out.Write<uint16_t>(worn.spar)
+                .Write<double>(worn.until)
+                .Write<uint8_t>(worn.beatLevel, worn.differ);
+            out.Write<uint16_t>(worn.modeling)
+                .Write<uint8_t>(worn.saddleLevel)
+                .Write<uint16_t>(worn.enhancement);
         }
         out.Write<uint8_t>(0, 0, pet.degree, 0).Write<uint16_t>(pet.look);
     }
@@ -98,7 +106,12 @@ const Answers kAnswers{
     {19, 2, [](Visitor& visitor, PacketReader&) { SendPetToFight(visitor, 0); }},
 };
 
-void GiveFirstPet(Visitor& visitor) { SendPetToFight(visitor, GivePet(visitor, kCat, 3)->place); }
+// Players begin with a cat. Of the residents a few walk a dog.
+void GiveFirstPet(Visitor& visitor) {
+    const bool isResident = !visitor.account->HasPassword();
+    if (isResident && visitor.Id() % 5 != 2) return;
+    SendPetToFight(visitor, GivePet(visitor, isResident ? kDog : kCat, 3)->place);
+}
 void GiveMorePets(Visitor& visitor) {
     for (const uint16_t npc : {kDog, kPony}) GivePet(visitor, npc, visitor.character->level / 2);
 }
@@ -128,13 +141,20 @@ int32_t Pet::MaxSp() const {
     return gGameRuleFunc::CalcMaxSp(CalcTrueLv(level, degree), attributes[Character::kWisdom], 0, 0, 0);
 }
 
-Pet* Pets::At(int place) { return Find(line, [=](const Pet& pet) { return pet.place == place; }); }
-Pet* Pets::OfKind(int npc) { return Find(line, [=](const Pet& pet) { return pet.npc == npc; }); }
+Pet* Pets::At(int place) {
+    return Find(line, [=](const Pet& pet) { return pet.place == place; });
+}
+Pet* Pets::OfKind(int npc) {
+    return Find(line, [=](const Pet& pet) { return pet.npc == npc; });
+}
 Pet* Pets::InLine(int order) { return order >= 1 && order <= std::ssize(line) ? &line[order - 1] : nullptr; }
 
 void WritePetValues(PacketWriter& out, const Pet& pet) {
     const auto& [strength, constitution, intelligence, wisdom, agility] = pet.attributes;
-    out.Write<uint8_t>(pet.place).Write<uint16_t>(pet.npc).Write<int32_t>(pet.experience).Write<uint8_t>(pet.level);
+    out.Write<uint8_t>(pet.place)
+        .Write<uint16_t>(pet.npc)
+        .Write<int32_t>(pet.experience)
+        .Write<uint8_t>(pet.level);
     out.Write<int32_t>(pet.hp).Write<uint16_t>(pet.sp, intelligence, strength, constitution, agility, wisdom);
     out.Write<uint8_t>(0, pet.faith, kMayBeKept).Write<uint16_t>(0).WriteText(pet.name);
     WriteSkills(out, pet);
@@ -205,7 +225,8 @@ void Ride(Visitor& visitor, int place) {
 void TellPetAttr(Visitor& visitor, const Pet& pet, E_AttrKind kind, int32_t value, int32_t parameter) {
     constexpr uint8_t kOfPet = 4;
     visitor.Send(8, 2,
-                 PacketWriter().Write<uint8_t>(kOfPet).Write<uint16_t>(pet.place).WriteBytes(AttrFields(kind, value, parameter)));
+                 PacketWriter().Write<uint8_t>(kOfPet).Write<uint16_t>(pet.place).WriteBytes(
+                     AttrFields(kind, value, parameter)));
 }
 
 void GivePetExperience(Visitor& visitor, Pet& pet, int32_t amount) {
@@ -214,7 +235,8 @@ void GivePetExperience(Visitor& visitor, Pet& pet, int32_t amount) {
     const int level = LevelFor(pet.experience, pet.level, pet.degree);
     if (level == pet.level) return;
     Grow(pet, level);
-    for (size_t i = 0; i < pet.attributes.size(); ++i) TellPetAttr(visitor, pet, kAttributeKinds[i], pet.attributes[i]);
+    for (size_t i = 0; i < pet.attributes.size(); ++i)
+        TellPetAttr(visitor, pet, kAttributeKinds[i], pet.attributes[i]);
     TellPetAttr(visitor, pet, E_AttrKind::Lv, level);
     SetPetLife(visitor, pet, pet.hp, pet.sp);
 }

@@ -22,7 +22,8 @@ void SendSwitches(Visitor& visitor) {
 // The one code of this world brings what changes a character, once to each account.
 void RedeemGift(Visitor& visitor, PacketReader& in) {
     enum : uint8_t { kGiven = 1, kUnknown, kUsed, kNotNow, kEmptyTheField = 9 };
-    constexpr uint16_t kGifts[] = {34031, 35140, 34648, 35144};  // a hair dye, a new name, a new look, a VIP badge
+    constexpr uint16_t kGifts[] = {34031, 35140, 34648,
+                                   35144};  // a hair dye, a new name, a new look, a VIP badge
     struct Redeemed {
         bool once = false;
     };

@@ -42,7 +42,8 @@ void UseBadge(Visitor& visitor, PacketReader&) {
     if (Of(visitor).badges < kBadgesOfLevel) return;
     Of(visitor).badges = 0;
     visitor.server.SendToAll(35, 12, About(visitor).Write<uint8_t>(++level));
-    for (Visitor* viewer : visitor.server.InScene(visitor.character->scene, visitor.sceneCopy)) ShowLight(*viewer, visitor);
+    for (Visitor* viewer : visitor.server.InScene(visitor.character->scene, visitor.sceneCopy))
+        ShowLight(*viewer, visitor);
 }
 
 void TakeReward(Visitor& visitor, PacketReader&) {

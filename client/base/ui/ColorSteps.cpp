@@ -1,6 +1,5 @@
 #include "client/base/ui/ColorSteps.h"
 
-#include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
 #include "engine/widgets/Bars.h"
 #include "engine/widgets/Button.h"
@@ -14,22 +13,13 @@ void ColorSteps::Bind(int channel, Ref<Button> less, Ref<Slider> bar, Ref<Button
     if (bar) bar->onChange.Set(Action<float>::To(this, &ColorSteps::Drag, channel));
 }
 
-void ColorSteps::BindByNames() {
-    using g_Func::GetChildComponent;
-    for (int i = 0; i < 3; ++i) {
-        const std::string channel = std::string("Color") + "RGB"[i];
-        Bind(i, GetChildComponent<Button>(&Object(), "Btn_Dec" + channel),
-             GetChildComponent<Slider>(&Object(), "Bar_" + channel),
-             GetChildComponent<Button>(&Object(), "Btn_Add" + channel));
-    }
-}
-
 void ColorSteps::Set(const Digits& digits) {
     m_digits = digits;
     m_setsBars = true;
     for (size_t i = 0; i < m_bars.size(); ++i)
         if (m_bars[i])
-            m_bars[i]->SetValue(static_cast<float>(digits[i] - C_MinPalletColor) / (C_MaxPalletColor - C_MinPalletColor));
+            m_bars[i]->SetValue(static_cast<float>(digits[i] - C_MinPalletColor) /
+                                (C_MaxPalletColor - C_MinPalletColor));
     m_setsBars = false;
 }
 
@@ -40,7 +30,8 @@ void ColorSteps::Step(int channel, int by) {
 }
 
 void ColorSteps::Drag(int channel, float value) {
-    if (!m_setsBars) Change(channel, C_MinPalletColor + RoundEven(value * (C_MaxPalletColor - C_MinPalletColor)));
+    if (!m_setsBars)
+        Change(channel, C_MinPalletColor + RoundEven(value * (C_MaxPalletColor - C_MinPalletColor)));
 }
 
 void ColorSteps::Change(int channel, int digit) {

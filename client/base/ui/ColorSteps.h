@@ -15,8 +15,6 @@ public:
     static constexpr Digits kUsual{4, 4, 4};
 
     void Bind(int channel, Ref<Button> less, Ref<Slider> bar, Ref<Button> more);
-    // The parts "Btn_DecColorR", "Bar_ColorR", "Btn_AddColorR" and so on below its object.
-    void BindByNames();
 
     const Digits& Value() const { return m_digits; }
     void Set(const Digits& digits);  // tells nobody

@@ -17,6 +17,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/fightui/CUI_FightReviewForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/hud/system/SystemPanels.h"
 #include "client/hud/system/VipPanel.h"
@@ -24,7 +25,6 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
-#include "client/fightui/CUI_FightReviewForm.h"
 
 using namespace gGameSysConst;
 using gString::STR;
@@ -33,8 +33,8 @@ namespace {
 
 constexpr float C_ChangVolumAmount = 0.05f;
 constexpr int kNotOpenYet = 1700011;
-constexpr int kWhereTo = 1200179, kBirthplace = 1200180, kInn = 1200181, kReallyTo = 1200182, kNoInn = 1200183,
-              kQuestionMark = 40202;
+constexpr int kWhereTo = 1200179, kBirthplace = 1200180, kInn = 1200181, kReallyTo = 1200182,
+              kNoInn = 1200183, kQuestionMark = 40202;
 
 constexpr struct {
     const char* button;
@@ -73,7 +73,8 @@ int ReturnRefusal(const Cplayer& player) {
 // Automatic play and the server change switches, too.
 void CUI_SystemForm::OnCreate() {
     CBaseForm::OnCreate();
-    if (const auto flags = Manager<CSystemFlagManager>()) flags->onChange.Add(Action<int>::To(this, &CUI_SystemForm::ShowSwitches));
+    if (const auto flags = Manager<CSystemFlagManager>())
+        flags->onChange.Add(Action<int>::To(this, &CUI_SystemForm::ShowSwitches));
 }
 
 template <class View>
@@ -123,9 +124,10 @@ void CUI_SystemForm::OnAppearDo() {
     const auto player = QZ::InGamePlayer();
     const std::string line = ServerPanel::CurrentName();
     g_Func::SetLabelShow(Child<Label>("Label_Account"), player ? player->m_strAccount : "");
-    g_Func::SetLabelShow(Child<Label>("Label_Ver"),
-                         Format("[4D6395]目前版本[000000]   v{0}.{1}", gConst::C_Version, gConst::C_SubVersion));
-    g_Func::SetLabelShow(Child<Label>("Label_Server"), line.empty() ? "" : "[4D6395]目前分流[000000]   " + line);
+    g_Func::SetLabelShow(Child<Label>("Label_Ver"), Format("[4D6395]目前版本[000000]   v{0}.{1}",
+                                                           gConst::C_Version, gConst::C_SubVersion));
+    g_Func::SetLabelShow(Child<Label>("Label_Server"),
+                         line.empty() ? "" : "[4D6395]目前分流[000000]   " + line);
     ShowSwitches();
     ShowVolumes();
 }
@@ -142,7 +144,9 @@ void CUI_SystemForm::ClearSerialInput() {
 
 // --- Switches and volumes
 
-void CUI_SystemForm::Switch(int flag) { Manager<CSystemFlagManager>()->SwitchFlag(static_cast<SystemFlag>(flag)); }
+void CUI_SystemForm::Switch(int flag) {
+    Manager<CSystemFlagManager>()->SwitchFlag(static_cast<SystemFlag>(flag));
+}
 
 void CUI_SystemForm::ShowSwitches() {
     if (!Visible()) return;
@@ -184,7 +188,9 @@ void CUI_SystemForm::OnClickReturn() {
 void CUI_SystemForm::OnSelectRebornPos(int idx) {
     const bool inn = idx == 1;
     if (inn && !QZ::InGamePlayer()->HasInnScene) return Tell(kNoInn);
-    const auto go = [inn] { Manager<CConnect>()->SedMessage(5, 17, PacketWriter().Write<uint8_t>(inn ? 2 : 1)); };
+    const auto go = [inn] {
+        Manager<CConnect>()->SedMessage(5, 17, PacketWriter().Write<uint8_t>(inn ? 2 : 1));
+    };
     const std::string question = STR(kReallyTo) + STR(inn ? kInn : kBirthplace) + STR(kQuestionMark);
     Form<TSe_TalkMsgFormPlus>()->showMsg(Callback::Do(this, go), Callback::To(this, &CUI_SystemForm::Appear),
                                          std::string(Trim(question)), /*bNoRepeat=*/true);

@@ -14,8 +14,8 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
-#include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/FormHelpers.h"
+#include "client/base/ui/Question.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -119,8 +119,8 @@ void TitlePanel::OnOpen() {
     const std::string titles = '\0' + player->PlayerTitleData;  // the first choice is none
     m_rows.Fill(static_cast<int>(titles.size()), [&](Ref<SceneObject> row, int i) {
         const auto title = static_cast<uint8_t>(titles[i]);
-        ShowRow(row, DataMgrs::PlayerTitleData->GetTitle(title, /*useColor=*/false), title == player->PlayerTitle,
-                Callback::To(this, &TitlePanel::ChangeTitleFunc, title));
+        ShowRow(row, DataMgrs::PlayerTitleData->GetTitle(title, /*useColor=*/false),
+                title == player->PlayerTitle, Callback::To(this, &TitlePanel::ChangeTitleFunc, title));
     });
 }
 
@@ -157,8 +157,7 @@ void DownloadPanel::OnCreate() {
 
 void DownloadPanel::Open() {
     if (Manager<CDownloadManager>()->DownloadAllFileCount() > 0) return SystemPanel::Open();
-    Form<CUI_WarningMsgForm>()->showMsg(Callback::To(this, &DownloadPanel::OpenDownload), Callback::Do(this, [] {}),
-                                        STR(kAskDownload));
+    Ask(STR(kAskDownload), SameObject(this), Callback::To(this, &DownloadPanel::OpenDownload));
 }
 
 void DownloadPanel::OpenDownload() {

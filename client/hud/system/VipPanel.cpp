@@ -12,9 +12,9 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/CVIPNumberShow.h"
-#include "client/chars/CharacterView.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Vip.h"
+#include "client/chars/looks/CharacterView.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
@@ -67,7 +67,8 @@ void VipPanel::ShowProgress(int level, int used, const std::vector<int>& thresho
 
 void VipPanel::UseVIPItem() {
     const auto player = QZ::InGamePlayer();
-    if (player->GetItemQuant(player->VIPItemID) < 1) return Tell(kNoItem, DataMgrs::ItemData->GetName(player->VIPItemID));
+    if (player->GetItemQuant(player->VIPItemID) < 1)
+        return Tell(kNoItem, DataMgrs::ItemData->GetName(player->VIPItemID));
     Manager<CConnect>()->SedMessage(23, 183);
 }
 

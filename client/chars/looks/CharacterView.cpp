@@ -1,4 +1,4 @@
-#include "client/chars/CharacterView.h"
+#include "client/chars/looks/CharacterView.h"
 
 #include "client/actions/CRoleAction.h"
 #include "client/base/rules/PictureRules.h"
