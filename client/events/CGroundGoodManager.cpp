@@ -10,6 +10,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/events/OneGoodItem.h"
 #include "client/items/CThingManage.h"
+#include "client/map/CMap.h"
 #include "engine/core/World.h"
 
 namespace {
@@ -17,7 +18,9 @@ namespace {
 constexpr uint16_t kLastSlot = 255;
 constexpr int kTooFar = 40007, kBagIsFull = 1400029, kNotYours = 1400023;
 
-bool MapIsThere() { return QZ::IsInGame() && !Manager<GameRoot>()->IsChangingPlayerScene(); }
+bool MapIsThere() {
+    return CMap::Current() && QZ::IsInGame() && !Manager<GameRoot>()->IsChangingPlayerScene();
+}
 
 bool OnGrowingFloor() {
     const auto me = QZ::InGamePlayer();
