@@ -8,6 +8,7 @@
 
 namespace {
 constexpr int kPiece = 1024;
+constexpr double kUnpacking = 1;  // seconds
 }
 
 void GroundPieces::CreateGroundPicList(int set, int width, int height, bool forMovie) {
@@ -46,14 +47,26 @@ void GroundPieces::Refresh(const Rect& view, bool load) {
     }
 }
 
-// A coarse picture that ships with the client stands in until the fine one has come.
+// A coarse picture that ships with the client lies below until the fine one has come, and has been unpacked.
 void GroundPieces::Fetch(Piece& piece) {
+    if (piece.sprite->GetAtlas()) return;
+    SceneObject& object = piece.sprite->Object();
+    if (!piece.coarse) {
+        piece.coarse = SceneObject::Create("Coarse", &object);
+        const auto sprite = piece.coarse->Add<Sprite>();
+        sprite->SetAtlas(Resources::GetAtlas(fmt::format("Atlas/Map/Atlas_M{}", m_set)));
+        sprite->SetPivot(Pivot::TopLeft);
+        sprite->SetSize(kPiece, kPiece);
+        sprite->SetDepth(piece.sprite->Depth() - 1);
+        if (sprite->GetAtlas()) sprite->SetPicture(object.Name());
+    }
     const auto atlases = CAtlasManager::Current();
-    const std::string& name = piece.sprite->Object().Name();
-    auto atlas = m_forMovie ? atlases->GetAtlas_MapForMovie(m_set, name) : atlases->GetAtlas_Map(m_set, name);
-    if (!atlas) atlas = Resources::GetAtlas(fmt::format("Atlas/Map/Atlas_M{}", m_set));
+    const auto atlas =
+        m_forMovie ? atlases->GetAtlas_MapForMovie(m_set, object.Name()) : atlases->GetAtlas_Map(m_set, object.Name());
+    if (!atlas) return;
     piece.sprite->SetAtlas(atlas);
-    piece.sprite->SetPicture(name);
+    piece.sprite->SetPicture(object.Name());
+    Delay(kUnpacking, Callback::Do(this, [coarse = piece.coarse] { Destroy(coarse); }));
 }
 
 void GroundPieces::AfterMapAtlasDownload(const std::string& file) {

@@ -4,8 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Component.h"
-#include "engine/core/Math.h"
+#include "engine/core/SceneObject.h"
 
 class Sprite;
 
@@ -19,6 +18,7 @@ public:
 private:
     struct Piece {
         Ref<Sprite> sprite;
+        Ref<SceneObject> coarse;
         bool asked = false;  // for its picture, since it came into sight
     };
     void Fetch(Piece& piece);

@@ -23,6 +23,7 @@
 #include "engine/resource/Config.h"
 #include "engine/widgets/Joystick.h"
 #include "engine/widgets/SpriteAnimation.h"
+#include "client/map/Shore.h"
 
 using namespace gGameRuleFunc;
 

@@ -1,0 +1,206 @@
+#include "client/actions/CRoleAction.h"
+#include "client/base/data/CWemDataManager.h"
+#include "client/base/resources/CDownloadManager.h"
+#include "client/base/resources/CSpecPreloadMap.h"
+#include "client/base/data/CSceneDataManager.h"
+#include "client/chars/Cplayer.h"
+#include "client/map/CFootPrintManager.h"
+#include "client/map/CGroundDataManager.h"
+#include "client/map/CMap.h"
+#include "client/map/COneGroundData.h"
+#include "engine/draw/Panel.h"
+#include "engine/draw/Sprite.h"
+#include "tests/client/fixtures/GameTest.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class Map : public GameTest {
+protected:
+    Map() {
+        ground->mMapWidth = 5000;
+        ground->mMapHeight = 1500;
+        ground->mNewID = 101;
+        ground->arybyTempBlock = BlockGrid(250, 75);
+    }
+    void Enter(int x = 510, int y = 510) {
+        Me()->DestX = x;
+        Me()->DestY = y;
+        map = Resources::Make("Prefabs/Map", QZ::GameRootObj())->Add<CMap>();
+        map->DoCompleteMapDataLoad(ground);
+        map->MainEveScenePrepare();
+        map->LoadSceneGround(101);
+        Step(2);
+        ASSERT_THAT(Sent(), testing::Contains(Message(12, 1)));
+    }
+    void Wall(int x, int top, int bottom) {
+        for (int y = top; y <= bottom; ++y) ground->arybyTempBlock.Set({x, y}, E_Block::Land);
+    }
+    // Where the player has told the server to go, leg by leg, until he stands.
+    std::vector<std::pair<int, int>> Legs() {
+        for (int i = 0; i < 5000 && map->IsWalking(); ++i) Step();
+        std::vector<std::pair<int, int>> legs;
+        for (const std::string& sent : Sent()) {
+            const auto word = [&](int at) { return uint8_t(sent[at]) + 256 * uint8_t(sent[at + 1]); };
+            if (sent.starts_with("\6\1")) legs.emplace_back(word(3), word(5));
+        }
+        return legs;
+    }
+    static bool IsFetched(const char* file) { return bool(Manager<CDownloadManager>()->FindOneInDownloadSystem(file)); }
+
+    std::shared_ptr<COneGroundData> ground = std::make_shared<COneGroundData>();
+    Ref<CMap> map;
+};
+
+TEST_F(Map, ATapWalksToTheMiddleOfItsBlockOrRoundWhatIsInTheWay) {
+    Wall(34, 22, 28);
+    Enter();
+    Press("104,3");
+    EXPECT_GT(Me()->LocalPos().x, 510);
+    Release();
+    EXPECT_THAT(Legs(), ElementsAre(std::pair(610, 510)));
+    EXPECT_TRUE(Me()->Arrive);
+    Tap("140,0");
+    EXPECT_THAT(Legs(), ElementsAre(std::pair(650, 570), std::pair(750, 580), std::pair(750, 540)));
+    Wall(44, 1, 75);
+    Tap("200,0");  // as far as it goes
+    EXPECT_THAT(Legs(), ElementsAre(std::pair(850, 530)));
+}
+
+TEST_F(Map, WhoIsHeldDoesNotWalk) {
+    Enter();
+    Me()->isVender = true;
+    Tap("100,0");
+    EXPECT_THAT(Told(), ElementsAre("#40039"));
+    Me()->isVender = false;
+    Me()->m_TeamStatus = E_TeamStatus::Member;
+    Tap("100,0");
+    Me()->m_TeamStatus = E_TeamStatus::None;
+    Me()->m_byTraOrgIdx = 1;
+    Tap("100,0");
+    EXPECT_THAT(Legs(), IsEmpty());
+}
+
+TEST_F(Map, NobodyWalksOffTheMapOrStaysInAWall) {
+    ground->mMapWidth = 600;
+    Wall(26, 1, 75);
+    Wall(25, 1, 75);
+    Enter(490, 510);
+    EXPECT_TRUE(map->FindPathAndWalk({900, -510}, true));
+    EXPECT_THAT(Legs(), ElementsAre(std::pair(600, 510)));
+}
+
+TEST_F(Map, AFarWalkYieldsToATapAndIsTakenUpAfterAFight) {
+    Wall(100, 1, 74);
+    Enter();
+    map->UseAStarSearchPath({2510, -110});
+    ASSERT_THAT(map->WalkPathList(), IsEmpty());  // still searching
+    Tap("-100,0");
+    EXPECT_THAT(Legs(), ElementsAre(std::pair(410, 510)));
+
+    Me()->SetWar_Style(E_WarType{1});
+    map->UseAStarSearchPath({2510, -110});
+    EXPECT_THAT(Legs(), IsEmpty());
+    Me()->SetWar_Style(E_WarType{});
+    map->DoSearchPath_AfterInterrupt();
+    EXPECT_EQ(Legs().back(), std::pair(2510, 120));
+}
+
+TEST_F(Map, ShowsTheGroundThatIsInSight) {
+    Enter(510, 510);
+    EXPECT_TRUE(Shown("Ground/0101") && IsFetched("Atlas_Map101_0101"));
+    EXPECT_FALSE(Shown("Ground/0201") || IsFetched("Atlas_Map101_0201"));
+    EXPECT_EQ(Find("Ground/0502")->Position(), Vec3(4096, -1024));
+    map->RefreshMap({2600, -510}, true);  // a walk begins
+    Step();
+    EXPECT_TRUE(Shown("Ground/0101") && Shown("Ground/0301"));
+    Me()->Role()->JumpTo({4990, -1490});  // and nobody says so
+    Step();
+    EXPECT_EQ(TPoint::Round(QZ::CameraObj()->Position().XY()), (TPoint{4600, -1275}));
+    EXPECT_TRUE(Shown("Ground/0502"));
+    map->RoleStopMove();
+    Step();
+    EXPECT_FALSE(Shown("Ground/0101"));
+}
+
+TEST_F(Map, TheGroundLagsBehindFloatingIslands) {
+    Load(DataMgrs::SceneData, {COneSceneData{.ID = 101, .LandType = 9}});
+    Enter();
+    for (const auto& [camera, offset] : {std::pair(600, 200), {1000, 500}, {4500, 2400}}) {
+        Me()->Role()->JumpTo({float(camera), -300});
+        Step();
+        EXPECT_EQ(TPoint::Round(map->GroundObj()->Position().XY()), (TPoint{offset, -75}));
+    }
+}
+
+TEST_F(Map, TheTownIsZoomedAndDraggedInsteadOfWalked) {
+    Me()->SetSceneNum(25000);
+    Enter(1000, 700);
+    Drag("100,0", "0,0");
+    EXPECT_NEAR(Me()->LocalPos().x, 1100, 1);
+    EXPECT_THAT(Legs(), IsEmpty());
+    map->OnPress_DecSale();
+    Wait(2);
+    EXPECT_EQ(map->MapScale(), 0.5f);
+    map->OnPress_AddScale();
+    Wait(2);
+    EXPECT_EQ(map->MapScale(), 1);
+}
+
+TEST_F(Map, LaysTheTilesOfAMazeAndTakesThemAway) {
+    ground->mMazeKind = ground->mMazeCol = 1;
+    ground->mMazeRow = 2;
+    ground->aryMazeElmInfo = {{300, 10000, 1, 13, 2, 77}, {299, 10000, 6, 17, 1, 88}};
+    Enter(400, 225);
+    const auto tile = [](const char* name) {
+        const auto object = Find(name);
+        return std::array{int(object->Position().x), int(object->Position().y), object->GetBelow<Sprite>()->Height(),
+                          object->Get<Panel>()->Depth()};
+    };
+    EXPECT_THAT(tile("MazeGround_300A"), ElementsAre(181, -1, 333, -198));
+    EXPECT_THAT(tile("MazeGround_299F"), ElementsAre(1, -91, 184, -197));
+    EXPECT_THAT(tile("MazeElm_10013B"), ElementsAre(181, -21, 332, 77));
+    EXPECT_THAT(tile("MazeElm_10013B_B"), ElementsAre(181, -4, 332, 2));
+    EXPECT_THAT(tile("MazeElm_10017A"), ElementsAre(1, -187, 184, 1));
+    EXPECT_TRUE(IsFetched("Atlas_Maze_300") && IsFetched("Atlas_Maze_10013"));
+    map->LoadUniqueMovieGround(102);
+    EXPECT_FALSE(Find("MazeGround_300A"));
+}
+
+TEST_F(Map, ACutScenesFileAndThePlayersLeaveEachOtherAlone) {
+    Enter();
+    const auto files = Manager<CGroundDataManager>();
+    files->PrepareNextGround(11);
+    files->PrepareNextGround(20, map);
+    files->PrepareNextGround(12);
+    EXPECT_TRUE(!IsFetched("11.map") && IsFetched("12.map") && IsFetched("20.map"));
+    files->PrepareNextGround(12, map);
+    files->PrepareNextGround(21, map);
+    EXPECT_TRUE(IsFetched("12.map") && !IsFetched("20.map"));
+    LogOut();
+    EXPECT_FALSE(IsFetched("12.map") || IsFetched("21.map"));
+}
+
+TEST_F(Map, APreloadedPictureLiesWhereThePlayerArrives) {
+    const auto pictures = Manager<CSpecPreloadMap>();
+    pictures->LoadData("abc, 101, 102, 500, -300 // a comment\nshort,101,102,500\n ,101,102,500,-300");
+    EXPECT_FALSE(pictures->IsComplete());
+    const auto placed = [&](int from, float x) {
+        const auto layer = SceneObject::Create("Layer");
+        pictures->OnPlayerChangeGameScene(layer, from, 102, {x, -300});
+        return layer->ChildCount();
+    };
+    EXPECT_THAT((std::array{placed(101, 100), placed(0, 500), placed(103, 500), placed(101, 900)}), ElementsAre(1, 1, 0, 0));
+}
+
+TEST_F(Map, FootprintSettingsHaveDefaults) {
+    const auto prints = Manager<CFootPrintManager>();
+    prints->SuccessDownloadSettingData("// none\n5 7 3 4 20 2//close\n6 7 x\n8 9 2\n9 9 2 x 0\n");
+    using Setting = CFootPrintManager::Setting;
+    EXPECT_THAT(prints->FootPrintSetting(), ElementsAre(Setting{5, "7", 3, 4, 0.02f, 2}, Setting{8, "9", 2, 5, 0.01f, 5},
+                                                        Setting{9, "9", 2, 5, 0.01f, 5}));
+}
+
+}  // namespace
