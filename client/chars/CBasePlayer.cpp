@@ -134,10 +134,8 @@ void CBasePlayer::SetMapXY(TPoint tXY, bool bWalk) {
         m_cGoFightNpc->ClearFollowTargetPos();
         m_cGoFightNpc->WalkOutMasterBack();
     }
-    if (const auto map = CMap::Current(); map && map->RoleAction() && map->RoleAction() == Role()) {
-        map->ForgetWalk();
-        map->RefreshMap();
-    }
+    if (const auto map = CMap::Current(); map && map->RoleAction() && map->RoleAction() == Role())
+        map->OnPlayerPlaced();
 }
 
 void CBasePlayer::SetFollowNameObj(Ref<SceneObject> leader) {

@@ -131,8 +131,7 @@ void CMap::SetEvent() {
     if (!IsFurSysSceneNum(player->SceneNum())) PlaySceneBGM();
     SetSceneLight();
     if (Config::Flag("develop.showBlocks")) SetShowBlock(true);
-    if (FCurrGround && !FrcGround().Contains(player->LocalPos()))
-        Log::Warning("map", "the player stands at {},{}, outside the map", player->DestX, player->DestY);
+    OnPlayerPlaced();
 }
 
 void CMap::PlaySceneBGM() { QZ::PlayBGM(m_strSceneBGMName); }

@@ -100,7 +100,7 @@ public:
     void UseAStarSearchPath(Vec2 goal);  // to any place of the map that can be reached
     void DoSearchPath_AfterInterrupt();  // takes up such a walk after a fight
     void RoleStopMove();
-    void ForgetWalk();       // no further leg follows the one that runs
+    void OnPlayerPlaced();  // the server has put the player somewhere: no further leg follows
     bool IsWalking() const;  // or looks for the way
     const std::deque<TPoint>& WalkPathList() const { return FWalkPathList; }  // the blocks after this leg
     bool mbWalkFromMiniMap() const { return m_bWalkFromMiniMap; }
@@ -132,6 +132,7 @@ private:
     void InHousePressOutSideDo();
     bool WalkInHouse(Vec2 place);
     void ShowWalkArrowLight();
+    void ForgetWalk();
     void WalkLeg(Vec2 place);
     void WalkFinishDo();
     void OnWalkStopDo();

@@ -223,9 +223,11 @@ bool CMap::FindPathAndWalk(Vec2 newPos, bool bCheckBlock) {
     // Beyond the map's edges nothing is in the way.
     const Rect map = FrcGround();
     const Vec2 goal{std::clamp(newPos.x, 1.0f, map.right), std::clamp(newPos.y, map.bottom, -1.0f)};
-    Vec2 last;
+    Vec2 last = from;
     std::vector<TPoint> path;
-    if (CheckLinePtsNoBlock(from, goal, way, &last)) {
+    if (!map.Contains(from)) {
+        path = {MapToBlockPos(goal)};  // back onto it, over whatever closes its edge
+    } else if (CheckLinePtsNoBlock(from, goal, way, &last)) {
         if (last == from) return false;
         path = {MapToBlockPos(last)};
     } else if (path = FindPath(from, goal, way); !path.empty()) {
@@ -305,6 +307,13 @@ void CMap::ForgetWalk() {
     FWalkPathList.clear();
     m_bWalkFromMiniMap = m_bSearchPath_AfterInterrupt = false;
     if (const auto search = Manager<CAStarPathSearch>()) search->StopGetPath();
+}
+
+void CMap::OnPlayerPlaced() {
+    ForgetWalk();
+    RefreshMap();
+    if (const Vec2 place = QZ::InGamePlayer()->LocalPos(); FCurrGround && !FrcGround().Contains(place))
+        Log::Warning("map", "the player stands at {},{}, outside the map", place.x, -place.y);
 }
 
 void CMap::RoleStopMove() {

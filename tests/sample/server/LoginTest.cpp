@@ -20,22 +20,12 @@
 #include "engine/resource/Files.h"
 #include "engine/resource/Settings.h"
 #include "engine/text/Label.h"
+#include "tests/sample/OwnWorld.h"
 #include "tests/sample/WorldTest.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-// Links to the files of the packed world, so that a test can take some away or replace them.
-struct OwnWorld {
-    OwnWorld() {
-        for (const auto& entry : fs::recursive_directory_iterator(BuildPath("world"))) {
-            const fs::path link = m_links.Path(entry.path().lexically_relative(BuildPath("world")).string());
-            entry.is_directory() ? void(fs::create_directory(link)) : fs::create_symlink(entry, link);
-        }
-    }
-    TestFolder m_links;
-};
 
 class Login : protected OwnWorld, public WorldTest {
 protected:
