@@ -231,9 +231,6 @@ const ItemUses kUses{
 };
 
 // Rows that belong into the files of other features. Until they are there, such items count as plain ones.
-// TODO(map): Request IsGPS (ability 0): the GPS manager gets the slot; CloseBag; toggle the GPS form
-// TODO(map): Request 34163 (tool kind 1), IsAlderfly (2), 34435 (3): if CheckAndUseTransfer(slot), set the
-// player's m_byToolGridIdx and m_byToolsKind, CloseBag, show the transfer form
 // TODO(story): General IsMissionBook: outside a fight show the mission view form and CloseBag; else nothing
 // TODO(bank): First 34165: DoUseVictorItem(slot), then CloseBag; its question sends (23,106) [1, slot]
 // TODO(bank): Special IsSaddleUpgradeBall, IsFriendbroochEnhanceBall, {34546, 34676, 34743},

@@ -1,33 +1,21 @@
 #include "client/map/CGPSManager.h"
 
-#include "client/base/app/QZ.h"
 #include "client/base/net/PacketReader.h"
-#include "client/chars/Cplayer.h"
-#include "client/items/CThing.h"
 
 namespace {
 constexpr std::pair<uint16_t, E_GPSKind> kTools[] = {
     {34006, E_GPSKind::Slot_1}, {34195, E_GPSKind::Slot_2}, {34373, E_GPSKind::Slot_3}};
 }
 
-uint16_t CGPSManager::ToolID() const {
-    const auto player = QZ::InGamePlayer();
-    const auto thing =
-        player && m_byToolGridIdx < player->Thing.size() ? player->Thing[m_byToolGridIdx] : nullptr;
-    return thing ? thing->ID() : 0;
-}
-
 void CGPSManager::SetToolGridIdx(uint8_t slot) {
-    m_byToolGridIdx = slot;
-    for (const auto& [item, kind] : kTools)
-        if (item == ToolID()) m_EGPSKind = kind;
+    m_tool = slot ? ChosenThing(slot) : ChosenThing();
     onToolChange();
 }
 
-void CGPSManager::Clear() {
-    m_byUpgradeGPSItemIdx = 0;
-    m_EGPSKind = E_GPSKind::Slot_1;
-    SetToolGridIdx(0);
+E_GPSKind CGPSManager::GPSKind() const {
+    for (const auto& [item, kind] : kTools)
+        if (item == m_tool.ID()) return kind;
+    return E_GPSKind::Slot_1;
 }
 
 void CGPSManager::ResetOnLogout() {

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "client/base/app/CBaseManage.h"
+#include "client/items/ChosenThing.h"
 
 class PacketReader;
 
@@ -17,13 +18,10 @@ class CGPSManager final : public CBaseManage {
 public:
     static constexpr int C_MaxGpsPt = 3;
 
-    // The bag slot of the tool in use, or of the item that upgrades one; 0 for none.
-    uint8_t ToolGridIdx() const { return m_byToolGridIdx; }
+    const ChosenThing& Tool() const { return m_tool; }  // that is in use
     void SetToolGridIdx(uint8_t slot);
-    uint8_t m_byUpgradeGPSItemIdx = 0;  // the slot of the tool that is to be upgraded
-    E_GPSKind GPSKind() const { return m_EGPSKind; }
-    uint16_t ToolID() const;  // the item that lies in the tool's slot now
-    void Clear();             // the places stay
+    E_GPSKind GPSKind() const;
+    void Clear() { SetToolGridIdx(0); }  // the places stay
 
     rMapPoint GetMapPoint(int index) const;  // from 1
     void RevGPSLocateResult(PacketReader& in);
@@ -35,6 +33,5 @@ private:
     void ResetOnLogout() override;
 
     std::array<rMapPoint, C_MaxGpsPt + 1> GPSPoint;
-    uint8_t m_byToolGridIdx = 0;
-    E_GPSKind m_EGPSKind = E_GPSKind::Slot_1;
+    ChosenThing m_tool;
 };

@@ -10,9 +10,7 @@
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
-#include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/Tell.h"
-#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
 #include "client/map/CGPSManager.h"
@@ -79,8 +77,7 @@ void CUI_GPSForm::OnCreateDo() {
 
 void CUI_GPSForm::OnAppearDo() {
     const auto gps = Manager<CGPSManager>();
-    m_tool = gps->ToolID();
-    if (m_tool) g_Func::SetLabelShow(Child<Label>("Label_title"), DataMgrs::ItemData->GetName(m_tool));
+    if (gps->Tool()) g_Func::SetLabelShow(Child<Label>("Label_title"), DataMgrs::ItemData->GetName(gps->Tool().ID()));
     for (const char* arrow : {"Btn_Arrow_L", "Btn_Arrow_R", "Label_Page"})
         g_Func::SetGOActive(Child(arrow), gps->GPSKind() != E_GPSKind::Slot_1);
     ShowPoint(1);
@@ -88,12 +85,11 @@ void CUI_GPSForm::OnAppearDo() {
 
 // However it was closed.
 void CUI_GPSForm::AfterShowStateChange() {
-    if (Visible() || !std::exchange(m_tool, 0)) return;
-    Manager<CGPSManager>()->Clear();
+    if (std::exchange(m_isOpen, Visible()) && !Visible()) Manager<CGPSManager>()->Clear();
 }
 
 void CUI_GPSForm::OnThingsChange() {
-    if (Manager<CGPSManager>()->ToolID() != m_tool) Disappear();
+    if (!Manager<CGPSManager>()->Tool()) Disappear();
 }
 
 void CUI_GPSForm::ShowPoint(int index) {
@@ -119,8 +115,8 @@ void CUI_GPSForm::TurnPage(int by) {
 
 void CUI_GPSForm::DoLocate() {
     if (RefusesToLocate()) return;
-    Form<CUI_WarningMsgForm>()->showMsg(Callback::To(this, &CUI_GPSForm::SendLocate),
-                                        Callback::Do(this, [] {}), gString::STR(kAskLocate));
+    Ask(gString::STR(kAskLocate), SameThing(Manager<CGPSManager>()->Tool().Slot()),
+        Callback::To(this, &CUI_GPSForm::SendLocate));
 }
 
 void CUI_GPSForm::SendLocate() {
@@ -135,5 +131,5 @@ void CUI_GPSForm::DoDeliver() {
 
 void CUI_GPSForm::Send(uint8_t kind) {
     Manager<CConnect>()->SedMessage(
-        kGps, kind, PacketWriter().Write<uint8_t>(Manager<CGPSManager>()->ToolGridIdx(), m_byPointIdx));
+        kGps, kind, PacketWriter().Write<uint8_t>(Manager<CGPSManager>()->Tool().Slot(), m_byPointIdx));
 }

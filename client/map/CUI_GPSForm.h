@@ -19,5 +19,5 @@ private:
     void Send(uint8_t kind);
 
     uint8_t m_byPointIdx = 1;
-    uint16_t m_tool = 0;  // the item that it shows; 0 while it is closed
+    bool m_isOpen = false;
 };

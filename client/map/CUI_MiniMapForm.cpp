@@ -16,6 +16,8 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/Input.h"
 #include "engine/text/Label.h"
+#include "client/itemforms/CUI_ItemForm.h"
+#include "client/base/ui/UIHandle.h"
 
 namespace {
 
@@ -28,9 +30,8 @@ const std::string kAtlas = "Atlas_MiniMap_";
 bool MayShow() {
     // Cut-scenes hide the main screen.
     const auto screen = CMainForm::Instance();
-    // TODO(items): nor while the bag form is open
-    // TODO(growth): nor while the skill form is open
-    return screen && screen->Active() && !QZ::IsFighting();
+    // TODO(skills): nor while the skill form is open
+    return screen && screen->Active() && !QZ::IsFighting() && !Form<CUI_ItemForm>()->Visible();
 }
 
 }  // namespace

@@ -9,17 +9,14 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
-#include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/Tell.h"
-#include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
-#include "client/items/CThing.h"
-#include "client/items/CThingManage.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/ScrollView.h"
+#include "client/items/ItemUse.h"
 
 namespace {
 
@@ -30,12 +27,6 @@ constexpr double kHighlightSeconds = 3;
 
 const rOneTransferPointData& DataOf(int point) {
     return DataMgrs::TransferPointData->GetData(static_cast<uint8_t>(point));
-}
-
-uint16_t ToolOf(const Cplayer& player) {
-    const auto thing =
-        player.m_byToolGridIdx < player.Thing.size() ? player.Thing[player.m_byToolGridIdx] : nullptr;
-    return thing ? thing->ID() : 0;
 }
 
 bool IsOffered(const rOneTransferPointData& point) {
@@ -57,7 +48,7 @@ bool CheckCanTransfer(const rOneTransferPointData& point) {
         Tell(kAlreadyThere);
         return false;
     }
-    return true;  // TODO(items): CThingManage::CheckAndUseTransfer(player->m_byToolGridIdx)
+    return ItemUse::CheckAndUseTransfer(player->m_byToolGridIdx);
 }
 
 }  // namespace
@@ -72,7 +63,7 @@ void CUI_TransferForm::OnCreateDo() {
 void CUI_TransferForm::OnAppearDo() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
-    m_tool = ToolOf(*player);
+    m_tool = ChosenThing(player->m_byToolGridIdx);
     if (const auto points = Child("Parent_Points"))
         for (SceneObject* point : points->Children())
             if (point->Name().starts_with("Point")) point->SetActive(false);
@@ -86,12 +77,13 @@ void CUI_TransferForm::OnAppearDo() {
 // However it was closed.
 void CUI_TransferForm::AfterShowStateChange() {
     if (!std::exchange(m_isOpen, Visible()) || Visible()) return;
+    m_question.Withdraw();
     DoNoTransfer();
     if (const auto player = QZ::InGamePlayer()) player->m_byToolGridIdx = player->m_byToolsKind = 0;
 }
 
 void CUI_TransferForm::OnThingsChange() {
-    if (const auto player = QZ::InGamePlayer(); player && ToolOf(*player) != m_tool) Disappear();
+    if (!m_tool) Disappear();
 }
 
 Ref<SceneObject> CUI_TransferForm::MapPoint(int point) {
@@ -141,9 +133,9 @@ void CUI_TransferForm::CheckIsArrive(int point) {
     if (!IsReachable(data))
         Tell(kNotReachedYet);
     else if (CheckCanTransfer(data))
-        Form<CUI_WarningMsgForm>()->showMsg(Callback::To(this, &CUI_TransferForm::DoTransfer, point),
-                                            Callback::To(this, &CUI_TransferForm::DoNoTransfer),
-                                            gString::STR(kAskTransfer, data.MapName));
+        m_question = Ask(gString::STR(kAskTransfer, data.MapName), SameThing(m_tool.Slot()),
+                         Callback::To(this, &CUI_TransferForm::DoTransfer, point),
+                         Callback::To(this, &CUI_TransferForm::DoNoTransfer));
 }
 
 void CUI_TransferForm::DoTransfer(int point) {

@@ -3,6 +3,7 @@
 // The item is the one that the player's m_byToolGridIdx and m_byToolsKind name.
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Rows.h"
+#include "client/items/ChosenThing.h"
 
 class ScrollView;
 
@@ -31,6 +32,7 @@ private:
     Ref<ScrollView> m_ScrollView_Transfer;
     Vec2 m_v3InitSpringPanelTargetPos;  // where the list rests
     int m_byCurShowMapPointIdx = 0;
-    uint16_t m_tool = 0;  // the item for which it is open
+    ChosenThing m_tool;
+    Question m_question;
     bool m_isOpen = false;
 };

@@ -87,7 +87,7 @@ TEST_F(Travel, ACompassNotesPlacesAndGoesThere) {
     EXPECT_THAT(Sent(), ElementsAre(Message(74, 1, PacketWriter().Write<uint8_t>(4, 3)),
                                     Message(74, 2, PacketWriter().Write<uint8_t>(4, 2))));
     const auto gps = Manager<CGPSManager>();
-    EXPECT_EQ(gps->ToolGridIdx(), 0);
+    EXPECT_FALSE(gps->Tool());
     EXPECT_THAT(gps->GetMapPoint(2), testing::FieldsAre(103, 700, 640));
     LogOut();
     EXPECT_EQ(gps->GetMapPoint(2).SceneNum, 0);
