@@ -100,7 +100,7 @@ public:
     void UseAStarSearchPath(Vec2 goal);  // to any place of the map that can be reached
     void DoSearchPath_AfterInterrupt();  // takes up such a walk after a fight
     void RoleStopMove();
-    void OnPlayerPlaced();  // the server has put the player somewhere: no further leg follows
+    void OnPlayerPlaced();   // the server has put the player somewhere: no further leg follows
     bool IsWalking() const;  // or looks for the way
     const std::deque<TPoint>& WalkPathList() const { return FWalkPathList; }  // the blocks after this leg
     bool mbWalkFromMiniMap() const { return m_bWalkFromMiniMap; }

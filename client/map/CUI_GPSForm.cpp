@@ -77,7 +77,8 @@ void CUI_GPSForm::OnCreateDo() {
 
 void CUI_GPSForm::OnAppearDo() {
     const auto gps = Manager<CGPSManager>();
-    if (gps->Tool()) g_Func::SetLabelShow(Child<Label>("Label_title"), DataMgrs::ItemData->GetName(gps->Tool().ID()));
+    if (gps->Tool())
+        g_Func::SetLabelShow(Child<Label>("Label_title"), DataMgrs::ItemData->GetName(gps->Tool().ID()));
     for (const char* arrow : {"Btn_Arrow_L", "Btn_Arrow_R", "Label_Page"})
         g_Func::SetGOActive(Child(arrow), gps->GPSKind() != E_GPSKind::Slot_1);
     ShowPoint(1);

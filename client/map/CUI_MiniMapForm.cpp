@@ -8,16 +8,16 @@
 #include "client/base/resources/DownloadKinds.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/NowScene.h"
 #include "client/hud/CMainForm.h"
+#include "client/itemforms/CUI_ItemForm.h"
 #include "client/map/CMap.h"
 #include "client/map/MiniMapMarkers.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/Input.h"
 #include "engine/text/Label.h"
-#include "client/itemforms/CUI_ItemForm.h"
-#include "client/base/ui/UIHandle.h"
 
 namespace {
 

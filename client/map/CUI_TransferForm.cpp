@@ -12,11 +12,11 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/items/ItemUse.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/ScrollView.h"
-#include "client/items/ItemUse.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 namespace {
 constexpr int kPiece = 1024;
 constexpr double kUnpacking = 1;  // seconds
-}
+}  // namespace
 
 void GroundPieces::CreateGroundPicList(int set, int width, int height, bool forMovie) {
     for (const Piece& piece : std::exchange(FAryGroundPics, {}))
@@ -61,8 +61,8 @@ void GroundPieces::Fetch(Piece& piece) {
         if (sprite->GetAtlas()) sprite->SetPicture(object.Name());
     }
     const auto atlases = CAtlasManager::Current();
-    const auto atlas =
-        m_forMovie ? atlases->GetAtlas_MapForMovie(m_set, object.Name()) : atlases->GetAtlas_Map(m_set, object.Name());
+    const auto atlas = m_forMovie ? atlases->GetAtlas_MapForMovie(m_set, object.Name())
+                                  : atlases->GetAtlas_Map(m_set, object.Name());
     if (!atlas) return;
     piece.sprite->SetAtlas(atlas);
     piece.sprite->SetPicture(object.Name());

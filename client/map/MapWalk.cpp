@@ -17,13 +17,13 @@
 #include "client/map/CAStarPathSearch.h"
 #include "client/map/CMap.h"
 #include "client/map/COneGroundData.h"
+#include "client/map/Shore.h"
 #include "client/map/WaveSearch.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/resource/Config.h"
 #include "engine/widgets/Joystick.h"
 #include "engine/widgets/SpriteAnimation.h"
-#include "client/map/Shore.h"
 
 using namespace gGameRuleFunc;
 

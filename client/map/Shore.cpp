@@ -29,15 +29,16 @@ std::optional<Vec2> FindAround(const BlockGrid& blocks, Vec2 middle, E_Block kin
 bool IsSeaworthy(const CThing& thing) {
     using namespace gGameRuleFunc;
     // TODO(vehicles): and CTrafficManage::FindIndex(the player's ID, the item, false) is below 1
-    return GetTrafficWayKind(thing.ID()) == E_TrafficWay::Sea && thing.Durable < GetTrafficDurable(thing.ID()) &&
-           thing.isUsed == E_TrafficUse::None;
+    return GetTrafficWayKind(thing.ID()) == E_TrafficWay::Sea &&
+           thing.Durable < GetTrafficDurable(thing.ID()) && thing.isUsed == E_TrafficUse::None;
 }
 
 }  // namespace
 
 bool Shore::MoveDoRecycleSeaTraffic(const BlockGrid& blocks, Vec2 from, Vec2 goal) {
     const auto player = QZ::InGamePlayer();
-    if (player->isTrafficTool() != E_TrafficUse::Use || player->TrafficWayKind() != E_TrafficWay::Sea) return false;
+    if (player->isTrafficTool() != E_TrafficUse::Use || player->TrafficWayKind() != E_TrafficWay::Sea)
+        return false;
     if (blocks.AtPlace(Ahead(from, goal)) != E_Block::None) return false;
     const auto land = FindAround(blocks, Ahead(from, goal), E_Block::None);
     // TODO(vehicles): CTrafficManage's m_v3ThrowPos = *land, then SedRecycleTraffic()

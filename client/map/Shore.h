@@ -1,6 +1,6 @@
 #pragma once
-// A tap that leads over the shore: who sails steps out and puts the boat away, and who walks launches one from
-// the bag. Both answer true when they have taken the tap.
+// A tap that leads over the shore: who sails steps out and puts the boat away, and who walks launches one
+// from the bag. Both answer true when they have taken the tap.
 #include "engine/core/Math.h"
 
 class BlockGrid;

@@ -19,14 +19,17 @@ protected:
         std::filesystem::remove(m_links.Path(versions));
         m_links.Write(versions, "103.map;1");
     }
-    void Remove(const std::string& file) { std::filesystem::remove(m_links.Path("served/Android/" + file + ".bundle")); }
+    void Remove(const std::string& file) {
+        std::filesystem::remove(m_links.Path("served/Android/" + file + ".bundle"));
+    }
     void ServeMap(const std::string& entry, const std::string& bytes) {
         Remove("Data/Map/103.map");
         m_links.Write("served/Android/Data/Map/103.map.bundle", MakeZip({{entry, bytes}}));
     }
     void ExpectToBeToldAndLedOut() {
-        EXPECT_TRUE(Follow("server goto 103 700 640\nuntil says Form_WarningMsg 没有下载成功\ntap Btn_Confirm\n"
-                           "until shown UI_Login"));
+        EXPECT_TRUE(
+            Follow("server goto 103 700 640\nuntil says Form_WarningMsg 没有下载成功\ntap Btn_Confirm\n"
+                   "until shown UI_Login"));
     }
 };
 
@@ -44,7 +47,8 @@ TEST_F(Maps, ABundleWithoutTheMapCallsTheChangeOff) {
 
 TEST_F(Maps, EachVisitFetchesTheFileAnewAndACutOneIsRefused) {
     ASSERT_TRUE(Enter());
-    ASSERT_TRUE(Follow("server goto 103 700 640\nuntil scene 103\nserver goto 101 1010 1020\nuntil scene 101"));
+    ASSERT_TRUE(
+        Follow("server goto 103 700 640\nuntil scene 103\nserver goto 101 1010 1020\nuntil scene 101"));
     const auto whole = server.files.Data("Map/103.map").value();
     ServeMap("103.map", {whole.begin(), whole.begin() + 500});
     ExpectToBeToldAndLedOut();
@@ -55,9 +59,10 @@ TEST_F(Maps, OneWalksOnWithoutPicturesAndFromOutsideTheMap) {
                              "Map/PreloadMap/Atlas_Preload_MapPreload_101"})
         Remove(file);
     ASSERT_TRUE(Enter());
-    EXPECT_TRUE(Follow("server goto 103 700 640\nuntil scene 103\nwait 2\nexpect shown Ground/0101/Coarse\n"
-                       "tap map:800,600\nuntil at 800,600\n"
-                       "server goto 103 2300 560\nwait 0.5\ntap map:1750,570\nuntil at 1750,570"));
+    EXPECT_TRUE(
+        Follow("server goto 103 700 640\nuntil scene 103\nwait 2\nexpect shown Ground/0101/Coarse\n"
+               "tap map:800,600\nuntil at 800,600\n"
+               "server goto 103 2300 560\nwait 0.5\ntap map:1750,570\nuntil at 1750,570"));
 }
 
 TEST_F(Maps, SceneryMovesAndPrintsFade) {
@@ -69,8 +74,9 @@ TEST_F(Maps, SceneryMovesAndPrintsFade) {
     for (int i = 0; i < 30; ++i) Step(), frames.insert(fire->GetBelow<Sprite>()->Picture());
     EXPECT_EQ(frames.size(), 4u);
     const auto prints = [] {
-        return std::ranges::count_if(CMap::Current()->Object().Children(),
-                                     [](SceneObject* child) { return child->Name().starts_with("FootPrint"); });
+        return std::ranges::count_if(CMap::Current()->Object().Children(), [](SceneObject* child) {
+            return child->Name().starts_with("FootPrint");
+        });
     };
     EXPECT_GE(prints(), 3);
     ASSERT_TRUE(Follow("wait 2"));
@@ -79,10 +85,11 @@ TEST_F(Maps, SceneryMovesAndPrintsFade) {
 
 TEST_F(Maps, TheMiniMapMarksSignsAsLongAsTheyAreSet) {
     ASSERT_TRUE(Enter());
-    EXPECT_TRUE(Follow("until shown MiniMap\nserver send 22 12 1 w:1 2\nuntil shown MiniMap/MapNpc_1\n"
-                       "tap Btn_Minimize\nexpect gone MiniMap\nserver send 22 12 1 w:1 0\ntap Btn_Windows\n"
-                       "expect shown MiniMap\nexpect gone MiniMap/MapNpc_1\n"
-                       "server goto 102 520 800\nuntil scene 102\nwait 1\nexpect gone MiniMap"));
+    EXPECT_TRUE(
+        Follow("until shown MiniMap\nserver send 22 12 1 w:1 2\nuntil shown MiniMap/MapNpc_1\n"
+               "tap Btn_Minimize\nexpect gone MiniMap\nserver send 22 12 1 w:1 0\ntap Btn_Windows\n"
+               "expect shown MiniMap\nexpect gone MiniMap/MapNpc_1\n"
+               "server goto 102 520 800\nuntil scene 102\nwait 1\nexpect gone MiniMap"));
 }
 
 }  // namespace

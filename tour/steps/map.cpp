@@ -2,6 +2,7 @@
 //
 //   tap map:X,Y        the ground there, which has to be on the screen
 //   tap minimap:X,Y    the same place on the mini map
+//   tap bagged:ITEM    that item in the open bag
 //   walk X,Y           sets off to any place, and waits until the player stands or the scene changes
 //   until at X,Y       stands there, give or take two blocks
 //   until scene N      has arrived in that scene
@@ -64,8 +65,14 @@ void Scene(const Driver::Words& words) {
     if (scene != words[0]) throw std::runtime_error("the player is in scene " + scene);
 }
 
+Vec2 InBag(std::string_view item) {
+    const int slot = QZ::InGamePlayer()->FindItem(static_cast<uint16_t>(detail::ReadNumber(item)), 0);
+    if (slot == 0) throw std::runtime_error("the bag doesn't hold it");
+    return Target::Place(fmt::format("Form_Equipment/Items/{}", slot));
+}
+
 const Driver::Steps kSteps{{"walk", 1, 1, Walk}};
 const Driver::Conditions kConditions{{"at", 1, At}, {"scene", 1, Scene}};
-const Target::Places kPlaces{{"map", OnMap}, {"minimap", OnMiniMap}};
+const Target::Places kPlaces{{"map", OnMap}, {"minimap", OnMiniMap}, {"bagged", InBag}};
 
 }  // namespace

@@ -22,7 +22,7 @@ double Since(Clock::time_point start) { return std::chrono::duration<double>(Clo
 struct Place {
     uint16_t scene, x, y;
 };
-constexpr Place kRound[] = {{102, 520, 800}, {103, 700, 640}, {104, 400, 700}, {105, 510, 800},
+constexpr Place kRound[] = {{102, 520, 800}, {103, 700, 640}, {104, 400, 700},  {105, 510, 800},
                             {107, 910, 450}, {108, 760, 600}, {101, 1010, 1020}};
 
 class Traveller : public Playthrough {
@@ -31,12 +31,14 @@ public:
         if (!Play(ProjectPath("tour/ways/demo.txt"))) throw std::runtime_error("the town can't be entered");
     }
 
-    // From the server's word until the new ground takes taps; no frame counts for less than a screen gives it.
+    // From the server's word until the new ground takes taps; no frame counts for less than a screen gives
+    // it.
     double Go(const Place& place) {
         const auto before = CMap::Current();
         Me().MoveTo(place.scene, place.x, place.y);
         double seconds = 0;
-        for (int frames = 0; before || !QZ::IsInGame() || !Input::ObjectAtPixels(Target::Place("0,-60")); ++frames) {
+        for (int frames = 0; before || !QZ::IsInGame() || !Input::ObjectAtPixels(Target::Place("0,-60"));
+             ++frames) {
             if (frames == 600) throw std::runtime_error("the map doesn't come");
             const auto start = Clock::now();
             Step();
@@ -83,7 +85,8 @@ void TapWalks(benchmark::State& state) {
         const auto start = Clock::now();
         traveller.client.Step();
         state.SetIterationTime(Since(start));
-        if (QZ::InGamePlayer()->LocalPos() == before) return state.SkipWithError("the figure hasn't moved in that frame");
+        if (QZ::InGamePlayer()->LocalPos() == before)
+            return state.SkipWithError("the figure hasn't moved in that frame");
         Input::FeedPointer(0, Input::Phase::Ended, pixel);
     }
 }

@@ -13,12 +13,13 @@ PacketWriter Head(int width = 60, int columns = 3) {
 
 PacketWriter Whole() {
     PacketWriter file = Head();
-    file.Write<uint16_t>(1).Write<uint16_t>(2, 3).Write<uint8_t>(4, 5);                    // a wave
-    file.Write<uint16_t>(1).Write<uint32_t>(20001).Write<uint16_t>(0xFFF6, 30);            // an element
-    file.Write<uint8_t>(6, 7, 1).Write<uint8_t>(9).Write<uint16_t>(1, 2, 3, 4);            // a terrain
+    file.Write<uint16_t>(1).Write<uint16_t>(2, 3).Write<uint8_t>(4, 5);          // a wave
+    file.Write<uint16_t>(1).Write<uint32_t>(20001).Write<uint16_t>(0xFFF6, 30);  // an element
+    file.Write<uint8_t>(6, 7, 1).Write<uint8_t>(9).Write<uint16_t>(1, 2, 3, 4);  // a terrain
     file.WriteBytes({"Riverside!"}).Write<int32_t>(11, 12).Write<uint8_t>(13, 14, 15);
     file.Write<uint8_t>(1, 1, 2);
-    for (const int y : {-5, 70'000}) file.Write<uint16_t>(100, 10000).Write<uint8_t>(2, 13, 3).Write<int32_t>(y);
+    for (const int y : {-5, 70'000})
+        file.Write<uint16_t>(100, 10000).Write<uint8_t>(2, 13, 3).Write<int32_t>(y);
     return file;
 }
 
@@ -28,7 +29,8 @@ std::shared_ptr<COneGroundData> Read(const PacketText& file, size_t without = 0)
 
 TEST(MapFile, IsReadToItsLastField) {
     const auto map = Read(Whole());
-    EXPECT_THAT((std::array{map->mMapWidth, map->mMapHeight, int(map->mNewID)}), testing::ElementsAre(60, 40, 101));
+    EXPECT_THAT((std::array{map->mMapWidth, map->mMapHeight, int(map->mNewID)}),
+                testing::ElementsAre(60, 40, 101));
     EXPECT_EQ(map->arybyTempBlock.At({1, 2}), E_Block::Land);
     EXPECT_EQ(map->arybyTempBlock.At({2, 1}), E_Block::Sea);
     EXPECT_EQ(map->arybyTempBlock.At({3, 1}), E_Block::Sky);

@@ -1,8 +1,8 @@
 #include "client/actions/CRoleAction.h"
+#include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/CWemDataManager.h"
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CSpecPreloadMap.h"
-#include "client/base/data/CSceneDataManager.h"
 #include "client/chars/Cplayer.h"
 #include "client/map/CFootPrintManager.h"
 #include "client/map/CGroundDataManager.h"
@@ -48,7 +48,9 @@ protected:
         }
         return legs;
     }
-    static bool IsFetched(const char* file) { return bool(Manager<CDownloadManager>()->FindOneInDownloadSystem(file)); }
+    static bool IsFetched(const char* file) {
+        return bool(Manager<CDownloadManager>()->FindOneInDownloadSystem(file));
+    }
 
     std::shared_ptr<COneGroundData> ground = std::make_shared<COneGroundData>();
     Ref<CMap> map;
@@ -156,8 +158,8 @@ TEST_F(Map, LaysTheTilesOfAMazeAndTakesThemAway) {
     Enter(400, 225);
     const auto tile = [](const char* name) {
         const auto object = Find(name);
-        return std::array{int(object->Position().x), int(object->Position().y), object->GetBelow<Sprite>()->Height(),
-                          object->Get<Panel>()->Depth()};
+        return std::array{int(object->Position().x), int(object->Position().y),
+                          object->GetBelow<Sprite>()->Height(), object->Get<Panel>()->Depth()};
     };
     EXPECT_THAT(tile("MazeGround_300A"), ElementsAre(181, -1, 333, -198));
     EXPECT_THAT(tile("MazeGround_299F"), ElementsAre(1, -91, 184, -197));
@@ -192,15 +194,17 @@ TEST_F(Map, APreloadedPictureLiesWhereThePlayerArrives) {
         pictures->OnPlayerChangeGameScene(layer, from, 102, {x, -300});
         return layer->ChildCount();
     };
-    EXPECT_THAT((std::array{placed(101, 100), placed(0, 500), placed(103, 500), placed(101, 900)}), ElementsAre(1, 1, 0, 0));
+    EXPECT_THAT((std::array{placed(101, 100), placed(0, 500), placed(103, 500), placed(101, 900)}),
+                ElementsAre(1, 1, 0, 0));
 }
 
 TEST_F(Map, FootprintSettingsHaveDefaults) {
     const auto prints = Manager<CFootPrintManager>();
     prints->SuccessDownloadSettingData("// none\n5 7 3 4 20 2//close\n6 7 x\n8 9 2\n9 9 2 x 0\n");
     using Setting = CFootPrintManager::Setting;
-    EXPECT_THAT(prints->FootPrintSetting(), ElementsAre(Setting{5, "7", 3, 4, 0.02f, 2}, Setting{8, "9", 2, 5, 0.01f, 5},
-                                                        Setting{9, "9", 2, 5, 0.01f, 5}));
+    EXPECT_THAT(prints->FootPrintSetting(),
+                ElementsAre(Setting{5, "7", 3, 4, 0.02f, 2}, Setting{8, "9", 2, 5, 0.01f, 5},
+                            Setting{9, "9", 2, 5, 0.01f, 5}));
 }
 
 }  // namespace

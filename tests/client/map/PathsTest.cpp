@@ -26,12 +26,12 @@ TEST(Blocks, AStraightLineEndsAtWhatItsTravellerCannotEnter) {
         bool open;
         Vec2 last;
     } cases[] = {
-        {{10, -10}, {103, -3}, kOnFoot, true, {110, -10}},               // the middle of the goal's block
-        {{10, -10}, {115, -10}, E_TrafficWay::Land, false, {55, -10}},   // a car doesn't wade
+        {{10, -10}, {103, -3}, kOnFoot, true, {110, -10}},              // the middle of the goal's block
+        {{10, -10}, {115, -10}, E_TrafficWay::Land, false, {55, -10}},  // a car doesn't wade
         {{10, -10}, {190, -10}, kOnFoot, false, {130, -10}},
         {{10, -10}, {190, -10}, E_TrafficWay::Sky, true, {190, -10}},
-        {{15, -10}, {25, -10}, kOnFoot, true, {15, -10}},       // too short to count
-        {{150, -10}, {250, -10}, kOnFoot, false, {150, -10}},   // from within the wall
+        {{15, -10}, {25, -10}, kOnFoot, true, {15, -10}},      // too short to count
+        {{150, -10}, {250, -10}, kOnFoot, false, {150, -10}},  // from within the wall
     };
     for (const auto& [from, to, way, open, last] : cases) {
         Vec2 reached;
@@ -69,8 +69,9 @@ TEST(Waves, LeadRoundAWallAndCutOnlyOpenCorners) {
 class AStar : public testing::Test {
 protected:
     void Start(const BlockGrid& grid, TPoint start, TPoint goal) {
-        search->GetPath(std::make_shared<BlockGrid>(grid), start, goal, kOnFoot,
-                        CAStarPathSearch::Found::Do(search.Get(), [this](const Path& path) { found.push_back(path); }));
+        search->GetPath(
+            std::make_shared<BlockGrid>(grid), start, goal, kOnFoot,
+            CAStarPathSearch::Found::Do(search.Get(), [this](const Path& path) { found.push_back(path); }));
     }
     int Finish() {
         int frames = 0;

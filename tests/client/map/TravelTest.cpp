@@ -46,7 +46,8 @@ TEST_F(Travel, TheToolDecidesWhichPointsAreOffered) {
     EXPECT_FALSE(Shown("Form_WarningMsg"));
     Tap("Form_Teleport/Btn_Close");
     OpenPoints(1);
-    EXPECT_TRUE(!Shown("parent_Transfer02") && Shown("parent_Transfer03") && Shown("parent_Transfer04/Btn_complete"));
+    EXPECT_TRUE(!Shown("parent_Transfer02") && Shown("parent_Transfer03") &&
+                Shown("parent_Transfer04/Btn_complete"));
 }
 
 TEST_F(Travel, ATeleportIsAskedForAndNeedsItsItem) {
