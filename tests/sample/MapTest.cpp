@@ -62,7 +62,7 @@ TEST_F(Maps, OneWalksOnWithoutPicturesAndFromOutsideTheMap) {
     EXPECT_TRUE(
         Follow("server goto 103 700 640\nuntil scene 103\nwait 2\nexpect shown Ground/0101/Coarse\n"
                "tap map:800,600\nuntil at 800,600\n"
-               "server goto 103 2300 560\nwait 0.5\ntap map:1750,570\nuntil at 1750,570"));
+               "server goto 103 2300 420\nwait 0.5\ntap map:1750,490\nuntil at 1750,490"));
 }
 
 TEST_F(Maps, SceneryMovesAndPrintsFade) {
@@ -87,7 +87,8 @@ TEST_F(Maps, TheMiniMapMarksSignsAsLongAsTheyAreSet) {
     ASSERT_TRUE(Enter());
     EXPECT_TRUE(
         Follow("until shown MiniMap\nserver send 22 12 1 w:1 2\nuntil shown MiniMap/MapNpc_1\n"
-               "tap Btn_Minimize\nexpect gone MiniMap\nserver send 22 12 1 w:1 0\ntap Btn_Windows\n"
+               "tap Form_MiniMap/Btn_Minimize\nexpect gone MiniMap\nserver send 22 12 1 w:1 0\ntap "
+               "Form_MiniMap/Btn_Windows\n"
                "expect shown MiniMap\nexpect gone MiniMap/MapNpc_1\n"
                "server goto 102 520 800\nuntil scene 102\nwait 1\nexpect gone MiniMap"));
 }

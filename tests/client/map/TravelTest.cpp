@@ -78,11 +78,11 @@ TEST_F(Travel, ACompassNotesPlacesAndGoesThere) {
     Receive(74, 1, PacketWriter().Write<uint8_t>(4).Write<uint16_t>(104, 1, 1));
     EXPECT_FALSE(Shown("Label_Empty"));
     Me()->m_TeamStatus = E_TeamStatus::Leader;
-    Me()->m_bisAutoGather = true;
+    Me()->m_byTraOrgIdx = 1;
     Tap("Btn_Deliver");
-    Me()->m_bisAutoGather = false;
+    Me()->m_byTraOrgIdx = 0;
     Tap("Btn_Deliver");
-    EXPECT_THAT(Told(), ElementsAre("#1200134", "#1200135"));
+    EXPECT_THAT(Told(), ElementsAre("#2000024", "#1200135"));
     Me()->m_TeamStatus = E_TeamStatus::None;
     Tap("Btn_Deliver");  // to the place that is shown
     EXPECT_THAT(Sent(), ElementsAre(Message(74, 1, PacketWriter().Write<uint8_t>(4, 3)),
