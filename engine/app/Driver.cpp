@@ -413,7 +413,7 @@ int Driver::Run() {
     Private& p = *m_private;
     Private::Script steps;
     if (!Log::Guard("driver", [&] { p.Read(p.file, 0, steps); })) return 1;
-    for (const auto& step : steps)
-        if (!Log::Guard(step.place, [&] { p.Run(step); })) return 1;
+    for (size_t i = 0; i < steps.size() && !(p.options.stops && p.options.stops(i, steps.size())); ++i)
+        if (!Log::Guard(steps[i].place, [&] { p.Run(steps[i]); })) return 1;
     return 0;
 }

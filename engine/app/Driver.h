@@ -17,6 +17,8 @@ public:
             frame;                  // takes the place of the application's step, and nobody waits between two
         std::string pictures;       // goes before the name of each
         bool savesPictures = true;  // else their objects are only checked
+        std::function<bool(size_t step, size_t steps)>
+            stops;  // asked before each step; true ends the run well
     };
 
     Driver(App& app, const std::string& file, Options options);

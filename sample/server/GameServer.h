@@ -59,8 +59,9 @@ public:
     PackedFiles files;
     ServerClock clock;
     Accounts accounts;
-    std::list<Visitor> visitors;               // with a line
-    std::set<std::pair<int, int>> unanswered;  // types and kinds of the requests that had no row
+    std::list<Visitor> visitors;                    // with a line
+    std::set<std::pair<int, int>> unanswered;       // types and kinds of the requests that had no row
+    std::function<void(const PacketText&)> onSend;  // hears what goes to anybody with a line
 
 private:
     GamePort m_port;

@@ -21,6 +21,7 @@ bool Visitor::SharesSceneWith(const Visitor& other) const {
 
 void Visitor::Send(uint8_t type, int kind, const PacketText& fields) {
     const PacketText message = Message(type, kind, fields);
+    if (!m_isResident && server.onSend) server.onSend(message);
     if (!m_isResident)
         line.SendPacket(message);
     else if (m_visit && Reactions::Exist(message))

@@ -26,9 +26,9 @@ Playthrough& Playthrough::Current() {
     return *g_current;
 }
 
-bool Playthrough::Play(const std::string& file) {
-    return Driver(client.Application(), file, {[this] { Step(); }, m_pictures, !m_pictures.empty()}).Run() ==
-           0;
+bool Playthrough::Play(const std::string& file, std::function<bool(size_t, size_t)> stops) {
+    const Driver::Options options{[this] { Step(); }, m_pictures, !m_pictures.empty(), std::move(stops)};
+    return Driver(client.Application(), file, options).Run() == 0;
 }
 
 void Playthrough::StepAllButOther() {

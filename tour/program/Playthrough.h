@@ -15,7 +15,8 @@ public:
     ~Playthrough();
     static Playthrough& Current();  // for steps and conditions
 
-    bool Play(const std::string& file);  // true when every step held; the log tells which one didn't
+    // True when every step held; the log tells which one didn't. `stops` is that of the driver.
+    bool Play(const std::string& file, std::function<bool(size_t, size_t)> stops = {});
     void Step();
 
     Visitor& Me();  // the client's player on its server. Throws while he isn't in the game

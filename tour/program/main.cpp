@@ -9,6 +9,7 @@
 #include "engine/core/World.h"
 #include "tour/program/OtherClient.h"
 #include "tour/program/Playthrough.h"
+#include "tour/wild/Wild.h"
 
 namespace fs = std::filesystem;
 
@@ -47,6 +48,8 @@ int main(int count, char** words) try {
     setenv("ALSOFT_DRIVERS", "null", 0);  // nobody wants to hear it
     Log::SetLevel(std::getenv("TOUR_LOG") ? Log::Level::Debug : Log::Level::Warning);
     if (count == 2 && std::string_view(words[1]) == "--other") return OtherClient::Serve();
+    if (count > 1 && std::string_view(words[1]) == "--wild")
+        return Wild::Run({words + 2, words + count}) ? 0 : 1;
     if (count != 4) throw std::invalid_argument("usage: tour WORLD SCRIPT PICTURES");
     return Play(words[1], words[2], words[3]) ? 0 : 1;
 } catch (const std::exception& error) {

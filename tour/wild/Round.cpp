@@ -1,0 +1,188 @@
+#include "tour/wild/Round.h"
+
+#include <filesystem>
+#include <mutex>
+
+#include "client/base/app/GameRoot.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/types/gString.h"
+#include "client/chars/Cplayer.h"
+#include "client/login/LoginAccounts.h"
+#include "client/map/CMap.h"
+#include "engine/app/Driver.h"
+#include "engine/app/Target.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+
+namespace {
+
+constexpr int kAskQuit = 20394;
+constexpr int kMostAnswers = 3000;  // on the way back to the map; a fight takes many
+
+std::mutex g_logLock;  // others than the game's thread log, too
+
+// Where a finger can press it now; nothing when it is hidden or covered.
+std::optional<Vec2> Pressable(std::string_view path) {
+    try {
+        return Target::PlaceToPress(path);
+    } catch (const std::runtime_error&) {
+        return std::nullopt;
+    }
+}
+
+bool AsksToQuit() {
+    const auto question = Target::Find("Form_WarningMsg/Lab_Msg");
+    return Target::IsShown(question) && Target::TextOf(*question) == gString::STR(kAskQuit);
+}
+
+}  // namespace
+
+Round::Round(const std::string& world, std::string aTour, std::seed_seq& seed)
+    : Playthrough(world), tour(std::move(aTour)), dice(seed) {
+    m_former = Log::Listen([this](Log::Level level, std::string_view where, std::string_view text) {
+        if (m_former) m_former(level, where, text);
+        const std::lock_guard guard(g_logLock);
+        if (level == Log::Level::Error) m_errors.insert(fmt::format("{}: {}", where, text));
+    });
+}
+
+Round::~Round() { Log::Listen(m_former); }
+
+bool Round::Each(const char* kind, const Wild::Options& options, const std::function<void(Round&)>& play) {
+    int failed = 0;
+    // A round depends on its own seed only, so that it can be played again alone.
+    for (uint32_t seed = options.seed; seed < options.seed + options.rounds; ++seed) {
+        const std::string& tour = options.tours[seed % options.tours.size()];
+        fmt::print("wild {}: seed {} in {}\n", kind, seed, std::filesystem::path(tour).stem().string());
+        std::fflush(stdout);
+        std::seed_seq sequence{seed};
+        Round round(options.world, tour, sequence);
+        try {
+            play(round);
+        } catch (const std::exception& error) {
+            fmt::print("wild {}: seed {} FAILED: {}\n", kind, seed, error.what());
+            ++failed;
+        }
+    }
+    fmt::print("wild {}: {} of {} rounds failed\n", kind, failed, options.rounds);
+    return failed == 0;
+}
+
+void Round::PlayPart() {
+    const double share = dice.Roll(0, 1000) / 1000.0;
+    const auto stops = [&](size_t step, size_t steps) {
+        return step >= share * steps && QZ::IsInGame() && Manager<CConnect>()->IsConnecting();
+    };
+    if (!Play(tour, stops)) throw std::runtime_error("the tour itself fails");
+    Input::Reset();  // a finger may still be down
+    if (!QZ::IsInGame()) LogIn("rich");
+}
+
+void Round::Do(const std::string& line) {
+    Driver(client.Application(), tour, {[this] { Step(); }, "", false}).Do(line);
+}
+
+void Round::Steps(int frames) {
+    for (int i = 0; i < frames; ++i) Step();
+}
+
+void Round::Tap(Vec2 pixels) {
+    for (const auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
+        Input::FeedPointer(0, phase, pixels);
+        Step();
+    }
+}
+
+void Round::PressBack() {
+    for (const bool down : {true, false}) {
+        Input::FeedKey({Input::Key::Back, down, false, false});
+        Step();
+    }
+}
+
+void Round::LoseLine() {
+    for (GameServer* one : {&server, &secondServer})
+        for (Visitor& visitor : one->visitors) visitor.line.Disconnect();
+    for (int i = 0; !Manager<GameRoot>()->InLoginScene() || Pressable("Form_WarningMsg/Btn_Confirm"); ++i) {
+        if (i == 100) throw std::runtime_error("the loss of the line doesn't lead to the login");
+        Steps(10);
+        if (const auto confirm = Pressable("Form_WarningMsg/Btn_Confirm")) Tap(*confirm);
+    }
+}
+
+void Round::LogIn(const std::string& account) {
+    Do("until shown UI_Login 20");
+    Do("wait 1");
+    if (!Target::IsShown(Target::Find("Form_IdPassword"))) {
+        Do("until shown Btn_OtherID 20");
+        Do("tap Btn_OtherID");
+        Do("until shown Form_IdPassword");
+    }
+    LoginAccounts::Instance()->SetInputs(account, account);
+    Do("follow ways/enter.txt");
+}
+
+void Round::BackToMap() {
+    // The ways out before the ways on.
+    constexpr const char* kAnswers[] = {"Form_WarningMsg/Btn_Cancel", "Form_WarningMsg/Btn_Confirm",
+                                        "se_TalkMsgFormPlus/btn_cancel_1", "se_TalkMsgFormPlus/Btn_Close_1",
+                                        "se_TalkMsgFormPlus/btn_ok_1"};
+    for (int i = 0; i < kMostAnswers; ++i, Steps(20)) {
+        if (Manager<GameRoot>()->InLoginScene()) LogIn("rich");
+        if (AsksToQuit()) {
+            PressBack();
+            const auto ground =
+                Input::ObjectAtPixels(Vec2(Screen::PixelWidth(), Screen::PixelHeight()) * 0.5f);
+            if (QZ::IsInGame() && !QZ::IsFighting() && !(ground && ground->IsBelow(*QZ::FormRoot()))) return;
+        }
+        std::optional<Vec2> answer;
+        for (const char* path : kAnswers)
+            if (!answer) answer = Pressable(path);
+        if (!answer) answer = Pressable(fmt::format("se_TalkMsgFormPlus/Selection {}", dice.Roll(1, 6)));
+        if (answer)
+            Tap(*answer);
+        else if (Target::IsShown(Target::Find("se_TalkMsgFormPlus")))
+            Tap({Screen::PixelWidth() * 0.5f, Screen::PixelHeight() * 0.8f});
+        else
+            PressBack();
+    }
+    const auto cover = Input::ObjectAtPixels(Vec2(Screen::PixelWidth(), Screen::PixelHeight()) * 0.5f);
+    throw std::runtime_error(
+        fmt::format("the back key doesn't lead to the map: {}", QZ::IsFighting() ? "a fight goes on"
+                                                                : cover          ? cover->Path() + " stays"
+                                                                                 : "something stays open"));
+}
+
+void Round::ExpectWalking() {
+    for (int i = 0; i < 60; ++i) {
+        BackToMap();  // the last tap may have hit somebody
+        const auto player = QZ::InGamePlayer();
+        if (CMap::IsLedByOthers(*player) || player->isVender) return;  // he may not, then
+        const Vec2 before = player->LocalPos();
+        Tap({Screen::PixelWidth() * dice.Roll(30, 70) / 100.f,
+             Screen::PixelHeight() * dice.Roll(30, 75) / 100.f});
+        Steps(30);
+        if (player && player->LocalPos() != before) return;
+    }
+    throw std::runtime_error(
+        fmt::format("the player can't walk in scene {}", QZ::InGamePlayer()->SceneNum()));
+}
+
+void Round::Quietly(const std::function<void()>& provoke) {
+    constexpr auto kAboveAll = static_cast<Log::Level>(static_cast<int>(Log::Level::Error) + 1);
+    Log::SetLevel(kAboveAll);
+    const std::shared_ptr<void> restore(nullptr, [](void*) { Log::SetLevel(Log::Level::Warning); });
+    provoke();
+    server.unanswered.clear();
+    ForgetErrors();
+}
+
+void Round::ExpectNoErrors() {
+    for (const auto& [type, kind] : server.unanswered)
+        Log::Error("server", "has no answer to ({}, {})", type, kind);
+    const std::lock_guard guard(g_logLock);
+    if (!m_errors.empty())
+        throw std::runtime_error(fmt::format("the log says: {}", fmt::join(m_errors, "; ")));
+}

@@ -1,0 +1,40 @@
+#pragma once
+// One round of a wild run: a game that has played a tour up to a random step, and the ways back to order.
+#include <functional>
+#include <set>
+
+#include "engine/core/Log.h"
+#include "tour/program/Playthrough.h"
+#include "tour/wild/Wild.h"
+
+class Round : public Playthrough {
+public:
+    // Plays the rounds; one fails by throwing. True when none has.
+    static bool Each(const char* kind, const Wild::Options& options, const std::function<void(Round&)>& play);
+    ~Round();
+
+    void PlayPart();                   // of the tour, and then on until the player is in the game
+    void Do(const std::string& line);  // a step of the driver
+    void Steps(int frames);
+    void Tap(Vec2 pixels);
+    void PressBack();
+
+    void LoseLine();                         // and answers the box that tells of it
+    void LogIn(const std::string& account);  // from the login screen
+    // Gets back to the bare map as a player would, by the back key and by answering what is asked.
+    void BackToMap();
+    void ExpectWalking();   // a tap on the ground moves the player
+    void ExpectNoErrors();  // in the log, since the last ForgetErrors
+    void ForgetErrors() { m_errors.clear(); }
+    void Quietly(
+        const std::function<void()>& provoke);  // what is logged meanwhile is neither shown nor counted
+
+    const std::string tour;
+    Dice dice;
+
+private:
+    Round(const std::string& world, std::string tour, std::seed_seq& seed);
+
+    Log::Listener m_former;
+    std::set<std::string> m_errors;
+};

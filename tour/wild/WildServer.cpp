@@ -1,0 +1,87 @@
+// A server that sends what the tours really receive, but cut, changed, repeated and out of order. Random
+// bytes would seldom get past a handler's first test.
+#include "client/base/app/GameRoot.h"
+#include "client/base/app/Managers.h"
+#include "client/base/net/IncomingMessages.h"
+#include "tour/wild/Round.h"
+
+namespace {
+
+// By type and kind, so that the thousand steps of the residents don't drown the rest.
+using Heard = std::map<std::string, std::vector<std::string>>;
+constexpr size_t kMostOfAKind = 40;
+
+Heard Listen(const std::string& world, const std::string& tour) {
+    Heard heard;
+    Playthrough game(world);
+    game.server.onSend = game.secondServer.onSend = [&](const PacketText& message) {
+        auto& ofKind = heard[message.bytes.substr(0, 2)];
+        if (ofKind.size() < kMostOfAKind) ofKind.push_back(message.bytes);
+    };
+    if (!game.Play(tour)) throw std::runtime_error(tour + " fails");
+    game.server.onSend = game.secondServer.onSend = nullptr;
+    return heard;
+}
+
+void Change(std::string& message, Dice& dice) {
+    constexpr uint8_t kEdges[] = {0, 1, 2, 4, 5, 50, 51, 127, 128, 254, 255};
+    const int last = static_cast<int>(message.size()) - 1, at = dice.Roll(std::min(2, last), last);
+    switch (dice.Roll(0, 7)) {
+        case 0:
+            return message.resize(std::max(at, 1));
+        case 1:
+            message += message.substr(at);
+            return;
+        case 2:
+            message.replace(at, 4, 4, '\xFF');
+            return;
+        case 3:
+            if (at > 0) message.erase(at, 1);
+            return;
+        case 4:  // the fields of one message under a neighbour's kind, which no tour may bring
+            if (last > 0)
+                message[1] =
+                    static_cast<char>(dice.Percent(50) ? message[1] + dice.Roll(-8, 8) : dice.Roll(0, 255));
+            return;
+        case 5:
+            if (at > 0) message[at] = static_cast<char>(dice.Roll(0, 255));
+            return;
+        default:
+            if (at > 0) message[at] = static_cast<char>(dice.Pick(kEdges));
+    }
+}
+
+// What sends the player away is tried elsewhere, and would end the round.
+bool Ends(const std::string& message) { return message[0] == 0 || (message[0] == 1 && message[1] != 1); }
+
+}  // namespace
+
+bool Wild::Server(const Options& options) {
+    std::map<std::string, Heard> heard;  // by tour
+    const auto tourOf = [&](uint32_t seed) { return options.tours[seed % options.tours.size()]; };
+    const auto strangerOf = [&](uint32_t seed) { return tourOf(seed * 7 + seed / options.tours.size() + 3); };
+    for (uint32_t seed = options.seed; seed < options.seed + options.rounds; ++seed)
+        for (const std::string& tour : {tourOf(seed), strangerOf(seed)})
+            if (!heard.contains(tour)) heard[tour] = Listen(options.world, tour);
+
+    uint32_t seed = options.seed;
+    return Round::Each("server", options, [&](Round& round) {
+        const Heard &own = heard[round.tour], &strange = heard[strangerOf(seed++)];
+        Dice& dice = round.dice;
+        round.PlayPart();
+        round.Quietly([&] {
+            for (int i = 0; i < options.count; ++i) {
+                std::string message = dice.Pick(dice.Pick(dice.Percent(70) ? own : strange).second);
+                for (int changes = dice.Roll(-1, 3); changes > 0; --changes) Change(message, dice);
+                while (Manager<GameRoot>()->IsLoading()) round.Step();
+                if (!Ends(message)) RevMessage({message});
+                if (dice.Percent(10)) round.Step();
+            }
+            round.LoseLine();
+        });
+        round.LogIn("demo");
+        round.ExpectWalking();
+        round.Do("until same-bag");
+        round.ExpectNoErrors();
+    });
+}
