@@ -1,0 +1,263 @@
+#include <random>
+
+#include "client/actions/CFollowNpc.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/chars/CHumManage.h"
+#include "client/fightui/CFightUI.h"
+#include "client/items/TEquip.h"
+#include "engine/core/World.h"
+#include "engine/draw/Camera.h"
+#include "engine/resource/Resources.h"
+#include "tests/client/fight/Field.h"
+
+using namespace gSkillConst;
+
+namespace {
+
+class FightFlow : public Field {
+protected:
+    void ExpectOver() {
+        EXPECT_FALSE(Fight()->IsOpen());
+        EXPECT_FALSE(QZ::IsFighting());
+        EXPECT_FALSE(Fight()->GetFighterInfo(kBeast.Col, kBeast.Row));
+        EXPECT_TRUE(QZ::MainCamera()->Clears());
+        EXPECT_EQ(Camera::InOrder().size(), 1u);
+    }
+};
+
+TEST_F(FightFlow, TheListOfFightersOpensTheField) {
+    Begin();
+    EXPECT_EQ(Fight()->PlayerWarType(), E_WarType::War_Server);
+    EXPECT_EQ(Fight()->CurrentSceneID(), 59051);
+    const COneFighterInfo& pet = *Fight()->GetFighterInfo(3, 2);
+    EXPECT_EQ(std::tuple(pet.PID, pet.NPCIdx, pet.MasterID, pet.MaxHP, pet.MaxSP, pet.HP, pet.SP),
+              std::tuple(kCat, 1, kMyId, 300, 50, 200, 40));
+    EXPECT_EQ(std::tuple(pet.LV, pet.Element, pet.Degree, int(pet.Job), pet.m_bySex, pet.m_byHeadStyle, pet.Name, pet.Equip[6]),
+              std::tuple(9, 3, 1, 2, 2, 5, "Name", 6));
+    EXPECT_EQ(Unit(kPet)->StartPos(), Vec3(180, -66.5f, -4));
+    EXPECT_EQ(Unit(kBeast)->StartPos(), Vec3(-155, -20, -2));
+
+    // A second list adds those for whom there is room.
+    Receive(11, 250, List({Fighter(3, kCat, kBeast), Fighter(3, kCat, {1, 4}), Fighter(3, kCat, {0, 21})}));
+    EXPECT_EQ(Unit(kBeast)->NPCID(), kJelly);
+    EXPECT_EQ(Unit({1, 4})->StartPos(), Vec3(-300, -159.5f, -8));
+}
+
+TEST_F(FightFlow, EndsWithTheLastActionAndTellsWhatWasGained) {
+    LoadMotions({{C_Skill_Esc, Flinch()}});
+    Me()->Exp = 10;
+    const auto pet = Me()->AddFollowNpc(kCat);
+    pet->Name = "Cat";
+    pet->Faith = 60;
+    Begin();
+    Me()->Exp = 11;
+    pet->Faith = 58;
+    Told();
+    Receive(11, 1, At(kMe));
+    Step(5);
+    EXPECT_TRUE(Fight()->IsOpen());
+    Wait(0.5);
+    ExpectOver();
+    EXPECT_EQ(Sent(), Messages{Message(11, 252, PacketWriter().Write<uint8_t>(0))});
+    std::vector<std::string> lines;
+    for (int i = 0; i < 100; ++i, Step()) std::ranges::copy(Told(), std::back_inserter(lines));
+    EXPECT_THAT(lines, testing::ElementsAre("Me#500371", "Cat#500652"));
+}
+
+TEST_F(FightFlow, EndsAfterThreeSecondsHoweverLongAnActionIs) {
+    Motion endless = Flinch();
+    endless.Steps[0].MotionInterval = 1'000'000;
+    LoadMotions({{C_Skill_Esc, endless}});
+    Begin();
+    Receive(11, 1, At(kMe));
+    Wait(2.9);
+    EXPECT_TRUE(Fight()->IsOpen());
+    Wait(0.2);
+    ExpectOver();
+}
+
+TEST_F(FightFlow, EndsWithoutAScreen) {
+    QZ::FormRoot()->SetName("Elsewhere");
+    Begin();
+    EXPECT_FALSE(Fight()->IsOpen());
+    EXPECT_TRUE(QZ::IsFighting());
+    EXPECT_EQ(Life(kMe), 200);
+    Receive(11, 1, At(kMe));
+    Wait(3.1);
+    ExpectOver();
+}
+
+TEST_F(FightFlow, EndsWhenTheOwnRecordWasCutOff) {
+    PacketText list = List({Fighter(3, kJelly, kBeast), Fighter(2, kMyId, kMe)});
+    list.bytes.pop_back();
+    Receive(11, 250, list);
+    Step();
+    EXPECT_TRUE(Unit(kBeast));
+    EXPECT_FALSE(Unit(kMe));
+    Receive(11, 0, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(0));
+    Step();
+    ExpectOver();
+}
+
+TEST_F(FightFlow, ALogoutInMidRoundLeavesNothingBehind) {
+    LoadMotions({{C_Skill_Hand, Blow()}, {kFlinch, Flinch()}});
+    Me()->Exp = 5000;
+    Receive(5, 11, PacketWriter().Write<uint16_t>(13001, 0, 0));
+    Begin();
+    Receive(50, 1, Action(kMe, C_Skill_Hand, {Target(kBeast, kHp, -5)}));
+    Step(10);
+    LogOut();
+    Wait(1);
+    ExpectOver();
+    EXPECT_EQ(Fight()->GetMemSkill(1), 0);
+    EXPECT_THAT(Told(), testing::IsEmpty());
+}
+
+TEST_F(FightFlow, TheNextFightMayBeginWhileTheLastOneEnds) {
+    LoadMotions({{C_Skill_Esc, Flinch()}});
+    Begin();
+    Receive(11, 1, At(kMe));
+    Receive(11, 10, PacketWriter().Write<uint8_t>(18));
+    Begin();
+    Wait(4);
+    EXPECT_TRUE(Unit(kMe) && !Unit(kMe)->IsFlee());
+    EXPECT_EQ(Fight()->FFWarType(), E_FWSType::FWS_WorldBossFight);
+}
+
+TEST_F(FightFlow, FightersChangePlacesAndAreReplaced) {
+    LoadMotions({{C_Skill_Esc, Flinch()}});
+    Begin();
+    Receive(51, 1, At(kBeast).Write<uint8_t>(kHp).Write<int32_t>(7).WriteBytes(At(kOther)).Write<uint8_t>(kHp).Write<int32_t>(999));
+    Receive(53, 7, At(kBeast).WriteBytes(At(kOther)));
+    EXPECT_EQ(std::pair(Life(kBeast), Life(kOther)), std::pair(300, 7));
+    Receive(53, 7, At(kOther).WriteBytes(At({5, 1})));
+    EXPECT_EQ(Life(kOther), 7);
+
+    const auto leaving = Unit(kPet);
+    Receive(11, 5, PacketWriter().Write<uint8_t>(1, 0).WriteBytes(Fighter(4, kJelly, kPet, kMyId)));
+    EXPECT_TRUE(leaving->IsFlee());
+    EXPECT_EQ(Unit(kPet)->RoleContainer()->Position().XY(), (Vec2{282, -150}));
+    Wait(1);
+    EXPECT_FALSE(leaving);
+    EXPECT_EQ(Unit(kPet)->NPCID(), kJelly);
+    EXPECT_EQ(Unit(kPet)->RoleContainer()->Position(), Unit(kPet)->StartPos());
+}
+
+TEST_F(FightFlow, KnowsTheLooksOfStrangersForOneFight) {
+    PacketWriter looks;
+    looks.Write<int32_t>(99).Write<uint8_t>(20, 3, 0, 4, 0).Write<int32_t>(444444444, 444444444).Write<uint8_t>(2);
+    looks.WriteText({"Far"}).Write<uint8_t>(9);  // more pieces than there are slots
+    for (int slot = 0; slot < 9; ++slot) looks.Write<uint16_t>(100 + slot, 0);
+    looks.Write<uint8_t>(1, 2, 2).Write<uint16_t>(555, kCat).WriteText({"Tom"}).Write<uint16_t>(kJelly);
+    Receive(11, 13, looks);
+    Begin();
+    const auto stranger = Manager<CHumManage>()->FindFightNPC(99);
+    ASSERT_TRUE(stranger);
+    EXPECT_EQ(std::tuple(stranger->Name, stranger->Sex, stranger->Equip[6]->ID()), std::tuple("Far", 3, 106));
+    EXPECT_EQ(std::pair(stranger->m_cGoFightNpc->Name, stranger->m_cGoFightNpc->ModelingID()), std::pair(std::string("Tom"), uint16_t{kJelly}));
+    EXPECT_EQ(Fight()->GetFNPCFighterWeapon(2, 2), 555);
+    Fight()->Return();
+    Step();
+    EXPECT_FALSE(stranger);
+}
+
+TEST_F(FightFlow, SurvivesAnyMessage) {
+    LoadMotions({{C_Skill_Hand, Blow()}, {kFlinch, Flinch()}, {C_Skill_Esc, Flinch()}});
+    const std::pair<int, std::vector<int>> kinds[] = {
+        {11, {0, 1, 4, 5, 10, 11, 12, 13, 250, 251, 252}}, {50, {1, 1, 1, 3, 4}}, {51, {1}}, {52, {1, 2, 3}}, {53, {1, 3, 5, 6, 7}}};
+    Log::SetLevel(Log::Level::Error);
+    std::minstd_rand random(5);
+    const Logged logged;
+    for (int round = 0; round < 30; ++round) {
+        Begin();
+        for (int i = 0; i < 60; ++i, Step()) {
+            const auto& [type, of] = kinds[random() % std::size(kinds)];
+            PacketText fields = i % 2 ? Action(kMe, C_Skill_Hand, {Target(kBeast, kHp, -9), Target(kPet, 222, 1)}) : PacketText();
+            fields.bytes.resize(random() % 70);
+            for (char& byte : fields.bytes)
+                if (i % 2 == 0 || random() % 12 == 0) byte = static_cast<char>(random() % 8 ? random() % 6 : random());
+            Receive(i % 2 ? 50 : type, i % 2 ? 1 : of[random() % of.size()], fields);
+        }
+        Fight()->Return();
+        Step();
+        ExpectOver();
+    }
+    EXPECT_THAT(logged.lines, testing::IsEmpty());  // nothing has thrown
+}
+
+// --- Commands
+
+class FightCommand : public Field {
+protected:
+    // The command is the same but for two bytes of chance.
+    void ExpectSent(FightCell actor, int skill, int slot = 0) {
+        const Messages sent = Sent();
+        ASSERT_EQ(sent.size(), 1u);
+        const std::string wanted = Message(50, 1, At(actor).WriteBytes(At(kBeast)).Write<uint16_t>(skill));
+        EXPECT_THAT(sent[0], testing::StartsWith(wanted));
+        const std::string end = Message(50, 1, PacketWriter().Write<uint8_t>(slot)).substr(Message(50, 1).size());
+        EXPECT_THAT(sent[0], testing::EndsWith(end));
+    }
+    void Send(FightCell actor, uint16_t skill) { Fight()->SendAttack(actor.Col, actor.Row, kBeast.Col, kBeast.Row, skill); }
+};
+
+TEST_F(FightCommand, ThePlainAttackIsThatOfTheWeaponOrTheBody) {
+    Load(DataMgrs::ItemData, {COneItemData{.Kind = 2, .ID = 5}});
+    Me()->AddFollowNpc(kCat);
+    Me()->Equip[3]->SetID(5);
+    Begin();
+    Send(kMe, 0);
+    ExpectSent(kMe, C_Skill_Sword);
+    Me()->Equip[3]->Damage = 250;
+    Send(kMe, 0);
+    ExpectSent(kMe, C_Skill_Hand);
+    Send(kPet, 0);  // who has been there from the start
+    ExpectSent(kPet, C_Skill_Monster_4);
+    Me()->BodyOffId = kCat;
+    Send(kMe, 13001);
+    ExpectSent(kMe, C_Skill_Monster_4);
+    Send(kMe, C_Skill_Catch);
+    ExpectSent(kMe, C_Skill_Catch);
+    Send({1, 1}, 0);
+    EXPECT_THAT(Sent(), testing::IsEmpty());
+}
+
+TEST_F(FightCommand, NamesTheItemThatASkillUsesUp) {
+    Me()->Thing[4]->SetID(33058);
+    Me()->Thing[9]->SetID(33041);
+    Begin();
+    Send(kMe, C_Skill_Weaz);
+    ExpectSent(kMe, C_Skill_Weaz, 9);
+    EXPECT_EQ(CFightManager::MissingSkillItemText(C_Skill_KiFel), 1200167);
+}
+
+TEST_F(FightCommand, RemembersTheLastThreeSkills) {
+    Load(DataMgrs::SkillData, {COneSkillData{.ID = 1, .ReduceSP = 40, .FightWay = 2}, COneSkillData{.ID = 2, .ReduceSP = 41, .FightWay = 1}});
+    Me()->SkillIDList = {1, 2, 3, 4, C_Skill_Def};
+    Begin();
+    const auto after = [&](std::vector<uint16_t> skills) {
+        for (const uint16_t skill : skills) Send(kMe, skill);
+        return std::array<int, 3>{Fight()->GetMemSkill(1), Fight()->GetMemSkill(2), Fight()->GetMemSkill(3)};
+    };
+    EXPECT_EQ(after({1, 2, 2, C_Skill_Def, 5}), (std::array{2, 1, 0}));
+    EXPECT_EQ(Fight()->GetAutoSkill(kMe.Col, kMe.Row), 1);  // the other one costs too much
+    EXPECT_EQ(after({3, 2}), (std::array{2, 3, 1}));
+    EXPECT_EQ(after({4}), (std::array{4, 2, 3}));
+}
+
+TEST_F(FightCommand, SaysWhyAnItemCantBeUsed) {
+    Load(DataMgrs::ItemData, {COneItemData{.ID = 1, .Attribute = {25}, .FitType = 8}, COneItemData{.ID = 2, .FitType = 8},
+                              COneItemData{.ID = 3}, COneItemData{.Kind = 24, .ID = 4}, COneItemData{.ID = 5, .SpecialAbility = 127}});
+    Begin();
+    Receive(52, 1);
+    for (const auto& [item, text] : {std::pair(2, "#60045"), {3, "#1500073"}, {4, "#60045"}, {5, "#72106"}}) {
+        Fight()->SetConItem(item, 6);
+        Step();
+        EXPECT_THAT(Told(), testing::ElementsAre(text)) << item;
+    }
+    EXPECT_EQ(Unit(kMe)->ChooseItemId, 0);
+    Fight()->SetConItem(1, 6);
+    EXPECT_EQ(std::pair(Unit(kMe)->ChooseItemId, Unit(kMe)->ChooseItemIdx), std::pair(1, 6));
+}
+
+}  // namespace
