@@ -51,7 +51,7 @@ protected:
 
     // One entry for the target; a negative amount is taken away.
     static PacketText Target(FightCell cell, int attribute, int amount, int reaction = 0) {
-        return At(cell).Write<uint8_t>(1, reaction, 1, attribute).Write<int32_t>(std::abs(amount)).Write<uint8_t>(amount < 0);
+        return At(cell).Write<uint8_t>(1, reaction, 1, attribute).Write<int32_t>(std::abs(amount)).Write<bool>(amount < 0);
     }
     static PacketText Action(FightCell actor, int skill, const std::vector<PacketText>& targets) {
         PacketWriter out;
