@@ -59,6 +59,11 @@ void COnceAttackMng::SetReferences(Ref<CFightUnit> cMe) {
     m_PanelBackLayer = g_Func::GetChildComponent<Panel>(&Object(), "Panel_BackLight");
 }
 
+// By now all units are there, and it is known which side is the player's.
+void COnceAttackMng::OnStart() {
+    if (Me) Me->SetInfoVisible(m_state != State::Acting);
+}
+
 void COnceAttackMng::JumpIn() { MotionManager->JumpIn(); }
 
 const CH_TMotionInfo_RunTime& COnceAttackMng::CurrentMotion() const { return MotionOf(m_skill); }

@@ -42,6 +42,7 @@ public:
     Vec3 GetFocusPos() const;
     Ref<Panel> Layer(E_LightPicDirKind kind) const;
 
+    void OnStart() override;
     void OnFrame() override;
 
 private:

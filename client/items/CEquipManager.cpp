@@ -17,6 +17,7 @@
 #include "client/items/PublicItems.h"
 #include "client/items/TEquip.h"
 #include "client/items/ThingRecords.h"
+#include "client/fight/CFightManager.h"
 
 using namespace gRoleConst;
 using gString::STR;
@@ -163,8 +164,8 @@ void Request(const rAttr& before, uint8_t kind, const PacketText& fields) {
     Manager<CConnect>()->SedMessage(23, kind, fields);
 }
 
-void AfterChange(Cplayer& player, [[maybe_unused]] int wearerId) {
-    // TODO(fight): CFightManager::RefreshEquip(wearerId)
+void AfterChange(Cplayer& player, int wearerId) {
+    if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(wearerId);
     player.isDetectedOver = player.isSendAutoUnFit = false;
     UIHandle::DoUpdateThingsItemImage();
 }

@@ -96,7 +96,8 @@ void CFightLight::LoadPicture() {
     if (effect.empty()) {
         m_cMainSprite->SetAtlas(AtlasOf(m_strFileName));
         m_cMainSprite->MakeNatural();
-        if (!m_cMainSprite->GetAtlas()) RegisterOneDownload("Atlas_Light_" + m_strFileName, false);
+        if (!m_cMainSprite->GetAtlas()) return RegisterOneDownload("Atlas_Light_" + m_strFileName, false);
+        if (m_ePlayStatus == E_LightPlayStatus::LightStart && m_strFileName == kSpeedLine) ShowSpeedLine();
         return;
     }
     m_3DPrefab = effect == "Empty" ? SceneObject::Create(effect, &Object())
@@ -209,8 +210,9 @@ void CFightLight::ShowStep(bool advance) {
 void CFightLight::ShowSpeedLine() const {
     const auto overlay = CFightStatusUI::Instance();
     if (!overlay || !overlay->SpeedLight) return;
-    overlay->SpeedLight->SetAtlas(AtlasOf(kSpeedLine));
-    overlay->SpeedLight->SetPicture(std::string(kSpeedLine) + "-01");
+    const auto band = AtlasOf(kSpeedLine);
+    overlay->SpeedLight->SetAtlas(band);
+    if (band && !band->Pictures().empty()) overlay->SpeedLight->SetPicture(band->Pictures().front().name);
     overlay->SpeedLight->SetSize(2496, 160);
     g_Func::SetGOActive(overlay->SpeedLight, true);
     overlay->ReadyCallCloseSpeedLight();
