@@ -116,7 +116,7 @@ private:
     void UpdateShadowPos();
     void SetHPBar();
     void SetFighterInfo();
-    Ref<Label> GetCloneLabel(std::string text) const;
+    Ref<Label> GetCloneLabel(const std::string& text) const;
     void ShowRisingText(int text);
 
     FightCell m_cell;

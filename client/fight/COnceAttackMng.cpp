@@ -94,6 +94,7 @@ void COnceAttackMng::SetCurrentAction(uint16_t skill, std::vector<TOneTargetInfo
     }
     if (skill == C_Skill_EscFail) Me->ShowFail();
     Me->SetInfoVisible(false);
+    if (QZ::IsDeveLogFight()) Log::Info("fight", "cell {}: {}", Me->Cell().Key(), std::string(Skill(skill).Name));
 
     Enemy = targets.empty() ? nullptr : CFightUnit::At(targets.front());
     Begin(skill, State::Acting, LightShift(skill));
@@ -159,6 +160,8 @@ uint16_t COnceAttackMng::GetHitID(const TOneTargetInfo& target) const {
 void COnceAttackMng::SetHitMotion(uint16_t wHitID) {
     // An action goes on: were it replaced, its blow would never land and its end never be reported.
     if (m_state == State::Acting) return;
+    if (m_state == State::Reacting) FinishMotion();
+    if (!Alive()) return;
     const uint16_t shielded = Skill(Me->Statuses.Of(FighterStatuses::Vary).skill).StatusId;
     Enemy = nullptr;
     Begin(shielded ? shielded : wHitID, State::Held);
@@ -183,9 +186,9 @@ void COnceAttackMng::HitTarget() {
         m_lastTarget = target;
         const uint16_t reaction = GetHitID(target);
         if (reaction == 0) continue;
-        COnceAttackMng& other = *unit->RoundAction();
-        if (!other.IsNowBeHit()) other.SetHitMotion(reaction);
-        other.DoBeHit();
+        const auto other = unit->RoundAction();
+        if (!other->IsNowBeHit()) other->SetHitMotion(reaction);
+        other->DoBeHit();
     }
     if (const auto counter = std::exchange(m_counter, std::nullopt))
         Manager<CFightManager>()->AddFighterAttr(Me->Cell(), E_AttrKind::Hp, -int64_t{counter->value});

@@ -108,7 +108,7 @@ void CFightManager::RevFightInfo(PacketReader& in) {
 void CFightManager::AddFighter(Ref<COneFighterInfo> fighter) {
     const FightCell cell = fighter->Cell();
     if (fighter->PID == 0 || !cell.OnField() || !m_FigherInfoPool.try_emplace(cell.Key(), fighter).second) {
-        Log::Debug("CFightManager", "no room for fighter {} in cell {}", fighter->PID, cell.Key());
+        if (QZ::IsDeveLogFight()) Log::Warning("fight", "FightKey Exist{}", cell.Key());
         return Destroy(fighter);
     }
     const auto player = QZ::InGamePlayer();

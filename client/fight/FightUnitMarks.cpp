@@ -103,13 +103,13 @@ void CFightUnit::SyncHP() {
 
 // --- Numbers and words
 
-Ref<Label> CFightUnit::GetCloneLabel(std::string text) const {
+Ref<Label> CFightUnit::GetCloneLabel(const std::string& text) const {
     if (!m_DynamicNumTemplate) return nullptr;
     const SceneObject& model = m_DynamicNumTemplate->Object();
     const auto copy = model.Copy(model.Parent(), "DynamicNum");
     copy->SetActive(true);
     const auto label = copy->Get<Label>();
-    label->SetText(std::move(text));
+    label->SetText(label->Text() + text);  // the template may begin it with a style
     return label;
 }
 

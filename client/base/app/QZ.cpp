@@ -100,6 +100,7 @@ bool QZ::LogMemoryMsg() { return Config::Flag("develop.logMemory"); }
 bool QZ::IsDeveLocalGSIp() { return Config::Flag("develop.localServers"); }
 bool QZ::IsDeveDownloadUrl() { return Config::Flag("develop.downloadUrl"); }
 bool QZ::IsDeveUseEditorData() { return Config::Flag("develop.localData"); }
+bool QZ::IsDeveLogFight() { return Config::Flag("develop.logFight"); }
 bool QZ::IsDeveUseResourceFightLightData() { return Config::Flag("develop.localFightLights"); }
 bool QZ::IsDeveAutoLoginLastIP() { return Config::Flag("develop.autoLoginSameAddress", true); }
 bool QZ::IsDeveShowLoginState() { return Config::Flag("develop.logLogin"); }

@@ -60,6 +60,7 @@ bool isInScreen(const Rect& rect);
 
 // Development switches, keys "develop.…" of client.json; docs/client.md tells what each does.
 bool IsDeveLogDownload();
+bool IsDeveLogFight();
 bool LogMemoryMsg();
 bool IsDeveLocalGSIp();
 bool IsDeveDownloadUrl();

@@ -2,6 +2,7 @@
 // One effect of a motion: the frames of an atlas, or the particles that the table of lights names for it. It
 // waits for its step or time, plays, and may fly to the second point of its path. Its object shows only then.
 #include <string>
+#include <vector>
 
 #include "client/base/data/CH_TMotionInfo_RunTime.h"
 #include "engine/core/SceneObject.h"

@@ -33,7 +33,7 @@ protected:
     static std::vector<std::string> Numbers(FightCell cell) {
         std::vector<std::string> texts;
         for (const auto& label : Unit(cell)->UnitObj()->GetAllBelow<Label>(false))
-            if (label->Object().Name() == "DynamicNum") texts.push_back(label->Text());
+            if (label->Object().Name() == "DynamicNum") texts.push_back(StripMarks(label->Text()));
         return texts;
     }
     static Vec3 Place(FightCell cell) { return Unit(cell)->RoleContainer()->Position(); }
