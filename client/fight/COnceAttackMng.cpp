@@ -94,7 +94,8 @@ void COnceAttackMng::SetCurrentAction(uint16_t skill, std::vector<TOneTargetInfo
     }
     if (skill == C_Skill_EscFail) Me->ShowFail();
     Me->SetInfoVisible(false);
-    if (QZ::IsDeveLogFight()) Log::Info("fight", "cell {}: {}", Me->Cell().Key(), std::string(Skill(skill).Name));
+    if (QZ::IsDeveLogFight())
+        Log::Info("fight", "cell {}: {}", Me->Cell().Key(), std::string(Skill(skill).Name));
 
     Enemy = targets.empty() ? nullptr : CFightUnit::At(targets.front());
     Begin(skill, State::Acting, LightShift(skill));

@@ -20,7 +20,9 @@ T Number(std::string_view word) {
     throw std::runtime_error(fmt::format("\"{}\" is no number that fits", word));
 }
 
-FightCell Cell(std::string_view word) { return {Number<uint8_t>(word.substr(0, 1)), Number<uint8_t>(word.substr(2, 1))}; }
+FightCell Cell(std::string_view word) {
+    return {Number<uint8_t>(word.substr(0, 1)), Number<uint8_t>(word.substr(2, 1))};
+}
 
 void Hear(Driver& driver) {
     for (int i = 0; i < 2; ++i) driver.Frame();

@@ -1,5 +1,5 @@
-// The whole client in fights on a full field, with the sample's figures, motions and lights. Times are those of
-// the client's thread.
+// The whole client in fights on a full field, with the sample's figures, motions and lights. Times are those
+// of the client's thread.
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
@@ -21,7 +21,8 @@
 
 namespace {
 
-constexpr uint16_t kMeteors = 13009, kBlizzard = 13008, kPoison = 13014, kShield = 13012, kRain = 13011, kCrystals = 16007;
+constexpr uint16_t kMeteors = 13009, kBlizzard = 13008, kPoison = 13014, kShield = 13012, kRain = 13011,
+                   kCrystals = 16007;
 
 double ThreadSeconds() {
     timespec now{};
@@ -39,7 +40,9 @@ public:
         constexpr int kPets[] = {14156, 14081, 14162, 14301};
         std::vector<StagedFight::Actor> actors;
         for (uint8_t row = 1; row <= 4; ++row)
-            actors.insert(actors.end(), {{{4, row}}, {{3, row}, kPets[row - 1]}, {{2, row}, 12000 + row}, {{1, row}, 12001 + row}});
+            actors.insert(
+                actors.end(),
+                {{{4, row}}, {{3, row}, kPets[row - 1]}, {{2, row}, 12000 + row}, {{1, row}, 12001 + row}});
         return StagedFight(Me(), static_cast<uint8_t>(50 + ground % 3), actors);
     }
 
@@ -47,7 +50,8 @@ public:
     static bool FieldStands() {
         for (uint8_t col = 1; col <= 4; ++col)
             for (uint8_t row = 1; row <= 4; ++row)
-                if (const auto unit = CFightUnit::At({col, row}); !unit || !unit->FightRoleAct()->RoleSprite()->PictureData())
+                if (const auto unit = CFightUnit::At({col, row});
+                    !unit || !unit->FightRoleAct()->RoleSprite()->PictureData())
                     return false;
         return static_cast<bool>(World::Find("Layer1"));
     }
@@ -86,7 +90,8 @@ private:
     struct Frame m_frame;
 };
 
-// From the list of fighters to a drawn field, by the clock on the wall: pictures are decoded on other threads.
+// From the list of fighters to a drawn field, by the clock on the wall: pictures are decoded on other
+// threads.
 void FightOpens(benchmark::State& state) {
     Arena arena(true);
     arena.WholeFight(0);
@@ -98,7 +103,8 @@ void FightOpens(benchmark::State& state) {
         for (; !Arena::FieldStands() && frames < 600; ++frames) arena.Step();
         renderer.Draw();
         glFinish();
-        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        state.SetIterationTime(
+            std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         state.counters["frames"] = frames;
         arena.Close(fight);
     }
@@ -113,16 +119,25 @@ void FightOnAFullField(benchmark::State& state) {
     arena.Frames(10);
     for (uint8_t row = 1; row <= 4; ++row) {
         for (uint8_t col = 3; col <= 4; ++col) fight.Perform(kShield, {col, row}, {col, row}, 0);
-        for (uint8_t col = 1; col <= 2; ++col) fight.Perform(kPoison, {uint8_t(col + 2), row}, {col, row}, -1);
+        for (uint8_t col = 1; col <= 2; ++col)
+            fight.Perform(kPoison, {uint8_t(col + 2), row}, {col, row}, -1);
     }
     arena.Frames(120);
     std::vector<double> times;
     for (auto _ : state) {
         switch (times.size() % 400) {
-            case 0: fight.Perform(kMeteors, {4, 2}, {2, 2}, -20); break;
-            case 100: fight.Perform(kCrystals, {1, 4}, {3, 2}, -20); break;
-            case 200: fight.Perform(kBlizzard, {4, 1}, {2, 2}, -20); break;
-            case 300: fight.Perform(kRain, {4, 3}, {3, 2}, 20); break;
+            case 0:
+                fight.Perform(kMeteors, {4, 2}, {2, 2}, -20);
+                break;
+            case 100:
+                fight.Perform(kCrystals, {1, 4}, {3, 2}, -20);
+                break;
+            case 200:
+                fight.Perform(kBlizzard, {4, 1}, {2, 2}, -20);
+                break;
+            case 300:
+                fight.Perform(kRain, {4, 3}, {3, 2}, 20);
+                break;
         }
         state.SetIterationTime(times.emplace_back(arena.TimeFrame()));
     }
@@ -139,7 +154,8 @@ void FightsLeaveNothing(benchmark::State& state) {
         Arena arena(false);
         for (int fights = 1; fights <= 200; ++fights) {
             arena.WholeFight(fights);
-            if (fights == 10 || fights == 200) state.counters[fmt::format("mb_after_{}", fights)] = App::UsedMemoryMB();
+            if (fights == 10 || fights == 200)
+                state.counters[fmt::format("mb_after_{}", fights)] = App::UsedMemoryMB();
         }
     }
 }

@@ -30,28 +30,34 @@ protected:
     static PacketText Fighter(int kind, int id, FightCell cell, int master = 0) {
         PacketWriter out;
         out.Write<uint8_t>(kind).Write<int32_t>(id).Write<uint16_t>(master ? 1 : 0).Write<int32_t>(master);
-        out.WriteBytes(At(cell)).Write<int32_t>(300).Write<uint16_t>(50).Write<int32_t>(200).Write<uint16_t>(40);
-        out.Write<uint8_t>(9, 3, 1, 2);                                  // level, element, degree, career
-        out.Write<uint16_t>(0, 0).Write<uint8_t>(2, 5);                  // two looks, sex, hair
+        out.WriteBytes(At(cell)).Write<int32_t>(300).Write<uint16_t>(50).Write<int32_t>(200).Write<uint16_t>(
+            40);
+        out.Write<uint8_t>(9, 3, 1, 2);                  // level, element, degree, career
+        out.Write<uint16_t>(0, 0).Write<uint8_t>(2, 5);  // two looks, sex, hair
         out.Write<int32_t>(444444444, 444444444).WriteText({"Name"});
         return out.Write<uint16_t>(1, 2, 3, 4, 5, 6);
     }
     static PacketText List(const std::vector<PacketText>& fighters) {
         PacketWriter out;
         out.Write<uint8_t>(51, 0, fighters.size());
-        for (const PacketText& fighter : fighters) out.Write<uint8_t>(E_WarType::War_Server).WriteBytes(fighter);
+        for (const PacketText& fighter : fighters)
+            out.Write<uint8_t>(E_WarType::War_Server).WriteBytes(fighter);
         return out;
     }
     void Begin() {
         Receive(11, 250,
-                List({Fighter(2, kMyId, kMe), Fighter(4, kCat, kPet, kMyId), Fighter(3, kJelly, kBeast), Fighter(3, kJelly, kOther)}));
+                List({Fighter(2, kMyId, kMe), Fighter(4, kCat, kPet, kMyId), Fighter(3, kJelly, kBeast),
+                      Fighter(3, kJelly, kOther)}));
         Step();
         Sent();
     }
 
     // One entry for the target; a negative amount is taken away.
     static PacketText Target(FightCell cell, int attribute, int amount, int reaction = 0) {
-        return At(cell).Write<uint8_t>(1, reaction, 1, attribute).Write<int32_t>(std::abs(amount)).Write<bool>(amount < 0);
+        return At(cell)
+            .Write<uint8_t>(1, reaction, 1, attribute)
+            .Write<int32_t>(std::abs(amount))
+            .Write<bool>(amount < 0);
     }
     static PacketText Action(FightCell actor, int skill, const std::vector<PacketText>& targets) {
         PacketWriter out;

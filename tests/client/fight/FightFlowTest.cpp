@@ -32,7 +32,8 @@ TEST_F(FightFlow, TheListOfFightersOpensTheField) {
     const COneFighterInfo& pet = *Fight()->GetFighterInfo(3, 2);
     EXPECT_EQ(std::tuple(pet.PID, pet.NPCIdx, pet.MasterID, pet.MaxHP, pet.MaxSP, pet.HP, pet.SP),
               std::tuple(kCat, 1, kMyId, 300, 50, 200, 40));
-    EXPECT_EQ(std::tuple(pet.LV, pet.Element, pet.Degree, int(pet.Job), pet.m_bySex, pet.m_byHeadStyle, pet.Name, pet.Equip[6]),
+    EXPECT_EQ(std::tuple(pet.LV, pet.Element, pet.Degree, int(pet.Job), pet.m_bySex, pet.m_byHeadStyle,
+                         pet.Name, pet.Equip[6]),
               std::tuple(9, 3, 1, 2, 2, 5, "Name", 6));
     EXPECT_EQ(Unit(kPet)->StartPos(), Vec3(180, -66.5f, -4));
     EXPECT_EQ(Unit(kBeast)->StartPos(), Vec3(-155, -20, -2));
@@ -127,7 +128,13 @@ TEST_F(FightFlow, TheNextFightMayBeginWhileTheLastOneEnds) {
 TEST_F(FightFlow, FightersChangePlacesAndAreReplaced) {
     LoadMotions({{C_Skill_Esc, Flinch()}});
     Begin();
-    Receive(51, 1, At(kBeast).Write<uint8_t>(kHp).Write<int32_t>(7).WriteBytes(At(kOther)).Write<uint8_t>(kHp).Write<int32_t>(999));
+    Receive(51, 1,
+            At(kBeast)
+                .Write<uint8_t>(kHp)
+                .Write<int32_t>(7)
+                .WriteBytes(At(kOther))
+                .Write<uint8_t>(kHp)
+                .Write<int32_t>(999));
     Receive(53, 7, At(kBeast).WriteBytes(At(kOther)));
     EXPECT_EQ(std::pair(Life(kBeast), Life(kOther)), std::pair(300, 7));
     Receive(53, 7, At(kOther).WriteBytes(At({5, 1})));
@@ -145,7 +152,10 @@ TEST_F(FightFlow, FightersChangePlacesAndAreReplaced) {
 
 TEST_F(FightFlow, KnowsTheLooksOfStrangersForOneFight) {
     PacketWriter looks;
-    looks.Write<int32_t>(99).Write<uint8_t>(20, 3, 0, 4, 0).Write<int32_t>(444444444, 444444444).Write<uint8_t>(2);
+    looks.Write<int32_t>(99)
+        .Write<uint8_t>(20, 3, 0, 4, 0)
+        .Write<int32_t>(444444444, 444444444)
+        .Write<uint8_t>(2);
     looks.WriteText({"Far"}).Write<uint8_t>(9);  // more pieces than there are slots
     for (int slot = 0; slot < 9; ++slot) looks.Write<uint16_t>(100 + slot, 0);
     looks.Write<uint8_t>(1, 2, 2).Write<uint16_t>(555, kCat).WriteText({"Tom"}).Write<uint16_t>(kJelly);
@@ -154,7 +164,8 @@ TEST_F(FightFlow, KnowsTheLooksOfStrangersForOneFight) {
     const auto stranger = Manager<CHumManage>()->FindFightNPC(99);
     ASSERT_TRUE(stranger);
     EXPECT_EQ(std::tuple(stranger->Name, stranger->Sex, stranger->Equip[6]->ID()), std::tuple("Far", 3, 106));
-    EXPECT_EQ(std::pair(stranger->m_cGoFightNpc->Name, stranger->m_cGoFightNpc->ModelingID()), std::pair(std::string("Tom"), uint16_t{kJelly}));
+    EXPECT_EQ(std::pair(stranger->m_cGoFightNpc->Name, stranger->m_cGoFightNpc->ModelingID()),
+              std::pair(std::string("Tom"), uint16_t{kJelly}));
     EXPECT_EQ(Fight()->GetFNPCFighterWeapon(2, 2), 555);
     Fight()->Return();
     Step();
@@ -163,18 +174,24 @@ TEST_F(FightFlow, KnowsTheLooksOfStrangersForOneFight) {
 
 TEST_F(FightFlow, SurvivesAnyMessage) {
     LoadMotions({{C_Skill_Hand, Blow()}, {kFlinch, Flinch()}, {C_Skill_Esc, Flinch()}});
-    const std::pair<int, std::vector<int>> kinds[] = {
-        {11, {0, 1, 4, 5, 10, 11, 12, 13, 250, 251, 252}}, {50, {1, 1, 1, 3, 4}}, {51, {1}}, {52, {1, 2, 3}}, {53, {1, 3, 5, 6, 7}}};
+    const std::pair<int, std::vector<int>> kinds[] = {{11, {0, 1, 4, 5, 10, 11, 12, 13, 250, 251, 252}},
+                                                      {50, {1, 1, 1, 3, 4}},
+                                                      {51, {1}},
+                                                      {52, {1, 2, 3}},
+                                                      {53, {1, 3, 5, 6, 7}}};
     std::minstd_rand random(5);
     const Logged logged;
     for (int round = 0; round < 30; ++round) {
         Begin();
         for (int i = 0; i < 60; ++i, Step()) {
             const auto& [type, of] = kinds[random() % std::size(kinds)];
-            PacketText fields = i % 2 ? Action(kMe, C_Skill_Hand, {Target(kBeast, kHp, -9), Target(kPet, 222, 1)}) : PacketText();
+            PacketText fields =
+                i % 2 ? Action(kMe, C_Skill_Hand, {Target(kBeast, kHp, -9), Target(kPet, 222, 1)})
+                      : PacketText();
             fields.bytes.resize(random() % 70);
             for (char& byte : fields.bytes)
-                if (i % 2 == 0 || random() % 12 == 0) byte = static_cast<char>(random() % 8 ? random() % 6 : random());
+                if (i % 2 == 0 || random() % 12 == 0)
+                    byte = static_cast<char>(random() % 8 ? random() % 6 : random());
             Receive(i % 2 ? 50 : type, i % 2 ? 1 : of[random() % of.size()], fields);
         }
         Fight()->Return();
@@ -195,10 +212,13 @@ protected:
         ASSERT_EQ(sent.size(), 1u);
         const std::string wanted = Message(50, 1, At(actor).WriteBytes(At(kBeast)).Write<uint16_t>(skill));
         EXPECT_THAT(sent[0], testing::StartsWith(wanted));
-        const std::string end = Message(50, 1, PacketWriter().Write<uint8_t>(slot)).substr(Message(50, 1).size());
+        const std::string end =
+            Message(50, 1, PacketWriter().Write<uint8_t>(slot)).substr(Message(50, 1).size());
         EXPECT_THAT(sent[0], testing::EndsWith(end));
     }
-    void Send(FightCell actor, uint16_t skill) { Fight()->SendAttack(actor.Col, actor.Row, kBeast.Col, kBeast.Row, skill); }
+    void Send(FightCell actor, uint16_t skill) {
+        Fight()->SendAttack(actor.Col, actor.Row, kBeast.Col, kBeast.Row, skill);
+    }
 };
 
 TEST_F(FightCommand, ThePlainAttackIsThatOfTheWeaponOrTheBody) {
@@ -233,7 +253,8 @@ TEST_F(FightCommand, NamesTheItemThatASkillUsesUp) {
 }
 
 TEST_F(FightCommand, RemembersTheLastThreeSkills) {
-    Load(DataMgrs::SkillData, {COneSkillData{.ID = 1, .ReduceSP = 40, .FightWay = 2}, COneSkillData{.ID = 2, .ReduceSP = 41, .FightWay = 1}});
+    Load(DataMgrs::SkillData, {COneSkillData{.ID = 1, .ReduceSP = 40, .FightWay = 2},
+                               COneSkillData{.ID = 2, .ReduceSP = 41, .FightWay = 1}});
     Me()->SkillIDList = {1, 2, 3, 4, C_Skill_Def};
     Begin();
     const auto after = [&](std::vector<uint16_t> skills) {
@@ -247,8 +268,10 @@ TEST_F(FightCommand, RemembersTheLastThreeSkills) {
 }
 
 TEST_F(FightCommand, SaysWhyAnItemCantBeUsed) {
-    Load(DataMgrs::ItemData, {COneItemData{.ID = 1, .Attribute = {25}, .FitType = 8}, COneItemData{.ID = 2, .FitType = 8},
-                              COneItemData{.ID = 3}, COneItemData{.Kind = 24, .ID = 4}, COneItemData{.ID = 5, .SpecialAbility = 127}});
+    Load(DataMgrs::ItemData,
+         {COneItemData{.ID = 1, .Attribute = {25}, .FitType = 8}, COneItemData{.ID = 2, .FitType = 8},
+          COneItemData{.ID = 3}, COneItemData{.Kind = 24, .ID = 4},
+          COneItemData{.ID = 5, .SpecialAbility = 127}});
     Begin();
     Receive(52, 1);
     for (const auto& [item, text] : {std::pair(2, "#60045"), {3, "#1500073"}, {4, "#60045"}, {5, "#72106"}}) {

@@ -18,7 +18,8 @@ protected:
     static constexpr uint16_t kSkill = 13001;
 
     void Begin(const Motion& motion) {
-        LoadMotions({{kSkill, motion}, {C_Skill_Catch, motion}, {kFlinch, Flinch()}, {C_Skill_CounterAtt, Flinch()}});
+        LoadMotions(
+            {{kSkill, motion}, {C_Skill_Catch, motion}, {kFlinch, Flinch()}, {C_Skill_CounterAtt, Flinch()}});
         Field::Begin();
     }
     // The lives that a fighter has until all actions have ended.
@@ -98,7 +99,8 @@ TEST_F(Playback, PassesOverWhatItCantShow) {
     PacketText list = Action({1, 1}, kSkill, {Target(kBeast, kHp, -1)});  // nobody
     list += Action({9, 9}, kSkill, {Target(kBeast, kHp, -2)});
     list += Action(kMe, kSkill, {});
-    list += Action(kPet, 4711, {Target({0, 21}, kHp, -4), Target(kBeast, kHp, -8), Target(kPet, kSp, -99)});  // no motion
+    list += Action(kPet, 4711,
+                   {Target({0, 21}, kHp, -4), Target(kBeast, kHp, -8), Target(kPet, kSp, -99)});  // no motion
     list += Action(kMe, kSkill, {Target(kBeast, kHp, -16)});
     list.bytes.pop_back();
     Receive(50, 1, list);
@@ -112,7 +114,8 @@ TEST_F(Playback, PassesOverWhatItCantShow) {
 TEST_F(Playback, CountersDrainsAndCatches) {
     Begin(Blow());
     Receive(50, 4, PacketWriter().Write<uint8_t>(0).WriteBytes(At(kMe)).Write<int32_t>(30));
-    Receive(50, 3, At(kMe).WriteBytes(At(kMe)).Write<uint16_t>(0).Write<uint8_t>(0, kHp, 0).Write<int32_t>(5));
+    Receive(50, 3,
+            At(kMe).WriteBytes(At(kMe)).Write<uint16_t>(0).Write<uint8_t>(0, kHp, 0).Write<int32_t>(5));
     Receive(50, 1, Action(kMe, kSkill, {Target(kBeast, kHp, -1)}));
     EXPECT_EQ(Unit(kBeast)->CurrentSkillID(), C_Skill_CounterAtt);
     EXPECT_THAT(Lives(kMe), ElementsAre(200, 170, 175));
@@ -159,8 +162,14 @@ TEST_F(Playback, GreatBeastsHaveUpToThreeBars) {
 TEST_F(Playback, LightsPlayTheirFramesWhereTheTargetStands) {
     Motion motion = Blow();
     motion.Steps[2].MotionInterval = 900;
-    const Motion::Light light{.LightID = 12, .LightPath = {{570, -30}}, .LightTotal = 3, .LightStart = 1, .LightEnded = 3,
-                              .LightWaite = 2, .LightShowKind = E_LightShowKind::Repeat, .LightPlayOlder = 2,
+    const Motion::Light light{.LightID = 12,
+                              .LightPath = {{570, -30}},
+                              .LightTotal = 3,
+                              .LightStart = 1,
+                              .LightEnded = 3,
+                              .LightWaite = 2,
+                              .LightShowKind = E_LightShowKind::Repeat,
+                              .LightPlayOlder = 2,
                               .LightPositionKind = E_LightPicDirKind::Left};
     motion.Lights.assign(12, light);  // more than there is room for, and without an interval
     Load(DataMgrs::SkillData, {COneSkillData{.ID = kSkill}});
@@ -192,28 +201,43 @@ TEST_F(Playback, ALightThatFailedIsAskedForAgain) {
 
 class Statuses : public Field {
 protected:
-    enum Skill : uint16_t { kIce = 1, kSleep, kPoison, kGrow, kShrink, kCleanse, kHide, kRegrow, kFrozen = 100 };
+    enum Skill : uint16_t {
+        kIce = 1,
+        kSleep,
+        kPoison,
+        kGrow,
+        kShrink,
+        kCleanse,
+        kHide,
+        kRegrow,
+        kFrozen = 100
+    };
     Statuses() {
         Load(DataMgrs::SkillData,
              {COneSkillData{.ID = kIce, .HitStatus = 1, .StatusId = kFrozen, .Duration = 1, .Discolor = 6},
-              COneSkillData{.Kind = 1, .ID = kSleep, .HitStatus = 6}, COneSkillData{.ID = kPoison, .HitStatus = 171, .Discolor = 2},
+              COneSkillData{.Kind = 1, .ID = kSleep, .HitStatus = 6},
+              COneSkillData{.ID = kPoison, .HitStatus = 171, .Discolor = 2},
               COneSkillData{.ID = kGrow, .HitStatus = 55}, COneSkillData{.ID = kShrink, .HitStatus = 172},
-              COneSkillData{.ID = kCleanse, .FightWay = 5, .HitStatus = 80}, COneSkillData{.ID = kHide, .HitStatus = 53},
-              COneSkillData{.ID = kRegrow, .HitStatus = 58}, COneSkillData{.ID = C_Skill_KiFel, .HitStatus = 2}});
+              COneSkillData{.ID = kCleanse, .FightWay = 5, .HitStatus = 80},
+              COneSkillData{.ID = kHide, .HitStatus = 53}, COneSkillData{.ID = kRegrow, .HitStatus = 58},
+              COneSkillData{.ID = C_Skill_KiFel, .HitStatus = 2}});
         Motion frozen = Flinch();
         frozen.Lights = {{.LightID = 7, .LightPath = {{}}, .LightShowKind = E_LightShowKind::Stop}};
         LoadMotions({{kFrozen, frozen}});
         Begin();
     }
     void Cast(uint16_t skill, E_AttrKind kind, int value = 0) {
-        Receive(50, 1, Action(kMe, skill, {Target(kBeast, int(kind), value), Target(kOther, int(kind), value)}));
+        Receive(50, 1,
+                Action(kMe, skill, {Target(kBeast, int(kind), value), Target(kOther, int(kind), value)}));
         Step(3);
     }
     void Tell(int kind, uint16_t skill, int place = 0) {
         Receive(53, 1, At(kBeast).Write<uint8_t>(kind).Write<uint16_t>(skill).Write<uint8_t>(place));
         Step();
     }
-    static const std::vector<uint16_t>& States(FightCell cell = kBeast) { return Unit(cell)->Statuses.StateSkillID(); }
+    static const std::vector<uint16_t>& States(FightCell cell = kBeast) {
+        return Unit(cell)->Statuses.StateSkillID();
+    }
     static Color Tint() { return Unit(kBeast)->FightRoleAct()->RoleSprite()->GetColor(); }
     static bool Glows() {
         const auto light = Unit(kBeast)->UnitObj()->Find("StatusLight_01");
@@ -224,7 +248,8 @@ protected:
 TEST_F(Statuses, ShowUntilTheServerEndsThem) {
     Cast(kIce, E_AttrKind::Seal);
     Cast(kPoison, E_AttrKind::Faint);
-    EXPECT_EQ(std::pair(Unit(kBeast)->SealStatus(), Unit(kBeast)->FaintStatus()), std::pair(uint8_t{1}, uint8_t{171}));
+    EXPECT_EQ(std::pair(Unit(kBeast)->SealStatus(), Unit(kBeast)->FaintStatus()),
+              std::pair(uint8_t{1}, uint8_t{171}));
     EXPECT_EQ(Tint(), (Color{0, 1, 1}));
     EXPECT_TRUE(Glows());
     EXPECT_EQ(Unit(kBeast)->RoleContainer()->Position().x, -165);
