@@ -30,7 +30,7 @@ const std::string kAtlas = "Atlas_MiniMap_";
 bool MayShow() {
     // Cut-scenes hide the main screen.
     const auto screen = CMainForm::Instance();
-    // TODO(skills): nor while the skill form is open
+    // TODO(growth): nor while the skill form is open
     return screen && screen->Active() && !QZ::IsFighting() && !Form<CUI_ItemForm>()->Visible();
 }
 
@@ -121,7 +121,7 @@ void CUI_MiniMapForm::DoClickMapPic() {
     const auto player = QZ::InGamePlayer();
     const auto map = CMap::Current();
     if (!player || !map || CMap::IsLedByOthers(*player)) return;
-    // TODO(guide): CMissionGuideManager::DoStopGuide(true)
+    // TODO(story): CMissionGuideManager::DoStopGuide(true)
     const Vec2 tap = sprite_MiniMap->Object().FromWorld(Input::PointerWorld());
     map->UseAStarSearchPath({(tap.x + m_size.x) / m_ratio.x, tap.y / m_ratio.y});
 }

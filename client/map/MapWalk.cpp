@@ -120,7 +120,7 @@ Vec2 CMap::TappedPlace() const { return Object().FromWorld(Input::PointerWorld()
 void CMap::PressDo(bool bHideArrowLight) {
     const auto player = QZ::InGamePlayer();
     if (!player || player->bIsBridal || KeepsStall(*player)) return;
-    // TODO(guide): CMissionGuideManager::DoStopGuide(true)
+    // TODO(story): CMissionGuideManager::DoStopGuide(true)
     if (IsFurSysSceneNum(player->SceneNum())) return InHousePressOutSideDo();
     if (IsTownSceneNum(player->SceneNum()) || EventHoldsPlayer()) return;
     // TODO(autoplay): return while automatic play works and IsAutoWalk
