@@ -1,11 +1,11 @@
-#include "sample/server/Inn.h"
-
+// The inn: it keeps pets, gives a night's rest, and is a place to come back to for those who have slept there.
 #include <set>
 
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Things.h"
+#include "sample/server/Events.h"
 
 namespace {
 
@@ -71,7 +71,7 @@ void Swap(Visitor& visitor, PacketReader& in) {
 }
 
 void Rest(Visitor& visitor, PacketReader&) {
-    if (TakeGold(visitor, kPriceOfRest)) {
+    if (IsInEvent(visitor) && TakeGold(visitor, kPriceOfRest)) {
         SetLife(visitor, visitor.character->maxHp, visitor.character->maxSp);
         for (Pet& pet : visitor.character->State<Pets>().line)
             SetPetLife(visitor, pet, pet.MaxHp(), pet.MaxSp());
@@ -97,9 +97,10 @@ const Answers kAnswers{
     {31, 3, [](Visitor& visitor, PacketReader& in) { Exchange(visitor, Places(in.ReadRest()), {}); }},
     {31, 4, Swap},
 };
+const EventActions kActions{
+    {"open-stable", [](Visitor& one, CommandWords&) { one.Send(31, 7); return Then::WaitForClient; }},
+    {"rest", [](Visitor& one, CommandWords&) { one.Send(31, 2, CBaseConnect::IntToChar(kPriceOfRest)); return Then::WaitForClient; }},
+};
 const On kEnter{Hooks::EnterGame, SendInn};
 
 }  // namespace
-
-void OpenStable(Visitor& visitor) { visitor.Send(31, 7); }
-void OfferRest(Visitor& visitor) { visitor.Send(31, 2, CBaseConnect::IntToChar(kPriceOfRest)); }
