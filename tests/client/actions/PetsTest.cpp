@@ -1,0 +1,289 @@
+// Pets join, grow, follow, carry their masters and stay at the inn.
+#include <future>
+
+#include "client/actions/CFollowNpc.h"
+#include "client/actions/CINNManager.h"
+#include "client/actions/CNpcAction.h"
+#include "client/actions/CRoleAction.h"
+#include "client/actions/CUI_INNForm.h"
+#include "client/base/data/CFormulaDataManager.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/types/TMD5.h"
+#include "client/base/types/gRidePetConst.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/COtherPlayer.h"
+#include "client/chars/Cplayer.h"
+#include "client/items/TEquip.h"
+#include "engine/resource/Config.h"
+#include "engine/resource/Resources.h"
+#include "sample/server/WebServer.h"
+#include "tests/client/fixtures/GameTest.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+constexpr int kCat = 101, kDog = 102, kElephant = 103, kHired = 104, kClaws = 5, kSkill = 77, kAnn = 20;
+
+class Pets : public GameTest {
+protected:
+    Pets() {
+        Load(DataMgrs::NpcData, {COneNpcData{.ID = kCat, .Element = 4},
+                                 {.ID = kDog},
+                                 {.ID = kElephant, .GRole = gRidePetConst::Pet_Elephant},
+                                 {.ID = kHired, .MercenaryTime = 1}});
+        Load(DataMgrs::ItemData, {COneItemData{.ID = kClaws, .FitType = 3, .SkillLink = kSkill}});
+        // Attack is twice the strength; life 1000 a level.
+        Load(DataMgrs::FormulaData, {COneFormulaData{.aW1 = 2, .aW32 = 1000, .aW36 = 10}});
+    }
+
+    // As the lists of pets and of the inn begin.
+    static PacketWriter Values(int place, int npc) {
+        PacketWriter out;
+        out.Write<uint8_t>(place).Write<uint16_t>(npc).Write<int32_t>(500).Write<uint8_t>(70);  // experience, level
+        out.Write<int32_t>(66000).Write<uint16_t>(30, 1, 2, 3, 4, 5);                           // life, spirit, attributes
+        out.Write<uint8_t>(0, 80, 1).Write<uint16_t>(6).WriteText({"Pip"});
+        for (int skill = 1; skill <= 3; ++skill) out.Write<uint8_t>(skill).Write<int32_t>(10 * skill);
+        return out;
+    }
+    static PacketText Record(int place, int npc, bool older = false) {
+        PacketWriter out = Values(place, npc);
+        for (int slot = 1; slot <= 6; ++slot) {
+            out.Write<uint16_t>(slot == 3 ? kClaws : 0).Write<uint8_t>(9, 1, 2).Write<uint16_t>(3).Write<double>(45000.5);
+            out.Write<uint8_t>(4, 5).Write<uint16_t>(0).Write<uint8_t>(7);
+            older ? out.Write<uint8_t>(200) : out.Write<uint16_t>(200);
+        }
+        out.Write<uint8_t>(1, 2, 0, 4);
+        return older ? out : out.Write<uint16_t>(0);
+    }
+    static void Join(int npc, int level = 5) {
+        PacketWriter out;
+        out.Write<int32_t>(kMyId, npc).Write<uint8_t>(1).Write<uint16_t>(11, 12, 13, 14, 15).Write<uint8_t>(level).Write<int32_t>(99);
+        for (int skill = 1; skill <= 3; ++skill) out.Write<uint8_t>(1).Write<int32_t>(0);
+        Receive(15, 1, out.Write<uint8_t>(61).Write<uint16_t>(kClaws).Write<uint8_t>(0, 0, 0).Write<uint16_t>(0));
+    }
+    static void Leave(int place) { Receive(15, 2, PacketWriter().Write<int32_t>(kMyId).Write<uint8_t>(place)); }
+    static void Mount(int place, int npc, int player = kMyId) {
+        Receive(15, 16, PacketWriter().Write<uint8_t>(place).Write<int32_t>(player, npc).Write<uint16_t>(0));
+    }
+    static void Change(int place, E_AttrKind kind, int value, int sign = 1) {
+        Receive(8, 2, PacketWriter().Write<uint8_t>(4).Write<uint16_t>(place).Write<uint8_t>(kind, sign).Write<int32_t>(value, 0));
+    }
+    static Ref<CFollowNpc> Pet(int place) { return Me()->GetFollowNpc(place); }
+    static Ref<CRoleAction> StandOnMap() {
+        const auto figure = Resources::Make("Prefabs/Role", QZ::GameRootObj())->Get<CRoleAction>();
+        Me()->SetRole(figure);
+        figure->SetPosition(100, 100);
+        return figure;
+    }
+};
+
+TEST_F(Pets, ComeInBothLayouts) {
+    for (const bool older : {false, true}) {
+        LogOut();
+        Receive(15, 8, Record(3, kCat, older) + Record(1, kDog, older));
+        ASSERT_TRUE(Pet(3) && Pet(1) && !Pet(2) && !Pet(4)) << older;
+        const CFollowNpc& cat = *Pet(3);
+        EXPECT_EQ(std::tuple(cat.Name, cat.PosOrder, cat.Element, cat.Lv, cat.Exp, cat.Faith, cat.SkillPot), std::tuple("Pip", 1, 4, 70, 500, 80, 6));
+        EXPECT_EQ(std::tuple(cat.Int, cat.Stg, cat.Con, cat.Agi, cat.Wis, cat.Atk), std::tuple(1, 2, 3, 4, 5, 4));
+        EXPECT_EQ(std::tuple(cat.HP, cat.m_iMaxHP, cat.Skills[3].Exp, cat.PotentialEnergy), std::tuple(66000, 70000, 30, 4));
+        EXPECT_EQ(std::tuple(cat.Equips[3]->AvailTime, cat.Equips[3]->SaddleBeatLv, cat.Equips[3]->EnhanceLv), std::tuple(45000.5, 7, 200));
+        EXPECT_TRUE(cat.HaveExtraSkill(kSkill));
+        EXPECT_EQ(Pet(1)->PosOrder, 2);
+    }
+}
+
+TEST_F(Pets, ADamagedListChangesNothing) {
+    PacketText cut = Record(1, kCat) + Record(2, kDog);
+    cut.bytes.pop_back();
+    for (const PacketText& list : {cut, Record(1, kCat) + Record(0, kDog), Record(5, kCat)}) Receive(15, 8, list);
+    EXPECT_EQ(Me()->FollowNpcNum, 0);
+
+    Receive(15, 8, Record(1, 999) + Record(2, kDog));  // an unknown kind costs only itself
+    EXPECT_EQ(std::tuple(Me()->FollowNpcNum, Me()->FindOrderFNpc(1)), std::tuple(1, 2));
+}
+
+TEST_F(Pets, JoinAndLeaveALine) {
+    for (const int npc : {kCat, kDog, kDog, kElephant}) Join(npc);
+    EXPECT_EQ(Me()->FollowNpcNum, 3);
+    EXPECT_EQ(std::tuple(Pet(2)->Stg, Pet(2)->Agi, Pet(2)->HP, Pet(2)->Faith, Pet(2)->Equips[3]->ID()), std::tuple(11, 15, 5000, 61, kClaws));
+
+    Receive(19, 1, PacketWriter().Write<int32_t>(kDog));
+    Mount(1, kCat);
+    for (const int place : {2, 1, 1, 0, 9}) Leave(place);
+    EXPECT_FALSE(Me()->m_cGoFightNpc || Me()->FHorse);
+    EXPECT_EQ(std::tuple(Me()->FollowNpcNum, Pet(3)->PosOrder), std::tuple(1, 1));
+    Join(kHired);
+    EXPECT_EQ(Pet(1)->PosOrder, 2);
+}
+
+TEST_F(Pets, ANewLevelCountsAtOnce) {
+    Join(kCat);
+    Told();
+    Change(1, E_AttrKind::Lv, 90);
+    Change(1, E_AttrKind::Hp, 100000);
+    EXPECT_EQ(std::tuple(Pet(1)->HP, Pet(1)->m_iMaxHP), std::tuple(90000, 90000));
+    Change(1, E_AttrKind::Hp, 5, 2);
+    EXPECT_EQ(Pet(1)->HP, 0);
+    Change(1, E_AttrKind::Faith, 58);
+    Change(257, E_AttrKind::Faith, 1);
+    EXPECT_THAT(Told(), ElementsAre("#500653"));
+}
+
+TEST_F(Pets, AreReportedWhenNew) {
+    WebServer service;
+    std::promise<httplib::Params> posted;
+    service.Post("/zek/Pet.aspx", [&](const auto& ask, auto&) { posted.set_value(ask.params); });
+    service.set_keep_alive_max_count(1);
+    service.Begin();
+    Me()->m_strAccount = "a&b";
+    Receive(1, 9, PacketWriter().Write<uint16_t>(1203));
+    Config::Override("pets.address", "http://127.0.0.1:" + std::to_string(service.Port()));
+    Join(kDog, 1);  // no salt is set
+    Config::Override("pets.salt", "pepper");
+    Join(kElephant, 2);
+    Join(kCat, 1);
+    for (const char* key : {"pets.address", "pets.salt"}) Config::Override(key, "");
+
+    auto fields = posted.get_future();
+    const bool came = fields.wait_for(std::chrono::seconds(20)) == std::future_status::ready;
+    service.End();
+    ASSERT_TRUE(came);
+    EXPECT_EQ(fields.get(), (httplib::Params{{"GameName", "a&b"}, {"ServerID", "12"}, {"RoleID", "1"}, {"PID", "101"}, {"PMark", "0"},
+                                             {"Sign", TMD5::ToMD5("a&b121010pepper")}}));
+}
+
+TEST_F(Pets, OfOthersAreKnownWhileTheyAreSeen) {
+    const auto ann = Manager<CHumManage>()->OtherPlayers[kAnn] = Record::Make<COtherPlayer>();
+    ann->SetID(kAnn);
+    const auto entry = [](int player) {
+        return PacketWriter().Write<int32_t>(player, kDog).Write<uint8_t>(0, 1).WriteText({"Rex"}).Write<uint16_t>(kClaws, kCat);
+    };
+    Receive(15, 4, entry(99).WriteBytes(entry(kAnn)));
+    ASSERT_TRUE(ann->m_cGoFightNpc);
+    EXPECT_EQ(std::tuple(ann->m_cGoFightNpc->Name, ann->m_cGoFightNpc->ModelingID()), std::tuple("Rex", kCat));
+    Receive(19, 7, PacketWriter().Write<int32_t>(kAnn));
+    EXPECT_EQ(ann->FollowNpcNum, 0);
+
+    // One who fights gets on afterwards; a mount without a place ends with the ride.
+    ann->SetWar_Style(E_WarType::War_Event);
+    const auto ride = [](int place) { return PacketWriter().Write<uint8_t>(place).Write<int32_t>(kAnn).Write<uint16_t>(kElephant, 0); };
+    Receive(23, 116, ride(5).WriteBytes(ride(2)));
+    EXPECT_FALSE(ann->isRiding());
+    ann->SetWar_Style(E_WarType::War_None);
+    const auto mount = ann->FHorse;
+    ASSERT_TRUE(mount);
+    Receive(15, 17, PacketWriter().Write<int32_t>(kAnn));
+    EXPECT_FALSE(mount);
+}
+
+TEST_F(Pets, WalkAStepBehindAndBackIntoTheirMasters) {
+    const auto master = StandOnMap();
+    Join(kCat);
+    Receive(19, 1, PacketWriter().Write<int32_t>(kCat));
+    Wait(2);
+    EXPECT_EQ(Pet(1)->GetFNpcPos(), (Vec2{125, -75}));
+    master->SetPosition(140, 100);
+    Wait(2);
+    EXPECT_EQ(Pet(1)->GetFNpcPos(), (Vec2{125, -75}));
+    master->SetPosition(141, 100);
+    Wait(2);
+    EXPECT_EQ(Pet(1)->GetFNpcPos(), (Vec2{100, -100}));
+
+    Receive(19, 2);
+    EXPECT_TRUE(Pet(1)->CurrentShowObj());
+    Wait(2);
+    EXPECT_FALSE(Pet(1)->CurrentShowObj());
+}
+
+TEST_F(Pets, CarryTheirMastersAlsoInTheNextScene) {
+    StandOnMap();
+    Join(kElephant);
+    Mount(1, kElephant);
+    Destroy(&Me()->Role()->Object());
+    const auto rider = StandOnMap();
+    Step(2);
+    ASSERT_TRUE(Pet(1)->CurrentShowObj());
+    EXPECT_EQ(Pet(1)->CurrentShowObj()->Object().Parent().Get(), &rider->Object());
+    EXPECT_EQ(rider->CurrPose(), E_Pose::Sit);
+    rider->WalkTo_MapPt(300, 100);
+    EXPECT_EQ(Pet(1)->Pose_Kind(), E_Pose::Walk);
+
+    Receive(15, 17, PacketWriter().Write<int32_t>(kMyId));
+    EXPECT_FALSE(Pet(1)->CurrentShowObj());
+    EXPECT_EQ(rider->NowForcePose(), E_Pose::None);
+}
+
+class Inn : public Pets {
+protected:
+    static void Fill(int count) {
+        PacketWriter out;
+        for (int place = 1; place <= count; ++place)
+            out.WriteBytes(Values(place, kDog)).Write<uint16_t>(0, 0, kClaws, 0, 0, 0).Write<uint8_t>(1, 2).Write<uint16_t>(kCat);
+        Receive(31, 6, out);
+    }
+    Ref<CINNManager> inn = Manager<CINNManager>();
+};
+
+TEST_F(Inn, GivesAPetBackAsItCame) {
+    Receive(15, 8, Record(1, kCat));
+    Receive(31, 3, PacketWriter().Write<uint8_t>(4, 1));
+    Receive(31, 3, PacketWriter().Write<uint8_t>(11, 1));
+    Leave(1);
+    EXPECT_TRUE(inn->CheckPetExist(kCat));
+    Told();
+
+    Join(kCat);
+    EXPECT_THAT(Told(), ElementsAre("Pip#40040"));
+    Receive(31, 4, PacketWriter().Write<uint8_t>(4));
+    Receive(31, 4, PacketWriter().Write<uint8_t>(4));
+    Receive(31, 11, PacketWriter().Write<uint8_t>(4, 1));
+    EXPECT_FALSE(inn->CheckPetExist(kCat));
+    const CFollowNpc& cat = *Pet(1);
+    EXPECT_EQ(std::tuple(cat.Name, cat.Lv, cat.HP, cat.m_iMaxHP, cat.Stg), std::tuple("Pip", 70, 66000, 70000, 2));
+    EXPECT_EQ(std::tuple(cat.Equips[3]->Damage, cat.Equips[3]->EnhanceLv, cat.Equips[3]->AvailTime), std::tuple(9, 200, 45000.5));
+}
+
+TEST_F(Inn, AsksOnlyForWhatCanBe) {
+    for (const int npc : {kCat, kElephant, kHired}) Join(npc);
+    Mount(2, kElephant);
+    Fill(9);
+    EXPECT_EQ(std::tuple(inn->INNFNpcList()[9].Equips[3].ID, inn->INNFNpcList()[9].Degree, inn->INNFNpcList()[9].ModelingID), std::tuple(kClaws, 1, kCat));
+    Told();
+    Sent();
+    inn->SavePet({1, 3});
+    inn->SwapPet({5}, {1, 2});
+    inn->SavePet({3});
+    inn->SavePet({4});
+    inn->GetPet({1, 2});
+    inn->SwapPet({1, 2, 3}, {1});
+    EXPECT_THAT(Told(), ElementsAre("#80142", "#80143", "#72188", "#80141", "#80141"));
+    EXPECT_EQ(Sent(), Messages{});
+
+    inn->SwapPet({7, 2}, {1});
+    EXPECT_EQ(Sent(), Messages{Message(31, 4, PacketWriter().Write<uint8_t>(1, 1, 2, 7, 2))});
+    LogOut();
+    EXPECT_FALSE(inn->CheckPetExist(kDog));
+}
+
+TEST_F(Inn, AFirstTapShowsAndASecondChooses) {
+    Join(kCat);
+    Fill(2);
+    Receive(31, 7);
+    EXPECT_FALSE(Shown("Form_INN"));  // there is no event
+
+    Form<CUI_INNForm>()->OpenWithoutEvent();
+    Step();
+    Sent();
+    for (const char* place : {"InnNpc_01", "InnNpc_02", "InnNpc_01", "Btn_ToPlayer"}) Tap(place);
+    EXPECT_EQ(TextOf("Form_INN/Label_Friendly"), "80");
+    EXPECT_EQ(Sent(), Messages{});
+    for (const char* place : {"InnNpc_01", "Btn_ToPlayer", "FNpc_01", "FNpc_01", "Btn_ToInn"}) Tap(place);
+    EXPECT_THAT(Sent(), ElementsAre(Message(31, 2, {"\1"}), Message(31, 4, {"\1\1\1\1"})));
+    Receive(31, 12);
+    Tap("Btn_ToInn");
+    EXPECT_EQ(Sent(), Messages{});
+}
+
+}  // namespace

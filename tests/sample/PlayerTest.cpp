@@ -1,0 +1,60 @@
+// The own player on a real map, against the sample server.
+#include "client/actions/CFollowNpc.h"
+#include "client/actions/CINNManager.h"
+#include "client/actions/CRoleAction.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/app/ServerSettings.h"
+#include "client/chars/Cplayer.h"
+#include "sample/server/Pets.h"
+#include "tests/sample/WorldTest.h"
+
+namespace {
+
+class PlayerInWorld : public WorldTest {
+protected:
+    void SetUp() override { ASSERT_TRUE(Enter() && Follow("server residents-leave")); }
+    static Ref<Cplayer> Player() { return QZ::InGamePlayer(); }
+};
+
+TEST_F(PlayerInWorld, SitsDownAfterAMinuteWithoutAStep) {
+    ASSERT_TRUE(Follow("wait 30\nwalk 1100,1060\nwait 50"));
+    EXPECT_EQ(Player()->Pose_Kind(), E_Pose::Stand);
+    ASSERT_TRUE(Follow("wait 11"));
+    EXPECT_EQ(Player()->Pose_Kind(), E_Pose::Sit);
+}
+
+TEST_F(PlayerInWorld, GetsOffWhereHeGotOn) {
+    const auto body = Player()->Role()->FShowContainer();
+    const Vec3 before = body->Position();
+    for (int ride = 0; ride < 2; ++ride) {
+        ASSERT_TRUE(Follow("server ride 3\nwait 1\nwalk 1100,1060\nwalk 1010,1020"));
+        EXPECT_GT(body->Position().y, before.y);
+        ASSERT_TRUE(Follow("server ride 0\nwait 0.2"));
+        EXPECT_EQ(body->Position(), before);
+    }
+}
+
+TEST_F(PlayerInWorld, ExchangesPetsAsTheServerDoes) {
+    const auto inn = Manager<CINNManager>();
+    inn->SavePet({1});
+    ASSERT_TRUE(Follow("wait 0.2"));
+    inn->SwapPet({1}, {3, 2});
+    ASSERT_TRUE(Follow("wait 0.2\nexpect quiet"));
+    const auto& line = Me().character->State<Pets>().line;
+    ASSERT_EQ(line.size(), 1u);
+    const auto cat = Player()->GetFollowNpc(Player()->FindOrderFNpc(1));
+    EXPECT_EQ(std::tuple(Player()->FollowNpcNum, cat->m_byIndex, cat->ID, cat->m_iMaxHP, cat->Name),
+              std::tuple(1, line[0].place, line[0].npc, line[0].MaxHp(), "铃铛猫"));
+    EXPECT_TRUE(inn->CheckPetExist(14081) && inn->CheckPetExist(14302) && !inn->CheckPetExist(14156));
+}
+
+// This world has one server for each database, so the client is told that it is on a second one.
+TEST_F(PlayerInWorld, ChangesTheServerWithoutAskingForThePassword) {
+    ASSERT_TRUE(Follow("server send 1 9 w:202 1\ntap Btn_BackGround_2/Btn_6\nuntil shown Form_System\n"
+                       "tap Btn_ChangeServer\nwait 0.1\ntap ChangeServer/01\ntap ChangeServer/Btn_OK\n"
+                       "until gone UI_Main\nuntil shown UI_Main 20"));
+    EXPECT_EQ(Manager<ServerSettings>()->ServerID(), 201);
+}
+
+}  // namespace
