@@ -278,6 +278,7 @@ void CHumManage::RevPlayerInfo(PacketReader& in) {
     player.Degree = in.Read<uint8_t>();
     player.Job = static_cast<E_CareerType>(in.Read<uint8_t>());
     player.PotentialEnergy = in.Read<uint8_t>();
+    player.isSpringGround = false;  // until the server has it checked
 }
 
 void CHumManage::RevBookCaseData(PacketReader& in) {

@@ -17,7 +17,7 @@ namespace {
 
 void OpenPage(const std::string& account, int id, int server) {
     const std::string host = Config::Text("member.address"), salt = Config::Text("member.salt");
-    if (host.empty() || salt.empty()) {
+    if (!MemberPage::IsOffered()) {
         Log::Error("MemberPage", "member.address and member.salt are not set in client.json");
         return;
     }
@@ -27,6 +27,10 @@ void OpenPage(const std::string& account, int id, int server) {
 }
 
 }  // namespace
+
+bool MemberPage::IsOffered() {
+    return !Config::Text("member.address").empty() && !Config::Text("member.salt").empty();
+}
 
 void MemberPage::OpenForPlayer() {
     const auto player = QZ::InGamePlayer();

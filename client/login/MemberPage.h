@@ -4,6 +4,7 @@ class PacketReader;
 
 namespace MemberPage {
 
+bool IsOffered();             // the operator has set it up
 void OpenForPlayer();         // who has logged in
 void Open(PacketReader& in);  // for whom the server names
 

@@ -1,11 +1,12 @@
-// The inn: it keeps pets, gives a night's rest, and is a place to come back to for those who have slept there.
+// The inn: it keeps pets, gives a night's rest, and is a place to come back to for those who have slept
+// there.
 #include <set>
 
+#include "sample/server/Events.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Things.h"
-#include "sample/server/Events.h"
 
 namespace {
 
@@ -98,8 +99,16 @@ const Answers kAnswers{
     {31, 4, Swap},
 };
 const EventActions kActions{
-    {"open-stable", [](Visitor& one, CommandWords&) { one.Send(31, 7); return Then::WaitForClient; }},
-    {"rest", [](Visitor& one, CommandWords&) { one.Send(31, 2, CBaseConnect::IntToChar(kPriceOfRest)); return Then::WaitForClient; }},
+    {"open-stable",
+     [](Visitor& one, CommandWords&) {
+         one.Send(31, 7);
+         return Then::WaitForClient;
+     }},
+    {"rest",
+     [](Visitor& one, CommandWords&) {
+         one.Send(31, 2, CBaseConnect::IntToChar(kPriceOfRest));
+         return Then::WaitForClient;
+     }},
 };
 const On kEnter{Hooks::EnterGame, SendInn};
 

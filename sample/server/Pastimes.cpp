@@ -16,7 +16,9 @@ void BeginFishing(Visitor& visitor, PacketReader& in) {
         visitor.SendToScene(23, 123, About(visitor).Write<uint8_t>(in.Read<uint8_t>()));
 }
 
-void Gather(Visitor& visitor, PacketReader& in) { visitor.SendToOthers(23, in.Read<int32_t>() ? 138 : 137, About(visitor)); }
+void Gather(Visitor& visitor, PacketReader& in) {
+    visitor.SendToOthers(23, in.Read<int32_t>() ? 138 : 137, About(visitor));
+}
 
 // It ends with the visit.
 struct Disguise {
@@ -44,8 +46,11 @@ void ChangeBody(Visitor& visitor, PacketReader& in) {
     }
     if (disguise.state == Disguise::Own) return;
     if (what == kAskTime)
-        visitor.Send(23, 207, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(static_cast<int>(disguise.until - clock.Now() + 59) / 60));
-    if (what == kTakeChanged || what == kTakeOwn) Become(visitor, what == kTakeOwn ? Disguise::Held : Disguise::Changed);
+        visitor.Send(23, 207,
+                     PacketWriter().Write<uint8_t>(2).Write<uint16_t>(
+                         static_cast<int>(disguise.until - clock.Now() + 59) / 60));
+    if (what == kTakeChanged || what == kTakeOwn)
+        Become(visitor, what == kTakeOwn ? Disguise::Held : Disguise::Changed);
 }
 
 const Answers kAnswers{
@@ -55,7 +60,8 @@ const Answers kAnswers{
     {23, 114, ChangeBody},
 };
 const On kIntroduce{Hooks::Introduce, [](Visitor& viewer, Visitor& one) {
-                        if (one.State<Disguise>().state == Disguise::Changed) viewer.Send(5, 5, About(one).Write<uint16_t>(kFox));
+                        if (one.State<Disguise>().state == Disguise::Changed)
+                            viewer.Send(5, 5, About(one).Write<uint16_t>(kFox));
                     }};
 
 }  // namespace

@@ -51,9 +51,10 @@ TEST_F(PlayerInWorld, ExchangesPetsAsTheServerDoes) {
 
 // This world has one server for each database, so the client is told that it is on a second one.
 TEST_F(PlayerInWorld, ChangesTheServerWithoutAskingForThePassword) {
-    ASSERT_TRUE(Follow("server send 1 9 w:202 1\ntap Btn_BackGround_2/Btn_6\nuntil shown Form_System\n"
-                       "tap Btn_ChangeServer\nwait 0.1\ntap ChangeServer/01\ntap ChangeServer/Btn_OK\n"
-                       "until gone UI_Main\nuntil shown UI_Main 20"));
+    ASSERT_TRUE(
+        Follow("server send 1 9 w:202 1\ntap Btn_BackGround_2/Btn_6\nuntil shown Form_System\n"
+               "tap Btn_ChangeServer\nwait 0.1\ntap ChangeServer/01\ntap ChangeServer/Btn_OK\n"
+               "until gone UI_Main\nuntil shown UI_Main 20"));
     EXPECT_EQ(Manager<ServerSettings>()->ServerID(), 201);
 }
 

@@ -22,7 +22,8 @@ void DyeDragged(benchmark::State& state) {
     const auto settle = [&] {
         for (int frame = 0; frame < 600; ++frame) world.Step();
     };
-    if (!world.Play(ProjectPath("tour/ways/demo.txt"))) return state.SkipWithError("the town can't be entered");
+    if (!world.Play(ProjectPath("tour/ways/demo.txt")))
+        return state.SkipWithError("the town can't be entered");
     Give(world.Me(), kHairDye, 1, Giving::Silent);
     settle();
     const auto form = Form<CUI_PlayerChangeColor>();

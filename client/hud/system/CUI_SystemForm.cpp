@@ -102,7 +102,7 @@ void CUI_SystemForm::OnCreateDo() {
         does(name, [] { Tell(kNotOpenYet); });
     does("Btn_LogOut", [] { Manager<GameRoot>()->DoAskLogout(); });
     does("Btn_Exit", [] { Manager<GameRoot>()->DoAskQuit(); });
-    does("Btn_BindMember", MemberPage::OpenForPlayer);
+    does("Btn_BindMember", [] { MemberPage::IsOffered() ? MemberPage::OpenForPlayer() : Tell(kNotOpenYet); });
     does("Btn_ForceDelivery", [] { Manager<CConnect>()->SedMessage(20, 6); });  // the next step of an event
 
     AddPanel<ServerPanel>("ChangeServer", "Btn_ChangeServer");

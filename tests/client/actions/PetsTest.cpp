@@ -41,8 +41,9 @@ protected:
     // As the lists of pets and of the inn begin.
     static PacketWriter Values(int place, int npc) {
         PacketWriter out;
-        out.Write<uint8_t>(place).Write<uint16_t>(npc).Write<int32_t>(500).Write<uint8_t>(70);  // experience, level
-        out.Write<int32_t>(66000).Write<uint16_t>(30, 1, 2, 3, 4, 5);                           // life, spirit, attributes
+        out.Write<uint8_t>(place).Write<uint16_t>(npc).Write<int32_t>(500).Write<uint8_t>(
+            70);                                                       // experience, level
+        out.Write<int32_t>(66000).Write<uint16_t>(30, 1, 2, 3, 4, 5);  // life, spirit, attributes
         out.Write<uint8_t>(0, 80, 1).Write<uint16_t>(6).WriteText({"Pip"});
         for (int skill = 1; skill <= 3; ++skill) out.Write<uint8_t>(skill).Write<int32_t>(10 * skill);
         return out;
@@ -50,7 +51,10 @@ protected:
     static PacketText Record(int place, int npc, bool older = false) {
         PacketWriter out = Values(place, npc);
         for (int slot = 1; slot <= 6; ++slot) {
-            out.Write<uint16_t>(slot == 3 ? kClaws : 0).Write<uint8_t>(9, 1, 2).Write<uint16_t>(3).Write<double>(45000.5);
+            out.Write<uint16_t>(slot == 3 ? kClaws : 0)
+                .Write<uint8_t>(9, 1, 2)
+                .Write<uint16_t>(3)
+                .Write<double>(45000.5);
             out.Write<uint8_t>(4, 5).Write<uint16_t>(0).Write<uint8_t>(7);
             older ? out.Write<uint8_t>(200) : out.Write<uint16_t>(200);
         }
@@ -59,16 +63,28 @@ protected:
     }
     static void Join(int npc, int level = 5) {
         PacketWriter out;
-        out.Write<int32_t>(kMyId, npc).Write<uint8_t>(1).Write<uint16_t>(11, 12, 13, 14, 15).Write<uint8_t>(level).Write<int32_t>(99);
+        out.Write<int32_t>(kMyId, npc)
+            .Write<uint8_t>(1)
+            .Write<uint16_t>(11, 12, 13, 14, 15)
+            .Write<uint8_t>(level)
+            .Write<int32_t>(99);
         for (int skill = 1; skill <= 3; ++skill) out.Write<uint8_t>(1).Write<int32_t>(0);
-        Receive(15, 1, out.Write<uint8_t>(61).Write<uint16_t>(kClaws).Write<uint8_t>(0, 0, 0).Write<uint16_t>(0));
+        Receive(15, 1,
+                out.Write<uint8_t>(61).Write<uint16_t>(kClaws).Write<uint8_t>(0, 0, 0).Write<uint16_t>(0));
     }
-    static void Leave(int place) { Receive(15, 2, PacketWriter().Write<int32_t>(kMyId).Write<uint8_t>(place)); }
+    static void Leave(int place) {
+        Receive(15, 2, PacketWriter().Write<int32_t>(kMyId).Write<uint8_t>(place));
+    }
     static void Mount(int place, int npc, int player = kMyId) {
         Receive(15, 16, PacketWriter().Write<uint8_t>(place).Write<int32_t>(player, npc).Write<uint16_t>(0));
     }
     static void Change(int place, E_AttrKind kind, int value, int sign = 1) {
-        Receive(8, 2, PacketWriter().Write<uint8_t>(4).Write<uint16_t>(place).Write<uint8_t>(kind, sign).Write<int32_t>(value, 0));
+        Receive(8, 2,
+                PacketWriter()
+                    .Write<uint8_t>(4)
+                    .Write<uint16_t>(place)
+                    .Write<uint8_t>(kind, sign)
+                    .Write<int32_t>(value, 0));
     }
     static Ref<CFollowNpc> Pet(int place) { return Me()->GetFollowNpc(place); }
     static Ref<CRoleAction> StandOnMap() {
@@ -85,10 +101,14 @@ TEST_F(Pets, ComeInBothLayouts) {
         Receive(15, 8, Record(3, kCat, older) + Record(1, kDog, older));
         ASSERT_TRUE(Pet(3) && Pet(1) && !Pet(2) && !Pet(4)) << older;
         const CFollowNpc& cat = *Pet(3);
-        EXPECT_EQ(std::tuple(cat.Name, cat.PosOrder, cat.Element, cat.Lv, cat.Exp, cat.Faith, cat.SkillPot), std::tuple("Pip", 1, 4, 70, 500, 80, 6));
-        EXPECT_EQ(std::tuple(cat.Int, cat.Stg, cat.Con, cat.Agi, cat.Wis, cat.Atk), std::tuple(1, 2, 3, 4, 5, 4));
-        EXPECT_EQ(std::tuple(cat.HP, cat.m_iMaxHP, cat.Skills[3].Exp, cat.PotentialEnergy), std::tuple(66000, 70000, 30, 4));
-        EXPECT_EQ(std::tuple(cat.Equips[3]->AvailTime, cat.Equips[3]->SaddleBeatLv, cat.Equips[3]->EnhanceLv), std::tuple(45000.5, 7, 200));
+        EXPECT_EQ(std::tuple(cat.Name, cat.PosOrder, cat.Element, cat.Lv, cat.Exp, cat.Faith, cat.SkillPot),
+                  std::tuple("Pip", 1, 4, 70, 500, 80, 6));
+        EXPECT_EQ(std::tuple(cat.Int, cat.Stg, cat.Con, cat.Agi, cat.Wis, cat.Atk),
+                  std::tuple(1, 2, 3, 4, 5, 4));
+        EXPECT_EQ(std::tuple(cat.HP, cat.m_iMaxHP, cat.Skills[3].Exp, cat.PotentialEnergy),
+                  std::tuple(66000, 70000, 30, 4));
+        EXPECT_EQ(std::tuple(cat.Equips[3]->AvailTime, cat.Equips[3]->SaddleBeatLv, cat.Equips[3]->EnhanceLv),
+                  std::tuple(45000.5, 7, 200));
         EXPECT_TRUE(cat.HaveExtraSkill(kSkill));
         EXPECT_EQ(Pet(1)->PosOrder, 2);
     }
@@ -97,7 +117,8 @@ TEST_F(Pets, ComeInBothLayouts) {
 TEST_F(Pets, ADamagedListChangesNothing) {
     PacketText cut = Record(1, kCat) + Record(2, kDog);
     cut.bytes.pop_back();
-    for (const PacketText& list : {cut, Record(1, kCat) + Record(0, kDog), Record(5, kCat)}) Receive(15, 8, list);
+    for (const PacketText& list : {cut, Record(1, kCat) + Record(0, kDog), Record(5, kCat)})
+        Receive(15, 8, list);
     EXPECT_EQ(Me()->FollowNpcNum, 0);
 
     Receive(15, 8, Record(1, 999) + Record(2, kDog));  // an unknown kind costs only itself
@@ -107,7 +128,8 @@ TEST_F(Pets, ADamagedListChangesNothing) {
 TEST_F(Pets, JoinAndLeaveALine) {
     for (const int npc : {kCat, kDog, kDog, kElephant}) Join(npc);
     EXPECT_EQ(Me()->FollowNpcNum, 3);
-    EXPECT_EQ(std::tuple(Pet(2)->Stg, Pet(2)->Agi, Pet(2)->HP, Pet(2)->Faith, Pet(2)->Equips[3]->ID()), std::tuple(11, 15, 5000, 61, kClaws));
+    EXPECT_EQ(std::tuple(Pet(2)->Stg, Pet(2)->Agi, Pet(2)->HP, Pet(2)->Faith, Pet(2)->Equips[3]->ID()),
+              std::tuple(11, 15, 5000, 61, kClaws));
 
     Receive(19, 1, PacketWriter().Write<int32_t>(kDog));
     Mount(1, kCat);
@@ -150,7 +172,11 @@ TEST_F(Pets, AreReportedWhenNew) {
     const bool came = fields.wait_for(std::chrono::seconds(20)) == std::future_status::ready;
     service.End();
     ASSERT_TRUE(came);
-    EXPECT_EQ(fields.get(), (httplib::Params{{"GameName", "a&b"}, {"ServerID", "12"}, {"RoleID", "1"}, {"PID", "101"}, {"PMark", "0"},
+    EXPECT_EQ(fields.get(), (httplib::Params{{"GameName", "a&b"},
+                                             {"ServerID", "12"},
+                                             {"RoleID", "1"},
+                                             {"PID", "101"},
+                                             {"PMark", "0"},
                                              {"Sign", TMD5::ToMD5("a&b121010pepper")}}));
 }
 
@@ -158,17 +184,24 @@ TEST_F(Pets, OfOthersAreKnownWhileTheyAreSeen) {
     const auto ann = Manager<CHumManage>()->OtherPlayers[kAnn] = Record::Make<COtherPlayer>();
     ann->SetID(kAnn);
     const auto entry = [](int player) {
-        return PacketWriter().Write<int32_t>(player, kDog).Write<uint8_t>(0, 1).WriteText({"Rex"}).Write<uint16_t>(kClaws, kCat);
+        return PacketWriter()
+            .Write<int32_t>(player, kDog)
+            .Write<uint8_t>(0, 1)
+            .WriteText({"Rex"})
+            .Write<uint16_t>(kClaws, kCat);
     };
     Receive(15, 4, entry(99).WriteBytes(entry(kAnn)));
     ASSERT_TRUE(ann->m_cGoFightNpc);
-    EXPECT_EQ(std::tuple(ann->m_cGoFightNpc->Name, ann->m_cGoFightNpc->ModelingID()), std::tuple("Rex", kCat));
+    EXPECT_EQ(std::tuple(ann->m_cGoFightNpc->Name, ann->m_cGoFightNpc->ModelingID()),
+              std::tuple("Rex", kCat));
     Receive(19, 7, PacketWriter().Write<int32_t>(kAnn));
     EXPECT_EQ(ann->FollowNpcNum, 0);
 
     // One who fights gets on afterwards; a mount without a place ends with the ride.
     ann->SetWar_Style(E_WarType::War_Event);
-    const auto ride = [](int place) { return PacketWriter().Write<uint8_t>(place).Write<int32_t>(kAnn).Write<uint16_t>(kElephant, 0); };
+    const auto ride = [](int place) {
+        return PacketWriter().Write<uint8_t>(place).Write<int32_t>(kAnn).Write<uint16_t>(kElephant, 0);
+    };
     Receive(23, 116, ride(5).WriteBytes(ride(2)));
     EXPECT_FALSE(ann->isRiding());
     ann->SetWar_Style(E_WarType::War_None);
@@ -220,7 +253,10 @@ protected:
     static void Fill(int count) {
         PacketWriter out;
         for (int place = 1; place <= count; ++place)
-            out.WriteBytes(Values(place, kDog)).Write<uint16_t>(0, 0, kClaws, 0, 0, 0).Write<uint8_t>(1, 2).Write<uint16_t>(kCat);
+            out.WriteBytes(Values(place, kDog))
+                .Write<uint16_t>(0, 0, kClaws, 0, 0, 0)
+                .Write<uint8_t>(1, 2)
+                .Write<uint16_t>(kCat);
         Receive(31, 6, out);
     }
     Ref<CINNManager> inn = Manager<CINNManager>();
@@ -241,15 +277,19 @@ TEST_F(Inn, GivesAPetBackAsItCame) {
     Receive(31, 11, PacketWriter().Write<uint8_t>(4, 1));
     EXPECT_FALSE(inn->CheckPetExist(kCat));
     const CFollowNpc& cat = *Pet(1);
-    EXPECT_EQ(std::tuple(cat.Name, cat.Lv, cat.HP, cat.m_iMaxHP, cat.Stg), std::tuple("Pip", 70, 66000, 70000, 2));
-    EXPECT_EQ(std::tuple(cat.Equips[3]->Damage, cat.Equips[3]->EnhanceLv, cat.Equips[3]->AvailTime), std::tuple(9, 200, 45000.5));
+    EXPECT_EQ(std::tuple(cat.Name, cat.Lv, cat.HP, cat.m_iMaxHP, cat.Stg),
+              std::tuple("Pip", 70, 66000, 70000, 2));
+    EXPECT_EQ(std::tuple(cat.Equips[3]->Damage, cat.Equips[3]->EnhanceLv, cat.Equips[3]->AvailTime),
+              std::tuple(9, 200, 45000.5));
 }
 
 TEST_F(Inn, AsksOnlyForWhatCanBe) {
     for (const int npc : {kCat, kElephant, kHired}) Join(npc);
     Mount(2, kElephant);
     Fill(9);
-    EXPECT_EQ(std::tuple(inn->INNFNpcList()[9].Equips[3].ID, inn->INNFNpcList()[9].Degree, inn->INNFNpcList()[9].ModelingID), std::tuple(kClaws, 1, kCat));
+    EXPECT_EQ(std::tuple(inn->INNFNpcList()[9].Equips[3].ID, inn->INNFNpcList()[9].Degree,
+                         inn->INNFNpcList()[9].ModelingID),
+              std::tuple(kClaws, 1, kCat));
     Told();
     Sent();
     inn->SavePet({1, 3});

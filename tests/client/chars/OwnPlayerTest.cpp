@@ -37,7 +37,10 @@ protected:
         Me()->Sex = 1;
     }
     static void Change(E_AttrKind kind, int value, int parameter = 0) {
-        Receive(8, 1, PacketWriter().Write<uint8_t>(kind, value < 0 ? 2 : 1).Write<int32_t>(std::abs(value), parameter));
+        Receive(8, 1,
+                PacketWriter()
+                    .Write<uint8_t>(kind, value < 0 ? 2 : 1)
+                    .Write<int32_t>(std::abs(value), parameter));
     }
     static bool LevelHint() { return Manager<HintMarks>()->All()[HintMarks::LevelUp].active; }
     void Use(int item) {
@@ -45,7 +48,9 @@ protected:
         ItemUse::Begin(4, 0);
         Step();
     }
-    static Ref<CRoleAction> Figure() { return Resources::Make("Prefabs/Role", QZ::GameRootObj())->Get<CRoleAction>(); }
+    static Ref<CRoleAction> Figure() {
+        return Resources::Make("Prefabs/Role", QZ::GameRootObj())->Get<CRoleAction>();
+    }
 };
 
 TEST_F(OwnPlayer, GrowsBeyondWhatAByteHolds) {
@@ -56,7 +61,8 @@ TEST_F(OwnPlayer, GrowsBeyondWhatAByteHolds) {
     Change(Lv, 300);
     Change(PetAidMHp, 5);
     Change(Hp, 1'000'000);
-    EXPECT_EQ(std::tuple(Me()->GetAttr(TrueLv), Me()->GetAttr(Atk), Me()->Hp, Me()->MaxSp()), std::tuple(290, 290, 290'005, 2900));
+    EXPECT_EQ(std::tuple(Me()->GetAttr(TrueLv), Me()->GetAttr(Atk), Me()->Hp, Me()->MaxSp()),
+              std::tuple(290, 290, 290'005, 2900));
     Change(MaxHp, 70);
     Change(Sp, -5);
     EXPECT_EQ(std::tuple(Me()->Hp, Me()->Sp), std::tuple(70, 0));
@@ -86,8 +92,10 @@ TEST_F(OwnPlayer, IsToldOfTimes) {
     } cases[] = {
         {5, 14, Fields(1, 59), "#110001359#72263"},
         {5, 14, PacketWriter().Write<uint8_t>(1).Write<int32_t>(60), "#11000131#722640#72263"},
-        {5, 17, PacketWriter().Write<uint8_t>(3, 1).Write<int32_t>(90).Write<uint8_t>(20), "2#12000541#7226430#72263"},
-        {23, 119, PacketWriter().Write<uint8_t>(1).Write<uint16_t>(1500, 9, 9, 9, 5), "\n#73070+0: 1#721941#72196\n#73074+200: 5#72263"},
+        {5, 17, PacketWriter().Write<uint8_t>(3, 1).Write<int32_t>(90).Write<uint8_t>(20),
+         "2#12000541#7226430#72263"},
+        {23, 119, PacketWriter().Write<uint8_t>(1).Write<uint16_t>(1500, 9, 9, 9, 5),
+         "\n#73070+0: 1#721941#72196\n#73074+200: 5#72263"},
         {23, 119, PacketWriter().Write<uint8_t>(2).Write<int32_t>(0x300).Write<uint8_t>(0), "#73074 #73079"},
         {23, 207, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(125), "#14001212#721965#72255"},
         {5, 25, PacketWriter().Write<uint8_t>(9).Write<uint16_t>(1500), "#730431#721941#72264"},
@@ -101,7 +109,8 @@ TEST_F(OwnPlayer, IsToldOfTimes) {
 
 TEST_F(OwnPlayer, BottlesAndFoodKeepToTheirPlaces) {
     Fill({{2, kTea, 1}});
-    for (const auto [what, place, value] : {std::array{3, 2, 10}, {1, 2, 5}, {1, 51, 5}, {2, 3, 30}, {2, 2, 40}, {2, 5, 50}})
+    for (const auto [what, place, value] :
+         {std::array{3, 2, 10}, {1, 2, 5}, {1, 51, 5}, {2, 3, 30}, {2, 2, 40}, {2, 5, 50}})
         Receive(23, 208, PacketWriter().Write<uint8_t>(what, place).Write<int32_t>(value));
     EXPECT_EQ(Me()->Thing[2]->Durable, 15);
     EXPECT_THAT(Me()->EMagicBottleSaveNum, ElementsAre(0, 30, 40));
@@ -109,7 +118,8 @@ TEST_F(OwnPlayer, BottlesAndFoodKeepToTheirPlaces) {
     for (const auto [place, item] : {std::array<int, 2>{15, kFood}, {16, kFood}, {1, kSword}})
         Receive(23, 217, PacketWriter().Write<uint8_t>(1, place).Write<uint16_t>(item).Write<uint8_t>(2, 0));
     EXPECT_EQ(Me()->PicnicBoxSpace[1]->ID(), 0);
-    for (int bite = 0; bite < 2; ++bite) Receive(23, 217, PacketWriter().Write<uint8_t>(3, 15, bite).Write<uint16_t>(0, 8));
+    for (int bite = 0; bite < 2; ++bite)
+        Receive(23, 217, PacketWriter().Write<uint8_t>(3, 15, bite).Write<uint16_t>(0, 8));
     EXPECT_THAT(Told(), ElementsAre("Me#401128"));  // there is no pet to feed
     EXPECT_EQ(Me()->PicnicBoxSpace[15]->ID(), 0);
 }
@@ -167,7 +177,8 @@ TEST_F(OwnPlayer, DyesFromThePresentColourAndOnlyWithTheDye) {
     Me()->SetColors(444'444'444, 444'916'444);
     Use(kEyeDye);
     Sent();
-    for (const char* button : {"Color_R/Btn_ToR", "Color_R/Btn_ToL", "Color_G/Btn_ToL", "Color_B/Btn_ToR", "Color_B/Btn_ToR", "Btn_determine"})
+    for (const char* button : {"Color_R/Btn_ToR", "Color_R/Btn_ToL", "Color_G/Btn_ToL", "Color_B/Btn_ToR",
+                               "Color_B/Btn_ToR", "Btn_determine"})
         Tap(button);
     EXPECT_EQ(Sent(), Only(23, 38, 4, 8, 1, 7));
 
@@ -207,17 +218,24 @@ TEST_F(OwnPlayer, TakesANewLook) {
     Use(kMirror);
     EXPECT_FALSE(CThingManage::CheckFree(4));
     Sent();
-    for (const char* button : {"Item_13", "STEP_1/Btn_Next", "Btn_AddColorR", "Btn_AddColorR", "Check_Eye", "Btn_DecColorB", "Btn_Ok"}) {
+    for (const char* button : {"Item_13", "STEP_1/Btn_Next", "Btn_AddColorR", "Btn_AddColorR", "Check_Eye",
+                               "Btn_DecColorB", "Btn_Ok"}) {
         Tap(button);
         Step();
     }
-    EXPECT_EQ(Sent(), Messages{Message(10, 6, PacketWriter().Write<uint8_t>(3, 0, 3, 0).Write<int32_t>(444'644'444, 444'443'444))});
+    EXPECT_EQ(
+        Sent(),
+        Messages{Message(
+            10, 6, PacketWriter().Write<uint8_t>(3, 0, 3, 0).Write<int32_t>(444'644'444, 444'443'444))});
     EXPECT_TRUE(CThingManage::CheckFree(4));
 
     // A later dye leaves the other new colours alone.
-    Receive(10, 8, PacketWriter().Write<int32_t>(kMyId).Write<uint8_t>(3, 3).Write<int32_t>(444'644'444, 444'443'444));
+    Receive(
+        10, 8,
+        PacketWriter().Write<int32_t>(kMyId).Write<uint8_t>(3, 3).Write<int32_t>(444'644'444, 444'443'444));
     Receive(23, 53, PacketWriter().Write<int32_t>(kMyId, 444'111'444));
-    EXPECT_EQ(std::tuple(Me()->Sex, Me()->HeadStyle, Me()->PlayerPallet.Text(rPallet::Eye)), std::tuple(3, 3, "443"));
+    EXPECT_EQ(std::tuple(Me()->Sex, Me()->HeadStyle, Me()->PlayerPallet.Text(rPallet::Eye)),
+              std::tuple(3, 3, "443"));
 }
 
 }  // namespace

@@ -36,7 +36,8 @@ TEST_F(SystemForm, SwitchesFollowWhoeverChangesThem) {
     Tap("Btn_TradeItem");
     Manager<CSystemFlagManager>()->SwitchFlag(gGameSysConst::C_SystemFlag_PK);
     EXPECT_THAT(Sent(), ElementsAre(Message(33, 4, {"\1"}), Message(33, 1, {"\2"})));
-    EXPECT_EQ(std::pair(Picture("Btn_TradeItem"), Picture("Btn_PK")), std::pair(std::string("Btn_On_1-01"), std::string("Btn_Off_5-02")));
+    EXPECT_EQ(std::pair(Picture("Btn_TradeItem"), Picture("Btn_PK")),
+              std::pair(std::string("Btn_On_1-01"), std::string("Btn_Off_5-02")));
 }
 
 TEST_F(SystemForm, LeadsBackToTheInnWhoHasOne) {
@@ -48,7 +49,7 @@ TEST_F(SystemForm, LeadsBackToTheInnWhoHasOne) {
 
     Receive(5, 21, {"\1"});
     Open();
-    Taps({"Btn_Return", "Selection 2", "btn_cancel_1/Background", "Btn_Return", "Selection 2", "btn_ok_1/Background"});
+    Taps({"Btn_Return", "Selection 2", "Btn_Close_1", "Btn_Return", "Selection 2", "btn_ok_1"});
     EXPECT_EQ(Sent(), Messages{Message(5, 17, {"\2"})});
 }
 
@@ -60,7 +61,8 @@ TEST_F(SystemForm, ShowsTheWayToTheNextVipLevel) {
         const char* shown;
     } cases[] = {{0, 4, "4/10"}, {1, 25, "15/20"}, {3, 70, "40/30"}, {2, 0, "0/10"}};
     for (const auto& [level, used, shown] : cases) {
-        Receive(35, 16, PacketWriter().Write<int32_t>(kMyId, used, level).Write<double>(45000.5).Write<uint8_t>(2));
+        Receive(35, 16,
+                PacketWriter().Write<int32_t>(kMyId, used, level).Write<double>(45000.5).Write<uint8_t>(2));
         Step();
         EXPECT_EQ(TextOf("Label_Item"), shown);
     }
