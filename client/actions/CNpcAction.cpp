@@ -19,6 +19,8 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
 #include "engine/widgets/SpriteAnimation.h"
+#include "client/items/CItemAniManager.h"
+#include "client/base/app/Managers.h"
 
 static const TypeName<CNpcAction> kName;
 
@@ -114,8 +116,11 @@ void CNpcAction::UpdateFNPCInfo(int iNpcID, uint16_t wPetModelingID, int iWeapon
 }
 
 void CNpcAction::SetHandLightOnFNPC() {
-    // TODO(items): destroy the child "ItemAni_1"; when PetModelingID() is 34083 or 34078 and
-    // DataMgrs::ItemAniData->IsAniItem(1), attach it anew with CItemAniManager::GetItemAni(1, &Object())
+    constexpr uint16_t kHandLight = 1;
+    const auto animations = Manager<CItemAniManager>();
+    if (!animations) return;
+    animations->ClearItemAni(kHandLight, &Object());
+    if (PetModelingID() == 34083 || PetModelingID() == 34078) animations->GetItemAni(kHandLight, &Object());
 }
 
 void CNpcAction::OnStart() {

@@ -18,6 +18,7 @@
 #include "client/chars/Cplayer.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
+#include "client/items/CItemAniManager.h"
 
 using enum E_PlayerShowPart;
 
@@ -214,8 +215,7 @@ Ref<Atlas> CRoleAction::GetFightHead(uint8_t sex, uint8_t head) {
 void CRoleAction::SetEquip(uint8_t sex, int wItemID) {
     const auto& item = Item(wItemID);
     if (item.ID == 0 || item.FitType < 1 || item.FitType > gRoleConst::MaxEquip) return;
-    // TODO(items): an item of ItemAniData gets CItemAniManager::GetItemAni under the figure; it ends when its
-    // layer is cleared or replaced, and takes the height of the container in ModifyHumShowOffset
+    SetItemAni(Part(PartOfSlot(item.FitType)), item.ID);
     const int picture = DataMgrs::ItemData->GetEquipPic(sex, wItemID);
     if (picture == kNoPicture) return;
     // Where everybody may be shown, others go without what they wear on their wrists.
@@ -237,6 +237,20 @@ void CRoleAction::SetEquip(uint8_t sex, int wItemID) {
     SetOrFetchAtlas(part, atlases ? atlases->GetAtlas_Equip(picture, colors) : nullptr, picture, colors);
 }
 
+void CRoleAction::SetItemAni(Layer& layer, uint16_t item) {
+    const auto animations = Manager<CItemAniManager>();
+    if (!animations) return;
+    if (layer.animated != item) animations->ClearItemAni(std::exchange(layer.animated, item), &Object());
+    if (item) animations->GetItemAni(item, &Object());
+}
+
+void CRoleAction::UpdateItemAniPos() {
+    const auto body = FShowContainer();
+    for (const Layer& layer : m_layers)
+        if (const auto glow = CItemAniManager::Of(layer.animated, &Object()); glow && body)
+            glow->SetPosition({glow->Position().x, body->Position().y, glow->Position().z});
+}
+
 void CRoleAction::ClearEquip() {
     for (uint8_t slot = 1; slot <= gRoleConst::MaxEquip; ++slot) ClearEquip(slot);
 }
@@ -245,6 +259,7 @@ void CRoleAction::ClearEquip(uint8_t byFitType) {
     if (byFitType < 1 || byFitType > gRoleConst::MaxEquip) return;
     Layer& layer = Part(PartOfSlot(byFitType));
     layer.item = 0;
+    SetItemAni(layer, 0);
     SetAtlas(PartOfSlot(byFitType), nullptr);
     if (layer.sprite) layer.sprite->SetColor({});
 }
@@ -399,4 +414,5 @@ void CRoleAction::ModifyHumShowOffset(float fModiX, float fModiY) {
     if (const auto container = FShowContainer())
         container->SetPosition(container->Position() + Vec3(fModiX, fModiY));
     AdjRoleNamePos();
+    UpdateItemAniPos();
 }

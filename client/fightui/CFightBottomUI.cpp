@@ -7,6 +7,7 @@
 #include "client/hud/CUI_HotKeyForm.h"
 #include "engine/draw/Panel.h"
 #include "engine/widgets/Tween.h"
+#include "client/itemforms/CUI_ItemForm.h"
 
 namespace {
 
@@ -23,7 +24,8 @@ void CFightBottomUI::OnCreateDo() {
     // TODO(system): "Btn_System" toggles CUI_SystemForm
     // TODO(social): "Btn_Team" toggles CUI_GroupForm, "Btn_chat" calls the chat form's SwitchActiveFalse
     // TODO(craftforms): "Btn_compound" toggles CUI_ComPoundForm
-    // TODO(itemforms): "Btn_item" toggles CUI_ItemForm
+    if (const auto button = Child<Button>("Btn_item"))
+        button->onClick.Set(Callback::To(Form<CUI_ItemForm>(), &CUI_ItemForm::TriggerAppear));
     m_Tween_Shift = Child<TweenPosition>("Panel_Shift");
     if (!m_Tween_Shift) return;
     m_Tween_Shift->onFinished.Add(Callback::To(this, &CFightBottomUI::CheckUPDownBtnShow));

@@ -21,6 +21,8 @@
 #include "client/fightui/CUI_BattleSkill.h"
 #include "client/fightui/CommandRules.h"
 #include "client/hud/CUI_HotKeyForm.h"
+#include "client/itemforms/CUI_ItemForm.h"
+#include "client/actions/CFollowNpc.h"
 
 using enum E_FightChoose;
 
@@ -107,7 +109,8 @@ void CFightUI::GetNextChooseFighter() {
     else
         return;
     const int who = IsSettingPlayerAtk() ? 0 : m_CurrentChooseFighter->Info()->NPCIdx;
-    // TODO(itemforms): CUI_ItemForm's FightInfoPlayer becomes `who`
+    const auto chooser = me->GetFollowNpc(who);
+    Form<CUI_ItemForm>()->FightInfoPlayer = chooser ? chooser->PosOrder : 0;
     Form<CUI_HotKeyForm>()->ShowHotImg(who < std::ssize(me->aryFollowNpc) ? who : 0);
 }
 
@@ -160,7 +163,7 @@ void CFightUI::OnCommand(E_FightChoose command) {
             Form<CUI_BattleSkill>()->ShowFor(unit->NPCID());
             return HideChoosePanel();
         case Item:
-            // TODO(itemforms): show CUI_ItemForm unless CommandRules::ForbidsItems()
+            if (!CommandRules::ForbidsItems() && !Form<CUI_ItemForm>()->Visible()) Form<CUI_ItemForm>()->TriggerAppear();
             return;
         case Esacape:
             return Form<CUI_WarningMsgForm>()->showMsg(Callback::To(this, &CFightUI::DoEscape, unit),

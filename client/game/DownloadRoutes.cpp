@@ -25,6 +25,7 @@
 #include "client/map/CGroundDataManager.h"
 #include "client/map/CMap.h"
 #include "client/map/CUI_MiniMapForm.h"
+#include "client/items/CItemAniManager.h"
 
 namespace {
 
@@ -70,6 +71,8 @@ Receiver By(Ref<T> (*who)(), void (T::*method)(const std::string&)) {
 
 const Route* Find(const COneDownloadRec& record) {
     static const Route kAll[] = {
+        {E_TemplateUseType::ItemAni, By(Manager<CItemAniManager>, &CItemAniManager::AfterDownloadDo),
+         By(Manager<CItemAniManager>, &CItemAniManager::FailDownloadDo)},
         {E_DownloadType::SingleAudioClip,
          [](auto& record) { Manager<CAudioManager>()->AfterBGMDownload(record); },
          [](auto& record) { Manager<CAudioManager>()->BGMDownloadFail(record); }},

@@ -42,6 +42,7 @@
 #include "client/pvp/CDuplicationManager.h"
 #include "client/pvp/CWorldBossManage.h"
 #include "client/shop/CShoppingManager.h"
+#include "client/items/CItemAniManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
@@ -72,6 +73,7 @@ void ManagerList::CreateAll() {
         &TypeOf<CShoppingManager>(),
         &TypeOf<CFlyMsgManager>(),
         &TypeOf<CChangeBodyManager>(),
+        &TypeOf<CItemAniManager>(),
         &TypeOf<CMemoryManager>(),
         &TypeOf<CChangeServerManager>(),
         &TypeOf<CDuplicationManager>(),

@@ -23,6 +23,11 @@
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/fight/CFightManager.h"
+#include "client/fight/COneFighterInfo.h"
+#include "client/fight/replay/CFightReviewManage.h"
+#include "client/fightui/CFightUI.h"
+#include "client/fightui/CommandRules.h"
 
 using CThingManage::SedUseItem;
 using gString::STR;
@@ -44,11 +49,33 @@ enum FightWay { kGivesSpirit = 6, kHeals = 7, kGivesBoth = 14 };
 
 void UseNormally(int place) { Form<CUI_ItemForm>()->UseItem(place); }
 
+// Some fights are fought without the strong medicines.
+bool IsBarred(const Cplayer& player, uint16_t id) {
+    constexpr uint16_t kTrialScene = 10118, kNotForEndless = 33030;
+    constexpr uint16_t kNotInTrial[] = {33005, 33006, 33010, 33011, 33012, 33013, 33014, 33015, 33016, 33027, 33028, 33029, 33030,
+                                        33034, 33038, 33039, 33044, 33045, 33051, 33052, 33053, 33054, 33055, 34165, 25200};
+    return (player.SceneNum() == kTrialScene && QZ::IsFighting() && std::ranges::count(kNotInTrial, id)) ||
+           (id == kNotForEndless && Manager<CFightManager>()->FFWarType() == E_FWSType::FWS_EndlessFight);
+}
+
+// The text that tells why the wizard's item is of no use in this fight; 0 when it is, or when nothing is said.
+int WhyNoWizardry(const Cplayer& player) {
+    using enum E_WarType;
+    if (gGameRuleFunc::IsGPSRestrainScene(player.SceneNum()) || gGameRuleFunc::IsQGameScene(player.SceneNum())) return 1300116;
+    bool againstPlayers = player.War_Style() == War_Guest || player.War_Style() == War_PkPlayers;
+    for (uint8_t column = 1; column <= 4; ++column)
+        for (uint8_t row = 1; row <= 4; ++row)
+            if (const auto fighter = Manager<CFightManager>()->GetFighterInfo(column, row))
+                againstPlayers |= static_cast<E_WarType>(fighter->WarStyle) == War_PkPlayers;
+    return againstPlayers ? 1300115 : 0;
+}
+
 }  // namespace
 
 void HotKeyUse::UseHotKey(THotKey key) {
     const auto player = QZ::InGamePlayer();
     if (!player || !key) return;
+    if (Manager<CFightReviewManage>()->IsPlayReview()) return Tell(1400501);
     if (player->SceneNum() == kClosedScene) return Tell(40097);
     if (key.Kind == E_HotKeyKind::HotKey_Item)
         UseItem(*player, key.ID);
@@ -62,6 +89,8 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
     const CItemDataManager& items = *DataMgrs::ItemData;
     const COneItemData& item = items.GetOneItem(id);
     const uint8_t place = CThingManage::FindIDX(id);
+    if (CommandRules::ForbidsItems()) return;
+    if (IsBarred(player, id)) return Tell(60045);
     if (item.Kind >= 17 && item.Kind <= 19) return Tell(20365);
     if (items.IsTrafficExchangeItem(id) && QZ::IsFighting()) return Tell(80605);
     if (place == 0 || (items.IsMapItem(id) && !QZ::IsFighting())) return;
@@ -81,7 +110,11 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
         case 114:
         case 118:
         case 151:
-            if (QZ::IsFighting()) return;
+            if (QZ::IsFighting()) {
+                const auto screen = CFightUI::Instance();
+                if (screen && screen->CurrentChooseFighter()) Manager<CFightManager>()->SetConItem(id, place);
+                return;
+            }
             if (items.IsBattleItem(id)) Tell(STR(80205) + item.Name.Str() + STR(80206) + STR(80608));
             return Choose({id, E_HotKeyKind::HotKey_Item});
         case 121: {  // fuel
@@ -109,6 +142,8 @@ void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, 
     if (inPeace && fights) return Tell(72106);
     if (items.IsSpringItem(id) && player.isSIUse == 1) return Tell(1100023);
     if (items.IsSpringItem(id) || items.IsReserveExpItem(id)) return SedUseItem(place);
+    if (const int text = items.IsWizardly(id) && fights ? WhyNoWizardry(player) : 0) return Tell(text);
+    // TODO(activities): a special-effect item becomes the one that the next tap on the map sets off (UseSpecKindType)
     if (items.IsSpecEffectItem(id)) return Tell(player.UsedPiano ? 60045 : kNotYet);
     if (items.IsPresentItem(id)) return Tell(72127);
     if (items.IsCanChangeCareer(id)) return Tell(1200302);

@@ -23,6 +23,8 @@
 #include "client/items/ItemSale.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
+#include "client/fightui/CFightUI.h"
+#include "client/fightui/CommandRules.h"
 
 using gGameSysConst::C_SystemFlag_ShowAskQuant;
 
@@ -55,7 +57,11 @@ bool IsInUse(const CThing& thing) {
 
 void CUI_ItemForm::TriggerAppear() {
     if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseAtlasBeforeOpenForm(QZ::IsFighting());
-    // TODO(bag): nothing on the fields 12 to 16 and 18; in a fight SetCurrentHum(the chosen fighter's order)
+    if (CommandRules::FieldForbidsItems()) return;
+    const auto player = QZ::InGamePlayer();
+    const auto fight = CFightUI::Instance();
+    const auto chooser = fight && player && player->IsFighter() ? player->FindIDFNpc(fight->GetFighterID()) : nullptr;
+    SetCurrentHum(chooser ? chooser->PosOrder : 0);
     CUI_ItemGridForm::TriggerAppear();
 }
 

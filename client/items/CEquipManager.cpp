@@ -18,6 +18,8 @@
 #include "client/items/PublicItems.h"
 #include "client/items/TEquip.h"
 #include "client/items/ThingRecords.h"
+#include "client/fight/CFightManager.h"
+#include "client/fightui/CFightUI.h"
 
 using namespace gRoleConst;
 using gString::STR;
@@ -160,7 +162,7 @@ bool MayChange(const Cplayer& player, int wearer) {
 // What equipment adds now is kept, so that the answer can tell what has changed.
 void Request(const rAttr& before, uint8_t kind, const PacketText& fields) {
     Manager<CHumManage>()->TempAttr = before;
-    // TODO(fightui): CFightUI::SendEquip, if there is a fight screen
+    if (const auto screen = CFightUI::Instance()) screen->SendEquip();
     Manager<CConnect>()->SedMessage(23, kind, fields);
 }
 

@@ -23,6 +23,8 @@
 #include "client/items/CEquipManager.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ChosenThing.h"
+#include "client/fight/CFightManager.h"
+#include "client/fight/replay/CFightReviewManage.h"
 
 using namespace gGameRuleFunc;
 using gString::STR;
@@ -68,7 +70,7 @@ void UseGenerally(const ItemUse& use) {
     if (use.item.Restrict & kNotForFights && QZ::IsFighting()) return Tell(kNotInFight);
     if (ItemUses::Settle(UseStep::General, use)) return;
     if (!QZ::IsFighting()) return CThingManage::SedUseItem(use.slot, 1, use.order);
-    // TODO(bag): CFightManager::SetConItem(use.id, use.slot)
+    Manager<CFightManager>()->SetConItem(use.id, use.slot);
     // TODO(household): hide CUI_StorageForm as well
     use.CloseBag();
 }
@@ -162,7 +164,7 @@ bool ItemUses::Settle(UseStep step, const ItemUse& use) {
 // --- The way through it
 
 void ItemUse::Begin(int slot, int order) {
-    // TODO(bag): replay 1400501
+    if (Manager<CFightReviewManage>()->IsPlayReview()) return Tell(1400501);
     const auto use = UseOf(slot, order);
     if (!use) return;
     const bool isEquipment = DataMgrs::ItemData->IsEquipItemId(use->id);

@@ -17,6 +17,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/ScrollView.h"
+#include "client/items/ItemUse.h"
 
 namespace {
 
