@@ -86,11 +86,15 @@ void RevPlayerThing(PacketReader& in) {
         return record;
     };
     const auto records = ReadRecords(in, 32, read, [](const BagRecord& one) { return !ThingAt(one.slot); });
+    std::array<BagRecord, MaxThingGrid + 1> bySlot{};
     for (const BagRecord& record : records)
-        if (record.slot) Checked(record.slot);  // a garbled list leaves the bag as it was
-    for (const auto& thing : player->Thing) thing->Clear();
-    for (const auto& [slot, id, quantity, state] : records)
-        if (slot) player->Thing[slot]->AddItem(id, quantity, state);
+        if (record.slot) bySlot[Checked(record.slot)] = record;  // a garbled list leaves the bag as it was
+    for (int slot = 1; slot <= MaxThingGrid; ++slot) {
+        CThing& thing = *player->Thing[slot];
+        const bool staysOnShelf = thing.isStallInHome && thing.ID() == bySlot[slot].id;
+        thing.Refill(bySlot[slot].id, bySlot[slot].quantity, bySlot[slot].state);
+        thing.isStallInHome = staysOnShelf;
+    }
     // TODO(story): tell the mission guide OnCompleteRecvOne(E_PlayerInfoGot_Things), and let it re-evaluate
     // after every change of the bag
 }

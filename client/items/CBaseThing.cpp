@@ -66,6 +66,15 @@ uint8_t CBaseThing::AddItem(int id, int quantity, const ThingState& state) {
     return 1;
 }
 
+void CBaseThing::Refill(int id, int quantity, const ThingState& state) {
+    const auto what = [this] { return std::pair<int, ThingState>(m_wID, *this); };
+    const auto before = what();
+    const auto identity = std::pair(m_stamp, m_lock);
+    Clear();
+    AddItem(id, quantity, state);
+    if (what() == before) std::tie(m_stamp, m_lock) = identity;
+}
+
 uint8_t CBaseThing::DelItem(int quantity) {
     const int taken = std::clamp(quantity, 0, int{m_byQuant});
     SetQuant(m_byQuant - taken);

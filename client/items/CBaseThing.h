@@ -56,6 +56,8 @@ public:
     // Both answer how many were added or taken.
     virtual uint8_t AddItem(int id, int quantity, const ThingState& state);
     uint8_t DelItem(int quantity);
+    // In place of what it holds. If that was just such an item, it stays the one that was chosen or is held.
+    void Refill(int id, int quantity, const ThingState& state);
 
 protected:
     virtual void Empty();  // all to zero

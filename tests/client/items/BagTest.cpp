@@ -164,6 +164,8 @@ TEST_F(Bag, WhatTheServerTakesIsGoneAlsoFromABusySlot) {
     lock.Take(1);
     Receive(23, 7, PacketWriter().Write<uint16_t>(kBun, 4));
     EXPECT_EQ(Held(), (Content{{1, kBun, 2}}));
+    Receive(23, 5, Record(1, kBun, 2));
+    EXPECT_TRUE(lock);
     Receive(23, 9, Fields(1, 2));
     Gain(kBun, 1);
     EXPECT_FALSE(lock);

@@ -1,0 +1,83 @@
+#include "client/base/data/CNpcDataManager.h"
+#include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/items/ItemUse.h"
+#include "tests/client/items/ItemsTest.h"
+
+namespace {
+
+using Use = ItemsTest;
+
+TEST_F(Use, EachKindOfItemGoesItsOwnWay) {
+    AddPet()->m_iMaxHP = 10;
+    Me()->SetMaxHp(100);
+    Me()->Hp = 100;
+    Me()->AttrAddPlusKind = 0;
+    const struct {
+        COneItemData item;
+        int order;
+        Messages sent;
+        Texts told;
+    } cases[] = {
+        {{.ID = 20, .FitType = 8, .SpecialAbility = 25}, 0, {}, {"#80601"}},
+        {{.ID = 21, .FitType = 8, .SpecialAbility = 25}, 1, Only(23, 15, 7, 1, 3, 0), {}},
+        {{.ID = 22, .FitType = 8}, 2, {}, {}},  // no such pet
+        {{.ID = 23, .Attribute = {0, 64}, .FitType = 8}, 0, {}, {"#80600"}},
+        {{.ID = 24, .FitType = 8, .Gender = 3}, 1, {}, {"#80612"}},
+        {{.ID = 25}, 0, {}, {"#80591"}},
+        {{.ID = 26, .FitType = 7, .SpecialAbility = 146}, 0, Only(23, 96, 7), {}},
+        {{.Kind = 24, .ID = 27, .FitType = 7}, 0, {}, {"#80205#80206#80608"}},
+        {{.Kind = 26, .ID = 28, .FitType = 7, .NeedLV = 200}, 0, {}, {"#1400415"}},
+        {{.Kind = 41, .ID = 29, .FitType = 7}, 0, Only(23, 128, 7, 0), {}},
+        {{.Kind = 41, .ID = 34171, .FitType = 7}, 0, Only(23, 75, 7, 0), {}},  // its number goes before its kind
+        {{.ID = 34268, .FitType = 7}, 0, Only(23, 75, 7, 50), {}},
+        {{.ID = 30, .Value = {200}, .FitType = 7, .SpecialAbility = 154, .ItemAvailTime = 255}, 0, Only(23, 15, 7, 1, 0, 0), {}},
+        {{.ID = 31, .Value = {200}, .FitType = 7, .SpecialAbility = 154, .ItemAvailTime = 256}, 0, {}, {"#1400719"}},
+    };
+    for (const auto& [item, order, sent, told] : cases) {
+        LoadItems({item});
+        Fill({{7, item.ID, 1}, {50, 30334, 1}});
+        ItemUse::Begin(7, order);
+        EXPECT_EQ(Sent(), sent) << item.ID;
+        EXPECT_EQ(Told(), told) << item.ID;
+    }
+}
+
+TEST_F(Use, AnotherPotionEndsTheOneThatWorks) {
+    LoadItems({{.Name = TableText("1.5\xAD\xBF"), .ID = 34107, .FitType = 8}});
+    Fill({{7, 34107, 2}});
+    Me()->isExpDBUse = 1;
+    Me()->GetExpPotionMul = 15;
+    ItemUse::Begin(7, 0);
+    EXPECT_EQ(Sent(), Only(23, 15, 7, 1, 0, 0));
+    Me()->GetExpPotionMul = 20;
+    ItemUse::Begin(7, 0);
+    Step();
+    Tap("Btn_Confirm");
+    EXPECT_EQ(Sent(), (Messages{Message(23, 217), Message(23, 15, Fields(7, 1, 0, 0))}));
+}
+
+TEST_F(Use, APetForgetsNoMoreThanHalfOfWhatItWasBornWith) {
+    constexpr uint16_t kTenPoints = FORGET;
+    LoadItems({{.ID = kTenPoints, .FitType = 7}});
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = 14001, .Stg = 40, .Con = 42}});
+    Fill({{7, kTenPoints, 1}});
+    const auto pet = AddPet();
+    pet->Lv = 20;
+    pet->Stg = pet->Con = 30;
+    const auto choose = [&](int stat) { Form<TSe_TalkMsgFormPlus>()->OnClickSelection(stat), Step(); };
+    ItemUse::Begin(7, 1);
+    choose(1);
+    EXPECT_EQ(Told(), Texts{"#72125"});
+    ItemUse::Begin(7, 1);
+    choose(0);
+    choose(4);
+    Tap("Form_WarningMsg/Btn_Confirm");
+    EXPECT_EQ(Sent(), Only(23, 85, 7, 1, 3, 1, 5));
+
+    ItemUse::Begin(7, 1);
+    Fill({{7, kBun, 1}});
+    choose(0);
+    EXPECT_FALSE(Form<TSe_TalkMsgFormPlus>()->Visible());
+}
+
+}  // namespace

@@ -1,0 +1,62 @@
+// Words for tours about items.
+//   same-bag          holds when the client's bag, gold and equipment are those of the server
+//   item:33001        the cell of a shown bag that holds the item
+//   free:33001        the first cell of it with room for such an item
+#include "client/base/app/QZ.h"
+#include "client/actions/CFollowNpc.h"
+#include "client/base/types/Numbers.h"
+#include "client/chars/Cplayer.h"
+#include "client/itemforms/CTCY_EquipImage.h"
+#include "client/items/CThingManage.h"
+#include "client/items/TEquip.h"
+#include "engine/app/Driver.h"
+#include "engine/app/Target.h"
+#include "engine/input/Input.h"
+#include "sample/server/Equipment.h"
+#include "sample/server/Pets.h"
+#include "tour/program/Playthrough.h"
+
+namespace {
+
+void Compare(const std::string& where, const CThing& shown, int quantity, const CarriedThing& kept) {
+    const auto describe = [](auto... fields) { return fmt::format("{}", fmt::join(std::array{double(fields)...}, " ")); };
+    const std::string client = describe(shown.ID(), shown.ID() ? quantity : 0, shown.Damage, shown.Element, shown.ElementValue, shown.MagicSparId,
+                                        shown.BeatLv, shown.SaddleBeatLv, shown.EnhanceLv, shown.Modeling, shown.GetItemID);
+    const std::string server = describe(kept.item, kept.item ? kept.quantity : 0, kept.damage, kept.element, kept.elementValue, kept.spar,
+                                        kept.beatLevel, kept.saddleLevel, kept.enhancement, kept.modeling, kept.madeFrom);
+    if (client != server) throw std::runtime_error(fmt::format("{}: the client has {}, the server {}", where, client, server));
+}
+
+void SameBag(const Driver::Words&) {
+    Character& kept = *Playthrough::Current().Me().character;
+    const Cplayer& me = *QZ::InGamePlayer();
+    for (int slot = 1; slot < std::ssize(me.Thing); ++slot)
+        Compare(fmt::format("slot {}", slot), *me.Thing[slot], me.Thing[slot]->Quant(),
+                kept.bag.contains(slot) ? kept.bag.at(slot) : CarriedThing());
+    for (int place = 1; place < std::ssize(me.Equip); ++place) {
+        Compare(fmt::format("worn {}", place), *me.Equip[place], 1, WornAt(kept, place));
+        for (const Pet& pet : kept.State<Pets>().line)
+            Compare(fmt::format("worn {} of pet {}", place, pet.place), *me.aryFollowNpc.at(pet.place)->Equips[place], 1, pet.equipment[place - 1]);
+    }
+    if (me.Gold() != kept.gold) throw std::runtime_error(fmt::format("the client has {} gold, the server {}", me.Gold(), kept.gold));
+}
+
+// Of the bag that lies on top.
+Vec2 PlaceOfSlot(int slot) {
+    std::optional<Vec2> covered;
+    for (const auto& cell : QZ::FormRoot()->GetAllBelow<CTCY_EquipImage>(false)) {
+        if (cell->Item_Kind() != E_Itemkind::Body || cell->Index() != slot) continue;
+        covered = Target::PixelsOf(cell->Object()).Center();
+        if (Input::ObjectAtPixels(*covered).Get() == &cell->Object()) return *covered;
+    }
+    throw std::runtime_error(covered ? "that cell is covered" : "no bag that shows has such a cell");
+}
+
+int Item(std::string_view word) { return ParseNumber<uint16_t>(word).value(); }
+
+const Driver::Conditions kConditions{{"same-bag", 0, SameBag}};
+const Target::Places kPlaces{
+    {"item", [](std::string_view item) { return PlaceOfSlot(QZ::InGamePlayer()->FindItem(Item(item), 0)); }},
+    {"free", [](std::string_view item) { return PlaceOfSlot(CThingManage::FindEmpty(Item(item))); }}};
+
+}  // namespace
