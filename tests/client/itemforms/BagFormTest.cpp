@@ -128,7 +128,7 @@ TEST_F(BagForm, ThePageOfAPetActsOnThatPet) {
 }
 
 TEST_F(BagForm, SellsWithinTheAllowance) {
-    Receive(1, 25, PacketWriter().Write<uint8_t>(2).Write<uint32_t>(0, 0, 3500, 0));
+    Receive(1, 25, PacketWriter().Write<uint8_t>(3).Write<uint32_t>(0, 0, 3500, 0));
     for (const int slot : {1, 2}) {
         Drag(Cell(slot), "Btn_Sale");
         Tap("Form_WarningMsg/Btn_Confirm");

@@ -57,7 +57,7 @@ TEST_F(Use, AnotherPotionEndsTheOneThatWorks) {
 }
 
 TEST_F(Use, APetForgetsNoMoreThanHalfOfWhatItWasBornWith) {
-    constexpr uint16_t kTenPoints = FORGET;
+    constexpr uint16_t kTenPoints = 34680;
     LoadItems({{.ID = kTenPoints, .FitType = 7}});
     Load(DataMgrs::NpcData, {COneNpcData{.ID = 14001, .Stg = 40, .Con = 42}});
     Fill({{7, kTenPoints, 1}});
