@@ -4,6 +4,7 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Things.h"
+#include "sample/server/Pets.h"
 
 namespace {
 
@@ -14,20 +15,26 @@ int Restores(const COneItemData& item, E_AttrKind attribute) {
     return 0;
 }
 
-// A bottle gives what is missing until it is empty. Pets take care of themselves here.
-bool Consume(Visitor& visitor, uint8_t place, uint8_t pet) {
+// A bottle gives what is missing until it is empty.
+bool Consume(Visitor& visitor, uint8_t place, uint8_t petPlace) {
+    constexpr int kMostFaith = 100;
     Character& one = *visitor.character;
     CarriedThing& thing = one.bag.at(place);
+    Pet* pet = one.State<Pets>().At(petPlace);
     const auto& items = visitor.server.Table<CItemDataManager>();
     const COneItemData& item = items.GetOneItem(thing.item);
     const int holdsLife = Restores(item, E_AttrKind::Hp), holdsSpirit = Restores(item, E_AttrKind::Sp);
-    if (pet != 0 || holdsLife + holdsSpirit == 0) return false;
-    const int life = std::min(one.maxHp - one.hp, holdsLife - thing.used);
-    const int spirit = std::min(one.maxSp - one.sp, holdsSpirit - thing.used);
-    if (life > 0) TellAttr(visitor, E_AttrKind::Hp, one.hp += life);
-    if (spirit > 0) TellAttr(visitor, E_AttrKind::Sp, one.sp += spirit);
+    const int faith = pet ? Restores(item, E_AttrKind::Faith) : 0;
+    if ((petPlace && !pet) || holdsLife + holdsSpirit + faith == 0) return false;
+    const int life = std::max(std::min(pet ? pet->MaxHp() - pet->hp : one.maxHp - one.hp, holdsLife - thing.used), 0);
+    const int spirit = std::max(std::min(pet ? pet->MaxSp() - pet->sp : one.maxSp - one.sp, holdsSpirit - thing.used), 0);
+    if (pet)
+        SetPetLife(visitor, *pet, pet->hp + life, pet->sp + spirit);
+    else
+        SetLife(visitor, one.hp + life, one.sp + spirit);
+    if (faith) TellPetAttr(visitor, *pet, E_AttrKind::Faith, pet->faith = std::min(pet->faith + faith, kMostFaith));
     if (items.IsMagicBottle(thing.item)) {
-        thing.used += std::max({life, spirit, 0});
+        thing.used += std::max(life, spirit);
         SendBag(visitor);
     } else {
         TakeAt(visitor, place);

@@ -6,6 +6,7 @@
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
+#include "sample/server/Things.h"
 
 using gGameRuleFunc::CalcTrueLv;
 
@@ -62,15 +63,7 @@ void SendPets(Visitor& visitor) {
     PacketWriter out;
     for (const Pet& pet : pets.line) {
         WritePetValues(out, pet);
-        for (const CarriedThing& worn : pet.equipment) {
-            out.Write<uint16_t>(worn.item).Write<uint8_t>(worn.damage, worn.element, worn.elementValue);
-            out.Write<uint16_t>(worn.spar)
-                .Write<double>(worn.until)
-                .Write<uint8_t>(worn.beatLevel, worn.differ);
-            out.Write<uint16_t>(worn.modeling)
-                .Write<uint8_t>(worn.saddleLevel)
-                .Write<uint16_t>(worn.enhancement);
-        }
+        for (const CarriedThing& worn : pet.equipment) out.WriteBytes(WornRecord(worn));
         out.Write<uint8_t>(0, 0, pet.degree, 0).Write<uint16_t>(pet.look);
     }
     visitor.Send(15, 8, out);

@@ -86,6 +86,7 @@ bool GiveMany(Visitor& to, const CarriedThing& thing, int quantity, Giving how) 
     // The message that announces names no places; the client finds the same ones.
     if (how == Giving::Announced)
         to.Send(23, 6, PacketWriter().Write<uint16_t>(thing.item, quantity).WriteBytes(Gift(thing, true)));
+    if (!std::in_range<uint8_t>(thing.enhancement)) SendBag(to);  // neither message has room for it
     return true;
 }
 
@@ -136,6 +137,21 @@ bool Give(Visitor& to, const CarriedThing& thing, Giving how) {
 }
 bool HasRoomFor(Visitor& one, uint16_t item, int quantity) { return !Spread(one, item, quantity).empty(); }
 
+bool FitsAt(Visitor& one, uint16_t item, int place, int leaving) {
+    if (place < 1 || place > kBagPlaces) return false;
+    const auto& items = one.server.Table<CItemDataManager>();
+    const Cells cells = CellsOf(items.GetOneItem(item), place);
+    return cells.any() && std::ranges::none_of(one.character->bag, [&](const auto& lying) {
+        return lying.first != leaving && (CellsOf(items.GetOneItem(lying.second.item), lying.first) & cells).any();
+    });
+}
+
+uint8_t FindRoom(Visitor& one, uint16_t item, int leaving) {
+    for (uint8_t place = 1; place <= kBagPlaces; ++place)
+        if (FitsAt(one, item, place, leaving)) return place;
+    return 0;
+}
+
 bool Take(Visitor& from, uint16_t item, int quantity) {
     if (quantity <= 0 || CountOf(from, item) < quantity) return false;
     for (const auto& [place, thing] : std::map(from.character->bag)) {
@@ -177,4 +193,11 @@ void SendBag(Visitor& visitor) {
         out.Write<uint8_t>(thing.saddleLevel).Write<uint16_t>(thing.enhancement);
     }
     visitor.Send(23, 5, out);
+}
+
+PacketText WornRecord(const CarriedThing& piece) {
+    PacketWriter out;
+    out.Write<uint16_t>(piece.item).Write<uint8_t>(piece.damage, piece.element, piece.elementValue);
+    out.Write<uint16_t>(piece.spar).Write<double>(piece.until).Write<uint8_t>(piece.beatLevel, piece.differ);
+    return out.Write<uint16_t>(piece.modeling).Write<uint8_t>(piece.saddleLevel).Write<uint16_t>(piece.enhancement);
 }

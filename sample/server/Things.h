@@ -12,6 +12,10 @@ bool Give(Visitor& to, uint16_t item, int quantity = 1, Giving how = Giving::Ann
 bool Give(Visitor& to, const CarriedThing& thing,
           Giving how = Giving::Announced);  // with its wear and enhancements
 bool HasRoomFor(Visitor& one, uint16_t item, int quantity = 1);
+// Whether nothing is in the way of an item at a place, and the first place where that is so, or 0. What lies at
+// `leaving` doesn't count.
+bool FitsAt(Visitor& one, uint16_t item, int place, int leaving = 0);
+uint8_t FindRoom(Visitor& one, uint16_t item, int leaving = 0);
 
 bool Take(Visitor& from, uint16_t item, int quantity = 1);  // wherever it lies
 // What was taken from that place of the bag.
@@ -22,6 +26,7 @@ bool GiveGold(Visitor& to, int64_t amount, Giving how = Giving::Announced);
 bool TakeGold(Visitor& from, int64_t amount, Giving how = Giving::Announced);
 
 void SendBag(Visitor& visitor);  // all of it, after a change that no message tells
+PacketText WornRecord(const CarriedThing& piece);  // as lists of equipment have it
 
 namespace Hooks {
 // Somebody uses what lies at a place of the bag, for a pet or, with 0, for himself. True from the feature
