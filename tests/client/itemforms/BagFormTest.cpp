@@ -51,7 +51,7 @@ TEST_F(BagForm, DraggingMovesSwapsAndWears) {
 
 TEST_F(BagForm, AsksHowManyOfAStack) {
     Drag(Cell(1), Cell(2));
-    Type("Input_Quant", "40");
+    Tap("Btn_Increase");
     Tap("Bg_ThrowOrDropNum/Btn_Confirm");  // more than the 15 that fit, which it offers again
     Tap("Btn_Decrease");
     Tap("Bg_ThrowOrDropNum/Btn_Confirm");
