@@ -25,6 +25,7 @@
 #include "client/items/TEquip.h"
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CommandRules.h"
+#include "client/hud/CUI_HotKeyForm.h"
 
 using gGameSysConst::C_SystemFlag_ShowAskQuant;
 
@@ -90,7 +91,7 @@ void CUI_ItemForm::OnCreateDo() {
     m_points = Child<StatPoints>("Abilities");
     LinkBag();
     LinkWorn();
-    for (const std::string frame : {"Bg_Equipment/", "Bg_LeftPart/", "Bg_RightPart/"}) {
+    for (const std::string frame : {"Go_SetActive/Bg_Equipment/", "Go_SetActive/Bg_LeftPart/", "Go_SetActive/Bg_RightPart/"}) {
         OnClick(frame + "Btn_Close1", &Self::Disappear);
         OnClick(frame + "Btn_OpenWholeForm", &Self::ShowPart, E_UIType::All);
     }
@@ -130,9 +131,10 @@ void CUI_ItemForm::LinkWorn() {
             CEquipManager::SedFitEquip(source->Index(), currentPlayer());
     });
     DropTarget::On(Child("Stage"), wear);
+    const std::string cells = "Go_SetActive/StateStuffs/Equipments/";  // the figure has a "Body", too
     for (int place = 1; place <= std::ssize(kWornCells); ++place) {
         const Cell cell =
-            CTCY_EquipImage::HandleCreate(Child(kWornCells[place - 1]), E_Itemkind::Equip, place);
+            CTCY_EquipImage::HandleCreate(Child(cells + kWornCells[place - 1]), E_Itemkind::Equip, place);
         if (!cell) continue;
         cell->SetSource([form = Ref(this), place]() -> Ref<CBaseThing> {
             const auto player = QZ::InGamePlayer();
@@ -147,6 +149,7 @@ void CUI_ItemForm::LinkWorn() {
 }
 
 void CUI_ItemForm::OnAppearDo() {
+    Form<CUI_HotKeyForm>()->StepBack(this, true);  // it would lie over the page, too
     ShowPart(UIType);
     ShowQuantCheckBox();
 }
@@ -154,6 +157,7 @@ void CUI_ItemForm::OnAppearDo() {
 void CUI_ItemForm::OnClose() {
     SetCurrentHum(0);
     pickItem = {};
+    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, false);
     if (const auto marks = Manager<HintMarks>()) marks->SetRedHint(HintMarks::LevelUp, false);
 }
 

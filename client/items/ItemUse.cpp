@@ -129,10 +129,6 @@ bool AskForOtherPotion(const ItemUse& use) {
     return true;
 }
 
-bool KeepsStall(const Cplayer& player) {
-    return player.isVender || player.isStallPet || player.isStallUtensil;
-}
-
 }  // namespace
 
 // --- The table
@@ -220,7 +216,7 @@ bool ItemUse::CheckCanUse() {
     constexpr int kNoItems = 4, kClosedScene = 11094, kClosedLand = 14;
     const uint16_t scene = player->SceneNum();
     const COneSceneData& place = DataMgrs::SceneData->FindOne(scene);
-    const std::pair<bool, int> refusals[] = {
+    const int refusal = FirstReason({
         {player->m_TeamStatus != E_TeamStatus{}, 1400024},
         {QZ::IsFighting(), 1400025},
         {player->isTrafficTool() != E_TrafficUse::None, 1400026},
@@ -231,33 +227,29 @@ bool ItemUse::CheckCanUse() {
              place.LimitType & kNoItems,
          1400027},
         {player->isDoFishing || player->FishIdx || player->FishKind, 1400032},
-        {KeepsStall(*player), 1400033},
+        {player->KeepsStall(), 1400033},
         {player->m_bisAutoGather, 1400034},
         {Manager<CEventManage>()->DoingEvent(), 1400035},
         {place.LandType == kClosedLand, 1400036},
-    };
-    for (const auto& [holds, text] : refusals)
-        if (holds) return Tell(text), false;
-    return true;
+    });
+    return ItemUses::Refuse(refusal) == ItemUses::GoOn;
 }
 
 bool ItemUse::CheckAndUseTransfer(int slot) {
     const auto player = QZ::InGamePlayer();
     if (!CThingManage::ThingAt(slot)) return false;
     const uint16_t scene = player->SceneNum();
-    const std::pair<bool, int> refusals[] = {
-        {player->m_TeamStatus != E_TeamStatus{}, 1300109},
-        {CThingManage::IsClientLockCheck(slot, false), 0},
+    if (player->m_TeamStatus != E_TeamStatus{}) return Tell(1300109), false;
+    if (CThingManage::IsClientLockCheck(slot, /*showMessage=*/false)) return false;
+    const int refusal = FirstReason({
         {!CThingManage::ThingIsIdle(slot), CThingManage::kBusyText},
-        {KeepsStall(*player), 1300102},
+        {player->KeepsStall(), 1300102},
         {Manager<CEventManage>()->DoingEvent(), 1300108},
         {player->MakingThingIdx && !player->MarkHuman, 1300103},
         {QZ::IsFighting(), 1300104},
         {player->m_byTraOrgIdx, kInCrew},
         {IsFurSysSceneNum(scene) || IsFurSpecFloor(player->NowFloorIdx) || IsSpecTransRestrainScene(scene),
          1300105},
-    };
-    for (const auto& [holds, text] : refusals)
-        if (holds) return ItemUses::Refuse(text), false;
-    return true;
+    });
+    return ItemUses::Refuse(refusal) == ItemUses::GoOn;
 }

@@ -30,7 +30,6 @@ constexpr int kNotInFight = 72106, kNotWhileFighting = 1300104, kNotNow = 130011
               kNoUse = 80591, kOnlyForPets = 80600, kIsFull = 80601;
 
 int Attr(Use use, E_AttrKind kind) { return use.pet ? use.pet->GetAttr(kind) : use.player.GetAttr(kind); }
-bool KeepsStall(Use use) { return use.player.isVender || use.player.isStallPet || use.player.isStallUtensil; }
 bool InHouse(Use use) { return gGameRuleFunc::IsFurSysSceneNum(use.player.SceneNum()); }
 void Nothing(Use) {}
 
@@ -116,7 +115,7 @@ Outcome CheckVehicleVoucher(Use use) {
 }
 
 Outcome CheckCamp(Use use) {
-    if (KeepsStall(use)) return Refuse(90284);
+    if (use.player.KeepsStall()) return Refuse(90284);
     if (use.player.isDoFishing) return Refuse(90285);
     if (use.player.m_bisAutoGather) return Refuse(90340);
     // TODO(autoplay): refuse with text 90286 while automatic play works

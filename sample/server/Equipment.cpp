@@ -2,7 +2,6 @@
 #include "sample/server/Equipment.h"
 
 #include "client/base/data/CItemDataManager.h"
-#include "sample/server/Fighter.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
@@ -17,6 +16,12 @@ struct Worn {
 };
 
 const COneItemData& DataOf(Visitor& one, uint16_t item) { return one.server.Table<CItemDataManager>().GetOneItem(item); }
+
+int BonusOf(const COneItemData& item, E_AttrKind what) {
+    for (size_t i = 0; i < item.Attribute.size(); ++i)
+        if (item.Attribute[i] == static_cast<int>(what)) return item.Value[i] - 100;
+    return 0;
+}
 
 // Tells what the pieces add to each of the five values.
 template <class Tell>
@@ -145,8 +150,4 @@ void SendEquipment(Visitor& visitor) {
 void TellStrength(Visitor& visitor) {
     for (int place = 1; place <= kPlaces; ++place) WornAt(*visitor.character, place);
     TellBonuses(visitor, visitor.character->State<Worn>().pieces, [&](E_AttrKind kind, int sum) { TellAttr(visitor, kind, sum); });
-    using enum E_AttrKind;
-    const Fighter one = Fighter::Of(visitor);
-    for (const auto& [kind, value] : {std::pair{Atk, one.attack}, {Def, one.defence}, {MAtk, one.magic}, {MDef, one.resistance}, {Spd, one.speed}})
-        TellAttr(visitor, kind, value);
 }
