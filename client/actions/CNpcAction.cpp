@@ -2,6 +2,7 @@
 
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleTriggerCtrl.h"
+#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
@@ -13,14 +14,13 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TMapNpc.h"
+#include "client/items/CItemAniManager.h"
 #include "client/items/TEquip.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
 #include "engine/widgets/SpriteAnimation.h"
-#include "client/items/CItemAniManager.h"
-#include "client/base/app/Managers.h"
 
 static const TypeName<CNpcAction> kName;
 

@@ -16,9 +16,9 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/base/ui/CSpriteAnimationGroup.h"
 #include "client/chars/Cplayer.h"
+#include "client/items/CItemAniManager.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
-#include "client/items/CItemAniManager.h"
 
 using enum E_PlayerShowPart;
 

@@ -76,7 +76,7 @@ public:
 
     void SetShowOrder();  // which layer is drawn over which; also done with every turn
     void ModifyHumShowOffset(float fModiX, float fModiY);  // moves the body, as onto a mount
-    void UpdateItemAniPos();  // what glows rises and sinks with the body
+    void UpdateItemAniPos();                               // what glows rises and sinks with the body
 
     // --- On the map (RoleOnMap.cpp). Only the local player's figure tells the server of its legs and stops.
     void StopMove() override;
@@ -132,9 +132,9 @@ protected:
 private:
     struct Layer {
         Ref<Sprite> sprite;
-        Ref<Atlas> own;    // the copy in colours of its own
-        int item = 0;      // that it shows
-        uint32_t hue = 0;  // in the place of the item's
+        Ref<Atlas> own;         // the copy in colours of its own
+        int item = 0;           // that it shows
+        uint32_t hue = 0;       // in the place of the item's
         uint16_t animated = 0;  // the item whose glow it may have
         bool shown = true;
     };

@@ -5,9 +5,9 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/fight/CFightManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
+#include "client/itemforms/CUI_ItemForm.h"
 #include "engine/draw/Panel.h"
 #include "engine/widgets/Tween.h"
-#include "client/itemforms/CUI_ItemForm.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 // The fight screen's round of choosing: whose turn it is, and what the command buttons do.
 #include <algorithm>
 
+#include "client/actions/CFollowNpc.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CSkillDataManager.h"
@@ -22,7 +23,6 @@
 #include "client/fightui/CommandRules.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
-#include "client/actions/CFollowNpc.h"
 
 using enum E_FightChoose;
 
@@ -163,7 +163,8 @@ void CFightUI::OnCommand(E_FightChoose command) {
             Form<CUI_BattleSkill>()->ShowFor(unit->NPCID());
             return HideChoosePanel();
         case Item:
-            if (!CommandRules::ForbidsItems() && !Form<CUI_ItemForm>()->Visible()) Form<CUI_ItemForm>()->TriggerAppear();
+            if (!CommandRules::ForbidsItems() && !Form<CUI_ItemForm>()->Visible())
+                Form<CUI_ItemForm>()->TriggerAppear();
             return;
         case Esacape:
             return Form<CUI_WarningMsgForm>()->showMsg(Callback::To(this, &CFightUI::DoEscape, unit),

@@ -20,12 +20,12 @@
 #include "client/fight/show/CFightBGManager.h"
 #include "client/fight/show/CFightLight.h"
 #include "client/hud/CUI_Form_Announcement.h"
+#include "client/items/CItemAniManager.h"
 #include "client/login/CUI_Login.h"
 #include "client/map/CFootPrintManager.h"
 #include "client/map/CGroundDataManager.h"
 #include "client/map/CMap.h"
 #include "client/map/CUI_MiniMapForm.h"
-#include "client/items/CItemAniManager.h"
 
 namespace {
 

@@ -33,6 +33,7 @@
 #include "client/fightui/CAutoPlayManager.h"
 #include "client/hud/Announcements.h"
 #include "client/hud/HintMarks.h"
+#include "client/items/CItemAniManager.h"
 #include "client/login/CChangeServerManager.h"
 #include "client/login/LoginRecords.h"
 #include "client/map/CAStarPathSearch.h"
@@ -42,7 +43,6 @@
 #include "client/pvp/CDuplicationManager.h"
 #include "client/pvp/CWorldBossManage.h"
 #include "client/shop/CShoppingManager.h"
-#include "client/items/CItemAniManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the

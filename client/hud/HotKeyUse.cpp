@@ -20,14 +20,14 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
-#include "client/itemforms/CUI_ItemForm.h"
-#include "client/items/CThing.h"
-#include "client/items/CThingManage.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/COneFighterInfo.h"
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CommandRules.h"
+#include "client/itemforms/CUI_ItemForm.h"
+#include "client/items/CThing.h"
+#include "client/items/CThingManage.h"
 
 using CThingManage::SedUseItem;
 using gString::STR;
@@ -52,16 +52,20 @@ void UseNormally(int place) { Form<CUI_ItemForm>()->UseItem(place); }
 // Some fights are fought without the strong medicines.
 bool IsBarred(const Cplayer& player, uint16_t id) {
     constexpr uint16_t kTrialScene = 10118, kNotForEndless = 33030;
-    constexpr uint16_t kNotInTrial[] = {33005, 33006, 33010, 33011, 33012, 33013, 33014, 33015, 33016, 33027, 33028, 33029, 33030,
-                                        33034, 33038, 33039, 33044, 33045, 33051, 33052, 33053, 33054, 33055, 34165, 25200};
+    constexpr uint16_t kNotInTrial[] = {33005, 33006, 33010, 33011, 33012, 33013, 33014, 33015, 33016,
+                                        33027, 33028, 33029, 33030, 33034, 33038, 33039, 33044, 33045,
+                                        33051, 33052, 33053, 33054, 33055, 34165, 25200};
     return (player.SceneNum() == kTrialScene && QZ::IsFighting() && std::ranges::count(kNotInTrial, id)) ||
            (id == kNotForEndless && Manager<CFightManager>()->FFWarType() == E_FWSType::FWS_EndlessFight);
 }
 
-// The text that tells why the wizard's item is of no use in this fight; 0 when it is, or when nothing is said.
+// The text that tells why the wizard's item is of no use in this fight; 0 when it is, or when nothing is
+// said.
 int WhyNoWizardry(const Cplayer& player) {
     using enum E_WarType;
-    if (gGameRuleFunc::IsGPSRestrainScene(player.SceneNum()) || gGameRuleFunc::IsQGameScene(player.SceneNum())) return 1300116;
+    if (gGameRuleFunc::IsGPSRestrainScene(player.SceneNum()) ||
+        gGameRuleFunc::IsQGameScene(player.SceneNum()))
+        return 1300116;
     bool againstPlayers = player.War_Style() == War_Guest || player.War_Style() == War_PkPlayers;
     for (uint8_t column = 1; column <= 4; ++column)
         for (uint8_t row = 1; row <= 4; ++row)
@@ -143,7 +147,8 @@ void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, 
     if (items.IsSpringItem(id) && player.isSIUse == 1) return Tell(1100023);
     if (items.IsSpringItem(id) || items.IsReserveExpItem(id)) return SedUseItem(place);
     if (const int text = items.IsWizardly(id) && fights ? WhyNoWizardry(player) : 0) return Tell(text);
-    // TODO(activities): a special-effect item becomes the one that the next tap on the map sets off (UseSpecKindType)
+    // TODO(activities): a special-effect item becomes the one that the next tap on the map sets off
+    // (UseSpecKindType)
     if (items.IsSpecEffectItem(id)) return Tell(player.UsedPiano ? 60045 : kNotYet);
     if (items.IsPresentItem(id)) return Tell(72127);
     if (items.IsCanChangeCareer(id)) return Tell(1200302);

@@ -13,6 +13,9 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/fightui/CFightUI.h"
+#include "client/fightui/CommandRules.h"
+#include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/HintMarks.h"
 #include "client/itemforms/CUI_ThrowOrDropNumForm.h"
 #include "client/itemforms/CustomDragDropItem.h"
@@ -23,9 +26,6 @@
 #include "client/items/ItemSale.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
-#include "client/fightui/CFightUI.h"
-#include "client/fightui/CommandRules.h"
-#include "client/hud/CUI_HotKeyForm.h"
 
 using gGameSysConst::C_SystemFlag_ShowAskQuant;
 
@@ -61,7 +61,8 @@ void CUI_ItemForm::TriggerAppear() {
     if (CommandRules::FieldForbidsItems()) return;
     const auto player = QZ::InGamePlayer();
     const auto fight = CFightUI::Instance();
-    const auto chooser = fight && player && player->IsFighter() ? player->FindIDFNpc(fight->GetFighterID()) : nullptr;
+    const auto chooser =
+        fight && player && player->IsFighter() ? player->FindIDFNpc(fight->GetFighterID()) : nullptr;
     SetCurrentHum(chooser ? chooser->PosOrder : 0);
     CUI_ItemGridForm::TriggerAppear();
 }
@@ -91,7 +92,8 @@ void CUI_ItemForm::OnCreateDo() {
     m_points = Child<StatPoints>("Abilities");
     LinkBag();
     LinkWorn();
-    for (const std::string frame : {"Go_SetActive/Bg_Equipment/", "Go_SetActive/Bg_LeftPart/", "Go_SetActive/Bg_RightPart/"}) {
+    for (const std::string frame :
+         {"Go_SetActive/Bg_Equipment/", "Go_SetActive/Bg_LeftPart/", "Go_SetActive/Bg_RightPart/"}) {
         OnClick(frame + "Btn_Close1", &Self::Disappear);
         OnClick(frame + "Btn_OpenWholeForm", &Self::ShowPart, E_UIType::All);
     }

@@ -13,13 +13,12 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/fight/CFightManager.h"
+#include "client/fightui/CFightUI.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
 #include "client/items/PublicItems.h"
 #include "client/items/TEquip.h"
 #include "client/items/ThingRecords.h"
-#include "client/fight/CFightManager.h"
-#include "client/fightui/CFightUI.h"
 
 using namespace gRoleConst;
 using gString::STR;

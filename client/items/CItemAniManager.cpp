@@ -42,7 +42,8 @@ void CItemAniManager::GetItemAni(uint16_t item, Ref<SceneObject> figure) {
 
 void CItemAniManager::ClearItemAni(uint16_t item, Ref<SceneObject> figure) {
     Destroy(Of(item, figure));
-    if (const auto waiting = m_WaitList.find(item); waiting != m_WaitList.end()) std::erase(waiting->second, figure);
+    if (const auto waiting = m_WaitList.find(item); waiting != m_WaitList.end())
+        std::erase(waiting->second, figure);
 }
 
 void CItemAniManager::AfterDownloadDo(const std::string& name) {

@@ -17,7 +17,6 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/ScrollView.h"
-#include "client/items/ItemUse.h"
 
 namespace {
 

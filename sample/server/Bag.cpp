@@ -20,7 +20,9 @@ void Move(Visitor& one, PacketReader& in) {
     CarriedThing *source = At(one, from), *target = At(one, to);
     if (!source || from == to || quantity < 1 || quantity > source->quantity) return;
     if (target) {
-        if (target->item != source->item || !Items(one).GetCanOverlap(source->item) || target->quantity + quantity > kMostInStack) return;
+        if (target->item != source->item || !Items(one).GetCanOverlap(source->item) ||
+            target->quantity + quantity > kMostInStack)
+            return;
         target->quantity += quantity;
     } else {
         if (!FitsAt(one, source->item, to, quantity == source->quantity ? from : 0)) return;
@@ -46,7 +48,8 @@ void Throw(Visitor& one, PacketReader& in) {
     const int restrictions = Items(one).GetRestrict(thing->item);
     if (restrictions & kNoThrowing) return;
     if (restrictions & kBound)
-        return one.Send(23, 212, PacketWriter().Write<uint8_t>(0, slot).Write<uint16_t>(thing->item).Write<uint8_t>(0));
+        return one.Send(
+            23, 212, PacketWriter().Write<uint8_t>(0, slot).Write<uint16_t>(thing->item).Write<uint8_t>(0));
     CarriedThing thrown = *thing;
     thrown.quantity = quantity;
     constexpr int kBeside = 40;
@@ -55,7 +58,8 @@ void Throw(Visitor& one, PacketReader& in) {
 
 void Dispose(Visitor& one, PacketReader& in) {
     const auto slot = in.Read<uint8_t>();
-    if (At(one, slot) && !(Items(one).GetRestrict(At(one, slot)->item) & kNoThrowing)) TakeAt(one, slot, in.Read<uint8_t>());
+    if (At(one, slot) && !(Items(one).GetRestrict(At(one, slot)->item) & kNoThrowing))
+        TakeAt(one, slot, in.Read<uint8_t>());
 }
 
 void Sell(Visitor& one, PacketReader& in) {
@@ -71,8 +75,9 @@ void Sell(Visitor& one, PacketReader& in) {
 }
 
 void Furnish(Visitor& one) {
-    constexpr std::pair<uint16_t, int> kThings[] = {{33210, 12}, {22008, 1}, {21691, 1}, {17001, 1}, {25959, 1},
-                                                    {33211, 1},  {34171, 3}, {34268, 1}, {30334, 1}};
+    constexpr std::pair<uint16_t, int> kThings[] = {{33210, 12}, {22008, 1}, {21691, 1},
+                                                    {17001, 1},  {25959, 1}, {33211, 1},
+                                                    {34171, 3},  {34268, 1}, {30334, 1}};
     for (const auto& [item, quantity] : kThings) Give(one, item, quantity);
     one.character->attributePoints += 12;
 }

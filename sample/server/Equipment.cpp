@@ -15,7 +15,9 @@ struct Worn {
     std::array<CarriedThing, kPlaces> pieces;
 };
 
-const COneItemData& DataOf(Visitor& one, uint16_t item) { return one.server.Table<CItemDataManager>().GetOneItem(item); }
+const COneItemData& DataOf(Visitor& one, uint16_t item) {
+    return one.server.Table<CItemDataManager>().GetOneItem(item);
+}
 
 int BonusOf(const COneItemData& item, E_AttrKind what) {
     for (size_t i = 0; i < item.Attribute.size(); ++i)
@@ -37,29 +39,38 @@ void TellBonuses(Visitor& one, const std::array<CarriedThing, kPlaces>& pieces, 
 // The client compares the values when it hears of the change, so they go first.
 void Changed(Visitor& one, Pet* pet, int place, uint16_t before) {
     if (pet) {
-        TellBonuses(one, pet->equipment, [&](E_AttrKind kind, int sum) { TellPetAttr(one, *pet, kind, sum); });
+        TellBonuses(one, pet->equipment,
+                    [&](E_AttrKind kind, int sum) { TellPetAttr(one, *pet, kind, sum); });
         const uint16_t now = pet->equipment[place - 1].item;
         if (place == kWeapon && pet->place == one.character->State<Pets>().fighting)
-            one.SendToOthers(23, now ? 69 : 70, PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(now ? now : before));
+            one.SendToOthers(23, now ? 69 : 70,
+                             PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(now ? now : before));
         return;
     }
-    const uint16_t now = one.character->equipment[place - 1] = one.character->State<Worn>().pieces[place - 1].item;
+    const uint16_t now = one.character->equipment[place - 1] =
+        one.character->State<Worn>().pieces[place - 1].item;
     TellStrength(one);
-    one.SendToOthers(5, now ? 2 : 1, PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(now ? now : before));
+    one.SendToOthers(5, now ? 2 : 1,
+                     PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(now ? now : before));
 }
 
-CarriedThing& PieceOf(Visitor& one, Pet* pet, int place) { return pet ? pet->equipment.at(place - 1) : WornAt(*one.character, place); }
+CarriedThing& PieceOf(Visitor& one, Pet* pet, int place) {
+    return pet ? pet->equipment.at(place - 1) : WornAt(*one.character, place);
+}
 
 // Where the piece that was worn has gone; 0 when it can't be done.
 uint8_t PutOn(Visitor& one, Pet* pet, uint8_t slot) {
     auto& bag = one.character->bag;
     if (!bag.contains(slot)) return 0;
     const COneItemData& item = DataOf(one, bag[slot].item);
-    if (item.FitType < 1 || item.FitType > kPlaces || item.NeedLV > (pet ? pet->level : one.character->level)) return 0;
+    if (item.FitType < 1 || item.FitType > kPlaces || item.NeedLV > (pet ? pet->level : one.character->level))
+        return 0;
     CarriedThing& worn = PieceOf(one, pet, item.FitType);
     const CarriedThing before = worn;
     // A pet's piece can only go where the new one lay.
-    const uint8_t room = !before.item || FitsAt(one, before.item, slot, slot) ? slot : pet ? 0 : FindRoom(one, before.item, slot);
+    const uint8_t room = !before.item || FitsAt(one, before.item, slot, slot) ? slot
+                         : pet                                                ? 0
+                               : FindRoom(one, before.item, slot);
     if (!room) return 0;
     worn = bag.extract(slot).mapped();
     worn.used = worn.firing = worn.madeFrom = 0;
@@ -80,7 +91,8 @@ bool TakeOff(Visitor& one, Pet* pet, int place, uint8_t slot) {
 
 void Wear(Visitor& one, PacketReader& in) {
     const auto slot = in.Read<uint8_t>();
-    if (const uint8_t room = PutOn(one, nullptr, slot)) one.Send(23, 17, PacketWriter().Write<uint8_t>(slot, room));
+    if (const uint8_t room = PutOn(one, nullptr, slot))
+        one.Send(23, 17, PacketWriter().Write<uint8_t>(slot, room));
 }
 
 void WearPet(Visitor& one, PacketReader& in) {
@@ -104,7 +116,8 @@ void UnwearPet(Visitor& one, PacketReader& in) {
     Pet* pet = one.character->State<Pets>().At(in.Read<uint8_t>());
     if (!pet) return;
     const auto place = in.Read<uint8_t>(), slot = RoomFor(one, pet, place, in.Read<uint8_t>());
-    if (TakeOff(one, pet, place, slot)) one.Send(23, 22, PacketWriter().Write<uint8_t>(pet->place, place, slot));
+    if (TakeOff(one, pet, place, slot))
+        one.Send(23, 22, PacketWriter().Write<uint8_t>(pet->place, place, slot));
 }
 
 void SpendPoints(Visitor& one, PacketReader& in) {
@@ -128,7 +141,8 @@ void Enter(Visitor& one) {
         TellBonuses(one, pet.equipment, [&](E_AttrKind kind, int sum) { TellPetAttr(one, pet, kind, sum); });
 }
 
-const Answers kAnswers{{23, 11, Wear}, {23, 12, Unwear}, {23, 17, WearPet}, {23, 18, UnwearPet}, {8, 1, SpendPoints}};
+const Answers kAnswers{
+    {23, 11, Wear}, {23, 12, Unwear}, {23, 17, WearPet}, {23, 18, UnwearPet}, {8, 1, SpendPoints}};
 const On kEnter{Hooks::EnterGame, Enter, 5};  // after the pets
 const On kLevel{Hooks::NewLevel, TellStrength};
 
@@ -143,11 +157,13 @@ CarriedThing& WornAt(Character& one, int place) {
 void SendEquipment(Visitor& visitor) {
     PacketWriter out;
     for (int place = 1; place <= kPlaces; ++place)
-        if (const CarriedThing& piece = WornAt(*visitor.character, place); piece.item) out.WriteBytes(WornRecord(piece));
+        if (const CarriedThing& piece = WornAt(*visitor.character, place); piece.item)
+            out.WriteBytes(WornRecord(piece));
     visitor.Send(23, 11, out);
 }
 
 void TellStrength(Visitor& visitor) {
     for (int place = 1; place <= kPlaces; ++place) WornAt(*visitor.character, place);
-    TellBonuses(visitor, visitor.character->State<Worn>().pieces, [&](E_AttrKind kind, int sum) { TellAttr(visitor, kind, sum); });
+    TellBonuses(visitor, visitor.character->State<Worn>().pieces,
+                [&](E_AttrKind kind, int sum) { TellAttr(visitor, kind, sum); });
 }

@@ -3,8 +3,8 @@
 #include "client/base/types/E_AttrKind.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
-#include "sample/server/Things.h"
 #include "sample/server/Pets.h"
+#include "sample/server/Things.h"
 
 namespace {
 
@@ -26,13 +26,16 @@ bool Consume(Visitor& visitor, uint8_t place, uint8_t petPlace) {
     const int holdsLife = Restores(item, E_AttrKind::Hp), holdsSpirit = Restores(item, E_AttrKind::Sp);
     const int faith = pet ? Restores(item, E_AttrKind::Faith) : 0;
     if ((petPlace && !pet) || holdsLife + holdsSpirit + faith == 0) return false;
-    const int life = std::max(std::min(pet ? pet->MaxHp() - pet->hp : one.maxHp - one.hp, holdsLife - thing.used), 0);
-    const int spirit = std::max(std::min(pet ? pet->MaxSp() - pet->sp : one.maxSp - one.sp, holdsSpirit - thing.used), 0);
+    const int life =
+        std::max(std::min(pet ? pet->MaxHp() - pet->hp : one.maxHp - one.hp, holdsLife - thing.used), 0);
+    const int spirit =
+        std::max(std::min(pet ? pet->MaxSp() - pet->sp : one.maxSp - one.sp, holdsSpirit - thing.used), 0);
     if (pet)
         SetPetLife(visitor, *pet, pet->hp + life, pet->sp + spirit);
     else
         SetLife(visitor, one.hp + life, one.sp + spirit);
-    if (faith) TellPetAttr(visitor, *pet, E_AttrKind::Faith, pet->faith = std::min(pet->faith + faith, kMostFaith));
+    if (faith)
+        TellPetAttr(visitor, *pet, E_AttrKind::Faith, pet->faith = std::min(pet->faith + faith, kMostFaith));
     if (items.IsMagicBottle(thing.item)) {
         thing.used += std::max(life, spirit);
         SendBag(visitor);

@@ -142,8 +142,9 @@ bool FitsAt(Visitor& one, uint16_t item, int place, int leaving) {
     const auto& items = one.server.Table<CItemDataManager>();
     const Cells cells = CellsOf(items.GetOneItem(item), place);
     return cells.any() && std::ranges::none_of(one.character->bag, [&](const auto& lying) {
-        return lying.first != leaving && (CellsOf(items.GetOneItem(lying.second.item), lying.first) & cells).any();
-    });
+               return lying.first != leaving &&
+                      (CellsOf(items.GetOneItem(lying.second.item), lying.first) & cells).any();
+           });
 }
 
 uint8_t FindRoom(Visitor& one, uint16_t item, int leaving) {
@@ -199,5 +200,7 @@ PacketText WornRecord(const CarriedThing& piece) {
     PacketWriter out;
     out.Write<uint16_t>(piece.item).Write<uint8_t>(piece.damage, piece.element, piece.elementValue);
     out.Write<uint16_t>(piece.spar).Write<double>(piece.until).Write<uint8_t>(piece.beatLevel, piece.differ);
-    return out.Write<uint16_t>(piece.modeling).Write<uint8_t>(piece.saddleLevel).Write<uint16_t>(piece.enhancement);
+    return out.Write<uint16_t>(piece.modeling)
+        .Write<uint8_t>(piece.saddleLevel)
+        .Write<uint16_t>(piece.enhancement);
 }

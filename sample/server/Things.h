@@ -12,8 +12,8 @@ bool Give(Visitor& to, uint16_t item, int quantity = 1, Giving how = Giving::Ann
 bool Give(Visitor& to, const CarriedThing& thing,
           Giving how = Giving::Announced);  // with its wear and enhancements
 bool HasRoomFor(Visitor& one, uint16_t item, int quantity = 1);
-// Whether nothing is in the way of an item at a place, and the first place where that is so, or 0. What lies at
-// `leaving` doesn't count.
+// Whether nothing is in the way of an item at a place, and the first place where that is so, or 0. What lies
+// at `leaving` doesn't count.
 bool FitsAt(Visitor& one, uint16_t item, int place, int leaving = 0);
 uint8_t FindRoom(Visitor& one, uint16_t item, int leaving = 0);
 
@@ -25,7 +25,7 @@ int CountOf(const Visitor& one, uint16_t item);
 bool GiveGold(Visitor& to, int64_t amount, Giving how = Giving::Announced);
 bool TakeGold(Visitor& from, int64_t amount, Giving how = Giving::Announced);
 
-void SendBag(Visitor& visitor);  // all of it, after a change that no message tells
+void SendBag(Visitor& visitor);                    // all of it, after a change that no message tells
 PacketText WornRecord(const CarriedThing& piece);  // as lists of equipment have it
 
 namespace Hooks {

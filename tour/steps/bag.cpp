@@ -2,8 +2,8 @@
 //   same-bag          holds when the client's bag, gold and equipment are those of the server
 //   item:33001        the cell of a shown bag that holds the item
 //   free:33001        the first cell of it with room for such an item
-#include "client/base/app/QZ.h"
 #include "client/actions/CFollowNpc.h"
+#include "client/base/app/QZ.h"
 #include "client/base/types/Numbers.h"
 #include "client/chars/Cplayer.h"
 #include "client/itemforms/CTCY_EquipImage.h"
@@ -19,12 +19,17 @@
 namespace {
 
 void Compare(const std::string& where, const CThing& shown, int quantity, const CarriedThing& kept) {
-    const auto describe = [](auto... fields) { return fmt::format("{}", fmt::join(std::array{double(fields)...}, " ")); };
-    const std::string client = describe(shown.ID(), shown.ID() ? quantity : 0, shown.Damage, shown.Element, shown.ElementValue, shown.MagicSparId,
-                                        shown.BeatLv, shown.SaddleBeatLv, shown.EnhanceLv, shown.Modeling, shown.GetItemID);
-    const std::string server = describe(kept.item, kept.item ? kept.quantity : 0, kept.damage, kept.element, kept.elementValue, kept.spar,
-                                        kept.beatLevel, kept.saddleLevel, kept.enhancement, kept.modeling, kept.madeFrom);
-    if (client != server) throw std::runtime_error(fmt::format("{}: the client has {}, the server {}", where, client, server));
+    const auto describe = [](auto... fields) {
+        return fmt::format("{}", fmt::join(std::array{double(fields)...}, " "));
+    };
+    const std::string client = describe(shown.ID(), shown.ID() ? quantity : 0, shown.Damage, shown.Element,
+                                        shown.ElementValue, shown.MagicSparId, shown.BeatLv,
+                                        shown.SaddleBeatLv, shown.EnhanceLv, shown.Modeling, shown.GetItemID);
+    const std::string server =
+        describe(kept.item, kept.item ? kept.quantity : 0, kept.damage, kept.element, kept.elementValue,
+                 kept.spar, kept.beatLevel, kept.saddleLevel, kept.enhancement, kept.modeling, kept.madeFrom);
+    if (client != server)
+        throw std::runtime_error(fmt::format("{}: the client has {}, the server {}", where, client, server));
 }
 
 void SameBag(const Driver::Words&) {
@@ -36,9 +41,11 @@ void SameBag(const Driver::Words&) {
     for (int place = 1; place < std::ssize(me.Equip); ++place) {
         Compare(fmt::format("worn {}", place), *me.Equip[place], 1, WornAt(kept, place));
         for (const Pet& pet : kept.State<Pets>().line)
-            Compare(fmt::format("worn {} of pet {}", place, pet.place), *me.aryFollowNpc.at(pet.place)->Equips[place], 1, pet.equipment[place - 1]);
+            Compare(fmt::format("worn {} of pet {}", place, pet.place),
+                    *me.aryFollowNpc.at(pet.place)->Equips[place], 1, pet.equipment[place - 1]);
     }
-    if (me.Gold() != kept.gold) throw std::runtime_error(fmt::format("the client has {} gold, the server {}", me.Gold(), kept.gold));
+    if (me.Gold() != kept.gold)
+        throw std::runtime_error(fmt::format("the client has {} gold, the server {}", me.Gold(), kept.gold));
 }
 
 // Of the bag that lies on top.

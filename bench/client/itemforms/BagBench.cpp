@@ -23,7 +23,8 @@ public:
         std::set<int> icons;
         CThingManage::ThingAt(1)->Refill(33001, 1, {});
         for (int id = 1, slot = 2; slot <= 50 && id <= 65535; ++id)
-            if (items.Exists(id) && CTRE_ItemGrid::GetItemSize(id) == TPoint::One && icons.insert(items.GetItemSmallPic(id)).second)
+            if (items.Exists(id) && CTRE_ItemGrid::GetItemSize(id) == TPoint::One &&
+                icons.insert(items.GetItemSmallPic(id)).second)
                 CThingManage::ThingAt(slot++)->Refill(id, 1, {});
         Form<CUI_ItemForm>()->Appear();
         for (int i = 0; i < 300; ++i) Frame();  // the template and the icons come

@@ -23,8 +23,8 @@ void CFlyMsgManager::OnFrame() {
     if (m_MsgList.empty()) return;
     m_fWaitCDTime += World::FrameTime();
     if (m_fWaitCDTime < C_MsgShowCD) return;
-    m_fWaitCDTime = 0;
     const std::string text = std::move(m_MsgList.front());
+    m_fWaitCDTime = -C_MsgShowCD * std::ranges::count(text, '\n');  // until all its lines have risen
     m_MsgList.pop_front();
     Show(text);
 }

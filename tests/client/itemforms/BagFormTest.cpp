@@ -11,7 +11,8 @@ class BagForm : public ItemsTest {
 protected:
     void SetUp() override {
         ItemsTest::SetUp();
-        Fill({{1, kBun, 30}, {2, kBun, 35}, {3, kTea, 1}, {4, kSword, 1}, {11, kChest, 1}, {30, kUnknown, 1}});
+        Fill(
+            {{1, kBun, 30}, {2, kBun, 35}, {3, kTea, 1}, {4, kSword, 1}, {11, kChest, 1}, {30, kUnknown, 1}});
         AskForQuantities(true);
         Form<CUI_ItemForm>()->TriggerAppear();
         Step(2);
@@ -70,7 +71,8 @@ TEST_F(BagForm, AsksHowManyOfAStack) {
 TEST_F(BagForm, APurchaseTellsOnlyWhatIsAdded) {
     std::vector<int> more;
     for (const char* button : {"Btn_plus10", "Btn_less10"}) {
-        Form<CUI_ThrowOrDropNumForm>()->LinkAppearBlackOne(kBun, 4, Action<int>::Do(Me().Get(), [&](int n) { more.push_back(n); }));
+        Form<CUI_ThrowOrDropNumForm>()->LinkAppearBlackOne(
+            kBun, 4, Action<int>::Do(Me().Get(), [&](int n) { more.push_back(n); }));
         Step();
         Tap(button);
         Tap("Bg_ThrowOrDropNum2/Btn_Confirm");
@@ -148,7 +150,11 @@ TEST_F(BagForm, PointsAreSpentOnlyWhenConfirmed) {
     for (int i = 0; i < 2; ++i) Tap("Btn5_AddAgi");
     EXPECT_EQ(Me()->AttrPot, 5);
     Tap("LargePoints/Btn_Confirm");
-    EXPECT_EQ(Sent(), Messages{Message(8, 1, PacketWriter().Write<uint8_t>(0, 2, 28).Write<int32_t>(3).Write<uint8_t>(30).Write<int32_t>(2))});
+    EXPECT_EQ(
+        Sent(),
+        Messages{Message(
+            8, 1,
+            PacketWriter().Write<uint8_t>(0, 2, 28).Write<int32_t>(3).Write<uint8_t>(30).Write<int32_t>(2))});
     EXPECT_EQ(Me()->AttrPot, 0);
     EXPECT_FALSE(Shown("LargePoints"));
 }
@@ -168,7 +174,8 @@ TEST_F(BagForm, SetsMovesAndClearsHotKeys) {
 
 class WhetForm final : public CUI_ItemGridForm {
 public:
-    ItemSlot blade{*this, gLockConst::SelectedKind_Compound, [](const CThing& thing) { return thing.Quant() == 1 ? 0 : 123; }};
+    ItemSlot blade{*this, gLockConst::SelectedKind_Compound,
+                   [](const CThing& thing) { return thing.Quant() == 1 ? 0 : 123; }};
     int changes = 0;
 
 private:
@@ -182,7 +189,9 @@ private:
 
 TEST_F(BagForm, ASlotOfAnotherFormHoldsWhatItAcceptsUntilThatCloses) {
     Form<CUI_ItemForm>()->Disappear();
-    Download("Form_Whet", R"(<panel><object name="Items"/><use template="Prefabs/ItemGrid" name="Blade" at="330,0"/></panel>)");
+    Download(
+        "Form_Whet",
+        R"(<panel><object name="Items"/><use template="Prefabs/ItemGrid" name="Blade" at="330,0"/></panel>)");
     const auto form = Form<WhetForm>();
     form->Appear();
     Step();

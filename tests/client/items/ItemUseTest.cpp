@@ -28,10 +28,19 @@ TEST_F(Use, EachKindOfItemGoesItsOwnWay) {
         {{.Kind = 24, .ID = 27, .FitType = 7}, 0, {}, {"#80205#80206#80608"}},
         {{.Kind = 26, .ID = 28, .FitType = 7, .NeedLV = 200}, 0, {}, {"#1400415"}},
         {{.Kind = 41, .ID = 29, .FitType = 7}, 0, Only(23, 128, 7, 0), {}},
-        {{.Kind = 41, .ID = 34171, .FitType = 7}, 0, Only(23, 75, 7, 0), {}},  // its number goes before its kind
+        {{.Kind = 41, .ID = 34171, .FitType = 7},
+         0,
+         Only(23, 75, 7, 0),
+         {}},  // its number goes before its kind
         {{.ID = 34268, .FitType = 7}, 0, Only(23, 75, 7, 50), {}},
-        {{.ID = 30, .Value = {200}, .FitType = 7, .SpecialAbility = 154, .ItemAvailTime = 255}, 0, Only(23, 15, 7, 1, 0, 0), {}},
-        {{.ID = 31, .Value = {200}, .FitType = 7, .SpecialAbility = 154, .ItemAvailTime = 256}, 0, {}, {"#1400719"}},
+        {{.ID = 30, .Value = {200}, .FitType = 7, .SpecialAbility = 154, .ItemAvailTime = 255},
+         0,
+         Only(23, 15, 7, 1, 0, 0),
+         {}},
+        {{.ID = 31, .Value = {200}, .FitType = 7, .SpecialAbility = 154, .ItemAvailTime = 256},
+         0,
+         {},
+         {"#1400719"}},
     };
     for (const auto& [item, order, sent, told] : cases) {
         LoadItems({item});
