@@ -95,7 +95,7 @@ TEST(SampleTables, AMistakeIsNamedWithItsLine) {
         {"1 a\n    Prise 5\n", "items.txt:2: there is no field Prise"},
         {"1 a\n    Price five\n", "items.txt:2: Price can't be \"five\""},
         {"1 a\n    Price 5000000000\n", "items.txt:2: Price can't be 5000000000"},
-        {"1 a\n    Price 1 2\n", "items.txt:2: what is \"2\"?"},
+        {"1 a\n    Level 1 2\n", "items.txt:2: what is \"2\"?"},
         {"1 a\n    Price 1\n    Price 2\n", "items.txt:3: Price was given before"},
         {"1 a\n    Cells 1 1, 2 2\n", "items.txt:2: Cells has 1 values at most"},
         {"1 a\n    PresentID b\n", "items.txt:2: there is no \"b\" in items.txt"},
