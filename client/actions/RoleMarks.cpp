@@ -170,7 +170,7 @@ void CRoleAction::SetVenderPicActive(bool bActive, const std::string& VenderName
 
 void CRoleAction::DoSendLookVender() {
     if (!m_cPlayerSource) return;
-    // TODO(items): CVenderManager's m_iUserID becomes the owner's ID; for the own stall 0, and the stall form
+    // TODO(trade): CVenderManager's m_iUserID becomes the owner's ID; for the own stall 0, and the stall form
     // shows
     if (!IsLocalPlayer())
         Manager<CConnect>()->SedMessage(23, 32, PacketWriter().Write<int32_t>(m_cPlayerSource->ID()));

@@ -161,7 +161,7 @@ void CHumManage::ChangeOwnMap(const Destination& to, [[maybe_unused]] PacketRead
     const bool stays = to.scene == me.SceneNum() && to.floor == me.NowFloorIdx;
     // TODO(household): leaving a house for another scene clears its idle NPCs; another scene clears all camps
     // TODO(growth): clear the list of players in hanging nets
-    // TODO(items): clear the list of waiting auto-gather effects
+    // TODO(bank): clear the list of waiting auto-gather effects
     me.SetSceneNum(to.scene);
     // Who is there now, the server tells on arrival; what it said at the last visit is out of date.
     for (const auto& [id, player] : OtherPlayers)

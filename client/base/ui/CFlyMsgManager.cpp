@@ -20,7 +20,7 @@ void CFlyMsgManager::AddMsg(std::string text) {
 }
 
 void CFlyMsgManager::OnFrame() {
-    if (m_MsgList.empty()) return;
+    if (m_MsgList.empty() && m_fWaitCDTime >= 0) return;
     m_fWaitCDTime += World::FrameTime();
     if (m_fWaitCDTime < C_MsgShowCD) return;
     const std::string text = std::move(m_MsgList.front());
