@@ -51,7 +51,6 @@ void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, cons
     static const Material plain;
     static const TexturePtr white = Texture::Create(1, 1, {255, 255, 255, 255});
     const auto fade = static_cast<uint32_t>(Clamp01(alpha) * 256 + 0.5f);
-    corners.reserve(corners.size() + quads.vertices.size());
 
     for (const Quads::Run& run : quads.runs) {
         if (run.count == 0) continue;

@@ -40,7 +40,8 @@ public:
         if (!Play(ProjectPath("tour/ways/demo.txt"))) throw std::runtime_error("the town can't be entered");
         for (Visitor* one : server.Players())
             if (one->IsResident()) one->LogOut();
-        Step();
+        m_frame.patience = {};  // as in play, no frame waits for a picture that is being decoded
+        TimeFrame();
     }
 
     void LetAllArrive() {
@@ -120,8 +121,10 @@ void CrowdDrawn(benchmark::State& state) {
     Square square(true);
     Renderer renderer;
     square.LetAllArrive();
-    for (int i = 0; i < kSettlingFrames; ++i) square.Step();
-    renderer.Draw();
+    for (int i = 0; i < kSettlingFrames; ++i) {
+        square.Step();
+        renderer.Draw();
+    }
     std::vector<double> ratios;
     for (auto _ : state) {
         square.ServersTurn();
@@ -136,7 +139,8 @@ void CrowdDrawn(benchmark::State& state) {
     }
     std::ranges::sort(ratios);
     state.counters["times_the_buffer"] = ratios[ratios.size() / 2];
-    state.counters["process_mb"] = App::UsedMemoryMB();  // with the server; run it alone for this one
+    state.counters["graphics_mb"] = renderer.Megabytes();  // part of the process where no graphics card draws
+    state.counters["process_mb"] = App::UsedMemoryMB();    // with the server; run it alone for this one
     square.Count(state);
 }
 BENCHMARK(CrowdDrawn)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(120);
