@@ -1,5 +1,6 @@
 #include "sample/server/Boosts.h"
 
+#include "sample/server/Equipment.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Things.h"
 
@@ -96,12 +97,15 @@ void Begin(Visitor& visitor, int kind, int minutes) {
     if (kind == kDouble || kind == kPotion) Left(visitor)[kind == kDouble ? kPotion : kDouble] = 0;
     Left(visitor)[kind] = std::min(Left(visitor)[kind] + minutes, kMost);
     Send(visitor, kBoosts[kind].begun);
+    if (kind == kAttack) TellStrength(visitor);
 }
 
 void Pass(Visitor& visitor, int minutes) {
     for (int kind = 0; kind < kKinds; ++kind) {
         int& left = Left(visitor)[kind];
-        if (left > 0 && (left = std::max(left - minutes, 0)) == 0) Send(visitor, kBoosts[kind].ended);
+        if (left == 0 || (left = std::max(left - minutes, 0)) > 0) continue;
+        Send(visitor, kBoosts[kind].ended);
+        if (kind == kAttack) TellStrength(visitor);
     }
 }
 
@@ -149,3 +153,5 @@ int32_t Boosted(const Visitor& visitor, int32_t experience) {
     const int tenths = Left(visitor)[kDouble] ? 20 : Left(visitor)[kPotion] ? kPotionTenths : 10;
     return Limit<int32_t>(int64_t{experience} * tenths / 10);
 }
+
+int AttackBonus(const Visitor& visitor) { return Left(visitor)[kAttack] ? 150 : 0; }

@@ -5,3 +5,4 @@
 class Visitor;
 
 int32_t Boosted(const Visitor& visitor, int32_t experience);  // that a fight brings, with what is in force
+int AttackBonus(const Visitor& visitor);

@@ -2,6 +2,9 @@
 #include "sample/server/Equipment.h"
 
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/rules/CombatValues.h"
+#include "client/base/rules/LevelRules.h"
+#include "sample/server/Boosts.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
@@ -164,6 +167,16 @@ void SendEquipment(Visitor& visitor) {
 
 void TellStrength(Visitor& visitor) {
     for (int place = 1; place <= kPlaces; ++place) WornAt(*visitor.character, place);
-    TellBonuses(visitor, visitor.character->State<Worn>().pieces,
-                [&](E_AttrKind kind, int sum) { TellAttr(visitor, kind, sum); });
+    const Character& one = *visitor.character;
+    CombatStats stats{.Level = gGameRuleFunc::CalcTrueLv(one.level, one.degree),
+                      .Element = one.element,
+                      .Job = static_cast<E_CareerType>(one.job),
+                      .IsPlayer = true};
+    std::ranges::copy(one.attributes, stats.Base.begin());
+    auto bonus = stats.Equip.begin();
+    TellBonuses(visitor, one.State<Worn>().pieces,
+                [&](E_AttrKind kind, int sum) { TellAttr(visitor, kind, *bonus++ = sum); });
+    using enum E_AttrKind;
+    for (const E_AttrKind kind : {Atk, Def, MAtk, MDef, Spd})
+        TellAttr(visitor, kind, CombatValue(kind, stats) + (kind == Atk ? AttackBonus(visitor) : 0));
 }

@@ -1,4 +1,4 @@
-#include "client/chars/CombatValues.h"
+#include "client/base/rules/CombatValues.h"
 
 #include <algorithm>
 #include <cmath>
