@@ -6,10 +6,14 @@
 #include "client/base/app/QZ.h"
 #include "client/base/app/ServerSettings.h"
 #include "client/chars/Cplayer.h"
+#include "client/items/TEquip.h"
+#include "client/map/CMap.h"
 #include "sample/server/Pets.h"
 #include "tests/sample/WorldTest.h"
 
 namespace {
+
+constexpr int kVacuumCleaner = 25730;
 
 class PlayerInWorld : public WorldTest {
 protected:
@@ -22,6 +26,38 @@ TEST_F(PlayerInWorld, SitsDownAfterAMinuteWithoutAStep) {
     EXPECT_EQ(Player()->Pose_Kind(), E_Pose::Stand);
     ASSERT_TRUE(Follow("wait 11"));
     EXPECT_EQ(Player()->Pose_Kind(), E_Pose::Sit);
+}
+
+TEST_F(PlayerInWorld, FishesOnlyAtTheWaterAndUntilHeWalks) {
+    Player()->DoFishing(1, 1);
+    EXPECT_TRUE(Follow("until told 附近没有水"));
+
+    // Eastwards the river runs through the town.
+    int bank = 1010;
+    while (bank < 4000 && CMap::GetMapBlock(bank + 60, 1020) != E_Block::Sea) bank += 20;
+    ASSERT_TRUE(Follow(fmt::format("server goto 101 {} 1020\nwait 2", bank)));
+    Player()->DoFishing(1, 2);
+    ASSERT_TRUE(Follow("wait 0.2"));
+    EXPECT_EQ(std::tuple(Player()->isDoFishing, Player()->FishKind, Player()->Pose_Kind()),
+              std::tuple(true, 2, E_Pose::Sit));
+    ASSERT_TRUE(Follow("tap -80,0\nwait 0.2"));
+    EXPECT_FALSE(Player()->isDoFishing);
+}
+
+TEST_F(PlayerInWorld, GathersOnlyWithTheTool) {
+    Player()->DoStartAutoGather(1);
+    EXPECT_FALSE(Player()->m_bisAutoGather);
+    Player()->Equip.back()->SetID(kVacuumCleaner);
+    Player()->DoStartAutoGather(1);
+    ASSERT_TRUE(Follow("wait 1"));
+    EXPECT_EQ(Player()->AutoGatherIdx, 1);
+    ASSERT_TRUE(Follow(fmt::format("server send 23 137 i:0 i:{}\nwait 0.2", Me().Id())));
+    EXPECT_FALSE(Player()->m_bisAutoGather || Player()->AutoGatherIdx);
+}
+
+TEST_F(PlayerInWorld, DeletesHisAccount) {
+    ASSERT_TRUE(Follow("server ask 35 6 t:demo\nwait 0.2"));
+    EXPECT_EQ(server.accounts.Find("demo"), nullptr);
 }
 
 TEST_F(PlayerInWorld, GetsOffWhereHeGotOn) {
