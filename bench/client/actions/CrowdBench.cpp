@@ -124,6 +124,7 @@ void CrowdDrawn(benchmark::State& state) {
     for (int i = 0; i < kSettlingFrames; ++i) {
         square.Step();
         renderer.Draw();
+        glFinish();
     }
     std::vector<double> ratios;
     for (auto _ : state) {
