@@ -12,6 +12,7 @@
 #include "client/base/resources/CStreamManager.h"
 #include "client/base/resources/CUI_DownLoadCheck.h"
 #include "client/base/ui/CBlackMask.h"
+#include "client/base/ui/CLoadingScreen.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
@@ -116,6 +117,7 @@ void GameSteps::BeforeScene() {
         Let<SceneEffects>(&SceneEffects::ForgetDownloads),
         Let<CHumManage>(&CHumManage::HideAllOtherPlayer),
         {"forms", UIHandle::DisappearAllCanCloseForm},
+        Let<CLoadingScreen>(&CLoadingScreen::Show),
         Let<CStreamManager>(&CStreamManager::ClearNeedDeleteStreams),
     };
     Run(steps);
@@ -130,6 +132,7 @@ void GameSteps::AfterScene() {
         Let<CStreamManager>(&CStreamManager::ClearNeedDeleteStreams),
         {"fight lights", CFightLight::ClearFightLightStream},
         Let<CUI_DownLoadCheck>(&CBaseForm::MoveBackToFormRoot),
+        Let<CLoadingScreen>(&CLoadingScreen::Hide),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
     };
     Run(steps);
@@ -144,13 +147,13 @@ void GameSteps::AfterLoginScene() {
 
 void GameSteps::AfterGameScene() {
     static const Step steps[] = {
+        Let<CUI_HotKeyForm>(&CBaseForm::Appear),  // before the map, since the town hides them
         {"map", PrepareMap},
         Let<CEventManage>(&CEventManage::LoadEvent),
         Let<CMap>(&CMap::SetEvent),
         Let<CUI_MiniMapForm>(&CUI_MiniMapForm::LoadMiniMap),
         Let<CFootPrintManager>(&CFootPrintManager::LoadFootPrintSetting),
         Let<CHumManage>(&CHumManage::AddOtherPlayersAllToScene),
-        Let<CUI_HotKeyForm>(&CBaseForm::Appear),
         {"GM console",
          [] {
              if (Config::Flag("develop.gmConsole")) QZ::InstanceGameObject("GM_Console", QZ::FormRoot());

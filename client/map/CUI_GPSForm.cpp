@@ -26,9 +26,9 @@ constexpr int kNoTravelFromHere = 1200150, kInEvent = 1200128, kKeepsStall = 120
 
 // Tells the first reason that holds.
 bool Refuses(std::initializer_list<std::pair<bool, int>> reasons) {
-    const auto found = std::ranges::find(reasons, true, &std::pair<bool, int>::first);
-    if (found != reasons.end()) Tell(found->second);
-    return found != reasons.end();
+    const int reason = FirstReason(reasons);
+    if (reason) Tell(reason);
+    return reason != 0;
 }
 
 bool IsBarred(uint16_t scene) {
@@ -50,7 +50,7 @@ bool RefusesToDeliver() {
                           {player->War_Style() != E_WarType{}, kInFight},
                           {IsBarred(player->SceneNum()), kNoTravelFromHere},
                           {Manager<CEventManage>()->DoingEvent(), kInEvent},
-                          {player->isStallUtensil || player->isVender || player->isStallPet, kKeepsStall},
+                          {player->KeepsStall(), kKeepsStall},
                           {player->isTrafficTool() != E_TrafficUse::None, kInVehicle},
                           {player->m_byTraOrgIdx != 0, kInCrew},
                           {player->isDoFishing, kFishes},

@@ -43,9 +43,8 @@ Vec2 Middle(TPoint block) { return BlockToMapPos(block, true); }
 
 // Says so, too.
 bool KeepsStall(const Cplayer& player) {
-    const bool keeps = player.isVender || player.isStallPet || player.isStallUtensil;
-    if (keeps) Tell(kKeepsStall);
-    return keeps;
+    if (player.KeepsStall()) Tell(kKeepsStall);
+    return player.KeepsStall();
 }
 
 // Whether an event takes the press for itself.
@@ -271,6 +270,10 @@ void CMap::UseAStarSearchPath(Vec2 goal) {
 void CMap::DoWalkFromMiniMap(const std::vector<TPoint>& path) {
     const auto player = QZ::InGamePlayer();
     if (!player || !m_RoleAction) return;
+    // The former leg has gone on during a long search, and from here the first new one may cross a wall.
+    if (const Vec2 here = m_RoleAction->Object().Position().XY();
+        MapToBlockPos(here) != path.front() && !CheckLinePtsNoBlock(here, Middle(path[1]), PlayerWay()))
+        return UseAStarSearchPath(Middle(path.back()));
     FWalkPathList.assign(path.begin() + 1, path.end());
     if (player->War_Style() == E_WarType{}) {
         const Vec2 target = Middle(FWalkPathList.front());

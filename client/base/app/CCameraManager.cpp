@@ -19,7 +19,8 @@ void CCameraManager::AdjCamera(const SceneObject& figure, const Rect& ground) {
     const auto camera = QZ::CameraObj();
     const auto map = figure.Parent();
     if (!camera || !map) return;
-    const Vec2 half{static_cast<float>(Screen::Width()) / 2, static_cast<float>(Screen::Height()) / 2};
+    const Vec2 screen{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
+    const Vec2 half = screen / 2 / map->Scale().x;  // more is seen of a map that is shown smaller
     const Vec2 at{Follow(figure.Position().x, half.x, ground.left, ground.right),
                   Follow(figure.Position().y, half.y, ground.bottom, ground.top)};
     const Vec2 world = map->ToWorld().Point(at);

@@ -207,4 +207,11 @@ TEST_F(Map, FootprintSettingsHaveDefaults) {
                             Setting{9, "9", 2, 5, 0.01f, 5}));
 }
 
+TEST_F(Map, TheCameraStaysOnAMapThatIsShownSmaller) {
+    Enter(10, 10);
+    map->SetMapAndOthersScale(0.5f);
+    Step();
+    EXPECT_EQ(TPoint::Round(QZ::CameraObj()->Position().XY()), (TPoint{400, -225}));
+}
+
 }  // namespace

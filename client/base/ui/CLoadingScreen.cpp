@@ -1,0 +1,3 @@
+#include "client/base/ui/CLoadingScreen.h"
+
+static const TypeName<CLoadingScreen> kName;
