@@ -179,4 +179,5 @@ void TellStrength(Visitor& visitor) {
     using enum E_AttrKind;
     for (const E_AttrKind kind : {Atk, Def, MAtk, MDef, Spd})
         TellAttr(visitor, kind, CombatValue(kind, stats) + (kind == Atk ? AttackBonus(visitor) : 0));
+    // TODO(fightui): tell Atk, Def, MAtk, MDef and Spd of Fighter::Of(visitor), and use its BonusOf
 }

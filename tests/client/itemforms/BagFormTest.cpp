@@ -3,6 +3,8 @@
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/itemforms/CUI_ThrowOrDropNumForm.h"
 #include "client/itemforms/KeepForms.h"
+#include "engine/app/Target.h"
+#include "engine/input/Input.h"
 #include "tests/client/items/ItemsTest.h"
 
 namespace {
@@ -78,6 +80,17 @@ TEST_F(BagForm, APurchaseTellsOnlyWhatIsAdded) {
         Tap("Bg_ThrowOrDropNum2/Btn_Confirm");
     }
     EXPECT_EQ(more, std::vector{10});
+}
+
+TEST_F(BagForm, ADragFollowsTheFingerAtOnce) {
+    Find("Items")->SetScale(0.7f);
+    Press(Cell(3));
+    Move(Cell(8));
+    const Vec2 goal = Target::PixelsOf(*Find(Cell(45))).Center();
+    Input::FeedPointer(0, Input::Phase::Moved, goal);
+    Step();
+    EXPECT_LT((Find("3(Clone)")->Position().XY() - Find(Cell(45))->Position().XY()).Length(), 2);
+    Release();
 }
 
 TEST_F(BagForm, ADragEndsWithoutADrop) {
