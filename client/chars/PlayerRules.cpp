@@ -19,19 +19,10 @@
 #include "client/events/CEventManage.h"
 #include "client/items/TEquip.h"
 #include "client/vehicles/CH_TrafficTool.h"
+#include "client/social/friends/CFriendManager.h"
+#include "client/social/team/CTeamManager.h"
 
 using gRoleConst::Equip_Body;
-
-namespace {
-
-bool IsInTeamOf(const Cplayer& me, int id) {
-    if (me.m_TeamStatus == E_TeamStatus::None) return false;
-    const auto& partners = me.Team.Partner;
-    return me.Team.LeaderID == id || std::any_of(partners.begin() + 1, partners.end(),
-                                                 [id](const auto& partner) { return partner.ID == id; });
-}
-
-}  // namespace
 
 bool gGameRuleFunc::CanShowThisPlayer(Ref<CBasePlayer> player) {
     if (!player) return false;
@@ -39,7 +30,13 @@ bool gGameRuleFunc::CanShowThisPlayer(Ref<CBasePlayer> player) {
     if (server && server->AlwaysShowOtherPlayer()) return true;
     const auto me = QZ::InGamePlayer();
     if (!me) return false;
-    return player == me || IsInTeamOf(*me, player->ID()) || player->ID() == me->MarryId ||
+    const int id = player->ID();
+    const bool leads = player->m_TeamStatus == E_TeamStatus::Leader;
+    if (const auto friends = Manager<CFriendManager>();
+        friends && (friends->IsFriend(id) || (leads && friends->IsFriendLeader(id))))
+        return true;
+    // TODO(guild): also true for COrganManager::FindMemberIdx(id) > 0, and for `leads` and IsMemberLeaderID(id)
+    return player == me || CTeamManager::IsInPlayerTeam(id) || id == me->MarryId ||
            player->bIsBridal || (player->m_byTraOrgIdx != 0 && player->m_bUseTraOrg) ||
            player->IsEquipedShowBodyCape();
 }

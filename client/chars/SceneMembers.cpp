@@ -16,6 +16,7 @@
 #include "client/chars/PlayerRules.h"
 #include "client/events/CEventManage.h"
 #include "client/pvp/CDuplicationManager.h"
+#include "client/social/friends/CFriendManager.h"
 
 using namespace gGameRuleFunc;
 
@@ -123,7 +124,7 @@ void CHumManage::OtherPlayerLogOut(PacketReader& in) {
     Destroy(FindOther(id));
     OtherPlayers.erase(id);
     std::erase(OtherPlayersID, id);
-    // TODO(social): when the player is a recommended friend, refresh the recommendation
+    if (const auto friends = Manager<CFriendManager>()) friends->RefreshOneRecommandID(id);
 }
 
 // --- Changing maps

@@ -78,9 +78,12 @@ MessageRows EventsMessages() {
         {20, 52, Say(80654)},
         {20, 53, [](PacketReader&) { Tell(DataMgrs::TalkData->GetTalkMemo(31519)); }},
         // TODO(activities): {20, 55} RevTowerActiveMsg and {20, 65} RevZeusActiveMsg of CActivityManage
-        // TODO(social): {20, {56, 1, 2, 5, 6}} put the texts 1200118, 1200119, 1300369, 1300370 into the chat
+        {20, {56, 1}, SayInChat(1200118)},
+        {20, {56, 2}, SayInChat(1200119)},
         {20, {56, 3}, Say(1200120)},
         {20, {56, 4}, Say(1200173)},
+        {20, {56, 5}, SayInChat(1300369)},
+        {20, {56, 6}, SayInChat(1300370)},
         {20, {58, 2}, To(&CEventManage::RevAnswered)},
         {20, {58, 4}, Say(1200455)},
         {20, 61, To(&CEventManage::RevEventBegins)},

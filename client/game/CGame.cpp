@@ -31,6 +31,7 @@
 #include "client/login/LoginRecords.h"
 #include "client/login/MemberPage.h"
 #include "client/map/CGroundDataManager.h"
+#include "client/social/chat/ChatBuffer.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
@@ -185,6 +186,7 @@ void CGame::OnConfirmLogout() {
 void CGame::Disconnect() {
     Manager<CConnect>()->DoDisconnect();
     Manager<Announcements>()->Clear();
+    Manager<ChatBuffer>()->Clear();
     Manager<CFlyMsgManager>()->OnLogoutClear();
     Form<CBlackMask>()->LeaveRegDisappear(kConnection);
 }

@@ -32,6 +32,7 @@
 #include "client/map/CFootPrintManager.h"
 #include "client/map/CMap.h"
 #include "client/map/CUI_MiniMapForm.h"
+#include "client/social/chat/CUI_NewChatMsgForm.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
 
@@ -115,6 +116,7 @@ void GameSteps::BeforeScene() {
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
         Let<CUI_HotKeyForm>(&CBaseForm::Disappear),
         Let<SceneEffects>(&SceneEffects::ForgetDownloads),
+        Let<CUI_NewChatMsgForm>(&CBaseForm::Disappear),
         Let<CHumManage>(&CHumManage::HideAllOtherPlayer),
         {"forms", UIHandle::DisappearAllCanCloseForm},
         Let<CLoadingScreen>(&CLoadingScreen::Show),
@@ -166,6 +168,7 @@ void GameSteps::InGame() {
     static const Step steps[] = {
         Let<SceneEffects>(&SceneEffects::ShowThoseOfScene),
         Let<CMainForm>(&CMainForm::PlayMarquee),
+        Let<CUI_NewChatMsgForm>(&CBaseForm::Appear),
         Let<CGroundGoodManager>(&CGroundGoodManager::CheckSpecDoorItem),
         Let<CFightReviewManage>(&CFightReviewManage::LoadSave),
     };

@@ -43,6 +43,11 @@
 #include "client/pvp/CDuplicationManager.h"
 #include "client/pvp/CWorldBossManage.h"
 #include "client/shop/CShoppingManager.h"
+#include "client/social/OpenQuestion.h"
+#include "client/social/chat/CUI_ChatMsgForm.h"
+#include "client/social/chat/ChatBuffer.h"
+#include "client/social/friends/CFriendManager.h"
+#include "client/social/team/CTeamManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
@@ -71,6 +76,11 @@ void ManagerList::CreateAll() {
         &TypeOf<CAudioManager>(),
         &TypeOf<CFightManager>(),
         &TypeOf<CShoppingManager>(),
+        &TypeOf<CTeamManager>(),
+        &TypeOf<CFriendManager>(),
+        &TypeOf<OpenQuestion>(),
+        &TypeOf<ChatBuffer>(),
+        &TypeOf<CUI_ChatMsgForm>(),
         &TypeOf<CFlyMsgManager>(),
         &TypeOf<CChangeBodyManager>(),
         &TypeOf<CItemAniManager>(),

@@ -18,6 +18,7 @@
 #include "client/login/LoginCharacters.h"
 #include "client/login/LoginRecords.h"
 #include "client/login/LoginServers.h"
+#include "client/social/chat/ChatBuffer.h"
 
 namespace {
 
@@ -185,6 +186,7 @@ void AutoLogin::SetBasicCountTime() {
     Manager<LoginRecords>()->SaveManualLoginInfo();
     Manager<CConnect>()->DoDisconnect();
     Manager<Announcements>()->Clear();
+    Manager<ChatBuffer>()->Clear();
     Login()->DoEnterState(E_LoginUIState::Connecting);
     Delay(C_ReConnectSecs, &AutoLogin::ComeBack);
 }

@@ -102,3 +102,5 @@ private:
 
 // Takes all marks out of a text.
 std::string StripMarks(std::string_view text);
+// What shows a text as it stands, whatever brackets it has and whatever follows it.
+std::string EscapeMarks(std::string_view text);

@@ -102,6 +102,15 @@ std::string StripMarks(std::string_view text) {
     return plain;
 }
 
+std::string EscapeMarks(std::string_view text) {
+    std::string escaped;
+    for (const char c : text) {
+        escaped += c;
+        if (c == '[') escaped += "[/s]";  // a mark without effect, with which no other one begins
+    }
+    return escaped;
+}
+
 TextLayout::TextLayout(std::string_view text, Font& font, bool marks) {
     m_characters.reserve(text.size() < 64 ? text.size() : text.size() / 2);
     m_styles.emplace_back();

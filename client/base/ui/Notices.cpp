@@ -3,6 +3,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
 
 using gString::STR;
 
@@ -16,6 +17,10 @@ MessageHandler SayAll(std::vector<int> texts) {
 
 MessageHandler SayNumber(int before, int after) {
     return [=](PacketReader& in) { Tell(STR(before) + std::to_string(in.Read<uint8_t>()) + STR(after)); };
+}
+
+MessageHandler SayInChat(int text) {
+    return [text](PacketReader&) { UIHandle::ChatMsgFormAdd(0, gString::STR(text), 0); };
 }
 
 void Coins() { QZ::PlaySEB(gGameSysConst::C_GetItemSoundName); }

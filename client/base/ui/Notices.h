@@ -8,6 +8,7 @@ MessageHandler Say(Texts... texts) {
     return SayAll({texts...});
 }
 MessageHandler SayNumber(int before, int after);  // with the byte that the message brings between two texts
+MessageHandler SayInChat(int text);
 
 void Coins();  // the sound of getting something
 MessageHandler WithCoins(MessageHandler tell);

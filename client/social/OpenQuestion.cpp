@@ -1,0 +1,49 @@
+#include "client/social/OpenQuestion.h"
+
+#include <utility>
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/CBasePlayer.h"
+#include "client/chars/CHumManage.h"
+#include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "engine/core/World.h"
+
+bool OpenQuestion::IsBusy() const {
+    // TODO(story): also while a cut-scene plays (IsMoviePlaying)
+    return m_open.kind != None || QZ::IsFighting();
+}
+
+void OpenQuestion::Ask(Question question) {
+    Withdraw();
+    m_open = std::move(question);
+    m_fWaitResponeTime = 0;
+    if (m_open.text.empty()) return;
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    box->SetTalkingHuman(Manager<CHumManage>()->FindPlayer(m_open.from), m_open.portrait);
+    m_box = box->showMsg(Callback::To(this, &OpenQuestion::Reply, Yes),
+                         Callback::To(this, &OpenQuestion::Reply, No), m_open.text, /*bNoRepeat=*/true);
+}
+
+void OpenQuestion::Reply(Answer answer) {
+    if (m_open.kind == None || (answer == Yes && m_open.mayAccept && !m_open.mayAccept())) return;
+    std::exchange(m_open, {}).send(answer);
+}
+
+void OpenQuestion::OnFrame() {
+    if (m_open.kind == None) return;
+    m_fWaitResponeTime += World::FrameTime();
+    if (m_fWaitResponeTime < C_AutoResonseTime) return;
+    Withdraw();
+    Reply(NoAnswer);
+}
+
+void OpenQuestion::Withdraw() {
+    if (const int id = std::exchange(m_box, 0)) Form<TSe_TalkMsgFormPlus>()->Withdraw(id);
+}
+
+void OpenQuestion::ResetOnLogout() {
+    Withdraw();
+    m_open = {};
+}

@@ -1,0 +1,143 @@
+#include "client/social/chat/CUI_NewChatMsgForm.h"
+
+#include <algorithm>
+
+#include "client/base/app/Managers.h"
+#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/Tell.h"
+#include "client/social/chat/CUI_ChatMsgForm.h"
+#include "client/social/chat/ChatBuffer.h"
+#include "client/social/chat/ChatText.h"
+#include "engine/text/Label.h"
+#include "engine/text/TextList.h"
+#include "engine/widgets/PopupList.h"
+#include "engine/widgets/TextInput.h"
+
+using g_Func::SetGOActive;
+
+namespace {
+
+constexpr int kAllFriendsName = 1500045, kNameIsTooLong = 1500048;
+constexpr int kLongestName = 10;  // Big5 bytes
+
+// In the order of E_ChatTab.
+constexpr struct {
+    int name;
+    E_ChatChannel channel;
+} kTabs[] = {{2410001, E_ChatChannel::Talk},
+             {2410002, E_ChatChannel::Private},
+             {2410003, E_ChatChannel::Team},
+             {2410004, E_ChatChannel::Group},
+             {2410005, E_ChatChannel::All}};
+
+}  // namespace
+
+void CUI_NewChatMsgForm::OnCreateDo() {
+    ChatArea = Child("ChatArea");
+    ChatArea2 = Child("ChatArea2");
+    for (const auto& [bar, name] :
+         {std::pair{&m_bar, std::string("InputBar")}, {&m_whisperBar, "InputBar2"}}) {
+        *bar = {Child(name), Child<PopupList>(name + "/Popup_Tab"), Child<TextInput>(name + "/Input_Chat")};
+        if (bar->tabs) {
+            for (const auto& tab : kTabs) bar->tabs->Add(gString::STR(tab.name));
+            bar->tabs->onChange.Set(
+                Action<Ref<PopupList>>::To(this, &CUI_NewChatMsgForm::onPopupListChange));
+        }
+        if (!bar->input) continue;
+        bar->input->onSubmit.Set(Action<Ref<TextInput>>::To(this, &CUI_NewChatMsgForm::OnSubmit));
+        OnClick(name + "/Btn_Send", &CUI_NewChatMsgForm::OnSubmit, bar->input);
+    }
+    uiNameInput = Child<TextInput>("Input_Name");
+    if (uiNameInput)
+        uiNameInput->onChange.Set(Action<Ref<TextInput>>::To(this, &CUI_NewChatMsgForm::OnAddPrivate));
+    OnClick("Btn_Fold", &CUI_NewChatMsgForm::SwitchChatMode, static_cast<int>(Small));
+    ChooseTab(E_ChatTab::Talk);
+}
+
+// --- Modes and tabs
+
+void CUI_NewChatMsgForm::Appear() {
+    const bool hidden = Manager<CUI_ChatMsgForm>()->byChatMode == Hidden;
+    if (!hidden || !FShowObj()) CBaseForm::Appear();  // the chat button needs the template
+    if (hidden && FShowObj()) Disappear();
+}
+
+void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
+    if (!FShowObj()) return;
+    int& mode = Manager<CUI_ChatMsgForm>()->byChatMode;
+    mode = byMode == Next ? mode + 1 : byMode;
+    if (mode > Hidden) mode = Small;
+    Appear();
+}
+
+void CUI_NewChatMsgForm::OnAppearDo() {
+    const int mode = Manager<CUI_ChatMsgForm>()->byChatMode;
+    SetGOActive(ChatArea, mode == Small);
+    SetGOActive(ChatArea2, mode == Large);
+    const auto area = mode == Small ? ChatArea : mode == Large ? ChatArea2 : nullptr;
+    m_shownList = area ? area->GetBelow<TextList>() : nullptr;
+    BuffListCount = 0;
+    ChooseTab(SelectedTab);
+}
+
+void CUI_NewChatMsgForm::ChooseTab(E_ChatTab tab) {
+    const auto chat = Manager<CUI_ChatMsgForm>();
+    const int index = static_cast<int>(tab) - 1;
+    SelectedTab = tab;
+    chat->SendChannel = kTabs[index].channel;
+    for (const InputBar* bar : {&m_bar, &m_whisperBar}) {
+        if (bar->tabs) bar->tabs->Choose(index);
+        const bool whispers = tab == E_ChatTab::Private;
+        SetGOActive(bar->object, chat->byChatMode == Large && whispers == (bar == &m_whisperBar));
+    }
+}
+
+void CUI_NewChatMsgForm::onPopupListChange(Ref<PopupList> list) {
+    if (list->Chosen() >= 0) ChooseTab(static_cast<E_ChatTab>(list->Chosen() + 1));
+}
+
+// --- Writing
+
+void CUI_NewChatMsgForm::OnAddPrivateName(const std::string& strText) {
+    SwitchChatMode(Large);
+    if (!uiNameInput) return;
+    uiNameInput->SetValue("");  // so that the same name counts as a new one
+    uiNameInput->SetValue(strText);
+    if (m_whisperBar.input && m_whisperBar.input->Active()) m_whisperBar.input->Focus();
+}
+
+void CUI_NewChatMsgForm::OnAddPrivate() {
+    const std::string name = StripMarks(uiNameInput->Value());
+    if (name.empty()) return;
+    if (GTransWordsFunc::GetLength(name) > kLongestName) return Tell(kNameIsTooLong);
+    Manager<CUI_ChatMsgForm>()->ChatID =
+        name == gString::STR(kAllFriendsName) ? kAllFriends : CUI_ChatMsgForm::GetPrivateChatID(name);
+    ChooseTab(E_ChatTab::Private);
+}
+
+void CUI_NewChatMsgForm::OnSubmit(Ref<TextInput> input) {
+    SwitchChatMode(Small);
+    if (Manager<CUI_ChatMsgForm>()->Send(input->Value())) input->SetValue("");
+}
+
+// --- Reading
+
+void CUI_NewChatMsgForm::UpdateChatListBuff() {
+    const auto buffer = Manager<ChatBuffer>();
+    if (!m_shownList || !buffer || !Visible()) return;
+    if (std::exchange(m_clearings, buffer->Clearings()) != buffer->Clearings()) BuffListCount = 0;
+    if (BuffListCount == 0 && m_shownList->Count() > 0) m_shownList->Clear();
+
+    const auto& lines = buffer->ChatListBuff();
+    const int64_t oldest = buffer->Added() - std::ssize(lines);
+    BuffListCount = std::max(BuffListCount, oldest);
+    while (BuffListCount < buffer->Added()) {
+        const int64_t number = BuffListCount++;
+        const ChatLine& line = lines[static_cast<size_t>(number - oldest)];
+        if (line.channel == E_ChatChannel::Notice && m_firstNotice < 0) m_firstNotice = number;
+        if (std::string text = FormatChatLine(line, number == m_firstNotice); !text.empty())
+            m_shownList->Add(std::move(text));
+    }
+    SetGOActive(Child("ChatArea/Background"), m_shownList->Count() > 0);
+}

@@ -1,0 +1,48 @@
+#pragma once
+// The chat window: a small area over the map, or a large one with the input bar. It follows the ChatBuffer.
+#include <string>
+
+#include "client/base/ui/CBaseForm.h"
+#include "client/social/chat/ChatChannels.h"
+
+class PopupList;
+class TextInput;
+class TextList;
+
+class CUI_NewChatMsgForm final : public CBaseForm {
+public:
+    enum Mode { Next, Small, Large, Hidden };
+    void SwitchChatMode(int byMode);  // nothing while the template is on its way
+    void SwitchActiveFalse() { SwitchChatMode(Next); }
+    void Appear() override;  // in the mode that the player has chosen, which may be Hidden
+
+    void ChooseTab(E_ChatTab tab);
+    void OnAddPrivateName(const std::string& strText);  // whispers go to that name from now on
+
+private:
+    std::string MyObjName() const override { return "Form_NewChatMsgForm"; }
+    unsigned ClosedBy() const override { return ByNothing; }
+    void OnCreateDo() override;
+    void OnAppearDo() override;
+    void OnFrame() override { UpdateChatListBuff(); }
+
+    void UpdateChatListBuff();
+    void onPopupListChange(Ref<PopupList> list);
+    void OnAddPrivate();
+    void OnSubmit(Ref<TextInput> input);
+
+    struct InputBar {
+        Ref<SceneObject> object;
+        Ref<PopupList> tabs;
+        Ref<TextInput> input;
+    };
+    InputBar m_bar, m_whisperBar;
+    Ref<TextInput> uiNameInput;
+    Ref<SceneObject> ChatArea, ChatArea2;
+    Ref<TextList> m_shownList;  // only the area that shows is filled
+
+    E_ChatTab SelectedTab = E_ChatTab::Talk;
+    int64_t BuffListCount = 0;  // the number of the next line to show; 0 fills the area anew
+    int m_clearings = 0;        // of the buffer, when it was last read
+    int64_t m_firstNotice = -1;
+};

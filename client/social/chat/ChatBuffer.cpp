@@ -1,0 +1,59 @@
+#include "client/social/chat/ChatBuffer.h"
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/net/PacketReader.h"
+#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
+#include "client/social/chat/CUI_NewChatMsgForm.h"
+#include "engine/text/Utf8.h"
+
+using namespace GTransWordsFunc;
+
+void ChatBuffer::Add(ChatLine line) {
+    line.text = line.text.substr(0, Utf8::Offset(line.text, kLongestLine));
+    if (m_lines.size() == kKept) m_lines.pop_front();
+    m_lines.push_back(std::move(line));
+    ++m_added;
+}
+
+void ChatBuffer::RevChat(PacketReader& in) {
+    ChatLine line{static_cast<E_ChatChannel>(in.Kind()), in.Read<int32_t>()};
+    using enum E_ChatChannel;
+    switch (line.channel) {
+        case Private:
+            // The echo of an own whisper says to whom it went.
+            if (const auto me = QZ::InGamePlayer(); me && me->IsMe(line.PlayerID)) in.Skip(sizeof(int32_t));
+            [[fallthrough]];
+        case All:
+        case Talk:
+        case Team:
+        case Group:
+            line.text = Unicode_CharToStr(in.ReadRest());
+            break;
+        case Broadcast:
+            line.text = GetString(in.ReadText(), true) + ":";
+            in.Skip(1);
+            line.text += Unicode_CharToStr(in.ReadRest());
+            break;
+        default:
+            line.text = GetString(in.ReadRest());
+    }
+    Add(std::move(line));
+    IsGetChatPack = true;
+}
+
+void ChatBuffer::Clear() {
+    m_lines.clear();
+    IsGetChatPack = false;
+    ++m_clearings;
+}
+
+void UIHandle::ChatMsgFormAdd(int PlayerID, const std::string& Str, uint8_t chanelNO) {
+    const auto channel = static_cast<E_ChatChannel>(chanelNO);
+    const auto window = Form<CUI_NewChatMsgForm>();
+    if (channel == E_ChatChannel::System && !(window && window->Visible())) Tell(Str);
+    if (const auto buffer = Manager<ChatBuffer>()) buffer->Add({channel, PlayerID, Str});
+}

@@ -1,0 +1,189 @@
+#include "client/social/team/CTeamManager.h"
+
+#include <algorithm>
+#include <span>
+
+#include "client/actions/CFollowNpc.h"
+#include "client/actions/CRoleAction.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/net/PacketReader.h"
+#include "client/base/rules/SceneRules.h"
+#include "client/base/types/gTeamConst.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
+#include "client/social/PlayerNews.h"
+#include "client/vehicles/CH_TrafficTool.h"
+#include "engine/draw/Panel.h"
+
+using gTeamConst::CY_MaxPartner;
+
+namespace {
+
+constexpr int kBeforeJoined = 50050, kHasJoined = 50051, kHasDisbanded = 40092, kHasLeft = 40093,
+              kHasMadeYouLeader = 50344, kIsLeaderNow = 50341;
+
+Ref<CBasePlayer> Find(int id) { return id > 0 ? Manager<CHumManage>()->FindPlayer(id) : nullptr; }
+
+std::span<const TCY_Partner> Partners(const TCY_Team& team) {
+    return std::span(team.Partner).subspan(1, team.PartnerNum);
+}
+
+// From 1; 0 for who is no member.
+int PlaceIn(const TCY_Team& team, int id) {
+    for (int place = 1; place <= team.PartnerNum; ++place)
+        if (team.Partner[place].ID == id) return place;
+    return 0;
+}
+
+void ShowPet(CBasePlayer& player, bool shown) {
+    if (player.m_cGoFightNpc) player.m_cGoFightNpc->SetVisible(shown);
+}
+
+// Makes the player a leader, and copies its record into those of its members. Pets don't walk in a team.
+void Lead(CBasePlayer& leader) {
+    leader.Team.LeaderID = leader.ID();
+    leader.SetTeamStatus(E_TeamStatus::Leader);
+    ShowPet(leader, false);
+    for (const auto& member : CTeamManager::MembersOf(leader)) {
+        member->Team.LeaderID = leader.ID();
+        member->Team.Partner = leader.Team.Partner;
+        member->Team.PartnerNum = leader.Team.PartnerNum;
+        member->SetTeamStatus(E_TeamStatus::Member);
+        ShowPet(*member, false);
+    }
+}
+
+void PutAt(CBasePlayer& player, const CBasePlayer& other) {
+    const auto figure = player.Role();
+    if (!figure) return;
+    figure->JumpTo(other.LocalPos());
+    if (const auto panel = figure->MyPanel()) panel->SetAlpha(1);
+}
+
+void CloseHouseForms(const Cplayer& me) {
+    if (!gGameRuleFunc::IsFurSysSceneNum(me.SceneNum())) return;
+    // TODO(items): close the bank form (UI_BankForm) and the inn form (INNForm)
+}
+
+void Disband(CBasePlayer& leader) {
+    // TODO(vehicles): when the leader's vehicle is in use, OffBackUser for each member, then RefreshTraffic
+    for (const auto& member : CTeamManager::MembersOf(leader)) CTeamManager::OutTeamSetup(member->ID());
+    CTeamManager::OutTeamSetup(leader.ID());
+}
+
+void Remove(CBasePlayer& leader, int id) {
+    TCY_Team& team = leader.Team;
+    if (team.consoleID == id) team.consoleID = 0;
+    CTeamManager::OutTeamSetup(id);
+    const int place = PlaceIn(team, id);
+    if (place == 0) return;
+    std::shift_left(team.Partner.begin() + place, team.Partner.end(), 1);
+    team.Partner.back() = {};
+    if (--team.PartnerNum == 0)
+        CTeamManager::OutTeamSetup(leader.ID());
+    else
+        Lead(leader);
+    // TODO(vehicles): when the leader's vehicle is in use, OffBackUser(id), then RefreshTraffic
+}
+
+}  // namespace
+
+bool CTeamManager::IsInPlayerTeam(int iPlayerID) {
+    const auto me = QZ::InGamePlayer();
+    return me && me->m_TeamStatus != E_TeamStatus::None &&
+           (me->Team.LeaderID == iPlayerID || PlaceIn(me->Team, iPlayerID) != 0);
+}
+
+std::vector<Ref<CBasePlayer>> CTeamManager::MembersOf(const CBasePlayer& player) {
+    std::vector<Ref<CBasePlayer>> members;
+    for (const TCY_Partner& partner : Partners(player.Team))
+        if (const auto member = Find(partner.ID)) members.push_back(member);
+    return members;
+}
+
+void CTeamManager::OutTeamSetup(int iPID) {
+    const auto player = Find(iPID);
+    if (!player) return;
+    player->Team = {.consoleID = player->Team.consoleID};
+    player->SetTeamStatus(E_TeamStatus::None);
+    if (player->isTrafficTool() == E_TrafficUse::None) ShowPet(*player, true);
+}
+
+void CTeamManager::JoinTeam(PacketReader& in) {
+    const auto me = QZ::InGamePlayer();
+    const auto leader = Find(in.Read<int32_t>()), newcomer = Find(in.Read<int32_t>());
+    if (!me || !leader || !newcomer || leader == newcomer) return;
+    TCY_Team& team = leader->Team;
+    if (team.PartnerNum >= CY_MaxPartner || PlaceIn(team, newcomer->ID()) != 0) return;
+
+    team.Partner[++team.PartnerNum].ID = newcomer->ID();
+    Lead(*leader);
+    for (const auto& member : MembersOf(*leader)) member->m_cTraffic = leader->m_cTraffic;
+    const auto people = Manager<CHumManage>();
+    if (me->Team.LeaderID == leader->ID()) {
+        people->AddOtherPlayersAllToScene();  // team mates are always drawn
+        TellOfPlayer(kBeforeJoined, newcomer->Name, kHasJoined);
+        WantFollowIDList.clear();
+    }
+    PutAt(*newcomer, *leader);
+    people->RefreshAllPlayersFollowTarget();
+    CloseHouseForms(*me);
+    // TODO(vehicles): when the leader's vehicle is in use, SetBackUser for each member, then RefreshTraffic
+}
+
+void CTeamManager::LoginInitTeam(PacketReader& in) {
+    WantFollowIDList.clear();
+    while (!in.AtEnd()) {
+        const int id = in.Read<int32_t>();
+        const auto count = in.Read<uint8_t>();
+        if (count > CY_MaxPartner || in.Left() < count * sizeof(int32_t))
+            return Log::Error("CTeamManager", "the team of player {} can't have {} members", id, count);
+        TCY_Team team;
+        for (int i = 0; i < count; ++i)
+            if (const int member = in.Read<int32_t>(); member != id && PlaceIn(team, member) == 0)
+                team.Partner[++team.PartnerNum].ID = member;
+        const auto leader = Find(id);
+        if (!leader) continue;
+        team.consoleID = leader->Team.consoleID;
+        leader->Team = team;
+        Lead(*leader);
+    }
+}
+
+void CTeamManager::ExitTeam(int iPID) {
+    const auto me = QZ::InGamePlayer();
+    const auto leaver = Find(iPID);
+    if (!me || !leaver) return;
+    if (leaver->isTrafficTool() == E_TrafficUse::Use) {
+        if (leaver->m_cTraffic->m_iUserID == iPID)
+            for (const auto& member : MembersOf(*leaver)) member->m_cTraffic = nullptr;
+        else
+            leaver->m_cTraffic = nullptr;
+    }
+    const auto leader = leaver->m_TeamStatus == E_TeamStatus::Leader ? leaver : Find(leaver->Team.LeaderID);
+    if (!leader) return;
+    if (me->Team.LeaderID == leader->ID())
+        TellOfPlayer(leaver->Name, leaver == leader ? kHasDisbanded : kHasLeft);
+    if (leaver == leader)
+        Disband(*leader);
+    else
+        Remove(*leader, iPID);
+    Manager<CHumManage>()->RefreshAllPlayersFollowTarget();
+}
+
+void CTeamManager::RevAssignNewLeader(PacketReader& in) {
+    const auto me = QZ::InGamePlayer();
+    const auto leader = Find(in.Read<int32_t>()), former = Find(in.Read<int32_t>());
+    if (!me || !leader || !former || leader == former) return;
+    if (const int place = PlaceIn(leader->Team, leader->ID())) leader->Team.Partner[place].ID = former->ID();
+    Lead(*leader);
+    Manager<CHumManage>()->RefreshAllPlayersFollowTarget();
+    PutAt(*former, *leader);
+    if (me->IsMe(leader->ID())) {
+        TellOfPlayer(former->Name, kHasMadeYouLeader);
+    } else if (PlaceIn(leader->Team, me->ID()) != 0) {
+        CloseHouseForms(*me);
+        TellOfPlayer(leader->Name, kIsLeaderNow);
+    }
+}
