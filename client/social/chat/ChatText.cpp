@@ -58,7 +58,7 @@ std::string SpeakerOf(int id) {
 bool IsShouted(const ChatLine& line) {
     const auto me = QZ::InGamePlayer();
     return line.channel == Talk && me && me->IsMe(line.PlayerID) &&
-           me->Equip[gRoleConst::Equip_Special]->ID() == kMegaphone;
+           me->Equip[gRoleConst::Equip_Spec]->ID() == kMegaphone;
 }
 
 }  // namespace

@@ -1,0 +1,31 @@
+#pragma once
+// A player in a list or on a card: head, name, level, element, career and VIP badge. The style "PlayerRow" in
+// forms/social/Styles.xml has the parts; those that a template lacks are passed over.
+#include <string>
+
+#include "client/base/types/E_CareerType.h"
+#include "client/base/types/rPallet.h"
+#include "engine/core/Callback.h"
+
+class CBasePlayer;
+class SceneObject;
+
+struct PlayerLook {
+    std::string name;
+    int level = 0;
+    uint8_t sex = 0, head = 0, element = 0;
+    E_CareerType job{};
+    uint8_t vip = 0;
+    rPallet colors;
+
+    static PlayerLook Of(const CBasePlayer& player);  // in its own body, also while that is changed
+};
+
+// Into "Head", "Name", "Level", "Element", "Job" and "VIPNumber". Showing the same again costs next to nothing.
+void ShowPlayerRow(Ref<SceneObject> row, const PlayerLook& look);
+
+// Other parts of a row, by their names; an empty name is the row itself.
+void ShowElement(Ref<SceneObject> row, int element);
+void SetRowText(Ref<SceneObject> row, std::string_view label, std::string text);
+void ShowRowPart(Ref<SceneObject> row, std::string_view part, bool shown);
+void OnRowClick(Ref<SceneObject> row, std::string_view button, Callback clicked);

@@ -1,0 +1,133 @@
+// Residents as company: they chat, answer whispers, and say yes to teams and friendships. They ask for those
+// themselves only when a whisper has put the idea into their heads.
+#include "client/base/types/E_Pose.h"
+#include "client/base/types/GTransWordsFunc.h"
+#include "sample/server/GameServer.h"
+#include "sample/server/Residents.h"
+#include "sample/server/SocialFriends.h"
+#include "sample/server/SocialTeams.h"
+
+using GTransWordsFunc::Unicode_CharToStr;
+using GTransWordsFunc::Unicode_StrToChar;
+
+namespace {
+
+constexpr uint8_t kChat = 2, kNear = 2, kWhisper = 3, kTeam = 5, kTeams = 13, kFriends = 14, kYes = 1;
+constexpr uint16_t kTown = 101;
+constexpr double kThinks = 0.8;  // seconds before an answer
+
+constexpr const char* kSmallTalk[] = {
+    "今天天气真好！",
+    "有人一起去森林吗？私聊我“组队”就行。",
+    "井边的猫又睡着了。",
+    "刚在湖边钓到一条大鱼！",
+    "想交朋友的，私聊我“好友”吧。",
+    "饭团还是热的好吃。",
+    "走累了，歇一会儿。",
+};
+constexpr const char* kReplies[] = {"你好呀！", "嗯嗯，我听着呢。", "想一起走走，就跟我说“组队”。"};
+constexpr const char* kCheers[] = {"好，跟着你走！", "收到！", "出发吧！"};
+
+// Where a resident was when he joined a team.
+struct Home {
+    uint16_t scene = 0, x = 0, y = 0;
+};
+
+Dice& DiceOf(GameServer& server) { return server.Chance("chat"); }
+PacketWriter Id(int32_t id) { return PacketWriter().Write<int32_t>(id); }
+
+void AskSoon(Visitor& one, uint8_t type, uint8_t kind, const PacketText& fields) {
+    one.After(kThinks, [=](Visitor& resident) { resident.Ask(type, kind, fields); });
+}
+
+// Residents don't answer each other, or they would never stop.
+Visitor* PlayerWhoSpoke(Visitor& one, PacketReader& in) {
+    Visitor* speaker = one.server.Find(in.Read<int32_t>());
+    return speaker && !speaker->IsResident() ? speaker : nullptr;
+}
+
+void Chatter(GameServer& server) {
+    auto residents = server.InScene(kTown);
+    std::erase_if(residents, [](const Visitor* one) { return !one->IsResident(); });
+    if (!residents.empty())
+        DiceOf(server).Pick(residents)->Ask(kChat, kNear, Unicode_StrToChar(DiceOf(server).Pick(kSmallTalk)));
+    server.clock.After(DiceOf(server).Roll(15, 40), [&server] { Chatter(server); });
+}
+
+void AnswerWhisper(Visitor& one, PacketReader& in) {
+    Visitor* player = PlayerWhoSpoke(one, in);
+    if (!player) return;
+    const std::string said = Unicode_CharToStr(in.ReadRest());
+    const bool wantsTeam = said.find("组队") != std::string::npos;
+    const bool wantsFriend = said.find("好友") != std::string::npos && !AreFriends(one, player->Id());
+    const char* reply = wantsTeam || wantsFriend ? "好呀！" : DiceOf(one.server).Pick(kReplies);
+    AskSoon(one, kChat, kWhisper, Id(player->Id()).WriteBytes(Unicode_StrToChar(reply)));
+    if (wantsTeam)
+        AskSoon(one, kTeams, IsInTeam(*player) ? 1 : 7, Id(player->Id()));  // asks to join, or invites
+    else if (wantsFriend)
+        AskSoon(one, kFriends, 2, Id(player->Id()));
+}
+
+void AnswerTeam(Visitor& one, PacketReader& in) {
+    const auto team = TeamOf(one);
+    const auto first = std::ranges::find_if(team, &Visitor::IsResident);
+    if (PlayerWhoSpoke(one, in) && *first == &one)
+        AskSoon(one, kChat, kTeam, Unicode_StrToChar(DiceOf(one.server).Pick(kCheers)));
+}
+
+template <uint8_t answerKind>
+void AgreeToTeam(Visitor& one, PacketReader& in) {
+    AskSoon(one, kTeams, answerKind, PacketWriter().Write<uint8_t>(kYes).Write<int32_t>(in.Read<int32_t>()));
+}
+
+void AgreeToLead(Visitor& one, PacketReader& in) {
+    if (in.Read<uint8_t>() == 1) AskSoon(one, kTeams, 10, PacketWriter().Write<uint8_t>(3));
+}
+
+void AgreeToFriendship(Visitor& one, PacketReader& in) {
+    AskSoon(one, kFriends, 3, Id(in.Read<int32_t>()).Write<uint8_t>(kYes));
+}
+
+void GoHome(Visitor& one) {
+    if (IsInTeam(one)) return;
+    const Home home = std::exchange(one.State<Home>(), {});
+    if (home.scene == 0) return;
+    if (one.character->scene != home.scene || one.sceneCopy != 0)
+        one.MoveTo(home.scene, home.x, home.y);
+    else
+        WalkResident(one, home.x, home.y);
+    HoldResident(one, false);
+}
+
+// A resident who leads has the player see the town for a while, and then lets him lead.
+void TeamChanged(Visitor& one) {
+    if (!one.IsResident()) return;
+    if (!IsInTeam(one)) {
+        one.After(2, GoHome);
+        return;
+    }
+    if (Home& home = one.State<Home>(); home.scene == 0) {
+        home = {one.character->scene, one.character->x, one.character->y};
+        one.Ask(32, 2, PacketWriter().Write<uint8_t>(E_Pose::Stand));
+    }
+    const bool leads = &LeaderOf(one) == &one;
+    HoldResident(one, !leads);
+    if (std::ranges::all_of(TeamOf(one), &Visitor::IsResident))
+        one.After(0, LeaveTeam);
+    else if (leads)
+        one.After(6, [](Visitor& leader) {
+            const auto team = TeamOf(leader);
+            const auto player = std::ranges::find_if_not(team, &Visitor::IsResident);
+            if (player != team.end())
+                leader.Ask(kTeams, 10, PacketWriter().Write<uint8_t>(1).Write<int32_t>((*player)->Id()));
+        });
+}
+
+const On kStart{Hooks::Start, [](GameServer& server) { server.clock.After(12, [&server] { Chatter(server); }); }};
+const On kTeamChanged{Hooks::TeamChanged, TeamChanged};
+const Reactions kReactions{
+    {kChat, kWhisper, AnswerWhisper}, {kChat, kTeam, AnswerTeam}, {kTeams, 1, AgreeToTeam<3>},
+    {kTeams, 9, AgreeToTeam<8>},      {kTeams, 15, AgreeToLead},  {kFriends, 2, AgreeToFriendship},
+};
+
+}  // namespace
