@@ -26,6 +26,7 @@
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
 #include "client/vehicles/CH_TrafficTool.h"
+#include "client/social/CUI_ClickPlayer.h"
 
 void CBasePlayer::OnDestroy() {
     g_Func::DestroyAll(aryFollowNpc);
@@ -79,7 +80,7 @@ void CBasePlayer::OnClickPlayer() {
     if (const auto joining = Manager<CJoinFightManager>(); joining && joining->TapPlayer(this)) return;
     // TODO(vehicles): a mate of the own guild and crew whose vehicle IsTrafficOrgTool toggles the crew form;
     // return
-    // TODO(social): CUI_ClickPlayer::ShowPlayer(this)
+    Form<CUI_ClickPlayer>()->ShowPlayer(this);
     // TODO(vehicles): the local player in an IsTransmiTool vehicle also gets
     // CUI_TransportationForm::ShowTransmi
 }

@@ -173,6 +173,7 @@ public:
     void RevGatherers(PacketReader& in);  // who has begun, or has stopped
 
     // --- What other features ask
+    bool Checktransceiver1() const;  // is at home, and a transceiver stands there
     // The kind of the transceiver that is worn; 0 for none.
     uint8_t Checktransceiver2() const;
     // The place of a blueprint; 0 for none.

@@ -9,6 +9,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/base/ui/UIHandle.h"
 
 using namespace gGameSysConst;
 using gString::STR;
@@ -55,8 +56,7 @@ std::string ContractText(int flags, int hours) {
     return lead + STR(72193) + DaysAndHours(hours);
 }
 
-// TODO(social): a line of player 0 on channel 0 of the chat (UIHandle::ChatMsgFormAdd), instead of Tell
-void SayInChat(const std::string& line) { Tell(line); }
+void SayInChat(const std::string& line) { UIHandle::ChatMsgFormAdd(0, line, 0); }
 
 }  // namespace
 

@@ -9,6 +9,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/social/friends/CFriendManager.h"
 
 void Identity::SetTitle(PacketReader& in) {
     constexpr int kTitleChanged = 1500091;
@@ -36,7 +37,8 @@ void Identity::PlayerReName(PacketReader& in) {
         player->Name = name;
         if (player->Role()) player->Role()->SetRoleName(name, player->Hum_Kind);
     }
-    // TODO(social): COrganManager::ReNameCheckMember and CFriendManager::SetFriendName, for any id
+    // TODO(guild): COrganManager::ReNameCheckMember, for any id
+    Manager<CFriendManager>()->SetFriendName(id, name);
 }
 
 void Identity::RevChangeCharacter(PacketReader& in) {

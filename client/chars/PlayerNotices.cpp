@@ -72,7 +72,7 @@ void PlayerNotices::RevCashGiftMsg(PacketReader& in) {
         player->IsBeatOnSale = code == kForgingBegins;
     if (code < 1 || code > std::size(kGiftTexts)) return;
     const std::string text = STR(kGiftTexts[code - 1]);
-    // TODO(social): ChatMsgFormAdd(0, text, 0)
+    UIHandle::ChatMsgFormAdd(0, text, 0);
     if (code == 42 || code == 50) Tell(text);
 }
 

@@ -9,6 +9,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/social/friends/CFriendManager.h"
 
 using gString::STR;
 
@@ -53,7 +54,8 @@ void Vip::RevOneVIPLevel(PacketReader& in) {
     if (const auto me = QZ::InGamePlayer(); me && me->IsMe(id) && level > me->VIPLevel)
         Tell(kLevelRose, STR(kVip), level);
     if (const auto player = Manager<CHumManage>()->FindPlayer(id)) SetLevel(*player, level);
-    // TODO(social): CFriendManager::UpdateFriendVIP and COrganManager::UpdateOneMemberVIP, for any id
+    Manager<CFriendManager>()->UpdateFriendVIP(id, level);
+    // TODO(guild): COrganManager::UpdateOneMemberVIP, for any id
 }
 
 void Vip::RevVIPLightLevel(PacketReader& in) {

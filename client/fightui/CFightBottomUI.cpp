@@ -6,6 +6,8 @@
 #include "client/fight/CFightManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
+#include "client/social/chat/CUI_NewChatMsgForm.h"
+#include "client/social/team/CUI_GroupForm.h"
 #include "engine/draw/Panel.h"
 #include "engine/widgets/Tween.h"
 
@@ -22,7 +24,10 @@ void CFightBottomUI::OnCreateDo() {
     OnClick("Btn_up", &CFightBottomUI::Slide, true);
     OnClick("Btn_Down", &CFightBottomUI::Slide, false);
     // TODO(system): "Btn_System" toggles CUI_SystemForm
-    // TODO(social): "Btn_Team" toggles CUI_GroupForm, "Btn_chat" calls the chat form's SwitchActiveFalse
+    if (const auto team = Child<Button>("Btn_Team"))
+        team->onClick.Set(Callback::To(Form<CUI_GroupForm>(), &CBaseForm::TriggerAppear));
+    if (const auto chat = Child<Button>("Btn_chat"))
+        chat->onClick.Set(Callback::To(Form<CUI_NewChatMsgForm>(), &CUI_NewChatMsgForm::SwitchActiveFalse));
     // TODO(craftforms): "Btn_compound" toggles CUI_ComPoundForm
     if (const auto button = Child<Button>("Btn_item"))
         button->onClick.Set(Callback::To(Form<CUI_ItemForm>(), &CUI_ItemForm::TriggerAppear));

@@ -20,6 +20,13 @@
 #include "client/hud/system/CUI_SystemForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
+#include "client/social/CUI_PlayerList.h"
+#include "client/social/chat/CUI_ChatMsgForm.h"
+#include "client/social/chat/CUI_NewChatMsgForm.h"
+#include "client/social/chat/ChatBuffer.h"
+#include "client/social/friends/CUI_FriendForm.h"
+#include "client/social/team/CUI_GroupForm.h"
+#include "engine/widgets/Tween.h"
 #include "engine/web/WebRequest.h"
 
 static const TypeName<CMainForm> kName;
@@ -63,6 +70,11 @@ void CMainForm::OnCreate() {
     m_MarqueeMsgFormForFight->CreateObjForFight();
     if (const auto form = Form<CUI_ItemForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_1"));
     if (const auto form = Form<CUI_EmotionActionForm>()) form->OpenWith(Child<Button>("Btn_20"));
+    if (const auto form = Form<CUI_GroupForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_4"));
+    if (const auto form = Form<CUI_FriendForm>()) form->OpenWith(Child<Button>("Btn_18"));
+    if (const auto form = Form<CUI_PlayerList>()) form->OpenWith(Child<Button>("Btn_10"));
+    if (const auto chat = Child<Button>("Btn_Chat")) chat->onClick.Set(Callback::Do(this, CUI_ChatMsgForm::SwitchActive));
+    m_btnChat_ColorTween = Child<TweenColor>("Btn_Chat");
     const auto settings = Manager<ServerSettings>();
     g_Func::SetGOActive(Child("Btn_Firum"), !settings || !settings->isReview());
     if (const auto texts = Manager<Announcements>()) {
@@ -81,11 +93,22 @@ void CMainForm::PlayMarquee() { (QZ::IsFighting() ? m_MarqueeMsgFormForFight : m
 void CMainForm::OnFrame() {
     const auto player = QZ::InGamePlayer();
     g_Func::SetGOActive(m_Btn_Town, player && player->Lv() >= kTownLevel);
+    const auto chat = Manager<ChatBuffer>();
+    if (chat && std::exchange(chat->IsGetChatPack, false) && m_btnChat_ColorTween && !m_btnChat_ColorTween->Enabled())
+        m_btnChat_ColorTween->PlayForward();
+}
+
+void CMainForm::StopChatFlash() {
+    if (!m_btnChat_ColorTween) return;
+    m_btnChat_ColorTween->Rewind();
+    m_btnChat_ColorTween->SetEnabled(false);
 }
 
 void CMainForm::SetVisible(bool visible) {
     Object().SetActive(visible);
     Form<CUI_HotKeyForm>()->SetVisible(visible);
+    const auto chat = Form<CUI_NewChatMsgForm>();
+    visible ? chat->Appear() : chat->Disappear();
 }
 
 void CMainForm::MoveMarquee(bool toFight) {

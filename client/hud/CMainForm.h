@@ -6,6 +6,7 @@
 
 class CJoinFightManager;
 class CUI_MarqueeMsgForm;
+class TweenColor;
 
 class CMainForm final : public CSingleView<CMainForm> {
 public:
@@ -30,6 +31,8 @@ public:
     void OpenForum();
     void DoAllRecovery();
 
+    void StopChatFlash();  // the chat button flashes from a new line on, until the chat is opened
+
     // Announcements pass over the screen, on the map or in fights.
     void PlayMarquee();
     void MoveMarquee(bool toFight);  // the one that runs goes on there
@@ -42,5 +45,6 @@ private:
     void OnDestroy() override;
 
     Ref<CUI_MarqueeMsgForm> m_MarqueeMsgForm, m_MarqueeMsgFormForFight;
+    Ref<TweenColor> m_btnChat_ColorTween;
     Ref<SceneObject> m_Panel_Social, m_Btn_Town;
 };

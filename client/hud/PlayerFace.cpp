@@ -9,6 +9,7 @@
 #include "engine/draw/Sprite.h"
 
 void PlayerFace::Show(uint8_t sex, uint8_t head, const rPallet& colors) {
+    if (!m_shown.Changed(sex, head, colors)) return;
     m_colors = colors;
     const auto face = Get<Sprite>();
     CBaseRoleAction::CancelDownload(face);  // of the one that was shown before

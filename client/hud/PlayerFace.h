@@ -2,6 +2,7 @@
 // Shows a player's face in its own colours. A component of the sprite that is the face; a child "Blink", if
 // it has one, closes the eyes now and then.
 #include "client/base/types/rPallet.h"
+#include "client/base/ui/Watch.h"
 #include "engine/core/Component.h"
 
 class Atlas;
@@ -18,4 +19,5 @@ private:
 
     Ref<Atlas> m_own;  // in those colours
     rPallet m_colors;
+    Watch<uint8_t, uint8_t, rPallet> m_shown;
 };

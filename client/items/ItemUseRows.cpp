@@ -177,7 +177,7 @@ const ItemUses kUses{
     {First, BlessBalloon,
      [](Use use) {
          if (Refuse(InHouse(use) ? 1400232 : QZ::IsFighting() ? kNotWhileFighting : 0) == Settled) return;
-         // TODO(social): give the bless-balloon form the slot (UseGIdx) and show it
+         // TODO(guild): give the bless-balloon form the slot (UseGIdx) and show it
          use.CloseBag();
      }},
     {Special, &Table::IsTrainingTicket, UseTrainingTicket},

@@ -19,6 +19,7 @@
 #include "client/map/COneGroundData.h"
 #include "client/map/Shore.h"
 #include "client/map/WaveSearch.h"
+#include "client/social/CUI_ClickPlayer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/resource/Config.h"
@@ -126,7 +127,7 @@ void CMap::PressDo(bool bHideArrowLight) {
     if (QZ::IsFighting() || IsLedByOthers(*player)) return;
 
     if (const auto joining = Manager<CJoinFightManager>()) joining->CancelSelect();
-    // TODO(social): close the form of a tapped player, UI_ClickPlayerForm
+    Form<CUI_ClickPlayer>()->Disappear();
     // TODO(vehicles): close UI_TransportationForm
     Form<CUI_HotKeyForm>()->Use.ReturnHotState(true);
     if (!bHideArrowLight) {

@@ -1,7 +1,6 @@
 #include "sample/server/SocialChat.h"
 
 #include "client/base/data/CItemDataManager.h"
-#include "client/base/types/E_AttrKind.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
@@ -24,7 +23,7 @@ void Shout(Visitor& one, PacketReader& in) {
     // TODO(house): from a transceiver in the own house it is free, and needs none to be worn
     Character& is = *one.character;
     if (!CItemDataManager::istransceiver(is.equipment.back()) || is.sp < kSpForShout) return;
-    TellAttr(one, E_AttrKind::Sp, is.sp -= kSpForShout);
+    SetLife(one, is.hp, is.sp - kSpForShout);
     const PacketText line = Line(one, in);
     for (Visitor* other : one.server.Players())
         if (other != &one) other->Send(kChat, kWorld, line);
@@ -60,6 +59,9 @@ const Answers kAnswers{
     {kChat, kTeam, TellTeam},
     {kChat, kGuild, TellGuild},
 };
+const Commands kCommands{{"say", [](Visitor& one, CommandWords& words) {
+                              one.Ask(kChat, kNear, GTransWordsFunc::Unicode_StrToChar(words.Word()));
+                          }}};
 const On kRich{Hooks::PrepareRich, [](Visitor& one) { Give(one, kTransceiver, 1); }};
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Growth.h"
 
 namespace {
 
@@ -113,6 +114,7 @@ const Answers kAnswers{
     {kFriends, 2, AskToBeFriends}, {kFriends, 3, Answer}, {kFriends, 4, Delete}, {kFriends, 5, ForgetSpouse}};
 const On kEnter{Hooks::EnterGame, EnterGame};
 const On kLeave{Hooks::LeaveGame, [](Visitor& one) { TellStatus(one, kOffline); }};
+const On kLevel{Hooks::NewLevel, TellFriends};
 const On kRich{Hooks::PrepareRich, [](Visitor& one) {
                    one.character->State<Acquaintances>().names = {"小桃", "林風", "晚晴", "海棠",
                                                                   "鐵山", "青竹", "墨白"};

@@ -8,6 +8,7 @@
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
+#include "sample/server/Switches.h"
 
 namespace {
 
@@ -38,7 +39,8 @@ Trouble TroubleWith(Visitor& leader, Visitor& member) {
     if (IsInTeam(member) || Of(leader).leader) return kHasTeam;
     if (Of(leader).members.size() >= gTeamConst::CY_MaxPartner) return kFull;
     const bool free = leader.SharesSceneWith(member) && !IsFighting(leader) && !IsFighting(member);
-    return free && &leader != &member ? kNone : kUnwilling;
+    const bool willing = leader.character->State<Switches>().teams && member.character->State<Switches>().teams;
+    return free && willing && &leader != &member ? kNone : kUnwilling;
 }
 
 bool Refused(Visitor& asker, Trouble trouble) {

@@ -60,7 +60,7 @@ void CBaseForm::Disappear() {
 
 void CBaseForm::TriggerAppear() {
     SetVisible(!m_bVisible);
-    if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(false);
+    if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(!m_bVisible);
 }
 
 void CBaseForm::OpenWith(Ref<Button> button) {

@@ -1,21 +1,14 @@
 #pragma once
 // The checks before a request, written as a list: if (Refuse({{me.isDoFishing, kPutRodAway}, …})) return;
-#include <initializer_list>
-
 #include "client/base/ui/Tell.h"
 
-struct Refusal {
-    static constexpr int kSilently = 0;
-    bool holds;
-    int text;
-};
+namespace Refusal {
+inline constexpr int kSilently = -1;  // in place of a text
+}
 
 // Tells the first reason that holds; false when none does.
-inline bool Refuse(std::initializer_list<Refusal> reasons) {
-    for (const auto& [holds, text] : reasons) {
-        if (!holds) continue;
-        if (text != Refusal::kSilently) Tell(text);
-        return true;
-    }
-    return false;
+inline bool Refuse(std::initializer_list<std::pair<bool, int>> reasons) {
+    const int text = FirstReason(reasons);
+    if (text > 0) Tell(text);
+    return text != 0;
 }

@@ -14,6 +14,8 @@
 #include "client/chars/Cplayer.h"
 #include "client/social/PlayerNews.h"
 #include "client/vehicles/CH_TrafficTool.h"
+#include "client/actions/CUI_INNForm.h"
+#include "client/base/ui/UIHandle.h"
 #include "engine/draw/Panel.h"
 
 using gTeamConst::CY_MaxPartner;
@@ -63,7 +65,8 @@ void PutAt(CBasePlayer& player, const CBasePlayer& other) {
 
 void CloseHouseForms(const Cplayer& me) {
     if (!gGameRuleFunc::IsFurSysSceneNum(me.SceneNum())) return;
-    // TODO(items): close the bank form (UI_BankForm) and the inn form (INNForm)
+    if (const auto inn = Form<CUI_INNForm>(); inn->Visible()) inn->Disappear();
+    // TODO(itemforms): close the bank form, CUI_BankForm
 }
 
 void Disband(CBasePlayer& leader) {

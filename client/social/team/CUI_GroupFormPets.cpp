@@ -45,7 +45,7 @@ constexpr uint8_t kFollowers = 15, kRelease = 2, kRename = 6, kRide = 11, kGetOf
 constexpr uint8_t kFighters = 19, kGoFight = 1, kComeBack = 2;
 
 constexpr int kFaithful = 40, kTeamChallenge = 50017;
-constexpr auto kRenamable = static_cast<E_FollowNpcType>(1);
+constexpr auto kRenamable = E_FollowNpcType::None;
 
 constexpr int kIsTraining = 1300067, kTooShyForContest = 90368, kNotInFight = 40277;
 constexpr int kFishes = 90208, kGathers = 90337, kBodyIsChanged = 60068, kFights = 60062, kDrives = 72103,
