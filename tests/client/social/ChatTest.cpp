@@ -1,0 +1,143 @@
+#include "client/base/types/gString.h"
+#include "client/items/TEquip.h"
+#include "client/social/chat/CUI_ChatMsgForm.h"
+#include "client/social/chat/CUI_NewChatMsgForm.h"
+#include "client/social/chat/ChatBuffer.h"
+#include "client/social/chat/ChatText.h"
+#include "client/social/friends/CFriendManager.h"
+#include "engine/app/App.h"
+#include "engine/input/Input.h"
+#include "engine/text/Label.h"
+#include "engine/text/TextList.h"
+#include "engine/widgets/TextInput.h"
+#include "tests/client/social/SocialTest.h"
+
+namespace {
+
+class Chat : public SocialTest {
+protected:
+    Chat() {
+        Meet(11);
+        Form<CUI_NewChatMsgForm>()->Appear();
+        Step();
+    }
+    static PacketText Utf16(std::u16string_view text) {
+        PacketWriter out;
+        for (const char16_t unit : text) out.Write<uint16_t>(static_cast<int>(unit));
+        return out;
+    }
+    static std::string Last() { return FormatChatLine(Manager<ChatBuffer>()->ChatListBuff().back(), false); }
+    static Ref<TextInput> Bar() {
+        return Find(Manager<CUI_ChatMsgForm>()->SendChannel == E_ChatChannel::Private ? "InputBar2/Input_Chat"
+                                                                                      : "InputBar/Input_Chat")
+            ->Get<TextInput>();
+    }
+    // Answers with what stays in the input.
+    std::string Say(E_ChatTab tab, const std::string& text) {
+        CUI_ChatMsgForm::OpenTab(tab);
+        Step();
+        Bar()->SetValue(text);
+        Tap("Btn_Send");
+        EXPECT_TRUE(Shown("ChatArea"));
+        return Bar()->Value();
+    }
+};
+
+TEST_F(Chat, EachChannelHasItsLayoutTagAndColour) {
+    const std::string link = "[u][url=P11]P11[/url][/u]";
+    const std::tuple<int, PacketText, std::string> lines[] = {
+        {1, Ints(11).WriteBytes(Utf16(u"好")), "[FFFFB2]#20614" + link + ":好"},
+        {2, Ints(99).WriteBytes(Utf16(u"a")), "[FFFF00]#20615:a"},
+        {3, Ints(11).WriteBytes(Utf16(u"ab")), "[FFA000]#20621" + link + ":ab"},
+        {3, Ints(kMyId, 11).WriteBytes(Utf16(u"ab")), "[FFA000]#20621Me:ab"},
+        {4, Ints(0).WriteBytes({"gm"}), "#20619:gm"},
+        {5, Ints(kMyId).WriteBytes(Utf16(u"a")), "[00FF00]#20622Me:a"},
+        {6, Ints(11), "[00FFFF]#20624" + link + ":"},
+        {10, Ints(0).WriteText({"Far"}).Write<uint8_t>(9).WriteBytes(Utf16(u"a")), "#20627Far:a"},
+        {10, Ints(0).Write<uint8_t>(200).WriteBytes({"x"}), "#20627x:"},
+        {11, Ints(0).WriteBytes({"no#endte"}), "[FF0000]note"},
+        {77, Ints(0).WriteBytes({"odd"}), ""},
+    };
+    for (const auto& [channel, fields, text] : lines) {
+        Receive(2, channel, fields);
+        EXPECT_EQ(Last(), text);
+    }
+}
+
+TEST_F(Chat, WhatOthersTypeIsNeverObeyed) {
+    Manager<CHumManage>()->OtherPlayersNameList[11] = "a][b][";
+    Receive(2, 2, Ints(11).WriteBytes(Utf16(u"[FF0000][url=x]y[[-]]\n\u2029z")));
+    EXPECT_EQ(StripMarks(Last()), "#20615a][b][:[FF0000][url=x]y[[-]]  z");
+}
+
+TEST_F(Chat, AFloodOfAnyBytesKeepsTheLastLines) {
+    for (int i = 0; i < 1000; ++i) Receive(2, i % 15, Ints(11).WriteBytes({std::string(i * 5, char(i))}));
+    Receive(2, 2, Ints(11).WriteBytes(Utf16(u"last")));
+    Step();
+    EXPECT_EQ(Manager<ChatBuffer>()->ChatListBuff().size(), ChatBuffer::kKept);
+    EXPECT_THAT(TextOf("ChatArea/Lines"), testing::EndsWith("P11:last"));
+
+    LogOut();
+    Form<CUI_NewChatMsgForm>()->Appear();
+    UIHandle::ChatMsgFormAdd(0, "new", 0);
+    Step();
+    EXPECT_EQ(TextOf("ChatArea/Lines"), "new");
+}
+
+TEST_F(Chat, ASystemLineFliesWhileTheWindowIsHidden) {
+    Receive(20, 56, Bytes(1));
+    CUI_ChatMsgForm::SwitchActive();
+    EXPECT_TRUE(Shown("ChatArea2"));
+    CUI_ChatMsgForm::SwitchActive();
+    Receive(20, 56, Bytes(2));
+    EXPECT_EQ(Told(), Texts{"#1200119"});
+    CUI_ChatMsgForm::SwitchActive();
+    Step();
+    EXPECT_EQ(TextOf("ChatArea/Lines"), "#1200118\u2029#1200119");
+}
+
+TEST_F(Chat, SendsOnTheChannelOfTheTab) {
+    EXPECT_EQ(Say(E_ChatTab::Talk, "[b]"), "[b]");
+    EXPECT_EQ(Say(E_ChatTab::Talk, "[b]你好"), "");
+    EXPECT_EQ(Say(E_ChatTab::Team, "t"), "");
+    EXPECT_EQ(Say(E_ChatTab::Group, "g"), "");
+    EXPECT_EQ(Say(E_ChatTab::All, "w"), "w");
+    Me()->Equip[6]->SetID(34076);
+    Me()->Sp = 14;
+    EXPECT_EQ(Say(E_ChatTab::All, "w"), "w");
+    Me()->Sp = 15;
+    EXPECT_EQ(Say(E_ChatTab::All, "w"), "");
+    EXPECT_EQ(Told(), (Texts{"#90332", "#90333"}));
+    EXPECT_EQ(Sent(), (Messages{Message(2, 2, Utf16(u"你好")), Message(2, 5, Utf16(u"t")),
+                                Message(2, 6, Utf16(u"g")), Message(2, 1, Utf16(u"w"))}));
+    EXPECT_EQ(Manager<ChatBuffer>()->ChatListBuff().size(), 2u);  // the others come back from the server
+}
+
+TEST_F(Chat, WhispersReachWhoIsThereAndEachFriendOnce) {
+    gString::LoadDataFromTextAsset("1500045=all");
+    ReceiveFriends({21, 22, 23});
+    Receive(14, 9, Ints(21).Write<uint8_t>(0).Write<int32_t>(23).Write<uint8_t>(0));
+    Manager<CFriendManager>()->AddMarryToTop(Meet(23), 0);
+    for (const char* name : {"P11", "elevenbytes", "F22", "nobody", "all"}) {
+        CUI_ChatMsgForm::OnAddPrivateBtn(name);
+        EXPECT_EQ(Say(E_ChatTab::Private, "x"), "");
+    }
+    Messages expected;
+    for (const int id : {11, 11, 23, 21}) expected.push_back(Message(2, 3, Ints(id).WriteBytes(Utf16(u"x"))));
+    EXPECT_EQ(Sent(), expected);
+    EXPECT_THAT(Told(), testing::IsSupersetOf({"#1500048", "#40116"}));
+}
+
+TEST_F(Chat, ATapOnANameBeginsAWhisper) {
+    Receive(2, 2, Ints(11).WriteBytes(Utf16(u"hello")));
+    CUI_ChatMsgForm::SwitchActive();
+    Step(2);
+    const auto lines = Find("ChatArea2/Lines")->Get<Label>();
+    const Rect name = lines->RangeRects(7, 8).at(0);
+    const Vec2 at = QZ::FormRoot()->ToWorld().Inverse().Point(lines->Object().ToWorld().Point(name.Center()));
+    Tap(std::to_string(at.x) + "," + std::to_string(at.y));
+    EXPECT_TRUE(Shown("InputBar2"));
+    EXPECT_EQ(Manager<CUI_ChatMsgForm>()->ChatID, 11);
+}
+
+}  // namespace

@@ -1,0 +1,224 @@
+#include "client/actions/CFollowNpc.h"
+#include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/social/CUI_ClickPlayer.h"
+#include "client/social/team/CUI_GroupForm.h"
+#include "engine/draw/Sprite.h"
+#include "engine/widgets/TextInput.h"
+#include "tests/client/social/SocialTest.h"
+
+namespace {
+
+class Team : public SocialTest {
+protected:
+    Team() {
+        for (int id = 11; id <= 15; ++id) Meet(id);
+    }
+    // The leader and the members as that player's record has them; nothing without a team.
+    static std::vector<int> Of(int id) {
+        const TCY_Team& team = Player(id)->Team;
+        const auto status = !team.LeaderID       ? E_TeamStatus::None
+                            : team.LeaderID == id ? E_TeamStatus::Leader
+                                                  : E_TeamStatus::Member;
+        EXPECT_EQ(Player(id)->m_TeamStatus, status) << id;
+        std::vector<int> ids{team.LeaderID};
+        for (const auto& partner : team.Partner) ids.push_back(partner.ID);
+        std::erase(ids, 0);
+        EXPECT_EQ(team.PartnerNum, std::max<int>(std::ssize(ids) - 1, 0)) << id;
+        return ids;
+    }
+    static void ExpectTeam(const std::vector<int>& ids) {
+        for (const int id : ids) EXPECT_EQ(Of(id), ids) << id;
+    }
+    static void Form4(int leader, int a, int b, int c) {
+        Receive(13, 6, Ints(leader).Write<uint8_t>(3).Write<int32_t>(a, b, c));
+    }
+    void Answer(const char* button) {
+        Step();
+        Tap(std::string("se_TalkMsgFormPlus/") + button);
+    }
+    static Ref<CFollowNpc> Pet(int slot, int npc) {
+        const auto pet = Me()->AddFollowNpcFIdx(slot, npc);
+        pet->ID = npc;
+        pet->Name = "Pet";
+        pet->Faith = 60;
+        pet->CanGrow = E_FollowNpcType::None;
+        return pet;
+    }
+    void ShowPets() {
+        Form<CUI_GroupForm>()->Appear();
+        Step();
+        Tap("Tog_Pets");
+        Step(2);
+    }
+};
+
+TEST_F(Team, EveryRecordFollowsJoiningLeavingAndANewLeader) {
+    for (const int id : {kMyId, 12, 12, 11, 99, 13, 14}) Receive(13, 5, Ints(11, id));
+    ExpectTeam({11, kMyId, 12, 13});  // nobody twice, nobody unknown, and no fifth
+    EXPECT_THAT(Of(14), testing::IsEmpty());
+    Told();
+
+    Receive(13, 4, Ints(12));
+    ExpectTeam({11, kMyId, 13});
+    EXPECT_THAT(Of(12), testing::IsEmpty());
+    Receive(13, 15, Bytes(3).Write<int32_t>(kMyId, 11));
+    ExpectTeam({kMyId, 11, 13});
+    Receive(13, 4, Ints(kMyId));
+    for (const int id : {kMyId, 11, 13}) EXPECT_THAT(Of(id), testing::IsEmpty());
+    EXPECT_EQ(Told(), (Texts{"P12#40093", "P11#50344", "Me#40092"}));
+}
+
+TEST_F(Team, WhoWasNoMemberTakesNobodyAlong) {
+    Receive(13, 5, Ints(11, 12));
+    Player(13)->Team.LeaderID = 11;
+    Receive(13, 4, Ints(13));
+    ExpectTeam({11, 12});
+    Receive(13, 4, Ints(12));
+    EXPECT_THAT(Of(11), testing::IsEmpty());
+    EXPECT_THAT(Told(), testing::IsEmpty());
+}
+
+TEST_F(Team, ACountThatLiesEndsTheListOfTeams) {
+    for (const int count : {3, 4, 255}) {
+        Receive(13, 6,
+                Ints(99).Write<uint8_t>(1).Write<int32_t>(15, 11).Write<uint8_t>(1).Write<int32_t>(12, 13)
+                    .Write<uint8_t>(count).Write<int32_t>(14));
+        ExpectTeam({11, 12});
+        for (const int id : {13, 14, 15}) EXPECT_THAT(Of(id), testing::IsEmpty());
+    }
+}
+
+TEST_F(Team, OneQuestionAtATimeAndEachHasItsTenSeconds) {
+    Receive(13, 1, Ints(11));
+    Receive(13, 1, Ints(12));
+    Receive(13, 9, Ints(13));
+    Receive(14, 2, Ints(14));
+    EXPECT_EQ(Sent(), (Messages{Message(13, 3, Bytes(3).Write<int32_t>(12)),
+                                Message(13, 8, Bytes(2).Write<int32_t>(13)),
+                                Message(14, 3, Ints(14).Write<uint8_t>(3))}));
+    Wait(9);
+    Answer("Btn_OK");
+    Receive(13, 9, Ints(13));
+    Wait(9);
+    EXPECT_EQ(Sent(), Messages{Message(13, 3, Bytes(1).Write<int32_t>(11))});
+    Answer("Btn_Cancel");
+    Wait(11);
+    EXPECT_EQ(Sent(), Messages{Message(13, 8, Bytes(2).Write<int32_t>(13))});
+}
+
+TEST_F(Team, ATimeoutWithdrawsOnlyItsOwnQuestionAndNoneOutlivesTheLogout) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    const int other = box->showMsg(Callback::Do(box.Get(), [] {}), "other", false);
+    Receive(13, 9, Ints(11));
+    Wait(10.1);
+    EXPECT_EQ(Sent(), Messages{Message(13, 8, Bytes(3).Write<int32_t>(11))});
+    EXPECT_TRUE(box->Waits(other));
+    EXPECT_FALSE(box->FindRepeat("#40074"));
+
+    Receive(13, 1, Ints(11));
+    LogOut();
+    Sent();
+    Wait(11);
+    EXPECT_THAT(Sent(), testing::IsEmpty());
+}
+
+TEST_F(Team, AYesThatCantBeGrantedIsLeftToTheTimeout) {
+    Form4(kMyId, 11, 12, 13);
+    Receive(13, 1, Ints(14));
+    Answer("Btn_OK");
+    EXPECT_THAT(Sent(), testing::IsEmpty());
+    Wait(10);
+    EXPECT_EQ(Sent(), Messages{Message(13, 3, Bytes(3).Write<int32_t>(14))});
+}
+
+TEST_F(Team, OnlyTheOwnLeaderCanOfferHisPlace) {
+    Form4(11, kMyId, 12, 13);
+    Receive(13, 15, Bytes(1).Write<int32_t>(14));
+    Receive(13, 15, Bytes(1).Write<int32_t>(11));
+    Answer("Btn_OK");
+    EXPECT_EQ(Sent(), (Messages{Message(13, 10, Bytes(2, 2)), Message(13, 10, Bytes(3))}));
+}
+
+TEST_F(Team, TheFormShowsTheMatesAndWhatOneMayDo) {
+    Form4(11, 12, kMyId, 13);
+    Form<CUI_GroupForm>()->Appear();
+    Step();
+    EXPECT_EQ(TextOf("Mate1/Name") + TextOf("Mate2/Name") + TextOf("Mate3/Name"), "P11P12P13");
+    EXPECT_FALSE(Shown("Mate2/Btn_Expel") || Shown("Btn_Dismiss"));
+    Tap("Form_Group/Btn_Leave");
+    Receive(13, 15, Bytes(3).Write<int32_t>(kMyId, 11));
+    Step();
+    Tap("Mate2/Btn_Expel");
+    Tap("Mate3/Btn_Lead");
+    EXPECT_EQ(Sent(), (Messages{Message(13, 4, Ints(11)), Message(13, 9, Ints(11)),
+                                Message(13, 10, Bytes(1).Write<int32_t>(13))}));
+}
+
+TEST_F(Team, TheMenuOffersWhatFitsAndChallengesTheLeader) {
+    Receive(13, 5, Ints(11, 12));
+    ReceiveFriends({12});
+    const auto menu = Form<CUI_ClickPlayer>();
+    menu->ShowPlayer(Me());
+    EXPECT_FALSE(menu->Visible());
+    menu->ShowPlayer(Player(12));
+    Step(2);
+    EXPECT_FALSE(Shown("Btn_Join") || Shown("Btn_Friend") || Shown("Btn_Back"));
+    EXPECT_EQ(Find("Form_ClickPlayer/Background")->Get<Sprite>()->Height(), 270);
+    Me()->isDoFishing = true;
+    Tap("Btn_PK");
+    EXPECT_EQ(Told(), Texts{"#90208"});
+    Me()->isDoFishing = false;
+    Tap("Btn_PK");
+    EXPECT_FALSE(menu->Visible());
+
+    menu->ShowPlayer(Player(11));
+    Step(2);
+    Tap("Btn_Join");
+    EXPECT_EQ(Sent(), (Messages{Message(11, 2, Bytes(2).Write<int32_t>(11).Write<uint16_t>(0)),
+                                Message(13, 1, Ints(11))}));
+    for (const int id : {13, 11, 11}) Receive(13, 3, Bytes(2).Write<int32_t>(id));
+    EXPECT_EQ(Told(), Texts{"P11#40027"});  // only who was asked, and once
+}
+
+TEST_F(Team, APetLeavesOneDutyForAnother) {
+    Me()->m_cGoFightNpc = Pet(1, 501);
+    Me()->FHorse = Pet(3, 503);
+    Me()->FHorse->SetCurrRidingMaster(Me());
+    for (const auto& [row, order] : {std::pair{"Pet1", "/Btn_Ride"}, {"Pet3", "/Btn_Fight"}}) {
+        ShowPets();
+        Tap(row + std::string("/Btn_Status"));
+        Tap(row + std::string(order));
+        EXPECT_FALSE(Shown("Form_Group"));
+    }
+    EXPECT_EQ(Sent(), (Messages{Message(19, 2), Message(15, 11, Bytes(1).Write<int32_t>(501)),
+                                Message(19, 1, Ints(503)), Message(15, 12, Bytes(3).Write<int32_t>(503))}));
+}
+
+TEST_F(Team, ReleasesThePetThatWasAskedAboutOrNone) {
+    Pet(1, 501);
+    Pet(2, 502)->Name = "Other";
+    ShowPets();
+    Tap("Pet1/Btn_Release");
+    Find("Pet2/Btn_Release")->Get<Button>()->onClick();  // the box covers it
+    Answer("Btn_OK");
+    EXPECT_EQ(Sent(), Messages{Message(15, 2, Bytes(1))});
+    Me()->DelOneFollowNpc(2);
+    Pet(2, 503);
+    Answer("Btn_OK");
+    EXPECT_THAT(Sent(), testing::IsEmpty());
+}
+
+TEST_F(Team, APetGetsOnlyANameThatIsNewAndCanBeSent) {
+    Pet(2, 502);
+    ShowPets();
+    const auto input = Find("Pet2/Input_Name")->Get<TextInput>();
+    for (const char* name : {"Pet", "  ", "😀", " Tom "}) {
+        input->Focus();
+        input->SetValue(name);
+        Form<CUI_GroupForm>()->TriggerAppear();
+        ShowPets();
+    }
+    EXPECT_EQ(Sent(), Messages{Message(15, 6, Bytes(2).WriteBytes({"Tom"}))});
+}
+
+}  // namespace
