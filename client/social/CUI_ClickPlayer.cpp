@@ -20,6 +20,7 @@
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/social/team/CUI_GroupForm.h"
+#include "engine/widgets/Grid.h"
 #include "engine/draw/Sprite.h"
 
 using namespace gGameSysConst;
@@ -29,6 +30,7 @@ using gGameRuleFunc::IsQGameScene;
 namespace {
 
 constexpr int C_PanelDepth = 30001, C_BaseBGHeight = 190, C_OneBtnHeight = 40;
+constexpr int kFoot = 35;  // of the last two buttons, above the lower edge
 
 constexpr int kTeamsAreOff = 35002, kNoInvitingHere = 72144, kNeedsGuild = 1900018, kMayNotInvite = 40166,
               kNotOpenYet = 1700011;
@@ -200,12 +202,18 @@ void CUI_ClickPlayer::OnAppearDo() {
         g_Func::SetGOActive(Child(entry.button), shown);
         lines += shown;
     }
-    g_Func::SetGOActive(Child("Btn_Back"), m_cameFromList);
-    // All hangs on its upper edge, and it stays in the middle of the screen.
-    if (const auto background = Child<Sprite>("Background")) {
-        background->SetHeight(C_BaseBGHeight + C_OneBtnHeight * (lines - 1));
-        SetY(background, static_cast<float>(background->Height() / 2));
-    }
+    if (const auto column = Child<Grid>("Lines")) column->Layout();
+
+    // All hangs on the upper edge of the background, which stays in the middle of the screen.
+    const auto background = Child<Sprite>("Background");
+    const auto back = Child<Button>("Btn_Back"), close = Child<Button>("Btn_Close");
+    if (!background || !back || !close) return;
+    const int height = C_BaseBGHeight + C_OneBtnHeight * (lines - 1);
+    background->SetHeight(height);
+    SetY(background, static_cast<float>(height / 2));
+    for (const auto& button : {back, close}) SetY(button, static_cast<float>(kFoot - height));
+    g_Func::SetGOActive(back, m_cameFromList);
+    SetX(close, m_cameFromList ? -back->Object().Position().x : 0);
 }
 
 void CUI_ClickPlayer::Choose(size_t entry) {

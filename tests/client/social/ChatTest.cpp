@@ -128,6 +128,24 @@ TEST_F(Chat, WhispersReachWhoIsThereAndEachFriendOnce) {
     EXPECT_THAT(Told(), testing::IsSupersetOf({"#1500048", "#40116"}));
 }
 
+TEST_F(Chat, TakesWhatAnInputMethodSettlesAndWhatIsPasted) {
+    CUI_ChatMsgForm::SwitchActive();
+    Step();
+    Tap("Input_Chat");
+    Input::FeedComposition("nihao");
+    Step();
+    EXPECT_EQ(Bar()->Value(), "");
+    Input::FeedComposition("");
+    Input::FeedText("你好");
+    Step();
+    App::SetClipboard("世界\n😀");
+    for (const Input::KeyEvent key : {Input::KeyEvent{Input::Key::V, true, false, true}, {Input::Key::Enter, true}}) {
+        Input::FeedKey(key);
+        Step();
+    }
+    EXPECT_EQ(Sent(), Messages{Message(2, 2, Utf16(u"你好世界 😀"))});
+}
+
 TEST_F(Chat, ATapOnANameBeginsAWhisper) {
     Receive(2, 2, Ints(11).WriteBytes(Utf16(u"hello")));
     CUI_ChatMsgForm::SwitchActive();

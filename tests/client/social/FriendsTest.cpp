@@ -70,7 +70,7 @@ TEST_F(Friends, AFullListTakesNoMore) {
     EXPECT_EQ(Ids(), From201(51));
     Receive(14, 2, Ints(12));
     Step();
-    Tap("se_TalkMsgFormPlus/Btn_OK");
+    Tap("se_TalkMsgFormPlus/btn_ok_1/Background");
     EXPECT_EQ(Told(), Texts{"#20504"});
     EXPECT_EQ(Sent(), Messages{Message(14, 3, Ints(12).Write<uint8_t>(2))});
 }

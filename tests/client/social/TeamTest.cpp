@@ -97,11 +97,11 @@ TEST_F(Team, OneQuestionAtATimeAndEachHasItsTenSeconds) {
                                 Message(13, 8, Bytes(2).Write<int32_t>(13)),
                                 Message(14, 3, Ints(14).Write<uint8_t>(3))}));
     Wait(9);
-    Answer("Btn_OK");
+    Answer("btn_ok_1/Background");
     Receive(13, 9, Ints(13));
     Wait(9);
     EXPECT_EQ(Sent(), Messages{Message(13, 3, Bytes(1).Write<int32_t>(11))});
-    Answer("Btn_Cancel");
+    Answer("Btn_Close_1/Background");
     Wait(11);
     EXPECT_EQ(Sent(), Messages{Message(13, 8, Bytes(2).Write<int32_t>(13))});
 }
@@ -125,7 +125,7 @@ TEST_F(Team, ATimeoutWithdrawsOnlyItsOwnQuestionAndNoneOutlivesTheLogout) {
 TEST_F(Team, AYesThatCantBeGrantedIsLeftToTheTimeout) {
     Form4(kMyId, 11, 12, 13);
     Receive(13, 1, Ints(14));
-    Answer("Btn_OK");
+    Answer("btn_ok_1/Background");
     EXPECT_THAT(Sent(), testing::IsEmpty());
     Wait(10);
     EXPECT_EQ(Sent(), Messages{Message(13, 3, Bytes(3).Write<int32_t>(14))});
@@ -135,7 +135,7 @@ TEST_F(Team, OnlyTheOwnLeaderCanOfferHisPlace) {
     Form4(11, kMyId, 12, 13);
     Receive(13, 15, Bytes(1).Write<int32_t>(14));
     Receive(13, 15, Bytes(1).Write<int32_t>(11));
-    Answer("Btn_OK");
+    Answer("btn_ok_1/Background");
     EXPECT_EQ(Sent(), (Messages{Message(13, 10, Bytes(2, 2)), Message(13, 10, Bytes(3))}));
 }
 
@@ -200,11 +200,11 @@ TEST_F(Team, ReleasesThePetThatWasAskedAboutOrNone) {
     ShowPets();
     Tap("Pet1/Btn_Release");
     Find("Pet2/Btn_Release")->Get<Button>()->onClick();  // the box covers it
-    Answer("Btn_OK");
+    Answer("btn_ok_1/Background");
     EXPECT_EQ(Sent(), Messages{Message(15, 2, Bytes(1))});
     Me()->DelOneFollowNpc(2);
     Pet(2, 503);
-    Answer("Btn_OK");
+    Answer("btn_ok_1/Background");
     EXPECT_THAT(Sent(), testing::IsEmpty());
 }
 
