@@ -25,8 +25,8 @@
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
-#include "client/vehicles/CH_TrafficTool.h"
 #include "client/social/CUI_ClickPlayer.h"
+#include "client/vehicles/CH_TrafficTool.h"
 
 void CBasePlayer::OnDestroy() {
     g_Func::DestroyAll(aryFollowNpc);

@@ -6,10 +6,10 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
-#include "client/base/ui/UIHandle.h"
 
 using namespace gGameSysConst;
 using gString::STR;

@@ -18,9 +18,9 @@
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
 #include "client/items/TEquip.h"
-#include "client/vehicles/CH_TrafficTool.h"
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/team/CTeamManager.h"
+#include "client/vehicles/CH_TrafficTool.h"
 
 using gRoleConst::Equip_Body;
 
@@ -35,10 +35,10 @@ bool gGameRuleFunc::CanShowThisPlayer(Ref<CBasePlayer> player) {
     if (const auto friends = Manager<CFriendManager>();
         friends && (friends->IsFriend(id) || (leads && friends->IsFriendLeader(id))))
         return true;
-    // TODO(guild): also true for COrganManager::FindMemberIdx(id) > 0, and for `leads` and IsMemberLeaderID(id)
-    return player == me || CTeamManager::IsInPlayerTeam(id) || id == me->MarryId ||
-           player->bIsBridal || (player->m_byTraOrgIdx != 0 && player->m_bUseTraOrg) ||
-           player->IsEquipedShowBodyCape();
+    // TODO(guild): also true for COrganManager::FindMemberIdx(id) > 0, and for `leads` and
+    // IsMemberLeaderID(id)
+    return player == me || CTeamManager::IsInPlayerTeam(id) || id == me->MarryId || player->bIsBridal ||
+           (player->m_byTraOrgIdx != 0 && player->m_bUseTraOrg) || player->IsEquipedShowBodyCape();
 }
 
 uint16_t gGameRuleFunc::GetEquipShowID(Ref<CBasePlayer> player, int slot) {

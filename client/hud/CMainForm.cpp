@@ -26,8 +26,8 @@
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/friends/CUI_FriendForm.h"
 #include "client/social/team/CUI_GroupForm.h"
-#include "engine/widgets/Tween.h"
 #include "engine/web/WebRequest.h"
+#include "engine/widgets/Tween.h"
 
 static const TypeName<CMainForm> kName;
 
@@ -73,7 +73,8 @@ void CMainForm::OnCreate() {
     if (const auto form = Form<CUI_GroupForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_4"));
     if (const auto form = Form<CUI_FriendForm>()) form->OpenWith(Child<Button>("Btn_18"));
     if (const auto form = Form<CUI_PlayerList>()) form->OpenWith(Child<Button>("Btn_10"));
-    if (const auto chat = Child<Button>("Btn_Chat")) chat->onClick.Set(Callback::Do(this, CUI_ChatMsgForm::SwitchActive));
+    if (const auto chat = Child<Button>("Btn_Chat"))
+        chat->onClick.Set(Callback::Do(this, CUI_ChatMsgForm::SwitchActive));
     m_btnChat_ColorTween = Child<TweenColor>("Btn_Chat");
     const auto settings = Manager<ServerSettings>();
     g_Func::SetGOActive(Child("Btn_Firum"), !settings || !settings->isReview());
@@ -94,7 +95,8 @@ void CMainForm::OnFrame() {
     const auto player = QZ::InGamePlayer();
     g_Func::SetGOActive(m_Btn_Town, player && player->Lv() >= kTownLevel);
     const auto chat = Manager<ChatBuffer>();
-    if (chat && std::exchange(chat->IsGetChatPack, false) && m_btnChat_ColorTween && !m_btnChat_ColorTween->Enabled())
+    if (chat && std::exchange(chat->IsGetChatPack, false) && m_btnChat_ColorTween &&
+        !m_btnChat_ColorTween->Enabled())
         m_btnChat_ColorTween->PlayForward();
 }
 

@@ -20,8 +20,8 @@
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/social/team/CUI_GroupForm.h"
-#include "engine/widgets/Grid.h"
 #include "engine/draw/Sprite.h"
+#include "engine/widgets/Grid.h"
 
 using namespace gGameSysConst;
 using enum E_TeamStatus;
@@ -119,8 +119,9 @@ bool InviteLegion(Cplayer& me, CBasePlayer& target) {
 }
 
 bool MayBoard(const CBasePlayer& candidate, const CBasePlayer& owner, const CBasePlayer& target) {
-    // TODO(vehicles): two more refusals by the owner's record in CTrafficOrgManager's m_TTrafficOrgAry: silently
-    // when byCrewCount is 0, and text 2000013 when it has reached the m_byCapacity of the owner's m_cTraffic
+    // TODO(vehicles): two more refusals by the owner's record in CTrafficOrgManager's m_TTrafficOrgAry:
+    // silently when byCrewCount is 0, and text 2000013 when it has reached the m_byCapacity of the owner's
+    // m_cTraffic
     return !Refuse({
         {IsQGameScene(target.SceneNum()), kNoInvitingHere},
         {!AreGuildMates(candidate, owner), kNeedsGuild},
@@ -152,7 +153,8 @@ constexpr struct {
     bool (*run)(Cplayer& me, CBasePlayer& target);
     bool (*isShown)(Who me, Who target);
 } kEntries[] = {
-    {"Btn_Join", AddTeam, [](Who me, Who he) { return me.m_TeamStatus == None && he.m_TeamStatus != Member; }},
+    {"Btn_Join", AddTeam,
+     [](Who me, Who he) { return me.m_TeamStatus == None && he.m_TeamStatus != Member; }},
     {"Btn_Invite", InviteTeam,
      [](Who me, Who he) { return me.m_TeamStatus == Leader && he.m_TeamStatus == None; }},
     {"Btn_Friend", AddFriend, [](Who, Who he) { return !Manager<CFriendManager>()->IsFriend(he.ID()); }},

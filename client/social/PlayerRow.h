@@ -16,12 +16,13 @@ struct PlayerLook {
     uint8_t sex = 0, head = 0, element = 0;
     E_CareerType job{};
     uint8_t vip = 0;
-    rPallet colors;
+    rPallet colors{4};
 
     static PlayerLook Of(const CBasePlayer& player);  // in its own body, also while that is changed
 };
 
-// Into "Head", "Name", "Level", "Element", "Job" and "VIPNumber". Showing the same again costs next to nothing.
+// Into "Head", "Name", "Level", "Element", "Job" and "VIPNumber". Showing the same again costs next to
+// nothing.
 void ShowPlayerRow(Ref<SceneObject> row, const PlayerLook& look);
 
 // Other parts of a row, by their names; an empty name is the row itself.

@@ -94,7 +94,8 @@ void Answer(Visitor& one, PacketReader& in) {
     Visitor* asker = one.server.Find(in.Read<int32_t>());
     const auto reply = in.Read<uint8_t>();
     if (!asker || !one.State<Requests>().from.erase(asker->Id())) return;
-    if (reply != kYes || !MakeFriends(one, *asker)) SendResult(*asker, one.Id(), reply == kYes ? kBusy : reply);
+    if (reply != kYes || !MakeFriends(one, *asker))
+        SendResult(*asker, one.Id(), reply == kYes ? kBusy : reply);
 }
 
 void Delete(Visitor& one, PacketReader& in) {
@@ -102,7 +103,8 @@ void Delete(Visitor& one, PacketReader& in) {
     if (std::erase(ListOf(one), id) == 0) return;
     std::erase(ListOf(one.server, id), one.Id());
     one.Send(kFriends, 4, PacketWriter().Write<int32_t>(id));
-    if (Visitor* other = one.server.Find(id)) other->Send(kFriends, 4, PacketWriter().Write<int32_t>(one.Id()));
+    if (Visitor* other = one.server.Find(id))
+        other->Send(kFriends, 4, PacketWriter().Write<int32_t>(one.Id()));
 }
 
 // A former spouse's card goes; an ordinary entry below it stays.

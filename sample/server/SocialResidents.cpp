@@ -17,12 +17,8 @@ constexpr uint16_t kTown = 101;
 constexpr double kThinks = 0.8;  // seconds before an answer
 
 constexpr const char* kSmallTalk[] = {
-    "今天天气真好！",
-    "有人一起去森林吗？私聊我“组队”就行。",
-    "井边的猫又睡着了。",
-    "刚在湖边钓到一条大鱼！",
-    "想交朋友的，私聊我“好友”吧。",
-    "饭团还是热的好吃。",
+    "今天天气真好！",         "有人一起去森林吗？私聊我“组队”就行。", "井边的猫又睡着了。",
+    "刚在湖边钓到一条大鱼！", "想交朋友的，私聊我“好友”吧。",         "饭团还是热的好吃。",
     "走累了，歇一会儿。",
 };
 constexpr const char* kReplies[] = {"你好呀！", "嗯嗯，我听着呢。", "想一起走走，就跟我说“组队”。"};
@@ -123,7 +119,8 @@ void TeamChanged(Visitor& one) {
         });
 }
 
-const On kStart{Hooks::Start, [](GameServer& server) { server.clock.After(12, [&server] { Chatter(server); }); }};
+const On kStart{Hooks::Start,
+                [](GameServer& server) { server.clock.After(12, [&server] { Chatter(server); }); }};
 const On kTeamChanged{Hooks::TeamChanged, TeamChanged};
 const Reactions kReactions{
     {kChat, kWhisper, AnswerWhisper}, {kChat, kTeam, AnswerTeam}, {kTeams, 1, AgreeToTeam<3>},

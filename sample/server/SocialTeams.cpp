@@ -16,9 +16,9 @@ enum Reply : uint8_t { kYes = 1, kNo, kNoAnswer };
 enum Trouble : uint8_t { kNone, kFull, kHasTeam, kUnwilling };
 
 struct Membership {
-    int32_t leader = 0;                       // whom he follows
-    std::vector<int32_t> members;             // who follow him
-    std::set<int32_t> askedBy, invitedBy;     // and are still to be answered
+    int32_t leader = 0;                    // whom he follows
+    std::vector<int32_t> members;          // who follow him
+    std::set<int32_t> askedBy, invitedBy;  // and are still to be answered
     int32_t offeredLeadBy = 0;
     bool isBrought = false;                   // by his leader, right now
     std::array<int32_t, 5> shownCondition{};  // as his mates know it
@@ -38,7 +38,8 @@ Trouble TroubleWith(Visitor& leader, Visitor& member) {
     if (IsInTeam(member) || Of(leader).leader) return kHasTeam;
     if (Of(leader).members.size() >= gTeamConst::CY_MaxPartner) return kFull;
     const bool free = leader.SharesSceneWith(member);  // TODO(social): and neither IsFighting
-    const bool willing = leader.character->State<Switches>().teams && member.character->State<Switches>().teams;
+    const bool willing =
+        leader.character->State<Switches>().teams && member.character->State<Switches>().teams;
     return free && willing && &leader != &member ? kNone : kUnwilling;
 }
 

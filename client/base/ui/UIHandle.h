@@ -24,8 +24,8 @@ bool HasCloseOneAppearForm();     // for the back key; false when there was noth
 void DoUpdateThingsItemImage();  // tells the forms that show, once a frame at most, that the player's things
                                  // have changed
 
-// A line in the chat; client/social/chat/ defines it. One on the system's channel 0 also flies over the picture
-// while the chat window isn't there.
+// A line in the chat; client/social/chat/ defines it. One on the system's channel 0 also flies over the
+// picture while the chat window isn't there.
 void ChatMsgFormAdd(int PlayerID, const std::string& Str, uint8_t chanelNO);
 
 CallbackList& FormAppeared();  // called whenever a form is shown

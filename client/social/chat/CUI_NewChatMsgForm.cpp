@@ -41,8 +41,7 @@ void CUI_NewChatMsgForm::OnCreateDo() {
         *bar = {Child(name), Child<PopupList>(name + "/Popup_Tab"), Child<TextInput>(name + "/Input_Chat")};
         if (bar->tabs) {
             for (const auto& tab : kTabs) bar->tabs->Add(gString::STR(tab.name));
-            bar->tabs->onChange.Set(
-                Action<Ref<PopupList>>::To(this, &CUI_NewChatMsgForm::onPopupListChange));
+            bar->tabs->onChange.Set(Action<Ref<PopupList>>::To(this, &CUI_NewChatMsgForm::onPopupListChange));
         }
         if (!bar->input) continue;
         bar->input->onSubmit.Set(Action<Ref<TextInput>>::To(this, &CUI_NewChatMsgForm::OnSubmit));

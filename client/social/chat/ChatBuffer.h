@@ -17,7 +17,7 @@ struct ChatLine {
 
 class ChatBuffer final : public CBaseManage {
 public:
-    static constexpr size_t kKept = 300;     // lines
+    static constexpr size_t kKept = 300;      // lines
     static constexpr int kLongestLine = 400;  // characters
 
     void Add(ChatLine line);

@@ -30,8 +30,9 @@ struct Spoken {
     const char* color;
 };
 constexpr Spoken kSpoken[] = {
-    {All, 20614, "[FFFFB2]"},  {Talk, 20615, "[FFFF00]"},  {Private, 20621, "[FFA000]"}, {GM, 20619, ""},
-    {Team, 20622, "[00FF00]"}, {Group, 20624, "[00FFFF]"}, {Ally, 20625, ""},
+    {All, 20614, "[FFFFB2]"}, {Talk, 20615, "[FFFF00]"}, {Private, 20621, "[FFA000]"},
+    {GM, 20619, ""},          {Team, 20622, "[00FF00]"}, {Group, 20624, "[00FFFF]"},
+    {Ally, 20625, ""},
 };
 
 // With a line break of his own a player could make up somebody else's line.

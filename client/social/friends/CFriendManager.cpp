@@ -111,8 +111,8 @@ void CFriendManager::Update(int iPID, Change change) {
 }
 
 bool CFriendManager::Put(TOneFriend entry) {
-    const auto known = std::ranges::find(m_list.begin() + m_hasSpouseCard, m_list.end(), entry.ID,
-                                         &TOneFriend::ID);
+    const auto known =
+        std::ranges::find(m_list.begin() + m_hasSpouseCard, m_list.end(), entry.ID, &TOneFriend::ID);
     if (known != m_list.end()) {
         *known = std::move(entry);
     } else if (CurrentFriendNum() < kMostEntries) {

@@ -38,7 +38,8 @@ int Spouse() {
 // The spouse's card can't be deleted, but the ordinary entry below it can.
 bool MayDelete(int id) {
     const auto& list = Friends().FriendList();
-    return !list.empty() && std::ranges::count(list.begin() + (id == Spouse()), list.end(), id, &TOneFriend::ID);
+    return !list.empty() &&
+           std::ranges::count(list.begin() + (id == Spouse()), list.end(), id, &TOneFriend::ID);
 }
 
 }  // namespace
@@ -54,8 +55,8 @@ void CUI_FriendForm::OnCreateDo() {
     OnRowClick(FShowObj(), "Btn_Refresh", Callback::To(&Friends(), &CFriendManager::RefreshRecommandID));
     for (int idx = 1; idx <= kRecommended; ++idx)
         OnClick(Format("Stranger{0}/Btn_Add", idx), &CUI_FriendForm::SendAddRecommandFriend, idx);
-    for (const auto& [name, type] : {std::pair{"Tog_Friends", E_FormType::FriendList},
-                                     {"Tog_Recommended", E_FormType::RecommandList}})
+    for (const auto& [name, type] :
+         {std::pair{"Tog_Friends", E_FormType::FriendList}, {"Tog_Recommended", E_FormType::RecommandList}})
         if (const auto tab = Child<Toggle>(name))
             tab->onChange.Set(Action<Ref<Toggle>>::Do(this, [this, type = type](Ref<Toggle> changed) {
                 if (changed->Value()) RefreshFormType(type);

@@ -20,5 +20,5 @@ struct TOneFriend {
     int32_t PKWinNum = 0;
     uint8_t VIPLevel = 0;
     uint8_t ConnectStatus = kOnline;
-    rPallet PlayerPallet;
+    rPallet PlayerPallet{4};
 };

@@ -5,17 +5,17 @@
 
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
+#include "client/actions/CUI_INNForm.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/gTeamConst.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/social/PlayerNews.h"
 #include "client/vehicles/CH_TrafficTool.h"
-#include "client/actions/CUI_INNForm.h"
-#include "client/base/ui/UIHandle.h"
 #include "engine/draw/Panel.h"
 
 using gTeamConst::CY_MaxPartner;

@@ -119,7 +119,8 @@ void CUI_GroupForm::RefreshNpcAbout() {
         PetRow& row = m_pets[slot];
         const auto pet = PetAt(slot);
         // Before the row hides: what was typed for one pet mustn't go to the next.
-        if (row.name && row.named.Changed(pet, pet ? pet->Name : "")) row.name->SetValue(pet ? pet->Name : "");
+        if (row.name && row.named.Changed(pet, pet ? pet->Name : ""))
+            row.name->SetValue(pet ? pet->Name : "");
         SetGOActive(row.object, static_cast<bool>(pet));
         if (!pet || !row.object) continue;
         any = true;
@@ -137,7 +138,7 @@ void CUI_GroupForm::RefreshNpcAbout() {
         ShowRowPart(row.object, "Pen", renamable);
         ShowRowPart(row.object, "Editing", row.name && row.name->HasFocus());
 
-        const std::string state = Fights(pet)                          ? "Btn_AssignFight_1"
+        const std::string state = Fights(pet)                         ? "Btn_AssignFight_1"
                                   : pet == QZ::InGamePlayer()->FHorse ? "Btn_AssignRide_1"
                                                                       : "Btn_AssignRest_1";
         const auto status = GetChildComponent<Button>(row.object, "Btn_Status");
@@ -236,11 +237,14 @@ void CUI_GroupForm::OnLeaveBtnTagUp(int slot) {
     if (WearsSomething(*pet)) return TellOfPlayer(kBeforeUndress, pet->Name, kUndress);
 
     const std::string kind = DataMgrs::NpcData->IsMercenary(pet->ID) ? "#R" + STR(kMercenary) + "/#R" : "";
-    const Subject samePet = [pet, slot, npc = pet->ID] { return pet && pet == PetAt(slot) && pet->ID == npc; };
+    const Subject samePet = [pet, slot, npc = pet->ID] {
+        return pet && pet == PetAt(slot) && pet->ID == npc;
+    };
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(pet, false);
-    box->showMsg(While(samePet, Callback::Do(this, [pet] { OkAssignLeaveProc(pet); })), Callback::Do(this, [] {}),
-                 STR(kReallyRelease) + kind + EscapeMarks(pet->Name) + "?", /*bNoRepeat=*/true);
+    box->showMsg(While(samePet, Callback::Do(this, [pet] { OkAssignLeaveProc(pet); })),
+                 Callback::Do(this, [] {}), STR(kReallyRelease) + kind + EscapeMarks(pet->Name) + "?",
+                 /*bNoRepeat=*/true);
 }
 
 void CUI_GroupForm::OnTagSubmitName(int slot) {

@@ -139,7 +139,8 @@ TEST_F(Chat, TakesWhatAnInputMethodSettlesAndWhatIsPasted) {
     Input::FeedText("你好");
     Step();
     App::SetClipboard("世界\n😀");
-    for (const Input::KeyEvent key : {Input::KeyEvent{Input::Key::V, true, false, true}, {Input::Key::Enter, true}}) {
+    for (const Input::KeyEvent key :
+         {Input::KeyEvent{Input::Key::V, true, false, true}, {Input::Key::Enter, true}}) {
         Input::FeedKey(key);
         Step();
     }

@@ -16,7 +16,7 @@ protected:
     // The leader and the members as that player's record has them; nothing without a team.
     static std::vector<int> Of(int id) {
         const TCY_Team& team = Player(id)->Team;
-        const auto status = !team.LeaderID       ? E_TeamStatus::None
+        const auto status = !team.LeaderID        ? E_TeamStatus::None
                             : team.LeaderID == id ? E_TeamStatus::Leader
                                                   : E_TeamStatus::Member;
         EXPECT_EQ(Player(id)->m_TeamStatus, status) << id;
@@ -81,8 +81,13 @@ TEST_F(Team, WhoWasNoMemberTakesNobodyAlong) {
 TEST_F(Team, ACountThatLiesEndsTheListOfTeams) {
     for (const int count : {3, 4, 255}) {
         Receive(13, 6,
-                Ints(99).Write<uint8_t>(1).Write<int32_t>(15, 11).Write<uint8_t>(1).Write<int32_t>(12, 13)
-                    .Write<uint8_t>(count).Write<int32_t>(14));
+                Ints(99)
+                    .Write<uint8_t>(1)
+                    .Write<int32_t>(15, 11)
+                    .Write<uint8_t>(1)
+                    .Write<int32_t>(12, 13)
+                    .Write<uint8_t>(count)
+                    .Write<int32_t>(14));
         ExpectTeam({11, 12});
         for (const int id : {13, 14, 15}) EXPECT_THAT(Of(id), testing::IsEmpty());
     }
