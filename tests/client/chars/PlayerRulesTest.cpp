@@ -54,6 +54,7 @@ TEST_F(PlayerRules, PeopleWhoMatterAreShown) {
     me->MarryId = 0;
 
     me->Team.Partner[2].ID = 8;
+    me->Team.PartnerNum = 2;
     EXPECT_FALSE(CanShowThisPlayer(other));  // left over from a team that has ended
     me->m_TeamStatus = E_TeamStatus::Member;
     EXPECT_TRUE(CanShowThisPlayer(other));
