@@ -1,0 +1,63 @@
+#include "sample/server/FightGains.h"
+
+#include <algorithm>
+
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/rules/LevelRules.h"
+#include "sample/server/Boosts.h"
+#include "sample/server/GameServer.h"
+#include "sample/server/Growth.h"
+#include "sample/server/Pets.h"
+#include "sample/server/Things.h"
+
+namespace {
+
+constexpr int kBeastsToALevel = 5, kGoldOfALevel = 3;
+constexpr int kDropChance = 30;  // in a hundred
+
+Pet* PetBehind(Visitor& one, const Fighter& fighter) {
+    Pet* pet = one.character->State<Pets>().At(fighter.petPlace);
+    return pet && pet->npc == fighter.id ? pet : nullptr;
+}
+
+}  // namespace
+
+void KeepWounds(Visitor& one, Fighters own) {
+    for (const Fighter* fighter : own) {
+        const int hp = fighter->hp > 0 ? fighter->hp : std::max(1, fighter->maxHp / 10);
+        if (fighter->IsCharacter())
+            SetLife(one, hp, fighter->sp);
+        else if (Pet* pet = PetBehind(one, *fighter))
+            SetPetLife(one, *pet, hp, fighter->sp);
+    }
+}
+
+// Experience is for those who still stand.
+void Reward(Visitor& one, Fighters own, Fighters beaten, Dice& dice) {
+    int32_t experience = 0, gold = 0;
+    for (const Fighter* beast : beaten) {
+        if (beast->Owner()) continue;
+        experience += std::max(1, gGameRuleFunc::GetUpExp(beast->level, 0) / kBeastsToALevel);
+        gold += beast->level * kGoldOfALevel;
+        std::vector<uint16_t> goods;
+        std::ranges::copy_if(one.server.Table<CNpcDataManager>().FindOne(beast->id).Goods,
+                             std::back_inserter(goods), std::identity());
+        if (!beast->gone && !goods.empty() && dice.Percent(kDropChance)) Give(one, dice.Pick(goods));
+    }
+    if (experience == 0) return;
+    GiveGold(one, gold);
+    for (const Fighter* fighter : own) {
+        if (!fighter->Stands()) continue;
+        if (fighter->IsCharacter())
+            GiveExperience(one, Boosted(one, experience));
+        else if (Pet* pet = PetBehind(one, *fighter))
+            GivePetExperience(one, *pet, experience);
+    }
+}
+
+bool MayKeepAsPet(Visitor& one, const Fighter& beast) {
+    Pets& pets = one.character->State<Pets>();
+    return beast.kind == E_HumKind::MapNpc && pets.line.size() < kPetPlaces && !pets.OfKind(beast.id);
+}
+
+void KeepAsPet(Visitor& one, const Fighter& beast) { GivePet(one, static_cast<uint16_t>(beast.id), beast.level); }

@@ -1,0 +1,107 @@
+// The wild beasts, and the two residents who make a living of them.
+#include "sample/server/FightWilds.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/base/types/gRoleConst.h"
+#include "sample/server/Commands.h"
+#include "sample/server/Fights.h"
+#include "sample/server/GameServer.h"
+#include "sample/server/Growth.h"
+#include "sample/server/Pets.h"
+#include "sample/server/Skills.h"
+
+namespace {
+
+enum Beast : uint16_t { kJelly = 12001, kMushroom, kBeetle, kLantern };
+constexpr uint16_t kForest = 103, kLake = 104, kCaveMouth = 105;
+constexpr int kShortestPeace = 1500, kLongestPeace = 3000;  // map units of walking
+
+const std::map<uint16_t, std::vector<uint16_t>> kHaunts{
+    {kForest, {kJelly, kMushroom, kMushroom, kBeetle}},
+    {kLake, {kJelly, kJelly, kMushroom}},
+    {kCaveMouth, {kBeetle, kLantern}},
+};
+
+struct Walked {
+    int x = 0, y = 0;
+    double peace = 0;  // how far it is to the next beasts
+};
+
+Dice& DiceOf(Visitor& one) { return one.server.Chance("wilds"); }
+
+void BeginPeace(Visitor& one) {
+    one.State<Walked>() = {one.character->x, one.character->y,
+                           one.IsResident() ? 0.0 : DiceOf(one).Roll(kShortestPeace, kLongestPeace)};
+}
+
+// As many as a beginner can deal with.
+void Walk(Visitor& one) {
+    Walked& walked = one.State<Walked>();
+    const Character& at = *one.character;
+    walked = {at.x, at.y, walked.peace - std::hypot(at.x - walked.x, at.y - walked.y)};
+    const auto haunt = kHaunts.find(at.scene);
+    if (walked.peace > 0 || haunt == kHaunts.end() || one.IsResident() || !one.server.State<Wilds>().awake ||
+        Hooks::IsLeftInPeace(one))
+        return;
+    FightPlan plan{.mayCatch = true};
+    for (int count = DiceOf(one).Roll(1, std::min(4, 1 + at.level / 5)); count > 0; --count)
+        plan.enemies.push_back(Fighter::Beast(one.server, at.level < 5 ? +kJelly : DiceOf(one).Pick(haunt->second)));
+    if (StartFight(one, std::move(plan))) BeginPeace(one);
+}
+
+// --- The residents
+
+struct Hunter {
+    const char* name;
+    uint16_t scene, x, y;
+    uint8_t figure, hair, level, element;
+    uint16_t weapon, pet;
+    std::vector<uint16_t> skills, prey;  // who has no prey waits for a challenge
+};
+// clang-format off
+const Hunter kHunters[] = {
+    {"獵人阿岩", kForest, 1000, 900, gRoleConst::Role_Man,   3, 14, 1, 10001, 14081, {13003, 13010}, {kBeetle, kMushroom, kLantern, kJelly, kMushroom}},
+    {"劍客小楓", kLake,    600, 600, gRoleConst::Role_Woman, 2, 12, 4, 10002, 14162, {13007, 13017}, {}},
+};
+// clang-format on
+constexpr double kHuntersRest = 4;  // seconds
+
+// Only while somebody is there to see it.
+void Hunt(Visitor& one, const Hunter& hunter) {
+    if (!CanFight(one) || std::ranges::all_of(one.server.Around(one), &Visitor::IsResident)) return;
+    FightPlan plan{.harms = false};
+    for (const uint16_t beast : hunter.prey) plan.enemies.push_back(Fighter::Beast(one.server, beast));
+    plan.done = [&hunter, id = one.Id()](Visitor& back, const FightOutcome&) {
+        if (back.Id() == id) back.After(kHuntersRest, [&hunter](Visitor& rested) { Hunt(rested, hunter); });
+    };
+    StartFight(one, std::move(plan));
+}
+
+void MoveIn(GameServer& server) {
+    for (const Hunter& hunter : kHunters) {
+        Character character = Character::Named(hunter.name, hunter.scene, hunter.x, hunter.y, hunter.figure, hunter.hair);
+        character.element = hunter.element;
+        character.attributes = {14, 14, 8, 8, 8};
+        character.equipment[2] = hunter.weapon;
+        Visitor& one = server.AddResident(std::move(character));
+        one.State<const Hunter*>() = &hunter;
+        SetLevel(one, hunter.level);
+        for (const uint16_t skill : hunter.skills) TeachSkill(one, skill);
+        if (const Pet* pet = GivePet(one, hunter.pet, hunter.level / 2)) SendPetToFight(one, pet->place);
+    }
+}
+
+void Enter(Visitor& one) {
+    BeginPeace(one);
+    for (Visitor* other : one.server.Around(one))
+        if (const Hunter* hunter = other->State<const Hunter*>()) Hunt(*other, *hunter);
+}
+
+const On kStart{Hooks::Start, MoveIn};
+const On kEnter{Hooks::EnterScene, Enter, /*order=*/20};
+const On kWalk{Hooks::Walk, Walk};
+const Commands kCommands{{"wilds-wake", [](Visitor& one, CommandWords&) { one.server.State<Wilds>().awake = true; }}};
+
+}  // namespace

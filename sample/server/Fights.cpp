@@ -1,0 +1,153 @@
+// Starting fights, and what clients ask about them.
+#include "sample/server/Fights.h"
+
+#include <algorithm>
+
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/CSceneDataManager.h"
+#include "client/base/net/PacketWriter.h"
+#include "sample/server/Commands.h"
+#include "sample/server/Fight.h"
+#include "sample/server/GameServer.h"
+
+using enum E_WarType;
+
+namespace {
+
+enum Ground : uint8_t { kMeadow = 50, kWood = 51, kCave = 52 };
+enum Refusal : uint8_t { kNotNow = 1, kMayNotJoin, kOtherIsBusy, kOver };
+
+uint8_t GroundOf(const COneSceneData& scene) {
+    const auto land = static_cast<E_LandType>(scene.LandType);
+    constexpr E_LandType kOutskirts{1}, kUnderground{4};
+    return land == kOutskirts ? kWood : land == kUnderground ? kCave : kMeadow;
+}
+
+const COneSceneData& SceneOf(Visitor& one) { return one.server.Table<CSceneDataManager>().FindOne(one.character->scene); }
+
+// Those who are busy stay behind.
+std::vector<Visitor*> PartyOf(Visitor& leader) {
+    std::vector<int32_t> mates;
+    Hooks::GatherParty(leader, mates);
+    std::vector<Visitor*> party{&leader};
+    for (const int32_t id : mates)
+        if (Visitor* mate = leader.server.Find(id);
+            mate && CanFight(*mate) && mate->SharesSceneWith(leader) && !std::ranges::count(party, mate))
+            party.push_back(mate);
+    return party;
+}
+
+// --- Watching, joining and challenging. Each answers with why not, or 0.
+
+int Attend(Visitor& one, E_WarType how, int32_t id) {
+    const Visitor* other = one.server.Find(id);
+    if (!other || !other->SharesSceneWith(one)) return kOver;
+    const Fighting part = other->State<Fighting>();
+    if (!part.fight || part.style == War_Guest) return kOver;
+    if (how == War_Guest) {
+        part.fight->Watch(one);
+        return 0;
+    }
+    for (Visitor* mate : PartyOf(one))
+        if (!part.fight->Join(*mate, part.left) && mate == &one) return kMayNotJoin;
+    return 0;
+}
+
+// A challenge is a game: nobody stays hurt, and nobody gains.
+int ChallengePlayer(Visitor& one, int32_t id) {
+    Visitor* other = one.server.Find(id);
+    if (!other || other == &one || !other->SharesSceneWith(one)) return kNotNow;
+    if (!CanFight(*other) || Hooks::IsLeftInPeace(*other)) return kOtherIsBusy;
+    FightPlan plan{.style = War_PkPlayers, .rewards = false, .harms = false};
+    for (const Visitor* opponent : PartyOf(*other)) plan.opponents.push_back(opponent->Id());
+    return StartFight(one, std::move(plan)) ? 0 : kNotNow;
+}
+
+int ChallengeNpc(Visitor& one, int32_t number) {
+    const COneNpcData& npc = one.server.Table<CNpcDataManager>().FindOne(number);
+    if (npc.ID == 0 || npc.CanPk == 1) return kNotNow;
+    const bool started = StartFight(
+        one, {.enemies = {Fighter::Beast(one.server, npc.ID)}, .style = War_PkMapNPC, .rewards = false, .harms = false});
+    return started ? 0 : kNotNow;
+}
+
+void AskForFight(Visitor& one, PacketReader& in) {
+    const auto how = static_cast<E_WarType>(in.Read<uint8_t>());
+    const auto target = in.Read<int32_t>();
+    const bool mayChallenge = !(SceneOf(one).LimitType & 1);
+    const int refusal = !CanFight(one)                         ? kNotNow
+                        : how == War_Guest || how == War_Join  ? Attend(one, how, target)
+                        : how == War_PkPlayers && mayChallenge ? ChallengePlayer(one, target)
+                        : how == War_PkMapNPC && mayChallenge  ? ChallengeNpc(one, target)
+                                                               : kNotNow;
+    if (refusal) one.Send(11, 3, PacketWriter().Write<uint8_t>(refusal));
+}
+
+// --- In a fight
+
+Cell ReadCell(PacketReader& in) { return {in.Read<uint8_t>(), in.Read<uint8_t>()}; }
+
+void Command(Visitor& one, PacketReader& in) {
+    const Cell actor = ReadCell(in);
+    FightCommand command{.target = ReadCell(in)};
+    (in.Kind() == 1 ? command.skill : command.item) = in.Read<uint16_t>();
+    in.Skip(2);
+    command.itemPlace = in.Read<uint8_t>();
+    command.fromPicnicBox = in.Read<bool>();
+    if (const auto fight = one.State<Fighting>().fight) fight->Command(one, actor, command);
+}
+
+// One message says both.
+void StopWatchingOrBeginEventFight(Visitor& one, PacketReader&) {
+    const Fighting part = one.State<Fighting>();
+    if (!part.fight) return Hooks::EventFight(one);
+    if (part.style == War_Guest) part.fight->Leave(one);
+}
+
+// Clients also say that no replay plays when they come back from a real fight.
+void TellOfReplay(Visitor& one, PacketReader& in) {
+    one.State<Fighting>().replays = in.Read<bool>();
+    Fight::ComeBack(one);
+}
+
+void Desert(Visitor& one) {
+    if (const auto fight = one.State<Fighting>().fight) fight->Leave(one);
+}
+
+// server fight 12001 12002
+void FightBeasts(Visitor& one, CommandWords& words) {
+    FightPlan plan{.mayCatch = true};
+    while (!words.AtEnd()) plan.enemies.push_back(Fighter::Beast(one.server, Narrow<uint16_t>(words.Number())));
+    if (!StartFight(one, std::move(plan))) throw std::runtime_error("the fight can't begin");
+}
+
+const Answers kAnswers{{11, 1, StopWatchingOrBeginEventFight},
+                       {11, 2, AskForFight},
+                       {11, 252, TellOfReplay},
+                       {50, 1, Command},
+                       {50, 2, Command}};
+const On kLeaveScene{Hooks::LeaveScene, Desert, /*order=*/-10};
+const On kLeaveGame{Hooks::LeaveGame, Fight::ComeBack, /*order=*/-10};
+const Commands kCommands{{"fight", FightBeasts}};
+
+}  // namespace
+
+bool IsFighting(const Visitor& one) { return one.State<Fighting>().fight || one.State<Fighting>().back; }
+bool CanFight(const Visitor& one) { return one.IsInScene() && !IsFighting(one) && !one.State<Fighting>().replays; }
+
+bool StartFight(Visitor& leader, FightPlan plan) {
+    if (!CanFight(leader)) return false;
+    const std::vector<Visitor*> party = PartyOf(leader);
+    std::vector<Visitor*> opponents;
+    for (const int32_t id : plan.opponents) {
+        Visitor* one = leader.server.Find(id);
+        if (!one || !CanFight(*one) || std::ranges::count(party, one) || std::ranges::count(opponents, one)) return false;
+        opponents.push_back(one);
+    }
+    if (opponents.empty() && plan.enemies.empty()) return false;
+    if (plan.ground == 0) plan.ground = GroundOf(SceneOf(leader));
+    // By the leader's name, so that a fight goes the same way however many others there have been.
+    std::seed_seq seed{leader.server.Chance("fights of " + leader.character->name.bytes).Roll(0, 1 << 30)};
+    std::make_shared<Fight>(leader.server, std::move(plan), seed)->Begin(party, opponents);
+    return true;
+}
