@@ -19,8 +19,7 @@ enum Refusal : uint8_t { kNotNow = 1, kMayNotJoin, kOtherIsBusy, kOver };
 
 uint8_t GroundOf(const COneSceneData& scene) {
     const auto land = static_cast<E_LandType>(scene.LandType);
-    constexpr E_LandType kOutskirts{1}, kUnderground{4};
-    return land == kOutskirts ? kWood : land == kUnderground ? kCave : kMeadow;
+    return land == E_LandType::Outskirts ? kWood : land == E_LandType::Cave ? kCave : kMeadow;
 }
 
 const COneSceneData& SceneOf(Visitor& one) { return one.server.Table<CSceneDataManager>().FindOne(one.character->scene); }

@@ -9,6 +9,7 @@
 #include "engine/core/World.h"
 #include "sample/server/FileServer.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/FightWilds.h"
 
 namespace {
 
@@ -51,6 +52,7 @@ int main(int count, char** words) try {
                      .number = Number<uint16_t>(options, "number"),
                      .seed = std::random_device()(),
                      .date = OleDate::Now()});
+    game.State<Wilds>().awake = true;
     fmt::print("files: http://{0}:{1}/\ngame: {0}:{2}\n", address, files.Port(), game.Port());
     std::fflush(stdout);
     for (const auto start = std::chrono::steady_clock::now();;) {
