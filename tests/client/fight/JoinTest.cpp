@@ -1,0 +1,75 @@
+#include <gmock/gmock.h>
+
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/CSceneDataManager.h"
+#include "client/chars/COtherPlayer.h"
+#include "client/chars/Cplayer.h"
+#include "client/fight/CJoinFightManager.h"
+#include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "tests/client/fixtures/GameTest.h"
+
+namespace {
+
+using enum E_WarType;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class Joining : public GameTest {
+protected:
+    void SetUp() override {
+        other->SetID(20);
+        other->SetMapXY({100, 0});
+        Me()->SetMapXY({0, 0});
+    }
+    static Ref<CJoinFightManager> Modes() { return Manager<CJoinFightManager>(); }
+    static Messages Request(int type, int target, int index = 0) {
+        return {Message(11, 2, PacketWriter().Write<uint8_t>(type).Write<int32_t>(target).Write<uint16_t>(index))};
+    }
+    const Ref<COtherPlayer> other = Record::Make<COtherPlayer>();
+};
+
+TEST_F(Joining, ModesToggleAndAreForLeaders) {
+    Modes()->SetGuest();
+    Modes()->SetJoin();
+    Modes()->SetJoin();
+    Me()->m_TeamStatus = E_TeamStatus::Member;
+    Modes()->SetPK();
+    EXPECT_THAT(Told(), ElementsAre("#1700004", "#1700007", "#1700005", "#1700008", "#40046"));
+    EXPECT_EQ(Modes()->JoinType(), War_None);
+}
+
+TEST_F(Joining, TheMenuOfAFighterNamesHisLeader) {
+    EXPECT_FALSE(Modes()->TapPlayer(other));
+    other->SetWar_Style(War_Server);
+    other->m_TeamStatus = E_TeamStatus::Member;
+    other->Team.LeaderID = 21;
+    const auto choose = [&](int line) {
+        EXPECT_TRUE(Modes()->TapPlayer(other));
+        Form<TSe_TalkMsgFormPlus>()->OnClickSelection(line);
+        return Sent();
+    };
+    EXPECT_EQ(choose(1), Request(5, 21));
+    other->SetMapXY({171, 0});
+    EXPECT_THAT(choose(1), IsEmpty());
+    EXPECT_THAT(Told(), ElementsAre("#40007"));
+    EXPECT_EQ(choose(0), Request(4, 21));
+}
+
+TEST_F(Joining, ChallengesNeedAWillingTargetAndPlace) {
+    Load<CNpcDataManager, COneNpcData>(DataMgrs::NpcData, {{.ID = 5}, {.ID = 6, .CanPk = 1}});
+    Modes()->SetPK();
+    Told();
+    Modes()->TapPlayer(other);
+    EXPECT_EQ(Sent(), Request(2, 20));
+    EXPECT_TRUE(Modes()->TapNpc(6, 1));
+    EXPECT_THAT(Told(), ElementsAre("#60054"));
+    EXPECT_TRUE(Modes()->TapNpc(5, 2));
+    EXPECT_EQ(Sent(), Request(3, 5, 2));
+    EXPECT_FALSE(Modes()->TapNpc(5, 2));
+
+    Load<CSceneDataManager, COneSceneData>(DataMgrs::SceneData, {{.ID = 101, .LimitType = 1}});
+    Modes()->SetPK();
+    EXPECT_THAT(Told(), ElementsAre("#40402"));
+}
+
+}  // namespace

@@ -1,0 +1,78 @@
+#include <gmock/gmock.h>
+
+#include "client/chars/Cplayer.h"
+#include "client/fight/replay/CFightReviewManage.h"
+#include "client/fight/replay/ReplayFile.h"
+#include "client/fightui/CUI_FightReviewForm.h"
+#include "engine/resource/Files.h"
+#include "tests/client/fixtures/GameTest.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+TEST(ReplayFile, TakesOnlyWhatIsWhole) {
+    const std::vector<CFightReviewData> fights{{true, 45000.5, {{0, {"\x0b\xfa"}}, {2.5f, {"\x34\x01"}}}}, {}};
+    const std::string file = ReplayFile::Encode(fights);
+    EXPECT_EQ(ReplayFile::Decode(file), fights);
+    for (size_t i = 0; i < file.size(); ++i) {
+        std::string changed = file;
+        changed[i] ^= 1;
+        EXPECT_FALSE(ReplayFile::Decode(changed)) << i;
+        EXPECT_FALSE(ReplayFile::Decode(file.substr(0, i))) << i;
+    }
+}
+
+class Replays : public GameTest {
+protected:
+    static Ref<CFightReviewManage> Store() { return Manager<CFightReviewManage>(); }
+    static std::string Path() { return Files::DataFolder() + "/SaveData/FightReviewData/0_7_FightReviewSave.dat"; }
+    // Fights that have nothing but their number.
+    static void Record(int first, int last) {
+        for (int number = first; number <= last; ++number) {
+            Store()->StartRecording();
+            Store()->AddFightReviewData(PacketWriter().Write<uint8_t>(99, number));
+            Store()->EndFight();
+        }
+    }
+    static int NumberOf(int index) { return Store()->GetData(index)->strPackets.at(0).strPacket.bytes.at(1); }
+};
+
+TEST_F(Replays, KeepTheMarkedAndTheNewestThroughALogout) {
+    Record(1, 20);
+    Form<CUI_FightReviewForm>()->Appear();
+    Step();
+    Tap("Btn_RightArrow");
+    EXPECT_EQ(TextOf("Lab_Title3"), "2/2");
+    Tap("0110/CheckBox");
+    Record(21, 21);
+    LogOut();
+    EXPECT_EQ(Store()->GetCount(), 0);
+    Store()->LoadSave();
+    ASSERT_EQ(Store()->GetCount(), 20);
+    EXPECT_THAT((std::array{NumberOf(1), NumberOf(2), NumberOf(20)}), ElementsAre(1, 21, 3));
+
+    for (int i = 0; i < 19; ++i) Store()->ChangeSaveStatus(true, 20);
+    Store()->StartRecording();
+    EXPECT_FALSE(Store()->IsRecording());
+}
+
+TEST_F(Replays, AnUnreadableFileIsNotOverwritten) {
+    Files::Write(Path(), std::string_view("rubbish"));
+    Record(1, 1);
+    EXPECT_EQ(Files::ReadText(Path() + ".unreadable"), "rubbish");
+    EXPECT_EQ(ReplayFile::Load(Path()).size(), 1);
+}
+
+TEST_F(Replays, AreRefusedInATeamAndEndWithoutFighters) {
+    Record(1, 1);
+    Me()->m_TeamStatus = E_TeamStatus::Leader;
+    EXPECT_FALSE(Store()->DoPlayFightReview(1));
+    EXPECT_THAT(Told(), ElementsAre("#1400024"));
+    Me()->m_TeamStatus = E_TeamStatus::None;
+    EXPECT_FALSE(Store()->DoPlayFightReview(2));
+    EXPECT_TRUE(Store()->DoPlayFightReview(1));
+    EXPECT_FALSE(Store()->IsPlayReview());
+}
+
+}  // namespace

@@ -1,0 +1,269 @@
+#include <gmock/gmock.h>
+
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/CSkillDataManager.h"
+#include "client/base/rules/FightRules.h"
+#include "client/base/types/E_AttrKind.h"
+#include "client/chars/Cplayer.h"
+#include "client/fight/CFightManager.h"
+#include "client/fight/CFightUnit.h"
+#include "client/fight/replay/CFightReviewManage.h"
+#include "client/fightui/CFightStatusUI.h"
+#include "client/fightui/CFightUI.h"
+#include "client/hud/CUI_HotKeyForm.h"
+#include "client/items/CThing.h"
+#include "engine/draw/Sprite.h"
+#include "tests/client/fixtures/GameTest.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Numbers = std::vector<int>;
+
+constexpr uint16_t kPet = 77, kBeast = 78, kTea = 301, kDud = 302;
+constexpr uint16_t kFire = 19001, kHeal = 19002, kWake = 19003, kCostly = 19004, kSeal = 19005, kGuard = 60021;
+
+// The player at 42 with the pet at 32, against beasts at 22 and 23, and a fallen one at 12.
+class FightScreen : public GameTest {
+protected:
+    void SetUp() override {
+        Load<CSkillDataManager, COneSkillData>(DataMgrs::SkillData, {
+            {.ID = kFire, .ReduceSP = 10, .FightWay = 2, .Key = 1, .GId = 1, .LvLimit = 1, .RangeKind4 = 3},
+            {.ID = kHeal, .FightWay = 7, .Key = 2, .TargetKind = 5, .GId = 1},
+            {.ID = kWake, .FightWay = 8, .Key = 3, .TargetKind = 2},
+            {.ID = kCostly, .ReduceSP = 99, .FightWay = 1, .Key = 4},
+            {.ID = kSeal, .HitStatus = 1, .GId = 1},
+            {.ID = kGuard, .TargetKind = 3},
+            {.ID = 10024, .TargetKind = 2},
+        });
+        Load<CNpcDataManager, COneNpcData>(DataMgrs::NpcData, {{.ID = kPet, .Skill = {0, kFire}}, {.ID = kBeast}});
+        Load<CItemDataManager, COneItemData>(DataMgrs::ItemData, {
+            {.ID = kTea, .Attribute = {25}, .FitType = 8, .SpecialAbility = 118},
+            {.Kind = 24, .ID = kDud, .SkillLink = kFire},
+        });
+        for (const uint16_t skill : {kFire, kHeal, kWake, kCostly}) {
+            Me()->Skill[DataMgrs::SkillData->FindOne(skill).Key].Lv = 1;
+            Me()->SkillIDList.push_back(skill);
+        }
+        Me()->Thing[3]->AddItem(kTea, 2, {});
+        Form<CUI_HotKeyForm>()->Appear();
+    }
+
+    static PacketText Fighter(int kind, int id, int master, int cell, int hp = 80, int style = 6) {
+        PacketWriter out;
+        out.Write<uint8_t>(style, kind).Write<int32_t>(id).Write<uint16_t>(master ? 1 : 0).Write<int32_t>(master);
+        out.Write<uint8_t>(cell / 10, cell % 10).Write<int32_t>(100).Write<uint16_t>(50).Write<int32_t>(hp);
+        out.Write<uint16_t>(30).Write<uint8_t>(5, 1, 0, 0).Write<uint16_t>(0, 0).Write<uint8_t>(1, 0);
+        return out.Write<int32_t>(444444444, 444444444).WriteText({}).Write<uint16_t>(0, 0, 0, 0, 0, 0);
+    }
+    void Begin(int style = 6) {
+        const PacketText list = PacketText(PacketWriter().Write<uint8_t>(50, 0, 5)) + Fighter(4, kPet, kMyId, 32) +
+                                Fighter(2, kMyId, 0, 42, 80, style) + Fighter(3, kBeast, 0, 22) +
+                                Fighter(3, kBeast, 0, 23) + Fighter(3, kBeast, 0, 12, 0);
+        Receive(11, 250, list);
+        NewRound();
+    }
+    void NewRound() {
+        Receive(52, 1);
+        Step(2);
+        Sent();
+    }
+
+    static Ref<CFightUI> Screen() { return CFightUI::Instance(); }
+    static int Chooser() {
+        const auto unit = Screen()->CurrentChooseFighter();
+        return unit ? unit->Cell().Key() : 0;
+    }
+    void Aim(int cell) { Screen()->SetTarget(cell / 10, cell % 10); }
+    static Numbers Arrows() {
+        Numbers cells;
+        for (const int cell : {12, 22, 23, 32, 42})
+            if (Screen()->GetFighter(cell / 10, cell % 10)->IsShowArrow()) cells.push_back(cell);
+        return cells;
+    }
+    // The kind, actor, target, and skill or item of each command that was sent.
+    Numbers Commands() {
+        Numbers numbers;
+        for (const std::string& sent : Sent()) {
+            const auto at = [&](int i) { return int{static_cast<uint8_t>(sent.at(i))}; };
+            if (at(0) == 50)
+                numbers.insert(numbers.end(), {at(1), at(2) * 10 + at(3), at(4) * 10 + at(5), at(6) + 256 * at(7)});
+        }
+        return numbers;
+    }
+};
+
+TEST_F(FightScreen, AsksThePlayerAndThenThePet) {
+    Begin();
+    EXPECT_EQ(Chooser(), 42);
+    EXPECT_FALSE(Shown("Btn_Choose"));
+    Tap("Btn_Attack");
+    EXPECT_EQ(Arrows(), (Numbers{22, 23}));
+    Aim(23);
+    EXPECT_EQ(Chooser(), 32);
+    Tap("Btn_Gurd");
+    EXPECT_EQ(Commands(), (Numbers{1, 42, 23, 10001, 1, 32, 0, kGuard}));
+    EXPECT_FALSE(Shown("Panel_FightChoose"));
+    EXPECT_EQ(Manager<CFightManager>()->CountDownTime(), 0);
+
+    // The last target has fallen meanwhile.
+    Receive(51, 1, PacketWriter().Write<uint8_t>(2, 3, 25).Write<int32_t>(0));
+    NewRound();
+    Tap("Btn_Choose");
+    EXPECT_EQ(Find("Btn_Choose")->Get<Sprite>()->Picture(), "Command_Guard");
+    Tap("Btn_Choose");
+    EXPECT_EQ(Commands(), (Numbers{1, 42, 22, 10001, 1, 32, 0, kGuard}));
+}
+
+TEST_F(FightScreen, MarksAndRefusesTargetsByTheSkill) {
+    Begin();
+    const struct {
+        uint16_t skill;
+        Numbers arrows;
+        int wrong;
+        const char* why;
+    } cases[] = {
+        {0, {22, 23}, 32, "#40033"}, {0, {22, 23}, 12, "#40085"}, {kFire, {22, 23}, 11, "#60072"},
+        {kHeal, {32}, 42, "#60072"}, {kWake, {12}, 22, "#60072"}, {kGuard, {42}, 32, "#60030"},
+    };
+    for (const auto& [skill, arrows, wrong, why] : cases) {
+        ASSERT_TRUE(Screen()->SetCurrentFightChoose(skill)) << skill;
+        EXPECT_EQ(Arrows(), arrows) << skill;
+        Aim(wrong);
+        EXPECT_THAT(Told(), ElementsAre(why)) << skill;
+        Tap("Btn_CancelSkill");
+        EXPECT_THAT(Arrows(), IsEmpty());
+    }
+    EXPECT_FALSE(Screen()->SetCurrentFightChoose(kCostly));
+    EXPECT_THAT(Told(), ElementsAre("#80123"));
+    EXPECT_THAT(Commands(), IsEmpty());
+}
+
+TEST(SkillAreas, HaveTheirShapes) {
+    // Columns 3 and 4, row by row, for a skill aimed at 3,2.
+    const char* shapes[] = {"..#.....", "..##....", "#.#.#...", "#.###...", "#.#.#.#.", ".###.#..", "######..", "########"};
+    for (int area = 0; area < 8; ++area) {
+        std::string shape;
+        for (int i = 0; i < 8; ++i) shape += gGameRuleFunc::IsInSkillArea(area, 3, 2, 3 + i % 2, 1 + i / 2) ? '#' : '.';
+        EXPECT_EQ(shape, shapes[area]) << area;
+        EXPECT_FALSE(gGameRuleFunc::IsInSkillArea(area, 3, 2, 2, 2));
+    }
+    EXPECT_FALSE(gGameRuleFunc::IsInSkillArea(gGameRuleFunc::kFanBehind, 4, 2, 3, 2));
+}
+
+TEST_F(FightScreen, ChoosesFromTheListOfSkillsAndRemembersIt) {
+    Begin();
+    Tap("Btn_Skill");
+    Tap("Skill19004");
+    EXPECT_THAT(Told(), ElementsAre("#80123"));
+    Tap("Form_BattleSkill/Btn_Close");
+    Tap("Btn_Skill");
+    Tap("Skill19001");
+    EXPECT_FALSE(Shown("Form_BattleSkill"));
+    Aim(22);
+    EXPECT_EQ(Commands(), (Numbers{1, 42, 22, kFire}));
+    Tap("Btn_Skill");
+    EXPECT_TRUE(Shown("Skill19001"));
+    EXPECT_FALSE(Shown("Skill19002"));  // the pet's list
+
+    Wait(31);
+    EXPECT_FALSE(Shown("Form_BattleSkill"));
+    NewRound();
+    Tap("Btn_Auto");
+    EXPECT_THAT(Commands(), testing::IsSupersetOf({42, 22, int{kFire}}));
+    Tap("Btn_CancelAuto");
+    NewRound();
+    EXPECT_EQ(Chooser(), 42);
+}
+
+TEST_F(FightScreen, NoItemStaysWithAnotherCommand) {
+    Begin();
+    Screen()->SetCurrentUseItem(4, kDud, 0);  // its skill has no motion
+    EXPECT_THAT(Told(), ElementsAre("#60046"));
+    Screen()->SetCurrentUseItem(3, kTea, 0);
+    Screen()->SetCurrentFightChoose(kFire);
+    Aim(22);
+    EXPECT_EQ(Commands(), (Numbers{1, 42, 22, kFire}));
+}
+
+TEST_F(FightScreen, HotKeysChooseItemsAndSkills) {
+    Form<CUI_HotKeyForm>()->SetHotKey({kTea, E_HotKeyKind::HotKey_Item}, 1);
+    Form<CUI_HotKeyForm>()->SetHotKey({kGuard, E_HotKeyKind::HotKey_Skill}, 2);
+    Begin();
+    Tap("HotKey_1");
+    Aim(32);
+    Tap("HotKey_2");
+    EXPECT_EQ(Commands(), (Numbers{2, 42, 32, kTea, 1, 32, 32, kGuard}));
+
+    Receive(11, 10, PacketWriter().Write<uint8_t>(12));
+    NewRound();
+    Tap("HotKey_1");
+    EXPECT_TRUE(Shown("Forbid_Item"));
+    EXPECT_THAT(Arrows(), IsEmpty());
+}
+
+TEST_F(FightScreen, TheQuestionToFleeEndsWithTheRound) {
+    Begin();
+    Back();
+    EXPECT_EQ(TextOf("Lab_Msg"), "#1200256");
+    Wait(31);
+    EXPECT_FALSE(Shown("Form_WarningMsg"));
+    Aim(22);
+    Back();
+    EXPECT_THAT(Told(), ElementsAre("#40328"));
+    NewRound();
+    Tap("Btn_Escape");
+    Tap("Btn_Confirm");
+    EXPECT_EQ(Commands(), (Numbers{1, 42, 0, 60041}));
+}
+
+TEST_F(FightScreen, PanelsFollowTheFightersAndTheSealedAreSkipped) {
+    Begin();
+    const auto fill = [](const char* path) { return Find(path)->Get<Sprite>()->Fill(); };
+    EXPECT_EQ(TextOf("PlayerStaus/HP"), "80/100");
+    EXPECT_FLOAT_EQ(fill("FightStatus/Bar_Hp"), 0.8f);  // of the pet, which came before its master
+    Receive(51, 1, PacketWriter().Write<uint8_t>(4, 2, 25).Write<int32_t>(50));
+    Receive(53, 1, PacketWriter().Write<uint8_t>(4, 2, 1).Write<uint16_t>(kSeal));
+    NewRound();
+    EXPECT_EQ(TextOf("PlayerStaus/HP"), "50/100");
+    EXPECT_FLOAT_EQ(fill("FightStatus/Sprite/Hp"), 0.65f);
+    EXPECT_TRUE(Shown("StatusIcon/19005"));
+    EXPECT_EQ(Chooser(), 32);
+    Receive(53, 1, PacketWriter().Write<uint8_t>(4, 2, 1).Write<uint16_t>(0));
+    EXPECT_FALSE(Find("StatusIcon/19005"));
+}
+
+TEST_F(FightScreen, WhoWatchesCanOnlyLeave) {
+    Begin(/*style=*/4);
+    for (const char* part : {"Panel_FightChoose", "Label_CountDown", "Btn_up"}) EXPECT_FALSE(Shown(part)) << part;
+    Tap("Btn_ExitGuest");
+    EXPECT_EQ(Sent(), Messages{Message(11, 1, {"\3"})});
+}
+
+TEST_F(FightScreen, AReplayKeepsThePaceAndTakesNoCommands) {
+    const auto replays = Manager<CFightReviewManage>();
+    Receive(11, 253);
+    Begin();
+    Wait(2);
+    Receive(51, 1, PacketWriter().Write<uint8_t>(4, 2, 25).Write<int32_t>(7));
+    Manager<CFightManager>()->Return();
+    Step(2);
+    Sent();
+
+    ASSERT_TRUE(replays->DoPlayFightReview(1));
+    EXPECT_EQ(Sent(), Messages{Message(11, 252, {"\1"})});
+    Wait(1.5);
+    Aim(22);
+    EXPECT_FALSE(Shown("Panel_FightChoose"));
+    EXPECT_EQ(TextOf("PlayerStaus/HP"), "80/100");
+    Wait(1);
+    EXPECT_EQ(TextOf("PlayerStaus/HP"), "7/100");
+    Tap("FightReview_Parent/Btn_Close_s");
+    EXPECT_EQ(Sent(), Messages{Message(11, 252, {std::string(1, '\0')})});
+    EXPECT_FALSE(Screen());
+    EXPECT_EQ(replays->GetCount(), 1);
+}
+
+}  // namespace
