@@ -31,6 +31,8 @@ public:
     void Command(Visitor& one, Cell actor, const FightCommand& command);
     void Leave(Visitor& one, FightOutcome::Result result = FightOutcome::Fled);
 
+    const std::deque<Fighter>& Fighters() const { return m_field.fighters; }
+
     static void ComeBack(Visitor& one);  // to the map
 
 private:
