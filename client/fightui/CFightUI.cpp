@@ -67,7 +67,8 @@ void CFightUI::OnDestroy() {
 
 void CFightUI::OnStart() {
     Manager<CFightManager>()->SetFightNPC();
-    if (m_ChoosePanel && !m_ChoosePanel->IsSelfActive()) ShowChoosePanel();
+    // Who joins while the others act waits for the next round.
+    if (Manager<CFightManager>()->CountDownTime() > 0 && !m_CurrentChooseFighter) ShowChoosePanel();
 }
 
 void CFightUI::OnFrame() {

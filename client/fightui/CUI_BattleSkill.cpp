@@ -23,6 +23,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/ScrollView.h"
+#include "client/fightui/CommandRules.h"
 
 using g_Func::GetChildComponent;
 
@@ -30,7 +31,7 @@ namespace {
 
 constexpr float C_OneMoveRange = 20;
 constexpr int kIcon = 38;
-constexpr int kCost = 1700015, kWrongWeapon = 80121, kWrongClothes = 80122, kMad = 80145;
+constexpr int kCost = 1700015, kWrongClothes = 80122, kMad = 80145;
 constexpr uint16_t kSkillsOfTheMad[] = {25391, 25394, 25395};
 
 bool IsFirstSkill(uint16_t skill) { return gGameRuleFunc::CheckNewSkill(skill) == gSkillConst::FirstSkill; }
@@ -76,7 +77,7 @@ std::vector<CUI_BattleSkill::Entry> CUI_BattleSkill::Listed() const {
     const Cplayer& player = *QZ::InGamePlayer();
     const SkillUser user = SkillUser::Fighter(m_npc);
     std::vector<Entry> entries;
-    if (user.Weapon() > E_WeaponKind::Gun && user.Weapon() != E_WeaponKind::Bazooka) return entries;
+    if (!SkillUser::IsWeapon(user.Weapon())) return entries;
     const auto add = [&](uint16_t id) {
         const COneSkillData& skill = DataMgrs::SkillData->FindOne(id);
         if (skill.ID == 0 || skill.FightWay == gSkillConst::AtkM_Item) return;
@@ -113,7 +114,7 @@ void CUI_BattleSkill::SetSkillSlot(Ref<SceneObject> slot, const Entry& entry) {
                          SkillUser::Fighter(m_npc).NameOf(entry.skill));
     g_Func::SetLabelShow(GetChildComponent<Label>(slot, "Label_SP"),
                          gString::STR(kCost, DataMgrs::SkillData->FindOne(entry.skill).ReduceSP));
-    const int why = !entry.bEquipTorF ? kWrongClothes : tooMad ? kMad : kWrongWeapon;
+    const int why = !entry.bEquipTorF ? kWrongClothes : tooMad ? kMad : CommandRules::kUnsuitable;
     slot->GetOrAdd<Button>()->onClick.Set(
         usable ? Callback::To(this, &CUI_BattleSkill::OnClickSkill, entry.skill)
                : Callback::Do(this, [why] { Tell(why); }));

@@ -48,10 +48,13 @@ bool CommandRules::CanPay(const CFightUnit& unit, const COneSkillData& skill) {
     return Manager<CFightManager>()->GetFighterAttr(unit.Col(), unit.Row(), E_AttrKind::Sp) >= skill.ReduceSP;
 }
 
-bool CommandRules::HasForgotten(const CFightUnit& unit, const COneSkillData& skill) {
+bool CommandRules::IsForgetful(const CFightUnit& unit) {
+    return unit.FaintStatus() == Faint_BlankSkill || unit.Faint2Status() == Faint_BlankSkill;
+}
+
+bool CommandRules::IsUnforgettable(const COneSkillData& skill) {
     constexpr uint8_t kLeft[] = {AtkM_ja, AtkM_am, AtkM_def, AtkM_catch, AtkM_Esc, AtkM_Item, AtkM_RState};
-    return (unit.FaintStatus() == Faint_BlankSkill || unit.Faint2Status() == Faint_BlankSkill) &&
-           !std::ranges::count(kLeft, skill.FightWay);
+    return std::ranges::count(kLeft, skill.FightWay);
 }
 
 int CommandRules::WhyNotTarget(const CFightUnit& unit, const COneSkillData& skill, const CFightUnit& target) {

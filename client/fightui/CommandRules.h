@@ -7,13 +7,14 @@ struct COneSkillData;
 
 namespace CommandRules {
 
-inline constexpr int kTooTired = 80123, kWrongTarget = 60072;
+inline constexpr int kTooTired = 80123, kWrongTarget = 60072, kUnsuitable = 80121;
 
 bool Stands(Ref<CFightUnit> unit);  // is there, and neither fallen nor fled
 bool IsAttack(const COneSkillData& skill);
 bool CanPay(const CFightUnit& unit, const COneSkillData& skill);
 // Under a spell of forgetting only attacks and the common commands are left.
-bool HasForgotten(const CFightUnit& unit, const COneSkillData& skill);
+bool IsForgetful(const CFightUnit& unit);
+bool IsUnforgettable(const COneSkillData& skill);
 
 // The text that tells why a command can't aim there, 0 when it can. The plain attack is the skill of zeros.
 int WhyNotTarget(const CFightUnit& unit, const COneSkillData& skill, const CFightUnit& target);

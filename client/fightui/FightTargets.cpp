@@ -19,12 +19,16 @@
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CommandRules.h"
 #include "client/fightui/SkillUser.h"
+#include "client/fightui/CUI_BattleSkill.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/base/rules/RoleRules.h"
 
 using namespace gSkillConst;
 
 namespace {
 
 constexpr int kSkillName = 1700001, kWrongWeapon = 1400335, kNotInFights = 60046, kNoSuchSkill = 60047;
+constexpr int kForgotten = 72121;
 
 bool HasItem(const CFightUnit& unit) { return unit.ChooseItemIdx >= 1 && unit.ChooseItemId >= 1; }
 const COneSkillData& SkillOf(uint16_t id) { return DataMgrs::SkillData->FindOne(id); }
@@ -69,6 +73,20 @@ bool CFightUI::SetCurrentFightChoose(uint16_t id) {
     return true;
 }
 
+void CFightUI::UseSkillKey(uint16_t id) {
+    constexpr uint16_t kForgottenToo[] = {C_Skill_WordWindy, C_Skill_WordEarth, C_Skill_WordWater, C_Skill_FaceHit1, C_Skill_WordFire};
+    const auto unit = m_CurrentChooseFighter;
+    if (!unit) return;
+    if (CommandRules::IsForgetful(*unit) && (!CommandRules::IsUnforgettable(SkillOf(id)) || std::ranges::count(kForgottenToo, id)))
+        return Tell(kForgotten);
+    const E_WeaponKind weapon = SkillUser::Player().Weapon();
+    if (gGameRuleFunc::isFirstSkill(id) && SkillUser::IsWeapon(weapon) && !SkillUser::Suits(weapon, id))
+        return Tell(CommandRules::kUnsuitable);
+    if (!SetCurrentFightChoose(id == C_Skill_Hand ? 0 : SkillUser::AsShown(id))) return;
+    Form<CUI_BattleSkill>()->Disappear();
+    if (DataMgrs::SkillData->IsOnlyUseOnMySelf(id)) SetTarget(unit->Col(), unit->Row());
+}
+
 void CFightUI::SetCurrentUseItem(int itemIdx, uint16_t itemID, uint8_t source) {
     const auto unit = m_CurrentChooseFighter;
     const COneItemData& item = DataMgrs::ItemData->GetOneItem(itemID);
@@ -100,9 +118,11 @@ bool CFightUI::SkillUseCheck(uint16_t id, int col, int row, int targetCol, int t
     const auto pet = IsOfKind(*chooser, E_HumKind::FollowNpc) ? me->m_cGoFightNpc : nullptr;
     if (!pet && !IsOfKind(*chooser, E_HumKind::Players)) return false;
     if (id == C_Skill_Def || id == C_Skill_Esc) return true;
-    // TODO(fight): false unless me->CheckOwnSkill(pet ? Pet : Player, id, pet ? pet->m_byIndex : 0, false)
+    const auto whose = pet ? E_AdvSettingKind::Pet : E_AdvSettingKind::Player;
+    if (!me->CheckOwnSkill(whose, id, pet ? pet->m_byIndex : 0, /*bShowMsg=*/false)) return false;
     const auto target = GetFighter(targetCol, targetRow);
-    if (!target || CommandRules::HasForgotten(*caster, skill) || target->Statuses.HasState(id)) return false;
+    if (!target || target->Statuses.HasState(id)) return false;
+    if (CommandRules::IsForgetful(*caster) && !CommandRules::IsUnforgettable(skill)) return false;
     const auto whom = static_cast<E_TargetType>(skill.TargetKind);
     return whom != (target == caster ? E_TargetType::OnlyPartner : E_TargetType::Me);
 }

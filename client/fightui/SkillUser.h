@@ -32,6 +32,7 @@ public:
     // The skill that stands for the first ones of all looks becomes the player's own; others stay.
     static uint16_t AsShown(uint16_t skill);
     static std::span<const uint8_t> WeaponsFor(uint16_t skill);  // from 1, as IsForWeapon reads them
+    static bool IsWeapon(E_WeaponKind kind);  // or the bare hand; one may hold other things
     static bool Suits(E_WeaponKind weapon, uint16_t skill);
 
 private:

@@ -17,7 +17,7 @@
 #include "client/base/ui/Icons.h"
 #include "client/chars/Cplayer.h"
 #include "client/fightui/SkillUser.h"
-#include "client/hud/HotKeyStrip.h"
+#include "client/itemforms/HotKeyStrip.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/text/Label.h"
@@ -25,6 +25,8 @@
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/hud/CUI_HotKeyForm.h"
 
 using namespace gSkillConst;
 using g_Func::GetChildComponent;
@@ -230,7 +232,7 @@ void CUI_SkillForm::ShowCmmonSkillInfo(uint16_t id) {
 }
 
 void CUI_SkillForm::SetSkillHotKey() {
-    if (m_strip && m_HotSetId) m_strip->Assign({m_HotSetId, E_HotKeyKind::HotKey_Skill});
+    if (m_strip && m_HotSetId) m_strip->SetHotKey({m_HotSetId, E_HotKeyKind::HotKey_Skill});
 }
 
 // Out of the list, which would cut it off.
@@ -240,7 +242,10 @@ void CUI_SkillForm::onDragStart(Ref<DragItem> icon) {
 }
 
 void CUI_SkillForm::onDragEnd(Ref<DragItem> icon, uint16_t skill) {
-    if (m_strip) m_strip->Drop({skill, E_HotKeyKind::HotKey_Skill}, icon->Target());
+    if (!m_strip) return;
+    m_strip->ResetHotGridInfo();
+    if (const int key = m_strip->KeyOf(icon->Target()))
+        Form<CUI_HotKeyForm>()->SetHotKey({skill, E_HotKeyKind::HotKey_Skill}, key);
 }
 
 // --- The tree

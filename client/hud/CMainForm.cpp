@@ -28,6 +28,7 @@
 #include "client/social/team/CUI_GroupForm.h"
 #include "engine/web/WebRequest.h"
 #include "engine/widgets/Tween.h"
+#include "client/growth/CUI_SkillForm.h"
 
 static const TypeName<CMainForm> kName;
 
@@ -69,6 +70,7 @@ void CMainForm::OnCreate() {
     m_MarqueeMsgFormForFight = Object().Add<CUI_MarqueeMsgForm>();
     m_MarqueeMsgFormForFight->CreateObjForFight();
     if (const auto form = Form<CUI_ItemForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_1"));
+    if (const auto form = Form<CUI_SkillForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_2"));
     if (const auto form = Form<CUI_EmotionActionForm>()) form->OpenWith(Child<Button>("Btn_20"));
     if (const auto form = Form<CUI_GroupForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_4"));
     if (const auto form = Form<CUI_FriendForm>()) form->OpenWith(Child<Button>("Btn_18"));

@@ -167,7 +167,10 @@ void HotKeyUse::UseTrafficExchange(uint16_t id, uint8_t place) {
 // --- Skills
 
 void HotKeyUse::UseSkill(const Cplayer& player, uint16_t id) {
-    if (QZ::IsFighting()) return;
+    if (QZ::IsFighting()) {
+        if (const auto screen = CFightUI::Instance()) screen->UseSkillKey(id);
+        return;
+    }
     const CSkillDataManager& skills = *DataMgrs::SkillData;
     const int way = skills.GetFightWay(id);
     if ((way != kGivesSpirit && way != kHeals && way != kGivesBoth) || id == gSkillConst::C_Skill_Weaz)

@@ -237,8 +237,6 @@ const ItemUses kUses{
 // UseDespairBroochEnhanceBall
 // TODO(bank): Special IsDesign_Drawings, IsGECItem, IsMagicSpar, IsFishingTool, IsChangePetModel:
 // OpenTrafficDesignDrawingForm(id), OpenExchangeCardForm, OpenCompoundForm, DoFishingProcess, OpenPetVaryForm
-// TODO(bank): General 34376: m_iPicnicBoxItemIdx = slot; show the fight picnic form in a fight, else the
-// picnic box; CloseBag
 // TODO(bank): General 34194: the packing box's DoOpenPackingBox(slot); 34200: the packing box gets the slot
 // and shows
 // TODO(bank): General 34452: CloseBag; show the bank form as opened by this item (m_bUseItemOpenFOrm), which

@@ -3,6 +3,7 @@
 #include "client/base/types/GBig5Fun.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Skills.h"
 
 namespace {
 
@@ -36,7 +37,7 @@ PacketText Condition(const Character& one) {
     out.Write<int32_t>(one.maxHp).Write<uint16_t>(one.maxSp);
     out.Write<int32_t>(0, 0, 0, 0, 0, 0);    // what the equipment adds
     out.Write<int32_t>(0).Write<double>(0);  // guild, and since when
-    out.Write<uint16_t>(0);                  // skills
+    WriteSkills(out, one);
     out.Write<uint16_t>(0, 0);               // springs
     return out.Write<uint8_t>(one.degree, one.job, 0);
 }

@@ -11,6 +11,7 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Things.h"
 #include "sample/server/Skills.h"
+#include "sample/server/PicnicBox.h"
 
 using namespace gSkillConst;
 using enum E_WarType;
@@ -280,12 +281,15 @@ FightAction Fight::UseItem(Fighter& actor, const FightCommand& command) {
     const CItemDataManager& items = m_server.Table<CItemDataManager>();
     const COneItemData& item = items.GetOneItem(command.item);
     if (!one || (item.FitType != kFood && !items.IsBattleItem(item.ID))) return {};
-    // TODO(items): take it from the picnic box's place instead when command.fromPicnicBox
-    const auto& bag = one->character->bag;
+    const auto& bag = command.fromPicnicBox ? one->character->State<PicnicBox>().food : one->character->bag;
     const auto held = bag.find(command.itemPlace);
-    if (command.fromPicnicBox || held == bag.end() || held->second.item != command.item) return {};
+    if (held == bag.end() || held->second.item != command.item) return {};
     const FightAction action = m_field.UseItem(actor, item, command.target);
-    if (!action.hits.empty()) TakeAt(*one, command.itemPlace);
+    if (action.hits.empty()) return action;
+    if (command.fromPicnicBox)
+        EatFromPicnicBox(*one, command.itemPlace);
+    else
+        TakeAt(*one, command.itemPlace);
     return action;
 }
 

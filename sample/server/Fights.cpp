@@ -9,6 +9,7 @@
 #include "sample/server/Commands.h"
 #include "sample/server/Fight.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Switches.h"
 
 using enum E_WarType;
 
@@ -47,6 +48,7 @@ int Attend(Visitor& one, E_WarType how, int32_t id) {
         part.fight->Watch(one);
         return 0;
     }
+    if (!other->character->State<Switches>().joiningFights) return kMayNotJoin;
     for (Visitor* mate : PartyOf(one))
         if (!part.fight->Join(*mate, part.left) && mate == &one) return kMayNotJoin;
     return 0;
@@ -56,6 +58,7 @@ int Attend(Visitor& one, E_WarType how, int32_t id) {
 int ChallengePlayer(Visitor& one, int32_t id) {
     Visitor* other = one.server.Find(id);
     if (!other || other == &one || !other->SharesSceneWith(one)) return kNotNow;
+    if (!other->character->State<Switches>().challenges) return kNotNow;
     if (!CanFight(*other) || Hooks::IsLeftInPeace(*other)) return kOtherIsBusy;
     FightPlan plan{.style = War_PkPlayers, .rewards = false, .harms = false};
     for (const Visitor* opponent : PartyOf(*other)) plan.opponents.push_back(opponent->Id());

@@ -31,10 +31,7 @@ void TellServer(bool plays) {
 // The text that tells why the player can't look at a replay now; 0 when he can.
 int WhyNotNow(const Cplayer& me) {
     const uint16_t scene = me.SceneNum();
-    const struct {
-        bool holds;
-        int text;
-    } reasons[] = {
+    return FirstReason({
         {Manager<CEventManage>()->DoingEvent(), 1300108},
         {me.War_Style() != E_WarType::War_None, 72106},
         {me.m_iCooperateFightIdx != 0, 1400421},
@@ -48,10 +45,7 @@ int WhyNotNow(const Cplayer& me) {
         {me.m_byWaittingFight != 0, 1400696},
         // TODO(pvp): {the siege manager's m_bSendJoinFight, 1400696}, {the arena's m_IsInPkQueue, 1400697},
         // TODO(activities): {the paid mini-game manager's Sport_Kind != 0, 1300107},
-    };
-    for (const auto& [holds, text] : reasons)
-        if (holds) return text;
-    return 0;
+    });
 }
 
 }  // namespace

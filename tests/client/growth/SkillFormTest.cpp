@@ -73,10 +73,10 @@ TEST_F(SkillForm, ShowsTheTreeOfTheElement) {
 TEST_F(SkillForm, FillsMovesAndClearsHotKeys) {
     Tap("11016");
     Tap("Btn_SetHotkey");
-    Drag("60021/Icon", "HotKeyGrid_4");
-    Drag("HotKeyGrid_1", "HotKeyGrid_4");
+    Drag("60021/Icon", "ItemFormHotKey_4");
+    Drag("ItemFormHotKey_1", "ItemFormHotKey_4");
     EXPECT_THAT((std::array{Key(1), Key(4)}), ElementsAre(60021, 11016));
-    Drag("HotKeyGrid_1", "Lab_RoleName");
+    Drag("ItemFormHotKey_1", "Lab_RoleName");
     EXPECT_EQ(Key(1), 0);
     for (int i = 0; i < 5; ++i) Tap("Btn_SetHotkey");
     Told();

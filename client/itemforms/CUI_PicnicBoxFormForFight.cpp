@@ -1,0 +1,65 @@
+#include "client/itemforms/CUI_PicnicBoxFormForFight.h"
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/types/gSpecialItem.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
+#include "client/fight/CFightManager.h"
+#include "client/fightui/CFightUI.h"
+#include "client/hud/E_PopInfoShowkind.h"
+#include "client/itemforms/CTCY_EquipImage.h"
+#include "client/itemforms/ItemCells.h"
+#include "client/items/CThingManage.h"
+#include "client/items/ItemUse.h"
+
+using gSpecialIDConst::PicnicBoxID;
+
+namespace {
+
+constexpr int kStrips = 5, kPerStrip = 3;
+constexpr float kAside = 214;
+constexpr uint8_t kFromPicnicBox = 1;
+constexpr int kNotNow = 60045, kNotOpenYet = 1700011;
+
+void Open(const ItemUse& use) {
+    // TODO(bank): outside fights show the picnic box's storage form instead of this notice
+    if (!QZ::IsFighting()) return Tell(kNotOpenYet);
+    use.player.m_iPicnicBoxItemIdx = use.slot;
+    use.CloseBag();
+    Form<CUI_PicnicBoxFormForFight>()->Appear();
+}
+
+const ItemUses kUses{{UseStep::General, PicnicBoxID, Open}};
+
+}  // namespace
+
+void CUI_PicnicBoxFormForFight::OnCreateDo() {
+    OnClick("Btn_Close", &CUI_PicnicBoxFormForFight::Disappear);
+    const auto cells = ItemCells::DoCreateGrids(Child("parent_Storages"), E_Itemkind::PicnicBoxItem, kStrips, kPerStrip);
+    if (!cells) return;
+    cells->largeItemsSpread = false;
+    cells->OnTap(Action<Ref<CTCY_EquipImage>>::To(this, &CUI_PicnicBoxFormForFight::CallShowPopInfo));
+    for (const auto& cell : cells->All()) cell->canDrag = false;
+}
+
+void CUI_PicnicBoxFormForFight::OnAppearDo() {
+    if (const auto screen = CFightUI::Instance()) m_playerIsLeft = screen->PlayerPartyKind() == E_FightPartyKind::Left;
+    FShowObj()->SetPosition({m_playerIsLeft ? kAside : -kAside, 0, 0});
+}
+
+void CUI_PicnicBoxFormForFight::CallShowPopInfo(Ref<CTCY_EquipImage> cell) {
+    cell->ShowInfo(E_PopInfoShowkind::PicnicBoxForFight, /*onRight=*/!m_playerIsLeft,
+                   {.use = Callback::To(this, &CUI_PicnicBoxFormForFight::DoUseFood, cell, cell->ID())});
+}
+
+void CUI_PicnicBoxFormForFight::DoUseFood(Ref<CTCY_EquipImage> cell, uint16_t shown) {
+    const auto player = QZ::InGamePlayer();
+    const auto screen = CFightUI::Instance();
+    if (!player || !screen || !Visible()) return;
+    if (Manager<CFightManager>()->FFWarType() == E_FWSType::FWS_WorldBossFight) return Tell(kNotNow);
+    if (CThingManage::IdAt(player->m_iPicnicBoxItemIdx) != PicnicBoxID || !cell || cell->ID() != shown) return;
+    screen->SetCurrentUseItem(cell->Index(), shown, kFromPicnicBox);
+    Disappear();
+}
