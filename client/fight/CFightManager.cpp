@@ -137,7 +137,7 @@ bool CFightManager::MakeScreen() {
     const auto world = QZ::GameRootObj(), forms = QZ::FormRoot();
     if (!world || !forms) return false;
     const auto make = [](const char* name, Ref<SceneObject> parent, Vec3 place) {
-        const auto object = QZ::InstanceGameObject(name, parent);
+        const auto object = QZ::InstanceGameObject(name, parent, /*once=*/false);
         if (object) object->SetName(name), object->SetPosition(place);
         return object;
     };

@@ -33,10 +33,10 @@ Ref<Camera> QZ::MainCamera() {
     return object ? object->Get<Camera>() : nullptr;
 }
 
-Ref<SceneObject> QZ::InstanceGameObject(std::string_view name, Ref<SceneObject> parent) {
+Ref<SceneObject> QZ::InstanceGameObject(std::string_view name, Ref<SceneObject> parent, bool once) {
     if (!parent) parent = CameraObj();
     if (const auto streams = Manager<CStreamManager>())
-        if (const auto found = streams->GetTemplateObj(name, /*once=*/true))
+        if (const auto found = streams->GetTemplateObj(name, once))
             return found->Copy(parent, std::string(name));
     return Resources::Make("Prefabs/" + std::string(name), parent);
 }

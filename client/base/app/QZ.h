@@ -27,8 +27,9 @@ Ref<SceneObject> CameraObj();
 Ref<Camera> MainCamera();
 
 // A copy of a template under a parent, or beside the camera without one. Looks among the downloaded
-// templates, then among those that ship with the client; empty when neither has it.
-Ref<SceneObject> InstanceGameObject(std::string_view name, Ref<SceneObject> parent);
+// templates, then among those that ship with the client; empty when neither has it. A download that is
+// used `once` is dropped with the scene.
+Ref<SceneObject> InstanceGameObject(std::string_view name, Ref<SceneObject> parent, bool once = true);
 
 // Asks for a file of the download server by its name and folder ("Form/"). Empty when there is nothing to
 // wait for: the stream cache has it already, or the name can't be a file. Without `bUseCache` it comes from
