@@ -10,6 +10,8 @@
 #include "client/social/team/CUI_GroupForm.h"
 #include "engine/draw/Panel.h"
 #include "engine/widgets/Tween.h"
+#include "client/hud/system/CUI_SystemForm.h"
+#include "client/growth/CUI_SkillForm.h"
 
 namespace {
 
@@ -23,9 +25,9 @@ void CFightBottomUI::OnCreateDo() {
     m_Btn_Down = Child("Btn_Down");
     OnClick("Btn_up", &CFightBottomUI::Slide, true);
     OnClick("Btn_Down", &CFightBottomUI::Slide, false);
-    // TODO(system): "Btn_System" toggles CUI_SystemForm
-    if (const auto team = Child<Button>("Btn_Team"))
-        team->onClick.Set(Callback::To(Form<CUI_GroupForm>(), &CBaseForm::TriggerAppear));
+    Toggles("Btn_System", Form<CUI_SystemForm>());
+    Toggles("Btn_skill", Form<CUI_SkillForm>());
+    Toggles("Btn_Team", Form<CUI_GroupForm>());
     if (const auto chat = Child<Button>("Btn_chat"))
         chat->onClick.Set(Callback::To(Form<CUI_NewChatMsgForm>(), &CUI_NewChatMsgForm::SwitchActiveFalse));
     // TODO(craftforms): "Btn_compound" toggles CUI_ComPoundForm
@@ -36,6 +38,10 @@ void CFightBottomUI::OnCreateDo() {
     m_Tween_Shift->onFinished.Add(Callback::To(this, &CFightBottomUI::CheckUPDownBtnShow));
     m_Tween_Shift->JumpTo(m_bIsUP ? 1 : 0);
     CheckUPDownBtnShow();
+}
+
+void CFightBottomUI::Toggles(const char* name, Ref<CBaseForm> form) {
+    if (const auto button = Child<Button>(name)) button->onClick.Set(Callback::To(form, &CBaseForm::TriggerAppear));
 }
 
 void CFightBottomUI::OnShowStateChange() {

@@ -14,6 +14,7 @@ private:
     unsigned ClosedBy() const override { return ByNothing; }
     void OnCreateDo() override;
     void OnShowStateChange() override;
+    void Toggles(const char* name, Ref<CBaseForm> form);
     void Slide(bool up);
     void CheckUPDownBtnShow();
 

@@ -148,6 +148,7 @@ void CFightUI::ShowOwnSide() {
             if (!fighter || fighter->IsCharacter() != characters ||
                 fighter->Cell().Side() != PlayerPartyKind())
                 continue;
+            unit->SetInfoVisible(false);  // the panels tell level and element
             if (!characters)
                 FightStausUI->AddFNPC(fighter->Col, fighter->Row);
             else if (unit == m_PlayerFighter || fighter->HumanKind == E_HumKind::Players)

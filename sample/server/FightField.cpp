@@ -133,9 +133,10 @@ Fighter* FightField::Add(Fighter fighter, bool left) {
     std::vector<Cell> cells;
     for (const Fighter* master : Those([&](auto& one) { return one.IsCharacter() && one.id == fighter.master; }))
         cells.push_back({front, master->cell.row});
-    for (const uint8_t col : {front, back})
-        for (const uint8_t row : kRowsFromTheMiddle)
-            if (!fighter.master && (col == back || !fighter.IsCharacter())) cells.push_back({col, row});
+    for (const uint8_t row : kRowsFromTheMiddle)
+        if (fighter.IsCharacter()) cells.push_back({back, row});
+    if (!fighter.Owner())  // staggered at first, so that none hides another
+        cells = {{front, 2}, {back, 3}, {back, 1}, {front, 4}, {back, 2}, {front, 3}, {front, 1}, {back, 4}};
     const auto free = std::ranges::find_if(cells, [&](Cell cell) { return !At(cell); });
     if (free == cells.end()) return nullptr;
     fighter.cell = *free;

@@ -41,7 +41,7 @@ public:
 
     std::deque<Fighter> fighters;  // nobody leaves this list; see Fighter::gone
 
-    // Characters stand behind their pets, beasts fill a side from its front. Nothing when there is no room.
+    // Characters stand behind their pets. Nothing when there is no room.
     Fighter* Add(Fighter fighter, bool left);
     Fighter* At(Cell cell);
     bool SideStands(bool left) const;

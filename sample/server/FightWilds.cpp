@@ -84,6 +84,7 @@ void MoveIn(GameServer& server) {
         Character character = Character::Named(hunter.name, hunter.scene, hunter.x, hunter.y, hunter.figure, hunter.hair);
         character.element = hunter.element;
         character.attributes = {14, 14, 8, 8, 8};
+        character.equipment[0] = 0;  // bareheaded
         character.equipment[2] = hunter.weapon;
         Visitor& one = server.AddResident(std::move(character));
         one.State<const Hunter*>() = &hunter;

@@ -23,6 +23,8 @@ void TeachTheRich(Visitor& one) {
     for (uint16_t skill = kFirstTaught; skill <= kLastTaught; ++skill) TeachSkill(one, skill, 1 + skill % 4);
     for (const int node : kNodesOfTheRich)
         TeachSkill(one, gSkillConst::SkillTreeData.at(one.character->element)[node][0], 5);
+    for (auto& [skill, learned] : one.character->State<Skills>().learned)
+        learned.experience += (ExperienceOfLevel(learned.level + 1) - learned.experience) * (1 + skill % 4) / 5;
 }
 
 const On kNew{Hooks::NewCharacter, [](Visitor& one) { TeachSkill(one, gSkillConst::FirstSkill); }};

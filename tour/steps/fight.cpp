@@ -12,6 +12,9 @@
 #include "engine/app/Target.h"
 #include "sample/server/Fight.h"
 #include "tour/program/Playthrough.h"
+#include "client/actions/CFollowNpc.h"
+#include "client/chars/Cplayer.h"
+#include "client/base/app/QZ.h"
 
 namespace {
 
@@ -52,6 +55,12 @@ void SameNumbers(const Driver::Words&) {
         throw std::runtime_error(fmt::format("one ended with {}, the other with {}", g_before, g_last));
 }
 
+void Caught(const Driver::Words& words) {
+    const int npc = std::stoi(words[0]);
+    if (std::ranges::none_of(QZ::InGamePlayer()->aryFollowNpc, [&](auto pet) { return pet && pet->ID == npc; }))
+        throw std::runtime_error("there is no such pet");
+}
+
 // "fighter:2,3"
 Vec2 PlaceOfFighter(std::string_view cell) {
     const auto unit = cell.size() == 3 ? CFightUnit::At({uint8_t(cell[0] - '0'), uint8_t(cell[2] - '0')}) : nullptr;
@@ -60,7 +69,7 @@ Vec2 PlaceOfFighter(std::string_view cell) {
 }
 
 const Driver::Steps kSteps{{"play-out", 0, 0, PlayOut}};
-const Driver::Conditions kConditions{{"same-numbers", 0, SameNumbers}};
+const Driver::Conditions kConditions{{"same-numbers", 0, SameNumbers}, {"caught", 1, Caught}};
 const Target::Places kPlaces{{"fighter", PlaceOfFighter}};
 
 }  // namespace
