@@ -18,6 +18,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/Input.h"
 #include "engine/text/Label.h"
+#include "client/growth/CUI_SkillForm.h"
 
 namespace {
 
@@ -30,8 +31,7 @@ const std::string kAtlas = "Atlas_MiniMap_";
 bool MayShow() {
     // Cut-scenes hide the main screen.
     const auto screen = CMainForm::Instance();
-    // TODO(growth): nor while the skill form is open
-    return screen && screen->Active() && !QZ::IsFighting() && !Form<CUI_ItemForm>()->Visible();
+    return screen && screen->Active() && !QZ::IsFighting() && !Form<CUI_ItemForm>()->Visible() && !Form<CUI_SkillForm>()->Visible();
 }
 
 }  // namespace

@@ -18,8 +18,8 @@ class Joining : public GameTest {
 protected:
     void SetUp() override {
         other->SetID(20);
-        other->SetMapXY({100, 0});
-        Me()->SetMapXY({0, 0});
+        other->DestX = Me()->DestX + 170;
+        other->DestY = Me()->DestY;
     }
     static Ref<CJoinFightManager> Modes() { return Manager<CJoinFightManager>(); }
     static Messages Request(int type, int target, int index = 0) {
@@ -49,7 +49,7 @@ TEST_F(Joining, TheMenuOfAFighterNamesHisLeader) {
         return Sent();
     };
     EXPECT_EQ(choose(1), Request(5, 21));
-    other->SetMapXY({171, 0});
+    ++other->DestX;
     EXPECT_THAT(choose(1), IsEmpty());
     EXPECT_THAT(Told(), ElementsAre("#40007"));
     EXPECT_EQ(choose(0), Request(4, 21));

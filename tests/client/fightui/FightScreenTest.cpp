@@ -15,6 +15,7 @@
 #include "client/items/CThing.h"
 #include "engine/draw/Sprite.h"
 #include "tests/client/fixtures/GameTest.h"
+#include "client/base/data/CMotionDataManager.h"
 
 namespace {
 
@@ -43,6 +44,9 @@ protected:
             {.ID = kTea, .Attribute = {25}, .FitType = 8, .SpecialAbility = 118},
             {.Kind = 24, .ID = kDud, .SkillLink = kFire},
         });
+        CMotionDataManager::Motions motions;  // without steps, for any weapon
+        for (const uint16_t skill : {kFire, kHeal, kWake, kCostly, kGuard}) motions[skill].WeaponKind = {0, 1, 1, 1, 1, 1};
+        DataMgrs::MotionData->Load(CMotionDataManager::Write(motions));
         for (const uint16_t skill : {kFire, kHeal, kWake, kCostly}) {
             Me()->Skill[DataMgrs::SkillData->FindOne(skill).Key].Lv = 1;
             Me()->SkillIDList.push_back(skill);

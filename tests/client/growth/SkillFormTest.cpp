@@ -44,7 +44,7 @@ TEST_F(SkillForm, SortsTheSkillsOfThePlayerAndOfPets) {
     EXPECT_THAT(Listed("TabMag"), ElementsAre("19002"));
     EXPECT_THAT(Listed("TabAssis"), ElementsAre("17019", "19001"));
     EXPECT_THAT(Listed("TabPhy"), ElementsAre("10001", "60021", "11016"));
-    Tap("11016");
+    Tap("Grid/11016");
     EXPECT_EQ(TextOf("Lab_SkillProficient"), "#80236");
 
     const auto pet = Me()->aryFollowNpc[3] = Record::Make<CFollowNpc>();
@@ -71,7 +71,7 @@ TEST_F(SkillForm, ShowsTheTreeOfTheElement) {
 }
 
 TEST_F(SkillForm, FillsMovesAndClearsHotKeys) {
-    Tap("11016");
+    Tap("Grid/11016");
     Tap("Btn_SetHotkey");
     Drag("60021/Icon", "ItemFormHotKey_4");
     Drag("ItemFormHotKey_1", "ItemFormHotKey_4");

@@ -1,0 +1,73 @@
+// Fights from end to end, where a tour has nothing to show.
+#include "sample/server/Fights.h"
+
+#include "client/base/app/QZ.h"
+#include "client/chars/Cplayer.h"
+#include "sample/server/Fight.h"
+#include "tests/sample/WorldTest.h"
+
+namespace {
+
+class Fights : public WorldTest {
+protected:
+    void Start(FightPlan plan, uint16_t beast) {
+        plan.enemies = {Fighter::Beast(server, beast)};
+        plan.done = [this](Visitor&, const FightOutcome& outcome) { results.push_back(outcome.result); };
+        ASSERT_TRUE(StartFight(Me(), plan));
+        EXPECT_FALSE(StartFight(Me(), plan));
+    }
+    std::vector<FightOutcome::Result> results;
+};
+
+TEST_F(Fights, TellTheirOutcomeOnceHoweverTheyEnd) {
+    ASSERT_TRUE(Enter());
+    const std::string automatic = "until shown Btn_Auto\ntap Btn_Auto\nplay-out\nwait 0.5";
+    const int experience = Me().character->experience;
+    Start({}, 12001);
+    ASSERT_TRUE(Follow(automatic));
+    EXPECT_GT(Me().character->experience, experience);
+    EXPECT_EQ(QZ::InGamePlayer()->Exp, Me().character->experience);
+    EXPECT_EQ(QZ::InGamePlayer()->Hp, Me().character->hp);
+
+    const int life = Me().character->hp;
+    Start({.harms = false, .mostRounds = 2}, 12005);
+    ASSERT_TRUE(Follow(automatic));
+    EXPECT_EQ(Me().character->hp, life);
+
+    Start({}, 12005);
+    ASSERT_TRUE(Follow("until shown Btn_Auto\ntap Btn_Auto\nwait 1\nserver cut\nwait 1"));
+    EXPECT_EQ(results, (std::vector{FightOutcome::Won, FightOutcome::Lost, FightOutcome::Fled}));
+}
+
+TEST_F(Fights, TakeNoCommandsForOthersAndNoItemsThatAreNotThere) {
+    ASSERT_TRUE(Enter());
+    Start({.mayFlee = false}, 12003);
+    const auto& fighters = Me().State<Fighting>().fight->Fighters();
+    ASSERT_TRUE(Follow("server ask 50 1 2 2 0 0 w:60041 0 0 0\nserver ask 50 1 9 9 9 9 w:0 0 0 0"));
+    EXPECT_FALSE(fighters.back().command);
+    ASSERT_TRUE(Follow("server ask 50 2 4 2 4 2 w:33401 0 0 1 0\nserver ask 50 1 3 2 0 0 w:60041 0 0 0\nwait 6"));
+    EXPECT_LE(fighters[0].hp, Me().character->hp);
+    EXPECT_FALSE(fighters[1].gone);
+}
+
+TEST_F(Fights, TwoPlayersChallengeEachOther) {
+    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(EnterOther("rich"));
+    const int life = Me().character->hp;
+    EXPECT_TRUE(Follow(R"(
+        server goto 104 200 300
+        other server goto 104 300 300
+        wait 2
+        server ask 11 2 2 id:金穗 w:0
+        until shown Btn_Auto
+        tap Btn_Auto
+        other until shown Btn_Auto
+        other tap Btn_Auto
+        play-out
+        other until gone FightUI
+        other expect quiet
+        expect quiet)"));
+    EXPECT_EQ(Me().character->hp, life);
+}
+
+}  // namespace
