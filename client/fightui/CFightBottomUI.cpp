@@ -4,14 +4,14 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/fight/CFightManager.h"
+#include "client/growth/CUI_SkillForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
+#include "client/hud/system/CUI_SystemForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/social/chat/CUI_NewChatMsgForm.h"
 #include "client/social/team/CUI_GroupForm.h"
 #include "engine/draw/Panel.h"
 #include "engine/widgets/Tween.h"
-#include "client/hud/system/CUI_SystemForm.h"
-#include "client/growth/CUI_SkillForm.h"
 
 namespace {
 
@@ -31,8 +31,7 @@ void CFightBottomUI::OnCreateDo() {
     if (const auto chat = Child<Button>("Btn_chat"))
         chat->onClick.Set(Callback::To(Form<CUI_NewChatMsgForm>(), &CUI_NewChatMsgForm::SwitchActiveFalse));
     // TODO(craftforms): "Btn_compound" toggles CUI_ComPoundForm
-    if (const auto button = Child<Button>("Btn_item"))
-        button->onClick.Set(Callback::To(Form<CUI_ItemForm>(), &CUI_ItemForm::TriggerAppear));
+    Toggles("Btn_item", Form<CUI_ItemForm>());
     m_Tween_Shift = Child<TweenPosition>("Panel_Shift");
     if (!m_Tween_Shift) return;
     m_Tween_Shift->onFinished.Add(Callback::To(this, &CFightBottomUI::CheckUPDownBtnShow));
@@ -41,7 +40,8 @@ void CFightBottomUI::OnCreateDo() {
 }
 
 void CFightBottomUI::Toggles(const char* name, Ref<CBaseForm> form) {
-    if (const auto button = Child<Button>(name)) button->onClick.Set(Callback::To(form, &CBaseForm::TriggerAppear));
+    if (const auto button = Child<Button>(name))
+        button->onClick.Set(Callback::To(form, &CBaseForm::TriggerAppear));
 }
 
 void CFightBottomUI::OnShowStateChange() {

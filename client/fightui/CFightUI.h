@@ -59,7 +59,7 @@ public:
 
     // --- What a command is done with, and to whom (FightTargets.cpp)
     bool SetCurrentFightChoose(uint16_t skill);  // 0 is the plain attack; tells why when it refuses
-    void UseSkillKey(uint16_t skill);  // the same from a hot key; one for oneself is sent at once
+    void UseSkillKey(uint16_t skill);            // the same from a hot key; one for oneself is sent at once
     void SetCurrentUseItem(int itemIdx, uint16_t itemID, uint8_t source);
     void SetTarget(int col, int row);       // a tap on a unit: sends the command, or tells why not
     void HoverFightUnit(int col, int row);  // a press: shows whom the skill would hit; letting go sends it

@@ -18,12 +18,12 @@
 #include "client/chars/PlayerRules.h"
 #include "client/fight/CFightManager.h"
 #include "client/fightui/CFightUI.h"
+#include "client/fightui/CommandRules.h"
 #include "client/fightui/SkillUser.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/ScrollView.h"
-#include "client/fightui/CommandRules.h"
 
 using g_Func::GetChildComponent;
 

@@ -7,21 +7,21 @@
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/rules/FightRules.h"
+#include "client/base/rules/RoleRules.h"
 #include "client/base/types/E_WeaponKind.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
 #include "client/fight/COneFighterInfo.h"
 #include "client/fightui/CFightUI.h"
+#include "client/fightui/CUI_BattleSkill.h"
 #include "client/fightui/CommandRules.h"
 #include "client/fightui/SkillUser.h"
-#include "client/fightui/CUI_BattleSkill.h"
-#include "client/base/ui/UIHandle.h"
-#include "client/base/rules/RoleRules.h"
 
 using namespace gSkillConst;
 
@@ -74,10 +74,12 @@ bool CFightUI::SetCurrentFightChoose(uint16_t id) {
 }
 
 void CFightUI::UseSkillKey(uint16_t id) {
-    constexpr uint16_t kForgottenToo[] = {C_Skill_WordWindy, C_Skill_WordEarth, C_Skill_WordWater, C_Skill_FaceHit1, C_Skill_WordFire};
+    constexpr uint16_t kForgottenToo[] = {C_Skill_WordWindy, C_Skill_WordEarth, C_Skill_WordWater,
+                                          C_Skill_FaceHit1, C_Skill_WordFire};
     const auto unit = m_CurrentChooseFighter;
     if (!unit) return;
-    if (CommandRules::IsForgetful(*unit) && (!CommandRules::IsUnforgettable(SkillOf(id)) || std::ranges::count(kForgottenToo, id)))
+    if (CommandRules::IsForgetful(*unit) &&
+        (!CommandRules::IsUnforgettable(SkillOf(id)) || std::ranges::count(kForgottenToo, id)))
         return Tell(kForgotten);
     const E_WeaponKind weapon = SkillUser::Player().Weapon();
     if (gGameRuleFunc::isFirstSkill(id) && SkillUser::IsWeapon(weapon) && !SkillUser::Suits(weapon, id))

@@ -119,7 +119,9 @@ std::span<const uint8_t> SkillUser::WeaponsFor(uint16_t skill) {
     return CMotionDataManager::FindOneData(skill).WeaponKind;
 }
 
-bool SkillUser::IsWeapon(E_WeaponKind kind) { return kind <= E_WeaponKind::Gun || kind == E_WeaponKind::Bazooka; }
+bool SkillUser::IsWeapon(E_WeaponKind kind) {
+    return kind <= E_WeaponKind::Gun || kind == E_WeaponKind::Bazooka;
+}
 
 bool SkillUser::Suits(E_WeaponKind weapon, uint16_t skill) {
     return gGameRuleFunc::CheckSpecSkill(weapon, skill, WeaponsFor(skill));

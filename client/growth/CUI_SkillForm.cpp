@@ -15,8 +15,10 @@
 #include "client/base/types/gString.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/Icons.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/fightui/SkillUser.h"
+#include "client/hud/CUI_HotKeyForm.h"
 #include "client/itemforms/HotKeyStrip.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/EventTrigger.h"
@@ -25,8 +27,6 @@
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
-#include "client/base/ui/UIHandle.h"
-#include "client/hud/CUI_HotKeyForm.h"
 
 using namespace gSkillConst;
 using g_Func::GetChildComponent;
@@ -41,11 +41,13 @@ constexpr int kRoles = 5, kListIcon = 40, kNodeIcon = 32, kDarkness = 5;
 constexpr int kPlainAttack = 80239, kGuarding = 20020, kMastered = 80236;
 constexpr uint16_t kSkillOfLevel100 = 25385;
 
-constexpr std::pair<const char*, E_Tabs> kTabs[] = {{"TabPhy", E_Tabs::Physic}, {"TabMag", E_Tabs::Magic},
-                                                    {"TabAssis", E_Tabs::Assist}, {"TabLife", E_Tabs::Life},
+constexpr std::pair<const char*, E_Tabs> kTabs[] = {{"TabPhy", E_Tabs::Physic},
+                                                    {"TabMag", E_Tabs::Magic},
+                                                    {"TabAssis", E_Tabs::Assist},
+                                                    {"TabLife", E_Tabs::Life},
                                                     {"TabExpla", E_Tabs::Expla}};
-constexpr const char* kWeaponMarks[] = {"Spr_WeaponSword", "Spr_WeaponFist", "Spr_WeaponScepter", "Spr_WeaponBow",
-                                        "Spr_WeaponBullet"};
+constexpr const char* kWeaponMarks[] = {"Spr_WeaponSword", "Spr_WeaponFist", "Spr_WeaponScepter",
+                                        "Spr_WeaponBow", "Spr_WeaponBullet"};
 
 const COneSkillData& SkillOf(uint16_t id) { return DataMgrs::SkillData->FindOne(id); }
 bool IsCommand(uint16_t id) { return id == C_Skill_Hand || id == C_Skill_Def; }
@@ -60,7 +62,8 @@ E_Tabs TabOf(const COneSkillData& skill, bool learned) {
     if (way == AtkM_ja) return E_Tabs::Physic;
     if (way == AtkM_am) return E_Tabs::Magic;
     if (way == AtkM_Item) return E_Tabs::Life;
-    const bool assists = (way >= AtkM_sm && way <= AtkM_divide) || (way >= AtkM_AddHPSP && way <= AtkM_AttUp && way != AtkM_Spec);
+    const bool assists = (way >= AtkM_sm && way <= AtkM_divide) ||
+                         (way >= AtkM_AddHPSP && way <= AtkM_AttUp && way != AtkM_Spec);
     return assists ? E_Tabs::Assist : E_Tabs::None;
 }
 
@@ -93,7 +96,8 @@ const SkillTree& TreeOfPlayer() {
 void CUI_SkillForm::OnCreateDo() {
     for (const auto& [name, tab] : kTabs)
         if (const auto button = Child(name))
-            button->GetOrAdd<EventTrigger>()->onClick.Set(Callback::To(this, &CUI_SkillForm::ChangeTabs, tab));
+            button->GetOrAdd<EventTrigger>()->onClick.Set(
+                Callback::To(this, &CUI_SkillForm::ChangeTabs, tab));
     OnClick("Btn_Close1", &CUI_SkillForm::Disappear);
     OnClick("Btn_PreRole", &CUI_SkillForm::ChangeRole, kRoles - 1);
     OnClick("Btn_NextRole", &CUI_SkillForm::ChangeRole, 1);
@@ -171,11 +175,13 @@ std::vector<CUI_SkillForm::Entry> CUI_SkillForm::Listed() const {
     };
     if (const auto pet = PetAt(m_byNowHumIdx)) {
         const auto& innate = DataMgrs::NpcData->FindOne(pet->ID).Skill;
-        for (size_t place = 1; place < innate.size(); ++place) add(innate[place], pet->Skills[place].Lv, false);
+        for (size_t place = 1; place < innate.size(); ++place)
+            add(innate[place], pet->Skills[place].Lv, false);
     } else {
         const auto& skills = QZ::InGamePlayer()->Skill;
         for (int key = 1; key <= MaxPlayerSkill; ++key)
-            if (skills[key].Lv) add(SkillUser::AsShown(DataMgrs::SkillData->FindIdByKey(key)), skills[key].Lv, true);
+            if (skills[key].Lv)
+                add(SkillUser::AsShown(DataMgrs::SkillData->FindIdByKey(key)), skills[key].Lv, true);
     }
     for (const uint16_t skill : user.EquipmentSkills()) add(skill, 1, false);
     return entries;
@@ -191,7 +197,8 @@ void CUI_SkillForm::ShowList(const std::vector<Entry>& entries) {
         m_marks.emplace_back(skill, row->Child("Select"));
         SetLabelShow(GetChildComponent<Label>(row, "Name"), name);
         SetLabelShow(GetChildComponent<Label>(row, "Lv"), std::to_string(level));
-        SetLabelShow(GetChildComponent<Label>(row, "SpCost"), IsCommand(skill) ? "" : Format("{0} sp", SkillOf(skill).ReduceSP));
+        SetLabelShow(GetChildComponent<Label>(row, "SpCost"),
+                     IsCommand(skill) ? "" : Format("{0} sp", SkillOf(skill).ReduceSP));
         const auto icon = row->Child("Icon");
         if (!icon) return;
         ShowSkillIcon(icon->Get<Sprite>(), skill, /*bright=*/true, kListIcon);
@@ -210,7 +217,8 @@ void CUI_SkillForm::ShowCmmonSkillInfo(uint16_t id) {
     SetGOActive(Child("Chosen"), id != 0);
     SetGOActive(Child("Details"), id != 0 && !IsCommand(id));
     if (id == 0) return;
-    // TODO(autoplay): after a tap, Disappear() when CUI_AutoPlayForm's SetSelectFormSkillPic accepts the skill
+    // TODO(autoplay): after a tap, Disappear() when CUI_AutoPlayForm's SetSelectFormSkillPic accepts the
+    // skill
     ShowSkillIcon(Child<Sprite>("Chosen/Icon"), id, /*bright=*/true, kListIcon);
     SetLabelShow(Child<Label>("Lab_SkillName"), User().NameOf(id));
     SetLabelShow(Child<Label>("Lab_SkillExpl"),
@@ -224,7 +232,8 @@ void CUI_SkillForm::ShowCmmonSkillInfo(uint16_t id) {
     const bool mastered = learned.Lv != 0 && learned.Lv == skill.LvLimit;
     SetLabelShow(Child<Label>("Lab_SkillLv"), std::to_string(learned.Lv));
     SetLabelShow(Child<Label>("Lab_SkillType"), STR(KindText(skill)));
-    SetLabelShow(Child<Label>("Lab_SkillProficient"), mastered ? STR(kMastered) : PercentText(Proficiency(learned)));
+    SetLabelShow(Child<Label>("Lab_SkillProficient"),
+                 mastered ? STR(kMastered) : PercentText(Proficiency(learned)));
     SetFill(Child<Sprite>("Bar_Proficient"), mastered ? 1 : Proficiency(learned));
     const auto weapons = SkillUser::WeaponsFor(id);
     for (size_t kind = 1; kind <= std::size(kWeaponMarks); ++kind)
@@ -253,14 +262,16 @@ void CUI_SkillForm::onDragEnd(Ref<DragItem> icon, uint16_t skill) {
 void CUI_SkillForm::AddSkillTree() {
     const Cplayer& player = *QZ::InGamePlayer();
     const SkillTree& tree = TreeOfPlayer();
-    const int nodes = m_byNowHumIdx ? 0 : static_cast<int>(std::ranges::count_if(tree, [](auto& node) { return node[0]; }));
+    const int nodes =
+        m_byNowHumIdx ? 0 : static_cast<int>(std::ranges::count_if(tree, [](auto& node) { return node[0]; }));
     SetGOActive(Child("SkillsTreebg"), nodes > 0);
     SetGOActive(Child("Lab_NoTree"), nodes == 0);
     g_Func::SetspriteName(Child<Sprite>("SkillsTreebg"), Format("form_skillexpress{0}", player.Element));
     if (const auto grid = Child<Grid>("SkillsTreebg")) grid->SetPerLine(player.Element == kDarkness ? 5 : 6);
     m_tree.Fill(nodes, [&](Ref<SceneObject> node, int index) {
         const COneSkillData& skill = SkillOf(tree[index][0]);
-        const bool learned = player.GetSkillLv(skill.ID) > 0 && skill.Element == player.Element && skill.PreSkillId == 0;
+        const bool learned =
+            player.GetSkillLv(skill.ID) > 0 && skill.Element == player.Element && skill.PreSkillId == 0;
         node->SetName(std::to_string(index + 1));
         node->GetOrAdd<Button>()->onClick.Set(Callback::To(this, &CUI_SkillForm::ShowSkillInfo, index + 1));
         m_marks.emplace_back(index + 1, node->Child("Select"));
@@ -279,7 +290,8 @@ void CUI_SkillForm::ShowSkillInfo(int chosen) {
     constexpr const char* kAttributes[] = {"", "STR", "CON", "INT", "WIS", "AGI"};
     std::string needs;
     for (int place = Att_Stg; place <= Att_Agi; ++place)
-        if (node[place]) needs += Format("{0}{1} {2} ", needs.empty() ? "" : ", ", kAttributes[place], node[place]);
+        if (node[place])
+            needs += Format("{0}{1} {2} ", needs.empty() ? "" : ", ", kAttributes[place], node[place]);
     if (node[0] == kSkillOfLevel100) needs += "Lv 100";
     SetLabelShow(Child<Label>("Point/NeedPoint"), needs.empty() ? "無" : needs);
     SetLabelShow(Child<Label>("Point/SkillName"), SkillOf(node[0]).Name.Str());

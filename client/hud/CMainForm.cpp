@@ -11,6 +11,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/fight/CJoinFightManager.h"
+#include "client/growth/CUI_SkillForm.h"
 #include "client/hud/Announcements.h"
 #include "client/hud/CUI_Form_Announcement.h"
 #include "client/hud/CUI_HotKeyForm.h"
@@ -28,7 +29,6 @@
 #include "client/social/team/CUI_GroupForm.h"
 #include "engine/web/WebRequest.h"
 #include "engine/widgets/Tween.h"
-#include "client/growth/CUI_SkillForm.h"
 
 static const TypeName<CMainForm> kName;
 

@@ -28,7 +28,6 @@
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
-#include "client/fightui/CFightUI.h"
 
 using CThingManage::SedUseItem;
 using gString::STR;

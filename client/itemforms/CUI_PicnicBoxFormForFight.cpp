@@ -37,7 +37,8 @@ const ItemUses kUses{{UseStep::General, PicnicBoxID, Open}};
 
 void CUI_PicnicBoxFormForFight::OnCreateDo() {
     OnClick("Btn_Close", &CUI_PicnicBoxFormForFight::Disappear);
-    const auto cells = ItemCells::DoCreateGrids(Child("parent_Storages"), E_Itemkind::PicnicBoxItem, kStrips, kPerStrip);
+    const auto cells =
+        ItemCells::DoCreateGrids(Child("parent_Storages"), E_Itemkind::PicnicBoxItem, kStrips, kPerStrip);
     if (!cells) return;
     cells->largeItemsSpread = false;
     cells->OnTap(Action<Ref<CTCY_EquipImage>>::To(this, &CUI_PicnicBoxFormForFight::CallShowPopInfo));
@@ -45,7 +46,8 @@ void CUI_PicnicBoxFormForFight::OnCreateDo() {
 }
 
 void CUI_PicnicBoxFormForFight::OnAppearDo() {
-    if (const auto screen = CFightUI::Instance()) m_playerIsLeft = screen->PlayerPartyKind() == E_FightPartyKind::Left;
+    if (const auto screen = CFightUI::Instance())
+        m_playerIsLeft = screen->PlayerPartyKind() == E_FightPartyKind::Left;
     FShowObj()->SetPosition({m_playerIsLeft ? kAside : -kAside, 0, 0});
 }
 
@@ -59,7 +61,8 @@ void CUI_PicnicBoxFormForFight::DoUseFood(Ref<CTCY_EquipImage> cell, uint16_t sh
     const auto screen = CFightUI::Instance();
     if (!player || !screen || !Visible()) return;
     if (Manager<CFightManager>()->FFWarType() == E_FWSType::FWS_WorldBossFight) return Tell(kNotNow);
-    if (CThingManage::IdAt(player->m_iPicnicBoxItemIdx) != PicnicBoxID || !cell || cell->ID() != shown) return;
+    if (CThingManage::IdAt(player->m_iPicnicBoxItemIdx) != PicnicBoxID || !cell || cell->ID() != shown)
+        return;
     screen->SetCurrentUseItem(cell->Index(), shown, kFromPicnicBox);
     Disappear();
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The food of the picnic box during a fight, over the enemies' side. What is used from here becomes the command of
-// the fighter who chooses.
+// The food of the picnic box during a fight, over the enemies' side. What is used from here becomes the
+// command of the fighter who chooses.
 #include "client/base/ui/CBaseForm.h"
 
 class CTCY_EquipImage;

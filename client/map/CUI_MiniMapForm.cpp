@@ -11,6 +11,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/NowScene.h"
+#include "client/growth/CUI_SkillForm.h"
 #include "client/hud/CMainForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/map/CMap.h"
@@ -18,7 +19,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/Input.h"
 #include "engine/text/Label.h"
-#include "client/growth/CUI_SkillForm.h"
 
 namespace {
 
@@ -31,7 +31,8 @@ const std::string kAtlas = "Atlas_MiniMap_";
 bool MayShow() {
     // Cut-scenes hide the main screen.
     const auto screen = CMainForm::Instance();
-    return screen && screen->Active() && !QZ::IsFighting() && !Form<CUI_ItemForm>()->Visible() && !Form<CUI_SkillForm>()->Visible();
+    return screen && screen->Active() && !QZ::IsFighting() && !Form<CUI_ItemForm>()->Visible() &&
+           !Form<CUI_SkillForm>()->Visible();
 }
 
 }  // namespace

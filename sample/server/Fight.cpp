@@ -9,9 +9,9 @@
 #include "client/base/types/gSkillConst.h"
 #include "sample/server/FightGains.h"
 #include "sample/server/GameServer.h"
-#include "sample/server/Things.h"
-#include "sample/server/Skills.h"
 #include "sample/server/PicnicBox.h"
+#include "sample/server/Skills.h"
+#include "sample/server/Things.h"
 
 using namespace gSkillConst;
 using enum E_WarType;
@@ -26,7 +26,10 @@ constexpr int kFood = 8;  // the FitType of what is eaten
 PacketWriter Of(Cell cell) { return PacketWriter().Write<uint8_t>(cell.col, cell.row); }
 
 PacketText StateFields(Cell cell, const FighterState& state, bool ended) {
-    return Of(cell).Write<uint8_t>(state.family).Write<uint16_t>(ended ? 0 : state.skill).Write<uint8_t>(state.place);
+    return Of(cell)
+        .Write<uint8_t>(state.family)
+        .Write<uint16_t>(ended ? 0 : state.skill)
+        .Write<uint8_t>(state.place);
 }
 
 PacketText StyleFields(const Visitor& one) {
@@ -46,7 +49,10 @@ const On kShowFights{Hooks::EnterScene,
 }  // namespace
 
 Fight::Fight(GameServer& server, FightPlan plan, std::seed_seq& seed)
-    : m_server(server), m_plan(std::move(plan)), m_dice(seed), m_field(server.Table<CSkillDataManager>(), m_dice) {}
+    : m_server(server),
+      m_plan(std::move(plan)),
+      m_dice(seed),
+      m_field(server.Table<CSkillDataManager>(), m_dice) {}
 
 void Fight::Send(uint8_t type, int kind, const PacketText& fields) {
     for (const int32_t id : m_present)
@@ -66,7 +72,9 @@ Visitor* Fight::Commander(const Fighter& fighter) const {
     Visitor* one = fighter.Owner() ? m_server.Find(fighter.Owner()) : nullptr;
     if (!one) return nullptr;
     const Fighting& part = one->State<Fighting>();
-    return part.fight.get() == this && part.style != War_Guest && part.left == fighter.cell.IsLeft() ? one : nullptr;
+    return part.fight.get() == this && part.style != War_Guest && part.left == fighter.cell.IsLeft()
+               ? one
+               : nullptr;
 }
 
 // --- Coming and going
@@ -148,15 +156,19 @@ void Fight::Leave(Visitor& one, FightOutcome::Result result) {
         for (const Fighter& fighter : m_field.fighters) {
             if (Commander(fighter) == &one) own.push_back(&fighter);
             const bool wasCaught = fighter.gone && !fighter.Owner();
-            if (fighter.cell.IsLeft() != part.left && (fighter.hp == 0 || wasCaught)) beaten.push_back(&fighter);
+            if (fighter.cell.IsLeft() != part.left && (fighter.hp == 0 || wasCaught))
+                beaten.push_back(&fighter);
         }
         for (const Fighter* enemy : beaten) outcome.beaten.push_back(enemy->id);
-        if (result != FightOutcome::Fled) one.Send(11, 12, PacketWriter().Write<uint8_t>(result == FightOutcome::Won ? 1 : 2));
+        if (result != FightOutcome::Fled)
+            one.Send(11, 12, PacketWriter().Write<uint8_t>(result == FightOutcome::Won ? 1 : 2));
         if (m_plan.harms) KeepWounds(one, own);
-        if (m_plan.rewards && result == FightOutcome::Won && !one.IsResident()) Reward(one, own, beaten, m_dice);
+        if (m_plan.rewards && result == FightOutcome::Won && !one.IsResident())
+            Reward(one, own, beaten, m_dice);
         // The pet first: nothing that follows a player's own going matters to the client.
         for (auto fighter = m_field.fighters.rbegin(); fighter != m_field.fighters.rend(); ++fighter)
-            if (Commander(*fighter) == &one && !std::exchange(fighter->gone, true)) Send(11, 1, Of(fighter->cell));
+            if (Commander(*fighter) == &one && !std::exchange(fighter->gone, true))
+                Send(11, 1, Of(fighter->cell));
     }
     std::erase(m_present, one.Id());
     part = {};
@@ -168,7 +180,8 @@ void Fight::Leave(Visitor& one, FightOutcome::Result result) {
     };
     part.backAnyway = one.After(one.IsResident() ? 0 : kWayBack, ComeBack);
     if (!m_choosing) return;
-    if (!m_field.SideStands(true) || !m_field.SideStands(false) || AllHaveChosen()) Then(kBreath, &Fight::PlayRound);
+    if (!m_field.SideStands(true) || !m_field.SideStands(false) || AllHaveChosen())
+        Then(kBreath, &Fight::PlayRound);
 }
 
 void Fight::ComeBack(Visitor& one) {
@@ -185,7 +198,8 @@ void Fight::End() {
             Visitor* one = m_server.Find(id);
             if (!one || (one->State<Fighting>().style == War_Guest) != guests) continue;
             const bool left = one->State<Fighting>().left;
-            Leave(*one, left == leftWins && (left || m_field.SideStands(false)) ? FightOutcome::Won : FightOutcome::Lost);
+            Leave(*one, left == leftWins && (left || m_field.SideStands(false)) ? FightOutcome::Won
+                                                                                : FightOutcome::Lost);
         }
 }
 
@@ -209,7 +223,8 @@ bool Fight::AllHaveChosen() const {
 // What a fighter can't do becomes a plain attack, since its client has gone on to the next one.
 void Fight::Command(Visitor& one, Cell actor, const FightCommand& command) {
     Fighter* fighter = m_field.At(actor);
-    if (!m_choosing || !fighter || Commander(*fighter) != &one || fighter->command || !FightField::CanChoose(*fighter))
+    if (!m_choosing || !fighter || Commander(*fighter) != &one || fighter->command ||
+        !FightField::CanChoose(*fighter))
         return;
     fighter->command = m_field.MayCommand(*fighter, command) ? command : FightCommand{0, command.target};
     Send(53, 5, Of(actor));
@@ -306,9 +321,16 @@ FightAction Fight::Catch(Fighter& actor, Cell aim) {
 
 void Fight::SendAction(const FightAction& action) {
     if (action.counter)
-        Send(50, 4, PacketWriter().Write<bool>(action.counterIsMagic).WriteBytes(Of(action.actor)).Write<int32_t>(action.counter));
+        Send(50, 4,
+             PacketWriter()
+                 .Write<bool>(action.counterIsMagic)
+                 .WriteBytes(Of(action.actor))
+                 .Write<int32_t>(action.counter));
     PacketWriter out;
-    out.Write<uint16_t>(0).WriteBytes(Of(action.actor)).Write<uint16_t>(action.skill).Write<uint8_t>(0, action.hits.size());
+    out.Write<uint16_t>(0)
+        .WriteBytes(Of(action.actor))
+        .Write<uint16_t>(action.skill)
+        .Write<uint8_t>(0, action.hits.size());
     for (const FightAction::Hit& hit : action.hits) {
         out.WriteBytes(Of(hit.cell)).Write<bool>(hit.works).Write<uint8_t>(hit.reaction, hit.changes.size());
         for (const auto& [what, by] : hit.changes) {
@@ -320,5 +342,6 @@ void Fight::SendAction(const FightAction& action) {
 }
 
 void Fight::SendStateNews() {
-    for (const auto& [cell, state, ended] : m_field.TakeStateNews()) Send(53, 1, StateFields(cell, state, ended));
+    for (const auto& [cell, state, ended] : m_field.TakeStateNews())
+        Send(53, 1, StateFields(cell, state, ended));
 }

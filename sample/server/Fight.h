@@ -1,6 +1,6 @@
 #pragma once
-// A fight that is under way: its rounds by the clock, and what it tells those who take part or watch. It lives
-// as long as anybody is at it.
+// A fight that is under way: its rounds by the clock, and what it tells those who take part or watch. It
+// lives as long as anybody is at it.
 #include <memory>
 #include <random>
 

@@ -40,13 +40,15 @@ constexpr struct {
     uint8_t value;
     int deals, takes, speed;
 } kEffects[] = {
-    {AttUp_Speed, 100, 100, 150}, {AttUp_Defen, 100, 70, 100},  {AttUp_magnify, 150, 100, 100},
-    {AttUp_Atk, 130, 100, 100},   {Vary_boundary, 100, 40, 100}, {Faint_Reduce, 60, 100, 100},
+    {AttUp_Speed, 100, 100, 150}, {AttUp_Defen, 100, 70, 100},    {AttUp_magnify, 150, 100, 100},
+    {AttUp_Atk, 130, 100, 100},   {Vary_boundary, 100, 40, 100},  {Faint_Reduce, 60, 100, 100},
     {Faint_Slow, 100, 100, 50},   {Faint_DefDown, 100, 130, 100},
 };
 using Effect = std::remove_cvref_t<decltype(kEffects[0])>;
 
-bool IsUnder(const Fighter& one, uint8_t value) { return std::ranges::count(one.states, value, &State::value); }
+bool IsUnder(const Fighter& one, uint8_t value) {
+    return std::ranges::count(one.states, value, &State::value);
+}
 
 int WithStates(int number, const Fighter& one, int Effect::*percent) {
     for (const Effect& effect : kEffects)
@@ -55,8 +57,9 @@ int WithStates(int number, const Fighter& one, int Effect::*percent) {
 }
 
 bool IsPlainAttack(uint16_t skill) {
-    return skill == 0 || (skill >= C_Skill_Hand && skill <= C_Skill_NPCBazooka && skill != C_Skill_Catch &&
-                          skill != C_Skill_CatchFail && skill != C_Skill_UseItem && skill != C_Skill_MoUseItem);
+    return skill == 0 ||
+           (skill >= C_Skill_Hand && skill <= C_Skill_NPCBazooka && skill != C_Skill_Catch &&
+            skill != C_Skill_CatchFail && skill != C_Skill_UseItem && skill != C_Skill_MoUseItem);
 }
 
 bool Harms(const COneSkillData& skill) { return skill.FightWay == AtkM_ja || skill.FightWay == AtkM_am; }
@@ -124,14 +127,16 @@ std::vector<FightField::StateNews> FightField::TakeStateNews() { return std::exc
 // --- Who stands where
 
 Fighter* FightField::At(Cell cell) {
-    const auto found = std::ranges::find_if(fighters, [&](auto& one) { return !one.gone && one.cell == cell; });
+    const auto found =
+        std::ranges::find_if(fighters, [&](auto& one) { return !one.gone && one.cell == cell; });
     return found == fighters.end() ? nullptr : &*found;
 }
 
 Fighter* FightField::Add(Fighter fighter, bool left) {
     const uint8_t back = left ? 1 : 4, front = left ? 2 : 3;
     std::vector<Cell> cells;
-    for (const Fighter* master : Those([&](auto& one) { return one.IsCharacter() && one.id == fighter.master; }))
+    for (const Fighter* master :
+         Those([&](auto& one) { return one.IsCharacter() && one.id == fighter.master; }))
         cells.push_back({front, master->cell.row});
     for (const uint8_t row : kRowsFromTheMiddle)
         if (fighter.IsCharacter()) cells.push_back({back, row});
@@ -144,18 +149,21 @@ Fighter* FightField::Add(Fighter fighter, bool left) {
 }
 
 bool FightField::SideStands(bool left) const {
-    return std::ranges::any_of(fighters, [&](auto& one) { return one.Stands() && one.cell.IsLeft() == left; });
+    return std::ranges::any_of(fighters,
+                               [&](auto& one) { return one.Stands() && one.cell.IsLeft() == left; });
 }
 
 // --- Choosing
 
 bool FightField::CanChoose(const Fighter& one) {
-    return one.Stands() && !std::ranges::count(one.states, kSeal, &State::family) && !IsUnder(one, Faint_Chaos);
+    return one.Stands() && !std::ranges::count(one.states, kSeal, &State::family) &&
+           !IsUnder(one, Faint_Chaos);
 }
 
 bool FightField::MayCommand(const Fighter& one, const FightCommand& command) const {
     const uint16_t skill = command.skill;
-    if (command.item || IsPlainAttack(skill) || skill == C_Skill_Def || skill == C_Skill_Esc || skill == C_Skill_Catch)
+    if (command.item || IsPlainAttack(skill) || skill == C_Skill_Def || skill == C_Skill_Esc ||
+        skill == C_Skill_Catch)
         return true;
     return LevelOf(one, skill) > 0 && m_skills.Exists(skill) && one.sp >= m_skills.FindOne(skill).ReduceSP;
 }
@@ -213,7 +221,8 @@ std::vector<FightAction> FightField::EndRound() {
 Fighter* FightField::Aim(const Fighter& actor, const COneSkillData& skill, Cell aim) {
     if (skill.TargetKind == kSelf) aim = actor.cell;
     if (Fighter* meant = At(aim); meant && MayReach(actor, skill, *meant)) return meant;
-    const auto others = Those([&](auto& other) { return skill.TargetKind == kEnemy && MayReach(actor, skill, other); });
+    const auto others =
+        Those([&](auto& other) { return skill.TargetKind == kEnemy && MayReach(actor, skill, other); });
     return others.empty() ? nullptr : others.front();
 }
 
@@ -232,12 +241,16 @@ FightAction FightField::Perform(Fighter& actor, const COneSkillData& skill, Cell
     const Fighter* aimed = Aim(actor, skill, aim);
     if (!aimed) return action;
     actor.sp = std::max(0, actor.sp - skill.ReduceSP);
-    const int area = IsPlainAttack(skill.ID) ? 0 : m_skills.GetRange(skill.ID, std::max(1, LevelOf(actor, skill.ID)));
+    const int area =
+        IsPlainAttack(skill.ID) ? 0 : m_skills.GetRange(skill.ID, std::max(1, LevelOf(actor, skill.ID)));
     auto targets = Those([&](const Fighter& other) {
         return MayReach(actor, skill, other) &&
-               gGameRuleFunc::IsInSkillArea(area, aimed->cell.col, aimed->cell.row, other.cell.col, other.cell.row);
+               gGameRuleFunc::IsInSkillArea(area, aimed->cell.col, aimed->cell.row, other.cell.col,
+                                            other.cell.row);
     });
-    std::ranges::stable_sort(targets, {}, [&](auto* other) { return other == &actor ? 0 : other == aimed ? 1 : 2; });
+    std::ranges::stable_sort(targets, {}, [&](auto* other) {
+        return other == &actor ? 0 : other == aimed ? 1 : 2;
+    });
     for (Fighter* target : targets) {
         FightAction::Hit& hit = action.hits.emplace_back(target->cell);
         Harms(skill) ? Harm(actor, skill, *target, action) : Help(actor, skill, *target, hit);
@@ -279,11 +292,15 @@ void FightField::Wound(Fighter& one, int damage) {
     EndStates(one, [&](const State& state) { return one.hp == 0 || state.value == Seal_Sleep; });
 }
 
-void FightField::Help(const Fighter& actor, const COneSkillData& skill, Fighter& target, FightAction::Hit& hit) {
+void FightField::Help(const Fighter& actor, const COneSkillData& skill, Fighter& target,
+                      FightAction::Hit& hit) {
     const int way = skill.FightWay, amount = std::max(1, actor.magic * PowerOf(actor, skill) / 100);
-    if (way == AtkM_addhp || way == AtkM_AddHPSP) Restore(target.hp, target.maxHp, amount, E_AttrKind::Hp, hit);
-    if (way == AtkM_addSp || way == AtkM_AddHPSP) Restore(target.sp, target.maxSp, amount / 2, E_AttrKind::Sp, hit);
-    if (way == AtkM_life) Restore(target.hp, target.maxHp, std::max(1, target.maxHp / 3), E_AttrKind::Hp, hit);
+    if (way == AtkM_addhp || way == AtkM_AddHPSP)
+        Restore(target.hp, target.maxHp, amount, E_AttrKind::Hp, hit);
+    if (way == AtkM_addSp || way == AtkM_AddHPSP)
+        Restore(target.sp, target.maxSp, amount / 2, E_AttrKind::Sp, hit);
+    if (way == AtkM_life)
+        Restore(target.hp, target.maxHp, std::max(1, target.maxHp / 3), E_AttrKind::Hp, hit);
     if (way == AtkM_dis)
         EndStates(target, [&](const State& state) {
             return skill.HitStatus == AttUp_AllRec ? state.family != kBoost : state.value == skill.HitStatus;
@@ -292,15 +309,18 @@ void FightField::Help(const Fighter& actor, const COneSkillData& skill, Fighter&
 
 void FightField::PutUnder(const COneSkillData& skill, Fighter& target, FightAction::Hit& hit) {
     const uint8_t value = skill.HitStatus;
-    const auto naming =
-        std::ranges::find_if(kNamings, [&](const Naming& row) { return value >= row.first && value <= row.last; });
+    const auto naming = std::ranges::find_if(
+        kNamings, [&](const Naming& row) { return value >= row.first && value <= row.last; });
     if (naming == std::end(kNamings)) return;
     // Growing and shrinking undo each other.
-    const uint8_t opposite = value == AttUp_magnify ? Faint_Reduce : value == Faint_Reduce ? AttUp_magnify : 0;
+    const uint8_t opposite = value == AttUp_magnify  ? Faint_Reduce
+                             : value == Faint_Reduce ? AttUp_magnify
+                                                     : 0;
     if (EndStates(target, [&](const State& state) { return state.value == opposite; })) return;
     const State state{skill.ID, value, naming->family, naming->place, 1 + std::max<int>(1, skill.Round)};
-    const auto held = std::ranges::find_if(
-        target.states, [&](const State& other) { return other.family == state.family && other.place == state.place; });
+    const auto held = std::ranges::find_if(target.states, [&](const State& other) {
+        return other.family == state.family && other.place == state.place;
+    });
     if (held != target.states.end()) {
         if (held->skill == skill.ID) *held = state;
         return;
@@ -325,8 +345,8 @@ FightAction FightField::UseItem(Fighter& actor, const COneItemData& item, Cell a
 FightAction FightField::Catch(Fighter& actor, Cell aim, const std::function<bool(const Fighter&)>& possible) {
     Fighter* beast = Aim(actor, COneSkillData{}, aim);
     if (!beast) return {};
-    beast->gone =
-        possible(*beast) && m_dice.Percent(100 - 80 * beast->hp / beast->maxHp + 4 * (actor.level - beast->level));
+    beast->gone = possible(*beast) &&
+                  m_dice.Percent(100 - 80 * beast->hp / beast->maxHp + 4 * (actor.level - beast->level));
     return {actor.cell, beast->gone ? C_Skill_Catch : C_Skill_CatchFail, {{beast->cell, beast->gone}}};
 }
 
@@ -334,6 +354,7 @@ FightAction FightField::Catch(Fighter& actor, Cell aim, const std::function<bool
 bool FightField::Escapes(const Fighter& one) {
     int ahead = 0;
     for (const Fighter& other : fighters)
-        if (other.Stands() && other.cell.IsLeft() != one.cell.IsLeft()) ahead = std::max(ahead, other.level - one.level);
+        if (other.Stands() && other.cell.IsLeft() != one.cell.IsLeft())
+            ahead = std::max(ahead, other.level - one.level);
     return m_dice.Percent(std::max(30, 100 - 10 * ahead));
 }

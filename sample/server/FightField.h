@@ -1,9 +1,9 @@
 #pragma once
 // The rules of a fight, without its messages and its clock: who acts when, and what an action does.
 //
-// The faster one acts first, but guarding holds from the start of a round. A strike sets attack against defence,
-// a spell magic against resistance; earth beats water, water fire, fire wind, and wind earth. Who guards takes
-// half and may hit back. Seals hold a fighter, poison wears it down but never fells it.
+// The faster one acts first, but guarding holds from the start of a round. A strike sets attack against
+// defence, a spell magic against resistance; earth beats water, water fire, fire wind, and wind earth. Who
+// guards takes half and may hit back. Seals hold a fighter, poison wears it down but never fells it.
 #include <deque>
 #include <functional>
 

@@ -60,4 +60,6 @@ bool MayKeepAsPet(Visitor& one, const Fighter& beast) {
     return beast.kind == E_HumKind::MapNpc && pets.line.size() < kPetPlaces && !pets.OfKind(beast.id);
 }
 
-void KeepAsPet(Visitor& one, const Fighter& beast) { GivePet(one, static_cast<uint16_t>(beast.id), beast.level); }
+void KeepAsPet(Visitor& one, const Fighter& beast) {
+    GivePet(one, static_cast<uint16_t>(beast.id), beast.level);
+}

@@ -47,7 +47,8 @@ void Walk(Visitor& one) {
         return;
     FightPlan plan{.mayCatch = true};
     for (int count = DiceOf(one).Roll(1, std::min(4, 1 + at.level / 5)); count > 0; --count)
-        plan.enemies.push_back(Fighter::Beast(one.server, at.level < 5 ? +kJelly : DiceOf(one).Pick(haunt->second)));
+        plan.enemies.push_back(
+            Fighter::Beast(one.server, at.level < 5 ? +kJelly : DiceOf(one).Pick(haunt->second)));
     if (StartFight(one, std::move(plan))) BeginPeace(one);
 }
 
@@ -81,7 +82,8 @@ void Hunt(Visitor& one, const Hunter& hunter) {
 
 void MoveIn(GameServer& server) {
     for (const Hunter& hunter : kHunters) {
-        Character character = Character::Named(hunter.name, hunter.scene, hunter.x, hunter.y, hunter.figure, hunter.hair);
+        Character character =
+            Character::Named(hunter.name, hunter.scene, hunter.x, hunter.y, hunter.figure, hunter.hair);
         character.element = hunter.element;
         character.attributes = {14, 14, 8, 8, 8};
         character.equipment[0] = 0;  // bareheaded
@@ -103,6 +105,7 @@ void Enter(Visitor& one) {
 const On kStart{Hooks::Start, MoveIn};
 const On kEnter{Hooks::EnterScene, Enter, /*order=*/20};
 const On kWalk{Hooks::Walk, Walk};
-const Commands kCommands{{"wilds-wake", [](Visitor& one, CommandWords&) { one.server.State<Wilds>().awake = true; }}};
+const Commands kCommands{
+    {"wilds-wake", [](Visitor& one, CommandWords&) { one.server.State<Wilds>().awake = true; }}};
 
 }  // namespace

@@ -25,14 +25,16 @@ void Reckon(Fighter& one, const std::array<uint16_t, 5>& attributes, const CItem
     one.magic = level + 2 * attributes[Character::kIntelligence];
     one.resistance = level + 3 * attributes[Character::kWisdom] / 2;
     one.speed = level / 2 + attributes[Character::kAgility];
-    constexpr std::pair<E_AttrKind, int Fighter::*> kBonuses[] = {
-        {E_AttrKind::EAtk, &Fighter::attack}, {E_AttrKind::EDef, &Fighter::defence},
-        {E_AttrKind::EMAtk, &Fighter::magic}, {E_AttrKind::EMDef, &Fighter::resistance},
-        {E_AttrKind::ESpd, &Fighter::speed}};
+    constexpr std::pair<E_AttrKind, int Fighter::*> kBonuses[] = {{E_AttrKind::EAtk, &Fighter::attack},
+                                                                  {E_AttrKind::EDef, &Fighter::defence},
+                                                                  {E_AttrKind::EMAtk, &Fighter::magic},
+                                                                  {E_AttrKind::EMDef, &Fighter::resistance},
+                                                                  {E_AttrKind::ESpd, &Fighter::speed}};
     for (const uint16_t worn : one.equipment) {
         const COneItemData& item = items.GetOneItem(worn);
         if (item.SkillLink) one.skills.emplace(item.SkillLink, 1);
-        for (const auto& [what, number] : kBonuses) one.*number = std::max(0, one.*number + BonusOf(item, what));
+        for (const auto& [what, number] : kBonuses)
+            one.*number = std::max(0, one.*number + BonusOf(item, what));
     }
 }
 
@@ -57,7 +59,10 @@ int BonusOf(const COneItemData& item, E_AttrKind what) {
 
 Fighter Fighter::Beast(GameServer& server, uint16_t number) {
     const COneNpcData& npc = server.Table<CNpcDataManager>().FindOne(number);
-    Fighter beast{.id = number, .name = GTransWordsFunc::ToLocalStr(npc.Name.Str(), true), .level = npc.Level, .element = npc.Element};
+    Fighter beast{.id = number,
+                  .name = GTransWordsFunc::ToLocalStr(npc.Name.Str(), true),
+                  .level = npc.Level,
+                  .element = npc.Element};
     beast.hp = beast.maxHp = std::max(1, npc.MaxHP);
     beast.sp = beast.maxSp = npc.MaxSP;
     for (const uint16_t skill : npc.Skill)
@@ -69,11 +74,24 @@ Fighter Fighter::Beast(GameServer& server, uint16_t number) {
 
 Fighter Fighter::Of(Visitor& visitor) {
     const Character& one = *visitor.character;
-    Fighter fighter{.kind = E_HumKind::Players, .id = one.id, .name = one.name,
-                    .level = one.level, .element = one.element, .degree = one.degree, .job = one.job,
-                    .figure = one.figure, .face = one.face, .hair = one.hair, .body = one.body,
-                    .colours1 = one.colours1, .colours2 = one.colours2, .equipment = one.equipment,
-                    .hp = std::max(1, one.hp), .maxHp = std::max(1, one.maxHp), .sp = one.sp, .maxSp = one.maxSp};
+    Fighter fighter{.kind = E_HumKind::Players,
+                    .id = one.id,
+                    .name = one.name,
+                    .level = one.level,
+                    .element = one.element,
+                    .degree = one.degree,
+                    .job = one.job,
+                    .figure = one.figure,
+                    .face = one.face,
+                    .hair = one.hair,
+                    .body = one.body,
+                    .colours1 = one.colours1,
+                    .colours2 = one.colours2,
+                    .equipment = one.equipment,
+                    .hp = std::max(1, one.hp),
+                    .maxHp = std::max(1, one.maxHp),
+                    .sp = one.sp,
+                    .maxSp = one.maxSp};
     for (const auto& [skill, learned] : one.State<Skills>().learned) fighter.skills[skill] = learned.level;
     const CItemDataManager& items = visitor.server.Table<CItemDataManager>();
     Reckon(fighter, one.attributes, items);
@@ -85,10 +103,19 @@ std::optional<Fighter> Fighter::PetOf(Visitor& master) {
     const Pet* pet = master.character->State<Pets>().Fighting();
     if (!pet || pet->hp <= 0) return {};
     const COneNpcData& npc = master.server.Table<CNpcDataManager>().FindOne(pet->npc);
-    Fighter fighter{.kind = E_HumKind::FollowNpc, .id = pet->npc, .master = master.Id(), .petPlace = pet->place,
+    Fighter fighter{.kind = E_HumKind::FollowNpc,
+                    .id = pet->npc,
+                    .master = master.Id(),
+                    .petPlace = pet->place,
                     .name = pet->name.bytes.empty() ? Beast(master.server, pet->npc).name : pet->name,
-                    .level = pet->level, .element = npc.Element, .degree = pet->degree, .look = pet->look,
-                    .hp = pet->hp, .maxHp = pet->MaxHp(), .sp = pet->sp, .maxSp = pet->MaxSp()};
+                    .level = pet->level,
+                    .element = npc.Element,
+                    .degree = pet->degree,
+                    .look = pet->look,
+                    .hp = pet->hp,
+                    .maxHp = pet->MaxHp(),
+                    .sp = pet->sp,
+                    .maxSp = pet->MaxSp()};
     std::ranges::transform(pet->equipment, fighter.equipment.begin(), &CarriedThing::item);
     for (size_t i = 0; i < pet->skillLevels.size(); ++i)
         if (npc.Skill[i + 1]) fighter.skills[npc.Skill[i + 1]] = pet->skillLevels[i];

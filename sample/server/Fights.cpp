@@ -23,7 +23,9 @@ uint8_t GroundOf(const COneSceneData& scene) {
     return land == E_LandType::Outskirts ? kWood : land == E_LandType::Cave ? kCave : kMeadow;
 }
 
-const COneSceneData& SceneOf(Visitor& one) { return one.server.Table<CSceneDataManager>().FindOne(one.character->scene); }
+const COneSceneData& SceneOf(Visitor& one) {
+    return one.server.Table<CSceneDataManager>().FindOne(one.character->scene);
+}
 
 // Those who are busy stay behind.
 std::vector<Visitor*> PartyOf(Visitor& leader) {
@@ -68,8 +70,10 @@ int ChallengePlayer(Visitor& one, int32_t id) {
 int ChallengeNpc(Visitor& one, int32_t number) {
     const COneNpcData& npc = one.server.Table<CNpcDataManager>().FindOne(number);
     if (npc.ID == 0 || npc.CanPk == 1) return kNotNow;
-    const bool started = StartFight(
-        one, {.enemies = {Fighter::Beast(one.server, npc.ID)}, .style = War_PkMapNPC, .rewards = false, .harms = false});
+    const bool started = StartFight(one, {.enemies = {Fighter::Beast(one.server, npc.ID)},
+                                          .style = War_PkMapNPC,
+                                          .rewards = false,
+                                          .harms = false});
     return started ? 0 : kNotNow;
 }
 
@@ -119,7 +123,8 @@ void Desert(Visitor& one) {
 // server fight 12001 12002
 void FightBeasts(Visitor& one, CommandWords& words) {
     FightPlan plan{.mayCatch = true};
-    while (!words.AtEnd()) plan.enemies.push_back(Fighter::Beast(one.server, Narrow<uint16_t>(words.Number())));
+    while (!words.AtEnd())
+        plan.enemies.push_back(Fighter::Beast(one.server, Narrow<uint16_t>(words.Number())));
     if (!StartFight(one, std::move(plan))) throw std::runtime_error("the fight can't begin");
 }
 
@@ -135,7 +140,9 @@ const Commands kCommands{{"fight", FightBeasts}};
 }  // namespace
 
 bool IsFighting(const Visitor& one) { return one.State<Fighting>().fight || one.State<Fighting>().back; }
-bool CanFight(const Visitor& one) { return one.IsInScene() && !IsFighting(one) && !one.State<Fighting>().replays; }
+bool CanFight(const Visitor& one) {
+    return one.IsInScene() && !IsFighting(one) && !one.State<Fighting>().replays;
+}
 
 bool StartFight(Visitor& leader, FightPlan plan) {
     if (!CanFight(leader)) return false;
@@ -143,7 +150,8 @@ bool StartFight(Visitor& leader, FightPlan plan) {
     std::vector<Visitor*> opponents;
     for (const int32_t id : plan.opponents) {
         Visitor* one = leader.server.Find(id);
-        if (!one || !CanFight(*one) || std::ranges::count(party, one) || std::ranges::count(opponents, one)) return false;
+        if (!one || !CanFight(*one) || std::ranges::count(party, one) || std::ranges::count(opponents, one))
+            return false;
         opponents.push_back(one);
     }
     if (opponents.empty() && plan.enemies.empty()) return false;

@@ -13,7 +13,7 @@
 struct FightOutcome {
     enum Result { Won, Lost, Fled } result;  // who leaves the game or the scene has fled
     int rounds = 0;
-    int64_t damage = 0;            // that the player's side has done
+    int64_t damage = 0;           // that the player's side has done
     std::vector<int32_t> beaten;  // the ids of the enemies who have fallen or were caught
 };
 

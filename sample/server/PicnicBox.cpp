@@ -16,7 +16,11 @@ void Pack(Visitor& one) {
 
 void TellContent(Visitor& one) {
     for (const auto& [place, thing] : one.character->State<PicnicBox>().food)
-        one.Send(23, 217, PacketWriter().Write<uint8_t>(kPacked, place).Write<uint16_t>(thing.item).Write<uint8_t>(thing.quantity, 0));
+        one.Send(23, 217,
+                 PacketWriter()
+                     .Write<uint8_t>(kPacked, place)
+                     .Write<uint16_t>(thing.item)
+                     .Write<uint8_t>(thing.quantity, 0));
 }
 
 const On kRich{Hooks::PrepareRich, Pack};

@@ -24,7 +24,8 @@ void TeachTheRich(Visitor& one) {
     for (const int node : kNodesOfTheRich)
         TeachSkill(one, gSkillConst::SkillTreeData.at(one.character->element)[node][0], 5);
     for (auto& [skill, learned] : one.character->State<Skills>().learned)
-        learned.experience += (ExperienceOfLevel(learned.level + 1) - learned.experience) * (1 + skill % 4) / 5;
+        learned.experience +=
+            (ExperienceOfLevel(learned.level + 1) - learned.experience) * (1 + skill % 4) / 5;
 }
 
 const On kNew{Hooks::NewCharacter, [](Visitor& one) { TeachSkill(one, gSkillConst::FirstSkill); }};
@@ -67,5 +68,7 @@ void WriteSkills(PacketWriter& out, const Character& one) {
     const auto& all = one.State<Skills>().learned;
     out.Write<uint16_t>(all.size());
     for (const auto& [skill, learned] : all)
-        out.Write<uint16_t>(DataMgrs::SkillData->FindOne(skill).Key).Write<uint8_t>(learned.level).Write<int32_t>(learned.experience);
+        out.Write<uint16_t>(DataMgrs::SkillData->FindOne(skill).Key)
+            .Write<uint8_t>(learned.level)
+            .Write<int32_t>(learned.experience);
 }

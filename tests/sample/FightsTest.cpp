@@ -1,9 +1,8 @@
 // Fights from end to end, where a tour has nothing to show.
-#include "sample/server/Fights.h"
-
 #include "client/base/app/QZ.h"
 #include "client/chars/Cplayer.h"
 #include "sample/server/Fight.h"
+#include "sample/server/Fights.h"
 #include "tests/sample/WorldTest.h"
 
 namespace {
@@ -45,7 +44,8 @@ TEST_F(Fights, TakeNoCommandsForOthersAndNoItemsThatAreNotThere) {
     const auto& fighters = Me().State<Fighting>().fight->Fighters();
     ASSERT_TRUE(Follow("server ask 50 1 2 2 0 0 w:60041 0 0 0\nserver ask 50 1 9 9 9 9 w:0 0 0 0"));
     EXPECT_FALSE(fighters.back().command);
-    ASSERT_TRUE(Follow("server ask 50 2 4 2 4 2 w:33401 0 0 1 0\nserver ask 50 1 3 2 0 0 w:60041 0 0 0\nwait 6"));
+    ASSERT_TRUE(
+        Follow("server ask 50 2 4 2 4 2 w:33401 0 0 1 0\nserver ask 50 1 3 2 0 0 w:60041 0 0 0\nwait 6"));
     EXPECT_LE(fighters[0].hp, Me().character->hp);
     EXPECT_FALSE(fighters[1].gone);
 }
@@ -56,7 +56,7 @@ TEST_F(Fights, TwoPlayersChallengeEachOther) {
     const int life = Me().character->hp;
     EXPECT_TRUE(Follow(R"(
         server goto 104 200 300
-        other server goto 104 300 300
+        server as 金穗 goto 104 300 300
         wait 2
         server ask 11 2 2 id:金穗 w:0
         until shown Btn_Auto

@@ -1,20 +1,21 @@
 // The words of tours in fights.
+#include "sample/server/Fight.h"
+
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
 #include <map>
 
+#include "client/actions/CFollowNpc.h"
 #include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/chars/Cplayer.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
 #include "client/fight/COneFighterInfo.h"
 #include "engine/app/Driver.h"
 #include "engine/app/Target.h"
-#include "sample/server/Fight.h"
 #include "tour/program/Playthrough.h"
-#include "client/actions/CFollowNpc.h"
-#include "client/chars/Cplayer.h"
-#include "client/base/app/QZ.h"
 
 namespace {
 
@@ -46,8 +47,10 @@ void PlayOut(Driver& driver, const Driver::Words&) {
     if (!fight) return;
     Numbers counted;
     for (const Fighter& one : fight->Fighters())
-        if (const int key = one.cell.col * 10 + one.cell.row; g_last.contains(key)) counted[key] = {one.hp, one.sp};
-    if (counted != g_last) throw std::runtime_error(fmt::format("the client has {}, the server {}", g_last, counted));
+        if (const int key = one.cell.col * 10 + one.cell.row; g_last.contains(key))
+            counted[key] = {one.hp, one.sp};
+    if (counted != g_last)
+        throw std::runtime_error(fmt::format("the client has {}, the server {}", g_last, counted));
 }
 
 void SameNumbers(const Driver::Words&) {
@@ -57,13 +60,15 @@ void SameNumbers(const Driver::Words&) {
 
 void Caught(const Driver::Words& words) {
     const int npc = std::stoi(words[0]);
-    if (std::ranges::none_of(QZ::InGamePlayer()->aryFollowNpc, [&](auto pet) { return pet && pet->ID == npc; }))
+    if (std::ranges::none_of(QZ::InGamePlayer()->aryFollowNpc,
+                             [&](auto pet) { return pet && pet->ID == npc; }))
         throw std::runtime_error("there is no such pet");
 }
 
 // "fighter:2,3"
 Vec2 PlaceOfFighter(std::string_view cell) {
-    const auto unit = cell.size() == 3 ? CFightUnit::At({uint8_t(cell[0] - '0'), uint8_t(cell[2] - '0')}) : nullptr;
+    const auto unit =
+        cell.size() == 3 ? CFightUnit::At({uint8_t(cell[0] - '0'), uint8_t(cell[2] - '0')}) : nullptr;
     if (!unit || !unit->RoleContainer()) throw std::runtime_error("nobody stands there");
     return Target::PixelOf(unit->RoleContainer()->ToWorld().Point(Vec2{0, kChest}));
 }

@@ -23,7 +23,8 @@ protected:
     }
     static Ref<CJoinFightManager> Modes() { return Manager<CJoinFightManager>(); }
     static Messages Request(int type, int target, int index = 0) {
-        return {Message(11, 2, PacketWriter().Write<uint8_t>(type).Write<int32_t>(target).Write<uint16_t>(index))};
+        return {Message(11, 2,
+                        PacketWriter().Write<uint8_t>(type).Write<int32_t>(target).Write<uint16_t>(index))};
     }
     const Ref<COtherPlayer> other = Record::Make<COtherPlayer>();
 };

@@ -12,7 +12,8 @@ namespace {
 using testing::ElementsAre;
 
 TEST(ReplayFile, TakesOnlyWhatIsWhole) {
-    const std::vector<CFightReviewData> fights{{true, 45000.5, {{0, {"\x0b\xfa"}}, {2.5f, {"\x34\x01"}}}}, {}};
+    const std::vector<CFightReviewData> fights{{true, 45000.5, {{0, {"\x0b\xfa"}}, {2.5f, {"\x34\x01"}}}},
+                                               {}};
     const std::string file = ReplayFile::Encode(fights);
     EXPECT_EQ(ReplayFile::Decode(file), fights);
     for (size_t i = 0; i < file.size(); ++i) {
@@ -26,7 +27,9 @@ TEST(ReplayFile, TakesOnlyWhatIsWhole) {
 class Replays : public GameTest {
 protected:
     static Ref<CFightReviewManage> Store() { return Manager<CFightReviewManage>(); }
-    static std::string Path() { return Files::DataFolder() + "/SaveData/FightReviewData/0_7_FightReviewSave.dat"; }
+    static std::string Path() {
+        return Files::DataFolder() + "/SaveData/FightReviewData/0_7_FightReviewSave.dat";
+    }
     // Fights that have nothing but their number.
     static void Record(int first, int last) {
         for (int number = first; number <= last; ++number) {

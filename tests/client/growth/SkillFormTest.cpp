@@ -16,13 +16,15 @@ using testing::ElementsAre;
 class SkillForm : public GameTest {
 protected:
     void SetUp() override {
-        Load<CSkillDataManager, COneSkillData>(DataMgrs::SkillData, {
-            {.ID = 11016, .Element = 3, .FightWay = 1, .Key = 1, .GId = 1, .LvLimit = 2},
-            {.ID = 17019, .FightWay = 1, .Key = 2},
-            {.ID = 19001, .FightWay = 20, .Key = 3},
-            {.ID = 19002, .FightWay = 2, .Key = 4},
-            {.ID = 15101, .Element = 3, .FightWay = 1, .Key = 5, .GId = 2},
-        });
+        Load<CSkillDataManager, COneSkillData>(
+            DataMgrs::SkillData,
+            {
+                {.ID = 11016, .Element = 3, .FightWay = 1, .Key = 1, .GId = 1, .LvLimit = 2},
+                {.ID = 17019, .FightWay = 1, .Key = 2},
+                {.ID = 19001, .FightWay = 20, .Key = 3},
+                {.ID = 19002, .FightWay = 2, .Key = 4},
+                {.ID = 15101, .Element = 3, .FightWay = 1, .Key = 5, .GId = 2},
+            });
         Load<CNpcDataManager, COneNpcData>(DataMgrs::NpcData, {{.ID = 77, .Skill = {0, 17019, 19001}}});
         for (int key = 1; key <= 4; ++key) Me()->Skill[key].Lv = 2;
         Me()->Element = 3;

@@ -1,21 +1,21 @@
-#include "sample/server/FightField.h"
-
 #include <gtest/gtest.h>
 
 #include "client/base/data/CSkillDataManager.h"
+#include "sample/server/FightField.h"
 #include "sample/server/GameServer.h"
 #include "tests/Folders.h"
 
 namespace {
 
-constexpr uint16_t kHand = 10001, kGuard = 60021, kFlame = 13001, kWake = 13005, kHealAll = 13011, kPoison = 13014,
-                   kSleep = 16003;
+constexpr uint16_t kHand = 10001, kGuard = 60021, kFlame = 13001, kWake = 13005, kHealAll = 13011,
+                   kPoison = 13014, kSleep = 16003;
 
 // Two friends against two beasts, all of a hundred life and equally fast.
 class FightRules : public testing::Test {
 protected:
     Fighter& Add(bool left) {
-        Fighter one{.kind = left ? E_HumKind::MapNpc : E_HumKind::Players, .id = 1 + int(field.fighters.size())};
+        Fighter one{.kind = left ? E_HumKind::MapNpc : E_HumKind::Players,
+                    .id = 1 + int(field.fighters.size())};
         one.hp = one.maxHp = one.sp = one.maxSp = 100;
         one.attack = one.magic = 40;
         one.plainAttack = kHand;
@@ -51,7 +51,8 @@ TEST_F(FightRules, AttacksFindAnotherEnemyAndOnlyPaidSkillsAreDone) {
     EXPECT_EQ(hero.sp, 92);
     hero.sp = 7;
     EXPECT_EQ(field.Act(hero, {kFlame, other.cell}).skill, kHand);
-    EXPECT_EQ(field.Act(friendly, {13002, hero.cell}).hits.at(0).cell, other.cell);  // unknown, and at a friend
+    EXPECT_EQ(field.Act(friendly, {13002, hero.cell}).hits.at(0).cell,
+              other.cell);  // unknown, and at a friend
     EXPECT_EQ(hero.hp, 100);
 }
 
