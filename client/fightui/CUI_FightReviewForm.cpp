@@ -43,7 +43,7 @@ void CUI_FightReviewForm::ShowPage(int page) {
                 Action<Ref<Toggle>>::To(this, &CUI_FightReviewForm::DoChangeSaveStatus, number));
         }
         if (const auto play = GetChildComponent<Button>(row, "btn_Start")) {
-            play->SetUsable(fight != nullptr);
+            g_Func::SetGOActive(play, fight != nullptr);
             play->onClick.Set(Callback::To(this, &CUI_FightReviewForm::DoRePlay, number));
         }
     });

@@ -17,6 +17,7 @@ namespace {
 
 constexpr uint8_t kRowsFromTheMiddle[] = {2, 3, 1, 4};
 constexpr int kCounterChance = 40, kSkillChance = 35;  // in a hundred
+constexpr int kOfHeroes = 180, kOfBeasts = 70;         // percent of damage, so that a beginner wins, and soon
 enum Whom { kEnemy, kFriend, kAnybody, kSelf, kOthers, kOtherFriend };
 enum Family : uint8_t { kSeal = 1, kVary, kFaint, kBoost = 5 };
 
@@ -273,7 +274,8 @@ void FightField::Harm(Fighter& actor, const COneSkillData& skill, Fighter& targe
         return static_cast<int>(int64_t{offence} * offence / std::max(1, offence + defence / 2));
     };
     int damage = isSpell ? force(actor.magic, target.resistance) : force(actor.attack, target.defence);
-    for (const int percent : {PowerOf(actor, skill), m_dice.Roll(90, 110), target.guards ? 50 : 100,
+    for (const int percent : {PowerOf(actor, skill), m_dice.Roll(90, 110),
+                              actor.Owner() ? kOfHeroes : kOfBeasts, target.guards ? 50 : 100,
                               ElementPercent(skill.Element ? skill.Element : actor.element, target.element)})
         damage = damage * percent / 100;
     damage = std::max(1, WithStates(WithStates(damage, actor, &Effect::deals), target, &Effect::takes));

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "client/base/data/CSkillDataManager.h"
-#include "client/base/data/DataMgrs.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/rules/RoleRules.h"
@@ -47,6 +46,7 @@ bool TeachSkill(Visitor& one, uint16_t skill, int level) {
     if (record.Key == 0) return false;
     Skills::Learned& learned = one.character->State<Skills>().learned[skill];
     learned.level = static_cast<uint8_t>(std::clamp<int>(level, 1, std::max<int>(1, record.LvLimit)));
+    learned.key = record.Key;
     learned.experience = ExperienceOfLevel(learned.level);
     TellAttr(one, E_AttrKind::Skill, learned.level, skill);
     TellAttr(one, E_AttrKind::SkillExp, learned.experience, skill);
@@ -68,7 +68,5 @@ void WriteSkills(PacketWriter& out, const Character& one) {
     const auto& all = one.State<Skills>().learned;
     out.Write<uint16_t>(all.size());
     for (const auto& [skill, learned] : all)
-        out.Write<uint16_t>(DataMgrs::SkillData->FindOne(skill).Key)
-            .Write<uint8_t>(learned.level)
-            .Write<int32_t>(learned.experience);
+        out.Write<uint16_t>(learned.key).Write<uint8_t>(learned.level).Write<int32_t>(learned.experience);
 }

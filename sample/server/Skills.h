@@ -12,6 +12,7 @@ struct Skills {
     struct Learned {
         uint8_t level = 1;
         int32_t experience = 0;
+        uint16_t key = 0;  // its place in the client's list
     };
     std::map<uint16_t, Learned> learned;
 };

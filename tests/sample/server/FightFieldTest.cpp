@@ -38,7 +38,7 @@ TEST_F(FightRules, GuardsComeFirstAndTakeHalfAndMayHitBack) {
     for (int i = 0; i < 50; ++i) {
         hero.hp = beast.hp = 100;
         const FightAction action = field.Act(hero, *hero.command);
-        EXPECT_NEAR(beast.hp, 80, 2);
+        EXPECT_NEAR(beast.hp, 64, 4);
         EXPECT_EQ(hero.hp, 100 - action.counter);
         counters += action.counter > 0;
     }
