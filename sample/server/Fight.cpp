@@ -192,14 +192,12 @@ void Fight::ComeBack(Visitor& one) {
 
 // Who watches goes first, and sees the winners stand.
 void Fight::End() {
-    const bool leftWins = m_field.SideStands(true);
+    const bool leftWins = m_field.SideStands(true);  // also when the rounds have run out
     for (const bool guests : {true, false})
         for (const int32_t id : std::vector(m_present)) {
             Visitor* one = m_server.Find(id);
             if (!one || (one->State<Fighting>().style == War_Guest) != guests) continue;
-            const bool left = one->State<Fighting>().left;
-            Leave(*one, left == leftWins && (left || m_field.SideStands(false)) ? FightOutcome::Won
-                                                                                : FightOutcome::Lost);
+            Leave(*one, one->State<Fighting>().left == leftWins ? FightOutcome::Won : FightOutcome::Lost);
         }
 }
 

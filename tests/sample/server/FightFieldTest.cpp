@@ -50,6 +50,7 @@ TEST_F(FightRules, AttacksFindAnotherEnemyAndOnlyPaidSkillsAreDone) {
     EXPECT_EQ(field.Act(hero, {kFlame, beast.cell}).hits.at(0).cell, other.cell);
     EXPECT_EQ(hero.sp, 92);
     hero.sp = 7;
+    other.hp = other.maxHp = 1000;
     EXPECT_EQ(field.Act(hero, {kFlame, other.cell}).skill, kHand);
     EXPECT_EQ(field.Act(friendly, {13002, hero.cell}).hits.at(0).cell,
               other.cell);  // unknown, and at a friend
