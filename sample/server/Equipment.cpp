@@ -9,6 +9,7 @@
 #include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Things.h"
+#include "sample/server/Fights.h"
 
 namespace {
 
@@ -93,12 +94,14 @@ bool TakeOff(Visitor& one, Pet* pet, int place, uint8_t slot) {
 }
 
 void Wear(Visitor& one, PacketReader& in) {
+    SpendTurn(one);
     const auto slot = in.Read<uint8_t>();
     if (const uint8_t room = PutOn(one, nullptr, slot))
         one.Send(23, 17, PacketWriter().Write<uint8_t>(slot, room));
 }
 
 void WearPet(Visitor& one, PacketReader& in) {
+    SpendTurn(one);
     Pet* pet = one.character->State<Pets>().At(in.Read<uint8_t>());
     const auto slot = in.Read<uint8_t>();
     if (pet && PutOn(one, pet, slot)) one.Send(23, 23, PacketWriter().Write<uint8_t>(pet->place, slot));
@@ -111,11 +114,13 @@ uint8_t RoomFor(Visitor& one, Pet* pet, int place, uint8_t wanted) {
 }
 
 void Unwear(Visitor& one, PacketReader& in) {
+    SpendTurn(one);
     const auto place = in.Read<uint8_t>(), slot = RoomFor(one, nullptr, place, in.Read<uint8_t>());
     if (TakeOff(one, nullptr, place, slot)) one.Send(23, 16, PacketWriter().Write<uint8_t>(place, slot));
 }
 
 void UnwearPet(Visitor& one, PacketReader& in) {
+    SpendTurn(one);
     Pet* pet = one.character->State<Pets>().At(in.Read<uint8_t>());
     if (!pet) return;
     const auto place = in.Read<uint8_t>(), slot = RoomFor(one, pet, place, in.Read<uint8_t>());

@@ -229,6 +229,13 @@ void Fight::Command(Visitor& one, Cell actor, const FightCommand& command) {
     if (AllHaveChosen()) Then(kBreath, &Fight::PlayRound);
 }
 
+// A character chooses before its pet, as they stand in the list.
+void Fight::SpendTurn(Visitor& one) {
+    for (const Fighter& fighter : m_field.fighters)
+        if (Commander(fighter) == &one && !fighter.command && FightField::CanChoose(fighter))
+            return Command(one, fighter.cell, {.isNothing = true});
+}
+
 // --- Acting
 
 // A player who hasn't chosen in time guards.
@@ -263,6 +270,7 @@ void Fight::NextAction() {
 // Answers with the seconds that it takes to show.
 double Fight::Act(Fighter& actor) {
     const FightCommand command = *actor.command;
+    if (command.isNothing) return 0;
     if (command.skill == C_Skill_Esc) return Flee(actor);
     const FightAction action = command.item                     ? UseItem(actor, command)
                                : command.skill == C_Skill_Catch ? Catch(actor, command.target)

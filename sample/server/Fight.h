@@ -29,6 +29,7 @@ public:
     bool Join(Visitor& one, bool left);  // false when it may not, or the side is full
     void Watch(Visitor& one);
     void Command(Visitor& one, Cell actor, const FightCommand& command);
+    void SpendTurn(Visitor& one);
     void Leave(Visitor& one, FightOutcome::Result result = FightOutcome::Fled);
 
     const std::deque<Fighter>& Fighters() const { return m_field.fighters; }

@@ -12,30 +12,31 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Skills.h"
+#include "sample/server/Boosts.h"
+#include "client/base/rules/LevelRules.h"
+#include "client/base/rules/CombatValues.h"
 
 namespace {
 
 constexpr size_t kHand = 2;  // in the list of equipment
 
-// Of the level, the attributes, and what is worn already.
+// The same numbers that the player reads in the bag's form, of the level, the attributes and what is worn.
 void Reckon(Fighter& one, const std::array<uint16_t, 5>& attributes, const CItemDataManager& items) {
-    const int level = one.level + 100 * one.degree;
-    one.attack = level + 2 * attributes[Character::kStrength];
-    one.defence = level + 3 * attributes[Character::kConstitution] / 2;
-    one.magic = level + 2 * attributes[Character::kIntelligence];
-    one.resistance = level + 3 * attributes[Character::kWisdom] / 2;
-    one.speed = level / 2 + attributes[Character::kAgility];
-    constexpr std::pair<E_AttrKind, int Fighter::*> kBonuses[] = {{E_AttrKind::EAtk, &Fighter::attack},
-                                                                  {E_AttrKind::EDef, &Fighter::defence},
-                                                                  {E_AttrKind::EMAtk, &Fighter::magic},
-                                                                  {E_AttrKind::EMDef, &Fighter::resistance},
-                                                                  {E_AttrKind::ESpd, &Fighter::speed}};
+    using enum E_AttrKind;
+    constexpr struct {
+        int Fighter::*number;
+        E_AttrKind value, bonus;
+    } kValues[] = {{&Fighter::attack, Atk, EAtk}, {&Fighter::defence, Def, EDef}, {&Fighter::magic, MAtk, EMAtk},
+                   {&Fighter::resistance, MDef, EMDef}, {&Fighter::speed, Spd, ESpd}};
+    CombatStats stats{.Level = gGameRuleFunc::CalcTrueLv(one.level, one.degree), .Element = one.element,
+                      .Job = static_cast<E_CareerType>(one.job), .IsPlayer = one.IsCharacter()};
+    std::ranges::copy(attributes, stats.Base.begin());
     for (const uint16_t worn : one.equipment) {
         const COneItemData& item = items.GetOneItem(worn);
         if (item.SkillLink) one.skills.emplace(item.SkillLink, 1);
-        for (const auto& [what, number] : kBonuses)
-            one.*number = std::max(0, one.*number + BonusOf(item, what));
+        for (size_t i = 0; i < std::size(kValues); ++i) stats.Equip[i] += BonusOf(item, kValues[i].bonus);
     }
+    for (const auto& row : kValues) one.*row.number = std::max(0, CombatValue(row.value, stats));
 }
 
 E_WeaponKind WeaponOf(const Fighter& one, const CItemDataManager& items) {
@@ -95,6 +96,7 @@ Fighter Fighter::Of(Visitor& visitor) {
     for (const auto& [skill, learned] : one.State<Skills>().learned) fighter.skills[skill] = learned.level;
     const CItemDataManager& items = visitor.server.Table<CItemDataManager>();
     Reckon(fighter, one.attributes, items);
+    fighter.attack += AttackBonus(visitor);
     fighter.plainAttack = gGameRuleFunc::GetNormalSkill(WeaponOf(fighter, items), 0);
     return fighter;
 }

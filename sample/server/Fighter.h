@@ -28,6 +28,7 @@ struct FightCommand {
     uint16_t item = 0;  // that is used in place of a skill
     uint8_t itemPlace = 0;
     bool fromPicnicBox = false;  // rather than the bag
+    bool isNothing = false;      // the turn has been spent otherwise
 };
 
 // A seal, a boost, a shield or a poison. A fighter has one for each family and place.

@@ -144,6 +144,10 @@ bool CanFight(const Visitor& one) {
     return one.IsInScene() && !IsFighting(one) && !one.State<Fighting>().replays;
 }
 
+void SpendTurn(Visitor& one) {
+    if (const auto fight = one.State<Fighting>().fight) fight->SpendTurn(one);
+}
+
 bool StartFight(Visitor& leader, FightPlan plan) {
     if (!CanFight(leader)) return false;
     const std::vector<Visitor*> party = PartyOf(leader);

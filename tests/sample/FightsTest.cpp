@@ -48,6 +48,10 @@ TEST_F(Fights, TakeNoCommandsForOthersAndNoItemsThatAreNotThere) {
         Follow("server ask 50 2 4 2 4 2 w:33401 0 0 1 0\nserver ask 50 1 3 2 0 0 w:60041 0 0 0\nwait 6"));
     EXPECT_LE(fighters[0].hp, Me().character->hp);
     EXPECT_FALSE(fighters[1].gone);
+
+    // Taking the cap off is the player's turn: the round doesn't wait for another command.
+    ASSERT_TRUE(Follow("until shown Btn_Auto\nserver ask 23 12 1 40"));
+    EXPECT_TRUE(fighters[0].command);
 }
 
 TEST_F(Fights, TwoPlayersChallengeEachOther) {
