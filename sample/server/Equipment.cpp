@@ -2,14 +2,11 @@
 #include "sample/server/Equipment.h"
 
 #include "client/base/data/CItemDataManager.h"
-#include "client/base/rules/CombatValues.h"
-#include "client/base/rules/LevelRules.h"
-#include "sample/server/Boosts.h"
+#include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Things.h"
-#include "sample/server/Fights.h"
 
 namespace {
 
@@ -21,12 +18,6 @@ struct Worn {
 
 const COneItemData& DataOf(Visitor& one, uint16_t item) {
     return one.server.Table<CItemDataManager>().GetOneItem(item);
-}
-
-int BonusOf(const COneItemData& item, E_AttrKind what) {
-    for (size_t i = 0; i < item.Attribute.size(); ++i)
-        if (item.Attribute[i] == static_cast<int>(what)) return item.Value[i] - 100;
-    return 0;
 }
 
 // Tells what the pieces add to each of the five values.
@@ -172,17 +163,14 @@ void SendEquipment(Visitor& visitor) {
 
 void TellStrength(Visitor& visitor) {
     for (int place = 1; place <= kPlaces; ++place) WornAt(*visitor.character, place);
-    const Character& one = *visitor.character;
-    CombatStats stats{.Level = gGameRuleFunc::CalcTrueLv(one.level, one.degree),
-                      .Element = one.element,
-                      .Job = static_cast<E_CareerType>(one.job),
-                      .IsPlayer = true};
-    std::ranges::copy(one.attributes, stats.Base.begin());
-    auto bonus = stats.Equip.begin();
-    TellBonuses(visitor, one.State<Worn>().pieces,
-                [&](E_AttrKind kind, int sum) { TellAttr(visitor, kind, *bonus++ = sum); });
+    TellBonuses(visitor, visitor.character->State<Worn>().pieces,
+                [&](E_AttrKind kind, int sum) { TellAttr(visitor, kind, sum); });
+    const Fighter one = Fighter::Of(visitor);
     using enum E_AttrKind;
-    for (const E_AttrKind kind : {Atk, Def, MAtk, MDef, Spd})
-        TellAttr(visitor, kind, CombatValue(kind, stats) + (kind == Atk ? AttackBonus(visitor) : 0));
-    // TODO(fightui): tell Atk, Def, MAtk, MDef and Spd of Fighter::Of(visitor), and use its BonusOf
+    for (const auto& [kind, value] : {std::pair{Atk, one.attack},
+                                      {Def, one.defence},
+                                      {MAtk, one.magic},
+                                      {MDef, one.resistance},
+                                      {Spd, one.speed}})
+        TellAttr(visitor, kind, value);
 }

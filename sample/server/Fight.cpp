@@ -236,6 +236,26 @@ void Fight::SpendTurn(Visitor& one) {
             return Command(one, fighter.cell, {.isNothing = true});
 }
 
+void Fight::ChangePet(Visitor& one) {
+    const Fighting& part = one.State<Fighting>();
+    if (part.style == War_Guest) return;
+    std::optional<Cell> left;
+    for (Fighter& pet : m_field.fighters) {
+        if (pet.gone || !pet.master || Commander(pet) != &one) continue;
+        if (m_plan.harms) KeepWounds(one, std::array{&std::as_const(pet)});
+        pet.gone = true;
+        left = pet.cell;
+    }
+    const auto called = Fighter::PetOf(one);
+    if (const Fighter* pet = called ? m_field.Add(*called, part.left) : nullptr) {
+        Send(11, 5, PacketWriter().Write<uint8_t>(1, 0).WriteBytes(pet->Record()));
+        SpendTurn(one);
+    } else if (left) {
+        Send(11, 1, Of(*left));
+    }
+    SpendTurn(one);
+}
+
 // --- Acting
 
 // A player who hasn't chosen in time guards.

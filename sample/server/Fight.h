@@ -30,6 +30,7 @@ public:
     void Watch(Visitor& one);
     void Command(Visitor& one, Cell actor, const FightCommand& command);
     void SpendTurn(Visitor& one);
+    void ChangePet(Visitor& one);
     void Leave(Visitor& one, FightOutcome::Result result = FightOutcome::Fled);
 
     const std::deque<Fighter>& Fighters() const { return m_field.fighters; }

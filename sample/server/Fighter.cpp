@@ -5,16 +5,16 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/rules/CombatValues.h"
+#include "client/base/rules/LevelRules.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/E_WeaponKind.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gSkillConst.h"
+#include "sample/server/Boosts.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Skills.h"
-#include "sample/server/Boosts.h"
-#include "client/base/rules/LevelRules.h"
-#include "client/base/rules/CombatValues.h"
 
 namespace {
 
@@ -26,10 +26,15 @@ void Reckon(Fighter& one, const std::array<uint16_t, 5>& attributes, const CItem
     constexpr struct {
         int Fighter::*number;
         E_AttrKind value, bonus;
-    } kValues[] = {{&Fighter::attack, Atk, EAtk}, {&Fighter::defence, Def, EDef}, {&Fighter::magic, MAtk, EMAtk},
-                   {&Fighter::resistance, MDef, EMDef}, {&Fighter::speed, Spd, ESpd}};
-    CombatStats stats{.Level = gGameRuleFunc::CalcTrueLv(one.level, one.degree), .Element = one.element,
-                      .Job = static_cast<E_CareerType>(one.job), .IsPlayer = one.IsCharacter()};
+    } kValues[] = {{&Fighter::attack, Atk, EAtk},
+                   {&Fighter::defence, Def, EDef},
+                   {&Fighter::magic, MAtk, EMAtk},
+                   {&Fighter::resistance, MDef, EMDef},
+                   {&Fighter::speed, Spd, ESpd}};
+    CombatStats stats{.Level = gGameRuleFunc::CalcTrueLv(one.level, one.degree),
+                      .Element = one.element,
+                      .Job = static_cast<E_CareerType>(one.job),
+                      .IsPlayer = one.IsCharacter()};
     std::ranges::copy(attributes, stats.Base.begin());
     for (const uint16_t worn : one.equipment) {
         const COneItemData& item = items.GetOneItem(worn);

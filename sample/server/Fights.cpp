@@ -148,6 +148,10 @@ void SpendTurn(Visitor& one) {
     if (const auto fight = one.State<Fighting>().fight) fight->SpendTurn(one);
 }
 
+void ChangePetInFight(Visitor& one) {
+    if (const auto fight = one.State<Fighting>().fight) fight->ChangePet(one);
+}
+
 bool StartFight(Visitor& leader, FightPlan plan) {
     if (!CanFight(leader)) return false;
     const std::vector<Visitor*> party = PartyOf(leader);

@@ -3,6 +3,7 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "sample/server/Fights.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
@@ -74,7 +75,15 @@ void SendPets(Visitor& visitor) {
 // --- Requests
 
 void AskToFight(Visitor& visitor, PacketReader& in) {
-    if (const Pet* pet = PetsOf(visitor).OfKind(in.Read<int32_t>())) SendPetToFight(visitor, pet->place);
+    const Pet* pet = PetsOf(visitor).OfKind(in.Read<int32_t>());
+    if (!pet) return;
+    SendPetToFight(visitor, pet->place);
+    ChangePetInFight(visitor);
+}
+
+void AskToRest(Visitor& visitor, PacketReader&) {
+    SendPetToFight(visitor, 0);
+    ChangePetInFight(visitor);
 }
 
 void AskToRide(Visitor& visitor, PacketReader& in) {
@@ -96,7 +105,7 @@ const Answers kAnswers{
     {15, 11, AskToRide},
     {15, 12, [](Visitor& visitor, PacketReader&) { Ride(visitor, 0); }},
     {19, 1, AskToFight},
-    {19, 2, [](Visitor& visitor, PacketReader&) { SendPetToFight(visitor, 0); }},
+    {19, 2, AskToRest},
 };
 
 // Players begin with a cat. Of the residents a few walk a dog.

@@ -5,6 +5,7 @@
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/gTeamConst.h"
+#include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Switches.h"
@@ -37,7 +38,7 @@ void Changed(const std::vector<Visitor*>& team) {
 Trouble TroubleWith(Visitor& leader, Visitor& member) {
     if (IsInTeam(member) || Of(leader).leader) return kHasTeam;
     if (Of(leader).members.size() >= gTeamConst::CY_MaxPartner) return kFull;
-    const bool free = leader.SharesSceneWith(member);  // TODO(social): and neither IsFighting
+    const bool free = leader.SharesSceneWith(member) && !IsFighting(leader) && !IsFighting(member);
     const bool willing =
         leader.character->State<Switches>().teams && member.character->State<Switches>().teams;
     return free && willing && &leader != &member ? kNone : kUnwilling;
@@ -174,7 +175,7 @@ void ShowCondition(Visitor& one) {
             if (mate != &one) mate->Send(8, 3, Ids(one.Id()).WriteBytes(AttrFields(kind, value, 0)));
 }
 
-[[maybe_unused]] void Gather(Visitor& one, std::vector<int32_t>& mates) {
+void Gather(Visitor& one, std::vector<int32_t>& mates) {
     for (const Visitor* mate : TeamOf(one))
         if (mate != &one) mates.push_back(mate->Id());
 }
@@ -199,7 +200,7 @@ const On kEnterScene{Hooks::EnterScene, TellTeams};
 const On kWalk{Hooks::Walk, WalkAlong};
 const On kTravel{Hooks::Travel, Travel};
 const On kLeaveGame{Hooks::LeaveGame, LeaveTeam};
-// TODO(social): const On kGather{Hooks::GatherParty, Gather};
+const On kGather{Hooks::GatherParty, Gather};
 const Commands kCommands{{"team", TeamUp}};
 
 }  // namespace
