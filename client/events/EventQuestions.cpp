@@ -5,7 +5,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/GTransWordsFunc.h"
-#include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/base/ui/Question.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -42,7 +42,7 @@ void AnswerQuiz(uint8_t answer) {
 
 void OfferDraw(int question, uint8_t currency) {
     const auto draw = [currency] { Send(20, 10, PacketWriter().Write<uint8_t>(currency)); };
-    Form<CUI_WarningMsgForm>()->showMsg(Answer(draw), Answer([] {}), STR(question));
+    Ask(STR(question), {}, Answer(draw));
 }
 
 }  // namespace
@@ -74,8 +74,7 @@ void EventQuestions::RevPlayerRestINN(PacketReader& in) {
     };
     const std::string cost =
         price ? STR(kNightCosts) + std::to_string(price) + STR(kGoldPieces) : STR(kNightIsFree);
-    Form<CUI_WarningMsgForm>()->showMsg(Answer(stay), Answer([] { GoOn(); }),
-                                        cost + STR(kComma) + STR(kStay));
+    Ask(cost + STR(kComma) + STR(kStay), {}, Answer(stay), Answer([] { GoOn(); }));
 }
 
 void EventQuestions::RevInnResult(PacketReader& in) {

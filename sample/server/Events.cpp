@@ -4,6 +4,7 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Missions.h"
 #include "sample/server/Things.h"
+#include "sample/server/Fights.h"
 
 using namespace EveConst;
 using Waits = RunningEvent::Waits;
@@ -15,6 +16,13 @@ enum Kind { kResult = 1, kChangesScene = 7, kEnds, kAnswered, kBagIsFull = 51 };
 constexpr E_RunResultType kJump{21}, kAction{22};
 
 RunningEvent& Running(const Visitor& one) { return one.State<RunningEvent>(); }
+
+// The client asks for the next result when it is done with what it shows.
+void LetClientGoOn(Visitor& one) {
+    if (!IsInEvent(one)) return;
+    Running(one).waits = Waits::Client;
+    one.Send(kEvents, kAnswered);
+}
 
 Then Show(Visitor& one, const TResult& result, Waits waits = Waits::Client) {
     Running(one).waits = waits;
@@ -131,7 +139,7 @@ void Trigger(Visitor& one, PacketReader& in) {
 }
 
 void Walked(Visitor& one) {
-    if (one.IsResident()) return;
+    if (one.IsResident() || IsFighting(one)) return;
     for (const auto& [slot, mine] : EventsAround(one).MineArray)
         if (!IsInEvent(one) && mine.Contains(TPoint{one.character->x, one.character->y}.ToV2()) &&
             one.server.Chance("events").Percent(mine.OccurPercent))
@@ -163,14 +171,28 @@ void Answer(Visitor& one, PacketReader& in) {
     Running(one).waits = Waits::Client;
 }
 
+void BeginFight(Visitor& one) {
+    const TFight* fight = std::exchange(Running(one).fight, nullptr);
+    if (!fight) return;
+    FightPlan plan{.style = E_WarType::War_Event, .mayJoin = !fight->bCantJoin};
+    for (const TEnemy& enemy : fight->EnemyArray) plan.enemies.push_back(Fighter::Beast(one.server, enemy.NPCID));
+    plan.done = [](Visitor& fighter, const FightOutcome& outcome) {
+        SetEventWon(fighter, outcome.result == FightOutcome::Won);
+        LetClientGoOn(fighter);
+    };
+    if (!StartFight(one, std::move(plan))) EndEvent(one);
+}
+
 void LeftScene(Visitor& one) {
     if (!Running(one).leaves) EndEvent(one);
 }
 
 const Answers kAnswers{{kEvents, 1, Trigger}, {kEvents, 2, Trigger}, {kEvents, 4, Trigger},
                        {kEvents, 8, Trigger}, {kEvents, 6, GoOn},    {kEvents, 9, Answer}};
-const On kWalk{Hooks::Walk, Walked};
+const On kWalk{Hooks::Walk, Walked, 10};
 const On kArrive{Hooks::Arrive, Arrived, 10};
+const On kFight{Hooks::EventFight, BeginFight};
+const On kPeace{Hooks::IsLeftInPeace, IsInEvent};
 const On kLeave{Hooks::LeaveScene, LeftScene};
 
 }  // namespace
@@ -199,9 +221,7 @@ void ContinueEvent(Visitor& one) {
             Log::Guard("events", [&] { then = Perform(one, results[event.next++]); });
     }
     if (then == Then::End) EndEvent(one);
-    if (then != Then::WaitForClient || !IsInEvent(one)) return;
-    Running(one).waits = Waits::Client;
-    one.Send(kEvents, kAnswered);
+    if (then == Then::WaitForClient) LetClientGoOn(one);
 }
 
 void EndEvent(Visitor& one) {
