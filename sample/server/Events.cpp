@@ -1,10 +1,10 @@
 // The course of an event: a trigger starts it, and each request of the client brings its next results.
 #include "sample/EventScript.h"
 #include "sample/server/EventRules.h"
+#include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Missions.h"
 #include "sample/server/Things.h"
-#include "sample/server/Fights.h"
 
 using namespace EveConst;
 using Waits = RunningEvent::Waits;
@@ -175,7 +175,8 @@ void BeginFight(Visitor& one) {
     const TFight* fight = std::exchange(Running(one).fight, nullptr);
     if (!fight) return;
     FightPlan plan{.style = E_WarType::War_Event, .mayJoin = !fight->bCantJoin};
-    for (const TEnemy& enemy : fight->EnemyArray) plan.enemies.push_back(Fighter::Beast(one.server, enemy.NPCID));
+    for (const TEnemy& enemy : fight->EnemyArray)
+        plan.enemies.push_back(Fighter::Beast(one.server, enemy.NPCID));
     plan.done = [](Visitor& fighter, const FightOutcome& outcome) {
         SetEventWon(fighter, outcome.result == FightOutcome::Won);
         LetClientGoOn(fighter);
