@@ -66,7 +66,7 @@ void PutAt(CBasePlayer& player, const CBasePlayer& other) {
 void CloseHouseForms(const Cplayer& me) {
     if (!gGameRuleFunc::IsFurSysSceneNum(me.SceneNum())) return;
     if (const auto inn = Form<CUI_INNForm>(); inn->Visible()) inn->Disappear();
-    // TODO(itemforms): close the bank form, CUI_BankForm
+    // TODO(bank): close the bank form, CUI_BankForm
 }
 
 void Disband(CBasePlayer& leader) {
