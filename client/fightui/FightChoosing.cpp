@@ -247,7 +247,9 @@ void CFightUI::SetIsAutoFight(bool automatic) {
 void CFightUI::AutoSetSkill() {
     const auto unit = m_CurrentChooseFighter;
     if (!unit) return;
-    // TODO(autoplay): while CAutoPlayManager is working, return when AutoSetToFight() has acted
+    // TODO(autoplay): while CAutoPlayManager is working, return when AutoSetToFight() has acted; its rules
+    // still need FindCastTarget and the searches for cells (SkillUseCheck and CFightUnit::FindCastTarget
+    // exist)
     const COneSkillData& skill =
         DataMgrs::SkillData->FindOne(Manager<CFightManager>()->GetAutoSkill(unit->Col(), unit->Row()));
     if (!CommandRules::IsAttack(skill) || !CommandRules::CanPay(*unit, skill) ||

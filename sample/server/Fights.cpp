@@ -128,6 +128,15 @@ void FightBeasts(Visitor& one, CommandWords& words) {
     if (!StartFight(one, std::move(plan))) throw std::runtime_error("the fight can't begin");
 }
 
+// expect server last-fight won
+using LastResult = std::optional<FightOutcome::Result>;
+void CheckLastFight(Visitor& one, CommandWords& words) {
+    constexpr const char* kResults[] = {"won", "lost", "fled"};
+    const LastResult last = one.State<LastResult>();
+    const std::string was = last ? kResults[*last] : "never fought";
+    if (words.Word() != was) throw std::runtime_error("the player has " + was);
+}
+
 const Answers kAnswers{{11, 1, StopWatchingOrBeginEventFight},
                        {11, 2, AskForFight},
                        {11, 252, TellOfReplay},
@@ -135,7 +144,10 @@ const Answers kAnswers{{11, 1, StopWatchingOrBeginEventFight},
                        {50, 2, Command}};
 const On kLeaveScene{Hooks::LeaveScene, Desert, /*order=*/-10};
 const On kLeaveGame{Hooks::LeaveGame, Fight::ComeBack, /*order=*/-10};
-const Commands kCommands{{"fight", FightBeasts}};
+const On kRemember{Hooks::AfterFight, [](Visitor& one, const FightOutcome& outcome) {
+                       one.State<LastResult>() = outcome.result;
+                   }};
+const Commands kCommands{{"fight", FightBeasts}, {"last-fight", CheckLastFight}};
 
 }  // namespace
 
