@@ -48,8 +48,10 @@ void CUI_NewChatMsgForm::OnCreateDo() {
         OnClick(name + "/Btn_Send", &CUI_NewChatMsgForm::OnSubmit, bar->input);
     }
     uiNameInput = Child<TextInput>("Input_Name");
-    if (uiNameInput)
+    if (uiNameInput) {
+        if (Manager<CUI_ChatMsgForm>()->ChatID != 0) uiNameInput->SetValue(m_target);  // from the scene before
         uiNameInput->onChange.Set(Action<Ref<TextInput>>::To(this, &CUI_NewChatMsgForm::OnAddPrivate));
+    }
     OnClick("Btn_Fold", &CUI_NewChatMsgForm::SwitchChatMode, static_cast<int>(Small));
     ChooseTab(E_ChatTab::Talk);
 }
@@ -110,6 +112,7 @@ void CUI_NewChatMsgForm::OnAddPrivate() {
     const std::string name = StripMarks(uiNameInput->Value());
     if (name.empty()) return;
     if (GTransWordsFunc::GetLength(name) > kLongestName) return Tell(kNameIsTooLong);
+    m_target = name;
     Manager<CUI_ChatMsgForm>()->ChatID =
         name == gString::STR(kAllFriendsName) ? kAllFriends : CUI_ChatMsgForm::GetPrivateChatID(name);
     ChooseTab(E_ChatTab::Private);

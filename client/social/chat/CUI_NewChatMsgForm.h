@@ -41,6 +41,7 @@ private:
     Ref<SceneObject> ChatArea, ChatArea2;
     Ref<TextList> m_shownList;  // only the area that shows is filled
 
+    std::string m_target;  // of whispers
     E_ChatTab SelectedTab = E_ChatTab::Talk;
     int64_t BuffListCount = 0;  // the number of the next line to show; 0 fills the area anew
     int m_clearings = 0;        // of the buffer, when it was last read
