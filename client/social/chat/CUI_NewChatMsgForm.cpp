@@ -9,6 +9,7 @@
 #include "client/social/chat/CUI_ChatMsgForm.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/chat/ChatText.h"
+#include "client/base/app/QZ.h"
 #include "engine/text/Label.h"
 #include "engine/text/TextList.h"
 #include "engine/widgets/PopupList.h"
@@ -34,8 +35,6 @@ constexpr struct {
 }  // namespace
 
 void CUI_NewChatMsgForm::OnCreateDo() {
-    ChatArea = Child("ChatArea");
-    ChatArea2 = Child("ChatArea2");
     for (const auto& [bar, name] :
          {std::pair{&m_bar, std::string("InputBar")}, {&m_whisperBar, "InputBar2"}}) {
         *bar = {Child(name), Child<PopupList>(name + "/Popup_Tab"), Child<TextInput>(name + "/Input_Chat")};
@@ -74,10 +73,15 @@ void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
 
 void CUI_NewChatMsgForm::OnAppearDo() {
     const int mode = Manager<CUI_ChatMsgForm>()->byChatMode;
-    SetGOActive(ChatArea, mode == Small);
-    SetGOActive(ChatArea2, mode == Large);
-    const auto area = mode == Small ? ChatArea : mode == Large ? ChatArea2 : nullptr;
-    m_shownList = area ? area->GetBelow<TextList>() : nullptr;
+    m_inFight = QZ::IsFighting();
+    m_shownArea = nullptr;
+    for (const auto& [name, shown] : {std::pair{"ChatArea", mode == Small && !m_inFight},
+                                      {"ChatAreaInFight", mode == Small && m_inFight},
+                                      {"ChatArea2", mode == Large}}) {
+        SetGOActive(Child(name), shown);
+        if (shown) m_shownArea = Child(name);
+    }
+    m_shownList = m_shownArea ? m_shownArea->GetBelow<TextList>() : nullptr;
     BuffListCount = 0;
     ChooseTab(SelectedTab);
 }
@@ -125,9 +129,15 @@ void CUI_NewChatMsgForm::OnSubmit(Ref<TextInput> input) {
 
 // --- Reading
 
+void CUI_NewChatMsgForm::OnFrame() {
+    if (!m_shownList || !Visible()) return;
+    if (m_inFight != QZ::IsFighting()) OnAppearDo();
+    UpdateChatListBuff();
+}
+
 void CUI_NewChatMsgForm::UpdateChatListBuff() {
     const auto buffer = Manager<ChatBuffer>();
-    if (!m_shownList || !buffer || !Visible()) return;
+    if (!m_shownList || !buffer) return;
     if (std::exchange(m_clearings, buffer->Clearings()) != buffer->Clearings()) BuffListCount = 0;
     if (BuffListCount == 0 && m_shownList->Count() > 0) m_shownList->Clear();
 
@@ -141,5 +151,5 @@ void CUI_NewChatMsgForm::UpdateChatListBuff() {
         if (std::string text = FormatChatLine(line, number == m_firstNotice); !text.empty())
             m_shownList->Add(std::move(text));
     }
-    SetGOActive(Child("ChatArea/Background"), m_shownList->Count() > 0);
+    SetGOActive(m_shownArea->Child("Background"), m_shownList->Count() > 0);
 }

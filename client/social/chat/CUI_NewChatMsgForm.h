@@ -24,7 +24,7 @@ private:
     unsigned ClosedBy() const override { return ByNothing; }
     void OnCreateDo() override;
     void OnAppearDo() override;
-    void OnFrame() override { UpdateChatListBuff(); }
+    void OnFrame() override;
 
     void UpdateChatListBuff();
     void onPopupListChange(Ref<PopupList> list);
@@ -38,12 +38,13 @@ private:
     };
     InputBar m_bar, m_whisperBar;
     Ref<TextInput> uiNameInput;
-    Ref<SceneObject> ChatArea, ChatArea2;
+    Ref<SceneObject> m_shownArea;
     Ref<TextList> m_shownList;  // only the area that shows is filled
 
     std::string m_target;  // of whispers
     E_ChatTab SelectedTab = E_ChatTab::Talk;
     int64_t BuffListCount = 0;  // the number of the next line to show; 0 fills the area anew
+    bool m_inFight = false;
     int m_clearings = 0;        // of the buffer, when it was last read
     int64_t m_firstNotice = -1;
 };

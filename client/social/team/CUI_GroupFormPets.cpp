@@ -241,7 +241,7 @@ void CUI_GroupForm::OnLeaveBtnTagUp(int slot) {
         return pet && pet == PetAt(slot) && pet->ID == npc;
     };
     const auto box = Form<TSe_TalkMsgFormPlus>();
-    box->SetTalkingHuman(pet, !pet->CurrentShowObj());  // one that rests has no figure
+    box->SetTalkingHuman(pet, false);
     box->showMsg(While(samePet, Callback::Do(this, [pet] { OkAssignLeaveProc(pet); })),
                  Callback::Do(this, [] {}), STR(kReallyRelease) + kind + EscapeMarks(pet->Name) + "?",
                  /*bNoRepeat=*/true);
