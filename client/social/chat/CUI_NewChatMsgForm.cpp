@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Tell.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/chat/ChatText.h"
-#include "client/base/app/QZ.h"
 #include "engine/text/Label.h"
 #include "engine/text/TextList.h"
 #include "engine/widgets/PopupList.h"
@@ -48,7 +48,8 @@ void CUI_NewChatMsgForm::OnCreateDo() {
     }
     uiNameInput = Child<TextInput>("Input_Name");
     if (uiNameInput) {
-        if (Manager<CUI_ChatMsgForm>()->ChatID != 0) uiNameInput->SetValue(m_target);  // from the scene before
+        if (Manager<CUI_ChatMsgForm>()->ChatID != 0)
+            uiNameInput->SetValue(m_target);  // from the scene before
         uiNameInput->onChange.Set(Action<Ref<TextInput>>::To(this, &CUI_NewChatMsgForm::OnAddPrivate));
     }
     OnClick("Btn_Fold", &CUI_NewChatMsgForm::SwitchChatMode, static_cast<int>(Small));

@@ -45,6 +45,6 @@ private:
     E_ChatTab SelectedTab = E_ChatTab::Talk;
     int64_t BuffListCount = 0;  // the number of the next line to show; 0 fills the area anew
     bool m_inFight = false;
-    int m_clearings = 0;        // of the buffer, when it was last read
+    int m_clearings = 0;  // of the buffer, when it was last read
     int64_t m_firstNotice = -1;
 };
