@@ -22,7 +22,9 @@
 #include "client/hud/system/CUI_SystemForm.h"
 #include "client/login/CChangeServerManager.h"
 #include "client/login/LoginRecords.h"
+#include "client/login/LoginRequests.h"
 #include "engine/text/Label.h"
+#include "engine/text/Utf8.h"
 #include "engine/widgets/Bars.h"
 #include "engine/widgets/TextInput.h"
 
@@ -144,7 +146,9 @@ void GiftCodePanel::Clear() {
 
 void GiftCodePanel::StartSerialExchange() {
     if (!m_SerialInput || m_SerialInput->Value().empty()) return Tell(kNoCode);
-    Manager<CConnect>()->SedMessage(1, 4, GTransWordsFunc::ToLocalStr(m_SerialInput->Value()));
+    const auto code = GTransWordsFunc::ToPlainBytes(m_SerialInput->Value());
+    if (!code) return Tell(kNoCode);
+    Manager<CConnect>()->SedMessage(1, 4, *code);
 }
 
 // --- Downloading everything
@@ -208,15 +212,18 @@ void DeleteAccountPanel::ConfirmPassForDelete() {
     const std::string& typed = m_Input_PassforDelete->Value();
     const int refusal = FirstReason({{typed != m_Input_CheckPassforDelete->Value(), kPasswordsDiffer},
                                      {typed.empty(), kNoPassword},
-                                     {typed.size() > gGameSysConst::C_MaxPasswdLen, kPasswordTooLong}});
-    if (!refusal) Darkword = typed;
+                                     {Utf8::Count(typed) > gGameSysConst::C_MaxPasswdLen, kPasswordTooLong}});
+    if (refusal) Tell(refusal);
+    const bool good = !refusal && LoginRequests::CanBeSent(typed);
+    if (good) Darkword = typed;
     ClearInputs();
-    if (refusal) return Tell(refusal);
+    if (!good) return;
     SystemPanel::Close();
     g_Func::SetGOActive(m_Panel_CheckDeleteAccount, true);
 }
 
 void DeleteAccountPanel::ConfirmDeleteAccount() {
-    Manager<CConnect>()->SedMessage(35, 6, PacketWriter().WriteText(GTransWordsFunc::ToLocalStr(Darkword)));
+    Manager<CConnect>()->SedMessage(
+        35, 6, PacketWriter().WriteText(GTransWordsFunc::ToPlainBytes(Darkword).value()));
     Close();
 }
