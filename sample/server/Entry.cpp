@@ -54,9 +54,6 @@ void SendEntry(Visitor& visitor) {
                      .WriteBytes(GBig5Fun::GetBytes(name)));
     visitor.Send(3, kNoKind, Appearance(chosen));
     visitor.Send(5, 3, Condition(chosen));
-    visitor.Send(35, 4, PacketWriter().Write<uint32_t>(100).Write<uint8_t>(0));  // points for the shop
-    visitor.Send(75, 17,
-                 PacketWriter().Write<uint32_t>(20).Write<int32_t>(0).Write<bool>(false));  // and gems
     Hooks::EnterGame(visitor);
     visitor.Send(2, 15, CBaseConnect::ByteToChar(0) + GBig5Fun::GetBytes("歡迎來到" + name + "！"));
     visitor.Send(1, 11);
