@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <mutex>
+#include <regex>
 
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
@@ -15,6 +16,7 @@
 #include "engine/app/Target.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/widgets/Button.h"
 
 namespace {
 
@@ -35,6 +37,24 @@ std::optional<Vec2> Pressable(std::string_view path) {
 bool AsksToQuit() {
     const auto question = Target::Find("Form_WarningMsg/Lab_Msg");
     return Target::IsShown(question) && Target::TextOf(*question) == gString::STR(kAskQuit);
+}
+
+std::vector<Vec2> ClosingButtons() {
+    static const std::regex kCloses("close|exit|cancel|leave|_x$|^x$", std::regex::icase);
+    std::vector<Vec2> places;
+    for (const auto& button : QZ::FormRoot()->GetAllBelow<Button>(false)) {
+        if (!std::regex_search(button->Object().Name(), kCloses)) continue;
+        const Vec2 place = Target::PixelsOf(button->Object()).Center();
+        if (Input::ObjectAtPixels(place) == &button->Object()) places.push_back(place);
+    }
+    return places;
+}
+
+std::string WhatHidesTheMap() {
+    if (!QZ::IsInGame()) return "the scene doesn't come";
+    if (QZ::IsFighting()) return "a fight goes on";
+    const auto cover = Input::ObjectAtPixels(Vec2(Screen::PixelWidth(), Screen::PixelHeight()) * 0.5f);
+    return cover && cover->IsBelow(*QZ::FormRoot()) ? cover->Path() + " stays" : "";
 }
 
 }  // namespace
@@ -129,13 +149,15 @@ void Round::BackToMap() {
     constexpr const char* kAnswers[] = {"Form_WarningMsg/Btn_Cancel", "Form_WarningMsg/Btn_Confirm",
                                         "se_TalkMsgFormPlus/btn_cancel_1", "se_TalkMsgFormPlus/Btn_Close_1",
                                         "se_TalkMsgFormPlus/btn_ok_1"};
+    std::string inTheWay = "something stays open";
     for (int i = 0; i < kMostAnswers; ++i, Steps(20)) {
         if (Manager<GameRoot>()->InLoginScene()) LogIn("rich");
         if (AsksToQuit()) {
             PressBack();
-            const auto ground =
-                Input::ObjectAtPixels(Vec2(Screen::PixelWidth(), Screen::PixelHeight()) * 0.5f);
-            if (QZ::IsInGame() && !QZ::IsFighting() && !(ground && ground->IsBelow(*QZ::FormRoot()))) return;
+            inTheWay = WhatHidesTheMap();
+            if (inTheWay.empty()) return;
+            // The back key closes only some forms; the others have a button for it.
+            if (const auto buttons = ClosingButtons(); !buttons.empty()) Tap(dice.Pick(buttons));
         }
         std::optional<Vec2> answer;
         for (const char* path : kAnswers)
@@ -148,11 +170,7 @@ void Round::BackToMap() {
         else
             PressBack();
     }
-    const auto cover = Input::ObjectAtPixels(Vec2(Screen::PixelWidth(), Screen::PixelHeight()) * 0.5f);
-    throw std::runtime_error(
-        fmt::format("the back key doesn't lead to the map: {}", QZ::IsFighting() ? "a fight goes on"
-                                                                : cover          ? cover->Path() + " stays"
-                                                                                 : "something stays open"));
+    throw std::runtime_error("the back key doesn't lead to the map: " + inTheWay);
 }
 
 void Round::ExpectWalking() {

@@ -21,7 +21,8 @@ public:
 
     void LoseLine();                         // and answers the box that tells of it
     void LogIn(const std::string& account);  // from the login screen
-    // Gets back to the bare map as a player would, by the back key and by answering what is asked.
+    // Gets back to the bare map as a player would, by the back key, closing buttons, and answering what is
+    // asked.
     void BackToMap();
     void ExpectWalking();   // a tap on the ground moves the player
     void ExpectNoErrors();  // in the log, since the last ForgetErrors
