@@ -16,6 +16,7 @@ MessageRows ItemsMessages();
 MessageRows ShopMessages();
 MessageRows SocialMessages();
 MessageRows HouseholdMessages();
+MessageRows TownMessages();
 MessageRows PvpMessages();
 MessageRows GrowthMessages();
 MessageRows ActivitiesMessages();
@@ -33,6 +34,7 @@ void RevMessage(PacketText message) {
         ShopMessages(),
         SocialMessages(),
         HouseholdMessages(),
+        TownMessages(),
         PvpMessages(),
         GrowthMessages(),
         ActivitiesMessages(),

@@ -48,6 +48,7 @@
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/team/CTeamManager.h"
+#include "client/town/CTownManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
@@ -88,6 +89,7 @@ void ManagerList::CreateAll() {
         &TypeOf<CChangeServerManager>(),
         &TypeOf<CDuplicationManager>(),
         &TypeOf<CWorldBossManage>(),
+        &TypeOf<CTownManager>(),
         &TypeOf<CStreamingAssetsZipDownloader>(),
         &TypeOf<ServerSettings>(),
         &TypeOf<TradeRules>(),

@@ -27,6 +27,7 @@
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/friends/CUI_FriendForm.h"
 #include "client/social/team/CUI_GroupForm.h"
+#include "client/town/CTownManager.h"
 #include "engine/web/WebRequest.h"
 #include "engine/widgets/Tween.h"
 
@@ -60,6 +61,8 @@ void CMainForm::OnCreate() {
     CSingleView::OnCreate();
     m_Panel_Social = Child("Socially");
     m_Btn_Town = Child("Btn_Town");
+    if (const auto button = Child<Button>("Btn_Town"))
+        button->onClick.Set(Callback::Do(this, CTownManager::Send_EnterTown));
     g_Func::SetGOActive(m_Panel_Social, false);
     OnClick("Btn_Watch", &CMainForm::ChooseFightMode, &CJoinFightManager::SetGuest);
     OnClick("Btn_Join", &CMainForm::ChooseFightMode, &CJoinFightManager::SetJoin);
@@ -126,6 +129,11 @@ void CMainForm::InFight(bool bIsInFight) {
     for (const char* part : {"Status", "Btn_BackGround_1", "Btn_BackGround_2", "Btn_BackGround_3"})
         g_Func::SetGOActive(Child(part), !bIsInFight);
     if (bIsInFight) CloseSocialPanel();
+}
+
+void CMainForm::InTown() {
+    g_Func::SetGOActive(Child("Btn_BackGround_1"), false);
+    QZ::InstanceGameObject("TownPanel", &Object());
 }
 
 void CMainForm::TriggerSocialPanel() {

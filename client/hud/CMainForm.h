@@ -15,6 +15,7 @@ public:
     void Appear() { SetVisible(true); }  // around cut-scenes
     void Disappear() { SetVisible(false); }
     void InFight(bool bIsInFight);
+    void InTown();  // until the scene ends: the panel of the player's town in place of the upper buttons
 
     // The friends, the guild and whatever else one does with others stand in a panel of their own. Any form
     // that shows closes it.

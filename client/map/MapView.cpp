@@ -134,7 +134,6 @@ void CMap::SetMapAndOthersScale(float scale) {
     if (scale <= kSmallest) m_bOnPressingDecSacle = false;
     m_MapScale = std::clamp(scale, kSmallest, 1.0f);
     Object().SetScale(m_MapScale);
-    // TODO(town): give the object of CTownMapManager the same scale
     DoMapRefresh();
 }
 

@@ -1,0 +1,210 @@
+#include "client/base/data/CBuildingDataManager.h"
+#include "client/town/CTownMapManager.h"
+#include "client/town/CUI_BuildInfoForm.h"
+#include "client/town/CUI_BuildManageForm.h"
+#include "client/town/TownBuilding.h"
+#include "tests/client/fixtures/GameTest.h"
+
+namespace {
+
+using namespace gTownConst;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int kMill = 101, kCottage = 104;
+
+COneBuildingData Kind(uint16_t id) {
+    return {.ID = id,
+            .StageSceNo = {1011, 1012, 1013},
+            .MaxLevel = 4,
+            .Durable = 100,
+            .DurableCoe = 1,
+            .MachineId = kNoBuilding,
+            .cMine = 5,
+            .cMetal = 7,
+            .cTime = 60,
+            .UpgradeCoe = 0.5,
+            .UpgradeExp = 1,
+            .MaxNum = 9};
+}
+
+// With the server's x and y: 24 is the first column, 46 the first row.
+PacketText Record(int slot, int type, int x, int y, int turn = 1, int status = 1, int hp = 200) {
+    return PacketWriter()
+        .Write<uint8_t>(slot)
+        .Write<uint16_t>(type)
+        .Write<uint8_t>(x, y, 1, turn, status)
+        .Write<uint16_t>(hp, 0)
+        .Write<double>(0.0)
+        .Write<uint8_t>(0, 0, 0)
+        .Write<double>(2.5)
+        .WriteBytes({std::string(24, '\0')});
+}
+
+class Town : public GameTest {
+protected:
+    Town() {
+        Load(DataMgrs::BuildingData,
+             {Kind(kMill), Kind(kCottage), Kind(kGate), Kind(kWall), Kind(kRoad), Kind(kFireStation)});
+        ShowMainScreen();
+        QZ::InstanceGameObject("Town", QZ::GameRootObj());
+        Step(2);
+        view = CTownMapManager::Instance();
+        Sent();  // what the main screen asks for
+        Receive(35, 4, PacketWriter().Write<uint32_t>(1000).Write<uint8_t>(0));
+    }
+    void Has(std::initializer_list<PacketText> records) {
+        PacketWriter out;
+        out.Write<int32_t>(kMyId).Write<uint8_t>(records.size());
+        for (const PacketText& record : records) out.WriteBytes(record);
+        Receive(93, 1, out);
+        Step();
+    }
+    static PacketText Bytes(auto... bytes) { return PacketWriter().Write<uint8_t>(bytes...); }
+    std::string PictureOf(int slot) {
+        return TownPictures::GetBuildPicName(town->Building(slot), slot, town->Grid()).base;
+    }
+    Vec2 ShownAt(int slot) { return Find(fmt::format("Building_{}", slot))->Position().XY(); }
+
+    Ref<CTownManager> town = Manager<CTownManager>();
+    Ref<CTownMapManager> view;
+};
+
+TEST(TownRules, TheServerCountsCellsAndTurnsItsOwnWay) {
+    const std::tuple<int, TownPlace, TownPlace> cases[] = {
+        {kRoad, {24, 46, false}, {1, 1, true}},     {kHall, {30, 40, true}, {10, 7, false}},
+        {kCottage, {30, 40, false}, {7, 7, false}}, {kCottage, {30, 40, true}, {8, 7, true}},
+        {kGate, {30, 40, false}, {9, 7, false}},    {kGate, {30, 40, true}, {7, 7, true}},
+        {127, {30, 40, false}, {9, 7, true}},       {127, {30, 40, true}, {9, 7, false}},
+    };
+    for (const auto& [type, server, client] : cases) {
+        EXPECT_EQ(TownRules::GSxyrToCLxyr(server, type), client) << type;
+        EXPECT_EQ(TownRules::CLxyrToGSxyr(client, type), server) << type;
+    }
+}
+
+TEST(TownRules, HalvesOfACostGoToTheEvenNumber) {
+    EXPECT_THAT(TownRules::Calc_BuildCost(Kind(kMill), 1).of, ElementsAre(4, 2, 0, 0));
+    EXPECT_EQ(TownRules::RepairCost(Kind(kMill), 1, 0, 0).minutes, 1);
+}
+
+TEST_F(Town, RecordsThatMakeNoSenseAreSkippedAndTheRestIsRead) {
+    Has({Record(0, kMill, 30, 40), Record(101, kMill, 30, 40), Record(2, kMill, 200, 3),
+         Record(3, kMill, 24, 46, 1, Struct_Making)});
+    Receive(93, 13, Bytes(3, /**/ 0, 30, 40, 9, 0, /**/ 101, 30, 40, 9, 0, /**/ 100, 30, 40, 9, 0));
+    // A place that the queue doesn't have, an empty slot, the one outside the town, and a good one.
+    Receive(93, 3,
+            Bytes(4, /**/ 11, 3, 1, 0, 0, 0, /**/ 1, 50, /**/ 2, 2, 1, 0, 0, 0, /**/ 3, 3, 15, 0, 0, 0));
+    Step();
+    for (int slot = 0; slot < CTownManager::kSlots; ++slot)
+        EXPECT_EQ(bool(Find(fmt::format("Building_{}", slot))), slot == 3 || slot == 200) << slot;
+    const rOneBuilding& mill = town->Building(3);
+    EXPECT_EQ(std::tuple(mill.Place, mill.Extract, mill.BuildTime, mill.BuildTimeMax),
+              std::tuple(TownPlace{2, 1}, 3, 15, 30));
+    EXPECT_EQ(PictureOf(3), "p_2x2-2");
+
+    Has({});
+    EXPECT_FALSE(Find("Building_3"));
+}
+
+TEST_F(Town, RoadsAndWallsJoinUp) {
+    Has({Record(1, kGate, 26, 46, 0), Record(2, kWall, 29, 46, 1, 1, 50), Record(3, kWall, 25, 46),
+         Record(4, kWall, 25, 45)});
+    int number = 0;
+    for (const auto& [x, y] : {std::pair{30, 40}, {31, 40}, {32, 40}, {32, 39}, {32, 41}})
+        Receive(93, 12, Bytes(++number, x, y));
+    const std::pair<int, std::string> pictures[] = {{2, "B20190_02"}, {3, "fm20210"},   {101, "fm20270"},
+                                                    {102, "fm20261"}, {103, "fm20300"}, {104, "fm20271"}};
+    for (const auto& [slot, picture] : pictures) EXPECT_EQ(PictureOf(slot), picture) << slot;
+    Receive(93, 14, Bytes(5));
+    EXPECT_EQ(PictureOf(103), "fm20293");
+    EXPECT_EQ(PictureOf(201), "a_1x1");
+    Receive(93, 12, Bytes(5, 32, 41));
+    EXPECT_EQ(town->Building(201).BuildID, 0);
+}
+
+TEST_F(Town, AfterAnHourTheBrigadeIsCalledToFiresThatRoadsLeadTo) {
+    Has({Record(1, kFireStation, 24, 46), Record(2, kMill, 27, 46), Record(3, kMill, 27, 43)});
+    Receive(93, 12, Bytes(1, 26, 46));
+    for (const int slot : {2, 3}) Receive(93, 19, Bytes(1, 7, 0, 0, 0, slot, kMill, 0, 1, 1));
+    Destroy(&view->Object());  // it is called from anywhere
+    Destroy(Find("UI_Main"));
+    for (int minute = 1; minute < 60; ++minute) town->CountDownFires();
+    const std::string call = Message(93, 9, Bytes(2, kMill, 0));
+    const auto calls = [&] {
+        Messages sent = Sent();
+        std::erase_if(sent, [](const std::string& one) { return one[0] != 93; });
+        return sent;
+    };
+    EXPECT_THAT(calls(), IsEmpty());
+    Wait(61);
+    EXPECT_THAT(calls(), ElementsAre(call));
+}
+
+TEST_F(Town, AMoveThatIsRefusedOrNeverAnsweredIsPutBack) {
+    Has({Record(1, kCottage, 30, 40, 0)});
+    const Vec2 home = TownBuilding::PositionOf({7, 7});
+    const auto turn = [&] {
+        view->OnClickBuildingPic(1);
+        view->BuildingRotate();
+        view->BuildingConfirm();
+        Step();
+        EXPECT_THAT(Sent(), ElementsAre(Message(93, 40, Bytes(0, 1, 29, 40, 1))));
+        EXPECT_NE(ShownAt(1), home);
+    };
+    turn();
+    Receive(93, 7, Bytes(5, 1));
+    Step();
+    EXPECT_EQ(ShownAt(1), home);
+    turn();
+    Wait(6);
+    EXPECT_EQ(ShownAt(1), home);
+    EXPECT_EQ(town->Building(1).Place, (TownPlace{7, 7, false}));
+    Receive(93, 41, Bytes(1, 29, 40, 1));
+    EXPECT_EQ(town->Building(1).Place, (TownPlace{7, 7, true}));
+}
+
+TEST_F(Town, AQuestionEndsWithItsBuilding) {
+    Has({Record(1, kMill, 30, 40)});
+    view->BuildingDestroy(1);
+    Step();
+    Tap("Form_WarningMsg/Btn_Confirm");
+    EXPECT_THAT(Sent(), ElementsAre(Message(93, 4, Bytes(1, kMill, 0))));
+    Form<CUI_BuildManageForm>()->Appear();
+    view->BuildingDestroy(1);
+    Receive(93, 2, Record(1, kMill, 24, 46));
+    Step(2);
+    EXPECT_FALSE(Shown("Form_WarningMsg"));
+    EXPECT_FALSE(Shown("Row_1"));
+}
+
+TEST_F(Town, OnlyWhatFitsIsBoughtAndNothingWraps) {
+    Receive(93, 21, PacketWriter().Write<uint16_t>(65535, 3, 0, 40000, 100, 30, 0, 0));
+    Receive(93, 10, PacketWriter().Write<double>(79955.0, 40050.0, 0.0, 10.0));
+    Step();
+    EXPECT_EQ(TextOf("T1/Label_3"), "80000");
+    EXPECT_EQ(TextOf("T1/Label_4"), "+218450");
+    Tap("T2/Btn_Add");
+    EXPECT_THAT(Told(), ElementsAre("#45055"));
+    Tap("T1/Btn_Add");
+    Tap("Form_WarningMsg/Btn_Confirm");
+    EXPECT_THAT(Sent(), ElementsAre(Message(93, 52, Bytes(1, 45, 0))));
+
+    LogOut();
+    EXPECT_EQ(town->Resource(kMetal).Town_Max, 0);
+}
+
+TEST_F(Town, TheWallIsUpgradedAsAWholeAndWhatIsMissingCanBeBought) {
+    Has({Record(4, kWall, 30, 40), Record(5, kWall, 31, 40), Record(6, kWall, 32, 40)});
+    view->DoBuildingUpgrate(5);
+    Step();
+    EXPECT_EQ(TextOf("BuildingInfos/Label_2"), "21");
+    Tap("Btns/Btn_Confirm");
+    Tap("Form_WarningMsg/Btn_Confirm");
+    Receive(93, 10, PacketWriter().Write<double>(21.0, 15.0, 0.0, 0.0));
+    Step();
+    Tap("Btns/Btn_Confirm");
+    EXPECT_THAT(Sent(), ElementsAre(Message(93, 51, Bytes(6, 5)), Message(93, 5, Bytes(5, kWall, 0))));
+}
+
+}  // namespace
