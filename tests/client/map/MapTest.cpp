@@ -141,7 +141,7 @@ TEST_F(Map, TheTownIsZoomedAndDraggedInsteadOfWalked) {
     Me()->SetSceneNum(25000);
     Enter(1000, 700);
     Drag("100,0", "0,0");
-    EXPECT_NEAR(Me()->LocalPos().x, 1075, 1);  // from where the press became a drag
+    EXPECT_NEAR(Me()->LocalPos().x, 1100, 1);  // 75 from where the press became a drag, at the scale 0.75
     EXPECT_THAT(Legs(), IsEmpty());
     map->OnPress_DecSale();
     Wait(2);
