@@ -115,8 +115,6 @@ void Cplayer::MoveItem(uint8_t bySIdx, uint8_t byQuant, uint8_t byDIdx) {
     if (byQuant <= from.Quant() && (joins || !to.ID())) from.DelItem(to.AddItem(from.ID(), byQuant, from));
 }
 
-// TODO(bank): AddBankItem, AddBankItem2 and DelBankItem, with the bank's own searches; a cell frees its marks
-// only when it is empty
 
 bool Cplayer::AddGold(int iVal) {
     int32_t gold = Gold();

@@ -17,6 +17,7 @@
 #include "client/events/CEventManage.h"
 #include "client/pvp/CDuplicationManager.h"
 #include "client/social/friends/CFriendManager.h"
+#include "client/items/CAutoGatherManage.h"
 
 using namespace gGameRuleFunc;
 
@@ -162,7 +163,7 @@ void CHumManage::ChangeOwnMap(const Destination& to, [[maybe_unused]] PacketRead
     const bool stays = to.scene == me.SceneNum() && to.floor == me.NowFloorIdx;
     // TODO(household): leaving a house for another scene clears its idle NPCs; another scene clears all camps
     // TODO(growth): clear the list of players in hanging nets
-    // TODO(bank): clear the list of waiting auto-gather effects
+    Manager<CAutoGatherManage>()->ClearWaittingShowAutoGatherEffectList();
     me.SetSceneNum(to.scene);
     // Who is there now, the server tells on arrival; what it said at the last visit is out of date.
     for (const auto& [id, player] : OtherPlayers)

@@ -26,6 +26,7 @@
 #include "client/map/CGroundDataManager.h"
 #include "client/map/CMap.h"
 #include "client/map/CUI_MiniMapForm.h"
+#include "client/items/CResourceSystemManager.h"
 
 namespace {
 
@@ -93,6 +94,8 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TextKind::AnnounceSetting,
          [](auto& record) { Form<CUI_Form_Announcement>()->LoadData(record.PureText()); },
          [](auto&) { Form<CUI_Form_Announcement>()->DownloadFail(); }},
+        {E_TextKind::ResouseSystem,
+         [](auto& record) { Manager<CResourceSystemManager>()->SuccessDownloadSettingData(record.PureText()); }},
         {E_TextKind::ExtraString, [](auto& record) { gString::LoadDataFromTextAsset(record.PureText()); }},
 
         {E_TemplateUseType::UI, [](auto& record) { UIHandle::DoOnComplete(record.DownloadFileName()); }},

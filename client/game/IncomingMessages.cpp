@@ -13,6 +13,7 @@ MessageRows MapMessages();
 MessageRows EventsMessages();
 MessageRows FightMessages();
 MessageRows ItemsMessages();
+MessageRows ItemFormsMessages();
 MessageRows ShopMessages();
 MessageRows SocialMessages();
 MessageRows HouseholdMessages();
@@ -31,6 +32,7 @@ void RevMessage(PacketText message) {
         EventsMessages(),
         FightMessages(),
         ItemsMessages(),
+        ItemFormsMessages(),
         ShopMessages(),
         SocialMessages(),
         HouseholdMessages(),

@@ -49,6 +49,9 @@
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/town/CTownManager.h"
+#include "client/items/CAutoGatherManage.h"
+#include "client/items/CBankThingManage.h"
+#include "client/items/CResourceSystemManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
@@ -85,6 +88,9 @@ void ManagerList::CreateAll() {
         &TypeOf<CFlyMsgManager>(),
         &TypeOf<CChangeBodyManager>(),
         &TypeOf<CItemAniManager>(),
+        &TypeOf<CBankThingManage>(),
+        &TypeOf<CAutoGatherManage>(),
+        &TypeOf<CResourceSystemManager>(),
         &TypeOf<CMemoryManager>(),
         &TypeOf<CChangeServerManager>(),
         &TypeOf<CDuplicationManager>(),

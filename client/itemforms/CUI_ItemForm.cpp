@@ -26,6 +26,8 @@
 #include "client/items/ItemSale.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
+#include "client/itemforms/CUI_ResourceForm.h"
+#include "client/items/CResourceSystemManager.h"
 
 using gGameSysConst::C_SystemFlag_ShowAskQuant;
 
@@ -280,11 +282,10 @@ void CUI_ItemForm::DoOpenTransportForm() {
 }
 
 void CUI_ItemForm::OpneResourse() {
-    // TODO(bank): toggle CUI_ResourceForm
-    Tell(kNotOpenYet);
+    Form<CUI_PopInfo>()->PopInfoClose();
+    Form<CUI_ResourceForm>()->TriggerAppear();
 }
 
-void CUI_ItemForm::DoSaveToReSystem([[maybe_unused]] int slot) {
-    // TODO(bank): CResourceSystemManager::SaveOneFromDrag(CThingManage::IdAt(slot))
-    Tell(kNotOpenYet);
+void CUI_ItemForm::DoSaveToReSystem(int slot) {
+    Manager<CResourceSystemManager>()->SaveOneFromDrag(CThingManage::IdAt(slot));
 }

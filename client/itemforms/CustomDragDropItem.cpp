@@ -87,8 +87,6 @@ void CustomDragDropItem::End() {
 }
 
 // What the cells of other features have to say, from their own forms:
-// TODO(bank): bank cells: from the bag, a camp item is refused with text 80607, else SendBagDropToBank(slot,
-// cell); from the bank SendMoveBankItem; onto the bag SendBankDropToBag
 // TODO(household): the 50-cell storage: a drop on it closes the form when its furniture stands on another
 // floor; from the bag, a camp item is refused with text 80607, IsItemBag and 39111 with the name + text
 // 1100016, else SendMoveItemToGarage; within it SendMoveGarageItem; onto the bag SendMoveGarageToItem; all

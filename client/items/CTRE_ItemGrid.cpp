@@ -33,6 +33,12 @@ bool CTRE_ItemGrid::HasFreeCell() const {
     return std::any_of(ItemInfoAry.begin() + 1, ItemInfoAry.end(), [](const auto& cell) { return !cell.Id; });
 }
 
+bool CTRE_ItemGrid::HasRoomAt(int head, int item, int leaving, int leavingToo) const {
+    return AllCells(head, GetItemSize(item), [&](const rdRe_ItemGridInfo& cell) {
+        return !cell.HeadIdx || cell.HeadIdx == leaving || cell.HeadIdx == leavingToo;
+    });
+}
+
 int CTRE_ItemGrid::CanMoveItemTo(int head, int item, int quantity, int source) const {
     if (item == 0) return 0;
     const bool stacks = DataMgrs::ItemData->GetCanOverlap(item);

@@ -35,6 +35,8 @@ public:
     }
     uint8_t GetHeadIdx(int cell) const { return At(cell).HeadIdx; }
     bool HasFreeCell() const;
+    // Whether nothing is in the way of an item at this head, but for those that leave these two.
+    bool HasRoomAt(int head, int item, int leaving = 0, int leavingToo = 0) const;
 
     // How many of an item go to this head. `source` is where it lies now, 0 if it comes from elsewhere.
     int CanMoveItemTo(int head, int item, int quantity, int source) const;

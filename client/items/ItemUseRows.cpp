@@ -231,17 +231,6 @@ const ItemUses kUses{
 
 // Rows that belong into the files of other features. Until they are there, such items count as plain ones.
 // TODO(story): General IsMissionBook: outside a fight show the mission view form and CloseBag; else nothing
-// TODO(bank): First 34165: DoUseVictorItem(slot), then CloseBag; its question sends (23,106) [1, slot]
-// TODO(bank): Special IsSaddleUpgradeBall, IsFriendbroochEnhanceBall, {34546, 34676, 34743},
-// IsDespairBroochEnhanceBall: DoUseSaddleUpgradeBall, DoUseFriendbroochEnhanceBall, DoUSeWillStone,
-// UseDespairBroochEnhanceBall
-// TODO(bank): Special IsDesign_Drawings, IsGECItem, IsMagicSpar, IsFishingTool, IsChangePetModel:
-// OpenTrafficDesignDrawingForm(id), OpenExchangeCardForm, OpenCompoundForm, DoFishingProcess, OpenPetVaryForm
-// TODO(bank): General 34194: the packing box's DoOpenPackingBox(slot); 34200: the packing box gets the slot
-// and shows
-// TODO(bank): General 34452: CloseBag; show the bank form as opened by this item (m_bUseItemOpenFOrm), which
-// holds the slot
-// TODO(bank): General 34451: CAutoGatherManage::C_GSSendUseAutoGatherItem(slot)
 // TODO(household): General 34377: open the storage form as the experience box (E_Itemkind::ExpBoxItem), which
 // holds the slot; CloseBag
 // TODO(craftforms): Special EnhanceToolKind: the confuse-stone manager gets the stone's slot; toggle its form

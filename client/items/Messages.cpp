@@ -8,6 +8,9 @@
 #include "client/chars/Cplayer.h"
 #include "client/items/CEquipManager.h"
 #include "client/items/CThingManage.h"
+#include "client/items/CAutoGatherManage.h"
+#include "client/items/CBankThingManage.h"
+#include "client/items/CResourceSystemManager.h"
 
 namespace {
 
@@ -102,11 +105,24 @@ MessageRows ItemsMessages() {
         {26, 10, ToPlayer(&Cplayer::ATMGold)},
         {26, 11, Say(1300081)},
 
+        {26, 12, To(&CResourceSystemManager::RevResourseSave)},
+        {26, 13, To(&CResourceSystemManager::RevOneResourseSave)},
         {27, 6, CThingManage::RevSellItemMsg},
 
         {29, 1, ToPlayer(&Cplayer::AddBankGold)},
         {29, 2, ToPlayer(&Cplayer::DelBankGold)},
         {29, 3, Say(30045)},
         {29, 4, ToPlayer(&Cplayer::BankGold)},
+        {30, 1, CBankThingManage::RevInitThing},
+        {30, 2, CBankThingManage::RevGetItem},
+        {30, 3, CBankThingManage::RevDelItem},
+        {30, 4, CBankThingManage::RevGetItemIdx},
+        {30, 5, CBankThingManage::RevDelItemIdx},
+        {30, 8, CBankThingManage::ClearAllThing},
+        {30, 10, CBankThingManage::RevMoveItem},
+        {30, 11, To(&CBankThingManage::RevReleaseBankGridResult)},
+        {185, 1, To(&CAutoGatherManage::RevStartAutoGather)},
+        {185, 2, To(&CAutoGatherManage::RevCloseAutoGather)},
+        {185, {4, 1}, Say(1400321)},
     };
 }

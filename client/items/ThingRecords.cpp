@@ -35,3 +35,11 @@ ThingState ReadWornState(PacketReader& in) {
     state.SaddleBeatLv = in.Read<uint8_t>();
     return state;
 }
+
+ThingState ReadBankedState(PacketReader& in) {
+    ThingState state;
+    ReadWear(in, state);
+    ReadCraft(in, state);
+    state.GetItemID = in.Read<uint16_t>();
+    return state;
+}

@@ -10,6 +10,8 @@
 ThingState ReadThingState(PacketReader& in);
 // From the damage to the saddle's level, as all messages about what is worn have it.
 ThingState ReadWornState(PacketReader& in);
+// From the damage to the bound item, as all messages about the bank have it.
+ThingState ReadBankedState(PacketReader& in);
 
 // The rest of a message as records of `width` bytes, or of two less from an older server; `read(in, isOld)`
 // gets one at a time. The length tells which, and where both would do, the way with fewer `odd` records.

@@ -106,6 +106,7 @@ constexpr std::string_view kPlainTexts[] = {"ForumSetting.txt",
                                             "ItemAni.txt",
                                             "PlayerTitleData.txt",
                                             "PackageItemID.txt",
+"ResourceSystem.txt",
                                             "OrgOccupiedBattleData1.txt",
                                             "OrgOccupiedBattleData2.txt"};
 constexpr std::string_view kShippedTexts[] = {"FightLight.txt", "LightTable.txt"};

@@ -103,6 +103,7 @@ bool DataMgrs::CallAllDataDownload() {
     for (const auto& [file, kind] : std::exchange(m_missedTexts, {})) QZ::CallDownload(file, kFolder, kind);
     FetchNext();
     QZ::CallDownload("ExtraString.txt", kFolder, E_TextKind::ExtraString);
+    QZ::CallDownload("ResourceSystem.txt", kFolder, E_TextKind::ResouseSystem);
     return !m_tables.empty();
 }
 

@@ -16,6 +16,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/social/PlayerNews.h"
 #include "client/vehicles/CH_TrafficTool.h"
+#include "client/itemforms/CUI_BankForm.h"
 #include "engine/draw/Panel.h"
 
 using gTeamConst::CY_MaxPartner;
@@ -66,7 +67,7 @@ void PutAt(CBasePlayer& player, const CBasePlayer& other) {
 void CloseHouseForms(const Cplayer& me) {
     if (!gGameRuleFunc::IsFurSysSceneNum(me.SceneNum())) return;
     if (const auto inn = Form<CUI_INNForm>(); inn->Visible()) inn->Disappear();
-    // TODO(bank): close the bank form, CUI_BankForm
+    Form<CUI_BankForm>()->Disappear();
 }
 
 void Disband(CBasePlayer& leader) {

@@ -1,0 +1,162 @@
+#include "client/itemforms/CUI_BankForm.h"
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/Refusals.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/events/CEventManage.h"
+#include "client/hud/CUI_HotKeyForm.h"
+#include "client/hud/CUI_PopInfo.h"
+#include "client/itemforms/CTCY_EquipImage.h"
+#include "client/itemforms/CUI_BankGridForm.h"
+#include "client/itemforms/ItemCells.h"
+#include "client/items/CBankThing.h"
+#include "client/items/CBankThingManage.h"
+#include "client/items/ItemUse.h"
+#include "client/shop/CShoppingManager.h"
+#include "engine/widgets/DragItem.h"
+
+namespace {
+
+constexpr int kPortableWarehouse = 34452;
+constexpr int kChooseToDraw = 30024, kChooseToSave = 30025, kAllUnlocked = 1400323, kUnlockFor = 1400324,
+              kIsUnlocking = 1400325, kMayNotFit = 1400336, kLacksPoints = 2420001;
+
+// A tick is over when its item has left.
+int CountTicks(auto& ticks) {
+    std::erase_if(ticks, [](const auto& tick) { return !tick.second; });
+    return static_cast<int>(ticks.size());
+}
+
+bool Untick(auto& ticks, int index) { return CountTicks(ticks) && ticks.erase(index); }
+
+const ItemUses kUses{{UseStep::General, kPortableWarehouse, [](const ItemUse& use) {
+                          use.CloseBag();
+                          Form<CUI_BankForm>()->OpenWithoutEvent(use.slot);
+                      }}};
+
+}  // namespace
+
+void CUI_BankForm::OpenInEvent() {
+    if (Manager<CEventManage>()->DoingEvent()) OpenWithoutEvent();
+}
+
+void CUI_BankForm::OpenWithoutEvent(int warehouseSlot) {
+    m_warehouse.Release();
+    m_warehouse.Take(warehouseSlot);
+    Appear();
+}
+
+void CUI_BankForm::OnCreateDo() {
+    using Self = CUI_BankForm;
+    if (const auto bag = ItemCells::DoCreateGrids(Child("Items"), E_Itemkind::Body))
+        bag->OnTap(Action<Cell>::To(this, &Self::SelectItem));
+    if (const auto bank = Child("Bank"))
+        if (const auto cells = bank->Add<CUI_BankGridForm>()->Cells())
+            cells->OnTap(Action<Cell>::To(this, &Self::SelectBankItem));
+    OnClick("Btn_Close1", &Self::Disappear);
+    OnClick("Btn_ToBank", &Self::DoSaveThing);
+    OnClick("Btn_ToBody", &Self::DoDrawThing);
+    OnClick("Btn_ReleaseLock", &Self::CheckReleaseLock);
+    OnClick("Btn_Scaling", &Self::ChangeScale);
+}
+
+// The large one is higher than the screen, and is dragged up and down.
+void CUI_BankForm::OnAppearDo() {
+    Form<CUI_HotKeyForm>()->StepBack(this, true);
+    FShowObj()->SetScale(m_isBig ? 1 : 0.7f);
+    FShowObj()->SetPosition(m_isBig ? Vec3(0, -90, 0) : Vec3(130, 0, 0));
+    if (const auto drag = Child<DragWindow>("Bg_Bank")) {
+        drag->factor = {0, m_isBig ? 1.f : 0};
+        drag->springsBack = m_isBig;
+    }
+    g_Func::SetGOActive(Child("Btn_ScalingUp"), !m_isBig);
+    g_Func::SetGOActive(Child("Btn_ScalingDown"), m_isBig);
+}
+
+void CUI_BankForm::ChangeScale() {
+    m_isBig = !m_isBig;
+    Form<CUI_PopInfo>()->PopInfoClose();
+    OnAppearDo();
+}
+
+void CUI_BankForm::OnClose() {
+    selectVal.clear();
+    BankVal.clear();
+    m_warehouse.Release();
+    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, false);
+    if (const auto events = Manager<CEventManage>(); events && events->DoingEvent() && !QZ::IsFighting())
+        events->IsCanAskServerEvent = true;
+}
+
+// --- Many at once
+
+void CUI_BankForm::ShowInfo(Cell cell) {
+    cell->ShowInfo(m_isBig ? E_PopInfoShowkind::BankBig : E_PopInfoShowkind::BankSmall,
+                   /*onRight=*/m_isBig && cell->Index() <= 25);
+}
+
+void CUI_BankForm::SelectItem(Cell cell) {
+    ShowInfo(cell);
+    const int slot = cell->Index();
+    if (!cell->ID() || Untick(selectVal, slot)) return;
+    if (const int text = CUI_BankGridForm::WhyNotBanked(slot)) return Tell(text);
+    selectVal.try_emplace(slot, gLockConst::SelectedKind_Bank).first->second.Take(slot);
+}
+
+void CUI_BankForm::SelectBankItem(Cell cell) {
+    ShowInfo(cell);
+    const int index = cell->Index();
+    if (!cell->ID()) {
+        if (!Manager<CBankThingManage>()->CheckCanPut(index)) CheckReleaseLock();
+    } else if (!Untick(BankVal, index) && !cell->Thing()->SelectedKind()) {
+        BankVal.try_emplace(index, gLockConst::SelectedKind_Bank).first->second.Hold(cell->Thing(), index);
+    }
+}
+
+// The items stay held until the server is through with them.
+void CUI_BankForm::Send(PendingRequest& request, uint8_t kind, Ticks& ticks) {
+    PacketWriter places;
+    for (const auto& [index, lock] : ticks) places.Write<uint8_t>(index);
+    if (request.Send(30, kind, places)) request.Keep(std::exchange(ticks, {}));
+}
+
+void CUI_BankForm::DoSaveThing() {
+    Form<CUI_PopInfo>()->PopInfoClose();
+    if (!CountTicks(selectVal)) return Tell(kChooseToSave);
+    const auto bank = Manager<CBankThingManage>();
+    int free = 0;
+    for (int cell = 1; bank->CheckCanPut(cell); ++cell) free += !bank->ThingAt(cell)->ID();
+    // Only a warning: some may join stacks.
+    if (bank->CurrentReleaseLockCount() < bank->C_MaxReleaseLockCount && free < CountTicks(selectVal))
+        Tell(kMayNotFit);
+    Send(m_save, 2, selectVal);
+}
+
+void CUI_BankForm::DoDrawThing() {
+    if (m_draw.Waiting() || m_save.Waiting()) return;
+    Form<CUI_PopInfo>()->PopInfoClose();
+    CountTicks(BankVal) ? Send(m_draw, 1, BankVal) : Tell(kChooseToDraw);
+}
+
+// --- More rows
+
+void CUI_BankForm::CheckReleaseLock() {
+    const auto bank = Manager<CBankThingManage>();
+    const int unlocked = bank->CurrentReleaseLockCount();
+    if (Refuse({{bank->IsReleasingLock(), kIsUnlocking}, {unlocked >= bank->C_MaxReleaseLockCount, kAllUnlocked}}))
+        return;
+    const Subject samePrice = [bank, unlocked] { return bank->CurrentReleaseLockCount() == unlocked; };
+    Ask(gString::STR(kUnlockFor, bank->CalcReleaseLockCost()), samePrice,
+        Callback::To(this, &CUI_BankForm::DoReleaseLock));
+}
+
+void CUI_BankForm::DoReleaseLock() {
+    const auto bank = Manager<CBankThingManage>();
+    // TODO(shop): show CUI_LinkToExchange instead of this notice, and delete its text
+    if (std::cmp_less(Manager<CShoppingManager>()->SavePoint(), bank->CalcReleaseLockCost()))
+        return Tell(kLacksPoints);
+    bank->SendReleaseLock();
+}

@@ -1,0 +1,37 @@
+#pragma once
+// The bag above the bank. Things go between them by drags, or many at once by ticks and a button.
+#include <map>
+
+#include "client/base/net/PendingRequest.h"
+#include "client/itemforms/CUI_ItemGridForm.h"
+
+class CUI_BankForm final : public CUI_ItemGridForm {
+public:
+    void OpenInEvent();  // at a banker's; nothing happens outside an event
+    // By a maid, or by the portable warehouse in this slot of the bag, which is held meanwhile.
+    void OpenWithoutEvent(int warehouseSlot = 0);
+
+private:
+    using Cell = Ref<CTCY_EquipImage>;
+    using Ticks = std::map<int, SlotLock>;  // by slot or cell
+
+    std::string MyObjName() const override { return "Form_Bank"; }
+    void OnCreateDo() override;
+    void OnAppearDo() override;
+    void OnClose() override;
+
+    void ShowInfo(Cell cell);
+    void SelectItem(Cell cell);
+    void SelectBankItem(Cell cell);
+    void DoSaveThing();
+    void DoDrawThing();
+    static void Send(PendingRequest& request, uint8_t kind, Ticks& ticks);
+    void CheckReleaseLock();
+    void DoReleaseLock();
+    void ChangeScale();
+
+    bool m_isBig = false;
+    Ticks selectVal, BankVal;  // of the bag, of the bank
+    SlotLock m_warehouse{gLockConst::SelectedKind_PortableWarehouse};
+    PendingRequest m_draw{{30, 6}}, m_save{{30, 7}};
+};

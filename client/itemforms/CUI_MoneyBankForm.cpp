@@ -1,0 +1,60 @@
+#include "client/itemforms/CUI_MoneyBankForm.h"
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/types/Numbers.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gGameSysConst.h"
+#include "client/base/ui/Tell.h"
+#include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/TextInput.h"
+
+namespace {
+constexpr int kCarriesLess = 90186, kBankHasLess = 90187;
+constexpr const char *kDeposit = "Inp_R_Deposit", *kWithdraw = "Inp_L_Widhdraw";
+}  // namespace
+
+void CUI_MoneyBankForm::OnCreateDo() {
+    OnClick("Btn_Close", &CUI_MoneyBankForm::Disappear);
+    OnClick("Btn_ToL_Deposit", &CUI_MoneyBankForm::OnClickDespsit);
+    OnClick("Btn_ToR_Withdraw", &CUI_MoneyBankForm::OnClickWithdraw);
+}
+
+void CUI_MoneyBankForm::OnAppearDo() {
+    m_shown = {};
+    for (const char* field : {kDeposit, kWithdraw})
+        if (const auto input = Child<TextInput>(field)) input->SetValue("0");
+}
+
+void CUI_MoneyBankForm::OnLateFrame() {
+    const auto me = QZ::InGamePlayer();
+    if (!Visible() || !me || !m_shown.Changed(me->Gold(), me->BankGold)) return;
+    g_Func::SetLabelShow(Child<Label>("Lab_R_BodyMoney"), std::to_string(me->Gold()));
+    g_Func::SetLabelShow(Child<Label>("Lab_L_BankMoney"), std::to_string(me->BankGold));
+}
+
+void CUI_MoneyBankForm::Disappear() {
+    if (const auto events = Manager<CEventManage>(); Visible() && events && events->DoingEvent())
+        events->IsCanAskServerEvent = true;
+    CBaseForm::Disappear();
+}
+
+void CUI_MoneyBankForm::OnClickDespsit() {
+    if (const auto me = QZ::InGamePlayer()) Move(kDeposit, me->Gold(), me->BankGold, kCarriesLess, 2);
+}
+
+void CUI_MoneyBankForm::OnClickWithdraw() {
+    if (const auto me = QZ::InGamePlayer()) Move(kWithdraw, me->BankGold, me->Gold(), kBankHasLess, 1);
+}
+
+void CUI_MoneyBankForm::Move(const char* field, int source, int target, int lacksText, uint8_t kind) {
+    const auto input = Child<TextInput>(field);
+    const int amount = input ? ParseNumber<int32_t>(input->Value()).value_or(0) : 0;
+    if (target >= gGameSysConst::C_MaxGold || amount <= 0) return;
+    if (source < amount) return Tell(lacksText);
+    Manager<CConnect>()->SedMessage(29, kind, PacketWriter().Write<int32_t>(amount));
+}

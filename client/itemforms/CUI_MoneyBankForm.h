@@ -1,0 +1,20 @@
+#pragma once
+// Gold in the bank and gold at hand, and a field for each way between them.
+#include "client/base/ui/CBaseForm.h"
+#include "client/base/ui/Watch.h"
+
+class CUI_MoneyBankForm final : public CBaseForm {
+public:
+    void Disappear() override;
+    void OnLateFrame() override;
+
+private:
+    std::string MyObjName() const override { return "Form_MoneyBank"; }
+    void OnCreateDo() override;
+    void OnAppearDo() override;
+    void OnClickDespsit();
+    void OnClickWithdraw();
+    void Move(const char* field, int source, int target, int lacksText, uint8_t kind);
+
+    Watch<int, int> m_shown;
+};

@@ -1,0 +1,165 @@
+#include "client/itemforms/CUI_ResourceForm.h"
+
+#include "client/base/app/Managers.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/types/Numbers.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/Icons.h"
+#include "client/base/ui/Tell.h"
+#include "client/items/CResourceSystemManager.h"
+#include "client/items/CThing.h"
+#include "client/items/CThingManage.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/TextInput.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/draw/Sprite.h"
+
+using namespace gResourseSystemConst;
+using gString::STR;
+
+namespace {
+
+constexpr int kFromMonsters = 90421, kFromStores = 90422, kFromGathering = 90423, kAnd = 90424,
+              kFromNowhere = 90425, kNoneStored = 90428, kBagFull = 90433, kChooseNumber = 90434;
+
+Ref<CResourceSystemManager> Depot() { return Manager<CResourceSystemManager>(); }
+
+// 0 for a number that no item can have.
+uint16_t ItemOf(int resource) {
+    const uint32_t item = Depot()->GetOneResouseSystemSettingData(resource).ItemID;
+    return std::in_range<uint16_t>(item) ? static_cast<uint16_t>(item) : 0;
+}
+
+std::string GetGropText(const OneResouseSystemSettingData& resource) {
+    std::string text;
+    for (const auto& [holds, source] : {std::pair{resource.GetFrom_Monster, kFromMonsters},
+                                        {resource.GetFrom_Store, kFromStores},
+                                        {resource.GetFrom_Collect, kFromGathering}})
+        if (holds) text += (text.empty() ? "" : STR(kAnd)) + STR(source);
+    return text.empty() ? STR(kFromNowhere) : text;
+}
+
+int RoomInBag(uint16_t item) {
+    int room = 0;
+    for (int slot = 1; const auto thing = CThingManage::ThingAt(slot); ++slot)
+        if (!thing->ID() || thing->ID() == item) room += CThing::MaxThingGridQuant - thing->Quant();
+    return room;
+}
+
+}  // namespace
+
+void CUI_ResourceForm::OnCreateDo() {
+    using Self = CUI_ResourceForm;
+    m_cells = Rows(Child("Basic"));
+    Input_Quant = Child<TextInput>("Tap_Number");
+    for (int page = 1; page <= MaxKind; ++page) OnClick("Tab" + std::to_string(page), &Self::TapPage, page);
+    OnClick("Btn_Close", &Self::Disappear);
+    OnClick("Btn_SaveAll", &Self::SaveResource);
+    OnClick("Btn_GetOne", &Self::GetOneResourse);
+    OnClick("Btn_Confirm", &Self::DoConfirm);
+    OnClick("Btn_Cancel", &Self::DoCancel);
+    OnClick("Btn_RArrow", &Self::Step, 1);
+    OnClick("Btn_LArrow", &Self::Step, -1);
+    OnClick("Btn_ADDTEN", &Self::Step, 10);
+    OnClick("Btn_REDTEN", &Self::Step, -10);
+}
+
+void CUI_ResourceForm::OnThingsChange() {
+    if (!Visible()) return;
+    ShowList();
+    ShowChosen();
+}
+
+// --- The list
+
+void CUI_ResourceForm::TapPage(int page) {
+    if (page != newPage) ShowPage(page);
+    if (const auto list = Child<ScrollView>("Scroll View")) list->ToStart();
+}
+
+void CUI_ResourceForm::ShowPage(int page) {
+    newPage = page;
+    for (int tab = 1; tab <= MaxKind; ++tab)
+        g_Func::SetGOActive(Child("Tab" + std::to_string(tab) + "/bg_current"), tab == page);
+    g_Func::SetGOActive(Child("NoPage"), page == 0);
+    ChooseOneResourse(0);
+}
+
+void CUI_ResourceForm::ChooseOneResourse(int resource) {
+    Chose = static_cast<uint8_t>(resource);
+    DoCancel();  // its number was meant for another resource
+    OnThingsChange();
+}
+
+void CUI_ResourceForm::ShowList() {
+    const std::vector<int> NowKindList = Depot()->GetOneKindList(newPage);
+    m_cells.Fill(static_cast<int>(NowKindList.size()), [&](Ref<SceneObject> cell, int position) {
+        const int resource = NowKindList[position];
+        g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(cell, "Name"),
+                             DataMgrs::ItemData->GetName(ItemOf(resource)));
+        g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(cell, "SaveNum"),
+                             std::to_string(Depot()->GetOneResourseSave(static_cast<uint8_t>(resource))));
+        ShowItemIcon(g_Func::GetChildComponent<Sprite>(cell, "ItemPic"), ItemOf(resource), 48);
+        g_Func::SetGOActive(cell->Child("Mark"), resource == Chose);
+        if (const auto button = cell->Get<Button>())
+            button->onClick.Set(Callback::To(this, &CUI_ResourceForm::ChooseOneResourse, resource));
+    });
+}
+
+void CUI_ResourceForm::ShowChosen() {
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    const std::pair<const char*, std::string> texts[] = {
+        {"Name", items.GetName(ItemOf(Chose))},
+        {"Drop", GetGropText(Depot()->GetOneResouseSystemSettingData(Chose))},
+        {"Desc", items.GetDesc(ItemOf(Chose))},
+        {"Num", std::to_string(Depot()->GetOneResourseSave(Chose))},
+        {"Num_d", "/"},
+        {"Num_Max", std::to_string(MaxOneResourseSaveNum)}};
+    for (const auto& [label, text] : texts)
+        g_Func::SetLabelShow(Child<Label>(std::string("RightInfo/") + label), Chose ? text : "");
+}
+
+// --- Moving
+
+void CUI_ResourceForm::SaveResource() {
+    if (!Chose) return;
+    const int room = MaxOneResourseSaveNum - Depot()->GetOneResourseSave(Chose);
+    if (room <= 0) return Tell(CResourceSystemManager::kStoreIsFullText);
+    if (const int carried = CThingManage::GetAllQuant(ItemOf(Chose), /*onlyIdle=*/false))
+        AskMoveQaunt(kStore, std::min(room, carried));
+}
+
+void CUI_ResourceForm::GetOneResourse() {
+    if (!Chose) return;
+    const int stored = Depot()->GetOneResourseSave(Chose), room = RoomInBag(ItemOf(Chose));
+    if (!stored) return Tell(kNoneStored);
+    room ? AskMoveQaunt(kTakeOut, std::min(room, stored)) : Tell(kBagFull);
+}
+
+void CUI_ResourceForm::AskMoveQaunt(Move move, int most) {
+    actionType = move;
+    maxMoveQuant = most;
+    SetMoveNum(0);
+    g_Func::SetGOActive(Child("Check_Number"), move != kNoMove);
+    g_Func::SetGOActive(Child("Label_Number_Save"), move == kStore);
+    g_Func::SetGOActive(Child("Label_Number_Get"), move == kTakeOut);
+}
+
+void CUI_ResourceForm::SetMoveNum(int number) {
+    if (Input_Quant) Input_Quant->SetValue(std::to_string(std::clamp(number, 0, maxMoveQuant)));
+}
+
+void CUI_ResourceForm::Step(int step) {
+    if (Input_Quant) SetMoveNum(ParseNumber<uint8_t>(Input_Quant->Value()).value_or(0) + step);
+}
+
+void CUI_ResourceForm::DoConfirm() {
+    const auto number = Input_Quant ? ParseNumber<uint8_t>(Input_Quant->Value()) : std::nullopt;
+    if (!number || *number > maxMoveQuant) return SetMoveNum(number.value_or(0));
+    if (*number == 0) return Tell(kChooseNumber);
+    Manager<CConnect>()->SedMessage(26, actionType, PacketWriter().Write<uint8_t>(Chose, *number));
+    DoCancel();
+}

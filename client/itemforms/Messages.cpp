@@ -1,0 +1,14 @@
+#include "client/base/net/MessageTable.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/itemforms/CUI_BankForm.h"
+#include "client/itemforms/CUI_MoneyBankForm.h"
+#include "client/itemforms/CUI_PackingBox.h"
+
+MessageRows ItemFormsMessages() {
+    return {
+        {23, 107, [](PacketReader& in) { Form<CUI_PackingBox>()->RevResult(in); }},
+        {29, 5, [](PacketReader&) { Form<CUI_MoneyBankForm>()->Appear(); }},
+        {29, 6, [](PacketReader&) { Form<CUI_BankForm>()->OpenInEvent(); }},
+        // (30, 6) and (30, 7) only end the bank form's requests.
+    };
+}
