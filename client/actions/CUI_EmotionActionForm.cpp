@@ -12,7 +12,6 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/CAutoGatherManage.h"
-#include "client/base/app/Managers.h"
 #include "engine/widgets/Toggle.h"
 
 namespace {
@@ -25,7 +24,8 @@ constexpr int kOverHotKeys = 11100;  // which lie on the same edge of the screen
 
 bool IsBusy(const Cplayer& me) {
     return me.m_bUseHangingNet || me.m_bisAutoGather || me.isDoFishing || !me.Arrive || me.isVender ||
-           me.isStallPet || me.isStallUtensil || me.wSportFurID != 0 || Manager<CAutoGatherManage>()->IsAutoGather();
+           me.isStallPet || me.isStallUtensil || me.wSportFurID != 0 ||
+           Manager<CAutoGatherManage>()->IsAutoGather();
 }
 
 // Who has no pictures for it stands.

@@ -115,7 +115,6 @@ void Cplayer::MoveItem(uint8_t bySIdx, uint8_t byQuant, uint8_t byDIdx) {
     if (byQuant <= from.Quant() && (joins || !to.ID())) from.DelItem(to.AddItem(from.ID(), byQuant, from));
 }
 
-
 bool Cplayer::AddGold(int iVal) {
     int32_t gold = Gold();
     if (!Add(gold, iVal, C_MaxGold)) return false;

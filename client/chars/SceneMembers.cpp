@@ -15,9 +15,9 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
 #include "client/events/CEventManage.h"
+#include "client/items/CAutoGatherManage.h"
 #include "client/pvp/CDuplicationManager.h"
 #include "client/social/friends/CFriendManager.h"
-#include "client/items/CAutoGatherManage.h"
 
 using namespace gGameRuleFunc;
 

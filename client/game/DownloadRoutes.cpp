@@ -21,12 +21,12 @@
 #include "client/fight/show/CFightLight.h"
 #include "client/hud/CUI_Form_Announcement.h"
 #include "client/items/CItemAniManager.h"
+#include "client/items/CResourceSystemManager.h"
 #include "client/login/CUI_Login.h"
 #include "client/map/CFootPrintManager.h"
 #include "client/map/CGroundDataManager.h"
 #include "client/map/CMap.h"
 #include "client/map/CUI_MiniMapForm.h"
-#include "client/items/CResourceSystemManager.h"
 
 namespace {
 
@@ -95,7 +95,9 @@ const Route* Find(const COneDownloadRec& record) {
          [](auto& record) { Form<CUI_Form_Announcement>()->LoadData(record.PureText()); },
          [](auto&) { Form<CUI_Form_Announcement>()->DownloadFail(); }},
         {E_TextKind::ResouseSystem,
-         [](auto& record) { Manager<CResourceSystemManager>()->SuccessDownloadSettingData(record.PureText()); }},
+         [](auto& record) {
+             Manager<CResourceSystemManager>()->SuccessDownloadSettingData(record.PureText());
+         }},
         {E_TextKind::ExtraString, [](auto& record) { gString::LoadDataFromTextAsset(record.PureText()); }},
 
         {E_TemplateUseType::UI, [](auto& record) { UIHandle::DoOnComplete(record.DownloadFileName()); }},

@@ -146,7 +146,8 @@ void CUI_BankForm::DoDrawThing() {
 void CUI_BankForm::CheckReleaseLock() {
     const auto bank = Manager<CBankThingManage>();
     const int unlocked = bank->CurrentReleaseLockCount();
-    if (Refuse({{bank->IsReleasingLock(), kIsUnlocking}, {unlocked >= bank->C_MaxReleaseLockCount, kAllUnlocked}}))
+    if (Refuse({{bank->IsReleasingLock(), kIsUnlocking},
+                {unlocked >= bank->C_MaxReleaseLockCount, kAllUnlocked}}))
         return;
     const Subject samePrice = [bank, unlocked] { return bank->CurrentReleaseLockCount() == unlocked; };
     Ask(gString::STR(kUnlockFor, bank->CalcReleaseLockCost()), samePrice,

@@ -17,17 +17,17 @@
 #include "client/fightui/CommandRules.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/HintMarks.h"
+#include "client/itemforms/CUI_ResourceForm.h"
 #include "client/itemforms/CUI_ThrowOrDropNumForm.h"
 #include "client/itemforms/CustomDragDropItem.h"
 #include "client/itemforms/HotKeyStrip.h"
 #include "client/itemforms/StatPoints.h"
 #include "client/items/CEquipManager.h"
+#include "client/items/CResourceSystemManager.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemSale.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
-#include "client/itemforms/CUI_ResourceForm.h"
-#include "client/items/CResourceSystemManager.h"
 
 using gGameSysConst::C_SystemFlag_ShowAskQuant;
 

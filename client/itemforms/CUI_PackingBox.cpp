@@ -3,7 +3,7 @@
 #include "client/base/data/CPackingIDData.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
-#include "client/base/types/gSpecialIDConst.h"
+#include "client/base/types/gSpecialItem.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/itemforms/CTCY_EquipImage.h"
@@ -21,8 +21,9 @@ constexpr int kNotPackable = 73052, kUseIt = 73054, kPacked = 73055, kOpenIt = 7
 enum Request : uint8_t { kPack = 1, kOpen };
 
 void DoOpenPackingBox(const ItemUse& use) {
-    use.Ask(STR(kOpenIt) + "\n" + STR(kAreYouSure),
-            [](const ItemUse& use) { use.Send(23, 112, {kOpen, use.slot, 0}); });
+    use.Ask(STR(kOpenIt) + "\n" + STR(kAreYouSure), [](const ItemUse& use) {
+        use.Send(23, 112, {kOpen, use.slot, 0});
+    });
 }
 
 // The form has a bag of its own.
@@ -62,12 +63,15 @@ void CUI_PackingBox::ConfirmPack() {
     if (m_request.Waiting() || !m_tool || !m_PackItem) return;
     Ask(STR(kUseIt) + DataMgrs::ItemData->GetName(PackingBox2ID) + "?",
         Both(SameThing(m_tool.Slot()),
-             [this, chosen = ChosenThing(m_PackItem.Slot())] { return chosen && m_PackItem.Slot() == chosen.Slot(); }),
+             [this, chosen = ChosenThing(m_PackItem.Slot())] {
+                 return chosen && m_PackItem.Slot() == chosen.Slot();
+             }),
         Callback::To(this, &CUI_PackingBox::SendPack));
 }
 
 void CUI_PackingBox::SendPack() {
-    if (m_tool && m_request.Send(23, 112, PacketWriter().Write<uint8_t>(kPack, m_tool.Slot(), m_PackItem.Slot())))
+    if (m_tool &&
+        m_request.Send(23, 112, PacketWriter().Write<uint8_t>(kPack, m_tool.Slot(), m_PackItem.Slot())))
         m_request.Keep(m_PackItem.Pass());
 }
 

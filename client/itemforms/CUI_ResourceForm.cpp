@@ -12,10 +12,10 @@
 #include "client/items/CResourceSystemManager.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
-#include "engine/text/Label.h"
-#include "engine/widgets/TextInput.h"
-#include "engine/widgets/ScrollView.h"
 #include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/TextInput.h"
 
 using namespace gResourseSystemConst;
 using gString::STR;

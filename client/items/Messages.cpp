@@ -6,11 +6,11 @@
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
-#include "client/items/CEquipManager.h"
-#include "client/items/CThingManage.h"
 #include "client/items/CAutoGatherManage.h"
 #include "client/items/CBankThingManage.h"
+#include "client/items/CEquipManager.h"
 #include "client/items/CResourceSystemManager.h"
+#include "client/items/CThingManage.h"
 
 namespace {
 

@@ -47,7 +47,10 @@ void DoUseSaddleUpgradeBall(Use use) {
              {!use.pet, kOnlyForPets},
              {saddle == 0, kNoSaddle},
              {saddle == 2 || saddle == 7, kNotThisSaddle},
-             {level >= (use.id == kLowBall ? 80 : use.id == kMiddleBall ? 120 : 200), kSaddleAtBest},
+             {level >= (use.id == kLowBall      ? 80
+                        : use.id == kMiddleBall ? 120
+                                                : 200),
+              kSaddleAtBest},
              {use.id == kMiddleBall && level < 80, kNotThisSaddle}});
 }
 
@@ -97,20 +100,28 @@ bool IsLeaderOf(const Cplayer& player, const COneFighterInfo& fighter) {
 int WhyNoVictory(const Cplayer& player) {
     using enum E_FWSType;
     using enum E_WarType;
-    constexpr E_FWSType EFWSType[] = {FWS_ArenaPK,        FWS_5to5,
-                                      FWS_Chaos5to5,      FWS_Mix5to5,
-                                      FWS_Br,             FWS_CityPK,
-                                      FWS_SerWorldPK,     FWS_SerPKFakePlayer,
-                                      FWS_CooperatePK,    FWS_CooperatePKNpc,
-                                      FWS_StateBattle,    FWS_CooperateEventFight,
-                                      FWS_WorldBossFight, FWS_EndlessFight};
+    constexpr E_FWSType EFWSType[] = {FWS_ArenaPK,
+                                      FWS_5to5,
+                                      FWS_Chaos5to5,
+                                      FWS_Mix5to5,
+                                      FWS_Br,
+                                      FWS_CityPK,
+                                      FWS_SerWorldPK,
+                                      FWS_SerPKFakePlayer,
+                                      FWS_CooperatePK,
+                                      FWS_CooperatePKNpc,
+                                      FWS_StateBattle,
+                                      FWS_CooperateEventFight,
+                                      FWS_WorldBossFight,
+                                      FWS_EndlessFight};
     const auto fight = Manager<CFightManager>();
     const E_WarType style = player.War_Style();
     if (style == War_None) return kOnlyInFight;
     if (style == War_PkPlayers || style == War_Guest || std::ranges::count(EFWSType, fight->FFWarType()))
         return kNotThisFight;
     // TODO(pvp): kNotHere also where CCastleManage::IsInOrgAllScene holds
-    if (gGameRuleFunc::IsGPSRestrainScene(player.SceneNum()) || gGameRuleFunc::IsQGameScene(player.SceneNum()))
+    if (gGameRuleFunc::IsGPSRestrainScene(player.SceneNum()) ||
+        gGameRuleFunc::IsQGameScene(player.SceneNum()))
         return kNotHere;
     for (uint8_t column = 1; column <= 4; ++column)
         for (uint8_t row = 1; row <= 4; ++row) {
@@ -145,7 +156,8 @@ void DoFishingProcess(Use use) {
 void OpenTrafficDesignDrawingForm(Use use) {
     if (!DataMgrs::Compound2Data->DesingID_To_CompoundID(use.id)) return;
     if (QZ::IsFighting()) return Tell(kNotInFight);
-    // TODO(vehicles): close CUI_TrafficDesignDrawingForm if it shows, show it with m_ViewItemID = use.id; CloseBag
+    // TODO(vehicles): close CUI_TrafficDesignDrawingForm if it shows, show it with m_ViewItemID = use.id;
+    // CloseBag
     Tell(kNotOpenYet);
 }
 

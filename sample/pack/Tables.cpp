@@ -99,16 +99,11 @@ Packer::Bytes MakeElements(TablesSource& source) {
 // Tables that are served as they are written, but for the names in them.
 constexpr std::string_view kPackedTexts[] = {"MobileMap", "TrafficSetting", "FurnitureSetting",
                                              "RidePetSetting", "OrgOccupiedBattleData"};
-constexpr std::string_view kPlainTexts[] = {"ForumSetting.txt",
-                                            "DupReward.txt",
-                                            "FightLight.txt",
-                                            "ChangeItemColor.txt",
-                                            "ItemAni.txt",
-                                            "PlayerTitleData.txt",
-                                            "PackageItemID.txt",
-"ResourceSystem.txt",
-                                            "OrgOccupiedBattleData1.txt",
-                                            "OrgOccupiedBattleData2.txt"};
+constexpr std::string_view kPlainTexts[] = {
+    "ForumSetting.txt",          "DupReward.txt",      "FightLight.txt",
+    "ChangeItemColor.txt",       "ItemAni.txt",        "PlayerTitleData.txt",
+    "PackageItemID.txt",         "ResourceSystem.txt", "OrgOccupiedBattleData1.txt",
+    "OrgOccupiedBattleData2.txt"};
 constexpr std::string_view kShippedTexts[] = {"FightLight.txt", "LightTable.txt"};
 
 }  // namespace

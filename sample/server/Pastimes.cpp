@@ -1,4 +1,4 @@
-// Fishing, gathering, and the body of somebody else for a while.
+// Gathering with the vacuum cleaner, and the body of somebody else for a while.
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Things.h"
@@ -9,12 +9,6 @@ constexpr uint16_t kFoxMask = 35145, kFox = 14301;
 constexpr int kMaskMinutes = 10;
 
 PacketWriter About(const Visitor& one) { return PacketWriter().Write<int32_t>(one.Id()); }
-
-// Nothing ever bites.
-void BeginFishing(Visitor& visitor, PacketReader& in) {
-    if (visitor.character->bag.contains(in.Read<uint8_t>()))
-        visitor.SendToScene(23, 123, About(visitor).Write<uint8_t>(in.Read<uint8_t>()));
-}
 
 void Gather(Visitor& visitor, PacketReader& in) {
     visitor.SendToOthers(23, in.Read<int32_t>() ? 138 : 137, About(visitor));
@@ -54,8 +48,6 @@ void ChangeBody(Visitor& visitor, PacketReader& in) {
 }
 
 const Answers kAnswers{
-    {23, 53, BeginFishing},
-    {23, 54, [](Visitor& visitor, PacketReader&) { visitor.SendToScene(23, 122, About(visitor)); }},
     {23, 73, Gather},
     {23, 114, ChangeBody},
 };

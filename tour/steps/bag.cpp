@@ -1,24 +1,29 @@
 // Words for tours about items.
 //   same-bag          holds when the client's bag, gold and equipment are those of the server
+//   same-bank         the same for the bank: its things, its rows and its gold
 //   item:33001        the cell of a shown bag that holds the item
 //   free:33001        the first cell of it with room for such an item
 #include "client/actions/CFollowNpc.h"
+#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/types/Numbers.h"
 #include "client/chars/Cplayer.h"
 #include "client/itemforms/CTCY_EquipImage.h"
+#include "client/items/CBankThing.h"
+#include "client/items/CBankThingManage.h"
 #include "client/items/CThingManage.h"
 #include "client/items/TEquip.h"
 #include "engine/app/Driver.h"
 #include "engine/app/Target.h"
 #include "engine/input/Input.h"
+#include "sample/server/Bank.h"
 #include "sample/server/Equipment.h"
 #include "sample/server/Pets.h"
 #include "tour/program/Playthrough.h"
 
 namespace {
 
-void Compare(const std::string& where, const CThing& shown, int quantity, const CarriedThing& kept) {
+void Compare(const std::string& where, const CBaseThing& shown, int quantity, const CarriedThing& kept) {
     const auto describe = [](auto... fields) {
         return fmt::format("{}", fmt::join(std::array{double(fields)...}, " "));
     };
@@ -48,6 +53,17 @@ void SameBag(const Driver::Words&) {
         throw std::runtime_error(fmt::format("the client has {} gold, the server {}", me.Gold(), kept.gold));
 }
 
+void SameBank(const Driver::Words&) {
+    const Bank& kept = Playthrough::Current().Me().character->State<Bank>();
+    for (int cell = 1; const auto thing = CBankThingManage::ThingAt(cell); ++cell)
+        Compare(fmt::format("cell {}", cell), *thing, thing->Quant(),
+                kept.things.contains(cell) ? kept.things.at(cell) : CarriedThing());
+    if (QZ::InGamePlayer()->BankGold != kept.gold ||
+        Manager<CBankThingManage>()->CurrentReleaseLockCount() != kept.unlocks)
+        throw std::runtime_error(
+            fmt::format("the server's bank has {} gold and {} more rows", kept.gold, kept.unlocks));
+}
+
 // Of the bag that lies on top.
 Vec2 PlaceOfSlot(int slot) {
     std::optional<Vec2> covered;
@@ -61,7 +77,7 @@ Vec2 PlaceOfSlot(int slot) {
 
 int Item(std::string_view word) { return ParseNumber<uint16_t>(word).value(); }
 
-const Driver::Conditions kConditions{{"same-bag", 0, SameBag}};
+const Driver::Conditions kConditions{{"same-bag", 0, SameBag}, {"same-bank", 0, SameBank}};
 const Target::Places kPlaces{
     {"item", [](std::string_view item) { return PlaceOfSlot(QZ::InGamePlayer()->FindItem(Item(item), 0)); }},
     {"free", [](std::string_view item) { return PlaceOfSlot(CThingManage::FindEmpty(Item(item))); }}};

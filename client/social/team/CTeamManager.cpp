@@ -14,9 +14,9 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/itemforms/CUI_BankForm.h"
 #include "client/social/PlayerNews.h"
 #include "client/vehicles/CH_TrafficTool.h"
-#include "client/itemforms/CUI_BankForm.h"
 #include "engine/draw/Panel.h"
 
 using gTeamConst::CY_MaxPartner;
