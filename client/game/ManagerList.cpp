@@ -52,9 +52,6 @@
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/town/CTownManager.h"
-#include "client/items/CAutoGatherManage.h"
-#include "client/items/CBankThingManage.h"
-#include "client/items/CResourceSystemManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the

@@ -91,9 +91,11 @@ void RevPlayerThing(PacketReader& in) {
         if (record.slot) bySlot[Checked(record.slot)] = record;  // a garbled list leaves the bag as it was
     for (int slot = 1; slot <= MaxThingGrid; ++slot) {
         CThing& thing = *player->Thing[slot];
-        const bool staysOnShelf = thing.isStallInHome && thing.ID() == bySlot[slot].id;
+        // The list doesn't tell what the items are busy with.
+        const auto marks = std::tuple(thing.isStallInHome, thing.isUseBone, thing.isUsed);
+        const bool stays = thing.ID() == bySlot[slot].id;
         thing.Refill(bySlot[slot].id, bySlot[slot].quantity, bySlot[slot].state);
-        thing.isStallInHome = staysOnShelf;
+        if (stays) std::tie(thing.isStallInHome, thing.isUseBone, thing.isUsed) = marks;
     }
     // TODO(story): tell the mission guide OnCompleteRecvOne(E_PlayerInfoGot_Things), and let it re-evaluate
     // after every change of the bag

@@ -36,10 +36,11 @@ TEST_F(PlayerInWorld, FishesOnlyAtTheWaterAndUntilHeWalks) {
     int bank = 1010;
     while (bank < 4000 && CMap::GetMapBlock(bank + 60, 1020) != E_Block::Sea) bank += 20;
     ASSERT_TRUE(Follow(fmt::format("server goto 101 {} 1020\nwait 2", bank)));
-    Player()->DoFishing(1, 2);
+    ASSERT_TRUE(Follow("server empty-bag\nserver give 34041\nwait 0.2"));  // a rod
+    Player()->DoFishing(1, 1);
     ASSERT_TRUE(Follow("wait 0.2"));
     EXPECT_EQ(std::tuple(Player()->isDoFishing, Player()->FishKind, Player()->Pose_Kind()),
-              std::tuple(true, 2, E_Pose::Sit));
+              std::tuple(true, 1, E_Pose::Sit));
     ASSERT_TRUE(Follow("tap -80,0\nwait 0.2"));
     EXPECT_FALSE(Player()->isDoFishing);
 }

@@ -3,6 +3,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/itemforms/CUI_ResourceForm.h"
 #include "client/items/CResourceSystemManager.h"
+#include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
 #include "tests/client/items/ItemsTest.h"
 
@@ -77,4 +78,14 @@ TEST_F(SpecialUses, TheDepotCountsOnlyGoodLinesAndLimitsWhatMoves) {
     EXPECT_EQ(Sent(), Only(26, 7, 1, 10));
     for (const char* place : {"Btn_GetOne", "Btn_ADDTEN", "Tab1"}) Tap(place);
     EXPECT_FALSE(Shown("Check_Number"));
+}
+
+TEST_F(SpecialUses, AVehicleThatIsOutStaysSoWhenTheBagIsSentAgain) {
+    Fill({{1, kChest, 1}});
+    Me()->Thing[1]->isUsed = E_TrafficUse::Use;
+    Receive(23, 5,
+            PacketWriter().Write<uint8_t>(1).Write<uint16_t>(kChest).Write<uint8_t>(1).WriteBytes(
+                {std::string(28, 0)}));
+    CThingManage::SedThrowThing(1, 1);
+    EXPECT_EQ(Told(), Texts{"#60069"});
 }
