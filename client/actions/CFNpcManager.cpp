@@ -15,6 +15,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/guide/CMissionGuideManager.h"
 #include "client/items/TEquip.h"
 #include "engine/resource/Config.h"
 
@@ -139,7 +140,7 @@ void CFNpcManager::RevInitFNpc(PacketReader& in) {
     if (!HoldsPets(in, layout)) return Log::Error("CFNpcManager", "the list of pets is damaged");
     while (!in.AtEnd()) ReadPet(in, layout, *player);
     player->SetFNpcUnVisible();
-    // TODO(story): tell the mission guide that the pets have arrived, OnCompleteRecvOne(FollowNpc)
+    Manager<CMissionGuideManager>()->OnCompleteRecvOne(E_PlayerInfoGot::FollowNpc);
 }
 
 void CFNpcManager::RevSetFNpcAttr(PacketReader& in) {

@@ -14,6 +14,7 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TMapNpc.h"
+#include "client/events/cutscene/CMovieObjDataManager.h"
 #include "client/items/CItemAniManager.h"
 #include "client/items/TEquip.h"
 #include "engine/core/World.h"
@@ -344,8 +345,8 @@ void CNpcAction::SetForceStep(uint8_t step) {
     ClearSpecialStep();
     if (step == kNoStep) return;
     const auto npc = GetMapNpc();
-    // TODO(story): nor while a cut-scene plays (IsMoviePlaying)
-    const bool falls = !QZ::IsFighting() && !(npc && npc->UseAssignedStep());
+    const bool falls =
+        !QZ::IsFighting() && !CMovieObjDataManager::IsMoviePlaying() && !(npc && npc->UseAssignedStep());
     if (falls && CurrPose() == E_Pose::Lie && m_byForceStep == 1)
         Delay(C_SpriteChangeCD, &CNpcAction::LieStill);
     // An entrance that stands open lets taps through to the ground behind it.

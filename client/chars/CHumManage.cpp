@@ -22,6 +22,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/guide/CMissionGuideManager.h"
 #include "client/items/TEquip.h"
 #include "client/login/LoginCreation.h"
 #include "client/login/LoginRecords.h"
@@ -113,7 +114,7 @@ void CHumManage::LogInGame(PacketReader& in) {
         return ReadOtherRecord(id, in);
     m_Player->SetID(id);
     ReadOwnRecord(in);
-    // TODO(story): the mission guide's OnCompleteRecvOne(Base)
+    Manager<CMissionGuideManager>()->OnCompleteRecvOne(E_PlayerInfoGot::Base);
     Manager<GameRoot>()->StartChangePlayerGameScene();
     Manager<CSystemFlagManager>()->OnLoginLoadCampActiveStatus(id);
     Manager<LoginRecords>()->SaveManualLoginInfo();

@@ -78,6 +78,7 @@ int Cplayer::GetItemQuant(uint16_t wItemID) const {
 void Cplayer::AddItem(int iId, int iQuant, const ThingState& state, uint8_t byInsPos) {
     if (iId < 1 || iQuant < 1 || byInsPos > MaxThingGrid) return;
     isDetectedGiveUpOver = true;
+    TellInfoChange();
     if (byInsPos) {
         CThing& thing = *Thing[byInsPos];
         if (thing.ID() != iId) thing.Clear();  // the server knows better what lies there
@@ -102,10 +103,12 @@ void Cplayer::DelItem(uint16_t uItemID, int wItemQuant) {
         for (int slot = 1; slot <= MaxThingGrid; ++slot)
             if (Thing[slot]->ID() == uItemID && CThingManage::ThingIsIdle(slot) == idle)
                 wItemQuant -= Thing[slot]->DelItem(wItemQuant);
+    TellInfoChange();
 }
 
 void Cplayer::DelItemIdx(uint8_t byIdx, int byQuant) {
     if (InBag(byIdx)) Thing[byIdx]->DelItem(byQuant);
+    TellInfoChange();
 }
 
 void Cplayer::MoveItem(uint8_t bySIdx, uint8_t byQuant, uint8_t byDIdx) {

@@ -9,6 +9,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/guide/CMissionGuideManager.h"
 
 namespace {
 
@@ -19,11 +20,6 @@ constexpr uint16_t kSingleChallenge = 50013, kTeamChallenge = 50017;
 constexpr std::pair<uint16_t, int> kChallenges[] = {
     {kSingleChallenge, 90182}, {50015, 90183}, {kTeamChallenge, 90184}, {50127, 90376}};
 constexpr int kChallengeIsOver = 90323;
-
-void Refresh() {
-    // TODO(story): the task view's RefreshShowObj if that form exists, and the guide's
-    // OnPlayerInfoChangeCheck
-}
 
 bool HasMark(uint16_t mark) {
     return Manager<CHumManage>()->DetectBitMission(DataMgrs::MarkData->GetBitID(mark));
@@ -69,7 +65,7 @@ int Cplayer::AddMission(uint16_t wMissionID, uint8_t byQuant) {
         BolChgMsn = true;
     }
     // TODO(pvp): when the cooperative-fight form is open, its SetEventFightRewardCount(wMissionID)
-    Refresh();
+    TellInfoChange();
     return slot;
 }
 
@@ -77,6 +73,7 @@ int Cplayer::DelMission(uint16_t wMissionID, uint8_t byQuant) {
     const int slot = FindMission(wMissionID);
     if (slot == 0 || Mission[slot].Quantity < byQuant) return 0;
     Mission[slot].Quantity -= byQuant;
+    TellInfoChange();
     return Mission[slot].Quantity ? slot : FreeMission(wMissionID);
 }
 
@@ -86,7 +83,7 @@ int Cplayer::FreeMission(uint16_t wMissionID) {
     Mission[slot] = {};
     if (MissionCount) --MissionCount;
     BolChgMsn = true;
-    Refresh();
+    TellInfoChange();
     return slot;
 }
 
@@ -101,7 +98,7 @@ void Cplayer::SetBitMission(uint16_t wMissionIdx, uint8_t byVal) {
     // TODO(activities): the online lottery's CheckAndSetLotteryBtnActive(wMissionIdx, set); when
     // CCheckinManage::IsArrivalIsland(wMissionIdx, set), show the check-in button with its red hint, and the
     // check-in form if it exists
-    Refresh();
+    TellInfoChange();
 }
 
 void Cplayer::RevAddMission(PacketReader& in) {
@@ -130,7 +127,7 @@ void Cplayer::RevInitMission(PacketReader& in) {
     MissionCount =
         std::count_if(Mission.begin() + 1, Mission.end(), [](const TMission& one) { return one.ID != 0; });
     BolChgMsn = true;
-    // TODO(story): the task view's RefreshShowObj, and the guide's OnCompleteRecvOne(MarksSetp)
+    Manager<CMissionGuideManager>()->OnCompleteRecvOne(E_PlayerInfoGot::MarksSetp);
 }
 
 void Cplayer::RevInitBitMission(PacketReader& in) {
@@ -139,5 +136,5 @@ void Cplayer::RevInitBitMission(PacketReader& in) {
         BitMission[place] = in.Read<uint8_t>();
     }
     BolChgBitMsn = true;
-    // TODO(story): the task view's RefreshShowObj, and the guide's OnCompleteRecvOne(MarksBit)
+    Manager<CMissionGuideManager>()->OnCompleteRecvOne(E_PlayerInfoGot::MarksBit);
 }

@@ -18,6 +18,8 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/TMapNpc.h"
 #include "client/events/NowScene.h"
+#include "client/events/cutscene/CMovieObjDataManager.h"
+#include "client/events/guide/CUI_MissionGuideForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/map/CMap.h"
 #include "engine/core/World.h"
@@ -94,7 +96,7 @@ void CEventManage::ResetOnLogout() {
 
 void CEventManage::SetDoingEvent(bool doing) {
     if (doing == std::exchange(m_bIsDoingEvent, doing)) return;
-    // TODO(story): when it begins, close the mission guide's form if that exists
+    if (doing) Form<CUI_MissionGuideForm>()->Disappear();
     const auto me = QZ::InGamePlayer();
     if (!doing && me && me->m_cGoFightNpc && me->isTrafficTool() == E_TrafficUse::Use)
         me->m_cGoFightNpc->SetVisible(false);
@@ -168,7 +170,7 @@ void CEventManage::TheDeterminingEventCore() {
         else
             IsCanAskServerEvent = true;
     }
-    // TODO(story): return while a cut-scene plays (IsMoviePlaying)
+    if (CMovieObjDataManager::IsMoviePlaying()) return;
     if (!IsCanAskServerEvent || C_SSessioning || C_Interacting || C_Effect_Kind || C_MapNpcMoving()) return;
     IsCanAskServerEvent = false;
     C_SSessioning = true;

@@ -20,6 +20,7 @@
 #include "client/chars/TMapNpc.h"
 #include "client/events/CEventManage.h"
 #include "client/events/NowScene.h"
+#include "client/events/cutscene/CMovieObjDataManager.h"
 #include "client/fight/CFightManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/map/CMap.h"
@@ -301,9 +302,11 @@ void CEventManage::RoleMove(const TResult& result) {
 }
 
 void CEventManage::PlaySty(const TResult& result) {
-    if (result.ParameterStyle >= 1 && result.ParameterStyle <= 4) IsCanAskServerEvent = true;
-    // TODO(story): CallPlayMovie(std::to_string(result.ResultValue)) with the state OnEvent for the styles 1
-    // and 3, OnEvent2 for 2 and 4, and None for all others
+    if (result.ParameterStyle < 1 || result.ParameterStyle > 4) return;
+    IsCanAskServerEvent = true;
+    Manager<CMovieObjDataManager>()->CallPlayMovie(
+        std::to_string(result.ResultValue),
+        result.ParameterStyle % 2 ? E_MovieState::OnEvent : E_MovieState::OnEvent2);
 }
 
 void CEventManage::NpcFaceTo(const TResult& result) {

@@ -1,3 +1,4 @@
+#include "client/base/app/Managers.h"
 #include "client/base/data/CTalkDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/MessageTable.h"
@@ -8,6 +9,8 @@
 #include "client/events/CGroundGoodManager.h"
 #include "client/events/EventQuestions.h"
 #include "client/events/NowScene.h"
+#include "client/events/cutscene/CMovieObjDataManager.h"
+#include "client/events/guide/CMissionGuideManager.h"
 
 namespace {
 
@@ -34,6 +37,8 @@ MessageRows EventsMessages() {
     const MessageHandler result = To(&CEventManage::RevNormalEventResult);
     const MessageHandler goOn = To(&CEventManage::RevSerControlEveProcess);
     return {
+        {1, 11, To(&CMissionGuideManager::OnCompleteLoginInGame)},
+
         {16, 1, RevLightGuessQuestion},
         {16, 2, RevLightGuessAns},
 
@@ -71,7 +76,7 @@ MessageRows EventsMessages() {
         {20, 45, Say(80651)},
         {20, 46, To(&CEventManage::RevSetExceptKind)},
         {20, 47, WhyNothingHappens},
-        // TODO(story): {20, 48} resets the cut-scene player, ResetMovieState
+        {20, 48, To(&CMovieObjDataManager::ResetMovieState)},
         {20, 49, Say(80652)},
         {20, 50, Say(80653)},
         {20, 51, Say(80654, 80202, 80655)},
@@ -118,6 +123,10 @@ MessageRows EventsMessages() {
 
         {31, 1, RevInnResult},
         {31, 2, RevPlayerRestINN},
+
+        {35, 4,
+         [](PacketReader&) { Manager<CMissionGuideManager>()->OnCompleteRecvOne(E_PlayerInfoGot::Money); },
+         kAlso},
 
         {81, 1, To(&CGroundGoodManager::RevGrowInSpecFloor)},
         {81, 2, To(&CGroundGoodManager::RevClearSpecDoorItem)},

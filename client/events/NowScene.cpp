@@ -111,7 +111,7 @@ void NowScene::RevInitMNpcStatus(PacketReader& in) {
 
         const bool hasSteps = DataMgrs::NpcData->IsForceStep(npc->ID);
         if (!hasSteps && npc->TraceRadiusW && npc->TraceRadiusH)
-            npc->SetShowDirection(static_cast<uint8_t>(E_Face::RightDown));
+            npc->SetShowDirection(static_cast<uint8_t>(E_Face::Down));
         else if (pose)
             npc->SetActPose(pose);
         if (hasSteps) npc->SetForceStep(FrameOf(step));

@@ -17,6 +17,7 @@
 #include "client/base/types/gString.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/SceneEffects.h"
+#include "client/events/cutscene/CMovieObjDataManager.h"
 #include "client/fight/show/CFightBGManager.h"
 #include "client/fight/show/CFightLight.h"
 #include "client/hud/CUI_Form_Announcement.h"
@@ -61,6 +62,9 @@ void DoWithoutArchives(COneDownloadRec&) { Manager<CStreamingAssetsZipDownloader
 
 void ShowLight(COneDownloadRec& record) { CFightLight::OnSuccDownloadDo(record.DownloadFileName()); }
 void MissLight(COneDownloadRec& record) { CFightLight::OnFailDownloadDo(record.DownloadFileName()); }
+
+void ReadCutscene(COneDownloadRec& record) { Manager<CMovieObjDataManager>()->AfterDownloadReadSty(record); }
+void ShowInCutscene(COneDownloadRec&) { Manager<CMovieObjDataManager>()->AfterAtlasDownload(); }
 
 // For somebody who may have gone with the scene meanwhile.
 template <class T>
@@ -133,6 +137,10 @@ const Route* Find(const COneDownloadRec& record) {
          [](auto& record) { Manager<CGroundDataManager>()->OnFailedDownloadDo(record); }},
         {E_TemplateUseType::MapAtlas, CMap::OnCompleteDownloadAtlas},
         {E_TemplateUseType::MovieMap, CMap::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::MovieSty, ReadCutscene, ReadCutscene},
+        {E_TemplateUseType::MovieLight, ShowInCutscene},
+        {E_TemplateUseType::MovieCG, ShowInCutscene},
+        {E_TemplateUseType::MovieBathPic, ShowInCutscene},
         {E_TemplateUseType::Element, CMap::OnCompleteDownloadAtlas},
         {E_TemplateUseType::MazeAtlas, CMap::OnCompleteDownloadAtlas},
         {E_TemplateUseType::MazeBlockAtlas, CMap::OnCompleteDownloadAtlas},

@@ -19,6 +19,8 @@
 #include "client/chars/SceneEffects.h"
 #include "client/events/CEventManage.h"
 #include "client/events/CGroundGoodManager.h"
+#include "client/events/cutscene/CMovieObjDataManager.h"
+#include "client/events/guide/CMissionGuideManager.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fight/show/CFightLight.h"
@@ -109,6 +111,8 @@ bool GameSteps::GoBack() {
 
 void GameSteps::BeforeScene() {
     static const Step steps[] = {
+        Let<CMovieObjDataManager>(
+            &CMovieObjDataManager::ResetMovieState),  // first, since it shows forms again
         Let<CUI_WarningMsgForm>(&CBaseForm::MoveToSafeParent),
         Let<CBlackMask>(&CBaseForm::MoveToSafeParent),
         Let<CShortMsgForm>(&CBaseForm::MoveToSafeParent),
@@ -178,6 +182,7 @@ void GameSteps::InGame() {
 void GameSteps::FirstInGame() {
     static const Step steps[] = {
         Let<CAutoPlayManager>(&CAutoPlayManager::ClearReloginSetting),  // it has come back
+        Let<CMissionGuideManager>(&CMissionGuideManager::OnCompleteLoginInGame),
         Let<HintMarks>(&HintMarks::LoadShopHint),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::GetNews),
     };

@@ -27,6 +27,8 @@
 #include "client/chars/SceneEffects.h"
 #include "client/events/CEventManage.h"
 #include "client/events/CGroundGoodManager.h"
+#include "client/events/cutscene/CMovieObjDataManager.h"
+#include "client/events/guide/CMissionGuideManager.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/fight/replay/CFightReviewManage.h"
@@ -73,6 +75,8 @@ void ManagerList::CreateAll() {
         &TypeOf<CSystemFlagManager>(),
         &TypeOf<CEventManage>(),
         &TypeOf<CHumManage>(),
+        &TypeOf<CMovieObjDataManager>(),
+        &TypeOf<CMissionGuideManager>(),
         &TypeOf<CGroundGoodManager>(),
         &TypeOf<CFNpcManager>(),
         &TypeOf<CINNManager>(),

@@ -10,6 +10,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/guide/CUI_MissionGuideForm.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/growth/CUI_SkillForm.h"
 #include "client/hud/Announcements.h"
@@ -73,6 +74,7 @@ void CMainForm::OnCreate() {
     m_MarqueeMsgFormForFight = Object().Add<CUI_MarqueeMsgForm>();
     m_MarqueeMsgFormForFight->CreateObjForFight();
     if (const auto form = Form<CUI_ItemForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_1"));
+    if (const auto form = Form<CUI_MissionGuideForm>()) form->SetMainFormBtn(Child<Button>("Btn_mission"));
     if (const auto form = Form<CUI_SkillForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_2"));
     if (const auto form = Form<CUI_EmotionActionForm>()) form->OpenWith(Child<Button>("Btn_20"));
     if (const auto form = Form<CUI_GroupForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_4"));

@@ -11,6 +11,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/guide/CMissionGuideManager.h"
 #include "client/hud/CUI_PopInfo.h"
 #include "client/items/CBankThing.h"
 #include "client/items/CThingManage.h"
@@ -97,8 +98,7 @@ void RevPlayerThing(PacketReader& in) {
         thing.Refill(bySlot[slot].id, bySlot[slot].quantity, bySlot[slot].state);
         if (stays) std::tie(thing.isStallInHome, thing.isUseBone, thing.isUsed) = marks;
     }
-    // TODO(story): tell the mission guide OnCompleteRecvOne(E_PlayerInfoGot_Things), and let it re-evaluate
-    // after every change of the bag
+    Manager<CMissionGuideManager>()->OnCompleteRecvOne(E_PlayerInfoGot::Things);
 }
 
 void RevGetItem(PacketReader& in) {

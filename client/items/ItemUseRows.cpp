@@ -230,7 +230,6 @@ const ItemUses kUses{
 };
 
 // Rows that belong into the files of other features. Until they are there, such items count as plain ones.
-// TODO(story): General IsMissionBook: outside a fight show the mission view form and CloseBag; else nothing
 // TODO(household): General 34377: open the storage form as the experience box (E_Itemkind::ExpBoxItem), which
 // holds the slot; CloseBag
 // TODO(craftforms): Special EnhanceToolKind: the confuse-stone manager gets the stone's slot; toggle its form

@@ -18,6 +18,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
 #include "client/events/CGroundGoodManager.h"
+#include "client/events/cutscene/CMovieObjDataManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/TEquip.h"
 #include "client/map/BlockView.h"
@@ -141,7 +142,7 @@ void CMap::SetSceneLight() {
     const std::string name = SceneLightName();
     const auto atlas =
         name.empty() || SceneLightAnim ? nullptr : CAtlasManager::Current()->GetAtlas_Light(name);
-    if (!atlas) return;
+    if (!atlas || CMovieObjDataManager::IsMoviePlaying()) return;
     const auto light = SceneObject::Create("SceneLight", QZ::FormRoot());
     light->Add<Panel>();
     const auto picture = light->Add<Sprite>();

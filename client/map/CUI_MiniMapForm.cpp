@@ -1,6 +1,7 @@
 #include "client/map/CUI_MiniMapForm.h"
 
 #include "client/actions/CNpcAction.h"
+#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/DataMgrs.h"
@@ -11,6 +12,8 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/NowScene.h"
+#include "client/events/cutscene/CMovieObjDataManager.h"
+#include "client/events/guide/CMissionGuideManager.h"
 #include "client/growth/CUI_SkillForm.h"
 #include "client/hud/CMainForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
@@ -93,7 +96,7 @@ void CUI_MiniMapForm::SetFormKind(E_MiniMapFormKind kind) {
 }
 
 void CUI_MiniMapForm::OnFrame() {
-    if (m_markers && Visible()) FShowObj()->SetActive(MayShow());
+    if (m_markers && Visible()) FShowObj()->SetActive(MayShow() && !CMovieObjDataManager::IsMoviePlaying());
 }
 
 void CUI_MiniMapForm::SetDupRemainTimeShow(int minutes) {
@@ -122,7 +125,7 @@ void CUI_MiniMapForm::DoClickMapPic() {
     const auto player = QZ::InGamePlayer();
     const auto map = CMap::Current();
     if (!player || !map || CMap::IsLedByOthers(*player)) return;
-    // TODO(story): CMissionGuideManager::DoStopGuide(true)
+    Manager<CMissionGuideManager>()->DoStopGuide();
     const Vec2 tap = sprite_MiniMap->Object().FromWorld(Input::PointerWorld());
     map->UseAStarSearchPath({(tap.x + m_size.x) / m_ratio.x, tap.y / m_ratio.y});
 }

@@ -52,7 +52,6 @@ void CMap::OnFrame() {
     for (const auto& once : {SceneLightAnim, WalkArrow})
         if (once && !once->IsPlaying()) once->Object().SetActive(false);
     if (m_stick && !m_stick->IsHeld()) m_stick->Object().SetActive(false);
-    // TODO(story): StartingMovieSet() while a cut-scene plays, for a light that comes late
 }
 
 // After all that moves figures, so that the camera never lags a frame behind.

@@ -12,6 +12,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
+#include "client/events/guide/CMissionGuideManager.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/map/CAStarPathSearch.h"
@@ -120,7 +121,7 @@ Vec2 CMap::TappedPlace() const { return Object().FromWorld(Input::PointerWorld()
 void CMap::PressDo(bool bHideArrowLight) {
     const auto player = QZ::InGamePlayer();
     if (!player || player->bIsBridal || KeepsStall(*player)) return;
-    // TODO(story): CMissionGuideManager::DoStopGuide(true)
+    Manager<CMissionGuideManager>()->DoStopGuide();
     if (IsFurSysSceneNum(player->SceneNum())) return InHousePressOutSideDo();
     if (IsTownSceneNum(player->SceneNum()) || EventHoldsPlayer()) return;
     // TODO(autoplay): return while automatic play works and IsAutoWalk

@@ -7,12 +7,12 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CBasePlayer.h"
 #include "client/chars/CHumManage.h"
+#include "client/events/cutscene/CMovieObjDataManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "engine/core/World.h"
 
 bool OpenQuestion::IsBusy() const {
-    // TODO(story): also while a cut-scene plays (IsMoviePlaying)
-    return m_open.kind != None || QZ::IsFighting();
+    return m_open.kind != None || QZ::IsFighting() || CMovieObjDataManager::IsMoviePlaying();
 }
 
 void OpenQuestion::Ask(Question question) {

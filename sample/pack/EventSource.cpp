@@ -6,6 +6,7 @@
 #include "client/base/types/TextParts.h"
 #include "engine/resource/Files.h"
 #include "sample/pack/Packer.h"
+#include "sample/pack/Sources.h"
 #include "sample/pack/TablesSource.h"
 
 namespace {
@@ -47,6 +48,14 @@ std::vector<EventLine> ReadEventLines(const std::filesystem::path& file) {
         open.back().second->push_back(std::move(line));
     }
     return top;
+}
+
+std::vector<EventLine> ReadAllEventLines(const std::filesystem::path& folder) {
+    std::vector<EventLine> all;
+    if (!std::filesystem::exists(folder)) return all;
+    for (const auto& file : FilesIn(folder, ".txt"))
+        std::ranges::move(ReadEventLines(file), std::back_inserter(all));
+    return all;
 }
 
 void LineReader::Fail(const std::string& why) const { throw Mistake(m_line.place, why); }

@@ -21,8 +21,16 @@ struct EventLine {
     const std::string& Verb() const { return words[0].text; }
 };
 
+// The emotions over heads, from E101 on.
+inline constexpr std::string_view kFeelings[] = {
+    "happy",  "laughing", "in-love",   "sad",  "crying", "angry",        "surprised", "wondering",
+    "sleepy", "sweating", "shy",       "cool", "heart",  "broken-heart", "idea",      "singing",
+    "money",  "dizzy",    "well-done", "no",   "hungry", "cheering",     "scared",    "speechless"};
+
 // Those at the margin. Throws a Mistake, as does everything here.
 std::vector<EventLine> ReadEventLines(const std::filesystem::path& file);
+std::vector<EventLine> ReadAllEventLines(
+    const std::filesystem::path& folder);  // of its text files, if it is there
 
 // Takes the words of a line one after the other, from the one behind its verb.
 class LineReader {

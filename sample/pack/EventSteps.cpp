@@ -17,11 +17,6 @@ constexpr size_t kMostConditions = 30, kMostResults = 30, kMostChoices = 6;
 constexpr uint16_t kFirstTalk = 40000;
 constexpr int kMostGold = 9'999'999;
 constexpr std::string_view kComparisons[] = {"=", "!=", "<", "<=", ">", ">="};
-constexpr std::string_view kFeelings[] = {
-    "happy",  "laughing", "in-love",   "sad",  "crying", "angry",        "surprised", "wondering",
-    "sleepy", "sweating", "shy",       "cool", "heart",  "broken-heart", "idea",      "singing",
-    "money",  "dizzy",    "well-done", "no",   "hungry", "cheering",     "scared",    "speechless"};
-
 rdCdn Codes(int main, int kind = 0, int style = 0, int type = 0, int value = 0, int class1 = 0) {
     return {0,
             static_cast<uint8_t>(main),

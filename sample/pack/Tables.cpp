@@ -22,6 +22,7 @@
 #include "sample/pack/Events.h"
 #include "sample/pack/Motions.h"
 #include "sample/pack/Sources.h"
+#include "sample/pack/Story.h"
 #include "sample/pack/TablesSource.h"
 
 namespace fs = std::filesystem;
@@ -104,13 +105,15 @@ constexpr std::string_view kPlainTexts[] = {
     "ChangeItemColor.txt",       "ItemAni.txt",        "PlayerTitleData.txt",
     "PackageItemID.txt",         "ResourceSystem.txt", "OrgOccupiedBattleData1.txt",
     "OrgOccupiedBattleData2.txt"};
-constexpr std::string_view kShippedTexts[] = {"FightLight.txt", "LightTable.txt"};
+constexpr std::string_view kShippedTexts[] = {"FightLight.txt", "LightTable.txt", "soundtabel.txt"};
 
 }  // namespace
 
 Packer::Output MakeTables(const fs::path& folder) {
     TablesSource source(folder);
     Packer::Output tables = MakeEvents(folder.parent_path() / "events", source);
+    tables.merge(MakeCutscenes(folder.parent_path() / "cutscenes", source));
+    tables.merge(MakeGuide(folder.parent_path() / "guide", source));
     tables["Item.Dat"] = MakeTable<COneItemData>(source, "items");
     tables["Npc.dat"] = MakeTable<COneNpcData>(source, "people");
     tables["SceneData.dat"] = MakeTable<COneSceneData>(source, "scenes");
@@ -151,7 +154,8 @@ std::map<std::string, std::string> ReadNumbers(const fs::path& table) {
 void PackTables(Packer& packer, const fs::path& content) {
     const fs::path folder = content / "tables";
     std::vector<fs::path> sources = {folder};
-    if (fs::exists(content / "events")) sources.push_back(content / "events");
+    for (const char* story : {"events", "cutscenes", "guide"})
+        if (fs::exists(content / story)) sources.push_back(content / story);
     // Tables are made anew when the client reads them in another way.
     const fs::path project = content.parent_path().parent_path();
     for (const char* maker : {"client/base/data", "sample/pack"})
@@ -164,7 +168,7 @@ void PackTables(Packer& packer, const fs::path& content) {
             if (std::ranges::any_of(kPlainTexts, is) || is(EventScript::kActionsFile))
                 output["served/Android/Data/" + name] = bytes;
             else if (!name.ends_with(".txt"))
-                output["served/Android/Data/" + name + ".bundle"] = MakeBundle({{name, bytes}});
+                output["served/Android/Data/" + name + ".bundle"] = MakeBundle({{NameOf(name), bytes}});
         }
         return output;
     });

@@ -28,6 +28,7 @@
 #include "client/base/data/CWemDataManager.h"
 #include "client/base/data/events/CEveDataManager.h"
 #include "client/base/data/events/CEveDoorLinkData.h"
+#include "client/base/data/events/CMissionGuideData.h"
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CStartQuestions.h"
 #include "engine/core/Log.h"
@@ -77,6 +78,8 @@ void DataMgrs::OnCreate() {
         Make(MotionData),
         Make(WemData),
         Make(TransferPointData),
+        Make(MissionGuideData),
+        Make(MissionGuideBeginnerData),
         Make(EveDoorLinkData),
         Make(TrafficSettingDataMgr),
         Make(FurnitureSettingDataMgr),

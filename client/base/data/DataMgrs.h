@@ -23,6 +23,8 @@ class CItemAniData;
 class CItemDataManager;
 class CLightTable;
 class CMarkDataManager;
+class CMissionGuideBeginnerData;
+class CMissionGuideData;
 class CMotionDataManager;
 class CNpcDataManager;
 class COneDownloadRec;
@@ -45,6 +47,8 @@ public:
     static inline Ref<CSceneDataManager> SceneData;
     static inline Ref<CEveDataManager> EveData;
     static inline Ref<CEveDoorLinkData> EveDoorLinkData;
+    static inline Ref<CMissionGuideData> MissionGuideData;
+    static inline Ref<CMissionGuideBeginnerData> MissionGuideBeginnerData;
     static inline Ref<CItemDataManager> ItemData;
     static inline Ref<CBuildingDataManager> BuildingData;
     static inline Ref<CCompound2DataManager> Compound2Data;

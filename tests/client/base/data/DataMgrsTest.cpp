@@ -44,8 +44,9 @@ protected:
         ServeTable("Formula.dat", Text(FileOf<COneFormulaData>({{}})));
         ServeTable("Skill.dat", Text(FileOf<COneSkillData>({{}})));
         ServeTable("SkillData.MBTM", Text(CMotionDataManager::Write({{1, {}}})));
-        for (const char* empty : {"MobileMap", "EveDoorLinks", "TrafficSetting", "FurnitureSetting",
-                                  "RidePetSetting", "OrgOccupiedBattleData"})
+        for (const char* empty :
+             {"MobileMap", "MissionList", "MissionList_Beginner", "EveDoorLinks", "TrafficSetting",
+              "FurnitureSetting", "RidePetSetting", "OrgOccupiedBattleData"})
             ServeTable(empty, "");
     }
     void ServeTable(const std::string& name, const std::string& content) {

@@ -1,0 +1,26 @@
+#pragma once
+// The list of the mission guide, with a tab for beginners. A tap on an entry takes the player there.
+#include "client/base/ui/CBaseForm.h"
+#include "client/base/ui/Rows.h"
+
+enum class GuideKind;
+
+class CUI_MissionGuideForm final : public CBaseForm {
+public:
+    void DoRefreshShowGrids();
+    // That of the main screen. It opens the form, and shows while that doesn't, except in houses.
+    void SetMainFormBtn(Ref<Button> button);
+
+private:
+    std::string MyObjName() const override { return "Form_Mission"; }
+    void OnCreateDo() override;
+    void OnAppearDo() override { DoRefreshShowGrids(); }
+    void AfterShowStateChange() override;
+    void ChangeTab(GuideKind kind);
+    void OnClickGuide(int flowID);
+
+    Rows m_rows;
+    Ref<Button> m_cMissionGuideBtn;
+    GuideKind guideKind{};
+    std::optional<Vec3> m_v3LastUIPos;  // where the player has dragged it
+};

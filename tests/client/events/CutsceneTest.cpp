@@ -1,0 +1,119 @@
+// The script of a cut-scene byte by byte, and that nothing about it locks the player in.
+#include "client/base/app/Managers.h"
+#include "client/base/data/events/CutsceneScript.h"
+#include "client/base/resources/COneDownloadRec.h"
+#include "client/base/ui/CLoadingAnimManager.h"
+#include "client/events/cutscene/CMovieObjDataManager.h"
+#include "tests/client/fixtures/GameTest.h"
+
+namespace {
+
+PacketText Gap(size_t bytes) { return {std::string(bytes, '\x7f')}; }
+PacketText Name(const std::string& text) {
+    return {char(text.size()) + text + std::string(13 - text.size(), 'x')};
+}
+
+std::vector<uint8_t> File(const std::string& picture = "S12R") {
+    PacketWriter out;
+    const auto rolePoint = [&](int x) {
+        out.Write<int32_t>(255, x, 20).WriteBytes(Gap(1)).Write<int32_t>(5, 8, /*ride*/ 9, 2, 9, 31);
+        out.Write<uint8_t>(1).WriteBytes(Gap(7));
+    };
+    const auto groundPoint = [&](int x) {
+        out.Write<int32_t>(x, 40).WriteBytes(Gap(1)).Write<int32_t>(3, 6, 32).Write<uint8_t>(0).WriteBytes(
+            Gap(11));
+    };
+    out.WriteBytes(Gap(1)).Write<int32_t>(2, 1, 1, 3, 1, 1);
+    out.Write<int32_t>(0, 0, 0, 6), rolePoint(10);
+    out.Write<int32_t>(11001, 1, 1, 2), rolePoint(11), rolePoint(12), out.Write<int32_t>(-7);
+    out.WriteBytes(Name(picture)).Write<int32_t>(0, 0, 9, 9, 2, 3, 100, -1), groundPoint(30),
+        out.Write<int32_t>(50);
+    out.WriteBytes(Name("xMap1234567")).Write<int32_t>(0, 0), groundPoint(31);
+    out.Write<int32_t>(0, 700);
+    for (const int effect : {0, 9})
+        out.Write<uint8_t>(effect, 1, 2).Write<int32_t>(4).Write<uint8_t>(5, 6, 7, 8);
+    out.Write<int32_t>(9, 9, 9, 9, 65535, 77, 1, 300);
+    const PacketText text = out;
+    return {text.bytes.begin(), text.bytes.end()};
+}
+
+TEST(CutsceneScript, IsReadFieldByField) {
+    const CutsceneScript script = CutsceneScript::Read(File());
+    EXPECT_EQ(script.pactor.value().direction, 6);
+    const CTft_Role& npc = script.nactor.at(0);
+    const RRole_Tcoordinates& next = npc.desXY.at(1);
+    EXPECT_EQ(std::tuple(npc.ID, npc.start_point, npc.direction, npc.DexY), std::tuple(11001, 1, 2, -7));
+    EXPECT_EQ(std::tuple(next.at, next.direction, next.Move_speed, next.Move_state, next.RI, next.MusicNo,
+                         next.MusicLoop),
+              std::tuple(TPoint{12, 20}, 255, 5, 8, 2, 31, true));
+    const CTft_Picture& light = script.pic.at(0);
+    EXPECT_EQ(std::tuple(light.Name, light.h, light.w, light.fq, light.LoopTime, light.DexY, light.At(0).RI,
+                         light.At(0).MusicNo),
+              std::tuple("S12R", 2, 3, 100, -1, 50, 6, 32));
+    EXPECT_EQ(script.bg.value().Shows(), std::pair(CTft_Ground::Map, std::string("12345")));
+    const CutscenePoint& point = script.points.at(1);
+    EXPECT_EQ(std::tuple(point.time, point.Eff1, point.Eff3, point.Eff4, point.ColorA, point.ColorB),
+              std::tuple(700, 9, 2, 4, 5, 8));
+    ASSERT_EQ(script.talk.size(), 1u);
+    EXPECT_EQ(std::tuple(script.talk[0].NID, script.talk[0].TID, script.talk[0].time),
+              std::tuple(65535, 77, 300));
+}
+
+TEST(CutsceneScript, DamageAnywhereIsAnErrorOrAnotherScript) {
+    const std::vector<uint8_t> file = File();
+    for (size_t at = 0; at < file.size(); ++at) {
+        EXPECT_THROW(CutsceneScript::Read(std::span(file).first(at)), std::out_of_range) << at;
+        for (const uint8_t wrong : {0x00, 0x7f, 0xff}) {
+            auto changed = file;
+            changed[at] = wrong;
+            try {
+                EXPECT_FALSE(CutsceneScript::Read(changed).points.empty());
+            } catch (const std::out_of_range&) {
+            }
+        }
+    }
+    for (const char* name : {"S../x", "Sa\\b", "E1"})
+        EXPECT_THROW(CutsceneScript::Read(File(name)), std::out_of_range);
+}
+
+TEST(CutsceneScript, MoversNeverPassTheirGoalAndAlwaysReachIt) {
+    StageMover mover{.goal = {100, 50}, .Move_speed = 3};
+    mover.GetPosition(0.1);
+    EXPECT_EQ(mover.at, (TPoint{8, 4}));
+    EXPECT_TRUE(mover.GetPosition(100));
+
+    StageMover snail{.goal = {3, 0}, .Move_speed = 1};
+    for (int frame = 1; frame < 300; ++frame) snail.GetPosition(frame / 60.0);
+    EXPECT_EQ(snail.at, snail.goal);
+}
+
+using CutscenePlayer = GameTest;
+
+TEST_F(CutscenePlayer, HoldsTheEventUntilItsScriptFailsOrItIsReset) {
+    const auto play = [&] {
+        Receive(
+            20, 1,
+            PacketWriter().Write<uint8_t>(0, 0, 0, 0, /*type*/ 5, 0, 0, 0, /*style*/ 1).Write<int32_t>(15));
+        Step(3);
+        EXPECT_TRUE(CMovieObjDataManager::IsMoviePlaying());
+        EXPECT_EQ(Sent(), Messages{});
+    };
+    const auto goesOn = [&] {
+        Step(3);
+        EXPECT_EQ(Sent(), Messages{Message(20, 6)});
+        EXPECT_FALSE(
+            Manager<CLoadingAnimManager>()->IsNeededBy(Ref<Tracked>(Manager<CMovieObjDataManager>())));
+    };
+    play();
+    Manager<CMovieObjDataManager>()->AfterDownloadReadSty(
+        *Record::Make<COneDownloadRec>(rOneDownloadInfo{"15.sty"}));
+    goesOn();
+    play();
+    Receive(20, 48);
+    goesOn();
+    play();
+    LogOut();
+    EXPECT_FALSE(CMovieObjDataManager::IsMoviePlaying());
+}
+
+}  // namespace
