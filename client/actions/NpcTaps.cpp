@@ -13,6 +13,7 @@
 #include "client/fight/CJoinFightManager.h"
 #include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
+#include "client/shop/stores/CUI_NpcStoreForm.h"
 #include "engine/draw/Screen.h"
 #include "engine/resource/Config.h"
 
@@ -37,8 +38,7 @@ void CNpcAction::TapMapNpc(uint16_t npc, int index) {
         return;
     events->RunEvent(index);
     if (gGameRuleFunc::IsGatherMapNpc(npc)) QZ::InGamePlayer()->DoStartAutoGather(index);
-    // TODO(shop): when gGameRuleFunc::IsActivityExchangeNpc(npc) isn't empty, the NPC store form's
-    // InitExchange(npc), and show it
+    if (!gGameRuleFunc::IsActivityExchangeNpc(npc).empty()) Form<CUI_NpcStoreForm>()->OpenExchange(npc);
 }
 
 void CNpcAction::DrawDevelopInfo() {

@@ -42,7 +42,6 @@ void PlayerNotices::RevMsg(PacketReader& in) {
             return Tell(1400082);
         case 6:
         case 7:
-            // TODO(shop): when this number is the own player's, set the advertisement manager's m_bOpenForm
             in.Read<int32_t>();
             return Tell(what == 6 ? 1400138 : 1400139, GTransWordsFunc::GetString(in.ReadText(), true));
         case 8:

@@ -24,6 +24,7 @@
 #include "client/fight/CFightManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/map/CMap.h"
+#include "client/shop/stores/CUI_NpcStoreForm.h"
 
 using namespace EveConst;
 
@@ -237,10 +238,13 @@ bool CEventManage::ShowMenu(const TResult& result) {
         SetPlayerTalkGoal(*me, PlaceOf(Npc(NowWhoTalking)));
 
     if (menu.ListActMode != TSurface::Box) {
-        // TODO(shop): show the NPC store form, of kind Equip for EquipStore and Thing for ThingStore, with
-        // the items (DBNo) of the menu's ItrSub_ListItem lines of DB_Item, and answer true; it closes with
-        // OnSerfaceSelectClose
-        return false;
+        if (menu.ListActMode != TSurface::EquipStore && menu.ListActMode != TSurface::ThingStore) return false;
+        std::vector<uint16_t> items;
+        for (const TSection& line : menu.Sentence)
+            if (line.ObjStyle == ItrSub_ListItem && line.DBStyle == DB_Item) items.push_back(line.DBNo);
+        Form<CUI_NpcStoreForm>()->OpenStore(
+            menu.ListActMode == TSurface::EquipStore ? E_NpcStoreKind::Equip : E_NpcStoreKind::Thing, items);
+        return true;
     }
 
     std::string message;

@@ -54,6 +54,8 @@
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/town/CTownManager.h"
+#include "client/shop/CLuckyBagManager.h"
+#include "client/shop/CAdvertisementManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
@@ -84,6 +86,8 @@ void ManagerList::CreateAll() {
         &TypeOf<CAudioManager>(),
         &TypeOf<CFightManager>(),
         &TypeOf<CShoppingManager>(),
+        &TypeOf<CLuckyBagManager>(),
+        &TypeOf<CAdvertisementManager>(),
         &TypeOf<CTeamManager>(),
         &TypeOf<CFriendManager>(),
         &TypeOf<OpenQuestion>(),

@@ -29,6 +29,7 @@
 #include "client/social/friends/CUI_FriendForm.h"
 #include "client/social/team/CUI_GroupForm.h"
 #include "client/town/CTownManager.h"
+#include "client/shop/mall/CUI_Shop.h"
 #include "engine/web/WebRequest.h"
 #include "engine/widgets/Tween.h"
 
@@ -75,6 +76,7 @@ void CMainForm::OnCreate() {
     m_MarqueeMsgFormForFight->CreateObjForFight();
     if (const auto form = Form<CUI_ItemForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_1"));
     if (const auto form = Form<CUI_MissionGuideForm>()) form->SetMainFormBtn(Child<Button>("Btn_mission"));
+    if (const auto form = Form<CUI_Shop>()) form->OpenWith(Child<Button>("Btn_BackGround_1/Btn_9"));
     if (const auto form = Form<CUI_SkillForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_2"));
     if (const auto form = Form<CUI_EmotionActionForm>()) form->OpenWith(Child<Button>("Btn_20"));
     if (const auto form = Form<CUI_GroupForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_4"));

@@ -27,20 +27,19 @@ constexpr int kNoSale = 16;  // a bit of Restrict
 const COneItemData& ItemAt(int slot) { return DataMgrs::ItemData->GetOneItem(CThingManage::IdAt(slot)); }
 int64_t Proceeds(int slot) { return int64_t{ThingAt(slot)->Quant()} * ItemAt(slot).SellPrice; }
 
-// What the player may still earn from merchants; nothing where there is no limit.
-std::optional<int64_t> Allowance() {
-    const auto rules = Manager<TradeRules>();
-    const int64_t limit = rules->GetTradeRuleData(E_TradeRuleKind::SellToNpc).Income;
-    return limit ? std::optional(std::max<int64_t>(limit - rules->SellToNpcTradeRule(), 0)) : std::nullopt;
-}
-
 void DoConfirmSell(int slot) {
     if (!ItemSale::CheckCanSell(slot)) return;
-    if (Allowance() && Proceeds(slot) >= *Allowance()) return Tell(kAllowanceSpent);
+    if (const auto left = ItemSale::Allowance(); left && Proceeds(slot) >= *left) return Tell(kAllowanceSpent);
     Manager<CConnect>()->SedMessage(27, 3, PacketWriter().Write<uint8_t>(slot));
 }
 
 }  // namespace
+
+std::optional<int64_t> ItemSale::Allowance() {
+    const auto rules = Manager<TradeRules>();
+    const int64_t limit = rules->GetTradeRuleData(E_TradeRuleKind::SellToNpc).Income;
+    return limit ? std::optional(std::max<int64_t>(limit - rules->SellToNpcTradeRule(), 0)) : std::nullopt;
+}
 
 bool ItemSale::CheckCanSell(int slot) {
     const COneItemData& item = ItemAt(slot);

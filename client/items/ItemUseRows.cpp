@@ -239,7 +239,6 @@ const ItemUses kUses{
 // TODO(craftforms): General IsReinforceItem: toggle the smithing form with the tool's slot
 // TODO(craftforms): Request Ability 130: the repair form; {34152 Plier, 34155 SmallPlier, 34677 Plier2}: the
 // dismantling form; each with the tool's slot, after CloseBag
-// TODO(shop): Special 30101: CloseBag; toggle the shop with ExchangeToShop = 6
 // TODO(growth): Special 34442: CHangingNetManager::C_GSSendUseWoodManItem(slot); General
 // IsAbilityUpgradeItem: UseAbilityUpgradeItem(slot)
 // TODO(growth): General 34018: the career form (Balance) StaffOpen(slot); CloseBag

@@ -2,6 +2,7 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/types/gSpecialItem.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ShopLuckyBags.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -10,6 +11,7 @@ using Contents = std::vector<std::pair<uint16_t, int>>;
 
 Contents ContentsOf(Visitor& one, uint16_t item) {
     if (const uint16_t inside = one.server.Table<CItemDataManager>().GetPresentID(item)) return {{inside, 1}};
+    if (one.server.Table<CItemDataManager>().IsLuckyBag(item)) return {DrawFromLuckyBag(one)};
     if (item == gSpecialIDConst::GoldenChest) return {{10011, 1}, {33003, 5}};
     constexpr uint16_t kTreats[] = {33001, 33002, 33006};
     return {{33210, 3}, {kTreats[one.server.Chance("presents").Roll(0, 2)], 5}};

@@ -1,0 +1,46 @@
+#include "client/shop/CAdvertisementForm.h"
+
+#include "client/base/app/Managers.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/ui/Question.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/shop/CAdvertisementManager.h"
+#include "client/shop/CShoppingManager.h"
+#include "engine/widgets/Toggle.h"
+
+namespace {
+
+constexpr uint32_t C_FunCost = 199;
+constexpr int kBuyIt = 1400146, kTooFewPoints = 1400145;
+
+}  // namespace
+
+void CAdvertisementForm::SetVisible(bool visible) {
+    CBaseForm::SetVisible(visible && !CAdvertisementManager::IsPayedMoney() &&
+                          !CAdvertisementManager::TodayNoShow());
+}
+
+void CAdvertisementForm::OnCreateDo() {
+    OnClick("Btn_Close", &CAdvertisementForm::Disappear);
+    OnClick("Btn_Buy", &CAdvertisementForm::AskBuyFunc);
+    if (const auto box = Child<Toggle>("Toggle_TodayNoShow"))
+        box->onChange.Set(Action<Ref<Toggle>>::Do(
+            this, [](Ref<Toggle> changed) { CAdvertisementManager::SetTodayNoShow(changed->Value()); }));
+}
+
+void CAdvertisementForm::OnAppearDo() {
+    if (const auto box = Child<Toggle>("Toggle_TodayNoShow")) box->SetSilently(false);
+}
+
+void CAdvertisementForm::AskBuyFunc() {
+    Form<TSe_TalkMsgFormPlus>()->showMsg(While({}, Callback::To(this, &CAdvertisementForm::DoBuyFunc)),
+                                         Callback::Do(this, [] {}), gString::STR(kBuyIt, C_FunCost), true);
+}
+
+void CAdvertisementForm::DoBuyFunc() {
+    if (CAdvertisementManager::IsPayedMoney()) return;
+    if (Manager<CShoppingManager>()->SavePoint() < C_FunCost) return Tell(kTooFewPoints);
+    Manager<CConnect>()->SedMessage(106, 1);
+}

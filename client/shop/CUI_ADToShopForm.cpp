@@ -1,0 +1,11 @@
+#include "client/shop/CUI_ADToShopForm.h"
+
+#include "client/base/ui/UIHandle.h"
+#include "client/shop/mall/CUI_Shop.h"
+
+void CUI_ADToShopForm::OnCreateDo() { OnClick("Btn_ADToShop", &CUI_ADToShopForm::OpenShop); }
+
+void CUI_ADToShopForm::OpenShop() {
+    Form<CUI_Shop>()->TriggerAppear();
+    Disappear();
+}

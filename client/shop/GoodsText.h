@@ -1,0 +1,8 @@
+#pragma once
+// What an item does, in the few words that fit beside its price.
+#include <string>
+
+struct COneItemData;
+
+std::string GetItemDesc(const COneItemData& item);                       // in the mall
+std::string GetSaleThingDesc(const COneItemData& item, bool withLevel);  // at a merchant's

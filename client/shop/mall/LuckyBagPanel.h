@@ -1,0 +1,15 @@
+#pragma once
+// Lists, over the mall, what a lucky bag may hold and with which chances.
+#include "client/base/ui/CBaseView.h"
+#include "client/base/ui/Rows.h"
+
+class LuckyBagPanel final : public CSingleView<LuckyBagPanel> {
+public:
+    void OpenBag(uint16_t wItemID);  // nothing for one whose contents aren't known
+
+private:
+    void OnCreate() override;
+    void CloseBag() { Object().SetActive(false); }
+
+    Rows m_BagList;
+};

@@ -1,0 +1,24 @@
+#pragma once
+// The mall's figure of the player, which tries clothes and weapons on, and his values with what they would add.
+#include <array>
+
+#include "client/base/ui/CBaseView.h"
+#include "client/base/ui/Watch.h"
+
+class CRoleAction;
+enum class E_Pose;
+
+class TryOnPanel final : public CSingleView<TryOnPanel> {
+public:
+    void OnClickEquip(uint16_t wItemID);  // puts it on, or takes it off again
+    void SetPose(E_Pose pose);
+
+private:
+    void OnCreate() override;
+    void OnFrame() override;
+    void RefreshAddPoint();
+
+    Ref<CRoleAction> m_RoleAct;
+    std::array<uint16_t, 7> m_ShopEquip{};  // by the place where it is worn
+    Watch<int> m_gold;
+};

@@ -1,0 +1,211 @@
+// The mall and the merchants: what is shown, and what is sent for it.
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/types/OleDate.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
+#include "client/hud/CUI_PopInfo.h"
+#include "client/items/CThing.h"
+#include "client/items/CThingManage.h"
+#include "client/shop/CAdvertisementForm.h"
+#include "client/shop/CLuckyBagManager.h"
+#include "client/shop/CShoppingManager.h"
+#include "client/shop/mall/CUI_Shop.h"
+#include "client/shop/stores/CUI_NpcStoreForm.h"
+#include "tests/client/fixtures/GameTest.h"
+
+namespace {
+
+using Texts = std::vector<std::string>;
+using Out = PacketWriter;
+constexpr uint16_t kCake = 500, kSword = 501, kClosed = 502, kUnknown = 9;
+
+class Shop : public GameTest {
+protected:
+    Shop() {
+        Load(DataMgrs::ItemData,
+             {COneItemData{.ID = kCake, .FitType = 8, .Price = 2'000'000'000, .SellPrice = 10, .ItemW = 1, .ItemH = 1},
+              COneItemData{.ID = kSword, .Attribute = {210, 0}, .Value = {105, 0}, .FitType = 3, .Price = 7, .ItemW = 1, .ItemH = 1},
+              COneItemData{.ID = kClosed, .OpenUsed = 1}});
+        Receive(35, 4, Out().Write<uint32_t>(1000).Write<uint8_t>(0));
+    }
+    static PacketText Row(int item, int money, int rebate, int category, int index, int mark = 0) {
+        return Out().Write<uint16_t>(item).Write<uint8_t>(1).Write<uint16_t>(money).Write<uint8_t>(rebate, mark, category).Write<uint16_t>(index);
+    }
+    static PacketText Menu(std::initializer_list<PacketText> rows, int missing = 0) {
+        Out out = Out().Write<uint16_t>(rows.size() + missing);
+        for (const PacketText& row : rows) out.WriteBytes(row);
+        return out;
+    }
+    static void FloatCake(int price) {
+        Receive(75, 12, Out().Write<int32_t>(1).Write<uint16_t>(kCake, 20, price).Write<uint8_t>(3, 0).Write<uint16_t>(7));
+    }
+    static std::string Purchase(int kind, int count) {
+        return Message(75, kind, Out().Write<uint8_t>(1).Write<uint16_t>(kCake).Write<uint8_t>(3, count).Write<uint16_t>(7));
+    }
+    static const ShopCatalogue& Catalogue() { return Manager<CShoppingManager>()->Catalogue; }
+    void Open(int page) {
+        Form<CUI_Shop>()->ExchangeToShop = page;
+        Form<CUI_Shop>()->Appear();
+        Step(2);
+    }
+};
+
+TEST_F(Shop, ListsKeepOnlyWholeRowsOfKnownItems) {
+    Receive(75, 1,
+            Menu({Row(kCake, 199, 50, 3, 7), Row(kUnknown, 5, 100, 3, 8), Row(kClosed, 5, 100, 3, 9), Row(kCake, 5, 100, 3, 0),
+                  Row(kCake, 5, 100, 6, 10), Row(kCake, 0, 50, 4, 7), Out().Write<uint16_t>(kCake)}, 60000));
+    const auto rows = Catalogue().OnSale(ShopKind::Points, CUI_Shop::Things);
+    ASSERT_EQ(rows.size(), 2u);
+    EXPECT_EQ(Catalogue().PriceOf(rows[0]).now, 99);
+    EXPECT_EQ(Catalogue().PriceOf(rows[1]).now, 1);
+
+    // Sold to all players on day 3 only, and today is day 2.
+    Receive(75, 20, Out().Write<int32_t>(1).Write<uint16_t>(7).Write<uint8_t>(5, 1, 9, 1, 3, 2));
+    EXPECT_TRUE(Catalogue().OnSale(ShopKind::Points, CUI_Shop::Things).empty());
+
+    Receive(75, 18, Out().Write<uint8_t>(1, 0x05));
+    for (const auto& [index, taken] : {std::pair{0, true}, {1, true}, {2, false}, {3, true}, {8, false}, {9, true}})
+        EXPECT_EQ(Catalogue().GetPurpleBuyInfo(index), taken) << index;
+}
+
+TEST_F(Shop, EachPieceCostsTodaysPriceUpToTheLimit) {
+    Receive(75, 1, Menu({Row(kCake, 20, 100, 3, 7)}));
+    FloatCake(15);
+    Receive(75, 15, Out().Write<int32_t>(1).Write<uint16_t>(7).Write<uint8_t>(3, 5, 2));
+    Open(CUI_Shop::Offers);
+    for (const int points : {44, 45}) {
+        Receive(35, 4, Out().Write<uint32_t>(points).Write<uint8_t>(0));
+        for (const char* place : {"Row1/Tile1/Btn_Special", "Btn_More10", "Purchase/Btn_Confirm"}) Tap(place);
+        EXPECT_EQ(Sent(), points == 45 ? Messages{Purchase(1, 3)} : Messages());
+        if (points == 44) Tap("Form_LinkToExchange/Btn_Cancel");
+    }
+}
+
+TEST_F(Shop, AnotherPriceWithdrawsTheConfirmation) {
+    Receive(75, 1, Menu({Row(kCake, 20, 100, 3, 7)}));
+    FloatCake(15);
+    Open(CUI_Shop::Offers);
+    Tap("Row1/Tile1/Btn_Special");
+    FloatCake(15);
+    Step();
+    EXPECT_TRUE(Shown("Purchase"));
+    FloatCake(20);
+    Step();
+    EXPECT_FALSE(Shown("Purchase"));
+    EXPECT_EQ(Sent(), Messages());
+}
+
+TEST_F(Shop, ABonusRowKeepsItsOwnPriceAndCurrency) {
+    Receive(75, 10, Menu({Row(kCake, 20, 100, 3, 7, 4)}));
+    FloatCake(15);  // of a row of the point shop with the same index
+    Open(CUI_Shop::Offers);
+    Tap("Toggle_Bonus");
+    Tap("Row1/Tile1/Btn_Buy");
+    for (const int bonus : {19, 20}) {
+        Receive(75, 8, Out().Write<uint16_t>(bonus));
+        Tap("Purchase/Btn_Confirm");
+        EXPECT_EQ(Sent(), bonus == 20 ? Messages{Purchase(5, 1)} : Messages());
+    }
+}
+
+TEST_F(Shop, AnExchangeChecksItsNeedsAndItsCounter) {
+    Receive(75, 22, Out().Write<int32_t>(1, 4).Write<uint16_t>(kSword).Write<uint8_t>(1).Write<uint16_t>(kCake).Write<uint8_t>(3)
+                        .Write<uint16_t>(0).Write<uint8_t>(0).Write<int32_t>(50).Write<uint8_t>(0, 9, 1, 2));
+    Receive(75, 23, Out().Write<uint8_t>(2, 7, 0));
+    Open(CUI_Shop::ItemExchange);
+    Tap("Row1/Tile1/Btn_Exchange");
+    Tap("Purchase/Btn_Confirm");
+    CThingManage::ThingAt(1)->Refill(kCake, 3, {});
+    Tap("Purchase/Btn_Confirm");
+    EXPECT_EQ(Told(), (Texts{"#1700071", "#90057"}));
+    Me()->AddGold(50);
+    Tap("Purchase/Btn_Confirm");
+    EXPECT_EQ(Sent(), Messages{Message(75, 9, Out().Write<uint16_t>(4))});
+    Receive(75, 23, Out().Write<uint8_t>(2, 7, 1));
+    Step();
+    EXPECT_TRUE(Shown("Row1/Tile1/Btn_ExchangeGray"));
+}
+
+TEST_F(Shop, ASingleBeatIsNeverSentAsTen) {
+    CThingManage::ThingAt(2)->Refill(kSword, 1, {.BeatLv = 1});
+    Open(CUI_Shop::Beat);
+    Tap("Items/2");
+    Tap("Btn_BeatTen");
+    Tap("SmithCheck/Btn_Confirm");
+    Receive(75, 6, Out().Write<uint8_t>(3, 2));  // no result yet
+    Tap("Btn_BeatTen");
+    EXPECT_EQ(Sent(), Messages{Message(75, 7, Out().Write<uint8_t>(2))});
+
+    Receive(75, 6, Out().Write<uint8_t>(1, 2, 6));
+    EXPECT_EQ(CThingManage::ThingAt(2)->BeatLv, 6);
+    Tap("Btn_Beat");
+    Tap("SmithCheck/Btn_Confirm");
+    EXPECT_EQ(Sent(), Messages{Message(75, 3, Out().Write<uint8_t>(2))});
+    Tap("Btn_CloseShop");
+    EXPECT_TRUE(CThingManage::CheckFree(2));
+}
+
+TEST_F(Shop, ARepeatedPrizeKeepsTheChancesInLine) {
+    Receive(91, 3, Out().Write<uint16_t>(40).Write<uint8_t>(5).Write<uint16_t>(10, 20, 70));
+    Out contents = Out().Write<uint16_t>(40).Write<uint8_t>(5);
+    for (const int item : {kCake, kCake, kSword}) contents.Write<uint16_t>(item).Write<uint8_t>(1);
+    Receive(91, 2, contents);
+    const auto& prizes = Manager<CLuckyBagManager>()->Find(40)->ItemList;
+    ASSERT_EQ(prizes.size(), 2u);
+    EXPECT_EQ(prizes[0].weight, 30);
+    EXPECT_EQ(prizes[1].weight, 70);
+}
+
+TEST_F(Shop, AStoreSendsItsSlotsAndNoTotalOverflows) {
+    Manager<CEventManage>()->SetDoingEvent(true);
+    Me()->AddGold(100);
+    Form<CUI_NpcStoreForm>()->OpenStore(E_NpcStoreKind::Equip, {kCake, kCake, kSword});
+    for (const char* place : {"SaleThingGrid_2", "SaleThingGrid_2", "Btn_Buy"}) Tap(place);
+    EXPECT_EQ(Sent(), Messages{Message(27, 1, Out().Write<uint8_t>(2, 2, 1, 2, 1))});
+    for (int i = 0; i < 11; ++i) Tap("SaleThingGrid_1");
+    EXPECT_EQ(TextOf("Total/Label"), "20000000000");
+    Tap("Btn_Buy");
+    Manager<CEventManage>()->SetDoingEvent(false);
+    Step();
+    EXPECT_FALSE(Shown("Form_NpcStore"));
+    EXPECT_EQ(Sent(), Messages());
+}
+
+TEST_F(Shop, ASaleStaysWithinTheAllowanceAndLeavesNoMarks) {
+    Manager<CEventManage>()->SetDoingEvent(true);
+    Receive(1, 25, Out().Write<uint8_t>(3).Write<uint32_t>(0, 0, 1000, 0, 0, 0, 950));
+    for (const auto& [slot, quantity] : {std::pair{1, 2}, {2, 3}, {3, 1}}) CThingManage::ThingAt(slot)->Refill(kCake, quantity, {});
+    Receive(27, 3);
+    for (const char* place : {"Items/2", "Items/3", "Items/1"}) Tap(place);
+    Form<CUI_PopInfo>()->PopInfoClose();
+    Tap("Form_SaleToNpc/Btn_Confirm");
+    EXPECT_EQ(Told(), Texts{"#1400905"});
+    Tap("Items/3");
+    Form<CUI_PopInfo>()->PopInfoClose();
+    Tap("Form_SaleToNpc/Btn_Confirm");
+    EXPECT_EQ(Sent(), Messages{Message(27, 2, Out().Write<uint8_t>(1, 2, 1))});
+
+    Tap("Items/3");
+    Manager<CEventManage>()->SetDoingEvent(false);
+    Step();
+    EXPECT_TRUE(CThingManage::CheckFree(3));
+}
+
+TEST_F(Shop, TheAdvertStaysAwayForOneDay) {
+    double date = 46000.5;
+    OleDate::UseClock([&] { return date; });
+    const auto advert = Form<CAdvertisementForm>();
+    advert->Appear();
+    Tap("Toggle_TodayNoShow");
+    Tap("Form_Advertisement/Btn_Close");
+    advert->Appear();
+    EXPECT_FALSE(advert->Visible());
+    date += 1;
+    advert->Appear();
+    EXPECT_TRUE(advert->Visible());
+    OleDate::UseClock({});
+}
+
+}  // namespace
