@@ -31,7 +31,7 @@ inline constexpr Article kForPoints[] = {
     {22008, Clothes, 80, Hot},
     {21013, Clothes, 150, New},
     {.item = 21015, .category = Clothes, .price = 200, .percent = 80},
-    {.item = 25902, .category = Clothes, .price = 360, .mark = FewLeft, .stock = 3},
+    {.item = 21016, .category = Clothes, .price = 360, .mark = FewLeft, .stock = 3},
     {21010, Clothes, 180, Chosen},
     {24426, Clothes, 90},
     {25959, Clothes, 220, Hot},

@@ -119,6 +119,7 @@ void CUI_Shop::FillList() {
     const bool listed = page != Beat && page != GameRoom;
     m_rows = listed ? catalogue.OnSale(shop, page) : ShopCatalogue::Menu();
     SetGOActive(Child("Label_Empty"), listed && m_rows.empty());
+    SetGOActive(Child("Scroll_Bar"), !m_rows.empty());
 
     const auto list = Child<ScrollRows>("List");
     if (!list) return;

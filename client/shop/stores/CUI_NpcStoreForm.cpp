@@ -22,6 +22,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/Grid.h"
 
 using namespace g_Func;
 using gString::STR;
@@ -93,6 +94,7 @@ void CUI_NpcStoreForm::OnAppearDo() {
         for (const char* sign : {"Funds/Sign", "Total/Sign"}) ShowItemIcon(Child<Sprite>(sign), m_currency, 40);
     mSaleShow.Fill(static_cast<int>(FSaleIDList.size()),
                    [this](Ref<SceneObject> row, int index) { ShowArticle(row, index); });
+    if (const auto grid = Child<Grid>("List")) grid->Layout();
     ShowSelection();
 }
 
