@@ -16,13 +16,14 @@
 #include "client/items/CBankThingManage.h"
 #include "client/items/ItemUse.h"
 #include "client/shop/CShoppingManager.h"
+#include "client/shop/topup/CUI_LinkToExchange.h"
 #include "engine/widgets/DragItem.h"
 
 namespace {
 
 constexpr int kPortableWarehouse = 34452;
 constexpr int kChooseToDraw = 30024, kChooseToSave = 30025, kAllUnlocked = 1400323, kUnlockFor = 1400324,
-              kIsUnlocking = 1400325, kMayNotFit = 1400336, kLacksPoints = 2420001;
+              kIsUnlocking = 1400325, kMayNotFit = 1400336;
 
 // A tick is over when its item has left.
 int CountTicks(auto& ticks) {
@@ -156,8 +157,7 @@ void CUI_BankForm::CheckReleaseLock() {
 
 void CUI_BankForm::DoReleaseLock() {
     const auto bank = Manager<CBankThingManage>();
-    // TODO(shop): show CUI_LinkToExchange instead of this notice, and delete its text
     if (std::cmp_less(Manager<CShoppingManager>()->SavePoint(), bank->CalcReleaseLockCost()))
-        return Tell(kLacksPoints);
+        return Form<CUI_LinkToExchange>()->Appear();
     bank->SendReleaseLock();
 }
