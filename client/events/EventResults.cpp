@@ -238,7 +238,8 @@ bool CEventManage::ShowMenu(const TResult& result) {
         SetPlayerTalkGoal(*me, PlaceOf(Npc(NowWhoTalking)));
 
     if (menu.ListActMode != TSurface::Box) {
-        if (menu.ListActMode != TSurface::EquipStore && menu.ListActMode != TSurface::ThingStore) return false;
+        if (menu.ListActMode != TSurface::EquipStore && menu.ListActMode != TSurface::ThingStore)
+            return false;
         std::vector<uint16_t> items;
         for (const TSection& line : menu.Sentence)
             if (line.ObjStyle == ItrSub_ListItem && line.DBStyle == DB_Item) items.push_back(line.DBNo);

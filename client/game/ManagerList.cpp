@@ -47,6 +47,8 @@
 #include "client/map/CGroundDataManager.h"
 #include "client/pvp/CDuplicationManager.h"
 #include "client/pvp/CWorldBossManage.h"
+#include "client/shop/CAdvertisementManager.h"
+#include "client/shop/CLuckyBagManager.h"
 #include "client/shop/CShoppingManager.h"
 #include "client/social/OpenQuestion.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
@@ -54,8 +56,6 @@
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/town/CTownManager.h"
-#include "client/shop/CLuckyBagManager.h"
-#include "client/shop/CAdvertisementManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the

@@ -22,6 +22,7 @@
 #include "client/hud/system/CUI_SystemForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
+#include "client/shop/mall/CUI_Shop.h"
 #include "client/social/CUI_PlayerList.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
 #include "client/social/chat/CUI_NewChatMsgForm.h"
@@ -29,7 +30,6 @@
 #include "client/social/friends/CUI_FriendForm.h"
 #include "client/social/team/CUI_GroupForm.h"
 #include "client/town/CTownManager.h"
-#include "client/shop/mall/CUI_Shop.h"
 #include "engine/web/WebRequest.h"
 #include "engine/widgets/Tween.h"
 

@@ -29,7 +29,8 @@ int64_t Proceeds(int slot) { return int64_t{ThingAt(slot)->Quant()} * ItemAt(slo
 
 void DoConfirmSell(int slot) {
     if (!ItemSale::CheckCanSell(slot)) return;
-    if (const auto left = ItemSale::Allowance(); left && Proceeds(slot) >= *left) return Tell(kAllowanceSpent);
+    if (const auto left = ItemSale::Allowance(); left && Proceeds(slot) >= *left)
+        return Tell(kAllowanceSpent);
     Manager<CConnect>()->SedMessage(27, 3, PacketWriter().Write<uint8_t>(slot));
 }
 

@@ -31,7 +31,8 @@ bool CAdvertisementManager::IsPayedMoney() {
 }
 
 bool CAdvertisementManager::TodayNoShow() {
-    return QZ::InGamePlayer() && Settings::GetString(DayKey()) == Today() && Settings::GetInt(SwitchKey()) != 0;
+    return QZ::InGamePlayer() && Settings::GetString(DayKey()) == Today() &&
+           Settings::GetInt(SwitchKey()) != 0;
 }
 
 void CAdvertisementManager::SetTodayNoShow(bool unwanted) {

@@ -25,7 +25,17 @@ namespace {
 constexpr uint8_t kMall = 75;
 enum Request : uint8_t { kBuy = 1, kBeat = 3, kBuyWithBonus = 5, kBeatTen = 7, kForPurple, kForItems };
 enum class E_MoneyPointFrom : uint8_t { Default, Item, PayReward, MoneyExtraPoint };
-enum class BeatResult : uint8_t { Raised = 1, Failed, Held, NoPoints, Refused, Upgraded, Same, SameToo, Highest };
+enum class BeatResult : uint8_t {
+    Raised = 1,
+    Failed,
+    Held,
+    NoPoints,
+    Refused,
+    Upgraded,
+    Same,
+    SameToo,
+    Highest
+};
 
 constexpr int kGotPoints = 1400159, kGotPurple = 1400409, kSpentPurple = 1400410;
 constexpr int kBought = 73016, kPieces = 80681, kForPoints = 73017, kForBonus = 73099, kSentHome = 73020,
@@ -43,7 +53,8 @@ void TellPurchase(PacketReader& in, int32_t paid, int paidText, const std::strin
     if (!me) return;
     const auto say = [&](const std::string& line) { UIHandle::ChatMsgFormAdd(me->ID(), line, 0); };
     say(STR(kBought) + DataMgrs::ItemData->GetName(item) +
-        (quantity && paid ? std::to_string(quantity) + STR(kPieces) : "") + STR(paidText) + std::to_string(paid));
+        (quantity && paid ? std::to_string(quantity) + STR(kPieces) : "") + STR(paidText) +
+        std::to_string(paid));
     if (furniture) say(STR(kSentHome));
     say(balance);
 }
@@ -71,7 +82,8 @@ void CShoppingManager::SendBuy(const THL_rdImgShopItemInfo& row, int count) {
     if (row.shop == ShopKind::Points || row.shop == ShopKind::Bonus)
         out.Write<uint8_t>(1).Write<uint16_t>(row.Id).Write<uint8_t>(row.Item_Kind, count);
     constexpr Request kByShop[] = {kBuy, kBuyWithBonus, kForPurple, kForItems};
-    Manager<CConnect>()->SedMessage(kMall, kByShop[static_cast<int>(row.shop)], out.Write<uint16_t>(row.SIdx));
+    Manager<CConnect>()->SedMessage(kMall, kByShop[static_cast<int>(row.shop)],
+                                    out.Write<uint16_t>(row.SIdx));
 }
 
 void CShoppingManager::SendCardAddMoney(uint16_t cardType, const std::string& serial,

@@ -16,7 +16,8 @@ constexpr int kColon = 80201, kComma = 80202, kInBrackets = 1900024, kNeedsLevel
 constexpr int kChanceOf = 72266, kToStrike = 72267, kToResistSeals = 1200248;
 constexpr int kRevives = 73031, kWhenFallen = 73032, kBreak = 73033, kWhenMateFalls = 73039;
 constexpr int kForHumanPets = 1700029, kForPets = 1700030;
-constexpr uint8_t kMedicine = 113, kShotGuard = 119, kCriticalWeapon = 137, kResistSeal = 145, kCapeResistSeal = 162;
+constexpr uint8_t kMedicine = 113, kShotGuard = 119, kCriticalWeapon = 137, kResistSeal = 145,
+                  kCapeResistSeal = 162;
 constexpr uint16_t kFriendBrooch = 25706, kRevival = 33052, kOwnRevival = 33053, kMateRevival = 33055;
 constexpr uint8_t kPets = 9, kHumanPets = 13;  // as genders
 
@@ -90,8 +91,8 @@ std::string GetSaleThingDesc(const COneItemData& item, bool withLevel) {
     for (const int i : {0, 1}) {
         const Attribute* attribute = Find(item.Attribute[i] & 0xFF);
         if (!attribute || !attribute->atMerchants || item.Value[i] == kUnchanged) continue;
-        text += (text.empty() ? "" : STR(kComma)) + STR(attribute->name) + STR(kColon) + Change(item.Value[i]) +
-                (attribute->kind == E_AttrKind::DefShoot ? "%" : "");
+        text += (text.empty() ? "" : STR(kComma)) + STR(attribute->name) + STR(kColon) +
+                Change(item.Value[i]) + (attribute->kind == E_AttrKind::DefShoot ? "%" : "");
     }
     if (withLevel && DataMgrs::ItemData->IsEquipItemId(item.ID))
         text += (text.empty() ? "" : "\n") + STR(kNeedsLevel) + std::to_string(item.NeedLV);

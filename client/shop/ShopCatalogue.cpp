@@ -64,7 +64,8 @@ bool ShopCatalogue::IsDailyLimit(uint16_t wSidx) const {
 
 bool ShopCatalogue::GetPurpleBuyInfo(int iBuyIdx) const {
     const int bit = iBuyIdx - 1;
-    return bit < 0 || bit / 8 >= std::ssize(m_PurpleShopBuyInfo) || (m_PurpleShopBuyInfo[bit / 8] >> bit % 8 & 1);
+    return bit < 0 || bit / 8 >= std::ssize(m_PurpleShopBuyInfo) ||
+           (m_PurpleShopBuyInfo[bit / 8] >> bit % 8 & 1);
 }
 
 bool ShopCatalogue::GetExchangeLimit(int iBuyIdx) const {
@@ -111,7 +112,8 @@ void ShopCatalogue::RevBonusMenus(PacketReader& in) {
     ItemMenuB = ReadMenus(in, ShopKind::Bonus);
     for (const int page : {kThings, 2, 3, 5})
         for (const Row& row : ItemMenuB[page])
-            if (row.LogKind >= 1 && row.LogKind <= (page == kThings ? 4 : 3)) ItemMenuB[kOffers].push_back(row);
+            if (row.LogKind >= 1 && row.LogKind <= (page == kThings ? 4 : 3))
+                ItemMenuB[kOffers].push_back(row);
 }
 
 void ShopCatalogue::RevDayFloatShop(PacketReader& in) {

@@ -1,6 +1,6 @@
 #pragma once
-// What the sample's mall sells. A row's index in messages is its place in its list, from 1; those of the bonus
-// shop begin behind kFirstBonusRow.
+// What the sample's mall sells. A row's index in messages is its place in its list, from 1; those of the
+// bonus shop begin behind kFirstBonusRow.
 #include <cstdint>
 
 namespace ShopGoods {
@@ -62,8 +62,9 @@ inline constexpr Article kForPoints[] = {
 
 inline constexpr int kFirstBonusRow = 1000;
 inline constexpr Article kForBonus[] = {
-    {33002, Packs, 10, Hot, 5}, {33006, Packs, 10, Chosen, 5}, {22003, Clothes, 40, New}, {21009, Clothes, 90},
-    {18001, Weapons, 70, Hot},  {33210, Packs, 8, Plain, 5},   {39033, Home, 30},
+    {33002, Packs, 10, Hot, 5}, {33006, Packs, 10, Chosen, 5}, {22003, Clothes, 40, New},
+    {21009, Clothes, 90},       {18001, Weapons, 70, Hot},     {33210, Packs, 8, Plain, 5},
+    {39033, Home, 30},
 };
 
 // Once for each player.
@@ -71,7 +72,8 @@ struct Rarity {
     uint16_t item, price;
     uint8_t quantity = 1;
 };
-inline constexpr Rarity kForPurple[] = {{34269, 10, 3}, {25703, 60}, {35145, 40}, {21017, 120}, {61063, 30}, {34373, 200}};
+inline constexpr Rarity kForPurple[] = {{34269, 10, 3}, {25703, 60}, {35145, 40},
+                                        {21017, 120},   {61063, 30}, {34373, 200}};
 
 struct Barter {
     uint16_t item;

@@ -9,8 +9,9 @@ struct Prize {
     uint8_t quantity;
     uint16_t weight;
 };
-constexpr Prize kPrizes[] = {{21691, 1, 5},   {25960, 1, 15},  {22008, 1, 30},  {34107, 1, 100}, {35142, 1, 100},
-                             {35300, 5, 150}, {33003, 3, 200}, {33200, 5, 200}, {33006, 5, 200}};
+constexpr Prize kPrizes[] = {{21691, 1, 5},   {25960, 1, 15},  {22008, 1, 30},
+                             {34107, 1, 100}, {35142, 1, 100}, {35300, 5, 150},
+                             {33003, 3, 200}, {33200, 5, 200}, {33006, 5, 200}};
 constexpr uint8_t kVersion = 1;
 
 void TellContents(Visitor& one, PacketReader& in) {

@@ -14,7 +14,17 @@ using namespace ShopGoods;
 namespace {
 
 constexpr uint8_t kMall = 75;
-enum Refusal : uint8_t { kDone = 1, kSoldOut, kNoPurple, kHadIt, kNoMaterial, kAtLimit, kNoGold, kOver, kNoRoom };
+enum Refusal : uint8_t {
+    kDone = 1,
+    kSoldOut,
+    kNoPurple,
+    kHadIt,
+    kNoMaterial,
+    kAtLimit,
+    kNoGold,
+    kOver,
+    kNoRoom
+};
 
 struct Customer {
     std::map<int, int> bought, bartered;  // by row
@@ -52,7 +62,8 @@ PacketWriter MenuOf(std::span<const Article> articles, int before) {
 }
 
 PacketWriter LimitOf(Visitor& one, const Article& row, int index) {
-    return PacketWriter().Write<uint16_t>(index).Write<uint8_t>(row.daily ? 3 : 1, row.limit, Of(one).bought[index]);
+    return PacketWriter().Write<uint16_t>(index).Write<uint8_t>(row.daily ? 3 : 1, row.limit,
+                                                                Of(one).bought[index]);
 }
 
 void SendLimits(Visitor& one) {
@@ -87,7 +98,8 @@ void SendCatalogue(Visitor& one) {
                  return true;
              }));
     one.Send(kMall, 20, ListOf<int32_t>(kForPoints, [](PacketWriter& out, const Article& row, int index) {
-                            if (row.stock) out.Write<uint16_t>(index).Write<uint8_t>(row.mark, 1, row.stock, 0, 0);
+                            if (row.stock)
+                                out.Write<uint16_t>(index).Write<uint8_t>(row.mark, 1, row.stock, 0, 0);
                             return row.stock != 0;
                         }).Write<uint8_t>(0));
     one.Send(kMall, 19, ListOf<int32_t>(kForPurple, [](PacketWriter& out, const Rarity& row, int index) {
@@ -129,7 +141,10 @@ void Buy(Visitor& one, PacketReader& in) {
     bought += count;
     sold += count;
     one.Send(kMall, withBonus ? 9 : 3,
-             PacketWriter().Write<int32_t>(balance, total).Write<uint16_t>(item).Write<uint8_t>(count * row->quantity));
+             PacketWriter()
+                 .Write<int32_t>(balance, total)
+                 .Write<uint16_t>(item)
+                 .Write<uint8_t>(count * row->quantity));
     if (row->limit) one.Send(kMall, 16, LimitOf(one, *row, index));
     if (!withBonus) GiveBonus(one, total / 10);
 }
@@ -171,7 +186,8 @@ void Beat(Visitor& one, PacketReader& in) {
     const auto slot = in.Read<uint8_t>();
     const CItemDataManager& items = one.server.Table<CItemDataManager>();
     const auto found = one.character->bag.find(slot);
-    if (found == one.character->bag.end() || !items.IsEquipItemId(found->second.item)) return answer(kRefused);
+    if (found == one.character->bag.end() || !items.IsEquipItemId(found->second.item))
+        return answer(kRefused);
     CarriedThing& piece = found->second;
     if (piece.beatLevel >= kMostBeats || (items.IsShopWeapon(piece.item) && piece.item != kShopKnife))
         return answer(kHighest);
@@ -203,8 +219,8 @@ void BuyAdvertised(Visitor& one, PacketReader&) {
     if (TakePoints(one, 199)) one.Send(106, 1);
 }
 
-const Answers kAnswers{{kMall, 1, Buy},           {kMall, 5, Buy},  {kMall, 8, ExchangePurple},
-                       {kMall, 9, ExchangeItems}, {kMall, 3, Beat}, {kMall, 7, Beat},
+const Answers kAnswers{{kMall, 1, Buy},           {kMall, 5, Buy},        {kMall, 8, ExchangePurple},
+                       {kMall, 9, ExchangeItems}, {kMall, 3, Beat},       {kMall, 7, Beat},
                        {1, 1, UseCard},           {106, 1, BuyAdvertised}};
 const On kEnter{Hooks::EnterGame, SendCatalogue};
 

@@ -84,7 +84,8 @@ void Exchange(Visitor& one, PacketReader& in) {
         const size_t row = in.Read<uint8_t>();
         if (row < 1 || row >= offers.ID.size()) return answer(kRefused);
         if (CountOf(one, offers.NeedID[row]) < offers.NeedQuant[row])
-            return one.Send(kStores, 7, PacketWriter().Write<uint8_t>(kTooFew).Write<uint16_t>(offers.NeedID[row]));
+            return one.Send(kStores, 7,
+                            PacketWriter().Write<uint8_t>(kTooFew).Write<uint16_t>(offers.NeedID[row]));
         if (!Give(one, offers.ID[row], offers.Quant[row])) return answer(kNoRoom);
         Take(one, offers.NeedID[row], offers.NeedQuant[row]);
     }
@@ -93,8 +94,10 @@ void Exchange(Visitor& one, PacketReader& in) {
 
 const Answers kAnswers{{kStores, 1, Buy}, {kStores, 2, Sell}, {kStores, 4, Exchange}};
 const EventActions kActions{{"buy-things", OpenBuyer<3>}, {"buy-equipment", OpenBuyer<4>}};
-const On kEnter{Hooks::EnterGame, [](Visitor& one) {
-                    one.Send(1, 31, PacketWriter().Write<uint8_t>(1).WriteBytes(g_Func::StructToByteAry(AutumnExchange())));
-                }};
+const On kEnter{
+    Hooks::EnterGame, [](Visitor& one) {
+        one.Send(1, 31,
+                 PacketWriter().Write<uint8_t>(1).WriteBytes(g_Func::StructToByteAry(AutumnExchange())));
+    }};
 
 }  // namespace

@@ -12,7 +12,8 @@ namespace {
 void SameBalances(const Driver::Words&) {
     const CShoppingManager& shown = *Manager<CShoppingManager>();
     const Balances& kept = BalancesOf(Playthrough::Current().Me());
-    if (shown.SavePoint() != kept.points || shown.PurplePoint() != kept.purple || shown.SaveShopBonus() != kept.bonus)
+    if (shown.SavePoint() != kept.points || shown.PurplePoint() != kept.purple ||
+        shown.SaveShopBonus() != kept.bonus)
         throw std::runtime_error(fmt::format("the client has {}, {} and {}, the server {}, {} and {}",
                                              shown.SavePoint(), shown.PurplePoint(), shown.SaveShopBonus(),
                                              kept.points, kept.purple, kept.bonus));

@@ -25,10 +25,11 @@ using gString::STR;
 namespace {
 
 constexpr int kCannot = 72221, kOnlyALook = 1300401, kAssigned = 72222, kAtHighest = 72218, kTimed = 72217;
-constexpr int kChooseOne = 1700023, kBindsIt = 73142, kLastOfChain = 72243, kNoRoom = 90324, kOneAtATime = 1700036;
+constexpr int kChooseOne = 1700023, kBindsIt = 73142, kLastOfChain = 72243, kNoRoom = 90324,
+              kOneAtATime = 1700036;
 constexpr int kCost = 1900013, kNoCost = 1900015, kLevel = 1900014, kOnceTitle = 1700026, kTenTitle = 1700027;
-constexpr int kUpgradeIt = 1700018, kYouHave = 20750, kOnceCosts = 72223, kTenCost = 1700025, kPoints = 1900023,
-              kSure = 72224;
+constexpr int kUpgradeIt = 1700018, kYouHave = 20750, kOnceCosts = 72223, kTenCost = 1700025,
+              kPoints = 1900023, kSure = 72224;
 constexpr uint16_t kUnbeatable = 12001, kFirstShopWeapon = 11101, kShopOnly = 0x200, kSpecialAttribute = 250;
 constexpr uint8_t kBeatableThoughAssigned = 157, kHighestLevel = 100;
 
@@ -42,7 +43,8 @@ bool CanBeBeaten(const CThing& thing) {  // the player is told why not
         Tell(thing.Name() + STR(kOnlyALook));
         return false;
     }
-    const bool plain = std::ranges::all_of(item.Attribute, [](int code) { return !code || code == kSpecialAttribute; });
+    const bool plain =
+        std::ranges::all_of(item.Attribute, [](int code) { return !code || code == kSpecialAttribute; });
     if (!items.IsShopWeapon(item.ID) &&
         Refuse({{item.FitType < 1 || item.FitType > 5, kCannot},
                 {item.AssignId && item.SpecialAbility != kBeatableThoughAssigned, kAssigned},
@@ -61,7 +63,8 @@ void BeatPanel::Open() {
     ItemCells::CreateBag(Child("Items"), E_PopInfoShowkind::BeatItem, choose);
     if (const auto cell = CTCY_EquipImage::HandleCreate(Child("SmithItem"))) {
         cell->showsLock = cell->canDrag = false;
-        cell->SetSource([self = Ref(this)] { return self && self->m_item ? self->m_item->Thing() : nullptr; });
+        cell->SetSource(
+            [self = Ref(this)] { return self && self->m_item ? self->m_item->Thing() : nullptr; });
         cell->onTap = Action<Ref<CTCY_EquipImage>>::Do(this, [this] { m_item.reset(); });
         cell->OnDropFromBag(choose);
     }
@@ -73,7 +76,8 @@ void BeatPanel::Open() {
 }
 
 void BeatPanel::SetUseItemInfo(int slot) {
-    if (slot != BeatIdx() && CanBeBeaten(*CThingManage::ThingAt(slot)) && CThingManage::CheckFree(slot)) Hold(slot);
+    if (slot != BeatIdx() && CanBeBeaten(*CThingManage::ThingAt(slot)) && CThingManage::CheckFree(slot))
+        Hold(slot);
 }
 
 void BeatPanel::Hold(int slot, gLockConst::LockKind busy) {
@@ -97,7 +101,8 @@ void BeatPanel::OnFrame() {
                                  : 0;
     if (!m_shown.Changed(BeatIdx(), item, level, CostOfOne())) return;
     CloseSmithCheck();  // it asked about something else
-    SetLabelShow(Child<Label>("Label_smithCost"), item && !shopWeapon ? STR(kCost, CostOfOne()) : STR(kNoCost));
+    SetLabelShow(Child<Label>("Label_smithCost"),
+                 item && !shopWeapon ? STR(kCost, CostOfOne()) : STR(kNoCost));
     SetLabelShow(Child<Label>("Label_smithLv"), STR(kLevel) + (item ? "+" + std::to_string(level) : ""));
 }
 
@@ -105,7 +110,9 @@ void BeatPanel::CheckClickUse(bool tenTimes) {
     if (!BeatIdx()) return Tell(kChooseOne);
     Form<CUI_PopInfo>()->PopInfoClose();
     if (!CThingManage::CheckCanTradeThingToFirstUpSet(BeatIdx())) return OnClickBeat(tenTimes);
-    const Subject stillThere = [self = Ref(this), slot = BeatIdx()] { return self && self->BeatIdx() == slot; };
+    const Subject stillThere = [self = Ref(this), slot = BeatIdx()] {
+        return self && self->BeatIdx() == slot;
+    };
     Ask(STR(kBindsIt), stillThere, Callback::To(this, &BeatPanel::OnClickBeat, tenTimes));
 }
 
@@ -124,8 +131,9 @@ void BeatPanel::OnClickBeat(bool tenTimes) {
     } else {
         order.cost = CostOfOne() * (tenTimes ? 10 : 1);
         if (order == m_agreed) return shop->DoBeating(BeatIdx(), tenTimes);
-        question = STR(kYouHave) + std::to_string(shop->SavePoint()) + "\n" + STR(tenTimes ? kTenCost : kOnceCosts) +
-                   "[FFFF00]" + std::to_string(order.cost) + STR(kPoints) + "[FFFFFF]\n" + STR(kSure);
+        question = STR(kYouHave) + std::to_string(shop->SavePoint()) + "\n" +
+                   STR(tenTimes ? kTenCost : kOnceCosts) + "[FFFF00]" + std::to_string(order.cost) +
+                   STR(kPoints) + "[FFFFFF]\n" + STR(kSure);
     }
     m_agreed.reset();
     m_asked = order;

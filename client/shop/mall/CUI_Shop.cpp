@@ -152,7 +152,8 @@ void CUI_Shop::SetUpGameRoom() {
     constexpr std::string_view kEntry = "Info_";
     for (const Ref<Button>& entry : room->GetAllBelow<Button>()) {
         const std::string& name = entry->Object().Name();
-        const auto kind = name.starts_with(kEntry) ? ParseNumber<uint8_t>(name.substr(kEntry.size())) : std::nullopt;
+        const auto kind =
+            name.starts_with(kEntry) ? ParseNumber<uint8_t>(name.substr(kEntry.size())) : std::nullopt;
         if (!kind) continue;
         // TODO(activities): show the entry if CSportManage::IsOpenSport(*kind), and hide "Label_NoGames" then
         entry->onClick.Set(Callback::To(this, &CUI_Shop::DoOpenMiniGame, *kind));

@@ -38,7 +38,8 @@ void LuckyBagPanel::OpenBag(uint16_t wItemID) {
     m_BagList.Fill(static_cast<int>(prizes.size()), [&](Ref<SceneObject> row, int index) {
         const TOneBagItemInfo::Prize& prize = prizes[index];
         std::string text = items.GetName(prize.item) + "\nX" + std::to_string(prize.quantity);
-        if (bag->SumProbability > 0) text += STR(kChance, static_cast<double>(prize.weight) / bag->SumProbability);
+        if (bag->SumProbability > 0)
+            text += STR(kChance, static_cast<double>(prize.weight) / bag->SumProbability);
         SetLabelShow(GetChildComponent<Label>(row, "Label"), text);
         ShowItemIcon(GetChildComponent<Sprite>(row, "Icon"), prize.item, 44);
     });

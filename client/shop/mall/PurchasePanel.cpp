@@ -25,7 +25,8 @@ constexpr int kMostAtOnce = 50;
 constexpr int kCountTitle = 1900003, kSingleTitle = 1900004, kExchangeTitle = 1700050, kNeed = 1700066;
 constexpr int kCountPoints = 1900001, kCountBonus = 1900002, kSinglePoints = 1900005, kSingleBonus = 1900006,
               kPurpleTotal = 2460005;
-constexpr int kAtLimit = 1700021, kAtDailyLimit = 1700022, kExchangedAlready = 1700060, kExchangedAll = 1700068;
+constexpr int kAtLimit = 1700021, kAtDailyLimit = 1700022, kExchangedAlready = 1700060,
+              kExchangedAll = 1700068;
 constexpr int kNoRoom = 73006, kBagFull = 80335, kTooLittleBonus = 73005, kTooFewPurple = 1700049,
               kTooLittleGold = 90057, kLacksFirst = 1700071, kLacksSecond = 80101, kOfferChanged = 2460003;
 
@@ -130,10 +131,11 @@ bool PurchasePanel::CanPayWithItems() const {
         return item && me.GetItemQuant(item) < std::max(quantity, 1);
     };
     const uint16_t wanted = m_CurrentBuyInfo.Id;
-    return !Refuse({{!(CThingManage::FindEmpty(wanted) || CThingManage::FindIDX(wanted)) || !HasRoom(), kBagFull},
-                    {lacks(needs.NeedItem1, needs.NeedQuant1), kLacksFirst},
-                    {!(needs.NeedItem1 && needs.NeedItem2) && me.Gold() < needs.NeedGameCoin, kTooLittleGold},
-                    {lacks(needs.NeedItem2, needs.NeedQuant2), kLacksSecond}});
+    return !Refuse(
+        {{!(CThingManage::FindEmpty(wanted) || CThingManage::FindIDX(wanted)) || !HasRoom(), kBagFull},
+         {lacks(needs.NeedItem1, needs.NeedQuant1), kLacksFirst},
+         {!(needs.NeedItem1 && needs.NeedItem2) && me.Gold() < needs.NeedGameCoin, kTooLittleGold},
+         {lacks(needs.NeedItem2, needs.NeedQuant2), kLacksSecond}});
 }
 
 bool PurchasePanel::CanPay() {
@@ -145,7 +147,8 @@ bool PurchasePanel::CanPay() {
         CancelBuy();
         return false;
     }
-    if (Refuse({{!HasRoom(), kNoRoom}, {kind == ShopKind::Bonus && shop.SaveShopBonus() < Total(), kTooLittleBonus}}))
+    if (Refuse({{!HasRoom(), kNoRoom},
+                {kind == ShopKind::Bonus && shop.SaveShopBonus() < Total(), kTooLittleBonus}}))
         return false;
     if (kind != ShopKind::Points || shop.SavePoint() >= Total()) return true;
     CancelBuy();

@@ -31,8 +31,8 @@ std::string TitleOf(const Row& row, const COneItemData& item) {
 }
 
 std::string MarkOf(const Row& row) {  // empty for none
-    constexpr const char* kMarks[] = {"",           "Icon_New",       "Icon_Hot",      "Icon_Time", "Icon_SpecItem",
-                                      "Icon_Limited01", "Icon_Limited02"};
+    constexpr const char* kMarks[] = {
+        "", "Icon_New", "Icon_Hot", "Icon_Time", "Icon_SpecItem", "Icon_Limited01", "Icon_Limited02"};
     if (row.Rebate < 100) return "Icon_Abate_" + std::to_string(row.Rebate / 10);
     return row.LogKind < std::size(kMarks) ? kMarks[row.LogKind] : "";
 }

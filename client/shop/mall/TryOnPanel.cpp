@@ -39,8 +39,12 @@ void TryOnPanel::OnCreate() {
     if (m_RoleAct) m_RoleAct->SetDirection(kDirection);
     for (size_t slot = 1; slot < m_ShopEquip.size(); ++slot) m_ShopEquip[slot] = me->Equip[slot]->ID();
 
-    for (const auto& [label, value] : {std::pair{"Label_Str", me->Stg}, {"Label_Con", me->Con}, {"Label_Int", me->Int},
-                                       {"Label_Wis", me->Wis}, {"Label_Agi", me->Agi}, {"Label_AttrPot", me->AttrPot}})
+    for (const auto& [label, value] : {std::pair{"Label_Str", me->Stg},
+                                       {"Label_Con", me->Con},
+                                       {"Label_Int", me->Int},
+                                       {"Label_Wis", me->Wis},
+                                       {"Label_Agi", me->Agi},
+                                       {"Label_AttrPot", me->AttrPot}})
         SetLabelShow(Child<Label>(label), std::to_string(value));
     SetFill(Child<Sprite>("Bar_Exp"), ShowExp(Child<Label>("Label_Exp"), me->Exp, me->Lv(), me->Degree));
     RefreshAddPoint();
@@ -58,8 +62,10 @@ void TryOnPanel::SetPose(E_Pose pose) {
 void TryOnPanel::OnClickEquip(uint16_t wItemID) {
     const auto me = QZ::InGamePlayer();
     const CItemDataManager& items = *DataMgrs::ItemData;
-    const COneItemData& item = items.GetOneItem(items.GetPresentID(wItemID) ? items.GetPresentID(wItemID) : wItemID);
-    if (!me || !m_RoleAct || !items.IsEquipItemId(item.ID) || item.AssignId || me->Equip[item.FitType]->ID() == item.ID)
+    const COneItemData& item =
+        items.GetOneItem(items.GetPresentID(wItemID) ? items.GetPresentID(wItemID) : wItemID);
+    if (!me || !m_RoleAct || !items.IsEquipItemId(item.ID) || item.AssignId ||
+        me->Equip[item.FitType]->ID() == item.ID)
         return;
     uint16_t& worn = m_ShopEquip[item.FitType];
     worn = worn == item.ID ? 0 : item.ID;
@@ -80,7 +86,8 @@ void TryOnPanel::RefreshAddPoint() {
     for (size_t slot = 1; slot < m_ShopEquip.size(); ++slot) {
         const COneItemData& item = DataMgrs::ItemData->GetOneItem(m_ShopEquip[slot]);
         for (const int i : {0, 1})
-            if (item.ID != me.Equip[slot]->ID() && item.Value[i]) gains[item.Attribute[i]] += item.Value[i] - kUnchanged;
+            if (item.ID != me.Equip[slot]->ID() && item.Value[i])
+                gains[item.Attribute[i]] += item.Value[i] - kUnchanged;
     }
     const auto gainOf = [&](E_AttrKind kind) { return std::max(gains[static_cast<int>(kind)], 0); };
     const auto write = [&](const std::string& name, const std::string& text, int gain) {

@@ -91,7 +91,8 @@ void CUI_NpcStoreForm::OnCreateDo() {
 void CUI_NpcStoreForm::OnAppearDo() {
     SetspriteName(Child<Sprite>("StoreWord"), "StoreWord_" + NameOf(mStoreKind));
     if (IsExchange())
-        for (const char* sign : {"Funds/Sign", "Total/Sign"}) ShowItemIcon(Child<Sprite>(sign), m_currency, 40);
+        for (const char* sign : {"Funds/Sign", "Total/Sign"})
+            ShowItemIcon(Child<Sprite>(sign), m_currency, 40);
     mSaleShow.Fill(static_cast<int>(FSaleIDList.size()),
                    [this](Ref<SceneObject> row, int index) { ShowArticle(row, index); });
     if (const auto grid = Child<Grid>("List")) grid->Layout();
@@ -104,7 +105,8 @@ void CUI_NpcStoreForm::OnFrame() {
         Form<CUI_ThrowOrDropNumForm>()->Disappear();
         return SetVisible(false);
     }
-    if (FShowObj() && m_funds.Changed(Funds())) SetLabelShow(Child<Label>("Funds/Label"), std::to_string(Funds()));
+    if (FShowObj() && m_funds.Changed(Funds()))
+        SetLabelShow(Child<Label>("Funds/Label"), std::to_string(Funds()));
 }
 
 void CUI_NpcStoreForm::ShowArticle(Ref<SceneObject> row, int index) {
@@ -148,7 +150,8 @@ void CUI_NpcStoreForm::ShowSelection() {
 // Who taps the same thing again and again is asked how many he wants.
 void CUI_NpcStoreForm::OnListLeftUp(int article) {
     Form<CUI_PopInfo>()->PopInfoClose();
-    const bool again = std::exchange(m_iLastClickIdx, article) == article && mStoreKind == E_NpcStoreKind::Thing;
+    const bool again =
+        std::exchange(m_iLastClickIdx, article) == article && mStoreKind == E_NpcStoreKind::Thing;
     m_iClickCount = again ? m_iClickCount + 1 : 1;
     if (m_iClickCount <= C_DetectMoreSameBuyClick) return OnSelectSaleThing(article, 1);
     m_iClickCount = 0;
@@ -218,7 +221,8 @@ void CUI_NpcStoreForm::OnClickBuy() {
         const bool half = items.IsHalfStorePriceItem(worn);
         if (Funds() < CalcTotalBuyGold() / (half ? 2 : 1)) return Tell(kTooLittleGold);
         if (half) Tell(STR(kThanksTo) + items.GetName(worn) + STR(kHalfPrice));
-        for (const ROneSelectedInfo& slot : FSelectedList) out.Write<uint8_t>(slot.InSaleListIdx + 1, slot.Quant);
+        for (const ROneSelectedInfo& slot : FSelectedList)
+            out.Write<uint8_t>(slot.InSaleListIdx + 1, slot.Quant);
     }
     Manager<CConnect>()->SedMessage(27, IsExchange() ? 4 : 1, out);
     ResetSelection();

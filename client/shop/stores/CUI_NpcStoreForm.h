@@ -26,7 +26,9 @@ private:
         int Quant;
     };
 
-    std::string MyObjName() const override { return IsExchange() ? "Form_ActivityExchange" : "Form_NpcStore"; }
+    std::string MyObjName() const override {
+        return IsExchange() ? "Form_ActivityExchange" : "Form_NpcStore";
+    }
     void OnCreateDo() override;
     void OnAppearDo() override;
     bool IsExchange() const { return mStoreKind == E_NpcStoreKind::Exchange; }

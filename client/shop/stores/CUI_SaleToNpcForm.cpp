@@ -23,7 +23,8 @@ using namespace g_Func;
 
 namespace {
 
-constexpr int kInUse = 80382, kNotWanted = 80376, kNotForSale = 80110, kNoLimit = 1400902, kOverLimit = 1400905;
+constexpr int kInUse = 80382, kNotWanted = 80376, kNotForSale = 80110, kNoLimit = 1400902,
+              kOverLimit = 1400905;
 constexpr uint8_t kForbidden = 1, kOtherTrade = 255;  // answers of the item table
 
 }  // namespace
@@ -60,16 +61,17 @@ void CUI_SaleToNpcForm::OnFrame() {
     if (!FShowObj() || !m_sums.Changed(me->Gold(), total, allowance)) return;
     SetLabelShow(Child<Label>("Funds/Label"), std::to_string(me->Gold()));
     SetLabelShow(Child<Label>("Total/Label"), std::to_string(total));
-    SetLabelShow(Child<Label>("Allowance/Label"),
-                 allowance ? std::to_string(std::max<int64_t>(*allowance - total, 0)) : gString::STR(kNoLimit));
+    SetLabelShow(
+        Child<Label>("Allowance/Label"),
+        allowance ? std::to_string(std::max<int64_t>(*allowance - total, 0)) : gString::STR(kNoLimit));
 }
 
 void CUI_SaleToNpcForm::DoSelectOne(int slot) {
     if (m_marked.erase(slot)) return;
     const CItemDataManager& items = *DataMgrs::ItemData;
     const uint16_t item = CThingManage::IdAt(slot);
-    const uint8_t answer =
-        mStoreKind == E_NpcStoreKind::Equip ? items.IsCanSellEquipToNpc(item) : items.IsCanSellItemToNpc(item);
+    const uint8_t answer = mStoreKind == E_NpcStoreKind::Equip ? items.IsCanSellEquipToNpc(item)
+                                                               : items.IsCanSellItemToNpc(item);
     if (Refuse({{!CThingManage::ThingIsIdle(slot), kInUse},
                 {answer == kOtherTrade, kNotWanted},
                 {answer == kForbidden, kNotForSale},
@@ -81,7 +83,8 @@ void CUI_SaleToNpcForm::DoSelectOne(int slot) {
 int64_t CUI_SaleToNpcForm::CalcTotalSaleGold() const {
     int64_t total = 0;
     for (const auto& [slot, mark] : m_marked)
-        if (mark) total += int64_t{DataMgrs::ItemData->GetOneItem(mark.ID()).SellPrice} * mark.Thing()->Quant();
+        if (mark)
+            total += int64_t{DataMgrs::ItemData->GetOneItem(mark.ID()).SellPrice} * mark.Thing()->Quant();
     return total;
 }
 

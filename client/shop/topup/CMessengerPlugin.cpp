@@ -74,7 +74,8 @@ std::optional<Fields> ReadAnswer(const std::string& text) {
         if (!fields.emplace(element.name(), element.child_value()).second) return refuse("has a value twice");
         if (element.first_child().type() == pugi::node_cdata) quoted.insert(element.name());
     }
-    if (fields["return_code"] != "SUCCESS" || fields["result_code"] != "SUCCESS") return refuse("is a refusal");
+    if (fields["return_code"] != "SUCCESS" || fields["result_code"] != "SUCCESS")
+        return refuse("is a refusal");
     if (fields["sign"] != Sign(fields)) return refuse("has a wrong signature");
     for (const char* name : {"appid", "nonce_str", "mch_id", "prepay_id"})
         if (!quoted.contains(name) || fields[name].empty()) return refuse("lacks a value");

@@ -30,7 +30,8 @@ using namespace g_Func;
 namespace {
 
 constexpr const char* kWho = "CUI_Exchange";
-constexpr int kBecomeMember = 1500089, kCheckFailed = 1500090, kWrongLength = 1801001, kGoOnInBrowser = 1500043;
+constexpr int kBecomeMember = 1500089, kCheckFailed = 1500090, kWrongLength = 1801001,
+              kGoOnInBrowser = 1500043;
 constexpr int kGameCardType = 2, kPointCardType = 3;
 constexpr int kNoMember = 0, kMember = 1, kUnknown = -1;
 
@@ -53,7 +54,8 @@ int64_t MembershipOf(const WebRequest& request) {
     const std::string text = request.Text();
     if (text.empty() || text.front() == '<') return fail("訊息是空的");
     const auto reply = nlohmann::json::parse(FirstJsonObject(text), nullptr, false);
-    if (!reply.contains("Result") || !reply["Result"].is_number_integer()) return fail("the reply has no result");
+    if (!reply.contains("Result") || !reply["Result"].is_number_integer())
+        return fail("the reply has no result");
     return reply["Result"].get<int64_t>();
 }
 
@@ -78,8 +80,8 @@ void CUI_Exchange::CheckIsMember() {
     const std::string address = TopUp::Address("topUp.memberCheck", "/Is_Mem.aspx");
     if (address.empty()) return Tell(TopUp::kNotAvailable);
     const TopUp::Order who = OrderOfPlayer();
-    m_memberCheck =
-        Run(Poster(fmt::format("{}?GameName={}&ServerID={}", address, Web::Escape(who.account), who.database)));
+    m_memberCheck = Run(
+        Poster(fmt::format("{}?GameName={}&ServerID={}", address, Web::Escape(who.account), who.database)));
 }
 
 Routine CUI_Exchange::Poster(std::string address) {
@@ -156,7 +158,8 @@ void CUI_Exchange::OnClickCardRefill() {
     const auto number = Child<TextInput>("Input_Field"), password = Child<TextInput>("Input_Pass");
     if (!number || !password || OrderOfPlayer().account.empty()) return;
     for (const auto& input : {number, password})
-        if (const auto length = Utf8::Count(input->Value()); length < 10 || length > 16) return Tell(kWrongLength);
+        if (const auto length = Utf8::Count(input->Value()); length < 10 || length > 16)
+            return Tell(kWrongLength);
     CShoppingManager::SendCardAddMoney(m_cardType, number->Value(), password->Value());
     Disappear();
 }
@@ -166,8 +169,9 @@ void CUI_Exchange::OpenCardBilling() {
     const std::string salt = Config::Text("topUp.cardSalt");
     if (page.empty() || salt.empty()) return Tell(TopUp::kNotAvailable);
     const TopUp::Order who = OrderOfPlayer();
-    const std::string hash = Lower(TMD5::ToMD5(fmt::format("91{}{}{}{}", who.player, who.database, who.server, salt)));
-    if (OpenPage(fmt::format("{}?gameType=91&userId={}&serverId={}&flow={}&hash={}", page, who.player, who.database,
-                             who.server, hash)))
+    const std::string hash =
+        Lower(TMD5::ToMD5(fmt::format("91{}{}{}{}", who.player, who.database, who.server, salt)));
+    if (OpenPage(fmt::format("{}?gameType=91&userId={}&serverId={}&flow={}&hash={}", page, who.player,
+                             who.database, who.server, hash)))
         Tell(kGoOnInBrowser);
 }

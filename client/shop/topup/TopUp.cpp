@@ -43,7 +43,9 @@ std::string TopUp::NewOrderNumber(const Order& order) {
                        RandomText(4));
 }
 
-WebRequest::Options TopUp::ServiceOptions() { return {.seconds = static_cast<double>(Patience()), .limit = 64 << 10}; }
+WebRequest::Options TopUp::ServiceOptions() {
+    return {.seconds = static_cast<double>(Patience()), .limit = 64 << 10};
+}
 
 Routine TopUp::Await(WebRequestPtr request) {
     const Requester reason = fmt::format("top-up request {}", request->Id());

@@ -25,13 +25,25 @@ class Shop : public GameTest {
 protected:
     Shop() {
         Load(DataMgrs::ItemData,
-             {COneItemData{.ID = kCake, .FitType = 8, .Price = 2'000'000'000, .SellPrice = 10, .ItemW = 1, .ItemH = 1},
-              COneItemData{.ID = kSword, .Attribute = {210, 0}, .Value = {105, 0}, .FitType = 3, .Price = 7, .ItemW = 1, .ItemH = 1},
+             {COneItemData{
+                  .ID = kCake, .FitType = 8, .Price = 2'000'000'000, .SellPrice = 10, .ItemW = 1, .ItemH = 1},
+              COneItemData{.ID = kSword,
+                           .Attribute = {210, 0},
+                           .Value = {105, 0},
+                           .FitType = 3,
+                           .Price = 7,
+                           .ItemW = 1,
+                           .ItemH = 1},
               COneItemData{.ID = kClosed, .OpenUsed = 1}});
         Receive(35, 4, Out().Write<uint32_t>(1000).Write<uint8_t>(0));
     }
     static PacketText Row(int item, int money, int rebate, int category, int index, int mark = 0) {
-        return Out().Write<uint16_t>(item).Write<uint8_t>(1).Write<uint16_t>(money).Write<uint8_t>(rebate, mark, category).Write<uint16_t>(index);
+        return Out()
+            .Write<uint16_t>(item)
+            .Write<uint8_t>(1)
+            .Write<uint16_t>(money)
+            .Write<uint8_t>(rebate, mark, category)
+            .Write<uint16_t>(index);
     }
     static PacketText Menu(std::initializer_list<PacketText> rows, int missing = 0) {
         Out out = Out().Write<uint16_t>(rows.size() + missing);
@@ -39,10 +51,17 @@ protected:
         return out;
     }
     static void FloatCake(int price) {
-        Receive(75, 12, Out().Write<int32_t>(1).Write<uint16_t>(kCake, 20, price).Write<uint8_t>(3, 0).Write<uint16_t>(7));
+        Receive(75, 12,
+                Out()
+                    .Write<int32_t>(1)
+                    .Write<uint16_t>(kCake, 20, price)
+                    .Write<uint8_t>(3, 0)
+                    .Write<uint16_t>(7));
     }
     static std::string Purchase(int kind, int count) {
-        return Message(75, kind, Out().Write<uint8_t>(1).Write<uint16_t>(kCake).Write<uint8_t>(3, count).Write<uint16_t>(7));
+        return Message(
+            75, kind,
+            Out().Write<uint8_t>(1).Write<uint16_t>(kCake).Write<uint8_t>(3, count).Write<uint16_t>(7));
     }
     static const ShopCatalogue& Catalogue() { return Manager<CShoppingManager>()->Catalogue; }
     void Open(int page) {
@@ -54,8 +73,10 @@ protected:
 
 TEST_F(Shop, ListsKeepOnlyWholeRowsOfKnownItems) {
     Receive(75, 1,
-            Menu({Row(kCake, 199, 50, 3, 7), Row(kUnknown, 5, 100, 3, 8), Row(kClosed, 5, 100, 3, 9), Row(kCake, 5, 100, 3, 0),
-                  Row(kCake, 5, 100, 6, 10), Row(kCake, 0, 50, 4, 7), Out().Write<uint16_t>(kCake)}, 60000));
+            Menu({Row(kCake, 199, 50, 3, 7), Row(kUnknown, 5, 100, 3, 8), Row(kClosed, 5, 100, 3, 9),
+                  Row(kCake, 5, 100, 3, 0), Row(kCake, 5, 100, 6, 10), Row(kCake, 0, 50, 4, 7),
+                  Out().Write<uint16_t>(kCake)},
+                 60000));
     const auto rows = Catalogue().OnSale(ShopKind::Points, CUI_Shop::Things);
     ASSERT_EQ(rows.size(), 2u);
     EXPECT_EQ(Catalogue().PriceOf(rows[0]).now, 99);
@@ -66,7 +87,8 @@ TEST_F(Shop, ListsKeepOnlyWholeRowsOfKnownItems) {
     EXPECT_TRUE(Catalogue().OnSale(ShopKind::Points, CUI_Shop::Things).empty());
 
     Receive(75, 18, Out().Write<uint8_t>(1, 0x05));
-    for (const auto& [index, taken] : {std::pair{0, true}, {1, true}, {2, false}, {3, true}, {8, false}, {9, true}})
+    for (const auto& [index, taken] :
+         {std::pair{0, true}, {1, true}, {2, false}, {3, true}, {8, false}, {9, true}})
         EXPECT_EQ(Catalogue().GetPurpleBuyInfo(index), taken) << index;
 }
 
@@ -111,8 +133,17 @@ TEST_F(Shop, ABonusRowKeepsItsOwnPriceAndCurrency) {
 }
 
 TEST_F(Shop, AnExchangeChecksItsNeedsAndItsCounter) {
-    Receive(75, 22, Out().Write<int32_t>(1, 4).Write<uint16_t>(kSword).Write<uint8_t>(1).Write<uint16_t>(kCake).Write<uint8_t>(3)
-                        .Write<uint16_t>(0).Write<uint8_t>(0).Write<int32_t>(50).Write<uint8_t>(0, 9, 1, 2));
+    Receive(75, 22,
+            Out()
+                .Write<int32_t>(1, 4)
+                .Write<uint16_t>(kSword)
+                .Write<uint8_t>(1)
+                .Write<uint16_t>(kCake)
+                .Write<uint8_t>(3)
+                .Write<uint16_t>(0)
+                .Write<uint8_t>(0)
+                .Write<int32_t>(50)
+                .Write<uint8_t>(0, 9, 1, 2));
     Receive(75, 23, Out().Write<uint8_t>(2, 7, 0));
     Open(CUI_Shop::ItemExchange);
     Tap("Row1/Tile1/Btn_Exchange");
@@ -176,7 +207,8 @@ TEST_F(Shop, AStoreSendsItsSlotsAndNoTotalOverflows) {
 TEST_F(Shop, ASaleStaysWithinTheAllowanceAndLeavesNoMarks) {
     Manager<CEventManage>()->SetDoingEvent(true);
     Receive(1, 25, Out().Write<uint8_t>(3).Write<uint32_t>(0, 0, 1000, 0, 0, 0, 950));
-    for (const auto& [slot, quantity] : {std::pair{1, 2}, {2, 3}, {3, 1}}) CThingManage::ThingAt(slot)->Refill(kCake, quantity, {});
+    for (const auto& [slot, quantity] : {std::pair{1, 2}, {2, 3}, {3, 1}})
+        CThingManage::ThingAt(slot)->Refill(kCake, quantity, {});
     Receive(27, 3);
     for (const char* place : {"Items/2", "Items/3", "Items/1"}) Tap(place);
     Form<CUI_PopInfo>()->PopInfoClose();

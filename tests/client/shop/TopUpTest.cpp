@@ -40,7 +40,8 @@ protected:
         };
         m_server.Get("/Is_Mem.aspx", serve).Post("/pay/unifiedorder", serve);
         m_server.Begin();
-        for (const char* key : kAddresses) Config::Override(key, "http://127.0.0.1:" + std::to_string(m_server.Port()));
+        for (const char* key : kAddresses)
+            Config::Override(key, "http://127.0.0.1:" + std::to_string(m_server.Port()));
         for (const char* key : kAccounts) Config::Override(key, key);
         PhonePayments::current = &phone;
         Me()->m_strAccount = "a&b";
@@ -77,7 +78,8 @@ protected:
 
 private:
     static constexpr const char* kAddresses[] = {"topUp.memberCheck", "topUp.notify", "messenger.orders"};
-    static constexpr const char* kAccounts[] = {"wallet.partner", "wallet.seller", "wallet.privateKey", "messenger.app", "messenger.merchant", "messenger.key"};
+    static constexpr const char* kAccounts[] = {"wallet.partner", "wallet.seller",      "wallet.privateKey",
+                                                "messenger.app",  "messenger.merchant", "messenger.key"};
     std::mutex m_mutex;
     std::condition_variable m_change;
     std::string m_answer;
@@ -120,8 +122,12 @@ TEST_F(TopUp, TheWalletGetsOneOrderAndNoneWithoutAKey) {
 TEST_F(TopUp, TheMessengerPaysOnlyForAnOrderThatWasTakenAndSigned) {
     const auto answerOf = [](const std::string& result, const std::string& key) {
         std::string document, signedText;
-        for (const auto& [name, value] : {std::pair<std::string, std::string>{"appid", "A"}, {"mch_id", "M"}, {"nonce_str", "N"},
-                                          {"prepay_id", "P"}, {"result_code", result}, {"return_code", "SUCCESS"}}) {
+        for (const auto& [name, value] : {std::pair<std::string, std::string>{"appid", "A"},
+                                          {"mch_id", "M"},
+                                          {"nonce_str", "N"},
+                                          {"prepay_id", "P"},
+                                          {"result_code", result},
+                                          {"return_code", "SUCCESS"}}) {
             document += "<" + name + "><![CDATA[" + value + "]]></" + name + ">";
             signedText += name + "=" + value + "&";
         }
@@ -130,7 +136,8 @@ TEST_F(TopUp, TheMessengerPaysOnlyForAnOrderThatWasTakenAndSigned) {
     const std::string good = answerOf("SUCCESS", "messenger.key");
     Form<CUI_Exchange>()->Appear();
     Tap("ChoseKind/4");
-    for (const std::string& answer : Texts{answerOf("SUCCESS", "forged"), answerOf("FAIL", "messenger.key"), good.substr(0, 90), kLate, good}) {
+    for (const std::string& answer : Texts{answerOf("SUCCESS", "forged"), answerOf("FAIL", "messenger.key"),
+                                           good.substr(0, 90), kLate, good}) {
         AnswerWith(answer);
         OrderTwice();
         AwaitEnd();
@@ -138,16 +145,23 @@ TEST_F(TopUp, TheMessengerPaysOnlyForAnOrderThatWasTakenAndSigned) {
     }
     ASSERT_EQ(phone.messenger.size(), 1u);
     EXPECT_EQ(phone.messenger[0].signature,
-              TMD5::ToMD5("appid=A&noncestr=N&package=Sign=WXPay&partnerid=M&prepayid=P&timestamp=" + phone.messenger[0].timeStamp + "&key=messenger.key"));
+              TMD5::ToMD5("appid=A&noncestr=N&package=Sign=WXPay&partnerid=M&prepayid=P&timestamp=" +
+                          phone.messenger[0].timeStamp + "&key=messenger.key"));
 
     std::set<std::string> nonces;
     for (const std::string& request : Requests()) {
         pugi::xml_document order;
         ASSERT_TRUE(order.load_string(request.substr(request.find('<')).c_str()));
-        const auto field = [&](const char* name) { return std::string(order.child("xml").child_value(name)); };
+        const auto field = [&](const char* name) {
+            return std::string(order.child("xml").child_value(name));
+        };
         EXPECT_TRUE(nonces.insert(field("nonce_str")).second);
-        EXPECT_EQ(field("sign"), TMD5::ToMD5("appid=messenger.app&attach=7,091,0,0,a&b&body=460 Gem&mch_id=messenger.merchant&nonce_str=" + field("nonce_str") +
-                                             "&notify_url=" + field("notify_url") + "&out_trade_no=" + field("out_trade_no") + "&total_fee=4000&trade_type=APP&key=messenger.key"));
+        EXPECT_EQ(
+            field("sign"),
+            TMD5::ToMD5(
+                "appid=messenger.app&attach=7,091,0,0,a&b&body=460 Gem&mch_id=messenger.merchant&nonce_str=" +
+                field("nonce_str") + "&notify_url=" + field("notify_url") + "&out_trade_no=" +
+                field("out_trade_no") + "&total_fee=4000&trade_type=APP&key=messenger.key"));
     }
     EXPECT_LE(nonces.size(), 5u);
 }
