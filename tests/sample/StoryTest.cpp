@@ -22,6 +22,28 @@ TEST_F(Story, ACutsceneThatIsBrokenOffGivesTheScreenBack) {
     }
 }
 
+TEST_F(Story, TheGuideAsksAboutAPetAndLeadsAgainAfterAStop) {
+    ASSERT_TRUE(Enter());
+    EXPECT_TRUE(Follow(R"(server pet-fights 2
+        until shown Map/Role
+        tap Btn_mission
+        until shown Container_1
+        tap Btn_Beginner
+        until says Form_Mission 带伙伴上场
+        tap text:Form_Mission:带伙伴上场
+        until says Form_WarningMsg 出战吗
+        tap Btn_Confirm
+        until shown Map/@铃铛猫
+        tap Btn_Recommendation
+        wait 0.2
+        tap Container_1
+        until at 950,770
+        server goto 101 1010 1020
+        until at 1010,1020
+        tap Container_1
+        until at 950,770)"));
+}
+
 TEST(StorySources, MistakesAreToldWithFileAndLine) {
     TablesSource tables(ProjectPath("sample/content/tables"));
     const auto mistake = [&](const auto& make, const std::string& text) -> std::string {

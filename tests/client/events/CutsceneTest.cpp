@@ -3,7 +3,9 @@
 #include "client/base/data/events/CutsceneScript.h"
 #include "client/base/resources/COneDownloadRec.h"
 #include "client/base/ui/CLoadingAnimManager.h"
+#include "client/chars/Cplayer.h"
 #include "client/events/cutscene/CMovieObjDataManager.h"
+#include "client/events/cutscene/MovieStage.h"
 #include "tests/client/fixtures/GameTest.h"
 
 namespace {
@@ -88,6 +90,25 @@ TEST(CutsceneScript, MoversNeverPassTheirGoalAndAlwaysReachIt) {
 }
 
 using CutscenePlayer = GameTest;
+
+TEST_F(CutscenePlayer, PlaysBathersStrangersAndTalksOneAfterTheOther) {
+    Me()->Sex = 1;
+    CutsceneScript script{.bg = CTft_Ground{{0, {{{{100, 100}}}}}, "G101"}, .points = {{}, {}}};
+    for (const int id : {99901, 99902, 99903, 99904, 99901, 70000, 99905, 99909, 99912, 99913, 5})
+        script.nactor.push_back({{0, {{}, {}}}, id});
+    script.talk = {{65535, 1, 1}, {/*nobody*/ 99915, 1, 1}, {99914, 1, 1}};
+    const auto stage = QZ::InstanceGameObject("Movie_Map", QZ::GameRootObj())->Add<MovieStage>();
+    stage->ReadMovie(script);
+    int talks = 0, frames = 0;
+    for (; frames < 100 && stage->Play(); ++frames) {
+        Step();
+        if (Shown("se_TalkMsgFormPlus")) ++talks, Tap("se_TalkMsgFormPlus");
+    }
+    EXPECT_LT(frames, 100);
+    EXPECT_EQ(talks, 2);
+    EXPECT_EQ(QZ::CameraObj()->Position().XY(), (Vec2{400, -300}));
+    EXPECT_EQ(Find("Movie_BathPic")->ChildCount(), 2);  // the model, and the one player that there is
+}
 
 TEST_F(CutscenePlayer, HoldsTheEventUntilItsScriptFailsOrItIsReset) {
     const auto play = [&] {
