@@ -12,6 +12,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/guide/CMissionGuideManager.h"
 #include "client/hud/CUI_PopInfo.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
@@ -111,7 +112,7 @@ void CShoppingManager::RevSavePoint(PacketReader& in) {
         Tell(kGotPoints, amount);
     else if (from == E_MoneyPointFrom::Item && m_uSavePoint > before)
         Tell(kGotPoints, m_uSavePoint - before);
-    // TODO(story): the mission guide's OnCompleteRecvOne(E_PlayerInfoGot_Money)
+    Manager<CMissionGuideManager>()->OnCompleteRecvOne(E_PlayerInfoGot::Money);
 }
 
 void CShoppingManager::RevPurpleDiamond(PacketReader& in) {
