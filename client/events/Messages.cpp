@@ -1,4 +1,3 @@
-#include "client/base/app/Managers.h"
 #include "client/base/data/CTalkDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/MessageTable.h"
@@ -123,10 +122,6 @@ MessageRows EventsMessages() {
 
         {31, 1, RevInnResult},
         {31, 2, RevPlayerRestINN},
-
-        {35, 4,
-         [](PacketReader&) { Manager<CMissionGuideManager>()->OnCompleteRecvOne(E_PlayerInfoGot::Money); },
-         kAlso},
 
         {81, 1, To(&CGroundGoodManager::RevGrowInSpecFloor)},
         {81, 2, To(&CGroundGoodManager::RevClearSpecDoorItem)},
