@@ -16,7 +16,7 @@
 #include "client/chars/CBasePlayer.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/SkillNews.h"
-#include "client/fightui/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/TEquip.h"
 
 namespace {

@@ -10,7 +10,7 @@
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
-#include "client/fightui/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/hud/PowerUpList.h"
 #include "client/items/CThing.h"
 

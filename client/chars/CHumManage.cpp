@@ -26,6 +26,7 @@
 #include "client/items/TEquip.h"
 #include "client/login/LoginCreation.h"
 #include "client/login/LoginRecords.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 
 namespace {
 
@@ -117,6 +118,7 @@ void CHumManage::LogInGame(PacketReader& in) {
     Manager<CMissionGuideManager>()->OnCompleteRecvOne(E_PlayerInfoGot::Base);
     Manager<GameRoot>()->StartChangePlayerGameScene();
     Manager<CSystemFlagManager>()->OnLoginLoadCampActiveStatus(id);
+    Manager<CAutoPlayManager>()->Load();
     Manager<LoginRecords>()->SaveManualLoginInfo();
     // TODO(pvp): the top-100 manager's InGameDo()
 }

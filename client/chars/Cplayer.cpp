@@ -78,8 +78,6 @@ void Cplayer::OnDestroy() {
     g_Func::DestroyAll(showPlayerNpc);
 }
 
-// TODO(autoplay): SetID loads the settings of a new id (CAutoPlayManager::Load(true)), unless a cut-scene
-// plays; the thresholds for eating follow MaxHp and MaxSp of the player and of m_cGoFightNpc
 void Cplayer::SetSceneNum(uint16_t scene) {
     BeforeSceneNum = SceneNum();
     CBasePlayer::SetSceneNum(scene);

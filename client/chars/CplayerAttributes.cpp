@@ -7,8 +7,9 @@
 #include "client/base/rules/LevelRules.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/SkillNews.h"
-#include "client/fightui/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/hud/HintMarks.h"
+#include "client/fightui/CFightStatusUI.h"
 
 namespace {
 
@@ -92,9 +93,12 @@ void Cplayer::SetAttr(E_AttrKind kind, int Num, int Attr_Param) {
         case Kind::Lv:
             return ChangeLevel(Narrow<uint8_t>(Num));
         case Kind::SpringHp:
-        case Kind::PetAidMHp:
         case Kind::EMHp:
             return CalcMaxHp();
+        case Kind::PetAidMHp:
+            CalcMaxHp();
+            if (const auto overlay = CFightStatusUI::Instance()) overlay->RefreshMaxHP(ID(), MaxHp());
+            return;
         case Kind::Wis:
         case Kind::SpringSp:
         case Kind::EMSp:

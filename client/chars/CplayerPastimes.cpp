@@ -19,6 +19,7 @@
 #include "client/events/NowScene.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "engine/core/World.h"
 
 namespace {
@@ -128,8 +129,7 @@ void Cplayer::RevFishingEnds(PacketReader& in) {
 // --- Gathering
 
 void Cplayer::DoStartAutoGather(int iMapNpcIndex) {
-    // TODO(autoplay): nor while automatic play works, CAutoPlayManager::m_bIsWorking
-    if (m_bisAutoGather || isDoFishing || KeepsStall() || isRiding() ||
+    if (m_bisAutoGather || isDoFishing || KeepsStall() || isRiding() || CAutoPlayManager::Works() ||
         !DataMgrs::ItemData->IsVacuumCleaner(Equip.back()->ID()))
         return;
     AutoGatherIdx = iMapNpcIndex;

@@ -28,6 +28,7 @@
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
@@ -52,10 +53,11 @@ void Report(const std::string& name, Text text, int64_t number, const std::strin
     if (messages && !name.empty()) messages->AddMsg(name + gString::STR(text) + std::to_string(number) + end);
 }
 
-void ReportExp(const std::string& name, int before, int now) {
+// Who has lost experience has died.
+void ReportExp(const std::string& name, int before, int now, bool isPet) {
     const int64_t gained = int64_t{now} - before;
     if (gained) Report(name, gained > 0 ? kGainsExp : kLosesExp, std::abs(gained));
-    // TODO(autoplay): a loss counts as a death, m_iDiedCount_Player or m_iDiedCount_Npc
+    if (const auto play = Manager<CAutoPlayManager>(); play && gained < 0) play->CountDeath(isPet);
 }
 
 // The new level, 0 when it is still the same.
@@ -79,7 +81,6 @@ void CFightManager::SetPlayerWarType(E_WarType type) {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
     if (const auto main = CMainForm::Instance()) main->MoveMarquee(type != E_WarType::War_None);
-    // TODO(autoplay): for War_None clear m_bIsHandleThrow and m_bIsHandleDispose
     player->SetWar_Style(type);
 }
 
@@ -195,7 +196,7 @@ void CFightManager::Return() {
     if (const auto map = CMap::Current(); map && player && player->m_byFightCount == 0)
         map->DoSearchPath_AfterInterrupt();
     if (const auto replays = Manager<CFightReviewManage>()) replays->EndFight();
-    // TODO(autoplay): OnFightOverDo
+    if (const auto play = Manager<CAutoPlayManager>()) play->OnFightOverDo();
 }
 
 void CFightManager::DelObjAbout() {
@@ -259,14 +260,14 @@ void CFightManager::ShowRoleExp() {
     if (!player) return;
     float emblem = 0;  // its size
     if (m_PlayerFighter) {
-        ReportExp(player->Name, m_before[0].exp, player->Exp);
+        ReportExp(player->Name, m_before[0].exp, player->Exp, /*isPet=*/false);
         if (ReportLevel(player->Name, m_before[0].exp, player->Exp, player->Degree)) emblem = 1;
     }
     for (size_t place = 1; place < m_before.size(); ++place) {
         const auto pet = player->aryFollowNpc[place];
         const auto [exp, faith] = m_before[place];
         if (!pet || pet->ID == 0 || exp == -1) continue;
-        ReportExp(pet->Name, exp, pet->Exp);
+        ReportExp(pet->Name, exp, pet->Exp, /*isPet=*/true);
         if (pet->Faith < faith) Report(pet->Name, kLosesFaith, faith - pet->Faith);
         const int level = ReportLevel(pet->Name, exp, pet->Exp, pet->Degree);
         if (level == gRoleConst::Max_Lv()) CFNpcManager::SendWebFNpcData(pet->ID, CFNpcManager::FullyGrown);

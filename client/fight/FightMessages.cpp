@@ -25,6 +25,7 @@
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 
 using enum E_WarType;
 
@@ -324,7 +325,7 @@ void CFightManager::SetCountDown(PacketReader&) {
     if (const auto screen = CFightUI::Instance()) {
         screen->ClearAllSkillMotion();
         if (screen && !m_reviewing) screen->ResetChoose();
-        // TODO(autoplay): SetIsAutoFight(true) while CAutoPlayManager::IsAutoFight, unless m_reviewing
+        if (screen && !m_reviewing && CAutoPlayManager::Works(E_AutoFlags::Fight)) screen->SetIsAutoFight(true);
     }
     if (const auto background = CFightBGManager::Instance()) background->SetBGColor({});
     const auto overlay = CFightStatusUI::Instance();

@@ -12,6 +12,9 @@
 #include "client/fight/COneFighterInfo.h"
 #include "client/fightui/CStatusInfo.h"
 #include "client/hud/PowerUpList.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CUI_AutoPlayForm.h"
+#include "client/base/ui/UIHandle.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
@@ -41,9 +44,10 @@ void CFightStatusUI::OnCreate() {
         button->onClick.Set(Callback::To(PowerUpList::Instance(), &PowerUpList::ShowPowerUpList));
     if (const auto button = Child<Button>("FightReview_Parent/Btn_Close_s"))
         button->onClick.Set(Callback::To(Manager<CFightManager>(), &CFightManager::Return));
-    // TODO(autoplay): "Btn_AutoPlay" shows while CAutoPlayManager is working (OnFrame), and toggles
-    // CUI_AutoPlayForm
-    for (const auto& hidden : {m_model, m_Btn_Fettle, Child("Btn_AutoPlay"), Child("FightReview_Parent")})
+    m_Btn_AutoPlay = Child("Btn_AutoPlay");
+    if (const auto button = Child<Button>("Btn_AutoPlay"))
+        button->onClick.Set(Callback::To(Form<CUI_AutoPlayForm>(), &CBaseForm::TriggerAppear));
+    for (const auto& hidden : {m_model, m_Btn_Fettle, m_Btn_AutoPlay, Child("FightReview_Parent")})
         g_Func::SetGOActive(hidden, false);
     InFight(false);
     CloseSpeedLight();
@@ -57,6 +61,7 @@ void CFightStatusUI::OnCreate() {
 
 void CFightStatusUI::OnFrame() {
     g_Func::SetGOActive(m_Btn_Fettle, PowerUpList::HasAny());
+    g_Func::SetGOActive(m_Btn_AutoPlay, CAutoPlayManager::Works());
     ShowOwnNumbers();
 }
 

@@ -41,7 +41,7 @@ private:
 
     std::map<int, Ref<CStatusInfo>> StatusList;  // by player
     int iPlayerCount = 1;
-    Ref<SceneObject> m_Grid_Status, m_model, m_Panel_PlayerInfo, m_Btn_Fettle;
+    Ref<SceneObject> m_Grid_Status, m_model, m_Panel_PlayerInfo, m_Btn_Fettle, m_Btn_AutoPlay;
     Ref<Label> m_Label_PlayerHP, m_Label_PlayerSP;
     Watch<int, int, int, int> m_numbers;
 };

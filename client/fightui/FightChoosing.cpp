@@ -23,6 +23,8 @@
 #include "client/fightui/CommandRules.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/fightui/autoplay/AutoFight.h"
 
 using enum E_FightChoose;
 
@@ -243,13 +245,11 @@ void CFightUI::SetIsAutoFight(bool automatic) {
     if (automatic) AutoSetSkill();
 }
 
-// Repeats an attack that the unit has used lately and can pay for, or else strikes.
+// Without a rule it repeats an attack that the unit has used lately and can pay for, or else strikes.
 void CFightUI::AutoSetSkill() {
     const auto unit = m_CurrentChooseFighter;
     if (!unit) return;
-    // TODO(autoplay): while CAutoPlayManager is working, return when AutoSetToFight() has acted; its rules
-    // still need FindCastTarget and the searches for cells (SkillUseCheck and CFightUnit::FindCastTarget
-    // exist)
+    if (CAutoPlayManager::Works() && AutoSetToFight(*this)) return;
     const COneSkillData& skill =
         DataMgrs::SkillData->FindOne(Manager<CFightManager>()->GetAutoSkill(unit->Col(), unit->Row()));
     if (!CommandRules::IsAttack(skill) || !CommandRules::CanPay(*unit, skill) ||

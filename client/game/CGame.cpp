@@ -21,7 +21,7 @@
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
-#include "client/fightui/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/game/DownloadRoutes.h"
 #include "client/game/GameSteps.h"
 #include "client/game/ManagerList.h"
@@ -177,7 +177,7 @@ void CGame::DoAskLogout() { Ask(kAskLogout, &CGame::OnConfirmLogout); }
 void CGame::OnQuit() { App::Quit(); }
 
 void CGame::OnConfirmLogout() {
-    ClearReloginSetting();
+    Manager<CAutoPlayManager>()->DoStopWork(/*bSendGS=*/true);
     Manager<LoginRecords>()->ChangeGSDoSave();
     Manager<CConnect>()->DoDisconnect();
     DoLoadLevel(E_GameScene::LoginScreen);

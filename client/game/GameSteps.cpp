@@ -24,7 +24,7 @@
 #include "client/fight/CFightManager.h"
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fight/show/CFightLight.h"
-#include "client/fightui/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
@@ -181,8 +181,8 @@ void GameSteps::InGame() {
 
 void GameSteps::FirstInGame() {
     static const Step steps[] = {
-        Let<CAutoPlayManager>(&CAutoPlayManager::ClearReloginSetting),  // it has come back
         Let<CMissionGuideManager>(&CMissionGuideManager::OnCompleteLoginInGame),
+        Let<CAutoPlayManager>(&CAutoPlayManager::DelayDoStartAutoPlayWork),
         Let<HintMarks>(&HintMarks::LoadShopHint),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::GetNews),
     };

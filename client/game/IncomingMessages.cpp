@@ -12,6 +12,7 @@ MessageRows ActionsMessages();
 MessageRows MapMessages();
 MessageRows EventsMessages();
 MessageRows FightMessages();
+MessageRows AutoPlayMessages();
 MessageRows ItemsMessages();
 MessageRows ItemFormsMessages();
 MessageRows ShopMessages();
@@ -31,6 +32,7 @@ void RevMessage(PacketText message) {
         MapMessages(),
         EventsMessages(),
         FightMessages(),
+        AutoPlayMessages(),
         ItemsMessages(),
         ItemFormsMessages(),
         ShopMessages(),

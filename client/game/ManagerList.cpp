@@ -32,7 +32,7 @@
 #include "client/fight/CFightManager.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/fight/replay/CFightReviewManage.h"
-#include "client/fightui/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/hud/Announcements.h"
 #include "client/hud/HintMarks.h"
 #include "client/items/CAutoGatherManage.h"

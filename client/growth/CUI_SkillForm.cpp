@@ -106,10 +106,18 @@ void CUI_SkillForm::OnCreateDo() {
     m_tree = Rows(Child("TreeSprite"));
     m_strip = Child<HotKeyStrip>("HotKeyStrip");
     m_shown = {};
-    m_byNowHumIdx = 0;
+    if (!m_pick.Target()) m_byNowHumIdx = 0;
     ChangeTabs(E_Tabs::Physic);
-    // TODO(autoplay): in OnAppearDo, while CUI_AutoPlayForm shows its selection panel, ShowRole(0) for the
-    // player's rules, else that of the fighting pet
+}
+
+void CUI_SkillForm::AppearToPick(int role, Action<uint16_t> pick) {
+    m_pick = std::move(pick);
+    Appear();
+    ShowRole(role);
+}
+
+void CUI_SkillForm::AfterShowStateChange() {
+    if (!Visible()) m_pick = {};
 }
 
 // It follows what is learned and worn, and goes back to the player when the pet leaves.
@@ -191,7 +199,7 @@ void CUI_SkillForm::ShowList(const std::vector<Entry>& entries) {
     SetGOActive(Child("Lab_NoSkills"), entries.empty());
     m_list.Fill(static_cast<int>(entries.size()), [&](Ref<SceneObject> row, int index) {
         const auto& [skill, level, name] = entries[index];
-        const Callback tap = Callback::To(this, &CUI_SkillForm::ShowCmmonSkillInfo, skill);
+        const Callback tap = Callback::To(this, &CUI_SkillForm::TapSkill, skill);
         row->SetName(std::to_string(skill));
         row->GetOrAdd<Button>()->onClick.Set(tap);
         m_marks.emplace_back(skill, row->Child("Select"));
@@ -210,6 +218,12 @@ void CUI_SkillForm::ShowList(const std::vector<Entry>& entries) {
     ShowCmmonSkillInfo(std::ranges::count(entries, m_HotSetId, &Entry::skill) ? m_HotSetId : 0);
 }
 
+void CUI_SkillForm::TapSkill(uint16_t id) {
+    ShowCmmonSkillInfo(id);
+    const auto pick = m_pick;  // it may close the form
+    pick(id);
+}
+
 void CUI_SkillForm::ShowCmmonSkillInfo(uint16_t id) {
     m_HotSetId = id;
     for (const auto& [skill, mark] : m_marks) SetGOActive(mark, skill == id);
@@ -217,8 +231,6 @@ void CUI_SkillForm::ShowCmmonSkillInfo(uint16_t id) {
     SetGOActive(Child("Chosen"), id != 0);
     SetGOActive(Child("Details"), id != 0 && !IsCommand(id));
     if (id == 0) return;
-    // TODO(autoplay): after a tap, Disappear() when CUI_AutoPlayForm's SetSelectFormSkillPic accepts the
-    // skill
     ShowSkillIcon(Child<Sprite>("Chosen/Icon"), id, /*bright=*/true, kListIcon);
     SetLabelShow(Child<Label>("Lab_SkillName"), User().NameOf(id));
     SetLabelShow(Child<Label>("Lab_SkillExpl"),

@@ -20,6 +20,8 @@ public:
 
     int NowHumIdx() const { return m_byNowHumIdx; }  // 0 the player, 1 to 4 a pet
     void ShowRole(int index);
+    // For another form, which hears of each tapped skill until this one closes.
+    void AppearToPick(int role, Action<uint16_t> pick);
     void OnFrame() override;
 
 private:
@@ -33,6 +35,7 @@ private:
     unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override { OnFrame(); }
+    void AfterShowStateChange() override;
     Ref<CFollowNpc> PetAt(int index) const;
     SkillUser User() const;
     void ChangeRole(int step);
@@ -40,6 +43,7 @@ private:
 
     std::vector<Entry> Listed() const;
     void ShowList(const std::vector<Entry>& entries);
+    void TapSkill(uint16_t skill);
     void ShowCmmonSkillInfo(uint16_t skill);  // 0 for none
     void SetSkillHotKey();
     void onDragStart(Ref<DragItem> icon);
@@ -51,6 +55,7 @@ private:
     int m_byNowHumIdx = 0;
     E_Tabs UITabs = E_Tabs::Physic;
     uint16_t m_HotSetId = 0;  // the skill that was tapped
+    Action<uint16_t> m_pick;
     Rows m_list, m_tree;
     std::vector<std::pair<int, Ref<SceneObject>>> m_marks;  // of the rows that show, by skill or node
     Ref<HotKeyStrip> m_strip;

@@ -30,6 +30,8 @@
 #include "client/social/friends/CUI_FriendForm.h"
 #include "client/social/team/CUI_GroupForm.h"
 #include "client/town/CTownManager.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CUI_AutoPlayForm.h"
 #include "engine/web/WebRequest.h"
 #include "engine/widgets/Tween.h"
 
@@ -84,6 +86,9 @@ void CMainForm::OnCreate() {
     if (const auto form = Form<CUI_PlayerList>()) form->OpenWith(Child<Button>("Btn_10"));
     if (const auto chat = Child<Button>("Btn_Chat"))
         chat->onClick.Set(Callback::Do(this, CUI_ChatMsgForm::SwitchActive));
+    m_Icon_AutoPlaying = Child("Icon_AutoPlaying");
+    if (const auto icon = Child<Button>("Icon_AutoPlaying"))
+        icon->onClick.Set(Callback::To(Form<CUI_AutoPlayForm>(), &CBaseForm::TriggerAppear));
     m_btnChat_ColorTween = Child<TweenColor>("Btn_Chat");
     const auto settings = Manager<ServerSettings>();
     g_Func::SetGOActive(Child("Btn_Firum"), !settings || !settings->isReview());
@@ -103,6 +108,7 @@ void CMainForm::PlayMarquee() { (QZ::IsFighting() ? m_MarqueeMsgFormForFight : m
 void CMainForm::OnFrame() {
     const auto player = QZ::InGamePlayer();
     g_Func::SetGOActive(m_Btn_Town, player && player->Lv() >= kTownLevel);
+    g_Func::SetGOActive(m_Icon_AutoPlaying, CAutoPlayManager::Works() && !QZ::IsFighting());
     const auto chat = Manager<ChatBuffer>();
     if (chat && std::exchange(chat->IsGetChatPack, false) && m_btnChat_ColorTween &&
         !m_btnChat_ColorTween->Enabled())

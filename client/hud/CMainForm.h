@@ -47,5 +47,5 @@ private:
 
     Ref<CUI_MarqueeMsgForm> m_MarqueeMsgForm, m_MarqueeMsgFormForFight;
     Ref<TweenColor> m_btnChat_ColorTween;
-    Ref<SceneObject> m_Panel_Social, m_Btn_Town;
+    Ref<SceneObject> m_Panel_Social, m_Btn_Town, m_Icon_AutoPlaying;
 };

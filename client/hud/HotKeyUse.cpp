@@ -28,6 +28,8 @@
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CUI_AutoPlayForm.h"
 
 using CThingManage::SedUseItem;
 using gString::STR;
@@ -109,7 +111,8 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
         case 58:
             return Tell(72001);
         case 105:  // plays by itself
-            return UseNormally(place);
+            Form<CUI_AutoPlayForm>()->TriggerAppear();
+            return Manager<CAutoPlayManager>()->UseTool(place);
         case 113:
         case 114:
         case 118:

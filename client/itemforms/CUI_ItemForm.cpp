@@ -196,9 +196,6 @@ uint8_t CUI_ItemForm::m_byUseNo() const {
 
 void CUI_ItemForm::SetUseItemInfo(Cell cell) {
     const ChosenThing thing(cell->Index());
-    // TODO(autoplay): set pickItem while choosing a repair tool (any other item: text 1400653; a free slot
-    // goes to SetRepairToolID and closes the bag) or an item for a rule (SetSelectFormSkillPic; closes the
-    // bag when it accepts)
     if (const auto pick = pickItem; thing && pick && pick(cell->Index())) return;
     const int kind = DataMgrs::ItemData->GetKind(thing.ID());
     const bool isEquipment = kind >= 1 && kind <= C_ItemMaxEquipKind;

@@ -94,8 +94,6 @@ void CustomDragDropItem::End() {
 // TODO(household): cupboards, OnDropFromBag: text 90290 when FindEdmItem(10 or 5) is 0, 90288 unless 1 by 1,
 // 90318 with Restrict 0x20, 80607 for a camp item, else SaveCupBoardItem; store, medical and potion box:
 // DoSaveItem
-// TODO(autoplay): the cells of the throw and dispose lists, OnDropFromBag: SetFormThrowID(cell, item, with
-// messages)
 void CustomDragDropItem::CalCuDropItem(Cell target) {
     const Cell source = m_EquipImage;
     if (target == source) return;

@@ -81,6 +81,8 @@ bool ThingIsIdle(int slot) {
     return thing && !thing->IsOnSale() && !thing->isUseBone && !thing->isLockKind();
 }
 
+bool IsFree(int slot) { return !IsClientLockCheck(slot, false) && ThingIsIdle(slot); }
+
 bool CheckFree(int slot, uint8_t ownCode) {
     if (IsClientLockCheck(slot, true, ownCode)) return false;
     if (!ThingIsIdle(slot)) Tell(kBusyText);

@@ -22,16 +22,12 @@ namespace {
 
 constexpr int kNotForSale = 1400308, kQuestion = 1400309, kPurseFull = 1400310, kQuestionWithPoints = 1400411,
               kAllowanceLeft = 1400904, kAllowanceSpent = 1400905;
-constexpr int kNoSale = 16;  // a bit of Restrict
 
 const COneItemData& ItemAt(int slot) { return DataMgrs::ItemData->GetOneItem(CThingManage::IdAt(slot)); }
 int64_t Proceeds(int slot) { return int64_t{ThingAt(slot)->Quant()} * ItemAt(slot).SellPrice; }
 
 void DoConfirmSell(int slot) {
-    if (!ItemSale::CheckCanSell(slot)) return;
-    if (const auto left = ItemSale::Allowance(); left && Proceeds(slot) >= *left)
-        return Tell(kAllowanceSpent);
-    Manager<CConnect>()->SedMessage(27, 3, PacketWriter().Write<uint8_t>(slot));
+    if (ItemSale::CheckCanSell(slot)) ItemSale::SellWithinAllowance(slot);
 }
 
 }  // namespace
@@ -40,6 +36,12 @@ std::optional<int64_t> ItemSale::Allowance() {
     const auto rules = Manager<TradeRules>();
     const int64_t limit = rules->GetTradeRuleData(E_TradeRuleKind::SellToNpc).Income;
     return limit ? std::optional(std::max<int64_t>(limit - rules->SellToNpcTradeRule(), 0)) : std::nullopt;
+}
+
+bool ItemSale::SellWithinAllowance(int slot) {
+    if (Allowance() && Proceeds(slot) >= *Allowance()) return Tell(kAllowanceSpent), false;
+    Manager<CConnect>()->SedMessage(27, 3, PacketWriter().Write<uint8_t>(slot));
+    return true;
 }
 
 bool ItemSale::CheckCanSell(int slot) {

@@ -25,6 +25,7 @@
 #include "client/items/CEquipManager.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ChosenThing.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 
 using namespace gGameRuleFunc;
 using gString::STR;
@@ -165,8 +166,7 @@ void ItemUse::Begin(int slot, int order) {
     if (!use) return;
     const bool isEquipment = DataMgrs::ItemData->IsEquipItemId(use->id);
     if (!isEquipment && CItemDataManager::IsBone(use->id)) return;
-    // TODO(autoplay): refuse with text 72291 in a fight while automatic play works and fights (m_bIsWorking,
-    // IsAutoFight)
+    if (QZ::IsFighting() && CAutoPlayManager::Works(E_AutoFlags::Fight)) return Tell(72291);
     const auto bag = Form<CUI_ItemForm>();
     if (use->player.IsFighter() && bag->currentPlayer() != bag->FightInfoPlayer) Tell(72292);
     if (!CThingManage::CheckFree(slot) || ItemUses::Settle(UseStep::First, *use)) return;

@@ -11,6 +11,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 
 using namespace gSpecialIDConst;
 using namespace gSpecialItem;
@@ -118,7 +119,7 @@ Outcome CheckCamp(Use use) {
     if (use.player.KeepsStall()) return Refuse(90284);
     if (use.player.isDoFishing) return Refuse(90285);
     if (use.player.m_bisAutoGather) return Refuse(90340);
-    // TODO(autoplay): refuse with text 90286 while automatic play works
+    if (CAutoPlayManager::Works()) return Refuse(90286);
     if (DataMgrs::SceneData->IsNoCamp(use.player.SceneNum())) return Refuse(90363);
     if (!InHouse(use)) return GoOn;
     Tell(STR(80117) + use.item.Name.Str());
@@ -250,8 +251,6 @@ const ItemUses kUses{
 // slot, useType]
 // TODO(vehicles): General IsTrafficTool, IsTrafficOrgTool: with IsChangeStus 1 text 60067, else
 // CheckAndUseThingTraffic or …Org(slot), and CloseBag when true
-// TODO(autoplay): General IsAutoTool: on a vehicle text 90326, with a stall 90241; else m_iAutoPlayThingIndex
-// = slot, send (23,76) [slot], show the form, CloseBag
 // TODO(house): Request {34022, 34160, 34455, 34505, 34558, 34566, 34633, 34634, 34650, 34651, 34652, 34653,
 // 34673, 34674, 34710, 34713}: the house-change form's UseChangeItem(slot, kind 1 to 16 in this order)
 // TODO(activities): Request 34441: CloseBag; show the treasure-map form

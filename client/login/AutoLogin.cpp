@@ -11,7 +11,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/Times.h"
 #include "client/base/ui/Tell.h"
-#include "client/fightui/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/hud/Announcements.h"
 #include "client/login/CChangeServerManager.h"
 #include "client/login/LoginAccounts.h"

@@ -8,7 +8,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/looks/CharacterView.h"
-#include "client/fightui/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/TEquip.h"
 #include "client/login/AutoLogin.h"
 #include "client/login/LoginCreation.h"

@@ -29,6 +29,7 @@
 #include "client/map/DoorPictures.h"
 #include "client/map/GroundPieces.h"
 #include "client/map/SceneElements.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "engine/draw/Panel.h"
 #include "engine/resource/Config.h"
 #include "engine/widgets/SpriteAnimation.h"
@@ -110,7 +111,7 @@ void CMap::PrepareFigure() {
     m_RoleAction->SetPose(E_Pose::Stand);
     m_RoleAction->SetShadowActive(true);
     m_RoleAction->SetOnWalkFinished(Callback::To(this, &CMap::WalkFinishDo));
-    // TODO(autoplay): while automatic play works, ModifyCheckFlag(Walk, false)
+    if (CAutoPlayManager::Works()) Manager<CAutoPlayManager>()->StopWalking();
     if (const auto pet = player->m_cGoFightNpc; pet && pet->ID >= 1)
         if (const auto weapon = pet->Equips[3]; weapon && weapon->ID())
             pet->FitEquip_FNpc(weapon->ID(), ThingState(*weapon));

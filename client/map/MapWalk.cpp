@@ -21,6 +21,7 @@
 #include "client/map/Shore.h"
 #include "client/map/WaveSearch.h"
 #include "client/social/CUI_ClickPlayer.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/resource/Config.h"
@@ -124,7 +125,7 @@ void CMap::PressDo(bool bHideArrowLight) {
     Manager<CMissionGuideManager>()->DoStopGuide();
     if (IsFurSysSceneNum(player->SceneNum())) return InHousePressOutSideDo();
     if (IsTownSceneNum(player->SceneNum()) || EventHoldsPlayer()) return;
-    // TODO(autoplay): return while automatic play works and IsAutoWalk
+    if (CAutoPlayManager::Works(E_AutoFlags::Walk)) return;
     if (QZ::IsFighting() || IsLedByOthers(*player)) return;
 
     if (const auto joining = Manager<CJoinFightManager>()) joining->CancelSelect();

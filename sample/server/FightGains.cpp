@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kBeastsToALevel = 5, kGoldOfALevel = 3;
+constexpr int kBeastsToALevel = 5, kGoldOfALevel = 3, kFallsToLoseAll = 20;
 constexpr int kDropChance = 30;  // in a hundred
 
 Pet* PetBehind(Visitor& one, const Fighter& fighter) {
@@ -20,15 +20,24 @@ Pet* PetBehind(Visitor& one, const Fighter& fighter) {
     return pet && pet->npc == fighter.id ? pet : nullptr;
 }
 
+// In experience, and never a level. It is by this loss that a client counts deaths.
+int32_t PriceOfAFall(const auto& who) {
+    const int32_t gained = std::max(0, who.experience - ExperienceOf(who.level, who.degree));
+    return (gained + kFallsToLoseAll - 1) / kFallsToLoseAll;
+}
+
 }  // namespace
 
 void KeepWounds(Visitor& one, Fighters own) {
     for (const Fighter* fighter : own) {
         const int hp = fighter->hp > 0 ? fighter->hp : std::max(1, fighter->maxHp / 10);
-        if (fighter->IsCharacter())
+        if (fighter->IsCharacter()) {
             SetLife(one, hp, fighter->sp);
-        else if (Pet* pet = PetBehind(one, *fighter))
+            if (fighter->hp <= 0) GiveExperience(one, -PriceOfAFall(*one.character));
+        } else if (Pet* pet = PetBehind(one, *fighter)) {
             SetPetLife(one, *pet, hp, fighter->sp);
+            if (fighter->hp <= 0) GivePetExperience(one, *pet, -PriceOfAFall(*pet));
+        }
     }
 }
 

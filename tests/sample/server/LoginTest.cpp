@@ -9,7 +9,7 @@
 #include "client/base/types/gString.h"
 #include "client/base/ui/CLoadingAnimManager.h"
 #include "client/chars/Cplayer.h"
-#include "client/fightui/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/game/CGame.h"
 #include "client/login/CChangeServerManager.h"
 #include "client/login/CUI_Login.h"

@@ -1,0 +1,156 @@
+// What automatic play does between fights.
+#include <algorithm>
+
+#include "client/actions/CFollowNpc.h"
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/types/E_AttrKind.h"
+#include "client/base/types/gConst.h"
+#include "client/base/ui/Tell.h"
+#include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/items/CThing.h"
+#include "client/items/CThingManage.h"
+#include "client/items/ItemSale.h"
+#include "client/map/CMap.h"
+#include "engine/core/World.h"
+
+using enum E_AutoFlags;
+using namespace CThingManage;
+
+namespace {
+
+constexpr int kThrownInstead = 1400422, kThrownAway = 90413;
+constexpr double kEatPatience = 5, kBlockedPause = 0.2;  // seconds
+
+bool InEvent() { return Manager<CEventManage>()->DoingEvent(); }
+
+// The slots that hold a listed item now, and that nothing else has a hold on.
+std::vector<int> SlotsOf(const AutoPlaySettings::ItemList& list) {
+    std::vector<int> slots;
+    for (const uint16_t item : list)
+        for (int slot = 1; item && slot <= AutoPlaySettings::kLastSlot; ++slot)
+            if (IdAt(slot) == item && IsFree(slot) && !std::ranges::count(slots, slot)) slots.push_back(slot);
+    return slots;
+}
+
+}  // namespace
+
+void CAutoPlayManager::OnFrame() {
+    if (!m_bIsWorking || !QZ::InGamePlayer() || QZ::IsFighting()) return;
+    if (settings.IsOn(EndFightEat)) UpdateAutoEat();
+    UpdateAutoReturn_DieCnt();
+    if (settings.IsOn(Walk)) UpdateBee();
+    if (std::exchange(m_work.hasSortedBag, true)) return;
+    if (settings.IsOn(AutoThrow)) UpdateThrow();
+    if (settings.IsOn(AutoDispose)) UpdateDispose();
+}
+
+// --- Eating
+
+void CAutoPlayManager::UpdateAutoEat() {
+    if (World::Time() < m_work.eatAnswerUntil) return;
+    const Cplayer& player = *QZ::InGamePlayer();
+    const auto pet = player.m_cGoFightNpc;
+    using Kind = E_StateCheckKind;
+    const struct {
+        Kind kind;
+        int64_t now, most;
+        int order;
+    } needs[] = {{Kind::PlayerHP, player.Hp, player.MaxHp(), 0},
+                 {Kind::PlayerSP, player.Sp, player.MaxSp(), 0},
+                 {Kind::FNpcHP, pet ? pet->HP : 0, pet ? pet->m_iMaxHP : 0, pet ? pet->PosOrder : 0},
+                 {Kind::FNpcSP, pet ? pet->SP : 0, pet ? pet->m_iMaxSP : 0, pet ? pet->PosOrder : 0}};
+    bool goesHungry = false;
+    for (const auto& [kind, now, most, order] : needs) {
+        if (now >= most * settings.m_byCheckPercentAry[static_cast<size_t>(kind)] / 100) continue;
+        const Work::Bite bite{FindFoodIdx(kind == Kind::PlayerHP || kind == Kind::FNpcHP), static_cast<int>(now), kind};
+        if (!bite.slot) {
+            goesHungry = true;
+        } else if (std::exchange(m_work.lastBite, bite) == bite) {
+            m_work.uselessFood.set(bite.slot);  // an empty bottle, or what the server refuses
+            return;
+        } else {
+            m_work.eatAnswerUntil = World::Time() + kEatPatience;
+            return SedUseItem(bite.slot, 1, order);
+        }
+    }
+    if (goesHungry && settings.IsOn(NoneFoodLeave) && !InEvent()) DoSedReturn();
+}
+
+int CAutoPlayManager::FindFoodIdx(bool forLife) const {
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    const int bottle = forLife ? 1 : 2, storingBottle = bottle + 2;
+    const bool hasStored = QZ::InGamePlayer()->EMagicBottleSaveNum[bottle] > 0;
+    const auto [first, last] = std::minmax(settings.m_iEatGridStart, settings.m_iEatGridEnd);
+    for (int slot = first; slot <= last; ++slot) {
+        const uint16_t id = IdAt(slot);
+        if (!id || m_work.uselessFood[slot] || items.IsBattleItem(id) || !IsFree(slot)) continue;
+        if (items.IsMagicBottle(id) == bottle || (items.IsMagicBottle(id) == storingBottle && hasStored) ||
+            items.IsAttrAddItem(id, static_cast<int>(forLife ? E_AttrKind::Hp : E_AttrKind::Sp)))
+            return slot;
+    }
+    return 0;
+}
+
+// --- Going home
+
+void CAutoPlayManager::UpdateAutoReturn_DieCnt() {
+    const auto reached = [&](E_AutoFlags flag, int limit, int& deaths) {
+        if (!settings.IsOn(flag) || limit < 1 || deaths < limit || InEvent()) return false;
+        deaths = 0;
+        return true;
+    };
+    if (reached(PlayerDieLimit, settings.m_iPlayerDieLimit, m_work.m_iDiedCount_Player) ||
+        reached(FNpcDieLimit, settings.m_iFNpcDieLimit, m_work.m_iDiedCount_Npc))
+        DoSedReturn();
+}
+
+void CAutoPlayManager::DoSedReturn() {
+    if (std::exchange(m_work.m_bFisSendAutoGoBack, true)) return;
+    const auto connect = Manager<CConnect>();
+    if (const Cplayer& player = *QZ::InGamePlayer(); player.m_TeamStatus != E_TeamStatus::None)
+        connect->SedMessage(13, 4, PacketWriter().Write<int32_t>(player.Team.LeaderID));
+    connect->SedMessage(5, 8);
+    settings.Flag(Walk) = false;
+}
+
+// --- Walking
+
+void CAutoPlayManager::UpdateBee() {
+    const Cplayer& player = *QZ::InGamePlayer();
+    const auto map = CMap::Current();
+    if (!map || !player.Role() || !player.Arrive || player.m_TeamStatus == E_TeamStatus::Member ||
+        World::Time() < m_work.nextWalk || InEvent())
+        return;
+    BeeWalkIndex = BeeWalkIndex % (gConst::BeePath.size() - 1) + 1;
+    if (!map->FindPathAndWalk(mBeeMapPos + gConst::BeePath[BeeWalkIndex].XY(), /*bCheckBlock=*/true))
+        m_work.nextWalk = World::Time() + kBlockedPause;
+}
+
+// --- The bag
+
+// Only what can never be sold is destroyed instead; a full purse leaves it in the bag.
+void CAutoPlayManager::UpdateThrow() const {
+    for (const int slot : SlotsOf(settings.m_ThrowIDList)) {
+        if (ItemSale::CheckCanSell(slot)) {
+            if (!ItemSale::SellWithinAllowance(slot)) return;
+        } else if (DataMgrs::ItemData->GetRestrict(IdAt(slot)) & ItemSale::kNoSale) {
+            Tell(kThrownInstead);
+            SedDestroyThing(slot);
+        }
+    }
+}
+
+void CAutoPlayManager::UpdateDispose() const {
+    for (const int slot : SlotsOf(settings.m_DisposeIDList)) {
+        if (settings.IsOn(AutoThrow) && std::ranges::count(settings.m_ThrowIDList, IdAt(slot))) continue;
+        SedDestroyThing(slot);
+        Tell(gString::STR(kThrownAway) + ThingAt(slot)->Name());
+    }
+}
