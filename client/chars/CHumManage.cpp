@@ -23,10 +23,10 @@
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/guide/CMissionGuideManager.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/TEquip.h"
 #include "client/login/LoginCreation.h"
 #include "client/login/LoginRecords.h"
-#include "client/fightui/autoplay/CAutoPlayManager.h"
 
 namespace {
 

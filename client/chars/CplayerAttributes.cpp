@@ -7,9 +7,9 @@
 #include "client/base/rules/LevelRules.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/SkillNews.h"
+#include "client/fightui/CFightStatusUI.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/hud/HintMarks.h"
-#include "client/fightui/CFightStatusUI.h"
 
 namespace {
 

@@ -17,9 +17,9 @@
 #include "client/chars/TMapNpc.h"
 #include "client/events/CEventManage.h"
 #include "client/events/NowScene.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
-#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "engine/core/World.h"
 
 namespace {

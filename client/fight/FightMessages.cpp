@@ -22,10 +22,10 @@
 #include "client/fight/show/CFightBGManager.h"
 #include "client/fightui/CFightStatusUI.h"
 #include "client/fightui/CFightUI.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
-#include "client/fightui/autoplay/CAutoPlayManager.h"
 
 using enum E_WarType;
 
@@ -325,7 +325,8 @@ void CFightManager::SetCountDown(PacketReader&) {
     if (const auto screen = CFightUI::Instance()) {
         screen->ClearAllSkillMotion();
         if (screen && !m_reviewing) screen->ResetChoose();
-        if (screen && !m_reviewing && CAutoPlayManager::Works(E_AutoFlags::Fight)) screen->SetIsAutoFight(true);
+        if (screen && !m_reviewing && CAutoPlayManager::Works(E_AutoFlags::Fight))
+            screen->SetIsAutoFight(true);
     }
     if (const auto background = CFightBGManager::Instance()) background->SetBGColor({});
     const auto overlay = CFightStatusUI::Instance();

@@ -21,10 +21,10 @@
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CUI_BattleSkill.h"
 #include "client/fightui/CommandRules.h"
+#include "client/fightui/autoplay/AutoFight.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
-#include "client/fightui/autoplay/CAutoPlayManager.h"
-#include "client/fightui/autoplay/AutoFight.h"
 
 using enum E_FightChoose;
 

@@ -12,6 +12,8 @@
 #include "client/chars/Cplayer.h"
 #include "client/events/guide/CUI_MissionGuideForm.h"
 #include "client/fight/CJoinFightManager.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CUI_AutoPlayForm.h"
 #include "client/growth/CUI_SkillForm.h"
 #include "client/hud/Announcements.h"
 #include "client/hud/CUI_Form_Announcement.h"
@@ -30,8 +32,6 @@
 #include "client/social/friends/CUI_FriendForm.h"
 #include "client/social/team/CUI_GroupForm.h"
 #include "client/town/CTownManager.h"
-#include "client/fightui/autoplay/CAutoPlayManager.h"
-#include "client/fightui/autoplay/CUI_AutoPlayForm.h"
 #include "engine/web/WebRequest.h"
 #include "engine/widgets/Tween.h"
 

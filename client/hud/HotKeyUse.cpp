@@ -25,11 +25,11 @@
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CommandRules.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CUI_AutoPlayForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
-#include "client/fightui/autoplay/CAutoPlayManager.h"
-#include "client/fightui/autoplay/CUI_AutoPlayForm.h"
 
 using CThingManage::SedUseItem;
 using gString::STR;

@@ -21,7 +21,7 @@ CTRE_ItemGrid BagGrid();  // a copy, in which one may try things out
 // The code of the form that holds it, unless that is `ownCode`; 255 outside the bag.
 uint8_t IsClientLockCheck(int slot, bool showMessage, uint8_t ownCode = 0);
 bool ThingIsIdle(int slot);                     // not on sale, and not busy with the server
-bool IsFree(int slot);  // neither held nor busy
+bool IsFree(int slot);                          // neither held nor busy
 bool CheckFree(int slot, uint8_t ownCode = 0);  // the same; the player is told why not
 
 // --- Searches. Only idle slots count.

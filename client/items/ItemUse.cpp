@@ -19,13 +19,13 @@
 #include "client/events/CEventManage.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/replay/CFightReviewManage.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/BaseStats.h"
 #include "client/items/CEquipManager.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ChosenThing.h"
-#include "client/fightui/autoplay/CAutoPlayManager.h"
 
 using namespace gGameRuleFunc;
 using gString::STR;

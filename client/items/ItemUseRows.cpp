@@ -9,9 +9,9 @@
 #include "client/base/types/gSpecialItem.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
-#include "client/fightui/autoplay/CAutoPlayManager.h"
 
 using namespace gSpecialIDConst;
 using namespace gSpecialItem;

@@ -84,13 +84,15 @@ void Walk(Visitor& one) {
 void Start(Visitor& one, PacketReader& in) {
     Automatic& play = one.State<Automatic>() = {};
     const auto& items = one.server.Table<CItemDataManager>();
-    if (std::ranges::none_of(one.character->bag, [&](auto& place) { return items.IsAutoTool(place.second.item); }))
+    if (std::ranges::none_of(one.character->bag,
+                             [&](auto& place) { return items.IsAutoTool(place.second.item); }))
         return one.Send(23, 79);
     in.Skip(1);  // whether it walks, which shows by itself
     play.isOn = true;
     play.removesBroken = in.Read<bool>();
     const bool repairs = in.Read<bool>();
-    for (int tools = in.Read<uint8_t>(); repairs && tools > 0; --tools) play.repairTools.push_back(in.Read<uint16_t>());
+    for (int tools = in.Read<uint8_t>(); repairs && tools > 0; --tools)
+        play.repairTools.push_back(in.Read<uint16_t>());
 }
 
 void Stop(Visitor& one, PacketReader&) { one.State<Automatic>() = {}; }

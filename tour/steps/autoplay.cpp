@@ -40,7 +40,8 @@ void Await(Driver& driver, double seconds, const char* what, Test holds) {
         const float left = Manager<CFightManager>()->CountDownTime();
         const bool hesitates = left > 0 && left < CFightManager::C_CountDownConst - kLongestCountDown;
         if (World::Time() > end || hesitates)
-            throw std::runtime_error(fmt::format("a standstill after {} fights: {}", g_ended, hesitates ? "no command" : what));
+            throw std::runtime_error(
+                fmt::format("a standstill after {} fights: {}", g_ended, hesitates ? "no command" : what));
     }
 }
 
@@ -53,7 +54,8 @@ void HandsOff(Driver& driver, const Driver::Words& words) {
     int cutsDone = 0, deathsDone = 0;
     for (g_ended = g_lost = 0; g_ended < fights;) {
         const int before = g_ended;
-        if (deathsDone < deaths && before >= fights * deathsDone / deaths) Command("giants-next"), ++deathsDone;
+        if (deathsDone < deaths && before >= fights * deathsDone / deaths)
+            Command("giants-next"), ++deathsDone;
         // By turns on the map and in the middle of a fight.
         const bool cutsNow = cutsDone < cuts && before >= fights * (cutsDone + 1) / (cuts + 1);
         if (!cutsNow || cutsDone % 2) Await(driver, kLongestPeace, "no fight", fighting);
@@ -75,7 +77,8 @@ void HandsOff(Driver& driver, const Driver::Words& words) {
 void Performs(const Driver::Words& words) {
     const auto me = Manager<CFightManager>()->PlayerFighter();
     const auto unit = me ? CFightUnit::At(me->Cell()) : nullptr;
-    if (!unit || unit->CurrentSkillID() != std::stoi(words[0])) throw std::runtime_error("the player doesn't");
+    if (!unit || unit->CurrentSkillID() != std::stoi(words[0]))
+        throw std::runtime_error("the player doesn't");
 }
 
 const Driver::Conditions kConditions{{"performs", 1, Performs}};

@@ -69,7 +69,8 @@ void CAutoPlayManager::UpdateAutoEat() {
     bool goesHungry = false;
     for (const auto& [kind, now, most, order] : needs) {
         if (now >= most * settings.m_byCheckPercentAry[static_cast<size_t>(kind)] / 100) continue;
-        const Work::Bite bite{FindFoodIdx(kind == Kind::PlayerHP || kind == Kind::FNpcHP), static_cast<int>(now), kind};
+        const Work::Bite bite{FindFoodIdx(kind == Kind::PlayerHP || kind == Kind::FNpcHP),
+                              static_cast<int>(now), kind};
         if (!bite.slot) {
             goesHungry = true;
         } else if (std::exchange(m_work.lastBite, bite) == bite) {

@@ -29,13 +29,16 @@ const COneSkillData& SkillOf(uint16_t id) { return DataMgrs::SkillData->FindOne(
 E_TargetType AimOf(uint16_t skill) { return static_cast<E_TargetType>(SkillOf(skill).TargetKind); }
 bool NeedsNoTarget(uint16_t skill) { return skill == C_Skill_Def || skill == C_Skill_Esc; }
 
-Ref<COneFighterInfo> RecordAt(FightCell cell) { return Manager<CFightManager>()->GetFighterInfo(cell.Col, cell.Row); }
+Ref<COneFighterInfo> RecordAt(FightCell cell) {
+    return Manager<CFightManager>()->GetFighterInfo(cell.Col, cell.Row);
+}
 uint8_t OuterColumn(Side side) { return side == Side::Left ? 1 : 4; }  // of the players
 uint8_t InnerColumn(Side side) { return side == Side::Left ? 2 : 3; }  // of their pets
 
 // --- Searches. The cell 0,0 is nobody.
 
-// Of a side's fighters that get a rank, the one with the lowest; the first of equals, from the outer column on.
+// Of a side's fighters that get a rank, the one with the lowest; the first of equals, from the outer column
+// on.
 template <class Rank>
 FightCell Find(Side side, Rank rankOf) {
     FightCell best;
@@ -84,10 +87,12 @@ public:
           m_roundsUsed(QZ::InGamePlayer()->AutoProcCount[isPet ? 2 : 1]) {}
 
     bool Follow(const rAdvSettingInfo& set) {
-        return (set.UseOnDie && OnMySideDie(set.ID_OnDie)) || (set.UseOnWhenHPSP_Enemy && OnEnemyLessThanHP(set)) ||
+        return (set.UseOnDie && OnMySideDie(set.ID_OnDie)) ||
+               (set.UseOnWhenHPSP_Enemy && OnEnemyLessThanHP(set)) ||
                (set.UseOnWhenHPSP &&
                 (OnMySideLessThan(Measure::LowHP, set.ESideType_LessThanHP, set.HPValue, set.ID_LessThanHP) ||
-                 OnMySideLessThan(Measure::LowSP, set.ESideType_LessThanSP, set.SPValue, set.ID_LessThanSP))) ||
+                 OnMySideLessThan(Measure::LowSP, set.ESideType_LessThanSP, set.SPValue,
+                                  set.ID_LessThanSP))) ||
                (set.UseOnRound && OnRoundProcess(set)) || (set.UseAssignSkill && OnOrderProcess(set)) ||
                UseSkill(C_Skill_Hand, FindEmemy(m_enemy));
     }
@@ -101,7 +106,8 @@ private:
     bool OnEnemyLessThanHP(const rAdvSettingInfo& set) {
         const Deed& deed = set.ID_LessThanHP_Enemy;
         const bool less = set.ECompareKind_HP_Enemy == E_CompareKind::LessThan;
-        const auto enemy = RecordAt(FindBy(less ? Measure::LowHP : Measure::MaxHP, m_enemy, deed, m_unit->Cell()));
+        const auto enemy =
+            RecordAt(FindBy(less ? Measure::LowHP : Measure::MaxHP, m_enemy, deed, m_unit->Cell()));
         return deed && enemy && (less ? enemy->HP < set.HPValue_Enemy : enemy->HP > set.HPValue_Enemy) &&
                UseSkill(deed.ID, FindCastTarget(deed));
     }
@@ -110,7 +116,8 @@ private:
         const FightCell cell =
             whose == E_SideType::My
                 ? FindBy(measure, m_own, deed, m_unit->Cell())
-                : FightCell{whose == E_SideType::Player ? OuterColumn(m_own) : InnerColumn(m_own), m_unit->Row()};
+                : FightCell{whose == E_SideType::Player ? OuterColumn(m_own) : InnerColumn(m_own),
+                            m_unit->Row()};
         const auto needy = RecordAt(cell);
         return deed && needy && (measure == Measure::LowHP ? needy->HP : needy->SP) < bound &&
                Do(deed, Redirected(deed, cell, AimOf(deed.ID) == E_TargetType::Me));
@@ -126,7 +133,8 @@ private:
 
     bool OnOrderProcess(const rAdvSettingInfo& set) {
         for (const Deed& deed : set.IDList_Order)
-            if (deed && UseSkill(deed.ID, NeedsNoTarget(deed.ID) ? m_unit->Cell() : FindEmemy(m_enemy))) return true;
+            if (deed && UseSkill(deed.ID, NeedsNoTarget(deed.ID) ? m_unit->Cell() : FindEmemy(m_enemy)))
+                return true;
         return false;
     }
 
@@ -169,7 +177,8 @@ private:
 
     bool SendTo(uint16_t skill, FightCell cell) {
         const auto target = CFightUnit::At(cell);
-        if (!target || target->IsFlee() || CommandRules::WhyNotTarget(*m_unit, SkillOf(skill), *target)) return false;
+        if (!target || target->IsFlee() || CommandRules::WhyNotTarget(*m_unit, SkillOf(skill), *target))
+            return false;
         m_screen.SetTarget(cell.Col, cell.Row);
         return true;
     }

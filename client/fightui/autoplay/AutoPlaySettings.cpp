@@ -32,8 +32,10 @@ struct Reader {
     // A field without its comma was cut off: half of an item's number is that of another item.
     template <class T>
     void Field(T& value) {
-        if (text.find(C_SaveSplit) != text.npos) Last(value);
-        else text = {};
+        if (text.find(C_SaveSplit) != text.npos)
+            Last(value);
+        else
+            text = {};
     }
 
     template <class T>
@@ -42,7 +44,8 @@ struct Reader {
         if constexpr (std::is_same_v<T, bool>) {
             const std::string word = Lower(Trim(field));
             if (word == "true" || word == "false") value = word == "true";
-        } else if (const auto number = ParseNumber<std::conditional_t<std::is_enum_v<T>, uint8_t, T>>(field)) {
+        } else if (const auto number =
+                       ParseNumber<std::conditional_t<std::is_enum_v<T>, uint8_t, T>>(field)) {
             value = static_cast<T>(*number);
         }
     }
@@ -67,14 +70,16 @@ void Layout(Text& text, Settings& all, bool older) {
         Fields(text, all.m_bBaseAutoFlag[flag]);
     Fields(text, all.m_iEatGridStart, all.m_iEatGridEnd);
     for (int kind = 1; kind <= 4; ++kind) Fields(text, all.m_byCheckPercentAry[kind]);
-    Fields(text, all.m_bBaseAutoFlag[static_cast<int>(NoneFoodLeave)], all.m_iPlayerDieLimit, all.m_iFNpcDieLimit);
+    Fields(text, all.m_bBaseAutoFlag[static_cast<int>(NoneFoodLeave)], all.m_iPlayerDieLimit,
+           all.m_iFNpcDieLimit);
     for (int kind = 1; kind <= (older ? 2 : 4); ++kind) {
         auto& set = all.m_AdvSettingInfoList[kind];
         Fields(text, set.UseAssignSkill, set.IDList_Order[0], set.IDList_Order[1]);
         Fields(text, set.UseOnRound, set.IDList_Round[0], set.IDList_Round[1], set.IDList_Round[2]);
         Fields(text, set.UseOnWhenHPSP, set.ESideType_LessThanHP, set.HPValue, set.ID_LessThanHP);
         Fields(text, set.ESideType_LessThanSP, set.SPValue, set.ID_LessThanSP);
-        Fields(text, set.UseOnWhenHPSP_Enemy, set.ECompareKind_HP_Enemy, set.HPValue_Enemy, set.ID_LessThanHP_Enemy);
+        Fields(text, set.UseOnWhenHPSP_Enemy, set.ECompareKind_HP_Enemy, set.HPValue_Enemy,
+               set.ID_LessThanHP_Enemy);
         Fields(text, set.UseOnDie, set.ID_OnDie);
     }
     for (auto& item : all.m_RepairTools) Fields(text, item);

@@ -84,7 +84,8 @@ const rAdvSettingInfo& CAutoPlayManager::GetAdvSettingInfo(E_AdvSettingKind kind
 void CAutoPlayManager::SetAdvSettingInfo(E_AdvSettingKind kind, const rAdvSettingInfo& rules) {
     using Kind = E_AdvSettingKind;
     settings.m_AdvSettingInfoList.at(static_cast<size_t>(kind)) = rules;
-    (kind == Kind::Pet || kind == Kind::Pet_2 ? curPetSetupNum : curPlayerSetupNum) = kind < Kind::Player_2 ? 1 : 2;
+    (kind == Kind::Pet || kind == Kind::Pet_2 ? curPetSetupNum : curPlayerSetupNum) =
+        kind < Kind::Player_2 ? 1 : 2;
 }
 
 E_AdvSettingKind CAutoPlayManager::RulesInForce(bool ofPet) const {
@@ -128,11 +129,14 @@ void CAutoPlayManager::DoStartWork() {
     m_work.hasSortedBag = false;
 
     m_iAutoPlayThingIndex = FindTool(m_iAutoPlayThingIndex);
-    if (const auto tool = CThingManage::ThingAt(m_iAutoPlayThingIndex); tool && tool->ID() && !tool->SelectedKind())
+    if (const auto tool = CThingManage::ThingAt(m_iAutoPlayThingIndex);
+        tool && tool->ID() && !tool->SelectedKind())
         m_tool.Hold(tool, m_iAutoPlayThingIndex);
-    if (const auto screen = CFightUI::Instance(); screen && settings.IsOn(Fight)) screen->SetIsAutoFight(true);
+    if (const auto screen = CFightUI::Instance(); screen && settings.IsOn(Fight))
+        screen->SetIsAutoFight(true);
     const auto& tools = settings.m_RepairTools;
-    Manager<CConnect>()->SedMessage(23, 78,
+    Manager<CConnect>()->SedMessage(
+        23, 78,
         PacketWriter()
             .Write<bool>(settings.IsOn(Walk), settings.IsOn(RemBrokenEquip), settings.IsOn(AutoRepair))
             .Write<uint8_t>(tools.size())
@@ -167,7 +171,8 @@ void CAutoPlayManager::RecoverPKStatus() {
     if (Settings::GetInt(Format(kPKMarkKey, PlayerId())) != 1) return;
     Store(kPKMarkKey, 0);
     const auto switches = Manager<CSystemFlagManager>();
-    if (switches->GetSwitchFlagStatus(C_SystemFlag_PK) == C_SystemFlag_Off) switches->SwitchFlag(C_SystemFlag_PK);
+    if (switches->GetSwitchFlagStatus(C_SystemFlag_PK) == C_SystemFlag_Off)
+        switches->SwitchFlag(C_SystemFlag_PK);
 }
 
 void CAutoPlayManager::RevServerFlag(PacketReader&) {
@@ -189,7 +194,10 @@ void CAutoPlayManager::RevRepairEquip(PacketReader& in) {
     const auto place = in.Read<uint8_t>(), damage = in.Read<uint8_t>(), owner = in.Read<uint8_t>();
     if (!player || place >= player->Equip.size()) return;
     const auto pet = player->GetFollowNpc(owner);
-    if (const auto worn = !owner ? player->Equip[place] : pet ? pet->Equips[place] : nullptr; worn && worn->ID())
+    if (const auto worn = !owner ? player->Equip[place]
+                          : pet  ? pet->Equips[place]
+                                 : nullptr;
+        worn && worn->ID())
         worn->Damage = damage;
     Tell(kRepaired);
 }

@@ -1,7 +1,7 @@
 #pragma once
 // Automatic play: the character's settings, starting and stopping, and coming back after the line was lost.
-// Between fights it eats, walks, sells and goes home (AutoChores.cpp); in fights AutoFight.h chooses. While it
-// doesn't work it gets no frames. See docs/autoplay.md.
+// Between fights it eats, walks, sells and goes home (AutoChores.cpp); in fights AutoFight.h chooses. While
+// it doesn't work it gets no frames. See docs/autoplay.md.
 #include <bitset>
 
 #include "client/base/app/CBaseManage.h"

@@ -41,7 +41,9 @@ constexpr struct Number {
     const char* name;
     uint8_t AutoPlaySettings::*field;
     int least, most;
-    int Of(const TextInput& input) const { return std::clamp(ParseNumber<int>(input.Value()).value_or(least), least, most); }
+    int Of(const TextInput& input) const {
+        return std::clamp(ParseNumber<int>(input.Value()).value_or(least), least, most);
+    }
 } kNumbers[] = {{"Lab_PlayerDieMax", &AutoPlaySettings::m_iPlayerDieLimit, 0, 255},
                 {"Lab_FNpcDieMax", &AutoPlaySettings::m_iFNpcDieLimit, 0, 255},
                 {"Lab_EatStart", &AutoPlaySettings::m_iEatGridStart, 1, AutoPlaySettings::kLastSlot},
@@ -51,7 +53,8 @@ constexpr struct Number {
 uint8_t PercentOf(const Slider& slider) { return static_cast<uint8_t>(slider.Value() * 100 + 0.001f); }
 
 void Open(const ItemUse& use) {
-    if (Refuse({{use.player.isTrafficTool() != E_TrafficUse::None, kOnVehicle}, {use.player.KeepsStall(), kKeepsStall}}))
+    if (Refuse({{use.player.isTrafficTool() != E_TrafficUse::None, kOnVehicle},
+                {use.player.KeepsStall(), kKeepsStall}}))
         return;
     Manager<CAutoPlayManager>()->UseTool(use.slot);
     use.CloseBag();
@@ -68,19 +71,22 @@ void CUI_AutoPlayForm::OnCreateDo() {
     OnClick("Btn_Stop", &CUI_AutoPlayForm::DoStopWork, false);
     for (const Number& number : kNumbers)
         if (const auto input = Child<TextInput>(number.name))
-            input->onChange.Set(Action<Ref<TextInput>>::Do(
-                this, [&number](Ref<TextInput> typed) { typed->SetValue(std::to_string(number.Of(*typed))); }));
+            input->onChange.Set(Action<Ref<TextInput>>::Do(this, [&number](Ref<TextInput> typed) {
+                typed->SetValue(std::to_string(number.Of(*typed)));
+            }));
     for (const char* name : kSliders)
         if (const auto slider = Child<Slider>(name))
             slider->onChange.Set(Action<float>::Do(this, [this] { ShowPercents(); }));
 
-    const auto showTools = Action<bool>::Do(this, [this](bool shown) { SetGOActive(Child("Repair_Panel"), shown); });
+    const auto showTools =
+        Action<bool>::Do(this, [this](bool shown) { SetGOActive(Child("Repair_Panel"), shown); });
     OpensWith("CBox_AutoRepair", showTools);
     for (const auto& [name, shows] : {std::pair{"Btn_RepairTools", true}, {"Repair_Panel/exit_form", false}})
         if (const auto button = Child<Button>(name))
             button->onClick.Set(Callback::Do(this, [showTools, shown = shows] { showTools(shown); }));
     for (size_t tool = 0; tool < TmpRepairTools.size(); ++tool)
-        OnClick("RepairToolPic" + std::to_string(tool + 1), &CUI_AutoPlayForm::OpenChooseRepairToolsForm, tool);
+        OnClick("RepairToolPic" + std::to_string(tool + 1), &CUI_AutoPlayForm::OpenChooseRepairToolsForm,
+                tool);
 
     m_AutoThrowForm = LinkList("Discard_Panel", "CBox_AutoDiscard", "ThrowItemPic", /*sells=*/true);
     m_AutoDisposeForm = LinkList("Dispose_Panel", "CBox_AutoDispose", "DisposeItemPic", /*sells=*/false);
@@ -92,10 +98,12 @@ void CUI_AutoPlayForm::OnCreateDo() {
 // Ticking the box opens the panel in which the rest is chosen.
 void CUI_AutoPlayForm::OpensWith(const char* box, Action<bool> open) {
     if (const auto toggle = Child<Toggle>(box))
-        toggle->onChange.Set(Action<Ref<Toggle>>::Do(this, [open](Ref<Toggle> tapped) { open(tapped->Value()); }));
+        toggle->onChange.Set(
+            Action<Ref<Toggle>>::Do(this, [open](Ref<Toggle> tapped) { open(tapped->Value()); }));
 }
 
-Ref<CUI_AutoThrowForm> CUI_AutoPlayForm::LinkList(const char* panel, const char* box, const char* pictures, bool sells) {
+Ref<CUI_AutoThrowForm> CUI_AutoPlayForm::LinkList(const char* panel, const char* box, const char* pictures,
+                                                  bool sells) {
     if (!Child(panel)) return nullptr;
     const auto list = Child(panel)->Add<CUI_AutoThrowForm>();
     list->Link(FShowObj(), pictures, sells);
@@ -110,9 +118,11 @@ void CUI_AutoPlayForm::OnAppearDo() {
     for (size_t i = 0; i < std::size(kSwitches); ++i)
         if (const auto box = Child<Toggle>(kSwitches[i])) box->SetSilently(settings.m_bBaseAutoFlag[i + 1]);
     for (const Number& number : kNumbers)
-        if (const auto input = Child<TextInput>(number.name)) input->SetValue(std::to_string(settings.*number.field));
+        if (const auto input = Child<TextInput>(number.name))
+            input->SetValue(std::to_string(settings.*number.field));
     for (size_t i = 0; i < std::size(kSliders); ++i)
-        if (const auto slider = Child<Slider>(kSliders[i])) slider->SetValue(settings.m_byCheckPercentAry[i + 1] / 100.0f);
+        if (const auto slider = Child<Slider>(kSliders[i]))
+            slider->SetValue(settings.m_byCheckPercentAry[i + 1] / 100.0f);
     ShowPercents();
     TmpRepairTools = settings.m_RepairTools;
     ShowRepairTools();
@@ -139,9 +149,11 @@ void CUI_AutoPlayForm::DoStartWork() {
     for (size_t i = 0; i < std::size(kSwitches); ++i)
         if (const auto box = Child<Toggle>(kSwitches[i])) settings.m_bBaseAutoFlag[i + 1] = box->Value();
     for (const Number& number : kNumbers)
-        if (const auto input = Child<TextInput>(number.name)) settings.*number.field = Narrow<uint8_t>(number.Of(*input));
+        if (const auto input = Child<TextInput>(number.name))
+            settings.*number.field = Narrow<uint8_t>(number.Of(*input));
     for (size_t i = 0; i < std::size(kSliders); ++i)
-        if (const auto slider = Child<Slider>(kSliders[i])) settings.m_byCheckPercentAry[i + 1] = PercentOf(*slider);
+        if (const auto slider = Child<Slider>(kSliders[i]))
+            settings.m_byCheckPercentAry[i + 1] = PercentOf(*slider);
     settings.m_RepairTools = TmpRepairTools;
     if (m_AutoThrowForm) settings.m_ThrowIDList = m_AutoThrowForm->Items();
     if (m_AutoDisposeForm) settings.m_DisposeIDList = m_AutoDisposeForm->Items();

@@ -62,7 +62,8 @@ void CUI_AutoThrowForm::Drop(size_t index, Cell source) {
         return Show();
     }
     const int restrictions = DataMgrs::ItemData->GetRestrict(source->ID());
-    if (!Refuse({{(restrictions & kNoThrowing) != 0, kCannotThrow}, {m_sells && restrictions & ItemSale::kNoSale, kCannotSell}}))
+    if (!Refuse({{(restrictions & kNoThrowing) != 0, kCannotThrow},
+                 {m_sells && restrictions & ItemSale::kNoSale, kCannotSell}}))
         SetFormThrowID(index, source->ID());
 }
 

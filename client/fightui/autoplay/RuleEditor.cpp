@@ -46,11 +46,15 @@ enum Text {
 constexpr int kIcon = 34;
 
 constexpr std::pair<const char*, bool Rules::*> kSwitches[] = {
-    {"CBox_SetSkillUse", &Rules::UseAssignSkill}, {"CBox_SetRound", &Rules::UseOnRound},
-    {"CBox_SetWhenHPSP", &Rules::UseOnWhenHPSP},  {"CBox_SetWhenHPSP_Enemy", &Rules::UseOnWhenHPSP_Enemy},
+    {"CBox_SetSkillUse", &Rules::UseAssignSkill},
+    {"CBox_SetRound", &Rules::UseOnRound},
+    {"CBox_SetWhenHPSP", &Rules::UseOnWhenHPSP},
+    {"CBox_SetWhenHPSP_Enemy", &Rules::UseOnWhenHPSP_Enemy},
     {"CBox_SetWhenDied", &Rules::UseOnDie}};
 constexpr std::pair<const char*, uint16_t Rules::*> kNumbers[] = {
-    {"Lab_HPLess", &Rules::HPValue}, {"Lab_SPLess", &Rules::SPValue}, {"Lab_HPLess_Enemy", &Rules::HPValue_Enemy}};
+    {"Lab_HPLess", &Rules::HPValue},
+    {"Lab_SPLess", &Rules::SPValue},
+    {"Lab_HPLess_Enemy", &Rules::HPValue_Enemy}};
 constexpr std::tuple<const char*, E_SideType Rules::*, rAutoPlaySkillInfo Rules::*> kSides[] = {
     {"Btn_SideHPList", &Rules::ESideType_LessThanHP, &Rules::ID_LessThanHP},
     {"Btn_SideSPList", &Rules::ESideType_LessThanSP, &Rules::ID_LessThanSP}};
@@ -113,7 +117,9 @@ void RuleEditor::LinkRules() {
     for (const auto& [name, sideField, actionField] : kSides) {
         E_SideType& side = m_AdvSettingInfo.*sideField;
         const rAutoPlaySkillInfo& action = m_AdvSettingInfo.*actionField;
-        AddList({Child(name), {kOurSide, kPlayer, kPet}, [&side] { return static_cast<int>(side); },
+        AddList({Child(name),
+                 {kOurSide, kPlayer, kPet},
+                 [&side] { return static_cast<int>(side); },
                  [this, &side, &action](int value) {
                      const auto chosen = static_cast<E_SideType>(value);
                      if (!RuleSlot::CheckCanSetCompareKind(chosen, action, OfPet())) return false;
@@ -143,7 +149,8 @@ void RuleEditor::Link_AdvSelectForm() {
     }
     OnTap(Child("Spr_UseSkill"), Callback::To(this, &RuleEditor::DoOpenSkillForm));
     OnTap(Child("Spr_UseItem"), Callback::To(this, &RuleEditor::DoOpenItemForm));
-    AddTargetList("Btn_UseTargetList", m_TmpSkillInfo, [this] { return m_ESetWhoSkill && m_ESetWhoSkill->targetList; });
+    AddTargetList("Btn_UseTargetList", m_TmpSkillInfo,
+                  [this] { return m_ESetWhoSkill && m_ESetWhoSkill->targetList; });
     OnClick("_AdvDoForm/Btn_Confirm", &RuleEditor::DoSelectForm_Confirm);
     OnClick("_AdvDoForm/Btn_Close_s", &RuleEditor::Disappear_AdvSelect);
     OnTap(Child("_AdvDoForm/Btn_Cancel"), Callback::Do(this, [this] {
@@ -153,7 +160,8 @@ void RuleEditor::Link_AdvSelectForm() {
 }
 
 void RuleEditor::AddTargetList(const char* name, rAutoPlaySkillInfo& action, std::function<bool()> shows) {
-    AddList({Child(name), {kEnemies, kPlayer, kPet},
+    AddList({Child(name),
+             {kEnemies, kPlayer, kPet},
              [&action, shows] { return shows() ? std::max(1, static_cast<int>(action.EToWho)) : 0; },
              [this, &action](int value) {
                  const rAutoPlaySkillInfo aimed{action.EIDKind, action.ID, static_cast<E_ToWho>(value)};
@@ -200,7 +208,9 @@ void RuleEditor::Show() {
     for (const PopList& list : m_lists) {
         const int value = std::min<int>(list.value(), list.texts.size());
         list.object->SetActive(value > 0);
-        if (value > 0) SetLabelShow(GetChildComponent<Label>(list.object, "Btn_CurChoose/Label"), STR(list.texts[value - 1]));
+        if (value > 0)
+            SetLabelShow(GetChildComponent<Label>(list.object, "Btn_CurChoose/Label"),
+                         STR(list.texts[value - 1]));
     }
     SetLabelShow(Child<Label>("Btn_CheckKind/Label"),
                  STR(m_AdvSettingInfo.ECompareKind_HP_Enemy == E_CompareKind::LessThan ? kBelow : kAbove));
@@ -233,14 +243,16 @@ void RuleEditor::TurnTo(Kind kind) {
         Manager<CAutoPlayManager>()->SetAdvSettingInfo(m_ECurAdvSettingKind, m_AdvSettingInfo);
         ChangeAdvSettingKind(kind);
     };
-    Ask(STR(question), SameObject(this), Callback::Do(this, save), Callback::To(this, &RuleEditor::ChangeAdvSettingKind, kind));
+    Ask(STR(question), SameObject(this), Callback::Do(this, save),
+        Callback::To(this, &RuleEditor::ChangeAdvSettingKind, kind));
 }
 
 void RuleEditor::ChangeAdvSettingKind(Kind kind) {
     m_ECurAdvSettingKind = kind;
     m_AdvSettingInfo = Manager<CAutoPlayManager>()->GetAdvSettingInfo(kind);
     for (const auto& [name, field] : kNumbers)
-        if (const auto input = Child<TextInput>(name)) input->SetValue(std::to_string(m_AdvSettingInfo.*field));
+        if (const auto input = Child<TextInput>(name))
+            input->SetValue(std::to_string(m_AdvSettingInfo.*field));
     m_ESetWhoSkill ? Disappear_AdvSelect() : Show();
 }
 
@@ -269,7 +281,8 @@ bool RuleEditor::Choose(E_IDKind kind, uint16_t id) {
     const auto player = QZ::InGamePlayer();
     const int refusal = m_ESetWhoSkill && player ? m_ESetWhoSkill->WhyNot(kind, id) : -1;
     if (refusal < 0) return false;
-    if (kind == E_IDKind::SKill && !std::ranges::count(kCommands, id, &std::pair<const char*, uint16_t>::second) &&
+    if (kind == E_IDKind::SKill &&
+        !std::ranges::count(kCommands, id, &std::pair<const char*, uint16_t>::second) &&
         !player->CheckOwnSkill(m_ECurAdvSettingKind, id, /*pet=*/0, /*bShowMsg=*/true))
         return false;
     if (refusal) return Tell(refusal), false;
@@ -295,7 +308,8 @@ void RuleEditor::DoOpenSkillForm() {
     MarkChoice("Spr_UseSkill");
     Form<CUI_ItemForm>()->Disappear();
     const auto pet = OfPet() ? QZ::InGamePlayer()->m_cGoFightNpc : nullptr;
-    Form<CUI_SkillForm>()->AppearToPick(pet ? pet->m_byIndex : 0, Action<uint16_t>::Do(this, [this](uint16_t skill) {
+    Form<CUI_SkillForm>()->AppearToPick(pet ? pet->m_byIndex : 0,
+                                        Action<uint16_t>::Do(this, [this](uint16_t skill) {
                                             SetSelectFormSkillPic(E_IDKind::SKill, skill);
                                         }));
 }

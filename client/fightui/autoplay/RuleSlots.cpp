@@ -31,14 +31,20 @@ bool Restores(const COneItemData& item) {
 
 Aim AimOf(const COneSkillData& skill) { return static_cast<Aim>(skill.TargetKind); }
 bool ForTheLiving(const COneSkillData& skill) { return skill.FightWay != gSkillConst::AtkM_life; }
-bool FightsOn(const COneSkillData& skill) { return AimOf(skill) == Aim::Enemy || skill.ID == gSkillConst::C_Skill_Def; }
+bool FightsOn(const COneSkillData& skill) {
+    return AimOf(skill) == Aim::Enemy || skill.ID == gSkillConst::C_Skill_Def;
+}
 bool ForEveryRound(const COneSkillData& skill) { return FightsOn(skill) || AimOf(skill) == Aim::All; }
 bool AfterAFall(const COneSkillData& skill) { return FightsOn(skill) || !ForTheLiving(skill); }
 
 template <auto list, int index>
-rAutoPlaySkillInfo& Entry(Rules& rules) { return (rules.*list)[index]; }
+rAutoPlaySkillInfo& Entry(Rules& rules) {
+    return (rules.*list)[index];
+}
 template <auto field>
-rAutoPlaySkillInfo& Field(Rules& rules) { return rules.*field; }
+rAutoPlaySkillInfo& Field(Rules& rules) {
+    return rules.*field;
+}
 
 // clang-format off
 constexpr RuleSlot kSlots[] = {
@@ -86,7 +92,8 @@ E_ToWho RuleSlot::PresetTarget(const rAutoPlaySkillInfo& action, bool ofPet) con
     if (!targetList && aim != Aim::OnlyPartner) return action.EToWho;
     if (const auto only = OnlyTarget(aim, ofPet)) return *only;
     const bool forFriends = aim == Aim::Partner || aim == Aim::All;
-    return forFriends && (friendIsPlayer || action.EToWho == E_ToWho::EnemySide) ? E_ToWho::Player : action.EToWho;
+    return forFriends && (friendIsPlayer || action.EToWho == E_ToWho::EnemySide) ? E_ToWho::Player
+                                                                                 : action.EToWho;
 }
 
 bool RuleSlot::CheckCanSetTarget(const rAutoPlaySkillInfo& action, bool ofPet) {

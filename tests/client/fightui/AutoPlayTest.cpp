@@ -19,23 +19,26 @@ const std::string kFreshRules =
 // --- The stored text
 
 TEST(AutoPlayText, HasItsLayout) {
-    std::string fresh = "3,False,False,False,False,False,False,False,False,False,False,False,1,50,50,50,50,50,False,0,0,";
+    std::string fresh =
+        "3,False,False,False,False,False,False,False,False,False,False,False,1,50,50,50,50,50,False,0,0,";
     for (int set = 0; set < 4; ++set) fresh += kFreshRules;
     EXPECT_EQ(AutoPlaySettings().CombineAllToSaveStr(), fresh + "0,0,0,0,0,0,0,0,0,0,0,0,");
 
     const std::string rules =
-        "True,2,11,1,2,12,2,True,1,13,3,2,14,1,2,15,2,True,2,500,1,16,1,3,60,2,17,2,True,0,900,2,18,3,True,1,19,1,";
-    const std::string older = "2,True,false, TRUE ,1,False,False,False,True,60,0,10,20,30,40,True,300,4," + kFreshRules +
-                              rules + "21,22,31,32,33,34,35,41,42,43,44,45";
+        "True,2,11,1,2,12,2,True,1,13,3,2,14,1,2,15,2,True,2,500,1,16,1,3,60,2,17,2,True,0,900,2,18,3,True,1,"
+        "19,1,";
+    const std::string older = "2,True,false, TRUE ,1,False,False,False,True,60,0,10,20,30,40,True,300,4," +
+                              kFreshRules + rules + "21,22,31,32,33,34,35,41,42,43,44,45";
     const auto read = AutoPlaySettings::ReadFromSave(older);
     EXPECT_EQ(read.CombineAllToSaveStr(),
-              "3,True,False,True,False,False,False,True,True,False,False,False,50,50,10,20,30,40,True,0,4," + kFreshRules +
-                  rules + kFreshRules + kFreshRules + "21,22,31,32,33,34,35,41,42,43,44,45,");
+              "3,True,False,True,False,False,False,True,True,False,False,False,50,50,10,20,30,40,True,0,4," +
+                  kFreshRules + rules + kFreshRules + kFreshRules + "21,22,31,32,33,34,35,41,42,43,44,45,");
     const rAdvSettingInfo& pets = read.m_AdvSettingInfoList[2];
     EXPECT_EQ(pets.IDList_Round[0], (rAutoPlaySkillInfo{Item, 13, E_ToWho::FollowNpc}));
-    EXPECT_EQ((Numbers{pets.HPValue, pets.ID_LessThanHP.ID, pets.SPValue, pets.HPValue_Enemy, pets.ID_OnDie.ID,
-                       read.m_ThrowIDList[0], read.m_DisposeIDList[4], read.m_iFNpcDieLimit}),
-              (Numbers{500, 16, 60, 900, 19, 31, 45, 4}));
+    EXPECT_EQ(
+        (Numbers{pets.HPValue, pets.ID_LessThanHP.ID, pets.SPValue, pets.HPValue_Enemy, pets.ID_OnDie.ID,
+                 read.m_ThrowIDList[0], read.m_DisposeIDList[4], read.m_iFNpcDieLimit}),
+        (Numbers{500, 16, 60, 900, 19, 31, 45, 4}));
 }
 
 TEST(AutoPlayText, KeepsWhatCanBeRead) {
@@ -56,13 +59,13 @@ class AutoPlay : public FightScreen {
 protected:
     void SetUp() override {
         FightScreen::SetUp();
-        Load<CItemDataManager, COneItemData>(
-            DataMgrs::ItemData, {{.ID = kTea, .Attribute = {26}, .Value = {140}, .FitType = 8},
-                                 {.ID = kRice, .Attribute = {25}, .Value = {160}, .FitType = 8},
-                                 {.ID = kJunk},
-                                 {.ID = kBound, .Restrict = 0x10},
-                                 {.ID = kTool, .SpecialAbility = 105},
-                                 {.ID = kGem, .Price = 2'000'000'000}});
+        Load<CItemDataManager, COneItemData>(DataMgrs::ItemData,
+                                             {{.ID = kTea, .Attribute = {26}, .Value = {140}, .FitType = 8},
+                                              {.ID = kRice, .Attribute = {25}, .Value = {160}, .FitType = 8},
+                                              {.ID = kJunk},
+                                              {.ID = kBound, .Restrict = 0x10},
+                                              {.ID = kTool, .SpecialAbility = 105},
+                                              {.ID = kGem, .Price = 2'000'000'000}});
         Me()->SetGoFightNpc(Me()->AddFollowNpc(kPet)->ID);
         Play()->Load();
     }
@@ -99,7 +102,8 @@ TEST_F(AutoPlay, FollowsTheFirstRuleThatCanAct) {
     Receive(51, 1, PacketWriter().Write<uint8_t>(2, 3, 25).Write<int32_t>(10));
     const Numbers strikes{1, 42, 22, kAttack};
     const auto whenHurt = [](E_SideType whose, uint16_t below, rAutoPlaySkillInfo deed) {
-        return rAdvSettingInfo{.UseOnWhenHPSP = true, .ESideType_LessThanHP = whose, .HPValue = below, .ID_LessThanHP = deed};
+        return rAdvSettingInfo{
+            .UseOnWhenHPSP = true, .ESideType_LessThanHP = whose, .HPValue = below, .ID_LessThanHP = deed};
     };
     const auto whenEnemy = [&](E_CompareKind compare, uint16_t bound) {
         auto rules = whenHurt(E_SideType::My, 99, {SKill, kHeal});
@@ -120,13 +124,16 @@ TEST_F(AutoPlay, FollowsTheFirstRuleThatCanAct) {
         {whenEnemy(E_CompareKind::LessThan, 11), {1, 42, 22, kFire}},
         {whenEnemy(E_CompareKind::MoreThan, 80), {1, 42, 32, kHeal}},
         {{.UseOnWhenHPSP = true, .SPValue = 31, .ID_LessThanSP = {Item, kTea}}, {2, 42, 42, kTea}},
-        {{.UseAssignSkill = true, .IDList_Order = {{{SKill, kCostly}, {SKill, kFire, E_ToWho::Player}}}}, {1, 42, 22, kFire}},
+        {{.UseAssignSkill = true, .IDList_Order = {{{SKill, kCostly}, {SKill, kFire, E_ToWho::Player}}}},
+         {1, 42, 22, kFire}},
         {{.UseOnDie = true, .ID_OnDie = {SKill, kWake}}, strikes},
     };
     for (const auto& [rules, command] : cases) EXPECT_EQ(Round(rules), command) << &rules - &cases[0].first;
 
-    const rAdvSettingInfo opening{.UseOnRound = true, .IDList_Round = {{{SKill, kFire}, {}, {SKill, kHeal, E_ToWho::FollowNpc}}}};
-    for (const Numbers& command : {Numbers{1, 42, 22, kFire}, {1, 42, 32, kHeal}, strikes}) EXPECT_EQ(Round(opening), command);
+    const rAdvSettingInfo opening{.UseOnRound = true,
+                                  .IDList_Round = {{{SKill, kFire}, {}, {SKill, kHeal, E_ToWho::FollowNpc}}}};
+    for (const Numbers& command : {Numbers{1, 42, 22, kFire}, {1, 42, 32, kHeal}, strikes})
+        EXPECT_EQ(Round(opening), command);
 }
 
 TEST_F(AutoPlay, NeverWaitsForATargetThatIsRefused) {
@@ -134,7 +141,10 @@ TEST_F(AutoPlay, NeverWaitsForATargetThatIsRefused) {
     Start({Fight});
     Begin();
     Receive(51, 1, PacketWriter().Write<uint8_t>(3, 2, 25).Write<int32_t>(0));
-    rAdvSettingInfo rules{.UseOnWhenHPSP = true, .ESideType_LessThanHP = E_SideType::FollowNpc, .HPValue = 50, .ID_LessThanHP = {Item, kRice}};
+    rAdvSettingInfo rules{.UseOnWhenHPSP = true,
+                          .ESideType_LessThanHP = E_SideType::FollowNpc,
+                          .HPValue = 50,
+                          .ID_LessThanHP = {Item, kRice}};
     Play()->SetAdvSettingInfo(Kind::Player, rules);
     Receive(52, 1);
     EXPECT_EQ(Commands(), (Numbers{1, 42, 22, kAttack}));
@@ -145,7 +155,9 @@ TEST_F(AutoPlay, NeverWaitsForATargetThatIsRefused) {
 }
 
 TEST_F(AutoPlay, GetsRidOnlyOfWhatIsListedAndFree) {
-    for (const auto& [slot, item] : {std::pair{6, kJunk}, {7, kJunk}, {8, kBound}, {9, kGem}, {10, kTool}, {11, kRice}}) Put(slot, item);
+    for (const auto& [slot, item] :
+         {std::pair{6, kJunk}, {7, kJunk}, {8, kBound}, {9, kGem}, {10, kTool}, {11, kRice}})
+        Put(slot, item);
     SlotLock held(gLockConst::SelectedKind_Reinforce);
     held.Take(7);
     Set().m_ThrowIDList = {kJunk, kBound, kGem};
@@ -174,7 +186,8 @@ TEST_F(AutoPlay, EatsUntilNothingHelpsAndThenGoesHomeOnce) {
 TEST_F(AutoPlay, PutsTheSwitchForChallengesBackHoweverItEnds) {
     const auto open = [] { return Manager<CSystemFlagManager>()->IsOn(gGameSysConst::C_SystemFlag_PK); };
     const auto server = [](int pk) { Receive(33, 2, PacketWriter().Write<uint8_t>(pk, 1, 1, 1, 1)); };
-    const std::function<void()> ends[] = {[] { Play()->DoStopWork(false); }, [] { Receive(23, 79); }, [&] { Start({}), Set().Flag(Walk) = false, Start({}); },
+    const std::function<void()> ends[] = {[] { Play()->DoStopWork(false); }, [] { Receive(23, 79); },
+                                          [&] { Start({}), Set().Flag(Walk) = false, Start({}); },
                                           [&] { LogOut(), Play()->Load(), server(2); }};
     for (const auto& end : ends) {
         server(1);
@@ -213,7 +226,8 @@ TEST_F(AutoPlay, SettingsBelongToTheirCharacter) {
 TEST_F(AutoPlay, HearsOfRepairs) {
     const auto weapon = Me()->m_cGoFightNpc->Equips[3];
     weapon->SetID(kJunk), weapon->Damage = 200;
-    for (const auto& [place, owner] : {std::pair{3, 9}, {200, 0}, {3, 1}}) Receive(23, 140, PacketWriter().Write<uint8_t>(4, place, 7, owner));
+    for (const auto& [place, owner] : {std::pair{3, 9}, {200, 0}, {3, 1}})
+        Receive(23, 140, PacketWriter().Write<uint8_t>(4, place, 7, owner));
     EXPECT_EQ(weapon->Damage, 7);
 }
 
@@ -234,7 +248,8 @@ TEST_F(AutoPlay, TheEditorKeepsEditsWithTheSetTheyCameFrom) {
     EXPECT_EQ(TextOf("Lab_Msg"), "#1400332");
     Tap("Form_WarningMsg/Btn_Confirm");
     AutoPlaySettings expected;
-    expected.m_AdvSettingInfoList[4] = {.UseOnRound = true, .IDList_Round = {{{}, {SKill, kGuard, E_ToWho::FollowNpc}}}};
+    expected.m_AdvSettingInfoList[4] = {.UseOnRound = true,
+                                        .IDList_Round = {{{}, {SKill, kGuard, E_ToWho::FollowNpc}}}};
     EXPECT_EQ(Set(), expected);
 }
 

@@ -47,7 +47,7 @@ protected:
                                      {.ID = kCostly, .ReduceSP = 99, .FightWay = 1, .Key = 4},
                                      {.ID = kSeal, .HitStatus = 1, .GId = 1},
                                      {.ID = kGuard, .TargetKind = 3},
-{.ID = 10001, .FightWay = 1},
+                                     {.ID = 10001, .FightWay = 1},
                                      {.ID = 10024, .TargetKind = 2},
                                  });
         Load<CNpcDataManager, COneNpcData>(DataMgrs::NpcData,
