@@ -3,6 +3,7 @@
 //   hands-off FIGHTS [CUTS DEATHS]   waits for so many fights; on the way the line is cut, and giants come
 //   performs SKILL                   a condition: the player's fighter is in the middle of it
 #include <fmt/format.h>
+#include <malloc.h>
 
 #include "client/base/app/Managers.h"
 #include "client/fight/CFightManager.h"
@@ -28,6 +29,9 @@ const On kCount{Hooks::AfterFight, [](Visitor& one, const FightOutcome& outcome)
                     ++g_ended;
                     g_lost += outcome.result == FightOutcome::Lost;
                 }};
+
+// What is in use. The size of the process also holds what the allocator keeps after a change of scene.
+double HeapMB() { return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd) / (1 << 20); }
 
 void Command(std::string word) {
     CommandWords words({&word, 1});
@@ -66,12 +70,12 @@ void HandsOff(Driver& driver, const Driver::Words& words) {
         }
         Await(driver, kLongestFight, "no end", [&] { return g_ended > before && !fighting(); });
         if (g_ended % kWarmAfter) continue;
-        if (!warm) warm = App::UsedMemoryMB();
-        fmt::print("{} fights, {} lost, {} cuts, {:.0f} minutes of play, {} MB\n", g_ended, g_lost, cutsDone,
-                   (World::Time() - start) / 60, App::UsedMemoryMB());
+        if (!warm) warm = HeapMB();
+        fmt::print("{} fights, {} lost, {} cuts, {:.0f} minutes of play, heap {:.1f} MB, process {} MB\n",
+                   g_ended, g_lost, cutsDone, (World::Time() - start) / 60, HeapMB(), App::UsedMemoryMB());
         std::fflush(stdout);
     }
-    if (warm && App::UsedMemoryMB() > warm * kMostGrowth) throw std::runtime_error("the process has grown");
+    if (warm && HeapMB() > warm * kMostGrowth) throw std::runtime_error("the heap has grown");
 }
 
 void Performs(const Driver::Words& words) {
