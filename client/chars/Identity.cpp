@@ -10,6 +10,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/social/friends/CFriendManager.h"
+#include "client/social/guild/COrganManager.h"
 
 void Identity::SetTitle(PacketReader& in) {
     constexpr int kTitleChanged = 1500091;
@@ -37,7 +38,7 @@ void Identity::PlayerReName(PacketReader& in) {
         player->Name = name;
         if (player->Role()) player->Role()->SetRoleName(name, player->Hum_Kind);
     }
-    // TODO(guild): COrganManager::ReNameCheckMember, for any id
+    Manager<COrganManager>()->ReNameCheckMember(id, name);
     Manager<CFriendManager>()->SetFriendName(id, name);
 }
 

@@ -21,6 +21,7 @@
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/vehicles/CH_TrafficTool.h"
+#include "client/social/guild/COrganManager.h"
 
 using gRoleConst::Equip_Body;
 
@@ -35,8 +36,7 @@ bool gGameRuleFunc::CanShowThisPlayer(Ref<CBasePlayer> player) {
     if (const auto friends = Manager<CFriendManager>();
         friends && (friends->IsFriend(id) || (leads && friends->IsFriendLeader(id))))
         return true;
-    // TODO(guild): also true for COrganManager::FindMemberIdx(id) > 0, and for `leads` and
-    // IsMemberLeaderID(id)
+    if (const auto guild = Manager<COrganManager>(); guild && (guild->FindMember(id) || (leads && guild->IsMemberLeaderID(id)))) return true;
     return player == me || CTeamManager::IsInPlayerTeam(id) || id == me->MarryId || player->bIsBridal ||
            (player->m_byTraOrgIdx != 0 && player->m_bUseTraOrg) || player->IsEquipedShowBodyCape();
 }

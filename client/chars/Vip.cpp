@@ -10,6 +10,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/social/friends/CFriendManager.h"
+#include "client/social/guild/COrganManager.h"
 
 using gString::STR;
 
@@ -55,7 +56,7 @@ void Vip::RevOneVIPLevel(PacketReader& in) {
         Tell(kLevelRose, STR(kVip), level);
     if (const auto player = Manager<CHumManage>()->FindPlayer(id)) SetLevel(*player, level);
     Manager<CFriendManager>()->UpdateFriendVIP(id, level);
-    // TODO(guild): COrganManager::UpdateOneMemberVIP, for any id
+    Manager<COrganManager>()->UpdateOneMemberVIP(id, level);
 }
 
 void Vip::RevVIPLightLevel(PacketReader& in) {

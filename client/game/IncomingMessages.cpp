@@ -17,6 +17,8 @@ MessageRows ItemsMessages();
 MessageRows ItemFormsMessages();
 MessageRows ShopMessages();
 MessageRows SocialMessages();
+MessageRows GuildMessages();
+MessageRows WeddingMessages();
 MessageRows HouseholdMessages();
 MessageRows TownMessages();
 MessageRows PvpMessages();
@@ -37,6 +39,8 @@ void RevMessage(PacketText message) {
         ItemFormsMessages(),
         ShopMessages(),
         SocialMessages(),
+        GuildMessages(),
+        WeddingMessages(),
         HouseholdMessages(),
         TownMessages(),
         PvpMessages(),

@@ -56,6 +56,8 @@
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/town/CTownManager.h"
+#include "client/social/guild/COrganManager.h"
+#include "client/social/wedding/CWeddingManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
@@ -90,6 +92,8 @@ void ManagerList::CreateAll() {
         &TypeOf<CAdvertisementManager>(),
         &TypeOf<CTeamManager>(),
         &TypeOf<CFriendManager>(),
+        &TypeOf<COrganManager>(),
+        &TypeOf<CWeddingManager>(),
         &TypeOf<OpenQuestion>(),
         &TypeOf<ChatBuffer>(),
         &TypeOf<CUI_ChatMsgForm>(),

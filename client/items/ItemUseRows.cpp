@@ -12,6 +12,8 @@
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/social/wedding/CUI_BlessBallon.h"
 
 using namespace gSpecialIDConst;
 using namespace gSpecialItem;
@@ -178,8 +180,8 @@ const ItemUses kUses{
     {First, BlessBalloon,
      [](Use use) {
          if (Refuse(InHouse(use) ? 1400232 : QZ::IsFighting() ? kNotWhileFighting : 0) == Settled) return;
-         // TODO(guild): give the bless-balloon form the slot (UseGIdx) and show it
          use.CloseBag();
+Form<CUI_BlessBallon>()->UseItem(use.slot);
      }},
     {Special, &Table::IsTrainingTicket, UseTrainingTicket},
 

@@ -1,4 +1,4 @@
-// Chat, teams, friends, guilds and weddings.
+// Chat, teams and friends.
 #include "client/base/app/QZ.h"
 #include "client/base/net/MessageTable.h"
 #include "client/base/ui/Notices.h"
@@ -60,12 +60,6 @@ MessageRows SocialMessages() {
         {14, 11, To(&CFriendManager::RevOneFriendInfo)},
         {14, 12, Say(80732)},
         {14, 15, Say(1100036)},
-
-        // TODO(guild): the other rows of type 39, with (39, 40) and (39, 62), and those of type 45
-        {39, 20, Say(50088)},      {39, {29, 1}, Say(30086)}, {39, {29, 2}, Say(30087)},
-        {39, {29, 3}, Say(30088)}, {39, {29, 4}, Say(30092)}, {39, {29, 5}, Say(30102)},
-        {39, {29, 6}, Say(30103)}, {39, {29, 7}, Say(30104)}, {39, {29, 8}, Say(30105)},
-        {39, {29, 9}, Say(30106)},
 
         {82, 5, Say(1300057)},     {82, 6, Say(1300056)},     {82, 7, Say(1300058)},
         {82, 10, Say(1300060)},    {82, 16, Say(1300094)},

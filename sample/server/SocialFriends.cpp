@@ -63,15 +63,7 @@ void Link(Visitor& one, Visitor& other) {
 void EnterGame(Visitor& one) {
     for (const char* name : std::exchange(one.character->State<Acquaintances>().names, {}))
         if (Visitor* other = one.server.Find(GTransWordsFunc::ToLocalStr(name))) Link(one, *other);
-    PacketWriter list, states;
-    for (const int32_t id : ListOf(one)) {
-        Visitor* other = one.server.Find(id);
-        const auto& seen = other ? Remember(*other) : one.server.State<Friendships>().lastSeen[id];
-        list.WriteBytes(seen.look).Write<int32_t>(0).Write<uint8_t>(seen.vip);
-        states.Write<int32_t>(id).Write<uint8_t>(other ? kOnline : kOffline);
-    }
-    one.Send(kFriends, 5, list);
-    one.Send(kFriends, 9, states);
+    SendFriends(one);
     TellStatus(one, kOnline);
 }
 
@@ -131,7 +123,21 @@ bool MakeFriends(Visitor& one, Visitor& other) {
     Link(one, other);
     SendResult(one, other.Id(), kYes);
     SendResult(other, one.Id(), kYes);
+    TellFriends(one);  // of the guild
+    TellFriends(other);
     return true;
+}
+
+void SendFriends(Visitor& one) {
+    PacketWriter list, states;
+    for (const int32_t id : ListOf(one)) {
+        Visitor* other = one.server.Find(id);
+        const auto& seen = other ? Remember(*other) : one.server.State<Friendships>().lastSeen[id];
+        list.WriteBytes(seen.look).Write<int32_t>(0).Write<uint8_t>(seen.vip);
+        states.Write<int32_t>(id).Write<uint8_t>(other ? kOnline : kOffline);
+    }
+    one.Send(kFriends, 5, list);
+    one.Send(kFriends, 9, states);
 }
 
 void TellFriends(Visitor& one) { SendToFriends(one, 8, Remember(one).look); }

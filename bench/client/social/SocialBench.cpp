@@ -1,12 +1,16 @@
-// A flood in the chat and a full friend list, in the whole client: frames up to the quads that are drawn.
+// A flood in the chat, a full friend list and a full guild, in the whole client: frames up to the quads that are drawn.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
+#include "client/base/app/Managers.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/social/chat/CUI_NewChatMsgForm.h"
 #include "client/social/friends/CUI_FriendForm.h"
+#include "client/social/guild/COrganManager.h"
+#include "client/social/guild/CUI_GuildForm.h"
 #include "engine/draw/Panel.h"
+#include "sample/server/Guilds.h"
 #include "sample/server/SocialFriends.h"
 #include "tests/Folders.h"
 #include "tour/program/Playthrough.h"
@@ -53,12 +57,7 @@ void ChatFlood(benchmark::State& state) {
 BENCHMARK(ChatFlood)->Arg(1)->Arg(2)->Iterations(10 * kFramesOfMinute)->Unit(benchmark::kMicrosecond);
 
 // Copied from its template, as the first time in each scene.
-void FriendsOpen(benchmark::State& state) {
-    Town game;
-    for (int i = 0; i < 50; ++i)
-        MakeFriends(game.Me(),
-                    game.server.AddResident(Character::Named("F" + std::to_string(i), 102, 400, 400)));
-    const auto form = Form<CUI_FriendForm>();
+void TimeOpening(benchmark::State& state, Town& game, Ref<CBaseForm> form) {
     form->Appear();
     game.Frames(3000);  // until the notices have flown
     for (auto _ : state) {
@@ -71,6 +70,23 @@ void FriendsOpen(benchmark::State& state) {
         game.Frames(1);
     }
 }
+
+void FriendsOpen(benchmark::State& state) {
+    Town game;
+    for (int i = 0; i < 50; ++i)
+        MakeFriends(game.Me(),
+                    game.server.AddResident(Character::Named("F" + std::to_string(i), 102, 400, 400)));
+    TimeOpening(state, game, Form<CUI_FriendForm>());
+}
 BENCHMARK(FriendsOpen)->Iterations(100)->Unit(benchmark::kMillisecond);
+
+// A hundred members, each with a head in colours of its own.
+void GuildOpens(benchmark::State& state) {
+    Town game;
+    FillGuild(game.server, FoundGuild(game.server, GuildCard::Of(*game.Me().character), {"Hundred"}));
+    TimeOpening(state, game, Form<CUI_GuildForm>());
+    state.counters["members"] = Manager<COrganManager>()->GetMemberCount();
+}
+BENCHMARK(GuildOpens)->Iterations(100)->Unit(benchmark::kMillisecond);
 
 }  // namespace

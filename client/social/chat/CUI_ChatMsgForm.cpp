@@ -17,6 +17,7 @@
 #include "client/social/chat/CUI_NewChatMsgForm.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/friends/CFriendManager.h"
+#include "client/social/guild/COrganManager.h"
 #include "engine/core/World.h"
 #include "engine/text/Label.h"
 
@@ -45,7 +46,8 @@ int CUI_ChatMsgForm::GetPrivateChatID(const std::string& sName) {
         if (name == sName) return id;
     for (const TOneFriend& entry : Manager<CFriendManager>()->FriendList())
         if (entry.Name == sName) return entry.ID;
-    // TODO(guild): return the ID of the first slot of COrganManager's Se_ArmyMemberList with that name
+    for (const TSe_ArmyMember& member : Manager<COrganManager>()->Se_ArmyMemberList())
+ if (member.look.name == sName) return member.ID;
     return 0;
 }
 
@@ -96,7 +98,6 @@ void CUI_ChatMsgForm::Whisper(const std::string& text) const {
             if (friends->IsOnline(entry.ID) && reached.insert(entry.ID).second) to(entry.ID);
         return;
     }
-    // TODO(guild): or COrganManager::IsOnline(ChatID)
-    const bool reachable = Manager<CHumManage>()->FindOther(ChatID) || friends->IsOnline(ChatID);
+    const bool reachable = Manager<CHumManage>()->FindOther(ChatID) || friends->IsOnline(ChatID) || Manager<COrganManager>()->IsOnline(ChatID);
     if (!Refuse({{ChatID == 0 || !reachable, kCantBeReached}})) to(ChatID);
 }

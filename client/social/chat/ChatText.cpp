@@ -13,6 +13,7 @@
 #include "client/items/TEquip.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/friends/CFriendManager.h"
+#include "client/social/guild/COrganManager.h"
 #include "engine/text/Label.h"
 #include "engine/text/Utf8.h"
 
@@ -50,7 +51,7 @@ std::string SpeakerOf(int id) {
     if (const auto me = QZ::InGamePlayer(); me && me->IsMe(id)) return AsTyped(me->Name);
     if (const auto friends = Manager<CFriendManager>(); friends->IsOnline(id))
         return AddNameLink(friends->GetFriendName(id));
-    // TODO(guild): return AddNameLink of the name in COrganManager's Se_ArmyMemberList, if the ID is there
+    if (const auto* member = Manager<COrganManager>()->FindMember(id)) return AddNameLink(member->look.name);
     const auto& names = Manager<CHumManage>()->OtherPlayersNameList;
     const auto known = names.find(id);
     return known == names.end() ? "" : AddNameLink(known->second);

@@ -13,6 +13,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/social/OpenQuestion.h"
 #include "client/social/PlayerNews.h"
+#include "client/social/wedding/CWeddingManager.h"
 
 using GTransWordsFunc::GetString;
 
@@ -137,6 +138,10 @@ void CFriendManager::UpdateFriendVIP(int iPID, uint8_t byVIPLevel) {
     Update(iPID, [&](TOneFriend& entry) { entry.VIPLevel = byVIPLevel; });
 }
 
+void CFriendManager::SetConnectStatus(int iPID, uint8_t status) {
+ Update(iPID, [&](TOneFriend& entry) { entry.ConnectStatus = status; });
+}
+
 void CFriendManager::RevAllFriend(PacketReader& in) {
     Reset();
     while (!in.AtEnd()) {
@@ -154,8 +159,7 @@ void CFriendManager::RevAllFriend(PacketReader& in) {
     }
     ShowFriends();
     IsRevAllFriend = true;
-    // TODO(guild): when the player's MarryId isn't 0 and CUI_MarryCardForm holds cMarryInfoForFriendUI,
-    // AddMarryToTop(that record, the form's byLineType)
+    Manager<CWeddingManager>()->PutSpouseOnTop();
 }
 
 void CFriendManager::AddMarryToTop(Ref<CBasePlayer> cMHum, uint8_t byLineType) {
@@ -203,7 +207,7 @@ void CFriendManager::RevUpdateFriend(PacketReader& in) {
 void CFriendManager::RevUpdateConnectStatus(PacketReader& in) {
     while (in.Left() > sizeof(int32_t)) {
         const int id = in.Read<int32_t>();
-        Update(id, [status = in.Read<uint8_t>()](TOneFriend& entry) { entry.ConnectStatus = status; });
+        SetConnectStatus(id, in.Read<uint8_t>());
     }
 }
 

@@ -28,6 +28,7 @@ public:
     void SetFriendName(int iPID, const std::string& strName);
     void RefreshGuildName(int iPID, const std::string& strGuildName);
     void UpdateFriendVIP(int iPID, uint8_t byVIPLevel);
+    void SetConnectStatus(int iPID, uint8_t status);
 
     // --- The spouse. `byLineType` is the card's ConnectStatus.
     bool IsRevAllFriend = false;  // the list has come, and waits for the card

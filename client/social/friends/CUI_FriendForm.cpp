@@ -16,6 +16,8 @@
 #include "client/social/PlayerRow.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
 #include "client/social/friends/CFriendManager.h"
+#include "client/social/guild/CUI_GuildForm.h"
+#include "client/social/wedding/CUI_MarryCardForm.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Toggle.h"
 
@@ -26,7 +28,7 @@ namespace {
 
 constexpr int kRecommended = 4;
 constexpr int kFriendsOfMost = 1900009, kReallyDelete = 1900011, kIsOffline = 1900012, kNeedsGuild = 1900018,
-              kAllFriendsName = 1500045, kNotOpenYet = 1700011;
+              kAllFriendsName = 1500045;
 
 CFriendManager& Friends() { return *Manager<CFriendManager>(); }
 
@@ -144,7 +146,7 @@ void CUI_FriendForm::SendToAllFriend() {
 
 void CUI_FriendForm::CallLoveHum(int iID) {
     if (iID != Spouse()) return;
-    // TODO(guild): CUI_MarryCardForm::SetMarryHum(the local player's ID, iID)
+    Form<CUI_MarryCardForm>()->SetMarryHum();
     Disappear();
 }
 
@@ -157,8 +159,7 @@ void CUI_FriendForm::OpenGuild() {
     const auto me = QZ::InGamePlayer();
     if (!me || Refuse({{me->OrgSerial == 0, kNeedsGuild}})) return;
     Disappear();
-    // TODO(guild): Form<CUI_GuildForm>()->TriggerAppear(), instead of this notice
-    Tell(kNotOpenYet);
+    Form<CUI_GuildForm>()->Appear();
 }
 
 // --- Recommended players

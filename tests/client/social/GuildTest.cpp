@@ -1,0 +1,218 @@
+#include "client/hud/HintMarks.h"
+#include "client/social/guild/COrganManager.h"
+#include "client/social/guild/CUI_CreateGuildForm.h"
+#include "client/social/guild/CUI_GuildChest.h"
+#include "client/social/guild/CUI_GuildForm.h"
+#include "client/social/guild/CUI_RecommendGuildForm.h"
+#include "engine/widgets/Toggle.h"
+#include "tests/client/social/SocialTest.h"
+
+namespace {
+
+class Guild : public SocialTest {
+protected:
+    static COrganManager& Own() { return *Manager<COrganManager>(); }
+
+    static PacketWriter Member(int id) {
+        return Ints(id)
+            .WriteText({"M" + std::to_string(id)})
+            .Write<uint8_t>(30, 3, 1, 2, 4, 5)
+            .Write<int32_t>(444'444'444, 555'555'555)
+            .WriteText({"nick"})
+            .Write<uint8_t>(6)
+            .Write<int32_t>(77)
+            .Write<uint8_t>(0, 1, 2, 0, 1, 1, 1, 1, 1, 1);
+    }
+    // The chief, so many deputies, the others.
+    static void ReceiveGuild(int deputies, const std::vector<int>& ids) {
+        PacketWriter out = PacketWriter().WriteText({"Oak"}).Write<uint8_t>(deputies, ids.size() + 4 - deputies);
+        for (const int id : ids) out.WriteBytes(Member(id));
+        Receive(39, 9, Ints(kMyId, 5).WriteText({"Oak"}).Write<double>(45000));
+        Receive(39, 2, out.WriteText({"Hello"}).Write<double>(0, 44000).Write<bool>(true));
+    }
+    // As "chief | deputies | others".
+    static std::string Roster() {
+        std::string ranks[3];
+        for (const auto& member : Own().Se_ArmyMemberList()) ranks[member.rank - 1] += " " + std::to_string(member.ID);
+        return ranks[0] + " |" + ranks[1] + " |" + ranks[2];
+    }
+    static PacketWriter Applicant(int id) {
+        return Ints(id).WriteText({"A"}).Write<uint8_t>(20, 3, 2, 4, 5).Write<int32_t>(444'444'444, 444'444'444);
+    }
+    // Levels at 10, 30 and 60 wins; the player has won twice, and 12 is new.
+    static void ReceiveChest(int wins, int day, int hour) {
+        PacketWriter out = Bytes(3).Write<uint16_t>(10, 30, 60).Write<int32_t>(wins);
+        out.Write<uint8_t>(1).Write<int32_t>(kMyId).Write<uint16_t>(2).Write<uint8_t>(0, 2);
+        out.Write<int32_t>(11).Write<uint16_t>(9).Write<int32_t>(12).Write<uint16_t>(0);
+        Receive(39, 72, out.Write<uint8_t>(day, hour, 1, 0, 0, 3, 0, 1, 1));
+    }
+};
+
+TEST_F(Guild, ReadsItsRecordAndForgetsItAtLogout) {
+    ReceiveGuild(1, {11, 12, kMyId, 14});
+    EXPECT_EQ(Roster(), " 11 | 12 | 7 14");
+    EXPECT_EQ(Own().Name + Own().Declaration, "OakHello");
+    EXPECT_EQ(Own().BirthDay, 44000);
+    EXPECT_EQ(Me()->GeneralID, 11);
+    const TSe_ArmyMember& last = *Own().FindMember(14);
+    EXPECT_THAT((std::vector<int>{last.look.level, int(last.look.job), last.Degree, last.look.element, last.look.sex,
+                                  last.look.head, last.look.vip, last.DonateValue, last.authority.InviteJoin,
+                                  last.authority.WarehouseView, last.authority.EditEmblem}),
+                testing::ElementsAre(30, 3, 1, 2, 4, 5, 6, 77, true, false, true));
+
+    Receive(39, 61, Ints(99).Write<uint8_t>(0).Write<int32_t>(14).Write<uint8_t>(0));
+    EXPECT_TRUE(Own().IsOnline(14));
+    EXPECT_FALSE(Own().IsOnline(12));
+    Receive(39, 24, Ints(14).Write<uint8_t>(2, 7, 1, 2, 0));
+    EXPECT_FALSE(Own().GetMemberAuthority(14).InviteJoin);
+    Receive(39, 8, Ints(15).WriteText({"N"}).Write<uint8_t>(9, 0, 0, 1, 2, 3, 8).Write<int32_t>(0, 0).Write<uint8_t>(4));
+    EXPECT_EQ(Own().FindMember(15)->Face * 10 + Own().FindMember(15)->look.vip, 84);
+    Receive(39, 11, {std::string(300, 'x')});
+    EXPECT_EQ(Own().Declaration.size(), 300);
+
+    Form<CUI_GuildForm>()->Appear();
+    LogOut();
+    EXPECT_EQ(Roster() + Own().Name, " | |");
+    EXPECT_FALSE(Shown("Form_Guild"));
+}
+
+TEST_F(Guild, OfficesChangeAndNobodyIsLostOrDoubled) {
+    const struct {
+        int kind;
+        PacketText fields;
+        const char* roster;
+    } kCases[] = {
+        {6, Ints(3), " 1 | 2 4 | 8 9"},
+        {6, Ints(1), " | 2 3 4 | 8 9"},
+        {8, Ints(8), " 1 | 2 3 4 | 8 9"},
+        {12, Ints(9), " 1 | 2 3 4 9 | 8"},
+        {12, Ints(99), " 1 | 2 3 4 | 8 9"},
+        {12, Ints(1), " 1 | 2 3 4 | 8 9"},
+        {13, Ints(2), " 1 | 3 4 | 8 9 2"},
+        {14, Bytes(3).Write<int32_t>(4), " 4 | 2 3 | 8 9 1"},
+        {14, Bytes(2).Write<int32_t>(8), " 8 | 2 3 4 1 | 9"},
+        {14, Bytes(0).Write<int32_t>(9), " 9 | 2 3 4 | 8"},
+        {14, Bytes(0).Write<int32_t>(1), " 1 | 2 3 4 | 8 9"},
+        {63, Ints(3), " 3 | 2 4 1 | 8 9"},
+        {63, Ints(99), " 1 | 2 3 4 | 8 9"},
+    };
+    for (const auto& one : kCases) {
+        ReceiveGuild(3, {1, 2, 3, 4, 8, 9});
+        Receive(39, one.kind, one.fields);
+        EXPECT_EQ(Roster(), one.roster) << one.kind;
+    }
+    ReceiveGuild(4, {1, 2, 3, 4, 5, 8, 9});
+    Receive(39, 12, Ints(8));
+    Receive(39, 14, Bytes(2).Write<int32_t>(9));
+    EXPECT_EQ(Roster(), " 9 | 2 3 4 5 | 8 1");
+}
+
+TEST_F(Guild, CountsThatLie) {
+    std::vector<int> ids;
+    for (int id = 201; id <= 320; ++id) ids.push_back(id);
+    ReceiveGuild(4, ids);
+    Receive(39, 8, Ints(11));
+    Receive(39, 13, Ints(202));
+    EXPECT_EQ(Own().GetMemberCount(), 100);
+    EXPECT_EQ(Own().Declaration, "Hello");
+
+    Receive(39, 2, PacketWriter().WriteText({"Oak"}).Write<uint8_t>(200, 255).WriteBytes(Member(11)).Write<int32_t>(12));
+    EXPECT_EQ(Roster(), " 11 | |");
+    Receive(39, 64, Ints(1000, 5, -1).WriteBytes({"Oak"}));
+    EXPECT_THAT(Own().NJ_SuggestOrgList, testing::IsEmpty());
+
+    Receive(39, 66, Bytes(1).WriteBytes(Applicant(21)));
+    Receive(39, 66, Bytes(200).WriteBytes(Applicant(21)).WriteBytes(Applicant(22)).Write<int32_t>(23));
+    ASSERT_EQ(Own().Applicants.size(), 2);
+    EXPECT_EQ(Own().Applicants[1].look.element, 2);
+    EXPECT_EQ(Manager<HintMarks>()->All()[HintMarks::Guild].count, 2);
+}
+
+TEST_F(Guild, QuestionsAreAnsweredOnceEach) {
+    Meet(11);
+    Receive(39, 3, Ints(99));
+    EXPECT_THAT(Sent(), testing::IsEmpty());
+    Receive(39, 3, Ints(11));
+    Receive(39, 18, Ints(11));
+    Wait(10.5);
+    Receive(39, 19, Ints(99));
+    Step(2);
+    Tap("se_TalkMsgFormPlus/btn_ok_1/Background");
+    Wait(10.5);
+    EXPECT_EQ(Sent(), (Messages{Message(39, 14, Ints(11).Write<uint8_t>(3)), Message(39, 3, Ints(11).Write<uint8_t>(3)),
+                                Message(39, 13, Ints(99).Write<uint8_t>(1))}));
+}
+
+TEST_F(Guild, TheChiefManagesTheMemberThatHeChose) {
+    ReceiveGuild(0, {kMyId, 11, 12});
+    Form<CUI_GuildForm>()->Appear();
+    Step(2);
+    Tap("Page_Members/Row3");
+    Receive(39, 6, Ints(11));
+    Step(2);
+    Tap("Btn_Manage");
+    Step(2);
+    for (const char* part : {"Tog_Emblem", "Tog_Deputy", "Btn_Transfer"}) Tap(part);
+    EXPECT_FALSE(Find("Tog_Deputy")->Get<Toggle>()->Value());
+    Tap("Btn_Expel");
+    EXPECT_EQ(Sent(), (Messages{Message(39, 16, Ints(12).Write<uint8_t>(1, 5, 0)),
+                                Message(39, 14, Ints(12).Write<uint8_t>(1)), Message(39, 7, Ints(12))}));
+    EXPECT_THAT(Told(), testing::Contains("#40168"));
+
+    Own().SendDeclaration(std::string(201, 'x'));
+    Own().SendDeclaration(std::string(200, 'x'));
+    EXPECT_EQ(Sent(), Messages{Message(39, 9, {std::string(200, 'x')})});
+    Receive(39, 7, Bytes(0).Write<int32_t>(kMyId));
+    EXPECT_EQ(Me()->OrgSerial, 0);
+    EXPECT_FALSE(Shown("Form_Guild"));
+}
+
+TEST_F(Guild, AppliesFromTheListAndFromASearch) {
+    CUI_GuildForm::OpenGuild();
+    Receive(39, 64, Ints(1, 5, 3).WriteBytes({"Oak"}).Write<int32_t>(40, 12).Write<uint8_t>(2).Write<int32_t>(2).WriteBytes({"Al"}));
+    Step(2);
+    EXPECT_EQ(TextOf("Row1/Lab_Chief") + TextOf("Row1/Lab_Members"), "Al12");
+    Type("Input_Search", "Oak");
+    Tap("Btn_Search");
+    Receive(39, 69, Bytes(2).Write<int32_t>(5).WriteText({"Oak"}).Write<int32_t>(40, 12).Write<uint8_t>(2).WriteText({"Al"}).Write<uint8_t>(2));
+    Tap("Found/Btn_Apply");
+    Tap("Btn_Search");
+    EXPECT_TRUE(Shown("Row1/Lab_Waiting"));
+    EXPECT_EQ(Sent(), (Messages{Message(39, 55, Ints(kMyId)), Message(39, 59, PacketWriter().WriteText({"Oak"}).Write<uint8_t>(0)),
+                                Message(39, 56, Ints(5, kMyId))}));
+
+    Receive(39, 40);  // outside an event
+    EXPECT_FALSE(Form<CUI_CreateGuildForm>()->Visible());
+}
+
+TEST_F(Guild, TheChestRisesAndIsTakenOnce) {
+    ReceiveGuild(0, {kMyId, 11, 12});
+    const OrganBox& box = Own().Box;
+    for (const auto& [wins, level, progress, step] :
+         {std::array{5, 0, 5, 10}, {10, 1, 0, 20}, {25, 1, 15, 20}, {75, 3, 30, 30}}) {
+        ReceiveChest(wins, 5, 23);
+        EXPECT_THAT((std::array{box.GetOrganChestLV(), box.GetOrganChestProgress(), box.GetMaxOrganChestProgress(level + 1)}),
+                    testing::ElementsAre(level, progress, step));
+    }
+    EXPECT_TRUE(box.IsNewMemberInOrganBox(12));
+
+    ReceiveChest(25, 5, 23);
+    Form<CUI_GuildChest>()->Appear();
+    Step(2);
+    EXPECT_EQ(TextOf("Row1/Name"), "M11");
+    EXPECT_THAT(TextOf("Lab_Time"), testing::StartsWith("#1700056"));
+    Receive(39, 75, Bytes(6, 0));
+    EXPECT_TRUE(Manager<HintMarks>()->All()[HintMarks::GuildChest].active);
+    Step(2);
+    Tap("Btn_Receive");
+    Receive(39, 73, Bytes(1));
+    Step(2);
+    Tap("Btn_ReceiveGrey");
+    EXPECT_EQ(Sent(), Messages{Message(39, 60, Ints(kMyId))});
+    EXPECT_FALSE(Manager<HintMarks>()->All()[HintMarks::GuildChest].active);
+    Receive(39, 74, Bytes(1, 0));
+    EXPECT_FALSE(Shown("GuildChest"));
+    EXPECT_EQ(box.GetOrganBoxMemberWin(11), 0);
+}
+
+}  // namespace
