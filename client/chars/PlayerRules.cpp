@@ -19,9 +19,9 @@
 #include "client/events/CEventManage.h"
 #include "client/items/TEquip.h"
 #include "client/social/friends/CFriendManager.h"
+#include "client/social/guild/COrganManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/vehicles/CH_TrafficTool.h"
-#include "client/social/guild/COrganManager.h"
 
 using gRoleConst::Equip_Body;
 
@@ -36,7 +36,9 @@ bool gGameRuleFunc::CanShowThisPlayer(Ref<CBasePlayer> player) {
     if (const auto friends = Manager<CFriendManager>();
         friends && (friends->IsFriend(id) || (leads && friends->IsFriendLeader(id))))
         return true;
-    if (const auto guild = Manager<COrganManager>(); guild && (guild->FindMember(id) || (leads && guild->IsMemberLeaderID(id)))) return true;
+    if (const auto guild = Manager<COrganManager>();
+        guild && (guild->FindMember(id) || (leads && guild->IsMemberLeaderID(id))))
+        return true;
     return player == me || CTeamManager::IsInPlayerTeam(id) || id == me->MarryId || player->bIsBridal ||
            (player->m_byTraOrgIdx != 0 && player->m_bUseTraOrg) || player->IsEquipedShowBodyCape();
 }

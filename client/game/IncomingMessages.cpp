@@ -27,25 +27,10 @@ MessageRows ActivitiesMessages();
 
 void RevMessage(PacketText message) {
     static const MessageTable table({
-        LoginMessages(),
-        HudMessages(),
-        CharsMessages(),
-        ActionsMessages(),
-        MapMessages(),
-        EventsMessages(),
-        FightMessages(),
-        AutoPlayMessages(),
-        ItemsMessages(),
-        ItemFormsMessages(),
-        ShopMessages(),
-        SocialMessages(),
-        GuildMessages(),
-        WeddingMessages(),
-        HouseholdMessages(),
-        TownMessages(),
-        PvpMessages(),
-        GrowthMessages(),
-        ActivitiesMessages(),
+        LoginMessages(),  HudMessages(),    CharsMessages(),    ActionsMessages(),    MapMessages(),
+        EventsMessages(), FightMessages(),  AutoPlayMessages(), ItemsMessages(),      ItemFormsMessages(),
+        ShopMessages(),   SocialMessages(), GuildMessages(),    WeddingMessages(),    HouseholdMessages(),
+        TownMessages(),   PvpMessages(),    GrowthMessages(),   ActivitiesMessages(),
     });
     // The own player's record is there before anything is said of it.
     if (const auto people = Manager<CHumManage>()) people->LoginCallCreatePlayer();

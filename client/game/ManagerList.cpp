@@ -54,10 +54,10 @@
 #include "client/social/chat/CUI_ChatMsgForm.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/friends/CFriendManager.h"
-#include "client/social/team/CTeamManager.h"
-#include "client/town/CTownManager.h"
 #include "client/social/guild/COrganManager.h"
+#include "client/social/team/CTeamManager.h"
 #include "client/social/wedding/CWeddingManager.h"
+#include "client/town/CTownManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the

@@ -30,9 +30,9 @@
 #include "client/social/chat/CUI_NewChatMsgForm.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/friends/CUI_FriendForm.h"
+#include "client/social/guild/CUI_GuildForm.h"
 #include "client/social/team/CUI_GroupForm.h"
 #include "client/town/CTownManager.h"
-#include "client/social/guild/CUI_GuildForm.h"
 #include "engine/web/WebRequest.h"
 #include "engine/widgets/Tween.h"
 
@@ -85,7 +85,8 @@ void CMainForm::OnCreate() {
     if (const auto form = Form<CUI_GroupForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_4"));
     if (const auto form = Form<CUI_FriendForm>()) form->OpenWith(Child<Button>("Btn_18"));
     if (const auto form = Form<CUI_PlayerList>()) form->OpenWith(Child<Button>("Btn_10"));
-    if (const auto guild = Child<Button>("Btn_19")) guild->onClick.Set(Callback::Do(this, CUI_GuildForm::OpenGuild));
+    if (const auto guild = Child<Button>("Btn_19"))
+        guild->onClick.Set(Callback::Do(this, CUI_GuildForm::OpenGuild));
     if (const auto chat = Child<Button>("Btn_Chat"))
         chat->onClick.Set(Callback::Do(this, CUI_ChatMsgForm::SwitchActive));
     m_Icon_AutoPlaying = Child("Icon_AutoPlaying");

@@ -8,11 +8,11 @@
 #include "client/base/types/Bits.h"
 #include "client/base/types/gSpecialItem.h"
 #include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
-#include "client/base/ui/UIHandle.h"
 #include "client/social/wedding/CUI_BlessBallon.h"
 
 using namespace gSpecialIDConst;
@@ -181,7 +181,7 @@ const ItemUses kUses{
      [](Use use) {
          if (Refuse(InHouse(use) ? 1400232 : QZ::IsFighting() ? kNotWhileFighting : 0) == Settled) return;
          use.CloseBag();
-Form<CUI_BlessBallon>()->UseItem(use.slot);
+         Form<CUI_BlessBallon>()->UseItem(use.slot);
      }},
     {Special, &Table::IsTrainingTicket, UseTrainingTicket},
 

@@ -18,9 +18,9 @@
 #include "client/social/PlayerRow.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
 #include "client/social/friends/CFriendManager.h"
+#include "client/social/guild/COrganManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/social/team/CUI_GroupForm.h"
-#include "client/social/guild/COrganManager.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widgets/Grid.h"
 
@@ -111,7 +111,8 @@ bool PKPlayer(Cplayer& me, CBasePlayer& target) {
 }
 
 bool InviteLegion(Cplayer& me, CBasePlayer& target) {
-    const bool mayInvite = me.IsMe(me.GeneralID) || Manager<COrganManager>()->GetMemberAuthority(me.ID()).InviteJoin;
+    const bool mayInvite =
+        me.IsMe(me.GeneralID) || Manager<COrganManager>()->GetMemberAuthority(me.ID()).InviteJoin;
     return !Refuse({{IsQGameScene(target.SceneNum()), kNoInvitingHere},
                     {me.OrgSerial == 0, kNeedsGuild},
                     {!mayInvite, kMayNotInvite}}) &&

@@ -19,7 +19,8 @@ template <class Length>
 PacketText Summary(const Guild& guild) {
     PacketWriter out;
     out.Write<uint32_t>(guild.serial).Write<Length>(guild.name.bytes.size()).WriteBytes(guild.name);
-    out.Write<int32_t>(guild.wins, guild.members.size()).Write<uint8_t>(std::min(1 + guild.wins / kWinsForLevel, 99));
+    out.Write<int32_t>(guild.wins, guild.members.size())
+        .Write<uint8_t>(std::min(1 + guild.wins / kWinsForLevel, 99));
     return out.Write<Length>(guild.Chief().name.bytes.size()).WriteBytes(guild.Chief().name);
 }
 
@@ -32,7 +33,9 @@ std::vector<const Guild*> Best(GameServer& server, size_t most) {
 }
 
 bool MayAnswer(Guild& guild, const Visitor& one) { return guild.Find(one.Id())->rights[Org_InviteJoin]; }
-bool HasApplied(const Guild& guild, int32_t id) { return std::ranges::count(guild.applicants, id, &GuildCard::id); }
+bool HasApplied(const Guild& guild, int32_t id) {
+    return std::ranges::count(guild.applicants, id, &GuildCard::id);
+}
 
 void Forget(GameServer& server, Guild& guild, int32_t id) {
     if (std::erase_if(guild.applicants, [id](const GuildCard& one) { return one.id == id; }))
@@ -54,7 +57,10 @@ void Search(Visitor& one, PacketReader& in) {
     if (guild == AllGuilds(one.server).end()) return one.Send(kGuilds, 69, PacketWriter().Write<uint8_t>(1));
     const bool mayApply = !GuildOf(one) && !guild->IsFull() && !HasApplied(*guild, one.Id());
     one.Send(kGuilds, 69,
-             PacketWriter().Write<uint8_t>(2).WriteBytes(Summary<uint8_t>(*guild)).Write<uint8_t>(mayApply ? 2 : 1));
+             PacketWriter()
+                 .Write<uint8_t>(2)
+                 .WriteBytes(Summary<uint8_t>(*guild))
+                 .Write<uint8_t>(mayApply ? 2 : 1));
 }
 
 void Apply(Visitor& one, PacketReader& in) {
@@ -74,7 +80,8 @@ void Apply(Visitor& one, PacketReader& in) {
 void Decide(Visitor& one, int32_t id, bool agrees) {
     constexpr uint8_t kIsFull = 3, kMayNotInvite = 7;
     Guild* guild = GuildOf(one);
-    if (!guild || !MayAnswer(*guild, one)) return one.Send(kGuilds, 15, PacketWriter().Write<uint8_t>(kMayNotInvite));
+    if (!guild || !MayAnswer(*guild, one))
+        return one.Send(kGuilds, 15, PacketWriter().Write<uint8_t>(kMayNotInvite));
     for (const GuildCard& applicant : std::vector(guild->applicants)) {
         if (id != 0 && applicant.id != id) continue;
         if (agrees && !JoinGuild(one.server, *guild, applicant))

@@ -1,4 +1,5 @@
-// The guild chest. A week begins on Thursday; wins count for five days, and the last two are for taking the reward.
+// The guild chest. A week begins on Thursday; wins count for five days, and the last two are for taking the
+// reward.
 #include <algorithm>
 #include <cmath>
 
@@ -25,10 +26,13 @@ int64_t HoursOf(GameServer& server) {
     return static_cast<int64_t>(std::floor((server.clock.Date() - kFirstThursday) * 24));
 }
 int DayOf(GameServer& server) { return static_cast<int>(HoursOf(server) % kHoursOfWeek / 24 + 1); }
-PacketText Time(GameServer& server) { return PacketWriter().Write<uint8_t>(DayOf(server), HoursOf(server) % 24); }
+PacketText Time(GameServer& server) {
+    return PacketWriter().Write<uint8_t>(DayOf(server), HoursOf(server) % 24);
+}
 
 int LevelOf(const Guild& guild) {
-    return static_cast<int>(std::ranges::count_if(kWinsForLevel, [&](int wins) { return guild.chestWins >= wins; }));
+    return static_cast<int>(
+        std::ranges::count_if(kWinsForLevel, [&](int wins) { return guild.chestWins >= wins; }));
 }
 
 bool IsCollecting(GameServer& server, const Guild& guild) {
@@ -57,8 +61,10 @@ void TakeChest(Visitor& one, PacketReader&) {
     if (!guild) return;
     GuildMember& member = *guild->Find(one.Id());
     const int count = kRewardsForLevel * LevelOf(*guild);
-    if (member.hasTakenChest || member.isNew || member.chestWins == 0 || count == 0 || IsCollecting(one.server, *guild))
-        return one.Send(kGuilds, 29, PacketWriter().Write<uint8_t>(member.hasTakenChest ? kIsTaken : kNotNow));
+    if (member.hasTakenChest || member.isNew || member.chestWins == 0 || count == 0 ||
+        IsCollecting(one.server, *guild))
+        return one.Send(kGuilds, 29,
+                        PacketWriter().Write<uint8_t>(member.hasTakenChest ? kIsTaken : kNotNow));
     if (!Give(one, kReward, count)) return one.Send(kGuilds, 15, PacketWriter().Write<uint8_t>(kBagIsFull));
     member.hasTakenChest = true;
     one.Send(kGuilds, 73, PacketWriter().Write<uint8_t>(1));
@@ -71,7 +77,8 @@ const On kStart{Hooks::Start, [](GameServer& server) {
                 }};
 const Answers kAnswers{{kGuilds, 60, TakeChest}};
 // TODO(pvp): call AddGuildWin for each win in the arena
-const Commands kCommands{{"guild-win", [](Visitor& one, CommandWords& words) { AddGuildWin(one, words.Number(1)); }}};
+const Commands kCommands{
+    {"guild-win", [](Visitor& one, CommandWords& words) { AddGuildWin(one, words.Number(1)); }}};
 
 }  // namespace
 

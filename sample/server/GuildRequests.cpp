@@ -26,7 +26,9 @@ struct Asked {
 };
 enum : uint8_t { kInvitation = 3, kDeputyOffer = 18, kChiefOffer = 19 };
 
-void SendByte(Visitor& to, uint8_t kind, int value) { to.Send(kGuilds, kind, PacketWriter().Write<uint8_t>(value)); }
+void SendByte(Visitor& to, uint8_t kind, int value) {
+    to.Send(kGuilds, kind, PacketWriter().Write<uint8_t>(value));
+}
 
 // Sends the first reason that holds.
 bool Refuse(Visitor& one, uint8_t kind, std::initializer_list<std::pair<bool, int>> reasons) {
@@ -34,29 +36,36 @@ bool Refuse(Visitor& one, uint8_t kind, std::initializer_list<std::pair<bool, in
     if (reason != reasons.end()) SendByte(one, kind, reason->second);
     return reason != reasons.end();
 }
-bool Refuse(Visitor& one, std::initializer_list<std::pair<bool, int>> errors) { return Refuse(one, 15, errors); }
+bool Refuse(Visitor& one, std::initializer_list<std::pair<bool, int>> errors) {
+    return Refuse(one, 15, errors);
+}
 
 void Ask(Visitor& asker, Visitor& other, uint8_t question) {
     other.State<Asked>().open.insert({question, asker.Id()});
     other.Send(kGuilds, question, PacketWriter().Write<int32_t>(asker.Id()));
 }
 
-bool WasAsked(Visitor& one, uint8_t question, int32_t by) { return one.State<Asked>().open.erase({question, by}); }
+bool WasAsked(Visitor& one, uint8_t question, int32_t by) {
+    return one.State<Asked>().open.erase({question, by});
+}
 
 // The guild that he leads; otherwise he is told.
 Guild* LedBy(Visitor& one) {
     Guild* guild = GuildOf(one);
-    return Refuse(one, {{!guild, kHasNoGuild}, {guild && guild->Chief().id != one.Id(), kOnlyTheChief}}) ? nullptr : guild;
+    return Refuse(one, {{!guild, kHasNoGuild}, {guild && guild->Chief().id != one.Id(), kOnlyTheChief}})
+               ? nullptr
+               : guild;
 }
 
 void Found(Visitor& one, PacketReader& in) {
     const PacketText name = in.ReadRest();
     const bool atClerk = std::exchange(one.State<Asked>().isAtClerk, false) && IsInEvent(one);
-    if (Refuse(one, 1, {{!atClerk, 255},
-                        {GuildOf(one) != nullptr, 4},
-                        {name.bytes.empty() || std::ssize(name.bytes) > OrgTitle, 5},
-                        {std::ranges::count(AllGuilds(one.server), name, &Guild::name) > 0, 1},
-                        {one.character->gold < kFee, 2}}))
+    if (Refuse(one, 1,
+               {{!atClerk, 255},
+                {GuildOf(one) != nullptr, 4},
+                {name.bytes.empty() || std::ssize(name.bytes) > OrgTitle, 5},
+                {std::ranges::count(AllGuilds(one.server), name, &Guild::name) > 0, 1},
+                {one.character->gold < kFee, 2}}))
         return;
     TakeGold(one, kFee);
     SendByte(one, 1, 0);
@@ -102,7 +111,8 @@ void Expel(Visitor& one, PacketReader& in) {
 
 void Dissolve(Visitor& one, PacketReader&) {
     Guild* guild = GuildOf(one);
-    if (!Refuse(one, 10, {{!guild || guild->Chief().id != one.Id(), 1}})) LeaveGuild(one.server, *guild, one.Id());
+    if (!Refuse(one, 10, {{!guild || guild->Chief().id != one.Id(), 1}}))
+        LeaveGuild(one.server, *guild, one.Id());
 }
 
 void SetBulletin(Visitor& one, PacketReader& in) {
@@ -123,10 +133,11 @@ bool MayRaise(Visitor& chief, int32_t id, uint8_t offer) {
     Guild* guild = LedBy(chief);
     const GuildMember* member = guild ? guild->Find(id) : nullptr;
     const bool toDeputy = offer == kDeputyOffer;
-    return guild && !Refuse(chief, {{!member || id == chief.Id(), kIsNoMember},
-                                    {toDeputy && member && member->rank != Org_Staff, kIsDeputy},
-                                    {toDeputy && guild->Count(Org_SubChief) >= OrgSubChief_Max, kDeputiesAreFull},
-                                    {!chief.server.Find(id), kIsAway}});
+    return guild &&
+           !Refuse(chief, {{!member || id == chief.Id(), kIsNoMember},
+                           {toDeputy && member && member->rank != Org_Staff, kIsDeputy},
+                           {toDeputy && guild->Count(Org_SubChief) >= OrgSubChief_Max, kDeputiesAreFull},
+                           {!chief.server.Find(id), kIsAway}});
 }
 
 void Offer(Visitor& chief, int32_t id, uint8_t offer) {
@@ -161,7 +172,8 @@ void SetRights(Visitor& one, PacketReader& in) {
     const GuildMember* member = guild ? guild->Find(in.Read<int32_t>()) : nullptr;
     if (Refuse(one, {{!member, kIsNoMember}})) return;
     const GuildMember& asker = *guild->Find(one.Id());
-    const bool may = !Refuse(one, {{!asker.rights[Org_Organize] || asker.rank >= member->rank, kOnlyTheChief}});
+    const bool may =
+        !Refuse(one, {{!asker.rights[Org_Organize] || asker.rank >= member->rank, kOnlyTheChief}});
     for (int left = in.Read<uint8_t>(); left > 0 && !in.AtEnd(); --left) {
         const int right = in.Read<uint8_t>();
         const bool value = in.Read<bool>();

@@ -1,5 +1,5 @@
-// The guilds of the town: two of residents, who take in whoever applies and say yes to every office, and the one
-// that the rich account leads.
+// The guilds of the town: two of residents, who take in whoever applies and say yes to every office, and the
+// one that the rich account leads.
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
@@ -10,8 +10,8 @@ using namespace GTransWordsFunc;
 namespace {
 
 constexpr uint8_t kGuilds = 39, kChat = 2, kGuildChannel = 6, kYes = 1;
-constexpr double kThinks = 1.5;          // seconds
-constexpr int32_t kFirstAway = 900'001;  // the numbers of members who never come into the game
+constexpr double kThinks = 1.5;            // seconds
+constexpr int32_t kFirstAway = 9'000'001;  // the numbers of members who never come into the game
 
 struct Founding {
     const char *name, *bulletin;
@@ -20,10 +20,18 @@ struct Founding {
     std::vector<const char*> away;
 };
 const Founding kOfResidents[] = {
-    {"青禾同心會", "新來的先到井邊打個招呼。週六一起進森林！", 168, {"鐵山", "林風", "阿福", "海棠"}, {"石頭", "春分", "阿笛", "穀雨"}},
+    {"青禾同心會",
+     "新來的先到井邊打個招呼。周六一起進森林！",
+     168,
+     {"鐵山", "林風", "阿福", "海棠"},
+     {"石頭", "春分", "阿笛", "穀雨"}},
     {"星湖釣友", "魚不咬鉤的時候，就看星星。", 74, {"墨白", "雲舒"}, {"白露", "小舟"}},
 };
-const Founding kOfRich{"金穗商會", "有買有賣，大家發財。寶箱每週都要裝滿！", 120, {"晚晴", "小桃", "青竹"}, {"算盤", "立夏", "阿秤"}};
+const Founding kOfRich{"金穗商會",
+                       "有買有賣，大家發財。寶箱每周都要裝滿！",
+                       120,
+                       {"晚晴", "小桃", "青竹"},
+                       {"算盤", "立夏", "阿秤"}};
 
 struct Rich {  // is prepared before the residents have moved in
     GuildCard card;
@@ -48,10 +56,11 @@ void Found(GameServer& server, const GuildCard& chief, const Founding& founding)
     guild.bulletin = ToLocalStr(founding.bulletin);
     guild.wins = founding.wins;
     for (const char* name : founding.residents)
-        if (Visitor* one = server.Find(ToLocalStr(name))) JoinGuild(server, guild, GuildCard::Of(*one->character));
+        if (Visitor* one = server.Find(ToLocalStr(name)))
+            JoinGuild(server, guild, GuildCard::Of(*one->character));
     if (guild.members.size() > 1) SetGuildRank(server, guild, guild.members[1].id, Org_SubChief);
     for (const char* name : founding.away) AddAway(server, guild, ToLocalStr(name));
-    for (int n = 0; GuildMember& member : guild.members) {
+    for (int n = 0; GuildMember & member : guild.members) {
         member.isNew = false;
         member.chestWins = n++ * 5 % 6;
         guild.chestWins += member.chestWins;
@@ -60,7 +69,8 @@ void Found(GameServer& server, const GuildCard& chief, const Founding& founding)
 
 void Start(GameServer& server) {
     for (const Founding& founding : kOfResidents)
-        if (Visitor* chief = server.Find(ToLocalStr(founding.residents.front()))) Found(server, GuildCard::Of(*chief->character), founding);
+        if (Visitor* chief = server.Find(ToLocalStr(founding.residents.front())))
+            Found(server, GuildCard::Of(*chief->character), founding);
     Found(server, server.State<Rich>().card, kOfRich);
 }
 
@@ -85,7 +95,9 @@ void AnswerInChat(Visitor& one, PacketReader& in) {
     if (!speaker || speaker->IsResident() || !GuildOf(one)) return;
     const auto members = MembersInGame(one.server, *GuildOf(one));
     if (*std::ranges::find_if(members, &Visitor::IsResident) == &one)
-        one.After(kThinks, [](Visitor& resident) { resident.Ask(kChat, kGuildChannel, Unicode_StrToChar("在呢，有事就喊我！")); });
+        one.After(kThinks, [](Visitor& resident) {
+            resident.Ask(kChat, kGuildChannel, Unicode_StrToChar("在呢，有事就喊我！"));
+        });
 }
 
 void FoundByCommand(Visitor& one, CommandWords& words) {
@@ -100,7 +112,8 @@ Guild& GuildOfNamed(Visitor& one, CommandWords& words) {
 }
 
 void JoinByCommand(Visitor& one, CommandWords& words) {
-    if (!JoinGuild(one.server, GuildOfNamed(one, words), GuildCard::Of(*one.character))) throw std::runtime_error("he can't join");
+    if (!JoinGuild(one.server, GuildOfNamed(one, words), GuildCard::Of(*one.character)))
+        throw std::runtime_error("he can't join");
 }
 
 void ApplyByCommand(Visitor& one, CommandWords& words) {
@@ -114,20 +127,25 @@ void FillByCommand(Visitor& one, CommandWords&) {
 }
 
 const On kStart{Hooks::Start, Start};
-const On kRich{Hooks::PrepareRich, [](Visitor& one) { one.server.State<Rich>().card = GuildCard::Of(*one.character); }};
+const On kRich{Hooks::PrepareRich,
+               [](Visitor& one) { one.server.State<Rich>().card = GuildCard::Of(*one.character); }};
 const Reactions kReactions{{kGuilds, 3, Agree<3>},
                            {kGuilds, 18, Agree<14>},
                            {kGuilds, 19, Agree<13>},
                            {kGuilds, 66, TakeApplicants},
                            {kChat, kGuildChannel, AnswerInChat}};
 // guild-found NAME, guild-join MEMBER, guild-apply MEMBER, guild-fill (up to 100 members)
-const Commands kCommands{{"guild-found", FoundByCommand}, {"guild-join", JoinByCommand}, {"guild-apply", ApplyByCommand}, {"guild-fill", FillByCommand}};
+const Commands kCommands{{"guild-found", FoundByCommand},
+                         {"guild-join", JoinByCommand},
+                         {"guild-apply", ApplyByCommand},
+                         {"guild-fill", FillByCommand}};
 
 }  // namespace
 
 void FillGuild(GameServer& server, Guild& guild) {
     while (std::ssize(guild.members) < OrgMember_Max) {
         AddAway(server, guild, ToLocalStr("旅人" + std::to_string(guild.members.size())));
-        if (guild.Count(Org_SubChief) < OrgSubChief_Max) SetGuildRank(server, guild, guild.members.back().id, Org_SubChief);
+        if (guild.Count(Org_SubChief) < OrgSubChief_Max)
+            SetGuildRank(server, guild, guild.members.back().id, Org_SubChief);
     }
 }

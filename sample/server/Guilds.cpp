@@ -34,7 +34,10 @@ PacketWriter Details(const GuildCard& one) { return Look(one).WriteText({}).Writ
 PacketText Title(Visitor& one) {
     Guild* guild = GuildOf(one);
     if (!guild) return Id(one.Id()).Write<int32_t>(0).WriteText({}).Write<double>(0);
-    return Id(one.Id()).Write<int32_t>(guild->serial).WriteText(guild->name).Write<double>(guild->Find(one.Id())->since);
+    return Id(one.Id())
+        .Write<int32_t>(guild->serial)
+        .WriteText(guild->name)
+        .Write<double>(guild->Find(one.Id())->since);
 }
 
 void SendGuild(Visitor& to, Guild& guild) {
@@ -86,7 +89,8 @@ void Dissolve(GameServer& server, Guild& guild) {
 const On kEnter{Hooks::EnterGame, EnterGame, kAfterFriends};
 const On kLeave{Hooks::LeaveGame, [](Visitor& one) { TellState(one, kOffline); }};
 const On kLevel{Hooks::NewLevel, [](Visitor& one) { TellState(one, kOnline); }};
-const On kIntroduce{Hooks::Introduce, [](Visitor& viewer, Visitor& one) { viewer.Send(kGuilds, 9, Title(one)); }};
+const On kIntroduce{Hooks::Introduce,
+                    [](Visitor& viewer, Visitor& one) { viewer.Send(kGuilds, 9, Title(one)); }};
 const On kName{Hooks::NameGuild, [](Visitor& one, PacketText& name) {
                    if (const Guild* guild = GuildOf(one)) name = guild->name;
                }};
@@ -98,7 +102,7 @@ const On kChat{Hooks::GatherGuild, [](Visitor& one, std::vector<int32_t>& ids) {
 }  // namespace
 
 GuildCard GuildCard::Of(const Character& one) {
-    return {one.id,   one.name, one.level, one.job, one.degree,   one.element,
+    return {one.id,     one.name, one.level, one.job, one.degree,   one.element,
             one.figure, one.hair, one.face,  one.vip, one.colours1, one.colours2};
 }
 
@@ -145,9 +149,9 @@ Guild& FoundGuild(GameServer& server, const GuildCard& chief, const PacketText& 
     guild.members.front().rights.fill(true);
     guild.members.front().isNew = false;
     if (Visitor* one = server.Find(chief.id)) {
-SendGuild(*one, guild);
-    ShowChange(*one);
-}
+        SendGuild(*one, guild);
+        ShowChange(*one);
+    }
     return guild;
 }
 
@@ -168,7 +172,8 @@ bool JoinGuild(GameServer& server, Guild& guild, const GuildCard& who) {
 
 void LeaveGuild(GameServer& server, Guild& guild, int32_t id) {
     if (id == guild.Chief().id) return Dissolve(server, guild);
-    if (std::erase_if(guild.members, [id](const GuildMember& member) { return member.id == id; }) == 0) return;
+    if (std::erase_if(guild.members, [id](const GuildMember& member) { return member.id == id; }) == 0)
+        return;
     SendToGuild(server, guild, 6, Id(id));
     if (Visitor* one = server.Find(id)) {
         one->Send(kGuilds, 7, PacketWriter().Write<uint8_t>(0).Write<int32_t>(id));

@@ -47,12 +47,14 @@ Guild* GuildOf(GameServer& server, int32_t id);  // null for who has none; keep 
 Guild* GuildOf(Visitor& one);
 Guild* FindGuild(GameServer& server, int32_t serial);
 std::vector<Visitor*> MembersInGame(GameServer& server, const Guild& guild);
-void SendToGuild(GameServer& server, const Guild& guild, uint8_t kind, const PacketText& fields = {});  // type 39
+void SendToGuild(GameServer& server, const Guild& guild, uint8_t kind,
+                 const PacketText& fields = {});  // type 39
 
 // Without asking anybody.
 Guild& FoundGuild(GameServer& server, const GuildCard& chief, const PacketText& name);
-bool JoinGuild(GameServer& server, Guild& guild, const GuildCard& who);  // false when it is full, or he has one
-void LeaveGuild(GameServer& server, Guild& guild, int32_t id);           // the chief's leaving dissolves it
+bool JoinGuild(GameServer& server, Guild& guild,
+               const GuildCard& who);                           // false when it is full, or he has one
+void LeaveGuild(GameServer& server, Guild& guild, int32_t id);  // the chief's leaving dissolves it
 void SetGuildRank(GameServer& server, Guild& guild, int32_t id, gTeamConst::GuildRank rank);
 void SetGuildRight(GameServer& server, Guild& guild, int32_t id, int right, bool value);
 
@@ -65,7 +67,7 @@ void SendGuildChest(Visitor& to, Guild& guild);
 
 // GuildApplications.cpp
 void SendGuildRanking(Visitor& to);
-void SendApplicants(Visitor& to, Guild& guild);            // if he may answer them
+void SendApplicants(Visitor& to, Guild& guild);             // if he may answer them
 void WithdrawApplications(GameServer& server, int32_t id);  // from all guilds
 
 namespace Hooks {

@@ -18,7 +18,7 @@ constexpr uint8_t kAnswerMarriage = 11, kAnswerDivorce = 12;
 constexpr int kFee = 1314, kPatience = 30;  // seconds for both answers
 constexpr uint16_t kBalloon = 34325, kSigil = 34196;
 // Before the officiant.
-constexpr uint16_t kScene = 101, kGroomX = 1210, kGroomY = 1480, kBrideX = 1160, kBrideY = 1450;
+constexpr uint16_t kScene = 101, kGroomX = 1445, kGroomY = 1485, kBrideX = 1385, kBrideY = 1455;
 // Until the next step, from step 1 on; a little more than its line shows.
 constexpr double kPauses[] = {3.8, 2.3, 2.3, 3.8, 2.3, 2.3, 2.3, 2.3, 3.8, 2.3, 2.3, 3.8, 1,
                               3.3, 3.3, 3.3, 3.3, 2.3, 2.3, 2,   2.3, 0.5, 0.5, 2.3, 2.3};
@@ -55,10 +55,14 @@ PacketText RecordOf(Visitor& one) {
     for (const uint16_t item : is.equipment) out.Write<uint16_t>(item);
     out.Write<int32_t>(is.colours1, is.colours2, is.hp).Write<uint16_t>(is.sp);
     for (const uint16_t attribute : is.attributes) out.Write<uint16_t>(attribute);
-    out.Write<uint8_t>(is.level).Write<int32_t>(is.experience).Write<uint8_t>(is.degree, is.job).Write<uint16_t>(is.scene);
+    out.Write<uint8_t>(is.level)
+        .Write<int32_t>(is.experience)
+        .Write<uint8_t>(is.degree, is.job)
+        .Write<uint16_t>(is.scene);
     PacketText guild;
     Hooks::NameGuild(one, guild);
-    for (const PacketText& text : {is.name, guild, PacketText{}}) out.Write<int32_t>(text.bytes.size()).WriteBytes(text);
+    for (const PacketText& text : {is.name, guild, PacketText{}})
+        out.Write<int32_t>(text.bytes.size()).WriteBytes(text);
     return out.WriteText({});
 }
 
@@ -102,8 +106,8 @@ void ShowStep(GameServer& server, int step) {
     constexpr int kEarshot = 300;
     const auto [groom, bride] = RegistryOf(server).atAltar;
     for (Visitor* guest : server.InScene(kScene))
-        if (std::abs(guest->character->x - kGroomX) < kEarshot && std::abs(guest->character->y - kGroomY) < kEarshot &&
-            !IsInEvent(*guest))
+        if (std::abs(guest->character->x - kGroomX) < kEarshot &&
+            std::abs(guest->character->y - kGroomY) < kEarshot && !IsInEvent(*guest))
             guest->Send(kWeddings, 21, Code(step).Write<int32_t>(groom, bride));
 }
 
@@ -121,13 +125,15 @@ void EndCeremony(GameServer& server, bool isComplete) {
 }
 
 void TakeStep(GameServer& server, int step) {
-    Visitor *groom = server.Find(RegistryOf(server).atAltar[0]), *bride = server.Find(RegistryOf(server).atAltar[1]);
+    Visitor *groom = server.Find(RegistryOf(server).atAltar[0]),
+            *bride = server.Find(RegistryOf(server).atAltar[1]);
     const auto isThere = [](const Visitor* one) { return one && one->character->scene == kScene; };
     if (!isThere(groom) || !isThere(bride)) return EndCeremony(server, false);
     if (step > std::ssize(kPauses)) return EndCeremony(server, true);
     ShowStep(server, step);
     if (step == kVowsAreSaid) Marry(*groom, *bride);
-    if (step >= kVowsAreSaid) server.SendToScene(kScene, 23, 220, Code(5).Write<int32_t>((step % 2 ? groom : bride)->Id()));
+    if (step >= kVowsAreSaid)
+        server.SendToScene(kScene, 23, 220, Code(5).Write<int32_t>((step % 2 ? groom : bride)->Id()));
     server.clock.After(kPauses[step - 1], [&server, step] { TakeStep(server, step + 1); });
 }
 
@@ -141,7 +147,8 @@ void BeginCeremony(Visitor& groom, Visitor& bride) {
         SetBridal(*one, true);
         one->Send(kWeddings, kMarriageNotice, Code(kBegins));
     }
-    const PacketText names = Code(kAnnouncement).WriteText(groom.character->name).WriteText(bride.character->name);
+    const PacketText names =
+        Code(kAnnouncement).WriteText(groom.character->name).WriteText(bride.character->name);
     for (Visitor* one : server.Players())
         if (!IsInEvent(*one)) one->Send(kWeddings, kMarriageNotice, names + ToLocalStr("青禾鎮"));
     server.clock.After(2, [&server] { TakeStep(server, 1); });
@@ -155,7 +162,8 @@ void TellCouple(GameServer& server, std::array<int32_t, 2> couple, uint8_t kind,
 }
 
 auto QuestionFor(GameServer& server, int32_t id) {
-    return std::ranges::find_if(RegistryOf(server).questions, [id](const auto& one) { return std::ranges::count(one.couple, id); });
+    return std::ranges::find_if(RegistryOf(server).questions,
+                                [id](const auto& one) { return std::ranges::count(one.couple, id); });
 }
 
 std::optional<Registry::Question> EndQuestion(GameServer& server, int32_t id) {
@@ -198,7 +206,8 @@ PacketText Obstacle(Visitor& one, Visitor& other) {
 
 Then Propose(Visitor& one, CommandWords&) {
     const auto team = TeamOf(one);
-    const PacketText obstacle = team.size() != 2 || team[0] != &one ? Code(kNeedsTeam) : Obstacle(one, *team[1]);
+    const PacketText obstacle =
+        team.size() != 2 || team[0] != &one ? Code(kNeedsTeam) : Obstacle(one, *team[1]);
     if (obstacle.bytes.empty()) return AskBoth(one, *team[1], kAnswerMarriage);
     one.Send(kWeddings, kMarriageNotice, obstacle);
     return Then::WaitForClient;
@@ -222,8 +231,11 @@ void Wed(Visitor& one, Visitor& other) {
     RegistryOf(one.server).atAltar = IsMale(one) ? couple : std::array{couple[1], couple[0]};
     // Once the talk with the officiant is over.
     one.server.clock.After(1.5, [&server = one.server] {
-        Visitor *groom = server.Find(RegistryOf(server).atAltar[0]), *bride = server.Find(RegistryOf(server).atAltar[1]);
-        const auto isThere = [](const Visitor* partner) { return partner && partner->character->scene == kScene; };
+        Visitor *groom = server.Find(RegistryOf(server).atAltar[0]),
+                *bride = server.Find(RegistryOf(server).atAltar[1]);
+        const auto isThere = [](const Visitor* partner) {
+            return partner && partner->character->scene == kScene;
+        };
         isThere(groom) && isThere(bride) ? BeginCeremony(*groom, *bride) : EndCeremony(server, false);
     });
 }
@@ -275,7 +287,8 @@ void SendBalloon(Visitor& one, PacketReader& in) {
     Visitor* receiver = one.server.Find(in.Read<int32_t>());
     const PacketText text = in.ReadText();
     const auto thing = one.character->bag.find(place);
-    if (thing == one.character->bag.end() || thing->second.item != kBalloon) return one.Send(23, 220, Code(kNoBalloon));
+    if (thing == one.character->bag.end() || thing->second.item != kBalloon)
+        return one.Send(23, 220, Code(kNoBalloon));
     if (!receiver) return one.Send(23, 220, Code(kNotNow));
     if (text.bytes.empty() || text.bytes.size() > kLongest) return one.Send(23, 220, Code(kRefused));
     TakeAt(one, place);
@@ -287,7 +300,8 @@ void SendBalloon(Visitor& one, PacketReader& in) {
 
 void MarryByCommand(Visitor& one, CommandWords& words) {
     Visitor* other = one.server.Find(words.Text());
-    if (!other || other == &one || SpouseOf(one) || SpouseOf(*other)) throw std::runtime_error("they can't marry");
+    if (!other || other == &one || SpouseOf(one) || SpouseOf(*other))
+        throw std::runtime_error("they can't marry");
     Marry(one, *other);
 }
 
@@ -299,12 +313,13 @@ const On kLeave{Hooks::LeaveGame, [](Visitor& one) {
                     CallOff(one.server, one.Id());
                     TellSpouse(one, kOffline);
                 }};
-const Answers kAnswers{{kWeddings, 4, [](Visitor& one, PacketReader&) { SendSpouse(one); }},
-                       {kWeddings, 8, [](Visitor& one, PacketReader&) { one.SendToScene(kWeddings, 15, Id(one.Id())); }},
-                       {kWeddings, kAnswerMarriage, Answer},
-                       {kWeddings, kAnswerDivorce, Answer},
-                       {23, 113, GoToSpouse},
-                       {23, 129, SendBalloon}};
+const Answers kAnswers{
+    {kWeddings, 4, [](Visitor& one, PacketReader&) { SendSpouse(one); }},
+    {kWeddings, 8, [](Visitor& one, PacketReader&) { one.SendToScene(kWeddings, 15, Id(one.Id())); }},
+    {kWeddings, kAnswerMarriage, Answer},
+    {kWeddings, kAnswerDivorce, Answer},
+    {23, 113, GoToSpouse},
+    {23, 129, SendBalloon}};
 const Reactions kReactions{{kWeddings, 1, Agree<kAnswerMarriage>}, {kWeddings, 23, Agree<kAnswerDivorce>}};
 const EventActions kActions{{"marry", Propose}, {"divorce", AskForDivorce}};
 const Commands kCommands{{"marry", MarryByCommand}};

@@ -47,7 +47,7 @@ int CUI_ChatMsgForm::GetPrivateChatID(const std::string& sName) {
     for (const TOneFriend& entry : Manager<CFriendManager>()->FriendList())
         if (entry.Name == sName) return entry.ID;
     for (const TSe_ArmyMember& member : Manager<COrganManager>()->Se_ArmyMemberList())
- if (member.look.name == sName) return member.ID;
+        if (member.look.name == sName) return member.ID;
     return 0;
 }
 
@@ -98,6 +98,7 @@ void CUI_ChatMsgForm::Whisper(const std::string& text) const {
             if (friends->IsOnline(entry.ID) && reached.insert(entry.ID).second) to(entry.ID);
         return;
     }
-    const bool reachable = Manager<CHumManage>()->FindOther(ChatID) || friends->IsOnline(ChatID) || Manager<COrganManager>()->IsOnline(ChatID);
+    const bool reachable = Manager<CHumManage>()->FindOther(ChatID) || friends->IsOnline(ChatID) ||
+                           Manager<COrganManager>()->IsOnline(ChatID);
     if (!Refuse({{ChatID == 0 || !reachable, kCantBeReached}})) to(ChatID);
 }

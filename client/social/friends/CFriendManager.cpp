@@ -139,7 +139,7 @@ void CFriendManager::UpdateFriendVIP(int iPID, uint8_t byVIPLevel) {
 }
 
 void CFriendManager::SetConnectStatus(int iPID, uint8_t status) {
- Update(iPID, [&](TOneFriend& entry) { entry.ConnectStatus = status; });
+    Update(iPID, [&](TOneFriend& entry) { entry.ConnectStatus = status; });
 }
 
 void CFriendManager::RevAllFriend(PacketReader& in) {

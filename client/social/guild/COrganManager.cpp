@@ -26,8 +26,8 @@ using gString::STR;
 
 namespace {
 
-constexpr int kEndsOn = 20801, kGoesOn = 20803, kDefaultBulletin = 40159, kBeforeName = 50066, kHasLeft = 40176,
-              kIsDeputyNow = 1900016, kNewChiefIs = 80802;
+constexpr int kEndsOn = 20801, kGoesOn = 20803, kDefaultBulletin = 40159, kBeforeName = 50066,
+              kHasLeft = 40176, kIsDeputyNow = 1900016, kNewChiefIs = 80802;
 
 std::string ReadName(PacketReader& in) { return GTransWordsFunc::GetString(in.ReadText(), true); }
 
@@ -140,8 +140,8 @@ void COrganManager::Remove(int iPID) {
 }
 
 bool COrganManager::SetRank(int iPID, GuildRank rank) {
-    if (!FindMember(iPID) ||
-        (rank == Org_SubChief && std::ranges::count(m_members, rank, &TSe_ArmyMember::rank) >= OrgSubChief_Max))
+    if (!FindMember(iPID) || (rank == Org_SubChief &&
+                              std::ranges::count(m_members, rank, &TSe_ArmyMember::rank) >= OrgSubChief_Max))
         return false;
     TSe_ArmyMember moved = *FindMember(iPID);
     moved.rank = rank;
@@ -203,7 +203,8 @@ void COrganManager::Receive(PacketReader& in) {
     for (int slot = 1; slot <= Se_MemberNum && !in.AtEnd(); ++slot) {
         const GuildRank rank = slot == 1 ? Org_Chief : slot - 1 <= OrgSubChief_Max ? Org_SubChief : Org_Staff;
         if (rank == Org_SubChief && slot - 1 > deputyNum) continue;
-        TSe_ArmyMember member{.ID = in.Read<int32_t>(), .rank = rank, .OnState_Kind = TSe_ArmyMember::OfflineStatus};
+        TSe_ArmyMember member{
+            .ID = in.Read<int32_t>(), .rank = rank, .OnState_Kind = TSe_ArmyMember::OfflineStatus};
         ReadLook(in, member);
         member.Nickname = ReadName(in);
         member.look.vip = in.Read<uint8_t>();
@@ -213,7 +214,8 @@ void COrganManager::Receive(PacketReader& in) {
             in.ReadRest();
             break;
         }
-        for (int right = 1; right <= Org_MaxAuthorityNum; ++right) member.authority.Set(right, in.Read<bool>());
+        for (int right = 1; right <= Org_MaxAuthorityNum; ++right)
+            member.authority.Set(right, in.Read<bool>());
         if (Add(member)) Box.Enter(member.ID, /*isNew=*/false);
     }
     Declaration = ReadName(in);
@@ -284,7 +286,8 @@ void COrganManager::RevUseDefineText() {
 
 void COrganManager::RevSetDeputy(PacketReader& in) {
     const int id = in.Read<int32_t>();
-    if (!IsGeneral(id) && SetRank(id, Org_SubChief)) Tell(kIsDeputyNow, EscapeMarks(FindMember(id)->look.name));
+    if (!IsGeneral(id) && SetRank(id, Org_SubChief))
+        Tell(kIsDeputyNow, EscapeMarks(FindMember(id)->look.name));
 }
 
 void COrganManager::RevSetNonDeputy(PacketReader& in) {

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "client/base/app/CBaseManage.h"
-#include "client/social/guild/OrganBox.h"
 #include "client/social/guild/GuildRecords.h"
+#include "client/social/guild/OrganBox.h"
 
 class PacketReader;
 
@@ -98,7 +98,8 @@ private:
     TSe_ArmyMember* Member(int iPID);
     bool Add(TSe_ArmyMember member);
     void Remove(int iPID);
-    bool SetRank(int iPID, gTeamConst::GuildRank rank);  // as the last of that rank; false when there is no place
+    bool SetRank(int iPID,
+                 gTeamConst::GuildRank rank);  // as the last of that rank; false when there is no place
     bool SetAsChief(int iPID, gTeamConst::GuildRank formerChiefs);
 
     std::vector<TSe_ArmyMember> m_members;

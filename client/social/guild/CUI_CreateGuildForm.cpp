@@ -2,8 +2,8 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/net/CConnect.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/rules/TextRules.h"
+#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gTeamConst.h"
 #include "client/base/ui/Refusals.h"
 #include "client/events/CEventManage.h"

@@ -4,18 +4,18 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/base/types/SceneHelpers.h"
-#include "client/base/ui/Tell.h"
-#include "client/base/ui/ScrollRows.h"
-#include "client/base/ui/UIHandle.h"
-#include "client/chars/Cplayer.h"
-#include "client/social/guild/COrganManager.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/Format.h"
+#include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/COnePumpItem.h"
 #include "client/base/ui/Icons.h"
+#include "client/base/ui/ScrollRows.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
+#include "client/social/guild/COrganManager.h"
 #include "client/social/guild/CUI_GuildForm.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widgets/SpriteAnimation.h"
@@ -37,7 +37,8 @@ void CUI_GuildChest::OnCreateDo() {
     OnClick("Btn_Close", &CUI_GuildChest::Disappear);
     OnClick("Btn_JoinBattle", &CUI_GuildChest::OnClickJoinBattle);
     for (const char* button : {"Btn_Receive", "Btn_ReceiveGrey"})
-        OnRowClick(FShowObj(), button, Callback::To(Manager<COrganManager>(), &COrganManager::SendGetOrganChest));
+        OnRowClick(FShowObj(), button,
+                   Callback::To(Manager<COrganManager>(), &COrganManager::SendGetOrganChest));
     m_light = Child<SpriteAnimation>("Light");
     m_shown = {};
     OnFrame();
@@ -90,7 +91,8 @@ void CUI_GuildChest::RefreshTime(const OrganBox& box) {
 
 void CUI_GuildChest::RefreshChestIcon(const OrganBox& box) {
     const int level = box.GetOrganChestLV();
-    SetspriteName(Child<Sprite>("Chest"), level == 0 ? "Lv0" : Format("Lv{0}-{1}", level, box.GetBoxTimes ? 2 : 1));
+    SetspriteName(Child<Sprite>("Chest"),
+                  level == 0 ? "Lv0" : Format("Lv{0}-{1}", level, box.GetBoxTimes ? 2 : 1));
 }
 
 // Who has won this week stands above who hasn't; among those, the wins of all time count.

@@ -8,16 +8,16 @@
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/ScrollRows.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/Cplayer.h"
-#include "client/social/guild/COrganManager.h"
-#include "engine/text/Label.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
+#include "client/chars/Cplayer.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
+#include "client/social/guild/COrganManager.h"
 #include "client/social/guild/CUI_GuildChest.h"
 #include "client/social/guild/CUI_RecommendGuildForm.h"
 #include "client/social/guild/GuildSearch.h"
 #include "engine/input/Collider.h"
+#include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 #include "engine/widgets/Toggle.h"
 
@@ -34,7 +34,8 @@ constexpr int kApplicantCount = 2000006, kApplicantsWait = 2000007, kApplicantsL
 
 constexpr struct {
     const char *tab, *page;
-} kPages[] = {{"Tog_Members", "Page_Members"}, {"Tog_Search", "Search"}, {"Tog_Applicants", "Page_Applicants"}};
+} kPages[] = {
+    {"Tog_Members", "Page_Members"}, {"Tog_Search", "Search"}, {"Tog_Applicants", "Page_Applicants"}};
 
 COrganManager& Guild() { return *Manager<COrganManager>(); }
 Cplayer& Me() { return *QZ::InGamePlayer(); }
@@ -69,7 +70,8 @@ void CUI_GuildForm::OnCreateDo() {
                    Callback::Do(this, [agree] { COrganManager::SendAgreeAllApplyJoinOrg(agree); }));
 
     const auto onToggle = [this](const char* name, auto changed) {
-        if (const auto toggle = Child<Toggle>(name)) toggle->onChange.Set(Action<Ref<Toggle>>::Do(this, changed));
+        if (const auto toggle = Child<Toggle>(name))
+            toggle->onChange.Set(Action<Ref<Toggle>>::Do(this, changed));
     };
     for (const Page page : {Members, Search, Applicants})
         onToggle(kPages[page].tab, [this, page](Ref<Toggle> tab) {
@@ -178,7 +180,8 @@ void CUI_GuildForm::SetOneMember(Ref<SceneObject> row, const TSe_ArmyMember& mem
     const auto me = QZ::InGamePlayer();
     ShowPlayerRow(row, member.look);
     SetRowText(row, "Lab_Duty", STR(kChiefsTitle + member.rank - Org_Chief));
-    SetRowText(row, "Lab_State", STR(member.OnState_Kind == TSe_ArmyMember::OnlineStatus ? kOnline : kOffline));
+    SetRowText(row, "Lab_State",
+               STR(member.OnState_Kind == TSe_ArmyMember::OnlineStatus ? kOnline : kOffline));
     SetRowText(row, "Lab_Medal", std::to_string(COrganManager::TotalWinsOf(member.ID)));
     ShowRowPart(row, "Own", me && me->IsMe(member.ID));
     ShowRowPart(row, "Selected", member.ID == m_iSelectMemberId);

@@ -7,7 +7,8 @@
 #include "client/social/PlayerRow.h"
 
 struct TTH_authority {
-    bool organize = false, InviteJoin = false, WarehouseView = false, WarehouseUse = false, EditEmblem = false;
+    bool organize = false, InviteJoin = false, WarehouseView = false, WarehouseUse = false,
+         EditEmblem = false;
 
     void Set(int right, bool value);  // a gTeamConst::GuildRight; other numbers change nothing
 };

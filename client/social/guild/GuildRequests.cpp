@@ -5,8 +5,8 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/rules/TextRules.h"
+#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
@@ -35,7 +35,9 @@ constexpr int kWillYouJoin = 40151, kWillYouBeDeputy = 40196, kWillYouBeChief = 
               kHeHasLeft = 40183, kIsDissolved = 40188, kNameIsMissing = 2000010;
 constexpr int kTooFewWins = 1700044, kIsTaken = 1700043, kChestHasNoLevel = 1700059;
 
-void Send(uint8_t kind, const PacketText& fields = {}) { Manager<CConnect>()->SedMessage(kGuilds, kind, fields); }
+void Send(uint8_t kind, const PacketText& fields = {}) {
+    Manager<CConnect>()->SedMessage(kGuilds, kind, fields);
+}
 PacketWriter Id(int id) { return PacketWriter().Write<int32_t>(id); }
 
 int MyId() {
@@ -80,7 +82,9 @@ void COrganManager::ExpelMember(int iPID) { Send(kExpel, Id(iPID)); }
 void COrganManager::SetSubChief(int iPID) { Send(kDeputy, Id(iPID).Write<bool>(true)); }
 void COrganManager::UnSetSubChief(int iPID) { Send(kDemote, Id(iPID)); }
 void COrganManager::AskForSuggestions() { Send(kSuggest, Id(MyId())); }
-void COrganManager::SendAgreeAllApplyJoinOrg(bool bAgree) { Send(kAnswerAll, Id(MyId()).Write<bool>(bAgree)); }
+void COrganManager::SendAgreeAllApplyJoinOrg(bool bAgree) {
+    Send(kAnswerAll, Id(MyId()).Write<bool>(bAgree));
+}
 
 void COrganManager::SendDeclaration(const std::string& text) {
     const PacketText bytes = ToLocalStr(text, true);

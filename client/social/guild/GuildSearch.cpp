@@ -22,8 +22,8 @@ Ref<GuildSearch> GuildSearch::Link(Ref<SceneObject> page, E_HaveOrg searcher) {
     const auto search = page->Add<GuildSearch>();
     search->m_searcher = searcher;
     search->OnClick("Btn_Search", &GuildSearch::SendSearchOrg);
-    search->OnClick("Found/Btn_Apply", &GuildSearch::ClickApplyOrgBySearch);
-    search->OnClick("Found/Btn_Fold", &GuildSearch::ClickCloseSearch);
+    search->OnClick("Btn_Apply", &GuildSearch::ClickApplyOrgBySearch);
+    search->OnClick("Btn_Fold", &GuildSearch::ClickCloseSearch);
     OnRowClick(page, "Btn_Rank", Callback::To(Form<CUI_GuildRank>(), &CUI_GuildRank::TriggerAppear));
     if (const auto input = search->Child<TextInput>("Input_Search"))
         input->onSubmit.Set(Action<Ref<TextInput>>::To(search, &GuildSearch::SendSearchOrg));
@@ -53,7 +53,7 @@ void GuildSearch::ShowSearchOrgAns(TNJ_SuggestOrg guild) {
 
 void GuildSearch::ClickApplyOrgBySearch() {
     tNJ_SuggestOrgInfo_Search.CanApplyOrg = E_CanApplyOrg::Cant;
-    SetGOActive(Child("Found/Btn_Apply"), false);
+    SetGOActive(Child("Btn_Apply"), false);
     onApply(tNJ_SuggestOrgInfo_Search.OrgSerialNo);
 }
 

@@ -63,7 +63,8 @@ void OrganBox::RevOneOrganBoxWinNum(PacketReader& in) {
 void OrganBox::RevAllOrganBoxWinNum(PacketReader& in) {
     ForgetGuild();
     BoxLvInfo.clear();
-    for (int left = in.Read<uint8_t>(); left > 0 && !in.AtEnd(); --left) BoxLvInfo.push_back(in.Read<uint16_t>());
+    for (int left = in.Read<uint8_t>(); left > 0 && !in.AtEnd(); --left)
+        BoxLvInfo.push_back(in.Read<uint16_t>());
     OrganBoxWinNum = in.Read<int32_t>();
     std::array<std::vector<int>, 3> groups;  // the chief, the deputies, the others
     for (auto& group : groups)

@@ -22,8 +22,9 @@ namespace {
 
 constexpr int kLongestName = 10;         // Big5 bytes
 constexpr size_t kLongestGreeting = 20;  // UTF-16 units
-constexpr int kTextIsMissing = 1700203, kNameIsMissing = 1700202, kIsOnItsWay = 1400231, kNameIsTooLong = 1500048,
-              kCantBeReached = 40116, kTextIsTooLong = 1700200, kHasIllegalWord = 1700204;
+constexpr int kTextIsMissing = 1700203, kNameIsMissing = 1700202, kIsOnItsWay = 1400231,
+              kNameIsTooLong = 1500048, kCantBeReached = 40116, kTextIsTooLong = 1700200,
+              kHasIllegalWord = 1700204;
 constexpr int kWasRefused = 90277, kBalloon = 72301, kIsGone = 1300367, kNotNow = 1300368, kIsSent = 1700205,
               kWishes = 1300365, kColon = 1300366, kHasGreeted = 1700201;
 
@@ -63,7 +64,8 @@ void CUI_BlessBallon::ClearAndClose() {
 void CUI_BlessBallon::Send() {
     const auto me = QZ::InGamePlayer();
     if (!me || !m_InputID || !m_InputField) return;
-    const std::string &typed = m_InputField->Value(), text = StripMarks(typed), name = StripMarks(m_InputID->Value());
+    const std::string &typed = m_InputField->Value(), text = StripMarks(typed),
+                      name = StripMarks(m_InputID->Value());
     const int target = name == me->Name ? me->ID() : CUI_ChatMsgForm::GetPrivateChatID(name);
     if (Refuse({{text.empty(), kTextIsMissing},
                 {name.empty(), kNameIsMissing},
@@ -75,8 +77,10 @@ void CUI_BlessBallon::Send() {
         return;
     if (!UseGIdx) return Tell(STR(kBalloon) + STR(kIsGone));
     m_request.Send(23, 129,
-                   PacketWriter().Write<uint8_t>(UseGIdx.Slot()).Write<int32_t>(target).WriteText(
-                       Unicode_StrToChar(gGameRuleFunc::SubChinaTalkStr(text))));
+                   PacketWriter()
+                       .Write<uint8_t>(UseGIdx.Slot())
+                       .Write<int32_t>(target)
+                       .WriteText(Unicode_StrToChar(gGameRuleFunc::SubChinaTalkStr(text))));
 }
 
 void CUI_BlessBallon::RevCommand(PacketReader& in) {
@@ -86,7 +90,8 @@ void CUI_BlessBallon::RevCommand(PacketReader& in) {
     if (result == NoBalloon) Tell(STR(kBalloon) + STR(kIsGone));
     if (result == NotNow) Tell(kNotNow);
     if (result == Delivered) ShowGreeting(in);
-    if (result == Rises) COneBlessBallon::SetBlessBallon(Manager<CHumManage>()->FindPlayer(in.Read<int32_t>()));
+    if (result == Rises)
+        COneBlessBallon::SetBlessBallon(Manager<CHumManage>()->FindPlayer(in.Read<int32_t>()));
 }
 
 void CUI_BlessBallon::ShowGreeting(PacketReader& in) {

@@ -29,7 +29,8 @@ void CWeddingManager::RevSpouse(PacketReader& in) {
         const auto item = in.Read<uint16_t>();
         spouse.Equip[slot]->SetID(item);
         if (spouse.Sex != 0 && DataMgrs::ItemData->GetOneItem(item).ID != 0)
-            gGameRuleFunc::TakeItemColors(spouse.Pallet, spouse.Sex, item, DataMgrs::ItemData->GetFitType(item));
+            gGameRuleFunc::TakeItemColors(spouse.Pallet, spouse.Sex, item,
+                                          DataMgrs::ItemData->GetFitType(item));
     }
     // The friend list colours its card by the codes.
     spouse.PlayerPallet.SeparatePatt(spouse.Patt1 = in.Read<int32_t>(), 1);

@@ -1,4 +1,5 @@
-// What the server has to say about weddings and divorces. Each notice also ends the question of the marriage form.
+// What the server has to say about weddings and divorces. Each notice also ends the question of the marriage
+// form.
 #include <algorithm>
 
 #include "client/base/app/Managers.h"
@@ -51,8 +52,8 @@ enum : uint8_t {
 // clang-format on
 constexpr uint8_t kDivorced = 9;
 
-constexpr int kThePartner = 1300219, kIsRegistered = 1300182, kCongratulations = 1300228, kWeddingIsOver = 1300188,
-              kIsMarried = 1300174, kDoesNotWear = 1300227;
+constexpr int kThePartner = 1300219, kIsRegistered = 1300182, kCongratulations = 1300228,
+              kWeddingIsOver = 1300188, kIsMarried = 1300174, kDoesNotWear = 1300227;
 constexpr int kAnd = 1300168, kWillMarryAt = 1300231, kAfterPlace = 1300232, kWishThemWell = 1300215;
 constexpr int kBridesRing = 25609, kGroomsRing = 25610;
 constexpr size_t kIdSize = sizeof(int32_t);

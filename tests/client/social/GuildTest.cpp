@@ -25,7 +25,8 @@ protected:
     }
     // The chief, so many deputies, the others.
     static void ReceiveGuild(int deputies, const std::vector<int>& ids) {
-        PacketWriter out = PacketWriter().WriteText({"Oak"}).Write<uint8_t>(deputies, ids.size() + 4 - deputies);
+        PacketWriter out =
+            PacketWriter().WriteText({"Oak"}).Write<uint8_t>(deputies, ids.size() + 4 - deputies);
         for (const int id : ids) out.WriteBytes(Member(id));
         Receive(39, 9, Ints(kMyId, 5).WriteText({"Oak"}).Write<double>(45000));
         Receive(39, 2, out.WriteText({"Hello"}).Write<double>(0, 44000).Write<bool>(true));
@@ -33,11 +34,15 @@ protected:
     // As "chief | deputies | others".
     static std::string Roster() {
         std::string ranks[3];
-        for (const auto& member : Own().Se_ArmyMemberList()) ranks[member.rank - 1] += " " + std::to_string(member.ID);
+        for (const auto& member : Own().Se_ArmyMemberList())
+            ranks[member.rank - 1] += " " + std::to_string(member.ID);
         return ranks[0] + " |" + ranks[1] + " |" + ranks[2];
     }
     static PacketWriter Applicant(int id) {
-        return Ints(id).WriteText({"A"}).Write<uint8_t>(20, 3, 2, 4, 5).Write<int32_t>(444'444'444, 444'444'444);
+        return Ints(id)
+            .WriteText({"A"})
+            .Write<uint8_t>(20, 3, 2, 4, 5)
+            .Write<int32_t>(444'444'444, 444'444'444);
     }
     // Levels at 10, 30 and 60 wins; the player has won twice, and 12 is new.
     static void ReceiveChest(int wins, int day, int hour) {
@@ -55,17 +60,20 @@ TEST_F(Guild, ReadsItsRecordAndForgetsItAtLogout) {
     EXPECT_EQ(Own().BirthDay, 44000);
     EXPECT_EQ(Me()->GeneralID, 11);
     const TSe_ArmyMember& last = *Own().FindMember(14);
-    EXPECT_THAT((std::vector<int>{last.look.level, int(last.look.job), last.Degree, last.look.element, last.look.sex,
-                                  last.look.head, last.look.vip, last.DonateValue, last.authority.InviteJoin,
-                                  last.authority.WarehouseView, last.authority.EditEmblem}),
-                testing::ElementsAre(30, 3, 1, 2, 4, 5, 6, 77, true, false, true));
+    EXPECT_THAT(
+        (std::vector<int>{last.look.level, int(last.look.job), last.Degree, last.look.element, last.look.sex,
+                          last.look.head, last.look.vip, last.DonateValue, last.authority.InviteJoin,
+                          last.authority.WarehouseView, last.authority.EditEmblem}),
+        testing::ElementsAre(30, 3, 1, 2, 4, 5, 6, 77, true, false, true));
 
     Receive(39, 61, Ints(99).Write<uint8_t>(0).Write<int32_t>(14).Write<uint8_t>(0));
     EXPECT_TRUE(Own().IsOnline(14));
     EXPECT_FALSE(Own().IsOnline(12));
     Receive(39, 24, Ints(14).Write<uint8_t>(2, 7, 1, 2, 0));
     EXPECT_FALSE(Own().GetMemberAuthority(14).InviteJoin);
-    Receive(39, 8, Ints(15).WriteText({"N"}).Write<uint8_t>(9, 0, 0, 1, 2, 3, 8).Write<int32_t>(0, 0).Write<uint8_t>(4));
+    Receive(
+        39, 8,
+        Ints(15).WriteText({"N"}).Write<uint8_t>(9, 0, 0, 1, 2, 3, 8).Write<int32_t>(0, 0).Write<uint8_t>(4));
     EXPECT_EQ(Own().FindMember(15)->Face * 10 + Own().FindMember(15)->look.vip, 84);
     Receive(39, 11, {std::string(300, 'x')});
     EXPECT_EQ(Own().Declaration.size(), 300);
@@ -116,7 +124,9 @@ TEST_F(Guild, CountsThatLie) {
     EXPECT_EQ(Own().GetMemberCount(), 100);
     EXPECT_EQ(Own().Declaration, "Hello");
 
-    Receive(39, 2, PacketWriter().WriteText({"Oak"}).Write<uint8_t>(200, 255).WriteBytes(Member(11)).Write<int32_t>(12));
+    Receive(
+        39, 2,
+        PacketWriter().WriteText({"Oak"}).Write<uint8_t>(200, 255).WriteBytes(Member(11)).Write<int32_t>(12));
     EXPECT_EQ(Roster(), " 11 | |");
     Receive(39, 64, Ints(1000, 5, -1).WriteBytes({"Oak"}));
     EXPECT_THAT(Own().NJ_SuggestOrgList, testing::IsEmpty());
@@ -139,7 +149,8 @@ TEST_F(Guild, QuestionsAreAnsweredOnceEach) {
     Step(2);
     Tap("se_TalkMsgFormPlus/btn_ok_1/Background");
     Wait(10.5);
-    EXPECT_EQ(Sent(), (Messages{Message(39, 14, Ints(11).Write<uint8_t>(3)), Message(39, 3, Ints(11).Write<uint8_t>(3)),
+    EXPECT_EQ(Sent(), (Messages{Message(39, 14, Ints(11).Write<uint8_t>(3)),
+                                Message(39, 3, Ints(11).Write<uint8_t>(3)),
                                 Message(39, 13, Ints(99).Write<uint8_t>(1))}));
 }
 
@@ -169,16 +180,30 @@ TEST_F(Guild, TheChiefManagesTheMemberThatHeChose) {
 
 TEST_F(Guild, AppliesFromTheListAndFromASearch) {
     CUI_GuildForm::OpenGuild();
-    Receive(39, 64, Ints(1, 5, 3).WriteBytes({"Oak"}).Write<int32_t>(40, 12).Write<uint8_t>(2).Write<int32_t>(2).WriteBytes({"Al"}));
+    Receive(39, 64,
+            Ints(1, 5, 3)
+                .WriteBytes({"Oak"})
+                .Write<int32_t>(40, 12)
+                .Write<uint8_t>(2)
+                .Write<int32_t>(2)
+                .WriteBytes({"Al"}));
     Step(2);
     EXPECT_EQ(TextOf("Row1/Lab_Chief") + TextOf("Row1/Lab_Members"), "Al12");
     Type("Input_Search", "Oak");
     Tap("Btn_Search");
-    Receive(39, 69, Bytes(2).Write<int32_t>(5).WriteText({"Oak"}).Write<int32_t>(40, 12).Write<uint8_t>(2).WriteText({"Al"}).Write<uint8_t>(2));
+    Receive(39, 69,
+            Bytes(2)
+                .Write<int32_t>(5)
+                .WriteText({"Oak"})
+                .Write<int32_t>(40, 12)
+                .Write<uint8_t>(2)
+                .WriteText({"Al"})
+                .Write<uint8_t>(2));
     Tap("Found/Btn_Apply");
     Tap("Btn_Search");
     EXPECT_TRUE(Shown("Row1/Lab_Waiting"));
-    EXPECT_EQ(Sent(), (Messages{Message(39, 55, Ints(kMyId)), Message(39, 59, PacketWriter().WriteText({"Oak"}).Write<uint8_t>(0)),
+    EXPECT_EQ(Sent(), (Messages{Message(39, 55, Ints(kMyId)),
+                                Message(39, 59, PacketWriter().WriteText({"Oak"}).Write<uint8_t>(0)),
                                 Message(39, 56, Ints(5, kMyId))}));
 
     Receive(39, 40);  // outside an event
@@ -191,7 +216,8 @@ TEST_F(Guild, TheChestRisesAndIsTakenOnce) {
     for (const auto& [wins, level, progress, step] :
          {std::array{5, 0, 5, 10}, {10, 1, 0, 20}, {25, 1, 15, 20}, {75, 3, 30, 30}}) {
         ReceiveChest(wins, 5, 23);
-        EXPECT_THAT((std::array{box.GetOrganChestLV(), box.GetOrganChestProgress(), box.GetMaxOrganChestProgress(level + 1)}),
+        EXPECT_THAT((std::array{box.GetOrganChestLV(), box.GetOrganChestProgress(),
+                                box.GetMaxOrganChestProgress(level + 1)}),
                     testing::ElementsAre(level, progress, step));
     }
     EXPECT_TRUE(box.IsNewMemberInOrganBox(12));

@@ -99,7 +99,7 @@ TEST_F(Wedding, AStepKeepsTheCoupleOfTheLastOne) {
 
 TEST_F(Wedding, OneBalloonFliesAtATime) {
     Load(DataMgrs::ItemData, {COneItemData{.ID = 34325}});
-    Manager<CThingManage>()->ThingAt(4)->SetID(34325);
+    CThingManage::ThingAt(4)->SetID(34325);
     Form<CUI_BlessBallon>()->UseItem(4);
     Step(2);
     Type("Input_Name", "Me");
@@ -107,9 +107,10 @@ TEST_F(Wedding, OneBalloonFliesAtATime) {
     Tap("Btn_Send");
     Receive(23, 220, Bytes(5).Write<int32_t>(99));
     Tap("Btn_Send");
-    EXPECT_EQ(Sent(), Messages{Message(23, 129, Bytes(4).Write<int32_t>(kMyId).Write<uint8_t>(4, 'h', 0, 'i', 0))});
+    EXPECT_EQ(Sent(),
+              Messages{Message(23, 129, Bytes(4).Write<int32_t>(kMyId).Write<uint8_t>(4, 104, 0, 105, 0))});
     EXPECT_EQ(Told(), Texts{"#1400231"});
-    Receive(23, 220, Bytes(4).Write<int32_t>(kMyId, kMyId).Write<uint16_t>('h', 'i'));
+    Receive(23, 220, Bytes(4).Write<int32_t>(kMyId, kMyId).Write<uint16_t>(104, 105));
     EXPECT_EQ(LastLine(), "Me#1300366hi");
     EXPECT_FALSE(Shown("Form_SendMessaging"));
 }
