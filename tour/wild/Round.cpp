@@ -175,7 +175,12 @@ void Round::BackToMap() {
 
 void Round::ExpectWalking() {
     for (int i = 0; i < 60; ++i) {
-        BackToMap();  // the last tap may have hit somebody
+        BackToMap();                                           // the last tap may have hit somebody
+        if (const auto wayOut = Pressable("TopInfo/Btn_1")) {  // of the own town, where nobody walks
+            Tap(*wayOut);
+            Steps(60);
+            continue;
+        }
         const auto player = QZ::InGamePlayer();
         if (CMap::IsLedByOthers(*player) || player->isVender) return;  // he may not, then
         const Vec2 before = player->LocalPos();
