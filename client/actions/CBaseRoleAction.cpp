@@ -7,6 +7,8 @@
 #include "client/base/app/CMemoryManager.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/COneDownloadRec.h"
 #include "client/base/rules/PictureRules.h"
@@ -14,6 +16,8 @@
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gRoleConst.h"
+#include "client/house/CUtensilManage.h"
+#include "client/house/TGdUtensil.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Sprite.h"
@@ -183,6 +187,13 @@ void CBaseRoleAction::SetCurrDepth(int depth) {
     if (m_Panel) m_Panel->SetDepth(depth);
 }
 
+// Over its seat, but under the octopus. Beside the treadmill it is anybody.
+void CBaseRoleAction::CalcSitInHomeDepth() {
+    const auto seat = CUtensilManage::GetGdUtensilByFurIdx(UseFurIdx);
+    if (seat && !DataMgrs::ItemData->isSportRun(seat->ID))
+        UseFurDepth = seat->Depth() + (DataMgrs::ItemData->IsOctopus(seat->ID) ? -1 : 1);
+}
+
 void CBaseRoleAction::DoUpdateWidgetDepth() {
     constexpr int kAboveAll = 600, kInTheTub = 26;
     const Vec2 position = GetPosition();
@@ -190,8 +201,7 @@ void CBaseRoleAction::DoUpdateWidgetDepth() {
     int depth = iMovieDepthFix + BaseOffSetY - static_cast<int>(position.y);
     if (FFlyTrafficUsing) depth += Screen::Height() + kAboveAll;
     if (bBathInHome) depth += kInTheTub;
-    // TODO(house): CalcSitInHomeDepth: with bSitHome and no bath, UseFurDepth follows furniture UseFurIdx
-    // (1 to 130): its panel's depth + 1 for a sofa, cushion, commode, piano or weight, - 1 for the octopus
+    if (bSitHome && !bBathInHome) CalcSitInHomeDepth();
     SetCurrDepth(UseFurDepth ? UseFurDepth : depth);
 }
 

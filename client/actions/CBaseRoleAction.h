@@ -148,6 +148,7 @@ private:
     Vec2 PositionOf(Vec3 scenePoint) const;
     float SceneDistance(Vec2 goal) const;
     Ref<TweenPosition> SprTweenPos();
+    void CalcSitInHomeDepth();
     void DoUpdateWidgetDepth();
     void Turn();
     void ModifyOnHeadMsgDirection();

@@ -13,6 +13,7 @@
 #include "client/base/types/gRidePetConst.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/chars/CBasePlayer.h"
+#include "client/house/CHouseForm.h"
 #include "client/items/TEquip.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
@@ -98,6 +99,8 @@ void CFollowNpc::DoUpdate() {
         if ((m_fWaitGoToMaster -= World::FrameTime()) <= 0) GoToMaster();
     } else if (m_carried) {
         FollowRider();
+    } else if (const auto form = CHouseForm::Instance(); form && form->MakeNpc.Get() == this) {
+        if (!m_cNpcShow->IsWalking() && m_cNpcShow->CurrPose() != E_Pose::Sit) SetPose_Kind(E_Pose::Sit);
     } else if (const auto goal = m_FollowTargetPos.Next(m_cMaster->LocalPos())) {
         SetPose_Kind(E_Pose::Walk);
         m_cNpcShow->FollowTargetWalkTo_MapPt(std::trunc(goal->x), std::trunc(goal->y));

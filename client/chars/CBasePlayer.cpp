@@ -22,6 +22,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/TBaseNpc.h"
 #include "client/fight/CJoinFightManager.h"
+#include "client/house/CHouseForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
@@ -65,8 +66,10 @@ void CBasePlayer::DoUpdate(Ref<Cplayer> MainPPL) {
     const bool isLed = Team.LeaderID != 0 && Team.LeaderID != ID();
     if (isLed && !(Role() ? Role()->FollowTarget() : m_FollowThisObj)) RefreshFollowTarget();
     if (!IsInSceneOf(*MainPPL)) return;
-    // TODO(house): CheckDoBathSpring(); the working pet of CHouseForm takes its DoUpdate once a frame, not
-    // here
+    CheckDoBathSpring();
+    if (const auto form = CHouseForm::Instance();
+        form && form->MakeNpc && form->MakeNpc->MyMaster().Get() == this && form->MakeNpc != m_cGoFightNpc)
+        form->MakeNpc->DoUpdate();
     if (m_cGoFightNpc) m_cGoFightNpc->DoUpdate();
     if (FHorse && FHorse != m_cGoFightNpc) FHorse->DoUpdate();
 }

@@ -132,9 +132,18 @@ public:
     uint16_t wSportFurID = 0;  // the furniture that is trained with
     uint16_t mSitHomeIdx = 0, mUseFurIdx = 0, isBathFuridx = 0;
     void SetUseFurIdx(uint16_t furniture);
-    // TODO(house): SetSitHomeIdx, which also sets wSportFurID to the furniture's item if it is 39100 or
-    // 39105, else 0
+    void SetSitHomeIdx(uint16_t furniture);
     uint8_t SitFurIdxPos = 0;
+    // HomeSeats.cpp. Only the local player tells the server that he gets up.
+    bool sitInHome(uint16_t aIdx, uint8_t aPos);
+    void UnsitInHome();
+    void ForgetSeat();  // silently
+    void DoBathinHome(uint16_t aidx, uint8_t aSign, int32_t aLeader);
+    void UnDoBathInHome();
+    void ForgetBath();
+    void CheckDoBathSpring();  // once a frame: whether it stands in a hot spring
+    void UnDobathSpring();
+    void SetMakeNPC(int npc);  // that pet sits down to make something
     std::string doorplateString;
 
     // --- Together with others
@@ -199,5 +208,5 @@ private:
     void ShowStall();
     void UpdateSmokeMarker();
 
-    bool m_bDoLoveBath = false;
+    bool m_bDoLoveBath = false, m_petIsInWater = false;
 };

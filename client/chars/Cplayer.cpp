@@ -95,11 +95,6 @@ void Cplayer::RevHaveInnScene(PacketReader& in) {
 
 // --- What other features ask
 
-bool Cplayer::Checktransceiver1() const {
-    // TODO(house): true when the own house, in which the player is, has furniture of transceiver kind 1
-    return false;
-}
-
 uint8_t Cplayer::Checktransceiver2() const { return CItemDataManager::istransceiver(Equip.back()->ID()); }
 
 uint8_t Cplayer::FindBluePrintFromBookCase(uint16_t wID) const { return PlaceOf(BookCaseSpace, wID); }

@@ -135,8 +135,14 @@ public:
     bool isDetectedGiveUpOver = false;                     // something new has come into the bag
 
     // --- Making things in the house
-    int32_t MakingThingIdx = 0;  // what is being made, 0 for nothing
-    int32_t MarkHuman = 0;       // a pet does it
+    int32_t MakingThingIdx = 0;          // what is being made, 0 for nothing
+    int32_t MarkHuman = 0;               // a pet does it: 1 to 4 one that follows, from 5 on one of the house
+    int32_t MarkHumanID = 0;             // its NPC
+    std::vector<uint8_t> MakingIdxList;  // the orders that wait, in their order
+    double MakeEndTime = 0;              // World::RealTime(); 0 while nothing is made
+    uint8_t UseComputer = 0;             // not 0: one order follows the other
+    uint16_t SelectFurIdx = 0;           // the machine
+    uint8_t HomeOpenKind = 0;            // gFurConst::HouseOpen
     bool isUseBom = false;
 
     // --- VIP

@@ -170,8 +170,6 @@ void CBasePlayer::DisMountHorse() {
     if (pet != GetFollowNpc(pet->m_byIndex)) Destroy(pet);  // was made only to be ridden
 }
 
-// TODO(house): SetMakeNPC(npc), outside fights: that pet is shown, sits, and is the house form's MakeNpc,
-// whose DoUpdate doesn't follow its master; then CIdleNpcInHouseManager::SetMakeNPC
 void CBasePlayer::SetFNpcUnVisible() {
     const bool seen = m_TeamStatus == E_TeamStatus::None && !PetsAreInFight();
     for (const auto& pet : aryFollowNpc)

@@ -13,6 +13,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Training.h"
+#include "client/house/HouseMusic.h"
 #include "client/hud/CUI_MaintainForm.h"
 #include "engine/resource/Settings.h"
 
@@ -92,8 +93,8 @@ void PlayerNotices::RevMusicCenterInfo(PacketReader& in) {
     if (in.Read<uint8_t>() == 1) {
         player->MusicCenterInfo = in.Read<int32_t>();
         const std::string name = in.ReadRest().bytes;
-        const bool isName = name.find_first_of("/\\") == std::string::npos;
-        if (player->MusicCenterInfo > 0 && player->MusicCenterInfo < kOwnMusic && isName) QZ::PlayBGM(name);
+        if (player->MusicCenterInfo > 0 && player->MusicCenterInfo < kOwnMusic && HouseMusic::IsOffered(name))
+            QZ::PlayBGM(name);
         return;
     }
     const std::string key = std::to_string(player->ID()) + "-Music", chosen = Settings::GetString(key);

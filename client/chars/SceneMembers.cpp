@@ -15,6 +15,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
 #include "client/events/CEventManage.h"
+#include "client/house/CUtensilManage.h"
 #include "client/items/CAutoGatherManage.h"
 #include "client/pvp/CDuplicationManager.h"
 #include "client/social/friends/CFriendManager.h"
@@ -117,6 +118,7 @@ void CHumManage::RevOthetPlayersWalk(PacketReader& in) {
     }
     const auto direction = in.Read<uint8_t>();
     const auto x = in.Read<uint16_t>(), y = in.Read<uint16_t>();
+    if (player->mSitHomeIdx) player->UnsitInHome();
     player->WalkTo(direction, x, y);
 }
 
@@ -158,7 +160,7 @@ void CHumManage::ChangeMap(PacketReader& in) {
         ChangeOthersMap(player, to);
 }
 
-void CHumManage::ChangeOwnMap(const Destination& to, [[maybe_unused]] PacketReader& in) {
+void CHumManage::ChangeOwnMap(const Destination& to, PacketReader& in) {
     Cplayer& me = *m_Player;
     const bool stays = to.scene == me.SceneNum() && to.floor == me.NowFloorIdx;
     // TODO(household): leaving a house for another scene clears its idle NPCs; another scene clears all camps
@@ -179,8 +181,13 @@ void CHumManage::ChangeOwnMap(const Destination& to, [[maybe_unused]] PacketRead
     if (me.m_cGoFightNpc) me.m_cGoFightNpc->ClearFollowTargetPos();
     if (std::ranges::any_of(kMarksToReport, [this](int mark) { return DetectBitMission(mark); }))
         Manager<CConnect>()->SedMessage(24, 5);
-    // TODO(house): HomeSceneSize = OldHomeSceneSize, or 1 on a floor other than 0; a byte left in `in` sets
-    // both
+    const auto house = Manager<CUtensilManage>();
+    if (!in.AtEnd())
+        house->HomeSceneSize = house->OldHomeSceneSize = in.Read<uint8_t>();
+    else
+        house->HomeSceneSize = to.floor ? 1 : house->OldHomeSceneSize;
+    me.ForgetSeat();
+    me.ForgetBath();
     if (stays)
         me.SetMapXY({to.x, to.y}, true);
     else
@@ -196,6 +203,8 @@ void CHumManage::ChangeOthersMap(Ref<COtherPlayer> player, const Destination& to
     player->NowFloorIdx = to.floor;
     player->m_bIaValid = true;
     player->PoseToShow.reset();
+    player->ForgetSeat();
+    player->ForgetBath();
     if (player->IsInSceneOf(*m_Player)) {
         player->SetMapXY({to.x, to.y});
         if (!DataMgrs::SceneData->FindOne(to.scene).IsDupMis) AddOtherPlayersToScene(player);

@@ -9,6 +9,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/OneGoodItem.h"
+#include "client/house/CUtensilManage.h"
 #include "client/items/CThingManage.h"
 #include "client/map/CMap.h"
 #include "engine/core/World.h"
@@ -27,10 +28,7 @@ bool OnGrowingFloor() {
     return me && (me->NowFloorIdx == 2 || me->NowFloorIdx == 3);
 }
 
-bool OwnsTheHouse() {
-    // TODO(house): whether CUtensilManage's OwnerId is the player
-    return true;
-}
+bool OwnsTheHouse() { return Manager<CUtensilManage>()->isOwner(); }
 
 TPoint ReadPlace(PacketReader& in) { return {in.Read<uint16_t>(), in.Read<uint16_t>()}; }
 

@@ -25,6 +25,7 @@
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fight/show/CFightLight.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/house/CHouseForm.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
@@ -100,6 +101,10 @@ bool GameSteps::GoBack() {
             return screen && screen->HasClosePopInfo();
         },
         UIHandle::HasCloseOneAppearForm,
+        [] {
+            const auto house = CHouseForm::Instance();
+            return house && house->HasClosedForm();
+        },
     };
     for (const auto& rule : rules) {
         bool done = false;

@@ -19,6 +19,7 @@ MessageRows ShopMessages();
 MessageRows SocialMessages();
 MessageRows GuildMessages();
 MessageRows WeddingMessages();
+MessageRows HouseMessages();
 MessageRows HouseholdMessages();
 MessageRows TownMessages();
 MessageRows PvpMessages();
@@ -31,6 +32,24 @@ void RevMessage(PacketText message) {
         EventsMessages(), FightMessages(),  AutoPlayMessages(), ItemsMessages(),      ItemFormsMessages(),
         ShopMessages(),   SocialMessages(), GuildMessages(),    WeddingMessages(),    HouseholdMessages(),
         TownMessages(),   PvpMessages(),    GrowthMessages(),   ActivitiesMessages(),
+        LoginMessages(),
+        HudMessages(),
+        CharsMessages(),
+        ActionsMessages(),
+        MapMessages(),
+        EventsMessages(),
+        FightMessages(),
+        AutoPlayMessages(),
+        ItemsMessages(),
+        ItemFormsMessages(),
+        ShopMessages(),
+        SocialMessages(),
+        HouseMessages(),
+        HouseholdMessages(),
+        TownMessages(),
+        PvpMessages(),
+        GrowthMessages(),
+        ActivitiesMessages(),
     });
     // The own player's record is there before anything is said of it.
     if (const auto people = Manager<CHumManage>()) people->LoginCallCreatePlayer();

@@ -33,6 +33,9 @@
 #include "client/fight/CJoinFightManager.h"
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/house/CPillarManage.h"
+#include "client/house/CShelfManager.h"
+#include "client/house/CUtensilManage.h"
 #include "client/hud/Announcements.h"
 #include "client/hud/HintMarks.h"
 #include "client/items/CAutoGatherManage.h"
@@ -86,6 +89,9 @@ void ManagerList::CreateAll() {
         &TypeOf<CINNManager>(),
         &TypeOf<CEffectManager>(),
         &TypeOf<CAudioManager>(),
+        &TypeOf<CUtensilManage>(),
+        &TypeOf<CPillarManage>(),
+        &TypeOf<CShelfManager>(),
         &TypeOf<CFightManager>(),
         &TypeOf<CShoppingManager>(),
         &TypeOf<CLuckyBagManager>(),

@@ -20,6 +20,8 @@
 #include "client/fight/CFightManager.h"
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/house/CHouseForm.h"
+#include "client/house/CUtensilManage.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/BaseStats.h"
@@ -35,7 +37,7 @@ namespace {
 constexpr int kNotInFight = 72106, kOnlyForPets = 80600, kOnlyForPlayer = 80612, kNoUse = 80591,
               kInCrew = 2000024;
 
-std::vector<ItemUses::Row>& Rows() {
+std::vector<ItemUses::Row>& AllRows() {
     static std::vector<ItemUses::Row> rows;
     return rows;
 }
@@ -56,12 +58,15 @@ bool UseFurnishing(const ItemUse& use) {
     const CItemDataManager& items = *DataMgrs::ItemData;
     if (!items.IsHomeKind(use.id) && !items.IsComponent(use.id)) return Tell(kNoUse), false;
     if (IsFurSysSceneNum(use.player.SceneNum())) {
-        // TODO(house): refuse with text 80308 when CUtensilManage's OwnerId isn't the player
+        if (!Manager<CUtensilManage>()->isOwner()) return Tell(80308), false;
         if (items.IsSrickItem(use.id)) return use.Send(62, 10, {use.slot}), false;
         if (items.IsWallpaperItem(use.id)) return use.Send(62, 11, {use.slot}), false;
     }
     Tell(80592);
-    // TODO(house): when the player owns the house in which he stands, CloseBag() and CHouseForm::OpenOwnFur
+    if (const auto form = CHouseForm::Instance()) {
+        ItemUse::CloseBag();
+        form->OpenOwnFur();
+    }
     return true;
 }
 
@@ -135,8 +140,8 @@ bool AskForOtherPotion(const ItemUse& use) {
 // --- The table
 
 ItemUses::ItemUses(std::initializer_list<Row> rows) {
-    Rows().insert(Rows().end(), rows);
-    std::ranges::stable_partition(Rows(), [](const Row& row) { return !row.which.test; });
+    AllRows().insert(AllRows().end(), rows);
+    std::ranges::stable_partition(AllRows(), [](const Row& row) { return !row.which.test; });
 }
 
 ItemUses::Which ItemUses::Ability(std::vector<int> abilities) {
@@ -151,7 +156,7 @@ ItemUses::Outcome ItemUses::Refuse(int text) {
 }
 
 bool ItemUses::Settle(UseStep step, const ItemUse& use) {
-    return std::ranges::any_of(Rows(), [&](const Row& row) {
+    return std::ranges::any_of(AllRows(), [&](const Row& row) {
         return row.step == step &&
                (row.which.test ? row.which.test(use) : std::ranges::count(row.which.ids, use.id) > 0) &&
                row.handler.run(use) == Settled;

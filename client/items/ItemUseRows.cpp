@@ -253,8 +253,8 @@ const ItemUses kUses{
 // slot, useType]
 // TODO(vehicles): General IsTrafficTool, IsTrafficOrgTool: with IsChangeStus 1 text 60067, else
 // CheckAndUseThingTraffic or …Org(slot), and CloseBag when true
-// TODO(house): Request {34022, 34160, 34455, 34505, 34558, 34566, 34633, 34634, 34650, 34651, 34652, 34653,
-// 34673, 34674, 34710, 34713}: the house-change form's UseChangeItem(slot, kind 1 to 16 in this order)
+// TODO(autoplay): General IsAutoTool: on a vehicle text 90326, with a stall 90241; else m_iAutoPlayThingIndex
+// = slot, send (23,76) [slot], show the form, CloseBag
 // TODO(activities): Request 34441: CloseBag; show the treasure-map form
 
 }  // namespace

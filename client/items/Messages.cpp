@@ -81,7 +81,6 @@ MessageRows ItemsMessages() {
         {23, {140, 1}, CThingManage::RevSomeThingDamage},
         {23, {140, 2}, CThingManage::RevDamageSomeThing},
         {23, 150, Say(1300035)},
-        {23, {162, 8}, Say(1300072)},
         {23, {203, 3}, Say(1300301)},
         {23, 212, CThingManage::ThrowSpecItemCheck},
         {23, 221, CEquipManager::RevOneEquip},

@@ -20,6 +20,7 @@
 #include "client/events/CGroundGoodManager.h"
 #include "client/events/cutscene/CMovieObjDataManager.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/house/CUtensilManage.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/TEquip.h"
 #include "client/map/BlockView.h"
@@ -164,11 +165,13 @@ Rect CMap::FrcGround() const {
 bool CMap::IsMazeGround() const { return FCurrGround && FCurrGround->mMazeKind == gDataConst::Maze_Maze; }
 
 int CMap::PictureSet() const {
-    constexpr int kHome = 10000;
+    constexpr int kHome = 10000, kMediumHome = 10004, kSmallHome = 10005;
     const auto player = QZ::InGamePlayer();
     const int scene = player ? player->DataSceneNum : 0;
-    // TODO(house): in the home, 10005 for HomeSceneSize 1 and 10004 for 2
-    if (scene == kHome && !IsUniqueMovieMap) return kHome;
+    if (scene == kHome && !IsUniqueMovieMap) {
+        const int size = Manager<CUtensilManage>()->HomeSceneSize;
+        return size == 1 ? kSmallHome : size == 2 ? kMediumHome : kHome;
+    }
     return FCurrGround ? FCurrGround->mNewID : scene;
 }
 

@@ -7,6 +7,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/DownloadKinds.h"
+#include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/UIHandle.h"
@@ -47,7 +48,9 @@ void CUI_MiniMapForm::LoadMiniMap() {
     m_MNpcObjList.clear();
     if (!player || !map || !map->CheckGroundDataLoad()) return;
     const E_LandType land = DataMgrs::SceneData->GetLandType(player->SceneNum());
-    if (land == E_LandType::InCity || land == E_LandType::InRoom) return;
+    if (land == E_LandType::InCity || land == E_LandType::InRoom ||
+        gGameRuleFunc::IsFurSysSceneNum(player->SceneNum()))
+        return;
     m_ground = std::to_string(NowScene::GroundNo ? NowScene::GroundNo : player->DataSceneNum);
     if (CAtlasManager::Current()->GetAtlas_MiniMap(m_ground))
         SetMiniMap();

@@ -15,6 +15,9 @@
 #include "client/events/guide/CMissionGuideManager.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/house/CHouseManager.h"
+#include "client/house/CPillarManage.h"
+#include "client/house/CUtensilManage.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/map/CAStarPathSearch.h"
 #include "client/map/CMap.h"
@@ -123,7 +126,11 @@ void CMap::PressDo(bool bHideArrowLight) {
     const auto player = QZ::InGamePlayer();
     if (!player || player->bIsBridal || KeepsStall(*player)) return;
     Manager<CMissionGuideManager>()->DoStopGuide();
-    if (IsFurSysSceneNum(player->SceneNum())) return InHousePressOutSideDo();
+    if (IsFurSysSceneNum(player->SceneNum())) {
+        const auto house = CHouseManager::Instance();
+        return house && house->HasGrid(TappedPlace()) ? InHousePressDo(bHideArrowLight)
+                                                      : InHousePressOutSideDo();
+    }
     if (IsTownSceneNum(player->SceneNum()) || EventHoldsPlayer()) return;
     if (CAutoPlayManager::Works(E_AutoFlags::Walk)) return;
     if (QZ::IsFighting() || IsLedByOthers(*player)) return;
@@ -145,27 +152,27 @@ void CMap::InHousePressDo(bool bHideArrowLight) {
     const auto player = QZ::InGamePlayer();
     if (EventHoldsPlayer() || !player || KeepsStall(*player)) return;
     if (!bHideArrowLight) ShowWalkArrowLight();
-    if (WalkInHouse(TappedPlace())) {
-        // TODO(house): who has sat and UsedPiano: clear it and close the piano form
-    }
+    WalkInHouse(TappedPlace());
 }
 
 void CMap::InHousePressOutSideDo() {
     if (Manager<CLoadingAnimManager>()->IsShowing()) return;
     ShowWalkArrowLight();
-    // TODO(house): walk to CHouseManager::GetDestFarAvailableGridPos(player's place, TappedPlace()) instead,
-    // unless that is the player's place
-    WalkInHouse(TappedPlace());
+    const auto house = CHouseManager::Instance();
+    const Vec2 from = QZ::InGamePlayer()->LocalPos();
+    if (const Vec2 goal = house ? house->GetDestFarAvailableGridPos(from, TappedPlace()) : from; goal != from)
+        WalkInHouse(goal);
 }
 
 bool CMap::WalkInHouse(Vec2 place) {
     const auto player = QZ::InGamePlayer();
     const bool inHouse = IsFurSysSceneNum(player->SceneNum());
-    // TODO(house): while the owner (not MarkHuman) makes something (FindMaker(0), MsgStep 0), ask text 80328
-    // instead: OK DoPauseMaking, close DoAbortMaking
+    if (inHouse && Manager<CUtensilManage>()->AskToStopMaking()) return false;
     const bool onFurniture = inHouse && (player->isBathFuridx || player->mSitHomeIdx);
+    if (onFurniture) Manager<CUtensilManage>()->ReleaseUseSportFur();  // first, since it moves the player
     if (!FindPathAndWalk(place, !onFurniture) || !inHouse) return false;
-    // TODO(house): UnDoBathInHome while isBathFuridx and isDoBathinHome; UnsitInHome while mSitHomeIdx
+    if (player->isDoBathinHome) player->UnDoBathInHome();
+    if (player->mSitHomeIdx) player->UnsitInHome();
     return true;
 }
 
@@ -213,7 +220,7 @@ void CMap::PushStick(double patience, Ref<Joystick> stick) {
 
 bool CMap::FindPathAndWalk(Vec2 newPos, bool bCheckBlock) {
     const auto player = QZ::InGamePlayer();
-    // TODO(house): refuse while the pillar manager's m_EWorkMode is not 0
+    if (Manager<CPillarManage>()->IsEditing()) return false;
     if (!player || !m_RoleAction || IsLedByOthers(*player) || KeepsStall(*player) || player->bIsBridal)
         return false;
     ForgetWalk();

@@ -110,6 +110,14 @@ Pictures::Pictures(std::filesystem::path folder) : m_folder(std::move(folder)) {
     m_definitions = Print(ReadXml(m_folder / "Common.svg").Root().children("defs"));
 }
 
+Image Pictures::DrawText(const std::string& elements, int width, int height, int scale,
+                         const std::string& place) const {
+    const std::string svg = fmt::format(
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="{1}" viewBox="0 0 {0} {1}">{2}{3}</svg>)",
+        width, height, m_definitions, elements);
+    return DrawDocument(svg, m_style, width, height, scale, place);
+}
+
 std::vector<Picture> Pictures::Draw(const std::filesystem::path& file, int scale) const {
     return Draw(file, scale, m_style);
 }

@@ -29,6 +29,9 @@ public:
     std::vector<Picture> Draw(const std::filesystem::path& file, int scale) const;
     // A file as one picture of `scale` pixels to a unit. `style` may hide parts of it.
     Image DrawWhole(const std::filesystem::path& file, double scale, const std::string& style) const;
+    // Elements of SVG that a program has written; `place` is for mistakes.
+    Image DrawText(const std::string& elements, int width, int height, int scale,
+                   const std::string& place) const;
     // The same as Draw, with `regions`: what has the class dye-skin, dye-hair, dye-clothes or dye-eyes.
     std::vector<Picture> DrawDyed(const std::filesystem::path& file, int scale) const;
     // The colours of the classes of Style.css, as "rrggbb".

@@ -1,4 +1,5 @@
 // Walking and changing scenes. The server believes where a client says that it goes.
+#include "client/base/rules/SceneRules.h"
 #include "sample/server/GameServer.h"
 
 namespace {
@@ -17,7 +18,11 @@ void Arrive(Visitor& one, PacketReader&) { Hooks::Arrive(one); }
 
 void Travel(Visitor& one) {
     const Character& at = *one.character;
-    one.Send(12, kNoKind, PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(at.scene, at.x, at.y));
+    PacketWriter fields;
+    fields.Write<int32_t>(one.Id()).Write<uint16_t>(at.scene, at.x, at.y);
+    if (gGameRuleFunc::IsFurSysSceneNum(at.scene))
+        fields.Write<uint16_t>(0).Write<uint8_t>(one.storey, one.houseSize);
+    one.Send(12, kNoKind, fields);
 }
 
 const Answers kAnswers{{6, 1, Walk}, {12, 1, Arrive}};

@@ -4,6 +4,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
+#include "sample/server/House.h"
 #include "sample/server/SocialTeams.h"
 #include "sample/server/Things.h"
 
@@ -20,10 +21,12 @@ PacketText Line(const Visitor& speaker, PacketReader& in) {
 }
 
 void Shout(Visitor& one, PacketReader& in) {
-    // TODO(house): from a transceiver in the own house it is free, and needs none to be worn
     Character& is = *one.character;
-    if (!CItemDataManager::istransceiver(is.equipment.back()) || is.sp < kSpForShout) return;
-    SetLife(one, is.hp, is.sp - kSpForShout);
+    constexpr uint16_t kHouseTransceiver = 39070;
+    if (const House* home = OwnHouseAround(one); !home || !home->Find(kHouseTransceiver)) {
+        if (!CItemDataManager::istransceiver(is.equipment.back()) || is.sp < kSpForShout) return;
+        SetLife(one, is.hp, is.sp - kSpForShout);
+    }
     const PacketText line = Line(one, in);
     for (Visitor* other : one.server.Players())
         if (other != &one) other->Send(kChat, kWorld, line);

@@ -54,6 +54,7 @@ public:
     Account* account = nullptr;      // from LoggedIn on
     Character* character = nullptr;  // while Playing
     int32_t sceneCopy = 0;
+    uint8_t storey = 0, houseSize = 0;  // count only in houses
 
     // A character that is being made: its place, 1 or 2, and its name.
     int newPlace = 0;

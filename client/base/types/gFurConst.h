@@ -24,6 +24,7 @@ struct FloorRegion {
 // By the size of the house.
 inline constexpr std::array<FloorRegion, 4> SizeKindToValidRect{
     {{}, {29, 38, 44, 50}, {29, 32, 44, 50}, {29, 27, 44, 50}}};
+constexpr const FloorRegion& ValidRectOf(size_t size) { return SizeKindToValidRect[size < 4 ? size : 0]; }
 inline constexpr int ValidRcLeft = 29, ValidRcRight = 44, ValidRcTop = 27, ValidRcBottom = 50;
 
 enum HouseFloor { FloorIdx_1, FloorIdx_2, FloorIdx_Sakura, FloorIdx_Beach, FloorIdx_LoveHouse };

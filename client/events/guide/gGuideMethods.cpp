@@ -12,6 +12,7 @@
 #include "client/base/types/gString.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/house/CUtensilManage.h"
 #include "client/shop/CShoppingManager.h"
 
 namespace {
@@ -32,10 +33,7 @@ bool CheckPlayerBeenScene(uint16_t scene) {
     return mark && Manager<CHumManage>()->CheckPlayerMissionFinished(mark);
 }
 
-bool CheckCampPetExists(int) {
-    // TODO(house): CUtensilManage::CheckCampPetExist
-    return false;
-}
+bool CheckCampPetExists(int npc) { return Manager<CUtensilManage>()->CheckCampPetExist(npc); }
 
 bool IsInTheSky(uint16_t scene) { return scene == 58001 || scene == 58002; }
 

@@ -147,7 +147,6 @@ void CFightReviewManage::SetPlayReview(bool plays) {
     m_playing.clear();
     m_iPacketIndex = 0;
     m_bIsPlayReview = plays;
-    // TODO(house): in a furniture scene, hide the own-furniture button and the furniture root while it plays
 }
 
 // Messages that came together play together.

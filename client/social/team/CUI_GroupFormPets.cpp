@@ -23,6 +23,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/fight/CFightManager.h"
 #include "client/fightui/CFightUI.h"
+#include "client/house/CUtensilManage.h"
 #include "client/hud/NpcFace.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
@@ -68,9 +69,10 @@ bool MayChangeFighter() {
 }
 
 bool CheckCanChangePetStatus() {
-    // TODO(house): only while CUtensilManage::isOwner
     const auto me = QZ::InGamePlayer();
-    return me && !Refuse({{me->mSitHomeIdx != 0 && me->wSportFurID != 0, kIsTraining}});
+    return me &&
+           !Refuse({{Manager<CUtensilManage>()->isOwner() && me->mSitHomeIdx != 0 && me->wSportFurID != 0,
+                     kIsTraining}});
 }
 
 void SendAbout(uint8_t kind, const CFollowNpc& pet) {

@@ -1,0 +1,90 @@
+// Sitting, bathing and training in houses.
+#include "client/base/data/CItemDataManager.h"
+#include "sample/server/GameServer.h"
+#include "sample/server/House.h"
+
+namespace {
+
+constexpr int kFullExperience = 100, kExperienceForRound = 10;
+constexpr double kRoundSeconds = 3;
+
+struct Seat {
+    uint16_t furniture = 0;
+    uint8_t place = 0;  // 0 in a bath
+    ServerClock::Timer training = 0;
+};
+struct Fitness {
+    int experience = 0;
+};
+
+void TellSeat(Visitor& viewer, Visitor& one) {
+    const Seat& seat = one.State<Seat>();
+    if (seat.furniture)
+        viewer.Send(23, seat.place ? 75 : 73,
+                    PacketWriter()
+                        .Write<int32_t>(one.Id())
+                        .Write<uint16_t>(seat.furniture)
+                        .Write<uint8_t>(seat.place ? seat.place : 1));
+}
+
+void GetUp(Visitor& one) { one.server.clock.Cancel(std::exchange(one.State<Seat>(), {}).training); }
+
+void Train(Visitor& one) {
+    int& experience = one.character->State<Fitness>().experience;
+    experience += kExperienceForRound;
+    one.Send(23, 162, PacketWriter().Write<uint8_t>(2, experience, 0));
+    if (experience < kFullExperience) return;
+    experience = 0;
+    GetUp(one);
+    one.SendToScene(23, 162, PacketWriter().Write<uint8_t>(1).Write<int32_t>(one.Id()).Write<uint8_t>(1));
+    one.Send(23, 162, PacketWriter().Write<uint8_t>(4));
+}
+
+void Sit(Visitor& one, PacketReader& in) {
+    const auto number = in.Read<uint16_t>();
+    const rdRE_Furniture* piece = PieceAround(one, number);
+    if (!piece) return;
+    GetUp(one);
+    const auto& items = one.server.Table<CItemDataManager>();
+    const bool trains = items.IsSportWeight(piece->ID) || items.isSportRun(piece->ID);
+    one.State<Seat>() = {number, std::max<uint8_t>(1, in.Read<uint8_t>()),
+                         trains ? one.Every(kRoundSeconds, Train) : 0};
+    for (Visitor* other : one.server.Around(one)) TellSeat(*other, one);
+}
+
+void Bathe(Visitor& one, PacketReader& in) {
+    in.Read<int32_t>();  // the owner
+    const auto number = in.Read<uint16_t>();
+    const rdRE_Furniture* piece = OwnPiece(one, number);
+    if (!piece || !one.server.Table<CItemDataManager>().isBathTool(piece->ID)) return;
+    GetUp(one);
+    one.State<Seat>() = {number};
+    TellSeat(one, one);
+    for (Visitor* other : one.server.Around(one)) TellSeat(*other, one);
+}
+
+void LeaveSeat(Visitor& one, PacketReader&) {
+    if (one.State<Seat>().place) GetUp(one);
+}
+
+void LeaveBath(Visitor& one, PacketReader&) {
+    if (one.State<Seat>().place) return;
+    GetUp(one);
+    one.SendToOthers(23, 74, PacketWriter().Write<int32_t>(one.Id()));
+}
+
+void Unheeded(Visitor&, PacketReader&) {}  // hot springs do nothing for those who bathe in them
+
+const Answers kAnswers{{23, 51, Unheeded}, {23, 52, Unheeded},  {23, 55, Bathe}, {23, 56, LeaveBath},
+                       {23, 71, Sit},      {23, 72, LeaveSeat}, {23, 99, Sit}};
+const On kLeave{Hooks::LeaveScene, GetUp};
+const On kArrive{Hooks::Arrive, [](Visitor& one) {
+                     for (Visitor* other : one.server.Around(one)) TellSeat(one, *other);
+                 }};
+const On kInUse{Hooks::KeepsInFurniture, [](GameServer& server, House& house, uint16_t number) {
+                    return std::ranges::any_of(server.Players(), [&](Visitor* one) {
+                        return one->character->scene == house.scene && one->State<Seat>().furniture == number;
+                    });
+                }};
+
+}  // namespace

@@ -1,0 +1,247 @@
+#include "client/base/data/CCompound2DataManager.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/COtherPlayer.h"
+#include "client/chars/Cplayer.h"
+#include "client/house/CHouseManager.h"
+#include "client/house/CPillarManage.h"
+#include "client/house/CShelfManager.h"
+#include "client/house/CUtensilManage.h"
+#include "client/house/MakeList.h"
+#include "client/house/TGdUtensil.h"
+#include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/items/CThing.h"
+#include "tests/client/fixtures/GameTest.h"
+
+namespace {
+
+enum : uint16_t {
+    kTable = 39402,
+    kVase = 39404,
+    kShelf = 39059,
+    kPainting = 39055,
+    kArmchair = 39046,
+    kBin = 38055,
+    kStove = 39085,
+    kLoom = 39202,
+    kCake = 33003,
+    kFlour = 33004,
+    kGas = 47009
+};
+
+COneItemData Piece(uint16_t id, uint8_t columns, uint8_t rows, uint8_t levels, uint8_t put = 0) {
+    return {.Kind = 30,
+            .ID = id,
+            .SizeH = rows,
+            .SizeW = columns,
+            .SizeL = levels,
+            .Evolution = 1,
+            .FurPutKind = put};
+}
+
+PacketText Standing(int number, int item, int column, int row, int level = 1, int storey = 0) {
+    PacketWriter out;
+    out.Write<uint16_t>(number, item).Write<int32_t>(column, row, level).Write<uint8_t>(0).Write<uint16_t>(0);
+    out.WriteBytes({std::string(22, '\0')}).Write<int32_t>(0, 0).Write<uint8_t>(storey, 0, 0);
+    return out.WriteBytes({std::string(7, '\0')});
+}
+
+class HouseTest : public GameTest {
+protected:
+    HouseTest() {
+        Load(DataMgrs::ItemData,
+             {Piece(kTable, 2, 1, 2, 1), Piece(kVase, 1, 1, 1, 2), Piece(39405, 1, 1, 3, 2),
+              Piece(39406, 2, 1, 1, 2), Piece(kPainting, 2, 1, 1, 4), Piece(kArmchair, 1, 1, 2),
+              Piece(kBin, 1, 1, 1), Piece(kStove, 1, 1, 1), Piece(kShelf, 2, 1, 1), Piece(kLoom, 1, 1, 1),
+              Piece(39203, 1, 1, 1), COneItemData{.Kind = 33, .ID = kCake},
+              COneItemData{.Kind = 33, .ID = kFlour}, COneItemData{.Kind = 31, .ID = 11031}});
+        Me()->SetSceneNum(63501);
+        Model().HomeSceneSize = 1;
+    }
+    static CUtensilManage& Model() { return *Manager<CUtensilManage>(); }
+    static const FloorPlan& Plan() { return CHouseManager::Instance()->Plan(); }
+    void Enter(std::initializer_list<PacketText> records) {
+        PacketWriter list;
+        list.Write<int32_t>(kMyId);
+        for (const PacketText& record : records) list.WriteBytes(record);
+        Receive(62, 4, list);
+        QZ::InstanceGameObject("House", QZ::GameRootObj());
+        Step(2);
+    }
+};
+
+TEST_F(HouseTest, ARecordThatMakesNoSenseCostsOnlyItself) {
+    Enter({Standing(131, kVase, 30, 40), Standing(1, kVase, INT32_MAX, 40), Standing(2, kVase, 30, 40, 9),
+           Standing(3, kVase, 30, 40, 1, 1), Standing(4, 12345, 30, 40), Standing(5, kTable, 44, 50),
+           PacketText{"rest"}});
+    EXPECT_EQ(Model().CheckEmpty(), 129);
+    EXPECT_EQ(Model().Furniture(3).FloorIdx, 1);
+    ASSERT_TRUE(Model().GetGdUtensilByFurIdx(5));
+    EXPECT_EQ(Model().GetGdUtensilByFurIdx(5)->Place(), Vec2(640, -842));
+
+    Receive(62, 3, PacketWriter().Write<uint16_t>(5).Write<int32_t>(30, 40, 1).Write<uint8_t>(1));
+    EXPECT_TRUE(Plan().IsFree({44, 50}));
+    EXPECT_EQ(Plan().FloorUtensilIdx({30, 41}, 1), 5);
+    Me()->SetSceneNum(101);
+    Receive(62, 2, PacketWriter().Write<uint16_t>(5));
+    EXPECT_EQ(Model().Furniture(5).ID, kTable);
+}
+
+TEST_F(HouseTest, WhereFurnitureMayStand) {
+    // Posts at 29,44 and 30,44: the first two bits of byte 35.
+    Receive(65, 11, PacketWriter().Write<uint8_t>(1, 2, 1, 1, 255, 0, 2, 1, 35, 3));
+    Enter({Standing(1, kTable, 35, 45), Standing(2, kArmchair, 40, 45)});
+    EXPECT_TRUE(Manager<CPillarManage>()->Posts(1).Has({29, 38}));
+    const struct {
+        uint16_t item;
+        TPoint cell;
+        int direction, level;  // 0 where it is refused
+    } cases[] = {
+        {kTable, {44, 40}, 0, 0},    {kTable, {44, 40}, 1, 1},    {kTable, {30, 37}, 0, 0},
+        {kVase, {36, 45}, 0, 3},     {39405, {36, 45}, 0, 0},     {39406, {35, 45}, 0, 3},
+        {39406, {36, 45}, 0, 0},     {kVase, {40, 45}, 0, 0},     {kArmchair, {35, 45}, 0, 0},
+        {kVase, {30, 44}, 0, 0},     {kPainting, {33, 38}, 0, 1}, {kPainting, {33, 38}, 1, 0},
+        {kPainting, {29, 40}, 1, 1}, {kPainting, {29, 45}, 0, 1}, {kPainting, {30, 45}, 0, 0},
+    };
+    for (const auto& one : cases) {
+        const FloorPlan::Fit fit = Plan().bCheckPlace(one.item, one.cell, one.direction);
+        EXPECT_EQ(fit.ok ? fit.level : 0, one.level) << one.item << " at " << one.cell.ToString();
+    }
+}
+
+TEST_F(HouseTest, PostsOfTheUpperStoreyAreSentByTheServersNumbers) {
+    Me()->NowFloorIdx = 1;
+    Enter({Standing(9, kVase, 40, 45, 1, 1)});
+    CHouseManager::Instance()->SelectFurniture = Model().GetGdUtensilByFurIdx(9);
+    const auto posts = Manager<CPillarManage>();
+    for (const char* answer : {"Btn_Cancel", "Btn_Confirm"}) {
+        posts->SetMode(E_PillarWorkMode::Add);
+        EXPECT_FALSE(posts->AddOne({40, 45}));
+        EXPECT_TRUE(posts->AddOne({30, 38}));
+        posts->SetMode(E_PillarWorkMode::None);
+        Step();
+        Tap(std::string("Form_WarningMsg/") + answer);
+    }
+    EXPECT_EQ(Sent(), Messages{Message(65, 11, PacketWriter().Write<uint16_t>(9).Write<uint8_t>(2, 1, 2))});
+}
+
+TEST_F(HouseTest, AnOrderNamesGasAndBagAndItsButtonComesBackAfterARefusal) {
+    Load(DataMgrs::Compound2Data, {COneCompoundItemRdData{.ItemId = kCake,
+                                                          .MachineId = kStove,
+                                                          .MakeNum = 0,
+                                                          .StuffAry = {{{}, {kGas, 10}, {kFlour, 3}}},
+                                                          .StuffNum = 2}});
+    Enter({Standing(4, kStove, 35, 45)});
+    Me()->AddItem(kFlour, 2, {}, 3);
+    Me()->AddItem(kFlour, 9, {}, 7);
+    Receive(64, 14, PacketWriter().Write<uint16_t>(4).Write<uint8_t>(0));
+    Receive(64, 12, PacketWriter().Write<uint16_t>(20).Write<uint8_t>(0, 1));
+    ASSERT_TRUE(MakeList::Instance()->Open(4));
+    Me()->HasGasCan = Me()->HasSmallGasCan = true;
+    Step(2);
+    Tap("Recipe1");
+    const std::string order = Message(64, 1,
+                                      PacketWriter()
+                                          .Write<uint16_t>(4, 0)
+                                          .Write<uint8_t>(1, 4)
+                                          .Write<uint16_t>(4)
+                                          .Write<uint8_t>(4)
+                                          .Write<uint16_t>(6)
+                                          .Write<uint8_t>(2, 3, 2, 7, 1, 0, 0, 0, 0)
+                                          .Write<int32_t>(0));
+    Tap("Form_MakeList2/Btn_OK");
+    Tap("Form_MakeList2/Btn_OK");
+    EXPECT_EQ(Sent(), Messages{order});
+    Receive(64, 11);
+    Tap("Form_MakeList2/Btn_OK");
+    EXPECT_EQ(Sent(), Messages{order});
+}
+
+TEST_F(HouseTest, MachinesThatNeedEachOtherEndTheSearch) {
+    Load(DataMgrs::Compound2Data,
+         {COneCompoundItemRdData{
+              .ItemId = kCake, .MachineId = kStove, .StuffAry = {{{}, {kLoom, 1}}}, .StuffNum = 1},
+          COneCompoundItemRdData{.ItemId = kLoom, .MachineId = 39203},
+          COneCompoundItemRdData{.ItemId = 39203, .MachineId = kLoom}});
+    Enter({Standing(4, kStove, 35, 45)});
+    MakeList::Instance()->Open(4);
+    Step(2);
+    Tap("Recipe1");
+    Step(2);
+    Tap("Material1");
+    EXPECT_EQ(Told(), std::vector<std::string>(2, "#1400346"));
+}
+
+TEST_F(HouseTest, FinishingAtOnceIsPaidOnlyForTheOrderThatWasMeant) {
+    Load(DataMgrs::Compound2Data, {COneCompoundItemRdData{.ItemId = kCake, .MachineId = kStove, .Timez = 5}});
+    Enter({});
+    const auto begin = [&](int row) {
+        Receive(
+            64, 1,
+            PacketWriter().Write<uint8_t>(row).Write<uint16_t>(kCake).Write<uint32_t>(60'000).Write<uint8_t>(
+                2));
+        Receive(64, 2, PacketWriter().Write<uint8_t>(row));
+    };
+    begin(2);
+    EXPECT_DOUBLE_EQ(Model().SecondsLeft(2), 540);
+    Model().CompleteMake();
+    Receive(64, 4, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(0));
+    begin(2);
+    Step(2);
+    EXPECT_FALSE(Shown("Form_WarningMsg"));
+    Receive(64, 5, PacketWriter().Write<uint8_t>(6));
+    Tap("Buttons/Btn_CompleteMake");
+    Tap("Form_WarningMsg/Btn_Confirm");
+    EXPECT_EQ(Sent(), Messages{Message(64, 5, PacketWriter().Write<uint8_t>(2))});
+}
+
+TEST_F(HouseTest, RecyclingDestroysOnlyWhatWasAskedAbout) {
+    Enter({Standing(4, kBin, 35, 45)});
+    Me()->AddItem(kFlour, 2, {}, 3);
+    Model().DropItemToUtensil(3, 4);
+    Me()->DelItemIdx(3, 2);
+    Me()->AddItem(kCake, 5, {}, 3);
+    Form<TSe_TalkMsgFormPlus>()->OnClickBtn_OK();
+    EXPECT_EQ(Sent(), Messages{});
+    Model().DropItemToUtensil(3, 4);
+    Form<TSe_TalkMsgFormPlus>()->OnClickBtn_OK();
+    EXPECT_EQ(Sent(), Messages{Message(62, 5, PacketWriter().Write<uint8_t>(3, 5).Write<uint16_t>(4))});
+}
+
+TEST_F(HouseTest, OnlyTheLocalPlayerSaysThatHeGetsUp) {
+    Enter({Standing(4, kArmchair, 35, 45)});
+    const auto guest = Manager<CHumManage>()->OtherPlayers[8] = Record::Make<COtherPlayer>();
+    for (const int id : {8, kMyId})
+        Receive(23, 75, PacketWriter().Write<int32_t>(id).Write<uint16_t>(4).Write<uint8_t>(1));
+    EXPECT_EQ(guest->mSitHomeIdx, 4);
+    Receive(23, 73, PacketWriter().Write<int32_t>(8).Write<uint16_t>(0).Write<uint8_t>(1));
+    EXPECT_EQ(guest->mSitHomeIdx, 0);
+    EXPECT_EQ(Sent(), Messages{});
+    Me()->UnsitInHome();
+    EXPECT_EQ(Sent(), Messages{Message(23, 72)});
+}
+
+TEST_F(HouseTest, GoodsOnAShelfHoldTheirPlaceInTheBagUntilAllAreSold) {
+    Enter({Standing(4, kShelf, 35, 45)});
+    Me()->AddItem(kCake, 5, {}, 3);
+    for (const int row : {51, 7})
+        Receive(62, 21,
+                PacketWriter()
+                    .Write<int32_t>(kMyId)
+                    .Write<uint16_t>(row, 4)
+                    .Write<uint8_t>(2, 3, 5)
+                    .Write<int32_t>(2'000'000'000)
+                    .Write<uint8_t>(0)
+                    .Write<uint16_t>(kCake)
+                    .WriteBytes({std::string(52, '\0')}));
+    EXPECT_EQ(Manager<CShelfManager>()->GetTotalSellPrice(), UINT32_MAX);
+    for (const bool stays : {true, false}) {
+        Receive(62, 24,
+                PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(7).Write<uint8_t>(3).Write<uint16_t>(4));
+        EXPECT_EQ(Me()->Thing[3]->isStallInHome, stays);
+        EXPECT_EQ(Manager<CShelfManager>()->ItemAt(4, 2) != nullptr, stays);
+    }
+}
+
+}  // namespace
