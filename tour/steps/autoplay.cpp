@@ -5,6 +5,8 @@
 #include <fmt/format.h>
 #include <malloc.h>
 
+#include <cmath>
+
 #include "client/base/app/Managers.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
@@ -20,7 +22,7 @@ namespace {
 
 // In seconds. The first is less than a round's count-down, so that a turn in which nobody chooses shows.
 constexpr double kLongestCountDown = 2, kLongestFight = 240, kLongestPeace = 20, kLongestWayBack = 100;
-constexpr int kWarmAfter = 100;  // fights
+constexpr int kLap = 100;  // fights
 constexpr double kMostGrowth = 1.05;
 
 int g_ended = 0, g_lost = 0;
@@ -54,7 +56,9 @@ void HandsOff(Driver& driver, const Driver::Words& words) {
     const int fights = number(0), cuts = number(1), deaths = number(2);
     const auto fighting = [] { return Manager<CFightManager>()->IsOpen(); };
     const double start = World::Time();
-    double warm = 0;
+    // Pictures come, and go with the scene; a leak is what raises the lowest point of a lap.
+    double low = HUGE_VAL;
+    std::vector<double> lows;
     int cutsDone = 0, deathsDone = 0;
     for (g_ended = g_lost = 0; g_ended < fights;) {
         const int before = g_ended;
@@ -69,13 +73,14 @@ void HandsOff(Driver& driver, const Driver::Words& words) {
             Await(driver, kLongestWayBack, "no way back", fighting);
         }
         Await(driver, kLongestFight, "no end", [&] { return g_ended > before && !fighting(); });
-        if (g_ended % kWarmAfter) continue;
-        if (!warm) warm = HeapMB();
-        fmt::print("{} fights, {} lost, {} cuts, {:.0f} minutes of play, heap {:.1f} MB, process {} MB\n",
-                   g_ended, g_lost, cutsDone, (World::Time() - start) / 60, HeapMB(), App::UsedMemoryMB());
+        low = std::min(low, HeapMB());
+        if (g_ended % kLap) continue;
+        lows.push_back(std::exchange(low, HUGE_VAL));
+        fmt::print("{} fights, {} lost, {} cuts, {:.0f} minutes of play, heap at least {:.1f} MB, process {} MB\n",
+                   g_ended, g_lost, cutsDone, (World::Time() - start) / 60, lows.back(), App::UsedMemoryMB());
         std::fflush(stdout);
     }
-    if (warm && HeapMB() > warm * kMostGrowth) throw std::runtime_error("the heap has grown");
+    if (!lows.empty() && lows.back() > lows.front() * kMostGrowth) throw std::runtime_error("the heap has grown");
 }
 
 void Performs(const Driver::Words& words) {
