@@ -12,6 +12,8 @@
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CUI_AutoPlayForm.h"
 #include "client/house/CHouseForm.h"
 #include "client/house/CHouseManager.h"
 #include "client/house/CUtensilManage.h"
@@ -307,7 +309,7 @@ void CUtensilManage::OrderStarted(uint8_t row) {
     rMakingThingData& order = MakingThingAry[row];
     if (!player.MarkHuman) {
         if (const auto form = CHouseForm::Instance()) form->MakeNpc = nullptr;
-        // TODO(autoplay): stop automatic play if it works
+        if (CAutoPlayManager::Works()) Form<CUI_AutoPlayForm>()->DoStopWork(/*bSendGS=*/true);
         if (const auto house = CHouseManager::Instance();
             house && player.mSitHomeIdx && !player.wSportFurID) {
             player.SetPose_Kind(E_Pose::Sit);

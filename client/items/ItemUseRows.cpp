@@ -253,8 +253,6 @@ const ItemUses kUses{
 // slot, useType]
 // TODO(vehicles): General IsTrafficTool, IsTrafficOrgTool: with IsChangeStus 1 text 60067, else
 // CheckAndUseThingTraffic or …Org(slot), and CloseBag when true
-// TODO(autoplay): General IsAutoTool: on a vehicle text 90326, with a stall 90241; else m_iAutoPlayThingIndex
-// = slot, send (23,76) [slot], show the form, CloseBag
 // TODO(activities): Request 34441: CloseBag; show the treasure-map form
 
 }  // namespace

@@ -76,11 +76,13 @@ void HandsOff(Driver& driver, const Driver::Words& words) {
         low = std::min(low, HeapMB());
         if (g_ended % kLap) continue;
         lows.push_back(std::exchange(low, HUGE_VAL));
-        fmt::print("{} fights, {} lost, {} cuts, {:.0f} minutes of play, heap at least {:.1f} MB, process {} MB\n",
-                   g_ended, g_lost, cutsDone, (World::Time() - start) / 60, lows.back(), App::UsedMemoryMB());
+        fmt::print(
+            "{} fights, {} lost, {} cuts, {:.0f} minutes of play, heap at least {:.1f} MB, process {} MB\n",
+            g_ended, g_lost, cutsDone, (World::Time() - start) / 60, lows.back(), App::UsedMemoryMB());
         std::fflush(stdout);
     }
-    if (!lows.empty() && lows.back() > lows.front() * kMostGrowth) throw std::runtime_error("the heap has grown");
+    if (!lows.empty() && lows.back() > lows.front() * kMostGrowth)
+        throw std::runtime_error("the heap has grown");
 }
 
 void Performs(const Driver::Words& words) {
