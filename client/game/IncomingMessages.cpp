@@ -27,12 +27,29 @@ MessageRows GrowthMessages();
 MessageRows ActivitiesMessages();
 
 void RevMessage(PacketText message) {
-    // clang-format off: one to a line, or merges double the list
+    // One to a line, or merges double the list.
+    // clang-format off
     static const MessageTable table({
-        LoginMessages(),     HudMessages(),    CharsMessages(),    ActionsMessages(), MapMessages(),
-        EventsMessages(),    FightMessages(),  AutoPlayMessages(), ItemsMessages(),   ItemFormsMessages(),
-        ShopMessages(),      SocialMessages(), GuildMessages(),    WeddingMessages(), HouseMessages(),
-        HouseholdMessages(), TownMessages(),   PvpMessages(),      GrowthMessages(),  ActivitiesMessages(),
+        LoginMessages(),
+        HudMessages(),
+        CharsMessages(),
+        ActionsMessages(),
+        MapMessages(),
+        EventsMessages(),
+        FightMessages(),
+        AutoPlayMessages(),
+        ItemsMessages(),
+        ItemFormsMessages(),
+        ShopMessages(),
+        SocialMessages(),
+        GuildMessages(),
+        WeddingMessages(),
+        HouseMessages(),
+        HouseholdMessages(),
+        TownMessages(),
+        PvpMessages(),
+        GrowthMessages(),
+        ActivitiesMessages(),
     });
     // clang-format on
     // The own player's record is there before anything is said of it.
