@@ -35,7 +35,8 @@ void AskToRecycle(uint16_t item, Subject about, Callback yes) {
     const std::string text = question == Recycling::kGoneForGood && points
                                  ? gString::STR(kGivesPoints, points)
                                  : gString::STR(question);
-    Form<TSe_TalkMsgFormPlus>()->showMsg(While(std::move(about), yes), Callback{}, text, true);
+    Form<TSe_TalkMsgFormPlus>()->showMsg(While(std::move(about), yes),
+                                         Callback::Do(yes.Target().Get(), [] {}), text, true);
 }
 
 }  // namespace

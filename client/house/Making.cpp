@@ -195,8 +195,8 @@ bool CUtensilManage::AsksToAbort() const {
 void CUtensilManage::DoAbortMaking() {
     if (AsksToAbort()) return;
     const Callback abort = Callback::Do(this, [row = MsgIdx2] { SendRow(4, row); });
-    m_abortQuestion = Form<TSe_TalkMsgFormPlus>()->showMsg(While(SameOrder(MsgIdx2), abort), Callback{},
-                                                           STR(kReallyAbort), true);
+    m_abortQuestion = Form<TSe_TalkMsgFormPlus>()->showMsg(
+        While(SameOrder(MsgIdx2), abort), Callback::Do(this, [] {}), STR(kReallyAbort), true);
     CloseMakeList();
     // TODO(household): CNpcMakeForm::Disappear()
 }
@@ -219,7 +219,7 @@ bool CUtensilManage::AskToStopMaking() {
         return While(SameOrder(row), Callback::To(this, method));
     };
     const auto box = Form<TSe_TalkMsgFormPlus>();
-    if (box->showMsg(answer(&CUtensilManage::DoPauseMaking), Callback{},
+    if (box->showMsg(answer(&CUtensilManage::DoPauseMaking), Callback::Do(this, [] {}),
                      answer(&CUtensilManage::DoAbortMaking), STR(kPauseToWalk), true))
         box->setBtnPic(nullptr, "", "", "Btn_Abort_1");
     return true;
