@@ -8,7 +8,6 @@
 #include "client/house/TGdUtensil.h"
 #include "engine/app/Target.h"
 #include "engine/draw/Sprite.h"
-#include "engine/input/Collider.h"
 #include "engine/input/Input.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/House.h"
@@ -74,8 +73,10 @@ void HouseDrag(benchmark::State& state) {
     Dweller owner;
     owner.Enter();
     owner.Rest();
-    const auto piece = CHouseManager::Instance()->Utensil(4);
-    const Vec2 from = Target::PixelOf(piece->Object().ToWorld().Point(piece->Get<Collider>()->Center()));
+    const Vec2 from = Target::Place("120,40");
+    const auto under = Input::ObjectAtPixels(from);
+    const auto piece = under ? under->Get<TGdUtensil>() : nullptr;
+    if (!piece) return state.SkipWithError("no furniture stands there");
     Input::FeedPointer(0, Input::Phase::Began, from);
     owner.client.Step();
     int frames = 0, moves = 0;
