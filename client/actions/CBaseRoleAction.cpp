@@ -226,7 +226,6 @@ void CBaseRoleAction::SetShadowActive(bool bShow) {
     const auto shadow = ShadowSprite();
     if (!shadow) return;
     shadow->MakeNatural();
-    // TODO(vehicles): when it shows and the figure's player has a vehicle figure, its ChangeShadowSize()
     g_Func::SetGOActive(shadow, bShow);
 }
 

@@ -97,10 +97,7 @@ bool CRoleAction::DoFollowTarget() {
     const Vec2 leader = m_FollowThisObj->Position().XY();
     if (m_FollowType == E_FollowType::None) return false;
     if (m_FollowType != E_FollowType::Walk) {
-        Object().SetPosition(leader);
-        // TODO(vehicles): the pillion of a Bike: FShowContainer() at (XB, -YB) for m_Sex and Direction(); the
-        // last partner of the team gets the leader's panel depth - 1 facing 3 to 5, else + 1. With it come
-        // TrafficSprite, TrafficCoverSprite, LeaderRoleAction and RideTrafficChangeParent.
+        Object().SetPosition(leader);  // the vehicle sees to the seat
     } else if (const auto step = m_FollowTargetPos.Next(leader)) {
         WalkTo_MapPt(step->x, step->y);
     } else if (FollowTrail::IsLost(GetPosition(), leader)) {

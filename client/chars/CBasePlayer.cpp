@@ -28,12 +28,13 @@
 #include "client/map/CMap.h"
 #include "client/social/CUI_ClickPlayer.h"
 #include "client/vehicles/CH_TrafficTool.h"
+#include "client/vehicles/CTrafficOrgManager.h"
+#include "client/vehicles/CUI_TrafficOrgForm.h"
+#include "client/vehicles/CUI_TransportationForm.h"
 
 void CBasePlayer::OnDestroy() {
     g_Func::DestroyAll(aryFollowNpc);
     Destroy(FHorse);  // may have no place among them
-    // TODO(vehicles): with a vehicle in use or parked, CTrafficManage::DelTraffic(ID(), its item, its bag
-    // place)
     if (Role()) Destroy(&Role()->Object());
     Destroy(m_NoRoleFightSmoke);
     CPlayerInfo::OnDestroy();
@@ -81,11 +82,11 @@ bool CBasePlayer::IsInSceneOf(const CPlayerInfo& other) const {
 void CBasePlayer::OnClickPlayer() {
     if (const auto keys = Form<CUI_HotKeyForm>(); keys && keys->Use.Choosing()) keys->Use.ClickPlayer();
     if (const auto joining = Manager<CJoinFightManager>(); joining && joining->TapPlayer(this)) return;
-    // TODO(vehicles): a mate of the own guild and crew whose vehicle IsTrafficOrgTool toggles the crew form;
-    // return
+    if (const auto crews = Manager<CTrafficOrgManager>(); crews && crews->IsCrewMate(*this))
+        return Form<CUI_TrafficOrgForm>()->TriggerAppear();
     Form<CUI_ClickPlayer>()->ShowPlayer(this);
-    // TODO(vehicles): the local player in an IsTransmiTool vehicle also gets
-    // CUI_TransportationForm::ShowTransmi
+    if (this == QZ::InGamePlayer().Get() && m_cTraffic && m_cTraffic->m_iUserID == ID())
+        Form<CUI_TransportationForm>()->ShowTransmi(TrafficID());
 }
 
 E_Pose CBasePlayer::Pose_Kind() const { return Role() ? Role()->CurrPose() : E_Pose::None; }

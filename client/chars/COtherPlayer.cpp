@@ -67,8 +67,6 @@ void COtherPlayer::ShowBeside(const Cplayer& me) {
         figure->ClearEquip();
         figure->SetShadowActive(false);
     }
-    // TODO(vehicles): with m_cTraffic that CTrafficManage::FindIndex knows, clear its picture ID and
-    // UseOneTraffic again at the figure's place
 }
 
 void COtherPlayer::DropFigure() {

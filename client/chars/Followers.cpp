@@ -13,6 +13,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/vehicles/CTrafficOrgManager.h"
 #include "engine/draw/Panel.h"
 
 using gGameSysConst::C_MaxFollowNpc;
@@ -41,8 +42,10 @@ void AfterPetsChange(CBasePlayer& player) {
 
 // Members walk in the order of the team, each behind the nearest one before it who can be seen. 0 for nobody.
 int WhomToFollow(const CBasePlayer& player) {
-    // TODO(vehicles): with m_bUseTraOrg or m_byTraOrgIdx, all but a team's leader follow the iMasterID of
-    // that crew
+    if (player.m_TeamStatus != E_TeamStatus::Leader && (player.m_bUseTraOrg || player.m_byTraOrgIdx)) {
+        const int master = Manager<CTrafficOrgManager>()->CrewOf(player).iMasterID;
+        return master == player.ID() ? 0 : master;
+    }
     if (player.m_TeamStatus != E_TeamStatus::Member) return 0;
     int ahead = player.Team.LeaderID;
     for (const TCY_Partner& partner : player.Team.Partner | std::views::drop(1)) {
@@ -196,5 +199,4 @@ void CBasePlayer::RefreshFollowTarget() {
     } else if (Role() || !m_FollowThisObj) {
         follow(&other->Role()->Object());
     }
-    // TODO(vehicles): in a crew whose vehicle isn't in use, the vehicle of `other` gets SetBackUser(ID())
 }

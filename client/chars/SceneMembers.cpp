@@ -19,6 +19,7 @@
 #include "client/items/CAutoGatherManage.h"
 #include "client/pvp/CDuplicationManager.h"
 #include "client/social/friends/CFriendManager.h"
+#include "client/vehicles/CTrafficManage.h"
 
 using namespace gGameRuleFunc;
 
@@ -193,7 +194,6 @@ void CHumManage::ChangeOwnMap(const Destination& to, PacketReader& in) {
     else
         Manager<GameRoot>()->StartChangePlayerGameScene();
     Manager<CEventManage>()->m_wEnterEventMapIdx = 0;
-    // TODO(vehicles): the picture ID of the local player's vehicle becomes 0
 }
 
 void CHumManage::ChangeOthersMap(Ref<COtherPlayer> player, const Destination& to) {
@@ -212,8 +212,7 @@ void CHumManage::ChangeOthersMap(Ref<COtherPlayer> player, const Destination& to
         player->DisMountHorse();
         player->DropFigure();
     }
-    // TODO(vehicles): when the player is in a vehicle, CTrafficManage::DelTraffic(its ID, the item, the bag
-    // place)
+    Manager<CTrafficManage>()->DelTraffic(player->ID());
     if (player->m_cGoFightNpc && !player->Role()) player->m_cGoFightNpc->SetVisible(false);
 }
 

@@ -21,6 +21,7 @@ MessageRows GuildMessages();
 MessageRows WeddingMessages();
 MessageRows HouseMessages();
 MessageRows HouseholdMessages();
+MessageRows VehiclesMessages();
 MessageRows TownMessages();
 MessageRows PvpMessages();
 MessageRows GrowthMessages();
@@ -50,6 +51,11 @@ void RevMessage(PacketText message) {
         PvpMessages(),
         GrowthMessages(),
         ActivitiesMessages(),
+        LoginMessages(),  HudMessages(),    CharsMessages(),    ActionsMessages(),    MapMessages(),
+        EventsMessages(), FightMessages(),  AutoPlayMessages(), ItemsMessages(),      ItemFormsMessages(),
+        ShopMessages(),   SocialMessages(), GuildMessages(),    WeddingMessages(),    HouseholdMessages(),
+        VehiclesMessages(),
+        TownMessages(),   PvpMessages(),    GrowthMessages(),   ActivitiesMessages(),
     });
     // clang-format on
     // The own player's record is there before anything is said of it.

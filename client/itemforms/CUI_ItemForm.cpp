@@ -49,9 +49,7 @@ bool CanBeStrengthened(uint16_t id) {
 bool IsInUse(const CThing& thing) {
     const auto player = QZ::InGamePlayer();
     if (DataMgrs::ItemData->IsCamp(thing.ID())) return player->CampSceneNum || player->CampItemId;
-    return thing.isUsed !=
-           E_TrafficUse::None;  // TODO(vehicles): ask CTrafficManage::CheckCurrentUsing(player id, item,
-                                // slot) instead
+    return thing.isUsed != E_TrafficUse::None;
 }
 
 }  // namespace

@@ -251,8 +251,6 @@ const ItemUses kUses{
 // hold; RevNotUse for the player or a pet other than AssignId, RevLvLow below NeedLV, RevNotGoFight unless it
 // is m_cGoFightNpc; else hold the slot (SelectedKind_TranPetForm) and send (23,139) [slot, quantity, pet
 // slot, useType]
-// TODO(vehicles): General IsTrafficTool, IsTrafficOrgTool: with IsChangeStus 1 text 60067, else
-// CheckAndUseThingTraffic or …Org(slot), and CloseBag when true
 // TODO(activities): Request 34441: CloseBag; show the treasure-map form
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "client/fight/COneFighterInfo.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
+#include "client/vehicles/CUI_TrafficDesignDrawingForm.h"
 
 namespace {
 
@@ -156,9 +157,8 @@ void DoFishingProcess(Use use) {
 void OpenTrafficDesignDrawingForm(Use use) {
     if (!DataMgrs::Compound2Data->DesingID_To_CompoundID(use.id)) return;
     if (QZ::IsFighting()) return Tell(kNotInFight);
-    // TODO(vehicles): close CUI_TrafficDesignDrawingForm if it shows, show it with m_ViewItemID = use.id;
-    // CloseBag
-    Tell(kNotOpenYet);
+    Form<CUI_TrafficDesignDrawingForm>()->View(use.id);
+    use.CloseBag();
 }
 
 void OpenExchangeCardForm(Use) {

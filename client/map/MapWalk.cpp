@@ -25,6 +25,7 @@
 #include "client/map/Shore.h"
 #include "client/map/WaveSearch.h"
 #include "client/social/CUI_ClickPlayer.h"
+#include "client/vehicles/CUI_TransportationForm.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/resource/Config.h"
@@ -137,7 +138,7 @@ void CMap::PressDo(bool bHideArrowLight) {
 
     if (const auto joining = Manager<CJoinFightManager>()) joining->CancelSelect();
     Form<CUI_ClickPlayer>()->Disappear();
-    // TODO(vehicles): close UI_TransportationForm
+    Form<CUI_TransportationForm>()->Disappear();
     Form<CUI_HotKeyForm>()->Use.ReturnHotState(true);
     if (!bHideArrowLight) {
         CancelDelayed(&CMap::doStickHolding);
@@ -253,8 +254,10 @@ bool CMap::FindPathAndWalk(Vec2 newPos, bool bCheckBlock) {
         target = Middle(path.front());
         FWalkPathList.assign(path.begin() + 1, path.end());
     } else {
-        // TODO(vehicles): outside houses, return false when MoveDoRecycleSeaTraffic or MoveDoSeaTrafficThrow
-        // acts Only who stands within something may step straight out of it.
+        if (!IsFurSysSceneNum(player->SceneNum()) &&
+            (Shore::MoveDoRecycleSeaTraffic(blocks, from, goal) || Shore::MoveDoSeaTrafficThrow(blocks, from, goal)))
+            return false;
+        // Only who stands within something may step straight out of it.
         if (blocks.AtPlace(from) == E_Block::None || blocks.AtPlace(goal) != E_Block::None) return false;
     }
     if (Near(last, from) && blocks.IsPlaceBlocked(target, way)) {

@@ -7,6 +7,9 @@
 #include "client/chars/Cplayer.h"
 #include "client/items/CThing.h"
 #include "client/map/BlockGrid.h"
+#include "client/base/app/Managers.h"
+#include "client/vehicles/CTrafficManage.h"
+#include "client/map/CMap.h"
 
 namespace {
 
@@ -26,9 +29,11 @@ std::optional<Vec2> FindAround(const BlockGrid& blocks, Vec2 middle, E_Block kin
     return std::nullopt;
 }
 
+TPoint PointOf(Vec2 place) { return {static_cast<int>(place.x), static_cast<int>(std::abs(place.y))}; }
+
 bool IsSeaworthy(const CThing& thing) {
     using namespace gGameRuleFunc;
-    // TODO(vehicles): and CTrafficManage::FindIndex(the player's ID, the item, false) is below 1
+    if (Manager<CTrafficManage>()->Find(QZ::InGamePlayer()->ID(), thing.ID())) return false;
     return GetTrafficWayKind(thing.ID()) == E_TrafficWay::Sea &&
            thing.Durable < GetTrafficDurable(thing.ID()) && thing.isUsed == E_TrafficUse::None;
 }
@@ -41,7 +46,7 @@ bool Shore::MoveDoRecycleSeaTraffic(const BlockGrid& blocks, Vec2 from, Vec2 goa
         return false;
     if (blocks.AtPlace(Ahead(from, goal)) != E_Block::None) return false;
     const auto land = FindAround(blocks, Ahead(from, goal), E_Block::None);
-    // TODO(vehicles): CTrafficManage's m_v3ThrowPos = *land, then SedRecycleTraffic()
+    if (land) Manager<CTrafficManage>()->SedRecycleTraffic(PointOf(*land));
     return land.has_value();
 }
 
@@ -56,7 +61,23 @@ bool Shore::MoveDoSeaTrafficThrow(const BlockGrid& blocks, Vec2 from, Vec2 goal)
         Tell(kInOtherBody);
         return false;
     }
-    // TODO(vehicles): false unless CTrafficManage::CheckPlayerCanUseTraffic(the item, player, true); else
-    // m_v3ThrowPos = *sea and SendSerThrowAndUseTraffic(the boat's slot, the item)
+    if (!CTrafficManage::CheckPlayerCanUseTraffic((*boat)->ID())) return false;
+    Manager<CTrafficManage>()->SendSerThrowAndUseTraffic(static_cast<uint8_t>(boat - player->Thing.begin()), (*boat)->ID(), PointOf(*sea));
     return true;
+}
+
+std::optional<TPoint> Shore::NearestOpen(const CMap& map, Vec2 place, E_TrafficWay way) {
+    constexpr int kReach = 60;  // blocks
+    const Rect ground = map.FrcGround();
+    std::optional<TPoint> nearest;
+    int least = 0;
+    for (int x = -kReach; x <= kReach; ++x)
+        for (int y = -kReach; y <= kReach; ++y) {
+            const Vec2 there{place.x + kBlock * x, kBlock * y - std::abs(place.y)};
+            if ((nearest && x * x + y * y >= least) || !ground.Contains(there) || CMap::CheckMapBlocked(there.x, there.y, way))
+                continue;
+            nearest = PointOf(there);
+            least = x * x + y * y;
+        }
+    return nearest;
 }

@@ -21,6 +21,8 @@
 #include "client/social/guild/COrganManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/social/team/CUI_GroupForm.h"
+#include "client/vehicles/CTrafficOrgManager.h"
+#include "client/vehicles/CH_TrafficTool.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widgets/Grid.h"
 
@@ -120,16 +122,16 @@ bool InviteLegion(Cplayer& me, CBasePlayer& target) {
 }
 
 bool MayBoard(const CBasePlayer& candidate, const CBasePlayer& owner, const CBasePlayer& target) {
-    // TODO(vehicles): two more refusals by the owner's record in CTrafficOrgManager's m_TTrafficOrgAry:
-    // silently when byCrewCount is 0, and text 2000013 when it has reached the m_byCapacity of the owner's
-    // m_cTraffic
+    constexpr int kCrewIsFull = 2000013;
+    const int aboard = Manager<CTrafficOrgManager>()->CrewOf(owner).byCrewCount;
     return !Refuse({
         {IsQGameScene(target.SceneNum()), kNoInvitingHere},
         {!AreGuildMates(candidate, owner), kNeedsGuild},
         {candidate.m_TeamStatus != None, &candidate == &target ? kHeIsInTeam : kIsInTeam},
         {candidate.isRiding(), kRides},
         {candidate.isTrafficTool() != E_TrafficUse::None, kHasVehicle},
-        {owner.m_byTraOrgIdx == 0, Refusal::kSilently},
+        {aboard == 0 || !owner.m_cTraffic, Refusal::kSilently},
+        {owner.m_cTraffic && aboard >= owner.m_cTraffic->m_byCapacity, kCrewIsFull},
     });
 }
 

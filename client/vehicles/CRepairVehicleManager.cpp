@@ -16,7 +16,7 @@ static const TypeName<CRepairVehicleManager> kName;
 
 namespace {
 
-constexpr int kRepair = 72210, kSucceeded = 80011, kFailed = 80012, kNotHere = 1200233;
+constexpr int kRepair = 72210, kSucceeded = 80011, kFailed = 80012, kNotPaid = 1200233;
 constexpr const char* C_SuccessSound = "wav0152";
 
 }  // namespace
@@ -43,7 +43,7 @@ void CRepairVehicleManager::RevServerPacket(PacketReader& in) {
             Tell(STR(kRepair) + STR(kFailed));
             break;
         case kRefused:
-            Tell(kNotHere);
+            Tell(kNotPaid);
             break;
         default:  // at work: the vehicle is held already
             return;

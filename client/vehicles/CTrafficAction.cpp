@@ -110,10 +110,10 @@ void CTrafficAction::OnDestroy() {
         for (const auto& passenger : m_vehicle->Passengers())
             if (passenger) OffLeaderTrafficDo(*passenger);
     if (!m_master || m_master->Object().Ending()) return;
-    const TPoint beside(m_master->GetPosition() + Vec2{20, 20});
+    const Vec2 beside = m_master->GetPosition() + Vec2{20, 20};
     m_master->UnHideAllHidedSprite();
     m_master->DisFlyTrafficDepth();
-    GetOff(*m_master, CMap::GetMapBlock(beside.x, beside.y) == E_Block::Water ? E_Pose::Bath : E_Pose::None);
+    GetOff(*m_master, CMap::GetMapBlock(static_cast<int>(beside.x), static_cast<int>(beside.y)) == E_Block::Water ? E_Pose::Bath : E_Pose::None);
 }
 
 // --- Following the driver

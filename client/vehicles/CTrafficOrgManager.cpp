@@ -178,7 +178,7 @@ void CTrafficOrgManager::AskPlayer(PacketReader& in, uint8_t answerKind) {
 }
 
 void CTrafficOrgManager::Answer(uint8_t kind, int asker, bool agrees) {
-    Manager<CConnect>()->SedMessage(15, kind, PacketWriter().Write<int32_t>(asker).Write<uint8_t>(agrees));
+    Manager<CConnect>()->SedMessage(15, kind, PacketWriter().Write<int32_t>(asker).Write<uint8_t>(agrees ? 1 : 0));
 }
 
 void CTrafficOrgManager::RevMessage(PacketReader& in) {

@@ -3,6 +3,7 @@
 // up in the vehicle table.
 #include <cstdint>
 
+enum class E_LandType : uint8_t;
 enum class E_TrafficKind : uint8_t;
 enum class E_TrafficWay : uint8_t;
 enum class E_TransmiKind;
@@ -14,6 +15,8 @@ E_TrafficWay GetTrafficWayKind(E_TrafficKind kind);
 E_TrafficWay GetTrafficWayKind(uint16_t item);
 bool GetHasCoverPic(E_TrafficKind kind);  // a part of its picture is drawn over the riders
 bool IsTrafficShowBody(int item);         // the rider is drawn
+
+bool FitsLand(uint16_t item, E_LandType land);  // it may be used in such a scene
 
 int GetTrafficDurable(uint16_t item);  // how long a new one lasts; 0 for no item
 

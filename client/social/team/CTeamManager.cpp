@@ -71,7 +71,6 @@ void CloseHouseForms(const Cplayer& me) {
 }
 
 void Disband(CBasePlayer& leader) {
-    // TODO(vehicles): when the leader's vehicle is in use, OffBackUser for each member, then RefreshTraffic
     for (const auto& member : CTeamManager::MembersOf(leader)) CTeamManager::OutTeamSetup(member->ID());
     CTeamManager::OutTeamSetup(leader.ID());
 }
@@ -88,7 +87,6 @@ void Remove(CBasePlayer& leader, int id) {
         CTeamManager::OutTeamSetup(leader.ID());
     else
         Lead(leader);
-    // TODO(vehicles): when the leader's vehicle is in use, OffBackUser(id), then RefreshTraffic
 }
 
 }  // namespace
@@ -133,7 +131,6 @@ void CTeamManager::JoinTeam(PacketReader& in) {
     PutAt(*newcomer, *leader);
     people->RefreshAllPlayersFollowTarget();
     CloseHouseForms(*me);
-    // TODO(vehicles): when the leader's vehicle is in use, SetBackUser for each member, then RefreshTraffic
 }
 
 void CTeamManager::LoginInitTeam(PacketReader& in) {
