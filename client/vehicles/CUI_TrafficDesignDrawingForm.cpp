@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kProduct = 1400334;
 constexpr int kRows = 6, kProductRow = 1;  // in two lines of three
-constexpr int kIconSize = 72, kVehicleSize = 116;
+constexpr int kIconSize = 72, kVehicleSize = 96;
 
 std::vector<int> RowsOfMaterials(int count) {
     if (count == 1) return {4};
