@@ -47,15 +47,11 @@ void RevMessage(PacketText message) {
         WeddingMessages(),
         HouseMessages(),
         HouseholdMessages(),
+        VehiclesMessages(),
         TownMessages(),
         PvpMessages(),
         GrowthMessages(),
         ActivitiesMessages(),
-        LoginMessages(),  HudMessages(),    CharsMessages(),    ActionsMessages(),    MapMessages(),
-        EventsMessages(), FightMessages(),  AutoPlayMessages(), ItemsMessages(),      ItemFormsMessages(),
-        ShopMessages(),   SocialMessages(), GuildMessages(),    WeddingMessages(),    HouseholdMessages(),
-        VehiclesMessages(),
-        TownMessages(),   PvpMessages(),    GrowthMessages(),   ActivitiesMessages(),
     });
     // clang-format on
     // The own player's record is there before anything is said of it.
