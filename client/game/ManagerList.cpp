@@ -61,9 +61,9 @@
 #include "client/social/team/CTeamManager.h"
 #include "client/social/wedding/CWeddingManager.h"
 #include "client/town/CTownManager.h"
+#include "client/vehicles/CRepairVehicleManager.h"
 #include "client/vehicles/CTrafficManage.h"
 #include "client/vehicles/CTrafficOrgManager.h"
-#include "client/vehicles/CRepairVehicleManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the

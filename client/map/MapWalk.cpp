@@ -254,8 +254,8 @@ bool CMap::FindPathAndWalk(Vec2 newPos, bool bCheckBlock) {
         target = Middle(path.front());
         FWalkPathList.assign(path.begin() + 1, path.end());
     } else {
-        if (!IsFurSysSceneNum(player->SceneNum()) &&
-            (Shore::MoveDoRecycleSeaTraffic(blocks, from, goal) || Shore::MoveDoSeaTrafficThrow(blocks, from, goal)))
+        if (!IsFurSysSceneNum(player->SceneNum()) && (Shore::MoveDoRecycleSeaTraffic(blocks, from, goal) ||
+                                                      Shore::MoveDoSeaTrafficThrow(blocks, from, goal)))
             return false;
         // Only who stands within something may step straight out of it.
         if (blocks.AtPlace(from) == E_Block::None || blocks.AtPlace(goal) != E_Block::None) return false;

@@ -1,5 +1,6 @@
 #include "client/map/Shore.h"
 
+#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/rules/TrafficRules.h"
 #include "client/base/types/gDataConst.h"
@@ -7,9 +8,8 @@
 #include "client/chars/Cplayer.h"
 #include "client/items/CThing.h"
 #include "client/map/BlockGrid.h"
-#include "client/base/app/Managers.h"
-#include "client/vehicles/CTrafficManage.h"
 #include "client/map/CMap.h"
+#include "client/vehicles/CTrafficManage.h"
 
 namespace {
 
@@ -62,7 +62,8 @@ bool Shore::MoveDoSeaTrafficThrow(const BlockGrid& blocks, Vec2 from, Vec2 goal)
         return false;
     }
     if (!CTrafficManage::CheckPlayerCanUseTraffic((*boat)->ID())) return false;
-    Manager<CTrafficManage>()->SendSerThrowAndUseTraffic(static_cast<uint8_t>(boat - player->Thing.begin()), (*boat)->ID(), PointOf(*sea));
+    Manager<CTrafficManage>()->SendSerThrowAndUseTraffic(static_cast<uint8_t>(boat - player->Thing.begin()),
+                                                         (*boat)->ID(), PointOf(*sea));
     return true;
 }
 
@@ -74,7 +75,8 @@ std::optional<TPoint> Shore::NearestOpen(const CMap& map, Vec2 place, E_TrafficW
     for (int x = -kReach; x <= kReach; ++x)
         for (int y = -kReach; y <= kReach; ++y) {
             const Vec2 there{place.x + kBlock * x, kBlock * y - std::abs(place.y)};
-            if ((nearest && x * x + y * y >= least) || !ground.Contains(there) || CMap::CheckMapBlocked(there.x, there.y, way))
+            if ((nearest && x * x + y * y >= least) || !ground.Contains(there) ||
+                CMap::CheckMapBlocked(there.x, there.y, way))
                 continue;
             nearest = PointOf(there);
             least = x * x + y * y;

@@ -21,8 +21,8 @@
 #include "client/social/guild/COrganManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/social/team/CUI_GroupForm.h"
-#include "client/vehicles/CTrafficOrgManager.h"
 #include "client/vehicles/CH_TrafficTool.h"
+#include "client/vehicles/CTrafficOrgManager.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widgets/Grid.h"
 

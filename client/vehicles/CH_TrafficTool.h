@@ -26,7 +26,7 @@ public:
     Ref<CBasePlayer> Owner() const { return FMainPlayer; }
     Ref<CTrafficAction> FTrafficShow() const { return m_cTrafAct; }
     const std::vector<Ref<CBasePlayer>>& Passengers() const { return m_passengers; }
-    int PicID() const;  // the atlas of its body; the cover has the next one
+    int PicID() const;   // the atlas of its body; the cover has the next one
     void KillShowObj();  // DoUpdate makes a new one
 
     uint16_t m_wItemID = 0;

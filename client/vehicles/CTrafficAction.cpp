@@ -9,8 +9,8 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gTrafficConst.h"
 #include "client/chars/CBasePlayer.h"
-#include "client/map/CMap.h"
 #include "client/map/BlockGrid.h"
+#include "client/map/CMap.h"
 #include "client/vehicles/CH_TrafficTool.h"
 #include "client/vehicles/VehiclePictures.h"
 #include "engine/draw/Panel.h"
@@ -35,13 +35,17 @@ E_Pose DriverPose(E_TrafficKind kind) {
 E_FollowType FollowTypeOf(const CH_TrafficTool& vehicle) {
     using Kind = E_TrafficKind;
     using enum E_FollowType;
-    static constexpr std::pair<Kind, E_FollowType> kTypes[] = {
-        {Kind::Motor, Bike},           {Kind::Car, Beetle},
-        {Kind::Raft, Raft},            {Kind::SailBoat, SailBoat},
-        {Kind::Aircraft, Aircraft},    {Kind::AirPlane, AirPlane},
-        {Kind::SteamBoat, SteamBoat},  {Kind::Convertible, Convertible},
-        {Kind::Yacht, Yacht},          {Kind::Submarine, Submarine},
-        {Kind::LandingCraft, LandingCraft}};
+    static constexpr std::pair<Kind, E_FollowType> kTypes[] = {{Kind::Motor, Bike},
+                                                               {Kind::Car, Beetle},
+                                                               {Kind::Raft, Raft},
+                                                               {Kind::SailBoat, SailBoat},
+                                                               {Kind::Aircraft, Aircraft},
+                                                               {Kind::AirPlane, AirPlane},
+                                                               {Kind::SteamBoat, SteamBoat},
+                                                               {Kind::Convertible, Convertible},
+                                                               {Kind::Yacht, Yacht},
+                                                               {Kind::Submarine, Submarine},
+                                                               {Kind::LandingCraft, LandingCraft}};
     for (const auto& [kind, type] : kTypes)
         if (kind == vehicle.m_eKind) return type;
     return DataMgrs::ItemData->IsTrafficOrgTool(vehicle.m_wItemID) ? TrafficOrg : TrafficAdd;
@@ -113,7 +117,10 @@ void CTrafficAction::OnDestroy() {
     const Vec2 beside = m_master->GetPosition() + Vec2{20, 20};
     m_master->UnHideAllHidedSprite();
     m_master->DisFlyTrafficDepth();
-    GetOff(*m_master, CMap::GetMapBlock(static_cast<int>(beside.x), static_cast<int>(beside.y)) == E_Block::Water ? E_Pose::Bath : E_Pose::None);
+    GetOff(*m_master,
+           CMap::GetMapBlock(static_cast<int>(beside.x), static_cast<int>(beside.y)) == E_Block::Water
+               ? E_Pose::Bath
+               : E_Pose::None);
 }
 
 // --- Following the driver

@@ -33,7 +33,9 @@ constexpr int kBroken = 60049, kPutAway = 60064;
 constexpr int kLastPlayer = 9'000'000;
 constexpr uint8_t kVehicles = 15, kRide = 7, kHeardOfBreak = 13, kRideWithCrew = 18;
 
-Ref<CBasePlayer> ReadPlayer(PacketReader& in) { return Manager<CHumManage>()->FindPlayer(in.Read<int32_t>()); }
+Ref<CBasePlayer> ReadPlayer(PacketReader& in) {
+    return Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
+}
 VehicleSkin ReadSkin(PacketReader& in) { return {in.Read<uint8_t>(), in.Read<uint8_t>()}; }
 bool IsMe(Ref<CBasePlayer> player) { return player && player == QZ::InGamePlayer(); }
 
@@ -52,8 +54,8 @@ void RefreshRod(const CBasePlayer& player) {
 // --- The list
 
 Ref<CH_TrafficTool> CTrafficManage::Find(int player) const {
-    const auto found =
-        std::ranges::find_if(m_tTrafficList, [&](const auto& one) { return one && one->m_iUserID == player; });
+    const auto found = std::ranges::find_if(m_tTrafficList,
+                                            [&](const auto& one) { return one && one->m_iUserID == player; });
     return found == m_tTrafficList.end() ? nullptr : *found;
 }
 

@@ -40,12 +40,12 @@ private:
     void OnFrame() override;
     void ResetOnLogout() override { ClearAllTraffics(); }
     void OnDestroy() override { ClearAllTraffics(); }
-    Ref<CH_TrafficTool> UseOneTraffic(Ref<CBasePlayer> player, uint16_t item, uint8_t slot, E_TrafficUse status,
-                                      TPoint place, VehicleSkin skin);
+    Ref<CH_TrafficTool> UseOneTraffic(Ref<CBasePlayer> player, uint16_t item, uint8_t slot,
+                                      E_TrafficUse status, TPoint place, VehicleSkin skin);
     void PutAway(Ref<CBasePlayer> player);
     void KeepOnFitGround();
 
     std::vector<Ref<CH_TrafficTool>> m_tTrafficList;
-    TPoint m_v3ThrowPos;  // where the own one is to be parked or left
+    TPoint m_v3ThrowPos;                         // where the own one is to be parked or left
     E_TrafficWay m_ownWay = E_TrafficWay::None;  // in the last frame
 };

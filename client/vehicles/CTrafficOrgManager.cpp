@@ -24,15 +24,16 @@ static const TypeName<CTrafficOrgManager> kName;
 
 namespace {
 
-constexpr int kRideTogether = 2000012, kFull = 2000013, kDeclined = 2000019, kGotOn = 2000020, kGotOff = 2000021,
-              kNoMoreSeats = 2000034;
+constexpr int kRideTogether = 2000012, kFull = 2000013, kDeclined = 2000019, kGotOn = 2000020,
+              kGotOff = 2000021, kNoMoreSeats = 2000034;
 
 Ref<CBasePlayer> Find(int id) { return id ? Manager<CHumManage>()->FindPlayer(id) : nullptr; }
 bool IsCrew(int index) { return index >= 1 && index <= MaxTrafficOrgNum; }
 
 // Null when he has none; for 0 the first free one.
 CrewInfo* SeatOf(TTrafficOrgInfo& crew, int id) {
-    const auto seat = std::ranges::find(crew.CrewInfo.begin() + 1, crew.CrewInfo.end(), id, &CrewInfo::iCrewID);
+    const auto seat =
+        std::ranges::find(crew.CrewInfo.begin() + 1, crew.CrewInfo.end(), id, &CrewInfo::iCrewID);
     return seat == crew.CrewInfo.end() ? nullptr : &*seat;
 }
 
@@ -50,7 +51,8 @@ std::vector<Ref<CBasePlayer>> CTrafficOrgManager::PassengersOf(const CBasePlayer
     std::vector<Ref<CBasePlayer>> passengers;
     if (const TTrafficOrgInfo& crew = CrewOf(master); crew.iMasterID == master.ID())
         for (const CrewInfo& seat : crew.CrewInfo)
-            if (const auto one = Find(seat.iCrewID); one && one->ID() != master.ID()) passengers.push_back(one);
+            if (const auto one = Find(seat.iCrewID); one && one->ID() != master.ID())
+                passengers.push_back(one);
     return passengers;
 }
 
@@ -169,16 +171,19 @@ void CTrafficOrgManager::AskPlayer(PacketReader& in, uint8_t answerKind) {
     const auto asker = Find(in.Read<int32_t>());
     if (!asker) return;
     const auto answer = [&](bool agrees) {
-        return While(SameObject(asker), Callback::To(this, &CTrafficOrgManager::Answer, answerKind, asker->ID(), agrees));
+        return While(SameObject(asker),
+                     Callback::To(this, &CTrafficOrgManager::Answer, answerKind, asker->ID(), agrees));
     };
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(asker, true);
     box->showMsg(answer(true), answer(false),
-                 gString::STR(kRideTogether, asker->Name, DataMgrs::ItemData->GetName(in.Read<uint16_t>())), true);
+                 gString::STR(kRideTogether, asker->Name, DataMgrs::ItemData->GetName(in.Read<uint16_t>())),
+                 true);
 }
 
 void CTrafficOrgManager::Answer(uint8_t kind, int asker, bool agrees) {
-    Manager<CConnect>()->SedMessage(15, kind, PacketWriter().Write<int32_t>(asker).Write<uint8_t>(agrees ? 1 : 0));
+    Manager<CConnect>()->SedMessage(15, kind,
+                                    PacketWriter().Write<int32_t>(asker).Write<uint8_t>(agrees ? 1 : 0));
 }
 
 void CTrafficOrgManager::RevMessage(PacketReader& in) {

@@ -44,7 +44,8 @@ void CUI_RepairVehicleForm::OnCreateDo() {
 
 int CUI_RepairVehicleForm::WhyNot(const CThing& thing) {
     const auto& items = *DataMgrs::ItemData;
-    const bool isVehicle = items.IsTrafficTool(thing.ID()) || items.GetKind(thing.ID()) == kOtherRepairableKind;
+    const bool isVehicle =
+        items.IsTrafficTool(thing.ID()) || items.GetKind(thing.ID()) == kOtherRepairableKind;
     return FirstReason({{Manager<CRepairVehicleManager>()->IsSendFix(), ItemSlot::kRefuseSilently},
                         {!isVehicle || GetTrafficKind(thing.ID()) == E_TrafficKind::None, kNoVehicle},
                         {thing.isUsed != E_TrafficUse::None, kGetOffFirst},
@@ -72,7 +73,8 @@ bool CUI_RepairVehicleForm::CheckRepair() {
 void CUI_RepairVehicleForm::DoAskRepair() {
     if (!CheckRepair()) return;
     Form<CUI_PopInfo>()->PopInfoClose();
-    Ask("[[F9F900]" + m_vehicle.Thing()->Name() + "[FFFFFF]]" + gString::STR(kRepairFor, CostOf(m_vehicle.ID())),
+    Ask("[[F9F900]" + m_vehicle.Thing()->Name() + "[FFFFFF]]" +
+            gString::STR(kRepairFor, CostOf(m_vehicle.ID())),
         SameThing(m_vehicle.Slot()), Callback::To(this, &CUI_RepairVehicleForm::DoRepair));
 }
 

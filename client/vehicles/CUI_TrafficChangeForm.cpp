@@ -60,8 +60,8 @@ void CUI_TrafficChangeForm::RevUnlockItemCost(PacketReader& in) {
     const auto sameLook = [this, choice = formChooseIdx, page = nowPage, skin = m_skin] {
         return Visible() && formChooseIdx == choice && nowPage == page && m_skin == skin;
     };
-    Ask(gString::STR(kUnlockFor, quantity, DataMgrs::ItemData->GetName(kUnlockItem)), Both(SameObject(this), sameLook),
-        Callback::To(this, &CUI_TrafficChangeForm::DoUse, quantity));
+    Ask(gString::STR(kUnlockFor, quantity, DataMgrs::ItemData->GetName(kUnlockItem)),
+        Both(SameObject(this), sameLook), Callback::To(this, &CUI_TrafficChangeForm::DoUse, quantity));
 }
 
 void CUI_TrafficChangeForm::SuccessfullyUnlock(PacketReader& in) {
@@ -73,7 +73,8 @@ void CUI_TrafficChangeForm::SuccessfullyUnlock(PacketReader& in) {
 }
 
 void CUI_TrafficChangeForm::ShowFailedMsg(PacketReader& in) {
-    if (const auto reason = in.Read<uint8_t>(); reason >= 1 && reason <= std::size(kFailures)) Tell(kFailures[reason - 1]);
+    if (const auto reason = in.Read<uint8_t>(); reason >= 1 && reason <= std::size(kFailures))
+        Tell(kFailures[reason - 1]);
 }
 
 void CUI_TrafficChangeForm::HandleCantUseTrafficChangeEvent(PacketReader& in) {
@@ -107,8 +108,9 @@ void CUI_TrafficChangeForm::OnAppearDo() {
 
 void CUI_TrafficChangeForm::ShowPage() {
     const std::pair<const char*, bool> parts[] = {
-        {"Choices", nowPage == kVehicle},     {"Show_stage", nowPage != kVehicle}, {"Lab_Color", nowPage == kColor},
-        {"Lab_Pattern", nowPage == kPattern}, {"Btn_Next", nowPage != kPattern},   {"Btn_Confirm", nowPage == kPattern},
+        {"Choices", nowPage == kVehicle},  {"Show_stage", nowPage != kVehicle},
+        {"Lab_Color", nowPage == kColor},  {"Lab_Pattern", nowPage == kPattern},
+        {"Btn_Next", nowPage != kPattern}, {"Btn_Confirm", nowPage == kPattern},
         {"Locked", !GetTypeIsUnlocked()}};
     for (const auto& [name, shown] : parts) g_Func::SetGOActive(Child(name), shown);
 
@@ -127,12 +129,14 @@ void CUI_TrafficChangeForm::ShowPage() {
     const float light = GetTypeIsUnlocked() ? 1 : 0.5f;
     preview->SetColor({light, light, light, 1});
     VehiclePictures::Fetch(preview, Choice(formChooseIdx).picture, m_skin,
-                           Action<Ref<Sprite>>::Do(this, [](Ref<Sprite> sprite) { VehiclePictures::Fit(sprite, kPreviewSize); }));
+                           Action<Ref<Sprite>>::Do(
+                               this, [](Ref<Sprite> sprite) { VehiclePictures::Fit(sprite, kPreviewSize); }));
 }
 
 bool CUI_TrafficChangeForm::GetTypeIsUnlocked() const {
     const int number = nowPage == kColor ? m_skin.color : nowPage == kPattern ? m_skin.pattern : 0;
-    return number == 0 || trafficSkinUnlockedAry.at(EntryOf(formChooseIdx, nowPage == kColor ? kColorPart : kPatternPart, number));
+    return number == 0 || trafficSkinUnlockedAry.at(
+                              EntryOf(formChooseIdx, nowPage == kColor ? kColorPart : kPatternPart, number));
 }
 
 void CUI_TrafficChangeForm::DoChoose(int choice) {
@@ -159,7 +163,8 @@ void CUI_TrafficChangeForm::PrevPage() {
 }
 
 void CUI_TrafficChangeForm::Switch(int step) {
-    if (nowPage == kColor) m_skin.color = static_cast<uint8_t>((m_skin.color + kColors + 1 + step) % (kColors + 1));
+    if (nowPage == kColor)
+        m_skin.color = static_cast<uint8_t>((m_skin.color + kColors + 1 + step) % (kColors + 1));
     if (nowPage == kPattern) m_skin.pattern = !m_skin.pattern;
     ShowPage();
 }
@@ -169,7 +174,8 @@ void CUI_TrafficChangeForm::Switch(int step) {
 PacketText CUI_TrafficChangeForm::WhatIsShown(uint8_t request) const {
     PacketWriter out;
     out.Write<uint8_t>(request).Write<uint16_t>(Choice(formChooseIdx).item);
-    return nowPage == kColor ? out.Write<uint8_t>(kColorPart, m_skin.color) : out.Write<uint8_t>(kPatternPart, m_skin.pattern);
+    return nowPage == kColor ? out.Write<uint8_t>(kColorPart, m_skin.color)
+                             : out.Write<uint8_t>(kPatternPart, m_skin.pattern);
 }
 
 void CUI_TrafficChangeForm::DoUse(uint16_t quantity) {

@@ -70,6 +70,7 @@ void CUI_TrafficDesignDrawingForm::ShowRow(int row, uint16_t item, std::string t
     g_Func::SetGOActive(icon, !isVehicle);
     g_Func::SetGOActive(figure, isVehicle);
     if (!isVehicle) return ShowItemIcon(icon, item, kIconSize);
-    VehiclePictures::Fetch(figure, picture, {},
-                           Action<Ref<Sprite>>::Do(this, [](Ref<Sprite> sprite) { VehiclePictures::Fit(sprite, kVehicleSize); }));
+    VehiclePictures::Fetch(figure, picture, {}, Action<Ref<Sprite>>::Do(this, [](Ref<Sprite> sprite) {
+                               VehiclePictures::Fit(sprite, kVehicleSize);
+                           }));
 }

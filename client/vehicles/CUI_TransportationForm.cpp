@@ -61,7 +61,9 @@ void CUI_TransportationForm::Select(int place) {
 void CUI_TransportationForm::TransTo() {
     const bool isThere = IsTransmiTool(m_vehicle) == E_TransmiKind::Submarine &&
                          m_bySelectIdx == (IsInWaterScene() ? kSeaFloor : kSurface);
-    if (Refuse({{m_bySelectIdx == 0, kChooseAPlace}, {!CanDoTransmi(), kTooLittleFuel}, {isThere, Refusal::kSilently}}))
+    if (Refuse({{m_bySelectIdx == 0, kChooseAPlace},
+                {!CanDoTransmi(), kTooLittleFuel},
+                {isThere, Refusal::kSilently}}))
         return;
     // The place stands where other messages have their kind.
     Manager<CConnect>()->SedMessage(kTravel, static_cast<uint8_t>(m_bySelectIdx));

@@ -25,7 +25,8 @@ void VehiclePanel::OnFrame() {
 
     const auto full = static_cast<float>(std::max(gGameRuleFunc::GetTrafficDurable(thing->ID()), 1));
     ShowItemIcon(Child<Sprite>("TrafficPic"), thing->ID(), kIconSize);
-    if (const auto bar = Child<ProgressBar>("Bar_Duration")) bar->SetValue(1 - static_cast<float>(thing->Durable) / full);
+    if (const auto bar = Child<ProgressBar>("Bar_Duration"))
+        bar->SetValue(1 - static_cast<float>(thing->Durable) / full);
     if (const auto bar = Child<ProgressBar>("Bar_Firing")) bar->SetValue(thing->Firing / full);
     g_Func::SetGOActive(Child("Bar_Firing"), thing->Firing != 0);
 }

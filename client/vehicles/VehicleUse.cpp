@@ -87,7 +87,8 @@ bool CTrafficManage::CheckPlayerCanUseTraffic(uint16_t item) {
     const auto me = QZ::InGamePlayer();
     const bool forCrew = DataMgrs::ItemData->IsTrafficOrgTool(item);
     const E_TrafficKind kind = GetTrafficKind(item);
-    if (!me || kind == E_TrafficKind::None || !(forCrew || DataMgrs::ItemData->IsTrafficTool(item))) return false;
+    if (!me || kind == E_TrafficKind::None || !(forCrew || DataMgrs::ItemData->IsTrafficTool(item)))
+        return false;
     const bool leads = me->m_TeamStatus == E_TeamStatus::Leader;
     const auto isMounted = [](const auto& member) { return member->isRiding(); };
     return !Refuse({
@@ -101,7 +102,8 @@ bool CTrafficManage::CheckPlayerCanUseTraffic(uint16_t item) {
         {me->m_bisAutoGather, kGathers},
         {forCrew && me->m_TeamStatus != E_TeamStatus::None, kInTeam},
         {me->m_TeamStatus == E_TeamStatus::Member, Refusal::kSilently},
-        {leads && DataMgrs::TrafficSettingDataMgr->GetTrafficCapacity(kind) <= me->Team.PartnerNum, kTooFewSeats},
+        {leads && DataMgrs::TrafficSettingDataMgr->GetTrafficCapacity(kind) <= me->Team.PartnerNum,
+         kTooFewSeats},
         {leads && std::ranges::any_of(CTeamManager::MembersOf(*me), isMounted), kOnMount},
     });
 }
@@ -124,7 +126,8 @@ bool CTrafficManage::CheckAndUseThingTraffic(uint8_t slot) {
             {!FitsLand(item, DataMgrs::SceneData->GetLandType(me->SceneNum())), kNotHere},
             {GetTrafficWayKind(item) == E_TrafficWay::Sea && !IsNearWater(*me), kNeedsWater},
             {thing->Durable >= GetTrafficDurable(item), kWornOut},
-            {!isOut && (current == item || thing->isUsed != E_TrafficUse::None || (twin && twin == current)), kInUse},
+            {!isOut && (current == item || thing->isUsed != E_TrafficUse::None || (twin && twin == current)),
+             kInUse},
             {!isOut && Find(me->ID(), item), kOneLikeItIsOut},
             {current != 0 && !HasRoomAt(place), kNoRoomToPark},
         }))
@@ -138,7 +141,8 @@ bool CTrafficManage::CheckAndUseThingTraffic(uint8_t slot) {
 void CTrafficManage::SendSerThrowAndUseTraffic(uint8_t slot, uint16_t item, TPoint place) {
     if (QZ::InGamePlayer()->KeepsStall()) return Tell(kKeepsStall);
     m_v3ThrowPos = place;
-    Manager<CConnect>()->SedMessage(kVehicles, DataMgrs::ItemData->IsTrafficOrgTool(item) ? kTakeOutForCrew : kTakeOut,
+    Manager<CConnect>()->SedMessage(kVehicles,
+                                    DataMgrs::ItemData->IsTrafficOrgTool(item) ? kTakeOutForCrew : kTakeOut,
                                     PacketWriter().Write<uint8_t>(slot).Write<uint16_t>(item));
 }
 
@@ -147,5 +151,6 @@ void CTrafficManage::SedRecycleTraffic(TPoint place) {
     if (!vehicle) return;
     m_v3ThrowPos = place;
     Manager<CConnect>()->SedMessage(
-        kVehicles, kPutAway, PacketWriter().Write<uint8_t>(vehicle->m_byItemIdx).Write<uint16_t>(vehicle->m_wItemID));
+        kVehicles, kPutAway,
+        PacketWriter().Write<uint8_t>(vehicle->m_byItemIdx).Write<uint16_t>(vehicle->m_wItemID));
 }

@@ -25,7 +25,9 @@ struct Aboard {
     bool isBrought = false;
 };
 
-std::vector<int32_t>& CrewOf(Visitor& one) { return one.server.State<Crews>().members.at(one.State<Aboard>().crew); }
+std::vector<int32_t>& CrewOf(Visitor& one) {
+    return one.server.State<Crews>().members.at(one.State<Aboard>().crew);
+}
 bool IsMaster(Visitor& one) { return IsInCrew(one) && CrewOf(one).front() == one.Id(); }
 
 PacketText ChangeOf(Visitor& one, Change change) {
@@ -38,7 +40,8 @@ void Notify(Visitor& to, CrewNotice notice, const Visitor& about) {
 
 void Join(Visitor& master, Visitor& one) {
     if (!IsMaster(master) || IsInCrew(one) || IsInTeam(one) || one.State<Driving>().place ||
-        one.character->State<Pets>().ridden || GuildOf(one) != GuildOf(master) || !one.SharesSceneWith(master))
+        one.character->State<Pets>().ridden || GuildOf(one) != GuildOf(master) ||
+        !one.SharesSceneWith(master))
         return;
     if (std::ssize(CrewOf(master)) >= SeatsOf(master.State<Driving>().item)) return Notify(one, kFull, one);
     CrewOf(master).push_back(one.Id());
@@ -61,7 +64,8 @@ void Ask(Visitor& one, PacketReader& in) {
     if (!other || !IsMaster(invites ? one : *other)) return;
     one.State<Aboard>().asked = other->Id();
     other->Send(kVehicles, invites ? 28 : 29,
-                PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>((invites ? one : *other).State<Driving>().item));
+                PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(
+                    (invites ? one : *other).State<Driving>().item));
 }
 
 template <bool wasInvited>
@@ -120,7 +124,8 @@ const Answers kAnswers{
     {kVehicles, 20, Ask<false>},
     {kVehicles, 21, Answer<true>},
     {kVehicles, 22, Answer<false>},
-    {kVehicles, 23, [](Visitor& one, PacketReader&) { IsMaster(one) ? PutVehicleAway(one) : LeaveCrew(one); }},
+    {kVehicles, 23,
+     [](Visitor& one, PacketReader&) { IsMaster(one) ? PutVehicleAway(one) : LeaveCrew(one); }},
     {kVehicles, 24, Dismiss},
 };
 const Reactions kResidents{{kVehicles, 28, Agree<21>}, {kVehicles, 29, Agree<22>}};
@@ -130,7 +135,8 @@ const On kTravel{Hooks::Travel, [](Visitor& one) {
                      if (IsInCrew(one) && !one.State<Aboard>().isBrought) one.After(0, Regroup);
                  }};
 const On kLeaveGame{Hooks::LeaveGame, LeaveCrew};
-const On kGuildChanged{Hooks::GuildChanged, [](Visitor& one) { IsMaster(one) ? PutVehicleAway(one) : LeaveCrew(one); }};
+const On kGuildChanged{Hooks::GuildChanged,
+                       [](Visitor& one) { IsMaster(one) ? PutVehicleAway(one) : LeaveCrew(one); }};
 
 }  // namespace
 

@@ -24,15 +24,17 @@ struct Unlocked {
 // Nothing for the one that is driven.
 CarriedThing* IdleThing(Visitor& one, uint8_t place) {
     const auto found = one.character->bag.find(place);
-    return found == one.character->bag.end() || place == one.State<Driving>().place ? nullptr : &found->second;
+    return found == one.character->bag.end() || place == one.State<Driving>().place ? nullptr
+                                                                                    : &found->second;
 }
 
 void Repair(Visitor& one, PacketReader& in) {
     enum { kAtWork = 1, kRepaired, kFailed, kNotPaid };
     const auto tell = [&](uint8_t step) { one.Send(23, 81, PacketWriter().Write<uint8_t>(step)); };
     CarriedThing* vehicle = IdleThing(one, in.Read<uint8_t>());
-    const int cost =
-        vehicle ? one.server.Table<CTrafficSettingDataMgr>().GetFixTafficCost(gGameRuleFunc::GetTrafficKind(vehicle->item)) : 0;
+    const int cost = vehicle ? one.server.Table<CTrafficSettingDataMgr>().GetFixTafficCost(
+                                   gGameRuleFunc::GetTrafficKind(vehicle->item))
+                             : 0;
     if (cost == 0 || vehicle->used == 0) return tell(kFailed);
     if (!TakePoints(one, cost)) return tell(kNotPaid);
     tell(kAtWork);
@@ -54,7 +56,8 @@ void Paint(Visitor& one, PacketReader& in) {
     const auto has = [&](Part part, int number) {
         return number == 0 || one.character->State<Unlocked>().entries[EntryFor(vehicle->item, part, number)];
     };
-    if (!vehicle || !EntryFor(vehicle->item, kColorPart, 1) || !has(kColorPart, color) || !has(kPatternPart, pattern)) {
+    if (!vehicle || !EntryFor(vehicle->item, kColorPart, 1) || !has(kColorPart, color) ||
+        !has(kPatternPart, pattern)) {
         one.Send(15, 38);
         return SendBag(one);  // the client has painted it already
     }

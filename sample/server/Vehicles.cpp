@@ -31,11 +31,12 @@ struct Place {
 };
 // Where a saucer goes, as the texts from 1100100 on call them.
 constexpr Place kDestinations[] = {
-    {kTown, 1010, 1020}, {kTown, 1015, 1860}, {kTown, 1860, 1245},  {kTown, 1024, 720},   {kTown, 1240, 740},
-    {kTown, 1060, 1600}, {kLake, 400, 620},   {kLake, 1020, 600},   {kLake, 1000, 260},   {kLake, 1620, 580},
-    {kLake, 1020, 940},  {kLake, 340, 820},   {kLake, 420, 540},    {kForest, 190, 560},  {kForest, 600, 560},
+    {kTown, 1010, 1020},  {kTown, 1015, 1860},  {kTown, 1860, 1245}, {kTown, 1024, 720},  {kTown, 1240, 740},
+    {kTown, 1060, 1600},  {kLake, 400, 620},    {kLake, 1020, 600},  {kLake, 1000, 260},  {kLake, 1620, 580},
+    {kLake, 1020, 940},   {kLake, 340, 820},    {kLake, 420, 540},   {kForest, 190, 560}, {kForest, 600, 560},
     {kForest, 1400, 540}, {kForest, 1740, 560}, {kForest, 980, 430}, {kTown, 1010, 240}};
-constexpr Place kSailorsRound[] = {{kLake, 700, 480}, {kLake, 1100, 440}, {kLake, 1300, 640}, {kLake, 860, 760}};
+constexpr Place kSailorsRound[] = {
+    {kLake, 700, 480}, {kLake, 1100, 440}, {kLake, 1300, 640}, {kLake, 860, 760}};
 
 CarriedThing* VehicleOf(Visitor& one) {
     const Driving& driving = one.State<Driving>();
@@ -61,10 +62,11 @@ void Park(Visitor& one, PacketReader& in) {
     const auto& items = one.server.Table<CItemDataManager>();
     const bool forCrew = items.IsTrafficOrgTool(item);
     const auto thing = one.character->bag.find(place);
-    if (thing == one.character->bag.end() || thing->second.item != item || !(forCrew || items.IsTrafficTool(item)) ||
-        thing->second.used >= GetTrafficDurable(item) || one.State<Driving>().place || IsInCrew(one) ||
-        one.character->State<Pets>().ridden || !FitsScene(one, item) || &LeaderOf(one) != &one ||
-        std::ssize(TeamOf(one)) > SeatsOf(item) || (forCrew && (IsInTeam(one) || !GuildOf(one))))
+    if (thing == one.character->bag.end() || thing->second.item != item ||
+        !(forCrew || items.IsTrafficTool(item)) || thing->second.used >= GetTrafficDurable(item) ||
+        one.State<Driving>().place || IsInCrew(one) || one.character->State<Pets>().ridden ||
+        !FitsScene(one, item) || &LeaderOf(one) != &one || std::ssize(TeamOf(one)) > SeatsOf(item) ||
+        (forCrew && (IsInTeam(one) || !GuildOf(one))))
         return;
     one.State<Driving>() = {place, item};
     PacketWriter out = Whose(one);
@@ -78,15 +80,19 @@ void Park(Visitor& one, PacketReader& in) {
 void Board(Visitor& one, PacketReader&) {
     const CarriedThing* vehicle = VehicleOf(one);
     if (!vehicle || std::exchange(one.State<Driving>().isAboard, true)) return;
-    one.SendToScene(kVehicles, 10,
-                    Whose(one).Write<uint16_t>(vehicle->item).Write<uint8_t>(vehicle->element, vehicle->elementValue));
+    one.SendToScene(
+        kVehicles, 10,
+        Whose(one).Write<uint16_t>(vehicle->item).Write<uint8_t>(vehicle->element, vehicle->elementValue));
     if (one.server.Table<CItemDataManager>().IsTrafficOrgTool(vehicle->item)) FoundCrew(one);
 }
 
 void Show(Visitor& viewer, Visitor& one) {
     if (const CarriedThing* vehicle = VehicleOf(one); vehicle && one.State<Driving>().isAboard)
         viewer.Send(23, 115,
-                    PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(vehicle->item).Write<uint8_t>(vehicle->element, vehicle->elementValue));
+                    PacketWriter()
+                        .Write<int32_t>(one.Id())
+                        .Write<uint16_t>(vehicle->item)
+                        .Write<uint8_t>(vehicle->element, vehicle->elementValue));
 }
 
 // --- Wear and fuel
@@ -119,7 +125,8 @@ void FlyTo(Visitor& one, PacketReader& in) {
     using gTransportationConst::C_TransmiFuel;
     const auto number = in.Read<uint8_t>();
     const CarriedThing* vehicle = VehicleOf(one);
-    if (!vehicle || IsTransmiTool(vehicle->item) != E_TransmiKind::UFO || number < 1 || number > std::size(kDestinations))
+    if (!vehicle || IsTransmiTool(vehicle->item) != E_TransmiKind::UFO || number < 1 ||
+        number > std::size(kDestinations))
         return;
     if (GetTrafficDurable(vehicle->item) - vehicle->used + vehicle->firing <= C_TransmiFuel)
         return one.Send(kVehicles, 23);
@@ -175,21 +182,23 @@ const On kWalk{Hooks::Walk, [](Visitor& one) { Wear(one, kWearOfLeg); }};
 const On kTravel{Hooks::Travel, Travel, -1};
 const On kUse{Hooks::UseItem, Refuel};
 const On kForbidTeam{Hooks::ForbidTeam, HasNoSeat};
-const Commands kCommands{
-    {"drive",
-     [](Visitor& one, CommandWords& words) {
-         if (!Drive(one, Narrow<uint16_t>(words.Number()))) throw std::runtime_error("that can't be driven here");
-     }},
-    {"wear", [](Visitor& one, CommandWords& words) {
-         CarriedThing* vehicle = VehicleOf(one);
-         if (!vehicle) throw std::runtime_error("no vehicle is driven");
-         vehicle->used = words.Number();
-         Wear(one, 0);
-     }}};
+const Commands kCommands{{"drive",
+                          [](Visitor& one, CommandWords& words) {
+                              if (!Drive(one, Narrow<uint16_t>(words.Number())))
+                                  throw std::runtime_error("that can't be driven here");
+                          }},
+                         {"wear", [](Visitor& one, CommandWords& words) {
+                              CarriedThing* vehicle = VehicleOf(one);
+                              if (!vehicle) throw std::runtime_error("no vehicle is driven");
+                              vehicle->used = words.Number();
+                              Wear(one, 0);
+                          }}};
 
 }  // namespace
 
-int SeatsOf(uint16_t item) { return DataMgrs::TrafficSettingDataMgr->GetTrafficCapacity(GetTrafficKind(item)); }
+int SeatsOf(uint16_t item) {
+    return DataMgrs::TrafficSettingDataMgr->GetTrafficCapacity(GetTrafficKind(item));
+}
 
 bool Drive(Visitor& one, uint16_t item) {
     const uint8_t place = FindRoom(one, item);

@@ -40,10 +40,12 @@ double TimeFrames(Playthrough& game) {
 void FiftyVehicles(benchmark::State& state) {
     for (auto _ : state) {
         Playthrough game(BuildPath("world"), "");
-        if (!game.Play(ProjectPath("tour/ways/demo.txt"))) return state.SkipWithError("the town can't be entered");
+        if (!game.Play(ProjectPath("tour/ways/demo.txt")))
+            return state.SkipWithError("the town can't be entered");
         std::vector<Visitor*> riders;
         for (int i = 0; i < kRiders; ++i) {
-            riders.push_back(&game.server.AddResident(Character::Named(fmt::format("旅人{}", i), 101, 1000, 1000)));
+            riders.push_back(
+                &game.server.AddResident(Character::Named(fmt::format("旅人{}", i), 101, 1000, 1000)));
             riders.back()->After(0.5, Stroll);
         }
         TimeFrames(game);  // all that they wear is fetched
@@ -51,8 +53,9 @@ void FiftyVehicles(benchmark::State& state) {
         for (int i = 0; i < kRiders; ++i) Drive(*riders[i], kVehicles[i % std::size(kVehicles)]);
         TimeFrames(game);
         const double riding = TimeFrames(game);
-        const auto shown = std::ranges::count_if(Manager<CTrafficManage>()->Traffics(),
-                                                 [](const auto& one) { return static_cast<bool>(one->FTrafficShow()); });
+        const auto shown = std::ranges::count_if(Manager<CTrafficManage>()->Traffics(), [](const auto& one) {
+            return static_cast<bool>(one->FTrafficShow());
+        });
         if (shown != kRiders) return state.SkipWithError("not all of them are to be seen");
         state.counters["on_foot_ms"] = onFoot;
         state.counters["riding_ms"] = riding;

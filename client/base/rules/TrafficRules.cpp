@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/CTrafficSettingDataMgr.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/gTrafficConst.h"
 #include "client/base/types/gTrafficToolConst.h"
-#include "client/base/data/CSceneDataManager.h"
 
 using gTrafficToolConst::Vehicle;
 using gTrafficToolConst::Vehicles;
@@ -88,7 +88,9 @@ E_TransmiKind gGameRuleFunc::IsTransmiTool(uint16_t item) {
 bool gGameRuleFunc::FitsLand(uint16_t item, E_LandType land) {
     using enum E_LandType;
     using namespace gTrafficConst;
-    if (land == InRoom || land == Cave) return item == C_Robot || item == C_Capsule_Robot || item == C_Blanket;
-    constexpr E_LandType kNever[] = {Ship, FightBG, WorldMap, Piece_SuspensionLava, Piece_SuspensionWater, InWater};
+    if (land == InRoom || land == Cave)
+        return item == C_Robot || item == C_Capsule_Robot || item == C_Blanket;
+    constexpr E_LandType kNever[] = {Ship,   FightBG, WorldMap, Piece_SuspensionLava, Piece_SuspensionWater,
+                                     InWater};
     return std::ranges::count(kNever, land) == 0;
 }

@@ -18,7 +18,8 @@ enum Part : uint8_t { kColorPart = 1, kPatternPart };
 
 // Its place in the list of what is unlocked. All three count from 1.
 constexpr int EntryOf(int vehicle, Part part, int number) {
-    return part == kColorPart ? (vehicle - 1) * kColors + number : static_cast<int>(kVehicles.size()) * kColors + vehicle;
+    return part == kColorPart ? (vehicle - 1) * kColors + number
+                              : static_cast<int>(kVehicles.size()) * kColors + vehicle;
 }
 
 }  // namespace VehicleSkins

@@ -48,7 +48,9 @@ protected:
         out.Write<uint8_t>(slot).Write<int32_t>(player).Write<uint16_t>(item);
         return out;
     }
-    static PacketText Which(int slot, int item) { return PacketWriter().Write<uint8_t>(slot).Write<uint16_t>(item); }
+    static PacketText Which(int slot, int item) {
+        return PacketWriter().Write<uint8_t>(slot).Write<uint16_t>(item);
+    }
     void Ride(int slot, int player, int item) {
         Receive(15, 10, Whose(slot, player, item).Write<uint8_t>(0, 0));
         Step(2);
@@ -137,7 +139,11 @@ TEST_F(Vehicles, ABadCrewInTheListCostsOnlyItself) {
     PacketWriter out;
     out.Write<uint8_t>(2);
     for (const int crew : {21, 3})
-        out.Write<uint8_t>(crew).Write<int32_t>(kGuild, 20).Write<uint16_t>(kCar).Write<uint8_t>(2).Write<int32_t>(20, kMyId);
+        out.Write<uint8_t>(crew)
+            .Write<int32_t>(kGuild, 20)
+            .Write<uint16_t>(kCar)
+            .Write<uint8_t>(2)
+            .Write<int32_t>(20, kMyId);
     Receive(15, 32, out);
     EXPECT_EQ(Me()->m_byTraOrgIdx, 3);
     EXPECT_TRUE(master->m_bUseTraOrg);
