@@ -16,6 +16,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/guide/CMissionGuideManager.h"
+#include "client/house/CUtensilManage.h"
 #include "client/items/TEquip.h"
 #include "engine/resource/Config.h"
 
@@ -178,11 +179,12 @@ void CFNpcManager::RevAddFollowNpc(PacketReader& in) {
     pet->CanGrow = ReadType(in);
     if (!IsOwn(player)) return;
     ReadNewPet(in, *pet);
-    // TODO(household): a pet that comes out of furniture is announced by the name of each kept one of its
-    // kind
     const auto& inn = Manager<CINNManager>()->INNFNpcList();
     const auto kept = std::ranges::find(inn, pet->ID, &CINNFNpc::ID);
-    Tell((kept == inn.end() ? pet->Name : kept->Name) + STR(kHasJoined));
+    std::string name = kept == inn.end() ? pet->Name : kept->Name;
+    for (const rSaveInFurFNpcBuf& lodger : Manager<CUtensilManage>()->SIFFNpcAry)
+        if (lodger.saveFNpcData.ID == pet->ID) name = lodger.saveFNpcData.Name;
+    Tell(name + STR(kHasJoined));
     if (pet->Lv == 1) SendWebFNpcData(pet->ID, Joined);
 }
 

@@ -24,6 +24,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/events/guide/CMissionGuideManager.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/household/CCampManager.h"
 #include "client/items/TEquip.h"
 #include "client/login/LoginCreation.h"
 #include "client/login/LoginRecords.h"
@@ -125,7 +126,7 @@ void CHumManage::LogInGame(PacketReader& in) {
 
 void CHumManage::ReadOwnRecord(PacketReader& in) {
     Cplayer& player = *m_Player;
-    // TODO(household): CCampManager::ClearAll()
+    Manager<CCampManager>()->ClearAll();
     player.CampSceneNum = player.CampItemId = 0;
     for (uint8_t slot = 1; slot < player.Equip.size(); ++slot)
         if (player.Equip[slot]->Equip_Kind == 0) player.Equip[slot]->DoEquipInit(slot);

@@ -17,6 +17,7 @@
 #include "client/house/CHouseForm.h"
 #include "client/house/CUtensilManage.h"
 #include "client/house/TGdUtensil.h"
+#include "client/household/pets/CIdleNpcInHouseManager.h"
 #include "client/map/CMap.h"
 
 namespace {
@@ -277,7 +278,7 @@ void CBasePlayer::SetMakeNPC(int npc) {
         pet->SetVisible(true);
         form->MakeNpc = pet;
     }
-    // TODO(household): CIdleNpcInHouseManager::SetMakeNPC(npc)
+    Manager<CIdleNpcInHouseManager>()->SetMakeNPC(npc);
 }
 
 bool Cplayer::Checktransceiver1() const {

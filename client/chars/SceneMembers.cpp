@@ -16,6 +16,8 @@
 #include "client/chars/PlayerRules.h"
 #include "client/events/CEventManage.h"
 #include "client/house/CUtensilManage.h"
+#include "client/household/CCampManager.h"
+#include "client/household/pets/CIdleNpcInHouseManager.h"
 #include "client/items/CAutoGatherManage.h"
 #include "client/pvp/CDuplicationManager.h"
 #include "client/social/friends/CFriendManager.h"
@@ -164,7 +166,10 @@ void CHumManage::ChangeMap(PacketReader& in) {
 void CHumManage::ChangeOwnMap(const Destination& to, PacketReader& in) {
     Cplayer& me = *m_Player;
     const bool stays = to.scene == me.SceneNum() && to.floor == me.NowFloorIdx;
-    // TODO(household): leaving a house for another scene clears its idle NPCs; another scene clears all camps
+    if (to.scene != me.SceneNum()) {
+        Manager<CIdleNpcInHouseManager>()->Clear();
+        Manager<CCampManager>()->ClearAll();
+    }
     // TODO(growth): clear the list of players in hanging nets
     Manager<CAutoGatherManage>()->ClearWaittingShowAutoGatherEffectList();
     me.SetSceneNum(to.scene);

@@ -26,6 +26,7 @@
 #include "client/fight/show/CFightLight.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/house/CHouseForm.h"
+#include "client/household/storage/CStorageManager.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
@@ -73,6 +74,7 @@ void GameSteps::EachFrame() {
         Let<CConnect>(&CConnect::DoUpdate),
         Let<CEventManage>(&CEventManage::DoUpdate),
         Let<CHumManage>(&CHumManage::DoUpdate),
+        Let<CStorageManager>(&CStorageManager::UpdateCheck),
     };
     Run(steps);
 }

@@ -36,6 +36,10 @@
 #include "client/house/CPillarManage.h"
 #include "client/house/CShelfManager.h"
 #include "client/house/CUtensilManage.h"
+#include "client/household/CCampManager.h"
+#include "client/household/CMaidManager.h"
+#include "client/household/pets/CIdleNpcInHouseManager.h"
+#include "client/household/storage/CStorageManager.h"
 #include "client/hud/Announcements.h"
 #include "client/hud/HintMarks.h"
 #include "client/items/CAutoGatherManage.h"
@@ -109,6 +113,10 @@ void ManagerList::CreateAll() {
         &TypeOf<OpenQuestion>(),
         &TypeOf<ChatBuffer>(),
         &TypeOf<CUI_ChatMsgForm>(),
+        &TypeOf<CCampManager>(),
+        &TypeOf<CStorageManager>(),
+        &TypeOf<CIdleNpcInHouseManager>(),
+        &TypeOf<CMaidManager>(),
         &TypeOf<CFlyMsgManager>(),
         &TypeOf<CChangeBodyManager>(),
         &TypeOf<CItemAniManager>(),

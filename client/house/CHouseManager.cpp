@@ -16,6 +16,7 @@
 #include "client/house/CShelfManager.h"
 #include "client/house/CUtensilManage.h"
 #include "client/house/TGdUtensil.h"
+#include "client/household/storage/CUI_ApronForm.h"
 #include "client/map/CMap.h"
 #include "client/map/COneGroundData.h"
 #include "engine/draw/Sprite.h"
@@ -186,6 +187,7 @@ void CHouseManager::AddAllUtensil() {
         if (!m_UtensilAry[i]) m_UtensilAry[i] = CopyModel(fmt::format("Furniture_{}", i))->Add<TGdUtensil>();
         m_UtensilAry[i]->Show(i, records[i]);
     }
+    CUI_ApronForm::CheckShowApronTraffic();
 }
 
 Ref<CPillarUtensil> CHouseManager::CreatePillar() { return CopyModel("Pillar")->Add<CPillarUtensil>(); }

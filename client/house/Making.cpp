@@ -20,6 +20,8 @@
 #include "client/house/MakeList.h"
 #include "client/house/MakingTexts.h"
 #include "client/house/TGdUtensil.h"
+#include "client/household/pets/CIdleNpcInHouseManager.h"
+#include "client/household/pets/CNpcMakeForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/CBankThing.h"
 #include "client/items/CThing.h"
@@ -156,8 +158,7 @@ void CUtensilManage::DoContinueMaking(bool PassMakeFlag) {
     if (!FindBluePrint(recipe)) return;
     if (!PassMakeFlag) {
         CloseMakeList();
-        // TODO(household): return after CNpcMakeForm::Appear(), which sets MarkHuman and calls
-        // SedContinueMaking
+        return Form<CNpcMakeForm>()->Appear();
     }
     CheckCoolair();
     const bool isLed = player->Team.LeaderID && !player->IsMe(player->Team.LeaderID);
@@ -198,7 +199,7 @@ void CUtensilManage::DoAbortMaking() {
     m_abortQuestion = Form<TSe_TalkMsgFormPlus>()->showMsg(
         While(SameOrder(MsgIdx2), abort), Callback::Do(this, [] {}), STR(kReallyAbort), true);
     CloseMakeList();
-    // TODO(household): CNpcMakeForm::Disappear()
+    Form<CNpcMakeForm>()->Disappear();
 }
 
 void CUtensilManage::CompleteMake() {
@@ -333,7 +334,7 @@ void CUtensilManage::OrderPaused(uint8_t row) {
     order.bMaking = false;
     ++m_orderChanges[row];
     EndMaking(player);
-    // TODO(household): CIdleNpcInHouseManager::ClearMakeThingStatus()
+    Manager<CIdleNpcInHouseManager>()->ClearMakeThingStatus();
     DismissMaker(player);
 }
 

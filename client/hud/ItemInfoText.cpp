@@ -242,3 +242,12 @@ std::string ItemInfoText::PopMakeThingInfo(uint16_t id) {
             text += line + "\n";
     return text + LevelNeeded(item) + Grade(item) + item.Desc.Str() + remark + "\n";
 }
+
+std::string ItemInfoText::Bonuses(uint16_t id) {
+    const COneItemData& item = Items().GetOneItem(id);
+    std::string line, remark;
+    for (int place = 0; place < 2; ++place)
+        if (const std::string text = AttributeText(item, AttributeOf(item, place), 0, remark); !text.empty())
+            line += (line.empty() ? "" : "，") + text;
+    return line;
+}

@@ -9,6 +9,8 @@ namespace ItemInfoText {
 
 // About this very piece. What the player wears may work as a set. Nothing for an item that the table lacks.
 std::string PopItemInfo(uint16_t item, const ThingState& state, bool worn = false);
+// Only what it raises or lowers, in one line.
+std::string Bonuses(uint16_t item);
 // About what can be made.
 std::string PopMakeThingInfo(uint16_t item);
 

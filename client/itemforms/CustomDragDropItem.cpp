@@ -86,14 +86,6 @@ void CustomDragDropItem::End() {
     place ? place->take(m_EquipImage) : onDropElsewhere(under);
 }
 
-// What the cells of other features have to say, from their own forms:
-// TODO(household): the 50-cell storage: a drop on it closes the form when its furniture stands on another
-// floor; from the bag, a camp item is refused with text 80607, IsItemBag and 39111 with the name + text
-// 1100016, else SendMoveItemToGarage; within it SendMoveGarageItem; onto the bag SendMoveGarageToItem; all
-// with the whole stack and the near search
-// TODO(household): cupboards, OnDropFromBag: text 90290 when FindEdmItem(10 or 5) is 0, 90288 unless 1 by 1,
-// 90318 with Restrict 0x20, 80607 for a camp item, else SaveCupBoardItem; store, medical and potion box:
-// DoSaveItem
 void CustomDragDropItem::CalCuDropItem(Cell target) {
     const Cell source = m_EquipImage;
     if (target == source) return;

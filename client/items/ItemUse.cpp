@@ -22,6 +22,7 @@
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/house/CHouseForm.h"
 #include "client/house/CUtensilManage.h"
+#include "client/household/storage/CUI_StorageForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/BaseStats.h"
@@ -77,7 +78,7 @@ void UseGenerally(const ItemUse& use) {
     if (ItemUses::Settle(UseStep::General, use)) return;
     if (!QZ::IsFighting()) return CThingManage::SedUseItem(use.slot, 1, use.order);
     Manager<CFightManager>()->SetConItem(use.id, use.slot);
-    // TODO(household): hide CUI_StorageForm as well
+    Form<CUI_StorageForm>()->Disappear();
     use.CloseBag();
 }
 

@@ -233,8 +233,6 @@ const ItemUses kUses{
 };
 
 // Rows that belong into the files of other features. Until they are there, such items count as plain ones.
-// TODO(household): General 34377: open the storage form as the experience box (E_Itemkind::ExpBoxItem), which
-// holds the slot; CloseBag
 // TODO(craftforms): Special EnhanceToolKind: the confuse-stone manager gets the stone's slot; toggle its form
 // TODO(craftforms): Special {34481, 34485, 30723}: CloseBag; toggle the enhancement form with EnhanceID = id
 // TODO(craftforms): General {34167, 34170} sewing kit, {34591, 34592} furnace, 34198 magic box, 34574

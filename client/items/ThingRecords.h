@@ -12,6 +12,26 @@ ThingState ReadThingState(PacketReader& in);
 ThingState ReadWornState(PacketReader& in);
 // From the damage to the bound item, as all messages about the bank have it.
 ThingState ReadBankedState(PacketReader& in);
+// Of an rThingBuf or an rEquipBuf.
+template <class Record>
+ThingState StateOf(const Record& from) {
+    ThingState state{.Damage = from.Damage,
+                     .Element = from.Element,
+                     .ElementValue = from.ElementValue,
+                     .MagicSparId = from.MagicSparId,
+                     .AvailTime = from.AvailTime,
+                     .BeatLv = from.BeatLv,
+                     .SaddleBeatLv = from.SaddleBeatLv,
+                     .EnhanceLv = from.EnhanceLv,
+                     .Differ = from.Differ,
+                     .Modeling = from.Modeling};
+    if constexpr (requires { from.Durable; }) {
+        state.Durable = from.Durable;
+        state.Firing = from.Firing;
+        state.GetItemID = from.GetItemID;
+    }
+    return state;
+}
 
 // The rest of a message as records of `width` bytes, or of two less from an older server; `read(in, isOld)`
 // gets one at a time. The length tells which, and where both would do, the way with fewer `odd` records.

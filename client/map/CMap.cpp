@@ -21,6 +21,7 @@
 #include "client/events/cutscene/CMovieObjDataManager.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/house/CUtensilManage.h"
+#include "client/household/CCampManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/TEquip.h"
 #include "client/map/BlockView.h"
@@ -92,7 +93,7 @@ void CMap::MainEveScenePrepare() {
         g_Func::SetGOActive(m_RoleAction, false);
         if (player->m_cGoFightNpc) player->m_cGoFightNpc->SetVisible(false);
     } else {
-        // TODO(household): CCampManager::AddAllCamp()
+        Manager<CCampManager>()->AddAllCamp();
     }
     Delay(1, &CMap::ShowModelingEquip);
 }

@@ -116,11 +116,7 @@ void TellLeft(Visitor& visitor, PacketReader&) {
 }
 
 bool Use(Visitor& visitor, uint8_t place, uint8_t) {
-    const auto boost =
-        std::ranges::find(kBoosts, visitor.character->bag.at(place).item, [](auto& one) { return one.item; });
-    if (boost == std::end(kBoosts)) return false;
-    if (TakeAt(visitor, place)) Begin(visitor, static_cast<int>(boost - kBoosts), boost->minutes);
-    return true;
+    return BeginBoost(visitor, visitor.character->bag.at(place).item) && TakeAt(visitor, place);
 }
 
 void Resume(Visitor& visitor) {
@@ -155,3 +151,10 @@ int32_t Boosted(const Visitor& visitor, int32_t experience) {
 }
 
 int AttackBonus(const Visitor& visitor) { return Left(visitor)[kAttack] ? 150 : 0; }
+
+bool BeginBoost(Visitor& visitor, uint16_t item) {
+    const auto boost = std::ranges::find(kBoosts, item, [](auto& one) { return one.item; });
+    if (boost == std::end(kBoosts)) return false;
+    Begin(visitor, static_cast<int>(boost - kBoosts), boost->minutes);
+    return true;
+}

@@ -4,5 +4,6 @@
 
 class Visitor;
 
+bool BeginBoost(Visitor& visitor, uint16_t item);  // without taking the item; false for one that gives none
 int32_t Boosted(const Visitor& visitor, int32_t experience);  // that a fight brings, with what is in force
 int AttackBonus(const Visitor& visitor);

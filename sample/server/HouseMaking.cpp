@@ -87,6 +87,8 @@ void Finish(Visitor& one, uint8_t row, int points = 0) {
         return SendRow(one, isFurniture ? 7 : 6, row);
     OrdersOf(one).rows.erase(row);
     one.Send(64, 4, PacketWriter().Write<uint8_t>(row).Write<uint16_t>(points));
+    constexpr uint8_t kPetsGetUp = 12;
+    SendToHouse(one.server, HouseOf(one.server, one.Id()), 65, 15, PacketWriter().Write<uint8_t>(kPetsGetUp));
 }
 
 // The rest of the request: where the blueprint is, and who works.

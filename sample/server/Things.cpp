@@ -69,19 +69,19 @@ PacketText Gift(const CarriedThing& thing, bool isAnnounced) {
         .Write<uint8_t>(thing.saddleLevel, Limit<uint8_t>(thing.enhancement));
 }
 
+void SendSilentGift(Visitor& to, const CarriedThing& thing, int place, int quantity) {
+    PacketWriter out;
+    out.Write<uint8_t>(place).Write<uint16_t>(thing.item).Write<uint8_t>(quantity);
+    to.Send(23, 8, out.WriteBytes(Gift(thing, false)));
+}
+
 bool GiveMany(Visitor& to, const CarriedThing& thing, int quantity, Giving how) {
     const auto shares = Spread(to, thing.item, quantity);
     if (shares.empty()) return false;
     for (const auto [place, part] : shares) {
         const auto [there, isNew] = to.character->bag.try_emplace(place, thing);
         there->second.quantity = (isNew ? 0 : there->second.quantity) + part;
-        if (how == Giving::Silent)
-            to.Send(23, 8,
-                    PacketWriter()
-                        .Write<uint8_t>(place)
-                        .Write<uint16_t>(thing.item)
-                        .Write<uint8_t>(part)
-                        .WriteBytes(Gift(thing, false)));
+        if (how == Giving::Silent) SendSilentGift(to, thing, place, part);
     }
     // The message that announces names no places; the client finds the same ones.
     if (how == Giving::Announced)
@@ -128,6 +128,18 @@ const Commands kThings{
     {"give", GiveCommand}, {"take", TakeCommand}, {"holds", HoldsCommand}, {"gold", GoldCommand}};
 
 }  // namespace
+
+bool GiveAt(Visitor& to, const CarriedThing& thing, uint8_t place) {
+    auto& bag = to.character->bag;
+    const int there = bag.contains(place) ? bag[place].quantity : 0;
+    const bool stacks = there && bag[place].item == thing.item && there + thing.quantity <= kMostInStack &&
+                        to.server.Table<CItemDataManager>().GetCanOverlap(thing.item);
+    if (!stacks && !FitsAt(to, thing.item, place)) return false;
+    bag.try_emplace(place, thing).first->second.quantity = Narrow<uint8_t>(there + thing.quantity);
+    SendSilentGift(to, thing, place, thing.quantity);
+    if (!std::in_range<uint8_t>(thing.enhancement)) SendBag(to);
+    return true;
+}
 
 bool Give(Visitor& to, uint16_t item, int quantity, Giving how) {
     return GiveMany(to, {item}, quantity, how);

@@ -10,7 +10,8 @@ enum class Giving { Announced, Silent };  // whether the client says what the pl
 
 bool Give(Visitor& to, uint16_t item, int quantity = 1, Giving how = Giving::Announced);
 bool Give(Visitor& to, const CarriedThing& thing,
-          Giving how = Giving::Announced);  // with its wear and enhancements
+          Giving how = Giving::Announced);                           // with its wear and enhancements
+bool GiveAt(Visitor& to, const CarriedThing& thing, uint8_t place);  // silently; a free place or such a stack
 bool HasRoomFor(Visitor& one, uint16_t item, int quantity = 1);
 // Whether nothing is in the way of an item at a place, and the first place where that is so, or 0. What lies
 // at `leaving` doesn't count.

@@ -1,0 +1,289 @@
+#include "client/household/storage/CStorageManager.h"
+
+#include <algorithm>
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gSpecialItem.h"
+#include "client/base/ui/Refusals.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
+#include "client/household/ThisHouse.h"
+#include "client/household/storage/CUI_ApronForm.h"
+#include "client/household/storage/CUI_StorageForm.h"
+#include "client/items/CThing.h"
+#include "client/items/CThingManage.h"
+
+using enum E_StorageKind;
+using namespace gFurConst;
+
+namespace {
+
+constexpr int kCupboardFull = 90290, kTooWide = 90288, kTooBig = 90415, kNotForCupboards = 90318;
+constexpr int kNoRoomInBag = 90324, kBagFull = 73006, kWrongKind = 72213, kOnlyTwoPlaces = 72128;
+constexpr int kNoCamp = 80607, kCannotGoIn = 1100016, kTickInBag = 30025, kTickInStorage = 30024;
+constexpr int kUsesPotions = 1400262, kUsesNoPotions = 1400233;
+using Refusal::kSilently;
+constexpr int kOneCellItem = 10001;
+
+struct Storage {
+    E_StorageKind kind;
+    int places;
+    Things Cplayer::*things = nullptr;
+    uint8_t putCode = 0;  // of a box; the next one takes out
+};
+constexpr Storage kStorages[] = {
+    {S5, MaxSmallCupboardNum},
+    {S10, MaxBigCupboardNum},
+    {S50, MaxGarageSpace, &Cplayer::Storage50Space},
+    {StoreBox, MaxStoreBoxSpace, &Cplayer::StoreBoxSpace, 3},
+    {PotionBox, MaxPotionBoxSpace, &Cplayer::PotionBoxSpace, 5},
+    {MedicalBox, MaxMedicalBoxSpace, &Cplayer::MedicalBoxSpace, 9},
+    {CarCase, MaxCarCaseKindNum},
+    {ExpBox, MaxExpBoxSpace, &Cplayer::ExpBoxSpace},
+};
+
+Storage StorageOf(E_StorageKind kind) {
+    const auto found = std::ranges::find(kStorages, kind, &Storage::kind);
+    return found == std::end(kStorages) ? Storage{kind, 0} : *found;
+}
+
+Ref<CThing> At(const Things& things, int place) {
+    return place >= 1 && place < std::ssize(things) ? things[place] : nullptr;
+}
+
+void Send(uint8_t type, uint8_t kind, const PacketText& fields) {
+    Manager<CConnect>()->SedMessage(type, kind, fields);
+}
+
+bool FitsStoreBox(int id) {
+    const int kind = DataMgrs::ItemData->GetKind(id);
+    if (DataMgrs::ItemData->IsComponent(id)) return DataMgrs::ItemData->GetCanOverlap(id);
+    return kind == 31 || (kind >= 33 && kind <= 38) || kind == 51;
+}
+
+bool IsExpPotion(int id) {
+    return DataMgrs::ItemData->GetFitType(id) == 8 && DataMgrs::ItemData->GetSpec(id) == 127;
+}
+
+// To the place or a neighbour of it, the whole stack.
+void SendGarageMove(uint8_t kind, Ref<CThing> thing, int from, const CTRE_ItemGrid& target, int to,
+                    bool within, uint16_t furniture) {
+    if (!thing || !thing->ID()) return;
+    if (const int place = target.FindNearPlace(to, thing->ID(), thing->Quant(), within ? from : 0))
+        Send(62, kind, PacketWriter().Write<uint8_t>(from, place, thing->Quant()).Write<uint16_t>(furniture));
+}
+
+void SendGarageList(uint8_t kind, uint16_t furniture, std::span<const int> cells, int noneText) {
+    if (cells.empty()) return Tell(noneText);
+    PacketWriter out;
+    out.Write<uint16_t>(furniture);
+    for (const int cell : cells) out.Write<uint8_t>(cell);
+    Send(62, kind, out);
+}
+
+}  // namespace
+
+void CStorageManager::OnCreate() {
+    while (std::ssize(CupBoardItem) <= MaxBigCupboardNum) CupBoardItem.push_back(Record::Make<CThing>());
+    while (std::ssize(CarCaseItem) <= MaxCarCaseKindNum) CarCaseItem.push_back(Record::Make<CThing>());
+}
+
+void CStorageManager::OnDestroy() {
+    g_Func::DestroyAll(CupBoardItem);
+    g_Func::DestroyAll(CarCaseItem);
+}
+
+void CStorageManager::ResetOnLogout() {
+    m_eStorageKind = None;
+    m_UseFurIdx = m_carCaseType = 0;
+    for (const Things* things : {&CupBoardItem, &CarCaseItem})
+        for (const Ref<CThing>& thing : *things) thing->Clear();
+    m_expBox = {};
+    m_autoUse = false;
+}
+
+// --- The open storage
+
+void CStorageManager::Open(E_StorageKind kind, uint16_t furniture) {
+    const auto form = Form<CUI_StorageForm>();
+    form->Disappear();
+    m_eStorageKind = kind;
+    m_UseFurIdx = furniture;
+    SetItemContents();
+    form->Appear();
+}
+
+void CStorageManager::OpenExpBox(int bagSlot) {
+    m_expBox = ChosenThing(bagSlot);
+    Open(ExpBox, 0);
+    Form<CUI_StorageForm>()->SetLockIdx(bagSlot);
+}
+
+void CStorageManager::AskForCarCase(uint16_t furniture) {
+    Form<CUI_StorageForm>()->Disappear();
+    m_UseFurIdx = furniture;
+    Send(62, 51, PacketWriter().Write<uint16_t>(furniture));
+}
+
+int CStorageManager::Places() const { return StorageOf(m_eStorageKind).places; }
+
+bool CStorageManager::IsCupboard() const { return m_eStorageKind == S5 || m_eStorageKind == S10; }
+
+Ref<CThing> CStorageManager::CarCaseAt(int place) const { return At(CarCaseItem, place); }
+
+Ref<CThing> CStorageManager::ThingAt(int place) const {
+    const auto player = QZ::InGamePlayer();
+    if (!player || place > Places()) return nullptr;
+    if (const auto things = StorageOf(m_eStorageKind).things) return At(*player.*things, place);
+    return At(IsCupboard() ? CupBoardItem : CarCaseItem, place);
+}
+
+int CStorageManager::FindEmpty(int from) const {
+    for (int place = from; const auto thing = ThingAt(place); ++place)
+        if (!thing->ID()) return place;
+    return 0;
+}
+
+// --- Putting in
+
+// The text that tells why an item doesn't belong into the open storage; 0 when it does.
+int CStorageManager::WhyNot(int bagSlot) const {
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    const int id = CThingManage::IdAt(bagSlot);
+    if (!id) return kSilently;
+    constexpr int kStaysOutOfCupboards = 0x20;  // a bit of Restrict
+    switch (m_eStorageKind) {
+        case S5:
+        case S10:
+            return FirstReason({{CTRE_ItemGrid::GetItemSize(id) != TPoint{1, 1}, kTooWide},
+                                {items.IsBigSizeItem(id), kTooBig},
+                                {(items.GetRestrict(id) & kStaysOutOfCupboards) != 0, kNotForCupboards},
+                                {items.IsCampItem(id), kNoCamp}});
+        case StoreBox:
+            return FitsStoreBox(id) ? 0 : kWrongKind;
+        case PotionBox:
+            return items.IsPotionItem(id) ? 0 : kWrongKind;
+        case MedicalBox:
+            return items.IsMedicalItem(id) ? 0 : kWrongKind;
+        case ExpBox:
+            return !items.IsOpenUsed(id) ? kSilently : IsExpPotion(id) ? 0 : kWrongKind;
+        case CarCase:
+            return 0;
+        default:
+            return kSilently;
+    }
+}
+
+// Place 0 stands for a full storage.
+bool CStorageManager::DoSaveItem(int bagSlot, int place) {
+    int refusal = WhyNot(bagSlot);
+    if (!refusal && !place) refusal = kCupboardFull;
+    if (!refusal && m_eStorageKind == CarCase && IsClosedPlace(m_carCaseType, place))
+        refusal = kOnlyTwoPlaces;
+    if (refusal > 0) Tell(refusal);
+    if (refusal) return false;
+    if (const uint8_t code = StorageOf(m_eStorageKind).putCode)
+        Send(62, 52, PacketWriter().Write<uint8_t>(code, m_UseFurIdx, place, bagSlot));
+    else if (m_eStorageKind == ExpBox)
+        Send(23, 132, PacketWriter().Write<uint8_t>(1, bagSlot, place, 0, ExpBoxIdx()));
+    else
+        Send(62, IsCupboard() ? 41 : 47,
+             PacketWriter().Write<uint16_t>(m_UseFurIdx).Write<uint8_t>(bagSlot, place));
+    return true;
+}
+
+// The contents change only with the answers, so each search begins behind the place that was chosen last.
+void CStorageManager::PutIn(std::span<const int> bagSlots) {
+    if (m_eStorageKind == S50) return SendGarageList(18, m_UseFurIdx, bagSlots, kTickInBag);
+    int place = 0;
+    for (const int slot : bagSlots) {
+        place = FindEmpty(place + 1);
+        if (!DoSaveItem(slot, place)) return;
+    }
+}
+
+void CStorageManager::DropFromBag(int bagSlot, int place) {
+    if (m_eStorageKind == S50) return SendMoveItemToGarage(bagSlot, place);
+    if (const auto there = ThingAt(place)) DoSaveItem(bagSlot, there->ID() ? FindEmpty(1) : place);
+}
+
+// --- Taking out
+
+// False when the bag has no room.
+bool CStorageManager::DoGetItem(int place) {
+    const auto thing = ThingAt(place);
+    if (!thing || !thing->ID()) return true;
+    const bool isBox = StorageOf(m_eStorageKind).things != nullptr;
+    if (!CThingManage::FindEmpty(isBox ? kOneCellItem : thing->ID())) {
+        Tell(isBox ? kBagFull : kNoRoomInBag);
+        return false;
+    }
+    if (m_eStorageKind == CarCase) Form<CUI_ApronForm>()->StopShowing(place);
+    if (const uint8_t code = StorageOf(m_eStorageKind).putCode)
+        Send(62, 52, PacketWriter().Write<uint8_t>(code + 1, m_UseFurIdx, place));
+    else if (m_eStorageKind == ExpBox)
+        Send(23, 132, PacketWriter().Write<uint8_t>(2, place, 0, ExpBoxIdx()));
+    else
+        Send(62, IsCupboard() ? 42 : 48, PacketWriter().Write<uint16_t>(m_UseFurIdx).Write<uint8_t>(place));
+    return true;
+}
+
+void CStorageManager::TakeOut(std::span<const int> places) {
+    if (m_eStorageKind == S50) return SendGarageList(19, m_UseFurIdx, places, kTickInStorage);
+    for (const int place : places)
+        if (!DoGetItem(place) && m_eStorageKind != CarCase) return;  // the next vehicle may be smaller
+}
+
+// --- Drags of the garage
+
+void CStorageManager::SendMoveItemToGarage(int bagSlot, int place) {
+    if (ThisHouse::ItemOf(m_UseFurIdx) && !ThisHouse::IsOnPlayersFloor(m_UseFurIdx))
+        return Form<CUI_StorageForm>()->Disappear();
+    const int id = CThingManage::IdAt(bagSlot);
+    if (DataMgrs::ItemData->IsCampItem(id)) return Tell(kNoCamp);
+    if (CItemDataManager::IsItemBag(id) || id == SpecFur_LoveHouse)
+        return Tell(DataMgrs::ItemData->GetName(id) + gString::STR(kCannotGoIn));
+    SendGarageMove(7, CThingManage::ThingAt(bagSlot), bagSlot,
+                   CTRE_ItemGrid::Of(QZ::InGamePlayer()->Storage50Space), place, false, m_UseFurIdx);
+}
+
+void CStorageManager::SendMoveGarageItem(int from, int to) {
+    SendGarageMove(8, ThingAt(from), from, CTRE_ItemGrid::Of(QZ::InGamePlayer()->Storage50Space), to, true,
+                   m_UseFurIdx);
+}
+
+void CStorageManager::SendMoveGarageToItem(int place, int bagSlot) {
+    SendGarageMove(9, ThingAt(place), place, CThingManage::BagGrid(), bagSlot, false, m_UseFurIdx);
+}
+
+// --- The experience box
+
+// It may have been moved in the bag since it was opened.
+uint8_t CStorageManager::ExpBoxIdx() const {
+    return m_expBox ? m_expBox.Slot() : QZ::InGamePlayer()->FindItem(gSpecialIDConst::ExpBoxID, 0);
+}
+
+void CStorageManager::DoCheckAutoUse() {
+    m_autoUse = !m_autoUse;
+    Tell(m_autoUse ? kUsesPotions : kUsesNoPotions);
+    m_useOfPotion.End();
+}
+
+void CStorageManager::UpdateCheck() {
+    if (!m_autoUse || m_useOfPotion.Waiting() || !QZ::IsInGame() || QZ::IsFighting()) return;
+    constexpr int kNoPotionWorks = 2;
+    const auto player = QZ::InGamePlayer();
+    if (!player || player->isExpDBUse != kNoPotionWorks) return;
+    for (int place = 1; const auto thing = At(player->ExpBoxSpace, place); ++place) {
+        if (!thing->ID()) continue;
+        if (const uint8_t box = ExpBoxIdx())
+            m_useOfPotion.Send(23, 132, PacketWriter().Write<uint8_t>(3, place, 1, box));
+        return;
+    }
+}

@@ -1,0 +1,25 @@
+#include "client/household/storage/CUI_BaseUtensilStorageForm.h"
+
+#include "client/base/types/gString.h"
+
+void CUI_BaseUtensilStorageForm::OnCreateDo() {
+    m_enlarged = false;
+    Build(m_layout.EStorageItemkind, m_layout.SaveSpaceCount,
+          gString::STR(m_layout.StorageDesc, m_layout.SaveSpaceCount));
+}
+
+void CUI_BaseUtensilStorageForm::OnClose() {
+    mwFurIdx = 0;
+    StorageWindow::OnClose();
+}
+
+int CUI_BaseUtensilStorageForm::FindEmpthStorage(int& start) const {
+    for (start = std::max(start, 1); StorageCells() && start <= m_layout.SaveSpaceCount;)
+        if (!StorageCells()->At(start++)->ID()) return start - 1;
+    return 0;
+}
+
+// While the form is small, the box has room beside it and covers no cell.
+void CUI_BaseUtensilStorageForm::ShowInfo(Ref<CTCY_EquipImage> cell, bool inLeftHalf) {
+    cell->ShowInfo(m_enlarged ? m_layout.EPopInfoShowkind : E_PopInfoShowkind::BankSmall, inLeftHalf);
+}
