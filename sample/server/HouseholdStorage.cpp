@@ -1,10 +1,11 @@
 // What is kept in a house: cupboards, the garage, boxes, blueprints, the car case with its apron, the gas
 // tanks; and the experience box, which is carried.
+#include <bitset>
+
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/types/FixedRecord.h"
 #include "client/base/types/ItemRecords.h"
 #include "client/base/types/gSpecialItem.h"
-#include "client/items/CTRE_ItemGrid.h"
 #include "sample/server/Boosts.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/House.h"
@@ -106,12 +107,16 @@ void TakeFromCupboard(Visitor& one, PacketReader& in) {
 
 // --- The garage
 
-// Without `leaving`, and for one stack to a place.
-CTRE_ItemGrid GridOf(const Places& garage, int leaving = 0) {
-    CTRE_ItemGrid grid(MaxGarageSpace);
-    for (const auto& [place, thing] : garage)
-        if (place != leaving) grid.AddItemInto(thing.item, thing.quantity, place);
-    return grid;
+// The places that an item covers from `head` on, in rows of five; none where it would stick out.
+std::bitset<MaxGarageSpace + 1> Covered(Visitor& one, uint16_t item, int head) {
+    constexpr int kRow = 5;
+    const COneItemData& data = Items(one).GetOneItem(item);
+    const int along = std::max<int>(data.ItemW, 1), rows = std::max<int>(data.ItemH, 1);
+    std::bitset<MaxGarageSpace + 1> places;
+    if (head < 1 || (head - 1) % kRow + along > kRow || head + (rows - 1) * kRow > MaxGarageSpace)
+        return places;
+    for (int i = 0; i < along * rows; ++i) places.set(head + i % along + i / along * kRow);
+    return places;
 }
 
 void SendArrival(Visitor& one, int place, const CarriedThing& thing) {
@@ -129,9 +134,16 @@ void SendArrival(Visitor& one, int place, const CarriedThing& thing) {
     one.Send(62, 11, out.Write<uint8_t>(0, Limit<uint8_t>(thing.enhancement)));
 }
 
+// On free places or on a stack of its kind. What lies at `leaving` doesn't count.
 bool FitsGarage(Visitor& one, const CarriedThing& thing, int place, int leaving = 0) {
-    return GridOf(KeptOf(one).garage, leaving).CanMoveItemTo(place, thing.item, thing.quantity, 0) ==
-           thing.quantity;
+    const auto needed = Covered(one, thing.item, place);
+    return needed.any() && std::ranges::all_of(KeptOf(one).garage, [&](const auto& kept) {
+               const auto& [head, other] = kept;
+               const bool stacks = head == place && other.item == thing.item &&
+                                   Items(one).GetCanOverlap(thing.item) &&
+                                   other.quantity + thing.quantity <= kMostInStack;
+               return head == leaving || stacks || (Covered(one, other.item, head) & needed).none();
+           });
 }
 
 void AddToGarage(Visitor& one, const CarriedThing& thing, int place) {
@@ -149,7 +161,8 @@ void RemoveFromGarage(Visitor& one, int place) {
 void PutInGarage(Visitor& one, uint8_t slot, int place) {
     if (!InBag(one, slot) || Items(one).IsCampItem(InBag(one, slot))) return;
     const CarriedThing thing = one.character->bag[slot];
-    if (!place) place = GridOf(KeptOf(one).garage).FindEmpty(thing.item);
+    for (int next = 1; !place && next <= MaxGarageSpace; ++next)
+        if (FitsGarage(one, thing, next)) place = next;
     if (FitsGarage(one, thing, place) && TakeAt(one, slot, thing.quantity)) AddToGarage(one, thing, place);
 }
 
