@@ -9,6 +9,7 @@
 #include "client/base/types/E_TrafficKind.h"
 #include "client/base/types/gTransportationConst.h"
 #include "sample/server/Commands.h"
+#include "sample/server/Fights.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
@@ -59,6 +60,7 @@ bool FitsScene(Visitor& one, uint16_t item) {
 void Park(Visitor& one, PacketReader& in) {
     const auto place = in.Read<uint8_t>();
     const auto item = in.Read<uint16_t>();
+    if (!one.State<Driving>().isAboard) PutVehicleAway(one);  // one that he never got into
     const auto& items = one.server.Table<CItemDataManager>();
     const bool forCrew = items.IsTrafficOrgTool(item);
     const auto thing = one.character->bag.find(place);
@@ -178,6 +180,13 @@ const Answers kAnswers{
 const On kStart{Hooks::Start, AddSailor, 5};  // after the town's residents, whose numbers stay
 const On kEnterGame{Hooks::EnterGame, [](Visitor& one) { one.Every(1, CheckBag); }};
 const On kIntroduce{Hooks::Introduce, Show};
+// A client that fights pays no heed to those who get in meanwhile.
+const On kAfterFight{Hooks::AfterFight, [](Visitor& one, const FightOutcome&) {
+    constexpr double kBackOnMap = 3;
+    one.After(kBackOnMap, [](Visitor& viewer) {
+        for (Visitor* other : viewer.server.Around(viewer)) Show(viewer, *other);
+    });
+}};
 const On kWalk{Hooks::Walk, [](Visitor& one) { Wear(one, kWearOfLeg); }};
 const On kTravel{Hooks::Travel, Travel, -1};
 const On kUse{Hooks::UseItem, Refuel};
