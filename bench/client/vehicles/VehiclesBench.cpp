@@ -24,17 +24,23 @@ void Stroll(Visitor& one) {
     one.After(WalkResident(one, x, y), Stroll);
 }
 
-// Milliseconds of the processor for the client's step, on average.
+double ThreadMilliseconds() {
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
+}
+
+// Milliseconds for the client's step, on average.
 double TimeFrames(Playthrough& game) {
-    std::clock_t spent = 0;
+    double spent = 0;
     for (int i = 0; i < kFrames; ++i) {
         game.server.Step(World::kFrame);
         Errand::AwaitAll();
-        const std::clock_t start = std::clock();
+        const double start = ThreadMilliseconds();
         game.client.Step();
-        spent += std::clock() - start;
+        spent += ThreadMilliseconds() - start;
     }
-    return 1000.0 * static_cast<double>(spent) / CLOCKS_PER_SEC / kFrames;
+    return spent / kFrames;
 }
 
 void FiftyVehicles(benchmark::State& state) {
@@ -62,6 +68,6 @@ void FiftyVehicles(benchmark::State& state) {
         state.counters["added_ms"] = riding - onFoot;
     }
 }
-BENCHMARK(FiftyVehicles)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(FiftyVehicles)->Unit(benchmark::kMillisecond)->Iterations(1)->Repetitions(5);
 
 }  // namespace
