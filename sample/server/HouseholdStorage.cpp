@@ -388,7 +388,7 @@ void FurnishRich(GameServer& server, House& house) {
                            {kBookDesk, 34, 27},       {StoreBoxID, 36, 27},    {PotionBoxID, 37, 27},
                            {MedicalBoxID, 38, 27},    {PledgeBoxID, 39, 27},   {IceBoxID, 40, 27},
                            {kGarage, 43, 27},         {39122, 41, 27},         {39123, 42, 27},
-                           {SpecFur_CarCase, 41, 29}, {SpecFur_Apron, 32, 36}, {39073, 39, 36}};
+                           {SpecFur_CarCase, 41, 29}, {SpecFur_Apron, 35, 36}, {39073, 39, 36}};
     for (const Placing& placing : row) Furnish(server, house, placing);
     Kept& kept = house.State<Kept>();
     kept.garage = {{1, {33001, 20}}, {2, {33002, 20}}, {6, {10011}}};
