@@ -9,6 +9,7 @@
 #include "client/chars/CBasePlayer.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
+#include "client/growth/CHangingNetManager.h"
 
 namespace {
 constexpr size_t kMostPoints = 30;  // of a round, without its start
@@ -135,7 +136,7 @@ void CNpcAction::FinishDo2() {
 
 void CNpcAction::FinishDo() {
     CBaseRoleAction::FinishDo();
-    // TODO(growth): CHangingNetManager::CheckAndStartHangingNetPose(GetMyMaster(), true)
+    CHangingNetManager::CheckAndStartHangingNetPose(GetMyMaster());
 }
 
 Ref<CBaseRoleAction> CNpcAction::Rider() const {

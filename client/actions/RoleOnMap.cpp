@@ -13,6 +13,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
+#include "client/growth/CHangingNetManager.h"
 
 namespace {
 
@@ -72,7 +73,7 @@ void CRoleAction::FinishDo() {
     CBaseRoleAction::FinishDo();
     if (m_cPlayerSource) m_cPlayerSource->Arrive = true;
     OnEndWalkDo();
-    // TODO(growth): CHangingNetManager::CheckAndStartHangingNetPose(m_cPlayerSource, false)
+    CHangingNetManager::CheckAndStartHangingNetPose(m_cPlayerSource);
 }
 
 void CRoleAction::OnMoved() {

@@ -22,6 +22,7 @@
 #include "client/pvp/CDuplicationManager.h"
 #include "client/social/friends/CFriendManager.h"
 #include "client/vehicles/CTrafficManage.h"
+#include "client/growth/CHangingNetManager.h"
 
 using namespace gGameRuleFunc;
 
@@ -170,7 +171,7 @@ void CHumManage::ChangeOwnMap(const Destination& to, PacketReader& in) {
         Manager<CIdleNpcInHouseManager>()->Clear();
         Manager<CCampManager>()->ClearAll();
     }
-    // TODO(growth): clear the list of players in hanging nets
+    Manager<CHangingNetManager>()->ClearUseHangingNetPIDList();
     Manager<CAutoGatherManage>()->ClearWaittingShowAutoGatherEffectList();
     me.SetSceneNum(to.scene);
     // Who is there now, the server tells on arrival; what it said at the last visit is out of date.

@@ -68,6 +68,11 @@
 #include "client/vehicles/CRepairVehicleManager.h"
 #include "client/vehicles/CTrafficManage.h"
 #include "client/vehicles/CTrafficOrgManager.h"
+#include "client/growth/CHangingNetManager.h"
+#include "client/growth/CUpgradeAbilityManage.h"
+#include "client/growth/CPotentialEnergyManager.h"
+#include "client/growth/CPetCareerManager.h"
+#include "client/growth/CPetRebornManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
@@ -128,6 +133,11 @@ void ManagerList::CreateAll() {
         &TypeOf<CDuplicationManager>(),
         &TypeOf<CWorldBossManage>(),
         &TypeOf<CTownManager>(),
+        &TypeOf<CHangingNetManager>(),
+        &TypeOf<CUpgradeAbilityManage>(),
+        &TypeOf<CPotentialEnergyManager>(),
+        &TypeOf<CPetCareerManager>(),
+        &TypeOf<CPetRebornManager>(),
         &TypeOf<CStreamingAssetsZipDownloader>(),
         &TypeOf<ServerSettings>(),
         &TypeOf<TradeRules>(),

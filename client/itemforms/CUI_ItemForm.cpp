@@ -28,6 +28,8 @@
 #include "client/items/ItemSale.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
+#include "client/growth/CPotentialEnergyManager.h"
+#include "client/growth/CUI_PotentialEnergyForm.h"
 
 using gGameSysConst::C_SystemFlag_ShowAskQuant;
 
@@ -256,9 +258,8 @@ void CUI_ItemForm::OpenEquipStrengthenUI([[maybe_unused]] ChosenThing thing, [[m
 }
 
 void CUI_ItemForm::DoOpenPotenialForm() {
-    // TODO(growth): open the potential form for currentPlayer(), with the material in the first FindIDX of
-    // 34269, 34289, 34350, 34476 that finds one; then Disappear()
-    Tell(kNotOpenYet);
+    Form<CUI_PotentialEnergyForm>()->Open(CPotentialEnergyManager::FindMaterial(), currentPlayer());
+    Disappear();
 }
 
 void CUI_ItemForm::DoOpenTransportForm() {

@@ -14,6 +14,8 @@
 #include "client/items/TEquip.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
+#include "client/base/app/Managers.h"
+#include "client/growth/CUpgradeAbilityManage.h"
 
 static const TypeName<CharacterPage> kName;
 
@@ -49,7 +51,7 @@ void CharacterPage::OnLateFrame() {
         values.canDeliver = !player->BodyOffId && pet->Sex == 0 && DataMgrs::NpcData->GetKind(pet->ID) == 1;
     } else {
         values.gold = player->Gold();
-        // TODO(growth): values.upgrades = CUpgradeAbilityManage::GetAbilityValue of ATK, DEF, MATK, MDEF, SPD
+        values.upgrades = Manager<CUpgradeAbilityManage>()->Levels();
     }
     if (m_drawn.Changed(values)) Draw(values);
 }

@@ -13,26 +13,23 @@
 #include "client/chars/Cplayer.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/TEquip.h"
+#include "client/base/data/CNpcDataManager.h"
 
 static const TypeName<FigurePreview> kName;
 
 using gRoleConst::Equip_Hand;
 
-namespace {
-
-void Stand(CBaseRoleAction& figure) {
-    constexpr int kDownAndRight = 5;
+void FigurePreview::Pose(CBaseRoleAction& figure, bool canSit) const {
+    constexpr int kDownAndLeft = 3, kDownAndRight = 5;
     figure.bUpdateDepth = false;
-    figure.SetDirection(kDownAndRight);
-    figure.SetPose(E_Pose::Prepare);
+    figure.SetDirection(m_seated ? kDownAndLeft : kDownAndRight);
+    figure.SetPose(!m_seated ? E_Pose::Prepare : canSit ? E_Pose::Sit : E_Pose::Stand);
 }
-
-}  // namespace
 
 void FigurePreview::OnLateFrame() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
-    const auto pet = Form<CUI_ItemForm>()->FocusHum();
+    const auto pet = m_seated ? m_seated() : Form<CUI_ItemForm>()->FocusHum();
     const auto& worn = pet ? pet->Equips : player->Equip;
     const auto npc = static_cast<uint16_t>(pet ? pet->ID : player->Sex == 0 ? player->BodyOffId : 0);
     const uint16_t modeling = pet ? pet->ModelingID() : 0;
@@ -55,7 +52,7 @@ void FigurePreview::UpdateRoleFace(const Cplayer& player) {
     for (const auto& piece : player.Equip)
         if (piece->ID()) role->SetEquip(player.Sex, piece->ShowID());
     role->SetMaterialChangeColor(player.PlayerPallet);
-    Stand(*role);
+    Pose(*role, true);
 }
 
 void FigurePreview::UpdateFNPCFace(uint16_t npc, uint16_t modeling, uint16_t weapon, uint16_t weaponLook) {
@@ -72,5 +69,5 @@ void FigurePreview::UpdateFNPCFace(uint16_t npc, uint16_t modeling, uint16_t wea
     m_FNpcRole->SetDefaultWeaponColor(DataMgrs::ChangeItemColorData->Find(weapon, picture));
     m_FNpcRole->UpdateFNPCInfo(npc, modeling, picture, items.GetFNpcEquipColor(weaponLook, npc, modeling));
     m_FNpcRole->CheckWeaponHSV(weaponLook);
-    Stand(*m_FNpcRole);
+    Pose(*m_FNpcRole, DataMgrs::NpcData->GetNpcKind(npc) == 0);
 }

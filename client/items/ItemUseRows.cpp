@@ -240,15 +240,6 @@ const ItemUses kUses{
 // TODO(craftforms): General IsReinforceItem: toggle the smithing form with the tool's slot
 // TODO(craftforms): Request Ability 130: the repair form; {34152 Plier, 34155 SmallPlier, 34677 Plier2}: the
 // dismantling form; each with the tool's slot, after CloseBag
-// TODO(growth): Special 34442: CHangingNetManager::C_GSSendUseWoodManItem(slot); General
-// IsAbilityUpgradeItem: UseAbilityUpgradeItem(slot)
-// TODO(growth): General 34018: the career form (Balance) StaffOpen(slot); CloseBag
-// TODO(growth): Request {34269, 34289, 34350, 34476}: the potential form with this material, for use.order;
-// CloseBag
-// TODO(growth): Request Ability 152 and 173 (UseTranPetItem): for 173 CheckNoGrowNpcCondition(slot, pet) must
-// hold; RevNotUse for the player or a pet other than AssignId, RevLvLow below NeedLV, RevNotGoFight unless it
-// is m_cGoFightNpc; else hold the slot (SelectedKind_TranPetForm) and send (23,139) [slot, quantity, pet
-// slot, useType]
 // TODO(activities): Request 34441: CloseBag; show the treasure-map form
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
 #include "client/vehicles/CUI_TrafficDesignDrawingForm.h"
+#include "client/growth/CUI_PetvaryForm.h"
 
 namespace {
 
@@ -183,8 +184,7 @@ void OpenPetVaryForm(Use use) {
                pet != player.FHorse;
     };
     if (std::ranges::count_if(player.aryFollowNpc, isSpare) < 2) return Tell(kNeedsTwoPets);
-    // TODO(growth): show CUI_PetvaryForm with m_byToolThingIdx = use.slot
-    Tell(kNotOpenYet);
+    Form<CUI_PetvaryForm>()->Open(use.slot);
 }
 
 const ItemUses kUses{

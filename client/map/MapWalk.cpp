@@ -31,6 +31,7 @@
 #include "engine/resource/Config.h"
 #include "engine/widgets/Joystick.h"
 #include "engine/widgets/SpriteAnimation.h"
+#include "client/growth/CHangingNetManager.h"
 
 using namespace gGameRuleFunc;
 
@@ -73,7 +74,7 @@ void LeaveActivities(Cplayer& player) {
     if (player.m_bUseHangingNet) {
         player.Role()->SetNowForcePose(E_Pose::None);
         LeaveHangingNet(player);
-        // TODO(growth): CHangingNetManager::C_GSSendReleaseHangingNet()
+        CHangingNetManager::C_GSSendReleaseHangingNet();
     }
     if (player.isDoFishing) player.UnDoFishing();
     if (player.DoLoveBath()) player.SendUnMarryFur();
@@ -344,7 +345,7 @@ void CMap::OnWalkStopDo() {
         m_RoleAction->SetPose(E_Pose::Stand);
         m_RoleAction->OnEndWalkDo();
         if (const auto player = m_RoleAction->SrcPlayerInfo()) player->Arrive = true;
-        // TODO(growth): CHangingNetManager::CheckAndStartHangingNetPose(player, false)
+        CHangingNetManager::CheckAndStartHangingNetPose(m_RoleAction->SrcPlayerInfo());
     }
     if (const auto camera = QZ::CameraObj()) RefreshMap(camera->Position().XY(), false);
 }

@@ -36,6 +36,8 @@ struct Character : States {
     enum { kStrength, kConstitution, kIntelligence, kWisdom, kAgility };
     std::array<uint16_t, 5> attributes{};
     uint16_t attributePoints = 0;  // to give out
+    uint8_t potential = 0;  // what it adds is within the attributes
+    std::array<uint8_t, 5> upgrades{};  // of attack, defence, magic, resistance and speed
     int32_t hp = 0, maxHp = 0, sp = 0, maxSp = 0, experience = 21, gold = 500;
     std::map<uint8_t, CarriedThing> bag{
         {1, {33001, 8}}, {2, {33002, 5}}, {3, {33003, 2}}, {4, {33100}}, {5, {33101}}};
@@ -56,5 +58,6 @@ struct Character : States {
     // a wrong look.
     static Character Named(const std::string& name, uint16_t scene, uint16_t x, uint16_t y,
                            uint8_t figure = 1, uint8_t hair = 0);
+    uint16_t ItemAt(uint8_t place) const { return bag.contains(place) ? bag.at(place).item : 0; }
     void Recover();  // to all the strength that its attributes allow
 };

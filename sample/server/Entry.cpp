@@ -39,7 +39,7 @@ PacketText Condition(const Character& one) {
     out.Write<int32_t>(0).Write<double>(0);  // guild, and since when
     WriteSkills(out, one);
     out.Write<uint16_t>(0, 0);  // springs
-    return out.Write<uint8_t>(one.degree, one.job, 0);
+    return out.Write<uint8_t>(one.degree, one.job, one.potential);
 }
 
 }  // namespace

@@ -24,7 +24,7 @@ void SendInn(Visitor& visitor) {
     for (const auto& [place, pet] : GuestOf(visitor).stable) {
         WritePetValues(out, pet);
         for (const CarriedThing& worn : pet.equipment) out.Write<uint16_t>(worn.item);
-        out.Write<uint8_t>(pet.degree, 0).Write<uint16_t>(pet.look);
+        out.Write<uint8_t>(pet.degree, pet.potential).Write<uint16_t>(pet.look);
     }
     visitor.Send(31, 6, out);
     if (GuestOf(visitor).hasSlept) visitor.Send(5, 21, CBaseConnect::ByteToChar(1));

@@ -65,7 +65,7 @@ void SendPets(Visitor& visitor) {
     for (const Pet& pet : pets.line) {
         WritePetValues(out, pet);
         for (const CarriedThing& worn : pet.equipment) out.WriteBytes(WornRecord(worn));
-        out.Write<uint8_t>(0, 0, pet.degree, 0).Write<uint16_t>(pet.look);
+        out.Write<uint8_t>(0, 0, pet.degree, pet.potential).Write<uint16_t>(pet.look);
     }
     visitor.Send(15, 8, out);
     if (const Pet* pet = pets.Fighting()) visitor.Send(19, 4, CBaseConnect::IntToChar(pet->npc));
@@ -99,8 +99,12 @@ void Rename(Visitor& visitor, PacketReader& in) {
     for (Visitor* other : visitor.server.Around(visitor)) ShowFighting(*other, visitor);
 }
 
+void Dismiss(Visitor& visitor, PacketReader& in) {
+    if (const auto gone = TakePet(visitor, in.Read<uint8_t>())) Hooks::PetDismissed(visitor, gone->npc);
+}
+
 const Answers kAnswers{
-    {15, 2, [](Visitor& visitor, PacketReader& in) { TakePet(visitor, in.Read<uint8_t>()); }},
+    {15, 2, Dismiss},
     {15, 6, Rename},
     {15, 11, AskToRide},
     {15, 12, [](Visitor& visitor, PacketReader&) { Ride(visitor, 0); }},
@@ -183,7 +187,7 @@ Pet* GivePet(Visitor& visitor, Pet pet) {
     for (const uint16_t value : pet.attributes) out.Write<uint16_t>(value);
     WriteSkills(out.Write<uint8_t>(pet.level).Write<int32_t>(pet.experience), pet);
     out.Write<uint8_t>(pet.faith).Write<uint16_t>(pet.equipment[kWeapon].item);
-    visitor.Send(15, 1, out.Write<uint8_t>(0, pet.degree, 0).Write<uint16_t>(pet.look));
+    visitor.Send(15, 1, out.Write<uint8_t>(0, pet.degree, pet.potential).Write<uint16_t>(pet.look));
     visitor.Send(15, 9, About(visitor).Write<uint8_t>(pet.place).WriteBytes(pet.name));
     Pet& joined = pets.line.emplace_back(std::move(pet));
     SetPetLife(visitor, joined, joined.hp, joined.sp);

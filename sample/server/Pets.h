@@ -4,6 +4,7 @@
 
 #include "client/base/types/E_AttrKind.h"
 #include "sample/server/Character.h"
+#include "sample/server/Hooks.h"
 
 class PacketWriter;
 class Visitor;
@@ -14,7 +15,7 @@ struct Pet {
     uint8_t place = 0;  // with its master from 1 to 4, in the inn from 1 to 10
     uint16_t npc = 0, look = 0;
     PacketText name;
-    uint8_t level = 1, degree = 0, faith = 60;
+    uint8_t level = 1, degree = 0, faith = 60, potential = 0;
     int32_t experience = 0, hp = 0, sp = 0;
     std::array<uint16_t, 5> attributes{};     // as a character's
     std::array<uint8_t, 3> skillLevels{};     // of the skills that the table gives its kind
@@ -51,3 +52,7 @@ void AddPetAttribute(Visitor& visitor, Pet& pet, int which, int points);  // Cha
 
 // From its place to its skills, as the lists of pets and of the inn begin.
 void WritePetValues(PacketWriter& out, const Pet& pet);
+
+namespace Hooks {
+inline constinit Hook<void(Visitor&, uint16_t npc)> PetDismissed;  // by the player, for good
+}  // namespace Hooks

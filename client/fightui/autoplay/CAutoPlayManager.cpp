@@ -17,6 +17,7 @@
 #include "client/items/CThingManage.h"
 #include "client/items/TEquip.h"
 #include "engine/resource/Settings.h"
+#include "client/growth/CHangingNetManager.h"
 
 using enum E_AutoFlags;
 using namespace gGameSysConst;
@@ -160,7 +161,7 @@ void CAutoPlayManager::StopWalking() {
 // the switch, so that it is opened again even after a crash.
 
 void CAutoPlayManager::DoClosePKStatus() {
-    // TODO(growth): first let a player who sits in the hanging net out of it (ReleaseHangingNetPose)
+    if (const auto me = QZ::InGamePlayer(); me && me->m_bUseHangingNet) Manager<CHangingNetManager>()->ReleaseHangingNetPose(me->ID());
     const auto switches = Manager<CSystemFlagManager>();
     if (!switches->IsOn(C_SystemFlag_PK)) return;
     Store(kPKMarkKey, 1);

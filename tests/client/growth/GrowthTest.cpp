@@ -1,0 +1,207 @@
+#include "client/actions/CFollowNpc.h"
+#include "client/actions/CRoleAction.h"
+#include "client/base/app/CSystemFlagManager.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/chars/Cplayer.h"
+#include "client/growth/CHangingNetManager.h"
+#include "client/growth/COutLineExerciseForm.h"
+#include "client/growth/CUI_CareerForm.h"
+#include "client/growth/CUI_PetvaryForm.h"
+#include "client/growth/CUI_PotentialEnergyForm.h"
+#include "client/growth/CUpgradeAbilityManage.h"
+#include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/items/CThing.h"
+#include "client/items/CThingManage.h"
+#include "tests/client/fixtures/GameTest.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class GrowthTest : public GameTest {
+protected:
+    static constexpr int kCat = 14156, kStarCat = 31027, kDuck = 14162, kFox = 14301, kPony = 14302;
+
+    GrowthTest() {
+        const auto item = [](uint16_t id) { return COneItemData{.ID = id, .FitType = 7}; };
+        COneItemData collar = item(500);
+        collar.SpecialAbility = 152;
+        collar.AssignId = kCat;
+        Load(DataMgrs::ItemData, {item(34269), item(34289), item(34476), item(34018), item(34496), item(34445),
+                                  item(34450), item(30025), collar});
+        const auto pet = [](uint16_t id, uint8_t key = 0) {
+            COneNpcData npc{.ID = id};
+            npc.NpcKind = 1;
+            npc.GrowKey = key;
+            return npc;
+        };
+        Load(DataMgrs::NpcData, {pet(kCat, 1), pet(kStarCat), pet(kDuck, 3), pet(kFox), pet(kPony)});
+    }
+    template <class... V>
+    static PacketText Bytes(V... values) {
+        return PacketWriter().Write<uint8_t>(values...);
+    }
+    static void Put(int slot, int item, int quantity = 1) { Me()->Thing[slot]->Refill(item, quantity, {}); }
+    void Press(std::initializer_list<const char*> places) {
+        for (const char* place : places) {
+            Step();
+            Tap(place);
+        }
+        Step();
+    }
+    void Yes() { Press({"Form_WarningMsg/Btn_Confirm"}); }
+};
+
+TEST_F(GrowthTest, MaterialsHaveTheirLevels) {
+    for (const auto& [item, level, refusal] : {std::tuple{34269, 11, ""},
+                                               {34269, 12, "#1400287"},
+                                               {34289, 9, "#1400288"},
+                                               {34289, 10, ""},
+                                               {34476, 6, "#1700019"},
+                                               {34476, 7, ""}}) {
+        Put(4, item);
+        Receive(23, 213, Bytes(1, 0, level));
+        Form<CUI_PotentialEnergyForm>()->Open(4, 0);
+        Press({"Form_Potential/Btn_Use"});
+        EXPECT_EQ(Sent(), *refusal ? Messages{} : Messages{Message(23, 126, Bytes(4, 0))});
+        EXPECT_EQ(Told(), *refusal ? Messages{refusal} : Messages{});
+    }
+    Receive(23, 213, Bytes(1, 0, 13));
+    Receive(23, 213, Bytes(1, 3, 2));  // there is no such pet
+    EXPECT_EQ(Me()->PotentialEnergy, 7);
+}
+
+TEST_F(GrowthTest, PotentialIsNotSpentOnWhoTakesTheChosenPetsPlace) {
+    Put(4, 34269);
+    Me()->AddFollowNpcFIdx(3, kFox);
+    Form<CUI_PotentialEnergyForm>()->Open(4, 1);
+    Press({"Form_Potential/Btn_Use"});
+    EXPECT_THAT(Sent(), ElementsAre(Message(23, 126, Bytes(4, 3))));
+    Me()->DelOneFollowNpc(3);
+    Me()->AddFollowNpcFIdx(3, kPony);
+    Press({"Form_Potential/Btn_Use"});
+    EXPECT_THAT(Sent(), IsEmpty());
+    EXPECT_THAT(Told(), ElementsAre("#1400284"));
+}
+
+TEST_F(GrowthTest, UpgradesStopAtTheirCapAndEndWithTheAccount) {
+    const auto upgrades = Manager<CUpgradeAbilityManage>();
+    Put(1, 34445);
+    Put(2, 34450);
+    Receive(184, 2, Bytes(1, 200, 9, 1, 2, 200, 3, 200, 4, 200, 5, 199));
+    upgrades->UseAbilityUpgradeItem(1, false);
+    upgrades->UseAbilityUpgradeItem(2, false);
+    Receive(184, 2, Bytes(5, 200));
+    upgrades->UseAbilityUpgradeItem(2, false);
+    EXPECT_THAT(Sent(), ElementsAre(Message(184, 1, Bytes(2))));
+    EXPECT_THAT(Told(), ElementsAre("#1400316", "#1400315"));
+    LogOut();
+    EXPECT_THAT(upgrades->Levels(), testing::Each(0));
+}
+
+TEST_F(GrowthTest, ACareerChoiceEndsWithItsStepAndTheStaffWithTheForm) {
+    const auto chooseKnight = [&] {
+        Press({"Select_1/Icon_Select_1", "Select_1/Btn_Sliced", "Select_2/Icon_Select_3"});
+    };
+    Put(6, 34018);
+    Form<CUI_CareerForm>()->StaffOpen(6);
+    chooseKnight();
+    Press({"Select_2/Btn_Cancel", "Select_1/Btn_Sliced"});
+    Back();
+    Receive(79, 1);
+    chooseKnight();
+    Press({"Select_2/Btn_Sliced"});
+    Form<CUI_CareerForm>()->StaffOpen(6);
+    chooseKnight();
+    Press({"Select_2/Btn_Sliced"});
+    EXPECT_THAT(Sent(), ElementsAre(Message(79, 1, Bytes(3)), Message(79, 2, Bytes(3, 6, 0))));
+}
+
+TEST_F(GrowthTest, ARefusedTrainingOpensThePKSwitchAgain) {
+    const auto switches = Manager<CSystemFlagManager>();
+    Receive(33, 2, Bytes(1, 1, 1, 1, 1));
+    Me()->SetRole(QZ::InstanceGameObject("Prefabs/Role", nullptr)->GetOrAdd<CRoleAction>());
+    ASSERT_TRUE(switches->IsOn(gGameSysConst::C_SystemFlag_PK));
+    Receive(105, 4, Bytes(10));
+    Yes();
+    EXPECT_THAT(Sent(), testing::Contains(Message(105, 2)));
+    EXPECT_FALSE(switches->IsOn(gGameSysConst::C_SystemFlag_PK));
+    Receive(105, 6, Bytes(2));
+    EXPECT_THAT(Told(), ElementsAre("#1400154"));
+    EXPECT_TRUE(switches->IsOn(gGameSysConst::C_SystemFlag_PK));
+}
+
+TEST_F(GrowthTest, TheBackKeyConfirmsTheResultOfTraining) {
+    const auto& summary = Manager<CHangingNetManager>()->GetSummary();
+    PacketWriter result = PacketWriter().Write<uint8_t>(2, 20).Write<uint16_t>(135).Write<uint8_t>(1);
+    result.Write<int32_t>(900).Write<uint8_t>(0).Write<int32_t>(450, 3).Write<uint16_t>(65, 7);
+    Receive(105, 1, result);
+    EXPECT_EQ(std::tuple(summary.petExp, summary.dollsUsed, summary.dollMinutesLeft, summary.extraMinutes),
+              std::tuple(450, 3, 65, 7));
+    const PacketText minute = PacketWriter().Write<int32_t>(30, 0);
+    Receive(105, 7, minute);
+    Form<COutLineExerciseForm>()->Appear();
+    Step();
+    Back();
+    EXPECT_THAT(Told(), ElementsAre("#1400151"));
+    Receive(105, 7, minute);
+    EXPECT_EQ(std::pair(summary.minutes, summary.exp), (std::pair<uint16_t, int32_t>(136, 930)));
+}
+
+TEST_F(GrowthTest, APetChangesItsCareerByAnItemAndKeepsTheNameItWasGiven) {
+    const auto cat = Me()->AddFollowNpcFIdx(2, kCat);
+    cat->Lv = 120;
+    cat->SetName("Mimi");
+    Me()->SetGoFightNpc(kCat);
+    Put(7, 500);
+    CThingManage::SedUseItem(7, 1, 1);
+    Receive(23, 211, Bytes(5, 2, 1));
+    Press({"Btn_determine"});
+    EXPECT_EQ(TextOf("RPet/Label_Lv"), "21");
+    EXPECT_FALSE(CThingManage::IsFree(7));
+
+    PacketWriter update = PacketWriter().Write<uint8_t>(3).Write<int32_t>(kMyId, kStarCat).Write<uint8_t>(0);
+    update.Write<uint16_t>(11, 12, 13, 14, 15).Write<uint8_t>(21).Write<int32_t>(777);
+    for (const int level : {4, 5, 6}) update.Write<uint8_t>(level).Write<int32_t>(level * 10);
+    Receive(23, 211, update.Write<uint8_t>(80, 1, 9).Write<uint16_t>(0, kFox));
+    EXPECT_THAT(Sent(), ElementsAre(Message(23, 139, Bytes(7, 1, 2, 0)), Message(23, 123, Bytes(3, 2)),
+                                    Message(23, 123, Bytes(4, 2, 7, 1, 0))));
+    EXPECT_THAT((std::vector<int>{cat->ID, cat->Stg, cat->Con, cat->Int, cat->Wis, cat->Agi, cat->Lv, cat->Exp,
+                                  cat->Skills[3].Lv, cat->Faith, cat->Degree, cat->PotentialEnergy,
+                                  cat->ModelingID()}),
+                ElementsAre(kStarCat, 11, 12, 13, 14, 15, 21, 777, 6, 80, 1, 9, kFox));
+    EXPECT_EQ(cat->Name, "Mimi");
+    EXPECT_EQ(Me()->m_cGoFightNpc, cat);
+    EXPECT_FALSE(Shown("Form_PetCareer"));
+    EXPECT_TRUE(CThingManage::IsFree(7));
+}
+
+TEST_F(GrowthTest, RebirthIsForThePetThatWasChosenThoughTheListChanges) {
+    Put(1, 30025, 6);
+    Receive(66, 14, Bytes(200, 1, 49, 3));  // fewer than it says, and one that is nobody's key
+    Receive(66, 15);
+    Step();
+    Form<TSe_TalkMsgFormPlus>()->OnClickSelection(1);
+    Receive(66, 13, PacketWriter().Write<uint16_t>(kCat));
+    Yes();
+    EXPECT_THAT(Sent(), ElementsAre(Message(66, 11, PacketWriter().Write<uint16_t>(kDuck))));
+}
+
+TEST_F(GrowthTest, VariationLooksAtItsPetsOnceMore) {
+    Put(12, 34496);
+    Me()->AddFollowNpcFIdx(1, kFox);
+    Me()->AddFollowNpcFIdx(3, kPony);
+    Form<CUI_PetvaryForm>()->Open(12);
+    Press({"Pet1/Btn_LeftArrow", "Pet1/btn_lock", "Pet2/Btn_LeftArrow", "Pet2/btn_lock", "btn_vary"});
+    Me()->SetGoFightNpc(kPony);
+    Yes();
+    EXPECT_THAT(Told(), ElementsAre("#1400721"));
+    Me()->SetGoFightNpc(0);
+    Press({"btn_vary"});
+    Yes();
+    EXPECT_THAT(Sent(), ElementsAre(Message(188, 1, Bytes(12, 3, 1))));
+}
+
+}  // namespace
