@@ -7,9 +7,9 @@
 #include "client/actions/CRoleAction.h"
 #include "client/base/data/events/SceneEvents.h"
 #include "client/chars/CBasePlayer.h"
+#include "client/growth/CHangingNetManager.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
-#include "client/growth/CHangingNetManager.h"
 
 namespace {
 constexpr size_t kMostPoints = 30;  // of a round, without its start

@@ -5,6 +5,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/chars/Cplayer.h"
+#include "client/growth/CHangingNetManager.h"
 #include "client/items/TEquip.h"
 #include "client/map/CFootPrintManager.h"
 #include "client/map/CMap.h"
@@ -13,7 +14,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
-#include "client/growth/CHangingNetManager.h"
 
 namespace {
 

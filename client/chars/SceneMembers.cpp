@@ -15,6 +15,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
 #include "client/events/CEventManage.h"
+#include "client/growth/CHangingNetManager.h"
 #include "client/house/CUtensilManage.h"
 #include "client/household/CCampManager.h"
 #include "client/household/pets/CIdleNpcInHouseManager.h"
@@ -22,7 +23,6 @@
 #include "client/pvp/CDuplicationManager.h"
 #include "client/social/friends/CFriendManager.h"
 #include "client/vehicles/CTrafficManage.h"
-#include "client/growth/CHangingNetManager.h"
 
 using namespace gGameRuleFunc;
 

@@ -33,6 +33,11 @@
 #include "client/fight/CJoinFightManager.h"
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/growth/CHangingNetManager.h"
+#include "client/growth/CPetCareerManager.h"
+#include "client/growth/CPetRebornManager.h"
+#include "client/growth/CPotentialEnergyManager.h"
+#include "client/growth/CUpgradeAbilityManage.h"
 #include "client/house/CPillarManage.h"
 #include "client/house/CShelfManager.h"
 #include "client/house/CUtensilManage.h"
@@ -68,11 +73,6 @@
 #include "client/vehicles/CRepairVehicleManager.h"
 #include "client/vehicles/CTrafficManage.h"
 #include "client/vehicles/CTrafficOrgManager.h"
-#include "client/growth/CHangingNetManager.h"
-#include "client/growth/CUpgradeAbilityManage.h"
-#include "client/growth/CPotentialEnergyManager.h"
-#include "client/growth/CPetCareerManager.h"
-#include "client/growth/CPetRebornManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the

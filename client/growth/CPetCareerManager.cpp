@@ -61,7 +61,8 @@ void CPetCareerManager::ClearUseItemData() {
 
 void CPetCareerManager::UseTranPetItem(const ItemUse& use) {
     const auto pet = use.pet;
-    if (use.item.SpecialAbility == kNoGrowItem && !CheckNoGrowNpcCondition(use.slot, pet ? pet->m_byIndex : 0))
+    if (use.item.SpecialAbility == kNoGrowItem &&
+        !CheckNoGrowNpcCondition(use.slot, pet ? pet->m_byIndex : 0))
         return;
     if (!pet || pet->ID != use.item.AssignId) return Tell(kNotForThisPet);
     if (Refuse({{pet->TrueLv() < use.item.NeedLV, kLevelTooLow},
@@ -105,14 +106,22 @@ void CPetCareerManager::RevServerPacket(PacketReader& in) {
         case 1:
             for (uint8_t& bonus : m_PetUp) bonus = in.Read<uint8_t>();
             return;
-        case 2: return RevEveData(in);
-        case 3: return UpdataNpc(in);
-        case 5: return RevUseItem(in);
-        case 6: return refused(kNotForThisPet);
-        case 7: return refused(kLevelTooLow);
-        case 8: return refused(kWearsSomething);
-        case 9: return UpdataNoGrowNpc(in);
-        case 10: return refused(0);
+        case 2:
+            return RevEveData(in);
+        case 3:
+            return UpdataNpc(in);
+        case 5:
+            return RevUseItem(in);
+        case 6:
+            return refused(kNotForThisPet);
+        case 7:
+            return refused(kLevelTooLow);
+        case 8:
+            return refused(kWearsSomething);
+        case 9:
+            return UpdataNoGrowNpc(in);
+        case 10:
+            return refused(0);
     }
 }
 
@@ -214,7 +223,8 @@ bool CPetCareerManager::ChangeFightingPet(PacketReader& in, int oldNpc, int newN
         pet->SetName(name);
     } else {
         const PacketText newName = GTransWordsFunc::ToLocalStr(pet->Name, true);
-        Manager<CConnect>()->SedMessage(15, 6, PacketWriter().Write<uint8_t>(pet->m_byIndex).WriteBytes(newName));
+        Manager<CConnect>()->SedMessage(15, 6,
+                                        PacketWriter().Write<uint8_t>(pet->m_byIndex).WriteBytes(newName));
     }
     if (item) pet->FitEquip_FNpc(item, ThingState(*pet->Equips[gRoleConst::Equip_Hand]), redrawsWeapon);
     pet->SetFNpcCalParam();

@@ -36,7 +36,10 @@ std::optional<int> PriceOf(uint16_t npc) {
     return bit && Manager<CHumManage>()->DetectBitMission(bit) ? price / 2 : price;
 }
 
-void Talk(int text) { Form<TSe_TalkMsgFormPlus>()->showMsg(Callback(), STR(text), nullptr, false); }
+void Talk(int text) {
+    Form<TSe_TalkMsgFormPlus>()->showMsg(Callback::Do(Manager<CPetRebornManager>().Get(), [] {}), STR(text),
+                                         nullptr, false);
+}
 
 }  // namespace
 
@@ -66,8 +69,8 @@ void CPetRebornManager::ShowPage(int page) {
     std::vector<std::string> names;
     for (const uint16_t npc : pets) names.push_back(DataMgrs::NpcData->GetName(npc));
     const auto choose = While({}, Action<int>::Do(this, [this, pets](int line) {
-        if (line >= 0 && line < std::ssize(pets)) RebornSelectNpc(pets[line]);
-    }));
+                                  if (line >= 0 && line < std::ssize(pets)) RebornSelectNpc(pets[line]);
+                              }));
     const auto turnTo = [this](int other) { return Callback::To(this, &CPetRebornManager::ShowPage, other); };
     const Callback close = Callback::Do(this, [] {});
     const auto box = Form<TSe_TalkMsgFormPlus>();
@@ -82,7 +85,8 @@ void CPetRebornManager::RebornSelectNpc(uint16_t npc) {
     const auto price = PriceOf(npc);
     if (!me || !price || !IsListed(npc)) return;
     if (!me->FindEmptyFNpc()) return Tell(kNoRoom);
-    Ask(STR(kItCosts) + std::to_string(*price) + STR(kStars),
+    Ask(
+        STR(kItCosts) + std::to_string(*price) + STR(kStars),
         [self = Ref(this), npc] { return self && self->IsListed(npc); },
         Callback::To(this, &CPetRebornManager::DoChooseNpcReborn, npc));
 }

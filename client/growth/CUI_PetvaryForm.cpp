@@ -10,7 +10,9 @@
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Refusals.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThingManage.h"
 #include "engine/text/Label.h"
 
@@ -48,6 +50,7 @@ void CUI_PetvaryForm::OnCreateDo() {
 }
 
 void CUI_PetvaryForm::AfterShowStateChange() {
+    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, Visible());
     if (Visible()) return;
     m_question.Withdraw();
     m_pages = {};
@@ -126,7 +129,7 @@ void CUI_PetvaryForm::DoConfirm() {
     for (int page = 0; page < C_PageCount; ++page)
         if (const int text = WhyNot(page)) return Tell(text);
     if (model.pet.WearsSomething()) return Tell(kWearsSomething);
-    Manager<CConnect>()->SedMessage(188, 1,
-                                    PacketWriter().Write<uint8_t>(m_tool.Slot(), model.Locked(), value.Locked()));
+    Manager<CConnect>()->SedMessage(
+        188, 1, PacketWriter().Write<uint8_t>(m_tool.Slot(), model.Locked(), value.Locked()));
     Disappear();
 }

@@ -6,8 +6,10 @@
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Icons.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/growth/CPotentialEnergyManager.h"
+#include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/NpcFace.h"
 #include "client/hud/PlayerFace.h"
 #include "client/itemforms/FigurePreview.h"
@@ -31,7 +33,8 @@ std::string RowPath(int row) { return Format("List/List_{0:D}", row + 1); }
 template <class Record>
 std::array<int, 5> AttributesOf(const Record& one) {
     std::array<int, 5> values;
-    std::ranges::transform(BaseStats::kAll, values.begin(), [&](auto stat) { return one.GetAttr(stat.kind); });
+    std::ranges::transform(BaseStats::kAll, values.begin(),
+                           [&](auto stat) { return one.GetAttr(stat.kind); });
     return values;
 }
 
@@ -60,6 +63,7 @@ void CUI_PotentialEnergyForm::OnAppearDo() {
 }
 
 void CUI_PotentialEnergyForm::AfterShowStateChange() {
+    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, Visible());
     if (const auto choice = Manager<CPotentialEnergyManager>(); choice && !Visible()) choice->Clear();
 }
 

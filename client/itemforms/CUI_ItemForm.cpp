@@ -15,6 +15,8 @@
 #include "client/chars/Cplayer.h"
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CommandRules.h"
+#include "client/growth/CPotentialEnergyManager.h"
+#include "client/growth/CUI_PotentialEnergyForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/HintMarks.h"
 #include "client/itemforms/CUI_ResourceForm.h"
@@ -28,8 +30,6 @@
 #include "client/items/ItemSale.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
-#include "client/growth/CPotentialEnergyManager.h"
-#include "client/growth/CUI_PotentialEnergyForm.h"
 
 using gGameSysConst::C_SystemFlag_ShowAskQuant;
 

@@ -1,6 +1,7 @@
 #include "client/itemforms/CharacterPage.h"
 
 #include "client/actions/CFollowNpc.h"
+#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
@@ -10,12 +11,11 @@
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/growth/CUpgradeAbilityManage.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/TEquip.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
-#include "client/base/app/Managers.h"
-#include "client/growth/CUpgradeAbilityManage.h"
 
 static const TypeName<CharacterPage> kName;
 

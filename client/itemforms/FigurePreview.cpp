@@ -6,6 +6,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CChangeItemColorData.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gRoleConst.h"
@@ -13,7 +14,6 @@
 #include "client/chars/Cplayer.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/TEquip.h"
-#include "client/base/data/CNpcDataManager.h"
 
 static const TypeName<FigurePreview> kName;
 

@@ -12,10 +12,10 @@
 #include "client/chars/Cplayer.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/COneFighterInfo.h"
+#include "client/growth/CUI_PetvaryForm.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
 #include "client/vehicles/CUI_TrafficDesignDrawingForm.h"
-#include "client/growth/CUI_PetvaryForm.h"
 
 namespace {
 

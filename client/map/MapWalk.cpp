@@ -15,6 +15,7 @@
 #include "client/events/guide/CMissionGuideManager.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/growth/CHangingNetManager.h"
 #include "client/house/CHouseManager.h"
 #include "client/house/CPillarManage.h"
 #include "client/house/CUtensilManage.h"
@@ -31,7 +32,6 @@
 #include "engine/resource/Config.h"
 #include "engine/widgets/Joystick.h"
 #include "engine/widgets/SpriteAnimation.h"
-#include "client/growth/CHangingNetManager.h"
 
 using namespace gGameRuleFunc;
 

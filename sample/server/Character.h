@@ -35,8 +35,8 @@ struct Character : States {
     std::array<uint16_t, 6> equipment{};  // head, body, hand, wrist, feet, special; 0 is nothing
     enum { kStrength, kConstitution, kIntelligence, kWisdom, kAgility };
     std::array<uint16_t, 5> attributes{};
-    uint16_t attributePoints = 0;  // to give out
-    uint8_t potential = 0;  // what it adds is within the attributes
+    uint16_t attributePoints = 0;       // to give out
+    uint8_t potential = 0;              // what it adds is within the attributes
     std::array<uint8_t, 5> upgrades{};  // of attack, defence, magic, resistance and speed
     int32_t hp = 0, maxHp = 0, sp = 0, maxSp = 0, experience = 21, gold = 500;
     std::map<uint8_t, CarriedThing> bag{

@@ -102,7 +102,8 @@ Fighter Fighter::Of(Visitor& visitor) {
     const CItemDataManager& items = visitor.server.Table<CItemDataManager>();
     Reckon(fighter, one.attributes, items);
     fighter.attack += AttackBonus(visitor);
-    for (size_t i = 0; int* value : {&fighter.attack, &fighter.defence, &fighter.magic, &fighter.resistance, &fighter.speed})
+    for (size_t i = 0; int* value : {&fighter.attack, &fighter.defence, &fighter.magic, &fighter.resistance,
+                                     &fighter.speed})
         *value += one.upgrades[i++];
     fighter.plainAttack = gGameRuleFunc::GetNormalSkill(WeaponOf(fighter, items), 0);
     return fighter;

@@ -80,11 +80,11 @@ void ChooseCareer(Visitor& one, PacketReader& in) {
     const bool suits = gGameRuleFunc::SuitsCareer(E_CareerType{career}, is.attributes[Character::kStrength],
                                                   is.attributes[Character::kIntelligence], is.element);
     const Refusal refusal = IsFighting(one) || (byStaff && one.character->ItemAt(staff) != kStaff) ? kNotNow
-                            : is.level < kCareerLevel                                    ? kTooYoung
-                            : is.job == career || (is.job && !byStaff)                   ? kHasOne
-                            : is.attributePoints                                         ? kPointsLeft
-                            : !suits                                                     ? kUnsuited
-                                                                                         : kNone;
+                            : is.level < kCareerLevel                                              ? kTooYoung
+                            : is.job == career || (is.job && !byStaff)                             ? kHasOne
+                            : is.attributePoints ? kPointsLeft
+                            : !suits             ? kUnsuited
+                                                 : kNone;
     if (refusal) return one.Send(79, 2, PacketWriter().Write<uint8_t>(refusal));
     if (byStaff) TakeAt(one, staff);
     is.job = career;
@@ -99,8 +99,15 @@ const EventActions kActions{{"choose-career", [](Visitor& one, CommandWords&) {
                                  one.Send(79, 1);
                                  return Then::End;
                              }}};
-const Commands kCommands{{"has-career", [](Visitor& one, CommandWords& words) {
-    if (one.character->job != words.Number()) throw std::runtime_error("it is another career");
-}}};
+const Commands kCommands{{"spend-points",
+                          [](Visitor& one, CommandWords&) {
+                              AddAttribute(one, Character::kStrength,
+                                           std::exchange(one.character->attributePoints, 0));
+                              TellAttr(one, E_AttrKind::AttrPot, 0);
+                          }},
+                         {"has-career", [](Visitor& one, CommandWords& words) {
+                              if (one.character->job != words.Number())
+                                  throw std::runtime_error("it is another career");
+                          }}};
 
 }  // namespace

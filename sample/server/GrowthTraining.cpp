@@ -140,7 +140,8 @@ void ShowTheWay(Visitor& one, PacketReader& in) {
 }
 
 void GoThere(Visitor& one, PacketReader&) {
-    if (CountOf(one, kDoll) && !IsFighting(one)) one.MoveTo(Place(one).SceneID, Place(one).MapX, Place(one).MapY);
+    if (CountOf(one, kDoll) && !IsFighting(one))
+        one.MoveTo(Place(one).SceneID, Place(one).MapX, Place(one).MapY);
 }
 
 const Answers kAnswers{{kTraining, 2, Start},
@@ -154,13 +155,15 @@ const On kWalk{Hooks::Walk, [](Visitor& one) {
                }};
 // Leaving the scene is the first half of leaving the game; a journey takes the mark back.
 const On kLeave{Hooks::LeaveScene, [](Visitor& one) {
-                    if (one.State<Training>().isOn) one.character->State<Away>().since = one.server.clock.Now();
+                    if (one.State<Training>().isOn)
+                        one.character->State<Away>().since = one.server.clock.Now();
                     Stop(one);
                 }};
 const On kTravel{Hooks::Travel, [](Visitor& one) { one.character->State<Away>().since.reset(); }};
 const On kArrive{Hooks::Arrive, ComeBack};
 const On kIntroduce{Hooks::Introduce, [](Visitor& viewer, Visitor& one) {
-                        if (one.State<Training>().isOn) viewer.Send(kTraining, 5, Trainee(one).Write<bool>(true));
+                        if (one.State<Training>().isOn)
+                            viewer.Send(kTraining, 5, Trainee(one).Write<bool>(true));
                     }};
 
 const Commands kCommands{

@@ -104,12 +104,9 @@ void Dismiss(Visitor& visitor, PacketReader& in) {
 }
 
 const Answers kAnswers{
-    {15, 2, Dismiss},
-    {15, 6, Rename},
-    {15, 11, AskToRide},
-    {15, 12, [](Visitor& visitor, PacketReader&) { Ride(visitor, 0); }},
-    {19, 1, AskToFight},
-    {19, 2, AskToRest},
+    {15, 2, Dismiss},    {15, 6, Rename},
+    {15, 11, AskToRide}, {15, 12, [](Visitor& visitor, PacketReader&) { Ride(visitor, 0); }},
+    {19, 1, AskToFight}, {19, 2, AskToRest},
 };
 
 // Players begin with a cat. Of the residents a few walk a dog.

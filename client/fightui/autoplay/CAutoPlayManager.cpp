@@ -13,11 +13,11 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/fightui/CFightUI.h"
+#include "client/growth/CHangingNetManager.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/TEquip.h"
 #include "engine/resource/Settings.h"
-#include "client/growth/CHangingNetManager.h"
 
 using enum E_AutoFlags;
 using namespace gGameSysConst;
@@ -161,7 +161,8 @@ void CAutoPlayManager::StopWalking() {
 // the switch, so that it is opened again even after a crash.
 
 void CAutoPlayManager::DoClosePKStatus() {
-    if (const auto me = QZ::InGamePlayer(); me && me->m_bUseHangingNet) Manager<CHangingNetManager>()->ReleaseHangingNetPose(me->ID());
+    if (const auto me = QZ::InGamePlayer(); me && me->m_bUseHangingNet)
+        Manager<CHangingNetManager>()->ReleaseHangingNetPose(me->ID());
     const auto switches = Manager<CSystemFlagManager>();
     if (!switches->IsOn(C_SystemFlag_PK)) return;
     Store(kPKMarkKey, 1);

@@ -13,6 +13,7 @@
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "engine/resource/Resources.h"
 #include "tests/client/fixtures/GameTest.h"
 
 using testing::ElementsAre;
@@ -29,8 +30,8 @@ protected:
         COneItemData collar = item(500);
         collar.SpecialAbility = 152;
         collar.AssignId = kCat;
-        Load(DataMgrs::ItemData, {item(34269), item(34289), item(34476), item(34018), item(34496), item(34445),
-                                  item(34450), item(30025), collar});
+        Load(DataMgrs::ItemData, {item(34269), item(34289), item(34476), item(34018), item(34496),
+                                  item(34445), item(34450), item(30025), collar});
         const auto pet = [](uint16_t id, uint8_t key = 0) {
             COneNpcData npc{.ID = id};
             npc.NpcKind = 1;
@@ -122,7 +123,7 @@ TEST_F(GrowthTest, ACareerChoiceEndsWithItsStepAndTheStaffWithTheForm) {
 TEST_F(GrowthTest, ARefusedTrainingOpensThePKSwitchAgain) {
     const auto switches = Manager<CSystemFlagManager>();
     Receive(33, 2, Bytes(1, 1, 1, 1, 1));
-    Me()->SetRole(QZ::InstanceGameObject("Prefabs/Role", nullptr)->GetOrAdd<CRoleAction>());
+    Me()->SetRole(Resources::Make("Prefabs/Role", QZ::GameRootObj())->Get<CRoleAction>());
     ASSERT_TRUE(switches->IsOn(gGameSysConst::C_SystemFlag_PK));
     Receive(105, 4, Bytes(10));
     Yes();
@@ -168,8 +169,8 @@ TEST_F(GrowthTest, APetChangesItsCareerByAnItemAndKeepsTheNameItWasGiven) {
     Receive(23, 211, update.Write<uint8_t>(80, 1, 9).Write<uint16_t>(0, kFox));
     EXPECT_THAT(Sent(), ElementsAre(Message(23, 139, Bytes(7, 1, 2, 0)), Message(23, 123, Bytes(3, 2)),
                                     Message(23, 123, Bytes(4, 2, 7, 1, 0))));
-    EXPECT_THAT((std::vector<int>{cat->ID, cat->Stg, cat->Con, cat->Int, cat->Wis, cat->Agi, cat->Lv, cat->Exp,
-                                  cat->Skills[3].Lv, cat->Faith, cat->Degree, cat->PotentialEnergy,
+    EXPECT_THAT((std::vector<int>{cat->ID, cat->Stg, cat->Con, cat->Int, cat->Wis, cat->Agi, cat->Lv,
+                                  cat->Exp, cat->Skills[3].Lv, cat->Faith, cat->Degree, cat->PotentialEnergy,
                                   cat->ModelingID()}),
                 ElementsAre(kStarCat, 11, 12, 13, 14, 15, 21, 777, 6, 80, 1, 9, kFox));
     EXPECT_EQ(cat->Name, "Mimi");
