@@ -15,6 +15,7 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/chars/CVIPNumberShow.h"
 #include "client/chars/Cplayer.h"
+#include "client/items/trade/CVenderManager.h"
 #include "engine/draw/Particles.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
@@ -169,11 +170,7 @@ void CRoleAction::SetVenderPicActive(bool bActive, const std::string& VenderName
 }
 
 void CRoleAction::DoSendLookVender() {
-    if (!m_cPlayerSource) return;
-    // TODO(trade): CVenderManager's m_iUserID becomes the owner's ID; for the own stall 0, and the stall form
-    // shows
-    if (!IsLocalPlayer())
-        Manager<CConnect>()->SedMessage(23, 32, PacketWriter().Write<int32_t>(m_cPlayerSource->ID()));
+    if (m_cPlayerSource) Manager<CVenderManager>()->LookAt(m_cPlayerSource->ID());
 }
 
 void CRoleAction::SetFishingRodActive(bool bActive) {

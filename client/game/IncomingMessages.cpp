@@ -14,6 +14,8 @@ MessageRows EventsMessages();
 MessageRows FightMessages();
 MessageRows AutoPlayMessages();
 MessageRows ItemsMessages();
+MessageRows TradeMessages();
+MessageRows ServiceMessages();
 MessageRows ItemFormsMessages();
 MessageRows ShopMessages();
 MessageRows SocialMessages();
@@ -40,7 +42,7 @@ void RevMessage(PacketText message) {
         FightMessages(),
         AutoPlayMessages(),
         ItemsMessages(),
-        ItemFormsMessages(),
+        ItemFormsMessages(), TradeMessages(), ServiceMessages(),
         ShopMessages(),
         SocialMessages(),
         GuildMessages(),

@@ -25,6 +25,8 @@
 #include "client/chars/CChangeBodyManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/SceneEffects.h"
+#include "client/craftforms/services/CExchangeCardManager.h"
+#include "client/craftforms/services/CLostPropertyManager.h"
 #include "client/events/CEventManage.h"
 #include "client/events/CGroundGoodManager.h"
 #include "client/events/cutscene/CMovieObjDataManager.h"
@@ -51,6 +53,7 @@
 #include "client/items/CBankThingManage.h"
 #include "client/items/CItemAniManager.h"
 #include "client/items/CResourceSystemManager.h"
+#include "client/items/trade/CVenderManager.h"
 #include "client/login/CChangeServerManager.h"
 #include "client/login/LoginRecords.h"
 #include "client/map/CAStarPathSearch.h"
@@ -126,6 +129,9 @@ void ManagerList::CreateAll() {
         &TypeOf<CChangeBodyManager>(),
         &TypeOf<CItemAniManager>(),
         &TypeOf<CBankThingManage>(),
+        &TypeOf<CVenderManager>(),
+        &TypeOf<CLostPropertyManager>(),
+        &TypeOf<CExchangeCardManager>(),
         &TypeOf<CAutoGatherManage>(),
         &TypeOf<CResourceSystemManager>(),
         &TypeOf<CMemoryManager>(),

@@ -1,4 +1,3 @@
-#include "client/base/app/TradeRules.h"
 #include "client/base/net/MessageTable.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/CFlyMsgManager.h"
@@ -44,7 +43,6 @@ MessageRows HouseMessages() {
         {62, 24, InHouseOnly(To(&CShelfManager::RevBuyShelfItem))},
         {62, 25, InHouseOnly(RevShelfNotice)},
         {62, 56, To(&CUtensilManage::RevSpecDoorMsg)},
-        {62, 64, [](PacketReader& in) { Manager<TradeRules>()->SetRemainSellValue(in.Read<uint32_t>()); }},
 
         {64, kAnyKind, To(&CUtensilManage::RevMakeMsg)},
 

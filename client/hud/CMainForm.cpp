@@ -24,6 +24,7 @@
 #include "client/hud/system/CUI_SystemForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
+#include "client/items/trade/CUI_VenderForm.h"
 #include "client/shop/mall/CUI_Shop.h"
 #include "client/social/CUI_PlayerList.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
@@ -84,6 +85,7 @@ void CMainForm::OnCreate() {
     if (const auto form = Form<CUI_EmotionActionForm>()) form->OpenWith(Child<Button>("Btn_20"));
     if (const auto form = Form<CUI_GroupForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_4"));
     if (const auto form = Form<CUI_FriendForm>()) form->OpenWith(Child<Button>("Btn_18"));
+    if (const auto form = Form<CUI_VenderForm>()) form->OpenWith(Child<Button>("Btn_21"));
     if (const auto form = Form<CUI_PlayerList>()) form->OpenWith(Child<Button>("Btn_10"));
     if (const auto guild = Child<Button>("Btn_19"))
         guild->onClick.Set(Callback::Do(this, CUI_GuildForm::OpenGuild));

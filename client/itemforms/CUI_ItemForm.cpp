@@ -30,6 +30,7 @@
 #include "client/items/ItemSale.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
+#include "client/items/trade/CUI_TransportForm.h"
 
 using gGameSysConst::C_SystemFlag_ShowAskQuant;
 
@@ -273,8 +274,8 @@ void CUI_ItemForm::DoOpenTransportForm() {
     if (player->FHorse && player->FHorse->ID == pet->ID)
         Manager<CConnect>()->SedMessage(
             15, 12, PacketWriter().Write<uint8_t>(pet->m_byIndex).Write<int32_t>(pet->ID));
-    // TODO(trade): give `pet` to CUI_TransportForm (cFNpc) and show it; then Disappear()
-    Tell(kNotOpenYet);
+    Form<CUI_TransportForm>()->Open(pet);
+    Disappear();
 }
 
 void CUI_ItemForm::OpneResourse() {

@@ -238,7 +238,7 @@ const ItemUses kUses{
 // TODO(craftforms): General {34167, 34170} sewing kit, {34591, 34592} furnace, 34198 magic box, 34574
 // separate box: SetFormTypeThenOpen(slot)
 // TODO(craftforms): General IsReinforceItem: toggle the smithing form with the tool's slot
-// TODO(craftforms): Request Ability 130: the repair form; {34152 Plier, 34155 SmallPlier, 34677 Plier2}: the
+// TODO(craftforms): Request {34152 Plier, 34155 SmallPlier, 34677 Plier2}: the
 // dismantling form; each with the tool's slot, after CloseBag
 // TODO(activities): Request 34441: CloseBag; show the treasure-map form
 

@@ -10,11 +10,13 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
+#include "client/craftforms/services/CUI_ExchangeCardForm.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/COneFighterInfo.h"
 #include "client/growth/CUI_PetvaryForm.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
+#include "client/items/trade/CUI_TransportForm.h"
 #include "client/vehicles/CUI_TrafficDesignDrawingForm.h"
 
 namespace {
@@ -162,10 +164,10 @@ void OpenTrafficDesignDrawingForm(Use use) {
     use.CloseBag();
 }
 
-void OpenExchangeCardForm(Use) {
+void OpenExchangeCardForm(Use use) {
     if (QZ::IsFighting()) return Tell(kNotInFight);
-    // TODO(craftforms): CUI_ExchangeCardForm gets use.slot and use.id, TryOpenForm; CloseBag
-    Tell(kNotOpenYet);
+    use.CloseBag();
+    Form<CUI_ExchangeCardForm>()->TryOpenForm(use.slot);
 }
 
 void OpenCompoundForm(Use) {
@@ -178,10 +180,9 @@ void OpenPetVaryForm(Use use) {
     constexpr int kNeedsTwoPets = 1400730;
     const Cplayer& player = use.player;
     if (QZ::IsFighting()) return Tell(kNotWhileFighting);
-    // TODO(trade): nor does the pet count that is away with a delivery (isDeliver, DeliverFNpcIdx)
     const auto isSpare = [&](Ref<CFollowNpc> pet) {
         return pet && DataMgrs::NpcData->GetNpcKind(pet->ID) == 1 && pet != player.m_cGoFightNpc &&
-               pet != player.FHorse;
+               pet != player.FHorse && pet != Form<CUI_TransportForm>()->Courier();
     };
     if (std::ranges::count_if(player.aryFollowNpc, isSpare) < 2) return Tell(kNeedsTwoPets);
     Form<CUI_PetvaryForm>()->Open(use.slot);

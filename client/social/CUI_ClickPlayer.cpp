@@ -14,6 +14,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/items/trade/CTradeItemManager.h"
 #include "client/social/CUI_PlayerList.h"
 #include "client/social/PlayerRow.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
@@ -75,9 +76,8 @@ bool AddFriend(Cplayer&, CBasePlayer& target) {
     return true;
 }
 
-bool OpenTradeItemForm(Cplayer&, CBasePlayer&) {
-    // TODO(trade): CTradeItemManager::ClickTradePlayers with the target, instead of this notice
-    Tell(kNotOpenYet);
+bool OpenTradeItemForm(Cplayer&, CBasePlayer& target) {
+    CTradeItemManager::ClickTradePlayers(&target);
     return true;
 }
 

@@ -1,0 +1,156 @@
+#include "client/craftforms/services/CUI_ExchangeCardForm.h"
+
+#include "client/base/app/Managers.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/types/Numbers.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/Icons.h"
+#include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/items/CThingManage.h"
+#include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/TextInput.h"
+
+using g_Func::GetChildComponent;
+using g_Func::SetGOActive;
+using g_Func::SetLabelShow;
+using gString::STR;
+
+namespace {
+
+constexpr int kExchange = 73131, kYouNeed = 73133, kEmptySlots = 73134, kHowMany = 73135, kPieces = 73138,
+              kBagIsFull = 73006, kOfThem = 80681, kTimes = 72199, kAreYouSure = 80663;
+constexpr int kStack = CBaseThing::MaxThingGridQuant;
+enum Request { kAskForList = 1, kTradeIn };
+
+const CExchangeCardManager::CExchangeCardInfo* ListOf(uint16_t card) {
+    return Manager<CExchangeCardManager>()->GetExchangeCardInfo(card);
+}
+
+std::string RowName(int row) { return fmt::format("List_{}", row); }
+
+// 0 for what can't be had this way.
+int SlotsFor(uint16_t item, int pieces) {
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    if (items.GetCanOverlap(item)) return (pieces + kStack - 1) / kStack;
+    return items.IsBigSizeItem(item) ? 0 : pieces;
+}
+
+}  // namespace
+
+void CUI_ExchangeCardForm::TryOpenForm(int slot) {
+    const uint16_t card = CThingManage::IdAt(slot);
+    if (ListOf(card)) return Open(slot);
+    Manager<CConnect>()->SedMessage(
+        23, 133, PacketWriter().Write<uint8_t>(kAskForList, slot).Write<uint16_t>(card).Write<uint8_t>(0));
+}
+
+void CUI_ExchangeCardForm::Open(int slot) {
+    if (!ListOf(CThingManage::IdAt(slot))) return;
+    Disappear();
+    m_card = ChosenThing(slot);
+    Appear();
+}
+
+void CUI_ExchangeCardForm::OnCreateDo() {
+    using Self = CUI_ExchangeCardForm;
+    OnClick("Btn_Close", &Self::Disappear);
+    OnClick("Btn_OK", &Self::DoAskExchange);
+    OnClick("Btn_Arrow_L", &Self::TurnPage, -1);
+    OnClick("Btn_Arrow_R", &Self::TurnPage, 1);
+    for (int row = 1; row <= kRows; ++row) {
+        OnClick(RowName(row) + "/checkBOX", &Self::DoChooseItem, row);
+        OnClick(RowName(row) + "/Icon_item", &Self::ShowPopInfo, row);
+    }
+    if (const auto input = Child<TextInput>("Label_Number"))
+        input->onChange.Set(Action<Ref<TextInput>>::Do(this, [this] { OnKeyinExchangeDo(); }));
+}
+
+void CUI_ExchangeCardForm::OnAppearDo() {
+    const auto* list = ListOf(m_card.ID());
+    m_pages = {kRows, list ? static_cast<int>(list->size()) : 0};
+    m_ticked = -1;
+    if (const auto input = Child<TextInput>("Label_Number")) input->SetValue("1");
+    SetLabelShow(Child<Label>("Label_Title"), DataMgrs::ItemData->GetName(m_card.ID()));
+    SetItemInfo();
+}
+
+CExchangeCardManager::rItemRd CUI_ExchangeCardForm::Entry(int index) const {
+    const auto* list = ListOf(m_card.ID());
+    return list && index >= 0 && index < std::ssize(*list) ? (*list)[index] : CExchangeCardManager::rItemRd();
+}
+
+void CUI_ExchangeCardForm::SetItemInfo() {
+    constexpr int kPictureSide = 44;
+    SetLabelShow(Child<Label>("Label_Page"), m_pages.Text());
+    for (int row = 1; row <= kRows; ++row) {
+        const auto shown = Child(RowName(row));
+        const auto [item, quantity] = Entry(m_pages.IndexOf(row));
+        SetGOActive(shown, item != 0);
+        if (!shown || !item) continue;
+        std::string name = DataMgrs::ItemData->GetName(item);
+        if (quantity >= 2) name += fmt::format("  ({}){}", quantity, STR(kPieces));
+        SetLabelShow(GetChildComponent<Label>(shown, "Label_Item"), name);
+        ShowItemIcon(GetChildComponent<Sprite>(shown, "ItemPic"), item, kPictureSide);
+        SetGOActive(shown->Find("Ticked"), m_pages.IndexOf(row) == m_ticked);
+    }
+}
+
+void CUI_ExchangeCardForm::TurnPage(int by) {
+    if (!m_pages.Turn(by)) return;
+    m_ticked = -1;
+    Form<CUI_PopInfo>()->PopInfoClose();
+    SetItemInfo();
+}
+
+void CUI_ExchangeCardForm::DoChooseItem(int row) {
+    m_ticked = m_ticked == m_pages.IndexOf(row) ? -1 : m_pages.IndexOf(row);
+    SetItemInfo();
+}
+
+void CUI_ExchangeCardForm::ShowPopInfo(int row) {
+    const auto box = Form<CUI_PopInfo>();
+    box->MoveTo({130, 150});
+    box->ShowPopItemInfo({.item = Entry(m_pages.IndexOf(row)).wItemID}, E_PopInfoShowkind::None, true);
+}
+
+// An empty field stays so, or the first digit could never be replaced.
+void CUI_ExchangeCardForm::OnKeyinExchangeDo() {
+    const auto input = Child<TextInput>("Label_Number");
+    if (!input || input->Value().empty() || !m_card) return;
+    const int typed = ParseNumber<int>(input->Value()).value_or(0);
+    input->SetValue(std::to_string(std::clamp<int>(typed, 1, m_card.Thing()->Quant())));
+}
+
+void CUI_ExchangeCardForm::DoAskExchange() {
+    const auto input = Child<TextInput>("Label_Number");
+    const auto entry = Entry(m_ticked);
+    if (!input || !entry.wItemID) return;
+    const int cards =
+        std::min<int>(ParseNumber<uint8_t>(input->Value()).value_or(0), m_card.Thing()->Quant());
+    if (!cards) return Tell(kHowMany);
+    std::string text =
+        fmt::format("{} [[FF0000]{}[-]]", STR(kExchange), DataMgrs::ItemData->GetName(entry.wItemID));
+    if (entry.byItemQuant >= 2) text += fmt::format(" {}{}", entry.byItemQuant, STR(kOfThem));
+    if (cards >= 2) text += fmt::format("\n{} {} {}", STR(kExchange), cards, STR(kTimes));
+    Form<CUI_PopInfo>()->PopInfoClose();
+    Ask(text + "\n" + STR(kAreYouSure),
+        Both(SameThing(m_card.Slot()), [this, entry] { return Entry(m_ticked) == entry; }),
+        Callback::To(this, &CUI_ExchangeCardForm::DoExchange, cards));
+}
+
+void CUI_ExchangeCardForm::DoExchange(int cards) {
+    const auto [item, quantity] = Entry(m_ticked);
+    const int slots = SlotsFor(item, quantity * cards);
+    if (!slots || !CThingManage::ThingIsIdle(m_card.Slot())) return;
+    if (CThingManage::GetEmptyGridCount() < slots)
+        return Tell(STR(kBagIsFull) + "\n" + STR(kYouNeed) + std::to_string(slots) + STR(kEmptySlots));
+    Manager<CConnect>()->SedMessage(
+        23, 133,
+        PacketWriter().Write<uint8_t>(kTradeIn, m_card.Slot(), cards, m_ticked + 1).Write<uint16_t>(item));
+    Disappear();
+}

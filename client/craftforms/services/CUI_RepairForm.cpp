@@ -1,0 +1,97 @@
+#include "client/craftforms/services/CUI_RepairForm.h"
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/net/CConnect.h"
+#include "client/base/net/PacketWriter.h"
+#include "client/base/rules/RoleTables.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/Refusals.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/chars/Cplayer.h"
+#include "client/items/CThing.h"
+#include "client/items/CThingManage.h"
+#include "client/items/ItemUse.h"
+#include "engine/text/Label.h"
+
+using Cell = Ref<CTCY_EquipImage>;
+
+namespace {
+
+constexpr int kUndamaged = 1200078, kNotInFight = 1200079, kRepaired = 1200080, kNotRepairable = 40332;
+constexpr uint16_t kQuietlyRepairedItem = 25746;
+
+bool IsRepairable(int slot) {
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    const uint16_t id = CThingManage::IdAt(slot);
+    const COneItemData& item = items.GetOneItem(id);
+    return CThingManage::IsFree(slot) && !item.UseCount && item.Kind >= 1 && item.Kind <= 16 &&
+           item.FitType >= 1 && item.FitType <= 6 && !items.IsEquipBag(id) &&
+           !std::ranges::count(gRoleConst::CBrokenEquipIDList, id);
+}
+
+const ItemUses kUses{{UseStep::Request, &CItemDataManager::IsRepairTool, [](const ItemUse& use) {
+                          use.CloseBag();
+                          Form<CUI_RepairForm>()->Open(use.slot);
+                      }}};
+
+}  // namespace
+
+void CUI_RepairForm::Open(int toolSlot) {
+    m_tool = ChosenThing(toolSlot);
+    Appear();
+}
+
+void CUI_RepairForm::OnCreateDo() {
+    if (const auto bag = CreateBag(E_PopInfoShowkind::Repair)) {
+        for (const Cell& cell : bag->All()) cell->canDrag = false;
+        bag->OnTap(Action<Cell>::Do(this, [this](Cell cell) {
+            cell->ShowInfo(E_PopInfoShowkind::Repair, /*onRight=*/cell->Index() <= 25);
+            SetSelectItem(cell->Index());
+        }));
+    }
+    for (const auto& [name, chosen] : {std::pair{"input", &m_item}, {"Tool", &m_tool}})
+        if (const Cell cell = CTCY_EquipImage::HandleCreate(Child(name))) {
+            cell->canDrag = false;
+            cell->SetSource([form = Ref(this), chosen] { return form ? chosen->Thing() : nullptr; });
+        }
+    OnClick("Btn_determine", &CUI_RepairForm::DoUse);
+    OnClick("Btn_Close", &CUI_RepairForm::Disappear);
+}
+
+void CUI_RepairForm::OnLateFrame() {
+    if (Visible() && m_shownTool.Changed(m_tool.ID())) SetAndShowToolsInfo();
+    if (!m_sent || m_sent.Thing()->Damage >= m_sentDamage) return;
+    Tell(std::exchange(m_sent, {}).Thing()->Name() + gString::STR(kRepaired));
+    QZ::PlaySEB("wav0152");
+}
+
+void CUI_RepairForm::SetAndShowToolsInfo() {
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    g_Func::SetLabelShow(Child<Label>("Label_Title"), m_tool ? items.GetName(m_tool.ID()) : "");
+    g_Func::SetLabelShow(Child<Label>("Label_explain"), m_tool ? items.GetDesc(m_tool.ID()) : "");
+}
+
+void CUI_RepairForm::SetSelectItem(int slot) {
+    const uint16_t id = CThingManage::IdAt(slot);
+    if (DataMgrs::ItemData->IsRepairTool(id)) {
+        if (CThingManage::CheckFree(slot)) m_tool = ChosenThing(slot);
+        return;
+    }
+    m_item = {};
+    if (id &&
+        !Refuse({{!IsRepairable(slot), kNotRepairable}, {!CThingManage::ThingAt(slot)->Damage, kUndamaged}}))
+        m_item = ChosenThing(slot);
+}
+
+void CUI_RepairForm::DoUse() {
+    if (!m_item || !m_tool) return;
+    if (QZ::InGamePlayer()->War_Style() != E_WarType::War_None) return Tell(kNotInFight);
+    const ChosenThing item = std::exchange(m_item, {});
+    m_sentDamage = item.Thing()->Damage;
+    if (!m_sentDamage) return;
+    Manager<CConnect>()->SedMessage(
+        23, 84, PacketWriter().Write<uint16_t>(item.ID()).Write<uint8_t>(item.Slot(), m_tool.Slot()));
+    m_sent = item.ID() == kQuietlyRepairedItem ? ChosenThing() : item;
+    Form<CUI_PopInfo>()->PopInfoClose();
+}

@@ -1,0 +1,24 @@
+#pragma once
+// Repairs worn equipment of the bag, one piece at a time, with the repair tool that opened it or another one.
+#include "client/itemforms/CUI_ItemGridForm.h"
+
+class CUI_RepairForm final : public CUI_ItemGridForm {
+public:
+    void Open(int toolSlot);
+    void OnLateFrame() override;
+
+private:
+    std::string MyObjName() const override { return "Form_Repair"; }
+    void OnCreateDo() override;
+    void OnAppearDo() override { SetAndShowToolsInfo(); }
+    void OnClose() override { m_tool = m_item = {}; }
+    void SetAndShowToolsInfo();
+    void SetSelectItem(int slot);
+    void DoUse();
+
+    ChosenThing m_tool, m_item;
+    Watch<uint16_t> m_shownTool;
+    // A repair has no answer of its own: it is done when the damage goes down.
+    ChosenThing m_sent;
+    uint8_t m_sentDamage = 0;
+};

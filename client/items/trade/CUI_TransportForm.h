@@ -1,0 +1,50 @@
+#pragma once
+// Pet express: a pet carries up to four stacks to another player in the scene. They stay in the bag, held,
+// until the server takes them, also while the form is closed.
+#include <array>
+
+#include "client/base/net/PendingRequest.h"
+#include "client/itemforms/CUI_ItemGridForm.h"
+
+class CFollowNpc;
+class CNpcAction;
+class PacketReader;
+
+class CUI_TransportForm final : public CUI_ItemGridForm {
+public:
+    void Open(Ref<CFollowNpc> pet);
+    Ref<CFollowNpc> Courier() const;  // the pet that is on its way
+    void OnLateFrame() override;
+
+    void RevDeliverMode(PacketReader& in);
+    static void RevDeliverMsg(PacketReader& in);
+    static void RevDeliverInfo(PacketReader& in);
+
+private:
+    static constexpr int kPlaces = 4;
+    struct Parcel : SlotLock {
+        Parcel() : SlotLock(gLockConst::SelectedKind_Express, gLockConst::Lock_Express) {}
+    };
+
+    std::string MyObjName() const override { return "Form_Transport"; }
+    void OnCreateDo() override;
+    void OnAppearDo() override;
+    void OnClose() override;
+    void ShowState();
+    void TryLoadFNpcRole();
+
+    bool IsUnderWay() const { return Courier() || m_request.Waiting(); }
+    void SetUseItem(int slot);
+    void CancelUseItem(int place);
+    void ClearUseItem();
+    void DoExpress();
+    void DoStop();
+
+    std::array<Parcel, kPlaces> m_parcels;
+    Ref<CFollowNpc> cFNpc, m_courier;
+    Subject m_session;  // in which the courier set off
+    bool IsCancel = false;
+    Ref<CNpcAction> cNpcAct;
+    Watch<bool> m_delivers;
+    PendingRequest m_request{{25, 20}, {25, 22}};
+};

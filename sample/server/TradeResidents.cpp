@@ -1,0 +1,97 @@
+// The market: a pedlar who trades with anybody and buys what is cheap at stalls, a woman who keeps one, and
+// the warden's licence.
+#include "client/base/types/GTransWordsFunc.h"
+#include "sample/server/Events.h"
+#include "sample/server/GameServer.h"
+#include "sample/server/Growth.h"
+#include "sample/server/Things.h"
+#include "sample/server/Trade.h"
+
+namespace {
+
+constexpr int kLicensedLevel = 150, kFairPrice = 100;
+constexpr uint16_t kRepairKit = 35960, kCard = 35961;
+
+struct Pedlar {
+    bool is = false;
+};
+
+Visitor& MoveIn(GameServer& server, const std::string& name, uint16_t x, uint16_t y, uint8_t figure) {
+    Character character = Character::Named(name, 101, x, y, figure);
+    character.level = kLicensedLevel + 10;
+    character.gold = 50'000;
+    return server.AddResident(std::move(character));
+}
+
+void OpenStall(Visitor& one) {
+    struct Good {
+        uint16_t item;
+        uint8_t quantity;
+        int32_t price;
+    };
+    constexpr Good kGoods[] = {{33001, 10, 6}, {kRepairKit, 3, 40}, {kCard, 5, 30}, {10001, 1, 45}};
+    if (KeepsStall(one)) return;
+    one.character->bag.clear();
+    PacketWriter out =
+        PacketWriter().WriteText(GTransWordsFunc::Unicode_StrToChar("杏儿的杂货")).Write<uint8_t>(1);
+    for (const auto [item, quantity, price] : kGoods) {
+        out.Write<uint8_t>(FindRoom(one, item)).Write<int32_t>(price);
+        Give(one, item, quantity, Giving::Silent);
+    }
+    one.Ask(23, 30, out);
+}
+
+void Start(GameServer& server) {
+    MoveIn(server, "貨郎阿通", 1290, 1500, 3).State<Pedlar>().is = true;
+    Visitor& keeper = MoveIn(server, "杏兒", 1400, 1540, 2);
+    OpenStall(keeper);
+    keeper.Every(60, OpenStall);  // once she is sold out
+}
+
+// The pedlar offers two cards and some gold, and takes whatever is offered in turn.
+void MakeOffer(Visitor& one, PacketReader&) {
+    if (!one.State<Pedlar>().is) return one.Ask(25, 3, PacketWriter().Write<uint8_t>(2));
+    one.character->bag = {{1, {kCard, 2}}};
+    one.After(1, [](Visitor& pedlar) {
+        pedlar.Ask(25, 2,
+                   PacketWriter().Write<int32_t>(std::min(pedlar.character->gold, 120)).Write<uint8_t>(1, 1));
+    });
+}
+
+void Agree(Visitor& one, PacketReader&) {
+    one.After(1.5, [](Visitor& pedlar) { pedlar.Ask(25, 3, PacketWriter().Write<uint8_t>(1)); });
+}
+
+void ComeAndLook(Visitor& one, PacketReader& in) {
+    const Visitor* owner = one.server.Find(in.Read<int32_t>());
+    if (!one.State<Pedlar>().is || !owner || owner->IsResident()) return;
+    one.After(6,
+              [id = owner->Id()](Visitor& pedlar) { pedlar.Ask(23, 32, PacketWriter().Write<int32_t>(id)); });
+}
+
+void BuyFirstIfCheap(Visitor& one, PacketReader& in) {
+    const auto owner = in.Read<int32_t>();
+    in.Skip(13);
+    in.ReadText();
+    const auto place = in.Read<uint8_t>();
+    const auto item = in.Read<uint16_t>();
+    const auto quantity = in.Read<uint8_t>();
+    in.Skip(1);
+    if (in.Read<int32_t>() > kFairPrice) return;
+    in.Skip(16);
+    PacketWriter out = PacketWriter().Write<int32_t>(owner).Write<uint8_t>(place, quantity);
+    one.Ask(23, 33, out.Write<uint16_t>(item).Write<uint32_t>(in.Read<uint32_t>()));
+}
+
+// Trades and stalls ask for a level that nobody reaches in this small world.
+Then GrantLicence(Visitor& one, CommandWords&) {
+    if (one.character->level < kLicensedLevel) SetLevel(one, kLicensedLevel);
+    return Then::GoOn;
+}
+
+const On kStart{Hooks::Start, Start, 50};
+const Reactions kReactions{
+    {25, 1, MakeOffer}, {25, 3, Agree}, {23, 31, ComeAndLook}, {23, 33, BuyFirstIfCheap}};
+const EventActions kActions{{"grant-licence", GrantLicence}};
+
+}  // namespace

@@ -1,0 +1,58 @@
+#include "client/base/app/Managers.h"
+#include "client/base/ui/UIHandle.h"
+#include "client/items/CThingManage.h"
+#include "client/items/trade/CUI_TradeItemForm.h"
+#include "client/items/trade/CVenderManager.h"
+#include "tests/client/items/ItemsTest.h"
+
+class TradeTest : public ItemsTest {
+protected:
+    void Begin() {
+        Fill({{4, kBun, 3}});
+        Receive(25, 1, PacketWriter().Write<int32_t>(9));
+        Step(2);
+        Tap("background/Items/4");
+        Sent();
+    }
+    static PacketText Offered(int item) {
+        PacketWriter out = PacketWriter().Write<uint16_t>(item).Write<uint8_t>(1, 2).Write<int32_t>(3);
+        out.Write<uint16_t>(4).Write<uint8_t>(5, 6).Write<uint16_t>(7).Write<double>(8.5);
+        return out.Write<uint8_t>(9, 10).Write<uint16_t>(11, 12);
+    }
+};
+
+TEST_F(TradeTest, ANewOfferReplacesTheOldOneWhole) {
+    Begin();
+    Receive(25, 3, PacketWriter().Write<int32_t>(INT32_MAX, 5).WriteBytes(Offered(kHat) + Offered(kTea)));
+    Receive(25, 3, PacketWriter().Write<int32_t>(1, 0).WriteBytes(Offered(kSword)));
+    const auto& offer = Me()->TradeItemOtherSpace;
+    EXPECT_EQ(offer[1]->ID(), kSword);
+    EXPECT_EQ(offer[2]->ID(), 0);
+    EXPECT_EQ(ThingState(*offer[1]), (ThingState{2, 5, 6, 3, 4, 7, 8.5, 9, 0, 0, 10, 11, 12}));
+}
+
+TEST_F(TradeTest, NegativeGoldIsRefusedAndClosingCancels) {
+    Begin();
+    Type("Money_Input", "-5");
+    Tap("Form_TradeItem/Btn_Confirm");
+    EXPECT_EQ(Sent(), Messages{});
+    EXPECT_FALSE(CThingManage::IsFree(4));
+    Form<CUI_TradeItemForm>()->Disappear();
+    EXPECT_EQ(Sent(), Only(25, 3, 2));
+    EXPECT_TRUE(CThingManage::IsFree(4));
+}
+
+TEST_F(TradeTest, AStallsArticleIsReadBehindANameOfAnyLength) {
+    PacketWriter out = PacketWriter().Write<int32_t>(9, 0, 0, 0).Write<uint8_t>(0);
+    out.WriteText(PacketText{std::string(44, 'a')}).Write<uint8_t>(21).Write<uint16_t>(kBun);
+    out.Write<uint8_t>(50, 1).Write<int32_t>(INT32_MAX).Write<uint8_t>(2, 3).Write<uint16_t>(4);
+    out.Write<double>(5.5).Write<uint8_t>(6, 7).Write<uint16_t>(8).Write<uint32_t>(77).Write<uint16_t>(0);
+    Receive(23, 33, out.Write<int32_t>(9).Write<uint16_t>(10).Write<uint8_t>(11).Write<uint16_t>(12));
+    const auto stalls = Manager<CVenderManager>();
+    EXPECT_EQ(stalls->GetLookItem(1),
+              (StallArticle{21, kBun, 50, INT32_MAX, 77, {1, 2, 3, 9, 10, 4, 5.5, 6, 11, 12, 7, 8, 0}}));
+    EXPECT_EQ(stalls->GetLookItem(1).Total(), 50 * int64_t{INT32_MAX});
+    EXPECT_EQ(stalls->GetLookItem(2).ID, 0);
+    Receive(23, 32, PacketWriter().Write<int32_t>(9));
+    EXPECT_EQ(stalls->miUserID(), 0);
+}
