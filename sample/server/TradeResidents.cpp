@@ -42,8 +42,8 @@ void OpenStall(Visitor& one) {
 }
 
 void Start(GameServer& server) {
-    MoveIn(server, "貨郎阿通", 1290, 1500, 3).State<Pedlar>().is = true;
-    Visitor& keeper = MoveIn(server, "杏兒", 1400, 1540, 2);
+    MoveIn(server, "貨郎阿通", 1150, 1400, 3).State<Pedlar>().is = true;
+    Visitor& keeper = MoveIn(server, "杏兒", 1260, 1560, 2);
     OpenStall(keeper);
     keeper.Every(60, OpenStall);  // once she is sold out
 }

@@ -15,6 +15,7 @@ private:
 
     std::string MyObjName() const override { return "Form_ExchangeCard"; }
     void OnCreateDo() override;
+    void AfterShowStateChange() override;
     void OnAppearDo() override;
     void OnClose() override { m_card = {}; }
     CExchangeCardManager::rItemRd Entry(int index) const;  // from 0; empty outside the list

@@ -20,6 +20,7 @@ private:
 
     std::string MyObjName() const override { return "Form_TradeItem"; }
     void OnCreateDo() override;
+    void AfterShowStateChange() override;
     void OnAppearDo() override;
     void OnClose() override;
     void LinkSides();

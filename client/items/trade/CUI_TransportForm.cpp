@@ -17,6 +17,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/trade/TradeTerms.h"
@@ -65,6 +66,10 @@ void CUI_TransportForm::OnCreateDo() {
     m_request.onEnd = Callback::Do(this, [this] {
         if (!Visible()) ClearUseItem();
     });
+}
+
+void CUI_TransportForm::AfterShowStateChange() {
+    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, Visible());
 }
 
 void CUI_TransportForm::OnAppearDo() {

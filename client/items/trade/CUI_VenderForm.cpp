@@ -19,6 +19,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/hud/ItemInfoText.h"
+#include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "engine/draw/Sprite.h"
@@ -93,6 +94,10 @@ void CUI_VenderForm::OnCreateDo() {
         OnClick(Numbered("Btn_Buy", place), &Self::AskBuy, place);
         OnClick(Numbered("Btn_Info", place), &Self::DoShowItemInfo, place);
     }
+}
+
+void CUI_VenderForm::AfterShowStateChange() {
+    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, Visible());
 }
 
 void CUI_VenderForm::OnAppearDo() {

@@ -17,6 +17,7 @@ private:
 
     std::string MyObjName() const override { return "Form_PlayerSell"; }
     void OnCreateDo() override;
+    void AfterShowStateChange() override;
     void OnAppearDo() override;
     void OnClose() override;
 
