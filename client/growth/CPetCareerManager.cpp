@@ -18,6 +18,7 @@
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
+#include "client/items/trade/CUI_TransportForm.h"
 #include "engine/core/Text.h"
 
 static const TypeName<CPetCareerManager> kName;
@@ -84,13 +85,13 @@ bool CPetCareerManager::CheckNoGrowNpcCondition(int slot, int place) const {
     const COneItemData& item = DataMgrs::ItemData->GetOneItem(CThingManage::IdAt(slot));
     const ChosenPet chosen(place);
     const auto pet = chosen.Pet();
-    // TODO(trade): refuse silently, after the test for a pet, when it is the player's DeliverBado
     return !Refuse({{me->War_Style() != E_WarType::War_None, kInFight},
                     {!CThingManage::ThingAt(slot), kNotForThisPet},
                     {!CThingManage::ThingIsIdle(slot) || item.SpecialAbility != kNoGrowItem, kSilently},
                     {place < 1 || place >= std::ssize(me->aryFollowNpc), kNotForThisPet},
                     {!pet || !DataMgrs::NpcData->FindOne(item.PresentID).ID, kSilently}}) &&
-           !Refuse({{pet->ID != item.AssignId || DataMgrs::NpcData->GetGrowKey(pet->ID), kNotForThisPet},
+           !Refuse({{pet == Form<CUI_TransportForm>()->Courier(), kSilently},
+                    {pet->ID != item.AssignId || DataMgrs::NpcData->GetGrowKey(pet->ID), kNotForThisPet},
                     {pet->TrueLv() < kLeastLevel, kLevelTooLow},
                     {chosen.WearsSomething(), kWearsSomething}});
 }

@@ -14,6 +14,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThingManage.h"
+#include "client/items/trade/CUI_TransportForm.h"
 #include "engine/text/Label.h"
 
 static const TypeName<CUI_PetvaryForm> kName;
@@ -94,8 +95,9 @@ int CUI_PetvaryForm::WhyNot(int page) const {
     const auto pet = m_pages[page].pet.Pet();
     const COneNpcData& kind = DataMgrs::NpcData->FindOne(pet->ID);
     const bool mayGrow = page == C_ValuePetIdx && std::ranges::count(kGrowthPetsThatVary, pet->ID);
-    // TODO(trade): first refuse with text 1400720 when isDeliver and DeliverFNpcIdx is this pet's place
-    return FirstReason({{pet == me->m_cGoFightNpc, kItFights},
+    constexpr int kItDelivers = 1400720;
+    return FirstReason({{pet == Form<CUI_TransportForm>()->Courier(), kItDelivers},
+                        {pet == me->m_cGoFightNpc, kItFights},
                         {pet == me->FHorse, kItIsRidden},
                         {kind.GrowKey && !mayGrow, kItGrows},
                         {kind.GenusKind == 1 || kind.GenusKind == 2, kWrongGenus}});

@@ -21,6 +21,7 @@
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/trade/TradeTerms.h"
+#include "engine/draw/Panel.h"
 #include "engine/widgets/TextInput.h"
 
 using namespace TradeTerms;
@@ -108,6 +109,7 @@ void CUI_TransportForm::TryLoadFNpcRole() {
     cNpcAct = CNpcAction::GetShowNpc(nullptr, 0, npc, look, place, /*bNeedClickTrigger=*/false, "FNpc_");
     if (!cNpcAct) return;
     cNpcAct->bUpdateDepth = false;
+    if (const auto panel = FShowObj()->Get<Panel>()) cNpcAct->SetCurrDepth(panel->Depth() + 2);
     cNpcAct->Object().SetPosition({});
     cNpcAct->SetNameShow(false);
     cNpcAct->SetShadowActive(false);
@@ -162,6 +164,7 @@ void CUI_TransportForm::DoExpress() {
     for (const Parcel& parcel : m_parcels)
         if (parcel) out.Write<uint8_t>(parcel.Slot(), parcel.Thing()->Quant());
     m_request.Send(25, 20, out);
+    Form<CUI_PopInfo>()->PopInfoClose();
 }
 
 void CUI_TransportForm::DoStop() {
