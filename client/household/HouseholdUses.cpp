@@ -21,6 +21,7 @@
 #include "client/household/storage/CStorageManager.h"
 #include "client/household/storage/CUI_ApronForm.h"
 #include "client/household/storage/CUI_GasStorageForm.h"
+#include "client/itemforms/BoxForms.h"
 #include "client/itemforms/CUI_MoneyBankForm.h"
 
 namespace {
@@ -45,7 +46,7 @@ void OpenCupboard(Use use) {
 }
 
 template <class T>
-void OpenBlueprints(Use use) {
+void OpenOwnForm(Use use) {
     Form<T>()->mwFurIdx = use.idx;
     Form<T>()->Appear();
 }
@@ -84,8 +85,10 @@ const FurnitureUses kUses{
     {kOwner, {StoreBoxID}, OpenStorage<E_StorageKind::StoreBox>},
     {kOwner, {PotionBoxID}, OpenStorage<E_StorageKind::PotionBox>},
     {kOwner, {MedicalBoxID}, OpenStorage<E_StorageKind::MedicalBox>},
-    {kOwner, {kBookCase}, OpenBlueprints<CUI_BookCaseStorageForm>},
-    {kOwner, {kBookDesk}, OpenBlueprints<CUI_BookDeskStorageForm>},
+    {kOwner, {kBookCase}, OpenOwnForm<CUI_BookCaseStorageForm>},
+    {kOwner, {kBookDesk}, OpenOwnForm<CUI_BookDeskStorageForm>},
+    {kOwner, {PledgeBoxID}, OpenOwnForm<CUI_PledgeBoxForm>},
+    {kOwner, Table::IsPiggyCase, [](Use) { Form<CUI_MoneyBankForm>()->Appear(); }},
     {kOwner, {kBigTank, kSmallTank}, OpenTank},
     {kOwner, Table::IsCarCase, [](Use use) { Manager<CStorageManager>()->AskForCarCase(use.idx); }},
     {kOwner, Table::IsApronCase, [](Use use) { Form<CUI_ApronForm>()->AskToOpen(use.idx); }},

@@ -17,6 +17,7 @@
 #include "client/items/ItemUse.h"
 #include "client/shop/CShoppingManager.h"
 #include "client/shop/topup/CUI_LinkToExchange.h"
+#include "client/items/CThingManage.h"
 #include "engine/widgets/DragItem.h"
 
 namespace {
@@ -24,14 +25,6 @@ namespace {
 constexpr int kPortableWarehouse = 34452;
 constexpr int kChooseToDraw = 30024, kChooseToSave = 30025, kAllUnlocked = 1400323, kUnlockFor = 1400324,
               kIsUnlocking = 1400325, kMayNotFit = 1400336;
-
-// A tick is over when its item has left.
-int CountTicks(auto& ticks) {
-    std::erase_if(ticks, [](const auto& tick) { return !tick.second; });
-    return static_cast<int>(ticks.size());
-}
-
-bool Untick(auto& ticks, int index) { return CountTicks(ticks) && ticks.erase(index); }
 
 const ItemUses kUses{{UseStep::General, kPortableWarehouse, [](const ItemUse& use) {
                           use.CloseBag();
@@ -84,8 +77,8 @@ void CUI_BankForm::ChangeScale() {
 }
 
 void CUI_BankForm::OnClose() {
-    selectVal.clear();
-    BankVal.clear();
+    selectVal.Clear();
+    BankVal.Clear();
     m_warehouse.Release();
     if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, false);
     if (const auto events = Manager<CEventManage>(); events && events->DoingEvent() && !QZ::IsFighting())
@@ -102,36 +95,33 @@ void CUI_BankForm::ShowInfo(Cell cell) {
 void CUI_BankForm::SelectItem(Cell cell) {
     ShowInfo(cell);
     const int slot = cell->Index();
-    if (!cell->ID() || Untick(selectVal, slot)) return;
+    if (!cell->ID()) return;
     if (const int text = CUI_BankGridForm::WhyNotBanked(slot)) return Tell(text);
-    selectVal.try_emplace(slot, gLockConst::SelectedKind_Bank).first->second.Take(slot);
+    if (CThingManage::CheckFree(slot, gLockConst::SelectedKind_Bank)) selectVal.Flip(cell->Thing(), slot);
 }
 
 void CUI_BankForm::SelectBankItem(Cell cell) {
     ShowInfo(cell);
-    const int index = cell->Index();
-    if (!cell->ID()) {
-        if (!Manager<CBankThingManage>()->CheckCanPut(index)) CheckReleaseLock();
-    } else if (!Untick(BankVal, index) && !cell->Thing()->SelectedKind()) {
-        BankVal.try_emplace(index, gLockConst::SelectedKind_Bank).first->second.Hold(cell->Thing(), index);
-    }
+    if (cell->ID()) return BankVal.Flip(cell->Thing(), cell->Index());
+    if (!Manager<CBankThingManage>()->CheckCanPut(cell->Index())) CheckReleaseLock();
 }
 
 // The items stay held until the server is through with them.
 void CUI_BankForm::Send(PendingRequest& request, uint8_t kind, Ticks& ticks) {
     PacketWriter places;
-    for (const auto& [index, lock] : ticks) places.Write<uint8_t>(index);
-    if (request.Send(30, kind, places)) request.Keep(std::exchange(ticks, {}));
+    for (const int index : ticks.Cells()) places.Write<uint8_t>(index);
+    if (request.Send(30, kind, places)) request.Keep(std::exchange(ticks, Ticks(gLockConst::SelectedKind_Bank)));
 }
 
 void CUI_BankForm::DoSaveThing() {
     Form<CUI_PopInfo>()->PopInfoClose();
-    if (!CountTicks(selectVal)) return Tell(kChooseToSave);
+    const auto ticked = std::ssize(selectVal.Cells());
+    if (ticked == 0) return Tell(kChooseToSave);
     const auto bank = Manager<CBankThingManage>();
     int free = 0;
     for (int cell = 1; bank->CheckCanPut(cell); ++cell) free += !bank->ThingAt(cell)->ID();
     // Only a warning: some may join stacks.
-    if (bank->CurrentReleaseLockCount() < bank->C_MaxReleaseLockCount && free < CountTicks(selectVal))
+    if (bank->CurrentReleaseLockCount() < bank->C_MaxReleaseLockCount && free < ticked)
         Tell(kMayNotFit);
     Send(m_save, 2, selectVal);
 }
@@ -139,7 +129,7 @@ void CUI_BankForm::DoSaveThing() {
 void CUI_BankForm::DoDrawThing() {
     if (m_draw.Waiting() || m_save.Waiting()) return;
     Form<CUI_PopInfo>()->PopInfoClose();
-    CountTicks(BankVal) ? Send(m_draw, 1, BankVal) : Tell(kChooseToDraw);
+    BankVal.Cells().empty() ? Tell(kChooseToDraw) : Send(m_draw, 1, BankVal);
 }
 
 // --- More rows

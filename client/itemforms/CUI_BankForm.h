@@ -1,9 +1,8 @@
 #pragma once
 // The bag above the bank. Things go between them by drags, or many at once by ticks and a button.
-#include <map>
-
 #include "client/base/net/PendingRequest.h"
 #include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/household/storage/Ticks.h"
 
 class CUI_BankForm final : public CUI_ItemGridForm {
 public:
@@ -13,7 +12,6 @@ public:
 
 private:
     using Cell = Ref<CTCY_EquipImage>;
-    using Ticks = std::map<int, SlotLock>;  // by slot or cell
 
     std::string MyObjName() const override { return "Form_Bank"; }
     void OnCreateDo() override;
@@ -31,7 +29,7 @@ private:
     void ChangeScale();
 
     bool m_isBig = false;
-    Ticks selectVal, BankVal;  // of the bag, of the bank
+    Ticks selectVal{gLockConst::SelectedKind_Bank}, BankVal{gLockConst::SelectedKind_Bank};  // bag, bank
     SlotLock m_warehouse{gLockConst::SelectedKind_PortableWarehouse};
     PendingRequest m_draw{{30, 6}}, m_save{{30, 7}};
 };

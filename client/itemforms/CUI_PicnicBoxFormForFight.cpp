@@ -13,6 +13,7 @@
 #include "client/itemforms/ItemCells.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
+#include "client/itemforms/BoxForms.h"
 
 using gSpecialIDConst::PicnicBoxID;
 
@@ -21,13 +22,12 @@ namespace {
 constexpr int kStrips = 5, kPerStrip = 3;
 constexpr float kAside = 214;
 constexpr uint8_t kFromPicnicBox = 1;
-constexpr int kNotNow = 60045, kNotOpenYet = 1700011;
+constexpr int kNotNow = 60045;
 
 void Open(const ItemUse& use) {
-    // TODO(bank): outside fights show the picnic box's storage form instead of this notice
-    if (!QZ::IsFighting()) return Tell(kNotOpenYet);
-    use.player.m_iPicnicBoxItemIdx = use.slot;
     use.CloseBag();
+    if (!QZ::IsFighting()) return Form<CUI_PicnicBoxForm>()->Open(use.slot);
+    use.player.m_iPicnicBoxItemIdx = use.slot;
     Form<CUI_PicnicBoxFormForFight>()->Appear();
 }
 

@@ -5,6 +5,7 @@
 #include "client/items/CResourceSystemManager.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
+#include "client/itemforms/BoxForms.h"
 #include "tests/client/items/ItemsTest.h"
 
 using SpecialUses = ItemsTest;
@@ -88,4 +89,34 @@ TEST_F(SpecialUses, AVehicleThatIsOutStaysSoWhenTheBagIsSentAgain) {
                 {std::string(28, 0)}));
     CThingManage::SedThrowThing(1, 1);
     EXPECT_EQ(Told(), Texts{"#60069"});
+}
+
+TEST_F(SpecialUses, ThePicnicBoxTakesFoodAsFarAsItHasRoom) {
+    constexpr uint16_t kBox = 34376, kFish = 20, kDud = 21;
+    COneItemData fish{.Kind = 23, .ID = kFish, .FitType = 8};
+    fish.Attribute[1] = 26;
+    LoadItems({{.ID = kBox, .FitType = 7}, fish, {.Kind = 24, .ID = kDud, .FitType = 8}});
+    Fill({{1, kFish, 5}, {2, kDud, 1}, {3, kFish, 1}, {9, kBox, 1}});
+    for (int place = 1; place <= 15; ++place)
+        if (place != 7) Me()->PicnicBoxSpace[place]->AddItem(kFish, 1, {});
+    ItemUse::Begin(9, 0);
+    Step(2);
+    for (const char* place : {"Items/1", "Items/2", "Items/3", "Btn_ToStorage"}) Tap(place);
+    EXPECT_EQ(Sent(), Only(23, 131, 1, 1, 7, 0, 9));
+    EXPECT_EQ(Told(), (Texts{"#72213", "#1400417"}));
+    for (const char* place : {"StorageItems/4", "Btn_ToBody"}) Tap(place);
+    EXPECT_EQ(Sent(), Only(23, 131, 2, 4, 0, 9));
+    Form<CUI_PicnicBoxForm>()->Disappear();
+    EXPECT_EQ(Me()->Thing[9]->SelectedKind(), 0);
+}
+
+TEST_F(SpecialUses, ThePledgeBoxNamesItsFurniture) {
+    LoadItems({{.Kind = 21, .ID = 20, .FitType = 10}});
+    Fill({{1, kBun, 5}, {3, 20, 1}});
+    Me()->PledgeBoxSpace[1]->AddItem(20, 1, {});
+    Form<CUI_PledgeBoxForm>()->mwFurIdx = 12;
+    Form<CUI_PledgeBoxForm>()->Appear();
+    Step(2);
+    for (const char* place : {"Items/1", "Items/3", "Btn_ToStorage", "StorageItems/1", "Btn_ToBody"}) Tap(place);
+    EXPECT_EQ(Sent(), (Messages{Message(62, 52, Fields(7, 12, 2, 3)), Message(62, 52, Fields(8, 12, 1))}));
 }
