@@ -44,7 +44,12 @@ void UseEmergency(Use use) {
             [](Use use) { Manager<CConnect>()->SedMessage(77, PacketWriter().Write<uint8_t>(use.slot)); });
 }
 
-void UseDye(Use use) { Form<CUI_PlayerChangeColor>()->UseItem(use.slot); }
+void UseDye(Use use) {
+    constexpr int kNotInFight = 72106;
+    if (QZ::IsFighting()) return Tell(kNotInFight);
+    use.CloseBag();
+    Form<CUI_PlayerChangeColor>()->UseItem(use.slot);
+}
 
 void UseNewLook(Use use) {
     constexpr int kUndressFirst = 50205;

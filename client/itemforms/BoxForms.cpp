@@ -23,8 +23,8 @@ bool IsFood(int id) {
     const COneItemData& item = DataMgrs::ItemData->GetOneItem(id);
     const auto counts = [&](int attribute) {
         if (item.Kind == kBattleItem) return attribute != 0;
-        return (item.Kind == 23 || item.Kind == 32) &&
-               (attribute == static_cast<int>(E_AttrKind::Hp) || attribute == static_cast<int>(E_AttrKind::Sp));
+        return (item.Kind == 23 || item.Kind == 32) && (attribute == static_cast<int>(E_AttrKind::Hp) ||
+                                                        attribute == static_cast<int>(E_AttrKind::Sp));
     };
     return item.ID && !item.OpenUsed && (counts(item.Attribute[0]) || counts(item.Attribute[1]));
 }
@@ -75,8 +75,8 @@ void CUI_PicnicBoxForm::DoTakeOutMethod() {
 // --- The pledge box
 
 CUI_PledgeBoxForm::CUI_PledgeBoxForm()
-    : CUI_BaseUtensilStorageForm({E_Itemkind::PledgeItem, E_PopInfoShowkind::PledgeItem, SelectedKind_PledgeBox,
-                                  gFurConst::MaxPledgeSpace, kPledgeBox}) {}
+    : CUI_BaseUtensilStorageForm({E_Itemkind::PledgeItem, E_PopInfoShowkind::PledgeItem,
+                                  SelectedKind_PledgeBox, gFurConst::MaxPledgeSpace, kPledgeBox}) {}
 
 bool CUI_PledgeBoxForm::DoSelectBodyItemMethod(int slot) {
     return !CThingManage::IsClientLockCheck(slot, /*showMessage=*/false, SelectedKind_PledgeBox) &&

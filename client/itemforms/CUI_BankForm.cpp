@@ -14,10 +14,10 @@
 #include "client/itemforms/ItemCells.h"
 #include "client/items/CBankThing.h"
 #include "client/items/CBankThingManage.h"
+#include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
 #include "client/shop/CShoppingManager.h"
 #include "client/shop/topup/CUI_LinkToExchange.h"
-#include "client/items/CThingManage.h"
 #include "engine/widgets/DragItem.h"
 
 namespace {
@@ -110,7 +110,8 @@ void CUI_BankForm::SelectBankItem(Cell cell) {
 void CUI_BankForm::Send(PendingRequest& request, uint8_t kind, Ticks& ticks) {
     PacketWriter places;
     for (const int index : ticks.Cells()) places.Write<uint8_t>(index);
-    if (request.Send(30, kind, places)) request.Keep(std::exchange(ticks, Ticks(gLockConst::SelectedKind_Bank)));
+    if (request.Send(30, kind, places))
+        request.Keep(std::exchange(ticks, Ticks(gLockConst::SelectedKind_Bank)));
 }
 
 void CUI_BankForm::DoSaveThing() {
@@ -121,8 +122,7 @@ void CUI_BankForm::DoSaveThing() {
     int free = 0;
     for (int cell = 1; bank->CheckCanPut(cell); ++cell) free += !bank->ThingAt(cell)->ID();
     // Only a warning: some may join stacks.
-    if (bank->CurrentReleaseLockCount() < bank->C_MaxReleaseLockCount && free < ticked)
-        Tell(kMayNotFit);
+    if (bank->CurrentReleaseLockCount() < bank->C_MaxReleaseLockCount && free < ticked) Tell(kMayNotFit);
     Send(m_save, 2, selectVal);
 }
 

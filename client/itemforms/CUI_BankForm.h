@@ -1,8 +1,8 @@
 #pragma once
 // The bag above the bank. Things go between them by drags, or many at once by ticks and a button.
 #include "client/base/net/PendingRequest.h"
-#include "client/itemforms/CUI_ItemGridForm.h"
 #include "client/household/storage/Ticks.h"
+#include "client/itemforms/CUI_ItemGridForm.h"
 
 class CUI_BankForm final : public CUI_ItemGridForm {
 public:

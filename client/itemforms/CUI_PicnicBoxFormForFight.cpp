@@ -9,11 +9,11 @@
 #include "client/fight/CFightManager.h"
 #include "client/fightui/CFightUI.h"
 #include "client/hud/E_PopInfoShowkind.h"
+#include "client/itemforms/BoxForms.h"
 #include "client/itemforms/CTCY_EquipImage.h"
 #include "client/itemforms/ItemCells.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
-#include "client/itemforms/BoxForms.h"
 
 using gSpecialIDConst::PicnicBoxID;
 

@@ -1,11 +1,11 @@
 #include "client/base/app/Managers.h"
 #include "client/base/data/CPackingIDData.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/itemforms/BoxForms.h"
 #include "client/itemforms/CUI_ResourceForm.h"
 #include "client/items/CResourceSystemManager.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
-#include "client/itemforms/BoxForms.h"
 #include "tests/client/items/ItemsTest.h"
 
 using SpecialUses = ItemsTest;
@@ -117,6 +117,7 @@ TEST_F(SpecialUses, ThePledgeBoxNamesItsFurniture) {
     Form<CUI_PledgeBoxForm>()->mwFurIdx = 12;
     Form<CUI_PledgeBoxForm>()->Appear();
     Step(2);
-    for (const char* place : {"Items/1", "Items/3", "Btn_ToStorage", "StorageItems/1", "Btn_ToBody"}) Tap(place);
+    for (const char* place : {"Items/1", "Items/3", "Btn_ToStorage", "StorageItems/1", "Btn_ToBody"})
+        Tap(place);
     EXPECT_EQ(Sent(), (Messages{Message(62, 52, Fields(7, 12, 2, 3)), Message(62, 52, Fields(8, 12, 1))}));
 }
