@@ -20,7 +20,7 @@
 #include "client/household/CCampManager.h"
 #include "client/household/pets/CIdleNpcInHouseManager.h"
 #include "client/items/CAutoGatherManage.h"
-#include "client/pvp/CDuplicationManager.h"
+#include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/social/friends/CFriendManager.h"
 #include "client/vehicles/CTrafficManage.h"
 

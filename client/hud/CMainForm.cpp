@@ -25,6 +25,7 @@
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
 #include "client/items/trade/CUI_VenderForm.h"
+#include "client/pvp/hub/CUI_DuplicationForm.h"
 #include "client/shop/mall/CUI_Shop.h"
 #include "client/social/CUI_PlayerList.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
@@ -81,6 +82,8 @@ void CMainForm::OnCreate() {
     if (const auto form = Form<CUI_ItemForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_1"));
     if (const auto form = Form<CUI_MissionGuideForm>()) form->SetMainFormBtn(Child<Button>("Btn_mission"));
     if (const auto form = Form<CUI_Shop>()) form->OpenWith(Child<Button>("Btn_BackGround_1/Btn_9"));
+    if (const auto form = Form<CUI_DuplicationForm>())
+        form->OpenWith(Child<Button>("Btn_BackGround_1/Btn_7"));
     if (const auto form = Form<CUI_SkillForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_2"));
     if (const auto form = Form<CUI_EmotionActionForm>()) form->OpenWith(Child<Button>("Btn_20"));
     if (const auto form = Form<CUI_GroupForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_4"));

@@ -3,7 +3,7 @@
 #include "client/base/ui/CBaseView.h"
 #include "client/base/ui/Rows.h"
 #include "client/base/ui/Watch.h"
-#include "client/pvp/CDuplicationManager.h"
+#include "client/pvp/dungeon/CDuplicationManager.h"
 
 class DungeonPanel final : public CBaseView {
     void OnCreate() override;

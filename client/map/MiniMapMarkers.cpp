@@ -18,7 +18,7 @@
 #include "client/map/CMap.h"
 #include "client/map/COneGroundData.h"
 #include "client/map/CUI_MiniMapForm.h"
-#include "client/pvp/CDuplicationManager.h"
+#include "client/pvp/dungeon/CDuplicationManager.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 

@@ -1,6 +1,6 @@
 #include "client/base/net/MessageTable.h"
-#include "client/pvp/CDuplicationManager.h"
 #include "client/pvp/CWorldBossManage.h"
+#include "client/pvp/dungeon/CDuplicationManager.h"
 
 MessageRows PvpMessages() {
     return {

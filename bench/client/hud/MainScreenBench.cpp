@@ -9,7 +9,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/HintMarks.h"
-#include "client/pvp/CDuplicationManager.h"
+#include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/shop/CShoppingManager.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"

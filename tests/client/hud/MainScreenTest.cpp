@@ -23,7 +23,7 @@
 #include "client/hud/HintMarks.h"
 #include "client/hud/PowerUpList.h"
 #include "client/items/CThing.h"
-#include "client/pvp/CDuplicationManager.h"
+#include "client/pvp/dungeon/CDuplicationManager.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/resource/Resources.h"

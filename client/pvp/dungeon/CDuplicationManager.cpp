@@ -1,4 +1,4 @@
-#include "client/pvp/CDuplicationManager.h"
+#include "client/pvp/dungeon/CDuplicationManager.h"
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"

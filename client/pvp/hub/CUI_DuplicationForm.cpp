@@ -1,0 +1,91 @@
+#include "client/pvp/hub/CUI_DuplicationForm.h"
+
+#include <algorithm>
+#include <array>
+
+#include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
+#include "client/base/types/SceneHelpers.h"
+#include "client/chars/Cplayer.h"
+#include "client/hud/HintMarks.h"
+#include "engine/widgets/Toggle.h"
+
+using g_Func::SetGOActive;
+
+namespace {
+
+// In the order of E_Page.
+constexpr std::array kTabNames{"Btn_Duninfo",  "Btn_Dunmember", "Btn_Selectdun",
+                               "Btn_Activity", "Btn_TeamFight", "Btn_Exchange"};
+
+}  // namespace
+
+void CUI_DuplicationForm::OnCreateDo() {
+    OnClick("Base/Btn_X_Close", &CUI_DuplicationForm::Disappear);
+    for (const char* name : kTabNames) SetGOActive(Child(name), false);
+    m_tabs.clear();
+    for (const auto& page : FShowObj()->GetAllBelow<HubPage>()) {
+        const E_Page number = page->Page();
+        const auto toggle = Child<Toggle>(kTabNames.at(static_cast<size_t>(number) - 1));
+        m_tabs.push_back({page, toggle});
+        SetGOActive(page, false);
+        if (toggle)
+            toggle->onChange.Set(Action<Ref<Toggle>>::Do(this, [this, number](Ref<Toggle> changed) {
+                if (changed->Value()) DoChoosePage(number);
+            }));
+    }
+}
+
+void CUI_DuplicationForm::OpenOn(E_Page page) {
+    m_wanted = page;
+    Appear();
+}
+
+void CUI_DuplicationForm::OnShowStateChange() {
+    CBaseForm::OnShowStateChange();
+    if (Visible()) return;
+    m_wanted.reset();
+    LeavePage();
+}
+
+void CUI_DuplicationForm::OnAppearDo() {
+    SetPageBtnActive();
+    if (m_wanted && DoChoosePage(*m_wanted)) return;
+    if (DoChoosePage(E_Page::Choose))
+        Manager<HintMarks>()->SaveDupRedHintStatus();
+    else if (!DoChoosePage(E_Page::CooperateFight))
+        DoChoosePage(E_Page::Activity);
+}
+
+void CUI_DuplicationForm::SetChoosePageByDupStatus() {
+    const auto player = QZ::InGamePlayer();
+    if (!player || !Visible()) return;
+    SetPageBtnActive();
+    DoChoosePage(player->DupStatus.Scene != 0 ? E_Page::Info : E_Page::Choose);
+}
+
+void CUI_DuplicationForm::SetPageBtnActive() {
+    for (const auto& [page, toggle] : m_tabs) SetGOActive(toggle, page && page->Offered());
+}
+
+bool CUI_DuplicationForm::DoChoosePage(E_Page number) {
+    const auto chosen = std::ranges::find_if(m_tabs, [&](const Tab& tab) {
+        return tab.page && tab.page->Page() == number && tab.page->Offered();
+    });
+    if (chosen == m_tabs.end()) return false;
+    if (chosen->page == m_inView) return true;
+    LeavePage();
+    for (const Tab& tab : m_tabs)
+        if (tab.toggle) tab.toggle->SetSilently(tab.page == chosen->page);
+    SetGOActive(Child("Label_Dunprompt"), number <= E_Page::Choose);
+    m_inView = chosen->page;
+    SetGOActive(m_inView, true);
+    m_inView->OnAppearDo();
+    return true;
+}
+
+void CUI_DuplicationForm::LeavePage() {
+    const auto page = std::exchange(m_inView, nullptr);
+    if (page) page->OnLeave();
+    SetGOActive(page, false);
+}
