@@ -117,11 +117,10 @@ void CNpcAction::UpdateFNPCInfo(int iNpcID, uint16_t wPetModelingID, int iWeapon
 }
 
 void CNpcAction::SetHandLightOnFNPC() {
-    constexpr uint16_t kHandLight = 1;
     const auto animations = Manager<CItemAniManager>();
     if (!animations) return;
-    animations->ClearItemAni(kHandLight, &Object());
-    if (PetModelingID() == 34083 || PetModelingID() == 34078) animations->GetItemAni(kHandLight, &Object());
+    animations->ClearItemAni(CItemAniManager::kHandLight, &Object());
+    animations->AddHandLight(PetModelingID(), &Object());
 }
 
 void CNpcAction::OnStart() {

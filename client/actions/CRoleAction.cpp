@@ -215,7 +215,7 @@ Ref<Atlas> CRoleAction::GetFightHead(uint8_t sex, uint8_t head) {
 void CRoleAction::SetEquip(uint8_t sex, int wItemID) {
     const auto& item = Item(wItemID);
     if (item.ID == 0 || item.FitType < 1 || item.FitType > gRoleConst::MaxEquip) return;
-    SetItemAni(Part(PartOfSlot(item.FitType)), item.ID);
+    if (ShowsItemAni()) SetItemAni(Part(PartOfSlot(item.FitType)), item.ID);
     const int picture = DataMgrs::ItemData->GetEquipPic(sex, wItemID);
     if (picture == kNoPicture) return;
     // Where everybody may be shown, others go without what they wear on their wrists.

@@ -126,6 +126,7 @@ protected:
     void Walk(Vec2 goal, float seconds) override;
     void OnMoved() override;
     float NameLift() override;
+    virtual bool ShowsItemAni() const { return true; }
     void SetOrFetchAtlas(E_PlayerShowPart part, Ref<Atlas> atlas, int picture, std::string_view colors);
     void SetHue(E_PlayerShowPart part, uint32_t shift) { Part(part).hue = shift; }  // of its next atlas
 

@@ -15,6 +15,7 @@
 #include "client/fight/show/CFadeShadow.h"
 #include "client/fight/show/CFightRoleAction.h"
 #include "client/fightui/CFightUI.h"
+#include "client/items/CItemAniManager.h"
 #include "client/items/TEquip.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
@@ -68,9 +69,9 @@ void CFightUnit::CreateNew(uint8_t byCol, uint8_t byRow, Ref<SceneObject> defaul
     if (wNpcID) {
         const auto pet = player ? player->m_cGoFightNpc : nullptr;
         SetNPC(wNpcID, wPetModelingID, pet ? pet->Name : "", Fight()->GetFNPCFighterWeapon(byCol, byRow));
-        // Two pets bring an animation that belongs to no item.
-        for (const int npc : {34078, 34083})
-            if (npc == m_wNPCID || npc == PetModelingID()) m_FightRoleAct->SetEquip(0, 1);
+        if (const auto animations = Manager<CItemAniManager>())
+            for (const int npc : {m_wNPCID, PetModelingID()})
+                animations->AddHandLight(npc, &m_FightRoleAct->Object());
     } else {
         SetRole(*player);
     }

@@ -270,11 +270,12 @@ void COnceAttackMng::OnFrame() {
 
     const int milliseconds = static_cast<int>(World::FrameTime() * 1000) % 1000;
     if (m_state == State::Idle) return MotionManager->UpdateStatusMove(milliseconds);
-    if (m_state == State::Held) return;
-    if (!MotionManager->MoveUpdate(milliseconds)) return FinishMotion();
+    // The milliseconds of a reaction count from the beginning of the action that causes it.
+    const bool moves = m_state != State::Held;
+    if (moves && !MotionManager->MoveUpdate(milliseconds)) return FinishMotion();
     m_lMotionTime += milliseconds;
     UpdateTimed();
-    UpdateSurfaces();
+    if (moves) UpdateSurfaces();
 }
 
 void COnceAttackMng::UpdateTimed() {

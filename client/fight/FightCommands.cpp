@@ -108,8 +108,8 @@ void CFightManager::SendAttack(uint8_t col, uint8_t row, uint8_t targetCol, uint
 
 uint16_t CFightManager::PlayerSkill(uint16_t skill) {
     const Cplayer& player = *QZ::InGamePlayer();
-    if (player.BodyOffId && skill != C_Skill_Catch && skill != C_Skill_Esc) skill = 0;
     if (!IsPlainAttack(skill)) {
+        if (player.BodyOffId && skill != C_Skill_Catch && skill != C_Skill_Esc) return 0;  // it has no skills
         const bool known = std::ranges::count(player.SkillIDList, skill) || player.HaveExtraSkill(skill);
         if (known && GetSkillItemIdx(skill) == 0) UpdateMemSkills(skill, m_MemPlayerSkill);
         return skill;
@@ -117,8 +117,7 @@ uint16_t CFightManager::PlayerSkill(uint16_t skill) {
     const TEquip& weapon = *player.Equip[gRoleConst::Equip_Hand];
     if (!player.BodyOffId) return AttackWith(weapon, kOwnBody);
     const COneNpcData& body = DataMgrs::NpcData->FindOne(player.BodyOffId);
-    return body.NpcKind == 0 && weapon.ID() ? AttackWith(weapon, kOtherBody)
-                                            : AttackOf(body, body.Weapon, skill);
+    return body.NpcKind == 0 && weapon.ID() ? AttackWith(weapon, kOtherBody) : AttackOf(body, body.Weapon, 0);
 }
 
 std::optional<uint16_t> CFightManager::PetSkill(const COneFighterInfo& pet, uint16_t skill) {

@@ -40,6 +40,10 @@ void CItemAniManager::GetItemAni(uint16_t item, Ref<SceneObject> figure) {
         m_WaitList[item].push_back(figure);
 }
 
+void CItemAniManager::AddHandLight(int npc, Ref<SceneObject> figure) {
+    if (npc == 34078 || npc == 34083) GetItemAni(kHandLight, figure);
+}
+
 void CItemAniManager::ClearItemAni(uint16_t item, Ref<SceneObject> figure) {
     Destroy(Of(item, figure));
     if (const auto waiting = m_WaitList.find(item); waiting != m_WaitList.end())

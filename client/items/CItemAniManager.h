@@ -14,6 +14,9 @@ public:
     // At most one for each item and figure. Items without an animation get nothing.
     void GetItemAni(uint16_t item, Ref<SceneObject> figure);
     void ClearItemAni(uint16_t item, Ref<SceneObject> figure);  // also while it is on its way
+    // Two pets bring an animation that belongs to no item; other NPCs get nothing.
+    static constexpr uint16_t kHandLight = 1;
+    void AddHandLight(int npc, Ref<SceneObject> figure);
 
     void AfterDownloadDo(const std::string& name);
     void FailDownloadDo(const std::string& name);

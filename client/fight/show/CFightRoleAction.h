@@ -41,6 +41,7 @@ private:
     void Show() override;
     void AfterAtlasDownloadDo(Ref<Sprite> sprite, E_TemplateUseType eType) override;
     float NameLift() override;
+    bool ShowsItemAni() const override { return m_wPetModelingID == 0; }  // a pet's weapon doesn't glow
     void ChoosePose();
     void OnTap();
     void OnPress();

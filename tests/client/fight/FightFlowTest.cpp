@@ -234,8 +234,10 @@ TEST_F(FightCommand, ThePlainAttackIsThatOfTheWeaponOrTheBody) {
     Send(kPet, 0);  // who has been there from the start
     ExpectSent(kPet, C_Skill_Monster_4);
     Me()->BodyOffId = kCat;
-    Send(kMe, 13001);
+    Send(kMe, 0);
     ExpectSent(kMe, C_Skill_Monster_4);
+    Send(kMe, 13001);
+    ExpectSent(kMe, 0);
     Send(kMe, C_Skill_Catch);
     ExpectSent(kMe, C_Skill_Catch);
     Send({1, 1}, 0);
