@@ -36,6 +36,7 @@
 #include "client/map/CFootPrintManager.h"
 #include "client/map/CMap.h"
 #include "client/map/CUI_MiniMapForm.h"
+#include "client/pvp/arena/CPkManager.h"
 #include "client/social/chat/CUI_NewChatMsgForm.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
@@ -178,6 +179,7 @@ void GameSteps::AfterGameScene() {
 void GameSteps::InGame() {
     static const Step steps[] = {
         Let<SceneEffects>(&SceneEffects::ShowThoseOfScene),
+        Let<CPkManager>(&CPkManager::ShowMainformPKBtnMsg),
         Let<CMainForm>(&CMainForm::PlayMarquee),
         Let<CUI_NewChatMsgForm>(&CBaseForm::Appear),
         Let<CGroundGoodManager>(&CGroundGoodManager::CheckSpecDoorItem),

@@ -61,6 +61,7 @@
 #include "client/map/CGPSManager.h"
 #include "client/map/CGroundDataManager.h"
 #include "client/pvp/CWorldBossManage.h"
+#include "client/pvp/arena/CPkManager.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/shop/CAdvertisementManager.h"
 #include "client/shop/CLuckyBagManager.h"
@@ -111,6 +112,7 @@ void ManagerList::CreateAll() {
         &TypeOf<CPillarManage>(),
         &TypeOf<CShelfManager>(),
         &TypeOf<CFightManager>(),
+        &TypeOf<CPkManager>(),
         &TypeOf<CShoppingManager>(),
         &TypeOf<CLuckyBagManager>(),
         &TypeOf<CAdvertisementManager>(),

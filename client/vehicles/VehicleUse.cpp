@@ -19,6 +19,7 @@
 #include "client/items/ItemUse.h"
 #include "client/map/BlockGrid.h"
 #include "client/map/CMap.h"
+#include "client/pvp/arena/CPkManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/vehicles/CTrafficManage.h"
 
@@ -44,6 +45,7 @@ enum Text {
     kGathers = 90337,
     kInDungeon = 1200671,
     kInTeam = 2000015,
+    kInArenaQueue = 2000025,
     kInCooperativeFight = 2000026,
     kNeedsGuild = 2000032,
 };
@@ -121,7 +123,7 @@ bool CTrafficManage::CheckAndUseThingTraffic(uint8_t slot) {
     const TPoint place = ParkPoint(*me);
     if (Refuse({
             {forCrew && me->DupStatus.Status != 0, kInDungeon},
-            // TODO(pvp): {forCrew && the arena's m_IsInPkQueue, 2000025}
+            {forCrew && Manager<CPkManager>()->IsInPkQueue(), kInArenaQueue},
             {forCrew && me->m_byCooperateStatus != 0, kInCooperativeFight},
             {!FitsLand(item, DataMgrs::SceneData->GetLandType(me->SceneNum())), kNotHere},
             {GetTrafficWayKind(item) == E_TrafficWay::Sea && !IsNearWater(*me), kNeedsWater},

@@ -1,8 +1,8 @@
 #pragma once
 // Trades exchange cards in for one item of their list.
 #include "client/base/types/gItemConst.h"
+#include "client/base/ui/Pages.h"
 #include "client/craftforms/services/CExchangeCardManager.h"
-#include "client/craftforms/services/Pages.h"
 #include "client/itemforms/CUI_ItemGridForm.h"
 
 class CUI_ExchangeCardForm final : public CUI_ItemGridForm {

@@ -2,7 +2,7 @@
 // Lists lost equipment, six pieces a page, and asks for those that the player ticks.
 #include <vector>
 
-#include "client/craftforms/services/Pages.h"
+#include "client/base/ui/Pages.h"
 #include "client/itemforms/CUI_ItemGridForm.h"
 
 struct rLostEquipInfo;

@@ -22,6 +22,7 @@
 #include "client/hud/ItemInfoText.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/pvp/arena/CPkManager.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
@@ -45,9 +46,9 @@ std::string Numbered(std::string_view name, int place) { return std::string(name
 bool CheckFreeToKeepStall(const Cplayer& me) {
     constexpr int kNoStalls = 2;  // a bit of a scene's limits
     const auto scene = me.SceneNum();
-    // TODO(pvp): refuse with 1400697 in the queue of a match, and where CCastleManage::isRestricVender says
-    // so
+    // TODO(pvp): refuse where CCastleManage::isRestricVender says so
     return !Refuse({{me.m_byWaittingFight != 0, 1400710},
+                    {Manager<CPkManager>()->IsInPkQueue(), 1400697},
                     {me.DupStatus.Status != 0, 1400698},
                     {me.m_iCooperateFightIdx >= 1, 1400699},
                     {me.War_Style() != E_WarType::War_None, 1400707},

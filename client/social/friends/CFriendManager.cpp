@@ -11,6 +11,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/pvp/arena/CPkManager.h"
 #include "client/social/OpenQuestion.h"
 #include "client/social/PlayerNews.h"
 #include "client/social/wedding/CWeddingManager.h"
@@ -154,7 +155,7 @@ void CFriendManager::RevAllFriend(PacketReader& in) {
         }
         entry.PKWinNum = in.Read<int32_t>();
         entry.VIPLevel = in.Read<uint8_t>();  // the last entry may leave it out
-        // TODO(pvp): CPkManager::RefreshTotalWinNum(entry.ID, entry.PKWinNum)
+        Manager<CPkManager>()->RefreshTotalWinNum(entry.ID, entry.PKWinNum);
         if (IsPlayer(entry.ID) && entry.ID != kSystem && !Put(std::move(entry))) break;
     }
     ShowFriends();

@@ -13,6 +13,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/pvp/arena/CPkManager.h"
 #include "client/social/PlayerRow.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
 #include "client/social/friends/CFriendManager.h"
@@ -81,7 +82,9 @@ void CUI_FriendForm::RefreshFormType(E_FormType type) {
 }
 
 void CUI_FriendForm::OnFrame() {
-    if (!Visible() || !m_list || !m_shown.Changed(Friends().Changes(), Spouse(), m_selected)) return;
+    if (!Visible() || !m_list ||
+        !m_shown.Changed(Friends().Changes(), Spouse(), m_selected, Manager<CPkManager>()->WinChanges()))
+        return;
     SetLabelShow(Child<Label>("Lab_Count"),
                  STR(kFriendsOfMost, Friends().CurrentFriendNum(), CFriendManager::kMostEntries));
     SyncAllFriendInfo();
@@ -110,8 +113,7 @@ void CUI_FriendForm::SyncOneFriendInfo(Ref<SceneObject> row, const TOneFriend& e
     const int id = entry.ID;
     const bool isSpouse = id == Spouse(), selected = id == m_selected;
     SetRowText(row, "Lab_Guild", EscapeMarks(entry.OrgName));
-    // TODO(pvp): CPkManager::GetTotalWinNum(id) instead, with its changes among what m_shown watches
-    SetRowText(row, "Lab_Medal", std::to_string(entry.PKWinNum));
+    SetRowText(row, "Lab_Medal", std::to_string(Manager<CPkManager>()->GetTotalWinNum(id)));
     ShowRowPart(row, "Guild", !entry.OrgName.empty());
     ShowRowPart(row, "Selected", selected && !isSpouse);
     ShowRowPart(row, "Selected_Love", selected && isSpouse);

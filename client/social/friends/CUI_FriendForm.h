@@ -31,6 +31,6 @@ class CUI_FriendForm final : public CBaseForm {
     void SendAllRecommandAddFriend();
 
     Ref<ScrollRows> m_list;
-    int m_selected = 0;            // a friend
-    Watch<int, int, int> m_shown;  // the list's changes, the spouse, the selection
+    int m_selected = 0;                 // a friend
+    Watch<int, int, int, int> m_shown;  // the list's changes, the spouse, the selection, changes of wins
 };

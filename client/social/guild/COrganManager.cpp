@@ -13,6 +13,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/HintMarks.h"
+#include "client/pvp/arena/CPkManager.h"
 #include "client/social/PlayerNews.h"
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/guild/CUI_GuildChest.h"
@@ -107,8 +108,7 @@ bool COrganManager::IsMemberLeaderID(int iPID) const {
 int COrganManager::TotalWinsOf(int iPID) {
     if (const auto me = QZ::InGamePlayer(); me && me->IsMe(iPID) && me->m_uPKWinNum_Total != 0)
         return me->m_uPKWinNum_Total;
-    // TODO(pvp): return CPkManager::GetTotalWinNum(iPID), and call Changed() where those wins arrive
-    return 0;
+    return Manager<CPkManager>()->GetTotalWinNum(iPID);
 }
 
 int64_t COrganManager::OrgTotalWin() const {
