@@ -49,7 +49,7 @@ void CRoleAction::Walk(Vec2 goal, float seconds) {
     if (m_cPlayerSource && m_cPlayerSource->bIsBridal) return;
     const auto me = QZ::InGamePlayer();
     const bool own = me && me->Role().Get() == this;
-    if (own && me->m_bisAutoGather) me->SetAutoGather(false);
+    if (own && me->m_bisAutoGather) me->DisAutoGather();
     CBaseRoleAction::Walk(goal, seconds);
     OnStartWalkDo();
     if (!own) return;

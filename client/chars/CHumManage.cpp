@@ -86,7 +86,7 @@ void ReadAttr(PacketReader& in, Ref<CBasePlayer> player) {
     const auto kind = static_cast<E_AttrKind>(in.Read<uint8_t>());
     const bool negative = in.Read<uint8_t>() == kNegative;
     const auto value = in.Read<int32_t>(), parameter = in.Read<int32_t>();
-    if (player) player->SetAttr(kind, negative ? -value : value, parameter);
+    if (player) player->SetAttr(kind, negative ? Limit<int>(-int64_t{value}) : value, parameter);
 }
 
 void ReadBlueprint(PacketReader& in, Things& shelf) {

@@ -89,7 +89,7 @@ private:
     void ReadOwnRecord(PacketReader& in);
     void ReadOtherRecord(int id, PacketReader& in);
     struct Destination;
-    void ChangeOwnMap(const Destination& to, PacketReader& in);
+    void ChangeOwnMap(const Destination& to);
     void ChangeOthersMap(Ref<COtherPlayer> player, const Destination& to);
     static uint16_t MapOf(uint16_t scene, uint8_t floor);
 

@@ -108,7 +108,9 @@ void COtherPlayer::UpdateFloatingName(const Cplayer& me) {
                switches->GetSwitchFlagStatus(gGameSysConst::C_SystemFlag_OthersName) !=
                    gGameSysConst::C_SystemFlag_Off;
     };
-    if (Role() || WaitsForFigure || m_NoRoleFightSmoke || !m_bIaValid || !me.Role() || !IsInSceneOf(me) ||
+    // Who watches a fight gets his figure only after it.
+    const bool figureIsNear = WaitsForFigure && m_War_Style == E_WarType::War_None;
+    if (Role() || figureIsNear || m_NoRoleFightSmoke || !m_bIaValid || !me.Role() || !IsInSceneOf(me) ||
         !wanted()) {
         if (m_NamePanel) Destroy(&m_NamePanel->Object());
         return;

@@ -138,7 +138,8 @@ void CHumManage::OtherPlayerLogOut(PacketReader& in) {
 
 struct CHumManage::Destination {
     uint16_t scene, x, y;
-    uint8_t floor;
+    uint8_t floor = 0;
+    std::optional<uint8_t> houseSize;
 };
 
 // Copies of a scene, houses and dungeons have the map of another one.
@@ -155,16 +156,18 @@ uint16_t CHumManage::MapOf(uint16_t scene, uint8_t floor) {
 void CHumManage::ChangeMap(PacketReader& in) {
     if (!m_Player || in.Left() < 10) return Log::Warning("CHumManage", "a change of map is cut short");
     const int id = in.Read<int32_t>();
-    Destination to{in.Read<uint16_t>(), in.Read<uint16_t>(), in.Read<uint16_t>(), 0};
-    if (in.Left() > 2) in.Skip(2);
+    Destination to{in.Read<uint16_t>(), in.Read<uint16_t>(), in.Read<uint16_t>()};
+    const bool longForm = in.Left() > 2;
+    if (longForm) in.Skip(2);
     to.floor = in.Read<uint8_t>();
+    if (longForm && !in.AtEnd()) to.houseSize = in.Read<uint8_t>();
     if (id == m_Player->ID())
-        ChangeOwnMap(to, in);
+        ChangeOwnMap(to);
     else if (const auto player = FindOther(id))
         ChangeOthersMap(player, to);
 }
 
-void CHumManage::ChangeOwnMap(const Destination& to, PacketReader& in) {
+void CHumManage::ChangeOwnMap(const Destination& to) {
     Cplayer& me = *m_Player;
     const bool stays = to.scene == me.SceneNum() && to.floor == me.NowFloorIdx;
     if (to.scene != me.SceneNum()) {
@@ -189,8 +192,8 @@ void CHumManage::ChangeOwnMap(const Destination& to, PacketReader& in) {
     if (std::ranges::any_of(kMarksToReport, [this](int mark) { return DetectBitMission(mark); }))
         Manager<CConnect>()->SedMessage(24, 5);
     const auto house = Manager<CUtensilManage>();
-    if (!in.AtEnd())
-        house->HomeSceneSize = house->OldHomeSceneSize = in.Read<uint8_t>();
+    if (to.houseSize)
+        house->HomeSceneSize = house->OldHomeSceneSize = *to.houseSize;
     else
         house->HomeSceneSize = to.floor ? 1 : house->OldHomeSceneSize;
     me.ForgetSeat();

@@ -24,7 +24,7 @@ using gString::STR;
 
 namespace {
 
-constexpr float kJoinReach = 170;
+constexpr float kJoinReach = 170;  // between figures; of a player without one the server judges
 constexpr int kMenuTitle = 1700014, kMenuWatch = 1700012, kMenuJoin = 1700013;
 constexpr int kNotHere = 40402, kFishing = 90208, kGathering = 90337, kBathing = 90276, kOtherBathes = 90275;
 
@@ -87,7 +87,7 @@ void Join(const Cplayer& me, const CBasePlayer& other) {
                   {me.isDoBathinHome, kBathing},
                   {CHumManage::IsInTrainScene(me.SceneNum()), 73047},
                   {!Fights(other), 0},
-                  {(me.LocalPos() - other.LocalPos()).Length() > kJoinReach, 40007}}))
+                  {other.Role() && (me.LocalPos() - other.LocalPos()).Length() > kJoinReach, 40007}}))
         AskForFightOf(War_Join, other);
 }
 

@@ -1,5 +1,8 @@
 // Other players come, walk, change what they wear, fight and leave.
+#include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/house/CUtensilManage.h"
 #include "client/base/app/CSystemFlagManager.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/chars/CHumManage.h"
@@ -14,7 +17,7 @@ namespace {
 
 using namespace gGameSysConst;
 
-constexpr int kAnn = 20, kHat = 1, kCoat = 2, kApple = 3, kCap = 4;
+constexpr int kAnn = 20, kHat = 1, kCoat = 2, kApple = 3, kCap = 4, kCape = 5, kSword = 6, kPlan = 7;
 
 class SceneMembers : public GameTest {
 protected:
@@ -22,7 +25,10 @@ protected:
         Load(DataMgrs::ItemData, {COneItemData{.ID = kHat, .FitType = 1},
                                   {.ID = kCoat, .FitType = 2},
                                   {.ID = kApple, .FitType = 8},
-                                  {.ID = kCap, .FitType = 1}});
+                                  {.ID = kCap, .FitType = 1},
+{.ID = kCape, .FitType = 6},
+{.ID = kSword, .FitType = 3},
+{.ID = kPlan, .SpecialAbility = 103}});
         Receive(1, 9, PacketWriter().Write<uint16_t>(201).Write<uint8_t>(1));  // everybody may be shown
         Me()->SetRole(Resources::Make("Prefabs/Role", map)->Get<CRoleAction>());
         QZ::SetMainCamRC({-400, -400, 400, 400});
@@ -116,6 +122,19 @@ TEST_F(SceneMembers, TheLocalPlayerChangesItsMap) {
         EXPECT_EQ(Me()->DataSceneNum, shownMap);
     }
     EXPECT_EQ(Ann()->SceneNum(), 0);  // until the server tells who is still there
+
+    const auto house = Manager<CUtensilManage>();
+    Receive(Move(kMyId, 63501).Write<uint16_t>(9).Write<uint8_t>(0, 3));
+    EXPECT_EQ(house->HomeSceneSize, 3);
+    Receive(Move(kMyId, 63501).Write<uint8_t>(0, 9));  // too short to have a size
+    EXPECT_EQ(house->HomeSceneSize, 3);
+}
+
+TEST_F(SceneMembers, WalkingAwayEndsTheGatheringOnTheServerToo) {
+    Me()->SetAutoGather(true);
+    Me()->Role()->WalkTo_MapPt(50, 50);
+    EXPECT_FALSE(Me()->m_bisAutoGather);
+    EXPECT_THAT(Sent(), testing::Contains(Message(23, 73, PacketWriter().Write<int32_t>(0))));
 }
 
 TEST_F(SceneMembers, ACrowdGetsItsFiguresBitByBit) {
@@ -157,7 +176,10 @@ TEST_F(SceneMembers, NamesAndSmokeStandInForMissingFigures) {
     EXPECT_EQ(there(), "FightSmoke");
     Receive(Move(kAnn, 102));
     EXPECT_EQ(there(), "");
+    Switch(C_SystemFlag_OthersName);
+    Ann()->SetWar_Style(E_WarType::War_Guest);
     Receive(Move(kAnn, 101));
+    EXPECT_EQ(there(), "FloatingName");
     Ann()->SetWar_Style(E_WarType::War_None);
     EXPECT_EQ(there(), "Players20");
 }
@@ -174,6 +196,39 @@ TEST_F(SceneMembers, WearWhatTheServerSays) {
     EXPECT_EQ(worn(2), 0);
     Receive(5, 0, about(777, kApple, kCoat));
     EXPECT_EQ(std::tuple(worn(0), worn(1), worn(2)), std::tuple(0, 0, kCoat));
+
+    Receive(5, 29, about(kHat));  // only what is worn on the back has an item behind its look
+    Receive(5, 29, about(kCape));
+    EXPECT_EQ(std::tuple(Ann()->Equip[1]->OrgID(), Ann()->Equip[6]->OrgID()), std::tuple(0, kCape));
+    Receive(5, 12, PacketWriter().Write<int32_t>(kAnn).Write<uint8_t>(1));
+    EXPECT_EQ(std::tuple(Ann()->Sex, Ann()->HeadStyle), std::tuple(2, 0));
+}
+
+TEST_F(SceneMembers, TheirPetsTakeAndLoseWeapons) {
+    constexpr int kCat = 14156;
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kCat}});
+    const auto ann = PacketWriter().Write<int32_t>(kAnn);
+    Appear(kAnn);
+    Receive(23, 70, ann);  // there is none yet
+    const auto weapon = Ann()->AddFollowNpc(kCat)->Equips[3];
+    Receive(23, 69, PacketWriter(ann).Write<uint16_t>(kSword));
+    Receive(23, 69, PacketWriter(ann).Write<uint16_t>(kApple));
+    EXPECT_EQ(weapon->ID(), kSword);
+    Receive(23, 70, ann);
+    EXPECT_EQ(weapon->ID(), 0);
+}
+
+TEST_F(SceneMembers, TheShelvesTakeOnlyBlueprints) {
+    for (const auto& [kind, shelf] : {std::pair(13, Me()->BookCaseSpace), {24, Me()->BookDeskSpace}}) {
+        const auto put = [&](int place, int item) {
+            Receive(5, kind, PacketWriter().Write<uint8_t>(place).Write<uint16_t>(item));
+            return std::pair<int, int>(shelf[10]->ID(), shelf[10]->Quant());
+        };
+        EXPECT_EQ(put(11, kPlan), std::pair(0, 0));
+        EXPECT_EQ(put(10, kPlan), std::pair(kPlan, 1));
+        EXPECT_EQ(put(10, kApple), std::pair(kPlan, 1));
+        EXPECT_EQ(put(10, 0), std::pair(0, 0));
+    }
 }
 
 TEST_F(SceneMembers, AStallIsAskedForByItsSign) {

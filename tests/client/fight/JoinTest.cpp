@@ -6,6 +6,8 @@
 #include "client/chars/Cplayer.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/actions/CRoleAction.h"
+#include "engine/resource/Resources.h"
 #include "tests/client/fixtures/GameTest.h"
 
 namespace {
@@ -51,6 +53,10 @@ TEST_F(Joining, TheMenuOfAFighterNamesHisLeader) {
     };
     EXPECT_EQ(choose(1), Request(5, 21));
     ++other->DestX;
+    EXPECT_EQ(choose(1), Request(5, 21));  // without a figure
+    const auto figure = Resources::Make("Prefabs/Role", QZ::GameRootObj());
+    figure->SetPosition(other->LocalPos());
+    other->SetRole(figure->Get<CRoleAction>());
     EXPECT_THAT(choose(1), IsEmpty());
     EXPECT_THAT(Told(), ElementsAre("#40007"));
     EXPECT_EQ(choose(0), Request(4, 21));
