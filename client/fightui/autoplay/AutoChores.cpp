@@ -26,7 +26,7 @@ using namespace CThingManage;
 namespace {
 
 constexpr int kThrownInstead = 1400422, kThrownAway = 90413;
-constexpr double kEatPatience = 5, kBlockedPause = 0.2;  // seconds
+constexpr double kEatPatience = 5, kDigestion = 2, kBlockedPause = 0.2;  // seconds
 
 bool InEvent() { return Manager<CEventManage>()->DoingEvent(); }
 
@@ -74,10 +74,12 @@ void CAutoPlayManager::UpdateAutoEat() {
         if (!bite.slot) {
             goesHungry = true;
         } else if (std::exchange(m_work.lastBite, bite) == bite) {
-            m_work.uselessFood.set(bite.slot);  // an empty bottle, or what the server refuses
+            // An empty bottle, or what the server refuses; unless its last word was about something else.
+            if (World::Time() >= m_work.bitAt + kDigestion) m_work.uselessFood.set(bite.slot);
             return;
         } else {
-            m_work.eatAnswerUntil = World::Time() + kEatPatience;
+            m_work.bitAt = World::Time();
+            m_work.eatAnswerUntil = m_work.bitAt + kEatPatience;
             return SedUseItem(bite.slot, 1, order);
         }
     }

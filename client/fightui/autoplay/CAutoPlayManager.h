@@ -48,7 +48,7 @@ public:
 private:
     // What begins anew with each start.
     struct Work {
-        double eatAnswerUntil = 0, nextWalk = 0;
+        double bitAt = 0, eatAnswerUntil = 0, nextWalk = 0;
         struct Bite {
             int slot = 0, before = 0;
             E_StateCheckKind kind{};

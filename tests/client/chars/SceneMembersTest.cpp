@@ -1,13 +1,13 @@
 // Other players come, walk, change what they wear, fight and leave.
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
-#include "client/base/data/CNpcDataManager.h"
-#include "client/house/CUtensilManage.h"
 #include "client/base/app/CSystemFlagManager.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CNpcDataManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/house/CUtensilManage.h"
 #include "client/items/TEquip.h"
 #include "engine/draw/Panel.h"
 #include "engine/resource/Resources.h"
@@ -26,9 +26,9 @@ protected:
                                   {.ID = kCoat, .FitType = 2},
                                   {.ID = kApple, .FitType = 8},
                                   {.ID = kCap, .FitType = 1},
-{.ID = kCape, .FitType = 6},
-{.ID = kSword, .FitType = 3},
-{.ID = kPlan, .SpecialAbility = 103}});
+                                  {.ID = kCape, .FitType = 6},
+                                  {.ID = kSword, .FitType = 3},
+                                  {.ID = kPlan, .SpecialAbility = 103}});
         Receive(1, 9, PacketWriter().Write<uint16_t>(201).Write<uint8_t>(1));  // everybody may be shown
         Me()->SetRole(Resources::Make("Prefabs/Role", map)->Get<CRoleAction>());
         QZ::SetMainCamRC({-400, -400, 400, 400});

@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "client/actions/CRoleAction.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
-#include "client/actions/CRoleAction.h"
 #include "engine/resource/Resources.h"
 #include "tests/client/fixtures/GameTest.h"
 

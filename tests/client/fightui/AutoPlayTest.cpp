@@ -176,7 +176,9 @@ TEST_F(AutoPlay, EatsUntilNothingHelpsAndThenGoesHomeOnce) {
     Step(2);
     EXPECT_THAT(Sent(), IsEmpty());
     Me()->Hp = 998;
-    Wait(4);
+    Step();
+    Me()->SetAttr(E_AttrKind::Sp, 1, 0);  // which is no answer
+    Wait(1);
     EXPECT_THAT(Sent(), ElementsAre(testing::StartsWith(Bytes(23, 15, {5, 1, 0}))));
     Me()->m_TeamStatus = E_TeamStatus::Member, Me()->Team.LeaderID = 9;
     Wait(10);  // without an answer
@@ -251,6 +253,31 @@ TEST_F(AutoPlay, TheEditorKeepsEditsWithTheSetTheyCameFrom) {
     expected.m_AdvSettingInfoList[4] = {.UseOnRound = true,
                                         .IDList_Round = {{{}, {SKill, kGuard, E_ToWho::FollowNpc}}}};
     EXPECT_EQ(Set(), expected);
+}
+
+TEST_F(AutoPlay, ItemsArePickedOutOfTheBag) {
+    Put(5, kRice), Put(6, kJunk), Put(7, kBound);
+    Form<CUI_AutoPlayForm>()->Appear();
+    Step(2);
+    Tap("CBox_AutoDiscard");
+    Step(2);
+    const auto bagged = [](int slot) { return "Discard_Panel/Items/" + std::to_string(slot); };
+    const auto listed = [](int place) { return "Discard_Panel/ThrowItem" + std::to_string(place); };
+    Drag(bagged(6), listed(2));
+    Drag(bagged(6), listed(4));  // and no longer in the second
+    Drag(bagged(7), listed(4));  // can't be sold
+    Drag(bagged(5), listed(1));
+    Drag(listed(1), listed(4));
+    Drag(listed(4), bagged(9));
+    Tap("Discard_Panel/exit_form");
+
+    for (const char* place : {"Btn_AdvanceSetting", "Spr_WhenHpLess", "Spr_UseItem"}) Tap(place);
+    Step(2);
+    Tap("Form_Equipment/Items/5");
+    Tap("_AdvanceForm/Btn_Confirm");
+    Tap("Btn_Done");
+    EXPECT_EQ(Set().m_ThrowIDList, AutoPlaySettings::ItemList{kJunk});
+    EXPECT_EQ(Play()->GetAdvSettingInfo(Kind::Player).ID_LessThanHP, (rAutoPlaySkillInfo{Item, kRice}));
 }
 
 TEST_F(AutoPlay, EachSlotTakesWhatSuitsIt) {
