@@ -87,7 +87,9 @@ Options Read(int count, char** words) {
     return options;
 }
 
-int Play(const Options& options) {
+int Play(Options options) {
+    options.app.title = Config::Text("window.title", options.app.title);
+    options.app.icon = "Icon";
     App app(options.app);
     SceneLoader::Load("0_Game");
     return options.script.empty() ? app.Run() : Driver(app, options.script).Run();

@@ -56,7 +56,8 @@ const std::string kConnection = "connection";  // covers the screen until the pl
 void CGame::OnCreate() {
     Object().KeepOnLoad();
     QZ::SetGameClosed(false);
-    if (Config::Flag("develop.showLog")) Object().Add<CDebugLog>();
+    if (Config::Flag("develop.showLog"))
+        Object().Add<CDebugLog>()->CreateOneDebugLog("DataManagerObj", DataMgrs::IsTable);
     if (Config::Flag("develop.showProfile")) Object().Add<GameProfile>();
     if (Config::Flag("develop.showMapNpcs") || Config::Flag("develop.showPets"))
         App::AddOverlay(this, CNpcAction::DrawDevelopInfo);

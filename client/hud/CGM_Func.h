@@ -1,6 +1,6 @@
 #pragma once
 // What the server answers to a game master, as lines of a list. A component of the template "GM_Console";
-// without one the answers go nowhere.
+// without one the answers go nowhere. Its buttons send nothing: no server takes such commands from a client.
 #include <string>
 
 #include "engine/core/Component.h"

@@ -57,6 +57,8 @@ App::App(Options options) : m_private(std::make_unique<Private>()) {
     m_private->isWatched = options.display == Options::Display::Window;
     m_private->window.emplace(options.title, options.width, options.height, m_private->isWatched);
     m_private->renderer.emplace(m_private->isWatched);
+    if (const TexturePtr icon = options.icon.empty() ? nullptr : Resources::Picture(options.icon))
+        m_private->window->SetIcon(*icon);
 }
 
 App::~App() {

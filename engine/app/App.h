@@ -12,6 +12,7 @@ public:
         std::string title = "Client";
         int width = 1280, height = 720;
         enum class Display { Window, Offscreen, None } display = Display::Window;  // None draws nothing
+        std::string icon;  // a picture of the resources
     };
     // Throws std::runtime_error, which tells the player what is missing, when there is no display that works.
     explicit App(Options options);

@@ -19,7 +19,8 @@ struct Overlay {
     std::function<void()> draw;
 };
 std::vector<Overlay> g_overlays;
-TexturePtr g_letters;  // there while Dear ImGui runs
+TexturePtr g_letters;                // there while Dear ImGui runs
+std::vector<TexturePtr> g_pictures;  // of this frame; their ids count from 1, and 0 is the letters'
 
 void Start(SDL_Window* window) {
     if (g_letters) return;
@@ -50,6 +51,11 @@ void Overlays::Add(const void* owner, std::function<void()> draw) {
 
 void Overlays::Remove(const void* owner) {
     std::erase_if(g_overlays, [&](const Overlay& overlay) { return overlay.owner == owner; });
+}
+
+void* Overlays::PictureId(TexturePtr picture) {
+    g_pictures.push_back(std::move(picture));
+    return reinterpret_cast<void*>(g_pictures.size());
 }
 
 bool Overlays::Take(const SDL_Event& event) {
@@ -83,7 +89,8 @@ void Overlays::Draw(Frame& frame, SDL_Window* window) {
     for (const ImDrawList* list : std::span(data.CmdLists, data.CmdListsCount)) {
         for (const ImDrawCmd& command : list->CmdBuffer) {
             Quads quads;  // each triangle is one with two corners in the same place
-            quads.Use(g_letters, nullptr);
+            const auto picture = reinterpret_cast<size_t>(command.TextureId);
+            quads.Use(picture ? g_pictures.at(picture - 1) : g_letters, nullptr);
             const auto corner = [&](unsigned index) -> Vertex {
                 const ImDrawVert& from =
                     list->VtxBuffer[command.VtxOffset + list->IdxBuffer[command.IdxOffset + index]];
@@ -98,6 +105,7 @@ void Overlays::Draw(Frame& frame, SDL_Window* window) {
                  {}});
         }
     }
+    g_pictures.clear();
 }
 
 void Overlays::End() {

@@ -10,6 +10,7 @@
 #include "engine/app/Overlays.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/Texture.h"
 #include "engine/draw/Widget.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/TextInput.h"
@@ -100,6 +101,14 @@ Window::Window(const std::string& title, int width, int height, bool isShown) {
 }
 
 Window::~Window() { Close(); }
+
+void Window::SetIcon(const Texture& picture) {
+    auto pixels = picture.Pixels();
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), picture.Width(), picture.Height(),
+                                                           32, picture.Width() * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(m_window, icon);
+    SDL_FreeSurface(icon);
+}
 
 void Window::Close() {
     if (m_context) SDL_GL_DeleteContext(m_context);

@@ -3,6 +3,7 @@
 // Input.
 #include <string>
 
+class Texture;
 struct SDL_Window;
 union SDL_Event;
 
@@ -13,6 +14,7 @@ public:
     ~Window();
 
     void TakeEvents();
+    void SetIcon(const Texture& picture);
     bool IsVisible() const;
     bool WantsPicture() const { return m_wantsPicture; }  // what it showed is lost
     void Present();

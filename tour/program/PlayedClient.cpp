@@ -40,6 +40,13 @@ void PlayedClient::Restart() {
     SceneLoader::Load("0_Game");
 }
 
+void PlayedClient::ForgetSettingsAndTime() {
+    Files::Remove(Files::DataFolder() + "/settings.json");
+    Settings::Open(Files::DataFolder() + "/settings.json");
+    m_seconds = 0;
+    SeedRandom(1);
+}
+
 void PlayedClient::Step() {
     Errand::AwaitAll();
     m_seconds += World::kFrame;

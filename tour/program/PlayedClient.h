@@ -18,6 +18,7 @@ public:
 
     void Step();     // one frame, after all downloads have ended
     void Restart();  // with what it has stored
+    void ForgetSettingsAndTime();
     App& Application() { return *m_app; }
 
 private:

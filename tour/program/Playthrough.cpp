@@ -1,6 +1,7 @@
 #include "tour/program/Playthrough.h"
 
 #include "client/base/app/QZ.h"
+#include "client/base/ui/CBaseForm.h"
 #include "client/chars/Cplayer.h"
 #include "engine/app/Driver.h"
 #include "engine/core/Errand.h"
@@ -8,11 +9,17 @@
 
 static Playthrough* g_current = nullptr;
 
+static GameServer::Options FirstServer(const std::string& world, uint16_t port) {
+    return {.files = world + "/served", .port = port};
+}
+static GameServer::Options SecondServer(const std::string& world, uint16_t port) {
+    return {.files = world + "/served", .address = "127.0.0.2", .port = port, .number = 101};
+}
+
 Playthrough::Playthrough(const std::string& world, const std::string& pictures)
     : files(world + "/served"),
-      server({.files = world + "/served"}),
-      secondServer(
-          {.files = world + "/served", .address = "127.0.0.2", .port = server.Port(), .number = 101}),
+      server(FirstServer(world, 0)),
+      secondServer(SecondServer(world, server.Port())),
       client({world, files.Port(), server.Port(), !pictures.empty(), server.clock.Date()}),
       m_world(world),
       m_pictures(pictures) {
@@ -31,6 +38,19 @@ bool Playthrough::Play(const std::string& file, std::function<bool(size_t, size_
     return Driver(client.Application(), file, options).Run() == 0;
 }
 
+void Playthrough::BeginAnew() {
+    m_other.reset();
+    serversRun = true;
+    const uint16_t port = server.Port();
+    const auto renew = [](GameServer& one, const GameServer::Options& options) noexcept {
+        std::destroy_at(&one);
+        std::construct_at(&one, options);
+    };
+    renew(server, FirstServer(m_world, port));
+    renew(secondServer, SecondServer(m_world, port));
+    client.ForgetSettingsAndTime();
+}
+
 void Playthrough::StepAllButOther() {
     client.Step();
     Errand::AwaitAll();  // it may have begun to connect
@@ -42,6 +62,14 @@ void Playthrough::StepAllButOther() {
 void Playthrough::Step() {
     StepAllButOther();
     if (m_other) m_other->Step();
+    if (!m_pictures.empty()) NoteShownForms();
+}
+
+void Playthrough::NoteShownForms() {
+    if (const auto forms = World::Find("LogicUIHandle"))
+        for (Component* component : forms->Components())
+            if (const auto* form = dynamic_cast<CBaseForm*>(component); form && form->Visible())
+                shownForms.insert(form->Type().Name());
 }
 
 Visitor& Playthrough::Me() {

@@ -2,6 +2,8 @@
 // The client and the servers of the sample world in one program. They talk over real TCP and HTTP, but take
 // their steps in turn and wait for no clock: a script runs as fast as the machine allows, and the same way
 // each time.
+#include <set>
+
 #include "sample/server/FileServer.h"
 #include "sample/server/GameServer.h"
 #include "tour/program/PlayedClient.h"
@@ -18,6 +20,8 @@ public:
     // True when every step held; the log tells which one didn't. `stops` is that of the driver.
     bool Play(const std::string& file, std::function<bool(size_t, size_t)> stops = {});
     void Step();
+    // For one tour after another: new servers, and no settings, for a client that runs on and is logged out.
+    void BeginAnew();
 
     Visitor& Me();  // the client's player on its server. Throws while he isn't in the game
     // A step of the second client, which starts with its first one. `script` is the file that names it.
@@ -27,9 +31,11 @@ public:
     GameServer server, secondServer;  // the latter for those who choose another one
     bool serversRun = true;
     PlayedClient client;
+    std::set<std::string> shownForms;  // their classes; only while there are pictures
 
 private:
     void StepAllButOther();
+    void NoteShownForms();
 
     const std::string m_world, m_pictures;
     std::unique_ptr<OtherClient> m_other;

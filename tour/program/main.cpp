@@ -1,8 +1,9 @@
 // tour WORLD SCRIPT PICTURES: plays a script in the packed world, and leaves its pictures in that folder,
-// named after it.
+// named after it, with a list of the forms that it showed.
 #include <fmt/format.h>
 
 #include <filesystem>
+#include <fstream>
 #include <regex>
 
 #include "engine/core/Log.h"
@@ -32,6 +33,7 @@ bool Play(const std::string& world, const fs::path& script, const fs::path& pict
     if (const std::string last = pictures / (name + "-99-failed.png");
         !good && game.client.Application().SavePicture(last))
         fmt::print("{} shows how it ended\n", last);
+    std::ofstream(pictures / (name + ".forms")) << fmt::format("{}\n", fmt::join(game.shownForms, "\n"));
     for (const GameServer* server : {&game.server, &game.secondServer}) {
         for (const auto& [type, kind] : server->unanswered)
             Log::Error(name, "the server has no answer to ({}, {})", type, kind);

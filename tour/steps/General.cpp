@@ -1,5 +1,6 @@
 // What all tours can say beyond the driver's own steps. A feature's own words stand in a file of its name
 // beside this one.
+#include "client/base/app/QZ.h"
 #include "engine/app/Driver.h"
 #include "engine/app/Target.h"
 #include "engine/text/Label.h"
@@ -22,6 +23,12 @@ void Other(Driver& driver, const Driver::Words& words) {
     Playthrough::Current().DoInOther(driver.File(), Driver::Join(words));
 }
 
+// A template, as a developer's setting would put it on the screen.
+void Put(Driver& driver, const Driver::Words& words) {
+    QZ::InstanceGameObject(words[0], QZ::FormRoot());
+    driver.Frame();
+}
+
 Ref<Label> LabelWith(const SceneObject& within, std::string_view text) {
     for (const auto& label : within.GetAllBelow<Label>(false))
         if (Target::IsShown(&label->Object()) && StripMarks(label->Text()).find(text) != std::string::npos)
@@ -41,7 +48,8 @@ Vec2 PlaceOfText(std::string_view rest) {
         .Center();
 }
 
-const Driver::Steps kSteps{{"server", 1, Driver::kAllWords, Server}, {"other", 1, Driver::kAllWords, Other}};
+const Driver::Steps kSteps{
+    {"server", 1, Driver::kAllWords, Server}, {"other", 1, Driver::kAllWords, Other}, {"put", 1, 1, Put}};
 const Driver::Conditions kConditions{
     {"server", Driver::kAllWords, Command}, {"says", 2, Says}, {"told", 1, Told}};
 const Target::Places kPlaces{{"text", PlaceOfText}};

@@ -59,8 +59,8 @@ std::string WhatHidesTheMap() {
 
 }  // namespace
 
-Round::Round(const std::string& world, std::string aTour, std::seed_seq& seed)
-    : Playthrough(world), tour(std::move(aTour)), dice(seed) {
+Round::Round(const std::string& world, std::string aTour, std::seed_seq& seed, const std::string& pictures)
+    : Playthrough(world, pictures), tour(std::move(aTour)), dice(seed) {
     m_former = Log::Listen([this](Log::Level level, std::string_view where, std::string_view text) {
         if (m_former) m_former(level, where, text);
         const std::lock_guard guard(g_logLock);

@@ -11,6 +11,7 @@ class Round : public Playthrough {
 public:
     // Plays the rounds; one fails by throwing. True when none has.
     static bool Each(const char* kind, const Wild::Options& options, const std::function<void(Round&)>& play);
+    Round(const std::string& world, std::string tour, std::seed_seq& seed, const std::string& pictures = {});
     ~Round();
 
     void PlayPart();                   // of the tour, and then on until the player is in the game
@@ -34,8 +35,6 @@ public:
     Dice dice;
 
 private:
-    Round(const std::string& world, std::string tour, std::seed_seq& seed);
-
     Log::Listener m_former;
     std::set<std::string> m_errors;
 };

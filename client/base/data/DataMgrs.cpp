@@ -115,6 +115,14 @@ int DataMgrs::LoadedCount() const {
         std::ranges::count_if(m_tables, [](const auto& table) { return table->IsLoadOk(); }));
 }
 
+bool DataMgrs::IsTable(std::string_view speaker) {
+    if (speaker == "DataMgrs") return true;
+    return Handler && std::ranges::any_of(Handler->Object().Components(), [&](Component* component) {
+               const auto* table = dynamic_cast<CDataBehaviour*>(component);
+               return table && speaker.starts_with(table->DataFileName());
+           });
+}
+
 void DataMgrs::FetchNext() {
     const auto next =
         std::find_if(m_tables.begin(), m_tables.end(), [](const auto& table) { return !table->IsLoadOk(); });

@@ -79,6 +79,7 @@ public:
     bool IsAllDataComplete() const { return LoadedCount() == Count(); }
     int Count() const { return static_cast<int>(m_tables.size()); }
     int LoadedCount() const;
+    static bool IsTable(std::string_view speaker);  // of a line of the log
 
     // For the root of the client, which hands over whatever was downloaded for the tables: false for what
     // wasn't.

@@ -45,3 +45,14 @@ std::optional<Rect> g_Func::CalcOverlapRect(const Rect& first, const Rect& secon
     return Rect{std::max(first.left, second.left), std::max(first.bottom, second.bottom),
                 std::min(first.right, second.right), std::min(first.top, second.top)};
 }
+
+bool g_Func::mRectOverlap(const Rect& first, const Rect& second) {
+    const auto [left, bottom, right, top] = second;
+    const Vec2 points[] = {{left, bottom}, {right, bottom}, {left, top}, {right, top}, second.Center()};
+    return std::ranges::any_of(
+        points, [&](Vec2 p) { return first.Contains(p) && p.x < first.right && p.y < first.top; });
+}
+
+bool g_Func::RectInRect(const Rect& first, const Rect& second) {
+    return mRectOverlap(first, second) || mRectOverlap(second, first);
+}

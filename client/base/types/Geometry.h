@@ -22,5 +22,9 @@ float AngleToRadians(float degrees);
 // The rectangle between two corners, whichever they are, and what two rectangles have in common.
 Rect MakeAvailableRect(Vec2 corner, Vec2 opposite);
 std::optional<Rect> CalcOverlapRect(const Rect& first, const Rect& second);
+// Whether a corner or the centre of `second` lies in `first`, whose far edges don't count; and that either
+// way round. Two bars that cross have neither.
+bool mRectOverlap(const Rect& first, const Rect& second);
+bool RectInRect(const Rect& first, const Rect& second);
 
 }  // namespace g_Func

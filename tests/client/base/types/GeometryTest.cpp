@@ -32,6 +32,10 @@ TEST(Rectangles, HaveAPartInCommon) {
     EXPECT_EQ(CalcOverlapRect(box, {5, -5, 15, 5}), (Rect{5, 0, 10, 5}));
     EXPECT_EQ(CalcOverlapRect(box, {-5, 5, 15, 6}), (Rect{0, 5, 10, 6}));  // crosses it
     EXPECT_EQ(CalcOverlapRect(box, {10, 0, 20, 20}), std::nullopt);        // only touches it
+    EXPECT_FALSE(mRectOverlap(box, {10, 0, 20, 20}));
+    EXPECT_FALSE(mRectOverlap({1, 1, 2, 2}, box));
+    EXPECT_TRUE(RectInRect({1, 1, 2, 2}, box));
+    EXPECT_FALSE(RectInRect(box, {-5, 2, 45, 3}));
 }
 
 TEST(Poses, HavePicturesForTheirWays) {
