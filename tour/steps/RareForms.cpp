@@ -23,7 +23,7 @@ void Show(Driver& driver, const Driver::Words& words) {
          [] {
              TSurface menu;
              menu.Sentence.resize(8);
-             Form<CUI_BountyForm>()->SetEventData(menu, {1, 2, 3, 0});
+             Form<CUI_BountyForm>()->SetEventData(menu, {1001, 1002, 1003, 0});
          }},
         {"download", [] { Form<CUI_DownLoadCheck>()->ShowMsg("要下载 120 MB 的资料吗？", false, {}, {}); }},
         {"maintenance", [] { Form<CUI_MaintainForm>()->ShowNotice("服务器十分钟后开始维护。"); }},

@@ -210,6 +210,7 @@ Ref<CBaseClientObj> MovieStage::Speaker(int NID) {
         const auto copy = Record::Make<CBasePlayer>();
         copy->CopyHuman(player);
         copy->Sex = OwnSex(*player);
+        if (player->BodyOffId) copy->BodyStyle = player->OldBodyStyle;
         copy->PlayerPallet = player->PlayerPallet;
         return copy;
     }
