@@ -190,8 +190,9 @@ void CBaseRoleAction::SetCurrDepth(int depth) {
 // Over its seat, but under the octopus. Beside the treadmill it is anybody.
 void CBaseRoleAction::CalcSitInHomeDepth() {
     const auto seat = CUtensilManage::GetGdUtensilByFurIdx(UseFurIdx);
-    if (seat && !DataMgrs::ItemData->isSportRun(seat->ID))
-        UseFurDepth = seat->Depth() + (DataMgrs::ItemData->IsOctopus(seat->ID) ? -1 : 1);
+    if (!seat || DataMgrs::ItemData->isSportRun(seat->ID)) return;
+    const bool isNearSeat = GetPosition().y < seat->Place().y;  // of two on a sofa
+    UseFurDepth = seat->Depth() + (DataMgrs::ItemData->IsOctopus(seat->ID) ? -1 : isNearSeat ? 2 : 1);
 }
 
 void CBaseRoleAction::DoUpdateWidgetDepth() {

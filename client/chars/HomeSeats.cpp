@@ -111,6 +111,7 @@ void StartSport(CBasePlayer& player, TGdUtensil& piece) {
     const auto pet = player.m_cGoFightNpc;
     if (piece.ID == kWeightBench) {
         piece.MoveSportWeights(true);
+        if (pet) pet->SetPose_Kind(E_Pose::Riding);
     } else {
         const Spot spot = Spot{{-20, 0}, 7}.Mirrored(turned);
         const Vec2 place = piece.Place() + spot.offset;
@@ -144,7 +145,7 @@ bool CBasePlayer::sitInHome(uint16_t aIdx, uint8_t aPos) {
     const bool isLocal = IsLocal(*this);
     if (BodyOffId) return false;
     if (Refuse({{KeepsStall(), isLocal ? kNotAtAStall : Refusal::kSilently}})) return false;
-    if (isLocal && isDoBathinHome) UnDoBathInHome();
+    if (isLocal) UnDoBathInHome();  // the server hears of it even if he was dry
     if (isLocal) Manager<CUtensilManage>()->ReleaseUseSportFur();
     ForgetSeat();
     const auto piece = CUtensilManage::GetGdUtensilByFurIdx(aIdx);
@@ -183,7 +184,9 @@ void CBasePlayer::UnsitInHome() {
 void CBasePlayer::ForgetSeat() {
     if (const auto piece = CUtensilManage::GetGdUtensilByFurIdx(mSitHomeIdx)) {
         if (UseOctopus) piece->SetLifted(false);
-        if (wSportFurID) piece->MoveSportWeights(false);
+        piece->MoveSportWeights(false);
+        if (m_cGoFightNpc && (piece->ID == kWeightBench || piece->ID == kTreadmill))
+            m_cGoFightNpc->SetPose_Kind(E_Pose::Stand);
     }
     wSportFurID = mSitHomeIdx = SitFurIdxPos = 0;
     UsedPiano = UseOctopus = false;
@@ -196,7 +199,7 @@ void CBasePlayer::ForgetSeat() {
 
 void CBasePlayer::DoBathinHome(uint16_t aidx, uint8_t aSign, int32_t aLeader) {
     constexpr int kSeenInBath = 2;  // of a team
-    if (mSitHomeIdx) UnsitInHome();
+    UnsitInHome();
     const auto bath = CUtensilManage::GetGdUtensilByFurIdx(aidx);
     const auto me = QZ::InGamePlayer();
     if (!bath || !me) return;
@@ -276,6 +279,7 @@ void CBasePlayer::SetMakeNPC(int npc) {
     if (!npc || !form || m_War_Style != E_WarType::War_None) return;
     if (const auto pet = FindIDFNpc(npc)) {
         pet->SetVisible(true);
+        pet->SetPose_Kind(E_Pose::Sit);
         form->MakeNpc = pet;
     }
     Manager<CIdleNpcInHouseManager>()->SetMakeNPC(npc);

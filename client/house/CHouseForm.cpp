@@ -85,6 +85,9 @@ void CHouseForm::OnFrame() {
     for (const auto& [name, mode] : kPillarButtons)
         if (const auto button = IsShown(Form_Pillar) ? Child(name) : nullptr)
             SetGOActive(button->Child("Mark"), mode == editing);
+    if (MakeNpc && player->MakingThingIdx && MakeNpc->ID == player->MarkHumanID &&
+        MakeNpc->CurrentShowObj() && MakeNpc->CurrentShowObj()->CurrPose() != E_Pose::Sit)
+        MakeNpc->SetPose_Kind(E_Pose::Sit);
     ShowTimeBar();
 }
 

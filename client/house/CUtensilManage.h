@@ -19,6 +19,7 @@
 #include "client/base/ui/Question.h"
 
 class ChosenThing;
+class CThing;
 class TGdUtensil;
 struct COneCompoundItemRdData;
 
@@ -87,6 +88,7 @@ public:
     // --- What a drop means (FurnitureDrops.cpp). `kept` is furniture of the house's store, else 0.
     void DropItemToFloor(uint16_t item, int bagSlot, int kept, TPoint cell);
     void DropItemToUtensil(int bagSlot, int furniture);
+    void DropStoredToUtensil(Ref<CThing> thing, int place, int garage, int furniture);
     void DropUtensilToUtensil(int source, int destination);
 
     // --- Making things (Making.cpp). Rows count from 1.

@@ -25,7 +25,8 @@ namespace {
 
 constexpr int kNoUtensil = 80107, kTooBig = 80103, kIsThereAlready = 80102, kSomethingOnTop = 80315,
               kNotWhileMaking = 1200093, kInUse = 90264, kGoodsOnShelf = 90294, kNoRoomForScrap = 80319,
-              kNotForHouses = 80303, kNeedsPlatform = 80304, kTooSmallAPart = 80317, kGivesPoints = 1400413;
+              kNoRoomForStoredScrap = 80320, kNotForHouses = 80303, kNeedsPlatform = 80304,
+              kTooSmallAPart = 80317, kGivesPoints = 1400413;
 constexpr uint16_t kScrap = 11031;
 
 void Send(uint8_t kind, const PacketText& fields) { Manager<CConnect>()->SedMessage(62, kind, fields); }
@@ -90,6 +91,22 @@ void CUtensilManage::DropItemToUtensil(int bagSlot, int furniture) {
 void CUtensilManage::DoOkItemRecycel(ChosenThing thing, int quantity, int bin) {
     if (!CThingManage::FindEmpty(kScrap)) return Tell(kNoRoomForScrap);
     Send(5, PacketWriter().Write<uint8_t>(thing.Slot(), quantity).Write<uint16_t>(bin));
+}
+
+void CUtensilManage::DropStoredToUtensil(Ref<CThing> thing, int place, int garage, int furniture) {
+    const uint16_t item = thing ? thing->ID() : 0;
+    if (!item || !Recycling::IsBin(Furniture(furniture).ID)) return;
+    if (Recycling::IsBarred(item) || DataMgrs::ItemData->IsSpecialCape(item))
+        return Recycling::TellBarred(item);
+    if (Refuse({{QZ::InGamePlayer()->MakingThingIdx != 0, kNotWhileMaking},
+                {!CThingManage::FindEmpty(kScrap), kNoRoomForStoredScrap}}))
+        return;
+    const int quantity = thing->Quant();
+    const Subject sameStack = [=] { return thing && thing->ID() == item && thing->Quant() == quantity; };
+    const PacketText request =
+        PacketWriter().Write<uint8_t>(place, quantity).Write<uint16_t>(furniture, garage);
+    AskToRecycle(item, Both(sameStack, SamePiece(furniture)),
+                 Callback::Do(this, [request] { Send(12, request); }));
 }
 
 void CUtensilManage::DropUtensilToUtensil(int source, int destination) {

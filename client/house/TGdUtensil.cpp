@@ -110,10 +110,10 @@ void TGdUtensil::Put(TPoint cell, int level, uint8_t direction) {
     // than that, and whoever passes in front is lower.
     int depth = -RoundEven(Place().y) + (item.SizeW + item.SizeH - 2) * 15 / 2 - 1;
     if (support)
-        depth = support->Depth() + 3 + std::max(0, cell.x + cell.y - support->rdFur.X - support->rdFur.Y);
+        depth = support->Depth() + 4 + std::max(0, cell.x + cell.y - support->rdFur.X - support->rdFur.Y);
     if (DataMgrs::ItemData->IsCarpet(ID) && !m_dragged) depth = kCarpetDepth;
     Get<Panel>()->SetDepth(depth);
-    if (m_Mask) m_Mask->Object().Parent()->GetOrAdd<Panel>()->SetDepth(depth + 2);
+    if (m_Mask) m_Mask->Object().Parent()->GetOrAdd<Panel>()->SetDepth(depth + 3);
 
     const int picture = turned && item.PicRightId ? item.PicRightId : item.PicLeftId;
     if (std::exchange(m_picture, picture) != picture)

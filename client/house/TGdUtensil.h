@@ -20,7 +20,7 @@ public:
 
     void Show(uint16_t furniture, const rdRE_Furniture& record);
     Vec2 Place() const { return Object().Position().XY(); }
-    int Depth() const;  // of its panel; who sits on it has one more, and its front part two
+    int Depth() const;  // of its panel; who sits on it has one or two more, and its front part three
     Ref<Sprite> uiSprite() const { return m_Sprite; }
     // A further picture on it, such as the goods of a shelf; made when it is first asked for.
     Ref<Sprite> Extra(const std::string& name);

@@ -88,7 +88,6 @@ const FurnitureUses kUses{
     {kOwner, {kBookCase}, OpenOwnForm<CUI_BookCaseStorageForm>},
     {kOwner, {kBookDesk}, OpenOwnForm<CUI_BookDeskStorageForm>},
     {kOwner, {PledgeBoxID}, OpenOwnForm<CUI_PledgeBoxForm>},
-    {kOwner, Table::IsPiggyCase, [](Use) { Form<CUI_MoneyBankForm>()->Appear(); }},
     {kOwner, {kBigTank, kSmallTank}, OpenTank},
     {kOwner, Table::IsCarCase, [](Use use) { Manager<CStorageManager>()->AskForCarCase(use.idx); }},
     {kOwner, Table::IsApronCase, [](Use use) { Form<CUI_ApronForm>()->AskToOpen(use.idx); }},

@@ -12,6 +12,7 @@ enum : uint16_t {
     kTreadmill = 39105, kGardenDoor = 39107, kPiano = 39110, kGramophone = 39115, kCushion = 39116, kTree = 39134,
     kClock = 39152, kSofa = 39156, kLoom = 39202, kKettle = 39203, kOctopus = 39218, kBench = 39401, kTable = 39402,
     kSideTable = 39403, kVase = 39404, kLamp = 39405, kPlant = 39406, kFireplace = 39407, kBooks = 39408,
+    kToilet = 39060, kRockingHorse = 39219,
 };
 
 const std::vector<Placing> kRich{
@@ -27,7 +28,8 @@ const std::vector<Placing> kRich{
     // Upstairs
     {kWindow, 32, 38, 0, 1}, {kWindow, 29, 46, 1, 1}, {kWindow, 38, 38, 0, 1}, {kTub, 31, 43, 0, 1}, {kShower, 29, 42, 1, 1},
     {kPlant, 29, 38, 0, 1}, {kPlant, 29, 49, 0, 1}, {kWeights, 36, 42, 0, 1}, {kTreadmill, 40, 43, 0, 1},
-    {kOctopus, 41, 47, 0, 1}, {kCarpet, 32, 46, 0, 1}, {kLamp, 35, 38, 0, 1},
+    {kOctopus, 41, 47, 0, 1}, {kCarpet, 32, 46, 0, 1}, {kLamp, 35, 38, 0, 1}, {kToilet, 31, 38, 0, 1},
+    {kRockingHorse, 44, 46, 0, 1},
 };
 const std::vector<Placing> kOfNeighbour{
     {kWindow, 29, 47, 1}, {kPainting, 29, 45, 1}, {kBooks, 29, 42, 1}, {kPlant, 29, 50}, {kCarpet, 32, 45}, {kSofa, 32, 43},

@@ -1,7 +1,9 @@
 // Sitting, bathing and training in houses.
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/rules/SceneRules.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/House.h"
+#include "sample/server/Pets.h"
 
 namespace {
 
@@ -14,7 +16,7 @@ struct Seat {
     ServerClock::Timer training = 0;
 };
 struct Fitness {
-    int experience = 0;
+    std::map<uint16_t, int> experience;  // by the kind of pet; 0 is the character
 };
 
 void TellSeat(Visitor& viewer, Visitor& one) {
@@ -29,15 +31,24 @@ void TellSeat(Visitor& viewer, Visitor& one) {
 
 void GetUp(Visitor& one) { one.server.clock.Cancel(std::exchange(one.State<Seat>(), {}).training); }
 
+// The player lifts the weights, and his fighting pet runs.
 void Train(Visitor& one) {
-    int& experience = one.character->State<Fitness>().experience;
+    enum : uint8_t { kOver = 1, kOwn, kPets, kOwnGone, kPetsGone };
+    const rdRE_Furniture* piece = PieceAround(one, one.State<Seat>().furniture);
+    const bool runs = piece && one.server.Table<CItemDataManager>().isSportRun(piece->ID);
+    const Pet* pet = runs ? one.character->State<Pets>().Fighting() : nullptr;
+    if (runs && !pet) return;
+    const PacketText whose = pet ? PacketText(PacketWriter().Write<uint8_t>(pet->place)) : PacketText();
+    int& experience = one.character->State<Fitness>().experience[pet ? pet->npc : 0];
     experience += kExperienceForRound;
-    one.Send(23, 162, PacketWriter().Write<uint8_t>(2, experience, 0));
+    one.Send(
+        23, 162,
+        PacketWriter().Write<uint8_t>(pet ? kPets : kOwn, experience).WriteBytes(whose).Write<bool>(false));
     if (experience < kFullExperience) return;
     experience = 0;
     GetUp(one);
-    one.SendToScene(23, 162, PacketWriter().Write<uint8_t>(1).Write<int32_t>(one.Id()).Write<uint8_t>(1));
-    one.Send(23, 162, PacketWriter().Write<uint8_t>(4));
+    one.SendToScene(23, 162, PacketWriter().Write<uint8_t>(kOver).Write<int32_t>(one.Id()).Write<uint8_t>(1));
+    one.Send(23, 162, PacketWriter().Write<uint8_t>(pet ? kPetsGone : kOwnGone).WriteBytes(whose));
 }
 
 void Sit(Visitor& one, PacketReader& in) {
@@ -80,6 +91,9 @@ const Answers kAnswers{{23, 51, Unheeded}, {23, 52, Unheeded},  {23, 55, Bathe},
 const On kLeave{Hooks::LeaveScene, GetUp};
 const On kArrive{Hooks::Arrive, [](Visitor& one) {
                      for (Visitor* other : one.server.Around(one)) TellSeat(one, *other);
+                 }};
+const On kSpring{Hooks::Arrive, [](Visitor& one) {
+                     if (gGameRuleFunc::CheckIsSpringGround(one.character->scene)) one.Send(5, 4);
                  }};
 const On kInUse{Hooks::KeepsInFurniture, [](GameServer& server, House& house, uint16_t number) {
                     return std::ranges::any_of(server.Players(), [&](Visitor* one) {

@@ -174,11 +174,11 @@ void AskMaid(Visitor& one, PacketReader& in) {
 
 // Animals make nothing, so an apprentice lives here.
 void MoveIn(GameServer& server, House& house) {
-    constexpr uint16_t kDoubleBed = 39012, kPupil = 11006;
+    constexpr uint16_t kDoubleBed = 39012, kApprentice = 11290;
     Furnish(server, house, {MaidPlusID, 33, 34});
     const uint16_t bed = Furnish(server, house, {kDoubleBed, 34, 29});
     if (!bed) return;
-    Pet apprentice{.npc = kPupil,
+    Pet apprentice{.npc = kApprentice,
                    .name = GTransWordsFunc::ToLocalStr("小學徒"),
                    .faith = 90,
                    .attributes = {3, 3, 3, 3, 3}};

@@ -191,6 +191,15 @@ void MoveTicked(Visitor& one, PacketReader& in) {
     }
 }
 
+void ThrowAway(Visitor& one, PacketReader& in) {
+    const int place = in.Read<uint8_t>(), quantity = in.Read<uint8_t>();
+    const Places& garage = KeptOf(one).garage;
+    if (OwnItem(one, in.Read<uint16_t>()) && OwnItem(one, in.Read<uint16_t>()) == kGarage &&
+        garage.contains(place) && garage.at(place).quantity == quantity &&
+        !Items(one).IsBeRecycle(garage.at(place).item))
+        RemoveFromGarage(one, place);
+}
+
 void SendGarage(Visitor& one, uint16_t number) {
     PacketWriter out;
     for (const auto& [place, thing] : KeptOf(one).garage) {
@@ -384,11 +393,11 @@ void ShowHouse(Visitor& guest, House& house) {
 }
 
 void FurnishRich(GameServer& server, House& house) {
-    const Placing row[] = {{39019, 29, 27},           {39018, 31, 27},         {kBookCase, 32, 27},
-                           {kBookDesk, 34, 27},       {StoreBoxID, 36, 27},    {PotionBoxID, 37, 27},
-                           {MedicalBoxID, 38, 27},    {PledgeBoxID, 39, 27},   {IceBoxID, 40, 27},
-                           {kGarage, 43, 27},         {39122, 41, 27},         {39123, 42, 27},
-                           {SpecFur_CarCase, 41, 29}, {SpecFur_Apron, 35, 36}, {39073, 39, 36}};
+    const Placing row[] = {
+        {39019, 29, 27},           {39018, 31, 27},         {kBookCase, 32, 27},    {kBookDesk, 34, 27},
+        {StoreBoxID, 36, 27},      {PotionBoxID, 37, 27},   {MedicalBoxID, 38, 27}, {PledgeBoxID, 39, 27},
+        {IceBoxID, 40, 27},        {kGarage, 43, 27},       {39122, 41, 27},        {39123, 42, 27},
+        {SpecFur_CarCase, 41, 29}, {SpecFur_Apron, 38, 30}, {39073, 39, 36},        {39121, 31, 34}};
     for (const Placing& placing : row) Furnish(server, house, placing);
     Kept& kept = house.State<Kept>();
     kept.garage = {{1, {33001, 20}}, {2, {33002, 20}}, {6, {10011}}};
@@ -404,6 +413,7 @@ const Answers kAnswers{
     {62, 7, DragInGarage},
     {62, 8, DragInGarage},
     {62, 9, DragInGarage},
+    {62, 12, ThrowAway},
     {62, 18, MoveTicked},
     {62, 19, MoveTicked},
     {62, 41, PutInCupboard},

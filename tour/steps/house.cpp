@@ -6,13 +6,22 @@
 //   until stands ITEM 36,45,1     such furniture is shown on that cell and level
 //   until storey N
 //   until player-is seated|bathing|making|idle
+//   until beside-is seated|bathing|idle          the same of the one other player in the scene
+//   expect passes-furniture       player and pet are drawn before and behind every piece, on all its sides
 //   expect same-house             the client's furniture, patterns and posts are those of the server
 #include "sample/server/House.h"
 
 #include <fmt/format.h>
 
+#include "client/actions/CFollowNpc.h"
+#include "client/actions/CNpcAction.h"
+#include "client/actions/CRoleAction.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/house/CHouseManager.h"
 #include "client/house/CPillarManage.h"
@@ -72,13 +81,51 @@ void Storey(const Driver::Words& words) {
         throw std::runtime_error("another storey is shown");
 }
 
-void PlayerIs(const Driver::Words& words) {
-    const Cplayer& me = *QZ::InGamePlayer();
-    const std::string state = me.MakingThingIdx   ? "making"
-                              : me.isDoBathinHome ? "bathing"
-                              : me.mSitHomeIdx    ? "seated"
-                                                  : "idle";
+void Is(const CBasePlayer& me, bool makes, const Driver::Words& words) {
+    const std::string state = makes                                    ? "making"
+                              : me.isDoBathinHome || me.isDoBathSpring ? "bathing"
+                              : me.mSitHomeIdx                         ? "seated"
+                                                                       : "idle";
     if (state != words[0]) throw std::runtime_error("the player is " + state);
+}
+
+void PlayerIs(const Driver::Words& words) {
+    Is(*QZ::InGamePlayer(), QZ::InGamePlayer()->MakingThingIdx, words);
+}
+
+void BesideIs(const Driver::Words& words) {
+    const auto others = Manager<CHumManage>()->PlayersInScene();
+    if (others.size() != 1) throw std::runtime_error(fmt::format("{} others are here", others.size()));
+    Is(*others.front(), false, words);
+}
+
+void Passes(CBaseRoleAction& figure, const TGdUtensil& piece) {
+    const rdRE_Furniture& record = piece.rdFur;
+    const auto cells = Shown().Plan().Footprint(piece.ID, {record.X, record.Y}, record.Direction);
+    for (const TPoint cell : cells)
+        for (const TPoint step : {TPoint{1, 0}, {0, 1}, {-1, 0}, {0, -1}}) {
+            const TPoint beside{cell.x + step.x, cell.y + step.y};
+            if (std::ranges::count(cells, beside)) continue;
+            figure.JumpTo(CellToPlace(beside));
+            static_cast<Component&>(figure).OnLateFrame();
+            if ((figure.CurrDepth() > piece.Depth()) != (step.x + step.y > 0))
+                throw std::runtime_error(fmt::format("{} at {},{} is on the wrong side of item {}",
+                                                     figure.Object().Name(), beside.x, beside.y, piece.ID));
+        }
+}
+
+void PassesFurniture(const Driver::Words&) {
+    const Cplayer& me = *QZ::InGamePlayer();
+    if (!me.m_cGoFightNpc) throw std::runtime_error("no pet is out");
+    for (const auto& figure :
+         std::array<Ref<CBaseRoleAction>, 2>{me.Role(), me.m_cGoFightNpc->CurrentShowObj()}) {
+        const Vec2 stood = figure->GetPosition();
+        for (int i = 1; i <= CUtensilManage::kMost; ++i)
+            if (const auto piece = Shown().Utensil(i);
+                piece && piece->rdFur.Z == 1 && !DataMgrs::ItemData->IsCarpet(piece->ID))
+                Passes(*figure, *piece);
+        figure->JumpTo(stood);
+    }
 }
 
 void SameHouse(const Driver::Words&) {
@@ -99,8 +146,12 @@ void SameHouse(const Driver::Words&) {
     }
 }
 
-const Driver::Conditions kConditions{
-    {"stands", 2, Stands}, {"storey", 1, Storey}, {"player-is", 1, PlayerIs}, {"same-house", 0, SameHouse}};
+const Driver::Conditions kConditions{{"stands", 2, Stands},
+                                     {"storey", 1, Storey},
+                                     {"player-is", 1, PlayerIs},
+                                     {"beside-is", 1, BesideIs},
+                                     {"passes-furniture", 0, PassesFurniture},
+                                     {"same-house", 0, SameHouse}};
 const Target::Places kPlaces{{"floor", OnCell}, {"piece", OnPiece}, {"own", OnOwnPage}};
 
 }  // namespace

@@ -6,7 +6,11 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gSpecialItem.h"
 #include "client/base/ui/Refusals.h"
+#include "client/house/CUtensilManage.h"
+#include "client/house/TGdUtensil.h"
+#include "client/household/ThisHouse.h"
 #include "client/household/storage/CStorageManager.h"
+#include "client/itemforms/CustomDragDropItem.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
@@ -34,6 +38,13 @@ constexpr Look kLooks[] = {
     {E_StorageKind::ExpBox, E_Itemkind::ExpBoxItem, 1950032},
 };
 
+void DropOnFurniture(Cell stored, Ref<SceneObject> under) {
+    const auto storage = Manager<CStorageManager>();
+    if (const auto piece = under ? under->Get<TGdUtensil>() : nullptr)
+        Manager<CUtensilManage>()->DropStoredToUtensil(storage->ThingAt(stored->Index()), stored->Index(),
+                                                       storage->FurIdx(), piece->FurIdx);
+}
+
 const ItemUses kUses{{UseStep::General, gSpecialIDConst::ExpBoxID, [](const ItemUse& use) {
                           use.CloseBag();
                           Manager<CStorageManager>()->OpenExpBox(use.slot);
@@ -45,7 +56,9 @@ void CUI_StorageForm::OnCreateDo() {
     const auto storage = Manager<CStorageManager>();
     const E_StorageKind kind = storage->Kind();
     const auto look = std::ranges::find(kLooks, kind, &Look::kind);
-    if (look == std::end(kLooks)) return void(Build(E_Itemkind::None, 0, ""));
+    if (look == std::end(kLooks))
+        return void(
+            Build(E_Itemkind::None, 0, DataMgrs::ItemData->GetName(ThisHouse::ItemOf(storage->FurIdx()))));
 
     const int carCaseType = kind == E_StorageKind::CarCase ? storage->CarCaseType() : 0;
     const int usable = CStorageManager::IsClosedPlace(carCaseType, 3) ? 2 : storage->Places();
@@ -59,6 +72,9 @@ void CUI_StorageForm::OnCreateDo() {
     for (const Cell& cell : cells->All()) {
         cell->SetReferenceThing(storage->ThingAt(cell->Index()));
         cell->SetGrayLockPicActive(cell->Index() > usable);
+        if (kind == E_StorageKind::S50)
+            cell->Get<CustomDragDropItem>()->onDropElsewhere = Action<Ref<SceneObject>>::Do(
+                this, [cell](Ref<SceneObject> under) { DropOnFurniture(cell, under); });
     }
     cells->OnDrop(Action<Cell, int>::Do(this, [storage](Cell source, int place) {
         if (source->Item_Kind() == E_Itemkind::Body) storage->DropFromBag(source->Index(), place);

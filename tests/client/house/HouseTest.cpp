@@ -215,6 +215,7 @@ TEST_F(HouseTest, OnlyTheLocalPlayerSaysThatHeGetsUp) {
     for (const int id : {8, kMyId})
         Receive(23, 75, PacketWriter().Write<int32_t>(id).Write<uint16_t>(4).Write<uint8_t>(1));
     EXPECT_EQ(guest->mSitHomeIdx, 4);
+    EXPECT_EQ(Sent(), Messages{Message(23, 56, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(0))});
     Receive(23, 73, PacketWriter().Write<int32_t>(8).Write<uint16_t>(0).Write<uint8_t>(1));
     EXPECT_EQ(guest->mSitHomeIdx, 0);
     EXPECT_EQ(Sent(), Messages{});
