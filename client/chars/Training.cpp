@@ -28,10 +28,9 @@ std::string TicketName(int kind) {
 
 bool HoldsPlayers(uint16_t scene) {
     using namespace gGameRuleFunc;
-    // TODO(pvp): and the scenes of a siege, CCastleManage::IsInWarScene
     return IsGPSRestrainScene(scene) || IsQGameScene(scene) || IsTreasureScene(scene) ||
            IsTreasureScene2(scene) || IsTowerSceneNum(scene) || IsFurSysSceneNum(scene) ||
-           DataMgrs::SceneData->IsNoTravel(scene) ||
+           IsCastleWarScene(scene) || DataMgrs::SceneData->IsNoTravel(scene) ||
            DataMgrs::SceneData->GetLandType(scene) == E_LandType::InWater;
 }
 

@@ -29,6 +29,9 @@
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
+#include "client/pvp/boss/CUI_WorldBossForm.h"
+#include "client/pvp/boss/CWorldBossManage.h"
+#include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
@@ -129,9 +132,19 @@ void CFightManager::OpenFightScene() {
 
     ShowMap(false);
     if (const auto bottom = Form<CFightBottomUI>()) bottom->Appear();
-    // TODO(pvp): clear PlayerInTeam of the world boss's form, and close it
+    Manager<CWorldBossManage>()->teams.Forget();
+    Form<CUI_WorldBossForm>()->Disappear();
+    GoOnAgainstBoss();
     if (const auto audio = Manager<CAudioManager>()) m_strOriBGM = audio->CurrentBGM();
     QZ::PlayBGM(C_DefaultFightBGM);
+}
+
+// The server may name the kind of fight before or after it shows the field.
+void CFightManager::GoOnAgainstBoss() {
+    const auto screen = CFightUI::Instance();
+    if (screen && !m_reviewing && m_eFieldWarType == E_FWSType::FWS_WorldBossFight &&
+        Manager<CWorldBossManage>()->GetSettingInfo().m_bUseContinueFight && !CAutoPlayManager::Works())
+        screen->SetIsAutoFight(true);
 }
 
 bool CFightManager::MakeScreen() {
@@ -221,8 +234,8 @@ void CFightManager::EndLastFight() {
 
 void CFightManager::ExitFightDo() {
     m_phase = Phase::Idle;
-    // TODO(pvp): show the activity's loading marker in FWS_CooperateEventFight while m_byFightCount != 0; in
-    // FWS_WorldBossFight with CheckContinueFight, show it and call DelayIntoBossFight 2 s later
+    // TODO(pvp): show the activity's loading marker in FWS_CooperateEventFight while m_byFightCount != 0
+    if (m_eFieldWarType == E_FWSType::FWS_WorldBossFight) Manager<CWorldBossManage>()->AfterBossFight();
     SetFFWarType(E_FWSType::FWS_None);
     const auto events = Manager<CEventManage>();
     if (std::exchange(m_bIsNeedSetEvent, false) && events && events->DoingEvent())
@@ -234,7 +247,8 @@ void CFightManager::ExitFightDo() {
     m_bIsShowMsg = false;
     m_fShowMsgTime = 0;
     // TODO(pvp): show the arena form if m_bIsOpenPkUI and the cooperative form if its m_bIsOpenCooperateUI;
-    // call FreshFightResult 2 s later if the occupied battle's m_bIsOpenUI; clear each flag
+    // clear each flag
+    Manager<COrgOccupiedBattleMgr>()->AfterFight();
     // TODO(activities): show the check-in form if m_bNoCheckinOpenFormOnce, and clear that
     m_bIsOpenPkUI = false;
 }

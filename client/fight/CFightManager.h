@@ -108,6 +108,7 @@ private:
     void ResetFight();
     void ForgetLooks();
     void DelObjAbout();
+    void GoOnAgainstBoss();  // fights that follow each other are fought by themselves
     bool MakeScreen();
     void ShowMap(bool shown);
     void LogPreFightInfo();

@@ -244,8 +244,8 @@ void CFightManager::RevFightFieldWarType(PacketReader& in) {
     if (m_reviewing || !player) return;
     if (m_eFieldWarType == E_FWSType::FWS_CooperateEventFight && player->m_byFightCount)
         --player->m_byFightCount;
-    // TODO(pvp): FWS_CooperateEventFight hides the activity's loading marker; FWS_WorldBossFight calls
-    // CFightUI::SetIsAutoFight(true) when continued fights are set and automatic play isn't working
+    // TODO(pvp): FWS_CooperateEventFight hides the activity's loading marker
+    GoOnAgainstBoss();
 }
 
 void CFightManager::RevRecordFightReviewData(PacketReader&) {

@@ -7,6 +7,7 @@
 #include "client/base/types/gSkillConst.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
+#include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 
 using namespace gSkillConst;
 
@@ -91,6 +92,7 @@ bool CommandRules::FieldForbidsItems() {
 }
 
 bool CommandRules::ForbidsItems() {
-    // TODO(pvp): also true in FWS_StateBattle while COrgOccupiedBattleMgr's m_iClickStateIdx is 4
-    return FieldForbidsItems();
+    return FieldForbidsItems() ||
+           (Manager<CFightManager>()->FFWarType() == E_FWSType::FWS_StateBattle &&
+            Manager<COrgOccupiedBattleMgr>()->m_iClickStateIdx == COrgOccupiedBattleMgr::kSoloState);
 }

@@ -25,6 +25,7 @@
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
+#include "client/pvp/boss/CWorldBossManage.h"
 
 using enum E_FightChoose;
 
@@ -240,8 +241,8 @@ void CFightUI::SetIsAutoFight(bool automatic) {
     if (automatic == m_bIsAutoFight) return;
     m_bIsAutoFight = automatic;
     g_Func::SetGOActive(m_Btn_CancelAutoFight, automatic);
-    // TODO(pvp): switched off in FWS_WorldBossFight with the boss's m_bUseContinueFight on: tell 1400951,
-    // store it as off
+    if (!automatic && Manager<CFightManager>()->FFWarType() == E_FWSType::FWS_WorldBossFight)
+        Manager<CWorldBossManage>()->StopContinuing();
     if (automatic) AutoSetSkill();
 }
 

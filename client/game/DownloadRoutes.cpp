@@ -28,6 +28,7 @@
 #include "client/map/CGroundDataManager.h"
 #include "client/map/CMap.h"
 #include "client/map/CUI_MiniMapForm.h"
+#include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 
 namespace {
 
@@ -101,6 +102,10 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TextKind::ResouseSystem,
          [](auto& record) {
              Manager<CResourceSystemManager>()->SuccessDownloadSettingData(record.PureText());
+         }},
+        {E_TextKind::SiegeWarReadMe,
+         [](auto& record) {
+             Manager<COrgOccupiedBattleMgr>()->SuccessDownloadReadMeData(record.PureText());
          }},
         {E_TextKind::ExtraString, [](auto& record) { gString::LoadDataFromTextAsset(record.PureText()); }},
 

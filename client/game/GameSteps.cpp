@@ -37,6 +37,7 @@
 #include "client/map/CMap.h"
 #include "client/map/CUI_MiniMapForm.h"
 #include "client/pvp/arena/CPkManager.h"
+#include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "client/social/chat/CUI_NewChatMsgForm.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
@@ -180,6 +181,7 @@ void GameSteps::InGame() {
     static const Step steps[] = {
         Let<SceneEffects>(&SceneEffects::ShowThoseOfScene),
         Let<CPkManager>(&CPkManager::ShowMainformPKBtnMsg),
+        Let<COrgOccupiedBattleMgr>(&COrgOccupiedBattleMgr::ShowMarks),
         Let<CMainForm>(&CMainForm::PlayMarquee),
         Let<CUI_NewChatMsgForm>(&CBaseForm::Appear),
         Let<CGroundGoodManager>(&CGroundGoodManager::CheckSpecDoorItem),

@@ -60,9 +60,10 @@
 #include "client/map/CFootPrintManager.h"
 #include "client/map/CGPSManager.h"
 #include "client/map/CGroundDataManager.h"
-#include "client/pvp/CWorldBossManage.h"
 #include "client/pvp/arena/CPkManager.h"
+#include "client/pvp/boss/CWorldBossManage.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
+#include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "client/shop/CAdvertisementManager.h"
 #include "client/shop/CLuckyBagManager.h"
 #include "client/shop/CShoppingManager.h"
@@ -139,6 +140,7 @@ void ManagerList::CreateAll() {
         &TypeOf<CMemoryManager>(),
         &TypeOf<CChangeServerManager>(),
         &TypeOf<CDuplicationManager>(),
+        &TypeOf<COrgOccupiedBattleMgr>(),
         &TypeOf<CWorldBossManage>(),
         &TypeOf<CTownManager>(),
         &TypeOf<CHangingNetManager>(),

@@ -4,7 +4,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/FormHelpers.h"
-#include "client/pvp/CWorldBossManage.h"
+#include "client/pvp/boss/CWorldBossManage.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 

@@ -26,6 +26,7 @@
 #include "client/items/CThingManage.h"
 #include "client/items/trade/CUI_VenderForm.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
+#include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "client/shop/mall/CUI_Shop.h"
 #include "client/social/CUI_PlayerList.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
@@ -92,6 +93,9 @@ void CMainForm::OnCreate() {
     if (const auto form = Form<CUI_PlayerList>()) form->OpenWith(Child<Button>("Btn_10"));
     if (const auto guild = Child<Button>("Btn_19"))
         guild->onClick.Set(Callback::Do(this, CUI_GuildForm::OpenGuild));
+    if (const auto siege = Child<Button>("Btn_SiegeWar"))
+        siege->onClick.Set(
+            Callback::To(Manager<COrgOccupiedBattleMgr>(), &COrgOccupiedBattleMgr::C_SSendGetStateInfo));
     if (const auto chat = Child<Button>("Btn_Chat"))
         chat->onClick.Set(Callback::Do(this, CUI_ChatMsgForm::SwitchActive));
     m_Icon_AutoPlaying = Child("Icon_AutoPlaying");

@@ -123,8 +123,8 @@ int WhyNoVictory(const Cplayer& player) {
     if (style == War_None) return kOnlyInFight;
     if (style == War_PkPlayers || style == War_Guest || std::ranges::count(EFWSType, fight->FFWarType()))
         return kNotThisFight;
-    // TODO(pvp): kNotHere also where CCastleManage::IsInOrgAllScene holds
-    if (gGameRuleFunc::IsGPSRestrainScene(player.SceneNum()) ||
+    if (gGameRuleFunc::IsInOrgAllScene(player.SceneNum()) ||
+        gGameRuleFunc::IsGPSRestrainScene(player.SceneNum()) ||
         gGameRuleFunc::IsQGameScene(player.SceneNum()))
         return kNotHere;
     for (uint8_t column = 1; column <= 4; ++column)

@@ -1,15 +1,15 @@
 #include "client/base/net/MessageTable.h"
-#include "client/pvp/CWorldBossManage.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
 
 MessageRows ArenaMessages();
+MessageRows SiegeMessages();
+MessageRows BossMessages();
 
 MessageRows PvpMessages() {
     MessageRows rows{
         {85, 10, To(&CDuplicationManager::RevDupKillNum)},
-
-        {189, 21, To(&CWorldBossManage::RevBossHpPercentage)},
     };
-    for (const auto& part : {ArenaMessages()}) rows.insert(rows.end(), part.begin(), part.end());
+    for (const auto& part : {ArenaMessages(), SiegeMessages(), BossMessages()})
+        rows.insert(rows.end(), part.begin(), part.end());
     return rows;
 }

@@ -101,10 +101,10 @@ Packer::Bytes MakeElements(TablesSource& source) {
 constexpr std::string_view kPackedTexts[] = {"MobileMap", "TrafficSetting", "FurnitureSetting",
                                              "RidePetSetting", "OrgOccupiedBattleData"};
 constexpr std::string_view kPlainTexts[] = {
-    "ForumSetting.txt",          "DupReward.txt",      "FightLight.txt",
-    "ChangeItemColor.txt",       "ItemAni.txt",        "PlayerTitleData.txt",
-    "PackageItemID.txt",         "ResourceSystem.txt", "OrgOccupiedBattleData1.txt",
-    "OrgOccupiedBattleData2.txt"};
+    "ForumSetting.txt",           "DupReward.txt",      "FightLight.txt",
+    "ChangeItemColor.txt",        "ItemAni.txt",        "PlayerTitleData.txt",
+    "PackageItemID.txt",          "ResourceSystem.txt", "OrgOccupiedBattleData1.txt",
+    "OrgOccupiedBattleData2.txt", "SiegeWarReadMe.txt"};
 constexpr std::string_view kShippedTexts[] = {"FightLight.txt", "LightTable.txt", "soundtabel.txt"};
 
 }  // namespace

@@ -1,7 +1,29 @@
 #include "client/base/data/COrgOccupiedBattleData.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "client/base/app/QZ.h"
 #include "client/base/resources/DownloadKinds.h"
+
+std::span<const rMakingMaterial> CMakingInfo::Materials() const {
+    const auto all = std::span(MakingMaterials).subspan(1);
+    return {all.begin(), std::ranges::find(all, 0, &rMakingMaterial::MID)};
+}
+
+// In single precision, as servers count: with four states 100 becomes 61.
+CMakingInfo CMakingInfo::ForOwnerOf(int states) const {
+    const float factor = static_cast<float>(std::max(100 - 10 * states, 0)) / 100;
+    const auto lower = [&](auto& amount) {
+        const auto lowered = static_cast<int64_t>(std::ceil(factor * static_cast<float>(amount)));
+        amount = Limit<std::remove_reference_t<decltype(amount)>>(lowered);
+    };
+    CMakingInfo terms = *this;
+    terms.MakingRate = static_cast<uint8_t>(std::min(MakingRate + 10 * states, 100));
+    lower(terms.MakingCost);
+    for (rMakingMaterial& material : terms.MakingMaterials) lower(material.MQuant);
+    return terms;
+}
 
 const std::vector<CMakingInfo>& COrgOccupiedBattleData::GetOne(int continent) const {
     static const std::vector<CMakingInfo> kNone;

@@ -2,6 +2,7 @@
 // What a guild can make in each continent that is fought over. A group of servers may have a table of its
 // own.
 #include <map>
+#include <span>
 
 #include "client/base/data/CDataBehaviour_Text.h"
 
@@ -17,6 +18,9 @@ struct CMakingInfo {
     uint8_t MakingRate = 0;  // per cent
     uint32_t MakingCost = 0;
     std::array<rMakingMaterial, 5> MakingMaterials;  // from 1
+
+    std::span<const rMakingMaterial> Materials() const;  // up to the first empty one
+    CMakingInfo ForOwnerOf(int states) const;            // a tenth cheaper and likelier for each
 };
 
 class COrgOccupiedBattleData final : public CDataBehaviour_Text {

@@ -107,6 +107,7 @@ bool DataMgrs::CallAllDataDownload() {
     FetchNext();
     QZ::CallDownload("ExtraString.txt", kFolder, E_TextKind::ExtraString);
     QZ::CallDownload("ResourceSystem.txt", kFolder, E_TextKind::ResouseSystem);
+    QZ::CallDownload("SiegeWarReadMe.txt", kFolder, E_TextKind::SiegeWarReadMe);
     return !m_tables.empty();
 }
 

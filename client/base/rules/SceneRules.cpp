@@ -14,5 +14,6 @@ bool gGameRuleFunc::CheckIsSpringGround(uint16_t scene) {
 bool gGameRuleFunc::IsSpecTransRestrainScene(uint16_t scene) {
     const auto& table = DataMgrs::SceneData;
     return IsGPSRestrainScene(scene) || IsFurSysSceneNum(scene) || (table && table->IsNoTravel(scene)) ||
-           IsTreasureScene(scene) || IsTreasureScene2(scene) || IsTowerSceneNum(scene) || IsQGameScene(scene);
+           IsTreasureScene(scene) || IsTreasureScene2(scene) || IsTowerSceneNum(scene) ||
+           IsQGameScene(scene) || IsInOrgAllScene(scene);
 }

@@ -17,6 +17,10 @@ constexpr bool IsTowerSceneNum(uint16_t scene) {
 constexpr bool IsQGameScene(uint16_t scene) { return scene == 10079 || scene == 10095; }
 constexpr bool IsDrifterScene(uint16_t scene) { return scene >= 10096 && scene <= 10103 && scene != 10098; }
 constexpr bool IsCantTransMoveScene(uint16_t scene) { return scene == 13030 || scene == 13224; }
+constexpr bool IsCastleWarScene(uint16_t scene) { return scene == 10065 || scene == 10066 || scene == 10068; }
+constexpr bool IsInOrgAllScene(uint16_t scene) {  // all that belong to guilds
+    return IsCastleWarScene(scene) || (scene >= 11128 && scene <= 11130);
+}
 bool CheckIsSpringGround(uint16_t scene);
 
 // Floors of a house: the first two are plain, the others are scenes of their own (0 for those that aren't).

@@ -17,6 +17,7 @@
 #include "client/fight/CFightManager.h"
 #include "client/fight/replay/ReplayFile.h"
 #include "client/pvp/arena/CPkManager.h"
+#include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "engine/core/World.h"
 #include "engine/resource/Files.h"
 
@@ -43,8 +44,7 @@ int WhyNotNow(const Cplayer& me) {
         {me.m_TeamStatus != E_TeamStatus::None, 1400024},
         {me.isTrafficTool() != E_TrafficUse::None || me.m_bUseTraOrg, 1400026},
         {me.m_byTraOrgIdx != 0, 2000024},
-        {me.m_byWaittingFight != 0, 1400696},
-        // TODO(pvp): {the siege manager's m_bSendJoinFight, 1400696},
+        {COrgOccupiedBattleMgr::HoldsPlayer(), 1400696},
         {Manager<CPkManager>()->IsInPkQueue(), 1400697},
         // TODO(activities): {the paid mini-game manager's Sport_Kind != 0, 1300107},
     });

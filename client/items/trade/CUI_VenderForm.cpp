@@ -46,7 +46,6 @@ std::string Numbered(std::string_view name, int place) { return std::string(name
 bool CheckFreeToKeepStall(const Cplayer& me) {
     constexpr int kNoStalls = 2;  // a bit of a scene's limits
     const auto scene = me.SceneNum();
-    // TODO(pvp): refuse where CCastleManage::isRestricVender says so
     return !Refuse({{me.m_byWaittingFight != 0, 1400710},
                     {Manager<CPkManager>()->IsInPkQueue(), 1400697},
                     {me.DupStatus.Status != 0, 1400698},
@@ -57,6 +56,7 @@ bool CheckFreeToKeepStall(const Cplayer& me) {
                     {(DataMgrs::SceneData->FindLimitType(scene) & kNoStalls) != 0, 90072},
                     {IsNoMarket(scene), 90328},
                     {gGameRuleFunc::IsDrifterScene(scene) || gGameRuleFunc::IsQGameScene(scene), 72230},
+                    {gGameRuleFunc::IsCastleWarScene(scene), 1200037},
                     {me.isDoBathinHome, 90266},
                     {me.mSitHomeIdx != 0, 1400709},
                     {CAutoPlayManager::Works(), 90228},

@@ -16,6 +16,7 @@
 #include "client/hud/HintMarks.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
+#include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "client/shop/CShoppingManager.h"
 #include "client/shop/topup/CUI_LinkToExchange.h"
 #include "client/social/guild/COrganManager.h"
@@ -85,8 +86,7 @@ void CPkManager::SendJoinPkSequence() {
     ShowDialog(ArenaDialog::None);
     const auto me = QZ::InGamePlayer();
     if (!me || Refuse({{IsJoining() || IsInPkQueue(), Refusal::kSilently},
-                       // TODO(pvp): or the siege manager's m_bSendJoinFight
-                       {me->m_byWaittingFight != 0, kWaitsForSiege},
+                       {COrgOccupiedBattleMgr::HoldsPlayer(), kWaitsForSiege},
                        {me->KeepsStall(), kKeepsStall}}))
         return;
     SendOwnId(kJoin);

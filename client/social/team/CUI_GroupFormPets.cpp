@@ -10,6 +10,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/rules/SceneRules.h"
 #include "client/base/rules/TextRules.h"
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/E_FWSType.h"
@@ -48,7 +49,8 @@ constexpr uint8_t kFighters = 19, kGoFight = 1, kComeBack = 2;
 constexpr int kFaithful = 40, kTeamChallenge = 50017;
 constexpr auto kRenamable = E_FollowNpcType::None;
 
-constexpr int kIsTraining = 1300067, kTooShyForContest = 90368, kNotInFight = 40277;
+constexpr int kIsTraining = 1300067, kTooShyForContest = 90368, kTooShyForSiege = 1200064,
+              kNotInFight = 40277;
 constexpr int kFishes = 90208, kGathers = 90337, kBodyIsChanged = 60068, kFights = 60062, kDrives = 72103,
               kBathes = 90271, kKeepsStall = 90063;
 constexpr int kDoesHouseWork = 1100032, kDelivers = 90217, kSearches = 1300019, kIsForSale = 90216,
@@ -172,10 +174,10 @@ bool CUI_GroupForm::DoSetNpcGoFight(Ref<CFollowNpc> cNpc) {
         return false;
     if (Fights(cNpc) || me->KeepsStall()) return false;
     if (cNpc->Faith < kFaithful) {
-        // TODO(pvp): refuse with text 1200064 while CCastleManage::IsInWarScene
         const bool challenge =
             Manager<CHumManage>()->DetectBitMission(DataMgrs::MarkData->GetBitID(kTeamChallenge));
-        if (Refuse({{challenge || IsPkField(Manager<CFightManager>()->FFWarType()), kTooShyForContest}}))
+        if (Refuse({{gGameRuleFunc::IsCastleWarScene(me->SceneNum()), kTooShyForSiege},
+                    {challenge || IsPkField(Manager<CFightManager>()->FFWarType()), kTooShyForContest}}))
             return false;
     }
     if (!MayChangeFighter()) return false;
