@@ -1,6 +1,7 @@
 #include "client/vehicles/CTrafficAction.h"
 
 #include "client/actions/CRoleAction.h"
+#include "client/actions/CRoleTriggerCtrl.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CTrafficSettingDataMgr.h"
 #include "client/base/data/DataMgrs.h"
@@ -93,6 +94,9 @@ void CTrafficAction::DoInitSet(CH_TrafficTool& vehicle) {
     const auto driversBody = m_master->RoleSprite(E_PlayerShowPart::Body);
     const int depth = driversBody ? driversBody->Depth() : 0;
     m_body = AddSprite(kBodyName, vehicle.PicID(), depth - 1);
+    const auto taps = Object().Add<CRoleTriggerCtrl>();
+    taps->SetMainSprite(m_body);
+    taps->AddTrigger(E_TriggerAddType::onClick, Callback::To(vehicle.Owner(), &CBasePlayer::OnClickPlayer));
     if (gGameRuleFunc::GetHasCoverPic(kind))
         FCoverSprite = AddSprite(kCoverName, vehicle.PicID() + 1, depth + kOverAllLayers);
     if (!gGameRuleFunc::IsTrafficShowBody(vehicle.m_wItemID))
@@ -114,13 +118,13 @@ void CTrafficAction::OnDestroy() {
         for (const auto& passenger : m_vehicle->Passengers())
             if (passenger) OffLeaderTrafficDo(*passenger);
     if (!m_master || m_master->Object().Ending()) return;
-    const Vec2 beside = m_master->GetPosition() + Vec2{20, 20};
+    const Vec2 place = m_master->GetPosition();
     m_master->UnHideAllHidedSprite();
     m_master->DisFlyTrafficDepth();
-    GetOff(*m_master,
-           CMap::GetMapBlock(static_cast<int>(beside.x), static_cast<int>(beside.y)) == E_Block::Water
-               ? E_Pose::Bath
-               : E_Pose::None);
+    // Only leaving the water ends a bath, so he has to be in it.
+    const bool isInWater = CMap::GetMapBlock(static_cast<int>(std::floor(place.x)),
+                                             static_cast<int>(std::floor(place.y))) == E_Block::Water;
+    GetOff(*m_master, isInWater ? E_Pose::Bath : E_Pose::None);
 }
 
 // --- Following the driver

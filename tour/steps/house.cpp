@@ -82,10 +82,10 @@ void Storey(const Driver::Words& words) {
 }
 
 void Is(const CBasePlayer& me, bool makes, const Driver::Words& words) {
-    const std::string state = makes                                    ? "making"
-                              : me.isDoBathinHome || me.isDoBathSpring ? "bathing"
-                              : me.mSitHomeIdx                         ? "seated"
-                                                                       : "idle";
+    const std::string state = makes                                                 ? "making"
+                              : me.isDoBathinHome || me.Pose_Kind() == E_Pose::Bath ? "bathing"
+                              : me.mSitHomeIdx                                      ? "seated"
+                                                                                    : "idle";
     if (state != words[0]) throw std::runtime_error("the player is " + state);
 }
 
