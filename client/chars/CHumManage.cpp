@@ -28,6 +28,7 @@
 #include "client/items/TEquip.h"
 #include "client/login/LoginCreation.h"
 #include "client/login/LoginRecords.h"
+#include "client/pvp/rankings/CTop100Manager.h"
 
 namespace {
 
@@ -121,7 +122,7 @@ void CHumManage::LogInGame(PacketReader& in) {
     Manager<CSystemFlagManager>()->OnLoginLoadCampActiveStatus(id);
     Manager<CAutoPlayManager>()->Load();
     Manager<LoginRecords>()->SaveManualLoginInfo();
-    // TODO(pvp): the top-100 manager's InGameDo()
+    Manager<CTop100Manager>()->InGameDo();
 }
 
 void CHumManage::ReadOwnRecord(PacketReader& in) {

@@ -35,6 +35,7 @@
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
+#include "client/pvp/arena/CUI_PkForm.h"
 
 static const TypeName<CFightManager> kName;
 
@@ -246,11 +247,10 @@ void CFightManager::ExitFightDo() {
     if (const auto box = Form<TSe_TalkMsgFormPlus>()) box->OnClickScreenToContinue();
     m_bIsShowMsg = false;
     m_fShowMsgTime = 0;
-    // TODO(pvp): show the arena form if m_bIsOpenPkUI and the cooperative form if its m_bIsOpenCooperateUI;
-    // clear each flag
+    // TODO(pvp): show the cooperative form if its m_bIsOpenCooperateUI, and clear that
     Manager<COrgOccupiedBattleMgr>()->AfterFight();
     // TODO(activities): show the check-in form if m_bNoCheckinOpenFormOnce, and clear that
-    m_bIsOpenPkUI = false;
+    if (std::exchange(m_bIsOpenPkUI, false)) Form<CUI_PkForm>()->Appear();
 }
 
 void CFightManager::ResetFight() {

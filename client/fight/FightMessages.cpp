@@ -26,6 +26,8 @@
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
+#include "client/pvp/arena/CUI_PkForm.h"
+#include "client/base/ui/UIHandle.h"
 
 using enum E_WarType;
 
@@ -82,7 +84,8 @@ Ref<CBasePlayer> FindPlayer(int id) {
 void CFightManager::RevFightInfo(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     if (!m_reviewing && player && player->Role()) player->Role()->StopMove();  // and with it the mount
-    // TODO(pvp): close the arena form and the cooperative form, unless m_reviewing
+    if (!m_reviewing) Form<CUI_PkForm>()->Disappear();
+    // TODO(pvp): close the cooperative form, unless m_reviewing
     const bool opens = !Runs();
     if (opens) OpenFightScene();
     if (m_reviewing) {

@@ -78,6 +78,7 @@
 #include "client/vehicles/CRepairVehicleManager.h"
 #include "client/vehicles/CTrafficManage.h"
 #include "client/vehicles/CTrafficOrgManager.h"
+#include "client/pvp/rankings/CTop100Manager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
@@ -143,6 +144,7 @@ void ManagerList::CreateAll() {
         &TypeOf<COrgOccupiedBattleMgr>(),
         &TypeOf<CWorldBossManage>(),
         &TypeOf<CTownManager>(),
+        &TypeOf<CTop100Manager>(),
         &TypeOf<CHangingNetManager>(),
         &TypeOf<CUpgradeAbilityManage>(),
         &TypeOf<CPotentialEnergyManager>(),

@@ -38,6 +38,7 @@
 #include "client/town/CTownManager.h"
 #include "engine/web/WebRequest.h"
 #include "engine/widgets/Tween.h"
+#include "client/pvp/arena/CUI_PkForm.h"
 
 static const TypeName<CMainForm> kName;
 
@@ -85,6 +86,7 @@ void CMainForm::OnCreate() {
     if (const auto form = Form<CUI_Shop>()) form->OpenWith(Child<Button>("Btn_BackGround_1/Btn_9"));
     if (const auto form = Form<CUI_DuplicationForm>())
         form->OpenWith(Child<Button>("Btn_BackGround_1/Btn_7"));
+    if (const auto form = Form<CUI_PkForm>()) form->OpenWith(Child<Button>("Btn_BackGround_1/Btn_1"));
     if (const auto form = Form<CUI_SkillForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_2"));
     if (const auto form = Form<CUI_EmotionActionForm>()) form->OpenWith(Child<Button>("Btn_20"));
     if (const auto form = Form<CUI_GroupForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_4"));

@@ -2,6 +2,7 @@
 #include "client/pvp/dungeon/CDuplicationManager.h"
 
 MessageRows ArenaMessages();
+MessageRows RankingsMessages();
 MessageRows SiegeMessages();
 MessageRows BossMessages();
 
@@ -9,7 +10,7 @@ MessageRows PvpMessages() {
     MessageRows rows{
         {85, 10, To(&CDuplicationManager::RevDupKillNum)},
     };
-    for (const auto& part : {ArenaMessages(), SiegeMessages(), BossMessages()})
+    for (const auto& part : {ArenaMessages(), RankingsMessages(), SiegeMessages(), BossMessages()})
         rows.insert(rows.end(), part.begin(), part.end());
     return rows;
 }

@@ -151,6 +151,7 @@ void Fight::Leave(Visitor& one, FightOutcome::Result result) {
     Fighting& part = one.State<Fighting>();
     const bool took = part.style != War_Guest;
     FightOutcome outcome{result, m_round, m_damage[part.left]};
+    const PacketText over = PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(0);
     if (took) {
         std::vector<const Fighter*> own, beaten;
         for (const Fighter& fighter : m_field.fighters) {
@@ -165,6 +166,8 @@ void Fight::Leave(Visitor& one, FightOutcome::Result result) {
         if (m_plan.harms) KeepWounds(one, own);
         if (m_plan.rewards && result == FightOutcome::Won && !one.IsResident())
             Reward(one, own, beaten, m_dice);
+        // A client goes back to the arena only if it hears of the end while it still knows the fight's style.
+        if (part.style == War_SerWorldPK || part.style == War_SerPKFakePlayer) one.Send(11, 0, over);
         // The pet first: nothing that follows a player's own going matters to the client.
         for (auto fighter = m_field.fighters.rbegin(); fighter != m_field.fighters.rend(); ++fighter)
             if (Commander(*fighter) == &one && !std::exchange(fighter->gone, true))
@@ -172,7 +175,7 @@ void Fight::Leave(Visitor& one, FightOutcome::Result result) {
     }
     std::erase(m_present, one.Id());
     part = {};
-    one.SendToScene(11, 0, PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(0));
+    one.SendToScene(11, 0, over);
     if (!took) return;
     part.back = [outcome, done = m_plan.done](Visitor& back) {
         Hooks::AfterFight(back, outcome);

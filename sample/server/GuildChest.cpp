@@ -76,7 +76,6 @@ const On kStart{Hooks::Start, [](GameServer& server) {
                     server.clock.Every(60, [&server] { Tick(server); });
                 }};
 const Answers kAnswers{{kGuilds, 60, TakeChest}};
-// TODO(pvp): call AddGuildWin for each win in the arena
 const Commands kCommands{
     {"guild-win", [](Visitor& one, CommandWords& words) { AddGuildWin(one, words.Number(1)); }}};
 

@@ -12,13 +12,14 @@
 #include "client/base/ui/COnePumpItem.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/ScrollRows.h"
-#include "client/base/ui/Tell.h"
+#include "client/base/types/gString.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/social/guild/COrganManager.h"
 #include "client/social/guild/CUI_GuildForm.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widgets/SpriteAnimation.h"
+#include "client/pvp/arena/CUI_PkForm.h"
 
 using namespace g_Func;
 using gString::STR;
@@ -26,8 +27,7 @@ using gString::STR;
 namespace {
 
 constexpr int kLevelIs = 1700039, kOutOf = 1700040, kTimeToCollect = 1700041, kLastHourToCollect = 1700056,
-              kCollecting = 1700057, kTimeToReceive = 1700042, kReceiving = 1700058, kMembersLevel = 1400161,
-              kNotOpenYet = 1700011;
+              kCollecting = 1700057, kTimeToReceive = 1700042, kReceiving = 1700058, kMembersLevel = 1400161;
 constexpr int kIconSize = 44;
 constexpr int kMostPumped = 100;  // of the 65,000 that a message can name
 
@@ -144,6 +144,5 @@ void CUI_GuildChest::PumpOneItem(uint16_t wItemID) {
 void CUI_GuildChest::OnClickJoinBattle() {
     Form<CUI_GuildForm>()->Disappear();
     Disappear();
-    // TODO(pvp): TriggerAppear of the arena's form, UI_PkForm, instead of this notice
-    Tell(kNotOpenYet);
+    Form<CUI_PkForm>()->TriggerAppear();
 }

@@ -1,0 +1,62 @@
+#pragma once
+// The arena's window: the own standing with its chests, the rules, the ranking and the last season; above
+// them today's group of ten and a few questions. It follows CPkManager.
+#include "client/base/ui/CBaseForm.h"
+#include "client/base/ui/Rows.h"
+#include "client/base/ui/Watch.h"
+#include "client/pvp/arena/ArenaRecords.h"
+
+class PagedRows;
+class RewardChest;
+
+class CUI_PkForm final : public CBaseForm {
+public:
+    void Disappear() override;
+    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
+
+private:
+    enum class Page { PlayerState, Rule, Ranking, Review };
+
+    std::string MyObjName() const override { return "Form_PlayerKilling"; }
+    void OnCreateDo() override;
+    void OnShowStateChange() override;
+    void OnAppearDo() override;
+    void AfterShowStateChange() override;
+    void OnLateFrame() override;
+
+    void LinkDialogs();
+    void ChoosePage(Page page);
+    void ShowParts();
+    void ShowStanding(const ArenaStanding& standing);
+    void ShowMyRank();
+    void UseEnergyItem();
+    void AnswerOfflineQuestion(OfflineFights choice);
+    void ClickSpaceFullOk();
+    Ref<RewardChest> Chest(int slot);
+    void PopChest(int slot, const std::vector<ArenaReward>& rewards);
+
+    // --- The lists (PkFormLists.cpp)
+    void LinkLists();
+    void FollowLists();
+    void OpenRanking();
+    void ChangePageAndShowMyyRank();
+    void ShowMeAndNearbyRank();
+    void ChooseReview(bool ofGuilds);
+    void OpenRank10UI() { m_view.showsToday = true; }
+    void CloseRank10UI();
+    void ClickConFirmBtn();
+
+    struct {  // begins anew with each copy of the template
+        Ref<SceneObject> window;
+        Ref<PagedRows> top, review, guilds;
+        Rows nearby;
+        Page page{};
+        bool showsNearby = false, showsGuilds = false, showsToday = false;
+        bool waitsForMyRank = false;  // to turn to it once the list is whole
+
+        Watch<ArenaStanding> standing;
+        Watch<int> refreshes, newTop, newReview, newGuilds, newNearby, newToday;
+        Watch<int, int> place;
+        Watch<bool> topAsked, reviewAsked, rewardWaits;
+    } m_view;
+};

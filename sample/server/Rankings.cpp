@@ -1,0 +1,196 @@
+// The arena's rankings and the lists of the best.
+#include <span>
+
+#include "client/base/types/GTransWordsFunc.h"
+#include "sample/server/Arena.h"
+#include "sample/server/Events.h"
+#include "sample/server/GameServer.h"
+#include "sample/server/Guilds.h"
+
+using GTransWordsFunc::ToLocalStr;
+
+namespace {
+
+constexpr uint8_t kArena = 183, kLists = 84;
+constexpr int32_t kFirstChampion = 8'000'001;
+constexpr int kChampions = 60, kOnPage = 10;
+
+// A name is one of each.
+constexpr const char* kFamilies[] = {"追風", "聽雨", "踏雪", "望月", "摘星", "流雲", "青鋒", "紅葉", "白浪", "飛花", "小橋"};
+constexpr const char* kCallings[] = {"客", "少俠", "娘子", "居士", "刀", "書生"};
+
+struct Champion : GuildCard {
+    int wins = 0, winsToday = 0, gold = 0;
+};
+
+Champion Invent(int n) {
+    Champion one;
+    one.id = kFirstChampion + n;
+    one.name = ToLocalStr(std::string(kFamilies[n % 11]) + kCallings[n % 6]);
+    one.level = static_cast<uint8_t>(20 + (kChampions - n + n * 7 % 23));
+    one.job = static_cast<uint8_t>(n * 5 % 7);
+    one.figure = static_cast<uint8_t>(3 + n % 2);
+    one.hair = static_cast<uint8_t>(n / 2 % 4);
+    one.colours1 += (n % 5 - 2) * 100'000 + (n / 5 % 5 - 2) * 10'000 + (n % 3 - 1) * 1'000;
+    one.wins = (kChampions - n) * (kChampions - n) / 12 + kChampions - n;
+    one.winsToday = n * 4 % 9;
+    one.gold = 1000 * (n * 37 % 101);
+    return one;
+}
+
+Champion ChampionOf(Visitor& one) {
+    const auto& record = one.character->State<ArenaRecord>();
+    return {GuildCard::Of(*one.character), record.wins, record.winsToday, one.character->gold};
+}
+
+template <class Key>
+std::vector<Champion> By(std::vector<Champion> list, Key key) {
+    std::ranges::stable_sort(list, std::greater(), key);
+    return list;
+}
+
+// The most wins first.
+std::vector<Champion> Champions(GameServer& server, bool withPlayers = true) {
+    std::vector<Champion> list;
+    for (Visitor* one : server.Players())
+        if (withPlayers && !one->IsResident()) list.push_back(ChampionOf(*one));
+    for (int n = 0; n < kChampions; ++n) list.push_back(Invent(n));
+    return By(std::move(list), &Champion::wins);
+}
+
+// From 1; 0 for none.
+int PlaceIn(const std::vector<Champion>& list, int32_t id) {
+    const auto found = std::ranges::find(list, id, &Champion::id);
+    return found != list.end() ? static_cast<int>(found - list.begin()) + 1 : 0;
+}
+
+std::vector<Champion> ArenaRanking(GameServer& server) {
+    auto list = Champions(server);
+    std::erase_if(list, [](const Champion& one) { return one.wins == 0; });
+    return list;
+}
+
+std::vector<Champion> GroupOf(Visitor& one) {
+    std::vector<Champion> group{ChampionOf(one)};
+    for (int n = 30; n < 39; ++n) group.push_back(Invent(n));
+    return By(group, &Champion::winsToday);
+}
+
+void WriteLook(PacketWriter& out, const Champion& one) {
+    out.Write<uint8_t>(one.figure, one.hair).Write<int32_t>(one.colours1, one.colours2);
+    out.Write<uint8_t>(one.level).WriteText(one.name);
+}
+
+void WriteRow(PacketWriter& out, const Champion& one) {
+    WriteLook(out.Write<int32_t>(one.id, one.wins), one);
+    out.Write<uint8_t>(one.job);
+}
+
+// --- The arena
+
+void SendInTwoParts(Visitor& one, uint8_t kind, std::vector<Champion> list, const PacketText& ownPlace = {}) {
+    list.resize(std::min<size_t>(list.size(), 300));
+    PacketWriter first, second;
+    first.Write<uint8_t>(1).Write<int32_t>(one.Id()).WriteBytes(ownPlace).Write<uint16_t>(list.size());
+    second.Write<uint8_t>(2).Write<int32_t>(one.Id());
+    for (int place = 0; const Champion& champion : list) WriteRow(++place <= 100 ? first : second, champion);
+    one.Send(kArena, kind, first);
+    one.Send(kArena, kind, second);
+}
+
+void SendTop(Visitor& one, PacketReader&) {
+    SendInTwoParts(one, 7, ArenaRanking(one.server), PacketWriter().Write<int32_t>(ArenaPlaceOf(one)));
+}
+
+void SendReview(Visitor& one, PacketReader&) {
+    auto list = Champions(one.server, false);
+    for (Champion& champion : list) champion.wins += champion.gold / 500;
+    SendInTwoParts(one, 26, By(list, &Champion::wins));
+}
+
+void SendNearby(Visitor& one, PacketReader&) {
+    const auto list = ArenaRanking(one.server);
+    const int place = PlaceIn(list, one.Id());
+    PacketWriter out = PacketWriter().Write<int32_t>(one.Id());
+    if (place == 0) return one.Send(kArena, 10, out);
+    const bool isFirst = place == 1, isLast = place == std::ssize(list);
+    out.Write<int32_t>(place, list[place - 1].wins).Write<uint8_t>(isFirst ? 3 : isLast ? 1 : 2);
+    if (!isFirst)
+        for (const int ahead : {1, 2}) WriteRow(out, place > ahead ? list[place - 1 - ahead] : Champion());
+    if (!isLast) WriteRow(out, list[place]);
+    one.Send(kArena, 8, out);
+}
+
+void SendGuilds(Visitor& one, PacketReader&) {
+    std::vector<const Guild*> guilds;
+    for (const Guild& guild : AllGuilds(one.server)) guilds.push_back(&guild);
+    std::ranges::stable_sort(guilds, std::greater(), &Guild::wins);
+    PacketWriter out = PacketWriter().Write<uint8_t>(1).Write<int32_t>(one.Id());
+    for (const Guild* guild : guilds) {
+        out.Write<uint32_t>(guild->serial).WriteText(guild->name).Write<int32_t>(guild->wins, guild->members.size());
+        out.Write<uint8_t>(1).WriteText(guild->Chief().name);
+    }
+    one.Send(kArena, 27, out);
+}
+
+// --- The lists of the best. Clients read pages by the counts that they got at first, so these never change.
+
+enum List : uint8_t { kCounts, kLevel, kGold, kQuiz, kWins, kDamage = 7 };
+constexpr int kInQuiz = 20, kWinners = 14;
+
+int DamageOf(const Champion& one) { return one.level * one.level + one.wins * 3; }
+
+void SendPage(Visitor& one, PacketReader& in) {
+    const auto kind = in.Read<uint8_t>(), page = in.Read<uint8_t>();
+    PacketWriter out = PacketWriter().Write<uint8_t>(kind, page);
+    const auto all = Champions(one.server);
+    const int first = std::max(page - 1, 0) * kOnPage;
+    const auto pageOf = [&](const std::vector<Champion>& list, int count) {
+        return std::span(list).subspan(std::min(first, count), std::clamp(count - first, 0, kOnPage));
+    };
+    if (kind == kCounts) {
+        out.Write<int32_t>(kChampions, kChampions).Write<uint8_t>(kInQuiz, kWinners, 0, 0).Write<int32_t>(kChampions);
+    } else if (kind == kLevel || kind == kGold) {
+        const auto list = kind == kLevel ? By(all, &Champion::level) : By(all, &Champion::gold);
+        for (const Champion& row : pageOf(list, kChampions)) {
+            if (kind == kLevel) out.Write<uint8_t>(row.job, row.level);
+            out.WriteText(row.name);
+        }
+        if (page == 1) out.Write<int32_t>(PlaceIn(list, one.Id()));
+        if (page == 1 && kind == kLevel) out.WriteBytes(ToLocalStr("榜單剛剛更新"));
+    } else if (kind == kQuiz) {
+        const auto list = By(Champions(one.server, false), &Champion::winsToday);
+        for (const Champion& row : pageOf(list, kInQuiz)) out.WriteText(row.name);
+    } else if (kind == kWins) {
+        out.Write<uint8_t>(kWinners);
+        for (int i = 0; i < kWinners; ++i) out.Write<uint8_t>(i + 1).WriteText(all[i].name).Write<uint16_t>(all[i].wins);
+    } else if (kind == kDamage) {
+        const auto list = By(all, DamageOf);
+        one.Send(kLists, 3, PacketWriter().Write<int32_t>(DamageOf(ChampionOf(one)), PlaceIn(list, one.Id()), 0));
+        out.Write<uint32_t>(kChampions).Write<uint8_t>(pageOf(list, kChampions).size());
+        for (int place = first; const Champion& row : pageOf(list, kChampions))
+            out.Write<uint16_t>(++place).WriteText(row.name).Write<uint32_t>(DamageOf(row), 0).WriteText({}).Write<uint8_t>(row.job);
+    }
+    one.Send(kLists, 2, out);
+}
+
+const Answers kAnswers{{kArena, 7, SendTop}, {kArena, 8, SendNearby}, {kArena, 26, SendReview}, {kArena, 27, SendGuilds},
+                       {kLists, 1, SendPage}};
+const EventActions kActions{{"show-rankings", [](Visitor& one, CommandWords&) {
+                                 one.Send(kLists, 1);
+                                 return Then::GoOn;
+                             }}};
+
+}  // namespace
+
+int ArenaPlaceOf(Visitor& one) { return PlaceIn(ArenaRanking(one.server), one.Id()); }
+
+int PlaceInGroupOf(Visitor& one) { return PlaceIn(GroupOf(one), one.Id()); }
+
+void SendTodaysGroup(Visitor& one) {
+    const auto group = GroupOf(one);
+    PacketWriter out = PacketWriter().Write<uint8_t>(1).Write<int32_t>(one.Id()).Write<uint8_t>(group.size() - 1);
+    for (const Champion& other : group)
+        if (other.id != one.Id()) WriteLook(out.Write<int32_t>(other.id).Write<uint16_t>(other.winsToday), other);
+    one.Send(kArena, 13, out);
+}
