@@ -29,13 +29,13 @@
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
+#include "client/pvp/arena/CUI_PkForm.h"
 #include "client/pvp/boss/CUI_WorldBossForm.h"
 #include "client/pvp/boss/CWorldBossManage.h"
 #include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
-#include "client/pvp/arena/CUI_PkForm.h"
 
 static const TypeName<CFightManager> kName;
 

@@ -10,6 +10,7 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
@@ -27,7 +28,6 @@
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
 #include "client/pvp/arena/CUI_PkForm.h"
-#include "client/base/ui/UIHandle.h"
 
 using enum E_WarType;
 

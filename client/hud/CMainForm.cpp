@@ -25,6 +25,7 @@
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
 #include "client/items/trade/CUI_VenderForm.h"
+#include "client/pvp/arena/CUI_PkForm.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
 #include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "client/shop/mall/CUI_Shop.h"
@@ -38,7 +39,6 @@
 #include "client/town/CTownManager.h"
 #include "engine/web/WebRequest.h"
 #include "engine/widgets/Tween.h"
-#include "client/pvp/arena/CUI_PkForm.h"
 
 static const TypeName<CMainForm> kName;
 

@@ -3,9 +3,9 @@
 
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Guilds.h"
 #include "sample/server/ShopPoints.h"
 #include "sample/server/Things.h"
-#include "sample/server/Guilds.h"
 
 namespace {
 
@@ -36,7 +36,8 @@ Chest* FirstChest(Visitor& one, Chest::State state) {
 }
 
 void SendWins(Visitor& one) {
-    one.Send(kArena, 5, TotalOf(one).Write<uint16_t>(RecordOf(one).winsToday).Write<int32_t>(ArenaPlaceOf(one)));
+    one.Send(kArena, 5,
+             TotalOf(one).Write<uint16_t>(RecordOf(one).winsToday).Write<int32_t>(ArenaPlaceOf(one)));
 }
 
 void SetEnergy(Visitor& one, int energy) {
@@ -46,8 +47,9 @@ void SetEnergy(Visitor& one, int energy) {
 void SendTimes(Visitor& one) {
     const ArenaRecord& record = RecordOf(one);
     one.Send(kArena, kEnergy, Bytes(3, record.minutesToEnergy));
-    one.Send(kArena, kChests,
-             FirstChest(one, Chest::Opened) ? Bytes(9, 1).Write<uint16_t>(record.minutesToClearing) : Bytes(9, 2));
+    one.Send(
+        kArena, kChests,
+        FirstChest(one, Chest::Opened) ? Bytes(9, 1).Write<uint16_t>(record.minutesToClearing) : Bytes(9, 2));
 }
 
 void SetChest(Visitor& one, Chest& place, Chest chest) {
@@ -84,10 +86,13 @@ void AfterFight(Visitor& one, const FightOutcome& outcome) {
 
 void Match(Visitor& one) {
     if (!CanFight(one) || Hooks::IsLeftInPeace(one)) return;
-    const auto distance = [&](const Visitor* other) { return std::abs(other->character->level - one.character->level); };
+    const auto distance = [&](const Visitor* other) {
+        return std::abs(other->character->level - one.character->level);
+    };
     Visitor *rival = nullptr, *resident = nullptr;
     for (Visitor* other : one.server.Players()) {
-        if (other != &one && IsQueued(*other) && CanFight(*other) && !Hooks::IsLeftInPeace(*other)) rival = other;
+        if (other != &one && IsQueued(*other) && CanFight(*other) && !Hooks::IsLeftInPeace(*other))
+            rival = other;
         if (other->IsResident() && (!resident || distance(other) < distance(resident))) resident = other;
     }
     FightPlan plan{.mayJoin = false, .rewards = false, .harms = false, .mostRounds = 30, .done = AfterFight};
@@ -114,7 +119,8 @@ void TapChest(Visitor& one, PacketReader& in) {
     if (slot < 1 || slot > RecordOf(one).chests.size()) return;
     Chest& chest = RecordOf(one).chests[slot - 1];
     if (chest.state == Chest::Opened)
-        return TakePoints(one, kPriceOfClearing) ? SetChest(one, chest, {}) : one.Send(kArena, kChests, Bytes(7));
+        return TakePoints(one, kPriceOfClearing) ? SetChest(one, chest, {})
+                                                 : one.Send(kArena, kChests, Bytes(7));
     if (chest.state != Chest::Ready) return;
     const auto [item, count] = kContents[chest.kind - 1];
     if (!Give(one, item, count)) return one.Send(kArena, kToday, Bytes(4, 0));  // "the bag is full"
@@ -173,7 +179,8 @@ void PassMinute(Visitor& one) {
 
 void SendStanding(Visitor& one) {
     const ArenaRecord& record = RecordOf(one);
-    PacketWriter out = Bytes(record.offlineFights).Write<int32_t>(record.wins).Write<uint16_t>(record.winsToday);
+    PacketWriter out =
+        Bytes(record.offlineFights).Write<int32_t>(record.wins).Write<uint16_t>(record.winsToday);
     for (const Chest& chest : record.chests) out.Write<uint8_t>(chest.state).Write<uint16_t>(chest.kind);
     for (Visitor* other : one.server.Players())
         if (IsQueued(*other)) out.Write<int32_t>(other->Id());
@@ -211,9 +218,13 @@ const On kLeave{Hooks::LeaveGame, [](Visitor& one) {
 const On kDrinks{Hooks::UseItem, Drink};
 const On kRich{Hooks::PrepareRich, [](Visitor& one) {
                    RecordOf(one) = {.chests = {{{Chest::Opened, 1}, {Chest::Ready, 3}}},
-                                    .wins = 87, .winsToday = 5, .energy = 6, .offlineFights = 1};
+                                    .wins = 87,
+                                    .winsToday = 5,
+                                    .energy = 6,
+                                    .offlineFights = 1};
                }};
-const Commands kCommands{{"arena-energy", [](Visitor& one, CommandWords& words) { SetEnergy(one, words.Number()); }},
-                         {"arena-day-ends", [](Visitor& one, CommandWords&) { EndDay(one); }}};
+const Commands kCommands{
+    {"arena-energy", [](Visitor& one, CommandWords& words) { SetEnergy(one, words.Number()); }},
+    {"arena-day-ends", [](Visitor& one, CommandWords&) { EndDay(one); }}};
 
 }  // namespace

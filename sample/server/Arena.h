@@ -1,7 +1,7 @@
 #pragma once
-// The arena and the lists of the best. Besides the players they name sixty champions who are never in the game.
+// The arena and the lists of the best. Besides the players they name sixty champions who are never in the
+// game.
 #include <array>
-
 #include <cstdint>
 
 class Visitor;
@@ -19,8 +19,7 @@ struct ArenaRecord {  // a character's State
     uint8_t offlineFights = 0;  // 1 on, 2 off
 };
 
-
 // Rankings.cpp
-int ArenaPlaceOf(Visitor& one);                                                // 0 without a win
-int PlaceInGroupOf(Visitor& one);                                              // among today's ten
+int ArenaPlaceOf(Visitor& one);    // 0 without a win
+int PlaceInGroupOf(Visitor& one);  // among today's ten
 void SendTodaysGroup(Visitor& one);

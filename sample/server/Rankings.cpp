@@ -16,7 +16,8 @@ constexpr int32_t kFirstChampion = 8'000'001;
 constexpr int kChampions = 60, kOnPage = 10;
 
 // A name is one of each.
-constexpr const char* kFamilies[] = {"追風", "聽雨", "踏雪", "望月", "摘星", "流雲", "青鋒", "紅葉", "白浪", "飛花", "小橋"};
+constexpr const char* kFamilies[] = {"追風", "聽雨", "踏雪", "望月", "摘星", "流雲",
+                                     "青鋒", "紅葉", "白浪", "飛花", "小橋"};
 constexpr const char* kCallings[] = {"客", "少俠", "娘子", "居士", "刀", "書生"};
 
 struct Champion : GuildCard {
@@ -127,7 +128,9 @@ void SendGuilds(Visitor& one, PacketReader&) {
     std::ranges::stable_sort(guilds, std::greater(), &Guild::wins);
     PacketWriter out = PacketWriter().Write<uint8_t>(1).Write<int32_t>(one.Id());
     for (const Guild* guild : guilds) {
-        out.Write<uint32_t>(guild->serial).WriteText(guild->name).Write<int32_t>(guild->wins, guild->members.size());
+        out.Write<uint32_t>(guild->serial)
+            .WriteText(guild->name)
+            .Write<int32_t>(guild->wins, guild->members.size());
         out.Write<uint8_t>(1).WriteText(guild->Chief().name);
     }
     one.Send(kArena, 27, out);
@@ -149,7 +152,9 @@ void SendPage(Visitor& one, PacketReader& in) {
         return std::span(list).subspan(std::min(first, count), std::clamp(count - first, 0, kOnPage));
     };
     if (kind == kCounts) {
-        out.Write<int32_t>(kChampions, kChampions).Write<uint8_t>(kInQuiz, kWinners, 0, 0).Write<int32_t>(kChampions);
+        out.Write<int32_t>(kChampions, kChampions)
+            .Write<uint8_t>(kInQuiz, kWinners, 0, 0)
+            .Write<int32_t>(kChampions);
     } else if (kind == kLevel || kind == kGold) {
         const auto list = kind == kLevel ? By(all, &Champion::level) : By(all, &Champion::gold);
         for (const Champion& row : pageOf(list, kChampions)) {
@@ -163,18 +168,27 @@ void SendPage(Visitor& one, PacketReader& in) {
         for (const Champion& row : pageOf(list, kInQuiz)) out.WriteText(row.name);
     } else if (kind == kWins) {
         out.Write<uint8_t>(kWinners);
-        for (int i = 0; i < kWinners; ++i) out.Write<uint8_t>(i + 1).WriteText(all[i].name).Write<uint16_t>(all[i].wins);
+        for (int i = 0; i < kWinners; ++i)
+            out.Write<uint8_t>(i + 1).WriteText(all[i].name).Write<uint16_t>(all[i].wins);
     } else if (kind == kDamage) {
         const auto list = By(all, DamageOf);
-        one.Send(kLists, 3, PacketWriter().Write<int32_t>(DamageOf(ChampionOf(one)), PlaceIn(list, one.Id()), 0));
+        one.Send(kLists, 3,
+                 PacketWriter().Write<int32_t>(DamageOf(ChampionOf(one)), PlaceIn(list, one.Id()), 0));
         out.Write<uint32_t>(kChampions).Write<uint8_t>(pageOf(list, kChampions).size());
         for (int place = first; const Champion& row : pageOf(list, kChampions))
-            out.Write<uint16_t>(++place).WriteText(row.name).Write<uint32_t>(DamageOf(row), 0).WriteText({}).Write<uint8_t>(row.job);
+            out.Write<uint16_t>(++place)
+                .WriteText(row.name)
+                .Write<uint32_t>(DamageOf(row), 0)
+                .WriteText({})
+                .Write<uint8_t>(row.job);
     }
     one.Send(kLists, 2, out);
 }
 
-const Answers kAnswers{{kArena, 7, SendTop}, {kArena, 8, SendNearby}, {kArena, 26, SendReview}, {kArena, 27, SendGuilds},
+const Answers kAnswers{{kArena, 7, SendTop},
+                       {kArena, 8, SendNearby},
+                       {kArena, 26, SendReview},
+                       {kArena, 27, SendGuilds},
                        {kLists, 1, SendPage}};
 const EventActions kActions{{"show-rankings", [](Visitor& one, CommandWords&) {
                                  one.Send(kLists, 1);
@@ -189,8 +203,10 @@ int PlaceInGroupOf(Visitor& one) { return PlaceIn(GroupOf(one), one.Id()); }
 
 void SendTodaysGroup(Visitor& one) {
     const auto group = GroupOf(one);
-    PacketWriter out = PacketWriter().Write<uint8_t>(1).Write<int32_t>(one.Id()).Write<uint8_t>(group.size() - 1);
+    PacketWriter out =
+        PacketWriter().Write<uint8_t>(1).Write<int32_t>(one.Id()).Write<uint8_t>(group.size() - 1);
     for (const Champion& other : group)
-        if (other.id != one.Id()) WriteLook(out.Write<int32_t>(other.id).Write<uint16_t>(other.winsToday), other);
+        if (other.id != one.Id())
+            WriteLook(out.Write<int32_t>(other.id).Write<uint16_t>(other.winsToday), other);
     one.Send(kArena, 13, out);
 }

@@ -8,6 +8,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/hud/CUI_HotKeyForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
 #include "client/pvp/arena/CPkManager.h"
@@ -15,7 +16,6 @@
 #include "client/social/PlayerRow.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/widgets/Toggle.h"
-#include "client/hud/CUI_HotKeyForm.h"
 
 using g_Func::SetGOActive;
 using gString::STR;
@@ -30,10 +30,12 @@ constexpr int Item_EnergyDrinks = 34456, kMostEnergy = 10;
 constexpr const char* kTabs[] = {"Btn_PlayerState", "Btn_Rule", "Btn_ranking", "Btn_Review"};
 constexpr const char* kPages[] = {"Reward", "Rule", "Ranking", "Review"};
 
-constexpr std::pair<ArenaDialog, const char*> kDialogs[] = {
-    {SpaceFullBefore, "Form_SpaceFull_Before"}, {SpaceFullAfter, "Form_SpaceFull_After"},
-    {EnergyShortage, "Form_EnergyShortage"},    {AddEnergy, "Ask_AddEnergy"},
-    {ClearChest, "Ask_ClearChest"},             {LostLink, "Info_LostLink"}};
+constexpr std::pair<ArenaDialog, const char*> kDialogs[] = {{SpaceFullBefore, "Form_SpaceFull_Before"},
+                                                            {SpaceFullAfter, "Form_SpaceFull_After"},
+                                                            {EnergyShortage, "Form_EnergyShortage"},
+                                                            {AddEnergy, "Ask_AddEnergy"},
+                                                            {ClearChest, "Ask_ClearChest"},
+                                                            {LostLink, "Info_LostLink"}};
 constexpr std::pair<OfflineFights, const char*> kOfflineToggles[] = {{OfflineFights::On, "ICON_YES"},
                                                                      {OfflineFights::Off, "ICON_NO"}};
 
@@ -52,7 +54,8 @@ void CUI_PkForm::OnCreateDo() {
     const auto window = m_view.window = Child("Window");
     const auto arena = Manager<CPkManager>();
     OnClick("Window/Btn_Close", &CUI_PkForm::Disappear);
-    for (int page = 0; const char* tab : kTabs) OnClick(tab, &CUI_PkForm::ChoosePage, static_cast<Page>(page++));
+    for (int page = 0; const char* tab : kTabs)
+        OnClick(tab, &CUI_PkForm::ChoosePage, static_cast<Page>(page++));
     OnRowClick(window, "Btn_Join", Callback::To(arena, &CPkManager::JoinPkSequence));
     OnRowClick(window, "Btn_Cancel", Callback::To(arena, &CPkManager::QuitPkSequence));
 
@@ -77,9 +80,13 @@ void CUI_PkForm::OnCreateDo() {
 
 void CUI_PkForm::LinkDialogs() {
     const auto arena = Manager<CPkManager>();
-    const auto show = [&](ArenaDialog dialog) { return Callback::To(arena, &CPkManager::ShowDialog, dialog); };
+    const auto show = [&](ArenaDialog dialog) {
+        return Callback::To(arena, &CPkManager::ShowDialog, dialog);
+    };
     for (const auto& [dialog, name] : kDialogs) OnRowClick(Child(name), "Btn_Dismiss", show(None));
-    const auto confirm = [&](const char* dialog, Callback yes) { OnRowClick(Child(dialog), "Btn_confirm", yes); };
+    const auto confirm = [&](const char* dialog, Callback yes) {
+        OnRowClick(Child(dialog), "Btn_confirm", yes);
+    };
     confirm("Form_SpaceFull_Before", Callback::To(this, &CUI_PkForm::ClickSpaceFullOk));
     confirm("Form_EnergyShortage", Callback::To(arena, &CPkManager::SendJoinPkSequence));
     confirm("Ask_AddEnergy", Callback::To(arena, &CPkManager::SendGreenDimondRegainEnergy));

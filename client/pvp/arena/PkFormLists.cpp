@@ -49,7 +49,8 @@ void CUI_PkForm::LinkLists() {
     // The labels name the pages of a full list.
     const auto link = [&](std::string_view name, int perPage, int most) -> Ref<PagedRows> {
         const auto list = Child(name);
-        const auto pages = list ? PagedRows::Link(list->Find("Row"), list->Find("BtnList"), perPage) : nullptr;
+        const auto pages =
+            list ? PagedRows::Link(list->Find("Row"), list->Find("BtnList"), perPage) : nullptr;
         if (pages) pages->labelTotal = most / perPage;
         return pages;
     };
@@ -75,18 +76,21 @@ void CUI_PkForm::FollowLists() {
     const ArenaLists& lists = Lists();
     if (m_view.page == Page::Ranking) {
         const bool isNew = m_view.newTop.Changed(lists.top.arrivals);
-        if (m_view.topAsked.Changed(lists.top.asked) || isNew) Show(m_view.top, lists.top, PlayersOf(lists.top), isNew);
+        if (m_view.topAsked.Changed(lists.top.asked) || isNew)
+            Show(m_view.top, lists.top, PlayersOf(lists.top), isNew);
         if (!lists.top.asked && std::exchange(m_view.waitsForMyRank, false)) ShowMeAndNearbyRank();
         if (m_view.newNearby.Changed(lists.nearby.arrivals)) {
             m_view.showsNearby = true;
-            m_view.nearby.Fill(static_cast<int>(lists.nearby.rows.size()), PlayersOf(lists.nearby, lists.firstNearby));
+            m_view.nearby.Fill(static_cast<int>(lists.nearby.rows.size()),
+                               PlayersOf(lists.nearby, lists.firstNearby));
         }
     }
     if (m_view.page == Page::Review) {
         const bool isNew = m_view.newReview.Changed(lists.review.arrivals);
         if (m_view.reviewAsked.Changed(lists.review.asked) || isNew)
             Show(m_view.review, lists.review, PlayersOf(lists.review), isNew);
-        if (m_view.newGuilds.Changed(lists.guilds.arrivals)) Show(m_view.guilds, lists.guilds, ShowGuild, true);
+        if (m_view.newGuilds.Changed(lists.guilds.arrivals))
+            Show(m_view.guilds, lists.guilds, ShowGuild, true);
     }
     const auto today = Child<ScrollRows>("Player_List");
     if (today && today->Active() && m_view.newToday.Changed(lists.today.arrivals)) {

@@ -91,7 +91,8 @@ void CTop100Manager::ReadWins(PacketReader& in) {
 void CTop100Manager::ReadDamage(PacketReader& in, int page) {
     RankList& list = m_lists[Damage];
     list.count = CountWithin(in.Read<uint32_t>(), kMostPlaces);
-    list.lines.erase(list.lines.lower_bound(FirstPlaceOf(page)), list.lines.lower_bound(FirstPlaceOf(page + 1)));
+    list.lines.erase(list.lines.lower_bound(FirstPlaceOf(page)),
+                     list.lines.lower_bound(FirstPlaceOf(page + 1)));
     if (list.count == 0) return;
     for (int left = in.Read<uint8_t>(); left > 0; --left) {
         const int place = in.Read<uint16_t>();

@@ -5,23 +5,23 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/ui/Pages.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/hud/CUI_HotKeyForm.h"
 #include "client/pvp/boss/CWorldBossManage.h"
 #include "client/pvp/common/Pager.h"
 #include "client/pvp/common/RankRow.h"
 #include "client/social/guild/COrganManager.h"
 #include "engine/text/Label.h"
-#include "client/hud/CUI_HotKeyForm.h"
-#include "client/base/ui/UIHandle.h"
 
 using gString::STR;
 using enum RankKind;
 
 namespace {
 
-constexpr int kOwnDamage = 1402001, kPageOf = 1402004, kPlaceIs = 1402005, kLevelIs = 1402006, kOwnPlace = 1402007,
-              kByLevel = 1402008, kByGold = 1402009, kWinsAre = 1402011, kGuildWinsAre = 1402012,
-              kOwnBossDamage = 1400967;
+constexpr int kOwnDamage = 1402001, kPageOf = 1402004, kPlaceIs = 1402005, kLevelIs = 1402006,
+              kOwnPlace = 1402007, kByLevel = 1402008, kByGold = 1402009, kWinsAre = 1402011,
+              kGuildWinsAre = 1402012, kOwnBossDamage = 1400967;
 
 constexpr std::pair<RankKind, const char*> kTabs[] = {
     {Lv, "Tap_UnLevel"},    {Gold, "Tap_UnMoney"},    {PK, "Tap_UnTeamRank"},        {OrgRank, "Tap_UnGroup"},
@@ -52,13 +52,15 @@ Table GuildTable() {
 
 Table BossTable() {
     const auto& ranks = Manager<CWorldBossManage>()->RankInfos();
-    const auto own = std::ranges::find_if(ranks, [](const auto& one) { return QZ::InGamePlayer()->IsMe(one.m_iPID); });
+    const auto own =
+        std::ranges::find_if(ranks, [](const auto& one) { return QZ::InGamePlayer()->IsMe(one.m_iPID); });
     return {ranks.size(),
             [&ranks](int index) -> Table::Row {
                 const auto& one = ranks[index];
                 return {one.m_wRankIdx, one.Look().name, std::to_string(one.m_dwDamage), one.Look().job};
             },
-            own != ranks.end() ? STR(kOwnBossDamage, own->m_dwDamage, own->m_wRankIdx) : STR(kOwnBossDamage, 0, 0)};
+            own != ranks.end() ? STR(kOwnBossDamage, own->m_dwDamage, own->m_wRankIdx)
+                               : STR(kOwnBossDamage, 0, 0)};
 }
 
 Table TableOf(RankKind kind) {

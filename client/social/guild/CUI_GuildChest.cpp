@@ -9,17 +9,17 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gString.h"
 #include "client/base/ui/COnePumpItem.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/ScrollRows.h"
-#include "client/base/types/gString.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/pvp/arena/CUI_PkForm.h"
 #include "client/social/guild/COrganManager.h"
 #include "client/social/guild/CUI_GuildForm.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widgets/SpriteAnimation.h"
-#include "client/pvp/arena/CUI_PkForm.h"
 
 using namespace g_Func;
 using gString::STR;

@@ -30,12 +30,16 @@ protected:
         Step(2);
     }
     void HearRanking(int total, int ownPlace, int forWhom = kMyId) {
-        Hear(7, Bytes(1).Write<int32_t>(forWhom, ownPlace).Write<uint16_t>(total).WriteBytes(Players(1, std::min(total, 100))));
+        Hear(7, Bytes(1)
+                    .Write<int32_t>(forWhom, ownPlace)
+                    .Write<uint16_t>(total)
+                    .WriteBytes(Players(1, std::min(total, 100))));
         Hear(7, Bytes(2).Write<int32_t>(forWhom).WriteBytes(Players(101, total)));
     }
     void HearChests(int first, int second, int third) {
         PacketWriter out = Bytes(5);
-        for (const int state : {first, second, third}) out.Write<uint8_t>(state).Write<uint16_t>(state ? 2 : 0);
+        for (const int state : {first, second, third})
+            out.Write<uint8_t>(state).Write<uint16_t>(state ? 2 : 0);
         Hear(11, out);
     }
     void Open() {
@@ -56,9 +60,15 @@ protected:
 
 TEST_F(Arena, ReadsTheStanding) {
     PacketWriter out = Bytes(0).Write<int32_t>(70'000).Write<uint16_t>(300);
-    out.Write<uint8_t>(1).Write<uint16_t>(3).Write<uint8_t>(2).Write<uint16_t>(1).Write<uint8_t>(0).Write<uint16_t>(0);
+    out.Write<uint8_t>(1)
+        .Write<uint16_t>(3)
+        .Write<uint8_t>(2)
+        .Write<uint16_t>(1)
+        .Write<uint8_t>(0)
+        .Write<uint16_t>(0);
     Hear(3, out.Write<int32_t>(999));
-    EXPECT_THAT(Pk().Standing().treasures, ElementsAre(ArenaTreasure{1, 3}, ArenaTreasure{2, 1}, ArenaTreasure{}));
+    EXPECT_THAT(Pk().Standing().treasures,
+                ElementsAre(ArenaTreasure{1, 3}, ArenaTreasure{2, 1}, ArenaTreasure{}));
     EXPECT_EQ(std::pair(Me()->m_uPKWinNum_Total, +Me()->m_uPKVictoryCount), std::pair(70'000, 300));
     EXPECT_FALSE(Manager<HintMarks>()->All()[HintMarks::InvitePK].active) << "999 isn't in the scene";
 
@@ -110,7 +120,8 @@ TEST_F(Arena, ChestsOpenAndAreCleared) {
     Load(DataMgrs::ItemData, {COneItemData{.ID = 5, .BoySGID = 77}});
     Open();
     HearChests(1, 2, 0);
-    for (const char* box : {"RewardBox_3", "RewardBox_1", "RewardBox_1"}) Tap(std::string(box) + "/Btn_GetTreasure");
+    for (const char* box : {"RewardBox_3", "RewardBox_1", "RewardBox_1"})
+        Tap(std::string(box) + "/Btn_GetTreasure");
     EXPECT_THAT(Sent(), ElementsAre(Message(183, 11, Bytes(1))));
     Hear(11, Bytes(2, 1, 2));
     Hear(11, Bytes(6, 1, 1).Write<uint16_t>(5).Write<uint8_t>(3));
@@ -180,7 +191,11 @@ TEST_F(Arena, TheTwoReviewsKeepTheirOwnPages) {
     EXPECT_THAT(Sent(), ElementsAre(Message(183, 26), Message(183, 27)));
     PacketWriter guilds = Bytes(0).Write<int32_t>(kMyId);
     for (int n = 1; n <= 6; ++n)
-        guilds.Write<uint32_t>(n).WriteText({"G" + std::to_string(n)}).Write<int32_t>(90 - n, 12).Write<uint8_t>(1).WriteText({"chief"});
+        guilds.Write<uint32_t>(n)
+            .WriteText({"G" + std::to_string(n)})
+            .Write<int32_t>(90 - n, 12)
+            .Write<uint8_t>(1)
+            .WriteText({"chief"});
     Hear(27, guilds.Write<uint32_t>(0));
     Tap("Guild_Ranking/Btn_arrow_last");
     Hear(26, Bytes(1).Write<int32_t>(kMyId).Write<uint16_t>(2).WriteBytes(Players(1, 2)));
@@ -195,7 +210,8 @@ TEST_F(Arena, TodaysRewardWaitsUntilItIsTaken) {
     Me()->m_uPKVictoryCount = 4;
     PacketWriter group = Bytes(1).Write<int32_t>(kMyId).Write<uint8_t>(10);
     for (int n = 1; n <= 10; ++n) {
-        group.Write<int32_t>(100 + n).Write<uint16_t>(n).Write<uint8_t>(3, 1).Write<int32_t>(444'444'444, 444'444'444);
+        group.Write<int32_t>(100 + n).Write<uint16_t>(n).Write<uint8_t>(3, 1).Write<int32_t>(444'444'444,
+                                                                                             444'444'444);
         group.Write<uint8_t>(30).WriteText({std::to_string(n)});
     }
     Hear(13, group);

@@ -20,7 +20,8 @@ protected:
     static std::string Names() {
         std::string names;
         for (int n = 1; n <= 10; ++n)
-            if (const std::string row = "Row" + std::to_string(n); Shown(row)) names += TextOf(row + "/Name") + " ";
+            if (const std::string row = "Row" + std::to_string(n); Shown(row))
+                names += TextOf(row + "/Name") + " ";
         return names;
     }
     void SetUp() override {
@@ -59,7 +60,8 @@ TEST_F(Rankings, WinsComeWhole) {
     Tap("Tap_UnTeamRank");
     EXPECT_EQ(Names(), "") << "its length is known before its rows";
     PacketWriter out = Bytes(4, 1, 12);
-    for (int n = 1; n <= 12; ++n) out.Write<uint8_t>(n).WriteText({"W" + std::to_string(n)}).Write<uint16_t>(500 - n);
+    for (int n = 1; n <= 12; ++n)
+        out.Write<uint8_t>(n).WriteText({"W" + std::to_string(n)}).Write<uint16_t>(500 - n);
     Receive(84, 2, out);
     Sent();
     Tap("Btn_arrow_Right");
@@ -72,7 +74,11 @@ TEST_F(Rankings, WinsComeWhole) {
 TEST_F(Rankings, TheOwnDamageMayLieBeyondTheList) {
     Tap("Tap_UnDamage");
     PacketWriter out = Bytes(7, 1).Write<uint32_t>(5).Write<uint8_t>(2);
-    out.Write<uint16_t>(2).WriteText({"Two"}).Write<uint32_t>(4'000'000'000, 8).WriteText({"title"}).Write<uint8_t>(3);
+    out.Write<uint16_t>(2)
+        .WriteText({"Two"})
+        .Write<uint32_t>(4'000'000'000, 8)
+        .WriteText({"title"})
+        .Write<uint8_t>(3);
     out.Write<uint16_t>(301).WriteText({"Me"}).Write<uint32_t>(55, 0).WriteText({}).Write<uint8_t>(0);
     Receive(84, 2, out);
     EXPECT_EQ(Names() + TextOf("Row2/Label_Score"), "Two 4000000000");
