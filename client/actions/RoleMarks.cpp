@@ -65,7 +65,6 @@ void CRoleAction::SetUpGuildName() {
     SetHeadText(C_GuildLabelName, m_cPlayerSource ? m_cPlayerSource->ArmyGroupName : "");
 }
 
-// TODO(activities): give it text 90184 for the PK sign Team, 90182 for Single, and none for None
 void CRoleAction::SetPKSign(const std::string& text) { SetHeadText(C_PKFlagLabelName, text); }
 
 void CRoleAction::SetWaittingPKMsg(bool bIsWaittingPK) {

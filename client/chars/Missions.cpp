@@ -1,6 +1,9 @@
 // The missions of the player: those under way with their steps, and a bit for each mark that was reached.
 #include <algorithm>
 
+#include "client/activities/CActivityManage.h"
+#include "client/activities/gifts/CCheckinManage.h"
+#include "client/activities/gifts/COnlineLotteryManager.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CMarkDataManager.h"
@@ -30,8 +33,8 @@ void TellOfChallenge(uint16_t mark, bool set) {
     const auto* challenge = std::ranges::find(kChallenges, mark, [](const auto& one) { return one.first; });
     if (challenge == std::end(kChallenges)) return;
     if (!set && !QZ::IsFighting() && (HasMark(kSingleChallenge) || HasMark(kTeamChallenge))) return;
-    // TODO(activities): CActivityManage::OnSetBitMissionSetPKSign: None when it isn't set, else Single for
-    // kSingleChallenge and Team for kTeamChallenge
+    if (!set || mark == kSingleChallenge || mark == kTeamChallenge)
+        Manager<CActivityManage>()->OnSetBitMissionSetPKSign(!set ? E_PKSign::None : mark == kTeamChallenge ? E_PKSign::Team : E_PKSign::Single);
     Tell(set ? challenge->second : kChallengeIsOver);
 }
 
@@ -94,10 +97,12 @@ void Cplayer::SetBitMission(uint16_t wMissionIdx, uint8_t byVal) {
     uint8_t& byte = BitMission[(wMissionIdx + 7) / 8];
     byte = static_cast<uint8_t>(set ? byte | bit : byte & ~bit);
     BolChgBitMsn = true;
-    if (set != before) TellOfChallenge(DataMgrs::MarkData->FindOne2(wMissionIdx).ID, set);
-    // TODO(activities): the online lottery's CheckAndSetLotteryBtnActive(wMissionIdx, set); when
-    // CCheckinManage::IsArrivalIsland(wMissionIdx, set), show the check-in button with its red hint, and the
-    // check-in form if it exists
+    const uint16_t mark = DataMgrs::MarkData->FindOne2(wMissionIdx).ID;
+    if (set != before) TellOfChallenge(mark, set);
+    if (set && !before && mark == C_FirstMissionID) {
+        Manager<COnlineLotteryManager>()->CheckAndSetLotteryBtnActive();
+        Manager<CCheckinManage>()->OnArrivalIsland();
+    }
     TellInfoChange();
 }
 

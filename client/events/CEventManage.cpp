@@ -1,5 +1,6 @@
 #include "client/events/CEventManage.h"
 
+#include "client/activities/quiz/CUI_ConundrumGameForm.h"
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CNpcAction.h"
 #include "client/base/app/GameRoot.h"
@@ -217,8 +218,7 @@ void CEventManage::MapNpcBump() {
 
 void CEventManage::RunEvent(int iTrigNpcIdx) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
-    // TODO(activities): nothing happens while the form of the quiz mini-game is visible
+    if (!me || Form<CUI_ConundrumGameForm>()->Visible()) return;
     const bool waits = IsCanAskServerEvent || C_SSessioning || QZ::IsFighting();
     if (m_bIsDoingEvent) {
         if (waits || m_bMenuOpen) return;

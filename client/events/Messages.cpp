@@ -81,7 +81,6 @@ MessageRows EventsMessages() {
         {20, 51, Say(80654, 80202, 80655)},
         {20, 52, Say(80654)},
         {20, 53, [](PacketReader&) { Tell(DataMgrs::TalkData->GetTalkMemo(31519)); }},
-        // TODO(activities): {20, 55} RevTowerActiveMsg and {20, 65} RevZeusActiveMsg of CActivityManage
         {20, {56, 1}, SayInChat(1200118)},
         {20, {56, 2}, SayInChat(1200119)},
         {20, {56, 3}, Say(1200120)},

@@ -1,5 +1,6 @@
 #include "client/fight/CFightManager.h"
 
+#include "client/activities/gifts/CCheckinManage.h"
 #include "client/actions/CFNpcManager.h"
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
@@ -249,7 +250,7 @@ void CFightManager::ExitFightDo() {
     m_fShowMsgTime = 0;
     // TODO(pvp): show the cooperative form if its m_bIsOpenCooperateUI, and clear that
     Manager<COrgOccupiedBattleMgr>()->AfterFight();
-    // TODO(activities): show the check-in form if m_bNoCheckinOpenFormOnce, and clear that
+    if (const auto checkin = Manager<CCheckinManage>()) checkin->OpenFormIfDue();
     if (std::exchange(m_bIsOpenPkUI, false)) Form<CUI_PkForm>()->Appear();
 }
 

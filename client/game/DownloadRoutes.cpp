@@ -3,6 +3,8 @@
 #include <functional>
 #include <map>
 
+#include "client/activities/sky/CFireWorksManager.h"
+#include "client/activities/sky/CStarSystemManager.h"
 #include "client/actions/CBaseRoleAction.h"
 #include "client/base/app/CAudioManager.h"
 #include "client/base/app/Managers.h"
@@ -116,6 +118,10 @@ const Route* Find(const COneDownloadRec& record) {
          By(CAtlasManager::Current, &CAtlasManager::FailDonwloadItemAtlas)},
         {E_TemplateUseType::SceneEffect,
          By(Manager<SceneEffects>, &SceneEffects::AfterSceneEffectDownloadDo)},
+        {E_TemplateUseType::FireWorks, By(Manager<CFireWorksManager>, &CFireWorksManager::AfterPrefabDownload),
+         By(Manager<CFireWorksManager>, &CFireWorksManager::FailPrefabDownload)},
+        {E_TemplateUseType::Star, By(Manager<CStarSystemManager>, &CStarSystemManager::SetStar),
+         By(Manager<CStarSystemManager>, &CStarSystemManager::SetStar)},
         {E_TemplateUseType::RoleAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::NpcAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::NpcHeadAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},

@@ -3,6 +3,12 @@
 #include <functional>
 #include <span>
 
+#include "client/activities/CActivityListManage.h"
+#include "client/activities/CActivityManage.h"
+#include "client/activities/gifts/CCheckinManage.h"
+#include "client/activities/gifts/COnlineLotteryManager.h"
+#include "client/activities/sky/CFireWorksManager.h"
+#include "client/activities/sky/CStarSystemManager.h"
 #include "client/base/app/CBaseManage.h"
 #include "client/base/app/MethodMonitor.h"
 #include "client/base/app/Owner.h"
@@ -131,6 +137,8 @@ void GameSteps::BeforeScene() {
         Let<SceneEffects>(&SceneEffects::ForgetDownloads),
         Let<CUI_NewChatMsgForm>(&CBaseForm::Disappear),
         Let<CHumManage>(&CHumManage::HideAllOtherPlayer),
+        Let<CFireWorksManager>(&CFireWorksManager::ChangeSceneDo),
+        Let<CStarSystemManager>(&CStarSystemManager::DoDisappear),
         {"forms", UIHandle::DisappearAllCanCloseForm},
         Let<CLoadingScreen>(&CLoadingScreen::Show),
         Let<CStreamManager>(&CStreamManager::ClearNeedDeleteStreams),
@@ -169,6 +177,7 @@ void GameSteps::AfterGameScene() {
         Let<CUI_MiniMapForm>(&CUI_MiniMapForm::LoadMiniMap),
         Let<CFootPrintManager>(&CFootPrintManager::LoadFootPrintSetting),
         Let<CHumManage>(&CHumManage::AddOtherPlayersAllToScene),
+        Let<COnlineLotteryManager>(&COnlineLotteryManager::CheckAndSetLotteryBtnActive),
         {"GM console",
          [] {
              if (Config::Flag("develop.gmConsole")) QZ::InstanceGameObject("GM_Console", QZ::FormRoot());
@@ -185,6 +194,9 @@ void GameSteps::InGame() {
         Let<CMainForm>(&CMainForm::PlayMarquee),
         Let<CUI_NewChatMsgForm>(&CBaseForm::Appear),
         Let<CGroundGoodManager>(&CGroundGoodManager::CheckSpecDoorItem),
+        Let<CActivityListManage>(&CActivityListManage::SendUpdateActionListInfo),
+        Let<CActivityManage>(&CActivityManage::ShowPKSign),
+        Let<CCheckinManage>(&CCheckinManage::OnInGame),
         Let<CFightReviewManage>(&CFightReviewManage::LoadSave),
     };
     Run(steps);

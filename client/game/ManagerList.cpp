@@ -1,5 +1,13 @@
 #include "client/game/ManagerList.h"
 
+#include "client/activities/CActivityExchangeManage.h"
+#include "client/activities/CActivityListManage.h"
+#include "client/activities/CActivityManage.h"
+#include "client/activities/gifts/CCheckinManage.h"
+#include "client/activities/gifts/COnlineLotteryManager.h"
+#include "client/activities/quiz/CConundrumGameMgr.h"
+#include "client/activities/sky/CFireWorksManager.h"
+#include "client/activities/sky/CStarSystemManager.h"
 #include "client/actions/CEffectManager.h"
 #include "client/actions/CFNpcManager.h"
 #include "client/actions/CINNManager.h"
@@ -150,6 +158,14 @@ void ManagerList::CreateAll() {
         &TypeOf<CPotentialEnergyManager>(),
         &TypeOf<CPetCareerManager>(),
         &TypeOf<CPetRebornManager>(),
+        &TypeOf<CActivityExchangeManage>(),
+        &TypeOf<CActivityListManage>(),
+        &TypeOf<CActivityManage>(),
+        &TypeOf<CCheckinManage>(),
+        &TypeOf<COnlineLotteryManager>(),
+        &TypeOf<CConundrumGameMgr>(),
+        &TypeOf<CFireWorksManager>(),
+        &TypeOf<CStarSystemManager>(),
         &TypeOf<CStreamingAssetsZipDownloader>(),
         &TypeOf<ServerSettings>(),
         &TypeOf<TradeRules>(),

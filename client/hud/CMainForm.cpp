@@ -1,5 +1,7 @@
 #include "client/hud/CMainForm.h"
 
+#include "client/activities/gifts/CUI_CheckinForm.h"
+#include "client/activities/gifts/CUI_LotteryForm.h"
 #include "client/actions/CUI_EmotionActionForm.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
@@ -93,6 +95,8 @@ void CMainForm::OnCreate() {
     if (const auto form = Form<CUI_FriendForm>()) form->OpenWith(Child<Button>("Btn_18"));
     if (const auto form = Form<CUI_VenderForm>()) form->OpenWith(Child<Button>("Btn_21"));
     if (const auto form = Form<CUI_PlayerList>()) form->OpenWith(Child<Button>("Btn_10"));
+    if (const auto form = Form<CUI_CheckinForm>()) form->OpenWith(Child<Button>("Btn_22"));
+    if (const auto form = Form<CUI_LotteryForm>()) form->OpenWith(Child<Button>("Btn_BackGround_1/Btn_11"));
     if (const auto guild = Child<Button>("Btn_19"))
         guild->onClick.Set(Callback::Do(this, CUI_GuildForm::OpenGuild));
     if (const auto siege = Child<Button>("Btn_SiegeWar"))

@@ -46,7 +46,6 @@ namespace {
 
 constexpr uint16_t kClosedScene = 10701, kOnlyToKeep = 34399;
 constexpr int kFullFaith = 100;
-constexpr int kNotYet = 1700011;
 enum FightWay { kGivesSpirit = 6, kHeals = 7, kGivesBoth = 14 };
 
 void UseNormally(int place) { Form<CUI_ItemForm>()->UseItem(place); }
@@ -150,12 +149,10 @@ void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, 
     if (items.IsSpringItem(id) && player.isSIUse == 1) return Tell(1100023);
     if (items.IsSpringItem(id) || items.IsReserveExpItem(id)) return SedUseItem(place);
     if (const int text = items.IsWizardly(id) && fights ? WhyNoWizardry(player) : 0) return Tell(text);
-    // TODO(activities): a special-effect item becomes the one that the next tap on the map sets off
-    // (UseSpecKindType)
-    if (items.IsSpecEffectItem(id)) return Tell(player.UsedPiano ? 60045 : kNotYet);
+    if (items.IsSpecEffectItem(id) && player.UsedPiano) return Tell(60045);
     if (items.IsPresentItem(id)) return Tell(72127);
     if (items.IsCanChangeCareer(id)) return Tell(1200302);
-    if (items.IsEmotionItem(id) || id == kOnlyToKeep) return;
+    if (items.IsSpecEffectItem(id) || items.IsEmotionItem(id) || id == kOnlyToKeep) return;
     if (items.IsTrafficExchangeItem(id)) return UseTrafficExchange(id, place);
     UseNormally(place);
 }

@@ -1,7 +1,6 @@
 #include "client/hud/MarkedButtons.h"
 
 #include "client/base/app/Managers.h"
-#include "client/base/app/ServerSettings.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/hud/CUI_Form_Announcement.h"
@@ -53,9 +52,7 @@ void MarkedButtons::OnCreate() {
     if (m_LotteryBtnAnim) m_LotteryBtnAnim->Pause();
     SetLotteryRemainInfo("");
     const auto marks = Manager<HintMarks>();
-    const auto settings = Manager<ServerSettings>();
-    if (!marks || !settings) return;
-    marks->SetRedHint(HintMarks::CheckinBtn, settings->CheckFunctionSwitch(E_FunctionSwitch::Checkin));
+    if (!marks) return;
     const bool hasNews = Form<CUI_Form_Announcement>()->NeedShowRedHint();
     marks->SetRedHint(HintMarks::Announcement, hasNews, hasNews);
 }

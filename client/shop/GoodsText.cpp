@@ -98,3 +98,15 @@ std::string GetSaleThingDesc(const COneItemData& item, bool withLevel) {
         text += (text.empty() ? "" : "\n") + STR(kNeedsLevel) + std::to_string(item.NeedLV);
     return text.empty() ? item.Desc.Str() : text;
 }
+
+std::string GetGoodsDesc(const COneItemData& item) {
+    constexpr uint8_t kNoGrowNpcChange = 173;  // an ability whose PresentID is no content
+    const bool wrapped = item.PresentID && item.SpecialAbility != kNoGrowNpcChange;
+    return GetItemDesc(wrapped ? DataMgrs::ItemData->GetOneItem(item.PresentID) : item);
+}
+
+std::string GoodsBadge(int logKind) {
+    constexpr const char* kBadges[] = {
+        "", "Icon_New", "Icon_Hot", "Icon_Time", "Icon_SpecItem", "Icon_Limited01", "Icon_Limited02"};
+    return logKind >= 0 && logKind < std::ssize(kBadges) ? kBadges[logKind] : "";
+}

@@ -59,8 +59,9 @@ void PictureNames::Add(const Picture& picture, const fs::path& from,
         number = found->second;
     }
     const auto fill = [&](const std::string& text) {
-        return ReplaceAll(ReplaceAll(ReplaceAll(text, "{picture}", picture.name), "{number}", number),
-                          "{frame}", frame);
+        const std::string stem = picture.name.substr(0, picture.name.rfind('-'));
+        const std::string named = ReplaceAll(ReplaceAll(text, "{picture}", picture.name), "{stem}", stem);
+        return ReplaceAll(ReplaceAll(named, "{number}", number), "{frame}", frame);
     };
     auto& atlas = atlases[fill(m_atlas)];
     const auto add = [&](const std::string& names, const Picture& drawn) {

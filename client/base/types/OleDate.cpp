@@ -28,9 +28,13 @@ double OleDate::Now() {
            (static_cast<double>(milliseconds) / 1000 + static_cast<double>(local.tm_gmtoff)) / 86400;
 }
 
-std::string OleDate::Text(double time, std::string_view pattern) {
+bool OleDate::IsValid(double time) {
     constexpr double kLastDay = 2958466;  // 1 January 10000
-    if (!(time >= 0 && time < kLastDay)) time = 0;
+    return time >= 0 && time < kLastDay;
+}
+
+std::string OleDate::Text(double time, std::string_view pattern) {
+    if (!IsValid(time)) time = 0;
     const auto seconds = std::chrono::seconds(std::llround(time * 86400));
     const auto day = floor<days>(seconds);
     const year_month_day date(kFirstDay + day);

@@ -21,7 +21,6 @@ using Row = THL_rdImgShopItemInfo;
 namespace {
 
 constexpr int kPieces = 40088, kUses = 72199, kPrice = 1900022;
-constexpr uint8_t kNoGrowNpcChange = 173;  // an ability whose PresentID is no content
 constexpr int kPictureBox = 48, kFurnitureBox = 40;
 
 std::string TitleOf(const Row& row, const COneItemData& item) {
@@ -31,10 +30,8 @@ std::string TitleOf(const Row& row, const COneItemData& item) {
 }
 
 std::string MarkOf(const Row& row) {  // empty for none
-    constexpr const char* kMarks[] = {
-        "", "Icon_New", "Icon_Hot", "Icon_Time", "Icon_SpecItem", "Icon_Limited01", "Icon_Limited02"};
     if (row.Rebate < 100) return "Icon_Abate_" + std::to_string(row.Rebate / 10);
-    return row.LogKind < std::size(kMarks) ? kMarks[row.LogKind] : "";
+    return GoodsBadge(row.LogKind);
 }
 
 bool IsWorn(const Row& row) { return row.Item_Kind == Row::Weapons || row.Item_Kind == Row::Clothes; }
@@ -45,9 +42,8 @@ void ShopTile::SetOneShopInfo(const Row& row) {
     m_row = row;
     const CItemDataManager& items = *DataMgrs::ItemData;
     const COneItemData& item = items.GetOneItem(row.Id);
-    const bool wrapped = item.PresentID && item.SpecialAbility != kNoGrowNpcChange;
     SetLabelShow(Child<Label>("Label_Name"), TitleOf(row, item));
-    SetLabelShow(Child<Label>("Label_Desc"), GetItemDesc(wrapped ? items.GetOneItem(item.PresentID) : item));
+    SetLabelShow(Child<Label>("Label_Desc"), GetGoodsDesc(item));
     ShowItemIcon(Child<Sprite>("Icon"), row.Id, row.Item_Kind == Row::Home ? kFurnitureBox : kPictureBox);
     SetGOActive(Child("CanLook"), items.IsLuckyBag(row.Id) || IsWorn(row));
     OnClick("Btn_Picture", &ShopTile::TapPicture);

@@ -11,7 +11,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
 #include "client/social/chat/ChatBuffer.h"
-#include "client/social/wedding/COneBlessBallon.h"
+#include "client/activities/sky/CFireWorksManager.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 
@@ -91,7 +91,7 @@ void CUI_BlessBallon::RevCommand(PacketReader& in) {
     if (result == NotNow) Tell(kNotNow);
     if (result == Delivered) ShowGreeting(in);
     if (result == Rises)
-        COneBlessBallon::SetBlessBallon(Manager<CHumManage>()->FindPlayer(in.Read<int32_t>()));
+        Manager<CFireWorksManager>()->SetBlessBallon(Manager<CHumManage>()->FindPlayer(in.Read<int32_t>()));
 }
 
 void CUI_BlessBallon::ShowGreeting(PacketReader& in) {
