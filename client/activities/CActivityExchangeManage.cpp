@@ -40,7 +40,7 @@ bool CActivityExchangeManage::GetExchangeLimit(const Offer& offer) const {
 bool CActivityExchangeManage::SendExchangeItem(const Offer& offer) const {
     const auto me = QZ::InGamePlayer();
     if (!me || !offer.Id) return false;
-    
+
     if (Refuse({{!std::ranges::count(m_offers, offer), kIsOver},
                 {!HasRoomFor(offer), kBagIsFull},
                 {LacksItem(*me, offer.NeedItems[0]), kLacksItem[0]},

@@ -46,8 +46,9 @@ bool LacksTickets(const rActionInfo& activity) {
 double EndOf(const rActionInfo& activity) { return activity.dbStartTime + activity.uHowLong / 1440.0; }
 
 std::string ClockText(const rActionInfo& activity, double time) {
-    return OleDate::IsValid(activity.dbStartTime) && OleDate::IsValid(EndOf(activity)) ? OleDate::Text(time, "HH:mm")
-                                                                                       : "";
+    return OleDate::IsValid(activity.dbStartTime) && OleDate::IsValid(EndOf(activity))
+               ? OleDate::Text(time, "HH:mm")
+               : "";
 }
 
 }  // namespace
@@ -101,7 +102,8 @@ void CActivityListManage::RevActivityInfo(PacketReader& in) {
         one.byDay = in.Read<uint8_t>();
         one.Name = GTransWordsFunc::GetString(in.ReadText(), true);
         one.dbStartTime = in.Read<double>();
-        for (uint16_t* word : {&one.uHowLong, &one.uSceneNum, &one.uPosX, &one.uPosY}) *word = in.Read<uint16_t>();
+        for (uint16_t* word : {&one.uHowLong, &one.uSceneNum, &one.uPosX, &one.uPosY})
+            *word = in.Read<uint16_t>();
         one.byLimitLv = in.Read<uint8_t>();
         one.byStatus = in.Read<uint8_t>();
         one.Msg = GTransWordsFunc::GetString(in.ReadText(), true);
@@ -138,7 +140,8 @@ void CActivityListManage::CheckCanTransTo(const rActionInfo& chosen) {
     const uint16_t here = me->SceneNum();
     if (Refuse({{!IsOpen(chosen), kNotOpen},
                 {!chosen.uSceneNum || !chosen.uPosX || !chosen.uPosY, kHasNoPlace},
-                {IsFurSysSceneNum(here) || IsFurSpecFloor(me->NowFloorIdx) || IsSpecTransRestrainScene(here), kNotHere},
+                {IsFurSysSceneNum(here) || IsFurSpecFloor(me->NowFloorIdx) || IsSpecTransRestrainScene(here),
+                 kNotHere},
                 {LacksTickets(chosen), kNoTickets},
                 {me->m_byTraOrgIdx != 0, kInCrew}}))
         return;

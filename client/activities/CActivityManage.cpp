@@ -55,7 +55,8 @@ void CActivityManage::OnSetBitMissionSetPKSign(E_PKSign sign) {
 void CActivityManage::ShowPKSign() {
     const auto me = QZ::InGamePlayer();
     if (!me || !me->Role()) return;
-    me->Role()->SetPKSign(m_eSign == E_PKSign::None ? "" : STR(m_eSign == E_PKSign::Team ? kTeamSign : kSingleSign));
+    me->Role()->SetPKSign(
+        m_eSign == E_PKSign::None ? "" : STR(m_eSign == E_PKSign::Team ? kTeamSign : kSingleSign));
 }
 
 void CActivityManage::RevNewVsTop3(PacketReader& in) {
@@ -64,7 +65,8 @@ void CActivityManage::RevNewVsTop3(PacketReader& in) {
         std::string names;
         int read = 0;
         for (; read < count && !in.AtEnd(); ++read) names += ReadName(in, in.Read<uint32_t>()) + ",";
-        UIHandle::ChatMsgFormAdd(0, " " + STR(place) + names + STR(kInAll) + std::to_string(read) + STR(kPeople), 0);
+        UIHandle::ChatMsgFormAdd(
+            0, " " + STR(place) + names + STR(kInAll) + std::to_string(read) + STR(kPeople), 0);
     }
 }
 

@@ -29,12 +29,15 @@ constexpr int kIconSide = 46;
 std::string NeedText(const OneActivityExchangeNeedInfo& offer, int place) {
     if (const auto [item, quantity] = offer.NeedItems[place]; item)
         return STR(kSoManyOf, DataMgrs::ItemData->GetName(item), std::max<int>(quantity, 1));
-    return offer.NeedGameCoin && offer.PlaceOfGold() == place ? STR(kSoManyOf, kGold, offer.NeedGameCoin) : "";
+    return offer.NeedGameCoin && offer.PlaceOfGold() == place ? STR(kSoManyOf, kGold, offer.NeedGameCoin)
+                                                              : "";
 }
 
 }  // namespace
 
-bool CUI_ActivityExchangeForm::Offered() const { return !Manager<CActivityExchangeManage>()->ItemMenu().empty(); }
+bool CUI_ActivityExchangeForm::Offered() const {
+    return !Manager<CActivityExchangeManage>()->ItemMenu().empty();
+}
 
 void CUI_ActivityExchangeForm::OnCreate() {
     OnClick("ChildUI/Btn_Buy", &CUI_ActivityExchangeForm::ConfirmExchange2);
@@ -53,7 +56,8 @@ void CUI_ActivityExchangeForm::OnFrame() {
 
 void CUI_ActivityExchangeForm::ShowOffers() {
     m_ExchangeMenu = Manager<CActivityExchangeManage>()->ItemMenu();
-    std::erase_if(m_ExchangeMenu, [](const Offer& one) { return !DataMgrs::ItemData->GetOneItem(one.Id).ID; });
+    std::erase_if(m_ExchangeMenu,
+                  [](const Offer& one) { return !DataMgrs::ItemData->GetOneItem(one.Id).ID; });
     if (const auto list = Child<ScrollRows>("Offers"))
         list->Fill(static_cast<int>(m_ExchangeMenu.size()),
                    std::bind_front(&CUI_ActivityExchangeForm::SetOneShopInfo, this));
@@ -79,7 +83,8 @@ void CUI_ActivityExchangeForm::SetOneShopInfo(Ref<SceneObject> row, int index) {
     for (const bool gray : {false, true}) {
         const auto button = GetChildComponent<Button>(row, gray ? "Btn_Exchange_Gray" : "Btn_Exchange");
         SetGOActive(button, gray == usedUp);
-        if (button) button->onClick.Set(Callback::To(this, &CUI_ActivityExchangeForm::OnClickExchange, index));
+        if (button)
+            button->onClick.Set(Callback::To(this, &CUI_ActivityExchangeForm::OnClickExchange, index));
     }
 }
 
@@ -87,7 +92,8 @@ void CUI_ActivityExchangeForm::OnClickExchange(int index) {
     const Offer& offer = m_ExchangeMenu.at(index);
     if (Manager<CActivityExchangeManage>()->GetExchangeLimit(offer)) return Tell(kLimitReached);
     m_CurrentExchangeNeedInfo = offer;
-    SetLabelShow(Child<Label>("ChildUI/Label_Title"), STR(kExchangeFor, DataMgrs::ItemData->GetName(offer.Id)));
+    SetLabelShow(Child<Label>("ChildUI/Label_Title"),
+                 STR(kExchangeFor, DataMgrs::ItemData->GetName(offer.Id)));
     SetLabelShow(Child<Label>("ChildUI/Label_Item1"), NeedText(offer, 0));
     SetLabelShow(Child<Label>("ChildUI/Label_Item2"), NeedText(offer, 1));
     SetGOActive(Child("ChildUI"), true);

@@ -24,8 +24,9 @@ constexpr int kChooseOne = 1400066, kBegins = 80327, kEnds = 1200244, kPlace = 1
 constexpr int kExplanationMargin = 28;
 
 std::string Explanation(const rActionInfo& one) {
-    return Format("{0}:\n{1}\n{2}:\n{3}\n{4}\n{5}\n{6}\n{7}\n{8}\n{9}", STR(kBegins), one.StartText(), STR(kEnds),
-                  one.EndText(), STR(kPlace), one.PlaceText(), STR(kLevel), one.byLimitLv, STR(kAbout), one.Msg);
+    return Format("{0}:\n{1}\n{2}:\n{3}\n{4}\n{5}\n{6}\n{7}\n{8}\n{9}", STR(kBegins), one.StartText(),
+                  STR(kEnds), one.EndText(), STR(kPlace), one.PlaceText(), STR(kLevel), one.byLimitLv,
+                  STR(kAbout), one.Msg);
 }
 
 }  // namespace
@@ -55,7 +56,8 @@ void CUI_ActivityListForm::ShowList() {
     SetGOActive(Child("Title"), !m_ActListShow.empty());
     SetGOActive(Child("Label_noactivity"), m_ActListShow.empty());
     if (const auto list = Child<ScrollRows>("List"))
-        list->Fill(static_cast<int>(m_ActListShow.size()), std::bind_front(&CUI_ActivityListForm::ShowRow, this));
+        list->Fill(static_cast<int>(m_ActListShow.size()),
+                   std::bind_front(&CUI_ActivityListForm::ShowRow, this));
 }
 
 void CUI_ActivityListForm::ShowRow(Ref<SceneObject> row, int index) {

@@ -34,7 +34,9 @@ void TellOfChallenge(uint16_t mark, bool set) {
     if (challenge == std::end(kChallenges)) return;
     if (!set && !QZ::IsFighting() && (HasMark(kSingleChallenge) || HasMark(kTeamChallenge))) return;
     if (!set || mark == kSingleChallenge || mark == kTeamChallenge)
-        Manager<CActivityManage>()->OnSetBitMissionSetPKSign(!set ? E_PKSign::None : mark == kTeamChallenge ? E_PKSign::Team : E_PKSign::Single);
+        Manager<CActivityManage>()->OnSetBitMissionSetPKSign(!set                     ? E_PKSign::None
+                                                             : mark == kTeamChallenge ? E_PKSign::Team
+                                                                                      : E_PKSign::Single);
     Tell(set ? challenge->second : kChallengeIsOver);
 }
 

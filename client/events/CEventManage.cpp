@@ -1,8 +1,8 @@
 #include "client/events/CEventManage.h"
 
-#include "client/activities/quiz/CUI_ConundrumGameForm.h"
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CNpcAction.h"
+#include "client/activities/quiz/CUI_ConundrumGameForm.h"
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"

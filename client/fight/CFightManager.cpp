@@ -1,9 +1,9 @@
 #include "client/fight/CFightManager.h"
 
-#include "client/activities/gifts/CCheckinManage.h"
 #include "client/actions/CFNpcManager.h"
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
+#include "client/activities/gifts/CCheckinManage.h"
 #include "client/base/app/CAudioManager.h"
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/QZ.h"

@@ -3,9 +3,9 @@
 #include <functional>
 #include <map>
 
+#include "client/actions/CBaseRoleAction.h"
 #include "client/activities/sky/CFireWorksManager.h"
 #include "client/activities/sky/CStarSystemManager.h"
-#include "client/actions/CBaseRoleAction.h"
 #include "client/base/app/CAudioManager.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/UpgradePage.h"
@@ -118,7 +118,8 @@ const Route* Find(const COneDownloadRec& record) {
          By(CAtlasManager::Current, &CAtlasManager::FailDonwloadItemAtlas)},
         {E_TemplateUseType::SceneEffect,
          By(Manager<SceneEffects>, &SceneEffects::AfterSceneEffectDownloadDo)},
-        {E_TemplateUseType::FireWorks, By(Manager<CFireWorksManager>, &CFireWorksManager::AfterPrefabDownload),
+        {E_TemplateUseType::FireWorks,
+         By(Manager<CFireWorksManager>, &CFireWorksManager::AfterPrefabDownload),
          By(Manager<CFireWorksManager>, &CFireWorksManager::FailPrefabDownload)},
         {E_TemplateUseType::Star, By(Manager<CStarSystemManager>, &CStarSystemManager::SetStar),
          By(Manager<CStarSystemManager>, &CStarSystemManager::SetStar)},

@@ -1,5 +1,8 @@
 #include "client/game/ManagerList.h"
 
+#include "client/actions/CEffectManager.h"
+#include "client/actions/CFNpcManager.h"
+#include "client/actions/CINNManager.h"
 #include "client/activities/CActivityExchangeManage.h"
 #include "client/activities/CActivityListManage.h"
 #include "client/activities/CActivityManage.h"
@@ -8,9 +11,6 @@
 #include "client/activities/quiz/CConundrumGameMgr.h"
 #include "client/activities/sky/CFireWorksManager.h"
 #include "client/activities/sky/CStarSystemManager.h"
-#include "client/actions/CEffectManager.h"
-#include "client/actions/CFNpcManager.h"
-#include "client/actions/CINNManager.h"
 #include "client/base/app/CAudioManager.h"
 #include "client/base/app/CMemoryManager.h"
 #include "client/base/app/CSystemFlagManager.h"

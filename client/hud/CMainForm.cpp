@@ -1,8 +1,8 @@
 #include "client/hud/CMainForm.h"
 
+#include "client/actions/CUI_EmotionActionForm.h"
 #include "client/activities/gifts/CUI_CheckinForm.h"
 #include "client/activities/gifts/CUI_LotteryForm.h"
-#include "client/actions/CUI_EmotionActionForm.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/app/ServerSettings.h"

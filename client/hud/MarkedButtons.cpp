@@ -46,7 +46,7 @@ void MarkedButtons::OnCreate() {
         auto object = Child(button);
         if (object && *part) object = object->Find(part);
         g_Func::SetGOActive(object, false);
-        m_marks[mark] = {object, g_Func::GetChildComponent<Label>(object, "Label_hint")};
+        m_marks[mark] = {object, *part ? g_Func::GetChildComponent<Label>(object, "Label_hint") : nullptr};
     }
     m_LotteryBtnAnim = Child<SpriteAnimation>(std::string(kLottery) + "/Background");
     if (m_LotteryBtnAnim) m_LotteryBtnAnim->Pause();

@@ -7,4 +7,4 @@ struct COneItemData;
 std::string GetItemDesc(const COneItemData& item);                       // in the mall
 std::string GetSaleThingDesc(const COneItemData& item, bool withLevel);  // at a merchant's
 std::string GetGoodsDesc(const COneItemData& item);  // as the first, but of what a wrapping holds
-std::string GoodsBadge(int logKind);  // the picture that says "new", "hot" …; empty for none
+std::string GoodsBadge(int logKind);                 // the picture that says "new", "hot" …; empty for none

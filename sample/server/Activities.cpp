@@ -31,8 +31,8 @@ constexpr Activity kTimetable[] = {
     {"每日答題", 0, 0, 24, 108, 680, 1080, 1, "找考官阿墨答十道題，每答對一道得一枚慶典印花。"},
     {"煙火大會", 0, 11, 11, 108, 880, 1090, 1, "向煙火阿彩買幾支煙火，大家一起放。"},
     {"放星星", 0, 10, 14, 108, 1060, 1110, 10, "請觀星婆婆把一顆星星送回天上。"},
-    {"週末市集", 6, 9, 9, 101, 1000, 1420, 5, "鎮南的市集最熱鬧的一天，可以擺攤，也可以交易。"},
-    {"週日市集", 7, 9, 6, 101, 1000, 1420, 5, "昨天沒賣完的東西，今天再賣半天。"},
+    {"周末市集", 6, 9, 9, 101, 1000, 1420, 5, "鎮南的市集最熱鬧的一天，可以擺攤，也可以交易。"},
+    {"周日市集", 7, 9, 6, 101, 1000, 1420, 5, "昨天沒賣完的東西，今天再賣半天。"},
     {"客棧茶會", 0, 15, 2, 102, 520, 800, 1, "下午到圓嬸的客棧坐坐，和大家聊聊天。"},
     {"營火晚會", 0, 19, 3, 108, 760, 600, 1, "天黑以後，大家圍著原野上的營火坐下來。"},
 };
@@ -54,7 +54,8 @@ void SendTimetable(Visitor& one, PacketReader&) {
     for (const Activity& it : kTimetable) {
         out.Write<uint8_t>(++number, 0, it.weekday).WriteText(ToLocalStr(it.name));
         out.Write<double>(std::floor(clock.Date()) + it.fromHour / 24.0);
-        out.Write<uint16_t>(it.hours * 60, it.scene, it.x, it.y).Write<uint8_t>(it.level, StatusOf(it, clock));
+        out.Write<uint16_t>(it.hours * 60, it.scene, it.x, it.y)
+            .Write<uint8_t>(it.level, StatusOf(it, clock));
         out.WriteText(ToLocalStr(it.about)).Write<uint8_t>(1);
     }
     one.Send(90, 0, out);
@@ -124,7 +125,14 @@ void SendOffers(Visitor& one) {
     SendCounts(one);
 }
 
-enum ExchangeResult : uint8_t { kDone = 1, kLacksItems = 5, kLimitReached, kLacksGold, kNoSuchOffer, kNoRoom };
+enum ExchangeResult : uint8_t {
+    kDone = 1,
+    kLacksItems = 5,
+    kLimitReached,
+    kLacksGold,
+    kNoSuchOffer,
+    kNoRoom
+};
 
 ExchangeResult Exchange(Visitor& one, size_t index) {
     if (index >= std::size(kOffers)) return kNoSuchOffer;
@@ -152,14 +160,16 @@ bool LightFirework(Visitor& one, uint8_t place, uint8_t) {
     const auto found = std::ranges::find(kByKind, one.character->ItemAt(place));
     if (found == kByKind.end()) return false;
     TakeAt(one, place);
-    one.SendToScene(23, 148, PacketWriter().Write<int32_t>(one.Id()).Write<uint8_t>(found - kByKind.begin() + 1, 0));
+    one.SendToScene(23, 148,
+                    PacketWriter().Write<int32_t>(one.Id()).Write<uint8_t>(found - kByKind.begin() + 1, 0));
     return true;
 }
 
 Then ReleaseStar(Visitor& one, CommandWords&) {
     const int kind = one.server.Chance("stars").Roll(1, gStarSystemConst::StarnowCount);
     one.Send(15, 20, PacketWriter().Write<uint8_t>(kind, 1));
-    return Then::GoOn;
+    one.Send(20, 10);  // the event goes on, which the client holds back until the show is over
+    return Then::WaitForClient;
 }
 
 const Answers kAnswers{{89, 0, SendTimetable}, {89, 1, Travel}, {75, 200, AnswerExchange}};

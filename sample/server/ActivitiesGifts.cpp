@@ -10,7 +10,7 @@ constexpr uint16_t kHasArrived = 12051;  // the mark with which both begin
 
 // --- Checking in
 
-constexpr Reward kWeek[] = {{kRiceBall, 3}, {kBanger, 2},       {kHerbTea, 3},      {kSweetPotato, 2},
+constexpr Reward kWeek[] = {{kRiceBall, 3},      {kBanger, 2},    {kHerbTea, 3},      {kSweetPotato, 2},
                             {kFestivalStamp, 2}, {kHoneyCake, 2}, {kHeartFirework, 1}};
 constexpr std::pair<int, Reward> kForCounts[] = {{3, {kReCheckinCard, 1}},
                                                  {7, {kFestivalStamp, 5}},
@@ -47,7 +47,10 @@ bool TurnPage(Visitor& one) {
 void SendState(Visitor& one) {
     const Checkins& own = one.character->State<Checkins>();
     one.Send(1, 30, PacketWriter().Write<uint8_t>(kReCheckin, own.madeUp));
-    one.Send(1, 30, PacketWriter().Write<uint8_t>(kState, own.count, own.isDone ? 1 : 0, own.today).Write<int32_t>(one.Id()));
+    one.Send(1, 30,
+             PacketWriter()
+                 .Write<uint8_t>(kState, own.count, own.isDone ? 1 : 0, own.today)
+                 .Write<int32_t>(one.Id()));
 }
 
 void SendTables(Visitor& one) {
@@ -91,7 +94,12 @@ void CheckIn(Visitor& one, PacketReader& in) {
             Take(one, kReCheckinCard, cards);
             ++own.madeUp;
         }
-        one.Send(1, 30, PacketWriter().Write<uint8_t>(kCheckin).Write<uint16_t>(got.item).Write<uint8_t>(got.quantity).Write<bool>(forToday));
+        one.Send(1, 30,
+                 PacketWriter()
+                     .Write<uint8_t>(kCheckin)
+                     .Write<uint16_t>(got.item)
+                     .Write<uint8_t>(got.quantity)
+                     .Write<bool>(forToday));
     }
     SendState(one);
 }
@@ -99,7 +107,8 @@ void CheckIn(Visitor& one, PacketReader& in) {
 // --- The lottery
 
 constexpr int kMinutesPerDraw = 10, kMostDraws = 3;
-constexpr Reward kPrizes[] = {{kHoneyCake, 2}, {kBanger, 3}, {kFestivalStamp, 2}, {kReCheckinCard, 1}, {kBigBanger, 1}};
+constexpr Reward kPrizes[] = {
+    {kHoneyCake, 2}, {kBanger, 3}, {kFestivalStamp, 2}, {kReCheckinCard, 1}, {kBigBanger, 1}};
 
 struct Draws {
     int stored = 1, minutes = 0;
@@ -129,7 +138,8 @@ void CountMinute(Visitor& one) {
 
 void Enter(Visitor& one) {
     TurnPage(one);
-    SendState(one);  // ahead of the rewards, or the calendar would open by itself at every first login of a day
+    SendState(
+        one);  // ahead of the rewards, or the calendar would open by itself at every first login of a day
     SendTables(one);
     SendDraws(one);
     EachMinute(one, CountMinute);

@@ -1,5 +1,5 @@
-// The quiz: ten questions for whoever asks the examiner, against three residents. Each right answer is worth a
-// stamp, once a day.
+// The quiz: ten questions for whoever asks the examiner, against three residents. Each right answer is worth
+// a stamp, once a day.
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/Activities.h"
 #include "sample/server/Events.h"
@@ -117,7 +117,8 @@ void Judge(Visitor& one) {
     quiz.isOpen = false;
     quiz.right += quiz.answer == right;
     for (auto& player : quiz.players) {
-        const bool knows = player.id == one.Id() ? quiz.answer == right : one.server.Chance("quiz").Percent(kRivalsKnow);
+        const bool knows =
+            player.id == one.Id() ? quiz.answer == right : one.server.Chance("quiz").Percent(kRivalsKnow);
         if (!knows && player.lives) --player.lives;
     }
     const Result result = quiz.answer == right ? kRight : quiz.answer ? kWrong : kMissed;
@@ -143,7 +144,8 @@ void Hear(Visitor& one, PacketReader& in) {
     Quiz& quiz = one.State<Quiz>();
     const auto request = in.Read<uint8_t>(), answer = in.Read<uint8_t>();
     if (request == kLeaves) return Leave(one);
-    if (request != kAnswers || in.Read<uint16_t>() != quiz.asked || !std::exchange(quiz.isOpen, false)) return;
+    if (request != kAnswers || in.Read<uint16_t>() != quiz.asked || !std::exchange(quiz.isOpen, false))
+        return;
     quiz.answer = answer;
     Later(one, 1, Judge);  // the residents are quick
 }

@@ -50,8 +50,9 @@ int SlotsFor(const rRewardInfo& reward) {
 void Send(Request request) {
     const CheckinMonth& month = Month();
     const auto& extras = month.ContinuedaysRewardInfoList;
-    const auto extra = std::ranges::find_if(
-        extras, [&](const auto& one) { return one.Index == month.m_byAccLoginDays + 1 && one.reward.ItemID; });
+    const auto extra = std::ranges::find_if(extras, [&](const auto& one) {
+        return one.Index == month.m_byAccLoginDays + 1 && one.reward.ItemID;
+    });
     const int slots = SlotsFor(month.Next()) + (extra == extras.end() ? 0 : SlotsFor(extra->reward));
     if (month.m_byAccLoginDays >= month.m_byDate || slots < 1) return;
     if (CThingManage::GetEmptyGridCount() < slots) return Tell(kBagIsFull);
@@ -111,7 +112,8 @@ void CUI_CheckinForm::DoAskResign() {
     Form<CUI_PopInfo>()->PopInfoClose();
     const auto cards = Manager<CCheckinManage>()->GetNeedCardCount();
     if (!cards) return Tell(kNothingMissed);
-    Ask(gString::STR(kUseCards, *cards, DataMgrs::ItemData->GetName(kReCheckinCard)),
+    Ask(
+        gString::STR(kUseCards, *cards, DataMgrs::ItemData->GetName(kReCheckinCard)),
         [cards] { return Manager<CCheckinManage>()->GetNeedCardCount() == cards; },
         Callback::To(this, &CUI_CheckinForm::DoResign, *cards));
 }

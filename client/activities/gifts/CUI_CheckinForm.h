@@ -7,7 +7,7 @@ struct rRewardInfo;
 
 class CUI_CheckinForm final : public CBaseForm {
 public:
-    void SetFormShow();  // nothing while it is hidden
+    void SetFormShow();                                          // nothing while it is hidden
     bool WasShown() const { return static_cast<bool>(m_days); }  // in this scene
     void Disappear() override;
     unsigned ClosedBy() const override { return ByScene | ByBackKey; }

@@ -95,7 +95,8 @@ void CUI_LotteryForm::ShowRewardItem(uint16_t item, uint8_t quantity) {
     SetRewardPic(item);
     QZ::PlaySEB(C_GetRewardSound);
     if (m_RewardPic)
-        m_RewardPic->Object().GetOrAdd<TweenPosition>()->Run(m_RewardPicOriPos, C_RewardPicToPos, C_MoveDuration);
+        m_RewardPic->Object().GetOrAdd<TweenPosition>()->Run(m_RewardPicOriPos, C_RewardPicToPos,
+                                                             C_MoveDuration);
     const CItemDataManager& items = *DataMgrs::ItemData;
     if (item && !items.IsQZGoldItem(item) && !items.IsQZMoneyPointItem(item))  // money has its own notice
         Tell(STR(kGot) + std::to_string(quantity) + STR(kPieces) + items.GetName(item));

@@ -18,7 +18,8 @@ namespace {
 
 constexpr int kSeconds = 6;  // for an answer
 constexpr const char *kTickSound = "wav0145", *kAnswerSound = "wav0152";
-constexpr int kAnswerAgain = 73024, kTheRanks = 72280, kBeforeRank = 30096, kAfterRank = 30097, kColon = 80201;
+constexpr int kAnswerAgain = 73024, kTheRanks = 72280, kBeforeRank = 30096, kAfterRank = 30097,
+              kColon = 80201;
 constexpr int kNotNow = 1200157, kHasBegun = 1200153;
 enum Request : uint8_t { kLeave = 2, kAnswer };
 

@@ -1,6 +1,6 @@
 #pragma once
-// The quiz: the server puts questions with four answers to all who take part, and each wrong one costs a life.
-// Keeps the question, the answer, the lives and the names; CUI_ConundrumGameForm shows them.
+// The quiz: the server puts questions with four answers to all who take part, and each wrong one costs a
+// life. Keeps the question, the answer, the lives and the names; CUI_ConundrumGameForm shows them.
 #include <array>
 #include <vector>
 
@@ -11,7 +11,7 @@ class PacketReader;
 struct QuizState {
     static constexpr int QAnswerCount = 4, QDefLifeCount = 6;
 
-    uint16_t AnsKey = 0;  // goes back with the answer
+    uint16_t AnsKey = 0;      // goes back with the answer
     std::string QuestionStr;  // empty once it is settled
     std::array<std::string, QAnswerCount> AnswerList;
     int miCountDown = 0;  // only shows the time; the server ends it

@@ -150,7 +150,9 @@ void CUI_ConundrumGameForm::ShowPlayerNameList() {
     if (Quiz().IsLastResult) ShowIcons();
 }
 
-void CUI_ConundrumGameForm::ClickAnswer(int answer) { Manager<CConundrumGameMgr>()->C_SSendChooseAns(answer); }
+void CUI_ConundrumGameForm::ClickAnswer(int answer) {
+    Manager<CConundrumGameMgr>()->C_SSendChooseAns(answer);
+}
 
 void CUI_ConundrumGameForm::LeaveGame() {
     CConundrumGameMgr::SendLeave();

@@ -73,8 +73,9 @@ void CFireWorksManager::SetBlessBallon(Ref<CBasePlayer> player) {
 void CFireWorksManager::WaitFor(const std::string& name, Waiting wish) {
     Template& wanted = m_templates[name];
     if (wanted.download == Template::NotAsked)
-        wanted.download = QZ::CallDownload(name, "Particle/", E_TemplateUseType::FireWorks) ? Template::OnItsWay
-                                                                                            : Template::Failed;
+        wanted.download = QZ::CallDownload(name, "Particle/", E_TemplateUseType::FireWorks)
+                              ? Template::OnItsWay
+                              : Template::Failed;
     if (wanted.download == Template::Failed) return;
     if (name == kBanger || !std::ranges::count(wanted.waiting, wish)) wanted.waiting.push_back(wish);
 }

@@ -1,6 +1,6 @@
 #pragma once
-// One firework on a copy of a template "FireWorks_…": a flare flies up and bursts. Afterwards the object hides
-// itself, and can be shot again.
+// One firework on a copy of a template "FireWorks_…": a flare flies up and bursts. Afterwards the object
+// hides itself, and can be shot again.
 #include "engine/core/SceneObject.h"
 
 class COneFireWorks final : public Component {

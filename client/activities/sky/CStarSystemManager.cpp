@@ -16,7 +16,7 @@ using gStarSystemConst::CH_StarName;
 
 namespace {
 
-constexpr double kPatience = 5;  // seconds for a download
+constexpr double kPatience = 5;    // seconds for a download
 constexpr uint8_t kStarToSky = 1;  // as the events' C_Effect_Kind
 
 std::string AtlasFile(int kind) { return "Atlas_" + CH_StarName(kind); }

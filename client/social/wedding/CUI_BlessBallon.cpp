@@ -1,5 +1,6 @@
 #include "client/social/wedding/CUI_BlessBallon.h"
 
+#include "client/activities/sky/CFireWorksManager.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/PacketReader.h"
@@ -11,7 +12,6 @@
 #include "client/chars/Cplayer.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
 #include "client/social/chat/ChatBuffer.h"
-#include "client/activities/sky/CFireWorksManager.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 
