@@ -3,6 +3,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/craftforms/CUI_ComPoundForm.h"
 #include "client/fight/CFightManager.h"
 #include "client/growth/CUI_SkillForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
@@ -30,7 +31,7 @@ void CFightBottomUI::OnCreateDo() {
     Toggles("Btn_Team", Form<CUI_GroupForm>());
     if (const auto chat = Child<Button>("Btn_chat"))
         chat->onClick.Set(Callback::To(Form<CUI_NewChatMsgForm>(), &CUI_NewChatMsgForm::SwitchActiveFalse));
-    // TODO(craftforms): "Btn_compound" toggles CUI_ComPoundForm
+    Toggles("Btn_compound", Form<CUI_ComPoundForm>());
     Toggles("Btn_item", Form<CUI_ItemForm>());
     m_Tween_Shift = Child<TweenPosition>("Panel_Shift");
     if (!m_Tween_Shift) return;

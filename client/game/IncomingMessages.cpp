@@ -16,6 +16,7 @@ MessageRows AutoPlayMessages();
 MessageRows ItemsMessages();
 MessageRows TradeMessages();
 MessageRows ServiceMessages();
+MessageRows CraftMessages();
 MessageRows ItemFormsMessages();
 MessageRows ShopMessages();
 MessageRows SocialMessages();
@@ -42,7 +43,10 @@ void RevMessage(PacketText message) {
         FightMessages(),
         AutoPlayMessages(),
         ItemsMessages(),
-        ItemFormsMessages(), TradeMessages(), ServiceMessages(),
+        ItemFormsMessages(),
+        TradeMessages(),
+        ServiceMessages(),
+        CraftMessages(),
         ShopMessages(),
         SocialMessages(),
         GuildMessages(),

@@ -11,6 +11,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/craftforms/CUI_ComPoundForm.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/guide/CUI_MissionGuideForm.h"
 #include "client/fight/CJoinFightManager.h"
@@ -90,6 +91,7 @@ void CMainForm::OnCreate() {
         form->OpenWith(Child<Button>("Btn_BackGround_1/Btn_7"));
     if (const auto form = Form<CUI_PkForm>()) form->OpenWith(Child<Button>("Btn_BackGround_1/Btn_1"));
     if (const auto form = Form<CUI_SkillForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_2"));
+    if (const auto form = Form<CUI_ComPoundForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_3"));
     if (const auto form = Form<CUI_EmotionActionForm>()) form->OpenWith(Child<Button>("Btn_20"));
     if (const auto form = Form<CUI_GroupForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_4"));
     if (const auto form = Form<CUI_FriendForm>()) form->OpenWith(Child<Button>("Btn_18"));

@@ -251,3 +251,8 @@ std::string ItemInfoText::Bonuses(uint16_t id) {
             line += (line.empty() ? "" : "，") + text;
     return line;
 }
+
+int ItemInfoText::ImprovableName(int attribute) {
+    const auto* name = std::in_range<uint8_t>(attribute) ? NameOf(static_cast<E_AttrKind>(attribute)) : nullptr;
+    return name && name->counts ? name->text : 0;
+}

@@ -11,6 +11,8 @@ namespace ItemInfoText {
 std::string PopItemInfo(uint16_t item, const ThingState& state, bool worn = false);
 // Only what it raises or lowers, in one line.
 std::string Bonuses(uint16_t item);
+// The text that names an attribute which forging and enhancing raise; 0 for the others.
+int ImprovableName(int attribute);
 // About what can be made.
 std::string PopMakeThingInfo(uint16_t item);
 

@@ -12,6 +12,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/craftforms/CUI_ConfuseStoneForm.h"
 #include "client/chars/Cplayer.h"
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CommandRules.h"
@@ -250,12 +251,9 @@ void CUI_ItemForm::B4DeleteItemCheck() {
 
 // --- On to other forms
 
-constexpr int kNotOpenYet = 1700011;
-
-void CUI_ItemForm::OpenEquipStrengthenUI([[maybe_unused]] ChosenThing thing, [[maybe_unused]] bool isWorn) {
-    // TODO(craftforms): open CUI_ConfuseStoneForm (ByEquipedEquipment) for `thing`: its Slot() is a worn
-    // place of FocusHum() or of the player when `isWorn`, else a bag slot
-    Tell(kNotOpenYet);
+void CUI_ItemForm::OpenEquipStrengthenUI(ChosenThing thing, bool isWorn) {
+    const auto form = Form<CUI_ConfuseStoneForm>();
+    isWorn ? form->ToggleWithWorn(thing, FocusHum() ? m_pet->m_byIndex : 0) : form->ToggleWithItem(thing.Slot());
 }
 
 void CUI_ItemForm::DoOpenPotenialForm() {

@@ -233,13 +233,6 @@ const ItemUses kUses{
 };
 
 // Rows that belong into the files of other features. Until they are there, such items count as plain ones.
-// TODO(craftforms): Special EnhanceToolKind: the confuse-stone manager gets the stone's slot; toggle its form
-// TODO(craftforms): Special {34481, 34485, 30723}: CloseBag; toggle the enhancement form with EnhanceID = id
-// TODO(craftforms): General {34167, 34170} sewing kit, {34591, 34592} furnace, 34198 magic box, 34574
-// separate box: SetFormTypeThenOpen(slot)
-// TODO(craftforms): General IsReinforceItem: toggle the smithing form with the tool's slot
-// TODO(craftforms): Request {34152 Plier, 34155 SmallPlier, 34677 Plier2}: the
-// dismantling form; each with the tool's slot, after CloseBag
 // TODO(activities): Request 34441: CloseBag; show the treasure-map form
 
 }  // namespace

@@ -24,7 +24,7 @@ namespace {
 using Table = CItemDataManager;
 using Use = const ItemUse&;
 
-constexpr int kNotInFight = 72106, kNotWhileFighting = 1400025, kNotOpenYet = 1700011;
+constexpr int kNotInFight = 72106, kNotWhileFighting = 1400025;
 
 // --- Balls for accessories
 
@@ -170,12 +170,6 @@ void OpenExchangeCardForm(Use use) {
     Form<CUI_ExchangeCardForm>()->TryOpenForm(use.slot);
 }
 
-void OpenCompoundForm(Use) {
-    if (QZ::IsFighting()) return Tell(kNotInFight);
-    // TODO(craftforms): CloseBag; show CUI_ComPoundForm with m_byMagicSparIndex = use.slot
-    Tell(kNotOpenYet);
-}
-
 void OpenPetVaryForm(Use use) {
     constexpr int kNeedsTwoPets = 1400730;
     const Cplayer& player = use.player;
@@ -196,7 +190,6 @@ const ItemUses kUses{
     {UseStep::Special, &Table::IsDespairBroochEnhanceBall, UseDespairBroochEnhanceBall},
     {UseStep::Special, &Table::IsDesign_Drawings, OpenTrafficDesignDrawingForm},
     {UseStep::Special, &Table::IsGECItem, OpenExchangeCardForm},
-    {UseStep::Special, &Table::IsMagicSpar, OpenCompoundForm},
     {UseStep::Special, &Table::IsFishingTool, DoFishingProcess},
     {UseStep::Special, &Table::IsChangePetModel, OpenPetVaryForm},
 };

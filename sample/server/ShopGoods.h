@@ -73,7 +73,7 @@ struct Rarity {
     uint8_t quantity = 1;
 };
 inline constexpr Rarity kForPurple[] = {{34269, 10, 3}, {25703, 60}, {35145, 40},
-                                        {21017, 120},   {61063, 30}, {34373, 200}};
+                                        {21017, 120},   {36010, 30}, {34373, 200}};
 
 struct Barter {
     uint16_t item;

@@ -9,6 +9,7 @@
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/craftforms/CraftRules.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/CUI_PopInfo.h"
 #include "client/hud/E_PopInfoShowkind.h"
@@ -30,7 +31,7 @@ constexpr int kChooseOne = 1700023, kBindsIt = 73142, kLastOfChain = 72243, kNoR
 constexpr int kCost = 1900013, kNoCost = 1900015, kLevel = 1900014, kOnceTitle = 1700026, kTenTitle = 1700027;
 constexpr int kUpgradeIt = 1700018, kYouHave = 20750, kOnceCosts = 72223, kTenCost = 1700025,
               kPoints = 1900023, kSure = 72224;
-constexpr uint16_t kUnbeatable = 12001, kFirstShopWeapon = 11101, kShopOnly = 0x200, kSpecialAttribute = 250;
+constexpr uint16_t kUnbeatable = 12001, kFirstShopWeapon = 11101;
 constexpr uint8_t kBeatableThoughAssigned = 157, kHighestLevel = 100;
 
 int CostOfOne() { return QZ::InGamePlayer()->IsBeatOnSale ? 1 : 3; }
@@ -43,12 +44,11 @@ bool CanBeBeaten(const CThing& thing) {  // the player is told why not
         Tell(thing.Name() + STR(kOnlyALook));
         return false;
     }
-    const bool plain =
-        std::ranges::all_of(item.Attribute, [](int code) { return !code || code == kSpecialAttribute; });
+    const bool plain = !CraftRules::HasAttributes(item.ID);
     if (!items.IsShopWeapon(item.ID) &&
         Refuse({{item.FitType < 1 || item.FitType > 5, kCannot},
                 {item.AssignId && item.SpecialAbility != kBeatableThoughAssigned, kAssigned},
-                {item.ID == kUnbeatable || (item.Restrict & kShopOnly) || plain, kCannot},
+                {item.ID == kUnbeatable || (item.Restrict & CraftRules::kShopOnly) || plain, kCannot},
                 {thing.BeatLv >= kHighestLevel, kAtHighest}}))
         return false;
     return !Refuse({{items.IsTimeItem(item.ID) != 0, kTimed}});

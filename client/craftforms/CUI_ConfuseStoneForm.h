@@ -1,0 +1,32 @@
+#pragma once
+// Raises the level of an item's confuse spar with a confuse stone, and shows it as a ring of sixteen fires.
+// The item lies in the bag, or is worn by the player or a pet.
+#include "client/craftforms/CraftForm.h"
+
+class CUI_ConfuseStoneForm final : public CraftForm {
+public:
+    // Each shows the form, or hides it if it shows.
+    void ToggleWithStone(int slot);
+    void ToggleWithItem(int slot);
+    void ToggleWithWorn(ChosenThing piece, int owner);  // 0 the player, else the pet's place with its master
+
+    bool WorksOn(const CBaseThing& thing) const { return m_item.Thing().Get() == &thing; }
+    void OnLateFrame() override;
+
+private:
+    std::string MyObjName() const override { return "Form_ItemStrengthen"; }
+    void OnCreateDo() override;
+    void OnClose() override { m_item = m_stone = {}; }
+    void Choose(int slot) override;
+    void SetSelectItem(ChosenThing item);
+    bool HasOtherSpar() const;
+    void FreshAllFireEffect();
+    void CheckClickUse();
+    void DoUse();
+
+    ChosenThing m_item, m_stone;
+    bool m_isWorn = false;
+    uint8_t m_owner = 0;
+    Cell m_crystal;
+    Watch<Cell, Ref<CBaseThing>, uint16_t, Ref<CBaseThing>> m_shown;
+};

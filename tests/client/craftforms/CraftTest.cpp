@@ -1,0 +1,241 @@
+#include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/craftforms/CUI_ComPoundForm.h"
+#include "client/craftforms/CUI_ConfuseStoneForm.h"
+#include "client/craftforms/CUI_DismantleForm.h"
+#include "client/craftforms/CUI_EquipStrong.h"
+#include "client/craftforms/CUI_EquipmentInheritFurnaceForm.h"
+#include "client/craftforms/CUI_SewingKitForm.h"
+#include "client/craftforms/CUI_SmithingForm.h"
+#include "client/craftforms/LookBoxes.h"
+#include "client/hud/CUI_PopInfo.h"
+#include "client/items/CThingManage.h"
+#include "tests/client/items/ItemsTest.h"
+
+using CThingManage::IsFree;
+using CThingManage::ThingAt;
+
+class CraftTest : public ItemsTest {
+protected:
+    // clang-format off
+    enum : uint16_t {
+        kOre = 20, kScroll, kSpar, kWeaponSpar, kCandy, kBlade, kCoat, kCape, kBand,
+        kEarlyBlade = 15086, kSpear = 12001, kKit = 34167, kBox = 34198, kOldFurnace = 34592, kDust = 34238,
+        kOil = 34481, kPliers = 34152, kConfusePliers = 34677, kStone = 61062, kFirstFire = 61063,
+    };
+    // clang-format on
+
+    static COneItemData Piece(uint16_t id, uint8_t kind, uint8_t place, uint8_t ability = 0) {
+        return {.Kind = kind,
+                .ID = id,
+                .Attribute = {210, 0},
+                .Value = {105, 0},
+                .Level = 5,
+                .FitType = place,
+                .SpecialAbility = ability,
+                .Spare1 = 1};
+    }
+    void SetUp() override {
+        std::vector<COneItemData> items{Piece(kOre, 31, 0),        Piece(kScroll, 0, 7, 141), Piece(kSpar, 52, 7),
+                                        Piece(kWeaponSpar, 54, 7), Piece(kCandy, 20, 7),      Piece(kCoat, 13, 2),
+                                        Piece(kCape, 16, 6, 142),  Piece(kBand, 14, 4)};
+        for (const uint16_t id : {kBlade, kEarlyBlade, kSpear}) items.push_back(Piece(id, 2, 3));
+        for (const uint16_t id : {kKit, kBox, kOldFurnace, kDust, kOil, kPliers, kConfusePliers, kStone})
+            items.push_back({.ID = id, .FitType = 7});
+        LoadItems(items);
+    }
+    void Choose(int slot) {
+        Step(2);
+        Form<CUI_PopInfo>()->PopInfoClose();
+        Tap("Items/" + std::to_string(slot));
+    }
+    void Agree() {
+        Step(2);
+        Tap("Form_WarningMsg/Btn_Confirm");
+    }
+    static uint16_t ShownIn(std::string_view cell) { return Find(cell)->Get<CTCY_EquipImage>()->ID(); }
+};
+
+TEST_F(CraftTest, WhatMayBeCompounded) {
+    const std::pair<Content, std::string> cases[] = {
+        {{{1, kOre, 9}}, "#80114"},
+        {{{1, kOre, 9}, {2, kBun, 1}}, "#80111"},
+        {{{1, kScroll, 1}, {2, kOre, 1}, {3, kOre, 1}}, "#1200175"},
+        {{{1, kOre, 1}, {2, kScroll, 2}, {3, kOre, 1}}, "#1200171"},
+        {{{1, kOre, 1}, {2, kScroll, 1}}, "#1200170"},
+        {{{1, kOre, 1}, {2, kScroll, 1}, {5, kOre, 1}}, ""},
+        {{{1, kCandy, 1}, {2, kCandy, 1}, {3, kOre, 1}}, "#1300304"},
+        {{{1, kBlade, 1}, {2, kSpar, 2}}, "#81256"},
+        {{{1, kBlade, 1}, {2, kSpar, 1}, {3, kOre, 1}}, "#81256"},
+        {{{1, kCoat, 1}, {2, kWeaponSpar, 1}}, "[  ]#1500007"},
+        {{{1, kCape, 1}, {2, kOre, 1}}, "#1200215"},
+        {{{1, kCape, 1}, {2, kSpar, 1}}, ""},
+    };
+    for (const auto& [laid, refusal] : cases) {
+        Fill(laid);
+        CraftRules::CompoundTable table;
+        for (const auto& [slot, item, quantity] : laid) table[slot - 1] = ThingAt(slot);
+        EXPECT_EQ(CraftRules::JudgeCompound(table).refusal, refusal) << testing::PrintToString(laid);
+    }
+}
+
+TEST_F(CraftTest, WhatEachToolMayForge) {
+    const std::array<int, 4> cases[] = {  // item, level, kind of tool, refusal
+        {kBlade, 99, 1, 0},         {kBlade, 100, 8, 1500075},       {kBlade, 99, 9, 1500076},
+        {kBlade, 199, 14, 0},       {kBlade, 199, 15, 1500077},      {kBlade, 200, 9, 72218},
+        {kEarlyBlade, 118, 15, 0},  {kEarlyBlade, 119, 15, 2000151}, {kEarlyBlade, 120, 9, 72221},
+        {kSpear, 0, 1, 72221},      {kSpear, 199, 29, 0},            {kBlade, 0, 29, 72221},
+        {kBlade, 100, 24, 1500075}, {kCape, 0, 1, 73082}};
+    for (const auto [item, level, tool, refusal] : cases) {
+        Fill({{1, item, 1}});
+        ThingAt(1)->BeatLv = static_cast<uint8_t>(level);
+        EXPECT_EQ(CraftRules::WhyNotSmith(*ThingAt(1), tool), refusal) << item << " at " << level;
+    }
+}
+
+TEST_F(CraftTest, ACompoundAlwaysLandsHoweverLateItsAnswerComes) {
+    Fill({{7, kOre, 3}, {2, kOre, 1}, {3, kCandy, 1}, {4, kCandy, 1}});
+    Form<CUI_ComPoundForm>()->Appear();
+    for (const int slot : {3, 4}) Choose(slot);
+    Tap("Btn_Compound");
+    EXPECT_EQ(Sent(), Only(23, 115, 2, 3, 4));
+    for (const int slot : {7, 3, 2, 3}) Choose(slot);
+    Tap("Btn_Compound");
+    EXPECT_EQ(Sent(), Only(23, 14, 2, 7, 2));
+    EXPECT_TRUE(IsFree(7));
+    Wait(6);
+    Receive(23, 13, Fields(kCandy, 0, 9, 3, kOre, 0, 9, 200, kCandy, 0, 9, 4, 9));
+    Step(2);
+    EXPECT_TRUE(Shown("FlyItem"));
+    EXPECT_EQ(ShownIn("Items/3") + ShownIn("Items/4"), 0);
+    Wait(3);
+    EXPECT_FALSE(Shown("FlyItem"));
+    EXPECT_EQ(ShownIn("Items/3"), kCandy);
+    EXPECT_EQ(ShownIn("Items/4"), kCandy);
+}
+
+TEST_F(CraftTest, AQuestionEndsWithItsItem) {
+    Fill({{1, kBlade, 1}, {2, kOre, 1}});
+    Receive(23, 77, Fields(1, kSpar, 0));
+    Form<CUI_ComPoundForm>()->Appear();
+    for (const int slot : {1, 2}) Choose(slot);
+    Tap("Btn_Compound");
+    Step(2);
+    EXPECT_TRUE(Shown("Form_WarningMsg"));
+    ThingAt(2)->Refill(kCoat, 1, {});
+    Form<CUI_WarningMsgForm>()->DoClickConfirm();
+    EXPECT_EQ(Sent(), Messages{});
+}
+
+TEST_F(CraftTest, SewingHoldsItsItemsUntilTheAnswerOrTheEndOfTheLine) {
+    Fill({{1, kKit, 1}, {2, kCoat, 1}, {3, kCoat, 1}});
+    ThingAt(2)->BeatLv = ThingAt(3)->BeatLv = 1;
+    const auto sew = [&] {
+        const auto form = Form<CUI_SewingKitForm>();
+        form->SetFormTypeThenOpen(1);
+        form->Drop(3, MergeForm::Values);
+        Step(2);
+        Tap("Form_SewingKit/Btn_Confirm");
+        form->Drop(2, MergeForm::Look);
+        Agree();
+        Tap("Form_SewingKit/Btn_Confirm");
+        EXPECT_EQ(Sent(), Only(23, 105, 1, 1, 3, 2));
+        EXPECT_FALSE(IsFree(1) || IsFree(2) || IsFree(3));
+    };
+    sew();
+    Receive(23, 105, Fields(1, 3, 0x39, 0x30));
+    EXPECT_EQ(ThingAt(3)->Modeling, 12345);
+    sew();
+    CutLine();
+    EXPECT_TRUE(IsFree(1) && IsFree(2) && IsFree(3));
+}
+
+TEST_F(CraftTest, TheOldFurnaceWarnsOfLevelsThatFall) {
+    Fill({{1, kOldFurnace, 1}, {2, kCoat, 1}, {3, kCoat, 1}});
+    ThingAt(2)->BeatLv = ThingAt(3)->BeatLv = 5;
+    const auto form = Form<CUI_EquipmentInheritFurnaceForm>();
+    form->SetFormTypeThenOpen(1);
+    form->Drop(2, MergeForm::Look);
+    Agree();
+    form->Drop(3, MergeForm::Values);
+    Step(2);
+    EXPECT_EQ(Find("Preview")->Get<CTCY_EquipImage>()->Thing()->BeatLv, 4);
+    Tap("Form_Inherit/Btn_Confirm");
+    Agree();
+    EXPECT_EQ(Sent(), Messages{});
+    Agree();
+    EXPECT_EQ(Sent(), Only(23, 225, 1, 1, 3, 2));
+    Receive(23, 225, Fields(2));
+    EXPECT_EQ(Told(), Texts{"#73147"});
+}
+
+TEST_F(CraftTest, ABoxsAnswerCountsAfterTheFormHasClosed) {
+    Fill({{1, kBox, 1}, {2, kCoat, 1}, {3, kCoat, 1}});
+    ThingAt(2)->Modeling = ThingAt(3)->Modeling = kCape;
+    Form<CUI_MagicBox>()->SetFormTypeThenOpen(1);
+    Choose(2);
+    Tap("Form_Revivification/Btn_Confirm");
+    EXPECT_EQ(Sent(), Only(23, 105, 2, 1, 2));
+    Tap("Form_Revivification/Btn_Close");
+    for (const int slot : {3, 2}) Receive(23, 109, Fields(slot));
+    EXPECT_EQ(ThingAt(2)->Modeling, 0);
+    EXPECT_EQ(ThingAt(3)->Modeling, kCape);
+}
+
+TEST_F(CraftTest, SmithingNamesTheToolFirst) {
+    Fill({{1, kDust, 1}, {2, kBlade, 1}});
+    Form<CUI_SmithingForm>()->Toggle(1);
+    Choose(2);
+    Tap("Btn_Smithing");
+    Agree();
+    EXPECT_EQ(Sent(), Only(23, 121, 1, 2));
+    for (const auto& result : {Fields(1, 2, 7), Fields(1, 2, 7), Fields(2)}) Receive(23, 210, result);
+    EXPECT_EQ(Told(), (Texts{"[]#72220", "[]#72219", "#72219"}));
+}
+
+TEST_F(CraftTest, AFailedEnhancementIsToldAndTheNextMayBeAsked) {
+    Fill({{1, kOil, 5}, {2, kBand, 1}});
+    ThingAt(2)->EnhanceLv = 1274;
+    Form<CUI_EquipStrong>()->Toggle(kOil);
+    Choose(2);
+    for (int i = 0; i < 2; ++i) Tap("Btn_USE");
+    EXPECT_EQ(TextOf("Label_BAR"), "49/50");
+    EXPECT_EQ(TextOf("Label_Increased"), "#80166+98");
+    EXPECT_EQ(Sent(), Only(23, 137, 1, 2));
+    Receive(23, 216, Fields(2));
+    Tap("Btn_USEAll");
+    EXPECT_EQ(Sent(), Only(23, 137, 2, 2));
+    Receive(23, 216, Fields(1, 2, 0xFB, 0x04));
+    Tap("Btn_USE");
+    EXPECT_EQ(TextOf("Label_BAR"), "50/50");
+    EXPECT_EQ(Told(), (Texts{"#72219", "[]#1700031", "#1700037"}));
+}
+
+TEST_F(CraftTest, AConfuseStoneWorksOnWhatAPetWears) {
+    Fill({{4, kStone, 5}});
+    const auto piece = AddPet()->Equips[2];
+    piece->AddItem(kCoat, 1, {.MagicSparId = kFirstFire + 4});
+    Form<CUI_ConfuseStoneForm>()->ToggleWithWorn(ChosenThing(piece, 2), 3);
+    Choose(4);
+    Tap("Btn_determine");
+    EXPECT_EQ(Sent(), Only(23, 127, 0, 4, 2, 3));
+    Receive(23, 214, PacketWriter().Write<uint8_t>(5, 1, 2, 3).Write<uint16_t>(kFirstFire));
+    Step(2);
+    EXPECT_EQ(Told(), Texts{"#72242"});
+    EXPECT_TRUE(Shown("Parent_Fire1/Big") && Shown("Parent_Fire2/Small"));
+    EXPECT_FALSE(Shown("Parent_Fire2/Big") || Shown("Parent_Fire5/Big"));
+}
+
+TEST_F(CraftTest, PliersWorkOnlyOnTheItemThatShows) {
+    Fill({{1, kPliers, 1}, {2, kBlade, 1}, {3, kCoat, 1}, {4, kConfusePliers, 1}});
+    ThingAt(2)->MagicSparId = kSpar;
+    ThingAt(3)->MagicSparId = kFirstFire;
+    Form<CUI_DismantleForm>()->Toggle(1);
+    for (const int slot : {2, 3}) Choose(slot);
+    Tap("Btn_determine");
+    EXPECT_EQ(Told(), (Texts{"#1400209", "#1700023"}));
+    for (const int slot : {4, 3}) Choose(slot);
+    Tap("Btn_determine");
+    EXPECT_EQ(Sent(), Only(23, 86, 3, 4, 3));
+    Receive(23, 143, PacketWriter().Write<uint8_t>(9, 1, 3).Write<int32_t>(300).Write<uint8_t>(0));
+    EXPECT_EQ(ThingState(*ThingAt(3)), ThingState{.Damage = 250});
+}
