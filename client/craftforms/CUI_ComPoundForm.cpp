@@ -151,7 +151,8 @@ void CUI_ComPoundForm::ConformToMixThing(bool isSpecial) {
     PacketWriter out = PacketWriter().Write<uint8_t>(LaidThings().size());
     for (const ItemSlot& place : CompoundItemAry)
         if (place) out.Write<uint8_t>(place.Slot());
-    Manager<CConnect>()->SedMessage(23, isSpecial ? kSpecialRequest : kLevels[SelectCompSkIdx - 1].request, out);
+    Manager<CConnect>()->SedMessage(23, isSpecial ? kSpecialRequest : kLevels[SelectCompSkIdx - 1].request,
+                                    out);
     EndFlight();
     if (SprAnimation) SprAnimation->Restart();
     ClearMixItem();
@@ -184,7 +185,8 @@ void CUI_ComPoundForm::RevMagciSparInlay(PacketReader& in) {
 
 void CUI_ComPoundForm::OnFrame() {
     if (!Visible()) return;
-    const bool boils = SprAnimation && SprAnimation->IsPlaying() && !SprAnimation->Frames().empty() && SprAnimation->Index() < kLidOpens;
+    const bool boils = SprAnimation && SprAnimation->IsPlaying() && !SprAnimation->Frames().empty() &&
+                       SprAnimation->Index() < kLidOpens;
     g_Func::SetGOActive(m_steam, boils);
     g_Func::SetGOActive(m_tick, Manager<CSystemFlagManager>()->IsOn(C_SystemFlag_ShowAskQuant));
     if (MixThingId && !boils) StartFlight();  // also when the answer comes after the pot has opened

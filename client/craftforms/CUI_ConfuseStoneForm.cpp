@@ -21,10 +21,11 @@ constexpr int kNotForThis = 1400206, kNotForGuns = 1400204, kChooseItem = 140029
 
 bool Refuses(uint16_t id) {
     const CItemDataManager& items = *DataMgrs::ItemData;
-    return Refuse({{items.IsShopWeapon(id) || items.IsCanCompound(id), kNotForThis},
-                   {!items.IsEquipItemId(id), CraftForm::kOnlyEquipment},
-                   {items.GetKind(id) == CraftRules::kGun, kNotForGuns},
-                   {items.GetFitType(id) == gItemFitType::EquipSpecial && !CraftRules::IsCape(id), kNotForThis}});
+    return Refuse(
+        {{items.IsShopWeapon(id) || items.IsCanCompound(id), kNotForThis},
+         {!items.IsEquipItemId(id), CraftForm::kOnlyEquipment},
+         {items.GetKind(id) == CraftRules::kGun, kNotForGuns},
+         {items.GetFitType(id) == gItemFitType::EquipSpecial && !CraftRules::IsCape(id), kNotForThis}});
 }
 
 }  // namespace

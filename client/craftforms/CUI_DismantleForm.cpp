@@ -27,7 +27,10 @@ bool IsAtWar() { return QZ::InGamePlayer()->War_Style() != E_WarType::War_None; 
 
 CUI_DismantleForm::E_ToolKind CUI_DismantleForm::ToolKindOf(int item) {
     using namespace gSpecialItem;
-    return item == SpItem_Plier ? Plier : item == SpItem_Pincer ? SmallPlier : item == SpItem_Plier2 ? Plier2 : None;
+    return item == SpItem_Plier    ? Plier
+           : item == SpItem_Pincer ? SmallPlier
+           : item == SpItem_Plier2 ? Plier2
+                                   : None;
 }
 
 void CUI_DismantleForm::Toggle(int toolSlot) {
@@ -82,7 +85,8 @@ void CUI_DismantleForm::DoUse() {
                 {DataMgrs::ItemData->IsTimeItem(m_item.ID()), kNotWithThisTool}}))
         return;
     const auto tool = static_cast<uint8_t>(ToolKindOf(m_tool.ID()));
-    Manager<CConnect>()->SedMessage(23, 86, PacketWriter().Write<uint8_t>(m_item.Slot(), m_tool.Slot(), tool));
+    Manager<CConnect>()->SedMessage(23, 86,
+                                    PacketWriter().Write<uint8_t>(m_item.Slot(), m_tool.Slot(), tool));
     m_item = {};
     CloseItemBox();
 }

@@ -45,7 +45,8 @@ bool SuitsSex(int gender, int sex) {
 }  // namespace
 
 CUI_SewingKitForm::CUI_SewingKitForm()
-    : MergeForm(gLockConst::SelectedKind_Sewing, 105, {.lookIsGiven = 73036, .done = 72247, .failed = 72250}) {}
+    : MergeForm(gLockConst::SelectedKind_Sewing, 105,
+                {.lookIsGiven = 73036, .done = 72247, .failed = 72250}) {}
 
 bool CUI_SewingKitForm::IsForWeapons() const { return m_tool.ID() == gSpecialIDConst::WeaponMoldID; }
 
@@ -94,8 +95,7 @@ void CUI_SewingKitForm::Confirm() {
     using CThingManage::CheckCanTradeThingToFirstUpSet;
     if (!CheckCanTradeThingToFirstUpSet(m_look.Slot()) && !CheckCanTradeThingToFirstUpSet(m_values.Slot()))
         return DoSewing();
-    AskAbout(AllThings(),
-             kYellow + STR(kEndsTrade) + "\n" + kYellow + STR(kUseIt) + m_tool.Thing()->Name() + "?",
+    AskAbout(AllThings(), STR(kEndsTrade) + "\n" + STR(kUseIt) + m_tool.Thing()->Name() + "?",
              Callback::To(this, &CUI_SewingKitForm::DoSewing));
 }
 

@@ -64,7 +64,8 @@ void CConfuseStoneManager::ResultOnEquipedEquipment(PacketReader& in) {
     const auto pet = player && owner ? player->GetFollowNpc(owner) : nullptr;
     if (!player || (owner && !pet)) return;
     const auto piece = (pet ? pet->Equips : player->Equip).at(place);
-    if (piece && piece->ID()) AnnounceConfusion(level, std::exchange(piece->MagicSparId, in.Read<uint16_t>()));
+    if (piece && piece->ID())
+        AnnounceConfusion(level, std::exchange(piece->MagicSparId, in.Read<uint16_t>()));
 }
 
 // Behind its first byte it is a message about wear, whose slot is that of the item.

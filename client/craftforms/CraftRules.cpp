@@ -48,7 +48,8 @@ struct Laid {
 };
 
 int WhyNotInlay(const CBaseThing& piece, int spar) {
-    constexpr int kTakesNoSpar = 81259, kNotIntoGuns = 81260, kOnlyIntoWeapons = 1500007, kNotThisSpar = 1500010;
+    constexpr int kTakesNoSpar = 81259, kNotIntoGuns = 81260, kOnlyIntoWeapons = 1500007,
+                  kNotThisSpar = 1500010;
     const COneItemData& item = Items().GetOneItem(piece.ID());
     if (piece.MagicSparId) return CraftForm::kHasSpar;
     if (item.FitType == EquipSpecial) return IsCape(item.ID) ? 0 : kTakesNoSpar;
@@ -127,14 +128,16 @@ std::string WhyNotCompound(int item) {
     constexpr int kNotThisOne = 80115, kComma = 80202;
     constexpr int kTooBig = 80113, kIsVehicle = 80106, kOfNoMaterial = 80112;
     const int code = Items().IsCanCompound(item);
-    if (const int why = FirstReason({{code == 2, kTooBig}, {code == 3, kIsVehicle}, {code == 4, kOfNoMaterial}}))
+    if (const int why =
+            FirstReason({{code == 2, kTooBig}, {code == 3, kIsVehicle}, {code == 4, kOfNoMaterial}}))
         return STR(why) + STR(kComma) + STR(kCannotCompound);
     return code ? STR(kNotThisOne) : "";
 }
 
 CompoundVerdict JudgeCompound(const CompoundTable& table) {
-    constexpr int kScrollFirst = 1200175, kOneScroll = 1200171, kTooFew = 80114, kTooFewBesideScroll = 1200170,
-                  kNotAllAlike = 1300304, kOneSparOnePiece = 81256, kNotWithCapes = 1200215;
+    constexpr int kScrollFirst = 1200175, kOneScroll = 1200171, kTooFew = 80114,
+                  kTooFewBesideScroll = 1200170, kNotAllAlike = 1300304, kOneSparOnePiece = 81256,
+                  kNotWithCapes = 1200215;
     for (const auto& thing : table) {
         if (!thing) continue;
         if (Items().IsCanCompound(thing->ID())) return {thing->Name() + STR(kCannotCompound)};

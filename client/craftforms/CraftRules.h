@@ -14,7 +14,7 @@ inline constexpr int kBow = 4, kGun = 11, kCape = 16, kWeaponSpar = 54;  // kind
 inline constexpr int kShopOnly = 0x200;                                  // a bit of Restrict
 
 constexpr bool IsHolySword(int item) { return item == 11221 || item == 11222; }
-bool IsCape(int item);  // of a career, or a special one: those that take spars
+bool IsCape(int item);         // of a career, or a special one: those that take spars
 bool HasAttributes(int item);  // any that could be raised
 
 int WhyNotSmith(const CBaseThing& thing, int toolKind);

@@ -52,7 +52,8 @@ const ItemUses kUses{
     {General, {EquipmentInheritID, DamagedEquipmentInheritID}, Open<CUI_EquipmentInheritFurnaceForm>},
     {General, MagicBoxID, Open<CUI_MagicBox>},
     {General, SeparateBox, Open<CUI_SeparateBox>},
-    {General, &CItemDataManager::IsReinforceItem, [](Use use) { Form<CUI_SmithingForm>()->Toggle(use.slot); }},
+    {General, &CItemDataManager::IsReinforceItem,
+     [](Use use) { Form<CUI_SmithingForm>()->Toggle(use.slot); }},
     {Request, {SpItem_Plier, SpItem_Pincer, SpItem_Plier2}, UseDismantle},
 };
 

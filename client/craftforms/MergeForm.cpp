@@ -74,7 +74,7 @@ void MergeForm::Put(int slot, Place place, bool ask) {
     if (other.Slot() == slot) other.Release();
     if (!CThingManage::CheckFree(slot)) return;
     if (ask)
-        return AskAbout({thing}, kYellow + STR(m_texts.lookIsGiven) + STR(kSure),
+        return AskAbout({thing}, STR(m_texts.lookIsGiven) + STR(kSure),
                         Callback::To(this, &MergeForm::Put, slot, place, false));
     target.Put(slot);
     QZ::PlaySEB("wav0154");

@@ -1,6 +1,6 @@
 #pragma once
-// Base of the forms that make one item of two: one gives its look, the other its values. Both are dragged from
-// the bag, and a third cell shows what will come of them.
+// Base of the forms that make one item of two: one gives its look, the other its values. Both are dragged
+// from the bag, and a third cell shows what will come of them.
 #include "client/base/net/PendingRequest.h"
 #include "client/craftforms/CraftForm.h"
 
@@ -16,7 +16,6 @@ public:
 
 protected:
     static constexpr int kNotWith = 72245, kOtherKind = 72246;
-    static constexpr const char* kYellow = "[FFFF00FF]";
     struct Texts {
         int lookIsGiven, done, failed;
     };
@@ -25,7 +24,7 @@ protected:
 
     virtual std::string WhyNot(const CThing& thing, Place place) const = 0;  // empty to take it
     virtual std::pair<int, int> Captions() const = 0;                        // of the look and of the values
-    virtual void ShowOutcome() = 0;                                          // these two with both items there
+    virtual void ShowOutcome() = 0;  // these two with both items there
     virtual void Confirm() = 0;
     virtual void ApplyResult(PacketReader&) {}
 

@@ -253,6 +253,7 @@ std::string ItemInfoText::Bonuses(uint16_t id) {
 }
 
 int ItemInfoText::ImprovableName(int attribute) {
-    const auto* name = std::in_range<uint8_t>(attribute) ? NameOf(static_cast<E_AttrKind>(attribute)) : nullptr;
+    const auto* name =
+        std::in_range<uint8_t>(attribute) ? NameOf(static_cast<E_AttrKind>(attribute)) : nullptr;
     return name && name->counts ? name->text : 0;
 }

@@ -12,8 +12,8 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/craftforms/CUI_ConfuseStoneForm.h"
 #include "client/chars/Cplayer.h"
+#include "client/craftforms/CUI_ConfuseStoneForm.h"
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CommandRules.h"
 #include "client/growth/CPotentialEnergyManager.h"
@@ -253,7 +253,8 @@ void CUI_ItemForm::B4DeleteItemCheck() {
 
 void CUI_ItemForm::OpenEquipStrengthenUI(ChosenThing thing, bool isWorn) {
     const auto form = Form<CUI_ConfuseStoneForm>();
-    isWorn ? form->ToggleWithWorn(thing, FocusHum() ? m_pet->m_byIndex : 0) : form->ToggleWithItem(thing.Slot());
+    isWorn ? form->ToggleWithWorn(thing, FocusHum() ? m_pet->m_byIndex : 0)
+           : form->ToggleWithItem(thing.Slot());
 }
 
 void CUI_ItemForm::DoOpenPotenialForm() {

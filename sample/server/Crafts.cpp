@@ -63,7 +63,8 @@ void Compound(Visitor& one, PacketReader& in) {
     std::vector<uint8_t> places(in.Read<uint8_t>());
     for (uint8_t& place : places) place = in.Read<uint8_t>();
     const auto isUnfit = [&](uint8_t place) {
-        return Items(one).IsCanCompound(one.character->ItemAt(place)) || std::ranges::count(places, place) > 1;
+        return Items(one).IsCanCompound(one.character->ItemAt(place)) ||
+               std::ranges::count(places, place) > 1;
     };
     if (places.size() < 2 || std::ranges::any_of(places, isUnfit) ||
         (skill && !one.character->State<Skills>().learned.contains(skill)))
@@ -78,7 +79,8 @@ void Compound(Visitor& one, PacketReader& in) {
     const uint16_t made =
         recipe != std::end(kRecipes) && (isSure || Succeeds(one, percent)) ? recipe->makes : kAshes;
     const uint8_t place = FindRoom(one, made);
-    if (GiveAt(one, {made}, place)) one.Send(23, 13, PacketWriter().Write<uint16_t>(made).Write<uint8_t>(1, place));
+    if (GiveAt(one, {made}, place))
+        one.Send(23, 13, PacketWriter().Write<uint16_t>(made).Write<uint8_t>(1, place));
 }
 
 Then TeachCompounding(Visitor& one, CommandWords&) {
@@ -116,8 +118,9 @@ void Dismantle(Visitor& one, PacketReader& in) {
     const uint16_t tool = one.character->ItemAt(toolPlace);
     CarriedThing* piece = EquipmentAt(one, place);
     if (!piece || !piece->spar || !Items(one).Exists(piece->spar)) return;
-    const bool fits = CItemDataManager::IsConfuseStoneID(piece->spar) ? tool == SpItem_Plier2
-                                                           : tool == SpItem_Plier || tool == SpItem_Pincer;
+    const bool fits = CItemDataManager::IsConfuseStoneID(piece->spar)
+                          ? tool == SpItem_Plier2
+                          : tool == SpItem_Plier || tool == SpItem_Pincer;
     if (!fits || !Give(one, piece->spar)) return;
     TakeAt(one, toolPlace);
     piece->spar = 0;
@@ -146,7 +149,8 @@ void Enhance(Visitor& one, PacketReader& in) {
     const uint16_t oil = fit == gItemFitType::EquipWrist   ? EquipStrongHand
                          : fit == gItemFitType::EquipShoes ? EquipStrongShoe
                                                            : EquipStrongZeus;
-    const int most = oil == EquipStrongZeus ? gItemConst::MaxZeusHolySwordEnhanceLv : gItemConst::MaxEnhanceLv;
+    const int most =
+        oil == EquipStrongZeus ? gItemConst::MaxZeusHolySwordEnhanceLv : gItemConst::MaxEnhanceLv;
     const int used = piece ? std::min(mode == kUseAll ? CountOf(one, oil) : 1, most - piece->enhancement) : 0;
     if (!Take(one, oil, used)) return one.Send(23, 216, Bytes(kFailed));
     for (int i = 0; i < used; ++i) piece->enhancement += Succeeds(one, 90);
@@ -218,19 +222,13 @@ void CheckPiece(Visitor& one, CommandWords& words) {
     throw std::runtime_error("the bag has no such piece");
 }
 
-const Answers kAnswers{{23, 14, Compound},
-                       {23, 87, Compound},
-                       {23, 101, Compound},
-                       {23, 115, Compound},
-                       {23, 86, Dismantle},
-                       {23, 105, ChangeLook},
-                       {23, 121, Smith},
-                       {23, 127, Confuse},
-                       {23, 137, Enhance},
-                       {23, 225, Inherit}};
+const Answers kAnswers{{23, 14, Compound},  {23, 87, Compound},    {23, 101, Compound}, {23, 115, Compound},
+                       {23, 86, Dismantle}, {23, 105, ChangeLook}, {23, 121, Smith},    {23, 127, Confuse},
+                       {23, 137, Enhance},  {23, 225, Inherit}};
 const EventActions kActions{{"teach-compounding", TeachCompounding}};
 const Commands kCommands{{"crafted", CheckPiece}, {"craft-luck", [](Visitor& one, CommandWords& words) {
-                                                       one.character->State<Luck>().fixed = words.Word() == "good";
+                                                       one.character->State<Luck>().fixed =
+                                                           words.Word() == "good";
                                                    }}};
 
 }  // namespace

@@ -35,9 +35,10 @@ protected:
                 .Spare1 = 1};
     }
     void SetUp() override {
-        std::vector<COneItemData> items{Piece(kOre, 31, 0),        Piece(kScroll, 0, 7, 141), Piece(kSpar, 52, 7),
-                                        Piece(kWeaponSpar, 54, 7), Piece(kCandy, 20, 7),      Piece(kCoat, 13, 2),
-                                        Piece(kCape, 16, 6, 142),  Piece(kBand, 14, 4)};
+        std::vector<COneItemData> items{Piece(kOre, 31, 0),       Piece(kScroll, 0, 7, 141),
+                                        Piece(kSpar, 52, 7),      Piece(kWeaponSpar, 54, 7),
+                                        Piece(kCandy, 20, 7),     Piece(kCoat, 13, 2),
+                                        Piece(kCape, 16, 6, 142), Piece(kBand, 14, 4)};
         for (const uint16_t id : {kBlade, kEarlyBlade, kSpear}) items.push_back(Piece(id, 2, 3));
         for (const uint16_t id : {kKit, kBox, kOldFurnace, kDust, kOil, kPliers, kConfusePliers, kStone})
             items.push_back({.ID = id, .FitType = 7});
@@ -79,12 +80,14 @@ TEST_F(CraftTest, WhatMayBeCompounded) {
 }
 
 TEST_F(CraftTest, WhatEachToolMayForge) {
-    const std::array<int, 4> cases[] = {  // item, level, kind of tool, refusal
-        {kBlade, 99, 1, 0},         {kBlade, 100, 8, 1500075},       {kBlade, 99, 9, 1500076},
-        {kBlade, 199, 14, 0},       {kBlade, 199, 15, 1500077},      {kBlade, 200, 9, 72218},
-        {kEarlyBlade, 118, 15, 0},  {kEarlyBlade, 119, 15, 2000151}, {kEarlyBlade, 120, 9, 72221},
-        {kSpear, 0, 1, 72221},      {kSpear, 199, 29, 0},            {kBlade, 0, 29, 72221},
-        {kBlade, 100, 24, 1500075}, {kCape, 0, 1, 73082}};
+    const std::array<int, 4> cases[] = {// item, level, kind of tool, refusal
+                                        {kBlade, 99, 1, 0},           {kBlade, 100, 8, 1500075},
+                                        {kBlade, 99, 9, 1500076},     {kBlade, 199, 14, 0},
+                                        {kBlade, 199, 15, 1500077},   {kBlade, 200, 9, 72218},
+                                        {kEarlyBlade, 118, 15, 0},    {kEarlyBlade, 119, 15, 2000151},
+                                        {kEarlyBlade, 120, 9, 72221}, {kSpear, 0, 1, 72221},
+                                        {kSpear, 199, 29, 0},         {kBlade, 0, 29, 72221},
+                                        {kBlade, 100, 24, 1500075},   {kCape, 0, 1, 73082}};
     for (const auto [item, level, tool, refusal] : cases) {
         Fill({{1, item, 1}});
         ThingAt(1)->BeatLv = static_cast<uint8_t>(level);
