@@ -69,7 +69,6 @@ int Cplayer::AddMission(uint16_t wMissionID, uint8_t byQuant) {
         ++MissionCount;
         BolChgMsn = true;
     }
-    // TODO(pvp): when the cooperative-fight form is open, its SetEventFightRewardCount(wMissionID)
     TellInfoChange();
     return slot;
 }

@@ -22,6 +22,7 @@
 #include "client/social/guild/COrganManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/vehicles/CH_TrafficTool.h"
+#include "client/pvp/dungeon/CDuplicationManager.h"
 
 using gRoleConst::Equip_Body;
 
@@ -31,6 +32,7 @@ bool gGameRuleFunc::CanShowThisPlayer(Ref<CBasePlayer> player) {
     if (server && server->AlwaysShowOtherPlayer()) return true;
     const auto me = QZ::InGamePlayer();
     if (!me) return false;
+    if (me->DupStatus.Status == gDuplication::DupStatus_Start) return true;
     const int id = player->ID();
     const bool leads = player->m_TeamStatus == E_TeamStatus::Leader;
     if (const auto friends = Manager<CFriendManager>();

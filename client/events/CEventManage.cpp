@@ -23,6 +23,7 @@
 #include "client/events/guide/CUI_MissionGuideForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/map/CMap.h"
+#include "client/pvp/dungeon/CDuplicationManager.h"
 #include "engine/core/World.h"
 
 namespace {
@@ -34,7 +35,8 @@ constexpr int kNotAtAStall = 72178, kNotWhileFishing = 90208, kNotWhileGathering
 
 uint16_t EventsOf(const Cplayer& player) {
     constexpr uint16_t kPlainFloor = 10000;
-    // TODO(pvp): in a dungeon's scene, the event number that CDuplicationManager gives for it
+    const auto dungeons = Manager<CDuplicationManager>();
+    if (const uint16_t copied = dungeons ? dungeons->GetDmSceneToEveNo(player.SceneNum()) : 0) return copied;
     if (!gGameRuleFunc::IsFurSysSceneNum(player.SceneNum())) return player.SceneNum();
     return gGameRuleFunc::IsFurNormalFloor(player.NowFloorIdx)
                ? kPlainFloor

@@ -34,6 +34,8 @@
 #include "client/pvp/boss/CUI_WorldBossForm.h"
 #include "client/pvp/boss/CWorldBossManage.h"
 #include "client/pvp/siege/COrgOccupiedBattleMgr.h"
+#include "client/pvp/cooperate/CCooperateFightManager.h"
+#include "client/hud/HintMarks.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
@@ -236,7 +238,9 @@ void CFightManager::EndLastFight() {
 
 void CFightManager::ExitFightDo() {
     m_phase = Phase::Idle;
-    // TODO(pvp): show the activity's loading marker in FWS_CooperateEventFight while m_byFightCount != 0
+    if (const auto me = QZ::InGamePlayer();
+        me && m_eFieldWarType == E_FWSType::FWS_CooperateEventFight && me->m_byFightCount != 0)
+        Manager<HintMarks>()->SetRedHint(HintMarks::ActivityLoading, true);
     if (m_eFieldWarType == E_FWSType::FWS_WorldBossFight) Manager<CWorldBossManage>()->AfterBossFight();
     SetFFWarType(E_FWSType::FWS_None);
     const auto events = Manager<CEventManage>();
@@ -248,7 +252,7 @@ void CFightManager::ExitFightDo() {
     if (const auto box = Form<TSe_TalkMsgFormPlus>()) box->OnClickScreenToContinue();
     m_bIsShowMsg = false;
     m_fShowMsgTime = 0;
-    // TODO(pvp): show the cooperative form if its m_bIsOpenCooperateUI, and clear that
+    Manager<CCooperateFightManager>()->AfterFight();
     Manager<COrgOccupiedBattleMgr>()->AfterFight();
     if (const auto checkin = Manager<CCheckinManage>()) checkin->OpenFormIfDue();
     if (std::exchange(m_bIsOpenPkUI, false)) Form<CUI_PkForm>()->Appear();

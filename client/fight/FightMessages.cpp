@@ -28,6 +28,8 @@
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
 #include "client/pvp/arena/CUI_PkForm.h"
+#include "client/pvp/hub/CUI_DuplicationForm.h"
+#include "client/hud/HintMarks.h"
 
 using enum E_WarType;
 
@@ -85,7 +87,7 @@ void CFightManager::RevFightInfo(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     if (!m_reviewing && player && player->Role()) player->Role()->StopMove();  // and with it the mount
     if (!m_reviewing) Form<CUI_PkForm>()->Disappear();
-    // TODO(pvp): close the cooperative form, unless m_reviewing
+    if (!m_reviewing) Form<CUI_DuplicationForm>()->Disappear();
     const bool opens = !Runs();
     if (opens) OpenFightScene();
     if (m_reviewing) {
@@ -247,7 +249,8 @@ void CFightManager::RevFightFieldWarType(PacketReader& in) {
     if (m_reviewing || !player) return;
     if (m_eFieldWarType == E_FWSType::FWS_CooperateEventFight && player->m_byFightCount)
         --player->m_byFightCount;
-    // TODO(pvp): FWS_CooperateEventFight hides the activity's loading marker
+    if (m_eFieldWarType == E_FWSType::FWS_CooperateEventFight)
+        Manager<HintMarks>()->SetRedHint(HintMarks::ActivityLoading, false);
     GoOnAgainstBoss();
 }
 

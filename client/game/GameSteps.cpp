@@ -134,6 +134,7 @@ void GameSteps::BeforeScene() {
         Let<CUI_DownLoadCheck>(&CBaseForm::MoveToSafeParent),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
         Let<CUI_HotKeyForm>(&CBaseForm::Disappear),
+        Let<CUI_MiniMapForm>(&CBaseForm::Disappear),
         Let<SceneEffects>(&SceneEffects::ForgetDownloads),
         Let<CUI_NewChatMsgForm>(&CBaseForm::Disappear),
         Let<CHumManage>(&CHumManage::HideAllOtherPlayer),
@@ -207,6 +208,7 @@ void GameSteps::FirstInGame() {
         Let<CMissionGuideManager>(&CMissionGuideManager::OnCompleteLoginInGame),
         Let<CAutoPlayManager>(&CAutoPlayManager::DelayDoStartAutoPlayWork),
         Let<HintMarks>(&HintMarks::LoadShopHint),
+        Let<HintMarks>(&HintMarks::LoadDupRedHintStatus),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::GetNews),
     };
     Run(steps);

@@ -87,6 +87,7 @@
 #include "client/vehicles/CRepairVehicleManager.h"
 #include "client/vehicles/CTrafficManage.h"
 #include "client/vehicles/CTrafficOrgManager.h"
+#include "client/pvp/cooperate/CCooperateFightManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the
@@ -150,6 +151,7 @@ void ManagerList::CreateAll() {
         &TypeOf<CChangeServerManager>(),
         &TypeOf<CDuplicationManager>(),
         &TypeOf<COrgOccupiedBattleMgr>(),
+        &TypeOf<CCooperateFightManager>(),
         &TypeOf<CWorldBossManage>(),
         &TypeOf<CTownManager>(),
         &TypeOf<CTop100Manager>(),

@@ -8,6 +8,8 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
 #include "client/chars/Cplayer.h"
+#include "client/pvp/dungeon/DungeonRequests.h"
+#include "client/social/PlayerRow.h"
 #include "engine/text/Label.h"
 
 using gString::STR;
@@ -17,7 +19,6 @@ static const TypeName<DungeonPanel> kName;
 namespace {
 
 constexpr int kHeading = 1200681, kDefeat = 1200692, kAllDone = 1200697;
-constexpr int kRunning = 2;  // of Cplayer::rDupStatus
 
 std::string Defeat(int npc) { return STR(kDefeat) + " : " + DataMgrs::NpcData->GetName(npc); }
 
@@ -28,7 +29,8 @@ void DungeonPanel::OnCreate() {
     m_rows = Rows(Child("OneDuplicationObj"));
     m_DupBtnList = Child("DupBtnList");
     m_Btn_EnterDup = Child("Btn_EnterDup");
-    m_Btn_LeaveDup = Child("Btn_LeaveDup");
+    OnRowClick(m_DupBtnList, "Btn_EnterDup", Callback::Do(this, DungeonRequests::DoEnterDup));
+    OnRowClick(m_DupBtnList, "Btn_LeaveDup", Callback::Do(this, DungeonRequests::DoLeavedun));
 }
 
 void DungeonPanel::OnFrame() {
@@ -36,7 +38,7 @@ void DungeonPanel::OnFrame() {
     const auto dungeons = Manager<CDuplicationManager>();
     if (!player || !dungeons) return;
     const bool inside = dungeons->InDmSysScene(player->SceneNum()), free = !QZ::IsFighting();
-    const bool open = player->DupStatus.Scene != 0 && player->DupStatus.Status == kRunning;
+    const bool open = player->DupStatus.Scene != 0 && player->DupStatus.Status == gDuplication::DupStatus_Start;
     g_Func::SetGOActive(m_DupBtnList, open && free);
     g_Func::SetGOActive(m_Btn_EnterDup, !inside);
     g_Func::SetGOActive(m_DupEnemyList, inside && free);

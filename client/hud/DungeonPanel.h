@@ -10,7 +10,7 @@ class DungeonPanel final : public CBaseView {
     void OnFrame() override;
     void SetDupEnemynameinfo(const CDuplicationManager::rDupDetail& dungeon);
 
-    Ref<SceneObject> m_DupEnemyList, m_DupBtnList, m_Btn_EnterDup, m_Btn_LeaveDup;
+    Ref<SceneObject> m_DupEnemyList, m_DupBtnList, m_Btn_EnterDup;
     Rows m_rows;
     Watch<CDuplicationManager::rDupDetail> m_dungeon;
 };

@@ -10,6 +10,7 @@
 #include "client/base/types/Format.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/pvp/dungeon/CDuplicationManager.h"
 #include "engine/resource/Settings.h"
 
 namespace {
@@ -51,7 +52,7 @@ void HintMarks::ShopOpened() {
     Settings::Set(ShopKey(), Today());
 }
 
-void HintMarks::LoadDupRedHintStatus() { SetRedHint(Dungeon, Settings::GetInt(DungeonKey()) == 0); }
+void HintMarks::LoadDupRedHintStatus() { SetRedHint(Dungeon, CDuplicationManager::UseDuplicationForm() && Settings::GetInt(DungeonKey()) == 0); }
 
 void HintMarks::SaveDupRedHintStatus() {
     SetRedHint(Dungeon, false);

@@ -20,6 +20,7 @@
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/map/CMap.h"
 #include "client/map/MiniMapMarkers.h"
+#include "client/pvp/dungeon/CDuplicationManager.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/Input.h"
 #include "engine/text/Label.h"
@@ -28,7 +29,6 @@ namespace {
 
 constexpr int kDepth = -110;  // below the main screen, whose lists open over it
 constexpr int kTimeLeft = 1200680, kMinutes = 72255;
-constexpr int kInDungeon = 2;
 constexpr uint16_t kRoamingNpcs[] = {19052, 19058, 19059, 19060, 19061, 19069, 19070, 19071, 19312, 19313};
 const std::string kAtlas = "Atlas_MiniMap_";
 
@@ -107,8 +107,8 @@ void CUI_MiniMapForm::SetDupRemainTimeShow(int minutes) {
     const auto label = Child<Label>("Label_DupRemainTime");
     const auto player = QZ::InGamePlayer();
     const auto map = CMap::Current();
-    g_Func::SetGOActive(label,
-                        map && map->IsMazeGround() && player && player->DupStatus.Status == kInDungeon);
+    const bool runs = player && player->DupStatus.Status == gDuplication::DupStatus_Start;
+    g_Func::SetGOActive(label, runs && map && (map->IsMazeGround() || player->SceneNum() == player->DupStatus.Scene));
     if (minutes >= 0)
         g_Func::SetLabelShow(label,
                              gString::STR(kTimeLeft) + std::to_string(minutes) + gString::STR(kMinutes));

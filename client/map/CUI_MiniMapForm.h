@@ -13,7 +13,7 @@ class CUI_MiniMapForm final : public CBaseForm {
 public:
     void LoadMiniMap();  // of the scene that the player has entered
     void AfterAtlasDownloadDo(const std::string& file);
-    void SetDupRemainTimeShow(int minutes);  // shown in the maze of a dungeon
+    void SetDupRemainTimeShow(int minutes);  // shown in a dungeon
 
     // The server has told where an NPC is. A few that roam are marked there until the scene ends.
     void DownloadMNpcObj(Ref<CNpcAction> figure);
@@ -28,6 +28,7 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_MiniMap"; }
+    unsigned ClosedBy() const override { return ByNothing; }  // a fight only hides it for its time
     void OnCreateDo() override;
     void OnFrame() override;
     void SetMiniMap();

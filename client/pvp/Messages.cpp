@@ -1,16 +1,15 @@
 #include "client/base/net/MessageTable.h"
-#include "client/pvp/dungeon/CDuplicationManager.h"
 
 MessageRows ArenaMessages();
 MessageRows RankingsMessages();
+MessageRows DungeonMessages();
+MessageRows CooperateMessages();
 MessageRows SiegeMessages();
 MessageRows BossMessages();
 
 MessageRows PvpMessages() {
-    MessageRows rows{
-        {85, 10, To(&CDuplicationManager::RevDupKillNum)},
-    };
-    for (const auto& part : {ArenaMessages(), RankingsMessages(), SiegeMessages(), BossMessages()})
+    MessageRows rows;
+    for (const auto& part : {ArenaMessages(), RankingsMessages(), DungeonMessages(), CooperateMessages(), SiegeMessages(), BossMessages()})
         rows.insert(rows.end(), part.begin(), part.end());
     return rows;
 }

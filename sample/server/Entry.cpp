@@ -52,6 +52,7 @@ void SendEntry(Visitor& visitor) {
                      .Write<uint16_t>(visitor.server.number)
                      .Write<bool>(true)
                      .WriteBytes(GBig5Fun::GetBytes(name)));
+    visitor.Send(1, 24, PacketWriter().Write<uint8_t>(1));  // no function is switched off
     visitor.Send(3, kNoKind, Appearance(chosen));
     visitor.Send(5, 3, Condition(chosen));
     Hooks::EnterGame(visitor);

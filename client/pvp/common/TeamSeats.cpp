@@ -18,7 +18,7 @@ static const TypeName<TeamSeats> kName;
 
 namespace {
 
-constexpr int kTeamOf = 1400369, kFreeSeat = 1400378, kNotHere = 1400379;
+constexpr int kTeamOf = 1400369, kSeatForMate = 1400378, kWaitsForMate = 1400379;
 
 void SetHPSPBar(Ref<SceneObject> card, const char* name, int value, int most) {
     if (const auto bar = GetChildComponent<Sprite>(card, name))
@@ -44,7 +44,7 @@ void TeamSeats::ShowNewTeam() {
 void TeamSeats::ShowTeam(std::span<const rCooperateFighterInfo> members, int size) {
     m_size = std::clamp(size, kFewest, kMost);
     SetGOActive(Child("SizeChoice"), false);
-    Draw(members);
+    Draw(members, kWaitsForMate);
 }
 
 void TeamSeats::Choose(int more) {
@@ -56,16 +56,16 @@ void TeamSeats::Choose(int more) {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
     const rCooperateFighterInfo alone{me->ID(), 0, me->Hp, me->MaxHp(), me->Sp, me->MaxSp()};
-    Draw({&alone, 1});
+    Draw({&alone, 1}, kSeatForMate);
 }
 
-void TeamSeats::Draw(std::span<const rCooperateFighterInfo> members) {
+void TeamSeats::Draw(std::span<const rCooperateFighterInfo> members, int freeText) {
     m_seats.Fill(m_size, [&](Ref<SceneObject> card, int seat) {
         const auto member = seat < std::ssize(members) ? members[seat] : rCooperateFighterInfo();
         const auto player = Manager<CHumManage>()->FindPlayer(member.iPID);
         card->SetPosition({static_cast<float>(2 * seat + 1 - m_size) * m_step / 2, card->Position().y});
         ShowRowPart(card, "PlayerInfo", static_cast<bool>(player));
-        SetRowText(card, "Label_WaitMsg", player ? "" : gString::STR(member.iPID ? kNotHere : kFreeSeat));
+        SetRowText(card, "Label_WaitMsg", player ? "" : gString::STR(freeText));
         if (player) ShowPlayerRow(card, PlayerLook::Of(*player));
         SetHPSPBar(card, "HPBar", member.iHP, member.iMaxHP);
         SetHPSPBar(card, "SPBar", member.iSP, member.iMaxSP);

@@ -30,7 +30,7 @@ public:
 private:
     void OnCreate() override;
     void Choose(int more);
-    void Draw(std::span<const rCooperateFighterInfo> members);
+    void Draw(std::span<const rCooperateFighterInfo> members, int freeText);
 
     Rows m_seats;
     float m_step = 0;  // from one card to the next

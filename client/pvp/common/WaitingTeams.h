@@ -9,6 +9,8 @@
 #include "client/base/ui/Rows.h"
 #include "client/social/PlayerRow.h"
 
+class Pager;
+
 struct WaitingTeam {
     int id = 0;  // the server's number for it, which is what a tap reports: its row may soon hold another
     PlayerLook leader;
@@ -21,6 +23,7 @@ struct WaitingTeam {
 class WaitingTeams final : public CBaseView {
 public:
     static constexpr size_t kPerPage = 4;
+    static constexpr uint8_t kNoElement = UINT8_MAX;
 
     Action<int> onPage;    // the page to ask for
     Action<int> onChoose;  // the team whose button was tapped
@@ -33,7 +36,7 @@ public:
 private:
     void OnCreate() override;
     void Fill(Ref<SceneObject> row, const WaitingTeam& team);
-    void Offer(const char* button, int page, bool possible);
 
     Rows m_rows;
+    Ref<Pager> m_pager;
 };

@@ -8,6 +8,9 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/HintMarks.h"
+#include "client/pvp/dungeon/CDuplicationManager.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Grid.h"
 #include "engine/widgets/Toggle.h"
 
 using g_Func::SetGOActive;
@@ -23,6 +26,8 @@ constexpr std::array kTabNames{"Btn_Duninfo",  "Btn_Dunmember", "Btn_Selectdun",
 void CUI_DuplicationForm::OnCreateDo() {
     OnClick("Base/Btn_X_Close", &CUI_DuplicationForm::Disappear);
     for (const char* name : kTabNames) SetGOActive(Child(name), false);
+    m_startCount = Child<Label>("Base/Pages/Label_Dunprompt/Label_Level");
+    m_invitation = Child("Hint_Cooperate");
     m_tabs.clear();
     for (const auto& page : FShowObj()->GetAllBelow<HubPage>()) {
         const E_Page number = page->Page();
@@ -50,11 +55,19 @@ void CUI_DuplicationForm::OnShowStateChange() {
 
 void CUI_DuplicationForm::OnAppearDo() {
     SetPageBtnActive();
-    if (m_wanted && DoChoosePage(*m_wanted)) return;
-    if (DoChoosePage(E_Page::Choose))
+    if (CDuplicationManager::UseDuplicationForm()) {
         Manager<HintMarks>()->SaveDupRedHintStatus();
-    else if (!DoChoosePage(E_Page::CooperateFight))
-        DoChoosePage(E_Page::Activity);
+        CDuplicationManager::AskForList();
+    }
+    for (const E_Page page : {m_wanted.value_or(E_Page::Choose), E_Page::Choose, E_Page::CooperateFight, E_Page::Activity})
+        if (DoChoosePage(page)) return;
+}
+
+void CUI_DuplicationForm::OnFrame() {
+    if (!m_inView) return;
+    g_Func::SetLabelShow(m_startCount, std::to_string(Manager<CDuplicationManager>()->StartCount()));
+    SetGOActive(m_invitation, Manager<HintMarks>()->All()[HintMarks::CooperatePK].active &&
+                                  m_inView->Page() != E_Page::CooperateFight);
 }
 
 void CUI_DuplicationForm::SetChoosePageByDupStatus() {
@@ -66,6 +79,7 @@ void CUI_DuplicationForm::SetChoosePageByDupStatus() {
 
 void CUI_DuplicationForm::SetPageBtnActive() {
     for (const auto& [page, toggle] : m_tabs) SetGOActive(toggle, page && page->Offered());
+    if (const auto bar = Child<Grid>("Grid_ActivityList")) bar->Layout();
 }
 
 bool CUI_DuplicationForm::DoChoosePage(E_Page number) {

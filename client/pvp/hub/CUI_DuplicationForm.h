@@ -7,6 +7,7 @@
 #include "client/base/ui/CBaseForm.h"
 #include "client/pvp/hub/HubPage.h"
 
+class Label;
 class Toggle;
 
 class CUI_DuplicationForm final : public CBaseForm {
@@ -31,11 +32,14 @@ private:
     void OnCreateDo() override;
     void OnShowStateChange() override;
     void OnAppearDo() override;
+    void OnFrame() override;
     void SetPageBtnActive();
     bool DoChoosePage(E_Page page);  // false if it isn't offered
     void LeavePage();
 
     std::vector<Tab> m_tabs;
     Ref<HubPage> m_inView;
+    Ref<Label> m_startCount;
+    Ref<SceneObject> m_invitation;
     std::optional<E_Page> m_wanted;  // kept while the template is on its way
 };

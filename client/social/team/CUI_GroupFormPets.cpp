@@ -31,6 +31,7 @@
 #include "client/social/PlayerNews.h"
 #include "client/social/PlayerRow.h"
 #include "client/social/team/CUI_GroupForm.h"
+#include "client/pvp/cooperate/CCooperateFightManager.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
@@ -65,10 +66,7 @@ Ref<CFollowNpc> PetAt(int slot) {
 
 bool Fights(Ref<CFollowNpc> pet) { return pet == QZ::InGamePlayer()->m_cGoFightNpc; }
 
-bool MayChangeFighter() {
-    // TODO(pvp): return CCooperateFightManager::CheckCanChangePet, with its message
-    return true;
-}
+bool MayChangeFighter() { return CCooperateFightManager::CheckCanChangePet(true); }
 
 bool CheckCanChangePetStatus() {
     const auto me = QZ::InGamePlayer();
