@@ -139,6 +139,7 @@ void CUI_CooperateFightForm::FreshoChestStatus() {
     DoCloseChestEffect();  // of the one before
     if (!m_chest || !Fights()->ChestWaits()) return;
     ShowPanel("ChestEffect", true);
+    ShowPanel("Label_TapIt", true);
     m_chest->Show(RewardChest::State::Ready);
     if (const auto button = Child<Button>(kChestButton)) button->SetUsable(true);
 }
@@ -158,6 +159,7 @@ void CUI_CooperateFightForm::OpenChest() {
     if (!m_chest) return;
     m_chest->Show(RewardChest::State::Opened);
     m_chest->PopOpen();
+    ShowPanel("Label_TapIt", false);
     DoCloseChestEffectAfterSecs();  // also if no items follow
 }
 
