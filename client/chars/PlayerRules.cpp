@@ -18,11 +18,11 @@
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
 #include "client/items/TEquip.h"
+#include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/guild/COrganManager.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/vehicles/CH_TrafficTool.h"
-#include "client/pvp/dungeon/CDuplicationManager.h"
 
 using gRoleConst::Equip_Body;
 

@@ -24,12 +24,12 @@
 #include "client/fightui/CFightStatusUI.h"
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/hud/HintMarks.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
 #include "client/pvp/arena/CUI_PkForm.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
-#include "client/hud/HintMarks.h"
 
 using enum E_WarType;
 

@@ -70,6 +70,7 @@
 #include "client/map/CGroundDataManager.h"
 #include "client/pvp/arena/CPkManager.h"
 #include "client/pvp/boss/CWorldBossManage.h"
+#include "client/pvp/cooperate/CCooperateFightManager.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/pvp/rankings/CTop100Manager.h"
 #include "client/pvp/siege/COrgOccupiedBattleMgr.h"
@@ -87,7 +88,6 @@
 #include "client/vehicles/CRepairVehicleManager.h"
 #include "client/vehicles/CTrafficManage.h"
 #include "client/vehicles/CTrafficOrgManager.h"
-#include "client/pvp/cooperate/CCooperateFightManager.h"
 
 void ManagerList::CreateAll() {
     // A manager can use those above it while it is made. They forget an account in this order, and end in the

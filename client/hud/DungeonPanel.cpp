@@ -38,7 +38,8 @@ void DungeonPanel::OnFrame() {
     const auto dungeons = Manager<CDuplicationManager>();
     if (!player || !dungeons) return;
     const bool inside = dungeons->InDmSysScene(player->SceneNum()), free = !QZ::IsFighting();
-    const bool open = player->DupStatus.Scene != 0 && player->DupStatus.Status == gDuplication::DupStatus_Start;
+    const bool open =
+        player->DupStatus.Scene != 0 && player->DupStatus.Status == gDuplication::DupStatus_Start;
     g_Func::SetGOActive(m_DupBtnList, open && free);
     g_Func::SetGOActive(m_Btn_EnterDup, !inside);
     g_Func::SetGOActive(m_DupEnemyList, inside && free);

@@ -52,7 +52,9 @@ void HintMarks::ShopOpened() {
     Settings::Set(ShopKey(), Today());
 }
 
-void HintMarks::LoadDupRedHintStatus() { SetRedHint(Dungeon, CDuplicationManager::UseDuplicationForm() && Settings::GetInt(DungeonKey()) == 0); }
+void HintMarks::LoadDupRedHintStatus() {
+    SetRedHint(Dungeon, CDuplicationManager::UseDuplicationForm() && Settings::GetInt(DungeonKey()) == 0);
+}
 
 void HintMarks::SaveDupRedHintStatus() {
     SetRedHint(Dungeon, false);

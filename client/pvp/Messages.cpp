@@ -9,7 +9,8 @@ MessageRows BossMessages();
 
 MessageRows PvpMessages() {
     MessageRows rows;
-    for (const auto& part : {ArenaMessages(), RankingsMessages(), DungeonMessages(), CooperateMessages(), SiegeMessages(), BossMessages()})
+    for (const auto& part : {ArenaMessages(), RankingsMessages(), DungeonMessages(), CooperateMessages(),
+                             SiegeMessages(), BossMessages()})
         rows.insert(rows.end(), part.begin(), part.end());
     return rows;
 }

@@ -17,8 +17,30 @@ constexpr uint8_t kLanterns = 1;
 constexpr uint16_t kLanternMark = 2202, kTicket = 30469;
 constexpr int kLanternFights = 3, kCost = 10, kLanternWaves = 2;
 
-enum Told : uint8_t { kNotice = 2, kMembers, kMembersChanged = 6, kList = 9, kItems, kRewardStatus, kListChanged, kLeft, kEvents, kWaves, kPetBound };
-enum Refusal : uint8_t { kListFull = 1, kFull, kGone, kHasTeam, kOver, kLacksPoints = 8, kPaid, kHasDungeon = 11, kApart };
+enum Told : uint8_t {
+    kNotice = 2,
+    kMembers,
+    kMembersChanged = 6,
+    kList = 9,
+    kItems,
+    kRewardStatus,
+    kListChanged,
+    kLeft,
+    kEvents,
+    kWaves,
+    kPetBound
+};
+enum Refusal : uint8_t {
+    kListFull = 1,
+    kFull,
+    kGone,
+    kHasTeam,
+    kOver,
+    kLacksPoints = 8,
+    kPaid,
+    kHasDungeon = 11,
+    kApart
+};
 enum Chest : uint8_t { kNoChest, kChestWaits, kChestOpened };
 
 struct Team {
@@ -72,12 +94,16 @@ void Tell(GameServer& server, const Team& team, Told what, const PacketText& fie
 // --- What clients see
 
 void SendMembers(Visitor& to, const Team& team, bool created = false, bool joined = false) {
-    PacketWriter out = PacketWriter().Write<int32_t>(team.index).Write<uint8_t>(team.size).Write<bool>(created, joined);
+    PacketWriter out =
+        PacketWriter().Write<int32_t>(team.index).Write<uint8_t>(team.size).Write<bool>(created, joined);
     for (Visitor* member : MembersOf(to.server, team)) {
         const Character& one = *member->character;
-        out.Write<int32_t>(one.id).Write<bool>(team.ready.contains(one.id)).Write<int32_t>(one.hp, one.maxHp, one.sp, one.maxSp);
+        out.Write<int32_t>(one.id)
+            .Write<bool>(team.ready.contains(one.id))
+            .Write<int32_t>(one.hp, one.maxHp, one.sp, one.maxSp);
     }
-    for (size_t free = team.members.size(); free < team.size; ++free) out.Write<int32_t>(0).Write<bool>(false).Write<int32_t>(0, 0, 0, 0);
+    for (size_t free = team.members.size(); free < team.size; ++free)
+        out.Write<int32_t>(0).Write<bool>(false).Write<int32_t>(0, 0, 0, 0);
     to.Send(kType, kMembers, out);
 }
 
@@ -91,7 +117,8 @@ void TellOfList(GameServer& server) {
         return team.members.size() < team.size && !team.fights && FirstPlayer(server, team);
     });
     for (size_t page = 1; page <= All(server).size() / kPerPage + 1; ++page)
-        server.SendToAll(kType, kListChanged, PacketWriter().Write<uint16_t>(page).Write<bool>(false).Write<uint16_t>(invites));
+        server.SendToAll(kType, kListChanged,
+                         PacketWriter().Write<uint16_t>(page).Write<bool>(false).Write<uint16_t>(invites));
 }
 
 void SendList(Visitor& to, PacketReader& in) {
@@ -112,7 +139,8 @@ void SendList(Visitor& to, PacketReader& in) {
 }
 
 void SendWinnings(Visitor& to, Chest chest, bool showPage) {
-    to.Send(kType, kRewardStatus, Bytes(kRewards, to.character->State<Winnings>().wins, chest).Write<bool>(showPage));
+    to.Send(kType, kRewardStatus,
+            Bytes(kRewards, to.character->State<Winnings>().wins, chest).Write<bool>(showPage));
 }
 
 void OpenChest(Visitor& one, PacketReader&) {
@@ -158,7 +186,8 @@ void AfterWave(Visitor& one, int32_t index, int wave, bool won) {
     if (!team || one.IsResident() || TeamOf(one) != team) return;
     if (won && team->event && wave < kLanternWaves) {
         if (&one == FirstPlayer(one.server, *team))
-            one.server.clock.After(2, [&server = one.server, index, wave] { Fight(server, index, wave + 1); });
+            one.server.clock.After(2,
+                                   [&server = one.server, index, wave] { Fight(server, index, wave + 1); });
         return;
     }
     Winnings& winnings = one.character->State<Winnings>();
@@ -177,7 +206,8 @@ void Fight(GameServer& server, int32_t index, int wave) {
                        AfterWave(one, index, wave, outcome.result == FightOutcome::Won);
                    }};
     if (wave == kLanternWaves) plan.enemies.push_back(Fighter::Beast(server, 12005));
-    for (size_t i = 0; i <= team->size; ++i) plan.enemies.push_back(Fighter::Beast(server, team->event ? 12004 : 12002 + i % 2));
+    for (size_t i = 0; i <= team->size; ++i)
+        plan.enemies.push_back(Fighter::Beast(server, team->event ? 12004 : 12002 + i % 2));
     if (StartFight(*FirstPlayer(server, *team), std::move(plan))) return;
     Disband(server, *team);
     TellOfList(server);
@@ -185,12 +215,14 @@ void Fight(GameServer& server, int32_t index, int wave) {
 
 bool MayFight(Visitor& one, uint8_t event) {
     const int used = event && !one.IsResident() ? MissionStep(one, kLanternMark) : 0;
-    return used == 0 || (used == 1 && CountOf(one, kTicket) > 0) || (used < kLanternFights && BalancesOf(one).points >= kCost);
+    return used == 0 || (used == 1 && CountOf(one, kTicket) > 0) ||
+           (used < kLanternFights && BalancesOf(one).points >= kCost);
 }
 
 void Pay(Visitor& one) {
     const int used = MissionStep(one, kLanternMark);
-    if (used > 0 && !(used == 1 && Take(one, kTicket)) && TakePoints(one, kCost)) one.Send(kType, kNotice, Bytes(kPaid));
+    if (used > 0 && !(used == 1 && Take(one, kTicket)) && TakePoints(one, kCost))
+        one.Send(kType, kNotice, Bytes(kPaid));
     SetMissionStep(one, kLanternMark, used + 1);
 }
 
@@ -203,12 +235,14 @@ void Begin(GameServer& server, int32_t index) {
         if (member->IsResident()) continue;
         const bool isThere = CanFight(*member) && member->SharesSceneWith(*leader);
         if (isThere && MayFight(*member, team->event)) continue;
-        Tell(server, *team, kNotice, isThere ? Bytes(kLacksPoints).Write<int32_t>(member->Id()).WriteText(member->character->name) : Bytes(kApart));
+        Tell(server, *team, kNotice,
+             isThere ? Bytes(kLacksPoints).Write<int32_t>(member->Id()).WriteText(member->character->name)
+                     : Bytes(kApart));
         team->ready.erase(member->Id());
         return TellOfMembers(server, *team);
     }
     team->fights = true;
-    for (int place = 0; Visitor* member : MembersOf(server, *team)) {
+    for (int place = 0; Visitor * member : MembersOf(server, *team)) {
         if (member->IsResident())
             BringAlong(*member, *leader, place++);
         else if (team->event)
@@ -259,7 +293,10 @@ Team& Form(GameServer& server, uint8_t event, size_t size) {
 }
 
 int RefusalFor(Visitor& one, uint8_t event) {
-    return TeamOf(one) ? kHasTeam : IsInDungeon(one) ? kHasDungeon : event > kLanterns || !MayFight(one, event) ? kOver : 0;
+    return TeamOf(one)                                  ? kHasTeam
+           : IsInDungeon(one)                           ? kHasDungeon
+           : event > kLanterns || !MayFight(one, event) ? kOver
+                                                        : 0;
 }
 
 void Create(Visitor& one, PacketReader& in) {
@@ -272,7 +309,9 @@ void Create(Visitor& one, PacketReader& in) {
 
 void Join(Visitor& one, PacketReader& in) {
     Team* team = Find(one.server, in.Read<uint16_t>());
-    if (const int refusal = !team || team->fights ? kGone : team->members.size() == team->size ? kFull : RefusalFor(one, team->event))
+    if (const int refusal = !team || team->fights                ? kGone
+                            : team->members.size() == team->size ? kFull
+                                                                 : RefusalFor(one, team->event))
         return one.Send(kType, kNotice, Bytes(refusal));
     Admit(*team, one, false);
 }

@@ -1,5 +1,5 @@
-// Dungeons: a party opens one, starts it, and has a copy of its scene until its minutes are over. What happens
-// in there stands in events/dungeon.txt.
+// Dungeons: a party opens one, starts it, and has a copy of its scene until its minutes are over. What
+// happens in there stands in events/dungeon.txt.
 #include "sample/server/Dungeons.h"
 
 #include "client/base/data/CSceneDataManager.h"
@@ -17,8 +17,31 @@ constexpr uint8_t kType = 85;
 constexpr int kFirstCopy = 61501, kCopies = 10, kPerPage = 4, kMinutesToLeave = 10, kLastMinutes = 5;
 constexpr uint16_t kOutside[] = {105, 540, 440};
 
-enum Told : uint8_t { kList = 1, kResult, kJoinResult, kDetail, kStatus, kMembers, kJoined, kOpened, kTime, kKills, kClosed, kLeft, kRunning };
-enum Result : uint8_t { kCreated, kNoCopyFree, kLevelTooLow, kWon = 4, kOpenerLeft = 8, kTimeIsUp, kCooperates = 14, kFailed = 255 };
+enum Told : uint8_t {
+    kList = 1,
+    kResult,
+    kJoinResult,
+    kDetail,
+    kStatus,
+    kMembers,
+    kJoined,
+    kOpened,
+    kTime,
+    kKills,
+    kClosed,
+    kLeft,
+    kRunning
+};
+enum Result : uint8_t {
+    kCreated,
+    kNoCopyFree,
+    kLevelTooLow,
+    kWon = 4,
+    kOpenerLeft = 8,
+    kTimeIsUp,
+    kCooperates = 14,
+    kFailed = 255
+};
 enum JoinResult : uint8_t { kWelcome, kFull, kHasBegun = 3, kCalledOff };
 enum Status : uint8_t { kBelongs = 1, kHasLeft, kStarted, kWasRemoved };
 
@@ -44,7 +67,9 @@ struct Dungeon {
 
 PacketWriter Bytes(auto... values) { return PacketWriter().Write<uint8_t>(values...); }
 std::list<Dungeon>& All(GameServer& server) { return server.State<std::list<Dungeon>>(); }
-const COneSceneData& SceneOf(GameServer& server, int scene) { return server.Table<CSceneDataManager>().FindOne(scene); }
+const COneSceneData& SceneOf(GameServer& server, int scene) {
+    return server.Table<CSceneDataManager>().FindOne(scene);
+}
 
 Dungeon* Find(GameServer& server, int scene) {
     const auto found = std::ranges::find(All(server), scene, &Dungeon::scene);
@@ -79,7 +104,9 @@ std::vector<const Dungeon*> Waiting(GameServer& server) {
     return waiting;
 }
 
-int Pages(GameServer& server) { return std::max<int>(1, static_cast<int>(Waiting(server).size() + kPerPage - 1) / kPerPage); }
+int Pages(GameServer& server) {
+    return std::max<int>(1, static_cast<int>(Waiting(server).size() + kPerPage - 1) / kPerPage);
+}
 
 PacketText Listed(GameServer& server, const Dungeon& dungeon) {
     const Guild* guild = GuildOf(server, dungeon.opener);
@@ -94,7 +121,8 @@ PacketText Listed(GameServer& server, const Dungeon& dungeon) {
 void SendPage(Visitor& to, int page) {
     const auto waiting = Waiting(to.server);
     page = std::clamp(page, 1, Pages(to.server));
-    const int first = (page - 1) * kPerPage, count = std::min<int>(kPerPage, static_cast<int>(waiting.size()) - first);
+    const int first = (page - 1) * kPerPage,
+              count = std::min<int>(kPerPage, static_cast<int>(waiting.size()) - first);
     PacketWriter out = Bytes(Pages(to.server), page, count);
     for (int i = 0; i < count; ++i) out.WriteBytes(Listed(to.server, *waiting[first + i]));
     to.Send(kType, kList, out);
@@ -103,9 +131,11 @@ void SendPage(Visitor& to, int page) {
 
 void SendDetail(Visitor& to, PacketReader& in) {
     const Dungeon* dungeon = Find(to.server, in.Read<uint16_t>());
-    if (!dungeon || dungeon->clock) return to.Send(kType, kJoinResult, Bytes(dungeon ? kHasBegun : kCalledOff));
+    if (!dungeon || dungeon->clock)
+        return to.Send(kType, kJoinResult, Bytes(dungeon ? kHasBegun : kCalledOff));
     PacketWriter out = PacketWriter().Write<uint16_t>(dungeon->scene).Write<uint8_t>(dungeon->members.size());
-    for (Visitor* member : MembersOf(to.server, *dungeon)) out.WriteText(member->character->name).Write<int32_t>(member->Id());
+    for (Visitor* member : MembersOf(to.server, *dungeon))
+        out.WriteText(member->character->name).Write<int32_t>(member->Id());
     to.Send(kType, kDetail, out);
 }
 
@@ -123,9 +153,14 @@ void Admit(Dungeon& dungeon, Visitor& one) {
     dungeon.members.push_back(one.Id());
     const size_t count = dungeon.members.size();
     one.Send(kType, kStatus,
-             Bytes(kBelongs, 1).Write<uint16_t>(dungeon.scene).Write<uint8_t>(count).WriteText({}).Write<int32_t>(dungeon.opener));
+             Bytes(kBelongs, 1)
+                 .Write<uint16_t>(dungeon.scene)
+                 .Write<uint8_t>(count)
+                 .WriteText({})
+                 .Write<int32_t>(dungeon.opener));
     SendMembers(one);
-    one.server.SendToAll(kType, kJoined, Bytes(0, count).Write<int32_t>(one.Id()).Write<uint16_t>(dungeon.scene));
+    one.server.SendToAll(kType, kJoined,
+                         Bytes(0, count).Write<int32_t>(one.Id()).Write<uint16_t>(dungeon.scene));
 }
 
 // Null when all copies of that template are taken.
@@ -165,31 +200,37 @@ void Leave(Visitor& one, Status why) {
     const bool onlyResidents = std::ranges::all_of(MembersOf(one.server, *dungeon), &Visitor::IsResident);
     if (dungeon->clock ? onlyResidents : opened) return Close(one.server, *dungeon, kOpenerLeft);
     one.server.SendToAll(kType, kLeft,
-                         Bytes(dungeon->members.size()).Write<int32_t>(one.Id()).Write<uint16_t>(dungeon->scene).Write<bool>(opened));
+                         Bytes(dungeon->members.size())
+                             .Write<int32_t>(one.Id())
+                             .Write<uint16_t>(dungeon->scene)
+                             .Write<bool>(opened));
 }
 
 void Expel(Visitor& opener, PacketReader& in) {
     const Dungeon* dungeon = Find(opener.server, in.Read<uint16_t>());
     Visitor* member = opener.server.Find(in.Read<int32_t>());
-    if (dungeon && !dungeon->clock && dungeon->opener == opener.Id() && member && member != &opener && DungeonOf(*member) == dungeon)
+    if (dungeon && !dungeon->clock && dungeon->opener == opener.Id() && member && member != &opener &&
+        DungeonOf(*member) == dungeon)
         Leave(*member, kWasRemoved);
 }
 
 // Two of them come to a player's, which leaves room for a friend.
 void InviteAdventurer(Visitor& opener) {
     Dungeon* dungeon = DungeonOf(opener);
-    if (!dungeon || dungeon->clock || dungeon->members.size() + 1 >= SceneOf(opener.server, dungeon->scene).IsDupMis) return;
+    if (!dungeon || dungeon->clock ||
+        dungeon->members.size() + 1 >= SceneOf(opener.server, dungeon->scene).IsDupMis)
+        return;
     if (Visitor* adventurer = HireAdventurer(opener.server)) Admit(*dungeon, *adventurer);
 }
 
 void Create(Visitor& one, PacketReader& in) {
     const auto& templates = one.server.Table<CSceneDataManager>().DungeonTemplates();
     const auto chosen = std::ranges::find(templates, in.Read<uint16_t>());
-    const Result result = chosen == templates.end() || DungeonOf(one)                       ? kFailed
-                          : IsInCooperativeTeam(one)                                        ? kCooperates
-                          : one.character->level < SceneOf(one.server, *chosen).DupLimitLv  ? kLevelTooLow
-                          : Open(one, chosen - templates.begin(), in.ReadText())            ? kCreated
-                                                                                            : kNoCopyFree;
+    const Result result = chosen == templates.end() || DungeonOf(one)                      ? kFailed
+                          : IsInCooperativeTeam(one)                                       ? kCooperates
+                          : one.character->level < SceneOf(one.server, *chosen).DupLimitLv ? kLevelTooLow
+                          : Open(one, chosen - templates.begin(), in.ReadText())           ? kCreated
+                                                                                           : kNoCopyFree;
     one.Send(kType, kResult, Bytes(result));
     if (result == kCreated)
         for (const double seconds : {1.5, 3.0}) one.After(seconds, InviteAdventurer);
@@ -218,10 +259,12 @@ void Join(Visitor& one, PacketReader& in) {
 
 // The list is never empty for long.
 void SendList(Visitor& to, PacketReader&) {
-    constexpr const char* kMessages[] = {"缺个会治疗的", "新手也欢迎！", "速战速决", "一起去听歌吧", "带够饭团了"};
+    constexpr const char* kMessages[] = {"缺个会治疗的", "新手也欢迎！", "速战速决", "一起去听歌吧",
+                                         "带够饭团了"};
     for (size_t i = Waiting(to.server).size(); i < std::size(kMessages); ++i) {
         Visitor* opener = HireAdventurer(to.server);
-        if (opener && !Open(*opener, 0, GTransWordsFunc::Unicode_StrToChar(kMessages[i]))) DismissAdventurer(*opener);
+        if (opener && !Open(*opener, 0, GTransWordsFunc::Unicode_StrToChar(kMessages[i])))
+            DismissAdventurer(*opener);
     }
     SendPage(to, 1);
 }
@@ -243,7 +286,8 @@ void Start(Visitor& opener, PacketReader&) {
     dungeon->clock = server.clock.Every(60, [&server, scene = dungeon->scene] { Tick(server, scene); });
     Tell(server, *dungeon, kStatus, Bytes(kStarted));
     for (size_t row = 0; const Target& target : dungeon->targets) {
-        Tell(server, *dungeon, kKills, (row == 0 ? Bytes(4) : Bytes(3, row, target.need)).Write<uint16_t>(target.npc));
+        Tell(server, *dungeon, kKills,
+             (row == 0 ? Bytes(4) : Bytes(3, row, target.need)).Write<uint16_t>(target.npc));
         ++row;
     }
     server.SendToAll(kType, kClosed, Bytes(1).Write<uint16_t>(dungeon->scene));
@@ -266,7 +310,7 @@ std::vector<Visitor*> CompanyOf(Visitor& player) {
 }
 
 void Follow(Visitor& player) {
-    for (int place = 0; Visitor* resident : CompanyOf(player)) BringAlong(*resident, player, place++);
+    for (int place = 0; Visitor * resident : CompanyOf(player)) BringAlong(*resident, player, place++);
 }
 
 Target* TargetOf(Visitor& one, int npc) {
@@ -284,7 +328,8 @@ Then Beat(Visitor& one, CommandWords& words) {
     Dungeon& dungeon = *Around(one);
     target->done += count;
     const auto row = target - dungeon.targets.data();
-    Tell(one.server, dungeon, kKills, (row == 0 ? Bytes(2, 1) : Bytes(1, row, target->done)).WriteText(one.character->name));
+    Tell(one.server, dungeon, kKills,
+         (row == 0 ? Bytes(2, 1) : Bytes(1, row, target->done)).WriteText(one.character->name));
     for (Visitor* member : one.server.InScene(dungeon.scene)) UpdatePeople(*member);
     if (dungeon.IsWon()) {
         dungeon.minutes = kMinutesToLeave;
@@ -307,14 +352,16 @@ const Answers kAnswers{{kType, 1, SendList},
 
 const EventTests kTests{
     {"in-dungeon", [](Visitor& one, CommandWords&) { return Around(one) != nullptr; }},
-    {"dungeon-has", [](Visitor& one, CommandWords& words) { return TargetOf(one, words.Number()) != nullptr; }},
+    {"dungeon-has",
+     [](Visitor& one, CommandWords& words) { return TargetOf(one, words.Number()) != nullptr; }},
     {"dungeon-won", [](Visitor& one, CommandWords&) { return Around(one) && Around(one)->IsWon(); }},
-    {"dungeon-rewarded", [](Visitor& one, CommandWords&) { return Around(one) && Around(one)->rewarded.contains(one.Id()); }}};
-const EventActions kActions{{"dungeon-beat", Beat},
-                            {"dungeon-reward", [](Visitor& one, CommandWords&) {
-                                 if (Dungeon* dungeon = Around(one)) dungeon->rewarded.insert(one.Id());
-                                 return Then::GoOn;
-                             }}};
+    {"dungeon-rewarded",
+     [](Visitor& one, CommandWords&) { return Around(one) && Around(one)->rewarded.contains(one.Id()); }}};
+const EventActions kActions{{"dungeon-beat", Beat}, {"dungeon-reward", [](Visitor& one, CommandWords&) {
+                                                         if (Dungeon* dungeon = Around(one))
+                                                             dungeon->rewarded.insert(one.Id());
+                                                         return Then::GoOn;
+                                                     }}};
 
 const On kEvents{Hooks::EventsOfScene, [](Visitor& one, uint16_t& number) {
                      const auto& templates = one.server.Table<CSceneDataManager>().DungeonTemplates();
@@ -329,7 +376,8 @@ const On kParty{Hooks::GatherParty, [](Visitor& one, std::vector<int32_t>& mates
 // He will wake up outside.
 const On kLeaveGame{Hooks::LeaveGame, [](Visitor& one) {
                         Character& at = *one.character;
-                        if (Around(one)) std::tie(at.scene, at.x, at.y) = std::tie(kOutside[0], kOutside[1], kOutside[2]);
+                        if (Around(one))
+                            std::tie(at.scene, at.x, at.y) = std::tie(kOutside[0], kOutside[1], kOutside[2]);
                         Leave(one, kHasLeft);
                     }};
 

@@ -54,7 +54,8 @@ void WaitingTeamsTurn(benchmark::State& state) {
         if (shown == 4 * 200) warm = heap();
         PacketWriter page = PacketWriter().Write<uint16_t>(1, 9, 36).Write<uint8_t>(4);
         for (int row = 1; row <= 4; ++row)
-            page.Write<uint8_t>(1, 0).Write<int32_t>(row).Write<uint8_t>(4, 1).Write<int32_t>(players[shown++ % players.size()]->Id());
+            page.Write<uint8_t>(1, 0).Write<int32_t>(row).Write<uint8_t>(4, 1).Write<int32_t>(
+                players[shown++ % players.size()]->Id());
         game.Me().Send(186, 9, page);
         game.Frames(1);
     }

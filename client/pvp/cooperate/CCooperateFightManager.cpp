@@ -24,24 +24,26 @@ namespace {
 enum Text {
     kPetIsFighting = 60062,
     kListFull = 1400372,
-    kMemberFull,
-    kNotExist,
-    kCreated,
+    kMemberFull = 1400373,
+    kNotExist = 1400374,
+    kCreated = 1400375,
     kJoined = 1400381,
     kWaitForOthers = 1400387,
     kHasTeam = 1400390,
     kMateLacksItem = 1400394,
-    kLacksItem,
+    kLacksItem = 1400395,
     kLacksPointsToCreate = 1400400,
     kPointsTaken = 1400404,
     kMateLacksPoints = 1400406,
-    kLacksPoints,
+    kLacksPoints = 1400407,
     kHasDungeon = 1400418,
     kWrongFight = 1400420,
-    kPetIsBound
+    kPetIsBound = 1400421
 };
 
-Ref<CUI_CooperateFightForm> OpenPage() { return Form<CUI_DuplicationForm>()->InView<CUI_CooperateFightForm>(); }
+Ref<CUI_CooperateFightForm> OpenPage() {
+    return Form<CUI_DuplicationForm>()->InView<CUI_CooperateFightForm>();
+}
 
 // Somebody in the team can't pay for the fight.
 void TellWhoLacks(PacketReader& in, Text own, Text mates) {
@@ -166,9 +168,10 @@ void CCooperateFightManager::DoSendStandBy(Status status) {
     for (auto& seat : m_seats)
         if (me->IsMe(seat.iPID)) seat.byStatus = status;
     if (status == C_Status_Standby && m_seats.size() > 1) Tell(kWaitForOthers);
-    Manager<CConnect>()->SedMessage(
-        kMessages, 7,
-        PacketWriter().Write<uint16_t>(static_cast<uint16_t>(me->m_iCooperateFightIdx)).Write<uint8_t>(status));
+    Manager<CConnect>()->SedMessage(kMessages, 7,
+                                    PacketWriter()
+                                        .Write<uint16_t>(static_cast<uint16_t>(me->m_iCooperateFightIdx))
+                                        .Write<uint8_t>(status));
 }
 
 void CCooperateFightManager::RevLeaveTeam() {
@@ -213,7 +216,8 @@ bool CCooperateFightManager::CheckCanChangePet(bool bShowMsg) {
 }
 
 void CCooperateFightManager::AfterFight() {
-    if (std::exchange(m_bIsOpenCooperateUI, false)) Form<CUI_DuplicationForm>()->OpenOn(E_Page::CooperateFight);
+    if (std::exchange(m_bIsOpenCooperateUI, false))
+        Form<CUI_DuplicationForm>()->OpenOn(E_Page::CooperateFight);
 }
 
 // --- The chest
@@ -239,6 +243,7 @@ void CCooperateFightManager::RevRewardInfo(PacketReader& in) {
     const auto page = OpenPage();
     if (!page) return;
     std::vector<std::pair<uint16_t, int>> items;
-    for (int left = in.Read<uint8_t>(); left > 0; --left) items.push_back({in.Read<uint16_t>(), in.Read<uint8_t>()});
+    for (int left = in.Read<uint8_t>(); left > 0; --left)
+        items.push_back({in.Read<uint16_t>(), in.Read<uint8_t>()});
     page->ShowGetRewardEffect(items);
 }

@@ -43,11 +43,15 @@ const char* ButtonOf(const CCooperateFightManager::rTeamInfo& team) {
     const auto event = Fights()->FindCooperateEventFightData(team.action.byMapNpcIdx);
     if (event.wStepMarkID == 0) return "";
     const Standing standing = StandingOf(event);
-    return standing == Standing::Free ? "Btn_Join" : standing == Standing::Item ? "Btn_challenge" : "Btn_Usediamond";
+    return standing == Standing::Free   ? "Btn_Join"
+           : standing == Standing::Item ? "Btn_challenge"
+                                        : "Btn_Usediamond";
 }
 
-void ShowEntry(Ref<SceneObject> entry, std::string_view shown, int count, int of, bool isOver, Callback choose) {
-    for (const char* button : {"Btn_Join", "Btn_FreeJoin", "Btn_challenge", "Btn_challenge_Gray", "Btn_TeamFight_Gray"}) {
+void ShowEntry(Ref<SceneObject> entry, std::string_view shown, int count, int of, bool isOver,
+               Callback choose) {
+    for (const char* button :
+         {"Btn_Join", "Btn_FreeJoin", "Btn_challenge", "Btn_challenge_Gray", "Btn_TeamFight_Gray"}) {
         ShowRowPart(entry, button, button == shown);
         OnRowClick(entry, button, choose);
     }
@@ -109,12 +113,15 @@ void CUI_CooperateFightForm::OpenDetailForm(int npc) {
     if (!panels) return;
     for (SceneObject* panel : panels->Children()) {
         panel->SetActive(panel->Name() == Format("Event_{0}", npc));
-        OnRowClick(panel, "Btn_X_Close", Callback::To(this, &CUI_CooperateFightForm::OpenDetailForm, kNoDetail));
+        OnRowClick(panel, "Btn_X_Close",
+                   Callback::To(this, &CUI_CooperateFightForm::OpenDetailForm, kNoDetail));
     }
 }
 
-void CUI_CooperateFightForm::AfterWarning(CooperateAction action, Way way, Subject stillThere, Callback then) {
-    if (action.IsEvent() && StandingOf(Fights()->FindCooperateEventFightData(action.byMapNpcIdx)) == Standing::UsedUp)
+void CUI_CooperateFightForm::AfterWarning(CooperateAction action, Way way, Subject stillThere,
+                                          Callback then) {
+    if (action.IsEvent() &&
+        StandingOf(Fights()->FindCooperateEventFightData(action.byMapNpcIdx)) == Standing::UsedUp)
         return Tell(kUsedUp);
     std::string warning = WarningBefore(action, way);
     if (warning.empty()) return then();
@@ -149,13 +156,15 @@ void CUI_CooperateFightForm::AskDoSendJoin(int index) {
         const auto* now = Fights()->FindTeam(index);
         return now && now->action == action;
     };
-    AfterWarning(team->action, Way::Join, stillThere, Callback::To(this, &CUI_CooperateFightForm::DoSendJoin, index));
+    AfterWarning(team->action, Way::Join, stillThere,
+                 Callback::To(this, &CUI_CooperateFightForm::DoSendJoin, index));
 }
 
 void CUI_CooperateFightForm::DoSendJoin(int index) {
     const auto* team = Fights()->FindTeam(index);
     if (team && !RefuseTeam(team->action, Way::Join))
-        Manager<CConnect>()->SedMessage(kMessages, 4, PacketWriter().Write<uint16_t>(static_cast<uint16_t>(index)));
+        Manager<CConnect>()->SedMessage(kMessages, 4,
+                                        PacketWriter().Write<uint16_t>(static_cast<uint16_t>(index)));
 }
 
 // --- The fights for which a team can be formed
@@ -172,7 +181,8 @@ void CUI_CooperateFightForm::CreateDayActivityObj() {
 }
 
 // It counts the free fights, and after them those for an item.
-void CUI_CooperateFightForm::ShowEventFight(Ref<SceneObject> entry, const rOneCooperateEventFightData& event) {
+void CUI_CooperateFightForm::ShowEventFight(Ref<SceneObject> entry,
+                                            const rOneCooperateEventFightData& event) {
     const Standing standing = StandingOf(event);
     const bool countsItems = standing != Standing::Free && event.UseItemCount != 0;
     const int of = countsItems ? event.UseItemCount : event.FreeCount;
@@ -190,5 +200,6 @@ void CUI_CooperateFightForm::ShowEventFight(Ref<SceneObject> entry, const rOneCo
 }
 
 void CUI_CooperateFightForm::AskOpenCreateTeamForm(CooperateAction action) {
-    AfterWarning(action, Way::Create, {}, Callback::To(this, &CUI_CooperateFightForm::OpenCreateTeamForm, action));
+    AfterWarning(action, Way::Create, {},
+                 Callback::To(this, &CUI_CooperateFightForm::OpenCreateTeamForm, action));
 }

@@ -23,15 +23,15 @@ enum Text {
     kNotAtStall = 72178,
     kNoRewardLeft = 1400380,
     kNotInFight = 1400382,
-    kNotInEvent,
-    kNotInTeam,
+    kNotInEvent = 1400383,
+    kNotInTeam = 1400384,
     kOpenChestFirst = 1400388,
     kNotInHouse = 1400393,
     kUsedUp = 1400396,
-    kLacksItemToCreate,
-    kLacksItemToJoin,
+    kLacksItemToCreate = 1400397,
+    kLacksItemToJoin = 1400398,
     kPayPoints = 1400402,
-    kLacksPoints,
+    kLacksPoints = 1400403,
     kNotInTraining = 1400405,
     kPayPointsForItem = 1400408,
     kWaitsForSiege = 1400696,
@@ -83,7 +83,8 @@ bool CooperateRules::RefuseCost(CooperateAction action, Way way) {
         Tell(way == Way::Create ? kLacksItemToCreate : kLacksItemToJoin, ItemName());
         return true;
     }
-    return Refuse({{standing == Standing::UsedUp, kUsedUp}, {standing == Standing::Points && isShort, kLacksPoints}});
+    return Refuse(
+        {{standing == Standing::UsedUp, kUsedUp}, {standing == Standing::Points && isShort, kLacksPoints}});
 }
 
 bool CooperateRules::RefuseTeam(CooperateAction action, Way way) {

@@ -34,7 +34,9 @@ void Send(Request request, const PacketText& fields = {}) {
     Manager<CConnect>()->SedMessage(kMessages, request, fields);
 }
 
-void AskForOwnTeam() { Send(kGetMemberInfo, PacketWriter().Write<uint16_t>(static_cast<uint16_t>(OwnTeam()))); }
+void AskForOwnTeam() {
+    Send(kGetMemberInfo, PacketWriter().Write<uint16_t>(static_cast<uint16_t>(OwnTeam())));
+}
 
 // From then on the server looks for their enemies.
 bool AllAreReady() {
@@ -85,7 +87,8 @@ void CUI_CooperateFightForm::OpenCreateTeamForm(CooperateAction action) {
 
 void CUI_CooperateFightForm::DoSendCreateTeam() {
     if (m_cards && !RefuseTeam(m_action, Way::Create))
-        Send(kCreate, PacketWriter().Write<uint8_t>(m_cards->Size(), m_action.byActionKind, m_action.byMapNpcIdx));
+        Send(kCreate,
+             PacketWriter().Write<uint8_t>(m_cards->Size(), m_action.byActionKind, m_action.byMapNpcIdx));
 }
 
 void CUI_CooperateFightForm::DoSendGetMemberInfo() {
@@ -122,8 +125,10 @@ void CUI_CooperateFightForm::ShowSeat(Ref<SceneObject> card, const rCooperateFig
     ShowRowPart(card, "Btn_cancel", mine && ready && !AllAreReady());
     ShowRowPart(card, "Label_preparing", !mine && idle);
     ShowRowPart(card, "Label_ready", ready);
-    OnRowClick(card, "Btn_confirm", Callback::To(Fights(), &CCooperateFightManager::DoSendStandBy, C_Status_Standby));
-    OnRowClick(card, "Btn_cancel", Callback::To(Fights(), &CCooperateFightManager::DoSendStandBy, C_Status_Idle));
+    OnRowClick(card, "Btn_confirm",
+               Callback::To(Fights(), &CCooperateFightManager::DoSendStandBy, C_Status_Standby));
+    OnRowClick(card, "Btn_cancel",
+               Callback::To(Fights(), &CCooperateFightManager::DoSendStandBy, C_Status_Idle));
     OnRowClick(card, "Btn_Item", Callback::Do(this, OpenItemForm));
 }
 

@@ -31,35 +31,35 @@ constexpr int dmMinSceneNum = 61501, EveryDmDupNum = 10;
 enum Text {
     kBannedWord = 40327,
     kCreated = 1200651,
-    kNotCreated,
-    kNoCopyFree,
-    kJoined,
-    kNotJoined,
-    kFull,
-    kHasBegun,
-    kCalledOff,
-    kLevelTooLow,
-    kDoneBefore,
-    kDisbanded,
-    kOpenerLeft,
-    kTimeIsUp,
+    kNotCreated = 1200652,
+    kNoCopyFree = 1200653,
+    kJoined = 1200654,
+    kNotJoined = 1200655,
+    kFull = 1200656,
+    kHasBegun = 1200657,
+    kCalledOff = 1200658,
+    kLevelTooLow = 1200659,
+    kDoneBefore = 1200660,
+    kDisbanded = 1200661,
+    kOpenerLeft = 1200662,
+    kTimeIsUp = 1200663,
     kLeft = 1200667,
     kWon = 1200672,
-    kLost,
-    kEndedByServer,
-    kTenMinutesToLeave,
-    kFiveMinutesToLeave,
-    kTooFewPlayers,
-    kMissionDone,
-    kHasChanged,
+    kLost = 1200673,
+    kEndedByServer = 1200674,
+    kTenMinutesToLeave = 1200675,
+    kFiveMinutesToLeave = 1200676,
+    kTooFewPlayers = 1200677,
+    kMissionDone = 1200678,
+    kHasChanged = 1200679,
     kHurry = 1200682,
     kBegins = 1200684,
     kKillBefore = 1200693,
-    kKillBetween,
-    kKillAfter,
+    kKillBetween = 1200694,
+    kKillAfter = 1200695,
     kNotAgainToday = 1200700,
     kRemoved = 1200707,
-    kNotAllReady,
+    kNotAllReady = 1200708,
     kOtherGuild = 1300361,
     kInCooperativeTeam = 1400419,
     kInCrew = 2000024
@@ -233,17 +233,11 @@ void CDuplicationManager::RevMsg(PacketReader& in) {
 
 void CDuplicationManager::DupDetailRevMsg(PacketReader& in) {
     enum Then { Stays, Closes, ListIsOld };
-    static const std::map<int, std::pair<Text, Then>> kResults{{0, {kJoined, Closes}},
-                                                               {1, {kFull, Stays}},
-                                                               {2, {kLevelTooLow, Stays}},
-                                                               {3, {kHasBegun, ListIsOld}},
-                                                               {4, {kCalledOff, ListIsOld}},
-                                                               {5, {kDoneBefore, Stays}},
-                                                               {6, {kHasChanged, ListIsOld}},
-                                                               {7, {kOtherGuild, Closes}},
-                                                               {14, {kInCooperativeTeam, Closes}},
-                                                               {15, {kInCrew, Stays}},
-                                                               {255, {kNotJoined, Stays}}};
+    static const std::map<int, std::pair<Text, Then>> kResults{
+        {0, {kJoined, Closes}},        {1, {kFull, Stays}},          {2, {kLevelTooLow, Stays}},
+        {3, {kHasBegun, ListIsOld}},   {4, {kCalledOff, ListIsOld}}, {5, {kDoneBefore, Stays}},
+        {6, {kHasChanged, ListIsOld}}, {7, {kOtherGuild, Closes}},   {14, {kInCooperativeTeam, Closes}},
+        {15, {kInCrew, Stays}},        {255, {kNotJoined, Stays}}};
     const auto result = kResults.find(in.Read<uint8_t>());
     if (result == kResults.end()) return;
     const auto [text, then] = result->second;
@@ -302,7 +296,9 @@ void CDuplicationManager::DoDelaySetChoosePageByDupStatus() {
     Delay(0.01, &CDuplicationManager::SetChoosePageByDupStatus);
 }
 
-void CDuplicationManager::SetChoosePageByDupStatus() { Form<CUI_DuplicationForm>()->SetChoosePageByDupStatus(); }
+void CDuplicationManager::SetChoosePageByDupStatus() {
+    Form<CUI_DuplicationForm>()->SetChoosePageByDupStatus();
+}
 
 void CDuplicationManager::RevMemberList(PacketReader& in) {
     in.Skip(3);

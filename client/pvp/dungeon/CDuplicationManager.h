@@ -55,9 +55,9 @@ public:
         bool operator==(const rDupDetail&) const = default;
     };
 
-    static bool UseDuplicationForm();             // whether this client offers dungeons
-    bool InDmSysScene(int scene) const;           // whether it is one of a dungeon
-    uint16_t GetDmSceneToEveNo(int scene) const;  // the scene of which it is a copy; 0 for other scenes
+    static bool UseDuplicationForm();               // whether this client offers dungeons
+    bool InDmSysScene(int scene) const;             // whether it is one of a dungeon
+    uint16_t GetDmSceneToEveNo(int scene) const;    // the scene of which it is a copy; 0 for other scenes
     std::vector<uint16_t> SortDmSceneList() const;  // the templates that aren't blocked, the easiest first
 
     const rDuplicationInfo& DuplicationInfo() const { return m_list; }

@@ -24,7 +24,8 @@ void ShowDungeonFacts(Ref<SceneObject> facts, uint16_t number, std::optional<int
         show("Label_People", Format("{0:D}/{1:D}", *members, scene.IsDupMis));
         show("Label_Level", scene.DupLimitLv ? level : STR(kNoLimit));
         show("Label_Guild", STR(scene.IsOrg ? kYes : kNoLimit));
-        show("Label_Time", scene.DupLimitTime ? g_Func::GetTrainRemainTimeMsg(scene.DupLimitTime) : STR(kNoLimit));
+        show("Label_Time",
+             scene.DupLimitTime ? g_Func::GetTrainRemainTimeMsg(scene.DupLimitTime) : STR(kNoLimit));
         show("Label_Description", scene.DupMark ? mission.GetStepDesc(1) : place);
     } else {
         show("Label_Dunname", place);

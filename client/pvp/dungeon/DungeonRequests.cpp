@@ -19,9 +19,9 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
 #include "client/events/CEventManage.h"
-#include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
+#include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "engine/text/Label.h"
 
 using namespace gDuplication;
@@ -29,7 +29,15 @@ using gString::STR;
 
 namespace {
 
-enum Request : uint8_t { kCreate = 3, kJoin = 5, kLeave, kStart, kEnter = 9, kMembers, kExpel = 13 };
+enum Request : uint8_t {
+    kCreate = 3,
+    kJoin = 5,
+    kLeave = 6,
+    kStart = 7,
+    kEnter = 9,
+    kMembers = 10,
+    kExpel = 13
+};
 enum Text {
     kBannedWord = 40327,
     kNotInFight = 72106,
@@ -37,12 +45,12 @@ enum Text {
     kExpelBefore = 90261,
     kNoWayFromHere = 1200150,
     kLevelTooLow = 1200659,
-    kDoneBefore,
+    kDoneBefore = 1200660,
     kReallyLeave = 1200668,
     kReallyEnter = 1200670,
-    kHasDungeon,
+    kHasDungeon = 1200671,
     kChooseOne = 1200698,
-    kMessageTooLong,
+    kMessageTooLong = 1200699,
     kExpelAfter = 1200704,
     kNoGuildToCreate = 1300360,
     kNoGuildToJoin = 1300362,
@@ -60,7 +68,9 @@ void Send(Request request, const PacketText& fields = {}) {
 
 bool RefuseMember() { return Refuse({{Me().DupStatus.Status != DupStatus_Idle, kHasDungeon}}); }
 bool RefuseCrew() { return Refuse({{Me().m_byTraOrgIdx != 0, kNotInCrew}}); }
-bool RefuseBusy() { return Refuse({{COrgOccupiedBattleMgr::HoldsPlayer(), kWaitsForSiege}, {Me().KeepsStall(), kNotAtStall}}); }
+bool RefuseBusy() {
+    return Refuse({{COrgOccupiedBattleMgr::HoldsPlayer(), kWaitsForSiege}, {Me().KeepsStall(), kNotAtStall}});
+}
 bool LacksGuild(const COneSceneData& scene) { return scene.IsOrg == 1 && Me().ArmyGroupName.empty(); }
 
 bool WasDone(const COneSceneData& scene) {
@@ -85,7 +95,8 @@ bool DungeonRequests::DoCreatedun(uint16_t dmId, const std::string& message) {
                 {Me().Lv() < scene.DupLimitLv, kLevelTooLow},
                 {WasDone(scene), kDoneBefore}}))
         return false;
-    Send(kCreate, PacketWriter().Write<uint16_t>(dmId).WriteText(GTransWordsFunc::Unicode_StrToChar(message)));
+    Send(kCreate,
+         PacketWriter().Write<uint16_t>(dmId).WriteText(GTransWordsFunc::Unicode_StrToChar(message)));
     return true;
 }
 
@@ -106,7 +117,8 @@ void DungeonRequests::DoStartdun() { Send(kStart); }
 void DungeonRequests::DoEnterDup() {
     Ask(STR(kReallyEnter), SameDungeon(), Callback::Do(Dungeons().Get(), [] {
             if (gGameRuleFunc::IsForbidTrans()) return;
-            if (!Refuse({{Me().SceneNum() == kSceneWithoutWayOut, kNoWayFromHere}}) && !RefuseCrew()) Send(kEnter);
+            if (!Refuse({{Me().SceneNum() == kSceneWithoutWayOut, kNoWayFromHere}}) && !RefuseCrew())
+                Send(kEnter);
         }));
 }
 
@@ -120,7 +132,8 @@ bool DungeonRequests::MayExpel(int32_t member) {
     const auto me = QZ::InGamePlayer();
     const auto& own = Dungeons()->DupDetail();
     return me && own.SceneNum != 0 && me->IsMe(own.openId) && !me->IsMe(member) &&
-           me->DupStatus.Status == DupStatus_Order && std::ranges::count(Dungeons()->DupMemberIDList(), member);
+           me->DupStatus.Status == DupStatus_Order &&
+           std::ranges::count(Dungeons()->DupMemberIDList(), member);
 }
 
 void DungeonRequests::DoExpulsion(int32_t member) {
@@ -128,7 +141,8 @@ void DungeonRequests::DoExpulsion(int32_t member) {
     const auto player = Manager<CHumManage>()->FindPlayer(member);
     Ask(STR(kExpelBefore) + (player ? EscapeMarks(player->Name) : "") + STR(kExpelAfter),
         Both(SameDungeon(), [member] { return MayExpel(member); }), Callback::Do(Dungeons().Get(), [member] {
-            Send(kExpel, PacketWriter().Write<uint16_t>(Dungeons()->DupDetail().SceneNum).Write<int32_t>(member));
+            Send(kExpel,
+                 PacketWriter().Write<uint16_t>(Dungeons()->DupDetail().SceneNum).Write<int32_t>(member));
         }));
 }
 

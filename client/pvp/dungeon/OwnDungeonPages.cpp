@@ -97,7 +97,8 @@ void DungeonInfoPage::ShowEnemies(const CDuplicationManager::rDupDetail& dungeon
     m_enemies.Fill(static_cast<int>(targets.size()), [&](Ref<SceneObject> row, int i) {
         const auto [npc, need, done] = targets[i];
         const std::string name = DataMgrs::NpcData->GetName(npc);
-        SetRowText(row, "Label_condition_BeatNPCname", need > 1 ? Format("{0:G} {1:D}/{2:D}", name, done, need) : name);
+        SetRowText(row, "Label_condition_BeatNPCname",
+                   need > 1 ? Format("{0:G} {1:D}/{2:D}", name, done, need) : name);
         ShowRowPart(row, "Check_Defeat", done >= need);
     });
 }

@@ -59,7 +59,8 @@ void CUI_DuplicationForm::OnAppearDo() {
         Manager<HintMarks>()->SaveDupRedHintStatus();
         CDuplicationManager::AskForList();
     }
-    for (const E_Page page : {m_wanted.value_or(E_Page::Choose), E_Page::Choose, E_Page::CooperateFight, E_Page::Activity})
+    for (const E_Page page :
+         {m_wanted.value_or(E_Page::Choose), E_Page::Choose, E_Page::CooperateFight, E_Page::Activity})
         if (DoChoosePage(page)) return;
 }
 

@@ -87,8 +87,9 @@ TEST_F(Cooperate, ATeamIsFormedAndLeft) {
     EXPECT_EQ(TextOf("Seat1/Label_WaitMsg"), "#1400379");
     Tap("Seat2/Btn_confirm");
     for (const int team : {301, 300}) Receive(186, 6, PacketWriter().Write<int32_t>(team));
-    EXPECT_THAT(Sent(), ElementsAre(Message(186, 1, Bytes(3, 1, 0)), Message(186, 7, Word(300).Write<uint8_t>(1)),
-                                    Message(186, 8, Word(300))));
+    EXPECT_THAT(Sent(),
+                ElementsAre(Message(186, 1, Bytes(3, 1, 0)), Message(186, 7, Word(300).Write<uint8_t>(1)),
+                            Message(186, 8, Word(300))));
     Receive(186, 13);
     Step(2);
     EXPECT_FALSE(Shown("NewTeam"));

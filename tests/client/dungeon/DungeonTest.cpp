@@ -34,7 +34,9 @@ protected:
         Step(2);
     }
     void Belong(int status, int opener) {
-        Receive(85, 5, Bytes(1, status).Write<uint16_t>(61511).Write<uint8_t>(2).WriteText({"x"}).Write<int32_t>(opener));
+        Receive(85, 5,
+                Bytes(1, status).Write<uint16_t>(61511).Write<uint8_t>(2).WriteText({"x"}).Write<int32_t>(
+                    opener));
         Step(4);
     }
     static const CDuplicationManager& Model() { return *Manager<CDuplicationManager>(); }
@@ -73,7 +75,8 @@ TEST_F(Dungeons, OnlyTheOneThatWasAskedForIsJoined) {
     EXPECT_EQ(TextOf("OnePlayerObj1/Label_Playername"), "Ann");
     Tap("Btn_AddDun");
     Receive(85, 3, Bytes(3));
-    EXPECT_THAT(Sent(), ElementsAre(Message(85, 4, Word(61511)), Message(85, 5, Word(61511)), Message(85, 2, Bytes(1))));
+    EXPECT_THAT(Sent(), ElementsAre(Message(85, 4, Word(61511)), Message(85, 5, Word(61511)),
+                                    Message(85, 2, Bytes(1))));
     detail(61511);
     EXPECT_FALSE(Shown("Dunjoininfo"));
 }
