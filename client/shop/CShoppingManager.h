@@ -11,7 +11,7 @@ class PacketReader;
 class CShoppingManager final : public CBaseManage {
 public:
     uint32_t SavePoint() const { return m_uSavePoint; }
-    void SpendPoints(uint32_t points) { m_uSavePoint -= points < m_uSavePoint ? points : m_uSavePoint; }
+    void SpendPoints(uint32_t points) { SetSavePoint(points < m_uSavePoint ? m_uSavePoint - points : 0); }
     uint32_t PurplePoint() const { return m_uPurplePoint; }
     int32_t SaveShopBonus() const { return m_bonus; }
     ShopCatalogue Catalogue;

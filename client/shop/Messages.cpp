@@ -19,7 +19,7 @@ MessageHandler OpenBuyer(E_NpcStoreKind kind) {
     return [kind](PacketReader&) { Form<CUI_SaleToNpcForm>()->Open(kind); };
 }
 
-void TellCardPoints(PacketReader& in) {
+void RecvCardAddPointResult(PacketReader& in) {
     if (const auto points = in.Read<int32_t>(); points > 0) Tell(20680, points);
 }
 
@@ -46,7 +46,7 @@ MessageRows ShopMessages() {
         {27, {7, 4}, Say(1500102)},
         {27, {7, 5}, Say(1500103)},
 
-        {35, {3, 0}, TellCardPoints},
+        {35, {3, 0}, RecvCardAddPointResult},
         {35, {3, 1}, Say(20681)},
         {35, {3, 2}, Say(20682)},
         {35, {3, 3}, Say(20683)},

@@ -58,6 +58,8 @@ inline constexpr Article kForPoints[] = {
     {39041, Home, 25},
     {39033, Home, 15, New},
     {.item = 30046, .category = Home, .price = 500, .percent = 90},
+    {39046, Home, 60, Chosen},
+    {39405, Home, 35},
 };
 
 inline constexpr int kFirstBonusRow = 1000;

@@ -5,6 +5,7 @@
 
 #include "client/base/data/CItemDataManager.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/House.h"
 #include "sample/server/ShopGoods.h"
 #include "sample/server/ShopPoints.h"
 #include "sample/server/Things.h"
@@ -30,7 +31,7 @@ struct Customer {
     std::map<int, int> bought, bartered;  // by row
     std::set<int> rarities;
     int day = 0;
-    bool usedCard = false;
+    bool usedCard = false, hasAdvertised = false;
 };
 struct Stock {
     std::map<int, int> sold;
@@ -120,6 +121,13 @@ void SendCatalogue(Visitor& one) {
     });
 }
 
+// Furniture goes into the house's store, piece by piece.
+bool Deliver(Visitor& one, uint16_t item, int quantity) {
+    if (one.server.Table<CItemDataManager>().IsCanPutInHome(item) != 0) return Give(one, item, quantity);
+    return quantity == 1 && AddPiece(one.server, HouseOf(one.server, one.Id()),
+                                     {.ID = item, .UseStatus = gFurConst::FurUseStatus_Retain});
+}
+
 // Every ten points that are spent bring a bonus point.
 void Buy(Visitor& one, PacketReader& in) {
     const bool withBonus = in.Kind() == 5;
@@ -136,7 +144,7 @@ void Buy(Visitor& one, PacketReader& in) {
     if (row->limit && bought + count > row->limit) return Answer(one, kAtLimit);
     if (row->stock && sold + count > row->stock) return Answer(one, kSoldOut);
     if (balance < total) return one.Send(kMall, 5, PacketWriter().Write<uint8_t>(1));
-    if (!Give(one, item, count * row->quantity)) return Answer(one, kNoRoom);
+    if (!Deliver(one, item, count * row->quantity)) return Answer(one, kNoRoom);
     balance -= total;
     bought += count;
     sold += count;
@@ -216,7 +224,10 @@ void UseCard(Visitor& one, PacketReader& in) {
 }
 
 void BuyAdvertised(Visitor& one, PacketReader&) {
-    if (TakePoints(one, 199)) one.Send(106, 1);
+    constexpr int kPrice = 199;
+    bool& has = Of(one).hasAdvertised;
+    has = has || TakePoints(one, kPrice);
+    if (has) one.Send(106, 1);
 }
 
 const Answers kAnswers{{kMall, 1, Buy},           {kMall, 5, Buy},        {kMall, 8, ExchangePurple},

@@ -8,6 +8,8 @@
 #include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_MaintainForm.h"
 #include "client/itemforms/KeepForms.h"
+#include "client/shop/CAdvertisementForm.h"
+#include "client/shop/CUI_ADToShopForm.h"
 #include "engine/app/Driver.h"
 
 namespace {
@@ -31,6 +33,8 @@ void Show(Driver& driver, const Driver::Words& words) {
         {"mask", Toggle<CBlackMask>},
         {"keep-pet", Toggle<CUI_KeepPetForm>},
         {"keep-furniture", Toggle<CUI_KeepUtensilForm>},
+        {"advert", Toggle<CAdvertisementForm>},
+        {"mall-advert", Toggle<CUI_ADToShopForm>},
     };
     kForms.at(words[0])();
     driver.Frame();

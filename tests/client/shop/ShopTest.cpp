@@ -8,9 +8,11 @@
 #include "client/hud/CUI_PopInfo.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/items/TEquip.h"
 #include "client/shop/CAdvertisementForm.h"
 #include "client/shop/CLuckyBagManager.h"
 #include "client/shop/CShoppingManager.h"
+#include "client/shop/GoodsText.h"
 #include "client/shop/mall/CUI_Shop.h"
 #include "client/shop/stores/CUI_NpcStoreForm.h"
 #include "tests/client/fixtures/GameTest.h"
@@ -19,22 +21,23 @@ namespace {
 
 using Texts = std::vector<std::string>;
 using Out = PacketWriter;
-constexpr uint16_t kCake = 500, kSword = 501, kClosed = 502, kUnknown = 9;
+constexpr uint16_t kCake = 500, kSword = 501, kClosed = 502, kCoupon = 503, kUnknown = 9;
 
 class Shop : public GameTest {
 protected:
     Shop() {
-        Load(DataMgrs::ItemData,
-             {COneItemData{
-                  .ID = kCake, .FitType = 8, .Price = 2'000'000'000, .SellPrice = 10, .ItemW = 1, .ItemH = 1},
-              COneItemData{.ID = kSword,
-                           .Attribute = {210, 0},
-                           .Value = {105, 0},
-                           .FitType = 3,
-                           .Price = 7,
-                           .ItemW = 1,
-                           .ItemH = 1},
-              COneItemData{.ID = kClosed, .OpenUsed = 1}});
+        Load(
+            DataMgrs::ItemData,
+            {COneItemData{
+                 .ID = kCake, .FitType = 8, .Price = 2'000'000'000, .SellPrice = 10, .ItemW = 1, .ItemH = 1},
+             COneItemData{.ID = kSword,
+                          .Attribute = {210, 0},
+                          .Value = {105, 0},
+                          .FitType = 3,
+                          .Price = 7,
+                          .ItemW = 1,
+                          .ItemH = 1},
+             COneItemData{.ID = kClosed, .OpenUsed = 1}, COneItemData{.ID = kCoupon, .SpecialAbility = 135}});
         Receive(35, 4, Out().Write<uint32_t>(1000).Write<uint8_t>(0));
     }
     static PacketText Row(int item, int money, int rebate, int category, int index, int mark = 0) {
@@ -202,6 +205,31 @@ TEST_F(Shop, AStoreSendsItsSlotsAndNoTotalOverflows) {
     Step();
     EXPECT_FALSE(Shown("Form_NpcStore"));
     EXPECT_EQ(Sent(), Messages());
+}
+
+TEST_F(Shop, AWornCouponHalvesWhatTheGoldMustCover) {
+    Manager<CEventManage>()->SetDoingEvent(true);
+    Me()->SetGold(3);
+    Form<CUI_NpcStoreForm>()->OpenStore(E_NpcStoreKind::Equip, {kSword});
+    for (const char* place : {"SaleThingGrid_1", "Btn_Buy"}) Tap(place);
+    Me()->Equip[6]->SetID(kCoupon);
+    Tap("Btn_Buy");
+    EXPECT_EQ(Told(), (Texts{"#80371", "#1200029#1200030"}));
+    EXPECT_EQ(Sent(), Messages{Message(27, 1, Out().Write<uint8_t>(1, 1, 1))});
+}
+
+TEST_F(Shop, DescriptionsTellOfSpecialAbilities) {
+    const auto item = [](uint16_t id, uint8_t ability, auto change) {
+        COneItemData data{.ID = id, .Attribute = {210, 0}, .Value = {95, 0}};
+        data.SpecialAbility = ability;
+        change(data);
+        return GetItemDesc(data);
+    };
+    EXPECT_EQ(item(1, 137, [](auto& it) { it.Level = 3; }), "#80166-5 , #7226616%#72267");
+    EXPECT_EQ(item(1, 145, [](auto& it) { it.Attribute[1] = 250, it.Value[1] = 130; }),
+              "#80166-5、#80202 #7226630%#1200248");
+    EXPECT_EQ(item(1, 113, [](auto& it) { it.Attribute[0] = 36; }), "#20035-5%");
+    EXPECT_EQ(item(33053, 0, [](auto&) {}), " #73032#73033#73031");
 }
 
 TEST_F(Shop, ASaleStaysWithinTheAllowanceAndLeavesNoMarks) {

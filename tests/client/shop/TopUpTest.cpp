@@ -10,8 +10,10 @@
 #include "client/shop/topup/CUI_Exchange.h"
 #include "engine/app/PhonePayments.h"
 #include "engine/resource/Config.h"
+#include "engine/resource/Files.h"
 #include "sample/server/WebServer.h"
 #include "tests/client/fixtures/GameTest.h"
+#include "tests/engine/TestFolder.h"
 
 namespace {
 
@@ -103,6 +105,39 @@ TEST_F(TopUp, TheMemberCheckEndsWithEveryAnswer) {
     }
     EXPECT_TRUE(Shown("Form_WarningMsg"));
     EXPECT_EQ(Requests().front(), "/Is_Mem.aspx?GameName=a%26b&ServerID=0");
+}
+
+TEST_F(TopUp, TheBrowserGetsThePagesOfMembersAndOfCardBilling) {
+    const TestFolder folder;
+    const std::string seen = folder.Path("seen"), path = std::getenv("PATH");
+    const std::string browser =
+        folder.Write("xdg-open", fmt::format("#!/bin/sh\nprintf %s \"$1\" > {0}.new; mv {0}.new {0}", seen));
+    std::filesystem::permissions(browser, std::filesystem::perms::owner_all);
+    setenv("PATH", (folder.Path() + ":" + path).c_str(), 1);
+    const auto opened = [&] {
+        for (int i = 0; i < 2000 && !Files::Exists(seen); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        const auto address = Files::ReadText(seen);
+        std::filesystem::remove(seen);
+        return address;
+    };
+    const char* const kSettings[] = {"topUp.pages", "topUp.cardBilling", "topUp.cardSalt"};
+    for (const char* key : kSettings) Config::Override(key, "http://127.0.0.1");
+
+    AnswerWith(R"({"Result":1})");
+    Form<CUI_Exchange>()->CheckIsMember();
+    AwaitEnd();
+    EXPECT_EQ(opened(), "http://127.0.0.1/charge/bankcharge.aspx");
+    Form<CUI_Exchange>()->Appear();
+    for (const char* place : {"ChoseKind/1", "Btn_CardBilling"}) Tap(place);
+    EXPECT_EQ(
+        opened(),
+        "http://127.0.0.1/"
+        "PaymentSelect.aspx?gameType=91&userId=7&serverId=0&flow=0&hash=d7608eb9c1e20dd1b4eccccd6cbdde60");
+    EXPECT_EQ(Told(), Texts{"#1500043"});
+
+    for (const char* key : kSettings) Config::Override(key, "");
+    setenv("PATH", path.c_str(), 1);
 }
 
 TEST_F(TopUp, TheWalletGetsOneOrderAndNoneWithoutAKey) {
