@@ -29,7 +29,7 @@ void Show(Driver& driver, const Driver::Words& words) {
          }},
         {"download", [] { Form<CUI_DownLoadCheck>()->ShowMsg("要下载 120 MB 的资料吗？", false, {}, {}); }},
         {"maintenance", [] { Form<CUI_MaintainForm>()->ShowNotice("服务器十分钟后开始维护。"); }},
-        {"short-message", [] { Form<CShortMsgForm>()->showMsg("现在不能这样做。", 1); }},
+        {"short-message", [] { Form<CShortMsgForm>()->showMsg("现在不能这样做。", 1, nullptr, false); }},
         {"mask", Toggle<CBlackMask>},
         {"keep-pet", Toggle<CUI_KeepPetForm>},
         {"keep-furniture", Toggle<CUI_KeepUtensilForm>},
