@@ -91,7 +91,9 @@ void Fight::Begin(const std::vector<Visitor*>& right, const std::vector<Visitor*
 
 // With the pet. Nobody when the side is full.
 std::vector<const Fighter*> Fight::Enlist(Visitor& one, bool left, E_WarType style) {
-    std::vector<const Fighter*> added{m_field.Add(Fighter::Of(one), left)};
+    Fighter own = Fighter::Of(one);
+    for (int* power : {&own.attack, &own.magic}) *power = *power * m_plan.attackPercent / 100;
+    std::vector<const Fighter*> added{m_field.Add(own, left)};
     if (!added.front()) return {};
     if (const auto pet = Fighter::PetOf(one))
         if (const Fighter* placed = m_field.Add(*pet, left)) added.push_back(placed);
@@ -211,6 +213,8 @@ void Fight::NewRound() {
     ++m_round;
     m_choosing = true;
     Send(52, 1);
+    if (m_plan.field == E_FWSType::FWS_WorldBossFight)
+        Send(52, 2, PacketWriter().Write<uint16_t>(m_round).Write<uint32_t>(m_damage[false]));
     Then(AllHaveChosen() ? kResidentsThink : kChoosing, &Fight::PlayRound);
 }
 

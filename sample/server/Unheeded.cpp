@@ -6,7 +6,6 @@ namespace {
 const Answers kUnheeded{
     {23, 77, Ignore},   // what is new
     {189, 1, Ignore},   // who has hurt the world boss most
-    {189, 21, Ignore},  // the life of the world boss
 };
 
 }  // namespace
