@@ -50,6 +50,9 @@ Team* TeamWith(Visitor& one) {
 Team* LedBy(Visitor& one, int tag) {
     return FindTeam(one, [&](const Team& team) { return team.tag == tag && team.members[0] == one.Id(); });
 }
+bool HasPlayer(GameServer& server, const Team& team) {
+    return std::ranges::any_of(team.members, [&](int32_t id) { return !server.Find(id)->IsResident(); });
+}
 void Changed(Visitor& one) { one.server.SendToScene(kScene, kType, 16); }
 
 void SendPage(Visitor& to, PacketReader& in) {
@@ -81,7 +84,8 @@ void Found(Visitor& leader, int size) {
 // One after the other, for as long as that team has room.
 void InviteResident(Visitor& leader, uint8_t tag) {
     leader.After(kThinks, [tag](Visitor& one) {
-        if (!LedBy(one, tag) || LedBy(one, tag)->IsFull()) return;
+        const Team* team = LedBy(one, tag);
+        if (!team || team->IsFull() || !HasPlayer(one.server, *team)) return;
         for (Visitor* other : one.server.Around(one))
             if (other->IsResident() && !TeamWith(*other) && MayFight(*other)) {
                 other->Ask(kType, 11, PacketWriter().Write<uint8_t>(tag).Write<int32_t>(one.Id()));
@@ -137,8 +141,7 @@ void Leave(Visitor& one, News why) {
     }
     std::erase(team->members, one.Id());
     Tell(one, why);
-    const bool hasPlayer = std::ranges::any_of(team->members, [&](int32_t id) { return !one.server.Find(id)->IsResident(); });
-    hasPlayer ? Changed(one) : Dissolve(leader);
+    HasPlayer(one.server, *team) ? Changed(one) : Dissolve(leader);
 }
 
 void Kick(Visitor& one, PacketReader& in) {

@@ -5,7 +5,6 @@ namespace {
 
 const Answers kUnheeded{
     {23, 77, Ignore},   // what is new
-    {189, 1, Ignore},   // who has hurt the world boss most
 };
 
 }  // namespace
