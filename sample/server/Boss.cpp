@@ -1,5 +1,5 @@
-// The dragon on its cliff. A fight lasts three rounds, and what it loses stays lost; a while after its defeat it
-// wakes again, and all is counted anew. Tours: `boss-life POINTS`, `boss-wake`.
+// The dragon on its cliff. A fight lasts three rounds, and what it loses stays lost; a while after its defeat
+// it wakes again, and all is counted anew. Tours: `boss-life POINTS`, `boss-wake`.
 #include "sample/server/Boss.h"
 
 #include <algorithm>
@@ -25,7 +25,8 @@ constexpr struct {
     uint16_t item;
     uint8_t count;
     uint32_t damage;
-} kRewards[] = {{33003, 2, 50}, {36150, 1, 300}, {34238, 3, 1000}, {36150, 3, 2500}, {61063, 1, 5000}, {26004, 1, 9000}};
+} kRewards[] = {{33003, 2, 50},   {36150, 1, 300},  {34238, 3, 1000},
+                {36150, 3, 2500}, {36010, 1, 5000}, {26004, 1, 9000}};
 
 struct Share {
     GuildCard who;
@@ -49,7 +50,9 @@ Share& ShareOf(Visitor& one) {
 }
 
 // Only those on its cliff see its life.
-uint8_t StatusFor(Visitor& one) { return DragonOf(one).life == 0 ? 2 : one.character->scene == kScene ? 1 : 0; }
+uint8_t StatusFor(Visitor& one) {
+    return DragonOf(one).life == 0 ? 2 : one.character->scene == kScene ? 1 : 0;
+}
 
 void SendLife(Visitor& to) {
     const int percent = (DragonOf(to).life * 100 + kLife - 1) / kLife;
@@ -73,7 +76,8 @@ void Wake(GameServer& server) {
         for (size_t n = 1; n < std::min<size_t>(guild.members.size(), 7); ++n) {
             const GuildCard& who = guild.members[n];
             if (const Visitor* one = server.Find(who.id); one && !one->IsResident()) continue;
-            const int damage = std::min(dragon.life / 10, 25 * who.level + server.Chance("boss").Roll(1, 300));
+            const int damage =
+                std::min(dragon.life / 10, 25 * who.level + server.Chance("boss").Roll(1, 300));
             dragon.shares[who.id] = {who, damage};
             dragon.life -= damage;
         }
@@ -114,7 +118,8 @@ Then OpenForm(Visitor& one, CommandWords&) {
 // --- Fights
 
 void FightAlone(Visitor& one, PacketReader& in) {
-    const int kind = std::min<int>(in.Read<uint8_t>(), std::size(kAttackPrices) - 1), price = kAttackPrices[kind];
+    const int kind = std::min<int>(in.Read<uint8_t>(), std::size(kAttackPrices) - 1),
+              price = kAttackPrices[kind];
     if (!MayFight(one) || (price && !TakePoints(one, price))) return Tell(one, kFailed);
     if (price) one.Send(kType, 9, PacketWriter().Write<uint8_t>(kPaid).Write<int32_t>(price));
     Boss::Fight(one, {}, 100 + 50 * kind);
@@ -156,7 +161,8 @@ void SendRanking(Visitor& to, PacketReader&) {
 
 void GiveDamageReward(Visitor& one, PacketReader&) {
     Share& share = ShareOf(one);
-    if (share.rewards == std::ssize(kRewards) || std::cmp_less(share.damage, kRewards[share.rewards].damage)) return;
+    if (share.rewards == std::ssize(kRewards) || std::cmp_less(share.damage, kRewards[share.rewards].damage))
+        return;
     if (!Give(one, kRewards[share.rewards].item, kRewards[share.rewards].count)) return Tell(one, kBagFull);
     ++share.rewards;
     SendShare(one);
@@ -175,16 +181,15 @@ const On kParty{Hooks::GatherParty, [](Visitor& one, std::vector<int32_t>& mates
                     const auto& marching = one.State<Marching>().mates;
                     mates.insert(mates.end(), marching.begin(), marching.end());
                 }};
-const Answers kAnswers{{kType, 1, SendRanking},
-                       {kType, 2, FightAlone},
-                       {kType, 5, GiveRankReward},
-                       {kType, 6, GiveDamageReward},
-                       {kType, 14, BuyFight},
-                       {kType, 21, [](Visitor& one, PacketReader&) { SendLife(one); }},
-                       {kType, 22, FightQuickly}};
+const Answers kAnswers{
+    {kType, 1, SendRanking},    {kType, 2, FightAlone},
+    {kType, 5, GiveRankReward}, {kType, 6, GiveDamageReward},
+    {kType, 14, BuyFight},      {kType, 21, [](Visitor& one, PacketReader&) { SendLife(one); }},
+    {kType, 22, FightQuickly}};
 const EventActions kActions{{"boss-form", OpenForm}};
 const Commands kCommands{
-    {"boss-life", [](Visitor& one, CommandWords& words) { SetLife(one.server, std::clamp(words.Number(), 0, kLife)); }},
+    {"boss-life",
+     [](Visitor& one, CommandWords& words) { SetLife(one.server, std::clamp(words.Number(), 0, kLife)); }},
     {"boss-wake", [](Visitor& one, CommandWords&) { Wake(one.server); }}};
 
 }  // namespace

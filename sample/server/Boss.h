@@ -9,7 +9,19 @@ namespace Boss {
 
 inline constexpr uint8_t kType = 189;
 inline constexpr uint16_t kScene = 109;
-enum News : uint8_t { kBagFull = 1, kPaid, kBought, kCreated, kNoTeam, kJoined, kFull, kKicked, kDisbanded, kLeft, kFailed };
+enum News : uint8_t {
+    kBagFull = 1,
+    kPaid,
+    kBought,
+    kCreated,
+    kNoTeam,
+    kJoined,
+    kFull,
+    kKicked,
+    kDisbanded,
+    kLeft,
+    kFailed
+};
 
 void Tell(Visitor& one, News notice);
 bool MayFight(Visitor& one);  // the boss is awake, he is there and free, and has a fight left

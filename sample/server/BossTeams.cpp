@@ -1,5 +1,5 @@
-// Teams that form to fight the world boss. Some residents wait on its cliff: most lead a team and set off once a
-// player has filled it, the others join the teams that players make.
+// Teams that form to fight the world boss. Some residents wait on its cliff: most lead a team and set off
+// once a player has filled it, the others join the teams that players make.
 #include <algorithm>
 
 #include "client/base/net/PacketWriter.h"
@@ -21,10 +21,10 @@ constexpr struct {
     uint8_t figure, hair, level;
     uint16_t x, y;
     int leads;  // a team of so many
-} kHunters[] = {{"斬風", Role_Man, 3, 48, 330, 700, 2},    {"紅纓", Role_Woman, 2, 41, 400, 770, 3},
-                {"石敢當", Role_Man, 0, 55, 930, 690, 4},  {"小鈴鐺", Role_Girl, 1, 22, 870, 770, 2},
-                {"夜航", Role_Man, 5, 36, 990, 780, 3},    {"阿朵", Role_Woman, 5, 30, 290, 800, 0},
-                {"松果", Role_Boy, 0, 26, 450, 850, 0},    {"青嵐", Role_Woman, 6, 44, 820, 860, 0}};
+} kHunters[] = {{"斬風", Role_Man, 3, 48, 330, 700, 2},   {"紅纓", Role_Woman, 2, 41, 400, 770, 3},
+                {"石敢當", Role_Man, 0, 55, 930, 690, 4}, {"小鈴鐺", Role_Girl, 1, 22, 870, 770, 2},
+                {"夜航", Role_Man, 5, 36, 990, 780, 3},   {"阿朵", Role_Woman, 5, 30, 290, 800, 0},
+                {"松果", Role_Boy, 0, 26, 450, 850, 0},   {"青嵐", Role_Woman, 6, 44, 820, 860, 0}};
 
 struct Team {
     uint8_t tag;
@@ -118,7 +118,8 @@ void Join(Visitor& one, PacketReader& in) {
     if (!one.IsResident()) InviteResident(*leader, tag);
     if (team->IsFull())
         leader->After(kGetsReady, [tag](Visitor& ready) {
-            if (LedBy(ready, tag) && LedBy(ready, tag)->IsFull()) ready.Ask(kType, 17, PacketWriter().Write<uint8_t>(tag));
+            if (LedBy(ready, tag) && LedBy(ready, tag)->IsFull())
+                ready.Ask(kType, 17, PacketWriter().Write<uint8_t>(tag));
         });
 }
 
@@ -126,7 +127,8 @@ void Join(Visitor& one, PacketReader& in) {
 void Dissolve(Visitor& leader) {
     Team* team = TeamWith(leader);
     team->members.resize(1);
-    if (!leader.IsResident()) AllTeams(leader).erase(AllTeams(leader).begin() + (team - AllTeams(leader).data()));
+    if (!leader.IsResident())
+        AllTeams(leader).erase(AllTeams(leader).begin() + (team - AllTeams(leader).data()));
     Changed(leader);
 }
 
@@ -162,9 +164,11 @@ void SetOff(Visitor& one, PacketReader& in) {
 
 // With the first player who comes.
 void SendHunters(Visitor& one) {
-    if (one.character->scene != kScene || std::exchange(one.server.State<Teams>().huntersHaveCome, true)) return;
+    if (one.character->scene != kScene || std::exchange(one.server.State<Teams>().huntersHaveCome, true))
+        return;
     for (const auto& hunter : kHunters) {
-        Character character = Character::Named(hunter.name, kScene, hunter.x, hunter.y, hunter.figure, hunter.hair);
+        Character character =
+            Character::Named(hunter.name, kScene, hunter.x, hunter.y, hunter.figure, hunter.hair);
         character.level = hunter.level;
         character.element = static_cast<uint8_t>(1 + hunter.level % 4);
         character.attributes.fill(hunter.level / 2);

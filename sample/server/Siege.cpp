@@ -19,8 +19,16 @@ constexpr uint8_t kSiege = 187;
 constexpr int kStates = 5, kSoloState = 4, kSoloRanks = 10;
 constexpr int kForWin = 10, kForLoss = 2, kLossesThatScore = 10;
 constexpr double kFindingEnemies = 4;  // seconds
-constexpr std::pair<uint16_t, int> kChests[] = {{33003, 3}, {61063, 1}, {34238, 5}};  // cakes, a fire stone, star dust
-enum Refusal : uint8_t { kNoGuild = 1, kNotBegun = 5, kBusy = 6, kMateIsBusy = 7, kNotNow = 12, kOnlyAlone = 15 };
+constexpr std::pair<uint16_t, int> kChests[] = {
+    {33003, 3}, {36010, 1}, {34238, 5}};  // cakes, a fire stone, star dust
+enum Refusal : uint8_t {
+    kNoGuild = 1,
+    kNotBegun = 5,
+    kBusy = 6,
+    kMateIsBusy = 7,
+    kNotNow = 12,
+    kOnlyAlone = 15
+};
 constexpr uint8_t kCalledOff = 4;  // a notice
 
 // What somebody has done in a state.
@@ -70,7 +78,8 @@ std::vector<Share> Ranked(const std::map<int32_t, Share>& shares) {
 std::vector<Share> RankedGuilds(const Province& state) {
     std::map<int32_t, Share> guilds;
     for (const Share& share : Ranked(state.shares))
-        if (const auto [sum, isNew] = guilds.emplace(share.guild, share); !isNew) sum->second.score += share.score;
+        if (const auto [sum, isNew] = guilds.emplace(share.guild, share); !isNew)
+            sum->second.score += share.score;
     guilds.erase(0);
     return Ranked(guilds);
 }
@@ -79,9 +88,13 @@ std::vector<Share> RankedGuilds(const Province& state) {
 
 // The members of the town's guilds, but for their chiefs, and some guilds from far away.
 void LetOthersScore(GameServer& server) {
-    constexpr std::pair<const char*, const char*> kFarGuilds[] = {
-        {"北嶺獵戶", "雪松"}, {"白帆商隊", "海生"}, {"赤岩鐵衛", "炎山"}, {"月下茶會", "清歡"}, {"風車同盟", "麥浪"}};
-    constexpr const char* kStrongest[kStates] = {"金穗商會", "青禾同心會", "星湖釣友", "北嶺獵戶", "金穗商會"};
+    constexpr std::pair<const char*, const char*> kFarGuilds[] = {{"北嶺獵戶", "雪松"},
+                                                                  {"白帆商隊", "海生"},
+                                                                  {"赤岩鐵衛", "炎山"},
+                                                                  {"月下茶會", "清歡"},
+                                                                  {"風車同盟", "麥浪"}};
+    constexpr const char* kStrongest[kStates] = {"金穗商會", "青禾同心會", "星湖釣友", "北嶺獵戶",
+                                                 "金穗商會"};
     constexpr int32_t kFirstFar = 9'500'001;
     for (int number = 0; Province & state : server.State<War>().states) {
         const PacketText strongest = ToLocalStr(kStrongest[number++]);
@@ -123,7 +136,10 @@ void SendStates(Visitor& to, bool open) {
     }
     out.Write<uint16_t>(1);
     for (int number = 0; const Province& state : to.server.State<War>().states)
-        out.Write<uint8_t>(++number).Write<uint32_t>(state.owner).WriteText(state.ownerName).WriteText(state.chief);
+        out.Write<uint8_t>(++number)
+            .Write<uint32_t>(state.owner)
+            .WriteText(state.ownerName)
+            .WriteText(state.chief);
     to.Send(kSiege, 1, out);
 }
 
@@ -172,7 +188,8 @@ void SendScores(Visitor& one, PacketReader& in) {
         out.Write<uint32_t>(guild.guild).Write<uint16_t>(guild.score).WriteText(guild.guildName);
     const auto mine = std::ranges::find(guilds, SerialOf(one), &Share::guild);
     out.Write<bool>(mine != guilds.end());
-    if (mine != guilds.end()) out.Write<uint16_t>(mine - guilds.begin() + 1, mine->score).WriteText(mine->guildName);
+    if (mine != guilds.end())
+        out.Write<uint16_t>(mine - guilds.begin() + 1, mine->score).WriteText(mine->guildName);
     std::erase_if(players, [&](const Share& player) { return player.guild != SerialOf(one); });
     out.Write<uint8_t>(players.size());
     for (const Share& member : players)
@@ -186,7 +203,8 @@ void GiveChest(Visitor& one, PacketReader& in) {
     Share& share = ShareOf(one, state);
     const bool earned[] = {share.score >= (state == kSoloState ? 30 : 10),
                            share.score > 0 && Owns(one, StateOf(one.server, state)), share.score >= 70};
-    if (earned[chest] && !(share.chests >> chest & 1) && Give(one, kChests[chest].first, kChests[chest].second))
+    if (earned[chest] && !(share.chests >> chest & 1) &&
+        Give(one, kChests[chest].first, kChests[chest].second))
         share.chests |= static_cast<uint8_t>(1 << chest);
     one.Send(kSiege, 7, PacketWriter().Write<uint8_t>(state, share.chests));
 }
@@ -194,7 +212,8 @@ void GiveChest(Visitor& one, PacketReader& in) {
 // That of this server's database, as its clients have it.
 const std::vector<CMakingInfo>& MakingListOf(GameServer& server, int state) {
     auto& table = server.files.Table<COrgOccupiedBattleData>();
-    if (const auto own = server.files.Data(table.DataFileName() + std::to_string(server.number / 100) + ".txt"))
+    if (const auto own =
+            server.files.Data(table.DataFileName() + std::to_string(server.number / 100) + ".txt"))
         table.LoadDataFromTextResourceForSpecificDBData(std::string(own->begin(), own->end()));
     return table.GetOne(state);
 }
@@ -212,7 +231,8 @@ bool Make(Visitor& one, int state, int entry) {
         !HasRoomFor(one, terms.MakingID, terms.MakingQuant) || !TakeGold(one, terms.MakingCost))
         return false;
     for (const rMakingMaterial& need : terms.Materials()) Take(one, need.MID, need.MQuant);
-    return one.server.Chance("siege").Percent(terms.MakingRate) && Give(one, terms.MakingID, terms.MakingQuant);
+    return one.server.Chance("siege").Percent(terms.MakingRate) &&
+           Give(one, terms.MakingID, terms.MakingQuant);
 }
 
 void AnswerMaking(Visitor& one, PacketReader& in) {
@@ -233,9 +253,11 @@ std::vector<Fighter> EnemiesOf(Visitor& leader) {
     std::erase_if(others, [&](Visitor* one) {
         return !one->IsResident() || !SerialOf(*one) || SerialOf(*one) == SerialOf(leader);
     });
-    std::ranges::stable_sort(others, {}, [&](Visitor* one) { return std::abs(one->character->level - leader.character->level); });
+    std::ranges::stable_sort(
+        others, {}, [&](Visitor* one) { return std::abs(one->character->level - leader.character->level); });
     std::vector<Fighter> enemies;
-    for (size_t n = 0; n < std::min(others.size(), TeamOf(leader).size()); ++n) enemies.push_back(Fighter::Of(*others[n]));
+    for (size_t n = 0; n < std::min(others.size(), TeamOf(leader).size()); ++n)
+        enemies.push_back(Fighter::Of(*others[n]));
     return enemies;
 }
 
@@ -247,7 +269,8 @@ void CountFight(Visitor& one, int state, bool won) {
         share.score += won ? kForWin : share.losses <= kLossesThatScore ? kForLoss : 0;
         ++war.version;
     }
-    one.Send(kSiege, 8, PacketWriter().Write<uint8_t>(won ? 1 : 2, state).Write<uint16_t>(share.wins, share.losses));
+    one.Send(kSiege, 8,
+             PacketWriter().Write<uint8_t>(won ? 1 : 2, state).Write<uint16_t>(share.wins, share.losses));
 }
 
 void Begin(Visitor& leader, int state) {
@@ -267,18 +290,22 @@ void Begin(Visitor& leader, int state) {
 void Join(Visitor& one, PacketReader& in) {
     const int state = in.Read<uint8_t>();
     const auto team = TeamOf(one);
-    const auto isStranger = [&](Visitor* mate) { return !SerialOf(*mate) || SerialOf(*mate) != SerialOf(one); };
-    const int refusal = !one.server.State<War>().runs                                       ? kNotBegun
+    const auto isStranger = [&](Visitor* mate) {
+        return !SerialOf(*mate) || SerialOf(*mate) != SerialOf(one);
+    };
+    const int refusal = !one.server.State<War>().runs                                      ? kNotBegun
                         : !IsState(state) || team[0] != &one || one.State<Waiting>().timer ? kNotNow
-                        : std::ranges::any_of(team, isStranger)                             ? kNoGuild
-                        : state == kSoloState && team.size() > 1                            ? kOnlyAlone
-                        : !CanFight(one)                                                    ? kBusy
-                        : !std::ranges::all_of(team, [](Visitor* mate) { return CanFight(*mate); }) ? kMateIsBusy
-                                                                                                    : 0;
+                        : std::ranges::any_of(team, isStranger)                            ? kNoGuild
+                        : state == kSoloState && team.size() > 1                           ? kOnlyAlone
+                        : !CanFight(one)                                                   ? kBusy
+                        : !std::ranges::all_of(team, [](Visitor* mate) { return CanFight(*mate); })
+                            ? kMateIsBusy
+                            : 0;
     const PacketText answer = PacketWriter().Write<uint8_t>(state, refusal);
     if (refusal) return one.Send(kSiege, 4, answer);
     SendToTeam(one, 4, answer);
-    one.State<Waiting>().timer = one.After(kFindingEnemies, [state](Visitor& leader) { Begin(leader, state); });
+    one.State<Waiting>().timer =
+        one.After(kFindingEnemies, [state](Visitor& leader) { Begin(leader, state); });
 }
 
 // A member who stops waiting leaves the team, too: it would take him along.
@@ -315,7 +342,8 @@ const Answers kAnswers{{kSiege, 1, [](Visitor& one, PacketReader&) { SendStates(
                        {kSiege, 7, GiveChest},
                        {kSiege, 13, Ignore}};
 const EventActions kActions{{"siege-begin", BlowTheHorn<true>}, {"siege-end", BlowTheHorn<false>}};
-const EventTests kTests{{"siege-on", [](Visitor& one, CommandWords&) { return one.server.State<War>().runs; }}};
+const EventTests kTests{
+    {"siege-on", [](Visitor& one, CommandWords&) { return one.server.State<War>().runs; }}};
 const Commands kCommands{{"siege-begin", [](Visitor& one, CommandWords&) { SetPhase(one.server, true); }},
                          {"siege-end", [](Visitor& one, CommandWords&) { SetPhase(one.server, false); }},
                          {"siege-score", SetScore}};

@@ -4,7 +4,7 @@
 namespace {
 
 const Answers kUnheeded{
-    {23, 77, Ignore},   // what is new
+    {23, 77, Ignore},  // what is new
 };
 
 }  // namespace

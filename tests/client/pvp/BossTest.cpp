@@ -27,7 +27,8 @@ protected:
     void Page(int page, int last, int all, const std::vector<std::array<int, 4>>& teams) {
         PacketWriter out = Bytes(page, last, all);
         for (const auto& team : teams) {
-            out.Write<int32_t>(team[0], 5, 10, 1, 2).Write<uint8_t>(4, 4 - std::ranges::count(team, 0), team[0]);
+            out.Write<int32_t>(team[0], 5, 10, 1, 2)
+                .Write<uint8_t>(4, 4 - std::ranges::count(team, 0), team[0]);
             for (int seat = 1; seat < 4; ++seat) out.Write<int32_t>(team[seat], 5, 10, 1, 2);
         }
         Receive(189, 13, out);
@@ -41,8 +42,13 @@ TEST_F(WorldBoss, TheRankingShowsEachPlayerOnceAndOffersItsRewardWhenAllIsOver) 
     EXPECT_EQ(Sent(), Messages{Message(189, 1)});
     PacketWriter out = Bytes(6);
     for (int place = 0; const int id : {11, 12, 11, 13, 14, kMyId}) {
-        out.Write<uint16_t>(++place).Write<int32_t>(id).WriteText({"P" + std::to_string(id)}).Write<uint8_t>(30, 1, 2);
-        out.Write<int32_t>(444'444'444, 555'555'555).Write<uint8_t>(3).Write<uint32_t>(4'000'000'000u - place);
+        out.Write<uint16_t>(++place)
+            .Write<int32_t>(id)
+            .WriteText({"P" + std::to_string(id)})
+            .Write<uint8_t>(30, 1, 2);
+        out.Write<int32_t>(444'444'444, 555'555'555)
+            .Write<uint8_t>(3)
+            .Write<uint32_t>(4'000'000'000u - place);
     }
     Receive(189, 1, out.Write<uint8_t>(2));
     Step(2);
@@ -55,7 +61,8 @@ TEST_F(WorldBoss, TheRankingShowsEachPlayerOnceAndOffersItsRewardWhenAllIsOver) 
 }
 
 TEST_F(WorldBoss, RewardsAreDueInOrder) {
-    for (const auto& [damage, taken, due] : {std::tuple{99, 0, false}, {100, 0, true}, {499, 1, false}, {500, 1, true}, {900, 2, false}}) {
+    for (const auto& [damage, taken, due] :
+         {std::tuple{99, 0, false}, {100, 0, true}, {499, 1, false}, {500, 1, true}, {900, 2, false}}) {
         Progress(1, damage, taken);
         EXPECT_EQ(Boss().CheckCanGetDmgReward(), due) << damage;
     }
@@ -129,8 +136,8 @@ TEST_F(WorldBoss, TeamsAreJoinedLeftAndLed) {
     Tap("Team1/Btn_View");
     Sent();
     for (const char* button : {"Seat2/Btn_Kick", "Btn_DoTeamFight", "Btn_Disband"}) Tap(button);
-    EXPECT_EQ(Sent(), (Messages{Message(189, 18, Bytes(kMyId).Write<int32_t>(12)), Message(189, 17, Bytes(kMyId)),
-                                Message(189, 19, Bytes(kMyId))}));
+    EXPECT_EQ(Sent(), (Messages{Message(189, 18, Bytes(kMyId).Write<int32_t>(12)),
+                                Message(189, 17, Bytes(kMyId)), Message(189, 19, Bytes(kMyId))}));
 }
 
 }  // namespace

@@ -26,10 +26,14 @@ protected:
     static COrgOccupiedBattleMgr& Model() { return *Manager<COrgOccupiedBattleMgr>(); }
     void Open(const std::vector<State>& states, bool withOwners = true) {
         PacketWriter out = Bytes(states.size(), 1);
-        for (const State& one : states) out.Write<uint8_t>(one.chests).Write<uint16_t>(one.score, one.wins, one.losses);
+        for (const State& one : states)
+            out.Write<uint8_t>(one.chests).Write<uint16_t>(one.score, one.wins, one.losses);
         out.Write<uint16_t>(withOwners ? 1 : 0);
         for (size_t n = 0; withOwners && n < states.size(); ++n)
-            out.Write<uint8_t>(n + 1).Write<uint32_t>(states[n].owner).WriteText({"Guild"}).WriteText({"Chief"});
+            out.Write<uint8_t>(n + 1)
+                .Write<uint32_t>(states[n].owner)
+                .WriteText({"Guild"})
+                .WriteText({"Chief"});
         Receive(187, 1, out);
         Step(2);
     }
@@ -76,7 +80,8 @@ TEST_F(Siege, ScoresAreKeptByVersionAndAShorterListLeavesNoRows) {
 
     Receive(187, 2, Bytes(10, 1, 1, 0, 0, 0));
     Step(2);
-    for (const char* row : {"guild_scorelist/Row1", "Sprite_mygroup", "Sprite_myscore"}) EXPECT_FALSE(Shown(row)) << row;
+    for (const char* row : {"guild_scorelist/Row1", "Sprite_mygroup", "Sprite_myscore"})
+        EXPECT_FALSE(Shown(row)) << row;
 
     out = Bytes(4, 12);
     for (int n = 12; n > 0; --n) out.WriteText({"P"}).Write<int32_t>(n);
@@ -94,7 +99,9 @@ TEST_F(Siege, AJoinWithoutAnAnswerHoldsThePlayerOnlyForAWhile) {
     Tap("Btn_join");
     Tap("Confirm");
     EXPECT_THAT(Told(), testing::Contains("#1400664"));  // the guild's roster hasn't come
-    Receive(39, 8, Ints(15).WriteText({"N"}).Write<uint8_t>(9, 0, 0, 1, 2, 3, 8).Write<int32_t>(0, 0).Write<uint8_t>(4));
+    Receive(
+        39, 8,
+        Ints(15).WriteText({"N"}).Write<uint8_t>(9, 0, 0, 1, 2, 3, 8).Write<int32_t>(0, 0).Write<uint8_t>(4));
     Sent();
     Model().AskToJoin(2);
     Model().AskToJoin(2);
@@ -125,7 +132,8 @@ TEST_F(Siege, AMemberWaitsWithHisLeaderUntilThatOneLeaves) {
     Receive(187, 5, Ints(11));
     Step();
     EXPECT_EQ(Told(), Texts{"#1400694"});
-    EXPECT_FALSE(Shown("SW_waitform") || COrgOccupiedBattleMgr::HoldsPlayer() || Player(11)->m_byWaittingFight);
+    EXPECT_FALSE(Shown("SW_waitform") || COrgOccupiedBattleMgr::HoldsPlayer() ||
+                 Player(11)->m_byWaittingFight);
 }
 
 TEST_F(Siege, TheResultOpensTheFormOnTheStateOfTheFight) {
@@ -164,7 +172,9 @@ TEST_F(Siege, TheCheckIsAnsweredOnlyWithItsSettings) {
     Config::Override("siege.key", "key");
     Config::Override("siege.reduction", "5123");  // 18 fights pick the third digit
     Receive(187, 13);
-    EXPECT_EQ(Sent(), Messages{Message(187, 13, PacketWriter().WriteText({"296B20CBE9DD15C6378ACC98D9B8A967"}))});  // of 7123key
+    EXPECT_EQ(Sent(),
+              Messages{Message(
+                  187, 13, PacketWriter().WriteText({"296B20CBE9DD15C6378ACC98D9B8A967"}))});  // of 7123key
     Config::Override("siege.key", "");
 }
 
