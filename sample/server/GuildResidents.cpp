@@ -1,6 +1,7 @@
 // The guilds of the town: two of residents, who take in whoever applies and say yes to every office, and the
 // one that the rich account leads.
 #include "client/base/types/GTransWordsFunc.h"
+#include "sample/server/Arena.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
 
@@ -15,26 +16,27 @@ constexpr int32_t kFirstAway = 9'000'001;  // the numbers of members who never c
 
 struct Founding {
     const char *name, *bulletin;
-    int wins;
+    int wins;                            // of the first member; the others have fewer
     std::vector<const char*> residents;  // the first one who isn't the chief is a deputy
     std::vector<const char*> away;
 };
 const Founding kOfResidents[] = {
     {"青禾同心會",
      "新來的先到井邊打個招呼。周六一起進森林！",
-     168,
+     30,
      {"鐵山", "林風", "阿福", "海棠"},
      {"石頭", "春分", "阿笛", "穀雨"}},
-    {"星湖釣友", "魚不咬鉤的時候，就看星星。", 74, {"墨白", "雲舒"}, {"白露", "小舟"}},
+    {"星湖釣友", "魚不咬鉤的時候，就看星星。", 24, {"墨白", "雲舒"}, {"白露", "小舟"}},
 };
 const Founding kOfRich{"金穗商會",
                        "有買有賣，大家發財。寶箱每周都要裝滿！",
-                       120,
+                       6,
                        {"晚晴", "小桃", "青竹"},
                        {"算盤", "立夏", "阿秤"}};
 
 struct Rich {  // is prepared before the residents have moved in
     GuildCard card;
+    int wins = 0;
 };
 struct Away {
     int32_t count = 0;
@@ -51,10 +53,10 @@ void AddAway(GameServer& server, Guild& guild, const PacketText& name) {
     JoinGuild(server, guild, card);
 }
 
-void Found(GameServer& server, const GuildCard& chief, const Founding& founding) {
+void Found(GameServer& server, const GuildCard& chief, const Founding& founding, int playersWins = 0) {
     Guild& guild = FoundGuild(server, chief, ToLocalStr(founding.name));
     guild.bulletin = ToLocalStr(founding.bulletin);
-    guild.wins = founding.wins;
+    guild.wins = playersWins;
     for (const char* name : founding.residents)
         if (Visitor* one = server.Find(ToLocalStr(name)))
             JoinGuild(server, guild, GuildCard::Of(*one->character));
@@ -62,6 +64,8 @@ void Found(GameServer& server, const GuildCard& chief, const Founding& founding)
     for (const char* name : founding.away) AddAway(server, guild, ToLocalStr(name));
     for (int n = 0; GuildMember & member : guild.members) {
         member.isNew = false;
+        if (n > 0 || playersWins == 0) member.earlierWins = founding.wins - n * founding.wins / 12;
+        guild.wins += member.earlierWins;
         member.chestWins = n++ * 5 % 6;
         guild.chestWins += member.chestWins;
     }
@@ -71,7 +75,7 @@ void Start(GameServer& server) {
     for (const Founding& founding : kOfResidents)
         if (Visitor* chief = server.Find(ToLocalStr(founding.residents.front())))
             Found(server, GuildCard::Of(*chief->character), founding);
-    Found(server, server.State<Rich>().card, kOfRich);
+    Found(server, server.State<Rich>().card, kOfRich, server.State<Rich>().wins);
 }
 
 template <uint8_t answerKind>
@@ -127,8 +131,12 @@ void FillByCommand(Visitor& one, CommandWords&) {
 }
 
 const On kStart{Hooks::Start, Start};
-const On kRich{Hooks::PrepareRich,
-               [](Visitor& one) { one.server.State<Rich>().card = GuildCard::Of(*one.character); }};
+const On kRich{
+    Hooks::PrepareRich,
+    [](Visitor& one) {
+        one.server.State<Rich>() = {GuildCard::Of(*one.character), one.character->State<ArenaRecord>().wins};
+    },
+    /*after the arena*/ 10};
 const Reactions kReactions{{kGuilds, 3, Agree<3>},
                            {kGuilds, 18, Agree<14>},
                            {kGuilds, 19, Agree<13>},

@@ -12,6 +12,7 @@ using namespace gTeamConst;
 
 namespace {
 
+constexpr uint8_t kArena = 183, kTotalWins = 18;
 constexpr uint8_t kGuilds = 39, kOnline = 0, kOffline = 3;
 constexpr int kAfterFriends = 10;  // the order of hooks: titles go into the friend list
 
@@ -52,6 +53,8 @@ void SendGuild(Visitor& to, Guild& guild) {
     to.Send(kGuilds, 9, Title(to));
     to.Send(kGuilds, 2, record.WriteText(guild.bulletin).Write<double>(0, guild.founded).Write<bool>(false));
     to.Send(kGuilds, 61, states);
+    for (const GuildMember& member : guild.members)
+        if (member.earlierWins) to.Send(kArena, kTotalWins, Id(member.id).Write<int32_t>(member.earlierWins));
     SendGuildChest(to, guild);
     SendApplicants(to, guild);
 }

@@ -25,6 +25,7 @@ struct GuildMember : GuildCard {
     std::array<bool, gTeamConst::Org_MaxAuthorityNum + 1> rights{};  // by GuildRight
     double since = 0;
     int chestWins = 0;
+    int earlierWins = 0;                       // in the arena, of those who never fight there
     bool isNew = true, hasTakenChest = false;  // this week
 };
 

@@ -41,6 +41,11 @@ void ShowOwnLine(E_ChatChannel channel, const std::string& text) {
 
 }  // namespace
 
+void CUI_ChatMsgForm::ResetOnLogout() {
+    ChatID = 0;
+    byChatMode = CUI_NewChatMsgForm::Small;
+}
+
 int CUI_ChatMsgForm::GetPrivateChatID(const std::string& sName) {
     for (const auto& [id, name] : Manager<CHumManage>()->OtherPlayersNameList)
         if (name == sName) return id;

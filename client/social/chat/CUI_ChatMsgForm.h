@@ -23,7 +23,7 @@ public:
     bool Send(const std::string& typed);
 
 private:
-    void ResetOnLogout() override { ChatID = 0; }
+    void ResetOnLogout() override;
     bool MayShout();
     void Whisper(const std::string& text) const;
 

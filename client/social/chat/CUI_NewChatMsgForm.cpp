@@ -35,6 +35,7 @@ constexpr struct {
 }  // namespace
 
 void CUI_NewChatMsgForm::OnCreateDo() {
+    m_firstNotice = -1;
     for (const auto& [bar, name] :
          {std::pair{&m_bar, std::string("InputBar")}, {&m_whisperBar, "InputBar2"}}) {
         *bar = {Child(name), Child<PopupList>(name + "/Popup_Tab"), Child<TextInput>(name + "/Input_Chat")};

@@ -73,9 +73,9 @@ public:
     void RevInviteOrgan(PacketReader& in);
     void RevAskSetSubChief(PacketReader& in);
     void RevAskSetChief(PacketReader& in);
-    void RevCreated();
-    void RevMemberHasLeft(PacketReader& in);
-    void RevDismissed();
+    void RevCreateMsg();
+    void RevDelMemberMsg(PacketReader& in);
+    void RevDisMissArmy();
 
     // --- Applicants and other guilds (GuildLists.cpp)
     std::vector<TNJ_ApplyJoinOrgInfo> Applicants;  // the first one first

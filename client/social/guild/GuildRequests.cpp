@@ -147,11 +147,11 @@ void COrganManager::RevAskSetChief(PacketReader& in) {
 
 // --- Results
 
-void COrganManager::RevCreated() {
+void COrganManager::RevCreateMsg() {
     if (const auto me = QZ::InGamePlayer()) me->GeneralID = me->ID();
 }
 
-void COrganManager::RevMemberHasLeft(PacketReader& in) {
+void COrganManager::RevDelMemberMsg(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
     if (!me->IsMe(in.Read<int32_t>())) return Tell(kHeHasLeft);
@@ -165,7 +165,7 @@ void COrganManager::RevMemberHasLeft(PacketReader& in) {
 }
 
 // The name over the player's head goes with the titles that follow.
-void COrganManager::RevDismissed() {
+void COrganManager::RevDisMissArmy() {
     Tell(kIsDissolved);
     if (const auto me = QZ::InGamePlayer()) {
         me->GeneralID = 0;

@@ -59,17 +59,17 @@ MessageHandler ToChest(void (OrganBox::*read)(PacketReader&)) {
 MessageRows GuildMessages() {
     // clang-format off
     return {
-        {39, {1, 0}, To(&COrganManager::RevCreated)},
+        {39, {1, 0}, To(&COrganManager::RevCreateMsg)},
         {39, 1, SayOneOf({{1, 40177}, {2, 40178}, {3, 40179}, {4, 40180}, {5, 40205}, {255, 40181}}), kAlso},
         {39, 2, To(&COrganManager::Receive)},
         {39, 3, To(&COrganManager::RevInviteOrgan)},
         {39, 4, RevInviteMsg},
         {39, 6, To(&COrganManager::RevDelMember)},
-        {39, {7, 0}, To(&COrganManager::RevMemberHasLeft)},
+        {39, {7, 0}, To(&COrganManager::RevDelMemberMsg)},
         {39, 7, SayOneOf({{1, 40184}, {2, 40185}, {3, 40186}, {255, 40187}}), kAlso},
         {39, 8, To(&COrganManager::RevAddMember)},
         {39, 9, To(&COrganManager::RevSceneAllTitle)},
-        {39, {10, 0}, To(&COrganManager::RevDismissed)},
+        {39, {10, 0}, To(&COrganManager::RevDisMissArmy)},
         {39, 10, SayOneOf({{1, 40189}, {2, 40190}, {3, 40191}, {255, 40192}}), kAlso},
         {39, 11, To(&COrganManager::RevNewMemo)},
         {39, 12, To(&COrganManager::RevSetDeputy)},

@@ -147,6 +147,20 @@ TEST_F(Chat, TakesWhatAnInputMethodSettlesAndWhatIsPasted) {
     EXPECT_EQ(Sent(), Messages{Message(2, 2, Utf16(u"你好世界 😀"))});
 }
 
+TEST_F(Chat, TheNextAccountGetsANewSmallWindow) {
+    const auto window = Form<CUI_NewChatMsgForm>();
+    for (int account = 0; account < 2; ++account) {
+        Receive(2, 11, Ints(0).WriteBytes({"news"}));
+        Step(2);
+        EXPECT_TRUE(Shown("ChatArea"));
+        EXPECT_EQ(TextOf("ChatArea/Lines"), "#20611news");
+        CUI_ChatMsgForm::OpenTab(E_ChatTab::Team);
+        LogOut();
+        Destroy(window->FShowObj());  // with the scene
+        window->Appear();
+    }
+}
+
 TEST_F(Chat, ATapOnANameBeginsAWhisper) {
     Receive(2, 2, Ints(11).WriteBytes(Utf16(u"hello")));
     CUI_ChatMsgForm::SwitchActive();

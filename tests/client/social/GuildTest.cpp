@@ -1,4 +1,6 @@
+#include "client/base/types/gString.h"
 #include "client/hud/HintMarks.h"
+#include "client/social/chat/ChatBuffer.h"
 #include "client/social/guild/COrganManager.h"
 #include "client/social/guild/CUI_CreateGuildForm.h"
 #include "client/social/guild/CUI_GuildChest.h"
@@ -113,6 +115,29 @@ TEST_F(Guild, OfficesChangeAndNobodyIsLostOrDoubled) {
     Receive(39, 12, Ints(8));
     Receive(39, 14, Bytes(2).Write<int32_t>(9));
     EXPECT_EQ(Roster(), " 9 | 2 3 4 5 | 8 1");
+}
+
+TEST_F(Guild, IsWarnedOfItsEndAndEnds) {
+    const auto& chat = Manager<ChatBuffer>()->ChatListBuff();
+    gString::LoadDataFromTextAsset("20801=ends {0}");
+    ReceiveGuild(0, {11, kMyId});
+    Form<CUI_GuildForm>()->Appear();
+    Receive(39, 16, PacketWriter().Write<double>(45000.5));
+    Step();
+    EXPECT_EQ(TextOf("Lab_Warning"), "ends 2023-03-15");
+    EXPECT_EQ(chat.back().text, "ends 2023-03-15");
+    Receive(39, 16, PacketWriter().Write<double>(0));
+    Step();
+    EXPECT_EQ(TextOf("Lab_Warning") + chat.back().text, "#20803");
+
+    Told();
+    Receive(39, 20);
+    Receive(39, 10, Bytes(2));
+    EXPECT_TRUE(Shown("Form_Guild"));
+    Receive(39, 10, Bytes(0));
+    EXPECT_EQ(Told(), (Texts{"#50088", "#40190", "#40188"}));
+    EXPECT_EQ(Roster(), " | |");
+    EXPECT_FALSE(Shown("Form_Guild"));
 }
 
 TEST_F(Guild, CountsThatLie) {

@@ -69,6 +69,26 @@ TEST_F(Wedding, NoticesNameWhomTheirLengthSays) {
     EXPECT_EQ(LastLine(), "#1300188");
 }
 
+TEST_F(Wedding, EachHasARingOfHisOwn) {
+    Load(DataMgrs::ItemData, {COneItemData{.Name = TableText("Hers"), .ID = 25609, .FitType = 6},
+                              COneItemData{.Name = TableText("His"), .ID = 25610, .FitType = 6}});
+    Meet(11);
+    Me()->Sex = 2;
+    Receive(45, 20, Bytes(27).Write<int32_t>(11));
+    Receive(45, 20, Bytes(27).Write<int32_t>(kMyId));
+    EXPECT_EQ(Told(), (Texts{"#1300219#1300227His", "#1300227Hers"}));
+
+    const auto give = [](int player, int ring, size_t rest) {
+        Receive(45, 20,
+                Bytes(23).Write<int32_t>(player).Write<uint16_t>(ring).WriteBytes({std::string(rest, 0)}));
+        return Me()->Equip[6]->ID();
+    };
+    EXPECT_EQ(give(11, 25610, 37), 0);
+    EXPECT_EQ(give(kMyId, 25609, 36), 0);  // cut short
+    EXPECT_EQ(give(kMyId, 25609, 37), 25609);
+    EXPECT_EQ(give(kMyId, 0, 37), 25609);
+}
+
 TEST_F(Wedding, OnlyATeamIsAskedAndAYesGoesOnce) {
     Meet(11)->BodyOffId = 14301;
     Receive(45, 1, Ints(11));
