@@ -18,11 +18,22 @@
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
 
 namespace {
 
 constexpr float C_DelayGoToMasterCD = 0.3f;  // seconds
 constexpr Vec2 kBesideMaster{25, 25};
+
+// Where the two names would lie on each other, only the master's shows.
+void YieldName(CBaseRoleAction& pet, CBaseRoleAction& master) {
+    constexpr Vec2 kRoom{64, 16};
+    const auto own = pet.LabelName(), other = master.LabelName();
+    if (!own || !other) return;
+    const Vec2 apart = pet.GetPosition() + own->Object().Position().XY() - master.GetPosition() -
+                       other->Object().Position().XY();
+    own->SetAlpha(std::abs(apart.x) < kRoom.x && std::abs(apart.y) < kRoom.y ? 0 : 1);
+}
 
 E_Pose RidersPose(uint16_t figure) {
     using namespace gRidePetConst;
@@ -95,6 +106,7 @@ void CFollowNpc::DoUpdate() {
     if (!m_cMaster || !m_cMaster->Role()) return DropFigure();
     if (m_bVisible) CheckAndCreateShowObj();
     if (!m_cNpcShow) return;
+    YieldName(*m_cNpcShow, *m_cMaster->Role());
     if (m_fWaitGoToMaster > 0) {
         if ((m_fWaitGoToMaster -= World::FrameTime()) <= 0) GoToMaster();
     } else if (m_carried) {
