@@ -72,9 +72,9 @@ void Atlas::Sheet::BuildIndex() {
                      [&](uint32_t a, uint32_t b) { return PlaysBefore(pictures[a].name, pictures[b].name); });
 }
 
-Rect Atlas::Sheet::InTexture(const Rect& units) const {
-    const float x = static_cast<float>(scale) / static_cast<float>(texture->Width());
-    const float y = static_cast<float>(scale) / static_cast<float>(texture->Height());
+Rect Atlas::Sheet::InTexture(const Texture& of, const Rect& units) const {
+    const float x = static_cast<float>(scale) / static_cast<float>(of.Width());
+    const float y = static_cast<float>(scale) / static_cast<float>(of.Height());
     return {units.left * x, units.bottom * y, units.right * x, units.top * y};
 }
 

@@ -17,6 +17,7 @@ struct AtlasPicture {
     int x = 0, y = 0, width = 0, height = 0;  // in the sheet, from its top left corner
     int marginLeft = 0, marginTop = 0, marginRight = 0, marginBottom = 0;  // cut off
     int borderLeft = 0, borderTop = 0, borderRight = 0, borderBottom = 0;  // what slicing doesn't stretch
+    TexturePtr spare;  // on which it lies if it is seldom seen; else it is on the sheet's own texture
 
     int FullWidth() const { return marginLeft + width + marginRight; }
     int FullHeight() const { return marginTop + height + marginBottom; }
@@ -38,8 +39,11 @@ public:
             1;  // texels to a unit: pictures are measured in units, so that they stay sharp in a large window
         std::vector<AtlasPicture> pictures;  // in the order of the file
         const AtlasPicture* Find(std::string_view name) const;
-        void BuildIndex();                        // after `pictures` is filled
-        Rect InTexture(const Rect& units) const;  // 0..1 across the texture, which must be there
+        void BuildIndex();  // after `pictures` is filled
+        const TexturePtr& TextureOf(const AtlasPicture& picture) const {
+            return picture.spare ? picture.spare : texture;
+        }
+        Rect InTexture(const Texture& of, const Rect& units) const;  // 0..1 across it
 
     private:
         friend class Atlas;

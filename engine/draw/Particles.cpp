@@ -88,13 +88,14 @@ void Particles::Draw(Quads& quads) const {
     const AtlasPicture* picture = PictureData();
     if (!picture || !GetAtlas()->GetSheet()->texture || m_flying.empty()) return;
     const Atlas::Sheet& sheet = *GetAtlas()->GetSheet();
-    quads.Use(sheet.texture, m_ownMaterial ? m_ownMaterial : GetAtlas()->GetMaterial());
+    const TexturePtr& texture = sheet.TextureOf(*picture);
+    quads.Use(texture, m_ownMaterial ? m_ownMaterial : GetAtlas()->GetMaterial());
 
     // What is left of the picture after trimming, around its middle.
     const float left = picture->marginLeft - picture->FullWidth() / 2.0f;
     const float bottom = picture->marginBottom - picture->FullHeight() / 2.0f;
     const Rect place{left, bottom, left + picture->width, bottom + picture->height};
-    const Rect source = sheet.InTexture(picture->Place());
+    const Rect source = sheet.InTexture(*texture, picture->Place());
 
     for (const One& one : m_flying) {
         const auto age = static_cast<float>(m_time - one.born);

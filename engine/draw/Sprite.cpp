@@ -112,14 +112,15 @@ void Sprite::Draw(Quads& quads) const {
     const AtlasPicture* picture = PictureData();
     if (!picture || picture->width <= 0 || picture->height <= 0) return;
     const Atlas::Sheet& sheet = *m_atlas->GetSheet();
-    if (!sheet.texture) return;
-    quads.Use(sheet.texture, m_atlas->GetMaterial());
+    const TexturePtr& texture = sheet.TextureOf(*picture);
+    if (!texture) return;
+    quads.Use(texture, m_atlas->GetMaterial());
 
     const uint32_t color = PackColor(GetColor());
     // Both rectangles are given in units; `source` counts downwards, so its top is the smaller number.
     const auto add = [&](const Rect& place, const Rect& source) {
         if (place.right > place.left && place.top > place.bottom)
-            quads.Add(place, sheet.InTexture(source), color);
+            quads.Add(place, sheet.InTexture(*texture, source), color);
     };
 
     const Rect whole = LocalRect();

@@ -100,7 +100,7 @@ TexturePtr Texture::Create(int width, int height, Pixel fill) {
     return texture;
 }
 
-TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place) {
+TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place, bool seldomSeen) {
     const Size size = SizeOf(file);
     if (size.width == 0 || size.height == 0) {
         Log::Error(place, "this is no PNG or JPEG picture");
@@ -117,7 +117,7 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
         Log::Error(place, "the picture can't be read");
         return nullptr;
     }
-    if (g_memory > 1) texture->HasPixels();  // they will be drawn
+    if (g_memory > 1 && !seldomSeen) texture->HasPixels();  // they will be drawn
     return texture;
 }
 

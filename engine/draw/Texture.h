@@ -27,8 +27,9 @@ public:
     static TexturePtr Create(int width, int height);  // clear
     static TexturePtr Create(int width, int height, Pixel fill);
     // From the bytes of a PNG or JPEG file. Nothing, with a logged error at `place`, when they are no picture
-    // or one of more than 8192 pixels a side. While there is a display, pixels are decoded in the background.
-    static TexturePtr Decode(std::span<const uint8_t> file, std::string_view place);
+    // or one of more than 8192 pixels a side. While there is a display, pixels are decoded in the background,
+    // those of a `seldomSeen` one only when it is first drawn.
+    static TexturePtr Decode(std::span<const uint8_t> file, std::string_view place, bool seldomSeen = false);
     ~Texture();
 
     int Width() const { return m_width; }

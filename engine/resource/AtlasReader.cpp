@@ -44,18 +44,26 @@ AtlasPicture ReadPicture(const pugi::xml_node& node, const Texture& texture, int
 }  // namespace
 
 Ref<Atlas> AtlasReader::Read(const XmlText& xml, const std::string& name,
-                             const std::function<TexturePtr(std::string_view)>& picture) {
+                             const std::function<TexturePtr(std::string_view, bool seldomSeen)>& picture) {
     const auto root = xml.Root();
     const auto sheet = std::make_shared<Atlas::Sheet>();
-    sheet->texture = picture(root.attribute("picture").value());
+    sheet->texture = picture(root.attribute("picture").value(), false);
     if (!sheet->texture) return nullptr;
     Log::Guard(xml.Place(root), [&] {
         if (const auto scale = root.attribute("scale"))
             sheet->scale = static_cast<int>(detail::ReadInteger(scale.value(), 1, 16));
     });
-    for (const auto& node : root.children("picture"))
-        Log::Guard(xml.Place(node),
-                   [&] { sheet->pictures.push_back(ReadPicture(node, *sheet->texture, sheet->scale)); });
+    const auto readPictures = [&](const pugi::xml_node& list, const TexturePtr& texture) {
+        for (const auto& node : list.children("picture"))
+            Log::Guard(xml.Place(node), [&] {
+                sheet->pictures.push_back(ReadPicture(node, *texture, sheet->scale));
+                if (texture != sheet->texture) sheet->pictures.back().spare = texture;
+            });
+    };
+    readPictures(root, sheet->texture);
+    for (const auto& spare : root.children("spare"))
+        if (const auto texture = picture(spare.attribute("picture").value(), true))
+            readPictures(spare, texture);
     sheet->BuildIndex();
 
     const auto atlas = SceneObject::CreateTemplate(name)->Add<Atlas>();

@@ -134,11 +134,11 @@ void Content::ReadXml(size_t file) {
     const XmlText xml(AsText(*data), Place(file));
     if (std::string_view(xml.Root().name()) == "atlas") {
         const std::string folder = path.substr(0, path.rfind('/') + 1);
-        m_atlases[file] = AtlasReader::Read(xml, name, [&](std::string_view picture) {
+        m_atlases[file] = AtlasReader::Read(xml, name, [&](std::string_view picture, bool seldomSeen) {
             const std::string picturePath = folder + std::string(picture);
             if (!Find(picturePath, {Type::Picture}))
                 Log::Error(xml.Place(xml.Root()), "the atlas has no picture \"{}\"", picture);
-            return OwnPicture(picturePath);
+            return OwnPicture(picturePath, seldomSeen);
         });
         return;
     }
@@ -147,12 +147,13 @@ void Content::ReadXml(size_t file) {
     m_templates[file] = {object, std::exchange(m_asked, outer)};
 }
 
-TexturePtr Content::OwnPicture(std::string_view name) {
+TexturePtr Content::OwnPicture(std::string_view name, bool seldomSeen) {
     const auto file = Find(name, {Type::Picture});
     if (!file) return nullptr;
     const auto [known, isNew] = m_pictures.try_emplace(*file);  // damaged ones are remembered, too
     if (isNew)
-        if (const auto data = ReadFile(*file)) known->second = Texture::Decode(*data, Place(*file));
+        if (const auto data = ReadFile(*file))
+            known->second = Texture::Decode(*data, Place(*file), seldomSeen);
     return known->second;
 }
 

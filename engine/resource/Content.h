@@ -36,7 +36,7 @@ public:
     std::optional<Bytes> Data(std::string_view name) const;
     Ref<SceneObject> Template(std::string_view name);
     Ref<Atlas> OwnAtlas(std::string_view name);
-    TexturePtr OwnPicture(std::string_view name);
+    TexturePtr OwnPicture(std::string_view name, bool seldomSeen = false);
     SoundClipPtr OwnSound(std::string_view name);
 
     void Unload(std::string_view name);

@@ -147,7 +147,7 @@ void PackFigures(Packer& packer, const fs::path& content) {
                 const auto pictures = figures->Draw(task, 2);
                 Packer::Output output;
                 for (const auto& name : task.names)
-                    output.merge(Place(name, MakeAtlas(NameOf(name), pictures, 2)));
+                    output.merge(Place(name, Figures::MakeAtlas(NameOf(name), pictures, 2)));
                 return output;
             },
             task.recipe);

@@ -8,8 +8,11 @@
 #include <iterator>
 #include <sstream>
 
+#include "client/base/types/E_Pose.h"
+#include "client/base/types/Numbers.h"
 #include "client/base/types/TextParts.h"
 #include "client/base/types/gGameSysConst.h"
+#include "sample/pack/Atlases.h"
 #include "sample/pack/Shape.h"
 #include "sample/pack/Sources.h"
 
@@ -341,4 +344,34 @@ std::vector<Picture> Figures::Draw(const Task& task, int scale) const {
         }
     }
     return pictures;
+}
+
+Packer::Output Figures::MakeAtlas(const std::string& name, std::vector<Picture> pictures, int scale) {
+    constexpr size_t kFewestSpare = 20;  // are worth a sheet
+    const auto spare = std::ranges::stable_partition(pictures, [](const Picture& picture) {
+        const auto pose = static_cast<E_Pose>(ParseNumber<int>(picture.name.substr(0, 2)).value_or(0));
+        return pose < E_Pose::Prepare || (pose >= E_Pose::Sit && pose < E_Pose::shoot);
+    });
+    if (spare.size() < kFewestSpare || spare.size() == pictures.size())
+        return ::MakeAtlas(name, std::move(pictures), scale);
+
+    const std::string spareName = name + "_spare";
+    Packer::Output files = ::MakeAtlas(spareName, {spare.begin(), spare.end()}, scale);
+    pictures.erase(spare.begin(), spare.end());
+    files.merge(::MakeAtlas(name, std::move(pictures), scale));
+
+    const auto read = [&](const std::string& atlas) {
+        const auto bytes = std::move(files.extract(atlas + ".xml").mapped());
+        pugi::xml_document list;
+        list.load_buffer(bytes.data(), bytes.size());
+        return list;
+    };
+    const pugi::xml_document list = read(name), spareList = read(spareName);
+    pugi::xml_node inner = list.document_element().append_child("spare");
+    inner.append_attribute("picture") = (spareName + ".png").c_str();
+    for (const auto& picture : spareList.document_element()) inner.append_copy(picture);
+    std::ostringstream out;
+    list.save(out, "  ", pugi::format_indent | pugi::format_no_declaration);
+    files[name + ".xml"].assign(out.view().begin(), out.view().end());
+    return files;
 }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "sample/pack/Packer.h"
 #include "sample/pack/Pictures.h"
 #include "sample/pack/Skeleton.h"
 
@@ -23,6 +24,8 @@ public:
     };
     const std::vector<Task>& Tasks() const { return m_tasks; }
     std::vector<Picture> Draw(const Task& task, int scale) const;
+    // The files of their atlas. What isn't needed to go about on a map lies on a spare sheet.
+    static Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures, int scale);
 
 private:
     struct Private;

@@ -69,6 +69,20 @@ TEST_F(Shipped, AtlasesKeepTheirGoodPictures) {
     EXPECT_FALSE(Resources::GetAtlas("Atlas/Atlas_Broken"));
 }
 
+TEST_F(Shipped, AtlasesMayHaveSpareSheets) {
+    folder.Write("A.xml", R"(<atlas picture="A.png"><picture name="Walk" at="0,0" size="4,4"/>
+        <spare picture="B.png"><picture name="Strike" at="4,4" size="4,4"/></spare>
+        <spare picture="None.png"><picture name="Lost" at="0,0" size="4,4"/></spare></atlas>)");
+    folder.Write("A.png", MakePng(4, 4));
+    folder.Write("B.png", MakePng(8, 8));
+    Resources::SetFolders({folder.Path()});
+    const auto& sheet = *Resources::GetAtlas("A")->GetSheet();
+    EXPECT_EQ(sheet.TextureOf(*sheet.Find("Walk"))->Width(), 4);
+    EXPECT_EQ(sheet.TextureOf(*sheet.Find("Strike"))->Width(), 8);
+    EXPECT_FALSE(sheet.Find("Lost"));
+    EXPECT_THAT(log, ElementsAre(HasSubstr("None.png")));
+}
+
 TEST_F(Shipped, TemplatesFollowTheirAtlases) {
     folder.Write("Prefabs/Role.xml", R"(<sprite atlas="Atlas_Common" picture="Box"/>)");
     Resources::SetFolders({folder.Path()});
