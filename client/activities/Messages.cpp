@@ -67,11 +67,6 @@ MessageRows ActivitiesMessages() {
 
         {122, 1, To(&COnlineLotteryManager::RevInfo)},
         {122, 2, To(&COnlineLotteryManager::RevUseResult)},
-
-        {57, {3, 1}, Say(80056)},
-        {57, {3, 2}, Say(80057, 80056)},
-
-        {71, {14, 5}, Say(1200085)},
     };
     for (const auto& [code, text] : kContestInChat) rows.push_back({69, {1, code}, SayInChat(text)});
     for (const auto& [code, text] : kContestFlying) rows.push_back({69, {1, code}, Say(text)});

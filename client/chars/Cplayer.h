@@ -125,6 +125,7 @@ public:
     std::array<int32_t, 3> EMagicBottleSaveNum{};  // 1 life, 2 spirit
     bool isUseRoomCompact = false, ExtraPayToGetBank = false, ExtraPayToGetInn = false, HasInnScene = false;
     bool isEnoughPlayTime = false;
+    bool isItemDouble = false;  // the mini-games then ask for twice the room
     bool IsBeatOnSale = false;  // forging is on offer
     void RevHaveInnScene(PacketReader& in);
 

@@ -28,6 +28,7 @@ MessageRows VehiclesMessages();
 MessageRows TownMessages();
 MessageRows PvpMessages();
 MessageRows GrowthMessages();
+MessageRows GamesMessages();
 MessageRows ActivitiesMessages();
 
 void RevMessage(PacketText message) {
@@ -57,6 +58,7 @@ void RevMessage(PacketText message) {
         TownMessages(),
         PvpMessages(),
         GrowthMessages(),
+        GamesMessages(),
         ActivitiesMessages(),
     });
     // clang-format on

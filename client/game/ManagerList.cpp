@@ -1,5 +1,6 @@
 #include "client/game/ManagerList.h"
 
+#include "client/activities/games/CSportManage.h"
 #include "client/actions/CEffectManager.h"
 #include "client/actions/CFNpcManager.h"
 #include "client/actions/CINNManager.h"
@@ -168,6 +169,7 @@ void ManagerList::CreateAll() {
         &TypeOf<CConundrumGameMgr>(),
         &TypeOf<CFireWorksManager>(),
         &TypeOf<CStarSystemManager>(),
+        &TypeOf<CSportManage>(),
         &TypeOf<CStreamingAssetsZipDownloader>(),
         &TypeOf<ServerSettings>(),
         &TypeOf<TradeRules>(),

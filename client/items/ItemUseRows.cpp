@@ -232,7 +232,4 @@ const ItemUses kUses{
     {Request, {SpItem_Victor, SpItem_Wizardly}, [](Use) { Refuse(QZ::IsFighting() ? 0 : kNotNow); }},
 };
 
-// Rows that belong into the files of other features. Until they are there, such items count as plain ones.
-// TODO(activities): Request 34441: CloseBag; show the treasure-map form
-
 }  // namespace

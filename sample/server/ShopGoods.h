@@ -60,6 +60,8 @@ inline constexpr Article kForPoints[] = {
     {.item = 30046, .category = Home, .price = 500, .percent = 90},
     {39046, Home, 60, Chosen},
     {39405, Home, 35},
+    {34007, Packs, 45, Plain, 5},
+    {34008, Packs, 45, Plain, 5},
 };
 
 inline constexpr int kFirstBonusRow = 1000;

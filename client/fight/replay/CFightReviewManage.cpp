@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/activities/games/CSportManage.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/app/ServerSettings.h"
@@ -46,7 +47,7 @@ int WhyNotNow(const Cplayer& me) {
         {me.m_byTraOrgIdx != 0, 2000024},
         {COrgOccupiedBattleMgr::HoldsPlayer(), 1400696},
         {Manager<CPkManager>()->IsInPkQueue(), 1400697},
-        // TODO(activities): {the paid mini-game manager's Sport_Kind != 0, 1300107},
+        {Manager<CSportManage>()->Sport_Kind != 0, 1300107},
     });
 }
 

@@ -1,5 +1,6 @@
 #include "client/shop/mall/CUI_Shop.h"
 
+#include "client/activities/games/CSportManage.h"
 #include "client/base/app/Managers.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
@@ -155,7 +156,9 @@ void CUI_Shop::SetUpGameRoom() {
         const auto kind =
             name.starts_with(kEntry) ? ParseNumber<uint8_t>(name.substr(kEntry.size())) : std::nullopt;
         if (!kind) continue;
-        // TODO(activities): show the entry if CSportManage::IsOpenSport(*kind), and hide "Label_NoGames" then
+        const bool isOpen = Manager<CSportManage>()->IsOpenSport(*kind);
+        SetGOActive(entry, isOpen);
+        if (isOpen) SetGOActive(room->Child("Label_NoGames"), false);
         entry->onClick.Set(Callback::To(this, &CUI_Shop::DoOpenMiniGame, *kind));
     }
 }

@@ -1,0 +1,62 @@
+#pragma once
+// The card-pair game: of eight cards the player turns two pairs, and the server tells each face.
+#include <array>
+
+#include "client/activities/games/PaidGameForm.h"
+
+class PacketReader;
+class Tween;
+
+class CUI_PokeGame final : public PaidGameForm {
+public:
+    CUI_PokeGame();
+    void RevStartDo();
+    void RevCard(PacketReader& in);
+    void RevAllCards(PacketReader& in);
+    void RevSubPoint(PacketReader& in);
+    void RevChangeItem(PacketReader& in);  // what is left to somebody who gave up
+    void CloseByServer() override { Dismiss(); }
+    void ForgetAccount() override { isPayExit = false; }
+
+private:
+    static constexpr size_t MaxCardSpace = 8;
+    struct Card {
+        Ref<SceneObject> object;
+        Ref<Tween> turning;
+        Ref<Sprite> face;
+        bool isOpen = false;
+        void Turn(bool open);
+        void SetFace(int number);
+    };
+
+    std::string MyObjName() const override { return "Form_PokeGame"; }
+    void LinkGame() override;
+    void OnAppearDo() override;
+    void Reset() override;
+    void Step() override;
+    void SendFarewell() override;
+    void DoCloseReadme();
+    void DoBtnExit();
+
+    void Pay();
+    std::string PriceInPoints(int64_t price) const override;
+    std::string PriceInTokens() const override;
+    int NoRoomToChoose() const override;
+    int NoRoomToPay(PayWay way) const override;
+    void BeforeChoice() override;
+    void OnPaid() override;
+
+    void OnClickCard(size_t index);
+    void TurnCard(bool open);  // all of them
+    void WashCard();
+    void CheckCard(uint8_t first, uint8_t second);
+    void AfterPair();
+    void OpenBoxCol() { m_holdsTaps = false; }
+
+    std::array<Card, MaxCardSpace> m_cards;
+    Ref<Sprite> Icon_Currect;  // right or wrong
+    bool isStart = false, isPayExit = false, AnsRight = false;
+    bool m_holdsTaps = false;  // while a pair is looked at, and while the cards are shuffled after it
+    int ChoseCard = 0;         // how many are turned, as the server counts
+    uint8_t m_firstFace = 0;   // of the pair that is being turned
+};
