@@ -1,12 +1,12 @@
 #include "client/game/ManagerList.h"
 
-#include "client/activities/games/CSportManage.h"
 #include "client/actions/CEffectManager.h"
 #include "client/actions/CFNpcManager.h"
 #include "client/actions/CINNManager.h"
 #include "client/activities/CActivityExchangeManage.h"
 #include "client/activities/CActivityListManage.h"
 #include "client/activities/CActivityManage.h"
+#include "client/activities/games/CSportManage.h"
 #include "client/activities/gifts/CCheckinManage.h"
 #include "client/activities/gifts/COnlineLotteryManager.h"
 #include "client/activities/quiz/CConundrumGameMgr.h"

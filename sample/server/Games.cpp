@@ -25,11 +25,11 @@ constexpr Game kGames[] = {
     {Sport_Poke, 10, 1},
     {Sport_TurnGame, 15, 1},
     {Sport_Slotmach, 5, 1,
-     {{{36207}, {26001}, {33211}, {33100, 2}, {34007, 2}, {33003, 2}, {33006, 2}, {33210, 2}, {33002}, {33001}}}},
+     {{{36207}, {26001}, {36204}, {33100}, {34007, 2}, {33003, 2}, {33006, 2}, {33210, 2}, {33002}, {33001}}}},
     {Sport_Slotmach2, 20, 2,
      {{{36205}, {61063}, {61064}, {61065}, {26004}, {23003}, {61062}, {34008, 2}, {30004, 2}, {30002, 3}}}},
     {Sport_Slotmach3, 30, 3,
-     {{{36206}, {25960}, {35301}, {34441}, {34238}, {34168}, {34107}, {34007, 3}, {33200, 3}, {33101}}}},
+     {{{36206}, {36205}, {35301}, {34441}, {34238}, {34168}, {34107}, {34007, 3}, {33200, 3}, {33101}}}},
     {Sport_PrizeRollThird, 10, 1,
      {{{36200}, {36201}, {36202}, {36203}, {36204}, {36205}, {36206}, {36207}, {34008}, {33003}}}},
 };
@@ -57,7 +57,8 @@ void Open(Visitor& one, PacketReader& in) {
     Games::SettleCards(one);
     one.State<GameVisit>().kind = game->kind;
     if (game->prizes[0].item) {
-        auto list = PacketWriter().Write<uint8_t>(game->kind == Sport_PrizeRollThird ? 6 : 3, game->prizes.size() + 1);
+        auto list = PacketWriter().Write<uint8_t>(game->kind == Sport_PrizeRollThird ? 6 : 3,
+                                                  game->prizes.size() + 1);
         list.Write<uint16_t>(0);  // positions count from 1
         for (const GamePrize& prize : game->prizes) list.Write<uint16_t>(prize.item);
         one.Send(71, game->kind, list);
@@ -75,7 +76,8 @@ void Leave(Visitor& one, PacketReader&) {
 // animal is the prize that it shows.
 void Spin(Visitor& one, PacketReader& in) {
     const uint8_t kind = in.Kind();
-    if (!Games::Pay(one, kind, in.Read<uint8_t>())) return one.Send(71, kind, PacketWriter().Write<uint8_t>(2));
+    if (!Games::Pay(one, kind, in.Read<uint8_t>()))
+        return one.Send(71, kind, PacketWriter().Write<uint8_t>(2));
     const bool rolls = kind == Sport_PrizeRollThird;
     const int pictures = rolls ? 8 : 16, triples = rolls ? 8 : 4, pairs = rolls ? 9 : 7;
     GameVisit& visit = one.State<GameVisit>();
@@ -83,9 +85,14 @@ void Spin(Visitor& one, PacketReader& in) {
     int position = dice.Percent(25) ? dice.Roll(1, triples) : dice.Roll(triples + 1, 10);
     if (visit.luck) position = std::clamp(std::exchange(visit.luck, 0), 1, 10);
 
-    const int first = position > triples ? dice.Roll(1, pictures) : rolls ? position : pictures + 1 - position;
-    const auto other = [&](int least, int most) { return (first + dice.Roll(least, most) - 1) % pictures + 1; };
-    visit.wheels = {first, position <= pairs ? first : other(1, 3), position <= triples ? first : other(4, 7)};
+    const int first = position > triples ? dice.Roll(1, pictures)
+                      : rolls            ? position
+                                         : pictures + 1 - position;
+    const auto other = [&](int least, int most) {
+        return (first + dice.Roll(least, most) - 1) % pictures + 1;
+    };
+    visit.wheels = {first, position <= pairs ? first : other(1, 3),
+                    position <= triples ? first : other(4, 7)};
     const GamePrize prize = Find(kind)->prizes[static_cast<size_t>(position - 1)];
     Games::Win(one, prize);
     const auto [a, b, c] = visit.wheels;
@@ -100,7 +107,11 @@ void Grab(Visitor& one, PacketReader& in) {
     const GamePrize prize = caught ? GamePrize{kDolls[look - 1]} : kConsolation;
     Games::Win(one, prize);
     one.Send(71, Sport_CatchDoll,
-             PacketWriter().Write<uint8_t>(3).Write<int32_t>(prize.item).Write<uint8_t>(prize.quantity).Write<bool>(caught));
+             PacketWriter()
+                 .Write<uint8_t>(3)
+                 .Write<int32_t>(prize.item)
+                 .Write<uint8_t>(prize.quantity)
+                 .Write<bool>(caught));
 }
 
 const Answers kAnswers{{75, 4, Open},
@@ -114,7 +125,8 @@ const On kEnter{Hooks::EnterGame, SendPrices};
 const Commands kCommands{
     {"luck", [](Visitor& one, CommandWords& words) { one.State<GameVisit>().luck = words.Number(); }},
     {"won", [](Visitor& one, CommandWords&) {
-         if (!CountOf(one, one.State<GameVisit>().won.item)) throw std::runtime_error("the prize isn't in the bag");
+         if (!CountOf(one, one.State<GameVisit>().won.item))
+             throw std::runtime_error("the prize isn't in the bag");
      }}};
 
 }  // namespace

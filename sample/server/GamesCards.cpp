@@ -30,7 +30,7 @@ void Start(Visitor& one, PacketReader& in) {
     one.Send(71, Sport_Poke, PacketWriter().Write<uint8_t>(1, paid ? 1 : 2));
     if (!paid) return;
     const int first = Games::Chance(one).Roll(0, kFaces - 1);
-    for (int i = 0; uint8_t& card : one.State<GameVisit>().cards)
+    for (int i = 0; uint8_t & card : one.State<GameVisit>().cards)
         card = static_cast<uint8_t>((first + i++ / 2 * 4) % kFaces + 1);
     Shuffle(one);
     one.State<CardPlay>() = {.isOn = true};
@@ -40,7 +40,8 @@ void Start(Visitor& one, PacketReader& in) {
 void Turn(Visitor& one, uint8_t place) {
     CardPlay& play = one.State<CardPlay>();
     const auto& cards = one.State<GameVisit>().cards;
-    if (!play.isOn || play.turned == kTurns || place < 1 || place > cards.size() || place == play.firstPlace) return;
+    if (!play.isOn || play.turned == kTurns || place < 1 || place > cards.size() || place == play.firstPlace)
+        return;
     one.Send(57, 9, PacketWriter().Write<uint8_t>(kTurn, place, cards[place - 1u], ++play.turned));
     const uint8_t first = std::exchange(play.firstPlace, play.firstPlace ? 0 : place);
     if (!first || cards[first - 1u] != cards[place - 1u]) return;
@@ -66,5 +67,6 @@ const On kLeaving{Hooks::LeaveGame, Games::SettleCards};
 
 // Whoever gives up keeps what he has found.
 void Games::SettleCards(Visitor& one) {
-    if (const CardPlay play = std::exchange(one.State<CardPlay>(), {}); play.isOn) Win(one, kByPairs[play.pairs], true);
+    if (const CardPlay play = std::exchange(one.State<CardPlay>(), {}); play.isOn)
+        Win(one, kByPairs[play.pairs], true);
 }

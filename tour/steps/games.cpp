@@ -1,11 +1,12 @@
 // Words for the tours of the paid mini-games: whether what is shown is what the server has decided.
+#include "sample/server/Games.h"
+
 #include <fmt/format.h>
 
 #include "engine/app/Driver.h"
 #include "engine/app/Target.h"
 #include "engine/core/World.h"
 #include "engine/draw/Sprite.h"
-#include "sample/server/Games.h"
 #include "tour/program/Playthrough.h"
 
 namespace {

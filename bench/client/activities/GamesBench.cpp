@@ -54,7 +54,8 @@ void GameMoves(benchmark::State& state, uint8_t kind, int frames, void (*play)()
     }
 }
 
-#define GAME(name, ...) BENCHMARK_CAPTURE(GameMoves, name, __VA_ARGS__)->Iterations(1200)->Unit(benchmark::kMillisecond)
+#define GAME(name, ...) \
+    BENCHMARK_CAPTURE(GameMoves, name, __VA_ARGS__)->Iterations(1200)->Unit(benchmark::kMillisecond)
 GAME(reels, Sport_Slotmach, 240, [] { Receive(71, Sport_Slotmach, 1, 1, 16, 16, 16, 1); });
 GAME(rolls, Sport_PrizeRollThird, 300, [] { Receive(71, Sport_PrizeRollThird, 3, 1, 1, 1, 1, 1); });
 GAME(claw, Sport_CatchDoll, 240, Grab);

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr std::array ChooseNpcDoll{17162, 11006, 11000, 11003, 17042, 17046, 17165};  // by look
-constexpr int LeftX = -48, RightX = 250, Down = -100, Up = -54;                      // the floor
+constexpr int LeftX = -48, RightX = 250, Down = -100, Up = -54;                       // the floor
 constexpr float kChuteBottom = -225, C_DropStepY = 3;
 constexpr float kFirmReach = 15, kLooseReach = 40;  // from the middle of the claw
 
@@ -29,9 +29,9 @@ std::optional<Rect> BoxOf(CNpcAction& figure) {
 }  // namespace
 
 void CDollManager::OnCreate() {
-    for (int number = 1; Doll& doll : NpcDolls) {
-        doll.figure =
-            CNpcAction::GetShowNpc(nullptr, 0, 0, 0, &Object(), false, "DollMachine" + std::to_string(number++), " ");
+    for (int number = 1; Doll & doll : NpcDolls) {
+        doll.figure = CNpcAction::GetShowNpc(nullptr, 0, 0, 0, &Object(), false,
+                                             "DollMachine" + std::to_string(number++), " ");
         if (!doll.figure) continue;
         doll.figure->bUpdateDepth = false;
         Destroy(doll.figure->MyPanel());  // they are drawn among each other, and behind the glass
@@ -49,7 +49,8 @@ void CDollManager::RebornDoll() {
     for (auto& [figure, restY] : NpcDolls) {
         if (!figure) continue;
         ++m_iCurrentDollCount;
-        const int look = RandomInt(1, std::ssize(ChooseNpcDoll)), npc = ChooseNpcDoll[static_cast<size_t>(look - 1)];
+        const int look = RandomInt(1, std::ssize(ChooseNpcDoll)),
+                  npc = ChooseNpcDoll[static_cast<size_t>(look - 1)];
         figure->Object().SetActive(true);
         figure->BeforeStartSet(nullptr, look, npc, 0, false, " ");
         figure->UpdateFNPCInfo(npc, 0, 0, "");

@@ -57,7 +57,9 @@ void CSportManage::RevCostInfo(PacketReader& in) {
     }
 }
 
-void CSportManage::SedCloseSport() { Manager<CConnect>()->SedMessage(57, 1, PacketWriter().Write<uint8_t>(0)); }
+void CSportManage::SedCloseSport() {
+    Manager<CConnect>()->SedMessage(57, 1, PacketWriter().Write<uint8_t>(0));
+}
 
 void CSportManage::ResetOnLogout() {
     Sport_Kind = 0;

@@ -12,11 +12,12 @@ using gString::STR;
 
 namespace {
 
-// The claw itself only moves sideways. Its pictures hang down from its place, and the longer ones reach deeper.
+// The claw itself only moves sideways. Its pictures hang down from its place, and the longer ones reach
+// deeper.
 constexpr const char *C_Prefix_NormalCatch = "CatcherDroping", *C_Prefix_MoveCatch = "CatcherMoving",
                      *C_Prefix_Catching = "Catching";
 constexpr int C_NormalCatchPicNum = 4, C_MoveCatchPicNum = 5, C_CatchingPicNum = 6;
-constexpr int kPictureTime = 200;                                               // milliseconds
+constexpr int kPictureTime = 200;                                                 // milliseconds
 constexpr float ClipBorderLeft = -207, ClipBorderRight = 242, kRailHeight = 204;  // the chute is on the left
 constexpr float C_MoveStepX = 3, C_CatchSize = 1.2f;
 constexpr float kGripInset = 20, kGripHeight = 57;  // what holds, at the lower end of the picture
@@ -110,7 +111,8 @@ void CUI_CatchDollsForm::StartMove(E_MoveDirection move) {
 }
 
 void CUI_CatchDollsForm::DoCancelMove() {
-    if (m_state == E_MoveDirection::Left || m_state == E_MoveDirection::Right) m_state = E_MoveDirection::None;
+    if (m_state == E_MoveDirection::Left || m_state == E_MoveDirection::Right)
+        m_state = E_MoveDirection::None;
 }
 
 void CUI_CatchDollsForm::Step() {
@@ -168,8 +170,10 @@ void CUI_CatchDollsForm::SendCatchResult() {
     const Vec2 size = ClawSize();
     const float reach = size.x / 2 - kGripInset, bottom = kRailHeight - size.y;
     if (m_DollManager)
-        m_hold = m_DollManager->DoCatchCheck({m_clawX - reach, bottom, m_clawX + reach, bottom + kGripHeight});
-    Manager<CConnect>()->SedMessage(71, Kind(), PacketWriter().Write<uint8_t>(m_way, m_hold ? m_hold->look : 0));
+        m_hold =
+            m_DollManager->DoCatchCheck({m_clawX - reach, bottom, m_clawX + reach, bottom + kGripHeight});
+    Manager<CConnect>()->SedMessage(71, Kind(),
+                                    PacketWriter().Write<uint8_t>(m_way, m_hold ? m_hold->look : 0));
 }
 
 void CUI_CatchDollsForm::Rise() {
@@ -177,7 +181,8 @@ void CUI_CatchDollsForm::Rise() {
     if (--m_iPicIndex > 0) {
         const float before = ClawSize().y;
         SetCatchPic(C_Prefix_MoveCatch, m_iPicIndex);
-        if (dolls && m_iPicIndex < C_MoveCatchPicNum) dolls->DoUpMoveDoll(m_hold->doll, {0, before - ClawSize().y});
+        if (dolls && m_iPicIndex < C_MoveCatchPicNum)
+            dolls->DoUpMoveDoll(m_hold->doll, {0, before - ClawSize().y});
         return;
     }
     m_state = E_MoveDirection::Return;
@@ -191,6 +196,7 @@ void CUI_CatchDollsForm::ReachChute() {
     m_iPicIndex = C_NormalCatchPicNum;
     m_nextPicture.Set(0);
     if (m_DollManager && (!m_hold || HoldsFirmly()))
-        m_DollManager->DropIntoChute(m_hold ? std::optional(m_hold->doll) : std::nullopt, Child("Panel_MaskDoll"));
+        m_DollManager->DropIntoChute(m_hold ? std::optional(m_hold->doll) : std::nullopt,
+                                     Child("Panel_MaskDoll"));
     m_hold.reset();
 }

@@ -25,18 +25,19 @@ namespace {
 
 enum Request : uint8_t { kLeave = 2, kTurn, kShowAll };
 
-constexpr int kTurns = 4, kPrizes = 2;               // of a play
+constexpr int kTurns = 4, kPrizes = 2;             // of a play
 constexpr double kPairTime = 3, kShuffleTime = 1;  // seconds
 constexpr int kRules = 1500093, kRulesPrice = 1500094, kInPoints = 1500092, kInTokens = 1500005,
-              kNeedsTwoCells = 1500004, kGiveUpPoints = 1500002, kGiveUpTokens = 1500003, kGameIsOver = 1200017,
-              kConsolation = 1200001;
+              kNeedsTwoCells = 1500004, kGiveUpPoints = 1500002, kGiveUpTokens = 1500003,
+              kGameIsOver = 1200017, kConsolation = 1200001;
 
 void Send(Request request) { Manager<CConnect>()->SedMessage(57, 9, PacketWriter().Write<uint8_t>(request)); }
 
 // Off the screen, or in line with the first cell.
 float Thrown(float from) {
     constexpr int kFar = 800;
-    return std::abs(from) < kFar ? static_cast<float>(RandomInt(kFar, 2 * kFar - 1) * RandomInt(-2, 1)) : from;
+    return std::abs(from) < kFar ? static_cast<float>(RandomInt(kFar, 2 * kFar - 1) * RandomInt(-2, 1))
+                                 : from;
 }
 
 }  // namespace
@@ -134,7 +135,9 @@ void CUI_PokeGame::Card::Turn(bool open) {
     if (turning) open ? turning->PlayForward() : turning->PlayBackward();
 }
 
-void CUI_PokeGame::Card::SetFace(int number) { SetspriteNameAndNoSnap(face, "PokeCard_" + std::to_string(number)); }
+void CUI_PokeGame::Card::SetFace(int number) {
+    SetspriteNameAndNoSnap(face, "PokeCard_" + std::to_string(number));
+}
 
 void CUI_PokeGame::TurnCard(bool open) {
     for (Card& card : m_cards) card.Turn(open);
@@ -153,7 +156,8 @@ void CUI_PokeGame::Step() {
 void CUI_PokeGame::WashCard() {
     for (const Card& card : m_cards)
         if (card.object)
-            card.object->SetPosition({Thrown(card.object->Position().x), Thrown(card.object->Position().y), 0});
+            card.object->SetPosition(
+                {Thrown(card.object->Position().x), Thrown(card.object->Position().y), 0});
     if (const auto grid = Child<Grid>("Grid")) grid->Layout();
     Delay(kShuffleTime, &CUI_PokeGame::OpenBoxCol);
 }

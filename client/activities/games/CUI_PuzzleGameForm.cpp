@@ -33,7 +33,8 @@ void CUI_PuzzleGameForm::LinkGame() {
                "Form_GameReward/RewardParent/Item_case{}/Label_ItemName", E_PopInfoShowkind::PrizeRollThird);
     for (size_t roll = 0; roll < kWheels; ++roll)
         for (size_t column = 0; column < kColumns; ++column) {
-            const auto sprite = Child<Sprite>(fmt::format("Panel/Panel_{}/Sprite_{}", kPanels[roll], column + 1));
+            const auto sprite =
+                Child<Sprite>(fmt::format("Panel/Panel_{}/Sprite_{}", kPanels[roll], column + 1));
             m_rolls[roll].sprites[column] = sprite;
             if (!sprite || roll > 0) continue;
             m_restX[column] = sprite->Object().Position().x;

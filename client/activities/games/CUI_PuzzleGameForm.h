@@ -33,7 +33,7 @@ private:
 
     std::array<Roll, kWheels> m_rolls;
     std::array<float, kColumns> m_restX{};
-    int m_width = 160;                  // of a picture
+    int m_width = 160;                    // of a picture
     size_t m_started = 0, m_stopped = 0;  // how many rolls, from the top
     bool m_hasTurned = false;
     FrameTimer m_nextStart, m_firstStop;

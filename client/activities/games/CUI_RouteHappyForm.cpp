@@ -26,8 +26,8 @@ namespace {
 enum Request : uint8_t { kNewBoard = 1, kDouble, kPayPoints, kPayTickets };
 
 constexpr std::array kInPoints{1400810, 1400821, 1400823}, kInTokens{1400808, 1400820, 1400822};
-constexpr int kBoardIsLocked = 1400824, kDoublePoints = 1400213, kDoubleTickets = 1400910, kDoubleIt = 1400115,
-              kNotDoubled = 1400215, kYouWon = 30098;
+constexpr int kBoardIsLocked = 1400824, kDoublePoints = 1400213, kDoubleTickets = 1400910,
+              kDoubleIt = 1400115, kNotDoubled = 1400215, kYouWon = 30098;
 
 // Ranks come in bands of 30. The list has room for one prize of the first, two of the second and three of the
 // third.
@@ -57,7 +57,8 @@ void CUI_RouteHappyForm::LinkGame() {
     m_DoublePic = Child("Background/CG/title");
     m_dusk = Child("Dusk");
     for (size_t i = 0; i < ItemImages.size(); ++i)
-        ItemImages[i] = LinkPrizeCell(fmt::format("Background/BG/item{}", i + 1), E_PopInfoShowkind::TGPrize, true);
+        ItemImages[i] =
+            LinkPrizeCell(fmt::format("Background/BG/item{}", i + 1), E_PopInfoShowkind::TGPrize, true);
     for (size_t i = 0; i < m_good.size(); ++i) {
         GoodPrize& good = m_good[i];
         const std::string row = fmt::format("Background2/{:02}/SaleThing/", i + 1);
@@ -102,11 +103,13 @@ void CUI_RouteHappyForm::RevSerPrizeData(PacketReader& in) {
     const bool goesOn = IsRunning() && EndRun();
     for (GoodPrize& good : m_good) good.cell = 0;
     auto nextSlot = kFirstSlotOfBand;
-    for (int cell = 1; rPrizeInfo& prize : PrizeInfos) {
+    for (int cell = 1; rPrizeInfo & prize : PrizeInfos) {
         const int rank = in.Read<uint8_t>();
         prize = {in.Read<uint16_t>(), in.Read<uint8_t>()};
-        if (const auto band = static_cast<size_t>((rank - 1) / TGIntervalValue); rank > 0 && band < nextSlot.size())
-            if (const size_t slot = band == 0 ? 0 : nextSlot[band]++; slot < m_good.size()) m_good[slot].cell = cell;
+        if (const auto band = static_cast<size_t>((rank - 1) / TGIntervalValue);
+            rank > 0 && band < nextSlot.size())
+            if (const size_t slot = band == 0 ? 0 : nextSlot[band]++; slot < m_good.size())
+                m_good[slot].cell = cell;
         ++cell;
     }
     m_hasBoard = true;
@@ -134,7 +137,9 @@ void CUI_RouteHappyForm::PutOnCell(Ref<SceneObject> frame, int cell) const {
 
 // --- Paying and asking
 
-std::string CUI_RouteHappyForm::PriceInPoints(int64_t price) const { return STR(kInPoints[CountChoice()], price); }
+std::string CUI_RouteHappyForm::PriceInPoints(int64_t price) const {
+    return STR(kInPoints[CountChoice()], price);
+}
 
 std::string CUI_RouteHappyForm::PriceInTokens() const { return STR(kInTokens[CountChoice()]); }
 
@@ -204,7 +209,8 @@ void CUI_RouteHappyForm::DoLock() {
 }
 
 void CUI_RouteHappyForm::ShowLock() {
-    if (const auto button = Child<Button>("btn_Lock")) button->SetNormalTint(isLock ? button->PressedTint() : Color());
+    if (const auto button = Child<Button>("btn_Lock"))
+        button->SetNormalTint(isLock ? button->PressedTint() : Color());
 }
 
 // A series waits for the player; a single run has to be paid anew.
@@ -224,8 +230,9 @@ void CUI_RouteHappyForm::RevChangeItem(PacketReader& in) {
     const int cell = in.Read<uint8_t>();
     const uint16_t item = GetPrizeID(cell);
     m_won = {item, in.Read<uint8_t>()};
-    m_bIsHintGoodPrize =
-        item && std::ranges::any_of(m_good, [&](const GoodPrize& good) { return GetPrizeID(good.cell) == item; });
+    m_bIsHintGoodPrize = item && std::ranges::any_of(m_good, [&](const GoodPrize& good) {
+                             return GetPrizeID(good.cell) == item;
+                         });
     if (cell < 1 || cell > RouteLamp::kCells)
         Log::Warning("games", "the route board has no cell {}", cell);
     else if (Visible())
@@ -239,7 +246,8 @@ void CUI_RouteHappyForm::Step() {
     PutOnCell(RedFramePic, m_lamp.Cell());
     SetGOActive(RedFramePic, m_hasBoard && m_lamp.IsLit());
     SetGOActive(m_DoublePic, m_bIsDoubleItem);
-    SetGOActive(m_dusk, std::ranges::any_of(m_PlayFireworksList, [](auto one) { return one && !one->IsFinished; }));
+    SetGOActive(m_dusk,
+                std::ranges::any_of(m_PlayFireworksList, [](auto one) { return one && !one->IsFinished; }));
 }
 
 void CUI_RouteHappyForm::ShowPendingPrize() {
@@ -263,7 +271,8 @@ void CUI_RouteHappyForm::SetFireworks() {
     const auto form = FShowObj();
     if (!form) return;
     for (const Vec3& place : kLaunchPlaces) {
-        auto ready = std::ranges::find_if(m_PlayFireworksList, [](auto one) { return one && one->IsFinished; });
+        auto ready =
+            std::ranges::find_if(m_PlayFireworksList, [](auto one) { return one && one->IsFinished; });
         if (ready == m_PlayFireworksList.end()) {
             const auto copy = QZ::InstanceGameObject(C_BangerName, form);
             if (!copy) return;

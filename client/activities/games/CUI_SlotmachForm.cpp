@@ -42,7 +42,8 @@ void SlotMachineForm::LinkGame() {
     m_Rod = Child<Sprite>("Rod");
     if (const auto trigger = Child<EventTrigger>("Rod"))
         trigger->onClick.Set(Callback::To(this, &SlotMachineForm::CheckSlotm));
-    for (size_t i = 0; i < kWheels; ++i) m_reels[i].sprite = Child<Sprite>(fmt::format("Slotmach/Pet{}/01", i + 1));
+    for (size_t i = 0; i < kWheels; ++i)
+        m_reels[i].sprite = Child<Sprite>(fmt::format("Slotmach/Pet{}/01", i + 1));
     LinkPrizes("Background3/{:02}", nullptr, m_machine.infoKind);
     LinkCountButtons("Btn_InCar");
 }

@@ -89,9 +89,7 @@ void PaidGameForm::Leave(bool tellServer) {
 }
 
 Subject PaidGameForm::ThisVisit() {
-    return [form = Ref<PaidGameForm>(this), visit = m_visit] {
-        return form && form->m_visit == visit;
-    };
+    return [form = Ref<PaidGameForm>(this), visit = m_visit] { return form && form->m_visit == visit; };
 }
 
 void PaidGameForm::OnFrame() {
@@ -113,7 +111,8 @@ void PaidGameForm::PlayGameBGM() {
 
 void PaidGameForm::RestoreBGM() {
     if (!m_BeforeGameBGM) return;
-    // The old one still plays while ours is on its way. Any other belongs to what came since, such as a fight.
+    // The old one still plays while ours is on its way. Any other belongs to what came since, such as a
+    // fight.
     const std::string& playing = Manager<CAudioManager>()->CurrentBGM();
     if (playing != kGameMusic && playing != *m_BeforeGameBGM) return;
     if (m_BeforeGameBGM->empty())
@@ -195,7 +194,8 @@ std::string PaidGameForm::NameOf(int item) { return DataMgrs::ItemData->GetName(
 
 std::string PaidGameForm::QuotedName(int item) { return STR(kOpenQuote) + NameOf(item) + STR(kCloseQuote); }
 
-Ref<CTCY_EquipImage> PaidGameForm::LinkPrizeCell(std::string_view path, E_PopInfoShowkind kind, bool onRight) {
+Ref<CTCY_EquipImage> PaidGameForm::LinkPrizeCell(std::string_view path, E_PopInfoShowkind kind,
+                                                 bool onRight) {
     const auto cell = CTCY_EquipImage::HandleCreate(Child(path));
     if (!cell) return nullptr;
     cell->canDrag = false;

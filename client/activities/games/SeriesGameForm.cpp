@@ -4,7 +4,8 @@ constexpr std::array kCountButtons{"Btn_One", "Btn_Five", "Btn_Ten"};
 
 void SeriesGameForm::LinkCountButtons(std::string unchosenPicture) {
     m_unchosenPicture = std::move(unchosenPicture);
-    for (size_t i = 0; i < kCountButtons.size(); ++i) OnClick(kCountButtons[i], &SeriesGameForm::ChooseCount, i);
+    for (size_t i = 0; i < kCountButtons.size(); ++i)
+        OnClick(kCountButtons[i], &SeriesGameForm::ChooseCount, i);
 }
 
 void SeriesGameForm::ShowCount() {

@@ -45,7 +45,8 @@ void WheelGameForm::LinkPrizes(const char* cell, const char* name, E_PopInfoShow
 
 void WheelGameForm::RevPrizeList(PacketReader& in) {
     m_prizes.clear();
-    for (int left = in.Read<uint8_t>(); left > 0 && !in.AtEnd(); --left) m_prizes.push_back(in.Read<uint16_t>());
+    for (int left = in.Read<uint8_t>(); left > 0 && !in.AtEnd(); --left)
+        m_prizes.push_back(in.Read<uint16_t>());
     ShowPrizeList();
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/activities/games/CSportManage.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
@@ -200,8 +201,8 @@ bool CWorldBossManage::CheckCanFight() const {
     const auto me = QZ::InGamePlayer();
     if (!me || !CheckIsOpen()) return false;
     const auto boss = NowScene::MapNpc(m_BossInfo.byNpcIdx);
-    // TODO(activities): first {the paid mini-game manager's Sport_Kind != 0, Refusal::kSilently}
-    return !Refuse({{FreeFightsLeft() + m_PlayInfo.byPayCount <= 0, kNoFightsLeft},
+    return !Refuse({{Manager<CSportManage>()->Sport_Kind != 0, Refusal::kSilently},
+                    {FreeFightsLeft() + m_PlayInfo.byPayCount <= 0, kNoFightsLeft},
                     {me->War_Style() != E_WarType::War_None, kFights},
                     {me->m_TeamStatus != E_TeamStatus::None, kInTeam},
                     {Manager<CEventManage>()->DoingEvent(), kInEvent},

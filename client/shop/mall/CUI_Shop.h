@@ -14,7 +14,7 @@ public:
     void OnFrame() override;
 
     int ExchangeToShop = 0;  // the page on which it opens the next time, if not the first
-    void FreshTokenInfo();  // the tickets and coins that the game room shows
+    void FreshTokenInfo();   // the tickets and coins that the game room shows
 
 private:
     std::string MyObjName() const override { return "Form_Shop"; }

@@ -46,14 +46,17 @@ protected:
     }
     Texts ToldWithin(double seconds) {
         Texts all;
-        for (const double end = World::Time() + seconds; World::Time() < end;) std::ranges::move(Told(), std::back_inserter(all));
+        for (const double end = World::Time() + seconds; World::Time() < end;)
+            std::ranges::move(Told(), std::back_inserter(all));
         return all;
     }
     static std::string PictureOf(std::string_view path) { return Find(path)->Get<Sprite>()->Picture(); }
     static void Deal(std::initializer_list<int> ranks) {
         Out board = Out().Write<uint8_t>(5);
         for (size_t cell = 0; cell < 20; ++cell)
-            board.Write<uint8_t>(cell < ranks.size() ? ranks.begin()[cell] : 0).Write<uint16_t>(kBun).Write<uint8_t>(cell);
+            board.Write<uint8_t>(cell < ranks.size() ? ranks.begin()[cell] : 0)
+                .Write<uint16_t>(kBun)
+                .Write<uint8_t>(cell);
         Receive(57, 12, board);
     }
 };
@@ -129,7 +132,8 @@ TEST_F(Games, ASeriesNeedsRoomOnlyForThePlaysLeft) {
         Receive(71, kSlots, Fields(1, 2, 16, 1, play, 3));
         EXPECT_THAT(ToldWithin(2.5), IsEmpty());
         EXPECT_THAT(ToldWithin(4), ElementsAre(StartsWith("#400493#40050")));
-        EXPECT_EQ(PictureOf("Pet1/01") + PictureOf("Pet3/01"), "SlotmachRing16SlotmachRing0" + std::to_string(play));
+        EXPECT_EQ(PictureOf("Pet1/01") + PictureOf("Pet3/01"),
+                  "SlotmachRing16SlotmachRing0" + std::to_string(play));
     }
     EXPECT_THAT(Sent(), IsEmpty());
 }
@@ -249,7 +253,8 @@ TEST_F(Games, TheLampRunsAboutThreeRoundsToItsGoal) {
             steps += lamp.Step();
             skippedSteps += skipped.Step();
         }
-        EXPECT_EQ((std::array{steps, lamp.Cell(), skippedSteps, skipped.Cell()}), (std::array{expected, to, 1, to}));
+        EXPECT_EQ((std::array{steps, lamp.Cell(), skippedSteps, skipped.Cell()}),
+                  (std::array{expected, to, 1, to}));
     }
 }
 
