@@ -69,7 +69,7 @@ std::string DestroyQuestion(int notice, const COneItemData& item, int quantity) 
     const std::string red = "[FF0000FF]", what = red + item.Name.Str() + " " + std::to_string(quantity);
     std::string text = notice >= 1 && notice <= 3
                            ? STR(kLeads[notice - 1]) + (notice < 3 ? "\n" : "") + what + STR(1500088) + red
-                           : what + "個\n[FFFF00FF]";
+                           : what + "個\n";
     text += STR(78727);
     if (item.PurplePoint) text += STR(1400414, item.PurplePoint) + "\n";
     return text + STR(80663);

@@ -36,7 +36,9 @@ void MarketFormOpens(benchmark::State& state) {
     for (int i = 0; i < 300; ++i) game.Frame();  // the template comes
     for (auto _ : state) {
         state.PauseTiming();
+        const auto shown = Form<T>()->FShowObj();
         Form<T>()->Disappear();
+        Destroy(shown);  // so that each showing is a first one
         game.Frame();
         state.ResumeTiming();
         Open(*Form<T>());

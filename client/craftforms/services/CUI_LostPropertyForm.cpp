@@ -49,7 +49,7 @@ void CUI_LostPropertyForm::OnCreateDo() {
     OnClick("LArrowBtn", &Self::TurnPage, -1);
     OnClick("RArrowBtn", &Self::TurnPage, 1);
     for (int row = 1; row <= C_CountPerPage; ++row) OnClick(RowName(row), &Self::DoSelect, row);
-    SetLabelShow(Child<Label>("Label_Cost"), STR(kCostIs) + STR(kPoints, 0));
+    SetLabelShow(Child<Label>("Label_Cost"), STR(kCostIs, 0) + STR(kPoints, 0));
 }
 
 void CUI_LostPropertyForm::OnAppearDo() {

@@ -2,7 +2,9 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/items/CThingManage.h"
 #include "client/items/trade/CUI_TradeItemForm.h"
+#include "client/items/trade/CUI_VenderForm.h"
 #include "client/items/trade/CVenderManager.h"
+#include "engine/widgets/TextInput.h"
 #include "tests/client/items/ItemsTest.h"
 
 class TradeTest : public ItemsTest {
@@ -55,4 +57,25 @@ TEST_F(TradeTest, AStallsArticleIsReadBehindANameOfAnyLength) {
     EXPECT_EQ(stalls->GetLookItem(2).ID, 0);
     Receive(23, 32, PacketWriter().Write<int32_t>(9));
     EXPECT_EQ(stalls->miUserID(), 0);
+}
+
+TEST_F(TradeTest, AStallsNameIsLimitedInBig5BytesAndTravelsInUtf16) {
+    Fill({{4, kBun, 3}, {9, kTea, 1}});
+    Me()->Degree = 2;
+    Me()->isEnoughPlayTime = true;
+    Form<CUI_VenderForm>()->Appear();
+    Manager<CVenderManager>()->SetShopItem(4, 4, 300);
+    Manager<CVenderManager>()->SetShopItem(2, 9, 5);
+    const auto open = [&](const std::string& name) {
+        Step(2);
+        Find("Input_name")->Get<TextInput>()->SetValue(name);
+        Tap("Btn_Startsell");
+    };
+    open("一一一一一一一A");
+    EXPECT_EQ(Told(), Texts{"#40024"});
+    open("一一一一一一AB");
+    PacketWriter out = PacketWriter().Write<uint8_t>(16);
+    out.Write<uint16_t>(0x4E00, 0x4E00, 0x4E00, 0x4E00, 0x4E00, 0x4E00, 0x41, 0x42).Write<uint8_t>(1);
+    out.Write<uint8_t>(9).Write<int32_t>(5).Write<uint8_t>(4).Write<int32_t>(300);
+    EXPECT_EQ(Sent(), Messages{Message(23, 30, out)});
 }
