@@ -80,8 +80,12 @@ void CUI_BuildInfoForm::Open(Page page, int slot, int type, int level) {
 }
 
 bool CUI_BuildInfoForm::HasSomethingToShow() const {
-    return DataOf(SelectID).ID && (!m_building || m_building()) &&
-           (m_page != Page::Work || Town().Building(SelectIdx).WorkDone() != 1);
+    if (!DataOf(SelectID).ID || (m_building && !m_building())) return false;
+    const rOneBuilding& building = Town().Building(SelectIdx);
+    if (m_page == Page::Work) return building.WorkDone() != 1;
+    // Else the confirm button would pay for an upgrade whose price was never shown.
+    if (m_page == Page::Repair) return !building.IsWhole();
+    return m_page != Page::Upgrade || building.BuildLV == SelectLv;
 }
 
 Subject CUI_BuildInfoForm::SamePage() {

@@ -194,6 +194,38 @@ TEST_F(Town, OnlyWhatFitsIsBoughtAndNothingWraps) {
     EXPECT_EQ(town->Resource(kMetal).Town_Max, 0);
 }
 
+TEST_F(Town, ARepairThatIsNoLongerNeededDoesNotBecomeAnUpgrade) {
+    Has({Record(1, kMill, 30, 40, 1, Struct_Normal, 150)});
+    view->DoBuildingFix(1);
+    Step();
+    ASSERT_TRUE(Shown("Form_BuildingInfo"));
+    Receive(93, 6, Bytes(1, kMill, 0, Struct_Normal, 200, 0, 1, 0));
+    Step();
+    EXPECT_FALSE(Shown("Form_BuildingInfo"));
+}
+
+// The sample's server sends none of these.
+TEST_F(Town, WorkTimesWallLevelsRoadRepairsAndFortunesAreRead) {
+    Has({Record(1, kMill, 30, 40, 1, Struct_Upgrade), Record(100, kWall, 24, 46)});
+    Receive(93, 4, Bytes(2, 1, 0, 0, 0, 0));
+    Receive(93, 5, Bytes(2, /**/ 11, 0, 1, 0, 0, /**/ 2, 179, 0, 0, 0));
+    EXPECT_EQ(std::pair(town->Building(1).BuildTime, town->Building(1).BuildTimeMax), std::pair(58, 60));
+    Receive(93, 32, Bytes(3));
+    EXPECT_EQ(town->GetWallLv(), 3);
+
+    Receive(93, 13, Bytes(1, 7, 26, 46, 50, 0));
+    view->DoBuildingFix(107);
+    Step();
+    Receive(93, 10, PacketWriter().Write<double>(9.0, 9.0, 0.0, 0.0));
+    Tap("Btns/Btn_Confirm");
+    EXPECT_THAT(Sent(), ElementsAre(Message(93, 15, Bytes(7, kRoad, 0))));
+    Receive(93, 15, Bytes(7, 200, 0));
+    Receive(93, 19, Bytes(2, 7, 0, 0, 0, 1, 1, 1, 1, 12));
+    Receive(93, 19, Bytes(5, 4));
+    Receive(93, 30, Bytes(1, kMill, 0, 44, 1, 0, 0));
+    EXPECT_THAT(Told(), ElementsAre("#45039", "#4502512#45026", "#450314#45032", "#45071300#45075"));
+}
+
 TEST_F(Town, TheWallIsUpgradedAsAWholeAndWhatIsMissingCanBeBought) {
     Has({Record(4, kWall, 30, 40), Record(5, kWall, 31, 40), Record(6, kWall, 32, 40)});
     view->DoBuildingUpgrate(5);
