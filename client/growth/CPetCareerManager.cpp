@@ -28,6 +28,7 @@ using Refusal::kSilently;
 namespace {
 
 constexpr int kLeastLevel = 100;
+constexpr size_t kUpdateSize = 38;  // of what follows the NPCs
 constexpr int kNotForThisPet = 1500037, kLevelTooLow = 40106, kWearsSomething = 1300523,
               kNotFighting = 1400651, kChanged = 1400656, kInFight = 72106;
 
@@ -200,6 +201,10 @@ void CPetCareerManager::UpdataNoGrowNpc(PacketReader& in) {
 bool CPetCareerManager::ChangeFightingPet(PacketReader& in, int oldNpc, int newNpc, bool redrawsWeapon) {
     const auto pet = FightingPet();
     if (!pet || !oldNpc || pet->ID != oldNpc) return false;
+    if (in.Left() < kUpdateSize || !DataMgrs::NpcData->FindOne(newNpc).ID) {
+        Log::Warning("pets", "the change into NPC {} is cut, or there is no such one", newNpc);
+        return false;
+    }
     const std::string name = pet->Name;
     const bool wasNamed = Trim(name) != Trim(DataMgrs::NpcData->GetName(oldNpc));
 
@@ -229,6 +234,7 @@ bool CPetCareerManager::ChangeFightingPet(PacketReader& in, int oldNpc, int newN
     }
     if (item) pet->FitEquip_FNpc(item, ThingState(*pet->Equips[gRoleConst::Equip_Hand]), redrawsWeapon);
     pet->SetFNpcCalParam();
+    if (pet == me->FHorse) pet->SetVisible(true);  // the rider gets the new figure under him
     me->SetGoFightNpc(pet->ID);
     me->TellInfoChange();
     Form<CUI_PetCareerForm>()->Disappear();

@@ -12,10 +12,8 @@
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Refusals.h"
-#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/looks/CharacterView.h"
-#include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThingManage.h"
 #include "engine/text/Label.h"
 
@@ -103,7 +101,6 @@ void CUI_CareerForm::OnCreateDo() {
 }
 
 void CUI_CareerForm::AfterShowStateChange() {
-    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, Visible());
     if (Visible()) return;
     m_choice = kNothing;
     CareerStaffTag = false;

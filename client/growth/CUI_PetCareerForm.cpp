@@ -6,9 +6,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
-#include "client/base/ui/UIHandle.h"
 #include "client/growth/CPetCareerManager.h"
-#include "client/hud/CUI_HotKeyForm.h"
 #include "engine/text/Label.h"
 
 static const TypeName<CUI_PetCareerForm> kName;
@@ -44,7 +42,6 @@ void CUI_PetCareerForm::OnAppearDo() {
 }
 
 void CUI_PetCareerForm::AfterShowStateChange() {
-    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, Visible());
     if (const auto change = Manager<CPetCareerManager>(); change && !Visible()) change->ClearUseItemData();
 }
 

@@ -12,7 +12,6 @@
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
-#include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThingManage.h"
 #include "client/items/trade/CUI_TransportForm.h"
 #include "engine/text/Label.h"
@@ -51,7 +50,6 @@ void CUI_PetvaryForm::OnCreateDo() {
 }
 
 void CUI_PetvaryForm::AfterShowStateChange() {
-    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, Visible());
     if (Visible()) return;
     m_question.Withdraw();
     m_pages = {};

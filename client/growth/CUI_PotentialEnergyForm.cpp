@@ -6,10 +6,8 @@
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Icons.h"
-#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/growth/CPotentialEnergyManager.h"
-#include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/NpcFace.h"
 #include "client/hud/PlayerFace.h"
 #include "client/itemforms/FigurePreview.h"
@@ -63,7 +61,6 @@ void CUI_PotentialEnergyForm::OnAppearDo() {
 }
 
 void CUI_PotentialEnergyForm::AfterShowStateChange() {
-    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, Visible());
     if (const auto choice = Manager<CPotentialEnergyManager>(); choice && !Visible()) choice->Clear();
 }
 

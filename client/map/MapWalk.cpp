@@ -72,7 +72,7 @@ void LeaveHangingNet(Cplayer& player) {
 
 void LeaveActivities(Cplayer& player) {
     if (player.m_bUseHangingNet) {
-        player.Role()->SetNowForcePose(E_Pose::None);
+        if (!player.isRiding()) player.Role()->SetNowForcePose(E_Pose::None);  // a rider stays seated
         LeaveHangingNet(player);
         CHangingNetManager::C_GSSendReleaseHangingNet();
     }

@@ -1,7 +1,9 @@
 #include "client/actions/CFollowNpc.h"
+#include "client/actions/CNpcAction.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/CSystemFlagManager.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CMarkDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/chars/Cplayer.h"
 #include "client/growth/CHangingNetManager.h"
@@ -177,6 +179,41 @@ TEST_F(GrowthTest, APetChangesItsCareerByAnItemAndKeepsTheNameItWasGiven) {
     EXPECT_EQ(Me()->m_cGoFightNpc, cat);
     EXPECT_FALSE(Shown("Form_PetCareer"));
     EXPECT_TRUE(CThingManage::IsFree(7));
+}
+
+TEST_F(GrowthTest, AMountChangesUnderItsRiderButNotByAMessageThatMakesNoSense) {
+    Me()->SetRole(Resources::Make("Prefabs/Role", QZ::GameRootObj())->Get<CRoleAction>());
+    const auto pet = Me()->AddFollowNpcFIdx(2, kPony);
+    pet->Lv = 100;
+    Me()->SetGoFightNpc(kPony);
+    Me()->MountHorse(kPony, 2, 0);
+    const auto change = [](int npc, size_t bytes) {
+        PacketWriter out = PacketWriter().Write<uint8_t>(9).Write<int32_t>(kMyId).Write<uint16_t>(kPony, npc);
+        Receive(23, 211, out.WriteBytes({std::string(bytes, '\0')}));
+    };
+    change(kFox, 37);
+    change(999, 38);
+    EXPECT_EQ(std::pair(int{pet->ID}, int{pet->Lv}), std::pair(kPony, 100));
+    change(kFox, 38);
+    EXPECT_EQ(pet->ID, kFox);
+    EXPECT_EQ(Me()->FHorse, pet);
+    EXPECT_TRUE(pet->CurrentShowObj());
+}
+
+TEST_F(GrowthTest, RebirthTurnsPagesAndCostsHalfAfterACareer) {
+    Load(DataMgrs::MarkData, {COneMarkData{.ID = 50363, .BitID = 8}});
+    Me()->SetBitMission(8, 1);
+    Put(1, 30025, 1);
+    Receive(66, 14, Bytes(7, 3, 3, 3, 3, 3, 3, 1));
+    Receive(66, 15);
+    for (int turn = 0; turn < 2; ++turn) {
+        Step();
+        Form<TSe_TalkMsgFormPlus>()->OnClickBtn_NextPage();
+    }
+    Step();
+    Form<TSe_TalkMsgFormPlus>()->OnClickSelection(0);
+    Yes();
+    EXPECT_THAT(Sent(), ElementsAre(Message(66, 11, PacketWriter().Write<uint16_t>(kCat))));
 }
 
 TEST_F(GrowthTest, RebirthIsForThePetThatWasChosenThoughTheListChanges) {
