@@ -1,5 +1,6 @@
 // What a player's figure shows besides the person: guild, title and VIP marks, and what it is busy with.
 #include "client/actions/CRoleAction.h"
+#include "client/actions/TitlePictures.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CPlayerTitleData.h"
@@ -32,9 +33,19 @@ Ref<SceneObject> Extra(SceneObject& parent, std::string_view name, bool needed) 
     return there || !needed ? there : QZ::InstanceGameObject(name, &parent);
 }
 
+struct AwaitedTitle {
+    Ref<Sprite> picture;
+    Callback show;
+};
+std::vector<AwaitedTitle> g_awaitedTitles;
+
 }  // namespace
 
 // --- Over the head
+
+void TitlePictures::RefreshAllTitle() {
+    for (const AwaitedTitle& title : std::exchange(g_awaitedTitles, {})) title.show();
+}
 
 float CRoleAction::NameLift() {
     const auto container = FShowContainer();
@@ -92,11 +103,14 @@ void CRoleAction::ShowTitlePicture(uint8_t title) {
     const bool moves = titles.isAni(title);
     Destroy(picture->Get<SpriteAnimation>());
     SetGOActive(picture, false);
+    std::erase_if(g_awaitedTitles, [&](const auto& one) { return !one.picture || one.picture == picture; });
     if (!moves && !titles.isPic(title)) return;
 
     const auto atlas =
         atlases->GetAtlas_PlayerTitle(moves ? "PlayerTitle_" + titles.GetAtlasName(title) : "PlayerTitle");
-    if (!atlas) return;  // all titles are shown anew when it has come
+    if (!atlas)
+        return g_awaitedTitles.push_back(
+            {picture, Callback::To(this, &CRoleAction::ShowTitlePicture, title)});
     picture->SetAtlas(atlas);
     SetGOActive(picture, true);
     if (moves) {

@@ -53,6 +53,15 @@ void StopExperience(PacketReader& in) {
     if (const auto player = QZ::InGamePlayer()) player->IsUseStopExp = stops;
 }
 
+// From a seat in a house.
+void GetUp(PacketReader& in) {
+    if (const auto player = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>())) player->ForgetSeat();
+}
+
+void LeaveSpring(PacketReader&) {
+    if (const auto player = QZ::InGamePlayer()) player->UnDobathSpring();
+}
+
 void ForgetSkills(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
@@ -125,6 +134,7 @@ MessageRows CharsMessages() {
         {23, 57, PlayerNotices::RevCashGiftMsg},
         {23, 69, To(&CHumManage::RevFightNpcEquip)},
         {23, 70, To(&CHumManage::RevFightNpcUnfit)},
+        {23, 76, GetUp},
         {23, 103, To(&CHumManage::RevColors)},
         {23, 106, Training::RevTrainMsg},
         {23, 119, Boosts::RevAttrAddPlusResult},
@@ -170,5 +180,6 @@ MessageRows CharsMessages() {
         {74, 3, Boosts::RevReserveExpData},
 
         {92, kAnyKind, Vip::RevVIPShow},
+        {121, kAnyKind, LeaveSpring},
     };
 }

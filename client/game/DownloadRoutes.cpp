@@ -4,6 +4,7 @@
 #include <map>
 
 #include "client/actions/CBaseRoleAction.h"
+#include "client/actions/TitlePictures.h"
 #include "client/activities/sky/CFireWorksManager.h"
 #include "client/activities/sky/CStarSystemManager.h"
 #include "client/base/app/CAudioManager.h"
@@ -129,6 +130,7 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TemplateUseType::NpcWeapon, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::FightAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::VacuumAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
+        {E_TemplateUseType::PlayerTitle, [](auto&) { TitlePictures::RefreshAllTitle(); }},
         {E_TemplateUseType::FightLightAtlas, ShowLight, MissLight},
         {E_TemplateUseType::FightLight3D, ShowLight, MissLight},
         {E_TemplateUseType::FightBGTemplate,

@@ -61,7 +61,7 @@ bool Carries(uint16_t item) {
     return player && player->FindItem(item, 0);
 }
 
-void Send(THotKey content, int page, int key) {
+void SendSetHotkey(THotKey content, int page, int key) {
     if (const auto connect = Manager<CConnect>())
         connect->SedMessage(40, 1,
                             PacketWriter()
@@ -110,7 +110,7 @@ void CUI_HotKeyForm::ClearHotKey(int key) {
 
 void CUI_HotKeyForm::Put(THotKey content, int key) {
     HotKeyAry[m_iCurrentPage][key] = content;
-    Send(content, m_iCurrentPage, key);
+    SendSetHotkey(content, m_iCurrentPage, key);
     RefresHotImg();
 }
 

@@ -36,8 +36,7 @@ namespace {
 constexpr int C_PanelDepth = 30001, C_BaseBGHeight = 190, C_OneBtnHeight = 40;
 constexpr int kFoot = 35;  // of the last two buttons, above the lower edge
 
-constexpr int kTeamsAreOff = 35002, kNoInvitingHere = 72144, kNeedsGuild = 1900018, kMayNotInvite = 40166,
-              kNotOpenYet = 1700011;
+constexpr int kTeamsAreOff = 35002, kNoInvitingHere = 72144, kNeedsGuild = 1900018, kMayNotInvite = 40166;
 constexpr int kNoChallengeHere = 40402, kFishes = 90208, kBathes = 90276, kGathers = 90337,
               kIsInCrew = 2000024, kKeepsStall = 72178, kHeKeepsStall = 40115, kHeBathes = 90275,
               kHeWatches = 50086, kHeIsInCrew = 2000033, kChallengesAreOff = 20275, kNotInTraining = 73048,

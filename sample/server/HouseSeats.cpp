@@ -75,7 +75,9 @@ void Bathe(Visitor& one, PacketReader& in) {
 }
 
 void LeaveSeat(Visitor& one, PacketReader&) {
-    if (one.State<Seat>().place) GetUp(one);
+    if (!one.State<Seat>().place) return;
+    GetUp(one);
+    one.SendToOthers(23, 76, PacketWriter().Write<int32_t>(one.Id()));
 }
 
 void LeaveBath(Visitor& one, PacketReader&) {

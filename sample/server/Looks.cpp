@@ -107,8 +107,8 @@ void Dye(Visitor& visitor, PacketReader& in) {
     visitor.SendToScene(23, dye->message, PacketWriter().Write<int32_t>(visitor.Id(), code));
 }
 
-void GiveTwoTitles(Visitor& visitor) {
-    for (const uint8_t title : {1, 2}) GiveTitle(visitor, title);
+void GiveFirstTitles(Visitor& visitor) {
+    for (const uint8_t title : {1, 2, 4}) GiveTitle(visitor, title);
 }
 
 const Answers kAnswers{
@@ -117,8 +117,8 @@ const On kEnter{Hooks::EnterGame, SendTitles};
 const On kIntroduce{Hooks::Introduce, [](Visitor& viewer, Visitor& one) {
                         if (TitlesOf(one).shown) viewer.Send(10, 4, ShownTitle(one));
                     }};
-const On kDemo{Hooks::PrepareDemo, GiveTwoTitles};
-const On kRich{Hooks::PrepareRich, GiveTwoTitles};
+const On kDemo{Hooks::PrepareDemo, GiveFirstTitles};
+const On kRich{Hooks::PrepareRich, GiveFirstTitles};
 
 }  // namespace
 

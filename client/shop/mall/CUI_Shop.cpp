@@ -4,6 +4,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/resources/CAtlasManager.h"
 #include "client/base/types/E_Pose.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
@@ -41,6 +42,7 @@ const ItemUses kUses{{UseStep::Special, {kBeatHammer}, [](const ItemUse& use) {
 void CUI_Shop::SetVisible(bool visible) {
     SetCloseDestroyed(true);
     if (visible && !Visible()) {
+        if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseAtlasBeforeOpenForm(false);
         m_iCurrentShopType = ExchangeToShop ? ExchangeToShop : Offers;
         m_bonusShop = false;
         Manager<HintMarks>()->ShopOpened();

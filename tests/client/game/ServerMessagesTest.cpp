@@ -37,6 +37,13 @@ TEST_F(ServerMessages, SwitchFunctionsOff) {
     EXPECT_TRUE(settings->UseCooperatePage());
 }
 
+TEST_F(ServerMessages, EndTheBathInAHotSpring) {
+    Me()->isDoBathSpring = true;
+    Receive(121, 1);
+    EXPECT_FALSE(Me()->isDoBathSpring);
+    EXPECT_EQ(Sent(), Messages{Message(23, 52)});
+}
+
 TEST_F(ServerMessages, LimitTrade) {
     const auto rules = Manager<TradeRules>();
     Receive(1, 25, PacketWriter().Write<uint8_t>(2).Write<uint32_t>(10, 20, 3, 4, 5));

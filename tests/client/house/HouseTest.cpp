@@ -218,6 +218,10 @@ TEST_F(HouseTest, OnlyTheLocalPlayerSaysThatHeGetsUp) {
     EXPECT_EQ(Sent(), Messages{Message(23, 56, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(0))});
     Receive(23, 73, PacketWriter().Write<int32_t>(8).Write<uint16_t>(0).Write<uint8_t>(1));
     EXPECT_EQ(guest->mSitHomeIdx, 0);
+    Receive(23, 75, PacketWriter().Write<int32_t>(8).Write<uint16_t>(4).Write<uint8_t>(1));
+    Receive(23, 76, PacketWriter().Write<int32_t>(8));
+    EXPECT_EQ(guest->mSitHomeIdx, 0);
+    EXPECT_EQ(Me()->mSitHomeIdx, 4);
     EXPECT_EQ(Sent(), Messages{});
     Me()->UnsitInHome();
     EXPECT_EQ(Sent(), Messages{Message(23, 72)});

@@ -144,11 +144,11 @@ TEST_F(PackTest, ServesMessagesThatTheClientCanRead) {
         Write("texts/messages/bag.txt", wrong);
         EXPECT_EQ(Pack(), 1) << wrong;
     }
-    Write("texts/messages/bag.txt", "2=Bye;draft\n");
+    Write("texts/messages/bag.txt", "2=Bye;a remark\n");
     ASSERT_EQ(Pack(), 0);
     EXPECT_TRUE(Has("shipped/Data/Messages.txt"));
     EXPECT_EQ(Files::ReadText((m_root / "out/served/Android/Data/ExtraString.txt").string()),
-              "2=Bye;draft\n");
+              "2=Bye;a remark\n");
 }
 
 TEST_F(PackTest, GivesPicturesTheNumbersOfTables) {
