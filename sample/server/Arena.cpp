@@ -97,6 +97,7 @@ void Match(Visitor& one) {
     }
     FightPlan plan{.mayJoin = false, .rewards = false, .harms = false, .mostRounds = 30, .done = AfterFight};
     plan.style = rival ? E_WarType::War_SerWorldPK : E_WarType::War_SerPKFakePlayer;
+    plan.field = rival ? E_FWSType::FWS_SerWorldPK : E_FWSType::FWS_SerPKFakePlayer;
     if (rival)
         plan.opponents = {rival->Id()};
     else if (resident)

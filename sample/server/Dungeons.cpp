@@ -118,6 +118,10 @@ PacketText Listed(GameServer& server, const Dungeon& dungeon) {
         .WriteText(guild ? guild->name : PacketText());
 }
 
+PacketText RunningCount(GameServer& server) {
+    return PacketWriter().Write<uint16_t>(All(server).size() - Waiting(server).size());
+}
+
 void SendPage(Visitor& to, int page) {
     const auto waiting = Waiting(to.server);
     page = std::clamp(page, 1, Pages(to.server));
@@ -126,7 +130,7 @@ void SendPage(Visitor& to, int page) {
     PacketWriter out = Bytes(Pages(to.server), page, count);
     for (int i = 0; i < count; ++i) out.WriteBytes(Listed(to.server, *waiting[first + i]));
     to.Send(kType, kList, out);
-    to.Send(kType, kRunning, PacketWriter().Write<uint16_t>(All(to.server).size() - waiting.size()));
+    to.Send(kType, kRunning, RunningCount(to.server));
 }
 
 void SendDetail(Visitor& to, PacketReader& in) {
@@ -291,6 +295,7 @@ void Start(Visitor& opener, PacketReader&) {
         ++row;
     }
     server.SendToAll(kType, kClosed, Bytes(1).Write<uint16_t>(dungeon->scene));
+    Tell(server, *dungeon, kRunning, RunningCount(server));
 }
 
 void Enter(Visitor& one, PacketReader&) {

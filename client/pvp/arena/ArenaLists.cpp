@@ -55,48 +55,43 @@ T_OnePkRankStr OwnRow(int wins) {
 void ReadFirstPart(PacketReader& in, Players& list) {
     list.rows.assign(std::min<int>(in.Read<uint16_t>(), ArenaLists::kMostPlayers), {});
     for (size_t i = 0; i < std::min(list.rows.size(), kInFirstPart); ++i) list.rows[i] = ReadRow(in, true);
+    list.awaitsRest = true;
     ++list.arrivals;
 }
 
-void ReadSecondPart(PacketReader& in, Players& list) {
+void ReadSecondPart(PacketReader& in, Players& list, PendingRequest& request) {
     for (size_t i = kInFirstPart; i < list.rows.size(); ++i) list.rows[i] = ReadRow(in, true);
-    list.asked = false;
+    list.awaitsRest = false;
+    request.End();
 }
 
 }  // namespace
 
-void CPkManager::RequireTop10RankPlayersInfos() {
-    if (!std::exchange(m_lists.top.asked, true)) Send(kTop);
-}
-
-void CPkManager::RequireNearByRankInfo() {
-    if (!std::exchange(m_lists.nearby.asked, true)) Send(kNearby);
-}
-
-void CPkManager::RequireReviewPersonal() {
-    if (!std::exchange(m_lists.review.asked, true)) Send(kReview);
-}
-
+void CPkManager::RequireTop10RankPlayersInfos() { m_top.Send(C_Type_PK, kTop); }
+void CPkManager::RequireNearByRankInfo() { m_nearby.Send(C_Type_PK, kNearby); }
+void CPkManager::RequireReviewPersonal() { m_review.Send(C_Type_PK, kReview); }
 void CPkManager::RequireReviewGuild() { Send(kGuilds); }
 
 void CPkManager::RevTop100Rank(PacketReader& in) {
     const auto part = in.Read<uint8_t>();
     if (!ReadsOwnId(in)) return;
-    if (part == kSecondPart) return ReadSecondPart(in, m_lists.top);
+    if (part == kSecondPart) return ReadSecondPart(in, m_lists.top, m_top);
     QZ::InGamePlayer()->m_iPkRankToday = in.Read<int32_t>();
     ReadFirstPart(in, m_lists.top);
 }
 
 void CPkManager::RevReviewPersonalInfo(PacketReader& in) {
     const auto part = in.Read<uint8_t>();
-    if (ReadsOwnId(in)) (part == kSecondPart ? ReadSecondPart : ReadFirstPart)(in, m_lists.review);
+    if (!ReadsOwnId(in)) return;
+    if (part == kSecondPart) return ReadSecondPart(in, m_lists.review, m_review);
+    ReadFirstPart(in, m_lists.review);
 }
 
 void CPkManager::RevNearByRank(PacketReader& in) {
     constexpr uint8_t kBothSides = 2, kBehindOnly = 3, kNobody = 4;  // otherwise only those ahead
     enum { kSecondAhead, kAhead, kOwn, kBehind, kRows };
     Players& list = m_lists.nearby;
-    list.asked = false;
+    m_nearby.End();
     if (!ReadsOwnId(in)) return;
     m_lists.firstNearby = std::clamp(in.Read<int32_t>(), 0, INT32_MAX - kRows) - kOwn;
     list.rows.assign(kRows, {});
@@ -110,7 +105,7 @@ void CPkManager::RevNearByRank(PacketReader& in) {
 }
 
 void CPkManager::RevNotInRank(PacketReader& in) {
-    m_lists.nearby.asked = false;
+    m_nearby.End();
     if (!ReadsOwnId(in)) return;
     Tell(kNotRanked);
     QZ::InGamePlayer()->m_iPkRankToday = 0;

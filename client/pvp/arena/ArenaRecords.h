@@ -50,8 +50,8 @@ enum class ArenaDialog {
 template <class Row>
 struct ArenaList {
     std::vector<Row> rows;
-    bool asked = false;  // and not yet complete
-    int arrivals = 0;    // goes up with each new list
+    bool awaitsRest = false;  // the long ones come in two parts
+    int arrivals = 0;         // goes up with each new list
 };
 
 struct ArenaLists {

@@ -16,30 +16,24 @@
 #include "client/hud/HintMarks.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
-#include "client/pvp/siege/COrgOccupiedBattleMgr.h"
+#include "client/pvp/common/ContestRules.h"
 #include "client/shop/CShoppingManager.h"
 #include "client/shop/topup/CUI_LinkToExchange.h"
 #include "client/social/guild/COrganManager.h"
 
 namespace {
 
-constexpr uint8_t C_Type_PK = 183;
 enum : uint8_t { kJoin = 1, kQuit, kWinNum = 9, kTreasure = 11, kEnergy, kToday, kOffline = 17 };
 
 constexpr int kIsQueued = 1400163, kNotAtHome = 1400314, kNotTransformed = 1400303, kNotInTeam = 1400313,
-              kNotInCrew = 2000023, kWaitsForSiege = 1400696, kKeepsStall = 72178, kOfflineChanged = 1700017,
-              kEnergyRegained = 1900025, kChestCleared = 1900027, kBagIsFull = 1950005;
+              kNotInCrew = 2000023, kOfflineChanged = 1700017, kEnergyRegained = 1900025,
+              kChestCleared = 1900027, kBagIsFull = 1950005;
 constexpr double kJoinPatience = 8, kTreasurePatience = 2;  // seconds
 constexpr int C_Sample1GridItemID = 55164;                  // takes one cell
 constexpr const char* kClearedEverySixHours = "[FFFFFFFF](每6小时自动清除一个已开启宝箱)";
 
-void SendByte(uint8_t kind, int value) {
-    Manager<CConnect>()->SedMessage(C_Type_PK, kind, PacketWriter().Write<uint8_t>(value));
-}
-
-void SendOwnId(uint8_t kind) {
-    Manager<CConnect>()->SedMessage(C_Type_PK, kind, PacketWriter().Write<int32_t>(QZ::InGamePlayer()->ID()));
-}
+PacketText Byte(int value) { return PacketWriter().Write<uint8_t>(value); }
+PacketText OwnId() { return PacketWriter().Write<int32_t>(QZ::InGamePlayer()->ID()); }
 
 bool IsMe(int id) { return QZ::InGamePlayer() && QZ::InGamePlayer()->IsMe(id); }
 bool IsSlot(int slot) { return slot >= 1 && slot <= ArenaStanding::kSlots; }
@@ -53,7 +47,9 @@ void ShowFullBag() {
 
 bool CPkManager::ReadsOwnId(PacketReader& in) { return IsMe(in.Read<int32_t>()); }
 
-void CPkManager::Send(uint8_t kind) { Manager<CConnect>()->SedMessage(C_Type_PK, kind); }
+void CPkManager::Send(uint8_t kind, const PacketText& fields) {
+    Manager<CConnect>()->SedMessage(C_Type_PK, kind, fields);
+}
 
 void CPkManager::ResetOnLogout() {
     SetInPkQueue(false);
@@ -84,28 +80,24 @@ void CPkManager::JoinPkSequence() {
 
 void CPkManager::SendJoinPkSequence() {
     ShowDialog(ArenaDialog::None);
-    const auto me = QZ::InGamePlayer();
-    if (!me || Refuse({{IsJoining() || IsInPkQueue(), Refusal::kSilently},
-                       {COrgOccupiedBattleMgr::HoldsPlayer(), kWaitsForSiege},
-                       {me->KeepsStall(), kKeepsStall}}))
-        return;
-    SendOwnId(kJoin);
+    if (!QZ::InGamePlayer() || IsJoining() || IsInPkQueue() || ContestRules::RefuseBusy()) return;
+    Send(kJoin, OwnId());
     Delay(kJoinPatience, &CPkManager::CheckIsInPkQueue);
 }
 
 // Comes only when the server has said nothing.
 void CPkManager::CheckIsInPkQueue() {
-    m_state.askedToQuit = false;
+    m_quit.End();
     ShowDialog(ArenaDialog::LostLink);
 }
 
 void CPkManager::QuitPkSequence() {
-    if (QZ::InGamePlayer() && !std::exchange(m_state.askedToQuit, true)) SendOwnId(kQuit);
+    if (QZ::InGamePlayer()) m_quit.Send(C_Type_PK, kQuit, OwnId(), kJoinPatience);
 }
 
 void CPkManager::SetInPkQueue(bool waits) {
     CancelDelayed(&CPkManager::CheckIsInPkQueue);
-    m_state.askedToQuit = false;
+    m_quit.End();
     m_state.isInPkQueue = waits;
     if (const auto me = QZ::InGamePlayer(); me && me->Role()) me->Role()->SetWaittingPKMsg(waits);
 }
@@ -194,7 +186,7 @@ void CPkManager::RevTotalWinNum(PacketReader& in) {
 }
 
 void CPkManager::SendOffLineFight(OfflineFights choice) const {
-    if (choice != Standing().offline) SendByte(kOffline, static_cast<int>(choice));
+    if (choice != Standing().offline) Send(kOffline, Byte(static_cast<int>(choice)));
 }
 
 void CPkManager::RevOffLineFightFlag(PacketReader& in) {
@@ -205,7 +197,7 @@ void CPkManager::RevOffLineFightFlag(PacketReader& in) {
 enum : uint8_t { kEnergyIs = 1, kDrinkGave, kRegainTime, kBuyEnergy };
 
 void CPkManager::SendGreenDimondRegainEnergy() {
-    if (!std::exchange(m_state.askedForEnergy, true)) SendByte(kEnergy, kBuyEnergy);
+    m_energy.Send(C_Type_PK, kEnergy, Byte(kBuyEnergy));
     ShowDialog(ArenaDialog::None);
 }
 
@@ -214,7 +206,7 @@ void CPkManager::RevEnergy(PacketReader& in) {
     if (what == kEnergyIs) m_state.standing.Energy = value;
     if (what == kDrinkGave) Tell(kEnergyRegained, value);
     if (what == kRegainTime) m_state.standing.MinutesTilEnergyRegain = value;
-    if (what == kBuyEnergy) m_state.askedForEnergy = false;
+    if (what == kBuyEnergy) m_energy.End();
 }
 
 // --- Today's group of ten
@@ -223,7 +215,7 @@ enum : uint8_t { kPlayersInfo = 1, kRankReward = 3, kRankRewardAnswer, kResetGro
 
 void CPkManager::RequireGetReward_Pk_10RankToday() {
     if (!CThingManage::FindEmpty(C_Sample1GridItemID)) return ShowFullBag();
-    if (!std::exchange(m_state.askedForRankReward, true)) SendByte(kToday, kRankReward);
+    m_rankReward.Send(C_Type_PK, kToday, Byte(kRankReward));
 }
 
 void CPkManager::RevPK_Today_10Rank(PacketReader& in) {
@@ -238,7 +230,7 @@ void CPkManager::RevPK_Today_10Rank(PacketReader& in) {
         case kRankRewardAnswer: {
             constexpr uint8_t kNoRoom = 0, kGiven = 1;
             const auto result = in.Read<uint8_t>();
-            m_state.askedForRankReward = false;
+            m_rankReward.End();
             if (result == kNoRoom) ShowFullBag();
             if (result == kGiven) rewardedPlace = 0;
             return;
@@ -267,12 +259,8 @@ void CPkManager::ClearAskedTreasure() {
 }
 
 void CPkManager::SendGetRewardorResetTreasureSpace(int slot) {
-    if (IsDelayed(&CPkManager::ClearRewardFlagInfo)) return;
-    SendByte(kTreasure, slot);
-    Delay(kTreasurePatience, &CPkManager::ClearRewardFlagInfo);
+    m_chest.Send(C_Type_PK, kTreasure, Byte(slot), kTreasurePatience);
 }
-
-void CPkManager::ClearRewardFlagInfo() { CancelDelayed(&CPkManager::ClearRewardFlagInfo); }
 
 void CPkManager::SetTreasure(int slot, ArenaTreasure treasure) {
     if (!IsSlot(slot)) return Log::Warning("CPkManager", "there is no slot {} for chests", slot);
@@ -297,10 +285,10 @@ void CPkManager::RevServerGetDaliyReward(PacketReader& in) {
             for (int slot = 1; slot <= ArenaStanding::kSlots; ++slot) readState(slot);
             return;
         case kOneState:
-            ClearRewardFlagInfo();
+            m_chest.End();
             return readState(in.Read<uint8_t>());
         case kAnswered:
-            if (ReadsOwnId(in)) ClearRewardFlagInfo();
+            if (ReadsOwnId(in)) m_chest.End();
             return;
         case kNew: {
             const auto slot = in.Read<uint8_t>();

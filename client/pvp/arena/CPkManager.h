@@ -4,6 +4,7 @@
 #include <map>
 
 #include "client/base/app/CBaseManage.h"
+#include "client/base/net/PendingRequest.h"
 #include "client/pvp/arena/ArenaRecords.h"
 
 class PacketReader;
@@ -46,6 +47,9 @@ public:
     void RequireNearByRankInfo();
     void RequireReviewPersonal();
     static void RequireReviewGuild();
+    bool AwaitsTop() const { return m_top.Waiting(); }
+    bool AwaitsNearby() const { return m_nearby.Waiting(); }
+    bool AwaitsReview() const { return m_review.Waiting(); }
 
     // --- Messages
     void NewPlayerInQueue(PacketReader& in);
@@ -65,16 +69,17 @@ public:
     void RevReviewTop100OrganList(PacketReader& in);
 
 private:
+    static constexpr uint8_t C_Type_PK = 183;
+
     void ResetOnLogout() override;
     static bool ReadsOwnId(PacketReader& in);
-    static void Send(uint8_t kind);
+    static void Send(uint8_t kind, const PacketText& fields = {});
 
     bool AddOnePlayerInfo(int iPID);
     void SetInPkQueue(bool waits);
     void CheckIsInPkQueue();
 
     void SendGetRewardorResetTreasureSpace(int slot);
-    void ClearRewardFlagInfo();  // while a call of it is delayed, no other such request is sent
     void SetTreasure(int slot, ArenaTreasure treasure);
     void ReadTreasures(PacketReader& in);
     void SetPkTreasureResetTime(PacketReader& in);
@@ -88,8 +93,9 @@ private:
         ArenaDialog dialog{};
         int slotToClear = 0, resetSeconds = 0;
         bool isInPkQueue = false;
-        bool askedToQuit = false, askedForEnergy = false, askedForRankReward = false;
     } m_state;
     ArenaLists m_lists;
+    // Their handlers end them: the same messages also tell of other players and other things.
+    PendingRequest m_quit{}, m_energy{}, m_chest{}, m_rankReward{}, m_top{}, m_nearby{}, m_review{};
     int m_winChanges = 0, m_refreshes = 0;
 };

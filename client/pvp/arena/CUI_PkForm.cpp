@@ -8,7 +8,6 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
-#include "client/hud/CUI_HotKeyForm.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
 #include "client/pvp/arena/CPkManager.h"
@@ -66,8 +65,8 @@ void CUI_PkForm::OnCreateDo() {
 
     OnClick("Btn_Energy_BG", &CUI_PkForm::UseEnergyItem);
     if (const auto bar = Child<EventTrigger>("energybar_BG")) {
-        bar->onPress.Set(Callback::Do(this, [this] { SetGOActive(Child("CheckEnergy"), true); }));
-        bar->onRelease.Set(Callback::Do(this, [this] { SetGOActive(Child("CheckEnergy"), false); }));
+        bar->onPress.Set(Callback::Do(this, [this] { m_view.checksEnergy = true; }));
+        bar->onRelease.Set(Callback::Do(this, [this] { m_view.checksEnergy = false; }));
     }
     for (const auto& [choice, name] : kOfflineToggles)
         if (const auto toggle = Child<Toggle>(name))
@@ -113,12 +112,8 @@ void CUI_PkForm::OnAppearDo() {
 
 void CUI_PkForm::Disappear() {
     if (Visible()) Arena().ShowDialog(None);
-    m_view.showsToday = false;
+    m_view.showsToday = m_view.checksEnergy = false;
     CBaseForm::Disappear();
-}
-
-void CUI_PkForm::AfterShowStateChange() {
-    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, Visible());
 }
 
 void CUI_PkForm::OnLateFrame() {
@@ -150,10 +145,12 @@ void CUI_PkForm::ShowParts() {
     const bool waits = Arena().IsInPkQueue() || Arena().IsJoining();
     show("Btn_Join", offersQueue && !waits);
     show("Btn_Cancel", offersQueue && waits);
+    show("CheckEnergy", m_view.checksEnergy);
+    show("Time", !m_view.checksEnergy && !Arena().Standing().resetTimeOnPage.empty());  // in the same place
 
     const ArenaLists& lists = Arena().Lists();
-    show("NowLoading", page == Page::Ranking  ? lists.top.asked || lists.nearby.asked
-                       : page == Page::Review ? lists.review.asked && !m_view.showsGuilds
+    show("NowLoading", page == Page::Ranking  ? Arena().AwaitsTop() || Arena().AwaitsNearby()
+                       : page == Page::Review ? Arena().AwaitsReview() && !m_view.showsGuilds
                                               : false);
     for (const char* part : {"PKRanking", "Btn_MyNearbyRank"}) show(part, !m_view.showsNearby);
     for (const char* part : {"Nearby", "Btn_Top10"}) show(part, m_view.showsNearby);
@@ -169,7 +166,6 @@ void CUI_PkForm::ShowStanding(const ArenaStanding& standing) {
     for (int slot = 1; const auto& [state, kind] : standing.treasures)
         if (const auto chest = Chest(slot++)) chest->Show(static_cast<RewardChest::State>(state), kind);
     SetRowText(form, "Label_Time", standing.resetTimeOnPage);
-    ShowRowPart(form, "Time", !standing.resetTimeOnPage.empty());
     for (const char* dialog : {"Form_SpaceFull_Before", "Ask_ClearChest"})
         SetRowText(Child(dialog), "Label_CountTime", standing.resetTime);
 

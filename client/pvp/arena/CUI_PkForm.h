@@ -21,7 +21,6 @@ private:
     void OnCreateDo() override;
     void OnShowStateChange() override;
     void OnAppearDo() override;
-    void AfterShowStateChange() override;
     void OnLateFrame() override;
 
     void LinkDialogs();
@@ -52,11 +51,12 @@ private:
         Rows nearby;
         Page page{};
         bool showsNearby = false, showsGuilds = false, showsToday = false;
+        bool checksEnergy = false;    // a finger rests on its bar
         bool waitsForMyRank = false;  // to turn to it once the list is whole
 
         Watch<ArenaStanding> standing;
         Watch<int> refreshes, newTop, newReview, newGuilds, newNearby, newToday;
         Watch<int, int> place;
-        Watch<bool> topAsked, reviewAsked, rewardWaits;
+        Watch<bool> topRest, reviewRest, rewardWaits;
     } m_view;
 };

@@ -76,9 +76,10 @@ void CUI_PkForm::FollowLists() {
     const ArenaLists& lists = Lists();
     if (m_view.page == Page::Ranking) {
         const bool isNew = m_view.newTop.Changed(lists.top.arrivals);
-        if (m_view.topAsked.Changed(lists.top.asked) || isNew)
+        if (m_view.topRest.Changed(lists.top.awaitsRest) || isNew)
             Show(m_view.top, lists.top, PlayersOf(lists.top), isNew);
-        if (!lists.top.asked && std::exchange(m_view.waitsForMyRank, false)) ShowMeAndNearbyRank();
+        if (!Manager<CPkManager>()->AwaitsTop() && std::exchange(m_view.waitsForMyRank, false))
+            ShowMeAndNearbyRank();
         if (m_view.newNearby.Changed(lists.nearby.arrivals)) {
             m_view.showsNearby = true;
             m_view.nearby.Fill(static_cast<int>(lists.nearby.rows.size()),
@@ -87,7 +88,7 @@ void CUI_PkForm::FollowLists() {
     }
     if (m_view.page == Page::Review) {
         const bool isNew = m_view.newReview.Changed(lists.review.arrivals);
-        if (m_view.reviewAsked.Changed(lists.review.asked) || isNew)
+        if (m_view.reviewRest.Changed(lists.review.awaitsRest) || isNew)
             Show(m_view.review, lists.review, PlayersOf(lists.review), isNew);
         if (m_view.newGuilds.Changed(lists.guilds.arrivals))
             Show(m_view.guilds, lists.guilds, ShowGuild, true);

@@ -27,11 +27,12 @@ Ref<Pager> Pager::Link(Ref<SceneObject> bar, Action<int> wanted) {
 
 void Pager::Show(int page, int last, std::string label) {
     m_page = page;
-    m_last = std::max(last, 1);
+    m_last = last;
     g_Func::SetLabelShow(Child<Label>("Label_Page"),
                          label.empty() ? Format("{0}/{1}", page, m_last) : std::move(label));
 }
 
 void Pager::TurnBy(int pages) {
+    if (m_last < 1) return;  // the server gives an empty list no pages
     if (const int page = std::clamp(m_page + pages, 1, m_last); page != m_page) m_wanted(page);
 }

@@ -64,10 +64,14 @@ void RewardChest::PopItem(uint16_t item, int count, Flight flight) {
 
 void RewardChest::StopLightAni() { SetGOActive(Child(kLight), false); }
 
-void RewardChest::Rest() {
-    if (Object().Ending()) return;
+void RewardChest::ClearItems() {
     if (const auto flying = Child("PumpItemParent"))
         while (flying->ChildCount() > 0) Destroy(flying->ChildAt(0));
+}
+
+void RewardChest::Rest() {
+    if (Object().Ending()) return;
+    ClearItems();
     StopLightAni();
     if (const auto chest = Child(kChest)) {
         Motion::Stop(chest);

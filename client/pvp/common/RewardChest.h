@@ -14,6 +14,7 @@ public:
     void PopOpen();  // the jump, the light and the sound; the lid follows Show
     enum class Flight { FallsBack, StaysUp };
     void PopItem(uint16_t item, int count, Flight flight = Flight::FallsBack);  // an icon for each piece
+    void ClearItems();
     void Rest();  // the items are gone, the light is out, and it stands in its place
 
 private:

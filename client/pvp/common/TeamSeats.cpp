@@ -6,6 +6,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/FormHelpers.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/social/PlayerRow.h"
@@ -21,9 +22,7 @@ namespace {
 constexpr int kTeamOf = 1400369, kSeatForMate = 1400378, kWaitsForMate = 1400379;
 
 void SetHPSPBar(Ref<SceneObject> card, const char* name, int value, int most) {
-    if (const auto bar = GetChildComponent<Sprite>(card, name))
-        bar->SetFill(most > 0 ? static_cast<float>(std::clamp(value, 0, most)) / static_cast<float>(most)
-                              : 0);
+    SetFill(GetChildComponent<Sprite>(card, name), Clamp01(FillOf(value, most)));
 }
 
 }  // namespace

@@ -11,7 +11,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
 #include "client/items/CThingManage.h"
-#include "client/pvp/siege/COrgOccupiedBattleMgr.h"
+#include "client/pvp/common/ContestRules.h"
 #include "client/shop/CShoppingManager.h"
 
 using namespace gCooperateFight;
@@ -34,7 +34,6 @@ enum Text {
     kLacksPoints = 1400403,
     kNotInTraining = 1400405,
     kPayPointsForItem = 1400408,
-    kWaitsForSiege = 1400696,
     kNotInCrew = 2000024
 };
 
@@ -96,8 +95,6 @@ bool CooperateRules::RefuseTeam(CooperateAction action, Way way) {
                    {Manager<CEventManage>()->DoingEvent(), kNotInEvent},
                    {me.m_TeamStatus != E_TeamStatus::None, kNotInTeam},
                    {me.m_byTraOrgIdx != 0, kNotInCrew},
-                   {Manager<CCooperateFightManager>()->ChestWaits(), kOpenChestFirst},
-                   {COrgOccupiedBattleMgr::HoldsPlayer(), kWaitsForSiege},
-                   {me.KeepsStall(), kNotAtStall}}) ||
-           RefuseCost(action, way);
+                   {Manager<CCooperateFightManager>()->ChestWaits(), kOpenChestFirst}}) ||
+           ContestRules::RefuseBusy() || RefuseCost(action, way);
 }

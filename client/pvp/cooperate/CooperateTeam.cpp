@@ -170,6 +170,7 @@ void CUI_CooperateFightForm::OpenChest() {
 
 void CUI_CooperateFightForm::ShowGetRewardEffect(std::span<const std::pair<uint16_t, int>> items) {
     if (!m_chest || !m_chest->Active()) return;
+    m_chest->ClearItems();
     for (const auto& [item, count] : items) m_chest->PopItem(item, count, RewardChest::Flight::StaysUp);
     DoCloseChestEffectAfterSecs();
 }

@@ -70,7 +70,7 @@ CDuplicationManager::rOneDuplicationInfo ReadListed(PacketReader& in) {
     in.ReadText();  // the opener's name shows nowhere
     dungeon.MsgDesc = GTransWordsFunc::Unicode_CharToStr(in.ReadText());
     dungeon.byJoinCount = in.Read<uint8_t>();
-    dungeon.strOrg = GTransWordsFunc::GetString(in.ReadText(), true);
+    dungeon.strOrg = GTransWordsFunc::GetString(in.ReadText());
     return dungeon;
 }
 
@@ -198,7 +198,7 @@ void CDuplicationManager::RevDupDetail(PacketReader& in) {
     Offer offer{.SceneNum = in.Read<uint16_t>(), .joinCnt = in.Read<uint8_t>()};
     if (offer.SceneNum != m_asked || !IsKnown(offer.SceneNum)) return;
     for (int left = offer.joinCnt; left > 0 && !in.AtEnd(); --left) {
-        std::string name = GTransWordsFunc::GetString(in.ReadText(), true);
+        std::string name = GTransWordsFunc::GetString(in.ReadText());
         AddMember(offer, in.Read<int32_t>(), std::move(name));
     }
     m_offer = std::move(offer);
@@ -359,7 +359,7 @@ void CDuplicationManager::RevDupKillNum(PacketReader& in) {
     const auto announce = [&](uint16_t npc) {
         if (npc == 0 || !IsPlayerInside()) return;
         Tell(STR(kKillBefore) + DataMgrs::NpcData->GetName(npc) + STR(kKillBetween) +
-             GTransWordsFunc::GetString(in.ReadText(), true) + STR(kKillAfter));
+             GTransWordsFunc::GetString(in.ReadText()) + STR(kKillAfter));
     };
     switch (in.Read<uint8_t>()) {
         case kKilled: {

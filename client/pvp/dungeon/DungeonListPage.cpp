@@ -4,6 +4,7 @@
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gString.h"
 #include "client/base/ui/Watch.h"
 #include "client/pvp/common/WaitingTeams.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
@@ -41,6 +42,7 @@ private:
 };
 
 static const TypeName<DungeonListPage> kName;
+static constexpr int kNotBegun = 1200687;
 
 void DungeonListPage::OnCreate() {
     m_teams = Child<WaitingTeams>("DunList");
@@ -90,6 +92,7 @@ void DungeonListPage::SetDunjoininfo(const std::optional<CDuplicationManager::Of
     SetGOActive(panel, offer.has_value());
     if (!offer) return;
     ShowDungeonFacts(panel, offer->SceneNum, offer->joinCnt);
+    SetRowText(panel, "Label_condition", gString::STR(kNotBegun));
     m_names.Fill(static_cast<int>(offer->MemberList.size()), [&](Ref<SceneObject> row, int i) {
         SetRowText(row, "Label_Playername", EscapeMarks(offer->MemberList[i].second));
     });

@@ -19,12 +19,13 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
 #include "client/events/CEventManage.h"
+#include "client/pvp/common/ContestRules.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
-#include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "engine/text/Label.h"
 
 using namespace gDuplication;
+using ContestRules::RefuseBusy;
 using gString::STR;
 
 namespace {
@@ -41,7 +42,6 @@ enum Request : uint8_t {
 enum Text {
     kBannedWord = 40327,
     kNotInFight = 72106,
-    kNotAtStall = 72178,
     kExpelBefore = 90261,
     kNoWayFromHere = 1200150,
     kLevelTooLow = 1200659,
@@ -54,7 +54,6 @@ enum Text {
     kExpelAfter = 1200704,
     kNoGuildToCreate = 1300360,
     kNoGuildToJoin = 1300362,
-    kWaitsForSiege = 1400696,
     kNotInCrew = 2000024
 };
 constexpr uint16_t kSceneWithoutWayOut = 11094;
@@ -68,9 +67,6 @@ void Send(Request request, const PacketText& fields = {}) {
 
 bool RefuseMember() { return Refuse({{Me().DupStatus.Status != DupStatus_Idle, kHasDungeon}}); }
 bool RefuseCrew() { return Refuse({{Me().m_byTraOrgIdx != 0, kNotInCrew}}); }
-bool RefuseBusy() {
-    return Refuse({{COrgOccupiedBattleMgr::HoldsPlayer(), kWaitsForSiege}, {Me().KeepsStall(), kNotAtStall}});
-}
 bool LacksGuild(const COneSceneData& scene) { return scene.IsOrg == 1 && Me().ArmyGroupName.empty(); }
 
 bool WasDone(const COneSceneData& scene) {

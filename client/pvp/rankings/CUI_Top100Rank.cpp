@@ -7,7 +7,6 @@
 #include "client/base/ui/Pages.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
-#include "client/hud/CUI_HotKeyForm.h"
 #include "client/pvp/boss/CWorldBossManage.h"
 #include "client/pvp/common/Pager.h"
 #include "client/pvp/common/RankRow.h"
@@ -103,10 +102,6 @@ void CUI_Top100Rank::OnAppearDo() {
     m_bIsSend = false;
     AskForList();
     RefreshPage();
-}
-
-void CUI_Top100Rank::AfterShowStateChange() {
-    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, Visible());
 }
 
 void CUI_Top100Rank::OnLateFrame() {

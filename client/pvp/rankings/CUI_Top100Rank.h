@@ -17,7 +17,6 @@ private:
     std::string MyObjName() const override { return "Form_Rank"; }
     void OnCreateDo() override;
     void OnAppearDo() override;
-    void AfterShowStateChange() override;
     void OnLateFrame() override;
 
     void ChooseList(RankKind kind);

@@ -229,6 +229,32 @@ TEST_F(Arena, TodaysRewardWaitsUntilItIsTaken) {
     EXPECT_TRUE(Shown("Reward"));
 }
 
+TEST_F(Arena, NoRequestWaitsForEver) {
+    Load(DataMgrs::ItemData, {COneItemData{.ID = 55164}});
+    const auto askAll = [&] {
+        Pk().QuitPkSequence();
+        Pk().SendGreenDimondRegainEnergy();
+        Pk().RequireGetReward_Pk_10RankToday();
+        Pk().RequireTop10RankPlayersInfos();
+        Pk().RequireNearByRankInfo();
+        Pk().RequireReviewPersonal();
+        return Sent().size();
+    };
+    Open();
+    Tap("Btn_ranking");
+    EXPECT_EQ(askAll(), 6u);
+    Hear(2, Ints(99));
+    Hear(7, Bytes(1).Write<int32_t>(kMyId, 0).Write<uint16_t>(101).WriteBytes(Players(1, 100)));
+    Tap("PKRanking/Btn_arrow_last");
+    EXPECT_EQ(askAll(), 0u);
+    Wait(16);
+    EXPECT_FALSE(Shown("NowLoading"));
+    Hear(7, Bytes(2).Write<int32_t>(kMyId).WriteBytes(Players(101, 101)));
+    EXPECT_THAT(RowsOf("PKRanking"), ElementsAre("101 P101")) << "what comes late still shows";
+    Sent();
+    EXPECT_EQ(askAll(), 6u);
+}
+
 TEST_F(Arena, TheNextAccountInheritsNothing) {
     HearChests(1, 2, 3);
     HearRanking(9, 2);

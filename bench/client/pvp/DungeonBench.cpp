@@ -2,27 +2,16 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
-#include "client/base/ui/UIHandle.h"
+#include "bench/client/pvp/ShownForm.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
-#include "engine/draw/Panel.h"
-#include "tests/Folders.h"
-#include "tour/program/Playthrough.h"
 
 namespace {
 
-class Hub : public Playthrough {
+class Hub : public ShownForm {
 public:
-    explicit Hub(E_Page page) : Playthrough(BuildPath("world")) {
-        Log::SetLevel(Log::Level::Error);
-        if (!Play(ProjectPath("tour/ways/rich.txt"))) throw std::runtime_error("no way into the game");
+    explicit Hub(E_Page page) : ShownForm(FormOf<CUI_DuplicationForm>) {
         Form<CUI_DuplicationForm>()->OpenOn(page);
-        Frames(600);  // templates and pictures come
-    }
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i) {
-            Step();
-            for (Panel* panel : Panel::InOrder()) panel->Build();
-        }
+        Frames(300);  // the pictures of that page come
     }
 };
 
