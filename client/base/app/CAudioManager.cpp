@@ -82,7 +82,7 @@ void CAudioManager::PlayBGM(const std::string& name) {
 
 void CAudioManager::AfterBGMDownload(const COneDownloadRec& record) {
     Manager<CLoadingAnimManager>()->NeedShowLoadRemove(this);
-    if (record.DownloadFileName() == m_wantedBGM) PlayBGM(m_wantedBGM);
+    if (record.DownloadFileName() == m_wantedBGM) PlayBGM(std::exchange(m_wantedBGM, {}));
 }
 
 void CAudioManager::BGMDownloadFail(const COneDownloadRec&) {
