@@ -5,6 +5,7 @@ namespace {
 
 const Answers kUnheeded{
     {23, 77, Ignore},  // what is new
+    {24, 5, Ignore},   // a contestant has changed maps
 };
 
 }  // namespace

@@ -3,6 +3,8 @@
 
 #include <fmt/format.h>
 
+#include "client/base/app/CAudioManager.h"
+#include "client/base/app/Managers.h"
 #include "engine/app/Driver.h"
 #include "engine/app/Target.h"
 #include "engine/core/World.h"
@@ -56,6 +58,11 @@ void OverDoll(const Driver::Words&) {
     throw std::runtime_error("no doll lies below the claw");
 }
 
+void Music(const Driver::Words& words) {
+    if (const std::string& playing = Manager<CAudioManager>()->CurrentBGM(); playing != words[0])
+        throw std::runtime_error("the music is " + playing);
+}
+
 // "card:2a" and "card:2b" are the two cards of the second of the four pairs.
 Vec2 PlaceOfCard(std::string_view which) {
     const auto& cards = Decided().cards;
@@ -67,11 +74,9 @@ Vec2 PlaceOfCard(std::string_view which) {
     return Target::PixelsOf(Part(fmt::format("Grid/{}", card - cards.begin() + 1))).Center();
 }
 
-const Driver::Conditions kConditions{{"same-reels", 0, SameReels},
-                                     {"same-rolls", 0, SameRolls},
-                                     {"same-cards", 0, SameCards},
-                                     {"same-lamp", 0, SameLamp},
-                                     {"over-doll", 0, OverDoll}};
+const Driver::Conditions kConditions{{"same-reels", 0, SameReels}, {"same-rolls", 0, SameRolls},
+                                     {"same-cards", 0, SameCards}, {"same-lamp", 0, SameLamp},
+                                     {"over-doll", 0, OverDoll},   {"music", 1, Music}};
 const Target::Places kPlaces{{"card", PlaceOfCard}};
 
 }  // namespace

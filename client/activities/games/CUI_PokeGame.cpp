@@ -74,7 +74,7 @@ void CUI_PokeGame::Reset() {
 // --- Leaving
 
 void CUI_PokeGame::DoBtnExit() {
-    if (!isStart) return Disappear();
+    if (!IsPaid()) return Disappear();
     if (ChoseCard >= kTurns) return;
     Ask(STR(m_way == PayWay::Points ? kGiveUpPoints : kGiveUpTokens), ThisVisit(), Callback::Do(this, [this] {
             isPayExit = ChoseCard >= 2;

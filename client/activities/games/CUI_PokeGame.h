@@ -45,6 +45,8 @@ private:
     int NoRoomToPay(PayWay way) const override;
     void BeforeChoice() override;
     void OnPaid() override;
+    bool IsPaid() const { return isStart || m_request.Waiting(); }  // also while the start is on its way
+    bool AwaitsPlayer() const override { return !IsPaid(); }
 
     void OnClickCard(size_t index);
     void TurnCard(bool open);  // all of them

@@ -37,7 +37,7 @@ protected:
     virtual void Step() = 0;      // each frame while it is open
     virtual void ShowPendingPrize() {}
     virtual void SendFarewell() {}                       // before the notice that all games send
-    virtual bool AwaitsPlayer() const { return false; }  // it is paid for, and waits to be started
+    virtual bool AwaitsPlayer() const { return false; }  // the next move is his: "Ready" shows
 
     // --- Paying: the choice of a way, the question, the checks, and then OnPaid
     void HandleConsume();

@@ -20,6 +20,11 @@ void SeriesGameForm::ChooseCount(size_t choice) {
     ShowCount();
 }
 
+void SeriesGameForm::OnPaid() {
+    EndSeries();  // one that the server has refused may still wait
+    m_playsLeft = Plays();
+}
+
 bool SeriesGameForm::EndPlay() {
     if (--m_playsLeft <= 0) EndSeries();
     return m_inSeries;

@@ -21,7 +21,7 @@ protected:
     size_t CountChoice() const { return m_count; }  // 0 to 2
     int Plays() const override { return std::array{1, 5, 10}[m_count]; }
 
-    void OnPaid() override { m_playsLeft = Plays(); }
+    void OnPaid() override;
     bool IsPaid() const { return m_playsLeft > 0; }
     int PlaysLeft() const { return m_playsLeft; }  // with the one that runs
     bool InSeries() const { return m_inSeries; }   // from its first request to the end of its last play

@@ -22,6 +22,11 @@ constexpr const char* kBalloon = "BlessBallon";
 constexpr const char* kFireWorks[] = {kBanger, kBanger, "FireWorks_Heart", "FireWorks_HappyNew"};  // by kind
 constexpr int kBalloonDepth = 9000;
 
+bool IsHere(Ref<CBasePlayer> player) {
+    const auto me = QZ::InGamePlayer();
+    return player && me && player->IsInSceneOf(*me);
+}
+
 // Of somebody without a figure only the name is seen.
 Vec3 PlaceOf(const CBasePlayer& player) {
     const auto other = Manager<CHumManage>()->FindOther(player.ID());
@@ -38,15 +43,14 @@ void CFireWorksManager::RevSetBom(PacketReader& in) {
 }
 
 void CFireWorksManager::SetFireWorks(Ref<CBasePlayer> player, uint8_t kind, uint8_t index) {
-    const auto me = QZ::InGamePlayer();
-    if (!player || !me || !player->IsInSceneOf(*me) || kind < 1 || kind > std::size(kFireWorks)) return;
+    if (!IsHere(player) || kind < 1 || kind > std::size(kFireWorks)) return;
     const std::string name = kFireWorks[kind - 1];
     const auto firework = TakeFireWork(name);
     if (!firework) return WaitFor(name, {player, kind});
     firework->BombKind = kind;
     firework->BombIdx = index;
     firework->ShowFireWork(PlaceOf(*player));
-    if (player.Get() == me.Get()) Form<CUI_ItemForm>()->Disappear();
+    if (player.Get() == QZ::InGamePlayer().Get()) Form<CUI_ItemForm>()->Disappear();
 }
 
 Ref<COneFireWorks> CFireWorksManager::TakeFireWork(const std::string& name) {
@@ -58,7 +62,7 @@ Ref<COneFireWorks> CFireWorksManager::TakeFireWork(const std::string& name) {
 }
 
 void CFireWorksManager::SetBlessBallon(Ref<CBasePlayer> player) {
-    if (!player) return;
+    if (!IsHere(player)) return;
     if (!m_Panel_BlessBallon) {
         m_Panel_BlessBallon = SceneObject::Create("Panel_BlessBallon", QZ::GameRootObj());
         m_Panel_BlessBallon->Add<Panel>()->SetDepth(kBalloonDepth);

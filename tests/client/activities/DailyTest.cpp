@@ -15,8 +15,11 @@
 #include "client/pvp/hub/CUI_DuplicationForm.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "engine/core/World.h"
+#include "engine/input/WidgetEvents.h"
+#include "engine/resource/Resources.h"
 #include "engine/resource/Settings.h"
 #include "tests/client/fixtures/GameTest.h"
+#include "tests/engine/TestFolder.h"
 
 namespace {
 
@@ -72,6 +75,21 @@ TEST_F(Quiz, TakesOneAnswerUntilTheServerAllowsAnother) {
     Wait(3.5);
     EXPECT_TRUE(Shown("Question_parent") && !Shown("Choose_1/Icon_correct"));
     EXPECT_TRUE(Shown("Time8") && !Shown("Time7"));
+}
+
+TEST_F(Quiz, TheHighlightFollowsThePointerUntilThePlayerHasAnswered) {
+    const auto litOver = [&](std::string_view path) {
+        WidgetEvents::Hover(Find(path));
+        Step();
+        std::string lit;
+        for (const std::string answer : {"1", "2", "3", "4"})
+            if (Shown("Choose_" + answer + "/Icon_Focus")) lit += answer;
+        return lit;
+    };
+    Question("Why?");
+    EXPECT_EQ((Texts{litOver("Choose_2"), litOver("Choose_3"), litOver("Btn_Exit")}), (Texts{"2", "3", ""}));
+    Tap("Choose_1");
+    EXPECT_EQ(litOver("Choose_4"), "1");
 }
 
 TEST_F(Quiz, WhoIsOutOnlyWatchesAndBeginsAfreshNextTime) {
@@ -220,6 +238,33 @@ TEST_F(Timetable, TravelsToWhatWasChosenWhenTheListChangesMeanwhile) {
     EXPECT_EQ(Told(), Texts{"#1400239"});
 }
 
+TEST_F(Timetable, TellsTheFirstReasonAgainstTravelling) {
+    List({{11}});
+    const auto list = Manager<CActivityListManage>();
+    rActionInfo chosen = list->Today().at(0);
+    Cplayer& me = *Me();
+    // Each comes on top of those before it, and goes before them.
+    const std::pair<std::function<void()>, const char*> kReasons[] = {
+        {[&] { chosen.byLimitLv = 200; }, "#1400240"},
+        {[&] { me.m_TeamStatus = E_TeamStatus::Member; }, "#1200135"},
+        {[&] { me.m_bisAutoGather = true; }, "#1200134"},
+        {[&] { me.isDoFishing = true; }, "#1200130"},
+        {[&] { me.isVender = true; }, "#1200129"},
+        {[&] { Manager<CEventManage>()->SetDoingEvent(true); }, "#1400035"},
+        {[&] { me.SetWar_Style(E_WarType::War_Guest); }, "#1400025"},
+        {[&] { me.m_byTraOrgIdx = 1; }, "#2000024"},
+        {[&] { chosen.byKind = 15; }, "#1400391"},
+        {[&] { me.SetSceneNum(10065); }, "#1300105"},
+        {[&] { Receive(90, 1, Bytes(1, 1)); }, "#1400239"}};
+    for (const auto& [arise, text] : kReasons) {
+        arise();
+        list->CheckCanTransTo(chosen);
+        if (const auto box = Form<TSe_TalkMsgFormPlus>(); box->Visible()) box->OnClickBtn_OK();
+        EXPECT_EQ(Told(), Texts{text});
+    }
+    EXPECT_THAT(Sent(), testing::Not(testing::Contains(Message(89, 1, Bytes(11)))));
+}
+
 TEST_F(Daily, AnExchangeIsSentOnlyAtThePriceThatWasShown) {
     const auto offer = [&](int gold) {
         PacketWriter out =
@@ -261,6 +306,32 @@ TEST_F(Daily, NoticesKeepWithinTheirMessage) {
     Receive(20, 65, Bytes(5));
     EXPECT_EQ(Chat(), (Texts{" #90351A,B,#903542#90355", " #90352#903540#90355", " #90353C,#903541#90355",
                              "#81105Ann#81107"}));
+}
+
+TEST_F(Daily, ContestNoticesGoToTheChatOrFly) {
+    for (const int code : {0, 5, 24, 70, 75}) Receive(69, 1, Bytes(code));
+    EXPECT_EQ(Told(), (Texts{"#90350", "#78721"}));
+    for (const int code : {1, 74}) Receive(69, 1, Bytes(code));
+    EXPECT_EQ(Chat(), (Texts{"#90346", "#78730"}));
+}
+
+TEST_F(Daily, FireworksWaitForTheirTemplateUnlessItsDownloadFails) {
+    const auto sky = Manager<CFireWorksManager>();
+    Resources::SetFolders({});
+    for (const uint8_t kind : {1, 1, 2, 3}) sky->SetFireWorks(Me(), kind, 0);
+    sky->FailPrefabDownload("FireWorks_Heart");
+    sky->SetFireWorks(Me(), 3, 0);
+
+    TestFolder folder;
+    for (const std::string name : {"FireWorks_Heart", "FireWorks_Banger"}) {
+        folder.Write("late/Prefabs/" + name + ".xml",
+                     R"(<object><object name="Fireworks"><TweenPosition duration="1"/></object></object>)");
+        Resources::SetFolders({folder.Path("late")});
+        sky->AfterPrefabDownload(name);
+    }
+    std::vector<int> kinds;
+    for (const auto& shot : QZ::GameRootObj()->GetAllBelow<COneFireWorks>()) kinds.push_back(shot->BombKind);
+    EXPECT_THAT(kinds, testing::ElementsAre(1, 1, 2));
 }
 
 TEST_F(Daily, FinishedFireworksAreShotAgain) {

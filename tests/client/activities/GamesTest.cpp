@@ -205,6 +205,14 @@ TEST_F(Games, CardsStartCleanAfterGivingUpOverAPair) {
     EXPECT_THAT(Sent(), IsEmpty());
 }
 
+TEST_F(Games, CardsThatArePaidForAreNotLeftWithoutAQuestion) {
+    Open(kCards);
+    Pay("Readme/Btn_close_s");
+    Tap("BackGround/Btn_close_s");  // before the server has started the play
+    EXPECT_EQ(Sent(), Only(71, kCards, 1));
+    EXPECT_TRUE(Form<CUI_WarningMsgForm>()->Visible());
+}
+
 TEST_F(Games, TheClawFinishesItsGrabBeforeTheServerClosesIt) {
     Open(kClaw);
     Pay("Btn_Play");
