@@ -121,5 +121,10 @@ Ref<Atlas> Atlas::CopyWithOwnMaterial() const {
     const auto copy = SceneObject::Create(Name())->Add<Atlas>();
     copy->m_sheet = m_sheet;
     copy->m_material = m_material ? m_material->Copy() : std::make_shared<Material>();
+    copy->m_ownsObject = true;
     return copy;
+}
+
+void Atlas::OnDestroy() {
+    if (m_ownsObject) Destroy(&Object());
 }

@@ -68,12 +68,14 @@ public:
     void SetMaterial(MaterialPtr material);
 
     // An atlas object of the same name that shares the texture and has a material of its own. Whoever asks
-    // owns it.
+    // owns it; destroying the atlas ends its object, too.
     Ref<Atlas> CopyWithOwnMaterial() const;
 
 private:
     friend class Sprite;
+    void OnDestroy() override;
     void TellSprites();
+    bool m_ownsObject = false;
     std::shared_ptr<const Sheet> m_sheet;
     MaterialPtr m_material = std::make_shared<Material>();
     std::vector<Sprite*> m_sprites;  // the active ones that show it

@@ -106,6 +106,10 @@ TEST_F(SceneHelpers, DyeOneSpriteAlone) {
     own->GetMaterial()->SetFloat("_SkinColorR", 1);
     EXPECT_EQ(first->GetAtlas(), own);
     EXPECT_EQ(second->GetAtlas()->GetMaterial()->Float("_SkinColorR"), 0);
+
+    const Ref<SceneObject> holder = &own->Object();
+    Destroy(own);
+    EXPECT_FALSE(holder) << "or each recoloured head leaves an object behind";
 }
 
 struct Thing : CBaseClientObj {
