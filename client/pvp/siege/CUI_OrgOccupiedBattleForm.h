@@ -46,7 +46,7 @@ private:
 
     Ref<SiegeMaking> m_making;
     Ref<SiegeScoreboard> m_scoreboard;
-    Watch<int, int, uint8_t, int32_t> m_shown;
+    Watch<int, int, uint8_t, int32_t, int64_t> m_shown;
     int m_iClickStateIdx = 0;  // the chosen state
     bool m_bOpenWinOrLostForm = false;
 };
