@@ -6,7 +6,9 @@
 #include "client/base/types/gSpecialItem.h"
 #include "sample/server/Equipment.h"
 #include "sample/server/Events.h"
+#include "sample/server/Fighter.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Skills.h"
 #include "sample/server/Things.h"
@@ -42,8 +44,11 @@ struct Recipe {
     std::vector<uint16_t> of;  // in the order of their numbers
     uint16_t makes;
 };
-const Recipe kRecipes[] = {
-    {{30001, 30002}, 10011}, {{30003, 30004}, 36001}, {{30002, 30004}, 36010}, {{30002, 30003}, 36000}};
+const Recipe kRecipes[] = {{{30001, 30002}, 10011},
+                           {{30003, 30004}, 36001},
+                           {{30002, 30004}, 36010},
+                           {{30002, 30003}, 36000},
+                           {{26006, 36021}, 36022}};
 constexpr uint16_t kAshes = 36020;
 
 bool Inlay(Visitor& one, uint8_t place, uint8_t sparPlace) {
@@ -54,12 +59,13 @@ bool Inlay(Visitor& one, uint8_t place, uint8_t sparPlace) {
     return true;
 }
 
-// It takes one of each stack. A mix scroll makes it sure.
+// It takes one of each stack. A mix scroll makes it sure, and the special compound always is.
 void Compound(Visitor& one, PacketReader& in) {
     using namespace gSkillConst;
-    const auto [percent, skill] = in.Kind() == 101  ? std::pair<int, uint16_t>(100, C_Skill_Alchemy3)
-                                  : in.Kind() == 87 ? std::pair<int, uint16_t>(85, C_Skill_Alchemy2)
-                                                    : std::pair<int, uint16_t>(70, 0);
+    const auto [percent, skill] = in.Kind() == 115   ? std::pair<int, uint16_t>(100, 0)
+                                  : in.Kind() == 101 ? std::pair<int, uint16_t>(100, C_Skill_Alchemy3)
+                                  : in.Kind() == 87  ? std::pair<int, uint16_t>(85, C_Skill_Alchemy2)
+                                                     : std::pair<int, uint16_t>(70, 0);
     std::vector<uint8_t> places(in.Read<uint8_t>());
     for (uint8_t& place : places) place = in.Read<uint8_t>();
     const auto isUnfit = [&](uint8_t place) {
@@ -81,6 +87,16 @@ void Compound(Visitor& one, PacketReader& in) {
     const uint8_t place = FindRoom(one, made);
     if (GiveAt(one, {made}, place))
         one.Send(23, 13, PacketWriter().Write<uint16_t>(made).Write<uint8_t>(1, place));
+}
+
+// What the special compound works on makes a pet stronger for good.
+bool FeedSweet(Visitor& one, uint8_t place, uint8_t petPlace) {
+    Pet* pet = one.character->State<Pets>().At(petPlace);
+    if (!pet || !Items(one).IsUpStatsItem(one.character->ItemAt(place))) return false;
+    const COneItemData& sweet = Items(one).GetOneItem(TakeAt(one, place)->item);
+    for (int which = 0; const E_AttrKind kind : kAttributeKinds)
+        AddPetAttribute(one, *pet, which++, BonusOf(sweet, kind));
+    return true;
 }
 
 Then TeachCompounding(Visitor& one, CommandWords&) {
@@ -109,6 +125,7 @@ void Confuse(Visitor& one, PacketReader& in) {
     piece->spar = static_cast<uint16_t>(rows[level][1]);
     PacketWriter out = worn ? Bytes(kOnWornPiece, level, worn, owner) : Bytes(kDone, level, place);
     one.Send(23, 214, out.Write<uint16_t>(piece->spar));
+    if (worn && !pet) TellStrength(one);
 }
 
 void Dismantle(Visitor& one, PacketReader& in) {
@@ -225,6 +242,7 @@ void CheckPiece(Visitor& one, CommandWords& words) {
 const Answers kAnswers{{23, 14, Compound},  {23, 87, Compound},    {23, 101, Compound}, {23, 115, Compound},
                        {23, 86, Dismantle}, {23, 105, ChangeLook}, {23, 121, Smith},    {23, 127, Confuse},
                        {23, 137, Enhance},  {23, 225, Inherit}};
+const On kFeed{Hooks::UseItem, FeedSweet};
 const EventActions kActions{{"teach-compounding", TeachCompounding}};
 const Commands kCommands{{"crafted", CheckPiece}, {"craft-luck", [](Visitor& one, CommandWords& words) {
                                                        one.character->State<Luck>().fixed =

@@ -26,7 +26,8 @@ void TellBonuses(Visitor& one, const std::array<CarriedThing, kPlaces>& pieces, 
     using enum E_AttrKind;
     for (const E_AttrKind kind : {EAtk, EDef, EMAtk, EMDef, ESpd}) {
         int sum = 0;
-        for (const CarriedThing& piece : pieces) sum += BonusOf(DataOf(one, piece.item), kind);
+        for (const CarriedThing& piece : pieces)
+            sum += BonusOf(piece, kind, one.server.Table<CItemDataManager>());
         tell(kind, sum);
     }
 }

@@ -1,6 +1,7 @@
 #include "sample/server/Fighter.h"
 
 #include <algorithm>
+#include <span>
 
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
@@ -12,6 +13,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gSkillConst.h"
 #include "sample/server/Boosts.h"
+#include "sample/server/Equipment.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Skills.h"
@@ -21,7 +23,8 @@ namespace {
 constexpr size_t kHand = 2;  // in the list of equipment
 
 // The same numbers that the player reads in the bag's form, of the level, the attributes and what is worn.
-void Reckon(Fighter& one, const std::array<uint16_t, 5>& attributes, const CItemDataManager& items) {
+void Reckon(Fighter& one, const std::array<uint16_t, 5>& attributes, std::span<const CarriedThing> worn,
+            const CItemDataManager& items) {
     using enum E_AttrKind;
     constexpr struct {
         int Fighter::*number;
@@ -36,10 +39,10 @@ void Reckon(Fighter& one, const std::array<uint16_t, 5>& attributes, const CItem
                       .Job = static_cast<E_CareerType>(one.job),
                       .IsPlayer = one.IsCharacter()};
     std::ranges::copy(attributes, stats.Base.begin());
-    for (const uint16_t worn : one.equipment) {
-        const COneItemData& item = items.GetOneItem(worn);
-        if (item.SkillLink) one.skills.emplace(item.SkillLink, 1);
-        for (size_t i = 0; i < std::size(kValues); ++i) stats.Equip[i] += BonusOf(item, kValues[i].bonus);
+    for (const CarriedThing& piece : worn) {
+        if (const auto skill = items.GetOneItem(piece.item).SkillLink) one.skills.emplace(skill, 1);
+        for (size_t i = 0; i < std::size(kValues); ++i)
+            stats.Equip[i] += BonusOf(piece, kValues[i].bonus, items);
     }
     for (const auto& row : kValues) one.*row.number = std::max(0, CombatValue(row.value, stats));
 }
@@ -63,6 +66,19 @@ int BonusOf(const COneItemData& item, E_AttrKind what) {
     return sum;
 }
 
+// What the item box tells: each level counts twice, and two attributes share that.
+int BonusOf(const CarriedThing& piece, E_AttrKind what, const CItemDataManager& items) {
+    constexpr int kPlainSpar = 52;
+    const COneItemData& item = items.GetOneItem(piece.item);
+    const int plain = BonusOf(item, what);
+    if (plain <= 0) return plain;
+    const int levels = piece.beatLevel + gGameRuleFunc::GetEnhanceLevel(piece.enhancement) +
+                       (items.GetKind(piece.spar) == kPlainSpar ? items.GetLevel(piece.spar) : 0);
+    const bool shares = std::ranges::all_of(
+        item.Attribute, [&](int kind) { return BonusOf(item, static_cast<E_AttrKind>(kind)) > 0; });
+    return plain + (shares ? levels : 2 * levels);
+}
+
 Fighter Fighter::Beast(GameServer& server, uint16_t number) {
     const COneNpcData& npc = server.Table<CNpcDataManager>().FindOne(number);
     Fighter beast{.id = number,
@@ -73,7 +89,7 @@ Fighter Fighter::Beast(GameServer& server, uint16_t number) {
     beast.sp = beast.maxSp = npc.MaxSP;
     for (const uint16_t skill : npc.Skill)
         if (skill) beast.skills[skill] = 1;
-    Reckon(beast, {npc.Stg, npc.Con, npc.Int, npc.Wis, npc.Agi}, server.Table<CItemDataManager>());
+    Reckon(beast, {npc.Stg, npc.Con, npc.Int, npc.Wis, npc.Agi}, {}, server.Table<CItemDataManager>());
     beast.plainAttack = PlainAttackOf(npc, E_WeaponKind::Empty);
     return beast;
 }
@@ -100,7 +116,10 @@ Fighter Fighter::Of(Visitor& visitor) {
                     .maxSp = one.maxSp};
     for (const auto& [skill, learned] : one.State<Skills>().learned) fighter.skills[skill] = learned.level;
     const CItemDataManager& items = visitor.server.Table<CItemDataManager>();
-    Reckon(fighter, one.attributes, items);
+    std::vector<CarriedThing> worn;
+    for (int place = 1; place <= std::ssize(one.equipment); ++place)
+        worn.push_back(WornAt(*visitor.character, place));
+    Reckon(fighter, one.attributes, worn, items);
     fighter.attack += AttackBonus(visitor);
     for (size_t i = 0; int* value : {&fighter.attack, &fighter.defence, &fighter.magic, &fighter.resistance,
                                      &fighter.speed})
@@ -130,7 +149,7 @@ std::optional<Fighter> Fighter::PetOf(Visitor& master) {
     for (size_t i = 0; i < pet->skillLevels.size(); ++i)
         if (npc.Skill[i + 1]) fighter.skills[npc.Skill[i + 1]] = pet->skillLevels[i];
     const CItemDataManager& items = master.server.Table<CItemDataManager>();
-    Reckon(fighter, pet->attributes, items);
+    Reckon(fighter, pet->attributes, pet->equipment, items);
     fighter.plainAttack = PlainAttackOf(npc, WeaponOf(fighter, items));
     return fighter;
 }

@@ -8,12 +8,15 @@
 #include "client/base/types/E_HumKind.h"
 #include "client/base/types/PacketText.h"
 
+class CItemDataManager;
 class GameServer;
 class Visitor;
 enum class E_AttrKind : uint8_t;
+struct CarriedThing;
 struct COneItemData;
 
 int BonusOf(const COneItemData& item, E_AttrKind what);  // by wearing or using it
+int BonusOf(const CarriedThing& piece, E_AttrKind what, const CItemDataManager& items);  // as it was improved
 
 // Columns 1 and 2 are the left side, 3 and 4 the right one; rows are 1 to 4.
 struct Cell {

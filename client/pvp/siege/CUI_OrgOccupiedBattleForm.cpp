@@ -115,7 +115,9 @@ void Self::Disappear() {
 void Self::OnFrame() {
     const auto me = QZ::InGamePlayer();
     if (!Visible() || !m_scoreboard || !me) return;
-    if (!m_shown.Changed(Model().Changes(), m_iClickStateIdx, me->m_byWaittingFight, me->OrgSerial, me->Gold())) return;
+    if (!m_shown.Changed(Model().Changes(), m_iClickStateIdx, me->m_byWaittingFight, me->OrgSerial,
+                         me->Gold()))
+        return;
     SetStateInfo();
     ShowChosenState();
     ShowWaitingSide();
