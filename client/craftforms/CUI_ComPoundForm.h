@@ -18,6 +18,7 @@ private:
     enum Level { CompSk_Low = 1, CompSk_Middle, CompSk_High };
 
     std::string MyObjName() const override { return "Form_Compound"; }
+    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void OnClose() override;

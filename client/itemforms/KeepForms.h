@@ -17,3 +17,12 @@ class CUI_KeepPetForm final : public CUI_KeepItemForm {
 class CUI_KeepUtensilForm final : public CUI_KeepItemForm {
     std::string MyObjName() const override { return "Form_KeepUtensil"; }
 };
+
+// For trading pets and furniture, which no server offers.
+class CUI_TradePetForm final : public CUI_KeepItemForm {
+    std::string MyObjName() const override { return "Form_TradePet"; }
+};
+
+class CUI_TradeUtensilForm final : public CUI_KeepItemForm {
+    std::string MyObjName() const override { return "Form_TradeUtensil"; }
+};

@@ -33,6 +33,8 @@ void Show(Driver& driver, const Driver::Words& words) {
         {"mask", Toggle<CBlackMask>},
         {"keep-pet", Toggle<CUI_KeepPetForm>},
         {"keep-furniture", Toggle<CUI_KeepUtensilForm>},
+        {"trade-pet", Toggle<CUI_TradePetForm>},
+        {"trade-furniture", Toggle<CUI_TradeUtensilForm>},
         {"advert", Toggle<CAdvertisementForm>},
         {"mall-advert", Toggle<CUI_ADToShopForm>},
     };
