@@ -25,14 +25,15 @@ namespace {
 constexpr float C_DelayGoToMasterCD = 0.3f;  // seconds
 constexpr Vec2 kBesideMaster{25, 25};
 
-// Where the two names would lie on each other, only the master's shows.
+// Where a pet's name would lie on its master's face, name or the lines above that, it gives way.
 void YieldName(CBaseRoleAction& pet, CBaseRoleAction& master) {
-    constexpr Vec2 kRoom{64, 16};
+    constexpr Rect kMasters{-64, -44, 84, 50};  // around the name, with the badge on its right
     const auto own = pet.LabelName(), other = master.LabelName();
     if (!own || !other) return;
     const Vec2 apart = pet.GetPosition() + own->Object().Position().XY() - master.GetPosition() -
                        other->Object().Position().XY();
-    own->SetAlpha(std::abs(apart.x) < kRoom.x && std::abs(apart.y) < kRoom.y ? 0 : 1);
+    for (const auto& child : pet.Object().Children())
+        if (const auto line = child->Get<Label>()) line->SetAlpha(kMasters.Contains(apart) ? 0 : 1);
 }
 
 E_Pose RidersPose(uint16_t figure) {

@@ -9,6 +9,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/E_WeaponKind.h"
+#include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/ui/Tell.h"
@@ -154,7 +155,7 @@ void CFightManager::SetConItem(int itemID, int slot) {
     if (!player || itemID < 1 || slot < 1 || slot >= std::ssize(player->Thing)) return;
     if (IsForbiddenItem(itemID, player->SceneNum(), m_eFieldWarType)) return Tell(kNotHere);
     if (const auto thing = player->Thing[slot]; thing->ID() == itemID && thing->Quant() == 0)
-        return Tell("道具數量不夠");
+        return Tell(GBig5Fun::ToStringSimplified("道具數量不夠"));
     if (const int text = WhyNotInFight(DataMgrs::ItemData->GetOneItem(itemID), m_eFieldWarType))
         return Tell(text);
     if (const auto screen = CFightUI::Instance())

@@ -10,6 +10,7 @@
 #include "client/base/rules/LevelRules.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/Format.h"
+#include "client/base/types/GBig5Fun.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/types/gString.h"
@@ -305,7 +306,7 @@ void CUI_SkillForm::ShowSkillInfo(int chosen) {
         if (node[place])
             needs += Format("{0}{1} {2} ", needs.empty() ? "" : ", ", kAttributes[place], node[place]);
     if (node[0] == kSkillOfLevel100) needs += "Lv 100";
-    SetLabelShow(Child<Label>("Point/NeedPoint"), needs.empty() ? "無" : needs);
+    SetLabelShow(Child<Label>("Point/NeedPoint"), needs.empty() ? GBig5Fun::ToStringSimplified("無") : needs);
     SetLabelShow(Child<Label>("Point/SkillName"), SkillOf(node[0]).Name.Str());
     SetLabelShow(Child<Label>("Point/SkillExpl"), SkillOf(node[0]).Desc.Str());
     ShowSkillIcon(Child<Sprite>("Point/Icon"), node[0], /*bright=*/true, kListIcon);

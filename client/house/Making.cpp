@@ -9,6 +9,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/types/GBig5Fun.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -349,8 +350,9 @@ void CUtensilManage::OrderCompleted(uint8_t row, uint16_t points) {
         shop->SpendPoints(points);
         Tell(STR(kPointsLeft) + std::to_string(shop->SavePoint()));
     }
-    const std::string count =
-        order.Quant > 1 ? std::to_string(RecipeOf(order.Id).MakeNum * order.Quant) + "個" : "";
+    const std::string count = order.Quant > 1 ? std::to_string(RecipeOf(order.Id).MakeNum * order.Quant) +
+                                                    GBig5Fun::ToStringSimplified("個")
+                                              : "";
     if (order.Quant) Tell(Making(order.Id) + count + STR(kIsDone) + price);
     CloseUnlessInstant(order.Id);
     EndMaking(player);

@@ -5,6 +5,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/types/gItemConst.h"
 #include "client/base/ui/Notices.h"
@@ -69,7 +70,7 @@ std::string DestroyQuestion(int notice, const COneItemData& item, int quantity) 
     const std::string red = "[FF0000FF]", what = red + item.Name.Str() + " " + std::to_string(quantity);
     std::string text = notice >= 1 && notice <= 3
                            ? STR(kLeads[notice - 1]) + (notice < 3 ? "\n" : "") + what + STR(1500088) + red
-                           : what + "個\n";
+                           : what + GBig5Fun::ToStringSimplified("個\n");
     text += STR(78727);
     if (item.PurplePoint) text += STR(1400414, item.PurplePoint) + "\n";
     return text + STR(80663);

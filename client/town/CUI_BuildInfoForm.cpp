@@ -3,6 +3,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/data/CBuildingDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/types/GBig5Fun.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Tell.h"
 #include "client/shop/CShoppingManager.h"
@@ -156,7 +157,8 @@ void CUI_BuildInfoForm::OnAppearDo() {
     const char* const words[] = {"", " 升級", " 修復", WordFor(building.BuildStatus),
                                  " 連續耕作"};  // by page
     ShowText("Label_BuildingName",
-             fmt::format("LV{} {}{}", SelectLv, std::string(data.Name), words[static_cast<int>(m_page)]));
+             fmt::format("LV{} {}{}", SelectLv, std::string(data.Name),
+                         GBig5Fun::ToStringSimplified(words[static_cast<int>(m_page)])));
     ShowText("Label_BuildingInfo", data.Desc);
     g_Func::SetspriteNameAndNoSnap(Child<Sprite>("Sprite_BuildingPic"), TownPictures::IconOf(data));
     if (work) return ShowWork();

@@ -2,6 +2,7 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/data/COneBuildingData.h"
+#include "client/base/types/GBig5Fun.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/town/CTownMapManager.h"
 #include "client/town/TownPictures.h"
@@ -73,7 +74,8 @@ void CUI_BuildManageForm::SetOneManageBuild(const rOneManageBuild& row) {
     write("Lab_Name", building.Data().Name);
     write("Lab_Lv", fmt::format("Lv{}{}", building.BuildLV,
                                 building.BuildID == kHall || building.IsAtTopLevel() ? "max" : ""));
-    write("Lab_Time", fmt::format("{}天{}時{}分", minutes / 60 / 24, minutes / 60 % 24, minutes % 60));
+    write("Lab_Time", GBig5Fun::ToStringSimplified(
+                          fmt::format("{}天{}時{}分", minutes / 60 / 24, minutes / 60 % 24, minutes % 60)));
     for (const auto& [label, isTrue] : {std::pair{"Lab_Time", busy},
                                         {"Lab_Updating", building.BuildStatus == Struct_Upgrade},
                                         {"Lab_Exploring", building.BuildStatus == Struct_Search},

@@ -1,5 +1,6 @@
 #include "tour/program/PlayedClient.h"
 
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 
@@ -36,7 +37,11 @@ void PlayedClient::Restart() {
     Input::Reset();
     Settings::Open(Files::DataFolder() + "/settings.json");
     using enum App::Options::Display;
-    m_app.emplace(App::Options{.display = m_options.draws ? Offscreen : None});
+    App::Options options{.display = m_options.draws ? Offscreen : None};
+    if (const char* size = std::getenv("TOUR_SCREEN");
+        size && std::sscanf(size, "%5dx%5d", &options.width, &options.height) != 2)
+        throw std::invalid_argument("TOUR_SCREEN is a size in pixels, such as 960x720");
+    m_app.emplace(options);
     SceneLoader::Load("0_Game");
 }
 

@@ -42,6 +42,7 @@ void CFlyMsgManager::Show(const std::string& text) {
     label->SetMaxWidth(600);
     label->SetPivot(Pivot::Top);
     label->SetText("[00FF00]" + text);
+    QZ::InstanceGameObject("NoticePlate", &label->Object());
 
     const auto rise = label->Object().Add<TweenPosition>();
     rise->ease = Ease::Curve;
