@@ -186,15 +186,16 @@ void TSe_TalkMsgFormPlus::DoSetToLastMsgShow() {
 
 void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) {
     const auto show = [](Ref<Component> face, Ref<Label> label, const std::string& name) {
+        SetLabelShow(label, name);
         SetGOActive(face, true);
         SetGOActive(label, true);
-        SetLabelShow(label, name);
     };
     if (const auto* npc = dynamic_cast<const TBaseNpc*>(speaker.oHumSrc.Get())) {
         show(FNpcFace, FNPCName, npc->Name);
-        if (FNpcFace && speaker.bIsShowFace && npc->HeadPicNum)
+        const auto figure = npc->CurrentShowObj();  // a pet that rests has none
+        if (FNpcFace && npc->HeadPicNum && (speaker.bIsShowFace || !figure))
             DoGetNpcFace(*npc);
-        else if (const auto figure = npc->CurrentShowObj())
+        else if (figure)
             figure->CloneBodySpriteTo(FNpcFace, E_Pose::Stand, E_Face::RightDown);
     } else if (const auto* player = dynamic_cast<const CBasePlayer*>(speaker.oHumSrc.Get())) {
         show(FPlayerFace, FPlayerName, player->Name);

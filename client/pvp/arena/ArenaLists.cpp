@@ -22,7 +22,7 @@ using Players = ArenaList<T_OnePkRankStr>;
 
 // Up to the name. `Wins` is the width of that field.
 template <class Wins>
-T_OnePkRankStr ReadPlayer(PacketReader& in, bool simplified) {
+T_OnePkRankStr ReadPlayer(PacketReader& in) {
     return {.ID = in.Read<int32_t>(),
             .WinNum = in.Read<Wins>(),
             .Sex = in.Read<uint8_t>(),
@@ -30,11 +30,11 @@ T_OnePkRankStr ReadPlayer(PacketReader& in, bool simplified) {
             .Pall1 = in.Read<int32_t>(),
             .Pall5 = in.Read<int32_t>(),
             .Lv = in.Read<uint8_t>(),
-            .Name = GetString(in.ReadText(), simplified)};
+            .Name = GetString(in.ReadText(), /*bTranslationSimplified=*/true)};
 }
 
-T_OnePkRankStr ReadRow(PacketReader& in, bool simplified) {
-    T_OnePkRankStr row = ReadPlayer<int32_t>(in, simplified);
+T_OnePkRankStr ReadRow(PacketReader& in) {
+    T_OnePkRankStr row = ReadPlayer<int32_t>(in);
     row.Job = in.Read<uint8_t>();
     return row;
 }
@@ -54,13 +54,13 @@ T_OnePkRankStr OwnRow(int wins) {
 
 void ReadFirstPart(PacketReader& in, Players& list) {
     list.rows.assign(std::min<int>(in.Read<uint16_t>(), ArenaLists::kMostPlayers), {});
-    for (size_t i = 0; i < std::min(list.rows.size(), kInFirstPart); ++i) list.rows[i] = ReadRow(in, true);
+    for (size_t i = 0; i < std::min(list.rows.size(), kInFirstPart); ++i) list.rows[i] = ReadRow(in);
     list.awaitsRest = true;
     ++list.arrivals;
 }
 
 void ReadSecondPart(PacketReader& in, Players& list, PendingRequest& request) {
-    for (size_t i = kInFirstPart; i < list.rows.size(); ++i) list.rows[i] = ReadRow(in, true);
+    for (size_t i = kInFirstPart; i < list.rows.size(); ++i) list.rows[i] = ReadRow(in);
     list.awaitsRest = false;
     request.End();
 }
@@ -99,8 +99,8 @@ void CPkManager::RevNearByRank(PacketReader& in) {
     const auto mode = in.Read<uint8_t>();
     if (mode == kNobody) Tell(kNobodyNearby);
     if (mode != kNobody && mode != kBehindOnly)
-        for (const int row : {kAhead, kSecondAhead}) list.rows[row] = ReadRow(in, false);
-    if (mode == kBothSides || mode == kBehindOnly) list.rows[kBehind] = ReadRow(in, false);
+        for (const int row : {kAhead, kSecondAhead}) list.rows[row] = ReadRow(in);
+    if (mode == kBothSides || mode == kBehindOnly) list.rows[kBehind] = ReadRow(in);
     ++list.arrivals;
 }
 
@@ -135,7 +135,7 @@ void CPkManager::Analyse10PkRankPlayersInfo(PacketReader& in) {
     auto& rows = m_lists.today.rows;
     rows = {OwnRow(QZ::InGamePlayer()->m_uPKVictoryCount)};
     for (; count > 0 && rows.size() < ArenaLists::kToday; --count)
-        rows.push_back(ReadPlayer<uint16_t>(in, false));
+        rows.push_back(ReadPlayer<uint16_t>(in));
     std::ranges::stable_sort(rows, std::greater(), &T_OnePkRankStr::WinNum);
     ++m_lists.today.arrivals;
 }

@@ -126,7 +126,7 @@ TEST_F(MainScreen, LosesOnlyWhatItsTemplateLacks) {
 
 TEST_F(MainScreen, LiesBelowAllForms) {
     for (const auto& panel : screen->GetAllBelow<Panel>())
-        if (panel->Object().Parent()->Name() != "Announcements") {
+        if (!panel->Object().IsBelow(*screen->Find("Announcements"))) {
             EXPECT_LT(panel->Depth(), 0) << panel->Object().Path();
         }
 }
