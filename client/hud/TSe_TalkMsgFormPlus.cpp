@@ -192,10 +192,9 @@ void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) 
     };
     if (const auto* npc = dynamic_cast<const TBaseNpc*>(speaker.oHumSrc.Get())) {
         show(FNpcFace, FNPCName, npc->Name);
-        const auto figure = npc->CurrentShowObj();  // a pet that rests has none
-        if (FNpcFace && npc->HeadPicNum && (speaker.bIsShowFace || !figure))
+        if (FNpcFace && speaker.bIsShowFace && npc->HeadPicNum)
             DoGetNpcFace(*npc);
-        else if (figure)
+        else if (const auto figure = npc->CurrentShowObj())
             figure->CloneBodySpriteTo(FNpcFace, E_Pose::Stand, E_Face::RightDown);
     } else if (const auto* player = dynamic_cast<const CBasePlayer*>(speaker.oHumSrc.Get())) {
         show(FPlayerFace, FPlayerName, player->Name);

@@ -134,8 +134,7 @@ void CPkManager::Analyse10PkRankPlayersInfo(PacketReader& in) {
     if (!isOwn) return;
     auto& rows = m_lists.today.rows;
     rows = {OwnRow(QZ::InGamePlayer()->m_uPKVictoryCount)};
-    for (; count > 0 && rows.size() < ArenaLists::kToday; --count)
-        rows.push_back(ReadPlayer<uint16_t>(in));
+    for (; count > 0 && rows.size() < ArenaLists::kToday; --count) rows.push_back(ReadPlayer<uint16_t>(in));
     std::ranges::stable_sort(rows, std::greater(), &T_OnePkRankStr::WinNum);
     ++m_lists.today.arrivals;
 }
