@@ -1,4 +1,5 @@
 // The step `show NAME`: forms that nothing in the sample world opens.
+#include "client/activities/games/CUI_DrawbadgeForm.h"
 #include "client/base/app/Managers.h"
 #include "client/base/resources/CUI_DownLoadCheck.h"
 #include "client/base/ui/CBlackMask.h"
@@ -35,6 +36,7 @@ void Show(Driver& driver, const Driver::Words& words) {
         {"keep-furniture", Toggle<CUI_KeepUtensilForm>},
         {"trade-pet", Toggle<CUI_TradePetForm>},
         {"trade-furniture", Toggle<CUI_TradeUtensilForm>},
+        {"badges", Toggle<CUI_DrawbadgeForm>},
         {"advert", Toggle<CAdvertisementForm>},
         {"mall-advert", Toggle<CUI_ADToShopForm>},
     };

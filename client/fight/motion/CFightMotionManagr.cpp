@@ -136,7 +136,11 @@ void CFightMotionManagr::NextStep(const CH_TMotionInfo_RunTime& motion) {
     m_fMotionIntervalTime = 0;
     if (step <= motion.StepCount()) return Slide(m_MovePath[step - 1], motion.StepAt(step).MotionSpeed);
     const bool away = (Object().Position() - m_ParentUnit->StartPos()).Length() > 1;
-    if (away && !Evades(playback.CurrentSkillID())) TakeTravelPose(motion.LastKind);
+    if (away && !Evades(playback.CurrentSkillID())) return TakeTravelPose(motion.LastKind);
+    constexpr uint16_t kStatusThatStands = 61041;  // the others have poses of their own
+    const uint16_t status = playback.StatusMotionID();
+    if ((status == 0 || status == kStatusThatStands) && !m_ParentUnit->IsDead())
+        m_ParentUnit->SetPose(E_Pose::Prepare);
 }
 
 bool CFightMotionManagr::ComeBack(const CH_TMotionInfo_RunTime& motion) {
