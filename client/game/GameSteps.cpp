@@ -38,6 +38,7 @@
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/CUI_PopInfo.h"
 #include "client/hud/HintMarks.h"
+#include "client/itemforms/CUI_ItemForm.h"
 #include "client/login/CUI_Login.h"
 #include "client/map/CFootPrintManager.h"
 #include "client/map/CMap.h"
@@ -45,6 +46,7 @@
 #include "client/pvp/arena/CPkManager.h"
 #include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "client/social/chat/CUI_NewChatMsgForm.h"
+#include "client/social/team/CUI_GroupForm.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
 
@@ -219,6 +221,8 @@ void GameSteps::ForgetAccount() {
         {"session", Session::End},
         {"music", QZ::StopBGM},
         Let<CUI_HotKeyForm>(&CUI_HotKeyForm::Reset),
+        Let<CUI_ItemForm>(&CUI_ItemForm::ForgetLayout),
+        Let<CUI_GroupForm>(&CUI_GroupForm::ForgetTab),
     };
     Run(steps);
     for (Component* component : std::vector(Managers::Root()->Components()))

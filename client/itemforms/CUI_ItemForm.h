@@ -25,6 +25,7 @@ public:
     // that has settled the tap. It holds until the bag closes.
     std::function<bool(int slot)> pickItem;
 
+    void ForgetLayout() { UIType = E_UIType::All; }
     void TriggerAppear() override;
     unsigned ClosedBy() const override { return ByScene | ByBackKey; }
 

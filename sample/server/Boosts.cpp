@@ -119,6 +119,12 @@ bool Use(Visitor& visitor, uint8_t place, uint8_t) {
     return BeginBoost(visitor, visitor.character->bag.at(place).item) && TakeAt(visitor, place);
 }
 
+// Before a potion of another strength.
+void EndMoreExperience(Visitor& visitor, PacketReader&) {
+    for (const Kind kind : {kDouble, kPotion})
+        if (std::exchange(Left(visitor)[kind], 0)) Send(visitor, kBoosts[kind].ended);
+}
+
 void Resume(Visitor& visitor) {
     for (int kind = 0; kind < kKinds; ++kind)
         if (Left(visitor)[kind]) Send(visitor, kBoosts[kind].begun);
@@ -127,7 +133,8 @@ void Resume(Visitor& visitor) {
 
 const Answers kAnswers{{5, 14, TellLeft<kDouble, kPotion>}, {5, 15, TellLeft<kGrass>},
                        {5, 16, TellLeft<kSpring>},          {74, 3, TellLeft<kReserve>},
-                       {23, 119, TellLeft<kAttack>},        {23, 111, TellLeft<kTraining>}};
+                       {23, 119, TellLeft<kAttack>},        {23, 111, TellLeft<kTraining>},
+                       {23, 217, EndMoreExperience}};
 const On kUse{Hooks::UseItem, Use};
 const On kNew{Hooks::NewCharacter,
               [](Visitor& visitor) { Begin(visitor, kDouble, kBoosts[kDouble].minutes); }};

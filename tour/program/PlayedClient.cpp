@@ -46,7 +46,7 @@ void PlayedClient::Restart() {
 }
 
 void PlayedClient::ForgetSettingsAndTime() {
-    Files::Remove(Files::DataFolder() + "/settings.json");
+    for (const char* kept : {"/settings.json", "/SaveData"}) Files::Remove(Files::DataFolder() + kept);
     Settings::Open(Files::DataFolder() + "/settings.json");
     m_seconds = 0;
     SeedRandom(1);

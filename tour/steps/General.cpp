@@ -23,6 +23,10 @@ void Other(Driver& driver, const Driver::Words& words) {
     Playthrough::Current().DoInOther(driver.File(), Driver::Join(words));
 }
 
+void AtStart(Driver& driver, const Driver::Words& words) {
+    if (Playthrough::Current().isFirstTour) driver.Do(Driver::Join(words));
+}
+
 // A template, as a developer's setting would put it on the screen.
 void Put(Driver& driver, const Driver::Words& words) {
     QZ::InstanceGameObject(words[0], QZ::FormRoot());
@@ -48,8 +52,10 @@ Vec2 PlaceOfText(std::string_view rest) {
         .Center();
 }
 
-const Driver::Steps kSteps{
-    {"server", 1, Driver::kAllWords, Server}, {"other", 1, Driver::kAllWords, Other}, {"put", 1, 1, Put}};
+const Driver::Steps kSteps{{"server", 1, Driver::kAllWords, Server},
+                           {"other", 1, Driver::kAllWords, Other},
+                           {"at-start", 1, Driver::kAllWords, AtStart},
+                           {"put", 1, 1, Put}};
 const Driver::Conditions kConditions{
     {"server", Driver::kAllWords, Command}, {"says", 2, Says}, {"told", 1, Told}};
 const Target::Places kPlaces{{"text", PlaceOfText}};

@@ -3,7 +3,6 @@
 //   hands-off FIGHTS [CUTS DEATHS]   waits for so many fights; on the way the line is cut, and giants come
 //   performs SKILL                   a condition: the player's fighter is in the middle of it
 #include <fmt/format.h>
-#include <malloc.h>
 
 #include <cmath>
 
@@ -16,6 +15,7 @@
 #include "engine/core/World.h"
 #include "sample/server/Commands.h"
 #include "sample/server/Fights.h"
+#include "tour/program/Heap.h"
 #include "tour/program/Playthrough.h"
 
 namespace {
@@ -31,9 +31,6 @@ const On kCount{Hooks::AfterFight, [](Visitor& one, const FightOutcome& outcome)
                     ++g_ended;
                     g_lost += outcome.result == FightOutcome::Lost;
                 }};
-
-// What is in use. The size of the process also holds what the allocator keeps after a change of scene.
-double HeapMB() { return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd) / (1 << 20); }
 
 void Command(std::string word) {
     CommandWords words({&word, 1});

@@ -43,8 +43,6 @@ bool Wild::Line(const Options& options) {
         for (const auto& label : QZ::FormRoot()->GetAllBelow<Label>(false))
             if (Target::IsShown(&label->Object()) && StripMarks(label->Text()) == first)
                 throw std::runtime_error(label->Object().Path() + " still names the first character");
-        round.ExpectWalking();
-        round.Do("until same-bag");
-        round.ExpectNoErrors();
+        round.ExpectOrder();
     });
 }

@@ -1,11 +1,34 @@
 // One client plays all tours, one after the other and several times over. Does it grow?
+#include <sys/resource.h>
+
 #include <filesystem>
 
 #include "client/base/app/Managers.h"
 #include "client/login/LoginRecords.h"
 #include "engine/input/Input.h"
 #include "engine/resource/Files.h"
+#include "tour/program/Heap.h"
 #include "tour/wild/Round.h"
+
+namespace {
+
+long PeakMB() {
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    return usage.ru_maxrss >> 10;
+}
+
+// To the login screen of a world in which nobody has played yet.
+void LogOut(Round& game) {
+    Input::Reset();
+    game.serversRun = true;
+    game.client.ForgetSettingsAndTime();  // or the login would offer the last account
+    game.LoseLine();
+    game.BeginAnew();
+    Manager<LoginRecords>()->m_rAutoLoginInfo = {};
+}
+
+}  // namespace
 
 bool Wild::Day(const Options& options) {
     constexpr double kMostGrowth = 1.05;  // from one time through to the next
@@ -14,24 +37,27 @@ bool Wild::Day(const Options& options) {
     std::seed_seq seed{options.seed};
     Round game(options.world, options.tours[0], seed, pictures);
     bool good = true;
-    for (int round = 1, before = 0; round <= options.rounds; ++round) {
-        int most = 0, failed = 0;
+    double before = HUGE_VAL;
+    for (int time = 1; time <= options.rounds; ++time) {
+        int failed = 0, most = 0;
         for (const std::string& tour : options.tours) {
             failed += !game.Play(tour);
-            most = std::max(most, App::UsedMemoryMB());
-            fmt::print("{} MB after {}\n", App::UsedMemoryMB(), tour);
-            Input::Reset();
-            game.serversRun = true;
-            game.client.ForgetSettingsAndTime();  // or the login would offer the last account
-            game.LoseLine();
-            game.BeginAnew();
-            Manager<LoginRecords>()->m_rAutoLoginInfo = {};
+            const int process = App::UsedMemoryMB();
+            most = std::max(most, process);
+            LogOut(game);
+            game.client.Application().SavePicture(pictures + "login.png");  // drawing frees graphics memory
+            fmt::print("{}: process {} MB, peak so far {}; heap at the login {:.1f} MB\n", tour, process,
+                       PeakMB(), HeapMB());
+            std::fflush(stdout);
         }
-        const int now = App::UsedMemoryMB();
-        fmt::print("time {}: {} MB at the end, {} at most; {} tours stopped early\n", round, now, most,
-                   failed);
-        good = good && now <= options.count && (before == 0 || now < before * kMostGrowth);
-        before = now;
+        // Like for like: each time ends on the same screen after the same tour.
+        const double heap = HeapMB();
+        fmt::print(
+            "time {}: at most {} MB after a tour; at the end heap {:.1f} MB, process {} MB; {} tours "
+            "failed\n",
+            time, most, heap, App::UsedMemoryMB(), failed);
+        good = good && failed == 0 && most < options.count && heap < before * kMostGrowth;
+        before = heap;
     }
     Files::Remove(pictures);
     return good;

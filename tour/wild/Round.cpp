@@ -70,13 +70,15 @@ Round::Round(const std::string& world, std::string aTour, std::seed_seq& seed, c
 
 Round::~Round() { Log::Listen(m_former); }
 
-bool Round::Each(const char* kind, const Wild::Options& options, const std::function<void(Round&)>& play) {
+bool Round::Each(const char* kind, const Wild::Options& options, const std::function<void(Round&)>& play,
+                 const std::function<void(uint32_t)>& prepare) {
     int failed = 0;
     // A round depends on its own seed only, so that it can be played again alone.
     for (uint32_t seed = options.seed; seed < options.seed + options.rounds; ++seed) {
         const std::string& tour = options.tours[seed % options.tours.size()];
         fmt::print("wild {}: seed {} in {}\n", kind, seed, std::filesystem::path(tour).stem().string());
         std::fflush(stdout);
+        if (prepare) prepare(seed);
         std::seed_seq sequence{seed};
         Round round(options.world, tour, sequence);
         try {
@@ -171,6 +173,13 @@ void Round::BackToMap() {
             PressBack();
     }
     throw std::runtime_error("the back key doesn't lead to the map: " + inTheWay);
+}
+
+void Round::ExpectOrder() {
+    ExpectWalking();
+    Do("until same-bag");
+    Do("until same-balances");
+    ExpectNoErrors();
 }
 
 void Round::ExpectWalking() {

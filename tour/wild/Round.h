@@ -9,8 +9,10 @@
 
 class Round : public Playthrough {
 public:
-    // Plays the rounds; one fails by throwing. True when none has.
-    static bool Each(const char* kind, const Wild::Options& options, const std::function<void(Round&)>& play);
+    // Plays the rounds; one fails by throwing. True when none has. `prepare` gets each seed while there is no
+    // game.
+    static bool Each(const char* kind, const Wild::Options& options, const std::function<void(Round&)>& play,
+                     const std::function<void(uint32_t)>& prepare = {});
     Round(const std::string& world, std::string tour, std::seed_seq& seed, const std::string& pictures = {});
     ~Round();
 
@@ -25,8 +27,9 @@ public:
     // Gets back to the bare map as a player would, by the back key, closing buttons, and answering what is
     // asked.
     void BackToMap();
-    void ExpectWalking();   // a tap on the ground moves the player
-    void ExpectNoErrors();  // in the log, since the last ForgetErrors
+    // The player can walk, has the things, gold and points that the server knows, and no error was logged
+    // since the last ForgetErrors.
+    void ExpectOrder();
     void ForgetErrors() { m_errors.clear(); }
     void Quietly(
         const std::function<void()>& provoke);  // what is logged meanwhile is neither shown nor counted
@@ -35,6 +38,9 @@ public:
     Dice dice;
 
 private:
+    void ExpectWalking();
+    void ExpectNoErrors();
+
     Log::Listener m_former;
     std::set<std::string> m_errors;
 };

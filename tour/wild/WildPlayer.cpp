@@ -70,8 +70,6 @@ bool Wild::Player(const Options& options) {
                 round.LogIn("rich");
             }
         }
-        round.ExpectWalking();
-        round.Do("until same-bag");
-        round.ExpectNoErrors();
+        round.ExpectOrder();
     });
 }

@@ -2,7 +2,11 @@
 // bytes would seldom get past a handler's first test.
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
 #include "client/base/net/IncomingMessages.h"
+#include "client/base/rules/SceneRules.h"
+#include "client/chars/Cplayer.h"
+#include "client/house/CUtensilManage.h"
 #include "tour/wild/Round.h"
 
 namespace {
@@ -54,34 +58,52 @@ void Change(std::string& message, Dice& dice) {
 // What sends the player away is tried elsewhere, and would end the round.
 bool Ends(const std::string& message) { return message[0] == 0 || (message[0] == 1 && message[1] != 1); }
 
+// What changes the scene, or begins or ends a fight, would soon leave nothing of where the tour has stopped.
+bool Moves(const std::string& message) {
+    return std::string_view("\x03\x07\x0B\x0C").find(message[0]) != std::string_view::npos;
+}
+
+const char* Whereabouts() {
+    if (Manager<GameRoot>()->InLoginScene()) return "at the login";
+    if (QZ::IsFighting()) return "in a fight";
+    if (CUtensilManage::IsInHouse()) return "in a house";
+    const auto player = QZ::InGamePlayer();
+    return player && gGameRuleFunc::IsTownSceneNum(player->SceneNum()) ? "in the town" : "on a map";
+}
+
 }  // namespace
 
 bool Wild::Server(const Options& options) {
     std::map<std::string, Heard> heard;  // by tour
     const auto tourOf = [&](uint32_t seed) { return options.tours[seed % options.tours.size()]; };
     const auto strangerOf = [&](uint32_t seed) { return tourOf(seed * 7 + seed / options.tours.size() + 3); };
-    for (uint32_t seed = options.seed; seed < options.seed + options.rounds; ++seed)
-        for (const std::string& tour : {tourOf(seed), strangerOf(seed)})
-            if (!heard.contains(tour)) heard[tour] = Listen(options.world, tour);
+    const Heard *own = nullptr, *strange = nullptr;
+    const auto hear = [&](const std::string& tour) {
+        if (!heard.contains(tour)) heard[tour] = Listen(options.world, tour);
+        return &heard[tour];
+    };
+    const auto prepare = [&](uint32_t seed) { own = hear(tourOf(seed)), strange = hear(strangerOf(seed)); };
 
-    uint32_t seed = options.seed;
-    return Round::Each("server", options, [&](Round& round) {
-        const Heard &own = heard[round.tour], &strange = heard[strangerOf(seed++)];
+    std::map<std::string_view, int> sent;  // by where the player was
+    const auto play = [&](Round& round) {
         Dice& dice = round.dice;
         round.PlayPart();
         round.Quietly([&] {
-            for (int i = 0; i < options.count; ++i) {
-                std::string message = dice.Pick(dice.Pick(dice.Percent(70) ? own : strange).second);
+            for (int left = options.count; left > 0;) {
+                std::string message = dice.Pick(dice.Pick(dice.Percent(70) ? *own : *strange).second);
                 for (int changes = dice.Roll(-1, 3); changes > 0; --changes) Change(message, dice);
                 while (Manager<GameRoot>()->IsLoading()) round.Step();
-                if (!Ends(message)) RevMessage({message});
+                if (Ends(message) || (left > options.count / 2 && Moves(message))) continue;
+                --left, ++sent[Whereabouts()];
+                RevMessage({message});
                 if (dice.Percent(10)) round.Step();
             }
             round.LoseLine();
         });
         round.LogIn("demo");
-        round.ExpectWalking();
-        round.Do("until same-bag");
-        round.ExpectNoErrors();
-    });
+        round.ExpectOrder();
+    };
+    const bool good = Round::Each("server", options, play, prepare);
+    for (const auto& [where, count] : sent) fmt::print("wild server: {} messages {}\n", count, where);
+    return good;
 }

@@ -97,6 +97,7 @@ void CBaseForm::ChangeFormShowOnTop(bool visible) {
 // Until the template has come there is nothing to show.
 void CBaseForm::AskForTemplate() {
     const std::string name = MyObjName();
-    if (QZ::CallDownload(name, gGameSysConst::C_DownloadSubDir_Form, E_TemplateUseType::UI))
-        UIHandle::RegisterDownloadDo(name, Callback::Do(this, [this] { TryLoadShowObj(true); }));
+    if (!QZ::CallDownload(name, gGameSysConst::C_DownloadSubDir_Form, E_TemplateUseType::UI)) return;
+    UIHandle::ClearRegisterDownloadFunc(name);  // another form with this template may have asked before
+    UIHandle::RegisterDownloadDo(name, Callback::Do(this, [this] { TryLoadShowObj(true); }));
 }
