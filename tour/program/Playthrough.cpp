@@ -41,7 +41,6 @@ bool Playthrough::Play(const std::string& file, std::function<bool(size_t, size_
 void Playthrough::BeginAnew() {
     m_other.reset();
     serversRun = true;
-    isFirstTour = false;
     const uint16_t port = server.Port();
     const auto renew = [](GameServer& one, const GameServer::Options& options) noexcept {
         std::destroy_at(&one);

@@ -30,8 +30,8 @@ public:
     FileServer files;
     GameServer server, secondServer;  // the latter for those who choose another one
     bool serversRun = true;
-    bool isFirstTour = true;  // of this client
     PlayedClient client;
+    std::set<std::string> takenOnce;   // the steps behind the word "once"
     std::set<std::string> shownForms;  // their classes; only while there are pictures
 
 private:

@@ -23,8 +23,9 @@ void Other(Driver& driver, const Driver::Words& words) {
     Playthrough::Current().DoInOther(driver.File(), Driver::Join(words));
 }
 
-void AtStart(Driver& driver, const Driver::Words& words) {
-    if (Playthrough::Current().isFirstTour) driver.Do(Driver::Join(words));
+void Once(Driver& driver, const Driver::Words& words) {
+    const std::string step = Driver::Join(words);
+    if (Playthrough::Current().takenOnce.insert(step).second) driver.Do(step);
 }
 
 // A template, as a developer's setting would put it on the screen.
@@ -54,7 +55,7 @@ Vec2 PlaceOfText(std::string_view rest) {
 
 const Driver::Steps kSteps{{"server", 1, Driver::kAllWords, Server},
                            {"other", 1, Driver::kAllWords, Other},
-                           {"at-start", 1, Driver::kAllWords, AtStart},
+                           {"once", 1, Driver::kAllWords, Once},
                            {"put", 1, 1, Put}};
 const Driver::Conditions kConditions{
     {"server", Driver::kAllWords, Command}, {"says", 2, Says}, {"told", 1, Told}};

@@ -1,6 +1,7 @@
 // One client plays all tours, one after the other and several times over. Does it grow?
 #include <sys/resource.h>
 
+#include <algorithm>
 #include <filesystem>
 
 #include "client/base/app/Managers.h"
@@ -36,11 +37,13 @@ bool Wild::Day(const Options& options) {
     std::filesystem::create_directories(pictures);
     std::seed_seq seed{options.seed};
     Round game(options.world, options.tours[0], seed, pictures);
+    std::vector<std::string> tours = options.tours;  // that of the login watches the program start
+    std::ranges::stable_partition(tours, [](const std::string& tour) { return tour.ends_with("login.txt"); });
     bool good = true;
     double before = HUGE_VAL;
     for (int time = 1; time <= options.rounds; ++time) {
         int failed = 0, most = 0;
-        for (const std::string& tour : options.tours) {
+        for (const std::string& tour : tours) {
             failed += !game.Play(tour);
             const int process = App::UsedMemoryMB();
             most = std::max(most, process);
