@@ -8,13 +8,14 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/PacketReader.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/TMD5.h"
 #include "client/base/types/WebForm.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/Tell.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/events/guide/CMissionGuideManager.h"
 #include "client/house/CUtensilManage.h"
 #include "client/items/TEquip.h"
@@ -26,12 +27,7 @@ namespace {
 
 constexpr int kHasJoined = 40040, kFell = 30169, kRanAway = 1300201;
 
-Ref<CBasePlayer> ReadPlayer(PacketReader& in) {
-    return Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
-}
-bool IsOwn(Ref<CBasePlayer> player) { return player && player.Get() == QZ::InGamePlayer().Get(); }
 bool IsPlace(int place) { return place >= 1 && place <= gGameSysConst::C_MaxFollowNpc; }
-std::string ReadName(PacketReader& in) { return GTransWordsFunc::GetString(in.ReadText(), true); }
 E_FollowNpcType ReadType(PacketReader& in) { return static_cast<E_FollowNpcType>(in.Read<uint8_t>()); }
 
 void ReadSkills(PacketReader& in, CFollowNpc& pet) {
@@ -177,7 +173,7 @@ void CFNpcManager::RevAddFollowNpc(PacketReader& in) {
     const auto pet = player ? player->AddFollowNpc(in.Read<int32_t>()) : nullptr;
     if (!pet || !pet->Used) return;
     pet->CanGrow = ReadType(in);
-    if (!IsOwn(player)) return;
+    if (!IsMe(player)) return;
     ReadNewPet(in, *pet);
     const auto& inn = Manager<CINNManager>()->INNFNpcList();
     const auto kept = std::ranges::find(inn, pet->ID, &CINNFNpc::ID);
@@ -195,7 +191,7 @@ void CFNpcManager::RevDelFollowNpc(PacketReader& in) {
     const std::string name = pet->Name;
     const bool grows = DataMgrs::NpcData->GetGrowKey(pet->ID) != 0;
     player->DelFollowNpcFIdx(pet->m_byIndex);
-    if (IsOwn(player) && QZ::IsFighting() && !name.empty()) Tell(name + STR(grows ? kFell : kRanAway));
+    if (IsMe(player) && QZ::IsFighting() && !name.empty()) Tell(name + STR(grows ? kFell : kRanAway));
 }
 
 void CFNpcManager::RevChangeName(PacketReader& in) {
@@ -208,7 +204,7 @@ void CFNpcManager::RevCancelGoFightNpc(PacketReader& in) {
     const auto player = ReadPlayer(in);
     if (!player) return;
     player->SetGoFightNpc(0);
-    if (!IsOwn(player)) player->DelFollowNpcFIdx(1);
+    if (!IsMe(player)) player->DelFollowNpcFIdx(1);
 }
 
 void CFNpcManager::RevRidePet(PacketReader& in) {

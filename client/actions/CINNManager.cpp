@@ -9,11 +9,12 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/rules/LevelRules.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/items/TEquip.h"
 
 using namespace gGameRuleFunc;
@@ -44,16 +45,10 @@ CINNFNpc* ReadPlace(PacketReader& in, CINNManager::Inn& inn) {
     return nullptr;
 }
 
-Ref<CFollowNpc> PetAt(int place) {
-    const auto player = QZ::InGamePlayer();
-    const auto pet = player ? player->GetFollowNpc(place) : nullptr;
-    return pet && pet->ID != 0 ? pet : nullptr;
-}
-
 // Its skills have come with the message by which it joined.
 void HandOut(PacketReader& in, CINNManager::Inn& inn) {
     CINNFNpc* kept = ReadPlace(in, inn);
-    const auto pet = PetAt(in.Read<uint8_t>());
+    const auto pet = MyPetAt(in.Read<uint8_t>());
     if (!kept || !pet || DataMgrs::NpcData->FindOne(kept->ID).ID == 0) return;
     Values(*pet) = Values(*kept);
     pet->SetName(kept->Name);
@@ -85,7 +80,7 @@ bool CINNManager::MayMove(int toInn, const Places& playerIdx) const {
     if (toInn > freeInInn) return Tell(kNoRoomInInn), false;
     if (-toInn > gGameSysConst::C_MaxFollowNpc - player->FollowNpcNum) return Tell(kNoRoomBeside), false;
     for (const uint8_t place : playerIdx) {
-        const auto pet = PetAt(place);
+        const auto pet = MyPetAt(place);
         if (!pet) return false;
         if (const int refusal = FirstReason({{player->FHorse && player->FHorse->ID == pet->ID, kIsRidden},
                                              {pet->isStall, kIsForSale},
@@ -130,7 +125,7 @@ void CINNManager::RevInitINNFNpc(PacketReader& in) {
         pet.Faith = in.Read<uint8_t>();
         pet.CanGrow = static_cast<E_FollowNpcType>(in.Read<uint8_t>());
         pet.SkillPot = in.Read<uint16_t>();
-        pet.Name = GTransWordsFunc::GetString(in.ReadText(), true);
+        pet.Name = ReadName(in);
         if (in.Left() < kAfterName) return Log::Error("CINNManager", "the list of the inn ends within a pet");
         for (size_t i = 1; i < pet.Skills.size(); ++i)
             pet.Skills[i] = {in.Read<uint8_t>(), in.Read<int32_t>()};
@@ -144,7 +139,7 @@ void CINNManager::RevInitINNFNpc(PacketReader& in) {
 
 void CINNManager::SaveINNFNpc(PacketReader& in) {
     CINNFNpc* kept = ReadPlace(in, m_InnFNpcList);
-    const auto pet = PetAt(in.Read<uint8_t>());
+    const auto pet = MyPetAt(in.Read<uint8_t>());
     if (!kept || !pet) return;
     Values(*kept) = Values(*pet);
     kept->ID = static_cast<uint16_t>(pet->ID);

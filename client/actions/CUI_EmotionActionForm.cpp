@@ -9,8 +9,8 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/items/CAutoGatherManage.h"
 #include "engine/widgets/Toggle.h"
 
@@ -79,6 +79,6 @@ void CUI_EmotionActionForm::DoSelectEmotion(uint8_t byEmotion) {
 }
 
 void CUI_EmotionActionForm::RevEmotion(PacketReader& in) {
-    const auto player = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
+    const auto player = ReadPlayer(in);
     if (player && player->Role() && !player->bIsBridal) player->Role()->SetEmotion(in.Read<uint8_t>());
 }

@@ -4,6 +4,7 @@
 
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/gRoleConst.h"
 
 using namespace gRoleConst;
@@ -50,8 +51,6 @@ int VariantOf(int kind, uint8_t sex) {
     const int group = kind >> 2;
     return group == 3 || (group == 1 && male) || (group == 2 && female) ? kind & 3 : 0;
 }
-
-bool IsOneOf(E_Pose pose, std::initializer_list<E_Pose> poses) { return std::ranges::count(poses, pose) > 0; }
 
 bool FromBehind(const LayerOrder::Figure& figure) {
     using enum E_Pose;

@@ -10,10 +10,10 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/Format.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/OleDate.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Refusals.h"
@@ -100,13 +100,13 @@ void CActivityListManage::RevActivityInfo(PacketReader& in) {
         one.byIndex = in.Read<uint8_t>();
         in.Skip(1);  // a second kind, which means nothing to the client
         one.byDay = in.Read<uint8_t>();
-        one.Name = GTransWordsFunc::GetString(in.ReadText(), true);
+        one.Name = ReadName(in);
         one.dbStartTime = in.Read<double>();
         for (uint16_t* word : {&one.uHowLong, &one.uSceneNum, &one.uPosX, &one.uPosY})
             *word = in.Read<uint16_t>();
         one.byLimitLv = in.Read<uint8_t>();
         one.byStatus = in.Read<uint8_t>();
-        one.Msg = GTransWordsFunc::GetString(in.ReadText(), true);
+        one.Msg = ReadName(in);
         if (in.AtEnd()) break;  // it is cut short
         one.byKind = in.Read<uint8_t>();
         m_ActivityListInfo.push_back(std::move(one));

@@ -180,7 +180,7 @@ public:
     int32_t m_iCooperateFightIdx = 0;
     uint8_t m_byCooperateStatus = 0, m_byFightCount = 0;
     void ClearCooperateInfo() { m_iCooperateFightIdx = m_byCooperateStatus = 0; }
-    bool m_bCooperateFightAssignNpc = false, m_bCooperateEventFightVictory = false;
+    bool m_bCooperateFightAssignNpc = false;
     uint8_t m_byWaittingFight = 0;  // for the battle of guilds
     void SetWaittingFight(uint8_t waits);
 

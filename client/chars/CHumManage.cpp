@@ -13,6 +13,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/Bits.h"
 #include "client/base/types/GTransWordsFunc.h"
@@ -31,8 +32,6 @@
 #include "client/pvp/rankings/CTop100Manager.h"
 
 namespace {
-
-std::string ReadName(PacketReader& in) { return GTransWordsFunc::GetString(in.ReadText(), true); }
 
 void ReadColors(PacketReader& in, CPlayerInfo& player) {
     const int first = in.Read<int32_t>(), second = in.Read<int32_t>();

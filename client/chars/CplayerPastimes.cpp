@@ -14,6 +14,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/chars/TMapNpc.h"
 #include "client/events/CEventManage.h"
 #include "client/events/NowScene.h"
@@ -109,7 +110,7 @@ void Cplayer::UnDoFishing() {
 }
 
 void Cplayer::RevFishingBegins(PacketReader& in) {
-    const auto player = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
+    const auto player = ReadPlayer(in);
     if (!player || !player->Role()) return;
     if (IsMe(player->ID()) && !isDoFishing) Tell(kFishingBegins);
     player->isDoFishing = true;
@@ -120,7 +121,7 @@ void Cplayer::RevFishingBegins(PacketReader& in) {
 }
 
 void Cplayer::RevFishingEnds(PacketReader& in) {
-    const auto player = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
+    const auto player = ReadPlayer(in);
     if (!player) return;
     if (IsMe(player->ID()) && isDoFishing) Tell(kFishingEnds);
     StopFishing(*player);

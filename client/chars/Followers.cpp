@@ -13,6 +13,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/vehicles/CTrafficOrgManager.h"
 #include "engine/draw/Panel.h"
 
@@ -50,7 +51,7 @@ int WhomToFollow(const CBasePlayer& player) {
     int ahead = player.Team.LeaderID;
     for (const TCY_Partner& partner : player.Team.Partner | std::views::drop(1)) {
         if (partner.ID == player.ID()) return ahead;
-        const auto known = Manager<CHumManage>()->FindPlayer(partner.ID);
+        const auto known = FindPlayer(partner.ID);
         if (partner.ID > 0 && (!player.Role() || (known && known->Role()))) ahead = partner.ID;
     }
     return player.Team.LeaderID;

@@ -27,9 +27,6 @@ constexpr int kNotAtAStall = 90077, kNeedsAPet = 1300069, kPetCannotRun = 130006
 constexpr uint16_t kWeightBench = 39100, kTreadmill = 39105, kShower = 39025;
 constexpr int kFullExperience = 100;
 
-void Send(uint8_t type, uint8_t kind, const PacketText& fields = {}) {
-    Manager<CConnect>()->SedMessage(type, kind, fields);
-}
 bool IsLocal(const CBasePlayer& player) { return &player == QZ::InGamePlayer().Get(); }
 
 // Where somebody is on a piece that isn't turned. On a turned one all is mirrored.
@@ -126,8 +123,9 @@ void StartSport(CBasePlayer& player, TGdUtensil& piece) {
     }
     if (!IsLocal(player)) return;
     if (player.FHorse)
-        Send(15, 12,
-             PacketWriter().Write<uint8_t>(player.FHorse->m_byIndex).Write<int32_t>(player.FHorse->ID));
+        Manager<CConnect>()->SedMessage(
+            15, 12,
+            PacketWriter().Write<uint8_t>(player.FHorse->m_byIndex).Write<int32_t>(player.FHorse->ID));
     Manager<CUtensilManage>()->SetSportExpBarPos();
 }
 
@@ -156,7 +154,8 @@ bool CBasePlayer::sitInHome(uint16_t aIdx, uint8_t aPos) {
     const bool isSport = items.IsSportWeight(piece->ID) || items.isSportRun(piece->ID);
     if (!spot && !isSport && !items.isSofa(piece->ID)) return false;
     if (const int refusal = isSport ? RefuseSport(*this, piece->ID) : 0) {
-        if (isLocal && (refusal == kNeedsAPet || refusal == kPetCannotRun)) Send(23, 72);
+        if (isLocal && (refusal == kNeedsAPet || refusal == kPetCannotRun))
+            Manager<CConnect>()->SedMessage(23, 72);
         if (isLocal) Tell(refusal);
         return false;
     }
@@ -176,7 +175,7 @@ bool CBasePlayer::sitInHome(uint16_t aIdx, uint8_t aPos) {
 void CBasePlayer::UnsitInHome() {
     if (IsLocal(*this)) {
         Manager<CUtensilManage>()->ReleaseUseSportFur();
-        Send(23, 72);
+        Manager<CConnect>()->SedMessage(23, 72);
     }
     ForgetSeat();
 }
@@ -222,8 +221,9 @@ void CBasePlayer::DoBathinHome(uint16_t aidx, uint8_t aSign, int32_t aLeader) {
 
 void CBasePlayer::UnDoBathInHome() {
     if (IsLocal(*this))
-        Send(23, 56,
-             PacketWriter().Write<int32_t>(Manager<CUtensilManage>()->OwnerId).Write<uint16_t>(isBathFuridx));
+        Manager<CConnect>()->SedMessage(
+            23, 56,
+            PacketWriter().Write<int32_t>(Manager<CUtensilManage>()->OwnerId).Write<uint16_t>(isBathFuridx));
     g_Func::SetGOActive(Role(), true);
     ForgetBath();
 }
@@ -252,8 +252,9 @@ void CBasePlayer::CheckDoBathSpring() {
         if (const auto me = QZ::InGamePlayer(); IsLocal(*this)) {
             constexpr uint8_t kWashedOff = 4;
             if (me->IsChangeStus == 1)
-                me->IsChangeStus = 2, Send(23, 114, PacketWriter().Write<uint8_t>(kWashedOff));
-            if (isSpringGround) Send(23, 51);
+                me->IsChangeStus = 2,
+                Manager<CConnect>()->SedMessage(23, 114, PacketWriter().Write<uint8_t>(kWashedOff));
+            if (isSpringGround) Manager<CConnect>()->SedMessage(23, 51);
         }
         C_GSSendChangePose(CBaseRoleAction::GetRj(E_Pose::Bath, figure->Direction()));
     }
@@ -264,7 +265,7 @@ void CBasePlayer::CheckDoBathSpring() {
 
 void CBasePlayer::UnDobathSpring() {
     isDoBathSpring = false;
-    if (IsLocal(*this)) Send(23, 52);
+    if (IsLocal(*this)) Manager<CConnect>()->SedMessage(23, 52);
     if (!Role()) return;
     Role()->ChangeToNormalPic(Role()->IsWalking() ? E_Pose::Walk : E_Pose::Stand);
     RideAgain();

@@ -4,17 +4,18 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/PacketReader.h"
-#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/guild/COrganManager.h"
 
 void Identity::SetTitle(PacketReader& in) {
     constexpr int kTitleChanged = 1500091;
-    const auto player = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
+    const auto player = ReadPlayer(in);
     if (!player) return;
     player->PlayerTitle = in.Read<uint8_t>();
     if (!player->Role()) return;
@@ -29,7 +30,7 @@ void Identity::SetTitleData(PacketReader& in) {
 void Identity::PlayerReName(PacketReader& in) {
     const auto people = Manager<CHumManage>();
     const int id = in.Read<int32_t>();
-    const std::string name = GTransWordsFunc::GetString(in.ReadText(), true);
+    const std::string name = ReadName(in);
     if (name.empty()) return;
     // Parcels are addressed by this list.
     if (const auto known = people->OtherPlayersNameList.find(id); known != people->OtherPlayersNameList.end())
@@ -43,7 +44,7 @@ void Identity::PlayerReName(PacketReader& in) {
 }
 
 void Identity::RevChangeCharacter(PacketReader& in) {
-    const auto player = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
+    const auto player = ReadPlayer(in);
     const auto sex = in.Read<uint8_t>();
     if (!player || sex < gRoleConst::Role_Boy || sex > gRoleConst::Role_Woman) return;
     player->HeadStyle = in.Read<uint8_t>();

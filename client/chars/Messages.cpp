@@ -15,6 +15,7 @@
 #include "client/chars/Identity.h"
 #include "client/chars/Picnic.h"
 #include "client/chars/PlayerNotices.h"
+#include "client/chars/Players.h"
 #include "client/chars/Training.h"
 #include "client/chars/Vip.h"
 #include "client/chars/looks/CUI_ChangeName.h"
@@ -55,7 +56,7 @@ void StopExperience(PacketReader& in) {
 
 // From a seat in a house.
 void GetUp(PacketReader& in) {
-    if (const auto player = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>())) player->ForgetSeat();
+    if (const auto player = ReadPlayer(in)) player->ForgetSeat();
 }
 
 void LeaveSpring(PacketReader&) {

@@ -4,6 +4,7 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/data/Lookups.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/chars/CHumManage.h"
@@ -19,8 +20,6 @@ using gGameRuleFunc::CanShowThisPlayer, gGameRuleFunc::TakeItemColors;
 namespace {
 
 enum Change : uint8_t { TakeOff = 1, PutOn = 2, CapeLook = 29 };
-
-const CItemDataManager& Items() { return *DataMgrs::ItemData; }
 
 // A shade shows nothing of what it wears.
 void ShowWorn(COtherPlayer& player, uint8_t slot) {

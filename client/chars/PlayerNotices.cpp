@@ -7,7 +7,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
-#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/TextParts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -44,7 +44,7 @@ void PlayerNotices::RevMsg(PacketReader& in) {
         case 6:
         case 7:
             in.Read<int32_t>();
-            return Tell(what == 6 ? 1400138 : 1400139, GTransWordsFunc::GetString(in.ReadText(), true));
+            return Tell(what == 6 ? 1400138 : 1400139, ReadName(in));
         case 8:
         case 11:
             if (const std::string item = ReadItemName(in); !item.empty())
@@ -54,8 +54,7 @@ void PlayerNotices::RevMsg(PacketReader& in) {
             if (const auto minutes = in.Read<uint16_t>()) Tell(Training::TimeLeftText(minutes));
             return;
         case 10:
-            return Form<CUI_MaintainForm>()->ShowNotice(
-                ReplaceAll(GTransWordsFunc::GetString(in.ReadText(), true), "\\n", "\n"));
+            return Form<CUI_MaintainForm>()->ShowNotice(ReplaceAll(ReadName(in), "\\n", "\n"));
         case 12:
             return Tell(1400700);
         case 13:

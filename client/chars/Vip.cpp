@@ -9,6 +9,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/guild/COrganManager.h"
 
@@ -19,10 +20,6 @@ namespace {
 constexpr int kItemsUsed = 2000107, kLevelRose = 2000109, kRewardRefused = 2000110, kRewardTaken = 2000111,
               kVip = 2000114;
 constexpr double kDaysOfVip = 365;
-
-Ref<CBasePlayer> ReadPlayer(PacketReader& in) {
-    return Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
-}
 
 // Empty when the message is about somebody else.
 Ref<Cplayer> ReadMe(PacketReader& in) {
@@ -54,7 +51,7 @@ void Vip::RevOneVIPLevel(PacketReader& in) {
     const auto level = in.Read<uint8_t>();
     if (const auto me = QZ::InGamePlayer(); me && me->IsMe(id) && level > me->VIPLevel)
         Tell(kLevelRose, STR(kVip), level);
-    if (const auto player = Manager<CHumManage>()->FindPlayer(id)) SetLevel(*player, level);
+    if (const auto player = FindPlayer(id)) SetLevel(*player, level);
     Manager<CFriendManager>()->UpdateFriendVIP(id, level);
     Manager<COrganManager>()->UpdateOneMemberVIP(id, level);
 }

@@ -5,6 +5,8 @@
 
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/data/Lookups.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/gItemConst.h"
 #include "client/base/types/gSpecialItem.h"
 #include "client/base/ui/Tell.h"
@@ -18,9 +20,6 @@ using namespace gItemFitType;
 namespace CraftRules {
 
 namespace {
-
-const CItemDataManager& Items() { return *DataMgrs::ItemData; }
-bool Among(int number, std::initializer_list<int> numbers) { return std::ranges::count(numbers, number) > 0; }
 
 constexpr int kCannotCompound = 80111;
 
@@ -55,7 +54,7 @@ int WhyNotInlay(const CBaseThing& piece, int spar) {
     if (item.FitType == EquipSpecial) return IsCape(item.ID) ? 0 : kTakesNoSpar;
     const bool forWeapons = Items().GetKind(spar) == kWeaponSpar;
     const bool isExcepted =
-        Among(item.SpecialAbility, {137, 161, 185}) || Among(item.ID, {10111, 10116, 11266, 14259});
+        IsOneOf(item.SpecialAbility, {137, 161, 185}) || IsOneOf(item.ID, {10111, 10116, 11266, 14259});
     return FirstReason({{item.Kind == kGun, kNotIntoGuns},
                         {forWeapons && item.FitType != EquipWeapon, kOnlyIntoWeapons},
                         {forWeapons && isExcepted, kNotThisSpar}});
@@ -80,14 +79,14 @@ int WhyNotSmith(const CBaseThing& thing, int toolKind) {
     const int level = thing.BeatLv;
     const bool isMasterTool = toolKind >= 9 && toolKind <= kLastMasterTool;
     // A few weapons end early. The last of the master's tools stops a level before the end.
-    const auto [end, nearEnd] = Among(item.ID, {15084, 15085, 17091}) ? std::pair(110, 2000150)
-                                : Among(item.ID, {15086, 15087})      ? std::pair(120, 2000151)
-                                                                      : std::pair(kHighestLevel, 1500077);
+    const auto [end, nearEnd] = IsOneOf(item.ID, {15084, 15085, 17091}) ? std::pair(110, 2000150)
+                                : IsOneOf(item.ID, {15086, 15087})      ? std::pair(120, 2000151)
+                                                                        : std::pair(kHighestLevel, 1500077);
     return FirstReason({
         {item.FitType < EquipHead || item.FitType > EquipShoes, CraftForm::kOnlyEquipment},
         {Items().IsShopWeapon(item.ID), kShopWeapon},
         {(item.ID == kSpear) != (toolKind == kSpearTool), kCannot},
-        {Among(item.ID, {17082, 17090}) || (end < kHighestLevel && level >= end), kCannot},
+        {IsOneOf(item.ID, {17082, 17090}) || (end < kHighestLevel && level >= end), kCannot},
         {isMasterTool && level < kMasterLevel, kToolTooStrong},
         {toolKind == kLastMasterTool && level >= end - 1, nearEnd},
         {!isMasterTool && level >= (toolKind == kSpearTool ? kHighestLevel : kMasterLevel), kToolTooWeak},

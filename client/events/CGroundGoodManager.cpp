@@ -6,8 +6,8 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/ui/Tell.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/events/OneGoodItem.h"
 #include "client/house/CUtensilManage.h"
 #include "client/items/CThingManage.h"
@@ -121,7 +121,7 @@ void CGroundGoodManager::RevGrowInSpecFloor(PacketReader& in) {
     static constexpr TPoint kSpots[2][3] = {{{622, 575}, {702, 605}, {542, 615}},
                                             {{422, 635}, {502, 635}, {422, 635}}};
     const int row = in.Read<uint8_t>(), item = in.Read<uint16_t>(), spot = in.Read<uint8_t>();
-    const auto grower = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
+    const auto grower = ReadPlayer(in);
     if (!grower || row < 1 || row > 2 || spot < 1 || spot > 3) return;
     const bool own = QZ::InGamePlayer()->IsMe(grower->ID());
     if (!own && grower->NowFloorIdx != row + 1) return;

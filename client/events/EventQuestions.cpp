@@ -4,7 +4,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
-#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -29,19 +29,17 @@ Action<Args...> Answer(auto run) {
     return Action<Args...>::Do(QZ::InGamePlayer().Get(), std::move(run));
 }
 
-void Send(uint8_t type, uint8_t kind, const PacketText& fields = {}) {
-    Manager<CConnect>()->SedMessage(type, kind, fields);
-}
-
 void GoOn() { Manager<CEventManage>()->IsCanAskServerEvent = true; }
 
 void AnswerQuiz(uint8_t answer) {
     QZ::InGamePlayer()->IsBeQ = 0;
-    Send(16, 1, PacketWriter().Write<uint8_t>(1, answer));
+    Manager<CConnect>()->SedMessage(16, 1, PacketWriter().Write<uint8_t>(1, answer));
 }
 
 void OfferDraw(int question, uint8_t currency) {
-    const auto draw = [currency] { Send(20, 10, PacketWriter().Write<uint8_t>(currency)); };
+    const auto draw = [currency] {
+        Manager<CConnect>()->SedMessage(20, 10, PacketWriter().Write<uint8_t>(currency));
+    };
     Ask(STR(question), {}, Answer(draw));
 }
 
@@ -49,7 +47,7 @@ void OfferDraw(int question, uint8_t currency) {
 
 void EventQuestions::RevLightGuessQuestion(PacketReader& in) {
     constexpr uint8_t kNoAnswer = 255;
-    const auto text = [&] { return GTransWordsFunc::GetString(in.ReadText(), true); };
+    const auto text = [&] { return ReadName(in); };
     QZ::InGamePlayer()->IsBeQ = in.Read<uint8_t>();
     const std::string question = text();
     std::vector<std::string> answers(4);
@@ -68,7 +66,7 @@ void EventQuestions::RevPlayerRestINN(PacketReader& in) {
     if (price == -1) Tell(kNoRestNeeded), GoOn();
     if (price < 0) return;
     const auto stay = [price] {
-        if (QZ::InGamePlayer()->Gold() >= price) return Send(31, 1);
+        if (QZ::InGamePlayer()->Gold() >= price) return Manager<CConnect>()->SedMessage(31, 1);
         Tell(kTooLittleGold);
         GoOn();
     };

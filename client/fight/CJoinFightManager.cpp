@@ -12,6 +12,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
@@ -39,17 +40,6 @@ constexpr ModeTexts kModes[] = {
 };
 const ModeTexts& TextsOf(E_WarType mode) { return *std::ranges::find(kModes, mode, &ModeTexts::mode); }
 
-// The first reason that holds is told, unless it has no text.
-struct Reason {
-    bool holds;
-    int text;
-};
-bool Refuses(std::initializer_list<Reason> reasons) {
-    const auto reason = std::ranges::find(reasons, true, &Reason::holds);
-    if (reason != reasons.end() && reason->text) Tell(reason->text);
-    return reason != reasons.end();
-}
-
 bool ForbidsChallenges(const Cplayer& me) { return DataMgrs::SceneData->FindLimitType(me.SceneNum()) & 1; }
 bool Fights(const CBasePlayer& player) {
     return player.War_Style() != War_None && player.War_Style() != War_Guest;
@@ -72,29 +62,29 @@ void AskForFightOf(E_WarType type, const CBasePlayer& other) {
 }
 
 void Watch(const Cplayer& me, const CBasePlayer& other) {
-    if (!Refuses({{!Fights(other), 0},
-                  {other.isDoBathinHome, kOtherBathes},
-                  {me.isDoBathinHome, kBathing},
-                  {me.isDoFishing, kFishing},
-                  {me.m_bisAutoGather, kGathering}}))
+    if (!Refuse({{!Fights(other), Refusal::kSilently},
+                 {other.isDoBathinHome, kOtherBathes},
+                 {me.isDoBathinHome, kBathing},
+                 {me.isDoFishing, kFishing},
+                 {me.m_bisAutoGather, kGathering}}))
         AskForFightOf(War_Guest, other);
 }
 
 void Join(const Cplayer& me, const CBasePlayer& other) {
-    if (!Refuses({{me.isDoFishing, kFishing},
-                  {me.m_bisAutoGather, kGathering},
-                  {other.isDoBathinHome, kOtherBathes},
-                  {me.isDoBathinHome, kBathing},
-                  {CHumManage::IsInTrainScene(me.SceneNum()), 73047},
-                  {!Fights(other), 0},
-                  {other.Role() && (me.LocalPos() - other.LocalPos()).Length() > kJoinReach, 40007}}))
+    if (!Refuse({{me.isDoFishing, kFishing},
+                 {me.m_bisAutoGather, kGathering},
+                 {other.isDoBathinHome, kOtherBathes},
+                 {me.isDoBathinHome, kBathing},
+                 {CHumManage::IsInTrainScene(me.SceneNum()), 73047},
+                 {!Fights(other), Refusal::kSilently},
+                 {other.Role() && (me.LocalPos() - other.LocalPos()).Length() > kJoinReach, 40007}}))
         AskForFightOf(War_Join, other);
 }
 
 void Challenge(const Cplayer& me, const CBasePlayer& other) {
     using namespace gGameSysConst;
     const bool follows = other.m_TeamStatus == E_TeamStatus::Member;
-    if (Refuses(
+    if (Refuse(
             {{ForbidsChallenges(me), kNotHere},
              {me.isDoFishing, kFishing},
              {me.isDoBathinHome, kBathing},
@@ -115,8 +105,8 @@ void CJoinFightManager::Toggle(E_WarType mode) {
     const bool wasSet = m_JoinType == mode;
     CancelSelect();
     if (wasSet || !me ||
-        Refuses({{mode == War_PkMapNPC && ForbidsChallenges(*me), kNotHere},
-                 {me->m_TeamStatus == E_TeamStatus::Member, TextsOf(mode).onlyLeaders}}))
+        Refuse({{mode == War_PkMapNPC && ForbidsChallenges(*me), kNotHere},
+                {me->m_TeamStatus == E_TeamStatus::Member, TextsOf(mode).onlyLeaders}}))
         return;
     Tell(TextsOf(mode).begins);
     m_JoinType = mode;
@@ -141,7 +131,7 @@ bool CJoinFightManager::TapPlayer(Ref<CBasePlayer> tapped) {
     } else if (m_JoinType == War_Join) {
         Join(*me, *tapped);
     } else if (m_JoinType == War_PkMapNPC) {
-        if (Refuses({{CHumManage::IsInTrainScene(me->SceneNum()), 73048}})) return true;
+        if (Refuse({{CHumManage::IsInTrainScene(me->SceneNum()), 73048}})) return true;
         me->IsMe(tapped->ID()) ? CancelSelect() : Challenge(*me, *tapped);
     } else {
         if (!Fights(*tapped) || tapped->War_Style() == War_SerPKFakePlayer) return false;
@@ -161,10 +151,10 @@ void CJoinFightManager::ClickPlayerDo(Ref<CBasePlayer> tapped, int choice) {
 bool CJoinFightManager::TapNpc(uint16_t npc, uint16_t index) {
     const auto me = QZ::InGamePlayer();
     if (m_JoinType != War_PkMapNPC || !me || ForbidsChallenges(*me)) return false;
-    if (Refuses({{DataMgrs::NpcData->FindOne(npc).CanPk == 1, 60054},
-                 {me->isDoFishing, kFishing},
-                 {me->isDoBathinHome, kBathing},
-                 {me->m_bisAutoGather, kGathering}}))
+    if (Refuse({{DataMgrs::NpcData->FindOne(npc).CanPk == 1, 60054},
+                {me->isDoFishing, kFishing},
+                {me->isDoBathinHome, kBathing},
+                {me->m_bisAutoGather, kGathering}}))
         return true;
     Send(War_PkMapNPC, npc, index);
     ClearSelect();

@@ -7,6 +7,7 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/data/Lookups.h"
 #include "client/base/types/E_WeaponKind.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gRoleConst.h"
@@ -32,7 +33,6 @@ namespace {
 
 constexpr int kLastStepTime = CH_TMotionInfo_RunTime::kLastStepTime;
 
-const COneSkillData& Skill(uint16_t id) { return DataMgrs::SkillData->FindOne(id); }
 const CH_TMotionInfo_RunTime& MotionOf(uint16_t id) { return CMotionDataManager::FindOneData(id); }
 
 void Dim(bool dark) {
@@ -95,7 +95,7 @@ void COnceAttackMng::SetCurrentAction(uint16_t skill, std::vector<TOneTargetInfo
     if (skill == C_Skill_EscFail) Me->ShowFail();
     Me->SetInfoVisible(false);
     if (QZ::IsDeveLogFight())
-        Log::Info("fight", "cell {}: {}", Me->Cell().Key(), std::string(Skill(skill).Name));
+        Log::Info("fight", "cell {}: {}", Me->Cell().Key(), std::string(SkillOf(skill).Name));
 
     Enemy = targets.empty() ? nullptr : CFightUnit::At(targets.front());
     Begin(skill, State::Acting, LightShift(skill));
@@ -124,7 +124,7 @@ void COnceAttackMng::Begin(uint16_t skill, State state, TPoint shift) {
 
 // Lights are drawn for a target at the usual distance in the same row; this brings them to where it stands.
 TPoint COnceAttackMng::LightShift(uint16_t skill) const {
-    const COneSkillData& row = Skill(skill);
+    const COneSkillData& row = SkillOf(skill);
     if (!Enemy || row.ID == 0 || row.FightWay == AtkM_Esc) return {};
     const Vec3 way = Enemy->StartPos() - Me->StartPos();
     const auto aim = static_cast<E_TargetType>(row.TargetKind);
@@ -163,7 +163,7 @@ void COnceAttackMng::SetHitMotion(uint16_t wHitID) {
     if (m_state == State::Acting) return;
     if (m_state == State::Reacting) FinishMotion();
     if (!Alive()) return;
-    const uint16_t shielded = Skill(Me->Statuses.Of(FighterStatuses::Vary).skill).StatusId;
+    const uint16_t shielded = SkillOf(Me->Statuses.Of(FighterStatuses::Vary).skill).StatusId;
     Enemy = nullptr;
     Begin(shielded ? shielded : wHitID, State::Held);
 }
@@ -196,7 +196,7 @@ void COnceAttackMng::HitTarget() {
 }
 
 void COnceAttackMng::SetTargetSkillStatus() {
-    const COneSkillData& row = Skill(m_skill);
+    const COneSkillData& row = SkillOf(m_skill);
     for (TOneTargetInfo& target : m_TargetList) {
         const auto unit = CFightUnit::At(target);
         if (!unit || target.AttackResult == 0) continue;
@@ -359,7 +359,7 @@ int COnceAttackMng::GetWaveKind() const {
         const auto held = !Me->NPCID() ? player->Equip[gRoleConst::Equip_Hand]
                           : pet        ? pet->Equips[gRoleConst::Equip_Hand]
                                        : nullptr;
-        weapon = held ? DataMgrs::ItemData->GetOneItem(held->ID()).Kind : 0;
+        weapon = held ? Items().GetOneItem(held->ID()).Kind : 0;
     }
     switch (static_cast<E_WeaponKind>(weapon)) {
         using enum E_WeaponKind;
@@ -389,7 +389,7 @@ void COnceAttackMng::SetStatusMotion(uint16_t motion) {
 
 void COnceAttackMng::ClearStatusMotion(uint16_t skillId) {
     if (skillId == 0) m_tStatusLights.Clear();
-    for (const auto& light : MotionOf(Skill(skillId).StatusId).Lights) m_tStatusLights.Clear(light.LightID);
+    for (const auto& light : MotionOf(SkillOf(skillId).StatusId).Lights) m_tStatusLights.Clear(light.LightID);
     m_tStatusLights.Restart();
     MotionManager->SetStatusMove(0, m_state == State::Idle);
 }

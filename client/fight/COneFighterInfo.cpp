@@ -1,7 +1,7 @@
 #include "client/fight/COneFighterInfo.h"
 
 #include "client/base/net/PacketReader.h"
-#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/gRoleConst.h"
 
@@ -39,7 +39,7 @@ bool COneFighterInfo::Read(PacketReader& in) {
     m_byHeadStyle = in.Read<uint8_t>();
     m_Pallet.SeparatePatt(in.Read<int32_t>(), 1);
     m_Pallet.SeparatePatt(in.Read<int32_t>(), 5);
-    Name = GTransWordsFunc::GetString(in.ReadText(), true);
+    Name = ReadName(in);
     if (in.Left() < gRoleConst::MaxEquip * sizeof(uint16_t)) return false;
     for (int slot = 1; slot <= gRoleConst::MaxEquip; ++slot) Equip[slot] = in.Read<uint16_t>();
     return true;

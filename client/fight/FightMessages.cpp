@@ -14,6 +14,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/events/CEventManage.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
@@ -72,11 +73,6 @@ Ref<COnceAttackMng> PlaybackAt(FightCell cell) {
 bool IsPlayer(const COneFighterInfo& fighter) {
     const auto player = QZ::InGamePlayer();
     return player && player->IsMe(fighter.PID) && fighter.IsCharacter();
-}
-
-Ref<CBasePlayer> FindPlayer(int id) {
-    const auto people = Manager<CHumManage>();
-    return people ? people->FindPlayer(id) : nullptr;
 }
 
 }  // namespace

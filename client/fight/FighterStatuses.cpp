@@ -2,6 +2,7 @@
 
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/data/Lookups.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/fight/CFightUnit.h"
 #include "client/fight/COnceAttackMng.h"
@@ -14,8 +15,6 @@ using namespace gSkillConst;
 namespace {
 
 constexpr int kBodyPlace = 7;  // of AttUp: hiding and growing
-
-const COneSkillData& Skill(uint16_t id) { return DataMgrs::SkillData->FindOne(id); }
 
 // The place in AttUp that an entry of an action sets, 0 for none.
 int PlaceOf(E_AttrKind kind) {
@@ -74,7 +73,7 @@ void FighterStatuses::RestoreStatus(uint16_t skill, uint8_t kind, uint8_t place)
     } else if (recovers) {
         SetRecovery(status, skill);
     } else {
-        const uint8_t value = Skill(skill).HitStatus;
+        const uint8_t value = SkillOf(skill).HitStatus;
         const bool grows = kind == AttUp && value == AttUp_magnify,
                    shrinks = kind == Faint && value == Faint_Reduce;
         if (!(grows && Cancels(m_families[Faint], Faint_Reduce)) &&
@@ -83,11 +82,12 @@ void FighterStatuses::RestoreStatus(uint16_t skill, uint8_t kind, uint8_t place)
             if (grows || shrinks) m_unit.SetBodyToBig(grows ? CFightUnit::kGrown : CFightUnit::kShrunk);
         }
     }
-    if (const auto figure = m_unit.FightRoleAct()) figure->ChangeSpriteColor(ColorOf(Skill(skill).Discolor));
+    if (const auto figure = m_unit.FightRoleAct())
+        figure->ChangeSpriteColor(ColorOf(SkillOf(skill).Discolor));
 }
 
 void FighterStatuses::Apply(uint16_t skill, TOneAttrInfo& entry) {
-    const COneSkillData& row = Skill(skill);
+    const COneSkillData& row = SkillOf(skill);
     switch (entry.AttrKind) {
         case E_AttrKind::Seal:
             return Set(m_families[Seal], skill);
@@ -125,7 +125,7 @@ void FighterStatuses::Dispel(uint8_t value) {
     for (const Kind kind : {Seal, Vary, Faint}) {
         Status& status = m_families[kind];
         if (status.value == 0) continue;
-        if (value == AttUp_AllRec ? Skill(status.skill).Kind != kLasting
+        if (value == AttUp_AllRec ? SkillOf(status.skill).Kind != kLasting
                                   : named && kind == family && status.value == value)
             RemoveWithLook(status);
     }
@@ -136,7 +136,7 @@ void FighterStatuses::Dispel(uint8_t value) {
 void FighterStatuses::Set(Status& status, uint16_t skill, bool mayReplace) {
     // All others leave the icon of the skill before them.
     if (mayReplace && (skill == C_Skill_KiFel || skill == C_Skill_GarYa)) Remove(status);
-    status = {Skill(skill).HitStatus, skill};
+    status = {SkillOf(skill).HitStatus, skill};
     AddStateField(skill);
 }
 
@@ -169,7 +169,7 @@ void FighterStatuses::AddStateField(uint16_t skill) {
     ShowIcon(skill, true);
     if (HasState(skill) || m_StateSkillID.size() >= C_MaxStateField) return;
     m_StateSkillID.push_back(skill);
-    const COneSkillData& row = Skill(skill);
+    const COneSkillData& row = SkillOf(skill);
     const auto playback = m_unit.RoundAction();
     if (playback && row.StatusId && row.Duration == 1) playback->SetStatusMotion(row.StatusId);
     if (row.Discolor && m_wStatusColorID == 0) ShowColorOf(skill);
@@ -180,11 +180,11 @@ void FighterStatuses::DeleteStateField(uint16_t skill) {
     if (skill == 0) return;
     ShowIcon(skill, false);
     const auto playback = m_unit.RoundAction();
-    if (playback && playback->StatusMotionID() == Skill(skill).StatusId) playback->SetStatusMotion(0);
+    if (playback && playback->StatusMotionID() == SkillOf(skill).StatusId) playback->SetStatusMotion(0);
     if (skill == m_wStatusColorID) ShowColorOf(0);
     std::erase(m_StateSkillID, skill);
     for (const uint16_t other : m_StateSkillID)
-        if (m_wStatusColorID == 0 && Skill(other).Discolor) ShowColorOf(other);
+        if (m_wStatusColorID == 0 && SkillOf(other).Discolor) ShowColorOf(other);
 }
 
 void FighterStatuses::ShowIcon(uint16_t skill, bool shown) {
@@ -197,5 +197,6 @@ void FighterStatuses::ShowIcon(uint16_t skill, bool shown) {
 
 void FighterStatuses::ShowColorOf(uint16_t skill) {
     m_wStatusColorID = skill;
-    if (const auto figure = m_unit.FightRoleAct()) figure->ChangeSpriteColor(ColorOf(Skill(skill).Discolor));
+    if (const auto figure = m_unit.FightRoleAct())
+        figure->ChangeSpriteColor(ColorOf(SkillOf(skill).Discolor));
 }

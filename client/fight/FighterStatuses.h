@@ -20,7 +20,6 @@ public:
     explicit FighterStatuses(CFightUnit& unit) : m_unit(unit) {}
 
     const Status& Of(Kind kind) const { return m_families.at(kind); }
-    const Status& AttUpOf(int place) const { return m_AttUp.at(place); }
     // The skills that it is under, five at most and without gaps.
     const std::vector<uint16_t>& StateSkillID() const { return m_StateSkillID; }
     bool HasState(uint16_t skill) const;

@@ -6,6 +6,7 @@
 #include "client/base/data/CMotionDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/data/Lookups.h"
 #include "client/base/rules/FightRules.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/E_WeaponKind.h"
@@ -31,7 +32,6 @@ constexpr int kSkillName = 1700001, kWrongWeapon = 1400335, kNotInFights = 60046
 constexpr int kForgotten = 72121;
 
 bool HasItem(const CFightUnit& unit) { return unit.ChooseItemIdx >= 1 && unit.ChooseItemId >= 1; }
-const COneSkillData& SkillOf(uint16_t id) { return DataMgrs::SkillData->FindOne(id); }
 
 bool IsOfKind(const CFightUnit& unit, E_HumKind kind) {
     return unit.Info() && unit.Info()->HumanKind == kind;
@@ -91,11 +91,11 @@ void CFightUI::UseSkillKey(uint16_t id) {
 
 void CFightUI::SetCurrentUseItem(int itemIdx, uint16_t itemID, uint8_t source) {
     const auto unit = m_CurrentChooseFighter;
-    const COneItemData& item = DataMgrs::ItemData->GetOneItem(itemID);
+    const COneItemData& item = Items().GetOneItem(itemID);
     if (!unit || item.ID == 0) return;
     uint16_t skill =
         unit->NPCID() == 0 || IsOfKind(*unit, E_HumKind::Divide) ? C_Skill_UseItem : C_Skill_MoUseItem;
-    if (DataMgrs::ItemData->IsBattleItem(itemID)) {
+    if (Items().IsBattleItem(itemID)) {
         skill = item.SkillLink;
         if (SkillOf(skill).ID == 0) return Tell(kNoSuchSkill);
         if (CMotionDataManager::FindOneData(skill).StepCount() == 0) return Tell(kNotInFights);

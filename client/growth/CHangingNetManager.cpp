@@ -15,8 +15,8 @@
 #include "client/base/ui/CFlyMsgManager.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/events/CEventManage.h"
 #include "client/growth/COutLineExerciseForm.h"
 #include "client/items/CThingManage.h"
@@ -49,8 +49,6 @@ void Send(Request kind, const PacketText& fields = {}) {
 }
 
 void LetEventGoOn() { Manager<CEventManage>()->IsCanAskServerEvent = true; }
-
-bool IsMe(int id) { return QZ::InGamePlayer() && QZ::InGamePlayer()->IsMe(id); }
 
 bool IsFreeToGo() {
     const auto me = QZ::InGamePlayer();
@@ -155,7 +153,7 @@ void CHangingNetManager::OnFrame() {
         !Manager<GameRoot>()->InGame())
         return;
     for (const auto& [id, casts] : m_training)
-        if (const auto player = Manager<CHumManage>()->FindPlayer(id)) ChangeToHangPose(*player, casts);
+        if (const auto player = FindPlayer(id)) ChangeToHangPose(*player, casts);
 }
 
 void CHangingNetManager::ResetOnLogout() {
@@ -202,7 +200,7 @@ void CHangingNetManager::RevStatus(PacketReader& in) {
 
 void CHangingNetManager::StartHangingNetPose(int iPID, bool casts) {
     const auto me = QZ::InGamePlayer();
-    const auto player = Manager<CHumManage>()->FindPlayer(iPID);
+    const auto player = FindPlayer(iPID);
     if (!me || !player || player->SceneNum() != me->SceneNum()) return;
     player->m_bUseHangingNet = true;
     m_training.try_emplace(iPID, casts);
@@ -226,7 +224,7 @@ void CHangingNetManager::RevReleaseHangingNet(PacketReader& in) {
 
 void CHangingNetManager::ReleaseHangingNetPose(int iPID) {
     m_training.erase(iPID);
-    const auto player = Manager<CHumManage>()->FindPlayer(iPID);
+    const auto player = FindPlayer(iPID);
     if (!player || !QZ::InGamePlayer()) return;
     player->m_bUseHangingNet = false;
     Relax(*player);

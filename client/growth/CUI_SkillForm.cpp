@@ -7,6 +7,7 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/data/Lookups.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/Format.h"
@@ -50,7 +51,6 @@ constexpr std::pair<const char*, E_Tabs> kTabs[] = {{"TabPhy", E_Tabs::Physic},
 constexpr const char* kWeaponMarks[] = {"Spr_WeaponSword", "Spr_WeaponFist", "Spr_WeaponScepter",
                                         "Spr_WeaponBow", "Spr_WeaponBullet"};
 
-const COneSkillData& SkillOf(uint16_t id) { return DataMgrs::SkillData->FindOne(id); }
 bool IsCommand(uint16_t id) { return id == C_Skill_Hand || id == C_Skill_Def; }
 
 // What the player has learned is sorted a little differently from what pets and equipment bring.

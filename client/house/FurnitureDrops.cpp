@@ -7,8 +7,8 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/house/CHouseManager.h"
 #include "client/house/CShelfManager.h"
 #include "client/house/CUtensilManage.h"
@@ -121,7 +121,7 @@ void CUtensilManage::DropUtensilToUtensil(int source, int destination) {
         return;
     }
     if (!Recycling::IsBin(target)) return;
-    if (const auto owner = Manager<CHumManage>()->FindPlayer(OwnerId);
+    if (const auto owner = FindPlayer(OwnerId);
         owner && owner->isDoBathinHome && owner->isBathFuridx == source)
         return isOwner() ? Tell(kInUse) : void();
     if (item == SpecFur_LoveHouse || item == WorkPlatformID) return Recycling::TellBarred(item);

@@ -30,16 +30,13 @@ std::vector<FurnitureUses::Row>& AllRows() {
     return rows;
 }
 
-void Send(uint8_t type, uint8_t kind, const PacketText& fields = {}) {
-    Manager<CConnect>()->SedMessage(type, kind, fields);
-}
 void SendPiece(uint8_t type, uint8_t kind, uint16_t furniture) {
-    Send(type, kind, PacketWriter().Write<uint16_t>(furniture));
+    Manager<CConnect>()->SedMessage(type, kind, PacketWriter().Write<uint16_t>(furniture));
 }
 
 void SitDown(Use use, int seat) {
     if (use.player.sitInHome(use.idx, static_cast<uint8_t>(seat)))
-        Send(23, 71, PacketWriter().Write<uint16_t>(use.idx).Write<uint8_t>(seat));
+        Manager<CConnect>()->SedMessage(23, 71, PacketWriter().Write<uint16_t>(use.idx).Write<uint8_t>(seat));
 }
 
 // 0 when all are taken.
@@ -93,9 +90,11 @@ Outcome Bathe(Use use) {
                 {player.BodyOffId != 0, 1400130}}))
         return StaysOpen;
     if (player.FHorse)
-        Send(15, 12,
-             PacketWriter().Write<uint8_t>(player.FHorse->m_byIndex).Write<int32_t>(player.FHorse->ID));
-    Send(23, 55, PacketWriter().Write<int32_t>(use.owner).Write<uint16_t>(use.idx));
+        Manager<CConnect>()->SedMessage(
+            15, 12,
+            PacketWriter().Write<uint8_t>(player.FHorse->m_byIndex).Write<int32_t>(player.FHorse->ID));
+    Manager<CConnect>()->SedMessage(23, 55,
+                                    PacketWriter().Write<int32_t>(use.owner).Write<uint16_t>(use.idx));
     return GoOn;
 }
 
@@ -113,7 +112,7 @@ void UseXMasTree(Use) {
     constexpr int kPresentMission = 14093, kPresentSize = 10001, kNoRoomForPresent = 1400280;
     if (!Refuse({{Manager<CHumManage>()->CheckPlayerMissionFinished(kPresentMission), Refusal::kSilently},
                  {!CThingManage::FindEmpty(kPresentSize), kNoRoomForPresent}}))
-        Send(62, 67);
+        Manager<CConnect>()->SedMessage(62, 67);
 }
 
 const FurnitureUses kUses{

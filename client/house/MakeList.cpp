@@ -7,6 +7,7 @@
 #include "client/base/data/CCompound2DataManager.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/data/Lookups.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
@@ -46,8 +47,7 @@ constexpr int kMinutes = 72263, kPieces = 73138, kNeeds = 80331, kTooFewMaterial
 constexpr uint16_t kGasStove = 39085, kBigGasCan = 39122, kSmallGasCan = 39123, kConveyor = 38052;
 constexpr int kIconBox = 36, kPointsForLevel = 3;
 
-std::string NameOf(uint16_t item) { return DataMgrs::ItemData->GetName(item); }
-std::string Highlighted(uint16_t item) { return "[1C6FA8]" + NameOf(item) + "[-]"; }
+std::string Highlighted(uint16_t item) { return "[1C6FA8]" + Items().GetName(item) + "[-]"; }
 
 void SetText(Ref<SceneObject> parent, const char* name, std::string text) {
     g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(parent, name), std::move(text));
@@ -78,11 +78,10 @@ struct rMachineInfo {
 rMachineInfo GetwMaterialIDIdx(uint16_t material) {
     const auto model = Manager<CUtensilManage>();
     const uint16_t machine = DataMgrs::Compound2Data->GetMachineId(material);
-    if (!machine) return Tell(kCannotBeMade, NameOf(material)), rMachineInfo{};
-    if (!DataMgrs::ItemData->IsHomeKind(machine)) return {};
-    return {machine, DataMgrs::ItemData->IsBigSizeItem(machine)
-                         ? model->FindFurnitureIdx(machine)
-                         : model->FindFurnitureIdxFromWorkPlatform(machine)};
+    if (!machine) return Tell(kCannotBeMade, Items().GetName(material)), rMachineInfo{};
+    if (!Items().IsHomeKind(machine)) return {};
+    return {machine, Items().IsBigSizeItem(machine) ? model->FindFurnitureIdx(machine)
+                                                    : model->FindFurnitureIdxFromWorkPlatform(machine)};
 }
 
 }  // namespace
@@ -122,9 +121,8 @@ bool MakeList::Open(uint16_t furniture) {
         if (const uint16_t tool = model->Furniture(machine.ContentIdxAry[place]).ID)
             DataMgrs::Compound2Data->FindUtensil(tool, recipes);
     if (recipes.empty()) return false;
-    std::erase_if(recipes, [](const auto& recipe) {
-        return DataMgrs::ItemData->GetOneItem(recipe.ItemId).OpenUsed == 1;
-    });
+    std::erase_if(recipes,
+                  [](const auto& recipe) { return Items().GetOneItem(recipe.ItemId).OpenUsed == 1; });
 
     const auto isNear = [&](uint16_t item, int cells) {
         return model->FindFurIdxBeta(furniture, item, cells) != 0;
@@ -142,7 +140,7 @@ bool MakeList::Open(uint16_t furniture) {
     CompoundList = std::move(recipes);
     CompoundIdx = 0;
     SetGOActive(Form_MakeList, true);
-    SetText(Form_MakeList, "Title/Label", NameOf(machine.ID));
+    SetText(Form_MakeList, "Title/Label", Items().GetName(machine.ID));
     ShowRecipes();
     if (const auto view = Child<ScrollView>("Form_MakeList/Scroll View")) view->ToStart();
     return true;
@@ -152,7 +150,8 @@ void MakeList::ShowRecipes() {
     m_recipes.Fill(static_cast<int>(CompoundList.size()), [&](Ref<SceneObject> row, int index) {
         const COneCompoundItemRdData& recipe = CompoundList[index];
         const int made = recipe.MakeNum * (m_bonus + 1);
-        FillRow(row, recipe.ItemId, NameOf(recipe.ItemId) + (made > 1 ? "x" + std::to_string(made) : ""),
+        FillRow(row, recipe.ItemId,
+                Items().GetName(recipe.ItemId) + (made > 1 ? "x" + std::to_string(made) : ""),
                 std::to_string(recipe.Timez) + " " + STR(kMinutes),
                 Callback::To(this, &MakeList::Choose, index + 1, false));
         SetGOActive(row->Child("Mark"), index + 1 == CompoundIdx);
@@ -224,7 +223,7 @@ void MakeList::ShowMaterials(const Materials::Counts& owned) {
         const auto [material, each] = recipe.StuffAry[index + 1];
         const int have = owned[index + 1], need = Quant() * each;
         canBuy = canBuy || (have < need && IsForSale(material));
-        FillRow(row, material, NameOf(material),
+        FillRow(row, material, Items().GetName(material),
                 Format("[{0}]{1}[-] /{2,3} ", have < need ? "FF0000" : "00AA00", have, need) + STR(kPieces),
                 Callback::To(this, &MakeList::OpenMaterialMakeForm, material));
     });
@@ -238,7 +237,7 @@ void MakeList::OpenMaterialMakeForm(uint16_t wanted) {
     rMachineInfo info = GetwMaterialIDIdx(wanted);
     for (std::set<uint16_t> missing; info.wMachineId && !info.idx; info = GetwMaterialIDIdx(wanted)) {
         if (!missing.insert(info.wMachineId).second) return;
-        Tell(kMachineIsMissing, NameOf(info.wMachineId), NameOf(wanted));
+        Tell(kMachineIsMissing, Items().GetName(info.wMachineId), Items().GetName(wanted));
         wanted = info.wMachineId;
     }
     if (!info.idx || !Open(info.idx)) return;
@@ -294,7 +293,7 @@ void MakeList::OnBtnMakeUp() {
     player->MarkHuman = 0;
     if (!CheckOrder()) return;
     if (!model->CheckOverSuggest(*Recipe())) return StartMaking();
-    Ask(STR(kHasEnough) + Stressed(NameOf(Recipe()->ItemId)) + "\n" + STR(kMakeAnyway), SameRecipe(),
+    Ask(STR(kHasEnough) + Stressed(Items().GetName(Recipe()->ItemId)) + "\n" + STR(kMakeAnyway), SameRecipe(),
         Callback::To(this, &MakeList::StartMaking));
 }
 
@@ -343,7 +342,7 @@ void MakeList::DoAskBuyMaterials() {
         if (count <= 0 || !IsForSale(material)) continue;
         missing.emplace_back(material, count);
         slots += (count + kStack - 1) / kStack;
-        price += int64_t{DataMgrs::ItemData->GetLevel(material)} * count * kPointsForLevel;
+        price += int64_t{Items().GetLevel(material)} * count * kPointsForLevel;
     }
     if (Refuse({{CThingManage::GetEmptyGridCount() < slots, kBagIsFull},
                 {Manager<CShoppingManager>()->SavePoint() < price, kTooFewPoints},
@@ -351,8 +350,8 @@ void MakeList::DoAskBuyMaterials() {
         return;
     std::string text;
     for (const auto& [material, count] : missing)
-        text += text.empty() ? STR(kBuyThese, price, NameOf(material), count)
-                             : STR(kAndThese, NameOf(material), count);
+        text += text.empty() ? STR(kBuyThese, price, Items().GetName(material), count)
+                             : STR(kAndThese, Items().GetName(material), count);
     const PacketText request = PacketWriter().Write<uint16_t>(
         m_machine, DataMgrs::Compound2Data->FindOneIdx(recipe.ItemId), Quant());
     Ask(text, SameRecipe(),

@@ -7,18 +7,14 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Tell.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/house/CUtensilManage.h"
 #include "client/house/TGdUtensil.h"
 
 namespace {
 
 constexpr int kTrainingIsOver = 1300068, kHasGrown = 1400367, kIsTaken = 1300072;
-
-Ref<CBasePlayer> ReadPlayer(PacketReader& in) {
-    return Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
-}
 
 // On which the local player trains.
 Ref<TGdUtensil> SportPiece() {

@@ -9,15 +9,15 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/rules/SceneRules.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/house/CShelfManager.h"
 #include "client/household/pets/CIdleNpcInHouseManager.h"
 #include "client/hud/CUI_PopInfo.h"
@@ -48,9 +48,6 @@ bool MakesSense(const TRe_CampData& camp) {
     return camp.MasterID > 0 && onMap(camp.MapX) && onMap(camp.MapY) && hasLook;
 }
 
-Ref<CBasePlayer> FindPlayer(int id) { return Manager<CHumManage>()->FindPlayer(id); }
-bool IsMine(int owner) { return QZ::InGamePlayer() && QZ::InGamePlayer()->IsMe(owner); }
-
 }  // namespace
 
 void CCampManager::OnCreate() {
@@ -73,7 +70,7 @@ int CCampManager::CampNum() const {
 // False when its owner is unknown. Without a map only the record stays, for AddAllCamp.
 bool CCampManager::AddCamp(TRe_Camp& camp) {
     if (!FindPlayer(camp.MasterID)) return DelCamp(camp), false;
-    if (IsMine(camp.MasterID)) {
+    if (IsMe(camp.MasterID)) {
         QZ::InGamePlayer()->CampSceneNum = QZ::InGamePlayer()->SceneNum();
         QZ::InGamePlayer()->CampItemId = camp.ID;
     }
@@ -98,7 +95,7 @@ void CCampManager::Draw(const TRe_Camp& camp) {
     if (!owner || !picture || !name || !plate) return;
     if (const int look = gFurConst::CampPicture(camp.CampKind, camp.CampMake))
         SetspriteName(picture, std::to_string(look));
-    const bool large = IsMine(camp.MasterID) ||
+    const bool large = IsMe(camp.MasterID) ||
                        Manager<CSystemFlagManager>()->IsOn(gGameSysConst::C_SystemFlag_CampActiveStatus);
     const float scale = large ? 1 : gFurConst::C_CampNarrowScale;
     picture->Object().SetScale({scale, scale, 1});
@@ -133,7 +130,7 @@ void CCampManager::RevNewCamp(PacketReader& in) {
     TRe_Camp* camp = FindId(told.MasterID);
     if (!camp && !(camp = FindId(0))) return;
     static_cast<TRe_CampData&>(*camp) = told;
-    if (!AddCamp(*camp) || !IsMine(told.MasterID)) return;
+    if (!AddCamp(*camp) || !IsMe(told.MasterID)) return;
     ItemUse::CloseBag();
     Manager<CIdleNpcInHouseManager>()->C_SSendNpcRandomPos();
 }
@@ -149,7 +146,7 @@ void CCampManager::RevOldCamp(PacketReader& in) {
 void CCampManager::RevPlayersCloseCamp(PacketReader& in) {
     const int owner = in.Read<int32_t>();
     if (TRe_Camp* camp = FindId(owner)) DelCamp(*camp);
-    if (!IsMine(owner)) return;
+    if (!IsMe(owner)) return;
     const auto player = QZ::InGamePlayer();
     Tell(DataMgrs::ItemData->GetName(player->CampItemId) + STR(kIsPutAway));
     player->CampSceneNum = player->CampItemId = 0;
@@ -163,14 +160,14 @@ void CCampManager::RevChangCamp(PacketReader& in) {
         camp->CampMake = in.Read<uint8_t>();
         Draw(*camp);
     }
-    if (IsMine(owner)) Tell(kNewLook);
+    if (IsMe(owner)) Tell(kNewLook);
 }
 
 void CCampManager::RevDoorplates(PacketReader& in) {
     constexpr int kMost = 1000;
     for (int i = 0; i < kMost && !in.AtEnd(); ++i) {
         const int owner = in.Read<int32_t>();
-        ChangeDoorplateDo(owner, GTransWordsFunc::GetString(in.ReadText(), true));
+        ChangeDoorplateDo(owner, ReadName(in));
     }
 }
 

@@ -11,8 +11,8 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/household/ThisHouse.h"
 #include "client/hud/ItemInfoText.h"
 #include "client/items/CThing.h"
@@ -95,7 +95,7 @@ void CUI_ShelfForm::OnAppearDo() {
     SetGOActive(Child("Select_Panel"), m_bySellGridIdx != 0);
     for (int place = 1; place <= CShelfManager::kPlaces; ++place)
         ShowPlace(own ? "Go_Sell/" : "Go_buy/", place);
-    const auto owner = Manager<CHumManage>()->FindPlayer(ThisHouse::OwnerId());
+    const auto owner = FindPlayer(ThisHouse::OwnerId());
     SetLabelShow(Child<Label>("Label_PlayerName"), owner ? EscapeMarks(owner->Name) : "");
     SetLabelShow(Child<Label>("Go_buy/Lab_Gold"), std::to_string(QZ::InGamePlayer()->Gold()));
     FreshTradeRuleInfo();

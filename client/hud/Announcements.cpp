@@ -3,6 +3,7 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/data/Lookups.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gString.h"
@@ -41,7 +42,6 @@ int SourceText(uint8_t source) {
 }
 
 std::string Rest(PacketReader& in) { return GTransWordsFunc::GetString(in.ReadRest(), true); }
-std::string Item(uint16_t id) { return DataMgrs::ItemData->GetName(id); }
 std::string Times(uint8_t count) { return count > 1 ? "X" + std::to_string(count) : std::string(); }
 std::string Player(PacketReader& in) { return STR(73122) + Rest(in) + STR(73123); }
 
@@ -52,23 +52,23 @@ std::string ReadAnnouncement(PacketReader& in) {
         case 1: {  // a thing made from another one
             const auto from = in.Read<uint16_t>(), made = in.Read<uint16_t>();
             const auto count = in.Read<uint8_t>();
-            return Player(in) + Item(from) + STR(73124) + Item(made) + Times(count);
+            return Player(in) + Items().GetName(from) + STR(73124) + Items().GetName(made) + Times(count);
         }
         case 2: {  // a pet from a thing
             const auto from = in.Read<uint16_t>(), npc = in.Read<uint16_t>();
-            return Player(in) + Item(from) + STR(73124) + DataMgrs::NpcData->GetName(npc);
+            return Player(in) + Items().GetName(from) + STR(73124) + DataMgrs::NpcData->GetName(npc);
         }
         case 3: {
             const int source = SourceText(in.Read<uint8_t>());
             const auto item = in.Read<uint16_t>();
             const auto count = in.Read<uint8_t>();
             if (!source) return {};
-            return Player(in) + STR(73125) + STR(source) + STR(73124) + Item(item) + Times(count);
+            return Player(in) + STR(73125) + STR(source) + STR(73124) + Items().GetName(item) + Times(count);
         }
         case 4: {
             const auto item = in.Read<uint16_t>();
             const auto count = in.Read<uint8_t>();
-            return STR(73122) + Rest(in) + STR(73141) + STR(73124) + Item(item) + Times(count);
+            return STR(73122) + Rest(in) + STR(73141) + STR(73124) + Items().GetName(item) + Times(count);
         }
     }
     return {};

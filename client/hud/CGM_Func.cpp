@@ -2,7 +2,7 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/net/PacketReader.h"
-#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/gString.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
@@ -17,7 +17,7 @@ namespace {
 
 Ref<CGM_Func> g_instance;
 
-std::string Text(PacketReader& in) { return GTransWordsFunc::GetString(in.ReadText(), true); }
+std::string Text(PacketReader& in) { return ReadName(in); }
 
 // What became of a command, by its number: the parts of the line, and the texts of the results.
 struct Function {

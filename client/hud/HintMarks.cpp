@@ -10,6 +10,7 @@
 #include "client/base/types/Format.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
 #include "engine/resource/Settings.h"
 
@@ -23,12 +24,8 @@ int Today() {
     return local.tm_yday + 1;
 }
 
-int PlayerId() {
-    const auto player = QZ::InGamePlayer();
-    return player ? player->ID() : 0;
-}
-std::string ShopKey() { return Format("ShopHint{0}", PlayerId()); }
-std::string DungeonKey() { return Format("DupRedHint_{0:D}", PlayerId()); }
+std::string ShopKey() { return Format("ShopHint{0}", MyId()); }
+std::string DungeonKey() { return Format("DupRedHint_{0:D}", MyId()); }
 
 }  // namespace
 

@@ -8,6 +8,7 @@
 #include "client/base/app/ServerSettings.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/data/Lookups.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/gString.h"
@@ -21,8 +22,6 @@ namespace {
 constexpr const char* kColor = "[FFFF00FF]";
 constexpr int kNoChange = 100;  // in the item table, values count from there
 constexpr int kMagicStore = 2'000'000;
-
-const CItemDataManager& Items() { return *DataMgrs::ItemData; }
 
 std::string Signed(int64_t value) { return (value < 0 ? "" : "+") + std::to_string(value); }
 

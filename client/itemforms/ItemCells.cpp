@@ -72,12 +72,6 @@ void ItemCells::OnDrop(Action<Cell, int> take) {
             Action<Cell>::Do(this, [take, index = cell->Index()](Cell source) { take(source, index); }));
 }
 
-void ItemCells::OnDropFromBag(Action<int, int> take) {
-    for (const Cell& cell : m_cells)
-        cell->OnDropFromBag(
-            Action<int>::Do(this, [take, index = cell->Index()](int slot) { take(slot, index); }));
-}
-
 void ItemCells::OnDropOnBag(Action<int, int> give) {
     for (const Cell& cell : m_cells)
         cell->onDropOnBag =

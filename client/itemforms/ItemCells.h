@@ -23,8 +23,7 @@ public:
     // The same for every cell; the last argument is the cell's index.
     void OnTap(Action<Ref<CTCY_EquipImage>> tapped);
     void OnDrop(Action<Ref<CTCY_EquipImage>, int> take);
-    void OnDropFromBag(Action<int, int> take);  // bag slot, cell
-    void OnDropOnBag(Action<int, int> give);    // cell, bag slot
+    void OnDropOnBag(Action<int, int> give);  // cell, bag slot
 
     bool largeItemsSpread = true;  // false where each item has one cell, whatever its size
     bool asksBySwitch = false;  // moving a stack within this bag asks how many only if the player wants it so

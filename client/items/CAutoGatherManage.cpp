@@ -9,8 +9,8 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/ui/Refusals.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
 
@@ -81,7 +81,7 @@ void CAutoGatherManage::RevStartAutoGather(PacketReader& in) { DoStartAutoGather
 
 void CAutoGatherManage::DoStartAutoGather(int id) {
     const auto me = QZ::InGamePlayer();
-    const auto player = me ? Manager<CHumManage>()->FindPlayer(id) : nullptr;
+    const auto player = me ? FindPlayer(id) : nullptr;
     if (!player || player->SceneNum() != me->SceneNum()) return;
     if (!QZ::IsInGame()) {
         if (std::ranges::count(mWaittingList, id) == 0) mWaittingList.push_back(id);
@@ -97,7 +97,7 @@ void CAutoGatherManage::RevCloseAutoGather(PacketReader& in) {
     const int id = in.Read<int32_t>();
     std::erase(mWaittingList, id);
     const auto me = QZ::InGamePlayer();
-    const auto player = me ? Manager<CHumManage>()->FindPlayer(id) : nullptr;
+    const auto player = me ? FindPlayer(id) : nullptr;
     if (!player) return;
     SetPlayerAndFnpcPose(false, *player);
     if (id != me->ID()) return;

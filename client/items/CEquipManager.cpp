@@ -12,6 +12,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/fight/CFightManager.h"
 #include "client/fightui/CFightUI.h"
 #include "client/itemforms/CUI_ItemForm.h"
@@ -146,12 +147,6 @@ bool Refused(int text) {
 
 bool IsWornPlace(int place) { return place >= 1 && place <= MaxEquip; }
 
-Ref<CFollowNpc> PetAt(int slot) {
-    const auto player = QZ::InGamePlayer();
-    const auto pet = player && slot < std::ssize(player->aryFollowNpc) ? player->aryFollowNpc[slot] : nullptr;
-    return pet && pet->ID ? pet : nullptr;
-}
-
 // In a fight only he whose turn it is changes his equipment.
 bool MayChange(const Cplayer& player, int wearer) {
     return !player.IsFighter() || wearer == Form<CUI_ItemForm>()->FightInfoPlayer ||
@@ -198,7 +193,7 @@ void SedFitEquip(int bagSlot, int wearer) {
     const COneItemData& item = DataMgrs::ItemData->GetOneItem(CThingManage::IdAt(bagSlot));
     if (wearer == 0) {
         if (!Refused(WhyNot(*player, item))) Request(*player, 11, PacketWriter().Write<uint8_t>(bagSlot));
-    } else if (const auto pet = PetAt(player->FindOrderFNpc(wearer)); pet && !Refused(WhyNot(*pet, item))) {
+    } else if (const auto pet = MyPetAt(player->FindOrderFNpc(wearer)); pet && !Refused(WhyNot(*pet, item))) {
         Request(*pet, 17, PacketWriter().Write<uint8_t>(pet->m_byIndex, bagSlot));
     }
 }
@@ -211,7 +206,7 @@ void SedUnFitEquip(int wornPlace, int bagSlot, int wearer) {
         if (wornPlace == Equip_Spec && player->m_bisAutoGather) return Tell(kGathers);
         return Request(*player, 12, PacketWriter().Write<uint8_t>(wornPlace, bagSlot));
     }
-    const auto pet = PetAt(player->FindOrderFNpc(wearer));
+    const auto pet = MyPetAt(player->FindOrderFNpc(wearer));
     if (!pet || !pet->Equips[wornPlace]->ID()) return;
     if (pet->isStall) return Tell(kPetOnSale);
     if (DataMgrs::NpcData->IsMercenary(pet->ID)) return Tell(kMercenary);
@@ -265,19 +260,19 @@ void RevDamageInfo(PacketReader& in) {
 }
 
 void RevOneEquipFNpc(PacketReader& in) {
-    const auto pet = PetAt(in.Read<uint8_t>());
+    const auto pet = MyPetAt(in.Read<uint8_t>());
     const auto id = in.Read<uint16_t>();
     if (pet && DataMgrs::ItemData->IsEquipItemId(id)) pet->FitEquip_FNpc(id, ReadOnePiece(in));
 }
 
 void RevItemIdxToEquipFNpc(PacketReader& in) {
-    const auto pet = PetAt(in.Read<uint8_t>());
+    const auto pet = MyPetAt(in.Read<uint8_t>());
     const auto player = QZ::InGamePlayer();
     if (pet && player->ItemIdxToEquipFNpc(pet->m_byIndex, in.Read<uint8_t>())) AfterChange(*player, pet->ID);
 }
 
 void RevEquipToItemFNpc(PacketReader& in) {
-    const auto pet = PetAt(in.Read<uint8_t>());
+    const auto pet = MyPetAt(in.Read<uint8_t>());
     const auto place = in.Read<uint8_t>(), slot = in.Read<uint8_t>();
     const auto player = QZ::InGamePlayer();
     if (!pet || !player->UnFitEquipFNpc(pet->m_byIndex, place, slot)) return;
@@ -286,7 +281,7 @@ void RevEquipToItemFNpc(PacketReader& in) {
 }
 
 void RevFNpcFightDamage(PacketReader& in) {
-    const auto pet = PetAt(in.Read<uint8_t>());
+    const auto pet = MyPetAt(in.Read<uint8_t>());
     const auto place = in.Read<uint8_t>(), damage = in.Read<uint8_t>();
     if (!pet || !IsWornPlace(place) || !pet->Equips[place]->ID()) return;
     pet->Equips[place]->Damage = damage;
@@ -299,7 +294,7 @@ void RevDamageEquip(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const auto owner = in.Read<uint8_t>();
     const auto id = in.Read<uint16_t>();
-    const auto pet = PetAt(owner);
+    const auto pet = MyPetAt(owner);
     const int place = DataMgrs::ItemData->GetFitType(id);
     if (!player || (owner && !pet) || !IsWornPlace(place)) return;
     const TEquip& worn = *(pet ? pet->Equips : player->Equip)[place];

@@ -3,6 +3,7 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/Lookups.h"
 #include "client/base/types/gSpecialItem.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -35,7 +36,7 @@ void Choose(Use use, const std::string& prompt, std::vector<std::string> choices
 constexpr int kForPets = 100;  // codes above are a pet's, and tell the amount
 constexpr int kTooLow = 80616;
 
-int Amount(Use use) { return use.pet ? DataMgrs::ItemData->IsForgetItem(use.id) - kForPets : 1; }
+int Amount(Use use) { return use.pet ? Items().IsForgetItem(use.id) - kForPets : 1; }
 
 int Value(Use use, int stat) {
     const E_AttrKind kind = BaseStats::kAll[stat].kind;
@@ -85,7 +86,7 @@ void LowerPets(Use use, int stat) {
 
 void UseIsForgetItem(Use use) {
     constexpr int kLeastLevel = 20;
-    const int code = DataMgrs::ItemData->IsForgetItem(use.id);
+    const int code = Items().IsForgetItem(use.id);
     if (code % kForPets != 1 && code % kForPets != 10 && code % kForPets != 50) return;
     if (code < kForPets && use.pet) return Tell(80612);
     if (code > kForPets && !use.pet) return Tell(72123);
@@ -99,17 +100,16 @@ void UseIsForgetItem(Use use) {
 
 constexpr uint16_t kLocators[] = {SpItem_GPS, SpItem_GPS2, SpItem_GPS3};
 
-std::string NameOf(int item) { return DataMgrs::ItemData->GetName(item); }
-
 void ChoiceGPSLvup(Use use, int choice) {
     if (QZ::IsFighting() || !CThingManage::CheckFree(use.slot)) return;
     const uint16_t present = kLocators[choice], next = kLocators[choice + 1];
     int slot = CThingManage::SearchIDX(present, 1);
     while (slot && CThingManage::IsClientLockCheck(slot, true))
         slot = CThingManage::SearchIDX(present, slot + 1);
-    if (!slot) return Tell(STR(73058) + NameOf(present));
+    if (!slot) return Tell(STR(73058) + Items().GetName(present));
     if (!CThingManage::FindEmpty(next)) return Tell(73006);
-    Ask(STR(73059) + NameOf(use.id) + STR(73060) + NameOf(present) + STR(73061) + NameOf(next),
+    Ask(STR(73059) + Items().GetName(use.id) + STR(73060) + Items().GetName(present) + STR(73061) +
+            Items().GetName(next),
         Both(SameThing(use.slot), SameThing(slot)), Callback::Do(&use.player, [use, slot] {
             use.Send(74, 4, {use.slot, slot});
         }));
@@ -117,8 +117,9 @@ void ChoiceGPSLvup(Use use, int choice) {
 
 void UseGPSUpgrade(Use use) {
     if (QZ::IsFighting() || !CThingManage::CheckFree(use.slot)) return;
-    Choose(use, STR(40314) + NameOf(use.id),
-           {NameOf(kLocators[0]) + STR(73130), NameOf(kLocators[1]) + STR(73130)}, ChoiceGPSLvup);
+    Choose(use, STR(40314) + Items().GetName(use.id),
+           {Items().GetName(kLocators[0]) + STR(73130), Items().GetName(kLocators[1]) + STR(73130)},
+           ChoiceGPSLvup);
     use.CloseBag();
 }
 

@@ -11,6 +11,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/gItemConst.h"
 #include "client/base/ui/Tell.h"
@@ -42,8 +43,6 @@ std::vector<ItemUses::Row>& AllRows() {
     static std::vector<ItemUses::Row> rows;
     return rows;
 }
-
-bool IsAnyOf(int value, std::initializer_list<int> values) { return std::ranges::count(values, value) > 0; }
 
 // Nothing for an empty slot, and for a pet that isn't there.
 std::optional<ItemUse> UseOf(int slot, int order) {
@@ -91,12 +90,12 @@ int WhyNot(const ItemUse& use) {
     if (pet && pet->CanGrow == E_FollowNpcType::Follow) return 40333;
     if (ability == 32 && player.m_TeamStatus == E_TeamStatus::Member) return 40310;
     if (ability == 32 && player.m_byTraOrgIdx) return kInCrew;
-    if (IsAnyOf(ability, {113, 114, 127, 128, 143, 144}) && QZ::IsFighting()) return kNotInFight;
-    if (IsAnyOf(ability, {113, 114}) && pet && DataMgrs::NpcData->IsMercenary(pet->ID)) return 50084;
+    if (IsOneOf(ability, {113, 114, 127, 128, 143, 144}) && QZ::IsFighting()) return kNotInFight;
+    if (IsOneOf(ability, {113, 114}) && pet && DataMgrs::NpcData->IsMercenary(pet->ID)) return 50084;
     if (gender == kPets && !pet) return kOnlyForPets;
     if (gender == kBeasts && (!pet || DataMgrs::NpcData->GetNpcKind(pet->ID) != 1)) return 1700035;
     if (gender == kPlayers && pet) return kOnlyForPlayer;
-    if (gender == kPlayers && IsAnyOf(ability, {143, 144}) && player.isUseBom) return 1300036;
+    if (gender == kPlayers && IsOneOf(ability, {143, 144}) && player.isUseBom) return 1300036;
     if (DataMgrs::ItemData->IsUpStatsItem(use.id)) {
         if (!pet) return kOnlyForPets;
         if (std::min({pet->Stg, pet->Con, pet->Int, pet->Wis, pet->Agi}) >=

@@ -14,10 +14,6 @@
 
 namespace {
 
-void Send(uint8_t type, uint8_t kind, const PacketText& fields = {}) {
-    Manager<CConnect>()->SedMessage(type, kind, fields);
-}
-
 // Who asks for an account says which client it is: by its version and the size of its item table, masked
 // anew each time.
 PacketWriter GetItemDataSizePacket() {
@@ -42,24 +38,25 @@ bool LoginRequests::CanBeSent(const std::string& text) {
 }
 
 void LoginRequests::LogIn(const std::string& account, const std::string& password) {
-    Send(63, 1, GetItemDataSizePacket().WriteText(Plain(account)).WriteText(Plain(password)));
+    Manager<CConnect>()->SedMessage(
+        63, 1, GetItemDataSizePacket().WriteText(Plain(account)).WriteText(Plain(password)));
 }
 
 void LoginRequests::CreateAccount(const std::string& account) {
-    Send(63, 4, GetItemDataSizePacket().WriteText(Plain(account)));
+    Manager<CConnect>()->SedMessage(63, 4, GetItemDataSizePacket().WriteText(Plain(account)));
 }
 
-void LoginRequests::AskForAccount() { Send(35, 5, GetItemDataSizePacket()); }
+void LoginRequests::AskForAccount() { Manager<CConnect>()->SedMessage(35, 5, GetItemDataSizePacket()); }
 
 void LoginRequests::ChooseCharacter(E_SelectLR side) {
-    Send(63, 2, CBaseConnect::ByteToChar(static_cast<int>(side)));
+    Manager<CConnect>()->SedMessage(63, 2, CBaseConnect::ByteToChar(static_cast<int>(side)));
 }
 
-void LoginRequests::LeaveCharacters() { Send(63, 0); }
+void LoginRequests::LeaveCharacters() { Manager<CConnect>()->SedMessage(63, 0); }
 
-void LoginRequests::CheckName(const PacketText& name) { Send(9, 2, name); }
+void LoginRequests::CheckName(const PacketText& name) { Manager<CConnect>()->SedMessage(9, 2, name); }
 
-void LoginRequests::CancelCreation() { Send(63, 3); }
+void LoginRequests::CancelCreation() { Manager<CConnect>()->SedMessage(63, 3); }
 
 void LoginRequests::CreateRole(const CBasePlayer& role, uint8_t birthplace,
                                const std::array<uint8_t, 5>& points, const NewPasswords* passwords) {
@@ -68,5 +65,5 @@ void LoginRequests::CreateRole(const CBasePlayer& role, uint8_t birthplace,
     out.Write<int32_t>(role.Patt1, role.Patt2).Write<uint8_t>(role.Element);
     for (const size_t label : {1, 5, 4, 3, 2}) out.Write<uint8_t>(points.at(label - 1));
     if (passwords) out.WriteText(Plain(passwords->first)).WriteText(Plain(passwords->second));
-    Send(9, 1, out);
+    Manager<CConnect>()->SedMessage(9, 1, out);
 }

@@ -10,6 +10,7 @@
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
@@ -24,20 +25,13 @@ constexpr int kInFight = 72106, kNoLocatingHere = 1200133, kNoLocatingInVehicle 
 constexpr int kNoTravelFromHere = 1200150, kInEvent = 1200128, kKeepsStall = 1200129, kInVehicle = 1200132,
               kInCrew = 2000024, kFishes = 1200130, kGathers = 1200134, kInTeam = 1200135;
 
-// Tells the first reason that holds.
-bool Refuses(std::initializer_list<std::pair<bool, int>> reasons) {
-    const int reason = FirstReason(reasons);
-    if (reason) Tell(reason);
-    return reason != 0;
-}
-
 bool IsBarred(uint16_t scene) {
     return gGameRuleFunc::IsSpecTransRestrainScene(scene) || gGameRuleFunc::IsCantTransMoveScene(scene);
 }
 
 bool RefusesToLocate() {
     const auto player = QZ::InGamePlayer();
-    return !player || Refuses({
+    return !player || Refuse({
                           {player->War_Style() != E_WarType{}, kInFight},
                           {IsBarred(player->SceneNum()), kNoLocatingHere},
                           {player->isTrafficTool() != E_TrafficUse::None, kNoLocatingInVehicle},
@@ -46,7 +40,7 @@ bool RefusesToLocate() {
 
 bool RefusesToDeliver() {
     const auto player = QZ::InGamePlayer();
-    return !player || Refuses({
+    return !player || Refuse({
                           {player->War_Style() != E_WarType{}, kInFight},
                           {IsBarred(player->SceneNum()), kNoTravelFromHere},
                           {Manager<CEventManage>()->DoingEvent(), kInEvent},

@@ -8,6 +8,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/social/CUI_ClickPlayer.h"
 #include "client/social/PlayerRow.h"
 
@@ -32,7 +33,7 @@ void CUI_PlayerList::RefreshPlayer() {
 }
 
 void CUI_PlayerList::OnclickPlayer(int id) {
-    const auto player = Manager<CHumManage>()->FindPlayer(id);
+    const auto player = FindPlayer(id);
     if (!player) return RefreshPlayer();
     Disappear();
     Form<CUI_ClickPlayer>()->ShowPlayer(player, /*NeedShowBackToList=*/true);

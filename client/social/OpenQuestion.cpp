@@ -6,7 +6,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CBasePlayer.h"
-#include "client/chars/CHumManage.h"
+#include "client/chars/Players.h"
 #include "client/events/cutscene/CMovieObjDataManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "engine/core/World.h"
@@ -21,7 +21,7 @@ void OpenQuestion::Ask(Question question) {
     m_fWaitResponeTime = 0;
     if (m_open.text.empty()) return;
     const auto box = Form<TSe_TalkMsgFormPlus>();
-    box->SetTalkingHuman(Manager<CHumManage>()->FindPlayer(m_open.from), m_open.portrait);
+    box->SetTalkingHuman(FindPlayer(m_open.from), m_open.portrait);
     m_box = box->showMsg(Callback::To(this, &OpenQuestion::Reply, Yes),
                          Callback::To(this, &OpenQuestion::Reply, No), m_open.text, /*bNoRepeat=*/true);
 }

@@ -15,8 +15,8 @@
 #include "client/base/types/gDataConst.h"
 #include "client/base/types/gTrafficToolConst.h"
 #include "client/base/ui/Tell.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
@@ -33,11 +33,7 @@ constexpr int kBroken = 60049, kPutAway = 60064;
 constexpr int kLastPlayer = 9'000'000;
 constexpr uint8_t kVehicles = 15, kRide = 7, kHeardOfBreak = 13, kRideWithCrew = 18;
 
-Ref<CBasePlayer> ReadPlayer(PacketReader& in) {
-    return Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
-}
 VehicleSkin ReadSkin(PacketReader& in) { return {in.Read<uint8_t>(), in.Read<uint8_t>()}; }
-bool IsMe(Ref<CBasePlayer> player) { return player && player == QZ::InGamePlayer(); }
 
 TPoint PlaceOf(const CBasePlayer& player) {
     const Vec2 place = player.LocalPos();

@@ -16,6 +16,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 
 using namespace gTrafficOrgConst;
@@ -27,7 +28,7 @@ namespace {
 constexpr int kRideTogether = 2000012, kFull = 2000013, kDeclined = 2000019, kGotOn = 2000020,
               kGotOff = 2000021, kNoMoreSeats = 2000034;
 
-Ref<CBasePlayer> Find(int id) { return id ? Manager<CHumManage>()->FindPlayer(id) : nullptr; }
+Ref<CBasePlayer> Find(int id) { return id ? FindPlayer(id) : nullptr; }
 bool IsCrew(int index) { return index >= 1 && index <= MaxTrafficOrgNum; }
 
 // Null when he has none; for 0 the first free one.

@@ -11,8 +11,8 @@
 #include "client/base/ui/Question.h"
 #include "client/base/ui/ScrollRows.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/vehicles/CTrafficOrgManager.h"
 #include "engine/text/Label.h"
@@ -22,12 +22,10 @@ namespace {
 constexpr int kSendHimAway = 2000022;
 constexpr uint8_t kVehicles = 15, kLeave = 23, kDismiss = 24;
 
-Ref<CBasePlayer> Find(int id) { return Manager<CHumManage>()->FindPlayer(id); }
-
 Ref<CBasePlayer> Master() {
     const auto me = QZ::InGamePlayer();
     const auto crews = Manager<CTrafficOrgManager>();
-    return me && crews->IsCrewMate(*me) ? Find(crews->CrewOf(*me).iMasterID) : nullptr;
+    return me && crews->IsCrewMate(*me) ? FindPlayer(crews->CrewOf(*me).iMasterID) : nullptr;
 }
 
 bool Drives() { return Master() == QZ::InGamePlayer(); }
@@ -38,8 +36,6 @@ std::vector<int> Passengers() {
         for (const auto& one : Manager<CTrafficOrgManager>()->PassengersOf(*master)) ids.push_back(one->ID());
     return ids;
 }
-
-std::string NameOf(Ref<CBasePlayer> player) { return player ? EscapeMarks(player->Name) : ""; }
 
 }  // namespace
 
@@ -63,12 +59,12 @@ void CUI_TrafficOrgForm::OnFrame() {
 
 void CUI_TrafficOrgForm::ShowList() {
     m_passengers = Passengers();
-    g_Func::SetLabelShow(Child<Label>("Master"), NameOf(Master()));
+    g_Func::SetLabelShow(Child<Label>("Master"), ShownName(Master()));
     const auto list = Child<ScrollRows>("List");
     if (!list) return;
     list->Fill(static_cast<int>(m_passengers.size()), [this](Ref<SceneObject> row, int index) {
         const int id = m_passengers.at(index);
-        g_Func::SetLabelShow(row->GetBelow<Label>(), NameOf(Find(id)));
+        g_Func::SetLabelShow(row->GetBelow<Label>(), ShownName(FindPlayer(id)));
         g_Func::SetGOActive(row->Child("Mark"), id == m_selected);
         if (const auto button = row->Get<Button>())
             button->onClick.Set(Callback::To(this, &CUI_TrafficOrgForm::SelectCrew, id));
@@ -88,7 +84,7 @@ void CUI_TrafficOrgForm::CheckMessage() {
     if (!Drives()) return Manager<CConnect>()->SedMessage(kVehicles, kLeave);
     Form<TSe_TalkMsgFormPlus>()->showMsg(
         While(isAboard, Callback::To(this, &CUI_TrafficOrgForm::SendLetMemLeaveTraOrg, id)),
-        Callback::Do(this, [] {}), gString::STR(kSendHimAway, NameOf(Find(id))), true);
+        Callback::Do(this, [] {}), gString::STR(kSendHimAway, ShownName(FindPlayer(id))), true);
     SelectCrew(0);
 }
 

@@ -28,7 +28,6 @@ public:
     const Vec2& ClipSize() const { return m_clipSize; }
     void SetClipSize(Vec2 size) { m_clipSize = size; }
     const Vec2& ClipCenter() const { return m_clipCenter; }
-    void SetClipCenter(Vec2 center) { m_clipCenter = center; }
     const Vec2& ClipOffset() const { return m_clipOffset; }  // moves with scrolling, on top of the centre
     void SetClipOffset(Vec2 offset) { m_clipOffset = offset; }
     const Vec2& ClipSoftness() const { return m_clipSoftness; }

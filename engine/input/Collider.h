@@ -19,9 +19,7 @@ public:
         m_size = size;
         m_follows = false;
     }
-    // Follows the size of the object's own widget, or of its clipping panel, which is what a new one does.
-    bool FollowsWidget() const { return m_follows; }
-    void FollowWidget() { m_follows = true; }
+    // Until it is given a size, it follows that of the object's own widget or of its clipping panel.
     void FitToWidgets();  // around all shown widgets of the object and below
 
     Rect LocalBox() const;

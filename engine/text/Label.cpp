@@ -156,10 +156,6 @@ void Label::SetOverflow(Overflow overflow) {
     if (std::exchange(m_overflow, overflow) != overflow) Relayout();
 }
 
-void Label::SetAlign(Align align) {
-    if (std::exchange(m_align, align) != align) Changed();
-}
-
 void Label::SetMaxWidth(int width) {
     if (std::exchange(m_maxWidth, width) != width) Relayout();
 }

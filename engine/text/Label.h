@@ -32,7 +32,6 @@ public:
     void SetFont(FontPtr font);
     Overflow GetOverflow() const { return m_overflow; }
     void SetOverflow(Overflow overflow);
-    void SetAlign(Align align);
     void SetMaxWidth(int width);  // for Overflow::Resize: longer lines wrap; 0 for no limit
     void SetMaxLines(int lines);  // 0 for any number
     void SetFirstLine(int line);  // the ones before it are left out; for long texts that scroll

@@ -11,7 +11,6 @@ public:
     CallbackList onDragStart;  // the copy exists when these run
     CallbackList onDragEnd;    // Target() tells what lies under the finger
 
-    bool DragsCopy() const { return m_dragsCopy; }
     void SetDragsCopy(bool copy) { m_dragsCopy = copy; }
     bool IsInteractive() const { return m_interactive; }  // otherwise the object stays where it is
     void SetInteractive(bool interactive) { m_interactive = interactive; }

@@ -23,7 +23,6 @@ public:
 
     const Vec2& CellSize() const { return m_cell; }
     void SetCellSize(Vec2 size);
-    int PerLine() const { return m_perLine; }
     void SetPerLine(int count);  // 0 for all in one line
     void SetOrder(GridOrder order);
     void SetWithHidden(bool withHidden);  // hidden children keep their cells

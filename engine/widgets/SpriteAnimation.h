@@ -18,7 +18,6 @@ public:
     void SetFramesPerSecond(int fps) { m_fps = fps; }
     bool Loops() const { return m_loops; }
     void SetLoops(bool loops) { m_loops = loops; }
-    void SetNatural(bool natural) { m_natural = natural; }    // each frame at the size of its picture
     void SetBackToFirst(bool back) { m_backToFirst = back; }  // at the end, instead of the last frame
 
     bool IsPlaying() const { return m_playing; }  // also without any frames, which never end

@@ -77,17 +77,6 @@ Ref<Label> TextInput::GetLabel() const {
     return m_label;
 }
 
-void TextInput::SetLabel(Ref<Label> label) {
-    if (m_label && m_label != label) m_label->SetCursor({});
-    m_label = label;
-    ShowValue();
-}
-
-void TextInput::SetActiveColor(Color color) {
-    m_activeColor = color;
-    ShowValue();
-}
-
 void TextInput::ShowValue() {
     const Ref<Label> label = GetLabel();
     if (!label) return;

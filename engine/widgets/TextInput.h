@@ -18,14 +18,11 @@ public:
 
     const std::string& Value() const { return m_value; }
     void SetValue(std::string value);
-    const std::string& DefaultText() const { return m_defaultText; }
     void SetDefaultText(std::string text);
     bool IsPassword() const { return m_password; }
     void SetPassword(bool password);
     void SetLimit(int characters) { m_limit = characters; }  // 0 for none
     Ref<Label> GetLabel() const;  // on the same object or the first below, unless set
-    void SetLabel(Ref<Label> label);
-    void SetActiveColor(Color color);  // of a value; the label's own colour is left for the default text
 
     bool HasFocus() const;
     void Focus();

@@ -71,12 +71,6 @@ Ref<Widget> Toggle::Mark() const {
     return child ? child->Get<Widget>() : nullptr;
 }
 
-void Toggle::SetMark(Ref<Widget> mark) {
-    m_mark = mark;
-    m_hasMark = static_cast<bool>(mark);
-    ShowMark();
-}
-
 void Toggle::ShowMark() {
     const auto mark = Mark();
     if (!mark) return;

@@ -22,7 +22,6 @@ public:
     // Whether a tap may switch the one that is on off again. Code always may.
     void SetMayBeNone(bool may) { m_mayBeNone = may; }
     Ref<Widget> Mark() const;  // shown while on: the child "Mark", unless set
-    void SetMark(Ref<Widget> mark);
 
     static Ref<Toggle> Changing();  // the one whose handlers run now
 

@@ -1,6 +1,7 @@
 // The arena: two players who wait meet each other, and one alone meets the double of a resident.
 #include "sample/server/Arena.h"
 
+#include "sample/server/Fields.h"
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
@@ -24,7 +25,6 @@ struct Queued {
 };
 
 ArenaRecord& RecordOf(Visitor& one) { return one.character->State<ArenaRecord>(); }
-PacketWriter Bytes(auto... values) { return PacketWriter().Write<uint8_t>(values...); }
 PacketWriter IdOf(Visitor& one) { return PacketWriter().Write<int32_t>(one.Id()); }
 PacketWriter TotalOf(Visitor& one) { return IdOf(one).Write<int32_t>(RecordOf(one).wins); }
 bool IsQueued(Visitor& one) { return one.State<Queued>().search != 0; }
@@ -41,21 +41,21 @@ void SendWins(Visitor& one) {
 }
 
 void SetEnergy(Visitor& one, int energy) {
-    one.Send(kArena, kEnergy, Bytes(1, RecordOf(one).energy = std::clamp(energy, 0, kMostEnergy)));
+    one.Send(kArena, kEnergy, ByteFields(1, RecordOf(one).energy = std::clamp(energy, 0, kMostEnergy)));
 }
 
 void SendTimes(Visitor& one) {
     const ArenaRecord& record = RecordOf(one);
-    one.Send(kArena, kEnergy, Bytes(3, record.minutesToEnergy));
-    one.Send(
-        kArena, kChests,
-        FirstChest(one, Chest::Opened) ? Bytes(9, 1).Write<uint16_t>(record.minutesToClearing) : Bytes(9, 2));
+    one.Send(kArena, kEnergy, ByteFields(3, record.minutesToEnergy));
+    one.Send(kArena, kChests,
+             FirstChest(one, Chest::Opened) ? ByteFields(9, 1).Write<uint16_t>(record.minutesToClearing)
+                                            : ByteFields(9, 2));
 }
 
 void SetChest(Visitor& one, Chest& place, Chest chest) {
     place = chest;
     const auto slot = &place - RecordOf(one).chests.data() + 1;
-    one.Send(kArena, kChests, Bytes(4, slot).Write<uint16_t>(chest.kind).Write<uint8_t>(chest.state));
+    one.Send(kArena, kChests, ByteFields(4, slot).Write<uint16_t>(chest.kind).Write<uint8_t>(chest.state));
     SendTimes(one);
 }
 
@@ -81,7 +81,7 @@ void AfterFight(Visitor& one, const FightOutcome& outcome) {
     if (Chest* place = FirstChest(one, Chest::None))
         SetChest(one, *place, {Chest::Ready, static_cast<uint16_t>(one.server.Chance("arena").Roll(1, 3))});
     else
-        one.Send(kArena, kChests, Bytes(8));
+        one.Send(kArena, kChests, ByteFields(8));
 }
 
 void Match(Visitor& one) {
@@ -116,35 +116,36 @@ void Join(Visitor& one, PacketReader&) {
 
 void TapChest(Visitor& one, PacketReader& in) {
     const auto slot = in.Read<uint8_t>();
-    one.Send(kArena, kChests, Bytes(3).Write<int32_t>(one.Id()));
+    one.Send(kArena, kChests, ByteFields(3).Write<int32_t>(one.Id()));
     if (slot < 1 || slot > RecordOf(one).chests.size()) return;
     Chest& chest = RecordOf(one).chests[slot - 1];
     if (chest.state == Chest::Opened)
         return TakePoints(one, kPriceOfClearing) ? SetChest(one, chest, {})
-                                                 : one.Send(kArena, kChests, Bytes(7));
+                                                 : one.Send(kArena, kChests, ByteFields(7));
     if (chest.state != Chest::Ready) return;
     const auto [item, count] = kContents[chest.kind - 1];
-    if (!Give(one, item, count)) return one.Send(kArena, kToday, Bytes(4, 0));  // "the bag is full"
-    one.Send(kArena, kChests, Bytes(2, slot, chest.state = Chest::Opened));
-    one.Send(kArena, kChests, Bytes(6, slot, 1).Write<uint16_t>(item).Write<uint8_t>(count));
+    if (!Give(one, item, count)) return one.Send(kArena, kToday, ByteFields(4, 0));  // "the bag is full"
+    one.Send(kArena, kChests, ByteFields(2, slot, chest.state = Chest::Opened));
+    one.Send(kArena, kChests, ByteFields(6, slot, 1).Write<uint16_t>(item).Write<uint8_t>(count));
     SendTimes(one);
 }
 
 void BuyEnergy(Visitor& one, PacketReader&) {
     if (RecordOf(one).energy < kMostEnergy && TakePoints(one, kPriceOfEnergy)) SetEnergy(one, kMostEnergy);
-    one.Send(kArena, kEnergy, Bytes(4));
+    one.Send(kArena, kEnergy, ByteFields(4));
 }
 
 bool Drink(Visitor& one, uint8_t place, uint8_t) {
     if (one.character->ItemAt(place) != kDrink) return false;
     const int gain = std::min(kEnergyOfDrink, kMostEnergy - RecordOf(one).energy);
     if (gain > 0 && TakeAt(one, place)) SetEnergy(one, RecordOf(one).energy + gain);
-    one.Send(kArena, kEnergy, Bytes(2, gain));
+    one.Send(kArena, kEnergy, ByteFields(2, gain));
     return true;
 }
 
 void OfferReward(Visitor& one) {
-    one.Send(kArena, kToday, Bytes(3).Write<int32_t>(one.Id()).Write<uint8_t>(RecordOf(one).rewardedPlace));
+    one.Send(kArena, kToday,
+             ByteFields(3).Write<int32_t>(one.Id()).Write<uint8_t>(RecordOf(one).rewardedPlace));
 }
 
 void EndDay(Visitor& one) {
@@ -158,7 +159,7 @@ void EndDay(Visitor& one) {
 void TakeReward(Visitor& one, PacketReader&) {
     uint8_t& place = RecordOf(one).rewardedPlace;
     if (place != 0 && Give(one, kMedal, 11 - place)) place = 0;
-    one.Send(kArena, kToday, Bytes(4, place == 0 ? 1 : 0));
+    one.Send(kArena, kToday, ByteFields(4, place == 0 ? 1 : 0));
 }
 
 // Only minutes in the game count.
@@ -181,7 +182,7 @@ void PassMinute(Visitor& one) {
 void SendStanding(Visitor& one) {
     const ArenaRecord& record = RecordOf(one);
     PacketWriter out =
-        Bytes(record.offlineFights).Write<int32_t>(record.wins).Write<uint16_t>(record.winsToday);
+        ByteFields(record.offlineFights).Write<int32_t>(record.wins).Write<uint16_t>(record.winsToday);
     for (const Chest& chest : record.chests) out.Write<uint8_t>(chest.state).Write<uint16_t>(chest.kind);
     for (Visitor* other : one.server.Players())
         if (IsQueued(*other)) out.Write<int32_t>(other->Id());
@@ -210,7 +211,7 @@ const Answers kAnswers{{kArena, 1, Join},
                        {kArena, kToday, TakeReward},
                        {kArena, 17, [](Visitor& one, PacketReader& in) {
                             RecordOf(one).offlineFights = in.Read<bool>() ? 1 : 2;
-                            one.Send(kArena, 17, Bytes(RecordOf(one).offlineFights));
+                            one.Send(kArena, 17, ByteFields(RecordOf(one).offlineFights));
                         }}};
 const On kEnter{Hooks::EnterGame, Enter, /*order=*/10};
 const On kLeave{Hooks::LeaveGame, [](Visitor& one) {

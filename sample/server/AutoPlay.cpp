@@ -2,12 +2,12 @@
 // takes off what has worn out, and brings home who asks for it.
 #include <cmath>
 
-#include "client/base/data/CItemDataManager.h"
 #include "sample/server/Commands.h"
 #include "sample/server/Equipment.h"
 #include "sample/server/FightWilds.h"
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Things.h"
 
@@ -30,7 +30,7 @@ struct InClearing {
 };
 
 bool Repair(Visitor& one) {
-    const auto& items = one.server.Table<CItemDataManager>();
+    const auto& items = Items(one);
     return std::ranges::any_of(one.State<Automatic>().repairTools,
                                [&](uint16_t tool) { return items.IsRepairTool(tool) && Take(one, tool); });
 }
@@ -83,7 +83,7 @@ void Walk(Visitor& one) {
 
 void Start(Visitor& one, PacketReader& in) {
     Automatic& play = one.State<Automatic>() = {};
-    const auto& items = one.server.Table<CItemDataManager>();
+    const auto& items = Items(one);
     if (std::ranges::none_of(one.character->bag,
                              [&](auto& place) { return items.IsAutoTool(place.second.item); }))
         return one.Send(23, 79);

@@ -1,14 +1,12 @@
 // What a player does within his bag: moving, swapping, throwing away and selling.
-#include "client/base/data/CItemDataManager.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Ground.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Things.h"
 
 namespace {
 
 constexpr int kBound = 2, kNoSale = 16, kNoThrowing = 128;  // bits of Restrict
-
-const CItemDataManager& Items(Visitor& one) { return one.server.Table<CItemDataManager>(); }
 
 CarriedThing* At(Visitor& one, uint8_t slot) {
     const auto found = one.character->bag.find(slot);

@@ -1,10 +1,10 @@
 // The bank: things, gold and more rows. It serves whoever asks, as there are many ways to open it.
 #include "sample/server/Bank.h"
 
-#include "client/base/data/CItemDataManager.h"
 #include "client/base/rules/BankCells.h"
 #include "sample/server/Events.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/ShopPoints.h"
 #include "sample/server/Things.h"
 
@@ -13,7 +13,6 @@ using BankCells::kInRow;
 namespace {
 
 Bank& BankOf(Visitor& one) { return one.character->State<Bank>(); }
-const CItemDataManager& Items(Visitor& one) { return one.server.Table<CItemDataManager>(); }
 
 TPoint SizeOf(Visitor& one, uint16_t item) {
     const COneItemData& data = Items(one).GetOneItem(item);

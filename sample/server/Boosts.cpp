@@ -1,6 +1,7 @@
 #include "sample/server/Boosts.h"
 
 #include "sample/server/Equipment.h"
+#include "sample/server/Fields.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Things.h"
 
@@ -13,10 +14,6 @@ struct Sent {
     uint8_t type, kind;
     PacketText fields;
 };
-template <class... Values>
-PacketWriter Bytes(Values... values) {
-    return PacketWriter().Write<uint8_t>(values...);
-}
 
 enum Kind { kDouble, kPotion, kGrass, kSpring, kReserve, kAttack, kTraining, kKinds };
 
@@ -31,59 +28,59 @@ const struct {
     {"double",
      35141,
      90,
-     {5, 14, Bytes(1)},
+     {5, 14, ByteFields(1)},
      [](int m) {
-         return Sent{5, 14, Bytes(1).Write<int32_t>(m)};
+         return Sent{5, 14, ByteFields(1).Write<int32_t>(m)};
      },
-     {5, 14, Bytes(2, 1)}},
+     {5, 14, ByteFields(2, 1)}},
     {"potion",
      34107,
      60,
-     {5, 17, Bytes(1, 1, kPotionTenths)},
+     {5, 17, ByteFields(1, 1, kPotionTenths)},
      [](int m) {
-         return Sent{5, 17, Bytes(3, 1).Write<int32_t>(m).Write<uint8_t>(kPotionTenths)};
+         return Sent{5, 17, ByteFields(3, 1).Write<int32_t>(m).Write<uint8_t>(kPotionTenths)};
      },
-     {5, 17, Bytes(4, 0)}},
+     {5, 17, ByteFields(4, 0)}},
     {"grass",
      35142,
      25,
-     {5, 15, Bytes(1).Write<int32_t>(25)},
+     {5, 15, ByteFields(1).Write<int32_t>(25)},
      [](int m) {
-         return Sent{5, 15, Bytes(4).Write<int32_t>(m)};
+         return Sent{5, 15, ByteFields(4).Write<int32_t>(m)};
      },
-     {5, 15, Bytes(2)}},
+     {5, 15, ByteFields(2)}},
     {"spring",
      34117,
      40,
-     {5, 16, Bytes(1)},
+     {5, 16, ByteFields(1)},
      [](int m) {
-         return Sent{5, 16, Bytes(1).Write<int32_t>(m)};
+         return Sent{5, 16, ByteFields(1).Write<int32_t>(m)};
      },
-     {5, 16, Bytes(2, 0)}},
+     {5, 16, ByteFields(2, 0)}},
     {"reserve",
      34026,
      120,
-     {74, 3, Bytes(2)},
+     {74, 3, ByteFields(2)},
      [](int m) {
-         return Sent{74, 3, Bytes(1).Write<uint16_t>(m)};
+         return Sent{74, 3, ByteFields(1).Write<uint16_t>(m)};
      },
-     {74, 3, Bytes(3)}},
+     {74, 3, ByteFields(3)}},
     {"attack",
      35143,
      30,
-     {23, 119, Bytes(2).Write<int32_t>(kMoreAttack).Write<uint8_t>(1)},
+     {23, 119, ByteFields(2).Write<int32_t>(kMoreAttack).Write<uint8_t>(1)},
      [](int m) {
-         return Sent{23, 119, Bytes(1).Write<uint16_t>(m, 0, 0, 0, 0)};
+         return Sent{23, 119, ByteFields(1).Write<uint16_t>(m, 0, 0, 0, 0)};
      },
-     {23, 119, Bytes(2).Write<int32_t>(0).Write<uint8_t>(0)}},
+     {23, 119, ByteFields(2).Write<int32_t>(0).Write<uint8_t>(0)}},
     {"training",
      34181,
      240,
-     {23, 106, Bytes(1, 1).Write<uint16_t>(240).Write<uint8_t>(0)},
+     {23, 106, ByteFields(1, 1).Write<uint16_t>(240).Write<uint8_t>(0)},
      [](int m) {
-         return Sent{23, 106, Bytes(1, 1).Write<uint16_t>(m).Write<uint8_t>(0)};
+         return Sent{23, 106, ByteFields(1, 1).Write<uint16_t>(m).Write<uint8_t>(0)};
      },
-     {23, 106, Bytes(2)}},
+     {23, 106, ByteFields(2)}},
 };
 
 struct MinutesLeft : std::array<int, kKinds> {};

@@ -6,9 +6,11 @@
 #include "client/base/types/gSpecialItem.h"
 #include "sample/server/Equipment.h"
 #include "sample/server/Events.h"
+#include "sample/server/Fields.h"
 #include "sample/server/Fighter.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Skills.h"
 #include "sample/server/Things.h"
@@ -27,15 +29,8 @@ bool Succeeds(Visitor& one, int percent) {
     return one.character->State<Luck>().fixed.value_or(one.server.Chance("crafts").Percent(percent));
 }
 
-const CItemDataManager& Items(Visitor& one) { return one.server.Table<CItemDataManager>(); }
-
 CarriedThing* EquipmentAt(Visitor& one, uint8_t place) {
     return Items(one).IsEquipItemId(one.character->ItemAt(place)) ? &one.character->bag.at(place) : nullptr;
-}
-
-template <class... Values>
-PacketWriter Bytes(Values... values) {
-    return PacketWriter().Write<uint8_t>(values...);
 }
 
 // --- Compounding
@@ -55,7 +50,7 @@ bool Inlay(Visitor& one, uint8_t place, uint8_t sparPlace) {
     CarriedThing* piece = EquipmentAt(one, place);
     if (!piece || piece->spar || !Items(one).IsMagicSpar(one.character->ItemAt(sparPlace))) return false;
     piece->spar = TakeAt(one, sparPlace)->item;
-    one.Send(23, 77, Bytes(place).Write<uint16_t>(piece->spar));
+    one.Send(23, 77, ByteFields(place).Write<uint16_t>(piece->spar));
     return true;
 }
 
@@ -123,7 +118,7 @@ void Confuse(Visitor& one, PacketReader& in) {
     const auto& rows = gRoleConst::EquipAttrValueAry;
     level = Succeeds(one, rows[level + 1][2]) ? level + 1 : std::max(level - 1, 0);
     piece->spar = static_cast<uint16_t>(rows[level][1]);
-    PacketWriter out = worn ? Bytes(kOnWornPiece, level, worn, owner) : Bytes(kDone, level, place);
+    PacketWriter out = worn ? ByteFields(kOnWornPiece, level, worn, owner) : ByteFields(kDone, level, place);
     one.Send(23, 214, out.Write<uint16_t>(piece->spar));
     if (worn && !pet) TellStrength(one);
 }
@@ -142,7 +137,7 @@ void Dismantle(Visitor& one, PacketReader& in) {
     TakeAt(one, toolPlace);
     piece->spar = 0;
     piece->damage = static_cast<uint8_t>(std::min(piece->damage + kWear, kBroken));
-    one.Send(23, 143, Bytes(kDone, kInBag, place).Write<int32_t>(piece->damage).Write<uint8_t>(0));
+    one.Send(23, 143, ByteFields(kDone, kInBag, place).Write<int32_t>(piece->damage).Write<uint8_t>(0));
 }
 
 // --- Levels
@@ -152,10 +147,10 @@ void Smith(Visitor& one, PacketReader& in) {
     const auto tool = in.Read<uint8_t>(), place = in.Read<uint8_t>();
     CarriedThing* piece = EquipmentAt(one, place);
     if (!piece || piece->beatLevel >= kHighest || !Items(one).IsReinforceItem(one.character->ItemAt(tool)))
-        return one.Send(23, 210, Bytes(kFailed));
+        return one.Send(23, 210, ByteFields(kFailed));
     TakeAt(one, tool);
     piece->beatLevel += Succeeds(one, 80);
-    one.Send(23, 210, Bytes(kDone, place, piece->beatLevel));
+    one.Send(23, 210, ByteFields(kDone, place, piece->beatLevel));
 }
 
 void Enhance(Visitor& one, PacketReader& in) {
@@ -169,9 +164,9 @@ void Enhance(Visitor& one, PacketReader& in) {
     const int most =
         oil == EquipStrongZeus ? gItemConst::MaxZeusHolySwordEnhanceLv : gItemConst::MaxEnhanceLv;
     const int used = piece ? std::min(mode == kUseAll ? CountOf(one, oil) : 1, most - piece->enhancement) : 0;
-    if (!Take(one, oil, used)) return one.Send(23, 216, Bytes(kFailed));
+    if (!Take(one, oil, used)) return one.Send(23, 216, ByteFields(kFailed));
     for (int i = 0; i < used; ++i) piece->enhancement += Succeeds(one, 90);
-    one.Send(23, 216, Bytes(kDone, place).Write<uint16_t>(piece->enhancement));
+    one.Send(23, 216, ByteFields(kDone, place).Write<uint16_t>(piece->enhancement));
 }
 
 // --- Two pieces become one
@@ -189,17 +184,17 @@ void ChangeLook(Visitor& one, PacketReader& in) {
     CarriedThing *piece = EquipmentAt(one, place), *look = EquipmentAt(one, lookPlace);
     if (operation == kSew) {
         if ((tool != HussifID && tool != WeaponMoldID) || !IsPair(one, piece, look))
-            return one.Send(23, 105, Bytes(kFailed));
+            return one.Send(23, 105, ByteFields(kFailed));
         piece->modeling = look->modeling ? look->modeling : look->item;
         TakeAt(one, lookPlace);
         TakeAt(one, toolPlace);
-        return one.Send(23, 105, Bytes(kDone, place).Write<uint16_t>(piece->modeling));
+        return one.Send(23, 105, ByteFields(kDone, place).Write<uint16_t>(piece->modeling));
     }
     if (!piece || !piece->modeling || tool != (operation == kRestore ? MagicBoxID : SeparateBox)) return;
     if (operation != kRestore && !Give(one, piece->modeling)) return;
     piece->modeling = 0;
     TakeAt(one, toolPlace);
-    one.Send(23, operation == kRestore ? 109 : 223, Bytes(place));
+    one.Send(23, operation == kRestore ? 109 : 223, ByteFields(place));
 }
 
 void Inherit(Visitor& one, PacketReader& in) {
@@ -208,7 +203,7 @@ void Inherit(Visitor& one, PacketReader& in) {
     const uint16_t tool = one.character->ItemAt(toolPlace);
     if ((tool != EquipmentInheritID && tool != DamagedEquipmentInheritID) ||
         !IsPair(one, EquipmentAt(one, place), EquipmentAt(one, heirPlace)))
-        return one.Send(23, 225, Bytes(kFailed));
+        return one.Send(23, 225, ByteFields(kFailed));
     TakeAt(one, toolPlace);
     CarriedThing made = *TakeAt(one, place);
     const CarriedThing heir = *TakeAt(one, heirPlace);
@@ -221,7 +216,7 @@ void Inherit(Visitor& one, PacketReader& in) {
         made.enhancement = static_cast<uint16_t>(std::lround(made.enhancement * 0.8));
     }
     GiveAt(one, made, heirPlace);
-    one.Send(23, 225, Bytes(kDone));
+    one.Send(23, 225, ByteFields(kDone));
 }
 
 // `crafted ITEM beat|points|spar|look N` fails unless the bag has such a piece.

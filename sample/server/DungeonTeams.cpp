@@ -1,6 +1,7 @@
 // Cooperative fights: a team forms, everybody gets ready, it fights, and the winners find a chest.
 #include "sample/server/Adventurers.h"
 #include "sample/server/Dungeons.h"
+#include "sample/server/Fields.h"
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Missions.h"
@@ -60,7 +61,6 @@ struct Winnings {
     std::optional<std::pair<uint16_t, int>> chest;  // an item, and how many
 };
 
-PacketWriter Bytes(auto... values) { return PacketWriter().Write<uint8_t>(values...); }
 std::list<Team>& All(GameServer& server) { return server.State<Teams>().all; }
 
 Team* Find(GameServer& server, int32_t index) {
@@ -140,7 +140,7 @@ void SendList(Visitor& to, PacketReader& in) {
 
 void SendWinnings(Visitor& to, Chest chest, bool showPage) {
     to.Send(kType, kRewardStatus,
-            Bytes(kRewards, to.character->State<Winnings>().wins, chest).Write<bool>(showPage));
+            ByteFields(kRewards, to.character->State<Winnings>().wins, chest).Write<bool>(showPage));
 }
 
 void OpenChest(Visitor& one, PacketReader&) {
@@ -150,7 +150,7 @@ void OpenChest(Visitor& one, PacketReader&) {
     if (!Give(one, item, count)) return SendWinnings(one, kChestWaits, false);
     chest.reset();
     SendWinnings(one, kChestOpened, false);
-    one.Send(kType, kItems, Bytes(1).Write<uint16_t>(item).Write<uint8_t>(count));
+    one.Send(kType, kItems, ByteFields(1).Write<uint16_t>(item).Write<uint8_t>(count));
 }
 
 // --- Coming and going
@@ -159,8 +159,8 @@ void Release(Team& team, Visitor& one) {
     std::erase(team.members, one.Id());
     team.ready.erase(one.Id());
     one.Send(kType, kLeft);
-    one.Send(kType, kPetBound, Bytes(0));
-    one.Send(kType, kWaves, Bytes(0));
+    one.Send(kType, kPetBound, ByteFields(0));
+    one.Send(kType, kWaves, ByteFields(0));
     DismissAdventurer(one);
 }
 
@@ -222,7 +222,7 @@ bool MayFight(Visitor& one, uint8_t event) {
 void Pay(Visitor& one) {
     const int used = MissionStep(one, kLanternMark);
     if (used > 0 && !(used == 1 && Take(one, kTicket)) && TakePoints(one, kCost))
-        one.Send(kType, kNotice, Bytes(kPaid));
+        one.Send(kType, kNotice, ByteFields(kPaid));
     SetMissionStep(one, kLanternMark, used + 1);
 }
 
@@ -236,8 +236,9 @@ void Begin(GameServer& server, int32_t index) {
         const bool isThere = CanFight(*member) && member->SharesSceneWith(*leader);
         if (isThere && MayFight(*member, team->event)) continue;
         Tell(server, *team, kNotice,
-             isThere ? Bytes(kLacksPoints).Write<int32_t>(member->Id()).WriteText(member->character->name)
-                     : Bytes(kApart));
+             isThere
+                 ? ByteFields(kLacksPoints).Write<int32_t>(member->Id()).WriteText(member->character->name)
+                 : ByteFields(kApart));
         team->ready.erase(member->Id());
         return TellOfMembers(server, *team);
     }
@@ -248,7 +249,7 @@ void Begin(GameServer& server, int32_t index) {
         else if (team->event)
             Pay(*member);
     }
-    if (team->event) Tell(server, *team, kWaves, Bytes(kLanternWaves));
+    if (team->event) Tell(server, *team, kWaves, ByteFields(kLanternWaves));
     TellOfList(server);
     Fight(server, index, 1);
 }
@@ -303,7 +304,7 @@ void Create(Visitor& one, PacketReader& in) {
     const auto size = std::clamp<size_t>(in.Read<uint8_t>(), 2, 4);
     const uint8_t event = in.Read<uint8_t>() == 2 ? in.Read<uint8_t>() : 0;
     if (const int refusal = All(one.server).size() >= kMostTeams ? kListFull : RefusalFor(one, event))
-        return one.Send(kType, kNotice, Bytes(refusal));
+        return one.Send(kType, kNotice, ByteFields(refusal));
     Admit(Form(one.server, event, size), one, true);
 }
 
@@ -312,7 +313,7 @@ void Join(Visitor& one, PacketReader& in) {
     if (const int refusal = !team || team->fights                ? kGone
                             : team->members.size() == team->size ? kFull
                                                                  : RefusalFor(one, team->event))
-        return one.Send(kType, kNotice, Bytes(refusal));
+        return one.Send(kType, kNotice, ByteFields(refusal));
     Admit(*team, one, false);
 }
 
@@ -324,7 +325,8 @@ void SendEvents(Visitor& to, PacketReader&) {
         AddAdventurer(to.server, team);
         if (team.members.empty()) Disband(to.server, team);
     }
-    to.Send(kType, kEvents, Bytes(1, kLanterns).Write<uint16_t>(0, kLanternMark).Write<uint8_t>(1, 1, 1));
+    to.Send(kType, kEvents,
+            ByteFields(1, kLanterns).Write<uint16_t>(0, kLanternMark).Write<uint8_t>(1, 1, 1));
 }
 
 const Answers kAnswers{{kType, 1, Create},

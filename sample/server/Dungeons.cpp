@@ -7,6 +7,7 @@
 #include "sample/server/Adventurers.h"
 #include "sample/server/EventRules.h"
 #include "sample/server/Events.h"
+#include "sample/server/Fields.h"
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
@@ -65,7 +66,6 @@ struct Dungeon {
     }
 };
 
-PacketWriter Bytes(auto... values) { return PacketWriter().Write<uint8_t>(values...); }
 std::list<Dungeon>& All(GameServer& server) { return server.State<std::list<Dungeon>>(); }
 const COneSceneData& SceneOf(GameServer& server, int scene) {
     return server.Table<CSceneDataManager>().FindOne(scene);
@@ -127,7 +127,7 @@ void SendPage(Visitor& to, int page) {
     page = std::clamp(page, 1, Pages(to.server));
     const int first = (page - 1) * kPerPage,
               count = std::min<int>(kPerPage, static_cast<int>(waiting.size()) - first);
-    PacketWriter out = Bytes(Pages(to.server), page, count);
+    PacketWriter out = ByteFields(Pages(to.server), page, count);
     for (int i = 0; i < count; ++i) out.WriteBytes(Listed(to.server, *waiting[first + i]));
     to.Send(kType, kList, out);
     to.Send(kType, kRunning, RunningCount(to.server));
@@ -136,7 +136,7 @@ void SendPage(Visitor& to, int page) {
 void SendDetail(Visitor& to, PacketReader& in) {
     const Dungeon* dungeon = Find(to.server, in.Read<uint16_t>());
     if (!dungeon || dungeon->clock)
-        return to.Send(kType, kJoinResult, Bytes(dungeon ? kHasBegun : kCalledOff));
+        return to.Send(kType, kJoinResult, ByteFields(dungeon ? kHasBegun : kCalledOff));
     PacketWriter out = PacketWriter().Write<uint16_t>(dungeon->scene).Write<uint8_t>(dungeon->members.size());
     for (Visitor* member : MembersOf(to.server, *dungeon))
         out.WriteText(member->character->name).Write<int32_t>(member->Id());
@@ -146,7 +146,7 @@ void SendDetail(Visitor& to, PacketReader& in) {
 void SendMembers(Visitor& to) {
     const Dungeon* dungeon = DungeonOf(to);
     if (!dungeon) return;
-    PacketWriter out = Bytes(0, 0, 0, dungeon->members.size());
+    PacketWriter out = ByteFields(0, 0, 0, dungeon->members.size());
     for (const int32_t id : dungeon->members) out.Write<int32_t>(id);
     to.Send(kType, kMembers, out);
 }
@@ -157,14 +157,14 @@ void Admit(Dungeon& dungeon, Visitor& one) {
     dungeon.members.push_back(one.Id());
     const size_t count = dungeon.members.size();
     one.Send(kType, kStatus,
-             Bytes(kBelongs, 1)
+             ByteFields(kBelongs, 1)
                  .Write<uint16_t>(dungeon.scene)
                  .Write<uint8_t>(count)
                  .WriteText({})
                  .Write<int32_t>(dungeon.opener));
     SendMembers(one);
     one.server.SendToAll(kType, kJoined,
-                         Bytes(0, count).Write<int32_t>(one.Id()).Write<uint16_t>(dungeon.scene));
+                         ByteFields(0, count).Write<int32_t>(one.Id()).Write<uint16_t>(dungeon.scene));
 }
 
 // Null when all copies of that template are taken.
@@ -175,7 +175,7 @@ Dungeon* Open(Visitor& opener, size_t index, PacketText message) {
         if (Find(server, scene)) continue;
         Dungeon& dungeon = All(server).emplace_back(Dungeon{scene, opener.Id(), std::move(message)});
         Admit(dungeon, opener);
-        server.SendToAll(kType, kOpened, Bytes(Pages(server)).WriteBytes(Listed(server, dungeon)));
+        server.SendToAll(kType, kOpened, ByteFields(Pages(server)).WriteBytes(Listed(server, dungeon)));
         return &dungeon;
     }
     return nullptr;
@@ -183,15 +183,15 @@ Dungeon* Open(Visitor& opener, size_t index, PacketText message) {
 
 void Release(Dungeon& dungeon, Visitor& one, Status why) {
     std::erase(dungeon.members, one.Id());
-    one.Send(kType, kStatus, Bytes(why));
+    one.Send(kType, kStatus, ByteFields(why));
     DismissAdventurer(one);
     if (one.character->scene == dungeon.scene) one.MoveTo(kOutside[0], kOutside[1], kOutside[2]);
 }
 
 void Close(GameServer& server, Dungeon& dungeon, Result why) {
-    Tell(server, dungeon, kResult, Bytes(why));
+    Tell(server, dungeon, kResult, ByteFields(why));
     for (Visitor* member : MembersOf(server, dungeon)) Release(dungeon, *member, kHasLeft);
-    if (!dungeon.clock) server.SendToAll(kType, kClosed, Bytes(2).Write<uint16_t>(dungeon.scene));
+    if (!dungeon.clock) server.SendToAll(kType, kClosed, ByteFields(2).Write<uint16_t>(dungeon.scene));
     server.clock.Cancel(dungeon.clock);
     All(server).remove_if([&](const Dungeon& each) { return &each == &dungeon; });
 }
@@ -204,7 +204,7 @@ void Leave(Visitor& one, Status why) {
     const bool onlyResidents = std::ranges::all_of(MembersOf(one.server, *dungeon), &Visitor::IsResident);
     if (dungeon->clock ? onlyResidents : opened) return Close(one.server, *dungeon, kOpenerLeft);
     one.server.SendToAll(kType, kLeft,
-                         Bytes(dungeon->members.size())
+                         ByteFields(dungeon->members.size())
                              .Write<int32_t>(one.Id())
                              .Write<uint16_t>(dungeon->scene)
                              .Write<bool>(opened));
@@ -235,7 +235,7 @@ void Create(Visitor& one, PacketReader& in) {
                           : one.character->level < SceneOf(one.server, *chosen).DupLimitLv ? kLevelTooLow
                           : Open(one, chosen - templates.begin(), in.ReadText())           ? kCreated
                                                                                            : kNoCopyFree;
-    one.Send(kType, kResult, Bytes(result));
+    one.Send(kType, kResult, ByteFields(result));
     if (result == kCreated)
         for (const double seconds : {1.5, 3.0}) one.After(seconds, InviteAdventurer);
 }
@@ -251,7 +251,7 @@ void Join(Visitor& one, PacketReader& in) {
                        : one.character->level < scene.DupLimitLv   ? int{kLevelTooLow}
                        : dungeon->members.size() >= scene.IsDupMis ? int{kFull}
                                                                    : int{kWelcome};
-    one.Send(kType, kJoinResult, Bytes(result));
+    one.Send(kType, kJoinResult, ByteFields(result));
     if (result != kWelcome) return;
     Admit(*dungeon, one);
     one.After(4, [](Visitor& player) {
@@ -278,8 +278,8 @@ void SendList(Visitor& to, PacketReader&) {
 void Tick(GameServer& server, uint16_t scene) {
     Dungeon& dungeon = *Find(server, scene);
     if (--dungeon.minutes <= 0) return Close(server, dungeon, kTimeIsUp);
-    Tell(server, dungeon, kTime, Bytes(1).Write<int32_t>(dungeon.minutes));
-    if (dungeon.minutes == kLastMinutes) Tell(server, dungeon, kTime, Bytes(2));
+    Tell(server, dungeon, kTime, ByteFields(1).Write<int32_t>(dungeon.minutes));
+    if (dungeon.minutes == kLastMinutes) Tell(server, dungeon, kTime, ByteFields(2));
 }
 
 void Start(Visitor& opener, PacketReader&) {
@@ -288,13 +288,13 @@ void Start(Visitor& opener, PacketReader&) {
     if (!dungeon || dungeon->clock || dungeon->opener != opener.Id()) return;
     dungeon->minutes = SceneOf(server, dungeon->scene).DupLimitTime;
     dungeon->clock = server.clock.Every(60, [&server, scene = dungeon->scene] { Tick(server, scene); });
-    Tell(server, *dungeon, kStatus, Bytes(kStarted));
+    Tell(server, *dungeon, kStatus, ByteFields(kStarted));
     for (size_t row = 0; const Target& target : dungeon->targets) {
         Tell(server, *dungeon, kKills,
-             (row == 0 ? Bytes(4) : Bytes(3, row, target.need)).Write<uint16_t>(target.npc));
+             (row == 0 ? ByteFields(4) : ByteFields(3, row, target.need)).Write<uint16_t>(target.npc));
         ++row;
     }
-    server.SendToAll(kType, kClosed, Bytes(1).Write<uint16_t>(dungeon->scene));
+    server.SendToAll(kType, kClosed, ByteFields(1).Write<uint16_t>(dungeon->scene));
     Tell(server, *dungeon, kRunning, RunningCount(server));
 }
 
@@ -334,11 +334,11 @@ Then Beat(Visitor& one, CommandWords& words) {
     target->done += count;
     const auto row = target - dungeon.targets.data();
     Tell(one.server, dungeon, kKills,
-         (row == 0 ? Bytes(2, 1) : Bytes(1, row, target->done)).WriteText(one.character->name));
+         (row == 0 ? ByteFields(2, 1) : ByteFields(1, row, target->done)).WriteText(one.character->name));
     for (Visitor* member : one.server.InScene(dungeon.scene)) UpdatePeople(*member);
     if (dungeon.IsWon()) {
         dungeon.minutes = kMinutesToLeave;
-        Tell(one.server, dungeon, kResult, Bytes(kWon));
+        Tell(one.server, dungeon, kResult, ByteFields(kWon));
     }
     return Then::GoOn;
 }

@@ -1,10 +1,10 @@
 // Putting on and taking off, for characters and their pets, and spending attribute points.
 #include "sample/server/Equipment.h"
 
-#include "client/base/data/CItemDataManager.h"
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Things.h"
 
@@ -16,9 +16,7 @@ struct Worn {
     std::array<CarriedThing, kPlaces> pieces;
 };
 
-const COneItemData& DataOf(Visitor& one, uint16_t item) {
-    return one.server.Table<CItemDataManager>().GetOneItem(item);
-}
+const COneItemData& DataOf(Visitor& one, uint16_t item) { return Items(one).GetOneItem(item); }
 
 // Tells what the pieces add to each of the five values.
 template <class Tell>

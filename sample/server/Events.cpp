@@ -201,11 +201,6 @@ const On kLeave{Hooks::LeaveScene, LeftScene};
 bool IsInEvent(const Visitor& one) { return Running(one).scene != nullptr; }
 void SetEventWon(Visitor& one, bool won) { Running(one).won = won; }
 
-uint16_t EventPerson(Visitor& one) {
-    const TRole* role = IsInEvent(one) ? Running(one).scene->Role(Running(one).person) : nullptr;
-    return role ? role->NPCID : 0;
-}
-
 const TSurface* EventMenu(Visitor& one) {
     const RunningEvent& event = Running(one);
     return event.scene && event.waits == Waits::Answer ? &event.scene->SurfaceArray.at(event.menu) : nullptr;

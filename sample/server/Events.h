@@ -41,7 +41,6 @@ bool IsInEvent(const Visitor& one);
 void ContinueEvent(Visitor& one);  // both do nothing outside an event
 void EndEvent(Visitor& one);
 void SetEventWon(Visitor& one, bool won);  // for `if won`, after a contest of a feature's own
-uint16_t EventPerson(Visitor& one);        // whose event runs, by the number in the table; 0 for nobody
 const TSurface* EventMenu(Visitor& one);   // the menu or store that is open; null for none
 
 // The people, doors and events where somebody is.

@@ -15,6 +15,7 @@
 #include "sample/server/Boosts.h"
 #include "sample/server/Equipment.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Skills.h"
 
@@ -89,7 +90,7 @@ Fighter Fighter::Beast(GameServer& server, uint16_t number) {
     beast.sp = beast.maxSp = npc.MaxSP;
     for (const uint16_t skill : npc.Skill)
         if (skill) beast.skills[skill] = 1;
-    Reckon(beast, {npc.Stg, npc.Con, npc.Int, npc.Wis, npc.Agi}, {}, server.Table<CItemDataManager>());
+    Reckon(beast, {npc.Stg, npc.Con, npc.Int, npc.Wis, npc.Agi}, {}, Items(server));
     beast.plainAttack = PlainAttackOf(npc, E_WeaponKind::Empty);
     return beast;
 }
@@ -115,7 +116,7 @@ Fighter Fighter::Of(Visitor& visitor) {
                     .sp = one.sp,
                     .maxSp = one.maxSp};
     for (const auto& [skill, learned] : one.State<Skills>().learned) fighter.skills[skill] = learned.level;
-    const CItemDataManager& items = visitor.server.Table<CItemDataManager>();
+    const CItemDataManager& items = Items(visitor);
     std::vector<CarriedThing> worn;
     for (int place = 1; place <= std::ssize(one.equipment); ++place)
         worn.push_back(WornAt(*visitor.character, place));
@@ -148,7 +149,7 @@ std::optional<Fighter> Fighter::PetOf(Visitor& master) {
     std::ranges::transform(pet->equipment, fighter.equipment.begin(), &CarriedThing::item);
     for (size_t i = 0; i < pet->skillLevels.size(); ++i)
         if (npc.Skill[i + 1]) fighter.skills[npc.Skill[i + 1]] = pet->skillLevels[i];
-    const CItemDataManager& items = master.server.Table<CItemDataManager>();
+    const CItemDataManager& items = master.Items(server);
     Reckon(fighter, pet->attributes, pet->equipment, items);
     fighter.plainAttack = PlainAttackOf(npc, WeaponOf(fighter, items));
     return fighter;

@@ -1,5 +1,4 @@
 // The careers of pets, their rebirth, and one pet taking the look of another.
-#include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/rules/RoleTables.h"
@@ -7,6 +6,7 @@
 #include "sample/server/Events.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Things.h"
 
@@ -45,7 +45,7 @@ uint16_t CareerOf(Visitor& one, const COneItemData* item) {
 }
 
 const COneItemData& ItemOf(Visitor& one, uint8_t place) {
-    return one.server.Table<CItemDataManager>().GetOneItem(one.character->ItemAt(place));
+    return Items(one).GetOneItem(one.character->ItemAt(place));
 }
 
 void OfferCareer(Visitor& one, PacketReader& in) {

@@ -1,5 +1,4 @@
 // Training at a post: experience by the minute, and for the time away as long as there are dolls in the bag.
-#include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CTransferPointData.h"
 #include "sample/server/Events.h"
 #include "sample/server/Fighter.h"
@@ -7,6 +6,7 @@
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
 #include "sample/server/SocialTeams.h"
 #include "sample/server/Things.h"
@@ -111,7 +111,7 @@ void Stop(Visitor& one) {
 
 // A doll lasts as many minutes as it has uses.
 void SettleTimeAway(Visitor& one, int minutes) {
-    const int life = one.server.Table<CItemDataManager>().GetOneItem(kDoll).UseCount;
+    const int life = Items(one).GetOneItem(kDoll).UseCount;
     if (CountOf(one, kDoll) == 0) return SendSummary(one, true, {}, -1);
     auto& bag = one.character->bag;
     int trained = 0, used = 0, left = 0;

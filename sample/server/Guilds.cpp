@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "sample/server/Fields.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
@@ -21,10 +22,8 @@ struct Register {
     int32_t lastSerial = 0;
 };
 
-PacketWriter Id(int32_t id) { return PacketWriter().Write<int32_t>(id); }
-
 PacketWriter Look(const GuildCard& one, bool withFace = false) {
-    PacketWriter out = Id(one.id).WriteText(one.name);
+    PacketWriter out = About(one.id).WriteText(one.name);
     out.Write<uint8_t>(one.level, one.job, one.degree, one.element, one.figure, one.hair);
     if (withFace) out.Write<uint8_t>(one.face);
     return out.Write<int32_t>(one.colours1, one.colours2);
@@ -34,8 +33,8 @@ PacketWriter Details(const GuildCard& one) { return Look(one).WriteText({}).Writ
 
 PacketText Title(Visitor& one) {
     Guild* guild = GuildOf(one);
-    if (!guild) return Id(one.Id()).Write<int32_t>(0).WriteText({}).Write<double>(0);
-    return Id(one.Id())
+    if (!guild) return About(one.Id()).Write<int32_t>(0).WriteText({}).Write<double>(0);
+    return About(one.Id())
         .Write<int32_t>(guild->serial)
         .WriteText(guild->name)
         .Write<double>(guild->Find(one.Id())->since);
@@ -54,7 +53,8 @@ void SendGuild(Visitor& to, Guild& guild) {
     to.Send(kGuilds, 2, record.WriteText(guild.bulletin).Write<double>(0, guild.founded).Write<bool>(false));
     to.Send(kGuilds, 61, states);
     for (const GuildMember& member : guild.members)
-        if (member.earlierWins) to.Send(kArena, kTotalWins, Id(member.id).Write<int32_t>(member.earlierWins));
+        if (member.earlierWins)
+            to.Send(kArena, kTotalWins, About(member.id).Write<int32_t>(member.earlierWins));
     SendGuildChest(to, guild);
     SendApplicants(to, guild);
 }
@@ -73,7 +73,7 @@ void TellState(Visitor& one, uint8_t state) {
     GuildCard& card = *guild->Find(one.Id());
     card = GuildCard::Of(*one.character);
     SendToGuild(one.server, *guild, 60, Details(card));
-    SendToGuild(one.server, *guild, 61, Id(one.Id()).Write<uint8_t>(state));
+    SendToGuild(one.server, *guild, 61, About(one.Id()).Write<uint8_t>(state));
 }
 
 void EnterGame(Visitor& one) {
@@ -164,7 +164,7 @@ bool JoinGuild(GameServer& server, Guild& guild, const GuildCard& who) {
     const GuildCard card = one ? GuildCard::Of(*one->character) : who;
     WithdrawApplications(server, card.id);
     SendToGuild(server, guild, 8, Look(card, /*withFace=*/true).Write<uint8_t>(card.vip));
-    if (!one) SendToGuild(server, guild, 61, Id(card.id).Write<uint8_t>(kOffline));
+    if (!one) SendToGuild(server, guild, 61, About(card.id).Write<uint8_t>(kOffline));
     guild.members.push_back({card, Org_Staff, {}, server.clock.Date()});
     if (!one) return true;
     SendGuild(*one, guild);
@@ -177,7 +177,7 @@ void LeaveGuild(GameServer& server, Guild& guild, int32_t id) {
     if (id == guild.Chief().id) return Dissolve(server, guild);
     if (std::erase_if(guild.members, [id](const GuildMember& member) { return member.id == id; }) == 0)
         return;
-    SendToGuild(server, guild, 6, Id(id));
+    SendToGuild(server, guild, 6, About(id));
     if (Visitor* one = server.Find(id)) {
         one->Send(kGuilds, 7, PacketWriter().Write<uint8_t>(0).Write<int32_t>(id));
         ShowChange(*one);
@@ -191,7 +191,7 @@ void SetGuildRank(GameServer& server, Guild& guild, int32_t id, GuildRank rank) 
     if (rank == Org_Chief) guild.members.front().rank = member->rank;
     member->rank = rank;
     std::ranges::stable_sort(guild.members, {}, &GuildMember::rank);
-    SendToGuild(server, guild, rank == Org_Chief ? 63 : rank == Org_SubChief ? 12 : 13, Id(id));
+    SendToGuild(server, guild, rank == Org_Chief ? 63 : rank == Org_SubChief ? 12 : 13, About(id));
     for (int right = Org_Organize; right <= (rank == Org_Chief ? Org_EditEmblem : Org_InviteJoin); ++right)
         SetGuildRight(server, guild, id, right, rank != Org_Staff);
 }
@@ -200,6 +200,6 @@ void SetGuildRight(GameServer& server, Guild& guild, int32_t id, int right, bool
     GuildMember* member = guild.Find(id);
     if (!member || right < Org_Organize || right > Org_EditEmblem) return;
     member->rights[right] = value;
-    SendToGuild(server, guild, 24, Id(id).Write<uint8_t>(1, right).Write<bool>(value));
+    SendToGuild(server, guild, 24, About(id).Write<uint8_t>(1, right).Write<bool>(value));
     if (Visitor* one = server.Find(id); one && right == Org_InviteJoin) SendApplicants(*one, guild);
 }

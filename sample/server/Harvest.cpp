@@ -1,7 +1,8 @@
 // Fishing, and gathering by the whistle: something comes every few seconds until the player walks on.
-#include "client/base/data/CItemDataManager.h"
+#include "sample/server/Fields.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -16,8 +17,6 @@ struct Harvest {
     uint8_t rodLevel = 0;
     int findsLeft = 0;
 };
-
-PacketWriter About(const Visitor& one) { return PacketWriter().Write<int32_t>(one.Id()); }
 
 // False when it didn't run.
 bool Stop(Visitor& one, ServerClock::Timer& timer) {
@@ -34,7 +33,7 @@ void BeginFishing(Visitor& one, PacketReader& in) {
     const auto found = one.character->bag.find(in.Read<uint8_t>());
     const uint16_t rod = found == one.character->bag.end() ? 0 : found->second.item;
     Harvest& harvest = one.State<Harvest>();
-    harvest.rodLevel = one.server.Table<CItemDataManager>().IsFishingTool(rod);
+    harvest.rodLevel = Items(one).IsFishingTool(rod);
     if (!harvest.rodLevel) return EndFishing(one);
     Stop(one, harvest.fishing);
     harvest.fishing = one.Every(kSecondsApart, [rod](Visitor& fisher) {

@@ -1,12 +1,12 @@
 // Going in and out of houses, and furnishing them.
 #include "sample/server/House.h"
 
-#include "client/base/data/CItemDataManager.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/FixedRecord.h"
 #include "sample/server/Events.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Things.h"
 
 using namespace gFurConst;
@@ -26,13 +26,7 @@ struct Music {
     PacketText chosen;  // number and name
 };
 
-const CItemDataManager& Items(GameServer& server) { return server.Table<CItemDataManager>(); }
 bool IsIndoors(const Visitor& one) { return gGameRuleFunc::IsFurSysSceneNum(one.character->scene); }
-
-uint16_t ItemAt(const Visitor& one, uint8_t slot) {
-    const auto found = one.character->bag.find(slot);
-    return found == one.character->bag.end() ? 0 : found->second.item;
-}
 
 PacketText Numbered(uint16_t number, const rdRE_Furniture& record) {
     return PacketWriter().Write<uint16_t>(number).WriteBytes(g_Func::StructToByteAry(record));
@@ -124,7 +118,7 @@ Placing ReadPlacing(const Visitor& one, uint16_t item, PacketReader& in) {
 void PutUp(Visitor& one, PacketReader& in) {
     const auto slot = in.Read<uint8_t>();
     House* house = OwnHouseAround(one);
-    const uint16_t item = ItemAt(one, slot);
+    const uint16_t item = one.character->ItemAt(slot);
     if (house && Items(one.server).IsCanPutInHome(item) == 0 &&
         Furnish(one.server, *house, ReadPlacing(one, item, in)))
         TakeAt(one, slot);
@@ -165,13 +159,13 @@ void PutOnPlatform(Visitor& one, PacketReader& in) {
     if (in.Left() != 3) return;  // what stands on the floor is too big for it
     const auto slot = in.Read<uint8_t>();
     const auto platform = in.Read<uint16_t>();
-    const uint16_t tool = ItemAt(one, slot);
+    const uint16_t tool = one.character->ItemAt(slot);
     if (OwnPiece(one, platform) && AddTool(one.server, *HouseAround(one), platform, tool)) TakeAt(one, slot);
 }
 
 void RecycleItem(Visitor& one, PacketReader& in) {
     const auto slot = in.Read<uint8_t>(), quantity = in.Read<uint8_t>();
-    if (OwnPiece(one, in.Read<uint16_t>()) && !Items(one.server).IsBeRecycle(ItemAt(one, slot)))
+    if (OwnPiece(one, in.Read<uint16_t>()) && !Items(one.server).IsBeRecycle(one.character->ItemAt(slot)))
         TakeAt(one, slot, quantity);
 }
 
@@ -186,7 +180,7 @@ void RecyclePiece(Visitor& one, PacketReader& in) {
 template <bool IsWall>
 void LayPattern(Visitor& one, PacketReader& in) {
     const auto slot = in.Read<uint8_t>();
-    const uint16_t item = ItemAt(one, slot);
+    const uint16_t item = one.character->ItemAt(slot);
     House* house = OwnHouseAround(one);
     if (!house || !(IsWall ? Items(one.server).IsWallpaperItem(item) : Items(one.server).IsSrickItem(item)))
         return;
@@ -228,7 +222,7 @@ void ShakeTree(Visitor& one, PacketReader&) {
 
 constexpr std::array<uint16_t, 3> kStyleTools{0, 34022, 34160};  // by kind
 bool IsStyleTool(const Visitor& one, uint8_t slot, uint8_t kind) {
-    return kind && kind < kStyleTools.size() && ItemAt(one, slot) == kStyleTools[kind];
+    return kind && kind < kStyleTools.size() && one.character->ItemAt(slot) == kStyleTools[kind];
 }
 
 void UseStyleTool(Visitor& one, PacketReader& in) {

@@ -2,9 +2,9 @@
 #include <cmath>
 
 #include "client/base/data/CCompound2DataManager.h"
-#include "client/base/data/CItemDataManager.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/House.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/ShopPoints.h"
 #include "sample/server/Things.h"
 
@@ -77,7 +77,7 @@ void Finish(Visitor& one, uint8_t row, int points = 0) {
     Halt(one);
     Order& order = OrdersOf(one).rows.at(row);
     order.passed += order.Left();
-    const auto& items = one.server.Table<CItemDataManager>();
+    const auto& items = Items(one);
     const uint16_t product = order.recipe->ItemId;
     const bool isFurniture =
         items.IsCanPutInHome(product) == 0 && items.GetFurPutKind(product) != FurPutKind_4;
@@ -180,7 +180,7 @@ void BuyMaterials(Visitor& one, PacketReader& in) {
     if (!recipe) return;
     for (const auto& [item, need] : Needs(*recipe, std::min<int>(in.Read<uint16_t>(), kMostInStack))) {
         const int count = std::min(need - CountOf(one, item), 255);
-        const int price = one.server.Table<CItemDataManager>().GetLevel(item) * count * kPointsForLevel;
+        const int price = Items(one).GetLevel(item) * count * kPointsForLevel;
         if (count <= 0 || one.server.Table<CCompound2DataManager>().GetMachineId(item) || !price ||
             !HasRoomFor(one, item, count) || !TakePoints(one, price))
             continue;

@@ -1,8 +1,8 @@
 // Sitting, bathing and training in houses.
-#include "client/base/data/CItemDataManager.h"
 #include "client/base/rules/SceneRules.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/House.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
 
 namespace {
@@ -35,7 +35,7 @@ void GetUp(Visitor& one) { one.server.clock.Cancel(std::exchange(one.State<Seat>
 void Train(Visitor& one) {
     enum : uint8_t { kOver = 1, kOwn, kPets, kOwnGone, kPetsGone };
     const rdRE_Furniture* piece = PieceAround(one, one.State<Seat>().furniture);
-    const bool runs = piece && one.server.Table<CItemDataManager>().isSportRun(piece->ID);
+    const bool runs = piece && Items(one).isSportRun(piece->ID);
     const Pet* pet = runs ? one.character->State<Pets>().Fighting() : nullptr;
     if (runs && !pet) return;
     const PacketText whose = pet ? PacketText(PacketWriter().Write<uint8_t>(pet->place)) : PacketText();
@@ -56,7 +56,7 @@ void Sit(Visitor& one, PacketReader& in) {
     const rdRE_Furniture* piece = PieceAround(one, number);
     if (!piece) return;
     GetUp(one);
-    const auto& items = one.server.Table<CItemDataManager>();
+    const auto& items = Items(one);
     const bool trains = items.IsSportWeight(piece->ID) || items.isSportRun(piece->ID);
     one.State<Seat>() = {number, std::max<uint8_t>(1, in.Read<uint8_t>()),
                          trains ? one.Every(kRoundSeconds, Train) : 0};
@@ -67,7 +67,7 @@ void Bathe(Visitor& one, PacketReader& in) {
     in.Read<int32_t>();  // the owner
     const auto number = in.Read<uint16_t>();
     const rdRE_Furniture* piece = OwnPiece(one, number);
-    if (!piece || !one.server.Table<CItemDataManager>().isBathTool(piece->ID)) return;
+    if (!piece || !Items(one).isBathTool(piece->ID)) return;
     GetUp(one);
     one.State<Seat>() = {number};
     TellSeat(one, one);

@@ -1,9 +1,10 @@
 // Camps, the doors to the houses, and what their visitors read and hear: door plate, board and piano.
-#include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "sample/server/Fields.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/House.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -32,7 +33,6 @@ struct Front {
 };
 
 Front& FrontOf(GameServer& server, int32_t owner) { return HouseOf(server, owner).State<Front>(); }
-PacketWriter About(int32_t id) { return PacketWriter().Write<int32_t>(id); }
 PacketText Big5(const char* text) { return GTransWordsFunc::ToLocalStr(text); }
 PacketText Plate(GameServer& server, int32_t owner) {
     return About(owner).WriteText(FrontOf(server, owner).plate);
@@ -57,7 +57,7 @@ void Pitch(GameServer& server, int32_t owner, const Camp& camp) {
 bool UseCampItem(Visitor& one, uint8_t place, uint8_t) {
     const Character& me = *one.character;
     const Camp camp{me.bag.at(place).item, me.scene, me.x, std::max(me.y - kBehindOwner, 0)};
-    if (!one.server.Table<CItemDataManager>().IsCampItem(camp.item)) return false;
+    if (!Items(one).IsCampItem(camp.item)) return false;
     const auto isInTheWay = [&](const auto& other) {
         return other.first == one.Id() ||
                (other.second.scene == camp.scene &&

@@ -1,11 +1,11 @@
 // Those who live in a house: the pets on its beds, whom the owner's client walks about, and the maid.
-#include "client/base/data/CItemDataManager.h"
 #include "client/base/types/FNpcRdBuf.h"
 #include "client/base/types/FixedRecord.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gSpecialItem.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/House.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Things.h"
 
@@ -88,8 +88,7 @@ void PutToBed(Visitor& one, PacketReader& in) {
     rdRE_Furniture* bed = house ? OwnPiece(one, number) : nullptr;
     if (!bed) return;
     Lodgers& lodgers = house->State<Lodgers>();
-    const int places =
-        std::min<int>(one.server.Table<CItemDataManager>().isBedFur(bed->ID), gFurConst::MaxUtensilContent);
+    const int places = std::min<int>(Items(one).isBedFur(bed->ID), gFurConst::MaxUtensilContent);
     uint8_t place = 1, slot = 1;
     while (place <= places && bed->ContentIdxAry[place]) ++place;
     while (lodgers.contains(slot)) ++slot;
@@ -161,8 +160,7 @@ void AskMaid(Visitor& one, PacketReader& in) {
         {MaidPlusID, Clothe_Maid}, {MaidSummerID, Clothe_Maid}, {MaidRabbitID, 34176}, {MaidCatID, 34177}};
     const uint8_t number = in.Read<uint8_t>(), code = in.Read<uint8_t>(), slot = in.Read<uint8_t>();
     rdRE_Furniture* maid = OwnHouseAround(one) ? OwnPiece(one, number) : nullptr;
-    if (!maid || !one.server.Table<CItemDataManager>().IsMaidFur(maid->ID))
-        return one.Send(76, gFurConst::Maid_Canncel);
+    if (!maid || !Items(one).IsMaidFur(maid->ID)) return one.Send(76, gFurConst::Maid_Canncel);
     if (in.Kind() != gFurConst::Maid_AlterCostume) return one.Send(76, in.Kind());
     const auto& bag = one.character->bag;
     if (code >= std::size(kCostumes) || !bag.contains(slot) || bag.at(slot).item != kCostumes[code].second)

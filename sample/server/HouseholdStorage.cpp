@@ -10,6 +10,7 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/House.h"
 #include "sample/server/Household.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Things.h"
 
 using namespace gFurConst;
@@ -53,18 +54,13 @@ struct Kept {
 };
 
 Kept& KeptOf(Visitor& one) { return HouseOf(one.server, one.Id()).State<Kept>(); }
-const CItemDataManager& Items(Visitor& one) { return one.server.Table<CItemDataManager>(); }
-uint16_t InBag(Visitor& one, int slot) {
-    const auto thing = one.character->bag.find(static_cast<uint8_t>(slot));
-    return thing == one.character->bag.end() ? 0 : thing->second.item;
-}
 uint16_t OwnItem(Visitor& one, uint16_t number) {
     return OwnHouseAround(one) && OwnPiece(one, number) ? OwnPiece(one, number)->ID : 0;
 }
 
 // A stack of the bag, or so many of it, into a free place of so many.
 bool Put(Visitor& one, int slot, Places& places, int place, int count, int quantity = 0) {
-    const uint16_t item = InBag(one, slot);
+    const uint16_t item = one.character->ItemAt(slot);
     if (!item || Items(one).IsCampItem(item) || place < 1 || place > count || places.contains(place))
         return false;
     const auto from = static_cast<uint8_t>(slot);
@@ -159,7 +155,7 @@ void RemoveFromGarage(Visitor& one, int place) {
 
 // Whole stacks. Place 0 is any.
 void PutInGarage(Visitor& one, uint8_t slot, int place) {
-    if (!InBag(one, slot) || Items(one).IsCampItem(InBag(one, slot))) return;
+    if (!one.character->ItemAt(slot) || Items(one).IsCampItem(one.character->ItemAt(slot))) return;
     const CarriedThing thing = one.character->bag[slot];
     for (int next = 1; !place && next <= MaxGarageSpace; ++next)
         if (FitsGarage(one, thing, next)) place = next;
@@ -250,7 +246,7 @@ void SendBlueprint(Visitor& one, uint16_t furniture, int place, uint16_t item) {
 template <uint16_t kFurniture>
 void PutBlueprint(Visitor& one, PacketReader& in) {
     const int slot = in.Read<uint8_t>(), place = in.Read<uint8_t>();
-    const uint16_t item = InBag(one, slot);
+    const uint16_t item = one.character->ItemAt(slot);
     if (OwnHouseAround(one) && Items(one).IsBluePrint(item) &&
         Put(one, slot, KeptOf(one).boxes[kFurniture], place, C_BookCaseSaveSpace, 1))
         SendBlueprint(one, kFurniture, place, item);
@@ -278,9 +274,9 @@ void UseExpBox(Visitor& one, PacketReader& in) {
     const int what = in.Read<uint8_t>(), slot = what == kPut ? in.Read<uint8_t>() : 0,
               place = in.Read<uint8_t>();
     in.Skip(1);
-    if (InBag(one, in.Read<uint8_t>()) != ExpBoxID) return;
+    if (one.character->ItemAt(in.Read<uint8_t>()) != ExpBoxID) return;
     Places& places = KeptOf(one).boxes[ExpBoxID];
-    if (what == kPut && Items(one).IsExpPotionItem(InBag(one, slot)) &&
+    if (what == kPut && Items(one).IsExpPotionItem(one.character->ItemAt(slot)) &&
         Put(one, slot, places, place, MaxExpBoxSpace))
         return SendPotions(one, place, true);
     if (what == kUse && places.contains(place) && BeginBoost(one, places[place].item)) {
@@ -303,7 +299,8 @@ void PutVehicle(Visitor& one, PacketReader& in) {
     const uint16_t number = in.Read<uint16_t>();
     const int slot = in.Read<uint8_t>(), place = in.Read<uint8_t>();
     Places& places = KeptOf(one).carCase;
-    if (!CItemDataManager::IsCarCase(OwnItem(one, number)) || !Items(one).IsTrafficTool(InBag(one, slot)) ||
+    if (!CItemDataManager::IsCarCase(OwnItem(one, number)) ||
+        !Items(one).IsTrafficTool(one.character->ItemAt(slot)) ||
         !Put(one, slot, places, place, MaxCarCaseKindNum))
         return;
     OwnPiece(one, number)->ContentIdxAry[place] = static_cast<uint16_t>(place);
@@ -350,7 +347,7 @@ void Pour(Visitor& one, PacketReader& in) {
     const int before = level;
     while (!in.AtEnd()) {
         const uint8_t slot = in.Read<uint8_t>();
-        if (InBag(one, slot) != C_GasID) continue;
+        if (one.character->ItemAt(slot) != C_GasID) continue;
         const int cans =
             std::min<int>(one.character->bag[slot].quantity, (big ? kBigTank : kSmallTank) - level);
         if (cans > 0 && TakeAt(one, slot, cans)) level += cans;

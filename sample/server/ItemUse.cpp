@@ -1,8 +1,8 @@
 // Using items, from the bag or from a hot key, and what food and bottles do.
-#include "client/base/data/CItemDataManager.h"
 #include "client/base/types/E_AttrKind.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Things.h"
 
@@ -21,7 +21,7 @@ bool Consume(Visitor& visitor, uint8_t place, uint8_t petPlace) {
     Character& one = *visitor.character;
     CarriedThing& thing = one.bag.at(place);
     Pet* pet = one.State<Pets>().At(petPlace);
-    const auto& items = visitor.server.Table<CItemDataManager>();
+    const auto& items = Items(visitor);
     const COneItemData& item = items.GetOneItem(thing.item);
     const int holdsLife = Restores(item, E_AttrKind::Hp), holdsSpirit = Restores(item, E_AttrKind::Sp);
     const int faith = pet ? Restores(item, E_AttrKind::Faith) : 0;

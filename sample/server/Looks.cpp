@@ -1,10 +1,10 @@
 #include "sample/server/Looks.h"
 
-#include "client/base/data/CItemDataManager.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/types/rPallet.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -15,9 +15,7 @@ constexpr int kRenaming = 201;  // the ability of an item
 int AbilityAt(Visitor& visitor, int place) {
     const auto& bag = visitor.character->bag;
     const auto thing = std::in_range<uint8_t>(place) ? bag.find(static_cast<uint8_t>(place)) : bag.end();
-    return thing == bag.end()
-               ? 0
-               : visitor.server.Table<CItemDataManager>().GetOneItem(thing->second.item).SpecialAbility;
+    return thing == bag.end() ? 0 : Items(visitor).GetOneItem(thing->second.item).SpecialAbility;
 }
 
 // --- Titles

@@ -17,11 +17,6 @@ struct Remembered {
     std::map<uint8_t, Place> places;
 };
 
-uint16_t ItemAt(const Visitor& one, uint8_t slot) {
-    const auto found = one.character->bag.find(slot);
-    return found == one.character->bag.end() ? 0 : found->second.item;
-}
-
 // 0 for what is no compass.
 int PlacesOf(uint16_t item) {
     const auto found = std::ranges::find(kCompasses, item);
@@ -32,7 +27,7 @@ int PlacesOf(uint16_t item) {
 void Teleport(Visitor& one, PacketReader& in) {
     const auto& point = one.server.Table<CTransferPointData>().GetData(in.Read<uint8_t>());
     const auto slot = in.Read<uint8_t>();
-    const uint16_t item = ItemAt(one, slot);
+    const uint16_t item = one.character->ItemAt(slot);
     if (!point.SceneID || (item != kWalkingMap && item != kPaperCrane && !CItemDataManager::IsAlderfly(item)))
         return;
     if (item != kWalkingMap) TakeAt(one, slot);
@@ -45,7 +40,7 @@ void SendPlace(Visitor& one, uint8_t index, const Remembered::Place& place) {
 
 // The place of a compass that a request names; 0 when that has no such place.
 uint8_t ReadIndex(const Visitor& one, PacketReader& in) {
-    const int places = PlacesOf(ItemAt(one, in.Read<uint8_t>()));
+    const int places = PlacesOf(one.character->ItemAt(in.Read<uint8_t>()));
     const auto index = in.Read<uint8_t>();
     return index <= places ? index : 0;
 }
@@ -64,8 +59,8 @@ void Deliver(Visitor& one, PacketReader& in) {
 
 void Upgrade(Visitor& one, PacketReader& in) {
     const auto stone = in.Read<uint8_t>(), compass = in.Read<uint8_t>();
-    const size_t places = PlacesOf(ItemAt(one, compass));
-    if (ItemAt(one, stone) != kLodestone || places == 0 || places == kCompasses.size()) return;
+    const size_t places = PlacesOf(one.character->ItemAt(compass));
+    if (one.character->ItemAt(stone) != kLodestone || places == 0 || places == kCompasses.size()) return;
     if (!Give(one, kCompasses[places])) return;
     TakeAt(one, stone);
     TakeAt(one, compass);

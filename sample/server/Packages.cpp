@@ -6,10 +6,6 @@ namespace {
 
 constexpr uint16_t kPackage = 34194, kPaper = 34200;
 
-uint16_t ItemAt(Visitor& one, uint8_t slot) {
-    return one.character->bag.contains(slot) ? one.character->bag.at(slot).item : 0;
-}
-
 // Where one piece of a stack leaves, its place stays taken.
 bool HasRoomInstead(Visitor& one, uint8_t slot, uint16_t item) {
     return FindRoom(one, item, one.character->bag.at(slot).quantity == 1 ? slot : 0);
@@ -17,8 +13,8 @@ bool HasRoomInstead(Visitor& one, uint8_t slot, uint16_t item) {
 
 // The package carries the wear of its content.
 bool Pack(Visitor& one, uint8_t paperSlot, uint8_t slot) {
-    const uint16_t item = ItemAt(one, slot);
-    if (ItemAt(one, paperSlot) != kPaper || !item || item == kPaper || item == kPackage ||
+    const uint16_t item = one.character->ItemAt(slot);
+    if (one.character->ItemAt(paperSlot) != kPaper || !item || item == kPaper || item == kPackage ||
         !HasRoomInstead(one, slot, kPackage))
         return false;
     TakeAt(one, paperSlot);
@@ -28,7 +24,7 @@ bool Pack(Visitor& one, uint8_t paperSlot, uint8_t slot) {
 }
 
 void Open(Visitor& one, uint8_t slot) {
-    if (ItemAt(one, slot) != kPackage) return;
+    if (one.character->ItemAt(slot) != kPackage) return;
     CarriedThing content = one.character->bag.at(slot);
     content.item = std::exchange(content.madeFrom, 0);
     if (!content.item || !HasRoomInstead(one, slot, content.item)) return;

@@ -1,4 +1,5 @@
 // Gathering with the vacuum cleaner, and the body of somebody else for a while.
+#include "sample/server/Fields.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Things.h"
@@ -7,8 +8,6 @@ namespace {
 
 constexpr uint16_t kFoxMask = 35145, kFox = 14301;
 constexpr int kMaskMinutes = 10;
-
-PacketWriter About(const Visitor& one) { return PacketWriter().Write<int32_t>(one.Id()); }
 
 void Gather(Visitor& visitor, PacketReader& in) {
     visitor.SendToOthers(23, in.Read<int32_t>() ? 138 : 137, About(visitor));

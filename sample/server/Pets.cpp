@@ -3,6 +3,7 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "sample/server/Fields.h"
 #include "sample/server/Fights.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
@@ -18,7 +19,6 @@ constexpr uint8_t kMayBeKept = 1;  // by the inn and in furniture
 constexpr size_t kWeapon = 2, kLongestName = 10;
 
 Pets& PetsOf(Visitor& visitor) { return visitor.character->State<Pets>(); }
-PacketWriter About(const Visitor& master) { return PacketWriter().Write<int32_t>(master.Id()); }
 
 template <class Test>
 Pet* Find(std::vector<Pet>& pets, Test test) {
@@ -150,7 +150,6 @@ Pet* Pets::At(int place) {
 Pet* Pets::OfKind(int npc) {
     return Find(line, [=](const Pet& pet) { return pet.npc == npc; });
 }
-Pet* Pets::InLine(int order) { return order >= 1 && order <= std::ssize(line) ? &line[order - 1] : nullptr; }
 
 void WritePetValues(PacketWriter& out, const Pet& pet) {
     const auto& [strength, constitution, intelligence, wisdom, agility] = pet.attributes;

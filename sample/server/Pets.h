@@ -32,7 +32,6 @@ struct Pets {
 
     // Nothing when there is none.
     Pet* At(int place);
-    Pet* InLine(int order);  // from 1, as requests about items name it
     Pet* OfKind(int npc);
     Pet* Fighting() { return At(fighting); }
 };

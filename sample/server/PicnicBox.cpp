@@ -1,9 +1,9 @@
 #include "sample/server/PicnicBox.h"
 
-#include "client/base/data/CItemDataManager.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/gSpecialItem.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -34,7 +34,7 @@ void PutIn(Visitor& one, uint8_t slot, uint8_t place) {
     auto& food = one.character->State<PicnicBox>().food;
     const auto& bag = one.character->bag;
     if (!bag.contains(slot) || place < 1 || place > kPlaces || food.contains(place)) return;
-    const int kind = one.server.Table<CItemDataManager>().GetKind(bag.at(slot).item);
+    const int kind = Items(one).GetKind(bag.at(slot).item);
     if (kind != 23 && kind != 24 && kind != 32) return;  // the client keeps nothing else there
     food[place] = *TakeAt(one, slot, bag.at(slot).quantity);
     TellPacked(one, place, true);

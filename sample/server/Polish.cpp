@@ -2,6 +2,7 @@
 #include "client/base/data/CItemDataManager.h"
 #include "sample/server/Equipment.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Things.h"
 
@@ -22,9 +23,7 @@ void Polish(Visitor& one, PacketReader& in) {
     Pet* pet = one.character->State<Pets>().At(petPlace);
     if (!bag.contains(slot) || (petPlace && !pet)) return;
     CarriedThing& worn = pet ? pet->equipment[kAccessory - 1] : WornAt(*one.character, kAccessory);
-    if (!Suits(one.server.Table<CItemDataManager>(), bag.at(slot).item, worn.item) ||
-        worn.saddleLevel >= kBestLevel)
-        return;
+    if (!Suits(Items(one), bag.at(slot).item, worn.item) || worn.saddleLevel >= kBestLevel) return;
     TakeAt(one, slot);
     ++worn.saddleLevel;
     if (!pet) return SendEquipment(one);

@@ -1,7 +1,7 @@
 // Bags, boxes and chests: they go, and something else comes.
-#include "client/base/data/CItemDataManager.h"
 #include "client/base/types/gSpecialItem.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/ShopLuckyBags.h"
 #include "sample/server/Things.h"
 
@@ -10,8 +10,8 @@ namespace {
 using Contents = std::vector<std::pair<uint16_t, int>>;
 
 Contents ContentsOf(Visitor& one, uint16_t item) {
-    if (const uint16_t inside = one.server.Table<CItemDataManager>().GetPresentID(item)) return {{inside, 1}};
-    if (one.server.Table<CItemDataManager>().IsLuckyBag(item)) return {DrawFromLuckyBag(one)};
+    if (const uint16_t inside = Items(one).GetPresentID(item)) return {{inside, 1}};
+    if (Items(one).IsLuckyBag(item)) return {DrawFromLuckyBag(one)};
     if (item == gSpecialIDConst::GoldenChest) return {{10011, 1}, {33003, 5}};
     constexpr uint16_t kTreats[] = {33001, 33002, 33006};
     return {{33210, 3}, {kTreats[one.server.Chance("presents").Roll(0, 2)], 5}};
@@ -43,7 +43,7 @@ void Open(Visitor& one, PacketReader& in) {
     const auto itemAt = [&](uint8_t at) { return bag.contains(at) ? bag.at(at).item : 0; };
     if (itemAt(slot) == GoldenChest) {
         if (itemAt(keySlot) == GoldenKey || itemAt(keySlot) == GoldenKey2) Unpack(one, slot, keySlot);
-    } else if (itemAt(slot) == kGiftBag || one.server.Table<CItemDataManager>().IsLuckyBag(itemAt(slot))) {
+    } else if (itemAt(slot) == kGiftBag || Items(one).IsLuckyBag(itemAt(slot))) {
         Unpack(one, slot);
     } else if (itemAt(slot)) {
         Hooks::UseItem(one, slot, 0);
@@ -51,7 +51,7 @@ void Open(Visitor& one, PacketReader& in) {
 }
 
 bool Unwrap(Visitor& one, uint8_t slot, uint8_t) {
-    if (!one.server.Table<CItemDataManager>().GetPresentID(one.character->bag.at(slot).item)) return false;
+    if (!Items(one).GetPresentID(one.character->bag.at(slot).item)) return false;
     Unpack(one, slot);
     return true;
 }

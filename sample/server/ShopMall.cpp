@@ -6,6 +6,7 @@
 #include "client/base/data/CItemDataManager.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/House.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/ShopGoods.h"
 #include "sample/server/ShopPoints.h"
 #include "sample/server/Things.h"
@@ -123,7 +124,7 @@ void SendCatalogue(Visitor& one) {
 
 // Furniture goes into the house's store, piece by piece.
 bool Deliver(Visitor& one, uint16_t item, int quantity) {
-    if (one.server.Table<CItemDataManager>().IsCanPutInHome(item) != 0) return Give(one, item, quantity);
+    if (Items(one).IsCanPutInHome(item) != 0) return Give(one, item, quantity);
     return quantity == 1 && AddPiece(one.server, HouseOf(one.server, one.Id()),
                                      {.ID = item, .UseStatus = gFurConst::FurUseStatus_Retain});
 }
@@ -192,7 +193,7 @@ void Beat(Visitor& one, PacketReader& in) {
     const auto answer = [&](auto... bytes) { one.Send(kMall, 6, PacketWriter().Write<uint8_t>(bytes...)); };
     const int times = in.Kind() == 7 ? 10 : 1;
     const auto slot = in.Read<uint8_t>();
-    const CItemDataManager& items = one.server.Table<CItemDataManager>();
+    const CItemDataManager& items = Items(one);
     const auto found = one.character->bag.find(slot);
     if (found == one.character->bag.end() || !items.IsEquipItemId(found->second.item))
         return answer(kRefused);

@@ -1,19 +1,17 @@
 // Merchants: their stores, whose lists stand in the events, what they buy, and the activity's exchange.
-#include "client/base/data/CItemDataManager.h"
 #include "client/base/data/events/SceneEvents.h"
 #include "client/base/types/FixedRecord.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/ItemRecords.h"
 #include "sample/server/Events.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Things.h"
 
 namespace {
 
 constexpr uint8_t kStores = 27, kMostSlots = 10;
 enum Deal : uint8_t { kEquipment, kThings };
-
-const CItemDataManager& Items(Visitor& one) { return one.server.Table<CItemDataManager>(); }
 
 // Slot by slot, as long as the bag has room.
 void Buy(Visitor& one, PacketReader& in) {

@@ -2,6 +2,7 @@
 // themselves only when a whisper has put the idea into their heads.
 #include "client/base/types/E_Pose.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "sample/server/Fields.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Residents.h"
 #include "sample/server/SocialFriends.h"
@@ -30,7 +31,6 @@ struct Home {
 };
 
 Dice& DiceOf(GameServer& server) { return server.Chance("chat"); }
-PacketWriter Id(int32_t id) { return PacketWriter().Write<int32_t>(id); }
 
 void AskSoon(Visitor& one, uint8_t type, uint8_t kind, const PacketText& fields) {
     one.After(kThinks, [=](Visitor& resident) { resident.Ask(type, kind, fields); });
@@ -57,11 +57,11 @@ void AnswerWhisper(Visitor& one, PacketReader& in) {
     const bool wantsTeam = said.find("组队") != std::string::npos;
     const bool wantsFriend = said.find("好友") != std::string::npos && !AreFriends(one, player->Id());
     const char* reply = wantsTeam || wantsFriend ? "好呀！" : DiceOf(one.server).Pick(kReplies);
-    AskSoon(one, kChat, kWhisper, Id(player->Id()).WriteBytes(Unicode_StrToChar(reply)));
+    AskSoon(one, kChat, kWhisper, About(player->Id()).WriteBytes(Unicode_StrToChar(reply)));
     if (wantsTeam)
-        AskSoon(one, kTeams, IsInTeam(*player) ? 1 : 7, Id(player->Id()));  // asks to join, or invites
+        AskSoon(one, kTeams, IsInTeam(*player) ? 1 : 7, About(player->Id()));  // asks to join, or invites
     else if (wantsFriend)
-        AskSoon(one, kFriends, 2, Id(player->Id()));
+        AskSoon(one, kFriends, 2, About(player->Id()));
 }
 
 void AnswerTeam(Visitor& one, PacketReader& in) {
@@ -81,7 +81,7 @@ void AgreeToLead(Visitor& one, PacketReader& in) {
 }
 
 void AgreeToFriendship(Visitor& one, PacketReader& in) {
-    AskSoon(one, kFriends, 3, Id(in.Read<int32_t>()).Write<uint8_t>(kYes));
+    AskSoon(one, kFriends, 3, About(in.Read<int32_t>()).Write<uint8_t>(kYes));
 }
 
 void GoHome(Visitor& one) {

@@ -2,8 +2,8 @@
 
 #include <bitset>
 
-#include "client/base/data/CItemDataManager.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemTable.h"
 
 namespace {
 
@@ -29,7 +29,7 @@ struct Share {
 // Where items go, as the client has it: onto the stacks of their kind, then to the first places where they
 // fit. Empty when they don't.
 std::vector<Share> Spread(Visitor& one, uint16_t item, int quantity) {
-    const auto& items = one.server.Table<CItemDataManager>();
+    const auto& items = Items(one);
     if (!items.Exists(item)) throw std::runtime_error(fmt::format("there is no item {}", item));
     const int most = items.GetCanOverlap(item) ? kMostInStack : 1;
     std::vector<Share> shares;
@@ -133,7 +133,7 @@ bool GiveAt(Visitor& to, const CarriedThing& thing, uint8_t place) {
     auto& bag = to.character->bag;
     const int there = bag.contains(place) ? bag[place].quantity : 0;
     const bool stacks = there && bag[place].item == thing.item && there + thing.quantity <= kMostInStack &&
-                        to.server.Table<CItemDataManager>().GetCanOverlap(thing.item);
+                        Items(to).GetCanOverlap(thing.item);
     if (!stacks && !FitsAt(to, thing.item, place)) return false;
     bag.try_emplace(place, thing).first->second.quantity = Narrow<uint8_t>(there + thing.quantity);
     SendSilentGift(to, thing, place, thing.quantity);
@@ -151,7 +151,7 @@ bool HasRoomFor(Visitor& one, uint16_t item, int quantity) { return !Spread(one,
 
 bool FitsAt(Visitor& one, uint16_t item, int place, int leaving) {
     if (place < 1 || place > kBagPlaces) return false;
-    const auto& items = one.server.Table<CItemDataManager>();
+    const auto& items = Items(one);
     const Cells cells = CellsOf(items.GetOneItem(item), place);
     return cells.any() && std::ranges::none_of(one.character->bag, [&](const auto& lying) {
                return lying.first != leaving &&

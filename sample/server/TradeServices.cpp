@@ -1,7 +1,7 @@
 // Repairs, lost property and exchange cards.
-#include "client/base/data/CItemDataManager.h"
 #include "sample/server/Events.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -18,7 +18,7 @@ void Repair(Visitor& one, PacketReader& in) {
     const auto place = in.Read<uint8_t>(), toolPlace = in.Read<uint8_t>();
     CarriedThing *thing = At(one, place), *tool = At(one, toolPlace);
     if (!thing || !tool || thing == tool || thing->item != item || !thing->damage ||
-        !one.server.Table<CItemDataManager>().IsRepairTool(tool->item))
+        !Items(one).IsRepairTool(tool->item))
         return;
     TakeAt(one, toolPlace);
     thing->damage = 0;
@@ -81,7 +81,7 @@ void UseCard(Visitor& one, PacketReader& in) {
     constexpr int kAskForList = 1;
     const auto action = in.Read<uint8_t>(), place = in.Read<uint8_t>();
     const uint16_t card = At(one, place) ? At(one, place)->item : 0;
-    if (!one.server.Table<CItemDataManager>().IsGECItem(card)) return;
+    if (!Items(one).IsGECItem(card)) return;
     if (action == kAskForList) return SendChoices(one, place, card);
     const auto cards = in.Read<uint8_t>(), entry = in.Read<uint8_t>();
     if (entry < 1 || entry > std::size(kChoices)) return;

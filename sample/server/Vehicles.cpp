@@ -1,6 +1,5 @@
 #include "sample/server/Vehicles.h"
 
-#include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/CTrafficSettingDataMgr.h"
 #include "client/base/data/DataMgrs.h"
@@ -13,6 +12,7 @@
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Residents.h"
 #include "sample/server/SocialTeams.h"
@@ -61,7 +61,7 @@ void Park(Visitor& one, PacketReader& in) {
     const auto place = in.Read<uint8_t>();
     const auto item = in.Read<uint16_t>();
     if (!one.State<Driving>().isAboard) PutVehicleAway(one);  // one that he never got into
-    const auto& items = one.server.Table<CItemDataManager>();
+    const auto& items = Items(one);
     const bool forCrew = items.IsTrafficOrgTool(item);
     const auto thing = one.character->bag.find(place);
     if (thing == one.character->bag.end() || thing->second.item != item ||
@@ -85,7 +85,7 @@ void Board(Visitor& one, PacketReader&) {
     one.SendToScene(
         kVehicles, 10,
         Whose(one).Write<uint16_t>(vehicle->item).Write<uint8_t>(vehicle->element, vehicle->elementValue));
-    if (one.server.Table<CItemDataManager>().IsTrafficOrgTool(vehicle->item)) FoundCrew(one);
+    if (Items(one).IsTrafficOrgTool(vehicle->item)) FoundCrew(one);
 }
 
 void Show(Visitor& viewer, Visitor& one) {

@@ -1,4 +1,5 @@
 // VIP levels: each takes three badges, and brings a cake.
+#include "sample/server/Fields.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Things.h"
@@ -15,7 +16,6 @@ struct Membership {
 };
 Membership& Of(Visitor& visitor) { return visitor.character->State<Membership>(); }
 int BadgesUsed(Visitor& visitor) { return visitor.character->vip * kBadgesOfLevel + Of(visitor).badges; }
-PacketWriter About(Visitor& one) { return PacketWriter().Write<int32_t>(one.Id()); }
 
 void ShowLight(Visitor& viewer, Visitor& one) {
     if (one.character->vip == 0) return;

@@ -4,6 +4,7 @@
 
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/Events.h"
+#include "sample/server/Fields.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/SocialFriends.h"
 #include "sample/server/SocialTeams.h"
@@ -45,13 +46,12 @@ struct Registry {
 };
 Registry& RegistryOf(GameServer& server) { return server.State<Registry>(); }
 
-PacketWriter Id(int32_t id) { return PacketWriter().Write<int32_t>(id); }
 PacketWriter Code(int code) { return PacketWriter().Write<uint8_t>(code); }
 bool IsMale(const Visitor& one) { return one.character->figure % 2 == 1; }
 
 PacketText RecordOf(Visitor& one) {
     const Character& is = *one.character;
-    PacketWriter out = Id(is.id).Write<uint8_t>(is.figure, is.face, is.hair, is.body, is.element);
+    PacketWriter out = About(is.id).Write<uint8_t>(is.figure, is.face, is.hair, is.body, is.element);
     for (const uint16_t item : is.equipment) out.Write<uint16_t>(item);
     out.Write<int32_t>(is.colours1, is.colours2, is.hp).Write<uint16_t>(is.sp);
     for (const uint16_t attribute : is.attributes) out.Write<uint16_t>(attribute);
@@ -96,7 +96,7 @@ void Marry(Visitor& one, Visitor& other) {
 
 void SetBridal(Visitor& one, bool bridal) {
     one.Send(kWeddings, 22, PacketWriter().Write<bool>(bridal));
-    one.SendToOthers(kWeddings, 30, Id(one.Id()).Write<bool>(bridal));
+    one.SendToOthers(kWeddings, 30, About(one.Id()).Write<bool>(bridal));
     one.Send(kWeddings, kMarriageNotice, Code(kMusic).Write<bool>(bridal));
     one.Send(kWeddings, kMarriageNotice, Code(kRibbons).Write<bool>(bridal));
 }
@@ -143,7 +143,7 @@ void BeginCeremony(Visitor& groom, Visitor& bride) {
     for (const auto& [one, x, y] : {std::tuple{&groom, kGroomX, kGroomY}, {&bride, kBrideX, kBrideY}}) {
         one->character->x = x;
         one->character->y = y;
-        one->SendToScene(kWeddings, 13, Id(one->Id()).Write<uint16_t>(kScene, x, y));
+        one->SendToScene(kWeddings, 13, About(one->Id()).Write<uint16_t>(kScene, x, y));
         SetBridal(*one, true);
         one->Send(kWeddings, kMarriageNotice, Code(kBegins));
     }
@@ -190,8 +190,8 @@ Then AskBoth(Visitor& one, Visitor& other, uint8_t answerKind) {
     const auto deadline = server.clock.After(kPatience, [&server, id = one.Id()] { CallOff(server, id); });
     RegistryOf(server).questions.push_back({answerKind, {one.Id(), other.Id()}, {}, deadline});
     for (const auto& [to, partner] : {std::pair{&one, &other}, {&other, &one}})
-        answerKind == kAnswerMarriage ? to->Send(kWeddings, 1, Id(partner->Id()))
-                                      : to->Send(kWeddings, 23, Id(partner->Id()).Write<bool>(false));
+        answerKind == kAnswerMarriage ? to->Send(kWeddings, 1, About(partner->Id()))
+                                      : to->Send(kWeddings, 23, About(partner->Id()).Write<bool>(false));
     return Then::WaitForClient;
 }
 
@@ -265,7 +265,7 @@ void Answer(Visitor& one, PacketReader& in) {
 template <uint8_t answerKind>
 void Agree(Visitor& one, PacketReader& in) {
     one.After(1, [partner = in.Read<int32_t>()](Visitor& resident) {
-        resident.Ask(kWeddings, answerKind, Id(resident.Id()).Write<int32_t>(partner).Write<bool>(true));
+        resident.Ask(kWeddings, answerKind, About(resident.Id()).Write<int32_t>(partner).Write<bool>(true));
     });
 }
 
@@ -315,7 +315,7 @@ const On kLeave{Hooks::LeaveGame, [](Visitor& one) {
                 }};
 const Answers kAnswers{
     {kWeddings, 4, [](Visitor& one, PacketReader&) { SendSpouse(one); }},
-    {kWeddings, 8, [](Visitor& one, PacketReader&) { one.SendToScene(kWeddings, 15, Id(one.Id())); }},
+    {kWeddings, 8, [](Visitor& one, PacketReader&) { one.SendToScene(kWeddings, 15, About(one.Id())); }},
     {kWeddings, kAnswerMarriage, Answer},
     {kWeddings, kAnswerDivorce, Answer},
     {23, 113, GoToSpouse},

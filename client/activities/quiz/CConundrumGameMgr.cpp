@@ -6,11 +6,12 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 
 using gString::STR;
 
@@ -23,7 +24,6 @@ constexpr int kAnswerAgain = 73024, kTheRanks = 72280, kBeforeRank = 30096, kAft
 constexpr int kNotNow = 1200157, kHasBegun = 1200153;
 enum Request : uint8_t { kLeave = 2, kAnswer };
 
-std::string ReadString(PacketReader& in) { return GTransWordsFunc::GetString(in.ReadText(), true); }
 void Send(const PacketText& fields) { Manager<CConnect>()->SedMessage(57, 8, fields); }
 
 }  // namespace
@@ -47,15 +47,15 @@ void CConundrumGameMgr::SendLeave() { Send(PacketWriter().Write<uint8_t>(kLeave)
 
 void CConundrumGameMgr::RevQuestion(PacketReader& in) {
     m_state.AnsKey = in.Read<uint16_t>();
-    m_state.QuestionStr = ReadString(in);
-    for (std::string& answer : m_state.AnswerList) answer = ReadString(in);
+    m_state.QuestionStr = ReadName(in);
+    for (std::string& answer : m_state.AnswerList) answer = ReadName(in);
     m_state.Ans = m_state.GetAns = 0;
     m_state.IsCanAns = true;
     StartQuestion();
 }
 
 void CConundrumGameMgr::RevQuestionOnGameover(PacketReader& in) {
-    m_state.QuestionStr = ReadString(in);
+    m_state.QuestionStr = ReadName(in);
     StartQuestion();
 }
 
@@ -113,7 +113,7 @@ void CConundrumGameMgr::RevRank(PacketReader& in) {
     m_state.QNameList.clear();
     m_state.IsMissEnd = true;
     for (int left = in.Read<uint8_t>(); left > 0 && in.Left() >= 4; --left) {
-        const auto player = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
+        const auto player = ReadPlayer(in);
         if (player) m_state.QNameList.push_back(player->Name);
         if (!m_state.IsEnd) continue;
         m_state.IsLastResult = true;

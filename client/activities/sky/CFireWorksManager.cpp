@@ -12,6 +12,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "engine/draw/Panel.h"
 
@@ -37,7 +38,7 @@ Vec3 PlaceOf(const CBasePlayer& player) {
 }  // namespace
 
 void CFireWorksManager::RevSetBom(PacketReader& in) {
-    const auto player = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
+    const auto player = ReadPlayer(in);
     const auto kind = in.Read<uint8_t>();
     SetFireWorks(player, kind, in.Read<uint8_t>());
 }

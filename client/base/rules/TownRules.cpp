@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "client/base/data/COneBuildingData.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/Numbers.h"
 
 using namespace gTownConst;
@@ -13,8 +14,6 @@ namespace {
 
 constexpr TPoint kSizes[] = {{0, 0}, {1, 1}, {2, 2}, {3, 3}, {1, 2}, {3, 1}, {4, 4}, {3, 2}};  // unturned
 constexpr int kServerLeft = 23, kServerTop = 47;
-
-bool IsOneOf(int type, std::initializer_list<int> types) { return std::ranges::count(types, type) > 0; }
 
 TPoint SizeOf(int type, bool turned) {
     const TPoint size = kSizes[BuildingLargeKind(type)];

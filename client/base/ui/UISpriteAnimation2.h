@@ -7,7 +7,6 @@ public:
     static void Describe(Description<UISpriteAnimation2>& type);
     UISpriteAnimation2() { m_natural = false; }
 
-    float SecondsPerFrame() const { return m_interval; }
     void SetSecondsPerFrame(float seconds) { m_interval = seconds; }
 
 private:
@@ -19,7 +18,6 @@ private:
 class UISpriteTownAnimation final : public UISpriteAnimation2 {
 public:
     float Delta() const { return m_time; }  // towards the next frame
-    void SetDelta(float seconds) { m_time = seconds; }
 
 private:
     void ShowFrame() override;

@@ -17,8 +17,8 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/base/ui/CLoadingAnimManager.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/chars/TMapNpc.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
@@ -46,7 +46,7 @@ Ref<CBasePlayer> TeamMember(int place) {
     const bool inTeam = me->m_TeamStatus != E_TeamStatus{};
     const int id = place ? me->Team.Partner[place].ID : inTeam ? me->Team.LeaderID : me->ID();
     if (me->IsMe(id)) return me;
-    return id >= 1 ? Manager<CHumManage>()->FindPlayer(id) : nullptr;
+    return id >= 1 ? FindPlayer(id) : nullptr;
 }
 
 Ref<CFollowNpc> Pet(int id) {

@@ -6,6 +6,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/data/Lookups.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/chars/Cplayer.h"
 #include "client/fight/CFightManager.h"
@@ -25,7 +26,6 @@ using Side = E_FightPartyKind;
 
 constexpr uint16_t kGivesSpiritToOthers = 15075;
 
-const COneSkillData& SkillOf(uint16_t id) { return DataMgrs::SkillData->FindOne(id); }
 E_TargetType AimOf(uint16_t skill) { return static_cast<E_TargetType>(SkillOf(skill).TargetKind); }
 bool NeedsNoTarget(uint16_t skill) { return skill == C_Skill_Def || skill == C_Skill_Esc; }
 

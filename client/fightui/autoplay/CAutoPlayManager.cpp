@@ -12,6 +12,7 @@
 #include "client/base/types/Format.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/fightui/CFightUI.h"
 #include "client/growth/CHangingNetManager.h"
 #include "client/items/CThing.h"
@@ -29,15 +30,10 @@ constexpr int kRepaired = 1400654;
 constexpr size_t kBeforeFirstPoint = 2;
 constexpr double kResumeAfter = 1;  // seconds
 
-int PlayerId() {
-    const auto player = QZ::InGamePlayer();
-    return player ? player->ID() : 0;
-}
-
 template <class Value>
 void Store(const char* key, const Value& value) {
-    if (PlayerId() < 1) return;
-    Settings::Set(Format(key, PlayerId()), value);
+    if (MyId() < 1) return;
+    Settings::Set(Format(key, MyId()), value);
     if (!Settings::Save()) Log::Warning("automatic play", "the settings can't be written");
 }
 
@@ -54,7 +50,7 @@ int FindTool(int lastSeen) {
 // --- Settings
 
 void CAutoPlayManager::Load() {
-    const int id = PlayerId();
+    const int id = MyId();
     if (id < 1 || (m_isLoaded && id == m_owner)) return;
     if (std::exchange(m_owner, id) != id) {
         ClearReloginSetting();
@@ -170,7 +166,7 @@ void CAutoPlayManager::DoClosePKStatus() {
 }
 
 void CAutoPlayManager::RecoverPKStatus() {
-    if (Settings::GetInt(Format(kPKMarkKey, PlayerId())) != 1) return;
+    if (Settings::GetInt(Format(kPKMarkKey, MyId())) != 1) return;
     Store(kPKMarkKey, 0);
     const auto switches = Manager<CSystemFlagManager>();
     if (switches->GetSwitchFlagStatus(C_SystemFlag_PK) == C_SystemFlag_Off)

@@ -57,10 +57,6 @@ Ref<CThing> At(const Things& things, int place) {
     return place >= 1 && place < std::ssize(things) ? things[place] : nullptr;
 }
 
-void Send(uint8_t type, uint8_t kind, const PacketText& fields) {
-    Manager<CConnect>()->SedMessage(type, kind, fields);
-}
-
 bool FitsStoreBox(int id) {
     const int kind = DataMgrs::ItemData->GetKind(id);
     if (DataMgrs::ItemData->IsComponent(id)) return DataMgrs::ItemData->GetCanOverlap(id);
@@ -76,7 +72,8 @@ void SendGarageMove(uint8_t kind, Ref<CThing> thing, int from, const CTRE_ItemGr
                     bool within, uint16_t furniture) {
     if (!thing || !thing->ID()) return;
     if (const int place = target.FindNearPlace(to, thing->ID(), thing->Quant(), within ? from : 0))
-        Send(62, kind, PacketWriter().Write<uint8_t>(from, place, thing->Quant()).Write<uint16_t>(furniture));
+        Manager<CConnect>()->SedMessage(
+            62, kind, PacketWriter().Write<uint8_t>(from, place, thing->Quant()).Write<uint16_t>(furniture));
 }
 
 void SendGarageList(uint8_t kind, uint16_t furniture, std::span<const int> cells, int noneText) {
@@ -84,7 +81,7 @@ void SendGarageList(uint8_t kind, uint16_t furniture, std::span<const int> cells
     PacketWriter out;
     out.Write<uint16_t>(furniture);
     for (const int cell : cells) out.Write<uint8_t>(cell);
-    Send(62, kind, out);
+    Manager<CConnect>()->SedMessage(62, kind, out);
 }
 
 }  // namespace
@@ -128,7 +125,7 @@ void CStorageManager::OpenExpBox(int bagSlot) {
 void CStorageManager::AskForCarCase(uint16_t furniture) {
     Form<CUI_StorageForm>()->Disappear();
     m_UseFurIdx = furniture;
-    Send(62, 51, PacketWriter().Write<uint16_t>(furniture));
+    Manager<CConnect>()->SedMessage(62, 51, PacketWriter().Write<uint16_t>(furniture));
 }
 
 int CStorageManager::Places() const { return StorageOf(m_eStorageKind).places; }
@@ -189,12 +186,15 @@ bool CStorageManager::DoSaveItem(int bagSlot, int place) {
     if (refusal > 0) Tell(refusal);
     if (refusal) return false;
     if (const uint8_t code = StorageOf(m_eStorageKind).putCode)
-        Send(62, 52, PacketWriter().Write<uint8_t>(code, m_UseFurIdx, place, bagSlot));
+        Manager<CConnect>()->SedMessage(62, 52,
+                                        PacketWriter().Write<uint8_t>(code, m_UseFurIdx, place, bagSlot));
     else if (m_eStorageKind == ExpBox)
-        Send(23, 132, PacketWriter().Write<uint8_t>(1, bagSlot, place, 0, ExpBoxIdx()));
+        Manager<CConnect>()->SedMessage(23, 132,
+                                        PacketWriter().Write<uint8_t>(1, bagSlot, place, 0, ExpBoxIdx()));
     else
-        Send(62, IsCupboard() ? 41 : 47,
-             PacketWriter().Write<uint16_t>(m_UseFurIdx).Write<uint8_t>(bagSlot, place));
+        Manager<CConnect>()->SedMessage(
+            62, IsCupboard() ? 41 : 47,
+            PacketWriter().Write<uint16_t>(m_UseFurIdx).Write<uint8_t>(bagSlot, place));
     return true;
 }
 
@@ -226,11 +226,12 @@ bool CStorageManager::DoGetItem(int place) {
     }
     if (m_eStorageKind == CarCase) Form<CUI_ApronForm>()->StopShowing(place);
     if (const uint8_t code = StorageOf(m_eStorageKind).putCode)
-        Send(62, 52, PacketWriter().Write<uint8_t>(code + 1, m_UseFurIdx, place));
+        Manager<CConnect>()->SedMessage(62, 52, PacketWriter().Write<uint8_t>(code + 1, m_UseFurIdx, place));
     else if (m_eStorageKind == ExpBox)
-        Send(23, 132, PacketWriter().Write<uint8_t>(2, place, 0, ExpBoxIdx()));
+        Manager<CConnect>()->SedMessage(23, 132, PacketWriter().Write<uint8_t>(2, place, 0, ExpBoxIdx()));
     else
-        Send(62, IsCupboard() ? 42 : 48, PacketWriter().Write<uint16_t>(m_UseFurIdx).Write<uint8_t>(place));
+        Manager<CConnect>()->SedMessage(62, IsCupboard() ? 42 : 48,
+                                        PacketWriter().Write<uint16_t>(m_UseFurIdx).Write<uint8_t>(place));
     return true;
 }
 

@@ -10,8 +10,8 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
@@ -119,7 +119,7 @@ void CUI_TradeItemForm::AfterShowStateChange() {
 void CUI_TradeItemForm::OnAppearDo() {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
-    const auto partner = Manager<CHumManage>()->FindPlayer(iTradeID);
+    const auto partner = FindPlayer(iTradeID);
     SetLabelShow(Child<Label>("OtherSide/Label_Name"), partner ? EscapeMarks(partner->Name) : "");
     SetLabelShow(Child<Label>("MySide/Label_Name"), EscapeMarks(me->Name));
     if (const auto input = Child<TextInput>("Money_Input")) input->SetValue("");

@@ -10,8 +10,8 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/trade/CUI_VenderForm.h"
@@ -25,7 +25,7 @@ constexpr size_t kArticleBytes = 40;
 
 bool IsPlace(int place) { return place >= 1 && place <= CVenderManager::kPlaces; }
 
-std::string ReadName(PacketReader& in) { return GTransWordsFunc::Unicode_CharToStr(in.ReadText()); }
+std::string ReadTypedName(PacketReader& in) { return GTransWordsFunc::Unicode_CharToStr(in.ReadText()); }
 
 StallArticle ReadArticle(PacketReader& in) {
     StallArticle article;
@@ -116,7 +116,7 @@ void CVenderManager::LookAt(int owner) {
 void CVenderManager::RevSetVender(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
-    TempStallName = ReadName(in);
+    TempStallName = ReadTypedName(in);
     const auto picture = in.Read<uint8_t>();
     ClearShop();
     for (COneShopItemInfo& place : ShopItemList) {
@@ -133,8 +133,8 @@ void CVenderManager::RevSetVender(PacketReader& in) {
 
 void CVenderManager::RevOtherSetVender(PacketReader& in) {
     while (!in.AtEnd()) {
-        const auto owner = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>());
-        const std::string name = ReadName(in);
+        const auto owner = ReadPlayer(in);
+        const std::string name = ReadTypedName(in);
         const auto picture = in.Read<uint8_t>();
         if (owner) owner->SetVender(name, picture);
     }
@@ -142,7 +142,7 @@ void CVenderManager::RevOtherSetVender(PacketReader& in) {
 
 void CVenderManager::RevUnSetVender(PacketReader& in) {
     const auto id = in.Read<int32_t>();
-    const auto owner = Manager<CHumManage>()->FindPlayer(id);
+    const auto owner = FindPlayer(id);
     if (const auto me = QZ::InGamePlayer(); me && id == me->ID()) {
         for (const auto& thing : me->Thing) thing->UnSetVender();
         ClearShop();
@@ -157,11 +157,11 @@ void CVenderManager::RevUnSetVender(PacketReader& in) {
 void CVenderManager::RevLookOtherVenderInfo(PacketReader& in) {
     const auto id = in.Read<int32_t>();
     in.Skip(3 * sizeof(int32_t) + 1);
-    const std::string name = ReadName(in);
+    const std::string name = ReadTypedName(in);
     if (id < 1 || in.Left() < kArticleBytes) return Tell(kSellsNothing);
     const auto form = Form<CUI_VenderForm>();
     form->Disappear();
-    const auto owner = Manager<CHumManage>()->FindPlayer(id);
+    const auto owner = FindPlayer(id);
     m_iUserID = id;
     m_BossName = owner ? owner->Name : "";
     m_BossVenderName = name;

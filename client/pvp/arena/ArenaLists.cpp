@@ -3,6 +3,7 @@
 
 #include "client/base/app/QZ.h"
 #include "client/base/net/PacketReader.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/ui/Tell.h"
@@ -119,7 +120,7 @@ void CPkManager::RevReviewTop100OrganList(PacketReader& in) {
     while (rows.size() < ArenaLists::kMostGuilds) {
         const auto serial = in.Read<uint32_t>();
         if (serial == 0) break;
-        rows.push_back({serial, GetString(in.ReadText(), true), in.Read<int32_t>()});
+        rows.push_back({serial, ReadName(in), in.Read<int32_t>()});
         in.Skip(sizeof(int32_t) + 1);  // its members and level aren't shown, nor is its chief
         in.ReadText();
     }

@@ -11,8 +11,8 @@
 #include "client/base/types/Format.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/hud/HintMarks.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
@@ -35,7 +35,6 @@ constexpr const char* kClearedEverySixHours = "[FFFFFFFF](每6小时自动清除
 PacketText Byte(int value) { return PacketWriter().Write<uint8_t>(value); }
 PacketText OwnId() { return PacketWriter().Write<int32_t>(QZ::InGamePlayer()->ID()); }
 
-bool IsMe(int id) { return QZ::InGamePlayer() && QZ::InGamePlayer()->IsMe(id); }
 bool IsSlot(int slot) { return slot >= 1 && slot <= ArenaStanding::kSlots; }
 
 void ShowFullBag() {
@@ -112,7 +111,7 @@ void CPkManager::ShowMainformPKBtnMsg() {
 }
 
 bool CPkManager::AddOnePlayerInfo(int iPID) {
-    return iPID >= 1 && Manager<CHumManage>()->FindPlayer(iPID) && m_state.waiting.try_emplace(iPID).second;
+    return iPID >= 1 && FindPlayer(iPID) && m_state.waiting.try_emplace(iPID).second;
 }
 
 void CPkManager::NewPlayerInQueue(PacketReader& in) {

@@ -4,13 +4,12 @@
 
 #include "client/base/app/QZ.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/pvp/boss/BossRequests.h"
 
 namespace {
 
 constexpr int kPerPage = 4;
-
-int32_t MyId() { return QZ::InGamePlayer() ? QZ::InGamePlayer()->ID() : 0; }
 
 rCooperateFighterInfo ReadMember(PacketReader& in) {
     return {.iPID = in.Read<int32_t>(),

@@ -7,7 +7,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/TextParts.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Refusals.h"
@@ -139,7 +139,7 @@ void CWorldBossManage::RevGetRankInfo(PacketReader& in) {
     m_RankInfos.clear();
     for (int left = in.Read<uint8_t>(); left > 0; --left) {
         rOneRankInfo row{in.Read<uint16_t>(), in.Read<int32_t>()};
-        row.look = {.name = GTransWordsFunc::GetString(in.ReadText(), true),
+        row.look = {.name = ReadName(in),
                     .level = in.Read<uint8_t>(),
                     .sex = in.Read<uint8_t>(),
                     .head = in.Read<uint8_t>(),

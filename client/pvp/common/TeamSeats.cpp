@@ -7,8 +7,8 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/FormHelpers.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/social/PlayerRow.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -61,7 +61,7 @@ void TeamSeats::Choose(int more) {
 void TeamSeats::Draw(std::span<const rCooperateFighterInfo> members, int freeText) {
     m_seats.Fill(m_size, [&](Ref<SceneObject> card, int seat) {
         const auto member = seat < std::ssize(members) ? members[seat] : rCooperateFighterInfo();
-        const auto player = Manager<CHumManage>()->FindPlayer(member.iPID);
+        const auto player = FindPlayer(member.iPID);
         card->SetPosition({static_cast<float>(2 * seat + 1 - m_size) * m_step / 2, card->Position().y});
         ShowRowPart(card, "PlayerInfo", static_cast<bool>(player));
         SetRowText(card, "Label_WaitMsg", player ? "" : gString::STR(freeText));

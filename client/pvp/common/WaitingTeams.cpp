@@ -4,7 +4,7 @@
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/chars/CBasePlayer.h"
-#include "client/chars/CHumManage.h"
+#include "client/chars/Players.h"
 #include "client/pvp/common/Pager.h"
 #include "engine/text/Label.h"
 
@@ -18,7 +18,7 @@ void WaitingTeams::OnCreate() {
 }
 
 PlayerLook WaitingTeams::LookOf(int player) {
-    const auto found = Manager<CHumManage>()->FindPlayer(player);
+    const auto found = FindPlayer(player);
     return found ? PlayerLook::Of(*found) : PlayerLook{.name = "—", .element = kNoElement};
 }
 

@@ -8,7 +8,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
-#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -51,7 +51,7 @@ void TellWhoLacks(PacketReader& in, Text own, Text mates) {
     const auto id = in.Read<int32_t>();
     if (me && me->IsMe(id))
         Tell(own);
-    else if (const std::string name = GTransWordsFunc::GetString(in.ReadText(), true); !name.empty())
+    else if (const std::string name = ReadName(in); !name.empty())
         Tell(mates, name);
     if (OpenPage()) Form<CUI_DuplicationForm>()->Disappear();
 }

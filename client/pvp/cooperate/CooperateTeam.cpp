@@ -7,8 +7,8 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
 #include "client/pvp/common/RewardChest.h"
@@ -43,7 +43,7 @@ bool AllAreReady() {
     const auto& seats = Fights()->CooperateFightersInfo();
     return std::ranges::count(seats, QZ::InGamePlayer()->ID(), &rCooperateFighterInfo::iPID) &&
            std::ranges::all_of(seats, [](const rCooperateFighterInfo& seat) {
-               return seat.byStatus != C_Status_Idle && Manager<CHumManage>()->FindPlayer(seat.iPID);
+               return seat.byStatus != C_Status_Idle && FindPlayer(seat.iPID);
            });
 }
 

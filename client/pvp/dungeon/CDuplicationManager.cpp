@@ -14,8 +14,8 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/hud/HintMarks.h"
 #include "client/map/CUI_MiniMapForm.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
@@ -314,7 +314,7 @@ void CDuplicationManager::RevMemberAddOne(PacketReader& in) {
     const auto scene = in.Read<uint16_t>();
     if (id <= 0 || scene == 0) return;
     DoFreshDuplicationInfoList(scene, members);
-    const auto player = Manager<CHumManage>()->FindPlayer(id);
+    const auto player = FindPlayer(id);
     if (player && m_offer && m_offer->SceneNum == scene) AddMember(*m_offer, id, player->Name);
     if (scene != m_DupDetail.SceneNum) return;
     m_DupDetail.joinCnt = members;

@@ -18,6 +18,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
+#include "client/chars/Players.h"
 #include "client/events/CEventManage.h"
 #include "client/pvp/common/ContestRules.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
@@ -134,7 +135,7 @@ bool DungeonRequests::MayExpel(int32_t member) {
 
 void DungeonRequests::DoExpulsion(int32_t member) {
     if (!MayExpel(member)) return;
-    const auto player = Manager<CHumManage>()->FindPlayer(member);
+    const auto player = FindPlayer(member);
     Ask(STR(kExpelBefore) + (player ? EscapeMarks(player->Name) : "") + STR(kExpelAfter),
         Both(SameDungeon(), [member] { return MayExpel(member); }), Callback::Do(Dungeons().Get(), [member] {
             Send(kExpel,

@@ -6,6 +6,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -20,7 +21,6 @@ constexpr int kMostPlaces = 300, C_Placings_QA = 20;
 
 int CountWithin(int64_t count, int most) { return static_cast<int>(std::clamp<int64_t>(count, 0, most)); }
 int FirstPlaceOf(int page) { return (page - 1) * CTop100Manager::C_Line + 1; }
-std::string ReadName(PacketReader& in) { return GTransWordsFunc::GetString(in.ReadText(), true); }
 
 }  // namespace
 

@@ -6,14 +6,14 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/Format.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/TMD5.h"
 #include "client/base/types/TextParts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/hud/HintMarks.h"
 #include "client/items/CThingManage.h"
 #include "client/pvp/arena/CPkManager.h"
@@ -36,15 +36,14 @@ constexpr int kNeedsGuild = 1400660, kTooFewMembers = 1400664, kOnlyAlone = 1400
 void Send(uint8_t kind, const PacketText& fields = {}) {
     Manager<CConnect>()->SedMessage(kSiege, kind, fields);
 }
-std::string ReadName(PacketReader& in) { return GTransWordsFunc::GetString(in.ReadText(), true); }
-Ref<CBasePlayer> FindPlayer(int32_t id) { return id > 0 ? Manager<CHumManage>()->FindPlayer(id) : nullptr; }
+Ref<CBasePlayer> Find(int32_t id) { return id > 0 ? FindPlayer(id) : nullptr; }
 bool FormShows() { return Form<CUI_OrgOccupiedBattleForm>()->Visible(); }
 
 // Who isn't in the scene is left to the server.
 bool LeadsStranger(const Cplayer& me) {
     return me.m_TeamStatus == E_TeamStatus::Leader &&
            std::ranges::any_of(me.Team.Partner, [&](const auto& one) {
-               const auto partner = FindPlayer(one.ID);
+               const auto partner = Find(one.ID);
                return partner && partner->OrgSerial != me.OrgSerial;
            });
 }
@@ -289,7 +288,7 @@ void COrgOccupiedBattleMgr::RevJoinFightResult(PacketReader& in) {
     }
     me->SetWaittingFight(state);
     m_MySideFace = {follows ? me->Team.LeaderID : me->ID()};
-    const Ref<CBasePlayer> leader = follows ? FindPlayer(me->Team.LeaderID) : Ref<CBasePlayer>(me);
+    const Ref<CBasePlayer> leader = follows ? Find(me->Team.LeaderID) : Ref<CBasePlayer>(me);
     if (leader && me->m_TeamStatus != E_TeamStatus::None) {
         leader->SetWaittingFight(state);
         for (size_t place = 1; place < m_MySideFace.size(); ++place)
@@ -311,7 +310,7 @@ void COrgOccupiedBattleMgr::RevLeaveTeamResult(PacketReader& in) {
         return;
     }
     me->SetWaittingFight(0);
-    if (const auto leader = FindPlayer(id)) leader->SetWaittingFight(0);
+    if (const auto leader = Find(id)) leader->SetWaittingFight(0);
     m_MySideFace = {};
     Tell(kLeftTheQueue);
 }
@@ -322,7 +321,7 @@ void COrgOccupiedBattleMgr::StopWaiting() {
     if (!me) return;
     me->SetWaittingFight(0);
     if (me->m_TeamStatus != E_TeamStatus::Member) return;
-    if (const auto leader = FindPlayer(me->Team.LeaderID)) leader->SetWaittingFight(0);
+    if (const auto leader = Find(me->Team.LeaderID)) leader->SetWaittingFight(0);
 }
 
 void COrgOccupiedBattleMgr::RevShowMsg(PacketReader& in) {

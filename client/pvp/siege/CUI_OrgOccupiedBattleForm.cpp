@@ -9,8 +9,8 @@
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/hud/CUI_PopInfo.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/pvp/siege/COrgOccupiedBattleMgr.h"
@@ -259,7 +259,7 @@ void Self::ShowWaitingSide() {
         const bool barred = place++ > 0 && WaitsFor() == Siege::kSoloState;
         if (!seat) continue;
         seat->SetColor(barred ? Color{0.5f, 0.5f, 0.5f, 1} : Color{});
-        const auto player = id ? Manager<CHumManage>()->FindPlayer(id) : nullptr;
+        const auto player = id ? FindPlayer(id) : nullptr;
         ShowPlayerRow(&seat->Object(), player ? PlayerLook::Of(*player) : PlayerLook{});
     }
 }

@@ -3,6 +3,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/PacketReader.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -34,7 +35,7 @@ void ChatBuffer::RevChat(PacketReader& in) {
             line.text = Unicode_CharToStr(in.ReadRest());
             break;
         case Broadcast:
-            line.text = GetString(in.ReadText(), true) + ":";
+            line.text = ReadName(in) + ":";
             in.Skip(1);
             line.text += Unicode_CharToStr(in.ReadRest());
             break;

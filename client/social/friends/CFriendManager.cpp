@@ -7,10 +7,12 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/pvp/arena/CPkManager.h"
 #include "client/social/OpenQuestion.h"
 #include "client/social/PlayerNews.h"
@@ -46,7 +48,7 @@ void SetColors(TOneFriend& entry, int first, int second) {
 
 // From the name to the nickname, as all messages about a friend have it.
 void ReadLook(PacketReader& in, TOneFriend& entry) {
-    entry.Name = GetString(in.ReadText(), true);
+    entry.Name = ReadName(in);
     entry.LV = in.Read<uint8_t>();
     entry.Job = static_cast<E_CareerType>(in.Read<uint8_t>());
     for (uint8_t* field : {&entry.Degree, &entry.Element, &entry.Sex, &entry.HeadStyle})
@@ -96,7 +98,7 @@ bool CFriendManager::IsOnline(int iPID) const {
 
 bool CFriendManager::IsFriendLeader(int iPID) const {
     return std::ranges::any_of(m_list, [=](const TOneFriend& entry) {
-        const auto player = Manager<CHumManage>()->FindPlayer(entry.ID);
+        const auto player = FindPlayer(entry.ID);
         return player && player->m_TeamStatus == E_TeamStatus::Member && player->Team.LeaderID == iPID;
     });
 }
@@ -178,7 +180,7 @@ void CFriendManager::AddMarryToTop(Ref<CBasePlayer> cMHum, uint8_t byLineType) {
 
 void CFriendManager::AddFriend(int iPID) {
     if (!IsPlayer(iPID)) return;
-    const auto player = Manager<CHumManage>()->FindPlayer(iPID);
+    const auto player = FindPlayer(iPID);
     if (!player) {
         if (!IsFriend(iPID)) Put({.ID = iPID});  // the server tells the rest
         return;
@@ -222,8 +224,7 @@ void CFriendManager::DeleteFriend(int iPID) {
     if (entry == m_list.begin()) m_hasSpouseCard = false;
     m_list.erase(entry);
     ++m_changes;
-    if (const auto player = Manager<CHumManage>()->FindPlayer(iPID))
-        TellOfPlayer(kBeforeName, player->Name, kIsFriendNoMore);
+    if (const auto player = FindPlayer(iPID)) TellOfPlayer(kBeforeName, player->Name, kIsFriendNoMore);
 }
 
 void CFriendManager::Reset() {
@@ -249,7 +250,7 @@ void CFriendManager::NewFriendRequest(PacketReader& in) {
     const int asker = in.Read<int32_t>();
     const auto question = Manager<OpenQuestion>();
     if (question->IsBusy()) return SendAnswer(asker, OpenQuestion::NoAnswer);
-    if (!Manager<CHumManage>()->FindPlayer(asker)) return;
+    if (!FindPlayer(asker)) return;
     const auto send = [this, asker](OpenQuestion::Answer answer) {
         if (answer == OpenQuestion::Yes && CurrentFriendNum() >= kMostEntries) {
             Tell(kListIsFull);
@@ -269,6 +270,6 @@ void CFriendManager::RevAddFriendResponse(PacketReader& in) {
     const auto result = in.Read<uint8_t>();
     if (result == OpenQuestion::Yes) AddFriend(id);
     constexpr int kResults[] = {kIsBusy, kIsFriendNow, kRefuses, kGaveNoAnswer};
-    if (const auto player = Manager<CHumManage>()->FindPlayer(id))
+    if (const auto player = FindPlayer(id))
         TellOfPlayer(kBeforeName, player->Name, result < std::size(kResults) ? kResults[result] : kIsBusy);
 }

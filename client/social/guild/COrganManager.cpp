@@ -6,12 +6,14 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/PacketReader.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/OleDate.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/hud/HintMarks.h"
 #include "client/pvp/arena/CPkManager.h"
 #include "client/social/PlayerNews.h"
@@ -29,8 +31,6 @@ namespace {
 
 constexpr int kEndsOn = 20801, kGoesOn = 20803, kDefaultBulletin = 40159, kBeforeName = 50066,
               kHasLeft = 40176, kIsDeputyNow = 1900016, kNewChiefIs = 80802;
-
-std::string ReadName(PacketReader& in) { return GTransWordsFunc::GetString(in.ReadText(), true); }
 
 // From the name to the colours. Only a newcomer has a face in between.
 void ReadLook(PacketReader& in, TSe_ArmyMember& member, bool withFace = false) {
@@ -100,7 +100,7 @@ bool COrganManager::IsOnline(int iPID) const {
 bool COrganManager::IsMemberLeaderID(int iPID) const {
     return std::ranges::any_of(m_members, [=](const TSe_ArmyMember& member) {
         if (member.OnState_Kind != TSe_ArmyMember::OnlineStatus) return false;
-        const auto player = Manager<CHumManage>()->FindPlayer(member.ID);
+        const auto player = FindPlayer(member.ID);
         return player && player->m_TeamStatus == E_TeamStatus::Member && player->Team.LeaderID == iPID;
     });
 }
@@ -261,7 +261,7 @@ void COrganManager::RevSceneAllTitle(PacketReader& in) {
         const std::string name = ReadName(in);
         const double since = in.Read<double>();
         Manager<CFriendManager>()->RefreshGuildName(id, name);
-        const auto player = Manager<CHumManage>()->FindPlayer(id);
+        const auto player = FindPlayer(id);
         if (!player) continue;
         player->ArmyGroupName = name;
         player->OrgSerial = serial;

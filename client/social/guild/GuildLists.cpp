@@ -3,6 +3,7 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/net/PacketReader.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/ui/Refusals.h"
@@ -43,7 +44,7 @@ void COrganManager::RevPlayerApplyAddOrg(PacketReader& in) {
     for (int left = in.Read<uint8_t>(); left > 0; --left) {
         TNJ_ApplyJoinOrgInfo one{.ID = in.Read<int32_t>()};
         PlayerLook& look = one.look;
-        look.name = GTransWordsFunc::GetString(in.ReadText(), true);
+        look.name = ReadName(in);
         look.level = in.Read<uint8_t>();
         look.job = static_cast<E_CareerType>(in.Read<uint8_t>());
         for (uint8_t* field : {&look.element, &look.sex, &look.head}) *field = in.Read<uint8_t>();

@@ -10,8 +10,8 @@
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/social/OpenQuestion.h"
 #include "client/social/guild/COrganManager.h"
@@ -39,11 +39,6 @@ void Send(uint8_t kind, const PacketText& fields = {}) {
     Manager<CConnect>()->SedMessage(kGuilds, kind, fields);
 }
 PacketWriter Id(int id) { return PacketWriter().Write<int32_t>(id); }
-
-int MyId() {
-    const auto me = QZ::InGamePlayer();
-    return me ? me->ID() : 0;
-}
 
 // Without a text the question is dropped, unless the player is busy anyway.
 void AskPlayer(uint8_t answerKind, int from, std::string text) {
@@ -131,12 +126,12 @@ void COrganManager::SendGetOrganChest() {
 
 void COrganManager::RevInviteOrgan(PacketReader& in) {
     const int id = in.Read<int32_t>();
-    AskPlayer(kAnswerInvitation, id, Manager<CHumManage>()->FindPlayer(id) ? STR(kWillYouJoin) : "");
+    AskPlayer(kAnswerInvitation, id, FindPlayer(id) ? STR(kWillYouJoin) : "");
 }
 
 void COrganManager::RevAskSetSubChief(PacketReader& in) {
     const int id = in.Read<int32_t>();
-    const auto asker = Manager<CHumManage>()->FindPlayer(id);
+    const auto asker = FindPlayer(id);
     AskPlayer(kDeputy, id, asker ? EscapeMarks(asker->Name) + STR(kWillYouBeDeputy) : "");
 }
 

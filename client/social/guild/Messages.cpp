@@ -7,7 +7,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CBasePlayer.h"
-#include "client/chars/CHumManage.h"
+#include "client/chars/Players.h"
 #include "client/social/PlayerNews.h"
 #include "client/social/guild/COrganManager.h"
 #include "client/social/guild/CUI_CreateGuildForm.h"
@@ -25,7 +25,7 @@ MessageHandler SayOneOf(std::map<int, int> texts) {
 
 // The results count from 1, and their texts follow each other.
 void TellResult(int id, int result, int firstText, int results) {
-    const auto player = Manager<CHumManage>()->FindPlayer(id);
+    const auto player = FindPlayer(id);
     if (player && result >= 1 && result <= results) TellOfPlayer(player->Name, firstText + result - 1);
 }
 

@@ -14,6 +14,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/itemforms/CUI_BankForm.h"
 #include "client/social/PlayerNews.h"
 #include "client/vehicles/CH_TrafficTool.h"
@@ -26,7 +27,7 @@ namespace {
 constexpr int kBeforeJoined = 50050, kHasJoined = 50051, kHasDisbanded = 40092, kHasLeft = 40093,
               kHasMadeYouLeader = 50344, kIsLeaderNow = 50341;
 
-Ref<CBasePlayer> Find(int id) { return id > 0 ? Manager<CHumManage>()->FindPlayer(id) : nullptr; }
+Ref<CBasePlayer> Find(int id) { return id > 0 ? FindPlayer(id) : nullptr; }
 
 std::span<const TCY_Partner> Partners(const TCY_Team& team) {
     return std::span(team.Partner).subspan(1, team.PartnerNum);

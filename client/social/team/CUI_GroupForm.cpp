@@ -9,8 +9,8 @@
 #include "client/base/types/gTeamConst.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/Refusals.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/social/PlayerRow.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widgets/TextInput.h"
@@ -27,7 +27,7 @@ constexpr int kNotInHouse = 1900007, kNotOnVehicle = 50343;
 Ref<CBasePlayer> PartnerAt(int place) {
     const auto me = QZ::InGamePlayer();
     const int id = me ? me->Team.Partner.at(place).ID : 0;
-    return id ? Manager<CHumManage>()->FindPlayer(id) : nullptr;
+    return id ? FindPlayer(id) : nullptr;
 }
 
 }  // namespace
@@ -91,7 +91,7 @@ void CUI_GroupForm::RefreshTeam() {
     const bool leads = me.m_TeamStatus == E_TeamStatus::Leader;
     for (int row = 1; row <= CY_MaxPartner; ++row) {
         const auto panel = mCtrlPlayersPnl[row];
-        const auto mate = mates[row - 1] ? Manager<CHumManage>()->FindPlayer(mates[row - 1]) : nullptr;
+        const auto mate = mates[row - 1] ? FindPlayer(mates[row - 1]) : nullptr;
         SetGOActive(panel, static_cast<bool>(mate));
         if (!mate) continue;
         ShowPlayerRow(panel, PlayerLook::Of(*mate));

@@ -22,6 +22,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/fight/CFightManager.h"
 #include "client/fightui/CFightUI.h"
 #include "client/house/CUtensilManage.h"
@@ -57,12 +58,6 @@ constexpr int kFishes = 90208, kGathers = 90337, kBodyIsChanged = 60068, kFights
 constexpr int kDoesHouseWork = 1100032, kDelivers = 90217, kSearches = 1300019, kIsForSale = 90216,
               kIsRidden = 50074, kBeforeUndress = 80505, kUndress = 80506, kReallyRelease = 20372,
               kMercenary = 20376;
-
-Ref<CFollowNpc> PetAt(int slot) {
-    const auto me = QZ::InGamePlayer();
-    const auto pet = me ? me->GetFollowNpc(slot) : nullptr;
-    return pet && pet->ID > 0 ? pet : nullptr;
-}
 
 bool Fights(Ref<CFollowNpc> pet) { return pet == QZ::InGamePlayer()->m_cGoFightNpc; }
 
@@ -119,7 +114,7 @@ void CUI_GroupForm::RefreshNpcAbout() {
     bool any = false;
     for (int slot = 1; slot <= kPets; ++slot) {
         PetRow& row = m_pets[slot];
-        const auto pet = PetAt(slot);
+        const auto pet = MyPetAt(slot);
         // Before the row hides: what was typed for one pet mustn't go to the next.
         if (row.name && row.named.Changed(pet, pet ? pet->Name : ""))
             row.name->SetValue(pet ? pet->Name : "");
@@ -160,7 +155,7 @@ void CUI_GroupForm::SwitchSubPanel(int byIdx) {
 
 Ref<CFollowNpc> CUI_GroupForm::BeginOrder(int slot) {
     SwitchSubPanel(0);
-    if (CheckCanChangePetStatus()) return PetAt(slot);
+    if (CheckCanChangePetStatus()) return MyPetAt(slot);
     Disappear();
     return nullptr;
 }
@@ -226,7 +221,7 @@ void CUI_GroupForm::OnAssignRideBtnTagUp(int slot) {
 // --- Releasing and renaming
 
 void CUI_GroupForm::OnLeaveBtnTagUp(int slot) {
-    const auto pet = PetAt(slot);
+    const auto pet = MyPetAt(slot);
     if (Refuse({{QZ::IsFighting(), kNotInFight}}) || !pet) return;
     using enum E_ExtraPetState;
     const E_ExtraPetState state = pet->m_eExtraState;
@@ -240,7 +235,7 @@ void CUI_GroupForm::OnLeaveBtnTagUp(int slot) {
 
     const std::string kind = DataMgrs::NpcData->IsMercenary(pet->ID) ? "#R" + STR(kMercenary) + "/#R" : "";
     const Subject samePet = [pet, slot, npc = pet->ID] {
-        return pet && pet == PetAt(slot) && pet->ID == npc;
+        return pet && pet == MyPetAt(slot) && pet->ID == npc;
     };
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(pet, false);
@@ -250,7 +245,7 @@ void CUI_GroupForm::OnLeaveBtnTagUp(int slot) {
 }
 
 void CUI_GroupForm::OnTagSubmitName(int slot) {
-    const auto pet = PetAt(slot);
+    const auto pet = MyPetAt(slot);
     const auto input = m_pets[slot].name;
     if (!pet) return;
     const std::string name(Trim(input->Value()));

@@ -9,8 +9,8 @@
 #include "client/base/types/gTeamConst.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/social/OpenQuestion.h"
 #include "client/social/PlayerNews.h"
@@ -29,8 +29,6 @@ constexpr int kVehicleIsFull = 60055, kLeaveVehicle = 60056, kHeIsInVehicle = 60
               kChangedBodyCantRide = 1400164, kChangedBodyCantBathe = 1400166;
 constexpr int kSilently = Refusal::kSilently;
 
-Ref<CBasePlayer> Find(int id) { return Manager<CHumManage>()->FindPlayer(id); }
-
 bool Drives(const CBasePlayer& player) { return player.isTrafficTool() == E_TrafficUse::Use; }
 bool Bathes(const CBasePlayer& player) { return player.isDoBathSpring || player.isDoBathinHome; }
 bool IsInCrew(const CBasePlayer& player) { return player.m_byTraOrgIdx != 0; }
@@ -47,7 +45,7 @@ void SendAnswer(uint8_t kind, int to, OpenQuestion::Answer answer) {
 bool MayTakeIn(int askerId) {
     const auto me = QZ::InGamePlayer();
     if (!me || Refuse({{HasFullTeam(*me), kSilently}, {HasFullVehicle(*me), kVehicleIsFull}})) return false;
-    const auto asker = me->IsMe(askerId) ? nullptr : Find(askerId);
+    const auto asker = me->IsMe(askerId) ? nullptr : FindPlayer(askerId);
     if (asker && Refuse({
                      {IsInCrew(*me) || IsInCrew(*asker), kSilently},
                      {Drives(*asker), kHeIsInVehicle},
@@ -61,7 +59,7 @@ bool MayTakeIn(int askerId) {
 
 bool MayFollow(int inviterId) {
     const auto me = QZ::InGamePlayer();
-    const auto inviter = Find(inviterId);
+    const auto inviter = FindPlayer(inviterId);
     if (!me || Refuse({{HasFullTeam(*me), kSilently}, {Drives(*me), kLeaveVehicle}}) || !inviter)
         return false;
     if (Refuse({{HasFullVehicle(*inviter), kVehicleIsFull}, {Drives(*inviter) && me->isRiding(), kDismount}}))
@@ -131,13 +129,14 @@ void CTeamManager::RevJoinAns(PacketReader& in) {
     const auto asked = std::ranges::find(WantFollowIDList, id);
     if (asked == WantFollowIDList.end()) return;
     WantFollowIDList.erase(asked);
-    const auto player = Find(id);
+    const auto player = FindPlayer(id);
     TellAnswer(player ? player->Name : "", answer, kAgrees, kRefuses);
 }
 
 void CTeamManager::RevInviteAns(PacketReader& in) {
     const auto answer = in.Read<uint8_t>();
-    if (const auto player = Find(in.Read<int32_t>())) TellAnswer(player->Name, answer, kJoins, kWontJoin);
+    if (const auto player = FindPlayer(in.Read<int32_t>()))
+        TellAnswer(player->Name, answer, kJoins, kWontJoin);
 }
 
 void CTeamManager::TeamFailMsg(PacketReader& in) {
@@ -160,7 +159,7 @@ void CTeamManager::TeamFailMsg(PacketReader& in) {
 }
 
 void CTeamManager::RevLeadershipDeclined(PacketReader& in) {
-    if (const auto player = Find(in.Read<int32_t>())) TellOfPlayer(player->Name, kWontLead);
+    if (const auto player = FindPlayer(in.Read<int32_t>())) TellOfPlayer(player->Name, kWontLead);
 }
 
 // --- The local player is asked
@@ -178,7 +177,7 @@ void CTeamManager::RevJoinRequest(PacketReader& in) {
     if (asker == 0) return;
     question->Ask({.kind = OpenQuestion::JoinTeam,
                    .from = asker,
-                   .text = Find(asker) ? gString::STR(kMayHeJoin) : "",
+                   .text = FindPlayer(asker) ? gString::STR(kMayHeJoin) : "",
                    .portrait = true,
                    .send = [=](auto answer) { SendAnswer(kAnswerJoin, asker, answer); },
                    .mayAccept = [=] { return MayTakeIn(asker); }});
@@ -202,7 +201,7 @@ void CTeamManager::RevInvite(PacketReader& in) {
 void CTeamManager::RevAckAssignLeader(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
-    const auto leader = Find(in.Read<int32_t>());
+    const auto leader = FindPlayer(in.Read<int32_t>());
     if (!leader || !std::ranges::count(MembersOf(*leader), Ref<CBasePlayer>(me)))
         return AnswerOffer(OpenQuestion::No);
     const auto reply = [this](OpenQuestion::Answer answer) {

@@ -8,8 +8,8 @@
 #include "client/base/rules/TextRules.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/ui/Refusals.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "engine/text/Label.h"
@@ -31,7 +31,7 @@ constexpr int kWasRefused = 90277, kBalloon = 72301, kIsGone = 1300367, kNotNow 
 enum Result : uint8_t { Done, Refused, NoBalloon, NotNow, Delivered, Rises };
 
 std::string NameOf(int id) {
-    const auto player = Manager<CHumManage>()->FindPlayer(id);
+    const auto player = FindPlayer(id);
     return player ? player->Name : "";
 }
 
@@ -90,8 +90,7 @@ void CUI_BlessBallon::RevCommand(PacketReader& in) {
     if (result == NoBalloon) Tell(STR(kBalloon) + STR(kIsGone));
     if (result == NotNow) Tell(kNotNow);
     if (result == Delivered) ShowGreeting(in);
-    if (result == Rises)
-        Manager<CFireWorksManager>()->SetBlessBallon(Manager<CHumManage>()->FindPlayer(in.Read<int32_t>()));
+    if (result == Rises) Manager<CFireWorksManager>()->SetBlessBallon(FindPlayer(in.Read<int32_t>()));
 }
 
 void CUI_BlessBallon::ShowGreeting(PacketReader& in) {

@@ -6,8 +6,8 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/ui/Tell.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/events/CEventManage.h"
 
 using gString::STR;
@@ -25,7 +25,7 @@ void CUI_WeddingForm::SetDivorceHum(PacketReader& in) {
 // A couple comes as a team, whose leader has to be talking with the officiant.
 bool CUI_WeddingForm::Prepare(E_Marry_Kind kind, int partner) {
     const auto me = QZ::InGamePlayer();
-    const auto record = Manager<CHumManage>()->FindPlayer(partner);
+    const auto record = FindPlayer(partner);
     if (!me || !record) return false;
     eMarryKind = kind;
     iID = partner;

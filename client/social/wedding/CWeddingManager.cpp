@@ -7,6 +7,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
@@ -46,7 +47,7 @@ void CWeddingManager::RevSpouse(PacketReader& in) {
     const auto wSceneNum = in.Read<uint16_t>();
     for (std::string* text : {&spouse.Name, &spouse.orgName, &spouse.NickName})
         *text = GetString(in.ReadBytes(in.Read<uint32_t>()), true);
-    strSceneStr = GetString(in.ReadText(), true) + " " + DataMgrs::SceneData->GetName(wSceneNum);
+    strSceneStr = ReadName(in) + " " + DataMgrs::SceneData->GetName(wSceneNum);
     PutSpouseOnTop();
 }
 

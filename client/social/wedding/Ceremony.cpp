@@ -8,7 +8,7 @@
 #include "client/base/types/gString.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CBasePlayer.h"
-#include "client/chars/CHumManage.h"
+#include "client/chars/Players.h"
 #include "client/chars/TMapNpc.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/social/wedding/CWeddingManager.h"
@@ -63,8 +63,6 @@ void Pose(Ref<CBasePlayer> player, uint8_t code) {
     if (player && player->Role()) player->Role()->SetPoseCode(code);
 }
 
-std::string NameOf(Ref<CBasePlayer> player) { return player ? EscapeMarks(player->Name) : ""; }
-
 }  // namespace
 
 Ref<TMapNpc> CWeddingManager::Officiant() {
@@ -79,7 +77,7 @@ void CWeddingManager::RevCeremonyStep(PacketReader& in) {
     const int step = in.Read<uint8_t>();
     if (!in.AtEnd())
         for (Ref<CBasePlayer>* role : {&cMHum, &cWHum})
-            if (const auto player = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>())) *role = player;
+            if (const auto player = ReadPlayer(in)) *role = player;
     if (step <= kLastFacingEachOther) {
         Pose(cMHum, step <= kLastFacingOfficiant ? kFaceOfficiant : kFaceBride);
         Pose(cWHum, step <= kLastFacingOfficiant ? kFaceOfficiant : kFaceGroom);
@@ -88,8 +86,8 @@ void CWeddingManager::RevCeremonyStep(PacketReader& in) {
     const auto line = std::ranges::find(kLines, step, &Line::step);
     if (line == std::end(kLines)) return;
     using gString::STR;
-    const std::string text =
-        Format(line->pattern, NameOf(cMHum), NameOf(cWHum), STR(line->text), STR(kAnd), STR(kAreMarried));
+    const std::string text = Format(line->pattern, ShownName(cMHum), ShownName(cWHum), STR(line->text),
+                                    STR(kAnd), STR(kAreMarried));
     if (line->speaker == TheChat) return UIHandle::ChatMsgFormAdd(0, text, 0);
     const Ref<Tracked> speakers[] = {Officiant(), cMHum, cWHum};
     Form<TSe_TalkMsgFormPlus>()->showMsg(text, line->seconds, speakers[line->speaker], /*bShowFacePic=*/true);

@@ -7,6 +7,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/social/PlayerNews.h"
 #include "client/social/wedding/CUI_BlessBallon.h"
 #include "client/social/wedding/CUI_WeddingForm.h"
@@ -17,7 +18,7 @@ namespace {
 // For messages that begin with a player. One who isn't known is passed over.
 MessageHandler About(std::function<void(CBasePlayer&, PacketReader&)> handle) {
     return [handle](PacketReader& in) {
-        if (const auto player = Manager<CHumManage>()->FindPlayer(in.Read<int32_t>())) handle(*player, in);
+        if (const auto player = ReadPlayer(in)) handle(*player, in);
     };
 }
 

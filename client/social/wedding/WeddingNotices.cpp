@@ -13,8 +13,8 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/chars/SceneEffects.h"
 #include "client/social/friends/CFriendManager.h"
 #include "client/social/wedding/CUI_MarryCardForm.h"
@@ -58,10 +58,7 @@ constexpr int kAnd = 1300168, kWillMarryAt = 1300231, kAfterPlace = 1300232, kWi
 constexpr int kBridesRing = 25609, kGroomsRing = 25610;
 constexpr size_t kIdSize = sizeof(int32_t);
 
-std::string NameOf(int id) {
-    const auto player = Manager<CHumManage>()->FindPlayer(id);
-    return player ? EscapeMarks(player->Name) : "";
-}
+std::string NameOf(int id) { return ShownName(FindPlayer(id)); }
 
 std::string Shown(const PacketText& name) { return EscapeMarks(GTransWordsFunc::GetString(name, true)); }
 
@@ -74,7 +71,7 @@ Who ReadWho(PacketReader& in, int traits) {
     if ((traits & AfterName) && in.Left() == 2 * kIdSize) return {NameOf(in.Read<int32_t>())};
     if ((traits & AfterWho) != AfterWho || in.Left() != kIdSize) return {};
     const int id = in.Read<int32_t>();
-    const auto player = Manager<CHumManage>()->FindPlayer(id);
+    const auto player = FindPlayer(id);
     return {QZ::InGamePlayer()->IsMe(id) ? "" : STR(kThePartner), player ? player->Sex : 0};
 }
 
