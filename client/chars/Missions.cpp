@@ -24,9 +24,7 @@ constexpr std::pair<uint16_t, int> kChallenges[] = {
     {kSingleChallenge, 90182}, {50015, 90183}, {kTeamChallenge, 90184}, {50127, 90376}};
 constexpr int kChallengeIsOver = 90323;
 
-bool HasMark(uint16_t mark) {
-    return Manager<CHumManage>()->DetectBitMission(DataMgrs::MarkData->GetBitID(mark));
-}
+bool HasMark(uint16_t mark) { return Manager<CHumManage>()->CheckPlayerMissionFinished(mark); }
 
 // After the bit of a mark has changed.
 void TellOfChallenge(uint16_t mark, bool set) {

@@ -5,6 +5,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CChangeBodyManager.h"
@@ -30,8 +31,7 @@ std::string AboutItem(int before, Use use, int after) {
 
 // Takes the player to his or her spouse.
 void UseSigil(Use use) {
-    if (const int refusal = FirstReason({{QZ::IsFighting(), 1300111}, {use.player.MarryId == 0, 1300221}}))
-        return Tell(refusal);
+    if (Refuse({{QZ::IsFighting(), 1300111}, {use.player.MarryId == 0, 1300221}})) return;
     use.Ask(AboutItem(1300223, use, 1300224), [](Use use) { use.Send(23, 113, {use.slot}); });
 }
 

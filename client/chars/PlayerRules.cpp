@@ -14,6 +14,7 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/types/gTransportationConst.h"
+#include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
@@ -78,10 +79,7 @@ bool gGameRuleFunc::IsForbidTrans() {
     const auto me = QZ::InGamePlayer();
     if (!me) return true;
     const auto events = Manager<CEventManage>();
-    const struct {
-        bool holds;
-        int text;
-    } reasons[] = {
+    return Refuse({
         {me->War_Style() != E_WarType::War_None, 72106},
         {IsSpecTransRestrainScene(me->SceneNum()), 1200150},
         {me->KeepsStall(), 1200129},
@@ -89,10 +87,7 @@ bool gGameRuleFunc::IsForbidTrans() {
         {me->isTrafficTool() != E_TrafficUse::None, 1200132},
         {me->isDoFishing, 1200130},
         {me->m_bisAutoGather, 1200134},
-    };
-    for (const auto& [holds, text] : reasons)
-        if (holds) return Tell(text), true;
-    return false;
+    });
 }
 
 bool gGameRuleFunc::CanDoTransmi() {

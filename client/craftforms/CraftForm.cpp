@@ -45,7 +45,7 @@ CraftForm::Cell CraftForm::BenchCell(std::string_view path) {
     const Cell cell = CTCY_EquipImage::HandleCreate(Child(path));
     if (!cell) return nullptr;
     cell->showsLock = cell->canDrag = false;
-    cell->onTap = Action<Cell>::Do(this, [](Cell tapped) { tapped->ShowInfo(kItemBoxPlace, true); });
+    cell->ShowInfoOnTap(kItemBoxPlace, true);
     return cell;
 }
 

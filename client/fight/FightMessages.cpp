@@ -225,7 +225,7 @@ void CFightManager::RevChangeEquip(PacketReader& in) {
 void CFightManager::RevInitialPKPlayers(PacketReader& in) {
     while (in.Left() >= 8) {
         const auto kind = static_cast<E_HumKind>(in.Read<uint8_t>());
-        const auto player = FindPlayer(in.Read<int32_t>());
+        const auto player = ReadPlayer(in);
         in.Skip(2);
         const auto style = static_cast<E_WarType>(in.Read<uint8_t>());
         if (kind == E_HumKind::Players && player) player->SetWar_Style(style);

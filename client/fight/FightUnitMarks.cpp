@@ -3,6 +3,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/FormHelpers.h"
 #include "client/fight/CFightUnit.h"
 #include "client/fight/COneFighterInfo.h"
 #include "client/fight/motion/FieldSpeed.h"
@@ -21,12 +22,6 @@ namespace {
 
 constexpr int kMostBars = 3, kLastElement = 5;
 enum Text { kMiss = 1700002, kFailed = 1700003, kLevel = 1700016 };
-
-void PutAtHeight(Ref<Component> part, float y) {
-    if (!part) return;
-    const Vec3 place = part->Object().Position();
-    part->Object().SetPosition({place.x, y, place.z});
-}
 
 }  // namespace
 
@@ -71,11 +66,11 @@ void CFightUnit::PlaceMarks() {
     if (!m_FightRoleAct) return;
     for (int bar = 0; const auto& [empty, fill] : m_bars) {
         const float height = m_FightRoleAct->GetHPBarHeight(++bar);
-        PutAtHeight(empty, height);
-        PutAtHeight(fill, height);
+        SetY(empty, height);
+        SetY(fill, height);
     }
-    PutAtHeight(m_Label_Lv, m_FightRoleAct->GetInfoHeight());
-    PutAtHeight(m_Icon_Element, m_FightRoleAct->GetInfoHeight());
+    SetY(m_Label_Lv, m_FightRoleAct->GetInfoHeight());
+    SetY(m_Icon_Element, m_FightRoleAct->GetInfoHeight());
 }
 
 void CFightUnit::SetInfoVisible(bool bVisible) {

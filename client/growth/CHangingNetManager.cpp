@@ -180,8 +180,7 @@ void CHangingNetManager::DoStartHangingNet() {
 }
 
 void CHangingNetManager::RevErrorMsg(PacketReader& in) {
-    if (const size_t reason = in.Read<uint8_t>(); reason >= 1 && reason <= std::size(kRefusals))
-        Tell(kRefusals[reason - 1]);
+    TellReason(in.Read<uint8_t>(), kRefusals);
     if (const auto me = QZ::InGamePlayer(); me && !me->m_bUseHangingNet) RestorePKSwitch();
     LetEventGoOn();
 }

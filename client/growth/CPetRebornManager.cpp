@@ -2,7 +2,6 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/base/data/CMarkDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
@@ -32,8 +31,9 @@ std::optional<int> PriceOf(uint16_t npc) {
     if (key == 0 || key >= gGameSysConst::GrowNpcRebornVal.size()) return std::nullopt;
     const int price = gGameSysConst::GrowNpcRebornVal[key][2];
     const uint16_t career = CNpcDataManager::OldNpcToNewNpc(npc);
-    const int bit = career ? DataMgrs::MarkData->GetBitID(CNpcDataManager::RevDegreeFalg(career)) : 0;
-    return bit && Manager<CHumManage>()->DetectBitMission(bit) ? price / 2 : price;
+    const bool isHalved =
+        career && Manager<CHumManage>()->CheckPlayerMissionFinished(CNpcDataManager::RevDegreeFalg(career));
+    return isHalved ? price / 2 : price;
 }
 
 void Talk(int text) {

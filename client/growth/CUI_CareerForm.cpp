@@ -85,10 +85,7 @@ void CUI_CareerForm::StaffOpen(int slot) {
     m_staff = ChosenThing(slot);
 }
 
-void CUI_CareerForm::RevErrorMsg(PacketReader& in) {
-    if (const size_t reason = in.Read<uint8_t>(); reason >= 1 && reason <= std::size(kRefusals))
-        Tell(kRefusals[reason - 1]);
-}
+void CUI_CareerForm::RevErrorMsg(PacketReader& in) { TellReason(in.Read<uint8_t>(), kRefusals); }
 
 void CUI_CareerForm::OnCreateDo() {
     OnClick("background/Btn_Close", &CUI_CareerForm::Disappear);

@@ -109,6 +109,11 @@ void CTCY_EquipImage::OnDrop(Action<Ref<CTCY_EquipImage>> take) {
     DropTarget::On(&Object(), std::move(take));
 }
 
+void CTCY_EquipImage::ShowInfoOnTap(E_PopInfoShowkind kind, bool onRight) {
+    onTap = Action<Ref<CTCY_EquipImage>>::Do(
+        this, [=](Ref<CTCY_EquipImage> tapped) { tapped->ShowInfo(kind, onRight); });
+}
+
 void CTCY_EquipImage::OnDropFromBag(Action<int> take) {
     OnDrop(Action<Ref<CTCY_EquipImage>>::Do(this, [take](Ref<CTCY_EquipImage> source) {
         source->Item_Kind() == E_Itemkind::Body ? take(source->Index()) : Tell(kOnlyFromBag);

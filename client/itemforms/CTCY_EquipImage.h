@@ -44,7 +44,8 @@ public:
     // Selects the cell and tells about its item beside the form, with the buttons that have an action. An
     // empty cell closes the box instead.
     void ShowInfo(E_PopInfoShowkind kind, bool onRight, PopItem buttons = {});
-    void DoSwitchSelectionShow(bool selected);  // one cell of the screen at a time
+    void ShowInfoOnTap(E_PopInfoShowkind kind, bool onRight);  // for a cell that does nothing else
+    void DoSwitchSelectionShow(bool selected);                 // one cell of the screen at a time
     bool IsSelected() const;
     void SetGrayLockPicActive(bool active);
 

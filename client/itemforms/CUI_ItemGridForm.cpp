@@ -56,7 +56,7 @@ Cell CUI_ItemGridForm::LinkSlot(std::string_view path, ItemSlot& slot, E_PopInfo
     if (!cell) return nullptr;
     cell->showsLock = false;
     cell->SetSource([form = Ref(this), &slot] { return form ? slot.Thing() : nullptr; });
-    cell->onTap = Action<Cell>::Do(this, [info, onRight](Cell tapped) { tapped->ShowInfo(info, onRight); });
+    cell->ShowInfoOnTap(info, onRight);
     cell->OnDropFromBag(Action<int>::Do(this, [&slot](int bagSlot) { slot.Put(bagSlot); }));
     cell->onDropOnBag = Action<int>::Do(this, [&slot] { slot.Release(); });
     return cell;

@@ -8,6 +8,7 @@
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/E_FWSType.h"
 #include "client/base/types/gRoleConst.h"
+#include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/craftforms/services/CUI_ExchangeCardForm.h"
@@ -38,7 +39,7 @@ const TEquip& Accessory(Use use) {
 
 // Sends the request unless one of the refusals holds.
 void Improve(Use use, uint8_t kind, std::initializer_list<std::pair<bool, int>> refusals) {
-    if (const int text = FirstReason(refusals)) return Tell(text);
+    if (Refuse(refusals)) return;
     use.Send(23, kind, {use.slot, use.pet ? use.pet->m_byIndex : 0});
     QZ::PlaySEB("SEB0300");
 }

@@ -2,7 +2,6 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/base/data/CMarkDataManager.h"
 #include "client/base/data/CTransferPointData.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
@@ -38,7 +37,7 @@ bool IsOffered(const rOneTransferPointData& point) {
 
 bool IsReachable(const rOneTransferPointData& point) {
     return QZ::InGamePlayer()->m_byToolsKind != kToolForKnownPlaces ||
-           Manager<CHumManage>()->DetectBitMission(DataMgrs::MarkData->GetBitID(point.MarkID));
+           Manager<CHumManage>()->CheckPlayerMissionFinished(point.MarkID);
 }
 
 // Says why not.

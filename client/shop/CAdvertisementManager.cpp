@@ -2,7 +2,6 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/base/data/CMarkDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/OleDate.h"
@@ -26,8 +25,7 @@ std::string Today() { return OleDate::Text(OleDate::Now(), "yyyy,MM,dd"); }
 }  // namespace
 
 bool CAdvertisementManager::IsPayedMoney() {
-    const int bit = DataMgrs::MarkData->GetBitID(C_PayedMoneyMarkID);
-    return bit != 0 && Manager<CHumManage>()->DetectBitMission(bit);
+    return Manager<CHumManage>()->CheckPlayerMissionFinished(C_PayedMoneyMarkID);
 }
 
 bool CAdvertisementManager::TodayNoShow() {

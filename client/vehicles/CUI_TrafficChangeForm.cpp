@@ -14,6 +14,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gTrafficToolConst.h"
 #include "client/base/ui/Icons.h"
+#include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
@@ -72,10 +73,7 @@ void CUI_TrafficChangeForm::SuccessfullyUnlock(PacketReader& in) {
     Tell(kUnlocked);
 }
 
-void CUI_TrafficChangeForm::ShowFailedMsg(PacketReader& in) {
-    if (const auto reason = in.Read<uint8_t>(); reason >= 1 && reason <= std::size(kFailures))
-        Tell(kFailures[reason - 1]);
-}
+void CUI_TrafficChangeForm::ShowFailedMsg(PacketReader& in) { TellReason(in.Read<uint8_t>(), kFailures); }
 
 void CUI_TrafficChangeForm::HandleCantUseTrafficChangeEvent(PacketReader& in) {
     if (const auto events = Manager<CEventManage>(); events->DoingEvent()) events->RunEvent();

@@ -149,7 +149,7 @@ std::optional<Fighter> Fighter::PetOf(Visitor& master) {
     std::ranges::transform(pet->equipment, fighter.equipment.begin(), &CarriedThing::item);
     for (size_t i = 0; i < pet->skillLevels.size(); ++i)
         if (npc.Skill[i + 1]) fighter.skills[npc.Skill[i + 1]] = pet->skillLevels[i];
-    const CItemDataManager& items = master.Items(server);
+    const CItemDataManager& items = Items(master);
     Reckon(fighter, pet->attributes, pet->equipment, items);
     fighter.plainAttack = PlainAttackOf(npc, WeaponOf(fighter, items));
     return fighter;

@@ -199,7 +199,6 @@ Ref<CTCY_EquipImage> PaidGameForm::LinkPrizeCell(std::string_view path, E_PopInf
     const auto cell = CTCY_EquipImage::HandleCreate(Child(path));
     if (!cell) return nullptr;
     cell->canDrag = false;
-    cell->onTap = Action<Ref<CTCY_EquipImage>>::Do(
-        this, [=](Ref<CTCY_EquipImage> tapped) { tapped->ShowInfo(kind, onRight); });
+    cell->ShowInfoOnTap(kind, onRight);
     return cell;
 }

@@ -38,8 +38,7 @@ void LinkBox(Ref<SceneObject> box, E_PopInfoShowkind kind, bool infoOnRight) {
     const auto cell = CTCY_EquipImage::HandleCreate(box);
     if (!cell) return;
     cell->canDrag = false;
-    cell->onTap = Action<Ref<CTCY_EquipImage>>::Do(
-        cell.Get(), [=](Ref<CTCY_EquipImage> tapped) { tapped->ShowInfo(kind, infoOnRight); });
+    cell->ShowInfoOnTap(kind, infoOnRight);
 }
 
 int SlotsFor(const rRewardInfo& reward) {

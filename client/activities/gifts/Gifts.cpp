@@ -12,5 +12,5 @@ rRewardInfo rRewardInfo::Read(PacketReader& in) { return {in.Read<uint16_t>(), i
 
 bool IsArrivalIsland() {
     return QZ::InGamePlayer() && DataMgrs::MarkData &&
-           Manager<CHumManage>()->DetectBitMission(DataMgrs::MarkData->GetBitID(C_FirstMissionID));
+           Manager<CHumManage>()->CheckPlayerMissionFinished(C_FirstMissionID);
 }

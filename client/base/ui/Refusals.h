@@ -1,5 +1,7 @@
 #pragma once
 // The checks before a request, written as a list: if (Refuse({{me.isDoFishing, kPutRodAway}, …})) return;
+#include <span>
+
 #include "client/base/ui/Tell.h"
 
 namespace Refusal {
@@ -11,4 +13,9 @@ inline bool Refuse(std::initializer_list<std::pair<bool, int>> reasons) {
     const int text = FirstReason(reasons);
     if (text > 0) Tell(text);
     return text != 0;
+}
+
+// Tells the text for a reason that the server has named, counted from 1; nothing for one that the list lacks.
+inline void TellReason(size_t reason, std::span<const int> texts) {
+    if (reason >= 1 && reason <= texts.size()) Tell(texts[reason - 1]);
 }

@@ -3,7 +3,6 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
-#include "client/base/data/CMarkDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/ui/Refusals.h"
@@ -42,8 +41,7 @@ rOneCooperateEventFightData EventOf(CooperateAction action) {
 }
 
 bool IsWaived(const rOneCooperateEventFightData& event) {
-    const int bit = DataMgrs::MarkData->GetBitID(event.wFinishMarkID);
-    return bit != 0 && Manager<CHumManage>()->DetectBitMission(bit);
+    return Manager<CHumManage>()->CheckPlayerMissionFinished(event.wFinishMarkID);
 }
 
 bool HasItem() { return CThingManage::GetAllQuant(C_EventFightNeedItemID, false) > 0; }

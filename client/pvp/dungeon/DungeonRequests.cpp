@@ -5,7 +5,6 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CDupReward.h"
-#include "client/base/data/CMarkDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
@@ -71,8 +70,7 @@ bool RefuseCrew() { return Refuse({{Me().m_byTraOrgIdx != 0, kNotInCrew}}); }
 bool LacksGuild(const COneSceneData& scene) { return scene.IsOrg == 1 && Me().ArmyGroupName.empty(); }
 
 bool WasDone(const COneSceneData& scene) {
-    const int bit = scene.DupMark ? DataMgrs::MarkData->GetBitID(scene.DupMark) : 0;
-    return bit != 0 && Manager<CHumManage>()->DetectBitMission(bit);
+    return scene.DupMark && Manager<CHumManage>()->CheckPlayerMissionFinished(scene.DupMark);
 }
 
 Subject SameDungeon() {

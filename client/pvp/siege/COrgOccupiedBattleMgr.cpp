@@ -283,7 +283,7 @@ void COrgOccupiedBattleMgr::RevJoinFightResult(PacketReader& in) {
     const auto state = in.Read<uint8_t>(), refusal = in.Read<uint8_t>();
     const bool follows = me->m_TeamStatus == E_TeamStatus::Member;
     if (refusal) {
-        if (!follows && refusal <= std::size(kRefusals)) Tell(kRefusals[refusal - 1]);
+        if (!follows) TellReason(refusal, kRefusals);
         return;
     }
     me->SetWaittingFight(state);

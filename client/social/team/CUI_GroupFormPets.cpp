@@ -5,7 +5,6 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
-#include "client/base/data/CMarkDataManager.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
@@ -167,8 +166,7 @@ bool CUI_GroupForm::DoSetNpcGoFight(Ref<CFollowNpc> cNpc) {
         return false;
     if (Fights(cNpc) || me->KeepsStall()) return false;
     if (cNpc->Faith < kFaithful) {
-        const bool challenge =
-            Manager<CHumManage>()->DetectBitMission(DataMgrs::MarkData->GetBitID(kTeamChallenge));
+        const bool challenge = Manager<CHumManage>()->CheckPlayerMissionFinished(kTeamChallenge);
         if (Refuse({{gGameRuleFunc::IsCastleWarScene(me->SceneNum()), kTooShyForSiege},
                     {challenge || IsPkField(Manager<CFightManager>()->FFWarType()), kTooShyForContest}}))
             return false;

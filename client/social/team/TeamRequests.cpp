@@ -135,8 +135,7 @@ void CTeamManager::RevJoinAns(PacketReader& in) {
 
 void CTeamManager::RevInviteAns(PacketReader& in) {
     const auto answer = in.Read<uint8_t>();
-    if (const auto player = FindPlayer(in.Read<int32_t>()))
-        TellAnswer(player->Name, answer, kJoins, kWontJoin);
+    if (const auto player = ReadPlayer(in)) TellAnswer(player->Name, answer, kJoins, kWontJoin);
 }
 
 void CTeamManager::TeamFailMsg(PacketReader& in) {
@@ -159,7 +158,7 @@ void CTeamManager::TeamFailMsg(PacketReader& in) {
 }
 
 void CTeamManager::RevLeadershipDeclined(PacketReader& in) {
-    if (const auto player = FindPlayer(in.Read<int32_t>())) TellOfPlayer(player->Name, kWontLead);
+    if (const auto player = ReadPlayer(in)) TellOfPlayer(player->Name, kWontLead);
 }
 
 // --- The local player is asked
@@ -201,7 +200,7 @@ void CTeamManager::RevInvite(PacketReader& in) {
 void CTeamManager::RevAckAssignLeader(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
-    const auto leader = FindPlayer(in.Read<int32_t>());
+    const auto leader = ReadPlayer(in);
     if (!leader || !std::ranges::count(MembersOf(*leader), Ref<CBasePlayer>(me)))
         return AnswerOffer(OpenQuestion::No);
     const auto reply = [this](OpenQuestion::Answer answer) {

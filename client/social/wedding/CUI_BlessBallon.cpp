@@ -90,7 +90,7 @@ void CUI_BlessBallon::RevCommand(PacketReader& in) {
     if (result == NoBalloon) Tell(STR(kBalloon) + STR(kIsGone));
     if (result == NotNow) Tell(kNotNow);
     if (result == Delivered) ShowGreeting(in);
-    if (result == Rises) Manager<CFireWorksManager>()->SetBlessBallon(FindPlayer(in.Read<int32_t>()));
+    if (result == Rises) Manager<CFireWorksManager>()->SetBlessBallon(ReadPlayer(in));
 }
 
 void CUI_BlessBallon::ShowGreeting(PacketReader& in) {
