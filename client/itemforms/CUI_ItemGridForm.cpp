@@ -1,5 +1,6 @@
 #include "client/itemforms/CUI_ItemGridForm.h"
 
+#include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/itemforms/CUI_ThrowOrDropNumForm.h"
@@ -17,8 +18,7 @@ ItemSlot::ItemSlot(CUI_ItemGridForm& form, gLockConst::SelectedKind kind, Accept
 bool ItemSlot::Put(int bagSlot) {
     if (!CThingManage::IdAt(bagSlot)) return false;
     const int refusal = m_accepts ? m_accepts(*CThingManage::ThingAt(bagSlot)) : 0;
-    if (refusal > 0) Tell(refusal);
-    return !refusal && Take(bagSlot);
+    return !Refuse(refusal) && Take(bagSlot);
 }
 
 void CUI_ItemGridForm::SetVisible(bool visible) {

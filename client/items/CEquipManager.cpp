@@ -8,6 +8,7 @@
 #include "client/base/rules/RoleRules.h"
 #include "client/base/rules/RoleTables.h"
 #include "client/base/types/gRoleConst.h"
+#include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
@@ -30,7 +31,7 @@ namespace {
 
 constexpr int kNotThisFighter = 20591, kGathers = 90342, kLevelTooLow = 80502, kNotForHim = 80501,
               kMercenary = 72198, kPetOnSale = 90053, kNotForPets = 40299, kHasBroken = 20360;
-constexpr int kSilently = -1;
+using Refusal::kSilently;
 constexpr int kPlayersOnly = 0x40;  // a bit of Restrict
 constexpr int kWind = 4;
 
@@ -140,17 +141,11 @@ int WhyNot(const CFollowNpc& pet, const COneItemData& item) {
     return item.Restrict & kPlayersOnly ? kNotForPets : 0;
 }
 
-bool Refused(int text) {
-    if (text > 0) Tell(text);
-    return text != 0;
-}
-
 bool IsWornPlace(int place) { return place >= 1 && place <= MaxEquip; }
 
 // In a fight only he whose turn it is changes his equipment.
 bool MayChange(const Cplayer& player, int wearer) {
-    return !player.IsFighter() || wearer == Form<CUI_ItemForm>()->FightInfoPlayer ||
-           !Refused(kNotThisFighter);
+    return !player.IsFighter() || wearer == Form<CUI_ItemForm>()->FightInfoPlayer || !Refuse(kNotThisFighter);
 }
 
 // What equipment adds now is kept, so that the answer can tell what has changed.
@@ -192,8 +187,8 @@ void SedFitEquip(int bagSlot, int wearer) {
     if (!CThingManage::IdAt(bagSlot) || !MayChange(*player, wearer)) return;
     const COneItemData& item = DataMgrs::ItemData->GetOneItem(CThingManage::IdAt(bagSlot));
     if (wearer == 0) {
-        if (!Refused(WhyNot(*player, item))) Request(*player, 11, PacketWriter().Write<uint8_t>(bagSlot));
-    } else if (const auto pet = MyPetAt(player->FindOrderFNpc(wearer)); pet && !Refused(WhyNot(*pet, item))) {
+        if (!Refuse(WhyNot(*player, item))) Request(*player, 11, PacketWriter().Write<uint8_t>(bagSlot));
+    } else if (const auto pet = MyPetAt(player->FindOrderFNpc(wearer)); pet && !Refuse(WhyNot(*pet, item))) {
         Request(*pet, 17, PacketWriter().Write<uint8_t>(pet->m_byIndex, bagSlot));
     }
 }

@@ -7,6 +7,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -51,8 +52,7 @@ bool ItemSale::CheckCanSell(int slot) {
                         : QZ::InGamePlayer()->IsOverMaxGold(int64_t{ThingAt(slot)->Quant()} * item.Price)
                             ? kPurseFull
                             : 0;
-    if (refusal) Tell(refusal);
-    return !refusal;
+    return !Refuse(refusal);
 }
 
 void ItemSale::DoSellItem(int slot) {

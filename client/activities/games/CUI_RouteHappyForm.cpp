@@ -11,6 +11,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/CMaskFrame.h"
+#include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/hud/E_PopInfoShowkind.h"
 #include "client/itemforms/CTCY_EquipImage.h"
@@ -165,8 +166,7 @@ bool CUI_RouteHappyForm::PreCheck() const {
     const int stakes = Plays() * (m_bIsDoubleItem ? 2 : 1);
     int refusal = TooPoor(m_way, stakes);
     if (!refusal && LacksRoom(stakes * CellsPerPrize())) refusal = kNoRoom;
-    if (refusal) Tell(refusal);
-    return !refusal;
+    return !Refuse(refusal);
 }
 
 void CUI_RouteHappyForm::DoStart() {

@@ -8,11 +8,15 @@ namespace Refusal {
 inline constexpr int kSilently = -1;  // in place of a text
 }
 
-// Tells the first reason that holds; false when none does.
-inline bool Refuse(std::initializer_list<std::pair<bool, int>> reasons) {
-    const int text = FirstReason(reasons);
+// Tells the text of a refusal; false for 0, which is none.
+inline bool Refuse(int text) {
     if (text > 0) Tell(text);
     return text != 0;
+}
+
+// The same for the first reason that holds.
+inline bool Refuse(std::initializer_list<std::pair<bool, int>> reasons) {
+    return Refuse(FirstReason(reasons));
 }
 
 // Tells the text for a reason that the server has named, counted from 1; nothing for one that the list lacks.

@@ -183,8 +183,7 @@ bool CStorageManager::DoSaveItem(int bagSlot, int place) {
     if (!refusal && !place) refusal = kCupboardFull;
     if (!refusal && m_eStorageKind == CarCase && IsClosedPlace(m_carCaseType, place))
         refusal = kOnlyTwoPlaces;
-    if (refusal > 0) Tell(refusal);
-    if (refusal) return false;
+    if (Refuse(refusal)) return false;
     if (const uint8_t code = StorageOf(m_eStorageKind).putCode)
         Manager<CConnect>()->SedMessage(62, 52,
                                         PacketWriter().Write<uint8_t>(code, m_UseFurIdx, place, bagSlot));

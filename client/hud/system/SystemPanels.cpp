@@ -16,6 +16,7 @@
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/Question.h"
+#include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -213,8 +214,7 @@ void DeleteAccountPanel::ConfirmPassForDelete() {
     const int refusal = FirstReason({{typed != m_Input_CheckPassforDelete->Value(), kPasswordsDiffer},
                                      {typed.empty(), kNoPassword},
                                      {Utf8::Count(typed) > gGameSysConst::C_MaxPasswdLen, kPasswordTooLong}});
-    if (refusal) Tell(refusal);
-    const bool good = !refusal && LoginRequests::CanBeSent(typed);
+    const bool good = !Refuse(refusal) && LoginRequests::CanBeSent(typed);
     if (good) Darkword = typed;
     ClearInputs();
     if (!good) return;
