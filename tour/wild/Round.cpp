@@ -198,8 +198,9 @@ void Round::ExpectWalking() {
         Steps(30);
         if (player && player->LocalPos() != before) return;
     }
-    throw std::runtime_error(
-        fmt::format("the player can't walk in scene {}", QZ::InGamePlayer()->SceneNum()));
+    const auto player = QZ::InGamePlayer();
+    throw std::runtime_error(fmt::format("the player can't walk in scene {} at {}, {}", player->SceneNum(),
+                                         player->LocalPos().x, player->LocalPos().y));
 }
 
 void Round::Quietly(const std::function<void()>& provoke) {

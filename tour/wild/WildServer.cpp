@@ -71,6 +71,18 @@ const char* Whereabouts() {
     return player && gGameRuleFunc::IsTownSceneNum(player->SceneNum()) ? "in the town" : "on a map";
 }
 
+// The client believes where the wild server puts it, and the honest one believes the client, even in the
+// middle of a lake. The answer puts that right again.
+std::function<void()> RememberPlace(GameServer& server) {
+    const Visitor* me = server.Find(QZ::InGamePlayer()->ID());
+    if (!me) return [] {};
+    return
+        [&server, id = me->Id(), scene = me->character->scene, x = me->character->x, y = me->character->y] {
+            if (Visitor* one = server.Find(id); one && one->character->scene == scene)
+                one->character->x = x, one->character->y = y;
+        };
+}
+
 }  // namespace
 
 bool Wild::Server(const Options& options) {
@@ -88,6 +100,7 @@ bool Wild::Server(const Options& options) {
     const auto play = [&](Round& round) {
         Dice& dice = round.dice;
         round.PlayPart();
+        const auto putBack = RememberPlace(round.server);
         round.Quietly([&] {
             for (int left = options.count; left > 0;) {
                 std::string message = dice.Pick(dice.Pick(dice.Percent(70) ? *own : *strange).second);
@@ -98,6 +111,7 @@ bool Wild::Server(const Options& options) {
                 RevMessage({message});
                 if (dice.Percent(10)) round.Step();
             }
+            putBack();
             round.LoseLine();
         });
         round.LogIn("demo");
