@@ -119,5 +119,6 @@ bool Wild::Server(const Options& options) {
     };
     const bool good = Round::Each("server", options, play, prepare);
     for (const auto& [where, count] : sent) fmt::print("wild server: {} messages {}\n", count, where);
+    std::fflush(stdout);  // the leak sanitizer may end the program
     return good;
 }

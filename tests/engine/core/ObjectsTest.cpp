@@ -154,6 +154,17 @@ TEST_F(Objects, MethodsMayDestroyTheirOwnObject) {
     m_world.Step();
 }
 
+TEST_F(Objects, WhatAnEndingChildAddsToItsParentEndsToo) {
+    struct Heir : Component {
+        void OnDestroy() override { Object().Parent()->Add<Teller>(); }
+    };
+    const auto object = SceneObject::Create("A");
+    SceneObject::Create("B", object)->Add<Heir>();
+    Destroy(object);
+    ASSERT_FALSE(g_story.empty());
+    EXPECT_EQ(g_story.back(), "A destroy");
+}
+
 TEST_F(Objects, LaterMeansUsableUntilTheFrameEnds) {
     const auto parent = SceneObject::Create("Parent");
     const auto row = SceneObject::Create("Row", parent);
