@@ -57,6 +57,7 @@ void CUI_NpcStoreForm::OpenExchange(uint16_t wNpcID) {
     for (const rActivityExchange& record : all)
         for (size_t i = 1; record.NpcID == wNpcID && i < record.ID.size(); ++i)
             if (record.ID[i]) articles.push_back({record.ID[i], record.NeedQuant[i], record.Quant[i]});
+    Disappear();  // the event of an open store waits to hear that it has closed
     Open(E_NpcStoreKind::Exchange, std::move(articles));
 }
 
