@@ -8,6 +8,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/hud/Announcements.h"
 #include "client/hud/HintMarks.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/shop/CShoppingManager.h"
@@ -29,6 +30,7 @@ public:
         game->Add<CHumManage>()->LoginCallCreatePlayer();
         game->Add<CShoppingManager>();
         game->Add<HintMarks>();
+        game->Add<Announcements>();
         game->Add<CDuplicationManager>();
         DataMgrs::SceneData = game->Add<CSceneDataManager>();
         Show();
