@@ -8,7 +8,6 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
-#include "client/hud/Announcements.h"
 #include "client/hud/HintMarks.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/shop/CShoppingManager.h"
@@ -24,13 +23,13 @@ class Game {
 public:
     Game() {
         Log::SetLevel(Log::Level::Error);
+        QZ::SetGameClosed(false);  // an earlier benchmark may have ended a whole client
         Resources::SetFolders({ProjectPath("sample/content/forms")});
         SceneObject::Create("UI Root_Form")->Add<Stage>();
         const auto game = SceneObject::Create("Game");
         game->Add<CHumManage>()->LoginCallCreatePlayer();
         game->Add<CShoppingManager>();
         game->Add<HintMarks>();
-        game->Add<Announcements>();
         game->Add<CDuplicationManager>();
         DataMgrs::SceneData = game->Add<CSceneDataManager>();
         Show();
