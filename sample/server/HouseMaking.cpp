@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "client/base/data/CCompound2DataManager.h"
+#include "client/base/types/gSpecialItem.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/House.h"
 #include "sample/server/ItemTable.h"
@@ -175,6 +176,24 @@ void FinishNow(Visitor& one, PacketReader& in) {
     TakePoints(one, price);
 }
 
+// One turn of the hourglass finishes the running order. The client reads the turns left from its wear.
+void TurnHourglass(Visitor& one, PacketReader& in) {
+    constexpr int kWornOut = 250;
+    const auto place = in.Read<uint8_t>();
+    const uint8_t row = OrdersOf(one).running;
+    if (!row || one.character->ItemAt(place) != gSpecialItem::SpItem_TimeCloak) return;
+    Finish(one, row);
+    uint8_t& wear = one.character->bag.at(place).damage;
+    const int turns = Items(one).GetUseCount(gSpecialItem::SpItem_TimeCloak);
+    const int left = (turns * (kWornOut - wear) + kWornOut - 1) / kWornOut - 1;
+    if (left > 0) {
+        wear = static_cast<uint8_t>(kWornOut - left * kWornOut / turns);
+        SendBag(one);
+    } else {
+        TakeAt(one, place);
+    }
+}
+
 void BuyMaterials(Visitor& one, PacketReader& in) {
     const COneCompoundItemRdData* recipe = ReadRecipe(one, in);
     if (!recipe) return;
@@ -191,8 +210,8 @@ void BuyMaterials(Visitor& one, PacketReader& in) {
     }
 }
 
-const Answers kAnswers{{64, 1, Make},  {64, 2, Continue},  {64, 3, Pause},
-                       {64, 4, Abort}, {64, 5, FinishNow}, {64, 7, BuyMaterials}};
+const Answers kAnswers{{64, 1, Make},      {64, 2, Continue},     {64, 3, Pause},          {64, 4, Abort},
+                       {64, 5, FinishNow}, {64, 7, BuyMaterials}, {23, 108, TurnHourglass}};
 const On kEnter{Hooks::EnterGame, SendOrders}, kLeave{Hooks::LeaveGame, Halt};
 
 }  // namespace
