@@ -144,6 +144,16 @@ void Travel(Visitor& one) {
     if (item && (!FitsScene(one, item) || GetTrafficWayKind(item) == E_TrafficWay::Sea)) PutVehicleAway(one);
 }
 
+// He will come back on foot, so not to the water or the roof that he left the game over.
+void Land(Visitor& one) {
+    const Driving& driving = one.State<Driving>();
+    if (!driving.isAboard || GetTrafficWayKind(driving.item) == E_TrafficWay::Land) return;
+    Character& character = *one.character;
+    const auto here = std::ranges::find(kDestinations, character.scene, &Place::scene);
+    const auto [scene, x, y] = here != std::end(kDestinations) ? *here : kDestinations[0];
+    character.scene = scene, character.x = x, character.y = y;
+}
+
 void CheckBag(Visitor& one) {
     if (!VehicleOf(one)) PutVehicleAway(one);
 }
@@ -179,6 +189,7 @@ const Answers kAnswers{
 };
 const On kStart{Hooks::Start, AddSailor, 5};  // after the town's residents, whose numbers stay
 const On kEnterGame{Hooks::EnterGame, [](Visitor& one) { one.Every(1, CheckBag); }};
+const On kLeaveGame{Hooks::LeaveGame, Land, 9};
 const On kIntroduce{Hooks::Introduce, Show};
 // A client that fights pays no heed to those who get in meanwhile.
 const On kAfterFight{Hooks::AfterFight, [](Visitor& one, const FightOutcome&) {
