@@ -136,9 +136,7 @@ void CFightManager::OpenFightScene() {
 
     ShowMap(false);
     if (const auto bottom = Form<CFightBottomUI>()) bottom->Appear();
-    Manager<CWorldBossManage>()->teams.Forget();
     Form<CUI_WorldBossForm>()->Disappear();
-    GoOnAgainstBoss();
     if (const auto audio = Manager<CAudioManager>()) m_strOriBGM = audio->CurrentBGM();
     QZ::PlayBGM(C_DefaultFightBGM);
 }
@@ -146,7 +144,7 @@ void CFightManager::OpenFightScene() {
 // The server may name the kind of fight before or after it shows the field.
 void CFightManager::GoOnAgainstBoss() {
     const auto screen = CFightUI::Instance();
-    if (screen && !m_reviewing && m_eFieldWarType == E_FWSType::FWS_WorldBossFight &&
+    if (screen && m_isOwn && m_eFieldWarType == E_FWSType::FWS_WorldBossFight &&
         Manager<CWorldBossManage>()->GetSettingInfo().m_bUseContinueFight && !CAutoPlayManager::Works())
         screen->SetIsAutoFight(true);
 }
@@ -238,15 +236,11 @@ void CFightManager::EndLastFight() {
 
 void CFightManager::ExitFightDo() {
     m_phase = Phase::Idle;
-    if (const auto me = QZ::InGamePlayer();
-        me && m_eFieldWarType == E_FWSType::FWS_CooperateEventFight && me->m_byFightCount != 0)
-        Manager<HintMarks>()->SetRedHint(HintMarks::ActivityLoading, true);
-    if (m_eFieldWarType == E_FWSType::FWS_WorldBossFight) Manager<CWorldBossManage>()->AfterBossFight();
+    if (m_isOwn) AfterOwnFight();
     SetFFWarType(E_FWSType::FWS_None);
     const auto events = Manager<CEventManage>();
     if (std::exchange(m_bIsNeedSetEvent, false) && events && events->DoingEvent())
         events->IsCanAskServerEvent = true;
-    ShowRoleExp();
     ResetFight();
     ForgetLooks();
     if (const auto box = Form<TSe_TalkMsgFormPlus>()) box->OnClickScreenToContinue();
@@ -258,11 +252,19 @@ void CFightManager::ExitFightDo() {
     if (std::exchange(m_bIsOpenPkUI, false)) Form<CUI_PkForm>()->Appear();
 }
 
+void CFightManager::AfterOwnFight() {
+    if (const auto me = QZ::InGamePlayer();
+        me && m_eFieldWarType == E_FWSType::FWS_CooperateEventFight && me->m_byFightCount != 0)
+        Manager<HintMarks>()->SetRedHint(HintMarks::ActivityLoading, true);
+    if (m_eFieldWarType == E_FWSType::FWS_WorldBossFight) Manager<CWorldBossManage>()->AfterBossFight();
+    ShowRoleExp();
+}
+
 void CFightManager::ResetFight() {
     for (const auto& [key, fighter] : m_FigherInfoPool) Destroy(fighter);
     m_FigherInfoPool.clear();
     m_iSkillCount = 0;
-    m_bIsRevFightResult = false;
+    m_isOwn = m_bIsRevFightResult = false;
     m_byFightResult = kUndecided;
     m_fWaitEndTime = m_fCountDownTime = 0;
 }
@@ -278,10 +280,8 @@ void CFightManager::ShowRoleExp() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
     float emblem = 0;  // its size
-    if (m_PlayerFighter) {
-        ReportExp(player->Name, m_before[0].exp, player->Exp, /*isPet=*/false);
-        if (ReportLevel(player->Name, m_before[0].exp, player->Exp, player->Degree)) emblem = 1;
-    }
+    ReportExp(player->Name, m_before[0].exp, player->Exp, /*isPet=*/false);
+    if (ReportLevel(player->Name, m_before[0].exp, player->Exp, player->Degree)) emblem = 1;
     for (size_t place = 1; place < m_before.size(); ++place) {
         const auto pet = player->aryFollowNpc[place];
         const auto [exp, faith] = m_before[place];

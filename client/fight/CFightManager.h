@@ -105,6 +105,7 @@ private:
     void OnDestroy() override;
     void OpenFightScene();
     void ExitFightDo();
+    void AfterOwnFight();
     void ResetFight();
     void ForgetLooks();
     void DelObjAbout();
@@ -162,6 +163,7 @@ private:
     float m_fCountDownTime = 0, m_fWaitEndTime = 0;
     int m_iSkillCount = 0;  // actions that play
     bool m_bIsRevFightResult = false;
+    bool m_isOwn = false;         // the player himself fights: no replay, and nobody whom he watches
     bool m_reviewing = false;     // the message at hand comes from a recording
     uint16_t m_wRoundCount2 = 0;  // of a replay
 

@@ -30,6 +30,7 @@
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
 #include "client/pvp/arena/CUI_PkForm.h"
+#include "client/pvp/boss/CWorldBossManage.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
 
 using enum E_WarType;
@@ -103,11 +104,15 @@ void CFightManager::RevFightInfo(PacketReader& in) {
         }
         AddFighter(fighter);
     }
+    if (m_isOwn) Manager<CWorldBossManage>()->teams.Forget();
+    GoOnAgainstBoss();
     if (!opens) SetFightNPC();  // a new screen asks for them by itself
 }
 
 // Takes the record, or ends it when its cell is taken or none; who only watches has none.
 void CFightManager::AddFighter(Ref<COneFighterInfo> fighter) {
+    if (!m_reviewing && IsPlayer(*fighter) && static_cast<E_WarType>(fighter->WarStyle) != War_Guest)
+        m_isOwn = true;
     const FightCell cell = fighter->Cell();
     if (fighter->PID == 0 || !cell.OnField() || !m_FigherInfoPool.try_emplace(cell.Key(), fighter).second) {
         if (QZ::IsDeveLogFight()) Log::Warning("fight", "FightKey Exist{}", cell.Key());
@@ -296,10 +301,13 @@ void CFightManager::RevFightOver(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     if (in.Read<uint16_t>() != 0 || !player) return;
 
+    // What goes on outside isn't about the fighters of a replay.
+    const auto replays = Manager<CFightReviewManage>();
+    const bool ofThisField = m_reviewing == (replays && replays->IsPlayReview());
     if (!player->IsMe(id)) {
         const auto other = m_reviewing ? nullptr : FindPlayer(id);
         if (other) other->SetWar_Style(War_None);
-        const auto fighter = GetPlayerFighterInfo(id);
+        const auto fighter = ofThisField ? GetPlayerFighterInfo(id) : nullptr;
         if (!fighter || fighter->HumanKind != E_HumKind::Players) return;
         PlayerExitFight(id);
         if (const auto overlay = CFightStatusUI::Instance()) overlay->RemovePlayer(fighter->PID);
@@ -316,7 +324,7 @@ void CFightManager::RevFightOver(PacketReader& in) {
     if (m_reviewing) return;
     if (style == War_SerWorldPK || style == War_SerPKFakePlayer) m_bIsOpenPkUI = true;
     // Who has no cell will never be told to leave it.
-    if (style == War_Guest || (Runs() && !m_PlayerFighter)) Return();
+    if (ofThisField && (style == War_Guest || (Runs() && !m_PlayerFighter))) Return();
     player->Arrive = true;
 }
 

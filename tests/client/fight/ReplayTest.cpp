@@ -4,8 +4,10 @@
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fight/replay/ReplayFile.h"
 #include "client/fightui/CUI_FightReviewForm.h"
+#include "client/pvp/boss/CWorldBossManage.h"
 #include "engine/resource/Files.h"
-#include "tests/client/fixtures/GameTest.h"
+#include "engine/resource/Settings.h"
+#include "tests/client/fight/Field.h"
 
 namespace {
 
@@ -76,6 +78,55 @@ TEST_F(Replays, AreRefusedInATeamAndEndWithoutFighters) {
     EXPECT_FALSE(Store()->DoPlayFightReview(2));
     EXPECT_TRUE(Store()->DoPlayFightReview(1));
     EXPECT_FALSE(Store()->IsPlayReview());
+}
+
+// One against the boss, with a friend. The next one would follow by itself, but the boss is in another scene.
+class AnothersFight : public Field {
+protected:
+    static constexpr int kFriend = 20;
+    static constexpr FightCell kFriendsCell{4, 1};
+
+    AnothersFight() {
+        Receive(189, 7, PacketWriter().Write<uint8_t>(1, 3, 0).Write<uint16_t>(0, 0, 0).Write<uint8_t>(0));
+        Receive(189, 3, PacketWriter().Write<uint8_t>(1).Write<uint16_t>(900, 109));
+        Manager<CWorldBossManage>()->SetSettingInfo({0, /*continues*/ true, 3});
+        Receive(11, 253);
+        ReceiveFight({Fighter(2, kMyId, kMe), Fighter(2, kFriend, kFriendsCell), Fighter(3, kJelly, kBeast)});
+        Receive(11, 1, At(kMe));
+        EXPECT_THAT(ToldAfterGaining(100), testing::IsSupersetOf({"Me#50037100", "#1400930"}));
+    }
+    ~AnothersFight() override { Settings::Remove("WorldBossSetting_7"); }
+    void ReceiveFight(const std::vector<PacketText>& fighters) {
+        Told();
+        Receive(11, 10, PacketWriter().Write<uint8_t>(E_FWSType::FWS_WorldBossFight));
+        Receive(11, 250, List(fighters));
+        Step(2);
+    }
+    std::vector<std::string> ToldAfterGaining(int exp) {
+        Me()->Exp += exp;
+        std::vector<std::string> told;
+        for (int second = 0; second < 7; ++second) std::ranges::copy(Told(), std::back_inserter(told));
+        EXPECT_FALSE(Fight()->IsOpen());
+        return told;
+    }
+    static PacketText IsOver(int player) {
+        return PacketWriter().Write<int32_t>(player).Write<uint16_t>(0);
+    }
+};
+
+TEST_F(AnothersFight, IsFollowedByNothingWhenItIsAReplay) {
+    ASSERT_TRUE(Manager<CFightReviewManage>()->DoPlayFightReview(1));
+    Step();
+    Receive(11, 0, IsOver(kFriend));  // of what he does now
+    EXPECT_EQ(Unit(kFriendsCell)->CurrentSkillID(), 0);
+    EXPECT_THAT(ToldAfterGaining(100), testing::IsEmpty());
+}
+
+TEST_F(AnothersFight, IsFollowedByNothingWhenItWasWatched) {
+    ReceiveFight({Fighter(2, kFriend, kFriendsCell), Fighter(3, kJelly, kBeast)});
+    Me()->SetWar_Style(E_WarType::War_Guest);
+    Receive(11, 0, IsOver(kMyId));
+    EXPECT_THAT(ToldAfterGaining(100), testing::IsEmpty());
 }
 
 }  // namespace
