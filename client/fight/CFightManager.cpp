@@ -263,6 +263,7 @@ void CFightManager::AfterOwnFight() {
 void CFightManager::ResetFight() {
     for (const auto& [key, fighter] : m_FigherInfoPool) Destroy(fighter);
     m_FigherInfoPool.clear();
+    g_Func::DestroyAll(m_left);
     m_iSkillCount = 0;
     m_isOwn = m_bIsRevFightResult = false;
     m_byFightResult = kUndecided;
@@ -326,7 +327,7 @@ Ref<COneFighterInfo> CFightManager::GetFighterInfo(uint8_t col, uint8_t row) con
 
 Ref<COneFighterInfo> CFightManager::GetPlayerFighterInfo(int PID) const {
     for (const auto& [key, fighter] : m_FigherInfoPool)
-        if (fighter->PID == PID) return fighter;
+        if (fighter->PID == PID && fighter->IsCharacter()) return fighter;
     return nullptr;
 }
 
@@ -407,31 +408,36 @@ void CFightManager::SetFightNPC() {
         Log::Guard("CFightManager", [&] { (*screen.*place)(*fighter); });
 }
 
+void CFightManager::TakeOff(FightCell cell) {
+    if (const auto fighter = GetFighterInfo(cell.Col, cell.Row)) {
+        m_FigherInfoPool.erase(cell.Key());
+        m_left.push_back(fighter);
+        if (const auto overlay = CFightStatusUI::Instance()) overlay->RemovePlayer(*fighter);
+    }
+    if (const auto screen = CFightUI::Instance()) screen->TakeOff(cell);
+}
+
 void CFightManager::ClearOneFighter(uint8_t col, uint8_t row) {
-    if (const auto screen = CFightUI::Instance()) screen->ClearOneFighter(col, row, true);
-    const auto fighter = GetFighterInfo(col, row);
-    if (!fighter) return;
-    m_FigherInfoPool.erase(fighter->Cell().Key());
-    Destroy(fighter);
+    if (const auto unit = CFightUnit::At({col, row})) unit->Clear();
+    TakeOff({col, row});
 }
 
 void CFightManager::ChangePos(FightCell from, FightCell to) {
-    // A unit that ends in mid-action would never report its end; reporting it may end the fight.
+    // Their motions lead back to where they began. Ending one may end the fight.
     for (const FightCell cell : {from, to})
         if (const auto unit = CFightUnit::At(cell)) unit->ClearOnce();
     const auto mover = GetFighterInfo(from.Col, from.Row), occupant = GetFighterInfo(to.Col, to.Row);
-    if (!mover || !to.OnField()) return;
-    for (const FightCell cell : {from, to}) {
-        m_FigherInfoPool.erase(cell.Key());
-        if (const auto screen = CFightUI::Instance()) screen->ClearOneFighter(cell.Col, cell.Row, true);
-    }
+    if (!mover || !to.OnField() || from == to) return;
+    for (const FightCell cell : {from, to}) m_FigherInfoPool.erase(cell.Key());
     for (const auto& [fighter, cell] : {std::pair(mover, to), std::pair(occupant, from)}) {
         if (!fighter) continue;
         fighter->Col = cell.Col;
         fighter->Row = cell.Row;
         m_FigherInfoPool[cell.Key()] = fighter;
     }
-    SetFightNPC();
+    for (const auto& [key, weapon] : std::exchange(m_FigherWeaponIDList, {}))
+        m_FigherWeaponIDList[key == from.Key() ? to.Key() : key == to.Key() ? from.Key() : key] = weapon;
+    if (const auto screen = CFightUI::Instance()) screen->ChangePos(from, to);
 }
 
 void CFightManager::PlayerExitFight(int PID) {
@@ -440,11 +446,10 @@ void CFightManager::PlayerExitFight(int PID) {
         if ((fighter->HumanKind == E_HumKind::Players && fighter->PID == PID) ||
             (fighter->HumanKind == E_HumKind::FollowNpc && fighter->MasterID == PID))
             leaving.push_back(fighter->Cell());
-    for (const FightCell cell : leaving)
-        if (const auto unit = CFightUnit::At(cell)) unit->RevFlee();
+    for (const FightCell cell : leaving) TakeOff(cell);
 }
 
-void CFightManager::RefreshEquip(int PID) {
-    const auto fighter = GetPlayerFighterInfo(PID);
-    if (const auto unit = fighter ? CFightUnit::At(fighter->Cell()) : nullptr) unit->RefreshEquip(PID);
+void CFightManager::RefreshEquip(int owner, bool isPet) {
+    const auto fighter = isPet ? GetFNPCFighterInfo(owner) : GetPlayerFighterInfo(owner);
+    if (const auto unit = fighter ? CFightUnit::At(fighter->Cell()) : nullptr) unit->RefreshEquip(owner);
 }

@@ -9,6 +9,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "client/base/app/CBaseManage.h"
 #include "client/base/net/MessageTable.h"
@@ -49,8 +50,8 @@ public:
 
     // --- The fighters; empty or 0 where there is none
     Ref<COneFighterInfo> GetFighterInfo(uint8_t col, uint8_t row) const;
-    Ref<COneFighterInfo> GetPlayerFighterInfo(int PID) const;
-    Ref<COneFighterInfo> GetFNPCFighterInfo(int masterID) const;
+    Ref<COneFighterInfo> GetPlayerFighterInfo(int PID) const;     // of a character
+    Ref<COneFighterInfo> GetFNPCFighterInfo(int masterID) const;  // of somebody's pet
     Ref<COneFighterInfo> PlayerFighter() const { return m_PlayerFighter; }
     E_HumKind GetFighterHumKind(uint8_t col, uint8_t row) const;
     int GetFighterAttr(uint8_t col, uint8_t row, E_AttrKind kind) const;
@@ -60,10 +61,12 @@ public:
     uint16_t GetFNPCFighterWeapon(uint8_t col, uint8_t row) const;
 
     void SetFightNPC();  // gives each record its unit, in replays too
-    void ClearOneFighter(uint8_t col, uint8_t row);
-    void ChangePos(FightCell from, FightCell to);  // changes places with whoever stands there
-    void PlayerExitFight(int PID);                 // runs away with the pet
-    void RefreshEquip(int PID);
+    // The only way off the field, for record, unit and panel: who stands runs away, who has fallen stays there.
+    void TakeOff(FightCell cell);
+    void ClearOneFighter(uint8_t col, uint8_t row);  // the same, but it is gone at once
+    void ChangePos(FightCell from, FightCell to);    // changes places with whoever stands there
+    void PlayerExitFight(int PID);                   // runs away with the pet
+    void RefreshEquip(int owner, bool isPet);
 
     // --- Commands. Skill 0 is the plain attack with what the fighter holds.
     void SendAttack(uint8_t col, uint8_t row, uint8_t targetCol, uint8_t targetRow, uint16_t skill);
@@ -153,7 +156,8 @@ private:
 
     Ref<SceneObject> m_FightCamera, m_FightUI, m_FightStatusUI;
     OrderedMap<int, Ref<COneFighterInfo>> m_FigherInfoPool;  // by the key of the cell
-    std::map<int, uint16_t> m_FigherWeaponIDList;            // likewise
+    std::vector<Ref<COneFighterInfo>> m_left;                // have left the field, and end with the fight
+    std::map<int, uint16_t> m_FigherWeaponIDList;            // by the key of the cell
     Ref<COneFighterInfo> m_PlayerFighter, m_FollowFighter;
 
     Phase m_phase = Phase::Idle;

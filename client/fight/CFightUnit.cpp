@@ -50,20 +50,13 @@ Ref<CBasePlayer> CFightUnit::GetBasePlayerInfo(int iID) {
     return player ? player : people->FindFightNPC(iID);
 }
 
-Ref<COneFighterInfo> CFightUnit::Info() const {
-    // One that has been replaced runs away while the cell has another's record.
-    return At(m_cell).Get() == this ? Fight()->GetFighterInfo(m_cell.Col, m_cell.Row) : nullptr;
-}
-
 // --- Making and ending
 
 void CFightUnit::CreateNew(uint8_t byCol, uint8_t byRow, Ref<SceneObject> defaultUnit, int iPID,
                            uint16_t wNpcID, uint16_t wPetModelingID) {
     const auto player = GetBasePlayerInfo(iPID);
-    if (!wNpcID && !player) {  // the record has the looks, too, and nobody should fight unseen
-        m_cell = {byCol, byRow};
-        return Review_CreateNew(Info(), defaultUnit);
-    }
+    if (!wNpcID && !player)  // the record has the looks, too, and nobody should fight unseen
+        return Review_CreateNew(Fight()->GetFighterInfo(byCol, byRow), defaultUnit);
     if (!MakeObjects({byCol, byRow}, defaultUnit, !wNpcID ? iPID : wPetModelingID ? wPetModelingID : wNpcID))
         return;
     if (wNpcID) {
@@ -92,6 +85,7 @@ void CFightUnit::Review_CreateNew(Ref<COneFighterInfo> cdata, Ref<SceneObject> d
 
 bool CFightUnit::MakeObjects(FightCell cell, Ref<SceneObject> defaultUnit, int number) {
     m_cell = cell;
+    m_record = Fight()->GetFighterInfo(cell.Col, cell.Row);
     m_v3OriPos = PlaceOf(cell);
     if (!defaultUnit || !defaultUnit->Child("RoleContainer/FightRole")) return false;
     m_UnitObj = defaultUnit->Copy(defaultUnit->Parent(), "FightNPC" + std::to_string(number));
@@ -154,7 +148,6 @@ void CFightUnit::Enter() {
     SetFighterInfo();
     PlaceMarks();
     SyncHP();
-    if (const auto screen = CFightUI::Instance(); screen && screen->FleeFighter()) m_cOnceAttack->JumpIn();
 }
 
 void CFightUnit::Clear() {
@@ -164,6 +157,18 @@ void CFightUnit::Clear() {
         m_FightRoleAct->ClearEquipAtlas();
     Destroy(m_Panel_Arrow);
     Destroy(m_UnitObj);
+}
+
+void CFightUnit::MoveTo(FightCell cell) {
+    m_cell = cell;
+    m_v3OriPos = PlaceOf(cell);
+    if (!m_UnitObj) return;
+    m_cOnceAttack->PutHome();
+    if (m_Panel_Arrow) m_Panel_Arrow->SetPosition(m_v3OriPos);
+    m_FightRoleAct->FaceEnemy();
+    m_FightRoleAct->SetDepth();
+    SetInfoVisible(true);
+    m_cOnceAttack->SetStatusMotion(m_cOnceAttack->StatusMotionID());  // plays around the new place
 }
 
 void CFightUnit::DoUpdate() {
@@ -197,11 +202,8 @@ void CFightUnit::LieDown() {
 }
 
 void CFightUnit::RevFlee() {
-    if (m_bIsFlee || m_bIsDead) return;
-    m_bIsFlee = true;
-    if (m_cOnceAttack) m_cOnceAttack->SetCurrentAction(C_Skill_Esc, {});
-    const auto screen = CFightUI::Instance();
-    if (screen && screen->CurrentChooseFighter().Get() == this) screen->CurrentFightFlee();
+    if (m_cOnceAttack && !m_bIsDead && CurrentSkillID() != C_Skill_Esc)
+        m_cOnceAttack->SetCurrentAction(C_Skill_Esc, {});
 }
 
 // --- The command
@@ -245,9 +247,8 @@ void CFightUnit::ClearOnce() {
 void CFightUnit::FinishSkill(uint16_t skill, bool wasReaction) {
     const auto screen = CFightUI::Instance();
     if (skill == C_Skill_Esc) {
-        m_bIsFlee = true;
         Clear();
-        if (screen && screen->FleeFighter().Get() == this) screen->ClearFleeFighter();
+        if (!IsFlee()) Fight()->TakeOff(m_cell);  // it has escaped by its command
     } else {
         SetInfoVisible(true);
         m_FightRoleAct->FaceEnemy();

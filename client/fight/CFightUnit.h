@@ -1,7 +1,7 @@
 #pragma once
 // A fighter on the field: its figure with bars and marks, its command for the round, its statuses, and the
-// action that it plays. The fight screen makes one for each record. A unit that has run away keeps its cell
-// but has no objects any more; everything can still be asked of it.
+// action that it plays. The fight screen makes one for each record, and keeps it until the fight ends. One
+// that has left the field soon has no objects any more, but everything can still be asked of it.
 #include <array>
 
 #include "client/base/types/CBaseClientObj.h"
@@ -28,6 +28,7 @@ public:
     void Review_CreateNew(Ref<COneFighterInfo> cdata, Ref<SceneObject> defaultUnit);  // looks as recorded
     void Clear();                                                                     // also when destroyed
     void DoUpdate();                                                                  // each frame
+    void MoveTo(FightCell cell);
 
     // --- Who and where
     uint8_t Col() const { return m_cell.Col; }
@@ -39,7 +40,7 @@ public:
     uint16_t NPCID() const { return m_wNPCID; }  // 0 for a character
     uint16_t PetModelingID() const { return m_wPetModelingID ? m_wPetModelingID : m_wNPCID; }
     uint8_t Sex() const { return m_bySex; }
-    Ref<COneFighterInfo> Info() const;
+    Ref<COneFighterInfo> Info() const { return m_record; }
 
     Ref<SceneObject> UnitObj() const { return m_UnitObj; }
     Ref<SceneObject> RoleContainer() const { return m_RoleContainer; }  // what moves
@@ -49,11 +50,11 @@ public:
 
     // --- Its state
     bool IsDead() const { return m_bIsDead; }
-    bool IsFlee() const { return m_bIsFlee; }
+    bool IsFlee() const { return At(m_cell).Get() != this; }  // it has left the field
     bool IsDef() const { return m_bIsDef; }
     bool IsFlyOut = false;  // knocked off the field, once it is dead
     void CheckDead();
-    void RevFlee();
+    void RevFlee();  // shows how it runs away, unless it has fallen; for CFightManager::TakeOff
     FighterStatuses Statuses{*this};
     uint8_t SealStatus() const { return Statuses.Of(FighterStatuses::Seal).value; }
     uint8_t FaintStatus() const { return Statuses.Of(FighterStatuses::Faint).value; }
@@ -120,12 +121,13 @@ private:
     void ShowRisingText(int text);
 
     FightCell m_cell;
+    Ref<COneFighterInfo> m_record;
     Vec3 m_v3OriPos;
     int32_t m_iPID = 0;
     uint16_t m_wNPCID = 0, m_wPetModelingID = 0;
     uint8_t m_bySex = 0;
     Size m_byBodyToBig = kNormal;
-    bool m_bIsDead = false, m_bIsFlee = false, m_bIsDef = false;
+    bool m_bIsDead = false, m_bIsDef = false;
 
     Ref<SceneObject> m_UnitObj, m_RoleContainer, m_Panel_Arrow;
     Ref<CFightRoleAction> m_FightRoleAct;

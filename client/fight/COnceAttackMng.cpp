@@ -65,6 +65,7 @@ void COnceAttackMng::OnStart() {
 }
 
 void COnceAttackMng::JumpIn() { MotionManager->JumpIn(); }
+void COnceAttackMng::PutHome() { MotionManager->PutHome(); }
 
 const CH_TMotionInfo_RunTime& COnceAttackMng::CurrentMotion() const { return MotionOf(m_skill); }
 

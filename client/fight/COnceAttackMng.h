@@ -16,6 +16,7 @@ public:
     void SetReferences(Ref<CFightUnit> cMe);
     Ref<CFightUnit> Unit() const { return Me; }
     void JumpIn();  // takes the place of one who runs away
+    void PutHome();
 
     // --- Actions. Each counts with the fight manager until it ends; the next one ends the last.
     void SetCurrentAction(uint16_t skill, std::vector<TOneTargetInfo> targets);

@@ -106,7 +106,7 @@ void CFightManager::RevFightInfo(PacketReader& in) {
     }
     if (m_isOwn) Manager<CWorldBossManage>()->teams.Forget();
     GoOnAgainstBoss();
-    if (!opens) SetFightNPC();  // a new screen asks for them by itself
+    SetFightNPC();
 }
 
 // Takes the record, or ends it when its cell is taken or none; who only watches has none.
@@ -129,12 +129,7 @@ void CFightManager::RevSupportRoleInfo(PacketReader& in) {
     for (; left > 0 && Runs(); --left) {
         const auto fighter = ReadFighter(in);
         if (!fighter) break;
-        const FightCell cell = fighter->Cell();
-        if (const auto unit = CFightUnit::At(cell)) {
-            unit->RevFlee();
-            if (unit) CFightUI::Instance()->ClearOneFighter(cell.Col, cell.Row, unit->IsDead());
-        }
-        ClearOneFighter(cell.Col, cell.Row);
+        TakeOff(fighter->Cell());
         AddFighter(fighter);
     }
     SetFightNPC();
@@ -277,14 +272,11 @@ void CFightManager::RevFightResult(PacketReader& in) {
 
 void CFightManager::RevExitFight(PacketReader& in) {
     const FightCell cell = ReadCell(in);
-    if (const auto unit = CFightUnit::At(cell)) unit->RevFlee();
-    const auto fighter = GetFighterInfo(cell.Col, cell.Row);
-    const bool own = fighter && IsPlayer(*fighter) && Runs();
-    if (const auto overlay = CFightStatusUI::Instance(); overlay && fighter) {
-        overlay->RemovePlayer(fighter->PID);
-        if (own) overlay->Object().SetActive(false);
-    }
+    TakeOff(cell);
+    // Who has escaped by command has left his cell before.
+    const bool own = m_PlayerFighter && m_PlayerFighter->Cell() == cell && Runs();
     if (own) {
+        if (const auto overlay = CFightStatusUI::Instance()) overlay->Object().SetActive(false);
         const auto events = Manager<CEventManage>();
         if (PlayerWarType() == War_Event && events && events->DoingEvent()) m_bIsNeedSetEvent = true;
         m_bIsRevFightResult = true;
@@ -310,7 +302,6 @@ void CFightManager::RevFightOver(PacketReader& in) {
         const auto fighter = ofThisField ? GetPlayerFighterInfo(id) : nullptr;
         if (!fighter || fighter->HumanKind != E_HumKind::Players) return;
         PlayerExitFight(id);
-        if (const auto overlay = CFightStatusUI::Instance()) overlay->RemovePlayer(fighter->PID);
         const auto people = Manager<CHumManage>();
         if (const auto known = other ? people->FindOther(id) : nullptr) people->AddOtherPlayersToScene(known);
         return;

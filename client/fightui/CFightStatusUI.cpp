@@ -101,14 +101,14 @@ void CFightStatusUI::AddFNPC(int col, int row) {
     if (const auto panel = pet ? PanelOf(pet->MasterID) : nullptr) panel->ShowPet(pet);
 }
 
-void CFightStatusUI::RemovePlayer(int id) {
-    const auto fighter = Manager<CFightManager>()->GetPlayerFighterInfo(id);
-    const auto panel = fighter ? PanelOf(fighter->MasterID ? fighter->MasterID : id) : nullptr;
-    if (!panel) return;
-    if (fighter->MasterID) return panel->ShowPet(nullptr);
+void CFightStatusUI::RemovePlayer(const COneFighterInfo& fighter) {
+    const bool isPet = fighter.MasterID != 0;
+    const auto panel = PanelOf(isPet ? fighter.MasterID : fighter.PID);
+    if (!panel || !(isPet || fighter.IsCharacter())) return;
+    if (isPet) return panel->ShowPet(Manager<CFightManager>()->GetFNPCFighterInfo(fighter.MasterID));
     Destroy(&panel->Object());
-    StatusList.erase(id);
-    if (QZ::InGamePlayer()->IsMe(id)) g_Func::SetGOActive(m_Panel_PlayerInfo, false);
+    StatusList.erase(fighter.PID);
+    if (QZ::InGamePlayer()->IsMe(fighter.PID)) g_Func::SetGOActive(m_Panel_PlayerInfo, false);
 }
 
 void CFightStatusUI::SetStatusIcon(int id, uint16_t skill, bool remove, bool follower) {

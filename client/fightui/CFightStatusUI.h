@@ -8,15 +8,16 @@
 #include "client/base/ui/CBaseView.h"
 #include "client/base/ui/Watch.h"
 
+class COneFighterInfo;
 class CStatusInfo;
 class Label;
 class Sprite;
 
 class CFightStatusUI final : public CSingleView<CFightStatusUI> {
 public:
-    void AddPlayer(int id);          // unless there is a panel already
-    void AddFNPC(int col, int row);  // in the panel of its master
-    void RemovePlayer(int id);       // or a pet; while its record is still there
+    void AddPlayer(int id);                             // unless there is a panel already
+    void AddFNPC(int col, int row);                     // in the panel of its master
+    void RemovePlayer(const COneFighterInfo& fighter);  // or a pet, once it has left the field
     void InFight(bool shown);
 
     // For a pet, `id` is that of its master.

@@ -12,6 +12,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
+#include "client/fight/COnceAttackMng.h"
 #include "client/fight/COneFighterInfo.h"
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fightui/CFightStatusUI.h"
@@ -66,7 +67,6 @@ void CFightUI::OnDestroy() {
 }
 
 void CFightUI::OnStart() {
-    Manager<CFightManager>()->SetFightNPC();
     // Who joins while the others act waits for the next round.
     if (Manager<CFightManager>()->CountDownTime() > 0 && !m_CurrentChooseFighter) ShowChoosePanel();
 }
@@ -75,6 +75,7 @@ void CFightUI::OnFrame() {
     ShowCountDown();
     for (const auto unit : m_FightPool)
         if (unit) unit->DoUpdate();
+    for (const auto unit : m_left) unit->DoUpdate();
     if (m_bIsReturnCamera && m_FightCamera)
         m_bIsReturnCamera = !StepTowards(*m_FightCamera, m_OriCameraPos, kReturnSpeed);
     if (m_pressed && Input::ReleasedNow()) {
@@ -130,6 +131,14 @@ void CFightUI::Place(const COneFighterInfo& fighter, bool replayed) {
     else
         unit->CreateNew(fighter.Col, fighter.Row, m_DefaultUnit, fighter.MasterID,
                         static_cast<uint16_t>(fighter.PID), fighter.PetModelingID());
+    // A newcomer jumps in for who runs away, and takes the place of who lies there.
+    for (const auto before : m_left) {
+        if (before->Cell() != unit->Cell() || !before->UnitObj()) continue;
+        if (before->IsDead())
+            before->Clear();
+        else if (unit->RoundAction())
+            unit->RoundAction()->JumpIn();
+    }
     // Calling it has taken the turn.
     if (!fighter.IsCharacter() && me->IsMe(fighter.MasterID) && m_PlayerFighter && m_PlayerFighter->IsChoosed)
         unit->IsChoosed = true;
@@ -144,7 +153,7 @@ void CFightUI::ShowOwnSide() {
     FightStausUI->InFight(true);
     for (const bool characters : {true, false})
         for (const auto unit : m_FightPool) {
-            const auto fighter = unit && !unit->IsFlee() ? unit->Info() : nullptr;
+            const auto fighter = unit ? unit->Info() : nullptr;
             if (!fighter || fighter->IsCharacter() != characters ||
                 fighter->Cell().Side() != PlayerPartyKind())
                 continue;
@@ -156,30 +165,43 @@ void CFightUI::ShowOwnSide() {
         }
 }
 
-void CFightUI::ClearOneFighter(int col, int row, bool bDestroy) {
-    if (!GetFighter(col, row)) return;
-    const auto unit = std::exchange(m_FightPool[IndexOf(col, row)], nullptr);
-    Destroy(bDestroy ? unit : std::exchange(m_FleeFighter, unit));
+void CFightUI::TakeOff(FightCell cell) {
+    const auto unit = GetFighter(cell.Col, cell.Row);
+    if (!unit) return;
+    m_FightPool[IndexOf(cell.Col, cell.Row)] = nullptr;
+    m_left.push_back(unit);
+    unit->ShowArrow(false, false);
+    unit->ShowYellowArrow(false);
+    unit->SetTouch(false);
+    unit->RevFlee();
+    if (unit == m_CurrentChooseFighter) CurrentFightFlee();
 }
 
-void CFightUI::ClearFleeFighter() { Destroy(m_FleeFighter); }
+void CFightUI::ChangePos(FightCell from, FightCell to) {
+    std::swap(m_FightPool[IndexOf(from.Col, from.Row)], m_FightPool[IndexOf(to.Col, to.Row)]);
+    for (const FightCell cell : {from, to})
+        if (const auto unit = GetFighter(cell.Col, cell.Row)) unit->MoveTo(cell);
+}
 
 void CFightUI::ClearAllFightUnit() {
     g_Func::DestroyAll(m_FightPool);
-    ClearFleeFighter();
+    g_Func::DestroyAll(m_left);
 }
 
 void CFightUI::ClearAllSkillMotion() {
     for (const auto unit : m_FightPool)
         if (unit && !unit->IsDead()) unit->ClearOnce();
+    for (const auto unit : std::vector(m_left))
+        if (unit && !unit->IsDead()) unit->ClearOnce();
 }
 
 void CFightUI::RevFlee(int col) {
     HideChoosePanel();
+    m_CurrentChooseFighter = nullptr;
     for (const auto unit : m_FightPool) {
-        if (!unit || unit->IsDead() || unit->IsFlee() || (unit->Col() < 3) != (col < 3)) continue;
+        if (!unit || unit->IsDead() || (unit->Col() < 3) != (col < 3)) continue;
         if (unit->IsDef()) unit->ResetChoose();
-        unit->RevFlee();
+        Manager<CFightManager>()->TakeOff(unit->Cell());
     }
 }
 

@@ -3,15 +3,15 @@
 // the own units in every round, and for its target. Columns 1 and 2 are the left side; all count from 1.
 #include <array>
 #include <cstdint>
+#include <vector>
 
 #include "client/base/ui/CBaseView.h"
+#include "client/fight/FightTypes.h"
 
 class CFightStatusUI;
 class CFightUnit;
 class COneFighterInfo;
 class Label;
-enum class E_FightChoose;
-enum class E_FightPartyKind;
 
 class CFightUI final : public CSingleView<CFightUI> {
 public:
@@ -21,11 +21,10 @@ public:
 
     // --- The field (CFightUI.cpp). Cells outside it are empty, and stay so.
     Ref<CFightUnit> GetFighter(int col, int row) const;
-    void SetNPC(const COneFighterInfo& fighter);            // a unit for the record, unless its cell is taken
-    void Review_SetNPC(const COneFighterInfo& fighter);     // with the looks that the record has
-    void ClearOneFighter(int col, int row, bool bDestroy);  // otherwise it stays as the FleeFighter
-    Ref<CFightUnit> FleeFighter() const { return m_FleeFighter; }
-    void ClearFleeFighter();
+    void SetNPC(const COneFighterInfo& fighter);         // a unit for the record, unless its cell is taken
+    void Review_SetNPC(const COneFighterInfo& fighter);  // with the looks that the record has
+    void TakeOff(FightCell cell);                        // by CFightManager::TakeOff
+    void ChangePos(FightCell from, FightCell to);
     void ClearAllFightUnit();
     void ClearAllSkillMotion();
     void RevFlee(int col);                     // all of that side run away
@@ -47,7 +46,7 @@ public:
     bool IsSettingPlayerAtk() const;
     uint16_t GetFighterID() const;  // the NPC number of the pet that chooses, otherwise 0
     bool CheckMadState() const;
-    void CurrentFightFlee();  // the unit that chooses runs away
+    void CurrentFightFlee();  // the unit that chooses has left the field
     void RequestQuit();       // the back key
     void RefreshForbit();
     // What other forms do in place of a command.
@@ -93,7 +92,8 @@ private:
     void HideAllYellowArrow();
 
     std::array<Ref<CFightUnit>, C_MaxColm * C_MaxRow> m_FightPool;  // column by column
-    Ref<CFightUnit> m_PlayerFighter, m_CurrentChooseFighter, m_FleeFighter;
+    std::vector<Ref<CFightUnit>> m_left;                            // run away or lie where they fell
+    Ref<CFightUnit> m_PlayerFighter, m_CurrentChooseFighter;
     Ref<SceneObject> m_DefaultUnit;
 
     Ref<SceneObject> m_FightCamera;

@@ -39,7 +39,7 @@ int WhyNotWhom(const CFightUnit& unit, const COneSkillData& skill, const CFightU
 
 }  // namespace
 
-bool CommandRules::Stands(Ref<CFightUnit> unit) { return unit && !unit->IsDead() && !unit->IsFlee(); }
+bool CommandRules::Stands(Ref<CFightUnit> unit) { return unit && !unit->IsDead(); }
 
 bool CommandRules::IsAttack(const COneSkillData& skill) {
     return skill.FightWay == AtkM_ja || skill.FightWay == AtkM_am;

@@ -142,7 +142,7 @@ void CFightUI::ShowTargetArrow() {
     g_Func::SetLabelShow(m_Label_SkillName, gString::STR(kSkillName, name));
     g_Func::SetGOActive(m_Panel_SkillInfo, true);
     for (const auto unit : m_FightPool) {
-        if (!unit || unit->IsFlee()) continue;
+        if (!unit) continue;
         const Mark mark = CommandRules::MarkOf(*chooser, SkillOf(id), *unit);
         unit->SetTouch(mark != Mark::Barred);
         unit->ShowArrow(mark == Mark::Enemy || mark == Mark::Friend, mark == Mark::Enemy);
@@ -182,7 +182,7 @@ void CFightUI::SetTarget(int col, int row) {
     const auto unit = m_CurrentChooseFighter, target = GetFighter(col, row);
     if (fight->CountDownTime() <= 0) return;
     HideAllYellowArrow();
-    if (!target || target->IsFlee()) return Tell(CommandRules::kWrongTarget);
+    if (!target) return Tell(CommandRules::kWrongTarget);
     if (unit) {
         const uint16_t id = GetCurrentChooseID();
         if (const int why = CommandRules::WhyNotTarget(*unit, SkillOf(id), *target)) return Tell(why);

@@ -155,8 +155,8 @@ void Request(const rAttr& before, uint8_t kind, const PacketText& fields) {
     Manager<CConnect>()->SedMessage(23, kind, fields);
 }
 
-void AfterChange(Cplayer& player, int wearerId) {
-    if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(wearerId);
+void AfterChange(Cplayer& player, bool ofPet) {
+    if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(player.ID(), ofPet);
     player.isDetectedOver = player.isSendAutoUnFit = false;
     UIHandle::DoUpdateThingsItemImage();
 }
@@ -168,7 +168,7 @@ void AfterPlayersChange(Cplayer& player, bool hadCape) {
         Manager<CHumManage>()->AddOtherPlayersAllToScene();
     else if (hadCape)
         Manager<CHumManage>()->DestroyNoNeedOtherPlayer();
-    AfterChange(player, player.ID());
+    AfterChange(player, /*ofPet=*/false);
 }
 
 ThingState ReadOnePiece(PacketReader& in) {
@@ -263,7 +263,8 @@ void RevOneEquipFNpc(PacketReader& in) {
 void RevItemIdxToEquipFNpc(PacketReader& in) {
     const auto pet = MyPetAt(in.Read<uint8_t>());
     const auto player = QZ::InGamePlayer();
-    if (pet && player->ItemIdxToEquipFNpc(pet->m_byIndex, in.Read<uint8_t>())) AfterChange(*player, pet->ID);
+    if (pet && player->ItemIdxToEquipFNpc(pet->m_byIndex, in.Read<uint8_t>()))
+        AfterChange(*player, /*ofPet=*/true);
 }
 
 void RevEquipToItemFNpc(PacketReader& in) {
@@ -272,7 +273,7 @@ void RevEquipToItemFNpc(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     if (!pet || !player->UnFitEquipFNpc(pet->m_byIndex, place, slot)) return;
     pet->ShowFitEquipInfo(CThingManage::IdAt(slot), E_EquipState::TakeOff);
-    AfterChange(*player, pet->ID);
+    AfterChange(*player, /*ofPet=*/true);
 }
 
 void RevFNpcFightDamage(PacketReader& in) {

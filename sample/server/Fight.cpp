@@ -118,14 +118,9 @@ void Fight::Show(Visitor& one) {
     }
     one.Send(11, 250, PacketWriter().Write<uint8_t>(m_plan.ground, 0, count).WriteBytes(list));
     if (style == War_Guest) one.Send(11, 4, StyleFields(one));
-    // States need the figures, which the client makes a moment later.
-    one.After(kBreath, [fight = weak_from_this()](Visitor& late) {
-        const auto alive = fight.lock();
-        if (!alive || late.State<Fighting>().fight != alive) return;
-        for (const Fighter& fighter : alive->m_field.fighters)
-            for (const FighterState& state : fighter.states)
-                if (!fighter.gone) late.Send(53, 1, StateFields(fighter.cell, state, false));
-    });
+    for (const Fighter& fighter : m_field.fighters)
+        for (const FighterState& state : fighter.states)
+            if (!fighter.gone) one.Send(53, 1, StateFields(fighter.cell, state, false));
 }
 
 bool Fight::Join(Visitor& one, bool left) {

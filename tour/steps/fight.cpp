@@ -34,14 +34,15 @@ Numbers Shown() {
     return numbers;
 }
 
-// Waits until the map shows again. All the while the client has to count as the server does.
+// Waits until the map shows again. All the while the client has to count as the server does. Who has left
+// keeps the numbers that he had then.
 void PlayOut(Driver& driver, const Driver::Words&) {
     if (!Manager<CFightManager>()->IsOpen()) throw std::runtime_error("there is no fight");
     const auto fight = Playthrough::Current().Me().State<Fighting>().fight;
-    g_before = g_last;
+    g_before = std::exchange(g_last, {});
     for (int frame = 0; Manager<CFightManager>()->IsOpen(); ++frame) {
         if (frame == kLongestFight) throw std::runtime_error("the fight doesn't end");
-        g_last = Shown();
+        for (const auto& [cell, numbers] : Shown()) g_last[cell] = numbers;
         driver.Frame();
     }
     if (!fight) return;

@@ -56,7 +56,7 @@ FightCell Find(Side side, Rank rankOf) {
 // The inner column first.
 FightCell FindNearest(Side side, bool fallen) {
     return Find(side, [&](const COneFighterInfo& fighter, Ref<CFightUnit> unit) -> std::optional<int64_t> {
-        if ((fighter.HP <= 0) != fallen || !unit || unit->IsFlyOut || unit->IsFlee()) return {};
+        if ((fighter.HP <= 0) != fallen || !unit || unit->IsFlyOut) return {};
         return fighter.Col == InnerColumn(side) ? 0 : 1;
     });
 }
@@ -177,8 +177,7 @@ private:
 
     bool SendTo(uint16_t skill, FightCell cell) {
         const auto target = CFightUnit::At(cell);
-        if (!target || target->IsFlee() || CommandRules::WhyNotTarget(*m_unit, SkillOf(skill), *target))
-            return false;
+        if (!target || CommandRules::WhyNotTarget(*m_unit, SkillOf(skill), *target)) return false;
         m_screen.SetTarget(cell.Col, cell.Row);
         return true;
     }

@@ -145,9 +145,30 @@ TEST_F(FightFlow, FightersChangePlacesAndAreReplaced) {
     EXPECT_TRUE(leaving->IsFlee());
     EXPECT_EQ(Unit(kPet)->RoleContainer()->Position().XY(), (Vec2{282, -150}));
     Wait(1);
-    EXPECT_FALSE(leaving);
+    EXPECT_FALSE(leaving->UnitObj());
     EXPECT_EQ(Unit(kPet)->NPCID(), kJelly);
     EXPECT_EQ(Unit(kPet)->RoleContainer()->Position(), Unit(kPet)->StartPos());
+
+    // Who has fallen lies there until somebody takes his place.
+    const auto fallen = Unit(kOther);
+    Receive(51, 1, At(kOther).Write<uint8_t>(kHp).Write<int32_t>(0));
+    Receive(11, 1, At(kOther));
+    Wait(1);
+    EXPECT_TRUE(fallen->UnitObj() && !Unit(kOther));
+    Receive(11, 5, PacketWriter().Write<uint8_t>(1, 0).WriteBytes(Fighter(3, kJelly, kOther)));
+    EXPECT_FALSE(fallen->UnitObj());
+    EXPECT_EQ(Unit(kOther)->RoleContainer()->Position(), Unit(kOther)->StartPos());
+}
+
+TEST_F(FightFlow, EndsForWhoHasEscapedByCommand) {
+    LoadMotions({{C_Skill_Esc, Flinch()}});
+    Begin();
+    Receive(50, 1, Action(kMe, C_Skill_Esc, {Target(kBeast, kHp, 0)}));
+    Play();
+    EXPECT_FALSE(Unit(kMe));
+    Receive(11, 1, At(kMe));
+    Wait(3.1);
+    ExpectOver();
 }
 
 TEST_F(FightFlow, KnowsTheLooksOfStrangersForOneFight) {

@@ -136,6 +136,24 @@ TEST_F(AutoPlay, FollowsTheFirstRuleThatCanAct) {
         EXPECT_EQ(Round(opening), command);
 }
 
+TEST_F(AutoPlay, CountsNobodyWhoHasLeft) {
+    Start({Fight});
+    Begin();
+    Join(Fighter(4, kBeast, 20, 31, /*hp=*/15));
+    Join(Fighter(3, kBeast, 0, 21, /*hp=*/5));
+    for (const int col : {3, 2}) Receive(11, 1, PacketWriter().Write<uint8_t>(col, 1));
+    Receive(51, 1, PacketWriter().Write<uint8_t>(3, 2, 25).Write<int32_t>(30));
+    EXPECT_EQ(Round({.UseOnWhenHPSP = true,
+                     .ESideType_LessThanHP = E_SideType::My,
+                     .HPValue = 60,
+                     .ID_LessThanHP = {SKill, kHeal},
+                     .UseOnWhenHPSP_Enemy = true,
+                     .ECompareKind_HP_Enemy = E_CompareKind::LessThan,
+                     .HPValue_Enemy = 11,
+                     .ID_LessThanHP_Enemy = {SKill, kFire}}),
+              (Numbers{1, 42, 32, kHeal}));
+}
+
 TEST_F(AutoPlay, NeverWaitsForATargetThatIsRefused) {
     Put(5, kRice);
     Start({Fight});

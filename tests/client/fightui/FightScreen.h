@@ -8,6 +8,7 @@
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/rules/FightRules.h"
 #include "client/base/types/E_AttrKind.h"
+#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
@@ -79,13 +80,20 @@ protected:
         out.Write<uint16_t>(30).Write<uint8_t>(5, 1, 0, 0).Write<uint16_t>(0, 0).Write<uint8_t>(1, 0);
         return out.Write<int32_t>(444444444, 444444444).WriteText({}).Write<uint16_t>(0, 0, 0, 0, 0, 0);
     }
-    void Begin(int style = 6) {
+    void ReceiveList(int style = 6) {
         const PacketText list = PacketText(PacketWriter().Write<uint8_t>(50, 0, 5)) +
                                 Fighter(4, kPet, kMyId, 32) + Fighter(2, kMyId, 0, 42, 80, style) +
                                 Fighter(3, kBeast, 0, 22) + Fighter(3, kBeast, 0, 23) +
                                 Fighter(3, kBeast, 0, 12, 0);
         Receive(11, 250, list);
+    }
+    void Begin(int style = 6) {
+        ReceiveList(style);
         NewRound();
+    }
+    void Join(const PacketText& fighter) {  // without his style
+        Receive(11, 5, PacketWriter().Write<uint8_t>(1, 0).WriteBytes({fighter.bytes.substr(1)}));
+        Step();
     }
     void NewRound() {
         Receive(52, 1);

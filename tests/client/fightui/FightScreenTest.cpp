@@ -144,6 +144,55 @@ TEST_F(FightScreen, PanelsFollowTheFightersAndTheSealedAreSkipped) {
     EXPECT_FALSE(Find("StatusIcon/19005"));
 }
 
+TEST_F(FightScreen, StatesMayFollowTheListAtOnceAndMoveWithTheFighter) {
+    const auto seal = [](int row, uint16_t skill) {
+        Receive(53, 1, PacketWriter().Write<uint8_t>(4, row, 1).Write<uint16_t>(skill));
+    };
+    ReceiveList();
+    seal(2, kSeal);
+    NewRound();
+    EXPECT_EQ(Chooser(), 32);
+    Receive(53, 7, PacketWriter().Write<uint8_t>(4, 2, 4, 1));
+    NewRound();
+    EXPECT_EQ(Chooser(), 32);
+    EXPECT_TRUE(Shown("StatusIcon/19005"));
+    seal(1, 0);
+    EXPECT_FALSE(Find("StatusIcon/19005"));
+    NewRound();
+    EXPECT_EQ(Chooser(), 41);
+}
+
+TEST_F(FightScreen, OnlyThePanelOfWhoHasLeftGoes) {
+    constexpr int kFriend = 20;
+    const auto leave = [](int cell) { Receive(11, 1, PacketWriter().Write<uint8_t>(cell / 10, cell % 10)); };
+    const auto life = [](int cell, int life) {
+        Receive(51, 1, PacketWriter().Write<uint8_t>(cell / 10, cell % 10, 25).Write<int32_t>(life));
+    };
+    const auto pets = [] {
+        return std::pair(Shown("FightStatus/FNpcStatus"), Shown("FightStatus1/FNpcStatus"));
+    };
+    const auto known = Manager<CHumManage>()->FightNPC[kFriend] = Record::Make<CBasePlayer>();
+    known->SetID(kFriend);
+    Begin();
+    Join(Fighter(2, kFriend, 0, 41));
+    Join(Fighter(4, kPet, kFriend, 31));
+    Join(Fighter(3, kPet, 0, 21));
+    EXPECT_EQ(pets(), std::pair(true, true));
+    leave(21);
+    EXPECT_EQ(pets(), std::pair(true, true));
+    leave(32);
+    EXPECT_EQ(pets(), std::pair(false, true));
+
+    life(41, 0);
+    leave(41);
+    Join(Fighter(3, kBeast, 0, 21));
+    EXPECT_FALSE(Find("FightStatus1") || Find("FightStatus2"));
+    Join(Fighter(2, kFriend, 0, 43));
+    life(43, 50);
+    Step();
+    EXPECT_FLOAT_EQ(Find("FightStatus2/Sprite/Hp")->Get<Sprite>()->Fill(), 0.65f);
+}
+
 TEST_F(FightScreen, WhoWatchesCanOnlyLeave) {
     Begin(/*style=*/4);
     for (const char* part : {"Panel_FightChoose", "Label_CountDown", "Btn_up"})
