@@ -15,7 +15,6 @@
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/OleDate.h"
-#include "client/base/ui/Question.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -145,8 +144,8 @@ void CActivityListManage::CheckCanTransTo(const rActionInfo& chosen) {
                 {LacksTickets(chosen), kNoTickets},
                 {me->m_byTraOrgIdx != 0, kInCrew}}))
         return;
-    const Callback go = While({}, Callback::Do(this, [this, chosen] { DoYes(chosen); }));
-    Form<TSe_TalkMsgFormPlus>()->showMsg(go, Callback::Do(this, [] {}), STR(kGoThere), /*bNoRepeat=*/true);
+    Form<TSe_TalkMsgFormPlus>()->Ask(STR(kGoThere), {},
+                                     Callback::Do(this, [this, chosen] { DoYes(chosen); }));
 }
 
 void CActivityListManage::DoYes(const rActionInfo& chosen) const {

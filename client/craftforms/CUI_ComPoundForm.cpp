@@ -14,6 +14,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/hud/CShortMsgForm.h"
 #include "client/itemforms/CUI_ThrowOrDropNumForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
@@ -144,7 +145,9 @@ void CUI_ComPoundForm::OnCompound() {
     if (verdict.clearsTable) ClearMixItem();
     if (!verdict.refusal.empty()) return Tell(verdict.refusal);
     const auto send = Callback::To(this, &CUI_ComPoundForm::ConformToMixThing, verdict.isSpecial);
-    verdict.losesSpar ? AskAbout(LaidThings(), STR(kSparIsLost), send) : send();
+    if (!verdict.losesSpar) return send();
+    CloseItemBox();
+    Form<CShortMsgForm>()->Ask(STR(kSparIsLost), AsTheyLie(LaidThings()), send);
 }
 
 void CUI_ComPoundForm::ConformToMixThing(bool isSpecial) {

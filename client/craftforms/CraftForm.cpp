@@ -58,11 +58,15 @@ void CraftForm::SetText(std::string_view label, std::string text) {
     g_Func::SetLabelShow(Child<Label>(label), std::move(text));
 }
 
-void CraftForm::AskAbout(const Things& things, std::string text, Callback yes) {
+Subject CraftForm::AsTheyLie(const Things& things) {
     Subject about = [form = Ref(this)] { return form && form->Visible(); };
     for (const auto& thing : things) about = Both(std::move(about), SameThing(thing));
+    return about;
+}
+
+void CraftForm::AskAbout(const Things& things, std::string text, Callback yes) {
     CloseItemBox();
-    Ask(std::move(text), std::move(about), std::move(yes));
+    Ask(std::move(text), AsTheyLie(things), std::move(yes));
 }
 
 void CraftForm::AskIfItBinds(int slot, const Things& things, Callback improve) {

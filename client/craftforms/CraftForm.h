@@ -35,7 +35,7 @@ protected:
     void ShowPreview(uint16_t item, const ThingState& state = {});  // what will come of it; 0 for nothing
     void SetText(std::string_view label, std::string text);
 
-    // A question that ends when the form closes or one of these items changes.
+    Subject AsTheyLie(const Things& things);  // until the form closes or one of them changes
     void AskAbout(const Things& things, std::string text, Callback yes);
     // The first improvement of an item ends its trade, so the player is asked. Otherwise it is done at once.
     void AskIfItBinds(int slot, const Things& things, Callback improve);

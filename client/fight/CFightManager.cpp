@@ -45,7 +45,7 @@ static const TypeName<CFightManager> kName;
 namespace {
 
 constexpr const char* C_DefaultFightBGM = "BGM0014";
-constexpr float C_WaitEndTime = 3, C_ShowMsgTime = 3;  // seconds
+constexpr float C_WaitEndTime = 3;  // seconds
 
 enum Text {
     kLosesExp = 40065,
@@ -110,12 +110,6 @@ void CFightManager::RevSkillEnd() {
 void CFightManager::OnFrame() {
     const float seconds = World::FrameTime();
     if (m_fCountDownTime > 0) m_fCountDownTime -= seconds;
-    if (m_bIsShowMsg && (m_fShowMsgTime += seconds) >= C_ShowMsgTime) {
-        const auto box = Form<TSe_TalkMsgFormPlus>();
-        if (box) box->OnClickScreenToContinue();
-        m_bIsShowMsg = box && box->Visible();
-        m_fShowMsgTime = 0;
-    }
     if (m_phase == Phase::Shown && !m_FightUI) Return();  // it has gone with its scene
     if (Runs() && m_bIsRevFightResult && (m_fWaitEndTime += seconds) > C_WaitEndTime) Return();
     if (m_phase != Phase::Returned) return;
@@ -243,9 +237,7 @@ void CFightManager::ExitFightDo() {
         events->IsCanAskServerEvent = true;
     ResetFight();
     ForgetLooks();
-    if (const auto box = Form<TSe_TalkMsgFormPlus>()) box->OnClickScreenToContinue();
-    m_bIsShowMsg = false;
-    m_fShowMsgTime = 0;
+    for (const int line : std::exchange(m_helpLines, {})) Form<TSe_TalkMsgFormPlus>()->Withdraw(line);
     Manager<CCooperateFightManager>()->AfterFight();
     Manager<COrgOccupiedBattleMgr>()->AfterFight();
     if (const auto checkin = Manager<CCheckinManage>()) checkin->OpenFormIfDue();
@@ -308,7 +300,8 @@ void CFightManager::LogOutClear() {
     m_MemPlayerSkill = {};
     m_MemFNpcSkill.clear();
     m_strOriBGM.clear();
-    m_bIsNeedSetEvent = m_bIsOpenPkUI = m_bIsShowMsg = false;
+    m_bIsNeedSetEvent = m_bIsOpenPkUI = false;
+    m_helpLines.clear();
 }
 
 void CFightManager::OnDestroy() {

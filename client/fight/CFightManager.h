@@ -179,8 +179,6 @@ private:
     Skills m_MemPlayerSkill{};
     std::map<uint16_t, Skills> m_MemFNpcSkill;
 
-    // A line of somebody who comes to help.
-    bool m_bIsShowMsg = false;
-    float m_fShowMsgTime = 0;
+    std::vector<int> m_helpLines;  // in the dialogue box
     Ref<TBaseNpc> TempTalkNpc;
 };

@@ -38,6 +38,7 @@ using enum E_WarType;
 namespace {
 
 constexpr int C_FightFieldBaseID = 59000;
+constexpr float C_ShowMsgTime = 3;  // seconds
 enum Text { kComesToHelp = 60028, kSomebodyHelps = 60029 };
 
 FightCell ReadCell(PacketReader& in) { return {in.Read<uint8_t>(), in.Read<uint8_t>()}; }
@@ -468,7 +469,5 @@ void CFightManager::RevHelpMsg(PacketReader& in) {
         speaker = TempTalkNpc;
     }
     const std::string text = name.empty() ? gString::STR(kSomebodyHelps) : name + gString::STR(kComesToHelp);
-    if (const auto box = Form<TSe_TalkMsgFormPlus>()) box->showMsg(Callback(), text, speaker, byPlayer);
-    m_bIsShowMsg = true;
-    m_fShowMsgTime = 0;
+    m_helpLines.push_back(Form<TSe_TalkMsgFormPlus>()->showMsg(text, C_ShowMsgTime, speaker, byPlayer));
 }

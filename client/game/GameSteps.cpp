@@ -220,6 +220,7 @@ void GameSteps::ForgetAccount() {
     static const Step steps[] = {
         {"session", Session::End},
         {"music", QZ::StopBGM},
+        Let<CShortMsgForm>(&CBaseForm::Disappear),
         Let<CUI_HotKeyForm>(&CUI_HotKeyForm::Reset),
         Let<CUI_ItemForm>(&CUI_ItemForm::ForgetLayout),
         Let<CUI_GroupForm>(&CUI_GroupForm::ForgetTab),

@@ -11,8 +11,10 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/Icons.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/house/CUtensilManage.h"
+#include "client/hud/CShortMsgForm.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Bars.h"
@@ -109,6 +111,6 @@ void CComputerForm::DoContinueMaking() {
 
 void CComputerForm::DoPauseMaking() {
     const auto model = Manager<CUtensilManage>();
-    Ask(gString::STR(kReallyPause), model->SameOrder(model->MsgIdx2),
-        Callback::To(model, &CUtensilManage::DoPauseMaking));
+    Form<CShortMsgForm>()->Ask(gString::STR(kReallyPause), model->SameOrder(model->MsgIdx2),
+                               Callback::To(model, &CUtensilManage::DoPauseMaking));
 }

@@ -148,5 +148,5 @@ private:
 
     std::vector<uint16_t> m_CantBuyList;
     std::array<unsigned, gFurConst::MaxMakingThingNum + 1> m_orderChanges{};
-    int m_abortQuestion = 0;  // in the dialogue box
+    int m_abortQuestion = 0;  // in the short message form
 };

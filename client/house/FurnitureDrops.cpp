@@ -14,7 +14,7 @@
 #include "client/house/CUtensilManage.h"
 #include "client/house/Recycling.h"
 #include "client/house/TGdUtensil.h"
-#include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/hud/CShortMsgForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ChosenThing.h"
@@ -36,8 +36,7 @@ void AskToRecycle(uint16_t item, Subject about, Callback yes) {
     const std::string text = question == Recycling::kGoneForGood && points
                                  ? gString::STR(kGivesPoints, points)
                                  : gString::STR(question);
-    Form<TSe_TalkMsgFormPlus>()->showMsg(While(std::move(about), yes),
-                                         Callback::Do(yes.Target().Get(), [] {}), text, true);
+    Form<CShortMsgForm>()->Ask(text, std::move(about), std::move(yes));
 }
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "client/house/CUtensilManage.h"
 #include "client/house/MakingTexts.h"
 #include "client/house/TGdUtensil.h"
+#include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_PopInfo.h"
 #include "client/items/CThingManage.h"
 #include "client/shop/CShoppingManager.h"
@@ -293,7 +294,8 @@ void MakeList::OnBtnMakeUp() {
     player->MarkHuman = 0;
     if (!CheckOrder()) return;
     if (!model->CheckOverSuggest(*Recipe())) return StartMaking();
-    Ask(STR(kHasEnough) + Stressed(Items().GetName(Recipe()->ItemId)) + "\n" + STR(kMakeAnyway), SameRecipe(),
+    Form<CShortMsgForm>()->Ask(
+        STR(kHasEnough) + Stressed(Items().GetName(Recipe()->ItemId)) + "\n" + STR(kMakeAnyway), SameRecipe(),
         Callback::To(this, &MakeList::StartMaking));
 }
 

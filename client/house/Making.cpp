@@ -23,7 +23,7 @@
 #include "client/house/TGdUtensil.h"
 #include "client/household/pets/CIdleNpcInHouseManager.h"
 #include "client/household/pets/CNpcMakeForm.h"
-#include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/hud/CShortMsgForm.h"
 #include "client/items/CBankThing.h"
 #include "client/items/CThing.h"
 #include "client/shop/CShoppingManager.h"
@@ -191,14 +191,12 @@ Subject CUtensilManage::SameOrder(uint8_t row) const {
 }
 
 bool CUtensilManage::AsksToAbort() const {
-    return m_abortQuestion && Form<TSe_TalkMsgFormPlus>()->Waits(m_abortQuestion);
+    return m_abortQuestion && Form<CShortMsgForm>()->Waits(m_abortQuestion);
 }
 
 void CUtensilManage::DoAbortMaking() {
-    if (AsksToAbort()) return;
-    const Callback abort = Callback::Do(this, [row = MsgIdx2] { SendRow(4, row); });
-    m_abortQuestion = Form<TSe_TalkMsgFormPlus>()->showMsg(
-        While(SameOrder(MsgIdx2), abort), Callback::Do(this, [] {}), STR(kReallyAbort), true);
+    m_abortQuestion = Form<CShortMsgForm>()->Ask(STR(kReallyAbort), SameOrder(MsgIdx2),
+                                                 Callback::Do(this, [row = MsgIdx2] { SendRow(4, row); }));
     CloseMakeList();
     Form<CNpcMakeForm>()->Disappear();
 }
@@ -210,20 +208,18 @@ void CUtensilManage::CompleteMake() {
     const std::string text = Stressed(DataMgrs::ItemData->GetName(MakingThingAry[row].Id)) +
                              STR(kFinishCosts) + Stressed(std::to_string(price) + STR(kPoints)) + "\n" +
                              STR(kAreYouSure);
-    Ask(text, SameOrder(row), Callback::Do(this, [row] { SendRow(5, row); }));
+    Form<CShortMsgForm>()->Ask(text, SameOrder(row), Callback::Do(this, [row] { SendRow(5, row); }));
 }
 
 bool CUtensilManage::AskToStopMaking() {
     const auto player = QZ::InGamePlayer();
     const uint8_t row = FindMaker();
     if (!isOwner() || player->MarkHuman || !row || AsksToAbort()) return false;
-    const auto answer = [&](void (CUtensilManage::*method)()) {
-        return While(SameOrder(row), Callback::To(this, method));
-    };
-    const auto box = Form<TSe_TalkMsgFormPlus>();
-    if (box->showMsg(answer(&CUtensilManage::DoPauseMaking), Callback::Do(this, [] {}),
-                     answer(&CUtensilManage::DoAbortMaking), STR(kPauseToWalk), true))
-        box->setBtnPic(nullptr, "", "", "Btn_Abort_1");
+    const auto box = Form<CShortMsgForm>();
+    const int question =
+        box->Ask(STR(kPauseToWalk), SameOrder(row), Callback::To(this, &CUtensilManage::DoPauseMaking),
+                 Callback::To(this, &CUtensilManage::DoAbortMaking));
+    box->setBtnPic(question, {.close = "Btn_Abort_1"});
     return true;
 }
 

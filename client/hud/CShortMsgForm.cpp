@@ -65,8 +65,7 @@ void CShortMsgForm::DoUpdateFormSize() {
 
 // A tap takes the oldest of the lines that go away by themselves.
 void CShortMsgForm::OnClickMsgForm() {
-    if (!m_tAllMsgList.empty() && m_tAllMsgList.front().IsTimerMsg()) {
-        m_tAllMsgList.front().FAppearTime = 0;
-        DoTimerMsgUpdate(0);
-    }
+    if (m_tAllMsgList.empty() || !m_tAllMsgList.front().IsTimerMsg()) return OnClickScreenToContinue();
+    m_tAllMsgList.front().FAppearTime = 0;
+    DoTimerMsgUpdate(0);
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/base/types/rMsgExtraOut.h"
+#include "client/base/ui/Question.h"
 #include "engine/core/Callback.h"
 
 // Who speaks: a person or a player of the map. Anything else shows no face.
@@ -11,6 +12,8 @@ struct RTalkHumInfo {
     Ref<Tracked> oHumSrc;
     bool bIsShowFace = false;  // a portrait rather than the figure as it stands on the map
 };
+
+class Atlas;
 
 struct TRe_MsgAppearInfo {
     static constexpr float C_UndefinedTime = -1;
@@ -27,8 +30,17 @@ struct TRe_MsgAppearInfo {
     Action<int> FClickSelection;  // with the place of the choice, from 0
     std::vector<std::string> FSelectionList;
 
-    bool IsTimerMsg() const {
-        return FAppearTime >= 0 && FSelectionList.empty() && !FClickScreen && !FClickOK && !FClickCancel &&
-               !FClickClose && !FClickPrePage && !FClickNextPage && !FClickSelection;
+    Subject about;  // the message goes, without any answer, once this no longer holds
+
+    // Of its buttons, in place of the usual ones: names without "-01" … "-03".
+    struct Pictures {
+        Ref<Atlas> atlas;
+        std::string ok, cancel, close;
+    } pictures;
+
+    bool CanBeAnswered() const {
+        return !FSelectionList.empty() || FClickScreen || FClickOK || FClickCancel || FClickClose ||
+               FClickPrePage || FClickNextPage;
     }
+    bool IsTimerMsg() const { return FAppearTime >= 0 && !CanBeAnswered(); }
 };

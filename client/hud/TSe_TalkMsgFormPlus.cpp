@@ -87,9 +87,21 @@ int TSe_TalkMsgFormPlus::showMsg(const std::string& strMsg, float fAppearTime, R
     return Queue({.FAppearTime = fAppearTime}, strMsg);
 }
 
+int TSe_TalkMsgFormPlus::Ask(const std::string& text, Subject about, Callback yes, Callback close) {
+    const auto older = std::ranges::find_if(
+        m_tAllMsgList, [&](const auto& one) { return one.about && one.FClickOK.Targets(yes.Target()); });
+    if (older != m_tAllMsgList.end()) DoClose(older->id);
+    return Queue({.FClickOK = While(about, std::move(yes)),
+                  .FClickCancel = Callback::Do(this, [] {}),
+                  .FClickClose = close ? While(about, std::move(close)) : close,
+                  .about = InThisSession(about)},
+                 text);
+}
+
 int TSe_TalkMsgFormPlus::Queue(TRe_MsgAppearInfo message, const std::string& strMsg, bool bNoRepeat) {
     message.message = gGameRuleFunc::GetTransSymbolMsg(strMsg, message.Extra);
     if (bNoRepeat && FindRepeat(message.message)) return 0;
+    if (!message.CanBeAnswered() && !message.IsTimerMsg()) message.FClickScreen = Callback::Do(this, [] {});
     message.id = ++m_lastId;
     message.FHumInfo = std::exchange(FTempShowInfo, {});
     m_tAllMsgList.push_back(std::move(message));
@@ -269,35 +281,30 @@ void TSe_TalkMsgFormPlus::DoUpdSeleAffectShowSet() {
     FShowObj()->SetPosition(place);
 }
 
-// The default pictures, side by side around the middle.
+// OK on the left, Close in the middle, Cancel on the right. An OK without the others takes the middle.
 void TSe_TalkMsgFormPlus::ResetBtn(const TRe_MsgAppearInfo& current) {
-    const auto dress = [&](ButtonPart& part, const std::string& name, float places) {
+    const auto dress = [&](ButtonPart& part, const std::string& own, const std::string& usual, float place) {
         if (!part.button || !part.picture) return;
-        part.picture->SetAtlas(m_Atlas);
+        part.picture->SetAtlas(!own.empty() && current.pictures.atlas ? current.pictures.atlas : m_Atlas);
+        const std::string name = own.empty() ? usual : own + "-";
         part.button->SetPictures(name + "01", name + "02", name + "03");
         part.picture->MakeNatural();
-        SetX(part.button, places * static_cast<float>(part.picture->Width() + 20));
+        SetX(part.button, place * static_cast<float>(part.picture->Width() + 20));
     };
-    const int answers = bool(current.FClickOK) + bool(current.FClickClose) + bool(current.FClickCancel);
-    float place = 0.5f * static_cast<float>(1 - answers);
-    dress(FBtn_OK, "btn_ok_1-", place);
-    dress(FBtn_Close, "btn_close_1-", place += bool(current.FClickOK));
-    dress(FBtn_Cancel, "Btn_Cancel_1-", place += bool(current.FClickClose));
-    dress(FBtn_PrePage, "btn_Page_", -1.5f);
-    dress(FBtn_NextPage, "btn_Page_", 1.5f);
+    const bool alone = !current.FClickClose && !current.FClickCancel;
+    dress(FBtn_OK, current.pictures.ok, "btn_ok_1-", alone ? 0 : -1);
+    dress(FBtn_Close, current.pictures.close, "btn_close_1-", 0);
+    dress(FBtn_Cancel, current.pictures.cancel, "Btn_Cancel_1-", 1);
+    dress(FBtn_PrePage, "", "btn_Page_", -1.5f);
+    dress(FBtn_NextPage, "", "btn_Page_", 1.5f);
     if (FBtn_NextPage.button) FBtn_NextPage.button->Object().SetScale({-1, 1, 1});
 }
 
-void TSe_TalkMsgFormPlus::setBtnPic(Ref<Atlas> atlas, const std::string& strOK, const std::string& strCancel,
-                                    const std::string& strClose) {
-    const std::pair<ButtonPart&, const std::string&> buttons[] = {
-        {FBtn_OK, strOK}, {FBtn_Close, strClose}, {FBtn_Cancel, strCancel}};
-    for (const auto& [part, name] : buttons) {
-        if (name.empty() || !part.button || !part.picture) continue;
-        if (atlas) part.picture->SetAtlas(atlas);
-        part.button->SetPictures(name + "-01", name + "-02", name + "-03");
-        part.picture->MakeNatural();
-    }
+void TSe_TalkMsgFormPlus::setBtnPic(int id, TRe_MsgAppearInfo::Pictures pictures) {
+    const auto message = std::ranges::find(m_tAllMsgList, id, &TRe_MsgAppearInfo::id);
+    if (message == m_tAllMsgList.end()) return;
+    message->pictures = std::move(pictures);
+    OnShowStateChange();
 }
 
 // --- Answers
@@ -393,7 +400,17 @@ void TSe_TalkMsgFormPlus::ClearSelection() {
 
 // --- Messages that close by themselves
 
-void TSe_TalkMsgFormPlus::OnFrame() { DoTimerMsgUpdate(World::FrameTime()); }
+void TSe_TalkMsgFormPlus::OnFrame() {
+    DropOutdated();
+    DoTimerMsgUpdate(World::FrameTime());
+}
+
+void TSe_TalkMsgFormPlus::DropOutdated() {
+    std::vector<int> outdated;
+    for (const auto& message : m_tAllMsgList)
+        if (message.about && !message.about()) outdated.push_back(message.id);
+    for (const int id : outdated) DoClose(id);
+}
 
 void TSe_TalkMsgFormPlus::DoTimerMsgUpdate(float seconds) {
     const auto shown = m_tAllMsgList.begin() + static_cast<long>(TimedShown());

@@ -8,7 +8,6 @@
 #include "client/base/ui/CBaseForm.h"
 #include "client/hud/TRe_MsgAppearInfo.h"
 
-class Atlas;
 class Collider;
 class Label;
 class Sprite;
@@ -31,15 +30,18 @@ public:
                 const std::string& strMsg, std::vector<std::string> SelectMsgList);
     int showMsg(const std::string& strMsg, float fAppearTime, Ref<Tracked> oSrc, bool bShowFacePic);
 
+    // OK, Cancel and, with a `close`, a third answer. The question goes when its subject has changed, and
+    // when the object that its `yes` calls asks another one.
+    int Ask(const std::string& text, Subject about, Callback yes, Callback close = {});
+
     // Answers a message of its own with Close, as when an invitation has expired; the others stay.
     void Withdraw(int id);
     bool Waits(int id) const;  // it is neither answered nor dropped
 
     void SetTalkingHuman(Ref<Tracked> oSrc, bool bShowFacePic);  // speaks the next message
     void SetFNpcFacePos(Vec3 position);                          // until the next speaker
-    // Other pictures for the buttons of the message that shows now: the names without "-01" … "-03".
-    void setBtnPic(Ref<Atlas> atlas, const std::string& strOK, const std::string& strCancel,
-                   const std::string& strClose);
+    // Other pictures for the buttons of a message, as long as it waits.
+    void setBtnPic(int id, TRe_MsgAppearInfo::Pictures pictures);
     bool FindRepeat(std::string_view strMsg) const;
 
     void OnClickScreenToContinue();
@@ -75,14 +77,15 @@ protected:
     std::deque<TRe_MsgAppearInfo> m_tAllMsgList;
 
 private:
+    int Queue(TRe_MsgAppearInfo message, const std::string& strMsg, bool bNoRepeat = false);
     struct ButtonPart {
         Ref<Button> button;
         Ref<Sprite> picture;
     };
-    int Queue(TRe_MsgAppearInfo message, const std::string& strMsg, bool bNoRepeat = false);
     template <class Take>
     void Answer(Take take);
     void DoClose(int id);
+    void DropOutdated();
     size_t TimedShown() const;
     void DoSetToLastMsgShow();
     std::vector<std::pair<ButtonPart*, bool>> Buttons(const TRe_MsgAppearInfo& current);

@@ -2,10 +2,9 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/net/CConnect.h"
-#include "client/base/ui/Question.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/hud/CShortMsgForm.h"
 #include "client/shop/CAdvertisementManager.h"
 #include "client/shop/CShoppingManager.h"
 #include "engine/widgets/Toggle.h"
@@ -35,8 +34,8 @@ void CAdvertisementForm::OnAppearDo() {
 }
 
 void CAdvertisementForm::AskBuyFunc() {
-    Form<TSe_TalkMsgFormPlus>()->showMsg(While({}, Callback::To(this, &CAdvertisementForm::DoBuyFunc)),
-                                         Callback::Do(this, [] {}), gString::STR(kBuyIt, C_FunCost), true);
+    Form<CShortMsgForm>()->Ask(gString::STR(kBuyIt, C_FunCost), {},
+                               Callback::To(this, &CAdvertisementForm::DoBuyFunc));
 }
 
 void CAdvertisementForm::DoBuyFunc() {

@@ -9,7 +9,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
-#include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/hud/CShortMsgForm.h"
 #include "client/shop/CAdvertisementForm.h"
 #include "engine/resource/Settings.h"
 
@@ -41,6 +41,6 @@ void CAdvertisementManager::SetTodayNoShow(bool unwanted) {
 }
 
 void CAdvertisementManager::RevPayMoneySuccess() {
-    Form<TSe_TalkMsgFormPlus>()->showMsg(Callback::To(Form<CAdvertisementForm>(), &CBaseForm::Disappear),
-                                         gString::STR(kThanks), true);
+    Form<CShortMsgForm>()->showMsg(Callback::To(Form<CAdvertisementForm>(), &CBaseForm::Disappear),
+                                   gString::STR(kThanks), true);
 }

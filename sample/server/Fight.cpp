@@ -131,6 +131,11 @@ bool Fight::Join(Visitor& one, bool left) {
     Send(11, 13, added.front()->Looks());
     Send(11, 5, PacketWriter().Write<uint8_t>(added.size(), 0).WriteBytes(list));
     Show(one);
+    const auto helped = std::ranges::find_if(m_field.fighters, [&](const Fighter& fighter) {
+        return fighter.IsCharacter() && fighter.id != one.Id() && fighter.cell.IsLeft() == left;
+    });
+    if (helped != m_field.fighters.end())
+        Send(53, 6, PacketWriter().Write<uint8_t>(0).Write<int32_t>(one.Id(), helped->id).Write<uint8_t>(1));
     if (m_choosing) {
         one.Send(52, 1);
         Then(AllHaveChosen() ? kResidentsThink : kChoosing, &Fight::PlayRound);

@@ -238,6 +238,15 @@ TEST_F(Timetable, TravelsToWhatWasChosenWhenTheListChangesMeanwhile) {
     EXPECT_EQ(Told(), Texts{"#1400239"});
 }
 
+TEST_F(Timetable, TravelsToWhatWasChosenLast) {
+    List({{11}, {12}});
+    const auto list = Manager<CActivityListManage>();
+    for (const rActionInfo& chosen : list->Today()) list->CheckCanTransTo(chosen);
+    Form<TSe_TalkMsgFormPlus>()->OnClickBtn_OK();
+    EXPECT_EQ(Sent(), Messages{Message(89, 1, Bytes(12))});
+    EXPECT_FALSE(Form<TSe_TalkMsgFormPlus>()->Visible());
+}
+
 TEST_F(Timetable, TellsTheFirstReasonAgainstTravelling) {
     List({{11}});
     const auto list = Manager<CActivityListManage>();

@@ -1,4 +1,3 @@
-#include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/craftforms/CUI_ComPoundForm.h"
 #include "client/craftforms/CUI_ConfuseStoneForm.h"
 #include "client/craftforms/CUI_DismantleForm.h"
@@ -7,6 +6,7 @@
 #include "client/craftforms/CUI_SewingKitForm.h"
 #include "client/craftforms/CUI_SmithingForm.h"
 #include "client/craftforms/LookBoxes.h"
+#include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_PopInfo.h"
 #include "client/items/CThingManage.h"
 #include "tests/client/items/ItemsTest.h"
@@ -123,9 +123,9 @@ TEST_F(CraftTest, AQuestionEndsWithItsItem) {
     for (const int slot : {1, 2}) Choose(slot);
     Tap("Btn_Compound");
     Step(2);
-    EXPECT_TRUE(Shown("Form_WarningMsg"));
+    EXPECT_TRUE(Shown("AC_ShorMsgForm"));
     ThingAt(2)->Refill(kCoat, 1, {});
-    Form<CUI_WarningMsgForm>()->DoClickConfirm();
+    Form<CShortMsgForm>()->OnClickBtn_OK();
     EXPECT_EQ(Sent(), Messages{});
 }
 

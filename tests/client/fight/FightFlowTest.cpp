@@ -4,6 +4,7 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/fightui/CFightUI.h"
+#include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
@@ -42,6 +43,28 @@ TEST_F(FightFlow, TheListOfFightersOpensTheField) {
     Receive(11, 250, List({Fighter(3, kCat, kBeast), Fighter(3, kCat, {1, 4}), Fighter(3, kCat, {0, 21})}));
     EXPECT_EQ(Unit(kBeast)->NPCID(), kJelly);
     EXPECT_EQ(Unit({1, 4})->StartPos(), Vec3(-300, -159.5f, -8));
+}
+
+TEST_F(FightFlow, AHelpersLineGoesByItselfOrWithTheFight) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    Begin();
+    const auto help = [&] {
+        Receive(53, 6, PacketWriter().Write<uint8_t>(0).Write<int32_t>(12004, kMyId).Write<uint8_t>(3));
+    };
+    help();
+    Wait(2.9);
+    EXPECT_EQ(TextOf("se_TalkMsgFormPlus/MsgText"), "#60029");
+    Wait(0.2);
+    EXPECT_FALSE(box->Visible());
+
+    box->showMsg(Callback(), "An invitation", nullptr, false);
+    help();
+    Receive(11, 1, At(kMe));
+    Wait(5);
+    EXPECT_FALSE(Fight()->IsOpen());
+    EXPECT_EQ(TextOf("se_TalkMsgFormPlus/MsgText"), "An invitation");
+    box->OnClickScreenToContinue();
+    EXPECT_FALSE(box->Visible());
 }
 
 TEST_F(FightFlow, EndsWithTheLastActionAndTellsWhatWasGained) {

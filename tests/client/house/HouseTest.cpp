@@ -10,7 +10,7 @@
 #include "client/house/CUtensilManage.h"
 #include "client/house/MakeList.h"
 #include "client/house/TGdUtensil.h"
-#include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/hud/CShortMsgForm.h"
 #include "client/items/CThing.h"
 #include "tests/client/fixtures/GameTest.h"
 
@@ -189,10 +189,10 @@ TEST_F(HouseTest, FinishingAtOnceIsPaidOnlyForTheOrderThatWasMeant) {
     Receive(64, 4, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(0));
     begin(2);
     Step(2);
-    EXPECT_FALSE(Shown("Form_WarningMsg"));
+    EXPECT_FALSE(Shown("AC_ShorMsgForm"));
     Receive(64, 5, PacketWriter().Write<uint8_t>(6));
     Tap("Buttons/Btn_CompleteMake");
-    Tap("Form_WarningMsg/Btn_Confirm");
+    Tap("AC_ShorMsgForm/btn_ok_1");
     EXPECT_EQ(Sent(), Messages{Message(64, 5, PacketWriter().Write<uint8_t>(2))});
 }
 
@@ -202,11 +202,16 @@ TEST_F(HouseTest, RecyclingDestroysOnlyWhatWasAskedAbout) {
     Model().DropItemToUtensil(3, 4);
     Me()->DelItemIdx(3, 2);
     Me()->AddItem(kCake, 5, {}, 3);
-    Form<TSe_TalkMsgFormPlus>()->OnClickBtn_OK();
+    Form<CShortMsgForm>()->OnClickBtn_OK();
     EXPECT_EQ(Sent(), Messages{});
+    Me()->AddItem(kVase, 1, {}, 6);
+    Form<TSe_TalkMsgFormPlus>()->showMsg(Callback(), "An invitation", nullptr, false);
+    Model().DropItemToUtensil(6, 4);
     Model().DropItemToUtensil(3, 4);
-    Form<TSe_TalkMsgFormPlus>()->OnClickBtn_OK();
+    Step();
+    Tap("AC_ShorMsgForm/btn_ok_1");
     EXPECT_EQ(Sent(), Messages{Message(62, 5, PacketWriter().Write<uint8_t>(3, 5).Write<uint16_t>(4))});
+    EXPECT_FALSE(Shown("AC_ShorMsgForm"));
 }
 
 TEST_F(HouseTest, OnlyTheLocalPlayerSaysThatHeGetsUp) {

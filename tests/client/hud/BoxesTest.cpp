@@ -4,7 +4,9 @@
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/CUI_MaintainForm.h"
 #include "engine/draw/Panel.h"
+#include "engine/draw/Sprite.h"
 #include "engine/draw/Widget.h"
+#include "engine/input/EventTrigger.h"
 #include "tests/client/fixtures/FormTest.h"
 
 namespace {
@@ -135,6 +137,56 @@ TEST_F(Boxes, AnExpiredInvitationTakesOnlyItself) {
     EXPECT_EQ(m_said, "expired ");
     EXPECT_EQ(Text<TSe_TalkMsgFormPlus>("MsgText"), "Talk");
     EXPECT_TRUE(box->Visible());
+}
+
+TEST_F(Boxes, ATapEndsAMessageThatOffersNothing) {
+    for (const Ref<TSe_TalkMsgFormPlus> box :
+         {Form<TSe_TalkMsgFormPlus>(), Ref<TSe_TalkMsgFormPlus>(Form<CShortMsgForm>())}) {
+        box->showMsg(Callback(), "Listen", nullptr, false);
+        box->showMsg(Callback(), "And go", true);
+        for (int taps = 0; taps < 2; ++taps) {
+            EXPECT_TRUE(box->Visible());
+            box->FShowObj()->Get<EventTrigger>()->onClick();
+        }
+        EXPECT_FALSE(box->Visible());
+    }
+}
+
+TEST_F(Boxes, TheNewestQuestionOfAnObjectCountsWhileItsSubjectHolds) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    const auto asker = Form<CShortMsgForm>();
+    bool holds = true;
+    const auto ask = [&](std::string about) {
+        return box->Ask(
+            "Sell it?", [&] { return holds; }, Callback::Do(asker.Get(), [this, about] { m_said += about; }));
+    };
+    ask("vase");
+    ask("flour");
+    box->OnClickBtn_OK();
+    EXPECT_EQ(m_said, "flour");
+    EXPECT_FALSE(box->Visible());
+
+    ask("cake");
+    holds = false;
+    box->OnClickBtn_OK();
+    EXPECT_EQ(m_said, "flour");
+    ask("cake");
+    m_world.Step();
+    EXPECT_FALSE(box->Visible());
+}
+
+TEST_F(Boxes, ButtonsKeepTheirPicturesWhileAnotherMessageShows) {
+    const auto box = Form<TSe_TalkMsgFormPlus>();
+    const auto picture = [&] {
+        return Part<TSe_TalkMsgFormPlus>("btn_cancel_1/Background")->Get<Sprite>()->Picture();
+    };
+    box->showMsg(Says("ok"), Says("no"), Says("closed"), "First", true);
+    const std::string usual = picture();
+    box->setBtnPic(box->showMsg(Says("ok"), Says("no"), Says("aborted"), "Second", true),
+                   {.close = "Btn_Abort_1"});
+    EXPECT_EQ(picture(), usual);
+    box->OnClickBtn_OK();
+    EXPECT_EQ(picture(), "Btn_Abort_1-01");
 }
 
 TEST_F(Boxes, TimedMessagesCountOnlyWhileTheyShow) {
