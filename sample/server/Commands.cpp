@@ -17,9 +17,15 @@ T NumberOf(std::string_view word) {
     return *number;
 }
 
+uint8_t PlaceOf(const Visitor& one, int item) {
+    for (const auto& [place, thing] : one.character->bag)
+        if (thing.item == item) return place;
+    throw std::runtime_error(fmt::format("there is no {} in the bag", item));
+}
+
 // A number is a byte; w:, i:, d: make it a word, an int, a double. t: is a text with its length, r: one
-// without, and id: the number of the player with that name.
-PacketText FieldsOf(GameServer& server, CommandWords& words) {
+// without, id: the number of the player with that name, and bag: the place of that item.
+PacketText FieldsOf(Visitor& asker, CommandWords& words) {
     PacketWriter out;
     while (!words.AtEnd()) {
         const std::string& word = words.Word();
@@ -34,8 +40,10 @@ PacketText FieldsOf(GameServer& server, CommandWords& words) {
             out.WriteText(GBig5Fun::GetBytes(rest));
         else if (word.starts_with("r:"))
             out.WriteBytes(GBig5Fun::GetBytes(rest));
+        else if (word.starts_with("bag:"))
+            out.Write<uint8_t>(PlaceOf(asker, NumberOf<int>(rest)));
         else if (const Visitor* one =
-                     word.starts_with("id:") ? server.Find(GBig5Fun::GetBytes(rest)) : nullptr)
+                     word.starts_with("id:") ? asker.server.Find(GBig5Fun::GetBytes(rest)) : nullptr)
             out.Write<int32_t>(one->Id());
         else
             out.Write<uint8_t>(NumberOf<int>(word));
@@ -46,7 +54,7 @@ PacketText FieldsOf(GameServer& server, CommandWords& words) {
 template <void (Visitor::*Pass)(uint8_t, int, const PacketText&)>
 void Spell(Visitor& one, CommandWords& words) {
     const auto type = Narrow<uint8_t>(words.Number());
-    (one.*Pass)(type, kNoKind, FieldsOf(one.server, words));
+    (one.*Pass)(type, kNoKind, FieldsOf(one, words));
 }
 
 void As(Visitor& one, CommandWords& words) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/Log.h"
+#include "sample/server/Requests.h"
 
 namespace {
 
@@ -61,8 +62,10 @@ void GameServer::Step(double seconds) {
 }
 
 void GameServer::Answer(Visitor& visitor, const PacketText& request) {
-    if (Answers::Give(visitor, request)) return;
     const PacketReader in(request);
+    if (const std::string wrong = WrongWith(visitor, request); !wrong.empty())
+        Log::Error("GameServer", "request ({}, {}): {}", in.Type(), in.Kind(), wrong);
+    if (Answers::Give(visitor, request)) return;
     if (unanswered.emplace(in.Type(), in.Kind()).second)
         Log::Info("GameServer", "no answer to ({}, {})", in.Type(), in.Kind());
 }

@@ -223,8 +223,8 @@ int SeatsOf(uint16_t item) {
 bool Drive(Visitor& one, uint16_t item) {
     const uint8_t place = FindRoom(one, item);
     if (!Give(one, item, 1, Giving::Silent)) return false;
-    one.Ask(kVehicles, 14, PacketWriter().Write<uint8_t>(place).Write<uint16_t>(item));
-    one.Ask(kVehicles, 7);
+    for (const int parksAndGetsIn : {14, 7})
+        one.Ask(kVehicles, parksAndGetsIn, PacketWriter().Write<uint8_t>(place).Write<uint16_t>(item));
     return one.State<Driving>().item == item;
 }
 
