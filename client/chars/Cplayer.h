@@ -142,7 +142,6 @@ public:
     std::vector<uint8_t> MakingIdxList;  // the orders that wait, in their order
     double MakeEndTime = 0;              // World::RealTime(); 0 while nothing is made
     uint8_t UseComputer = 0;             // not 0: one order follows the other
-    uint16_t SelectFurIdx = 0;           // the machine
     uint8_t HomeOpenKind = 0;            // gFurConst::HouseOpen
     bool isUseBom = false;
 

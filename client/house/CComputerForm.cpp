@@ -111,6 +111,6 @@ void CComputerForm::DoContinueMaking() {
 
 void CComputerForm::DoPauseMaking() {
     const auto model = Manager<CUtensilManage>();
-    Form<CShortMsgForm>()->Ask(gString::STR(kReallyPause), model->SameOrder(model->MsgIdx2),
+    Form<CShortMsgForm>()->Ask(gString::STR(kReallyPause), model->SameOrder(model->FindMaker()),
                                Callback::To(model, &CUtensilManage::DoPauseMaking));
 }

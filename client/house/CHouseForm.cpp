@@ -72,12 +72,11 @@ void CHouseForm::OnFrame() {
     const auto player = QZ::InGamePlayer();
     const auto house = CHouseManager::Instance();
     if (!player || !house) return;
-    const bool isAway = Manager<CFightReviewManage>()->IsPlayReview(),
-               atHome = model->isOwner() && !QZ::IsFighting() && !isAway;
+    const bool isAway = Manager<CFightReviewManage>()->IsPlayReview(), isHere = !QZ::IsFighting() && !isAway;
     SetGOActive(house, !isAway);
-    SetGOActive(BtnOwnFur, atHome);
-    SetGOActive(BtnOpenComputerForm, atHome && !player->MakingIdxList.empty());
-    SetGOActive(BtnCompleteMake, atHome && player->MakingThingIdx);
+    SetGOActive(BtnOwnFur, isHere && model->isOwner());
+    SetGOActive(BtnOpenComputerForm, isHere && !player->MakingIdxList.empty());
+    SetGOActive(BtnCompleteMake, isHere && player->MakingThingIdx);
     if (!house->SelectFurniture) SetGOActive(m_menu, false);
 
     const E_PillarWorkMode editing = Manager<CPillarManage>()->mEWorkMode();

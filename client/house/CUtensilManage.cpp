@@ -71,7 +71,7 @@ uint16_t CUtensilManage::wPillarId() const {
 
 void CUtensilManage::ResetOnLogout() {
     OwnerId = 0;
-    HomeSceneSize = OldHomeSceneSize = MsgIdx2 = BluePrintKind = BluePrintIdx = 0;
+    HomeSceneSize = OldHomeSceneSize = 0;
     wFloorID = wWallID = 0;
     FurnitureAry = {};
     SIFItemary = {};

@@ -5,6 +5,7 @@
 // Its code stands in CUtensilManage.cpp (records and their messages), FurnitureDrops.cpp, Making.cpp and
 // Sport.cpp.
 #include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -60,6 +61,7 @@ public:
     const rdRE_Furniture& Furniture(int furniture) const;  // an empty one for a wrong number
     uint16_t FindFurnitureIdx(uint16_t item) const;
     uint16_t FindFurnitureIdxFromWorkPlatform(uint16_t item) const;  // the platform, if that holds one
+    bool HoldsItem(int platform, uint16_t item) const;
     // One of that item on the same storey, at most so many steps away.
     uint16_t FindFurIdxBeta(int source, uint16_t item, int cells) const;
     bool isPCinHouse() const;
@@ -93,19 +95,22 @@ public:
 
     // --- Making things (Making.cpp). Rows count from 1.
     std::array<rMakingThingData, gFurConst::MaxMakingThingNum + 1> MakingThingAry{};
-    uint8_t MsgIdx2 = 0;  // the row of the order that is being made, or is about to be
-    enum BluePrintPlace : uint8_t { Nowhere, InBag, InBank, InBookCase, InBookDesk };
-    uint8_t BluePrintKind = Nowhere, BluePrintIdx = 0;
-    bool FindBluePrint(
-        const COneCompoundItemRdData& recipe);  // sets these two; tells the player if it is missing
+    struct BluePrint {
+        enum Kind : uint8_t { NotNeeded, InBag, InBank, InBookCase, InBookDesk } kind = NotNeeded;
+        uint8_t slot = 0;
+    };
+    std::optional<BluePrint> FindBluePrint(
+        const COneCompoundItemRdData& recipe) const;  // tells the player if it is missing
     // An order that takes no time waits for its answer.
     PendingRequest bWaitRespond{{64, 4}, {64, 5}, {64, 6}, {64, 7}, {64, 8}, {64, 11}};
     bool AsksToAbort() const;
     Subject SameOrder(uint8_t row) const;  // for a question about it
 
-    void DoContinueMaking(
-        bool PassMakeFlag);    // the first of the queue; false lets the player choose who does
-    void SedContinueMaking();  // row MsgIdx2, by the player's MarkHuman
+    // The first order of the queue goes on at its own machine.
+    const rMakingThingData& NextOrder() const;  // without an Id when there is none
+    bool CheckNextOrder() const;                // that there is one, and its blueprint
+    void DoContinueMaking(bool PassMakeFlag);   // false lets the player choose who does
+    void SedContinueMaking();                   // by the player's MarkHuman
     void DoPauseMaking();
     void DoAbortMaking();    // these two ask first
     void CompleteMake();     // for points
@@ -133,7 +138,6 @@ public:
 
 private:
     void Store(int furniture, const rdRE_Furniture& record);
-    bool HoldsItem(int platform, uint16_t item) const;
     void DoOkItemRecycel(ChosenThing thing, int quantity, int bin);
     Subject SamePiece(int furniture) const;
 

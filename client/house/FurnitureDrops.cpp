@@ -60,7 +60,10 @@ void CUtensilManage::DropItemToFloor(uint16_t item, int bagSlot, int kept, TPoin
     PacketWriter fields;
     kept ? fields.Write<uint16_t>(kept) : fields.Write<uint8_t>(bagSlot);
     fields.Write<int32_t>(cell.x, cell.y, plan.IsWallPiece(item) ? items.GetDefaultFurL(item) : 1);
-    Send(kept ? 3 : 1, fields.Write<uint8_t>(plan.WallDirection(item, cell, FurDir_LB)));
+    // In the corner it comes to hang on the left wall.
+    const bool onLeftWall = plan.IsWallPiece(item) && cell.x == ValidRect().Left;
+    Send(kept ? 3 : 1,
+         fields.Write<uint8_t>(onLeftWall ? FurDir_RB : plan.WallDirection(item, cell, FurDir_LB)));
 }
 
 void CUtensilManage::DropItemToUtensil(int bagSlot, int furniture) {

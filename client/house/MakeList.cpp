@@ -133,9 +133,11 @@ bool MakeList::Open(uint16_t furniture) {
                   : isNear(SpecFur_FlowerPool, 6) + isNear(SpecFur_Hedge, 6) +
                         (isNear(SpecFur_FrenchWindow, 6) || isNear(SpecFur_FrenchWindow2, 6));
     const auto player = QZ::InGamePlayer();
-    player->HasGasCan = machine.ID == kGasStove && isNear(kBigGasCan, 3);
-    player->HasSmallGasCan = machine.ID == kGasStove && isNear(kSmallGasCan, 3);
-    player->SelectFurIdx = m_machine = furniture;
+    if (machine.ID == kGasStove) {  // the tanks beside it serve the other machines, too
+        player->HasGasCan = isNear(kBigGasCan, 3);
+        player->HasSmallGasCan = isNear(kSmallGasCan, 3);
+    }
+    m_machine = furniture;
 
     Close();
     CompoundList = std::move(recipes);
@@ -179,7 +181,6 @@ void MakeList::Choose(int index, bool keepsHistory) {
         if (const rMakingThingData& order = model->MakingThingAry[row];
             order.Id == recipe.ItemId && !order.bMaking) {
             if (model->AsksToAbort()) return;
-            if (!model->FindMaker()) model->MsgIdx2 = row;
             return CHouseForm::Instance()->OpenComputerForm();
         }
     if (!keepsHistory) LastFur.clear();
@@ -308,14 +309,15 @@ Subject MakeList::SameRecipe() const {
 void MakeList::StartMaking() {
     const auto model = Manager<CUtensilManage>();
     const auto player = QZ::InGamePlayer();
-    if (!Recipe() || !model->FindBluePrint(*Recipe())) return;
+    const auto plan = Recipe() ? model->FindBluePrint(*Recipe()) : std::nullopt;
+    if (!plan) return;
     const Materials materials = CheckStuff();
     if (Refuse({{!materials.enough, kTooFewMaterials}})) return;
     const uint16_t product = Recipe()->ItemId;
     const PacketText order = PacketWriter()
                                  .Write<uint16_t>(m_machine, DataMgrs::Compound2Data->FindOneIdx(product))
                                  .WriteBytes(materials.SedMsg)
-                                 .Write<uint8_t>(model->BluePrintKind, model->BluePrintIdx, player->MarkHuman)
+                                 .Write<uint8_t>(plan->kind, plan->slot, player->MarkHuman)
                                  .Write<int32_t>(player->MarkHumanID);
     if (Recipe()->Timez)
         Manager<CConnect>()->SedMessage(64, 1, order);
@@ -328,7 +330,7 @@ void MakeList::StartMaking() {
 bool MakeList::CheckMakeMachine() const {
     const auto model = Manager<CUtensilManage>();
     return Recipe() && (model->Furniture(m_machine).ID == Recipe()->MachineId ||
-                        model->FindFurnitureIdxFromWorkPlatform(Recipe()->MachineId) == m_machine);
+                        model->HoldsItem(m_machine, Recipe()->MachineId));
 }
 
 void MakeList::DoAskBuyMaterials() {

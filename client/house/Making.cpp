@@ -35,7 +35,7 @@ using gString::STR;
 namespace {
 
 constexpr int kPaused = 80324, kAborted = 80326, kHasStopped = 80338, kComma = 80202, kIsQueued = 1500055,
-              kNeedsBluePrint = 80334, kReallyAbort = 80330, kPauseToWalk = 80328, kPaid = 80341,
+              kNeedsBluePrint = 80334, kQuote = 80209, kReallyAbort = 80330, kPauseToWalk = 80328, kPaid = 80341,
               kPoints = 1900023, kPointsLeft = 20750, kFinishCosts = 1500051, kAreYouSure = 72224,
               kGasIsStored = 1400117, kBought = 1400503;
 constexpr int kSecondsForPoint = 180;
@@ -66,12 +66,19 @@ void EndMaking(Cplayer& player) {
     player.MakeEndTime = 0;
 }
 
+// Of an order that rests, or begins just now.
+double SecondsToMake(const rMakingThingData& order) {
+    const int64_t whole = CUtensilManage::GetMakeRequireTime(order.Id, order.Quant);
+    return static_cast<double>(std::max<int64_t>(0, whole - order.PassTime / 1000));
+}
+
 void DismissMaker(Cplayer& player) {
     if (const auto pet = player.MarkHumanID ? player.FindIDFNpc(player.MarkHumanID) : nullptr) {
         pet->SetPose_Kind(E_Pose::Stand);
         if (pet != player.m_cGoFightNpc && pet != player.FHorse) pet->SetVisible(false);
     }
     if (const auto form = CHouseForm::Instance()) form->MakeNpc = nullptr;
+    Manager<CIdleNpcInHouseManager>()->ClearMakeThingStatus();
     player.MarkHuman = player.MarkHumanID = 0;
 }
 
@@ -97,11 +104,8 @@ int CUtensilManage::GetMakeRequireTime(uint16_t recipe, int quantity) {
 
 double CUtensilManage::SecondsLeft(int row) const {
     const auto player = QZ::InGamePlayer();
-    const rMakingThingData& order = MakingThingAry.at(row);
-    if (player && player->MakingThingIdx == row)
-        return std::max(0.0, player->MakeEndTime - World::RealTime());
-    return static_cast<double>(
-        std::max<int64_t>(0, GetMakeRequireTime(order.Id, order.Quant) - int64_t{order.PassTime / 1000}));
+    return player && player->MakingThingIdx == row ? std::max(0.0, player->MakeEndTime - World::RealTime())
+                                                   : SecondsToMake(MakingThingAry.at(row));
 }
 
 float CUtensilManage::Progress(int row) const {
@@ -128,40 +132,44 @@ void CUtensilManage::CheckCoolair() const {
     if (const auto player = QZ::InGamePlayer()) player->CheckCoolair(items);
 }
 
-bool CUtensilManage::FindBluePrint(const COneCompoundItemRdData& recipe) {
+std::optional<CUtensilManage::BluePrint> CUtensilManage::FindBluePrint(
+    const COneCompoundItemRdData& recipe) const {
     const auto player = QZ::InGamePlayer();
-    BluePrintKind = Nowhere;
-    BluePrintIdx = 0;
-    if (!recipe.BluePrint) return true;
+    if (!recipe.BluePrint) return BluePrint();
     uint8_t inBank = 0;
     for (size_t i = player->BankThing.size(); i-- > 1;)
         if (player->BankThing[i] && player->BankThing[i]->ID() == recipe.BluePrint)
             inBank = static_cast<uint8_t>(i);
-    const std::pair<BluePrintPlace, uint8_t> places[] = {
-        {InBag, player->FindItem(recipe.BluePrint, 0)},
-        {InBank, inBank},
-        {InBookCase, player->FindBluePrintFromBookCase(recipe.BluePrint)},
-        {InBookDesk, player->FindBluePrintFromBookDesk(recipe.BluePrint)}};
-    for (const auto& [kind, slot] : places)
-        if (slot) return BluePrintKind = kind, BluePrintIdx = slot, true;
-    Tell(Making(recipe.ItemId) + STR(kNeedsBluePrint) + DataMgrs::ItemData->GetName(recipe.BluePrint));
-    return false;
+    const BluePrint places[] = {{BluePrint::InBag, player->FindItem(recipe.BluePrint, 0)},
+                                {BluePrint::InBank, inBank},
+                                {BluePrint::InBookCase, player->FindBluePrintFromBookCase(recipe.BluePrint)},
+                                {BluePrint::InBookDesk, player->FindBluePrintFromBookDesk(recipe.BluePrint)}};
+    for (const BluePrint& place : places)
+        if (place.slot) return place;
+    Tell(Making(recipe.ItemId) + STR(kNeedsBluePrint) + STR(kQuote) +
+         DataMgrs::ItemData->GetName(recipe.BluePrint) + STR(kQuote));
+    return std::nullopt;
+}
+
+const rMakingThingData& CUtensilManage::NextOrder() const {
+    const auto player = QZ::InGamePlayer();
+    return MakingThingAry.at(player && !player->MakingIdxList.empty() ? player->MakingIdxList.front() : 0);
+}
+
+bool CUtensilManage::CheckNextOrder() const {
+    return NextOrder().Id && FindBluePrint(RecipeOf(NextOrder().Id));
 }
 
 // --- Requests
 
 void CUtensilManage::DoContinueMaking(bool PassMakeFlag) {
-    const auto player = QZ::InGamePlayer();
-    if (!player || player->MakingIdxList.empty()) return;
-    MsgIdx2 = player->MakingIdxList.front();
-    const COneCompoundItemRdData& recipe = RecipeOf(MakingThingAry.at(MsgIdx2).Id);
-    player->SelectFurIdx = FindFurnitureIdx(recipe.MachineId);
-    if (!FindBluePrint(recipe)) return;
+    if (!CheckNextOrder()) return;
     if (!PassMakeFlag) {
         CloseMakeList();
         return Form<CNpcMakeForm>()->Appear();
     }
     CheckCoolair();
+    const auto player = QZ::InGamePlayer();
     const bool isLed = player->Team.LeaderID && !player->IsMe(player->Team.LeaderID);
     if (Refuse({{player->MakingThingIdx != 0, kIsMakingAlready}, {isLed, kOnlyTheLeader}})) return;
     SedContinueMaking();
@@ -170,16 +178,19 @@ void CUtensilManage::DoContinueMaking(bool PassMakeFlag) {
 
 void CUtensilManage::SedContinueMaking() {
     const auto player = QZ::InGamePlayer();
+    const COneCompoundItemRdData& recipe = RecipeOf(NextOrder().Id);
+    const auto plan = FindBluePrint(recipe);
+    if (!plan) return;
     Manager<CConnect>()->SedMessage(
         64, 2,
         PacketWriter()
-            .Write<uint16_t>(player->SelectFurIdx)
-            .Write<uint8_t>(MsgIdx2, BluePrintKind, BluePrintIdx, player->MarkHuman)
+            .Write<uint16_t>(FindFurnitureIdx(recipe.MachineId))
+            .Write<uint8_t>(player->MakingIdxList.front(), plan->kind, plan->slot, player->MarkHuman)
             .Write<int32_t>(player->MarkHumanID));
 }
 
 void CUtensilManage::DoPauseMaking() {
-    SendRow(3, MsgIdx2);
+    SendRow(3, FindMaker());
     if (const auto player = QZ::InGamePlayer(); player && player->UseComputer == 2) player->UseComputer = 0;
 }
 
@@ -195,8 +206,10 @@ bool CUtensilManage::AsksToAbort() const {
 }
 
 void CUtensilManage::DoAbortMaking() {
-    m_abortQuestion = Form<CShortMsgForm>()->Ask(STR(kReallyAbort), SameOrder(MsgIdx2),
-                                                 Callback::Do(this, [row = MsgIdx2] { SendRow(4, row); }));
+    const uint8_t row = FindMaker();
+    if (!row) return;
+    m_abortQuestion = Form<CShortMsgForm>()->Ask(STR(kReallyAbort), SameOrder(row),
+                                                 Callback::Do(this, [row] { SendRow(4, row); }));
     CloseMakeList();
     Form<CNpcMakeForm>()->Disappear();
 }
@@ -273,6 +286,7 @@ void CUtensilManage::RevMakeMsg(PacketReader& in) {
             break;
         case 11:
             player->Fag_UseMakeFronm = false;
+            if (!player->MakingThingIdx) DismissMaker(*player);
             break;
         case 12:
         case 14: {
@@ -314,8 +328,8 @@ void CUtensilManage::OrderStarted(uint8_t row) {
             if (house->SelectFurniture) player.Direction2(house->SelectFurniture->Place());
         }
     }
-    player.MakeEndTime = World::RealTime() + SecondsLeft(row);
-    player.MakingThingIdx = MsgIdx2 = row;
+    player.MakeEndTime = World::RealTime() + SecondsToMake(order);
+    player.MakingThingIdx = row;
     player.Fag_UseMakeFronm = false;
     order.bMaking = true;
     if (CloseUnlessInstant(order.Id)) Tell(STR(kBegins) + Making(order.Id));
@@ -331,7 +345,6 @@ void CUtensilManage::OrderPaused(uint8_t row) {
     order.bMaking = false;
     ++m_orderChanges[row];
     EndMaking(player);
-    Manager<CIdleNpcInHouseManager>()->ClearMakeThingStatus();
     DismissMaker(player);
 }
 

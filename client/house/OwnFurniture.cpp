@@ -74,6 +74,10 @@ private:
         for (int i = 0; i < kPerPage; ++i) {
             const Entry& entry = entries[(m_OwnFurNowPage - 1) * kPerPage + i];
             if (!ItemImage[i] || std::exchange(m_shown[i], entry) == entry) continue;
+            // By its kind the forms of the bag, bank and storages know what is dropped there.
+            CTCY_EquipImage::HandleCreate(&ItemImage[i]->Object(),
+                                          entry.kept ? E_Itemkind::RetainFurniture : E_Itemkind::Body,
+                                          entry.bagSlot);
             entry.bagSlot ? ItemImage[i]->SetReferenceThing(CThingManage::ThingAt(entry.bagSlot))
                           : ItemImage[i]->ShowItem(entry.item);
         }

@@ -200,12 +200,8 @@ void TGdUtensil::PressDo() { m_grip = Place() - Object().Parent()->FromWorld(Inp
 
 void TGdUtensil::ClickDo() {
     const auto house = CHouseManager::Instance();
-    const auto player = QZ::InGamePlayer();
-    if (!house || !player || Manager<CPillarManage>()->IsEditing()) return;
-    if (Manager<CUtensilManage>()->isOwner()) {
-        player->SelectFurIdx = FurIdx;
-        return house->ClickFurniture(this);
-    }
+    if (!house || !QZ::InGamePlayer() || Manager<CPillarManage>()->IsEditing()) return;
+    if (Manager<CUtensilManage>()->isOwner()) return house->ClickFurniture(this);
     house->SelectFurniture = this;
     if (const auto menu = CFurnitureForm::Instance()) menu->UseFurniture();
 }
@@ -226,7 +222,7 @@ bool TGdUtensil::EndDrag() {
 }
 
 void TGdUtensil::DragStartDo() {
-    if (!IsInUse() && !Manager<CPillarManage>()->IsEditing()) BeginDrag();
+    if (!IsInUse()) BeginDrag();
 }
 
 void TGdUtensil::DragDo() {

@@ -40,11 +40,13 @@ void CUI_ThrowOrDropNumForm::SetMoveToWhitchGrid(int source, int destination) {
                 Action<int>::Do(this, [source, destination](int number) {
                     CThingManage::SedMoveItem(source, number, destination, /*findNearPlace=*/true);
                 }));
+    m_isMove = true;
 }
 
 void CUI_ThrowOrDropNumForm::AskQuantity(int most, Subject about, Action<int> chosen) {
     m_most = most;
     m_article = 0;
+    m_isMove = false;
     Open(std::move(about), std::move(chosen));
 }
 
@@ -99,10 +101,11 @@ void CUI_ThrowOrDropNumForm::OnAppearDo() {
 }
 
 void CUI_ThrowOrDropNumForm::Step(int step) {
-    const auto typed = Input_Quant ? ParseNumber<uint8_t>(Input_Quant->Value()) : std::nullopt;
-    if (!typed) return;
-    const int number = std::clamp(*typed + step, 1, kMost);
-    if (number == (step > 0 ? kMost : 1)) Tell(step > 0 ? kNoMore : kNoFewer);
+    if (!Input_Quant) return;
+    const auto typed = ParseNumber<uint8_t>(Input_Quant->Value());
+    if (m_isMove && !typed) return;
+    const int number = std::clamp(typed.value_or(1) + step, 1, m_isMove ? kMost : m_most);
+    if (m_isMove && number == (step > 0 ? kMost : 1)) Tell(step > 0 ? kNoMore : kNoFewer);
     Input_Quant->SetValue(std::to_string(number));
 }
 

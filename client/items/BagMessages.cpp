@@ -94,10 +94,10 @@ void RevPlayerThing(PacketReader& in) {
     for (int slot = 1; slot <= MaxThingGrid; ++slot) {
         CThing& thing = *player->Thing[slot];
         // The list doesn't tell what the items are busy with.
-        const auto marks = std::tuple(thing.isStallInHome, thing.isUseBone, thing.isUsed);
+        const auto marks = std::tuple(thing.isUseBone, thing.isUsed);
         const bool stays = thing.ID() == bySlot[slot].id;
         thing.Refill(bySlot[slot].id, bySlot[slot].quantity, bySlot[slot].state);
-        if (stays) std::tie(thing.isStallInHome, thing.isUseBone, thing.isUsed) = marks;
+        if (stays) std::tie(thing.isUseBone, thing.isUsed) = marks;
     }
     Manager<CMissionGuideManager>()->OnCompleteRecvOne(E_PlayerInfoGot::Things);
 }

@@ -3,7 +3,7 @@
 void CThing::Empty() {
     CBaseThing::Empty();
     isUsed = E_TrafficUse::None;
-    isStallUtensil = isStallInHome = isUseBone = false;
+    isStallUtensil = isUseBone = false;
     UnSetVender();
 }
 

@@ -9,7 +9,7 @@ public:
     bool isVender = false;                     // for sale in the player's own stall
     int32_t Price = 0;
     bool isStallUtensil = false;
-    bool isStallInHome = false;  // for sale on a shelf of the house
+    bool isStallInHome = false;  // for sale on a shelf of the house; belongs to the slot, whatever it holds
     bool isUseBone = false;
 
     bool IsOnSale() const { return isVender || isStallUtensil || isStallInHome; }

@@ -148,10 +148,13 @@ void Make(Visitor& one, PacketReader& in) {
 }
 
 void Continue(Visitor& one, PacketReader& in) {
-    in.Skip(2);  // the machine
+    const rdRE_Furniture* machine = OwnPiece(one, in.Read<uint16_t>());
     const auto row = in.Read<uint8_t>();
-    OwnHouseAround(one) && !OrdersOf(one).running && OrdersOf(one).rows.contains(row) ? Start(one, row, in)
-                                                                                      : one.Send(64, 11);
+    const Orders& orders = OrdersOf(one);
+    const auto found = orders.rows.find(row);
+    machine && !orders.running && found != orders.rows.end() && found->second.recipe->MachineId == machine->ID
+        ? Start(one, row, in)
+        : one.Send(64, 11);
 }
 
 void Pause(Visitor& one, PacketReader& in) {

@@ -4,8 +4,6 @@
 #include "client/actions/CRoleTriggerCtrl.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/base/data/CNpcDataManager.h"
-#include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/FloorPlan.h"
@@ -25,7 +23,7 @@ namespace {
 constexpr double kSecondsBetweenDecisions = 5, kSecondsToSetOff = 0.1;
 constexpr int kOneStrollIn = 5;
 constexpr float kStrollSpeed = 0.1f;
-enum Request : uint8_t { kStep = 3, kHalt = 7, kSitDown };
+enum Request : uint8_t { kStep = 3, kHalt = 7 };
 constexpr std::pair<int, int> kEmotionUpToFaith[] = {{25, 101}, {50, 108}, {75, 105}, {100, 103}};
 
 }  // namespace
@@ -152,17 +150,6 @@ void CIdleFNpcAIInHouse::DoMakingThing() {
     StopWalk();
     m_E_AIKind = E_AIKind::MakingThing;
     m_NpcAction->SetPose(E_Pose::Sit);
-}
-
-void CIdleFNpcAIInHouse::C_SSendMakeThing() {
-    if (DataMgrs::NpcData->GetNpcKind(m_wID)) return;
-    SendPlace(kSitDown, m_NpcAction->GetPosition());
-    DoMakingThing();
-    Cplayer& player = *QZ::InGamePlayer();
-    player.MarkHuman = m_byAryIdx + CIdleNpcInHouseManager::kMakersBefore;
-    player.MarkHumanID = m_wID;
-    Manager<CUtensilManage>()->SedContinueMaking();
-    player.SelectFurIdx = 0;
 }
 
 void CIdleFNpcAIInHouse::ClearMakeThingStatus() {

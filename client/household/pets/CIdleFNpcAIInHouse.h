@@ -22,7 +22,6 @@ public:
     void MovePos(uint8_t direction, Vec2 place);  // as the client that walks it has said
 
     void DoMakingThing();
-    void C_SSendMakeThing();  // goes on with the first order of the queue
     void ClearMakeThingStatus();
 
 private:

@@ -26,7 +26,7 @@
 namespace {
 
 constexpr double kSecondsUntilTheyShow = 2;
-enum Request : uint8_t { kLetOutAtLogin = 4, kCallBack, kLetOut };
+enum Request : uint8_t { kLetOutAtLogin = 4, kCallBack, kLetOut, kSitDown = 8 };
 
 std::string SaveKey(int player) { return Format("{0}_BedNpc", player); }
 
@@ -179,8 +179,26 @@ void CIdleNpcInHouseManager::SetMakeNPC(int npc) {
     }
 }
 
+// Just after the player has come in it has no figure yet, and will sit down when it gets one.
 void CIdleNpcInHouseManager::C_SSendMakeThing(int slot) {
-    if (IsSlot(slot) && m_slots[slot].ai) m_slots[slot].ai->C_SSendMakeThing();
+    const uint16_t npc = IsSlot(slot) ? m_slots[slot].record.saveFNpcData.ID : 0;
+    if (!npc || DataMgrs::NpcData->GetNpcKind(npc)) return;
+    Slot& one = m_slots[slot];
+    if (const auto figure = GetNpc(slot)) {
+        SetNpcLastPos(slot, figure->GetPosition());
+        one.lastDirection = figure->Direction();
+    }
+    Manager<CConnect>()->SedMessage(65, 13,
+                                    PacketWriter()
+                                        .Write<uint8_t>(kSitDown)
+                                        .Write<uint16_t>(npc)
+                                        .Write<uint8_t>(slot, one.lastDirection)
+                                        .WriteBytes(CIdleFNpcAIInHouse::PlaceField(one.lastPos)));
+    if (one.ai) one.ai->DoMakingThing();
+    const auto player = QZ::InGamePlayer();
+    player->MarkHuman = kMakersBefore + slot;
+    player->MarkHumanID = npc;
+    Manager<CUtensilManage>()->SedContinueMaking();
 }
 
 void CIdleNpcInHouseManager::ClearMakeThingStatus() {

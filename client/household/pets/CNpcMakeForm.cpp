@@ -101,16 +101,14 @@ void CNpcMakeForm::OnListClick(int mark, int npc) {
     if (Is(player.m_cGoFightNpc, mark)) return Tell(STR(kFightingPet) + STR(kCannotMake));
     if (Is(player.FHorse, mark)) return Tell(STR(kRiddenPet) + STR(kCannotMake));
 
-    const rMakingThingData& first =
-        house->MakingThingAry.at(player.MakingIdxList.empty() ? 0 : player.MakingIdxList[0]);
-    const bool goesOn = first.Id && !first.bMaking, ofHouse = mark > kFollowers;
+    const bool goesOn = house->NextOrder().Id && !house->NextOrder().bMaking, ofHouse = mark > kFollowers;
     if (Refuse({{DataMgrs::NpcData->IsMercenary(npc) != 0, kMercenary},
                 {player.UseComputer == 1, Refusal::kSilently},
                 {!goesOn && !ofHouse && player.isDoBathinHome, kBathes},
                 {player.MakingThingIdx != 0, kMakesAlready},
                 {!npc && player.m_TeamStatus == E_TeamStatus::Member, kCannotMake},
                 {goesOn && !ofHouse && player.KeepsStall(), kKeepsStall}}) ||
-        (!goesOn && !list->CheckOrder()))
+        !(goesOn ? house->CheckNextOrder() : list->CheckOrder()))
         return;
 
     Disappear();
@@ -123,5 +121,4 @@ void CNpcMakeForm::OnListClick(int mark, int npc) {
         return list->StartMaking();
     }
     house->SedContinueMaking();
-    player.SelectFurIdx = 0;
 }

@@ -12,6 +12,7 @@
 #include "client/house/TGdUtensil.h"
 #include "client/hud/CShortMsgForm.h"
 #include "client/items/CThing.h"
+#include "engine/input/EventTrigger.h"
 #include "tests/client/fixtures/GameTest.h"
 
 namespace {
@@ -55,11 +56,19 @@ protected:
               Piece(39406, 2, 1, 1, 2), Piece(kPainting, 2, 1, 1, 4), Piece(kArmchair, 1, 1, 2),
               Piece(kBin, 1, 1, 1), Piece(kStove, 1, 1, 1), Piece(kShelf, 2, 1, 1), Piece(kLoom, 1, 1, 1),
               Piece(39203, 1, 1, 1), COneItemData{.Kind = 33, .ID = kCake},
-              COneItemData{.Kind = 33, .ID = kFlour}, COneItemData{.Kind = 31, .ID = 11031}});
+              COneItemData{.Kind = 33, .ID = kFlour, .Level = 1}, COneItemData{.Kind = 31, .ID = 11031}});
         Me()->SetSceneNum(63501);
         Model().HomeSceneSize = 1;
     }
     static CUtensilManage& Model() { return *Manager<CUtensilManage>(); }
+    // Of two cakes.
+    static PacketText Order(int row, int passed) {
+        return PacketWriter()
+            .Write<uint8_t>(row)
+            .Write<uint16_t>(kCake)
+            .Write<uint32_t>(passed * 1000)
+            .Write<uint8_t>(2);
+    }
     static const FloorPlan& Plan() { return CHouseManager::Instance()->Plan(); }
     void Enter(std::initializer_list<PacketText> records) {
         PacketWriter list;
@@ -173,18 +182,45 @@ TEST_F(HouseTest, MachinesThatNeedEachOtherEndTheSearch) {
     EXPECT_EQ(Told(), std::vector<std::string>(2, "#1400346"));
 }
 
+TEST_F(HouseTest, MaterialsForAToolAreBoughtAtAnyPlatformThatHoldsIt) {
+    Load(DataMgrs::Compound2Data,
+         {COneCompoundItemRdData{
+             .ItemId = kCake, .MachineId = kLoom, .StuffAry = {{{}, {kFlour, 1}}}, .StuffNum = 1}});
+    Enter({Standing(3, gFurConst::WorkPlatformID, 35, 45), Standing(5, gFurConst::WorkPlatformID, 40, 45)});
+    Receive(62, 5, PacketWriter().Write<uint16_t>(6, kLoom, 5));
+    ASSERT_TRUE(MakeList::Instance()->Open(5));
+    Step(2);
+    Tap("Recipe1");
+    Step(2);
+    Tap("Btn_Obtain");
+    EXPECT_EQ(Told(), Messages{"#1100002"});  // no points to pay with
+}
+
+TEST_F(HouseTest, AnOrderGoesOnAtItsOwnMachineWhateverIsTapped) {
+    Load(DataMgrs::Compound2Data, {COneCompoundItemRdData{.ItemId = kCake, .MachineId = kStove, .Timez = 5}});
+    Enter({Standing(4, kStove, 35, 45), Standing(9, kVase, 40, 45)});
+    Receive(64, 1, Order(2, 0));
+    Model().DoContinueMaking(false);
+    Model().GetGdUtensilByFurIdx(9)->Get<EventTrigger>()->onClick();
+    Step(2);
+    Tap("Info_player/Row1");
+    EXPECT_EQ(
+        Sent(),
+        Messages{Message(
+            64, 2, PacketWriter().Write<uint16_t>(4).Write<uint8_t>(2, 0, 0, 0).Write<int32_t>(0))});
+}
+
 TEST_F(HouseTest, FinishingAtOnceIsPaidOnlyForTheOrderThatWasMeant) {
     Load(DataMgrs::Compound2Data, {COneCompoundItemRdData{.ItemId = kCake, .MachineId = kStove, .Timez = 5}});
     Enter({});
-    const auto begin = [&](int row) {
-        Receive(
-            64, 1,
-            PacketWriter().Write<uint8_t>(row).Write<uint16_t>(kCake).Write<uint32_t>(60'000).Write<uint8_t>(
-                2));
+    const auto begin = [&](int row, int passed = 60) {
+        Receive(64, 1, Order(row, passed));
         Receive(64, 2, PacketWriter().Write<uint8_t>(row));
     };
     begin(2);
     EXPECT_DOUBLE_EQ(Model().SecondsLeft(2), 540);
+    begin(2, 400);  // an hourglass was turned
+    EXPECT_DOUBLE_EQ(Model().SecondsLeft(2), 200);
     Model().CompleteMake();
     Receive(64, 4, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(0));
     begin(2);
@@ -234,7 +270,6 @@ TEST_F(HouseTest, OnlyTheLocalPlayerSaysThatHeGetsUp) {
 
 TEST_F(HouseTest, GoodsOnAShelfHoldTheirPlaceInTheBagUntilAllAreSold) {
     Enter({Standing(4, kShelf, 35, 45)});
-    Me()->AddItem(kCake, 5, {}, 3);
     for (const int row : {51, 7})
         Receive(62, 21,
                 PacketWriter()
@@ -245,6 +280,7 @@ TEST_F(HouseTest, GoodsOnAShelfHoldTheirPlaceInTheBagUntilAllAreSold) {
                     .Write<uint8_t>(0)
                     .Write<uint16_t>(kCake)
                     .WriteBytes({std::string(52, '\0')}));
+    Me()->AddItem(kCake, 5, {}, 3);
     EXPECT_EQ(Manager<CShelfManager>()->GetTotalSellPrice(), UINT32_MAX);
     for (const bool stays : {true, false}) {
         Receive(62, 24,
