@@ -51,14 +51,12 @@ std::optional<CUI_INNForm::PetInfo> CUI_INNForm::PetAt(const Side& side, int pla
                    pet->HP, pet->m_iMaxHP,     pet->SP,   pet->m_iMaxSP};
 }
 
-void CUI_INNForm::OpenWithoutEvent() {
-    m_withoutEvent = true;
-    Appear();
+void CUI_INNForm::OpenInEvent() {
+    if ((m_turn = EventTurn::Take())) Appear();
 }
 
 void CUI_INNForm::Disappear() {
-    m_withoutEvent = false;
-    if (Visible()) Manager<CEventManage>()->IsCanAskServerEvent = true;
+    m_turn.End();
     CBaseForm::Disappear();
 }
 
@@ -86,7 +84,7 @@ void CUI_INNForm::MakeSlots(Side& side, const char* gridName, int count) {
 
 void CUI_INNForm::OnShowStateChange() {
     if (!Visible()) return;
-    if (!m_withoutEvent && !Manager<CEventManage>()->DoingEvent()) return SetVisible(false);
+    if (m_turn && !Manager<CEventManage>()->DoingEvent()) return Disappear();
     if (FShowObj()) SyncData();
 }
 

@@ -6,14 +6,15 @@
 
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Watch.h"
+#include "client/events/EventTurn.h"
 
 class CNpcAction;
 
 class CUI_INNForm final : public CBaseForm {
 public:
-    void OpenInEvent() { Appear(); }
-    void OpenWithoutEvent();
-    void Disappear() override;  // lets the event go on
+    void OpenInEvent();
+    void OpenWithoutEvent() { Appear(); }
+    void Disappear() override;
     void OnShowStateChange() override;
 
 private:
@@ -38,6 +39,6 @@ private:
     Side m_inn{true}, m_player{false};
     std::optional<std::pair<bool, int>> m_byLastChooseIdx;  // whose details show
     Ref<CNpcAction> m_NpcAction;
-    bool m_withoutEvent = false;
+    EventTurn m_turn;
     Watch<bool> m_hasAllPlaces;
 };

@@ -18,6 +18,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TMapNpc.h"
+#include "client/events/EventTurn.h"
 #include "client/events/NowScene.h"
 #include "client/events/cutscene/CMovieObjDataManager.h"
 #include "client/events/guide/CUI_MissionGuideForm.h"
@@ -105,7 +106,24 @@ void CEventManage::SetDoingEvent(bool doing) {
         me->m_cGoFightNpc->SetVisible(false);
 }
 
+void CEventManage::GoOn() {
+    if (m_bIsDoingEvent && !m_box) IsCanAskServerEvent = true;
+}
+
+EventTurn EventTurn::Take() {
+    EventTurn turn;
+    turn.m_step = Manager<CEventManage>()->Step();
+    return turn;
+}
+
+void EventTurn::End() {
+    const auto events = Manager<CEventManage>();
+    const unsigned step = std::exchange(m_step, 0);
+    if (step && events && step == events->Step() && !QZ::IsFighting()) events->GoOn();
+}
+
 void CEventManage::ClearState() {
+    ++m_step;
     IsCanAskServerEvent = C_SSessioning = C_Interacting = C_MeetedDoor = false;
     CancelDelayed(&CEventManage::SendContinue);
     if (std::exchange(m_bMenuOpen, false)) CloseBox();
@@ -130,13 +148,19 @@ void CEventManage::StopPlayer() {
     if (const auto map = CMap::Current(); map && map->IsWalking()) map->RoleStopMove();
 }
 
+void CEventManage::AwaitServer() {
+    ++m_step;
+    IsCanAskServerEvent = false;
+    C_SSessioning = true;
+}
+
 void CEventManage::Start(Trigger trigger, uint16_t index) {
     SetDoingEvent(true);
     if (trigger == kTapNpc || trigger == kBumpNpc) {
         NPCMousedownNO = index;
         StopPlayer();
     }
-    C_SSessioning = true;
+    AwaitServer();
     Manager<CConnect>()->SedMessage(kEventMessages, trigger, PacketWriter().Write<uint16_t>(index));
 }
 
@@ -175,8 +199,7 @@ void CEventManage::TheDeterminingEventCore() {
     }
     if (CMovieObjDataManager::IsMoviePlaying()) return;
     if (!IsCanAskServerEvent || C_SSessioning || C_Interacting || C_Effect_Kind || C_MapNpcMoving()) return;
-    IsCanAskServerEvent = false;
-    C_SSessioning = true;
+    AwaitServer();
     if (!std::exchange(QZ::InGamePlayer()->m_bCooperateEventFightVictory, false)) return SendContinue();
     CancelDelayed(&CEventManage::SendContinue);
     Delay(C_DelayIntoCooperateEventFightTime, &CEventManage::SendContinue);
@@ -223,7 +246,8 @@ void CEventManage::RunEvent(int iTrigNpcIdx) {
     if (!me || Form<CUI_ConundrumGameForm>()->Visible()) return;
     const bool waits = IsCanAskServerEvent || C_SSessioning || QZ::IsFighting();
     if (m_bIsDoingEvent) {
-        if (waits || m_bMenuOpen) return;
+        // A line may wait behind other messages, and is still to be read.
+        if (waits || m_bMenuOpen || (m_box && !Form<TSe_TalkMsgFormPlus>()->Shows(m_box))) return;
         IsCanAskServerEvent = true;
         return CloseBox();
     }
@@ -280,11 +304,12 @@ void CEventManage::RevWait() {
 }
 
 void CEventManage::RevSetExceptKind() {
-    C_SSessioning = true;
+    AwaitServer();
     SendContinue();
 }
 
 void CEventManage::RevEventBegins() {
+    ++m_step;
     SetDoingEvent(true);
     C_SSessioning = C_Interacting = false;
     if (std::exchange(m_bMenuOpen, false)) CloseBox();

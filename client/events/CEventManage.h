@@ -23,8 +23,10 @@ public:
     // --- The running event
     bool DoingEvent() const { return m_bIsDoingEvent; }
     void SetDoingEvent(bool doing);
-    // Whatever an event has opened (a form, a fight, an activity) sets this when it is done.
-    bool IsCanAskServerEvent = false;
+    // The next result is asked for only here. What an event has opened holds an EventTurn until it is done;
+    // GoOn is for messages that say so themselves. It does nothing while the player reads a line.
+    void GoOn();
+    unsigned Step() const { return m_bIsDoingEvent ? m_step : 0; }  // by which an EventTurn knows it
     // These hold the request for the next result back.
     bool C_SSessioning = false;  // the server has yet to answer
     bool C_Interacting = false;  // so has the player
@@ -67,6 +69,7 @@ private:
     void LoadEventFile(uint16_t wTarEveNo);
     void FreeEvent();
     void ClearState();
+    void AwaitServer();
     void Start(Trigger trigger, uint16_t index);
     void SendContinue();
     void TheDeterminingEventCore();
@@ -94,7 +97,8 @@ private:
 
     uint16_t m_wNowRunningEve = 0;
     Ref<SceneObject> m_map;  // on which the NPCs stand
-    bool m_bIsDoingEvent = false;
+    bool m_bIsDoingEvent = false, IsCanAskServerEvent = false;
+    unsigned m_step = 1;  // goes up with each request, and with what else ends the last one
     std::vector<Ref<CNpcAction>> m_tMovingMapNpc;
     double FNextScanTime = 0;
     uint16_t FCurrDoorID = 0, m_wClickDoorIndex = 0;

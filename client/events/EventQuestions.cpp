@@ -11,6 +11,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/TMapNpc.h"
 #include "client/events/CEventManage.h"
+#include "client/events/EventTurn.h"
 #include "client/events/NowScene.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 
@@ -28,8 +29,6 @@ template <class... Args>
 Action<Args...> Answer(auto run) {
     return Action<Args...>::Do(QZ::InGamePlayer().Get(), std::move(run));
 }
-
-void GoOn() { Manager<CEventManage>()->IsCanAskServerEvent = true; }
 
 void AnswerQuiz(uint8_t answer) {
     QZ::InGamePlayer()->IsBeQ = 0;
@@ -63,20 +62,22 @@ void EventQuestions::RevLightGuessAns(PacketReader& in) {
 
 void EventQuestions::RevPlayerRestINN(PacketReader& in) {
     const int price = in.Read<int32_t>();
-    if (price == -1) Tell(kNoRestNeeded), GoOn();
+    if (price == -1) Tell(kNoRestNeeded), Manager<CEventManage>()->GoOn();
     if (price < 0) return;
-    const auto stay = [price] {
+    const auto leave = [turn = EventTurn::Take()] { EventTurn(turn).End(); };
+    const auto stay = [price, leave] {
         if (QZ::InGamePlayer()->Gold() >= price) return Manager<CConnect>()->SedMessage(31, 1);
         Tell(kTooLittleGold);
-        GoOn();
+        leave();
     };
     const std::string cost =
         price ? STR(kNightCosts) + std::to_string(price) + STR(kGoldPieces) : STR(kNightIsFree);
-    Ask(cost + STR(kComma) + STR(kStay), {}, Answer(stay), Answer([] { GoOn(); }));
+    Ask(cost + STR(kComma) + STR(kStay), {}, Answer(stay), Answer(leave));
 }
 
 void EventQuestions::RevInnResult(PacketReader& in) {
-    if (const auto result = in.Read<uint8_t>(); result == 0 || result == 2) GoOn();
+    if (const auto result = in.Read<uint8_t>(); result == 0 || result == 2)
+        Manager<CEventManage>()->GoOn();
 }
 
 void EventQuestions::OfferGoldRandom(PacketReader&) { OfferDraw(kDrawForGold, 1); }

@@ -15,7 +15,6 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
-#include "client/events/CEventManage.h"
 #include "client/fight/CFightUnit.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/fight/COneFighterInfo.h"
@@ -122,7 +121,7 @@ void CFightManager::OnFrame() {
 void CFightManager::OpenFightScene() {
     ResetFight();
     LogPreFightInfo();
-    m_bIsNeedSetEvent = false;
+    m_turn = {};
     if (const auto joining = Manager<CJoinFightManager>()) joining->ClearSelect();
     // Without a screen the fight goes on all the same, and the player has to get out of it.
     m_phase = MakeScreen() ? Phase::Shown : Phase::Unseen;
@@ -232,9 +231,7 @@ void CFightManager::ExitFightDo() {
     m_phase = Phase::Idle;
     if (m_isOwn) AfterOwnFight();
     SetFFWarType(E_FWSType::FWS_None);
-    const auto events = Manager<CEventManage>();
-    if (std::exchange(m_bIsNeedSetEvent, false) && events && events->DoingEvent())
-        events->IsCanAskServerEvent = true;
+    m_turn.End();
     ResetFight();
     ForgetLooks();
     for (const int line : std::exchange(m_helpLines, {})) Form<TSe_TalkMsgFormPlus>()->Withdraw(line);
@@ -300,7 +297,8 @@ void CFightManager::LogOutClear() {
     m_MemPlayerSkill = {};
     m_MemFNpcSkill.clear();
     m_strOriBGM.clear();
-    m_bIsNeedSetEvent = m_bIsOpenPkUI = false;
+    m_turn = {};
+    m_bIsOpenPkUI = false;
     m_helpLines.clear();
 }
 

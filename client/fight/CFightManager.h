@@ -15,6 +15,7 @@
 #include "client/base/net/MessageTable.h"
 #include "client/base/types/E_FWSType.h"
 #include "client/base/types/E_WarType.h"
+#include "client/events/EventTurn.h"
 #include "client/fight/FightTypes.h"
 #include "engine/core/OrderedMap.h"
 
@@ -174,7 +175,8 @@ private:
     // For after the fight.
     std::array<Before, 5> m_before;  // the player, then the pets
     std::string m_strOriBGM;
-    bool m_bIsNeedSetEvent = false, m_bIsOpenPkUI = false;
+    EventTurn m_turn;
+    bool m_bIsOpenPkUI = false;
 
     Skills m_MemPlayerSkill{};
     std::map<uint16_t, Skills> m_MemFNpcSkill;

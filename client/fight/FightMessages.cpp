@@ -15,7 +15,6 @@
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
-#include "client/events/CEventManage.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
 #include "client/fight/COnceAttackMng.h"
@@ -278,8 +277,7 @@ void CFightManager::RevExitFight(PacketReader& in) {
     const bool own = m_PlayerFighter && m_PlayerFighter->Cell() == cell && Runs();
     if (own) {
         if (const auto overlay = CFightStatusUI::Instance()) overlay->Object().SetActive(false);
-        const auto events = Manager<CEventManage>();
-        if (PlayerWarType() == War_Event && events && events->DoingEvent()) m_bIsNeedSetEvent = true;
+        if (PlayerWarType() == War_Event) m_turn = EventTurn::Take();
         m_bIsRevFightResult = true;
         SetPlayerWarType(War_None);
     }

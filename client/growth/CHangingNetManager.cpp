@@ -48,8 +48,6 @@ void Send(Request kind, const PacketText& fields = {}) {
     Manager<CConnect>()->SedMessage(C_Type_HangingNet, kind, fields);
 }
 
-void LetEventGoOn() { Manager<CEventManage>()->IsCanAskServerEvent = true; }
-
 bool IsFreeToGo() {
     const auto me = QZ::InGamePlayer();
     return me && !Refuse({{me->m_bUseHangingNet, kTraining},
@@ -168,21 +166,22 @@ void CHangingNetManager::RevEventOpenFormMsg(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     if (!me || !me->Role()) return;
     me->Role()->StopMove();
+    m_turn = EventTurn::Take();
     Ask(STR(kWantToTrain, in.Read<uint8_t>()), {}, Callback::To(this, &CHangingNetManager::DoStartHangingNet),
-        Callback::Do(this, [] { LetEventGoOn(); }));
+        Callback::Do(this, [this] { m_turn.End(); }));
 }
 
 void CHangingNetManager::DoStartHangingNet() {
     if (!QZ::InGamePlayer()) return;
     ClosePKSwitch();
     Send(kStart);
-    LetEventGoOn();
+    m_turn.End();
 }
 
 void CHangingNetManager::RevErrorMsg(PacketReader& in) {
     TellReason(in.Read<uint8_t>(), kRefusals);
     if (const auto me = QZ::InGamePlayer(); me && !me->m_bUseHangingNet) RestorePKSwitch();
-    LetEventGoOn();
+    Manager<CEventManage>()->GoOn();
 }
 
 void CHangingNetManager::RevStartHangingNet(PacketReader& in) {
@@ -218,7 +217,6 @@ void CHangingNetManager::RevReleaseHangingNet(PacketReader& in) {
     if (!IsMe(id)) return;
     Tell(kEnded);
     Form<COutLineExerciseForm>()->Disappear();
-    if (QZ::InGamePlayer()->m_byFightCount == 0) LetEventGoOn();
 }
 
 void CHangingNetManager::ReleaseHangingNetPose(int iPID) {
@@ -245,7 +243,7 @@ void CHangingNetManager::RevGetInfo(PacketReader& in) {
     m_summary.dollMinutesLeft = in.Read<uint16_t>();
     m_summary.extraMinutes = in.Read<uint16_t>();
     m_bOpenForm = true;
-    LetEventGoOn();
+    Manager<CEventManage>()->GoOn();
     OpenForm();
 }
 

@@ -6,6 +6,7 @@
 
 #include "client/base/app/CBaseManage.h"
 #include "client/base/ui/Watch.h"
+#include "client/events/EventTurn.h"
 
 class CBasePlayer;
 class PacketReader;
@@ -56,4 +57,5 @@ private:
     Summary m_summary;
     bool m_bOpenForm = false;  // as soon as the map shows
     Watch<int64_t> m_second;
+    EventTurn m_turn;  // while the event asks whether to train
 };

@@ -37,6 +37,7 @@ public:
     // Answers a message of its own with Close, as when an invitation has expired; the others stay.
     void Withdraw(int id);
     bool Waits(int id) const;  // it is neither answered nor dropped
+    bool Shows(int id) const { return !m_tAllMsgList.empty() && m_tAllMsgList.front().id == id; }
 
     void SetTalkingHuman(Ref<Tracked> oSrc, bool bShowFacePic);  // speaks the next message
     void SetFNpcFacePos(Vec3 position);                          // until the next speaker

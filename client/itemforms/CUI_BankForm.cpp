@@ -6,7 +6,6 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/events/CEventManage.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/CUI_PopInfo.h"
 #include "client/itemforms/CTCY_EquipImage.h"
@@ -34,7 +33,7 @@ const ItemUses kUses{{UseStep::General, kPortableWarehouse, [](const ItemUse& us
 }  // namespace
 
 void CUI_BankForm::OpenInEvent() {
-    if (Manager<CEventManage>()->DoingEvent()) OpenWithoutEvent();
+    if ((m_turn = EventTurn::Take())) OpenWithoutEvent();
 }
 
 void CUI_BankForm::OpenWithoutEvent(int warehouseSlot) {
@@ -81,8 +80,7 @@ void CUI_BankForm::OnClose() {
     BankVal.Clear();
     m_warehouse.Release();
     if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, false);
-    if (const auto events = Manager<CEventManage>(); events && events->DoingEvent() && !QZ::IsFighting())
-        events->IsCanAskServerEvent = true;
+    m_turn.End();
 }
 
 // --- Many at once

@@ -1,6 +1,7 @@
 #pragma once
 // The bag above the bank. Things go between them by drags, or many at once by ticks and a button.
 #include "client/base/net/PendingRequest.h"
+#include "client/events/EventTurn.h"
 #include "client/household/storage/Ticks.h"
 #include "client/itemforms/CUI_ItemGridForm.h"
 
@@ -30,6 +31,7 @@ private:
 
     bool m_isBig = false;
     Ticks selectVal{gLockConst::SelectedKind_Bank}, BankVal{gLockConst::SelectedKind_Bank};  // bag, bank
+    EventTurn m_turn;
     SlotLock m_warehouse{gLockConst::SelectedKind_PortableWarehouse};
     PendingRequest m_draw{{30, 6}}, m_save{{30, 7}};
 };

@@ -9,7 +9,6 @@
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
-#include "client/events/CEventManage.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 
@@ -17,6 +16,11 @@ namespace {
 constexpr int kCarriesLess = 90186, kBankHasLess = 90187;
 constexpr const char *kDeposit = "Inp_R_Deposit", *kWithdraw = "Inp_L_Widhdraw";
 }  // namespace
+
+void CUI_MoneyBankForm::OpenInEvent() {
+    m_turn = EventTurn::Take();
+    Appear();
+}
 
 void CUI_MoneyBankForm::OnCreateDo() {
     OnClick("Btn_Close", &CUI_MoneyBankForm::Disappear);
@@ -38,8 +42,7 @@ void CUI_MoneyBankForm::OnLateFrame() {
 }
 
 void CUI_MoneyBankForm::Disappear() {
-    if (const auto events = Manager<CEventManage>(); Visible() && events && events->DoingEvent())
-        events->IsCanAskServerEvent = true;
+    m_turn.End();
     CBaseForm::Disappear();
 }
 

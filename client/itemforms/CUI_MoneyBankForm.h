@@ -2,9 +2,11 @@
 // Gold in the bank and gold at hand, and a field for each way between them.
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Watch.h"
+#include "client/events/EventTurn.h"
 
 class CUI_MoneyBankForm final : public CBaseForm {
 public:
+    void OpenInEvent();
     void Disappear() override;
     void OnLateFrame() override;
 
@@ -16,5 +18,6 @@ private:
     void OnClickWithdraw();
     void Move(const char* field, int source, int target, int lacksText, uint8_t kind);
 
+    EventTurn m_turn;
     Watch<int, int> m_shown;
 };

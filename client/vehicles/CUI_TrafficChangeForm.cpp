@@ -52,6 +52,7 @@ void CUI_TrafficChangeForm::AskUnlockList() { Send(PacketWriter().Write<uint8_t>
 
 void CUI_TrafficChangeForm::RevUnlockedAryAndOpenForm(PacketReader& in) {
     for (bool& unlocked : trafficSkinUnlockedAry | std::views::drop(1)) unlocked = in.Read<bool>();
+    m_turn = EventTurn::Take();
     Appear();
 }
 
@@ -83,7 +84,7 @@ void CUI_TrafficChangeForm::HandleCantUseTrafficChangeEvent(PacketReader& in) {
 // --- The pages
 
 void CUI_TrafficChangeForm::SetVisible(bool visible) {
-    if (Visible() && !visible) Manager<CEventManage>()->IsCanAskServerEvent = true;
+    if (!visible) m_turn.End();
     CBaseForm::SetVisible(visible);
 }
 

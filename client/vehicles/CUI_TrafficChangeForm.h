@@ -5,6 +5,7 @@
 
 #include "client/base/types/PacketText.h"
 #include "client/base/ui/CBaseForm.h"
+#include "client/events/EventTurn.h"
 #include "client/items/ChosenThing.h"
 #include "client/vehicles/CH_TrafficTool.h"
 
@@ -36,6 +37,7 @@ private:
     bool GetTypeIsUnlocked() const;
     PacketText WhatIsShown(uint8_t request) const;
 
+    EventTurn m_turn;
     std::array<bool, 31> trafficSkinUnlockedAry{};  // from 1: four colours of each vehicle, then the patterns
     Page nowPage = kVehicle;
     int formChooseIdx = 0;  // from 1

@@ -158,9 +158,9 @@ void Arrived(Visitor& one) {
 
 // --- Requests within an event
 
-void GoOn(Visitor& one, PacketReader&) {
+void GoOn(Visitor& one, PacketReader& in) {
     if (!IsInEvent(one))
-        one.Send(kEvents, kEnds);
+        one.server.unanswered.emplace(in.Type(), in.Kind());
     else if (Running(one).waits == Waits::Client)
         ContinueEvent(one);
 }

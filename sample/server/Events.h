@@ -16,7 +16,7 @@ struct TSurface;
 // How the event goes on after an action. One that throws is logged with its line, and ends it.
 enum class Then {
     GoOn,
-    WaitForClient,  // until its form closes and sets IsCanAskServerEvent, or ContinueEvent is called
+    WaitForClient,  // until its form closes and ends its EventTurn, or ContinueEvent is called
     WaitForServer,  // until ContinueEvent or EndEvent is called; the player can't walk meanwhile
     End,
 };

@@ -10,11 +10,11 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/Session.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gGameSysConst.h"
 #include "client/base/types/gSpecialItem.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
-#include "client/events/CEventManage.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/itemforms/CTCY_EquipImage.h"
 #include "client/items/CThingManage.h"
@@ -58,6 +58,7 @@ void PaidGameForm::SetVisible(bool visible) {
         m_session = Session::Number();
         m_way = PayWay::None;
         Reset();
+        if (m_kind != gGameSysConst::Sport_Poke) m_turn = EventTurn::Take();  // the cards hold up no event
     }
     CBaseForm::SetVisible(visible);
 }
@@ -80,7 +81,7 @@ void PaidGameForm::Leave(bool tellServer) {
             SendFarewell();
             CSportManage::SedCloseSport();
         }
-        Manager<CEventManage>()->IsCanAskServerEvent = true;
+        m_turn.End();
         RestoreBGM();
     }
     m_BeforeGameBGM.reset();

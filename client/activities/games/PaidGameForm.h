@@ -8,6 +8,7 @@
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Watch.h"
+#include "client/events/EventTurn.h"
 
 class CTCY_EquipImage;
 class Label;
@@ -79,6 +80,7 @@ private:
     const bool m_takesCoins;
     bool m_isOpen = false;
     unsigned m_visit = 0, m_session = 0;
+    EventTurn m_turn;
     int m_choice = 0;  // its number in the dialogue box
     Question m_question;
     std::optional<std::string> m_BeforeGameBGM;  // while the game's music plays

@@ -17,6 +17,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
 #include "client/fightui/CUI_FightReviewForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/hud/system/SystemPanels.h"
@@ -103,7 +104,9 @@ void CUI_SystemForm::OnCreateDo() {
     does("Btn_LogOut", [] { Manager<GameRoot>()->DoAskLogout(); });
     does("Btn_Exit", [] { Manager<GameRoot>()->DoAskQuit(); });
     does("Btn_BindMember", [] { MemberPage::IsOffered() ? MemberPage::OpenForPlayer() : Tell(kNotOpenYet); });
-    does("Btn_ForceDelivery", [] { Manager<CConnect>()->SedMessage(20, 6); });  // the next step of an event
+    does("Btn_ForceDelivery", [] {  // the next step of an event that doesn't go on
+        if (Manager<CEventManage>()->DoingEvent()) Manager<CConnect>()->SedMessage(20, 6);
+    });
 
     AddPanel<ServerPanel>("ChangeServer", "Btn_ChangeServer");
     AddPanel<TitlePanel>("ChangeTitle", "Btn_ShowTitle");

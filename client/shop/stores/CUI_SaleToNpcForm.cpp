@@ -33,13 +33,13 @@ void CUI_SaleToNpcForm::Open(E_NpcStoreKind kind) {
     SetCloseDestroyed(true);
     mStoreKind = kind;
     m_marked.clear();
+    m_turn = EventTurn::Take();
     Appear();
 }
 
-void CUI_SaleToNpcForm::Disappear() {
-    if (!Visible()) return;
-    Manager<CEventManage>()->IsCanAskServerEvent = true;
-    CUI_ItemGridForm::Disappear();
+void CUI_SaleToNpcForm::OnClose() {
+    m_marked.clear();
+    m_turn.End();
 }
 
 void CUI_SaleToNpcForm::OnCreateDo() {

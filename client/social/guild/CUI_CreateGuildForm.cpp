@@ -6,7 +6,6 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gTeamConst.h"
 #include "client/base/ui/Refusals.h"
-#include "client/events/CEventManage.h"
 #include "engine/core/Text.h"
 #include "engine/widgets/TextInput.h"
 
@@ -20,10 +19,9 @@ void CUI_CreateGuildForm::OnCreateDo() {
 }
 
 void CUI_CreateGuildForm::SetVisible(bool visible) {
-    const auto events = Manager<CEventManage>();
-    const bool inEvent = events && events->DoingEvent();
-    if (inEvent && Visible() && !visible) events->IsCanAskServerEvent = true;
-    CBaseForm::SetVisible(visible && inEvent);
+    m_turn.End();
+    if (visible) m_turn = EventTurn::Take();
+    CBaseForm::SetVisible(static_cast<bool>(m_turn));
 }
 
 void CUI_CreateGuildForm::OnClickDetermine() {

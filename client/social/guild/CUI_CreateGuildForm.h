@@ -1,6 +1,7 @@
 #pragma once
 // Asks for the name of a new guild. It is a step of the clerk's event, which goes on when it closes.
 #include "client/base/ui/CBaseForm.h"
+#include "client/events/EventTurn.h"
 
 class TextInput;
 
@@ -15,4 +16,5 @@ private:
     void OnClickClose();
 
     Ref<TextInput> m_name;
+    EventTurn m_turn;
 };

@@ -32,7 +32,9 @@ bool CUI_WeddingForm::Prepare(E_Marry_Kind kind, int partner) {
     m_partner = PlayerLook::Of(*record);
     const bool comesAlone = kind == E_Marry_Kind::Marry && me->Team.PartnerNum == 0;
     const bool hasWalkedOff = me->IsMe(me->Team.LeaderID) && !Manager<CEventManage>()->DoingEvent();
-    comesAlone || hasWalkedOff ? EndQuestion() : Appear();
+    if (comesAlone || hasWalkedOff) return EndQuestion(), true;
+    m_turn = EventTurn::Take();
+    Appear();
     return true;
 }
 
@@ -62,10 +64,10 @@ void CUI_WeddingForm::Answer(bool yes) {
 }
 
 void CUI_WeddingForm::EndQuestion() {
-    if (const auto events = Manager<CEventManage>(); events && events->DoingEvent()) {
-        events->IsCanAskServerEvent = true;
-        events->C_SSessioning = false;
-    }
+    const auto events = Manager<CEventManage>();
+    if (!Visible() && events->C_SSessioning) m_turn = EventTurn::Take();
+    if (m_turn) events->RevAnswered();
+    m_turn.End();
     if (Visible()) CBaseForm::Disappear();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // Asks the player to confirm a marriage or a divorce. After a yes it stays until the server's notice.
 #include "client/base/ui/CBaseForm.h"
+#include "client/events/EventTurn.h"
 #include "client/social/PlayerRow.h"
 
 class PacketReader;
@@ -9,7 +10,7 @@ class CUI_WeddingForm final : public CBaseForm {
 public:
     void SetMarryHum(PacketReader& in);
     void SetDivorceHum(PacketReader& in);
-    void EndQuestion();  // hides it, and lets the officiant's event go on
+    void EndQuestion();  // also one that was refused before it was asked; the officiant's event goes on
     void Disappear() override;
 
 private:
@@ -24,4 +25,5 @@ private:
     E_Marry_Kind eMarryKind{};
     int iID = 0;  // the partner's
     PlayerLook m_partner;
+    EventTurn m_turn;
 };

@@ -1,5 +1,5 @@
 // What the server has to say about weddings and divorces. Each notice also ends the question of the marriage
-// form.
+// form, but for those that everybody gets.
 #include <algorithm>
 
 #include "client/base/app/Managers.h"
@@ -9,6 +9,7 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/FixedRecord.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/ItemRecords.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/ui/Tell.h"
@@ -108,7 +109,8 @@ void PutOnRing(Cplayer& me, PacketReader& in) {
 void CWeddingManager::RevMarriageNotice(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
-    switch (const auto code = in.Read<uint8_t>()) {
+    const auto code = in.Read<uint8_t>();
+    switch (code) {
         case kRegistered:
             Tell(kIsRegistered);
             UIHandle::ChatMsgFormAdd(0, STR(kIsRegistered) + Shown(in.ReadText()) + STR(kCongratulations), 0);
@@ -142,7 +144,7 @@ void CWeddingManager::RevMarriageNotice(PacketReader& in) {
         default:
             TellNotice(kMarriage, code, in);
     }
-    Form<CUI_WeddingForm>()->EndQuestion();
+    if (!IsOneOf(code, {kIsOver, kAnnouncement, kAnnouncementByNames})) Form<CUI_WeddingForm>()->EndQuestion();
 }
 
 // The two players, then the place up to the end.

@@ -4,7 +4,6 @@
 #include "client/activities/games/CSportManage.h"
 #include "client/activities/games/RouteLamp.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
-#include "client/events/CEventManage.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "engine/core/World.h"
 #include "engine/draw/Sprite.h"
@@ -81,17 +80,16 @@ TEST_F(Games, EachEndsOnceHoweverItIsClosed) {
         Messages farewell = Only(57, 1, 0);
         if (kind == kCards) farewell.insert(farewell.begin(), Message(57, 9, Fields(2)));
         Open(kind);
-        Manager<CEventManage>()->IsCanAskServerEvent = false;
         UIHandle::DisappearAllCanCloseForm();
         UIHandle::DisappearAllCanCloseForm();
-        EXPECT_TRUE(std::exchange(Manager<CEventManage>()->IsCanAskServerEvent, false));
         EXPECT_EQ(Manager<CSportManage>()->Sport_Kind, 0);
         Receive(57, 2);
+        Step();
         EXPECT_EQ(Sent(), farewell);
 
         Open(kind);
         Receive(57, 2);
-        Manager<CEventManage>()->IsCanAskServerEvent = false;
+        Step();
         EXPECT_EQ(Sent(), kind == kCards ? Messages() : farewell);
     }
 }

@@ -113,6 +113,56 @@ TEST_F(Event, TheNextLoginInheritsNoEvent) {
     EXPECT_THAT(SentAfter(0.1), ElementsAre(Trigger(1, 1)));
 }
 
+// Other messages may stand before it in the box.
+TEST_F(Event, ALineIsNeverLostUnread) {
+    Enter();
+    Form<TSe_TalkMsgFormPlus>()->showMsg(Callback::Do(Me().Get(), [] {}), "come along", nullptr, false);
+    Result(kTalk, kNpc, 1, 1, 0, kHello);
+    Events()->RunEvent();
+    EXPECT_THAT(SentAfter(0.1), IsEmpty());
+    Tap("0,-130");
+    EXPECT_EQ(TextOf("MsgText"), "hello");
+    // A stranger marries.
+    Receive(45, 20, PacketWriter().Write<uint8_t>(29).WriteText({"a"}).WriteText({"b"}).WriteBytes({"c"}));
+    Receive(31, 1, PacketWriter().Write<uint8_t>(0));
+    EXPECT_THAT(SentAfter(0.1), IsEmpty());
+    Tap("0,-130");
+    EXPECT_THAT(SentAfter(0.1), ElementsAre(kGoOn));
+}
+
+TEST_F(Event, WhatItHasOpenedLetsItGoOnOnce) {
+    Enter();
+    const std::pair<int, int> kOpen[] = {{29, 5}, {29, 6}, {31, 7}, {27, 3}, {39, 40}, {15, 34}};
+    for (const auto& [type, kind] : kOpen) {
+        SCOPED_TRACE(type);
+        const auto openAndClose = [&](auto meanwhile) {
+            Receive(type, kind, PacketWriter().Write<uint8_t>(0));
+            Step(2);
+            meanwhile();
+            Sent();
+            UIHandle::DisappearAllCanCloseForm();
+            UIHandle::DisappearAllCanCloseForm();
+            return SentAfter(0.1);
+        };
+        const auto nothing = [] {};
+        Receive(20, 61);
+        EXPECT_THAT(openAndClose(nothing), ElementsAre(kGoOn));
+        Receive(20, 61);
+        EXPECT_THAT(openAndClose([] { Receive(20, 61); }), IsEmpty()) << "another event runs";
+        EXPECT_THAT(openAndClose([] { Receive(20, 8); }), IsEmpty()) << "it is over";
+        EXPECT_THAT(openAndClose(nothing), IsEmpty()) << "there was none";
+    }
+}
+
+// The officiant's event waits for nothing else.
+TEST_F(Event, ARefusedWeddingLetsItGoOn) {
+    Enter();
+    Figure(1)->OnClickMe();
+    Sent();
+    Receive(45, 20, PacketWriter().Write<uint8_t>(4));
+    EXPECT_THAT(SentAfter(0.1), ElementsAre(kGoOn));
+}
+
 TEST_F(Event, AWalkHoldsTheEventUntilItEndsOrItsWalkerIsHidden) {
     scene.NpcAry[1].ParaNodeAry = {{1, true, 0, 2, {{{}, {700, 500}, {700, 600}}}},
                                    {2, true, 0, 1, {{{}, {100, 100}}}}};
@@ -197,6 +247,7 @@ TEST_F(Event, QuestionsOfTheServerAreAnswered) {
     EXPECT_THAT(Sent(), ElementsAre(Message(16, 1, PacketWriter().Write<uint8_t>(1, 3))));
 
     Me()->SetGold(50);
+    Receive(20, 61);
     for (const auto& [price, sent] : {std::pair(50, Message(31, 1)), {51, kGoOn}}) {
         Receive(31, 2, PacketWriter().Write<int32_t>(price));
         Step();

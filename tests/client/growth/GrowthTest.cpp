@@ -134,6 +134,9 @@ TEST_F(GrowthTest, ARefusedTrainingOpensThePKSwitchAgain) {
     Receive(105, 6, Bytes(2));
     EXPECT_THAT(Told(), ElementsAre("#1400154"));
     EXPECT_TRUE(switches->IsOn(gGameSysConst::C_SystemFlag_PK));
+    Receive(105, 3, PacketWriter().Write<int32_t>(kMyId));
+    Step();
+    EXPECT_THAT(Sent(), testing::Not(testing::Contains(Message(20, 6)))) << "there is no event";
 }
 
 TEST_F(GrowthTest, TheBackKeyConfirmsTheResultOfTraining) {
