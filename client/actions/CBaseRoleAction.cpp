@@ -177,7 +177,6 @@ void CBaseRoleAction::StopMove() {
 
 void CBaseRoleAction::FinishDo() { SetPose(E_Pose::Stand); }
 bool CBaseRoleAction::IsWalking() const { return m_SprTweenPos && m_SprTweenPos->IsPlaying(); }
-Vec2 CBaseRoleAction::WalkGoal() const { return IsWalking() ? m_SprTweenPos->to.XY() : GetPosition(); }
 void CBaseRoleAction::MakeSureTweenPosNOTExist() { Destroy(m_SprTweenPos); }
 
 // --- Depth

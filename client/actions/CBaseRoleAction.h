@@ -73,7 +73,6 @@ public:
     void FollowTargetWalkTo(Vec3 vPos);
     virtual void StopMove();  // stays where it is; no arrival is reported
     bool IsWalking() const;
-    Vec2 WalkGoal() const;  // the position at which the leg ends; where it stands without one
     // Who hears of each arrival in the place of FinishDo. Stops the leg that runs.
     void SetOnWalkFinished(Callback arrived);
     virtual void FinishDo();  // stands

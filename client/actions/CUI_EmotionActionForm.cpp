@@ -23,7 +23,7 @@ constexpr uint8_t kEmotions = 24, kBeforeFirstEmotion = 100;
 constexpr int kOverHotKeys = 11100;  // which lie on the same edge of the screen
 
 bool IsBusy(const Cplayer& me) {
-    return me.m_bUseHangingNet || me.m_bisAutoGather || me.isDoFishing || !me.Arrive || me.isVender ||
+    return me.m_bUseHangingNet || me.m_bisAutoGather || me.isDoFishing || !me.Arrive() || me.isVender ||
            me.isStallPet || me.isStallUtensil || me.wSportFurID != 0 ||
            Manager<CAutoGatherManage>()->IsAutoGather();
 }

@@ -55,7 +55,6 @@ void CRoleAction::Walk(Vec2 goal, float seconds) {
     if (!own) return;
     SendWalk(*me, Direction(), goal, RandomInt(0, 219));
     OnWalkToDo();
-    me->Arrive = false;
 }
 
 void CRoleAction::StopMove() {
@@ -63,7 +62,6 @@ void CRoleAction::StopMove() {
     SetPose(E_Pose::Stand);
     OnEndWalkDo();
     if (!m_cPlayerSource) return;
-    m_cPlayerSource->Arrive = true;
     if (!IsLocalPlayer() || m_cPlayerSource->Role().Get() != this) return;
     SendWalk(*m_cPlayerSource, Direction(), GetPosition(), 0);
     m_cPlayerSource->C_GSSendChangePose(GetRj(E_Pose::Stand, Direction()));
@@ -71,7 +69,6 @@ void CRoleAction::StopMove() {
 
 void CRoleAction::FinishDo() {
     CBaseRoleAction::FinishDo();
-    if (m_cPlayerSource) m_cPlayerSource->Arrive = true;
     OnEndWalkDo();
     CHangingNetManager::CheckAndStartHangingNetPose(m_cPlayerSource);
 }

@@ -116,6 +116,8 @@ void CBasePlayer::RecShowDirection() {
     if (Role()) m_byDirection = Role()->Direction();
 }
 
+bool CBasePlayer::Arrive() const { return !Role() || !Role()->IsWalking(); }
+
 Vec2 CBasePlayer::LocalPos() const {
     if (Role()) return Role()->Object().Position().XY();
     return {static_cast<float>(DestX), -static_cast<float>(DestY)};

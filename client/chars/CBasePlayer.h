@@ -53,7 +53,7 @@ public:
     bool IsFighter() const {
         return m_War_Style != E_WarType::War_None && m_War_Style != E_WarType::War_Guest;
     }
-    bool Arrive = true;  // stands still
+    bool Arrive() const;  // stands still
 
     virtual void DoUpdate(Ref<Cplayer> MainPPL);  // once a frame, with the local player
     void OnClickPlayer();                         // the figure was tapped

@@ -85,7 +85,7 @@ void Cplayer::DoFishing(uint8_t slot, uint8_t kind) {
     if (const int refusal = FirstReason({{isDoFishing, 90205},
                                          {War_Style() != E_WarType::War_None, 90209},
                                          {m_TeamStatus != E_TeamStatus::None, 90207},
-                                         {!Arrive, 90206},
+                                         {!Arrive(), 90206},
                                          {KeepsStall(), 90201},
                                          {isRiding(), 50081}}))
         return Tell(refusal);

@@ -315,7 +315,6 @@ void CFightManager::RevFightOver(PacketReader& in) {
     if (style == War_SerWorldPK || style == War_SerPKFakePlayer) m_bIsOpenPkUI = true;
     // Who has no cell will never be told to leave it.
     if (ofThisField && (style == War_Guest || (Runs() && !m_PlayerFighter))) Return();
-    player->Arrive = true;
 }
 
 // --- Rounds

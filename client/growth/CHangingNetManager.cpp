@@ -131,13 +131,13 @@ void Relax(CBasePlayer& player) {
         if (!player.isRiding() && player.isTrafficTool() == E_TrafficUse{} && !player.m_bisAutoGather &&
             !player.isDoFishing)
             figure->SetNowForcePose(E_Pose::None);
-        figure->SetPose(player.Arrive ? E_Pose::Stand : E_Pose::Walk);
+        figure->SetPose(player.Arrive() ? E_Pose::Stand : E_Pose::Walk);
         RemoveMarks(*figure);
     }
     for (const auto pet : {player.m_cGoFightNpc, player.FHorse})
         if (const auto figure = FigureOf(pet)) {
             figure->SetNowForcePose(E_Pose::None);
-            figure->SetPose((pet == player.FHorse ? player.Arrive : figure->IsArrive()) ? E_Pose::Stand
+            figure->SetPose((pet == player.FHorse ? player.Arrive() : figure->IsArrive()) ? E_Pose::Stand
                                                                                         : E_Pose::Walk);
             RemoveMarks(*figure);
         }

@@ -28,7 +28,7 @@ std::pair<E_Pose, E_Pose> PosesAfterwards(const CBasePlayer& player) {
     if (player.isTrafficTool() == E_TrafficUse::Use) return {Sit, Sit};
     if (player.m_bisAutoGather) return {None, Prepare};
     if (player.isDoFishing) return {None, Sit};
-    return {None, player.Arrive ? Stand : Walk};
+    return {None, player.Arrive() ? Stand : Walk};
 }
 
 void PoseFigure(CBasePlayer& player, bool gathers) {

@@ -7,6 +7,7 @@
 // stands in CMap.cpp (entering), MapView.cpp (camera and refresh) and MapWalk.cpp (taps and walking).
 #include <deque>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "client/base/types/E_Block.h"
@@ -98,7 +99,8 @@ public:
     // when the player sets off.
     bool FindPathAndWalk(Vec2 newPos, bool bCheckBlock);
     void UseAStarSearchPath(Vec2 goal);  // to any place of the map that can be reached
-    void DoSearchPath_AfterInterrupt();  // takes up such a walk after a fight
+    // Looks for the way of such a walk anew, as after a fight. False when the player is on none.
+    bool DoSearchPath_AfterInterrupt();
     void RoleStopMove();
     void OnPlayerPlaced();   // the server has put the player somewhere: no further leg follows
     bool IsWalking() const;  // or looks for the way
@@ -163,7 +165,8 @@ private:
     Vec2 DragOri_vector3;
 
     std::deque<TPoint> FWalkPathList;
-    bool m_bWalkFromMiniMap = false, m_bSearchPath_AfterInterrupt = false;
+    bool m_bWalkFromMiniMap = false;
+    std::optional<Vec2> m_goal;  // of a walk whose way was searched, until the player is there or walks elsewhere
     Ref<Joystick> m_stick;
     double StickUpdateTime = 0;
 

@@ -276,6 +276,7 @@ void CMap::UseAStarSearchPath(Vec2 goal) {
     LeaveHangingNet(*player);
     if (Blocks(this).IsBlocked(MapToBlockPos(goal), PlayerWay())) return;
     FWalkPathList.clear();
+    m_goal = goal;
     search->GetPath({FCurrGround, &FCurrGround->arybyTempBlock},
                     MapToBlockPos(m_RoleAction->Object().Position().XY()), MapToBlockPos(goal), PlayerWay(),
                     CAStarPathSearch::Found::To(this, &CMap::DoWalkFromMiniMap));
@@ -287,7 +288,7 @@ void CMap::DoWalkFromMiniMap(const std::vector<TPoint>& path) {
     // The former leg has gone on during a long search, and from here the first new one may cross a wall.
     if (const Vec2 here = m_RoleAction->Object().Position().XY();
         MapToBlockPos(here) != path.front() && !CheckLinePtsNoBlock(here, Middle(path[1]), PlayerWay()))
-        return UseAStarSearchPath(Middle(path.back()));
+        return UseAStarSearchPath(*m_goal);
     FWalkPathList.assign(path.begin() + 1, path.end());
     if (player->War_Style() == E_WarType{}) {
         const Vec2 target = Middle(FWalkPathList.front());
@@ -295,15 +296,15 @@ void CMap::DoWalkFromMiniMap(const std::vector<TPoint>& path) {
         RefreshMap(target, true);
         WalkLeg(target);
     }
-    m_bSearchPath_AfterInterrupt = true;
     m_bWalkFromMiniMap = !FWalkPathList.empty();
 }
 
-void CMap::DoSearchPath_AfterInterrupt() {
-    if (!m_bSearchPath_AfterInterrupt || !m_RoleAction) return;
-    const Vec2 goal = FWalkPathList.empty() ? m_RoleAction->WalkGoal() : Middle(FWalkPathList.back());
+bool CMap::DoSearchPath_AfterInterrupt() {
+    const auto goal = m_goal;
+    if (!goal || !m_RoleAction) return false;
     RoleStopMove();
-    UseAStarSearchPath(goal);
+    UseAStarSearchPath(*goal);
+    return true;
 }
 
 void CMap::WalkLeg(Vec2 place) {
@@ -322,7 +323,8 @@ void CMap::WalkFinishDo() {
 
 void CMap::ForgetWalk() {
     FWalkPathList.clear();
-    m_bWalkFromMiniMap = m_bSearchPath_AfterInterrupt = false;
+    m_bWalkFromMiniMap = false;
+    m_goal.reset();
     if (const auto search = Manager<CAStarPathSearch>()) search->StopGetPath();
 }
 
@@ -340,11 +342,10 @@ void CMap::RoleStopMove() {
 }
 
 void CMap::OnWalkStopDo() {
-    m_bSearchPath_AfterInterrupt = false;
+    if (const auto search = Manager<CAStarPathSearch>(); !search || !search->IsSearching()) m_goal.reset();
     if (m_RoleAction) {
         m_RoleAction->SetPose(E_Pose::Stand);
         m_RoleAction->OnEndWalkDo();
-        if (const auto player = m_RoleAction->SrcPlayerInfo()) player->Arrive = true;
         CHangingNetManager::CheckAndStartHangingNetPose(m_RoleAction->SrcPlayerInfo());
     }
     if (const auto camera = QZ::CameraObj()) RefreshMap(camera->Position().XY(), false);

@@ -197,11 +197,14 @@ void CTrafficManage::RevTrafficBroken(PacketReader& in) {
 void CTrafficManage::PutAway(Ref<CBasePlayer> player) {
     if (!player) return;
     Manager<CTrafficOrgManager>()->KickllAllCrew(player->m_byTraOrgIdx, player->ID());
+    const E_TrafficWay way = player->TrafficWayKind();
     if (!DelTraffic(player->ID())) return;
     RefreshRod(*player);
     if (!IsMe(player)) return;
-    // The way that lies ahead was found for the vehicle.
-    if (const auto map = CMap::Current(); map && map->IsWalking()) map->RoleStopMove();
+    // On foot another way may lead there, or none.
+    if (const auto map = CMap::Current();
+        map && map->IsWalking() && !map->DoSearchPath_AfterInterrupt() && way != E_TrafficWay::Land)
+        map->RoleStopMove();
     Tell(kPutAway);
 }
 

@@ -128,7 +128,7 @@ void CAutoPlayManager::DoSedReturn() {
 void CAutoPlayManager::UpdateBee() {
     const Cplayer& player = *QZ::InGamePlayer();
     const auto map = CMap::Current();
-    if (!map || !player.Role() || !player.Arrive || player.m_TeamStatus == E_TeamStatus::Member ||
+    if (!map || !player.Role() || !player.Arrive() || player.m_TeamStatus == E_TeamStatus::Member ||
         World::Time() < m_work.nextWalk || InEvent())
         return;
     BeeWalkIndex = BeeWalkIndex % (gConst::BeePath.size() - 1) + 1;

@@ -165,14 +165,14 @@ TEST_F(Figures, TheOwnOneTellsTheServerWhereItGoes) {
     EXPECT_EQ(sent[0].substr(0, 7),
               Message(6, 1, PacketWriter().Write<uint8_t>(5).Write<uint16_t>(300, 200)));
     EXPECT_EQ(sent[0].size(), 9u);
-    EXPECT_FALSE(Me()->Arrive);
+    EXPECT_FALSE(Me()->Arrive());
 
     own->SetPosition(10.9f, 20.9f);
     own->StopMove();
     const PacketText stop =
         PacketWriter().Write<uint8_t>(5).Write<uint16_t>(10, 20).Write<uint8_t>(uint8_t(sent[0][7]), 0);
     EXPECT_EQ(Sent(), (Messages{Message(6, 1, stop), Message(32, 2, PacketWriter().Write<uint8_t>(8 + 5))}));
-    EXPECT_TRUE(Me()->Arrive);
+    EXPECT_TRUE(Me()->Arrive());
 
     Me()->bIsBridal = true;
     own->WalkTo_MapPt(50, 50);

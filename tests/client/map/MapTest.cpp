@@ -1,4 +1,5 @@
 #include "client/actions/CRoleAction.h"
+#include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/CWemDataManager.h"
 #include "client/base/resources/CDownloadManager.h"
@@ -63,7 +64,7 @@ TEST_F(Map, ATapWalksToTheMiddleOfItsBlockOrRoundWhatIsInTheWay) {
     EXPECT_GT(Me()->LocalPos().x, 510);
     Release();
     EXPECT_THAT(Legs(), ElementsAre(std::pair(610, 510)));
-    EXPECT_TRUE(Me()->Arrive);
+    EXPECT_TRUE(Me()->Arrive());
     Tap("140,0");
     EXPECT_THAT(Legs(), ElementsAre(std::pair(650, 570), std::pair(750, 580), std::pair(750, 540)));
     Wall(44, 1, 75);
@@ -108,6 +109,51 @@ TEST_F(Map, AFarWalkYieldsToATapAndIsTakenUpAfterAFight) {
     Me()->SetWar_Style(E_WarType{});
     map->DoSearchPath_AfterInterrupt();
     EXPECT_EQ(Legs().back(), std::pair(2510, 120));
+
+    map->UseAStarSearchPath({2210, -110});  // one leg
+    while (!Me()->Role()->IsWalking()) Step();
+    Step(5);
+    Me()->Role()->StopMove();  // as the beginning of a fight does
+    map->DoSearchPath_AfterInterrupt();
+    EXPECT_EQ(Legs().back(), std::pair(2210, 110));
+}
+
+TEST_F(Map, WhoIsTakenToAnotherMapWhileWalkingStandsThere) {
+    Enter();
+    Press("100,0");
+    Release();
+    EXPECT_FALSE(Me()->Arrive());
+    Destroy(&map->Object());
+    Step();
+    Enter();
+    EXPECT_TRUE(Me()->Arrive());
+}
+
+// The server tells first that it is broken, or that it is put away.
+TEST_F(Map, AFarWalkGoesOnOnFootWhenTheVehicleBreaks) {
+    constexpr uint16_t kSaucer = 48013;
+    COneItemData saucer{};
+    saucer.ID = kSaucer, saucer.Kind = 39, saucer.Level = 1;
+    Load(DataMgrs::ItemData, {saucer});
+    Wall(60, 2, 75);  // no obstacle for a saucer
+    Enter();
+    const PacketText me = PacketWriter().Write<int32_t>(kMyId), slot = PacketWriter().Write<uint8_t>(3);
+    for (const bool brokenFirst : {true, false}) {
+        Me()->SetMapXY({510, 510});
+        Receive(15, 10,
+                PacketWriter().Write<uint8_t>(3).Write<int32_t>(kMyId).Write<uint16_t>(kSaucer).Write<uint8_t>(0, 0));
+        Step(2);
+        map->UseAStarSearchPath({2510, -510});
+        while (!Me()->Role()->IsWalking()) Step();
+        Step(5);
+        Sent();
+        if (brokenFirst) Receive(15, 15, me);
+        Receive(15, 13, slot);
+        if (!brokenFirst) Receive(15, 15, me);
+        const auto legs = Legs();
+        EXPECT_THAT(legs, testing::Contains(testing::Pair(testing::_, testing::Lt(40))));  // round the wall
+        EXPECT_EQ(legs.back(), std::pair(2510, 520));
+    }
 }
 
 TEST_F(Map, ShowsTheGroundThatIsInSight) {
