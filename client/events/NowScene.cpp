@@ -1,6 +1,8 @@
 #include "client/events/NowScene.h"
 
 #include "client/actions/CNpcAction.h"
+#include "client/base/app/GameRoot.h"
+#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
@@ -11,6 +13,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TMapNpc.h"
+#include "client/events/CEventManage.h"
 #include "client/map/CUI_MiniMapForm.h"
 
 namespace {
@@ -21,6 +24,17 @@ Ref<TMapNpc> ReadNpc(PacketReader& in) { return NowScene::MapNpc(in.Read<uint16_
 uint32_t ReadSeconds(PacketReader& in) { return in.Read<uint16_t>() * 1000u; }
 // The server counts frames from 0.
 uint8_t FrameOf(uint8_t step) { return static_cast<uint8_t>(step + 1); }
+
+void SetSignIcon(int key, uint8_t icon) {
+    const int kind = key >> 16, index = key & 0xFFFF;
+    const auto set = [&](auto& things) {
+        if (const auto thing = things.find(index); thing != things.end()) thing->second.SignIcon = icon;
+    };
+    if (kind == EveConst::SceneMStyle_Door) set(Manager<CEventManage>()->DoorArray);
+    if (kind == EveConst::SceneMStyle_Mine) set(Manager<CEventManage>()->MineArray);
+    if (const auto npc = kind == EveConst::SceneMStyle_Npc ? NowScene::MapNpc(index) : nullptr)
+        npc->SignIcon = icon;
+}
 
 }  // namespace
 
@@ -40,6 +54,7 @@ void NowScene::DoAfterLoadEvent(const SceneEvents& events, Ref<SceneObject> map)
         const auto npc = FMapNpcList.emplace_back(Record::Make<TMapNpc>());
         Log::Guard("NowScene", [&] { npc->LoadFromSceneEve(index, events.NPCArray[index], map); });
     }
+    for (const auto& [key, icon] : std::exchange(MiniMapInfoSave, {})) SetSignIcon(key, icon);
 }
 
 void NowScene::RefreshInScreenNpc(const Rect& rcCheck, bool bLoad) {
@@ -124,5 +139,9 @@ void NowScene::RevInitMNpcStatus(PacketReader& in) {
 
 void NowScene::RevChangeSignIcon(PacketReader& in) {
     const int kind = in.Read<uint8_t>(), index = in.Read<uint16_t>();
-    MiniMapInfoSave[kind << 16 | index] = in.Read<uint8_t>();
+    const auto icon = in.Read<uint8_t>();
+    if (Manager<GameRoot>()->IsChangingPlayerScene())
+        MiniMapInfoSave[kind << 16 | index] = icon;
+    else
+        SetSignIcon(kind << 16 | index, icon);
 }

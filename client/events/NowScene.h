@@ -24,7 +24,7 @@ void RefreshInScreenNpc(const Rect& rcCheck, bool bLoad);
 
 inline int GroundNo = 0;  // the map that the loaded events belong to
 
-// Signs that the server has changed, until the small map takes them out. The key is an
+// Signs on the small map that the server has told of a scene that isn't there yet. The key is an
 // EveConst::SceneMStyle × 65536 + the index.
 inline std::map<int, uint8_t> MiniMapInfoSave;
 

@@ -166,7 +166,8 @@ private:
 
     std::deque<TPoint> FWalkPathList;
     bool m_bWalkFromMiniMap = false;
-    std::optional<Vec2> m_goal;  // of a walk whose way was searched, until the player is there or walks elsewhere
+    std::optional<Vec2>
+        m_goal;  // of a walk whose way was searched, until the player is there or walks elsewhere
     Ref<Joystick> m_stick;
     double StickUpdateTime = 0;
 

@@ -44,7 +44,7 @@ void PlaceSign(Sprite& sign, Vec2 place, float side) {
 void MiniMapMarkers::OnLateFrame() {
     if (!QZ::InGamePlayer() || !CMap::Current()) return;
     ShowHeads();
-    if (World::Time() < m_nextSigns && NowScene::MiniMapInfoSave.empty()) return;
+    if (World::Time() < m_nextSigns) return;
     m_nextSigns = World::Time() + C_GapTime;
     m_wanted.clear();
     ShowSignIcon();
@@ -94,23 +94,21 @@ Ref<Sprite> MiniMapMarkers::Marker(const std::string& name) {
 
 void MiniMapMarkers::ShowSignIcon() {
     using namespace EveConst;
-    CEventManage& events = *Manager<CEventManage>();
+    const CEventManage& events = *Manager<CEventManage>();
     for (int index = 1; index <= events.NPCCount(); ++index)
         if (const auto npc = NowScene::MapNpc(index)) {
             const bool hidden =
                 npc->ShowStatus() == E_ShowState::Hide || npc->ShowStatus() == E_ShowState::TimeHide;
             ShowSign(SceneMStyle_Npc, index, npc->SignIcon, !hidden, PlaceOf(npc->MapXY()), kAbove);
         }
-    for (auto& [index, door] : events.DoorArray)
+    for (const auto& [index, door] : events.DoorArray)
         ShowSign(SceneMStyle_Door, index, door.SignIcon, true,
                  PlaceOf({door.DoorImg.PosX, door.DoorImg.PosY}), kBelow);
-    for (auto& [index, mine] : events.MineArray)
+    for (const auto& [index, mine] : events.MineArray)
         ShowSign(SceneMStyle_Mine, index, mine.SignIcon, true, PlaceOf(mine.Middle()), kAbove);
-    NowScene::MiniMapInfoSave.clear();  // of things that the scene doesn't have
 }
 
-void MiniMapMarkers::ShowSign(int kind, int index, uint8_t& icon, bool shown, Vec2 place, float side) {
-    if (const auto changed = NowScene::MiniMapInfoSave.extract(kind << 16 | index)) icon = changed.mapped();
+void MiniMapMarkers::ShowSign(int kind, int index, uint8_t icon, bool shown, Vec2 place, float side) {
     if (!icon || !shown) return;
     const auto sign = Marker(kSignNames[kind] + std::to_string(index));
     sign->SetAtlas(CAtlasManager::GetAtlas_IconSign());

@@ -19,7 +19,7 @@ private:
     void OnEnable() override { m_nextSigns = 0; }
     void ShowHeads();
     void ShowSignIcon();
-    void ShowSign(int kind, int index, uint8_t& icon, bool shown, Vec2 place, float side);
+    void ShowSign(int kind, int index, uint8_t icon, bool shown, Vec2 place, float side);
     void ShowDoorPoint();
     void ShowMNpcObjOnMiniMap();
     // The one of that name, made from "Door" if need be; `m_wanted` notes that it is still wanted.

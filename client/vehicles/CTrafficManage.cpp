@@ -74,8 +74,8 @@ bool CTrafficManage::DelTraffic(int player) {
 
 void CTrafficManage::ClearAllTraffics() {
     for (const auto& vehicle : std::exchange(m_tTrafficList, {})) Destroy(vehicle);
-    m_v3ThrowPos = {};
-    m_ownWay = E_TrafficWay::None;
+    m_v3ThrowPos = m_stepsTo = {};
+    m_ownVehicle = 0;
 }
 
 Ref<CH_TrafficTool> CTrafficManage::UseOneTraffic(Ref<CBasePlayer> player, uint16_t item, uint8_t slot,
@@ -103,16 +103,15 @@ void CTrafficManage::OnFrame() {
             Destroy(vehicle);
     }
     std::erase_if(m_tTrafficList, [](const auto& vehicle) { return !vehicle; });
-    const E_TrafficWay way = me->TrafficWayKind();
-    if (std::exchange(m_ownWay, way) != way && QZ::IsInGame()) KeepOnFitGround();
+    if (const uint16_t vehicle = me->TrafficID(); std::exchange(m_ownVehicle, vehicle) != vehicle)
+        KeepOnFitGround(std::exchange(m_stepsTo, {}));
 }
 
 // A boat is pushed into the water, and who loses his vehicle on the lake or over a roof comes down beside it.
-void CTrafficManage::KeepOnFitGround() {
+void CTrafficManage::KeepOnFitGround(TPoint wanted) {
     const auto me = QZ::InGamePlayer();
     const auto map = CMap::Current();
-    const TPoint wanted = std::exchange(m_v3ThrowPos, {});
-    if (!map || !me->Role() || CMap::IsLedByOthers(*me)) return;
+    if (!QZ::IsInGame() || !map || !me->Role() || CMap::IsLedByOthers(*me)) return;
     const E_TrafficWay way = me->TrafficWayKind();
     if (!CMap::CheckMapBlocked(me->MapX(), me->MapY(), way)) return;
     const auto place = Shore::NearestOpen(*map, wanted == TPoint{} ? me->LocalPos() : wanted.ToV2(), way);
@@ -138,8 +137,9 @@ void CTrafficManage::RevThrowTraffic(PacketReader& in) {
         !(forCrew ? items.IsTrafficOrgTool(item) : items.IsTrafficTool(item)) ||
         me->isTrafficTool() != E_TrafficUse::None)
         return;
-    const TPoint place = IsMe(player) ? m_v3ThrowPos : PlaceOf(*player);
+    const TPoint place = IsMe(player) ? std::exchange(m_v3ThrowPos, {}) : PlaceOf(*player);
     if (!UseOneTraffic(player, item, slot, E_TrafficUse::Throw, place, skin) || !IsMe(player)) return;
+    m_stepsTo = place;
     ItemUse::CloseBag();
     if (in.Kind() != kParked)
         Manager<CConnect>()->SedMessage(kVehicles, forCrew ? kRideWithCrew : kRide,

@@ -43,9 +43,10 @@ private:
     Ref<CH_TrafficTool> UseOneTraffic(Ref<CBasePlayer> player, uint16_t item, uint8_t slot,
                                       E_TrafficUse status, TPoint place, VehicleSkin skin);
     void PutAway(Ref<CBasePlayer> player);
-    void KeepOnFitGround();
+    void KeepOnFitGround(TPoint wanted);
 
     std::vector<Ref<CH_TrafficTool>> m_tTrafficList;
-    TPoint m_v3ThrowPos;                         // where the own one is to be parked or left
-    E_TrafficWay m_ownWay = E_TrafficWay::None;  // in the last frame
+    TPoint m_v3ThrowPos;        // where the own one is to be parked
+    TPoint m_stepsTo;           // where the player goes then, or on getting out, if he can't stay
+    uint16_t m_ownVehicle = 0;  // in the last frame
 };

@@ -151,7 +151,7 @@ void CTrafficManage::SendSerThrowAndUseTraffic(uint8_t slot, uint16_t item, TPoi
 void CTrafficManage::SedRecycleTraffic(TPoint place) {
     const auto vehicle = Find(QZ::InGamePlayer()->ID());
     if (!vehicle) return;
-    m_v3ThrowPos = place;
+    m_stepsTo = place;
     Manager<CConnect>()->SedMessage(
         kVehicles, kPutAway,
         PacketWriter().Write<uint8_t>(vehicle->m_byItemIdx).Write<uint16_t>(vehicle->m_wItemID));

@@ -1,4 +1,5 @@
 // The NPCs of a map: their rounds, what the server does with them, and their looks.
+#include "client/base/app/GameRoot.h"
 #include "engine/draw/Sprite.h"
 #include "tests/client/events/SceneTest.h"
 
@@ -69,6 +70,25 @@ TEST_F(Npcs, TheServerMovesAndHidesThem) {
     Wait(2);
     EXPECT_TRUE(Figure(1)->Object().IsActive());
     for (int kind = 1; kind <= 11; ++kind) Receive(22, kind, Of(2).Write<int32_t>(1, 1, 1));  // nobody
+}
+
+TEST_F(Npcs, WearTheSignsOfTheirOwnScene) {
+    AddNpc(100, 100), AddNpc(200, 100);
+    Enter();
+    const auto sign = [](int index, int icon) {
+        Receive(22, 12, PacketWriter().Write<uint8_t>(1).Write<uint16_t>(index).Write<uint8_t>(icon));
+    };
+    const auto signs = [] {
+        return std::pair<int, int>(NowScene::MapNpc(1)->SignIcon, NowScene::MapNpc(2)->SignIcon);
+    };
+    sign(1, 3);
+    EXPECT_EQ(signs(), std::pair(3, 0));
+    Me()->DataSceneNum = 102;
+    Manager<GameRoot>()->StartChangePlayerGameScene();
+    sign(2, 5);
+    EXPECT_EQ(signs(), std::pair(3, 0));
+    Enter();
+    EXPECT_EQ(signs(), std::pair(0, 5));
 }
 
 TEST_F(Npcs, AListOfStatesEndsAtTheFirstUnknownOne) {

@@ -9,6 +9,7 @@
 #include "client/map/CGroundDataManager.h"
 #include "client/map/CMap.h"
 #include "client/map/COneGroundData.h"
+#include "client/vehicles/CTrafficManage.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "tests/client/fixtures/GameTest.h"
@@ -49,10 +50,26 @@ protected:
         }
         return legs;
     }
+    static void LoadAircraft() {
+        const auto vehicle = [](uint16_t id) {
+            COneItemData item{};
+            item.ID = id, item.Kind = 39, item.Level = 1;
+            return item;
+        };
+        Load(DataMgrs::ItemData, {vehicle(kBalloon), vehicle(kSaucer)});
+    }
+    void Board(uint16_t vehicle) {
+        Receive(
+            15, 10,
+            PacketWriter().Write<uint8_t>(3).Write<int32_t>(kMyId).Write<uint16_t>(vehicle).Write<uint8_t>(
+                0, 0));
+        Step(2);
+    }
     static bool IsFetched(const char* file) {
         return bool(Manager<CDownloadManager>()->FindOneInDownloadSystem(file));
     }
 
+    static constexpr uint16_t kBalloon = 48001, kSaucer = 48013;
     std::shared_ptr<COneGroundData> ground = std::make_shared<COneGroundData>();
     Ref<CMap> map;
 };
@@ -131,18 +148,13 @@ TEST_F(Map, WhoIsTakenToAnotherMapWhileWalkingStandsThere) {
 
 // The server tells first that it is broken, or that it is put away.
 TEST_F(Map, AFarWalkGoesOnOnFootWhenTheVehicleBreaks) {
-    constexpr uint16_t kSaucer = 48013;
-    COneItemData saucer{};
-    saucer.ID = kSaucer, saucer.Kind = 39, saucer.Level = 1;
-    Load(DataMgrs::ItemData, {saucer});
+    LoadAircraft();
     Wall(60, 2, 75);  // no obstacle for a saucer
     Enter();
     const PacketText me = PacketWriter().Write<int32_t>(kMyId), slot = PacketWriter().Write<uint8_t>(3);
     for (const bool brokenFirst : {true, false}) {
         Me()->SetMapXY({510, 510});
-        Receive(15, 10,
-                PacketWriter().Write<uint8_t>(3).Write<int32_t>(kMyId).Write<uint16_t>(kSaucer).Write<uint8_t>(0, 0));
-        Step(2);
+        Board(kSaucer);
         map->UseAStarSearchPath({2510, -510});
         while (!Me()->Role()->IsWalking()) Step();
         Step(5);
@@ -154,6 +166,29 @@ TEST_F(Map, AFarWalkGoesOnOnFootWhenTheVehicleBreaks) {
         EXPECT_THAT(legs, testing::Contains(testing::Pair(testing::_, testing::Lt(40))));  // round the wall
         EXPECT_EQ(legs.back(), std::pair(2510, 520));
     }
+}
+
+TEST_F(Map, WhoLosesHisAircraftOverARoofComesDownBesideIt) {
+    LoadAircraft();
+    for (int x = 100; x <= 104; ++x) Wall(x, 20, 30);
+    Enter();
+    Board(kBalloon);
+    const auto vehicles = Manager<CTrafficManage>();
+    vehicles->SedRecycleTraffic({530, 490});  // for the saucer
+    vehicles->SendSerThrowAndUseTraffic(4, kSaucer, {530, 490});
+    Receive(15, 13, PacketWriter().Write<uint8_t>(3));
+    Receive(15, 18,
+            PacketWriter()
+                .Write<uint8_t>(4)
+                .Write<int32_t>(kMyId)
+                .Write<uint16_t>(kSaucer)
+                .Write<int32_t>(0, 0)
+                .Write<uint8_t>(0, 0));
+    Board(kSaucer);
+    Me()->SetMapXY({2010, 510});
+    Receive(15, 13, PacketWriter().Write<uint8_t>(4));
+    Step(2);
+    EXPECT_EQ(Me()->LocalPos(), (Vec2{1970, -510}));
 }
 
 TEST_F(Map, ShowsTheGroundThatIsInSight) {
