@@ -4,7 +4,9 @@
 #include <array>
 #include <cstdint>
 
+class GameServer;
 class Visitor;
+struct PacketText;
 
 struct ArenaRecord {  // a character's State
     struct Chest {
@@ -23,3 +25,4 @@ struct ArenaRecord {  // a character's State
 int ArenaPlaceOf(Visitor& one);    // 0 without a win
 int PlaceInGroupOf(Visitor& one);  // among today's ten
 void SendTodaysGroup(Visitor& one);
+PacketText LooksOfTheBest(GameServer& server);  // of two champions, whom two people of the meadow look like

@@ -1,6 +1,7 @@
 #include "sample/server/Entry.h"
 
 #include "client/base/types/GBig5Fun.h"
+#include "sample/server/Arena.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Skills.h"
@@ -10,14 +11,7 @@ namespace {
 // By the number of the database.
 constexpr std::array<std::string_view, 3> kServerNames{"", "秋楓", "雲溪"};
 
-// Whom two figures of the map look like: nobody yet.
-PacketText Nobody() {
-    PacketWriter out;
-    out.Write<int32_t>(0).Write<uint8_t>(0, 0).Write<int32_t>(0, 0).Write<uint16_t>(0, 0, 0, 0, 0, 0);
-    return out.WriteText({}).Write<uint8_t>(0);
-}
-
-PacketText Appearance(const Character& one) {
+PacketText Appearance(const Character& one, GameServer& server) {
     PacketWriter out;
     out.Write<int32_t>(one.id)
         .Write<uint8_t>(one.figure)
@@ -25,7 +19,7 @@ PacketText Appearance(const Character& one) {
         .Write<uint16_t>(0);
     out.WriteText(one.name).WriteText({}).Write<int32_t>(0);
     out.Write<uint8_t>(one.vip, 0);  // and no light for it
-    return out.WriteBytes(Nobody()).WriteBytes(Nobody());
+    return out.WriteBytes(LooksOfTheBest(server));
 }
 
 PacketText Condition(const Character& one) {
@@ -53,7 +47,7 @@ void SendEntry(Visitor& visitor) {
                      .Write<bool>(true)
                      .WriteBytes(GBig5Fun::GetBytes(name)));
     visitor.Send(1, 24, PacketWriter().Write<uint8_t>(1));  // no function is switched off
-    visitor.Send(3, kNoKind, Appearance(chosen));
+    visitor.Send(3, kNoKind, Appearance(chosen, visitor.server));
     visitor.Send(5, 3, Condition(chosen));
     Hooks::EnterGame(visitor);
     visitor.Send(2, 15, CBaseConnect::ByteToChar(0) + GBig5Fun::GetBytes("歡迎來到" + name + "！"));

@@ -194,8 +194,23 @@ const EventActions kActions{{"show-rankings", [](Visitor& one, CommandWords&) {
                                  one.Send(kLists, 1);
                                  return Then::GoOn;
                              }}};
+const EventTests kTests{{"database", [](Visitor& one, CommandWords& words) {
+                             return one.server.number / 100 == words.Number();
+                         }}};
 
 }  // namespace
+
+PacketText LooksOfTheBest(GameServer& server) {
+    const auto champions = Champions(server, false);
+    PacketWriter out;
+    for (uint8_t title = 2; const Champion& one : std::span(champions).first(2)) {
+        out.Write<int32_t>(one.id).Write<uint8_t>(one.figure, one.hair).Write<int32_t>(one.colours1, one.colours2);
+        for (const uint16_t item : Character::Begin(one.figure, one.hair).value().equipment)
+            out.Write<uint16_t>(item);
+        out.WriteText(one.name).Write<uint8_t>(title++);
+    }
+    return out;
+}
 
 int ArenaPlaceOf(Visitor& one) { return PlaceIn(ArenaRanking(one.server), one.Id()); }
 
