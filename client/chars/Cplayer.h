@@ -64,6 +64,7 @@ public:
 
     // --- Gold: what is carried, lies in the bank, was earned by the stall, and is in the deposit machine
     int32_t BankGold = 0, SaleGold = 0, ATMGold = 0;
+    void SetGold(int gold) override;
     // A purse that can't hold or give as much stays as it is, and they answer false.
     bool AddGold(int iVal);
     bool DelGold(int iVal);

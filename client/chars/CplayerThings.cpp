@@ -21,17 +21,15 @@ constexpr uint16_t kEmergencyItem = 34164;
 
 bool InBag(int slot) { return slot >= 1 && slot <= MaxThingGrid; }
 
-bool Add(int32_t& purse, int amount, int most) {
-    if (amount < 0 || int64_t{purse} + amount > most) return false;
-    purse += amount;
+// What a purse can't hold, or give, leaves it as it is.
+bool Add(int32_t& purse, int64_t amount, int most) {
+    const int64_t sum = purse + amount;
+    if (amount < 0 ? sum < 0 : sum > most) return false;
+    purse = static_cast<int32_t>(sum);
     return true;
 }
 
-bool Take(int32_t& purse, int amount) {
-    if (amount < 0 || purse < amount) return false;
-    purse -= amount;
-    return true;
-}
+bool Take(int32_t& purse, int64_t amount, int most) { return Add(purse, -amount, most); }
 
 int32_t Within(int64_t amount, int most) {
     return static_cast<int32_t>(std::clamp<int64_t>(amount, 0, most));
@@ -118,29 +116,32 @@ void Cplayer::MoveItem(uint8_t bySIdx, uint8_t byQuant, uint8_t byDIdx) {
     if (byQuant <= from.Quant() && (joins || !to.ID())) from.DelItem(to.AddItem(from.ID(), byQuant, from));
 }
 
+void Cplayer::SetGold(int gold) {
+    CBasePlayer::SetGold(gold);
+    TellInfoChange();
+}
+
 bool Cplayer::AddGold(int iVal) {
     int32_t gold = Gold();
     if (!Add(gold, iVal, C_MaxGold)) return false;
     SetGold(gold);
-    TellInfoChange();
     return true;
 }
 
 bool Cplayer::DelGold(int iVal) {
     int32_t gold = Gold();
-    if (!Take(gold, iVal)) return false;
+    if (!Take(gold, iVal, C_MaxGold)) return false;
     SetGold(gold);
-    TellInfoChange();
     return true;
 }
 
 bool Cplayer::IsOverMaxGold(int64_t iVal) const { return Gold() + iVal > C_MaxGold; }
 bool Cplayer::AddBankGold(int iVal) { return Add(BankGold, iVal, C_MaxBankGold); }
-bool Cplayer::DelBankGold(int iVal) { return Take(BankGold, iVal); }
+bool Cplayer::DelBankGold(int iVal) { return Take(BankGold, iVal, C_MaxBankGold); }
 bool Cplayer::AddSaleGold(int iVal) { return Add(SaleGold, iVal, C_MaxSaleGold); }
-bool Cplayer::DelSaleGold(int iVal) { return Take(SaleGold, iVal); }
-void Cplayer::AddATMGold(int iVal) { ATMGold = Within(int64_t{ATMGold} + std::max(iVal, 0), C_MaxATMGold); }
-void Cplayer::DelATMGold(int iVal) { ATMGold = Within(int64_t{ATMGold} - std::max(iVal, 0), C_MaxATMGold); }
+bool Cplayer::DelSaleGold(int iVal) { return Take(SaleGold, iVal, C_MaxSaleGold); }
+void Cplayer::AddATMGold(int iVal) { ATMGold = Within(int64_t{ATMGold} + iVal, C_MaxATMGold); }
+void Cplayer::DelATMGold(int iVal) { ATMGold = Within(int64_t{ATMGold} - iVal, C_MaxATMGold); }
 
 void Cplayer::RevSpaceFlag(PacketReader& in) {
     enum { BankPaid = 1, BankOver, InnPaid, InnOver, Contract, ContractOver, ContractLeft, NoContract = 10 };

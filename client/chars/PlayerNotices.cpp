@@ -21,7 +21,7 @@ using gString::STR;
 
 namespace {
 
-// By their code, from 1.
+// By their code, from 1; 0 tells nothing.
 constexpr int kGiftTexts[] = {
     40361,   40362,   40384,   40385,   90343,   90344,   72011,   72012,   72013,   72014,   72015,
     72016,   72017,   72018,   72019,   72020,   72021,   72022,   72025,   72026,   1300051, 1300052,
@@ -29,7 +29,7 @@ constexpr int kGiftTexts[] = {
     1300373, 1300374, 1300375, 1300376, 1300377, 1400004, 1400005, 1300404, 1300405, 79109,   79110,
     1400195, 1400196, 1400197, 1400198, 1400199, 1400200, 1400217, 73128,   73129,   1400263, 1400264,
     1200168, 1200169, 1400267, 1400268, 1400269, 1400270, 1400271, 1400272, 1400273, 1400274, 1400275,
-    80761,   80762,   1400276, 1400277, 1400423, 1400424, 1400425};
+    80761,   80762,   0,       0,       1400423, 1400424, 1400425};
 static_assert(std::size(kGiftTexts) == 73);
 
 std::string ReadItemName(PacketReader& in) { return DataMgrs::ItemData->GetName(in.Read<uint16_t>()); }
@@ -69,7 +69,7 @@ void PlayerNotices::RevCashGiftMsg(PacketReader& in) {
     const size_t code = in.Read<uint8_t>();
     if (const auto player = QZ::InGamePlayer(); player && (code == kForgingBegins || code == kForgingEnds))
         player->IsBeatOnSale = code == kForgingBegins;
-    if (code < 1 || code > std::size(kGiftTexts)) return;
+    if (code < 1 || code > std::size(kGiftTexts) || !kGiftTexts[code - 1]) return;
     const std::string text = STR(kGiftTexts[code - 1]);
     UIHandle::ChatMsgFormAdd(0, text, 0);
     if (code == 42 || code == 50) Tell(text);

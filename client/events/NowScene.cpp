@@ -69,7 +69,7 @@ void NowScene::RevMapNpcChangeStep(PacketReader& in) {
     npc->SetForceStep(FrameOf(in.Read<uint8_t>()));
     const auto me = QZ::InGamePlayer();
     const int sound = DataMgrs::NpcData->GetStepSound(npc->ID);
-    if (me && me->Role() && before == 1 && npc->GetForceStep() == 2 && sound)
+    if (me && me->Role() && me->m_IsShowHum && before == 1 && npc->GetForceStep() == 2 && sound)
         QZ::PlaySEB(Format("wav{0:D4}", sound));
 }
 

@@ -1,5 +1,4 @@
 // Sitting, bathing and training in houses.
-#include "client/base/rules/SceneRules.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/House.h"
 #include "sample/server/ItemTable.h"
@@ -94,9 +93,8 @@ const On kLeave{Hooks::LeaveScene, GetUp};
 const On kArrive{Hooks::Arrive, [](Visitor& one) {
                      for (Visitor* other : one.server.Around(one)) TellSeat(one, *other);
                  }};
-const On kSpring{Hooks::Arrive, [](Visitor& one) {
-                     if (gGameRuleFunc::CheckIsSpringGround(one.character->scene)) one.Send(5, 4);
-                 }};
+// The client looks whether this is a hot spring, and listens for the steps of people from now on.
+const On kSettle{Hooks::EnterScene, [](Visitor& one) { one.Send(5, 4); }};
 const On kInUse{Hooks::KeepsInFurniture, [](GameServer& server, House& house, uint16_t number) {
                     return std::ranges::any_of(server.Players(), [&](Visitor* one) {
                         return one->character->scene == house.scene && one->State<Seat>().furniture == number;

@@ -109,12 +109,12 @@ TEST_F(Bag, AsksToMoveOrSwap) {
     EXPECT_EQ(Sent(), Only(23, 10, 12, 1, 13));
 }
 
-TEST_F(Bag, PursesRefuseTooMuchAndLessThanNothing) {
+TEST_F(Bag, PursesRefuseWhatTheyCannotHoldOrGive) {
     Me()->SetGold(9'999'990);
-    for (const int amount : {10, -5, 9}) Receive(26, 1, PacketWriter().Write<int32_t>(amount));
-    Receive(26, 2, PacketWriter().Write<int32_t>(-1));
+    for (const int amount : {10, -9'999'991, -5, 9}) Receive(26, 1, PacketWriter().Write<int32_t>(amount));
+    for (const int amount : {-6, -5}) Receive(26, 2, PacketWriter().Write<int32_t>(amount));
     EXPECT_EQ(Me()->Gold(), 9'999'999);
-    EXPECT_EQ(Told().size(), 1u);
+    EXPECT_EQ(Told().size(), 3u);
 }
 
 TEST_F(Bag, DestroysOnlyWhatWasAskedAbout) {
