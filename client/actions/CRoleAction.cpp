@@ -275,7 +275,9 @@ std::array<int, 6> CRoleAction::ShownItems() {
 // --- Other bodies
 
 void CRoleAction::SetBodyOff(uint16_t wBodyOffID) {
-    m_wBodyOffID = wBodyOffID;
+    // A figure that is only dressed anew may have lost its shadow to a mount or a bath.
+    if (std::exchange(m_wBodyOffID, wBodyOffID) != wBodyOffID)
+        SetShadowActive(DataMgrs::NpcData->GetShadowSize(wBodyOffID) != 2);
     const int picture = DataMgrs::NpcData->GetBodyPicNum(wBodyOffID);
     const std::string colors = DataMgrs::NpcData->GetColorTable(wBodyOffID);
     const auto atlases = CAtlasManager::Current();
@@ -285,8 +287,7 @@ void CRoleAction::SetBodyOff(uint16_t wBodyOffID) {
 
 void CRoleAction::ClearBodyOff() {
     CancelDownload(Part(Body).sprite);
-    m_wBodyOffID = 0;
-    SetShadowActive(true);
+    if (std::exchange(m_wBodyOffID, uint16_t{0})) SetShadowActive(true);
 }
 
 // NPCs come in two sizes of pictures, and may be shown larger than those.
@@ -301,7 +302,6 @@ void CRoleAction::PlaceBody() {
         const int larger = npcs.GetVisibleKind(m_wBodyOffID);
         scale = larger == 1 ? 2 : 1 + static_cast<float>(larger) * 0.01f;
         if (npcs.GetBodySizeKind(m_wBodyOffID) == E_JmaPicSize::_256) height = C_BiaseY_256;
-        SetShadowActive(npcs.GetShadowSize(m_wBodyOffID) != 2);
     }
     SceneObject& object = body->Object();
     object.SetScale({scale, scale, 1});

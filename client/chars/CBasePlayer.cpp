@@ -34,7 +34,7 @@
 
 void CBasePlayer::OnDestroy() {
     g_Func::DestroyAll(aryFollowNpc);
-    Destroy(FHorse);  // may have no place among them
+    for (const auto& mount : {FHorse, m_restingHorse}) Destroy(mount);  // may have no place among them
     if (Role()) Destroy(&Role()->Object());
     Destroy(m_NoRoleFightSmoke);
     CPlayerInfo::OnDestroy();

@@ -8,10 +8,10 @@
 #include "client/base/types/E_Pose.h"
 #include "client/base/types/E_TeamStatus.h"
 #include "client/base/types/E_TrafficKind.h"
-#include "client/base/types/E_WarType.h"
 #include "client/base/types/TCY_Team.h"
 #include "client/base/types/TPoint.h"
 #include "client/chars/CPlayerInfo.h"
+#include "client/chars/SceneStates.h"
 #include "client/chars/rAttr.h"
 
 class CFollowNpc;
@@ -23,7 +23,7 @@ struct rEquipBuf;
 
 enum class E_OnState : uint8_t { None, Busy, Away, OffLine };
 
-class CBasePlayer : public CPlayerInfo, public rAttr {
+class CBasePlayer : public CPlayerInfo, public rAttr, public SceneStates {
 public:
     // --- The figure. Without one there is no pose, and a place is only remembered.
     void SetRole(Ref<CRoleAction> figure) override;
@@ -87,11 +87,7 @@ public:
     void SetFNpcUnVisible();     // hides all but those that should be seen
     void RefreshFollowTarget();  // whom it walks behind, in a team or a crew
 
-    // The mount that is ridden again after a fight or a bath: its NPC, its place and its look.
-    int32_t m_iRideIDOnSpring = 0;
-    uint8_t m_byRideIndexOnSpring = 0;
-    uint16_t m_wPetModelingID = 0;
-    void RememberRide();  // and gets off
+    void RememberRide();  // gets off, until the fight or the bath is over
 
     Ref<CH_TrafficTool> m_cTraffic;
     E_TrafficUse isTrafficTool() const;
@@ -100,40 +96,33 @@ public:
     uint8_t m_byTraOrgIdx = 0;  // the crew of a vehicle, 0 for none
     bool m_bUseTraOrg = false;  // and it rides
 
-    // --- A body that isn't the player's own: the look of an NPC, and what was before it
+    // --- A body that isn't the player's own: the look of an NPC. Sex is 0 meanwhile; faces, skills and clothes go
+    // by the own one.
     uint16_t BodyOffId = 0;  // 0 for the own one
     uint8_t OldSex = 0, OldBodyStyle = 0;
     rPallet OldPallet{0};
+    uint8_t OwnSex() const { return BodyOffId ? OldSex : Sex; }
+    uint8_t& OwnSex() { return BodyOffId ? OldSex : Sex; }
+    uint8_t OwnBodyStyle() const { return BodyOffId ? OldBodyStyle : BodyStyle; }
+    const rPallet& OwnPallet() const { return BodyOffId ? OldPallet : PlayerPallet; }
     rPallet Pallet{0};  // of what is worn, or of that NPC
     void ChangeBody(uint16_t npc);
     void DoRefreshBodyOff();  // shows the one that holds, with what is worn
 
     // --- What the player is busy with
-    bool isVender = false, isStallPet = false, isStallUtensil = false;  // keeps a stall
-    bool KeepsStall() const { return isVender || isStallPet || isStallUtensil; }
-    std::string VenderName;
-    uint8_t VenderBmpKind = 0;
     void SetVender(std::string name, uint8_t byVenderBmpKind);
     void UnSetVender();
-    bool isDoFishing = false;
-    uint8_t FishIdx = 0, FishKind = 0;
-    bool isDoBathinHome = false, isDoBathSpring = false, isSpringGround = false;
-    bool UsedPiano = false, UseOctopus = false;
-    bool m_bUseHangingNet = false;
+    bool isSpringGround = false;
     bool Fag_UseMakeFronm = false;  // makes something, by the form for it
-    bool m_bisAutoGather = false;
     void SetAutoGather(bool bVal);
-    bool bIsBridal = false, bIsRibbon = false;  // at a wedding
+    bool bIsRibbon = false;  // at a wedding
     bool DoLoveBath() const { return m_bDoLoveBath; }
     void SetDoLoveBath(bool bathes);  // the pet waits elsewhere
     bool m_IsShowHum = false;         // has been on this map for a moment; the steps of NPCs are heard
 
     // --- In the house
-    uint16_t wSportFurID = 0;  // the furniture that is trained with
-    uint16_t mSitHomeIdx = 0, mUseFurIdx = 0, isBathFuridx = 0;
     void SetUseFurIdx(uint16_t furniture);
     void SetSitHomeIdx(uint16_t furniture);
-    uint8_t SitFurIdxPos = 0;
     // HomeSeats.cpp. Only the local player tells the server that he gets up.
     bool sitInHome(uint16_t aIdx, uint8_t aPos);
     void UnsitInHome();
@@ -197,16 +186,16 @@ public:
 protected:
     void OnDestroy() override;
 
-    E_WarType m_War_Style{};
     Ref<SceneObject> m_FollowThisObj;
     FollowTrail FollowNamePos;
 
 private:
     bool WalksAlone() const;  // in no team, crew or vehicle; only then a pet walks along
     void ShowGoFightNpc(bool shown);
+    void GetOn();
     void RideAgain();
     void ShowStall();
     void UpdateSmokeMarker();
 
-    bool m_bDoLoveBath = false, m_petIsInWater = false;
+    Ref<CFollowNpc> m_restingHorse;  // waits for the end of the fight or the bath
 };

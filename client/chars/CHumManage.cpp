@@ -165,9 +165,11 @@ void CHumManage::ReadOtherRecord(int id, PacketReader& in) {
     in.ReadText();
     in.Skip(1);
     ReadVIP(in, player);
+    // The record tells of the own body.
+    if (player.BodyOffId) player.ChangeBody(std::exchange(player.BodyOffId, uint16_t{0}));
 
     player.m_bIaValid = true;
-    if (!player.IsInSceneOf(*m_Player)) return player.DropFigure();
+    if (!player.IsInSceneOf(*m_Player)) return player.LeaveSight();
     AddOtherPlayersToScene(entry);
 }
 
@@ -309,7 +311,7 @@ void CHumManage::RevPlayersOnState(PacketReader& in) {
 
 void CHumManage::RevBodyOffMaster(PacketReader& in) {
     if (const auto player = FindPlayer(in.Read<int32_t>()))
-        gGameRuleFunc::GetSexAndHeadStyle(in.Read<uint8_t>(), player->Sex, player->HeadStyle);
+        gGameRuleFunc::GetSexAndHeadStyle(in.Read<uint8_t>(), player->OwnSex(), player->HeadStyle);
 }
 
 void CHumManage::RevTrafficOrgUse(PacketReader& in) {

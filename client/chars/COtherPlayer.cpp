@@ -8,8 +8,10 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
+#include "client/growth/CHangingNetManager.h"
 #include "client/map/CMap.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
+#include "client/vehicles/CTrafficManage.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/resource/Resources.h"
@@ -48,6 +50,7 @@ void COtherPlayer::OnDestroy() {
 void COtherPlayer::ShowBeside(const Cplayer& me) {
     WaitsForFigure = false;
     auto figure = Role();
+    const bool isShown = figure && !figure->isShowHideBody();
     if (!figure) {
         const auto object = Resources::Make("Prefabs/Role", me.Role()->Object().Parent());
         if (!object) return;
@@ -55,7 +58,8 @@ void COtherPlayer::ShowBeside(const Cplayer& me) {
         object->SetPosition(Destination(*this));
         figure = object->Get<CRoleAction>();
     }
-    figure->Object().SetActive(true);
+    if (!isDoBathinHome) figure->Object().SetActive(true);  // of a whole team in a bath only two are seen
+    if (!isShown) figure->SetShadowActive(true);
     SetRole(figure);
     ShowFigure();
     if (const auto body = figure->RoleSprite(); body && !body->GetAtlas() && !BodyOffId)
@@ -74,6 +78,23 @@ void COtherPlayer::DropFigure() {
     for (const auto& pet : {m_cGoFightNpc, FHorse})
         if (pet) pet->DropFigure();
     if (Role()) Destroy(&Role()->Object());
+}
+
+void COtherPlayer::GetUp() {
+    PoseToShow.reset();
+    ForgetSeat();
+    ForgetBath();
+    Manager<CTrafficManage>()->DelTraffic(ID());
+}
+
+void COtherPlayer::LeaveSight() {
+    DropFigure();  // first, so that none of this shows
+    GetUp();
+    ChangeBody(0);
+    Manager<CHangingNetManager>()->ReleaseHangingNetPose(ID());
+    DisMountHorse();
+    for (int place = 1; place < std::ssize(aryFollowNpc); ++place) DelOneFollowNpc(place);
+    static_cast<SceneStates&>(*this) = {};
 }
 
 void COtherPlayer::WalkTo(uint8_t direction, uint16_t x, uint16_t y) {

@@ -156,22 +156,39 @@ void CBasePlayer::MountHorse(int npc, uint8_t byIdx, uint16_t wPetModelingID) {
         pet->DoFNpcInit(byIdx, this, 1);
     }
     pet->SetLook(id, wPetModelingID);
-
-    SetPose_Kind(E_Pose::Riding);
-    FHorse = pet;
     pet->m_eExtraState = E_ExtraPetState::BeRiding;
-    pet->SetCurrRidingMaster(this);
-    pet->SetVisible(true);
+    m_restingHorse = pet;
+    if (!IsInFight()) GetOn();
 }
 
 void CBasePlayer::DisMountHorse() {
-    const auto pet = std::exchange(FHorse, nullptr);
+    RememberRide();
+    const auto pet = std::exchange(m_restingHorse, nullptr);
     if (!pet) return;
-    pet->SetCurrRidingMaster(nullptr);
     pet->m_eExtraState = E_ExtraPetState::None;
-    pet->SetVisible(false);
-    SetPose_Kind(E_Pose::Stand);
     if (pet != GetFollowNpc(pet->m_byIndex)) Destroy(pet);  // was made only to be ridden
+}
+
+void CBasePlayer::GetOn() {
+    SetPose_Kind(E_Pose::Riding);
+    FHorse = std::exchange(m_restingHorse, nullptr);
+    FHorse->SetCurrRidingMaster(this);
+    FHorse->SetVisible(true);
+}
+
+// The pet may have been sent to fight meanwhile, and walks out then.
+void CBasePlayer::RememberRide() {
+    if (!FHorse) return;
+    m_restingHorse = std::exchange(FHorse, nullptr);
+    m_restingHorse->SetCurrRidingMaster(nullptr);
+    m_restingHorse->SetVisible(m_restingHorse == m_cGoFightNpc && WalksAlone() && !IsInFight());
+    SetPose_Kind(E_Pose::Stand);
+}
+
+void CBasePlayer::RideAgain() {
+    if (!m_restingHorse) return;
+    const bool fights = m_cGoFightNpc && m_cGoFightNpc->ID == m_restingHorse->ID;
+    fights ? DisMountHorse() : GetOn();
 }
 
 void CBasePlayer::SetFNpcUnVisible() {

@@ -181,7 +181,9 @@ void CBasePlayer::UnsitInHome() {
 }
 
 void CBasePlayer::ForgetSeat() {
-    if (const auto piece = CUtensilManage::GetGdUtensilByFurIdx(mSitHomeIdx)) {
+    const auto me = QZ::InGamePlayer();
+    const auto piece = CUtensilManage::GetGdUtensilByFurIdx(mSitHomeIdx);
+    if (piece && me && IsInSceneOf(*me)) {
         if (UseOctopus) piece->SetLifted(false);
         piece->MoveSportWeights(false);
         if (m_cGoFightNpc && (piece->ID == kWeightBench || piece->ID == kTreadmill))
@@ -247,7 +249,6 @@ void CBasePlayer::CheckDoBathSpring() {
         if (isDoBathSpring) UnDobathSpring();
     } else if (!std::exchange(isDoBathSpring, true) || isRiding()) {
         RememberRide();
-        if (isRiding()) DisMountHorse();
         figure->ChangeToSpringPic();
         if (const auto me = QZ::InGamePlayer(); IsLocal(*this)) {
             constexpr uint8_t kWashedOff = 4;

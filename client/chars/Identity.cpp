@@ -51,7 +51,7 @@ void Identity::RevChangeCharacter(PacketReader& in) {
     const int patt1 = in.Read<int32_t>(), patt2 = in.Read<int32_t>();
     player->SetColors(patt1, patt2);
     // Whoever is in another body finds the new look on coming back.
-    (player->BodyOffId ? player->OldSex : player->Sex) = sex;
+    player->OwnSex() = sex;
     if (player->BodyOffId) player->OldPallet = player->PlayerPallet;
     player->DoRefreshBodyOff();
 }

@@ -46,23 +46,6 @@ void CBasePlayer::RefreshFightSmoke() {
         RideAgain();
 }
 
-// A mount that fights, too, is only hidden.
-void CBasePlayer::RememberRide() {
-    if (!FHorse || FHorse == m_cGoFightNpc) return;
-    m_iRideIDOnSpring = FHorse->ID;
-    m_byRideIndexOnSpring = FHorse->m_byIndex;
-    m_wPetModelingID = FHorse->m_wModelingID;
-    DisMountHorse();
-}
-
-void CBasePlayer::RideAgain() {
-    const int npc = std::exchange(m_iRideIDOnSpring, 0);
-    const uint8_t place = std::exchange(m_byRideIndexOnSpring, 0);
-    const uint16_t look = std::exchange(m_wPetModelingID, 0);
-    if (npc > 0 && !isRiding() && (!m_cGoFightNpc || m_cGoFightNpc->m_byIndex != place))
-        MountHorse(npc, place, look);
-}
-
 void CBasePlayer::UpdateSmokeMarker() {
     const auto me = IsInFight() && !Role() ? QZ::InGamePlayer() : nullptr;
     if (!me || !me->Role() || !IsInSceneOf(*me))

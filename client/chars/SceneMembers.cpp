@@ -22,7 +22,6 @@
 #include "client/items/CAutoGatherManage.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/social/friends/CFriendManager.h"
-#include "client/vehicles/CTrafficManage.h"
 
 using namespace gGameRuleFunc;
 
@@ -177,15 +176,16 @@ void CHumManage::ChangeOwnMap(const Destination& to) {
     Manager<CHangingNetManager>()->ClearUseHangingNetPIDList();
     Manager<CAutoGatherManage>()->ClearWaittingShowAutoGatherEffectList();
     me.SetSceneNum(to.scene);
+    me.DestX = to.x;
+    me.DestY = to.y;
+    me.NowFloorIdx = to.floor;
     // Who is there now, the server tells on arrival; what it said at the last visit is out of date.
     for (const auto& [id, player] : OtherPlayers)
         if (!stays && player->IsInSceneOf(me)) {
             player->SetSceneNum(0);
             player->DestX = player->DestY = 0;
+            player->LeaveSight();
         }
-    me.DestX = to.x;
-    me.DestY = to.y;
-    me.NowFloorIdx = to.floor;
     me.DataSceneNum = MapOf(to.scene, to.floor);
     me.m_IsShowHum = false;
     if (me.m_cGoFightNpc) me.m_cGoFightNpc->ClearFollowTargetPos();
@@ -206,23 +206,16 @@ void CHumManage::ChangeOwnMap(const Destination& to) {
 }
 
 void CHumManage::ChangeOthersMap(Ref<COtherPlayer> player, const Destination& to) {
+    const bool stays = to.scene == player->SceneNum() && to.floor == player->NowFloorIdx;
+    stays ? player->GetUp() : player->LeaveSight();
     player->SetSceneNum(to.scene);
     player->DestX = to.x;
     player->DestY = to.y;
     player->NowFloorIdx = to.floor;
     player->m_bIaValid = true;
-    player->PoseToShow.reset();
-    player->ForgetSeat();
-    player->ForgetBath();
-    if (player->IsInSceneOf(*m_Player)) {
-        player->SetMapXY({to.x, to.y});
-        if (!DataMgrs::SceneData->FindOne(to.scene).IsDupMis) AddOtherPlayersToScene(player);
-    } else {
-        player->DisMountHorse();
-        player->DropFigure();
-    }
-    Manager<CTrafficManage>()->DelTraffic(player->ID());
-    if (player->m_cGoFightNpc && !player->Role()) player->m_cGoFightNpc->SetVisible(false);
+    if (!player->IsInSceneOf(*m_Player)) return;
+    player->SetMapXY({to.x, to.y});
+    if (!DataMgrs::SceneData->FindOne(to.scene).IsDupMis) AddOtherPlayersToScene(player);
 }
 
 void CHumManage::DoChangeScene(uint16_t wSceneNum, uint16_t wMapX, uint16_t wMapY) {

@@ -72,6 +72,13 @@ void TakePose(Visitor& one, PacketReader& in) {
     one.SendToOthers(32, 2, PacketWriter().Write<int32_t>(one.Id()).Write<uint8_t>(code));
 }
 
+void TellPose(Visitor& viewer, Visitor& one) {
+    const Pose& pose = one.State<Pose>();
+    if (pose.code && pose.x == one.character->x && pose.y == one.character->y)
+        viewer.Send(32, 2, PacketWriter().Write<int32_t>(one.Id()).Write<uint8_t>(*pose.code));
+}
+
+const On kIntroduce{Hooks::Introduce, TellPose, kBeforeOthers};
 const On kEnterGame{Hooks::EnterGame, EnterGame, kBeforeOthers};
 const On kEnterScene{Hooks::EnterScene, EnterScene, kBeforeOthers};
 const On kTravel{Hooks::Travel, Travel};
@@ -93,8 +100,5 @@ PacketText PlaceAndLook(const Character& one, uint16_t scene) {
 void Introduce(Visitor& viewer, Visitor& one) {
     if (viewer.IsResident()) return;
     SendRecord(viewer, one);
-    const Pose& pose = one.State<Pose>();
-    if (pose.code && pose.x == one.character->x && pose.y == one.character->y)
-        viewer.Send(32, 2, PacketWriter().Write<int32_t>(one.Id()).Write<uint8_t>(*pose.code));
     Hooks::Introduce(viewer, one);
 }

@@ -5,6 +5,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/Events.h"
 #include "sample/server/Fields.h"
+#include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/SocialFriends.h"
 #include "sample/server/SocialTeams.h"
@@ -313,6 +314,10 @@ const On kLeave{Hooks::LeaveGame, [](Visitor& one) {
                     CallOff(one.server, one.Id());
                     TellSpouse(one, kOffline);
                 }};
+const On kIntroduce{Hooks::Introduce, [](Visitor& viewer, Visitor& one) {
+                        if (std::ranges::count(RegistryOf(one.server).atAltar, one.Id()))
+                            viewer.Send(kWeddings, 30, About(one.Id()).Write<bool>(true));
+                    }};
 const Answers kAnswers{
     {kWeddings, 4, [](Visitor& one, PacketReader&) { SendSpouse(one); }},
     {kWeddings, 8, [](Visitor& one, PacketReader&) { one.SendToScene(kWeddings, 15, About(one.Id())); }},

@@ -59,6 +59,8 @@ constexpr int kDoesHouseWork = 1100032, kDelivers = 90217, kSearches = 1300019, 
               kMercenary = 20376;
 
 bool Fights(Ref<CFollowNpc> pet) { return pet == QZ::InGamePlayer()->m_cGoFightNpc; }
+// Also while its master is off it for a fight or a bath.
+bool IsMount(const CFollowNpc& pet) { return pet.m_eExtraState == E_ExtraPetState::BeRiding; }
 
 bool MayChangeFighter() { return CCooperateFightManager::CheckCanChangePet(true); }
 
@@ -134,9 +136,9 @@ void CUI_GroupForm::RefreshNpcAbout() {
         ShowRowPart(row.object, "Pen", renamable);
         ShowRowPart(row.object, "Editing", row.name && row.name->HasFocus());
 
-        const std::string state = Fights(pet)                         ? "Btn_AssignFight_1"
-                                  : pet == QZ::InGamePlayer()->FHorse ? "Btn_AssignRide_1"
-                                                                      : "Btn_AssignRest_1";
+        const std::string state = Fights(pet)     ? "Btn_AssignFight_1"
+                                  : IsMount(*pet) ? "Btn_AssignRide_1"
+                                                  : "Btn_AssignRest_1";
         const auto status = GetChildComponent<Button>(row.object, "Btn_Status");
         if (status && !status->NormalPicture().starts_with(state))
             status->SetPictures(state + "-01", state + "-02", state + "-03");
@@ -173,7 +175,7 @@ bool CUI_GroupForm::DoSetNpcGoFight(Ref<CFollowNpc> cNpc) {
     }
     if (!MayChangeFighter()) return false;
     Manager<CConnect>()->SedMessage(kFighters, kGoFight, PacketWriter().Write<int32_t>(cNpc->ID));
-    if (cNpc->CurrRidingMaster() == Ref<CBasePlayer>(me)) SendAbout(kGetOff, *cNpc);
+    if (IsMount(*cNpc)) SendAbout(kGetOff, *cNpc);
     if (screen) screen->SendChangeFighter();
     return true;
 }
@@ -191,7 +193,7 @@ void CUI_GroupForm::OnAssignRestBtnTagUp(int slot) {
         Manager<CConnect>()->SedMessage(kFighters, kComeBack);
         if (const auto screen = CFightUI::Instance()) screen->ChangeMember();
     }
-    if (pet == me->FHorse) SendAbout(kGetOff, *pet);
+    if (IsMount(*pet)) SendAbout(kGetOff, *pet);
 }
 
 void CUI_GroupForm::OnAssignRideBtnTagUp(int slot) {

@@ -1,4 +1,5 @@
 // Pets join, grow, follow, carry their masters and stay at the inn.
+#include <functional>
 #include <future>
 
 #include "client/actions/CFollowNpc.h"
@@ -246,6 +247,64 @@ TEST_F(Pets, CarryTheirMastersAlsoInTheNextScene) {
     Receive(15, 17, PacketWriter().Write<int32_t>(kMyId));
     EXPECT_FALSE(Pet(1)->CurrentShowObj());
     EXPECT_EQ(rider->NowForcePose(), E_Pose::None);
+}
+
+// Who fights or bathes gets off, and on again afterwards, if there is still something to ride.
+TEST_F(Pets, CarryTheirMastersAgainAfterAFight) {
+    const auto ann = Manager<CHumManage>()->OtherPlayers[kAnn] = Record::Make<COtherPlayer>();
+    ann->SetID(kAnn);
+    const auto follow = [](int player, int npc, int ridden) {
+        Receive(15, 4,
+                PacketWriter()
+                    .Write<int32_t>(player, npc)
+                    .Write<uint8_t>(ridden, 1)
+                    .WriteText({})
+                    .Write<uint16_t>(0, 0));
+    };
+    const auto about = [](int player) { return PacketWriter().Write<int32_t>(player); };
+    const struct {
+        const char* what;
+        int player;
+        std::function<void()> before, during;
+        int ridden;
+    } cases[] = {
+        {"her first pet, while another one fights", kAnn,
+         [&] { follow(kAnn, kDog, 0), Mount(1, kElephant, kAnn); }, [] {}, kElephant},
+        {"the pet that fights, too", kAnn, [&] { follow(kAnn, kDog, 1); }, [] {}, 0},
+        {"has got off", kAnn, [] { Mount(2, kElephant, kAnn); }, [&] { Receive(15, 17, about(kAnn)); }, 0},
+        {"mine", kMyId, [] { Mount(1, kCat); }, [] {}, kCat},
+        {"mine has got off", kMyId, [] { Mount(1, kCat); }, [&] { Receive(15, 17, about(kMyId)); }, 0},
+        {"mine has left", kMyId, [] { Mount(1, kCat); }, [] { Leave(1); }, 0},
+    };
+    for (const auto& [what, id, before, during, ridden] : cases) {
+        Join(kCat);
+        before();
+        const Ref<CBasePlayer> player = id == kMyId ? Ref<CBasePlayer>(Me()) : ann;
+        ASSERT_TRUE(player->isRiding()) << what;
+        player->SetWar_Style(E_WarType::War_Event);
+        EXPECT_FALSE(player->isRiding()) << what;
+        during();
+        player->SetWar_Style(E_WarType::War_None);
+        EXPECT_EQ(player->FHorse ? player->FHorse->ID : 0, ridden) << what;
+        Receive(15, 17, about(id));
+        Receive(19, 7, about(kAnn));
+    }
+}
+
+// The server's two messages may come in either order.
+TEST_F(Pets, WalkBesideTheirMastersWhenSentToFightFromBelowThem) {
+    StandOnMap();
+    Join(kCat);
+    for (const bool getsOffFirst : {true, false}) {
+        Mount(1, kCat);
+        if (getsOffFirst) Receive(15, 17, PacketWriter().Write<int32_t>(kMyId));
+        Receive(19, 1, PacketWriter().Write<int32_t>(kCat));
+        if (!getsOffFirst) Receive(15, 17, PacketWriter().Write<int32_t>(kMyId));
+        Wait(2);
+        ASSERT_TRUE(Pet(1)->CurrentShowObj()) << getsOffFirst;
+        EXPECT_EQ(Pet(1)->GetFNpcPos(), (Vec2{125, -75}));
+        Receive(19, 2);
+    }
 }
 
 class Inn : public Pets {

@@ -130,6 +130,62 @@ TEST_F(SceneMembers, TheLocalPlayerChangesItsMap) {
     EXPECT_EQ(house->HomeSceneSize, 3);
 }
 
+// What is told only to those who stand by may end while nobody looks.
+TEST_F(SceneMembers, WhoWasOutOfSightIsMetAnew) {
+    constexpr int kCat = 14156, kPony = 14157;
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kCat}, COneNpcData{.ID = kPony}});
+    const auto ann = PacketWriter().Write<int32_t>(kAnn);
+    const auto states = [] {
+        const COtherPlayer& her = *Ann();
+        return std::vector<int>{int(her.War_Style()), her.KeepsStall(), her.isDoFishing, her.m_bUseHangingNet,
+                                her.m_bisAutoGather,  her.bIsBridal,    her.BodyOffId,   her.isRiding(),
+                                her.FollowNpcNum};
+    };
+    const std::pair<const char*, std::vector<PacketText>> absences[] = {
+        {"I went", {Move(kMyId, 102), Move(kMyId, 101)}},
+        {"I went upstairs", {Move(kMyId, 63501).Write<uint8_t>(2), Move(kMyId, 101)}},
+        {"she went", {Move(kAnn, 102), Move(kAnn, 101)}},
+        {"she went upstairs", {Move(kAnn, 101).Write<uint8_t>(2), Move(kAnn, 101)}},
+    };
+    for (const auto& [who, moves] : absences) {
+        Appear(kAnn);
+        Receive(15, 4,
+                PacketWriter(ann).Write<int32_t>(kCat).Write<uint8_t>(0, 1).WriteText({}).Write<uint16_t>(0, 0));
+        Receive(15, 16, PacketWriter().Write<uint8_t>(1).Write<int32_t>(kAnn, kPony).Write<uint16_t>(0));
+        Receive(23, 123, PacketWriter(ann).Write<uint8_t>(2));
+        Receive(105, 5, PacketWriter(ann).Write<uint16_t>(1, 2).Write<bool>(true));
+        Receive(23, 138, ann);
+        Receive(45, 30, PacketWriter(ann).Write<bool>(true));
+        Receive(5, 5, PacketWriter(ann).Write<uint16_t>(kCat));
+        Ann()->SetVender("Apples", 1);
+        EXPECT_EQ(states(), (std::vector{0, 1, 1, 1, 1, 1, kCat, 1, 1})) << who;
+        Receive(11, 4, PacketWriter().Write<uint8_t>(2).WriteBytes(ann).Write<uint16_t>(0).Write<uint8_t>(1));
+        EXPECT_TRUE(Ann()->IsFighter());
+
+        for (const PacketText& move : moves) Receive(move);
+        Appear(kAnn);
+        EXPECT_EQ(states(), std::vector<int>(9)) << who;
+    }
+}
+
+TEST_F(SceneMembers, WhoIsDressedAnewStaysHiddenAndWithoutShadow) {
+    constexpr int kPony = 14157;
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kPony}});
+    Appear(kAnn);
+    EXPECT_TRUE(Shown("@Ann/Shadow"));
+    Receive(15, 16, PacketWriter().Write<uint8_t>(1).Write<int32_t>(kAnn, kPony).Write<uint16_t>(0));
+    Wait(1);
+    Manager<CHumManage>()->AddOtherPlayersAllToScene();
+    EXPECT_FALSE(Shown("@Ann/Shadow"));
+
+    Ann()->isDoBathinHome = true;  // with a team, of which only two are shown
+    Ann()->Role()->Object().SetActive(false);
+    Manager<CHumManage>()->AddOtherPlayersAllToScene();
+    EXPECT_FALSE(Shown("@Ann"));
+    Receive(Move(kAnn, 101));
+    EXPECT_TRUE(Shown("@Ann"));
+}
+
 TEST_F(SceneMembers, WalkingAwayEndsTheGatheringOnTheServerToo) {
     Me()->SetAutoGather(true);
     Me()->Role()->WalkTo_MapPt(50, 50);
