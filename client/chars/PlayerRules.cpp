@@ -61,7 +61,7 @@ void gGameRuleFunc::TakeItemColors(rPallet& pallet, uint8_t sex, int item, int s
 
 bool gGameRuleFunc::CheckInitialEquip() {
     const auto me = QZ::InGamePlayer();
-    return me && me->Equip[Equip_Body]->ID() == GetInintialEquip(Equip_Body, me->Sex, me->HeadStyle);
+    return me && me->Equip[Equip_Body]->ID() == GetInintialEquip(Equip_Body, me->OwnSex(), me->HeadStyle);
 }
 
 bool gGameRuleFunc::CheckSpecSkill(E_WeaponKind weapon, uint16_t skill, std::span<const uint8_t> flags) {
@@ -82,8 +82,8 @@ bool gGameRuleFunc::IsForbidTrans() {
     return Refuse({
         {me->War_Style() != E_WarType::War_None, 72106},
         {IsSpecTransRestrainScene(me->SceneNum()), 1200150},
-        {me->KeepsStall(), 1200129},
         {events && events->DoingEvent(), 1200128},
+        {me->KeepsStall(), 1200129},
         {me->isTrafficTool() != E_TrafficUse::None, 1200132},
         {me->isDoFishing, 1200130},
         {me->m_bisAutoGather, 1200134},

@@ -78,7 +78,7 @@ std::string CUI_SewingKitForm::WhyNot(const CThing& thing, Place place) const {
     const COneItemData& item = DataOf(thing.ID());
     std::string why = IsForWeapons() ? WhyNotWeapon(item, place) : WhyNotClothing(item, place);
     if (!why.empty()) return why;
-    if (!SuitsSex(item.Gender, QZ::InGamePlayer()->Sex)) return STR(kOtherSex);
+    if (!SuitsSex(item.Gender, QZ::InGamePlayer()->OwnSex())) return STR(kOtherSex);
     if ((item.Level <= 1 && !(place == Values && OnlyTakesLooks(item.ID))) || item.AssignId)
         return NotWithThisTool();
     const ItemSlot& other = OtherThan(place);

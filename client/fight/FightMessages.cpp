@@ -182,8 +182,8 @@ std::optional<PacketText> CFightManager::PartnerLooks() {
         const auto partner = id == 0 || player->IsMe(id) ? nullptr : CFightUnit::GetBasePlayerInfo(id);
         if (!partner) continue;
         out.Write<int32_t>(id)
-            .Write<uint8_t>(partner->Lv(), partner->Sex, partner->Face, partner->HeadStyle,
-                            partner->BodyStyle)
+            .Write<uint8_t>(partner->Lv(), partner->OwnSex(), partner->Face, partner->HeadStyle,
+                            partner->OwnBodyStyle())
             .Write<int32_t>(partner->Patt1, partner->Patt2)
             .Write<uint8_t>(partner->Element)
             .WriteText(GTransWordsFunc::ToLocalStr(partner->Name, true))
@@ -355,7 +355,7 @@ void CFightManager::RevCommonSkill(PacketReader& in) {
     for (uint16_t& skill : m_MemPlayerSkill) {
         skill = in.Read<uint16_t>();
         if (skill != gSkillConst::FirstSkill || !player) continue;
-        const int own = CSkillDataManager::FindRoleFirstSkill(player->Sex, player->HeadStyle);
+        const int own = CSkillDataManager::FindRoleFirstSkill(player->OwnSex(), player->HeadStyle);
         if (std::in_range<uint16_t>(own)) skill = static_cast<uint16_t>(own);
     }
 }

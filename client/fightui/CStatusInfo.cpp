@@ -40,10 +40,7 @@ void CStatusInfo::OnCreate() {
 
 void CStatusInfo::Show(const CBasePlayer& player) {
     m_id = player.ID();
-    const bool isChanged = player.BodyOffId != 0;
-    if (const auto head = Child("Head"))
-        head->GetOrAdd<PlayerFace>()->Show(isChanged ? player.OldSex : player.Sex, player.HeadStyle,
-                                           isChanged ? player.OldPallet : player.PlayerPallet);
+    if (const auto head = Child("Head")) head->GetOrAdd<PlayerFace>()->Show(player);
     if (const auto blink = Child<TweenAlpha>("Head/Blink")) blink->duration = RandomFloat(6, 8);
     g_Func::SetLabelShow(Child<Label>("Name"), player.Name);
     g_Func::SetLabelShow(Child<Label>("LV"), std::to_string(player.Lv()));

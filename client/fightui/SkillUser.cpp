@@ -111,7 +111,7 @@ int SkillUser::AreaOf(uint16_t skill) const {
 uint16_t SkillUser::AsShown(uint16_t skill) {
     const auto player = QZ::InGamePlayer();
     if (skill != gSkillConst::FirstSkill || !player) return skill;
-    const int own = CSkillDataManager::FindRoleFirstSkill(player->Sex, player->HeadStyle);
+    const int own = CSkillDataManager::FindRoleFirstSkill(player->OwnSex(), player->HeadStyle);
     return std::in_range<uint16_t>(own) ? static_cast<uint16_t>(own) : skill;
 }
 

@@ -121,10 +121,10 @@ Ref<CRoleAction> CUI_CareerForm::Dress(Ref<SceneObject> stand, int choice) {
     const auto me = QZ::InGamePlayer();
     const auto figure = GetChildComponent<CRoleAction>(stand, "Role");
     if (!me || !figure) return nullptr;
-    const rPallet& colors = me->BodyOffId ? me->OldPallet : me->PlayerPallet;
+    const rPallet& colors = me->OwnPallet();
     CharacterView::Of(*stand).Show(*me, colors, /*dressed=*/choice == kNothing);
     if (choice != kNothing)
-        gGameRuleFunc::SetCareerEquip(me->BodyOffId ? me->OldSex : me->Sex, figure, kChoices[choice].career);
+        gGameRuleFunc::SetCareerEquip(me->OwnSex(), figure, kChoices[choice].career);
     figure->SetMaterialChangeColor(colors);
     figure->bUpdateDepth = false;
     figure->SetPose(E_Pose::Prepare);

@@ -113,9 +113,8 @@ void CUI_PotentialEnergyForm::ShowRow(int row, const Target* target, bool isChos
     SetGOActive(head, target && target->face);
     SetGOActive(own, target && !target->face);
     if (!target) return;
-    const auto me = QZ::InGamePlayer();
     if (head && target->face) head->GetOrAdd<NpcFace>()->Show(target->face);
-    if (own && !target->face) own->GetOrAdd<PlayerFace>()->Show(me->Sex, me->HeadStyle, me->PlayerPallet);
+    if (own && !target->face) own->GetOrAdd<PlayerFace>()->Show(*QZ::InGamePlayer());
 }
 
 void CUI_PotentialEnergyForm::ShowChosen(const Target* target) {

@@ -52,7 +52,7 @@ bool MayLieOnKey(uint16_t item) {
 THotKey AsPlayersOwn(THotKey content) {
     const auto player = QZ::InGamePlayer();
     if (content.Kind != E_HotKeyKind::HotKey_Skill || !player || !IsFirstSkill(content.ID)) return content;
-    const int own = CSkillDataManager::FindRoleFirstSkill(player->Sex, player->HeadStyle);
+    const int own = CSkillDataManager::FindRoleFirstSkill(player->OwnSex(), player->HeadStyle);
     return std::in_range<uint16_t>(own) ? THotKey{static_cast<uint16_t>(own), content.Kind} : content;
 }
 

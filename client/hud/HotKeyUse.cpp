@@ -180,7 +180,7 @@ void HotKeyUse::UseSkill(const Cplayer& player, uint16_t id) {
     if (player.Sp < skills.FindOne(id).ReduceSP) return Tell(40032);
     if (skill == gSkillConst::FirstSkill && !gGameRuleFunc::CheckInitialEquip()) {
         const uint16_t clothes =
-            gGameRuleFunc::GetInintialEquip(gRoleConst::Equip_Body, player.Sex, player.HeadStyle);
+            gGameRuleFunc::GetInintialEquip(gRoleConst::Equip_Body, player.OwnSex(), player.HeadStyle);
         return Tell(STR(81202) + "[" + skills.FindOne(skill).Name.Str() + "]" + STR(81201) + "[" +
                     DataMgrs::ItemData->GetName(clothes) + "]");
     }

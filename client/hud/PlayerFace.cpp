@@ -6,6 +6,7 @@
 #include "client/base/resources/DownloadKinds.h"
 #include "client/base/rules/PictureRules.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/chars/CBasePlayer.h"
 #include "engine/draw/Sprite.h"
 
 void PlayerFace::Show(uint8_t sex, uint8_t head, const rPallet& colors) {
@@ -20,8 +21,13 @@ void PlayerFace::Show(uint8_t sex, uint8_t head, const rPallet& colors) {
     OnFrame();
 }
 
+void PlayerFace::Show(const CBasePlayer& player) {
+    Show(player.OwnSex(), player.HeadStyle, player.OwnPallet());
+}
+
 void PlayerFace::Recolor(const rPallet& colors) {
     m_colors = colors;
+    m_shown = {};
     const auto face = Get<Sprite>();
     if (m_own && face->GetAtlas() == m_own)
         gGameRuleFunc::SetShowInfoHeadPic(face, colors, /*ownAtlas=*/false);

@@ -6,11 +6,13 @@
 #include "engine/core/Component.h"
 
 class Atlas;
+class CBasePlayer;
 
 class PlayerFace final : public Component {
 public:
     // The pictures may have to be fetched first.
     void Show(uint8_t sex, uint8_t head, const rPallet& colors);
+    void Show(const CBasePlayer& player);  // with the own face, whatever body he has
     void Recolor(const rPallet& colors);
 
 private:

@@ -55,11 +55,7 @@ void StatusPanel::OnFrame() {
     if (m_sp.Changed(player.Sp, player.MaxSp())) ShowBar(Sp_Bar, Sp, player.Sp, player.MaxSp());
     if (m_exp.Changed(player.Exp, player.Lv(), player.Degree))
         SetFill(Exp_Bar, 1 - ShowExp(Exp, player.Exp, player.Lv(), player.Degree));  // covers what is missing
-    const bool isChanged = player.BodyOffId != 0;
-    const uint8_t sex = isChanged ? player.OldSex : player.Sex;
-    const rPallet& colours = isChanged ? player.OldPallet : player.PlayerPallet;
-    if (HeadPic && m_look.Changed(sex, player.HeadStyle, colours))
-        HeadPic->Object().GetOrAdd<PlayerFace>()->Show(sex, player.HeadStyle, colours);
+    if (HeadPic) HeadPic->Object().GetOrAdd<PlayerFace>()->Show(player);
     if (m_gold.Changed(player.Gold())) g_Func::SetLabelShow(Gold, std::to_string(player.Gold()));
     if (m_VIPShow) m_VIPShow->VIPLevel = player.VIPLevel;
     if (const auto shop = Manager<CShoppingManager>()) {

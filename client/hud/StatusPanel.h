@@ -2,7 +2,6 @@
 // The player on the main screen: picture, name, level, life, spirit, experience and money. It follows the
 // player's record by itself.
 #include "client/base/types/E_CareerType.h"
-#include "client/base/types/rPallet.h"
 #include "client/base/ui/CBaseView.h"
 #include "client/base/ui/Watch.h"
 
@@ -30,5 +29,4 @@ private:
     Watch<int, int, int> m_exp;
     Watch<int> m_gold;
     Watch<uint32_t> m_points, m_purplePoints;
-    Watch<uint8_t, uint8_t, rPallet> m_look;
 };

@@ -210,9 +210,7 @@ void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) 
             figure->CloneBodySpriteTo(FNpcFace, E_Pose::Stand, E_Face::RightDown);
     } else if (const auto* player = dynamic_cast<const CBasePlayer*>(speaker.oHumSrc.Get())) {
         show(FPlayerFace, FPlayerName, player->Name);
-        if (FPlayerFace)
-            FPlayerFace->Object().GetOrAdd<PlayerFace>()->Show(player->Sex, player->HeadStyle,
-                                                               player->PlayerPallet);
+        if (FPlayerFace) FPlayerFace->Object().GetOrAdd<PlayerFace>()->Show(*player);
     }
 }
 

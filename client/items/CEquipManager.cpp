@@ -55,7 +55,7 @@ enum Wearers {
 };
 
 bool SuitsPlayer(const Cplayer& player, int gender) {
-    const int sex = player.Sex == 0 && player.BodyOffId ? player.OldSex : player.Sex;
+    const int sex = player.OwnSex();
     switch (gender) {
         case Males:
             return sex == Role_Boy || sex == Role_Man;

@@ -65,8 +65,7 @@ void MiniMapMarkers::ShowHeads() {
         if (!head) {
             head = model->Copy(&Object(), fmt::format("Head_{}", player.ID()));
             head->SetActive(true);
-            head->Add<PlayerFace>()->Show(player.BodyOffId ? player.OldSex : player.Sex, player.HeadStyle,
-                                          player.PlayerPallet);
+            head->Add<PlayerFace>()->Show(player);
         }
         head->SetPosition(PointOf(place) + kHeadOffset);
     };

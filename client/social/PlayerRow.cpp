@@ -26,15 +26,14 @@ Ref<T> Part(Ref<SceneObject> row, std::string_view name) {
 }  // namespace
 
 PlayerLook PlayerLook::Of(const CBasePlayer& player) {
-    const bool changed = player.BodyOffId != 0;
     return {.name = player.Name,
             .level = player.Lv(),
-            .sex = changed ? player.OldSex : player.Sex,
+            .sex = player.OwnSex(),
             .head = player.HeadStyle,
             .element = player.Element,
             .job = player.Job,
             .vip = player.VIPLevel,
-            .colors = changed ? player.OldPallet : player.PlayerPallet};
+            .colors = player.OwnPallet()};
 }
 
 void ShowPlayerRow(Ref<SceneObject> row, const PlayerLook& look) {

@@ -32,11 +32,11 @@ Ref<CRoleAction> CharacterView::Role() {
 }
 
 void CharacterView::Show(const CBasePlayer& player) {
-    Show(player, player.BodyOffId ? player.OldPallet : player.PlayerPallet);
+    Show(player, player.OwnPallet());
 }
 
 void CharacterView::Show(const CBasePlayer& player, const rPallet& colors, bool dressed) {
-    const uint8_t sex = player.BodyOffId ? player.OldSex : player.Sex;
+    const uint8_t sex = player.OwnSex();
     if (const auto role = Role()) {
         role->SetSex(sex);
         role->SetHair(sex, player.HeadStyle);

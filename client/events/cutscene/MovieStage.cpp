@@ -57,10 +57,8 @@ Ref<CFollowNpc> Pet(int id) {
 }
 
 // Who has another body plays in his own.
-uint8_t OwnSex(const CBasePlayer& player) { return player.BodyOffId ? player.OldSex : player.Sex; }
-
 int GetBathSprNum(const CBasePlayer& player) {
-    const int sex = OwnSex(player);
+    const int sex = player.OwnSex();
     return sex >= 1 && sex <= 4 ? 1620 + 1000 * sex + player.HeadStyle : 0;
 }
 
@@ -158,7 +156,7 @@ Ref<CBaseRoleAction> MovieStage::PlayerFigure(Ref<CBasePlayer> player, const std
         figure->ForMovieRoleUnderSeaDo1();
         return figure;
     }
-    const uint8_t sex = OwnSex(*player);
+    const uint8_t sex = player->OwnSex();
     figure->SetSex(sex);
     figure->SetHair(sex, player->HeadStyle);
     for (const auto& worn : player->Equip)
@@ -209,9 +207,7 @@ Ref<CBaseClientObj> MovieStage::Speaker(int NID) {
     if (player) {
         const auto copy = Record::Make<CBasePlayer>();
         copy->CopyHuman(player);
-        copy->Sex = OwnSex(*player);
-        if (player->BodyOffId) copy->BodyStyle = player->OldBodyStyle;
-        copy->PlayerPallet = player->PlayerPallet;
+        copy->ChangeBody(0);
         return copy;
     }
     const auto pet = Pet(NID);

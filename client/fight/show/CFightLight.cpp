@@ -222,7 +222,7 @@ void CFightLight::ShowSpeedLine() const {
     const bool left = unit.FightPartyKind() == E_FightPartyKind::Left;
     const auto head = left ? overlay->HeadLight_L : overlay->HeadLight_R;
     if (!player || !head) return;
-    head->SetAtlas(CRoleAction::GetFightHead(player->Sex, player->HeadStyle));
+    head->SetAtlas(CRoleAction::GetFightHead(player->OwnSex(), player->HeadStyle));
     gGameRuleFunc::SetShowInfoHeadPic(head, player->PlayerPallet, /*ownAtlas=*/false);
     g_Func::SetspriteName(head, left ? "01-1" : "00-1");
     head->Object().SetScale(2);

@@ -85,8 +85,7 @@ void CNpcMakeForm::OnAppearDo() {
         SetGOActive(pet, maker.npc != 0);
         SetGOActive(own, maker.npc == 0);
         if (pet && maker.npc) pet->GetOrAdd<NpcFace>()->Show(maker.look);
-        if (own && !maker.npc)
-            own->GetOrAdd<PlayerFace>()->Show(player.Sex, player.HeadStyle, player.PlayerPallet);
+        if (own && !maker.npc) own->GetOrAdd<PlayerFace>()->Show(player);
         if (const auto button = row->Get<Button>())
             button->onClick.Set(Callback::To(this, &CNpcMakeForm::OnListClick, maker.mark, maker.npc));
     });

@@ -44,7 +44,7 @@ T_OnePkRankStr OwnRow(int wins) {
     const auto me = QZ::InGamePlayer();
     return {me->ID(),
             wins,
-            me->BodyOffId ? me->OldSex : me->Sex,
+            me->OwnSex(),
             me->HeadStyle,
             me->Patt1,
             me->Patt2,

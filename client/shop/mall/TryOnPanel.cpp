@@ -70,7 +70,7 @@ void TryOnPanel::OnClickEquip(uint16_t wItemID) {
     uint16_t& worn = m_ShopEquip[item.FitType];
     worn = worn == item.ID ? 0 : item.ID;
     if (worn) {
-        m_RoleAct->SetEquip(me->BodyOffId ? me->OldSex : me->Sex, worn);
+        m_RoleAct->SetEquip(me->OwnSex(), worn);
         Tell(STR(kPutOn) + item.Name.Str() + "]");
     } else {
         m_RoleAct->ClearEquip(item.FitType);

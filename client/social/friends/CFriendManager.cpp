@@ -66,7 +66,7 @@ TOneFriend EntryOf(const CBasePlayer& player) {
                      .Job = player.Job,
                      .Degree = player.Degree,
                      .Element = player.Element,
-                     .Sex = player.Sex,
+                     .Sex = player.OwnSex(),
                      .HeadStyle = player.HeadStyle,
                      .Nickname = player.NickName,
                      .OrgName = player.orgName};

@@ -73,7 +73,7 @@ Who ReadWho(PacketReader& in, int traits) {
     if ((traits & AfterWho) != AfterWho || in.Left() != kIdSize) return {};
     const int id = in.Read<int32_t>();
     const auto player = FindPlayer(id);
-    return {QZ::InGamePlayer()->IsMe(id) ? "" : STR(kThePartner), player ? player->Sex : 0};
+    return {QZ::InGamePlayer()->IsMe(id) ? "" : STR(kThePartner), player ? player->OwnSex() : 0};
 }
 
 void TellNotice(const Notice& notice, PacketReader& in) {
