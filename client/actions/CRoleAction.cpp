@@ -89,6 +89,10 @@ void CRoleAction::SetDataSource(Ref<CBasePlayer> cPlr) {
     if (!cPlr) return;
     if (cPlr->m_bisAutoGather) SetPose(E_Pose::Prepare);
     UpdVacuumShow(cPlr->m_bisAutoGather);
+    if (cPlr->isDoFishing && cPlr->isTrafficTool() == E_TrafficUse::None) {
+        SetPose(E_Pose::Sit);
+        SetFishingRodActive(true);
+    }
     SetUpGuildName();
     SetPlayerTitle();
 }

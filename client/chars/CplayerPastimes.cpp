@@ -111,11 +111,11 @@ void Cplayer::UnDoFishing() {
 
 void Cplayer::RevFishingBegins(PacketReader& in) {
     const auto player = ReadPlayer(in);
-    if (!player || !player->Role()) return;
+    if (!player) return;
     if (IsMe(player->ID()) && !isDoFishing) Tell(kFishingBegins);
     player->isDoFishing = true;
     player->FishKind = in.Read<uint8_t>();
-    if (player->TrafficID() == kFishingBoat) return;
+    if (!player->Role() || player->TrafficID() == kFishingBoat) return;
     player->Role()->SetPose(E_Pose::Sit);
     player->Role()->SetFishingRodActive(true);
 }

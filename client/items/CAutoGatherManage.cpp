@@ -83,7 +83,7 @@ void CAutoGatherManage::DoStartAutoGather(int id) {
     const auto me = QZ::InGamePlayer();
     const auto player = me ? FindPlayer(id) : nullptr;
     if (!player || player->SceneNum() != me->SceneNum()) return;
-    if (!QZ::IsInGame()) {
+    if (!QZ::IsInGame() || !player->Role()) {
         if (std::ranges::count(mWaittingList, id) == 0) mWaittingList.push_back(id);
         return;
     }

@@ -171,12 +171,13 @@ TEST_F(SceneMembers, WhoWasOutOfSightIsMetAnew) {
 TEST_F(SceneMembers, WhoIsDressedAnewStaysHiddenAndWithoutShadow) {
     constexpr int kPony = 14157;
     Load(DataMgrs::NpcData, {COneNpcData{.ID = kPony}});
+    const auto hasShadow = [] { return Ann()->Role()->Object().Child("Shadow")->IsSelfActive(); };
     Appear(kAnn);
-    EXPECT_TRUE(Shown("@Ann/Shadow"));
+    EXPECT_TRUE(hasShadow());
     Receive(15, 16, PacketWriter().Write<uint8_t>(1).Write<int32_t>(kAnn, kPony).Write<uint16_t>(0));
     Wait(1);
     Manager<CHumManage>()->AddOtherPlayersAllToScene();
-    EXPECT_FALSE(Shown("@Ann/Shadow"));
+    EXPECT_FALSE(hasShadow());
 
     Ann()->isDoBathinHome = true;  // with a team, of which only two are shown
     Ann()->Role()->Object().SetActive(false);
@@ -233,8 +234,11 @@ TEST_F(SceneMembers, NamesAndSmokeStandInForMissingFigures) {
     Receive(Move(kAnn, 102));
     EXPECT_EQ(there(), "");
     Switch(C_SystemFlag_OthersName);
-    Ann()->SetWar_Style(E_WarType::War_Guest);
     Receive(Move(kAnn, 101));
+    EXPECT_EQ(there(), "Players20");
+    Switch(C_SystemFlag_OthersPlayer);
+    Ann()->SetWar_Style(E_WarType::War_Guest);  // gets a figure only after the fight
+    Switch(C_SystemFlag_OthersPlayer);
     EXPECT_EQ(there(), "FloatingName");
     Ann()->SetWar_Style(E_WarType::War_None);
     EXPECT_EQ(there(), "Players20");

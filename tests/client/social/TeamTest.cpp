@@ -1,4 +1,5 @@
 #include "client/actions/CFollowNpc.h"
+#include "client/base/data/CNpcDataManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/social/CUI_ClickPlayer.h"
 #include "client/social/team/CUI_GroupForm.h"
@@ -186,9 +187,10 @@ TEST_F(Team, TheMenuOffersWhatFitsAndChallengesTheLeader) {
 }
 
 TEST_F(Team, APetLeavesOneDutyForAnother) {
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = 503}});
     Me()->m_cGoFightNpc = Pet(1, 501);
-    Me()->FHorse = Pet(3, 503);
-    Me()->FHorse->SetCurrRidingMaster(Me());
+    Pet(3, 503);
+    Me()->MountHorse(503, 3, 0);
     for (const auto& [row, order] : {std::pair{"Pet1", "/Btn_Ride"}, {"Pet3", "/Btn_Fight"}}) {
         ShowPets();
         Tap(row + std::string("/Btn_Status"));
