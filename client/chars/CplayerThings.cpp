@@ -144,7 +144,7 @@ void Cplayer::AddATMGold(int iVal) { ATMGold = Within(int64_t{ATMGold} + iVal, C
 void Cplayer::DelATMGold(int iVal) { ATMGold = Within(int64_t{ATMGold} - iVal, C_MaxATMGold); }
 
 void Cplayer::RevSpaceFlag(PacketReader& in) {
-    enum { BankPaid = 1, BankOver, InnPaid, InnOver, Contract, ContractOver, ContractLeft, NoContract = 10 };
+    enum { BankPaid = 1, BankOver, InnPaid, InnOver, Contract, ContractOver, ContractLeft, ContractRefused = 10 };
     switch (const int what = in.Read<uint8_t>()) {
         case BankPaid:
         case BankOver:
@@ -165,7 +165,7 @@ void Cplayer::RevSpaceFlag(PacketReader& in) {
         case ContractLeft:
             isUseRoomCompact = true;
             return SayInChat(STR(72273) + "\n" + DaysAndHours(in.Read<int32_t>()));
-        case NoContract:
+        case ContractRefused:
             return SayInChat(STR(72298));
     }
 }

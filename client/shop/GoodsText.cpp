@@ -15,11 +15,11 @@ constexpr int kUnchanged = 100;  // of a value
 constexpr int kColon = 80201, kComma = 80202, kInBrackets = 1900024, kNeedsLevel = 30016;
 constexpr int kChanceOf = 72266, kToStrike = 72267, kToResistSeals = 1200248;
 constexpr int kRevives = 73031, kWhenFallen = 73032, kBreak = 73033, kWhenMateFalls = 73039;
-constexpr int kForHumanPets = 1700029, kForPets = 1700030;
+constexpr int kForBeasts = 1700029, kForHumanPets = 1700030;
 constexpr uint8_t kMedicine = 113, kShotGuard = 119, kCriticalWeapon = 137, kResistSeal = 145,
                   kCapeResistSeal = 162;
 constexpr uint16_t kFriendBrooch = 25706, kRevival = 33052, kOwnRevival = 33053, kMateRevival = 33055;
-constexpr uint8_t kPets = 9, kHumanPets = 13;  // as genders
+constexpr uint8_t kHumanPets = 9, kBeastPets = 13;  // as genders
 
 struct Attribute {
     E_AttrKind kind;
@@ -81,8 +81,8 @@ std::string GetItemDesc(const COneItemData& item) {
     if (item.ID == kOwnRevival) add(" " + STR(kWhenFallen) + STR(kBreak) + STR(kRevives));
     if (item.AssignId) text += STR(kInBrackets, item.Desc.Str());
     if (text.empty()) return item.Desc;
-    if (item.Gender == kHumanPets) text += STR(kInBrackets, STR(kForHumanPets));
-    if (item.Gender == kPets && !item.AssignId) text += STR(kInBrackets, STR(kForPets));
+    if (item.Gender == kBeastPets) text += STR(kInBrackets, STR(kForBeasts));
+    if (item.Gender == kHumanPets && !item.AssignId) text += STR(kInBrackets, STR(kForHumanPets));
     return text;
 }
 
