@@ -120,6 +120,7 @@ void CHumManage::LogInGame(PacketReader& in) {
     Manager<GameRoot>()->StartChangePlayerGameScene();
     Manager<CSystemFlagManager>()->OnLoginLoadCampActiveStatus(id);
     Manager<CAutoPlayManager>()->Load();
+    Manager<CAutoPlayManager>()->m_rLogin = Manager<LoginRecords>()->m_rManualLoginInfo;
     Manager<LoginRecords>()->SaveManualLoginInfo();
     Manager<CTop100Manager>()->InGameDo();
 }

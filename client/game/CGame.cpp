@@ -5,6 +5,7 @@
 #include "client/actions/CNpcAction.h"
 #include "client/base/app/CDebugLog.h"
 #include "client/base/app/CMobileInputZoom.h"
+#include "client/base/app/CViewMemory.h"
 #include "client/base/app/GameProfile.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
@@ -14,6 +15,7 @@
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/GBig5Fun.h"
+#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/CBlackMask.h"
@@ -49,6 +51,10 @@ constexpr int kMaxRedownload = 3, kDownloadsAtOnce = 20;
 constexpr int kAskQuit = 20394, kAskLogout = 20393, kNoMap = 1600001;
 const std::string kConnection = "connection";  // covers the screen until the player is back at the login
 
+std::string ShippedText(std::string_view name) {
+    return GTransWordsFunc::GetFileText(Resources::Text(name).value_or(""));
+}
+
 }  // namespace
 
 // --- Start
@@ -58,14 +64,17 @@ void CGame::OnCreate() {
     QZ::SetGameClosed(false);
     if (Config::Flag("develop.showLog"))
         Object().Add<CDebugLog>()->CreateOneDebugLog("DataManagerObj", DataMgrs::IsTable);
-    if (Config::Flag("develop.showProfile")) Object().Add<GameProfile>();
+    if (Config::Flag("develop.showProfile")) {
+        Object().Add<GameProfile>();
+        Object().Add<CViewMemory>();
+    }
     if (Config::Flag("develop.showMapNpcs") || Config::Flag("develop.showPets"))
         App::AddOverlay(this, CNpcAction::DrawDevelopInfo);
     if (Config::Flag("develop.zoom")) Object().Add<CMobileInputZoom>();
     SceneLoader::Loaded().Add(Action<const std::string&>::To(this, &CGame::UpdateCompleteLoadingLevel));
-    gString::ProcessIllegalWords(Resources::Text("Data/IllegalWords").value_or(""));
-    gString::ProcessForbidNames(Resources::Text("Data/ForbidNames").value_or(""));
-    gString::ProcseeData(Resources::Text("Data/Messages").value_or(""));
+    gString::ProcessIllegalWords(ShippedText("Data/IllegalWords"));
+    gString::ProcessForbidNames(ShippedText("Data/ForbidNames"));
+    gString::ProcseeData(ShippedText("Data/Messages"));
 }
 
 void CGame::OnStart() {
@@ -234,6 +243,12 @@ void CGame::ShowWarning(const std::string& text, Callback confirm, Callback canc
 
 void CGame::CoverScreen() { Form<CBlackMask>()->RegisterAppear(kConnection); }
 void CGame::EndWaiting() { CUI_Login::EndWaiting(); }
+
+void CGame::OnConnected() {
+    const auto box = Form<CUI_WarningMsgForm>();
+    if (!box->CanCancel()) box->Withdraw(this);
+    Form<CBlackMask>()->LeaveRegDisappear(kConnection);
+}
 
 void CGame::CallUpgradeAPK() { UpgradePage::Call(); }
 void CGame::OpenMemberPage() { MemberPage::OpenForPlayer(); }

@@ -35,6 +35,7 @@ public:
     void CallUpgradeAPK() override;
     void OpenMemberPage() override;
     bool HasShownMaintenance() override;
+    void OnConnected() override;
     bool IsRelogin() const override;
     void ClearReloginSetting() override;
 

@@ -183,7 +183,10 @@ void AutoLogin::DelayChangeGS() {
 // --- The server asks to come back
 
 void AutoLogin::SetBasicCountTime() {
-    Manager<LoginRecords>()->SaveManualLoginInfo();
+    const auto records = Manager<LoginRecords>();
+    auto& login = records->m_rManualLoginInfo;  // lacks the side until the characters have been listed
+    if (login.eCharLR == E_SelectLR::None) login.eCharLR = records->m_rAutoLoginInfo.eCharLR;
+    records->SaveManualLoginInfo();
     Manager<CConnect>()->DoDisconnect();
     Manager<Announcements>()->Clear();
     Manager<ChatBuffer>()->Clear();
@@ -194,7 +197,7 @@ void AutoLogin::SetBasicCountTime() {
 void AutoLogin::ComeBack() {
     const auto records = Manager<LoginRecords>();
     const E_ReconnectType type = std::exchange(m_eReconnectType, E_ReconnectType::None);
-    m_eAutoLoginStep = records->LoadAutoLoginInfo() ? E_AutoLoginStep::SaveReady : E_AutoLoginStep::None;
+    LoadLoginInfo(Get<LoginServers>()->SelectedDBNo());
     if (type == E_ReconnectType::AutoLogin) return clickAnim_Load0();
     if (type == E_ReconnectType::None) return Login()->DoReturnToStartUI();
     const RAutoLoginInfo login = records->m_rManualLoginInfo;

@@ -103,7 +103,7 @@ void CUI_Login::WatchServer() {
     const bool isAsked = connection->IsConnecting() && !Manager<GameRoot>()->IsChangingPlayerScene() &&
                          (animation->IsNeededBy(kLoggingIn) || animation->IsNeededBy(kWaiting));
     if (!isAsked) m_idle = World::Time();
-    if (!g_Func::IsOnTime(m_idle, kPatience)) return;
+    if (!g_Func::IsOnTime(std::max(m_idle, connection->LastHeard()), kPatience)) return;
     connection->DoDisconnect();
     LoginServers::TellNoConnection();
 }

@@ -8,7 +8,6 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/looks/CharacterView.h"
-#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/TEquip.h"
 #include "client/login/AutoLogin.h"
 #include "client/login/LoginCreation.h"
@@ -133,7 +132,6 @@ void LoginCharacters::SendSelectChar(E_SelectLR side) {
     const auto player = m_players.at(static_cast<size_t>(side));
     if (!player) return Login()->DoEnterState(E_LoginUIState::SelectChara);
     Manager<LoginRecords>()->m_rManualLoginInfo.eCharLR = side;
-    Manager<CAutoPlayManager>()->m_rLogin = Manager<LoginRecords>()->m_rManualLoginInfo;
     LoginRequests::ChooseCharacter(side);
     // The game begins with what is known already.
     if (const auto own = QZ::InGamePlayer()) own->CopyFromBase(player);

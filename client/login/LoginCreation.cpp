@@ -8,6 +8,7 @@
 #include "client/base/rules/RoleTables.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
@@ -21,6 +22,7 @@
 #include "client/login/LoginAccounts.h"
 #include "client/login/LoginRecords.h"
 #include "client/login/LoginRequests.h"
+#include "engine/core/Text.h"
 #include "engine/text/Label.h"
 #include "engine/text/Utf8.h"
 #include "engine/widgets/TextInput.h"
@@ -120,9 +122,8 @@ void LoginCreation::Turn(int step, bool right) {
 // --- Beginning
 
 void LoginCreation::DoCreateChara(int no) {
-    const auto side = static_cast<E_SelectLR>(no);
-    Manager<LoginRecords>()->m_rManualLoginInfo.eCharLR = side;
-    LoginRequests::ChooseCharacter(side);
+    m_side = static_cast<E_SelectLR>(no);
+    LoginRequests::ChooseCharacter(m_side);
     Login()->DoEnterState(E_LoginUIState::Connecting);
 }
 
@@ -178,25 +179,27 @@ bool LoginCreation::IsDark() const {
 }
 
 void LoginCreation::CheckName() {
-    const std::string name = Input_NameField ? Input_NameField->Value() : "";
-    if (name.empty()) return Tell(kNoName);
-    const PacketText sent = GTransWordsFunc::ToLocalStr(name, /*bTranslationTraditional=*/true);
+    const PacketText sent = GTransWordsFunc::ToLocalStr(Input_NameField ? Input_NameField->Value() : "",
+                                                        /*bTranslationTraditional=*/true);
+    const std::string name = GTransWordsFunc::GetString(sent, /*bTranslationSimplified=*/true);
+    if (Trim(name).empty()) return Tell(kNoName);
     if (sent.bytes.size() > kLongestName) return Tell(kNameTooLong);
     LoginRequests::CheckName(sent);
-    m_role->Name = GTransWordsFunc::GetString(sent, /*bTranslationSimplified=*/true);
-    Input_NameField->SetValue(m_role->Name);
+    m_role->Name = name;
+    Input_NameField->SetValue(name);
 }
 
 void LoginCreation::RevNameResult(PacketReader& in) {
-    if (Login()->CurrUIState() != E_LoginUIState::CreateRole) return;  // the player has left it meanwhile
-    switch (in.Read<uint8_t>()) {
-        case 0:
-            return OpenStep(2);
-        case 1:
-            return Tell(kNameTaken);
-        case 2:
-            return Tell(kNameRefused);
-    }
+    const auto state = Login()->CurrUIState();
+    const bool isMade = state == E_LoginUIState::Connecting;  // somebody else may have taken the name meanwhile
+    if (!isMade && state != E_LoginUIState::CreateRole) return;  // the player has left it
+    const auto result = in.Read<uint8_t>();
+    if (result == 0 && !isMade) return OpenStep(2);
+    if (!IsOneOf(result, {1, 2})) return;
+    Tell(result == 1 ? kNameTaken : kNameRefused);
+    if (!isMade) return;
+    Manager<LoginRecords>()->m_rManualLoginInfo.eCharLR = E_SelectLR::None;
+    OpenStep(1);
 }
 
 // --- Step 2: attribute points
@@ -294,5 +297,6 @@ void LoginCreation::DoCreateRole() {
         Get<LoginAccounts>()->SetInputs(records->m_rManualLoginInfo.Account, password);
         records->RememberAccount(records->m_rManualLoginInfo.Account);
     }
+    Manager<LoginRecords>()->m_rManualLoginInfo.eCharLR = m_side;
     Login()->DoEnterState(E_LoginUIState::Connecting);
 }

@@ -1,6 +1,7 @@
 #include "client/base/app/GameProfile.h"
 
 #include <imgui.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <vector>
@@ -25,17 +26,27 @@ void GameProfile::OnDestroy() {
 }
 
 void GameProfile::OnFrame() {
-    if (World::RealTime() < m_counted + kCountEvery) return;
+    if (!m_visible || World::RealTime() < m_counted + kCountEvery) return;
     m_counted = World::RealTime();
     m_objects.clear();
     for (const SceneObject* root : World::Roots())
-        for (const auto& component : root->GetAllBelow<Component>()) ++m_objects[component->ClassText()];
-    m_objects["records"] = static_cast<int>(Record::Count());
+        for (const auto& component : root->GetAllBelow<Component>()) {
+            Kind& kind = m_objects[component->ClassText()];
+            ++kind.count;
+            kind.bytes += malloc_usable_size(dynamic_cast<void*>(component.Get()));
+        }
+    m_objects["records"].count = static_cast<int>(Record::Count());
 }
 
 void GameProfile::Show() {
-    ImGui::SetNextWindowPos({ImGui::GetIO().DisplaySize.x - 20, 20}, ImGuiCond_FirstUseEver, {1, 0});
-    ImGui::Begin("Profile", nullptr, ImGuiWindowFlags_AlwaysAutoResize);
+    const auto [width, height] = ImGui::GetIO().DisplaySize;
+    ImGui::SetNextWindowPos({width, height * 0.6f}, ImGuiCond_FirstUseEver, {1, 0});
+    ImGui::Begin("Profiler", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_AlwaysAutoResize);
+    if (ImGui::Button("Profile")) m_visible = !m_visible;
+    ImGui::End();
+    if (!m_visible) return;
+    ImGui::SetNextWindowPos({width - 20, 20}, ImGuiCond_FirstUseEver, {1, 0});
+    ImGui::Begin("Profile", &m_visible, ImGuiWindowFlags_AlwaysAutoResize);
     ImGui::Text("memory: %d MB used, %d MB free", App::UsedMemoryMB(), App::FreeMemoryMB());
 
     ImGui::Separator();
@@ -44,9 +55,11 @@ void GameProfile::Show() {
         ImGui::Text("%7.3f %7.3f  %s", monitor.AvgTime() * 1000, monitor.PeekTime * 1000, name.c_str());
 
     ImGui::Separator();
-    ImGui::Checkbox("by count", &m_sortBySize);
-    std::vector<std::pair<std::string, int>> rows(m_objects.begin(), m_objects.end());
-    if (m_sortBySize) std::ranges::stable_sort(rows, std::greater(), &std::pair<std::string, int>::second);
-    for (const auto& [name, count] : rows) ImGui::Text("%6d  %s", count, name.c_str());
+    ImGui::Checkbox("by size", &m_sortBySize);
+    std::vector<std::pair<std::string, Kind>> rows(m_objects.begin(), m_objects.end());
+    if (m_sortBySize)
+        std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row.second.bytes; });
+    for (const auto& [name, kind] : rows)
+        ImGui::Text("%6d %8.1f KB  %s", kind.count, kind.bytes / 1024.0, name.c_str());
     ImGui::End();
 }

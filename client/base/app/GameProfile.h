@@ -1,5 +1,5 @@
 #pragma once
-// Shows over the game what takes its memory and its time.
+// A button over the game, which shows and hides what takes its memory and its time.
 #include <map>
 #include <string>
 
@@ -11,7 +11,12 @@ class GameProfile final : public Component {
     void OnDestroy() override;
     void Show();
 
-    std::map<std::string, int> m_objects;  // how many live, by class
+    struct Kind {
+        int count = 0;
+        size_t bytes = 0;  // of the objects themselves, without what they point to
+    };
+    std::map<std::string, Kind> m_objects;  // by class
+    bool m_visible = false;
     double m_counted = -1;
     bool m_sortBySize = true;
 };

@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "client/base/app/Managers.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
 #include "client/base/net/CBaseConnect.h"
 #include "client/base/net/ConnectHost.h"
 #include "client/base/net/IncomingMessages.h"
@@ -33,10 +35,16 @@ int NoticeText(uint8_t kind) {
 
 Callback ToLogin(Ref<ConnectHost> host) { return Callback::To(host, &ConnectHost::DisconnectToLogin); }
 
+// What each byte on the line is scrambled with. Servers may keep it in their item table.
+uint8_t Key() {
+    if (const int item = Config::Number("wire.keyItem", 0, 0, 0xFFFF))
+        return DataMgrs::ItemData ? DataMgrs::ItemData->GetOneItem(item).SpareByte5 : 0;
+    return static_cast<uint8_t>(Config::Number("wire.key", 0, 0, 255));
+}
+
 }  // namespace
 
-CConnect::CConnect()
-    : m_tGameSocket([] { return static_cast<uint8_t>(Config::Number("wire.key", 0, 0, 255)); }) {}
+CConnect::CConnect() : m_tGameSocket(Key) {}
 
 void CConnect::DoConnect(const std::string& address, int port, Action<bool> done) {
     DoDisconnect();
@@ -77,6 +85,7 @@ void CConnect::FinishConnect() {
     const bool connected = m_tGameSocket.Enable();
     if (connected) meConnState = E_ConnectStatus::GSAccept;
     m_LastRevTime = m_LastKeepAlive = World::Time();
+    if (const auto host = Manager<ConnectHost>(); host && connected) host->OnConnected();
     std::exchange(m_tConnectDone, {})(connected);
 }
 

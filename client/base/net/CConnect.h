@@ -27,6 +27,8 @@ public:
         return meConnState == E_ConnectStatus::GSAccept || meConnState == E_ConnectStatus::Connected;
     }
 
+    double LastHeard() const { return m_LastRevTime; }  // when a message came, or the connection stood
+
     void DoUpdate();  // once a frame
 
     void RevNotice(PacketReader& in);

@@ -24,7 +24,6 @@ struct GameSocket::Dial {
     std::string host;
     uint16_t port = 0;
     int family = AF_INET;
-    std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
 
     std::atomic<bool> done = false;  // then the thread is through with the rest
     int socket = -1;
@@ -41,7 +40,7 @@ namespace {
 
 constexpr size_t kChunk = 64 * 1024;
 constexpr size_t kMaxWaiting = 4 * 1024 * 1024;  // beyond it the server has to wait until we have caught up
-constexpr int kSilenceMs = 20'000;               // how long a peer may fail to confirm anything at all
+constexpr timeval kConnectLimit{15, 0};          // for each address of a host
 
 template <class T>
 void SetOption(int socket, int level, int name, T value) {
@@ -51,10 +50,6 @@ void SetOption(int socket, int level, int name, T value) {
 void Prepare(int socket) {
     fcntl(socket, F_SETFL, O_NONBLOCK);
     SetOption(socket, IPPROTO_TCP, TCP_NODELAY, 1);
-    SetOption(socket, SOL_SOCKET, SO_KEEPALIVE, 1);
-    SetOption(socket, IPPROTO_TCP, TCP_KEEPIDLE, 5);
-    SetOption(socket, IPPROTO_TCP, TCP_KEEPINTVL, 5);
-    SetOption(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, kSilenceMs);
 }
 
 bool WouldBlock() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR; }
@@ -64,7 +59,7 @@ bool WouldBlock() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == E
 bool GameSocket::Dial::Try(const addrinfo& address) {
     socket = ::socket(address.ai_family, SOCK_STREAM | SOCK_CLOEXEC, 0);
     if (socket >= 0) {
-        SetOption(socket, SOL_SOCKET, SO_SNDTIMEO, timeval{kConnectLimit.count(), 0});  // connect keeps to it
+        SetOption(socket, SOL_SOCKET, SO_SNDTIMEO, kConnectLimit);  // connect keeps to it
         if (connect(socket, address.ai_addr, address.ai_addrlen) == 0) return true;
     }
     error = std::strerror(errno);
@@ -101,15 +96,14 @@ void GameSocket::Connect(const std::string& address, uint16_t port) {
 
 bool GameSocket::Opening() {
     if (!m_dial) return false;
-    const bool done = m_dial->done;
-    if (!done && std::chrono::steady_clock::now() - m_dial->start <= kConnectLimit) return true;
+    if (!m_dial->done) return true;
     const auto dial = std::exchange(m_dial, nullptr);
-    if (done) m_socket = std::exchange(dial->socket, -1);
+    m_socket = std::exchange(dial->socket, -1);
     if (m_socket >= 0)
         Prepare(m_socket);
     else
         Log::Warning("GameSocket", "連線 IP:{}:{} 失敗, 原因:{}", dial->host, dial->port,
-                     done ? dial->error : "no answer in time");
+                     dial->error);
     return false;
 }
 

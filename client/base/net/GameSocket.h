@@ -1,7 +1,6 @@
 #pragma once
 // One TCP connection between client and game server, from either end. Nothing here waits, and every
 // connection starts clean.
-#include <chrono>
 #include <functional>
 #include <memory>
 
@@ -9,8 +8,6 @@
 
 class GameSocket {
 public:
-    static constexpr std::chrono::seconds kConnectLimit{5};
-
     // The source of the key byte, which is asked whenever bytes come or go; without one they travel as they
     // are.
     using KeySource = std::function<uint8_t()>;

@@ -10,13 +10,14 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/looks/CharacterView.h"
+#include "engine/core/Text.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 
 namespace {
 
 constexpr size_t kLongestName = 10;  // bytes in Big5
-constexpr int kTooLong = 1500048, kForbiddenWord = 90277, kRenamed = 50092, kTaken = 50040, kRefused = 50041;
+constexpr int kNoName = 50021, kTooLong = 1500048, kForbiddenWord = 90277, kRenamed = 50092, kTaken = 50040, kRefused = 50041;
 
 }  // namespace
 
@@ -44,8 +45,11 @@ void CUI_ChangeName::ConfirmChangeName() {
     if (!m_item) return Disappear();
     const PacketText name =
         GTransWordsFunc::ToLocalStr(m_Input_NewName->Value(), /*bTranslationTraditional=*/true);
+    const std::string shown = GTransWordsFunc::GetString(name, /*bTranslationSimplified=*/true);
+    if (Trim(shown).empty()) return Tell(kNoName);
     if (name.bytes.size() > kLongestName) return Tell(kTooLong);
     if (!gGameRuleFunc::IsValidStr(m_Input_NewName->Value())) return Tell(kForbiddenWord);
+    m_Input_NewName->SetValue(shown);  // without what can't be sent
     WaitNameCheck.Send(10, 5, PacketWriter().Write<int32_t>(m_item.Slot()).WriteBytes(name));
 }
 

@@ -36,8 +36,11 @@ namespace {
 constexpr int kThisServer = 1500061, kOtherServer = 1500062, kNoCode = 1500082, kAskDownload = 1500095;
 constexpr int kNoPassword = 20421, kPasswordTooLong = 20426, kPasswordsDiffer = 1500104;
 
+// In the list by whose places one changes the server.
 const COneDBInfo* Database() {
-    return Manager<CServerIPData>()->FindOneByDBNo(Manager<ServerSettings>()->DatabaseID());
+    const auto& list = Manager<CServerIPData>()->CurrentDBInfoList();
+    const auto found = std::ranges::find(list, Manager<ServerSettings>()->DatabaseID(), &COneDBInfo::DBNo);
+    return found == list.end() ? nullptr : &*found;
 }
 int ServerIndex() { return Manager<ServerSettings>()->ServerID() % 100 - 1; }
 std::string NameOf(const COneDBInfo& database, int server) {

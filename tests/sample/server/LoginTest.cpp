@@ -11,9 +11,11 @@
 #include "client/chars/Cplayer.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/game/CGame.h"
+#include "client/login/AutoLogin.h"
 #include "client/login/CChangeServerManager.h"
 #include "client/login/CUI_Login.h"
 #include "client/login/LoginRecords.h"
+#include "client/login/LoginServers.h"
 #include "engine/app/App.h"
 #include "engine/draw/TextureWidget.h"
 #include "engine/resource/Config.h"
@@ -216,6 +218,23 @@ TEST_F(Login, KeepsTheStepUntilWhatItAsksForIsGood) {
     EXPECT_EQ(made.scene, 102);
     EXPECT_EQ(made.figure, 4);
     EXPECT_EQ(made.hair, 7);
+
+    Manager<CAutoPlayManager>()->m_bIsRelogin = true;  // which takes a new character back, too
+    server.visitors.back().line.Disconnect();
+    EXPECT_TRUE(Follow("until shown Btn_PLAYimmediately\nuntil gone UI_Login 70"));
+    EXPECT_EQ(QZ::InGamePlayer()->Name, "小满儿");
+}
+
+TEST_F(Login, ANameThatIsTakenInTheMeantimeIsAskedForAgain) {
+    ASSERT_TRUE(LogIn("demo", "demo"));
+    ASSERT_TRUE(
+        Follow("until shown Form_CharacterSelect\ntap Select_Empty_R/Btn_CreateChara\nuntil shown STEP_1\n"
+               "tap Btn_Prev\nuntil shown Form_CharacterSelect"));
+    EXPECT_EQ(Manager<LoginRecords>()->m_rManualLoginInfo.eCharLR, E_SelectLR::None);  // there is nobody
+    CUI_Login::Instance()->DoEnterState(E_LoginUIState::Connecting);
+    server.visitors.back().Send(9, 3, PacketWriter().Write<uint8_t>(1));
+    EXPECT_TRUE(Tells(50040));
+    EXPECT_TRUE(Follow("expect shown STEP_1"));
 }
 
 TEST_F(Login, ComesBackWhenTheServerAsksForIt) {
@@ -228,6 +247,21 @@ TEST_F(Login, ComesBackWhenTheServerAsksForIt) {
     EXPECT_EQ(server.visitors.size(), 1u);
 }
 
+TEST_F(Login, ComesBackWithTheAccountOfTheChosenDatabase) {
+    ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately 60"));
+    const auto records = Manager<LoginRecords>();
+    for (const int database : {1, 2}) {
+        records->m_rManualLoginInfo = {database, "demo" + std::to_string(database), "secret", E_SelectLR::Left};
+        records->SaveManualLoginInfo();
+    }
+    ASSERT_TRUE(Follow("tap Btn_ChooseServer\nuntil shown Form_ChangeServer\ntap Btn_Server_1"));
+    ASSERT_EQ(CUI_Login::Part<LoginServers>()->SelectedDBNo(), 1);
+    records->m_rManualLoginInfo = {1, "demo1", "secret"};  // the characters haven't been listed yet
+    CUI_Login::Part<AutoLogin>()->SetBasicCountTime();
+    ASSERT_TRUE(Follow("wait 3.2"));
+    EXPECT_EQ(records->m_rAutoLoginInfo.Account, "demo1");
+}
+
 TEST_F(Login, AutomaticPlayLogsInAgainAfterAMinute) {
     ASSERT_TRUE(Enter());
     Manager<CAutoPlayManager>()->m_bIsRelogin = true;
@@ -236,6 +270,14 @@ TEST_F(Login, AutomaticPlayLogsInAgainAfterAMinute) {
         Follow("until shown Btn_PLAYimmediately\nwait 55\nexpect shown Btn_PLAYimmediately\n"
                "until gone UI_Login"));
     EXPECT_EQ(QZ::InGamePlayer()->Name, "小满");
+
+    // What was said while the server was away doesn't cover the game.
+    Manager<CAutoPlayManager>()->m_bIsRelogin = true;
+    Config::Override("wire.port", "1");
+    server.visitors.back().line.Disconnect();
+    ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately\nuntil shown Form_WarningMsg 70"));
+    Config::Override("wire.port", std::to_string(server.Port()));
+    EXPECT_TRUE(Follow("until gone UI_Login 70\nexpect gone Form_WarningMsg\nexpect gone BlackMask"));
 }
 
 TEST_F(Login, ShowsOnlyWhatTheServerSaysOfTheCharacters) {

@@ -7,12 +7,16 @@
 #include <random>
 #include <thread>
 
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
 #include "client/base/net/CBaseConnect.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/ConnectHost.h"
 #include "client/base/net/GamePort.h"
 #include "client/base/net/IncomingMessages.h"
 #include "engine/core/World.h"
+#include "engine/resource/Config.h"
+#include "tests/client/base/data/Tables.h"
 
 namespace {
 
@@ -114,6 +118,24 @@ TEST_F(Connection, TellsWhetherItOpened) {
     m_connect->DoConnect("::1&&ipv6", closed, done);
     ASSERT_TRUE(Wait([&] { return results.size() == 3; }));
     EXPECT_EQ(results, (std::vector<bool>{true, false, false}));
+}
+
+TEST_F(Connection, AnItemMayHoldTheKeyOfTheLine) {
+    constexpr uint8_t kKey = 0x5A;
+    Config::Override("wire.keyItem", "7");
+    Connect();
+    m_connect->SedMessage(3);
+    EXPECT_EQ(Heard(1), Story{"\3"});  // as it is, without the table
+
+    DataMgrs::ItemData = MakeManager<CItemDataManager>();
+    DataMgrs::ItemData->Load(FileOf<COneItemData>({{.ID = 7, .SpareByte5 = kKey}}));
+    const auto server = std::make_unique<GameSocket>(dup(m_server->Handle()), [] { return kKey; });
+    m_connect->SedMessage(4);
+    m_connect->DoUpdate();
+    PacketText heard;
+    EXPECT_TRUE(Wait([&] { return server->Receive(), server->PopMessage(heard); }));
+    EXPECT_EQ(heard.bytes, "\4");
+    Config::Override("wire.keyItem", "0");
 }
 
 TEST_F(Connection, ShowsNoticesAndAnswersThem) {
