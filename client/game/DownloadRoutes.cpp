@@ -58,8 +58,7 @@ void MissStartFile(COneDownloadRec& record) {
     Manager<UH_CBeforeGameStartDownloadsHandler>()->HndFailedDownload(record);
 }
 
-// The login goes on without those that can't be had.
-void ReadPreloadedMaps(COneDownloadRec& record) { Manager<CSpecPreloadMap>()->DoLoadFromDownload(record); }
+// The login goes on without the pictures that can't be had.
 void CountPreloadedMap(COneDownloadRec& record) { Manager<CSpecPreloadMap>()->OnReturnOneDownload(record); }
 
 void DoWithoutArchives(COneDownloadRec&) { Manager<CStreamingAssetsZipDownloader>()->GiveUp(); }
@@ -90,6 +89,7 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TextKind::ServerIp, ReadStartFile, MissStartFile},
         {E_TextKind::DownloadUrlPath, ReadStartFile, MissStartFile},
         {E_TextKind::PreloadUI, ReadStartFile, MissStartFile},
+        {E_TextKind::PreloadMap, ReadStartFile, MissStartFile},
         {E_TextKind::SourseZipVision,
          [](auto& record) {
              Manager<CStreamingAssetsZipDownloader>()->DownloadVisionTxTFiles(record.PureText());
@@ -141,7 +141,6 @@ const Route* Find(const COneDownloadRec& record) {
         {E_TemplateUseType::TrafficDesignDraw, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::TrafficAtlasForHomeApron, CBaseRoleAction::OnCompleteDownloadAtlas},
         {E_TemplateUseType::TrafficSkinAtlas, CBaseRoleAction::OnCompleteDownloadAtlas},
-        {E_TextKind::PreloadMap, ReadPreloadedMaps, ReadPreloadedMaps},
         {E_TemplateUseType::Preload_MapAtlas, CountPreloadedMap, CountPreloadedMap},
         {E_TextKind::footPrintSetting,
          [](auto& record) { Manager<CFootPrintManager>()->SuccessDownloadSettingData(record.PureText()); }},

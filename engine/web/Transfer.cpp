@@ -114,7 +114,8 @@ public:
             t.error = "404 Not Found";
         else if (t.status >= 400)
             t.error = t.statusLine;
-        if (t.error.empty() && t.checksum && t.checksum != m_checksum)
+        t.hasOtherChecksum = t.error.empty() && t.checksum && t.checksum != m_checksum;
+        if (t.hasOtherChecksum)
             t.error = fmt::format("has the checksum {} instead of {}", m_checksum, t.checksum);
         if (t.error.empty() && !t.toFile.empty()) KeepFile();
         if (!t.error.empty()) t.data = {};  // the text of an error page is no answer

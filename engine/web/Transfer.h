@@ -32,6 +32,7 @@ struct Transfer {
     bool delivered = false;
     std::optional<Errand> errand;
     std::string error;
+    bool hasOtherChecksum = false;
     int status = 0;
     std::string statusLine;
     std::map<std::string, std::string> headers;  // names in lower case

@@ -61,6 +61,7 @@ public:
         static const std::string cancelled = "cancelled";
         return m_cancelled ? cancelled : Answer().error;
     }
+    bool HasOtherChecksum() const override { return Answer().hasOtherChecksum; }
     int Status() const override { return m_held ? 200 : Answer().status; }
     std::string Header(std::string_view name) const override {
         const auto found = Answer().headers.find(Lower(name));

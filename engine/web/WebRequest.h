@@ -36,6 +36,7 @@ public:
     virtual float Progress() const = 0;  // 0..1
     // Empty when all went well. An answer of 404 gives "404 Not Found", other refusals likewise.
     virtual const std::string& Error() const = 0;
+    virtual bool HasOtherChecksum() const = 0;  // an error, too: it came whole, but isn't what was expected
     virtual int Status() const = 0;
     virtual std::string Header(std::string_view name) const = 0;
     virtual const Bytes& Data() const = 0;

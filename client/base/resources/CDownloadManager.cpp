@@ -22,6 +22,11 @@ constexpr double kMissingFor = 60;  // seconds until it is worth asking again
 constexpr size_t kMaxAllFiles = 50000;
 constexpr size_t kRunningBesidePrefetch = 5;
 
+// What is asked for again only when somebody tries again. Pictures and forms are asked for whenever they are
+// missed, which may be on every frame.
+constexpr E_TemplateUseType kAskedForOnce[] = {E_TemplateUseType::LoginForms, E_TemplateUseType::OneMapData,
+                                               E_TemplateUseType::MovieSty};
+
 using Records = std::vector<Ref<COneDownloadRec>>;
 
 template <class List>
@@ -165,16 +170,14 @@ Records CDownloadManager::TestRunning() {
 
 void CDownloadManager::Finish(COneDownloadRec& record) {
     const bool arrived = record.DownloadStatus() == E_DownloadStatus::Complete;
-    if (!arrived && TryRedownloadFailed(record)) return;
+    if (!arrived && (WaitForNewVersions(record) || TryRedownloadFailed(record))) return;
     // From here on the name is free, and whoever is told may ask for it again.
     std::erase(m_running, Ref<COneDownloadRec>(&record));
     if (arrived) {
         ++m_arrived;
     } else {
-        // Pictures and forms are asked for whenever they are missed, which may be on every frame. Only the
-        // login asks the player first.
         if (record.m_isNotFound && record.DataType() == E_DownloadType::SingleTemplate &&
-            record.UseKindAs<E_TemplateUseType>() != E_TemplateUseType::LoginForms)
+            !std::ranges::count(kAskedForOnce, record.UseKindAs<E_TemplateUseType>()))
             m_missing[record.DownloadFileName()] = World::RealTime();
         Log::Warning("download", "{}: {}", GetFileFullUrlName(record.m_info), record.Error());
     }
@@ -190,6 +193,15 @@ int CDownloadManager::MaxRestarts(const COneDownloadRec& record) const {
     return listedAsGone ? std::min(C_ZeroVerFileRetryNum, m_maxRedownload) : m_maxRedownload;
 }
 
+// The list of versions is as old as the session, and what the server has may be newer. So a file that isn't
+// the listed one waits until the list has been read again; nothing else starts meanwhile.
+bool CDownloadManager::WaitForNewVersions(COneDownloadRec& record) {
+    if (!record.m_request->HasOtherChecksum() || std::exchange(record.m_askedForVersions, true)) return false;
+    std::erase(m_running, Ref<COneDownloadRec>(&record));
+    m_waiting.push_front(&record);
+    return Versions()->DoCallDownload();
+}
+
 bool CDownloadManager::TryRedownloadFailed(COneDownloadRec& record) {
     const int limit = MaxRestarts(record);
     if (limit == 0 || record.m_restarts > limit || record.m_notFound > limit) return false;
@@ -201,6 +213,7 @@ bool CDownloadManager::TryRedownloadFailed(COneDownloadRec& record) {
 // Takes about half of what waits each time, so that a long list doesn't start in one frame.
 void CDownloadManager::StartWaiting() {
     std::erase(m_waiting, nullptr);
+    if (Versions() && FindIn(m_running, Versions()->MyDownloadFileName()) != m_running.end()) return;
     for (size_t started = 0; started < m_waiting.size() && m_running.size() < m_maxRunning; ++started) {
         const auto record = m_waiting.front();
         m_waiting.pop_front();

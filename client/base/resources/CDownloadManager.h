@@ -49,6 +49,7 @@ private:
     WebRequestPtr Request(const COneDownloadRec& record) const;
     std::vector<Ref<COneDownloadRec>> TestRunning();
     int MaxRestarts(const COneDownloadRec& record) const;
+    bool WaitForNewVersions(COneDownloadRec& record);
     bool TryRedownloadFailed(COneDownloadRec& record);
     void Finish(COneDownloadRec& record);
     void StartWaiting();

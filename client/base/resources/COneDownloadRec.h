@@ -51,5 +51,6 @@ private:
     std::string m_error, m_text;
     BundlePtr m_bundle;
     bool m_isNotFound = false;
+    bool m_askedForVersions = false;
     int m_restarts = 0, m_notFound = 0;
 };

@@ -45,7 +45,8 @@ constexpr std::array kSteps{
     File<CDownloadUrlPathData>(E_TextKind::DownloadUrlPath),
     Step{E_TextKind::None, nullptr, StartTables, TablesAreThere},
     File<CSpecPreloadUI>(E_TextKind::PreloadUI),
-    Step{E_TextKind::None, nullptr, [] { return Manager<CSpecPreloadMap>()->StartAllDownload(); },
+    Step{E_TextKind::PreloadMap, File<CSpecPreloadMap>(E_TextKind::PreloadMap).owner,
+         [] { return Manager<CSpecPreloadMap>()->StartAllDownload(); },
          [] { return Manager<CSpecPreloadMap>()->IsComplete(); }},
 };
 
@@ -91,7 +92,7 @@ void UH_CBeforeGameStartDownloadsHandler::HndCompleteDownload(const COneDownload
     Log::Guard(record.DownloadFileName(), [&] { good = step->owner()->DoLoadFromDownload(record); });
     if (!good)
         HndFailedDownload(record);
-    else if (IsCurrent(kind))
+    else if (IsCurrent(kind) && !step->done)
         Advance();
 }
 

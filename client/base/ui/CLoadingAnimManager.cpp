@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/resources/CDownloadManager.h"
@@ -42,24 +43,21 @@ void CLoadingAnimManager::ShowUpdate() {
     if (m_oAnim) UpdateShowProgress();
 }
 
-// Before the first login, how much of what it needs is there; later, what is being fetched.
+// How far the downloads are; at the login also which file comes, and how many of those that it needs are there.
 void CLoadingAnimManager::UpdateShowProgress() {
+    const auto game = Manager<GameRoot>();
     const auto downloads = Manager<CDownloadManager>();
     const auto start = Manager<UH_CBeforeGameStartDownloadsHandler>();
     const auto bar = m_oAnim->GetBelow<ProgressBar>();
-    if (!downloads || !bar) return;
-    float value = downloads->DownloadProgress();
+    if (!game || !downloads || !start || !bar) return;
+    const float value = downloads->DownloadProgress();
+    const auto [done, all] = start->Files();
     std::string file, count;
-    const bool starts = start && !start->IsComplete();
-    if (starts) {
-        const auto [done, all] = start->Files();
-        if (!downloads->OneDownloadName().empty())
-            file = fmt::format("{} {:.0f}%", downloads->OneDownloadName(), std::ceil(value * 100));
-        count = fmt::format("{}/{}", done, all);
-        value = (static_cast<float>(done) + value) / static_cast<float>(all);
-    }
+    if (game->InLoginScene() && !downloads->OneDownloadName().empty())
+        file = fmt::format("{} {:.0f}%", downloads->OneDownloadName(), std::ceil(value * 100));
+    if (game->InLoginScene() && done < all) count = fmt::format("{}/{}", done, all);
     bar->SetValue(value);
     g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(m_oAnim, "Label"), file);
     g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(m_oAnim, "Label2"), count);
-    g_Func::SetGOActive(bar, starts || downloads->NowDownloadingCount() > 0);
+    g_Func::SetGOActive(bar, !game->IsLoading() || game->InLoginScene());  // loading a scene has no progress
 }

@@ -12,6 +12,8 @@
 
 static const TypeName<StringSelectionLabel> kName;
 
+static Ref<StringSelectionLabel> g_selected;  // so that a copy is of what was marked last
+
 void StringSelectionLabel::Describe(Description<StringSelectionLabel>& type) {
     type.Field("bar", &StringSelectionLabel::uiScrollBar);
 }
@@ -22,6 +24,8 @@ void StringSelectionLabel::OnStart() {
 }
 
 void StringSelectionLabel::Select(int anchor, int place) {
+    if (g_selected && g_selected != Ref<StringSelectionLabel>(this)) g_selected->OnDeselect();
+    g_selected = this;
     isActive = true;
     start = anchor;
     end = place;
@@ -42,7 +46,6 @@ std::string StringSelectionLabel::SelectionStr() const {
 void StringSelectionLabel::OnFrame() {
     if (!uiLabel) return;
     const Ref<SceneObject> own = &Object();
-    if (isActive && Input::Selected() != own) OnDeselect();
     const auto keys = Input::Keys();
     if (!keys.empty()) m_shift = keys.back().shift;
     constexpr int kLeftButton = -1;

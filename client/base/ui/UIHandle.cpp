@@ -128,7 +128,10 @@ void UIHandle::ClearRegisterDownloadFunc(const std::string& file) { g_awaited.er
 
 bool UIHandle::DoOnComplete(const std::string& file) {
     const auto found = g_awaited.find(file);
-    if (found == g_awaited.end()) return false;
+    if (found == g_awaited.end()) {
+        Log::Warning("UIHandle", "{} has come, and nobody waits for it", file);
+        return false;
+    }
     const Callback arrived = found->second;
     arrived();
     return true;

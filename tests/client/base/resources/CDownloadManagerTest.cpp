@@ -107,6 +107,34 @@ TEST_F(DownloadManager, OnlyWholeBundlesWithTheListedChecksumCount) {
     EXPECT_EQ(server.Asked("Role/Good.bundle"), 1);
 }
 
+TEST_F(DownloadManager, AFileThatIsNewerThanTheListArrivesWithANewList) {
+    const auto versions = game->Add<CPackageVersionManager>();
+    const auto serve = [&](const std::string& content) {
+        const std::string form = MakeZip({{"F.xml", content}});
+        const auto crc = crc32_z(0, reinterpret_cast<const Bytef*>(form.data()), form.size());
+        server.Serve("Form/F.bundle", form);
+        server.Serve("Data/PackagesVersion.txt", fmt::format("F;1//{}\n", crc));
+    };
+    const auto readList = [&](const auto& record) { versions->DoLoadFromDownload(record); };
+    serve("<object/>");
+    onTold = readList;
+    versions->DoCallDownload();
+    ASSERT_TRUE(UntilTold(1));
+
+    serve("<panel/>");
+    onTold = readList;
+    QZ::CallDownload("F", "Form/", E_TemplateUseType::UI);
+    ASSERT_TRUE(UntilTold(3));
+    EXPECT_THAT(told, ElementsAre("+PackagesVersion.txt 1", "+PackagesVersion.txt 1", "+F 6"));
+}
+
+TEST_F(DownloadManager, AMapThatWasMissingCanBeAskedForAgainAtOnce) {
+    const auto ask = [] { return QZ::CallDownload("101", "Map/", E_TemplateUseType::OneMapData); };
+    ASSERT_TRUE(ask());
+    ASSERT_TRUE(UntilTold(1));
+    EXPECT_TRUE(ask());
+}
+
 TEST_F(DownloadManager, WhoIsToldMayAskAgain) {
     onTold = [&](const auto&) {
         server.Serve("Data/a.txt", "at last");

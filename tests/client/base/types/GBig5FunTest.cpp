@@ -104,6 +104,7 @@ TEST(Forms, AreConvertedCharacterByCharacter) {
     EXPECT_EQ(ToStringTraditional("干"), "幹");
     EXPECT_EQ(ToStringTraditional("碹"), "鏇");
     EXPECT_EQ(ToStringTraditional("万龟"), "萬龜");
+    EXPECT_EQ(GetString(GTransWordsFunc::ToLocalStr("呵呵，咨询", true)), "呵呵，咨詢");
 }
 
 TEST(Forms, GrowByDownloadedLists) {
