@@ -240,7 +240,7 @@ void CUI_GroupForm::OnLeaveBtnTagUp(int slot) {
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(pet, false);
     box->showMsg(While(samePet, Callback::Do(this, [pet] { OkAssignLeaveProc(pet); })),
-                 Callback::Do(this, [] {}), STR(kReallyRelease) + kind + EscapeMarks(pet->Name) + "?",
+                 Callback::Do(this, [] {}), STR(kReallyRelease) + kind + EscapeMarks(pet->Name) + "？",
                  /*bNoRepeat=*/true);
 }
 
