@@ -3,12 +3,16 @@
 #include <string>
 #include <string_view>
 
-// Without white space at its ends.
+// Without white space at its ends, also that of Chinese keyboards.
 constexpr std::string_view Trim(std::string_view text) {
-    constexpr std::string_view kWhite = " \t\r\n\v\f";
-    const size_t first = text.find_first_not_of(kWhite);
-    return first == text.npos ? std::string_view()
-                              : text.substr(first, text.find_last_not_of(kWhite) - first + 1);
+    for (size_t before = text.npos; text.size() < before;) {
+        before = text.size();
+        for (const std::string_view white : {" ", "\t", "\r", "\n", "\v", "\f", "\u3000"}) {
+            if (text.starts_with(white)) text.remove_prefix(white.size());
+            if (text.ends_with(white)) text.remove_suffix(white.size());
+        }
+    }
+    return text;
 }
 
 // With small letters in place of A to Z.
