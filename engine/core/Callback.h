@@ -61,7 +61,7 @@ public:
     requires std::derived_from<T, C>
     static Action To(T* target, void (C::*method)(P...), Fixed... fixed) {
         using Call = Bound<T, void (C::*)(P...), std::index_sequence_for<P...>, Kept<Fixed>...>;
-        return Action(std::make_shared<Call>(target, method, Kept<Fixed>(fixed)...));
+        return Action(new Call(target, method, Kept<Fixed>(fixed)...));
     }
     template <class T, class C, class... P, class... Fixed>
     requires std::derived_from<T, C>
@@ -72,7 +72,7 @@ public:
     // Calls any function while `owner` lives. In a copied tree the copy's function is the same one.
     template <class Function>
     static Action Do(const Tracked* owner, Function function) {
-        return Action(std::make_shared<Free<Function>>(owner, std::move(function)));
+        return Action(new Free<Function>(owner, std::move(function)));
     }
 
     void operator()(Args... args) const {
@@ -94,11 +94,11 @@ public:
     struct Call {
         virtual ~Call() = default;
         virtual void Run(Args... args) const = 0;
-        virtual std::shared_ptr<const Call> Copied(const CopyMap& copies) const = 0;
+        virtual Call* Copied(const CopyMap& copies) const = 0;  // a new one, for an Action
         Ref<Tracked> target;
         MethodKey method;
     };
-    explicit Action(std::shared_ptr<const Call> call) : m_call(std::move(call)) {}
+    explicit Action(const Call* call) : m_call(call) {}  // takes it; compiles faster than a make_shared for each
 
 private:
     template <class T>
@@ -127,8 +127,8 @@ private:
                 (object->*code)(std::get<I>(all)...);
             }
         }
-        std::shared_ptr<const Call> Copied(const CopyMap& copies) const override {
-            auto copy = std::make_shared<Bound>(*this);
+        Call* Copied(const CopyMap& copies) const override {
+            auto* copy = new Bound(*this);
             copy->target = copies(this->target);
             std::apply([&](auto&... kept) { ((kept = copies(kept)), ...); }, copy->fixed);
             return copy;
@@ -149,8 +149,8 @@ private:
             else
                 function();
         }
-        std::shared_ptr<const Call> Copied(const CopyMap& copies) const override {
-            auto copy = std::make_shared<Free>(*this);
+        Call* Copied(const CopyMap& copies) const override {
+            auto* copy = new Free(*this);
             copy->target = copies(this->target);
             return copy;
         }
@@ -167,6 +167,7 @@ template <class... Args>
 class ActionList {
 public:
     void Add(Action<Args...> action) {
+        std::erase_if(m_actions, [](const auto& former) { return former.Dead(); });
         if (action) m_actions.push_back(std::move(action));
     }
     void Set(Action<Args...> action) {

@@ -37,8 +37,8 @@ struct NamedCall final : Callback::Call {
         else
             Log::Error(place, "{} has no method {}", className, methodName);
     }
-    std::shared_ptr<const Callback::Call> Copied(const CopyMap& copies) const override {
-        auto copy = std::make_shared<NamedCall>(*this);
+    NamedCall* Copied(const CopyMap& copies) const override {
+        auto* copy = new NamedCall(*this);
         copy->target = copies(target);
         return copy;
     }
@@ -134,9 +134,8 @@ std::string WritePath(Ref<SceneObject> object) { return object ? object->Path() 
 Callback ReadCallback(std::string_view text, const ValueSource& source) {
     const auto dot = text.find('.');
     if (dot == text.npos) BadValue(text, "a Class.Method");
-    return Callback(std::make_shared<NamedCall>(std::string(Trim(text.substr(0, dot))),
-                                                std::string(Trim(text.substr(dot + 1))), source.Owner(),
-                                                source.Place()));
+    return Callback(new NamedCall(std::string(Trim(text.substr(0, dot))), std::string(Trim(text.substr(dot + 1))),
+                                  source.Owner(), source.Place()));
 }
 
 }  // namespace detail

@@ -53,9 +53,7 @@ template <class... Args>
 struct NamedAction final : Action<Args...>::Call {
     explicit NamedAction(Callback aCall) : call(std::move(aCall)) { this->target = call.Target(); }
     void Run(Args...) const override { call(); }
-    std::shared_ptr<const typename Action<Args...>::Call> Copied(const CopyMap& copies) const override {
-        return std::make_shared<NamedAction>(call.Copied(copies));
-    }
+    NamedAction* Copied(const CopyMap& copies) const override { return new NamedAction(call.Copied(copies)); }
     Callback call;
 };
 template <class... Args>
@@ -63,7 +61,7 @@ void AddCallback(ActionList<Args...>& list, Callback call) {
     if constexpr (sizeof...(Args) == 0)
         list.Add(std::move(call));
     else
-        list.Add(Action<Args...>(std::make_shared<NamedAction<Args...>>(std::move(call))));
+        list.Add(Action<Args...>(new NamedAction<Args...>(std::move(call))));
 }
 }  // namespace detail
 

@@ -38,6 +38,16 @@ protected:
 
 using Story = std::vector<std::string>;
 
+TEST_F(Objects, AListForgetsWhoHasGone) {
+    CallbackList list;
+    for (int i = 0; i < 3; ++i) {
+        const auto object = SceneObject::Create("A");
+        list.Add(Callback::Do(object.Get(), [] {}));
+        Destroy(object);
+    }
+    EXPECT_EQ(list.Count(), 1u);  // the last one, until the next comes
+}
+
 TEST_F(Objects, HooksComeInOrder) {
     const auto object = SceneObject::Create("A");
     const auto teller = object->Add<Teller>();
