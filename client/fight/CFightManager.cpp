@@ -78,6 +78,11 @@ int ReportLevel(const std::string& name, int before, int now, int degree) {
 
 // --- The state
 
+bool QZ::FightShows() {
+    const auto fight = Manager<CFightManager>();
+    return IsFighting() || (fight && fight->IsOpen());
+}
+
 E_WarType CFightManager::PlayerWarType() const {
     const auto player = QZ::InGamePlayer();
     return player ? player->War_Style() : E_WarType::War_None;
@@ -119,6 +124,7 @@ void CFightManager::OnFrame() {
 // --- Into the fight
 
 void CFightManager::OpenFightScene() {
+    UIHandle::DisappearAllCanCloseForm();  // a game gives the map its music back
     ResetFight();
     LogPreFightInfo();
     m_turn = {};
@@ -129,7 +135,6 @@ void CFightManager::OpenFightScene() {
 
     ShowMap(false);
     if (const auto bottom = Form<CFightBottomUI>()) bottom->Appear();
-    Form<CUI_WorldBossForm>()->Disappear();
     if (const auto audio = Manager<CAudioManager>()) m_strOriBGM = audio->CurrentBGM();
     QZ::PlayBGM(C_DefaultFightBGM);
 }
@@ -168,8 +173,9 @@ bool CFightManager::MakeScreen() {
 // The map's camera goes on showing the forms, over what the fight's camera has drawn.
 void CFightManager::ShowMap(bool shown) {
     if (const auto camera = QZ::MainCamera()) camera->SetClears(shown);
-    const auto map = World::Find("UI Root/Map");
-    if (const auto panel = map ? map->GetOrAdd<Panel>() : nullptr) panel->SetAlpha(shown ? 1 : 0);
+    for (const char* name : {"Map", "Town", "House", "Movie_Map"})
+        if (const auto covered = World::Find(std::string("UI Root/") + name))
+            covered->GetOrAdd<Panel>()->SetAlpha(shown ? 1 : 0);
     if (const auto walked = CMap::Current(); walked && !shown)
         walked->ReleaseDo();  // lets go of the joystick
     const auto people = Manager<CHumManage>();
@@ -216,7 +222,6 @@ void CFightManager::DelObjAbout() {
     if (QZ::GameClosed()) return;
     SetPlayerWarType(E_WarType::War_None);
     ShowMap(true);
-    if (const auto main = CMainForm::Instance()) main->InFight(false);
     if (const auto bottom = Form<CFightBottomUI>()) bottom->Disappear();
 }
 

@@ -62,7 +62,8 @@ public:
     uint16_t GetFNPCFighterWeapon(uint8_t col, uint8_t row) const;
 
     void SetFightNPC();  // gives each record its unit, in replays too
-    // The only way off the field, for record, unit and panel: who stands runs away, who has fallen stays there.
+    // The only way off the field, for record, unit and panel: who stands runs away, who has fallen stays
+    // there.
     void TakeOff(FightCell cell);
     void ClearOneFighter(uint8_t col, uint8_t row);  // the same, but it is gone at once
     void ChangePos(FightCell from, FightCell to);    // changes places with whoever stands there
@@ -79,7 +80,6 @@ public:
     // Some skills use up an item: its place in the bag, and the text for one that is missing, else 0.
     static uint8_t GetSkillItemIdx(uint16_t skill);
     static int MissingSkillItemText(uint16_t skill);
-    static bool IsRestrainGoddess(uint16_t skill);  // tells of a missing item, and forbids nothing
 
     // The three skills that were used last, from 1.
     uint16_t GetMemSkill(int place) const;

@@ -176,11 +176,6 @@ int CFightManager::MissingSkillItemText(uint16_t skill) {
     return needs && GetSkillItemIdx(skill) == 0 ? needs->missing : 0;
 }
 
-bool CFightManager::IsRestrainGoddess(uint16_t skill) {
-    if (const int text = MissingSkillItemText(skill)) Tell(text);
-    return false;
-}
-
 // --- The skills that were used last
 
 void CFightManager::UpdateMemSkills(uint16_t skill, Skills& list) {

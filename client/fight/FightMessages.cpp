@@ -83,8 +83,6 @@ bool IsPlayer(const COneFighterInfo& fighter) {
 void CFightManager::RevFightInfo(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     if (!m_reviewing && player && player->Role()) player->Role()->StopMove();  // and with it the mount
-    if (!m_reviewing) Form<CUI_PkForm>()->Disappear();
-    if (!m_reviewing) Form<CUI_DuplicationForm>()->Disappear();
     const bool opens = !Runs();
     if (opens) OpenFightScene();
     if (m_reviewing) {
@@ -347,7 +345,11 @@ void CFightManager::RevSetCantMoveVariable(PacketReader& in) {
 }
 
 void CFightManager::RevActSetOK(PacketReader& in) {
-    if (const auto unit = CFightUnit::At(ReadCell(in))) unit->IsChoosed = true;
+    const auto unit = CFightUnit::At(ReadCell(in));
+    if (!unit) return;
+    unit->IsChoosed = true;
+    const auto screen = CFightUI::Instance();
+    if (screen->CurrentChooseFighter() == unit) screen->CurrentFightFlee();  // it has lost its turn
 }
 
 void CFightManager::RevCommonSkill(PacketReader& in) {

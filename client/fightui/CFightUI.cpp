@@ -16,7 +16,6 @@
 #include "client/fight/COneFighterInfo.h"
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fightui/CFightStatusUI.h"
-#include "client/hud/CMainForm.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
 #include "engine/text/Label.h"
@@ -143,7 +142,6 @@ void CFightUI::Place(const COneFighterInfo& fighter, bool replayed) {
     if (!fighter.IsCharacter() && me->IsMe(fighter.MasterID) && m_PlayerFighter && m_PlayerFighter->IsChoosed)
         unit->IsChoosed = true;
     ShowOwnSide();
-    if (const auto screen = CMainForm::Instance()) screen->InFight(true);
 }
 
 // All of them each time, since the server may name team mates before the player, and pets before their

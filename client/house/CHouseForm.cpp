@@ -72,8 +72,7 @@ void CHouseForm::OnFrame() {
     const auto player = QZ::InGamePlayer();
     const auto house = CHouseManager::Instance();
     if (!player || !house) return;
-    const bool isAway = Manager<CFightReviewManage>()->IsPlayReview(), isHere = !QZ::IsFighting() && !isAway;
-    SetGOActive(house, !isAway);
+    const bool isHere = !QZ::FightShows();
     SetGOActive(BtnOwnFur, isHere && model->isOwner());
     SetGOActive(BtnOpenComputerForm, isHere && !player->MakingIdxList.empty());
     SetGOActive(BtnCompleteMake, isHere && player->MakingThingIdx);
@@ -97,7 +96,7 @@ void CHouseForm::ShowTimeBar() {
         maker = MakeNpc->CurrentShowObj();
     else if (!player->MarkHuman)
         maker = player->Role();
-    SetGOActive(TimeBar, maker && player->MakingThingIdx && !QZ::IsFighting());
+    SetGOActive(TimeBar, maker && player->MakingThingIdx && !QZ::FightShows());
     if (!IsShown(TimeBar)) return;
     // The forms have a camera of their own, which stays where it is.
     const Vec3 camera = QZ::CameraObj() ? QZ::CameraObj()->WorldPosition() : Vec3();

@@ -20,7 +20,7 @@ void BossPanel::OnCreate() {
 void BossPanel::OnFrame() {
     const auto boss = Manager<CWorldBossManage>();
     const bool shown =
-        boss && boss->mbyBossActiveStart() == CWorldBossManage::CanBeFought && !QZ::IsFighting();
+        boss && boss->mbyBossActiveStart() == CWorldBossManage::CanBeFought && !QZ::FightShows();
     g_Func::SetGOActive(m_Panel_bossHp, shown);
     if (!shown || !m_percent.Changed(boss->BossHpPercentage())) return;
     SetFill(BossHp_Bar, FillOf(boss->BossHpPercentage(), 100));

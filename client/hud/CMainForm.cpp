@@ -126,9 +126,10 @@ void CMainForm::OnDestroy() {
 void CMainForm::PlayMarquee() { (QZ::IsFighting() ? m_MarqueeMsgFormForFight : m_MarqueeMsgForm)->Play(); }
 
 void CMainForm::OnFrame() {
+    ShowButtons();
     const auto player = QZ::InGamePlayer();
     g_Func::SetGOActive(m_Btn_Town, player && player->Lv() >= kTownLevel);
-    g_Func::SetGOActive(m_Icon_AutoPlaying, CAutoPlayManager::Works() && !QZ::IsFighting());
+    g_Func::SetGOActive(m_Icon_AutoPlaying, CAutoPlayManager::Works() && !QZ::FightShows());
     const auto chat = Manager<ChatBuffer>();
     if (chat && std::exchange(chat->IsGetChatPack, false) && m_btnChat_ColorTween &&
         !m_btnChat_ColorTween->Enabled())
@@ -155,16 +156,16 @@ void CMainForm::MoveMarquee(bool toFight) {
     to->Play();
 }
 
-void CMainForm::InFight(bool bIsInFight) {
-    for (const char* part : {"Status", "Btn_BackGround_1", "Btn_BackGround_2", "Btn_BackGround_3"})
-        g_Func::SetGOActive(Child(part), !bIsInFight);
-    if (bIsInFight) CloseSocialPanel();
+void CMainForm::ShowButtons() {
+    const bool fights = QZ::FightShows();
+    for (const char* part : {"Status", "Btn_BackGround_2", "Btn_BackGround_3"})
+        g_Func::SetGOActive(Child(part), !fights);
+    g_Func::SetGOActive(Child("Btn_BackGround_1"), !fights && !m_town);
+    g_Func::SetGOActive(m_town, !fights);
+    if (fights) CloseSocialPanel();
 }
 
-void CMainForm::InTown() {
-    g_Func::SetGOActive(Child("Btn_BackGround_1"), false);
-    QZ::InstanceGameObject("TownPanel", &Object());
-}
+void CMainForm::InTown() { m_town = QZ::InstanceGameObject("TownPanel", &Object()); }
 
 void CMainForm::TriggerSocialPanel() {
     if (!m_Panel_Social) return;

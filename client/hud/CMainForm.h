@@ -14,7 +14,6 @@ public:
 
     void Appear() { SetVisible(true); }  // around cut-scenes
     void Disappear() { SetVisible(false); }
-    void InFight(bool bIsInFight);
     void InTown();  // until the scene ends: the panel of the player's town in place of the upper buttons
 
     // The friends, the guild and whatever else one does with others stand in a panel of their own. Any form
@@ -40,6 +39,7 @@ public:
 
 private:
     void SetVisible(bool visible);
+    void ShowButtons();
     void ChooseFightMode(void (CJoinFightManager::*mode)());
     void OnCreate() override;
     void OnFrame() override;
@@ -47,5 +47,5 @@ private:
 
     Ref<CUI_MarqueeMsgForm> m_MarqueeMsgForm, m_MarqueeMsgFormForFight;
     Ref<TweenColor> m_btnChat_ColorTween;
-    Ref<SceneObject> m_Panel_Social, m_Btn_Town, m_Icon_AutoPlaying;
+    Ref<SceneObject> m_town, m_Panel_Social, m_Btn_Town, m_Icon_AutoPlaying;
 };

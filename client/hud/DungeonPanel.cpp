@@ -37,7 +37,7 @@ void DungeonPanel::OnFrame() {
     const auto player = QZ::InGamePlayer();
     const auto dungeons = Manager<CDuplicationManager>();
     if (!player || !dungeons) return;
-    const bool inside = dungeons->InDmSysScene(player->SceneNum()), free = !QZ::IsFighting();
+    const bool inside = dungeons->InDmSysScene(player->SceneNum()), free = !QZ::FightShows();
     const bool open =
         player->DupStatus.Scene != 0 && player->DupStatus.Status == gDuplication::DupStatus_Start;
     g_Func::SetGOActive(m_DupBtnList, open && free);

@@ -24,7 +24,7 @@ void FollowerPanel::OnCreate() {
 void FollowerPanel::OnFrame() {
     const auto player = QZ::InGamePlayer();
     const auto pet = player ? player->m_cGoFightNpc : nullptr;
-    const bool shown = pet && !QZ::IsFighting();
+    const bool shown = pet && !QZ::FightShows();
     g_Func::SetGOActive(m_Panel_FNpcStatus, shown);
     if (!shown) return;
     const int npc = pet->ModelingID();

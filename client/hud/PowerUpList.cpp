@@ -87,7 +87,7 @@ void PowerUpList::OnCreate() {
     g_Func::SetGOActive(m_Panel_PowerUpList, false);
 }
 
-void PowerUpList::OnFrame() { g_Func::SetGOActive(m_Btn_ShowPowerUpList, !QZ::IsFighting() && HasAny()); }
+void PowerUpList::OnFrame() { g_Func::SetGOActive(m_Btn_ShowPowerUpList, !QZ::FightShows() && HasAny()); }
 
 bool PowerUpList::HasAny() {
     const auto player = QZ::InGamePlayer();

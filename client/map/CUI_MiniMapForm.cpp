@@ -35,7 +35,7 @@ const std::string kAtlas = "Atlas_MiniMap_";
 bool MayShow() {
     // Cut-scenes hide the main screen.
     const auto screen = CMainForm::Instance();
-    return screen && screen->Active() && !QZ::IsFighting() && !Form<CUI_ItemForm>()->Visible() &&
+    return screen && screen->Active() && !QZ::FightShows() && !Form<CUI_ItemForm>()->Visible() &&
            !Form<CUI_SkillForm>()->Visible();
 }
 

@@ -18,7 +18,7 @@ void VehiclePanel::OnCreate() { m_oTrafficStatusContainer = Child("TrafficStatus
 void VehiclePanel::OnFrame() {
     constexpr int kIconSize = 36;
     const auto me = QZ::InGamePlayer();
-    const bool drives = me && me->m_cTraffic && me->m_cTraffic->m_iUserID == me->ID() && !QZ::IsFighting();
+    const bool drives = me && me->m_cTraffic && me->m_cTraffic->m_iUserID == me->ID() && !QZ::FightShows();
     const auto thing = drives ? CThingManage::ThingAt(me->m_cTraffic->m_byItemIdx) : nullptr;
     g_Func::SetGOActive(m_oTrafficStatusContainer, thing && thing->ID());
     if (!thing || !m_shown.Changed(thing->ID(), thing->Durable, thing->Firing)) return;

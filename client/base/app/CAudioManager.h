@@ -13,7 +13,8 @@ public:
     void PlayBGM(const std::string& name);  // as soon as it is there
     void StopBGM();
     void PauseBGM();
-    const std::string& CurrentBGM() const { return m_strCurrentBGM; }
+    // What was asked for last, even if it is still on its way.
+    const std::string& CurrentBGM() const { return m_wantedBGM.empty() ? m_strCurrentBGM : m_wantedBGM; }
 
     void PlaySEB(const std::string& name);  // the same one again only after a moment
 

@@ -52,6 +52,7 @@ int ConnectPort();  // of the game servers
 Ref<Cplayer> InGamePlayer();  // empty until the server speaks
 std::optional<std::string> PlayerName();
 bool IsFighting();  // or watches a fight
+bool FightShows();  // its field covers the map, also after the player's part in it
 bool IsInGame();    // the game scene is there, and no other one is on its way
 
 // The part of the map that the player sees, with a margin.

@@ -70,6 +70,7 @@ void CMovieObjDataManager::DoBeforeReadMovie(const std::string& file, const std:
 void CMovieObjDataManager::Begin() {
     if (!m_stage) return ResetMovieState();
     Manager<CLoadingAnimManager>()->NeedShowLoadRemove(Ref<Tracked>(this));
+    if (QZ::FightShows()) return Delay(kStartWait, &CMovieObjDataManager::Begin);
     bPlayingMovie = true;
     m_stage->Object().SetActive(true);
     if (const auto map = CMap::Current()) map->StartingMovieSet();
@@ -79,6 +80,7 @@ void CMovieObjDataManager::Begin() {
 void CMovieObjDataManager::OnFrame() {
     if (FMovieState == E_MovieState::End) return ResetMovieState();
     if (!bPlayingMovie) return;
+    if (QZ::FightShows()) return m_stage ? m_stage->Pause() : void();
     bool goesOn = false;
     if (m_stage) Log::Guard(kWho, [&] { goesOn = m_stage->Play(); });
     if (!goesOn) DebugCallEndMovie();

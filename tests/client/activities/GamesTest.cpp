@@ -3,7 +3,10 @@
 #include "client/activities/games/CDollManager.h"
 #include "client/activities/games/CSportManage.h"
 #include "client/activities/games/RouteLamp.h"
+#include "client/base/app/CAudioManager.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/events/CEventManage.h"
+#include "client/fight/CFightManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "engine/core/World.h"
 #include "engine/draw/Sprite.h"
@@ -92,6 +95,19 @@ TEST_F(Games, EachEndsOnceHoweverItIsClosed) {
         Step();
         EXPECT_EQ(Sent(), kind == kCards ? Messages() : farewell);
     }
+}
+
+TEST_F(Games, AFightEndsThemAndTheirMusic) {
+    const auto music = [] { return Manager<CAudioManager>()->CurrentBGM(); };
+    QZ::PlayBGM("BGM0021");
+    Open(kSlots);
+    Pay("Rod");
+    EXPECT_EQ(music(), "BGM0019");
+    Receive(11, 250, Fields(50, 0, 0));
+    EXPECT_EQ(Manager<CSportManage>()->Sport_Kind, 0);
+    EXPECT_EQ(music(), "BGM0014");
+    Manager<CFightManager>()->Return();
+    EXPECT_EQ(music(), "BGM0021");
 }
 
 TEST_F(Games, AQuestionEndsWithItsGameAndItsPrice) {

@@ -110,6 +110,20 @@ TEST_F(CutscenePlayer, PlaysBathersStrangersAndTalksOneAfterTheOther) {
     EXPECT_EQ(Find("Movie_BathPic")->ChildCount(), 2);  // the model, and the one player that there is
 }
 
+TEST_F(CutscenePlayer, TheLineThatAFightInterruptsComesAgain) {
+    const auto stage = QZ::InstanceGameObject("Movie_Map", QZ::GameRootObj())->Add<MovieStage>();
+    stage->ReadMovie({.points = {{}, {}}, .talk = {{65535, 1, 1}}});
+    const auto talks = [&] {
+        for (int frame = 0; frame < 5; ++frame, Step()) stage->Play();
+        return Shown("se_TalkMsgFormPlus");
+    };
+    EXPECT_TRUE(talks());
+    stage->Pause();
+    stage->Pause();
+    EXPECT_FALSE(Shown("se_TalkMsgFormPlus"));
+    EXPECT_TRUE(talks());
+}
+
 TEST_F(CutscenePlayer, HoldsTheEventUntilItsScriptFailsOrItIsReset) {
     const auto play = [&] {
         Receive(

@@ -4,10 +4,12 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/fightui/CFightUI.h"
+#include "client/hud/CMainForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/TEquip.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Panel.h"
 #include "engine/resource/Resources.h"
 #include "tests/client/fight/Field.h"
 
@@ -86,6 +88,26 @@ TEST_F(FightFlow, EndsWithTheLastActionAndTellsWhatWasGained) {
     std::vector<std::string> lines;
     for (int i = 0; i < 100; ++i, Step()) std::ranges::copy(Told(), std::back_inserter(lines));
     EXPECT_THAT(lines, testing::ElementsAre("Me#500371", testing::StartsWith("Me#50038"), "Cat#500652"));
+}
+
+TEST_F(FightFlow, CoversTheTownUntilTheFieldHasGone) {
+    LoadMotions({{C_Skill_Esc, Flinch()}});
+    ShowMainScreen();
+    const auto town = SceneObject::Create("Town", QZ::GameRootObj());
+    CMainForm::Instance()->InTown();
+    const auto shown = [&] {
+        Step(2);
+        const auto panel = town->Get<Panel>();
+        return std::array{Shown("UI_Main/Status"), Shown("UI_Main/Btn_BackGround_1"),
+                          Shown("TownPanel/TopInfo"), !panel || panel->Alpha() > 0};
+    };
+    EXPECT_EQ(shown(), (std::array{true, false, true, true}));
+    Begin();
+    EXPECT_EQ(shown(), (std::array{false, false, false, false}));
+    Receive(11, 1, At(kMe));
+    EXPECT_EQ(shown(), (std::array{false, false, false, false}));
+    Wait(1);
+    EXPECT_EQ(shown(), (std::array{true, false, true, true}));
 }
 
 TEST_F(FightFlow, EndsAfterThreeSecondsHoweverLongAnActionIs) {
