@@ -69,13 +69,14 @@ void CAutoPlayManager::UpdateAutoEat() {
     bool goesHungry = false;
     for (const auto& [kind, now, most, order] : needs) {
         if (now >= most * settings.m_byCheckPercentAry[static_cast<size_t>(kind)] / 100) continue;
-        const Work::Bite bite{FindFoodIdx(kind == Kind::PlayerHP || kind == Kind::FNpcHP),
-                              static_cast<int>(now), kind};
-        if (!bite.slot) {
-            goesHungry = true;
+        const bool forLife = kind == Kind::PlayerHP || kind == Kind::FNpcHP;
+        Slots& useless = kind >= Kind::FNpcHP ? m_work.uselessToPet : m_work.uselessToPlayer;
+        const Work::Bite bite{FindFoodIdx(forLife, useless), static_cast<int>(now), kind};
+        if (!bite.slot) {  // a pet that likes nothing of it is no reason to leave
+            goesHungry |= !FindFoodIdx(forLife, m_work.uselessToPlayer);
         } else if (std::exchange(m_work.lastBite, bite) == bite) {
             // An empty bottle, or what the server refuses; unless its last word was about something else.
-            if (World::Time() >= m_work.bitAt + kDigestion) m_work.uselessFood.set(bite.slot);
+            if (World::Time() >= m_work.bitAt + kDigestion) useless.set(bite.slot);
             return;
         } else {
             m_work.bitAt = World::Time();
@@ -86,14 +87,14 @@ void CAutoPlayManager::UpdateAutoEat() {
     if (goesHungry && settings.IsOn(NoneFoodLeave) && !InEvent()) DoSedReturn();
 }
 
-int CAutoPlayManager::FindFoodIdx(bool forLife) const {
+int CAutoPlayManager::FindFoodIdx(bool forLife, const Slots& useless) const {
     const CItemDataManager& items = *DataMgrs::ItemData;
     const int bottle = forLife ? 1 : 2, storingBottle = bottle + 2;
     const bool hasStored = QZ::InGamePlayer()->EMagicBottleSaveNum[bottle] > 0;
     const auto [first, last] = std::minmax(settings.m_iEatGridStart, settings.m_iEatGridEnd);
     for (int slot = first; slot <= last; ++slot) {
         const uint16_t id = IdAt(slot);
-        if (!id || m_work.uselessFood[slot] || items.IsBattleItem(id) || !IsFree(slot)) continue;
+        if (!id || useless[slot] || items.IsBattleItem(id) || !IsFree(slot)) continue;
         if (items.IsMagicBottle(id) == bottle || (items.IsMagicBottle(id) == storingBottle && hasStored) ||
             items.IsAttrAddItem(id, static_cast<int>(forLife ? E_AttrKind::Hp : E_AttrKind::Sp)))
             return slot;

@@ -25,7 +25,8 @@ using namespace gGameSysConst;
 
 namespace {
 
-constexpr const char *C_SaveKeyFmt = "QZF_AutoPlay_{0:G}", *kPKMarkKey = "AutoPlay_{0:D}_PKStatuc";
+constexpr const char *C_SaveKeyFmt = "QZF_AutoPlay_{0:G}", *kSetupsKey = "AutoPlay_{0:D}_Setups",
+                     *kPKMarkKey = "AutoPlay_{0:D}_PKStatuc";
 constexpr int kRepaired = 1400654;
 constexpr size_t kBeforeFirstPoint = 2;
 constexpr double kResumeAfter = 1;  // seconds
@@ -54,7 +55,9 @@ void CAutoPlayManager::Load() {
     if (id < 1 || (m_isLoaded && id == m_owner)) return;
     if (std::exchange(m_owner, id) != id) {
         ClearReloginSetting();
-        curPlayerSetupNum = curPetSetupNum = 1;
+        const int setups = Settings::GetInt(Format(kSetupsKey, id));  // bit by bit
+        curPlayerSetupNum = setups & 1 ? 2 : 1;
+        curPetSetupNum = setups & 2 ? 2 : 1;
         m_iAutoPlayThingIndex = m_beeScene = 0;
     }
     SetIsWorking(false);
@@ -62,7 +65,10 @@ void CAutoPlayManager::Load() {
     m_isLoaded = true;
 }
 
-void CAutoPlayManager::Save() const { Store(C_SaveKeyFmt, settings.CombineAllToSaveStr()); }
+void CAutoPlayManager::Save() const {
+    Store(kSetupsKey, (curPlayerSetupNum == 2 ? 1 : 0) + (curPetSetupNum == 2 ? 2 : 0));
+    Store(C_SaveKeyFmt, settings.CombineAllToSaveStr());
+}
 
 // What the way back needs stays, for that leads over the login screen. Nothing can be sent any more, so the
 // switch for challenges is put back at the next login.

@@ -46,6 +46,7 @@ public:
     void OnFrame() override;
 
 private:
+    using Slots = std::bitset<AutoPlaySettings::kLastSlot + 1>;
     // What begins anew with each start.
     struct Work {
         double bitAt = 0, eatAnswerUntil = 0, nextWalk = 0;
@@ -54,7 +55,7 @@ private:
             E_StateCheckKind kind{};
             bool operator==(const Bite&) const = default;
         } lastBite;
-        std::bitset<AutoPlaySettings::kLastSlot + 1> uselessFood;  // by slot, until the next fight
+        Slots uselessToPlayer, uselessToPet;  // food, until the next fight
         int m_iDiedCount_Player = 0, m_iDiedCount_Npc = 0;
         bool m_bFisSendAutoGoBack = false, hasSortedBag = false;
     };
@@ -68,7 +69,7 @@ private:
     void RecoverPKStatus();
 
     void UpdateAutoEat();
-    int FindFoodIdx(bool forLife) const;
+    int FindFoodIdx(bool forLife, const Slots& useless) const;
     void UpdateAutoReturn_DieCnt();
     void DoSedReturn();
     void UpdateBee();

@@ -71,7 +71,7 @@ void CUI_AutoPlayForm::OnCreateDo() {
     OnClick("Btn_Stop", &CUI_AutoPlayForm::DoStopWork, false);
     for (const Number& number : kNumbers)
         if (const auto input = Child<TextInput>(number.name))
-            input->onChange.Set(Action<Ref<TextInput>>::Do(this, [&number](Ref<TextInput> typed) {
+            input->onSubmit.Set(Action<Ref<TextInput>>::Do(this, [&number](Ref<TextInput> typed) {
                 typed->SetValue(std::to_string(number.Of(*typed)));
             }));
     for (const char* name : kSliders)

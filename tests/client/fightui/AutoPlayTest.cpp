@@ -4,6 +4,7 @@
 #include "client/fightui/autoplay/CUI_AutoPlayForm.h"
 #include "client/fightui/autoplay/RuleSlots.h"
 #include "client/items/TEquip.h"
+#include "engine/input/Input.h"
 #include "tests/client/fightui/FightScreen.h"
 
 namespace fight_screen {
@@ -203,6 +204,30 @@ TEST_F(AutoPlay, EatsUntilNothingHelpsAndThenGoesHomeOnce) {
     EXPECT_EQ(Sent(), (Messages{Bytes(13, 4, {9, 0, 0, 0}), Message(5, 8)}));
 }
 
+TEST_F(AutoPlay, WhatAPetDoesntEatIsStillFoodForThePlayer) {
+    Put(5, kRice);
+    Me()->m_cGoFightNpc->m_iMaxHP = 100, Me()->m_cGoFightNpc->HP = 1;
+    Set().m_byCheckPercentAry = {0, 50, 0, 50, 0};
+    Start({EndFightEat, NoneFoodLeave});
+    Wait(15);  // it isn't for pets
+    EXPECT_THAT(Sent(), IsEmpty());
+    Me()->SetMaxHp(100), Me()->Hp = 1;
+    Step(2);
+    EXPECT_THAT(Sent(), ElementsAre(testing::StartsWith(Bytes(23, 15, {5, 1, 0}))));
+}
+
+TEST_F(AutoPlay, TheRangeOfSlotsCanBeTyped) {
+    Form<CUI_AutoPlayForm>()->Appear();
+    Step(2);
+    Tap("Lab_EatStart");
+    for (const bool down : {true, false}) Input::FeedKey({Input::Key::Backspace, down, false, false});
+    Step();
+    Type("Lab_EatStart", "30");
+    Type("Lab_EatEnd", "0");  // behind the 50
+    Tap("Btn_Done");
+    EXPECT_EQ((Numbers{Set().m_iEatGridStart, Set().m_iEatGridEnd}), (Numbers{30, 50}));
+}
+
 TEST_F(AutoPlay, PutsTheSwitchForChallengesBackHoweverItEnds) {
     const auto open = [] { return Manager<CSystemFlagManager>()->IsOn(gGameSysConst::C_SystemFlag_PK); };
     const auto server = [](int pk) { Receive(33, 2, PacketWriter().Write<uint8_t>(pk, 1, 1, 1, 1)); };
@@ -241,6 +266,9 @@ TEST_F(AutoPlay, SettingsBelongToTheirCharacter) {
     EXPECT_EQ(Set(), AutoPlaySettings());
     EXPECT_EQ(Play()->RulesInForce(true), Kind::Pet);
     EXPECT_FALSE(Play()->m_bIsRelogin);
+    LogOut();
+    Play()->Load();
+    EXPECT_EQ(Play()->RulesInForce(true), Kind::Pet_2);
 }
 
 TEST_F(AutoPlay, HearsOfRepairs) {
