@@ -268,6 +268,8 @@ void CRoleAction::ClearEquip(uint8_t byFitType) {
     if (layer.sprite) layer.sprite->SetColor({});
 }
 
+int CRoleAction::WornItem(uint8_t slot) { return Part(PartOfSlot(slot)).item; }
+
 std::array<int, 6> CRoleAction::ShownItems() {
     std::array<int, 6> items{};
     for (int slot = 1; slot <= gRoleConst::MaxEquip; ++slot)

@@ -49,6 +49,7 @@ public:
     void ClearEquip();
     void ClearEquip(uint8_t byFitType);
     std::array<int, 6> ShownItems();  // from the head to the back; 0 where it shows none
+    int WornItem(uint8_t slot);       // also while its picture is on the way
     void SetMaterialChangeColor(const rPallet& playerPlallet);
     void ChangeColorRegion(E_ColorRegion eColorRegion, std::string_view strColorValue);
 

@@ -164,7 +164,7 @@ void CFightUnit::MoveTo(FightCell cell) {
     m_v3OriPos = PlaceOf(cell);
     if (!m_UnitObj) return;
     m_cOnceAttack->PutHome();
-    if (m_Panel_Arrow) m_Panel_Arrow->SetPosition(m_v3OriPos);
+    PlaceMarks();
     m_FightRoleAct->FaceEnemy();
     m_FightRoleAct->SetDepth();
     SetInfoVisible(true);

@@ -270,7 +270,10 @@ void COnceAttackMng::OnFrame() {
     m_tStatusLights.Update(MotionManager->StatusMotionProgress() + 1);
 
     const int milliseconds = static_cast<int>(World::FrameTime() * 1000) % 1000;
-    if (m_state == State::Idle) return MotionManager->UpdateStatusMove(milliseconds);
+    if (m_state == State::Idle) {
+        m_lMotionTime += milliseconds;  // for the lights of a status
+        return MotionManager->UpdateStatusMove(milliseconds);
+    }
     // The milliseconds of a reaction count from the beginning of the action that causes it.
     const bool moves = m_state != State::Held;
     if (moves && !MotionManager->MoveUpdate(milliseconds)) return FinishMotion();
@@ -313,7 +316,7 @@ void COnceAttackMng::FinishMotion() {
     const bool unseen = motion.Steps.empty();
     if (unseen || (motion.HitID && motion.HitTime > 0)) {
         HitTarget();
-        if (m_percentShown < 100 && (unseen || !motion.Bloods.empty())) ShowBlood(std::nullopt);
+        if (m_percentShown < 100) ShowBlood(std::nullopt);
     }
     if (!reaction) ToLastPointDo();
 

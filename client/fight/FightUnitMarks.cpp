@@ -46,10 +46,8 @@ void CFightUnit::SetHPBar() {
     SetGOActive(m_Icon_Point, false);
     SetGOActive(m_Icon_Yellow, false);
     // Arrows lie over the overlay's panels.
-    const auto overlay = CFightStatusUI::Instance();
-    if (!m_Panel_Arrow || !overlay) return;
-    m_Panel_Arrow->SetParent(overlay->Object().Parent());
-    m_Panel_Arrow->SetPosition(m_v3OriPos);
+    if (const auto overlay = CFightStatusUI::Instance(); overlay && m_Panel_Arrow)
+        m_Panel_Arrow->SetParent(overlay->Object().Parent());
 }
 
 void CFightUnit::SetFighterInfo() {
@@ -63,7 +61,11 @@ void CFightUnit::SetFighterInfo() {
 }
 
 void CFightUnit::PlaceMarks() {
+    constexpr float kUnderArrow = 54;  // the bar of a fighter whose name lies just below its arrow
     if (!m_FightRoleAct) return;
+    if (m_Panel_Arrow)
+        m_Panel_Arrow->SetPosition(m_v3OriPos +
+                                   Vec3(0, std::max(m_FightRoleAct->GetHPBarHeight(1) - kUnderArrow, 0.f)));
     for (int bar = 0; const auto& [empty, fill] : m_bars) {
         const float height = m_FightRoleAct->GetHPBarHeight(++bar);
         SetY(empty, height);

@@ -45,6 +45,10 @@ bool CommandRules::IsAttack(const COneSkillData& skill) {
     return skill.FightWay == AtkM_ja || skill.FightWay == AtkM_am;
 }
 
+bool CommandRules::IsForEnemies(const COneSkillData& skill) {
+    return skill.ID && static_cast<E_TargetType>(skill.TargetKind) == E_TargetType::Enemy;
+}
+
 bool CommandRules::CanPay(const CFightUnit& unit, const COneSkillData& skill) {
     return Manager<CFightManager>()->GetFighterAttr(unit.Col(), unit.Row(), E_AttrKind::Sp) >= skill.ReduceSP;
 }

@@ -11,6 +11,7 @@ inline constexpr int kTooTired = 80123, kWrongTarget = 60072, kUnsuitable = 8012
 
 bool Stands(Ref<CFightUnit> unit);  // is there, and neither fallen nor fled
 bool IsAttack(const COneSkillData& skill);
+bool IsForEnemies(const COneSkillData& skill);
 bool CanPay(const CFightUnit& unit, const COneSkillData& skill);
 // Under a spell of forgetting only attacks and the common commands are left.
 bool IsForgetful(const CFightUnit& unit);

@@ -246,14 +246,14 @@ void CFightUI::SetIsAutoFight(bool automatic) {
     if (automatic) AutoSetSkill();
 }
 
-// Without a rule it repeats an attack that the unit has used lately and can pay for, or else strikes.
+// Without a rule it repeats what the unit has done to enemies lately and can pay for, or else strikes.
 void CFightUI::AutoSetSkill() {
     const auto unit = m_CurrentChooseFighter;
     if (!unit) return;
     if (CAutoPlayManager::Works() && AutoSetToFight(*this)) return;
     const COneSkillData& skill =
         DataMgrs::SkillData->FindOne(Manager<CFightManager>()->GetAutoSkill(unit->Col(), unit->Row()));
-    if (!CommandRules::IsAttack(skill) || !CommandRules::CanPay(*unit, skill) ||
+    if (!CommandRules::IsForEnemies(skill) || !CommandRules::CanPay(*unit, skill) ||
         !SetCurrentFightChoose(skill.ID)) {
         ForgetItem(*unit);
         unit->DoChoose(NormalAttack);

@@ -138,8 +138,9 @@ void CFightUI::ShowTargetArrow() {
     HideAllArrow();
     const auto chooser = m_CurrentChooseFighter;
     const uint16_t id = GetCurrentChooseID();
-    const std::string name = SkillUser::Fighter(chooser->NPCID()).NameOf(id ? id : uint16_t{C_Skill_Hand});
-    g_Func::SetLabelShow(m_Label_SkillName, gString::STR(kSkillName, name));
+    g_Func::SetLabelShow(
+        m_Label_SkillName,
+        id ? gString::STR(kSkillName, SkillUser::Fighter(chooser->NPCID()).NameOf(id)) : std::string());
     g_Func::SetGOActive(m_Panel_SkillInfo, true);
     for (const auto unit : m_FightPool) {
         if (!unit) continue;

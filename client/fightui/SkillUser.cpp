@@ -27,11 +27,12 @@ struct Costume {
     std::array<uint16_t, 2> items;
     int name;  // a text, 0 for the skill's own
     std::optional<int> area;
+    int onlyInFights = 0;  // one of the pets
 };
 constexpr Costume kCostumes[] = {
     {30139, {31040}, {25933, 25968}, 1950035, {}},
-    {11080, {31032, 34069}, {25939, 25969}, 1950036, 3},
-    {11170, {31038, 12218, 34065}, {25940, 25970}, 1950037, 7},
+    {11080, {31032, 34069}, {25939, 25969}, 1950036, 3, 34069},
+    {11170, {31038, 12218, 34065}, {25940, 25970}, 1950037, 7, 34065},
     {25319, {12320}, {25927, 25966}, 0, 0},
     {25371, {34034}, {25927, 25966}, 0, 0},
 };
@@ -56,7 +57,9 @@ SkillUser SkillUser::Pet(Ref<CFollowNpc> pet) {
 
 SkillUser SkillUser::Fighter(uint16_t npc) {
     const auto player = QZ::InGamePlayer();
-    return npc ? Pet(player ? player->m_cGoFightNpc : nullptr) : Player();
+    SkillUser user = npc ? Pet(player ? player->m_cGoFightNpc : nullptr) : Player();
+    user.m_fights = true;
+    return user;
 }
 
 Ref<TEquip> SkillUser::Worn(int slot) const {
@@ -98,6 +101,7 @@ bool SkillUser::IsWeaponBroken() const {
 
 std::string SkillUser::NameOf(uint16_t skill) const {
     const Costume* costume = CostumeOf(m_pet, WornId(gRoleConst::Equip_Spec), skill);
+    if (costume && !m_fights && costume->onlyInFights == m_pet->ID) costume = nullptr;
     return costume && costume->name ? gString::STR(costume->name)
                                     : DataMgrs::SkillData->FindOne(skill).Name.Str();
 }

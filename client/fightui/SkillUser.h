@@ -38,6 +38,6 @@ private:
     Ref<TEquip> Worn(int slot) const;
     uint16_t WornId(int slot) const;
 
-    bool m_isPet = false;
+    bool m_isPet = false, m_fights = false;
     Ref<CFollowNpc> m_pet;
 };

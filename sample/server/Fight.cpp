@@ -233,6 +233,8 @@ void Fight::Command(Visitor& one, Cell actor, const FightCommand& command) {
         return;
     fighter->command = m_field.MayCommand(*fighter, command) ? command : FightCommand{0, command.target};
     Send(53, 5, Of(actor));
+    if (fighter->command->skill == C_Skill_Esc && fighter->IsCharacter())
+        SpendTurn(one);  // the pet comes along
     if (AllHaveChosen()) Then(kBreath, &Fight::PlayRound);
 }
 

@@ -147,6 +147,10 @@ void CFightLight::Start() {
 }
 
 void CFightLight::StatusLightReset() {
+    if (m_data.LightID && m_ePlayStatus == E_LightPlayStatus::LightStop) {  // it has flown to its end
+        m_ePlayStatus = E_LightPlayStatus::MotionStart;
+        LoadPicture();
+    }
     if (m_ePlayStatus == E_LightPlayStatus::MotionStart) Start();
     currPicCount = m_data.LightStart;
 }

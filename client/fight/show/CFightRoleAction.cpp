@@ -102,7 +102,7 @@ void CFightRoleAction::SetEquip(uint8_t sex, int wItemID) {
     CRoleAction::SetEquip(sex, wItemID);
     const COneItemData& item = DataMgrs::ItemData->GetOneItem(wItemID);
     const int slot = item.FitType;
-    if (slot < 1 || slot > gRoleConst::MaxEquip || ShownItems()[slot - 1] != wItemID) return;
+    if (slot < 1 || slot > gRoleConst::MaxEquip || WornItem(slot) != wItemID) return;
     const Sprite& part = *RoleSprite(WornAt(slot));
     m_wornColors[slot] = part.GetColor();
     ChangeSpriteColor(m_tint);

@@ -66,6 +66,7 @@ TEST_F(Playback, ShowsTheDamageInItsParts) {
         {{{1, 30}, {2, 30}, {3, 40}}, {200, 170, 140, 99}},
         {{{400, 30}, {500, 30}}, {200, 170, 99}},  // the last one takes the rest, and only once
         {{{0, 60}}, {200, 140, 99}},               // or the end does
+        {{}, {200, 99}},
     };
     CMotionDataManager::Motions motions{{kFlinch, Flinch()}};
     for (uint16_t skill = 1; const auto& [bloods, lives] : cases) (motions[skill++] = Blow()).Bloods = bloods;
@@ -195,6 +196,27 @@ TEST_F(Playback, ALightThatFailedIsAskedForAgain) {
         CFightLight::OnFailDownloadDo("Atlas_Light_S12F");
         Play();
     }
+}
+
+TEST_F(Playback, LightsOfAnIdleFighterKeepTimeAndComeAgain) {
+    Motion loop = Flinch();
+    loop.Lights = {{.LightID = 7,
+                    .LightPath = {{}, {100, 0}},
+                    .LightSpeed = 1,
+                    .LightWaite = 150,
+                    .LightMoveKind = E_LightMoveKind::Curve,
+                    .LightCurveHeight = 1}};
+    loop.Steps[0].MotionInterval = 400;
+    Load(DataMgrs::SkillData,
+         {COneSkillData{.ID = kSkill, .HitStatus = 1, .StatusId = kSkill, .Duration = 1}});
+    Begin(loop);
+    Receive(53, 1, At(kBeast).Write<uint8_t>(1).Write<uint16_t>(kSkill).Write<uint8_t>(0));
+    std::string seen;
+    for (int frame = 0; frame < 120; ++frame, Step()) {
+        const char now = Unit(kBeast)->UnitObj()->Find("StatusLight_01")->IsActive() ? '#' : '.';
+        if (seen.empty() || seen.back() != now) seen += now;
+    }
+    EXPECT_THAT(seen, testing::StartsWith(".#.#"));
 }
 
 // --- Statuses

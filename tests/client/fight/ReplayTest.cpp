@@ -109,9 +109,7 @@ protected:
         EXPECT_FALSE(Fight()->IsOpen());
         return told;
     }
-    static PacketText IsOver(int player) {
-        return PacketWriter().Write<int32_t>(player).Write<uint16_t>(0);
-    }
+    static PacketText IsOver(int player) { return PacketWriter().Write<int32_t>(player).Write<uint16_t>(0); }
 };
 
 TEST_F(AnothersFight, IsFollowedByNothingWhenItIsAReplay) {

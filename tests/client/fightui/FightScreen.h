@@ -59,7 +59,7 @@ protected:
                                     {.Kind = 24, .ID = kDud, .SkillLink = kFire},
                                 });
         CMotionDataManager::Motions motions;  // without steps, for any weapon
-        for (const uint16_t skill : {kFire, kHeal, kWake, kCostly, kGuard})
+        for (const uint16_t skill : {kFire, kHeal, kWake, kCostly, kSeal, kGuard})
             motions[skill].WeaponKind = {0, 1, 1, 1, 1, 1};
         DataMgrs::MotionData->Load(CMotionDataManager::Write(motions));
         for (const uint16_t skill : {kFire, kHeal, kWake, kCostly}) {

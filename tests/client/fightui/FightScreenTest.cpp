@@ -85,6 +85,15 @@ TEST_F(FightScreen, ChoosesFromTheListOfSkillsAndRemembersIt) {
     Tap("Btn_CancelAuto");
     NewRound();
     EXPECT_EQ(Chooser(), 42);
+    Tap("Btn_Attack");
+    EXPECT_EQ(TextOf("Label_SkillName"), "");
+}
+
+TEST_F(FightScreen, RepeatsASpellForEnemiesByItself) {
+    Receive(5, 11, PacketWriter().Write<uint16_t>(kHeal, kWake, kSeal));
+    Begin();
+    Tap("Btn_Auto");
+    EXPECT_THAT(Commands(), testing::IsSupersetOf({42, 22, int{kSeal}}));
 }
 
 TEST_F(FightScreen, NoItemStaysWithAnotherCommand) {
@@ -126,6 +135,8 @@ TEST_F(FightScreen, TheQuestionToFleeEndsWithTheRound) {
     Tap("Btn_Escape");
     Tap("Btn_Confirm");
     EXPECT_EQ(Commands(), (Numbers{1, 42, 0, 60041}));
+    Receive(53, 5, PacketWriter().Write<uint8_t>(3, 2));  // the pet comes along
+    EXPECT_FALSE(Shown("Panel_FightChoose"));
 }
 
 TEST_F(FightScreen, PanelsFollowTheFightersAndTheSealedAreSkipped) {
