@@ -117,8 +117,10 @@ TEST_F(MainScreen, LosesOnlyWhatItsTemplateLacks) {
         form->TriggerSocialPanel();
         form->SetPKBtnStatus(CMainForm::PKBtn::Pressed);
         form->PlayMarquee();
-        form->InFight(true);
-        form->InFight(false);
+        for (const auto style : {E_WarType::War_Server, E_WarType::War_None}) {
+            player->SetWar_Style(style);
+            m_world.Step();
+        }
         PowerUpList::Tell(E_PowerType::Mercenary, "1 minute");
         m_world.Step();
     });
