@@ -90,19 +90,18 @@ const CStallInFurItem* CUI_ShelfForm::GoodsAt(int place) const {
 
 void CUI_ShelfForm::OnAppearDo() {
     const bool own = ThisHouse::IsOwn();
+    const auto owner = FindPlayer(ThisHouse::OwnerId());
     SetGOActive(Child("Go_Sell"), own && !m_bySellGridIdx);
     SetGOActive(Child("Go_buy"), !own);
     SetGOActive(Child("Select_Panel"), m_bySellGridIdx != 0);
     for (int place = 1; place <= CShelfManager::kPlaces; ++place)
-        ShowPlace(own ? "Go_Sell/" : "Go_buy/", place);
-    const auto owner = FindPlayer(ThisHouse::OwnerId());
+        ShowPlace(own ? "Go_Sell/" : "Go_buy/", place, owner ? GoodsAt(place) : nullptr);
     SetLabelShow(Child<Label>("Label_PlayerName"), owner ? EscapeMarks(owner->Name) : "");
-    SetLabelShow(Child<Label>("Go_buy/Lab_Gold"), std::to_string(QZ::InGamePlayer()->Gold()));
+    SetLabelShow(Child<Label>("Go_buy/Lab_Gold"), owner ? std::to_string(QZ::InGamePlayer()->Gold()) : "");
     FreshTradeRuleInfo();
 }
 
-void CUI_ShelfForm::ShowPlace(const std::string& page, int place) {
-    const CStallInFurItem* goods = GoodsAt(place);
+void CUI_ShelfForm::ShowPlace(const std::string& page, int place, const CStallInFurItem* goods) {
     SetGOActive(Child(PartOf("Btn_UP", place)), !goods);
     for (const char* button : {"Btn_down", "Btn_Buy"})
         SetGOActive(Child(PartOf(button, place)), goods != nullptr);
@@ -140,9 +139,10 @@ void CUI_ShelfForm::OnShelfChange(CShelfManager::Change change) {
 
 // --- The owner
 
+// What was chosen before stays so.
 void CUI_ShelfForm::DoItemUp(int place) {
     m_bySellGridIdx = place;
-    m_chosen.Release();
+    if (const auto price = Child<TextInput>("Input_Money")) price->SetValue("");
     Form<CUI_PopInfo>()->PopInfoClose();
     OnAppearDo();
 }
@@ -173,6 +173,7 @@ void CUI_ShelfForm::DoConfirm() {
     PacketWriter out;
     out.Write<uint16_t>(m_shelf, m_chosen.ID()).Write<uint8_t>(m_chosen.Slot(), m_chosen.Thing()->Quant());
     Manager<CConnect>()->SedMessage(62, 21, out.Write<int32_t>(price).Write<uint8_t>(m_bySellGridIdx));
+    m_chosen.Release();
     DoItemUp(0);
 }
 

@@ -16,7 +16,7 @@ private:
     void OnAppearDo() override;
     void OnClose() override { m_chosen.Release(); }
     void OnShelfChange(CShelfManager::Change change);
-    void ShowPlace(const std::string& page, int place);
+    void ShowPlace(const std::string& page, int place, const CStallInFurItem* goods);
     void FreshTradeRuleInfo();
     const CStallInFurItem* GoodsAt(int place) const;
     Subject SameGoods(int place) const;

@@ -98,7 +98,7 @@ void CStorageManager::OnDestroy() {
 
 void CStorageManager::ResetOnLogout() {
     m_eStorageKind = None;
-    m_UseFurIdx = m_carCaseType = 0;
+    m_UseFurIdx = m_carCaseType = Exhibit = 0;
     for (const Things* things : {&CupBoardItem, &CarCaseItem})
         for (const Ref<CThing>& thing : *things) thing->Clear();
     m_expBox = {};
@@ -180,7 +180,7 @@ int CStorageManager::WhyNot(int bagSlot) const {
 // Place 0 stands for a full storage.
 bool CStorageManager::DoSaveItem(int bagSlot, int place) {
     int refusal = WhyNot(bagSlot);
-    if (!refusal && !place) refusal = kCupboardFull;
+    if (!refusal && !place) refusal = IsCupboard() ? kCupboardFull : kSilently;
     if (!refusal && m_eStorageKind == CarCase && IsClosedPlace(m_carCaseType, place))
         refusal = kOnlyTwoPlaces;
     if (Refuse(refusal)) return false;

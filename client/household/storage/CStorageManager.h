@@ -37,6 +37,7 @@ public:
     int Places() const;
     Ref<CThing> ThingAt(int place) const;
     Ref<CThing> CarCaseAt(int place) const;
+    int Exhibit = 0;  // the place of the car case that was last chosen for the apron, 0 for none
     uint8_t CarCaseType() const { return m_carCaseType; }
     static constexpr bool IsClosedPlace(int carCaseType, int place) { return carCaseType == 1 && place > 2; }
 

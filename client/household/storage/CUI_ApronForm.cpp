@@ -87,25 +87,26 @@ void CUI_ApronForm::OnAppearDo() {
         cell->SetReferenceThing(Manager<CStorageManager>()->CarCaseAt(cell->Index()));
         cell->SetGrayLockPicActive(CStorageManager::IsClosedPlace(FormType, cell->Index()));
     }
-    SetExhibit(Exhibit);
+    SetExhibit(Manager<CStorageManager>()->Exhibit);
 }
 
 void CUI_ApronForm::SelectItem(Cell cell) {
     const int place = cell->Index();
     if (CStorageManager::IsClosedPlace(FormType, place)) return;
-    if (place == Exhibit && Manager<CUtensilManage>()->ExhibitFurItem.idx) return StopShowing(place);
+    if (place == Manager<CStorageManager>()->Exhibit && Manager<CUtensilManage>()->ExhibitFurItem.idx)
+        return StopShowing(place);
     SetExhibit(place);
     Manager<CConnect>()->SedMessage(62, 49, PacketWriter().Write<uint16_t>(Furidx).Write<int32_t>(place));
 }
 
 void CUI_ApronForm::StopShowing(int place) {
-    if (place != Exhibit) return;
+    if (place != Manager<CStorageManager>()->Exhibit) return;
     SetExhibit(0);
     Manager<CConnect>()->SedMessage(62, 49, PacketWriter().Write<uint16_t>(place).Write<int32_t>(0, 0));
 }
 
 void CUI_ApronForm::SetExhibit(int place) {
-    Exhibit = place;
+    Manager<CStorageManager>()->Exhibit = place;
     if (!Visible() || !m_cells) return;
     for (const Cell& cell : m_cells->All()) cell->DoSwitchSelectionShow(cell->Index() == place);
     const Cell chosen = m_cells->At(place);

@@ -23,7 +23,6 @@ private:
     void SetExhibit(int place);
 
     Ref<ItemCells> m_cells;
-    int Exhibit = 0;  // the place last chosen, 0 for none
     uint8_t FormType = 0;
     uint16_t Furidx = 0;
 };

@@ -1,6 +1,7 @@
 #include "client/household/storage/CUI_BaseUtensilStorageForm.h"
 
 #include "client/base/types/gString.h"
+#include "client/items/CThingManage.h"
 
 void CUI_BaseUtensilStorageForm::OnCreateDo() {
     m_enlarged = false;
@@ -17,6 +18,11 @@ int CUI_BaseUtensilStorageForm::FindEmpthStorage(int& start) const {
     for (start = std::max(start, 1); StorageCells() && start <= m_layout.SaveSpaceCount;)
         if (!StorageCells()->At(start++)->ID()) return start - 1;
     return 0;
+}
+
+void CUI_BaseUtensilStorageForm::DoSelectBodyItem(Ref<CTCY_EquipImage> cell) {
+    if (!CThingManage::IsClientLockCheck(cell->Index(), false, m_layout.SelectedKind))
+        StorageWindow::DoSelectBodyItem(cell);
 }
 
 // While the form is small, the box has room beside it and covers no cell.

@@ -27,6 +27,7 @@ protected:
 
 private:
     void ShowInfo(Ref<CTCY_EquipImage> cell, bool inLeftHalf) override;
+    void DoSelectBodyItem(Ref<CTCY_EquipImage> cell) override;  // not while another form holds it
 
     Layout m_layout;
 };

@@ -3,6 +3,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gSpecialItem.h"
 #include "client/base/ui/Refusals.h"
@@ -20,7 +21,7 @@ using Cell = Ref<CTCY_EquipImage>;
 
 namespace {
 
-constexpr int kVehicleIsOut = 90111, kCannotGoIn = 80379, kNoCamp = 80607;
+constexpr int kVehicleIsOut = 90111, kCannotGoIn = 80379, kNoCamp = 80607, kOnlyFromBag = 80902;
 
 struct Look {
     E_StorageKind kind;
@@ -77,8 +78,12 @@ void CUI_StorageForm::OnCreateDo() {
                 this, [cell](Ref<SceneObject> under) { DropOnFurniture(cell, under); });
     }
     cells->OnDrop(Action<Cell, int>::Do(this, [storage](Cell source, int place) {
-        if (source->Item_Kind() == E_Itemkind::Body) storage->DropFromBag(source->Index(), place);
-        if (source->Item_Kind() == E_Itemkind::GarageSpace)
+        if (source->Item_Kind() == E_Itemkind::Body)
+            storage->DropFromBag(source->Index(), place);
+        else if (!IsOneOf(storage->Kind(),
+                          {E_StorageKind::S50, E_StorageKind::CarCase, E_StorageKind::ExpBox}))
+            Tell(kOnlyFromBag);
+        else if (source->Item_Kind() == E_Itemkind::GarageSpace)
             storage->SendMoveGarageItem(source->Index(), place);
     }));
     cells->OnDropOnBag(Action<int, int>::To(storage, &CStorageManager::SendMoveGarageToItem));

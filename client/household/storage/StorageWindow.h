@@ -19,13 +19,13 @@ protected:
     // Whether the item of a bag slot may be ticked; tells the player why not.
     virtual bool DoSelectBodyItemMethod(int slot) = 0;
     virtual void ShowInfo(Ref<CTCY_EquipImage> cell, bool inLeftHalf) = 0;
+    virtual void DoSelectBodyItem(Ref<CTCY_EquipImage> cell);
 
     Ticks m_bagTicks, m_storageTicks;
     bool m_enlarged = false;
 
 private:
     std::string MyObjName() const override { return "Form_Storage"; }
-    void DoSelectBodyItem(Ref<CTCY_EquipImage> cell);
     void DoSelectStorageItem(Ref<CTCY_EquipImage> cell);
     void DoPutIn();
     void DoTakeOut();

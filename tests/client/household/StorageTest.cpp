@@ -85,6 +85,11 @@ TEST_F(Storage, BoxesTakeTheirKindAndNoPlaceOutside) {
     Tap("Btn_ToBody");
     EXPECT_EQ(Sent(), Messages{Message(62, 52, Bytes(3, 9, 2, 1))});
     EXPECT_EQ(Told(), Messages{"#72213"});
+
+    for (int place = 1; place <= 10; ++place) Me()->StoreBoxSpace[place]->Refill(kBun, 1, {});
+    Model().DropFromBag(1, 5);  // it is full, which only cupboards tell
+    EXPECT_EQ(Sent(), Messages());
+    EXPECT_EQ(Told(), Messages());
 }
 
 TEST_F(Storage, AVehicleLeavesTheApronBeforeTheCarCase) {
@@ -99,6 +104,16 @@ TEST_F(Storage, AVehicleLeavesTheApronBeforeTheCarCase) {
     Model().TakeOut(std::vector{2});
     EXPECT_EQ(Sent(), (Messages{Message(62, 51, Word(9)), Message(62, 49, Word(2).Write<int32_t>(0, 0)),
                                 Message(62, 48, Word(9).Write<uint8_t>(2))}));
+
+    Receive(23, 144, Int(2).Write<uint8_t>(1).Write<uint16_t>(kBun));
+    LogOut();
+    MoveIn();
+    Receive(62, 47, Word(0).Write<uint8_t>(2, 2).WriteBytes(Thing(kBun, 1)));
+    Model().AskForCarCase(9);
+    Receive(62, 51, Bytes(1));
+    Sent();
+    Model().TakeOut(std::vector{2});
+    EXPECT_EQ(Sent(), Messages{Message(62, 48, Word(9).Write<uint8_t>(2))}) << "nothing is on show yet";
 }
 
 TEST_F(Storage, TheExperienceBoxUsesOnePotionAtATimeAndNotTheNextCharacters) {
@@ -131,8 +146,11 @@ TEST_F(Storage, TheBookDeskStopsWhenItIsFull) {
     for (int place = 1; place <= 9; ++place) Me()->BookDeskSpace[place]->Refill(kBlueprint, 1, {});
     for (const int slot : {1, 2}) Carry(slot, kBlueprint);
     Carry(3, kBun);
+    Carry(4, kBun);
+    SlotLock elsewhere(gLockConst::SelectedKind_Trade);
+    elsewhere.Take(4);
     Form<CUI_BookDeskStorageForm>()->Appear();
-    Tick("Items", {1, 2, 3});
+    Tick("Items", {1, 2, 3, 4});
     Tap("Btn_ToStorage");
     Tick("StorageItems", {4});
     Tap("Btn_ToBody");

@@ -1,6 +1,8 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/COtherPlayer.h"
 #include "client/household/CMaidManager.h"
 #include "client/household/CUI_BlackBoard.h"
 #include "client/household/CUI_Doorplate.h"
@@ -97,6 +99,9 @@ TEST_F(Household, APurchaseIsOfTheOfferThatWasAskedAbout) {
     offer(1 << 30);  // four of them cost nothing in 32 bits
     Form<CUI_ShelfForm>()->Open(kShelfAt);
     Step(2);
+    EXPECT_FALSE(Shown("Btn_Buy2")) << "while the owner is out";
+    Manager<CHumManage>()->OtherPlayers[99] = Record::Make<COtherPlayer>();
+    Form<CUI_ShelfForm>()->Open(kShelfAt);
     Told();
     Tap("Btn_Buy2");
     box->DoClickConfirm();
@@ -118,19 +123,68 @@ TEST_F(Household, APurchaseIsOfTheOfferThatWasAskedAbout) {
             62, 23, Int(99).Write<uint16_t>(3).Write<uint8_t>(4).Write<uint16_t>(kBun).Write<uint32_t>(77))});
 }
 
-TEST_F(Household, APetComesBackFromItsBedAsItWas) {
-    constexpr uint16_t kCat = 11000;
-    Load(DataMgrs::NpcData, {COneNpcData{.ID = kCat}});
-    PacketWriter pet =
-        Bytes(3).Write<uint16_t>(kCat).WriteBytes({"Tom"}).Write<uint16_t>(20, 10, 1, 2, 3, 4, 5);
+TEST_F(Household, TheShelfKeepsTheChosenItemButNoOldPrice) {
+    Me()->SetAttr(E_AttrKind::Lv, 100, 0);
+    Carry(3, kBun, 4);
+    Carry(5, kBun);
+    Form<CUI_ShelfForm>()->Open(kShelfAt);
+    Step(2);
+    const auto offer = [this](const char* price) {
+        Type("Input_Money", price);
+        Tap("Btn_DoConfirmItem");
+    };
+    const auto request = [](int slot, int quantity, int price, int place) {
+        return Message(62, 21,
+                       Word(kShelfAt)
+                           .Write<uint16_t>(kBun)
+                           .Write<uint8_t>(slot, quantity)
+                           .Write<int32_t>(price)
+                           .Write<uint8_t>(place));
+    };
+    Tap("Btn_UP");
+    Tap("Form_Shelf/Items/3");
+    Tap("Btn_CloseSelectForm");
+    Tap("Btn_UP");
+    offer("30");
+    Tap("Btn_UP2");
+    Tap("Form_Shelf/Items/5");
+    offer("12");
+    EXPECT_EQ(Sent(), (Messages{request(3, 4, 30, 1), request(5, 1, 12, 2)}));
+}
+
+constexpr uint16_t kCat = 11000;
+
+PacketText Tom() {
+    PacketWriter pet;
+    pet.Write<uint8_t>(3).Write<uint16_t>(kCat).WriteBytes({"Tom"}).Write<uint16_t>(20, 10, 1, 2, 3, 4, 5);
     pet.Write<uint8_t>(6).Write<int32_t>(700).Write<uint16_t>(8).Write<uint8_t>(0, 90).WriteBytes(
-        Zeros(4 * 5 + 7 * 39));
-    pet.Write<uint8_t>(1)
+        {std::string(4 * 5 + 7 * 39, '\0')});
+    return pet.Write<uint8_t>(1)
         .Write<uint16_t>(0)
         .Write<uint8_t>(0, 11)
         .Write<uint16_t>(0)
         .Write<uint8_t>(0, 12)
         .Write<uint16_t>(0);
+}
+
+TEST_F(Household, APetWithoutAFigureGoesOnWithAnOrder) {
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kCat}});
+    Receive(65, 15, Bytes(5, 0).Write<uint16_t>(kBedAt).Write<uint8_t>(2, 4).WriteBytes(Tom()));
+    Receive(65, 15, Bytes(4, 1, 4, 6).Write<uint16_t>(300, 400));
+    Receive(64, 1, Bytes(1).Write<uint16_t>(kBun).Write<uint32_t>(0).Write<uint8_t>(1));
+    Manager<CIdleNpcInHouseManager>()->C_SSendMakeThing(4);
+    EXPECT_EQ(
+        Sent(),
+        (Messages{
+            Message(65, 13, Bytes(8).Write<uint16_t>(kCat).Write<uint8_t>(4, 6).Write<uint16_t>(300, 400)),
+            Message(64, 2, Word(0).Write<uint8_t>(1, 0, 0, 8).Write<int32_t>(kCat))}));
+    Receive(64, 11);
+    EXPECT_EQ(Me()->MarkHuman, 0) << "after a refusal it is free again";
+}
+
+TEST_F(Household, APetComesBackFromItsBedAsItWas) {
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kCat}});
+    const PacketText pet = Tom();
     Receive(62, 43,
             Word(kBedAt).Write<uint8_t>(3, 1).WriteBytes(pet).WriteBytes(Zeros(30)));  // it has two places
     Receive(62, 43, Word(kBedAt).Write<uint8_t>(2, 7).WriteBytes(pet).WriteBytes(Zeros(30)));
