@@ -70,9 +70,7 @@ void PlayerNotices::RevCashGiftMsg(PacketReader& in) {
     if (const auto player = QZ::InGamePlayer(); player && (code == kForgingBegins || code == kForgingEnds))
         player->IsBeatOnSale = code == kForgingBegins;
     if (code < 1 || code > std::size(kGiftTexts) || !kGiftTexts[code - 1]) return;
-    const std::string text = STR(kGiftTexts[code - 1]);
-    UIHandle::ChatMsgFormAdd(0, text, 0);
-    if (code == 42 || code == 50) Tell(text);
+    UIHandle::ChatMsgFormAdd(0, STR(kGiftTexts[code - 1]), 0);
 }
 
 void PlayerNotices::RevExpItemMsg(PacketReader& in) {

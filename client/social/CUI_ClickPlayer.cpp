@@ -129,7 +129,7 @@ bool MayBoard(const CBasePlayer& candidate, const CBasePlayer& owner, const CBas
         {candidate.m_TeamStatus != None, &candidate == &target ? kHeIsInTeam : kIsInTeam},
         {candidate.isRiding(), kRides},
         {candidate.isTrafficTool() != E_TrafficUse::None, kHasVehicle},
-        {aboard == 0 || !owner.m_cTraffic, Refusal::kSilently},
+        {aboard == 0, Refusal::kSilently},
         {owner.m_cTraffic && aboard >= owner.m_cTraffic->m_byCapacity, kCrewIsFull},
     });
 }

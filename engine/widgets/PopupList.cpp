@@ -31,6 +31,7 @@ Ref<TextureWidget> MakeBox(const char* name, Ref<SceneObject> parent, Color colo
 void PopupList::Describe(Description<PopupList>& type) {
     type.Field("label", &PopupList::m_label);
     type.Field("list", &PopupList::m_list);
+    type.Field("items", &PopupList::ItemsField, &PopupList::SetItemsField);
     type.Field("change", &PopupList::onChange);
     type.Field("open", &PopupList::onOpen);
 }
@@ -42,6 +43,15 @@ void PopupList::OnCreate() {
 }
 
 // --- The items
+
+void PopupList::SetItemsField(std::string items) {
+    m_itemsField = std::move(items);
+    for (std::string_view rest = m_itemsField; !rest.empty();) {
+        const size_t end = std::min(rest.find(','), rest.size());
+        Add(std::string(rest.substr(0, end)));
+        rest.remove_prefix(std::min(end + 1, rest.size()));
+    }
+}
 
 void PopupList::Clear() {
     m_items.clear();

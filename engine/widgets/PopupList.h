@@ -1,5 +1,6 @@
 #pragma once
-// A choice from a list that opens on a tap. Filling it by code tells nobody.
+// A choice from a list that opens on a tap. Its template names the items, or code adds them, which tells
+// nobody.
 //
 // Its child "Label" shows the chosen text. A child "List", hidden at first, gives the list its looks: in it,
 // "Item" is the sample of a row, with a label, and "Background" is made as high as all rows. Without one the
@@ -35,6 +36,8 @@ public:
 
 private:
     friend class WidgetEvents;
+    std::string ItemsField() const { return m_itemsField; }
+    void SetItemsField(std::string items);  // with commas between them
     void OnCreate() override;
     void OnDisable() override;
     void OnFrame() override;
@@ -48,6 +51,7 @@ private:
         std::string text, data;
     };
     std::vector<Item> m_items;
+    std::string m_itemsField;
     int m_chosen = -1;
     Ref<Label> m_label;
     Ref<SceneObject> m_list;

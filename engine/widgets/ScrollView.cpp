@@ -99,6 +99,15 @@ void ScrollView::Scroll(Vec2 units) {
     ShowBar(range);
 }
 
+void ScrollView::Show(const SceneObject& content, const Rect& part) {
+    const Rect window = m_panel->ClipRect(),
+               shown = Around(content.ToWorld().Then(Object().ToWorld().Inverse()), part);
+    if (shown.top > window.top)
+        Scroll({0, window.top - shown.top});
+    else if (shown.bottom < window.bottom)
+        Scroll({0, window.bottom - shown.bottom});
+}
+
 void ScrollView::SpringTo(Vec2 position) {
     const Vec3 now = Object().Position(), scale = Object().Scale();
     m_speed = {};

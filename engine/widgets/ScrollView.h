@@ -13,8 +13,9 @@ class ScrollView final : public Component {
 public:
     static void Describe(Description<ScrollView>& type);
 
-    void ToStart();                // at once
-    void Scroll(Vec2 units);       // by code: moves the content; pulled back inside the bounds at once
+    void ToStart();           // at once
+    void Scroll(Vec2 units);  // by code: moves the content; pulled back inside the bounds at once
+    void Show(const SceneObject& content, const Rect& part);  // scrolls up or down until that is in view
     void SpringTo(Vec2 position);  // eases to a local position of the panel; replaces a running one
     Vec2 Position() const;         // 0..1 from the start
     void SetPosition(Vec2 position);

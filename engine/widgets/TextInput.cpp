@@ -7,6 +7,7 @@
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
 #include "engine/text/Utf8.h"
+#include "engine/widgets/ScrollView.h"
 
 static const TypeName<TextInput> kName("input");
 
@@ -28,7 +29,6 @@ void TextInput::OnCreate() { ShowValue(); }
 // --- The value
 
 void TextInput::SetValue(std::string value) {
-    if (m_limit > 0) value.resize(Utf8::Offset(value, m_limit));
     if (value == m_value) return;
     const int end = Utf8::Count(value);
     Change(std::move(value), end);
@@ -40,6 +40,7 @@ void TextInput::Change(std::string value, int caret) {
     const bool isNew = value != m_value;
     m_value = std::move(value);
     ShowValue();
+    KeepCaretInView();
     if (!isNew || m_telling) return;
     m_telling = true;
     onChange(this);
@@ -146,6 +147,13 @@ void TextInput::MoveTo(int place, bool selects) {
     m_caret = std::clamp(place, 0, Utf8::Count(m_value));
     if (!selects) m_anchor = m_caret;
     m_moved = World::RealTime();
+    KeepCaretInView();
+}
+
+// A text that is larger than the list around it is pushed along.
+void TextInput::KeepCaretInView() {
+    const Ref<ScrollView> view = HasFocus() && GetLabel() ? Object().GetAbove<ScrollView>() : nullptr;
+    if (view) view->Show(m_label->Object(), m_label->CaretRect(m_caret));
 }
 
 void TextInput::MoveLine(int lines, bool selects) {

@@ -38,6 +38,7 @@ private:
     void Change(std::string value, int caret);
     void Insert(std::string_view text);  // in place of what is selected
     void MoveTo(int place, bool selects);
+    void KeepCaretInView();
     void MoveLine(int lines, bool selects);
     void FollowPointer();
     void DoKey(const Input::KeyEvent& event);

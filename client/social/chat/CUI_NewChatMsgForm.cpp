@@ -22,15 +22,9 @@ namespace {
 constexpr int kAllFriendsName = 1500045, kNameIsTooLong = 1500048;
 constexpr int kLongestName = 10;  // Big5 bytes
 
-// In the order of E_ChatTab.
-constexpr struct {
-    int name;
-    E_ChatChannel channel;
-} kTabs[] = {{2410001, E_ChatChannel::Talk},
-             {2410002, E_ChatChannel::Private},
-             {2410003, E_ChatChannel::Team},
-             {2410004, E_ChatChannel::Group},
-             {2410005, E_ChatChannel::All}};
+// In the order of E_ChatTab, as the template names them.
+constexpr E_ChatChannel kTabs[] = {E_ChatChannel::Talk, E_ChatChannel::Private, E_ChatChannel::Team,
+                                   E_ChatChannel::Group, E_ChatChannel::All};
 
 }  // namespace
 
@@ -39,10 +33,8 @@ void CUI_NewChatMsgForm::OnCreateDo() {
     for (const auto& [bar, name] :
          {std::pair{&m_bar, std::string("InputBar")}, {&m_whisperBar, "InputBar2"}}) {
         *bar = {Child(name), Child<PopupList>(name + "/Popup_Tab"), Child<TextInput>(name + "/Input_Chat")};
-        if (bar->tabs) {
-            for (const auto& tab : kTabs) bar->tabs->Add(gString::STR(tab.name));
+        if (bar->tabs)
             bar->tabs->onChange.Set(Action<Ref<PopupList>>::To(this, &CUI_NewChatMsgForm::onPopupListChange));
-        }
         if (!bar->input) continue;
         bar->input->onSubmit.Set(Action<Ref<TextInput>>::To(this, &CUI_NewChatMsgForm::OnSubmit));
         OnClick(name + "/Btn_Send", &CUI_NewChatMsgForm::OnSubmit, bar->input);
@@ -92,7 +84,7 @@ void CUI_NewChatMsgForm::ChooseTab(E_ChatTab tab) {
     const auto chat = Manager<CUI_ChatMsgForm>();
     const int index = static_cast<int>(tab) - 1;
     SelectedTab = tab;
-    chat->SendChannel = kTabs[index].channel;
+    chat->SendChannel = kTabs[index];
     for (const InputBar* bar : {&m_bar, &m_whisperBar}) {
         if (bar->tabs) bar->tabs->Choose(index);
         const bool whispers = tab == E_ChatTab::Private;

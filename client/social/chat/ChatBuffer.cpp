@@ -8,7 +8,6 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
-#include "client/social/chat/CUI_NewChatMsgForm.h"
 #include "engine/text/Utf8.h"
 
 using namespace GTransWordsFunc;
@@ -54,7 +53,6 @@ void ChatBuffer::Clear() {
 
 void UIHandle::ChatMsgFormAdd(int PlayerID, const std::string& Str, uint8_t chanelNO) {
     const auto channel = static_cast<E_ChatChannel>(chanelNO);
-    const auto window = Form<CUI_NewChatMsgForm>();
-    if (channel == E_ChatChannel::System && !(window && window->Visible())) Tell(Str);
+    if (channel == E_ChatChannel::System) Tell(Str);
     if (const auto buffer = Manager<ChatBuffer>()) buffer->Add({channel, PlayerID, Str});
 }

@@ -18,6 +18,7 @@
 #include "client/social/guild/GuildSearch.h"
 #include "engine/input/Collider.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/TextInput.h"
 #include "engine/widgets/Toggle.h"
 
@@ -28,7 +29,7 @@ using gString::STR;
 namespace {
 
 constexpr int kNeedsGuild = 1900018, kDefaultBulletin = 40159, kOnlyTheChief = 40186, kChooseMember = 1500063,
-              kNotToOneself = 30139, kIsOffline = 1900012, kOffline = 1900019, kOnline = 1900020;
+              kNotToOneself = 30139, kIsOffline = 1900012, kIsNotShown = 1900019;
 constexpr int kChiefsTitle = 90008;  // those of deputies and members follow
 constexpr int kApplicantCount = 2000006, kApplicantsWait = 2000007, kApplicantsLevel = 2000004;
 
@@ -92,6 +93,7 @@ void CUI_GuildForm::OnAppearDo() {
     m_shown = {};
     ShowMyAuthority(false);
     if (m_search) m_search->CancelSearchInfo();
+    if (const auto bulletin = Child<ScrollView>("Bulletin")) bulletin->ToStart();
     ShowPage(Members);
     OnFrame();
 }
@@ -102,6 +104,7 @@ void CUI_GuildForm::ShowPage(Page page) {
     for (const auto& other : kPages) SetGOActive(Child(other.page), &other == &kPages[page]);
     if (const auto list = Child<ScrollRows>(kPages[page].page)) list->ToStart();
     if (page == Applicants) Guild().SetApplyJoinOrgNum(0);
+    if (page == Search && m_search) m_search->ShowFound();
 }
 
 void CUI_GuildForm::ShowSearchOrgAns(const TNJ_SuggestOrg& guild) {
@@ -180,8 +183,10 @@ void CUI_GuildForm::SetOneMember(Ref<SceneObject> row, const TSe_ArmyMember& mem
     const auto me = QZ::InGamePlayer();
     ShowPlayerRow(row, member.look);
     SetRowText(row, "Lab_Duty", STR(kChiefsTitle + member.rank - Org_Chief));
-    SetRowText(row, "Lab_State",
-               STR(member.OnState_Kind == TSe_ArmyMember::OnlineStatus ? kOnline : kOffline));
+    const bool online = member.OnState_Kind == TSe_ArmyMember::OnlineStatus;
+    ShowRowPart(row, "Online", online);
+    ShowRowPart(row, "Offline", !online);
+    SetRowText(row, "Lab_State", STR(kIsNotShown));  // nobody can change that so far
     SetRowText(row, "Lab_Medal", std::to_string(COrganManager::TotalWinsOf(member.ID)));
     ShowRowPart(row, "Own", me && me->IsMe(member.ID));
     ShowRowPart(row, "Selected", member.ID == m_iSelectMemberId);

@@ -57,6 +57,8 @@ void GuildSearch::ClickApplyOrgBySearch() {
     onApply(tNJ_SuggestOrgInfo_Search.OrgSerialNo);
 }
 
+void GuildSearch::ShowFound() { SetGOActive(Child("Found"), tNJ_SuggestOrgInfo_Search.OrgSerialNo != 0); }
+
 void GuildSearch::ClickCloseSearch() { SetGOActive(Child("Found"), false); }
 
 void GuildSearch::CancelSearchInfo() {

@@ -12,6 +12,7 @@ public:
     static Ref<GuildSearch> Link(Ref<SceneObject> page, E_HaveOrg searcher);
 
     void ShowSearchOrgAns(TNJ_SuggestOrg guild);
+    void ShowFound();  // the last result, also after it was folded
     void CancelSearchInfo();
     Action<uint32_t> onApply;  // with the guild's serial number
 

@@ -52,6 +52,7 @@ void CUI_GroupForm::OnCreateDo() {
 }
 
 void CUI_GroupForm::OnAppearDo() {
+    for (PetRow& row : m_pets) row.named = {};  // a name that the server didn't take goes
     if (const auto tab = Child<Toggle>(m_showsTeam ? "Tog_Team" : "Tog_Pets")) tab->Set(true);
     ShowTab(m_showsTeam);
 }

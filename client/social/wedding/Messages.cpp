@@ -78,8 +78,7 @@ MessageRows WeddingMessages() {
         {45, 26, Say(1300234)},
         {45, 27, Say(1300235)},
         {45, 28, Say(1300230)},
-        {45, 29, Say(1300236)},
-        {45, 29, SayInChat(1300236), kAlso},
+        {45, 29, SayInChat(1300236)},
         {45, 30, About(SetBridal)},
 
         {23, 220, To(&CUI_BlessBallon::RevCommand)},

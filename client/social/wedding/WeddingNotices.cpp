@@ -78,8 +78,8 @@ Who ReadWho(PacketReader& in, int traits) {
 
 void TellNotice(const Notice& notice, PacketReader& in) {
     if ((notice.traits & WithGold) && in.Left() >= kIdSize) QZ::InGamePlayer()->SetGold(in.Read<int32_t>());
+    if (notice.traits & InChat) return UIHandle::ChatMsgFormAdd(0, STR(notice.text), 0);
     Tell(ReadWho(in, notice.traits).name + STR(notice.text));
-    if (notice.traits & InChat) UIHandle::ChatMsgFormAdd(0, STR(notice.text), 0);
 }
 
 void TellNotice(std::span<const Notice> notices, int code, PacketReader& in) {
@@ -112,7 +112,6 @@ void CWeddingManager::RevMarriageNotice(PacketReader& in) {
     const auto code = in.Read<uint8_t>();
     switch (code) {
         case kRegistered:
-            Tell(kIsRegistered);
             UIHandle::ChatMsgFormAdd(0, STR(kIsRegistered) + Shown(in.ReadText()) + STR(kCongratulations), 0);
             break;
         case kIsOver:

@@ -84,13 +84,13 @@ TEST_F(Chat, AFloodOfAnyBytesKeepsTheLastLines) {
     EXPECT_EQ(TextOf("ChatArea/Lines"), "new");
 }
 
-TEST_F(Chat, ASystemLineFliesWhileTheWindowIsHidden) {
+TEST_F(Chat, ASystemLineAlsoFliesOverTheScreen) {
     Receive(20, 56, Bytes(1));
     CUI_ChatMsgForm::SwitchActive();
     EXPECT_TRUE(Shown("ChatArea2"));
     CUI_ChatMsgForm::SwitchActive();
     Receive(20, 56, Bytes(2));
-    EXPECT_EQ(Told(), Texts{"#1200119"});
+    EXPECT_EQ(Told(), (Texts{"#1200118", "#1200119"}));
     CUI_ChatMsgForm::SwitchActive();
     Step();
     EXPECT_EQ(TextOf("ChatArea/Lines"), "#1200118\u2029#1200119");

@@ -226,6 +226,13 @@ TEST_F(Team, APetGetsOnlyANameThatIsNewAndCanBeSent) {
         ShowPets();
     }
     EXPECT_EQ(Sent(), Messages{Message(15, 6, Bytes(2).WriteBytes({"Tom"}))});
+    EXPECT_EQ(input->Value(), "Pet") << "until the server agrees";
+
+    Me()->GetFollowNpc(2)->Name = "Snowflake";  // longer than what can be typed
+    Step();
+    input->Focus();
+    input->Unfocus();
+    EXPECT_EQ(Sent(), Messages());
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/app/App.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/TextInput.h"
 
 namespace {
@@ -129,14 +130,36 @@ TEST_F(TextInputTest, EditsAroundTheCaret) {
 TEST_F(TextInputTest, KeepsToItsLimit) {
     input->SetLimit(3);
     input->SetValue("一二三四");
-    EXPECT_EQ(input->Value(), "一二三");
     input->Focus();
     Frame();
+    Type("五");
+    EXPECT_EQ(input->Value(), "一二三四") << "what code has set is never cut";
+    Press(Key::Backspace);
     Type("五");
     EXPECT_EQ(input->Value(), "一二三");
     Press(Key::Left, true);
     Type("五六");
     EXPECT_EQ(input->Value(), "一二五");
+}
+
+TEST_F(TextInputTest, PushesAListAroundItAlongWithItsCaret) {
+    const auto list = SceneObject::Create("List")->Add<ScrollView>();
+    const auto panel = list->Object().Get<Panel>();
+    panel->SetClips(true);
+    panel->SetClipSize({200, 60});
+    panel->SetClipSoftness({0, 0});
+    object->SetParent(&list->Object());
+    label->SetPivot(Pivot::Top);
+    label->SetOverflow(Overflow::ResizeHeight);
+    label->SetSize(200, 60);
+    label->Object().SetPosition({0, 30});
+    input->Focus();
+    Frame();
+    Type(std::string(200, 'm'));
+    ASSERT_GT(label->Height(), 100);
+    EXPECT_NEAR(list->Object().Position().y, label->Height() - 60, 2);
+    Press(Key::Home);
+    EXPECT_NEAR(list->Object().Position().y, 0, 2);
 }
 
 TEST_F(TextInputTest, OnlyTheFocusedOneTakesText) {
