@@ -135,6 +135,7 @@ void CPkManager::Analyse10PkRankPlayersInfo(PacketReader& in) {
     if (!isOwn) return;
     auto& rows = m_lists.today.rows;
     rows = {OwnRow(QZ::InGamePlayer()->m_uPKVictoryCount)};
+    rows.front().Job = 0;  // the others come without one, too
     for (; count > 0 && rows.size() < ArenaLists::kToday; --count) rows.push_back(ReadPlayer<uint16_t>(in));
     std::ranges::stable_sort(rows, std::greater(), &T_OnePkRankStr::WinNum);
     ++m_lists.today.arrivals;

@@ -107,6 +107,7 @@ void CUI_PkForm::OnAppearDo() {
     m_view.refreshes.Changed(Arena().Refreshes());
     ChoosePage(Page::PlayerState);
     SetGOActive(Child("Btn_Energy_BG"), SlotOfDrink() != 0);
+    CheckRewardGotten();
     if (Arena().Lists().top.rows.empty()) Arena().RequireTop10RankPlayersInfos();
 }
 
@@ -148,7 +149,6 @@ void CUI_PkForm::ShowParts() {
     show("CheckEnergy", m_view.checksEnergy);
     show("Time", !m_view.checksEnergy && !Arena().Standing().resetTimeOnPage.empty());  // in the same place
 
-    const ArenaLists& lists = Arena().Lists();
     show("NowLoading", page == Page::Ranking  ? Arena().AwaitsTop() || Arena().AwaitsNearby()
                        : page == Page::Review ? Arena().AwaitsReview() && !m_view.showsGuilds
                                               : false);
@@ -156,7 +156,6 @@ void CUI_PkForm::ShowParts() {
     for (const char* part : {"Nearby", "Btn_Top10"}) show(part, m_view.showsNearby);
     for (const char* part : {"personal_Ranking", "Btn_personal_select"}) show(part, !m_view.showsGuilds);
     for (const char* part : {"Guild_Ranking", "Btn_Guild_select"}) show(part, m_view.showsGuilds);
-    show("Btn_Rank10", !lists.today.rows.empty() && !Arena().Standing().m_bDontShowTodayRank10);
     show("Form_10PlayerRank", m_view.showsToday || Arena().Standing().Pk_RewardRank_Today != 0);
     for (const auto& [dialog, name] : kDialogs) show(name, dialog == Arena().Dialog());
 }
@@ -178,7 +177,7 @@ void CUI_PkForm::ShowStanding(const ArenaStanding& standing) {
         if (const auto toggle = Child<Toggle>(name); toggle && choice == standing.offline) toggle->Set(true);
 
     const bool rewardWaits = standing.Pk_RewardRank_Today != 0;
-    if (m_view.rewardWaits.Changed(rewardWaits)) m_view.showsToday = false;
+    if (std::exchange(m_view.rewardWaits, rewardWaits) && !rewardWaits) m_view.showsToday = false;
     ShowRowPart(form, "Btn_GetReward", rewardWaits);
     ShowRowPart(form, "BigConfirm", !rewardWaits);
 }

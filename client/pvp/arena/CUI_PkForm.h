@@ -41,7 +41,7 @@ private:
     void ChangePageAndShowMyyRank();
     void ShowMeAndNearbyRank();
     void ChooseReview(bool ofGuilds);
-    void OpenRank10UI() { m_view.showsToday = true; }
+    void CheckRewardGotten();  // opens on today's group, once the server has told it
     void CloseRank10UI();
     void ClickConFirmBtn();
 
@@ -50,13 +50,13 @@ private:
         Ref<PagedRows> top, review, guilds;
         Rows nearby;
         Page page{};
-        bool showsNearby = false, showsGuilds = false, showsToday = false;
+        bool showsNearby = false, showsGuilds = false, showsToday = false, rewardWaits = false;
         bool checksEnergy = false;    // a finger rests on its bar
         bool waitsForMyRank = false;  // to turn to it once the list is whole
 
         Watch<ArenaStanding> standing;
         Watch<int> refreshes, newTop, newReview, newGuilds, newNearby, newToday;
         Watch<int, int> place;
-        Watch<bool> topRest, reviewRest, rewardWaits;
+        Watch<bool> topRest, reviewRest;
     } m_view;
 };

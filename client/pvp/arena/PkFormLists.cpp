@@ -66,7 +66,6 @@ void CUI_PkForm::LinkLists() {
     OnClick("Btn_Top10", &CUI_PkForm::OpenRanking);
     OnClick("Btn_personal", &CUI_PkForm::ChooseReview, false);
     OnClick("Btn_Guild", &CUI_PkForm::ChooseReview, true);
-    OnClick("Btn_Rank10", &CUI_PkForm::OpenRank10UI);
     OnClick("Btn_CloseRank10", &CUI_PkForm::CloseRank10UI);
     for (const char* button : {"Btn_GetReward", "BigConfirm"}) OnClick(button, &CUI_PkForm::ClickConFirmBtn);
 }
@@ -130,6 +129,11 @@ void CUI_PkForm::ShowMeAndNearbyRank() {
 void CUI_PkForm::ChooseReview(bool ofGuilds) {
     m_view.showsGuilds = ofGuilds;
     ofGuilds ? CPkManager::RequireReviewGuild() : Manager<CPkManager>()->RequireReviewPersonal();
+}
+
+void CUI_PkForm::CheckRewardGotten() {
+    m_view.showsToday =
+        !Lists().today.rows.empty() && !Manager<CPkManager>()->Standing().m_bDontShowTodayRank10;
 }
 
 // There is no way past a reward that waits.

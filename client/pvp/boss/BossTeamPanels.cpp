@@ -5,6 +5,7 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gString.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -13,6 +14,8 @@
 #include "client/pvp/common/WaitingTeams.h"
 
 namespace {
+
+constexpr int kPageOf = 1400341;
 
 CWorldBossManage& Boss() { return *Manager<CWorldBossManage>(); }
 BossTeams& Teams() { return Boss().teams; }
@@ -29,6 +32,7 @@ void BossTeamPanels::OnCreate() {
     OnRowClick(&Object(), "MyTeam/Btn_DoTeamFight", Callback::Do(this, [] { Teams().Fight(); }));
     m_list = Child<WaitingTeams>("ChallengeBOSSList");
     if (m_list) {
+        m_list->countFormat = "({0:D}/{1:D})";
         m_list->onPage = Action<int>::Do(this, [](int page) { Teams().AskForPage(page); });
         m_list->onChoose = Action<int>::To(this, &BossTeamPanels::OnRowButton);
     }
@@ -86,7 +90,9 @@ void BossTeamPanels::RefreshTeamList() {
                         .button = isMine ? "Btn_View" : "Btn_Join",
                         .usable = isMine || !mine});
     }
-    if (m_list) m_list->Show(rows, page.m_ListNowPage, page.m_ListMaxPage);
+    if (m_list)
+        m_list->Show(rows, page.m_ListNowPage, page.m_ListMaxPage,
+                     gString::STR(kPageOf, page.m_ListNowPage, page.m_ListMaxPage));
 }
 
 void BossTeamPanels::OnRowButton(int tag) { Teams().Mine() ? OpenTeam() : Teams().Join(tag); }

@@ -34,5 +34,6 @@ void Pager::Show(int page, int last, std::string label) {
 
 void Pager::TurnBy(int pages) {
     if (m_last < 1) return;  // the server gives an empty list no pages
-    if (const int page = std::clamp(m_page + pages, 1, m_last); page != m_page) m_wanted(page);
+    const int page = std::clamp(m_page + pages, 1, m_last);
+    if (std::exchange(m_page, page) != page) m_wanted(page);  // a second tap goes on from there
 }

@@ -22,18 +22,18 @@ PlayerLook WaitingTeams::LookOf(int player) {
     return found ? PlayerLook::Of(*found) : PlayerLook{.name = "—", .element = kNoElement};
 }
 
-void WaitingTeams::Show(std::span<const WaitingTeam> teams, int page, int pages) {
+void WaitingTeams::Show(std::span<const WaitingTeam> teams, int page, int pages, std::string pageLabel) {
     m_rows.Fill(static_cast<int>(std::min(teams.size(), kPerPage)),
                 [&](Ref<SceneObject> row, int i) { Fill(row, teams[i]); });
     SetGOActive(Child("Lab_Empty"), teams.empty());
-    if (m_pager) m_pager->Show(page, pages);
+    if (m_pager) m_pager->Show(page, pages, std::move(pageLabel));
 }
 
 void WaitingTeams::Fill(Ref<SceneObject> row, const WaitingTeam& team) {
     ShowPlayerRow(row, team.leader);
     ShowRowPart(row, "Level", team.leader.level != 0);
     SetRowText(row, "Lab_Title", EscapeMarks(team.title));
-    SetRowText(row, "Lab_Count", Format("{0:D}/{1:D}", team.members, team.size));
+    SetRowText(row, "Lab_Count", Format(countFormat, team.members, team.size));
     OnRowClick(row, "", Callback::Do(this, [this, id = team.id] { onRow(id); }));
     const auto buttons = row->Find("Buttons");
     if (!buttons) return;

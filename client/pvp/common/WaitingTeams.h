@@ -29,7 +29,9 @@ public:
     Action<int> onChoose;  // the team whose button was tapped
     Action<int> onRow;     // the team whose row was tapped
 
-    void Show(std::span<const WaitingTeam> teams, int page, int pages);
+    std::string countFormat = "{0:D}/{1:D}";  // members of a team, and its seats
+
+    void Show(std::span<const WaitingTeam> teams, int page, int pages, std::string pageLabel = {});
 
     static PlayerLook LookOf(int player);  // a dash for somebody who isn't in the scene
 

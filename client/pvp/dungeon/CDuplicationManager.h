@@ -27,7 +27,7 @@ public:
         bool operator==(const rOneDuplicationInfo&) const = default;
     };
     struct rDuplicationInfo {
-        uint8_t byTotalPage = 1, byNowPage = 1;
+        uint8_t byTotalPage = 0, byNowPage = 0;  // until the server sends a page
         std::vector<rOneDuplicationInfo> DuplicationInfoList;
         bool operator==(const rDuplicationInfo&) const = default;
     };

@@ -365,10 +365,9 @@ void COrgOccupiedBattleMgr::DelayFreshFightResult() { Form<CUI_OrgOccupiedBattle
 void COrgOccupiedBattleMgr::C_SSendMd5Check() {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
-    const std::string key = Config::Text("siege.key"), reduction = Config::Text("siege.reduction");
-    if (key.empty() || reduction.empty() || reduction.find_first_not_of("12345") != reduction.npos)
-        return Log::Warning("siege",
-                            "the server's check gets no answer without siege.key and siege.reduction");
+    const std::string key = Config::Text("siege.key");
+    std::string reduction = Config::Text("siege.reduction");
+    if (reduction.empty() || reduction.find_first_not_of("12345") != reduction.npos) reduction = "12345";
     size_t fights = 0;
     for (const COneState& state : StateInfoList) fights += state.MyWinCount + state.MyLostCount;
     const COneState& state = GetStateInfo(reduction[fights % reduction.size()] - '0');

@@ -219,8 +219,11 @@ TEST_F(Arena, TodaysRewardWaitsUntilItIsTaken) {
     for (const auto& row : Pk().Lists().today.rows) order += row.Name;
     EXPECT_EQ(order, "98765Me4321");
 
-    Hear(13, Bytes(3).Write<int32_t>(kMyId).Write<uint8_t>(6));
     Open();
+    EXPECT_TRUE(Shown("Form_10PlayerRank")) << "each time";
+    Tap("BigConfirm");
+    EXPECT_FALSE(Shown("Form_10PlayerRank"));
+    Hear(13, Bytes(3).Write<int32_t>(kMyId).Write<uint8_t>(6));
     Tap("Btn_GetReward");
     Tap("Btn_GetReward");
     EXPECT_THAT(Sent(), ElementsAre(Message(183, 13, Bytes(3))));

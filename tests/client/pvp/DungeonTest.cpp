@@ -51,6 +51,10 @@ TEST_F(Dungeons, AreListedFourToAPage) {
     Tap("Selectdun/Btn_arrow_last");
     EXPECT_EQ(Sent(), Messages{Message(85, 2, Bytes(2))});
 
+    List(3, 1, {61511});
+    for (int taps = 0; taps < 3; ++taps) Tap("Selectdun/Btn_arrow_Right");  // faster than the answers
+    EXPECT_EQ(Sent(), (Messages{Message(85, 2, Bytes(2)), Message(85, 2, Bytes(3))}));
+
     List(2, 2, {61514, 9});
     EXPECT_FALSE(Shown("Team2")) << "of no known scene";
     for (const int pages : {3, 2, 2}) Receive(85, 8, Bytes(pages).WriteBytes(Listed(61500 + pages)));

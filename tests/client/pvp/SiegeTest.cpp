@@ -165,17 +165,18 @@ TEST_F(Siege, TheOwnerMakesThingsCheaper) {
     EXPECT_EQ(Sent(), Messages{Message(187, 3, Bytes(1, 2))});
 }
 
-TEST_F(Siege, TheCheckIsAnsweredOnlyWithItsSettings) {
+TEST_F(Siege, TheCheckIsAnsweredAtOnceAndByItsSettings) {
     Open({{.wins = 2, .losses = 1}, {.wins = 12, .losses = 3}});
     Receive(187, 13);
-    EXPECT_EQ(Sent(), Messages{});
+    EXPECT_EQ(Sent(),
+              Messages{Message(187, 13, PacketWriter().WriteText({"E5841DF2166DD424A57127423D276BBE"}))});
     Config::Override("siege.key", "key");
     Config::Override("siege.reduction", "5123");  // 18 fights pick the third digit
     Receive(187, 13);
     EXPECT_EQ(Sent(),
               Messages{Message(
                   187, 13, PacketWriter().WriteText({"296B20CBE9DD15C6378ACC98D9B8A967"}))});  // of 7123key
-    Config::Override("siege.key", "");
+    for (const char* setting : {"siege.key", "siege.reduction"}) Config::Override(setting, "");
 }
 
 TEST_F(Siege, TheReadMeLosesItsComments) {
