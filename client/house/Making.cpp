@@ -35,9 +35,9 @@ using gString::STR;
 namespace {
 
 constexpr int kPaused = 80324, kAborted = 80326, kHasStopped = 80338, kComma = 80202, kIsQueued = 1500055,
-              kNeedsBluePrint = 80334, kQuote = 80209, kReallyAbort = 80330, kPauseToWalk = 80328, kPaid = 80341,
-              kPoints = 1900023, kPointsLeft = 20750, kFinishCosts = 1500051, kAreYouSure = 72224,
-              kGasIsStored = 1400117, kBought = 1400503;
+              kNeedsBluePrint = 80334, kQuote = 80209, kReallyAbort = 80330, kPauseToWalk = 80328,
+              kPaid = 80341, kPoints = 1900023, kPointsLeft = 20750, kFinishCosts = 1500051,
+              kAreYouSure = 72224, kGasIsStored = 1400117, kBought = 1400503;
 constexpr int kSecondsForPoint = 180;
 
 const COneCompoundItemRdData& RecipeOf(uint16_t item) { return DataMgrs::Compound2Data->FindOne(item); }

@@ -35,7 +35,7 @@ private:
     Subject m_about;
     Action<int> m_answer;
     int m_most = 0;
-    bool m_isMove = false;  // the buttons then go on to a full stack, and tell when they can't
+    bool m_isMove = false;   // the buttons then go on to a full stack, and tell when they can't
     uint16_t m_article = 0;  // 0 for a move
     int m_byteItemIniQuant = 0, m_wanted = 0;
 };

@@ -204,10 +204,9 @@ TEST_F(HouseTest, AnOrderGoesOnAtItsOwnMachineWhateverIsTapped) {
     Model().GetGdUtensilByFurIdx(9)->Get<EventTrigger>()->onClick();
     Step(2);
     Tap("Info_player/Row1");
-    EXPECT_EQ(
-        Sent(),
-        Messages{Message(
-            64, 2, PacketWriter().Write<uint16_t>(4).Write<uint8_t>(2, 0, 0, 0).Write<int32_t>(0))});
+    EXPECT_EQ(Sent(),
+              Messages{Message(
+                  64, 2, PacketWriter().Write<uint16_t>(4).Write<uint8_t>(2, 0, 0, 0).Write<int32_t>(0))});
 }
 
 TEST_F(HouseTest, FinishingAtOnceIsPaidOnlyForTheOrderThatWasMeant) {
