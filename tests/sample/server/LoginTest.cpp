@@ -254,7 +254,9 @@ TEST_F(Login, ComesBackWithTheAccountOfTheChosenDatabase) {
         records->m_rManualLoginInfo = {database, "demo" + std::to_string(database), "secret", E_SelectLR::Left};
         records->SaveManualLoginInfo();
     }
-    ASSERT_TRUE(Follow("tap Btn_ChooseServer\nuntil shown Form_ChangeServer\ntap Btn_Server_1"));
+    ASSERT_TRUE(
+        Follow("tap Btn_ChooseServer\nuntil shown Form_ChangeServer\ntap Btn_Server_1\n"
+               "until gone Form_ChangeServer"));
     ASSERT_EQ(CUI_Login::Part<LoginServers>()->SelectedDBNo(), 1);
     records->m_rManualLoginInfo = {1, "demo1", "secret"};  // the characters haven't been listed yet
     CUI_Login::Part<AutoLogin>()->SetBasicCountTime();

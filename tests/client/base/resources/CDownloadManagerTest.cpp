@@ -98,12 +98,13 @@ TEST_F(DownloadManager, OnlyWholeBundlesWithTheListedChecksumCount) {
     server.Serve("Role/Garbage.bundle", "<html>welcome</html>");
     for (const char* name : {"Good", "Forged", "Garbage"})
         QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
-    ASSERT_TRUE(UntilTold(4));
-    EXPECT_THAT(told, UnorderedElementsAre("+PackagesVersion.txt 1", "+Good 2", "-Forged 2", "-Garbage 2"));
+    ASSERT_TRUE(UntilTold(5));  // the list is read once more, since it may be older than the file
+    EXPECT_THAT(told, UnorderedElementsAre("+PackagesVersion.txt 1", "+Good 2", "+PackagesVersion.txt 1",
+                                           "-Forged 2", "-Garbage 2"));
 
     // What is held in the listed version isn't fetched again.
     QZ::CallDownload("Good", "Role/", E_TemplateUseType::RoleAtlas);
-    ASSERT_TRUE(UntilTold(5));
+    ASSERT_TRUE(UntilTold(6));
     EXPECT_EQ(server.Asked("Role/Good.bundle"), 1);
 }
 
