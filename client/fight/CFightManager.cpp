@@ -173,6 +173,7 @@ bool CFightManager::MakeScreen() {
 // The map's camera goes on showing the forms, over what the fight's camera has drawn.
 void CFightManager::ShowMap(bool shown) {
     if (const auto camera = QZ::MainCamera()) camera->SetClears(shown);
+    if (const auto main = CMainForm::Instance()) main->ShowButtons();
     for (const char* name : {"Map", "Town", "House", "Movie_Map"})
         if (const auto covered = World::Find(std::string("UI Root/") + name))
             covered->GetOrAdd<Panel>()->SetAlpha(shown ? 1 : 0);

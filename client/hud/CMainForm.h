@@ -14,7 +14,8 @@ public:
 
     void Appear() { SetVisible(true); }  // around cut-scenes
     void Disappear() { SetVisible(false); }
-    void InTown();  // until the scene ends: the panel of the player's town in place of the upper buttons
+    void ShowButtons();  // none over a fight; each frame, and at once when a field comes or goes
+    void InTown();       // until the scene ends: the panel of the player's town in place of the upper buttons
 
     // The friends, the guild and whatever else one does with others stand in a panel of their own. Any form
     // that shows closes it.
@@ -39,7 +40,6 @@ public:
 
 private:
     void SetVisible(bool visible);
-    void ShowButtons();
     void ChooseFightMode(void (CJoinFightManager::*mode)());
     void OnCreate() override;
     void OnFrame() override;
