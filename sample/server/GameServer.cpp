@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/Log.h"
+#include "sample/server/Caprice.h"
 #include "sample/server/Requests.h"
 
 namespace {
@@ -50,6 +51,7 @@ void GameServer::Update(int milliseconds) {
         for (PacketText request; visitor.line.PopMessage(request);) Answer(visitor, request);
         if (!visitor.line.Enable()) visitor.LogOut();
     }
+    if (caprice) caprice->EndStep();
     visitors.remove_if([](Visitor& visitor) { return !visitor.account && !visitor.line.Enable(); });
     m_residents.remove_if([](const Visitor& resident) { return !resident.character; });
     for (Visitor& visitor : visitors) visitor.line.Send();

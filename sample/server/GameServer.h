@@ -11,6 +11,8 @@
 #include "sample/server/PackedFiles.h"
 #include "sample/server/Visitor.h"
 
+class Caprice;
+
 class GameServer : public States {
 public:
     struct Options {
@@ -62,6 +64,7 @@ public:
     std::list<Visitor> visitors;                    // with a line
     std::set<std::pair<int, int>> unanswered;       // types and kinds of the requests that had no row
     std::function<void(const PacketText&)> onSend;  // hears what goes to anybody with a line
+    std::unique_ptr<Caprice> caprice;  // none: everything leaves in the order in which it is sent
 
 private:
     GamePort m_port;

@@ -1,5 +1,6 @@
 #include "sample/server/Visitor.h"
 
+#include "sample/server/Caprice.h"
 #include "sample/server/Entry.h"
 #include "sample/server/GameServer.h"
 
@@ -23,7 +24,7 @@ void Visitor::Send(uint8_t type, int kind, const PacketText& fields) {
     const PacketText message = Message(type, kind, fields);
     if (!m_isResident && server.onSend) server.onSend(message);
     if (!m_isResident)
-        line.SendPacket(message);
+        server.caprice ? server.caprice->Send(*this, message) : line.SendPacket(message);
     else if (m_visit && Reactions::Exist(message))
         After(0, [message](Visitor& resident) { Reactions::Show(resident, message); });
 }
