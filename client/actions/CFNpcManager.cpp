@@ -136,6 +136,7 @@ void CFNpcManager::RevInitFNpc(PacketReader& in) {
     const Layout layout = HoldsPets(in, Layout::Current) ? Layout::Current : Layout::Older;
     if (!HoldsPets(in, layout)) return Log::Error("CFNpcManager", "the list of pets is damaged");
     while (!in.AtEnd()) ReadPet(in, layout, *player);
+    SendOutEarlyOne(*player);
     player->SetFNpcUnVisible();
     Manager<CMissionGuideManager>()->OnCompleteRecvOne(E_PlayerInfoGot::FollowNpc);
 }
@@ -154,11 +155,19 @@ void CFNpcManager::RevSetFNpcAttr(PacketReader& in) {
 void CFNpcManager::RevSetGoFightFNpc(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
-    player->SetGoFightNpc(in.Read<int32_t>());
+    const int npc = in.Read<int32_t>();
+    m_early = {player->ID(), npc};
+    npc == 0 ? player->SetGoFightNpc(0) : SendOutEarlyOne(*player);
     player->isSendAutoUnFit = player->isDetectedOver = false;
 }
 
+void CFNpcManager::SendOutEarlyOne(Cplayer& player) {
+    if (m_early.player == player.ID() && player.FindIDFNpc(m_early.npc))
+        player.SetGoFightNpc(std::exchange(m_early, {}).npc);
+}
+
 void CFNpcManager::DisGoFightNpc() {
+    m_early = {};
     if (const auto player = QZ::InGamePlayer()) player->DisGoFightNpc();
 }
 
@@ -182,6 +191,7 @@ void CFNpcManager::RevAddFollowNpc(PacketReader& in) {
         if (lodger.saveFNpcData.ID == pet->ID) name = lodger.saveFNpcData.Name;
     Tell(name + STR(kHasJoined));
     if (pet->Lv == 1) SendWebFNpcData(pet->ID, Joined);
+    SendOutEarlyOne(*QZ::InGamePlayer());
 }
 
 void CFNpcManager::RevDelFollowNpc(PacketReader& in) {

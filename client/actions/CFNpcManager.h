@@ -5,6 +5,7 @@
 #include "engine/core/Component.h"
 
 class CFollowNpc;
+class Cplayer;
 class PacketReader;
 
 class CFNpcManager final : public Component {
@@ -34,4 +35,12 @@ public:
     void RevLoginInitGoFightFNpc(PacketReader& in);
     void RevIntoSceneFNpc(PacketReader& in);
     void RevRidePetToMe(PacketReader& in);
+
+private:
+    void SendOutEarlyOne(Cplayer& player);
+
+    // The pet that fights may be named before the player has it.
+    struct {
+        int player = 0, npc = 0;
+    } m_early;
 };

@@ -23,6 +23,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/events/guide/CMissionGuideManager.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/household/CCampManager.h"
@@ -320,7 +321,12 @@ void CHumManage::RevTrafficOrgUse(PacketReader& in) {
 }
 
 void CHumManage::UpLvDate(PacketReader& in) {
-    if (const auto player = FindPlayer(in.Read<int32_t>())) player->SetLv(in.Read<uint8_t>());
+    const auto player = FindPlayer(in.Read<int32_t>());
+    const auto level = in.Read<uint8_t>();
+    if (player && IsMe(player->ID()))  // of this the attributes tell, too, sooner or later
+        player->SetAttr(E_AttrKind::Lv, level, 0);
+    else if (player)
+        player->SetLv(level);
 }
 
 void CHumManage::UpDateJob(PacketReader& in) {

@@ -141,6 +141,13 @@ TEST_F(Pets, JoinAndLeaveALine) {
     EXPECT_EQ(Pet(1)->PosOrder, 2);
 }
 
+TEST_F(Pets, TheFightingOneMayBeNamedBeforeTheList) {
+    Receive(19, 4, PacketWriter().Write<int32_t>(kDog));
+    Receive(15, 8, Record(1, kCat) + Record(2, kDog));
+    ASSERT_TRUE(Pet(2));
+    EXPECT_EQ(Me()->m_cGoFightNpc, Pet(2));
+}
+
 TEST_F(Pets, ANewLevelCountsAtOnce) {
     Join(kCat);
     Told();

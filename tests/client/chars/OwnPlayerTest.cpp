@@ -74,6 +74,13 @@ TEST_F(OwnPlayer, GrowsBeyondWhatAByteHolds) {
     EXPECT_FALSE(LevelHint());
 }
 
+TEST_F(OwnPlayer, IsToldOfALevelInEitherOrder) {
+    Change(Lv, 10);
+    Receive(5, 18, PacketWriter().Write<int32_t>(kMyId).Write<uint8_t>(11));  // as all in the scene are
+    Change(Lv, 11);
+    EXPECT_TRUE(LevelHint());
+}
+
 TEST_F(OwnPlayer, LearnsASkillOnce) {
     Load(DataMgrs::SkillData, {COneSkillData{.ID = 900, .Key = 4}});
     for (const int level : {1, 2, 2}) Change(Skill, level, 900);
