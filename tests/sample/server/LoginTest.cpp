@@ -255,7 +255,7 @@ TEST_F(Login, ComesBackWithTheAccountOfTheChosenDatabase) {
         records->SaveManualLoginInfo();
     }
     ASSERT_TRUE(
-        Follow("tap Btn_ChooseServer\nuntil shown Form_ChangeServer\ntap Btn_Server_1\n"
+        Follow("tap Btn_ChooseServer\nuntil shown Form_ChangeServer\ntap Btn_Server_2\n"
                "until gone Form_ChangeServer"));
     ASSERT_EQ(CUI_Login::Part<LoginServers>()->SelectedDBNo(), 1);
     records->m_rManualLoginInfo = {1, "demo1", "secret"};  // the characters haven't been listed yet
