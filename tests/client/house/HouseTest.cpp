@@ -11,6 +11,7 @@
 #include "client/house/MakeList.h"
 #include "client/house/TGdUtensil.h"
 #include "client/hud/CShortMsgForm.h"
+#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThing.h"
 #include "engine/input/EventTrigger.h"
 #include "tests/client/fixtures/GameTest.h"
@@ -119,6 +120,26 @@ TEST_F(HouseTest, WhereFurnitureMayStand) {
     }
 }
 
+TEST_F(HouseTest, WhatLiesInTheBagGoesToTheFloorOrToAnotherSlot) {
+    Enter({Standing(2, kVase, 35, 45)});
+    Me()->AddItem(kVase, 1, {}, 3);
+    Model().DropItemToFloor(kPainting, 4, 0, {29, 38});  // in the corner, and so on the left wall
+    Tap("Btn_OwnFur");
+    Form<CUI_ItemForm>()->TriggerAppear();
+    Form<CUI_ItemForm>()->FShowObj()->SetPosition({300, 0});  // it was dragged aside
+    Step(2);
+    Drag("Form_OwnFur/Items/1", "Form_Equipment/Items/20");
+    Manager<CPillarManage>()->SetMode(E_PillarWorkMode::Add);  // which a piece may be in the way of
+    for (const auto step : {&EventTrigger::onDragStart, &EventTrigger::onDragEnd})
+        (*Model().GetGdUtensilByFurIdx(2)->Get<EventTrigger>().*step)();
+    EXPECT_THAT(
+        Sent(),
+        testing::ElementsAre(
+            Message(62, 1, PacketWriter().Write<uint8_t>(4).Write<int32_t>(29, 38, 3).Write<uint8_t>(1)),
+            Message(23, 10, PacketWriter().Write<uint8_t>(3, 1, 20)),
+            testing::StartsWith(Message(62, 3, PacketWriter().Write<uint16_t>(2)))));
+}
+
 TEST_F(HouseTest, PostsOfTheUpperStoreyAreSentByTheServersNumbers) {
     Me()->NowFloorIdx = 1;
     Enter({Standing(9, kVase, 40, 45, 1, 1)});
@@ -220,6 +241,10 @@ TEST_F(HouseTest, FinishingAtOnceIsPaidOnlyForTheOrderThatWasMeant) {
     EXPECT_DOUBLE_EQ(Model().SecondsLeft(2), 540);
     begin(2, 400);  // an hourglass was turned
     EXPECT_DOUBLE_EQ(Model().SecondsLeft(2), 200);
+    Model().OwnerId = 99;  // orders are also seen from a neighbour's house
+    Step();
+    EXPECT_TRUE(Shown("Btn_OpenComputerForm"));
+    Model().OwnerId = kMyId;
     Model().CompleteMake();
     Receive(64, 4, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(0));
     begin(2);

@@ -70,6 +70,20 @@ TEST_F(BagForm, AsksHowManyOfAStack) {
     EXPECT_EQ(Sent(), Only(23, 10, 1, 25, 50));
 }
 
+TEST_F(BagForm, ANumberToThrowAwayStaysWithinTheStack) {
+    int chosen = 0;
+    const auto form = Form<CUI_ThrowOrDropNumForm>();
+    form->AskQuantity(5, [] { return true; }, Action<int>::Do(form.Get(), [&](int number) { chosen = number; }));
+    Step(2);
+    Tap("Btn_Increase");
+    EXPECT_EQ(TextOf("Input_Quant"), "5");
+    Type("Input_Quant", "x");
+    Tap("Btn_Increase");
+    Tap("Bg_ThrowOrDropNum/Btn_Confirm");
+    EXPECT_EQ(chosen, 2);
+    EXPECT_EQ(Told(), Messages());
+}
+
 TEST_F(BagForm, APurchaseTellsOnlyWhatIsAdded) {
     std::vector<int> more;
     for (const char* button : {"Btn_plus10", "Btn_less10"}) {
