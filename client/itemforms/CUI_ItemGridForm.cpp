@@ -9,9 +9,8 @@
 
 using Cell = Ref<CTCY_EquipImage>;
 
-ItemSlot::ItemSlot(CUI_ItemGridForm& form, gLockConst::SelectedKind kind, Accepts accepts,
-                   gLockConst::LockKind busy)
-    : SlotLock(kind, busy), m_accepts(std::move(accepts)) {
+ItemSlot::ItemSlot(CUI_ItemGridForm& form, gLockConst::SelectedKind kind, Accepts accepts)
+    : SlotLock(kind), m_accepts(std::move(accepts)) {
     form.m_slots.push_back({this, {}});
 }
 

@@ -17,8 +17,7 @@ public:
     using Accepts = std::function<int(const CThing&)>;
     static constexpr int kRefuseSilently = -1;
 
-    ItemSlot(CUI_ItemGridForm& form, gLockConst::SelectedKind kind, Accepts accepts = {},
-             gLockConst::LockKind busy = gLockConst::Lock_None);
+    ItemSlot(CUI_ItemGridForm& form, gLockConst::SelectedKind kind, Accepts accepts = {});
 
     bool Put(int bagSlot);  // in place of what lay there
     // Empties the place but keeps the hold, for PendingRequest::Keep.

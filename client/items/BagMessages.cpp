@@ -93,11 +93,10 @@ void RevPlayerThing(PacketReader& in) {
         if (record.slot) bySlot[Checked(record.slot)] = record;  // a garbled list leaves the bag as it was
     for (int slot = 1; slot <= MaxThingGrid; ++slot) {
         CThing& thing = *player->Thing[slot];
-        // The list doesn't tell what the items are busy with.
-        const auto marks = std::tuple(thing.isUseBone, thing.isUsed);
+        const ThingUse use = thing;
         const bool stays = thing.ID() == bySlot[slot].id;
         thing.Refill(bySlot[slot].id, bySlot[slot].quantity, bySlot[slot].state);
-        if (stays) std::tie(thing.isUseBone, thing.isUsed) = marks;
+        if (stays) static_cast<ThingUse&>(thing) = use;
     }
     Manager<CMissionGuideManager>()->OnCompleteRecvOne(E_PlayerInfoGot::Things);
 }

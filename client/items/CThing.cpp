@@ -2,16 +2,10 @@
 
 void CThing::Empty() {
     CBaseThing::Empty();
-    isUsed = E_TrafficUse::None;
-    isStallUtensil = isUseBone = false;
-    UnSetVender();
+    static_cast<ThingUse&>(*this) = {};
 }
 
 void CThing::CopyFrom(Ref<CThing> source) {
     CBaseThing::CopyFrom(source);
-    if (!source) return;
-    isUsed = source->isUsed;
-    isVender = source->isVender;
-    Price = source->Price;
-    isStallUtensil = source->isStallUtensil;
+    if (source) static_cast<ThingUse&>(*this) = *source;
 }

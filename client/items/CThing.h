@@ -3,14 +3,18 @@
 #include "client/base/types/E_TrafficKind.h"
 #include "client/items/CBaseThing.h"
 
-class CThing : public CBaseThing {
-public:
+// What an item is busy with. Lists of the bag don't tell it, so it outlasts them.
+struct ThingUse {
     E_TrafficUse isUsed = E_TrafficUse::None;  // the vehicle that stands on the map
     bool isVender = false;                     // for sale in the player's own stall
     int32_t Price = 0;
     bool isStallUtensil = false;
-    bool isStallInHome = false;  // for sale on a shelf of the house; belongs to the slot, whatever it holds
     bool isUseBone = false;
+};
+
+class CThing : public CBaseThing, public ThingUse {
+public:
+    bool isStallInHome = false;  // for sale on a shelf of the house; belongs to the slot, whatever it holds
 
     bool IsOnSale() const { return isVender || isStallUtensil || isStallInHome; }
 

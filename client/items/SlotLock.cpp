@@ -8,7 +8,6 @@
 
 SlotLock::SlotLock(SlotLock&& other) noexcept
     : m_kind(other.m_kind),
-      m_busy(other.m_busy),
       m_chosen(std::exchange(other.m_chosen, {})),
       m_serial(other.m_serial) {}
 
@@ -25,7 +24,11 @@ void SlotLock::Hold(Ref<CBaseThing> thing, int slot) {
     Release();
     m_chosen = ChosenThing(thing, slot);
     m_serial = ++lastSerial;
-    if (m_chosen) thing->m_lock = {m_kind, m_busy, m_serial, Session::Number()};
+    if (m_chosen) thing->m_lock = {m_kind, gLockConst::Lock_None, m_serial, Session::Number()};
+}
+
+void SlotLock::ServerKnows(gLockConst::LockKind busy) {
+    if (const auto thing = Thing()) thing->m_lock.busy = busy;
 }
 
 void SlotLock::Release() {

@@ -6,9 +6,7 @@
 
 class SlotLock {
 public:
-    // `busy` also keeps the item from counting as idle.
-    explicit SlotLock(gLockConst::SelectedKind kind, gLockConst::LockKind busy = gLockConst::Lock_None)
-        : m_kind(kind), m_busy(busy) {}
+    explicit SlotLock(gLockConst::SelectedKind kind) : m_kind(kind) {}
     SlotLock(SlotLock&& other) noexcept;  // the other one is free for the next item
     SlotLock& operator=(SlotLock&&) = delete;
     ~SlotLock() { Release(); }
@@ -17,6 +15,8 @@ public:
     // refused; of the latter two the player is told.
     bool Take(int bagSlot);
     void Hold(Ref<CBaseThing> thing, int slot);  // any place, and no questions asked
+    // From the request on, the server passes over the item too: it doesn't count as idle any more.
+    void ServerKnows(gLockConst::LockKind busy);
     void Release();
 
     // Empty and 0 when the hold is over.
@@ -27,7 +27,6 @@ public:
 
 private:
     gLockConst::SelectedKind m_kind;
-    gLockConst::LockKind m_busy;
     ChosenThing m_chosen;
     unsigned m_serial = 0;
 };

@@ -24,8 +24,9 @@ constexpr const char* C_SuccessSound = "wav0152";
 void CRepairVehicleManager::Repair(uint8_t slot) {
     if (!m_request.Send(23, 95, PacketWriter().Write<uint8_t>(slot))) return;
     m_vehicle = ChosenThing(slot);
-    SlotLock lock(gLockConst::SelectedKind_FixTraffic, gLockConst::Lock_FixTraffic);
+    SlotLock lock(gLockConst::SelectedKind_FixTraffic);
     lock.Hold(CThingManage::ThingAt(slot), slot);
+    lock.ServerKnows(gLockConst::Lock_FixTraffic);
     m_request.Keep(std::move(lock));
 }
 

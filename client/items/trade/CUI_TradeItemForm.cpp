@@ -177,8 +177,10 @@ void CUI_TradeItemForm::SetUseItem(int slot) {
     const auto thing = CThingManage::ThingAt(slot);
     if (m_isConfirm || !thing) return;
     const bool inUse = IsOnVehicle(*QZ::InGamePlayer()) || thing->isUsed == E_TrafficUse::Throw;
-    if (Refuse({{IsVehicle(thing->ID()) && inUse, kVehicleInUse}, {IsImproved(*thing), kBoundText}}) ||
-        !CThingManage::CheckFree(slot, gLockConst::SelectedKind_Trade))
+    if (Refuse({{IsVehicle(thing->ID()) && inUse, kVehicleInUse},
+                {IsImproved(*thing), kBoundText},
+                {thing->SelectedKind() == gLockConst::SelectedKind_Trade, CThingManage::kBusyText}}) ||
+        !CThingManage::CheckFree(slot))
         return;
     if (IsRestricted(thing->ID())) return Tell(kBoundText);
     for (ItemSlot& place : m_offer)
@@ -206,8 +208,10 @@ void CUI_TradeItemForm::DoConfirm() {
     }
     PacketWriter out;
     out.Write<int32_t>(gold).Write<uint8_t>(std::ranges::count_if(m_offer, &ItemSlot::Slot));
-    for (const ItemSlot& place : m_offer)
+    for (ItemSlot& place : m_offer) {
         if (place) out.Write<uint8_t>(place.Slot());
+        place.ServerKnows(gLockConst::Lock_Trading);
+    }
     Manager<CConnect>()->SedMessage(25, 2, out);
     m_isConfirm = true;
     Form<CUI_PopInfo>()->PopInfoClose();

@@ -34,7 +34,7 @@ private:
     void DoTrade();
     void MaskMessage();
 
-    ItemSlot OfferSlot() { return {*this, gLockConst::SelectedKind_Trade, {}, gLockConst::Lock_Trading}; }
+    ItemSlot OfferSlot() { return {*this, gLockConst::SelectedKind_Trade}; }
     std::array<ItemSlot, kPlaces> m_offer{OfferSlot(), OfferSlot(), OfferSlot()};
     int iTradeID = 0;  // the partner
     int m_iOtherMoney = 0;

@@ -64,9 +64,7 @@ void CUI_TransportForm::OnCreateDo() {
     OnClick("Btn_Close", &CUI_TransportForm::Disappear);
     OnClick("Btn_Transport", &CUI_TransportForm::DoExpress);
     OnClick("Btn_STOP", &CUI_TransportForm::DoStop);
-    m_request.onEnd = Callback::Do(this, [this] {
-        if (!Visible()) ClearUseItem();
-    });
+    m_request.onEnd = Callback::To(this, &CUI_TransportForm::MarkParcels);
 }
 
 void CUI_TransportForm::AfterShowStateChange() {
@@ -84,10 +82,8 @@ void CUI_TransportForm::OnClose() { ClearUseItem(); }
 void CUI_TransportForm::OnLateFrame() {
     // A courier may also end with its record, or with the line.
     if (!m_delivers.Changed(static_cast<bool>(Courier()))) return;
-    if (Visible())
-        ShowState();
-    else
-        ClearUseItem();
+    MarkParcels();
+    if (Visible()) ShowState();
 }
 
 void CUI_TransportForm::ShowState() {
@@ -146,6 +142,13 @@ void CUI_TransportForm::ClearUseItem() {
     for (Parcel& parcel : m_parcels) parcel.Release();
 }
 
+// The server knows of them from the request on, until it has refused it or the courier is back.
+void CUI_TransportForm::MarkParcels() {
+    for (Parcel& parcel : m_parcels)
+        parcel.ServerKnows(IsUnderWay() ? gLockConst::Lock_Express : gLockConst::Lock_None);
+    if (!Visible()) ClearUseItem();
+}
+
 void CUI_TransportForm::DoExpress() {
     const auto me = QZ::InGamePlayer();
     if (!me || !cFNpc) return;
@@ -164,6 +167,7 @@ void CUI_TransportForm::DoExpress() {
     for (const Parcel& parcel : m_parcels)
         if (parcel) out.Write<uint8_t>(parcel.Slot(), parcel.Thing()->Quant());
     m_request.Send(25, 20, out);
+    MarkParcels();
     Form<CUI_PopInfo>()->PopInfoClose();
 }
 

@@ -23,7 +23,7 @@ public:
 private:
     static constexpr int kPlaces = 4;
     struct Parcel : SlotLock {
-        Parcel() : SlotLock(gLockConst::SelectedKind_Express, gLockConst::Lock_Express) {}
+        Parcel() : SlotLock(gLockConst::SelectedKind_Express) {}
     };
 
     std::string MyObjName() const override { return "Form_Transport"; }
@@ -38,6 +38,7 @@ private:
     void SetUseItem(int slot);
     void CancelUseItem(int place);
     void ClearUseItem();
+    void MarkParcels();
     void DoExpress();
     void DoStop();
 

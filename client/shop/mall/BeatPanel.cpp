@@ -80,12 +80,12 @@ void BeatPanel::SetUseItemInfo(int slot) {
         Hold(slot);
 }
 
-void BeatPanel::Hold(int slot, gLockConst::LockKind busy) {
-    m_item.emplace(gLockConst::SelectedKind_BeatItem, busy).Hold(CThingManage::ThingAt(slot), slot);
+void BeatPanel::Hold(int slot) {
+    m_item.emplace(gLockConst::SelectedKind_BeatItem).Hold(CThingManage::ThingAt(slot), slot);
 }
 
 void BeatPanel::MarkBusy(int slot) {
-    if (slot && slot == BeatIdx()) Hold(slot, gLockConst::Lock_BeatItem);
+    if (slot && slot == BeatIdx()) m_item->ServerKnows(gLockConst::Lock_BeatItem);
 }
 
 void BeatPanel::TakeSuccessor(int slot) {

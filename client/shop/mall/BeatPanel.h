@@ -24,7 +24,7 @@ private:
     void OnFrame() override;
     void OnDestroy() override { m_item.reset(); }
     void SetUseItemInfo(int slot);
-    void Hold(int slot, gLockConst::LockKind busy = gLockConst::Lock_None);
+    void Hold(int slot);
     void CheckClickUse(bool tenTimes);
     void OnClickBeat(bool tenTimes);
     void Confirm();

@@ -38,6 +38,17 @@ TEST_F(Bag, FollowsTheServer) {
     EXPECT_EQ(Held(), Content());
 }
 
+TEST_F(Bag, AListLeavesTheOpenStallOnSale) {
+    Fill({{4, kBun, 3}, {9, kTea, 1}});
+    Receive(23, 30, PacketWriter().Write<uint8_t>(0, 1, 4).Write<int32_t>(300));
+    const PacketText enhanced = PacketWriter().Write<uint16_t>(0);
+    Receive(23, 5, Record(4, kBun, 3) + enhanced + Record(1, kTea, 1) + enhanced);
+    EXPECT_TRUE(Me()->Thing[4]->IsOnSale());
+    EXPECT_EQ(Me()->Thing[4]->Price, 300);
+    Receive(23, 5, Record(4, kTea, 1) + enhanced);
+    EXPECT_FALSE(Me()->Thing[4]->IsOnSale());
+}
+
 TEST_F(Bag, ThingsMoveAndGoWhereverTheyLie) {
     Receive(23, 8, Record(4, 1, 9));
     Receive(23, 8, Record(7, 2, 1));
@@ -160,8 +171,9 @@ TEST_F(Bag, AHeldSlotIsRefusedUntilTheRequestIsOver) {
 
 TEST_F(Bag, WhatTheServerTakesIsGoneAlsoFromABusySlot) {
     Fill({{1, kBun, 3}, {2, kBun, 3}});
-    SlotLock lock(gLockConst::SelectedKind_Trade, gLockConst::Lock_Trading);
+    SlotLock lock(gLockConst::SelectedKind_Trade);
     lock.Take(1);
+    lock.ServerKnows(gLockConst::Lock_Trading);
     Receive(23, 7, PacketWriter().Write<uint16_t>(kBun, 4));
     EXPECT_EQ(Held(), (Content{{1, kBun, 2}}));
     Receive(23, 5, Record(1, kBun, 2));

@@ -1,7 +1,10 @@
 #include "client/base/app/Managers.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/COtherPlayer.h"
 #include "client/items/CThingManage.h"
 #include "client/items/trade/CUI_TradeItemForm.h"
+#include "client/items/trade/CUI_TransportForm.h"
 #include "client/items/trade/CUI_VenderForm.h"
 #include "client/items/trade/CVenderManager.h"
 #include "engine/widgets/TextInput.h"
@@ -42,6 +45,47 @@ TEST_F(TradeTest, NegativeGoldIsRefusedAndClosingCancels) {
     Form<CUI_TradeItemForm>()->Disappear();
     EXPECT_EQ(Sent(), Only(25, 3, 2));
     EXPECT_TRUE(CThingManage::IsFree(4));
+}
+
+// The server searches for room and takes away without knowing what has been chosen.
+TEST_F(TradeTest, WhatIsChosenIsBusyFromTheRequestOn) {
+    const auto ann = Manager<CHumManage>()->OtherPlayers[9] = Record::Make<COtherPlayer>();
+    ann->SetID(9);
+    ann->Name = "Ann";
+    ann->Degree = Me()->Degree = 2;
+    const auto change = [](int kind, int quantity) {
+        Receive(23, kind, PacketWriter().Write<uint16_t>(kBun, quantity));
+    };
+    struct Case {
+        std::function<void()> choose, request;
+    };
+    const Case cases[] = {{[&] { Begin(); }, [&] { Tap("Form_TradeItem/Btn_Confirm"); }},
+                          {[&] {
+                               Fill({{4, kBun, 3}});
+                               Form<CUI_TransportForm>()->Open(AddPet());
+                               Step(2);
+                               Tap("Form_Transport/Items/4");
+                           },
+                           [&] {
+                               Type("Name_Input", "Ann");
+                               Tap("Btn_Transport");
+                           }}};
+    for (const Case& one : cases) {
+        one.choose();
+        change(6, 4);
+        EXPECT_EQ(Held(), (Content{{4, kBun, 7}}));
+        Me()->Thing[9]->AddItem(kBun, 5, {});
+        change(7, 5);
+        EXPECT_EQ(Held(), (Content{{4, kBun, 2}, {9, kBun, 5}}));
+        one.request();
+        change(6, 4);
+        EXPECT_EQ(Held(), (Content{{4, kBun, 2}, {9, kBun, 9}}));
+        Form<CUI_TradeItemForm>()->Disappear();
+    }
+    Receive(25, 22, Fields(2));  // refused: it is still in the parcel, but free again
+    change(6, 4);
+    EXPECT_EQ(Held(), (Content{{4, kBun, 6}, {9, kBun, 9}}));
+    EXPECT_FALSE(CThingManage::IsFree(4));
 }
 
 TEST_F(TradeTest, AStallsArticleIsReadBehindANameOfAnyLength) {
