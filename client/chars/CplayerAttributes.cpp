@@ -6,6 +6,7 @@
 #include "client/base/rules/CombatValues.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/PlayerRules.h"
 #include "client/chars/SkillNews.h"
 #include "client/fightui/CFightStatusUI.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
@@ -54,11 +55,19 @@ int Cplayer::GetAttr(E_AttrKind kind) const {
     if (kind == Kind::MaxHp) return MaxHp();
     if (kind == Kind::MaxSp) return MaxSp();
 
-    CombatStats stats{
-        TrueLv(), Element, Job, {Stg, Con, Int, Wis, Agi}, {EAtkEx, EDefEx, EMAtkEx, EMDefEx, ESpdEx}};
-    if (isRiding()) stats.Ride = {RideAtkEx, RideDefEx, RideMAtkEx, RideMDefEx, RideSpdEx};
+    return CombatValue(kind, gGameRuleFunc::CombatStatsOf(*this));
+}
+
+CombatStats gGameRuleFunc::CombatStatsOf(const Cplayer& one) {
+    CombatStats stats{one.TrueLv(),
+                      one.Element,
+                      one.Job,
+                      {one.Stg, one.Con, one.Int, one.Wis, one.Agi},
+                      {one.EAtkEx, one.EDefEx, one.EMAtkEx, one.EMDefEx, one.ESpdEx}};
+    if (one.isRiding())
+        stats.Ride = {one.RideAtkEx, one.RideDefEx, one.RideMAtkEx, one.RideMDefEx, one.RideSpdEx};
     stats.IsPlayer = true;
-    return CombatValue(kind, stats);
+    return stats;
 }
 
 void Cplayer::SetAttr(E_AttrKind kind, int Num, int Attr_Param) {

@@ -6,6 +6,8 @@
 #include "engine/core/Ref.h"
 
 class CBasePlayer;
+class Cplayer;
+struct CombatStats;
 enum class E_WeaponKind;
 struct rPallet;
 
@@ -19,6 +21,7 @@ bool CanShowThisPlayer(Ref<CBasePlayer> player);
 uint16_t GetEquipShowID(Ref<CBasePlayer> player, int slot);
 // Puts an item's colours, for a body of that kind, into the parts of a palette that belong to a slot.
 void TakeItemColors(rPallet& pallet, uint8_t sex, int item, int slot);
+CombatStats CombatStatsOf(const Cplayer& player);  // what his values in fights come from
 bool CheckInitialEquip();  // whether the player still wears the clothes of the beginning
 // Whether the player can do a skill with a weapon of this kind. The flags come from the skill's motion.
 bool CheckSpecSkill(E_WeaponKind weapon, uint16_t skill, std::span<const uint8_t> flags);

@@ -6,10 +6,12 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/rules/CombatValues.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/PlayerRules.h"
 #include "client/hud/HintMarks.h"
 #include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/BaseStats.h"
@@ -25,9 +27,12 @@ constexpr int kNotInFight = 80451;
 
 void StatPoints::OnCreate() {
     OnClick("Points/Btn1_AddStr", &StatPoints::OpenBigPointUI);
-    for (int stat = 0; stat < std::ssize(BaseStats::kAll); ++stat)
-        OnClick(Format("LargePoints/Btns/Btn{0}_Add{1}", stat + 1, BaseStats::kAll[stat].name),
-                &StatPoints::OnBtn_AbilityUpTagUp, stat);
+    for (int stat = 0; stat < std::ssize(BaseStats::kAll); ++stat) {
+        const char* name = BaseStats::kAll[stat].name;
+        OnClick(Format("LargePoints/Btns/Btn{0}_Add{1}", stat + 1, name), &StatPoints::OnBtn_AbilityUpTagUp,
+                stat);
+        OnClick(Format("Btn_Dec{0}", name), &StatPoints::TakeBack, stat);
+    }
     OnClick("Btn_Confirm", &StatPoints::ConfirmAddStates);
     OnClick("Btn_Cancle", &StatPoints::CancleAddStates);
     OnClick("Btn_Close", &StatPoints::Close);
@@ -48,9 +53,29 @@ void StatPoints::OnLateFrame() {
     g_Func::SetGOActive(Child("LargePoints/Btns"), left > 0);
     for (const char* label : {"Label_Point", "LargePoints/Ability_Labels/Label_Point"})
         g_Func::SetLabelShow(Child<Label>(label), std::to_string(left));
-    for (size_t stat = 0; stat < m_AbilityUpValAry.size(); ++stat)
-        g_Func::SetLabelShow(Child<Label>(Format("Lab_Add{0}", BaseStats::kAll[stat].name)),
-                             m_AbilityUpValAry[stat] ? Format("+{0}", m_AbilityUpValAry[stat]) : "");
+    ShowPreview();
+}
+
+// What is set aside, and what each value of a fight will gain by it.
+void StatPoints::ShowPreview() {
+    constexpr std::pair<E_AttrKind, const char*> kValues[] = {{E_AttrKind::Atk, "Atk"},
+                                                              {E_AttrKind::Def, "Def"},
+                                                              {E_AttrKind::MAtk, "Mat"},
+                                                              {E_AttrKind::MDef, "Mdf"},
+                                                              {E_AttrKind::Spd, "Spd"}};
+    const auto write = [this](const std::string& label, int more) {
+        g_Func::SetLabelShow(Child<Label>(label), more ? Format("+{0}", more) : "");
+    };
+    const CombatStats now = gGameRuleFunc::CombatStatsOf(*QZ::InGamePlayer());
+    CombatStats then = now;
+    for (size_t stat = 0; stat < m_AbilityUpValAry.size(); ++stat) {
+        const int points = m_AbilityUpValAry[stat];
+        const auto& [value, name] = kValues[stat];
+        then.Base[stat] += points;
+        write(std::string("Lab_Add") + BaseStats::kAll[stat].name, points);
+        write(std::string("Lab_More") + name, CombatValue(value, then) - CombatValue(value, now));
+        g_Func::SetGOActive(Child(std::string("Btn_Dec") + BaseStats::kAll[stat].name), points != 0);
+    }
 }
 
 void StatPoints::OpenBigPointUI() {
@@ -71,6 +96,8 @@ void StatPoints::OnBtn_AbilityUpTagUp(int stat) {
     if (SetAside() < player->AttrPot && value < BaseStats::Most(player->PotentialEnergy))
         ++m_AbilityUpValAry[stat];
 }
+
+void StatPoints::TakeBack(int stat) { m_AbilityUpValAry[stat] = std::max(m_AbilityUpValAry[stat] - 1, 0); }
 
 void StatPoints::CancleAddStates() {
     if (SetAside() == 0) Close();

@@ -18,6 +18,8 @@ private:
     int SetAside() const;
     void OpenBigPointUI();
     void OnBtn_AbilityUpTagUp(int stat);
+    void TakeBack(int stat);
+    void ShowPreview();
     void ConfirmAddStates();
     void CancleAddStates();
 

@@ -20,7 +20,7 @@ namespace {
 
 // A press becomes a drag after so many design units. Fingers are less steady than mice.
 constexpr float kMouseSlack = 6, kFingerSlack = 14;
-constexpr double kDoubleTap = 0.4;  // seconds
+constexpr double kDoubleTap = 0.4, kUntilRepeat = 0.5, kRepeat = 0.08;  // seconds
 constexpr float kWheelStep = 40;    // design units
 
 WidgetEvents* g_current = nullptr;  // handled now, or last
@@ -64,6 +64,7 @@ void WidgetEvents::Press(Ref<SceneObject> object) {
     if (m_window) m_window->Hold();
     if (Part<TextInput>(object)) Input::Select(object);
     SetLook(object, Button::Look::Pressed);
+    m_nextClick = World::RealTime() + kUntilRepeat;
     m_slider = object->GetAbove<Slider>();
     if (m_slider) m_slider->FollowPointer();
     Tell(m_object, &EventTrigger::onPress);
@@ -73,7 +74,7 @@ void WidgetEvents::Move(Vec2 pixels) {
     g_current = this;
     m_way += pixels;
     if (!m_dragging) {
-        if (ToUnits(m_way).Length() < (m_pointer < 0 ? kMouseSlack : kFingerSlack)) return;
+        if (ToUnits(m_way).Length() < (m_pointer < 0 ? kMouseSlack : kFingerSlack)) return Repeat();
         StartDrag();
         pixels = m_way;  // so that what is dragged stays under the finger
     }
@@ -94,6 +95,16 @@ void WidgetEvents::Move(Vec2 pixels) {
         m_window->Drag(world);
     ChangeOver(Input::ObjectUnderPointer());
     if (const auto trigger = Part<EventTrigger>(m_object)) trigger->onDrag(units);
+}
+
+void WidgetEvents::Repeat() {
+    const auto button = Part<Button>(m_object);
+    if (!button || !button->repeats || !button->IsEnabled() || !m_object->IsActive() ||
+        World::RealTime() < m_nextClick)
+        return;
+    m_nextClick = World::RealTime() + kRepeat;
+    m_hasRepeated = true;
+    button->onClick();
 }
 
 void WidgetEvents::StartDrag() {
@@ -140,7 +151,7 @@ void WidgetEvents::Release() {
     }
     SetLook(m_object, m_object == g_hovered ? Button::Look::Hover : Button::Look::Normal);
     Tell(m_object, &EventTrigger::onRelease);
-    if (!m_dragging && under == m_object) Tap();
+    if (!m_dragging && !m_hasRepeated && under == m_object) Tap();
     g_current = nullptr;
 }
 

@@ -35,6 +35,7 @@ public:
 
 private:
     void StartDrag();
+    void Repeat();
     void Tap();
     void ChangeOver(Ref<SceneObject> object);
     bool HasDropped() const;  // the item that it carried
@@ -46,5 +47,6 @@ private:
     Ref<ScrollView> m_list;
     Ref<DragWindow> m_window;
     Vec2 m_way;  // pixels since the press
-    bool m_dragging = false, m_carries = false;
+    double m_nextClick = 0;  // of a button that repeats
+    bool m_dragging = false, m_carries = false, m_hasRepeated = false;
 };

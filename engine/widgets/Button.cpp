@@ -20,6 +20,7 @@ void Button::Describe(Description<Button>& type) {
     type.Field("pressed-tint", &Button::PressedTint, &Button::SetPressedTint);
     type.Field("disabled-tint", &Button::DisabledTint, &Button::SetDisabledTint);
     type.Field("enabled", &Button::IsEnabled, &Button::SetUsable);
+    type.Field("repeats", &Button::repeats);
     type.Field("tag", &Button::tag);
 }
 

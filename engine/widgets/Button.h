@@ -40,7 +40,8 @@ public:
     enum class Look { Normal, Hover, Pressed, Disabled };
     void SetLook(Look look);  // until the pointer brings the next one
 
-    std::string tag;  // free for the code that makes the button
+    bool repeats = false;  // goes on clicking while it is held down
+    std::string tag;       // free for the code that makes the button
 
     // Of all buttons and toggles: the sound of a tap, empty for none, and who plays it.
     static std::string clickSound;

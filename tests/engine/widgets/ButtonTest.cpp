@@ -62,6 +62,25 @@ TEST_F(ButtonTest, FollowsWhatCodeDoesToItsSprite) {
     EXPECT_FALSE(button->Object().Copy(m_panel)->Get<Button>()->Target());
 }
 
+TEST_F(ButtonTest, GoesOnClickingWhileItIsHeld) {
+    for (const bool repeats : {false, true}) {
+        const auto button = MakeButton();
+        int clicks = 0;
+        button->onClick.Add(Callback::Do(button.Get(), [&] { ++clicks; }));
+        button->repeats = repeats;
+        Press({0, 0});
+        Frames(32);  // half a second, and a little more
+        EXPECT_EQ(clicks, repeats ? 1 : 0);
+        Release({0, 0});
+        EXPECT_EQ(clicks, 1);
+        Press({0, 0});
+        Frames(60);
+        EXPECT_EQ(clicks > 4, repeats);
+        Release({0, 0});
+        Destroy(Ref(&button->Object()));
+    }
+}
+
 TEST_F(ButtonTest, CopiesOfAPressedOneLookNormal) {
     const auto button = MakeButton();
     Press({0, 0});
