@@ -2,6 +2,9 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/data/CItemDataManager.h"
+#include "client/base/data/DataMgrs.h"
+#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Refusals.h"
@@ -13,6 +16,7 @@
 #include "client/itemforms/ItemCells.h"
 #include "client/items/CBankThing.h"
 #include "client/items/CBankThingManage.h"
+#include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
 #include "client/shop/CShoppingManager.h"
@@ -22,6 +26,7 @@
 namespace {
 
 constexpr int kPortableWarehouse = 34452;
+constexpr int kNotForBank = 80379, kInUse = 90111;
 constexpr int kChooseToDraw = 30024, kChooseToSave = 30025, kAllUnlocked = 1400323, kUnlockFor = 1400324,
               kIsUnlocking = 1400325, kMayNotFit = 1400336;
 
@@ -91,11 +96,16 @@ void CUI_BankForm::ShowInfo(Cell cell) {
 }
 
 void CUI_BankForm::SelectItem(Cell cell) {
+    constexpr int kNoBank = 0x20;  // a bit of Restrict
+    constexpr int kStaysInBag = 39111;
     ShowInfo(cell);
     const int slot = cell->Index();
     if (!cell->ID()) return;
-    if (const int text = CUI_BankGridForm::WhyNotBanked(slot)) return Tell(text);
-    if (CThingManage::CheckFree(slot, gLockConst::SelectedKind_Bank)) selectVal.Flip(cell->Thing(), slot);
+    const CThing& thing = *CThingManage::ThingAt(slot);
+    if (!Refuse({{DataMgrs::ItemData->GetRestrict(thing.ID()) & kNoBank, kNotForBank},
+                 {thing.isUsed != E_TrafficUse::None, kInUse},
+                 {thing.ID() == kStaysInBag, kNotForBank}}) &&
+        CThingManage::CheckFree(slot, gLockConst::SelectedKind_Bank)) selectVal.Flip(cell->Thing(), slot);
 }
 
 void CUI_BankForm::SelectBankItem(Cell cell) {
@@ -104,12 +114,12 @@ void CUI_BankForm::SelectBankItem(Cell cell) {
     if (!Manager<CBankThingManage>()->CheckCanPut(cell->Index())) CheckReleaseLock();
 }
 
-// The items stay held until the server is through with them.
+// The items stay held until the server is through with them. Meanwhile more can be saved.
 void CUI_BankForm::Send(PendingRequest& request, uint8_t kind, Ticks& ticks) {
     PacketWriter places;
     for (const int index : ticks.Cells()) places.Write<uint8_t>(index);
-    if (request.Send(30, kind, places))
-        request.Keep(std::exchange(ticks, Ticks(gLockConst::SelectedKind_Bank)));
+    if (!request.Send(30, kind, places)) Manager<CConnect>()->SedMessage(30, kind, places);
+    request.Keep(std::exchange(ticks, Ticks(gLockConst::SelectedKind_Bank)));
 }
 
 void CUI_BankForm::DoSaveThing() {

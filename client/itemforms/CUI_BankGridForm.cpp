@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kNotForBank = 80379, kPackUpCamp = 80607, kInUse = 90111;
+constexpr int kPackUpCamp = 80607;
 
 // Whether an item can join the stack at a cell, or has room there. What lies at `own` isn't in its way.
 bool Takes(const CTRE_ItemGrid& grid, int cell, int item, int own = 0) {
@@ -44,15 +44,6 @@ void CUI_BankGridForm::OnLateFrame() {
     for (const auto& cell : m_cells->All()) cell->SetGrayLockPicActive(cell->Index() > last);
 }
 
-int CUI_BankGridForm::WhyNotBanked(int slot) {
-    constexpr int kNoBank = 0x20;  // a bit of Restrict
-    constexpr int kStaysInBag = 39111;
-    const CThing& thing = *CThingManage::ThingAt(slot);
-    return FirstReason({{DataMgrs::ItemData->GetRestrict(thing.ID()) & kNoBank, kNotForBank},
-                        {thing.isUsed != E_TrafficUse::None, kInUse},
-                        {thing.ID() == kStaysInBag, kNotForBank}});
-}
-
 void CUI_BankGridForm::Take(Ref<CTCY_EquipImage> source, int cell) {
     if (source->Item_Kind() == E_Itemkind::Body) SendBagDropToBank(source->Index(), cell);
     if (source->Item_Kind() == E_Itemkind::Bank) SendMoveBankItem(source->Index(), cell);
@@ -61,7 +52,6 @@ void CUI_BankGridForm::Take(Ref<CTCY_EquipImage> source, int cell) {
 void CUI_BankGridForm::SendBagDropToBank(int slot, int cell) {
     const uint16_t item = CThingManage::IdAt(slot);
     if (DataMgrs::ItemData->IsCampItem(item)) return Tell(kPackUpCamp);
-    if (const int text = WhyNotBanked(slot)) return Tell(text);
     if (Manager<CBankThingManage>()->CheckCanPut(cell) && Takes(CBankThingManage::Grid(), cell, item))
         Send(4, cell, slot);
 }

@@ -11,9 +11,6 @@ public:
     Ref<ItemCells> Cells() const { return m_cells; }
     void OnLateFrame() override;
 
-    // The text that tells why the bank doesn't take what lies in a slot of the bag; 0 when it does.
-    static int WhyNotBanked(int slot);
-
 private:
     void OnCreate() override;
     void Take(Ref<CTCY_EquipImage> source, int cell);

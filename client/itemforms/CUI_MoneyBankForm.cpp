@@ -31,7 +31,7 @@ void CUI_MoneyBankForm::OnCreateDo() {
 void CUI_MoneyBankForm::OnAppearDo() {
     m_shown = {};
     for (const char* field : {kDeposit, kWithdraw})
-        if (const auto input = Child<TextInput>(field)) input->SetValue("0");
+        if (const auto input = Child<TextInput>(field)) input->SetValue("");
 }
 
 void CUI_MoneyBankForm::OnLateFrame() {

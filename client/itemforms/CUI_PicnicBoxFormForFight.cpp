@@ -19,7 +19,7 @@ using gSpecialIDConst::PicnicBoxID;
 
 namespace {
 
-constexpr int kStrips = 5, kPerStrip = 3;
+constexpr int kLines = 3, kPerLine = 5;
 constexpr float kAside = 214;
 constexpr uint8_t kFromPicnicBox = 1;
 constexpr int kNotNow = 60045;
@@ -38,11 +38,17 @@ const ItemUses kUses{{UseStep::General, PicnicBoxID, Open}};
 void CUI_PicnicBoxFormForFight::OnCreateDo() {
     OnClick("Btn_Close", &CUI_PicnicBoxFormForFight::Disappear);
     const auto cells =
-        ItemCells::DoCreateGrids(Child("parent_Storages"), E_Itemkind::PicnicBoxItem, kStrips, kPerStrip);
+        ItemCells::DoCreateGrids(Child("parent_Storages"), E_Itemkind::PicnicBoxItem, kLines * kPerLine, 1);
     if (!cells) return;
     cells->largeItemsSpread = false;
     cells->OnTap(Action<Ref<CTCY_EquipImage>>::To(this, &CUI_PicnicBoxFormForFight::CallShowPopInfo));
-    for (const auto& cell : cells->All()) cell->canDrag = false;
+    for (const auto& cell : cells->All()) {
+        constexpr float kSide = CTCY_EquipImage::kSide;
+        const int i = cell->Index() - 1;
+        cell->Object().SetPosition(
+            {kSide * (i % kPerLine - kPerLine / 2), kSide * (kLines / 2 - i / kPerLine), 0});
+        cell->canDrag = false;
+    }
 }
 
 void CUI_PicnicBoxFormForFight::OnAppearDo() {

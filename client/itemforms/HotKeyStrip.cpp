@@ -51,12 +51,11 @@ void HotKeyStrip::OnDisable() {
 void HotKeyStrip::OnLateFrame() {
     for (int key = 1; key <= kKeys; ++key) {
         const THotKey content = Bar()->GetHotKeyAry(key);
-        const bool usable = Bar()->IsCanUse(content);
         auto& [drag, picture, drawn] = m_keys[key];
-        if (!drag || !drawn.Changed(content, usable)) continue;
+        if (!drag || !drawn.Changed(content)) continue;
         drag->CancelDragging();
         drag->SetInteractive(static_cast<bool>(content));
-        CUI_HotKeyForm::ShowIcon(picture, content, usable);
+        CUI_HotKeyForm::ShowIcon(picture, content, /*usable=*/true);
     }
 }
 

@@ -27,7 +27,7 @@ private:
     struct Key {
         Ref<DragItem> drag;
         Ref<Sprite> picture;
-        Watch<THotKey, bool> drawn;
+        Watch<THotKey> drawn;
     };
     void OnCreate() override;
     void OnEnable() override;

@@ -26,12 +26,18 @@ Ref<ItemCells> ItemCells::DoCreateGrids(Ref<SceneObject> parent, E_Itemkind kind
 
 Ref<ItemCells> ItemCells::CreateBag(Ref<SceneObject> parent, E_PopInfoShowkind info, Action<int> choose) {
     const auto bag = DoCreateGrids(parent, E_Itemkind::Body);
-    if (bag)
-        bag->OnTap(Action<Cell>::Do(bag.Get(), [info, choose](Cell cell) {
-            cell->ShowInfo(info, /*onRight=*/cell->Index() <= 25);
-            if (cell->ID()) choose(cell->Index());
-        }));
+    if (!bag) return nullptr;
+    bag->m_info = info;
+    bag->OnTap(Action<Cell>::Do(bag.Get(), [bag, choose](Cell cell) {
+        bag->ShowInfo(cell->Index());
+        if (cell->ID()) choose(cell->Index());
+    }));
     return bag;
+}
+
+// The box stands over the half that wasn't tapped.
+void ItemCells::ShowInfo(int slot) {
+    if (const Cell cell = At(slot)) cell->ShowInfo(m_info, /*onRight=*/slot <= 25);
 }
 
 Cell ItemCells::At(int index) const {

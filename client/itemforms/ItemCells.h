@@ -14,6 +14,7 @@ public:
     // The player's bag, in which things can be moved about. A tap tells about the item, and then `choose`
     // gets the slot of one that isn't empty.
     static Ref<ItemCells> CreateBag(Ref<SceneObject> parent, E_PopInfoShowkind info, Action<int> choose = {});
+    void ShowInfo(int slot);  // of such a bag: marks the item and tells about it, as a tap does
 
     const std::vector<Ref<CTCY_EquipImage>>& All() const { return m_cells; }
     Ref<CTCY_EquipImage> At(int index) const;  // from 1; empty outside
@@ -35,4 +36,5 @@ private:
     Vec2 Reach(int head, int item) const;
 
     std::vector<Ref<CTCY_EquipImage>> m_cells;
+    E_PopInfoShowkind m_info{};
 };

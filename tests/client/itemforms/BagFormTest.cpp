@@ -227,10 +227,14 @@ TEST_F(BagForm, ASlotOfAnotherFormHoldsWhatItAcceptsUntilThatCloses) {
     Drag(Cell(4), Cell(9));
     EXPECT_EQ(Told(), (Texts{"#123", "#90222"}));
     EXPECT_TRUE(Shown(Cell(4) + "/Lock"));
-    Drag("Blade", Cell(9));
-    EXPECT_FALSE(form->blade);
+    for (const int to : {9, 4}) {  // also onto its own cell
+        Drag(Cell(4), "Blade");
+        EXPECT_TRUE(form->blade);
+        Drag("Blade", Cell(to));
+        EXPECT_FALSE(form->blade) << to;
+    }
     Drag(Cell(3), "Blade");
-    EXPECT_EQ(form->changes, 3);
+    EXPECT_EQ(form->changes, 5);
     form->TriggerAppear();
     EXPECT_EQ(Me()->Thing[3]->SelectedKind(), 0);
     EXPECT_EQ(Sent(), Messages());

@@ -111,6 +111,9 @@ TEST_F(BankTest, TicksHoldTheirItemsUntilTheAnswer) {
     Tap("Btn_ToBank");
     Tap("Btn_ToBody");
     EXPECT_EQ(Sent(), Only(30, 2, 1));
+    Tap("Items/3");
+    Tap("Btn_ToBank");
+    EXPECT_EQ(Sent(), Only(30, 2, 3)) << "more, before the answer";
     Receive(30, 7);
     EXPECT_EQ(Me()->Thing[1]->SelectedKind(), 0);
     Tap("Btn_ToBody");
