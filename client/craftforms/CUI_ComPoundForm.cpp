@@ -67,7 +67,10 @@ void CUI_ComPoundForm::OnCreateDo() {
 
 void CUI_ComPoundForm::OnAppearDo() {
     g_Func::SetGOActive(Child("CompoundLevel"), BestLevel() > CompSk_Low);
+    constexpr float kStep = 40;  // the best level stands on top
     g_Func::SetGOActive(Child("Btn_Lv3"), BestLevel() == CompSk_High);
+    if (const auto levels = Child("Levels"))
+        levels->SetPosition({0, BestLevel() == CompSk_High ? 0 : kStep, 0});
     ChooseCompoundLv(SelectCompSkIdx);
 }
 
@@ -111,7 +114,8 @@ void CUI_ComPoundForm::Choose(int slot) {
     if (const std::string why = CraftRules::WhyNotCompound(id); !why.empty()) return Tell(why);
     if (!CThingManage::CheckFree(slot)) return;
     const auto free = std::ranges::find(CompoundItemAry, 0, &ItemSlot::Slot);
-    if (free != CompoundItemAry.end()) free->Put(slot);
+    // Several are laid in a row, and the box would stand over the next ones.
+    if (free != CompoundItemAry.end() && free->Put(slot)) CloseItemBox();
 }
 
 CraftRules::CompoundTable CUI_ComPoundForm::Table() const {

@@ -50,7 +50,7 @@ void CUI_ConfuseStoneForm::ToggleWithWorn(ChosenThing piece, int owner) {
 
 void CUI_ConfuseStoneForm::OnCreateDo() {
     CreateBench(/*canDrag=*/false);
-    ShowIn("item", m_item);
+    m_itemCell = ShowIn("item", m_item);
     m_crystal = BenchCell("crystal");
     OnClick("Btn_determine", &CUI_ConfuseStoneForm::CheckClickUse);
 }
@@ -116,5 +116,9 @@ void CUI_ConfuseStoneForm::DoUse() {
     const uint8_t slot = m_isWorn ? 0 : m_item.Slot(), wornPlace = m_isWorn ? m_item.Slot() : 0;
     Manager<CConnect>()->SedMessage(23, 127,
                                     PacketWriter().Write<uint8_t>(slot, m_stone.Slot(), wornPlace, m_owner));
-    CloseItemBox();
+    ShowItemInfo();
+}
+
+void CUI_ConfuseStoneForm::ShowItemInfo() {
+    if (Visible() && m_itemCell) m_itemCell->onTap(m_itemCell);
 }

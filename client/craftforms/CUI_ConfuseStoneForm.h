@@ -11,6 +11,7 @@ public:
     void ToggleWithWorn(ChosenThing piece, int owner);  // 0 the player, else the pet's place with its master
 
     bool WorksOn(const CBaseThing& thing) const { return m_item.Thing().Get() == &thing; }
+    void ShowItemInfo();
     void OnLateFrame() override;
 
 private:
@@ -27,6 +28,6 @@ private:
     ChosenThing m_item, m_stone;
     bool m_isWorn = false;
     uint8_t m_owner = 0;
-    Cell m_crystal;
+    Cell m_itemCell, m_crystal;
     Watch<Cell, Ref<CBaseThing>, uint16_t, Ref<CBaseThing>> m_shown;
 };

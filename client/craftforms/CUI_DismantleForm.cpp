@@ -87,6 +87,7 @@ void CUI_DismantleForm::DoUse() {
     const auto tool = static_cast<uint8_t>(ToolKindOf(m_tool.ID()));
     Manager<CConnect>()->SedMessage(23, 86,
                                     PacketWriter().Write<uint8_t>(m_item.Slot(), m_tool.Slot(), tool));
+    QZ::PlaySEB("wav0152");
     m_item = {};
     CloseItemBox();
 }

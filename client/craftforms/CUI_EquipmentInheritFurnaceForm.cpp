@@ -63,7 +63,7 @@ void CUI_EquipmentInheritFurnaceForm::Confirm() {
 }
 
 void CUI_EquipmentInheritFurnaceForm::ConfirmAndAsk() {
-    if (!m_look || !m_values) return;
+    if (!m_look || !m_values) return DoSewing();
     const ThingState before = *m_look.Thing(), after = Outcome();
     if (after.MagicSparId >= before.MagicSparId && after.BeatLv >= before.BeatLv &&
         after.EnhanceLv >= before.EnhanceLv)

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int kEndsItsTrade = 73142;
-// Over the half of the bag that wasn't tapped, never over the bench.
+// Over the bag, never over the bench.
 constexpr auto kItemBoxPlace = E_PopInfoShowkind::SewingItem;
 
 }  // namespace
@@ -34,8 +34,8 @@ Ref<ItemCells> CraftForm::CreateBench(bool canDrag) {
     const auto bag = CreateBag(kItemBoxPlace);
     if (!bag) return nullptr;
     for (const Cell& cell : bag->All()) cell->canDrag = canDrag;
-    bag->OnTap(Action<Cell>::Do(this, [this](Cell cell) {
-        cell->ShowInfo(kItemBoxPlace, /*onRight=*/cell->Index() <= 25);
+    bag->OnTap(Action<Cell>::Do(this, [this, bag](Cell cell) {
+        bag->ShowInfo(cell->Index());
         Choose(cell->Index());
     }));
     return bag;

@@ -55,17 +55,22 @@ void CConfuseStoneManager::RevResult(PacketReader& in) {
     const auto level = in.Read<uint8_t>();
     CThing& thing = CraftForm::NamedThing(in.Read<uint8_t>());
     const auto before = std::exchange(thing.MagicSparId, in.Read<uint16_t>());
-    if (Form<CUI_ConfuseStoneForm>()->WorksOn(thing)) AnnounceConfusion(level, before);
+    const auto form = Form<CUI_ConfuseStoneForm>();
+    if (!form->WorksOn(thing)) return;
+    AnnounceConfusion(level, before);
+    form->ShowItemInfo();
 }
 
 void CConfuseStoneManager::ResultOnEquipedEquipment(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const auto level = in.Read<uint8_t>(), place = in.Read<uint8_t>(), owner = in.Read<uint8_t>();
-    const auto pet = player && owner ? player->GetFollowNpc(owner) : nullptr;
-    if (!player || (owner && !pet)) return;
-    const auto piece = (pet ? pet->Equips : player->Equip).at(place);
-    if (piece && piece->ID())
-        AnnounceConfusion(level, std::exchange(piece->MagicSparId, in.Read<uint16_t>()));
+    if (!player) return;
+    const auto pet = owner ? player->GetFollowNpc(owner) : nullptr;
+    const auto piece = owner && !pet ? nullptr : (pet ? pet->Equips : player->Equip).at(place);
+    uint16_t before = 0;  // also when the pet has left meanwhile, or has taken it off
+    if (piece && piece->ID()) before = std::exchange(piece->MagicSparId, in.Read<uint16_t>());
+    AnnounceConfusion(level, before);
+    Form<CUI_ConfuseStoneForm>()->ShowItemInfo();
 }
 
 // Behind its first byte it is a message about wear, whose slot is that of the item.
@@ -75,7 +80,6 @@ void CDismantleManager::RevDismantle(PacketReader& in) {
     in.Skip(1);
     CThing& thing = CraftForm::NamedThing(in.Read<uint8_t>());
     Tell(thing.Name() + STR(kSparTaken));
-    QZ::PlaySEB("wav0152");
     CThingManage::RevSomeThingDamage(wear);
     thing.MagicSparId = 0;
 }

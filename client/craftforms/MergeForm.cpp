@@ -4,6 +4,7 @@
 #include "client/base/data/COneItemData.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/types/TextParts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/itemforms/CustomDragDropItem.h"
 #include "client/items/CThing.h"
@@ -60,7 +61,7 @@ void MergeForm::OnAppearDo() {
 void MergeForm::OnSlotsChange() { m_look&& m_values ? ShowOutcome() : ShowPreview(0); }
 
 std::string MergeForm::NotWithThisTool() const {
-    return STR(kNotWith) + std::string(DataOf(m_tool.ID()).Name);
+    return ReplaceAll(STR(kNotWith), "。", "") + DataOf(m_tool.ID()).Name.Str();
 }
 
 void MergeForm::Drop(int slot, Place place) { Put(slot, place, /*ask=*/place == Look); }
@@ -81,11 +82,19 @@ void MergeForm::Put(int slot, Place place, bool ask) {
 }
 
 void MergeForm::OnConfirmDo() {
-    if (!Refuse({{!m_tool, kChooseTool}, {!m_look || !m_values, kChooseEquipment}})) Confirm();
+    if (!Refuse({{!m_tool, kChooseTool}})) Confirm();
 }
 
+CraftForm::Things MergeForm::AllThings() const {
+    Things things;
+    for (const ItemSlot* slot : {&m_tool, &m_look, &m_values})
+        if (*slot) things.push_back(slot->Thing());
+    return things;
+}
+
+// The server judges, also when a place is empty.
 void MergeForm::DoSewing() {
-    if (!m_tool || !m_look || !m_values ||
+    if (!m_tool ||
         !m_request.Send(23, m_messageKind,
                         PacketWriter().Write<uint8_t>(kMerge, m_tool.Slot(), m_values.Slot(), m_look.Slot())))
         return;

@@ -29,7 +29,7 @@ protected:
     virtual void ApplyResult(PacketReader&) {}
 
     std::string NotWithThisTool() const;
-    Things AllThings() const { return {m_tool.Thing(), m_look.Thing(), m_values.Thing()}; }
+    Things AllThings() const;
     const ItemSlot& OtherThan(Place place) const { return place == Look ? m_values : m_look; }
     void DoSewing();
 

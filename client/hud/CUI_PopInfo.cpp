@@ -33,7 +33,7 @@ const Place* PlaceOf(E_PopInfoShowkind kind) {
         {{VenderBody}, {10, 140}, {{-270, 140}}},
         {{ThrowUnit, TGPrize, ShelfItem}, {30, 178}, {{-270, 178}}},
         {{BookCaseSaveItem, BookDeskSaveItem, PledgeItem}, {95, 193}, {{-195, 193}}},
-        {{BeatItem}, {-155, 162}, {{155, 162}}},
+        {{BeatItem}, {155, 162}, {{-155, 162}}},
         {{SewingItem, Repair, LostProperty, GasStorage}, {-90, 135}, {{-350, 135}}},
         {{ReduceItem, Checkin1}, {37, 170}, {{-367, 170}}},
         {{ReinforceItem}, {106, 135}, {{-150, 135}}},
@@ -68,9 +68,17 @@ void CUI_PopInfo::ShowPopItemInfo(const PopItem& item, E_PopInfoShowkind kind, b
 }
 
 void CUI_PopInfo::ShowPopMakeThingInfo(uint16_t item, Vec2 topLeft) {
+    ShowAt(topLeft, ItemInfoText::PopMakeThingInfo(item));
+}
+
+void CUI_PopInfo::ShowPopOfferInfo(uint16_t item, Vec2 topLeft) {
+    ShowAt(topLeft, ItemInfoText::PopOfferInfo(item));
+}
+
+void CUI_PopInfo::ShowAt(Vec2 topLeft, std::string text) {
     m_item = {};
     m_topLeft = topLeft;
-    ShowText(ItemInfoText::PopMakeThingInfo(item));
+    ShowText(std::move(text));
 }
 
 void CUI_PopInfo::ShowText(std::string text) {

@@ -21,6 +21,7 @@ class CUI_PopInfo final : public CBaseForm {
 public:
     void ShowPopItemInfo(const PopItem& item, E_PopInfoShowkind kind, bool onRight);
     void ShowPopMakeThingInfo(uint16_t item, Vec2 topLeft);  // what there is to know before making one
+    void ShowPopOfferInfo(uint16_t item, Vec2 topLeft);      // before getting one
     void MoveTo(Vec2 topLeft) { m_topLeft = topLeft; }       // for the kinds that have no place of their own
     void PopInfoClose() { Disappear(); }
     void Disappear() override;
@@ -34,6 +35,7 @@ private:
     void OnCreateDo() override;
     void OnAppearDo() override;
     void SetItemHotKey();
+    void ShowAt(Vec2 topLeft, std::string text);
     void ShowText(std::string text);
     void Answer(Callback PopItem::*action);
 

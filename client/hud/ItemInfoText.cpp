@@ -199,9 +199,8 @@ std::string Grade(const COneItemData& item) {
     return STR(80593) + STR(80201) + std::to_string(item.Level) + "\n";
 }
 
-}  // namespace
-
-std::string ItemInfoText::PopItemInfo(uint16_t id, const ThingState& state, bool worn) {
+// Without a piece, there is nothing to tell of its condition and of what is left of it.
+std::string Describe(uint16_t id, const ThingState& state, bool worn, bool isPiece) {
     const COneItemData& item = Items().GetOneItem(id);
     if (item.ID == 0) return {};
     const bool isBottle = Items().IsMagicBottle(id) != 0;
@@ -214,16 +213,26 @@ std::string ItemInfoText::PopItemInfo(uint16_t id, const ThingState& state, bool
     text += " ]\n";
     if (Items().IsPledgeItem(id)) text += "< " + STR(80507) + " >\n";
     if (!isBottle) text += Attributes(item, state, worn, remark);
-    text += Grade(item) + LevelNeeded(item) + MagicBottle(item, state) + TimeLeft(item, state) +
-            UsesLeft(item, state);
+    text += Grade(item) + LevelNeeded(item) + MagicBottle(item, state);
+    if (isPiece) text += TimeLeft(item, state) + UsesLeft(item, state);
     if (Items().IsEggItem(id) == 2 && state.GetItemID)
         text += STR(73057) + ": " + Items().GetName(state.GetItemID) + "\n";
-    text += Condition(item, state) + SparAndEnhancement(item, state);
+    if (isPiece) text += Condition(item, state) + SparAndEnhancement(item, state);
     if (state.Modeling) text += STR(72249) + ": " + Items().GetName(state.Modeling) + "\n";
     text += item.Desc.Str() + remark;
-    if (Items().IsBeatEnhaceCriWe(id))
+    if (isPiece && Items().IsBeatEnhaceCriWe(id))
         text += STR(1700055, std::min(state.BeatLv / 2, 50));  // begins a new line
     return text + "\n";
+}
+
+}  // namespace
+
+std::string ItemInfoText::PopItemInfo(uint16_t id, const ThingState& state, bool worn) {
+    return Describe(id, state, worn, /*isPiece=*/true);
+}
+
+std::string ItemInfoText::PopOfferInfo(uint16_t id) {
+    return Describe(id, {}, /*worn=*/false, /*isPiece=*/false);
 }
 
 std::string ItemInfoText::PopMakeThingInfo(uint16_t id) {

@@ -118,9 +118,7 @@ void CUI_ExchangeCardForm::DoChooseItem(int row) {
 }
 
 void CUI_ExchangeCardForm::ShowPopInfo(int row) {
-    const auto box = Form<CUI_PopInfo>();
-    box->MoveTo({130, 150});
-    box->ShowPopItemInfo({.item = Entry(m_pages.IndexOf(row)).wItemID}, E_PopInfoShowkind::None, true);
+    Form<CUI_PopInfo>()->ShowPopOfferInfo(Entry(m_pages.IndexOf(row)).wItemID, {130, 150});
 }
 
 // An empty field stays so, or the first digit could never be replaced.

@@ -32,21 +32,21 @@ bool IsRepairable(int slot) {
 
 const ItemUses kUses{{UseStep::Request, &CItemDataManager::IsRepairTool, [](const ItemUse& use) {
                           use.CloseBag();
-                          Form<CUI_RepairForm>()->Open(use.slot);
+                          Form<CUI_RepairForm>()->Toggle(use.slot);
                       }}};
 
 }  // namespace
 
-void CUI_RepairForm::Open(int toolSlot) {
+void CUI_RepairForm::Toggle(int toolSlot) {
     m_tool = ChosenThing(toolSlot);
-    Appear();
+    TriggerAppear();
 }
 
 void CUI_RepairForm::OnCreateDo() {
     if (const auto bag = CreateBag(E_PopInfoShowkind::Repair)) {
         for (const Cell& cell : bag->All()) cell->canDrag = false;
-        bag->OnTap(Action<Cell>::Do(this, [this](Cell cell) {
-            cell->ShowInfo(E_PopInfoShowkind::Repair, /*onRight=*/cell->Index() <= 25);
+        bag->OnTap(Action<Cell>::Do(this, [this, bag](Cell cell) {
+            bag->ShowInfo(cell->Index());
             SetSelectItem(cell->Index());
         }));
     }
@@ -61,9 +61,15 @@ void CUI_RepairForm::OnCreateDo() {
 
 void CUI_RepairForm::OnLateFrame() {
     if (Visible() && m_shownTool.Changed(m_tool.ID())) SetAndShowToolsInfo();
-    if (!m_sent || m_sent.Thing()->Damage >= m_sentDamage) return;
-    Tell(std::exchange(m_sent, {}).Thing()->Name() + gString::STR(kRepaired));
+    std::erase_if(m_sent, [this](const Sent& repair) { return IsOver(repair); });
+}
+
+bool CUI_RepairForm::IsOver(const Sent& repair) {
+    const auto thing = repair.item.Thing();
+    if (!thing || thing->Damage >= repair.damage) return !thing;
+    Tell(thing->Name() + gString::STR(kRepaired));
     QZ::PlaySEB("wav0152");
+    return true;
 }
 
 void CUI_RepairForm::SetAndShowToolsInfo() {
@@ -88,10 +94,10 @@ void CUI_RepairForm::DoUse() {
     if (!m_item || !m_tool) return;
     if (QZ::InGamePlayer()->War_Style() != E_WarType::War_None) return Tell(kNotInFight);
     const ChosenThing item = std::exchange(m_item, {});
-    m_sentDamage = item.Thing()->Damage;
-    if (!m_sentDamage) return;
+    const uint8_t damage = item.Thing()->Damage;
+    if (!damage) return;
     Manager<CConnect>()->SedMessage(
         23, 84, PacketWriter().Write<uint16_t>(item.ID()).Write<uint8_t>(item.Slot(), m_tool.Slot()));
-    m_sent = item.ID() == kQuietlyRepairedItem ? ChosenThing() : item;
+    if (item.ID() != kQuietlyRepairedItem) m_sent.push_back({item, damage});
     Form<CUI_PopInfo>()->PopInfoClose();
 }

@@ -4,7 +4,7 @@
 
 class CUI_RepairForm final : public CUI_ItemGridForm {
 public:
-    void Open(int toolSlot);
+    void Toggle(int toolSlot);
     void OnLateFrame() override;
 
 private:
@@ -19,6 +19,10 @@ private:
     ChosenThing m_tool, m_item;
     Watch<uint16_t> m_shownTool;
     // A repair has no answer of its own: it is done when the damage goes down.
-    ChosenThing m_sent;
-    uint8_t m_sentDamage = 0;
+    struct Sent {
+        ChosenThing item;
+        uint8_t damage;
+    };
+    bool IsOver(const Sent& repair);
+    std::vector<Sent> m_sent;
 };

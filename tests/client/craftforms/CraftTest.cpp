@@ -6,6 +6,7 @@
 #include "client/craftforms/CUI_SewingKitForm.h"
 #include "client/craftforms/CUI_SmithingForm.h"
 #include "client/craftforms/LookBoxes.h"
+#include "client/craftforms/services/CUI_RepairForm.h"
 #include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_PopInfo.h"
 #include "client/items/CThingManage.h"
@@ -136,8 +137,6 @@ TEST_F(CraftTest, SewingHoldsItsItemsUntilTheAnswerOrTheEndOfTheLine) {
         const auto form = Form<CUI_SewingKitForm>();
         form->SetFormTypeThenOpen(1);
         form->Drop(3, MergeForm::Values);
-        Step(2);
-        Tap("Form_SewingKit/Btn_Confirm");
         form->Drop(2, MergeForm::Look);
         Agree();
         Tap("Form_SewingKit/Btn_Confirm");
@@ -150,6 +149,34 @@ TEST_F(CraftTest, SewingHoldsItsItemsUntilTheAnswerOrTheEndOfTheLine) {
     sew();
     CutLine();
     EXPECT_TRUE(IsFree(1) && IsFree(2) && IsFree(3));
+}
+
+TEST_F(CraftTest, TheServerJudgesAnEmptyPlace) {
+    Fill({{1, kKit, 1}, {3, kCoat, 1}});
+    ThingAt(3)->BeatLv = 1;
+    Form<CUI_SewingKitForm>()->SetFormTypeThenOpen(1);
+    Form<CUI_SewingKitForm>()->Drop(3, MergeForm::Values);
+    Step(2);
+    Tap("Form_SewingKit/Btn_Confirm");
+    EXPECT_EQ(Sent(), Only(23, 105, 1, 1, 3, 0));
+}
+
+TEST_F(CraftTest, EachRepairIsAnnouncedOnceItIsDone) {
+    Fill({{1, kDust, 1}, {2, kBlade, 1}, {3, kCoat, 1}});
+    Form<CUI_RepairForm>()->Toggle(1);
+    for (const int slot : {2, 3}) {
+        ThingAt(slot)->Damage = 100;
+        Choose(slot);
+        Tap("Btn_determine");
+    }
+    EXPECT_EQ(Told(), Texts{});
+    for (const int slot : {2, 3}) {
+        Receive(23, 140, PacketWriter().Write<uint8_t>(1, 1, slot).Write<int32_t>(0).Write<uint8_t>(0));
+        Step();
+        EXPECT_EQ(Told(), Texts{"#1200080"});
+    }
+    Form<CUI_RepairForm>()->Toggle(1);
+    EXPECT_FALSE(Form<CUI_RepairForm>()->Visible());
 }
 
 TEST_F(CraftTest, TheOldFurnaceWarnsOfLevelsThatFall) {
@@ -222,8 +249,9 @@ TEST_F(CraftTest, AConfuseStoneWorksOnWhatAPetWears) {
     Tap("Btn_determine");
     EXPECT_EQ(Sent(), Only(23, 127, 0, 4, 2, 3));
     Receive(23, 214, PacketWriter().Write<uint8_t>(5, 1, 2, 3).Write<uint16_t>(kFirstFire));
+    Receive(23, 214, PacketWriter().Write<uint8_t>(5, 0, 2, 4).Write<uint16_t>(0));  // that pet has left
     Step(2);
-    EXPECT_EQ(Told(), Texts{"#72242"});
+    EXPECT_EQ(Told(), (Texts{"#72242", "#72242"}));
     EXPECT_TRUE(Shown("Parent_Fire1/Big") && Shown("Parent_Fire2/Small"));
     EXPECT_FALSE(Shown("Parent_Fire2/Big") || Shown("Parent_Fire5/Big"));
 }
