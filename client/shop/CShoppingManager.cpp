@@ -1,6 +1,7 @@
 #include "client/shop/CShoppingManager.h"
 
 #include <cstdlib>
+#include <limits>
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
@@ -99,7 +100,9 @@ void CShoppingManager::SendCardAddMoney(uint16_t cardType, const std::string& se
 }
 
 void CShoppingManager::DoBeating(int slot, bool tenTimes) {
-    if (slot && m_beat.Send(kMall, tenTimes ? kBeatTen : kBeat, PacketWriter().Write<uint8_t>(slot)))
+    constexpr double kUntilTheResult = std::numeric_limits<double>::infinity();  // or the mall closes
+    if (slot && m_beat.Send(kMall, tenTimes ? kBeatTen : kBeat, PacketWriter().Write<uint8_t>(slot),
+                            kUntilTheResult))
         m_beatSlot = slot;
 }
 
@@ -171,7 +174,6 @@ void CShoppingManager::RevBeatResult(PacketReader& in) {
         case BeatResult::Upgraded:
             Tell(kUpgraded);
             QZ::PlaySEB(kBeatSound);
-            if (panel) panel->TakeSuccessor(m_beatSlot);
             break;
         case BeatResult::Same:
         case BeatResult::SameToo:

@@ -1,3 +1,4 @@
+#include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/MessageTable.h"
@@ -7,6 +8,8 @@
 #include "client/shop/CAdvertisementManager.h"
 #include "client/shop/CLuckyBagManager.h"
 #include "client/shop/CShoppingManager.h"
+#include "client/shop/CUI_ADToShopForm.h"
+#include "client/shop/mall/CUI_Shop.h"
 #include "client/shop/stores/CUI_SaleToNpcForm.h"
 
 namespace {
@@ -17,6 +20,11 @@ MessageHandler ToCatalogue(void (ShopCatalogue::*read)(PacketReader&)) {
 
 MessageHandler OpenBuyer(E_NpcStoreKind kind) {
     return [kind](PacketReader&) { Form<CUI_SaleToNpcForm>()->Open(kind); };
+}
+
+// Whoever is free may go there at once.
+void AdvertiseMall(PacketReader&) {
+    if (!QZ::IsFighting() && !Form<CUI_Shop>()->Visible()) Form<CUI_ADToShopForm>()->Appear();
 }
 
 void RecvCardAddPointResult(PacketReader& in) {
@@ -58,6 +66,7 @@ MessageRows ShopMessages() {
         {75, 1, To(&CShoppingManager::ForgetBeat), kAlso},
         {75, 2, ToCatalogue(&ShopCatalogue::RevPointMenus)},
         {75, 2, Say(73009), kAlso},
+        {75, 2, AdvertiseMall, kAlso},
         {75, 3, To(&CShoppingManager::RevPointPurchase)},
         {75, 4, CShoppingManager::RevRowResult},
         {75, {5, 1}, Say(73022)},
@@ -68,6 +77,7 @@ MessageRows ShopMessages() {
         {75, 10, ToCatalogue(&ShopCatalogue::RevBonusMenus)},
         {75, 11, ToCatalogue(&ShopCatalogue::RevBonusMenus)},
         {75, 11, Say(73009), kAlso},
+        {75, 11, AdvertiseMall, kAlso},
         {75, 12, ToCatalogue(&ShopCatalogue::RevDayFloatShop)},
         {75, 14, Say(1700020)},
         {75, 15, ToCatalogue(&ShopCatalogue::RevAllLimitInfo)},

@@ -89,10 +89,7 @@ void SendExchanged(Visitor& one) {
              }));
 }
 
-void SendCatalogue(Visitor& one) {
-    if (one.IsResident()) return;
-    one.Send(kMall, 1, MenuOf(kForPoints, 0));
-    one.Send(kMall, 10, MenuOf(kForBonus, kFirstBonusRow));
+void SendTodaysPrices(Visitor& one) {
     one.Send(kMall, 12, ListOf<int32_t>(kForPoints, [](PacketWriter& out, const Article& row, int index) {
                  if (!row.offer) return false;
                  out.Write<uint16_t>(row.item, row.price, row.offer).Write<uint8_t>(row.category, row.mark);
@@ -104,6 +101,13 @@ void SendCatalogue(Visitor& one) {
                                 out.Write<uint16_t>(index).Write<uint8_t>(row.mark, 1, row.stock, 0, 0);
                             return row.stock != 0;
                         }).Write<uint8_t>(0));
+}
+
+void SendCatalogue(Visitor& one) {
+    if (one.IsResident()) return;
+    one.Send(kMall, 1, MenuOf(kForPoints, 0));
+    one.Send(kMall, 10, MenuOf(kForBonus, kFirstBonusRow));
+    SendTodaysPrices(one);
     one.Send(kMall, 19, ListOf<int32_t>(kForPurple, [](PacketWriter& out, const Rarity& row, int index) {
                  out.Write<uint16_t>(row.item, row.price).Write<uint8_t>(row.quantity).Write<int32_t>(index);
                  return true;
@@ -231,9 +235,15 @@ void BuyAdvertised(Visitor& one, PacketReader&) {
     if (has) one.Send(106, 1);
 }
 
+void TellOfNewGoods(Visitor& one, CommandWords&) {
+    one.Send(kMall, 2, MenuOf(kForPoints, 0));
+    SendTodaysPrices(one);
+}
+
 const Answers kAnswers{{kMall, 1, Buy},           {kMall, 5, Buy},        {kMall, 8, ExchangePurple},
                        {kMall, 9, ExchangeItems}, {kMall, 3, Beat},       {kMall, 7, Beat},
                        {1, 1, UseCard},           {106, 1, BuyAdvertised}};
 const On kEnter{Hooks::EnterGame, SendCatalogue};
+const Commands kCommands{{"new-goods", TellOfNewGoods}};
 
 }  // namespace

@@ -10,7 +10,6 @@
 #include "client/hud/CUI_MaintainForm.h"
 #include "client/itemforms/KeepForms.h"
 #include "client/shop/CAdvertisementForm.h"
-#include "client/shop/CUI_ADToShopForm.h"
 #include "engine/app/Driver.h"
 
 namespace {
@@ -38,7 +37,6 @@ void Show(Driver& driver, const Driver::Words& words) {
         {"trade-furniture", Toggle<CUI_TradeUtensilForm>},
         {"badges", Toggle<CUI_DrawbadgeForm>},
         {"advert", Toggle<CAdvertisementForm>},
-        {"mall-advert", Toggle<CUI_ADToShopForm>},
     };
     kForms.at(words[0])();
     driver.Frame();

@@ -64,8 +64,8 @@ void BeatPanel::Open() {
     if (const auto cell = CTCY_EquipImage::HandleCreate(Child("SmithItem"))) {
         cell->showsLock = cell->canDrag = false;
         cell->SetSource(
-            [self = Ref(this)] { return self && self->m_item ? self->m_item->Thing() : nullptr; });
-        cell->onTap = Action<Ref<CTCY_EquipImage>>::Do(this, [this] { m_item.reset(); });
+            [self = Ref(this)] { return self ? self->m_item.Thing() : nullptr; });
+        cell->onTap = Action<Ref<CTCY_EquipImage>>::Do(this, [this] { CancelSmithSlot(); });
         cell->OnDropFromBag(choose);
     }
     OnClick("Btn_Beat", &BeatPanel::CheckClickUse, false);
@@ -81,19 +81,23 @@ void BeatPanel::SetUseItemInfo(int slot) {
 }
 
 void BeatPanel::Hold(int slot) {
-    m_item.emplace(gLockConst::SelectedKind_BeatItem).Hold(CThingManage::ThingAt(slot), slot);
+    m_item.Hold(CThingManage::ThingAt(slot), slot);
+    m_shopWeaponSlot = DataMgrs::ItemData->IsShopWeapon(m_item.ID()) ? slot : 0;
+}
+
+void BeatPanel::CancelSmithSlot() {
+    m_item.Release();
+    m_shopWeaponSlot = 0;
 }
 
 void BeatPanel::MarkBusy(int slot) {
-    if (slot && slot == BeatIdx()) m_item->ServerKnows(gLockConst::Lock_BeatItem);
-}
-
-void BeatPanel::TakeSuccessor(int slot) {
-    if (m_item && !BeatIdx() && DataMgrs::ItemData->IsShopWeapon(CThingManage::IdAt(slot))) Hold(slot);
+    if (slot && slot == BeatIdx()) m_item.ServerKnows(gLockConst::Lock_BeatItem);
 }
 
 void BeatPanel::OnFrame() {
     if (!QZ::InGamePlayer()) return;
+    if (!m_item && DataMgrs::ItemData->IsShopWeapon(CThingManage::IdAt(m_shopWeaponSlot)))
+        Hold(m_shopWeaponSlot);
     const uint16_t item = CThingManage::IdAt(BeatIdx());
     const bool shopWeapon = DataMgrs::ItemData->IsShopWeapon(item);
     const int level = shopWeapon ? CItemDataManager::ShopWeaponBeatLv(item)

@@ -9,9 +9,8 @@
 
 class BeatPanel final : public CSingleView<BeatPanel> {
 public:
-    void Open();                   // its page shows
-    void MarkBusy(int slot);       // the server is at work on the item
-    void TakeSuccessor(int slot);  // the shop weapon there was replaced
+    void Open();              // its page shows
+    void MarkBusy(int slot);  // the server is at work on the item
 
 private:
     // What the player agrees to.
@@ -22,16 +21,18 @@ private:
     };
 
     void OnFrame() override;
-    void OnDestroy() override { m_item.reset(); }
+    void OnDestroy() override { m_item.Release(); }
     void SetUseItemInfo(int slot);
     void Hold(int slot);
     void CheckClickUse(bool tenTimes);
     void OnClickBeat(bool tenTimes);
     void Confirm();
     void CloseSmithCheck();
-    int BeatIdx() const { return m_item ? m_item->Slot() : 0; }
+    void CancelSmithSlot();
+    int BeatIdx() const { return m_item.Slot(); }
 
-    std::optional<SlotLock> m_item;
+    SlotLock m_item{gLockConst::SelectedKind_BeatItem};
+    int m_shopWeaponSlot = 0;  // where the next one of the chain will lie
     std::optional<Order> m_asked, m_agreed;  // more of the same go without a question
     Watch<int, uint16_t, int, int> m_shown;
     bool m_isBuilt = false;

@@ -8,6 +8,7 @@
 #include "client/base/types/E_Pose.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CLoadingAnimManager.h"
 #include "client/base/ui/ScrollRows.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/hud/CUI_PopInfo.h"
@@ -49,6 +50,8 @@ void CUI_Shop::SetVisible(bool visible) {
     }
     ExchangeToShop = 0;
     CUI_ItemGridForm::SetVisible(visible);
+    if (const auto loading = Manager<CLoadingAnimManager>())
+        visible && !FShowObj() ? loading->NeedShowLoadAdd(this) : loading->NeedShowLoadRemove(this);
 }
 
 void CUI_Shop::OnCreateDo() {
@@ -75,6 +78,7 @@ void CUI_Shop::OnCreateDo() {
     if (const auto panel = Child("Beat")) panel->Add<BeatPanel>();
     SetUpGameRoom();
     m_balances = {};
+    Manager<CLoadingAnimManager>()->NeedShowLoadRemove(this);
 }
 
 void CUI_Shop::OnAppearDo() { SetShowMenu(m_iCurrentShopType); }
@@ -141,6 +145,7 @@ void CUI_Shop::OnFrame() {
     if (!Visible() || !FShowObj()) return;
     const CShoppingManager& shop = *Manager<CShoppingManager>();
     if (m_catalogue.Changed(shop.Catalogue.Revision())) FillList();
+    if (m_iCurrentShopType == GameRoom) ShowOpenGames();
     const uint32_t points = m_iCurrentShopType == Purple ? shop.PurplePoint() : shop.SavePoint();
     if (!m_balances.Changed(points, shop.SaveShopBonus())) return;
     SetLabelShow(Child<Label>("Label_Points"), std::to_string(points));
@@ -150,6 +155,7 @@ void CUI_Shop::OnFrame() {
 // --- The game room
 
 void CUI_Shop::SetUpGameRoom() {
+    m_games.clear();
     const auto room = Child("GameRoom");
     if (!room) return;
     constexpr std::string_view kEntry = "Info_";
@@ -158,11 +164,20 @@ void CUI_Shop::SetUpGameRoom() {
         const auto kind =
             name.starts_with(kEntry) ? ParseNumber<uint8_t>(name.substr(kEntry.size())) : std::nullopt;
         if (!kind) continue;
-        const bool isOpen = Manager<CSportManage>()->IsOpenSport(*kind);
-        SetGOActive(entry, isOpen);
-        if (isOpen) SetGOActive(room->Child("Label_NoGames"), false);
+        m_games.emplace_back(entry, *kind);
         entry->onClick.Set(Callback::To(this, &CUI_Shop::DoOpenMiniGame, *kind));
     }
+}
+
+// The server may open and close them at any time.
+void CUI_Shop::ShowOpenGames() {
+    bool any = false;
+    for (const auto& [entry, kind] : m_games) {
+        const bool isOpen = Manager<CSportManage>()->IsOpenSport(kind);
+        SetGOActive(entry, isOpen);
+        any |= isOpen;
+    }
+    SetGOActive(Child("GameRoom/Label_NoGames"), !any);
 }
 
 void CUI_Shop::FreshTokenInfo() {

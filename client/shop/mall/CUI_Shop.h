@@ -27,11 +27,13 @@ private:
     void ChooseShop(bool bonus);
     void FillList();
     void SetUpGameRoom();
+    void ShowOpenGames();
     void DoOpenMiniGame(uint8_t byKind);
 
     int m_iCurrentShopType = Offers;
     bool m_bonusShop = false;
     ShopCatalogue::Menu m_rows;  // of the page
+    std::vector<std::pair<Ref<Button>, uint8_t>> m_games;  // the entries of the game room, and their kinds
     Watch<unsigned> m_catalogue;
     Watch<uint32_t, int32_t> m_balances;
 };

@@ -4,6 +4,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Refusals.h"
@@ -15,6 +16,7 @@
 #include "client/shop/topup/CUI_LinkToExchange.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/TextInput.h"
 
 using namespace g_Func;
 using gString::STR;
@@ -24,7 +26,7 @@ namespace {
 constexpr int kMostAtOnce = 50;
 constexpr int kCountTitle = 1900003, kSingleTitle = 1900004, kExchangeTitle = 1700050, kNeed = 1700066;
 constexpr int kCountPoints = 1900001, kCountBonus = 1900002, kSinglePoints = 1900005, kSingleBonus = 1900006,
-              kPurpleTotal = 2460005;
+              kPurpleTotal = 1900005;
 constexpr int kAtLimit = 1700021, kAtDailyLimit = 1700022, kExchangedAlready = 1700060,
               kExchangedAll = 1700068;
 constexpr int kNoRoom = 73006, kBagFull = 80335, kTooLittleBonus = 73005, kTooFewPurple = 1700049,
@@ -48,6 +50,8 @@ void PurchasePanel::OnCreate() {
     OnClick("Btn_More", &PurchasePanel::ChangeCount, 1);
     OnClick("Btn_Less10", &PurchasePanel::ChangeCount, -10);
     OnClick("Btn_More10", &PurchasePanel::ChangeCount, 10);
+    if (const auto input = Child<TextInput>("Label_Count"))
+        input->onChange.Set(Action<Ref<TextInput>>::To(this, &PurchasePanel::TypeCount));
     OnClick("Btn_Confirm", &PurchasePanel::CofirmBuy);
     OnClick("Btn_Cancel", &PurchasePanel::CancelBuy);
     OnClick("Btn_Close", &PurchasePanel::CancelBuy);
@@ -90,19 +94,31 @@ bool PurchasePanel::WithdrawIfChanged() {
     return true;
 }
 
-void PurchasePanel::ChangeCount(int step) {
+// An empty field stays so, or the first digit could never be replaced.
+void PurchasePanel::TypeCount(Ref<TextInput> input) {
+    if (!input->Value().empty()) return SetCount(ParseNumber<int>(input->Value()).value_or(1));
+    m_iCurrentBuyCount = 1;
+    ShowTotal();
+}
+
+void PurchasePanel::SetCount(int wanted) {
     if (WithdrawIfChanged()) return;
-    const int wanted = std::clamp(m_iCurrentBuyCount + step, 1, kMostAtOnce);
+    wanted = std::clamp(wanted, 1, kMostAtOnce);
     m_iCurrentBuyCount = std::min(wanted, Catalogue().PurchasesLeft(m_CurrentBuyInfo.SIdx));
     SetGOActive(Child("Label_LimitInfo"), m_iCurrentBuyCount < wanted);
     RefreshConfirmInfo();
 }
 
 void PurchasePanel::RefreshConfirmInfo() {
+    if (const auto input = Child<TextInput>("Label_Count"))
+        input->SetValue(std::to_string(m_iCurrentBuyCount));
+    ShowTotal();
+}
+
+void PurchasePanel::ShowTotal() {
     const int total = m_CurrentBuyInfo.shop == ShopKind::Purple  ? kPurpleTotal
                       : m_CurrentBuyInfo.shop == ShopKind::Bonus ? (m_counted ? kCountBonus : kSingleBonus)
                                                                  : (m_counted ? kCountPoints : kSinglePoints);
-    SetLabelShow(Child<Label>("Label_Count"), std::to_string(m_iCurrentBuyCount));
     SetLabelShow(Child<Label>("Label_Total"), STR(total, Total()));
 }
 

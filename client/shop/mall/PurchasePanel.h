@@ -4,6 +4,8 @@
 #include "client/base/ui/CBaseView.h"
 #include "client/shop/ShopCatalogue.h"
 
+class TextInput;
+
 class PurchasePanel final : public CSingleView<PurchasePanel> {
 public:
     void Offer(const THL_rdImgShopItemInfo& row);
@@ -12,8 +14,11 @@ private:
     void OnCreate() override;
     void OnFrame() override { WithdrawIfChanged(); }
     bool WithdrawIfChanged();
-    void ChangeCount(int step);
+    void ChangeCount(int step) { SetCount(m_iCurrentBuyCount + step); }
+    void SetCount(int wanted);
+    void TypeCount(Ref<TextInput> input);
     void RefreshConfirmInfo();
+    void ShowTotal();
     void ShowNeeds();
     void CofirmBuy();
     bool CanPay();

@@ -2,6 +2,7 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/OleDate.h"
+#include "client/base/ui/CLoadingAnimManager.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
@@ -15,13 +16,14 @@
 #include "client/shop/GoodsText.h"
 #include "client/shop/mall/CUI_Shop.h"
 #include "client/shop/stores/CUI_NpcStoreForm.h"
+#include "engine/resource/Resources.h"
 #include "tests/client/fixtures/GameTest.h"
 
 namespace {
 
 using Texts = std::vector<std::string>;
 using Out = PacketWriter;
-constexpr uint16_t kCake = 500, kSword = 501, kClosed = 502, kCoupon = 503, kUnknown = 9;
+constexpr uint16_t kCake = 500, kSword = 501, kClosed = 502, kCoupon = 503, kKnife = 11101, kUnknown = 9;
 
 class Shop : public GameTest {
 protected:
@@ -37,8 +39,12 @@ protected:
                           .Price = 7,
                           .ItemW = 1,
                           .ItemH = 1},
-             COneItemData{.ID = kClosed, .OpenUsed = 1}, COneItemData{.ID = kCoupon, .SpecialAbility = 135}});
+             COneItemData{.ID = kClosed, .OpenUsed = 1}, COneItemData{.ID = kCoupon, .SpecialAbility = 135},
+             Weapon(kKnife), Weapon(kKnife + 2)});
         Receive(35, 4, Out().Write<uint32_t>(1000).Write<uint8_t>(0));
+    }
+    static COneItemData Weapon(uint16_t id) {  // of the shop
+        return {.Kind = 2, .ID = id, .GirlSGID = 1001, .FitType = 3, .Restrict = 0x200};
     }
     static PacketText Row(int item, int money, int rebate, int category, int index, int mark = 0) {
         return Out()
@@ -169,6 +175,7 @@ TEST_F(Shop, ASingleBeatIsNeverSentAsTen) {
     Tap("Btn_BeatTen");
     Tap("SmithCheck/Btn_Confirm");
     Receive(75, 6, Out().Write<uint8_t>(3, 2));  // no result yet
+    Wait(16);
     Tap("Btn_BeatTen");
     EXPECT_EQ(Sent(), Messages{Message(75, 7, Out().Write<uint8_t>(2))});
 
@@ -179,6 +186,46 @@ TEST_F(Shop, ASingleBeatIsNeverSentAsTen) {
     EXPECT_EQ(Sent(), Messages{Message(75, 3, Out().Write<uint8_t>(2))});
     Tap("Btn_CloseShop");
     EXPECT_TRUE(CThingManage::CheckFree(2));
+}
+
+TEST_F(Shop, TheNextWeaponOfAChainStaysInTheSmithy) {
+    for (const bool resultFirst : {true, false}) {
+        CThingManage::ThingAt(2)->Refill(kKnife, 1, {});
+        if (resultFirst) Open(CUI_Shop::Beat);
+        Tap("Items/2");
+        if (resultFirst) Receive(75, 6, Out().Write<uint8_t>(6));
+        Receive(23, 9, Out().Write<uint8_t>(2, 1));
+        Step();
+        CThingManage::ThingAt(2)->Refill(kKnife + 2, 1, {});
+        if (!resultFirst) Receive(75, 6, Out().Write<uint8_t>(6));
+        Step(2);
+        EXPECT_EQ(CThingManage::ThingAt(2)->SelectedKind(), gLockConst::SelectedKind_BeatItem);
+        Tap("SmithItem");
+        Step(2);
+        EXPECT_TRUE(CThingManage::CheckFree(2));
+    }
+}
+
+TEST_F(Shop, TheMallShowsThatItIsLoading) {
+    const auto mall = Form<CUI_Shop>();
+    const auto isAwaited = [&] { return Manager<CLoadingAnimManager>()->IsNeededBy(mall.Get()); };
+    mall->TriggerAppear();
+    EXPECT_FALSE(isAwaited());
+    mall->TriggerAppear();
+    Resources::SetFolders({});  // nothing has been downloaded yet
+    mall->TriggerAppear();
+    EXPECT_TRUE(isAwaited());
+    mall->TriggerAppear();
+    EXPECT_FALSE(isAwaited());
+}
+
+TEST_F(Shop, TheGameRoomFollowsTheListOfGames) {
+    Open(CUI_Shop::GameRoom);
+    EXPECT_TRUE(Shown("Label_NoGames"));
+    Receive(57, 3, Out().Write<uint8_t>(3, 7, 1, 7, 1).Write<uint16_t>(5, 1));
+    Step();
+    EXPECT_TRUE(Shown("Info_7"));
+    EXPECT_FALSE(Shown("Label_NoGames"));
 }
 
 TEST_F(Shop, ARepeatedPrizeKeepsTheChancesInLine) {
