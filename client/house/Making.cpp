@@ -10,6 +10,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/GBig5Fun.h"
+#include "client/base/types/TextParts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -382,7 +383,7 @@ void CUtensilManage::OrderStopped(uint8_t row, int why) {
     Cplayer& player = *QZ::InGamePlayer();
     rMakingThingData& order = MakingThingAry[row];
     player.SetPose_Kind(E_Pose::Stand);
-    Tell(STR(why) + STR(kComma) + Making(order.Id) + STR(kHasStopped));
+    Tell(ReplaceAll(STR(why) + STR(kComma), "。，", "，") + Making(order.Id) + STR(kHasStopped));
     order.PassTime = Limit<uint32_t>(int64_t{GetMakeRequireTime(order.Id, order.Quant)} * 1000);
     order.bMaking = false;
     ++m_orderChanges[row];

@@ -63,7 +63,7 @@ void RaisePets(Use use, int lowered, int raised) {
     if (raised == lowered) return Tell(72124);
     if (OwnValue(use, raised) + Amount(use) > BaseStats::Most(0)) return Tell(1400202);
     const auto line = [&](int text, int stat, int change) {
-        return Format("{0}: {1}({2}->{3})\n", STR(text), BaseStats::kAll[stat].name, Value(use, stat),
+        return Format("{0}{1}）：{2}->{3}\n", STR(text), BaseStats::kAll[stat].name, Value(use, stat),
                       Value(use, stat) + change);
     };
     use.Ask(STR(73094) + ": " + use.pet->Name + "\n" + line(73092, lowered, -Amount(use)) +

@@ -173,7 +173,8 @@ void ItemUse::Begin(int slot, int order) {
     if (!isEquipment && CItemDataManager::IsBone(use->id)) return;
     if (QZ::IsFighting() && CAutoPlayManager::Works(E_AutoFlags::Fight)) return Tell(72291);
     const auto bag = Form<CUI_ItemForm>();
-    if (use->player.IsFighter() && bag->currentPlayer() != bag->FightInfoPlayer) Tell(72292);
+    if (use->player.IsFighter() && bag->Visible() && bag->currentPlayer() != bag->FightInfoPlayer)
+        Tell(72292);
     if (!CThingManage::CheckFree(slot) || ItemUses::Settle(UseStep::First, *use)) return;
     if (isEquipment) {
         if (!use->pet || use->pet->CanGrow == E_FollowNpcType::None) CEquipManager::SedFitEquip(slot, order);

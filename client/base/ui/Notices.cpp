@@ -1,6 +1,7 @@
 #include "client/base/ui/Notices.h"
 
 #include "client/base/app/QZ.h"
+#include "client/base/types/TextParts.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -11,7 +12,7 @@ MessageHandler SayAll(std::vector<int> texts) {
     return [texts = std::move(texts)](PacketReader&) {
         std::string joined;
         for (const int text : texts) joined += STR(text);
-        Tell(joined);
+        Tell(ReplaceAll(joined, "。，", "，"));  // a sentence that goes on
     };
 }
 

@@ -82,8 +82,8 @@ void CUI_TradeItemForm::SetOtherOffer(int gold) {
 // --- What it shows
 
 void CUI_TradeItemForm::OnCreateDo() {
-    ItemCells::CreateBag(Child("background/Items"), E_PopInfoShowkind::TradeOwnItem,
-                         Action<int>::To(this, &CUI_TradeItemForm::SetUseItem));
+    m_bag = ItemCells::CreateBag(Child("background/Items"), E_PopInfoShowkind::TradeOwnItem,
+                                 Action<int>::To(this, &CUI_TradeItemForm::SetUseItem));
     LinkSides();
     OnClick("Btn_Close", &CUI_TradeItemForm::Disappear);
     OnClick("Btn_Confirm", &CUI_TradeItemForm::DoConfirm);
@@ -189,8 +189,9 @@ void CUI_TradeItemForm::SetUseItem(int slot) {
 
 void CUI_TradeItemForm::CancelUseItem(int place, Cell cell) {
     if (m_isConfirm) return cell->ShowInfo(E_PopInfoShowkind::TradeOtherItem, true);
+    const int slot = m_offer[place].Slot();
     m_offer[place].Release();
-    Form<CUI_PopInfo>()->PopInfoClose();
+    if (slot) m_bag->ShowInfo(slot);
 }
 
 void CUI_TradeItemForm::DoConfirm() {

@@ -35,6 +35,7 @@ private:
     void MaskMessage();
 
     ItemSlot OfferSlot() { return {*this, gLockConst::SelectedKind_Trade}; }
+    Ref<ItemCells> m_bag;
     std::array<ItemSlot, kPlaces> m_offer{OfferSlot(), OfferSlot(), OfferSlot()};
     int iTradeID = 0;  // the partner
     int m_iOtherMoney = 0;

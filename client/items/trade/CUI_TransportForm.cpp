@@ -48,7 +48,7 @@ Ref<CFollowNpc> CUI_TransportForm::Courier() const { return m_courier && m_sessi
 
 void CUI_TransportForm::OnCreateDo() {
     const auto choose = Action<int>::To(this, &CUI_TransportForm::SetUseItem);
-    CreateBag(E_PopInfoShowkind::Express, choose);
+    m_bag = CreateBag(E_PopInfoShowkind::Express, choose);
     if (const auto cells = ItemCells::DoCreateGrids(Child("ExpressItems"), E_Itemkind::None, 2, 2)) {
         cells->largeItemsSpread = false;
         for (int place = 0; place < kPlaces; ++place) {
@@ -131,10 +131,11 @@ void CUI_TransportForm::SetUseItem(int slot) {
 }
 
 void CUI_TransportForm::CancelUseItem(int place) {
-    if (!m_parcels[place]) return;
+    const int slot = m_parcels[place].Slot();
+    if (!slot) return;
     if (IsUnderWay()) return Tell(CThingManage::kBusyText);
     m_parcels[place].Release();
-    Form<CUI_PopInfo>()->PopInfoClose();
+    m_bag->ShowInfo(slot);
 }
 
 void CUI_TransportForm::ClearUseItem() {

@@ -42,6 +42,7 @@ private:
     void DoExpress();
     void DoStop();
 
+    Ref<ItemCells> m_bag;
     std::array<Parcel, kPlaces> m_parcels;
     Ref<CFollowNpc> cFNpc, m_courier;
     Subject m_session;  // in which the courier set off

@@ -198,7 +198,6 @@ void CUI_VenderForm::DoChooseItem(int place) {
 }
 
 void CUI_VenderForm::DoSelectBodyItem(int slot) {
-    m_chosen = {};
     const CThing& thing = *CThingManage::ThingAt(slot);
     if (!m_bySellGridIdx || (Stalls().PlaceOf(slot) != m_bySellGridIdx && !CThingManage::CheckFree(slot)))
         return;

@@ -1,5 +1,6 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/ItemUse.h"
 #include "tests/client/items/ItemsTest.h"
 
@@ -49,6 +50,18 @@ TEST_F(Use, EachKindOfItemGoesItsOwnWay) {
         EXPECT_EQ(Sent(), sent) << item.ID;
         EXPECT_EQ(Told(), told) << item.ID;
     }
+}
+
+TEST_F(Use, OnlyABagThatShowsTellsOfAnotherOnesTurn) {
+    AddPet();
+    Fill({{7, kBun, 2}});
+    Me()->SetWar_Style(E_WarType::War_Event);
+    Form<CUI_ItemForm>()->FightInfoPlayer = 1;
+    ItemUse::Begin(7, 1);
+    EXPECT_THAT(Told(), testing::Not(testing::Contains("#72292")));
+    Form<CUI_ItemForm>()->Appear();
+    ItemUse::Begin(7, 1);
+    EXPECT_THAT(Told(), testing::Contains("#72292"));
 }
 
 TEST_F(Use, AnotherPotionEndsTheOneThatWorks) {

@@ -51,7 +51,7 @@ TEST_F(TradeTest, NegativeGoldIsRefusedAndClosingCancels) {
 TEST_F(TradeTest, WhatIsChosenIsBusyFromTheRequestOn) {
     const auto ann = Manager<CHumManage>()->OtherPlayers[9] = Record::Make<COtherPlayer>();
     ann->SetID(9);
-    ann->Name = "Ann";
+    ann->Name = Manager<CHumManage>()->OtherPlayersNameList[9] = "Ann";
     ann->Degree = Me()->Degree = 2;
     const auto change = [](int kind, int quantity) {
         Receive(23, kind, PacketWriter().Write<uint16_t>(kBun, quantity));
