@@ -1,6 +1,7 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/chars/Cplayer.h"
+#include "client/hud/HintMarks.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
 #include "tests/client/fixtures/GameTest.h"
@@ -43,6 +44,10 @@ protected:
 };
 
 TEST_F(Dungeons, AreListedFourToAPage) {
+    const auto marks = Manager<HintMarks>();
+    marks->SetRedHint(HintMarks::Dungeon, true);
+    Receive(85, 8, Bytes(1).WriteBytes(Listed(61511)));
+    EXPECT_TRUE(marks->All()[HintMarks::Dungeon].active) << "no page has been looked at yet";
     List(2, 1, {61511, 61521, 61512, 61513, 61514, 61515});
     EXPECT_EQ(TextOf("Team1/Name") + TextOf("Team1/Lab_Title") + TextOf("Team1/Lab_Count"), "easyhi2/3");
     EXPECT_EQ(TextOf("Team2/Name"), "Owls");
