@@ -78,6 +78,9 @@ TEST_F(PlayerRules, TheFirstSkillTakesTheFirstClothes) {
     me->Equip[Equip_Body]->Modeling = 21500;  // only looks different
     EXPECT_TRUE(CheckInitialEquip());
     EXPECT_EQ(GetEquipShowID(me, Equip_Body), 21500);
+    me->OldSex = std::exchange(me->Sex, uint8_t{0});  // in another body
+    me->BodyOffId = 5;
+    EXPECT_TRUE(CheckInitialEquip());
 }
 
 TEST_F(PlayerRules, WhoIsBusyStaysAndIsToldOneReason) {
