@@ -2,6 +2,9 @@
 
 #include "client/actions/CFollowNpc.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/resources/CAtlasManager.h"
+#include "client/base/resources/CStreamManager.h"
+#include "client/base/rules/PictureRules.h"
 #include "client/chars/CHumManage.h"
 #include "client/fightui/CFightUI.h"
 #include "client/hud/CMainForm.h"
@@ -12,6 +15,8 @@
 #include "engine/draw/Panel.h"
 #include "engine/resource/Resources.h"
 #include "tests/client/fight/Field.h"
+#include "tests/engine/PngFile.h"
+#include "tests/engine/ZipFile.h"
 
 using namespace gSkillConst;
 
@@ -236,6 +241,25 @@ TEST_F(FightFlow, KnowsTheLooksOfStrangersForOneFight) {
     Fight()->Return();
     Step();
     EXPECT_FALSE(stranger);
+}
+
+TEST_F(FightFlow, GivesBackTheClothesThatStrangersWore) {
+    constexpr int kHat = 5, kPicture = 2105;
+    Load(DataMgrs::ItemData, {COneItemData{.ID = kHat, .GirlGID = kPicture, .FitType = 1}});
+    Receive(11, 10, PacketWriter().Write<uint8_t>(E_FWSType::FWS_SerWorldPK));
+    Receive(11, 250, List({Fighter(2, kMyId, kMe), Fighter(2, 99, kBeast)}));
+    const std::string colors = DataMgrs::ItemData->GetEquipColorTable(kHat, 2),
+                      file =
+                          "Atlas_Role_" + gGameRuleFunc::CombineNumAndColorToFileName(kPicture, colors).Name,
+                      zip =
+                          MakeZip({{file + ".xml", "<atlas picture=\"1.png\"/>"}, {"1.png", MakePng(4, 4)}});
+    const auto atlas = [&] { return CAtlasManager::Current()->GetAtlas_Equip(kPicture, colors); };
+    EXPECT_FALSE(atlas());
+    Manager<CStreamManager>()->AddDownloadedStream(file, Bundle::Open({zip.begin(), zip.end()}, "late"),
+                                                   E_DownloadType::SingleTemplate);
+    EXPECT_TRUE(atlas());
+    Fight()->Return();
+    EXPECT_FALSE(atlas());
 }
 
 TEST_F(FightFlow, SurvivesAnyMessage) {
