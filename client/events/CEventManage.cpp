@@ -110,6 +110,10 @@ void CEventManage::GoOn() {
     if (m_bIsDoingEvent && !m_box) IsCanAskServerEvent = true;
 }
 
+void CEventManage::GoOnAtOnce() {
+    if (m_bIsDoingEvent) SendContinue();
+}
+
 EventTurn EventTurn::Take() {
     EventTurn turn;
     turn.m_step = Manager<CEventManage>()->Step();
@@ -190,6 +194,7 @@ void CEventManage::DoUpdate() {
 void CEventManage::TheDeterminingEventCore() {
     constexpr double C_DelayIntoCooperateEventFightTime = 2;
     // The box drops its messages unanswered when the scene changes.
+    if (riddle && !Form<TSe_TalkMsgFormPlus>()->Waits(riddle)) riddle = QZ::InGamePlayer()->IsBeQ = 0;
     if (m_box && !Form<TSe_TalkMsgFormPlus>()->Waits(m_box)) {
         m_box = 0;
         if (m_bMenuOpen)
@@ -282,8 +287,11 @@ void CEventManage::RevSerEndEvent() {
     SetDoingEvent(false);
     ReleaseSpeakers();
     NPCMousedownNO = 0;
-    // A door that was tapped isn't met as well, but the others are.
-    if (m_wClickDoorIndex) FCurrDoorID = std::exchange(m_wClickDoorIndex, 0);
+    // A door that was tapped from within isn't met as well, but the others are.
+    const auto door = DoorArray.find(std::exchange(m_wClickDoorIndex, 0));
+    const auto me = QZ::InGamePlayer();
+    if (door != DoorArray.end() && me && door->second.Contains(Pixel(me->LocalPos())))
+        FCurrDoorID = door->first;
     if (const auto map = CMap::Current()) map->RefreshMap();
 }
 

@@ -26,6 +26,7 @@ public:
     // The next result is asked for only here. What an event has opened holds an EventTurn until it is done;
     // GoOn is for messages that say so themselves. It does nothing while the player reads a line.
     void GoOn();
+    void GoOnAtOnce();                                              // whatever holds the request back
     unsigned Step() const { return m_bIsDoingEvent ? m_step : 0; }  // by which an EventTurn knows it
     // These hold the request for the next result back.
     bool C_SSessioning = false;  // the server has yet to answer
@@ -34,6 +35,7 @@ public:
     bool C_MapNpcMoving() const;
     void SignEventMovingMapNpc(Ref<CNpcAction> cNpc);  // for as long as it walks its path
 
+    int riddle = 0;                    // its number in the dialogue box
     bool C_MeetedDoor = false;         // the event takes the player to another scene
     uint16_t NPCMousedownNO = 0;       // whose event it is
     uint16_t m_wEnterEventMapIdx = 0;  // whom the player has bumped into, and still touches

@@ -35,13 +35,15 @@ TPoint ReadPlace(PacketReader& in) { return {in.Read<uint16_t>(), in.Read<uint16
 }  // namespace
 
 void CGroundGoodManager::RevInitSceneThing(PacketReader& in) {
-    constexpr size_t kRecord = 15;
+    constexpr size_t kRecord = 15, kWithShortItem = 13;  // as (23, 3) has it
+    const bool isShort = in.Left() % kRecord != 0 && in.Left() % kWithShortItem == 0;
     m_GdInfo.clear();
     m_fCheckTime = 0;
-    while (in.Left() >= kRecord) {
+    while (in.Left() >= (isShort ? kWithShortItem : kRecord)) {
         const auto kind = in.Read<uint8_t>();
         const auto slot = in.Read<uint16_t>();
-        const TOneGoodItemInfo item{in.Read<int32_t>(), ReadPlace(in), in.Read<int32_t>()};
+        const int number = isShort ? in.Read<uint16_t>() : in.Read<int32_t>();
+        const TOneGoodItemInfo item{number, ReadPlace(in), in.Read<int32_t>()};
         if (slot == 0 || slot > kLastSlot)
             Log::Warning("CGroundGoodManager", "there is no slot {} for item {}", slot, item.ItemID);
         else if (kind == 3 || kind == 4)

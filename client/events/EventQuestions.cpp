@@ -31,7 +31,6 @@ Action<Args...> Answer(auto run) {
 }
 
 void AnswerQuiz(uint8_t answer) {
-    QZ::InGamePlayer()->IsBeQ = 0;
     Manager<CConnect>()->SedMessage(16, 1, PacketWriter().Write<uint8_t>(1, answer));
 }
 
@@ -53,7 +52,8 @@ void EventQuestions::RevLightGuessQuestion(PacketReader& in) {
     std::ranges::generate(answers, text);
     const auto choose = [](int choice) { AnswerQuiz(Limit<uint8_t>(choice + 1)); };
     const auto close = [] { AnswerQuiz(kNoAnswer), Tell(kNoAnswerGiven); };
-    Form<TSe_TalkMsgFormPlus>()->showMsg(Answer<int>(choose), Answer(close), question, std::move(answers));
+    Manager<CEventManage>()->riddle = Form<TSe_TalkMsgFormPlus>()->showMsg(Answer<int>(choose), Answer(close),
+                                                                           question, std::move(answers));
 }
 
 void EventQuestions::RevLightGuessAns(PacketReader& in) {
@@ -76,8 +76,7 @@ void EventQuestions::RevPlayerRestINN(PacketReader& in) {
 }
 
 void EventQuestions::RevInnResult(PacketReader& in) {
-    if (const auto result = in.Read<uint8_t>(); result == 0 || result == 2)
-        Manager<CEventManage>()->GoOn();
+    if (const auto result = in.Read<uint8_t>(); result == 0 || result == 2) Manager<CEventManage>()->GoOn();
 }
 
 void EventQuestions::OfferGoldRandom(PacketReader&) { OfferDraw(kDrawForGold, 1); }

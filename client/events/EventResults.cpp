@@ -226,13 +226,14 @@ bool CEventManage::ShowMenu(const TResult& result) {
     const auto me = QZ::InGamePlayer();
     const auto found = SurfaceArray.find(result.ResultMeanNo);
     const auto asker = Npc(result.Parameter);
-    if (found == SurfaceArray.end() || (result.ResultClass == Class_Npc && !asker)) return false;
+    if (found == SurfaceArray.end() || (result.ResultClass == Class_Npc && result.Parameter && !asker))
+        return false;
     const TSurface& menu = found->second;
 
     if (result.ResultClass == Class_Player && Npc(NPCMousedownNO)) NowWhoTalking = NPCMousedownNO;
     if (result.ResultClass == Class_Npc) {
         NowWhoTalking = result.Parameter;
-        HoldSpeaker(*asker);
+        if (asker) HoldSpeaker(*asker);
     }
     if (NowWhoTalking && !gGameRuleFunc::IsFurSysSceneNum(me->SceneNum()))
         SetPlayerTalkGoal(*me, PlaceOf(Npc(NowWhoTalking)));

@@ -35,7 +35,9 @@ void CMissionGuideManager::OnPlayerInfoChangeCheck() {
 void CMissionGuideManager::DoOnceCtrlObjUpdate() {
     for (auto& entries : m_entries)
         for (COneMissionGuideCtrl& entry : entries) entry.Update();
-    Form<CUI_MissionGuideForm>()->DoRefreshShowGrids();
+    const auto form = Form<CUI_MissionGuideForm>();
+    form->DoRefreshShowGrids();
+    form->DoRefreshMainFormBtn();
 }
 
 std::vector<const COneMissionGuideCtrl*> CMissionGuideManager::CurrGuideList(GuideKind kind) const {

@@ -27,13 +27,19 @@ void CUI_MissionGuideForm::OnCreateDo() {
 void CUI_MissionGuideForm::SetMainFormBtn(Ref<Button> button) {
     m_cMissionGuideBtn = button;
     OpenWith(button);
-    AfterShowStateChange();
+    DoRefreshMainFormBtn();
 }
 
 void CUI_MissionGuideForm::AfterShowStateChange() {
     if (!Visible() && FShowObj()) m_v3LastUIPos = FShowObj()->Position();
+    DoRefreshMainFormBtn();
+}
+
+void CUI_MissionGuideForm::DoRefreshMainFormBtn() {
     const auto me = QZ::InGamePlayer();
-    SetGOActive(m_cMissionGuideBtn, !Visible() && !(me && gGameRuleFunc::IsFurSysSceneNum(me->SceneNum())));
+    const auto guide = Manager<CMissionGuideManager>();
+    SetGOActive(m_cMissionGuideBtn, !Visible() && guide && guide->IsReady() &&
+                                        !(me && gGameRuleFunc::IsFurSysSceneNum(me->SceneNum())));
 }
 
 void CUI_MissionGuideForm::DoRefreshShowGrids() {

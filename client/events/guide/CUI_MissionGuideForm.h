@@ -8,8 +8,10 @@ enum class GuideKind;
 class CUI_MissionGuideForm final : public CBaseForm {
 public:
     void DoRefreshShowGrids();
-    // That of the main screen. It opens the form, and shows while that doesn't, except in houses.
+    // That of the main screen. It opens the form, and shows while that doesn't, except in houses and before
+    // the guide is ready.
     void SetMainFormBtn(Ref<Button> button);
+    void DoRefreshMainFormBtn();
 
 private:
     std::string MyObjName() const override { return "Form_Mission"; }

@@ -104,9 +104,7 @@ void CUI_SystemForm::OnCreateDo() {
     does("Btn_LogOut", [] { Manager<GameRoot>()->DoAskLogout(); });
     does("Btn_Exit", [] { Manager<GameRoot>()->DoAskQuit(); });
     does("Btn_BindMember", [] { MemberPage::IsOffered() ? MemberPage::OpenForPlayer() : Tell(kNotOpenYet); });
-    does("Btn_ForceDelivery", [] {  // the next step of an event that doesn't go on
-        if (Manager<CEventManage>()->DoingEvent()) Manager<CConnect>()->SedMessage(20, 6);
-    });
+    does("Btn_ForceDelivery", [] { Manager<CEventManage>()->GoOnAtOnce(); });
 
     AddPanel<ServerPanel>("ChangeServer", "Btn_ChangeServer");
     AddPanel<TitlePanel>("ChangeTitle", "Btn_ShowTitle");

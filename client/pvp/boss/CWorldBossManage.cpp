@@ -87,10 +87,9 @@ void CWorldBossManage::RevActiveStatus(PacketReader& in) {
 }
 
 void CWorldBossManage::RevOpenForm(PacketReader& in) {
-    constexpr uint8_t kEvents = 20, kContinue = 6;
     m_BossInfo = {in.Read<uint8_t>(), in.Read<uint16_t>(), in.Read<uint16_t>()};
     Form<CUI_WorldBossForm>()->Appear();
-    Manager<CConnect>()->SedMessage(kEvents, kContinue);
+    Manager<CEventManage>()->GoOnAtOnce();
 }
 
 void CWorldBossManage::RevBossSetting(PacketReader& in) {

@@ -143,7 +143,8 @@ void CWeddingManager::RevMarriageNotice(PacketReader& in) {
         default:
             TellNotice(kMarriage, code, in);
     }
-    if (!IsOneOf(code, {kIsOver, kAnnouncement, kAnnouncementByNames})) Form<CUI_WeddingForm>()->EndQuestion();
+    if (!IsOneOf(code, {kIsOver, kAnnouncement, kAnnouncementByNames}))
+        Form<CUI_WeddingForm>()->EndQuestion();
 }
 
 // The two players, then the place up to the end.

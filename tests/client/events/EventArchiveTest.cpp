@@ -155,6 +155,13 @@ TEST_F(EventFile, GivesEveryKindOfRecord) {
     EXPECT_THAT(codes(conditions.at(1)), ElementsAre(2, 501, 4, 6, 1, 0, 1));
 }
 
+TEST_F(EventFile, LacksOnlyWhatIsCutOffItsNames) {
+    auto file = File();
+    file.pop_back();
+    EXPECT_TRUE(Read(file));
+    EXPECT_EQ(archive.SceneInfoArray().at(5).Name, "town");
+}
+
 TEST_F(EventFile, IsWrittenAsItIsRead) {
     ASSERT_TRUE(Read(File()));
     const auto written = EventArchive::Write({{{5}, *archive.ReadEve(*archive.FindOne(5))}}, 1);

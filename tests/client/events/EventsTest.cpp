@@ -79,6 +79,13 @@ TEST_F(Event, MenusAreAnsweredOnce) {
     EXPECT_THAT(SentAfter(0.1), ElementsAre(Answer(21)));
 }
 
+TEST_F(Event, APlayerMayAskHimself) {
+    Enter();
+    Result(kMenu, kNpc, /*nobody*/ 0, 0, 0, 1);
+    Tap("Selection 1");
+    EXPECT_THAT(SentAfter(0.1), ElementsAre(Answer(30), kGoOn));
+}
+
 TEST_F(Event, WhatCantBeShownLetsTheEventGoOn) {
     Enter();
     Result(kMenu, kNpc, 9, 0, 0, 1);
@@ -232,6 +239,19 @@ TEST_F(Event, ADoorIsTappedFromNearby) {
     EXPECT_THAT(SentAfter(0.1), ElementsAre(Trigger(4, 1)));
 }
 
+TEST_F(Event, ATappedDoorLeavesTheOneAroundThePlayerMet) {
+    scene.DoorAry[1] = {{{.Left = 26, .Top = 26, .EveNoAry = {kOnEnter}}, 27, 27}};
+    scene.DoorAry[2] = {{{.Left = 33, .Top = 26, .EveNoAry = {kOnTap}}, 36, 26}};
+    Enter();
+    PutPlayer(500, 500);
+    SentAfter(0.5);
+    Receive(20, 8);
+    Tap("160,-10");
+    EXPECT_THAT(SentAfter(0.1), ElementsAre(Trigger(4, 2)));
+    Receive(20, 8);
+    EXPECT_THAT(SentAfter(0.5), IsEmpty());
+}
+
 TEST_F(Event, QuestionsOfTheServerAreAnswered) {
     Enter();
     Receive(16, 1,
@@ -292,6 +312,13 @@ TEST_F(GroundThings, ShowWhenTheMapIsThereAndKeepTheServersSlots) {
     Receive(23, 4, Listed(3, 1, 6));
     Wait(1.1);
     EXPECT_TRUE(Find("Good_1_6") && !Find("Good_1_5"));
+
+    // Some servers send short numbers of items.
+    PacketWriter list;
+    for (const int slot : {1, 2}) list.Write<uint8_t>(3).Write<uint16_t>(slot, 5, 600, 500).Write<int32_t>(0);
+    Receive(23, 4, list);
+    Wait(1.1);
+    EXPECT_TRUE(Find("Good_1_5") && Find("Good_2_5"));
 }
 
 TEST_F(GroundThings, WhatHasGrownInTheHouseIsHarvested) {

@@ -64,6 +64,22 @@ TEST_F(Use, OnlyABagThatShowsTellsOfAnotherOnesTurn) {
     EXPECT_THAT(Told(), testing::Contains("#72292"));
 }
 
+TEST_F(Use, ARiddleWaitsForTheLastOne) {
+    LoadItems({{.ID = 34240, .FitType = 7}});
+    Fill({{7, 34240, 2}});
+    const auto uses = [this] {
+        ItemUse::Begin(7, 0);
+        return !Sent().empty();
+    };
+    PacketWriter riddle = PacketWriter().Write<uint8_t>(1);
+    for (int text = 0; text < 5; ++text) riddle.WriteText({"?"});
+    Receive(16, 1, riddle);
+    EXPECT_FALSE(uses());
+    Form<TSe_TalkMsgFormPlus>()->ChangeSceneDo();
+    Step();
+    EXPECT_TRUE(uses());
+}
+
 TEST_F(Use, AnotherPotionEndsTheOneThatWorks) {
     LoadItems({{.Name = TableText("1.5\xAD\xBF"), .ID = 34107, .FitType = 8}});
     Fill({{7, 34107, 2}});

@@ -15,9 +15,11 @@ protected:
     ~WorldBoss() override { Settings::Remove("WorldBossSetting_7"); }
     static CWorldBossManage& Boss() { return *Manager<CWorldBossManage>(); }
     void Open() {
+        Receive(20, 61);
         Receive(189, 3, Bytes(1).Write<uint16_t>(900, 109));
         Step(2);
         EXPECT_EQ(Sent(), Messages{Message(20, 6)});
+        Receive(20, 8);
     }
     void Progress(int fights, int damage = 0, int taken = 0) {
         Receive(189, 4, Ints(1).Write<uint8_t>(taken, 0, fights).Write<uint32_t>(damage));

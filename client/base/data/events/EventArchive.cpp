@@ -265,10 +265,16 @@ void EventArchive::ReadIndex() {
         if (head.EveNo) m_index.emplace(head.EveNo, TBk_EveMrgInfo{head.BGroundNo, head.Pos, head.Size});
     }
 
-    // The names follow the block of the last entry. A file may end there.
+    // The names follow the block of the last entry. What a file that ends before them or within lacks is 0.
+    constexpr size_t kNameBytes = 24;
     const int64_t namesBegin = int64_t{head.Pos} + head.Size;
+    std::vector<uint8_t> stored(sizeof(uint16_t));
+    if (namesBegin >= 0 && namesBegin + std::ssize(stored) <= std::ssize(m_file))
+        stored.assign(m_file.begin() + namesBegin, m_file.end());
+    const size_t whole = sizeof(uint16_t) + (stored[0] | stored[1] << 8) * kNameBytes;
+    stored.resize(std::max(stored.size(), whole));
     std::vector<rRESceneInfo> names;
-    if (namesBegin != std::ssize(m_file)) Reader(m_file, namesBegin)(Counted<uint16_t>(names, UINT16_MAX));
+    Reader(stored, 0)(Counted<uint16_t>(names, UINT16_MAX));
     if (names.empty()) return;
     m_names.clear();
     for (rRESceneInfo& name : names)
