@@ -115,8 +115,7 @@ void CUI_PetvaryForm::DoUnLockPet(int page) {
 }
 
 void CUI_PetvaryForm::DoAskConfirm() {
-    if (!m_pages[C_ModelingPetIdx].Locked() || !m_pages[C_ValuePetIdx].Locked()) return Tell(kLockBoth);
-    const auto bothStay = [pages = m_pages] { return pages[0].pet && pages[1].pet; };
+    const auto bothStay = [pages = m_pages] { return !pages[0].pet.HasLeft() && !pages[1].pet.HasLeft(); };
     m_question = Ask(gString::STR(kReally), bothStay, Callback::To(this, &CUI_PetvaryForm::DoConfirm));
 }
 
