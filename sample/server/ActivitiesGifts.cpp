@@ -138,9 +138,8 @@ void CountMinute(Visitor& one) {
 
 void Enter(Visitor& one) {
     TurnPage(one);
-    SendState(
-        one);  // ahead of the rewards, or the calendar would open by itself at every first login of a day
     SendTables(one);
+    SendState(one);
     SendDraws(one);
     EachMinute(one, CountMinute);
 }

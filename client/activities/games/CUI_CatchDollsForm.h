@@ -30,6 +30,7 @@ private:
     void DoPlay();
     std::string PriceInPoints(int64_t price) const override;
     std::string PriceInTokens() const override;
+    int NoRoomToAsk() const override { return 0; }
     int NoRoomToChoose() const override;
     int NoRoomToPay(PayWay) const override;
     void OnPaid() override { IsCheckOne = true; }

@@ -87,7 +87,6 @@ void CUI_PokeGame::SendFarewell() { Send(kLeave); }
 void CUI_PokeGame::RevChangeItem(PacketReader& in) {
     constexpr uint8_t kGaveUp = 4;
     if (in.Read<uint8_t>() != kGaveUp || !std::exchange(isPayExit, false)) return;
-    Tell(kTooFewPoints);
     ShowPrize(STR(kGameIsOver) + STR(kConsolation) + QuotedName(in.Read<int32_t>()));
     Disappear();
 }

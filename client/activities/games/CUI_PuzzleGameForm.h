@@ -6,7 +6,6 @@
 class CUI_PuzzleGameForm final : public WheelGameForm {
 public:
     CUI_PuzzleGameForm();
-    void RevAccepted() { m_request.End(); }
     void RevRefusal();
     void RevUnavailable();
     void RevChangeItem(PacketReader& in) { ReadResult(in); }

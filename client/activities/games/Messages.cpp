@@ -35,7 +35,7 @@ MessageRows GamesMessages() {
         {71, {19, 2}, On<CUI_SlotmachForm3>(&SlotMachineForm::RevRefusal)},
         {71, {19, 3}, On<CUI_SlotmachForm3>(&SlotMachineForm::RevPrizeList)},
 
-        {71, {14, 1}, To(&CUI_PuzzleGameForm::RevAccepted)},
+        // (71, 14) 1 only says that the result will follow.
         {71, {14, 2}, To(&CUI_PuzzleGameForm::RevRefusal)},
         {71, {14, 3}, To(&CUI_PuzzleGameForm::RevChangeItem)},
         {71, {14, 4}, To(&CUI_PuzzleGameForm::RevMissChangeItem)},

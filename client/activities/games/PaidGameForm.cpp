@@ -154,9 +154,9 @@ void PaidGameForm::HandleConsume() {
     if (ways.empty()) return;
     if (ways.front() == PayWay::Points) {
         const bool alone = ways.size() == 1;
-        if (m_takesCoins && (alone || Owned(PayWay::Tickets) + Owned(PayWay::Coins) == 0))
-            return DoSelectPayWay(PayWay::Points);
-        if (const int refusal = alone ? NoRoomToChoose() : 0) return Tell(refusal);
+        const bool goesOn = m_takesCoins && (alone || Owned(PayWay::Tickets) + Owned(PayWay::Coins) == 0);
+        if (const int refusal = alone || goesOn ? NoRoomToAsk() : 0) return Tell(refusal);
+        if (goesOn) return AskToPay(PayWay::Points);
     }
     const auto chosen = Action<int>::Do(this, [this, ways](int line) {
         if (line >= 0 && line < std::ssize(ways)) DoSelectPayWay(ways[static_cast<size_t>(line)]);
@@ -166,7 +166,11 @@ void PaidGameForm::HandleConsume() {
 }
 
 void PaidGameForm::DoSelectPayWay(PayWay way) {
-    if (const int refusal = NoRoomToChoose()) return Tell(refusal);
+    const int refusal = NoRoomToChoose();
+    refusal ? Tell(refusal) : AskToPay(way);
+}
+
+void PaidGameForm::AskToPay(PayWay way) {
     const int64_t price = PriceOfOne(way) * Plays();
     const std::string text = way == PayWay::Points
                                  ? STR(kYourPoints, Owned(way)) + "\n" + PriceInPoints(price)

@@ -193,6 +193,24 @@ TEST_F(Games, ARefusedRollIsConfirmedAnewUnlessInASeries) {
     EXPECT_EQ(Sent(), Messages(2, Message(71, kRolls, Fields(2))));
 }
 
+TEST_F(Games, APaymentIsGoodForOneRoll) {
+    Open(kRolls);
+    Pay("Btn_play");
+    Tap("Btn_play");
+    Receive(71, kRolls, Fields(1));
+    Tap("Btn_play");
+    EXPECT_EQ(Sent(), Only(71, kRolls, 1));
+}
+
+TEST_F(Games, TheClawAsksThenTellsOfTooFewPointsAndLastOfAFullBag) {
+    LeaveFree(0);
+    Open(kClaw, 1001);
+    Pay("Btn_Play");
+    Points(2000);
+    Pay("Btn_Play");
+    EXPECT_EQ(Told(), (Texts{"#1100002", "#1200008"}));
+}
+
 TEST_F(Games, CardsStartCleanAfterGivingUpOverAPair) {
     Fill({{1, kCoin, 5}});
     for (int play = 0; play < 2; ++play) {
@@ -215,7 +233,7 @@ TEST_F(Games, CardsStartCleanAfterGivingUpOverAPair) {
     }
     Sent();
     Receive(71, kCards, Out().Write<uint8_t>(4, 4).Write<int32_t>(kBun));
-    EXPECT_THAT(Told(), ElementsAre("#1100002", StartsWith("#1200017#1200001")));
+    EXPECT_THAT(Told(), ElementsAre(StartsWith("#1200017#1200001")));
     EXPECT_THAT(Sent(), IsEmpty());
 }
 
