@@ -7,6 +7,7 @@
 #include "client/base/app/ServerSettings.h"
 #include "client/base/data/events/SceneEvents.h"
 #include "client/base/rules/MapRules.h"
+#include "client/base/rules/RoleRules.h"
 #include "client/base/types/E_Face.h"
 #include "client/base/types/Numbers.h"
 #include "client/events/CEventManage.h"
@@ -35,20 +36,17 @@ void TMapNpc::LoadFromSceneEve(int iAryIndex, const TRole& cEveRole, Ref<SceneOb
         SetShowStatus(E_ShowState::Visible);
 }
 
-// Two NPCs look like the players whom the server honours, and have places of their own.
+// Who looks like an honoured player has a place of his own.
 bool TMapNpc::LoadPlayerFigure(int iAryIndex, const std::string& name, Ref<SceneObject> map) {
-    static constexpr struct {
-        int npc;
-        Vec2 position;
-    } kHonoured[] = {{12595, {1321, -552}}, {12602, {969, -373}}};
-    const auto* honoured = std::ranges::find(kHonoured, ID, [](const auto& one) { return one.npc; });
-    if (honoured == std::end(kHonoured)) return false;
+    static constexpr Vec2 kPlaces[] = {{1321, -552}, {969, -373}};
+    const int which = gGameRuleFunc::HonouredPlayer(ID);
+    if (which < 0) return false;
     m_playerFigure = map ? QZ::InstanceGameObject("Role", map) : nullptr;
     if (!m_playerFigure) return true;
     m_playerFigure->SetName(name);
-    m_playerFigure->SetPosition(honoured->position);
+    m_playerFigure->SetPosition(kPlaces[which]);
     const auto figure = m_playerFigure->Get<CRoleAction>();
-    figure->SetShowPlayerNpc(static_cast<int>(honoured - kHonoured));
+    figure->SetShowPlayerNpc(which);
     figure->SetOnClick(Callback::Do(this, [npc = ID, iAryIndex] { CNpcAction::TapMapNpc(npc, iAryIndex); }));
     m_playerFigure->SetActive(
         Manager<ServerSettings>()->CheckFunctionSwitch(E_FunctionSwitch::HonouredPlayers));

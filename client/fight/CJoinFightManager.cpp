@@ -11,6 +11,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/rules/RoleRules.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
@@ -151,7 +152,7 @@ void CJoinFightManager::ClickPlayerDo(Ref<CBasePlayer> tapped, int choice) {
 bool CJoinFightManager::TapNpc(uint16_t npc, uint16_t index) {
     const auto me = QZ::InGamePlayer();
     if (m_JoinType != War_PkMapNPC || !me || ForbidsChallenges(*me)) return false;
-    if (Refuse({{DataMgrs::NpcData->FindOne(npc).CanPk == 1, 60054},
+    if (Refuse({{!gGameRuleFunc::TakesChallenge(npc, DataMgrs::NpcData->FindOne(npc).CanPk), 60054},
                 {me->isDoFishing, kFishing},
                 {me->isDoBathinHome, kBathing},
                 {me->m_bisAutoGather, kGathering}}))

@@ -6,6 +6,7 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/rules/RoleRules.h"
 #include "sample/server/Commands.h"
 #include "sample/server/Fight.h"
 #include "sample/server/GameServer.h"
@@ -69,7 +70,7 @@ int ChallengePlayer(Visitor& one, int32_t id) {
 
 int ChallengeNpc(Visitor& one, int32_t number) {
     const COneNpcData& npc = one.server.Table<CNpcDataManager>().FindOne(number);
-    if (npc.ID == 0 || npc.CanPk == 1) return kNotNow;
+    if (!gGameRuleFunc::TakesChallenge(npc.ID, npc.CanPk)) return kNotNow;
     const bool started = StartFight(one, {.enemies = {Fighter::Beast(one.server, npc.ID)},
                                           .style = War_PkMapNPC,
                                           .rewards = false,

@@ -47,6 +47,11 @@ constexpr bool IsGatherMapNpc(uint16_t npc) {
     return npc == 19052 || (npc >= 19058 && npc <= 19061) || (npc >= 19069 && npc <= 19071);
 }
 
+// Two NPCs look like the players whom the server honours. Which of them this one is; -1 for all others.
+constexpr int HonouredPlayer(int npc) { return npc == 12595 ? 0 : npc == 12602 ? 1 : -1; }
+// Whether an NPC of the map takes a challenge, by its CanPk. With the honoured players it means the opposite.
+constexpr bool TakesChallenge(int npc, uint8_t canPk) { return (canPk == 1) == (HonouredPlayer(npc) < 0); }
+
 // What an NPC that exchanges things during an activity is called then; nothing for all others.
 std::string IsActivityExchangeNpc(uint16_t npc);
 

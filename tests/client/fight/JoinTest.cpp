@@ -63,7 +63,7 @@ TEST_F(Joining, TheMenuOfAFighterNamesHisLeader) {
 }
 
 TEST_F(Joining, ChallengesNeedAWillingTargetAndPlace) {
-    Load<CNpcDataManager, COneNpcData>(DataMgrs::NpcData, {{.ID = 5}, {.ID = 6, .CanPk = 1}});
+    Load<CNpcDataManager, COneNpcData>(DataMgrs::NpcData, {{.ID = 5, .CanPk = 1}, {.ID = 6}});
     Modes()->SetPK();
     Told();
     Modes()->TapPlayer(other);
