@@ -84,7 +84,9 @@ void CGroundManager::CheckMazeInScreenDownload(const Rect& view) {
         const Vec2 at = tile.place;
         const bool inSight = view.Overlaps({at.x, at.y - kReach, at.x + kReach, at.y + kNormal.y / 2});
         if (inSight && !tile.sprite) Show(tile);
-        if (tile.sprite) ObjectOf(tile.sprite)->SetActive(inSight);
+        if (!tile.sprite) continue;
+        if (inSight) Fetch(tile);
+        ObjectOf(tile.sprite)->SetActive(inSight);
     }
 }
 
@@ -97,19 +99,20 @@ void CGroundManager::Show(Tile& tile) {
     tile.sprite = object->GetBelow<Sprite>();
     tile.sprite->SetPicture(tile.picture);
     if (tile.size != Vec2{}) tile.sprite->SetSize(RoundEven(tile.size.x), RoundEven(tile.size.y));
+    if (tile.use == E_TemplateUseType::MazeWorld)  // until its own picture has come
+        tile.sprite->SetAtlas(Resources::GetAtlas("Atlas/Maze/Atlas_Masai_500"));
+}
 
-    auto atlas = CAtlasManager::Current()->GetAtlas_MazeElm(std::to_string(tile.atlas));
-    if (!atlas) QZ::CallDownload(FileOf(tile.atlas), "Maze/", tile.use);
-    if (!atlas && tile.use == E_TemplateUseType::MazeWorld)
-        atlas = Resources::GetAtlas("Atlas/Maze/Atlas_Masai_500");
-    tile.sprite->SetAtlas(atlas);
+void CGroundManager::Fetch(const Tile& tile) {
+    if (const auto atlas = CAtlasManager::Current()->GetAtlas_MazeElm(std::to_string(tile.atlas)))
+        tile.sprite->SetAtlas(atlas);
+    else
+        QZ::CallDownload(FileOf(tile.atlas), "Maze/", tile.use);
 }
 
 void CGroundManager::AfterAtlasDownloadDo(const std::string& file) {
     for (const Tile& tile : m_tiles)
-        if (tile.sprite && FileOf(tile.atlas) == file)
-            if (const auto atlas = CAtlasManager::Current()->GetAtlas_MazeElm(std::to_string(tile.atlas)))
-                tile.sprite->SetAtlas(atlas);
+        if (tile.sprite && FileOf(tile.atlas) == file) Fetch(tile);
 }
 
 void CGroundManager::ShowBackdrop(int below) {

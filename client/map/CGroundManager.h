@@ -33,6 +33,7 @@ private:
     void OnLateFrame() override;
     void AddMazeCell(const COneGroundData& ground, const rMazeElmInfo& cell, int column, int row);
     void Show(Tile& tile);
+    void Fetch(const Tile& tile);
     void ShowBackdrop(int below);
 
     std::vector<Tile> m_tiles;

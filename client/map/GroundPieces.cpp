@@ -38,10 +38,9 @@ void GroundPieces::Refresh(const Rect& view, bool load) {
         SceneObject& object = piece.sprite->Object();
         const Vec3 corner = object.Parent()->Position() + object.Position();
         if (view.Overlaps({corner.x, corner.y - kPiece, corner.x + kPiece, corner.y})) {
-            if (!std::exchange(piece.asked, true)) Fetch(piece);
+            Fetch(piece);
             object.SetActive(true);
         } else if (!load) {
-            piece.asked = false;
             object.SetActive(false);
         }
     }

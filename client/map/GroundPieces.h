@@ -19,7 +19,6 @@ private:
     struct Piece {
         Ref<Sprite> sprite;
         Ref<SceneObject> coarse;
-        bool asked = false;  // for its picture, since it came into sight
     };
     void Fetch(Piece& piece);
 

@@ -61,10 +61,11 @@ void SceneElements::SetElement(const COneGroundData* ground) {
 void SceneElements::CheckElmInScreenDownload(const Rect& view) {
     const Rect around{view.left - kNear, view.bottom - kNear, view.right + kNear, view.top + kNear};
     for (auto& element : m_aryElmData) {
-        if (element.isNear == around.Overlaps(element.m_rcShow)) continue;
-        element.isNear = !element.isNear;
-        if (!element.m_cShowObj) DoCreateShowObj(element);
-        g_Func::SetGOActive(element.m_cShowObj, element.isNear && m_shown);
+        const bool isNear = around.Overlaps(element.m_rcShow);
+        if (isNear && !element.m_cShowObj) DoCreateShowObj(element);
+        if (isNear && element.m_Elm && !element.m_Elm->GetAtlas()) Fetch(element);
+        if (std::exchange(element.isNear, isNear) != isNear)
+            g_Func::SetGOActive(element.m_cShowObj, isNear && m_shown);
     }
 }
 
@@ -86,8 +87,12 @@ void SceneElements::DoCreateShowObj(CElmDataCtrl& element) {
     if (!element.m_Elm) return;
     element.m_Elm->SetPivot(Pivot::BottomLeft);
     element.m_Elm->SetSize(wem.Width + correction.wider, wem.OneFrameHeight());
-    if (!DoUploadAtlas(element) && QZ::CallDownload(FileOf(wem), "Wem/", E_TemplateUseType::Element))
-        strDownloadElmPath.insert(FileOf(wem));
+}
+
+void SceneElements::Fetch(CElmDataCtrl& element) {
+    const std::string file = FileOf(element.cOneWem);
+    if (!DoUploadAtlas(element) && QZ::CallDownload(file, "Wem/", E_TemplateUseType::Element))
+        strDownloadElmPath.insert(file);
 }
 
 bool SceneElements::DoUploadAtlas(CElmDataCtrl& element) {

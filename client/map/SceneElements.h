@@ -35,6 +35,7 @@ private:
     void OnFrame() override;
     void OnDestroy() override;
     void DoCreateShowObj(CElmDataCtrl& element);
+    void Fetch(CElmDataCtrl& element);
     bool DoUploadAtlas(CElmDataCtrl& element);
 
     std::vector<CElmDataCtrl> m_aryElmData;

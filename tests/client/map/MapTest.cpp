@@ -247,7 +247,12 @@ TEST_F(Map, LaysTheTilesOfAMazeAndTakesThemAway) {
     EXPECT_THAT(tile("MazeElm_10013B"), ElementsAre(181, -21, 332, 77));
     EXPECT_THAT(tile("MazeElm_10013B_B"), ElementsAre(181, -4, 332, 2));
     EXPECT_THAT(tile("MazeElm_10017A"), ElementsAre(1, -187, 184, 1));
-    EXPECT_TRUE(IsFetched("Atlas_Maze_300") && IsFetched("Atlas_Maze_10013"));
+    for (const char* file : {"Atlas_Map101_0101", "Atlas_Maze_300", "Atlas_Maze_10013"}) {
+        EXPECT_TRUE(Manager<CDownloadManager>()->CancelOneDownload(file));  // it fails
+        map->RefreshMap({420, -225}, true);  // a step on
+        Step();
+        EXPECT_TRUE(IsFetched(file));
+    }
     map->LoadUniqueMovieGround(102);
     EXPECT_FALSE(Find("MazeGround_300A"));
 }
