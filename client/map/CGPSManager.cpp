@@ -1,6 +1,7 @@
 #include "client/map/CGPSManager.h"
 
 #include "client/base/net/PacketReader.h"
+#include "client/chars/Players.h"
 
 namespace {
 constexpr std::pair<uint16_t, E_GPSKind> kTools[] = {
@@ -18,19 +19,15 @@ E_GPSKind CGPSManager::GPSKind() const {
     return E_GPSKind::Slot_1;
 }
 
-void CGPSManager::ResetOnLogout() {
-    GPSPoint = {};
-    Clear();
-}
-
 rMapPoint CGPSManager::GetMapPoint(int index) const {
-    return index >= 1 && index <= C_MaxGpsPt ? GPSPoint[index] : rMapPoint{};
+    return m_owner == MyId() && index >= 1 && index <= C_MaxGpsPt ? GPSPoint[index] : rMapPoint{};
 }
 
 void CGPSManager::RevGPSLocateResult(PacketReader& in) {
     const int index = in.Read<uint8_t>();
     const rMapPoint point{in.Read<uint16_t>(), in.Read<uint16_t>(), in.Read<uint16_t>()};
     if (index < 1 || index > C_MaxGpsPt) return;
+    if (const int me = MyId(); std::exchange(m_owner, me) != me) GPSPoint = {};
     GPSPoint[index] = point;
     onLocated(index);
 }

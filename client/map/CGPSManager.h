@@ -30,8 +30,9 @@ public:
     ActionList<int> onLocated;  // with the index
 
 private:
-    void ResetOnLogout() override;
+    void ResetOnLogout() override { Clear(); }
 
     std::array<rMapPoint, C_MaxGpsPt + 1> GPSPoint;
+    int m_owner = 0;  // whose places they are; they outlast a logout
     ChosenThing m_tool;
 };

@@ -67,7 +67,7 @@ void CUI_TransferForm::OnAppearDo() {
         for (SceneObject* point : points->Children())
             if (point->Name().starts_with("Point")) point->SetActive(false);
     m_entries.clear();
-    m_rows.Fill(DataMgrs::TransferPointData->GetCount(), [this](Ref<SceneObject> entry, int index) {
+    m_rows.Fill(DataMgrs::TransferPointData->LastOrder(), [this](Ref<SceneObject> entry, int index) {
         FillEntry(m_entries.emplace_back(entry), index + 1);
     });
     DoScrollToTarget(1);

@@ -21,7 +21,8 @@ public:
     std::string DataFileName() const override { return "MobileMap"; }
     size_t Count() const override { return m_TransferPointDataList.size(); }
 
-    int GetCount() const { return static_cast<int>(Count()); }
+    // The highest number; not all below it have a place.
+    int LastOrder() const { return Count() ? m_TransferPointDataList.rbegin()->first : 0; }
     const rOneTransferPointData& GetData(uint8_t order) const;  // zeros when there is none
     uint16_t SceneIDToMarkID(uint16_t scene) const;
 

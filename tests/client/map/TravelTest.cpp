@@ -17,7 +17,8 @@ protected:
     void OpenPoints(uint8_t kind) {
         const std::string points =
             "1 0 1 10 20 7 101 0 0 0 0 0 0 Here\n2 2 2 30 40 7 102 0 0 5 0 0 0 Known\n"
-            "3 3 2 50 60 7 103 0 0 0 0 0 0 Bought\n4 0 2 70 80 8 104 0 0 0 0 0 0 Far\n";
+            "3 3 2 50 60 7 103 0 0 0 0 0 0 Bought\n5 1 2 0 0 8 105 0 0 0 0 0 0 Closed\n"
+            "6 0 2 70 80 8 104 0 0 0 0 0 0 Far\n";
         DataMgrs::TransferPointData->Load(Bytes(points.begin(), points.end()));
         Load(DataMgrs::MarkData, {COneMarkData{.ID = 7, .BitID = 1}, COneMarkData{.ID = 8, .BitID = 2}});
         Me()->BitMission[1] = 1;
@@ -40,22 +41,22 @@ TEST_F(Travel, TheToolDecidesWhichPointsAreOffered) {
     EXPECT_TRUE(Shown("parent_Transfer02/Btn_complete") && Shown("Point2"));
     EXPECT_EQ(TextOf("parent_Transfer02/Btn_complete/Label_point"), "X:30 Y:40");
     EXPECT_FALSE(Shown("parent_Transfer03") || Shown("Point3") || Shown("Point5"));
-    Tap("parent_Transfer04");
+    Tap("parent_Transfer06");
     Tap("Point1");
     EXPECT_THAT(Told(), ElementsAre("#1400276", "#1300110"));
     EXPECT_FALSE(Shown("Form_WarningMsg"));
     Tap("Form_Teleport/Btn_Close");
     OpenPoints(1);
     EXPECT_TRUE(!Shown("parent_Transfer02") && Shown("parent_Transfer03") &&
-                Shown("parent_Transfer04/Btn_complete"));
+                Shown("parent_Transfer06/Btn_complete"));
 }
 
 TEST_F(Travel, ATeleportIsAskedForAndNeedsItsItem) {
     OpenPoints(1);
-    Tap("Point4");
-    EXPECT_TRUE(Shown("parent_Transfer04/Sprite_YellowFrame"));
+    Tap("Point6");
+    EXPECT_TRUE(Shown("parent_Transfer06/Sprite_YellowFrame"));
     Tap("Btn_Cancel");
-    EXPECT_FALSE(Shown("parent_Transfer04/Sprite_YellowFrame"));
+    EXPECT_FALSE(Shown("parent_Transfer06/Sprite_YellowFrame"));
     Tap("Point3");
     Tap("Btn_Confirm");
     EXPECT_EQ(Sent(), Messages{Message(23, 89, PacketWriter().Write<uint8_t>(3, 9, 1))});
@@ -90,7 +91,9 @@ TEST_F(Travel, ACompassNotesPlacesAndGoesThere) {
     const auto gps = Manager<CGPSManager>();
     EXPECT_FALSE(gps->Tool());
     EXPECT_THAT(gps->GetMapPoint(2), testing::FieldsAre(103, 700, 640));
-    LogOut();
+    LogOut();  // after which the server need not tell them again
+    EXPECT_EQ(gps->GetMapPoint(2).SceneNum, 103);
+    Me()->SetID(kMyId + 1);
     EXPECT_EQ(gps->GetMapPoint(2).SceneNum, 0);
     OpenCompass(34006);
     EXPECT_FALSE(Shown("Btn_Arrow_R"));

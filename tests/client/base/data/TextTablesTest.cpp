@@ -46,7 +46,7 @@ TEST_F(TextTables, ABadLineCostsItself) {
     EXPECT_EQ(m_logged.lines.size(), 2u);
     EXPECT_EQ(m_logged.lines[0].substr(0, 12), "MobileMap:3:");
     EXPECT_EQ(m_logged.lines[1].substr(0, 12), "MobileMap:5:");
-    EXPECT_EQ(table->GetCount(), 2);
+    EXPECT_EQ(table->LastOrder(), 5);
     EXPECT_EQ(table->GetData(1).MapName, "first");
     EXPECT_EQ(table->GetData(5).MapName, "last");
     EXPECT_EQ(table->GetData(2).MapName, "");
