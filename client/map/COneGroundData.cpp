@@ -49,7 +49,7 @@ private:
 
 BlockGrid ReadBlocks(MapFile& in) {
     const int columns = in.Count<uint16_t>(), rows = in.Count<uint16_t>();
-    if (columns < 1 || rows < 1 || columns > BlockGrid::kMost || rows > BlockGrid::kMost)
+    if (columns > BlockGrid::kMost || rows > BlockGrid::kMost)
         throw std::runtime_error(fmt::format("no map has {} by {} blocks", columns, rows));
     auto kind = in.Take(size_t(columns) * rows, "the blocks").begin();
     BlockGrid grid(columns, rows);

@@ -107,9 +107,8 @@ void CUI_MiniMapForm::SetDupRemainTimeShow(int minutes) {
     const auto label = Child<Label>("Label_DupRemainTime");
     const auto player = QZ::InGamePlayer();
     const auto map = CMap::Current();
-    const bool runs = player && player->DupStatus.Status == gDuplication::DupStatus_Start;
-    g_Func::SetGOActive(
-        label, runs && map && (map->IsMazeGround() || player->SceneNum() == player->DupStatus.Scene));
+    g_Func::SetGOActive(label, player && player->DupStatus.Status == gDuplication::DupStatus_Start && map &&
+                                   map->IsMazeGround());
     if (minutes >= 0)
         g_Func::SetLabelShow(label,
                              gString::STR(kTimeLeft) + std::to_string(minutes) + gString::STR(kMinutes));

@@ -13,7 +13,7 @@ class CUI_MiniMapForm final : public CBaseForm {
 public:
     void LoadMiniMap();  // of the scene that the player has entered
     void AfterAtlasDownloadDo(const std::string& file);
-    void SetDupRemainTimeShow(int minutes);  // shown in a dungeon
+    void SetDupRemainTimeShow(int minutes);  // shown in a dungeon whose map is a maze
 
     // The server has told where an NPC is. A few that roam are marked there until the scene ends.
     void DownloadMNpcObj(Ref<CNpcAction> figure);

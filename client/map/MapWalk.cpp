@@ -272,9 +272,10 @@ bool CMap::FindPathAndWalk(Vec2 newPos, bool bCheckBlock) {
 void CMap::UseAStarSearchPath(Vec2 goal) {
     const auto player = QZ::InGamePlayer();
     const auto search = Manager<CAStarPathSearch>();
-    if (!player || !m_RoleAction || !search || !FCurrGround) return;
+    if (!player || !m_RoleAction || !search || !FCurrGround || KeepsStall(*player)) return;
     LeaveHangingNet(*player);
     if (Blocks(this).IsBlocked(MapToBlockPos(goal), PlayerWay())) return;
+    if (player->isDoFishing) player->UnDoFishing();
     FWalkPathList.clear();
     m_goal = goal;
     search->GetPath({FCurrGround, &FCurrGround->arybyTempBlock},

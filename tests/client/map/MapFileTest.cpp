@@ -40,6 +40,7 @@ TEST(MapFile, IsReadToItsLastField) {
                                                           testing::FieldsAre(100, 10000, 2, 13, 3, 70'000)));
     EXPECT_EQ(Read(Whole(), 25)->mMazeKind, 0);
     EXPECT_TRUE(Read(Head())->aryElmInfo.empty());  // older files end early
+    EXPECT_EQ(Read(PacketWriter().Write<int32_t>(60, 40))->arybyTempBlock.Columns(), 0);
 }
 
 TEST(MapFile, IsRefusedWhenCutOrUntrue) {

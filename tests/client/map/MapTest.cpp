@@ -93,7 +93,8 @@ TEST_F(Map, WhoIsHeldDoesNotWalk) {
     Enter();
     Me()->isVender = true;
     Tap("100,0");
-    EXPECT_THAT(Told(), ElementsAre("#40039"));
+    map->UseAStarSearchPath({2510, -110});
+    EXPECT_THAT(Told(), ElementsAre("#40039", "#40039"));
     Me()->isVender = false;
     Me()->m_TeamStatus = E_TeamStatus::Member;
     Tap("100,0");
@@ -101,6 +102,9 @@ TEST_F(Map, WhoIsHeldDoesNotWalk) {
     Me()->m_byTraOrgIdx = 1;
     Tap("100,0");
     EXPECT_THAT(Legs(), IsEmpty());
+    Me()->isDoFishing = true;
+    map->UseAStarSearchPath({610, -510});
+    EXPECT_THAT(Sent(), ElementsAre(Message(23, 54)));
 }
 
 TEST_F(Map, NobodyWalksOffTheMapOrStaysInAWall) {
@@ -249,7 +253,7 @@ TEST_F(Map, LaysTheTilesOfAMazeAndTakesThemAway) {
     EXPECT_THAT(tile("MazeElm_10017A"), ElementsAre(1, -187, 184, 1));
     for (const char* file : {"Atlas_Map101_0101", "Atlas_Maze_300", "Atlas_Maze_10013"}) {
         EXPECT_TRUE(Manager<CDownloadManager>()->CancelOneDownload(file));  // it fails
-        map->RefreshMap({420, -225}, true);  // a step on
+        map->RefreshMap({420, -225}, true);                                 // a step on
         Step();
         EXPECT_TRUE(IsFetched(file));
     }
