@@ -78,8 +78,18 @@ int CH_TrafficTool::PicID() const {
     return dives ? C_SubmarineIDInWater : picture;
 }
 
+// Who was riding before he entered the game is told of it without the place of the vehicle in his bag.
+void CH_TrafficTool::FindInBag() {
+    if (FMainPlayer != QZ::InGamePlayer() || CThingManage::IdAt(m_byItemIdx) == m_wItemID) return;
+    const uint8_t slot = CThingManage::FindIDX(m_wItemID);
+    if (!slot) return;
+    m_byItemIdx = slot;
+    SetUseStatus(m_eStatus);
+}
+
 void CH_TrafficTool::DoUpdate() {
     if (!FMainPlayer) return;
+    FindInBag();
     if (m_cTrafAct && m_cTrafAct->FMaster() != FMainPlayer->Role()) KillShowObj();
     if (!m_cTrafAct && FMainPlayer->Role() && PicID() > 0 && CanShowThisPlayer(FMainPlayer))
         m_cTrafAct = CTrafficAction::Make(*this);

@@ -41,6 +41,7 @@ public:
 private:
     void OnDestroy() override;
     void SetUseStatus(E_TrafficUse status);
+    void FindInBag();
     void SeatPassengers();
     void SetBackUser(CBasePlayer& passenger);
     void OffBackUser(CBasePlayer& passenger);

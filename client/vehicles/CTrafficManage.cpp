@@ -158,7 +158,7 @@ void CTrafficManage::RevUseTraffic(PacketReader& in) {
 
 void CTrafficManage::RevUseTrafficToMe(PacketReader& in) {
     constexpr size_t kRecordSize = 8;
-    constexpr uint8_t kAnySlot = 1;  // the bags of others aren't known
+    constexpr uint8_t kAnySlot = 1;  // of others the bag isn't known, and one's own is searched
     while (in.Left() >= kRecordSize) {
         const auto player = ReadPlayer(in);
         const auto item = in.Read<uint16_t>();

@@ -68,12 +68,15 @@ bool CTrafficOrgManager::IsCrewMate(const CBasePlayer& player) const {
 
 void CTrafficOrgManager::Join(uint8_t crew, int id) {
     TTrafficOrgInfo& info = m_TTrafficOrgAry[crew];
-    CrewInfo* seat = SeatOf(info, 0);
-    if (!seat || SeatOf(info, id)) return;
     const auto player = Find(id);
-    if (player && IsCrew(player->m_byTraOrgIdx)) Leave(player->m_byTraOrgIdx, id);
-    seat->iCrewID = id;
-    Count(info);
+    if (player && player->m_byTraOrgIdx != crew && IsCrew(player->m_byTraOrgIdx))
+        Leave(player->m_byTraOrgIdx, id);
+    if (!SeatOf(info, id)) {  // or he has one since before he came into sight
+        CrewInfo* seat = SeatOf(info, 0);
+        if (!seat) return;
+        seat->iCrewID = id;
+        Count(info);
+    }
     if (!player) return;
     player->m_byTraOrgIdx = crew;
     player->RefreshFollowTarget();

@@ -11,6 +11,7 @@
 #include "client/events/CEventManage.h"
 #include "client/hud/CUI_PopInfo.h"
 #include "client/items/CThing.h"
+#include "client/items/CThingManage.h"
 #include "client/shop/CShoppingManager.h"
 #include "client/vehicles/CRepairVehicleManager.h"
 #include "engine/text/Label.h"
@@ -48,6 +49,8 @@ int CUI_RepairVehicleForm::WhyNot(const CThing& thing) {
         items.IsTrafficTool(thing.ID()) || items.GetKind(thing.ID()) == kOtherRepairableKind;
     return FirstReason({{Manager<CRepairVehicleManager>()->IsSendFix(), ItemSlot::kRefuseSilently},
                         {!isVehicle || GetTrafficKind(thing.ID()) == E_TrafficKind::None, kNoVehicle},
+                        {m_vehicle.Thing().Get() != &thing && (thing.SelectedKind() || thing.isLockKind()),
+                         CThingManage::kBusyText},
                         {thing.isUsed != E_TrafficUse::None, kGetOffFirst},
                         {CostOf(thing.ID()) == 0, kBeyondRepair}});
 }

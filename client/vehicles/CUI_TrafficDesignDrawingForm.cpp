@@ -11,6 +11,7 @@
 #include "client/base/types/gString.h"
 #include "client/base/types/gTrafficConst.h"
 #include "client/base/ui/Icons.h"
+#include "client/house/TGdUtensil.h"
 #include "client/vehicles/VehiclePictures.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -19,6 +20,7 @@ namespace {
 
 constexpr int kProduct = 1400334;
 constexpr int kRows = 6, kProductRow = 1;  // in two lines of three
+constexpr int kSheets = 3;                 // for one material, two, and more
 constexpr int kIconSize = 72, kVehicleSize = 96;
 
 std::vector<int> RowsOfMaterials(int count) {
@@ -50,6 +52,8 @@ void CUI_TrafficDesignDrawingForm::OnAppearDo() {
     g_Func::SetLabelShow(Child<Label>("Label_ItemName"), items.GetName(recipe.ItemId));
     if (recipe.ItemId == 0 || recipe.StuffNum == 0) return;
 
+    g_Func::SetspriteName(Child<Sprite>("Sprite_BG"),
+                          Format("Form_blueprint_{0:D}", std::min<int>(recipe.StuffNum, kSheets)));
     ShowRow(kProductRow, recipe.ItemId, gString::STR(kProduct));
     const auto rows = RowsOfMaterials(recipe.StuffNum);
     for (size_t i = 0; i < std::min<size_t>(recipe.StuffNum, rows.size()); ++i) {
@@ -66,9 +70,14 @@ void CUI_TrafficDesignDrawingForm::ShowRow(int row, uint16_t item, std::string t
     const auto figure = g_Func::GetChildComponent<Sprite>(object, "Vehicle");
     const int picture = item == gTrafficConst::C_Submarine ? gTrafficConst::C_SubmarineIDInWater
                                                            : DataMgrs::ItemData->GetBoyGID(item);
-    const bool isVehicle = DataMgrs::ItemData->IsTrafficTool(item) && picture != 0;
+    const COneItemData& record = DataMgrs::ItemData->GetOneItem(item);
+    const int furniture = record.PicLeftId ? record.PicLeftId : record.PicRightId;
+    const bool isVehicle = !furniture && DataMgrs::ItemData->IsTrafficTool(item) && picture != 0;
     g_Func::SetGOActive(icon, !isVehicle);
     g_Func::SetGOActive(figure, isVehicle);
+    if (furniture)
+        return ShowFurniturePicture(icon, furniture,
+                                    Callback::Do(this, [icon] { FitInto(icon, kIconSize); }));
     if (!isVehicle) return ShowItemIcon(icon, item, kIconSize);
     VehiclePictures::Fetch(figure, picture, {}, Action<Ref<Sprite>>::Do(this, [](Ref<Sprite> sprite) {
                                VehiclePictures::Fit(sprite, kVehicleSize);

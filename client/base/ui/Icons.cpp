@@ -8,15 +8,11 @@
 #include "client/base/resources/CAtlasManager.h"
 #include "engine/draw/Sprite.h"
 
-namespace {
-
 void FitInto(Ref<Sprite> sprite, int box) {
     const Vec2 size = sprite->NaturalSize();
     const float scale = static_cast<float>(box) / std::max({size.x, size.y, 1.f});
     sprite->SetSize(RoundEven(size.x * scale), RoundEven(size.y * scale));
 }
-
-}  // namespace
 
 void ShowItemPicture(Ref<Sprite> sprite, int picture, int box) {
     const auto atlases = CAtlasManager::Current();

@@ -12,3 +12,4 @@ void ShowItemIcon(Ref<Sprite> sprite, uint16_t item, int box);   // comes when i
 void ShowSkillIcon(Ref<Sprite> sprite, uint16_t skill, bool bright, int box);
 void ShowSkillPicture(Ref<Sprite> sprite, const std::string& picture, int box);  // by its name in the atlas
 void ShowNoIcon(Ref<Sprite> sprite);
+void FitInto(Ref<Sprite> sprite, int box);  // any other picture

@@ -98,6 +98,14 @@ TEST_F(Vehicles, AreParkedBoardedAndPutAway) {
     EXPECT_EQ(Told(), (std::vector<std::string>{"#60064", "#60049"}));
 }
 
+TEST_F(Vehicles, WhoIsRidingWhenHeEntersCanGetOff) {
+    Receive(23, 115, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(kSaucer).Write<uint8_t>(0, 0));
+    Step();
+    Sent();
+    EXPECT_FALSE(vehicles->CheckAndUseThingTraffic(4));
+    EXPECT_EQ(Sent(), Messages{Message(15, 10, Which(4, kSaucer))});
+}
+
 TEST_F(Vehicles, OfUnknownOwnersOrKindsAreDropped) {
     const auto other = Other(20);
     PacketWriter present;
@@ -125,6 +133,17 @@ TEST_F(Vehicles, ACrewIsCountedFromItsSeatsAndEndsWithItsMaster) {
     EXPECT_EQ(Manager<CTrafficOrgManager>()->CrewOf(*Me()).byCrewCount, 2);
     EXPECT_EQ(Me()->Role()->MyPanel()->Alpha(), 0);
     EXPECT_EQ(Me()->Role()->FollowType(), E_FollowType::Beetle);
+
+    Receive(15, 33,  // with one who isn't in sight yet
+            PacketWriter()
+                .Write<uint8_t>(2)
+                .Write<int32_t>(kGuild, 20)
+                .Write<uint16_t>(kCar)
+                .Write<uint8_t>(3)
+                .Write<int32_t>(20, kMyId, 22));
+    const auto late = Other(22);
+    CrewChange(22, 2);
+    EXPECT_EQ(late->m_byTraOrgIdx, 2);
 
     Receive(1, 1, PacketWriter().Write<int32_t>(20));
     Step(2);
