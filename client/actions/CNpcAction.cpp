@@ -276,7 +276,8 @@ void CNpcAction::NpcWeaponShowStatus(bool bVisible) { g_Func::SetGOActive(m_Weap
 
 void CNpcAction::FollowNpcCheckShow() {
     if (RoleSprite() && !RoleSprite()->GetAtlas()) LoadBodyPic(true);
-    if (!m_WeaponShowSprite || !m_WeaponShowSprite->GetAtlas()) LoadWeaponPic(true, "", true);
+    // A pet carries what it holds and not what others of its kind do, so its weapon is there already.
+    if (m_WeaponShowSprite ? !m_WeaponShowSprite->GetAtlas() : !GetFollowNpc()) LoadWeaponPic(true, "", true);
 }
 
 void CNpcAction::ItemFormFNpcCheckShow(std::string_view strColor) {

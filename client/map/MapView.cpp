@@ -1,4 +1,6 @@
 // The map's camera, and what is shown around it.
+#include "client/actions/CFollowNpc.h"
+#include "client/actions/CNpcAction.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/CCameraManager.h"
 #include "client/base/app/QZ.h"
@@ -112,6 +114,8 @@ void CMap::UpdateDoRefreshMap() {
     m_pieces->Refresh(view, load);
     m_blockView->SetBlock(FCurrGround.get(), view);
     NowScene::RefreshInScreenNpc(view, load);
+    if (const auto player = QZ::InGamePlayer(); player && player->m_cGoFightNpc)
+        if (const auto pet = player->m_cGoFightNpc->CurrentShowObj()) pet->FollowNpcCheckShow();
     m_doors->DoCheckShowDoor(view, load, isShowBlock());
     m_elements->CheckElmInScreenDownload(view);
     m_cMyGroundMgr->CheckMazeInScreenDownload(view);

@@ -131,7 +131,8 @@ std::string Escape(const std::string& text) {
 
 }  // namespace
 
-Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures, int scale) {
+Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures, int scale,
+                         const std::string& shader) {
     const size_t count = pictures.size();
     std::set<std::string_view> names;
     for (const Picture& picture : pictures)
@@ -195,9 +196,10 @@ Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures,
     }
     if (dyed) AppendRegions(image, regions);
 
+    const std::string painter = dyed ? "Custom/Figure" : shader;
     std::string xml = fmt::format("<atlas picture=\"{}.png\"{}{}>\n", Escape(name),
                                   scale == 1 ? "" : fmt::format(" scale=\"{}\"", scale),
-                                  dyed ? " shader=\"Custom/Figure\"" : "");
+                                  painter.empty() ? "" : fmt::format(" shader=\"{}\"", painter));
     for (size_t i = 0; i < count; ++i) {
         const Picture& picture = pictures[i];
         const Box& part = parts[i];

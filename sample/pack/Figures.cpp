@@ -348,17 +348,18 @@ std::vector<Picture> Figures::Draw(const Task& task, int scale) const {
 
 Packer::Output Figures::MakeAtlas(const std::string& name, std::vector<Picture> pictures, int scale) {
     constexpr size_t kFewestSpare = 20;  // are worth a sheet
+    constexpr const char* kBrightens = "Unlit/Transparent Colored Bright";  // under the pointer
     const auto spare = std::ranges::stable_partition(pictures, [](const Picture& picture) {
         const auto pose = static_cast<E_Pose>(ParseNumber<int>(picture.name.substr(0, 2)).value_or(0));
         return pose < E_Pose::Prepare || (pose >= E_Pose::Sit && pose < E_Pose::shoot);
     });
     if (spare.size() < kFewestSpare || spare.size() == pictures.size())
-        return ::MakeAtlas(name, std::move(pictures), scale);
+        return ::MakeAtlas(name, std::move(pictures), scale, kBrightens);
 
     const std::string spareName = name + "_spare";
     Packer::Output files = ::MakeAtlas(spareName, {spare.begin(), spare.end()}, scale);
     pictures.erase(spare.begin(), spare.end());
-    files.merge(::MakeAtlas(name, std::move(pictures), scale));
+    files.merge(::MakeAtlas(name, std::move(pictures), scale, kBrightens));
 
     const auto read = [&](const std::string& atlas) {
         const auto bytes = std::move(files.extract(atlas + ".xml").mapped());
