@@ -88,7 +88,10 @@ void CNpcAction::BeforeStartSet(Ref<TBaseNpc> cNpcInfoSource, int iInAryIdx, int
                            Is(m_eKind, NpcKind::Npc_Entrace);
     m_eShadowSize = isPicture ? uint8_t{kNoShadow} : table.GetShadowSize(PetModelingID());
     if (m_eShadowSize == kNoShadow) SetShadowActive(false);
-    SetRoleName(strShowRoleName.empty() ? table.GetName(m_wNpcID) : strShowRoleName, E_HumKind::MapNpc);
+    if (strShowRoleName.empty())
+        SetRoleName(table.GetName(m_wNpcID), E_HumKind::MapNpc);
+    else
+        SetRoleName(strShowRoleName, E_HumKind::FollowNpc);
     SetNameShow(!table.IsNoShowName(PetModelingID()));
 }
 

@@ -175,7 +175,9 @@ void CRoleAction::Paint(E_PlayerShowPart part) {
     const auto& item = Item(layer.item);
     const uint32_t hue = layer.hue ? layer.hue : static_cast<uint32_t>(item.SpareInt1);
     if (hue && MakeOwn(layer)) ShiftHue(*layer.own->GetMaterial(), hue);
-    if (part == Equip_Spec && item.SpecialAbility == kCareerCape && m_cPlayerSource)
+    // Whatever look the cape was given.
+    const auto worn = m_cPlayerSource ? m_cPlayerSource->Equip[gRoleConst::Equip_Spec] : nullptr;
+    if (part == Equip_Spec && worn && Item(worn->ID()).SpecialAbility == kCareerCape)
         Dye(part, E_ColorRegion::Eye, m_cPlayerSource->PlayerPallet.Text(rPallet::Eye));
 }
 

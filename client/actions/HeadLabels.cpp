@@ -63,7 +63,9 @@ std::string CBaseRoleAction::NameColor(E_HumKind eKind) {
 }
 
 void CBaseRoleAction::SetRoleName(const std::string& StrName, E_HumKind eKind) {
-    g_Func::SetLabelShow(LabelName(), NameColor(eKind) + StrName);
+    // Only tables may colour a name.
+    g_Func::SetLabelShow(LabelName(),
+                         eKind == E_HumKind::MapNpc ? StrName : NameColor(eKind) + EscapeMarks(StrName));
     m_bHeadChanged = true;
 }
 

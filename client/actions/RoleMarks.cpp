@@ -73,7 +73,7 @@ void CRoleAction::SetHeadText(const std::string& name, const std::string& text) 
 }
 
 void CRoleAction::SetUpGuildName() {
-    SetHeadText(C_GuildLabelName, m_cPlayerSource ? m_cPlayerSource->ArmyGroupName : "");
+    SetHeadText(C_GuildLabelName, m_cPlayerSource ? EscapeMarks(m_cPlayerSource->ArmyGroupName) : "");
 }
 
 void CRoleAction::SetPKSign(const std::string& text) { SetHeadText(C_PKFlagLabelName, text); }

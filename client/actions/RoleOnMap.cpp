@@ -14,6 +14,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
+#include "engine/text/Label.h"
 
 namespace {
 
@@ -143,7 +144,7 @@ void CRoleAction::SetShowPlayerNpc(int which) {
     const auto shown = me ? me->showPlayerNpc.at(which) : nullptr;
     if (!shown) return;
     SetEmotionActive(false);
-    SetRoleName(shown->Name, E_HumKind::MapNpc);
+    SetRoleName(EscapeMarks(shown->Name), E_HumKind::MapNpc);
     SetSex(shown->Sex);
     SetHair(shown->Sex, shown->HeadStyle);
     ClearEquip();

@@ -17,8 +17,10 @@ Ref<SceneObject> CNoPlayerFightSmokeManage::Make(Ref<CBasePlayer> player, Ref<Sc
 
 void CNoPlayerFightSmokeManage::SetMainPlayer(Ref<CBasePlayer> player) {
     Object().SetPosition(player->LocalPos());
-    g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(&Object(), "Label_Name"), player->Name);
-    g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(&Object(), "Lab_Guild"), player->ArmyGroupName);
+    g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(&Object(), "Label_Name"),
+                         EscapeMarks(player->Name));
+    g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(&Object(), "Lab_Guild"),
+                         EscapeMarks(player->ArmyGroupName));
     Object().GetOrAdd<EventTrigger>()->onClick.Set(Callback::To(player, &CBasePlayer::OnClickPlayer));
 }
 

@@ -5,6 +5,7 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/chars/CNoPlayerFightSmokeManage.h"
 #include "client/chars/Cplayer.h"
+#include "engine/text/Label.h"
 
 bool CBasePlayer::WalksAlone() const {
     return m_TeamStatus == E_TeamStatus::None && m_byTraOrgIdx == 0 && isTrafficTool() == E_TrafficUse::None;
@@ -78,7 +79,7 @@ void CBasePlayer::ShowStall() {
     Role()->SetDirection(kDownLeft);
     Role()->SetNowForcePose(E_Pose::Stand);
     Role()->SetPose(E_Pose::Stand);
-    Role()->SetVenderPicActive(true, CRoleAction::NameColor(Hum_Kind) + VenderName);
+    Role()->SetVenderPicActive(true, CRoleAction::NameColor(Hum_Kind) + EscapeMarks(VenderName));
 }
 
 void CBasePlayer::UnSetVender() {

@@ -138,6 +138,14 @@ TEST_F(Figures, StayHiddenInAVehicleWhateverTheyDo) {
     EXPECT_FALSE(Shown("Role/FightSmoke"));
 }
 
+TEST_F(Figures, ShowNamesAsTheyAreTyped) {
+    Me()->Name = "[00000000]Ann";
+    Me()->SetVender("[00000000]Apples", 0);
+    own->SetRoleName(Me()->Name, E_HumKind::Player);
+    EXPECT_EQ(TextOf("Role/Label"), "[00000000]Ann");
+    EXPECT_EQ(TextOf("VenderName"), "[00000000]Apples");
+}
+
 TEST_F(Figures, TakeTapsOnTheirPicture) {
     own->SetPosition(200, 0);
     const auto figure = MakePlain();
