@@ -38,6 +38,7 @@
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
+#include "engine/draw/Screen.h"
 
 static const TypeName<CFightManager> kName;
 
@@ -172,6 +173,7 @@ bool CFightManager::MakeScreen() {
 
 // The map's camera goes on showing the forms, over what the fight's camera has drawn.
 void CFightManager::ShowMap(bool shown) {
+    Screen::ShowOnlyWhole(1.5);
     if (const auto camera = QZ::MainCamera()) camera->SetClears(shown);
     if (const auto main = CMainForm::Instance()) main->ShowButtons();
     for (const char* name : {"Map", "Town", "House", "Movie_Map"})

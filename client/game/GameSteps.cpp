@@ -48,6 +48,7 @@
 #include "client/social/chat/CUI_NewChatMsgForm.h"
 #include "client/social/team/CUI_GroupForm.h"
 #include "engine/core/World.h"
+#include "engine/draw/Screen.h"
 #include "engine/resource/Config.h"
 
 namespace {
@@ -159,6 +160,7 @@ void GameSteps::AfterScene() {
         {"fight lights", CFightLight::ClearFightLightStream},
         Let<CUI_DownLoadCheck>(&CBaseForm::MoveBackToFormRoot),
         Let<CLoadingScreen>(&CLoadingScreen::Hide),
+        {"first picture", [] { Screen::ShowOnlyWhole(1.5); }},
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
     };
     Run(steps);

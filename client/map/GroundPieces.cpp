@@ -7,8 +7,15 @@
 #include "engine/input/EventTrigger.h"
 
 namespace {
+
 constexpr int kPiece = 1024;
-constexpr double kUnpacking = 1;  // seconds
+
+bool IsInMemory(const Sprite& sprite) {
+    const AtlasPicture* picture = sprite.PictureData();
+    const auto texture = picture ? sprite.GetAtlas()->GetSheet()->TextureOf(*picture) : nullptr;
+    return texture && texture->IsUploaded();
+}
+
 }  // namespace
 
 void GroundPieces::CreateGroundPicList(int set, int width, int height, bool forMovie) {
@@ -46,7 +53,13 @@ void GroundPieces::Refresh(const Rect& view, bool load) {
     }
 }
 
-// A coarse picture that ships with the client lies below until the fine one has come, and has been unpacked.
+// A coarse picture that ships with the client lies below while the fine one is fetched or unpacked. What was
+// out of sight for a while has to be unpacked again.
+void GroundPieces::OnLateFrame() {
+    for (const Piece& piece : FAryGroundPics)
+        if (piece.coarse && piece.sprite->Active()) piece.coarse->SetActive(!IsInMemory(*piece.sprite));
+}
+
 void GroundPieces::Fetch(Piece& piece) {
     if (piece.sprite->GetAtlas()) return;
     SceneObject& object = piece.sprite->Object();
@@ -65,7 +78,6 @@ void GroundPieces::Fetch(Piece& piece) {
     if (!atlas) return;
     piece.sprite->SetAtlas(atlas);
     piece.sprite->SetPicture(object.Name());
-    Delay(kUnpacking, Callback::Do(this, [coarse = piece.coarse] { Destroy(coarse); }));
 }
 
 void GroundPieces::AfterMapAtlasDownload(const std::string& file) {

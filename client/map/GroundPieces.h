@@ -16,6 +16,7 @@ public:
     void AfterMapAtlasDownload(const std::string& file);
 
 private:
+    void OnLateFrame() override;
     struct Piece {
         Ref<Sprite> sprite;
         Ref<SceneObject> coarse;

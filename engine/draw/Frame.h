@@ -54,6 +54,7 @@ struct Frame {
     // Over all that, until the next Build.
     void AddMore(const Quads& quads, const Transform& toPixels, const Clip& clip);
     bool HasMore() const { return m_hasMore; }
+    bool IsWhole() const { return m_isWhole; }
 
 private:
     // A panel as a camera shows it, or the colour in which a camera clears.

@@ -128,6 +128,7 @@ bool Renderer::Draw(const std::function<void(Frame&)>& addMore) {
     glActiveTexture(GL_TEXTURE1);
     m_private->UploadRows(frame.rows);
     glActiveTexture(GL_TEXTURE0);
+    if (!frame.IsWhole() && Screen::ShowsOnlyWhole()) return false;
     m_private->Paint();
     return true;
 }

@@ -1,11 +1,13 @@
 #include "engine/draw/Screen.h"
 
+#include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 
 namespace {
 
 int g_pixelWidth = 1280, g_pixelHeight = 720;
 int g_pinnedWidth = 0;
+double g_wholeUntil = 0;
 
 bool IsWide() { return g_pixelWidth / g_pixelHeight >= 2; }
 
@@ -30,6 +32,9 @@ int Screen::Height() {
 }
 
 void Screen::PinWidth(int width) { g_pinnedWidth = std::max(width, 0); }
+
+void Screen::ShowOnlyWhole(double seconds) { g_wholeUntil = World::RealTime() + seconds; }
+bool Screen::ShowsOnlyWhole() { return World::RealTime() < g_wholeUntil; }
 
 Vec2 Screen::PixelsToWorld(Vec2 pixels) {
     const auto camera = Camera::Main();

@@ -14,6 +14,11 @@ int Height();
 // Pins the design size whatever the window, for tests and tools; 0 lets it follow again.
 void PinWidth(int width);
 
+// For so long only whole pictures are shown: while some of what a new one needs is still being decoded, the
+// last one stays. For moments in which all changes at once.
+void ShowOnlyWhole(double seconds);
+bool ShowsOnlyWhole();
+
 Vec2 PixelsToWorld(Vec2 pixels);  // from the top left corner of the window, through the main camera
 Vec2 WorldToPixels(Vec2 world);
 

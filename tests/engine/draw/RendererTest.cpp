@@ -280,6 +280,16 @@ TEST_F(Drawing, APlayerSeesMuchThatIsNewInSeveralFrames) {
     EXPECT_TRUE(hurried.Draw());
     ExpectNear(At(20, 0), {0, 200, 0});
     EXPECT_FALSE(hurried.Draw());
+
+    Screen::ShowOnlyWhole(60);
+    MakeBox(10, 10, Texture::Create(2000, 2000, {0, 0, 200, 255}));
+    MakeBox(10, 10, Texture::Create(2000, 2000, {200, 200, 0, 255}))->Object().SetPosition({20, 0});
+    EXPECT_FALSE(hurried.Draw());
+    ExpectNear(At(0, 0), {200, 0, 0});
+    EXPECT_TRUE(hurried.Draw());
+    ExpectNear(At(0, 0), {0, 0, 200});
+    ExpectNear(At(20, 0), {200, 200, 0});
+    Screen::ShowOnlyWhole(0);
 }
 
 }  // namespace
