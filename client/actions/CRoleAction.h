@@ -156,6 +156,7 @@ private:
     bool Shows(E_PlayerShowPart part);
     bool IsLocalPlayer() const;
     bool DoFollowTarget();  // true when it moves
+    std::optional<Vec2> PlaceBesideLeader() const;
     void DoUpdateAsyncCollider();
     void SetHeadText(const std::string& name, const std::string& text);
     void ShowTitlePicture(uint8_t title);

@@ -9,6 +9,7 @@
 #include "client/items/TEquip.h"
 #include "client/map/CFootPrintManager.h"
 #include "client/map/CMap.h"
+#include "client/social/team/CTeamManager.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
@@ -92,6 +93,22 @@ void CRoleAction::SetFollowType(E_FollowType type) {
     bUpdateDepth = type == E_FollowType::None || type == E_FollowType::Walk;
 }
 
+// For one of a team who stands in his leader, as after a journey. Each has a side of his own.
+std::optional<Vec2> CRoleAction::PlaceBesideLeader() const {
+    constexpr float kInside = 10;
+    constexpr Vec2 kSides[] = {{-34, -10}, {34, -10}, {0, -36}};
+    const auto leader = m_FollowThisObj->Get<CRoleAction>();
+    const auto map = CMap::Current();
+    if (!map || !leader || !leader->m_cPlayerSource || IsWalking() || leader->IsWalking() ||
+        (leader->GetPosition() - GetPosition()).Length() > kInside)
+        return std::nullopt;
+    const auto team = CTeamManager::MembersOf(*leader->m_cPlayerSource);
+    const auto place = std::ranges::find(team, m_cPlayerSource) - team.begin();
+    if (place >= std::min(std::ssize(team), std::ssize(kSides))) return std::nullopt;
+    const Vec2 goal = leader->GetPosition() + kSides[place];
+    return map->CheckLinePtsNoBlock(GetPosition(), goal) ? std::optional(goal) : std::nullopt;
+}
+
 bool CRoleAction::DoFollowTarget() {
     const Vec2 leader = m_FollowThisObj->Position().XY();
     if (m_FollowType == E_FollowType::None) return false;
@@ -101,6 +118,8 @@ bool CRoleAction::DoFollowTarget() {
         WalkTo_MapPt(step->x, step->y);
     } else if (FollowTrail::IsLost(GetPosition(), leader)) {
         JumpTo(leader);
+    } else if (const auto beside = PlaceBesideLeader()) {
+        WalkTo_MapPt(beside->x, beside->y);
     } else {
         return false;
     }
