@@ -25,15 +25,25 @@ namespace {
 constexpr float C_DelayGoToMasterCD = 0.3f;  // seconds
 constexpr Vec2 kBesideMaster{25, 25};
 
-// Where a pet's name would lie on its master's face, name or the lines above that, it gives way.
+// Where a pet's name would lie on its master's face, name or the lines above that, it slides out to the side
+// on which the pet is.
 void YieldName(CBaseRoleAction& pet, CBaseRoleAction& master) {
-    constexpr Rect kMasters{-64, -44, 84, 50};  // around the name, with the badge on its right
+    constexpr float kFaceBelow = 44, kLinesAbove = 50, kHalfFace = 36, kBadge = 45, kSlide = 16;
     const auto own = pet.LabelName(), other = master.LabelName();
     if (!own || !other) return;
-    const Vec2 apart = pet.GetPosition() + own->Object().Position().XY() - master.GetPosition() -
-                       other->Object().Position().XY();
-    for (const auto& child : pet.Object().Children())
-        if (const auto line = child->Get<Label>()) line->SetAlpha(kMasters.Contains(apart) ? 0 : 1);
+    const Vec2 place = own->Object().Position().XY();
+    const Vec2 apart =
+        pet.GetPosition() + Vec2{0, place.y} - master.GetPosition() - other->Object().Position().XY();
+    const float side = apart.x < 0 ? -1 : 1;
+    const float beside =
+        apart.y < -other->PrintedSize().y ? kHalfFace : other->PrintedSize().x / 2 + (side > 0 ? kBadge : 0);
+    const float way = std::max(beside + own->PrintedSize().x / 2 - std::abs(apart.x), 0.0f);
+    const float inTheWay = Clamp01(std::min(apart.y + kFaceBelow, kLinesAbove - apart.y) / kSlide);
+    const float turned = pet.Object().Rotation().y != 0 ? -1 : 1;
+    const Vec2 wanted{std::round(way * inTheWay) * side * turned, place.y};
+    if (wanted == place) return;
+    own->Object().SetPosition(wanted);
+    pet.ModifyLabelPosOnHead();
 }
 
 E_Pose RidersPose(uint16_t figure) {

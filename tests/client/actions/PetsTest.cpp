@@ -18,6 +18,7 @@
 #include "client/items/TEquip.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Resources.h"
+#include "engine/text/Label.h"
 #include "sample/server/WebServer.h"
 #include "tests/client/fixtures/GameTest.h"
 
@@ -225,6 +226,9 @@ TEST_F(Pets, WalkAStepBehindAndBackIntoTheirMasters) {
     Receive(19, 1, PacketWriter().Write<int32_t>(kCat));
     Wait(2);
     EXPECT_EQ(Pet(1)->GetFNpcPos(), (Vec2{125, -75}));
+    const auto name = Pet(1)->CurrentShowObj()->LabelName();  // can be read beside its master's
+    EXPECT_GT(125 + name->Object().Position().x - name->PrintedSize().x / 2,
+              100 + master->LabelName()->PrintedSize().x / 2);
     master->SetPosition(140, 100);
     Wait(2);
     EXPECT_EQ(Pet(1)->GetFNpcPos(), (Vec2{125, -75}));
