@@ -17,6 +17,7 @@
 #include "client/base/ui/CSpriteAnimationGroup.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/CItemAniManager.h"
+#include "client/items/TEquip.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 

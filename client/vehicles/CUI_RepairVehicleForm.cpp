@@ -47,9 +47,10 @@ int CUI_RepairVehicleForm::WhyNot(const CThing& thing) {
     const auto& items = *DataMgrs::ItemData;
     const bool isVehicle =
         items.IsTrafficTool(thing.ID()) || items.GetKind(thing.ID()) == kOtherRepairableKind;
+    const uint8_t holder = thing.SelectedKind();
     return FirstReason({{Manager<CRepairVehicleManager>()->IsSendFix(), ItemSlot::kRefuseSilently},
                         {!isVehicle || GetTrafficKind(thing.ID()) == E_TrafficKind::None, kNoVehicle},
-                        {m_vehicle.Thing().Get() != &thing && (thing.SelectedKind() || thing.isLockKind()),
+                        {thing.isLockKind() || (holder && holder != gLockConst::SelectedKind_FixTraffic),
                          CThingManage::kBusyText},
                         {thing.isUsed != E_TrafficUse::None, kGetOffFirst},
                         {CostOf(thing.ID()) == 0, kBeyondRepair}});
