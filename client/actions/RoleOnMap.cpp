@@ -96,7 +96,7 @@ void CRoleAction::SetFollowType(E_FollowType type) {
 // For one of a team who stands in his leader, as after a journey. Each has a side of his own.
 std::optional<Vec2> CRoleAction::PlaceBesideLeader() const {
     constexpr float kInside = 10;
-    constexpr Vec2 kSides[] = {{-34, -10}, {34, -10}, {0, -36}};
+    constexpr Vec2 kSides[] = {{-42, -8}, {42, -8}, {0, -40}};
     const auto leader = m_FollowThisObj->Get<CRoleAction>();
     const auto map = CMap::Current();
     if (!map || !leader || !leader->m_cPlayerSource || IsWalking() || leader->IsWalking() ||

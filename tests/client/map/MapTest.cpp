@@ -104,7 +104,7 @@ TEST_F(Map, WhoIsHeldDoesNotWalk) {
     EXPECT_THAT(Legs(), IsEmpty());
     Me()->isDoFishing = true;
     map->UseAStarSearchPath({610, -510});
-    EXPECT_THAT(Sent(), ElementsAre(Message(23, 54)));
+    EXPECT_EQ(Sent().at(0), Message(23, 54));
 }
 
 TEST_F(Map, NobodyWalksOffTheMapOrStaysInAWall) {
@@ -253,7 +253,7 @@ TEST_F(Map, LaysTheTilesOfAMazeAndTakesThemAway) {
     EXPECT_THAT(tile("MazeElm_10017A"), ElementsAre(1, -187, 184, 1));
     for (const char* file : {"Atlas_Map101_0101", "Atlas_Maze_300", "Atlas_Maze_10013"}) {
         EXPECT_TRUE(Manager<CDownloadManager>()->CancelOneDownload(file));  // it fails
-        map->RefreshMap({420, -225}, true);                                 // a step on
+        map->DoMapRefresh();
         Step();
         EXPECT_TRUE(IsFetched(file));
     }

@@ -1,5 +1,6 @@
 // Taking vehicles out, riding with others, and the requests of their forms.
 #include "client/actions/CRoleAction.h"
+#include "client/base/data/CCompound2DataManager.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
@@ -8,8 +9,10 @@
 #include "client/vehicles/CRepairVehicleManager.h"
 #include "client/vehicles/CTrafficManage.h"
 #include "client/vehicles/CTrafficOrgManager.h"
+#include "client/vehicles/CUI_TrafficDesignDrawingForm.h"
 #include "client/vehicles/CUI_TransportationForm.h"
 #include "engine/draw/Panel.h"
+#include "engine/draw/Sprite.h"
 #include "engine/resource/Resources.h"
 #include "tests/client/fixtures/GameTest.h"
 
@@ -180,6 +183,22 @@ TEST_F(Vehicles, TooLittleFuelSendsNoRequest) {
     Me()->Thing[4]->Firing = 1;
     Tap("Btn_TransTo");
     EXPECT_EQ(Sent(), Messages{Message(69, 2)});
+}
+
+TEST_F(Vehicles, ABlueprintShowsFurnitureOnTheSheetForItsMaterials) {
+    constexpr uint16_t kDesign = 5, kDesk = 6;
+    COneItemData desk{};
+    desk.ID = kDesk, desk.PicRightId = 3901;
+    Load(DataMgrs::ItemData, {desk});
+    Load(DataMgrs::Compound2Data, {COneCompoundItemRdData{.ItemId = kDesk,
+                                                          .BluePrint = kDesign,
+                                                          .StuffAry = {{{}, {kDesign, 2}, {kDesk, 1}}},
+                                                          .StuffNum = 2}});
+    Form<CUI_TrafficDesignDrawingForm>()->View(kDesign);
+    Step();
+    const auto picture = [](const char* sprite) { return Find(sprite)->Get<Sprite>()->Picture(); };
+    EXPECT_EQ(picture("Sprite_BG"), "Form_blueprint_2");
+    EXPECT_EQ(picture("Material2/ItemPic"), "3901");
 }
 
 TEST_F(Vehicles, ARepairHoldsItsVehicleUntilTheAnswerOrTheLogout) {
