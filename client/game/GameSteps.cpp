@@ -36,9 +36,9 @@
 #include "client/hud/CMainForm.h"
 #include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
+#include "client/hud/CUI_MaintainForm.h"
 #include "client/hud/CUI_PopInfo.h"
 #include "client/hud/HintMarks.h"
-#include "client/itemforms/CUI_ItemForm.h"
 #include "client/login/CUI_Login.h"
 #include "client/map/CFootPrintManager.h"
 #include "client/map/CMap.h"
@@ -46,7 +46,6 @@
 #include "client/pvp/arena/CPkManager.h"
 #include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "client/social/chat/CUI_NewChatMsgForm.h"
-#include "client/social/team/CUI_GroupForm.h"
 #include "engine/core/World.h"
 #include "engine/draw/Screen.h"
 #include "engine/resource/Config.h"
@@ -223,12 +222,12 @@ void GameSteps::ForgetAccount() {
         {"session", Session::End},
         {"music", QZ::StopBGM},
         Let<CShortMsgForm>(&CBaseForm::Disappear),
-        Let<CUI_HotKeyForm>(&CUI_HotKeyForm::Reset),
-        Let<CUI_ItemForm>(&CUI_ItemForm::ForgetLayout),
-        Let<CUI_GroupForm>(&CUI_GroupForm::ForgetTab),
     };
     Run(steps);
     for (Component* component : std::vector(Managers::Root()->Components()))
         if (auto* manager = dynamic_cast<CBaseManage*>(component))
             Log::Guard(manager->ClassText(), [&] { manager->ResetOnLogout(); });
+    // What tells why the player is back at the login stays.
+    UIHandle::EndForms({&TypeOf<CUI_WarningMsgForm>(), &TypeOf<CBlackMask>(), &TypeOf<CUI_DownLoadCheck>(),
+                        &TypeOf<CUI_MaintainForm>()});
 }

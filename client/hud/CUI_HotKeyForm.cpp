@@ -144,12 +144,6 @@ void CUI_HotKeyForm::ReceiveData(PacketReader& in) {
     RefresHotImg();
 }
 
-void CUI_HotKeyForm::Reset() {
-    HotKeyAry = {};
-    Use.ReturnHotState(false);
-    RefresHotImg();
-}
-
 void CUI_HotKeyForm::OnCreateDo() {
     StayAtDepth(C_NormalDepth);
     OnClick("btn_changeup", &CUI_HotKeyForm::PreHotPage);

@@ -30,7 +30,6 @@ public:
     void PreHotPage() { TurnPage(-1); }
 
     void ReceiveData(PacketReader& in);
-    void Reset();                  // on logging out
     void ShowHotImg(int fighter);  // 0 the player, 1 to 4 a pet
     void RefresHotImg();
     static void ShowIcon(Ref<Sprite> icon, THotKey content, bool usable);

@@ -25,7 +25,6 @@ public:
     // that has settled the tap. It holds until the bag closes.
     std::function<bool(int slot)> pickItem;
 
-    void ForgetLayout() { UIType = E_UIType::All; }
     void TriggerAppear() override;
     unsigned ClosedBy() const override { return ByScene | ByBackKey; }
 

@@ -108,6 +108,14 @@ bool UIHandle::HasCloseOneAppearForm() {
     return closed;
 }
 
+void UIHandle::EndForms(std::initializer_list<const TypeInfo*> butNot) {
+    for (const auto& form : AllForms()) {
+        if (!form || std::ranges::count(butNot, &form->Type())) continue;
+        Log::Guard(form->ClassText(), [&] { form->Disappear(); });
+        Destroy(form);
+    }
+}
+
 void UIHandle::DoUpdateThingsItemImage() {
     for (const auto& form : AllForms())
         if (form->Visible() && !form->IsDelayed(&CBaseForm::OnThingsChange))

@@ -19,6 +19,9 @@ void DelOneDisappearForm(Ref<SceneObject> shown);
 void SetFormOnTop(std::string_view name);  // brings the form to the front in which a finger has come down
 int GetCurrentAppearForm();
 void DisappearAllCanCloseForm();  // before another scene
+// Ends all forms but these; the next use makes them anew. So nothing that one player has left in a form
+// reaches the next.
+void EndForms(std::initializer_list<const TypeInfo*> butNot);
 bool HasCloseOneAppearForm();     // for the back key; false when there was nothing to close
 
 void DoUpdateThingsItemImage();  // tells the forms that show, once a frame at most, that the player's things

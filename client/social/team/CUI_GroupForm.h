@@ -13,7 +13,6 @@ class CUI_GroupForm final : public CBaseForm {
 public:
     void SetVisible(bool visible) override;
     void AppearWithTeam();
-    void ForgetTab() { m_showsTeam = true; }
     static bool DoSetNpcGoFight(Ref<CFollowNpc> cNpc);  // true when the request has gone out
 
 private:

@@ -120,7 +120,7 @@ TEST_F(HotKeys, LoseWhatIsUsedUp) {
     Me()->Thing[3]->DelItem(1);
     for (int i = 0; i < 2; ++i) Step();
     EXPECT_EQ(Content(), (Ids{0, kSoup, 0, 0, 0, 0}));
-    Form<Bar>()->Reset();
+    UIHandle::EndForms({});  // as at a logout
     EXPECT_EQ(Content(), (Ids{0, 0, 0, 0, 0, 0}));
 }
 
