@@ -20,7 +20,6 @@ using enum E_Pose;
 constexpr E_Pose C_ActionBun_To_RJ[] = {None,  Walk, Stand,     Prepare,  Lie,   Defend, Hit,  Long,
                                         Short, Jump, ShortSpec, LongSpec, Magic, Sit,    Wave, Run};
 constexpr uint8_t kEmotions = 24, kBeforeFirstEmotion = 100;
-constexpr int kOverHotKeys = 11100;  // which lie on the same edge of the screen
 
 bool IsBusy(const Cplayer& me) {
     return me.m_bUseHangingNet || me.m_bisAutoGather || me.isDoFishing || !me.Arrive() || me.isVender ||
@@ -38,7 +37,6 @@ E_Pose Strike(CBaseRoleAction& figure, E_Pose pose) {
 }  // namespace
 
 void CUI_EmotionActionForm::OnCreateDo() {
-    StayAtDepth(kOverHotKeys);
     for (const auto& [tabName, page] :
          {std::pair{"Tog_ActionSelect", "Action"}, {"Tog_EmotionSelect", "Emotion"}})
         if (const auto tab = Child<Toggle>(tabName)) {

@@ -9,7 +9,6 @@ class CUI_EmotionActionForm final : public CBaseForm {
 public:
     void DoSelectAction(uint8_t byAction);  // by the number of the button, from 1
     void DoSelectEmotion(uint8_t byEmotion);
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
 
     static void RevEmotion(PacketReader& in);  // of anybody
 

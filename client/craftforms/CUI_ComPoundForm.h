@@ -18,7 +18,6 @@ private:
     enum Level { CompSk_Low = 1, CompSk_Middle, CompSk_High };
 
     std::string MyObjName() const override { return "Form_Compound"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void OnClose() override;

@@ -14,14 +14,8 @@
 #include "engine/draw/Panel.h"
 #include "engine/widgets/Tween.h"
 
-namespace {
-
-constexpr int kDepth = -90;  // above the overlay of the fight, and below its commands and all forms
-
-}  // namespace
-
 void CFightBottomUI::OnCreateDo() {
-    StayAtDepth(kDepth);
+    StayAt(Layer::FightPanel);
     m_Btn_UP = Child("Btn_up");
     m_Btn_Down = Child("Btn_Down");
     OnClick("Btn_up", &CFightBottomUI::Slide, true);
@@ -54,7 +48,7 @@ void CFightBottomUI::OnFrame() {
     const bool shows = Manager<CFightManager>()->PlayerWarType() != E_WarType::War_Guest;
     FShowObj()->Get<Panel>()->SetAlpha(shows ? 1 : 0);
     const float shift = shows ? m_Tween_Shift->Object().Position().y : 0;
-    Form<CUI_HotKeyForm>()->ChangeToFightBottomUI(static_cast<int>(shift), kDepth);
+    Form<CUI_HotKeyForm>()->ChangeToFightBottomUI(static_cast<int>(shift));
 }
 
 void CFightBottomUI::Slide(bool up) {

@@ -11,7 +11,7 @@ public:
 
 private:
     std::string MyObjName() const override { return "MainFight"; }
-    unsigned ClosedBy() const override { return ByNothing; }
+    bool CanBeAllClose() const override { return false; }
     void OnCreateDo() override;
     void OnShowStateChange() override;
     void Toggles(const char* name, Ref<CBaseForm> form);

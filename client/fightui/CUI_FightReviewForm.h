@@ -8,7 +8,6 @@ class Toggle;
 
 class CUI_FightReviewForm final : public CBaseForm {
     std::string MyObjName() const override { return "Form_battlesave"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override { ShowPage(1); }
     void ShowPage(int page);

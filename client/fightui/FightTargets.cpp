@@ -81,8 +81,7 @@ void CFightUI::UseSkillKey(uint16_t id) {
     if (CommandRules::IsForgetful(*unit) &&
         (!CommandRules::IsUnforgettable(SkillOf(id)) || std::ranges::count(kForgottenToo, id)))
         return Tell(kForgotten);
-    const E_WeaponKind weapon = SkillUser::Player().Weapon();
-    if (gGameRuleFunc::isFirstSkill(id) && SkillUser::IsWeapon(weapon) && !SkillUser::Suits(weapon, id))
+    if (gGameRuleFunc::isFirstSkill(id) && !SkillUser::Player().MayUse(id))
         return Tell(CommandRules::kUnsuitable);
     if (!SetCurrentFightChoose(id == C_Skill_Hand ? 0 : SkillUser::AsShown(id))) return;
     Form<CUI_BattleSkill>()->Disappear();

@@ -130,3 +130,7 @@ bool SkillUser::IsWeapon(E_WeaponKind kind) {
 bool SkillUser::Suits(E_WeaponKind weapon, uint16_t skill) {
     return gGameRuleFunc::CheckSpecSkill(weapon, skill, WeaponsFor(skill));
 }
+
+bool SkillUser::MayUse(uint16_t firstSkill) const {
+    return !IsWeapon(Weapon()) || Suits(Weapon(), firstSkill);
+}

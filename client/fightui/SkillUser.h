@@ -33,6 +33,7 @@ public:
     static std::span<const uint8_t> WeaponsFor(uint16_t skill);  // from 1, as IsForWeapon reads them
     static bool IsWeapon(E_WeaponKind kind);  // or the bare hand; one may hold other things
     static bool Suits(E_WeaponKind weapon, uint16_t skill);
+    bool MayUse(uint16_t firstSkill) const;  // with what is in the hand
 
 private:
     Ref<TEquip> Worn(int slot) const;

@@ -31,7 +31,6 @@
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fight/show/CFightLight.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
-#include "client/house/CHouseForm.h"
 #include "client/household/storage/CStorageManager.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/CShortMsgForm.h"
@@ -93,14 +92,14 @@ bool GameSteps::GoBack() {
     // The first one that answers true ends it.
     static const std::function<bool()> rules[] = {
         [] {
+            const auto fight = Manager<CFightManager>();
+            return fight && fight->RequestQuit();
+        },
+        [] {
             const auto box = Form<CUI_WarningMsgForm>();
             if (!box->Visible()) return false;
             if (box->CanCancel()) box->DoClickCancel();
             return true;
-        },
-        [] {
-            const auto fight = Manager<CFightManager>();
-            return fight && fight->RequestQuit();
         },
         [] {
             const auto box = Form<CUI_PopInfo>();
@@ -113,10 +112,6 @@ bool GameSteps::GoBack() {
             return screen && screen->HasClosePopInfo();
         },
         UIHandle::HasCloseOneAppearForm,
-        [] {
-            const auto house = CHouseForm::Instance();
-            return house && house->HasClosedForm();
-        },
     };
     for (const auto& rule : rules) {
         bool done = false;
@@ -134,6 +129,7 @@ void GameSteps::BeforeScene() {
         Let<CBlackMask>(&CBaseForm::MoveToSafeParent),
         Let<CShortMsgForm>(&CBaseForm::MoveToSafeParent),
         Let<CUI_DownLoadCheck>(&CBaseForm::MoveToSafeParent),
+        Let<CUI_MaintainForm>(&CBaseForm::MoveToSafeParent),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
         Let<CUI_HotKeyForm>(&CBaseForm::Disappear),
         Let<CUI_MiniMapForm>(&CBaseForm::Disappear),
@@ -158,6 +154,7 @@ void GameSteps::AfterScene() {
         Let<CStreamManager>(&CStreamManager::ClearNeedDeleteStreams),
         {"fight lights", CFightLight::ClearFightLightStream},
         Let<CUI_DownLoadCheck>(&CBaseForm::MoveBackToFormRoot),
+        Let<CUI_MaintainForm>(&CBaseForm::MoveBackToFormRoot),
         Let<CLoadingScreen>(&CLoadingScreen::Hide),
         {"first picture", [] { Screen::ShowOnlyWhole(1.5); }},
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
@@ -196,6 +193,7 @@ void GameSteps::InGame() {
         Let<CPkManager>(&CPkManager::ShowMainformPKBtnMsg),
         Let<COrgOccupiedBattleMgr>(&COrgOccupiedBattleMgr::ShowMarks),
         Let<CMainForm>(&CMainForm::PlayMarquee),
+        Let<HintMarks>(&HintMarks::LoadShopHint),
         Let<CUI_NewChatMsgForm>(&CBaseForm::Appear),
         Let<CGroundGoodManager>(&CGroundGoodManager::CheckSpecDoorItem),
         Let<CActivityListManage>(&CActivityListManage::SendUpdateActionListInfo),
@@ -210,7 +208,6 @@ void GameSteps::FirstInGame() {
     static const Step steps[] = {
         Let<CMissionGuideManager>(&CMissionGuideManager::OnCompleteLoginInGame),
         Let<CAutoPlayManager>(&CAutoPlayManager::DelayDoStartAutoPlayWork),
-        Let<HintMarks>(&HintMarks::LoadShopHint),
         Let<HintMarks>(&HintMarks::LoadDupRedHintStatus),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::GetNews),
     };

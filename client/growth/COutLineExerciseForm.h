@@ -9,7 +9,6 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_OutLineExercise"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override { SetShowInfo(); }
     void AfterShowStateChange() override;

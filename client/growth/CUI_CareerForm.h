@@ -17,7 +17,6 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_Job"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override { ShowStep(m_eType); }
     void AfterShowStateChange() override;

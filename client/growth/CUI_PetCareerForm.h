@@ -13,7 +13,6 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_PetCareer"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void AfterShowStateChange() override;

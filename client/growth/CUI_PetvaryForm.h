@@ -23,7 +23,6 @@ private:
     };
 
     std::string MyObjName() const override { return "Form_petvary"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override { OnFrame(); }
     void AfterShowStateChange() override;

@@ -25,7 +25,6 @@ private:
     static std::vector<Target> Targets();
 
     std::string MyObjName() const override { return "Form_Potential"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void AfterShowStateChange() override;

@@ -32,7 +32,6 @@ private:
         bool operator==(const Entry&) const = default;
     };
     std::string MyObjName() const override { return "Form_Skills"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override { OnFrame(); }
     void AfterShowStateChange() override;

@@ -10,6 +10,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
 #include "client/fight/replay/CFightReviewManage.h"
@@ -98,9 +99,7 @@ void CHouseForm::ShowTimeBar() {
         maker = player->Role();
     SetGOActive(TimeBar, maker && player->MakingThingIdx && !QZ::FightShows());
     if (!IsShown(TimeBar)) return;
-    // The forms have a camera of their own, which stays where it is.
-    const Vec3 camera = QZ::CameraObj() ? QZ::CameraObj()->WorldPosition() : Vec3();
-    TimeBar->SetWorldPosition(maker->Object().WorldPosition() - camera + Object().WorldPosition());
+    TimeBar->SetWorldPosition(PlaceOnScreen(maker->Object()));
     if (const auto bar = TimeBar->GetBelow<ProgressBar>())
         bar->SetValue(Manager<CUtensilManage>()->Progress(player->MakingThingIdx));
 }
@@ -116,17 +115,6 @@ void CHouseForm::ClosePanels() {
     for (const auto& panel : {m_menu, Form_OwnFur, Form_MusicCenter}) SetGOActive(panel, false);
     if (const auto queue = CComputerForm::Instance()) queue->FormDisAppear();
     OnClosePanels()();
-}
-
-bool CHouseForm::HasClosedForm() {
-    const auto list = MakeList::Instance();
-    const auto queue = CComputerForm::Instance();
-    if (!(list && list->IsOpen()) && !(queue && queue->IsOpen()) &&
-        std::ranges::none_of(std::array{m_menu, Form_OwnFur, Form_MusicCenter, Form_Pillar}, IsShown))
-        return false;
-    ClosePanels();
-    DoAskSavePillar();
-    return true;
 }
 
 void CHouseForm::Appear() {

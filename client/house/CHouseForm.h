@@ -18,7 +18,6 @@ public:
     void OpenPillarForm();
     void OpenMusicCenter();
     void MakeFormDisAppear();
-    bool HasClosedForm();  // for the back key
 
     void OnFrame() override;
 

@@ -10,7 +10,6 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_TrashCan"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void OnClose() override { m_chosen = {}; }

@@ -4,19 +4,15 @@
 
 class CLevelUPAniManager final : public CBaseForm {
 public:
-    // 1 for the player, in the middle of the screen; smaller for a pet, at its figure. Appear then plays it,
-    // from the beginning each time.
-    void SetSize(float size, Ref<SceneObject> figure = nullptr) {
-        ShowSize = size;
-        m_figure = figure;
-    }
+    // 1 for the player, in the middle of the screen; smaller for a pet, at the figure of the one that fights.
+    // Appear then plays it, from the beginning each time.
+    void SetSize(float size) { ShowSize = size; }
 
 private:
     std::string MyObjName() const override { return "Panel_LevelUP"; }
-    unsigned ClosedBy() const override { return ByNothing; }
+    bool CanBeAllClose() const override { return false; }
     void OnCreateDo() override {}
     void OnAppearDo() override;
 
     float ShowSize = 1;
-    Ref<SceneObject> m_figure;
 };

@@ -86,8 +86,10 @@ void CMainForm::OnCreate() {
     m_MarqueeMsgFormForFight->CreateObjForFight();
     if (const auto form = Form<CUI_ItemForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_1"));
     if (const auto form = Form<CUI_MissionGuideForm>()) form->SetMainFormBtn(Child<Button>("Btn_mission"));
-    if (const auto mall = Child<Button>("Btn_BackGround_1/Btn_9"))  // usable also while the mall loads
+    if (const auto mall = Child<Button>("Btn_BackGround_1/Btn_9")) {  // usable also while the mall loads
         mall->onClick.Set(Callback::To(Form<CUI_Shop>(), &CBaseForm::TriggerAppear));
+        mall->onClick.Add(Callback::To(Manager<HintMarks>(), &HintMarks::ShopOpened));
+    }
     if (const auto form = Form<CUI_DuplicationForm>())
         form->OpenWith(Child<Button>("Btn_BackGround_1/Btn_7"));
     if (const auto form = Form<CUI_PkForm>()) form->OpenWith(Child<Button>("Btn_BackGround_1/Btn_1"));

@@ -22,7 +22,7 @@ const TSe_TalkMsgFormPlus::Geometry& CShortMsgForm::Default() const {
 
 void CShortMsgForm::LinkAllObjs() {
     TSe_TalkMsgFormPlus::LinkAllObjs();
-    StayAtDepth(21000);
+    StayAt(Layer::ShortQuestion);
     FShowObj()->SetName("AC_ShorMsgForm");
     for (const Ref<Widget> part : {Ref<Widget>(FBackground), Ref<Widget>(FMainTxtLabel)}) {
         if (!part) continue;

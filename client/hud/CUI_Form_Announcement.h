@@ -32,7 +32,6 @@ private:
     };
 
     std::string MyObjName() const override { return "Form_Announcement"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void DoChoosePage(int page);

@@ -19,6 +19,7 @@
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
+#include "client/fightui/SkillUser.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/EventTrigger.h"
@@ -29,7 +30,6 @@ using gString::STR;
 
 namespace {
 
-constexpr int C_NormalDepth = 11000, kDraggedDepth = 40010;
 constexpr int kIcon = 42;  // the side of an icon
 constexpr size_t kRecord = 5;
 
@@ -125,7 +125,8 @@ bool CUI_HotKeyForm::IsCanUse(THotKey content) const {
         const auto& pet = pets.at(m_iTempFightFIndex);
         return pet && (pet->GetSkillLv(skill) > 0 || pet->HaveExtraSkill(skill));
     }
-    if (player->GetSkillLv(skill) > 0 || player->HaveExtraSkill(skill) || IsFirstSkill(skill)) return true;
+    if (IsFirstSkill(skill)) return !fights || SkillUser::Player().MayUse(skill);
+    if (player->GetSkillLv(skill) > 0 || player->HaveExtraSkill(skill)) return true;
     return !fights && std::ranges::any_of(pets, [&](const auto& pet) {
         return pet && pet->Used && DataMgrs::NpcData->FindNpcSkill(pet->ID, skill);
     });
@@ -145,7 +146,8 @@ void CUI_HotKeyForm::ReceiveData(PacketReader& in) {
 }
 
 void CUI_HotKeyForm::OnCreateDo() {
-    StayAtDepth(C_NormalDepth);
+    StayAt(Layer::HotKeys);
+    if (const auto anchor = Child<Anchor>("Widget")) m_OldBottomPos = anchor->bottom.offset;
     OnClick("btn_changeup", &CUI_HotKeyForm::PreHotPage);
     OnClick("btn_changedown", &CUI_HotKeyForm::NextHotPage);
     OnClick("Btn_Minimize", &CUI_HotKeyForm::Minimize);
@@ -225,12 +227,11 @@ void CUI_HotKeyForm::onClickDo(int key) {
     if (!player) return;
     if (player->KeepsStall()) return Tell(90241);
     ShowSelectedGrid(key);
-    if (!IsCanUse(GetHotKeyAry(key))) return Tell(80122);
-    Use.UseHotKey(GetHotKeyAry(key));
+    Use.UseHotKey(GetHotKeyAry(key), IsCanUse(GetHotKeyAry(key)));
 }
 
 void CUI_HotKeyForm::onMainFormHotDragStart(int key) {
-    if (const auto copy = m_keys[key].drag->Dragged()) copy->GetOrAdd<Panel>()->SetDepth(kDraggedDepth);
+    if (const auto copy = m_keys[key].drag->Dragged()) copy->GetOrAdd<Panel>()->SetDepth(Layer::Dragged);
 }
 
 // Onto another key, the two change places; outside the bar, it is thrown away.
@@ -254,12 +255,12 @@ void CUI_HotKeyForm::SwapKeys(int from, int to) {
     if (former) SetHotKey(former, from);
 }
 
-void CUI_HotKeyForm::ChangeToFightBottomUI(int shift, int depth) { Stand(shift, depth + 1); }
-void CUI_HotKeyForm::ReturnToDefaultParent() { Stand(0, C_NormalDepth); }
+void CUI_HotKeyForm::ChangeToFightBottomUI(int shift) { UpdatPos(shift, Layer::FightPanel + 1); }
+void CUI_HotKeyForm::ReturnToDefaultParent() { UpdatPos(0, Layer::HotKeys); }
 
-void CUI_HotKeyForm::Stand(int shift, int depth) {
+void CUI_HotKeyForm::UpdatPos(int shift, int depth) {
     const auto anchor = Child<Anchor>("Widget");
     if (!anchor) return;
-    anchor->bottom.offset += shift - std::exchange(m_shift, shift);
+    anchor->bottom.offset = m_OldBottomPos + shift;
     FShowObj()->Get<Panel>()->SetDepth(depth);
 }

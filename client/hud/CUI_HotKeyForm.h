@@ -33,13 +33,13 @@ public:
     void ShowHotImg(int fighter);  // 0 the player, 1 to 4 a pet
     void RefresHotImg();
     static void ShowIcon(Ref<Sprite> icon, THotKey content, bool usable);
-    // The bar is out of sight and reach while a form shows the keys itself.
+    // The bar is out of sight and reach while a form covers it; for <CoversHotKeys/>.
     void StepBack(Ref<Tracked> forWhom, bool back);
 
     HotKeyUse Use;  // what a tap does, and what the player still has to choose for it
 
     // --- In a fight it stands above the panel at the lower edge.
-    void ChangeToFightBottomUI(int shift, int depth);
+    void ChangeToFightBottomUI(int shift);
     void ReturnToDefaultParent();
 
 private:
@@ -50,7 +50,7 @@ private:
     };
 
     std::string MyObjName() const override { return "Form_HotKey"; }
-    unsigned ClosedBy() const override { return ByNothing; }
+    bool CanBeAllClose() const override { return false; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void OnThingsChange() override { OnAppearDo(); }
@@ -63,7 +63,7 @@ private:
     void onMainFormHotDragStart(int key);
     void onMainFormHotDragEnd(int key);
     void Put(THotKey content, int key);
-    void Stand(int shift, int depth);
+    void UpdatPos(int shift, int depth);
 
     using Page = std::array<THotKey, 9>;  // the server may keep more keys than the bar shows
     std::array<Page, kPages + 1> HotKeyAry{};
@@ -71,7 +71,7 @@ private:
     int m_iCurrentPage = 1;
     int m_byCurrSelectedIdx = 0;  // the key that was tapped last
     int m_iTempFightFIndex = 0;   // for whom it shows
-    int m_shift = 0;              // upwards, in a fight
+    int m_OldBottomPos = 0;       // from the lower edge of the screen, outside fights
     Requesters m_mirrors;
     bool bMaxmize = true;
 };

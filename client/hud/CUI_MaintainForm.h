@@ -1,21 +1,21 @@
 #pragma once
-// Tells that the server goes down for maintenance. While it shows, the loss of the connection needs no
-// warning.
-#include <utility>
-
+// Tells that the server goes down for maintenance, also in the login screen to which that leads. While it
+// shows, the loss of the connection needs no warning.
 #include "client/base/ui/CBaseForm.h"
 
 class CUI_MaintainForm final : public CBaseForm {
 public:
     void ShowNotice(std::string text);
-    bool TakeShowMSMsg() { return std::exchange(m_bShowMSMsg, false); }  // whether it has told, once for each
+    bool TakeShowMSMsg();  // whether it has told the player who loses the line now, once for each notice
     void DoConfirm();
+    void Disappear() override;
 
 private:
     std::string MyObjName() const override { return "Form_maintain"; }
+    bool CanBeAllClose() const override { return false; }
     void OnCreateDo() override;
     void OnAppearDo() override;
 
     std::string m_Msg;
-    bool m_bShowMSMsg = false;  // until its button is pressed
+    unsigned m_session = 0;  // in which it was told; 0 once it has closed
 };

@@ -7,6 +7,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/FormHelpers.h"
+#include "client/base/ui/Layers.h"
 #include "client/hud/Announcements.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
@@ -25,7 +26,7 @@ void CUI_MarqueeMsgForm::CreateObj(std::string_view name) {
         strip = SceneObject::Create(std::string(name), &Object());
         strip->SetPosition({0, 329, 0});
         const auto panel = strip->Add<Panel>();
-        panel->SetDepth(20001);
+        panel->SetDepth(Layer::Marquee);
         panel->SetClips(true);
         panel->SetClipSize({500, 32});
         const auto label = SceneObject::Create("Text", strip)->Add<Label>();

@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr int kDepth = 12000;  // above forms, below masks
-
 // The upper left corner of the box beside each form, when it stands on the right and on the left. Without
 // one, the box stays where it was last.
 struct Place {
@@ -104,7 +102,7 @@ void CUI_PopInfo::ChangeUseBtnSprToRecover(bool recover) {
 }
 
 void CUI_PopInfo::OnCreateDo() {
-    StayAtDepth(kDepth);
+    StayAt(Layer::ItemBox);
     PopInfoSprite = Child<Widget>("Sprite");
     PopInfoLabel = Child<Label>("Sprite/Label");
     OnClick("Btn_Use", &CUI_PopInfo::Answer, &PopItem::use);

@@ -44,10 +44,7 @@ void HintMarks::LoadShopHint() {
     SetRedHint(Shop, day != 0 && day != Today());
 }
 
-void HintMarks::ShopOpened() {
-    SetRedHint(Shop, false);
-    Settings::Set(ShopKey(), Today());
-}
+void HintMarks::ShopOpened() { Settings::Set(ShopKey(), Today()); }
 
 void HintMarks::LoadDupRedHintStatus() {
     SetRedHint(Dungeon, CDuplicationManager::UseDuplicationForm() && Settings::GetInt(DungeonKey()) == 0);

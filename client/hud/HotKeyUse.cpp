@@ -6,17 +6,19 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/rules/SceneRules.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/types/gSpecialItem.h"
 #include "client/base/types/gString.h"
-#include "client/base/ui/Tell.h"
+#include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
@@ -60,28 +62,35 @@ bool IsBarred(const Cplayer& player, uint16_t id) {
            (id == kNotForEndless && Manager<CFightManager>()->FFWarType() == E_FWSType::FWS_EndlessFight);
 }
 
-// The text that tells why the wizard's item is of no use in this fight; 0 when it is, or when nothing is
-// said.
-int WhyNoWizardry(const Cplayer& player) {
-    using enum E_WarType;
-    if (gGameRuleFunc::IsGPSRestrainScene(player.SceneNum()) ||
-        gGameRuleFunc::IsQGameScene(player.SceneNum()))
-        return 1300116;
-    bool againstPlayers = player.War_Style() == War_Guest || player.War_Style() == War_PkPlayers;
+bool FightsPlayers() {
     for (uint8_t column = 1; column <= 4; ++column)
         for (uint8_t row = 1; row <= 4; ++row)
-            if (const auto fighter = Manager<CFightManager>()->GetFighterInfo(column, row))
-                againstPlayers |= static_cast<E_WarType>(fighter->WarStyle) == War_PkPlayers;
-    return againstPlayers ? 1300115 : 0;
+            if (const auto fighter = Manager<CFightManager>()->GetFighterInfo(column, row);
+                fighter && static_cast<E_WarType>(fighter->WarStyle) == E_WarType::War_PkPlayers)
+                return true;
+    return false;
+}
+
+// Whether the wizard's item is of no use in this fight. Where nobody can leave, that goes without saying.
+bool RefusesWizardry(const Cplayer& player) {
+    constexpr int kNotHere = 1300116, kNotAgainstPlayers = 1300115;
+    const uint16_t scene = player.SceneNum();
+    const bool watchesOrFightsOne =
+        IsOneOf(player.War_Style(), {E_WarType::War_Guest, E_WarType::War_PkPlayers});
+    return Refuse({{gGameRuleFunc::IsGPSRestrainScene(scene) || gGameRuleFunc::IsQGameScene(scene), kNotHere},
+                   {watchesOrFightsOne, kNotAgainstPlayers},
+                   {DataMgrs::SceneData->IsNoTravel(scene), Refusal::kSilently},
+                   {FightsPlayers(), kNotAgainstPlayers}});
 }
 
 }  // namespace
 
-void HotKeyUse::UseHotKey(THotKey key) {
+void HotKeyUse::UseHotKey(THotKey key, bool usable) {
     const auto player = QZ::InGamePlayer();
     if (!player || !key) return;
     if (Manager<CFightReviewManage>()->IsPlayReview()) return Tell(1400501);
     if (player->SceneNum() == kClosedScene) return Tell(40097);
+    if (!usable) return Tell(80122);
     if (key.Kind == E_HotKeyKind::HotKey_Item)
         UseItem(*player, key.ID);
     else
@@ -148,7 +157,7 @@ void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, 
     if (inPeace && fights) return Tell(72106);
     if (items.IsSpringItem(id) && player.isSIUse == 1) return Tell(1100023);
     if (items.IsSpringItem(id) || items.IsReserveExpItem(id)) return SedUseItem(place);
-    if (const int text = items.IsWizardly(id) && fights ? WhyNoWizardry(player) : 0) return Tell(text);
+    if (items.IsWizardly(id) && fights && RefusesWizardry(player)) return;
     if (items.IsSpecEffectItem(id) && player.UsedPiano) return Tell(60045);
     if (items.IsPresentItem(id)) return Tell(72127);
     if (items.IsCanChangeCareer(id)) return Tell(1200302);

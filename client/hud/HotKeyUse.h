@@ -10,7 +10,7 @@ struct COneItemData;
 
 class HotKeyUse {
 public:
-    void UseHotKey(THotKey key);
+    void UseHotKey(THotKey key, bool usable);  // a grey one tells so
 
     bool Choosing() const { return static_cast<bool>(m_waits); }
     void ClickPlayer();

@@ -131,6 +131,7 @@ void PowerUpList::AddPowerUpList(E_PowerType ePowerType, const std::string& show
     const int count = static_cast<int>(m_lines.size());
     m_rows.Fill(count, [&](Ref<SceneObject> row, int i) { Show(*row, m_lines[i]); });
     const int shown = std::min(count, kMostShown);
+    if (m_Grid_PowerUpList) m_Grid_PowerUpList->Layout();  // a new line would take the taps of the first one
     if (m_BG_PowerUpList && m_Grid_PowerUpList)
         m_BG_PowerUpList->SetHeight((shown - 1) * static_cast<int>(m_Grid_PowerUpList->CellSize().y) +
                                     kHeightOfOne);

@@ -67,7 +67,7 @@ protected:
     virtual const Geometry& Default() const;
     virtual void LinkAllObjs();
     std::string MyObjName() const override { return "se_TalkMsgFormPlus"; }
-    unsigned ClosedBy() const override { return ByNothing; }
+    bool CanBeAllClose() const override { return false; }
     void OnCreateDo() override { LinkAllObjs(); }
     void OnAppearDo() override;
 

@@ -9,7 +9,6 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/CUI_PopInfo.h"
 #include "client/itemforms/CTCY_EquipImage.h"
 #include "client/itemforms/CUI_BankGridForm.h"
@@ -63,7 +62,6 @@ void CUI_BankForm::OnCreateDo() {
 
 // The large one is higher than the screen, and is dragged up and down.
 void CUI_BankForm::OnAppearDo() {
-    Form<CUI_HotKeyForm>()->StepBack(this, true);
     FShowObj()->SetScale(m_isBig ? 1 : 0.7f);
     FShowObj()->SetPosition(m_isBig ? Vec3(0, -90, 0) : Vec3(130, 0, 0));
     if (const auto drag = Child<DragWindow>("Bg_Bank")) {
@@ -84,7 +82,6 @@ void CUI_BankForm::OnClose() {
     selectVal.Clear();
     BankVal.Clear();
     m_warehouse.Release();
-    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, false);
     m_turn.End();
 }
 

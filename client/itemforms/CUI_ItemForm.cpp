@@ -18,7 +18,6 @@
 #include "client/fightui/CommandRules.h"
 #include "client/growth/CPotentialEnergyManager.h"
 #include "client/growth/CUI_PotentialEnergyForm.h"
-#include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/HintMarks.h"
 #include "client/itemforms/CUI_ResourceForm.h"
 #include "client/itemforms/CUI_ThrowOrDropNumForm.h"
@@ -155,7 +154,6 @@ void CUI_ItemForm::LinkWorn() {
 }
 
 void CUI_ItemForm::OnAppearDo() {
-    Form<CUI_HotKeyForm>()->StepBack(this, true);  // it would lie over the page, too
     ShowPart(UIType);
     ShowQuantCheckBox();
 }
@@ -163,7 +161,6 @@ void CUI_ItemForm::OnAppearDo() {
 void CUI_ItemForm::OnClose() {
     SetCurrentHum(0);
     pickItem = {};
-    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, false);
     if (const auto marks = Manager<HintMarks>()) marks->SetRedHint(HintMarks::LevelUp, false);
 }
 

@@ -26,7 +26,6 @@ public:
     std::function<bool(int slot)> pickItem;
 
     void TriggerAppear() override;
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
 
 private:
     using Cell = Ref<CTCY_EquipImage>;

@@ -7,7 +7,6 @@ class CTCY_EquipImage;
 
 class CUI_PicnicBoxFormForFight final : public CBaseForm {
     std::string MyObjName() const override { return "PicnicBoxFormForFight"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void CallShowPopInfo(Ref<CTCY_EquipImage> cell);

@@ -7,7 +7,6 @@ class TextInput;
 
 class CUI_ResourceForm final : public CBaseForm {
 public:
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnThingsChange() override;
 
 private:

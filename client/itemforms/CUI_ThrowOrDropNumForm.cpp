@@ -19,7 +19,6 @@ using gString::STR;
 
 namespace {
 
-constexpr int kDepth = 20004;
 constexpr int kMost = CBaseThing::MaxThingGridQuant, kLeastPurchase = 3;
 constexpr int kNoMore = 20342, kNoFewer = 20343, kVehicleInUse = 90111, kTitle = 1900003, kSum = 1900021;
 
@@ -75,7 +74,7 @@ void CUI_ThrowOrDropNumForm::OnFrame() {
 
 void CUI_ThrowOrDropNumForm::OnCreateDo() {
     using Self = CUI_ThrowOrDropNumForm;
-    StayAtDepth(kDepth);
+    StayAt(Layer::Quantity);
     Input_Quant = Child<TextInput>("Input_Quant");
     OnClick("Btn_Increase", &Self::Step, 1);
     OnClick("Btn_Decrease", &Self::Step, -1);

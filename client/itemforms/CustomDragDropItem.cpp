@@ -3,6 +3,7 @@
 #include "client/base/app/CSystemFlagManager.h"
 #include "client/base/app/Managers.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/Layers.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/itemforms/CUI_ThrowOrDropNumForm.h"
@@ -65,7 +66,7 @@ void CustomDragDropItem::Begin(CTCY_EquipImage& cell, Vec3 from) {
     for (SceneObject* part : copy->Children()) part->SetActive(part->Name() == "ItemPic");
     if (const auto frame = copy->Get<Sprite>()) frame->SetAlpha(0);
     copy->SetPosition(from);
-    copy->GetOrAdd<Panel>()->SetDepth(kDraggedDepth);
+    copy->GetOrAdd<Panel>()->SetDepth(Layer::Dragged);
     Form<CUI_PopInfo>()->PopInfoClose();
     cell.onDragStart();
 }

@@ -14,8 +14,6 @@ public:
 
 class CustomDragDropItem final : public DragItem {
 public:
-    static constexpr int kDraggedDepth = 40010;  // above every form
-
     void Begin(CTCY_EquipImage& cell, Vec3 from);
     // It was let go over something that takes no items, or over nothing.
     Action<Ref<SceneObject>> onDropElsewhere;

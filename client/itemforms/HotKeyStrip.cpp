@@ -1,6 +1,7 @@
 #include "client/itemforms/HotKeyStrip.h"
 
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/Layers.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/hud/CUI_HotKeyForm.h"
@@ -39,14 +40,7 @@ void HotKeyStrip::OnCreate() {
     }
 }
 
-void HotKeyStrip::OnEnable() {
-    if (Bar()) Bar()->StepBack(this, true);
-}
-
-void HotKeyStrip::OnDisable() {
-    if (Bar()) Bar()->StepBack(this, false);
-    ResetHotGridInfo();
-}
+void HotKeyStrip::OnDisable() { ResetHotGridInfo(); }
 
 void HotKeyStrip::OnLateFrame() {
     for (int key = 1; key <= kKeys; ++key) {
@@ -88,8 +82,7 @@ void HotKeyStrip::TakeItem(int key, Ref<CTCY_EquipImage> source) {
 }
 
 void HotKeyStrip::onHotDragStart(int key) {
-    if (const auto copy = m_keys[key].drag->Dragged())
-        copy->GetOrAdd<Panel>()->SetDepth(CustomDragDropItem::kDraggedDepth);
+    if (const auto copy = m_keys[key].drag->Dragged()) copy->GetOrAdd<Panel>()->SetDepth(Layer::Dragged);
 }
 
 void HotKeyStrip::onHotDragEnd(int key) {

@@ -30,7 +30,6 @@ private:
         Watch<THotKey> drawn;
     };
     void OnCreate() override;
-    void OnEnable() override;
     void OnDisable() override;
     void Choose(int key);
     void onHotDragStart(int key);

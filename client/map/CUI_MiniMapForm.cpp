@@ -27,7 +27,6 @@
 
 namespace {
 
-constexpr int kDepth = -110;  // below the main screen, whose lists open over it
 constexpr int kTimeLeft = 1200680, kMinutes = 72255;
 constexpr uint16_t kRoamingNpcs[] = {19052, 19058, 19059, 19060, 19061, 19069, 19070, 19071, 19312, 19313};
 const std::string kAtlas = "Atlas_MiniMap_";
@@ -63,7 +62,7 @@ void CUI_MiniMapForm::AfterAtlasDownloadDo(const std::string& file) {
 }
 
 void CUI_MiniMapForm::OnCreateDo() {
-    StayAtDepth(kDepth);
+    StayAt(Layer::Map);
     sprite_MiniMap = Child<Sprite>("MiniMap");
     OnClick("MiniMap", &CUI_MiniMapForm::DoClickMapPic);
     OnClick("Btn_Minimize", &CUI_MiniMapForm::SetFormKind, E_MiniMapFormKind::Mini);

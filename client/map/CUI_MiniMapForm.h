@@ -28,7 +28,7 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_MiniMap"; }
-    unsigned ClosedBy() const override { return ByNothing; }  // a fight only hides it for its time
+    bool CanBeAllClose() const override { return false; }  // a fight only hides it for its time
     void OnCreateDo() override;
     void OnFrame() override;
     void SetMiniMap();

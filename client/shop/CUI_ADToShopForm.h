@@ -4,7 +4,6 @@
 
 class CUI_ADToShopForm final : public CBaseForm {
     std::string MyObjName() const override { return "Form_ADtoShop"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OpenShop();
 };

@@ -33,7 +33,7 @@ using gGameRuleFunc::IsQGameScene;
 
 namespace {
 
-constexpr int C_PanelDepth = 30001, C_BaseBGHeight = 190, C_OneBtnHeight = 40;
+constexpr int C_BaseBGHeight = 190, C_OneBtnHeight = 40;
 constexpr int kFoot = 35;  // of the last two buttons, above the lower edge
 
 constexpr int kTeamsAreOff = 35002, kNoInvitingHere = 72144, kNeedsGuild = 1900018, kMayNotInvite = 40166;
@@ -189,7 +189,7 @@ void CUI_ClickPlayer::Disappear() {
 }
 
 void CUI_ClickPlayer::OnCreateDo() {
-    StayAtDepth(C_PanelDepth);
+    StayAt(Layer::PlayerMenu);
     for (size_t entry = 0; entry < std::size(kEntries); ++entry)
         OnClick(kEntries[entry].button, &CUI_ClickPlayer::Choose, entry);
     OnClick("Btn_Back", &CUI_ClickPlayer::BackToList);

@@ -11,7 +11,6 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_ClickPlayer"; }
-    void OnCreate() override { SetShowOnTopOnTouch(false); }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void Choose(size_t entry);

@@ -4,7 +4,6 @@
 
 class CUI_PlayerList final : public CBaseForm {
     std::string MyObjName() const override { return "Form_PlayerList"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override { RefreshPlayer(); }
 

@@ -15,7 +15,6 @@ public:
     void SetRefarm(int slot);
     void SetBuldingBuildInfo(int slot);  // its work
 
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnFrame() override;
 
 private:

@@ -6,7 +6,6 @@
 
 class CUI_BuildManageForm final : public CBaseForm {
 public:
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnFrame() override;
 
 private:

@@ -7,7 +7,6 @@
 #include "client/events/CEventManage.h"
 #include "client/events/CUI_BountyForm.h"
 #include "client/hud/CShortMsgForm.h"
-#include "client/hud/CUI_MaintainForm.h"
 #include "client/itemforms/KeepForms.h"
 #include "client/shop/CAdvertisementForm.h"
 #include "engine/app/Driver.h"
@@ -28,7 +27,6 @@ void Show(Driver& driver, const Driver::Words& words) {
              Form<CUI_BountyForm>()->SetEventData(menu, {1001, 1002, 1003, 0});
          }},
         {"download", [] { Form<CUI_DownLoadCheck>()->ShowMsg("要下载 120 MB 的资料吗？", false, {}, {}); }},
-        {"maintenance", [] { Form<CUI_MaintainForm>()->ShowNotice("服务器十分钟后开始维护。"); }},
         {"short-message", [] { Form<CShortMsgForm>()->showMsg("现在不能这样做。", 1, nullptr, false); }},
         {"mask", Toggle<CBlackMask>},
         {"keep-pet", Toggle<CUI_KeepPetForm>},

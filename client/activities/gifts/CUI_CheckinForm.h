@@ -10,7 +10,6 @@ public:
     void SetFormShow();                                          // nothing while it is hidden
     bool WasShown() const { return static_cast<bool>(m_days); }  // in this scene
     void Disappear() override;
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
 
 private:
     std::string MyObjName() const override { return "Form_Loginbonus"; }

@@ -8,6 +8,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/resources/DownloadKinds.h"
+#include "client/base/ui/Layers.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
@@ -21,7 +22,6 @@ namespace {
 constexpr const char* kBanger = "FireWorks_Banger";
 constexpr const char* kBalloon = "BlessBallon";
 constexpr const char* kFireWorks[] = {kBanger, kBanger, "FireWorks_Heart", "FireWorks_HappyNew"};  // by kind
-constexpr int kBalloonDepth = 9000;
 
 bool IsHere(Ref<CBasePlayer> player) {
     const auto me = QZ::InGamePlayer();
@@ -66,7 +66,7 @@ void CFireWorksManager::SetBlessBallon(Ref<CBasePlayer> player) {
     if (!IsHere(player)) return;
     if (!m_Panel_BlessBallon) {
         m_Panel_BlessBallon = SceneObject::Create("Panel_BlessBallon", QZ::GameRootObj());
-        m_Panel_BlessBallon->Add<Panel>()->SetDepth(kBalloonDepth);
+        m_Panel_BlessBallon->Add<Panel>()->SetDepth(Layer::Balloons);
     }
     const auto balloon = QZ::InstanceGameObject(kBalloon, m_Panel_BlessBallon);
     if (!balloon) return WaitFor(kBalloon, {player, 0});

@@ -108,13 +108,14 @@ bool CConnect::UpdateConnectState() {
 
 void CConnect::OnLost() {
     Log::Warning("CConnect", "the connection is lost");
+    const auto host = Manager<ConnectHost>();
+    const bool isTold = host && host->HasShownMaintenance();  // in this session, which ends now
     DoDisconnect();
     meConnState = E_ConnectStatus::Broken;
     const std::string notice = std::exchange(m_StringShowMsg, {});
-    const auto host = Manager<ConnectHost>();
     if (!host) return;
     host->EndWaiting();
-    if (host->HasShownMaintenance() || (host->IsRelogin() && !host->InLoginScene()))
+    if (isTold || (host->IsRelogin() && !host->InLoginScene()))
         return host->DisconnectToLogin();
     if (notice != gString::STR(kUpgradeText))  // its box is still there, and leads on
         host->ShowWarning(notice.empty() ? gString::STR(kLostText) : notice, ToLogin(host), {});

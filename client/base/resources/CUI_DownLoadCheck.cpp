@@ -12,7 +12,7 @@ void CUI_DownLoadCheck::ShowMsg(std::string text, bool bIsWifi, Callback confirm
 }
 
 void CUI_DownLoadCheck::OnCreateDo() {
-    StayAtDepth(20995);  // above the picture of loading
+    StayAt(Layer::Loading);
     OnClick("Btn_check", &CUI_DownLoadCheck::OnClickConfirm);
     OnClick("Btn_later", &CUI_DownLoadCheck::OnClickDecline);
 }

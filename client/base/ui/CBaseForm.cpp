@@ -81,9 +81,9 @@ void CBaseForm::MoveBackToFormRoot() {
     if (m_oShow && QZ::FormRoot()) m_oShow->SetParent(QZ::FormRoot());
 }
 
-void CBaseForm::StayAtDepth(int depth) {
-    SetShowOnTopOnTouch(false);
-    if (const auto panel = FShowObj() ? m_oShow->Get<Panel>() : nullptr) panel->SetDepth(depth);
+void CBaseForm::StayAt(Layer::Depth layer) {
+    m_bShowOnTopOnTouch = false;
+    if (const auto panel = FShowObj() ? m_oShow->Get<Panel>() : nullptr) panel->SetDepth(layer);
 }
 
 void CBaseForm::ChangeFormShowOnTop(bool visible) {

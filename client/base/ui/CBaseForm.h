@@ -5,6 +5,7 @@
 #include <string>
 
 #include "client/base/ui/CBaseView.h"
+#include "client/base/ui/Layers.h"
 
 class CBaseForm : public CBaseView {
 public:
@@ -20,9 +21,7 @@ public:
     // True when there is something to show afterwards. After a download it doesn't ask for another one.
     virtual bool TryLoadShowObj(bool downloaded = false);
 
-    // What closes it besides its own buttons.
-    enum Closing : unsigned { ByNothing, ByScene = 1, ByBackKey = 2 };
-    virtual unsigned ClosedBy() const { return ByScene; }
+    virtual bool CanBeAllClose() const { return true; }  // before another scene
 
     virtual void OnThingsChange() {}  // the player has other things than before
 
@@ -39,8 +38,7 @@ protected:
 
     // Hiding ends the visual object.
     void SetCloseDestroyed(bool destroyed) { m_bCloseDestroyed = destroyed; }
-    void SetShowOnTopOnTouch(bool onTop) { m_bShowOnTopOnTouch = onTop; }  // takes part in the stack of forms
-    void StayAtDepth(int depth);       // out of that stack, always at this depth of panels
+    void StayAt(Layer::Depth layer);   // out of the stack of windows
     void CloseAndDo(Callback answer);  // in this order, so that an answer may show the form again
 
 private:

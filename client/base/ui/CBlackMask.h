@@ -10,8 +10,8 @@ public:
 
 private:
     std::string MyObjName() const override { return "BlackMask"; }
-    unsigned ClosedBy() const override { return ByNothing; }
-    void OnCreateDo() override { StayAtDepth(20999); }
+    bool CanBeAllClose() const override { return false; }
+    void OnCreateDo() override { StayAt(Layer::Mask); }
 
     Requesters m_requesters;
 };

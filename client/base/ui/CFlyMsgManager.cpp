@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "client/base/app/QZ.h"
+#include "client/base/ui/Layers.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
 #include "engine/text/Label.h"
@@ -11,7 +12,6 @@
 namespace {
 
 constexpr float C_MsgShowCD = 0.4f;
-constexpr int C_DefaultMsgDepth = 31000;
 
 }  // namespace
 
@@ -33,7 +33,7 @@ void CFlyMsgManager::Show(const std::string& text) {
     if (!QZ::FormRoot()) return;
     if (!m_MainPanel) {
         m_MainPanel = SceneObject::Create("FlyMsgPanel", QZ::FormRoot());
-        m_MainPanel->Add<Panel>()->SetDepth(C_DefaultMsgDepth);
+        m_MainPanel->Add<Panel>()->SetDepth(Layer::Notices);
     }
     const auto label = SceneObject::Create("Msg", m_MainPanel)->Add<Label>();
     label->SetFontSize(25);

@@ -40,7 +40,7 @@ void CUI_WarningMsgForm::Disappear() {
 bool CUI_WarningMsgForm::FormVisible() { return FShowObj() && FShowObj()->IsActive(); }
 
 void CUI_WarningMsgForm::OnCreateDo() {
-    StayAtDepth(21001);
+    StayAt(Layer::Warning);
     FBackground = Child<Widget>("Background");
     if (FBackground) {
         FDefaultMinSize = {static_cast<float>(FBackground->Width()),

@@ -26,7 +26,7 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_WarningMsg"; }
-    unsigned ClosedBy() const override { return ByNothing; }
+    bool CanBeAllClose() const override { return false; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void AdjBGPic();

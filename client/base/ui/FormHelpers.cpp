@@ -1,5 +1,6 @@
 #include "client/base/ui/FormHelpers.h"
 
+#include "client/base/app/QZ.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "engine/draw/Sprite.h"
@@ -26,6 +27,13 @@ float ShowExp(Ref<Label> label, int exp, int level, int degree) {
 void ShowOnOrOff(Ref<Button> button, bool on) {
     const std::string stem = on ? "Btn_On_1-0" : "Btn_Off_1-0";
     if (button) button->SetPictures(stem + "1", stem + "2", stem + "3");
+}
+
+// The forms have a camera of their own, which stays where it is.
+Vec3 PlaceOnScreen(const SceneObject& figure) {
+    const auto camera = QZ::CameraObj(), forms = QZ::FormRoot();
+    return figure.WorldPosition() - (camera ? camera->WorldPosition() : Vec3()) +
+           (forms ? forms->WorldPosition() : Vec3());
 }
 
 void SetX(Ref<Component> part, float x) {

@@ -20,5 +20,7 @@ float ShowExp(Ref<Label> label, int exp, int level, int degree);
 
 void ShowOnOrOff(Ref<Button> button, bool on);  // gives it the pictures of a switch
 
+Vec3 PlaceOnScreen(const SceneObject& figure);  // of the map, for what the forms show there
+
 void SetX(Ref<Component> part, float x);
 void SetY(Ref<Component> part, float y);

@@ -95,17 +95,7 @@ int UIHandle::GetCurrentAppearForm() { return static_cast<int>(g_shown.size()); 
 
 void UIHandle::DisappearAllCanCloseForm() {
     for (const auto& form : AllForms())
-        if (form && form->ClosedBy() & CBaseForm::ByScene) form->Disappear();
-}
-
-bool UIHandle::HasCloseOneAppearForm() {
-    bool closed = false;
-    for (const auto& form : AllForms()) {
-        if (!form || !form->Visible() || !(form->ClosedBy() & CBaseForm::ByBackKey)) continue;
-        form->Disappear();
-        closed = true;
-    }
-    return closed;
+        if (form && form->CanBeAllClose()) form->Disappear();
 }
 
 void UIHandle::EndForms(std::initializer_list<const TypeInfo*> butNot) {

@@ -22,7 +22,7 @@ void DisappearAllCanCloseForm();  // before another scene
 // Ends all forms but these; the next use makes them anew. So nothing that one player has left in a form
 // reaches the next.
 void EndForms(std::initializer_list<const TypeInfo*> butNot);
-bool HasCloseOneAppearForm();     // for the back key; false when there was nothing to close
+bool HasCloseOneAppearForm();     // for the back key, in BackKey.cpp; false when there was nothing to close
 
 void DoUpdateThingsItemImage();  // tells the forms that show, once a frame at most, that the player's things
                                  // have changed

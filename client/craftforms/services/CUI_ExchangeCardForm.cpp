@@ -10,7 +10,6 @@
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThingManage.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -69,10 +68,6 @@ void CUI_ExchangeCardForm::OnCreateDo() {
     }
     if (const auto input = Child<TextInput>("Label_Number"))
         input->onChange.Set(Action<Ref<TextInput>>::Do(this, [this] { OnKeyinExchangeDo(); }));
-}
-
-void CUI_ExchangeCardForm::AfterShowStateChange() {
-    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, Visible());
 }
 
 void CUI_ExchangeCardForm::OnAppearDo() {

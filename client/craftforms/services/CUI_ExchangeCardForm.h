@@ -14,9 +14,7 @@ private:
     static constexpr int kRows = gItemConst::C_MaxECPageQuant;
 
     std::string MyObjName() const override { return "Form_ExchangeCard"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
-    void AfterShowStateChange() override;
     void OnAppearDo() override;
     void OnClose() override { m_card = {}; }
     CExchangeCardManager::rItemRd Entry(int index) const;  // from 0; empty outside the list

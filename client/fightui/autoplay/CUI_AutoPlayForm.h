@@ -15,7 +15,6 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_AutoPlay"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void OnClose() override;

@@ -10,7 +10,7 @@ using Cell = Ref<CTCY_EquipImage>;
 
 namespace {
 
-constexpr int kPerLine = 10, kLikeTheBag = 50, kOverHotKeys = 11100;
+constexpr int kPerLine = 10, kLikeTheBag = 50;
 constexpr std::pair<const char*, int> kFrames[] = {
     {"Storage_5_10", 10}, {"Storage_15_20", 20}, {"Storage_25", 25}, {"Storage_50", kLikeTheBag}};
 
@@ -35,7 +35,6 @@ Ref<ItemCells> MakeCells(Ref<SceneObject> parent, E_Itemkind kind, int places) {
 
 Ref<ItemCells> StorageWindow::Build(E_Itemkind kind, int places, const std::string& title) {
     SetCloseDestroyed(true);
-    StayAtDepth(kOverHotKeys);  // they would cover its lowest cells
     int smaller = -1;
     for (const auto& [frame, most] : kFrames)
         SetGOActive(Child(frame), places > std::exchange(smaller, most) && places <= most);

@@ -9,7 +9,6 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_System"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreate() override;
     void OnCreateDo() override;
     void OnAppearDo() override;

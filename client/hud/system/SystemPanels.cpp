@@ -160,7 +160,7 @@ void GiftCodePanel::StartSerialExchange() {
 void DownloadPanel::OnCreate() {
     SystemPanel::OnCreate();
     m_DLSlider = Child<ProgressBar>("bg_form/Control - Colored Progress Bar");
-    OnClick("bg_form/exit_form", &SystemPanel::Close);
+    OnClick("bg_form/exit_form", &DownloadPanel::OpenDownload);
 }
 
 void DownloadPanel::Open() {
@@ -168,8 +168,9 @@ void DownloadPanel::Open() {
     Ask(STR(kAskDownload), SameObject(this), Callback::To(this, &DownloadPanel::OpenDownload));
 }
 
+// Or closes it. Either way the list is read again once all of it has been asked for.
 void DownloadPanel::OpenDownload() {
-    SystemPanel::Open();
+    Object().IsSelfActive() ? Close() : SystemPanel::Open();
     Manager<CDownloadManager>()->DownloadAllFiles();
 }
 

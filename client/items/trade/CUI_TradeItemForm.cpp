@@ -12,7 +12,6 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
-#include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "engine/input/Collider.h"
@@ -110,10 +109,6 @@ void CUI_TradeItemForm::LinkSides() {
         cell->onTap = Action<Cell>::Do(this, [this, place](Cell tapped) { CancelUseItem(place, tapped); });
         cell->OnDropFromBag(Action<int>::To(this, &CUI_TradeItemForm::SetUseItem));
     }
-}
-
-void CUI_TradeItemForm::AfterShowStateChange() {
-    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, Visible());
 }
 
 void CUI_TradeItemForm::OnAppearDo() {

@@ -20,7 +20,6 @@ private:
 
     std::string MyObjName() const override { return "Form_TradeItem"; }
     void OnCreateDo() override;
-    void AfterShowStateChange() override;
     void OnAppearDo() override;
     void OnClose() override;
     void LinkSides();

@@ -17,7 +17,6 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
-#include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/trade/TradeTerms.h"
@@ -65,10 +64,6 @@ void CUI_TransportForm::OnCreateDo() {
     OnClick("Btn_Transport", &CUI_TransportForm::DoExpress);
     OnClick("Btn_STOP", &CUI_TransportForm::DoStop);
     m_request.onEnd = Callback::To(this, &CUI_TransportForm::MarkParcels);
-}
-
-void CUI_TransportForm::AfterShowStateChange() {
-    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, Visible());
 }
 
 void CUI_TransportForm::OnAppearDo() {

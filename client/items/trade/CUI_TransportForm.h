@@ -28,7 +28,6 @@ private:
 
     std::string MyObjName() const override { return "Form_Transport"; }
     void OnCreateDo() override;
-    void AfterShowStateChange() override;
     void OnAppearDo() override;
     void OnClose() override;
     void ShowState();

@@ -18,7 +18,6 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
-#include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/ItemInfoText.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
@@ -95,10 +94,6 @@ void CUI_VenderForm::OnCreateDo() {
         OnClick(Numbered("Btn_Buy", place), &Self::AskBuy, place);
         OnClick(Numbered("Btn_Info", place), &Self::DoShowItemInfo, place);
     }
-}
-
-void CUI_VenderForm::AfterShowStateChange() {
-    if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBack(this, Visible());
 }
 
 void CUI_VenderForm::OnAppearDo() {

@@ -16,9 +16,7 @@ private:
     using Articles = std::array<StallArticle, CVenderManager::kPlaces>;
 
     std::string MyObjName() const override { return "Form_PlayerSell"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
-    void AfterShowStateChange() override;
     void OnAppearDo() override;
     void OnClose() override;
 

@@ -12,7 +12,6 @@ class RewardChest;
 class CUI_PkForm final : public CBaseForm {
 public:
     void Disappear() override;
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
 
 private:
     enum class Page { PlayerState, Rule, Ranking, Review };

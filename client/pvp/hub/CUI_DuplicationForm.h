@@ -28,7 +28,6 @@ private:
     };
 
     std::string MyObjName() const override { return "Form_Activity"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnShowStateChange() override;
     void OnAppearDo() override;

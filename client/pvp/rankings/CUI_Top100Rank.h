@@ -11,7 +11,6 @@ class CUI_Top100Rank final : public CBaseForm {
 public:
     void Reset();                               // to the first page of levels
     void PageHasCome(RankKind kind, int page);  // only the list that is looked at turns to it
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
 
 private:
     std::string MyObjName() const override { return "Form_Rank"; }

@@ -46,7 +46,7 @@ void CUI_Shop::SetVisible(bool visible) {
         if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseAtlasBeforeOpenForm(false);
         m_iCurrentShopType = ExchangeToShop ? ExchangeToShop : Offers;
         m_bonusShop = false;
-        Manager<HintMarks>()->ShopOpened();
+        Manager<HintMarks>()->SetRedHint(HintMarks::Shop, false);
     }
     ExchangeToShop = 0;
     CUI_ItemGridForm::SetVisible(visible);

@@ -13,7 +13,6 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_Exchange"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreate() override;
     void OnCreateDo() override;
     void OnAppearDo() override { ShowPanel("ChoseKind"); }

@@ -21,7 +21,7 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_NewChatMsgForm"; }
-    unsigned ClosedBy() const override { return ByNothing; }
+    bool CanBeAllClose() const override { return false; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void OnFrame() override;

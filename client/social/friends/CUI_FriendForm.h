@@ -10,7 +10,6 @@ class CUI_FriendForm final : public CBaseForm {
     enum class E_FormType { FriendList, RecommandList };
 
     std::string MyObjName() const override { return "Form_Community"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void OnFrame() override;

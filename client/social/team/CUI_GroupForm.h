@@ -17,7 +17,6 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_Group"; }
-    unsigned ClosedBy() const override { return ByScene | ByBackKey; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void OnFrame() override;

@@ -12,9 +12,11 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/types/TMD5.h"
 #include "client/base/types/gRidePetConst.h"
+#include "client/base/ui/FormHelpers.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/hud/CLevelUPAniManager.h"
 #include "client/items/TEquip.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Resources.h"
@@ -240,6 +242,21 @@ TEST_F(Pets, WalkAStepBehindAndBackIntoTheirMasters) {
     EXPECT_TRUE(Pet(1)->CurrentShowObj());
     Wait(2);
     EXPECT_FALSE(Pet(1)->CurrentShowObj());
+}
+
+TEST_F(Pets, HaveTheEmblemOfANewLevelAtTheirFigure) {
+    StandOnMap();
+    Join(kCat);
+    Receive(19, 1, PacketWriter().Write<int32_t>(kCat));
+    Wait(2);
+    const auto emblem = Form<CLevelUPAniManager>();
+    for (const float size : {0.6f, 1.f}) {
+        emblem->SetSize(size);
+        emblem->Appear();
+        EXPECT_EQ(
+            emblem->FShowObj()->WorldPosition(),
+            size == 1 ? QZ::FormRoot()->WorldPosition() : PlaceOnScreen(Pet(1)->CurrentShowObj()->Object()));
+    }
 }
 
 TEST_F(Pets, CarryTheirMastersAlsoInTheNextScene) {

@@ -9,6 +9,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThing.h"
+#include "engine/widgets/Anchor.h"
 #include "tests/client/fixtures/GameTest.h"
 
 namespace {
@@ -112,6 +113,18 @@ TEST_F(HotKeys, AreMovedWithTheFinger) {
     EXPECT_EQ(Sent(), Messages{Change(HotKey_None, 0, 1, 2)});
 }
 
+TEST_F(HotKeys, StandWhereTheyStoodWhenAFightEndsInAnotherScene) {
+    const auto place = [] { return Find("Form_HotKey/Widget")->Get<Anchor>()->bottom.offset; };
+    const int usual = place();
+    Form<Bar>()->ChangeToFightBottomUI(60);
+    EXPECT_EQ(place(), usual + 60);
+    Destroy(Form<Bar>()->FShowObj());
+    Step();
+    Form<Bar>()->Appear();
+    Form<Bar>()->ReturnToDefaultParent();
+    EXPECT_EQ(place(), usual);
+}
+
 TEST_F(HotKeys, LoseWhatIsUsedUp) {
     Receive(40, 1, Record(1, kTea, 1, 1) + Record(1, kSoup, 1, 2));
     Me()->Thing[3]->DelItem(1);
@@ -185,7 +198,7 @@ TEST_F(HotKeys, LoseOnlyWhatTheirTemplateLacks) {
         Receive(40, 1, Record(1, kTea, 1, 1) + Record(2, kHeal, 1, 6));
         Form<Bar>()->NextHotPage();
         Form<Bar>()->PreHotPage();
-        Form<Bar>()->ChangeToFightBottomUI(10, 5);
+        Form<Bar>()->ChangeToFightBottomUI(10);
         EXPECT_EQ(Content(), (Ids{kTea, 0, 0, 0, 0, kHeal}));
     });
 }

@@ -225,6 +225,7 @@ TEST_F(MainScreen, ListsWhatIsInForceForAWhile) {
     EXPECT_TRUE(Shows("OnePowerUpInfo2/Btn_Pause"));
     EXPECT_FALSE(Shows("OnePowerUpInfo1/Btn_Pause"));
     EXPECT_FALSE(Part("OnePowerUpInfo3"));
+    EXPECT_LT(Part("OnePowerUpInfo2")->Position().y, Part("OnePowerUpInfo1")->Position().y);
 
     Steps(14 * 60);
     EXPECT_TRUE(Shows("UI_PowerUpList"));

@@ -97,12 +97,8 @@ TEST_F(FormTest, ANewLevelIsShownAnewEachTime) {
     const float start = rises();
     for (int i = 0; i < 60; ++i) m_world.Step();
     EXPECT_GT(rises(), start);
-    const auto pet = SceneObject::Create("Pet", QZ::FormRoot());
-    pet->SetPosition({50, 20, 0});
-    emblem->SetSize(0.6f, pet);
     emblem->Appear();
     EXPECT_EQ(rises(), start);
-    EXPECT_EQ(emblem->FShowObj()->WorldPosition(), pet->WorldPosition());
 }
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "client/shop/mall/CUI_Shop.h"
 #include "client/shop/stores/CUI_NpcStoreForm.h"
 #include "engine/resource/Resources.h"
+#include "client/shop/topup/CUI_LinkToExchange.h"
 #include "tests/client/fixtures/GameTest.h"
 
 namespace {
@@ -79,6 +80,18 @@ protected:
         Step(2);
     }
 };
+
+TEST_F(Shop, TheBackKeyAnswersItsQuestionsFirst) {
+    Form<CUI_Shop>()->Appear();
+    Step();
+    Form<CUI_LinkToExchange>()->Appear();
+    for (const bool asks : {true, false}) {
+        EXPECT_TRUE(Shown("Form_Shop"));
+        EXPECT_EQ(Shown("Form_LinkToExchange"), asks);
+        Back();
+    }
+    EXPECT_FALSE(Shown("Form_Shop") || Shown("Form_WarningMsg"));
+}
 
 TEST_F(Shop, ListsKeepOnlyWholeRowsOfKnownItems) {
     Receive(75, 1,

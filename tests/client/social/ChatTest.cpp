@@ -148,16 +148,16 @@ TEST_F(Chat, TakesWhatAnInputMethodSettlesAndWhatIsPasted) {
 }
 
 TEST_F(Chat, TheNextAccountGetsANewSmallWindow) {
-    const auto window = Form<CUI_NewChatMsgForm>();
     for (int account = 0; account < 2; ++account) {
         Receive(2, 11, Ints(0).WriteBytes({"news"}));
         Step(2);
         EXPECT_TRUE(Shown("ChatArea"));
         EXPECT_EQ(TextOf("ChatArea/Lines"), "#20611news");
         CUI_ChatMsgForm::OpenTab(E_ChatTab::Team);
+        const auto shown = Form<CUI_NewChatMsgForm>()->FShowObj();
         LogOut();
-        Destroy(window->FShowObj());  // with the scene
-        window->Appear();
+        Destroy(shown);  // with the scene
+        Form<CUI_NewChatMsgForm>()->Appear();
     }
 }
 

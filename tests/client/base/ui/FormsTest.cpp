@@ -23,9 +23,7 @@ struct TestForm : CBaseForm {
         return true;
     }
     void OnCreateDo() override {}
-    unsigned ClosedBy() const override {
-        return N == 1 ? ByNothing : N == 2 ? ByScene | ByBackKey : CBaseForm::ClosedBy();
-    }
+    bool CanBeAllClose() const override { return N != 1; }
     void Show() { SetVisible(true), TryLoadShowObj(false); }
     void Hide() { UIHandle::DelOneDisappearForm(object); }
     int Depth() const { return object->template Get<Panel>()->Depth(); }
@@ -63,18 +61,38 @@ TEST_F(FormRegistry, TheNewestIsDrawnAboveTheOthers) {
     EXPECT_EQ(UIHandle::GetCurrentAppearForm(), 2);
 }
 
-TEST_F(FormRegistry, CloseWithTheSceneOrByTheBackKey) {
-    const auto open = [] {
-        return std::vector{Form<A>()->Visible(), Form<B>()->Visible(), Form<C>()->Visible()};
-    };
-    const auto show = [] { Form<A>()->Show(), Form<B>()->Show(), Form<C>()->Show(); };
-    show();
-    EXPECT_TRUE(UIHandle::HasCloseOneAppearForm());
-    EXPECT_EQ(open(), (std::vector{true, false, true}));
-    EXPECT_FALSE(UIHandle::HasCloseOneAppearForm());
-    show();
+TEST_F(FormRegistry, CloseWithTheScene) {
+    Form<A>()->Show(), Form<B>()->Show(), Form<C>()->Show();
     UIHandle::DisappearAllCanCloseForm();
-    EXPECT_EQ(open(), (std::vector{true, false, false}));
+    EXPECT_EQ((std::vector{Form<A>()->Visible(), Form<B>()->Visible(), Form<C>()->Visible()}),
+              (std::vector{true, false, false}));
+}
+
+TEST_F(FormRegistry, TheBackKeyClosesAllWindowsInFrontOfTheNewestShade) {
+    std::string closed;
+    const auto part = [](Ref<SceneObject> object, const char* name) { object->Add(*TypeInfo::Find(name)); };
+    const auto open = [&](std::string name, bool shade) {
+        const auto window = SceneObject::Create(name, QZ::FormRoot());
+        if (shade) part(SceneObject::Create("Shade", window), "StopsBackKey");
+        const auto button = SceneObject::Create("Close", window)->Add<Button>();
+        part(&button->Object(), "PressedByBackKey");
+        button->onClick.Set(Callback::Do(window.Get(), [&closed, window] {
+            closed += window->Name();
+            window->SetActive(false);
+        }));
+    };
+    const auto back = [&] {
+        closed.clear();
+        return UIHandle::HasCloseOneAppearForm() ? closed : "nothing";
+    };
+    for (const bool asks : {false, true}) {
+        open("A", false);
+        open("B", false);
+        if (asks) open("?", true);
+        if (asks) EXPECT_EQ(back(), "?");
+        EXPECT_EQ(back(), "BA");
+        EXPECT_EQ(back(), "nothing");
+    }
 }
 
 TEST_F(FormRegistry, AreMadeOnceAndNotAfterTheEnd) {

@@ -1,0 +1,42 @@
+// The back key presses the close buttons of all windows, as a finger would. What lies below a shade waits
+// until that has gone: a question is answered before the window that has asked it. The styles "Close" and
+// "Shade" bring these two parts along; any other button that closes something gets <PressedByBackKey/> in its
+// template.
+#include <algorithm>
+#include <ranges>
+#include <vector>
+
+#include "client/base/ui/UIHandle.h"
+#include "engine/widgets/Button.h"
+
+namespace {
+
+// In the order in which they came into sight.
+std::vector<Ref<Component>> g_inSight;
+
+class SeenByBackKey : public Component {
+    void OnEnable() override { g_inSight.push_back(this); }
+    void OnDisable() override {
+        std::erase_if(g_inSight, [this](const auto& one) { return !one || one == this; });
+    }
+};
+
+}  // namespace
+
+class PressedByBackKey final : public SeenByBackKey {};
+class StopsBackKey final : public SeenByBackKey {};
+
+static const TypeName<PressedByBackKey> kPressed;
+static const TypeName<StopsBackKey> kStops;
+
+bool UIHandle::HasCloseOneAppearForm() {
+    std::vector<Ref<Button>> buttons;
+    for (const auto& part : g_inSight | std::views::reverse) {
+        const auto button = part ? part->Get<Button>() : nullptr;
+        if (button && button->IsEnabled()) buttons.push_back(button);
+        if (part && !button && !buttons.empty()) break;  // a shade
+    }
+    for (const auto& button : buttons)
+        if (button && button->Object().IsActive()) button->onClick();  // it may go with the one before
+    return !buttons.empty();
+}
