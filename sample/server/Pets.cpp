@@ -8,6 +8,7 @@
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
+#include "sample/server/Missions.h"
 #include "sample/server/Things.h"
 
 using gGameRuleFunc::CalcTrueLv;
@@ -15,7 +16,8 @@ using gGameRuleFunc::CalcTrueLv;
 namespace {
 
 constexpr uint16_t kCat = 14156, kDog = 14081, kPony = 14302;
-constexpr uint8_t kMayBeKept = 1;  // by the inn and in furniture
+constexpr uint16_t kCatRests = 7104;  // under way while it doesn't fight, for the guide
+constexpr uint8_t kMayBeKept = 1;     // by the inn and in furniture
 constexpr size_t kWeapon = 2, kLongestName = 10;
 
 Pets& PetsOf(Visitor& visitor) { return visitor.character->State<Pets>(); }
@@ -207,6 +209,7 @@ void SendPetToFight(Visitor& visitor, int place) {
     if (pet && pets.ridden == place) Ride(visitor, 0);
     if (pets.fighting) visitor.SendToOthers(19, 7, About(visitor));
     pets.fighting = pet ? pet->place : 0;
+    SetMissionStep(visitor, kCatRests, !pet || pet->npc != kCat);
     if (!pet) return visitor.Send(19, 2);
     visitor.Send(19, 1, CBaseConnect::IntToChar(pet->npc));
     for (Visitor* other : visitor.server.Around(visitor)) ShowFighting(*other, visitor);

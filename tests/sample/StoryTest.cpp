@@ -34,6 +34,7 @@ TEST_F(Story, TheGuideAsksAboutAPetAndLeadsAgainAfterAStop) {
         until says Form_WarningMsg 出战吗
         tap Btn_Confirm
         until shown Map/@铃铛猫
+        until not says Form_Mission 带伙伴上场
         tap Btn_Recommendation
         wait 0.2
         tap Container_1
