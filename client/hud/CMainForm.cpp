@@ -11,6 +11,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
+#include "client/base/ui/WebPage.h"
 #include "client/chars/Cplayer.h"
 #include "client/craftforms/CUI_ComPoundForm.h"
 #include "client/events/guide/CUI_MissionGuideForm.h"
@@ -40,7 +41,6 @@
 #include "client/social/guild/CUI_GuildForm.h"
 #include "client/social/team/CUI_GroupForm.h"
 #include "client/town/CTownManager.h"
-#include "engine/web/WebRequest.h"
 #include "engine/widgets/Tween.h"
 
 static const TypeName<CMainForm> kName;
@@ -198,10 +198,7 @@ void CMainForm::SetPKBtnStatus(PKBtn state) {
 
 void CMainForm::ShowUnPublished() { Tell(kNotOpenYet); }
 
-void CMainForm::OpenForum() {
-    const std::string& address = DataMgrs::ForumData->ForumURL();
-    if (address.empty() || !Web::OpenInBrowser(address)) ShowUnPublished();
-}
+void CMainForm::OpenForum() { ShowWebPage(DataMgrs::ForumData->ForumURL(), kNotOpenYet); }
 
 void CMainForm::OpenBtn_AnnouncementForm() {
     Manager<HintMarks>()->SetRedHint(HintMarks::Announcement, false);

@@ -8,10 +8,10 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/TMD5.h"
+#include "client/base/ui/WebPage.h"
 #include "client/chars/Cplayer.h"
 #include "engine/core/Log.h"
 #include "engine/resource/Config.h"
-#include "engine/web/WebRequest.h"
 
 namespace {
 
@@ -22,8 +22,9 @@ void OpenPage(const std::string& account, int id, int server) {
         return;
     }
     const std::string sign = TMD5::ToMD5(fmt::format("{}{}{}{}", account, id, server, salt));
-    Web::OpenInBrowser(fmt::format("{}/zek/Mem_Gm.aspx?GameName={}&GameID={}&ServerID={}&Sign={}", host,
-                                   Web::Escape(account), id, server, sign));
+    ShowWebPage(fmt::format("{}/zek/Mem_Gm.aspx?GameName={}&GameID={}&ServerID={}&Sign={}", host,
+                            Web::Escape(account), id, server, sign),
+                0);
 }
 
 }  // namespace

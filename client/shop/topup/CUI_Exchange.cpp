@@ -11,6 +11,7 @@
 #include "client/base/types/TMD5.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Tell.h"
+#include "client/base/ui/WebPage.h"
 #include "client/chars/Cplayer.h"
 #include "client/login/MemberPage.h"
 #include "client/shop/CShoppingManager.h"
@@ -59,11 +60,7 @@ int64_t MembershipOf(const WebRequest& request) {
     return reply["Result"].get<int64_t>();
 }
 
-bool OpenPage(const std::string& address) {
-    const bool opened = !address.empty() && Web::OpenInBrowser(address);
-    if (!opened) Tell(TopUp::kNotAvailable);
-    return opened;
-}
+bool OpenPage(const std::string& address) { return ShowWebPage(address, TopUp::kNotAvailable); }
 
 TopUp::Order OrderOfPlayer() {
     const Cplayer& me = *QZ::InGamePlayer();

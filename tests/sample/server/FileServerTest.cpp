@@ -20,6 +20,10 @@ TEST(FileServer, ServesItsFolderOnly) {
         const auto found = client.Get("/Data/SERVER.INI.txt");
         ASSERT_TRUE(found);
         EXPECT_EQ(found->body, "1[雲溪]7");
+        const auto forum = client.Get("/Data/ForumSetting.txt");
+        const std::string host = "http://127.0.0.1:" + std::to_string(server.Port());
+        ASSERT_TRUE(forum->body.starts_with(host)) << forum->body;
+        EXPECT_EQ(client.Get(forum->body.substr(host.size()))->status, 200);
         EXPECT_EQ(client.Get("/Data/none.txt")->status, 404);
         EXPECT_EQ(client.Get("/../secret.txt")->status, 404);
         EXPECT_EQ(client.Get("/%2e%2e/secret.txt")->status, 404);
