@@ -11,6 +11,7 @@
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
+#include "sample/server/SocialTeams.h"
 
 namespace {
 
@@ -301,6 +302,9 @@ void Start(Visitor& opener, PacketReader&) {
 void Enter(Visitor& one, PacketReader&) {
     const Dungeon* dungeon = DungeonOf(one);
     if (!dungeon || !dungeon->clock || !CanFight(one)) return;
+    if (&LeaderOf(one) == &one)  // only the party gets in, and he'd bring his whole team along
+        for (Visitor* mate : TeamOf(one))
+            if (DungeonOf(*mate) != dungeon) LeaveTeam(*mate);
     const auto& scene = SceneOf(one.server, dungeon->scene);
     one.MoveTo(dungeon->scene, scene.DupEnterX, scene.DupEnterY);
 }
