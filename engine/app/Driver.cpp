@@ -18,6 +18,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Widget.h"
 #include "engine/input/Input.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/resource/Files.h"
 #include "engine/widgets/TextInput.h"
 
@@ -334,7 +335,10 @@ void Driver::Private::TakeFinger(const Words& words) {
 
 void Driver::Private::Press(const Words& words) {
     if (fingers[finger].isDown) Fail("the finger is down already");
-    Point(Input::Phase::Began, Target::PlaceToPress(words[0]));
+    const auto aim = [&] { return Target::PlaceToPress(words[0]); };
+    Vec2 place = aim();
+    for (; WidgetEvents::Slips(Input::ObjectAtPixels(place), place); place = aim()) Frame();
+    Point(Input::Phase::Began, place);
     fingers[finger].isDown = true;
 }
 

@@ -131,7 +131,10 @@ void Input::BeginFrame() {
         Log::Guard("the wheel", [&] { WidgetEvents::Wheel(ObjectUnderPointer(), lines); });
 }
 
-void Input::Reset() { g = {}; }
+void Input::Reset() {
+    g = {};
+    WidgetEvents::ForgetTaps();
+}
 
 std::span<const Input::Touch> Input::Touches() { return g.touches; }
 int Input::TouchCount() { return static_cast<int>(g.touches.size()); }

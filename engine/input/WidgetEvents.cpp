@@ -21,11 +21,19 @@ namespace {
 // A press becomes a drag after so many design units. Fingers are less steady than mice.
 constexpr float kMouseSlack = 6, kFingerSlack = 14;
 constexpr double kDoubleTap = 0.4, kUntilRepeat = 0.5, kRepeat = 0.08;  // seconds
-constexpr float kWheelStep = 40;    // design units
+constexpr float kWheelStep = 40, kSamePlace = 20;                       // design units
 
 WidgetEvents* g_current = nullptr;  // handled now, or last
-Ref<SceneObject> g_hovered, g_lastTapped;
-double g_lastTap = 0;
+Ref<SceneObject> g_hovered;
+
+struct LastTap {
+    double time = -1;
+    Vec2 pixels;
+    Ref<SceneObject> object;
+    bool isSecond = false;  // of two on that object
+    bool IsRecent() const { return time >= 0 && World::RealTime() - time < kDoubleTap; }
+};
+LastTap g_last;
 
 template <class T>
 Ref<T> Part(Ref<SceneObject> object) {
@@ -63,6 +71,7 @@ void WidgetEvents::Press(Ref<SceneObject> object) {
     if (m_list) m_list->Hold();
     if (m_window) m_window->Hold();
     if (Part<TextInput>(object)) Input::Select(object);
+    m_slips = Slips(object, Input::Pointer());
     SetLook(object, Button::Look::Pressed);
     m_nextClick = World::RealTime() + kUntilRepeat;
     m_slider = object->GetAbove<Slider>();
@@ -151,14 +160,13 @@ void WidgetEvents::Release() {
     }
     SetLook(m_object, m_object == g_hovered ? Button::Look::Hover : Button::Look::Normal);
     Tell(m_object, &EventTrigger::onRelease);
-    if (!m_dragging && !m_hasRepeated && under == m_object) Tap();
+    if (!m_dragging && !m_hasRepeated && !m_slips && under == m_object) Tap();
     g_current = nullptr;
 }
 
 void WidgetEvents::Tap() {
-    const bool isSecond = m_object && m_object == g_lastTapped && World::RealTime() - g_lastTap < kDoubleTap;
-    g_lastTapped = isSecond ? nullptr : m_object;
-    g_lastTap = World::RealTime();
+    const bool isSecond = m_object && m_object == g_last.object && !g_last.isSecond && g_last.IsRecent();
+    g_last = {World::RealTime(), Input::Pointer(), m_object, isSecond};
     Input::Select(m_object);
     if (Part<Button>(m_object) || Part<Toggle>(m_object)) Button::PlayClickSound();
     if (const auto toggle = Part<Toggle>(m_object)) toggle->Tap();
@@ -168,6 +176,13 @@ void WidgetEvents::Tap() {
     Tell(m_object, &EventTrigger::onClick);
     if (isSecond) Tell(m_object, &EventTrigger::onDoubleClick);
 }
+
+bool WidgetEvents::Slips(Ref<SceneObject> object, Vec2 pixels) {
+    return object != g_last.object && (Part<Button>(object) || Part<Toggle>(object)) && g_last.IsRecent() &&
+           ToUnits(pixels - g_last.pixels).Length() < kSamePlace;
+}
+
+void WidgetEvents::ForgetTaps() { g_last = {}; }
 
 void WidgetEvents::Hover(Ref<SceneObject> object) {
     if (object == g_hovered) return;

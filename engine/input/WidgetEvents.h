@@ -24,6 +24,11 @@ public:
     void Move(Vec2 pixels);  // since the last call; also when it stands still
     void Release();
 
+    // Whether a press there would be the second of a double tap that has its button by accident: the first tap
+    // went to something else, in whose place the button has come since. Such a press clicks nothing.
+    static bool Slips(Ref<SceneObject> object, Vec2 pixels);
+    static void ForgetTaps();
+
     // A mouse without a button down is over this object; a wheel turned there.
     static void Hover(Ref<SceneObject> object);
     static void Wheel(Ref<SceneObject> object, float lines);
@@ -48,5 +53,5 @@ private:
     Ref<DragWindow> m_window;
     Vec2 m_way;  // pixels since the press
     double m_nextClick = 0;  // of a button that repeats
-    bool m_dragging = false, m_carries = false, m_hasRepeated = false;
+    bool m_dragging = false, m_carries = false, m_hasRepeated = false, m_slips = false;
 };

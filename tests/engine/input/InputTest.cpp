@@ -105,6 +105,30 @@ TEST_F(InputTest, ATapTellsInOrder) {
     EXPECT_EQ(Told(), (Story{"Box press", "Box release"}));
 }
 
+TEST_F(InputTest, ASecondTapPressesNoButtonThatHasComeUnderTheFinger) {
+    const auto tapped = Box("First"), next = Box("Next");
+    next->SetActive(false);
+    int clicks = 0;
+    for (const auto& box : {tapped, next}) box->Add<Button>();
+    tapped->Get<Button>()->onClick.Add(
+        Callback::Do(next.Get(), [&] { next->SetActive(true), tapped->SetActive(false); }));
+    next->Get<Button>()->onClick.Add(Callback::Do(next.Get(), [&] { ++clicks; }));
+    Tap({0, 0});
+    Tap({3, 0});
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 0);
+    Tap({40, 0});  // it was aimed at
+    EXPECT_EQ(clicks, 1);
+    Tap({40, 0});
+    EXPECT_EQ(clicks, 2);
+    tapped->SetActive(true);
+    next->SetActive(false);
+    Tap({0, 0});
+    Frames(30);
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 3);
+}
+
 TEST_F(InputTest, AQuickTapIsSeenInTwoFrames) {
     Listen(Box("Box"));
     Feed(Input::Phase::Began, {});
