@@ -1,6 +1,7 @@
 #include "sample/server/Growth.h"
 
 #include "client/base/rules/LevelRules.h"
+#include "sample/server/Events.h"
 #include "sample/server/GameServer.h"
 
 namespace {
@@ -26,6 +27,10 @@ void Reach(Visitor& visitor, int level) {
     Hooks::NewLevel(visitor);
 }
 
+const EventActions kActions{{"gain-experience", [](Visitor& one, CommandWords& words) {
+                                 GiveExperience(one, words.Number());
+                                 return Then::GoOn;
+                             }}};
 const Commands kCommands{
     {"experience", [](Visitor& one, CommandWords& words) { GiveExperience(one, words.Number()); }},
     {"level", [](Visitor& one, CommandWords& words) { SetLevel(one, words.Number()); }},
