@@ -90,7 +90,8 @@ void COnceAttackMng::SetCurrentAction(uint16_t skill, std::vector<TOneTargetInfo
     fight->AddSkillCount();  // first, so that the fight doesn't end with the action before
     if (m_state != State::Idle) {
         FinishMotion();
-        if (!Alive()) return fight->RevSkillEnd();  // that was its flight
+        // That was its flight, or its end: who has just been beaten stays where he falls.
+        if (!Alive() || (skill == C_Skill_Esc && Me->IsDead())) return fight->RevSkillEnd();
         Me->ResetChoose();
     }
     if (skill == C_Skill_EscFail) Me->ShowFail();

@@ -210,6 +210,18 @@ TEST_F(FightFlow, FightersChangePlacesAndAreReplaced) {
     EXPECT_EQ(Unit(kOther)->RoleContainer()->Position(), Unit(kOther)->StartPos());
 }
 
+TEST_F(FightFlow, WhoHasJustBeenBeatenDoesNotRunAway) {
+    LoadMotions({{C_Skill_Hand, Blow()}, {kFlinch, Flinch()}, {C_Skill_Esc, Flinch()}});
+    Begin();
+    const auto beaten = Unit(kBeast);
+    Receive(50, 1, Action(kMe, C_Skill_Hand, {Target(kBeast, kHp, -250)}));
+    for (int frame = 0; frame < 100 && Life(kBeast) > 0; ++frame) Step();
+    EXPECT_EQ(beaten->CurrentSkillID(), kFlinch);
+    Receive(11, 1, At(kBeast));
+    Play();
+    EXPECT_TRUE(beaten->IsDead() && beaten->UnitObj());
+}
+
 TEST_F(FightFlow, EndsForWhoHasEscapedByCommand) {
     LoadMotions({{C_Skill_Esc, Flinch()}});
     Begin();
