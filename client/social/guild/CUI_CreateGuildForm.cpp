@@ -19,8 +19,7 @@ void CUI_CreateGuildForm::OnCreateDo() {
 }
 
 void CUI_CreateGuildForm::SetVisible(bool visible) {
-    m_turn.End();
-    if (visible) m_turn = EventTurn::Take();
+    visible ? void(m_turn = EventTurn::Take()) : m_turn.End();  // the server may open it twice
     CBaseForm::SetVisible(static_cast<bool>(m_turn));
 }
 

@@ -155,6 +155,12 @@ TEST_F(Event, WhatItHasOpenedLetsItGoOnOnce) {
         Receive(20, 61);
         EXPECT_THAT(openAndClose(nothing), ElementsAre(kGoOn));
         Receive(20, 61);
+        const auto again = [&] {
+            Receive(type, kind, PacketWriter().Write<uint8_t>(0));
+            Step(2);
+        };
+        EXPECT_THAT(openAndClose(again), ElementsAre(kGoOn)) << "it was told twice";
+        Receive(20, 61);
         EXPECT_THAT(openAndClose([] { Receive(20, 61); }), IsEmpty()) << "another event runs";
         EXPECT_THAT(openAndClose([] { Receive(20, 8); }), IsEmpty()) << "it is over";
         EXPECT_THAT(openAndClose(nothing), IsEmpty()) << "there was none";
