@@ -47,6 +47,12 @@ const BlockGrid& Blocks(const Ref<CMap>& map) {
     return map && map->CurrentGround() ? map->CurrentGround()->arybyTempBlock : kNone;
 }
 
+// The next map is on its way, and the server would take any step for one on that.
+bool LeavesMap() {
+    const auto game = Manager<GameRoot>();
+    return game && game->IsChangingPlayerScene();
+}
+
 Vec2 Middle(TPoint block) { return BlockToMapPos(block, true); }
 
 // Says so, too.
@@ -302,16 +308,14 @@ void CMap::DoWalkFromMiniMap(const std::vector<TPoint>& path) {
 
 bool CMap::DoSearchPath_AfterInterrupt() {
     const auto goal = m_goal;
-    if (!goal || !m_RoleAction) return false;
+    if (!goal || !m_RoleAction || LeavesMap()) return false;
     RoleStopMove();
     UseAStarSearchPath(*goal);
     return true;
 }
 
 void CMap::WalkLeg(Vec2 place) {
-    // The server would take it for a place on the next map.
-    if (const auto game = Manager<GameRoot>(); game && game->IsChangingPlayerScene()) return;
-    m_RoleAction->WalkTo_MapPt(place.x, std::min(place.y, 0.0f));
+    if (!LeavesMap()) m_RoleAction->WalkTo_MapPt(place.x, std::min(place.y, 0.0f));
 }
 
 void CMap::WalkFinishDo() {

@@ -1,4 +1,5 @@
 #include "client/actions/CRoleAction.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/CWemDataManager.h"
@@ -137,6 +138,16 @@ TEST_F(Map, AFarWalkYieldsToATapAndIsTakenUpAfterAFight) {
     Me()->Role()->StopMove();  // as the beginning of a fight does
     map->DoSearchPath_AfterInterrupt();
     EXPECT_EQ(Legs().back(), std::pair(2210, 110));
+
+    // Who has lost the fight is taken to another map.
+    map->UseAStarSearchPath({2510, -110});
+    while (!Me()->Role()->IsWalking()) Step();
+    Me()->Role()->StopMove();
+    Sent();
+    Me()->DataSceneNum = 102;
+    Manager<GameRoot>()->StartChangePlayerGameScene();
+    map->DoSearchPath_AfterInterrupt();
+    EXPECT_THAT(Legs(), IsEmpty());
 }
 
 TEST_F(Map, WhoIsTakenToAnotherMapWhileWalkingStandsThere) {
