@@ -6,6 +6,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include <sstream>
 #include <thread>
 
@@ -32,15 +33,27 @@ std::string CacheName(std::string_view address) {
     return name;
 }
 
+// The files of all bundles that were ever kept there, also of those that are gone. The folder may hold
+// thousands, so it is listed only once.
+std::set<std::string>& KnownFiles() {
+    static std::set<std::string> names;
+    static fs::path listed;
+    if (const fs::path folder = CacheFolder(); listed != folder) {
+        listed = folder;
+        names.clear();
+        std::error_code error;
+        for (const auto& entry : fs::directory_iterator(folder, error))
+            names.insert(entry.path().filename().string());
+    }
+    return names;
+}
+
 void DropVersions(std::string_view address, const std::string& butNot) {
     std::error_code error;
     const std::string name = CacheName(address);
-    std::vector<fs::path> old;
-    for (const auto& entry : fs::directory_iterator(CacheFolder(), error)) {
-        const std::string file = entry.path().filename().string();
-        if (file.starts_with(name) && file != butNot) old.push_back(entry.path());
-    }
-    for (const auto& path : old) fs::remove(path, error);
+    const auto& known = KnownFiles();
+    for (auto file = known.lower_bound(name); file != known.end() && file->starts_with(name); ++file)
+        if (*file != butNot) fs::remove(CacheFolder() / *file, error);
 }
 
 class Request final : public WebRequest {
@@ -158,7 +171,9 @@ void WebRequest::PostAndForget(std::string address, std::string body) {
 
 WebRequestPtr WebRequest::GetBundle(std::string address, int version, Options options) {
     if (address.starts_with("file:")) return Get(std::move(address), std::move(options));  // has no versions
-    const std::string file = (CacheFolder() / fmt::format("{}-{}", CacheName(address), version)).string();
+    const std::string name = fmt::format("{}-{}", CacheName(address), version);
+    const std::string file = (CacheFolder() / name).string();
+    KnownFiles().insert(name);
     options.toFile = file;
     const bool held = Files::Exists(file);
     return std::make_shared<Request>(Ask(std::move(address), std::move(options)), file, held);

@@ -179,6 +179,29 @@ TEST_F(Requests, BundlesAreKeptByVersion) {
     EXPECT_EQ(text(1), "5");
 }
 
+TEST_F(Requests, OfABundleOnlyTheLastVersionStaysOnDisk) {
+    server.Get("/b", [&](const auto&, auto& answer) {
+        answer.set_content(MakeZip({{"Text.txt", "text"}}), "application/zip");
+    });
+    const auto fetch = [&](int version) {
+        const auto request = WebRequest::GetBundle(At("/b"), version);
+        Wait(request);
+        EXPECT_TRUE(request->TakeBundle());
+    };
+    const auto copies = [] {
+        const auto files = std::filesystem::directory_iterator(Files::CacheFolder() + "/bundles");
+        return std::distance(begin(files), end(files));
+    };
+    fetch(1);
+    Files::SetFolders(folder.Path("data"), folder.Path("other cache"));
+    fetch(1);
+    Files::SetFolders(folder.Path("data"), folder.Path("cache"));  // as if the program had started again
+    fetch(2);
+    EXPECT_EQ(copies(), 1);
+    fetch(3);
+    EXPECT_EQ(copies(), 1);
+}
+
 TEST_F(Requests, ABrokenBundleIsFetchedAgain) {
     std::atomic<int> asked = 0;
     server.Get("/b", [&](const auto&, auto& answer) {
