@@ -116,6 +116,15 @@ void Frame::AddMore(const Quads& quads, const Transform& toPixels, const Clip& c
     Add(quads, toPixels, 1, clip);
 }
 
+std::unordered_set<const Texture*> Frame::Shown() const {
+    std::unordered_set<const Texture*> shown;
+    for (const Part& part : m_parts)
+        if (part.panel)
+            for (const Quads::Run& run : part.panel->Built().runs)
+                if (run.texture) shown.insert(run.texture.get());
+    return shown;
+}
+
 void Frame::ListPanel(const Panel& panel, const Camera& camera) {
     const float alpha = panel.FullAlpha();
     if (panel.Built().vertices.empty() || !(alpha > 0)) return;

@@ -2,6 +2,7 @@
 // All quads of a picture, in pixels from its bottom left corner, and the calls that draw them. It needs no
 // graphics context, so that it can be timed and tested alone.
 #include <chrono>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/draw/Quads.h"
@@ -50,6 +51,7 @@ struct Frame {
 
     // From all panels as all cameras show them. False when that would give the same again.
     bool Build();
+    std::unordered_set<const Texture*> Shown() const;
     void Invalidate() { m_isWhole = false; }  // the next Build makes all anew
     // Over all that, until the next Build.
     void AddMore(const Quads& quads, const Transform& toPixels, const Clip& clip);

@@ -116,7 +116,11 @@ bool Renderer::Draw(const std::function<void(Frame&)>& addMore) {
         m_private->tidied = World::RealTime();
         frame.Invalidate();  // which also tells what is still drawn
     }
-    const bool isNew = frame.Build();
+    bool isNew = frame.Build();
+    if (m_private->textures.Arrange(frame)) {
+        frame.Invalidate();
+        isNew = frame.Build();
+    }
     if (addMore) addMore(frame);
     if (!isNew && !frame.HasMore()) return false;
 

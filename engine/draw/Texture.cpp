@@ -4,6 +4,7 @@
 #include <zlib.h>
 
 #include <atomic>
+#include <cmath>
 #include <utility>
 
 #include "engine/core/Log.h"
@@ -127,7 +128,7 @@ Texture::~Texture() { g_all.erase(this); }
 const std::unordered_set<const Texture*>& Texture::All() { return g_all; }
 
 void Texture::Age(double seconds) const {
-    const bool wasUnseen = m_idle > 0;  // all the time since the last call
+    const bool wasUnseen = m_idle > 0 || std::isinf(seconds);  // all the time since the last call
     m_idle += seconds;
     if (!wasUnseen || m_idle < kKeptUnseen || !m_file) return;
     m_spot = nullptr;

@@ -3,8 +3,10 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
+#include "engine/draw/Frame.h"
 #include "engine/draw/Texture.h"
 #include "engine/draw/TextureSpot.h"
 
@@ -80,9 +82,9 @@ TextureMemory::~TextureMemory() {
     for (const OwnArray& own : m_own) glDeleteTextures(1, &own.name);
 }
 
-// Growing copies all pages, so it leaves room for more.
+// While pages are copied they take their memory twice, so there are never more than are needed.
 void TextureMemory::GrowPages() {
-    const int count = std::max(TextureSpot::PageCount() * 5 / 4, TextureSpot::PageCount() + 1);
+    const int count = std::max(TextureSpot::PageCount(), 1);
     const PageCopier copier(std::exchange(m_pages, MakeArray(kSide, kSide, count)));
     for (int page = 0; page < m_pageCount; ++page) copier.Copy({page, 0, 0, kSide, kSide}, {page});
     m_pageCount = m_mostFilled = count;
@@ -100,7 +102,7 @@ void TextureMemory::Repack() {
                       [](const auto& entry) { return std::pair(entry.second.width, entry.second.height); });
     for (const auto& [texture, from] : moved) texture->Spot();
 
-    const int pagesBefore = std::exchange(m_pageCount, TextureSpot::PageCount() + 1);
+    const int pagesBefore = std::exchange(m_pageCount, std::max(TextureSpot::PageCount(), 1));
     const PageCopier copier(std::exchange(m_pages, MakeArray(kSide, kSide, m_pageCount)));
     for (const auto& [texture, from] : moved)
         if (from.page < pagesBefore) copier.Copy(from, AreaOf(*texture));
@@ -114,11 +116,32 @@ void TextureMemory::Tidy(double secondsPassed) {
     });
     // Textures don't always fit closer, so it is tried again only after some have gone.
     const int filled = TextureSpot::FilledPages();
-    if (filled < m_mostFilled && (filled + 1) * 3 <= m_pageCount * 2) {
-        Repack();
-        m_mostFilled = filled;
+    m_isLoose = filled < m_mostFilled && (filled + 1) * 3 <= m_pageCount * 2;
+    m_mostFilled = m_isLoose ? filled : std::max(m_mostFilled, filled);
+}
+
+void TextureMemory::MakeRoom(const Frame& frame) {
+    const auto shown = frame.Shown();
+    for (const Texture* texture : Texture::All()) {
+        if (!texture->HasSpot()) continue;
+        if (!shown.contains(texture))
+            texture->Age(std::numeric_limits<double>::infinity());
+        else if (texture->Spot()->Page() >= m_pageCount)
+            texture->GiveUpSpot();
     }
-    m_mostFilled = std::max(m_mostFilled, filled);
+    // Also for what comes with later frames, so that the pages grow only once.
+    for (const Texture* texture : shown) texture->Spot();
+}
+
+bool TextureMemory::Arrange(const Frame& frame) {
+    const bool lacksPages = TextureSpot::PageCount() > m_pageCount;
+    if (lacksPages) MakeRoom(frame);
+    const bool isLoose = std::exchange(m_isLoose, false);
+    if (isLoose)
+        Repack();
+    else if (TextureSpot::PageCount() > m_pageCount)
+        GrowPages();
+    return lacksPages || isLoose;
 }
 
 int TextureMemory::Megabytes() const {

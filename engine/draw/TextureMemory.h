@@ -6,6 +6,7 @@
 #include "engine/draw/Texture.h"
 
 class TextureSpot;
+struct Frame;
 
 class TextureMemory {
 public:
@@ -13,8 +14,11 @@ public:
     ~TextureMemory();
 
     void Upload(const Texture& texture);  // what has changed
-    // Gives back the memory of what is gone or wasn't drawn for long. Textures may lie elsewhere afterwards.
+    // Gives back the memory of what is gone or wasn't drawn for long.
     void Tidy(double secondsPassed);
+    // Before the uploads of a frame. When it lacks pages, what it doesn't show gives its place to what is
+    // new; when there are far too many, all is laid closer together. True when textures lie elsewhere now.
+    bool Arrange(const Frame& frame);
     int Megabytes() const;
 
     void BindPages();
@@ -22,12 +26,14 @@ public:
 
 private:
     unsigned& Own(const Texture& texture);
+    void MakeRoom(const Frame& frame);
     void GrowPages();
     void Repack();
 
     unsigned m_pages = 0;
     int m_pageCount = 0;
     int m_mostFilled = 0;  // pages, since the last repacking
+    bool m_isLoose = false;
     struct OwnArray {
         std::weak_ptr<const TextureSpot> spot;
         unsigned name;

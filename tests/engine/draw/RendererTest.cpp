@@ -162,6 +162,27 @@ TEST_F(Drawing, GivesBackTheMemoryOfWhatIsGoneOrNotShownAnyMore) {
     EXPECT_TRUE(hidden->GetTexture()->IsUploaded());
 }
 
+TEST_F(Drawing, WhatIsNewTakesThePlaceOfWhatIsNotShownAnyMore) {
+    const TestFolder folder;
+    constexpr int kPicture = 1500;
+    std::vector<Ref<TextureWidget>> boxes;
+    for (uint8_t i = 0; i < 6; ++i) {
+        const Renderer::Shot shot{kPicture, kPicture,
+                                  std::vector<Pixel>(kPicture * kPicture, {200, i, 0, 255})};
+        ASSERT_TRUE(Renderer::WritePng(shot, folder.Path("p.png")));
+        boxes.push_back(MakeBox(10, 10, Texture::Decode(*Files::Read(folder.Path("p.png")), "p.png")));
+        boxes.back()->Object().SetPosition({float(i % 3) * 10, 0});
+    }
+    int megabytes = 0;
+    for (const size_t first : {0, 3, 0}) {  // from one scene to another and back
+        for (size_t i = 0; i < boxes.size(); ++i) boxes[i]->Object().SetActive(i / 3 == first / 3);
+        Draw();
+        for (size_t i = 0; i < 3; ++i) EXPECT_EQ(At(int(i) * 10, 0).g, first + i);
+        if (!megabytes) megabytes = m_renderer.Megabytes();
+        EXPECT_EQ(m_renderer.Megabytes(), megabytes);
+    }
+}
+
 TEST_F(Drawing, AMaskShowsABeamThatTurns) {
     const auto box = MakeBox(40, 40, Texture::Create(8, 8, {250, 0, 0, 255}));
     const auto material = std::make_shared<Material>("Custom/Mask_Transparent");
