@@ -5,6 +5,7 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/types/gRoleConst.h"
+#include "client/base/types/gSkillConst.h"
 #include "client/base/ui/CFlyMsgManager.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/CUI_HotKeyForm.h"
@@ -149,6 +150,22 @@ TEST_F(HotKeys, TellWhoCanDoASkill) {
     pet->ID = 77;
     pet->Used = true;
     EXPECT_TRUE(can(kLick));
+}
+
+TEST_F(HotKeys, AreGreyInAFightForAFirstSkillThatIsRefusedThere) {
+    constexpr THotKey kFirst{gSkillConst::FirstSkill, HotKey_Skill};
+    EXPECT_TRUE(Form<Bar>()->IsCanUse(kFirst));
+    Me()->SetWar_Style(E_WarType::War_Server);  // without the clothes that it needs
+    EXPECT_FALSE(Form<Bar>()->IsCanUse(kFirst));
+}
+
+TEST_F(HotKeys, TellFirstThatNothingWorksInThisScene) {
+    Receive(40, 1, Record(2, kFire, 1, 1));
+    for (const int scene : {10701, 101}) {
+        Me()->SetSceneNum(scene);
+        Tap(Key(1));
+        EXPECT_EQ(Told(), std::vector<std::string>{scene == 10701 ? "#40097" : "#80122"});
+    }
 }
 
 TEST_F(HotKeys, MedicineWaitsForItsPatient) {
