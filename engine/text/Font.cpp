@@ -110,8 +110,8 @@ bool IsInvisible(char32_t c) {
            c == 0xFEFF;
 }
 
-// The texture into which the glyphs are put side by side. When it is full a new one takes its place, and what
-// is drawn from then on goes there; texts drawn before keep the old one until they are drawn again.
+// The textures into which the glyphs are put side by side. When one is full another follows. After a few of
+// them all glyphs are made anew; texts drawn before keep the old ones until they are drawn again.
 class Sheet {
 public:
     static Sheet& The() {
@@ -122,39 +122,41 @@ public:
     // Puts a picture there and tells where it lies.
     Rect Add(int width, int height, std::span<const Texture::Pixel> pixels) {
         if (!texture || !MakeRoom(width, height)) {
-            StartAnew();
+            Begin();
             MakeRoom(width, height);
         }
         texture->Write(m_x, m_y, width, height, pixels);
-        const auto side = static_cast<float>(m_side);
+        constexpr float side = kSide;
         const Rect place{m_x / side, (m_y + height) / side, (m_x + width) / side, m_y / side};
         m_x += width + 1;
         m_rowHeight = std::max(m_rowHeight, height);
         return place;
     }
 
-    TexturePtr texture;
-    int number = 0;  // of the texture, from 1 on
+    TexturePtr texture;  // the last one
+    int generation = 0;  // of glyphs, from 1 on
 
 private:
+    static constexpr int kSide = 1022;  // a quarter of a page of graphics memory, with the margins
+    static constexpr int kInAGeneration = 4;
+
     bool MakeRoom(int width, int height) {
-        if (m_x + width >= m_side) {
+        if (m_x + width >= kSide) {
             m_x = 1;
             m_y += m_rowHeight + 1;
             m_rowHeight = 0;
         }
-        return m_y + height < m_side;
+        return m_y + height < kSide;
     }
 
-    void StartAnew() {
-        m_side = texture ? 2048 : 1024;
-        texture = Texture::Create(m_side, m_side, {255, 255, 255, 0});
+    void Begin() {
+        if (m_begun++ % kInAGeneration == 0) ++generation;
+        texture = Texture::Create(kSide, kSide, {255, 255, 255, 0});
         m_x = m_y = 1;
         m_rowHeight = 0;
-        ++number;
     }
 
-    int m_side = 0, m_x = 1, m_y = 1, m_rowHeight = 0;
+    int m_begun = 0, m_x = 1, m_y = 1, m_rowHeight = 0;
 };
 
 class SystemFont final : public Font {
@@ -176,14 +178,14 @@ public:
         const auto outline = static_cast<uint64_t>(std::clamp(look.outline, 0.0f, 15.0f) * 64);
         const uint64_t key = character | uint64_t(look.bold) << 21 | uint64_t(look.italic) << 22 |
                              size << 23 | outline << 41 | uint64_t(look.quarters & 3) << 51;
-        if (m_sheet == Sheet::The().number) {
+        if (m_generation == Sheet::The().generation) {
             const auto known = m_glyphs.find(key);
             if (known != m_glyphs.end()) return known->second;
         }
         Glyph glyph =
             character == kSolid ? MakeSolid() : Make(Find(character, look.bold), look, size, outline);
-        if (m_sheet != Sheet::The().number) m_glyphs.clear();
-        m_sheet = Sheet::The().number;
+        if (m_generation != Sheet::The().generation) m_glyphs.clear();
+        m_generation = Sheet::The().generation;
         return m_glyphs[key] = std::move(glyph);
     }
 
@@ -294,8 +296,8 @@ private:
     const std::string m_family;
     float m_ascent = 0.8f;
     std::unordered_map<uint32_t, Source> m_sources;
-    std::unordered_map<uint64_t, Glyph> m_glyphs;  // on the sheet of this number
-    int m_sheet = 0;
+    std::unordered_map<uint64_t, Glyph> m_glyphs;  // of this generation
+    int m_generation = 0;
 };
 
 }  // namespace

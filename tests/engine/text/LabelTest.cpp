@@ -58,6 +58,20 @@ TEST_F(LabelTest, MarksAreTakenOut) {
     }
 }
 
+TEST(Font, OnlyOneInFourFullTexturesTakesItsGlyphsWithIt) {
+    const FontPtr font = Font::Default();
+    const auto draw = [&](char32_t character) { return font->Get(character, {.size = 190}).texture; };
+    static char32_t next = U'一';  // a repeated test needs glyphs that are new
+    int lost = 0;
+    for (int i = 0; i < 4; ++i) {
+        const char32_t kept = next;
+        const TexturePtr texture = draw(kept);
+        while (draw(++next) == texture) continue;
+        lost += draw(kept) != texture;
+    }
+    EXPECT_EQ(lost, 1);
+}
+
 TEST_F(LabelTest, SizesAreRightAtOnce) {
     const auto label = Make("一二三");
     EXPECT_EQ(label->Width(), 60);
