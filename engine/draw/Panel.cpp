@@ -144,15 +144,24 @@ void Panel::SortWidgets() {
     m_sorted = true;
 }
 
+static bool operator==(const Quads& a, const Quads& b) {
+    const auto vertex = [](const Vertex& v) {
+        return std::tie(v.place.x, v.place.y, v.picture.x, v.picture.y, v.color);
+    };
+    const auto run = [](const Quads::Run& r) { return std::tie(r.texture, r.material, r.first, r.count); };
+    return std::ranges::equal(a.runs, b.runs, {}, run, run) &&
+           std::ranges::equal(a.vertices, b.vertices, {}, vertex, vertex);
+}
+
 bool Panel::Build() {
     if (!m_changed && m_movesWithin == Object().MovesWithin() && m_pixelHeight == Screen::PixelHeight())
         return false;
     m_changed = false;
     m_pixelHeight = Screen::PixelHeight();
     m_movesWithin = Object().MovesWithin();
-    static uint32_t builds = 0;
-    m_version = ++builds;
     SortWidgets();
+    static Quads before;
+    before = m_quads;
     m_quads.Clear();
 
     const SceneObject* lastParent = nullptr;  // siblings share the way up
@@ -181,5 +190,9 @@ bool Panel::Build() {
                         std::max(m_bounds.right, point.x), std::max(m_bounds.top, point.y)};
         }
     }
+    // Much that moves ends up where it was, and then nothing has to be drawn.
+    static uint32_t versions = 0;
+    if (!(m_quads == before)) m_version = ++versions;
+    before.Clear();  // it mustn't keep textures
     return true;
 }

@@ -251,9 +251,12 @@ TEST_F(Drawing, CamerasDrawOneAfterTheOther) {
 
 TEST_F(Drawing, DrawsAgainOnlyWhatHasChanged) {
     const auto texture = Texture::Create(8, 8, {200, 0, 0, 255});
-    MakeBox(8, 8, texture);
+    const auto box = MakeBox(8, 8, texture);
     EXPECT_TRUE(Draw());
     EXPECT_FALSE(Draw());
+    box->Object().SetPosition({1, 0});
+    box->Object().SetPosition({0, 0});
+    EXPECT_FALSE(Draw()) << "it is where it was";
     texture->Write(0, 0, 8, 8, std::vector<Pixel>(64, {0, 200, 0, 255}));
     EXPECT_TRUE(Draw());
     ExpectNear(At(0, 0), {0, 200, 0});
