@@ -9,6 +9,7 @@
 #include "engine/text/Label.h"
 #include "engine/text/Utf8.h"
 #include "engine/widgets/Bars.h"
+#include "engine/widgets/TextInput.h"
 
 static const TypeName<StringSelectionLabel> kName;
 
@@ -52,14 +53,19 @@ void StringSelectionLabel::OnFrame() {
     for (const Input::Touch& touch : Input::Touches()) {
         if (touch.id != kLeftButton || touch.object != own) continue;
         const int place = uiLabel->CharacterAt(Input::PointerWorld());
-        if (touch.phase == Input::Phase::Began) Select(m_shift && isActive ? start : place, place);
+        if (touch.phase == Input::Phase::Began) {
+            Input::Select(own);
+            Select(m_shift && isActive ? start : place, place);
+        }
         if (touch.phase == Input::Phase::Moved) Select(start, place);
     }
     if (!isActive) return;
+    const auto selected = Input::Selected();
+    if (selected && selected->Get<TextInput>()) return OnDeselect();  // the keys are for what is typed there
     for (const Input::KeyEvent& key : keys) {
         if (!key.down || !key.control) continue;
         if (key.key == Input::Key::A) Select(0, Utf8::Count(StripMarks(uiLabel->Text())));
-        if (key.key == Input::Key::C) App::SetClipboard(SelectionStr());
+        if (key.key == Input::Key::C && start != end) App::SetClipboard(SelectionStr());
     }
     uiLabel->SetCursor(Label::Cursor{end, start, std::fmod(World::RealTime(), 1.0) < 0.5, ""});
 }

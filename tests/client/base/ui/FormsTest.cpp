@@ -88,8 +88,10 @@ TEST_F(FormRegistry, TheBackKeyClosesAllWindowsInFrontOfTheNewestShade) {
     for (const bool asks : {false, true}) {
         open("A", false);
         open("B", false);
-        if (asks) open("?", true);
-        if (asks) EXPECT_EQ(back(), "?");
+        if (asks) {
+            open("?", true);
+            EXPECT_EQ(back(), "?");
+        }
         EXPECT_EQ(back(), "BA");
         EXPECT_EQ(back(), "nothing");
     }
