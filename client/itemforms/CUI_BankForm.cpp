@@ -102,7 +102,8 @@ void CUI_BankForm::SelectItem(Cell cell) {
     if (!Refuse({{DataMgrs::ItemData->GetRestrict(thing.ID()) & kNoBank, kNotForBank},
                  {thing.isUsed != E_TrafficUse::None, kInUse},
                  {thing.ID() == kStaysInBag, kNotForBank}}) &&
-        CThingManage::CheckFree(slot, gLockConst::SelectedKind_Bank)) selectVal.Flip(cell->Thing(), slot);
+        CThingManage::CheckFree(slot, gLockConst::SelectedKind_Bank))
+        selectVal.Flip(cell->Thing(), slot);
 }
 
 void CUI_BankForm::SelectBankItem(Cell cell) {

@@ -63,8 +63,7 @@ void BeatPanel::Open() {
     ItemCells::CreateBag(Child("Items"), E_PopInfoShowkind::BeatItem, choose);
     if (const auto cell = CTCY_EquipImage::HandleCreate(Child("SmithItem"))) {
         cell->showsLock = cell->canDrag = false;
-        cell->SetSource(
-            [self = Ref(this)] { return self ? self->m_item.Thing() : nullptr; });
+        cell->SetSource([self = Ref(this)] { return self ? self->m_item.Thing() : nullptr; });
         cell->onTap = Action<Ref<CTCY_EquipImage>>::Do(this, [this] { CancelSmithSlot(); });
         cell->OnDropFromBag(choose);
     }

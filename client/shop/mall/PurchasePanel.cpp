@@ -94,8 +94,10 @@ bool PurchasePanel::WithdrawIfChanged() {
     return true;
 }
 
-// An empty field stays so, or the first digit could never be replaced.
+// An empty field stays so, or the first digit could never be replaced. The limits are those of the point
+// shop: other shops, where nothing is counted, have rows of the same number.
 void PurchasePanel::TypeCount(Ref<TextInput> input) {
+    if (!m_counted) return;
     if (!input->Value().empty()) return SetCount(ParseNumber<int>(input->Value()).value_or(1));
     m_iCurrentBuyCount = 1;
     ShowTotal();

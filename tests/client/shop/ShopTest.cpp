@@ -154,6 +154,17 @@ TEST_F(Shop, ABonusRowKeepsItsOwnPriceAndCurrency) {
     }
 }
 
+TEST_F(Shop, APurpleRowKnowsNoLimitOfThePointShop) {
+    Receive(75, 15, Out().Write<int32_t>(1).Write<uint16_t>(7).Write<uint8_t>(3, 5, 5));
+    Receive(75, 18, Out().Write<uint8_t>(1, 0));
+    Receive(75, 19, Out().Write<int32_t>(1).Write<uint16_t>(kCake, 4).Write<uint8_t>(1).Write<int32_t>(7));
+    Open(CUI_Shop::Purple);
+    Tap("Row1/Tile1/Btn_Buy");
+    Tap("Purchase/Btn_Confirm");
+    EXPECT_EQ(Told(), Texts{"#1700049"}) << "without diamonds";
+    EXPECT_EQ(Sent(), Messages());
+}
+
 TEST_F(Shop, AnExchangeChecksItsNeedsAndItsCounter) {
     Receive(75, 22,
             Out()
