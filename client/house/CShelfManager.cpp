@@ -68,6 +68,13 @@ void CShelfManager::AddAllItemToStall() const {
     }
 }
 
+// What was sold while the player was out has left its mark on the bag's slot.
+void CShelfManager::ClearFor(int owner) {
+    Clear();
+    if (const auto player = QZ::InGamePlayer(); player && player->IsMe(owner))
+        for (int slot = 1; slot < std::ssize(player->Thing); ++slot) MarkBagSlot(slot, false);
+}
+
 void CShelfManager::Clear() { m_StallInFurItemList = {}; }
 
 void CShelfManager::RevShelfSellItem(PacketReader& in) {

@@ -36,6 +36,7 @@ public:
     void RevShelfSellItem(PacketReader& in);
     void RevShelfRetrieveSellItem(PacketReader& in);
     void RevBuyShelfItem(PacketReader& in);
+    void ClearFor(int owner);  // the player is going into that house, whose goods the server will tell
     void Clear();
     void ResetOnLogout() override { Clear(); }
 

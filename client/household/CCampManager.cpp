@@ -191,6 +191,6 @@ void CCampManager::SendClickCamp(int owner) {
 
 void CCampManager::SendEnterCamp(int owner) {
     if (QZ::InGamePlayer()->KeepsStall()) return Tell(kKeepsStall);
-    Manager<CShelfManager>()->Clear();
+    Manager<CShelfManager>()->ClearFor(owner);
     Manager<CConnect>()->SedMessage(65, 1, PacketWriter().Write<int32_t>(owner));
 }

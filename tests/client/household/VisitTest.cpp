@@ -3,6 +3,7 @@
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
+#include "client/house/CShelfManager.h"
 #include "client/household/CMaidManager.h"
 #include "client/household/CUI_BlackBoard.h"
 #include "client/household/CUI_Doorplate.h"
@@ -150,6 +151,20 @@ TEST_F(Household, TheShelfKeepsTheChosenItemButNoOldPrice) {
     Tap("Form_Shelf/Items/5");
     offer("12");
     EXPECT_EQ(Sent(), (Messages{request(3, 4, 30, 1), request(5, 1, 12, 2)}));
+}
+
+TEST_F(Household, ComingHomeFreesTheSlotsOfWhatWasSoldMeanwhile) {
+    Receive(62, 21,
+            Int(kMyId)
+                .Write<uint16_t>(3, kShelfAt)
+                .Write<uint8_t>(2, 6, 4)
+                .Write<int32_t>(5)
+                .WriteBytes(Thing(kBun, 4, 77)));
+    Carry(6, kBun);
+    for (const int house : {99, kMyId}) {
+        Manager<CShelfManager>()->ClearFor(house);
+        EXPECT_EQ(Me()->Thing[6]->isStallInHome, house == 99);
+    }
 }
 
 constexpr uint16_t kCat = 11000;
