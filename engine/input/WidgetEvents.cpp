@@ -106,10 +106,11 @@ void WidgetEvents::Move(Vec2 pixels) {
     if (const auto trigger = Part<EventTrigger>(m_object)) trigger->onDrag(units);
 }
 
+// Until the button has gone, or a click has opened something over it.
 void WidgetEvents::Repeat() {
     const auto button = Part<Button>(m_object);
-    if (!button || !button->repeats || !button->IsEnabled() || !m_object->IsActive() ||
-        World::RealTime() < m_nextClick)
+    if (!button || !button->repeats || !button->IsEnabled() || World::RealTime() < m_nextClick ||
+        Input::ObjectUnderPointer() != m_object)
         return;
     m_nextClick = World::RealTime() + kRepeat;
     m_hasRepeated = true;

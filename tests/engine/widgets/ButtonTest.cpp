@@ -81,6 +81,20 @@ TEST_F(ButtonTest, GoesOnClickingWhileItIsHeld) {
     }
 }
 
+TEST_F(ButtonTest, ClicksNoMoreOnceAClickHasOpenedSomethingOverIt) {
+    const auto button = MakeButton();
+    int clicks = 0;
+    button->repeats = true;
+    button->onClick.Add(Callback::Do(button.Get(), [&] {
+        ++clicks;
+        MakeButton()->Target()->SetDepth(9);
+    }));
+    Press({0, 0});
+    Frames(60);
+    Release({0, 0});
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(ButtonTest, CopiesOfAPressedOneLookNormal) {
     const auto button = MakeButton();
     Press({0, 0});
