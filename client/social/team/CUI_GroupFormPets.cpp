@@ -250,7 +250,8 @@ void CUI_GroupForm::OnTagSubmitName(int slot) {
     if (!pet) return;
     const std::string name(Trim(input->Value()));
     const PacketText bytes = GTransWordsFunc::ToLocalStr(name, true);
-    if (name == pet->Name || bytes.bytes.empty() || !gGameRuleFunc::IsTalkValidStr(name))
+    if (input->Value() == pet->Name || name == pet->Name || bytes.bytes.empty() ||
+        !gGameRuleFunc::IsTalkValidStr(name))
         return input->SetValue(pet->Name);
     Manager<CConnect>()->SedMessage(kFollowers, kRename,
                                     PacketWriter().Write<uint8_t>(pet->m_byIndex).WriteBytes(bytes));
