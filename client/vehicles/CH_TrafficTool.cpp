@@ -78,10 +78,13 @@ int CH_TrafficTool::PicID() const {
     return dives ? C_SubmarineIDInWater : picture;
 }
 
-// Who was riding before he entered the game is told of it without the place of the vehicle in his bag.
+// Who was riding before he entered the game is told of it without the place of the vehicle in his bag, and
+// perhaps before the bag.
 void CH_TrafficTool::FindInBag() {
-    if (FMainPlayer != QZ::InGamePlayer() || CThingManage::IdAt(m_byItemIdx) == m_wItemID) return;
-    const uint8_t slot = CThingManage::FindIDX(m_wItemID);
+    if (FMainPlayer != QZ::InGamePlayer()) return;
+    const bool isThere = CThingManage::IdAt(m_byItemIdx) == m_wItemID;
+    if (isThere && CThingManage::ThingAt(m_byItemIdx)->isUsed == m_eStatus) return;
+    const uint8_t slot = isThere ? m_byItemIdx : CThingManage::FindIDX(m_wItemID);
     if (!slot) return;
     m_byItemIdx = slot;
     SetUseStatus(m_eStatus);

@@ -114,7 +114,11 @@ void CTrafficManage::KeepOnFitGround(TPoint wanted) {
     if (!QZ::IsInGame() || !map || !me->Role() || CMap::IsLedByOthers(*me)) return;
     const E_TrafficWay way = me->TrafficWayKind();
     if (!CMap::CheckMapBlocked(me->MapX(), me->MapY(), way)) return;
-    const auto place = Shore::NearestOpen(*map, wanted == TPoint{} ? me->LocalPos() : wanted.ToV2(), way);
+    // When the server didn't let him get out where he wanted to, he has gone on since.
+    constexpr float kAtHand = 200;
+    const Vec2 here = me->LocalPos(), there{wanted.ToV2().x, -wanted.ToV2().y};
+    const bool isAtHand = wanted != TPoint{} && (there - here).Length() < kAtHand;
+    const auto place = Shore::NearestOpen(*map, isAtHand ? there : here, way);
     if (!place) return;
     map->OnPlayerPlaced();
     me->SetMapXY(*place, true);

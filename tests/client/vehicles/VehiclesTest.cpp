@@ -109,6 +109,19 @@ TEST_F(Vehicles, WhoIsRidingWhenHeEntersCanGetOff) {
     EXPECT_EQ(Sent(), Messages{Message(15, 10, Which(4, kSaucer))});
 }
 
+TEST_F(Vehicles, AreInUseAlsoWhenTheBagComesAfterTheRide) {
+    for (const int slot : {1, 2}) {
+        Me()->Thing[4]->Clear();
+        Receive(23, 115, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(kSaucer).Write<uint8_t>(0, 0));
+        Step();
+        Me()->Thing[slot]->AddItem(kSaucer, 1, {});
+        Step();
+        EXPECT_EQ(Me()->Thing[slot]->isUsed, E_TrafficUse::Use) << slot;
+        Me()->Thing[slot]->Clear();
+        Receive(15, 13, PacketWriter().Write<uint8_t>(slot));
+    }
+}
+
 TEST_F(Vehicles, OfUnknownOwnersOrKindsAreDropped) {
     const auto other = Other(20);
     PacketWriter present;
