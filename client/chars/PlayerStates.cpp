@@ -43,7 +43,7 @@ void CBasePlayer::RefreshFightSmoke() {
     if (IsInFight() || WalksAlone()) ShowGoFightNpc(!IsInFight());
     if (IsInFight())
         RememberRide();
-    else if (m_byTraOrgIdx == 0 && isTrafficTool() == E_TrafficUse::None)
+    else if (m_byTraOrgIdx == 0 && isTrafficTool() == E_TrafficUse::None && !isDoBathSpring)
         RideAgain();
 }
 

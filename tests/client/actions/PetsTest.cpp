@@ -303,6 +303,7 @@ TEST_F(Pets, CarryTheirMastersAgainAfterAFight) {
         {"mine", kMyId, [] { Mount(1, kCat); }, [] {}, kCat},
         {"mine has got off", kMyId, [] { Mount(1, kCat); }, [&] { Receive(15, 17, about(kMyId)); }, 0},
         {"mine has left", kMyId, [] { Mount(1, kCat); }, [] { Leave(1); }, 0},
+        {"in the water", kMyId, [] { Mount(1, kCat); }, [] { Me()->isDoBathSpring = true; }, 0},
     };
     for (const auto& [what, id, before, during, ridden] : cases) {
         Join(kCat);
