@@ -34,6 +34,7 @@
 #include "client/household/storage/CStorageManager.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/CShortMsgForm.h"
+#include "client/hud/CUI_Form_Announcement.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/CUI_MaintainForm.h"
 #include "client/hud/CUI_PopInfo.h"
@@ -224,7 +225,7 @@ void GameSteps::ForgetAccount() {
     for (Component* component : std::vector(Managers::Root()->Components()))
         if (auto* manager = dynamic_cast<CBaseManage*>(component))
             Log::Guard(manager->ClassText(), [&] { manager->ResetOnLogout(); });
-    // What tells why the player is back at the login stays.
+    // What tells why the player is back at the login stays, and which news have been read.
     UIHandle::EndForms({&TypeOf<CUI_WarningMsgForm>(), &TypeOf<CBlackMask>(), &TypeOf<CUI_DownLoadCheck>(),
-                        &TypeOf<CUI_MaintainForm>()});
+                        &TypeOf<CUI_MaintainForm>(), &TypeOf<CUI_Form_Announcement>()});
 }
