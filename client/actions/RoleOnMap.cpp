@@ -1,5 +1,6 @@
 // A player's figure on the map: it walks, follows a leader and takes taps.
 #include "client/actions/CRoleAction.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
@@ -25,6 +26,11 @@ constexpr Vec2 kTapSize{51, 77};
 uint8_t WalkCheck(const CBasePlayer& player) { return static_cast<uint8_t>(player.ID() % 251 + player.Lv()); }
 
 void SendWalk(const CBasePlayer& player, uint8_t direction, Vec2 position, int chance) {
+    // The server has him on the next map already, where this place means another.
+    if (const auto game = Manager<GameRoot>();
+        game && (game->IsChangingPlayerScene() ||
+                 game->CurrGameStatus().LoadingStatus == E_LoadingStatus::LoadingLevel))
+        return;
     const auto word = [](float value) { return Limit<uint16_t>(static_cast<int64_t>(value)); };
     Manager<CConnect>()->SedMessage(6, 1,
                                     PacketWriter()

@@ -104,7 +104,10 @@ private:
 Routine Find(Search search, CAStarPathSearch::Found found) {
     for (int count = 1;; ++count) {
         const auto state = search.Expand();
-        if (state == Search::State::NoWay) co_return;
+        if (state == Search::State::NoWay) {
+            found({});
+            co_return;
+        }
         if (state == Search::State::Found) break;
         if (count % (C_SearchCountPerOnce + 1) == 0) co_await NextFrame();
     }
@@ -127,4 +130,6 @@ void CAStarPathSearch::GetPath(std::shared_ptr<const BlockGrid> grid, TPoint sta
     StopGetPath();
     if (grid->Has(start) && grid->Has(goal))
         m_search = Run(Find(Search(std::move(grid), start, goal, way), std::move(found)));
+    else
+        found({});
 }

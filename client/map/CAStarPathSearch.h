@@ -9,10 +9,10 @@
 
 class CAStarPathSearch final : public CBaseManage {
 public:
-    // The blocks at which the way turns, with start and goal.
+    // The blocks at which the way turns, with start and goal; none when there is no way.
     using Found = Action<const std::vector<TPoint>&>;
 
-    // Ends the search that is under way. `found` isn't called when there is no way.
+    // Ends the search that is under way, whose `found` isn't called then.
     void GetPath(std::shared_ptr<const BlockGrid> grid, TPoint start, TPoint goal, E_TrafficWay way,
                  Found found);
     void StopGetPath() { m_search.Stop(); }

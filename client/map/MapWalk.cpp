@@ -278,7 +278,8 @@ bool CMap::FindPathAndWalk(Vec2 newPos, bool bCheckBlock) {
 void CMap::UseAStarSearchPath(Vec2 goal) {
     const auto player = QZ::InGamePlayer();
     const auto search = Manager<CAStarPathSearch>();
-    if (!player || !m_RoleAction || !search || !FCurrGround || KeepsStall(*player)) return;
+    if (!player || !m_RoleAction || !search || !FCurrGround || IsLedByOthers(*player) || KeepsStall(*player))
+        return;
     LeaveHangingNet(*player);
     if (Blocks(this).IsBlocked(MapToBlockPos(goal), PlayerWay())) return;
     if (player->isDoFishing) player->UnDoFishing();
@@ -291,6 +292,7 @@ void CMap::UseAStarSearchPath(Vec2 goal) {
 
 void CMap::DoWalkFromMiniMap(const std::vector<TPoint>& path) {
     const auto player = QZ::InGamePlayer();
+    if (path.empty()) return m_goal.reset();
     if (!player || !m_RoleAction) return;
     // The former leg has gone on during a long search, and from here the first new one may cross a wall.
     if (const Vec2 here = m_RoleAction->Object().Position().XY();

@@ -102,7 +102,9 @@ TEST_F(Map, WhoIsHeldDoesNotWalk) {
     Me()->m_TeamStatus = E_TeamStatus::None;
     Me()->m_byTraOrgIdx = 1;
     Tap("100,0");
+    map->UseAStarSearchPath({2510, -110});
     EXPECT_THAT(Legs(), IsEmpty());
+    Me()->m_byTraOrgIdx = 0;
     Me()->isDoFishing = true;
     map->UseAStarSearchPath({610, -510});
     EXPECT_EQ(Sent().at(0), Message(23, 54));
@@ -147,7 +149,17 @@ TEST_F(Map, AFarWalkYieldsToATapAndIsTakenUpAfterAFight) {
     Me()->DataSceneNum = 102;
     Manager<GameRoot>()->StartChangePlayerGameScene();
     map->DoSearchPath_AfterInterrupt();
+    Me()->Role()->StopMove();  // the server would take it for a place there
     EXPECT_THAT(Legs(), IsEmpty());
+}
+
+TEST_F(Map, AFarWalkWithoutAWayIsNotTakenUpAgain) {
+    Wall(100, 1, 75);
+    Enter();
+    map->UseAStarSearchPath({2510, -110});
+    EXPECT_TRUE(map->IsWalking());
+    EXPECT_THAT(Legs(), IsEmpty());
+    EXPECT_FALSE(map->DoSearchPath_AfterInterrupt());
 }
 
 TEST_F(Map, WhoIsTakenToAnotherMapWhileWalkingStandsThere) {
@@ -200,6 +212,7 @@ TEST_F(Map, WhoLosesHisAircraftOverARoofComesDownBesideIt) {
                 .Write<int32_t>(0, 0)
                 .Write<uint8_t>(0, 0));
     Board(kSaucer);
+    vehicles->SedRecycleTraffic({530, 490});  // refused
     Me()->SetMapXY({2010, 510});
     Receive(15, 13, PacketWriter().Write<uint8_t>(4));
     Step(2);

@@ -91,7 +91,7 @@ TEST_F(AStar, GivesLegsOfAtMost20Blocks) {
     Start(corner, {1, 1}, {2, 2});
     Start(corner, {1, 1}, {3, 2});  // outside
     EXPECT_THAT(found, testing::ElementsAre(Path{{1, 2}, {21, 2}, {41, 2}, {46, 2}}, Path{{3, 3}, {3, 3}},
-                                            Path{{1, 1}, {2, 2}}));
+                                            Path{{1, 1}, {2, 2}}, Path{}));
 }
 
 TEST_F(AStar, ALongWayTakesSeveralFramesAndYieldsToANewerOne) {
@@ -110,7 +110,7 @@ TEST_F(AStar, ALongWayTakesSeveralFramesAndYieldsToANewerOne) {
     winding.Set({100, 1}, E_Block::Land);
     Start(winding, {1, 1}, {201, 201});
     Finish();
-    EXPECT_THAT(found, testing::ElementsAre(Path{{1, 1}, {1, 3}}));
+    EXPECT_THAT(found, testing::ElementsAre(Path{{1, 1}, {1, 3}}, Path{}));
 }
 
 }  // namespace
