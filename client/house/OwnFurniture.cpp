@@ -75,9 +75,10 @@ private:
             const Entry& entry = entries[(m_OwnFurNowPage - 1) * kPerPage + i];
             if (!ItemImage[i] || std::exchange(m_shown[i], entry) == entry) continue;
             // By its kind the forms of the bag, bank and storages know what is dropped there.
-            CTCY_EquipImage::HandleCreate(&ItemImage[i]->Object(),
-                                          entry.kept ? E_Itemkind::RetainFurniture : E_Itemkind::Body,
-                                          entry.bagSlot);
+            const E_Itemkind kind = entry.kept      ? E_Itemkind::RetainFurniture
+                                    : entry.bagSlot ? E_Itemkind::Body
+                                                    : E_Itemkind::None;
+            CTCY_EquipImage::HandleCreate(&ItemImage[i]->Object(), kind, entry.bagSlot);
             entry.bagSlot ? ItemImage[i]->SetReferenceThing(CThingManage::ThingAt(entry.bagSlot))
                           : ItemImage[i]->ShowItem(entry.item);
         }
