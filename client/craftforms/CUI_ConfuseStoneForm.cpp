@@ -37,7 +37,9 @@ void CUI_ConfuseStoneForm::ToggleWithStone(int slot) {
 
 void CUI_ConfuseStoneForm::ToggleWithItem(int slot) {
     TriggerAppear();
-    if (Visible()) Choose(slot);
+    if (!Visible()) return;
+    Choose(slot);
+    m_opensInfo = true;
 }
 
 void CUI_ConfuseStoneForm::ToggleWithWorn(ChosenThing piece, int owner) {
@@ -46,6 +48,7 @@ void CUI_ConfuseStoneForm::ToggleWithWorn(ChosenThing piece, int owner) {
     m_isWorn = true;
     m_owner = static_cast<uint8_t>(owner);
     SetSelectItem(piece);
+    m_opensInfo = true;
 }
 
 void CUI_ConfuseStoneForm::OnCreateDo() {
@@ -81,6 +84,7 @@ bool CUI_ConfuseStoneForm::HasOtherSpar() const {
 }
 
 void CUI_ConfuseStoneForm::OnLateFrame() {
+    if (std::exchange(m_opensInfo, false)) ShowItemInfo();
     if (!Visible() || !m_crystal) return;
     const uint16_t spar = m_item ? m_item.Thing()->MagicSparId : 0;
     if (!m_shown.Changed(m_crystal, m_item.Thing(), spar, m_stone.Thing())) return;

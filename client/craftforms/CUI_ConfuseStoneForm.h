@@ -27,6 +27,7 @@ private:
 
     ChosenThing m_item, m_stone;
     bool m_isWorn = false;
+    bool m_opensInfo = false;  // once the item box has closed whose button led here
     uint8_t m_owner = 0;
     Cell m_itemCell, m_crystal;
     Watch<Cell, Ref<CBaseThing>, uint16_t, Ref<CBaseThing>> m_shown;

@@ -245,6 +245,9 @@ TEST_F(CraftTest, AConfuseStoneWorksOnWhatAPetWears) {
     const auto piece = AddPet()->Equips[2];
     piece->AddItem(kCoat, 1, {.MagicSparId = kFirstFire + 4});
     Form<CUI_ConfuseStoneForm>()->ToggleWithWorn(ChosenThing(piece, 2), 3);
+    Form<CUI_PopInfo>()->PopInfoClose();  // as after any button of the box
+    Step();
+    EXPECT_TRUE(Form<CUI_PopInfo>()->Visible());
     Choose(4);
     Tap("Btn_determine");
     EXPECT_EQ(Sent(), Only(23, 127, 0, 4, 2, 3));
