@@ -128,8 +128,10 @@ void CFightUnit::SetNPC(uint16_t npc, uint16_t modeling, const std::string& name
     m_bySex = DataMgrs::NpcData->GetBodyKind(npc);
     m_FightRoleAct->SetNPCID(PetModelingID());
     if (weapon) m_FightRoleAct->SetWeaponID(weapon);
-    m_FightRoleAct->SetRoleName(name.empty() ? DataMgrs::NpcData->GetName(PetModelingID()) : name,
-                                E_HumKind::FollowNpc);
+    if (name.empty())
+        m_FightRoleAct->SetRoleName(DataMgrs::NpcData->GetName(PetModelingID()), E_HumKind::MapNpc);
+    else
+        m_FightRoleAct->SetRoleName(name, E_HumKind::FollowNpc);
 }
 
 void CFightUnit::Enter() {
