@@ -25,7 +25,7 @@ std::set<std::string> ShownAfterAFirstLogin(const std::string& world, const std:
 
 bool Wild::Line(const Options& options) {
     const std::string ways = options.tours[0].substr(0, options.tours[0].rfind('/') + 1) + "ways/";
-    std::set<std::string> usual;
+    std::set<std::string> usual{"Form_Loginbonus"};  // opens by itself once a day; the ways close it
     for (const char* way : {"demo.txt", "rich.txt"})
         usual.merge(ShownAfterAFirstLogin(options.world, ways + way));
 
