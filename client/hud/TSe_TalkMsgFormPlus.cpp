@@ -102,11 +102,11 @@ int TSe_TalkMsgFormPlus::Queue(TRe_MsgAppearInfo message, const std::string& str
     message.message = gGameRuleFunc::GetTransSymbolMsg(strMsg, message.Extra);
     if (bNoRepeat && FindRepeat(message.message)) return 0;
     if (!message.CanBeAnswered() && !message.IsTimerMsg()) message.FClickScreen = Callback::Do(this, [] {});
-    message.id = ++m_lastId;
+    message.id = ++s_lastId;
     message.FHumInfo = std::exchange(FTempShowInfo, {});
     m_tAllMsgList.push_back(std::move(message));
     Appear();
-    return m_lastId;
+    return s_lastId;
 }
 
 bool TSe_TalkMsgFormPlus::FindRepeat(std::string_view strMsg) const {

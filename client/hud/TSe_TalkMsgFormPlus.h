@@ -100,8 +100,8 @@ private:
     void ClearSelection();
 
     RTalkHumInfo FTempShowInfo;
-    int m_lastId = 0;
-    int m_heard = 0;  // the message whose sound was played
+    inline static int s_lastId = 0;  // who asked keeps the number, perhaps for longer than the form lives
+    int m_heard = 0;                 // the message whose sound was played
 
     Ref<SceneObject> FIcon_ToNext;
     Ref<Sprite> FPlayerFace, FNpcFace;

@@ -139,6 +139,13 @@ TEST_F(Boxes, AnExpiredInvitationTakesOnlyItself) {
     EXPECT_TRUE(box->Visible());
 }
 
+TEST_F(Boxes, NoMessageIsTakenForOneOfBeforeTheLogout) {
+    const int former = Form<TSe_TalkMsgFormPlus>()->showMsg(Says("yes"), Says("no"), "Then?", true);
+    UIHandle::EndForms({});
+    Form<TSe_TalkMsgFormPlus>()->showMsg(Says("yes"), Says("no"), "Now?", true);
+    EXPECT_FALSE(Form<TSe_TalkMsgFormPlus>()->Waits(former));
+}
+
 TEST_F(Boxes, ATapEndsAMessageThatOffersNothing) {
     for (const Ref<TSe_TalkMsgFormPlus> box :
          {Form<TSe_TalkMsgFormPlus>(), Ref<TSe_TalkMsgFormPlus>(Form<CShortMsgForm>())}) {
