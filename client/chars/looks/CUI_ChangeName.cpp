@@ -48,7 +48,8 @@ void CUI_ChangeName::ConfirmChangeName() {
     const std::string shown = GTransWordsFunc::GetString(name, /*bTranslationSimplified=*/true);
     if (Trim(shown).empty()) return Tell(kNoName);
     if (name.bytes.size() > kLongestName) return Tell(kTooLong);
-    if (!gGameRuleFunc::IsValidStr(m_Input_NewName->Value())) return Tell(kForbiddenWord);
+    for (const std::string& text : {m_Input_NewName->Value(), shown})
+        if (!gGameRuleFunc::IsValidStr(text)) return Tell(kForbiddenWord);
     m_Input_NewName->SetValue(shown);  // without what can't be sent
     WaitNameCheck.Send(10, 5, PacketWriter().Write<int32_t>(m_item.Slot()).WriteBytes(name));
 }

@@ -29,7 +29,9 @@ void CUI_CreateGuildForm::OnClickDetermine() {
     const PacketText bytes = GTransWordsFunc::ToLocalStr(name, true);
     if (Refuse({{bytes.bytes.empty(), kNameIsMissing},
                 {std::ssize(bytes.bytes) > gTeamConst::OrgTitle, kNameIsTooLong},
-                {!gGameRuleFunc::IsValidStr(name), kNameIsForbidden}}))
+                {!gGameRuleFunc::IsValidStr(name) ||
+                     !gGameRuleFunc::IsValidStr(GTransWordsFunc::GetString(bytes, true)),  // as it arrives
+                 kNameIsForbidden}}))
         return;
     Manager<CConnect>()->SedMessage(39, 1, bytes);
     Disappear();
