@@ -205,8 +205,8 @@ PacketText LooksOfTheBest(GameServer& server) {
     PacketWriter out;
     for (uint8_t title = 2; const Champion& one : std::span(champions).first(2)) {
         out.Write<int32_t>(one.id).Write<uint8_t>(one.figure, one.hair).Write<int32_t>(one.colours1, one.colours2);
-        for (const uint16_t item : Character::Begin(one.figure, one.hair).value().equipment)
-            out.Write<uint16_t>(item);
+        const Character dressed = Character::Begin(one.figure, one.hair).value();
+        for (const uint16_t item : dressed.equipment) out.Write<uint16_t>(item);
         out.WriteText(one.name).Write<uint8_t>(title++);
     }
     return out;
