@@ -15,9 +15,9 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/CShortMsgForm.h"
-#include "client/itemforms/CUI_ThrowOrDropNumForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/items/forms/CUI_ThrowOrDropNumForm.h"
 #include "engine/widgets/Motion.h"
 #include "engine/widgets/SpriteAnimation.h"
 

@@ -3,7 +3,7 @@
 // and a question before the request. Their templates share the style "CraftBench".
 #include <initializer_list>
 
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 struct COneItemData;
 

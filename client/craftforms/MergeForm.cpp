@@ -6,9 +6,9 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/TextParts.h"
 #include "client/base/ui/Refusals.h"
-#include "client/itemforms/CustomDragDropItem.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/items/forms/CustomDragDropItem.h"
 
 using gString::STR;
 

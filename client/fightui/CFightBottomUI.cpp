@@ -8,7 +8,7 @@
 #include "client/growth/CUI_SkillForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/system/CUI_SystemForm.h"
-#include "client/itemforms/CUI_ItemForm.h"
+#include "client/items/forms/CUI_ItemForm.h"
 #include "client/social/chat/CUI_NewChatMsgForm.h"
 #include "client/social/team/CUI_GroupForm.h"
 #include "engine/draw/Panel.h"

@@ -24,7 +24,7 @@
 #include "client/fightui/autoplay/AutoFight.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
-#include "client/itemforms/CUI_ItemForm.h"
+#include "client/items/forms/CUI_ItemForm.h"
 #include "client/pvp/boss/CWorldBossManage.h"
 
 using enum E_FightChoose;

@@ -10,9 +10,9 @@
 #include "client/growth/CPotentialEnergyManager.h"
 #include "client/hud/NpcFace.h"
 #include "client/hud/PlayerFace.h"
-#include "client/itemforms/FigurePreview.h"
 #include "client/items/BaseStats.h"
 #include "client/items/CBaseThing.h"
+#include "client/items/forms/FigurePreview.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 

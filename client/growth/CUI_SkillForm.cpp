@@ -21,7 +21,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/fightui/SkillUser.h"
 #include "client/hud/CUI_HotKeyForm.h"
-#include "client/itemforms/HotKeyStrip.h"
+#include "client/items/forms/HotKeyStrip.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/text/Label.h"

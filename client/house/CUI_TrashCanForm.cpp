@@ -7,9 +7,9 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/house/CUtensilManage.h"
 #include "client/house/Recycling.h"
-#include "client/itemforms/CUI_ThrowOrDropNumForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/items/forms/CUI_ThrowOrDropNumForm.h"
 #include "engine/draw/Sprite.h"
 
 void CUI_TrashCanForm::Open(uint16_t furniture) {

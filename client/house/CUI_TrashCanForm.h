@@ -1,7 +1,7 @@
 #pragma once
 // Throws things of the bag into a bin of the own house, for good.
-#include "client/itemforms/CUI_ItemGridForm.h"
 #include "client/items/ChosenThing.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 class CUI_TrashCanForm final : public CUI_ItemGridForm {
 public:

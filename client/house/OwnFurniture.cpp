@@ -12,10 +12,10 @@
 #include "client/house/CUtensilManage.h"
 #include "client/house/Recycling.h"
 #include "client/house/TGdUtensil.h"
-#include "client/itemforms/CTCY_EquipImage.h"
-#include "client/itemforms/CustomDragDropItem.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/items/forms/CTCY_EquipImage.h"
+#include "client/items/forms/CustomDragDropItem.h"
 #include "engine/input/Input.h"
 #include "engine/text/Label.h"
 

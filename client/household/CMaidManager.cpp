@@ -15,8 +15,8 @@
 #include "client/chars/TBaseNpc.h"
 #include "client/household/ThisHouse.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
-#include "client/itemforms/CUI_BankForm.h"
 #include "client/items/CThingManage.h"
+#include "client/items/forms/CUI_BankForm.h"
 
 using namespace gFurConst;
 using namespace gSpecialIDConst;

@@ -2,7 +2,7 @@
 // A shelf with its two places: the owner puts items up and takes them down, a visitor buys them. What is for
 // sale stands in CShelfManager.
 #include "client/house/CShelfManager.h"
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 class CUI_ShelfForm final : public CUI_ItemGridForm {
 public:

@@ -21,8 +21,8 @@
 #include "client/household/storage/CStorageManager.h"
 #include "client/household/storage/CUI_ApronForm.h"
 #include "client/household/storage/CUI_GasStorageForm.h"
-#include "client/itemforms/BoxForms.h"
-#include "client/itemforms/CUI_MoneyBankForm.h"
+#include "client/items/forms/BoxForms.h"
+#include "client/items/forms/CUI_MoneyBankForm.h"
 
 namespace {
 

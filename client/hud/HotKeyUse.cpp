@@ -29,9 +29,9 @@
 #include "client/fightui/CommandRules.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/fightui/autoplay/CUI_AutoPlayForm.h"
-#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/items/forms/CUI_ItemForm.h"
 
 using CThingManage::SedUseItem;
 using gString::STR;

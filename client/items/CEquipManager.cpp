@@ -16,11 +16,11 @@
 #include "client/chars/Players.h"
 #include "client/fight/CFightManager.h"
 #include "client/fightui/CFightUI.h"
-#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThingManage.h"
 #include "client/items/PublicItems.h"
 #include "client/items/TEquip.h"
 #include "client/items/ThingRecords.h"
+#include "client/items/forms/CUI_ItemForm.h"
 
 using namespace gRoleConst;
 using gString::STR;

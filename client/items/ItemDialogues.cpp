@@ -9,11 +9,11 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
-#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/BaseStats.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ChosenThing.h"
 #include "client/items/ItemUse.h"
+#include "client/items/forms/CUI_ItemForm.h"
 
 using namespace gSpecialItem;
 using gString::STR;

@@ -25,11 +25,11 @@
 #include "client/house/CUtensilManage.h"
 #include "client/household/storage/CUI_StorageForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
-#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/BaseStats.h"
 #include "client/items/CEquipManager.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ChosenThing.h"
+#include "client/items/forms/CUI_ItemForm.h"
 
 using namespace gGameRuleFunc;
 using gString::STR;

@@ -17,7 +17,7 @@
 #include "client/events/guide/CMissionGuideManager.h"
 #include "client/growth/CUI_SkillForm.h"
 #include "client/hud/CMainForm.h"
-#include "client/itemforms/CUI_ItemForm.h"
+#include "client/items/forms/CUI_ItemForm.h"
 #include "client/map/CMap.h"
 #include "client/map/MiniMapMarkers.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"

@@ -1,5 +1,5 @@
 #include "client/base/net/MessageTable.h"
-#include "client/itemforms/CUI_ItemForm.h"
+#include "client/items/forms/CUI_ItemForm.h"
 #include "client/town/CTownManager.h"
 #include "client/town/TownNotices.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // The repairer's form: the player picks a worn vehicle of the bag, and pays with points.
 #include "client/base/ui/Watch.h"
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 class CUI_RepairVehicleForm final : public CUI_ItemGridForm {
 public:

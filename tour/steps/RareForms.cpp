@@ -7,7 +7,7 @@
 #include "client/events/CEventManage.h"
 #include "client/events/CUI_BountyForm.h"
 #include "client/hud/CShortMsgForm.h"
-#include "client/itemforms/KeepForms.h"
+#include "client/items/forms/KeepForms.h"
 #include "client/shop/CAdvertisementForm.h"
 #include "engine/app/Driver.h"
 

@@ -27,7 +27,7 @@
 #include "client/house/CPillarManage.h"
 #include "client/house/CUtensilManage.h"
 #include "client/house/TGdUtensil.h"
-#include "client/itemforms/CTCY_EquipImage.h"
+#include "client/items/forms/CTCY_EquipImage.h"
 #include "engine/app/Driver.h"
 #include "engine/app/Target.h"
 #include "engine/input/Collider.h"

@@ -14,7 +14,7 @@
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/hud/E_PopInfoShowkind.h"
-#include "client/itemforms/CTCY_EquipImage.h"
+#include "client/items/forms/CTCY_EquipImage.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Panel.h"
 #include "engine/text/Label.h"

@@ -16,8 +16,8 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
-#include "client/itemforms/CTCY_EquipImage.h"
 #include "client/items/CThingManage.h"
+#include "client/items/forms/CTCY_EquipImage.h"
 #include "client/shop/CShoppingManager.h"
 #include "engine/text/Label.h"
 

@@ -5,7 +5,7 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
-#include "client/itemforms/CTCY_EquipImage.h"
+#include "client/items/forms/CTCY_EquipImage.h"
 #include "engine/text/Label.h"
 
 using gString::STR;

@@ -15,8 +15,8 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/hud/E_PopInfoShowkind.h"
-#include "client/itemforms/CTCY_EquipImage.h"
 #include "client/items/CThingManage.h"
+#include "client/items/forms/CTCY_EquipImage.h"
 #include "engine/text/Label.h"
 
 using g_Func::SetGOActive;

@@ -14,7 +14,7 @@
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
-#include "client/itemforms/CUI_ItemForm.h"
+#include "client/items/forms/CUI_ItemForm.h"
 #include "engine/draw/Panel.h"
 
 namespace {

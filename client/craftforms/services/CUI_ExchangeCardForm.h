@@ -3,7 +3,7 @@
 #include "client/base/types/gItemConst.h"
 #include "client/base/ui/Pages.h"
 #include "client/craftforms/services/CExchangeCardManager.h"
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 class CUI_ExchangeCardForm final : public CUI_ItemGridForm {
 public:

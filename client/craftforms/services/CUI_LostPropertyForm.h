@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "client/base/ui/Pages.h"
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 struct rLostEquipInfo;
 

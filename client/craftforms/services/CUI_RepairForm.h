@@ -1,6 +1,6 @@
 #pragma once
 // Repairs worn equipment of the bag, one piece at a time, with the repair tool that opened it or another one.
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 class CUI_RepairForm final : public CUI_ItemGridForm {
 public:

@@ -3,7 +3,7 @@
 // from the next start on, and is dropped when the window closes; the rules for fights have their RuleEditor.
 #include <array>
 
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 class CUI_AutoThrowForm;
 class RuleEditor;

@@ -9,9 +9,9 @@
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/hud/E_PopInfoShowkind.h"
-#include "client/itemforms/CustomDragDropItem.h"
-#include "client/itemforms/ItemCells.h"
 #include "client/items/ItemSale.h"
+#include "client/items/forms/CustomDragDropItem.h"
+#include "client/items/forms/ItemCells.h"
 #include "engine/draw/Sprite.h"
 
 using Cell = Ref<CTCY_EquipImage>;

@@ -1,7 +1,7 @@
 #pragma once
 // Chooses which vehicle of the car case stands on the apron. It opens when the server has told the size of
 // the car case.
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 class PacketReader;
 

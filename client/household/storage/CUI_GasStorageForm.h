@@ -2,7 +2,7 @@
 // Pours gas cans from the bag into the big or the small tank of the house.
 #include "client/base/net/PendingRequest.h"
 #include "client/household/storage/Ticks.h"
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 class CUI_GasStorageForm final : public CUI_ItemGridForm {
 public:

@@ -11,10 +11,10 @@
 #include "client/house/TGdUtensil.h"
 #include "client/household/ThisHouse.h"
 #include "client/household/storage/CStorageManager.h"
-#include "client/itemforms/CustomDragDropItem.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
+#include "client/items/forms/CustomDragDropItem.h"
 #include "engine/widgets/Toggle.h"
 
 using Cell = Ref<CTCY_EquipImage>;

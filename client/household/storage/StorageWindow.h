@@ -2,7 +2,7 @@
 // What all forms on the template "Form_Storage" share: the bag above, a storage below, ticks in both, a
 // button for each direction, and two sizes. It is built anew for each opening.
 #include "client/household/storage/Ticks.h"
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 class StorageWindow : public CUI_ItemGridForm {
 protected:

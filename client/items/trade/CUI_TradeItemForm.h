@@ -3,7 +3,7 @@
 // Closing it in any way cancels the trade.
 #include <array>
 
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 #include "client/items/trade/TradeTerms.h"
 
 class CUI_TradeItemForm final : public CUI_ItemGridForm {

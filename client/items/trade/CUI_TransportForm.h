@@ -4,7 +4,7 @@
 #include <array>
 
 #include "client/base/net/PendingRequest.h"
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 class CFollowNpc;
 class CNpcAction;

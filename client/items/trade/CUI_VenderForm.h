@@ -2,7 +2,7 @@
 // A stall: the player's own, to fill, name, open and close, or another player's, to buy from. It follows
 // CVenderManager.
 #include "client/base/net/PendingRequest.h"
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 #include "client/items/trade/CVenderManager.h"
 #include "client/items/trade/TradeTerms.h"
 

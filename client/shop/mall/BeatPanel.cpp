@@ -13,10 +13,10 @@
 #include "client/craftforms/CraftRules.h"
 #include "client/hud/CUI_PopInfo.h"
 #include "client/hud/E_PopInfoShowkind.h"
-#include "client/itemforms/CTCY_EquipImage.h"
-#include "client/itemforms/ItemCells.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/items/forms/CTCY_EquipImage.h"
+#include "client/items/forms/ItemCells.h"
 #include "client/shop/CShoppingManager.h"
 #include "engine/text/Label.h"
 

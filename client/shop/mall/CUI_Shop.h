@@ -2,7 +2,7 @@
 // The item mall: its tabs, its list of tiles and the balances. It follows the shop's model by itself; the
 // panels beside and over the list are classes of their own.
 #include "client/base/ui/Watch.h"
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 #include "client/shop/ShopCatalogue.h"
 
 class CUI_Shop final : public CUI_ItemGridForm {

@@ -5,7 +5,7 @@
 
 #include "client/base/ui/Watch.h"
 #include "client/events/EventTurn.h"
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 #include "client/shop/stores/E_NpcStoreKind.h"
 
 class CUI_SaleToNpcForm final : public CUI_ItemGridForm {

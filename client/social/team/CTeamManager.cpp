@@ -15,7 +15,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
-#include "client/itemforms/CUI_BankForm.h"
+#include "client/items/forms/CUI_BankForm.h"
 #include "client/social/PlayerNews.h"
 #include "client/vehicles/CH_TrafficTool.h"
 #include "engine/draw/Panel.h"

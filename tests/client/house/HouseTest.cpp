@@ -11,8 +11,8 @@
 #include "client/house/MakeList.h"
 #include "client/house/TGdUtensil.h"
 #include "client/hud/CShortMsgForm.h"
-#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/CThing.h"
+#include "client/items/forms/CUI_ItemForm.h"
 #include "engine/input/EventTrigger.h"
 #include "tests/client/fixtures/GameTest.h"
 

@@ -1,8 +1,8 @@
 #include "client/base/app/Managers.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/itemforms/CUI_BankForm.h"
 #include "client/items/CBankThing.h"
 #include "client/items/CBankThingManage.h"
+#include "client/items/forms/CUI_BankForm.h"
 #include "engine/widgets/TextInput.h"
 #include "tests/client/items/ItemsTest.h"
 

@@ -1,7 +1,7 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
-#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/ItemUse.h"
+#include "client/items/forms/CUI_ItemForm.h"
 #include "tests/client/items/ItemsTest.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include "client/base/app/Managers.h"
 #include "client/base/data/CPackingIDData.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/itemforms/BoxForms.h"
-#include "client/itemforms/CUI_ResourceForm.h"
 #include "client/items/CResourceSystemManager.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
+#include "client/items/forms/BoxForms.h"
+#include "client/items/forms/CUI_ResourceForm.h"
 #include "tests/client/items/ItemsTest.h"
 
 using SpecialUses = ItemsTest;

@@ -1,4 +1,4 @@
-#include "client/itemforms/CUI_PackingBox.h"
+#include "client/items/forms/CUI_PackingBox.h"
 
 #include "client/base/data/CPackingIDData.h"
 #include "client/base/net/PacketReader.h"
@@ -6,10 +6,10 @@
 #include "client/base/types/gSpecialItem.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/itemforms/CTCY_EquipImage.h"
-#include "client/itemforms/ItemCells.h"
 #include "client/items/CThing.h"
 #include "client/items/ItemUse.h"
+#include "client/items/forms/CTCY_EquipImage.h"
+#include "client/items/forms/ItemCells.h"
 
 using gSpecialIDConst::PackingBox2ID;
 using gSpecialIDConst::PackingBoxID;

@@ -1,8 +1,8 @@
 #include "client/base/net/MessageTable.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/itemforms/CUI_BankForm.h"
-#include "client/itemforms/CUI_MoneyBankForm.h"
-#include "client/itemforms/CUI_PackingBox.h"
+#include "client/items/forms/CUI_BankForm.h"
+#include "client/items/forms/CUI_MoneyBankForm.h"
+#include "client/items/forms/CUI_PackingBox.h"
 
 MessageRows ItemFormsMessages() {
     return {

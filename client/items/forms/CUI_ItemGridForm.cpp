@@ -1,11 +1,11 @@
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/itemforms/CUI_ThrowOrDropNumForm.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/items/forms/CUI_ThrowOrDropNumForm.h"
 
 using Cell = Ref<CTCY_EquipImage>;
 

@@ -1,4 +1,4 @@
-#include "client/itemforms/FigurePreview.h"
+#include "client/items/forms/FigurePreview.h"
 
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CNpcAction.h"
@@ -12,8 +12,8 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
-#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/TEquip.h"
+#include "client/items/forms/CUI_ItemForm.h"
 
 static const TypeName<FigurePreview> kName;
 

@@ -1,4 +1,4 @@
-#include "client/itemforms/CustomDragDropItem.h"
+#include "client/items/forms/CustomDragDropItem.h"
 
 #include "client/base/app/CSystemFlagManager.h"
 #include "client/base/app/Managers.h"
@@ -6,10 +6,10 @@
 #include "client/base/ui/Layers.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/itemforms/CUI_ThrowOrDropNumForm.h"
-#include "client/itemforms/ItemCells.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/items/forms/CUI_ThrowOrDropNumForm.h"
+#include "client/items/forms/ItemCells.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 

@@ -5,7 +5,7 @@
 
 #include "client/base/ui/Watch.h"
 #include "client/hud/CUI_PopInfo.h"
-#include "client/itemforms/E_Itemkind.h"
+#include "client/items/forms/E_Itemkind.h"
 
 class CustomDragDropItem;
 class ItemCells;

@@ -1,4 +1,4 @@
-#include "client/itemforms/CUI_PicnicBoxFormForFight.h"
+#include "client/items/forms/CUI_PicnicBoxFormForFight.h"
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
@@ -9,11 +9,11 @@
 #include "client/fight/CFightManager.h"
 #include "client/fightui/CFightUI.h"
 #include "client/hud/E_PopInfoShowkind.h"
-#include "client/itemforms/BoxForms.h"
-#include "client/itemforms/CTCY_EquipImage.h"
-#include "client/itemforms/ItemCells.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
+#include "client/items/forms/BoxForms.h"
+#include "client/items/forms/CTCY_EquipImage.h"
+#include "client/items/forms/ItemCells.h"
 
 using gSpecialIDConst::PicnicBoxID;
 

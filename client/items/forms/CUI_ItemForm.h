@@ -2,7 +2,7 @@
 // The bag beside the page of a character, the player or one of his pets: what it wears, and its values.
 #include <array>
 
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 class CFollowNpc;
 class HotKeyStrip;

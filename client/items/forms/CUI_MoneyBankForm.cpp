@@ -1,4 +1,4 @@
-#include "client/itemforms/CUI_MoneyBankForm.h"
+#include "client/items/forms/CUI_MoneyBankForm.h"
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"

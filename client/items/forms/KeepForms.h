@@ -1,6 +1,6 @@
 #pragma once
 // The bag in a window of its own, and nothing else: the least that a grid form is.
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 class CUI_KeepItemForm : public CUI_ItemGridForm {
     std::string MyObjName() const override { return "Form_KeepItem"; }

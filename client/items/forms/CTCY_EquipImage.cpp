@@ -1,4 +1,4 @@
-#include "client/itemforms/CTCY_EquipImage.h"
+#include "client/items/forms/CTCY_EquipImage.h"
 
 #include <algorithm>
 
@@ -10,10 +10,10 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
-#include "client/itemforms/CustomDragDropItem.h"
-#include "client/itemforms/ItemCells.h"
 #include "client/items/CBankThing.h"
 #include "client/items/CThing.h"
+#include "client/items/forms/CustomDragDropItem.h"
+#include "client/items/forms/ItemCells.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/input/Input.h"

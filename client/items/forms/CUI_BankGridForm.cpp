@@ -1,4 +1,4 @@
-#include "client/itemforms/CUI_BankGridForm.h"
+#include "client/items/forms/CUI_BankGridForm.h"
 
 #include "client/base/app/Managers.h"
 #include "client/base/data/CItemDataManager.h"
@@ -6,11 +6,11 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/ui/Tell.h"
-#include "client/itemforms/CTCY_EquipImage.h"
-#include "client/itemforms/ItemCells.h"
 #include "client/items/CBankThingManage.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/items/forms/CTCY_EquipImage.h"
+#include "client/items/forms/ItemCells.h"
 
 namespace {
 

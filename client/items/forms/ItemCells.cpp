@@ -1,4 +1,4 @@
-#include "client/itemforms/ItemCells.h"
+#include "client/items/forms/ItemCells.h"
 
 #include "client/base/app/QZ.h"
 

@@ -1,4 +1,4 @@
-#include "client/itemforms/CharacterPage.h"
+#include "client/items/forms/CharacterPage.h"
 
 #include "client/actions/CFollowNpc.h"
 #include "client/base/app/Managers.h"
@@ -12,8 +12,8 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/growth/CUpgradeAbilityManage.h"
-#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/TEquip.h"
+#include "client/items/forms/CUI_ItemForm.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 

@@ -3,8 +3,8 @@
 // CTRE_ItemGrid runs downwards on the screen.
 #include <vector>
 
-#include "client/itemforms/CTCY_EquipImage.h"
 #include "client/items/CTRE_ItemGrid.h"
+#include "client/items/forms/CTCY_EquipImage.h"
 
 class ItemCells final : public Component {
 public:

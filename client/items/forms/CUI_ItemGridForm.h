@@ -5,8 +5,8 @@
 
 #include "client/base/ui/CBaseForm.h"
 #include "client/hud/E_PopInfoShowkind.h"
-#include "client/itemforms/ItemCells.h"
-#include "client/itemforms/ItemSlot.h"
+#include "client/items/forms/ItemCells.h"
+#include "client/items/forms/ItemSlot.h"
 
 class CUI_ItemGridForm : public CBaseForm {
 public:

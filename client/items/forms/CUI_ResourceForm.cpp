@@ -1,4 +1,4 @@
-#include "client/itemforms/CUI_ResourceForm.h"
+#include "client/items/forms/CUI_ResourceForm.h"
 
 #include "client/base/app/Managers.h"
 #include "client/base/data/CItemDataManager.h"

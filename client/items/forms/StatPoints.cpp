@@ -1,4 +1,4 @@
-#include "client/itemforms/StatPoints.h"
+#include "client/items/forms/StatPoints.h"
 
 #include <numeric>
 
@@ -13,8 +13,8 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
 #include "client/hud/HintMarks.h"
-#include "client/itemforms/CUI_ItemForm.h"
 #include "client/items/BaseStats.h"
+#include "client/items/forms/CUI_ItemForm.h"
 #include "engine/text/Label.h"
 
 static const TypeName<StatPoints> kName;

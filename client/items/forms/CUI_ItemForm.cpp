@@ -1,4 +1,4 @@
-#include "client/itemforms/CUI_ItemForm.h"
+#include "client/items/forms/CUI_ItemForm.h"
 
 #include "client/actions/CFollowNpc.h"
 #include "client/base/app/CSystemFlagManager.h"
@@ -19,17 +19,17 @@
 #include "client/growth/CPotentialEnergyManager.h"
 #include "client/growth/CUI_PotentialEnergyForm.h"
 #include "client/hud/HintMarks.h"
-#include "client/itemforms/CUI_ResourceForm.h"
-#include "client/itemforms/CUI_ThrowOrDropNumForm.h"
-#include "client/itemforms/CustomDragDropItem.h"
-#include "client/itemforms/HotKeyStrip.h"
-#include "client/itemforms/StatPoints.h"
 #include "client/items/CEquipManager.h"
 #include "client/items/CResourceSystemManager.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemSale.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
+#include "client/items/forms/CUI_ResourceForm.h"
+#include "client/items/forms/CUI_ThrowOrDropNumForm.h"
+#include "client/items/forms/CustomDragDropItem.h"
+#include "client/items/forms/HotKeyStrip.h"
+#include "client/items/forms/StatPoints.h"
 #include "client/items/trade/CUI_TransportForm.h"
 
 using gGameSysConst::C_SystemFlag_ShowAskQuant;

@@ -1,4 +1,4 @@
-#include "client/itemforms/CUI_ThrowOrDropNumForm.h"
+#include "client/items/forms/CUI_ThrowOrDropNumForm.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 // Wraps one item of the bag into a package, with the packing tool that the player has used.
 #include "client/base/net/PendingRequest.h"
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 class PacketReader;
 

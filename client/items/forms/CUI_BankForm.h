@@ -3,7 +3,7 @@
 #include "client/base/net/PendingRequest.h"
 #include "client/events/EventTurn.h"
 #include "client/household/storage/Ticks.h"
-#include "client/itemforms/CUI_ItemGridForm.h"
+#include "client/items/forms/CUI_ItemGridForm.h"
 
 class CUI_BankForm final : public CUI_ItemGridForm {
 public:

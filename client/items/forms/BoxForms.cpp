@@ -1,4 +1,4 @@
-#include "client/itemforms/BoxForms.h"
+#include "client/items/forms/BoxForms.h"
 
 #include "client/base/app/Managers.h"
 #include "client/base/data/CItemDataManager.h"
