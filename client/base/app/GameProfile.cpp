@@ -45,7 +45,8 @@ void GameProfile::Show() {
     if (ImGui::Button("Profile")) m_visible = !m_visible;
     ImGui::End();
     if (!m_visible) return;
-    ImGui::SetNextWindowPos({width - 20, 20}, ImGuiCond_FirstUseEver, {1, 0});
+    ImGui::SetNextWindowPos({10, 80}, ImGuiCond_FirstUseEver);  // clear of the button
+    ImGui::SetNextWindowSizeConstraints({}, {width, height - 130});
     ImGui::Begin("Profile", &m_visible, ImGuiWindowFlags_AlwaysAutoResize);
     ImGui::Text("memory: %d MB used, %d MB free", App::UsedMemoryMB(), App::FreeMemoryMB());
 
