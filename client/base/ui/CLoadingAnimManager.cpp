@@ -59,5 +59,4 @@ void CLoadingAnimManager::UpdateShowProgress() {
     bar->SetValue(value);
     g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(m_oAnim, "Label"), file);
     g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(m_oAnim, "Label2"), count);
-    g_Func::SetGOActive(bar, !game->IsLoading() || game->InLoginScene());  // loading a scene has no progress
 }
