@@ -199,7 +199,8 @@ bool CDownloadManager::WaitForNewVersions(COneDownloadRec& record) {
     if (!record.m_request->HasOtherChecksum() || std::exchange(record.m_askedForVersions, true)) return false;
     std::erase(m_running, Ref<COneDownloadRec>(&record));
     m_waiting.push_front(&record);
-    return Versions()->DoCallDownload();
+    Versions()->DoCallDownload();
+    return true;
 }
 
 bool CDownloadManager::TryRedownloadFailed(COneDownloadRec& record) {
