@@ -38,9 +38,9 @@ constexpr int kNoPassword = 20421, kPasswordTooLong = 20426, kPasswordsDiffer = 
 
 // In the list by whose places one changes the server.
 const COneDBInfo* Database() {
-    const auto& list = Manager<CServerIPData>()->CurrentDBInfoList();
-    const auto found = std::ranges::find(list, Manager<ServerSettings>()->DatabaseID(), &COneDBInfo::DBNo);
-    return found == list.end() ? nullptr : &*found;
+    const auto offered = Manager<CServerIPData>()->CanSelectDBs();
+    const auto found = std::ranges::find(offered, Manager<ServerSettings>()->DatabaseID(), &COneDBInfo::DBNo);
+    return found == offered.end() ? nullptr : *found;
 }
 int ServerIndex() { return Manager<ServerSettings>()->ServerID() % 100 - 1; }
 std::string NameOf(const COneDBInfo& database, int server) {
