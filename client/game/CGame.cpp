@@ -247,6 +247,7 @@ void CGame::EndWaiting() { CUI_Login::EndWaiting(); }
 void CGame::OnConnected() {
     const auto box = Form<CUI_WarningMsgForm>();
     if (!box->CanCancel()) box->Withdraw(this);
+    Form<CUI_MaintainForm>()->Disappear();
     Form<CBlackMask>()->LeaveRegDisappear(kConnection);
 }
 
