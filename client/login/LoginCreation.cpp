@@ -191,14 +191,16 @@ void LoginCreation::CheckName() {
 
 void LoginCreation::RevNameResult(PacketReader& in) {
     const auto state = Login()->CurrUIState();
-    const bool isMade = state == E_LoginUIState::Connecting;  // somebody else may have taken the name meanwhile
+    auto& chosen = Manager<LoginRecords>()->m_rManualLoginInfo.eCharLR;
+    // Somebody else may take the name until the character is made.
+    const bool isMade = state == E_LoginUIState::Connecting && chosen != E_SelectLR::None && chosen == m_side;
     if (!isMade && state != E_LoginUIState::CreateRole) return;  // the player has left it
     const auto result = in.Read<uint8_t>();
     if (result == 0 && !isMade) return OpenStep(2);
     if (!IsOneOf(result, {1, 2})) return;
     Tell(result == 1 ? kNameTaken : kNameRefused);
     if (!isMade) return;
-    Manager<LoginRecords>()->m_rManualLoginInfo.eCharLR = E_SelectLR::None;
+    chosen = E_SelectLR::None;
     OpenStep(1);
 }
 

@@ -19,9 +19,6 @@ constexpr int kFreePoints = 10;                 // to be spread over the attribu
 
 // Answers to a login, of type 1.
 enum Refusal : uint8_t { kWrongPassword = 6, kTooManyTries = 7, kNoSuchAccount = 13 };
-// Answers to a name for a character.
-
-// Scene and place where life begins.
 
 // Requests for an account begin with the client's version and the size of its item table, masked. A real
 // server compares that size with its own; this one doesn't mind.
@@ -118,8 +115,10 @@ void CreateCharacter(Visitor& visitor, PacketReader& in) {
     for (const int i : {0, 4, 3, 2, 1}) points[i] = in.Read<uint8_t>();
     const std::string password = in.ReadText().bytes;  // of an account that has none yet
 
-    const bool good = visitor.newPlace && made &&
-                      visitor.server.accounts.Judge(visitor.newName) == Accounts::kFree && birthplace >= 1 &&
+    // Since it was checked somebody else may have taken the name.
+    if (const auto judged = visitor.server.accounts.Judge(visitor.newName); judged != Accounts::kFree)
+        return visitor.Send(9, 3, CBaseConnect::ByteToChar(judged));
+    const bool good = visitor.newPlace && made && birthplace >= 1 &&
                       birthplace <= std::size(Character::kBirthplaces) && Character::IsColour(colours1) &&
                       Character::IsColour(colours2) && element >= 1 && element <= 5 &&
                       std::accumulate(points.begin(), points.end(), 0) <= kFreePoints &&

@@ -140,6 +140,22 @@ TEST_F(Login, AsksForAFormAgainThatIsMissing) {
     EXPECT_TRUE(Follow("tap Btn_Confirm\nuntil shown Form_IdPassword 60"));
 }
 
+TEST_F(Login, AsksForAListAgainThatIsMissing) {
+    const std::string list = m_links.Path("served/Android/Data/Preload_Map.txt");
+    std::filesystem::rename(list, list + ".away");
+    ASSERT_TRUE(Follow("until shown Form_WarningMsg 60"));
+    std::filesystem::rename(list + ".away", list);
+    EXPECT_TRUE(Follow("tap Btn_Confirm\nuntil shown Btn_PLAYimmediately 60"));
+}
+
+TEST_F(Login, TheLoadingBarShowsInTheGameToo) {
+    ASSERT_TRUE(Follow("until ProgressBar_NowLoading/Label2 has /"));  // files that the login needs
+    ASSERT_TRUE(Enter());
+    Manager<CLoadingAnimManager>()->NeedShowLoadAdd("test");
+    EXPECT_TRUE(
+        Follow("expect shown ProgressBar_NowLoading/Bar\nexpect ProgressBar_NowLoading/Label2 text \"\""));
+}
+
 TEST_F(Login, ShowsTheServersAndThePictureThatAreListed) {
     const std::string data = m_links.Path("served/Android/Data/"),
                       servers = Files::ReadText(data + "SERVER.INI.txt").value();
@@ -156,6 +172,19 @@ TEST_F(Login, ShowsTheServersAndThePictureThatAreListed) {
     EXPECT_TRUE(picture->GetTexture());
     Files::Write(data + "SERVER.INI.txt", servers);
     Files::Remove(data + "LoginPicList.txt");
+}
+
+TEST_F(Login, AReviewerChangesTheServer) {
+    const std::string list = m_links.Path("served/Android/Data/SERVER.INI.txt"),
+                      servers = Files::ReadText(list).value();
+    Files::Write(list, servers + "\n<--CurrentVersion:1\n<--1[Review]2\n<--one*127.0.0.1\n<--two*127.0.0.2");
+    secondServer.accounts.Find("demo")->characters[0]->name = GBig5Fun::GetBytes("小楓");
+    ASSERT_TRUE(Enter());
+    EXPECT_TRUE(
+        Follow("tap Btn_BackGround_2/Btn_6\nuntil shown Form_System\ntap Btn_ChangeServer\n"
+               "tap ChangeServer/02\ntap ChangeServer/Btn_OK\nuntil shown UI_Login\nuntil gone UI_Login 20"));
+    EXPECT_EQ(QZ::InGamePlayer()->Name, "小枫");
+    Files::Write(list, servers);
 }
 
 TEST_F(Login, TheCacheIsClearedAtTheNextStart) {
@@ -192,13 +221,25 @@ TEST_F(Login, AServerThatNeverAnswersIsGivenUp) {
     EXPECT_FALSE(Manager<CLoadingAnimManager>()->IsShowing());
 }
 
+TEST_F(Login, ABusyServerIsWaitedForWhileItSpeaks) {
+    ASSERT_TRUE(LogIn("demo", "demo"));
+    ASSERT_TRUE(Follow("until shown Form_CharacterSelect"));
+    CUI_Login::Instance()->DoEnterState(E_LoginUIState::Connecting);
+    ASSERT_TRUE(Follow("wait 20"));
+    server.visitors.back().Send(255, 0);
+    ASSERT_TRUE(Follow("wait 20\nexpect gone Form_WarningMsg"));
+    EXPECT_TRUE(Asks(gString::STR(1200246)));
+}
+
 TEST_F(Login, KeepsTheStepUntilWhatItAsksForIsGood) {
     ASSERT_TRUE(LogIn("demo", "demo"));
     ASSERT_TRUE(
         Follow("until shown Form_CharacterSelect\ntap Select_Empty_R/Btn_CreateChara\n"
                "until shown STEP_1\ntap STEP_1/Btn_Next"));
     EXPECT_TRUE(Tells(50021));
-    ASSERT_TRUE(Follow("tap Input_NameField\ntype 一二三四五六\ntap STEP_1/Btn_Next"));
+    ASSERT_TRUE(Follow("wait 3\ntap Input_NameField\ntype 😀\ntap STEP_1/Btn_Next"));
+    EXPECT_TRUE(Tells(50021));  // nothing of it can be sent
+    ASSERT_TRUE(Follow("tap Input_NameField\nkey backspace\ntype 一二三四五六\ntap STEP_1/Btn_Next"));
     EXPECT_TRUE(Tells(1500048));
     ASSERT_TRUE(
         Follow("tap Input_NameField\n" + Repeat("key backspace\n", 6) + "type 小满\ntap STEP_1/Btn_Next"));
@@ -227,14 +268,39 @@ TEST_F(Login, KeepsTheStepUntilWhatItAsksForIsGood) {
 
 TEST_F(Login, ANameThatIsTakenInTheMeantimeIsAskedForAgain) {
     ASSERT_TRUE(LogIn("demo", "demo"));
+    const auto records = Manager<LoginRecords>();
     ASSERT_TRUE(
         Follow("until shown Form_CharacterSelect\ntap Select_Empty_R/Btn_CreateChara\nuntil shown STEP_1\n"
                "tap Btn_Prev\nuntil shown Form_CharacterSelect"));
-    EXPECT_EQ(Manager<LoginRecords>()->m_rManualLoginInfo.eCharLR, E_SelectLR::None);  // there is nobody
-    CUI_Login::Instance()->DoEnterState(E_LoginUIState::Connecting);
-    server.visitors.back().Send(9, 3, PacketWriter().Write<uint8_t>(1));
+    EXPECT_EQ(records->m_rManualLoginInfo.eCharLR, E_SelectLR::None);  // there is nobody
+    ASSERT_TRUE(Follow(
+        "tap Select_Empty_R/Btn_CreateChara\nuntil shown STEP_1\ntap Input_NameField\ntype 小楼\n"
+        "tap STEP_1/Btn_Next\nuntil shown STEP_2\n" +
+        Repeat("tap Btn_RAttr_3\n", 10) + "tap STEP_2/Btn_Next\ntap STEP_3/Btn_Next\ntap STEP_4/Btn_Next"));
+    server.accounts.Find("rich")->characters[0]->name = GBig5Fun::GetBytes("小樓");
+    ASSERT_TRUE(Follow("tap STEP_5/Btn_Next"));
     EXPECT_TRUE(Tells(50040));
-    EXPECT_TRUE(Follow("expect shown STEP_1"));
+    EXPECT_EQ(records->m_rManualLoginInfo.eCharLR, E_SelectLR::None);
+    ASSERT_TRUE(
+        Follow("tap Input_NameField\ntype 儿\ntap STEP_1/Btn_Next\nuntil shown STEP_2\ntap STEP_2/Btn_Next\n"
+               "tap STEP_3/Btn_Next\ntap STEP_4/Btn_Next\ntap STEP_5/Btn_Next\nuntil gone UI_Login"));
+    EXPECT_EQ(QZ::InGamePlayer()->Name, "小楼儿");
+}
+
+// An answer that comes late has nothing to do with the character that is chosen.
+TEST_F(Login, ALateAnswerAboutANameDisturbsNoLogin) {
+    ASSERT_TRUE(LogIn("demo", "demo"));
+    ASSERT_TRUE(
+        Follow("until shown Form_CharacterSelect\ntap Select_Empty_R/Btn_CreateChara\nuntil shown STEP_1\n"
+               "tap Btn_Prev\nuntil shown Form_CharacterSelect"));
+    serversRun = false;
+    ASSERT_TRUE(Follow("tap Select_L/Btn_Login"));
+    server.visitors.back().Send(9, 3, PacketWriter().Write<uint8_t>(1));
+    server.visitors.back().line.Send();
+    ASSERT_TRUE(Follow("wait 0.2\nexpect gone STEP_1"));
+    serversRun = true;
+    EXPECT_TRUE(Follow("until gone UI_Login"));
+    EXPECT_EQ(Manager<LoginRecords>()->m_rManualLoginInfo.eCharLR, E_SelectLR::Left);
 }
 
 TEST_F(Login, ComesBackWhenTheServerAsksForIt) {
@@ -251,7 +317,8 @@ TEST_F(Login, ComesBackWithTheAccountOfTheChosenDatabase) {
     ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately 60"));
     const auto records = Manager<LoginRecords>();
     for (const int database : {1, 2}) {
-        records->m_rManualLoginInfo = {database, "demo" + std::to_string(database), "secret", E_SelectLR::Left};
+        records->m_rManualLoginInfo = {database, "demo" + std::to_string(database), "secret",
+                                       E_SelectLR::Left};
         records->SaveManualLoginInfo();
     }
     ASSERT_TRUE(
@@ -273,13 +340,20 @@ TEST_F(Login, AutomaticPlayLogsInAgainAfterAMinute) {
                "until gone UI_Login"));
     EXPECT_EQ(QZ::InGamePlayer()->Name, "小满");
 
-    // What was said while the server was away doesn't cover the game.
+    // What was said of the last line, and of an attempt that was refused, doesn't cover the game.
+    Account& account = *server.accounts.Find("demo");
     Manager<CAutoPlayManager>()->m_bIsRelogin = true;
-    Config::Override("wire.port", "1");
+    account.SetPassword("other", 1);
+    server.visitors.back().Send(5, 25, PacketWriter().Write<uint8_t>(10).WriteText({"maintenance"}));
     server.visitors.back().line.Disconnect();
-    ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately\nuntil shown Form_WarningMsg 70"));
-    Config::Override("wire.port", std::to_string(server.Port()));
-    EXPECT_TRUE(Follow("until gone UI_Login 70\nexpect gone Form_WarningMsg\nexpect gone BlackMask"));
+    ASSERT_TRUE(Follow(
+        "until shown Btn_PLAYimmediately\nexpect shown Form_maintain\nuntil shown Form_WarningMsg 70"));
+    server.visitors.back().line.Disconnect();
+    ASSERT_TRUE(Follow("until shown BlackMask"));
+    account.SetPassword("demo", 1);
+    EXPECT_TRUE(Follow("until gone UI_Login 70"));
+    for (const char* form : {"Form_maintain", "Form_WarningMsg", "BlackMask"})
+        EXPECT_FALSE(World::Find(form) && World::Find(form)->IsActive()) << form;
 }
 
 TEST_F(Login, ShowsOnlyWhatTheServerSaysOfTheCharacters) {
