@@ -82,6 +82,15 @@ TEST_F(Guide, FollowsTheMissionAndForgetsTheAccount) {
     EXPECT_EQ(Offered(), "");
 }
 
+TEST_F(Guide, OffersItselfOnceItIsReady) {
+    ShowMainScreen();
+    Step();
+    EXPECT_FALSE(Shown("Btn_mission"));
+    Start("流水號=1\n顯示=a");
+    Step(2);
+    EXPECT_TRUE(Shown("Btn_mission"));
+}
+
 TEST_F(Guide, TakesTheFewestDoorsAndTheSkyOnlyInFlight) {
     std::string links;
     const auto link = [&](int from, int to) {

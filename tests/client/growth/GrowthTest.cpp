@@ -235,7 +235,10 @@ TEST_F(GrowthTest, VariationLooksAtItsPetsOnceMore) {
     Me()->AddFollowNpcFIdx(1, kFox);
     Me()->AddFollowNpcFIdx(3, kPony);
     Form<CUI_PetvaryForm>()->Open(12);
-    Press({"Pet1/Btn_LeftArrow", "Pet1/btn_lock", "Pet2/Btn_LeftArrow", "Pet2/btn_lock", "btn_vary"});
+    Press({"Pet1/Btn_LeftArrow", "Pet1/btn_lock", "btn_vary"});
+    Yes();
+    EXPECT_THAT(Told(), ElementsAre("#1400731"));
+    Press({"Pet2/Btn_LeftArrow", "Pet2/btn_lock", "btn_vary"});
     Me()->SetGoFightNpc(kPony);
     Yes();
     EXPECT_THAT(Told(), ElementsAre("#1400721"));

@@ -18,6 +18,11 @@ TEST(TextParts, AreCutAtKeys) {
     EXPECT_EQ(text, "");
 }
 
+TEST(TextParts, AreTrimmedOfChineseBlanksToo) {
+    EXPECT_EQ(Trim("\u3000 a\u3000b \u3000\r\n"), "a\u3000b");
+    EXPECT_EQ(Trim("\u3000\u3000"), "");
+}
+
 TEST(TextParts, FollowTheFirstKeyOfTheList) {
     constexpr std::string_view kKeys[] = {"B=", "A="};
     std::string_view text = "A= 1 B= 2 ";
