@@ -23,15 +23,17 @@ namespace {
 
 constexpr int kNotInFight = 80451;
 
+std::string PlusOf(int stat) {
+    return Format("LargePoints/Btns/Btn{0}_Add{1}", stat + 1, BaseStats::kAll[stat].name);
+}
+
 }  // namespace
 
 void StatPoints::OnCreate() {
     OnClick("Points/Btn1_AddStr", &StatPoints::OpenBigPointUI);
     for (int stat = 0; stat < std::ssize(BaseStats::kAll); ++stat) {
-        const char* name = BaseStats::kAll[stat].name;
-        OnClick(Format("LargePoints/Btns/Btn{0}_Add{1}", stat + 1, name), &StatPoints::OnBtn_AbilityUpTagUp,
-                stat);
-        OnClick(Format("Btn_Dec{0}", name), &StatPoints::TakeBack, stat);
+        OnClick(PlusOf(stat), &StatPoints::OnBtn_AbilityUpTagUp, stat);
+        OnClick(Format("Btn_Dec{0}", BaseStats::kAll[stat].name), &StatPoints::TakeBack, stat);
     }
     OnClick("Btn_Confirm", &StatPoints::ConfirmAddStates);
     OnClick("Btn_Cancle", &StatPoints::CancleAddStates);
@@ -47,7 +49,10 @@ void StatPoints::OnLateFrame() {
     const int points = Form<CUI_ItemForm>()->FocusHum() ? 0 : player->AttrPot,
               left = std::max(points - SetAside(), 0);
     const bool isNew = Manager<HintMarks>()->All()[HintMarks::LevelUp].active;
-    if (!m_drawn.Changed(points, m_AbilityUpValAry, isNew)) return;
+    const bool fights = player->IsFighter();
+    if (!m_drawn.Changed(points, m_AbilityUpValAry, isNew, fights)) return;
+    for (int stat = 0; stat < std::ssize(BaseStats::kAll); ++stat)
+        if (const auto plus = Child<Button>(PlusOf(stat))) plus->repeats = !fights;  // it only tells why not
     g_Func::SetGOActive(Child("Points"), points > 0);
     g_Func::SetGOActive(Child("redhint"), isNew);
     g_Func::SetGOActive(Child("LargePoints/Btns"), left > 0);

@@ -24,5 +24,5 @@ private:
     void CancleAddStates();
 
     Pending m_AbilityUpValAry{};
-    Watch<int, Pending, bool> m_drawn;
+    Watch<int, Pending, bool, bool> m_drawn;
 };
