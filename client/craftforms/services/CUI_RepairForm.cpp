@@ -4,6 +4,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/net/PendingRequest.h"
 #include "client/base/rules/RoleTables.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Refusals.h"
@@ -12,6 +13,7 @@
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
+#include "engine/core/World.h"
 #include "engine/text/Label.h"
 
 using Cell = Ref<CTCY_EquipImage>;
@@ -66,7 +68,8 @@ void CUI_RepairForm::OnLateFrame() {
 
 bool CUI_RepairForm::IsOver(const Sent& repair) {
     const auto thing = repair.item.Thing();
-    if (!thing || thing->Damage >= repair.damage) return !thing;
+    if (!thing || World::Time() > repair.until) return true;
+    if (thing->Damage >= repair.damage) return false;
     Tell(thing->Name() + gString::STR(kRepaired));
     QZ::PlaySEB("wav0152");
     return true;
@@ -99,6 +102,6 @@ void CUI_RepairForm::DoUse() {
     Manager<CConnect>()->SedMessage(
         23, 84, PacketWriter().Write<uint16_t>(item.ID()).Write<uint8_t>(item.Slot(), m_tool.Slot()));
     std::erase_if(m_sent, [&](const Sent& repair) { return repair.item.Slot() == item.Slot(); });
-    if (item.ID() != kQuietlyRepairedItem) m_sent.push_back({item, damage});
+    if (item.ID() != kQuietlyRepairedItem) m_sent.push_back({item, damage, World::Time() + PendingRequest::kPatience});
     Form<CUI_PopInfo>()->PopInfoClose();
 }

@@ -18,10 +18,11 @@ private:
 
     ChosenThing m_tool, m_item;
     Watch<uint16_t> m_shownTool;
-    // A repair has no answer of its own: it is done when the damage goes down.
+    // A repair has no answer of its own: it is done when the damage goes down, or else was refused.
     struct Sent {
         ChosenThing item;
         uint8_t damage;
+        double until;
     };
     bool IsOver(const Sent& repair);
     std::vector<Sent> m_sent;
