@@ -1,10 +1,12 @@
 #include "client/items/forms/CUI_BankForm.h"
 
+#include <algorithm>
+#include <functional>
+
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Refusals.h"
@@ -112,12 +114,19 @@ void CUI_BankForm::SelectBankItem(Cell cell) {
     if (!Manager<CBankThingManage>()->CheckCanPut(cell->Index())) CheckReleaseLock();
 }
 
-// The items stay held until the server is through with them. Meanwhile more can be saved.
+// The items stay held until the server is through with them.
 void CUI_BankForm::Send(PendingRequest& request, uint8_t kind, Ticks& ticks) {
     PacketWriter places;
     for (const int index : ticks.Cells()) places.Write<uint8_t>(index);
-    if (!request.Send(30, kind, places)) Manager<CConnect>()->SedMessage(30, kind, places);
-    request.Keep(std::exchange(ticks, Ticks(gLockConst::SelectedKind_Bank)));
+    if (request.Send(30, kind, places))
+        request.Keep(std::exchange(ticks, Ticks(gLockConst::SelectedKind_Bank)));
+}
+
+bool CUI_BankForm::IsSaving() const { return std::ranges::any_of(m_saves, &Save::Waiting); }
+
+void CUI_BankForm::RevSaved() {
+    const auto oldest = std::ranges::find_if(m_saves, &Save::Waiting);
+    if (oldest != m_saves.end()) oldest->End();
 }
 
 void CUI_BankForm::DoSaveThing() {
@@ -129,11 +138,12 @@ void CUI_BankForm::DoSaveThing() {
     for (int cell = 1; bank->CheckCanPut(cell); ++cell) free += !bank->ThingAt(cell)->ID();
     // Only a warning: some may join stacks.
     if (bank->CurrentReleaseLockCount() < bank->C_MaxReleaseLockCount && free < ticked) Tell(kMayNotFit);
-    Send(m_save, 2, selectVal);
+    std::erase_if(m_saves, std::not_fn(&Save::Waiting));
+    Send(m_saves.emplace_back(), 2, selectVal);
 }
 
 void CUI_BankForm::DoDrawThing() {
-    if (m_draw.Waiting() || m_save.Waiting()) return;
+    if (m_draw.Waiting() || IsSaving()) return;
     Form<CUI_PopInfo>()->PopInfoClose();
     BankVal.Cells().empty() ? Tell(kChooseToDraw) : Send(m_draw, 1, BankVal);
 }

@@ -1,5 +1,7 @@
 #pragma once
 // The bag above the bank. Things go between them by drags, or many at once by ticks and a button.
+#include <list>
+
 #include "client/base/net/PendingRequest.h"
 #include "client/events/EventTurn.h"
 #include "client/household/storage/Ticks.h"
@@ -10,6 +12,7 @@ public:
     void OpenInEvent();  // at a banker's; nothing happens outside an event
     // By a maid, or by the portable warehouse in this slot of the bag, which is held meanwhile.
     void OpenWithoutEvent(int warehouseSlot = 0);
+    void RevSaved();
 
 private:
     using Cell = Ref<CTCY_EquipImage>;
@@ -25,6 +28,7 @@ private:
     void DoSaveThing();
     void DoDrawThing();
     static void Send(PendingRequest& request, uint8_t kind, Ticks& ticks);
+    bool IsSaving() const;
     void CheckReleaseLock();
     void DoReleaseLock();
     void ChangeScale();
@@ -33,5 +37,9 @@ private:
     Ticks selectVal{gLockConst::SelectedKind_Bank}, BankVal{gLockConst::SelectedKind_Bank};  // bag, bank
     EventTurn m_turn;
     SlotLock m_warehouse{gLockConst::SelectedKind_PortableWarehouse};
-    PendingRequest m_draw{{30, 6}}, m_save{{30, 7}};
+    struct Save : PendingRequest {
+        Save() : PendingRequest({}) {}  // RevSaved ends the oldest
+    };
+    PendingRequest m_draw{{30, 6}};
+    std::list<Save> m_saves;  // one doesn't wait for the other
 };

@@ -9,6 +9,7 @@ MessageRows ItemFormsMessages() {
         {23, 107, [](PacketReader& in) { Form<CUI_PackingBox>()->RevResult(in); }},
         {29, 5, [](PacketReader&) { Form<CUI_MoneyBankForm>()->OpenInEvent(); }},
         {29, 6, [](PacketReader&) { Form<CUI_BankForm>()->OpenInEvent(); }},
-        // (30, 6) and (30, 7) only end the bank form's requests.
+        {30, 7, [](PacketReader&) { Form<CUI_BankForm>()->RevSaved(); }},
+        // (30, 6) only ends the bank form's request.
     };
 }
