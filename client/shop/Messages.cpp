@@ -5,6 +5,7 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
+#include "client/events/CEventManage.h"
 #include "client/shop/CAdvertisementManager.h"
 #include "client/shop/CLuckyBagManager.h"
 #include "client/shop/CShoppingManager.h"
@@ -24,7 +25,8 @@ MessageHandler OpenBuyer(E_NpcStoreKind kind) {
 
 // Whoever is free may go there at once.
 void AdvertiseMall(PacketReader&) {
-    if (!QZ::IsFighting() && !Form<CUI_Shop>()->Visible()) Form<CUI_ADToShopForm>()->Appear();
+    if (QZ::IsFighting() || Manager<CEventManage>()->DoingEvent() || Form<CUI_Shop>()->Visible()) return;
+    Form<CUI_ADToShopForm>()->Appear();
 }
 
 void RecvCardAddPointResult(PacketReader& in) {
