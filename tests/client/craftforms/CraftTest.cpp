@@ -175,6 +175,13 @@ TEST_F(CraftTest, EachRepairIsAnnouncedOnceItIsDone) {
         Step();
         EXPECT_EQ(Told(), Texts{"#1200080"});
     }
+    ThingAt(2)->Damage = 100;
+    Choose(2);
+    Tap("Btn_determine");
+    Wait(16);  // refused
+    ThingAt(2)->Damage = 0;
+    Step();
+    EXPECT_EQ(Told(), Texts{});
     Form<CUI_RepairForm>()->Toggle(1);
     EXPECT_FALSE(Form<CUI_RepairForm>()->Visible());
 }
@@ -249,14 +256,29 @@ TEST_F(CraftTest, AConfuseStoneWorksOnWhatAPetWears) {
     Step();
     EXPECT_TRUE(Form<CUI_PopInfo>()->Visible());
     Choose(4);
+    Form<CUI_PopInfo>()->PopInfoClose();
     Tap("Btn_determine");
     EXPECT_EQ(Sent(), Only(23, 127, 0, 4, 2, 3));
+    EXPECT_TRUE(Form<CUI_PopInfo>()->Visible());
     Receive(23, 214, PacketWriter().Write<uint8_t>(5, 1, 2, 3).Write<uint16_t>(kFirstFire));
-    Receive(23, 214, PacketWriter().Write<uint8_t>(5, 0, 2, 4).Write<uint16_t>(0));  // that pet has left
+    for (const int gone : {4, 7})
+        Receive(23, 214, PacketWriter().Write<uint8_t>(5, 0, 2, gone).Write<uint16_t>(0));
     Step(2);
-    EXPECT_EQ(Told(), (Texts{"#72242", "#72242"}));
+    EXPECT_EQ(Told(), (Texts{"#72242", "#72242", "#72242"}));
     EXPECT_TRUE(Shown("Parent_Fire1/Big") && Shown("Parent_Fire2/Small"));
     EXPECT_FALSE(Shown("Parent_Fire2/Big") || Shown("Parent_Fire5/Big"));
+}
+
+TEST_F(CraftTest, WhatACardOffersHasNoConditionYet) {
+    Fill({{1, kKit, 1}});
+    PacketWriter list = PacketWriter().Write<uint8_t>(2).Write<uint16_t>(1, kKit).Write<uint8_t>(1, 1);
+    Receive(23, 108, list.Write<uint16_t>(kCoat).Write<uint8_t>(1));
+    Receive(23, 108, Fields(4, 1));
+    Step(2);
+    Tap("List_1/Icon_item");
+    const std::string text = TextOf("PopInfo/Sprite/Label");
+    EXPECT_THAT(text, testing::HasSubstr("#80593"));
+    EXPECT_THAT(text, testing::Not(testing::HasSubstr("#20356")));
 }
 
 TEST_F(CraftTest, PliersWorkOnlyOnTheItemThatShows) {

@@ -79,7 +79,9 @@ TEST_F(BankTest, TheSearchKeepsItsOddLastColumn) {
 }
 
 TEST_F(BankTest, DragsAreCheckedBeforeTheyAreSent) {
-    Fill({{1, kBun, 5}, {2, kChest, 1}, {4, kTea, 50}});
+    constexpr uint16_t kNeverTicked = 39111;  // but it may be dragged, and the server judges
+    LoadItems({{.ID = kNeverTicked, .FitType = 8, .Restrict = 0x20}});
+    Fill({{1, kBun, 5}, {2, kChest, 1}, {4, kTea, 50}, {5, kNeverTicked, 1}});
     Stock({{1, kBun, 50}, {2, kBun, 49}, {3, kTea, 1}});
     Open(1);
     const std::tuple<const char*, const char*, Messages> drags[] = {
@@ -89,6 +91,7 @@ TEST_F(BankTest, DragsAreCheckedBeforeTheyAreSent) {
         {"Items/1", "Bank/11", {}},  // locked
         {"Items/2", "Bank/5", {}},   // sticks out
         {"Items/2", "Bank/4", Only(30, 4, 4, 2)},
+        {"Items/5", "Bank/4", Only(30, 4, 4, 5)},
         {"Bank/2", "Bank/1", {}},
         {"Bank/1", "Bank/3", Only(30, 3, 1, 3)},
         {"Bank/2", "Items/1", Only(30, 5, 1, 2)},
@@ -116,6 +119,11 @@ TEST_F(BankTest, TicksHoldTheirItemsUntilTheAnswer) {
     EXPECT_EQ(Sent(), Only(30, 2, 3)) << "more, before the answer";
     Receive(30, 7);
     EXPECT_EQ(Me()->Thing[1]->SelectedKind(), 0);
+    EXPECT_NE(Me()->Thing[3]->SelectedKind(), 0) << "that was the answer to the first";
+    Tap("Btn_ToBody");
+    EXPECT_EQ(Sent(), Messages{});
+    Receive(30, 7);
+    EXPECT_EQ(Me()->Thing[3]->SelectedKind(), 0);
     Tap("Btn_ToBody");
     EXPECT_EQ(Sent(), Only(30, 1, 1));
     Tap("Btn_Close1");

@@ -13,11 +13,12 @@
 #include "client/shop/CAdvertisementForm.h"
 #include "client/shop/CLuckyBagManager.h"
 #include "client/shop/CShoppingManager.h"
+#include "client/shop/CUI_ADToShopForm.h"
 #include "client/shop/GoodsText.h"
 #include "client/shop/mall/CUI_Shop.h"
 #include "client/shop/stores/CUI_NpcStoreForm.h"
-#include "engine/resource/Resources.h"
 #include "client/shop/topup/CUI_LinkToExchange.h"
+#include "engine/resource/Resources.h"
 #include "tests/client/fixtures/GameTest.h"
 
 namespace {
@@ -228,6 +229,34 @@ TEST_F(Shop, TheNextWeaponOfAChainStaysInTheSmithy) {
         Step(2);
         EXPECT_TRUE(CThingManage::CheckFree(2));
     }
+}
+
+TEST_F(Shop, TheItemBoxCoversTheHalfThatWasNotTapped) {
+    for (const int slot : {1, 6, 46}) CThingManage::ThingAt(slot)->Refill(kSword, 1, {});
+    Open(CUI_Shop::Beat);
+    Tap("Items/1");
+    EXPECT_NO_THROW(Tap("Items/6"));
+    Form<CUI_PopInfo>()->PopInfoClose();
+    Tap("Items/46");
+    EXPECT_NO_THROW(Tap("Items/41"));
+}
+
+TEST_F(Shop, NewGoodsAreAdvertisedToWhoeverIsFree) {
+    const auto advert = Form<CUI_ADToShopForm>();
+    const auto isShown = [&] {
+        for (const int kind : {2, 11}) Receive(75, kind, Menu({Row(kCake, 20, 100, 3, 7)}));
+        return advert->Visible();
+    };
+    EXPECT_TRUE(isShown());
+    advert->Disappear();
+    Me()->SetWar_Style(E_WarType::War_Event);
+    EXPECT_FALSE(isShown());
+    Me()->SetWar_Style(E_WarType::War_None);
+    Manager<CEventManage>()->SetDoingEvent(true);
+    EXPECT_FALSE(isShown());
+    Manager<CEventManage>()->SetDoingEvent(false);
+    Open(CUI_Shop::Offers);
+    EXPECT_FALSE(isShown());
 }
 
 TEST_F(Shop, TheMallShowsThatItIsLoading) {

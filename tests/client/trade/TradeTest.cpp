@@ -2,6 +2,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
+#include "client/hud/CUI_PopInfo.h"
 #include "client/items/CThingManage.h"
 #include "client/items/trade/CUI_TradeItemForm.h"
 #include "client/items/trade/CUI_TransportForm.h"
@@ -45,6 +46,25 @@ TEST_F(TradeTest, NegativeGoldIsRefusedAndClosingCancels) {
     Form<CUI_TradeItemForm>()->Disappear();
     EXPECT_EQ(Sent(), Only(25, 3, 2));
     EXPECT_TRUE(CThingManage::IsFree(4));
+}
+
+TEST_F(TradeTest, TakingSomethingBackTellsAboutIt) {
+    const auto box = Form<CUI_PopInfo>();
+    const auto takeBack = [&](const char* from) {
+        Step();
+        box->PopInfoClose();
+        EXPECT_FALSE(CThingManage::IsFree(4));
+        Tap(from);
+        EXPECT_TRUE(CThingManage::IsFree(4) && box->Visible()) << from;
+        EXPECT_TRUE(Find("Items/4")->Get<CTCY_EquipImage>()->IsSelected()) << from;
+    };
+    Begin();
+    takeBack("MySide/Items/1");
+    Form<CUI_TradeItemForm>()->Disappear();
+    Form<CUI_TransportForm>()->Open(AddPet());
+    Step(2);
+    Tap("Form_Transport/Items/4");
+    takeBack("ExpressItems/1");
 }
 
 // The server searches for room and takes away without knowing what has been chosen.
@@ -101,6 +121,22 @@ TEST_F(TradeTest, AStallsArticleIsReadBehindANameOfAnyLength) {
     EXPECT_EQ(stalls->GetLookItem(2).ID, 0);
     Receive(23, 32, PacketWriter().Write<int32_t>(9));
     EXPECT_EQ(stalls->miUserID(), 0);
+}
+
+TEST_F(TradeTest, ARefusedTapLeavesTheChosenArticle) {
+    Fill({{4, kBun, 3}, {9, kSword, 1}});
+    Me()->Thing[9]->BeatLv = 1;
+    Form<CUI_VenderForm>()->Appear();
+    Step(2);
+    Tap("Btn_Sell1");
+    for (const char* cell : {"Items/4", "Items/9"}) {
+        Tap(cell);
+        Form<CUI_PopInfo>()->PopInfoClose();
+    }
+    EXPECT_EQ(Told(), Texts{"#80378"});
+    Type("Input_Money", "300");
+    Tap("Btn_DoConfirmItem");
+    EXPECT_EQ(Manager<CVenderManager>()->GetShopItem(1).ItemIdx, 4);
 }
 
 TEST_F(TradeTest, AStallsNameIsLimitedInBig5BytesAndTravelsInUtf16) {

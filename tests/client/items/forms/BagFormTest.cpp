@@ -1,6 +1,7 @@
 #include "client/base/app/CSystemFlagManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/forms/CUI_ItemForm.h"
+#include "client/items/forms/CUI_PicnicBoxFormForFight.h"
 #include "client/items/forms/CUI_ThrowOrDropNumForm.h"
 #include "client/items/forms/KeepForms.h"
 #include "engine/app/Target.h"
@@ -184,6 +185,55 @@ TEST_F(BagForm, PointsAreSpentOnlyWhenConfirmed) {
             PacketWriter().Write<uint8_t>(0, 2, 28).Write<int32_t>(3).Write<uint8_t>(30).Write<int32_t>(2))});
     EXPECT_EQ(Me()->AttrPot, 0);
     EXPECT_FALSE(Shown("LargePoints"));
+}
+
+TEST_F(BagForm, AHeldPlusTellsOnceWhyNothingIsSpentInAFight) {
+    Me()->AttrPot = 5;
+    Step();
+    Tap("Points/Btn1_AddStr");
+    Me()->SetWar_Style(E_WarType::War_Event);
+    Step();
+    Press("Btns/Btn1_AddStr");
+    Wait(2);
+    Release();
+    EXPECT_EQ(Told(), Texts{"#80451"});
+    Me()->SetWar_Style(E_WarType::War_None);
+    Step();
+    Press("Btns/Btn1_AddStr");
+    Wait(2);
+    Release();
+    EXPECT_EQ(TextOf("Lab_AddStr"), "+5");
+}
+
+TEST_F(BagForm, TheStripShowsSkillsInColourWhoeverCanUseThem) {
+    Form<CUI_HotKeyForm>()->SetHotKey({11000, E_HotKeyKind::HotKey_Skill}, 2);
+    Step();
+    EXPECT_EQ(Find("ItemFormHotKey_2")->Get<Sprite>()->Picture(), "icon_sk0s");
+}
+
+TEST_F(BagForm, NoItemBoxCoversWhatActsOnTheItem) {
+    std::string longest;
+    while (longest.size() < 126) longest += "\xA4\x40";
+    LoadItems({{.ID = kUnknown,
+                .Attribute = {210, 211},
+                .Value = {105, 105},
+                .FitType = 3,
+                .NeedLV = 9,
+                .Desc = TableText(longest.c_str())}});
+    Fill({{1, kUnknown, 1}});
+    for (const char* button : {"Btn_Resources", "Btn_Sale", "Btn_TrashCan"}) {
+        Tap(Cell(1));
+        EXPECT_NO_THROW(Tap(button)) << button;
+        Back();
+    }
+}
+
+TEST_F(BagForm, ThePicnicBoxOfAFightHasLinesOfFive) {
+    Form<CUI_ItemForm>()->Disappear();
+    Form<CUI_PicnicBoxFormForFight>()->Appear();
+    const auto at = [](int cell) { return Find("parent_Storages/" + std::to_string(cell))->Position().XY(); };
+    EXPECT_EQ(at(2) - at(1), Vec2(54, 0));
+    EXPECT_EQ(at(6) - at(1), Vec2(0, -54));
 }
 
 TEST_F(BagForm, SetsMovesAndClearsHotKeys) {
