@@ -67,10 +67,11 @@ void CUI_ComPoundForm::OnCreateDo() {
 
 void CUI_ComPoundForm::OnAppearDo() {
     g_Func::SetGOActive(Child("CompoundLevel"), BestLevel() > CompSk_Low);
-    constexpr float kStep = 40;  // the best level stands on top
+    constexpr int kStep = 40, kMargins = 26;  // the best level stands on top
     g_Func::SetGOActive(Child("Btn_Lv3"), BestLevel() == CompSk_High);
     if (const auto levels = Child("Levels"))
-        levels->SetPosition({0, BestLevel() == CompSk_High ? 0 : kStep, 0});
+        levels->SetPosition({0, kStep * float(CompSk_High - BestLevel()), 0});
+    if (const auto frame = Child<Sprite>("Frame")) frame->SetHeight(kStep * BestLevel() + kMargins);
     ChooseCompoundLv(SelectCompSkIdx);
 }
 

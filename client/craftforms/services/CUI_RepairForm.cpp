@@ -102,6 +102,7 @@ void CUI_RepairForm::DoUse() {
     Manager<CConnect>()->SedMessage(
         23, 84, PacketWriter().Write<uint16_t>(item.ID()).Write<uint8_t>(item.Slot(), m_tool.Slot()));
     std::erase_if(m_sent, [&](const Sent& repair) { return repair.item.Slot() == item.Slot(); });
-    if (item.ID() != kQuietlyRepairedItem) m_sent.push_back({item, damage, World::Time() + PendingRequest::kPatience});
+    if (item.ID() != kQuietlyRepairedItem)
+        m_sent.push_back({item, damage, World::Time() + PendingRequest::kPatience});
     Form<CUI_PopInfo>()->PopInfoClose();
 }
