@@ -22,9 +22,9 @@ struct Article {
 };
 
 inline constexpr Article kForPoints[] = {
-    {.item = 21691, .category = Clothes, .price = 320, .offer = 199},
+    {.item = 21691, .category = Clothes, .price = 320, .mark = New, .offer = 199},
     {.item = 35301, .category = Stacks, .price = 30, .offer = 18, .limit = 5, .daily = true},
-    {.item = 25960, .category = Clothes, .price = 240, .offer = 168},
+    {.item = 25960, .category = Clothes, .price = 240, .mark = Hot, .offer = 168},
     {.item = 33003, .category = Stacks, .price = 6, .offer = 4},
     {.item = 17001, .category = Weapons, .price = 260, .offer = 188},
     {.item = 34107, .category = Stacks, .price = 25, .offer = 15, .limit = 3, .daily = true},
