@@ -84,7 +84,7 @@ bool CUI_ConfuseStoneForm::HasOtherSpar() const {
 }
 
 void CUI_ConfuseStoneForm::OnLateFrame() {
-    if (std::exchange(m_opensInfo, false)) ShowItemInfo();
+    if (m_itemCell && std::exchange(m_opensInfo, false)) ShowItemInfo();
     if (!Visible() || !m_crystal) return;
     const uint16_t spar = m_item ? m_item.Thing()->MagicSparId : 0;
     if (!m_shown.Changed(m_crystal, m_item.Thing(), spar, m_stone.Thing())) return;

@@ -17,7 +17,10 @@ public:
 private:
     std::string MyObjName() const override { return "Form_ItemStrengthen"; }
     void OnCreateDo() override;
-    void OnClose() override { m_item = m_stone = {}; }
+    void OnClose() override {
+        m_item = m_stone = {};
+        m_opensInfo = false;
+    }
     void Choose(int slot) override;
     void SetSelectItem(ChosenThing item);
     bool HasOtherSpar() const;
@@ -27,7 +30,7 @@ private:
 
     ChosenThing m_item, m_stone;
     bool m_isWorn = false;
-    bool m_opensInfo = false;  // once the item box has closed whose button led here
+    bool m_opensInfo = false;  // once the form is there, and the item box has closed whose button led here
     uint8_t m_owner = 0;
     Cell m_itemCell, m_crystal;
     Watch<Cell, Ref<CBaseThing>, uint16_t, Ref<CBaseThing>> m_shown;
