@@ -9,6 +9,6 @@ void CUI_ADToShopForm::OnCreateDo() {
 }
 
 void CUI_ADToShopForm::OpenShop() {
-    Form<CUI_Shop>()->TriggerAppear();
+    Form<CUI_Shop>()->Appear();  // it may be on its way already
     Disappear();
 }

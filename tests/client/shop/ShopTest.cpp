@@ -256,6 +256,9 @@ TEST_F(Shop, NewGoodsAreAdvertisedToWhoeverIsFree) {
     EXPECT_FALSE(isShown());
     Manager<CEventManage>()->SetDoingEvent(false);
     Open(CUI_Shop::Offers);
+    advert->Appear();
+    Tap("Btn_ADToShop");
+    EXPECT_TRUE(Form<CUI_Shop>()->Visible());
     EXPECT_FALSE(isShown());
 }
 
