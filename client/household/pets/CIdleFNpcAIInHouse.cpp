@@ -4,10 +4,14 @@
 #include "client/actions/CRoleTriggerCtrl.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/FloorPlan.h"
 #include "client/base/rules/MapRules.h"
+#include "client/base/types/GBig5Fun.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/chars/Cplayer.h"
 #include "client/house/CUtensilManage.h"
 #include "client/household/ThisHouse.h"
@@ -20,8 +24,8 @@ using namespace gGameRuleFunc;
 
 namespace {
 
-constexpr double kSecondsBetweenDecisions = 5, kSecondsToSetOff = 0.1;
-constexpr int kOneStrollIn = 5;
+constexpr double kSecondsBetweenDecisions = 5, kSecondsToSetOff = 0.1, kSecondsOfTalk = 2;
+constexpr int kOneStrollIn = 5, kHumans = 0;
 constexpr float kStrollSpeed = 0.1f;
 enum Request : uint8_t { kStep = 3, kHalt = 7 };
 constexpr std::pair<int, int> kEmotionUpToFaith[] = {{25, 101}, {50, 108}, {75, 105}, {100, 103}};
@@ -60,6 +64,7 @@ void CIdleFNpcAIInHouse::StopAI() {
     m_bStart = false;
     FWalkPathList.clear();
     if (m_E_AIKind == E_AIKind::Walk) m_E_AIKind = E_AIKind::Idle;
+    HideBubbleMsg();
     CancelAllDelayed();
 }
 
@@ -142,6 +147,26 @@ void CIdleFNpcAIInHouse::ClickIdleNpc() {
         SendPlace(kHalt, m_NpcAction->GetPosition());
     }
     m_NpcAction->SetDirection(CBaseRoleAction::GetFace(m_NpcAction->GetPosition(), player->LocalPos()));
+    HideBubbleMsg();
+    DoTalkSelf();
+}
+
+// In the place of the feeling, once that is gone.
+void CIdleFNpcAIInHouse::DoTalkSelf() {
+    if (m_NpcAction->EmotionPic()->Object().IsSelfActive())
+        return Delay(0.1, &CIdleFNpcAIInHouse::DoTalkSelf);
+    const char* words = IsOneOf(m_wID, {11000, 11001})                    ? "喵"
+                        : IsOneOf(m_wID, {11003, 11006})                  ? "汪汪"
+                        : DataMgrs::NpcData->GetNpcKind(m_wID) == kHumans ? "家裡該打掃了"
+                                                                          : "";
+    m_NpcAction->ShowMsgOnBubbleBox(GBig5Fun::ToStringSimplified(words));
+    Delay(kSecondsOfTalk, &CIdleFNpcAIInHouse::HideBubbleMsg);
+}
+
+void CIdleFNpcAIInHouse::HideBubbleMsg() {
+    CancelDelayed(&CIdleFNpcAIInHouse::DoTalkSelf);
+    CancelDelayed(&CIdleFNpcAIInHouse::HideBubbleMsg);
+    m_NpcAction->HideBubbleMsg();
 }
 
 // --- Making things

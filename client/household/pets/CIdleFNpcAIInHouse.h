@@ -1,6 +1,7 @@
 #pragma once
 // What a pet of the house does by itself, on the object of its figure: now and then it strolls to some cell
-// and tells the server each step, it sits while it makes something, and it shows its owner how it feels.
+// and tells the server each step, it sits while it makes something, and when its owner taps it, it shows how
+// it feels and says something.
 #include <deque>
 
 #include "client/base/types/PacketText.h"
@@ -31,6 +32,8 @@ private:
     void DoWalk();
     void SetInit();
     void ClickIdleNpc();
+    void DoTalkSelf();
+    void HideBubbleMsg();
     void SendPlace(uint8_t request, Vec2 place) const;
 
     Ref<CNpcAction> m_NpcAction;
