@@ -12,7 +12,7 @@
 #include "engine/core/World.h"
 
 bool OpenQuestion::IsBusy() const {
-    return m_open.kind != None || QZ::IsFighting() || CMovieObjDataManager::IsMoviePlaying();
+    return m_open.send || QZ::IsFighting() || CMovieObjDataManager::IsMoviePlaying();
 }
 
 void OpenQuestion::Ask(Question question) {
@@ -27,12 +27,12 @@ void OpenQuestion::Ask(Question question) {
 }
 
 void OpenQuestion::Reply(Answer answer) {
-    if (m_open.kind == None || (answer == Yes && m_open.mayAccept && !m_open.mayAccept())) return;
+    if (!m_open.send || (answer == Yes && m_open.mayAccept && !m_open.mayAccept())) return;
     std::exchange(m_open, {}).send(answer);
 }
 
 void OpenQuestion::OnFrame() {
-    if (m_open.kind == None) return;
+    if (!m_open.send) return;
     m_fWaitResponeTime += World::FrameTime();
     if (m_fWaitResponeTime < C_AutoResonseTime) return;
     Withdraw();

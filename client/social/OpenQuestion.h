@@ -10,11 +10,9 @@ class OpenQuestion final : public CBaseManage {
 public:
     static constexpr float C_AutoResonseTime = 10;
 
-    enum Kind { None, JoinTeam, TeamInvitation, Friend, Guild };
     enum Answer : uint8_t { Yes = 1, No, NoAnswer };  // as the server knows them
 
     struct Question {
-        Kind kind = None;
         int from = 0;      // the player who asks, and stands beside the text
         std::string text;  // without one no box shows, and only the time answers
         bool portrait = false;
@@ -24,7 +22,6 @@ public:
 
     bool IsBusy() const;  // with a question, a fight or a cut-scene: refuse a new one at once
     void Ask(Question question);
-    int From(Kind kind) const { return m_open.kind == kind ? m_open.from : 0; }
 
 private:
     void OnFrame() override;
@@ -32,7 +29,7 @@ private:
     void Reply(Answer answer);
     void Withdraw();
 
-    Question m_open;
+    Question m_open;  // without `send` there is none
     int m_box = 0;  // its number in the dialogue box
     float m_fWaitResponeTime = 0;
 };

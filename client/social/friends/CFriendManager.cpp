@@ -244,8 +244,6 @@ void CFriendManager::AskToBeFriends(int iPID) { Send(kAsk, iPID); }
 void CFriendManager::AskToDelete(int iPID) { Send(kDelete, iPID); }
 void CFriendManager::CheckDeletMarryNotFriend(int iPID) { Send(kForgetSpouse, iPID); }
 
-int CFriendManager::RequestID() const { return Manager<OpenQuestion>()->From(OpenQuestion::Friend); }
-
 void CFriendManager::NewFriendRequest(PacketReader& in) {
     const int asker = in.Read<int32_t>();
     const auto question = Manager<OpenQuestion>();
@@ -258,8 +256,7 @@ void CFriendManager::NewFriendRequest(PacketReader& in) {
         }
         SendAnswer(asker, answer);
     };
-    question->Ask({.kind = OpenQuestion::Friend,
-                   .from = asker,
+    question->Ask({.from = asker,
                    .text = gString::STR(kWantsToBeFriends),
                    .portrait = true,
                    .send = send});

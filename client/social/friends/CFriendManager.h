@@ -38,7 +38,6 @@ public:
     // --- Requests
     static void AskToBeFriends(int iPID);
     static void AskToDelete(int iPID);
-    int RequestID() const;  // who waits for an answer; 0 for nobody
 
     // --- Recommendations (Recommendations.cpp)
     std::array<int32_t, 5> RecommandID{};  // from 1; 0 is empty

@@ -46,8 +46,7 @@ void AskPlayer(uint8_t answerKind, int from, std::string text) {
     const auto question = Manager<OpenQuestion>();
     if (question->IsBusy()) return send(OpenQuestion::NoAnswer);
     if (from == 0 || text.empty()) return;
-    question->Ask({.kind = OpenQuestion::Guild,
-                   .from = from,
+    question->Ask({.from = from,
                    .text = std::move(text),
                    .portrait = answerKind == kAnswerInvitation,
                    .send = send});

@@ -24,7 +24,6 @@ public:
     // --- Requests and questions (TeamRequests.cpp)
     void RequestAddTeam(Ref<CBasePlayer> wantFollowPlayer);  // asks to join
     void InviteAddTeam(Ref<CBasePlayer> wantFollowPlayer);
-    int RequestID() const;  // who waits for an answer about a team; 0 for nobody
 
     void RevJoinRequest(PacketReader& in);
     void RevJoinAns(PacketReader& in);

@@ -163,19 +163,12 @@ void CTeamManager::RevLeadershipDeclined(PacketReader& in) {
 
 // --- The local player is asked
 
-int CTeamManager::RequestID() const {
-    const auto question = Manager<OpenQuestion>();
-    const int iAskFollowID = question->From(OpenQuestion::JoinTeam);
-    return iAskFollowID ? iAskFollowID : question->From(OpenQuestion::TeamInvitation);
-}
-
 void CTeamManager::RevJoinRequest(PacketReader& in) {
     const int asker = in.Read<int32_t>();
     const auto question = Manager<OpenQuestion>();
     if (question->IsBusy()) return SendAnswer(kAnswerJoin, asker, OpenQuestion::NoAnswer);
     if (asker == 0) return;
-    question->Ask({.kind = OpenQuestion::JoinTeam,
-                   .from = asker,
+    question->Ask({.from = asker,
                    .text = FindPlayer(asker) ? gString::STR(kMayHeJoin) : "",
                    .portrait = true,
                    .send = [=](auto answer) { SendAnswer(kAnswerJoin, asker, answer); },
@@ -189,8 +182,7 @@ void CTeamManager::RevInvite(PacketReader& in) {
     const auto question = Manager<OpenQuestion>();
     if (question->IsBusy()) return SendAnswer(kAnswerInvitation, inviter, OpenQuestion::No);
     if (inviter == 0) return;
-    question->Ask({.kind = OpenQuestion::TeamInvitation,
-                   .from = inviter,
+    question->Ask({.from = inviter,
                    .text = gString::STR(kWillYouJoin),
                    .send = [=](auto answer) { SendAnswer(kAnswerInvitation, inviter, answer); },
                    .mayAccept = [=] { return MayFollow(inviter); }});
