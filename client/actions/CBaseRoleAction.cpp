@@ -13,6 +13,7 @@
 #include "client/base/resources/COneDownloadRec.h"
 #include "client/base/rules/PictureRules.h"
 #include "client/base/types/Format.h"
+#include "client/base/types/Geometry.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gRoleConst.h"
@@ -276,8 +277,7 @@ std::string CBaseRoleAction::GetActionPicName(E_Pose eAction, int byDirection) {
 
 int CBaseRoleAction::GetFace(Vec2 vStart, Vec2 vEnd) {
     // Counted from upwards, to the left; each direction has 45 degrees.
-    const float angle = std::atan2(vEnd.y - vStart.y, vEnd.x - vStart.x) / 3.1415927f * 180;
-    return static_cast<int>(std::fmod(angle - 90 + 360 + 22, 360.f) / 45);
+    return static_cast<int>(std::fmod(g_Func::CountAngle(vStart, vEnd) - 90 + 360 + 22, 360.f) / 45);
 }
 
 uint8_t CBaseRoleAction::GetRj(E_Pose eAction, int byDirection) {

@@ -87,7 +87,7 @@ void CFollowNpc::GoToMaster() {
     if (!m_cNpcShow) return;
     DoChangeVisible(true);
     m_cNpcShow->FollowNpcCheckShow();
-    if (Equips[gRoleConst::Equip_Hand]->ID()) ShowWeapon();
+    FitEquip_FNpc(Equips[gRoleConst::Equip_Hand]);  // draws the weapon
     SetPose_Kind(m_Pose == E_Pose::Walk ? E_Pose::Stand : m_Pose);
     m_cBeRidingBy ? OnSetRidingBy() : WalkOutMasterBack();
 }

@@ -141,9 +141,9 @@ void CEventManage::ModifyNpc(const TResult& result) {
     const uint32_t milliseconds = Limit<uint16_t>(result.ResultValue) * 1000u;
     switch (result.ParameterStyle) {
         case kChase:
-            if (const auto player = QZ::InGamePlayer()->Role(); player && npc->CurrentShowObj()) {
-                npc->CurrentShowObj()->SetPathMedIndex(2);
-                npc->SetSpeed(player->MoveSpeed() * 0.5f * NPCArray.at(result.Parameter).TraceSpeedLevel);
+            if (const auto figure = npc->CurrentShowObj()) {
+                figure->SetPathMedIndex(2);
+                npc->SetSpeed(QZ::InGamePlayer()->Speed() * 0.5f * NPCArray.at(result.Parameter).TraceSpeedLevel);
             }
             return;
         case kHide:

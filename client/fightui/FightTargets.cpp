@@ -18,7 +18,6 @@
 #include "client/chars/Cplayer.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
-#include "client/fight/COneFighterInfo.h"
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CUI_BattleSkill.h"
 #include "client/fightui/CommandRules.h"
@@ -34,7 +33,7 @@ constexpr int kForgotten = 72121;
 bool HasItem(const CFightUnit& unit) { return unit.ChooseItemIdx >= 1 && unit.ChooseItemId >= 1; }
 
 bool IsOfKind(const CFightUnit& unit, E_HumKind kind) {
-    return unit.Info() && unit.Info()->HumanKind == kind;
+    return Manager<CFightManager>()->GetFighterHumKind(unit.Col(), unit.Row()) == kind;
 }
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "client/items/TEquip.h"
 #include "client/items/ThingRecords.h"
 #include "client/items/forms/CUI_ItemForm.h"
+#include "client/map/CMap.h"
 
 using namespace gRoleConst;
 using gString::STR;
@@ -162,7 +163,7 @@ void AfterChange(Cplayer& player, bool ofPet) {
 }
 
 void AfterPlayersChange(Cplayer& player, bool hadCape) {
-    player.DoRefreshBodyOff();
+    if (const auto map = CMap::Current()) map->UpdateRoleFace();
     // Such a cape shows everybody around.
     if (player.IsEquipedShowBodyCape())
         Manager<CHumManage>()->AddOtherPlayersAllToScene();

@@ -7,8 +7,8 @@
 #include "client/base/rules/RoleRules.h"
 
 TPoint CTRE_ItemGrid::GetItemSize(int item) {
-    const COneItemData& data = DataMgrs::ItemData->GetOneItem(item);
-    return data.ItemW && data.ItemH ? TPoint{data.ItemW, data.ItemH} : TPoint::One;
+    const auto [down, across] = DataMgrs::ItemData->GetItemSize(item);
+    return down && across ? TPoint{across, down} : TPoint::One;
 }
 
 bool CTRE_ItemGrid::Inside(int head, TPoint size) const {

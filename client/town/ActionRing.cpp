@@ -1,8 +1,7 @@
 #include "client/town/ActionRing.h"
 
-#include <numbers>
-
 #include "client/base/app/Managers.h"
+#include "client/base/types/Geometry.h"
 #include "client/town/CTownManager.h"
 #include "client/town/CTownMapManager.h"
 #include "engine/input/Collider.h"
@@ -18,7 +17,7 @@ constexpr Vec2 kFanOffsets[] = {{0, 90}, {-90, 0}, {0, 0}, {0, 0}};  // from the
 
 // Six places, anticlockwise from the upper left.
 Vec2 RingPlace(int place) {
-    const float angle = static_cast<float>(60 * place + 30) * std::numbers::pi_v<float> / 180;
+    const float angle = g_Func::AngleToRadians(static_cast<float>(60 * place + 30));
     return {-kRadius * std::sin(angle), kRadius * std::cos(angle)};
 }
 

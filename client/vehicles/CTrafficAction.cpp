@@ -160,7 +160,7 @@ void CTrafficAction::DoCheckCoverHide() {
 
 void CTrafficAction::HoldDriver() {
     m_master->SetNowForcePose(m_driverPose);
-    m_master->SetMoveSpeed(m_speed);
+    m_vehicle->Owner()->SetSpeed(m_speed);
     if (m_vehicle->m_eWayKind == E_TrafficWay::Sea) g_Func::SetGOActive(m_master->ShadowSprite(), false);
     if (!m_seat.Changed(m_master->Direction(), m_vehicle->Owner()->Sex)) return;
     SeatDriver();
