@@ -143,7 +143,8 @@ void CEventManage::ModifyNpc(const TResult& result) {
         case kChase:
             if (const auto figure = npc->CurrentShowObj()) {
                 figure->SetPathMedIndex(2);
-                npc->SetSpeed(QZ::InGamePlayer()->Speed() * 0.5f * NPCArray.at(result.Parameter).TraceSpeedLevel);
+                npc->SetSpeed(QZ::InGamePlayer()->Speed() * 0.5f *
+                              NPCArray.at(result.Parameter).TraceSpeedLevel);
             }
             return;
         case kHide:

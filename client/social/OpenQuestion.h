@@ -30,6 +30,6 @@ private:
     void Withdraw();
 
     Question m_open;  // without `send` there is none
-    int m_box = 0;  // its number in the dialogue box
+    int m_box = 0;    // its number in the dialogue box
     float m_fWaitResponeTime = 0;
 };

@@ -256,10 +256,7 @@ void CFriendManager::NewFriendRequest(PacketReader& in) {
         }
         SendAnswer(asker, answer);
     };
-    question->Ask({.from = asker,
-                   .text = gString::STR(kWantsToBeFriends),
-                   .portrait = true,
-                   .send = send});
+    question->Ask({.from = asker, .text = gString::STR(kWantsToBeFriends), .portrait = true, .send = send});
 }
 
 void CFriendManager::RevAddFriendResponse(PacketReader& in) {

@@ -46,10 +46,8 @@ void AskPlayer(uint8_t answerKind, int from, std::string text) {
     const auto question = Manager<OpenQuestion>();
     if (question->IsBusy()) return send(OpenQuestion::NoAnswer);
     if (from == 0 || text.empty()) return;
-    question->Ask({.from = from,
-                   .text = std::move(text),
-                   .portrait = answerKind == kAnswerInvitation,
-                   .send = send});
+    question->Ask(
+        {.from = from, .text = std::move(text), .portrait = answerKind == kAnswerInvitation, .send = send});
 }
 
 // A yes counts only for the guild that the player was in when he was asked.
