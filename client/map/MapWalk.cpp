@@ -292,8 +292,7 @@ void CMap::UseAStarSearchPath(Vec2 goal) {
 
 void CMap::DoWalkFromMiniMap(const std::vector<TPoint>& path) {
     const auto player = QZ::InGamePlayer();
-    if (path.empty()) return m_goal.reset();
-    if (!player || !m_RoleAction) return;
+    if (path.empty() || !player || !m_RoleAction || IsLedByOthers(*player)) return ForgetWalk();
     // The former leg has gone on during a long search, and from here the first new one may cross a wall.
     if (const Vec2 here = m_RoleAction->Object().Position().XY();
         MapToBlockPos(here) != path.front() && !CheckLinePtsNoBlock(here, Middle(path[1]), PlayerWay()))
@@ -321,6 +320,8 @@ void CMap::WalkLeg(Vec2 place) {
 }
 
 void CMap::WalkFinishDo() {
+    // He may have joined a team, or got on a bus, on the way.
+    if (const auto player = QZ::InGamePlayer(); player && IsLedByOthers(*player)) ForgetWalk();
     if (FWalkPathList.empty()) return OnWalkStopDo();
     const Vec2 target = Middle(FWalkPathList.front()) - Vec2{0, gDataConst::C_HalfBlockSize};
     FWalkPathList.pop_front();

@@ -1,15 +1,22 @@
+#include "client/actions/CFollowNpc.h"
+#include "client/actions/CNpcAction.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/GameRoot.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/CWemDataManager.h"
+#include "client/base/data/OneWMG.h"
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CSpecPreloadMap.h"
 #include "client/chars/Cplayer.h"
+#include "client/items/TEquip.h"
 #include "client/map/CFootPrintManager.h"
 #include "client/map/CGroundDataManager.h"
 #include "client/map/CMap.h"
 #include "client/map/COneGroundData.h"
+#include "client/map/CUI_MiniMapForm.h"
+#include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/vehicles/CTrafficManage.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
@@ -40,6 +47,18 @@ protected:
     }
     void Wall(int x, int top, int bottom) {
         for (int y = top; y <= bottom; ++y) ground->arybyTempBlock.Set({x, y}, E_Block::Land);
+    }
+    // Knows only this one decoration, and puts it there.
+    void Decorate(uint32_t element, int16_t x, int16_t y) {
+        Bytes table;
+        const ROneWemData data{.Number = static_cast<int32_t>(element), .Width = 50, .Height = 50};
+        ROneWemData::Layout().Write(table, &data, {});
+        const OneWMG entry{Big5("\t" + std::to_string(element) + ".png"), 0,
+                           static_cast<int32_t>(table.size())};
+        OneWMG::Layout().Write(table, &entry, {});
+        table.insert(table.end(), {1, 0});
+        DataMgrs::WemData->Load(table);
+        ground->aryElmInfo = {{element, x, y}};
     }
     // Where the player has told the server to go, leg by leg, until he stands.
     std::vector<std::pair<int, int>> Legs() {
@@ -162,6 +181,19 @@ TEST_F(Map, AFarWalkWithoutAWayIsNotTakenUpAgain) {
     EXPECT_FALSE(map->DoSearchPath_AfterInterrupt());
 }
 
+TEST_F(Map, WhoJoinsATeamOnAFarWalkGoesNoFurther) {
+    Wall(100, 1, 74);
+    Enter();
+    for (const bool stillSearches : {false, true}) {
+        Me()->m_TeamStatus = E_TeamStatus::None;
+        map->UseAStarSearchPath({2510, -110});
+        while (!stillSearches && !Me()->Role()->IsWalking()) Step();
+        Me()->m_TeamStatus = E_TeamStatus::Member;
+        EXPECT_EQ(Legs().size(), stillSearches ? 0u : 1u);
+        EXPECT_THAT(map->WalkPathList(), IsEmpty());
+    }
+}
+
 TEST_F(Map, WhoIsTakenToAnotherMapWhileWalkingStandsThere) {
     Enter();
     Press("100,0");
@@ -264,6 +296,7 @@ TEST_F(Map, LaysTheTilesOfAMazeAndTakesThemAway) {
     ground->mMazeKind = ground->mMazeCol = 1;
     ground->mMazeRow = 2;
     ground->aryMazeElmInfo = {{300, 10000, 1, 13, 2, 77}, {299, 10000, 6, 17, 1, 88}};
+    Decorate(20001, 380, 200);
     Enter(400, 225);
     const auto tile = [](const char* name) {
         const auto object = Find(name);
@@ -275,7 +308,7 @@ TEST_F(Map, LaysTheTilesOfAMazeAndTakesThemAway) {
     EXPECT_THAT(tile("MazeElm_10013B"), ElementsAre(181, -21, 332, 77));
     EXPECT_THAT(tile("MazeElm_10013B_B"), ElementsAre(181, -4, 332, 2));
     EXPECT_THAT(tile("MazeElm_10017A"), ElementsAre(1, -187, 184, 1));
-    for (const char* file : {"Atlas_Map101_0101", "Atlas_Maze_300", "Atlas_Maze_10013"}) {
+    for (const char* file : {"Atlas_Map101_0101", "Atlas_Maze_300", "Atlas_Maze_10013", "Atlas_Elm_20001"}) {
         EXPECT_TRUE(Manager<CDownloadManager>()->CancelOneDownload(file));  // it fails
         map->DoMapRefresh();
         Step();
@@ -283,6 +316,45 @@ TEST_F(Map, LaysTheTilesOfAMazeAndTakesThemAway) {
     }
     map->LoadUniqueMovieGround(102);
     EXPECT_FALSE(Find("MazeGround_300A"));
+}
+
+TEST_F(Map, OnlyAMazeShowsTheMinutesOfItsDungeon) {
+    Me()->DupStatus = {gDuplication::DupStatus_Start, Me()->SceneNum()};
+    Form<CUI_MiniMapForm>()->Appear();
+    for (const uint8_t kind : {0, 1}) {
+        ground->mMazeKind = kind;
+        Enter();
+        Form<CUI_MiniMapForm>()->SetDupRemainTimeShow(30);
+        EXPECT_EQ(Find("Label_DupRemainTime")->IsSelfActive(), kind == 1);
+    }
+}
+
+TEST_F(Map, AsksAgainForThePicturesOfTheOwnPet) {
+    constexpr int kKnight = 105, kBlade = 6;
+    const std::string blue(36, '5');
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kKnight, .GRole = 5001, .BodyKind = 1, .WeaponPic = 4301}});
+    COneItemData blade{.ID = kBlade, .BoyGID = 4302, .FitType = 3};
+    for (auto* colors : {&blade.TopColorNo, &blade.MiddleColorNo, &blade.BottomColorNo, &blade.WeaponColorNo})
+        colors->fill(555555555);
+    Load(DataMgrs::ItemData, {blade});
+    Enter();
+    const auto pet = Me()->aryFollowNpc[1] = Record::Make<CFollowNpc>();
+    pet->DoFNpcInit(1, Me(), 1);
+    pet->LoadFromNpcID(kKnight);
+    Me()->SetGoFightNpc(kKnight);
+    Wait(1);
+    ASSERT_TRUE(pet->CurrentShowObj());
+    EXPECT_FALSE(pet->CurrentShowObj()->WeaponShowSprite());  // others of its kind carry one
+    pet->FitEquip_FNpc(kBlade, {});
+    for (const std::string& file : {"Atlas_Role_5001_" + std::string(36, '0'), "Atlas_Role_4302_" + blue}) {
+        EXPECT_TRUE(Manager<CDownloadManager>()->CancelOneDownload(file)) << file;  // it fails
+        map->RefreshMap({600, -600}, true);
+        Step();
+        map->RefreshMap({500, -500}, true);
+        Step();
+        EXPECT_TRUE(IsFetched(file.c_str())) << file;
+    }
+    EXPECT_FALSE(IsFetched(("Atlas_Role_4302_" + std::string(36, '4')).c_str()));
 }
 
 TEST_F(Map, ACutScenesFileAndThePlayersLeaveEachOtherAlone) {
