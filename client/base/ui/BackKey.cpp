@@ -1,12 +1,13 @@
-// The back key presses the close buttons of all windows, as a finger would. What lies below a shade waits
-// until that has gone: a question is answered before the window that has asked it. The styles "Close" and
-// "Shade" bring these two parts along; any other button that closes something gets <PressedByBackKey/> in its
-// template.
+// The back key presses the close buttons of all windows, as a finger would. What lies below a shade that
+// takes taps waits until that has gone: a question is answered before the window that has asked it. The
+// styles "Close" and "Shade" bring these two parts along; any other button that closes something gets
+// <PressedByBackKey/> in its template.
 #include <algorithm>
 #include <ranges>
 #include <vector>
 
 #include "client/base/ui/UIHandle.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/Button.h"
 
 namespace {
@@ -32,9 +33,10 @@ static const TypeName<StopsBackKey> kStops;
 bool UIHandle::HasCloseOneAppearForm() {
     std::vector<Ref<Button>> buttons;
     for (const auto& part : g_inSight | std::views::reverse) {
-        const auto button = part ? part->Get<Button>() : nullptr;
+        if (!part) continue;
+        const auto button = part->Get<Button>();
         if (button && button->IsEnabled()) buttons.push_back(button);
-        if (part && !button && !buttons.empty()) break;  // a shade
+        if (const auto shade = button ? nullptr : part->Get<Collider>(); shade && shade->Enabled()) break;
     }
     for (const auto& button : buttons)
         if (button && button->Object().IsActive()) button->onClick();  // it may go with the one before

@@ -5,6 +5,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
+#include "engine/input/Collider.h"
 #include "tests/client/fixtures/FormTest.h"
 
 namespace {
@@ -71,9 +72,15 @@ TEST_F(FormRegistry, CloseWithTheScene) {
 TEST_F(FormRegistry, TheBackKeyClosesAllWindowsInFrontOfTheNewestShade) {
     std::string closed;
     const auto part = [](Ref<SceneObject> object, const char* name) { object->Add(*TypeInfo::Find(name)); };
-    const auto open = [&](std::string name, bool shade) {
+    const auto shade = [&](Ref<SceneObject> parent) {
+        const auto cover = SceneObject::Create("Shade", parent);
+        cover->Add<Collider>();
+        part(cover, "StopsBackKey");
+        return cover;
+    };
+    const auto open = [&](std::string name, bool shaded) {
         const auto window = SceneObject::Create(name, QZ::FormRoot());
-        if (shade) part(SceneObject::Create("Shade", window), "StopsBackKey");
+        if (shaded) shade(window);
         const auto button = SceneObject::Create("Close", window)->Add<Button>();
         part(&button->Object(), "PressedByBackKey");
         button->onClick.Set(Callback::Do(window.Get(), [&closed, window] {
@@ -85,6 +92,8 @@ TEST_F(FormRegistry, TheBackKeyClosesAllWindowsInFrontOfTheNewestShade) {
         closed.clear();
         return UIHandle::HasCloseOneAppearForm() ? closed : "nothing";
     };
+    const auto mask = shade(QZ::FormRoot());  // which nobody can close
+    mask->SetActive(false);
     for (const bool asks : {false, true}) {
         open("A", false);
         open("B", false);
@@ -92,6 +101,9 @@ TEST_F(FormRegistry, TheBackKeyClosesAllWindowsInFrontOfTheNewestShade) {
             open("?", true);
             EXPECT_EQ(back(), "?");
         }
+        mask->SetActive(true);
+        EXPECT_EQ(back(), "nothing");
+        mask->SetActive(false);
         EXPECT_EQ(back(), "BA");
         EXPECT_EQ(back(), "nothing");
     }
