@@ -37,10 +37,12 @@ std::string TextOf(const nlohmann::json& page, const char* field) {
 }  // namespace
 
 void CUI_Form_Announcement::LoadAnnouncementSetting() {
+    m_session = Session::Number();
     QZ::CallDownload("AnnouncementSetting.txt", "Data/", E_TextKind::AnnounceSetting);
 }
 
 void CUI_Form_Announcement::LoadData(std::string_view file) {
+    if (m_session != Session::Number()) return;
     m_pages.clear();
     while (m_pages.size() < C_MaxAnnouncementDataNumber) {
         const auto block = NextBlock(file);
@@ -59,6 +61,7 @@ void CUI_Form_Announcement::LoadData(std::string_view file) {
 }
 
 void CUI_Form_Announcement::DownloadFail() {
+    if (m_session != Session::Number()) return;
     m_pages = {{kNoNews, std::string("[000000]") + kNoNews}};
     NeedReDownloadData = !NeedReDownloadData;
     if (NeedReDownloadData)

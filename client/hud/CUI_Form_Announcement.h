@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "client/base/net/Session.h"
 #include "client/base/ui/CBaseForm.h"
 
 class Label;
@@ -43,4 +44,5 @@ private:
     int NowAnnounceChoose = 0;
     bool NeedReDownloadData = false;  // the last attempt failed, and this is the second one
     bool HadeShowTheForm = false;
+    unsigned m_session = Session::Number();  // in which they were asked for; nobody wants them after a logout
 };

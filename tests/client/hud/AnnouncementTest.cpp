@@ -79,6 +79,16 @@ TEST_F(Announcements, LoseOnlyWhatTheirTemplateLacks) {
     });
 }
 
+TEST_F(Announcements, AreNotForWhoHasLoggedOutMeanwhile) {
+    Form<News>()->LoadAnnouncementSetting();
+    Session::End();
+    Form<News>()->LoadData(Page("A", "a"));
+    EXPECT_FALSE(Form<News>()->Visible());
+    Form<News>()->LoadAnnouncementSetting();
+    Form<News>()->LoadData(Page("A", "a"));
+    EXPECT_TRUE(Form<News>()->Visible());
+}
+
 TEST_F(Announcements, SaySoWhenTheyCanNotBeFetched) {
     EXPECT_TRUE(Form<News>()->NeedShowRedHint());
     Form<News>()->DownloadFail();
