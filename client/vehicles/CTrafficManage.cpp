@@ -162,7 +162,6 @@ void CTrafficManage::RevUseTraffic(PacketReader& in) {
 
 void CTrafficManage::RevUseTrafficToMe(PacketReader& in) {
     constexpr size_t kRecordSize = 8;
-    constexpr uint8_t kAnySlot = 1;  // of others the bag isn't known, and one's own is searched
     while (in.Left() >= kRecordSize) {
         const auto player = ReadPlayer(in);
         const auto item = in.Read<uint16_t>();
@@ -170,7 +169,7 @@ void CTrafficManage::RevUseTrafficToMe(PacketReader& in) {
         if (!player) continue;
         const auto known = Find(player->ID(), item);
         if (known && known->m_eStatus == E_TrafficUse::Use) continue;
-        const uint8_t slot = known ? known->m_byItemIdx : kAnySlot;
+        const uint8_t slot = known ? known->m_byItemIdx : m_askedFor;  // others' bags aren't known
         if (const auto vehicle = UseOneTraffic(player, item, slot, E_TrafficUse::Use, PlaceOf(*player), skin))
             vehicle->StartRiding();
         RefreshRod(*player);
@@ -180,8 +179,12 @@ void CTrafficManage::RevUseTrafficToMe(PacketReader& in) {
 // --- Under way
 
 void CTrafficManage::RevTrafficDurable(PacketReader& in) {
-    const auto thing = CThingManage::ThingAt(in.Read<uint8_t>());
-    if (!IsMe(ReadPlayer(in)) || !thing || thing->isUsed != E_TrafficUse::Use) return;
+    const auto slot = in.Read<uint8_t>();
+    const auto vehicle = IsMe(ReadPlayer(in)) ? Find(MyId()) : nullptr;
+    if (!vehicle || vehicle->m_eStatus != E_TrafficUse::Use || CThingManage::IdAt(slot) != vehicle->m_wItemID)
+        return;
+    vehicle->m_byItemIdx = slot;  // which of two equal ones it is may have been a guess
+    const auto thing = CThingManage::ThingAt(slot);
     thing->Durable = std::min(in.Read<int32_t>(), gGameRuleFunc::GetTrafficDurable(thing->ID()));
     thing->Firing = in.Read<uint16_t>();
 }

@@ -143,6 +143,7 @@ bool CTrafficManage::CheckAndUseThingTraffic(uint8_t slot) {
 void CTrafficManage::SendSerThrowAndUseTraffic(uint8_t slot, uint16_t item, TPoint place) {
     if (QZ::InGamePlayer()->KeepsStall()) return Tell(kKeepsStall);
     m_v3ThrowPos = place;
+    m_askedFor = slot;
     Manager<CConnect>()->SedMessage(kVehicles,
                                     DataMgrs::ItemData->IsTrafficOrgTool(item) ? kTakeOutForCrew : kTakeOut,
                                     PacketWriter().Write<uint8_t>(slot).Write<uint16_t>(item));

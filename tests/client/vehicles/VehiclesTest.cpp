@@ -5,10 +5,13 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/events/CEventManage.h"
 #include "client/items/CThing.h"
+#include "client/items/SlotLock.h"
 #include "client/vehicles/CRepairVehicleManager.h"
 #include "client/vehicles/CTrafficManage.h"
 #include "client/vehicles/CTrafficOrgManager.h"
+#include "client/vehicles/CUI_RepairVehicleForm.h"
 #include "client/vehicles/CUI_TrafficDesignDrawingForm.h"
 #include "client/vehicles/CUI_TransportationForm.h"
 #include "engine/draw/Panel.h"
@@ -122,6 +125,21 @@ TEST_F(Vehicles, AreInUseAlsoWhenTheBagComesAfterTheRide) {
     }
 }
 
+// The list of those who ride doesn't say which of two equal vehicles it is.
+TEST_F(Vehicles, AreTheLastOneTakenOutOrWhicheverWearsOff) {
+    Me()->Thing[2]->AddItem(kSaucer, 1, {});
+    vehicles->SendSerThrowAndUseTraffic(4, kSaucer, {});  // and the line breaks
+    Receive(23, 115, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(kSaucer).Write<uint8_t>(0, 0));
+    const auto used = [&] {
+        Step();
+        return std::pair(Me()->Thing[2]->isUsed, Me()->Thing[4]->isUsed);
+    };
+    EXPECT_EQ(used(), std::pair(E_TrafficUse::None, E_TrafficUse::Use));
+    Receive(15, 14, PacketWriter().Write<uint8_t>(2).Write<int32_t>(kMyId, 30).Write<uint16_t>(0));
+    EXPECT_EQ(used(), std::pair(E_TrafficUse::Use, E_TrafficUse::None));
+    EXPECT_EQ(Me()->Thing[2]->Durable, 30);
+}
+
 TEST_F(Vehicles, OfUnknownOwnersOrKindsAreDropped) {
     const auto other = Other(20);
     PacketWriter present;
@@ -212,6 +230,20 @@ TEST_F(Vehicles, ABlueprintShowsFurnitureOnTheSheetForItsMaterials) {
     const auto picture = [](const char* sprite) { return Find(sprite)->Get<Sprite>()->Picture(); };
     EXPECT_EQ(picture("Sprite_BG"), "Form_blueprint_2");
     EXPECT_EQ(picture("Material2/ItemPic"), "3901");
+}
+
+TEST_F(Vehicles, ARepairerIsToldFirstThatAVehicleIsBusy) {
+    constexpr uint16_t kRaft = 48010;  // which nobody repairs
+    COneItemData raft{};
+    raft.ID = kRaft, raft.Kind = 39, raft.Level = 1;
+    Load(DataMgrs::ItemData, {raft});
+    Me()->Thing[3]->AddItem(kRaft, 1, {});
+    Manager<CEventManage>()->SetDoingEvent(true);
+    Form<CUI_RepairVehicleForm>()->Appear();
+    SlotLock elsewhere(gLockConst::SelectedKind_Bank);
+    elsewhere.Hold(Me()->Thing[3], 3);
+    Tap("Form_RepairVehicle/Items/3");
+    EXPECT_EQ(Told(), std::vector<std::string>{"#72289"});
 }
 
 TEST_F(Vehicles, ARepairHoldsItsVehicleUntilTheAnswerOrTheLogout) {
