@@ -280,10 +280,12 @@ void CNpcAction::NpcWeaponShowStatus(bool bVisible) { g_Func::SetGOActive(m_Weap
 void CNpcAction::FollowNpcCheckShow() {
     if (RoleSprite() && !RoleSprite()->GetAtlas()) LoadBodyPic(true);
     // A pet carries what it holds and not what others of its kind do, so its weapon is there already.
-    if (m_WeaponShowSprite ? !m_WeaponShowSprite->GetAtlas() : !GetFollowNpc()) LoadWeaponPic(true, "", true);
+    if (m_WeaponShowSprite ? !m_WeaponShowSprite->GetAtlas() : !GetFollowNpc())
+        LoadWeaponPic(true, m_weaponColors, true);
 }
 
 void CNpcAction::ItemFormFNpcCheckShow(std::string_view strColor) {
+    m_weaponColors = strColor;
     LoadBodyPic(true);
     LoadWeaponPic(true, strColor, false);
 }

@@ -138,7 +138,7 @@ private:
     uint16_t m_wNpcID = 0, m_wPetModelingID = 0, m_wBodyPicNum = 0, m_wWeaponPicNum = 0;
     uint8_t m_eKind = 0, m_eShadowSize = 0, m_scaleCode = 0;
     bool m_bNeedClickEvent = false, m_bSeen = false;
-    std::string m_strColorTable;
+    std::string m_strColorTable, m_weaponColors;
     Ref<Sprite> m_WeaponShowSprite;
     Color m_DefaultWeaponColor;
     Ref<Atlas> m_ownBody, m_ownWeapon;  // copies in other hues

@@ -48,6 +48,9 @@ void CRoleTriggerCtrl::OnStart() {
     AddTrigger(E_TriggerAddType::onHoverOut, Callback::To(this, &CRoleTriggerCtrl::ChangeSpritesBright, 1.f));
 }
 
+// The material is that of all figures of this look, and the pointer may never leave this one.
+void CRoleTriggerCtrl::OnDisable() { ChangeSpritesBright(1); }
+
 // The trigger stays, so that the figure can be made tappable again.
 void CRoleTriggerCtrl::OnDestroy() {
     if (Object().Ending()) return;

@@ -26,6 +26,7 @@ public:
 private:
     void OnStart() override;
     void OnLateFrame() override;
+    void OnDisable() override;
     void OnDestroy() override;
     void UpdateColliderSize();
 

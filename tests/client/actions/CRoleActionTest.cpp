@@ -9,6 +9,8 @@
 #include "client/base/types/E_ColorRegion.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/game/DownloadRoutes.h"
+#include "client/hud/PlayerFace.h"
+#include "client/items/TEquip.h"
 #include "engine/draw/Sprite.h"
 #include "engine/resource/Resources.h"
 #include "tests/Folders.h"
@@ -19,7 +21,7 @@ namespace {
 
 using enum E_PlayerShowPart;
 
-constexpr int kShirt = 1, kHelmet = 2, kWings = 3, kSword = 4;
+constexpr int kShirt = 1, kHelmet = 2, kWings = 3, kSword = 4, kCape = 5;
 const std::string kPlain(36, '4');
 
 // An atlas in which every pose has two frames.
@@ -39,7 +41,7 @@ protected:
         std::filesystem::create_directories(folder.Path("shipped/Atlas/Role"));
         IMG_SavePNG(picture, folder.Path("shipped/Atlas/Role/Figure.png").c_str());
         SDL_FreeSurface(picture);
-        for (const char* name : {"Atlas_Role_4000", "Atlas_Role_4100", "Atlas_Role_5000"})
+        for (const char* name : {"Atlas_Role_4000", "Atlas_Role_4100", "Atlas_Role_4600", "Atlas_Role_5000"})
             folder.Write(fmt::format("shipped/Atlas/Role/{}.xml", name), AtlasXml());
 
         Resources::SetFolders({folder.Path("shipped"), ProjectPath("sample/content/forms")});
@@ -56,6 +58,7 @@ protected:
             {.ID = kHelmet, .BoyGID2 = 4221, .FitType = 1, .ShowOrder = 0x40},
             {.ID = kWings, .BoyGID2 = 4251, .FitType = 6, .SpareInt1 = 0x23000007},
             {.ID = kSword, .BoyGID2 = 4241, .FitType = 3},
+            {.ID = kCape, .FitType = 6, .SpecialAbility = 142},
         };
         for (auto& item : items)
             for (auto* colors :
@@ -182,6 +185,34 @@ TEST_F(PlayerFigure, ItsColoursAreItsOwn) {
     EXPECT_EQ(World::Roots().size(), atlases);
     Destroy(&figure->Object());
     EXPECT_EQ(World::Roots().size(), atlases - 3);
+}
+
+TEST_F(PlayerFigure, ItsCapeHasTheColourOfTheEyesWhateverLookItWasGiven) {
+    Serve(4251);
+    const auto player = Record::Make<COtherPlayer>();
+    player->PlayerPallet.Colors[rPallet::Eye] = {9, 4, 0};
+    const auto figure = MakeFigure();
+    for (const int worn : {kCape, kWings}) {
+        player->Equip[6]->SetID(static_cast<uint16_t>(worn));
+        figure->SetDataSource(player);
+        figure->SetEquip(3, kWings);
+        ASSERT_TRUE(Until([&] { return Shown(figure, Equip_Spec) != ""; }));
+        EXPECT_FLOAT_EQ(Tone(figure, Equip_Spec, "_EyeColorR"), worn == kCape ? 125 / 255.f : 0) << worn;
+        figure->ClearEquip();
+    }
+}
+
+TEST_F(PlayerFigure, ItsFaceForgetsAColourThatWasOnlyTried) {
+    const auto face = SceneObject::Create("Face", World::Find("UI Root"))->Add<Sprite>();
+    const auto shown = face->Object().Add<PlayerFace>();
+    rPallet red;
+    red.Colors[rPallet::Hair] = {9, 4, 4};
+    for (int time = 0; time < 2; ++time) {
+        shown->Show(3, 0, {});
+        app.Step();
+        EXPECT_FLOAT_EQ(face->GetAtlas()->GetMaterial()->Float("_HairColorR"), 0) << time;
+        shown->Recolor(red);
+    }
 }
 
 TEST_F(PlayerFigure, CanHaveTheBodyOfAnNpc) {

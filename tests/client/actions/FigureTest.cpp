@@ -6,6 +6,7 @@
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
+#include "engine/input/EventTrigger.h"
 #include "engine/resource/Resources.h"
 #include "engine/text/Label.h"
 #include "tests/client/fixtures/GameTest.h"
@@ -164,6 +165,19 @@ TEST_F(Figures, TakeTapsOnTheirPicture) {
         EXPECT_EQ(taps, time);
         Destroy(target);
     }
+}
+
+TEST_F(Figures, DoNotStayBrightWhenTheyGoFromUnderThePointer) {
+    const auto figure = MakePlain();
+    const auto atlas = figure->RoleSprite()->GetAtlas();
+    atlas->GetMaterial()->SetShader("Unlit/Transparent Colored Bright");
+    const auto trigger = figure->Object().Add<EventTrigger>();
+    figure->Object().Add<CRoleTriggerCtrl>()->SetMainSprite(figure->RoleSprite());
+    Step(2);
+    trigger->onHoverOver();
+    EXPECT_EQ(atlas->GetMaterial()->Float("_Bright"), 1.5f);
+    Destroy(&figure->Object());
+    EXPECT_EQ(atlas->GetMaterial()->Float("_Bright"), 1);  // others look the same
 }
 
 TEST_F(Figures, TheOwnOneTellsTheServerWhereItGoes) {

@@ -225,12 +225,18 @@ TEST_F(Pets, OfOthersAreKnownWhileTheyAreSeen) {
 TEST_F(Pets, WalkAStepBehindAndBackIntoTheirMasters) {
     const auto master = StandOnMap();
     Join(kCat);
+    master->SetRoleName("Annabelle", E_HumKind::Player);
+    Pet(1)->SetName("Whiskers");
     Receive(19, 1, PacketWriter().Write<int32_t>(kCat));
     Wait(2);
     EXPECT_EQ(Pet(1)->GetFNpcPos(), (Vec2{125, -75}));
+    const auto edge = [](Ref<Label> name, float side) {
+        return QZ::GameRootObj()->FromWorld(name->Object().WorldPosition().XY()).x +
+               side * name->PrintedSize().x / 2;
+    };
     const auto name = Pet(1)->CurrentShowObj()->LabelName();  // can be read beside its master's
-    EXPECT_GT(125 + name->Object().Position().x - name->PrintedSize().x / 2,
-              100 + master->LabelName()->PrintedSize().x / 2);
+    EXPECT_TRUE(Shown("@Whiskers") && name->Alpha() == 1);
+    EXPECT_GT(edge(name, -1), edge(master->LabelName(), 1));
     master->SetPosition(140, 100);
     Wait(2);
     EXPECT_EQ(Pet(1)->GetFNpcPos(), (Vec2{125, -75}));
