@@ -1,3 +1,5 @@
+#include "client/base/data/CSceneDataManager.h"
+#include "client/base/ui/CUI_WarningMsgForm.h"
 #include "tests/client/fightui/FightScreen.h"
 
 namespace fight_screen {
@@ -120,6 +122,28 @@ TEST_F(FightScreen, HotKeysChooseItemsAndSkills) {
     Tap("HotKey_1");
     EXPECT_TRUE(Shown("Forbid_Item"));
     EXPECT_THAT(Arrows(), IsEmpty());
+}
+
+TEST_F(FightScreen, TheBackKeyAsksForTheFightBeforeAnyQuestion) {
+    Begin();
+    Form<CUI_WarningMsgForm>()->showMsg(Callback::Do(Screen().Get(), [] {}),
+                                        Callback::Do(Screen().Get(), [] {}), "Buy it?");
+    Back();
+    EXPECT_EQ(TextOf("Lab_Msg"), "#1200256");
+}
+
+TEST_F(FightScreen, WhereNobodyCanLeaveTheWizardIsRefusedWithoutAWord) {
+    constexpr uint16_t kWizard = 34166;
+    Load<CItemDataManager, COneItemData>(DataMgrs::ItemData, {{.ID = kWizard}});
+    Me()->Thing[5]->AddItem(kWizard, 1, {});
+    Begin();
+    Receive(11, 250, PacketText(PacketWriter().Write<uint8_t>(50, 0, 1)) + Fighter(2, 99, 0, 13, 80, 2));
+    Load<CSceneDataManager, COneSceneData>(DataMgrs::SceneData, {{.ID = 101, .LimitType = 4}, {.ID = 102}});
+    for (const uint16_t scene : {101, 102}) {
+        Me()->SetSceneNum(scene);
+        Form<CUI_HotKeyForm>()->Use.UseHotKey({kWizard, E_HotKeyKind::HotKey_Item}, true);
+        EXPECT_EQ(Told(), scene == 101 ? std::vector<std::string>{} : std::vector<std::string>{"#1300115"});
+    }
 }
 
 TEST_F(FightScreen, TheQuestionToFleeEndsWithTheRound) {

@@ -1,0 +1,53 @@
+// What needs the whole game behind it.
+#include <functional>
+
+#include "client/base/resources/CDownloadManager.h"
+#include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/chars/Cplayer.h"
+#include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/shop/mall/CUI_Shop.h"
+#include "engine/resource/Settings.h"
+#include "tests/client/fixtures/GameTest.h"
+
+using Hud = GameTest;
+
+TEST_F(Hud, AMaintenanceNoticeExplainsOnlyTheLossThatItAnnounces) {
+    const struct {
+        const char* what;
+        std::function<void()> then;
+        bool isWarned;
+    } cases[] = {
+        {"the notice shows", [] {}, false},
+        {"it was closed", [&] { Tap("Form_maintain/Btn_Sliced"); }, true},
+        {"it was for an earlier login", [&] { LogOut(); }, true},
+    };
+    for (const auto& [what, then, isWarned] : cases) {
+        LogOut();
+        Receive(5, 25, PacketWriter().Write<uint8_t>(10).WriteText({"Soon"}));
+        Step();
+        EXPECT_TRUE(Shown("Form_maintain")) << what;
+        then();
+        CutLine();
+        EXPECT_EQ(Shown("Form_WarningMsg"), isWarned) << what;
+        Form<CUI_WarningMsgForm>()->Disappear();
+    }
+}
+
+TEST_F(Hud, WhoHasAnotherBodySpeaksWithHisOwnFace) {
+    Me()->OldSex = 3;
+    Me()->Sex = 0;
+    Me()->BodyOffId = 35145;
+    Form<TSe_TalkMsgFormPlus>()->showMsg(Callback(), "Hello", Me(), true);
+    EXPECT_TRUE(Manager<CDownloadManager>()->FindOneInDownloadSystem("Atlas_Role_4600"));
+}
+
+TEST_F(Hud, OnlyTheMainScreensButtonCountsAsTheDaysVisitToTheShop) {
+    const auto visited = [] { return Settings::GetInt("ShopHint7") != 0; };
+    ShowMainScreen();
+    Form<CUI_Shop>()->Appear();
+    Step();
+    EXPECT_FALSE(visited());
+    Form<CUI_Shop>()->Disappear();
+    Tap("Btn_BackGround_1/Btn_9");
+    EXPECT_TRUE(visited());
+}
