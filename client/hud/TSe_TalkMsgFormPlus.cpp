@@ -281,20 +281,21 @@ void TSe_TalkMsgFormPlus::DoUpdSeleAffectShowSet() {
 
 // OK on the left, Close in the middle, Cancel on the right. An OK without the others takes the middle.
 void TSe_TalkMsgFormPlus::ResetBtn(const TRe_MsgAppearInfo& current) {
-    const auto dress = [&](ButtonPart& part, const std::string& own, const std::string& usual, float place) {
+    const auto dress = [&](ButtonPart& part, const std::string& own, const std::string& usual, int side,
+                           int gap = 20) {
         if (!part.button || !part.picture) return;
         part.picture->SetAtlas(!own.empty() && current.pictures.atlas ? current.pictures.atlas : m_Atlas);
         const std::string name = own.empty() ? usual : own + "-";
         part.button->SetPictures(name + "01", name + "02", name + "03");
         part.picture->MakeNatural();
-        SetX(part.button, place * static_cast<float>(part.picture->Width() + 20));
+        SetX(part.button, static_cast<float>(side * (part.picture->Width() + gap)));
     };
     const bool alone = !current.FClickClose && !current.FClickCancel;
     dress(FBtn_OK, current.pictures.ok, "btn_ok_1-", alone ? 0 : -1);
     dress(FBtn_Close, current.pictures.close, "btn_close_1-", 0);
     dress(FBtn_Cancel, current.pictures.cancel, "Btn_Cancel_1-", 1);
-    dress(FBtn_PrePage, "", "btn_Page_", -1.5f);
-    dress(FBtn_NextPage, "", "btn_Page_", 1.5f);
+    dress(FBtn_PrePage, "", "btn_Page_", -1, 40);
+    dress(FBtn_NextPage, "", "btn_Page_", 1, 40);
     if (FBtn_NextPage.button) FBtn_NextPage.button->Object().SetScale({-1, 1, 1});
 }
 
