@@ -73,7 +73,7 @@ void CUtensilManage::ResetOnLogout() {
     OwnerId = 0;
     HomeSceneSize = OldHomeSceneSize = 0;
     wFloorID = wWallID = 0;
-    FurnitureAry = {};
+    FurnitureAry = m_atHome = {};
     SIFItemary = {};
     SIFFNpcAry = {};
     ExhibitFurItem = {};
@@ -90,7 +90,7 @@ const rdRE_Furniture& CUtensilManage::Furniture(int furniture) const {
 
 uint16_t CUtensilManage::FindFurnitureIdx(uint16_t item) const {
     for (uint16_t i = 1; item && i <= kMost; ++i)
-        if (FurnitureAry[i].ID == item) return i;
+        if (AtHome()[i].ID == item) return i;
     return 0;
 }
 
@@ -116,7 +116,7 @@ uint16_t CUtensilManage::FindFurIdxBeta(int source, uint16_t item, int cells) co
 }
 
 bool CUtensilManage::isPCinHouse() const {
-    return std::ranges::any_of(FurnitureAry,
+    return std::ranges::any_of(AtHome(),
                                [](const auto& one) { return DataMgrs::ItemData->isComputer(one.ID); });
 }
 
@@ -162,6 +162,7 @@ void CUtensilManage::Store(int furniture, const rdRE_Furniture& record) {
 }
 
 void CUtensilManage::RevFurnitureList(PacketReader& in) {
+    m_atHome = AtHome();
     OwnerId = in.Read<int32_t>();
     FurnitureAry = {};
     while (in.Left() >= sizeof(uint16_t) + g_Func::RecordSize<rdRE_Furniture>()) {

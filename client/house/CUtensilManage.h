@@ -59,12 +59,12 @@ public:
     // --- Its furniture
     std::array<rdRE_Furniture, kMost + 1> FurnitureAry{};
     const rdRE_Furniture& Furniture(int furniture) const;  // an empty one for a wrong number
-    uint16_t FindFurnitureIdx(uint16_t item) const;
+    uint16_t FindFurnitureIdx(uint16_t item) const;                  // in the own house, wherever the player is
     uint16_t FindFurnitureIdxFromWorkPlatform(uint16_t item) const;  // the platform, if that holds one
     bool HoldsItem(int platform, uint16_t item) const;
     // One of that item on the same storey, at most so many steps away.
     uint16_t FindFurIdxBeta(int source, uint16_t item, int cells) const;
-    bool isPCinHouse() const;
+    bool isPCinHouse() const;  // likewise
     bool CheckHaveAboveFur(int furniture) const;
     uint8_t AddContentInto(int source, int destination);  // the place in it, 0 for none
 
@@ -138,6 +138,7 @@ public:
 
 private:
     void Store(int furniture, const rdRE_Furniture& record);
+    const auto& AtHome() const { return isOwner() ? FurnitureAry : m_atHome; }
     void DoOkItemRecycel(ChosenThing thing, int quantity, int bin);
     Subject SamePiece(int furniture) const;
 
@@ -150,6 +151,7 @@ private:
     void PCMake_ClearOne(uint8_t row);
     void PCMake_CheckNext();
 
+    std::array<rdRE_Furniture, kMost + 1> m_atHome{};  // as the player has left it for another house
     std::vector<uint16_t> m_CantBuyList;
     std::array<unsigned, gFurConst::MaxMakingThingNum + 1> m_orderChanges{};
     int m_abortQuestion = 0;  // in the short message form

@@ -292,7 +292,7 @@ void MakeList::OnBtnMakeUp() {
                 {player->MakingThingIdx != 0, kIsMakingAlready},
                 {player->Team.LeaderID && !player->IsMe(player->Team.LeaderID), kOnlyTheLeader}}))
         return;
-    player->MarkHuman = 0;
+    player->MarkHuman = player->MarkHumanID = 0;
     if (!CheckOrder()) return;
     if (!model->CheckOverSuggest(*Recipe())) return StartMaking();
     Form<CShortMsgForm>()->Ask(

@@ -147,12 +147,15 @@ void Make(Visitor& one, PacketReader& in) {
     Start(one, row, in);
 }
 
+// Also while the player visits somebody.
 void Continue(Visitor& one, PacketReader& in) {
-    const rdRE_Furniture* machine = OwnPiece(one, in.Read<uint16_t>());
+    const auto& pieces = HouseOf(one.server, one.Id()).pieces;
+    const auto machine = pieces.find(in.Read<uint16_t>());
     const auto row = in.Read<uint8_t>();
     const Orders& orders = OrdersOf(one);
     const auto found = orders.rows.find(row);
-    machine && !orders.running && found != orders.rows.end() && found->second.recipe->MachineId == machine->ID
+    machine != pieces.end() && !orders.running && found != orders.rows.end() &&
+            found->second.recipe->MachineId == machine->second.ID
         ? Start(one, row, in)
         : one.Send(64, 11);
 }

@@ -64,7 +64,7 @@ std::vector<CNpcMakeForm::Maker> CNpcMakeForm::Makers() const {
                 makers.push_back({follower, pet->ID, pet->ModelingID(), pet->Name});
         return makers;
     }
-    for (int slot = 1; slot <= CIdleNpcInHouseManager::kSlots; ++slot) {
+    for (int slot = 1; ThisHouse::IsOwn() && slot <= CIdleNpcInHouseManager::kSlots; ++slot) {
         const auto& [bed, place, pet] = Manager<CUtensilManage>()->SIFFNpcAry[slot];
         if (canMake(pet.ID) && Manager<CIdleNpcInHouseManager>()->GetIsShowList(slot) &&
             ThisHouse::IsOnPlayersFloor(bed))

@@ -158,17 +158,18 @@ TEST_F(HouseTest, PostsOfTheUpperStoreyAreSentByTheServersNumbers) {
 
 TEST_F(HouseTest, AnOrderNamesGasAndBagAndItsButtonComesBackAfterARefusal) {
     Load(DataMgrs::Compound2Data, {COneCompoundItemRdData{.ItemId = kCake,
-                                                          .MachineId = kStove,
+                                                          .MachineId = kLoom,
                                                           .MakeNum = 0,
                                                           .StuffAry = {{{}, {kGas, 10}, {kFlour, 3}}},
-                                                          .StuffNum = 2}});
-    Enter({Standing(4, kStove, 35, 45)});
+                                                          .StuffNum = 2},
+                                   COneCompoundItemRdData{.ItemId = kVase, .MachineId = kStove}});
+    Enter({Standing(3, kStove, 35, 45), Standing(4, kLoom, 44, 50), Standing(5, 39122, 36, 45),
+           Standing(6, 39123, 36, 46)});
     Me()->AddItem(kFlour, 2, {}, 3);
     Me()->AddItem(kFlour, 9, {}, 7);
     Receive(64, 14, PacketWriter().Write<uint16_t>(4).Write<uint8_t>(0));
     Receive(64, 12, PacketWriter().Write<uint16_t>(20).Write<uint8_t>(0, 1));
-    ASSERT_TRUE(MakeList::Instance()->Open(4));
-    Me()->HasGasCan = Me()->HasSmallGasCan = true;
+    for (const int machine : {3, 4}) ASSERT_TRUE(MakeList::Instance()->Open(machine));  // the stove has tanks
     Step(2);
     Tap("Recipe1");
     const std::string order = Message(64, 1,
@@ -225,9 +226,15 @@ TEST_F(HouseTest, AnOrderGoesOnAtItsOwnMachineWhateverIsTapped) {
     Model().GetGdUtensilByFurIdx(9)->Get<EventTrigger>()->onClick();
     Step(2);
     Tap("Info_player/Row1");
-    EXPECT_EQ(Sent(),
-              Messages{Message(
-                  64, 2, PacketWriter().Write<uint16_t>(4).Write<uint8_t>(2, 0, 0, 0).Write<int32_t>(0))});
+    const std::string request =
+        Message(64, 2, PacketWriter().Write<uint16_t>(4).Write<uint8_t>(2, 0, 0, 0).Write<int32_t>(0));
+    EXPECT_EQ(Sent(), Messages{request});
+    Receive(62, 4, PacketWriter().Write<int32_t>(99).WriteBytes(Standing(9, kStove, 35, 45)));
+    Model().DoContinueMaking(true);
+    EXPECT_EQ(Sent(), Messages{request}) << "during a visit, too";
+
+    EXPECT_FALSE(Model().FindBluePrint({.ItemId = kCake, .BluePrint = 5}));
+    EXPECT_EQ(Told(), Messages{"#80322#80334#80209#80209"});
 }
 
 TEST_F(HouseTest, FinishingAtOnceIsPaidOnlyForTheOrderThatWasMeant) {
