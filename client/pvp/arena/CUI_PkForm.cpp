@@ -114,6 +114,7 @@ void CUI_PkForm::OnAppearDo() {
 void CUI_PkForm::Disappear() {
     if (Visible()) Arena().ShowDialog(None);
     m_view.showsToday = m_view.checksEnergy = false;
+    m_view.closedToday = 0;
     CBaseForm::Disappear();
 }
 
@@ -177,7 +178,7 @@ void CUI_PkForm::ShowStanding(const ArenaStanding& standing) {
         if (const auto toggle = Child<Toggle>(name); toggle && choice == standing.offline) toggle->Set(true);
 
     const bool rewardWaits = standing.Pk_RewardRank_Today != 0;
-    if (std::exchange(m_view.rewardWaits, rewardWaits) && !rewardWaits) m_view.showsToday = false;
+    if (std::exchange(m_view.rewardWaits, rewardWaits) && !rewardWaits) CloseRank10UI();
     ShowRowPart(form, "Btn_GetReward", rewardWaits);
     ShowRowPart(form, "BigConfirm", !rewardWaits);
 }

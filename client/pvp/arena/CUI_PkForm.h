@@ -40,7 +40,7 @@ private:
     void ChangePageAndShowMyyRank();
     void ShowMeAndNearbyRank();
     void ChooseReview(bool ofGuilds);
-    void CheckRewardGotten();  // opens on today's group, once the server has told it
+    void CheckRewardGotten();  // opens on today's group
     void CloseRank10UI();
     void ClickConFirmBtn();
 
@@ -50,6 +50,7 @@ private:
         Rows nearby;
         Page page{};
         bool showsNearby = false, showsGuilds = false, showsToday = false, rewardWaits = false;
+        int closedToday = 0;          // the list of today's group that the player has closed
         bool checksEnergy = false;    // a finger rests on its bar
         bool waitsForMyRank = false;  // to turn to it once the list is whole
 

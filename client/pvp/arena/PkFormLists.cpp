@@ -131,14 +131,17 @@ void CUI_PkForm::ChooseReview(bool ofGuilds) {
     ofGuilds ? CPkManager::RequireReviewGuild() : Manager<CPkManager>()->RequireReviewPersonal();
 }
 
+// The window starts afresh also when somebody else's fight begins, which is no news of the player's group.
 void CUI_PkForm::CheckRewardGotten() {
-    m_view.showsToday =
-        !Lists().today.rows.empty() && !Manager<CPkManager>()->Standing().m_bDontShowTodayRank10;
+    const auto& today = Lists().today;
+    m_view.showsToday = !today.rows.empty() && today.arrivals != m_view.closedToday &&
+                        !Manager<CPkManager>()->Standing().m_bDontShowTodayRank10;
 }
 
 // There is no way past a reward that waits.
 void CUI_PkForm::CloseRank10UI() {
     m_view.showsToday = false;
+    m_view.closedToday = Lists().today.arrivals;
     if (Manager<CPkManager>()->Standing().Pk_RewardRank_Today != 0) Disappear();
 }
 

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int kAllTheWay = 1'000'000;
+constexpr double kSecondsForAnswer = 5;
 constexpr std::pair<const char*, int> kArrows[] = {{"Btn_arrow_First", -kAllTheWay},
                                                    {"Btn_arrow_Left", -1},
                                                    {"Btn_arrow_Right", 1},
@@ -26,7 +27,8 @@ Ref<Pager> Pager::Link(Ref<SceneObject> bar, Action<int> wanted) {
 }
 
 void Pager::Show(int page, int last, std::string label) {
-    m_page = page;
+    CancelDelayed(&Pager::ForgetTurns);
+    m_page = m_shown = page;
     m_last = last;
     g_Func::SetLabelShow(Child<Label>("Label_Page"),
                          label.empty() ? Format("{0}/{1}", page, m_last) : std::move(label));
@@ -35,5 +37,8 @@ void Pager::Show(int page, int last, std::string label) {
 void Pager::TurnBy(int pages) {
     if (m_last < 1) return;  // the server gives an empty list no pages
     const int page = std::clamp(m_page + pages, 1, m_last);
-    if (std::exchange(m_page, page) != page) m_wanted(page);  // a second tap goes on from there
+    if (std::exchange(m_page, page) == page) return;  // a second tap goes on from there
+    CancelDelayed(&Pager::ForgetTurns);
+    Delay(kSecondsForAnswer, &Pager::ForgetTurns);
+    m_wanted(page);
 }

@@ -13,7 +13,8 @@ public:
 
 private:
     void TurnBy(int pages);
+    void ForgetTurns() { m_page = m_shown; }  // the server has sent none of these pages
 
     Action<int> m_wanted;
-    int m_page = 1, m_last = 1;
+    int m_page = 1, m_shown = 1, m_last = 1;
 };

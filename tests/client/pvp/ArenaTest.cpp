@@ -208,6 +208,7 @@ TEST_F(Arena, TheTwoReviewsKeepTheirOwnPages) {
 TEST_F(Arena, TodaysRewardWaitsUntilItIsTaken) {
     Load(DataMgrs::ItemData, {COneItemData{.ID = 55164}});
     Me()->m_uPKVictoryCount = 4;
+    Me()->Job = E_CareerType{2};
     PacketWriter group = Bytes(1).Write<int32_t>(kMyId).Write<uint8_t>(10);
     for (int n = 1; n <= 10; ++n) {
         group.Write<int32_t>(100 + n).Write<uint16_t>(n).Write<uint8_t>(3, 1).Write<int32_t>(444'444'444,
@@ -216,12 +217,16 @@ TEST_F(Arena, TodaysRewardWaitsUntilItIsTaken) {
     }
     Hear(13, group);
     std::string order;
-    for (const auto& row : Pk().Lists().today.rows) order += row.Name;
+    for (const auto& row : Pk().Lists().today.rows) {
+        order += row.Name;
+        EXPECT_EQ(row.Job, 0) << row.Name;
+    }
     EXPECT_EQ(order, "98765Me4321");
 
     Open();
     EXPECT_TRUE(Shown("Form_10PlayerRank")) << "each time";
     Tap("BigConfirm");
+    Hear(5, Ints(kMyId, 88).Write<uint16_t>(4).Write<int32_t>(12));  // the form starts afresh
     EXPECT_FALSE(Shown("Form_10PlayerRank"));
     Hear(13, Bytes(3).Write<int32_t>(kMyId).Write<uint8_t>(6));
     Tap("Btn_GetReward");

@@ -59,6 +59,9 @@ TEST_F(Dungeons, AreListedFourToAPage) {
     List(3, 1, {61511});
     for (int taps = 0; taps < 3; ++taps) Tap("Selectdun/Btn_arrow_Right");  // faster than the answers
     EXPECT_EQ(Sent(), (Messages{Message(85, 2, Bytes(2)), Message(85, 2, Bytes(3))}));
+    Wait(5.1);
+    Tap("Selectdun/Btn_arrow_Right");
+    EXPECT_EQ(Sent(), Messages{Message(85, 2, Bytes(2))}) << "none has come";
 
     List(2, 2, {61514, 9});
     EXPECT_FALSE(Shown("Team2")) << "of no known scene";
