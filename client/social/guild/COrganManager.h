@@ -58,7 +58,7 @@ public:
     void LeaveBand();  // both ask first
     void DoDismissArmy();
     static void ExpelMember(int iPID);
-    static void SendDeclaration(const std::string& text);
+    static bool SendDeclaration(const std::string& text);  // false when it is refused
     static void SetSubChief(int iPID);
     static void UnSetSubChief(int iPID);
     void SendAskDoChief(int iPID) const;

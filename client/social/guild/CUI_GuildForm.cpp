@@ -235,9 +235,9 @@ void CUI_GuildForm::SetBulletin() {
     m_bulletin->Focus();
 }
 
+// What is refused stays, to be made shorter.
 void CUI_GuildForm::OnFinishSetBulletin() {
-    COrganManager::SendDeclaration(m_bulletin->Value());
-    m_bulletin->Unfocus();
+    if (COrganManager::SendDeclaration(m_bulletin->Value())) m_bulletin->Unfocus();
 }
 
 // --- The rights of a member

@@ -78,11 +78,12 @@ void COrganManager::SendAgreeAllApplyJoinOrg(bool bAgree) {
     Send(kAnswerAll, Id(MyId()).Write<bool>(bAgree));
 }
 
-void COrganManager::SendDeclaration(const std::string& text) {
+bool COrganManager::SendDeclaration(const std::string& text) {
     const PacketText bytes = ToLocalStr(text, true);
-    if (!Refuse({{!gGameRuleFunc::IsTalkValidStr(text), Refusal::kSilently},
-                 {std::ssize(bytes.bytes) > gTeamConst::OrgRule, kBulletinIsTooLong}}))
-        Send(kBulletin, bytes);
+    if (Refuse({{!gGameRuleFunc::IsTalkValidStr(text), Refusal::kSilently},
+                {std::ssize(bytes.bytes) > gTeamConst::OrgRule, kBulletinIsTooLong}}))
+        return false;
+    return Send(kBulletin, bytes), true;
 }
 
 void COrganManager::SendAskDoChief(int iPID) const {

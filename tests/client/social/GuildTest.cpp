@@ -6,6 +6,7 @@
 #include "client/social/guild/CUI_GuildChest.h"
 #include "client/social/guild/CUI_GuildForm.h"
 #include "client/social/guild/CUI_RecommendGuildForm.h"
+#include "engine/widgets/TextInput.h"
 #include "engine/widgets/Toggle.h"
 #include "tests/client/social/SocialTest.h"
 
@@ -195,9 +196,18 @@ TEST_F(Guild, TheChiefManagesTheMemberThatHeChose) {
                                 Message(39, 14, Ints(12).Write<uint8_t>(1)), Message(39, 7, Ints(12))}));
     EXPECT_THAT(Told(), testing::Contains("#40168"));
 
-    Own().SendDeclaration(std::string(201, 'x'));
-    Own().SendDeclaration(std::string(200, 'x'));
+    const auto bulletin = Find("Input_Bulletin")->Get<TextInput>();
+    Tap("Btn_Bulletin");
+    for (const int length : {201, 200}) {
+        bulletin->SetValue(std::string(length, 'x'));
+        bulletin->onSubmit(bulletin);
+        Step();
+        EXPECT_EQ(bulletin->Value(), length > 200 ? std::string(length, 'x') : "Hello");
+    }
     EXPECT_EQ(Sent(), Messages{Message(39, 9, {std::string(200, 'x')})});
+    Receive(39, 11, {std::string(200, 'y')});
+    Step();
+    EXPECT_EQ(bulletin->Value(), std::string(200, 'y'));
     Receive(39, 7, Bytes(0).Write<int32_t>(kMyId));
     EXPECT_EQ(Me()->OrgSerial, 0);
     EXPECT_FALSE(Shown("Form_Guild"));
@@ -230,6 +240,15 @@ TEST_F(Guild, AppliesFromTheListAndFromASearch) {
     EXPECT_EQ(Sent(), (Messages{Message(39, 55, Ints(kMyId)),
                                 Message(39, 59, PacketWriter().WriteText({"Oak"}).Write<uint8_t>(0)),
                                 Message(39, 56, Ints(5, kMyId))}));
+
+    ReceiveGuild(0, {kMyId});
+    Form<CUI_GuildForm>()->Appear();
+    Receive(39, 69,
+            Bytes(2).Write<int32_t>(6).WriteText({"Elm"}).Write<int32_t>(0, 1).Write<uint8_t>(1).WriteText({"Bo"}));
+    Step(2);
+    for (const char* part : {"Tog_Search", "Form_Guild/Found/Btn_Fold", "Tog_Members", "Tog_Search"}) Tap(part);
+    EXPECT_EQ(TextOf("Form_Guild/Found/Lab_Name"), "Elm");
+    EXPECT_TRUE(Shown("Form_Guild/Found"));
 
     Receive(39, 40);  // outside an event
     EXPECT_FALSE(Form<CUI_CreateGuildForm>()->Visible());
