@@ -239,9 +239,8 @@ void CUI_GroupForm::OnLeaveBtnTagUp(int slot) {
     };
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(pet, false);
-    box->showMsg(While(samePet, Callback::Do(this, [pet] { OkAssignLeaveProc(pet); })),
-                 Callback::Do(this, [] {}), STR(kReallyRelease) + kind + EscapeMarks(pet->Name) + "？",
-                 /*bNoRepeat=*/true);
+    box->Ask(STR(kReallyRelease) + kind + EscapeMarks(pet->Name) + "？", samePet,
+             Callback::Do(this, [pet] { OkAssignLeaveProc(pet); }));
 }
 
 void CUI_GroupForm::OnTagSubmitName(int slot) {

@@ -186,6 +186,15 @@ TEST_F(Team, TheMenuOffersWhatFitsAndChallengesTheLeader) {
     EXPECT_EQ(Told(), Texts{"P11#40027"});  // only who was asked, and once
 }
 
+TEST_F(Team, ACrewIsJoinedAlsoBeforeItsVehicleIsKnown) {
+    for (const int id : {kMyId, 11}) Player(id)->OrgSerial = 5;
+    Receive(15, 33, Bytes(1).Write<int32_t>(5, 11).Write<uint16_t>(0).Write<uint8_t>(1).Write<int32_t>(11));
+    Form<CUI_ClickPlayer>()->ShowPlayer(Player(11));
+    Step(2);
+    Tap("Btn_AskAboard");
+    EXPECT_EQ(Sent(), Messages{Message(15, 20, Ints(11))});
+}
+
 TEST_F(Team, APetLeavesOneDutyForAnother) {
     Load(DataMgrs::NpcData, {COneNpcData{.ID = 503}});
     Me()->m_cGoFightNpc = Pet(1, 501);
@@ -203,16 +212,17 @@ TEST_F(Team, APetLeavesOneDutyForAnother) {
 
 TEST_F(Team, ReleasesThePetThatWasAskedAboutOrNone) {
     Pet(1, 501);
-    Pet(2, 502)->Name = "Other";
+    Pet(2, 502);
     ShowPets();
     Tap("Pet1/Btn_Release");
     Find("Pet2/Btn_Release")->Get<Button>()->onClick();  // the box covers it
     Answer("btn_ok_1/Background");
-    EXPECT_EQ(Sent(), Messages{Message(15, 2, Bytes(1))});
-    Me()->DelOneFollowNpc(2);
-    Pet(2, 503);
-    Answer("btn_ok_1/Background");
-    EXPECT_THAT(Sent(), testing::IsEmpty());
+    EXPECT_EQ(Sent(), Messages{Message(15, 2, Bytes(2))}) << "of two with one name the last";
+    Tap("Pet1/Btn_Release");
+    Me()->DelOneFollowNpc(1);
+    Pet(1, 503);
+    Step(2);
+    EXPECT_FALSE(Shown("se_TalkMsgFormPlus/btn_ok_1"));
 }
 
 TEST_F(Team, APetGetsOnlyANameThatIsNewAndCanBeSent) {
