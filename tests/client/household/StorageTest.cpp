@@ -2,6 +2,8 @@
 #include "client/household/storage/CStorageManager.h"
 #include "client/household/storage/CUI_ApronForm.h"
 #include "client/household/storage/CUI_StorageForm.h"
+#include "client/items/TEquip.h"
+#include "client/items/forms/CUI_ItemForm.h"
 #include "tests/client/household/HouseholdTest.h"
 
 namespace {
@@ -33,6 +35,12 @@ TEST_F(Storage, ACupboardFillsItsFreePlacesUntilSomethingIsTooLarge) {
     Tick("StorageItems", {1, 2});
     Tap("Btn_ToBody");
     EXPECT_EQ(Sent(), Messages{Message(62, 42, Word(5).Write<uint8_t>(2))});
+    Me()->Equip[1]->SetID(kBlueprint);
+    Form<CUI_ItemForm>()->TriggerAppear();
+    Step(2);
+    Tap("Btn_LArrow");  // beside the cupboard
+    Drag("Equipments/Head", "Form_Storage/StorageItems/4");
+    EXPECT_EQ(Told(), Messages{"#80902"}) << "what is worn goes through the bag";
     Receive(62, 42, Word(kCupboardAt).Write<uint8_t>(2, 50));
     EXPECT_EQ(Model().ThingAt(2)->ID(), 0);
 }

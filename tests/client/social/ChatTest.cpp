@@ -165,6 +165,7 @@ TEST_F(Chat, ATapOnANameBeginsAWhisper) {
     Receive(2, 2, Ints(11).WriteBytes(Utf16(u"hello")));
     CUI_ChatMsgForm::SwitchActive();
     Step(2);
+    EXPECT_EQ(TextOf("InputBar/Popup_Tab/Label"), "附近");
     const auto lines = Find("ChatArea2/Lines")->Get<Label>();
     const Rect name = lines->RangeRects(7, 8).at(0);
     const Vec2 at = QZ::FormRoot()->ToWorld().Inverse().Point(lines->Object().ToWorld().Point(name.Center()));
