@@ -56,13 +56,15 @@ bool IsOwner(const Asker& by, int id) {
 }
 
 bool IsMachine(const Asker& by, int number) {
-    const auto makes = [&](uint16_t item) {
+    const auto& pieces = HouseOf(by.one.server, by.one.Id()).pieces;
+    const auto makes = [&](uint16_t piece) {
         std::vector<COneCompoundItemRdData> made;
-        if (item) by.Recipes().FindUtensil(item, made);
+        if (pieces.contains(piece)) by.Recipes().FindUtensil(pieces.at(piece).ID, made);
         return !made.empty();
     };
-    const rdRE_Furniture* piece = by.Piece(number);
-    return piece && (makes(piece->ID) || std::ranges::any_of(piece->ContentIdxAry, makes));
+    const auto piece = Limit<uint16_t>(number);
+    return makes(piece) ||
+           (pieces.contains(piece) && std::ranges::any_of(pieces.at(piece).ContentIdxAry, makes));
 }
 
 using Meaning = bool (*)(const Asker& by, int value);
