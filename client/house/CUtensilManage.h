@@ -59,7 +59,7 @@ public:
     // --- Its furniture
     std::array<rdRE_Furniture, kMost + 1> FurnitureAry{};
     const rdRE_Furniture& Furniture(int furniture) const;  // an empty one for a wrong number
-    uint16_t FindFurnitureIdx(uint16_t item) const;                  // in the own house, wherever the player is
+    uint16_t FindFurnitureIdx(uint16_t item) const;        // in the own house, wherever the player is
     uint16_t FindFurnitureIdxFromWorkPlatform(uint16_t item) const;  // the platform, if that holds one
     bool HoldsItem(int platform, uint16_t item) const;
     // One of that item on the same storey, at most so many steps away.

@@ -244,9 +244,11 @@ TEST_F(Guild, AppliesFromTheListAndFromASearch) {
     ReceiveGuild(0, {kMyId});
     Form<CUI_GuildForm>()->Appear();
     Receive(39, 69,
-            Bytes(2).Write<int32_t>(6).WriteText({"Elm"}).Write<int32_t>(0, 1).Write<uint8_t>(1).WriteText({"Bo"}));
+            Bytes(2).Write<int32_t>(6).WriteText({"Elm"}).Write<int32_t>(0, 1).Write<uint8_t>(1).WriteText(
+                {"Bo"}));
     Step(2);
-    for (const char* part : {"Tog_Search", "Form_Guild/Found/Btn_Fold", "Tog_Members", "Tog_Search"}) Tap(part);
+    for (const char* part : {"Tog_Search", "Form_Guild/Found/Btn_Fold", "Tog_Members", "Tog_Search"})
+        Tap(part);
     EXPECT_EQ(TextOf("Form_Guild/Found/Lab_Name"), "Elm");
     EXPECT_TRUE(Shown("Form_Guild/Found"));
 
