@@ -71,11 +71,13 @@ int App::Run() {
     return g_status;
 }
 
-// How many steps are due by now; at least one, for which it waits.
+// How many steps are due by now; at least one, for which it waits. Nobody sees a minimized window, so it wakes
+// up less often.
 int App::Private::WaitForSteps() {
+    const int fewest = window && !window->IsVisible() ? kMostSteps : 1;
     const auto late = Clock::now() - due;
-    if (late < Clock::duration::zero()) std::this_thread::sleep_until(due);
-    const int steps = std::clamp(1 + static_cast<int>(late / kStep), 1, kMostSteps);
+    std::this_thread::sleep_until(due + (fewest - 1) * kStep);
+    const int steps = std::clamp(1 + static_cast<int>(late / kStep), fewest, kMostSteps);
     // After a long stop the time that was missed is not made up for.
     if (late > kStep * kMostSteps) due = Clock::now();
     due += std::chrono::duration_cast<Clock::duration>(kStep * steps);

@@ -47,6 +47,14 @@ bool Frame::Clip::Shows(const Rect& place) const {
            place.right <= rect.right - fade.right && place.top <= rect.top - fade.top;
 }
 
+bool DrawnQuads::LooksLike(const DrawnQuads& other) const {
+    return calls == other.calls && rows == other.rows &&
+           std::ranges::equal(corners, other.corners, [](const Corner& a, const Corner& b) {
+               return std::abs(a.place.x - b.place.x) < 1 && std::abs(a.place.y - b.place.y) < 1 && a.color == b.color &&
+                      a.picture == b.picture && a.page == b.page && a.row == b.row;
+           });
+}
+
 void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, const Clip& clip) {
     static const Material plain;
     static const TexturePtr white = Texture::Create(1, 1, {255, 255, 255, 255});
@@ -153,8 +161,11 @@ bool Frame::Build() {
         for (const Panel* panel : panels) ListPanel(*panel, *camera);
     }
     const auto paint = [] { return Texture::Changes() + Material::Changes(); };
-    if (m_parts == m_partsBefore && paint() == m_paint && !m_hasMore && m_isWhole) return false;
+    const bool moves = m_parts != m_partsBefore;
+    const bool onlyMoves = paint() == m_paint && !m_hasMore && m_isWhole;
+    if (!moves && onlyMoves && !m_lags) return false;
 
+    std::swap(m_last, static_cast<DrawnQuads&>(*this));
     corners.clear();
     rows.clear();
     calls.clear();
@@ -170,5 +181,7 @@ bool Frame::Build() {
             calls.push_back({.background = part.background});
     }
     m_paint = paint();
-    return true;
+    m_lags = moves && onlyMoves && m_isWhole && toUpload.empty() && LooksLike(m_last);
+    if (m_lags) std::swap(m_last, static_cast<DrawnQuads&>(*this));
+    return !m_lags;
 }

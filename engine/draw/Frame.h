@@ -11,7 +11,7 @@ class Camera;
 class Panel;
 struct ShaderKind;
 
-struct Frame {
+struct DrawnQuads {
     struct Corner {
         Vec2 place;
         Vec2 picture;  // 0..1 across a page
@@ -38,18 +38,25 @@ struct Frame {
         Clip clip;
         uint32_t first = 0, count = 0;  // in quads
         Color background;
+        bool operator==(const Call&) const = default;
     };
 
     std::vector<Corner> corners;
     std::vector<Row> rows;
     std::vector<Call> calls;
+    // Nothing has changed but places, and those by less than a pixel.
+    bool LooksLike(const DrawnQuads& other) const;
+};
+
+struct Frame : DrawnQuads {
     std::vector<TexturePtr> toUpload;
     // How long it waits for pictures that are still being decoded, and how many texels it uploads. The rest
     // comes with later frames.
     std::chrono::milliseconds patience = std::chrono::hours(1);
     size_t mostTexels = SIZE_MAX;
 
-    // From all panels as all cameras show them. False when that would give the same again.
+    // From all panels as all cameras show them. False when that would look the same again: what moves slowly
+    // waits until it has moved by a pixel, or has come to rest.
     bool Build();
     std::unordered_set<const Texture*> Shown() const;
     void Invalidate() { m_isWhole = false; }  // the next Build makes all anew
@@ -74,6 +81,8 @@ private:
     void Add(const Quads& quads, const Transform& toPixels, float alpha, const Clip& clip);
 
     std::vector<Part> m_parts, m_partsBefore;
+    DrawnQuads m_last;
+    bool m_lags = false;   // something has moved by less than a pixel since
     uint64_t m_paint = 0;  // the changes of textures and materials that it knows
     bool m_hasMore = false;
     bool m_isWhole = true;  // nothing is still to come

@@ -38,7 +38,8 @@ FileServer::FileServer(const std::string& folder, const std::string& address, in
     page("/charge/bankcharge.aspx", "储值（示例）", kTopUp);
     page("/forum", "论坛（示例）", kForum);
     // The forum is here, too, wherever that is.
-    m_server->set_pre_routing_handler([](const httplib::Request& ask, httplib::Response& answer) {
+    m_server->set_pre_routing_handler([this](const httplib::Request& ask, httplib::Response& answer) {
+        std::this_thread::sleep_for(m_way.load());
         if (!ask.path.ends_with("/ForumSetting.txt")) return httplib::Server::HandlerResponse::Unhandled;
         answer.set_content("http://" + ask.get_header_value("Host") + "/forum", "text/plain");
         return httplib::Server::HandlerResponse::Handled;

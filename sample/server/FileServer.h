@@ -1,5 +1,7 @@
 #pragma once
 // Serves the files of a folder over HTTP until it is destroyed.
+#include <atomic>
+#include <chrono>
 #include <memory>
 #include <string>
 
@@ -12,7 +14,10 @@ public:
     ~FileServer();
 
     int Port() const;
+    // How long each answer is on its way, as from a server far away.
+    void BeAway(std::chrono::milliseconds time) { m_way = time; }
 
 private:
     std::unique_ptr<WebServer> m_server;
+    std::atomic<std::chrono::milliseconds> m_way{};
 };

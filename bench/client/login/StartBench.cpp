@@ -57,7 +57,8 @@ bool MayLogIn() {
 
 void ToTheLogin(benchmark::State& state, bool firstTime) {
     const Computer computer;
-    const FileServer server(World() / "served");
+    FileServer server(World() / "served");
+    server.BeAway(std::chrono::milliseconds(state.range()));
     UseServer(server);
     const auto start = [] {
         Resources::SetFolders({World() / "shipped"});
@@ -80,10 +81,11 @@ void ToTheLogin(benchmark::State& state, bool firstTime) {
     }
 }
 
+// The argument is how many milliseconds away the server is.
 void FirstStart(benchmark::State& state) { ToTheLogin(state, true); }
 void LaterStart(benchmark::State& state) { ToTheLogin(state, false); }
-BENCHMARK(FirstStart)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(LaterStart)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(FirstStart)->Arg(0)->Arg(60)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(LaterStart)->Arg(0)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 void SmallFiles(benchmark::State& state) {
     constexpr int kCount = 500;

@@ -1,6 +1,7 @@
 #include "client/base/resources/CDownloadManager.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
@@ -19,6 +20,7 @@ constexpr int C_MaxDownloadPerManager = 30;
 constexpr int C_ZeroVerFileRetryNum = 1;
 constexpr uint64_t kTextLimit = 64 << 20;
 constexpr double kMissingFor = 60;  // seconds until it is worth asking again
+constexpr std::chrono::milliseconds kArriving{5};
 constexpr size_t kMaxAllFiles = 50000;
 constexpr size_t kRunningBesidePrefetch = 5;
 
@@ -144,10 +146,17 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     return WebRequest::GetBundle(address, GetFileVersion(info.strFileName), options);
 }
 
+// What is kept arrives at once, so that a chain of kept files needs no frame for each. But it leaves the frame
+// time for the rest.
 void CDownloadManager::OnFrame() {
-    for (const auto& record : TestRunning())
-        if (record) Finish(*record);
-    StartWaiting();
+    const auto start = std::chrono::steady_clock::now();
+    for (bool arrived = true; arrived && std::chrono::steady_clock::now() - start < kArriving;) {
+        const Records ended = TestRunning();
+        for (const auto& record : ended)
+            if (record) Finish(*record);
+        StartWaiting();
+        arrived = !ended.empty();
+    }
     PrefetchOne();
 }
 

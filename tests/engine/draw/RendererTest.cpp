@@ -265,6 +265,20 @@ TEST_F(Drawing, DrawsAgainOnlyWhatHasChanged) {
     EXPECT_FALSE(Draw());
 }
 
+TEST_F(Drawing, WhatMovesSlowlyWaitsUntilItHasMovedByAPixel) {
+    const auto box = MakeBox(10, 10);
+    Draw();
+    const auto move = [&](float x) {
+        box->Object().SetPosition({x, 0});
+        return Draw();
+    };
+    EXPECT_FALSE(move(0.6f));
+    EXPECT_TRUE(move(1.2f));
+    EXPECT_FALSE(move(1.8f));
+    EXPECT_TRUE(Draw()) << "it has come to rest";
+    EXPECT_FALSE(Draw());
+}
+
 TEST_F(Drawing, TexturesOfAnySizeAndNumberKeepTheirPictures) {
     std::vector<TexturePtr> textures;
     for (uint8_t i = 0; i < 6; ++i) textures.push_back(Texture::Create(1500, 1500, {i, 200, 0, 255}));
