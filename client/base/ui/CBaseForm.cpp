@@ -77,8 +77,9 @@ void CBaseForm::MoveToSafeParent() {
     if (m_oShow) m_oShow->SetParent(Managers::Root());
 }
 
+// What was shown later than that has gone with the scene, and is made again.
 void CBaseForm::MoveBackToFormRoot() {
-    if (m_oShow && QZ::FormRoot()) m_oShow->SetParent(QZ::FormRoot());
+    if (const auto shown = FShowObj(); shown && QZ::FormRoot()) shown->SetParent(QZ::FormRoot());
 }
 
 void CBaseForm::StayAt(Layer::Depth layer) {

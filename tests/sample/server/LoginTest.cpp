@@ -356,6 +356,13 @@ TEST_F(Login, AutomaticPlayLogsInAgainAfterAMinute) {
         EXPECT_FALSE(World::Find(form) && World::Find(form)->IsActive()) << form;
 }
 
+TEST_F(Login, IsOfferedWhenTheLineBreaksWhileTheMapChanges) {
+    ASSERT_TRUE(Enter());
+    EXPECT_TRUE(
+        Follow("server goto 103 1400 720\nserver cut\nuntil shown Form_WarningMsg\nwait 0.1\n"
+               "tap Form_WarningMsg/Btn_Confirm\nuntil shown UI_Login"));
+}
+
 TEST_F(Login, ShowsOnlyWhatTheServerSaysOfTheCharacters) {
     ASSERT_TRUE(LogIn("demo", "demo"));
     ASSERT_TRUE(Follow("until shown Form_CharacterSelect"));
