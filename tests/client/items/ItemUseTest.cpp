@@ -109,6 +109,8 @@ TEST_F(Use, APetForgetsNoMoreThanHalfOfWhatItWasBornWith) {
     ItemUse::Begin(7, 1);
     choose(0);
     choose(4);
+    EXPECT_THAT(TextOf("Form_WarningMsg/Lab_Msg"),
+                testing::HasSubstr("\n#73092Str）：30->20\n#73093Agi）：0->10\n"));
     Tap("Form_WarningMsg/Btn_Confirm");
     EXPECT_EQ(Sent(), Only(23, 85, 7, 1, 3, 1, 5));
 
