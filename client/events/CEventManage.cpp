@@ -46,6 +46,10 @@ uint16_t EventsOf(const Cplayer& player) {
 
 // As the events count it, with y growing downwards.
 Vec2 Pixel(Vec2 position) { return {position.x, std::abs(position.y)}; }
+bool InEventFight() {
+    const auto me = QZ::InGamePlayer();
+    return me && me->War_Style() == E_WarType::War_Event;
+}
 bool IsPassenger(const Cplayer& player) { return player.m_byTraOrgIdx && !player.m_bUseTraOrg; }
 
 }  // namespace
@@ -123,7 +127,7 @@ EventTurn EventTurn::Take() {
 void EventTurn::End() {
     const auto events = Manager<CEventManage>();
     const unsigned step = std::exchange(m_step, 0);
-    if (step && events && step == events->Step() && !QZ::IsFighting()) events->GoOn();
+    if (step && events && step == events->Step() && !InEventFight()) events->GoOn();
 }
 
 void CEventManage::ClearState() {
@@ -202,7 +206,8 @@ void CEventManage::TheDeterminingEventCore() {
         else
             IsCanAskServerEvent = true;
     }
-    if (CMovieObjDataManager::IsMoviePlaying()) return;
+    // A fight that has nothing to do with the event holds it up, and so does a cut-scene.
+    if (CMovieObjDataManager::IsMoviePlaying() || (QZ::FightShows() && !InEventFight())) return;
     if (!IsCanAskServerEvent || C_SSessioning || C_Interacting || C_Effect_Kind || C_MapNpcMoving()) return;
     AwaitServer();
     if (!std::exchange(QZ::InGamePlayer()->m_bCooperateEventFightVictory, false)) return SendContinue();

@@ -4,7 +4,7 @@
 class EventTurn {
 public:
     static EventTurn Take();  // of the running event; empty outside one
-    // Lets the event go on, if it still waits for this. Not during a fight.
+    // Lets the event go on, if it still waits for this and not for a fight of its own.
     void End();
     explicit operator bool() const { return m_step != 0; }
 

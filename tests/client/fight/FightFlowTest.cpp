@@ -2,6 +2,7 @@
 
 #include "client/actions/CFollowNpc.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CTalkDataManager.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/CStreamManager.h"
 #include "client/base/rules/PictureRules.h"
@@ -113,6 +114,37 @@ TEST_F(FightFlow, CoversTheTownUntilTheFieldHasGone) {
     EXPECT_EQ(shown(), (std::array{false, false, false, false}));
     Wait(1);
     EXPECT_EQ(shown(), (std::array{true, false, true, true}));
+}
+
+// A stranger's challenge, for instance.
+TEST_F(FightFlow, AnEventThatItCrossesGoesOnAfterIt) {
+    LoadMotions({{C_Skill_Esc, Flinch()}});
+    Load(DataMgrs::TalkData, {COneTalkData{1, TableText("hello")}});
+    const std::string goOn = Message(20, 6);
+    const auto money = [] { Receive(29, 5); };
+    const auto talk = [] {
+        Receive(20, 1,
+                PacketWriter()
+                    .Write<uint8_t>(0, 0, 0, 0, /*type*/ 1, /*the player*/ 7, 0, 0, 0)
+                    .Write<int32_t>(0)
+                    .Write<uint16_t>(1));
+    };
+    for (const auto& [shows, opens] : {std::pair{"Form_MoneyBank", +money}, {"se_TalkMsgFormPlus", +talk}}) {
+        Receive(20, 61);
+        opens();
+        Step(2);
+        ASSERT_TRUE(Shown(shows)) << shows;
+        Receive(11, 250, List({Fighter(2, kMyId, kMe), Fighter(3, kJelly, kBeast)}));
+        Step(2);
+        if (Shown(shows)) Tap(shows);
+        Step(2);
+        EXPECT_FALSE(Shown(shows));
+        EXPECT_THAT(Sent(), testing::Not(testing::Contains(goOn))) << shows;
+        Receive(11, 1, At(kMe));
+        Wait(1);
+        ExpectOver();
+        EXPECT_THAT(Sent(), testing::Contains(goOn).Times(1)) << shows;
+    }
 }
 
 TEST_F(FightFlow, EndsAfterThreeSecondsHoweverLongAnActionIs) {
