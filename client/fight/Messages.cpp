@@ -79,7 +79,9 @@ void CFightManager::Receive(const Handler& handler, PacketReader& in) {
             replays->AddFightReviewData(*partners);
         replays->AddFightReviewData(in.Whole());
     }
-    (this->*method)(in);
+    // The fight that the player has left may go on while he looks at a replay.
+    const bool ofAnotherField = handler.use != Handler::kLive && replays && replays->IsPlayReview();
+    if (!ofAnotherField || method == &CFightManager::RevFightOver) (this->*method)(in);
 }
 
 void CFightManager::PlayRecorded(PacketReader& in) {

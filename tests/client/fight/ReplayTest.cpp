@@ -116,6 +116,8 @@ TEST_F(AnothersFight, IsFollowedByNothingWhenItIsAReplay) {
     ASSERT_TRUE(Manager<CFightReviewManage>()->DoPlayFightReview(1));
     Step();
     Receive(11, 0, IsOver(kFriend));  // of what he does now
+    Receive(11, 1, At(kFriendsCell));
+    ASSERT_TRUE(Unit(kFriendsCell));
     EXPECT_EQ(Unit(kFriendsCell)->CurrentSkillID(), 0);
     EXPECT_THAT(ToldAfterGaining(100), testing::IsEmpty());
 }
