@@ -79,6 +79,7 @@ void CMovieObjDataManager::Begin() {
 
 void CMovieObjDataManager::OnFrame() {
     if (FMovieState == E_MovieState::End) return ResetMovieState();
+    ShowScreen(!m_gameIsHidden || QZ::FightShows());  // a fight takes place as always
     if (!bPlayingMovie) return;
     if (QZ::FightShows()) return m_stage ? m_stage->Pause() : void();
     bool goesOn = false;
@@ -108,9 +109,14 @@ void CMovieObjDataManager::OnDestroy() {
     if (m_stage) Destroy(&m_stage->Object());
 }
 
+void CMovieObjDataManager::ShowScreen(bool shown) {
+    if (std::exchange(m_screenIsHidden, !shown) == !shown) return;
+    if (const auto screen = CMainForm::Instance()) shown ? screen->Appear() : screen->Disappear();
+}
+
 void CMovieObjDataManager::ShowGame(bool shown) {
     if (std::exchange(m_gameIsHidden, !shown) == !shown) return;
-    if (const auto screen = CMainForm::Instance()) shown ? screen->Appear() : screen->Disappear();
+    ShowScreen(shown || QZ::FightShows());
     if (!shown) Form<CUI_MissionGuideForm>()->Disappear();
     const auto map = CMap::Current();
     if (!map) return;

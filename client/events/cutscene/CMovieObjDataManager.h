@@ -30,9 +30,10 @@ private:
     void DoBeforeReadMovie(const std::string& file, const std::optional<Bytes>& bytes);
     void Begin();
     void ShowGame(bool shown);
+    void ShowScreen(bool shown);  // with the hot keys and the chat
 
     E_MovieState FMovieState = E_MovieState::None;
     std::string FTargetSty;  // the file that is on its way
     Ref<MovieStage> m_stage;
-    bool bPlayingMovie = false, m_gameIsHidden = false;
+    bool bPlayingMovie = false, m_gameIsHidden = false, m_screenIsHidden = false;
 };
