@@ -119,8 +119,11 @@ void CFightUI::GetNextChooseFighter() {
 
 void CFightUI::ShowChoosePanel() {
     if (IsWatching() || Manager<CFightReviewManage>()->IsPlayReview()) return;
+    const auto before = m_CurrentChooseFighter;
     GetNextChooseFighter();
     const auto unit = m_CurrentChooseFighter;
+    // The list is that of the one before.
+    if (const auto skills = Form<CUI_BattleSkill>(); unit != before && skills->Visible()) skills->Disappear();
     if (!unit) {
         Manager<CFightManager>()->ChooseOver();
         return HideChoosePanel();

@@ -91,6 +91,14 @@ TEST_F(FightScreen, ChoosesFromTheListOfSkillsAndRemembersIt) {
     EXPECT_EQ(TextOf("Label_SkillName"), "");
 }
 
+TEST_F(FightScreen, TheListOfSkillsGoesWithTheTurnOfItsFighter) {
+    Begin();
+    Tap("Btn_Skill");
+    Receive(53, 5, PacketWriter().Write<uint8_t>(4, 2));
+    EXPECT_EQ(Chooser(), 32);
+    EXPECT_FALSE(Shown("Form_BattleSkill"));
+}
+
 TEST_F(FightScreen, RepeatsASpellForEnemiesByItself) {
     Receive(5, 11, PacketWriter().Write<uint16_t>(kHeal, kWake, kSeal));
     Begin();
