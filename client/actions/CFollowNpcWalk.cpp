@@ -72,11 +72,10 @@ void CFollowNpc::DropFigure() {
 void CFollowNpc::CheckAndCreateShowObj() {
     const auto leader = m_cMaster ? m_cMaster->Role() : nullptr;
     if (m_cNpcShow || !leader || !Used || QZ::GameClosed()) return;
-    const bool isNamed = Name != DataMgrs::NpcData->FindOne(ID).Name.Str();  // the table's may be coloured
     m_cNpcShow = CNpcAction::GetShowNpc(this, m_byIndex, ID, m_wModelingID, leader->Object().Parent(), true,
-                                        Format("{0:D}_FNpc_{1:D}_{2:D}", MasterID(), m_byIndex, ID),
-                                        isNamed ? Name : "");
+                                        Format("{0:D}_FNpc_{1:D}_{2:D}", MasterID(), m_byIndex, ID), Name);
     if (!m_cNpcShow) return;
+    m_cNpcShow->SetRoleName(Name, Hum_Kind);
     if (m_cMaster->isVender && !m_cBeRidingBy) SetShowStatus(E_ShowState::Hide);
     if (m_cMaster->isRiding()) return GoToMaster();
     DoChangeVisible(false);

@@ -33,7 +33,7 @@ constexpr int kCat = 101, kDog = 102, kElephant = 103, kHired = 104, kClaws = 5,
 class Pets : public GameTest {
 protected:
     Pets() {
-        Load(DataMgrs::NpcData, {COneNpcData{.ID = kCat, .Element = 4},
+        Load(DataMgrs::NpcData, {COneNpcData{.Name = TableText("[FF0000]ox"), .ID = kCat, .Element = 4},
                                  {.ID = kDog},
                                  {.ID = kElephant, .GRole = gRidePetConst::Pet_Elephant},
                                  {.ID = kHired, .MercenaryTime = 1}});
@@ -161,7 +161,7 @@ TEST_F(Pets, ANewLevelCountsAtOnce) {
     EXPECT_EQ(Pet(1)->HP, 0);
     Change(1, E_AttrKind::Faith, 58);
     Change(257, E_AttrKind::Faith, 1);
-    EXPECT_THAT(Told(), ElementsAre("#500653"));
+    EXPECT_THAT(Told(), ElementsAre("ox#500653"));
 }
 
 TEST_F(Pets, AreReportedWhenNew) {
