@@ -6,6 +6,7 @@
 #include "client/chars/CChangeBodyManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
+#include "client/chars/PlayerRules.h"
 #include "client/chars/looks/CUI_ChangeName.h"
 #include "client/chars/looks/CUI_ChangeRoleForm.h"
 #include "client/chars/looks/CUI_PlayerChangeColor.h"
@@ -114,6 +115,30 @@ TEST_F(OwnPlayer, IsToldOfTimes) {
         Receive(type, kind, fields);
         EXPECT_THAT(Told(), ElementsAre(told));
     }
+    Receive(23, 57, Fields(69));  // its text belongs to a form
+    EXPECT_THAT(Told(), IsEmpty());
+}
+
+TEST_F(OwnPlayer, TellsOfEachChangeOfItsGold) {
+    int told = 0;
+    Cplayer::InfoChanged().Add(Callback::Do(Me().Get(), [&] { ++told; }));
+    Receive(26, 4, PacketWriter().Write<int32_t>(300));
+    EXPECT_EQ(told, 1);
+}
+
+TEST_F(OwnPlayer, SeesWhatItsEquipmentBrings) {
+    Manager<CHumManage>()->TempAttr = *Me();
+    Me()->EAtkEx += 5;
+    Me()->EMHpEx -= 30;
+    Me()->ShowFitEquipInfo(kEyeDye, E_EquipState::Equip);
+    EXPECT_THAT(Told(), ElementsAre("[  ] #50023\n#80151#80159 5\n#80158#80156 #8016030"));
+}
+
+TEST_F(OwnPlayer, StaysForAnEventBeforeAStall) {
+    Receive(20, 61);
+    Me()->isVender = true;
+    EXPECT_TRUE(gGameRuleFunc::IsForbidTrans());
+    EXPECT_THAT(Told(), ElementsAre("#1200128"));
 }
 
 TEST_F(OwnPlayer, BottlesAndFoodKeepToTheirPlaces) {

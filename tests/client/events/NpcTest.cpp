@@ -1,7 +1,12 @@
 // The NPCs of a map: their rounds, what the server does with them, and their looks.
 #include "client/base/app/GameRoot.h"
+#include "client/base/resources/CStreamManager.h"
+#include "engine/core/World.h"
 #include "engine/draw/Sprite.h"
+#include "engine/sound/Sound.h"
 #include "tests/client/events/SceneTest.h"
+#include "tests/engine/WavFile.h"
+#include "tests/engine/ZipFile.h"
 
 namespace {
 
@@ -110,6 +115,24 @@ TEST_F(Npcs, AListOfStatesEndsAtTheFirstUnknownOne) {
     EXPECT_EQ(std::tuple(PlaceOf(2), Figure(2)->ShowStatus(), Figure(2)->CurrPose(), +Figure(2)->Direction()),
               std::tuple(TPoint(300, 400), E_ShowState::Hide, E_Pose::Sit, 5));
     EXPECT_EQ(PlaceOf(3), TPoint(100, 100));
+}
+
+TEST_F(Npcs, AreHeardOnceThePlayerHasBeenThereForAMoment) {
+    constexpr int kSmith = 20;
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kSmith, .StepSound = 5}});
+    AddNpc(100, 100, {}, kSmith);
+    Enter();
+    const std::string zip = MakeZip({{"wav0005.wav", MakeWav(9)}});
+    Manager<CStreamManager>()->AddDownloadedStream("wav0005", Bundle::Open({zip.begin(), zip.end()}, "steps"),
+                                                   E_DownloadType::SingleAudioClip);
+    const auto isHeard = [] {
+        for (const int frame : {0, 1}) Receive(22, 1, Of(1).Write<uint8_t>(frame));
+        return std::ranges::any_of(World::Find("AudioSource")->GetAllBelow<SoundSource>(),
+                                   [](const auto& source) { return source->IsPlaying(); });
+    };
+    EXPECT_FALSE(isHeard());
+    Receive(5, 4);
+    EXPECT_TRUE(isHeard());
 }
 
 TEST_F(Npcs, WhoFallsStaysDownUnlessTheServerHoldsTheFrame) {

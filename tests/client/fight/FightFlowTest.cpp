@@ -1,6 +1,7 @@
 #include <random>
 
 #include "client/actions/CFollowNpc.h"
+#include "client/base/app/CAudioManager.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CTalkDataManager.h"
 #include "client/base/resources/CAtlasManager.h"
@@ -114,6 +115,14 @@ TEST_F(FightFlow, CoversTheTownUntilTheFieldHasGone) {
     EXPECT_EQ(shown(), (std::array{false, false, false, false}));
     Wait(1);
     EXPECT_EQ(shown(), (std::array{true, false, true, true}));
+}
+
+TEST_F(FightFlow, TheMusicOfTheMapComesBackAlsoWhenItWasStillOnItsWay) {
+    QZ::PlayBGM("BGM0002");
+    Begin();
+    EXPECT_EQ(Manager<CAudioManager>()->CurrentBGM(), "BGM0014");
+    Fight()->Return();
+    EXPECT_EQ(Manager<CAudioManager>()->CurrentBGM(), "BGM0002");
 }
 
 // A stranger's challenge, for instance.

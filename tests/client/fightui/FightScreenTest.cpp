@@ -1,5 +1,8 @@
+#include "client/actions/CFollowNpc.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/fightui/SkillUser.h"
+#include "client/items/TEquip.h"
 #include "tests/client/fightui/FightScreen.h"
 
 namespace fight_screen {
@@ -97,6 +100,20 @@ TEST_F(FightScreen, TheListOfSkillsGoesWithTheTurnOfItsFighter) {
     Receive(53, 5, PacketWriter().Write<uint8_t>(4, 2));
     EXPECT_EQ(Chooser(), 32);
     EXPECT_FALSE(Shown("Form_BattleSkill"));
+}
+
+TEST_F(FightScreen, SomeCostumesRenameASkillOnlyInFights) {
+    constexpr int kHabit = 25939, kSkill = 11080;
+    const auto pet = Me()->aryFollowNpc[1] = Record::Make<CFollowNpc>();
+    Me()->m_cGoFightNpc = pet;
+    pet->Equips[6]->SetID(kHabit);
+    const auto names = [&](int npc) {
+        pet->ID = npc;
+        return std::pair(SkillUser::Fighter(pet->ID).NameOf(kSkill), SkillUser::Pet(pet).NameOf(kSkill));
+    };
+    EXPECT_EQ(names(31032), std::pair(std::string("#1950036"), std::string("#1950036")));
+    EXPECT_EQ(names(34069), std::pair(std::string("#1950036"), std::string()));
+    EXPECT_EQ(names(kPet), std::pair(std::string(), std::string()));
 }
 
 TEST_F(FightScreen, RepeatsASpellForEnemiesByItself) {

@@ -2,21 +2,13 @@
 
 #include "engine/core/World.h"
 #include "engine/sound/Sound.h"
+#include "tests/engine/WavFile.h"
 
 namespace {
 
-// Silence of so many seconds as a WAV file: 8000 samples a second, 16 bits, one channel.
 std::vector<uint8_t> Wav(double seconds) {
-    const auto size = static_cast<uint32_t>(seconds * 8000) * 2;
-    std::vector<uint8_t> file;
-    const auto text = [&](std::string_view t) { file.insert(file.end(), t.begin(), t.end()); };
-    const auto number = [&](uint32_t n, int bytes) {
-        for (int i = 0; i < bytes; ++i) file.push_back(static_cast<uint8_t>(n >> 8 * i));
-    };
-    text("RIFF"), number(36 + size, 4), text("WAVEfmt "), number(16, 4), number(1, 2), number(1, 2);
-    number(8000, 4), number(16000, 4), number(2, 2), number(16, 2), text("data"), number(size, 4);
-    file.resize(file.size() + size);
-    return file;
+    const std::string file = MakeWav(seconds);
+    return {file.begin(), file.end()};
 }
 
 class Sound : public testing::Test {
