@@ -179,6 +179,7 @@ void CFightUI::ChangePos(FightCell from, FightCell to) {
     std::swap(m_FightPool[IndexOf(from.Col, from.Row)], m_FightPool[IndexOf(to.Col, to.Row)]);
     for (const FightCell cell : {from, to})
         if (const auto unit = GetFighter(cell.Col, cell.Row)) unit->MoveTo(cell);
+    PlaceChoosePanel();
 }
 
 void CFightUI::ClearAllFightUnit() {

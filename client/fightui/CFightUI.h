@@ -79,6 +79,7 @@ private:
     void HideAllOtherUI();
 
     void GetNextChooseFighter();
+    void PlaceChoosePanel();  // around the unit that chooses
     void OnCommand(E_FightChoose command);
     void DoEscape(Ref<CFightUnit> asked);
     void RepeatLastCommand();

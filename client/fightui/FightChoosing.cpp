@@ -129,13 +129,19 @@ void CFightUI::ShowChoosePanel() {
         return HideChoosePanel();
     }
     OnlyShowChoosePanel();
-    if (m_ChoosePanel) m_ChoosePanel->SetPosition(unit->StartPos() + Vec3{0, C_FightChooseUpShift, -1});
+    PlaceChoosePanel();
     if (const auto skills = ButtonOf(m_ChoosePanel, SkillAttack))
         skills->SetUsable(!IsSettingPlayerAtk() || QZ::InGamePlayer()->BodyOffId == 0);
     const auto again = ButtonOf(m_ChoosePanel, LastChoose), last = ButtonOf(m_ChoosePanel, unit->LastChoose);
     g_Func::SetGOActive(again, !unit->IsFirstFight);
     if (again && last) again->SetNormalPicture(last->NormalPicture());
     if (m_bIsAutoFight) AutoSetSkill();
+}
+
+void CFightUI::PlaceChoosePanel() {
+    const auto unit = m_CurrentChooseFighter;
+    if (unit && m_ChoosePanel)
+        m_ChoosePanel->SetPosition(unit->StartPos() + Vec3{0, C_FightChooseUpShift, -1});
 }
 
 void CFightUI::OnlyShowChoosePanel() {

@@ -220,6 +220,10 @@ TEST_F(FightScreen, StatesMayFollowTheListAtOnceAndMoveWithTheFighter) {
     EXPECT_FALSE(Find("StatusIcon/19005"));
     NewRound();
     EXPECT_EQ(Chooser(), 41);
+    const auto commands = [] { return Find("Panel_FightChoose")->Position(); };
+    const Vec3 before = commands();
+    Receive(53, 7, PacketWriter().Write<uint8_t>(4, 1, 4, 3));
+    EXPECT_EQ(commands() - before, CFightUnit::PlaceOf({4, 3}) - CFightUnit::PlaceOf({4, 1}));
 }
 
 TEST_F(FightScreen, OnlyThePanelOfWhoHasLeftGoes) {
