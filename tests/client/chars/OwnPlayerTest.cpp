@@ -13,7 +13,6 @@
 #include "client/hud/HintMarks.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
-#include "client/social/chat/CUI_NewChatMsgForm.h"
 #include "engine/resource/Resources.h"
 #include "engine/resource/Settings.h"
 #include "tests/client/items/ItemsTest.h"
@@ -110,7 +109,6 @@ TEST_F(OwnPlayer, IsToldOfTimes) {
         {5, 25, PacketWriter().Write<uint8_t>(9).Write<uint16_t>(1500), "#730431#721941#72264"},
         {23, 57, Fields(42), "#1300405"},
     };
-    Form<CUI_NewChatMsgForm>()->Appear();  // without it, the lines of the chat fly as well
     for (const auto& [type, kind, fields, told] : cases) {
         Receive(type, kind, fields);
         EXPECT_THAT(Told(), ElementsAre(told));
