@@ -120,8 +120,14 @@ void CEventManage::GoOnAtOnce() {
 
 EventTurn EventTurn::Take() {
     EventTurn turn;
-    turn.m_step = Manager<CEventManage>()->Step();
+    const auto events = Manager<CEventManage>();
+    turn.m_step = events->m_heldStep = events->Step();
     return turn;
+}
+
+EventTurn EventTurn::TakeIfFree() {
+    const auto events = Manager<CEventManage>();
+    return events->m_heldStep == events->Step() ? EventTurn() : Take();
 }
 
 void EventTurn::End() {

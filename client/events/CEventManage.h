@@ -101,6 +101,8 @@ private:
     Ref<SceneObject> m_map;  // on which the NPCs stand
     bool m_bIsDoingEvent = false, IsCanAskServerEvent = false;
     unsigned m_step = 1;  // goes up with each request, and with what else ends the last one
+    friend class EventTurn;
+    unsigned m_heldStep = 0;  // for which a turn was taken last
     std::vector<Ref<CNpcAction>> m_tMovingMapNpc;
     double FNextScanTime = 0;
     uint16_t FCurrDoorID = 0, m_wClickDoorIndex = 0;

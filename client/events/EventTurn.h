@@ -3,7 +3,8 @@
 
 class EventTurn {
 public:
-    static EventTurn Take();  // of the running event; empty outside one
+    static EventTurn Take();        // of the running event; empty outside one
+    static EventTurn TakeIfFree();  // empty also when something else holds it
     // Lets the event go on, if it still waits for this and not for a fight of its own.
     void End();
     explicit operator bool() const { return m_step != 0; }

@@ -65,7 +65,7 @@ void CUI_WeddingForm::Answer(bool yes) {
 
 void CUI_WeddingForm::EndQuestion() {
     const auto events = Manager<CEventManage>();
-    if (!Visible() && events->C_SSessioning) m_turn = EventTurn::Take();
+    if (!Visible()) m_turn = EventTurn::TakeIfFree();
     if (m_turn) events->RevAnswered();
     m_turn.End();
     if (Visible()) CBaseForm::Disappear();

@@ -170,10 +170,15 @@ TEST_F(Event, WhatItHasOpenedLetsItGoOnOnce) {
 // The officiant's event waits for nothing else.
 TEST_F(Event, ARefusedWeddingLetsItGoOn) {
     Enter();
-    Figure(1)->OnClickMe();
-    Sent();
-    Receive(45, 20, PacketWriter().Write<uint8_t>(4));
-    EXPECT_THAT(SentAfter(0.1), ElementsAre(kGoOn));
+    for (const bool answeredFirst : {false, true}) {
+        Figure(1)->OnClickMe();
+        Sent();
+        if (answeredFirst) Receive(20, 9);
+        Receive(45, 20, PacketWriter().Write<uint8_t>(4));
+        if (!answeredFirst) Receive(20, 9);
+        EXPECT_THAT(SentAfter(0.1), ElementsAre(kGoOn));
+        Receive(20, 8);
+    }
 }
 
 TEST_F(Event, AWalkHoldsTheEventUntilItEndsOrItsWalkerIsHidden) {
