@@ -61,6 +61,10 @@ bool KeepsStall(const Cplayer& player) {
     return player.KeepsStall();
 }
 
+bool IsHeld(const Cplayer& player) {
+    return CMap::IsLedByOthers(player) || KeepsStall(player) || player.bIsBridal;
+}
+
 // Whether an event takes the press for itself.
 bool EventHoldsPlayer() {
     const auto events = Manager<CEventManage>();
@@ -76,14 +80,18 @@ void LeaveHangingNet(Cplayer& player) {
     player.C_GSSendChangePose(CBaseRoleAction::GetRj(E_Pose::Stand, figure->Direction()));
 }
 
+void LeaveWater(Cplayer& player) {
+    if (player.isDoFishing) player.UnDoFishing();
+    if (player.DoLoveBath()) player.SendUnMarryFur();
+}
+
 void LeaveActivities(Cplayer& player) {
     if (player.m_bUseHangingNet) {
         if (!player.isRiding()) player.Role()->SetNowForcePose(E_Pose::None);  // a rider stays seated
         LeaveHangingNet(player);
         CHangingNetManager::C_GSSendReleaseHangingNet();
     }
-    if (player.isDoFishing) player.UnDoFishing();
-    if (player.DoLoveBath()) player.SendUnMarryFur();
+    LeaveWater(player);
 }
 
 }  // namespace
@@ -229,8 +237,7 @@ void CMap::PushStick(double patience, Ref<Joystick> stick) {
 bool CMap::FindPathAndWalk(Vec2 newPos, bool bCheckBlock) {
     const auto player = QZ::InGamePlayer();
     if (Manager<CPillarManage>()->IsEditing()) return false;
-    if (!player || !m_RoleAction || IsLedByOthers(*player) || KeepsStall(*player) || player->bIsBridal)
-        return false;
+    if (!player || !m_RoleAction || IsHeld(*player)) return false;
     ForgetWalk();
     LeaveActivities(*player);
 
@@ -278,11 +285,10 @@ bool CMap::FindPathAndWalk(Vec2 newPos, bool bCheckBlock) {
 void CMap::UseAStarSearchPath(Vec2 goal) {
     const auto player = QZ::InGamePlayer();
     const auto search = Manager<CAStarPathSearch>();
-    if (!player || !m_RoleAction || !search || !FCurrGround || IsLedByOthers(*player) || KeepsStall(*player))
-        return;
+    if (!player || !m_RoleAction || !search || !FCurrGround || IsHeld(*player)) return;
     LeaveHangingNet(*player);
     if (Blocks(this).IsBlocked(MapToBlockPos(goal), PlayerWay())) return;
-    if (player->isDoFishing) player->UnDoFishing();
+    LeaveWater(*player);
     FWalkPathList.clear();
     m_goal = goal;
     search->GetPath({FCurrGround, &FCurrGround->arybyTempBlock},

@@ -125,8 +125,12 @@ TEST_F(Map, WhoIsHeldDoesNotWalk) {
     EXPECT_THAT(Legs(), IsEmpty());
     Me()->m_byTraOrgIdx = 0;
     Me()->isDoFishing = true;
+    Me()->MarryId = 9;
+    Me()->SetDoLoveBath(true);
     map->UseAStarSearchPath({610, -510});
-    EXPECT_EQ(Sent().at(0), Message(23, 54));
+    const Messages sent = Sent();
+    EXPECT_EQ(sent.at(0), Message(23, 54));
+    EXPECT_EQ(sent.at(1), Message(45, 8, PacketWriter().Write<int32_t>(kMyId)));
 }
 
 TEST_F(Map, NobodyWalksOffTheMapOrStaysInAWall) {
