@@ -14,12 +14,14 @@
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/game/CGame.h"
+#include "client/hud/system/CUI_SystemForm.h"
 #include "client/login/CChangeServerManager.h"
 #include "client/login/CUI_Login.h"
 #include "engine/app/App.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
 #include "engine/resource/Settings.h"
+#include "engine/widgets/Button.h"
 #include "sample/pack/Content.h"
 #include "sample/pack/ControlFiles.h"
 #include "sample/pack/Packer.h"
@@ -146,6 +148,14 @@ TEST_F(WholeStart, CanFetchEverythingWhileOnePlays) {
     ASSERT_TRUE(form);  // it lies on the disk, and takes no memory
     ASSERT_TRUE(Until([&] { return !form; }));
     EXPECT_EQ(Asked("Form/Login/Form_IdPassword.bundle"), 1);
+
+    // Who closes the panel gets what has failed once more.
+    const auto system = Form<CUI_SystemForm>();
+    system->Appear();
+    ASSERT_TRUE(Until([&] { return bool(system->FShowObj()); }));
+    EXPECT_EQ(Asked("AllFileList.txt"), 1);
+    system->FShowObj()->Find("exit_form")->Get<Button>()->onClick();
+    EXPECT_TRUE(Until([&] { return Asked("AllFileList.txt") == 2; }));
 }
 
 TEST_F(WholeStart, OtherServersAreChosenWhileOnePlays) {
