@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/login/LoginRecords.h"
 #include "engine/input/Input.h"
@@ -26,7 +27,11 @@ void LogOut(Round& game) {
     game.client.ForgetSettingsAndTime();  // or the login would offer the last account
     game.LoseLine();
     game.BeginAnew();
-    Manager<LoginRecords>()->m_rAutoLoginInfo = {};
+    // A tour that ends on the login screen has left its account there.
+    const auto records = Manager<LoginRecords>();
+    records->m_rAutoLoginInfo = records->m_rManualLoginInfo = {};
+    Manager<GameRoot>()->DoLoadLevel(E_GameScene::LoginScreen);
+    game.Steps(10);
 }
 
 }  // namespace
