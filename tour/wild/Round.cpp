@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <mutex>
 #include <regex>
+#include <span>
 
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
@@ -162,7 +163,8 @@ void Round::BackToMap() {
             if (const auto buttons = ClosingButtons(); !buttons.empty()) Tap(dice.Pick(buttons));
         }
         std::optional<Vec2> answer;
-        for (const char* path : kAnswers)
+        // Some games are left only by giving them up.
+        for (const char* path : std::span(kAnswers).subspan(i > kMostAnswers / 2))
             if (!answer) answer = Pressable(path);
         if (!answer) answer = Pressable(fmt::format("se_TalkMsgFormPlus/Selection {}", dice.Roll(1, 6)));
         if (answer)
