@@ -12,6 +12,7 @@
 #include "client/base/app/UpgradePage.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
+#include "client/base/net/Session.h"
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/GBig5Fun.h"
@@ -102,6 +103,9 @@ void CGame::SaveSettings() { Delay(Settings::Save() ? kSaveEvery : kSaveAgain, &
 
 void CGame::OnFrame() {
     if (Input::KeyReleased(Input::Key::Back) && !GameSteps::GoBack()) DoAskQuit();
+    // Who has left the login meanwhile, or lost his line there, doesn't get into the game any more.
+    if (m_bReadyChangePlayerScene && InLoginScene() && m_changeSession != Session::Number())
+        CallOffSceneChange();
     if (m_bReadyChangePlayerScene && m_iChangePlayerSceneVal == 0) DoLoadLevel(E_GameScene::GameScene);
     GameSteps::EachFrame();
     CheckAndSetFormOnTop();
@@ -150,6 +154,7 @@ void CGame::DelayProcessInGame() {
 
 void CGame::StartChangePlayerGameScene() {
     m_bReadyChangePlayerScene = true;
+    m_changeSession = Session::Number();
     CancelDelayed(&CGame::GiveUpSceneChange);
     Delay(kNeedLimit, &CGame::GiveUpSceneChange);
     AddChangePlayerGameSceneNeed(E_ChangePlrSceneNeed::MapData);
@@ -167,11 +172,15 @@ void CGame::DecChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed, bool bCance
     if (bCancel && m_bReadyChangePlayerScene) GiveUpSceneChange();
 }
 
-void CGame::GiveUpSceneChange() {
+void CGame::CallOffSceneChange() {
     CancelDelayed(&CGame::GiveUpSceneChange);
     m_bReadyChangePlayerScene = false;
     m_iChangePlayerSceneVal = 0;
     Manager<CGroundDataManager>()->DoClear();
+}
+
+void CGame::GiveUpSceneChange() {
+    CallOffSceneChange();
     Log::Warning("CGame", "what the next map needs could not be fetched");
     ShowWarning(gString::STR(kNoMap), Callback::To(this, &CGame::DisconnectToLogin), {});
 }

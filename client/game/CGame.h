@@ -48,6 +48,7 @@ private:
     void SaveSettings();
     void DelayProcessInGame();
     void CheckAndSetFormOnTop();
+    void CallOffSceneChange();
     void GiveUpSceneChange();
     void Ask(int text, void (CGame::*confirmed)());
     void Disconnect();
@@ -56,4 +57,5 @@ private:
     bool m_bInGame = false;
     bool m_bReadyChangePlayerScene = false;  // waits for the needs
     unsigned m_iChangePlayerSceneVal = 0;    // the needs, a bit for each
+    unsigned m_changeSession = 0;            // in which it was asked for
 };

@@ -153,6 +153,7 @@ bool CUI_Login::DoBeforeChangeState(E_LoginUIState eNewState) {
 }
 
 void CUI_Login::Enter(Entry entry) {
+    if (!Manager<GameRoot>()->InLoginScene()) return;  // the game begins, and this screen ends with the frame
     const E_LoginUIState state = m_eCurrUIState = entry.state;
     if (state == E_LoginUIState::SelectChara || state == E_LoginUIState::CreateRole)
         SetLoginNowLoading(false, kLoggingIn);

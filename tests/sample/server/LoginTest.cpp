@@ -4,6 +4,7 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/net/CConnect.h"
 #include "client/base/resources/CStreamManager.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gString.h"
@@ -354,6 +355,15 @@ TEST_F(Login, AutomaticPlayLogsInAgainAfterAMinute) {
     EXPECT_TRUE(Follow("until gone UI_Login 70"));
     for (const char* form : {"Form_maintain", "Form_WarningMsg", "BlackMask"})
         EXPECT_FALSE(World::Find(form) && World::Find(form)->IsActive()) << form;
+}
+
+TEST_F(Login, WhoLeavesItWhileTheMapIsFetchedStaysOutside) {
+    ASSERT_TRUE(LogIn("demo", "demo"));
+    ASSERT_TRUE(Follow("until shown Form_CharacterSelect\ntap Select_L/Btn_Login"));
+    for (int i = 0; i < 100 && !Manager<CGame>()->IsChangingPlayerScene(); ++i) Step();
+    ASSERT_TRUE(Manager<CGame>()->IsChangingPlayerScene());
+    Manager<CConnect>()->DoDisconnect();
+    EXPECT_TRUE(Follow("wait 1\nexpect shown UI_Login"));
 }
 
 TEST_F(Login, IsOfferedWhenTheLineBreaksWhileTheMapChanges) {
