@@ -158,6 +158,7 @@ void AutoLogin::OnAutoLoginDo_SelectLR() {
 // --- Another game server
 
 void AutoLogin::OnEnterState(E_LoginUIState state) {
+    if (state != E_LoginUIState::Connecting) CancelDelayed(&AutoLogin::ComeBack);
     if (state == E_LoginUIState::SelectChara) Reset();  // the player goes on by hand
     const bool byHand = state == E_LoginUIState::AccPassLogin || state == E_LoginUIState::ChangeDB;
     if (byHand && m_eAutoLoginStep > E_AutoLoginStep::SaveReady) {
