@@ -138,6 +138,7 @@ void Round::LoseLine() {
 void Round::LogIn(const std::string& account) {
     Do("until shown UI_Login 20");
     Do("wait 1");
+    if (const auto read = Pressable("Form_maintain/Btn_Sliced")) Tap(*read);
     if (!Target::IsShown(Target::Find("Form_IdPassword"))) {
         Do("until shown Btn_OtherID 20");
         Do("tap Btn_OtherID");
