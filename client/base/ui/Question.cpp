@@ -1,5 +1,6 @@
 #include "client/base/ui/Question.h"
 
+#include "client/base/app/QZ.h"
 #include "client/base/net/Session.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
@@ -31,5 +32,8 @@ Question Ask(std::string text, Subject about, Callback yes, Callback no) {
     const Callback cancel = Callback::Do(box.Get(), [no, sameSession = InThisSession({})] {
         if (sameSession()) no();
     });
-    return Question(box->Pose(std::move(yes), cancel, std::move(text), InThisSession(std::move(about))));
+    // What may be done on the map is another matter in a fight, and the other way round.
+    const Subject situation = [fights = QZ::IsFighting()] { return fights == QZ::IsFighting(); };
+    return Question(
+        box->Pose(std::move(yes), cancel, std::move(text), InThisSession(Both(situation, std::move(about)))));
 }

@@ -7,6 +7,7 @@
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/CStreamManager.h"
 #include "client/base/rules/PictureRules.h"
+#include "client/base/ui/Question.h"
 #include "client/chars/CHumManage.h"
 #include "client/fightui/CFightUI.h"
 #include "client/hud/CMainForm.h"
@@ -95,6 +96,17 @@ TEST_F(FightFlow, EndsWithTheLastActionAndTellsWhatWasGained) {
     std::vector<std::string> lines;
     for (int i = 0; i < 100; ++i, Step()) std::ranges::copy(Told(), std::back_inserter(lines));
     EXPECT_THAT(lines, testing::ElementsAre("Me#500371", testing::StartsWith("Me#50038"), "Cat#500652"));
+}
+
+TEST_F(FightFlow, AnswersTheQuestionsOfTheMapWithNo) {
+    std::string answers;
+    const auto answer = [&](char which) {
+        return Callback::Do(Me().Get(), [&answers, which] { answers += which; });
+    };
+    Ask("Shall we go there?", {}, answer('y'), answer('n'));
+    Begin();
+    EXPECT_FALSE(Shown("Form_WarningMsg"));
+    EXPECT_EQ(answers, "n");
 }
 
 TEST_F(FightFlow, CoversTheTownUntilTheFieldHasGone) {
