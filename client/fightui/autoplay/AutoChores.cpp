@@ -42,7 +42,7 @@ std::vector<int> SlotsOf(const AutoPlaySettings::ItemList& list) {
 }  // namespace
 
 void CAutoPlayManager::OnFrame() {
-    if (!m_bIsWorking || !QZ::InGamePlayer() || QZ::IsFighting()) return;
+    if (!m_bIsWorking || !QZ::InGamePlayer() || QZ::FightShows()) return;
     if (settings.IsOn(EndFightEat)) UpdateAutoEat();
     UpdateAutoReturn_DieCnt();
     if (settings.IsOn(Walk)) UpdateBee();
