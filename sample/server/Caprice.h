@@ -1,5 +1,6 @@
 #pragma once
-// The server's whims, for wild runs: another server would send the same messages, but not in this order.
+// The server's whims, for wild runs: another server would send the same messages, but not in this order and
+// not at these times.
 #include <deque>
 #include <map>
 
@@ -13,11 +14,19 @@ public:
     explicit Caprice(std::seed_seq& seed) : m_dice(seed) {}
 
     void Send(Visitor& to, const PacketText& message);
-    void EndStep();  // all that was sent since the last one is on its way
+    void EndStep();  // what has rested long enough is on its way
+    void SendAll();
+    // What takes this server `seconds` takes another one no time, or twice as long.
+    double Wait(double seconds) { return seconds * m_dice.Roll(0, 20) / 10; }
 
 private:
-    using Queues = std::map<int, std::deque<PacketText>>;  // by type: within one the order stays
-    void Release(Visitor& to, Queues& queues);
+    struct Queue {
+        std::deque<PacketText> messages;
+        int rests = 0;  // steps
+    };
+    using Queues = std::map<int, Queue>;  // what keeps its order stands in one
+    void Add(Queues& queues, const PacketText& message);
+    void Release(Visitor& to, Queues queues);  // now, each in its order
 
     Dice m_dice;
     std::map<Visitor*, Queues> m_kept;

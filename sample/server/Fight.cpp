@@ -7,6 +7,7 @@
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/gSkillConst.h"
+#include "sample/server/Caprice.h"
 #include "sample/server/FightGains.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/PicnicBox.h"
@@ -22,6 +23,11 @@ namespace {
 constexpr double kChoosing = 31, kResidentsThink = 1.5, kBreath = 0.4;
 constexpr double kGuarding = 0.6, kStriking = 1.4, kCasting = 2, kWayBack = 6;
 constexpr int kFood = 8;  // the FitType of what is eaten
+
+// Another server draws breath for longer, or not at all.
+double TimeFor(const GameServer& server, double seconds) {
+    return server.caprice ? server.caprice->Wait(seconds) : seconds;
+}
 
 PacketWriter Of(Cell cell) { return PacketWriter().Write<uint8_t>(cell.col, cell.row); }
 
@@ -61,8 +67,9 @@ void Fight::Send(uint8_t type, int kind, const PacketText& fields) {
 
 // In place of the step that was to come.
 void Fight::Then(double seconds, void (Fight::*step)()) {
+    const bool isFixed = step == &Fight::NextAction || seconds == kChoosing;  // motions, and players, need it
     m_server.clock.Cancel(m_timer);
-    m_timer = m_server.clock.After(seconds, [fight = weak_from_this(), step] {
+    m_timer = m_server.clock.After(isFixed ? seconds : TimeFor(m_server, seconds), [fight = weak_from_this(), step] {
         if (const auto alive = fight.lock()) (*alive.*step)();
     });
 }
@@ -183,7 +190,7 @@ void Fight::Leave(Visitor& one, FightOutcome::Result result) {
         Hooks::AfterFight(back, outcome);
         if (done) done(back, outcome);
     };
-    part.backAnyway = one.After(one.IsResident() ? 0 : kWayBack, ComeBack);
+    part.backAnyway = one.After(one.IsResident() ? 0 : TimeFor(m_server, kWayBack), ComeBack);
     if (!m_choosing) return;
     if (!m_field.SideStands(true) || !m_field.SideStands(false) || AllHaveChosen())
         Then(kBreath, &Fight::PlayRound);

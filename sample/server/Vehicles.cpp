@@ -7,7 +7,6 @@
 #include "client/base/rules/TrafficRules.h"
 #include "client/base/types/E_TrafficKind.h"
 #include "client/base/types/gTransportationConst.h"
-#include "sample/server/Caprice.h"
 #include "sample/server/Commands.h"
 #include "sample/server/Fights.h"
 #include "sample/server/Figures.h"
@@ -224,7 +223,6 @@ int SeatsOf(uint16_t item) {
 bool Drive(Visitor& one, uint16_t item) {
     const uint8_t place = FindRoom(one, item);
     if (!Give(one, item, 1, Giving::Silent)) return false;
-    if (one.server.caprice) one.server.caprice->EndStep();  // nobody drives what isn't in the bag yet
     for (const int parksAndGetsIn : {14, 7})
         one.Ask(kVehicles, parksAndGetsIn, PacketWriter().Write<uint8_t>(place).Write<uint16_t>(item));
     return one.State<Driving>().item == item;

@@ -150,8 +150,7 @@ void BeginCeremony(Visitor& groom, Visitor& bride) {
     }
     const PacketText names =
         Code(kAnnouncement).WriteText(groom.character->name).WriteText(bride.character->name);
-    for (Visitor* one : server.Players())
-        if (!IsInEvent(*one)) one->Send(kWeddings, kMarriageNotice, names + ToLocalStr("青禾鎮"));
+    server.SendToAll(kWeddings, kMarriageNotice, names + ToLocalStr("青禾鎮"));
     server.clock.After(2, [&server] { TakeStep(server, 1); });
 }
 

@@ -4,11 +4,19 @@
 #include "engine/app/Driver.h"
 #include "engine/app/Target.h"
 #include "engine/text/Label.h"
+#include "sample/server/Caprice.h"
 #include "tour/program/Playthrough.h"
 
 namespace {
 
+// Tours know at once what the server has done. They act on it as players would, who have been told.
+void TellPlayer() {
+    for (GameServer* one : {&Playthrough::Current().server, &Playthrough::Current().secondServer})
+        if (one->caprice) one->caprice->SendAll();
+}
+
 void Command(const Driver::Words& words) {
+    TellPlayer();
     CommandWords command(words);
     Commands::Run(Playthrough::Current().Me(), command);
 }
@@ -16,6 +24,7 @@ void Command(const Driver::Words& words) {
 // The client has heard of it by the next step.
 void Server(Driver& driver, const Driver::Words& words) {
     Command(words);
+    TellPlayer();
     for (int i = 0; i < 2; ++i) driver.Frame();
 }
 
