@@ -29,16 +29,18 @@ constexpr uint8_t kBarriers[] = {0, 1, 3, 4, 7, 11, 12, 63};
 // Nor the end of an event: forms that it opens show only while it runs.
 constexpr Kind kEventEnds{20, 8};
 
-// Types otherwise keep their order among themselves only. What comes before the kind on the left:
+// Messages of one type keep their order. Others change places with them, but for these kinds, which never come
+// before what has been sent of the type on the right.
 constexpr std::pair<Kind, uint8_t> kAfter[] = {
     {{75, 6}, 23},   // what the mall has improved is looked up in the bag
     {{15, 2}, 31},   // the inn takes over what is known of a pet that leaves the line
-    {{15, 18}, 23},  // a vehicle is taken out of the bag
+    {{15, 18}, 23},  // a vehicle that is taken out is marked in the bag
+    {{15, 26}, 23},  // so is one for a crew
     {{20, 10}, 15},  // an event goes on unless something already holds it back
     {{65, 15}, 62},  // the pets of a house lie in its beds
 };
 
-// These may also change places with others of their type.
+// These change places even with others of their type.
 constexpr Kind kApart[] = {
     {15, 15},  // a vehicle has broken; that it is put away comes before or after it
 };
@@ -107,21 +109,25 @@ void Caprice::Send(Visitor& to, const PacketText& message) {
     Queues& queues = m_kept[&to];
     if (IsBarrier(message)) {
         Release(to, std::exchange(queues, {}));
-        return SendNow(to, message);
+        for (int times = TimesOf(message); times > 0; --times) SendNow(to, message);
+        return;
     }
     for (const auto& [later, type] : kAfter)
         if (later == KindOf(message))
             if (const auto earlier = queues.extract(type << 8)) Release(to, {{0, earlier.mapped()}});
     Add(queues, message);
-    if (std::ranges::count(kStates, KindOf(message)) && m_dice.Percent(30)) Add(queues, message);
     if (const auto& [type, unasked] = PickUnasked(m_dice); type == KindOf(message).type && m_dice.Percent(3))
         Add(queues, unasked);
+}
+
+int Caprice::TimesOf(const PacketText& message) {
+    return std::ranges::count(kStates, KindOf(message)) && m_dice.Percent(30) ? 2 : 1;
 }
 
 void Caprice::Add(Queues& queues, const PacketText& message) {
     Queue& queue = queues[QueueOf(message)];
     if (queue.messages.empty()) queue.rests = m_dice.Roll(0, kLongestRest);
-    queue.messages.push_back(message);
+    queue.messages.insert(queue.messages.end(), TimesOf(message), message);
 }
 
 void Caprice::EndStep() {

@@ -25,6 +25,7 @@ private:
         int rests = 0;  // steps
     };
     using Queues = std::map<int, Queue>;  // what keeps its order stands in one
+    int TimesOf(const PacketText& message);
     void Add(Queues& queues, const PacketText& message);
     void Release(Visitor& to, Queues queues);  // now, each in its order
 

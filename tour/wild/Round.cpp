@@ -164,6 +164,7 @@ void Round::BackToMap() {
             if (const auto buttons = ClosingButtons(); !buttons.empty()) Tap(dice.Pick(buttons));
         }
         std::optional<Vec2> answer;
+        if (QZ::IsFighting()) answer = Pressable("Form_WarningMsg/Btn_Confirm");  // flee
         // Some games are left only by giving them up.
         for (const char* path : std::span(kAnswers).subspan(i > kMostAnswers / 2))
             if (!answer) answer = Pressable(path);

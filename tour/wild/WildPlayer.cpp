@@ -6,6 +6,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Input.h"
+#include "sample/server/Fight.h"
 #include "tour/wild/Round.h"
 
 namespace {
@@ -70,6 +71,8 @@ bool Wild::Player(const Options& options) {
                 round.LogIn("rich");
             }
         }
+        // Nobody else ends a fight that the tour has staged.
+        if (QZ::IsFighting() && !round.Me().State<Fighting>().fight) round.Do("stage-end");
         round.ExpectOrder();
     });
 }
