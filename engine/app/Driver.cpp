@@ -193,7 +193,7 @@ struct Driver::Private {
 
     void Wait(const Words& words) { Frames(Positive(words[0])); }
     template <class F>
-    void WaitFor(F check, double seconds);  // until it no longer throws
+    auto WaitFor(F check, double seconds);  // until it no longer throws
     void Until(const Words& words);
     void Expect(const Words& words);
     void Repeat(const Words& words);
@@ -303,7 +303,7 @@ void Driver::Private::Point(Input::Phase phase, Vec2 pixels) {
 }
 
 template <class F>
-void Driver::Private::WaitFor(F check, double seconds) {
+auto Driver::Private::WaitFor(F check, double seconds) {
     for (int left = RoundEven(seconds / World::kFrame);; --left) {
         try {
             return check();
@@ -321,7 +321,7 @@ void Driver::Private::Until(const Words& words) {
 
 void Driver::Private::Expect(const Words& words) {
     if (const size_t length = LengthOf(words); words.size() > length) Fail("what is \"{}\"?", words[length]);
-    Check(words, complaint);
+    WaitFor([&] { Check(words, complaint); }, options.patience);
 }
 
 void Driver::Private::Repeat(const Words& words) {
@@ -335,7 +335,9 @@ void Driver::Private::TakeFinger(const Words& words) {
 
 void Driver::Private::Press(const Words& words) {
     if (fingers[finger].isDown) Fail("the finger is down already");
-    const auto aim = [&] { return Target::PlaceToPress(words[0]); };
+    const auto aim = [&] {
+        return WaitFor([&] { return Target::PlaceToPress(words[0]); }, options.patience);
+    };
     Vec2 place = aim();
     for (; WidgetEvents::Slips(Input::ObjectAtPixels(place), place); place = aim()) Frame();
     Point(Input::Phase::Began, place);

@@ -30,6 +30,7 @@ public:
     FileServer files;
     GameServer server, secondServer;  // the latter for those who choose another one
     bool serversRun = true;
+    double patience = 0;  // of the driver
     PlayedClient client;
     std::set<std::string> takenOnce;   // the steps behind the word "once"
     std::set<std::string> shownForms;  // their classes; only while there are pictures

@@ -10,13 +10,13 @@
 namespace {
 
 // Tours know at once what the server has done. They act on it as players would, who have been told.
-void TellPlayer() {
+void TellPlayers() {
     for (GameServer* one : {&Playthrough::Current().server, &Playthrough::Current().secondServer})
         if (one->caprice) one->caprice->SendAll();
 }
 
 void Command(const Driver::Words& words) {
-    TellPlayer();
+    TellPlayers();
     CommandWords command(words);
     Commands::Run(Playthrough::Current().Me(), command);
 }
@@ -24,7 +24,7 @@ void Command(const Driver::Words& words) {
 // The client has heard of it by the next step.
 void Server(Driver& driver, const Driver::Words& words) {
     Command(words);
-    TellPlayer();
+    TellPlayers();
     for (int i = 0; i < 2; ++i) driver.Frame();
 }
 

@@ -8,7 +8,7 @@
 //   until player-is seated|bathing|making|idle
 //   until beside-is seated|bathing|idle          the same of the one other player in the scene
 //   expect passes-furniture       player and pet are drawn before and behind every piece, on all its sides
-//   until same-house             the client's furniture, patterns and posts are those of the server
+//   expect same-house             the client's furniture, patterns and posts are those of the server
 #include "sample/server/House.h"
 
 #include <fmt/format.h>

@@ -3,7 +3,7 @@
 //   tap cell:X,Y       that cell, or what stands in front of it; it has to be on the screen
 //   look X,Y           brings the cell to the middle of the screen
 //   carry X,Y          drags what is lifted there, by the handle of its ring
-//   until same-town   the client has the buildings that the server has
+//   expect same-town   the client has the buildings that the server has
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/Managers.h"
 #include "client/map/CMap.h"

@@ -8,6 +8,7 @@ bool Wild::Order(const Options& options) {
             std::seed_seq seed{round.dice.Roll(0, 1'000'000)};
             server->caprice = std::make_unique<Caprice>(seed);
         }
+        round.patience = 5;
         if (!round.Play(round.tour)) throw std::runtime_error("the tour fails");
     });
 }
