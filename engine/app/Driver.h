@@ -18,8 +18,8 @@ public:
         std::string pictures;       // goes before the name of each
         bool savesPictures = true;  // else their objects are only checked
         std::function<bool(size_t step, size_t steps)>
-            stops;  // asked before each step; true ends the run well
-        double patience = 0;  // seconds that taps and expectations wait for what a slow server still owes them
+            stops;            // asked before each step; true ends the run well
+        double patience = 0;  // seconds for which taps and expectations wait
     };
 
     Driver(App& app, const std::string& file, Options options);

@@ -29,8 +29,8 @@ constexpr uint8_t kBarriers[] = {0, 1, 3, 4, 7, 11, 12, 63};
 // Nor the end of an event: forms that it opens show only while it runs.
 constexpr Kind kEventEnds{20, 8};
 
-// Messages of one type keep their order. Others change places with them, but for these kinds, which never come
-// before what has been sent of the type on the right.
+// Messages of one type keep their order. Others change places with them, but for these kinds, which never
+// come before what has been sent of the type on the right.
 constexpr std::pair<Kind, uint8_t> kAfter[] = {
     {{75, 6}, 23},   // what the mall has improved is looked up in the bag
     {{15, 2}, 31},   // the inn takes over what is known of a pet that leaves the line

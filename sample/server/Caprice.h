@@ -1,6 +1,6 @@
 #pragma once
-// The server's whims, for wild runs: another server would send the same messages, but not in this order and
-// not at these times.
+// The server's whims, for wild runs: another server would tell the same, but in another order, at other
+// times, twice, or more than was asked for.
 #include <deque>
 #include <map>
 
@@ -15,7 +15,7 @@ public:
 
     void Send(Visitor& to, const PacketText& message);
     void EndStep();  // what has rested long enough is on its way
-    void SendAll();
+    void SendAll();  // at once
     // What takes this server `seconds` takes another one no time, or twice as long.
     double Wait(double seconds) { return seconds * m_dice.Roll(0, 20) / 10; }
 

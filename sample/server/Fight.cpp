@@ -67,9 +67,10 @@ void Fight::Send(uint8_t type, int kind, const PacketText& fields) {
 
 // In place of the step that was to come.
 void Fight::Then(double seconds, void (Fight::*step)()) {
-    const bool isFixed = step == &Fight::NextAction || seconds == kChoosing;  // motions, and players, need it
+    // Motions, and players who choose, take as long as ever.
+    if (step != &Fight::NextAction && seconds != kChoosing) seconds = TimeFor(m_server, seconds);
     m_server.clock.Cancel(m_timer);
-    m_timer = m_server.clock.After(isFixed ? seconds : TimeFor(m_server, seconds), [fight = weak_from_this(), step] {
+    m_timer = m_server.clock.After(seconds, [fight = weak_from_this(), step] {
         if (const auto alive = fight.lock()) (*alive.*step)();
     });
 }

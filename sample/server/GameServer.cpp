@@ -65,7 +65,6 @@ void GameServer::Step(double seconds) {
 
 void GameServer::Answer(Visitor& visitor, const PacketText& request) {
     const PacketReader in(request);
-    if (caprice) Log::Debug("TMP", "request ({}, {}) of {} at {}", in.Type(), in.Kind(), visitor.Id(), clock.Now());
     if (const std::string wrong = WrongWith(visitor, request); !wrong.empty())
         Log::Error("GameServer", "request ({}, {}): {}", in.Type(), in.Kind(), wrong);
     if (Answers::Give(visitor, request)) return;

@@ -34,7 +34,8 @@ Playthrough& Playthrough::Current() {
 }
 
 bool Playthrough::Play(const std::string& file, std::function<bool(size_t, size_t)> stops) {
-    const Driver::Options options{[this] { Step(); }, m_pictures, !m_pictures.empty(), std::move(stops), patience};
+    const Driver::Options options{[this] { Step(); }, m_pictures, !m_pictures.empty(), std::move(stops),
+                                  patience};
     return Driver(client.Application(), file, options).Run() == 0;
 }
 

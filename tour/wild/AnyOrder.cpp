@@ -1,4 +1,4 @@
-// Whole tours on a server that sends each step's messages in any order. They have to pass.
+// Whole tours on a server with whims. They have to pass.
 #include "sample/server/Caprice.h"
 #include "tour/wild/Round.h"
 
@@ -8,7 +8,7 @@ bool Wild::Order(const Options& options) {
             std::seed_seq seed{round.dice.Roll(0, 1'000'000)};
             server->caprice = std::make_unique<Caprice>(seed);
         }
-        round.patience = 5;
+        round.patience = 5;  // longer than a notice covers the commands of a fight
         if (!round.Play(round.tour)) throw std::runtime_error("the tour fails");
     });
 }
