@@ -41,7 +41,8 @@ void SlotMachineForm::LinkGame() {
     OnClick("Btn_Close_s", &SlotMachineForm::Disappear);
     m_Rod = Child<Sprite>("Rod");
     if (const auto trigger = Child<EventTrigger>("Rod"))
-        trigger->onClick.Set(Callback::To(this, &SlotMachineForm::CheckSlotm));
+        for (CallbackList* pull : {&trigger->onClick, &trigger->onDragEnd})
+            pull->Set(Callback::To(this, &SlotMachineForm::CheckSlotm));
     for (size_t i = 0; i < kWheels; ++i)
         m_reels[i].sprite = Child<Sprite>(fmt::format("Slotmach/Pet{}/01", i + 1));
     LinkPrizes("Background3/{:02}", nullptr, m_machine.infoKind);
