@@ -154,6 +154,13 @@ void Vary(Visitor& one, PacketReader& in) {
     TakePet(one, model->place);
 }
 
+// Years of training at once, so that the careers can be tried.
+Then GrowUp(Visitor& one, CommandWords&) {
+    if (Pet* pet = PetsOf(one).Fighting(); pet && pet->level < kCareerLevel && !pet->degree)
+        GivePetExperience(one, *pet, ExperienceOf(kCareerLevel, pet->degree) - pet->experience);
+    return Then::GoOn;
+}
+
 const Answers kAnswers{{23, 123, AskAboutCareer}, {23, 139, OfferCareer}, {66, 11, Rebirth}, {188, 1, Vary}};
 const EventActions kActions{
     {"pet-career",
@@ -162,6 +169,7 @@ const EventActions kActions{
          return Then::End;
      }},
     {"pet-rebirth", OfferRebirth},
+    {"pet-grows-up", GrowUp},
 };
 const On kDismissed{Hooks::PetDismissed, Remember};
 constexpr uint16_t kDuck = 14162;
