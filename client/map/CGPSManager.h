@@ -1,6 +1,7 @@
 #pragma once
 // The GPS tool: an item of the bag that can carry the player to up to three places, which the server keeps.
 #include <array>
+#include <utility>
 
 #include "client/base/app/CBaseManage.h"
 #include "client/items/ChosenThing.h"
@@ -33,6 +34,6 @@ private:
     void ResetOnLogout() override { Clear(); }
 
     std::array<rMapPoint, C_MaxGpsPt + 1> GPSPoint;
-    int m_owner = 0;  // whose places they are; they outlast a logout
+    std::pair<int, int> m_owner;  // database and player whose places they are; they outlast a logout
     ChosenThing m_tool;
 };

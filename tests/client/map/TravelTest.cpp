@@ -1,3 +1,4 @@
+#include "client/base/app/ServerSettings.h"
 #include "client/base/data/CMarkDataManager.h"
 #include "client/base/data/CTransferPointData.h"
 #include "client/chars/Cplayer.h"
@@ -93,6 +94,9 @@ TEST_F(Travel, ACompassNotesPlacesAndGoesThere) {
     EXPECT_THAT(gps->GetMapPoint(2), testing::FieldsAre(103, 700, 640));
     LogOut();  // after which the server need not tell them again
     EXPECT_EQ(gps->GetMapPoint(2).SceneNum, 103);
+    Manager<ServerSettings>()->SetServerID(201);  // where the same number is somebody else's
+    EXPECT_EQ(gps->GetMapPoint(2).SceneNum, 0);
+    Manager<ServerSettings>()->SetServerID(0);
     Me()->SetID(kMyId + 1);
     EXPECT_EQ(gps->GetMapPoint(2).SceneNum, 0);
     OpenCompass(34006);
