@@ -8,7 +8,6 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
-#include "client/base/ui/Question.h"
 #include "client/base/ui/ScrollRows.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -82,9 +81,8 @@ void CUI_TrafficOrgForm::CheckMessage() {
     const auto isAboard = [id] { return std::ranges::count(Passengers(), id) != 0; };
     if (!isAboard()) return;
     if (!Drives()) return Manager<CConnect>()->SedMessage(kVehicles, kLeave);
-    Form<TSe_TalkMsgFormPlus>()->showMsg(
-        While(isAboard, Callback::To(this, &CUI_TrafficOrgForm::SendLetMemLeaveTraOrg, id)),
-        Callback::Do(this, [] {}), gString::STR(kSendHimAway, ShownName(FindPlayer(id))), true);
+    Form<TSe_TalkMsgFormPlus>()->Ask(gString::STR(kSendHimAway, ShownName(FindPlayer(id))), isAboard,
+                                     Callback::To(this, &CUI_TrafficOrgForm::SendLetMemLeaveTraOrg, id));
     SelectCrew(0);
 }
 

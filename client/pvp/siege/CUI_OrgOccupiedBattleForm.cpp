@@ -270,9 +270,9 @@ void Self::AskLeaveTeam() {
     if (!me) return;
     if (me->m_TeamStatus == E_TeamStatus::None) return LeaveTeam();
     const Subject stillWaits = [state = WaitsFor()] { return WaitsFor() == state; };
-    Form<TSe_TalkMsgFormPlus>()->showMsg(
-        While(stillWaits, Callback::To(this, &Self::LeaveTeam)), Callback::Do(this, [] {}),
-        STR(me->m_TeamStatus == E_TeamStatus::Leader ? kAllWillLeave : kReallyLeave), true);
+    Form<TSe_TalkMsgFormPlus>()->Ask(
+        STR(me->m_TeamStatus == E_TeamStatus::Leader ? kAllWillLeave : kReallyLeave), stillWaits,
+        Callback::To(this, &Self::LeaveTeam));
 }
 
 void Self::LeaveTeam() {

@@ -55,8 +55,7 @@ void Confirm(COrganManager& guild, int text, uint8_t request) {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
     const Subject sameGuild = [me, serial = me->OrgSerial] { return me && me->OrgSerial == serial; };
-    Form<TSe_TalkMsgFormPlus>()->showMsg(While(sameGuild, Callback::Do(&guild, [=] { Send(request); })),
-                                         Callback::Do(&guild, [] {}), STR(text), /*bNoRepeat=*/true);
+    Form<TSe_TalkMsgFormPlus>()->Ask(STR(text), sameGuild, Callback::Do(&guild, [=] { Send(request); }));
 }
 
 }  // namespace

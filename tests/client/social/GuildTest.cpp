@@ -180,6 +180,16 @@ TEST_F(Guild, QuestionsAreAnsweredOnceEach) {
                                 Message(39, 13, Ints(99).Write<uint8_t>(1))}));
 }
 
+TEST_F(Guild, IsLeftWhenTheQuestionWasAboutIt) {
+    for (const int guild : {5, 6}) {
+        Me()->OrgSerial = guild;
+        Own().LeaveBand();
+    }
+    Step(2);
+    Tap("se_TalkMsgFormPlus/btn_ok_1/Background");
+    EXPECT_EQ(Sent(), Messages{Message(39, 6)});
+}
+
 TEST_F(Guild, TheChiefManagesTheMemberThatHeChose) {
     ReceiveGuild(0, {kMyId, 11, 12});
     Form<CUI_GuildForm>()->Appear();

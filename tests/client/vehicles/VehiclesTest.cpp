@@ -13,10 +13,12 @@
 #include "client/vehicles/CTrafficOrgManager.h"
 #include "client/vehicles/CUI_RepairVehicleForm.h"
 #include "client/vehicles/CUI_TrafficDesignDrawingForm.h"
+#include "client/vehicles/CUI_TrafficOrgForm.h"
 #include "client/vehicles/CUI_TransportationForm.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/resource/Resources.h"
+#include "engine/widgets/Button.h"
 #include "tests/client/fixtures/GameTest.h"
 
 namespace {
@@ -185,6 +187,27 @@ TEST_F(Vehicles, ACrewIsCountedFromItsSeatsAndEndsWithItsMaster) {
     EXPECT_EQ(Me()->isTrafficTool(), E_TrafficUse::None);
     EXPECT_EQ(Me()->Role()->MyPanel()->Alpha(), 1);
     EXPECT_EQ(Me()->Role()->FollowType(), E_FollowType::None);
+}
+
+TEST_F(Vehicles, OfTwoPassengersWithOneNameTheOneThatWasChosenLastGetsOff) {
+    constexpr uint16_t kBus = 48101;
+    for (const int id : {20, 21}) Other(id)->Name = "Ann";
+    Load(DataMgrs::ItemData, {COneItemData{.Kind = 58, .ID = kBus}});
+    Receive(15, 33,
+            PacketWriter()
+                .Write<uint8_t>(2)
+                .Write<int32_t>(kGuild, kMyId)
+                .Write<uint16_t>(kBus)
+                .Write<uint8_t>(3)
+                .Write<int32_t>(kMyId, 20, 21));
+    Form<CUI_TrafficOrgForm>()->Appear();
+    Step(2);
+    for (const char* row : {"Row1", "Row2"})
+        for (const std::string button : {row, "Btn_Exit"})  // the box covers them
+            Find("Form_TrafficOrg/" + button)->Get<Button>()->onClick();
+    Step(2);
+    Tap("btn_ok_1/Background");
+    EXPECT_EQ(Sent(), Messages{Message(15, 24, PacketWriter().Write<int32_t>(21))});
 }
 
 TEST_F(Vehicles, ABadCrewInTheListCostsOnlyItself) {
