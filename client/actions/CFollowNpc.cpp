@@ -18,6 +18,7 @@
 #include "client/chars/SkillNews.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/TEquip.h"
+#include "engine/text/Label.h"
 
 namespace {
 
@@ -76,8 +77,10 @@ void CFollowNpc::DoFNpcInit(uint8_t byIdx, Ref<CBasePlayer> cMaster, uint8_t byF
 
 int CFollowNpc::MasterID() const { return m_cMaster ? m_cMaster->ID() : 0; }
 
+// One without a name of its own may come with that of its kind, whose marks are colours.
 void CFollowNpc::SetName(std::string name) {
-    Name = std::move(name);
+    const std::string kind = DataMgrs::NpcData->GetName(ID);
+    Name = name.empty() || name == kind ? StripMarks(kind) : std::move(name);
     if (m_cNpcShow) m_cNpcShow->SetRoleName(Name, Hum_Kind);
 }
 

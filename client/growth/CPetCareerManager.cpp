@@ -20,6 +20,7 @@
 #include "client/items/TEquip.h"
 #include "client/items/trade/CUI_TransportForm.h"
 #include "engine/core/Text.h"
+#include "engine/text/Label.h"
 
 static const TypeName<CPetCareerManager> kName;
 
@@ -206,7 +207,7 @@ bool CPetCareerManager::ChangeFightingPet(PacketReader& in, int oldNpc, int newN
         return false;
     }
     const std::string name = pet->Name;
-    const bool wasNamed = Trim(name) != Trim(DataMgrs::NpcData->GetName(oldNpc));
+    const bool wasNamed = Trim(name) != Trim(StripMarks(DataMgrs::NpcData->GetName(oldNpc)));
 
     in.Skip(1);
     for (uint16_t* value : {&pet->Stg, &pet->Con, &pet->Int, &pet->Wis, &pet->Agi})

@@ -184,6 +184,21 @@ TEST_F(GrowthTest, APetChangesItsCareerByAnItemAndKeepsTheNameItWasGiven) {
     EXPECT_TRUE(CThingManage::IsFree(7));
 }
 
+TEST_F(GrowthTest, APetThatWasCalledByItsKindIsCalledByTheNewOne) {
+    Load(DataMgrs::NpcData, {COneNpcData{.Name = TableText("[FF0000]ox"), .ID = 21},
+                             COneNpcData{.Name = TableText("bull"), .ID = 22}});
+    const auto pet = Me()->AddFollowNpcFIdx(1, 21);
+    pet->SetName("[FF0000]ox");  // as the server may know it
+    EXPECT_EQ(pet->Name, "ox");
+    Me()->SetGoFightNpc(21);
+    Sent();
+    Receive(23, 211,
+            PacketWriter().Write<uint8_t>(9).Write<int32_t>(kMyId).Write<uint16_t>(21, 22).WriteBytes(
+                {std::string(38, '\0')}));
+    EXPECT_EQ(pet->Name, "bull");
+    EXPECT_EQ(Sent(), Messages{Message(15, 6, Bytes(1) + PacketText{"bull"})});
+}
+
 TEST_F(GrowthTest, AMountChangesUnderItsRiderButNotByAMessageThatMakesNoSense) {
     Me()->SetRole(Resources::Make("Prefabs/Role", QZ::GameRootObj())->Get<CRoleAction>());
     const auto pet = Me()->AddFollowNpcFIdx(2, kPony);
