@@ -39,6 +39,10 @@ E_AttrKind FamilyOf(int state) {
 
 }  // namespace
 
+std::optional<StagedFight>& StagedFight::Current(Visitor& player) {
+    return player.State<std::optional<StagedFight>>();
+}
+
 StagedFight::StagedFight(Visitor& player, uint8_t ground, std::vector<Actor> actors)
     : m_player(player), m_actors(std::move(actors)) {
     PacketWriter out;

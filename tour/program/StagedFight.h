@@ -1,6 +1,7 @@
 #pragma once
 // Plays the server's part in a fight that has no rules: who stands where, and who does what to whom, is up to
 // the caller. For looking at motions and for timing them.
+#include <optional>
 #include <vector>
 
 #include "client/fight/FightTypes.h"
@@ -15,6 +16,7 @@ public:
     };
     static constexpr int kLife = 999;
 
+    static std::optional<StagedFight>& Current(Visitor& player);
     StagedFight(Visitor& player, uint8_t ground, std::vector<Actor> actors);
 
     // On all whom the skill reaches at its highest level. `life` is what each gains or loses.

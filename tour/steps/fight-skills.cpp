@@ -12,7 +12,7 @@
 
 namespace {
 
-std::optional<StagedFight> g_fight;
+std::optional<StagedFight>& Staged() { return StagedFight::Current(Playthrough::Current().Me()); }
 
 template <class T>
 T Number(std::string_view word) {
@@ -32,25 +32,30 @@ void Begin(Driver& driver, const Driver::Words& words) {
     std::vector<StagedFight::Actor> actors;
     for (size_t i = 1; i < words.size(); ++i)
         actors.push_back({Cell(words[i]), words[i].size() > 4 ? Number<int>(words[i].substr(4)) : 0});
-    g_fight.emplace(Playthrough::Current().Me(), Number<uint8_t>(words[0]), actors);
+    Staged().emplace(Playthrough::Current().Me(), Number<uint8_t>(words[0]), actors);
     Hear(driver);
 }
 
 void Perform(Driver& driver, const Driver::Words& words) {
-    g_fight.value().Perform(Number<uint16_t>(words[0]), Cell(words[1]), Cell(words[2]), Number<int>(words[3]),
-                            words.size() > 4 ? Number<uint8_t>(words[4]) : 0);
+    Staged().value().Perform(Number<uint16_t>(words[0]), Cell(words[1]), Cell(words[2]),
+                             Number<int>(words[3]), words.size() > 4 ? Number<uint8_t>(words[4]) : 0);
     Hear(driver);
 }
 
 template <void (StagedFight::*method)()>
 void Do(Driver& driver, const Driver::Words&) {
-    (g_fight.value().*method)();
+    (Staged().value().*method)();
     Hear(driver);
+}
+
+void End(Driver& driver, const Driver::Words& words) {
+    Do<&StagedFight::End>(driver, words);
+    Staged().reset();
 }
 
 const Driver::Steps kSteps{{"stage", 2, Driver::kAllWords, Begin},
                            {"perform", 4, 5, Perform},
                            {"stage-refresh", 0, 0, Do<&StagedFight::Refresh>},
-                           {"stage-end", 0, 0, Do<&StagedFight::End>}};
+                           {"stage-end", 0, 0, End}};
 
 }  // namespace

@@ -6,7 +6,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Input.h"
-#include "sample/server/Fight.h"
+#include "tour/program/StagedFight.h"
 #include "tour/wild/Round.h"
 
 namespace {
@@ -72,7 +72,8 @@ bool Wild::Player(const Options& options) {
             }
         }
         // Nobody else ends a fight that the tour has staged.
-        if (QZ::IsFighting() && !round.Me().State<Fighting>().fight) round.Do("stage-end");
+        if (QZ::IsFighting())
+            if (auto& staged = StagedFight::Current(round.Me())) staged->End();
         round.ExpectOrder();
     });
 }
