@@ -15,6 +15,7 @@ struct RunningEvent {
     bool won = false;
     bool leaves = false;            // its last step has taken the player to another scene
     const TFight* fight = nullptr;  // that is about to begin
+    double endedAt = -1;            // by the server's clock
 };
 
 // Whether the conditions of the case that begins at this index hold.

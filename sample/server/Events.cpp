@@ -159,10 +159,11 @@ void Arrived(Visitor& one) {
 // --- Requests within an event
 
 void GoOn(Visitor& one, PacketReader& in) {
-    if (!IsInEvent(one))
-        one.server.unanswered.emplace(in.Type(), in.Kind());
-    else if (Running(one).waits == Waits::Client)
+    constexpr double kCrossing = 0.03;  // seconds: the client hears of the end a frame later
+    if (IsInEvent(one) && Running(one).waits == Waits::Client)
         ContinueEvent(one);
+    else if (!IsInEvent(one) && one.server.clock.Now() > Running(one).endedAt + kCrossing)
+        one.server.unanswered.emplace(in.Type(), in.Kind());
 }
 
 void Answer(Visitor& one, PacketReader& in) {
@@ -222,6 +223,6 @@ void ContinueEvent(Visitor& one) {
 
 void EndEvent(Visitor& one) {
     if (!IsInEvent(one)) return;
-    if (!std::exchange(Running(one), {}).leaves) UpdatePeople(one);
+    if (!std::exchange(Running(one), {.endedAt = one.server.clock.Now()}).leaves) UpdatePeople(one);
     one.Send(kEvents, kEnds);
 }
