@@ -55,8 +55,9 @@ void CPillarManage::SetMode(E_PillarWorkMode eMode) {
     }
     if (IsEditing() || !wasEditing || !m_edit) return;
     if (m_edit->before == Posts(m_edit->storey)) return m_edit.reset();
-    Ask(gString::STR(kKeepChanges), SameObject(house), Callback::To(this, &CPillarManage::ConformChange),
-        Callback::To(this, &CPillarManage::StopEditing));
+    AskToSave(gString::STR(kKeepChanges), SameObject(house),
+              Callback::To(this, &CPillarManage::ConformChange),
+              Callback::To(this, &CPillarManage::StopEditing));
 }
 
 void CPillarManage::StopEditing() {

@@ -26,14 +26,17 @@ void Question::Withdraw() const {
     if (Open()) Form<CUI_WarningMsgForm>()->Disappear();
 }
 
-Question Ask(std::string text, Subject about, Callback yes, Callback no) {
+Question AskToSave(std::string text, Subject about, Callback yes, Callback no) {
     const auto box = Form<CUI_WarningMsgForm>();
     if (!box) return Question();
     const Callback cancel = Callback::Do(box.Get(), [no, sameSession = InThisSession({})] {
         if (sameSession()) no();
     });
+    return Question(box->Pose(std::move(yes), cancel, std::move(text), InThisSession(std::move(about))));
+}
+
+Question Ask(std::string text, Subject about, Callback yes, Callback no) {
     // What may be done on the map is another matter in a fight, and the other way round.
     const Subject situation = [fights = QZ::IsFighting()] { return fights == QZ::IsFighting(); };
-    return Question(
-        box->Pose(std::move(yes), cancel, std::move(text), InThisSession(Both(situation, std::move(about)))));
+    return AskToSave(std::move(text), Both(situation, std::move(about)), std::move(yes), std::move(no));
 }

@@ -1,7 +1,7 @@
 #pragma once
 // A question in the warning box that never outlives what it asks about. It is withdrawn as soon as its
-// subject has changed, when a fight begins or ends, and at logout; the subject is looked at once more when the
-// player says yes.
+// subject has changed, when a fight begins or ends, and at logout; the subject is looked at once more when
+// the player says yes.
 //
 //   Ask(gString::STR(kSellIt), SameThing(slot), Callback::To(this, &CShop::Sell, slot));
 #include <functional>
@@ -28,6 +28,8 @@ private:
 
 // There are two buttons, also without a `no`. That one runs, too, when the subject has changed.
 Question Ask(std::string text, Subject about, Callback yes, Callback no = {});
+// Whether to keep what the player has changed. A fight leaves this one open, since he would lose that.
+Question AskToSave(std::string text, Subject about, Callback yes, Callback no = {});
 
 // For answers that come by other ways, such as the choices of the dialogue box: the action, but only in this
 // session and while the subject holds.

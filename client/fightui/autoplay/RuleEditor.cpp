@@ -243,8 +243,8 @@ void RuleEditor::TurnTo(Kind kind) {
         Manager<CAutoPlayManager>()->SetAdvSettingInfo(m_ECurAdvSettingKind, m_AdvSettingInfo);
         ChangeAdvSettingKind(kind);
     };
-    Ask(STR(question), SameObject(this), Callback::Do(this, save),
-        Callback::To(this, &RuleEditor::ChangeAdvSettingKind, kind));
+    AskToSave(STR(question), SameObject(this), Callback::Do(this, save),
+              Callback::To(this, &RuleEditor::ChangeAdvSettingKind, kind));
 }
 
 void RuleEditor::ChangeAdvSettingKind(Kind kind) {

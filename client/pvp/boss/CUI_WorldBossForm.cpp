@@ -114,8 +114,8 @@ void Self::Choose(E_PageKind page) {
     m_shown = {};
     OnFrame();
     if (m_tmpSetting != Boss().GetSettingInfo())
-        Ask(gString::STR(kSaveSetting), {},
-            Callback::Do(this, [edited = m_tmpSetting] { Boss().SetSettingInfo(edited); }));
+        AskToSave(gString::STR(kSaveSetting), {},
+                  Callback::Do(this, [edited = m_tmpSetting] { Boss().SetSettingInfo(edited); }));
 }
 
 void Self::OnFrame() {

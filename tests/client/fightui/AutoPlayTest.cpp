@@ -294,7 +294,9 @@ TEST_F(AutoPlay, TheEditorKeepsEditsWithTheSetTheyCameFrom) {
     Tap("_AdvanceForm/Btn_Close_s");
     Tap("Btn_AdvanceSetting");
     EXPECT_EQ(TextOf("Lab_Msg"), "#1400332");
-    Tap("Form_WarningMsg/Btn_Confirm");
+    Me()->SetWar_Style(E_WarType::War_Event);
+    Step(2);
+    Tap("Form_WarningMsg/Btn_Confirm");  // a fight that has begun leaves it open
     AutoPlaySettings expected;
     expected.m_AdvSettingInfoList[4] = {.UseOnRound = true,
                                         .IDList_Round = {{{}, {SKill, kGuard, E_ToWho::FollowNpc}}}};
