@@ -158,7 +158,6 @@ void CFNpcManager::RevSetGoFightFNpc(PacketReader& in) {
     const int npc = in.Read<int32_t>();
     m_early = {player->ID(), npc};
     npc == 0 ? player->SetGoFightNpc(0) : SendOutEarlyOne(*player);
-    player->isSendAutoUnFit = player->isDetectedOver = false;
 }
 
 void CFNpcManager::SendOutEarlyOne(Cplayer& player) {

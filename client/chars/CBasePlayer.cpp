@@ -290,13 +290,7 @@ void CBasePlayer::CopyHuman(Ref<CBasePlayer> Hum) {
     SetID(from.ID());
     Name = from.Name;
     Hum_Kind = from.Hum_Kind;
-    FromDBID = from.FromDBID;
     DBKind = from.DBKind;
-    BodyHeight = from.BodyHeight;
-    FlyHight = from.FlyHight;
-    HPHeight = from.HPHeight;
-    WeaponID = from.WeaponID;
-    FlowerID = from.FlowerID;
     MasterID = from.MasterID;
     PotentialEnergy = from.PotentialEnergy;
     SetLv(from.Lv());

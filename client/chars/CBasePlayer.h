@@ -143,7 +143,7 @@ public:
     std::string NickName, orgName;
     int32_t GeneralID = 0;  // the chief of the guild
     std::string ArmyGroupName;
-    int32_t EnsignIndex = 0, OrgSerial = 0;
+    int32_t OrgSerial = 0;
     bool FHaveArmyGroup = false;
     double JoinOrganTime = 0;  // a day count
 
@@ -176,7 +176,6 @@ public:
     // --- Of persons that are copied for a scene
     bool Used = false;
     E_HumKind Hum_Kind{};
-    uint16_t FromDBID = 0, BodyHeight = 0, WeaponID = 0, FlyHight = 0, HPHeight = 0, FlowerID = 0;
     uint8_t DBKind = 0;
     int32_t MasterID = 0;
 

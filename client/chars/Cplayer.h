@@ -133,8 +133,6 @@ public:
     // --- Automatic play
     std::array<int, 3> AutoProcCount{};  // how often each rule was followed in this fight
     void ClearAutoProcCount() { AutoProcCount = {}; }
-    bool isDetectedOver = false, isSendAutoUnFit = false;  // broken equipment: looked for, asked to take off
-    bool isDetectedGiveUpOver = false;                     // something new has come into the bag
 
     // --- Making things in the house
     int32_t MakingThingIdx = 0;          // what is being made, 0 for nothing
@@ -153,7 +151,7 @@ public:
     uint8_t GetVIPRewards = 0;
 
     // --- Places of the bag whose item waits for an answer
-    uint8_t mVictorItemidx = 0, m_byToolGridIdx = 0, m_byToolsKind = 0;
+    uint8_t m_byToolGridIdx = 0, m_byToolsKind = 0;
     int32_t m_iPicnicBoxItemIdx = 0;
 
     // --- Where

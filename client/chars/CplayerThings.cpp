@@ -75,7 +75,6 @@ int Cplayer::GetItemQuant(uint16_t wItemID) const {
 
 void Cplayer::AddItem(int iId, int iQuant, const ThingState& state, uint8_t byInsPos) {
     if (iId < 1 || iQuant < 1 || byInsPos > MaxThingGrid) return;
-    isDetectedGiveUpOver = true;
     TellInfoChange();
     if (byInsPos) {
         CThing& thing = *Thing[byInsPos];

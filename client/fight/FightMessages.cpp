@@ -279,10 +279,7 @@ void CFightManager::RevExitFight(PacketReader& in) {
         m_bIsRevFightResult = true;
         SetPlayerWarType(War_None);
     }
-    const auto player = QZ::InGamePlayer();
-    if (m_reviewing || !player) return;
-    if (own) player->ClearCooperateInfo();
-    player->isSendAutoUnFit = player->isDetectedOver = false;
+    if (const auto player = QZ::InGamePlayer(); player && own && !m_reviewing) player->ClearCooperateInfo();
 }
 
 void CFightManager::RevFightOver(PacketReader& in) {

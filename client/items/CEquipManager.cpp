@@ -158,7 +158,6 @@ void Request(const rAttr& before, uint8_t kind, const PacketText& fields) {
 
 void AfterChange(Cplayer& player, bool ofPet) {
     if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(player.ID(), ofPet);
-    player.isDetectedOver = player.isSendAutoUnFit = false;
     UIHandle::DoUpdateThingsItemImage();
 }
 
