@@ -265,6 +265,7 @@ void Answer(Visitor& one, PacketReader& in) {
 template <uint8_t answerKind>
 void Agree(Visitor& one, PacketReader& in) {
     one.After(1, [partner = in.Read<int32_t>()](Visitor& resident) {
+        if (!resident.server.Find(partner)) return;  // has left meanwhile
         resident.Ask(kWeddings, answerKind, About(resident.Id()).Write<int32_t>(partner).Write<bool>(true));
     });
 }
