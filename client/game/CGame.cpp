@@ -253,7 +253,9 @@ void CGame::ShowWarning(const std::string& text, Callback confirm, Callback canc
 void CGame::CoverScreen() { Form<CBlackMask>()->RegisterAppear(kConnection); }
 void CGame::EndWaiting() { CUI_Login::EndWaiting(); }
 
+// What was said of the last connection is over.
 void CGame::OnConnected() {
+    Form<CUI_MaintainForm>()->Disappear();
     const auto box = Form<CUI_WarningMsgForm>();
     if (!box->CanCancel()) box->Withdraw(this);
     Form<CUI_MaintainForm>()->Disappear();

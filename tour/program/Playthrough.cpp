@@ -41,6 +41,7 @@ bool Playthrough::Play(const std::string& file, std::function<bool(size_t, size_
 
 void Playthrough::BeginAnew() {
     m_other.reset();
+    outage.reset();
     serversRun = true;
     const uint16_t port = server.Port();
     const auto renew = [](GameServer& one, const GameServer::Options& options) noexcept {
@@ -55,6 +56,7 @@ void Playthrough::BeginAnew() {
 void Playthrough::StepAllButOther() {
     client.Step();
     Errand::AwaitAll();  // it may have begun to connect
+    if (outage) outage->Step();
     if (!serversRun) return;
     server.Step(World::kFrame);
     secondServer.Step(World::kFrame);

@@ -6,6 +6,7 @@
 
 #include "sample/server/FileServer.h"
 #include "sample/server/GameServer.h"
+#include "tour/program/Outage.h"
 #include "tour/program/PlayedClient.h"
 
 class OtherClient;
@@ -29,7 +30,8 @@ public:
 
     FileServer files;
     GameServer server, secondServer;  // the latter for those who choose another one
-    bool serversRun = true;
+    bool serversRun = true;           // else they keep the lines, and answer nothing
+    std::optional<Outage> outage;
     double patience = 0;  // of the driver
     PlayedClient client;
     std::set<std::string> takenOnce;   // the steps behind the word "once"

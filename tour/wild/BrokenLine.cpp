@@ -7,18 +7,10 @@
 
 namespace {
 
-// The forms that show. Notices come and go by themselves.
-std::set<std::string> ShownForms() {
-    std::set<std::string> names;
-    for (SceneObject* form : QZ::FormRoot()->Children())
-        if (form->IsActive() && form->Name() != "FlyMsgPanel") names.insert(form->Name());
-    return names;
-}
-
 std::set<std::string> ShownAfterAFirstLogin(const std::string& world, const std::string& way) {
     Playthrough game(world);
     if (!game.Play(way)) throw std::runtime_error(way + " fails");
-    return ShownForms();
+    return Round::ShownForms();
 }
 
 }  // namespace
@@ -38,7 +30,7 @@ bool Wild::Line(const Options& options) {
         round.LoseLine();
         round.LogIn(wasRich ? "demo" : "rich");
 
-        for (const std::string& form : ShownForms())
+        for (const std::string& form : Round::ShownForms())
             if (!usual.contains(form)) throw std::runtime_error(form + " still shows");
         for (const auto& label : QZ::FormRoot()->GetAllBelow<Label>(false))
             if (Target::IsShown(&label->Object()) && StripMarks(label->Text()) == first)

@@ -107,6 +107,11 @@ void Round::Do(const std::string& line) {
     Driver(client.Application(), tour, {[this] { Step(); }, "", false}).Do(line);
 }
 
+void Round::TapFirst(std::span<const char* const> paths) {
+    for (const char* path : paths)
+        if (const auto place = Pressable(path)) return Tap(*place);
+}
+
 void Round::Steps(int frames) {
     for (int i = 0; i < frames; ++i) Step();
 }
@@ -123,6 +128,13 @@ void Round::PressBack() {
         Input::FeedKey({Input::Key::Back, down, false, false});
         Step();
     }
+}
+
+std::set<std::string> Round::ShownForms() {
+    std::set<std::string> names;
+    for (SceneObject* form : QZ::FormRoot()->Children())
+        if (form->IsActive() && form->Name() != "FlyMsgPanel") names.insert(form->Name());
+    return names;
 }
 
 void Round::LoseLine() {
@@ -150,9 +162,9 @@ void Round::LogIn(const std::string& account) {
 
 void Round::BackToMap() {
     // The ways out before the ways on.
-    constexpr const char* kAnswers[] = {"Form_WarningMsg/Btn_Cancel", "Form_WarningMsg/Btn_Confirm",
-                                        "se_TalkMsgFormPlus/btn_cancel_1", "se_TalkMsgFormPlus/Btn_Close_1",
-                                        "se_TalkMsgFormPlus/btn_ok_1"};
+    constexpr const char* kAnswers[] = {"Form_WarningMsg/Btn_Cancel",     "Form_WarningMsg/Btn_Confirm",
+                                        "Form_maintain/Btn_Sliced",       "se_TalkMsgFormPlus/btn_cancel_1",
+                                        "se_TalkMsgFormPlus/Btn_Close_1", "se_TalkMsgFormPlus/btn_ok_1"};
     std::string inTheWay = "something stays open";
     for (int i = 0; i < kMostAnswers; ++i, Steps(20)) {
         if (Manager<GameRoot>()->InLoginScene()) LogIn("rich");

@@ -2,6 +2,7 @@
 // One round of a wild run: a game that has played a tour up to a random step, and the ways back to order.
 #include <functional>
 #include <set>
+#include <span>
 
 #include "engine/core/Log.h"
 #include "tour/program/Playthrough.h"
@@ -21,9 +22,13 @@ public:
     void Steps(int frames);
     void Tap(Vec2 pixels);
     void PressBack();
+    void TapFirst(std::span<const char* const> paths);  // that can be tapped
+    void MoveAnyhow();                                  // taps, drags or types somewhere; in WildPlayer.cpp
 
     void LoseLine();                         // and answers the box that tells of it
     void LogIn(const std::string& account);  // from the login screen
+    // The forms that show. Notices come and go by themselves.
+    static std::set<std::string> ShownForms();
     // Gets back to the bare map as a player would, by the back key, closing buttons, and answering what is
     // asked.
     void BackToMap();

@@ -19,6 +19,7 @@ struct Options {
 bool Server(const Options& options);
 bool Player(const Options& options);
 bool Line(const Options& options);
+bool Outage(const Options& options);  // `count` is the moves made while the server is frozen
 bool Order(const Options& options);
 bool Day(const Options& options);  // `count` is the most megabytes
 

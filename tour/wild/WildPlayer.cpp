@@ -56,16 +56,19 @@ void Move(Round& round) {
 
 }  // namespace
 
+void Round::MoveAnyhow() {
+    Move(*this);
+    if (!App::IsQuitting()) return;
+    client.Restart();
+    Steps(2);
+}
+
 bool Wild::Player(const Options& options) {
     return Round::Each("player", options, [&](Round& round) {
         round.PlayPart();
         round.ForgetErrors();  // tours provoke some
         for (int i = 0; i < options.count; ++i) {
-            Move(round);
-            if (App::IsQuitting()) {
-                round.client.Restart();
-                round.Steps(2);
-            }
+            round.MoveAnyhow();
             if (Manager<GameRoot>()->InLoginScene()) {
                 round.LoseLine();
                 round.LogIn("rich");
