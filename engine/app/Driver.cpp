@@ -137,7 +137,7 @@ void Check(const Words& condition, const Complaint& complaint) {
         const std::string text = Target::TextOf(*Target::FindShown(condition[0])), &wanted = condition[2];
         if (condition[1] != "text" && condition[1] != "has")
             Fail("there is no condition \"{}\"", condition[1]);
-        if (condition[1] == "text" ? text != wanted : text.find(wanted) == text.npos)
+        if (condition[1] == "text" ? !Target::IsText(text, wanted) : text.find(wanted) == text.npos)
             Fail("{} says \"{}\"", condition[0], text);
     }
 }
@@ -419,7 +419,11 @@ int Driver::Run() {
     Private& p = *m_private;
     Private::Script steps;
     if (!Log::Guard("driver", [&] { p.Read(p.file, 0, steps); })) return 1;
+    int failed = 0;
     for (size_t i = 0; i < steps.size() && !(p.options.stops && p.options.stops(i, steps.size())); ++i)
-        if (!Log::Guard(steps[i].place, [&] { p.Run(steps[i]); })) return 1;
-    return 0;
+        if (!Log::Guard(steps[i].place, [&] { p.Run(steps[i]); })) {
+            failed = 1;
+            if (!p.options.goesOn) break;
+        }
+    return failed;
 }

@@ -20,6 +20,7 @@ public:
         std::function<bool(size_t step, size_t steps)>
             stops;            // asked before each step; true ends the run well
         double patience = 0;  // seconds for which taps and expectations wait
+        bool goesOn = false;  // behind a step that fails
     };
 
     Driver(App& app, const std::string& file, Options options);

@@ -15,6 +15,8 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 
+static bool g_acceptsLonger = false;
+
 namespace {
 
 template <class... Args>
@@ -27,7 +29,7 @@ bool IsCalled(const SceneObject& object, std::string_view name) {
     if (!name.starts_with('@')) return object.Name() == name;
     return std::ranges::any_of(object.Children(), [&](const SceneObject* child) {
         const auto label = child->Get<Label>();
-        return label && StripMarks(label->Text()) == name.substr(1);
+        return label && Target::IsText(StripMarks(label->Text()), name.substr(1));
     });
 }
 
@@ -186,3 +188,9 @@ std::string Target::TextOf(const SceneObject& object) {
     if (!label) Fail("{} shows no text", object.Path());
     return StripMarks(label->Text());
 }
+
+bool Target::IsText(std::string_view text, std::string_view wanted) {
+    return g_acceptsLonger ? text.starts_with(wanted) : text == wanted;
+}
+
+void Target::AcceptLongerTexts() { g_acceptsLonger = true; }

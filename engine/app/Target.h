@@ -31,5 +31,8 @@ Vec2 PixelOf(Vec2 world);
 Rect PixelsOf(const SceneObject& object);  // y grows downwards, so `bottom` is the smaller one
 
 std::string TextOf(const SceneObject& object);  // as it is printed, without marks
+// Whether it is the one that a script names. It may go on behind that once longer ones are accepted.
+bool IsText(std::string_view text, std::string_view wanted);
+void AcceptLongerTexts();
 
 }  // namespace Target

@@ -99,7 +99,7 @@ std::string CheckMessages(const fs::path& file, std::map<int, std::string>& plac
 
 }  // namespace
 
-int PackWorld(const fs::path& content, const fs::path& out, const fs::path& cache) {
+int PackWorld(const fs::path& content, const fs::path& out, const fs::path& cache, bool rough) {
     Packer packer(out, cache);
     PackPictures(packer, content);
     PackMaps(packer, content);
@@ -107,7 +107,7 @@ int PackWorld(const fs::path& content, const fs::path& out, const fs::path& cach
     PackSounds(packer, content);
     PackForms(packer, content);
     PackTexts(packer, content);
-    PackTables(packer, content);
+    PackTables(packer, content, rough);
     PackControlFiles(packer, content);
     for (const auto step : PackStep::All()) step(packer, content);
     const int failed = packer.Run() + ListBundles(out);

@@ -5,9 +5,10 @@
 
 class Packer;
 
-// All of it. Answers how many parts failed; each is printed.
+// All of it. Answers how many parts failed; each is printed. A rough one has the longest texts that fit its
+// tables.
 int PackWorld(const std::filesystem::path& content, const std::filesystem::path& out,
-              const std::filesystem::path& cache = {});
+              const std::filesystem::path& cache = {}, bool rough = false);
 
 // Reads all forms as the client will. Answers how many mistakes it found; each is printed.
 int CheckForms(const std::filesystem::path& content);

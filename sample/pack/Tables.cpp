@@ -65,6 +65,7 @@ Packer::Bytes MakeTable(TablesSource& source, const std::string& table, const ch
     Packer::Bytes file = format.Begin();
     EachRecord<T>(source, table, format.Layout(), key, [&](T& record, const TablesSource::Record& from) {
         if (finish) finish(record);
+        if (source.isRough) source.Lengthen(format.Layout(), &record);
         try {
             format.Append(file, &record);
         } catch (const std::invalid_argument& wrong) {
@@ -109,8 +110,9 @@ constexpr std::string_view kShippedTexts[] = {"FightLight.txt", "LightTable.txt"
 
 }  // namespace
 
-Packer::Output MakeTables(const fs::path& folder) {
+Packer::Output MakeTables(const fs::path& folder, bool rough) {
     TablesSource source(folder);
+    source.isRough = rough;
     Packer::Output tables = MakeEvents(folder.parent_path() / "events", source);
     tables.merge(MakeCutscenes(folder.parent_path() / "cutscenes", source));
     tables.merge(MakeGuide(folder.parent_path() / "guide", source));
@@ -151,7 +153,7 @@ std::map<std::string, std::string> ReadNumbers(const fs::path& table) {
     return numbers;
 }
 
-void PackTables(Packer& packer, const fs::path& content) {
+void PackTables(Packer& packer, const fs::path& content, bool rough) {
     const fs::path folder = content / "tables";
     std::vector<fs::path> sources = {folder};
     for (const char* story : {"events", "cutscenes", "guide"})
@@ -160,9 +162,9 @@ void PackTables(Packer& packer, const fs::path& content) {
     const fs::path project = content.parent_path().parent_path();
     for (const char* maker : {"client/base/data", "sample/pack"})
         if (fs::exists(project / maker)) sources.push_back(project / maker);
-    packer.Add("tables", sources, [folder] {
+    const auto make = [folder, rough] {
         Packer::Output output;
-        for (auto& [name, bytes] : MakeTables(folder)) {
+        for (auto& [name, bytes] : MakeTables(folder, rough)) {
             const auto is = [&](std::string_view other) { return other == name; };
             if (std::ranges::any_of(kShippedTexts, is)) output["shipped/Data/" + name] = bytes;
             if (std::ranges::any_of(kPlainTexts, is) || is(EventScript::kActionsFile))
@@ -171,5 +173,6 @@ void PackTables(Packer& packer, const fs::path& content) {
                 output["served/Android/Data/" + name + ".bundle"] = MakeBundle({{NameOf(name), bytes}});
         }
         return output;
-    });
+    };
+    packer.Add("tables", sources, make, rough ? "rough" : "");
 }

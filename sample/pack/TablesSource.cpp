@@ -240,6 +240,23 @@ void TablesSource::Fill(const std::string& table, const std::vector<Line>& lines
     }
 }
 
+void TablesSource::Lengthen(const RecordLayout& layout, void* record) {
+    constexpr size_t kLongestName = 20;  // bytes; only those of missions have room for more
+    static const std::string kRest = GBig5Fun::GetBytes("一二三四五六七八九十").bytes;
+    for (const TableField& field : layout.Fields()) {
+        if (field.GetKind() != TableField::Kind::Text || field.Name() == "MusicName") continue;
+        auto& text = *static_cast<TableText*>(field.Element(record, 0));
+        std::string& longer = m_texts.emplace_back(text.Big5());
+        const size_t end = std::min(longer.find("#0", 1), longer.size()),
+                     room = field.Name() == "Name" ? std::min<size_t>(field.Width() - 1, kLongestName)
+                                                   : field.Width() - 1;
+        std::string rest;
+        while (longer.size() + rest.size() + 2 <= room) rest += kRest.substr(rest.size() % kRest.size(), 2);
+        longer.insert(end, rest);
+        text = TableText(longer.c_str());
+    }
+}
+
 std::string TablesSource::Numbered(const fs::path& file) const {
     const std::string content = Files::ReadText(file.string()).value_or("");
     std::string_view text = content;

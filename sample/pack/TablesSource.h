@@ -24,12 +24,16 @@ public:
 
     explicit TablesSource(const std::filesystem::path& folder);
 
+    bool isRough = false;  // all texts of binary tables are as long as they can be
+
     const std::vector<Record>& Records(const std::string& table) const;
     int NumberOf(const std::string& table, const std::string& name, const std::string& place) const;
     void Add(const std::string& table, Record record);  // from a source of another kind
     // Puts what the lines say into a record of the client. Texts live as long as this.
     void Fill(const std::string& table, const std::vector<Line>& lines, const RecordLayout& layout,
               void* record);
+    // Makes each text as long as its field allows; the first part of one that has several.
+    void Lengthen(const RecordLayout& layout, void* record);
     // A text file with the number in place of each {name} or {table/name}.
     std::string Numbered(const std::filesystem::path& file) const;
 

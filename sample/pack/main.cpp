@@ -1,7 +1,7 @@
-// pack CONTENT OUT: makes the sample world's files from its sources. What is slow to make is also kept in the
-// user's cache folder. pack --draw PICTURES FILE.svg OUT.png [SCALE]: draws one file to look at it: all its
-// pictures, and what can be stretched once more, stretched. pack --pose CONTENT FIGURE OUT.png [SCALE
-// [PICTURE…]]: the same for figures, whose atlases have FIGURE in their names.
+// pack [--rough] CONTENT OUT: makes the sample world's files from its sources. What is slow to make is also
+// kept in the user's cache folder. pack --draw PICTURES FILE.svg OUT.png [SCALE]: draws one file to look at
+// it: all its pictures, and what can be stretched once more, stretched. pack --pose CONTENT FIGURE OUT.png
+// [SCALE [PICTURE…]]: the same for figures, whose atlases have FIGURE in their names.
 #include <fmt/format.h>
 
 #include <cstdlib>
@@ -119,11 +119,11 @@ int ShowPoses(const std::string& content, const std::string& name, const std::st
 
 int main(int count, char** arguments) {
     try {
-        if (count == 3)
-            return PackWorld(arguments[1], arguments[2], Files::CacheFolder() + "-pack") +
-                           CheckForms(arguments[1])
-                       ? 1
-                       : 0;
+        const bool rough = count == 4 && std::string_view(arguments[1]) == "--rough";
+        if (count == 3 || rough) {
+            const std::string content = arguments[count - 2], out = arguments[count - 1];
+            return PackWorld(content, out, Files::CacheFolder() + "-pack", rough) + CheckForms(content) > 0;
+        }
         if (count >= 5 && std::string_view(arguments[1]) == "--draw") {
             return Draw(arguments[2], arguments[3], arguments[4], count > 5 ? std::atoi(arguments[5]) : 1);
         }
@@ -132,9 +132,10 @@ int main(int count, char** arguments) {
                              count > 5 ? std::atoi(arguments[5]) : 1,
                              {arguments + std::min(count, 6), arguments + count});
         }
-        fmt::print(stderr,
-                   "usage: pack CONTENT OUT\n       pack --draw PICTURES FILE.svg OUT.png [SCALE]\n       "
-                   "pack --pose CONTENT FIGURE OUT.png [SCALE [PICTURE…]]\n");
+        fmt::print(
+            stderr,
+            "usage: pack [--rough] CONTENT OUT\n       pack --draw PICTURES FILE.svg OUT.png [SCALE]\n       "
+            "pack --pose CONTENT FIGURE OUT.png [SCALE [PICTURE…]]\n");
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
     }

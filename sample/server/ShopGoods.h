@@ -26,7 +26,7 @@ inline constexpr Article kForPoints[] = {
     {.item = 35301, .category = Stacks, .price = 30, .offer = 18, .limit = 5, .daily = true},
     {.item = 25960, .category = Clothes, .price = 240, .mark = Hot, .offer = 168},
     {.item = 33003, .category = Stacks, .price = 6, .offer = 4},
-    {.item = 17001, .category = Weapons, .price = 260, .offer = 188},
+    {.item = 17001, .category = Weapons, .price = 260, .mark = ForAWhile, .offer = 188},
     {.item = 34107, .category = Stacks, .price = 25, .offer = 15, .limit = 3, .daily = true},
     {22008, Clothes, 80, Hot},
     {21013, Clothes, 150, New},

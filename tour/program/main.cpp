@@ -6,6 +6,7 @@
 #include <fstream>
 #include <regex>
 
+#include "engine/app/Target.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "tour/program/OtherClient.h"
@@ -49,6 +50,7 @@ bool Play(const std::string& world, const fs::path& script, const fs::path& pict
 int main(int count, char** words) try {
     setenv("ALSOFT_DRIVERS", "null", 0);  // nobody wants to hear it
     Log::SetLevel(std::getenv("TOUR_LOG") ? Log::Level::Debug : Log::Level::Warning);
+    if (std::getenv("TOUR_ROUGH")) Target::AcceptLongerTexts();
     if (count == 2 && std::string_view(words[1]) == "--other") return OtherClient::Serve();
     if (count > 1 && std::string_view(words[1]) == "--wild")
         return Wild::Run({words + 2, words + count}) ? 0 : 1;

@@ -11,6 +11,7 @@
 #include "engine/core/World.h"
 #include "engine/resource/Files.h"
 #include "engine/resource/Resources.h"
+#include "engine/text/Utf8.h"
 #include "sample/pack/Tables.h"
 #include "tests/Folders.h"
 #include "tests/engine/TestFolder.h"
@@ -70,6 +71,16 @@ TEST(SampleTables, BrokenFilesGiveWhatIsStillGood) {
             countOf(changed);
         }
     }
+}
+
+TEST(SampleTables, RoughOnesHaveTheLongestTexts) {
+    const TestFolder folder;
+    fs::copy(fs::path(ProjectPath()) / "sample/content/tables/words.txt", folder.Path());
+    folder.Write("items.txt", "1 茶\n    Text 燙\n");
+    CItemDataManager items;
+    ASSERT_TRUE(items.Load(MakeTables(folder.Path(), /*rough=*/true).at("Item.Dat")));
+    EXPECT_EQ(items.GetName(1), "茶一二三四五六");
+    EXPECT_EQ(Utf8::Count(items.GetOneItem(1).Desc.Str()), 127u);
 }
 
 TEST(SampleTables, FeaturesShareNumbersButNoPatterns) {
