@@ -55,6 +55,7 @@ void ExpectFreeThings() {
 
 bool Wild::Outage(const Options& options) {
     constexpr const char* kRefusals[] = {"full", "busy", "in-game", "later", "silent"};
+    constexpr const char* kNotices[] = {"server send 5 25 10 t:維護", "server send 0 255"};
     constexpr int kOutages[] = {3, 120};
     Log::SetLevel(Log::Level::Error);  // the lost lines are no news
 
@@ -64,7 +65,7 @@ bool Wild::Outage(const Options& options) {
         const bool isAutomatic = dice.Percent(25) && !QZ::IsFighting();
         if (isAutomatic) PlayAutomatically(round);
         const bool isTold = dice.Percent(30);
-        if (isTold) round.Do("server send 5 25 10 t:維護");
+        if (isTold) round.Do(dice.Pick(kNotices));
         round.Steps(dice.Roll(0, 20));
 
         round.ForgetErrors();
