@@ -31,6 +31,7 @@ struct LastTap {
     Vec2 pixels;
     Ref<SceneObject> object;
     bool isSecond = false;  // of two on that object
+    bool clicked = false;   // something that takes clicks
     bool IsRecent() const { return time >= 0 && World::RealTime() - time < kDoubleTap; }
 };
 LastTap g_last;
@@ -43,6 +44,11 @@ Ref<T> Part(Ref<SceneObject> object) {
 
 void Tell(Ref<SceneObject> object, CallbackList EventTrigger::*list) {
     if (const auto trigger = Part<EventTrigger>(object)) (*trigger.*list)();
+}
+
+bool TakesClicks(Ref<SceneObject> object) {
+    const auto trigger = Part<EventTrigger>(object);
+    return Part<Button>(object) || Part<Toggle>(object) || (trigger && !trigger->onClick.Empty());
 }
 
 void SetLook(Ref<SceneObject> object, Button::Look look) {
@@ -62,8 +68,8 @@ WidgetEvents::~WidgetEvents() {
 
 void WidgetEvents::Press(Ref<SceneObject> object) {
     g_current = this;
+    if (!object || Slips(object, Input::Pointer())) return;
     m_object = object;
-    if (!object) return;
     for (const SceneObject* at = object.Get(); at && !m_list && !m_window; at = at->Parent().Get()) {
         m_list = at->Get<ScrollView>();
         m_window = at->Get<DragWindow>();
@@ -71,7 +77,6 @@ void WidgetEvents::Press(Ref<SceneObject> object) {
     if (m_list) m_list->Hold();
     if (m_window) m_window->Hold();
     if (Part<TextInput>(object)) Input::Select(object);
-    m_slips = Slips(object, Input::Pointer());
     SetLook(object, Button::Look::Pressed);
     m_nextClick = World::RealTime() + kUntilRepeat;
     m_slider = object->GetAbove<Slider>();
@@ -161,13 +166,13 @@ void WidgetEvents::Release() {
     }
     SetLook(m_object, m_object == g_hovered ? Button::Look::Hover : Button::Look::Normal);
     Tell(m_object, &EventTrigger::onRelease);
-    if (!m_dragging && !m_hasRepeated && !m_slips && under == m_object) Tap();
+    if (!m_dragging && !m_hasRepeated && under == m_object) Tap();
     g_current = nullptr;
 }
 
 void WidgetEvents::Tap() {
     const bool isSecond = m_object && m_object == g_last.object && !g_last.isSecond && g_last.IsRecent();
-    g_last = {World::RealTime(), Input::Pointer(), m_object, isSecond};
+    g_last = {World::RealTime(), Input::Pointer(), m_object, isSecond, TakesClicks(m_object)};
     Input::Select(m_object);
     if (Part<Button>(m_object) || Part<Toggle>(m_object)) Button::PlayClickSound();
     if (const auto toggle = Part<Toggle>(m_object)) toggle->Tap();
@@ -179,7 +184,7 @@ void WidgetEvents::Tap() {
 }
 
 bool WidgetEvents::Slips(Ref<SceneObject> object, Vec2 pixels) {
-    return object != g_last.object && (Part<Button>(object) || Part<Toggle>(object)) && g_last.IsRecent() &&
+    return object != g_last.object && (g_last.clicked || TakesClicks(object)) && g_last.IsRecent() &&
            ToUnits(pixels - g_last.pixels).Length() < kSamePlace;
 }
 

@@ -24,8 +24,8 @@ public:
     void Move(Vec2 pixels);  // since the last call; also when it stands still
     void Release();
 
-    // Whether a press there would be the second of a double tap that has its button by accident: the first tap
-    // went to something else, in whose place the button has come since. Such a press clicks nothing.
+    // Whether a press there would be the second of a double tap that has its object by accident: the first tap
+    // went to something else, which has gone since, or moved. Such a press does nothing.
     static bool Slips(Ref<SceneObject> object, Vec2 pixels);
     static void ForgetTaps();
 
@@ -53,5 +53,5 @@ private:
     Ref<DragWindow> m_window;
     Vec2 m_way;  // pixels since the press
     double m_nextClick = 0;  // of a button that repeats
-    bool m_dragging = false, m_carries = false, m_hasRepeated = false, m_slips = false;
+    bool m_dragging = false, m_carries = false, m_hasRepeated = false;
 };

@@ -129,6 +129,21 @@ TEST_F(InputTest, ASecondTapPressesNoButtonThatHasComeUnderTheFinger) {
     EXPECT_EQ(clicks, 3);
 }
 
+TEST_F(InputTest, ASecondTapGoesToNothingThatWasBehindTheFirst) {
+    const auto ground = Box("Ground"), next = Box("Next ground");
+    const auto button = Box("Button", {}, {100, 100}, 3);
+    for (const auto& box : {ground, next}) Listen(box);
+    next->SetActive(false);
+    button->Add<Button>()->onClick.Add(Callback::Do(button.Get(), [&] { button->SetActive(false); }));
+    Tap({0, 0});
+    Tap({0, 0});
+    EXPECT_EQ(Told(), Story());
+    Frames(30);
+    Press({0, 0});
+    Release({0, 0});
+    EXPECT_FALSE(Told().empty());
+}
+
 TEST_F(InputTest, AQuickTapIsSeenInTwoFrames) {
     Listen(Box("Box"));
     Feed(Input::Phase::Began, {});
