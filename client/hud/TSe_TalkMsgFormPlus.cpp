@@ -268,13 +268,14 @@ void TSe_TalkMsgFormPlus::DoUpdSeleAffectShowSet() {
     const int button = FBtn_Close.picture ? FBtn_Close.picture->Height() : 0;
     int height = FBackground->Height() + 2 * button / 3;
     const float top = FBackground->Object().Position().y;
+    float y = FBtn_OK.button ? FBtn_OK.button->Object().Position().y : 0;
     Vec3 place;
     if (FSelectionPanel && FSelectionPanel->IsSelfActive()) {
-        const float y = top - static_cast<float>(FBackground->Height());
-        for (const ButtonPart* part : {&FBtn_Close, &FBtn_PrePage, &FBtn_NextPage}) SetY(part->button, y);
+        y = top - static_cast<float>(FBackground->Height());
         height += button;
         place.y = static_cast<float>(height / 2) - top;
     }
+    for (const ButtonPart* part : {&FBtn_Close, &FBtn_PrePage, &FBtn_NextPage}) SetY(part->button, y);
     FBackground->SetHeight(height);
     FShowObj()->SetPosition(place);
 }
