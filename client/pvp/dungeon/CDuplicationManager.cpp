@@ -11,6 +11,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -198,7 +199,7 @@ void CDuplicationManager::RevDupDetail(PacketReader& in) {
     Offer offer{.SceneNum = in.Read<uint16_t>(), .joinCnt = in.Read<uint8_t>()};
     if (offer.SceneNum != m_asked || !IsKnown(offer.SceneNum)) return;
     for (int left = offer.joinCnt; left > 0 && !in.AtEnd(); --left) {
-        std::string name = GTransWordsFunc::GetString(in.ReadText());
+        std::string name = ReadName(in);
         AddMember(offer, in.Read<int32_t>(), std::move(name));
     }
     m_offer = std::move(offer);
