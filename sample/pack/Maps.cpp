@@ -46,14 +46,23 @@ void WriteMaze(PacketWriter& file, int columns, int rows, const Image& ways) {
 }
 
 // data-tiles="maze 7 7", or "world 4 3"
-void WriteTiles(PacketWriter& file, const XmlText& xml, const Image& ways) {
-    constexpr uint16_t kWorldTile = 500;
-    std::istringstream words(xml.Root().attribute("data-tiles").value());
+struct Tiles {
     std::string kind;
     int columns = 0, rows = 0;
-    if (!(words >> kind)) return;
-    if (!(words >> columns >> rows) || (kind != "maze" && kind != "world"))
+};
+
+Tiles ReadTiles(const XmlText& xml) {
+    Tiles tiles;
+    std::istringstream words(xml.Root().attribute("data-tiles").value());
+    if (words >> tiles.kind && (!(words >> tiles.columns >> tiles.rows) || (tiles.kind != "maze" && tiles.kind != "world")))
         throw Mistake(xml.Place(xml.Root()), "data-tiles is maze or world, then columns and rows");
+    return tiles;
+}
+
+void WriteTiles(PacketWriter& file, const XmlText& xml, const Image& ways) {
+    constexpr uint16_t kWorldTile = 500;
+    const auto [kind, columns, rows] = ReadTiles(xml);
+    if (kind.empty()) return;
     file.Write<uint8_t>(kind == "maze" ? 1 : 2, Narrow<uint8_t>(columns), Narrow<uint8_t>(rows));
     if (kind == "maze") return WriteMaze(file, columns, rows, ways);
     for (int i = 0; i < columns * rows; ++i)
@@ -149,7 +158,7 @@ Packer::Output MakeMap(const Pictures& pictures, const fs::path& map,
 
     const auto coarse = DrawGround(pictures, map, kCoarseScale);
     add("Atlas/Map/Atlas_M" + number, coarse, 1);
-    const bool tiled = xml.Root().attribute("data-tiles");
+    const bool tiled = ReadTiles(xml).columns > 0;
     for (const Picture& piece : tiled ? coarse : DrawGround(pictures, map, kFineScale))
         add(fmt::format("Android/Map/Atlas_Map{}_{}", number, piece.name), {piece}, tiled ? 1 : kFineScale);
 
