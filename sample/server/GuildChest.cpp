@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "sample/server/Arena.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
 #include "sample/server/Things.h"
@@ -80,6 +81,11 @@ const Commands kCommands{
     {"guild-win", [](Visitor& one, CommandWords& words) { AddGuildWin(one, words.Number(1)); }}};
 
 }  // namespace
+
+int ArenaWinsOf(Visitor& one) {
+    Guild* guild = GuildOf(one);
+    return one.character->State<ArenaRecord>().wins + (guild ? guild->Find(one.Id())->earlierWins : 0);
+}
 
 void AddGuildWin(Visitor& one, int wins) {
     Guild* guild = GuildOf(one);

@@ -63,6 +63,7 @@ void SetGuildRight(GameServer& server, Guild& guild, int32_t id, int right, bool
 void FillGuild(GameServer& server, Guild& guild);  // up to a hundred, with members who are never in the game
 
 // GuildChest.cpp
+int ArenaWinsOf(Visitor& one);
 void AddGuildWin(Visitor& one, int wins = 1);  // in the arena; it counts for the ranking and the chest
 void SendGuildChest(Visitor& to, Guild& guild);
 

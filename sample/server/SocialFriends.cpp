@@ -5,6 +5,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
+#include "sample/server/Guilds.h"
 
 namespace {
 
@@ -17,6 +18,7 @@ struct Friendships {
     struct Seen {
         PacketText look;
         uint8_t vip = 0;
+        int32_t wins = 0;  // in the arena
     };
     std::map<int32_t, Seen> lastSeen;
 };
@@ -38,7 +40,7 @@ const Friendships::Seen& Remember(Visitor& one) {
     out.Write<int32_t>(is.id).WriteText(is.name);
     out.Write<uint8_t>(is.level, is.job, is.degree, is.element, is.figure, is.hair);
     out.Write<int32_t>(is.colours1, is.colours2).WriteText({}).WriteText(guild);
-    return one.server.State<Friendships>().lastSeen[is.id] = {out, is.vip};
+    return one.server.State<Friendships>().lastSeen[is.id] = {out, is.vip, ArenaWinsOf(one)};
 }
 
 void SendToFriends(Visitor& one, uint8_t kind, const PacketText& fields) {
@@ -133,7 +135,7 @@ void SendFriends(Visitor& one) {
     for (const int32_t id : ListOf(one)) {
         Visitor* other = one.server.Find(id);
         const auto& seen = other ? Remember(*other) : one.server.State<Friendships>().lastSeen[id];
-        list.WriteBytes(seen.look).Write<int32_t>(0).Write<uint8_t>(seen.vip);
+        list.WriteBytes(seen.look).Write<int32_t>(seen.wins).Write<uint8_t>(seen.vip);
         states.Write<int32_t>(id).Write<uint8_t>(other ? kOnline : kOffline);
     }
     one.Send(kFriends, 5, list);
