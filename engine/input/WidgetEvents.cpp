@@ -68,8 +68,8 @@ WidgetEvents::~WidgetEvents() {
 
 void WidgetEvents::Press(Ref<SceneObject> object) {
     g_current = this;
-    if (!object || Slips(object, Input::Pointer())) return;
     m_object = object;
+    if (!object) return;
     for (const SceneObject* at = object.Get(); at && !m_list && !m_window; at = at->Parent().Get()) {
         m_list = at->Get<ScrollView>();
         m_window = at->Get<DragWindow>();
@@ -77,11 +77,12 @@ void WidgetEvents::Press(Ref<SceneObject> object) {
     if (m_list) m_list->Hold();
     if (m_window) m_window->Hold();
     if (Part<TextInput>(object)) Input::Select(object);
+    m_slips = Slips(object, Input::Pointer());
     SetLook(object, Button::Look::Pressed);
     m_nextClick = World::RealTime() + kUntilRepeat;
     m_slider = object->GetAbove<Slider>();
     if (m_slider) m_slider->FollowPointer();
-    Tell(m_object, &EventTrigger::onPress);
+    if (!m_slips) Tell(m_object, &EventTrigger::onPress);
 }
 
 void WidgetEvents::Move(Vec2 pixels) {
@@ -165,8 +166,8 @@ void WidgetEvents::Release() {
         }
     }
     SetLook(m_object, m_object == g_hovered ? Button::Look::Hover : Button::Look::Normal);
-    Tell(m_object, &EventTrigger::onRelease);
-    if (!m_dragging && !m_hasRepeated && under == m_object) Tap();
+    if (!m_slips || m_dragging) Tell(m_object, &EventTrigger::onRelease);
+    if (!m_dragging && !m_hasRepeated && !m_slips && under == m_object) Tap();
     g_current = nullptr;
 }
 

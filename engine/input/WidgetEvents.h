@@ -24,8 +24,9 @@ public:
     void Move(Vec2 pixels);  // since the last call; also when it stands still
     void Release();
 
-    // Whether a press there would be the second of a double tap that has its object by accident: the first tap
-    // went to something else, which has gone since, or moved. Such a press does nothing.
+    // Whether a press there would be the second of a double tap that has its object by accident: the first
+    // tap went to something else, which has gone since, or moved. Such a press does nothing unless it is held
+    // or dragged.
     static bool Slips(Ref<SceneObject> object, Vec2 pixels);
     static void ForgetTaps();
 
@@ -51,7 +52,7 @@ private:
     Ref<Slider> m_slider;
     Ref<ScrollView> m_list;
     Ref<DragWindow> m_window;
-    Vec2 m_way;  // pixels since the press
+    Vec2 m_way;              // pixels since the press
     double m_nextClick = 0;  // of a button that repeats
-    bool m_dragging = false, m_carries = false, m_hasRepeated = false;
+    bool m_dragging = false, m_carries = false, m_hasRepeated = false, m_slips = false;
 };

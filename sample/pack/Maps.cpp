@@ -54,7 +54,8 @@ struct Tiles {
 Tiles ReadTiles(const XmlText& xml) {
     Tiles tiles;
     std::istringstream words(xml.Root().attribute("data-tiles").value());
-    if (words >> tiles.kind && (!(words >> tiles.columns >> tiles.rows) || (tiles.kind != "maze" && tiles.kind != "world")))
+    if (words >> tiles.kind &&
+        (!(words >> tiles.columns >> tiles.rows) || (tiles.kind != "maze" && tiles.kind != "world")))
         throw Mistake(xml.Place(xml.Root()), "data-tiles is maze or world, then columns and rows");
     return tiles;
 }

@@ -71,11 +71,14 @@ void Swap(Visitor& visitor, PacketReader& in) {
     Exchange(visitor, boarded, Places(in.ReadText()));
 }
 
+void Heal(Visitor& visitor) {
+    SetLife(visitor, visitor.character->maxHp, visitor.character->maxSp);
+    for (Pet& pet : visitor.character->State<Pets>().line) SetPetLife(visitor, pet, pet.MaxHp(), pet.MaxSp());
+}
+
 void Rest(Visitor& visitor, PacketReader&) {
     if (IsInEvent(visitor) && TakeGold(visitor, kPriceOfRest)) {
-        SetLife(visitor, visitor.character->maxHp, visitor.character->maxSp);
-        for (Pet& pet : visitor.character->State<Pets>().line)
-            SetPetLife(visitor, pet, pet.MaxHp(), pet.MaxSp());
+        Heal(visitor);
         GuestOf(visitor).hasSlept = true;
         visitor.Send(5, 21, CBaseConnect::ByteToChar(1));
         visitor.Send(31, 10);
@@ -99,6 +102,11 @@ const Answers kAnswers{
     {31, 4, Swap},
 };
 const EventActions kActions{
+    {"heal",
+     [](Visitor& one, CommandWords&) {
+         Heal(one);
+         return Then::GoOn;
+     }},
     {"open-stable",
      [](Visitor& one, CommandWords&) {
          one.Send(31, 7);
