@@ -255,7 +255,6 @@ void CGame::EndWaiting() { CUI_Login::EndWaiting(); }
 
 // What was said of the last connection is over.
 void CGame::OnConnected() {
-    Form<CUI_MaintainForm>()->Disappear();
     const auto box = Form<CUI_WarningMsgForm>();
     if (!box->CanCancel()) box->Withdraw(this);
     Form<CUI_MaintainForm>()->Disappear();
