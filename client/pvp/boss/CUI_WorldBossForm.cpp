@@ -202,7 +202,7 @@ void Self::OnAutoFightChange(Ref<TextInput> box) {
 
 void Self::CheckCostOrQuicklyfight() {
     if (!Boss().CheckIsOpen() || !Boss().CheckHasFight()) return;
-    if (Boss().OneClickSingleChallenge) return CWorldBossManage::AskQuickFight();
+    if (Boss().OneClickSingleChallenge) return Boss().AskQuickFight();
     Boss().SetSettingInfo(m_tmpSetting);
     Boss().IntoBossFight();
     Disappear();

@@ -20,6 +20,7 @@
 #include "client/pvp/boss/BossRequests.h"
 #include "client/pvp/boss/CUI_WorldBossForm.h"
 #include "client/shop/CShoppingManager.h"
+#include "engine/core/World.h"
 #include "engine/resource/Settings.h"
 
 namespace {
@@ -219,7 +220,13 @@ void CWorldBossManage::IntoBossFight() {
     if (CheckCanFight()) Send(BossRequest::Fight, PacketWriter().Write<uint8_t>(m_SettingInfo.m_byAtkUpKind));
 }
 
-void CWorldBossManage::AskQuickFight() { Send(BossRequest::QuickFight); }
+// A hurried double tap means one fight, also when the answer comes in between.
+void CWorldBossManage::AskQuickFight() {
+    constexpr double kDoubleTap = 0.6;  // seconds
+    const auto request = static_cast<uint8_t>(BossRequest::QuickFight);
+    if (World::Time() < m_nextQuickFight || !m_quickFight.Send(189, request)) return;
+    m_nextQuickFight = World::Time() + kDoubleTap;
+}
 
 void CWorldBossManage::RevQuickFight(PacketReader& in) {
     constexpr int kWon = 1400961, kLost = 1400962;

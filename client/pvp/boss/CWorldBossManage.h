@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "client/base/app/CBaseManage.h"
+#include "client/base/net/PendingRequest.h"
 #include "client/pvp/boss/BossTeams.h"
 #include "client/social/PlayerRow.h"
 
@@ -70,7 +71,7 @@ public:
     bool CheckCanFight() const;  // also where he stands, and what he is busy with
     bool CheckHasFight();        // false offers him to buy one, if there are any for sale
     void IntoBossFight();
-    static void AskQuickFight();
+    void AskQuickFight();
     bool OneClickSingleChallenge = false;  // quick fights are wanted
 
     // --- One fight after the other. The setting is kept for each character.
@@ -106,5 +107,7 @@ private:
     rPlayInfo m_PlayInfo;
     rSaveInfo m_SaveInfo;
     int m_changes = 0, m_rankAnswers = 0;
+    PendingRequest m_quickFight{{189, 22}};
+    double m_nextQuickFight = 0;
     uint8_t m_byBossActiveStart = 0, m_byBossHpPercentage = 0;
 };

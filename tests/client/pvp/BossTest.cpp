@@ -86,6 +86,20 @@ TEST_F(WorldBoss, ABoughtFightCountsUntilFightsAreCountedAnew) {
     EXPECT_EQ(TextOf("Label_number2"), "3/3");
 }
 
+TEST_F(WorldBoss, ADoubleTapIsOneQuickFight) {
+    Open();
+    Boss().OneClickSingleChallenge = true;
+    Tap("Btn_SingleJoin");
+    Tap("Btn_SingleJoin");
+    Receive(189, 22, Bytes(1));
+    Step();
+    Tap("Btn_SingleJoin");  // the answer was quicker than the finger
+    EXPECT_EQ(Sent(), Messages{Message(189, 22)});
+    Wait(1);
+    Tap("Btn_SingleJoin");
+    EXPECT_EQ(Sent(), Messages{Message(189, 22)});
+}
+
 TEST_F(WorldBoss, TheSettingChangesOnlyWhenThePlayerEditsIt) {
     Settings::Set("WorldBossSetting_7", "2,True,5");
     Progress(1);
