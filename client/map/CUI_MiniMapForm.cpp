@@ -20,6 +20,7 @@
 #include "client/items/forms/CUI_ItemForm.h"
 #include "client/map/CMap.h"
 #include "client/map/MiniMapMarkers.h"
+#include "client/map/Shore.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/Input.h"
@@ -129,5 +130,9 @@ void CUI_MiniMapForm::DoClickMapPic() {
     if (!player || !map || CMap::IsLedByOthers(*player)) return;
     Manager<CMissionGuideManager>()->DoStopGuide();
     const Vec2 tap = sprite_MiniMap->Object().FromWorld(Input::PointerWorld());
-    map->UseAStarSearchPath({(tap.x + m_size.x) / m_ratio.x, tap.y / m_ratio.y});
+    const Vec2 place{(tap.x + m_size.x) / m_ratio.x, tap.y / m_ratio.y};
+    // A sign is taller than whom it stands for, and may cover a house behind him.
+    const auto signedPlace = m_markers ? m_markers->PlaceOfSignAt(Input::PointerWorld()) : std::nullopt;
+    const auto open = signedPlace ? Shore::NearestOpen(*map, *signedPlace, CMap::PlayerWay()) : std::nullopt;
+    map->UseAStarSearchPath(open ? TPoint{open->x, -open->y}.ToV2() : place);
 }

@@ -3,6 +3,7 @@
 // mazes and world maps, the heads of those who are in the same dungeon, and a few NPCs who roam. It follows
 // the records, so a marker lasts as long as its reason. A part of the map's picture.
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -14,6 +15,7 @@ class Sprite;
 class MiniMapMarkers final : public Component {
 public:
     void OnLateFrame() override;
+    std::optional<Vec2> PlaceOfSignAt(Vec2 point) const;  // of the world; where on the map its owner is
 
 private:
     void OnEnable() override { m_nextSigns = 0; }
@@ -27,6 +29,7 @@ private:
 
     std::map<int, Ref<SceneObject>> m_heads;  // by the player's number
     std::map<std::string, Ref<Sprite>> m_markers;
+    std::map<std::string, Vec2> m_signs;  // where on the map they stand
     std::set<std::string> m_wanted;
     double m_nextSigns = 0;
 };
