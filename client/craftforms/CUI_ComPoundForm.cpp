@@ -18,6 +18,7 @@
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/forms/CUI_ThrowOrDropNumForm.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/Motion.h"
 #include "engine/widgets/SpriteAnimation.h"
 
@@ -193,6 +194,9 @@ void CUI_ComPoundForm::RevMagciSparInlay(PacketReader& in) {
 
 void CUI_ComPoundForm::OnFrame() {
     if (!Visible()) return;
+    if (const Ref<SceneObject> list = Child("CompoundLevel"), pressed = Input::Pressed();
+        Input::PressedNow() && list && !(pressed && pressed->IsBelow(*list)))
+        ShowLevels(false);  // it lies over the bag
     const bool boils = SprAnimation && SprAnimation->IsPlaying() && !SprAnimation->Frames().empty() &&
                        SprAnimation->Index() < kLidOpens;
     g_Func::SetGOActive(m_steam, boils);
