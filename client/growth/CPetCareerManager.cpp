@@ -68,8 +68,8 @@ void CPetCareerManager::UseTranPetItem(const ItemUse& use) {
         !CheckNoGrowNpcCondition(use.slot, pet ? pet->m_byIndex : 0))
         return;
     if (!pet || pet->ID != use.item.AssignId) return Tell(kNotForThisPet);
-    if (Refuse({{pet->TrueLv() < use.item.NeedLV, kLevelTooLow},
-                {pet != use.player.m_cGoFightNpc, kNotFighting},
+    if (pet->TrueLv() < use.item.NeedLV) return Tell(kLevelTooLow, use.item.NeedLV);
+    if (Refuse({{pet != use.player.m_cGoFightNpc, kNotFighting},
                 {m_use.Waiting(), kSilently}}))
         return;
     Form<CUI_PetCareerForm>()->Disappear();  // with the change that it was about
@@ -87,22 +87,24 @@ bool CPetCareerManager::CheckNoGrowNpcCondition(int slot, int place) const {
     const COneItemData& item = DataMgrs::ItemData->GetOneItem(CThingManage::IdAt(slot));
     const ChosenPet chosen(place);
     const auto pet = chosen.Pet();
-    return !Refuse({{me->War_Style() != E_WarType::War_None, kInFight},
-                    {!CThingManage::ThingAt(slot), kNotForThisPet},
-                    {!CThingManage::ThingIsIdle(slot) || item.SpecialAbility != kNoGrowItem, kSilently},
-                    {place < 1 || place >= std::ssize(me->aryFollowNpc), kNotForThisPet},
-                    {!pet || !DataMgrs::NpcData->FindOne(item.PresentID).ID, kSilently}}) &&
-           !Refuse({{pet == Form<CUI_TransportForm>()->Courier(), kSilently},
-                    {pet->ID != item.AssignId || DataMgrs::NpcData->GetGrowKey(pet->ID), kNotForThisPet},
-                    {pet->TrueLv() < kLeastLevel, kLevelTooLow},
-                    {chosen.WearsSomething(), kWearsSomething}});
+    if (Refuse({{me->War_Style() != E_WarType::War_None, kInFight},
+                {!CThingManage::ThingAt(slot), kNotForThisPet},
+                {!CThingManage::ThingIsIdle(slot) || item.SpecialAbility != kNoGrowItem, kSilently},
+                {place < 1 || place >= std::ssize(me->aryFollowNpc), kNotForThisPet},
+                {!pet || !DataMgrs::NpcData->FindOne(item.PresentID).ID, kSilently}}) ||
+        Refuse({{pet == Form<CUI_TransportForm>()->Courier(), kSilently},
+                {pet->ID != item.AssignId || DataMgrs::NpcData->GetGrowKey(pet->ID), kNotForThisPet}}))
+        return false;
+    if (pet->TrueLv() >= kLeastLevel) return !Refuse({{chosen.WearsSomething(), kWearsSomething}});
+    Tell(kLevelTooLow, kLeastLevel);
+    return false;
 }
 
 // --- The preview
 
 void CPetCareerManager::RevServerPacket(PacketReader& in) {
     const auto refused = [this](int text) {
-        if (text) Tell(text);
+        if (text) Tell(text, kLeastLevel);
         m_mark.Release();
     };
     switch (in.Read<uint8_t>()) {

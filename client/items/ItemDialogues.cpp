@@ -90,7 +90,7 @@ void UseIsForgetItem(Use use) {
     if (code % kForPets != 1 && code % kForPets != 10 && code % kForPets != 50) return;
     if (code < kForPets && use.pet) return Tell(80612);
     if (code > kForPets && !use.pet) return Tell(72123);
-    if (use.pet && use.pet->TrueLv() < kLeastLevel) return Tell(40106);
+    if (use.pet && use.pet->TrueLv() < kLeastLevel) return Tell(40106, kLeastLevel);
     if (use.pet && DataMgrs::NpcData->IsMercenary(use.pet->ID)) return Tell(50084);
     use.CloseBag();
     use.pet ? ChooseStat(use, 72152, LowerPets) : ChooseStat(use, 80613, LowerPlayers);
