@@ -10,6 +10,7 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
 #include "sample/server/ShopPoints.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 using namespace Boss;
@@ -98,6 +99,7 @@ void Hurt(Visitor& one, int64_t damage) {
     const int done = static_cast<int>(std::min<int64_t>(damage, DragonOf(one).life));
     ShareOf(one).damage += done;
     SendShare(one);
+    SayInChat(one, fmt::format("你對巨龍造成了{}點傷害。", done));
     SetLife(one.server, DragonOf(one).life - done);
 }
 

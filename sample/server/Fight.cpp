@@ -158,6 +158,7 @@ void Fight::Watch(Visitor& one) {
 
 void Fight::Leave(Visitor& one, FightOutcome::Result result) {
     const auto alive = shared_from_this();
+    TakeHomeCaught();
     Fighting& part = one.State<Fighting>();
     const bool took = part.style != War_Guest;
     FightOutcome outcome{result, m_round, m_damage[part.left]};
@@ -290,6 +291,7 @@ void Fight::PlayRound() {
 
 void Fight::NextAction() {
     SendStateNews();  // of the last action, which has been seen by now
+    TakeHomeCaught();
     while (m_field.SideStands(true) && m_field.SideStands(false)) {
         if (m_waiting.empty()) {
             for (const FightAction& poison : m_field.EndRound()) SendAction(poison);
@@ -358,8 +360,13 @@ FightAction Fight::Catch(Fighter& actor, Cell aim) {
         aimed = &beast;
         return m_plan.mayCatch && one && MayKeepAsPet(*one, beast);
     });
-    if (action.skill == C_Skill_Catch) KeepAsPet(*one, *aimed);
+    if (action.skill == C_Skill_Catch) m_caught = {aimed, one->Id()};
     return action;
+}
+
+void Fight::TakeHomeCaught() {
+    const auto [beast, by] = std::exchange(m_caught, {});
+    if (Visitor* one = beast ? m_server.Find(by) : nullptr) KeepAsPet(*one, *beast);
 }
 
 void Fight::SendAction(const FightAction& action) {

@@ -52,6 +52,7 @@ private:
     double Flee(Fighter& actor);
     FightAction UseItem(Fighter& actor, const FightCommand& command);
     FightAction Catch(Fighter& actor, Cell aim);
+    void TakeHomeCaught();
     void SendAction(const FightAction& action);
     void SendStateNews();
     void End();
@@ -62,6 +63,10 @@ private:
     FightField m_field;
     std::vector<int32_t> m_present;  // who take part or watch
     std::deque<Fighter*> m_waiting;  // to act in this round
+    struct {
+        const Fighter* beast = nullptr;
+        int32_t by = 0;
+    } m_caught;  // while the net still falls
     ServerClock::Timer m_timer = 0;
     bool m_choosing = false;
     int m_round = 0;
