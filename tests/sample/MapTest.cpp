@@ -1,6 +1,8 @@
 // The whole client on the sample's maps, also when their files are no good.
 #include "client/base/app/QZ.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/TMapNpc.h"
+#include "client/events/NowScene.h"
 #include "client/map/CMap.h"
 #include "engine/app/Target.h"
 #include "engine/draw/Panel.h"
@@ -91,6 +93,17 @@ TEST_F(Maps, TheMiniMapMarksSignsAsLongAsTheyAreSet) {
                "Form_MiniMap/Btn_Windows\n"
                "expect shown MiniMap\nexpect gone MiniMap/MapNpc_1\n"
                "server goto 102 520 800\nuntil scene 102\nwait 1\nexpect gone MiniMap"));
+}
+
+TEST_F(Maps, ATapOnASignOfTheMiniMapWalksToItsOwner) {
+    constexpr int kSmith = 11003;  // before a house that her sign covers
+    ASSERT_TRUE(Enter());
+    int smith = 1;
+    while (NowScene::MapNpc(smith) && NowScene::MapNpc(smith)->ID != kSmith) ++smith;
+    ASSERT_TRUE(NowScene::MapNpc(smith));
+    ASSERT_TRUE(Follow(fmt::format("until shown MiniMap/MapNpc_{0}\ntap MiniMap/MapNpc_{0}\nwait 10", smith)));
+    const TPoint place = NowScene::MapNpc(smith)->MapXY();
+    EXPECT_LT((QZ::InGamePlayer()->LocalPos() - TPoint{place.x, -place.y}.ToV2()).Length(), 60);
 }
 
 }  // namespace
