@@ -3,7 +3,6 @@
 #include "client/base/app/Managers.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
@@ -118,8 +117,7 @@ void CUI_ConfuseStoneForm::DoUse() {
     if (!m_item || !m_stone) return;
     if (CItemDataManager::IsConfuseStoneID(m_item.Thing()->MagicSparId) == kFires) return Tell(kAtHighest);
     const uint8_t slot = m_isWorn ? 0 : m_item.Slot(), wornPlace = m_isWorn ? m_item.Slot() : 0;
-    Manager<CConnect>()->SedMessage(23, 127,
-                                    PacketWriter().Write<uint8_t>(slot, m_stone.Slot(), wornPlace, m_owner));
+    m_request.Send(23, 127, PacketWriter().Write<uint8_t>(slot, m_stone.Slot(), wornPlace, m_owner));
     ShowItemInfo();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // Raises the level of an item's confuse spar with a confuse stone, and shows it as a ring of sixteen fires.
 // The item lies in the bag, or is worn by the player or a pet.
+#include "client/base/net/PendingRequest.h"
 #include "client/craftforms/CraftForm.h"
 
 class CUI_ConfuseStoneForm final : public CraftForm {
@@ -29,6 +30,7 @@ private:
     void DoUse();
 
     ChosenThing m_item, m_stone;
+    PendingRequest m_request{{23, 214}};
     bool m_isWorn = false;
     bool m_opensInfo = false;  // once the form is there, and the item box has closed whose button led here
     uint8_t m_owner = 0;

@@ -3,7 +3,6 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
@@ -60,7 +59,7 @@ void CPotentialEnergyManager::UseMaterial() {
         return;
     if (Level() < kind->leastLevel) return Tell(kind->tooLow, kind->leastLevel);
     if (!CThingManage::CheckFree(material.Slot())) return;
-    Manager<CConnect>()->SedMessage(23, 126, PacketWriter().Write<uint8_t>(material.Slot(), NowNo()));
+    m_request.Send(23, 126, PacketWriter().Write<uint8_t>(material.Slot(), NowNo()));
 }
 
 void CPotentialEnergyManager::RevPotentialEnergyResult(PacketReader& in) {

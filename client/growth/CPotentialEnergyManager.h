@@ -2,6 +2,7 @@
 // Potential: a level of the player and of each pet that adds to all five attributes. Keeps on whom and with
 // which material the player wants to raise it, asks the server, and hears the result.
 #include "client/base/app/CBaseManage.h"
+#include "client/base/net/PendingRequest.h"
 #include "client/growth/ChosenPet.h"
 #include "client/items/ChosenThing.h"
 
@@ -30,4 +31,5 @@ public:
 private:
     bool m_isPlayer = false;
     ChosenPet m_pet;
+    PendingRequest m_request{{23, 213}};
 };

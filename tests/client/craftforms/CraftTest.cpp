@@ -258,7 +258,8 @@ TEST_F(CraftTest, AConfuseStoneWorksOnWhatAPetWears) {
     Choose(4);
     Form<CUI_PopInfo>()->PopInfoClose();
     Tap("Btn_determine");
-    EXPECT_EQ(Sent(), Only(23, 127, 0, 4, 2, 3));
+    Tap("Btn_determine");
+    EXPECT_EQ(Sent(), Only(23, 127, 0, 4, 2, 3));  // a second stone would wait for the first
     EXPECT_TRUE(Form<CUI_PopInfo>()->Visible());
     Receive(23, 214, PacketWriter().Write<uint8_t>(5, 1, 2, 3).Write<uint16_t>(kFirstFire));
     for (const int gone : {4, 7})
