@@ -7,6 +7,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/chat/ChatText.h"
@@ -62,6 +63,7 @@ void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
     int& mode = Manager<CUI_ChatMsgForm>()->byChatMode;
     mode = byMode == Next ? mode + 1 : byMode;
     if (mode > Hidden) mode = Small;
+    if (mode == Large) UIHandle::DelOneDisappearForm(FShowObj());  // comes in front of what was opened since
     Appear();
 }
 
