@@ -62,7 +62,9 @@ void GiveExperience(Visitor& visitor, int32_t amount) {
     Character& one = *visitor.character;
     one.experience = Limit<int32_t>(int64_t{one.experience} + amount);
     TellAttr(visitor, E_AttrKind::Exp, one.experience);
-    Reach(visitor, LevelFor(one.experience, one.level, one.degree));
+    // One by one: the client marks new points only for the very next level.
+    for (const int level = LevelFor(one.experience, one.level, one.degree); one.level < level;)
+        Reach(visitor, one.level + 1);
 }
 
 void SetLevel(Visitor& visitor, int level) {
