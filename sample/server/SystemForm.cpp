@@ -1,4 +1,5 @@
 // What the settings ask for: switches, gift codes, and the end of an account.
+#include "engine/core/Text.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Switches.h"
 #include "sample/server/Things.h"
@@ -29,7 +30,7 @@ void RedeemGift(Visitor& visitor, PacketReader& in) {
     };
     const auto answer = [&](uint8_t result) { visitor.Send(35, 5, CBaseConnect::ByteToChar(result)); };
     bool& redeemed = visitor.account->State<Redeemed>().once;
-    if (in.ReadRest().bytes != "WELCOME") return answer(kUnknown);
+    if (Lower(in.ReadRest().bytes) != "welcome") return answer(kUnknown);
     if (redeemed) return answer(kUsed);
 
     const auto before = visitor.character->bag;
