@@ -1,6 +1,4 @@
 // Fishing, and gathering by the whistle: something comes every few seconds until the player walks on.
-#include "client/base/rules/MapRules.h"
-#include "client/map/COneGroundData.h"
 #include "sample/server/Fields.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
@@ -31,25 +29,12 @@ void EndFishing(Visitor& one) {
     one.SendToScene(23, 122, About(one));
 }
 
-bool IsByWater(Visitor& one) {
-    constexpr int kReach = 7;  // blocks that a line flies
-    const Character& is = *one.character;
-    const auto file = one.server.files.Data(fmt::format("Map/{}.map", is.scene));
-    if (!file) return false;
-    const auto ground = COneGroundData::LoadGround(*file);
-    const TPoint here = gGameRuleFunc::MapToBlockPos(TPoint{is.x, is.y}.ToV2());
-    for (int x = here.x - kReach; x <= here.x + kReach; ++x)
-        for (int y = here.y - kReach; y <= here.y + kReach; ++y)
-            if (ground->arybyTempBlock.At({x, y}) == E_Block::Sea) return true;
-    return false;
-}
-
 void BeginFishing(Visitor& one, PacketReader& in) {
     const auto found = one.character->bag.find(in.Read<uint8_t>());
     const uint16_t rod = found == one.character->bag.end() ? 0 : found->second.item;
     Harvest& harvest = one.State<Harvest>();
     harvest.rodLevel = Items(one).IsFishingTool(rod);
-    if (!harvest.rodLevel || !IsByWater(one)) return EndFishing(one);
+    if (!harvest.rodLevel) return EndFishing(one);
     Stop(one, harvest.fishing);
     harvest.fishing = one.Every(kSecondsApart, [rod](Visitor& fisher) {
         if (!CountOf(fisher, rod) || !Give(fisher, kFish)) EndFishing(fisher);

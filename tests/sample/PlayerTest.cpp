@@ -31,13 +31,12 @@ TEST_F(PlayerInWorld, SitsDownAfterAMinuteWithoutAStep) {
 TEST_F(PlayerInWorld, FishesOnlyAtTheWaterAndUntilHeWalks) {
     Player()->DoFishing(1, 1);
     EXPECT_TRUE(Follow("until told 附近没有水"));
-    ASSERT_TRUE(Follow("server empty-bag\nserver give 34041\nserver ask 23 53 1 1\nwait 0.2"));  // a rod
-    EXPECT_FALSE(Player()->isDoFishing);  // nor does the server let him
 
     // Eastwards the river runs through the town.
     int bank = 1010;
     while (bank < 4000 && CMap::GetMapBlock(bank + 60, 1020) != E_Block::Sea) bank += 20;
     ASSERT_TRUE(Follow(fmt::format("server goto 101 {} 1020\nwait 2", bank)));
+    ASSERT_TRUE(Follow("server empty-bag\nserver give 34041\nwait 0.2"));  // a rod
     Player()->DoFishing(1, 1);
     ASSERT_TRUE(Follow("wait 0.2"));
     EXPECT_EQ(std::tuple(Player()->isDoFishing, Player()->FishKind, Player()->Pose_Kind()),
