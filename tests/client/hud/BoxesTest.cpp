@@ -90,11 +90,13 @@ TEST_F(Boxes, AnswersStandAroundTheMiddle) {
     EXPECT_EQ(x("btn_ok_1"), 0);
     box->Disappear();
     box->showMsg(Says("ok"), Says("no"), "Two", true);
-    EXPECT_LT(x("btn_ok_1"), 0);
-    EXPECT_EQ(x("btn_ok_1"), -x("Btn_Close_1"));
+    const float left = x("btn_ok_1");
+    EXPECT_LT(left, 0);
+    EXPECT_EQ(left, -x("Btn_Close_1"));
     box->Disappear();
     box->showMsg(Says("ok"), Says("no"), Says("closed"), "Three", true);
     EXPECT_EQ(x("btn_cancel_1"), 0);
+    EXPECT_EQ(x("btn_ok_1"), left) << "a third answer has room between the two";
     EXPECT_EQ(x("btn_ok_1"), -x("Btn_Close_1"));
 }
 

@@ -161,6 +161,7 @@ TEST_F(Shop, APurpleRowKnowsNoLimitOfThePointShop) {
     Receive(75, 19, Out().Write<int32_t>(1).Write<uint16_t>(kCake, 4).Write<uint8_t>(1).Write<int32_t>(7));
     Open(CUI_Shop::Purple);
     Tap("Row1/Tile1/Btn_Buy");
+    EXPECT_EQ(TextOf("Purchase/Label_Total"), "#1900005");
     Tap("Purchase/Btn_Confirm");
     EXPECT_EQ(Told(), Texts{"#1700049"}) << "without diamonds";
     EXPECT_EQ(Sent(), Messages());
