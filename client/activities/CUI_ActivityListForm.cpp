@@ -24,7 +24,7 @@ constexpr int kChooseOne = 1400066, kBegins = 80327, kEnds = 1200244, kPlace = 1
 constexpr int kExplanationMargin = 28;
 
 std::string Explanation(const rActionInfo& one) {
-    return Format("{0}：\n{1}\n{2}：\n{3}\n{4}\n{5}\n{6}\n{7}\n{8}\n{9}", STR(kBegins), one.StartText(),
+    return Format("{0}:\n{1}\n{2}:\n{3}\n{4}\n{5}\n{6}\n{7}\n{8}\n{9}", STR(kBegins), one.StartText(),
                   STR(kEnds), one.EndText(), STR(kPlace), one.PlaceText(), STR(kLevel), one.byLimitLv,
                   STR(kAbout), one.Msg);
 }

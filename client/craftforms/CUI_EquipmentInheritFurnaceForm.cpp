@@ -72,5 +72,5 @@ void CUI_EquipmentInheritFurnaceForm::ConfirmAndAsk() {
 }
 
 void CUI_EquipmentInheritFurnaceForm::AskToInherit(int warning, Callback yes) {
-    AskAbout(AllThings(), STR(warning) + "\n" + STR(kReallyInherit) + "？", std::move(yes));
+    AskAbout(AllThings(), STR(warning) + "\n" + STR(kReallyInherit) + "?", std::move(yes));
 }

@@ -95,7 +95,7 @@ void CUI_SewingKitForm::Confirm() {
     using CThingManage::CheckCanTradeThingToFirstUpSet;
     if (!CheckCanTradeThingToFirstUpSet(m_look.Slot()) && !CheckCanTradeThingToFirstUpSet(m_values.Slot()))
         return DoSewing();
-    AskAbout(AllThings(), STR(kEndsTrade) + "\n" + STR(kUseIt) + m_tool.Thing()->Name() + "？",
+    AskAbout(AllThings(), STR(kEndsTrade) + "\n" + STR(kUseIt) + m_tool.Thing()->Name() + "?",
              Callback::To(this, &CUI_SewingKitForm::DoSewing));
 }
 

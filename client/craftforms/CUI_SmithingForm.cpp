@@ -38,7 +38,7 @@ void CUI_SmithingForm::Choose(int slot) {
 
 void CUI_SmithingForm::OnClickSmithingDo() {
     if (Refuse({{!m_item, kChooseEquipment}, {!m_tool, kChooseTool}})) return;
-    AskAbout({m_tool.Thing(), m_item.Thing()}, STR(kReallyUse) + m_tool.Thing()->Name() + "？",
+    AskAbout({m_tool.Thing(), m_item.Thing()}, STR(kReallyUse) + m_tool.Thing()->Name() + "?",
              Callback::To(this, &CUI_SmithingForm::DoReinforce));
 }
 

@@ -64,7 +64,7 @@ void CFurnitureForm::Appear() {
     ShowItemIcon(Child<Sprite>("Icon"), piece->ID, kIconBox);
     g_Func::SetLabelShow(Child<Label>("Label"),
                          gString::STR(kThisIs) +
-                             MakingTexts::Stressed(DataMgrs::ItemData->GetName(piece->ID)) + "，" +
+                             MakingTexts::Stressed(DataMgrs::ItemData->GetName(piece->ID)) + ", " +
                              gString::STR(kWhatNow));
 }
 

@@ -61,7 +61,7 @@ int CUI_PackingBox::WhyNotPacked(const CThing& thing) {
 
 void CUI_PackingBox::ConfirmPack() {
     if (m_request.Waiting() || !m_tool || !m_PackItem) return;
-    Ask(STR(kUseIt) + DataMgrs::ItemData->GetName(PackingBox2ID) + "？",
+    Ask(STR(kUseIt) + DataMgrs::ItemData->GetName(PackingBox2ID) + "?",
         Both(SameThing(m_tool.Slot()),
              [this, chosen = ChosenThing(m_PackItem.Slot())] {
                  return chosen && m_PackItem.Slot() == chosen.Slot();

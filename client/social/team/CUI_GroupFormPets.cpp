@@ -239,7 +239,7 @@ void CUI_GroupForm::OnLeaveBtnTagUp(int slot) {
     };
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(pet, false);
-    box->Ask(STR(kReallyRelease) + kind + EscapeMarks(pet->Name) + "？", samePet,
+    box->Ask(STR(kReallyRelease) + kind + EscapeMarks(pet->Name) + "?", samePet,
              Callback::Do(this, [pet] { OkAssignLeaveProc(pet); }));
 }
 
