@@ -76,20 +76,27 @@ void WidgetEvents::Press(Ref<SceneObject> object) {
     }
     if (m_list) m_list->Hold();
     if (m_window) m_window->Hold();
-    if (Part<TextInput>(object)) Input::Select(object);
-    m_slips = Slips(object, Input::Pointer());
-    SetLook(object, Button::Look::Pressed);
-    m_nextClick = World::RealTime() + kUntilRepeat;
     m_slider = object->GetAbove<Slider>();
+    m_nextClick = World::RealTime() + kUntilRepeat;
+    m_slips = Slips(object, Input::Pointer());
+    if (!m_slips) BeginPress();
+}
+
+void WidgetEvents::BeginPress() {
+    m_slips = false;
+    if (Part<TextInput>(m_object)) Input::Select(m_object);
+    SetLook(m_object, Button::Look::Pressed);
     if (m_slider) m_slider->FollowPointer();
-    if (!m_slips) Tell(m_object, &EventTrigger::onPress);
+    Tell(m_object, &EventTrigger::onPress);
 }
 
 void WidgetEvents::Move(Vec2 pixels) {
     g_current = this;
     m_way += pixels;
     if (!m_dragging) {
-        if (ToUnits(m_way).Length() < (m_pointer < 0 ? kMouseSlack : kFingerSlack)) return Repeat();
+        const bool moves = ToUnits(m_way).Length() >= (m_pointer < 0 ? kMouseSlack : kFingerSlack);
+        if (m_slips && (moves || World::RealTime() >= m_nextClick)) BeginPress();
+        if (!moves) return Repeat();
         StartDrag();
         pixels = m_way;  // so that what is dragged stays under the finger
     }
@@ -166,8 +173,8 @@ void WidgetEvents::Release() {
         }
     }
     SetLook(m_object, m_object == g_hovered ? Button::Look::Hover : Button::Look::Normal);
-    if (!m_slips || m_dragging) Tell(m_object, &EventTrigger::onRelease);
-    if (!m_dragging && !m_hasRepeated && !m_slips && under == m_object) Tap();
+    if (!m_slips) Tell(m_object, &EventTrigger::onRelease);
+    if (!m_slips && !m_dragging && !m_hasRepeated && under == m_object) Tap();
     g_current = nullptr;
 }
 
@@ -189,6 +196,7 @@ bool WidgetEvents::Slips(Ref<SceneObject> object, Vec2 pixels) {
            ToUnits(pixels - g_last.pixels).Length() < kSamePlace;
 }
 
+bool WidgetEvents::IsSecondTap() { return g_last.isSecond; }
 void WidgetEvents::ForgetTaps() { g_last = {}; }
 
 void WidgetEvents::Hover(Ref<SceneObject> object) {

@@ -25,9 +25,10 @@ public:
     void Release();
 
     // Whether a press there would be the second of a double tap that has its object by accident: the first
-    // tap went to something else, which has gone since, or moved. Such a press does nothing unless it is held
-    // or dragged.
+    // tap went to something else, which has gone since, or moved. Such a press begins only once it is held or
+    // dragged.
     static bool Slips(Ref<SceneObject> object, Vec2 pixels);
+    static bool IsSecondTap();
     static void ForgetTaps();
 
     // A mouse without a button down is over this object; a wheel turned there.
@@ -40,6 +41,7 @@ public:
     static bool Carry(DragItem& item);
 
 private:
+    void BeginPress();
     void StartDrag();
     void Repeat();
     void Tap();

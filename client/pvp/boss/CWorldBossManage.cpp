@@ -20,7 +20,7 @@
 #include "client/pvp/boss/BossRequests.h"
 #include "client/pvp/boss/CUI_WorldBossForm.h"
 #include "client/shop/CShoppingManager.h"
-#include "engine/core/World.h"
+#include "engine/input/Input.h"
 #include "engine/resource/Settings.h"
 
 namespace {
@@ -220,12 +220,9 @@ void CWorldBossManage::IntoBossFight() {
     if (CheckCanFight()) Send(BossRequest::Fight, PacketWriter().Write<uint8_t>(m_SettingInfo.m_byAtkUpKind));
 }
 
-// A hurried double tap means one fight, also when the answer comes in between.
+// A double tap means one fight, however soon the answer comes.
 void CWorldBossManage::AskQuickFight() {
-    constexpr double kDoubleTap = 0.6;  // seconds
-    const auto request = static_cast<uint8_t>(BossRequest::QuickFight);
-    if (World::Time() < m_nextQuickFight || !m_quickFight.Send(189, request)) return;
-    m_nextQuickFight = World::Time() + kDoubleTap;
+    if (!Input::IsSecondTap()) m_quickFight.Send(189, static_cast<uint8_t>(BossRequest::QuickFight));
 }
 
 void CWorldBossManage::RevQuickFight(PacketReader& in) {

@@ -108,6 +108,5 @@ private:
     rSaveInfo m_SaveInfo;
     int m_changes = 0, m_rankAnswers = 0;
     PendingRequest m_quickFight{{189, 22}};
-    double m_nextQuickFight = 0;
     uint8_t m_byBossActiveStart = 0, m_byBossHpPercentage = 0;
 };

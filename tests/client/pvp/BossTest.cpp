@@ -90,14 +90,15 @@ TEST_F(WorldBoss, ADoubleTapIsOneQuickFight) {
     Open();
     Boss().OneClickSingleChallenge = true;
     Tap("Btn_SingleJoin");
-    Tap("Btn_SingleJoin");
-    Receive(189, 22, Bytes(1));
-    Step();
-    Tap("Btn_SingleJoin");  // the answer was quicker than the finger
-    EXPECT_EQ(Sent(), Messages{Message(189, 22)});
     Wait(1);
     Tap("Btn_SingleJoin");
-    EXPECT_EQ(Sent(), Messages{Message(189, 22)});
+    EXPECT_EQ(Sent(), Messages{Message(189, 22)}) << "the answer is still to come";
+    Wait(1);
+    Receive(189, 22, Bytes(1));
+    Tap("Btn_SingleJoin");
+    Receive(189, 22, Bytes(1));
+    Tap("Btn_SingleJoin");
+    EXPECT_EQ(Sent(), Messages{Message(189, 22)}) << "the answer was quicker than the finger";
 }
 
 TEST_F(WorldBoss, TheSettingChangesOnlyWhenThePlayerEditsIt) {

@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/DragItem.h"
+#include "engine/widgets/TextInput.h"
 #include "engine/widgets/Toggle.h"
 #include "tests/engine/input/Finger.h"
 
@@ -142,6 +143,31 @@ TEST_F(InputTest, ASecondTapGoesToNothingThatWasBehindTheFirst) {
     Press({0, 0});
     Release({0, 0});
     EXPECT_FALSE(Told().empty());
+}
+
+TEST_F(InputTest, ASecondTapThatIsHeldOrDraggedIsMeant) {
+    const auto field = Box("Field"), button = Box("Button", {}, {100, 100}, 3);
+    Listen(field);
+    field->Add<TextInput>();
+    button->Add<Button>()->onClick.Add(Callback::Do(button.Get(), [&] { button->SetActive(false); }));
+    const auto closeAndPress = [&] {
+        button->SetActive(true);
+        Frames(30);
+        Tap({0, 0});
+        Told();
+        Press({0, 0});
+        EXPECT_EQ(Told(), Story());
+    };
+    closeAndPress();
+    Frames(30);
+    EXPECT_EQ(Told(), (Story{"Field select", "Field press"}));
+    Release({0, 0});
+    EXPECT_EQ(Told(), (Story{"Field release", "Field click"}));
+    closeAndPress();
+    MoveTo({60, 0});
+    Release({60, 0});
+    EXPECT_EQ(Told(),
+              (Story{"Field select", "Field press", "Field drag start", "Field drag end", "Field release"}));
 }
 
 TEST_F(InputTest, AQuickTapIsSeenInTwoFrames) {
