@@ -11,6 +11,7 @@
 #include "client/social/chat/CUI_ChatMsgForm.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/chat/ChatText.h"
+#include "engine/draw/Panel.h"
 #include "engine/text/Label.h"
 #include "engine/text/TextList.h"
 #include "engine/widgets/PopupList.h"
@@ -21,7 +22,8 @@ using g_Func::SetGOActive;
 namespace {
 
 constexpr int kAllFriendsName = 1500045, kNameIsTooLong = 1500048;
-constexpr int kLongestName = 10;  // Big5 bytes
+constexpr int kLongestName = 10;    // Big5 bytes
+constexpr int kOnMainScreen = -95;  // the depth there
 
 // In the order of E_ChatTab, as the template names them.
 constexpr E_ChatChannel kTabs[] = {E_ChatChannel::Talk, E_ChatChannel::Private, E_ChatChannel::Team,
@@ -63,7 +65,6 @@ void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
     int& mode = Manager<CUI_ChatMsgForm>()->byChatMode;
     mode = byMode == Next ? mode + 1 : byMode;
     if (mode > Hidden) mode = Small;
-    if (mode == Large) UIHandle::DelOneDisappearForm(FShowObj());  // comes in front of what was opened since
     Appear();
 }
 
@@ -71,6 +72,10 @@ void CUI_NewChatMsgForm::OnAppearDo() {
     const int mode = Manager<CUI_ChatMsgForm>()->byChatMode;
     m_inFight = QZ::IsFighting();
     m_shownArea = nullptr;
+    // Large, it comes in front of the other windows. Small, it lies behind them all.
+    UIHandle::DelOneDisappearForm(FShowObj());
+    if (const auto panel = FShowObj()->Get<Panel>()) panel->SetDepth(mode == Large ? 0 : kOnMainScreen);
+    if (mode == Large) UIHandle::AddOneAppearForm(FShowObj());
     for (const auto& [name, shown] : {std::pair{"ChatArea", mode == Small && !m_inFight},
                                       {"ChatAreaInFight", mode == Small && m_inFight},
                                       {"ChatArea2", mode == Large}}) {

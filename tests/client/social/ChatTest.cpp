@@ -5,7 +5,9 @@
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/chat/ChatText.h"
 #include "client/social/friends/CFriendManager.h"
+#include "client/social/friends/CUI_FriendForm.h"
 #include "engine/app/App.h"
+#include "engine/draw/Panel.h"
 #include "engine/input/Input.h"
 #include "engine/text/Label.h"
 #include "engine/text/TextList.h"
@@ -158,6 +160,23 @@ TEST_F(Chat, TheNextAccountGetsANewSmallWindow) {
         LogOut();
         Destroy(shown);  // with the scene
         Form<CUI_NewChatMsgForm>()->Appear();
+    }
+}
+
+TEST_F(Chat, LiesInFrontOfOtherWindowsWhileItIsLargeAndElseBehindThem) {
+    const auto isInFront = [] {
+        const auto place = [](Ref<CBaseForm> form) {
+            return std::ranges::find(Panel::InOrder(), form->FShowObj()->Get<Panel>().Get());
+        };
+        return place(Form<CUI_NewChatMsgForm>()) > place(Form<CUI_FriendForm>());
+    };
+    Form<CUI_FriendForm>()->Appear();
+    Step();
+    EXPECT_FALSE(isInFront());
+    for (const auto mode : {CUI_NewChatMsgForm::Large, CUI_NewChatMsgForm::Small}) {
+        Form<CUI_NewChatMsgForm>()->SwitchChatMode(mode);
+        Step();
+        EXPECT_EQ(isInFront(), mode == CUI_NewChatMsgForm::Large);
     }
 }
 
