@@ -114,17 +114,16 @@ void MiniMapMarkers::ShowSign(int kind, int index, uint8_t icon, bool shown, Vec
     sign->SetAtlas(CAtlasManager::GetAtlas_IconSign());
     g_Func::SetspriteName(sign, fmt::format("Icon_Sign_{}", icon));
     PlaceSign(*sign, place, side);
-    m_signs[kSignNames[kind] + std::to_string(index)] = place;
+    m_signs.emplace_back(sign, place);
 }
 
 std::optional<Vec2> MiniMapMarkers::PlaceOfSignAt(Vec2 point) const {
     std::optional<Vec2> place;
     float nearest = 0;
-    for (const auto& [name, stands] : m_signs) {
-        const auto found = m_markers.find(name);
-        if (found == m_markers.end() || !found->second) continue;
-        const Rect area = found->second->LocalRect();
-        const Vec2 inside = found->second->Object().FromWorld(point);
+    for (const auto& [sign, stands] : m_signs) {
+        if (!sign) continue;
+        const Rect area = sign->LocalRect();
+        const Vec2 inside = sign->Object().FromWorld(point);
         const float distance = (inside - area.Center()).Length();
         if (!area.Contains(inside) || (place && distance >= nearest)) continue;
         place = stands;

@@ -6,6 +6,8 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/core/SceneObject.h"
 
@@ -29,7 +31,7 @@ private:
 
     std::map<int, Ref<SceneObject>> m_heads;  // by the player's number
     std::map<std::string, Ref<Sprite>> m_markers;
-    std::map<std::string, Vec2> m_signs;  // where on the map they stand
+    std::vector<std::pair<Ref<Sprite>, Vec2>> m_signs;  // with the place on the map of whom each stands for
     std::set<std::string> m_wanted;
     double m_nextSigns = 0;
 };
