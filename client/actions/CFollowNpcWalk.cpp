@@ -75,7 +75,6 @@ void CFollowNpc::CheckAndCreateShowObj() {
     m_cNpcShow = CNpcAction::GetShowNpc(this, m_byIndex, ID, m_wModelingID, leader->Object().Parent(), true,
                                         Format("{0:D}_FNpc_{1:D}_{2:D}", MasterID(), m_byIndex, ID), Name);
     if (!m_cNpcShow) return;
-    m_cNpcShow->SetRoleName(Name, Hum_Kind);
     if (m_cMaster->isVender && !m_cBeRidingBy) SetShowStatus(E_ShowState::Hide);
     if (m_cMaster->isRiding()) return GoToMaster();
     DoChangeVisible(false);
