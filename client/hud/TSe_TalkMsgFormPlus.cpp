@@ -32,7 +32,7 @@ constexpr Vec3 kNpcFace{335, 0, 0};
 }  // namespace
 
 const TSe_TalkMsgFormPlus::Geometry& TSe_TalkMsgFormPlus::Default() const {
-    static const Geometry geometry{{0, -130, 0}, {800, 150}, {560, 104}, 1};
+    static const Geometry geometry{{0, -130, 0}, {800, 150}, {560, 120}, 1};
     return geometry;
 }
 
