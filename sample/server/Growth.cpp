@@ -3,6 +3,7 @@
 #include "client/base/rules/LevelRules.h"
 #include "sample/server/Events.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Skills.h"
 
 namespace {
 
@@ -89,4 +90,5 @@ void AddAttribute(Visitor& visitor, int which, int points) {
     TellAttr(visitor, kAttributeKinds[which], value);
     TellLimits(visitor);
     SetLife(visitor, hp, sp);
+    LearnFromTree(visitor);
 }

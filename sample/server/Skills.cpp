@@ -14,20 +14,22 @@
 namespace {
 
 constexpr uint16_t kSmallFlame = 13001, kHealing = 13010, kFirstTaught = 13001, kLastTaught = 13018;
-constexpr int kNodesOfTheRich[] = {0, 1, 2, 6, 7, 12};  // of the tree of the element
+constexpr uint16_t kOfLevel100 = 25385;
 
 int32_t ExperienceOfLevel(int level) { return level > 1 ? gGameRuleFunc::GetSkillLvNeedExp(level) : 0; }
 
 void TeachTheRich(Visitor& one) {
+    for (const auto& [skill, learned] : one.character->State<Skills>().learned) TeachSkill(one, skill, 5);
     for (uint16_t skill = kFirstTaught; skill <= kLastTaught; ++skill) TeachSkill(one, skill, 1 + skill % 4);
-    for (const int node : kNodesOfTheRich)
-        TeachSkill(one, gSkillConst::SkillTreeData.at(one.character->element)[node][0], 5);
     for (auto& [skill, learned] : one.character->State<Skills>().learned)
         learned.experience +=
             (ExperienceOfLevel(learned.level + 1) - learned.experience) * (1 + skill % 4) / 5;
 }
 
-const On kNew{Hooks::NewCharacter, [](Visitor& one) { TeachSkill(one, gSkillConst::FirstSkill); }};
+const On kNew{Hooks::NewCharacter, [](Visitor& one) {
+                  TeachSkill(one, gSkillConst::FirstSkill);
+                  LearnFromTree(one);
+              }};
 const On kDemo{Hooks::PrepareDemo, [](Visitor& one) {
                    for (const uint16_t skill : {kSmallFlame, kHealing}) TeachSkill(one, skill);
                }};
@@ -51,6 +53,17 @@ bool TeachSkill(Visitor& one, uint16_t skill, int level) {
     TellAttr(one, E_AttrKind::Skill, learned.level, skill);
     TellAttr(one, E_AttrKind::SkillExp, learned.experience, skill);
     return true;
+}
+
+void LearnFromTree(Visitor& one) {
+    const Character& is = *one.character;
+    for (const auto& [skill, strength, constitution, intelligence, wisdom, agility] :
+         gSkillConst::SkillTreeData.at(is.element)) {
+        const std::array<uint16_t, 5> needed{strength, constitution, intelligence, wisdom, agility};
+        if (skill && std::ranges::equal(is.attributes, needed, std::greater_equal()) &&
+            (skill != kOfLevel100 || is.level >= 100) && !is.State<Skills>().learned.contains(skill))
+            TeachSkill(one, skill);
+    }
 }
 
 void PractiseSkill(Visitor& one, uint16_t used) {

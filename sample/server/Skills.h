@@ -17,8 +17,10 @@ struct Skills {
     std::map<uint16_t, Learned> learned;
 };
 
-// Both tell the client. False for a skill that characters can't learn.
+// These tell the client. False for a skill that characters can't learn.
 bool TeachSkill(Visitor& one, uint16_t skill, int level = 1);
 void PractiseSkill(Visitor& one, uint16_t skill);
+// What the tree of the character's element offers to these attributes.
+void LearnFromTree(Visitor& one);
 
 void WriteSkills(PacketWriter& out, const Character& one);  // as the character's condition lists them
