@@ -24,7 +24,7 @@ const std::map<std::string_view, std::string_view> kElements = {
     {"button", "Sprite Collider Button"},
     {"toggle", "Sprite Collider Toggle"},
     {"input", "Sprite Collider TextInput"},
-    {"scroll", "Panel ScrollView"},
+    {"scroll", "Panel Collider ScrollView"},
     {"grid", "Grid"},
     {"bar", "Sprite ProgressBar"},
     {"slider", "Sprite Collider Slider"},
