@@ -29,9 +29,16 @@ constexpr double C_GapTime = 0.5;  // seconds between two looks at the signs, an
 constexpr int kRoamerSize = 25;
 constexpr const char* kSignNames[] = {"", "MapNpc_", "Door_", "Mine_"};  // by EveConst::SceneMStyle
 constexpr float kAbove = -1, kBelow = 1;
+constexpr Vec2 kBeside{50, -20};
 
 Vec2 PointOf(Vec2 place) { return Form<CUI_MiniMapForm>()->PointOf(place); }
 Vec2 PlaceOf(TPoint point) { return TPoint{point.x, -point.y}.ToV2(); }
+
+// On the side from which the player comes, so as not to hide whom he wants to see.
+Vec2 BesidePerson(Vec2 place) {
+    const bool fromLeft = QZ::InGamePlayer()->LocalPos().x < place.x;
+    return place + Vec2{fromLeft ? -kBeside.x : kBeside.x, kBeside.y};
+}
 
 // It stands on the place.
 void PlaceSign(Sprite& sign, Vec2 place, float side) {
@@ -114,7 +121,7 @@ void MiniMapMarkers::ShowSign(int kind, int index, uint8_t icon, bool shown, Vec
     sign->SetAtlas(CAtlasManager::GetAtlas_IconSign());
     g_Func::SetspriteName(sign, fmt::format("Icon_Sign_{}", icon));
     PlaceSign(*sign, place, side);
-    m_signs.emplace_back(sign, place);
+    m_signs.emplace_back(sign, kind == EveConst::SceneMStyle_Npc ? BesidePerson(place) : place);
 }
 
 std::optional<Vec2> MiniMapMarkers::PlaceOfSignAt(Vec2 point) const {

@@ -17,7 +17,7 @@ class Sprite;
 class MiniMapMarkers final : public Component {
 public:
     void OnLateFrame() override;
-    std::optional<Vec2> PlaceOfSignAt(Vec2 point) const;  // of the world; where on the map its owner is
+    std::optional<Vec2> PlaceOfSignAt(Vec2 point) const;  // of the world; where on the map one meets its owner
 
 private:
     void OnEnable() override { m_nextSigns = 0; }
@@ -31,7 +31,7 @@ private:
 
     std::map<int, Ref<SceneObject>> m_heads;  // by the player's number
     std::map<std::string, Ref<Sprite>> m_markers;
-    std::vector<std::pair<Ref<Sprite>, Vec2>> m_signs;  // with the place on the map of whom each stands for
+    std::vector<std::pair<Ref<Sprite>, Vec2>> m_signs;  // with the place on the map to which a tap leads
     std::set<std::string> m_wanted;
     double m_nextSigns = 0;
 };

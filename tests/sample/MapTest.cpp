@@ -103,7 +103,9 @@ TEST_F(Maps, ATapOnASignOfTheMiniMapWalksToItsOwner) {
     ASSERT_TRUE(NowScene::MapNpc(smith));
     ASSERT_TRUE(Follow(fmt::format("until shown MiniMap/MapNpc_{0}\ntap MiniMap/MapNpc_{0}\nwait 10", smith)));
     const TPoint place = NowScene::MapNpc(smith)->MapXY();
-    EXPECT_LT((QZ::InGamePlayer()->LocalPos() - TPoint{place.x, -place.y}.ToV2()).Length(), 60);
+    const float distance = (QZ::InGamePlayer()->LocalPos() - TPoint{place.x, -place.y}.ToV2()).Length();
+    EXPECT_GT(distance, 35);  // not upon her
+    EXPECT_LT(distance, 70);
 }
 
 }  // namespace
