@@ -140,6 +140,7 @@ void CUI_INNForm::ShowClickInfo(const std::optional<PetInfo>& pet) {
     const auto write = [&](const char* name, std::string text) {
         SetLabelShow(GetChildComponent<Label>(form, name), std::move(text));
     };
+    SetGOActive(Child("Captions"), pet.has_value());
     write("Label_Name", pet ? pet->name : "");
     write("Label_Lv", pet ? std::to_string(pet->level) : "");
     write("Label_Hp", pet ? Format("{0}/{1}", pet->hp, pet->maxHp) : "");
