@@ -40,6 +40,7 @@ Ref<ItemCells> StorageWindow::Build(E_Itemkind kind, int places, const std::stri
         SetGOActive(Child(frame), places > std::exchange(smaller, most) && places <= most);
     SetLabelShow(Child<Label>("Label_Name"), title);
     for (const char* button : {"Btn_ToStorage", "Btn_ToBody"}) SetGOActive(Child(button), places != 0);
+    SetGOActive(Child("Lab_NoPlaces"), places == 0);
     OnClick("Btn_Close", &CBaseForm::Disappear);
     OnClick("Btn_ToStorage", &StorageWindow::DoPutIn);
     OnClick("Btn_ToBody", &StorageWindow::DoTakeOut);
