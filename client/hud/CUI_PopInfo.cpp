@@ -105,7 +105,6 @@ void CUI_PopInfo::OnCreateDo() {
     StayAt(Layer::ItemBox);
     PopInfoSprite = Child<Widget>("Sprite");
     PopInfoLabel = Child<Label>("Sprite/Label");
-    if (PopInfoLabel) m_fontSize = PopInfoLabel->FontSize();
     OnClick("Btn_Use", &CUI_PopInfo::Answer, &PopItem::use);
     OnClick("Btn_take off", &CUI_PopInfo::Answer, &PopItem::takeOff);
     OnClick("Btn_strengthen", &CUI_PopInfo::Answer, &PopItem::strengthen);
@@ -122,16 +121,11 @@ void CUI_PopInfo::Answer(Callback PopItem::*action) {
 
 void CUI_PopInfo::SetItemHotKey() { m_item.setHotKey(); }
 
-// A long text gets smaller letters, or the box would cover the buttons below it. Its own buttons share a row
-// below the text, and it stays on the screen.
+// The buttons share a row below the text, and the box stays on the screen.
 void CUI_PopInfo::OnAppearDo() {
     if (!PopInfoSprite || !PopInfoLabel) return;
-    constexpr int kMostText = 225, kSmallest = 13;
     constexpr int kMargin = 14, kButtons = 44, kButtonY = 28, kEdge = 4;
-    PopInfoLabel->SetFontSize(m_fontSize);
     PopInfoLabel->SetText(m_text);
-    for (int size = m_fontSize; PopInfoLabel->Height() > kMostText && size > kSmallest;)
-        PopInfoLabel->SetFontSize(--size);
 
     std::vector<Ref<SceneObject>> shown;
     const std::pair<const char*, const Callback&> buttons[] = {{"Btn_take off", m_item.takeOff},
@@ -143,7 +137,8 @@ void CUI_PopInfo::OnAppearDo() {
         g_Func::SetGOActive(button, !action.Dead());
         if (button && !action.Dead()) shown.push_back(button);
     }
-    const int height = PopInfoLabel->Height() + 2 * kMargin + (shown.empty() ? 0 : kButtons);
+    const int height =
+        RoundEven(PopInfoLabel->PrintedSize().y) + 2 * kMargin + (shown.empty() ? 0 : kButtons);
     PopInfoSprite->SetHeight(height);
     const float width = static_cast<float>(PopInfoSprite->Width());
     for (size_t i = 0; i < shown.size(); ++i)

@@ -44,6 +44,5 @@ private:
     PopItem m_item;
     std::string m_text;
     Vec2 m_topLeft;
-    int m_fontSize = 0;  // in the template
     bool m_recover = false;
 };
