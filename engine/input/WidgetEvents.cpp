@@ -192,8 +192,10 @@ void WidgetEvents::Tap() {
 }
 
 bool WidgetEvents::Slips(Ref<SceneObject> object, Vec2 pixels) {
-    return object != g_last.object && (g_last.clicked || TakesClicks(object)) && g_last.IsRecent() &&
-           ToUnits(pixels - g_last.pixels).Length() < kSamePlace;
+    if (object == g_last.object || !(g_last.clicked || TakesClicks(object)) || !g_last.IsRecent() ||
+        ToUnits(pixels - g_last.pixels).Length() >= kSamePlace)
+        return false;
+    return !g_last.object || Input::ObjectAtPixels(g_last.pixels) != g_last.object;
 }
 
 bool WidgetEvents::IsSecondTap() { return g_last.isSecond; }

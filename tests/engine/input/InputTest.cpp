@@ -145,6 +145,15 @@ TEST_F(InputTest, ASecondTapGoesToNothingThatWasBehindTheFirst) {
     EXPECT_FALSE(Told().empty());
 }
 
+TEST_F(InputTest, AQuickTapOnTheNeighbourIsMeant) {
+    int clicks = 0;
+    for (const float x : {-50.f, 50.f})
+        Box("Button", {x, 0})->Add<Button>()->onClick.Add(Callback::Do(m_panel.Get(), [&] { ++clicks; }));
+    Tap({-5, 0});
+    Tap({5, 0});
+    EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(InputTest, ASecondTapThatIsHeldOrDraggedIsMeant) {
     const auto field = Box("Field"), button = Box("Button", {}, {100, 100}, 3);
     Listen(field);
