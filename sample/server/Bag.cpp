@@ -38,20 +38,22 @@ void Swap(Visitor& one, PacketReader& in) {
     SendBag(one);
 }
 
-// What is bound to its owner can't lie on the ground; he is asked whether it shall be gone for good.
+// What is worn, or bound to its owner, can't lie on the ground; he is asked whether it shall be gone for
+// good.
 void Throw(Visitor& one, PacketReader& in) {
     const auto slot = in.Read<uint8_t>(), quantity = in.Read<uint8_t>();
     const CarriedThing* thing = At(one, slot);
     if (!thing || quantity < 1 || quantity > thing->quantity) return;
     const int restrictions = Items(one).GetRestrict(thing->item);
     if (restrictions & kNoThrowing) return;
-    if (restrictions & kBound)
+    if (restrictions & kBound || Items(one).IsEquipItemId(thing->item))
         return one.Send(
             23, 212, PacketWriter().Write<uint8_t>(0, slot).Write<uint16_t>(thing->item).Write<uint8_t>(0));
     CarriedThing thrown = *thing;
     thrown.quantity = quantity;
-    constexpr int kBeside = 40;
-    if (DropThing(one, thrown, one.character->x + kBeside, one.character->y)) TakeAt(one, slot, quantity);
+    constexpr int kBeside = 24, kBefore = 12;  // where nothing hides it
+    if (DropThing(one, thrown, one.character->x + kBeside, one.character->y + kBefore))
+        TakeAt(one, slot, quantity);
 }
 
 void Dispose(Visitor& one, PacketReader& in) {
