@@ -154,18 +154,21 @@ void SendMembers(Visitor& to) {
 
 // --- Coming and going
 
+PacketText Belonging(const Dungeon& dungeon) {
+    return ByteFields(kBelongs, dungeon.clock ? 2 : 1)
+        .Write<uint16_t>(dungeon.scene)
+        .Write<uint8_t>(dungeon.members.size())
+        .WriteText({})
+        .Write<int32_t>(dungeon.opener);
+}
+
 void Admit(Dungeon& dungeon, Visitor& one) {
     dungeon.members.push_back(one.Id());
-    const size_t count = dungeon.members.size();
-    one.Send(kType, kStatus,
-             ByteFields(kBelongs, 1)
-                 .Write<uint16_t>(dungeon.scene)
-                 .Write<uint8_t>(count)
-                 .WriteText({})
-                 .Write<int32_t>(dungeon.opener));
+    one.Send(kType, kStatus, Belonging(dungeon));
     SendMembers(one);
-    one.server.SendToAll(kType, kJoined,
-                         ByteFields(0, count).Write<int32_t>(one.Id()).Write<uint16_t>(dungeon.scene));
+    one.server.SendToAll(
+        kType, kJoined,
+        ByteFields(0, dungeon.members.size()).Write<int32_t>(one.Id()).Write<uint16_t>(dungeon.scene));
 }
 
 // Null when all copies of that template are taken.
@@ -202,8 +205,12 @@ void Leave(Visitor& one, Status why) {
     if (!dungeon) return;
     const bool opened = dungeon->opener == one.Id();
     Release(*dungeon, one, why);
-    const bool onlyResidents = std::ranges::all_of(MembersOf(one.server, *dungeon), &Visitor::IsResident);
-    if (dungeon->clock ? onlyResidents : opened) return Close(one.server, *dungeon, kOpenerLeft);
+    const auto isResident = [&](int32_t id) {
+        const Visitor* member = one.server.Find(id);  // nobody while a player is out of the game
+        return member && member->IsResident();
+    };
+    if (dungeon->clock ? std::ranges::all_of(dungeon->members, isResident) : opened)
+        return Close(one.server, *dungeon, kOpenerLeft);
     one.server.SendToAll(kType, kLeft,
                          ByteFields(dungeon->members.size())
                              .Write<int32_t>(one.Id())
@@ -283,6 +290,32 @@ void Tick(GameServer& server, uint16_t scene) {
     if (dungeon.minutes == kLastMinutes) Tell(server, dungeon, kTime, ByteFields(2));
 }
 
+void TellTargets(Visitor& to, const Dungeon& dungeon) {
+    for (size_t row = 0; const Target& target : dungeon.targets) {
+        to.Send(kType, kKills,
+                (row == 0 ? ByteFields(4) : ByteFields(3, row, target.need)).Write<uint16_t>(target.npc));
+        if (target.done)
+            to.Send(kType, kKills,
+                    (row == 0 ? ByteFields(2, 1) : ByteFields(1, row, target.done)).WriteText({}));
+        ++row;
+    }
+}
+
+struct Visit {
+    bool begun = false;
+};
+
+// Who has lost his line, or logged out, finds the way in open until the time is up.
+void ComeBack(Visitor& one) {
+    const Dungeon* dungeon = DungeonOf(one);
+    if (std::exchange(one.State<Visit>().begun, true) || !dungeon) return;
+    one.Send(kType, kStatus, Belonging(*dungeon));
+    one.Send(kType, kStatus, ByteFields(kStarted));
+    SendMembers(one);
+    TellTargets(one, *dungeon);
+    one.Send(kType, kTime, ByteFields(1).Write<int32_t>(dungeon->minutes));
+}
+
 void Start(Visitor& opener, PacketReader&) {
     GameServer& server = opener.server;
     Dungeon* dungeon = DungeonOf(opener);
@@ -290,11 +323,7 @@ void Start(Visitor& opener, PacketReader&) {
     dungeon->minutes = SceneOf(server, dungeon->scene).DupLimitTime;
     dungeon->clock = server.clock.Every(60, [&server, scene = dungeon->scene] { Tick(server, scene); });
     Tell(server, *dungeon, kStatus, ByteFields(kStarted));
-    for (size_t row = 0; const Target& target : dungeon->targets) {
-        Tell(server, *dungeon, kKills,
-             (row == 0 ? ByteFields(4) : ByteFields(3, row, target.need)).Write<uint16_t>(target.npc));
-        ++row;
-    }
+    for (Visitor* member : MembersOf(server, *dungeon)) TellTargets(*member, *dungeon);
     server.SendToAll(kType, kClosed, ByteFields(1).Write<uint16_t>(dungeon->scene));
     Tell(server, *dungeon, kRunning, RunningCount(server));
 }
@@ -387,8 +416,10 @@ const On kLeaveGame{Hooks::LeaveGame, [](Visitor& one) {
                         Character& at = *one.character;
                         if (Around(one))
                             std::tie(at.scene, at.x, at.y) = std::tie(kOutside[0], kOutside[1], kOutside[2]);
-                        Leave(one, kHasLeft);
+                        const Dungeon* dungeon = DungeonOf(one);
+                        if (dungeon && !dungeon->clock) Leave(one, kHasLeft);
                     }};
+const On kArrive{Hooks::Arrive, ComeBack};
 
 }  // namespace
 
