@@ -33,7 +33,7 @@ using gString::STR;
 namespace {
 
 constexpr float C_ChangVolumAmount = 0.05f;
-constexpr int kNotOpenYet = 1700011;
+constexpr int kNotOpenYet = 1700011, kNoStory = 2491001;
 constexpr int kWhereTo = 1200179, kBirthplace = 1200180, kInn = 1200181, kReallyTo = 1200182,
               kNoInn = 1200183, kQuestionMark = 40202;
 
@@ -104,7 +104,10 @@ void CUI_SystemForm::OnCreateDo() {
     does("Btn_LogOut", [] { Manager<GameRoot>()->DoAskLogout(); });
     does("Btn_Exit", [] { Manager<GameRoot>()->DoAskQuit(); });
     does("Btn_BindMember", [] { MemberPage::IsOffered() ? MemberPage::OpenForPlayer() : Tell(kNotOpenYet); });
-    does("Btn_ForceDelivery", [] { Manager<CEventManage>()->GoOnAtOnce(); });
+    does("Btn_ForceDelivery", [] {
+        const auto events = Manager<CEventManage>();
+        events->Step() ? events->GoOnAtOnce() : Tell(kNoStory);
+    });
 
     AddPanel<ServerPanel>("ChangeServer", "Btn_ChangeServer");
     AddPanel<TitlePanel>("ChangeTitle", "Btn_ShowTitle");

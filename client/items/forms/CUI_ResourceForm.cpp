@@ -14,6 +14,7 @@
 #include "client/items/CThingManage.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/TextInput.h"
 
@@ -41,6 +42,8 @@ std::string GetGropText(const OneResouseSystemSettingData& resource) {
         if (holds) text += (text.empty() ? "" : STR(kAnd)) + STR(source);
     return text.empty() ? STR(kFromNowhere) : text;
 }
+
+int Carried(int resource) { return CThingManage::GetAllQuant(ItemOf(resource), /*onlyIdle=*/false); }
 
 int RoomInBag(uint16_t item) {
     int room = 0;
@@ -120,6 +123,8 @@ void CUI_ResourceForm::ShowChosen() {
         {"Num_Max", std::to_string(MaxOneResourseSaveNum)}};
     for (const auto& [label, text] : texts)
         g_Func::SetLabelShow(Child<Label>(std::string("RightInfo/") + label), Chose ? text : "");
+    if (const auto save = Child<Button>("Btn_SaveAll")) save->SetUsable(Chose && Carried(Chose));
+    if (const auto take = Child<Button>("Btn_GetOne")) take->SetUsable(Chose);
 }
 
 // --- Moving
@@ -128,8 +133,7 @@ void CUI_ResourceForm::SaveResource() {
     if (!Chose) return;
     const int room = MaxOneResourseSaveNum - Depot()->GetOneResourseSave(Chose);
     if (room <= 0) return Tell(CResourceSystemManager::kStoreIsFullText);
-    if (const int carried = CThingManage::GetAllQuant(ItemOf(Chose), /*onlyIdle=*/false))
-        AskMoveQaunt(kStore, std::min(room, carried));
+    if (const int carried = Carried(Chose)) AskMoveQaunt(kStore, std::min(room, carried));
 }
 
 void CUI_ResourceForm::GetOneResourse() {
