@@ -18,6 +18,7 @@ using namespace Boss;
 namespace {
 
 constexpr uint16_t kDragon = 11241;
+constexpr uint8_t kGround = 53;  // the top of its cliff
 constexpr int kLife = 60'000, kRounds = 3, kFreeFights = 3, kFightsForSale = 2, kMostRanked = 50;
 constexpr int kFightPrice = 20, kAttackPrices[] = {0, 5, 10};  // shop points
 constexpr double kSleep = 600;                                 // seconds
@@ -211,6 +212,7 @@ bool Boss::Fight(Visitor& leader, std::vector<int32_t> mates, int attackPercent)
     const auto size = std::ssize(mates) + 1;
     leader.State<Marching>().mates = std::move(mates);
     const bool begun = StartFight(leader, {.enemies = {dragon},
+                                           .ground = kGround,
                                            .field = E_FWSType::FWS_WorldBossFight,
                                            .mayJoin = false,
                                            .rewards = false,

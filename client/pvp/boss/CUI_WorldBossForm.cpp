@@ -32,7 +32,7 @@ using Self = CUI_WorldBossForm;
 namespace {
 
 constexpr int C_RandCountPetPage = 4, kRewardSize = 40;
-constexpr int kSaveSetting = 1400943;
+constexpr int kSaveSetting = 1400943, kClaim = 2491002;
 constexpr const char *kSettingTab = "Btn_Labs/Btn_Setting_Gray", *kQuick = "Rule/Sprite_SingleUNCheck",
                      *kContinue = "Icon_Auto/ICON_YES", *kContinueBox = "Icon_Auto/box";
 constexpr const char* kAttacks[] = {"Icon_50", "Icon_100"};  // the kinds 1 and 2
@@ -143,7 +143,9 @@ void Self::FreshRankPageInfo() {
 
 void Self::FreshRewardInfo() {
     const auto& save = Boss().GetSaveInfo();
-    SetGOActive(Child("Reward_parent/Btn_Reward"), Boss().CheckCanGetDmgReward());
+    const int due = Boss().DmgRewardsDue();
+    SetGOActive(Child("Reward_parent/Btn_Reward"), due > 0);
+    SetLabelShow(Child<Label>("Reward_parent/Btn_Reward/Label"), gString::STR(kClaim, due));
     SetLabelShow(Child<Label>("Label_PlayerScore"), std::to_string(save.m_monthDwCurDmg));
     const auto list = Child<ScrollRows>("Reward_info");
     if (!list) return;

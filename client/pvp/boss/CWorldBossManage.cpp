@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "client/activities/games/CSportManage.h"
 #include "client/base/app/QZ.h"
@@ -176,11 +177,11 @@ void CWorldBossManage::AskRankReward() {
         Send(BossRequest::RankReward);
 }
 
-bool CWorldBossManage::CheckCanGetDmgReward() const {
+int CWorldBossManage::DmgRewardsDue() const {
     const uint32_t damage = m_SaveInfo.m_monthDwCurDmg;
-    for (size_t step = m_SaveInfo.m_byGetRewardStep; damage && step < m_Rewards.size(); ++step)
-        if (m_Rewards[step].dwNeedDmg <= damage) return true;
-    return false;
+    const size_t taken = std::min<size_t>(m_SaveInfo.m_byGetRewardStep, m_Rewards.size());
+    const auto isDue = [&](const rRewardInfo& reward) { return damage && reward.dwNeedDmg <= damage; };
+    return static_cast<int>(std::ranges::count_if(m_Rewards | std::views::drop(taken), isDue));
 }
 
 void CWorldBossManage::AskDmgReward() {

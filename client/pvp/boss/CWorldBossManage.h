@@ -59,7 +59,8 @@ public:
     const std::vector<rOneRankInfo>& RankInfos() const { return m_RankInfos; }
     int GetRankInfoByID(int iPID) const;  // from 0; -1 for one who isn't ranked
     const std::vector<rRewardInfo>& Rewards() const { return m_Rewards; }
-    bool CheckCanGetDmgReward() const;
+    int DmgRewardsDue() const;  // each is claimed by itself
+    bool CheckCanGetDmgReward() const { return DmgRewardsDue() > 0; }
     bool IsRankRewardDue() const;
     void AskDmgReward();  // these tell the player why not
     void AskRankReward();
