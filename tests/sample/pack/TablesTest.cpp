@@ -83,6 +83,19 @@ TEST(SampleTables, RoughOnesHaveTheLongestTexts) {
     EXPECT_EQ(Utf8::Count(items.GetOneItem(1).Desc.Str()), 127u);
 }
 
+TEST(SampleTables, NoTwoItemsOfTheWorldLookAlike) {
+    CItemDataManager items;
+    ASSERT_TRUE(items.Load(MakeTables(fs::path(ProjectPath()) / "sample/content/tables").at("Item.Dat")));
+    std::map<uint16_t, std::string> byIcon;
+    for (int id = 1; id <= 65535; ++id) {
+        const COneItemData& item = items.GetOneItem(id);
+        if (item.ID == 0) continue;
+        const auto& [entry, isNew] = byIcon.try_emplace(item.BoySGID, item.Name.Str());
+        EXPECT_TRUE(isNew) << item.Name.Str() << " looks like " << entry->second;
+    }
+    EXPECT_GT(byIcon.size(), 300u);
+}
+
 TEST(SampleTables, FeaturesShareNumbersButNoPatterns) {
     const TestFolder folder;
     fs::copy(fs::path(ProjectPath()) / "sample/content/tables/words.txt", folder.Path());
