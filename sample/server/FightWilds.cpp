@@ -64,7 +64,7 @@ struct Hunter {
 // clang-format off
 const Hunter kHunters[] = {
     {"獵人阿岩", kForest, 1100, 770, gRoleConst::Role_Man,   3, 14, 1, 10001, 14081, {13003, 13010}, {kBeetle, kMushroom, kLantern, kJelly, kMushroom}},
-    {"劍客小楓", kLake,    330, 470, gRoleConst::Role_Woman, 2, 12, 4, 10002, 14162, {13007, 13017}, {}},
+    {"劍客小楓", kLake,    330, 470, gRoleConst::Role_Woman, 2, 12, 4, 10001, 14162, {13007, 13017}, {}},
 };
 // clang-format on
 constexpr double kHuntersRest = 4;  // seconds
