@@ -50,8 +50,8 @@ bool Frame::Clip::Shows(const Rect& place) const {
 bool DrawnQuads::LooksLike(const DrawnQuads& other) const {
     return calls == other.calls && rows == other.rows &&
            std::ranges::equal(corners, other.corners, [](const Corner& a, const Corner& b) {
-               return std::abs(a.place.x - b.place.x) < 1 && std::abs(a.place.y - b.place.y) < 1 && a.color == b.color &&
-                      a.picture == b.picture && a.page == b.page && a.row == b.row;
+               return std::abs(a.place.x - b.place.x) < 1 && std::abs(a.place.y - b.place.y) < 1 &&
+                      a.color == b.color && a.picture == b.picture && a.page == b.page && a.row == b.row;
            });
 }
 
@@ -76,7 +76,7 @@ void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, cons
         const float side = TextureSpot::kPageSide;
         Row row{material.KindValues(), 0, 0, 1, 1};
         if (spot.OnPage()) row = {row.values, spot.X() / side, spot.Y() / side, width / side, height / side};
-        const auto page = static_cast<uint16_t>(std::max(spot.Page(), 0));
+        const auto page = static_cast<uint16_t>(spot.Page());
         uint16_t rowNumber = 0;
         if (!material.Kind().values.empty()) {
             if (rows.empty() || !(rows.back() == row)) rows.push_back(row);
@@ -85,6 +85,7 @@ void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, cons
 
         const Call call{&material.Kind(),
                         spot.OnPage() ? nullptr : texture.get(),
+                        spot.Array(),
                         clip,
                         static_cast<uint32_t>(corners.size() / 4),
                         run.count,
@@ -99,7 +100,8 @@ void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, cons
                  rowNumber});
 
         Call* last = calls.empty() ? nullptr : &calls.back();
-        if (last && last->shader == call.shader && last->large == call.large && last->clip == clip)
+        if (last && last->shader == call.shader && last->large == call.large && last->array == call.array &&
+            last->clip == clip)
             last->count += run.count;
         else
             calls.push_back(call);

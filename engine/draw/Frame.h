@@ -16,7 +16,7 @@ struct DrawnQuads {
         Vec2 place;
         Vec2 picture;  // 0..1 across a page
         uint32_t color;
-        uint16_t page, row;  // of `rows`, when the shader takes values
+        uint16_t page, row;  // of the call's array, and of `rows` when the shader takes values
     };
     // What a shader gets of a material and a texture.
     struct Row {
@@ -35,6 +35,7 @@ struct DrawnQuads {
     struct Call {
         const ShaderKind* shader = nullptr;
         const Texture* large = nullptr;  // the texture, when it doesn't lie on the pages
+        int array = 0;                   // of pages
         Clip clip;
         uint32_t first = 0, count = 0;  // in quads
         Color background;

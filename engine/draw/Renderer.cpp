@@ -142,7 +142,6 @@ int Renderer::Megabytes() const { return m_private->textures.Megabytes(); }
 void Renderer::Repeat() { m_private->Paint(); }
 
 void Renderer::Private::Paint() {
-    textures.BindPages();
     const Vec2 size{static_cast<float>(Screen::PixelWidth()), static_cast<float>(Screen::PixelHeight())};
     glViewport(0, 0, Screen::PixelWidth(), Screen::PixelHeight());
     if (frame.calls.empty() || frame.calls.front().shader) {
@@ -157,10 +156,9 @@ void Renderer::Private::Paint() {
             continue;
         }
         Program(*call.shader, !(call.clip == Frame::Clip())).Use(size, call.clip);
-        if (call.large) textures.Bind(*call.large);
+        call.large ? textures.Bind(*call.large) : textures.BindPages(call.array);
         glDrawElements(GL_TRIANGLES, static_cast<int>(call.count * 6), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(size_t(call.first) * 6 * sizeof(uint32_t)));
-        if (call.large) textures.BindPages();
     }
 }
 

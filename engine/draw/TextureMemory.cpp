@@ -28,36 +28,6 @@ unsigned MakeArray(int width, int height, int layers) {
     return name;
 }
 
-struct Area {
-    int page = 0, x = 0, y = 0, width = 0, height = 0;
-};
-
-Area AreaOf(const Texture& texture) {  // with its margins
-    const TextureSpot& spot = *texture.Spot();
-    return {spot.Page(), spot.X() - spot.MarginX(), spot.Y() - spot.MarginY(),
-            texture.Width() + 2 * spot.MarginX(), texture.Height() + 2 * spot.MarginY()};
-}
-
-// Copies from an old array, which ends with it, to the one that is bound.
-class PageCopier {
-public:
-    explicit PageCopier(unsigned pages) : m_pages(pages) {
-        glGenFramebuffers(1, &m_reader);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, m_reader);
-    }
-    ~PageCopier() {
-        glDeleteFramebuffers(1, &m_reader);
-        glDeleteTextures(1, &m_pages);
-    }
-    void Copy(const Area& from, const Area& to) const {
-        glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_pages, 0, from.page);
-        glCopyTexSubImage3D(kTarget, 0, to.x, to.y, to.page, from.x, from.y, from.width, from.height);
-    }
-
-private:
-    unsigned m_pages, m_reader = 0;
-};
-
 // Filtering mixes neighbours, and the colour of clear ones mustn't count. Two parts are multiplied at once,
 // and divided by 255 with rounding, since a figure has millions of pixels.
 Texture::Pixel Multiplied(Texture::Pixel pixel) {
@@ -74,38 +44,12 @@ Texture::Pixel Multiplied(Texture::Pixel pixel) {
 TextureMemory::TextureMemory() {
     Texture::ForgetUploads();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    GrowPages();
+    m_pages.resize(size_t(std::max(TextureSpot::ArrayCount(), 1)));
 }
 
 TextureMemory::~TextureMemory() {
-    glDeleteTextures(1, &m_pages);
+    glDeleteTextures(static_cast<int>(m_pages.size()), m_pages.data());
     for (const OwnArray& own : m_own) glDeleteTextures(1, &own.name);
-}
-
-// While pages are copied they take their memory twice, so there are never more than are needed.
-void TextureMemory::GrowPages() {
-    const int count = std::max(TextureSpot::PageCount(), 1);
-    const PageCopier copier(std::exchange(m_pages, MakeArray(kSide, kSide, count)));
-    for (int page = 0; page < m_pageCount; ++page) copier.Copy({page, 0, 0, kSide, kSide}, {page});
-    m_pageCount = m_mostFilled = count;
-}
-
-// Lays all textures close together, the largest first, in an array that just holds them.
-void TextureMemory::Repack() {
-    std::vector<std::pair<const Texture*, Area>> moved;
-    for (const Texture* texture : Texture::All()) {
-        if (!texture->HasSpot() || !texture->Spot()->OnPage()) continue;
-        moved.emplace_back(texture, AreaOf(*texture));
-        texture->GiveUpSpot();
-    }
-    std::ranges::sort(moved, std::greater(),
-                      [](const auto& entry) { return std::pair(entry.second.width, entry.second.height); });
-    for (const auto& [texture, from] : moved) texture->Spot();
-
-    const int pagesBefore = std::exchange(m_pageCount, std::max(TextureSpot::PageCount(), 1));
-    const PageCopier copier(std::exchange(m_pages, MakeArray(kSide, kSide, m_pageCount)));
-    for (const auto& [texture, from] : moved)
-        if (from.page < pagesBefore) copier.Copy(from, AreaOf(*texture));
 }
 
 void TextureMemory::Tidy(double secondsPassed) {
@@ -114,38 +58,72 @@ void TextureMemory::Tidy(double secondsPassed) {
         if (own.spot.expired()) glDeleteTextures(1, &own.name);
         return own.spot.expired();
     });
-    // Textures don't always fit closer, so it is tried again only after some have gone.
-    const int filled = TextureSpot::FilledPages();
-    m_isLoose = filled < m_mostFilled && (filled + 1) * 3 <= m_pageCount * 2;
-    m_mostFilled = m_isLoose ? filled : std::max(m_mostFilled, filled);
+    m_wasTidied = true;
 }
 
 void TextureMemory::MakeRoom(const Frame& frame) {
     const auto shown = frame.Shown();
+    const int arrays = static_cast<int>(m_pages.size());
     for (const Texture* texture : Texture::All()) {
         if (!texture->HasSpot()) continue;
         if (!shown.contains(texture))
             texture->Age(std::numeric_limits<double>::infinity());
-        else if (texture->Spot()->Page() >= m_pageCount)
+        else if (texture->Spot()->Array() >= arrays)
             texture->GiveUpSpot();
     }
-    // Also for what comes with later frames, so that the pages grow only once.
+    // Also for what comes with later frames, so that room is made only once.
     for (const Texture* texture : shown) texture->Spot();
+    m_pages.resize(size_t(std::max(TextureSpot::ArrayCount(), arrays)));
+    m_mostFilled = std::max(m_mostFilled, TextureSpot::FilledPages());
+}
+
+// Into a gap of an earlier array, if there is one.
+void TextureMemory::MoveForward(const Texture& texture) {
+    const auto from = texture.Spot();  // keeps its place until it is copied
+    const int marginX = from->MarginX(), marginY = from->MarginY();
+    const unsigned pages = m_pages[size_t(from->Array())];
+    if (!pages || TextureSpot(texture.Width(), texture.Height()).Array() >= from->Array()) return;
+    texture.GiveUpSpot();
+    const TextureSpot& to = *texture.Spot();
+    BindPages(to.Array());
+    glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, 0, from->Page());
+    glCopyTexSubImage3D(kTarget, 0, to.X() - marginX, to.Y() - marginY, to.Page(), from->X() - marginX,
+                        from->Y() - marginY, texture.Width() + 2 * marginX, texture.Height() + 2 * marginY);
+}
+
+bool TextureMemory::CloseGaps() {
+    const int filled = TextureSpot::FilledPages(), enough = filled / TextureSpot::kArrayPages + 1;
+    std::vector<const Texture*> last;
+    // They don't always fit into the gaps, so it is tried again only after some have gone.
+    if (filled < m_mostFilled && enough < TextureSpot::ArrayCount()) {
+        m_mostFilled = filled;
+        for (const Texture* texture : Texture::All())
+            if (texture->HasSpot() && texture->Spot()->Array() >= enough) last.push_back(texture);
+        std::ranges::sort(last, std::greater(), [](const Texture* texture) {
+            return std::pair(texture->Width(), texture->Height());
+        });
+        unsigned reader;
+        glGenFramebuffers(1, &reader);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
+        for (const Texture* texture : last) MoveForward(*texture);
+        glDeleteFramebuffers(1, &reader);
+    }
+    m_mostFilled = std::max(m_mostFilled, filled);
+
+    const auto used = static_cast<size_t>(std::max(TextureSpot::ArrayCount(), 1));
+    for (; m_pages.size() > used; m_pages.pop_back()) glDeleteTextures(1, &m_pages.back());
+    return !last.empty();
 }
 
 bool TextureMemory::Arrange(const Frame& frame) {
-    const bool lacksPages = TextureSpot::PageCount() > m_pageCount;
+    const bool lacksPages = TextureSpot::ArrayCount() > static_cast<int>(m_pages.size());
     if (lacksPages) MakeRoom(frame);
-    const bool isLoose = std::exchange(m_isLoose, false);
-    if (isLoose)
-        Repack();
-    else if (TextureSpot::PageCount() > m_pageCount)
-        GrowPages();
-    return lacksPages || isLoose;
+    return lacksPages || (std::exchange(m_wasTidied, false) && CloseGaps());
 }
 
 int TextureMemory::Megabytes() const {
-    size_t texels = size_t(m_pageCount) * kSide * kSide;
+    const auto made = m_pages.size() - size_t(std::ranges::count(m_pages, 0u));
+    size_t texels = made * TextureSpot::kArrayPages * kSide * kSide;
     for (const OwnArray& own : m_own) texels += own.texels;
     return static_cast<int>(texels * sizeof(Texture::Pixel) >> 20);
 }
@@ -158,15 +136,20 @@ unsigned& TextureMemory::Own(const Texture& texture) {
         .name;
 }
 
-void TextureMemory::BindPages() { glBindTexture(kTarget, m_pages); }
+void TextureMemory::BindPages(int array) {
+    m_pages.resize(std::max(m_pages.size(), size_t(array) + 1));
+    unsigned& name = m_pages[size_t(array)];
+    if (!name) name = MakeArray(kSide, kSide, TextureSpot::kArrayPages);
+    glBindTexture(kTarget, name);
+}
+
 void TextureMemory::Bind(const Texture& texture) { glBindTexture(kTarget, Own(texture)); }
 
 void TextureMemory::Upload(const Texture& texture) {
     const Texture::Rows rows = texture.TakeChanges();
     if (rows.top >= rows.bottom) return;
     const TextureSpot& spot = *texture.Spot();
-    if (spot.Page() >= m_pageCount) GrowPages();
-    spot.OnPage() ? BindPages() : Bind(texture);
+    spot.OnPage() ? BindPages(spot.Array()) : Bind(texture);
 
     const int marginX = spot.MarginX(), marginY = spot.MarginY(), width = texture.Width() + 2 * marginX;
     const int end = rows.bottom + marginY, most = std::max(kStripTexels / width, 1);
@@ -181,8 +164,8 @@ void TextureMemory::Upload(const Texture& texture) {
             to = std::transform(from, from + texture.Width(), to, Multiplied);
             if (marginX) *to++ = Multiplied(from[texture.Width() - 1]);
         }
-        glTexSubImage3D(kTarget, 0, spot.X() - marginX, spot.Y() + top, std::max(spot.Page(), 0), width,
-                        height, 1, GL_RGBA, GL_UNSIGNED_BYTE, m_strip.data());
+        glTexSubImage3D(kTarget, 0, spot.X() - marginX, spot.Y() + top, spot.Page(), width, height, 1,
+                        GL_RGBA, GL_UNSIGNED_BYTE, m_strip.data());
     }
     texture.DropPixels();
 }

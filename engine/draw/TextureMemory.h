@@ -17,23 +17,23 @@ public:
     // Gives back the memory of what is gone or wasn't drawn for long.
     void Tidy(double secondsPassed);
     // Before the uploads of a frame. When it lacks pages, what it doesn't show gives its place to what is
-    // new; when there are far too many, all is laid closer together. True when textures lie elsewhere now.
+    // new; when there are too many, the last ones move into the gaps of the others. True when textures lie
+    // elsewhere now.
     bool Arrange(const Frame& frame);
     int Megabytes() const;
 
-    void BindPages();
+    void BindPages(int array);
     void Bind(const Texture& texture);  // one that has an array of its own
 
 private:
     unsigned& Own(const Texture& texture);
     void MakeRoom(const Frame& frame);
-    void GrowPages();
-    void Repack();
+    bool CloseGaps();
+    void MoveForward(const Texture& texture);
 
-    unsigned m_pages = 0;
-    int m_pageCount = 0;
-    int m_mostFilled = 0;  // pages, since the last repacking
-    bool m_isLoose = false;
+    std::vector<unsigned> m_pages;  // arrays; 0 is one that nobody has needed yet
+    int m_mostFilled = 0;           // pages, since gaps were closed
+    bool m_wasTidied = false;
     struct OwnArray {
         std::weak_ptr<const TextureSpot> spot;
         unsigned name;

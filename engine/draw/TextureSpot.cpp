@@ -41,8 +41,9 @@ TextureSpot::TextureSpot(int width, int height) {
     m_rows = cells(height + 2 * m_marginY);
     Cell cell;
     m_page = 0;
-    while (m_page < PageCount() && !FindRoom(g_pages[m_page], m_columns, m_rows, cell)) ++m_page;
-    if (m_page == PageCount()) {
+    const int pages = static_cast<int>(g_pages.size());
+    while (m_page < pages && !FindRoom(g_pages[m_page], m_columns, m_rows, cell)) ++m_page;
+    if (m_page == pages) {
         g_pages.push_back({});
         cell = {};
     }
@@ -57,7 +58,7 @@ TextureSpot::~TextureSpot() {
     while (!g_pages.empty() && g_pages.back() == ::Page{}) g_pages.pop_back();
 }
 
-int TextureSpot::PageCount() { return static_cast<int>(g_pages.size()); }
+int TextureSpot::ArrayCount() { return (static_cast<int>(g_pages.size()) + kArrayPages - 1) / kArrayPages; }
 
 int TextureSpot::FilledPages() {
     int cells = 0;

@@ -64,7 +64,7 @@ bool Wild::Day(const Options& options) {
             "time {}: at most {} MB after a tour; at the end heap {:.1f} MB, process {} MB; {} tours "
             "failed\n",
             time, most, heap, App::UsedMemoryMB(), failed);
-        good = good && failed == 0 && most < options.count && heap < before * kMostGrowth;
+        good = good && failed == 0 && PeakMB() < options.count && heap < before * kMostGrowth;
         before = heap;
     }
     Files::Remove(pictures);
