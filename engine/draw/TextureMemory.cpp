@@ -137,7 +137,7 @@ unsigned& TextureMemory::Own(const Texture& texture) {
 }
 
 void TextureMemory::BindPages(int array) {
-    m_pages.resize(std::max(m_pages.size(), size_t(array) + 1));
+    m_pages.resize(std::max(m_pages.size(), size_t(array) + 1));  // overlays come after Arrange
     unsigned& name = m_pages[size_t(array)];
     if (!name) name = MakeArray(kSide, kSide, TextureSpot::kArrayPages);
     glBindTexture(kTarget, name);

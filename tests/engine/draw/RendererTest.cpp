@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include <cstdlib>
+#include <fstream>
 #include <ostream>
 
+#include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
@@ -181,6 +184,23 @@ TEST_F(Drawing, WhatIsNewTakesThePlaceOfWhatIsNotShownAnyMore) {
         if (!megabytes) megabytes = m_renderer.Megabytes();
         EXPECT_EQ(m_renderer.Megabytes(), megabytes);
     }
+}
+
+TEST_F(Drawing, MorePagesTakeNoCopyOfThoseThatAreThere) {
+    const auto makeBoxes = [&](int count) {
+        for (int i = 0; i < count; ++i)
+            MakeBox(8, 8, Texture::Create(2048, 2048));  // each fills a page of 16 MB
+    };
+    makeBoxes(7);
+    Draw();
+    makeBoxes(2);
+    const int before = App::UsedMemoryMB();
+    std::ofstream("/proc/self/clear_refs") << 5 << std::flush;  // the peak begins anew
+    Draw();
+    At(0, 0);
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    EXPECT_LT((usage.ru_maxrss >> 10) - before, 6 * 16);
 }
 
 TEST_F(Drawing, AMaskShowsABeamThatTurns) {
