@@ -85,7 +85,8 @@ void CMainForm::OnCreate() {
     m_MarqueeMsgFormForFight = Object().Add<CUI_MarqueeMsgForm>();
     m_MarqueeMsgFormForFight->CreateObjForFight();
     if (const auto form = Form<CUI_ItemForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_1"));
-    if (const auto form = Form<CUI_MissionGuideForm>()) form->SetMainFormBtn(Child<Button>("Btn_mission"));
+    if (const auto form = Form<CUI_MissionGuideForm>())
+        form->SetMainFormBtn(Child<Button>("Btn_mission"), Child<Button>("Btn_missionClose"));
     if (const auto mall = Child<Button>("Btn_BackGround_1/Btn_9")) {  // usable also while the mall loads
         mall->onClick.Set(Callback::To(Form<CUI_Shop>(), &CBaseForm::TriggerAppear));
         mall->onClick.Add(Callback::To(Manager<HintMarks>(), &HintMarks::ShopOpened));

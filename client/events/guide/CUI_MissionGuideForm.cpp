@@ -24,9 +24,11 @@ void CUI_MissionGuideForm::OnCreateDo() {
     if (m_v3LastUIPos) FShowObj()->SetPosition(*m_v3LastUIPos);
 }
 
-void CUI_MissionGuideForm::SetMainFormBtn(Ref<Button> button) {
-    m_cMissionGuideBtn = button;
-    OpenWith(button);
+void CUI_MissionGuideForm::SetMainFormBtn(Ref<Button> opens, Ref<Button> closes) {
+    m_cMissionGuideBtn = opens;
+    m_closes = closes;
+    OpenWith(opens);
+    if (closes) closes->onClick.Set(Callback::To(this, &CUI_MissionGuideForm::Disappear));
     DoRefreshMainFormBtn();
 }
 
@@ -38,8 +40,10 @@ void CUI_MissionGuideForm::AfterShowStateChange() {
 void CUI_MissionGuideForm::DoRefreshMainFormBtn() {
     const auto me = QZ::InGamePlayer();
     const auto guide = Manager<CMissionGuideManager>();
-    SetGOActive(m_cMissionGuideBtn, !Visible() && guide && guide->IsReady() &&
-                                        !(me && gGameRuleFunc::IsFurSysSceneNum(me->SceneNum())));
+    const bool isOffered =
+        guide && guide->IsReady() && !(me && gGameRuleFunc::IsFurSysSceneNum(me->SceneNum()));
+    SetGOActive(m_cMissionGuideBtn, isOffered && !Visible());
+    SetGOActive(m_closes, isOffered && Visible());
 }
 
 void CUI_MissionGuideForm::DoRefreshShowGrids() {

@@ -8,9 +8,8 @@ enum class GuideKind;
 class CUI_MissionGuideForm final : public CBaseForm {
 public:
     void DoRefreshShowGrids();
-    // That of the main screen. It opens the form, and shows while that doesn't, except in houses and before
-    // the guide is ready.
-    void SetMainFormBtn(Ref<Button> button);
+    // Those of the main screen. They take turns at one place, except in houses and before the guide is ready.
+    void SetMainFormBtn(Ref<Button> opens, Ref<Button> closes);
     void DoRefreshMainFormBtn();
 
 private:
@@ -22,7 +21,7 @@ private:
     void OnClickGuide(int flowID);
 
     Rows m_rows;
-    Ref<Button> m_cMissionGuideBtn;
+    Ref<Button> m_cMissionGuideBtn, m_closes;
     GuideKind guideKind{};
     std::optional<Vec3> m_v3LastUIPos;  // where the player has dragged it
 };
