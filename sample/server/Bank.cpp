@@ -176,14 +176,14 @@ void Unlock(Visitor& one, PacketReader&) {
 void Deposit(Visitor& one, PacketReader& in) {
     const int amount = in.Read<int32_t>();
     if (amount > kMostGold - BankOf(one).gold) return one.Send(29, 3);
-    if (!TakeGold(one, amount, Giving::Silent)) return;
+    if (!TakeGold(one, amount)) return;
     BankOf(one).gold += amount;
     one.Send(29, 1, PacketWriter().Write<int32_t>(amount));
 }
 
 void Withdraw(Visitor& one, PacketReader& in) {
     const int amount = in.Read<int32_t>();
-    if (amount > BankOf(one).gold || !GiveGold(one, amount, Giving::Silent)) return;
+    if (amount > BankOf(one).gold || !GiveGold(one, amount)) return;
     BankOf(one).gold -= amount;
     one.Send(29, 2, PacketWriter().Write<int32_t>(amount));
 }

@@ -60,4 +60,5 @@ void CUI_MoneyBankForm::Move(const char* field, int source, int target, int lack
     if (target >= gGameSysConst::C_MaxGold || amount <= 0) return;
     if (source < amount) return Tell(lacksText);
     Manager<CConnect>()->SedMessage(29, kind, PacketWriter().Write<int32_t>(amount));
+    input->SetValue("");  // or a second tap would move it again
 }
