@@ -195,7 +195,11 @@ void GameSteps::InGame() {
         Let<COrgOccupiedBattleMgr>(&COrgOccupiedBattleMgr::ShowMarks),
         Let<CMainForm>(&CMainForm::PlayMarquee),
         Let<HintMarks>(&HintMarks::LoadShopHint),
-        Let<CUI_NewChatMsgForm>(&CBaseForm::Appear),
+        {"chat",
+         [] {  // the end of a cut-scene shows it with the main screen
+             const auto screen = CMainForm::Instance();
+             if (!screen || screen->Object().IsActive()) Form<CUI_NewChatMsgForm>()->Appear();
+         }},
         Let<CGroundGoodManager>(&CGroundGoodManager::CheckSpecDoorItem),
         Let<CActivityListManage>(&CActivityListManage::SendUpdateActionListInfo),
         Let<CActivityManage>(&CActivityManage::ShowPKSign),
