@@ -27,6 +27,7 @@ const std::map<uint16_t, std::vector<uint16_t>> kHaunts{
 struct Walked {
     int x = 0, y = 0;
     double peace = 0;  // how far it is to the next beasts
+    double leg = 0;    // that he has set out on; his client names its end
 };
 
 Dice& DiceOf(Visitor& one) { return one.server.Chance("wilds"); }
@@ -40,7 +41,7 @@ void BeginPeace(Visitor& one) {
 void Walk(Visitor& one) {
     Walked& walked = one.State<Walked>();
     const Character& at = *one.character;
-    walked = {at.x, at.y, walked.peace - std::hypot(at.x - walked.x, at.y - walked.y)};
+    walked = {at.x, at.y, walked.peace - walked.leg, std::hypot(at.x - walked.x, at.y - walked.y)};
     const auto haunt = kHaunts.find(at.scene);
     if (walked.peace > 0 || haunt == kHaunts.end() || one.IsResident() || !one.server.State<Wilds>().awake ||
         Hooks::IsLeftInPeace(one))
