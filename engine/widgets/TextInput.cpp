@@ -20,6 +20,7 @@ void TextInput::Describe(Description<TextInput>& type) {
     type.Field("active-color", &TextInput::m_activeColor);
     type.Field("default-color", &TextInput::m_defaultColor);
     type.Field("submits-on-unfocus", &TextInput::m_submitsOnUnfocus);
+    type.Field("selects-all", &TextInput::m_selectsAll);
     type.Field("change", &TextInput::onChange);
     type.Field("submit", &TextInput::onSubmit);
 }
@@ -120,6 +121,8 @@ void TextInput::OnDisable() { Unfocus(); }
 void TextInput::ChangeFocus(bool hasFocus) {
     m_composing.clear();
     MoveTo(Utf8::Count(m_value), false);
+    m_isFirstTap = hasFocus && m_selectsAll;
+    if (m_isFirstTap) SelectAll();
     ShowValue();
     if (!hasFocus && m_submitsOnUnfocus && Active()) onSubmit(this);
 }
@@ -140,7 +143,14 @@ void TextInput::FollowPointer() {
         if (touch.object != Ref<SceneObject>(&Object()) || !GetLabel()) continue;
         if (touch.phase == Input::Phase::Began || touch.phase == Input::Phase::Moved)
             MoveTo(m_label->CharacterAt(Input::PointerWorld()), touch.phase == Input::Phase::Moved);
+        else if (touch.phase == Input::Phase::Ended && std::exchange(m_isFirstTap, false) && m_caret == m_anchor)
+            SelectAll();
     }
+}
+
+void TextInput::SelectAll() {
+    m_anchor = 0;
+    MoveTo(Utf8::Count(m_value), true);
 }
 
 void TextInput::MoveTo(int place, bool selects) {
@@ -203,8 +213,7 @@ void TextInput::DoKey(const Input::KeyEvent& event) {
     }
     if (!event.control) return;
     if (event.key == Key::A) {
-        m_anchor = 0;
-        MoveTo(Utf8::Count(m_value), true);
+        SelectAll();
     } else if (event.key == Key::C) {
         copy();
     } else if (event.key == Key::X && !m_password) {

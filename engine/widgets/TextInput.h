@@ -38,6 +38,7 @@ private:
     void Change(std::string value, int caret);
     void Insert(std::string_view text);  // in place of what is selected
     void MoveTo(int place, bool selects);
+    void SelectAll();
     void KeepCaretInView();
     void MoveLine(int lines, bool selects);
     void FollowPointer();
@@ -59,5 +60,7 @@ private:
     std::string m_composing;        // by an input method, not yet part of the value
     bool m_password = false;
     bool m_submitsOnUnfocus = false;
+    bool m_selectsAll = false;   // at the first tap, for what is rather typed anew than changed
+    bool m_isFirstTap = false;
     bool m_telling = false;
 };
