@@ -77,8 +77,7 @@ bool CUI_RepairVehicleForm::CheckRepair() {
 void CUI_RepairVehicleForm::DoAskRepair() {
     if (!CheckRepair()) return;
     Form<CUI_PopInfo>()->PopInfoClose();
-    Ask("[[F9F900]" + m_vehicle.Thing()->Name() + "[FFFFFF]]" +
-            gString::STR(kRepairFor, CostOf(m_vehicle.ID())),
+    Ask("[" + m_vehicle.Thing()->Name() + "]" + gString::STR(kRepairFor, CostOf(m_vehicle.ID())),
         SameThing(m_vehicle.Slot()), Callback::To(this, &CUI_RepairVehicleForm::DoRepair));
 }
 

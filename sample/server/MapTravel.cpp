@@ -2,6 +2,7 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CTransferPointData.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Missions.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -77,6 +78,11 @@ void Furnish(Visitor& one) {
 
 const Answers kAnswers{{23, 89, Teleport}, {74, 1, Locate}, {74, 2, Deliver}, {74, 4, Upgrade}};
 const On kEnter{Hooks::EnterGame, SendPlaces};
+const On kArrive{Hooks::Arrive, [](Visitor& one) {
+                     const uint16_t mark =
+                         one.server.Table<CTransferPointData>().SceneIDToMarkID(one.character->scene);
+                     if (mark && !IsMissionDone(one, mark)) FinishMission(one, mark);
+                 }};
 const On kRich{Hooks::PrepareRich, Furnish};
 const On kDemo{Hooks::PrepareDemo, [](Visitor& one) { Give(one, kFirefly, 3); }};
 

@@ -72,7 +72,7 @@ TEST_F(Events, NoDoorLeadsIntoAnother) {
 
 TEST_F(Events, AFullBagLosesNoReward) {
     ASSERT_TRUE(Enter());
-    SetMissionStep(Me(), 501, 3);
+    SetMissionStep(Me(), 500, 3);
     Take(Me(), 33003, CountOf(Me(), 33003));
     Give(Me(), 30001, 4, Giving::Silent);
     while (Give(Me(), 33002, kMostInStack, Giving::Silent)) {
@@ -80,7 +80,7 @@ TEST_F(Events, AFullBagLosesNoReward) {
     ASSERT_TRUE(
         Follow("server goto 101 1440 1190\nuntil shown Map/@磨坊老白\nwait 1\ntap Map/@磨坊老白\nuntil told "
                "背包放不下\nuntil event-over"));
-    EXPECT_EQ(std::pair(CountOf(Me(), 30001), MissionStep(Me(), 501)), std::pair(4, 3));
+    EXPECT_EQ(std::pair(CountOf(Me(), 30001), MissionStep(Me(), 500)), std::pair(4, 3));
 
     Take(Me(), 33002, 2 * kMostInStack);
     ASSERT_TRUE(Talk("磨坊老白", "转起来了"));
