@@ -28,7 +28,7 @@ constexpr int kVowsAreSaid = 18, kBrokenOff = 99;
 // clang-format off
 enum Marriage : uint8_t {
     kIsMarried = 1, kNotACouple, kNeedsTeam = 4, kDeclines = 6, kIsPaid, kCalledOff = 14, kOfficiantIsBusy, kBegins = 17,
-    kEnds, kMusic = 21, kRibbons, kAnnouncement = 29, kLacksGold = 31
+    kEnds, kMusic = 21, kRibbons, kIsRefunded = 28, kAnnouncement, kLacksGold = 31
 };
 enum Divorce : uint8_t { kBothMustCome = 1, kNotMarried = 3, kDivorceCalledOff, kDivorceDeclined, kParted = 8, kDivorced };
 // clang-format on
@@ -44,6 +44,7 @@ struct Registry {
     };
     std::list<Question> questions;
     std::array<int32_t, 2> atAltar{};  // the groom and the bride
+    int32_t payer = 0;
 };
 Registry& RegistryOf(GameServer& server) { return server.State<Registry>(); }
 
@@ -113,7 +114,14 @@ void ShowStep(GameServer& server, int step) {
 }
 
 void EndCeremony(GameServer& server, bool isComplete) {
-    if (!isComplete) ShowStep(server, kBrokenOff);
+    if (!isComplete) {
+        ShowStep(server, kBrokenOff);
+        if (Visitor* payer = server.Find(RegistryOf(server).payer); payer && SpouseOf(*payer) == 0) {
+            GiveGold(*payer, kFee);
+            payer->Send(kWeddings, kMarriageNotice,
+                        Code(kIsRefunded).Write<int32_t>(payer->character->gold));
+        }
+    }
     for (const int32_t id : std::exchange(RegistryOf(server).atAltar, {})) {
         Visitor* one = server.Find(id);
         if (!one) continue;
@@ -226,6 +234,7 @@ void Wed(Visitor& one, Visitor& other) {
     if (const PacketText obstacle = Obstacle(one, other); !obstacle.bytes.empty())
         return TellCouple(one.server, couple, kMarriageNotice, obstacle);
     TakeGold(one, kFee);
+    RegistryOf(one.server).payer = one.Id();
     for (Visitor* partner : {&one, &other})
         partner->Send(kWeddings, kMarriageNotice, Code(kIsPaid).Write<int32_t>(partner->character->gold));
     RegistryOf(one.server).atAltar = IsMale(one) ? couple : std::array{couple[1], couple[0]};
