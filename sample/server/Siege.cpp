@@ -8,6 +8,7 @@
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/SocialTeams.h"
 #include "sample/server/Things.h"
 
@@ -263,12 +264,11 @@ std::vector<Fighter> EnemiesOf(Visitor& leader) {
 
 void CountFight(Visitor& one, int state, bool won) {
     War& war = one.server.State<War>();
+    if (!war.runs) return SayInChat(one, "攻城戰已經結束，這一場不計分。");
     Share& share = ShareOf(one, state);
-    if (war.runs) {
-        ++(won ? share.wins : share.losses);
-        share.score += won ? kForWin : share.losses <= kLossesThatScore ? kForLoss : 0;
-        ++war.version;
-    }
+    ++(won ? share.wins : share.losses);
+    share.score += won ? kForWin : share.losses <= kLossesThatScore ? kForLoss : 0;
+    ++war.version;
     one.Send(kSiege, 8,
              PacketWriter().Write<uint8_t>(won ? 1 : 2, state).Write<uint16_t>(share.wins, share.losses));
 }
