@@ -200,6 +200,7 @@ void Enter(Visitor& one) {
     OfferReward(one);
     for (Visitor* other : one.server.Players())
         if (RecordOf(*other).wins > 0) one.Send(kArena, 18, TotalOf(*other));
+    if (record.wins > 0) one.server.SendToAll(kArena, 18, TotalOf(one));
     one.Every(60, PassMinute);
 }
 

@@ -88,7 +88,7 @@ void Decide(Visitor& one, int32_t id, bool agrees) {
             return one.Send(kGuilds, 15, PacketWriter().Write<uint8_t>(kIsFull));
         Forget(one.server, *guild, applicant.id);
         if (Visitor* refused = one.server.Find(applicant.id); refused && !agrees)
-            SayInChat(*refused, "公會沒有答應你的申請。");
+            SayInChat(*refused, GTransWordsFunc::GetString(guild->name, false) + "沒有答應你的申請。");
     }
     if (id == 0) SendToGuild(one.server, *guild, 68);
 }
