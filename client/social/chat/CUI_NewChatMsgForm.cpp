@@ -68,10 +68,15 @@ void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
     Appear();
 }
 
+void CUI_NewChatMsgForm::StepUpInFight(int shift) {
+    if (const auto lines = Child("ChatAreaInFight/OverKeys"))
+        lines->SetPosition({0, static_cast<float>(shift), 0});
+}
+
 void CUI_NewChatMsgForm::OnAppearDo() {
     const int mode = Manager<CUI_ChatMsgForm>()->byChatMode;
     m_inFight = QZ::IsFighting();
-    m_shownArea = nullptr;
+    m_shownList = nullptr;
     // Large, it comes in front of the other windows. Small, it lies behind them all.
     UIHandle::DelOneDisappearForm(FShowObj());
     if (const auto panel = FShowObj()->Get<Panel>()) panel->SetDepth(mode == Large ? 0 : kOnMainScreen);
@@ -80,9 +85,8 @@ void CUI_NewChatMsgForm::OnAppearDo() {
                                       {"ChatAreaInFight", mode == Small && m_inFight},
                                       {"ChatArea2", mode == Large}}) {
         SetGOActive(Child(name), shown);
-        if (shown) m_shownArea = Child(name);
+        if (shown && Child(name)) m_shownList = Child(name)->GetBelow<TextList>();
     }
-    m_shownList = m_shownArea ? m_shownArea->GetBelow<TextList>() : nullptr;
     BuffListCount = 0;
     ChooseTab(SelectedTab);
 }
@@ -152,5 +156,5 @@ void CUI_NewChatMsgForm::UpdateChatListBuff() {
         if (std::string text = FormatChatLine(line, number == m_firstNotice); !text.empty())
             m_shownList->Add(std::move(text));
     }
-    SetGOActive(m_shownArea->Child("Background"), m_shownList->Count() > 0);
+    SetGOActive(m_shownList->Object().Parent()->Child("Background"), m_shownList->Count() > 0);
 }

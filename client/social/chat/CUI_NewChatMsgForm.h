@@ -16,6 +16,8 @@ public:
     void SwitchActiveFalse() { SwitchChatMode(Next); }
     void Appear() override;  // in the mode that the player has chosen, which may be Hidden
 
+    void StepUpInFight(int shift);    // with the hot keys, which lie below
+
     void ChooseTab(E_ChatTab tab);
     void OnAddPrivateName(const std::string& strText);  // whispers go to that name from now on
 
@@ -38,7 +40,6 @@ private:
     };
     InputBar m_bar, m_whisperBar;
     Ref<TextInput> uiNameInput;
-    Ref<SceneObject> m_shownArea;
     Ref<TextList> m_shownList;  // only the area that shows is filled
 
     std::string m_target;  // of whispers
