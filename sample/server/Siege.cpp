@@ -309,7 +309,7 @@ void Join(Visitor& one, PacketReader& in) {
 }
 
 // A member who stops waiting leaves the team, too: it would take him along.
-void Leave(Visitor& one, PacketReader&) {
+void StopWaiting(Visitor& one) {
     SendToTeam(one, 5, PacketWriter().Write<int32_t>(one.Id()));
     one.server.clock.Cancel(std::exchange(one.State<Waiting>().timer, 0));
     if (LeaderOf(one).State<Waiting>().timer) LeaveTeam(one);
@@ -334,11 +334,16 @@ const On kStart{Hooks::Start,
                 },
                 /*order=*/10};
 const On kEnter{Hooks::EnterGame, Enter};
+const On kLeave{Hooks::LeaveGame,
+                [](Visitor& one) {
+                    if (LeaderOf(one).State<Waiting>().timer) StopWaiting(one);
+                },
+                /*order=*/-1};  // his team still hears it
 const Answers kAnswers{{kSiege, 1, [](Visitor& one, PacketReader&) { SendStates(one, true); }},
                        {kSiege, 2, SendScores},
                        {kSiege, 3, AnswerMaking},
                        {kSiege, 4, Join},
-                       {kSiege, 5, Leave},
+                       {kSiege, 5, [](Visitor& one, PacketReader&) { StopWaiting(one); }},
                        {kSiege, 7, GiveChest},
                        {kSiege, 13, Ignore}};
 const EventActions kActions{{"siege-begin", BlowTheHorn<true>}, {"siege-end", BlowTheHorn<false>}};
