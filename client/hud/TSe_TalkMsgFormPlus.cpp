@@ -15,6 +15,7 @@
 #include "client/base/ui/FormHelpers.h"
 #include "client/chars/CBasePlayer.h"
 #include "client/chars/TBaseNpc.h"
+#include "client/hud/NpcFace.h"
 #include "client/hud/PlayerFace.h"
 #include "engine/core/World.h"
 #include "engine/input/Collider.h"
@@ -208,6 +209,8 @@ void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) 
             DoGetNpcFace(*npc);
         else if (const auto figure = npc->CurrentShowObj())
             figure->CloneBodySpriteTo(FNpcFace, E_Pose::Stand, E_Face::RightDown);
+        else if (FNpcFace)  // a pet that rests isn't on the map
+            FNpcFace->Object().GetOrAdd<NpcFace>()->Show(npc->ID);
     } else if (const auto* player = dynamic_cast<const CBasePlayer*>(speaker.oHumSrc.Get())) {
         show(FPlayerFace, FPlayerName, player->Name);
         if (FPlayerFace) FPlayerFace->Object().GetOrAdd<PlayerFace>()->Show(*player);
@@ -382,6 +385,7 @@ void TSe_TalkMsgFormPlus::ClearFaces() {
     if (FNpcFace) {
         CBaseRoleAction::CancelDownload(FNpcFace);
         Destroy(FNpcFace->Get<SpriteAnimation>());
+        Destroy(FNpcFace->Get<NpcFace>());
         FNpcFace->SetAtlas(nullptr);
     }
     for (const Ref<Component> part : {Ref<Component>(FNpcFace), Ref<Component>(FNPCName),

@@ -77,6 +77,7 @@ void CNpcMakeForm::OnAppearDo() {
     const Cplayer& player = *QZ::InGamePlayer();
     const std::vector<Maker> makers = Makers();
     SetLabelShow(Child<Label>("Title/Label"), STR(kFirstTitle + m_EPageKind));
+    SetGOActive(Child("Lab_Empty"), makers.empty());
     m_rows.Fill(static_cast<int>(makers.size()), [&](Ref<SceneObject> row, int index) {
         const Maker& maker = makers[index];
         SetLabelShow(GetChildComponent<Label>(row, "Label_Name"), EscapeMarks(maker.name));
