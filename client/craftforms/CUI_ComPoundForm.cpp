@@ -27,7 +27,7 @@ using gString::STR;
 
 namespace {
 
-constexpr int kNotHere = 81251, kInlaid = 81255, kSparIsLost = 81258, kGot = 40049;
+constexpr int kNotHere = 81251, kInlaid = 81255, kSparIsLost = 81258;
 constexpr int Prison_SceneNum = 10004;
 constexpr int kLidOpens = 14;  // a frame of the pot
 constexpr float kFlightSpeed = 300;
@@ -221,11 +221,8 @@ void CUI_ComPoundForm::StartFlight() {
 
 void CUI_ComPoundForm::EndFlight() {
     MixThingId = 0;
-    for (const Cell& cell : std::exchange(m_awaited, {})) {
-        if (!cell) continue;
-        cell->SetSource({});
-        if (cell->ID()) Tell(STR(kGot) + DataOf(cell->ID()).Name.Str());
-    }
+    for (const Cell& cell : std::exchange(m_awaited, {}))
+        if (cell) cell->SetSource({});
     if (FlyItem) Motion::Stop(&FlyItem->Object());
     g_Func::SetGOActive(FlyItem, false);
 }

@@ -8,7 +8,6 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
-#include "client/base/net/PendingRequest.h"
 #include "client/base/rules/RoleTables.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/types/gLockConst.h"
@@ -49,18 +48,6 @@ uint8_t FirstSlot(int start, Test test) {
 template <class... Bytes>
 void Send(uint8_t kind, Bytes... bytes) {
     Manager<CConnect>()->SedMessage(23, kind, PacketWriter().Write<uint8_t>(bytes...));
-}
-
-// The bag may hide the ground, so the player is told where the thing is once it has left its slot.
-void LayDown(int slot, int quantity) {
-    constexpr int kLiesThere = 2491003;
-    static PendingRequest request{{23, 9}, {23, 212}};
-    const auto thing = ThingAt(slot);
-    request.End();
-    request.onEnd = Callback::Do(thing.Get(), [slot, left = thing->Quant() - quantity, name = thing->Name()] {
-        if (const auto now = ThingAt(slot); now && now->Quant() == left) Tell(kLiesThere, name);
-    });
-    request.Send(23, 3, PacketWriter().Write<uint8_t>(slot, quantity, 1));
 }
 
 }  // namespace
@@ -188,7 +175,7 @@ void SedThrowThing(int slot, int quantity) {
     if (id == player->CampItemId) return Tell(72118);
     if (items.IsFurSpecDoor(id) || items.GetRestrict(id) & kNoThrow) return Tell(80120);
     if (player->isDoFishing && items.IsFishingTool(id)) return Tell(90212);
-    LayDown(slot, quantity);
+    Send(3, slot, quantity, 1);
 }
 
 void SedDestroyThing(int slot) {

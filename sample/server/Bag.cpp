@@ -2,6 +2,7 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Ground.h"
 #include "sample/server/ItemTable.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -52,8 +53,9 @@ void Throw(Visitor& one, PacketReader& in) {
     CarriedThing thrown = *thing;
     thrown.quantity = quantity;
     constexpr int kBeside = 24, kBefore = 12;  // where nothing hides it
-    if (DropThing(one, thrown, one.character->x + kBeside, one.character->y + kBefore))
-        TakeAt(one, slot, quantity);
+    if (!DropThing(one, thrown, one.character->x + kBeside, one.character->y + kBefore)) return;
+    TakeAt(one, slot, quantity);
+    SayInChat(one, "東西放在腳邊了，點一下就能撿回來。");  // the open bag hides the ground
 }
 
 void Dispose(Visitor& one, PacketReader& in) {

@@ -79,9 +79,8 @@ void Compound(Visitor& one, PacketReader& in) {
     const auto recipe = std::ranges::find(kRecipes, materials, &Recipe::of);
     const uint16_t made =
         recipe != std::end(kRecipes) && (isSure || Succeeds(one, percent)) ? recipe->makes : kAshes;
-    const uint8_t place = FindRoom(one, made);
-    if (GiveAt(one, {made}, place))
-        one.Send(23, 13, PacketWriter().Write<uint16_t>(made).Write<uint8_t>(1, place));
+    const uint8_t place = PlaceOfNext(one, made);
+    if (Give(one, made)) one.Send(23, 13, PacketWriter().Write<uint16_t>(made).Write<uint8_t>(1, place));
 }
 
 // What the special compound works on makes a pet stronger for good.

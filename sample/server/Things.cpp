@@ -149,6 +149,11 @@ bool Give(Visitor& to, const CarriedThing& thing, Giving how) {
 }
 bool HasRoomFor(Visitor& one, uint16_t item, int quantity) { return !Spread(one, item, quantity).empty(); }
 
+uint8_t PlaceOfNext(Visitor& one, uint16_t item) {
+    const auto shares = Spread(one, item, 1);
+    return shares.empty() ? 0 : shares.front().place;
+}
+
 bool FitsAt(Visitor& one, uint16_t item, int place, int leaving) {
     if (place < 1 || place > kBagPlaces) return false;
     const auto& items = Items(one);
