@@ -9,6 +9,7 @@
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
+#include "engine/input/Input.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 
@@ -57,8 +58,8 @@ void CUI_MoneyBankForm::OnClickWithdraw() {
 void CUI_MoneyBankForm::Move(const char* field, int source, int target, int lacksText, uint8_t kind) {
     const auto input = Child<TextInput>(field);
     const int amount = input ? ParseNumber<int32_t>(input->Value()).value_or(0) : 0;
-    if (target >= gGameSysConst::C_MaxGold || amount <= 0) return;
+    if (target >= gGameSysConst::C_MaxGold || amount <= 0 || Input::IsSecondTap())
+        return;  // a double tap counts as one
     if (source < amount) return Tell(lacksText);
     Manager<CConnect>()->SedMessage(29, kind, PacketWriter().Write<int32_t>(amount));
-    input->SetValue("");  // or a second tap would move it again
 }

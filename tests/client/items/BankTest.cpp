@@ -153,15 +153,16 @@ TEST_F(BankTest, GoldMovesOnlyWhereThereIsSome) {
     Receive(29, 4, PacketWriter().Write<int32_t>(40));
     Receive(29, 5);
     Step(2);
-    for (const char* amount : {"300", "301", "-5", "x"}) {
-        Find("Inp_R_Deposit")->Get<TextInput>()->SetValue(amount);
-        Tap("Btn_ToL_Deposit");
-    }
-    for (const char* amount : {"41", "40"}) {
-        Find("Inp_L_Widhdraw")->Get<TextInput>()->SetValue(amount);
-        Tap("Btn_ToR_Withdraw");
-    }
+    const auto move = [this](const char* field, const char* amount, const char* button) {
+        Find(field)->Get<TextInput>()->SetValue(amount);
+        Tap(button);
+        Tap(button);  // a double tap counts as one
+        Step(30);
+    };
+    for (const char* amount : {"300", "-5", "x", "301"}) move("Inp_R_Deposit", amount, "Btn_ToL_Deposit");
+    EXPECT_EQ(Told(), Texts{"#90186"});
+    for (const char* amount : {"40", "41"}) move("Inp_L_Widhdraw", amount, "Btn_ToR_Withdraw");
     EXPECT_EQ(Sent(), (Messages{Message(29, 2, PacketWriter().Write<int32_t>(300)),
                                 Message(29, 1, PacketWriter().Write<int32_t>(40))}));
-    EXPECT_EQ(Told(), (Texts{"#90186", "#90187"}));
+    EXPECT_EQ(Told(), Texts{"#90187"});
 }
