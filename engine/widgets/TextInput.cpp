@@ -37,6 +37,7 @@ void TextInput::SetValue(std::string value) {
 
 void TextInput::Change(std::string value, int caret) {
     m_caret = m_anchor = caret;
+    m_isFirstTap = false;  // a tap into what was just typed sets the caret
     m_moved = World::RealTime();
     const bool isNew = value != m_value;
     m_value = std::move(value);

@@ -2,7 +2,11 @@
 
 #include "engine/app/App.h"
 #include "engine/core/World.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/Stage.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/TextInput.h"
 
@@ -208,6 +212,37 @@ TEST_F(TextInputTest, SubmitsOnceWhereTheTemplateEndsTyping) {
     object->SetActive(false);
     Frame();
     EXPECT_EQ(submits, 2);
+}
+
+TEST_F(TextInputTest, AFirstTapSelectsWhatIsTypedAnewButNotWhatWasJustTyped) {
+    const auto stage = SceneObject::Create("Stage");
+    SceneObject::Create("Camera")->Add<Camera>();
+    stage->Add<Stage>();
+    stage->Add<Panel>();
+    object->SetParent(stage);
+    object->Add<Collider>();
+    input->Type().Field("selects-all")->Read(*input, "true", NoSource());
+    const auto tap = [&] {
+        for (const auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
+            Input::FeedPointer(0, phase, Screen::WorldToPixels(object->WorldPosition().XY()));
+            Frame();
+        }
+    };
+    input->SetValue("12");
+    tap();
+    Type("3");
+    EXPECT_EQ(input->Value(), "3");
+    tap();
+    Type("4");
+    EXPECT_EQ(input->Value().size(), 2u);
+
+    input->Unfocus();
+    input->Focus();  // as the tab key does
+    Type("56");
+    EXPECT_EQ(input->Value(), "56");
+    tap();
+    Type("7");
+    EXPECT_EQ(input->Value().size(), 3u);
 }
 
 TEST_F(TextInputTest, ACopyHasALabelOfItsOwn) {
