@@ -223,7 +223,7 @@ TEST_F(AutoPlay, TheRangeOfSlotsCanBeTyped) {
     for (const bool down : {true, false}) Input::FeedKey({Input::Key::Backspace, down, false, false});
     Step();
     Type("Lab_EatStart", "30");
-    Type("Lab_EatEnd", "0");  // behind the 50
+    Type("Lab_EatEnd", "99");  // more than there are
     Tap("Btn_Done");
     EXPECT_EQ((Numbers{Set().m_iEatGridStart, Set().m_iEatGridEnd}), (Numbers{30, 50}));
 }
