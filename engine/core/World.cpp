@@ -60,6 +60,7 @@ void World::Step() {
     for (s.fixedTime += kFrame * s.timeScale; s.fixedTime >= kFixedStep; s.fixedTime -= kFixedStep)
         s.RunHooks(s.fixed, &Component::OnFixedStep);
     s.RunHooks(s.frame, &Component::OnFrame);
+    s.RunStarts();  // what was made in this frame is arranged before it is drawn
     s.RunHooks(s.late, &Component::OnLateFrame);
     s.EndFrame();
 }

@@ -132,7 +132,10 @@ bool Renderer::Draw(const std::function<void(Frame&)>& addMore) {
     glActiveTexture(GL_TEXTURE1);
     m_private->UploadRows(frame.rows);
     glActiveTexture(GL_TEXTURE0);
-    if (!frame.IsWhole() && Screen::ShowsOnlyWhole()) return false;
+    if (Screen::ShowsOnlyWhole()) {
+        if (Screen::AwaitsMore()) frame.Invalidate();
+        if (!frame.IsWhole()) return false;
+    }
     m_private->Paint();
     return true;
 }

@@ -8,6 +8,7 @@ namespace {
 int g_pixelWidth = 1280, g_pixelHeight = 720;
 int g_pinnedWidth = 0;
 double g_wholeUntil = 0;
+uint64_t g_awaitsMore = 0;  // the last frame in which something was still to come
 
 bool IsWide() { return g_pixelWidth / g_pixelHeight >= 2; }
 
@@ -35,6 +36,8 @@ void Screen::PinWidth(int width) { g_pinnedWidth = std::max(width, 0); }
 
 void Screen::ShowOnlyWhole(double seconds) { g_wholeUntil = World::RealTime() + seconds; }
 bool Screen::ShowsOnlyWhole() { return World::RealTime() < g_wholeUntil; }
+void Screen::AwaitMore() { g_awaitsMore = World::FrameCount(); }
+bool Screen::AwaitsMore() { return g_awaitsMore == World::FrameCount(); }
 
 Vec2 Screen::PixelsToWorld(Vec2 pixels) {
     const auto camera = Camera::Main();

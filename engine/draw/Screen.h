@@ -18,6 +18,9 @@ void PinWidth(int width);
 // last one stays. For moments in which all changes at once.
 void ShowOnlyWhole(double seconds);
 bool ShowsOnlyWhole();
+// Said in every frame by who still fetches a part of the new picture, which so isn't whole yet.
+void AwaitMore();
+bool AwaitsMore();
 
 Vec2 PixelsToWorld(Vec2 pixels);  // from the top left corner of the window, through the main camera
 Vec2 WorldToPixels(Vec2 world);

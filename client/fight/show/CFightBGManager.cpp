@@ -7,6 +7,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/fight/CFightManager.h"
 #include "client/fightui/CFightUI.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/Widget.h"
 
 static const TypeName<CFightBGManager> kName;
@@ -87,6 +88,7 @@ void CFightBGManager::SetBGColor(Color bgColor) {
 }
 
 void CFightBGManager::OnLateFrame() {
+    if (!m_strDownloadBGName.empty()) Screen::AwaitMore();  // rather than the plain backdrop for a moment
     if (std::exchange(m_bNeedUpdateColor, false)) {
         const auto ease = [](float from, float to) { return std::lerp(from, to, 0.2f); };
         for (const auto& sprite : m_SpriteList) {
