@@ -338,17 +338,33 @@ void Enter(Visitor& one, PacketReader&) {
     one.MoveTo(dungeon->scene, scene.DupEnterX, scene.DupEnterY);
 }
 
-// The residents of the party who aren't busy, while the player is in his dungeon.
+// Who of the party is free, while the player is in his dungeon.
 std::vector<Visitor*> CompanyOf(Visitor& player) {
     const Dungeon* dungeon = player.IsResident() ? nullptr : Around(player);
     if (!dungeon) return {};
     auto company = MembersOf(player.server, *dungeon);
-    std::erase_if(company, [](Visitor* member) { return !member->IsResident() || IsFighting(*member); });
+    std::erase_if(company, [](Visitor* member) { return IsFighting(*member); });
     return company;
 }
 
+// The residents go with the first of the players who is there.
 void Follow(Visitor& player) {
-    for (int place = 0; Visitor * resident : CompanyOf(player)) BringAlong(*resident, player, place++);
+    const auto company = CompanyOf(player);
+    const auto isThere = [&](Visitor* member) { return !member->IsResident() && member->SharesSceneWith(player); };
+    if (const auto first = std::ranges::find_if(company, isThere); first == company.end() || *first != &player) return;
+    for (int place = 0; Visitor * member : company)
+        if (member->IsResident()) BringAlong(*member, player, place++);
+}
+
+// Residents come from anywhere, players only to a fight that they see, and not out of a talk or a trade.
+void FightTogether(Visitor& player, std::vector<int32_t>& mates) {
+    constexpr int kInSight = 450;
+    const Character& at = *player.character;
+    for (Visitor* member : CompanyOf(player)) {
+        const Character& there = *member->character;
+        const bool sees = std::abs(at.x - there.x) <= kInSight && std::abs(at.y - there.y) <= kInSight;
+        if (member->IsResident() || (sees && !Hooks::IsLeftInPeace(*member))) mates.push_back(member->Id());
+    }
 }
 
 Target* TargetOf(Visitor& one, int npc) {
@@ -408,9 +424,7 @@ const On kEvents{Hooks::EventsOfScene, [](Visitor& one, uint16_t& number) {
                  }};
 const On kEnter{Hooks::EnterScene, Follow, /*order=*/10};
 const On kWalk{Hooks::Walk, Follow};
-const On kParty{Hooks::GatherParty, [](Visitor& one, std::vector<int32_t>& mates) {
-                    for (Visitor* resident : CompanyOf(one)) mates.push_back(resident->Id());
-                }};
+const On kParty{Hooks::GatherParty, FightTogether};
 // He will wake up outside.
 const On kLeaveGame{Hooks::LeaveGame, [](Visitor& one) {
                         Character& at = *one.character;
