@@ -41,6 +41,7 @@
 #include "client/social/guild/CUI_GuildForm.h"
 #include "client/social/team/CUI_GroupForm.h"
 #include "client/town/CTownManager.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/Tween.h"
 
 static const TypeName<CMainForm> kName;
@@ -172,14 +173,16 @@ void CMainForm::ShowButtons() {
 void CMainForm::InTown() { m_town = QZ::InstanceGameObject("TownPanel", &Object()); }
 
 void CMainForm::TriggerSocialPanel() {
-    if (!m_Panel_Social) return;
+    if (!m_Panel_Social || Input::IsSecondTap()) return;  // a double tap counts as one
     if (const auto list = PowerUpList::Instance()) list->ClosePoweUpList();
     m_Panel_Social->SetActive(!m_Panel_Social->IsSelfActive());
     Hold(Child<Button>("Btn_BackGround_1/Btn_5"), m_Panel_Social->IsSelfActive());
 }
 
 void CMainForm::CloseSocialPanel() {
-    if (m_Panel_Social && m_Panel_Social->IsSelfActive()) TriggerSocialPanel();
+    if (!m_Panel_Social || !m_Panel_Social->IsSelfActive()) return;
+    m_Panel_Social->SetActive(false);
+    Hold(Child<Button>("Btn_BackGround_1/Btn_5"), false);
 }
 
 bool CMainForm::HasClosePopInfo() {

@@ -12,6 +12,7 @@
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/chat/ChatText.h"
 #include "engine/draw/Panel.h"
+#include "engine/input/Input.h"
 #include "engine/text/Label.h"
 #include "engine/text/TextList.h"
 #include "engine/widgets/PopupList.h"
@@ -61,7 +62,7 @@ void CUI_NewChatMsgForm::Appear() {
 }
 
 void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
-    if (!FShowObj()) return;
+    if (!FShowObj() || (byMode == Next && Input::IsSecondTap())) return;  // a double tap counts as one
     int& mode = Manager<CUI_ChatMsgForm>()->byChatMode;
     mode = byMode == Next ? mode + 1 : byMode;
     if (mode > Hidden) mode = Small;
