@@ -79,6 +79,19 @@ TEST_F(Objects, HiddenOnesAreCreatedButStartWhenShown) {
     EXPECT_EQ(g_story, (Story{"A create", "A enable", "A start"}));
 }
 
+TEST_F(Objects, WhatIsMadeInAFrameStartsBeforeItIsDrawn) {
+    struct Maker : Component {
+        void OnFrame() override {
+            if (!made) made = SceneObject::Create("Made")->Add<Teller>();
+        }
+        Ref<Teller> made;
+    };
+    const auto maker = SceneObject::Create("A")->Add<Maker>();
+    m_world.Step();
+    EXPECT_EQ(g_story.back(), "Made start");
+    EXPECT_EQ(maker->made->frames, 0);
+}
+
 TEST_F(Objects, ACopyPointsIntoItself) {
     const auto row = SceneObject::Create("Row");
     const auto label = SceneObject::Create("Label", row);
