@@ -8,7 +8,7 @@ namespace {
 int g_pixelWidth = 1280, g_pixelHeight = 720;
 int g_pinnedWidth = 0;
 double g_wholeUntil = 0;
-uint64_t g_awaitsMore = 0;  // the last frame in which something was still to come
+uint64_t g_awaitsMore = UINT64_MAX;  // the last frame in which something was still to come
 
 bool IsWide() { return g_pixelWidth / g_pixelHeight >= 2; }
 

@@ -350,4 +350,18 @@ TEST_F(Drawing, APlayerSeesMuchThatIsNewInSeveralFrames) {
     Screen::ShowOnlyWhole(0);
 }
 
+TEST_F(Drawing, TheLastPictureStaysWhileAPartOfTheNextIsFetched) {
+    const auto box = MakeBox(10, 10, Texture::Create(8, 8, {200, 0, 0, 255}));
+    EXPECT_TRUE(Draw());
+    Screen::ShowOnlyWhole(60);
+    box->SetTexture(Texture::Create(8, 8, {0, 200, 0, 255}));
+    Screen::AwaitMore();
+    EXPECT_FALSE(Draw());
+    ExpectNear(At(0, 0), {200, 0, 0});
+    m_world.Step();
+    EXPECT_TRUE(Draw());
+    ExpectNear(At(0, 0), {0, 200, 0});
+    Screen::ShowOnlyWhole(0);
+}
+
 }  // namespace
