@@ -62,8 +62,9 @@ void CUI_NewChatMsgForm::Appear() {
 }
 
 void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
-    if (!FShowObj() || (byMode == Next && Input::IsSecondTap())) return;  // a double tap counts as one
+    if (!FShowObj()) return;
     int& mode = Manager<CUI_ChatMsgForm>()->byChatMode;
+    if (byMode == Next && mode == Large && Input::IsSecondTap()) return;  // a double tap only opens it
     mode = byMode == Next ? mode + 1 : byMode;
     if (mode > Hidden) mode = Small;
     Appear();
