@@ -175,14 +175,16 @@ void CMainForm::InTown() { m_town = QZ::InstanceGameObject("TownPanel", &Object(
 void CMainForm::TriggerSocialPanel() {
     if (!m_Panel_Social || Input::IsSecondTap()) return;  // a double tap counts as one
     if (const auto list = PowerUpList::Instance()) list->ClosePoweUpList();
-    m_Panel_Social->SetActive(!m_Panel_Social->IsSelfActive());
-    Hold(Child<Button>("Btn_BackGround_1/Btn_5"), m_Panel_Social->IsSelfActive());
+    ShowSocialPanel(!m_Panel_Social->IsSelfActive());
+}
+
+void CMainForm::ShowSocialPanel(bool shown) {
+    m_Panel_Social->SetActive(shown);
+    Hold(Child<Button>("Btn_BackGround_1/Btn_5"), shown);
 }
 
 void CMainForm::CloseSocialPanel() {
-    if (!m_Panel_Social || !m_Panel_Social->IsSelfActive()) return;
-    m_Panel_Social->SetActive(false);
-    Hold(Child<Button>("Btn_BackGround_1/Btn_5"), false);
+    if (m_Panel_Social && m_Panel_Social->IsSelfActive()) ShowSocialPanel(false);
 }
 
 bool CMainForm::HasClosePopInfo() {

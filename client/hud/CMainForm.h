@@ -40,6 +40,7 @@ public:
 
 private:
     void SetVisible(bool visible);
+    void ShowSocialPanel(bool shown);
     void ChooseFightMode(void (CJoinFightManager::*mode)());
     void OnCreate() override;
     void OnFrame() override;
