@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/actions/CFollowNpc.h"
 #include "client/actions/CNpcAction.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
@@ -209,7 +210,7 @@ void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) 
             DoGetNpcFace(*npc);
         else if (const auto figure = npc->CurrentShowObj())
             figure->CloneBodySpriteTo(FNpcFace, E_Pose::Stand, E_Face::RightDown);
-        else if (FNpcFace)  // a pet that rests isn't on the map
+        else if (FNpcFace && dynamic_cast<const CFollowNpc*>(npc))  // a pet that rests isn't on the map
             FNpcFace->Object().GetOrAdd<NpcFace>()->Show(npc->ID);
     } else if (const auto* player = dynamic_cast<const CBasePlayer*>(speaker.oHumSrc.Get())) {
         show(FPlayerFace, FPlayerName, player->Name);

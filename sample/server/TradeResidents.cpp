@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kLicensedLevel = 100, kFairPrice = 100;
+constexpr int kLicensedLevel = 150, kFairPrice = 100;
 constexpr uint16_t kRepairKit = 35960, kCard = 35961;
 
 struct Pedlar {
