@@ -20,6 +20,7 @@ constexpr uint8_t kSiege = 187;
 constexpr int kStates = 5, kSoloState = 4, kSoloRanks = 10;
 constexpr int kForWin = 10, kForLoss = 2, kLossesThatScore = 10;
 constexpr double kFindingEnemies = 4;  // seconds
+constexpr int32_t kFirstFar = 9'500'001;  // the number of a guild from far away, and of its only member
 constexpr std::pair<uint16_t, int> kChests[] = {
     {33003, 3}, {36010, 1}, {34238, 5}};  // cakes, a fire stone, star dust
 enum Refusal : uint8_t {
@@ -96,7 +97,6 @@ void LetOthersScore(GameServer& server) {
                                                                   {"風車同盟", "麥浪"}};
     constexpr const char* kStrongest[kStates] = {"金穗商會", "青禾同心會", "星湖釣友", "北嶺獵戶",
                                                  "金穗商會"};
-    constexpr int32_t kFirstFar = 9'500'001;
     for (int number = 0; Province & state : server.State<War>().states) {
         const PacketText strongest = ToLocalStr(kStrongest[number++]);
         state.shares.clear();
@@ -121,11 +121,18 @@ void GiveStatesToTheBest(GameServer& server) {
     for (int number = 0; Province & state : server.State<War>().states) {
         const auto best = ++number == kSoloState ? Ranked(state.shares) : RankedGuilds(state);
         if (best.empty()) continue;
-        const Guild* guild = FindGuild(server, best[0].guild);
         state.owner = best[0].guild;
         state.ownerName = best[0].guildName;
-        state.chief = guild ? guild->Chief().name : best[0].name;
+        state.chief = best[0].name;
     }
+}
+
+// Guilds change their chiefs, and end.
+void RenewOwner(GameServer& server, Province& state) {
+    if (const Guild* guild = FindGuild(server, state.owner))
+        state.chief = guild->Chief().name;
+    else if (state.owner < kFirstFar)
+        state.owner = 0, state.ownerName = state.chief = {};
 }
 
 void SendStates(Visitor& to, bool open) {
@@ -136,11 +143,13 @@ void SendStates(Visitor& to, bool open) {
         out.Write<uint8_t>(share.chests).Write<uint16_t>(share.score, share.wins, share.losses);
     }
     out.Write<uint16_t>(1);
-    for (int number = 0; const Province& state : to.server.State<War>().states)
+    for (int number = 0; Province & state : to.server.State<War>().states) {
+        RenewOwner(to.server, state);
         out.Write<uint8_t>(++number)
             .Write<uint32_t>(state.owner)
             .WriteText(state.ownerName)
             .WriteText(state.chief);
+    }
     to.Send(kSiege, 1, out);
 }
 
