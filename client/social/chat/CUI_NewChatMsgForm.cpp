@@ -126,10 +126,7 @@ void CUI_NewChatMsgForm::OnAddPrivate() {
     m_target = name;
     Manager<CUI_ChatMsgForm>()->ChatID =
         name == gString::STR(kAllFriendsName) ? kAllFriends : CUI_ChatMsgForm::GetPrivateChatID(name);
-    const bool wasSmall = Manager<CUI_ChatMsgForm>()->byChatMode == Small;  // the name was tapped there
-    if (wasSmall) SwitchChatMode(Large);
     ChooseTab(E_ChatTab::Private);
-    if (wasSmall && m_whisperBar.input) m_whisperBar.input->Focus();
 }
 
 void CUI_NewChatMsgForm::OnSubmit(Ref<TextInput> input) {
