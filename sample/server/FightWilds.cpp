@@ -16,7 +16,8 @@ namespace {
 
 enum Beast : uint16_t { kJelly = 12001, kMushroom, kBeetle, kLantern };
 constexpr uint16_t kForest = 103, kLake = 104, kCaveMouth = 105;
-constexpr int kShortestPeace = 1500, kLongestPeace = 3000;  // map units of walking
+constexpr int kShortestPeace = 1500, kLongestPeace = 2200;  // map units of walking
+constexpr double kBreath = 10;                              // seconds after a flight
 
 const std::map<uint16_t, std::vector<uint16_t>> kHaunts{
     {kForest, {kJelly, kMushroom, kMushroom, kBeetle}},
@@ -28,6 +29,10 @@ struct Walked {
     int x = 0, y = 0;
     double peace = 0;  // how far it is to the next beasts
     double leg = 0;    // that he has set out on; his client names its end
+};
+
+struct Flight {
+    double restsUntil = 0;
 };
 
 Dice& DiceOf(Visitor& one) { return one.server.Chance("wilds"); }
@@ -44,7 +49,7 @@ void Walk(Visitor& one) {
     walked = {at.x, at.y, walked.peace - walked.leg, std::hypot(at.x - walked.x, at.y - walked.y)};
     const auto haunt = kHaunts.find(at.scene);
     if (walked.peace > 0 || haunt == kHaunts.end() || one.IsResident() || !one.server.State<Wilds>().awake ||
-        Hooks::IsLeftInPeace(one))
+        Hooks::IsLeftInPeace(one) || HasJustFled(one))
         return;
     FightPlan plan{.mayCatch = true};
     for (int count = DiceOf(one).Roll(1, std::min(4, 1 + at.level / 5)); count > 0; --count)
@@ -106,7 +111,13 @@ void Enter(Visitor& one) {
 const On kStart{Hooks::Start, MoveIn};
 const On kEnter{Hooks::EnterScene, Enter, /*order=*/20};
 const On kWalk{Hooks::Walk, Walk};
+const On kFlight{Hooks::AfterFight, [](Visitor& one, const FightOutcome& outcome) {
+                     if (outcome.result == FightOutcome::Fled)
+                         one.State<Flight>().restsUntil = one.server.clock.Now() + kBreath;
+                 }};
 const Commands kCommands{
     {"wilds-wake", [](Visitor& one, CommandWords&) { one.server.State<Wilds>().awake = true; }}};
 
 }  // namespace
+
+bool HasJustFled(const Visitor& one) { return one.server.clock.Now() < one.State<Flight>().restsUntil; }

@@ -74,4 +74,18 @@ TEST_F(Fights, TwoPlayersChallengeEachOther) {
     EXPECT_EQ(Me().character->hp, life);
 }
 
+TEST_F(Fights, WhoHasFledCatchesHisBreath) {
+    ASSERT_TRUE(Enter());
+    // To and fro in the clearing, where beasts come after every few steps.
+    const std::string walk = "tap -60,0\nwait 0.8\ntap 60,0\nwait 0.8\n";
+    ASSERT_TRUE(Follow("server goto 103 520 660\nuntil scene 103 20\nserver wilds-wake"));
+    Start({}, 12001);
+    ASSERT_TRUE(Follow("wait 1\nserver goto 103 520 660\nuntil gone FightUI\nwait 1"));
+    ASSERT_EQ(results, std::vector{FightOutcome::Fled});
+    ASSERT_TRUE(Follow(walk + walk));
+    EXPECT_FALSE(IsFighting(Me()));
+    ASSERT_TRUE(Follow("wait 8\n" + walk + walk));
+    EXPECT_TRUE(IsFighting(Me()));
+}
+
 }  // namespace
