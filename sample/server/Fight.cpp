@@ -174,7 +174,7 @@ void Fight::Leave(Visitor& one, FightOutcome::Result result) {
         for (const Fighter* enemy : beaten) outcome.beaten.push_back(enemy->id);
         if (result != FightOutcome::Fled)
             one.Send(11, 12, PacketWriter().Write<uint8_t>(result == FightOutcome::Won ? 1 : 2));
-        if (m_plan.harms) KeepWounds(one, own);
+        (m_plan.harms ? KeepWounds : ForgetWounds)(one, own);
         if (m_plan.rewards && result == FightOutcome::Won && !one.IsResident())
             Reward(one, own, beaten, m_dice);
         // A client goes back to the arena only if it hears of the end while it still knows the fight's style.
@@ -221,6 +221,8 @@ void Fight::NewRound() {
     if (m_plan.mostRounds && m_round == m_plan.mostRounds) return End();
     ++m_round;
     m_choosing = true;
+    for (const Fighter& fighter : m_field.fighters)
+        if (Visitor* one = fighter.gone ? nullptr : Commander(fighter)) ShowWounds(*one, fighter);
     Send(52, 1);
     if (m_plan.field == E_FWSType::FWS_WorldBossFight)
         Send(52, 2, PacketWriter().Write<uint16_t>(m_round).Write<uint32_t>(m_damage[false]));
@@ -260,7 +262,7 @@ void Fight::ChangePet(Visitor& one) {
     std::optional<Cell> left;
     for (Fighter& pet : m_field.fighters) {
         if (pet.gone || !pet.master || Commander(pet) != &one) continue;
-        if (m_plan.harms) KeepWounds(one, std::array{&std::as_const(pet)});
+        (m_plan.harms ? KeepWounds : ForgetWounds)(one, std::array{&std::as_const(pet)});
         pet.gone = true;
         left = pet.cell;
     }

@@ -28,6 +28,25 @@ int32_t PriceOfAFall(const auto& who) {
 
 }  // namespace
 
+void ShowWounds(Visitor& one, const Fighter& own) {
+    if (own.IsCharacter()) {
+        TellAttr(one, E_AttrKind::Hp, own.hp);
+        TellAttr(one, E_AttrKind::Sp, own.sp);
+    } else if (const Pet* pet = PetBehind(one, own)) {
+        TellPetAttr(one, *pet, E_AttrKind::Hp, own.hp);
+        TellPetAttr(one, *pet, E_AttrKind::Sp, own.sp);
+    }
+}
+
+void ForgetWounds(Visitor& one, Fighters own) {
+    for (const Fighter* fighter : own) {
+        if (fighter->IsCharacter())
+            SetLife(one, one.character->hp, one.character->sp);
+        else if (Pet* pet = PetBehind(one, *fighter))
+            SetPetLife(one, *pet, pet->hp, pet->sp);
+    }
+}
+
 void KeepWounds(Visitor& one, Fighters own) {
     for (const Fighter* fighter : own) {
         const int hp = fighter->hp > 0 ? fighter->hp : std::max(1, fighter->maxHp / 10);

@@ -32,6 +32,7 @@ TEST_F(Fights, TellTheirOutcomeOnceHoweverTheyEnd) {
     Start({.harms = false, .mostRounds = 2}, 12005);
     ASSERT_TRUE(Follow(automatic));
     EXPECT_EQ(Me().character->hp, life);
+    EXPECT_EQ(QZ::InGamePlayer()->Hp, life);
 
     Start({}, 12005);
     ASSERT_TRUE(Follow("until shown Btn_Auto\ntap Btn_Auto\nwait 1\nserver cut\nwait 1"));
@@ -52,6 +53,18 @@ TEST_F(Fights, TakeNoCommandsForOthersAndNoItemsThatAreNotThere) {
     // Taking the cap off is the player's turn: the round doesn't wait for another command.
     ASSERT_TRUE(Follow("until shown Btn_Auto\nserver ask 23 12 1 40"));
     EXPECT_TRUE(fighters[0].command);
+}
+
+TEST_F(Fights, TellOfWoundsAfterEachRound) {
+    ASSERT_TRUE(Enter());
+    const int life = Me().character->hp;
+    ASSERT_TRUE(StartFight(Me(), {.enemies = std::vector(6, Fighter::Beast(server, 12003)), .harms = false}));
+    const Fighter& own = Me().State<Fighting>().fight->Fighters().front();
+    ASSERT_TRUE(Follow(
+        "until shown Btn_Gurd\ntap Btn_Gurd\nwait 0.5\ntap Btn_Gurd\nuntil gone Btn_Gurd\n"
+        "until shown Btn_Gurd 60"));
+    EXPECT_LT(own.hp, life);
+    EXPECT_EQ(QZ::InGamePlayer()->Hp, own.hp);  // the bag, which opens in fights, shows it
 }
 
 TEST_F(Fights, TwoPlayersChallengeEachOther) {
