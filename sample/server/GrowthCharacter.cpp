@@ -8,6 +8,7 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -90,6 +91,7 @@ void ChooseCareer(Visitor& one, PacketReader& in) {
     is.job = career;
     one.SendToScene(5, 23, PacketWriter().Write<int32_t>(one.Id()).Write<uint8_t>(career));
     TellStrength(one);
+    SayInChat(one, "轉職成功！名字旁邊的徽章，就是你的職業。");
 }
 
 const Answers kAnswers{
