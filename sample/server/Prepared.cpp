@@ -26,6 +26,7 @@ Character Beginner() {
     one.vip = 12;
     one.experience = 4660;
     one.gold = 12800;
+    one.attributes[0] = 15;  // strength, where a beginner's points go
     one.Recover();
     one.hp -= 30;
     one.sp -= 20;
