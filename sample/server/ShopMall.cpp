@@ -9,6 +9,7 @@
 #include "sample/server/ItemTable.h"
 #include "sample/server/ShopGoods.h"
 #include "sample/server/ShopPoints.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 using namespace ShopGoods;
@@ -214,6 +215,9 @@ void Beat(Visitor& one, PacketReader& in) {
     for (int i = 0; i < times && piece.beatLevel < kMostBeats; ++i)
         piece.beatLevel += piece.beatLevel < 3 || one.server.Chance("shop").Roll(0, 1);
     piece.beatLevel > before ? answer(kRaised, slot, piece.beatLevel) : answer(kFailed);
+    if (times > 1)
+        SayInChat(one, fmt::format("錘了{}下，成功{}下，現在是+{}。", times, piece.beatLevel - before,
+                                   piece.beatLevel));
 }
 
 // The top-up page names the one card there is.
