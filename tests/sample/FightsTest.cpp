@@ -60,9 +60,9 @@ TEST_F(Fights, TellOfWoundsAfterEachRound) {
     const int life = Me().character->hp;
     ASSERT_TRUE(StartFight(Me(), {.enemies = std::vector(6, Fighter::Beast(server, 12003)), .harms = false}));
     const Fighter& own = Me().State<Fighting>().fight->Fighters().front();
-    ASSERT_TRUE(Follow(
-        "until shown Btn_Gurd\ntap Btn_Gurd\nwait 0.5\ntap Btn_Gurd\nuntil gone Btn_Gurd\n"
-        "until shown Btn_Gurd 60"));
+    ASSERT_TRUE(
+        Follow("until shown Btn_Gurd\ntap Btn_Gurd\nwait 0.5\ntap Btn_Gurd\nuntil gone Btn_Gurd\n"
+               "until shown Btn_Gurd 60"));
     EXPECT_LT(own.hp, life);
     EXPECT_EQ(QZ::InGamePlayer()->Hp, own.hp);  // the bag, which opens in fights, shows it
 }
