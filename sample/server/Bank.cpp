@@ -121,10 +121,16 @@ void Save(Visitor& one, PacketReader& in) {
 
 void Draw(Visitor& one, PacketReader& in) {
     const auto& things = BankOf(one).things;
-    while (!in.AtEnd())
-        if (const auto cell = in.Read<uint8_t>();
-            things.contains(cell) && Give(one, things.at(cell), Giving::Silent))
+    bool isFull = false;
+    while (!in.AtEnd()) {
+        const auto cell = in.Read<uint8_t>();
+        if (!things.contains(cell)) continue;
+        if (Give(one, things.at(cell), Giving::Silent))
             TakeOut(one, cell, things.at(cell).quantity);
+        else
+            isFull = true;
+    }
+    if (isFull) SayNoRoom(one);
     one.Send(30, 6);
 }
 

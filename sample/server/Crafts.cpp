@@ -71,7 +71,9 @@ void Compound(Visitor& one, PacketReader& in) {
         (skill && !one.character->State<Skills>().learned.contains(skill)))
         return;
     if (places.size() == 2 && (Inlay(one, places[0], places[1]) || Inlay(one, places[1], places[0]))) return;
-    if (!FindRoom(one, kAshes)) return;  // all that is made takes one cell
+    // All that is made takes one cell, and the last of a stack leaves one.
+    const auto isLast = [&](uint8_t place) { return one.character->bag.at(place).quantity == 1; };
+    if (!FindRoom(one, kAshes) && std::ranges::none_of(places, isLast)) return SayNoRoom(one);
     std::vector<uint16_t> materials;
     for (const uint8_t place : places) materials.push_back(TakeAt(one, place)->item);
     const bool isSure = std::erase_if(materials, [&](int item) { return Items(one).IsMixScroll(item); });

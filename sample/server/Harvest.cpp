@@ -37,7 +37,9 @@ void BeginFishing(Visitor& one, PacketReader& in) {
     if (!harvest.rodLevel) return EndFishing(one);
     Stop(one, harvest.fishing);
     harvest.fishing = one.Every(kSecondsApart, [rod](Visitor& fisher) {
-        if (!CountOf(fisher, rod) || !Give(fisher, kFish)) EndFishing(fisher);
+        if (CountOf(fisher, rod) && Give(fisher, kFish)) return;
+        if (CountOf(fisher, rod)) SayNoRoom(fisher);
+        EndFishing(fisher);
     });
     one.SendToScene(23, 123, About(one).Write<uint8_t>(harvest.rodLevel));
 }

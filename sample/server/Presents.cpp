@@ -29,7 +29,7 @@ void Unpack(Visitor& one, uint8_t slot, uint8_t keySlot = 0) {
         return room && bag.emplace(room, CarriedThing{gift.first}).second;
     });
     bag = before;
-    if (!fits) return;
+    if (!fits) return SayNoRoom(one);
     TakeAt(one, slot);
     TakeAt(one, keySlot);
     for (const auto& [item, quantity] : contents) Give(one, item, quantity);

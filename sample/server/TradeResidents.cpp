@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr int kLicensedLevel = 150, kFairPrice = 100;
+constexpr int kLicensedLevel = 150;  // for a stall; a trade takes 100
+constexpr int kFairPrice = 100;
 constexpr uint16_t kRepairKit = 35960, kCard = 35961;
 
 struct Pedlar {
@@ -18,7 +19,7 @@ struct Pedlar {
 
 Visitor& MoveIn(GameServer& server, const std::string& name, uint16_t x, uint16_t y, uint8_t figure) {
     Character character = Character::Named(name, 101, x, y, figure);
-    character.level = kLicensedLevel + 10;
+    character.level = 110;
     character.gold = 50'000;
     return server.AddResident(std::move(character));
 }
