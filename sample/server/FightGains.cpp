@@ -5,6 +5,7 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/rules/LevelRules.h"
 #include "sample/server/Boosts.h"
+#include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
@@ -25,6 +26,14 @@ int32_t PriceOfAFall(const auto& who) {
     const int32_t gained = std::max(0, who.experience - ExperienceOf(who.level, who.degree));
     return (gained + kFallsToLoseAll - 1) / kFallsToLoseAll;
 }
+
+// Somebody without experience to lose would hear nothing of a defeat.
+void Console(Visitor& one, const FightOutcome& outcome) {
+    constexpr int kSayText = 14, kHasFallen = 1709001;
+    if (outcome.result == FightOutcome::Lost && one.character->hp <= std::max(1, one.character->maxHp / 10))
+        one.Send(33, 1, PacketWriter().Write<uint8_t>(kSayText).Write<int32_t>(kHasFallen));
+}
+const On kBack{Hooks::AfterFight, Console};
 
 }  // namespace
 
