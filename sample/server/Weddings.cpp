@@ -7,6 +7,7 @@
 #include "sample/server/Fields.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Ground.h"
 #include "sample/server/SocialFriends.h"
 #include "sample/server/SocialTeams.h"
 #include "sample/server/Things.h"
@@ -128,8 +129,8 @@ void EndCeremony(GameServer& server, bool isComplete) {
         SetBridal(*one, false);
         if (!isComplete) continue;
         one->Send(kWeddings, kMarriageNotice, Code(kEnds));
-        Give(*one, kBalloon, 3);
-        Give(*one, kSigil);
+        for (const CarriedThing& gift : {CarriedThing{kBalloon, 3}, CarriedThing{kSigil}})
+            if (!Give(*one, gift)) DropThing(*one, gift, one->character->x, one->character->y);
     }
 }
 
