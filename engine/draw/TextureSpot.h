@@ -6,7 +6,7 @@
 class TextureSpot {
 public:
     static constexpr int kPageSide = 2048;  // texels
-    static constexpr int kArrayPages = 4;
+    static constexpr int kArrayPages = 2;
 
     TextureSpot(int width, int height);
     ~TextureSpot();
