@@ -17,7 +17,7 @@ class Sprite;
 class MiniMapMarkers final : public Component {
 public:
     void OnLateFrame() override;
-    std::optional<Vec2> PlaceOfSignAt(Vec2 point) const;  // of the world; where on the map one meets its owner
+    std::optional<Vec2> PlaceOfSignAt(Vec2 point) const;  // of the world; where one meets its owner
 
 private:
     void OnEnable() override { m_nextSigns = 0; }

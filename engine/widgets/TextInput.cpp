@@ -144,7 +144,8 @@ void TextInput::FollowPointer() {
         if (touch.object != Ref<SceneObject>(&Object()) || !GetLabel()) continue;
         if (touch.phase == Input::Phase::Began || touch.phase == Input::Phase::Moved)
             MoveTo(m_label->CharacterAt(Input::PointerWorld()), touch.phase == Input::Phase::Moved);
-        else if (touch.phase == Input::Phase::Ended && std::exchange(m_isFirstTap, false) && m_caret == m_anchor)
+        else if (touch.phase == Input::Phase::Ended && std::exchange(m_isFirstTap, false) &&
+                 m_caret == m_anchor)
             SelectAll();
     }
 }

@@ -60,7 +60,7 @@ private:
     std::string m_composing;        // by an input method, not yet part of the value
     bool m_password = false;
     bool m_submitsOnUnfocus = false;
-    bool m_selectsAll = false;   // at the first tap, for what is rather typed anew than changed
+    bool m_selectsAll = false;  // at the first tap, for what is rather typed anew than changed
     bool m_isFirstTap = false;
     bool m_telling = false;
 };

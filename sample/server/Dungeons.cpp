@@ -350,8 +350,12 @@ std::vector<Visitor*> CompanyOf(Visitor& player) {
 // The residents go with the first of the players who is there.
 void Follow(Visitor& player) {
     const auto company = CompanyOf(player);
-    const auto isThere = [&](Visitor* member) { return !member->IsResident() && member->SharesSceneWith(player); };
-    if (const auto first = std::ranges::find_if(company, isThere); first == company.end() || *first != &player) return;
+    const auto isThere = [&](Visitor* member) {
+        return !member->IsResident() && member->SharesSceneWith(player);
+    };
+    if (const auto first = std::ranges::find_if(company, isThere);
+        first == company.end() || *first != &player)
+        return;
     for (int place = 0; Visitor * member : company)
         if (member->IsResident()) BringAlong(*member, player, place++);
 }

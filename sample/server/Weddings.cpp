@@ -119,8 +119,7 @@ void EndCeremony(GameServer& server, bool isComplete) {
         ShowStep(server, kBrokenOff);
         if (Visitor* payer = server.Find(RegistryOf(server).payer); payer && SpouseOf(*payer) == 0) {
             GiveGold(*payer, kFee);
-            payer->Send(kWeddings, kMarriageNotice,
-                        Code(kIsRefunded).Write<int32_t>(payer->character->gold));
+            payer->Send(kWeddings, kMarriageNotice, Code(kIsRefunded).Write<int32_t>(payer->character->gold));
         }
     }
     for (const int32_t id : std::exchange(RegistryOf(server).atAltar, {})) {

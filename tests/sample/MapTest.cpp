@@ -101,7 +101,8 @@ TEST_F(Maps, ATapOnASignOfTheMiniMapWalksToItsOwner) {
     int smith = 1;
     while (NowScene::MapNpc(smith) && NowScene::MapNpc(smith)->ID != kSmith) ++smith;
     ASSERT_TRUE(NowScene::MapNpc(smith));
-    ASSERT_TRUE(Follow(fmt::format("until shown MiniMap/MapNpc_{0}\ntap MiniMap/MapNpc_{0}\nwait 10", smith)));
+    ASSERT_TRUE(
+        Follow(fmt::format("until shown MiniMap/MapNpc_{0}\ntap MiniMap/MapNpc_{0}\nwait 10", smith)));
     const TPoint place = NowScene::MapNpc(smith)->MapXY();
     const float distance = (QZ::InGamePlayer()->LocalPos() - TPoint{place.x, -place.y}.ToV2()).Length();
     EXPECT_GT(distance, 35);  // not upon her

@@ -30,19 +30,18 @@ constexpr uint16_t kCake = 500, kSword = 501, kClosed = 502, kCoupon = 503, kKni
 class Shop : public GameTest {
 protected:
     Shop() {
-        Load(
-            DataMgrs::ItemData,
-            {COneItemData{
-                 .ID = kCake, .FitType = 8, .Price = 2'000'000'000, .SellPrice = 10, .ItemW = 1, .ItemH = 1},
-             COneItemData{.ID = kSword,
-                          .Attribute = {210, 0},
-                          .Value = {105, 0},
-                          .FitType = 3,
-                          .Price = 7,
-                          .ItemW = 1,
-                          .ItemH = 1},
-             COneItemData{.ID = kClosed, .OpenUsed = 1}, COneItemData{.ID = kCoupon, .SpecialAbility = 135},
-             Weapon(kKnife), Weapon(kKnife + 2)});
+        Load(DataMgrs::ItemData,
+             {COneItemData{
+                  .ID = kCake, .FitType = 8, .Price = 2'000'000'000, .SellPrice = 10, .ItemW = 1, .ItemH = 1},
+              COneItemData{.ID = kSword,
+                           .Attribute = {210, 0},
+                           .Value = {105, 0},
+                           .FitType = 3,
+                           .Price = 7,
+                           .ItemW = 1,
+                           .ItemH = 1},
+              COneItemData{.ID = kClosed, .OpenUsed = 1}, COneItemData{.ID = kCoupon, .SpecialAbility = 135},
+              Weapon(kKnife), Weapon(kKnife + 2)});
         Receive(35, 4, Out().Write<uint32_t>(1000).Write<uint8_t>(0));
     }
     static COneItemData Weapon(uint16_t id) {  // of the shop
