@@ -22,7 +22,8 @@
 namespace {
 
 using Clock = std::chrono::steady_clock;
-constexpr std::chrono::duration<double> kStep(World::kFrame);
+constexpr auto kStep =
+    std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(World::kFrame));
 constexpr int kMostSteps = 5;  // for one picture
 
 std::string g_clipboard;  // while there is no window
@@ -79,8 +80,7 @@ int App::Private::WaitForSteps() {
     std::this_thread::sleep_until(due + (fewest - 1) * kStep);
     const int steps = std::clamp(1 + static_cast<int>(late / kStep), fewest, kMostSteps);
     // After a long stop the time that was missed is not made up for.
-    if (late > kStep * kMostSteps) due = Clock::now();
-    due += std::chrono::duration_cast<Clock::duration>(kStep * steps);
+    due = late > kStep * kMostSteps ? Clock::now() + kStep : due + kStep * steps;
     return steps;
 }
 

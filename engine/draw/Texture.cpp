@@ -1,6 +1,7 @@
 #include "engine/draw/Texture.h"
 
 #include <SDL2/SDL_image.h>
+#include <png.h>
 #include <zlib.h>
 
 #include <atomic>
@@ -56,25 +57,35 @@ bool IsWhole(std::span<const uint8_t> file) {
     return false;
 }
 
+// Nothing when the file is damaged.
+Texture::Picture DecodePng(std::span<const uint8_t> file) {
+    png_image head{};
+    head.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&head, file.data(), file.size())) return {};
+    head.format = PNG_FORMAT_RGBA;
+    Texture::Picture pixels(size_t(head.width) * size_t(head.height));
+    if (!png_image_finish_read(&head, nullptr, pixels.data(), 0, nullptr)) return {};
+    return pixels;
+}
+
 struct FreeSurface {
     void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
-// Nothing when the file is damaged.
-std::vector<Texture::Pixel> DecodePixels(std::span<const uint8_t> file) {
-    [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
-    Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1));
-    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
-        surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
+Texture::Picture DecodeJpeg(std::span<const uint8_t> file) {
+    [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_JPG);
+    const Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1));
     if (!surface) return {};
-    std::vector<Texture::Pixel> pixels(size_t(surface->w) * size_t(surface->h));
-    for (int y = 0; y < surface->h; ++y) {
-        const auto* row = static_cast<const uint8_t*>(surface->pixels) + ptrdiff_t(y) * surface->pitch;
-        std::copy_n(reinterpret_cast<const Texture::Pixel*>(row), surface->w,
-                    pixels.begin() + ptrdiff_t(y) * surface->w);
-    }
+    Texture::Picture pixels(size_t(surface->w) * size_t(surface->h));
+    if (SDL_ConvertPixels(surface->w, surface->h, surface->format->format, surface->pixels, surface->pitch,
+                          SDL_PIXELFORMAT_RGBA32, pixels.data(), surface->w * 4) != 0)
+        return {};
     return pixels;
+}
+
+Texture::Picture DecodePixels(std::span<const uint8_t> file) {
+    return IsPng(file) ? DecodePng(file) : DecodeJpeg(file);
 }
 
 }  // namespace
@@ -89,7 +100,7 @@ struct Texture::Decoding {
         done.notify_all();
     }
     const std::shared_ptr<const std::vector<uint8_t>> file;
-    std::vector<Pixel> pixels;
+    Picture pixels;
     std::atomic<bool> begun = false, done = false;
 };
 
@@ -137,13 +148,13 @@ void Texture::Age(double seconds) const {
     DropPixels();
 }
 
-bool Texture::Take(std::vector<Pixel> pixels) const {
+bool Texture::Take(Picture pixels) const {
     if (pixels.size() != size_t(m_width) * size_t(m_height)) return false;
     m_pixels = std::move(pixels);
     return true;
 }
 
-const std::vector<Texture::Pixel>& Texture::Pixels() const {
+const Texture::Picture& Texture::Pixels() const {
     if (!m_pixels.empty()) return m_pixels;
     const auto decoding =
         m_decoding ? std::exchange(m_decoding, nullptr) : std::make_shared<Decoding>(m_file);
@@ -151,7 +162,7 @@ const std::vector<Texture::Pixel>& Texture::Pixels() const {
     decoding->done.wait(false);
     if (!Take(std::move(decoding->pixels))) {
         Log::Error(m_place, "the picture can't be read");
-        m_pixels.resize(size_t(m_width) * size_t(m_height));
+        m_pixels.assign(size_t(m_width) * size_t(m_height), Pixel());
         m_file = nullptr;
     }
     return m_pixels;
@@ -170,7 +181,7 @@ bool Texture::HasPixels() const {
 }
 
 void Texture::DropPixels() const {
-    if (m_file) m_pixels = std::vector<Pixel>();  // assigning {} would keep the memory
+    if (m_file) m_pixels = Picture();  // assigning {} would keep the memory
 }
 
 const std::shared_ptr<const TextureSpot>& Texture::Spot() const {

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/draw/PixelMemory.h"
 
 class Texture;
 class TextureSpot;
@@ -23,6 +24,7 @@ public:
         uint8_t r = 0, g = 0, b = 0, a = 0;
         constexpr bool operator==(const Pixel&) const = default;
     };
+    using Picture = std::vector<Pixel, PixelMemory<Pixel>>;  // row by row from the top
 
     static TexturePtr Create(int width, int height);  // clear
     static TexturePtr Create(int width, int height, Pixel fill);
@@ -34,8 +36,8 @@ public:
 
     int Width() const { return m_width; }
     int Height() const { return m_height; }
-    const std::vector<Pixel>& Pixels() const;  // row by row from the top; waits for them
-    bool HasPixels() const;                    // already; else they will come from a worker
+    const Picture& Pixels() const;  // waits for them
+    bool HasPixels() const;         // already; else they will come from a worker
     // Writes a part and uploads it with the next frame. What lies outside is left out.
     void Write(int x, int y, int width, int height, std::span<const Pixel> pixels);
 
@@ -59,10 +61,10 @@ public:
 private:
     Texture(int width, int height);
     struct Decoding;
-    bool Take(std::vector<Pixel> pixels) const;
+    bool Take(Picture pixels) const;
 
     int m_width, m_height;
-    mutable std::vector<Pixel> m_pixels;  // empty while only the file has them
+    mutable Picture m_pixels;  // empty while only the file has them
     mutable std::shared_ptr<const std::vector<uint8_t>> m_file;
     mutable std::shared_ptr<Decoding> m_decoding;
     std::string m_place;  // of the file

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <chrono>
 #include <cstdlib>
+#include <thread>
 
 #include "engine/app/App.h"
 #include "tests/engine/TestFolder.h"
@@ -16,6 +19,20 @@ TEST(App, TellsWhenThereIsNoDesktopAndCanDrawUnseenInstead) {
     App app({.width = 320, .height = 180, .display = App::Options::Display::Offscreen});
     const TestFolder folder;
     EXPECT_TRUE(app.SavePicture(folder.Path("a.png")));
+}
+
+TEST(App, GoesOnAtOnceAfterALongStop) {
+    using Clock = std::chrono::steady_clock;
+    App app({.display = App::Options::Display::None});
+    auto shortest = Clock::duration::max();  // of several, since the machine may be busy
+    for (int i = 0; i < 5; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(120));
+        const auto start = Clock::now();
+        app.RunFrame();
+        app.RunFrame();
+        shortest = std::min(shortest, Clock::now() - start);
+    }
+    EXPECT_LT(shortest, std::chrono::milliseconds(50));
 }
 
 }  // namespace
