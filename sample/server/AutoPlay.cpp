@@ -7,6 +7,7 @@
 #include "sample/server/FightWilds.h"
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Ground.h"
 #include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Things.h"
@@ -52,7 +53,7 @@ void WearWeapon(Visitor& one, Pet* pet) {
 }
 
 void AfterHunt(Visitor& one, const FightOutcome& outcome) {
-    if (outcome.result == FightOutcome::Won) Give(one, one.server.Chance("clearing").Pick(kLoot));
+    if (outcome.result == FightOutcome::Won) GiveOrDrop(one, {one.server.Chance("clearing").Pick(kLoot)});
     WearWeapon(one, nullptr);
     if (Pet* pet = one.character->State<Pets>().Fighting()) WearWeapon(one, pet);
 }

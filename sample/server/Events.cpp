@@ -38,6 +38,20 @@ Then Show(Visitor& one, const TResult& result, Waits waits = Waits::Client) {
     return Then::WaitForServer;
 }
 
+bool GivesItem(const TResult& result) {
+    return result.ResultType == E_RunResultType::ModifyValue && result.ResultClass == Class_Item &&
+           result.ParameterStyle == 1;
+}
+
+// This one, and all that follow it at once: who comes again for the last of them would get the first ones twice.
+bool HasRoomForAll(Visitor& one, const TResult& first) {
+    std::vector<std::pair<uint16_t, int>> things{{first.Parameter, first.ResultValue}};
+    const auto& results = Running(one).current->ResultArray;
+    for (size_t next = Running(one).next; next < results.size() && GivesItem(results[next]); ++next)
+        things.emplace_back(results[next].Parameter, results[next].ResultValue);
+    return HasRoomFor(one, things);
+}
+
 // What can't be given or taken ends the event, so that no reward is lost and none comes for nothing.
 Then Change(Visitor& one, const TResult& result) {
     const bool gives = result.ParameterStyle == 1;
@@ -45,7 +59,7 @@ Then Change(Visitor& one, const TResult& result) {
     switch (result.ResultClass) {
         case Class_Item:
             if (!gives) return goOnIf(Take(one, result.Parameter, result.ResultValue));
-            if (Give(one, result.Parameter, result.ResultValue)) return Then::GoOn;
+            if (HasRoomForAll(one, result) && Give(one, result.Parameter, result.ResultValue)) return Then::GoOn;
             one.Send(kEvents, kBagIsFull);
             return Then::End;
         case Class_Gold:

@@ -166,7 +166,7 @@ void Fight::Leave(Visitor& one, FightOutcome::Result result) {
     if (took) {
         std::vector<const Fighter*> own, beaten;
         for (const Fighter& fighter : m_field.fighters) {
-            if (Commander(fighter) == &one) own.push_back(&fighter);
+            if (!fighter.gone && Commander(fighter) == &one) own.push_back(&fighter);
             const bool wasCaught = fighter.gone && !fighter.Owner();
             if (fighter.cell.IsLeft() != part.left && (fighter.hp == 0 || wasCaught))
                 beaten.push_back(&fighter);
@@ -174,7 +174,7 @@ void Fight::Leave(Visitor& one, FightOutcome::Result result) {
         for (const Fighter* enemy : beaten) outcome.beaten.push_back(enemy->id);
         if (result != FightOutcome::Fled)
             one.Send(11, 12, PacketWriter().Write<uint8_t>(result == FightOutcome::Won ? 1 : 2));
-        (m_plan.harms ? KeepWounds : ForgetWounds)(one, own);
+        SettleWounds(one, own, m_plan.harms);
         if (m_plan.rewards && result == FightOutcome::Won && !one.IsResident())
             Reward(one, own, beaten, m_dice);
         // A client goes back to the arena only if it hears of the end while it still knows the fight's style.
@@ -262,7 +262,7 @@ void Fight::ChangePet(Visitor& one) {
     std::optional<Cell> left;
     for (Fighter& pet : m_field.fighters) {
         if (pet.gone || !pet.master || Commander(pet) != &one) continue;
-        (m_plan.harms ? KeepWounds : ForgetWounds)(one, std::array{&std::as_const(pet)});
+        SettleWounds(one, std::array{&std::as_const(pet)}, m_plan.harms);
         pet.gone = true;
         left = pet.cell;
     }
@@ -331,6 +331,7 @@ double Fight::Flee(Fighter& actor) {
     } else if (one && actor.IsCharacter()) {
         Leave(*one);
     } else {
+        if (one) SettleWounds(*one, std::array{&std::as_const(actor)}, m_plan.harms);
         actor.gone = true;
         Send(11, 1, Of(actor.cell));
     }

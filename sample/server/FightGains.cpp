@@ -7,6 +7,7 @@
 #include "sample/server/Boosts.h"
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Ground.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Things.h"
@@ -47,24 +48,17 @@ void ShowWounds(Visitor& one, const Fighter& own) {
     }
 }
 
-void ForgetWounds(Visitor& one, Fighters own) {
+void SettleWounds(Visitor& one, Fighters own, bool harms) {
     for (const Fighter* fighter : own) {
-        if (fighter->IsCharacter())
-            SetLife(one, one.character->hp, one.character->sp);
-        else if (Pet* pet = PetBehind(one, *fighter))
-            SetPetLife(one, *pet, pet->hp, pet->sp);
-    }
-}
-
-void KeepWounds(Visitor& one, Fighters own) {
-    for (const Fighter* fighter : own) {
-        const int hp = fighter->hp > 0 ? fighter->hp : std::max(1, fighter->maxHp / 10);
+        const bool pays = harms && fighter->hp <= 0;
+        const int hp = pays ? std::max(1, fighter->maxHp / 10) : fighter->hp;
         if (fighter->IsCharacter()) {
-            SetLife(one, hp, fighter->sp);
-            if (fighter->hp <= 0) GiveExperience(one, -PriceOfAFall(*one.character));
+            const Character& is = *one.character;
+            harms ? SetLife(one, hp, fighter->sp) : SetLife(one, is.hp, is.sp);
+            if (pays) GiveExperience(one, -PriceOfAFall(is));
         } else if (Pet* pet = PetBehind(one, *fighter)) {
-            SetPetLife(one, *pet, hp, fighter->sp);
-            if (fighter->hp <= 0) GivePetExperience(one, *pet, -PriceOfAFall(*pet));
+            harms ? SetPetLife(one, *pet, hp, fighter->sp) : SetPetLife(one, *pet, pet->hp, pet->sp);
+            if (pays) GivePetExperience(one, *pet, -PriceOfAFall(*pet));
         }
     }
 }
@@ -79,10 +73,10 @@ void Reward(Visitor& one, Fighters own, Fighters beaten, Dice& dice) {
         std::vector<uint16_t> goods;
         std::ranges::copy_if(one.server.Table<CNpcDataManager>().FindOne(beast->id).Goods,
                              std::back_inserter(goods), std::identity());
-        if (!beast->gone && !goods.empty() && dice.Percent(kDropChance)) Give(one, dice.Pick(goods));
+        if (!beast->gone && !goods.empty() && dice.Percent(kDropChance)) GiveOrDrop(one, {dice.Pick(goods)});
     }
     if (experience == 0) return;
-    GiveGold(one, gold);
+    GiveGold(one, std::min(gold, kMostGold - one.character->gold));
     for (const Fighter* fighter : own) {
         if (!fighter->Stands()) continue;
         if (fighter->IsCharacter())

@@ -3,6 +3,7 @@
 #include "client/base/data/events/SceneEvents.h"
 #include "sample/server/Events.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -86,4 +87,9 @@ const EventActions kActions{{"drop", Drop}};
 
 bool DropThing(Visitor& near, const CarriedThing& thing, uint16_t x, uint16_t y, Dropping how) {
     return Put(near.server, GroundOf(near), {thing, x, y}, how);
+}
+
+void GiveOrDrop(Visitor& to, const CarriedThing& thing) {
+    if (!Give(to, thing) && DropThing(to, thing, to.character->x, to.character->y))
+        SayInChat(to, "背包滿了，得到的東西放在你腳邊。");
 }

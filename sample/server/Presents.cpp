@@ -24,10 +24,7 @@ void Unpack(Visitor& one, uint8_t slot, uint8_t keySlot = 0) {
     const auto before = bag;
     for (const uint8_t used : {slot, keySlot})
         if (used && --bag.at(used).quantity == 0) bag.erase(used);
-    const bool fits = std::ranges::all_of(contents, [&](const auto& gift) {
-        const uint8_t room = FindRoom(one, gift.first);
-        return room && bag.emplace(room, CarriedThing{gift.first}).second;
-    });
+    const bool fits = HasRoomFor(one, contents);
     bag = before;
     if (!fits) return SayNoRoom(one);
     TakeAt(one, slot);

@@ -23,8 +23,8 @@ void SendSwitches(Visitor& visitor) {
 // The one code of this world brings what changes a character, once to each account.
 void RedeemGift(Visitor& visitor, PacketReader& in) {
     enum : uint8_t { kGiven = 1, kUnknown, kUsed, kNotNow, kEmptyTheField = 9 };
-    constexpr uint16_t kGifts[] = {34031, 35140, 34648,
-                                   35144};  // a hair dye, a new name, a new look, a VIP badge
+    // A hair dye, a new name, a new look, a VIP badge.
+    static const std::vector<std::pair<uint16_t, int>> kGifts{{34031, 1}, {35140, 1}, {34648, 1}, {35144, 1}};
     struct Redeemed {
         bool once = false;
     };
@@ -32,13 +32,8 @@ void RedeemGift(Visitor& visitor, PacketReader& in) {
     bool& redeemed = visitor.account->State<Redeemed>().once;
     if (Lower(in.ReadRest().bytes) != "welcome") return answer(kUnknown);
     if (redeemed) return answer(kUsed);
-
-    const auto before = visitor.character->bag;
-    if (!std::ranges::all_of(kGifts, [&](uint16_t item) { return Give(visitor, item, 1, Giving::Silent); })) {
-        visitor.character->bag = before;
-        SendBag(visitor);
-        return answer(kNotNow);
-    }
+    if (!HasRoomFor(visitor, kGifts)) return answer(kNotNow);
+    for (const auto& [item, quantity] : kGifts) Give(visitor, item, quantity, Giving::Silent);
     redeemed = true;
     answer(kGiven);
     answer(kEmptyTheField);

@@ -54,6 +54,13 @@ std::vector<Share> Spread(Visitor& one, uint16_t item, int quantity) {
     return shares;
 }
 
+void PutAway(Character& owner, const CarriedThing& thing, const std::vector<Share>& shares) {
+    for (const auto [place, part] : shares) {
+        const auto [there, isNew] = owner.bag.try_emplace(place, thing);
+        there->second.quantity = (isNew ? 0 : there->second.quantity) + part;
+    }
+}
+
 // What all messages about an item have in common.
 PacketText Qualities(const CarriedThing& thing) {
     PacketWriter out;
@@ -78,11 +85,9 @@ void SendSilentGift(Visitor& to, const CarriedThing& thing, int place, int quant
 bool GiveMany(Visitor& to, const CarriedThing& thing, int quantity, Giving how) {
     const auto shares = Spread(to, thing.item, quantity);
     if (shares.empty()) return false;
-    for (const auto [place, part] : shares) {
-        const auto [there, isNew] = to.character->bag.try_emplace(place, thing);
-        there->second.quantity = (isNew ? 0 : there->second.quantity) + part;
-        if (how == Giving::Silent) SendSilentGift(to, thing, place, part);
-    }
+    PutAway(*to.character, thing, shares);
+    if (how == Giving::Silent)
+        for (const auto [place, part] : shares) SendSilentGift(to, thing, place, part);
     // The message that announces names no places; the client finds the same ones.
     if (how == Giving::Announced)
         to.Send(23, 6, PacketWriter().Write<uint16_t>(thing.item, quantity).WriteBytes(Gift(thing, true)));
@@ -148,6 +153,18 @@ bool Give(Visitor& to, const CarriedThing& thing, Giving how) {
     return GiveMany(to, thing, thing.quantity, how);
 }
 bool HasRoomFor(Visitor& one, uint16_t item, int quantity) { return !Spread(one, item, quantity).empty(); }
+
+bool HasRoomFor(Visitor& one, const std::vector<std::pair<uint16_t, int>>& things) {
+    auto bag = one.character->bag;
+    std::swap(bag, one.character->bag);  // it is tried on the copy
+    const bool fits = std::ranges::all_of(things, [&](const auto& thing) {
+        const auto shares = Spread(one, thing.first, thing.second);
+        PutAway(*one.character, {thing.first}, shares);
+        return !shares.empty();
+    });
+    std::swap(bag, one.character->bag);
+    return fits;
+}
 
 uint8_t PlaceOfNext(Visitor& one, uint16_t item) {
     const auto shares = Spread(one, item, 1);

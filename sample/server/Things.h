@@ -13,6 +13,7 @@ bool Give(Visitor& to, const CarriedThing& thing,
           Giving how = Giving::Announced);                           // with its wear and enhancements
 bool GiveAt(Visitor& to, const CarriedThing& thing, uint8_t place);  // silently; a free place or such a stack
 bool HasRoomFor(Visitor& one, uint16_t item, int quantity = 1);
+bool HasRoomFor(Visitor& one, const std::vector<std::pair<uint16_t, int>>& things);  // together
 uint8_t PlaceOfNext(Visitor& one, uint16_t item);  // where Give would put one; 0 without room
 void SayNoRoom(Visitor& one);                      // where no answer of the feature tells it
 // Whether nothing is in the way of an item at a place, and the first place where that is so, or 0. What lies

@@ -128,8 +128,8 @@ void EndCeremony(GameServer& server, bool isComplete) {
         SetBridal(*one, false);
         if (!isComplete) continue;
         one->Send(kWeddings, kMarriageNotice, Code(kEnds));
-        for (const CarriedThing& gift : {CarriedThing{kBalloon, 3}, CarriedThing{kSigil}})
-            if (!Give(*one, gift)) DropThing(*one, gift, one->character->x, one->character->y);
+        GiveOrDrop(*one, {kBalloon, 3});
+        GiveOrDrop(*one, {kSigil});
     }
 }
 

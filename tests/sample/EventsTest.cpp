@@ -88,6 +88,21 @@ TEST_F(Events, AFullBagLosesNoReward) {
     EXPECT_TRUE(IsMissionDone(Me(), 501));
 }
 
+TEST_F(Events, WhatIsGivenTogetherComesWholeOrNotAtAll) {
+    constexpr uint16_t kHourglass = 35700, kWhetstone = 35701, kTea = 33002;
+    ASSERT_TRUE(Enter());
+    while (Give(Me(), kTea, kMostInStack, Giving::Silent)) {
+    }
+    Take(Me(), kTea, kMostInStack);  // the hourglass would fit, and the whetstones no longer
+    ASSERT_TRUE(Follow("server goto 103 520 600") && Talk("守林人老松", "这片空地"));
+    ASSERT_TRUE(Follow("tap se_TalkMsgFormPlus\nuntil told 背包放不下\nuntil event-over"));
+    EXPECT_EQ(CountOf(Me(), kHourglass), 0);
+
+    Take(Me(), kTea, kMostInStack);
+    ASSERT_TRUE(Talk("守林人老松", "这片空地") && Follow("tap se_TalkMsgFormPlus\nuntil event-over"));
+    EXPECT_EQ(std::pair(CountOf(Me(), kHourglass), CountOf(Me(), kWhetstone)), std::pair(1, 3));
+}
+
 TEST_F(Events, BeingTakenAwayEndsTheEvent) {
     ASSERT_TRUE(Enter() && Follow("server goto 101 960 800") && Talk("禾爷爷", "欢迎"));
     EXPECT_TRUE(Follow("server goto 104 380 580\nuntil event-over\nuntil gone se_TalkMsgFormPlus"));

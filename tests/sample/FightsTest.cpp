@@ -3,6 +3,7 @@
 #include "client/chars/Cplayer.h"
 #include "sample/server/Fight.h"
 #include "sample/server/Fights.h"
+#include "sample/server/Pets.h"
 #include "tests/sample/WorldTest.h"
 
 namespace {
@@ -65,6 +66,29 @@ TEST_F(Fights, TellOfWoundsAfterEachRound) {
                "until shown Btn_Gurd 60"));
     EXPECT_LT(own.hp, life);
     EXPECT_EQ(QZ::InGamePlayer()->Hp, own.hp);  // the bag, which opens in fights, shows it
+}
+
+TEST_F(Fights, APetThatFallsPaysOnceThoughAnotherTakesItsPlace) {
+    constexpr uint16_t kFox = 14081, kDuck = 14162;
+    ASSERT_TRUE(Enter());
+    GivePet(Me(), kFox, 5);
+    GivePet(Me(), kDuck, 5);
+    Pets& pets = Me().character->State<Pets>();
+    Pet& fox = *pets.OfKind(kFox);
+    GivePetExperience(Me(), fox, 20);
+    SetPetLife(Me(), fox, 1, 0);
+    SendPetToFight(Me(), fox.place);
+    const int experience = fox.experience;
+    ASSERT_TRUE(StartFight(Me(), {.enemies = std::vector(6, Fighter::Beast(server, 12003))}));
+    const Fighter& fights = Me().State<Fighting>().fight->Fighters().at(1);
+    ASSERT_TRUE(Follow("until shown Btn_Gurd\ntap Btn_Gurd\nwait 0.5\ntap Btn_Gurd\nuntil gone Btn_Gurd\n"
+                       "until shown Btn_Gurd 60"));
+    ASSERT_EQ(fights.hp, 0);
+    SendPetToFight(Me(), pets.OfKind(kDuck)->place);
+    ChangePetInFight(Me());
+    EXPECT_EQ(fox.experience, experience - 1);
+    ASSERT_TRUE(Follow("server goto 101 1010 1020\nuntil gone FightUI"));
+    EXPECT_EQ(fox.experience, experience - 1);
 }
 
 TEST_F(Fights, TwoPlayersChallengeEachOther) {
