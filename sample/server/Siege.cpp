@@ -52,6 +52,7 @@ struct War {
 };
 struct Waiting {  // of a team's leader
     ServerClock::Timer timer = 0;
+    std::vector<int32_t> team;  // who wait, himself first
 };
 
 Province& StateOf(GameServer& server, int state) { return server.State<War>().states.at(state - 1); }
@@ -159,7 +160,7 @@ void SetPhase(GameServer& server, bool runs) {
     ++war.version;
     runs ? LetOthersScore(server) : GiveStatesToTheBest(server);
     for (Visitor* one : server.Players()) {
-        server.clock.Cancel(std::exchange(one->State<Waiting>().timer, 0));
+        server.clock.Cancel(std::exchange(one->State<Waiting>(), {}).timer);
         if (one->IsResident()) continue;
         one->Send(kSiege, 6, PacketWriter().Write<bool>(runs));
         if (!runs) one->Send(kSiege, 11);
@@ -313,15 +314,29 @@ void Join(Visitor& one, PacketReader& in) {
     const PacketText answer = PacketWriter().Write<uint8_t>(state, refusal);
     if (refusal) return one.Send(kSiege, 4, answer);
     SendToTeam(one, 4, answer);
-    one.State<Waiting>().timer =
-        one.After(kFindingEnemies, [state](Visitor& leader) { Begin(leader, state); });
+    Waiting& waiting = one.State<Waiting>();
+    waiting.timer = one.After(kFindingEnemies, [state](Visitor& leader) { Begin(leader, state); });
+    std::ranges::transform(team, std::back_inserter(waiting.team), &Visitor::Id);
 }
 
 // A member who stops waiting leaves the team, too: it would take him along.
 void StopWaiting(Visitor& one) {
     SendToTeam(one, 5, PacketWriter().Write<int32_t>(one.Id()));
-    one.server.clock.Cancel(std::exchange(one.State<Waiting>().timer, 0));
-    if (LeaderOf(one).State<Waiting>().timer) LeaveTeam(one);
+    one.server.clock.Cancel(std::exchange(one.State<Waiting>(), {}).timer);
+    Waiting& others = LeaderOf(one).State<Waiting>();
+    std::erase(others.team, one.Id());
+    if (others.timer) LeaveTeam(one);
+}
+
+// Nobody waits any longer when the team has changed in another way.
+void CheckTeam(Visitor& leader) {
+    const Waiting waiting = leader.State<Waiting>();
+    if (!waiting.timer || std::ranges::equal(waiting.team, TeamOf(leader), {}, {}, &Visitor::Id)) return;
+    leader.server.clock.Cancel(waiting.timer);
+    leader.State<Waiting>() = {};
+    for (const int32_t id : waiting.team)
+        if (Visitor* one = leader.server.Find(id))
+            one->Send(kSiege, 5, PacketWriter().Write<int32_t>(leader.Id()));
 }
 
 void SetScore(Visitor& one, CommandWords& words) {
@@ -348,6 +363,7 @@ const On kLeave{Hooks::LeaveGame,
                     if (LeaderOf(one).State<Waiting>().timer) StopWaiting(one);
                 },
                 /*order=*/-1};  // his team still hears it
+const On kTeam{Hooks::TeamChanged, CheckTeam};
 const Answers kAnswers{{kSiege, 1, [](Visitor& one, PacketReader&) { SendStates(one, true); }},
                        {kSiege, 2, SendScores},
                        {kSiege, 3, AnswerMaking},

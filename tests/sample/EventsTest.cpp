@@ -4,6 +4,7 @@
 #include "sample/pack/Events.h"
 #include "sample/pack/TablesSource.h"
 #include "sample/server/Events.h"
+#include "sample/server/Ground.h"
 #include "sample/server/Missions.h"
 #include "sample/server/Things.h"
 #include "tests/sample/WorldTest.h"
@@ -101,6 +102,20 @@ TEST_F(Events, WhatIsGivenTogetherComesWholeOrNotAtAll) {
     Take(Me(), kTea, kMostInStack);
     ASSERT_TRUE(Talk("守林人老松", "这片空地") && Follow("tap se_TalkMsgFormPlus\nuntil event-over"));
     EXPECT_EQ(std::pair(CountOf(Me(), kHourglass), CountOf(Me(), kWhetstone)), std::pair(1, 3));
+}
+
+TEST_F(Events, WhatIsEarnedWaitsAtTheFeetOfWhoseBagIsFull) {
+    constexpr uint16_t kCake = 33003, kTea = 33002;
+    ASSERT_TRUE(Enter());
+    Take(Me(), kCake, CountOf(Me(), kCake));
+    while (Give(Me(), kTea, kMostInStack, Giving::Silent)) {
+    }
+    GiveOrDrop(Me(), {kCake, 2});
+    ASSERT_TRUE(Follow("until says ChatArea 放在你脚边"));
+    EXPECT_EQ(CountOf(Me(), kCake), 0);
+    Take(Me(), kTea, kMostInStack);
+    ASSERT_TRUE(Follow("server ask 23 2 i:1\nwait 1"));
+    EXPECT_EQ(CountOf(Me(), kCake), 2);
 }
 
 TEST_F(Events, BeingTakenAwayEndsTheEvent) {
