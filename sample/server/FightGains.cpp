@@ -10,6 +10,7 @@
 #include "sample/server/Ground.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -30,9 +31,9 @@ int32_t PriceOfAFall(const auto& who) {
 
 // Somebody without experience to lose would hear nothing of a defeat.
 void Console(Visitor& one, const FightOutcome& outcome) {
-    constexpr int kSayText = 14, kHasFallen = 1709001;
+    constexpr int kHasFallen = 1709001;
     if (outcome.result == FightOutcome::Lost && one.character->hp <= std::max(1, one.character->maxHp / 10))
-        one.Send(33, 1, PacketWriter().Write<uint8_t>(kSayText).Write<int32_t>(kHasFallen));
+        ShowText(one, kHasFallen);
 }
 const On kBack{Hooks::AfterFight, Console};
 

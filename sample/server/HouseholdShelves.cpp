@@ -66,22 +66,25 @@ void TakeDown(GameServer& server, House& house, int row) {
 }
 
 void Buy(Visitor& buyer, PacketReader& in) {
+    enum : uint8_t { kSoldOut = 2, kNotNow = 3, kNoRoom = 6 };
+    const auto refuse = [&](uint8_t why) { buyer.Send(62, 25, PacketWriter().Write<uint8_t>(why)); };
     House* house = HouseAround(buyer);
     Visitor* owner = buyer.server.Find(in.Read<int32_t>());
     const int row = in.Read<uint16_t>();
     in.Skip(3);
-    if (!house || !owner || owner == &buyer || house->owner != owner->Id()) return;
+    if (!house || !owner || owner == &buyer || house->owner != owner->Id()) return refuse(kNotNow);
     auto& rows = house->State<Offers>().rows;
-    if (!rows.contains(row) || rows[row].serial != in.Read<uint32_t>()) return;
+    if (!rows.contains(row) || rows[row].serial != in.Read<uint32_t>()) return refuse(kSoldOut);
     const Offer offer = rows[row];
     const auto held = owner->character->bag.find(offer.slot);
     if (held == owner->character->bag.end() || held->second.item != offer.thing.item ||
-        held->second.quantity < offer.thing.quantity)
-        return TakeDown(buyer.server, *house, row);
+        held->second.quantity < offer.thing.quantity) {
+        TakeDown(buyer.server, *house, row);
+        return refuse(kSoldOut);
+    }
     const int64_t price = int64_t{offer.price} * offer.thing.quantity;
-    if (owner->character->gold + price > kMostGold ||
-        !HasRoomFor(buyer, offer.thing.item, offer.thing.quantity) || !TakeGold(buyer, price))
-        return;
+    if (!HasRoomFor(buyer, offer.thing.item, offer.thing.quantity)) return refuse(kNoRoom);
+    if (owner->character->gold + price > kMostGold || !TakeGold(buyer, price)) return refuse(kNotNow);
     rows.erase(row);
     SendToHouse(buyer.server, *house, 62, 24,
                 About(*house, row).Write<uint8_t>(offer.thing.quantity).Write<uint16_t>(offer.shelf));

@@ -87,3 +87,8 @@ const On kRich{Hooks::PrepareRich, [](Visitor& one) { Give(one, kTransceiver, 1)
 void SayInChat(Visitor& to, std::string_view text) {
     to.Send(kChat, kSystem, PacketWriter().Write<int32_t>(0).WriteBytes(GTransWordsFunc::ToLocalStr(text)));
 }
+
+void ShowText(Visitor& to, int number) {
+    constexpr uint8_t kText = 14;
+    to.Send(33, 1, PacketWriter().Write<uint8_t>(kText).Write<int32_t>(number));
+}

@@ -1,6 +1,7 @@
 // What the settings ask for: switches, gift codes, and the end of an account.
 #include "engine/core/Text.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Switches.h"
 #include "sample/server/Things.h"
 
@@ -40,10 +41,8 @@ void RedeemGift(Visitor& visitor, PacketReader& in) {
 }
 
 void DeleteAccount(Visitor& visitor, PacketReader& in) {
-    constexpr uint8_t kSayText = 14;
     constexpr int kWrongPassword = 20690;
-    if (!visitor.account->Accepts(in.ReadText().bytes))
-        return visitor.Send(33, 1, PacketWriter().Write<uint8_t>(kSayText).Write<int32_t>(kWrongPassword));
+    if (!visitor.account->Accepts(in.ReadText().bytes)) return ShowText(visitor, kWrongPassword);
     visitor.account->digest.clear();  // one without a password ends when its player leaves
     visitor.SendAway(Notice::Unexpected);
 }

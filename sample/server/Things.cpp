@@ -4,6 +4,7 @@
 
 #include "sample/server/GameServer.h"
 #include "sample/server/ItemTable.h"
+#include "sample/server/SocialChat.h"
 
 namespace {
 
@@ -171,10 +172,7 @@ uint8_t PlaceOfNext(Visitor& one, uint16_t item) {
     return shares.empty() ? 0 : shares.front().place;
 }
 
-void SayNoRoom(Visitor& one) {
-    constexpr int kSayText = 14, kNoRoom = 73006;
-    one.Send(33, 1, PacketWriter().Write<uint8_t>(kSayText).Write<int32_t>(kNoRoom));
-}
+void SayNoRoom(Visitor& one) { ShowText(one, 73006); }
 
 bool FitsAt(Visitor& one, uint16_t item, int place, int leaving) {
     if (place < 1 || place > kBagPlaces) return false;

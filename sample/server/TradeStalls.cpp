@@ -1,6 +1,7 @@
 // Stalls on the map. What is for sale stays in its owner's bag until somebody buys the whole stack.
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 #include "sample/server/Trade.h"
 
@@ -82,17 +83,20 @@ void Look(Visitor& one, PacketReader& in) {
 
 void Buy(Visitor& one, PacketReader& in) {
     enum { kSold = 1, kBought = 3 };
+    constexpr int kIsGone = 90306, kOwnerIsTooRich = 90171;
     Visitor* owner = FindNear(one, in.Read<int32_t>());
-    if (!owner) return;
+    if (!owner) return ShowText(one, kIsGone);
     const auto place = in.Read<uint8_t>(), quantity = in.Read<uint8_t>();
     const auto item = in.Read<uint16_t>();
     auto& articles = owner->State<Stall>().articles;
     const auto article = std::ranges::find(articles, in.Read<uint32_t>(), &Article::serial);
     const CarriedThing* thing = article == articles.end() ? nullptr : StackOf(*owner, *article);
-    if (!thing || article->place != place || thing->item != item || thing->quantity != quantity) return;
+    if (!thing || article->place != place || thing->item != item || thing->quantity != quantity)
+        return ShowText(one, kIsGone);
     const int64_t sum = int64_t{article->price} * quantity;
-    if (sum > kMostGold - owner->character->gold || !HasRoomFor(one, item, quantity) || !TakeGold(one, sum))
-        return;
+    if (sum > kMostGold - owner->character->gold) return ShowText(one, kOwnerIsTooRich);
+    if (!HasRoomFor(one, item, quantity)) return SayNoRoom(one);
+    if (!TakeGold(one, sum)) return;
     Give(one, *TakeAt(*owner, place, quantity), Giving::Silent);
     GiveGold(*owner, sum);
     articles.erase(article);
