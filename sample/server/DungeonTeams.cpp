@@ -185,7 +185,8 @@ void AfterWave(Visitor& one, int32_t index, int wave, bool won) {
     Team* team = Find(one.server, index);
     if (!team || one.IsResident() || TeamOf(one) != team) return;
     if (won && team->event && wave < kLanternWaves) {
-        if (&one == FirstPlayer(one.server, *team))
+        if (std::ranges::none_of(MembersOf(one.server, *team),
+                                 [](Visitor* mate) { return IsFighting(*mate); }))
             one.server.clock.After(2,
                                    [&server = one.server, index, wave] { Fight(server, index, wave + 1); });
         return;

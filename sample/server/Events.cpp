@@ -43,7 +43,8 @@ bool GivesItem(const TResult& result) {
            result.ParameterStyle == 1;
 }
 
-// This one, and all that follow it at once: who comes again for the last of them would get the first ones twice.
+// This one, and all that follow it at once: who comes again for the last of them would get the first ones
+// twice.
 bool HasRoomForAll(Visitor& one, const TResult& first) {
     std::vector<std::pair<uint16_t, int>> things{{first.Parameter, first.ResultValue}};
     const auto& results = Running(one).current->ResultArray;
@@ -59,7 +60,8 @@ Then Change(Visitor& one, const TResult& result) {
     switch (result.ResultClass) {
         case Class_Item:
             if (!gives) return goOnIf(Take(one, result.Parameter, result.ResultValue));
-            if (HasRoomForAll(one, result) && Give(one, result.Parameter, result.ResultValue)) return Then::GoOn;
+            if (HasRoomForAll(one, result) && Give(one, result.Parameter, result.ResultValue))
+                return Then::GoOn;
             one.Send(kEvents, kBagIsFull);
             return Then::End;
         case Class_Gold:

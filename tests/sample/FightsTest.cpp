@@ -1,5 +1,6 @@
 // Fights from end to end, where a tour has nothing to show.
 #include "client/base/app/QZ.h"
+#include "client/base/types/GTransWordsFunc.h"
 #include "client/chars/Cplayer.h"
 #include "sample/server/Fight.h"
 #include "sample/server/Fights.h"
@@ -81,8 +82,9 @@ TEST_F(Fights, APetThatFallsPaysOnceThoughAnotherTakesItsPlace) {
     const int experience = fox.experience;
     ASSERT_TRUE(StartFight(Me(), {.enemies = std::vector(6, Fighter::Beast(server, 12003))}));
     const Fighter& fights = Me().State<Fighting>().fight->Fighters().at(1);
-    ASSERT_TRUE(Follow("until shown Btn_Gurd\ntap Btn_Gurd\nwait 0.5\ntap Btn_Gurd\nuntil gone Btn_Gurd\n"
-                       "until shown Btn_Gurd 60"));
+    ASSERT_TRUE(
+        Follow("until shown Btn_Gurd\ntap Btn_Gurd\nwait 0.5\ntap Btn_Gurd\nuntil gone Btn_Gurd\n"
+               "until shown Btn_Gurd 60"));
     ASSERT_EQ(fights.hp, 0);
     SendPetToFight(Me(), pets.OfKind(kDuck)->place);
     ChangePetInFight(Me());
@@ -109,6 +111,22 @@ TEST_F(Fights, TwoPlayersChallengeEachOther) {
         other expect quiet
         expect quiet)"));
     EXPECT_EQ(Me().character->hp, life);
+}
+
+TEST_F(Fights, ATeamGoesOnWhenAllAreBack) {
+    ASSERT_TRUE(Enter() && EnterOther("rich"));
+    // The lantern fight, which has two waves.
+    ASSERT_TRUE(
+        Follow("server level 90\nserver ask 186 1 2 2 1\nserver as 金穗 ask 186 4 w:1\n"
+               "server ask 186 7 w:1 1\nserver as 金穗 ask 186 7 w:1 1\nuntil shown Btn_Auto\ntap Btn_Auto"));
+    const Visitor& mate = *server.Find(GTransWordsFunc::ToLocalStr("金穗"));
+    while (!Me().State<Fighting>().back) ASSERT_TRUE(Follow("wait 0.2"));
+    Fight::ComeBack(Me());
+    ASSERT_TRUE(Follow("wait 2.2"));
+    EXPECT_FALSE(IsFighting(Me()));
+    ASSERT_TRUE(Follow("wait 8"));
+    EXPECT_TRUE(Me().State<Fighting>().fight);
+    EXPECT_EQ(Me().State<Fighting>().fight, mate.State<Fighting>().fight);
 }
 
 TEST_F(Fights, WhoHasFledCatchesHisBreath) {
