@@ -6,6 +6,7 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
 #include "sample/server/ShopPoints.h"
+#include "sample/server/SocialTeams.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -218,6 +219,10 @@ const On kEnter{Hooks::EnterGame, Enter, /*order=*/10};
 const On kLeave{Hooks::LeaveGame, [](Visitor& one) {
                     if (IsQueued(one)) Quit(one);
                 }};
+// Each fights alone there, and a team goes into any fight together.
+const On kTeam{Hooks::TeamChanged, [](Visitor& one) {
+                   if (IsQueued(one) && IsInTeam(one)) Quit(one);
+               }};
 const On kDrinks{Hooks::UseItem, Drink};
 const On kRich{Hooks::PrepareRich, [](Visitor& one) {
                    RecordOf(one) = {.chests = {{{Chest::Opened, 1}, {Chest::Ready, 3}}},
