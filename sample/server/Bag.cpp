@@ -2,7 +2,6 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Ground.h"
 #include "sample/server/ItemTable.h"
-#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -52,10 +51,7 @@ void Throw(Visitor& one, PacketReader& in) {
             23, 212, PacketWriter().Write<uint8_t>(0, slot).Write<uint16_t>(thing->item).Write<uint8_t>(0));
     CarriedThing thrown = *thing;
     thrown.quantity = quantity;
-    constexpr int kBeside = 24, kBefore = 12;  // where nothing hides it
-    if (!DropThing(one, thrown, one.character->x + kBeside, one.character->y + kBefore)) return;
-    TakeAt(one, slot, quantity);
-    SayInChat(one, "東西放在腳邊了，點一下就能撿回來。");  // the open bag hides the ground
+    if (DropAtFeet(one, thrown)) TakeAt(one, slot, quantity);
 }
 
 void Dispose(Visitor& one, PacketReader& in) {

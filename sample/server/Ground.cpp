@@ -89,7 +89,13 @@ bool DropThing(Visitor& near, const CarriedThing& thing, uint16_t x, uint16_t y,
     return Put(near.server, GroundOf(near), {thing, x, y}, how);
 }
 
+bool DropAtFeet(Visitor& one, const CarriedThing& thing) {
+    constexpr int kBeside = 24, kBefore = 12;  // where nothing hides it
+    if (!DropThing(one, thing, one.character->x + kBeside, one.character->y + kBefore)) return false;
+    SayInChat(one, "東西放在腳邊了，點一下就能撿回來。");  // an open bag hides the ground
+    return true;
+}
+
 void GiveOrDrop(Visitor& to, const CarriedThing& thing) {
-    if (!Give(to, thing) && DropThing(to, thing, to.character->x, to.character->y))
-        SayInChat(to, "背包滿了，得到的東西放在你腳邊。");
+    if (!Give(to, thing) && DropAtFeet(to, thing)) SayNoRoom(to);
 }
