@@ -3,8 +3,8 @@
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/types/gSpecialItem.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Ground.h"
 #include "sample/server/ShopPoints.h"
-#include "sample/server/Things.h"
 
 using namespace gGameSysConst;
 using namespace gSpecialItem;
@@ -141,7 +141,7 @@ bool Games::Pay(Visitor& one, uint8_t kind, uint8_t way, int plays) {
 
 void Games::Win(Visitor& one, GamePrize prize, bool announced) {
     one.State<GameVisit>().won = prize;
-    Give(one, prize.item, prize.quantity, announced ? Giving::Announced : Giving::Silent);
+    GiveOrDrop(one, {prize.item, prize.quantity}, announced ? Giving::Announced : Giving::Silent);
 }
 
 Dice& Games::Chance(Visitor& one) { return one.server.Chance("games"); }

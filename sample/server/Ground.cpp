@@ -4,7 +4,6 @@
 #include "sample/server/Events.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/SocialChat.h"
-#include "sample/server/Things.h"
 
 namespace {
 
@@ -96,6 +95,6 @@ bool DropAtFeet(Visitor& one, const CarriedThing& thing) {
     return true;
 }
 
-void GiveOrDrop(Visitor& to, const CarriedThing& thing) {
-    if (!Give(to, thing) && DropAtFeet(to, thing)) SayNoRoom(to);
+void GiveOrDrop(Visitor& to, const CarriedThing& thing, Giving how) {
+    if (!Give(to, thing, how) && DropAtFeet(to, thing)) SayNoRoom(to);
 }
