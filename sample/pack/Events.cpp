@@ -15,6 +15,9 @@ namespace {
 constexpr std::string_view kSigns[] = {"news", "question", "danger",   "star",
                                        "exit", "trade",    "treasure", "house"};
 constexpr size_t kMostEvents = 10, kMostChoices = 6;
+// Whom one can wake by walking into him, one can tap as well.
+constexpr auto kTouch = static_cast<E_SEveOccur>(static_cast<int>(E_SEveOccur::PlayerTouch) |
+                                                 static_cast<int>(E_SEveOccur::MouseClick));
 
 bool Has(const EventLine& line, std::string_view word) {
     return std::ranges::any_of(line.words, [&](const auto& one) { return !one.quoted && one.text == word; });
@@ -177,19 +180,23 @@ void EventCompiler::Furnish(Thing& thing) {
     // Those with a condition are tried first.
     std::ranges::stable_partition(thing.lines, [](const EventLine& line) { return Has(line, "if"); });
     std::vector<std::pair<const EventLine*, Case>> events;
-    std::map<E_SEveOccur, std::string> unconditional;
+    std::vector<std::pair<E_SEveOccur, std::string>> unconditional;
     for (const EventLine& line : thing.lines) {
         LineReader in = Read(line);
         if (isPerson && Trait(line, m_scene.NpcAry[thing.slot])) continue;
         if (line.Verb() != "on") in.Fail(fmt::format("a {} knows no \"{}\"", kind, line.Verb()));
         const E_SEveOccur how = kind != "zone" && in.Takes("tap") ? E_SEveOccur::MouseClick
-                                : isPerson && in.Takes("touch")   ? E_SEveOccur::PlayerTouch
+                                : isPerson && in.Takes("touch")   ? kTouch
                                 : !isPerson && in.Takes("enter")  ? E_SEveOccur::PlayerInRange
                                                                   : E_SEveOccur{};
         if (how == E_SEveOccur{}) in.Fail("people know tap and touch, doors tap and enter, zones enter");
         const bool always = in.Left() == 0;
-        if (always && !unconditional.emplace(how, line.place).second)
-            in.Fail("would never happen, since this has no condition either: " + unconditional[how]);
+        if (always) {
+            for (const auto& [before, place] : unconditional)
+                if (before == how || before == kTouch)
+                    in.Fail("would never happen, since this has no condition either: " + place);
+            unconditional.emplace_back(how, line.place);
+        }
         if (placed.EveNoAry.size() == kMostEvents)
             in.Fail("there is room for ten events; join some with \"if\"");
         const Case head{placed.EveNoAry.emplace_back(Event(m_scene.EveAry, how, Test(in), in))};
