@@ -221,6 +221,7 @@ void CFightUI::CancelCurrentChoose() {
 }
 
 void CFightUI::RequestQuit() {
+    if (Form<CUI_WarningMsgForm>()->Withdraw(this)) return;  // the question whether to flee
     if (m_ChoosePanel && m_ChoosePanel->IsSelfActive()) return OnCommand(Esacape);
     Tell(kCannotLeave);
 }

@@ -20,8 +20,10 @@ int CUI_WarningMsgForm::Pose(Callback confirm, Callback cancel, std::string text
     return ++m_question;
 }
 
-void CUI_WarningMsgForm::Withdraw(Ref<Tracked> asker) {
-    if (FOKDo.Targets(asker)) Disappear();
+bool CUI_WarningMsgForm::Withdraw(Ref<Tracked> asker) {
+    const bool asks = Visible() && FOKDo.Targets(asker);
+    if (asks) Disappear();
+    return asks;
 }
 
 void CUI_WarningMsgForm::OnFrame() {

@@ -16,7 +16,8 @@ public:
     // For Question.h: cancelled once `about` no longer holds. Answers with a number for Asks.
     int Pose(Callback confirm, Callback cancel, std::string text, Subject about);
     bool Asks(int question) const { return Visible() && question == m_question; }
-    void Withdraw(Ref<Tracked> asker);  // closes the question whose yes would call it, without an answer
+    // Closes the question whose yes would call it, without an answer; false when there is none.
+    bool Withdraw(Ref<Tracked> asker);
     void DoClickConfirm();
     void DoClickCancel();
     bool CanCancel() const { return FCancelDo || !FOKDo; }  // a single answer must be given

@@ -151,8 +151,8 @@ TEST_F(FightScreen, HotKeysChooseItemsAndSkills) {
 
 TEST_F(FightScreen, TheBackKeyAsksForTheFightBeforeAnyQuestion) {
     Begin();
-    Form<CUI_WarningMsgForm>()->showMsg(Callback::Do(Screen().Get(), [] {}),
-                                        Callback::Do(Screen().Get(), [] {}), "Buy it?");
+    Form<CUI_WarningMsgForm>()->showMsg(Callback::Do(Me().Get(), [] {}), Callback::Do(Me().Get(), [] {}),
+                                        "Buy it?");
     Back();
     EXPECT_EQ(TextOf("Lab_Msg"), "#1200256");
 }
@@ -175,6 +175,10 @@ TEST_F(FightScreen, TheQuestionToFleeEndsWithTheRound) {
     Begin();
     Back();
     EXPECT_EQ(TextOf("Lab_Msg"), "#1200256");
+    Back();
+    EXPECT_FALSE(Shown("Form_WarningMsg"));
+    Back();
+    EXPECT_TRUE(Shown("Form_WarningMsg"));
     Wait(31);
     EXPECT_FALSE(Shown("Form_WarningMsg"));
     Aim(22);
