@@ -35,8 +35,8 @@ void YieldName(CBaseRoleAction& pet, CBaseRoleAction& master) {
     const Vec2 apart =
         pet.GetPosition() + Vec2{0, place.y} - master.GetPosition() - other->Object().Position().XY();
     const float side = apart.x < 0 ? -1 : 1;
-    const float beside =
-        apart.y < -other->PrintedSize().y ? kHalfFace : other->PrintedSize().x / 2 + (side > 0 ? kBadge : 0);
+    const float badge = side > 0 && master.Object().Child("VIPNumber") ? kBadge : 0;
+    const float beside = apart.y < -other->PrintedSize().y ? kHalfFace : other->PrintedSize().x / 2 + badge;
     const float way = std::max(beside + own->PrintedSize().x / 2 - std::abs(apart.x), 0.0f);
     const float inTheWay = Clamp01(std::min(apart.y + kFaceBelow, kLinesAbove - apart.y) / kSlide);
     const float turned = pet.Object().Rotation().y != 0 ? -1 : 1;
