@@ -126,7 +126,7 @@ void Confuse(Visitor& one, PacketReader& in) {
 
 void Dismantle(Visitor& one, PacketReader& in) {
     using namespace gSpecialItem;
-    constexpr int kInBag = 1, kWear = 20, kBroken = 250;
+    constexpr int kInBag = 1, kWear = 20, kShows = 151, kBroken = 250;  // a wear that shows in the text of the piece
     const auto place = in.Read<uint8_t>(), toolPlace = in.Read<uint8_t>();
     const uint16_t tool = one.character->ItemAt(toolPlace);
     CarriedThing* piece = EquipmentAt(one, place);
@@ -137,7 +137,7 @@ void Dismantle(Visitor& one, PacketReader& in) {
     if (!fits || !Give(one, piece->spar)) return;
     TakeAt(one, toolPlace);
     piece->spar = 0;
-    piece->damage = static_cast<uint8_t>(std::min(piece->damage + kWear, kBroken));
+    piece->damage = static_cast<uint8_t>(std::clamp(piece->damage + kWear, kShows, kBroken));
     one.Send(23, 143, ByteFields(kDone, kInBag, place).Write<int32_t>(piece->damage).Write<uint8_t>(0));
 }
 

@@ -56,6 +56,7 @@ void CUI_PokeGame::LinkGame() {
 }
 
 void CUI_PokeGame::OnAppearDo() {
+    m_isFromShop = Form<CUI_Shop>()->Visible();
     Form<CUI_Shop>()->Disappear();
     SetGOActive(Child("Readme"), true);
     SetGOActive(Icon_Currect, false);
@@ -73,12 +74,19 @@ void CUI_PokeGame::Reset() {
 
 // --- Leaving
 
+void CUI_PokeGame::GoBack() {
+    Disappear();
+    if (!m_isFromShop) return;
+    Form<CUI_Shop>()->ExchangeToShop = CUI_Shop::GameRoom;
+    Form<CUI_Shop>()->Appear();
+}
+
 void CUI_PokeGame::DoBtnExit() {
-    if (!IsPaid()) return Disappear();
+    if (!IsPaid()) return GoBack();
     if (ChoseCard >= kTurns) return;
     Ask(STR(m_way == PayWay::Points ? kGiveUpPoints : kGiveUpTokens), ThisVisit(), Callback::Do(this, [this] {
             isPayExit = ChoseCard >= 2;
-            Disappear();
+            GoBack();
         }));
 }
 
