@@ -147,9 +147,14 @@ FurnitureUses::FurnitureUses(std::initializer_list<Row> rows) { AllRows().insert
 Outcome FurnitureUses::Refuse(int text) { return text ? (Tell(text), StaysOpen) : GoOn; }
 
 Outcome FurnitureUses::Settle(Use use) {
+    const bool isOwner = use.player.IsMe(use.owner);
+    bool hasUse = false;
     for (const Who who : {Owner, Anybody})
-        for (const Row& row : AllRows())
-            if (row.who == who && (who == Anybody || use.player.IsMe(use.owner)) && row.which.test(use.id))
-                if (const Outcome outcome = row.handler.run(use); outcome != GoOn) return outcome;
+        for (const Row& row : AllRows()) {
+            if (row.who != who || (who == Owner && !isOwner) || !row.which.test(use.id)) continue;
+            hasUse = true;
+            if (const Outcome outcome = row.handler.run(use); outcome != GoOn) return outcome;
+        }
+    if (!hasUse && isOwner) Tell(DataMgrs::ItemData->GetDesc(use.id));  // what it is there for
     return Done;
 }
