@@ -133,11 +133,20 @@ void EndCeremony(GameServer& server, bool isComplete) {
     }
 }
 
+// The ceremony ends with its next step, when he is no longer there.
+void RefundWhoLeaves(Visitor& one) {
+    Registry& registry = RegistryOf(one.server);
+    if (registry.payer != one.Id() || !std::ranges::count(registry.atAltar, one.Id()) || SpouseOf(one))
+        return;
+    registry.payer = 0;
+    GiveGold(one, kFee);
+}
+
 void TakeStep(GameServer& server, int step) {
     Visitor *groom = server.Find(RegistryOf(server).atAltar[0]),
             *bride = server.Find(RegistryOf(server).atAltar[1]);
     const auto isThere = [](const Visitor* one) { return one && one->character->scene == kScene; };
-    if (!isThere(groom) || !isThere(bride)) return EndCeremony(server, false);
+    if (!isThere(groom) || !isThere(bride)) return EndCeremony(server, /*isComplete=*/step > kVowsAreSaid);
     if (step > std::ssize(kPauses)) return EndCeremony(server, true);
     ShowStep(server, step);
     if (step == kVowsAreSaid) Marry(*groom, *bride);
@@ -321,6 +330,7 @@ const On kEnter{Hooks::EnterGame, [](Visitor& one) {
                 }};
 const On kLeave{Hooks::LeaveGame, [](Visitor& one) {
                     CallOff(one.server, one.Id());
+                    RefundWhoLeaves(one);
                     TellSpouse(one, kOffline);
                 }};
 const On kIntroduce{Hooks::Introduce, [](Visitor& viewer, Visitor& one) {

@@ -1,0 +1,41 @@
+// Ceremonies that somebody leaves.
+#include "sample/server/Things.h"
+#include "sample/server/Weddings.h"
+#include "tests/sample/WorldTest.h"
+
+namespace {
+
+class Weddings : public WorldTest {
+protected:
+    bool Begin() {
+        return Enter() && Follow(R"(
+            server residents-stay
+            server goto 101 1420 1460
+            until scene 101
+            server team 月牙
+            wait 4
+            tap Map/@红娘阿喜
+            until says se_TalkMsgFormPlus 我们要结婚
+            tap text:se_TalkMsgFormPlus:我们要结婚
+            until shown Form_wedding
+            tap Form_wedding/Btn_OK
+            until says se_TalkMsgFormPlus 欢迎你们)");
+    }
+};
+
+TEST_F(Weddings, GiveTheFeeBackToWhoHasLostTheLineBeforeTheVows) {
+    ASSERT_TRUE(Begin());
+    const Character& payer = *Me().character;
+    const int gold = payer.gold;
+    ASSERT_TRUE(Follow("server cut\nwait 8"));
+    EXPECT_EQ(payer.gold, gold + 1314);
+}
+
+TEST_F(Weddings, AreCompleteOnceTheVowsAreSaid) {
+    ASSERT_TRUE(Begin() &&
+                Follow("until says se_TalkMsgFormPlus 可以亲吻新娘了 60\nwait 4\nserver goto 102 520 800"));
+    ASSERT_NE(SpouseOf(Me()), 0);
+    EXPECT_TRUE(Follow("until server holds 34325 3\nexpect not told 退回了费用"));
+}
+
+}  // namespace
