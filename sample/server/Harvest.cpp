@@ -15,7 +15,11 @@ constexpr int kFindsOfWhistle = 10;
 struct Harvest {
     ServerClock::Timer fishing = 0, gathering = 0;
     uint8_t rodLevel = 0;
-    int findsLeft = 0;
+};
+
+// A whistle is good for so many finds, however often it has to be blown for them.
+struct Whistle {
+    int findsLeft = kFindsOfWhistle;
 };
 
 // False when it didn't run.
@@ -50,17 +54,22 @@ void EndGathering(Visitor& one) {
 
 void Find(Visitor& one) {
     constexpr uint8_t kBagFull = 1;
+    if (!CountOf(one, kWhistle)) return EndGathering(one);
     const bool kept = Give(one, kFinds[one.server.Chance("gathering").Roll(0, std::ssize(kFinds) - 1)]);
     if (!kept) one.Send(185, 4, PacketWriter().Write<uint8_t>(kBagFull));
-    if (!kept || --one.State<Harvest>().findsLeft == 0) EndGathering(one);
+    auto& whistle = one.character->State<Whistle>();
+    if (kept && --whistle.findsLeft > 0) return;
+    if (kept) {
+        Take(one, kWhistle);
+        whistle = {};
+    }
+    EndGathering(one);
 }
 
 void BeginGathering(Visitor& one, PacketReader& in) {
     const auto found = one.character->bag.find(in.Read<uint8_t>());
     Harvest& harvest = one.State<Harvest>();
     if (harvest.gathering || found == one.character->bag.end() || found->second.item != kWhistle) return;
-    TakeAt(one, found->first);
-    harvest.findsLeft = kFindsOfWhistle;
     harvest.gathering = one.Every(kSecondsApart, Find);
     one.SendToScene(185, 1, About(one));
 }
