@@ -28,8 +28,8 @@ struct Engagement {
     bool hired = false;
 };
 
-// In a row along the way through the cave.
-std::pair<uint16_t, uint16_t> HomeOf(int number) { return {330 + number % 7 * 64, 660 + number / 7 * 70}; }
+// Behind the fire, where they hide neither the straw man nor the priest.
+std::pair<uint16_t, uint16_t> HomeOf(int number) { return {330 + number % 7 * 64, 625 - number / 7 * 70}; }
 
 Visitor& MoveIn(GameServer& server, int number) {
     const Adventurer& who = kAdventurers[number];
