@@ -4,6 +4,7 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/OwnTown.h"
 #include "sample/server/ShopPoints.h"
+#include "sample/server/SocialChat.h"
 
 using namespace gTownConst;
 using Building = OwnTown::Building;
@@ -228,6 +229,7 @@ const On kVisit{Hooks::EnterScene, [](Visitor& one) {
                     OwnTown town(one);
                     if (town.kept.slots.empty()) town.Found(OwnTown::Plan::New);
                     town.TellAll();
+                    SayInChat(one, "小鎮的時間過得快：一分鐘只要一秒。");
                 }};
 const On kTime{Hooks::EnterGame, [](Visitor& one) {
                    if (one.IsResident()) return;
