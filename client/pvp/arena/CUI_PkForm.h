@@ -55,8 +55,8 @@ private:
         bool waitsForMyRank = false;  // to turn to it once the list is whole
 
         Watch<ArenaStanding> standing;
-        Watch<int> refreshes, newTop, newReview, newGuilds, newNearby, newToday;
-        Watch<int, int> place;
+        Watch<int> refreshes, newTop, newReview, newGuilds, newNearby;
+        Watch<int, int> place, newToday;
         Watch<bool> topRest, reviewRest;
     } m_view;
 };

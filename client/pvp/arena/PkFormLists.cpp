@@ -24,7 +24,8 @@ PagedRows::Filler PlayersOf(const ArenaList<T_OnePkRankStr>& list, int firstPlac
         if (!me || index >= std::ssize(list.rows) || list.rows[index].ID == 0) return row->SetActive(false);
         const T_OnePkRankStr& line = list.rows[index];
         ShowRankRow(row, firstPlace + index, LookOf(line), STR(kWinsAre, line.WinNum), me->IsMe(line.ID));
-        SetRowText(row, "Level", STR(kLevelIs, line.Lv));
+        const bool isOldNews = &list == &Lists().today && me->IsMe(line.ID);  // it came with the login
+        SetRowText(row, "Level", STR(kLevelIs, isOldNews ? me->Lv() : line.Lv));
     };
 }
 
@@ -93,7 +94,7 @@ void CUI_PkForm::FollowLists() {
             Show(m_view.guilds, lists.guilds, ShowGuild, true);
     }
     const auto today = Child<ScrollRows>("Player_List");
-    if (today && today->Active() && m_view.newToday.Changed(lists.today.arrivals)) {
+    if (today && today->Active() && m_view.newToday.Changed(lists.today.arrivals, QZ::InGamePlayer()->Lv())) {
         today->Fill(static_cast<int>(lists.today.rows.size()), PlayersOf(lists.today));
         today->ToStart();
     }
