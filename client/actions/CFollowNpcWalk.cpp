@@ -28,15 +28,15 @@ constexpr Vec2 kBesideMaster{25, 25};
 // Where a pet's name would lie on its master's face, name or the lines above that, it slides out to the side
 // on which the pet is.
 void YieldName(CBaseRoleAction& pet, CBaseRoleAction& master) {
-    constexpr float kFaceBelow = 44, kLinesAbove = 50, kHalfFace = 36, kBadge = 45, kSlide = 16;
+    constexpr float kFaceBelow = 44, kLinesAbove = 50, kHalfFace = 36, kGap = 6, kBadge = 45, kSlide = 16;
     const auto own = pet.LabelName(), other = master.LabelName();
     if (!own || !other) return;
     const Vec2 place = own->Object().Position().XY();
     const Vec2 apart =
         pet.GetPosition() + Vec2{0, place.y} - master.GetPosition() - other->Object().Position().XY();
     const float side = apart.x < 0 ? -1 : 1;
-    const float badge = side > 0 && master.Object().Child("VIPNumber") ? kBadge : 0;
-    const float beside = apart.y < -other->PrintedSize().y ? kHalfFace : other->PrintedSize().x / 2 + badge;
+    const float gap = side > 0 && master.Object().Child("VIPNumber") ? kBadge : kGap;
+    const float beside = apart.y < -other->PrintedSize().y ? kHalfFace : other->PrintedSize().x / 2 + gap;
     const float way = std::max(beside + own->PrintedSize().x / 2 - std::abs(apart.x), 0.0f);
     const float inTheWay = Clamp01(std::min(apart.y + kFaceBelow, kLinesAbove - apart.y) / kSlide);
     const float turned = pet.Object().Rotation().y != 0 ? -1 : 1;
