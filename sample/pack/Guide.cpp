@@ -40,8 +40,11 @@ std::string Condition(LineReader& in) {
                   {"pet-at-inn", "people", Type::InnPet, Type::NoInnPet},
                   {"pet-at-home", "people", Type::CampPet, Type::NoCampPet}};
     const bool negated = in.Takes("not");
-    if (in.Takes("done"))
-        return fmt::format("{}{} 完成={:d}", Keyword(Type::Mark), in.Record("marks"), !negated);
+    if (in.Takes("done")) {
+        const uint16_t mark = in.Record("marks");
+        if (mark % 2 == 0) in.Fail("the guide sees only marks with an odd number done");
+        return fmt::format("{}{} 完成={:d}", Keyword(Type::Mark), mark, !negated);
+    }
     if (in.Takes("has")) {
         const int least = in.NumberFollows() ? in.Number(1, INT32_MAX) : 1;
         return fmt::format("{}{} 數量{}{}", Keyword(Type::Item), in.Record("items"),
