@@ -32,7 +32,8 @@ void CUI_PetCareerForm::OnCreateDo() {
     m_attributes = {};
     OnClick("Btn_Close", &CUI_PetCareerForm::Disappear);
     OnClick("Btn_determine", &CUI_PetCareerForm::DoCareer);
-    OnClick("RPet/Btn_RandAttr", &CUI_PetCareerForm::DoRandAttr);
+    for (const char* button : {"LPet/Btn_RandAttr", "RPet/Btn_RandAttr"})
+        OnClick(button, &CUI_PetCareerForm::DoRandAttr);
 }
 
 void CUI_PetCareerForm::OnAppearDo() {

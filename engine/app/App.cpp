@@ -72,8 +72,8 @@ int App::Run() {
     return g_status;
 }
 
-// How many steps are due by now; at least one, for which it waits. Nobody sees a minimized window, so it wakes
-// up less often.
+// How many steps are due by now; at least one, for which it waits. Nobody sees a minimized window, so it
+// wakes up less often.
 int App::Private::WaitForSteps() {
     const int fewest = window && !window->IsVisible() ? kMostSteps : 1;
     const auto late = Clock::now() - due;

@@ -126,7 +126,8 @@ void Confuse(Visitor& one, PacketReader& in) {
 
 void Dismantle(Visitor& one, PacketReader& in) {
     using namespace gSpecialItem;
-    constexpr int kInBag = 1, kWear = 20, kShows = 151, kBroken = 250;  // a wear that shows in the text of the piece
+    constexpr int kInBag = 1, kWear = 20, kBroken = 250;
+    constexpr int kShows = 151;  // the wear that the text of the piece tells
     const auto place = in.Read<uint8_t>(), toolPlace = in.Read<uint8_t>();
     const uint16_t tool = one.character->ItemAt(toolPlace);
     CarriedThing* piece = EquipmentAt(one, place);

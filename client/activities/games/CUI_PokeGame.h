@@ -59,8 +59,8 @@ private:
     std::array<Card, MaxCardSpace> m_cards;
     Ref<Sprite> Icon_Currect;  // right or wrong
     bool isStart = false, isPayExit = false, AnsRight = false;
-    bool m_holdsTaps = false;  // while a pair is looked at, and while the cards are shuffled after it
+    bool m_holdsTaps = false;   // while a pair is looked at, and while the cards are shuffled after it
     bool m_isFromShop = false;  // which hides meanwhile
-    int ChoseCard = 0;         // how many are turned, as the server counts
-    uint8_t m_firstFace = 0;   // of the pair that is being turned
+    int ChoseCard = 0;          // how many are turned, as the server counts
+    uint8_t m_firstFace = 0;    // of the pair that is being turned
 };
