@@ -109,7 +109,7 @@ void CUI_PopInfo::OnCreateDo() {
     OnClick("Btn_take off", &CUI_PopInfo::Answer, &PopItem::takeOff);
     OnClick("Btn_strengthen", &CUI_PopInfo::Answer, &PopItem::strengthen);
     OnClick("Btn_SetHotKey", &CUI_PopInfo::SetItemHotKey);
-    OnClick("Btn_Close1", &CUI_PopInfo::PopInfoClose);
+    for (const char* part : {"Btn_Close1", "Sprite"}) OnClick(part, &CUI_PopInfo::PopInfoClose);
     ChangeUseBtnSprToRecover(m_recover);
 }
 

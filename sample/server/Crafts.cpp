@@ -90,8 +90,13 @@ bool FeedSweet(Visitor& one, uint8_t place, uint8_t petPlace) {
     Pet* pet = one.character->State<Pets>().At(petPlace);
     if (!pet || !Items(one).IsUpStatsItem(one.character->ItemAt(place))) return false;
     const COneItemData& sweet = Items(one).GetOneItem(TakeAt(one, place)->item);
-    for (int which = 0; const E_AttrKind kind : kAttributeKinds)
-        AddPetAttribute(one, *pet, which++, BonusOf(sweet, kind));
+    constexpr uint8_t kStronger = 22;  // and the next one for the constitution
+    for (int which : {Character::kStrength, Character::kConstitution}) {
+        const int more = BonusOf(sweet, kAttributeKinds[which]);
+        if (!more) continue;
+        AddPetAttribute(one, *pet, which, more);
+        one.Send(20, kStronger + which, ByteFields(more));
+    }
     return true;
 }
 
@@ -127,7 +132,7 @@ void Confuse(Visitor& one, PacketReader& in) {
 void Dismantle(Visitor& one, PacketReader& in) {
     using namespace gSpecialItem;
     constexpr int kInBag = 1, kWear = 20, kBroken = 250;
-    constexpr int kShows = 151;  // the wear that the text of the piece tells
+    constexpr int kShows = 151;  // from here on the text of the piece tells it
     const auto place = in.Read<uint8_t>(), toolPlace = in.Read<uint8_t>();
     const uint16_t tool = one.character->ItemAt(toolPlace);
     CarriedThing* piece = EquipmentAt(one, place);

@@ -30,11 +30,15 @@ void TellBonuses(Visitor& one, const std::array<CarriedThing, kPlaces>& pieces, 
     }
 }
 
+void TellPetWears(Visitor& one, const Pet& pet) {
+    TellBonuses(one, pet.equipment, [&](E_AttrKind kind, int sum) { TellPetAttr(one, pet, kind, sum); });
+    TellPetStrength(one, pet);
+}
+
 // The client compares the values when it hears of the change, so they go first.
 void Changed(Visitor& one, Pet* pet, int place, uint16_t before) {
     if (pet) {
-        TellBonuses(one, pet->equipment,
-                    [&](E_AttrKind kind, int sum) { TellPetAttr(one, *pet, kind, sum); });
+        TellPetWears(one, *pet);
         const uint16_t now = pet->equipment[place - 1].item;
         if (place == kWeapon && pet->place == one.character->State<Pets>().fighting)
             one.SendToOthers(23, now ? 69 : 70,
@@ -135,8 +139,7 @@ void SpendPoints(Visitor& one, PacketReader& in) {
 void Enter(Visitor& one) {
     SendEquipment(one);
     TellStrength(one);
-    for (const Pet& pet : one.character->State<Pets>().line)
-        TellBonuses(one, pet.equipment, [&](E_AttrKind kind, int sum) { TellPetAttr(one, pet, kind, sum); });
+    for (const Pet& pet : one.character->State<Pets>().line) TellPetWears(one, pet);
 }
 
 const Answers kAnswers{
@@ -164,12 +167,5 @@ void TellStrength(Visitor& visitor) {
     for (int place = 1; place <= kPlaces; ++place) WornAt(*visitor.character, place);
     TellBonuses(visitor, visitor.character->State<Worn>().pieces,
                 [&](E_AttrKind kind, int sum) { TellAttr(visitor, kind, sum); });
-    const Fighter one = Fighter::Of(visitor);
-    using enum E_AttrKind;
-    for (const auto& [kind, value] : {std::pair{Atk, one.attack},
-                                      {Def, one.defence},
-                                      {MAtk, one.magic},
-                                      {MDef, one.resistance},
-                                      {Spd, one.speed}})
-        TellAttr(visitor, kind, value);
+    for (const auto& [kind, value] : Fighter::Of(visitor).Strength()) TellAttr(visitor, kind, value);
 }

@@ -129,30 +129,38 @@ Fighter Fighter::Of(Visitor& visitor) {
     return fighter;
 }
 
-std::optional<Fighter> Fighter::PetOf(Visitor& master) {
-    const Pet* pet = master.character->State<Pets>().Fighting();
-    if (!pet || pet->hp <= 0) return {};
-    const COneNpcData& npc = master.server.Table<CNpcDataManager>().FindOne(pet->npc);
+Fighter Fighter::Of(Visitor& master, const Pet& pet) {
+    const COneNpcData& npc = master.server.Table<CNpcDataManager>().FindOne(pet.npc);
     Fighter fighter{.kind = E_HumKind::FollowNpc,
-                    .id = pet->npc,
+                    .id = pet.npc,
                     .master = master.Id(),
-                    .petPlace = pet->place,
-                    .name = pet->name.bytes.empty() ? Beast(master.server, pet->npc).name : pet->name,
-                    .level = pet->level,
+                    .petPlace = pet.place,
+                    .name = pet.name.bytes.empty() ? Beast(master.server, pet.npc).name : pet.name,
+                    .level = pet.level,
                     .element = npc.Element,
-                    .degree = pet->degree,
-                    .look = pet->look,
-                    .hp = pet->hp,
-                    .maxHp = pet->MaxHp(),
-                    .sp = pet->sp,
-                    .maxSp = pet->MaxSp()};
-    std::ranges::transform(pet->equipment, fighter.equipment.begin(), &CarriedThing::item);
-    for (size_t i = 0; i < pet->skillLevels.size(); ++i)
-        if (npc.Skill[i + 1]) fighter.skills[npc.Skill[i + 1]] = pet->skillLevels[i];
+                    .degree = pet.degree,
+                    .look = pet.look,
+                    .hp = pet.hp,
+                    .maxHp = pet.MaxHp(),
+                    .sp = pet.sp,
+                    .maxSp = pet.MaxSp()};
+    std::ranges::transform(pet.equipment, fighter.equipment.begin(), &CarriedThing::item);
+    for (size_t i = 0; i < pet.skillLevels.size(); ++i)
+        if (npc.Skill[i + 1]) fighter.skills[npc.Skill[i + 1]] = pet.skillLevels[i];
     const CItemDataManager& items = Items(master);
-    Reckon(fighter, pet->attributes, pet->equipment, items);
+    Reckon(fighter, pet.attributes, pet.equipment, items);
     fighter.plainAttack = PlainAttackOf(npc, WeaponOf(fighter, items));
     return fighter;
+}
+
+std::optional<Fighter> Fighter::PetOf(Visitor& master) {
+    const Pet* pet = master.character->State<Pets>().Fighting();
+    return pet && pet->hp > 0 ? std::optional(Of(master, *pet)) : std::nullopt;
+}
+
+std::array<std::pair<E_AttrKind, int>, 5> Fighter::Strength() const {
+    using enum E_AttrKind;
+    return {{{Atk, attack}, {Def, defence}, {MAtk, magic}, {MDef, resistance}, {Spd, speed}}};
 }
 
 PacketText Fighter::Record() const {

@@ -14,6 +14,7 @@ class Visitor;
 enum class E_AttrKind : uint8_t;
 struct CarriedThing;
 struct COneItemData;
+struct Pet;
 
 int BonusOf(const COneItemData& item, E_AttrKind what);  // by wearing or using it
 int BonusOf(const CarriedThing& piece, E_AttrKind what, const CItemDataManager& items);  // as it was improved
@@ -72,7 +73,10 @@ struct Fighter {
 
     static Fighter Beast(GameServer& server, uint16_t npc);  // as the table of people has it
     static Fighter Of(Visitor& one);
+    static Fighter Of(Visitor& master, const Pet& pet);
     static std::optional<Fighter> PetOf(Visitor& one);  // the one that fights, if it is on its feet
+
+    std::array<std::pair<E_AttrKind, int>, 5> Strength() const;  // attack to speed, as messages name them
 
     PacketText Record() const;  // as the list of fighters has it
     PacketText Looks() const;   // of a character whom the client may not know

@@ -4,6 +4,7 @@
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/Fields.h"
+#include "sample/server/Fighter.h"
 #include "sample/server/Fights.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
@@ -234,6 +235,11 @@ void TellPetAttr(Visitor& visitor, const Pet& pet, E_AttrKind kind, int32_t valu
                      AttrFields(kind, value, parameter)));
 }
 
+void TellPetStrength(Visitor& visitor, const Pet& pet) {
+    for (const auto& [kind, value] : Fighter::Of(visitor, pet).Strength())
+        TellPetAttr(visitor, pet, kind, value);
+}
+
 void GivePetExperience(Visitor& visitor, Pet& pet, int32_t amount) {
     pet.experience = Limit<int32_t>(int64_t{pet.experience} + amount);
     TellPetAttr(visitor, pet, E_AttrKind::Exp, pet.experience);
@@ -243,6 +249,7 @@ void GivePetExperience(Visitor& visitor, Pet& pet, int32_t amount) {
     for (size_t i = 0; i < pet.attributes.size(); ++i)
         TellPetAttr(visitor, pet, kAttributeKinds[i], pet.attributes[i]);
     TellPetAttr(visitor, pet, E_AttrKind::Lv, level);
+    TellPetStrength(visitor, pet);
     SetPetLife(visitor, pet, pet.hp, pet.sp);
 }
 
@@ -255,6 +262,7 @@ void AddPetAttribute(Visitor& visitor, Pet& pet, int which, int points) {
     uint16_t& value = pet.attributes.at(which);
     value = Limit<uint16_t>(value + points);
     TellPetAttr(visitor, pet, kAttributeKinds[which], value);
+    TellPetStrength(visitor, pet);
     TellPetAttr(visitor, pet, E_AttrKind::MaxHp, pet.MaxHp());
     SetPetLife(visitor, pet, pet.hp, pet.sp);
 }
