@@ -6,6 +6,7 @@
 
 #include <atomic>
 #include <cmath>
+#include <tuple>
 #include <utility>
 
 #include "engine/core/Log.h"
@@ -73,19 +74,26 @@ struct FreeSurface {
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
-Texture::Picture DecodeJpeg(std::span<const uint8_t> file) {
-    [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_JPG);
-    const Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1));
+// JPEG, and PNG of 16 bits, which the way above takes for linear light and jumbles when it is interlaced.
+Texture::Picture DecodeOthers(std::span<const uint8_t> file) {
+    [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
+    Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1));
+    const bool isForPrint = surface && !IsPng(file) && surface->format->BytesPerPixel == 4;
+    if (surface) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!surface) return {};
-    Texture::Picture pixels(size_t(surface->w) * size_t(surface->h));
-    if (SDL_ConvertPixels(surface->w, surface->h, surface->format->format, surface->pixels, surface->pitch,
-                          SDL_PIXELFORMAT_RGBA32, pixels.data(), surface->w * 4) != 0)
-        return {};
+    const auto* first = static_cast<const Texture::Pixel*>(surface->pixels);
+    Texture::Picture pixels(first, first + size_t(surface->w) * size_t(surface->h));
+    // Yellow, magenta, cyan and black, each the less the more there is of it.
+    const auto mix = [](int ink, int black) { return static_cast<uint8_t>(ink * black / 255); };
+    if (isForPrint)
+        for (auto& [r, g, b, a] : pixels)
+            std::tie(r, g, b, a) = std::tuple(mix(b, a), mix(g, a), mix(r, a), 255);
     return pixels;
 }
 
 Texture::Picture DecodePixels(std::span<const uint8_t> file) {
-    return IsPng(file) ? DecodePng(file) : DecodeJpeg(file);
+    const bool isFine = Number(file, 24, 1) > 8;  // the bits of a PNG
+    return IsPng(file) && !isFine ? DecodePng(file) : DecodeOthers(file);
 }
 
 }  // namespace

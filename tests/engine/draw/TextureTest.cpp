@@ -1,0 +1,59 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <zlib.h>
+
+#include "engine/draw/Texture.h"
+
+namespace {
+
+using Bytes = std::vector<uint8_t>;
+
+void AddNumber(Bytes& to, uint32_t number) {
+    for (const int shift : {24, 16, 8, 0}) to.push_back(uint8_t(number >> shift));
+}
+
+void AddPart(Bytes& to, std::string_view kind, const Bytes& data) {
+    AddNumber(to, uint32_t(data.size()));
+    const size_t start = to.size();
+    to.insert(to.end(), kind.begin(), kind.end());
+    to.insert(to.end(), data.begin(), data.end());
+    AddNumber(to, uint32_t(crc32_z(0, &to[start], to.size() - start)));
+}
+
+// Two pixels beside each other.
+Bytes MakePng(uint8_t bits, uint8_t kind, bool interlaced, const Bytes& rows) {
+    Bytes packed(100);
+    uLongf size = packed.size();
+    compress(packed.data(), &size, rows.data(), rows.size());
+    packed.resize(size);
+    Bytes file{0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
+    AddPart(file, "IHDR", {0, 0, 0, 2, 0, 0, 0, 1, bits, kind, 0, 0, interlaced});
+    if (kind == 3) AddPart(file, "PLTE", {9, 8, 7, 6, 5, 4}), AddPart(file, "tRNS", {3});
+    AddPart(file, "IDAT", packed);
+    AddPart(file, "IEND", {});
+    return file;
+}
+
+TEST(Textures, ReadAllKindsOfPng) {
+    using testing::ElementsAre;
+    using Pixel = Texture::Pixel;
+    constexpr uint8_t kGrey = 0, kColour = 2, kPalette = 3, kAlpha = 6;
+    const auto read = [](const Bytes& file) { return Texture::Decode(file, "a.png")->Pixels(); };
+    EXPECT_THAT(read(MakePng(1, kGrey, false, {0, 0x40})),
+                ElementsAre(Pixel{0, 0, 0, 255}, Pixel{255, 255, 255, 255}));
+    EXPECT_THAT(read(MakePng(8, kPalette, true, {0, 0, 0, 1})),
+                ElementsAre(Pixel{9, 8, 7, 3}, Pixel{6, 5, 4, 255}));
+    EXPECT_THAT(read(MakePng(8, kAlpha, false, {0, 1, 2, 3, 4, 5, 6, 7, 8})),
+                ElementsAre(Pixel{1, 2, 3, 4}, Pixel{5, 6, 7, 8}));
+    EXPECT_THAT(read(MakePng(16, kGrey, false, {0, 50, 0, 60, 0})),
+                ElementsAre(Pixel{50, 50, 50, 255}, Pixel{60, 60, 60, 255}));
+    EXPECT_THAT(read(MakePng(16, kColour, true, {0, 10, 0, 20, 0, 30, 0, 0, 40, 0, 50, 0, 60, 0})),
+                ElementsAre(Pixel{10, 20, 30, 255}, Pixel{40, 50, 60, 255}));
+}
+
+TEST(Textures, AreClearWhereTheFileIsDamaged) {
+    const auto texture = Texture::Decode(MakePng(8, 6, false, {0, 1, 2, 3, 4}), "a.png");
+    EXPECT_THAT(texture->Pixels(), testing::Each(Texture::Pixel()));
+}
+
+}  // namespace
