@@ -28,7 +28,7 @@ constexpr Vec2 kBesideMaster{25, 25};
 // Where a pet's name would lie on its master's face, name or the lines above that, it slides out to the side
 // on which the pet is.
 void YieldName(CBaseRoleAction& pet, CBaseRoleAction& master) {
-    constexpr float kFaceBelow = 44, kLinesAbove = 50, kHalfFace = 36, kGap = 6, kBadge = 45, kSlide = 16;
+    constexpr float kFaceBelow = 44, kLinesAbove = 50, kHalfFace = 36, kGap = 6, kBadge = 51, kSlide = 16;
     const auto own = pet.LabelName(), other = master.LabelName();
     if (!own || !other) return;
     const Vec2 place = own->Object().Position().XY();
