@@ -14,10 +14,12 @@
 #include "client/base/types/E_Face.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/FormHelpers.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/CBasePlayer.h"
 #include "client/chars/TBaseNpc.h"
 #include "client/hud/NpcFace.h"
 #include "client/hud/PlayerFace.h"
+#include "client/social/CUI_ClickPlayer.h"
 #include "engine/core/World.h"
 #include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
@@ -104,6 +106,7 @@ int TSe_TalkMsgFormPlus::Queue(TRe_MsgAppearInfo message, const std::string& str
     message.message = gGameRuleFunc::GetTransSymbolMsg(strMsg, message.Extra);
     if (bNoRepeat && FindRepeat(message.message)) return 0;
     if (!message.CanBeAnswered() && !message.IsTimerMsg()) message.FClickScreen = Callback::Do(this, [] {});
+    if (message.CanBeAnswered()) Form<CUI_ClickPlayer>()->Disappear();  // would lie over the buttons
     message.id = ++s_lastId;
     message.FHumInfo = std::exchange(FTempShowInfo, {});
     m_tAllMsgList.push_back(std::move(message));

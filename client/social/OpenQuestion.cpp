@@ -9,7 +9,6 @@
 #include "client/chars/Players.h"
 #include "client/events/cutscene/CMovieObjDataManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
-#include "client/social/CUI_ClickPlayer.h"
 #include "engine/core/World.h"
 
 bool OpenQuestion::IsBusy() const {
@@ -21,7 +20,6 @@ void OpenQuestion::Ask(Question question) {
     m_open = std::move(question);
     m_fWaitResponeTime = 0;
     if (m_open.text.empty()) return;
-    Form<CUI_ClickPlayer>()->Disappear();  // would lie over the question until that is gone
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(FindPlayer(m_open.from), m_open.portrait);
     m_box = box->showMsg(Callback::To(this, &OpenQuestion::Reply, Yes),
