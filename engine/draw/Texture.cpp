@@ -6,7 +6,6 @@
 
 #include <atomic>
 #include <cmath>
-#include <tuple>
 #include <utility>
 
 #include "engine/core/Log.h"
@@ -78,17 +77,10 @@ using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 Texture::Picture DecodeOthers(std::span<const uint8_t> file) {
     [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
     Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1));
-    const bool isForPrint = surface && !IsPng(file) && surface->format->BytesPerPixel == 4;
     if (surface) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!surface) return {};
     const auto* first = static_cast<const Texture::Pixel*>(surface->pixels);
-    Texture::Picture pixels(first, first + size_t(surface->w) * size_t(surface->h));
-    // Yellow, magenta, cyan and black, each the less the more there is of it.
-    const auto mix = [](int ink, int black) { return static_cast<uint8_t>(ink * black / 255); };
-    if (isForPrint)
-        for (auto& [r, g, b, a] : pixels)
-            std::tie(r, g, b, a) = std::tuple(mix(b, a), mix(g, a), mix(r, a), 255);
-    return pixels;
+    return Texture::Picture(first, first + size_t(surface->w) * size_t(surface->h));
 }
 
 Texture::Picture DecodePixels(std::span<const uint8_t> file) {
