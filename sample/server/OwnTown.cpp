@@ -9,7 +9,7 @@ using namespace gTownConst;
 namespace {
 
 constexpr int kMill = 101, kSmithy = 102, kQuarry = 103, kCottage = 104, kGranary = 108, kMarket = 127;
-constexpr int kBrigadeMinutes = 3, kHarvestMinutes = 60, kHarvest = 20, kFireMinutes = 300;
+constexpr int kBrigadeMinutes = 3, kBurntOutMinutes = 60, kHarvestMinutes = 60, kHarvest = 20;
 
 // A letter stands on the foremost cell of each building. The top line is y = 15, the first column x = 1.
 struct Letter {
@@ -207,18 +207,13 @@ void OwnTown::EndWork(int slot, bool done) {
     TellResources();
 }
 
-// It takes half of the hit points at once, and burns until the brigade comes.
+// It takes half of the hit points at once, and burns until the brigade comes or nothing is left to burn.
 void OwnTown::Ignite(int slot) {
     Building& one = kept.slots.at(slot);
     one.hp = MaxHp(one) / 2;
     one.burnsFor = std::max(one.burnsFor, 1);
     TellState(slot);
-    Tell(19, PacketWriter()
-                 .Write<uint8_t>(1)
-                 .Write<int32_t>(owner.Id())
-                 .Write<uint8_t>(slot)
-                 .Write<uint16_t>(one.type)
-                 .Write<uint8_t>(1, 1));
+    TellFire(slot);
 }
 
 void OwnTown::FightFire(int slot) {
@@ -247,6 +242,7 @@ void OwnTown::PassMinute() {
     std::vector<int> cottages;
     for (auto& [slot, one] : kept.slots) {
         if (one.burnsFor && ++one.burnsFor > kBrigadeMinutes) FightFire(slot);
+        if (one.burnsFor > kBurntOutMinutes) one.burnsFor = 0, TellFire(slot);
         if (one.type == kCottage && one.status == Struct_Normal) cottages.push_back(slot);
         if (one.sowings && kept.minutes % kHarvestMinutes == 0) {
             --one.sowings;
@@ -255,9 +251,11 @@ void OwnTown::PassMinute() {
             Tell(19, PacketWriter().Write<uint8_t>(3, kHarvest));
         }
     }
-    if (kept.minutes % kFireMinutes == 0 && !cottages.empty() &&
-        gGameRuleFunc::IsTownSceneNum(owner.character->scene))
+    if (kept.minutes >= kept.nextFire && !cottages.empty() &&
+        gGameRuleFunc::IsTownSceneNum(owner.character->scene)) {
         Ignite(cottages[owner.server.Chance("town").Roll(0, static_cast<int>(cottages.size()) - 1)]);
+        kept.nextFire = kept.minutes + kFireMinutes;
+    }
     const Yields yields = Sum();
     for (const int resource : {kMetal, kStone, kFood}) Gain(resource, yields.each[resource] / 18.0);
     Gain(kPeople, (yields.prosperity / 3.0 + yields.homes * 0.02) / 60);
@@ -320,6 +318,17 @@ void OwnTown::TellState(int slot) {
                 .Write<uint8_t>(one.status)
                 .Write<uint16_t>(one.hp)
                 .Write<uint8_t>(one.level, 0));
+}
+
+void OwnTown::TellFire(int slot) {
+    const Building& one = kept.slots.at(slot);
+    const int burns = one.burnsFor ? 1 : 0;  // 0: it is over
+    Tell(19, PacketWriter()
+                 .Write<uint8_t>(1)
+                 .Write<int32_t>(owner.Id())
+                 .Write<uint8_t>(slot)
+                 .Write<uint16_t>(one.type)
+                 .Write<uint8_t>(burns, burns));
 }
 
 void OwnTown::TellSowings(int slot) {

@@ -11,6 +11,7 @@ class Visitor;
 class OwnTown {
 public:
     static constexpr int kFirstRoad = 101, kLastRoad = 200;  // slots; structures have those below
+    static constexpr int kFireMinutes = 300;
 
     struct Building {
         int type = 0;
@@ -24,6 +25,7 @@ public:
         std::array<int, gTownConst::MaxTownMaking + 1> queue{};  // slots, from place 1 on
         std::array<double, gTownConst::kResources> have{};
         int minutes = 0;
+        int nextFire = kFireMinutes;  // it waits for the owner to be there
         uint16_t homeScene = 101, homeX = 1010, homeY = 1020;  // where the player has come from
     };
     enum class Plan { New, Grown, Full };
@@ -54,6 +56,7 @@ public:
     void TellAll();
     void TellResources();
     void TellState(int slot);
+    void TellFire(int slot);
     void TellSowings(int slot);
 
     Visitor& owner;

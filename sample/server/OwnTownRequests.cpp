@@ -229,6 +229,7 @@ const On kVisit{Hooks::EnterScene, [](Visitor& one) {
                     OwnTown town(one);
                     if (town.kept.slots.empty()) town.Found(OwnTown::Plan::New);
                     town.TellAll();
+                    town.kept.nextFire = std::max(town.kept.nextFire, town.kept.minutes + 20);
                     SayInChat(one, "小鎮的時間過得快：一分鐘只要一秒。");
                 }};
 const On kTime{Hooks::EnterGame, [](Visitor& one) {
