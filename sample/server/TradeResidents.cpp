@@ -78,7 +78,7 @@ void BuyFirstIfCheap(Visitor& one, PacketReader& in) {
     const auto item = in.Read<uint16_t>();
     const auto quantity = in.Read<uint8_t>();
     in.Skip(1);
-    if (in.Read<int32_t>() > kFairPrice) return;
+    if (!place || in.Read<int32_t>() > kFairPrice) return;  // the stall may be gone by now
     in.Skip(16);
     PacketWriter out = PacketWriter().Write<int32_t>(owner).Write<uint8_t>(place, quantity);
     one.Ask(23, 33, out.Write<uint16_t>(item).Write<uint32_t>(in.Read<uint32_t>()));
