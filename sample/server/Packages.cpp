@@ -27,7 +27,8 @@ void Open(Visitor& one, uint8_t slot) {
     if (one.character->ItemAt(slot) != kPackage) return;
     CarriedThing content = one.character->bag.at(slot);
     content.item = std::exchange(content.madeFrom, 0);
-    if (!content.item || !HasRoomInstead(one, slot, content.item)) return;
+    if (!content.item) return;
+    if (!HasRoomInstead(one, slot, content.item)) return SayNoRoom(one);
     TakeAt(one, slot);
     Give(one, content);
 }

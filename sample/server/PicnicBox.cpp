@@ -42,7 +42,8 @@ void PutIn(Visitor& one, uint8_t slot, uint8_t place) {
 
 void TakeOut(Visitor& one, uint8_t place) {
     auto& food = one.character->State<PicnicBox>().food;
-    if (!food.contains(place) || !Give(one, food[place])) return;
+    if (!food.contains(place)) return;
+    if (!Give(one, food[place])) return SayNoRoom(one);
     food.erase(place);
     one.Send(23, 217, PacketWriter().Write<uint8_t>(kEmptied, place));
 }
