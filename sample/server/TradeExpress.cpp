@@ -50,7 +50,10 @@ void HandOver(Visitor& one, const Delivery& delivery) {
     for (const auto& [place, thing] : delivery.parcel) {
         const auto found = one.character->bag.find(place);
         if (found == one.character->bag.end() || found->second.item != thing.item) continue;
-        if (!HasRoomFor(*receiver, thing.item, thing.quantity)) return Refuse(one, kNoRoom);
+        if (!HasRoomFor(*receiver, thing.item, thing.quantity)) {
+            SayNoRoom(*receiver);
+            return Refuse(one, kNoRoom);
+        }
         const auto taken = TakeAt(one, place, thing.quantity);
         if (!taken) continue;
         Give(*receiver, *taken, Giving::Silent);
