@@ -263,8 +263,8 @@ const On kLeaveGame{Hooks::LeaveGame,
 const On kEvents{Hooks::EventsOfScene, [](Visitor& one, uint16_t& number) {
                      if (const uint16_t special = gGameRuleFunc::IsFurSpecFloor(one.storey)) number = special;
                  }};
-// A player's record has no place for the storey. All else comes after it: a client forgets what somebody did on
-// another one.
+// A player's record has no place for the storey. All else comes after it: a client forgets what somebody did
+// on another one.
 const On kIntroduce{Hooks::Introduce,
                     [](Visitor& viewer, Visitor& one) {
                         const Character& at = *one.character;
