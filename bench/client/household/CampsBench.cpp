@@ -1,10 +1,10 @@
 // What 300 camps on the meadow add to a frame. Their owners are elsewhere.
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 
 #include "client/base/app/Managers.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/household/CCampManager.h"
+#include "engine/draw/Frame.h"
 #include "engine/draw/Renderer.h"
 #include "tests/Folders.h"
 #include "tour/program/Playthrough.h"
@@ -31,15 +31,14 @@ void CampsFrame(benchmark::State& state) {
     game.Me().Send(65, 3, list);
     Renderer renderer;
     for (int i = 0; i < 240; ++i) game.Step();
-    renderer.Draw();
+    renderer.Draw();  // which uploads the pictures
+    struct Frame frame;
     if (Manager<CCampManager>()->CampNum() != camps) return state.SkipWithError("the camps aren't there");
     for (auto _ : state) {
         game.client.Step();
         if (!draws) continue;
-        renderer.Draw();
-        state.PauseTiming();  // the software renderer's own work
-        glFinish();
-        state.ResumeTiming();
+        frame.Invalidate();
+        frame.Build();
     }
 }
 BENCHMARK(CampsFrame)
