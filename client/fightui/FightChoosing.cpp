@@ -69,7 +69,7 @@ void CFightUI::LinkCommands() {
         if (const auto button = g_Func::GetChildComponent<Button>(overlay, name)) button->onClick.Set(tap);
         return overlay->Find(name);
     };
-    m_Btn_CancelAutoFight = bind("Btn_CancelAuto", Callback::To(this, &CFightUI::CancelAutoFight));
+    m_Btn_CancelAutoFight = bind("Btn_CancelAuto", Callback::To(this, &CFightUI::SetIsAutoFight, false));
     m_Btn_ExitGuest = bind("Btn_ExitGuest", Callback::Do(this, CFightManager::SendFightFlee));
     for (const auto& [name, command] : kButtons)
         bind(name, Callback::To(this, &CFightUI::OnCommand, command));
@@ -254,13 +254,6 @@ void CFightUI::SetIsAutoFight(bool automatic) {
     if (!automatic && Manager<CFightManager>()->FFWarType() == E_FWSType::FWS_WorldBossFight)
         Manager<CWorldBossManage>()->StopContinuing();
     if (automatic) AutoSetSkill();
-}
-
-// Automatic play would switch it on again with the next round, and so it ends as well.
-void CFightUI::CancelAutoFight() {
-    if (CAutoPlayManager::Works(E_AutoFlags::Fight))
-        Manager<CAutoPlayManager>()->DoStopWork(/*bSendGS=*/true);
-    SetIsAutoFight(false);
 }
 
 // Without a rule it repeats what the unit has done to enemies lately and can pay for, or else strikes.
