@@ -7,6 +7,7 @@
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/ItemTable.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 using namespace gFurConst;
@@ -14,6 +15,7 @@ using namespace gFurConst;
 namespace {
 
 constexpr uint16_t kFirstScene = 63501;
+constexpr int kNoRoomThere = 1709006, kHouseIsFull = 80336, kPlatformIsFull = 90290;
 constexpr int kCopiesForHouse = 8;  // each storey is a copy of the scene
 
 struct Houses {
@@ -119,9 +121,10 @@ void PutUp(Visitor& one, PacketReader& in) {
     const auto slot = in.Read<uint8_t>();
     House* house = OwnHouseAround(one);
     const uint16_t item = one.character->ItemAt(slot);
-    if (house && Items(one.server).IsCanPutInHome(item) == 0 &&
-        Furnish(one.server, *house, ReadPlacing(one, item, in)))
-        TakeAt(one, slot);
+    if (!house || Items(one.server).IsCanPutInHome(item) != 0) return;
+    if (!house->FreeNumber()) return ShowText(one, kHouseIsFull);
+    Furnish(one.server, *house, ReadPlacing(one, item, in)) ? void(TakeAt(one, slot))
+                                                            : ShowText(one, kNoRoomThere);
 }
 
 // Also answers when it stays, since the client shows the new place at once.
@@ -133,7 +136,7 @@ void Move(Visitor& one, PacketReader& in) {
     const bool wasKept = piece->UseStatus != FurUseStatus_Nor;
     if (!house.Plan(one.server, piece->FloorIdx).CheckHaveAboveFur(*piece))
         Put(one.server, house, number, *piece, ReadPlacing(one, piece->ID, in));
-    if (!piece->IsPlaced()) return;
+    if (!piece->IsPlaced()) return ShowText(one, kNoRoomThere);
     PacketWriter place;
     place.Write<uint16_t>(number)
         .Write<int32_t>(piece->X, piece->Y, piece->Z)
@@ -160,7 +163,9 @@ void PutOnPlatform(Visitor& one, PacketReader& in) {
     const auto slot = in.Read<uint8_t>();
     const auto platform = in.Read<uint16_t>();
     const uint16_t tool = one.character->ItemAt(slot);
-    if (OwnPiece(one, platform) && AddTool(one.server, *HouseAround(one), platform, tool)) TakeAt(one, slot);
+    if (!OwnPiece(one, platform)) return;
+    AddTool(one.server, *HouseAround(one), platform, tool) ? void(TakeAt(one, slot))
+                                                           : ShowText(one, kPlatformIsFull);
 }
 
 void RecycleItem(Visitor& one, PacketReader& in) {
@@ -213,9 +218,11 @@ void ShakeTree(Visitor& one, PacketReader&) {
         bool done = false;
     };
     constexpr uint16_t kTree = 39134, kCake = 33003;
+    constexpr int kTreeIsBare = 1709007;
     House* house = OwnHouseAround(one);
-    if (house && house->Find(kTree) && !house->State<Shaken>().done)
-        house->State<Shaken>().done = Give(one, kCake);
+    if (!house || !house->Find(kTree)) return;
+    if (house->State<Shaken>().done) return ShowText(one, kTreeIsBare);
+    house->State<Shaken>().done = Give(one, kCake);
 }
 
 // --- The look from outside

@@ -7,6 +7,7 @@
 #include "sample/server/House.h"
 #include "sample/server/ItemTable.h"
 #include "sample/server/ShopPoints.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 using namespace gFurConst;
@@ -133,6 +134,13 @@ bool TakeMaterials(Visitor& one, std::map<uint16_t, int> needs, PacketReader& in
     return true;
 }
 
+// The client only sends the worker home.
+void Refuse(Visitor& one) {
+    constexpr int kNotNow = 73108;
+    one.Send(64, 11);
+    ShowText(one, kNotNow);
+}
+
 void Make(Visitor& one, PacketReader& in) {
     Orders& orders = OrdersOf(one);
     const COneCompoundItemRdData* recipe = ReadRecipe(one, in);
@@ -141,7 +149,7 @@ void Make(Visitor& one, PacketReader& in) {
     while (orders.rows.contains(row)) ++row;
     if (!recipe || !batches || orders.running || row > MaxMakingThingNum ||
         !TakeMaterials(one, Needs(*recipe, batches), in))
-        return one.Send(64, 11);
+        return Refuse(one);
     orders.rows[row] = {recipe, batches};
     SendOrders(one);
     Start(one, row, in);
@@ -157,7 +165,7 @@ void Continue(Visitor& one, PacketReader& in) {
     machine != pieces.end() && !orders.running && found != orders.rows.end() &&
             found->second.recipe->MachineId == machine->second.ID
         ? Start(one, row, in)
-        : one.Send(64, 11);
+        : Refuse(one);
 }
 
 void Pause(Visitor& one, PacketReader& in) {

@@ -7,11 +7,14 @@
 #include "sample/server/House.h"
 #include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 using namespace gSpecialIDConst;
 
 namespace {
+
+constexpr int kBedIsFull = 1709002, kAllBedsAreFull = 1709003, kHasFourPets = 1709004, kHasSuchAPet = 1709005;
 
 enum News : uint8_t {
     kRest = 1,
@@ -92,8 +95,9 @@ void PutToBed(Visitor& one, PacketReader& in) {
     uint8_t place = 1, slot = 1;
     while (place <= places && bed->ContentIdxAry[place]) ++place;
     while (lodgers.contains(slot)) ++slot;
-    const auto pet = place <= places && slot <= gFurConst::MaxFurSavFNpcNum ? TakePet(one, in.Read<uint8_t>())
-                                                                            : std::nullopt;
+    if (place > places) return ShowText(one, kBedIsFull);
+    if (slot > gFurConst::MaxFurSavFNpcNum) return ShowText(one, kAllBedsAreFull);
+    const auto pet = TakePet(one, in.Read<uint8_t>());
     if (!pet) return;
     bed->ContentIdxAry[place] = slot;
     one.Send(62, 43, LodgerRecord(slot, lodgers[slot] = {*pet, number, place}));
@@ -105,8 +109,11 @@ void TakeFromBed(Visitor& one, PacketReader& in) {
     const int bed = in.Read<uint16_t>(), place = in.Read<uint8_t>();
     if (!house) return;
     for (const auto& [slot, lodger] : house->State<Lodgers>()) {
-        const Pet* pet = lodger.bed == bed && lodger.place == place ? GivePet(one, lodger.pet) : nullptr;
-        if (!pet) continue;
+        if (lodger.bed != bed || lodger.place != place) continue;
+        const Pet* pet = GivePet(one, lodger.pet);
+        if (!pet)
+            return ShowText(one, one.character->State<Pets>().OfKind(lodger.pet.npc) ? kHasSuchAPet
+                                                                                     : kHasFourPets);
         const PacketText which = PacketWriter().Write<uint16_t>(bed).Write<uint8_t>(place, slot);
         house->pieces.at(lodger.bed).ContentIdxAry[place] = 0;
         one.Send(62, 44, PacketWriter().WriteBytes(which).Write<uint8_t>(pet->place));

@@ -32,6 +32,10 @@ PacketText OfferRecord(const House& house, int row, const Offer& offer) {
     return out.Write<int32_t>(offer.price).WriteBytes(ThingRecord(offer.thing, offer.serial));
 }
 
+enum Refusal : uint8_t { kNotForSale = 1, kSoldOut, kNotNow, kTooPoor, kShelvesAreFull, kNoRoom };
+
+void Refuse(Visitor& one, Refusal why) { one.Send(62, 25, PacketWriter().Write<uint8_t>(why)); }
+
 void PutUp(Visitor& owner, House& house, Offer offer) {
     Offers& offers = house.State<Offers>();
     const auto& bag = owner.character->bag;
@@ -41,10 +45,11 @@ void PutUp(Visitor& owner, House& house, Offer offer) {
     };
     int row = 1;
     while (offers.rows.contains(row)) ++row;
+    if (row > gFurConst::MaxFurStallItemNum) return Refuse(owner, kShelvesAreFull);
     if (!house.pieces.contains(offer.shelf) || house.pieces[offer.shelf].ID != kShelf || offer.place < 1 ||
         offer.place > 2 || offer.price < 1 || !bag.contains(offer.slot) ||
-        row > gFurConst::MaxFurStallItemNum || std::ranges::any_of(offers.rows, clashes))
-        return;
+        std::ranges::any_of(offers.rows, clashes))
+        return Refuse(owner, kNotForSale);
     offer.thing = bag.at(offer.slot);
     offer.serial = ++offers.lastSerial;
     SendToHouse(owner.server, house, 62, 21, OfferRecord(house, row, offers.rows[row] = offer));
@@ -66,25 +71,26 @@ void TakeDown(GameServer& server, House& house, int row) {
 }
 
 void Buy(Visitor& buyer, PacketReader& in) {
-    enum : uint8_t { kSoldOut = 2, kNotNow = 3, kNoRoom = 6 };
-    const auto refuse = [&](uint8_t why) { buyer.Send(62, 25, PacketWriter().Write<uint8_t>(why)); };
     House* house = HouseAround(buyer);
     Visitor* owner = buyer.server.Find(in.Read<int32_t>());
     const int row = in.Read<uint16_t>();
     in.Skip(3);
-    if (!house || !owner || owner == &buyer || house->owner != owner->Id()) return refuse(kNotNow);
+    if (!house || !owner || owner == &buyer || house->owner != owner->Id())
+        return Refuse(buyer, kNotNow);
     auto& rows = house->State<Offers>().rows;
-    if (!rows.contains(row) || rows[row].serial != in.Read<uint32_t>()) return refuse(kSoldOut);
+    if (!rows.contains(row) || rows[row].serial != in.Read<uint32_t>())
+        return Refuse(buyer, kSoldOut);
     const Offer offer = rows[row];
     const auto held = owner->character->bag.find(offer.slot);
     if (held == owner->character->bag.end() || held->second.item != offer.thing.item ||
         held->second.quantity < offer.thing.quantity) {
         TakeDown(buyer.server, *house, row);
-        return refuse(kSoldOut);
+        return Refuse(buyer, kSoldOut);
     }
     const int64_t price = int64_t{offer.price} * offer.thing.quantity;
-    if (!HasRoomFor(buyer, offer.thing.item, offer.thing.quantity)) return refuse(kNoRoom);
-    if (owner->character->gold + price > kMostGold || !TakeGold(buyer, price)) return refuse(kNotNow);
+    if (!HasRoomFor(buyer, offer.thing.item, offer.thing.quantity)) return Refuse(buyer, kNoRoom);
+    if (owner->character->gold + price > kMostGold) return Refuse(buyer, kNotNow);
+    if (!TakeGold(buyer, price)) return Refuse(buyer, kTooPoor);
     rows.erase(row);
     SendToHouse(buyer.server, *house, 62, 24,
                 About(*house, row).Write<uint8_t>(offer.thing.quantity).Write<uint16_t>(offer.shelf));

@@ -11,6 +11,7 @@
 #include "sample/server/House.h"
 #include "sample/server/Household.h"
 #include "sample/server/ItemTable.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 using namespace gFurConst;
@@ -39,6 +40,7 @@ namespace {
 
 constexpr uint16_t kGarage = 39030, kBookCase = 39054, kBookDesk = 39020;
 constexpr int kBigTank = 6000, kSmallTank = 250;
+constexpr int kIsFull = 90290, kOnlyVehicles = 1709008;
 
 using Places = std::map<int, CarriedThing>;
 
@@ -70,7 +72,9 @@ bool Put(Visitor& one, int slot, Places& places, int place, int count, int quant
 }
 
 bool Fetch(Visitor& one, Places& places, int place) {
-    return places.contains(place) && Give(one, places[place], Giving::Silent) && places.erase(place);
+    if (!places.contains(place)) return false;
+    if (!Give(one, places[place], Giving::Silent)) return SayNoRoom(one), false;
+    return places.erase(place) != 0;
 }
 
 PacketWriter Address(int furniture, int place, int row) {
@@ -87,6 +91,7 @@ void PutInCupboard(Visitor& one, PacketReader& in) {
     Places& rows = KeptOf(one).cupboardRows;
     uint16_t row = 1;
     while (rows.contains(row)) ++row;
+    if (row > MaxFurSavItemNum) return ShowText(one, kIsFull);
     if (!Put(one, slot, rows, row, MaxFurSavItemNum)) return;
     OwnPiece(one, number)->ContentIdxAry[place] = row;
     one.Send(62, 41, Address(number, place, row).WriteBytes(ThingRecord(rows[row])));
@@ -153,13 +158,15 @@ void RemoveFromGarage(Visitor& one, int place) {
              PacketWriter().Write<uint8_t>(place, KeptOf(one).garage.extract(place).mapped().quantity));
 }
 
-// Whole stacks. Place 0 is any.
-void PutInGarage(Visitor& one, uint8_t slot, int place) {
-    if (!one.character->ItemAt(slot) || Items(one).IsCampItem(one.character->ItemAt(slot))) return;
+// Whole stacks. Place 0 is any. False without room.
+bool PutInGarage(Visitor& one, uint8_t slot, int place) {
+    if (!one.character->ItemAt(slot) || Items(one).IsCampItem(one.character->ItemAt(slot))) return true;
     const CarriedThing thing = one.character->bag[slot];
     for (int next = 1; !place && next <= MaxGarageSpace; ++next)
         if (FitsGarage(one, thing, next)) place = next;
-    if (FitsGarage(one, thing, place) && TakeAt(one, slot, thing.quantity)) AddToGarage(one, thing, place);
+    if (!FitsGarage(one, thing, place)) return false;
+    if (TakeAt(one, slot, thing.quantity)) AddToGarage(one, thing, place);
+    return true;
 }
 
 void DragInGarage(Visitor& one, PacketReader& in) {
@@ -167,7 +174,10 @@ void DragInGarage(Visitor& one, PacketReader& in) {
     const uint8_t from = in.Read<uint8_t>(), to = in.Read<uint8_t>();
     in.Skip(1);  // how many: all
     if (OwnItem(one, in.Read<uint16_t>()) != kGarage) return;
-    if (in.Kind() == kPutIn) return PutInGarage(one, from, to);
+    if (in.Kind() == kPutIn) {
+        if (!PutInGarage(one, from, to)) ShowText(one, kIsFull);
+        return;
+    }
     if (!KeptOf(one).garage.contains(from)) return;
     const CarriedThing thing = KeptOf(one).garage[from];
     if (in.Kind() == kWithin ? !FitsGarage(one, thing, to, from) : !GiveAt(one, thing, to)) return;
@@ -177,14 +187,20 @@ void DragInGarage(Visitor& one, PacketReader& in) {
 
 void MoveTicked(Visitor& one, PacketReader& in) {
     if (OwnItem(one, in.Read<uint16_t>()) != kGarage) return;
+    const bool putsIn = in.Kind() == 18;
+    bool allFit = true;
     while (!in.AtEnd()) {
         const uint8_t from = in.Read<uint8_t>();
-        if (in.Kind() == 18)
-            PutInGarage(one, from, 0);
-        else if (Places& garage = KeptOf(one).garage;
-                 garage.contains(from) && Give(one, garage[from], Giving::Silent))
+        if (putsIn)
+            allFit &= PutInGarage(one, from, 0);
+        else if (Places& garage = KeptOf(one).garage; !garage.contains(from))
+            continue;
+        else if (Give(one, garage[from], Giving::Silent))
             RemoveFromGarage(one, from);
+        else
+            allFit = false;
     }
+    if (!allFit) putsIn ? ShowText(one, kIsFull) : SayNoRoom(one);
 }
 
 void ThrowAway(Visitor& one, PacketReader& in) {
@@ -299,10 +315,9 @@ void PutVehicle(Visitor& one, PacketReader& in) {
     const uint16_t number = in.Read<uint16_t>();
     const int slot = in.Read<uint8_t>(), place = in.Read<uint8_t>();
     Places& places = KeptOf(one).carCase;
-    if (!CItemDataManager::IsCarCase(OwnItem(one, number)) ||
-        !Items(one).IsTrafficTool(one.character->ItemAt(slot)) ||
-        !Put(one, slot, places, place, MaxCarCaseKindNum))
-        return;
+    if (!CItemDataManager::IsCarCase(OwnItem(one, number))) return;
+    if (!Items(one).IsTrafficTool(one.character->ItemAt(slot))) return ShowText(one, kOnlyVehicles);
+    if (!Put(one, slot, places, place, MaxCarCaseKindNum)) return;
     OwnPiece(one, number)->ContentIdxAry[place] = static_cast<uint16_t>(place);
     one.Send(62, 47, Address(number, place, place).WriteBytes(ThingRecord(places[place])));
 }
