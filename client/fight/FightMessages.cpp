@@ -6,6 +6,7 @@
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gSkillConst.h"
@@ -147,7 +148,7 @@ void CFightManager::RevFightNPCInfo(PacketReader& in) {
     const auto patt1 = in.Read<int32_t>();
     person.SetColors(patt1, in.Read<int32_t>());
     person.Element = in.Read<uint8_t>();
-    person.Name = GTransWordsFunc::GetString(in.ReadText());
+    person.Name = ReadName(in);
     const size_t worn = in.Read<uint8_t>();
     for (size_t slot = 0; slot < worn; ++slot) {
         const auto item = in.Read<uint16_t>(), look = in.Read<uint16_t>();
@@ -164,7 +165,7 @@ void CFightManager::RevFightNPCInfo(PacketReader& in) {
     if (npc == 0) return;
     person.AddFollowNpc(npc);
     person.SetGoFightNpc(npc);
-    const auto name = GTransWordsFunc::GetString(in.ReadText());
+    const auto name = ReadName(in);
     const auto look = in.Read<uint16_t>();
     if (const auto pet = person.m_cGoFightNpc) pet->Name = name, pet->m_wModelingID = look;
 }

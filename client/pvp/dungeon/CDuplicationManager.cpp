@@ -71,7 +71,7 @@ CDuplicationManager::rOneDuplicationInfo ReadListed(PacketReader& in) {
     in.ReadText();  // the opener's name shows nowhere
     dungeon.MsgDesc = GTransWordsFunc::Unicode_CharToStr(in.ReadText());
     dungeon.byJoinCount = in.Read<uint8_t>();
-    dungeon.strOrg = GTransWordsFunc::GetString(in.ReadText());
+    dungeon.strOrg = ReadName(in);
     return dungeon;
 }
 
@@ -360,7 +360,7 @@ void CDuplicationManager::RevDupKillNum(PacketReader& in) {
     const auto announce = [&](uint16_t npc) {
         if (npc == 0 || !IsPlayerInside()) return;
         Tell(STR(kKillBefore) + DataMgrs::NpcData->GetName(npc) + STR(kKillBetween) +
-             GTransWordsFunc::GetString(in.ReadText()) + STR(kKillAfter));
+             ReadName(in) + STR(kKillAfter));
     };
     switch (in.Read<uint8_t>()) {
         case kKilled: {

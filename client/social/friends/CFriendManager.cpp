@@ -8,7 +8,6 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/net/ReadName.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
@@ -17,8 +16,6 @@
 #include "client/social/OpenQuestion.h"
 #include "client/social/PlayerNews.h"
 #include "client/social/wedding/CWeddingManager.h"
-
-using GTransWordsFunc::GetString;
 
 namespace {
 
@@ -55,7 +52,7 @@ void ReadLook(PacketReader& in, TOneFriend& entry) {
         *field = in.Read<uint8_t>();
     const int first = in.Read<int32_t>(), second = in.Read<int32_t>();
     SetColors(entry, first, second);
-    entry.Nickname = GetString(in.ReadText());
+    entry.Nickname = ReadName(in);
 }
 
 TOneFriend EntryOf(const CBasePlayer& player) {
@@ -150,7 +147,7 @@ void CFriendManager::RevAllFriend(PacketReader& in) {
     while (!in.AtEnd()) {
         TOneFriend entry{.ID = in.Read<int32_t>(), .ConnectStatus = TOneFriend::kOffline};
         ReadLook(in, entry);
-        entry.OrgName = GetString(in.ReadText());
+        entry.OrgName = ReadName(in);
         if (in.Left() < sizeof entry.PKWinNum) {
             Log::Warning("CFriendManager", "the entry of player {} is cut short", entry.ID);
             break;
@@ -203,7 +200,7 @@ void CFriendManager::RevUpdateFriend(PacketReader& in) {
     Update(in.Read<int32_t>(), [&](TOneFriend& entry) {
         PacketReader fields = in;
         ReadLook(fields, entry);
-        entry.OrgName = GetString(fields.ReadText());
+        entry.OrgName = ReadName(fields);
     });
 }
 

@@ -41,6 +41,7 @@ constexpr struct {
 COrganManager& Guild() { return *Manager<COrganManager>(); }
 Cplayer& Me() { return *QZ::InGamePlayer(); }
 bool IAmChief() { return Me().IsMe(Me().GeneralID); }
+std::string Bulletin() { return Guild().Declaration.empty() ? STR(kDefaultBulletin) : Guild().Declaration; }
 
 }  // namespace
 
@@ -91,6 +92,7 @@ void CUI_GuildForm::OnCreateDo() {
 void CUI_GuildForm::OnAppearDo() {
     m_iSelectMemberId = m_managed = 0;
     m_shown = {};
+    m_writesBulletin = false;
     ShowMyAuthority(false);
     if (m_search) m_search->CancelSearchInfo();
     if (const auto bulletin = Child<ScrollView>("Bulletin")) bulletin->ToStart();
@@ -142,8 +144,8 @@ void CUI_GuildForm::RefreshHeader() {
 
 // Outside the chief's typing it shows what the server has, and takes no taps.
 void CUI_GuildForm::RefreshDeclaration() {
-    if (!m_bulletin || m_bulletin->HasFocus()) return;
-    m_bulletin->SetValue(Guild().Declaration.empty() ? STR(kDefaultBulletin) : Guild().Declaration);
+    if (!m_bulletin || m_writesBulletin) return;
+    m_bulletin->SetValue(Bulletin());
     if (const auto taps = m_bulletin->Get<Collider>()) taps->SetEnabled(false);
 }
 
@@ -231,13 +233,15 @@ void CUI_GuildForm::OnClickSendMessage() {
 
 void CUI_GuildForm::SetBulletin() {
     if (!m_bulletin || !IAmChief()) return;
+    m_writesBulletin = true;
     if (const auto taps = m_bulletin->Get<Collider>()) taps->SetEnabled(true);
     m_bulletin->Focus();
 }
 
-// What is refused stays, to be made shorter.
+// Wherever he taps next, what he has written is sent. What is refused stays, to be made shorter.
 void CUI_GuildForm::OnFinishSetBulletin() {
-    if (COrganManager::SendDeclaration(m_bulletin->Value())) m_bulletin->Unfocus();
+    const std::string& text = m_bulletin->Value();
+    m_writesBulletin = text != Bulletin() && !COrganManager::SendDeclaration(text);
 }
 
 // --- The rights of a member

@@ -48,6 +48,7 @@ private:
 
     Ref<GuildSearch> m_search;
     Ref<TextInput> m_bulletin;
+    bool m_writesBulletin = false;
     Page m_page = Members;
     int m_iSelectMemberId = 0;
     int m_managed = 0;                  // the member whose rights are shown

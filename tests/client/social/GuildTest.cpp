@@ -209,8 +209,9 @@ TEST_F(Guild, TheChiefManagesTheMemberThatHeChose) {
     const auto bulletin = Find("Input_Bulletin")->Get<TextInput>();
     Tap("Btn_Bulletin");
     for (const int length : {201, 200}) {
+        bulletin->Focus();
         bulletin->SetValue(std::string(length, 'x'));
-        bulletin->onSubmit(bulletin);
+        bulletin->Unfocus();  // as by a tap elsewhere
         Step();
         EXPECT_EQ(bulletin->Value(), length > 200 ? std::string(length, 'x') : "Hello");
     }

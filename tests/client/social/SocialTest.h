@@ -31,7 +31,7 @@ protected:
             .Write<uint8_t>(30, 3, 1, 2, 4, 5)
             .Write<int32_t>(444'444'444, 555'555'555)
             .WriteText({"nick"})
-            .WriteText({"guild"})
+            .WriteText({"guild \xB7\x7C"})  // 會
             .Write<int32_t>(12);
     }
     static void ReceiveFriends(const std::vector<int>& ids) {
