@@ -6,6 +6,7 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
 #include "sample/server/ShopPoints.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/SocialTeams.h"
 #include "sample/server/Things.h"
 
@@ -14,6 +15,7 @@ namespace {
 constexpr uint8_t kArena = 183, kChests = 11, kEnergy = 12, kToday = 13;
 constexpr int kMostEnergy = 10, kPriceOfEnergy = 20, kPriceOfClearing = 5, kEnergyOfDrink = 3;
 constexpr uint16_t kDrink = 34456, kMedal = 55164;
+constexpr int kBeaten = 1709002;
 constexpr double kSearching = 4;  // seconds
 constexpr struct {
     uint16_t item;
@@ -71,6 +73,7 @@ void AfterFight(Visitor& one, const FightOutcome& outcome) {
     ArenaRecord& record = RecordOf(one);
     const bool hadEnergy = record.energy > 0;
     SetEnergy(one, record.energy - 1);
+    if (outcome.result == FightOutcome::Lost) ShowText(one, kBeaten);
     if (outcome.result != FightOutcome::Won) return;
     ++record.wins;
     ++record.winsToday;

@@ -53,9 +53,12 @@ void COnlineLotteryManager::CheckAndSetLotteryBtnActive() {
 
 void COnlineLotteryManager::RevInfo(PacketReader& in) {
     if (in.Left() >= 5) {
-        m_byRemainNum = in.Read<uint8_t>();
+        const int before = std::exchange(m_byRemainNum, in.Read<uint8_t>());
         const int perDraw = in.Read<uint16_t>(), gathered = in.Read<uint16_t>();
-        m_secondsLeft = std::max(((perDraw ? perDraw : C_MinsPerUnit) - gathered) * 60 - 1, 0);
+        const int most = std::max(((perDraw ? perDraw : C_MinsPerUnit) - gathered) * 60 - 1, 0);
+        // The server tells whole minutes. A draw doesn't begin the one that runs again.
+        const bool goesOn = m_byRemainNum < before && m_secondsLeft <= most && m_secondsLeft >= most - 60;
+        if (!goesOn) m_secondsLeft = most;
     }
     CheckAndSetLotteryBtnActive();
 }

@@ -187,6 +187,19 @@ TEST_F(Daily, TheLotteryCountsDownToZeroWhileThereIsRoomForADraw) {
     EXPECT_EQ(lottery->RemainNum(), 0);
 }
 
+TEST_F(Daily, ADrawDoesNotTurnTheLotterysClockBack) {
+    OleDate::UseClock([] { return 45000 + World::Time() / 86400; });
+    const auto lottery = Manager<COnlineLotteryManager>();
+    Receive(122, 1, Bytes(2).Write<uint16_t>(10, 4));
+    Step(30 * 60);
+    const int left = lottery->SecondsLeft();
+    Receive(122, 1, Bytes(1).Write<uint16_t>(10, 4));
+    EXPECT_EQ(lottery->SecondsLeft(), left);
+    Receive(122, 1, Bytes(2).Write<uint16_t>(10, 0));
+    EXPECT_EQ(lottery->SecondsLeft(), 10 * 60 - 1);
+    OleDate::UseClock({});
+}
+
 class Timetable : public Daily {
 protected:
     struct Entry {
