@@ -15,7 +15,7 @@ namespace {
 constexpr uint8_t kArena = 183, kChests = 11, kEnergy = 12, kToday = 13;
 constexpr int kMostEnergy = 10, kPriceOfEnergy = 20, kPriceOfClearing = 5, kEnergyOfDrink = 3;
 constexpr uint16_t kDrink = 34456, kMedal = 55164;
-constexpr int kBeaten = 1709002;
+constexpr int kBeaten = 1709009;
 constexpr double kSearching = 4;  // seconds
 constexpr struct {
     uint16_t item;
