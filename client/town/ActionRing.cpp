@@ -1,23 +1,27 @@
 #include "client/town/ActionRing.h"
 
 #include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
 #include "client/base/types/Geometry.h"
 #include "client/town/CTownManager.h"
 #include "client/town/CTownMapManager.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/Tween.h"
 
 using namespace gTownConst;
 
 namespace {
 
+constexpr int kPlaces = 6;
 constexpr float kRadius = 115, kSeconds = 0.2f;
 constexpr Vec2 kFanOffsets[] = {{0, 90}, {-90, 0}, {0, 0}, {0, 0}};  // from the button that opens it
 
-// Six places, anticlockwise from the upper left.
+// Anticlockwise from the upper left.
 Vec2 RingPlace(int place) {
-    const float angle = g_Func::AngleToRadians(static_cast<float>(60 * place + 30));
+    const float angle = g_Func::AngleToRadians(static_cast<float>(360 / kPlaces * place + 30));
     return {-kRadius * std::sin(angle), kRadius * std::cos(angle)};
 }
 
@@ -120,6 +124,19 @@ void ActionRing::Close() {
         grow->PlayBackward();
     else
         Object().SetActive(false);
+}
+
+bool ActionRing::IsCovered() const {
+    constexpr float kOuterEdge = 1.3f;
+    const Rect window{0, 0, static_cast<float>(Screen::PixelWidth()), static_cast<float>(Screen::PixelHeight())};
+    const auto forms = QZ::FormRoot();
+    for (int place = 0; place < kPlaces; ++place) {
+        const Vec2 at =
+            Object().Parent()->ToWorld().Point(Object().Position().XY() + RingPlace(place) * kOuterEdge);
+        const auto front = Input::ObjectAt(at);
+        if (!window.Contains(Screen::WorldToPixels(at)) || (front && forms && front->IsBelow(*forms))) return true;
+    }
+    return false;
 }
 
 void ActionRing::AfterTween() { Object().SetActive(Get<TweenScale>()->Factor() > 0); }

@@ -10,6 +10,7 @@ public:
     void Open(int slot);  // with what can be done to that building
     void Close();
     void Follow(Vec2 building) { Object().SetPosition(building + m_offset); }
+    bool IsCovered() const;  // by the main screen or the edge of the window, in part
 
 private:
     void BuildingSubMenu();  // fans its actions out, or folds them

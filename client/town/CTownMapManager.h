@@ -23,7 +23,6 @@ public:
     void WithSelected(void (CTownMapManager::*action)(int slot));
     void SetNewBuild(int type, int level);
     void OnClickBuildingPic(int slot);
-    void SetBuildAtTheCenterOfScreen(int slot);
     void OnDragStart(int slot);
     void OnDragEnd();
     void BuildingRotate();
@@ -56,6 +55,8 @@ private:
     void Lift(int slot, TownPlace place);
     void FollowDrag();
     void GoOnPlacing(int type);
+    void KeepRingFree();
+    static void SetAtTheCenterOfScreen(TPoint cell);
     Vec2 Finger() const;
 
     Ref<CTownManager> m_town;

@@ -51,6 +51,7 @@ void CTownMapManager::Lift(int slot, TownPlace place) {
     m_lifted = {slot, place, m_town->SameWork(slot)};
     if (m_ring) m_ring->Open(slot);
     ShowBuildings();
+    KeepRingFree();
 }
 
 void CTownMapManager::SetNewBuild(int type, int level) {
@@ -66,7 +67,7 @@ void CTownMapManager::SetNewBuild(int type, int level) {
 void CTownMapManager::OnClickBuildingPic(int slot) {
     const rOneBuilding& building = m_town->Building(slot);
     if (IsSelecting() || !building.Stands()) return;
-    SetBuildAtTheCenterOfScreen(slot);
+    SetAtTheCenterOfScreen(building.Place.Cell());
     if (building.BuildStatus == Struct_Normal)
         Lift(slot, building.Place);
     else
@@ -74,11 +75,14 @@ void CTownMapManager::OnClickBuildingPic(int slot) {
 }
 
 // The camera follows the player's figure, which is hidden here.
-void CTownMapManager::SetBuildAtTheCenterOfScreen(int slot) {
+void CTownMapManager::SetAtTheCenterOfScreen(TPoint cell) {
     const auto map = CMap::Current();
-    if (map && map->RoleAction())
-        map->RoleAction()->Object().SetPosition(
-            TownBuilding::PositionOf(m_town->Building(slot).Place.Cell()));
+    if (map && map->RoleAction()) map->RoleAction()->Object().SetPosition(TownBuilding::PositionOf(cell));
+}
+
+// Else its tick could lie below the chat.
+void CTownMapManager::KeepRingFree() {
+    if (m_lifted && m_ring && m_ring->IsCovered()) SetAtTheCenterOfScreen(m_lifted->place.Cell());
 }
 
 // --- Dragging what is lifted; on any other building a finger drags the town
@@ -95,7 +99,7 @@ void CTownMapManager::OnDragStart(int slot) {
 
 void CTownMapManager::OnDragEnd() {
     FollowDrag();
-    m_grip.reset();
+    if (std::exchange(m_grip, {})) KeepRingFree();
     if (const auto map = CMap::Current()) map->DragEndDo();
 }
 
@@ -146,6 +150,7 @@ void CTownMapManager::GoOnPlacing(int type) {
             break;
         }
     ShowLifted();
+    KeepRingFree();
 }
 
 void CTownMapManager::BuildingCancle() {
