@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "client/base/ui/UIHandle.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/input/Collider.h"
 #include "engine/widgets/Button.h"
 
@@ -32,8 +33,10 @@ static const TypeName<StopsBackKey> kStops;
 
 bool UIHandle::HasCloseOneAppearForm() {
     std::vector<Ref<Button>> buttons;
-    for (const auto& part : g_inSight | std::views::reverse) {
-        if (!part) continue;
+    std::vector<Ref<Component>> parts = g_inSight;
+    std::erase_if(parts, [](const auto& part) { return !part; });
+    std::ranges::stable_sort(parts, {}, [](const auto& part) { return DrawOrder::Of(part->Object()); });
+    for (const auto& part : parts | std::views::reverse) {
         const auto button = part->Get<Button>();
         if (button && button->IsEnabled()) buttons.push_back(button);
         if (const auto shade = button ? nullptr : part->Get<Collider>(); shade && shade->Enabled()) break;

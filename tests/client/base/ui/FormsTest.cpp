@@ -69,7 +69,7 @@ TEST_F(FormRegistry, CloseWithTheScene) {
               (std::vector{true, false, false}));
 }
 
-TEST_F(FormRegistry, TheBackKeyClosesAllWindowsInFrontOfTheNewestShade) {
+TEST_F(FormRegistry, TheBackKeyClosesAllWindowsInFrontOfTheForemostShade) {
     std::string closed;
     const auto part = [](Ref<SceneObject> object, const char* name) { object->Add(*TypeInfo::Find(name)); };
     const auto shade = [&](Ref<SceneObject> parent) {
@@ -78,8 +78,9 @@ TEST_F(FormRegistry, TheBackKeyClosesAllWindowsInFrontOfTheNewestShade) {
         part(cover, "StopsBackKey");
         return cover;
     };
-    const auto open = [&](std::string name, bool shaded) {
+    const auto open = [&](std::string name, bool shaded, int depth = 0) {
         const auto window = SceneObject::Create(name, QZ::FormRoot());
+        window->Add<Panel>()->SetDepth(depth);
         if (shaded) shade(window);
         const auto button = SceneObject::Create("Close", window)->Add<Button>();
         part(&button->Object(), "PressedByBackKey");
@@ -92,7 +93,13 @@ TEST_F(FormRegistry, TheBackKeyClosesAllWindowsInFrontOfTheNewestShade) {
         closed.clear();
         return UIHandle::HasCloseOneAppearForm() ? closed : "nothing";
     };
+    open("?", true, 9);
+    open("late, behind it", true);
+    EXPECT_EQ(back(), "?");
+    EXPECT_EQ(back(), "late, behind it");
+
     const auto mask = shade(QZ::FormRoot());  // which nobody can close
+    mask->Add<Panel>()->SetDepth(99);
     mask->SetActive(false);
     for (const bool asks : {false, true}) {
         open("A", false);
