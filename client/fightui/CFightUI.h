@@ -55,6 +55,7 @@ public:
     void ChangeMember();
     bool IsAutoFight() const { return m_bIsAutoFight; }
     void SetIsAutoFight(bool automatic);
+    void CancelAutoFight();
 
     // --- What a command is done with, and to whom (FightTargets.cpp)
     bool SetCurrentFightChoose(uint16_t skill);  // 0 is the plain attack; tells why when it refuses

@@ -32,7 +32,7 @@ using enum E_FightChoose;
 namespace {
 
 constexpr float C_FightChooseUpShift = 25;
-constexpr int kAskEscape = 1200256, kCannotLeave = 40328;
+constexpr int kAskEscape = 1200256, kCannotLeave = 40328, kOnlyThisRound = 2470009;
 
 constexpr struct {
     const char* name;
@@ -69,7 +69,7 @@ void CFightUI::LinkCommands() {
         if (const auto button = g_Func::GetChildComponent<Button>(overlay, name)) button->onClick.Set(tap);
         return overlay->Find(name);
     };
-    m_Btn_CancelAutoFight = bind("Btn_CancelAuto", Callback::To(this, &CFightUI::SetIsAutoFight, false));
+    m_Btn_CancelAutoFight = bind("Btn_CancelAuto", Callback::To(this, &CFightUI::CancelAutoFight));
     m_Btn_ExitGuest = bind("Btn_ExitGuest", Callback::Do(this, CFightManager::SendFightFlee));
     for (const auto& [name, command] : kButtons)
         bind(name, Callback::To(this, &CFightUI::OnCommand, command));
@@ -254,6 +254,11 @@ void CFightUI::SetIsAutoFight(bool automatic) {
     if (!automatic && Manager<CFightManager>()->FFWarType() == E_FWSType::FWS_WorldBossFight)
         Manager<CWorldBossManage>()->StopContinuing();
     if (automatic) AutoSetSkill();
+}
+
+void CFightUI::CancelAutoFight() {
+    SetIsAutoFight(false);
+    if (CAutoPlayManager::Works(E_AutoFlags::Fight)) Tell(kOnlyThisRound);  // it goes on with the next
 }
 
 // Without a rule it repeats what the unit has done to enemies lately and can pay for, or else strikes.
