@@ -361,7 +361,7 @@ FightAction Fight::Catch(Fighter& actor, Cell aim) {
     const Fighter* aimed = nullptr;
     const FightAction action = m_field.Catch(actor, aim, [&](const Fighter& beast) {
         aimed = &beast;
-        return m_plan.mayCatch && one && MayKeepAsPet(*one, beast);
+        return one && MayKeepAsPet(*one, beast, m_plan.mayCatch);
     });
     if (action.skill == C_Skill_Catch) m_caught = {aimed, one->Id()};
     return action;

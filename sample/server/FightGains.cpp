@@ -87,9 +87,15 @@ void Reward(Visitor& one, Fighters own, Fighters beaten, Dice& dice) {
     }
 }
 
-bool MayKeepAsPet(Visitor& one, const Fighter& beast) {
+bool MayKeepAsPet(Visitor& one, const Fighter& beast, bool isWild) {
+    constexpr int kStays = 1709002, kTooManyPets = 1709003, kHasOneAlready = 1709004;
     Pets& pets = one.character->State<Pets>();
-    return beast.kind == E_HumKind::MapNpc && pets.line.size() < kPetPlaces && !pets.OfKind(beast.id);
+    const int refusal = !isWild || beast.kind != E_HumKind::MapNpc ? kStays
+                        : pets.line.size() >= kPetPlaces           ? kTooManyPets
+                        : pets.OfKind(beast.id)                    ? kHasOneAlready
+                                                                   : 0;
+    if (refusal) ShowText(one, refusal);
+    return !refusal;
 }
 
 void KeepAsPet(Visitor& one, const Fighter& beast) {

@@ -13,5 +13,5 @@ void ShowWounds(Visitor& one, const Fighter& own);  // while the fight lasts: th
 // does no harm, as it came.
 void SettleWounds(Visitor& one, Fighters own, bool harms);
 void Reward(Visitor& one, Fighters own, Fighters beaten, Dice& dice);
-bool MayKeepAsPet(Visitor& one, const Fighter& beast);
+bool MayKeepAsPet(Visitor& one, const Fighter& beast, bool isWild);  // else tells why
 void KeepAsPet(Visitor& one, const Fighter& beast);
