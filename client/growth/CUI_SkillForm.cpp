@@ -244,7 +244,7 @@ void CUI_SkillForm::ShowCmmonSkillInfo(uint16_t id) {
                                      : ofPlayer[skill.Key < ofPlayer.size() ? skill.Key : 0];
     const bool mastered = learned.Lv != 0 && learned.Lv == skill.LvLimit;
     SetLabelShow(Child<Label>("Lab_SkillLv"), std::to_string(learned.Lv));
-    SetLabelShow(Child<Label>("Lab_SkillType"), STR(KindText(skill)));
+    SetLabelShow(Child<Label>("Lab_SkillType"), STR(KindText(SkillOf(id))));
     SetLabelShow(Child<Label>("Lab_SkillProficient"),
                  mastered ? STR(kMastered) : PercentText(Proficiency(learned)));
     SetFill(Child<Sprite>("Bar_Proficient"), mastered ? 1 : Proficiency(learned));

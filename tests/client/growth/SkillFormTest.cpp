@@ -3,6 +3,8 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CSkillDataManager.h"
+#include "client/base/types/gRoleConst.h"
+#include "client/base/types/gSkillConst.h"
 #include "client/chars/Cplayer.h"
 #include "client/growth/CUI_SkillForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
@@ -57,6 +59,19 @@ TEST_F(SkillForm, SortsTheSkillsOfThePlayerAndOfPets) {
     Destroy(pet);
     Step();
     EXPECT_TRUE(Shown("11016"));
+}
+
+// Its level is kept under the one skill that stands for the first skills of all looks.
+TEST_F(SkillForm, TellsTheKindOfTheFirstSkillItself) {
+    Load<CSkillDataManager, COneSkillData>(
+        DataMgrs::SkillData,
+        {{.ID = gSkillConst::FirstSkill, .FightWay = 1, .Key = 1},
+         {.ID = gSkillConst::BD_FirstSkill, .AtkKind = 3, .FightWay = 2, .Key = 2}});
+    Me()->Sex = gRoleConst::Role_Boy;
+    Tap("TabMag");
+    Tap(fmt::format("Grid/{}", +gSkillConst::BD_FirstSkill));
+    EXPECT_EQ(TextOf("Lab_SkillLv"), "2");
+    EXPECT_EQ(TextOf("Lab_SkillType"), "#80238");
 }
 
 TEST_F(SkillForm, ShowsTheTreeOfTheElement) {
