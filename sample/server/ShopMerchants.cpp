@@ -64,7 +64,7 @@ rActivityExchange AutumnExchange() {
     rActivityExchange exchange{.NpcID = 11091,
                                .EndTime = kFarFuture,
                                .ID = {0, 33003, 33200, 35301, 22011, 25091},
-                               .Quant = {0, 3, 10, 1, 1, 1},
+                               .Quant = {0, 3, 6, 1, 1, 1},
                                .NeedID = {0, kTicket, kTicket, kTicket, kTicket, kTicket},
                                .NeedQuant = {0, 1, 2, 5, 12, 30}};
     const PacketText name = PacketWriter().WriteText(GBig5Fun::GetBytes("換貨小梅"));
