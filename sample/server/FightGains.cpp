@@ -50,15 +50,16 @@ void ShowWounds(Visitor& one, const Fighter& own) {
 }
 
 void SettleWounds(Visitor& one, Fighters own, bool harms) {
+    const auto left = [harms](int now, int before) { return harms ? now : std::max(now, before); };
     for (const Fighter* fighter : own) {
         const bool pays = harms && fighter->hp <= 0;
         const int hp = pays ? std::max(1, fighter->maxHp / 10) : fighter->hp;
         if (fighter->IsCharacter()) {
             const Character& is = *one.character;
-            harms ? SetLife(one, hp, fighter->sp) : SetLife(one, is.hp, is.sp);
+            SetLife(one, left(hp, is.hp), left(fighter->sp, is.sp));
             if (pays) GiveExperience(one, -PriceOfAFall(is));
         } else if (Pet* pet = PetBehind(one, *fighter)) {
-            harms ? SetPetLife(one, *pet, hp, fighter->sp) : SetPetLife(one, *pet, pet->hp, pet->sp);
+            SetPetLife(one, *pet, left(hp, pet->hp), left(fighter->sp, pet->sp));
             if (pays) GivePetExperience(one, *pet, -PriceOfAFall(*pet));
         }
     }

@@ -9,8 +9,8 @@ class Dice;
 using Fighters = std::span<const Fighter* const>;
 
 void ShowWounds(Visitor& one, const Fighter& own);  // while the fight lasts: the bag can be opened in it
-// Once for each who leaves the fight. Who has fallen gets up with a tenth of its life, or, when the fight
-// does no harm, as it came.
+// Once for each who leaves the fight. Who has fallen gets up with a tenth of its life. After a fight that
+// does no harm nobody is worse off than before, and what was eaten there still helps.
 void SettleWounds(Visitor& one, Fighters own, bool harms);
 void Reward(Visitor& one, Fighters own, Fighters beaten, Dice& dice);
 bool MayKeepAsPet(Visitor& one, const Fighter& beast, bool isWild);  // else tells why

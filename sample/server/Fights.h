@@ -27,7 +27,7 @@ struct FightPlan {
     E_WarType style = E_WarType::War_Server;  // War_Event lets the client's event go on afterwards
     bool mayFlee = true, mayCatch = false, mayJoin = true;
     bool rewards = true;      // experience and gold for each beast
-    bool harms = true;        // otherwise all leave with the life and spirit with which they came
+    bool harms = true;        // otherwise nobody leaves with less life or spirit than before
     int mostRounds = 0;       // after which the player's side has lost
     int attackPercent = 100;  // of the players' own
     // For each player and resident who took part, once its client shows the map again.

@@ -3,6 +3,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/chars/Cplayer.h"
 #include "sample/server/Fight.h"
+#include "sample/server/FightGains.h"
 #include "sample/server/Fights.h"
 #include "sample/server/Pets.h"
 #include "tests/sample/WorldTest.h"
@@ -39,6 +40,18 @@ TEST_F(Fights, TellTheirOutcomeOnceHoweverTheyEnd) {
     Start({}, 12005);
     ASSERT_TRUE(Follow("until shown Btn_Auto\ntap Btn_Auto\nwait 1\nserver cut\nwait 1"));
     EXPECT_EQ(results, (std::vector{FightOutcome::Won, FightOutcome::Lost, FightOutcome::Fled}));
+}
+
+TEST_F(Fights, WhatIsEatenWhereNobodyIsHarmedStillHelps) {
+    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(Follow("server life 40"));
+    Start({.harms = false}, 12003);
+    const int spirit = Me().character->sp;
+    Fighter own = Me().State<Fighting>().fight->Fighters().front();
+    own.hp = 90;
+    own.sp = 0;
+    SettleWounds(Me(), std::array{&std::as_const(own)}, /*harms=*/false);
+    EXPECT_EQ(std::pair(Me().character->hp, Me().character->sp), std::pair(90, spirit));
 }
 
 TEST_F(Fights, TakeNoCommandsForOthersAndNoItemsThatAreNotThere) {
