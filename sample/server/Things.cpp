@@ -172,7 +172,14 @@ uint8_t PlaceOfNext(Visitor& one, uint16_t item) {
     return shares.empty() ? 0 : shares.front().place;
 }
 
-void SayNoRoom(Visitor& one) { ShowText(one, 73006); }
+// Once for all that finds none at the same time.
+void SayNoRoom(Visitor& one) {
+    struct Told {
+        double at = -1;
+    };
+    const double now = one.server.clock.Now();
+    if (now - std::exchange(one.State<Told>().at, now) > 0.5) ShowText(one, 73006);
+}
 
 bool FitsAt(Visitor& one, uint16_t item, int place, int leaving) {
     if (place < 1 || place > kBagPlaces) return false;
