@@ -39,6 +39,7 @@ struct Quiz {
         int32_t id;
         PacketText name;
         int lives = kLives;
+        size_t lasted = 0;  // who has none left: until which question
     };
     std::vector<Player> players;  // the visitor first; none while no quiz runs
     size_t asked = 0;
@@ -83,7 +84,9 @@ void Finish(Visitor& one) {
     Send(one, kOver);
     SendThoseStillIn(one);
     auto ranks = quiz.players;
-    std::ranges::stable_sort(ranks, std::greater(), &Quiz::Player::lives);
+    std::ranges::stable_sort(ranks, std::greater(), [](const Quiz::Player& player) {
+        return std::pair(player.lives, player.lasted);
+    });
     PacketWriter out;
     out.Write<uint8_t>(ranks.size());
     for (const auto& player : ranks) out.WriteText(player.name);
@@ -120,7 +123,7 @@ void Judge(Visitor& one) {
     for (auto& player : quiz.players) {
         const bool knows =
             player.id == one.Id() ? quiz.answer == right : one.server.Chance("quiz").Percent(kRivalsKnow);
-        if (!knows && player.lives) --player.lives;
+        if (!knows && player.lives && --player.lives == 0) player.lasted = quiz.asked;
     }
     const Result result = quiz.answer == right ? kRight : quiz.answer ? kWrong : kMissed;
     Send(one, kResult, PacketWriter().Write<uint8_t>(right, quiz.players[0].lives, result));
