@@ -6,12 +6,14 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 namespace {
 
 constexpr int kStalls = 8;  // two more would have to be bought
 constexpr int kPriceOfRest = 30;
+constexpr int kHasSuchAPet = 1709005;
 
 struct Guest {
     std::map<uint8_t, Pet> stable;  // by place
@@ -62,6 +64,8 @@ void Exchange(Visitor& visitor, const std::set<uint8_t>& boarded, const std::set
         }
         for (const Pet& pet : leaving)
             visitor.Send(31, 11, PacketWriter().Write<uint8_t>(pet.place, GivePet(visitor, pet)->place));
+    } else {
+        ShowText(visitor, kHasSuchAPet);  // the client has counted the places
     }
     visitor.Send(31, 12);
 }
