@@ -211,7 +211,7 @@ void OwnTown::EndWork(int slot, bool done) {
 void OwnTown::Ignite(int slot) {
     Building& one = kept.slots.at(slot);
     one.hp = MaxHp(one) / 2;
-    one.burnsFor = std::max(one.burnsFor, 1);
+    one.burnsFor = 1;
     TellState(slot);
     TellFire(slot);
 }
@@ -226,12 +226,7 @@ void OwnTown::FightFire(int slot) {
     };
     if (!one.burnsFor || std::ranges::none_of(kept.slots, comes)) return;
     one.burnsFor = 0;
-    Tell(19, PacketWriter()
-                 .Write<uint8_t>(6)
-                 .Write<int32_t>(owner.Id())
-                 .Write<uint8_t>(slot)
-                 .Write<uint16_t>(one.type)
-                 .Write<uint8_t>(2, 0));
+    TellFire(slot, /*wasPutOut=*/true);
 }
 
 void OwnTown::PassMinute() {
@@ -298,7 +293,7 @@ void OwnTown::TellAll() {
             CanSearch(owner.server.Table<CBuildingDataManager>().BuildingIdxToBuildingID(index)));
     Tell(26, searchable);
     for (const auto& [slot, one] : kept.slots)
-        if (one.burnsFor) Ignite(slot);
+        if (one.burnsFor) TellFire(slot);
     TellResources();
 }
 
@@ -320,15 +315,15 @@ void OwnTown::TellState(int slot) {
                 .Write<uint8_t>(one.level, 0));
 }
 
-void OwnTown::TellFire(int slot) {
+void OwnTown::TellFire(int slot, bool wasPutOut) {
     const Building& one = kept.slots.at(slot);
     const int burns = one.burnsFor ? 1 : 0;  // 0: it is over
     Tell(19, PacketWriter()
-                 .Write<uint8_t>(1)
+                 .Write<uint8_t>(wasPutOut ? 6 : 1)
                  .Write<int32_t>(owner.Id())
                  .Write<uint8_t>(slot)
                  .Write<uint16_t>(one.type)
-                 .Write<uint8_t>(burns, burns));
+                 .Write<uint8_t>(wasPutOut ? 2 : burns, burns));
 }
 
 void OwnTown::TellSowings(int slot) {

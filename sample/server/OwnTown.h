@@ -56,7 +56,7 @@ public:
     void TellAll();
     void TellResources();
     void TellState(int slot);
-    void TellFire(int slot);
+    void TellFire(int slot, bool wasPutOut = false);  // by the brigade
     void TellSowings(int slot);
 
     Visitor& owner;

@@ -129,7 +129,8 @@ void Start(OwnTown& town, int slot, Building& one) {
                          : work == Struct_Upgrade ? upgrades
                                                   : whole && atTop && town.CanSearch(one.type);
     if (one.status != Struct_Normal) return Refuse(town, kAtWork, slot);
-    if (!allowed || one.burnsFor || one.type == kRoad) return Refuse(town, kNotNow, slot);
+    if (one.burnsFor) return town.TellFire(slot);  // which says what to do about it
+    if (!allowed || one.type == kRoad) return Refuse(town, kNotNow, slot);
     if (!town.FreeQueuePlace()) return Refuse(town, kQueueIsFull);
     const TownCost cost = CostOf(town, one, work);
     town.Pay(cost) ? town.StartWork(slot, work, cost.minutes) : Refuse(town, kBuildingLacksMaterial, slot);
