@@ -96,5 +96,7 @@ bool DropAtFeet(Visitor& one, const CarriedThing& thing) {
 }
 
 void GiveOrDrop(Visitor& to, const CarriedThing& thing, Giving how) {
-    if (!Give(to, thing, how) && DropAtFeet(to, thing)) SayNoRoom(to);
+    if (Give(to, thing, how)) return;
+    DropAtFeet(to, thing);
+    SayNoRoom(to);
 }
