@@ -93,8 +93,12 @@ void Finish(Visitor& one) {
     Send(one, kRanks, out);
     int& rewarded = one.character->State<Rewarded>().day;
     const int today = static_cast<int>(one.server.clock.Date());
-    if (rewarded != today && quiz.right)
-        Give(one, kFestivalStamp, quiz.right) ? void(rewarded = today) : SayNoRoom(one);
+    if (rewarded != today && quiz.right) {
+        if (Give(one, kFestivalStamp, quiz.right))
+            rewarded = today;
+        else
+            SayNoRoom(one);
+    }
     Later(one, 2 * kPause, Leave);
 }
 
