@@ -18,9 +18,10 @@ struct Worn {
 
 const COneItemData& DataOf(Visitor& one, uint16_t item) { return Items(one).GetOneItem(item); }
 
-// Tells what the pieces add to each of the five values.
+// What the pieces add to each of the five values, and the values with it.
 template <class Tell>
-void TellBonuses(Visitor& one, const std::array<CarriedThing, kPlaces>& pieces, Tell tell) {
+void TellValues(Visitor& one, const std::array<CarriedThing, kPlaces>& pieces, const Fighter& wearer,
+                Tell tell) {
     using enum E_AttrKind;
     for (const E_AttrKind kind : {EAtk, EDef, EMAtk, EMDef, ESpd}) {
         int sum = 0;
@@ -28,17 +29,13 @@ void TellBonuses(Visitor& one, const std::array<CarriedThing, kPlaces>& pieces, 
             sum += BonusOf(piece, kind, one.server.Table<CItemDataManager>());
         tell(kind, sum);
     }
-}
-
-void TellPetWears(Visitor& one, const Pet& pet) {
-    TellBonuses(one, pet.equipment, [&](E_AttrKind kind, int sum) { TellPetAttr(one, pet, kind, sum); });
-    TellPetStrength(one, pet);
+    for (const auto& [kind, value] : wearer.Strength()) tell(kind, value);
 }
 
 // The client compares the values when it hears of the change, so they go first.
 void Changed(Visitor& one, Pet* pet, int place, uint16_t before) {
     if (pet) {
-        TellPetWears(one, *pet);
+        TellPetStrength(one, *pet);
         const uint16_t now = pet->equipment[place - 1].item;
         if (place == kWeapon && pet->place == one.character->State<Pets>().fighting)
             one.SendToOthers(23, now ? 69 : 70,
@@ -139,7 +136,7 @@ void SpendPoints(Visitor& one, PacketReader& in) {
 void Enter(Visitor& one) {
     SendEquipment(one);
     TellStrength(one);
-    for (const Pet& pet : one.character->State<Pets>().line) TellPetWears(one, pet);
+    for (const Pet& pet : one.character->State<Pets>().line) TellPetStrength(one, pet);
 }
 
 const Answers kAnswers{
@@ -165,7 +162,11 @@ void SendEquipment(Visitor& visitor) {
 
 void TellStrength(Visitor& visitor) {
     for (int place = 1; place <= kPlaces; ++place) WornAt(*visitor.character, place);
-    TellBonuses(visitor, visitor.character->State<Worn>().pieces,
-                [&](E_AttrKind kind, int sum) { TellAttr(visitor, kind, sum); });
-    for (const auto& [kind, value] : Fighter::Of(visitor).Strength()) TellAttr(visitor, kind, value);
+    TellValues(visitor, visitor.character->State<Worn>().pieces, Fighter::Of(visitor),
+               [&](E_AttrKind kind, int value) { TellAttr(visitor, kind, value); });
+}
+
+void TellPetStrength(Visitor& master, const Pet& pet) {
+    TellValues(master, pet.equipment, Fighter::Of(master, pet),
+               [&](E_AttrKind kind, int value) { TellPetAttr(master, pet, kind, value); });
 }

@@ -3,9 +3,12 @@
 #include "sample/server/Character.h"
 
 class Visitor;
+struct Pet;
 
 // With its wear and enhancements; places count from 1. Character::equipment says which item it is.
 CarriedThing& WornAt(Character& one, int place);
 
 void SendEquipment(Visitor& visitor);  // all of it, after a change that no message tells
-void TellStrength(Visitor& visitor);   // attack, defence and so on, after what they come from has changed
+// Attack, defence and so on, after what they come from has changed.
+void TellStrength(Visitor& visitor);
+void TellPetStrength(Visitor& master, const Pet& pet);

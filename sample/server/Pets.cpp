@@ -3,8 +3,8 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "sample/server/Equipment.h"
 #include "sample/server/Fields.h"
-#include "sample/server/Fighter.h"
 #include "sample/server/Fights.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
@@ -189,6 +189,7 @@ Pet* GivePet(Visitor& visitor, Pet pet) {
     visitor.Send(15, 1, out.Write<uint8_t>(0, pet.degree, pet.potential).Write<uint16_t>(pet.look));
     visitor.Send(15, 9, About(visitor).Write<uint8_t>(pet.place).WriteBytes(pet.name));
     Pet& joined = pets.line.emplace_back(std::move(pet));
+    TellPetStrength(visitor, joined);
     SetPetLife(visitor, joined, joined.hp, joined.sp);
     return &joined;
 }
@@ -233,11 +234,6 @@ void TellPetAttr(Visitor& visitor, const Pet& pet, E_AttrKind kind, int32_t valu
     visitor.Send(8, 2,
                  PacketWriter().Write<uint8_t>(kOfPet).Write<uint16_t>(pet.place).WriteBytes(
                      AttrFields(kind, value, parameter)));
-}
-
-void TellPetStrength(Visitor& visitor, const Pet& pet) {
-    for (const auto& [kind, value] : Fighter::Of(visitor, pet).Strength())
-        TellPetAttr(visitor, pet, kind, value);
 }
 
 void GivePetExperience(Visitor& visitor, Pet& pet, int32_t amount) {

@@ -45,8 +45,6 @@ void SendPetToFight(Visitor& visitor, int place);  // 0 calls it back
 void Ride(Visitor& visitor, int place);            // 0 gets off
 
 void TellPetAttr(Visitor& visitor, const Pet& pet, E_AttrKind kind, int32_t value, int32_t parameter = 0);
-// Attack to speed, after anything that they follow from.
-void TellPetStrength(Visitor& visitor, const Pet& pet);
 void GivePetExperience(Visitor& visitor, Pet& pet, int32_t amount);   // with the levels that it is good for
 void SetPetLife(Visitor& visitor, Pet& pet, int32_t hp, int32_t sp);  // as far as there is room
 void AddPetAttribute(Visitor& visitor, Pet& pet, int which, int points);  // Character::kStrength and so on

@@ -8,6 +8,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
+#include "sample/server/Fighter.h"
 #include "sample/server/Pets.h"
 #include "tests/sample/WorldTest.h"
 
@@ -74,15 +75,17 @@ TEST_F(PlayerInWorld, GetsOffWhereHeGotOn) {
 
 TEST_F(PlayerInWorld, ExchangesPetsAsTheServerDoes) {
     const auto inn = Manager<CINNManager>();
+    auto& line = Me().character->State<Pets>().line;
+    line[0].equipment[2].item = 10011;  // a sword
     inn->SavePet({1});
     ASSERT_TRUE(Follow("wait 0.2"));
     inn->SwapPet({1}, {3, 2});
     ASSERT_TRUE(Follow("wait 0.2\nexpect quiet"));
-    const auto& line = Me().character->State<Pets>().line;
     ASSERT_EQ(line.size(), 1u);
     const auto cat = Player()->GetFollowNpc(Player()->FindOrderFNpc(1));
     EXPECT_EQ(std::tuple(Player()->FollowNpcNum, cat->m_byIndex, cat->ID, cat->m_iMaxHP, cat->Name),
               std::tuple(1, line[0].place, line[0].npc, line[0].MaxHp(), "铃铛猫"));
+    EXPECT_EQ(cat->Atk, Fighter::Of(Me(), line[0]).attack);
     EXPECT_TRUE(inn->CheckPetExist(14081) && inn->CheckPetExist(14302) && !inn->CheckPetExist(14156));
 }
 
