@@ -89,14 +89,10 @@ void Reward(Visitor& one, Fighters own, Fighters beaten, Dice& dice) {
 }
 
 bool MayKeepAsPet(Visitor& one, const Fighter& beast, bool isWild) {
-    constexpr int kStays = 1709010, kHasFourPets = 1709004, kHasSuchAPet = 1709005;
-    Pets& pets = one.character->State<Pets>();
-    const int refusal = !isWild || beast.kind != E_HumKind::MapNpc ? kStays
-                        : pets.line.size() >= kPetPlaces           ? kHasFourPets
-                        : pets.OfKind(beast.id)                    ? kHasSuchAPet
-                                                                   : 0;
-    if (refusal) ShowText(one, refusal);
-    return !refusal;
+    constexpr int kStays = 1709010;
+    if (isWild && beast.kind == E_HumKind::MapNpc) return HasRoomForPet(one, beast.id);
+    ShowText(one, kStays);
+    return false;
 }
 
 void KeepAsPet(Visitor& one, const Fighter& beast) {

@@ -14,7 +14,7 @@ using namespace gSpecialIDConst;
 
 namespace {
 
-constexpr int kBedIsFull = 1709002, kAllBedsAreFull = 1709003, kHasFourPets = 1709004, kHasSuchAPet = 1709005;
+constexpr int kBedIsFull = 1709002, kAllBedsAreFull = 1709003;
 
 enum News : uint8_t {
     kRest = 1,
@@ -111,9 +111,7 @@ void TakeFromBed(Visitor& one, PacketReader& in) {
     for (const auto& [slot, lodger] : house->State<Lodgers>()) {
         if (lodger.bed != bed || lodger.place != place) continue;
         const Pet* pet = GivePet(one, lodger.pet);
-        if (!pet)
-            return ShowText(one, one.character->State<Pets>().OfKind(lodger.pet.npc) ? kHasSuchAPet
-                                                                                     : kHasFourPets);
+        if (!pet) return;
         const PacketText which = PacketWriter().Write<uint16_t>(bed).Write<uint8_t>(place, slot);
         house->pieces.at(lodger.bed).ContentIdxAry[place] = 0;
         one.Send(62, 44, PacketWriter().WriteBytes(which).Write<uint8_t>(pet->place));

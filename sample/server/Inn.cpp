@@ -13,7 +13,6 @@ namespace {
 
 constexpr int kStalls = 8;  // two more would have to be bought
 constexpr int kPriceOfRest = 30;
-constexpr int kHasSuchAPet = 1709005;
 
 struct Guest {
     std::map<uint8_t, Pet> stable;  // by place

@@ -10,6 +10,7 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Missions.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 using gGameRuleFunc::CalcTrueLv;
@@ -165,6 +166,14 @@ void WritePetValues(PacketWriter& out, const Pet& pet) {
     WriteSkills(out, pet);
 }
 
+bool HasRoomForPet(Visitor& visitor, int npc) {
+    constexpr int kHasFourPets = 1709004;
+    Pets& pets = PetsOf(visitor);
+    const int refusal = pets.OfKind(npc) ? kHasSuchAPet : pets.line.size() >= kPetPlaces ? kHasFourPets : 0;
+    if (refusal) ShowText(visitor, refusal);
+    return !refusal;
+}
+
 Pet* GivePet(Visitor& visitor, uint16_t npc, int level) {
     const COneNpcData& kind = visitor.server.Table<CNpcDataManager>().FindOne(npc);
     if (kind.ID == 0) return nullptr;
@@ -180,7 +189,7 @@ Pet* GivePet(Visitor& visitor, uint16_t npc, int level) {
 // The client puts it into its first free place, and takes it to be at full strength.
 Pet* GivePet(Visitor& visitor, Pet pet) {
     Pets& pets = PetsOf(visitor);
-    if (pets.line.size() >= kPetPlaces || pets.OfKind(pet.npc)) return nullptr;
+    if (!HasRoomForPet(visitor, pet.npc)) return nullptr;
     for (pet.place = 1; pets.At(pet.place);) ++pet.place;
     PacketWriter out = About(visitor).Write<int32_t>(pet.npc).Write<uint8_t>(kMayBeKept);
     for (const uint16_t value : pet.attributes) out.Write<uint16_t>(value);

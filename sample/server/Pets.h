@@ -10,6 +10,7 @@ class PacketWriter;
 class Visitor;
 
 constexpr int kPetPlaces = 4;
+constexpr int kHasSuchAPet = 1709005;  // a text
 
 struct Pet {
     uint8_t place = 0;  // with its master from 1 to 4, in the inn from 1 to 10
@@ -36,7 +37,8 @@ struct Pets {
     Pet* Fighting() { return At(fighting); }
 };
 
-// Nothing when there is no room, or one of its kind is there already.
+// Not when there is no room, or one of its kind is there already. Then both tell why.
+bool HasRoomForPet(Visitor& visitor, int npc);
 Pet* GivePet(Visitor& visitor, uint16_t npc, int level = 1);
 Pet* GivePet(Visitor& visitor, Pet pet);  // that was kept somewhere
 std::optional<Pet> TakePet(Visitor& visitor, int place);
