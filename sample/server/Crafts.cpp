@@ -126,7 +126,7 @@ void Confuse(Visitor& one, PacketReader& in) {
     piece->spar = static_cast<uint16_t>(rows[level][1]);
     PacketWriter out = worn ? ByteFields(kOnWornPiece, level, worn, owner) : ByteFields(kDone, level, place);
     one.Send(23, 214, out.Write<uint16_t>(piece->spar));
-    if (worn && !pet) TellStrength(one);
+    if (worn) pet ? TellPetStrength(one, *pet) : TellStrength(one);
 }
 
 void Dismantle(Visitor& one, PacketReader& in) {
@@ -198,7 +198,7 @@ void ChangeLook(Visitor& one, PacketReader& in) {
         return one.Send(23, 105, ByteFields(kDone, place).Write<uint16_t>(piece->modeling));
     }
     if (!piece || !piece->modeling || tool != (operation == kRestore ? MagicBoxID : SeparateBox)) return;
-    if (operation != kRestore && !Give(one, piece->modeling)) return;
+    if (operation != kRestore && !Give(one, piece->modeling)) return SayNoRoom(one);
     piece->modeling = 0;
     TakeAt(one, toolPlace);
     one.Send(23, operation == kRestore ? 109 : 223, ByteFields(place));
