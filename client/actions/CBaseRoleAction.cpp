@@ -32,7 +32,10 @@ void CBaseRoleAction::Describe(Description<CBaseRoleAction>& type) {
     type.Field("depth-fix", &CBaseRoleAction::iMovieDepthFix);
 }
 
-void CBaseRoleAction::OnCreate() { m_Panel = Get<Panel>(); }
+void CBaseRoleAction::OnCreate() {
+    m_Panel = Get<Panel>();
+    if (m_Panel) m_Panel->SetComesWhole(true);
+}
 
 void CBaseRoleAction::OnStart() {
     if (InForm()) bUpdateDepth = false;

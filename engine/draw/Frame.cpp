@@ -55,7 +55,7 @@ bool DrawnQuads::LooksLike(const DrawnQuads& other) const {
            });
 }
 
-void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, const Clip& clip) {
+void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, const Clip& clip, bool isThere) {
     static const Material plain;
     static const TexturePtr white = Texture::Create(1, 1, {255, 255, 255, 255});
     const auto fade = static_cast<uint32_t>(Clamp01(alpha) * 256 + 0.5f);
@@ -64,11 +64,7 @@ void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, cons
         if (run.count == 0) continue;
         const TexturePtr& texture = run.texture ? run.texture : white;
         const Material& material = run.material ? *run.material : plain;
-        texture->MarkDrawn();
-        if (!texture->IsUploaded() && !Enlist(texture)) {
-            m_isWhole = false;
-            continue;
-        }
+        if (!(isThere && run.texture) && !Bring(texture)) continue;
 
         const TextureSpot& spot = *texture->Spot();
         const auto width = static_cast<float>(texture->Width()),
@@ -121,6 +117,26 @@ bool Frame::Enlist(const TexturePtr& texture) {
     return true;
 }
 
+bool Frame::Bring(const TexturePtr& texture) {
+    texture->MarkDrawn();
+    if (texture->IsUploaded() || Enlist(texture)) return true;
+    m_isWhole = false;
+    // A sheet of letters to which some were added still has the others.
+    return texture->HasSpot() && texture->Spot()->IsFilled();
+}
+
+void Frame::AddWhole(const Part& part) {
+    Panel& panel = *part.panel;
+    const auto isThere = [&](const Quads& quads) {
+        bool all = true;
+        for (const Quads::Run& run : quads.runs)  // to the end, so that all are decoded at once
+            if (run.texture && run.count && !Bring(run.texture)) all = false;
+        return all;
+    };
+    const Quads& look = panel.Look(isThere(panel.Built()));
+    if (&look == &panel.Built() || isThere(look)) Add(look, part.toPixels, part.alpha, part.clip, true);
+}
+
 void Frame::AddMore(const Quads& quads, const Transform& toPixels, const Clip& clip) {
     m_hasMore = true;
     Add(quads, toPixels, 1, clip);
@@ -130,12 +146,13 @@ std::unordered_set<const Texture*> Frame::Shown() const {
     std::unordered_set<const Texture*> shown;
     for (const Part& part : m_parts)
         if (part.panel)
-            for (const Quads::Run& run : part.panel->Built().runs)
-                if (run.texture) shown.insert(run.texture.get());
+            for (const Quads* quads : {&part.panel->Built(), &part.panel->LastLook()})
+                for (const Quads::Run& run : quads->runs)
+                    if (run.texture) shown.insert(run.texture.get());
     return shown;
 }
 
-void Frame::ListPanel(const Panel& panel, const Camera& camera) {
+void Frame::ListPanel(Panel& panel, const Camera& camera) {
     const float alpha = panel.FullAlpha();
     if (panel.Built().vertices.empty() || !(alpha > 0)) return;
     const float scale = static_cast<float>(Screen::PixelHeight()) / 2;
@@ -160,7 +177,7 @@ bool Frame::Build() {
     m_parts.clear();
     for (const Camera* camera : Camera::InOrder()) {
         if (camera->Clears()) m_parts.push_back({.background = camera->Background()});
-        for (const Panel* panel : panels) ListPanel(*panel, *camera);
+        for (Panel* panel : panels) ListPanel(*panel, *camera);
     }
     const auto paint = [] { return Texture::Changes() + Material::Changes(); };
     const bool moves = m_parts != m_partsBefore;
@@ -177,10 +194,12 @@ bool Frame::Build() {
     m_texels = 0;
     m_begun = std::chrono::steady_clock::now();
     for (const Part& part : m_parts) {
-        if (part.panel)
-            Add(part.panel->Built(), part.toPixels, part.alpha, part.clip);
-        else
+        if (!part.panel)
             calls.push_back({.background = part.background});
+        else if (part.panel->ComesWhole())
+            AddWhole(part);
+        else
+            Add(part.panel->Built(), part.toPixels, part.alpha, part.clip);
     }
     m_paint = paint();
     m_lags = moves && onlyMoves && m_isWhole && toUpload.empty() && LooksLike(m_last);

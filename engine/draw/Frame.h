@@ -69,7 +69,7 @@ struct Frame : DrawnQuads {
 private:
     // A panel as a camera shows it, or the colour in which a camera clears.
     struct Part {
-        const Panel* panel = nullptr;
+        Panel* panel = nullptr;
         uint32_t version = 0;
         Transform toPixels;
         float alpha = 0;
@@ -78,8 +78,11 @@ private:
         bool operator==(const Part&) const = default;
     };
     bool Enlist(const TexturePtr& texture);  // for uploading; false when it has to wait
-    void ListPanel(const Panel& panel, const Camera& camera);
-    void Add(const Quads& quads, const Transform& toPixels, float alpha, const Clip& clip);
+    bool Bring(const TexturePtr& texture);   // false when it can't be drawn yet
+    void ListPanel(Panel& panel, const Camera& camera);
+    void Add(const Quads& quads, const Transform& toPixels, float alpha, const Clip& clip,
+             bool isThere = false);
+    void AddWhole(const Part& part);  // or not at all
 
     std::vector<Part> m_parts, m_partsBefore;
     DrawnQuads m_last;

@@ -76,7 +76,11 @@ void Panel::OnEnable() {
     FindOuter();
 }
 
-void Panel::OnDisable() { std::erase(g_panels, this); }
+void Panel::OnDisable() {
+    std::erase(g_panels, this);
+    m_lastLook.Clear();  // it may come back as somebody else
+    m_isThere = false;
+}
 
 void Panel::OnParentChange() { FindOuter(); }
 
@@ -192,7 +196,17 @@ bool Panel::Build() {
     }
     // Much that moves ends up where it was, and then nothing has to be drawn.
     static uint32_t versions = 0;
-    if (!(m_quads == before)) m_version = ++versions;
+    if (!(m_quads == before)) {
+        m_version = ++versions;
+        if (std::exchange(m_isThere, false)) std::swap(m_lastLook, before);
+        if (m_quads.vertices.empty()) m_lastLook.Clear();
+    }
     before.Clear();  // it mustn't keep textures
     return true;
+}
+
+const Quads& Panel::Look(bool isThere) {
+    m_isThere = isThere;
+    if (isThere) m_lastLook.Clear();
+    return isThere ? m_quads : m_lastLook;
 }

@@ -37,6 +37,10 @@ public:
 
     Ref<Panel> Outer() const { return m_outer; }  // the nearest panel above this one
 
+    // Never shows in pieces, as a figure: until all pictures of a new look are in memory, the last one stays.
+    void SetComesWhole(bool whole) { m_comesWhole = whole; }
+    bool ComesWhole() const { return m_comesWhole; }
+
     // The active panels on active stages, from the back to the front.
     static const std::vector<Panel*>& InOrder();
     // Brings the quads up to date. False when nothing had changed.
@@ -44,6 +48,11 @@ public:
     const Quads& Built() const { return m_quads; }   // in panel points, as last built
     uint32_t Version() const { return m_version; }   // of these quads; no two panels ever have the same
     const Rect& Bounds() const { return m_bounds; }  // of these quads
+    const Quads& LastLook() const {
+        return m_lastLook;
+    }  // of one that comes whole; nothing once the new one has shown
+    // What to draw of one that comes whole, which is told whether the pictures of the built quads are there.
+    const Quads& Look(bool isThere);
 
 private:
     friend class Widget;
@@ -76,4 +85,6 @@ private:
     uint32_t m_version = 0;
     Quads m_quads;
     Rect m_bounds;
+    bool m_comesWhole = false, m_isThere = false;
+    Quads m_lastLook;
 };

@@ -43,6 +43,7 @@ Texture::Pixel Multiplied(Texture::Pixel pixel) {
 
 TextureMemory::TextureMemory() {
     Texture::ForgetUploads();
+    for (const Texture* texture : Texture::All()) texture->GiveUpSpot();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     m_pages.resize(size_t(std::max(TextureSpot::ArrayCount(), 1)));
 }
@@ -89,6 +90,7 @@ void TextureMemory::MoveForward(const Texture& texture) {
     glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, 0, from->Page());
     glCopyTexSubImage3D(kTarget, 0, to.X() - marginX, to.Y() - marginY, to.Page(), from->X() - marginX,
                         from->Y() - marginY, texture.Width() + 2 * marginX, texture.Height() + 2 * marginY);
+    if (from->IsFilled()) to.MarkFilled();
 }
 
 bool TextureMemory::CloseGaps() {
@@ -167,5 +169,6 @@ void TextureMemory::Upload(const Texture& texture) {
         glTexSubImage3D(kTarget, 0, spot.X() - marginX, spot.Y() + top, spot.Page(), width, height, 1,
                         GL_RGBA, GL_UNSIGNED_BYTE, m_strip.data());
     }
+    spot.MarkFilled();
     texture.DropPixels();
 }

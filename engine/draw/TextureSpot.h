@@ -21,6 +21,8 @@ public:
     // reaches the edge of the page there is none, nor need for one.
     int MarginX() const { return m_marginX; }
     int MarginY() const { return m_marginY; }
+    bool IsFilled() const { return m_isFilled; }  // the texture was brought there
+    void MarkFilled() const { m_isFilled = true; }
 
     static int ArrayCount();   // up to the last one on which something lies
     static int FilledPages();  // how many it would be if all lay close together
@@ -28,4 +30,5 @@ public:
 private:
     int m_page = -1, m_x = 0, m_y = 0, m_marginX = 0, m_marginY = 0;
     int m_columns = 0, m_rows = 0;  // of cells that it takes
+    mutable bool m_isFilled = false;
 };

@@ -3,6 +3,7 @@
 #include "client/actions/CRoleTriggerCtrl.h"
 #include "client/actions/CUI_EmotionActionForm.h"
 #include "client/chars/Cplayer.h"
+#include "engine/draw/Frame.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
@@ -47,6 +48,38 @@ protected:
     Ref<SceneObject> map = SceneObject::Create("Map", QZ::GameRootObj());
     Ref<CRoleAction> own;
 };
+
+// On a busy machine the pictures of body, hair and clothes come into memory one after the other.
+TEST_F(Figures, AreSeenWithAllTheirPartsOrAsTheyWere) {
+    const auto wear = [&](E_PlayerShowPart part) {
+        const auto atlas = AtlasOf({"08-1", "12-1"});
+        const auto sheet = std::make_shared<Atlas::Sheet>(*atlas->GetSheet());
+        sheet->texture = Texture::Create(128, 128);
+        atlas->SetSheet(sheet);
+        own->RoleSprite(part)->SetAtlas(atlas);
+        own->Refresh();
+        Step();
+        return sheet->texture;
+    };
+    struct Frame frame;
+    frame.mostTexels = 1;  // one picture for each frame
+    const auto draw = [&] {
+        Step();
+        frame.Build();
+        for (const TexturePtr& texture : frame.toUpload) texture->TakeChanges();
+        return frame.corners.size() / 4;
+    };
+    own->SetShadowActive(false);
+    own->SetNameShow(false);
+    wear(E_PlayerShowPart::Body), wear(E_PlayerShowPart::Hair), wear(E_PlayerShowPart::Equip_Body);
+    EXPECT_EQ(draw(), 0);
+    EXPECT_EQ(draw(), 0);
+    EXPECT_EQ(draw(), 3);
+
+    wear(E_PlayerShowPart::Equip_Head), wear(E_PlayerShowPart::Equip_Boot);
+    EXPECT_EQ(draw(), 3);
+    EXPECT_EQ(draw(), 5);
+}
 
 TEST_F(Figures, WalkOneLegAtATime) {
     const auto figure = MakePlain();

@@ -350,6 +350,18 @@ TEST_F(Drawing, APlayerSeesMuchThatIsNewInSeveralFrames) {
     Screen::ShowOnlyWhole(0);
 }
 
+TEST_F(Drawing, WhatIsWrittenToStaysWhileItWaitsForItsChange) {
+    Renderer hurried(true);
+    const auto letters = Texture::Create(2000, 2000, {200, 0, 0, 255});
+    MakeBox(10, 10, letters);
+    EXPECT_TRUE(hurried.Draw());
+    const auto behind = MakeBox(10, 10, Texture::Create(2000, 2000, {0, 200, 0, 255}));
+    behind->SetDepth(-1);
+    letters->Write(0, 0, 1, 1, std::vector<Pixel>(1));
+    EXPECT_TRUE(hurried.Draw());
+    ExpectNear(At(0, 0), {200, 0, 0});
+}
+
 TEST_F(Drawing, TheLastPictureStaysWhileAPartOfTheNextIsFetched) {
     const auto box = MakeBox(10, 10, Texture::Create(8, 8, {200, 0, 0, 255}));
     EXPECT_TRUE(Draw());
