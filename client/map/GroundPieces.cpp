@@ -1,14 +1,19 @@
 #include "client/map/GroundPieces.h"
 
+#include "client/base/app/Managers.h"
 #include "client/base/resources/CAtlasManager.h"
+#include "client/base/resources/CDownloadManager.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/map/CMap.h"
+#include "engine/core/World.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/EventTrigger.h"
 
 namespace {
 
 constexpr int kPiece = 1024;
+constexpr double kWorthWaiting = 0.5;  // seconds for which a new scene may wait for its fine ground
 
 bool IsInMemory(const Sprite& sprite) {
     const AtlasPicture* picture = sprite.PictureData();
@@ -23,6 +28,7 @@ void GroundPieces::CreateGroundPicList(int set, int width, int height, bool forM
         if (piece.sprite) Destroy(&piece.sprite->Object());
     m_set = set;
     m_forMovie = forMovie;
+    m_since = World::RealTime();
     const auto model = Object().Child("Ground/0000");
     if (!model || !model->Get<Sprite>()) return;
     const auto map = Get<CMap>();
@@ -56,8 +62,18 @@ void GroundPieces::Refresh(const Rect& view, bool load) {
 // A coarse picture that ships with the client lies below while the fine one is fetched or unpacked. What was
 // out of sight for a while has to be unpacked again.
 void GroundPieces::OnLateFrame() {
-    for (const Piece& piece : FAryGroundPics)
-        if (piece.coarse && piece.sprite->Active()) piece.coarse->SetActive(!IsInMemory(*piece.sprite));
+    const bool isNew = Screen::ShowsOnlyWhole() && World::RealTime() < m_since + kWorthWaiting;
+    for (const Piece& piece : FAryGroundPics) {
+        if (!piece.coarse || !piece.sprite->Active()) continue;
+        piece.coarse->SetActive(!IsInMemory(*piece.sprite));
+        if (isNew && !piece.sprite->GetAtlas() &&
+            Manager<CDownloadManager>()->FindOneInDownloadSystem(FileOf(piece)))
+            Screen::AwaitMore();
+    }
+}
+
+std::string GroundPieces::FileOf(const Piece& piece) const {
+    return fmt::format("Atlas_Map{}_{}", m_set, piece.sprite->Object().Name());
 }
 
 void GroundPieces::Fetch(Piece& piece) {
@@ -82,5 +98,5 @@ void GroundPieces::Fetch(Piece& piece) {
 
 void GroundPieces::AfterMapAtlasDownload(const std::string& file) {
     for (Piece& piece : FAryGroundPics)
-        if (file == fmt::format("Atlas_Map{}_{}", m_set, piece.sprite->Object().Name())) Fetch(piece);
+        if (file == FileOf(piece)) Fetch(piece);
 }

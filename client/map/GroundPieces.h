@@ -22,8 +22,10 @@ private:
         Ref<SceneObject> coarse;
     };
     void Fetch(Piece& piece);
+    std::string FileOf(const Piece& piece) const;
 
     std::vector<Piece> FAryGroundPics;
     int m_set = 0;
     bool m_forMovie = false;
+    double m_since = 0;  // when they were made
 };

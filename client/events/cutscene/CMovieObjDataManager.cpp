@@ -10,11 +10,13 @@
 #include "client/hud/CMainForm.h"
 #include "client/map/CMap.h"
 #include "engine/core/Text.h"
+#include "engine/draw/Screen.h"
 
 namespace {
 constexpr const char* kWho = "CMovieObjDataManager";
 constexpr const char* kFolder = "Data/Sty/";
 constexpr double kStartWait = 0.2;  // for the first pictures to come
+constexpr double kPatience = 1.5;   // for all of them, while the last picture stays
 }  // namespace
 
 bool CMovieObjDataManager::IsMoviePlaying() {
@@ -72,6 +74,7 @@ void CMovieObjDataManager::Begin() {
     Manager<CLoadingAnimManager>()->NeedShowLoadRemove(Ref<Tracked>(this));
     if (QZ::FightShows()) return Delay(kStartWait, &CMovieObjDataManager::Begin);
     bPlayingMovie = true;
+    Screen::ShowOnlyWhole(kPatience);
     m_stage->Object().SetActive(true);
     if (const auto map = CMap::Current()) map->StartingMovieSet();
     OnFrame();
@@ -122,6 +125,7 @@ void CMovieObjDataManager::ShowGame(bool shown) {
     if (!map) return;
     map->Object().SetActive(shown);
     if (!shown) return;
+    Screen::ShowOnlyWhole(kPatience);
     map->AdjCamera();
     map->RefreshMap();
     map->DoMapRefresh();
