@@ -154,7 +154,9 @@ Shape::Mesh Shape::MakeMesh(const Skeleton& skeleton, const std::vector<Frame>& 
     const auto loops = MakeLoops(*this, skeleton, frames, sway);
     const int rows = int(loops.size());
 
-    // Patterns lie on the front, or go around with the front in their middle.
+    // Patterns lie on the front, or go around with the front in their middle. The back is so far beyond them
+    // that nothing of them shows between.
+    constexpr float kBeyond = 1e4f;
     float widest = 0;
     for (const Loop& loop : loops) widest = std::max(widest, loop.across.Length());
     const int around = std::clamp(int(8 + widest * zoom), 10, 30);
@@ -170,7 +172,7 @@ Shape::Mesh Shape::MakeMesh(const Skeleton& skeleton, const std::vector<Frame>& 
             corner.pattern.x = aroundPattern
                                    ? float(column) / around
                                    : 0.5f + 0.5f * x * loop.across.Length() / std::max(widest, 0.01f) +
-                                         (z < -0.01f ? 10 : 0);
+                                         (z < -0.01f ? kBeyond : 0);
             corners.push_back(corner);
         }
     }
