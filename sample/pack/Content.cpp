@@ -130,7 +130,7 @@ void PackMaps(Packer& packer, const fs::path& content) {
         auto sources = common;
         AddParts(sources, folder, file);
         packer.Add("map " + file.stem().string(), sources,
-                   [=] { return MakeMap(*pictures, file, ReadMapThings(content)); });
+                   [=] { return MakeMap(*pictures, file, ReadMapThings(content, *pictures)); });
     }
 }
 

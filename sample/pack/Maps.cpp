@@ -70,9 +70,44 @@ void WriteTiles(PacketWriter& file, const XmlText& xml, const Image& ways) {
         file.Write<uint16_t>(kWorldTile, 0).Write<uint8_t>(1, 0, 0).Write<int32_t>(0);
 }
 
+// What stands on a map hides whoever stands behind it.
+class Screens {
+public:
+    Screens(int width, int height) : m_width(width / kStep), m_lines(size_t(m_width) * (height / kStep)) {}
+
+    void Add(const MapThing& thing, int left, int top) {
+        const int ground = top + thing.height;
+        for (int y = 0; y < thing.picture.height; ++y)
+            for (int x = 0; x < thing.picture.width; ++x)
+                if (int* line = thing.picture.At(x, y).a > 127 ? LineAt(left + x, top + y) : nullptr)
+                    *line = std::max(*line, ground);
+    }
+    // Hardly anything shows of a person whose feet are there.
+    bool Hide(int x, int y) {
+        constexpr int kHalf = 18, kTall = 75;
+        int hidden = 0, all = 0;
+        for (int up = 0; up < kTall; up += kStep)
+            for (int aside = -kHalf; aside < kHalf; aside += kStep) {
+                const int* line = LineAt(x + aside, y - up);
+                hidden += line && *line > y;
+                ++all;
+            }
+        return hidden * 4 > all * 3;
+    }
+
+private:
+    static constexpr int kStep = 4;  // units
+    int* LineAt(int x, int y) {
+        const size_t at = size_t(y / kStep) * m_width + x / kStep;
+        return x < 0 || y < 0 || x / kStep >= m_width || at >= m_lines.size() ? nullptr : &m_lines[at];
+    }
+    int m_width;
+    std::vector<int> m_lines;  // the lowest ground on which something stands that is seen there
+};
+
 }  // namespace
 
-std::map<std::string, MapThing> ReadMapThings(const fs::path& content) {
+std::map<std::string, MapThing> ReadMapThings(const fs::path& content, const Pictures& pictures) {
     const auto numbers = ReadNumbers(content / "tables/elements.txt");
     std::map<std::string, MapThing> things;
     for (const auto& entry : fs::directory_iterator(content / "pictures/elements")) {
@@ -87,6 +122,9 @@ std::map<std::string, MapThing> ReadMapThings(const fs::path& content) {
                 throw Mistake(xml.Place(node),
                               "data-foot is the width and the height of the ground it covers");
         }
+        for (Picture& drawn : pictures.Draw(entry.path(), 1))
+            if (const auto thing = things.find(drawn.name); thing != things.end())
+                thing->second.picture = std::move(drawn.image);
     }
     return things;
 }
@@ -110,6 +148,7 @@ Packer::Bytes MakeMapData(const Pictures& pictures, const fs::path& map,
     Image ways = pictures.DrawWhole(map, 1.0 / kCell, kWays);
 
     PacketWriter elements;
+    Screens screens(width, height);
     int count = 0;
     for (const auto& node : xml.Root().find_child_by_attribute("id", "things").children("use")) {
         const std::string_view name = std::string_view(node.attribute("xlink:href").value()).substr(1);
@@ -128,7 +167,11 @@ Packer::Bytes MakeMapData(const Pictures& pictures, const fs::path& map,
             for (int y = std::max(0, cell(ground - it.footHeight)); y < std::min(ways.height, cell(ground));
                  ++y)
                 ways.At(x, y) = kWall;
+        if (it.footWidth) screens.Add(it, left, top);  // else it lies under the feet
     }
+    for (int x = 0; x < ways.width; ++x)
+        for (int y = 0; y < ways.height; ++y)
+            if (screens.Hide(x * kCell + kCell / 2, y * kCell + kCell / 2)) ways.At(x, y) = kWall;
 
     const int number = std::stoi(map.stem().string());
     PacketWriter file;

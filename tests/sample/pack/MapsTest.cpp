@@ -38,12 +38,26 @@ protected:
 
 TEST_F(MapsTest, OneWalksAroundThingsAndNotThroughWater) {
     const Pictures pictures(m_root / "pictures");
-    const auto map = MakeMapData(pictures, m_root / "7.svg", ReadMapThings(m_root));
+    const auto map = MakeMapData(pictures, m_root / "7.svg", ReadMapThings(m_root, pictures));
     const std::vector<uint8_t> start(map.begin(), map.begin() + 25);
     EXPECT_THAT(start, testing::ElementsAre(60, 0, 0, 0, 40, 0, 0, 0, 1, 7, 0, 0, 0, 0, 0,  // size, ground
                                             3, 0, 2, 0, 0, 0, 0, 1, 2, 0));  // column by column
     const std::vector<uint8_t> things(map.begin() + 27, map.begin() + 37);
     EXPECT_THAT(things, testing::ElementsAre(1, 0, 0x21, 0x4e, 0, 0, 20, 0, 0, 0));
+}
+
+TEST_F(MapsTest, NobodyStandsWhereAThingHidesHim) {
+    Write("pictures/elements/Trees.svg",
+          "<svg><svg id='tree' width='60' height='140' data-foot='20,20'><rect width='60' "
+          "height='140'/></svg></svg>");
+    Write("7.svg",
+          "<svg xmlns:xlink='http://www.w3.org/1999/xlink' width='60' height='200'>"
+          "<g id='things'><use xlink:href='#tree' x='0' y='40'/></g>"
+          "<g id='ways'><rect width='60' height='200' class='land'/></g></svg>");
+    const Pictures pictures(m_root / "pictures");
+    const auto map = MakeMapData(pictures, m_root / "7.svg", ReadMapThings(m_root, pictures));
+    const std::vector<uint8_t> middle(map.begin() + 19 + 10, map.begin() + 19 + 20);  // the second column
+    EXPECT_THAT(middle, testing::ElementsAre(0, 0, 0, 0, 0, 1, 1, 1, 1, 0));
 }
 
 TEST_F(MapsTest, TheGroundIsCutIntoSquares) {
@@ -59,8 +73,9 @@ TEST_F(MapsTest, TheGroundIsCutIntoSquares) {
 
 TEST_F(MapsTest, AnUnknownThingIsNamedWithItsLine) {
     Write("7.svg", "<svg width='60' height='40'>\n<g id='things'>\n<use xlink:href='#cow'/></g></svg>");
+    const Pictures pictures(m_root / "pictures");
     try {
-        MakeMapData(Pictures(m_root / "pictures"), m_root / "7.svg", ReadMapThings(m_root));
+        MakeMapData(pictures, m_root / "7.svg", ReadMapThings(m_root, pictures));
         FAIL();
     } catch (const Mistake& mistake) {
         EXPECT_THAT(mistake.what(), testing::HasSubstr("7.svg:3: there is no cow"));
