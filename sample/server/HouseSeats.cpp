@@ -95,6 +95,14 @@ const On kArrive{Hooks::Arrive, [](Visitor& one) {
                  }};
 // The client looks whether this is a hot spring, and listens for the steps of people from now on.
 const On kSettle{Hooks::EnterScene, [](Visitor& one) { one.Send(5, 4); }};
+const On kPackedUp{Hooks::ClearFurniture, [](Visitor& owner, uint16_t number) {
+                       for (Visitor* guest : owner.server.Around(owner))
+                           if (const Seat seat = guest->State<Seat>(); seat.furniture == number) {
+                               GetUp(*guest);
+                               guest->SendToScene(23, seat.place ? 76 : 74,
+                                                  PacketWriter().Write<int32_t>(guest->Id()));
+                           }
+                   }};
 const On kInUse{Hooks::KeepsInFurniture, [](GameServer& server, House& house, uint16_t number) {
                     return std::ranges::any_of(server.Players(), [&](Visitor* one) {
                         return one->character->scene == house.scene && one->State<Seat>().furniture == number;

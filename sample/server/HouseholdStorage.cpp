@@ -97,9 +97,7 @@ void PutInCupboard(Visitor& one, PacketReader& in) {
     one.Send(62, 41, Address(number, place, row).WriteBytes(ThingRecord(rows[row])));
 }
 
-void TakeFromCupboard(Visitor& one, PacketReader& in) {
-    const uint16_t number = in.Read<uint16_t>();
-    const int place = in.Read<uint8_t>();
+void TakeFromCupboard(Visitor& one, uint16_t number, int place) {
     if (!Items(one).IscupboardFur(OwnItem(one, number)) || place > MaxBigCupboardNum) return;
     uint16_t& row = OwnPiece(one, number)->ContentIdxAry[place];
     if (Fetch(one, KeptOf(one).cupboardRows, row))
@@ -322,9 +320,7 @@ void PutVehicle(Visitor& one, PacketReader& in) {
     one.Send(62, 47, Address(number, place, place).WriteBytes(ThingRecord(places[place])));
 }
 
-void TakeVehicle(Visitor& one, PacketReader& in) {
-    const uint16_t number = in.Read<uint16_t>();
-    const int place = in.Read<uint8_t>();
+void TakeVehicle(Visitor& one, uint16_t number, int place) {
     if (!CItemDataManager::IsCarCase(OwnItem(one, number)) || !Fetch(one, KeptOf(one).carCase, place)) return;
     OwnPiece(one, number)->ContentIdxAry[place] = 0;
     one.Send(62, 48, Address(number, place, place));
@@ -416,6 +412,12 @@ void FurnishRich(GameServer& server, House& house) {
     kept.boxes[kBookCase] = {{1, {34054}}};
 }
 
+template <void Take(Visitor&, uint16_t number, int place)>
+void TakeOut(Visitor& one, PacketReader& in) {
+    const auto number = in.Read<uint16_t>();
+    Take(one, number, in.Read<uint8_t>());
+}
+
 const Answers kAnswers{
     {5, 9, PutBlueprint<kBookCase>},
     {5, 10, TakeBlueprint<kBookCase>},
@@ -429,9 +431,9 @@ const Answers kAnswers{
     {62, 18, MoveTicked},
     {62, 19, MoveTicked},
     {62, 41, PutInCupboard},
-    {62, 42, TakeFromCupboard},
+    {62, 42, TakeOut<TakeFromCupboard>},
     {62, 47, PutVehicle},
-    {62, 48, TakeVehicle},
+    {62, 48, TakeOut<TakeVehicle>},
     {62, 49, Exhibit},
     {62, 51,
      [](Visitor& one, PacketReader&) { one.Send(62, 51, PacketWriter().Write<uint8_t>(kFourPlaces)); }},
@@ -445,6 +447,12 @@ const Answers kAnswers{
 const On kBurn{Hooks::TakeGas, Burn};
 const On kEnter{Hooks::EnterGame, SendBoxes};
 const On kShow{Hooks::ShowHouse, ShowHouse};
+const On kPackedUp{Hooks::ClearFurniture, [](Visitor& one, uint16_t number) {
+                       for (int place = 1; place <= MaxBigCupboardNum; ++place) {
+                           TakeFromCupboard(one, number, place);
+                           TakeVehicle(one, number, place);
+                       }
+                   }};
 const On kRich{Hooks::FurnishRich, FurnishRich};
 
 }  // namespace
