@@ -62,8 +62,13 @@ int Show(const std::vector<Image>& images, const std::string& out) {
 }
 
 int Draw(const std::string& folder, const std::string& file, const std::string& out, int scale) {
+    const Pictures pictures(folder);
+    if (file.find("maps/") != file.npos) {  // not also where one may go, which lies over all
+        const Image map = pictures.DrawWhole(file, scale, "#ways { display: none }");
+        return Files::Write(out, EncodePng(map)) ? 0 : 1;
+    }
     std::vector<Image> images;
-    for (auto& picture : Pictures(folder).Draw(file, scale)) {
+    for (auto& picture : pictures.Draw(file, scale)) {
         const int width = picture.image.width, height = picture.image.height;
         if (picture.borders[0] || picture.borders[1]) {
             images.push_back(Stretch(picture, scale, width * 5 / 2, height * (height > 40 * scale ? 2 : 1)));

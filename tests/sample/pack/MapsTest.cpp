@@ -50,10 +50,11 @@ TEST_F(MapsTest, NobodyStandsWhereAThingHidesHim) {
     Write("pictures/elements/Trees.svg",
           "<svg><svg id='tree' width='60' height='140' data-foot='20,20'><rect width='60' "
           "height='140'/></svg></svg>");
-    Write("7.svg",
-          "<svg xmlns:xlink='http://www.w3.org/1999/xlink' width='60' height='200'>"
-          "<g id='things'><use xlink:href='#tree' x='0' y='40'/></g>"
-          "<g id='ways'><rect width='60' height='200' class='land'/></g></svg>");
+    Write(
+        "7.svg",
+        "<svg xmlns:xlink='http://www.w3.org/1999/xlink' width='60' height='200' data-parts='elements/Trees'>"
+        "<g id='things'><use xlink:href='#tree' x='0' y='40'/></g>"
+        "<g id='ways'><rect width='60' height='200' class='land'/></g></svg>");
     const Pictures pictures(m_root / "pictures");
     const auto map = MakeMapData(pictures, m_root / "7.svg", ReadMapThings(m_root, pictures));
     const std::vector<uint8_t> middle(map.begin() + 19 + 10, map.begin() + 19 + 20);  // the second column
