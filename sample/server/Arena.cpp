@@ -135,7 +135,9 @@ void TapChest(Visitor& one, PacketReader& in) {
 }
 
 void BuyEnergy(Visitor& one, PacketReader&) {
-    if (RecordOf(one).energy < kMostEnergy && TakePoints(one, kPriceOfEnergy)) SetEnergy(one, kMostEnergy);
+    constexpr int kTooFewPoints = 1100002;
+    if (RecordOf(one).energy < kMostEnergy)
+        TakePoints(one, kPriceOfEnergy) ? SetEnergy(one, kMostEnergy) : ShowText(one, kTooFewPoints);
     one.Send(kArena, kEnergy, ByteFields(4));
 }
 

@@ -180,12 +180,13 @@ void Abort(Visitor& one, PacketReader& in) {
 }
 
 void FinishNow(Visitor& one, PacketReader& in) {
+    constexpr int kTooFewPoints = 1100002;
     Orders& orders = OrdersOf(one);
     const auto row = in.Read<uint8_t>();
     if (!row || row != orders.running) return;
     const auto price = static_cast<int>(
         std::ceil((orders.rows.at(row).Left() - (one.server.clock.Now() - orders.since)) / kSecondsForPoint));
-    if (BalancesOf(one).points < price) return;
+    if (BalancesOf(one).points < price) return ShowText(one, kTooFewPoints);
     Finish(one, row, price);
     TakePoints(one, price);
 }
