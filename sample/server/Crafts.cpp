@@ -140,7 +140,8 @@ void Dismantle(Visitor& one, PacketReader& in) {
     const bool fits = CItemDataManager::IsConfuseStoneID(piece->spar)
                           ? tool == SpItem_Plier2
                           : tool == SpItem_Plier || tool == SpItem_Pincer;
-    if (!fits || !Give(one, piece->spar)) return;
+    if (!fits) return;
+    if (!Give(one, piece->spar)) return SayNoRoom(one);
     TakeAt(one, toolPlace);
     piece->spar = 0;
     piece->damage = static_cast<uint8_t>(std::clamp(piece->damage + kWear, kShows, kBroken));

@@ -31,7 +31,8 @@ void Change(Visitor& one, uint8_t resource, int more) {
     if (!item) return;
     uint8_t& stored = one.character->State<Depot>().stored.at(resource);
     more = std::clamp(more, -stored, std::min(kMostStored - stored, CountOf(one, item)));
-    if (more == 0 || !(more > 0 ? Take(one, item, more) : Give(one, item, -more, Giving::Silent))) return;
+    if (more == 0 || (more > 0 && !Take(one, item, more))) return;
+    if (more < 0 && !Give(one, item, -more, Giving::Silent)) return SayNoRoom(one);
     stored = static_cast<uint8_t>(stored + more);
     one.Send(26, 13, PacketWriter().Write<uint8_t>(resource, stored));
 }

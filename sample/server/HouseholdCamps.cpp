@@ -5,6 +5,7 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/House.h"
 #include "sample/server/ItemTable.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -118,6 +119,7 @@ void WritePlate(Visitor& one, PacketReader& in) {
 
 void UseBoard(Visitor& one, PacketReader& in) {
     enum { kRead = 1, kWrite, kDelete };
+    constexpr int kIsAnothers = 90391;
     House* house = HouseAround(one);
     if (!house || house->owner != in.Read<int32_t>() || !house->Find(kBoard)) return;
     auto& notes = house->State<Front>().notes;
@@ -130,6 +132,7 @@ void UseBoard(Visitor& one, PacketReader& in) {
                           words.bytes.size() <= kLongestNote;
         if (fits) notes[number] = {one.Id(), one.character->name, words, one.server.clock.Date()};
         one.Send(72, 2, PacketWriter().Write<bool>(fits));
+        if (!isHis) ShowText(one, kIsAnothers);
     }
     PacketWriter out;
     for (const auto& [at, note] : notes) {

@@ -86,8 +86,9 @@ void UseCard(Visitor& one, PacketReader& in) {
     const auto cards = in.Read<uint8_t>(), entry = in.Read<uint8_t>();
     if (entry < 1 || entry > std::size(kChoices)) return;
     const auto [item, quantity] = kChoices[entry - 1];
-    if (item != in.Read<uint16_t>() || !HasRoomFor(one, item, quantity * cards) || !TakeAt(one, place, cards))
-        return;
+    if (item != in.Read<uint16_t>()) return;
+    if (!HasRoomFor(one, item, quantity * cards)) return SayNoRoom(one);
+    if (!TakeAt(one, place, cards)) return;
     Give(one, item, quantity * cards, Giving::Silent);
     PacketWriter out = PacketWriter().Write<uint8_t>(3).Write<uint16_t>(card).Write<uint8_t>(cards);
     one.Send(23, 108, out.Write<uint16_t>(item).Write<uint8_t>(quantity));
