@@ -145,16 +145,10 @@ void Move(Visitor& one, PacketReader& in) {
     SendToHouse(one.server, house, 62, wasKept ? 17 : 3, place);
 }
 
-// The client refuses whatever else would keep it.
-void TellNoRoom(Visitor& one) {
-    constexpr uint8_t kBagIsFull = 6;
-    one.Send(62, 25, PacketWriter().Write<uint8_t>(kBagIsFull));
-}
-
 void Gather(Visitor& one, PacketReader& in) {
     const auto number = in.Read<uint16_t>();
     if (OwnPiece(one, number)) Hooks::ClearFurniture(one, number);
-    if (!MayRemove(one, number)) return TellNoRoom(one);
+    if (!MayRemove(one, number)) return;  // the client says why, or the bag is full
     House& house = *HouseAround(one);
     if (rdRE_Furniture& piece = house.pieces.at(number); piece.ID == WorkPlatformID)
         for (uint16_t& tool : piece.ContentIdxAry) {
@@ -162,7 +156,7 @@ void Gather(Visitor& one, PacketReader& in) {
                 return SendToHouse(one.server, house, 62, 1, Numbered(number, piece));
             if (tool) RemovePiece(one.server, house, std::exchange(tool, 0));
         }
-    if (!Give(one, house.pieces.at(number).ID)) return TellNoRoom(one);
+    if (!Give(one, house.pieces.at(number).ID)) return SayNoRoom(one);
     RemovePiece(one.server, house, number);
 }
 

@@ -448,9 +448,11 @@ const On kBurn{Hooks::TakeGas, Burn};
 const On kEnter{Hooks::EnterGame, SendBoxes};
 const On kShow{Hooks::ShowHouse, ShowHouse};
 const On kPackedUp{Hooks::ClearFurniture, [](Visitor& one, uint16_t number) {
+                       const auto& contents = OwnPiece(one, number)->ContentIdxAry;
                        for (int place = 1; place <= MaxBigCupboardNum; ++place) {
                            TakeFromCupboard(one, number, place);
                            TakeVehicle(one, number, place);
+                           if (contents[place]) return;  // there was no room
                        }
                    }};
 const On kRich{Hooks::FurnishRich, FurnishRich};
