@@ -75,11 +75,9 @@ void Buy(Visitor& buyer, PacketReader& in) {
     Visitor* owner = buyer.server.Find(in.Read<int32_t>());
     const int row = in.Read<uint16_t>();
     in.Skip(3);
-    if (!house || !owner || owner == &buyer || house->owner != owner->Id())
-        return Refuse(buyer, kNotNow);
+    if (!house || !owner || owner == &buyer || house->owner != owner->Id()) return Refuse(buyer, kNotNow);
     auto& rows = house->State<Offers>().rows;
-    if (!rows.contains(row) || rows[row].serial != in.Read<uint32_t>())
-        return Refuse(buyer, kSoldOut);
+    if (!rows.contains(row) || rows[row].serial != in.Read<uint32_t>()) return Refuse(buyer, kSoldOut);
     const Offer offer = rows[row];
     const auto held = owner->character->bag.find(offer.slot);
     if (held == owner->character->bag.end() || held->second.item != offer.thing.item ||

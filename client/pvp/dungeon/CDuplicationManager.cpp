@@ -359,8 +359,8 @@ void CDuplicationManager::RevDupKillNum(PacketReader& in) {
     if (!QZ::InGamePlayer() || !m_countsKills) return;
     const auto announce = [&](uint16_t npc) {
         if (npc == 0 || !IsPlayerInside()) return;
-        Tell(STR(kKillBefore) + DataMgrs::NpcData->GetName(npc) + STR(kKillBetween) +
-             ReadName(in) + STR(kKillAfter));
+        Tell(STR(kKillBefore) + DataMgrs::NpcData->GetName(npc) + STR(kKillBetween) + ReadName(in) +
+             STR(kKillAfter));
     };
     switch (in.Read<uint8_t>()) {
         case kKilled: {
