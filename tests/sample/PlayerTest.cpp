@@ -35,8 +35,8 @@ TEST_F(PlayerInWorld, FishesOnlyAtTheWaterAndUntilHeWalks) {
 
     // Eastwards the river runs through the town.
     int bank = 1010;
-    while (bank < 4000 && CMap::GetMapBlock(bank + 60, 1020) != E_Block::Sea) bank += 20;
-    ASSERT_TRUE(Follow(fmt::format("server goto 101 {} 1020\nwait 2", bank)));
+    while (bank < 4000 && CMap::GetMapBlock(bank + 60, 780) != E_Block::Sea) bank += 20;
+    ASSERT_TRUE(Follow(fmt::format("server goto 101 {} 780\nwait 2", bank)));
     ASSERT_TRUE(Follow("server empty-bag\nserver give 34041\nwait 0.2"));  // a rod
     Player()->DoFishing(1, 1);
     ASSERT_TRUE(Follow("wait 0.2"));
