@@ -48,10 +48,9 @@ public:
     const Quads& Built() const { return m_quads; }   // in panel points, as last built
     uint32_t Version() const { return m_version; }   // of these quads; no two panels ever have the same
     const Rect& Bounds() const { return m_bounds; }  // of these quads
-    const Quads& LastLook() const {
-        return m_lastLook;
-    }  // of one that comes whole; nothing once the new one has shown
-    // What to draw of one that comes whole, which is told whether the pictures of the built quads are there.
+    // Of one that comes whole: the look before, until the built one has shown; and what to draw of it,
+    // depending on whether all pictures of the built one are there.
+    const Quads& LastLook() const { return m_lastLook; }
     const Quads& Look(bool isThere);
 
 private:
