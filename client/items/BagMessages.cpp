@@ -183,8 +183,10 @@ void ThrowSpecItemCheck(PacketReader& in) {
     if (!id || IdAt(slot) != id) return;
     Form<CUI_PopInfo>()->PopInfoClose();
     const auto thing = ThingAt(slot);
-    Ask(DestroyQuestion(notice, DataMgrs::ItemData->GetOneItem(id), thing->Quant()), SameThing(slot),
-        Callback::Do(thing.Get(), [slot] { SedDestroyThing(slot); }));
+    const auto text = [=] {
+        return DestroyQuestion(notice, DataMgrs::ItemData->GetOneItem(id), thing->Quant());
+    };
+    AskAboutPile(thing, text, Callback::Do(thing.Get(), [slot] { SedDestroyThing(slot); }));
 }
 
 }  // namespace CThingManage

@@ -24,6 +24,9 @@ private:
     uint8_t m_slot = 0;
 };
 
-// For a question: this very item, as many as there are now, and no other form has taken it meanwhile.
+// For a question: this very item, no fewer than there are now, and no other form has taken it meanwhile.
 Subject SameThing(Ref<CBaseThing> thing);
 Subject SameThing(int bagSlot);
+// When the text tells how many there are: it is asked anew as the pile grows, which it does every few seconds
+// for who fishes.
+void AskAboutPile(Ref<CBaseThing> thing, std::function<std::string()> text, Callback yes);

@@ -58,10 +58,12 @@ bool ItemSale::CheckCanSell(int slot) {
 void ItemSale::DoSellItem(int slot) {
     if (!CheckCanSell(slot)) return;
     Form<CUI_PopInfo>()->PopInfoClose();
-    const COneItemData& item = ItemAt(slot);
     const auto thing = ThingAt(slot);
-    std::string text = STR(item.PurplePoint ? kQuestionWithPoints : kQuestion, item.Name.Str(),
-                           thing->Quant(), Proceeds(slot), item.PurplePoint);
-    if (Allowance()) text += "\n" + STR(kAllowanceLeft, *Allowance());
-    Ask(text, SameThing(thing), Callback::Do(thing.Get(), [slot] { DoConfirmSell(slot); }));
+    const auto text = [slot] {
+        const COneItemData& item = ItemAt(slot);
+        const std::string question = STR(item.PurplePoint ? kQuestionWithPoints : kQuestion, item.Name.Str(),
+                                         ThingAt(slot)->Quant(), Proceeds(slot), item.PurplePoint);
+        return Allowance() ? question + "\n" + STR(kAllowanceLeft, *Allowance()) : question;
+    };
+    AskAboutPile(thing, text, Callback::Do(thing.Get(), [slot] { DoConfirmSell(slot); }));
 }

@@ -157,6 +157,17 @@ TEST_F(BagForm, ThePageOfAPetActsOnThatPet) {
     EXPECT_EQ(TextOf("Label_PlayerName"), "Me");
 }
 
+TEST_F(BagForm, TheQuestionOfASaleStaysWhileThePileGrows) {
+    Drag(Cell(1), "Btn_Sale");
+    const auto holds = [this](int quantity) {
+        Me()->Thing[1]->SetQuant(quantity);
+        Step();
+        return Shown("Form_WarningMsg");
+    };
+    EXPECT_TRUE(holds(31));
+    EXPECT_FALSE(holds(30));
+}
+
 TEST_F(BagForm, SellsWithinTheAllowance) {
     Receive(1, 25, PacketWriter().Write<uint8_t>(3).Write<uint32_t>(0, 0, 3500, 0));
     for (const int slot : {1, 2}) {
