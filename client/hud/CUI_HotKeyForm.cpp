@@ -174,6 +174,11 @@ void CUI_HotKeyForm::OnAppearDo() {
     RefresHotImg();
 }
 
+// After a fight it shows no longer what the last fighter could do.
+void CUI_HotKeyForm::OnFrame() {
+    if (m_fights.Changed(QZ::IsFighting())) RefresHotImg();
+}
+
 void CUI_HotKeyForm::ShowHotImg(int fighter) {
     m_iTempFightFIndex = fighter;
     RefresHotImg();

@@ -5,6 +5,7 @@
 
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Requesters.h"
+#include "client/base/ui/Watch.h"
 #include "client/hud/HotKeyUse.h"
 #include "client/hud/THotKey.h"
 
@@ -54,6 +55,7 @@ private:
     void OnCreateDo() override;
     void OnAppearDo() override;
     void OnThingsChange() override { OnAppearDo(); }
+    void OnFrame() override;
     void Minimize() { ShowWhole(false); }
     void Maxmize() { ShowWhole(true); }
     void ShowWhole(bool whole);
@@ -72,6 +74,7 @@ private:
     int m_byCurrSelectedIdx = 0;  // the key that was tapped last
     int m_iTempFightFIndex = 0;   // for whom it shows
     int m_OldBottomPos = 0;       // from the lower edge of the screen, outside fights
+    Watch<bool> m_fights;
     Requesters m_mirrors;
     bool bMaxmize = true;
 };

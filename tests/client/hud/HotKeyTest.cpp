@@ -10,6 +10,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThing.h"
+#include "engine/draw/Sprite.h"
 #include "engine/widgets/Anchor.h"
 #include "tests/client/fixtures/GameTest.h"
 
@@ -150,6 +151,18 @@ TEST_F(HotKeys, TellWhoCanDoASkill) {
     pet->ID = 77;
     pet->Used = true;
     EXPECT_TRUE(can(kLick));
+}
+
+TEST_F(HotKeys, AreBrightAgainWhenAFightEndsWithThePetsTurn) {
+    const auto isGrey = [] { return Find(Key(1))->Get<Sprite>()->Picture().ends_with("_g"); };
+    Me()->Skill[41].Lv = 1;
+    Receive(40, 1, Record(static_cast<int>(HotKey_Skill), kFire, 1, 1));
+    Me()->SetWar_Style(E_WarType::War_Server);
+    Form<Bar>()->ShowHotImg(2);
+    EXPECT_TRUE(isGrey());
+    Me()->SetWar_Style(E_WarType::War_None);
+    Step();
+    EXPECT_FALSE(isGrey());
 }
 
 TEST_F(HotKeys, AreGreyInAFightForAFirstSkillThatIsRefusedThere) {
