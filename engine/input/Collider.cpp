@@ -1,5 +1,7 @@
 #include "engine/input/Collider.h"
 
+#include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "engine/draw/DrawOrder.h"
@@ -98,17 +100,23 @@ void Collider::FitToWidgets() {
 Ref<SceneObject> Collider::Topmost(Vec2 worldPoint) {
     std::pair<DrawOrder, uint32_t> highest;
     const SceneObject* topmost = nullptr;
+    int disabledOn = std::numeric_limits<int>::min();
     for (const Collider* collider : g_active) {
         if (!collider->Contains(worldPoint)) continue;
         const SceneObject& object = collider->Object();
         const auto panel = object.GetAbove<Panel>();
         if (!panel || !(panel->FullAlpha() > 0) || !panel->ShowsPoint(worldPoint)) continue;
-        if (const auto button = object.Get<Button>(); button && !button->IsEnabled()) continue;
         if (DragItem::IsCarried(object)) continue;
         const std::pair order{OrderOf(object, *panel), collider->m_made};
+        if (const auto button = object.Get<Button>(); button && !button->IsEnabled()) {
+            disabledOn = std::max(disabledOn, order.first.stage);
+            continue;
+        }
         if (topmost && order < highest) continue;
         highest = order;
         topmost = &object;
     }
-    return topmost;
+    // A disabled button lets taps through, but to no lower stage: who taps one over the world doesn't mean the
+    // ground there.
+    return topmost && highest.first.stage >= disabledOn ? topmost : nullptr;
 }

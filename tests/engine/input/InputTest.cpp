@@ -71,6 +71,16 @@ TEST_F(InputTest, TheTopmostOneGetsTheTap) {
     EXPECT_EQ(at(-40, 0), "");
 }
 
+TEST_F(InputTest, ADisabledButtonLetsNoTapThroughToTheWorld) {
+    const auto world = SceneObject::Create("World");
+    world->Add<Stage>()->SetOrder(-1);
+    world->Add<Panel>();
+    const auto ground = Box("Ground", {}, {1, 1}, world);
+    EXPECT_EQ(Input::ObjectAt({0, 0}), ground);
+    Box("Button", {}, {50, 50}, 8)->Add<Button>()->SetUsable(false);
+    EXPECT_FALSE(Input::ObjectAt({0, 0}));
+}
+
 TEST_F(InputTest, HitAreasWithoutAPictureLieOverWhatComesBeforeThem) {
     Box("Window", {}, {400, 400}, 7);
     const auto spot = SceneObject::Create("Spot", m_panel);
