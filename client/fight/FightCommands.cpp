@@ -111,7 +111,8 @@ uint16_t CFightManager::PlayerSkill(uint16_t skill) {
     const Cplayer& player = *QZ::InGamePlayer();
     if (!IsPlainAttack(skill)) {
         if (player.BodyOffId && skill != C_Skill_Catch && skill != C_Skill_Esc) return 0;  // it has no skills
-        const bool known = std::ranges::count(player.SkillIDList, skill) || player.HaveExtraSkill(skill);
+        const bool known = std::ranges::count(player.SkillIDList, gGameRuleFunc::CheckNewSkill(skill)) ||
+                           player.HaveExtraSkill(skill);
         if (known && GetSkillItemIdx(skill) == 0) UpdateMemSkills(skill, m_MemPlayerSkill);
         return skill;
     }

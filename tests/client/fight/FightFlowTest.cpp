@@ -422,6 +422,8 @@ TEST_F(FightCommand, RemembersTheLastThreeSkills) {
     EXPECT_EQ(Fight()->GetAutoSkill(kMe.Col, kMe.Row), 1);  // the other one costs too much
     EXPECT_EQ(after({3, 2}), (std::array{2, 3, 1}));
     EXPECT_EQ(after({4}), (std::array{4, 2, 3}));
+    Me()->SkillIDList = {FirstSkill};  // each look has its own
+    EXPECT_EQ(after({MT_FirstSkill}), (std::array<int, 3>{MT_FirstSkill, 4, 2}));
 }
 
 TEST_F(FightCommand, SaysWhyAnItemCantBeUsed) {
