@@ -155,9 +155,14 @@ void Vary(Visitor& one, PacketReader& in) {
 }
 
 // Years of training at once, so that the careers can be tried.
+bool CanGrowUp(Visitor& one, CommandWords&) {
+    const Pet* pet = PetsOf(one).Fighting();
+    return pet && pet->level < kCareerLevel && !pet->degree;
+}
+
 Then GrowUp(Visitor& one, CommandWords&) {
-    if (Pet* pet = PetsOf(one).Fighting(); pet && pet->level < kCareerLevel && !pet->degree)
-        GivePetExperience(one, *pet, ExperienceOf(kCareerLevel, pet->degree) - pet->experience);
+    Pet& pet = *PetsOf(one).Fighting();
+    GivePetExperience(one, pet, ExperienceOf(kCareerLevel, pet.degree) - pet.experience);
     return Then::GoOn;
 }
 
@@ -171,6 +176,7 @@ const EventActions kActions{
     {"pet-rebirth", OfferRebirth},
     {"pet-grows-up", GrowUp},
 };
+const EventTests kTests{{"pet-can-grow-up", CanGrowUp}};
 const On kDismissed{Hooks::PetDismissed, Remember};
 constexpr uint16_t kDuck = 14162;
 const On kRich{Hooks::PrepareRich, [](Visitor& one) { Remember(one, kDuck); }};
