@@ -211,6 +211,10 @@ bool Boss::Fight(Visitor& leader, std::vector<int32_t> mates, int attackPercent)
     dragon.maxHp = kLife;
     const auto size = std::ssize(mates) + 1;
     leader.State<Marching>().mates = std::move(mates);
+    const auto share = [size](Visitor& one, const FightOutcome& outcome) {
+        if (size > 1) SayInChat(one, fmt::format("隊伍一共造成了{}點傷害，由大家平分。", outcome.damage));
+        Hurt(one, (outcome.damage + size - 1) / size);
+    };
     const bool begun = StartFight(leader, {.enemies = {dragon},
                                            .ground = kGround,
                                            .field = E_FWSType::FWS_WorldBossFight,
@@ -219,9 +223,7 @@ bool Boss::Fight(Visitor& leader, std::vector<int32_t> mates, int attackPercent)
                                            .harms = false,
                                            .mostRounds = kRounds,
                                            .attackPercent = attackPercent,
-                                           .done = [size](Visitor& one, const FightOutcome& outcome) {
-                                               Hurt(one, (outcome.damage + size - 1) / size);
-                                           }});
+                                           .done = share});
     auto party = std::exchange(leader.State<Marching>().mates, {});
     party.push_back(leader.Id());
     for (const int32_t id : party)

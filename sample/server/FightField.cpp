@@ -143,6 +143,7 @@ Fighter* FightField::Add(Fighter fighter, bool left) {
         if (fighter.IsCharacter()) cells.push_back({back, row});
     if (!fighter.Owner())  // staggered at first, so that none hides another
         cells = {{front, 2}, {back, 3}, {back, 1}, {front, 4}, {back, 2}, {front, 3}, {front, 1}, {back, 4}};
+    if (fighter.tall) cells.insert(cells.begin(), {front, 3});
     const auto free = std::ranges::find_if(cells, [&](Cell cell) { return !At(cell); });
     if (free == cells.end()) return nullptr;
     fighter.cell = *free;

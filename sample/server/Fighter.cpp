@@ -92,6 +92,7 @@ Fighter Fighter::Beast(GameServer& server, uint16_t number) {
         if (skill) beast.skills[skill] = 1;
     Reckon(beast, {npc.Stg, npc.Con, npc.Int, npc.Wis, npc.Agi}, {}, Items(server));
     beast.plainAttack = PlainAttackOf(npc, E_WeaponKind::Empty);
+    beast.tall = server.Table<CNpcDataManager>().GetBodySizeKind(number) == E_JmaPicSize::_256;
     return beast;
 }
 
