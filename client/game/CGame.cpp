@@ -111,12 +111,11 @@ void CGame::OnFrame() {
     CheckAndSetFormOnTop();
 }
 
-// A press brings the form to the front in which it lands.
+// A press brings the form to the front in which it lands, or the window of a house.
 void CGame::CheckAndSetFormOnTop() {
     if (!Input::PressedNow() || UIHandle::GetCurrentAppearForm() < 2) return;
-    const auto root = QZ::FormRoot();
     for (auto object = Input::Pressed(); object; object = object->Parent())
-        if (object->Parent() == root) return UIHandle::SetFormOnTop(object->Name());
+        UIHandle::SetFormOnTop(object->Name());
 }
 
 // --- Scenes

@@ -127,15 +127,17 @@ void ActionRing::Close() {
 }
 
 bool ActionRing::IsCovered() const {
-    constexpr float kOuterEdge = 1.3f;
+    constexpr float kHalf = 34;  // of a button
     const Rect window{0, 0, static_cast<float>(Screen::PixelWidth()), static_cast<float>(Screen::PixelHeight())};
     const auto forms = QZ::FormRoot();
-    for (int place = 0; place < kPlaces; ++place) {
-        const Vec2 at =
-            Object().Parent()->ToWorld().Point(Object().Position().XY() + RingPlace(place) * kOuterEdge);
+    const auto isCovered = [&](Vec2 place) {
+        const Vec2 at = Object().Parent()->ToWorld().Point(Object().Position().XY() + place);
         const auto front = Input::ObjectAt(at);
-        if (!window.Contains(Screen::WorldToPixels(at)) || (front && forms && front->IsBelow(*forms))) return true;
-    }
+        return !window.Contains(Screen::WorldToPixels(at)) || (front && forms && front->IsBelow(*forms));
+    };
+    for (int place = 0; place < kPlaces; ++place)
+        for (const Vec2 corner : {Vec2{-kHalf, -kHalf}, {kHalf, -kHalf}, {-kHalf, kHalf}, {kHalf, kHalf}})
+            if (isCovered(RingPlace(place) + corner)) return true;
     return false;
 }
 
