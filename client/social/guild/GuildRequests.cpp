@@ -31,8 +31,9 @@ enum : uint8_t {
 // clang-format on
 
 constexpr int kWillYouJoin = 40151, kWillYouBeDeputy = 40196, kWillYouBeChief = 40200, kReallyLeave = 40169,
-              kReallyDissolve = 40170, kBulletinIsTooLong = 40193, kIsOffline = 40168, kYouHaveLeft = 40182,
-              kHeHasLeft = 40183, kIsDissolved = 40188, kNameIsMissing = 2000010;
+              kReallyDissolve = 40170, kBulletinIsTooLong = 40193, kHasIllegalWord = 40327,
+              kIsOffline = 40168, kYouHaveLeft = 40182, kHeHasLeft = 40183, kIsDissolved = 40188,
+              kNameIsMissing = 2000010;
 constexpr int kTooFewWins = 1700044, kIsTaken = 1700043, kChestHasNoLevel = 1700059;
 
 void Send(uint8_t kind, const PacketText& fields = {}) {
@@ -79,7 +80,7 @@ void COrganManager::SendAgreeAllApplyJoinOrg(bool bAgree) {
 
 bool COrganManager::SendDeclaration(const std::string& text) {
     const PacketText bytes = ToLocalStr(text, true);
-    if (Refuse({{!gGameRuleFunc::IsTalkValidStr(text), Refusal::kSilently},
+    if (Refuse({{!gGameRuleFunc::IsTalkValidStr(text), kHasIllegalWord},
                 {std::ssize(bytes.bytes) > gTeamConst::OrgRule, kBulletinIsTooLong}}))
         return false;
     return Send(kBulletin, bytes), true;

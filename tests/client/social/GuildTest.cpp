@@ -208,14 +208,18 @@ TEST_F(Guild, TheChiefManagesTheMemberThatHeChose) {
 
     const auto bulletin = Find("Input_Bulletin")->Get<TextInput>();
     Tap("Btn_Bulletin");
-    for (const int length : {201, 200}) {
+    gString::ProcessIllegalWords("darn");
+    const std::string longest(200, 'x');
+    for (const std::string& text : {longest + 'x', std::string("darn"), longest}) {
         bulletin->Focus();
-        bulletin->SetValue(std::string(length, 'x'));
+        bulletin->SetValue(text);
         bulletin->Unfocus();  // as by a tap elsewhere
         Step();
-        EXPECT_EQ(bulletin->Value(), length > 200 ? std::string(length, 'x') : "Hello");
+        EXPECT_EQ(bulletin->Value(), text == longest ? "Hello" : text);
     }
-    EXPECT_EQ(Sent(), Messages{Message(39, 9, {std::string(200, 'x')})});
+    gString::ProcessIllegalWords("");
+    EXPECT_EQ(Sent(), Messages{Message(39, 9, {longest})});
+    EXPECT_THAT(Told(), testing::IsSupersetOf({"#40193", "#40327"}));
     Receive(39, 11, {std::string(200, 'y')});
     Step();
     EXPECT_EQ(bulletin->Value(), std::string(200, 'y'));
