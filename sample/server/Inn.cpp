@@ -34,22 +34,28 @@ void SendInn(Visitor& visitor) {
 std::set<uint8_t> Places(const PacketText& bytes) { return {bytes.bytes.begin(), bytes.bytes.end()}; }
 
 // All of it or nothing. Nobody has two pets of one kind at his side.
-bool CanExchange(Visitor& visitor, const std::set<uint8_t>& boarded, const std::set<uint8_t>& fetched) {
+bool MayExchange(Visitor& visitor, const std::set<uint8_t>& boarded, const std::set<uint8_t>& fetched) {
+    constexpr int kInnIsFull = 80142;
     Pets& pets = visitor.character->State<Pets>();
     const auto& stable = GuestOf(visitor).stable;
-    if (!std::ranges::all_of(boarded, [&](uint8_t place) { return pets.At(place) != nullptr; })) return false;
+    // A second tap comes when they have gone already.
+    if (!std::ranges::all_of(boarded, [&](uint8_t place) { return pets.At(place) != nullptr; }) ||
+        !std::ranges::all_of(fetched, [&](uint8_t place) { return stable.contains(place); }))
+        return false;
     std::set<uint16_t> kinds;
     for (const Pet& pet : pets.line)
         if (!boarded.contains(pet.place)) kinds.insert(pet.npc);
     for (const uint8_t place : fetched)
-        if (!stable.contains(place) || !kinds.insert(stable.at(place).npc).second) return false;
-    return kinds.size() <= kPetPlaces && stable.size() + boarded.size() - fetched.size() <= kStalls;
+        if (!kinds.insert(stable.at(place).npc).second) return ShowText(visitor, kHasSuchAPet), false;
+    if (stable.size() + boarded.size() - fetched.size() > kStalls)
+        return ShowText(visitor, kInnIsFull), false;
+    return kinds.size() <= kPetPlaces;  // the client has counted these
 }
 
 // The client remembers who last left a place of the inn, so that place can be filled before he joins.
 void Exchange(Visitor& visitor, const std::set<uint8_t>& boarded, const std::set<uint8_t>& fetched) {
     auto& stable = GuestOf(visitor).stable;
-    if (CanExchange(visitor, boarded, fetched)) {
+    if (MayExchange(visitor, boarded, fetched)) {
         std::vector<Pet> leaving;
         for (const uint8_t place : fetched) {
             leaving.push_back(stable.extract(place).mapped());
@@ -63,8 +69,6 @@ void Exchange(Visitor& visitor, const std::set<uint8_t>& boarded, const std::set
         }
         for (const Pet& pet : leaving)
             visitor.Send(31, 11, PacketWriter().Write<uint8_t>(pet.place, GivePet(visitor, pet)->place));
-    } else {
-        ShowText(visitor, kHasSuchAPet);  // the client has counted the places
     }
     visitor.Send(31, 12);
 }

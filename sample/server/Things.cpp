@@ -177,8 +177,11 @@ void SayNoRoom(Visitor& one) {
     struct Told {
         double at = -1;
     };
+    double& told = one.State<Told>().at;
     const double now = one.server.clock.Now();
-    if (now - std::exchange(one.State<Told>().at, now) > 0.5) ShowText(one, 73006);
+    if (now - told < 0.5) return;
+    told = now;
+    ShowText(one, 73006);
 }
 
 bool FitsAt(Visitor& one, uint16_t item, int place, int leaving) {

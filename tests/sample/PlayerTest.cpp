@@ -87,6 +87,12 @@ TEST_F(PlayerInWorld, ExchangesPetsAsTheServerDoes) {
               std::tuple(1, line[0].place, line[0].npc, line[0].MaxHp(), "铃铛猫"));
     EXPECT_EQ(cat->Atk, Fighter::Of(Me(), line[0]).attack);
     EXPECT_TRUE(inn->CheckPetExist(14081) && inn->CheckPetExist(14302) && !inn->CheckPetExist(14156));
+
+    for (int boarded = 2; boarded < 9; ++boarded) {
+        ASSERT_TRUE(Follow("server pet 14302"));
+        inn->SavePet({2});
+        ASSERT_TRUE(Follow(boarded < 8 ? "wait 0.1\nexpect quiet" : "until told 客栈没有空位了"));
+    }
 }
 
 // This world has one server for each database, so the client is told that it is on a second one.
