@@ -9,6 +9,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "engine/draw/DrawOrder.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/Button.h"
 
 namespace {
@@ -41,6 +42,7 @@ bool UIHandle::HasCloseOneAppearForm() {
         if (button && button->IsEnabled()) buttons.push_back(button);
         if (const auto shade = button ? nullptr : part->Get<Collider>(); shade && shade->Enabled()) break;
     }
+    if (!buttons.empty()) Input::Select(nullptr);  // what is being typed isn't lost
     for (const auto& button : buttons)
         if (button && button->Object().IsActive()) button->onClick();  // it may go with the one before
     return !buttons.empty();

@@ -223,6 +223,11 @@ TEST_F(Guild, TheChiefManagesTheMemberThatHeChose) {
     Receive(39, 11, {std::string(200, 'y')});
     Step();
     EXPECT_EQ(bulletin->Value(), std::string(200, 'y'));
+    Tap("Btn_Bulletin");
+    bulletin->SetValue("Hi");
+    EXPECT_TRUE(UIHandle::HasCloseOneAppearForm());
+    EXPECT_EQ(Sent(), (Messages{Message(39, 9, {"Hi"})}));
+    Form<CUI_GuildForm>()->Appear();
     Receive(39, 7, Bytes(0).Write<int32_t>(kMyId));
     EXPECT_EQ(Me()->OrgSerial, 0);
     EXPECT_FALSE(Shown("Form_Guild"));
