@@ -105,7 +105,7 @@ void CTownManager::Send_MoveBuild(int slot, TownPlace place) {
 
 void CTownManager::AskToSkipBuilding(int slot, Callback afterYes) {
     const int64_t price = int64_t{Building(slot).BuildTime} * CostPoint_PerMin;
-    if (Manager<CShoppingManager>()->SavePoint() < price) return Tell(TownNotices::kNoPointsToSkip);
+    if (Manager<CShoppingManager>()->SavePoint() < price) return Tell(TownNotices::kNoPointsToSkip, price);
     Ask(gString::STR(kSkipFor) + std::to_string(price) + gString::STR(kSkipForEnd), SameWork(slot),
         Callback::Do(this, [this, slot, afterYes] {
             int place = MaxTownMaking;
