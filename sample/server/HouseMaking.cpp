@@ -191,22 +191,13 @@ void FinishNow(Visitor& one, PacketReader& in) {
     TakePoints(one, price);
 }
 
-// One turn of the hourglass finishes the running order. The client reads the turns left from its wear.
+// One turn of the hourglass finishes the running order.
 void TurnHourglass(Visitor& one, PacketReader& in) {
-    constexpr int kWornOut = 250;
     const auto place = in.Read<uint8_t>();
     const uint8_t row = OrdersOf(one).running;
     if (!row || one.character->ItemAt(place) != gSpecialItem::SpItem_TimeCloak) return;
     Finish(one, row);
-    uint8_t& wear = one.character->bag.at(place).damage;
-    const int turns = Items(one).GetUseCount(gSpecialItem::SpItem_TimeCloak);
-    const int left = (turns * (kWornOut - wear) + kWornOut - 1) / kWornOut - 1;
-    if (left > 0) {
-        wear = static_cast<uint8_t>(kWornOut - left * kWornOut / turns);
-        SendBag(one);
-    } else {
-        TakeAt(one, place);
-    }
+    UseOnce(one, place);
 }
 
 void BuyMaterials(Visitor& one, PacketReader& in) {

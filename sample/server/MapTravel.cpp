@@ -24,14 +24,14 @@ int PlacesOf(uint16_t item) {
     return found == kCompasses.end() ? 0 : static_cast<int>(found - kCompasses.begin()) + 1;
 }
 
-// The map lasts; the others are good for one journey.
+// The map is good for many journeys, the others for one.
 void Teleport(Visitor& one, PacketReader& in) {
     const auto& point = one.server.Table<CTransferPointData>().GetData(in.Read<uint8_t>());
     const auto slot = in.Read<uint8_t>();
     const uint16_t item = one.character->ItemAt(slot);
     if (!point.SceneID || (item != kWalkingMap && item != kPaperCrane && !CItemDataManager::IsAlderfly(item)))
         return;
-    if (item != kWalkingMap) TakeAt(one, slot);
+    item == kWalkingMap ? UseOnce(one, slot) : static_cast<void>(TakeAt(one, slot));
     one.MoveTo(point.SceneID, point.MapX, point.MapY);
 }
 

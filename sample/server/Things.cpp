@@ -220,6 +220,25 @@ std::optional<CarriedThing> TakeAt(Visitor& from, uint8_t place, int quantity) {
     return taken;
 }
 
+// The client reads the uses left from its wear.
+void UseOnce(Visitor& one, uint8_t place) {
+    enum { kWear = 1, kUsedUp, kInBag = 1, kWornOut = 250 };
+    CarriedThing& thing = one.character->bag.at(place);
+    const int uses = std::max<int>(Items(one).GetUseCount(thing.item), 1);
+    const int left = (uses * (kWornOut - thing.damage) + kWornOut - 1) / kWornOut - 1;
+    if (left > 0) {
+        thing.damage = static_cast<uint8_t>(kWornOut - left * kWornOut / uses);
+        one.Send(23, 140,
+                 PacketWriter()
+                     .Write<uint8_t>(kWear, kInBag, place)
+                     .Write<int32_t>(thing.damage)
+                     .Write<uint8_t>(0));
+    } else {
+        one.character->bag.erase(place);
+        one.Send(23, 140, PacketWriter().Write<uint8_t>(kUsedUp, kInBag, place));
+    }
+}
+
 int CountOf(const Visitor& one, uint16_t item) {
     int count = 0;
     for (const auto& [place, thing] : one.character->bag) count += thing.item == item ? thing.quantity : 0;

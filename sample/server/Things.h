@@ -24,6 +24,7 @@ uint8_t FindRoom(Visitor& one, uint16_t item, int leaving = 0);
 bool Take(Visitor& from, uint16_t item, int quantity = 1);  // wherever it lies
 // What was taken from that place of the bag.
 std::optional<CarriedThing> TakeAt(Visitor& from, uint8_t place, int quantity = 1);
+void UseOnce(Visitor& one, uint8_t place);  // of something that is good for some uses; the last one ends it
 int CountOf(const Visitor& one, uint16_t item);
 
 bool GiveGold(Visitor& to, int64_t amount, Giving how = Giving::Announced);
