@@ -123,8 +123,8 @@ void PutUp(Visitor& one, PacketReader& in) {
     const uint16_t item = one.character->ItemAt(slot);
     if (!house || Items(one.server).IsCanPutInHome(item) != 0) return;
     if (!house->FreeNumber()) return ShowText(one, kHouseIsFull);
-    Furnish(one.server, *house, ReadPlacing(one, item, in)) ? void(TakeAt(one, slot))
-                                                            : ShowText(one, kNoRoomThere);
+    if (!Furnish(one.server, *house, ReadPlacing(one, item, in))) return ShowText(one, kNoRoomThere);
+    TakeAt(one, slot);
 }
 
 // Also answers when it stays, since the client shows the new place at once.
@@ -166,8 +166,8 @@ void PutOnPlatform(Visitor& one, PacketReader& in) {
     const auto platform = in.Read<uint16_t>();
     const uint16_t tool = one.character->ItemAt(slot);
     if (!OwnPiece(one, platform)) return;
-    AddTool(one.server, *HouseAround(one), platform, tool) ? void(TakeAt(one, slot))
-                                                           : ShowText(one, kPlatformIsFull);
+    if (!AddTool(one.server, *HouseAround(one), platform, tool)) return ShowText(one, kPlatformIsFull);
+    TakeAt(one, slot);
 }
 
 void RecycleItem(Visitor& one, PacketReader& in) {

@@ -31,7 +31,10 @@ void Teleport(Visitor& one, PacketReader& in) {
     const uint16_t item = one.character->ItemAt(slot);
     if (!point.SceneID || (item != kWalkingMap && item != kPaperCrane && !CItemDataManager::IsAlderfly(item)))
         return;
-    item == kWalkingMap ? UseOnce(one, slot) : static_cast<void>(TakeAt(one, slot));
+    if (item == kWalkingMap)
+        UseOnce(one, slot);
+    else
+        TakeAt(one, slot);
     one.MoveTo(point.SceneID, point.MapX, point.MapY);
 }
 
