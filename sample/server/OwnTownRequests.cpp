@@ -5,6 +5,7 @@
 #include "sample/server/OwnTown.h"
 #include "sample/server/ShopPoints.h"
 #include "sample/server/SocialChat.h"
+#include "sample/server/SocialTeams.h"
 
 using namespace gTownConst;
 using Building = OwnTown::Building;
@@ -48,6 +49,7 @@ void Enter(Visitor& one, PacketReader&) {
     if (one.sceneCopy == 0)
         std::tie(kept.homeScene, kept.homeX, kept.homeY) =
             std::tie(one.character->scene, one.character->x, one.character->y);
+    LeaveTeam(one);  // each of them would see a town of his own
     one.MoveTo(kScene, kMiddleX, kMiddleY, one.Id());
 }
 
