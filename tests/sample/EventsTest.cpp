@@ -102,6 +102,10 @@ TEST_F(Events, WhatIsGivenTogetherComesWholeOrNotAtAll) {
     Take(Me(), kTea, kMostInStack);
     ASSERT_TRUE(Talk("守林人老松", "这片空地") && Follow("tap se_TalkMsgFormPlus\nuntil event-over"));
     EXPECT_EQ(std::pair(CountOf(Me(), kHourglass), CountOf(Me(), kWhetstone)), std::pair(1, 3));
+
+    Take(Me(), kHourglass);  // another one, but no more presents
+    ASSERT_TRUE(Talk("守林人老松", "再给你一个") && Follow("tap se_TalkMsgFormPlus\nuntil event-over"));
+    EXPECT_EQ(std::pair(CountOf(Me(), kHourglass), CountOf(Me(), kWhetstone)), std::pair(1, 3));
 }
 
 TEST_F(Events, WhatIsEarnedWaitsAtTheFeetOfWhoseBagIsFull) {
