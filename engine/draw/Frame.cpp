@@ -14,6 +14,8 @@ uint32_t Fade(uint32_t color, uint32_t alpha) {  // 0..256
     return (color & 0xFFFFFF) | ((color >> 24) * alpha >> 8) << 24;
 }
 
+bool IsFilled(const Texture& texture) { return texture.HasSpot() && texture.Spot()->IsFilled(); }
+
 // The innermost edge on each side wins, with its own softness.
 void Narrow(Frame::Clip& clip, const Rect& rect, Vec2 fade) {
     const auto raise = [](float& edge, float& edgeFade, float to, float toFade) {
@@ -114,6 +116,7 @@ bool Frame::Enlist(const TexturePtr& texture) {
     if (!toUpload.empty() && m_texels + texels > mostTexels) return false;
     m_texels += texels;
     toUpload.push_back(texture);
+    texture->Spot();  // for which room is made before it is uploaded
     return true;
 }
 
@@ -121,20 +124,20 @@ bool Frame::Bring(const TexturePtr& texture) {
     texture->MarkDrawn();
     if (texture->IsUploaded() || Enlist(texture)) return true;
     m_isWhole = false;
-    // A sheet of letters to which some were added still has the others.
-    return texture->HasSpot() && texture->Spot()->IsFilled();
+    return IsFilled(*texture);  // a sheet of letters to which some were added still has the others
 }
 
 void Frame::AddWhole(const Part& part) {
     Panel& panel = *part.panel;
-    const auto isThere = [&](const Quads& quads) {
-        bool all = true;
-        for (const Quads::Run& run : quads.runs)  // to the end, so that all are decoded at once
-            if (run.texture && run.count && !Bring(run.texture)) all = false;
-        return all;
-    };
-    const Quads& look = panel.Look(isThere(panel.Built()));
-    if (&look == &panel.Built() || isThere(look)) Add(look, part.toPixels, part.alpha, part.clip, true);
+    bool isThere = true;
+    for (const Quads::Run& run : panel.Built().runs)  // to the end, so that all are decoded at once
+        if (run.texture && run.count && !Bring(run.texture)) isThere = false;
+    if (isThere) panel.SetShown();
+    const Quads& look = isThere ? panel.Built() : panel.LastLook();
+    const auto canBeDrawn = [](const Quads::Run& run) { return !run.texture || IsFilled(*run.texture); };
+    // Nothing is fetched for how it looked.
+    if (isThere || std::ranges::all_of(look.runs, canBeDrawn))
+        Add(look, part.toPixels, part.alpha, part.clip, true);
 }
 
 void Frame::AddMore(const Quads& quads, const Transform& toPixels, const Clip& clip) {

@@ -79,7 +79,7 @@ void Panel::OnEnable() {
 void Panel::OnDisable() {
     std::erase(g_panels, this);
     m_lastLook.Clear();  // it may come back as somebody else
-    m_isThere = false;
+    m_isShown = false;
 }
 
 void Panel::OnParentChange() { FindOuter(); }
@@ -198,15 +198,14 @@ bool Panel::Build() {
     static uint32_t versions = 0;
     if (!(m_quads == before)) {
         m_version = ++versions;
-        if (std::exchange(m_isThere, false)) std::swap(m_lastLook, before);
+        if (std::exchange(m_isShown, false)) std::swap(m_lastLook, before);
         if (m_quads.vertices.empty()) m_lastLook.Clear();
     }
     before.Clear();  // it mustn't keep textures
     return true;
 }
 
-const Quads& Panel::Look(bool isThere) {
-    m_isThere = isThere;
-    if (isThere) m_lastLook.Clear();
-    return isThere ? m_quads : m_lastLook;
+void Panel::SetShown() {
+    m_isShown = true;
+    m_lastLook.Clear();
 }

@@ -48,10 +48,9 @@ public:
     const Quads& Built() const { return m_quads; }   // in panel points, as last built
     uint32_t Version() const { return m_version; }   // of these quads; no two panels ever have the same
     const Rect& Bounds() const { return m_bounds; }  // of these quads
-    // Of one that comes whole: the look before, until the built one has shown; and what to draw of it,
-    // depending on whether all pictures of the built one are there.
+    // Of one that comes whole: how it looked before the built quads, until it is told that those are shown.
     const Quads& LastLook() const { return m_lastLook; }
-    const Quads& Look(bool isThere);
+    void SetShown();
 
 private:
     friend class Widget;
@@ -84,6 +83,6 @@ private:
     uint32_t m_version = 0;
     Quads m_quads;
     Rect m_bounds;
-    bool m_comesWhole = false, m_isThere = false;
+    bool m_comesWhole = false, m_isShown = false;
     Quads m_lastLook;
 };

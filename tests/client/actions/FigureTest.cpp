@@ -6,6 +6,7 @@
 #include "engine/draw/Frame.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/TextureSpot.h"
 #include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/resource/Resources.h"
@@ -66,7 +67,10 @@ TEST_F(Figures, AreSeenWithAllTheirPartsOrAsTheyWere) {
     const auto draw = [&] {
         Step();
         frame.Build();
-        for (const TexturePtr& texture : frame.toUpload) texture->TakeChanges();
+        for (const TexturePtr& texture : frame.toUpload) {
+            texture->TakeChanges();
+            texture->Spot()->MarkFilled();
+        }
         return frame.corners.size() / 4;
     };
     own->SetShadowActive(false);

@@ -186,6 +186,26 @@ TEST_F(Drawing, WhatIsNewTakesThePlaceOfWhatIsNotShownAnyMore) {
     }
 }
 
+TEST_F(Drawing, WhatComesWholeTakesThePlaceOfWhatIsNotShownAnyMore) {
+    const std::string file = MakePng(2000, 2000);  // two fill the first pages
+    const auto show = [&] {
+        const auto panel = SceneObject::Create("Figure", m_root)->Add<Panel>();
+        panel->SetComesWhole(true);
+        std::vector<Ref<TextureWidget>> parts;
+        for (int i = 0; i < 2; ++i)
+            parts.push_back(MakeBox(8, 8, Texture::Decode(Bytes(file.begin(), file.end()), "figure"), panel));
+        return parts;
+    };
+    Renderer hurried(true);
+    for (int i = 0; i < 3; ++i) {
+        const auto parts = show();
+        for (int frame = 0; frame < 500 && !parts[1]->GetTexture()->IsUploaded(); ++frame) hurried.Draw();
+        EXPECT_TRUE(parts[1]->GetTexture()->IsUploaded());
+        EXPECT_LE(hurried.Megabytes(), 2 * 16);
+        parts[0]->Object().Parent()->SetActive(false);
+    }
+}
+
 TEST_F(Drawing, MorePagesTakeNoCopyOfThoseThatAreThere) {
     const auto makeBoxes = [&](int count) {
         for (int i = 0; i < count; ++i)
