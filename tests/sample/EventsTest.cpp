@@ -1,6 +1,8 @@
 // Events from their text to what the server sends, and the sample world's own.
 #include "client/base/data/events/CEveDataManager.h"
 #include "client/base/data/events/SceneEvents.h"
+#include "client/base/rules/MapRules.h"
+#include "client/map/COneGroundData.h"
 #include "sample/pack/Events.h"
 #include "sample/pack/TablesSource.h"
 #include "sample/server/Events.h"
@@ -41,10 +43,40 @@ TEST(EventSources, MistakesNameTheirLine) {
 
 class Events : public WorldTest {
 protected:
+    const std::map<uint16_t, SceneEvents>& Scenes() {
+        if (!m_scenes.empty()) return m_scenes;
+        const auto& archive = Me().server.Table<CEveDataManager>();
+        for (const auto& [scene, block] : archive.EveMrgList())
+            m_scenes[scene] = SceneEvents::From(archive.ReadEve(*archive.FindOne(scene)).value(),
+                                                [](auto) { return false; });
+        return m_scenes;
+    }
+    // The middles of all blocks to which one can walk from there.
+    std::vector<Vec2> Reached(uint16_t scene, TPoint from) {
+        const auto& archive = Me().server.Table<CEveDataManager>();
+        const int map = archive.ReadEve(*archive.FindOne(scene))->MapNo;
+        BlockGrid blocks =
+            COneGroundData::LoadGround(*server.files.Data(fmt::format("Map/{}.map", map)))->arybyTempBlock;
+        std::vector<TPoint> open{gGameRuleFunc::MapToBlockPos(from.ToV2())};
+        std::vector<Vec2> places;
+        while (!open.empty()) {
+            const auto [x, y] = open.back();
+            open.pop_back();
+            if (!blocks.Has({x, y}) || blocks.IsBlocked({x, y}, E_TrafficWay::None)) continue;
+            blocks.Set({x, y}, E_Block::Land);  // not again
+            const Vec2 middle = gGameRuleFunc::BlockToMapPos(TPoint{x, y}, true);
+            places.push_back({middle.x, std::abs(middle.y)});
+            open.insert(open.end(), {{x + 1, y}, {x - 1, y}, {x, y + 1}, {x, y - 1}});
+        }
+        return places;
+    }
     bool Talk(const std::string& person, const std::string& says) {
         return Follow("until shown Map/@" + person + "\nwait 1\ntap Map/@" + person +
                       "\nuntil says se_TalkMsgFormPlus " + says);
     }
+
+private:
+    std::map<uint16_t, SceneEvents> m_scenes;
 };
 
 TEST_F(Events, NameOnlyActionsThatAFeatureHas) {
@@ -54,21 +86,42 @@ TEST_F(Events, NameOnlyActionsThatAFeatureHas) {
 
 TEST_F(Events, NoDoorLeadsIntoAnother) {
     ASSERT_TRUE(Enter());
-    const auto& archive = Me().server.Table<CEveDataManager>();
-    const auto eventsOf = [&](uint16_t scene) {
-        return SceneEvents::From(archive.ReadEve(*archive.FindOne(scene)).value(),
-                                 [](auto) { return false; });
-    };
     int links = 0;
-    for (const auto& [scene, block] : archive.EveMrgList())
-        for (const auto& [slot, to] : eventsOf(scene).SceneInfoArray) {
-            if (!archive.FindOne(to.EveFileName)) continue;  // a house
+    for (const auto& [scene, events] : Scenes())
+        for (const auto& [slot, to] : events.SceneInfoArray) {
+            if (!Scenes().contains(to.EveFileName)) continue;  // a house
             const TPoint place{to.PlayerAppearX, to.PlayerAppearY};
-            for (const auto& [other, door] : eventsOf(to.EveFileName).DoorArray)
+            for (const auto& [other, door] : Scenes().at(to.EveFileName).DoorArray)
                 EXPECT_FALSE(door.Contains(place.ToV2())) << scene << " to " << to.EveFileName;
             ++links;
         }
     EXPECT_GE(links, 10);
+}
+
+// What stands on a map closes the ground that it hides, too.
+TEST_F(Events, EverybodyAndEveryDoorIsWithinReachOfWhereOneArrives) {
+    ASSERT_TRUE(Enter());
+    for (const auto& [from, events] : Scenes())
+        for (const auto& [slot, to] : events.SceneInfoArray) {
+            if (!Scenes().contains(to.EveFileName)) continue;
+            SCOPED_TRACE(fmt::format("{} to {}", from, to.EveFileName));
+            const SceneEvents& there = Scenes().at(to.EveFileName);
+            const auto places = Reached(to.EveFileName, {to.PlayerAppearX, to.PlayerAppearY});
+            const auto isNear = [&](TPoint goal, float distance) {
+                return std::ranges::any_of(
+                    places, [&](Vec2 place) { return (place - goal.ToV2()).Length() < distance; });
+            };
+            for (const TRole& person : there.NPCArray)
+                EXPECT_TRUE(!person.NPCID || isNear({person.RoleBasisX, person.RoleBasisY}, 60))
+                    << person.NPCID;
+            for (const auto& [place, thing] : there.GoodsArray)
+                EXPECT_TRUE(isNear({thing.PosX, thing.PosY}, 30)) << thing.DBID;
+            const auto isOpen = [&](const TZone& zone) {
+                return std::ranges::any_of(places, [&](Vec2 place) { return zone.Contains(place); });
+            };
+            for (const auto& [number, door] : there.DoorArray) EXPECT_TRUE(isOpen(door)) << "door " << number;
+            for (const auto& [number, zone] : there.MineArray) EXPECT_TRUE(isOpen(zone)) << "zone " << number;
+        }
 }
 
 TEST_F(Events, AFullBagLosesNoReward) {
