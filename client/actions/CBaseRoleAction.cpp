@@ -10,6 +10,7 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/resources/CAtlasManager.h"
+#include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/COneDownloadRec.h"
 #include "client/base/rules/PictureRules.h"
 #include "client/base/types/Format.h"
@@ -19,6 +20,7 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/house/CUtensilManage.h"
 #include "client/house/TGdUtensil.h"
+#include "engine/core/World.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Sprite.h"
@@ -26,6 +28,33 @@
 #include "engine/widgets/Tween.h"
 
 static const TypeName<CBaseRoleAction> kName;
+
+namespace {
+
+// What a sprite is to show once it is there.
+struct Wanted {
+    Ref<Sprite> sprite;
+    Ref<CBaseRoleAction> figure;  // whose part it is, if of any
+    double since;
+    std::string file;
+    int number;
+    std::string colors;
+    E_TemplateUseType use;
+    Action<Ref<Sprite>> done;
+};
+std::vector<Wanted> g_wanted;  // each sprite once
+
+// Whether one of its parts may come so soon that it is worth waiting for.
+bool AwaitsPart(const CBaseRoleAction& figure) {
+    constexpr double kPatience = 0.5;
+    const auto downloads = Manager<CDownloadManager>();
+    return downloads && std::ranges::any_of(g_wanted, [&](const Wanted& wanted) {
+               return World::RealTime() < wanted.since + kPatience && wanted.figure == &figure &&
+                      downloads->FindOneInDownloadSystem(wanted.file);
+           });
+}
+
+}  // namespace
 
 void CBaseRoleAction::Describe(Description<CBaseRoleAction>& type) {
     type.Field("name-lift", &CBaseRoleAction::iFlyHight);
@@ -55,6 +84,7 @@ void CBaseRoleAction::OnLateFrame() {
     }
     if (std::exchange(m_bHeadChanged, false)) AdjRoleNamePos();
     if (bUpdateDepth) DoUpdateWidgetDepth();
+    if (m_Panel) m_Panel->SetAwaitsMore(AwaitsPart(*this));
     if (m_emotionRunsLeft) UpdateCheckEmotionPlay();
 }
 
@@ -318,20 +348,10 @@ void CBaseRoleAction::SetEmotionAnim(int iEmotion, Ref<SpriteAnimation> cSprAni,
 
 namespace {
 
-struct Wanted {
-    Ref<Sprite> sprite;
-    std::string file;
-    int number;
-    std::string colors;
-    E_TemplateUseType use;
-    Action<Ref<Sprite>> done;
-};
-std::vector<Wanted> g_wanted;  // each sprite once
-
 Ref<Atlas> Find(const Wanted& wanted) {
     const auto atlases = CAtlasManager::Current();
     if (!atlases) return nullptr;
-    const auto& [sprite, file, number, colors, use, done] = wanted;
+    const auto& [sprite, figure, since, file, number, colors, use, done] = wanted;
     switch (use) {
         case E_TemplateUseType::RoleAtlas:
             if (const auto atlas = atlases->GetAtlas_Equip(number, colors)) return atlas;
@@ -369,7 +389,8 @@ void CBaseRoleAction::DoAtlasDownload(Ref<Sprite> cSp, int wPicNum, std::string_
     auto name = gGameRuleFunc::CombineNumAndColorToFileName(wPicNum, colors);
     if (!name.Colored) name = gGameRuleFunc::CombineNumAndTrafficSkinToFileName(wPicNum, colors);
     const std::string file = "Atlas_Role_" + name.Name;
-    g_wanted.push_back({cSp, file, wPicNum, std::string(name.Colored ? colors : ""), eType, std::move(done)});
+    g_wanted.push_back({cSp, cSp ? cSp->Object().GetAbove<CBaseRoleAction>() : nullptr, World::RealTime(),
+                        file, wPicNum, std::string(name.Colored ? colors : ""), eType, std::move(done)});
     QZ::CallDownload(file, "Role/", eType);
 }
 
@@ -389,8 +410,8 @@ void CBaseRoleAction::OnCompleteDownloadAtlas(const COneDownloadRec& cDown) {
         if (!wanted.sprite) continue;
         wanted.sprite->SetAtlas(Find(wanted));
         wanted.sprite->MakeNatural();
-        if (const auto figure = wanted.sprite->Object().GetAbove<CBaseRoleAction>())
-            figure->AfterAtlasDownloadDo(wanted.sprite, wanted.use);
+        if (wanted.figure)
+            wanted.figure->AfterAtlasDownloadDo(wanted.sprite, wanted.use);
         else if (wanted.use == E_TemplateUseType::NpcHeadAtlas)
             g_Func::SetspriteName(wanted.sprite, "00-1");
         wanted.done(wanted.sprite);

@@ -129,7 +129,7 @@ bool Frame::Bring(const TexturePtr& texture) {
 
 void Frame::AddWhole(const Part& part) {
     Panel& panel = *part.panel;
-    bool isThere = true;
+    bool isThere = !part.awaitsMore;
     for (const Quads::Run& run : panel.Built().runs)  // to the end, so that all are decoded at once
         if (run.texture && run.count && !Bring(run.texture)) isThere = false;
     if (isThere) panel.SetShown();
@@ -169,7 +169,7 @@ void Frame::ListPanel(Panel& panel, const Camera& camera) {
                      std::min(clip.rect.top, static_cast<float>(Screen::PixelHeight()))};
     if (!place.Overlaps(shown)) return;
     if (clip.Shows(place)) clip = {};
-    m_parts.push_back({&panel, panel.Version(), toPixels, alpha, clip, {}});
+    m_parts.push_back({&panel, panel.Version(), toPixels, alpha, clip, {}, panel.AwaitsMore()});
 }
 
 bool Frame::Build() {

@@ -75,6 +75,7 @@ private:
         float alpha = 0;
         Clip clip;
         Color background;
+        bool awaitsMore = false;
         bool operator==(const Part&) const = default;
     };
     bool Enlist(const TexturePtr& texture);  // for uploading; false when it has to wait

@@ -198,7 +198,7 @@ bool Panel::Build() {
     static uint32_t versions = 0;
     if (!(m_quads == before)) {
         m_version = ++versions;
-        if (std::exchange(m_isShown, false)) std::swap(m_lastLook, before);
+        m_isShown = false;
         if (m_quads.vertices.empty()) m_lastLook.Clear();
     }
     before.Clear();  // it mustn't keep textures
@@ -206,6 +206,5 @@ bool Panel::Build() {
 }
 
 void Panel::SetShown() {
-    m_isShown = true;
-    m_lastLook.Clear();
+    if (!std::exchange(m_isShown, true)) m_lastLook = m_quads;
 }

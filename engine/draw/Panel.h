@@ -40,6 +40,8 @@ public:
     // Never shows in pieces, as a figure: until all pictures of a new look are in memory, the last one stays.
     void SetComesWhole(bool whole) { m_comesWhole = whole; }
     bool ComesWhole() const { return m_comesWhole; }
+    void SetAwaitsMore(bool awaits) { m_awaitsMore = awaits; }  // its new look lacks a part that is fetched
+    bool AwaitsMore() const { return m_awaitsMore; }
 
     // The active panels on active stages, from the back to the front.
     static const std::vector<Panel*>& InOrder();
@@ -48,7 +50,7 @@ public:
     const Quads& Built() const { return m_quads; }   // in panel points, as last built
     uint32_t Version() const { return m_version; }   // of these quads; no two panels ever have the same
     const Rect& Bounds() const { return m_bounds; }  // of these quads
-    // Of one that comes whole: how it looked before the built quads, until it is told that those are shown.
+    // Of one that comes whole: the quads of which it was last told that they are shown.
     const Quads& LastLook() const { return m_lastLook; }
     void SetShown();
 
@@ -83,6 +85,6 @@ private:
     uint32_t m_version = 0;
     Quads m_quads;
     Rect m_bounds;
-    bool m_comesWhole = false, m_isShown = false;
+    bool m_comesWhole = false, m_awaitsMore = false, m_isShown = false;
     Quads m_lastLook;
 };

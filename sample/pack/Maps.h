@@ -19,8 +19,7 @@ std::map<std::string, MapThing> ReadMapThings(const std::filesystem::path& conte
 
 // The ground in squares of 1024 units, named by column and row: "0102".
 std::vector<Picture> DrawGround(const Pictures& pictures, const std::filesystem::path& map, double scale);
-// As the client reads it. A thing closes the ground that it covers, and where it would hide whoever stands
-// there.
+// As the client reads it. A thing closes the ground that it covers, and that on which it would hide a person.
 Packer::Bytes MakeMapData(const Pictures& pictures, const std::filesystem::path& map,
                           const std::map<std::string, MapThing>& things);
 // All that the client needs of it: that, the ground, and the small map.

@@ -52,8 +52,7 @@ namespace Hooks {
 inline constinit Hook<void(Visitor& guest, House&)> ShowHouse;
 // True from who keeps something in that piece, which then is neither gathered, used up nor thrown away.
 inline constinit Hook<bool(GameServer&, House&, uint16_t number)> KeepsInFurniture;
-// The owner packs that piece up: what lies in it goes into his bag, as far as there is room, and guests get
-// up.
+// The owner packs that piece up: guests get up, and what lies in it goes into his bag while there is room.
 inline constinit Hook<void(Visitor& owner, uint16_t number)> ClearFurniture;
 inline constinit Hook<void(GameServer&, House&)> FurnishRich, FurnishNeighbour;
 // An order burns gas of the two cans; true when they had as much.

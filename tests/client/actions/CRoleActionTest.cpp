@@ -11,6 +11,7 @@
 #include "client/game/DownloadRoutes.h"
 #include "client/hud/PlayerFace.h"
 #include "client/items/TEquip.h"
+#include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/resource/Resources.h"
 #include "tests/Folders.h"
@@ -86,6 +87,27 @@ protected:
         return figure->RoleSprite(part)->GetAtlas()->GetMaterial()->Float(name);
     }
 };
+
+TEST_F(PlayerFigure, WaitsAMomentForWhatItWears) {
+    const auto figure = MakeFigure();
+    app.Step();
+    EXPECT_FALSE(figure->MyPanel()->AwaitsMore());
+    Serve(4201);
+    figure->SetEquip(3, kShirt);
+    app.Step();
+    EXPECT_TRUE(figure->MyPanel()->AwaitsMore());
+    EXPECT_TRUE(Until([&] { return Shown(figure, Equip_Body) != ""; }));
+    app.Step();
+    EXPECT_FALSE(figure->MyPanel()->AwaitsMore());
+
+    server.Serve("Role/Atlas_Role_4221_" + kPlain + ".bundle",
+                 [this](const auto&, auto&) { server.Silence(); });
+    figure->SetEquip(3, kHelmet);
+    app.Step();
+    EXPECT_TRUE(figure->MyPanel()->AwaitsMore());
+    app.Step(40);
+    EXPECT_FALSE(figure->MyPanel()->AwaitsMore());
+}
 
 TEST_F(PlayerFigure, ShowsItsPoseOnAllLayersFromEightSides) {
     const auto figure = MakeFigure();

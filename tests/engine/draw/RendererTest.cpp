@@ -186,6 +186,21 @@ TEST_F(Drawing, WhatIsNewTakesThePlaceOfWhatIsNotShownAnyMore) {
     }
 }
 
+TEST_F(Drawing, WhatComesWholeLooksAsBeforeWhileItAwaitsMore) {
+    m_panel->SetComesWhole(true);
+    const auto box = MakeBox(10, 10, Texture::Create(8, 8, {200, 0, 0, 255}));
+    Draw();
+    m_panel->SetAwaitsMore(true);
+    Draw();
+    ExpectNear(At(0, 0), {200, 0, 0});
+    box->SetTexture(Texture::Create(8, 8, {0, 200, 0, 255}));
+    Draw();
+    ExpectNear(At(0, 0), {200, 0, 0});
+    m_panel->SetAwaitsMore(false);
+    EXPECT_TRUE(Draw());
+    ExpectNear(At(0, 0), {0, 200, 0});
+}
+
 TEST_F(Drawing, WhatComesWholeTakesThePlaceOfWhatIsNotShownAnyMore) {
     const std::string file = MakePng(2000, 2000);  // two fill the first pages
     const auto show = [&] {
