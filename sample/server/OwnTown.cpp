@@ -9,7 +9,7 @@ using namespace gTownConst;
 namespace {
 
 constexpr int kMill = 101, kSmithy = 102, kQuarry = 103, kCottage = 104, kGranary = 108, kMarket = 127;
-constexpr int kBrigadeMinutes = 3, kBurntOutMinutes = 60, kHarvestMinutes = 60, kHarvest = 20;
+constexpr int kBrigadeMinutes = 8, kBurntOutMinutes = 60, kHarvestMinutes = 60, kHarvest = 20;
 
 // A letter stands on the foremost cell of each building. The top line is y = 15, the first column x = 1.
 struct Letter {
