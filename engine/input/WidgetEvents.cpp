@@ -1,5 +1,6 @@
 #include "engine/input/WidgetEvents.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/core/World.h"
@@ -21,7 +22,8 @@ namespace {
 // A press becomes a drag after so many design units. Fingers are less steady than mice.
 constexpr float kMouseSlack = 6, kFingerSlack = 14;
 constexpr double kDoubleTap = 0.4, kUntilRepeat = 0.5, kRepeat = 0.08;  // seconds
-constexpr float kWheelStep = 40, kSamePlace = 20;                       // design units
+constexpr int kSteady = 20;                        // clicks of a held button before they come ever faster
+constexpr float kWheelStep = 40, kSamePlace = 20;  // design units
 
 WidgetEvents* g_current = nullptr;  // handled now, or last
 Ref<SceneObject> g_hovered;
@@ -125,8 +127,7 @@ void WidgetEvents::Repeat() {
     if (!button || !button->repeats || !button->IsEnabled() || World::RealTime() < m_nextClick ||
         Input::ObjectUnderPointer() != m_object)
         return;
-    m_nextClick = World::RealTime() + kRepeat;
-    m_hasRepeated = true;
+    m_nextClick = World::RealTime() + kRepeat * kSteady / std::max(kSteady, ++m_repeats);
     button->onClick();
 }
 
@@ -174,7 +175,7 @@ void WidgetEvents::Release() {
     }
     SetLook(m_object, m_object == g_hovered ? Button::Look::Hover : Button::Look::Normal);
     if (!m_slips) Tell(m_object, &EventTrigger::onRelease);
-    if (!m_slips && !m_dragging && !m_hasRepeated && under == m_object) Tap();
+    if (!m_slips && !m_dragging && !m_repeats && under == m_object) Tap();
     g_current = nullptr;
 }
 

@@ -56,5 +56,6 @@ private:
     Ref<DragWindow> m_window;
     Vec2 m_way;              // pixels since the press
     double m_nextClick = 0;  // of a button that repeats
-    bool m_dragging = false, m_carries = false, m_hasRepeated = false, m_slips = false;
+    int m_repeats = 0;
+    bool m_dragging = false, m_carries = false, m_slips = false;
 };

@@ -81,6 +81,19 @@ TEST_F(ButtonTest, GoesOnClickingWhileItIsHeld) {
     }
 }
 
+TEST_F(ButtonTest, ClicksFasterTheLongerItIsHeld) {
+    const auto button = MakeButton();
+    int clicks = 0;
+    button->repeats = true;
+    button->onClick.Add(Callback::Do(button.Get(), [&] { ++clicks; }));
+    Press({0, 0});
+    Frames(120);
+    EXPECT_LT(clicks, 20);
+    Frames(360);
+    EXPECT_GT(clicks, 120);
+    Release({0, 0});
+}
+
 TEST_F(ButtonTest, ClicksNoMoreOnceAClickHasOpenedSomethingOverIt) {
     const auto button = MakeButton();
     int clicks = 0;
