@@ -56,9 +56,10 @@ void CUI_ConundrumGameForm::OnAppearDo() {
 void CUI_ConundrumGameForm::OnFrame() {
     if (!Showing()) return;
     const QuizState& quiz = Quiz();
-    const int focus = quiz.GetAns ? 0 : quiz.Ans ? quiz.Ans : FocusAns;
-    if (!m_drawn.Changed(focus, quiz.miCountDown, quiz.PlayerLife)) return;
+    const int chosen = quiz.GetAns ? 0 : quiz.Ans, focus = quiz.GetAns || chosen ? chosen : FocusAns;
+    if (!m_drawn.Changed(focus, chosen, quiz.miCountDown, quiz.PlayerLife)) return;
     MarkAnswer("Icon_Focus", focus);
+    MarkAnswer("Label_Chosen", chosen);  // the frame alone is also that of the pointer
     ShowLast("TimeBox/Time{0}", C_MaxCountDown, quiz.miCountDown);
     ShowLast("parent_Lifes/Life{0}", QuizState::QDefLifeCount, quiz.PlayerLife);
 }

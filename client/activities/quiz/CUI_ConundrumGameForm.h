@@ -35,5 +35,5 @@ private:
     Rows m_names;
     int FocusAns = 0;  // under the pointer
     int m_dots = 0;    // behind the waiting text
-    Watch<int, int, int> m_drawn;
+    Watch<int, int, int, int> m_drawn;
 };
