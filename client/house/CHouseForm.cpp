@@ -74,13 +74,14 @@ void CHouseForm::OnFrame() {
     const auto house = CHouseManager::Instance();
     if (!player || !house) return;
     const bool isHere = !QZ::FightShows();
+    if (!isHere) ClosePanels();  // somebody may be challenged while they are open
     SetGOActive(BtnOwnFur, isHere && model->isOwner());
     SetGOActive(BtnOpenComputerForm, isHere && !player->MakingIdxList.empty());
     SetGOActive(BtnCompleteMake, isHere && player->MakingThingIdx);
     if (!house->SelectFurniture) SetGOActive(m_menu, false);
 
     const E_PillarWorkMode editing = Manager<CPillarManage>()->mEWorkMode();
-    SetGOActive(Form_Pillar, editing != E_PillarWorkMode::None);
+    SetGOActive(Form_Pillar, isHere && editing != E_PillarWorkMode::None);
     for (const auto& [name, mode] : kPillarButtons)
         if (const auto button = IsShown(Form_Pillar) ? Child(name) : nullptr)
             SetGOActive(button->Child("Mark"), mode == editing);
