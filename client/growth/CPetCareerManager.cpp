@@ -69,9 +69,7 @@ void CPetCareerManager::UseTranPetItem(const ItemUse& use) {
         return;
     if (!pet || pet->ID != use.item.AssignId) return Tell(kNotForThisPet);
     if (pet->TrueLv() < use.item.NeedLV) return Tell(kLevelTooLow, use.item.NeedLV);
-    if (Refuse({{pet != use.player.m_cGoFightNpc, kNotFighting},
-                {m_use.Waiting(), kSilently}}))
-        return;
+    if (Refuse({{pet != use.player.m_cGoFightNpc, kNotFighting}, {m_use.Waiting(), kSilently}})) return;
     Form<CUI_PetCareerForm>()->Disappear();  // with the change that it was about
     if (!m_mark.Take(use.slot)) return;
     m_item = ChosenThing(use.slot);

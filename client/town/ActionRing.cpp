@@ -128,7 +128,8 @@ void ActionRing::Close() {
 
 bool ActionRing::IsCovered() const {
     constexpr float kHalf = 34;  // of a button
-    const Rect window{0, 0, static_cast<float>(Screen::PixelWidth()), static_cast<float>(Screen::PixelHeight())};
+    const Rect window{0, 0, static_cast<float>(Screen::PixelWidth()),
+                      static_cast<float>(Screen::PixelHeight())};
     const auto forms = QZ::FormRoot();
     const auto isCovered = [&](Vec2 place) {
         const Vec2 at = Object().Parent()->ToWorld().Point(Object().Position().XY() + place);

@@ -116,7 +116,7 @@ Ref<SceneObject> Collider::Topmost(Vec2 worldPoint) {
         highest = order;
         topmost = &object;
     }
-    // A disabled button lets taps through, but to no lower stage: who taps one over the world doesn't mean the
-    // ground there.
+    // A disabled button lets taps through, but to no lower stage: who taps one over the world doesn't mean
+    // the ground there.
     return topmost && highest.first.stage >= disabledOn ? topmost : nullptr;
 }

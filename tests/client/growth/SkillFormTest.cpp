@@ -64,9 +64,8 @@ TEST_F(SkillForm, SortsTheSkillsOfThePlayerAndOfPets) {
 // Its level is kept under the one skill that stands for the first skills of all looks.
 TEST_F(SkillForm, TellsTheKindOfTheFirstSkillItself) {
     Load<CSkillDataManager, COneSkillData>(
-        DataMgrs::SkillData,
-        {{.ID = gSkillConst::FirstSkill, .FightWay = 1, .Key = 1},
-         {.ID = gSkillConst::BD_FirstSkill, .AtkKind = 3, .FightWay = 2, .Key = 2}});
+        DataMgrs::SkillData, {{.ID = gSkillConst::FirstSkill, .FightWay = 1, .Key = 1},
+                              {.ID = gSkillConst::BD_FirstSkill, .AtkKind = 3, .FightWay = 2, .Key = 2}});
     Me()->Sex = gRoleConst::Role_Boy;
     Tap("TabMag");
     Tap(fmt::format("Grid/{}", +gSkillConst::BD_FirstSkill));

@@ -74,7 +74,8 @@ TEST_F(BagForm, AsksHowManyOfAStack) {
 TEST_F(BagForm, ANumberToThrowAwayStaysWithinTheStack) {
     int chosen = 0;
     const auto form = Form<CUI_ThrowOrDropNumForm>();
-    form->AskQuantity(5, [] { return true; }, Action<int>::Do(form.Get(), [&](int number) { chosen = number; }));
+    form->AskQuantity(
+        5, [] { return true; }, Action<int>::Do(form.Get(), [&](int number) { chosen = number; }));
     Step(2);
     Tap("Btn_Increase");
     EXPECT_EQ(TextOf("Input_Quant"), "5");
