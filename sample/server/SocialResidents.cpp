@@ -42,12 +42,14 @@ Visitor* PlayerWhoSpoke(Visitor& one, PacketReader& in) {
     return speaker && !speaker->IsResident() ? speaker : nullptr;
 }
 
-void Chatter(GameServer& server) {
+// Each says something else than the one before.
+void Chatter(GameServer& server, size_t before) {
+    const size_t said = (before + DiceOf(server).Roll(1, std::size(kSmallTalk) - 1)) % std::size(kSmallTalk);
     auto residents = server.InScene(kTown);
     std::erase_if(residents, [](const Visitor* one) { return !one->IsResident(); });
     if (!residents.empty())
-        DiceOf(server).Pick(residents)->Ask(kChat, kNear, Unicode_StrToChar(DiceOf(server).Pick(kSmallTalk)));
-    server.clock.After(DiceOf(server).Roll(15, 40), [&server] { Chatter(server); });
+        DiceOf(server).Pick(residents)->Ask(kChat, kNear, Unicode_StrToChar(kSmallTalk[said]));
+    server.clock.After(DiceOf(server).Roll(15, 40), [&server, said] { Chatter(server, said); });
 }
 
 void AnswerWhisper(Visitor& one, PacketReader& in) {
@@ -120,7 +122,7 @@ void TeamChanged(Visitor& one) {
 }
 
 const On kStart{Hooks::Start,
-                [](GameServer& server) { server.clock.After(12, [&server] { Chatter(server); }); }};
+                [](GameServer& server) { server.clock.After(12, [&server] { Chatter(server, 0); }); }};
 const On kTeamChanged{Hooks::TeamChanged, TeamChanged};
 const Reactions kReactions{
     {kChat, kWhisper, AnswerWhisper}, {kChat, kTeam, AnswerTeam}, {kTeams, 1, AgreeToTeam<3>},
