@@ -42,14 +42,13 @@ Visitor* PlayerWhoSpoke(Visitor& one, PacketReader& in) {
     return speaker && !speaker->IsResident() ? speaker : nullptr;
 }
 
-// Each says something else than the one before.
-void Chatter(GameServer& server, size_t before) {
-    const size_t said = (before + DiceOf(server).Roll(1, std::size(kSmallTalk) - 1)) % std::size(kSmallTalk);
+// Line by line, so that the chat box never shows the same twice.
+void Chatter(GameServer& server, size_t line) {
     auto residents = server.InScene(kTown);
     std::erase_if(residents, [](const Visitor* one) { return !one->IsResident(); });
     if (!residents.empty())
-        DiceOf(server).Pick(residents)->Ask(kChat, kNear, Unicode_StrToChar(kSmallTalk[said]));
-    server.clock.After(DiceOf(server).Roll(15, 40), [&server, said] { Chatter(server, said); });
+        DiceOf(server).Pick(residents)->Ask(kChat, kNear, Unicode_StrToChar(kSmallTalk[line % std::size(kSmallTalk)]));
+    server.clock.After(DiceOf(server).Roll(15, 40), [&server, line] { Chatter(server, line + 1); });
 }
 
 void AnswerWhisper(Visitor& one, PacketReader& in) {

@@ -77,7 +77,8 @@ void CUI_NewChatMsgForm::StepUpInFight(int shift) {
 
 void CUI_NewChatMsgForm::OnAppearDo() {
     const int mode = Manager<CUI_ChatMsgForm>()->byChatMode;
-    m_inFight = QZ::IsFighting();
+    const auto buffer = Manager<ChatBuffer>();
+    if (!std::exchange(m_inFight, QZ::IsFighting()) && m_inFight && buffer) m_fightsFirst = buffer->Added();
     m_shownList = nullptr;
     // Large, it comes in front of the other windows. Small, it lies behind them all.
     UIHandle::DelOneDisappearForm(FShowObj());
@@ -151,6 +152,7 @@ void CUI_NewChatMsgForm::UpdateChatListBuff() {
     const auto& lines = buffer->ChatListBuff();
     const int64_t oldest = buffer->Added() - std::ssize(lines);
     BuffListCount = std::max(BuffListCount, oldest);
+    if (m_inFight && Manager<CUI_ChatMsgForm>()->byChatMode == Small) BuffListCount = std::max(BuffListCount, m_fightsFirst);
     while (BuffListCount < buffer->Added()) {
         const int64_t number = BuffListCount++;
         const ChatLine& line = lines[static_cast<size_t>(number - oldest)];
