@@ -6,6 +6,8 @@
 #include "client/base/app/QZ.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/types/TextParts.h"
+#include "client/base/ui/GetURLOnClick.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
@@ -149,6 +151,7 @@ void CUI_NewChatMsgForm::UpdateChatListBuff() {
     if (std::exchange(m_clearings, buffer->Clearings()) != buffer->Clearings()) BuffListCount = 0;
     if (BuffListCount == 0 && m_shownList->Count() > 0) m_shownList->Clear();
 
+    const auto links = m_shownList->Get<GetURLOnClick>();  // elsewhere a name must not look like one
     const auto& lines = buffer->ChatListBuff();
     const int64_t oldest = buffer->Added() - std::ssize(lines);
     BuffListCount = std::max(BuffListCount, oldest);
@@ -157,8 +160,9 @@ void CUI_NewChatMsgForm::UpdateChatListBuff() {
         const int64_t number = BuffListCount++;
         const ChatLine& line = lines[static_cast<size_t>(number - oldest)];
         if (line.channel == E_ChatChannel::Notice && m_firstNotice < 0) m_firstNotice = number;
-        if (std::string text = FormatChatLine(line, number == m_firstNotice); !text.empty())
-            m_shownList->Add(std::move(text));
+        std::string text = FormatChatLine(line, number == m_firstNotice);
+        if (!links) text = ReplaceAll(ReplaceAll(text, "[u]", ""), "[/u]", "");
+        if (!text.empty()) m_shownList->Add(std::move(text));
     }
     SetGOActive(m_shownList->Object().Parent()->Child("Background"), m_shownList->Count() > 0);
 }

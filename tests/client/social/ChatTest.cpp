@@ -181,9 +181,14 @@ TEST_F(Chat, LiesInFrontOfOtherWindowsWhileItIsLargeAndElseBehindThem) {
 }
 
 TEST_F(Chat, ATapOnANameBeginsAWhisper) {
+    const auto isUnderlined = [](const char* list) { return Find(list)->Get<Label>()->Text().find("[u]") != std::string::npos; };
     Receive(2, 2, Ints(11).WriteBytes(Utf16(u"hello")));
+    Step(2);
+    EXPECT_EQ(TextOf("ChatArea/Lines"), "#20615P11:hello");
+    EXPECT_FALSE(isUnderlined("ChatArea/Lines"));  // a tap there is one on the ground
     CUI_ChatMsgForm::SwitchActive();
     Step(2);
+    EXPECT_TRUE(isUnderlined("ChatArea2/Lines"));
     EXPECT_EQ(TextOf("InputBar/Popup_Tab/Label"), "附近");
     const auto lines = Find("ChatArea2/Lines")->Get<Label>();
     const Rect name = lines->RangeRects(7, 8).at(0);
