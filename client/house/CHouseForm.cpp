@@ -13,7 +13,6 @@
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
-#include "client/fight/replay/CFightReviewManage.h"
 #include "client/house/CComputerForm.h"
 #include "client/house/CFurnitureForm.h"
 #include "client/house/CHouseManager.h"
@@ -74,7 +73,7 @@ void CHouseForm::OnFrame() {
     const auto house = CHouseManager::Instance();
     if (!player || !house) return;
     const bool isHere = !QZ::FightShows();
-    if (!isHere) ClosePanels();  // somebody may be challenged while they are open
+    if (m_fights.Changed(!isHere) && !isHere) ClosePanels();  // somebody may be challenged while they are open
     SetGOActive(BtnOwnFur, isHere && model->isOwner());
     SetGOActive(BtnOpenComputerForm, isHere && !player->MakingIdxList.empty());
     SetGOActive(BtnCompleteMake, isHere && player->MakingThingIdx);
@@ -124,7 +123,7 @@ void CHouseForm::Appear() {
 }
 
 void CHouseForm::OpenOwnFur() {
-    if (Manager<CFightReviewManage>()->IsPlayReview()) return;
+    if (QZ::FightShows()) return;  // the bag is open there, too
     ClosePanels();
     SetGOActive(Form_OwnFur, true);
 }

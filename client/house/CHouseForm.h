@@ -3,6 +3,7 @@
 // posts, music and making. It is no managed form, and lasts as long as the house is shown.
 #include "client/base/ui/CBaseView.h"
 #include "client/base/ui/Rows.h"
+#include "client/base/ui/Watch.h"
 
 class CFollowNpc;
 
@@ -32,5 +33,6 @@ private:
     Ref<SceneObject> Form_OwnFur, Form_MusicCenter, Form_Pillar, m_menu;
     Rows m_tracks;
     int m_track = 0;  // that was chosen here
+    Watch<bool> m_fights;
     Ref<SceneObject> BtnOwnFur, BtnCompleteMake, BtnOpenComputerForm, TimeBar;
 };

@@ -4,6 +4,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/house/CHouseForm.h"
 #include "client/house/CHouseManager.h"
 #include "client/house/CPillarManage.h"
 #include "client/house/CShelfManager.h"
@@ -138,6 +139,17 @@ TEST_F(HouseTest, WhatLiesInTheBagGoesToTheFloorOrToAnotherSlot) {
             Message(62, 1, PacketWriter().Write<uint8_t>(4).Write<int32_t>(29, 38, 3).Write<uint8_t>(1)),
             Message(23, 10, PacketWriter().Write<uint8_t>(3, 1, 20)),
             testing::StartsWith(Message(62, 3, PacketWriter().Write<uint16_t>(2)))));
+}
+
+TEST_F(HouseTest, AFightClosesThePanelsAndOpensNone) {
+    Enter({});
+    Tap("Btn_OwnFur");
+    EXPECT_TRUE(Shown("Form_OwnFur"));
+    Me()->SetWar_Style(E_WarType::War_Server);
+    Step();
+    EXPECT_FALSE(Shown("Form_OwnFur"));
+    CHouseForm::Instance()->OpenOwnFur();  // as the bag does for a piece of furniture
+    EXPECT_FALSE(Shown("Form_OwnFur"));
 }
 
 TEST_F(HouseTest, PostsOfTheUpperStoreyAreSentByTheServersNumbers) {
