@@ -174,9 +174,10 @@ void CUI_HotKeyForm::OnAppearDo() {
     RefresHotImg();
 }
 
-// After a fight it shows no longer what the last fighter could do.
+// After a fight it shows no longer what the last fighter could do, nor at the beginning of the next one.
 void CUI_HotKeyForm::OnFrame() {
-    if (m_fights.Changed(QZ::IsFighting())) RefresHotImg();
+    const bool fights = QZ::IsFighting();
+    if (m_fights.Changed(fights) && !fights) ShowHotImg(0);
 }
 
 void CUI_HotKeyForm::ShowHotImg(int fighter) {

@@ -160,9 +160,11 @@ TEST_F(HotKeys, AreBrightAgainWhenAFightEndsWithThePetsTurn) {
     Me()->SetWar_Style(E_WarType::War_Server);
     Form<Bar>()->ShowHotImg(2);
     EXPECT_TRUE(isGrey());
-    Me()->SetWar_Style(E_WarType::War_None);
-    Step();
-    EXPECT_FALSE(isGrey());
+    for (const auto style : {E_WarType::War_None, E_WarType::War_Server}) {
+        Me()->SetWar_Style(style);
+        Step();
+        EXPECT_FALSE(isGrey());
+    }
 }
 
 TEST_F(HotKeys, AreGreyInAFightForAFirstSkillThatIsRefusedThere) {
