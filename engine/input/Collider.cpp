@@ -97,10 +97,11 @@ void Collider::FitToWidgets() {
     SetSize({box.Width(), box.Height()});
 }
 
-Ref<SceneObject> Collider::Topmost(Vec2 worldPoint) {
+Ref<SceneObject> Collider::Topmost(Vec2 worldPoint, bool* isShut) {
     std::pair<DrawOrder, uint32_t> highest;
     const SceneObject* topmost = nullptr;
-    int disabledOn = std::numeric_limits<int>::min();
+    constexpr int kNone = std::numeric_limits<int>::min();
+    int disabledOn = kNone;  // the highest stage with a disabled button there
     for (const Collider* collider : g_active) {
         if (!collider->Contains(worldPoint)) continue;
         const SceneObject& object = collider->Object();
@@ -116,7 +117,7 @@ Ref<SceneObject> Collider::Topmost(Vec2 worldPoint) {
         highest = order;
         topmost = &object;
     }
-    // A disabled button lets taps through, but to no lower stage: who taps one over the world doesn't mean
-    // the ground there.
-    return topmost && highest.first.stage >= disabledOn ? topmost : nullptr;
+    const bool passes = topmost ? highest.first.stage >= disabledOn : disabledOn == kNone;
+    if (isShut) *isShut = !passes;
+    return passes ? topmost : nullptr;
 }

@@ -51,8 +51,11 @@ struct Sight {
 // What the cameras show there; the one that is drawn last lies in front.
 Sight Look(Vec2 pixels) {
     const auto cameras = Camera::InOrder();
-    for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera)
-        if (const auto object = Collider::Topmost((*camera)->PixelsToWorld(pixels))) return {object, *camera};
+    for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
+        bool isShut = false;
+        const auto object = Collider::Topmost((*camera)->PixelsToWorld(pixels), &isShut);
+        if (object || isShut) return {object, *camera};
+    }
     return {nullptr, Camera::Main()};
 }
 

@@ -75,10 +75,26 @@ TEST_F(InputTest, ADisabledButtonLetsNoTapThroughToTheWorld) {
     const auto world = SceneObject::Create("World");
     world->Add<Stage>()->SetOrder(-1);
     world->Add<Panel>();
-    const auto ground = Box("Ground", {}, {1, 1}, world);
+    const auto ground = Box("Ground", {}, {100, 100}, world);
     EXPECT_EQ(Input::ObjectAt({0, 0}), ground);
     Box("Button", {}, {50, 50}, 8)->Add<Button>()->SetUsable(false);
     EXPECT_FALSE(Input::ObjectAt({0, 0}));
+
+    const auto fight = SceneObject::Create("Fight");
+    fight->SetPosition({0, 50});
+    fight->Add<Camera>()->SetOrder(-1);  // seen behind it
+    fight->Add<Stage>();
+    fight->Add<Panel>();
+    const auto fighter = Box("Fighter", {}, {100, 100}, fight);
+    Press({40, 0});
+    EXPECT_EQ(Input::Pressed(), ground);
+    Release({40, 0});
+    ground->SetActive(false);
+    Press({40, 0});
+    EXPECT_EQ(Input::Pressed(), fighter);
+    Release({40, 0});
+    Press({0, 0});
+    EXPECT_FALSE(Input::Pressed());
 }
 
 TEST_F(InputTest, HitAreasWithoutAPictureLieOverWhatComesBeforeThem) {
