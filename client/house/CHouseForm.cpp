@@ -73,7 +73,7 @@ void CHouseForm::OnFrame() {
     const auto house = CHouseManager::Instance();
     if (!player || !house) return;
     const bool isHere = !QZ::FightShows();
-    if (m_fights.Changed(!isHere) && !isHere) ClosePanels();  // somebody may be challenged while they are open
+    if (m_fights.Changed(!isHere) && !isHere) ClosePanels();  // one may be challenged at any time
     SetGOActive(BtnOwnFur, isHere && model->isOwner());
     SetGOActive(BtnOpenComputerForm, isHere && !player->MakingIdxList.empty());
     SetGOActive(BtnCompleteMake, isHere && player->MakingThingIdx);

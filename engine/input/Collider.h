@@ -27,8 +27,8 @@ public:
 
     static const std::vector<Collider*>& All();  // active ones, in no order
     // The topmost object there that takes taps: shown, not cut off by a panel, on no panel of alpha 0, not
-    // dragged, and without a disabled button. Such a button lets taps through, but to no lower stage: who taps
-    // one over the world doesn't mean the ground there. Then there is none, and `isShut` gets true.
+    // dragged, and without a disabled button. Such a button lets taps through, but to no lower stage: who
+    // taps one over the world doesn't mean the ground there. Then there is none, and `isShut` gets true.
     static Ref<SceneObject> Topmost(Vec2 worldPoint, bool* isShut = nullptr);
 
 private:
