@@ -3,6 +3,7 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/CSystemFlagManager.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/types/SceneHelpers.h"
@@ -131,8 +132,10 @@ void COtherPlayer::UpdateFloatingName(const Cplayer& me) {
     };
     // Who watches a fight gets his figure only after it.
     const bool figureIsNear = WaitsForFigure && m_War_Style == E_WarType::War_None;
+    const auto game = Manager<GameRoot>();
+    const bool oldMapShows = game && game->IsChangingPlayerScene();
     if (Role() || figureIsNear || m_NoRoleFightSmoke || !m_bIaValid || !me.Role() || !IsInSceneOf(me) ||
-        !wanted()) {
+        oldMapShows || !wanted()) {
         if (m_NamePanel) Destroy(&m_NamePanel->Object());
         return;
     }

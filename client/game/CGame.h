@@ -15,7 +15,9 @@ public:
     void StartChangePlayerGameScene() override;
     void AddChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed) override;
     void DecChangePlayerGameSceneNeed(E_ChangePlrSceneNeed eNeed, bool bCancel) override;
-    bool IsChangingPlayerScene() const override { return m_bReadyChangePlayerScene; }
+    bool IsChangingPlayerScene() const override {
+        return m_bReadyChangePlayerScene || m_rGameStatus.LoadingStatus == E_LoadingStatus::LoadingLevel;
+    }
 
     // --- Ways out
     void DoAskQuit() override;

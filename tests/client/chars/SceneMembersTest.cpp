@@ -107,6 +107,14 @@ TEST_F(SceneMembers, OnlyThoseInTheSceneAndOnTheFloorAreSeen) {
     EXPECT_EQ(Ann()->LocalPos(), (Vec2{30, -40}));
 }
 
+TEST_F(SceneMembers, NobodyOfTheNextMapIsSeenOnTheOldOne) {
+    Switch(C_SystemFlag_OthersName);  // on, which stand in for missing figures
+    Receive(Move(kMyId, 102));
+    Appear(kAnn, 102);
+    Step();
+    EXPECT_FALSE(Find("@Ann"));
+}
+
 TEST_F(SceneMembers, TheLocalPlayerChangesItsMap) {
     Appear(kAnn);
     Receive(Move(kMyId, 101));
