@@ -154,12 +154,12 @@ void Vary(Visitor& one, PacketReader& in) {
     TakePet(one, model->place);
 }
 
-// Years of training at once, so that the careers can be tried.
 bool CanGrowUp(Visitor& one, CommandWords&) {
     const Pet* pet = PetsOf(one).Fighting();
     return pet && pet->level < kCareerLevel && !pet->degree;
 }
 
+// Years of training at once, so that the careers can be tried.
 Then GrowUp(Visitor& one, CommandWords&) {
     Pet& pet = *PetsOf(one).Fighting();
     GivePetExperience(one, pet, ExperienceOf(kCareerLevel, pet.degree) - pet.experience);
