@@ -10,8 +10,10 @@
 #include "sample/server/Caprice.h"
 #include "sample/server/FightGains.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Pets.h"
 #include "sample/server/PicnicBox.h"
 #include "sample/server/Skills.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 using namespace gSkillConst;
@@ -23,6 +25,7 @@ namespace {
 constexpr double kChoosing = 31, kResidentsThink = 1.5, kBreath = 0.4;
 constexpr double kGuarding = 0.6, kStriking = 1.4, kCasting = 2, kWayBack = 6;
 constexpr int kFood = 8;  // the FitType of what is eaten
+constexpr int kStays = 1709010;
 
 // Another server draws breath for longer, or not at all.
 double TimeFor(const GameServer& server, double seconds) {
@@ -236,13 +239,17 @@ bool Fight::AllHaveChosen() const {
     });
 }
 
-// What a fighter can't do becomes a plain attack, since its client has gone on to the next one.
+// What a fighter can't do becomes a plain attack, since its client has gone on to the next one. Clients
+// offer to catch anybody.
 void Fight::Command(Visitor& one, Cell actor, const FightCommand& command) {
     Fighter* fighter = m_field.At(actor);
     if (!m_choosing || !fighter || Commander(*fighter) != &one || fighter->command ||
         !FightField::CanChoose(*fighter))
         return;
-    fighter->command = m_field.MayCommand(*fighter, command) ? command : FightCommand{0, command.target};
+    const bool catchesInVain = command.skill == C_Skill_Catch && !m_plan.mayCatch;
+    if (catchesInVain) ShowText(one, kStays);
+    const bool can = !catchesInVain && m_field.MayCommand(*fighter, command);
+    fighter->command = can ? command : FightCommand{0, command.target};
     Send(53, 5, Of(actor));
     if (fighter->command->skill == C_Skill_Esc && fighter->IsCharacter())
         SpendTurn(one);  // the pet comes along
@@ -361,7 +368,7 @@ FightAction Fight::Catch(Fighter& actor, Cell aim) {
     const Fighter* aimed = nullptr;
     const FightAction action = m_field.Catch(actor, aim, [&](const Fighter& beast) {
         aimed = &beast;
-        return one && MayKeepAsPet(*one, beast, m_plan.mayCatch);
+        return one && HasRoomForPet(*one, beast.id);
     });
     if (action.skill == C_Skill_Catch) m_caught = {aimed, one->Id()};
     return action;

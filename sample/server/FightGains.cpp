@@ -88,13 +88,6 @@ void Reward(Visitor& one, Fighters own, Fighters beaten, Dice& dice) {
     }
 }
 
-bool MayKeepAsPet(Visitor& one, const Fighter& beast, bool isWild) {
-    constexpr int kStays = 1709010;
-    if (isWild && beast.kind == E_HumKind::MapNpc) return HasRoomForPet(one, beast.id);
-    ShowText(one, kStays);
-    return false;
-}
-
 void KeepAsPet(Visitor& one, const Fighter& beast) {
     GivePet(one, static_cast<uint16_t>(beast.id), beast.level);
 }

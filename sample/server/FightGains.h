@@ -13,5 +13,4 @@ void ShowWounds(Visitor& one, const Fighter& own);  // while the fight lasts: th
 // does no harm nobody is worse off than before, and what was eaten there still helps.
 void SettleWounds(Visitor& one, Fighters own, bool harms);
 void Reward(Visitor& one, Fighters own, Fighters beaten, Dice& dice);
-bool MayKeepAsPet(Visitor& one, const Fighter& beast, bool isWild);  // else tells why
 void KeepAsPet(Visitor& one, const Fighter& beast);

@@ -70,6 +70,16 @@ TEST_F(Fights, TakeNoCommandsForOthersAndNoItemsThatAreNotThere) {
     EXPECT_TRUE(fighters[0].command);
 }
 
+TEST_F(Fights, WhoCannotBeCaughtIsStruckInstead) {
+    ASSERT_TRUE(Enter());
+    Start({}, 12003);
+    const auto& fighters = Me().State<Fighting>().fight->Fighters();
+    const Cell enemy = fighters.back().cell;
+    ASSERT_TRUE(Follow(fmt::format("until shown Btn_Grab\ntap Btn_Grab\ntap fighter:{},{}\nuntil told 抓不走",
+                                   enemy.col, enemy.row)));
+    EXPECT_EQ(fighters.front().command.value().skill, 0);
+}
+
 TEST_F(Fights, TellOfWoundsAfterEachRound) {
     ASSERT_TRUE(Enter());
     const int life = Me().character->hp;
