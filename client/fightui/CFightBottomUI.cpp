@@ -49,7 +49,6 @@ void CFightBottomUI::OnFrame() {
     FShowObj()->Get<Panel>()->SetAlpha(shows ? 1 : 0);
     const float shift = shows ? m_Tween_Shift->Object().Position().y : 0;
     Form<CUI_HotKeyForm>()->ChangeToFightBottomUI(static_cast<int>(shift));
-    Form<CUI_NewChatMsgForm>()->StepUpInFight(static_cast<int>(shift));
 }
 
 void CFightBottomUI::Slide(bool up) {

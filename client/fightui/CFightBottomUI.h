@@ -1,6 +1,6 @@
 #pragma once
-// The main screen's buttons during a fight, on a panel that slides up from the lower edge. The hot keys ride
-// on it. Who only watches doesn't see it.
+// The main screen's buttons during a fight, on a panel that slides in. The hot keys rise and sink with it.
+// Who only watches doesn't see it.
 #include "client/base/ui/CBaseForm.h"
 
 class TweenPosition;

@@ -39,7 +39,7 @@ public:
 
     HotKeyUse Use;  // what a tap does, and what the player still has to choose for it
 
-    // --- In a fight it stands above the panel at the lower edge.
+    // --- In a fight it moves with the panel at the lower edge.
     void ChangeToFightBottomUI(int shift);
     void ReturnToDefaultParent();
 

@@ -72,11 +72,6 @@ void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
     Appear();
 }
 
-void CUI_NewChatMsgForm::StepUpInFight(int shift) {
-    if (const auto lines = Child("ChatAreaInFight/OverKeys"))
-        lines->SetPosition({0, static_cast<float>(shift), 0});
-}
-
 void CUI_NewChatMsgForm::OnAppearDo() {
     const int mode = Manager<CUI_ChatMsgForm>()->byChatMode;
     const auto buffer = Manager<ChatBuffer>();

@@ -16,8 +16,6 @@ public:
     void SwitchActiveFalse() { SwitchChatMode(Next); }
     void Appear() override;  // in the mode that the player has chosen, which may be Hidden
 
-    void StepUpInFight(int shift);  // with the hot keys, which lie below
-
     void ChooseTab(E_ChatTab tab);
     void OnAddPrivateName(const std::string& strText);  // whispers go to that name from now on
 
