@@ -44,12 +44,13 @@ struct Wanted {
 };
 std::vector<Wanted> g_wanted;  // each sprite once
 
-// Whether one of its parts may come so soon that it is worth waiting for.
+// Whether one of its parts may come so soon that it is worth waiting for. That is shorter for a figure that
+// has been seen: its last look stays meanwhile, and would glide if it walks.
 bool AwaitsPart(const CBaseRoleAction& figure) {
-    constexpr double kPatience = 0.5;
+    const double patience = figure.MyPanel()->LastLook().vertices.empty() ? 1.5 : 0.5;
     const auto downloads = Manager<CDownloadManager>();
     return downloads && std::ranges::any_of(g_wanted, [&](const Wanted& wanted) {
-               return World::RealTime() < wanted.since + kPatience && wanted.figure == &figure &&
+               return World::RealTime() < wanted.since + patience && wanted.figure == &figure &&
                       downloads->FindOneInDownloadSystem(wanted.file);
            });
 }

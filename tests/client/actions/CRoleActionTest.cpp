@@ -106,6 +106,8 @@ TEST_F(PlayerFigure, WaitsAMomentForWhatItWears) {
     app.Step();
     EXPECT_TRUE(figure->MyPanel()->AwaitsMore());
     app.Step(40);
+    EXPECT_TRUE(figure->MyPanel()->AwaitsMore());
+    app.Step(60);
     EXPECT_FALSE(figure->MyPanel()->AwaitsMore());
 }
 
