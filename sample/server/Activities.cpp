@@ -17,7 +17,7 @@ void EachMinute(Visitor& one, void (*call)(Visitor&)) {
 
 namespace {
 
-// --- The timetable
+// --- The timetable. Only the market has days of its own.
 
 struct Activity {
     const char* name;
@@ -31,10 +31,10 @@ constexpr Activity kTimetable[] = {
     {"每日答題", 0, 0, 24, 108, 680, 1080, 1, "找考官阿墨答十道題，每答對一道得一枚慶典印花。"},
     {"煙火大會", 0, 0, 24, 108, 880, 1090, 1, "向煙火阿彩買幾支煙火，大家一起放。"},
     {"放星星", 0, 0, 24, 108, 1060, 1110, 10, "請觀星婆婆把一顆星星送回天上。"},
-    {"周末市集", 6, 9, 9, 101, 1000, 1420, 5,
-     "到鎮南逛杏兒的攤子，和貨郎阿通交易。找管事老周，自己也能擺一攤。"},
-    {"周日市集", 7, 9, 6, 101, 1000, 1420, 5,
-     "昨天沒賣完的，今天再賣半天：杏兒的攤子、阿通的貨，還有你自己的。"},
+    {"周末市集", 6, 9, 9, 101, 1470, 1510, 5,
+     "杏兒的攤子旁邊，今天多了點心和山貨。找管事老周，自己也能擺一攤。"},
+    {"周日市集", 7, 9, 6, 101, 1470, 1510, 5,
+     "昨天沒賣完的，今天再賣半天：杏兒的雜貨、點心、山貨，還有你自己的。"},
     {"客棧茶會", 0, 15, 2, 102, 520, 800, 1, "下午到圓嬸的客棧坐坐，和大家聊聊天。"},
     {"營火晚會", 0, 19, 3, 108, 760, 600, 1, "天黑以後，大家圍著原野上的營火坐下來。"},
 };
@@ -183,3 +183,8 @@ const On kUse{Hooks::UseItem, LightFirework};
 const EventActions kActions{{"release-star", ReleaseStar}};
 
 }  // namespace
+
+bool IsMarketOpen(const ServerClock& clock) {
+    return std::ranges::any_of(
+        kTimetable, [&](const Activity& it) { return it.weekday && StatusOf(it, clock) == kOpen; });
+}

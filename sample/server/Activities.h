@@ -14,3 +14,5 @@ struct Reward {
 
 // Calls once a minute while a player is in the game. Residents have no use for it.
 void EachMinute(Visitor& one, void (*call)(Visitor&));
+
+bool IsMarketOpen(const ServerClock& clock);  // the one of the weekend, in the south of the town

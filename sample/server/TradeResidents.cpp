@@ -1,52 +1,83 @@
-// The market: a pedlar who trades with anybody and buys what is cheap at stalls, a woman who keeps one, and
-// the warden's licence.
+// The market: a pedlar who trades with anybody and buys what is cheap at stalls, a woman who keeps one,
+// others who join her on market days, and the warden's licence.
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/types/gRoleConst.h"
+#include "sample/server/Activities.h"
 #include "sample/server/Events.h"
-#include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Things.h"
 #include "sample/server/Trade.h"
 
 namespace {
 
+using enum gRoleConst::RoleSex;
+
 constexpr int kLicensedLevel = 150;  // for a stall; a trade takes 100
 constexpr int kFairPrice = 100;
-constexpr uint16_t kRepairKit = 35960, kCard = 35961;
+constexpr uint16_t kRepairKit = 35960, kCard = 35961, kBerries = 33232, kMelon = 33211, kWood = 30001;
 
 struct Pedlar {
     bool is = false;
 };
 
-Visitor& MoveIn(GameServer& server, const std::string& name, uint16_t x, uint16_t y, uint8_t figure) {
-    Character character = Character::Named(name, 101, x, y, figure);
+struct Good {
+    uint16_t item;
+    uint8_t quantity;
+    int32_t price;
+};
+struct Keeper {
+    const char* name;
+    uint16_t x, y;
+    uint8_t figure, hair;
+    const char* sign;
+    std::vector<Good> goods;
+    bool onlyOnMarketDays = true;
+};
+// clang-format off
+const Keeper kKeepers[] = {
+    {"杏兒",     1260, 1560, Role_Girl,  0, "杏儿的杂货",   {{kRiceBall, 10, 6}, {kRepairKit, 3, 40}, {kCard, 5, 30}, {10001, 1, 45}}, false},
+    {"糕點小蘿", 1370, 1480, Role_Woman, 5, "刚出炉的点心", {{kHoneyCake, 5, 26}, {kSweetPotato, 10, 13}, {kHerbTea, 10, 7}}},
+    {"山貨老貝", 1610, 1580, Role_Man,   3, "山里来的好货", {{kBerries, 10, 7}, {kMelon, 1, 150}, {kWood, 20, 9}}},
+};
+// clang-format on
+
+Visitor& MoveIn(GameServer& server, const std::string& name, uint16_t x, uint16_t y, uint8_t figure,
+                uint8_t hair = 0) {
+    Character character = Character::Named(name, 101, x, y, figure, hair);
     character.level = 110;
     character.gold = 50'000;
     return server.AddResident(std::move(character));
 }
 
-void OpenStall(Visitor& one) {
-    struct Good {
-        uint16_t item;
-        uint8_t quantity;
-        int32_t price;
-    };
-    constexpr Good kGoods[] = {{33001, 10, 6}, {kRepairKit, 3, 40}, {kCard, 5, 30}, {10001, 1, 45}};
-    if (KeepsStall(one)) return;
+void OpenStall(Visitor& one, const Keeper& keeper) {
     one.character->bag.clear();
     PacketWriter out =
-        PacketWriter().WriteText(GTransWordsFunc::Unicode_StrToChar("杏儿的杂货")).Write<uint8_t>(1);
-    for (const auto [item, quantity, price] : kGoods) {
+        PacketWriter().WriteText(GTransWordsFunc::Unicode_StrToChar(keeper.sign)).Write<uint8_t>(1);
+    for (const auto [item, quantity, price] : keeper.goods) {
         out.Write<uint8_t>(FindRoom(one, item)).Write<int32_t>(price);
         Give(one, item, quantity, Giving::Silent);
     }
     one.Ask(23, 30, out);
 }
 
+// Who is sold out has something new a minute later.
+void HoldMarket(GameServer& server) {
+    const bool isMarketDay = IsMarketOpen(server.clock);
+    for (const Keeper& keeper : kKeepers) {
+        Visitor* one = server.Find(GTransWordsFunc::ToLocalStr(keeper.name));
+        if (keeper.onlyOnMarketDays && !isMarketDay) {
+            if (one) one->LogOut();
+            continue;
+        }
+        if (!one) one = &MoveIn(server, keeper.name, keeper.x, keeper.y, keeper.figure, keeper.hair);
+        if (!KeepsStall(*one)) OpenStall(*one, keeper);
+    }
+}
+
 void Start(GameServer& server) {
-    MoveIn(server, "貨郎阿通", 1150, 1400, 3).State<Pedlar>().is = true;
-    Visitor& keeper = MoveIn(server, "杏兒", 1260, 1560, 2);
-    OpenStall(keeper);
-    keeper.Every(60, OpenStall);  // once she is sold out
+    MoveIn(server, "貨郎阿通", 1150, 1400, Role_Man).State<Pedlar>().is = true;
+    HoldMarket(server);
+    server.clock.Every(60, [&server] { HoldMarket(server); });
 }
 
 // The pedlar offers two cards and some gold, and takes whatever is offered in turn.
