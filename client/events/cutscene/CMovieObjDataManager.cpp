@@ -62,6 +62,7 @@ void CMovieObjDataManager::DoBeforeReadMovie(const std::string& file, const std:
         const auto object = QZ::InstanceGameObject("Movie_Map", QZ::GameRootObj());
         if (!object) throw std::runtime_error("there is no stage");
         m_stage = object->Add<MovieStage>();
+        Screen::ShowOnlyWhole(kPatience);
         ShowGame(false);
         m_stage->ReadMovie(std::move(script));
         object->SetActive(false);
@@ -82,7 +83,8 @@ void CMovieObjDataManager::Begin() {
 
 void CMovieObjDataManager::OnFrame() {
     if (FMovieState == E_MovieState::End) return ResetMovieState();
-    ShowScreen(!m_gameIsHidden || QZ::FightShows());  // a fight takes place as always
+    ShowScreen(!m_gameIsHidden || QZ::FightShows());                          // a fight takes place as always
+    if (!bPlayingMovie && m_stage && !QZ::FightShows()) Screen::AwaitMore();  // rather than an empty stage
     if (!bPlayingMovie) return;
     if (QZ::FightShows()) return m_stage ? m_stage->Pause() : void();
     bool goesOn = false;
