@@ -43,8 +43,8 @@ namespace {
 constexpr int kMinutes = 72263, kPieces = 73138, kNeeds = 80331, kTooFewMaterials = 80101,
               kNotAtAStall = 90241, kNotInTheBath = 90265, kQueueIsFull = 80332, kThreeAtMost = 80342,
               kHasNoPicture = 80105, kCannotBeMade = 1400345, kMachineIsMissing = 1400346,
-              kHasEnough = 1500049, kMakeAnyway = 1500050, kTooFewPoints = 1100002, kBuyThese = 1400504,
-              kAndThese = 1400505;
+              kHasEnough = 1500049, kMakeAnyway = 1500050, kTooFewPoints = 1100002, kPointsAndCost = 1400363,
+              kBuyThese = 1400504, kAndThese = 1400505;
 constexpr uint16_t kGasStove = 39085, kBigGasCan = 39122, kSmallGasCan = 39123, kConveyor = 38052;
 constexpr int kIconBox = 36, kPointsForLevel = 3;
 
@@ -348,10 +348,10 @@ void MakeList::DoAskBuyMaterials() {
         slots += (count + kStack - 1) / kStack;
         price += int64_t{Items().GetLevel(material)} * count * kPointsForLevel;
     }
-    if (Refuse({{CThingManage::GetEmptyGridCount() < slots, kBagIsFull},
-                {Manager<CShoppingManager>()->SavePoint() < price, kTooFewPoints},
-                {price < 1, Refusal::kSilently}}))
-        return;
+    const int64_t points = Manager<CShoppingManager>()->SavePoint();
+    if (Refuse({{CThingManage::GetEmptyGridCount() < slots, kBagIsFull}})) return;
+    if (points < price) return Tell(STR(kTooFewPoints) + "\n" + STR(kPointsAndCost, points, price));
+    if (price < 1) return;
     std::string text;
     for (const auto& [material, count] : missing)
         text += text.empty() ? STR(kBuyThese, price, Items().GetName(material), count)
