@@ -84,8 +84,10 @@ void CMovieObjDataManager::Begin() {
 void CMovieObjDataManager::OnFrame() {
     if (FMovieState == E_MovieState::End) return ResetMovieState();
     ShowScreen(!m_gameIsHidden || QZ::FightShows());                          // a fight takes place as always
-    if (!bPlayingMovie && m_stage && !QZ::FightShows()) Screen::AwaitMore();  // rather than an empty stage
-    if (!bPlayingMovie) return;
+    if (!bPlayingMovie) {
+        if (m_stage && !QZ::FightShows()) Screen::AwaitMore();  // rather than an empty stage
+        return;
+    }
     if (QZ::FightShows()) return m_stage ? m_stage->Pause() : void();
     bool goesOn = false;
     if (m_stage) Log::Guard(kWho, [&] { goesOn = m_stage->Play(); });
