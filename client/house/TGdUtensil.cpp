@@ -32,6 +32,7 @@ constexpr int kSomethingOnTop = 80315, kInUse = 90264;
 constexpr uint16_t kWeightBench = 39100;
 constexpr float kLevelHeight = 30;
 constexpr int kCarpetDepth = 5;  // below all feet
+constexpr int kPostRecess = 6;
 constexpr int kPianoPicture = 9331, kStillPicture = 9155, kFramesPerSecond = 4;
 
 // By how much the top of a piece is lower than its last level.
@@ -94,7 +95,8 @@ Ref<TGdUtensil> TGdUtensil::Support(TPoint cell, int level) const {
 
 void TGdUtensil::Put(TPoint cell, int level, uint8_t direction) {
     constexpr float kWornHeight = 40;
-    if (!m_Sprite || !CHouseManager::Instance()) return;
+    const auto house = CHouseManager::Instance();
+    if (!m_Sprite || !house) return;
     const COneItemData& item = DataMgrs::ItemData->GetOneItem(ID);
     const auto support = item.FurPutKind & FurPutKind_4 ? nullptr : Support(cell, level);
     const float height = kLevelHeight * static_cast<float>(std::max(level, 1) - 1) -
@@ -109,6 +111,11 @@ void TGdUtensil::Put(TPoint cell, int level, uint8_t direction) {
     // It is as deep as the middle of its cells: whoever walks along its far sides is higher on the screen
     // than that, and whoever passes in front is lower.
     int depth = -RoundEven(Place().y) + (item.SizeW + item.SizeH - 2) * 15 / 2 - 1;
+    // The posts of a wall overlap: who stands before one of them must not be cut by the next, nor by what
+    // hangs on it.
+    if (ID == Manager<CUtensilManage>()->wPillarId()) depth -= kPostRecess;
+    if (house->Plan().HangsOnPosts(ID, cell, direction))
+        depth = -RoundEven(Place().y) + (item.SizeW + item.SizeH - 3) * 15 - kPostRecess;
     if (support)
         depth = support->Depth() + 4 + std::max(0, cell.x + cell.y - support->rdFur.X - support->rdFur.Y);
     if (DataMgrs::ItemData->IsCarpet(ID) && !m_dragged) depth = kCarpetDepth;
