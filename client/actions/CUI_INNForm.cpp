@@ -10,6 +10,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/FormHelpers.h"
+#include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
 #include "client/hud/NpcFace.h"
@@ -22,9 +23,11 @@ using namespace g_Func;
 
 namespace {
 
+constexpr int kNotOpenYet = 1700011, kNobodyChosen = 1709320;
 constexpr int kFreePlaces = 8;  // of the inn; the others have to be bought
 
 bool HasAllPlaces() { return QZ::InGamePlayer() && QZ::InGamePlayer()->ExtraPayToGetInn; }
+bool IsLocked(bool inInn, int place) { return inInn && place > kFreePlaces && !HasAllPlaces(); }
 
 }  // namespace
 
@@ -108,7 +111,7 @@ void CUI_INNForm::SyncData() {
 void CUI_INNForm::ShowSlot(const Side& side, int place) {
     const auto slot = side.slots[place];
     const auto pet = PetAt(side, place);
-    const bool extra = side.isInn && place > kFreePlaces, locked = extra && !HasAllPlaces();
+    const bool locked = IsLocked(side.isInn, place);
     slot->SetName(Format("{0}_{1}{2:D2}", side.isInn ? "InnNpc" : "FNpc", pet && !locked ? "" : "99", place));
     SetGOActive(slot->Child("Cover_Gray"), locked);
     SetGOActive(slot->Child("Cover_Blue"), false);
@@ -130,6 +133,7 @@ void CUI_INNForm::Click(bool isInn, int place) {
         m_byLastChooseIdx = {isInn, place};
         return ShowClickInfo(pet);
     }
+    if (!pet && IsLocked(isInn, place)) return Tell(kNotOpenYet);
     const bool chosen = std::erase(side.chosen, place) == 0;
     if (chosen) side.chosen.push_back(static_cast<uint8_t>(place));
     SetGOActive(side.slots[place]->Child("Cover_Blue"), chosen);
@@ -160,9 +164,16 @@ void CUI_INNForm::ShowClickInfo(const std::optional<PetInfo>& pet) {
     m_NpcAction->SetShadowActive(false);
 }
 
-// With something chosen on the other side too, both buttons exchange.
+// With pets chosen on the other side too, both buttons exchange. An empty place there changes nothing.
 void CUI_INNForm::Move(bool toInn) {
+    const auto pets = [](const Side& side) {
+        auto places = side.chosen;
+        std::erase_if(places, [&](int place) { return !PetAt(side, place); });
+        return places;
+    };
     const auto inn = Manager<CINNManager>();
-    if (!(toInn ? m_inn : m_player).chosen.empty()) return inn->SwapPet(m_inn.chosen, m_player.chosen);
-    toInn ? inn->SavePet(m_player.chosen) : inn->GetPet(m_inn.chosen);
+    const auto there = pets(m_inn), here = pets(m_player);
+    if (there.empty() && here.empty()) return Tell(kNobodyChosen);
+    if (!(toInn ? there : here).empty()) return inn->SwapPet(there, here);
+    toInn ? inn->SavePet(here) : inn->GetPet(there);
 }

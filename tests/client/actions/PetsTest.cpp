@@ -410,9 +410,12 @@ TEST_F(Inn, AFirstTapShowsAndASecondChooses) {
     Form<CUI_INNForm>()->OpenWithoutEvent();
     Step();
     Sent();
-    for (const char* place : {"InnNpc_01", "InnNpc_02", "InnNpc_01", "Btn_ToPlayer"}) Tap(place);
+    Told();
+    // The empty place beside him is where it will be.
+    for (const char* place : {"FNpc_9902", "InnNpc_01", "InnNpc_02", "InnNpc_01", "Btn_ToPlayer", "InnNpc_9910"}) Tap(place);
     EXPECT_EQ(TextOf("Form_INN/Label_Friendly"), "80");
     EXPECT_EQ(Sent(), Messages{});
+    EXPECT_THAT(Told(), ElementsAre("#1709320", "#1700011"));
     for (const char* place : {"InnNpc_01", "Btn_ToPlayer", "FNpc_01", "FNpc_01", "Btn_ToInn"}) Tap(place);
     EXPECT_THAT(Sent(), ElementsAre(Message(31, 2, {"\1"}), Message(31, 4, {"\1\1\1\1"})));
     Receive(31, 12);
