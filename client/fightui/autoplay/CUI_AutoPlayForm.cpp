@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Icons.h"
@@ -27,7 +28,7 @@ using g_Func::SetLabelShow;
 
 namespace {
 
-constexpr int kOnVehicle = 90326, kKeepsStall = 90241, kNoRepairTool = 1400653;
+constexpr int kOnVehicle = 90326, kKeepsStall = 90241, kNoRepairTool = 1400653, kStandsStill = 1709321;
 constexpr int kToolIcon = 44;
 
 // In the order of E_AutoFlags and of E_StateCheckKind, which count from 1.
@@ -159,6 +160,9 @@ void CUI_AutoPlayForm::DoStartWork() {
     if (m_AutoDisposeForm) settings.m_DisposeIDList = m_AutoDisposeForm->Items();
     play->DoStartWork();
     Disappear();
+    if (const auto player = QZ::InGamePlayer(); player && player->m_TeamStatus != E_TeamStatus::Member &&
+                                                settings.IsOn(E_AutoFlags::Fight) && !settings.IsOn(E_AutoFlags::Walk))
+        Tell(kStandsStill);
 }
 
 void CUI_AutoPlayForm::DoStopWork(bool bSendGS) {
