@@ -21,6 +21,7 @@
 #include "client/events/CEventManage.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/CThingManage.h"
+#include "client/pvp/hub/CUI_DuplicationForm.h"
 
 using gString::STR;
 using namespace gGameRuleFunc;
@@ -125,6 +126,13 @@ void CActivityListManage::RevActivityStatus(PacketReader& in) {
             m_ActivityListInfo[place - 1].byStatus = value;
         }
     }
+}
+
+// The place may be on the same map, where the window would hide that the player has moved.
+void CActivityListManage::RevDeparture(PacketReader&) {
+    constexpr int kOff = 1400260;
+    Tell(kOff);
+    Form<CUI_DuplicationForm>()->Disappear();
 }
 
 bool CActivityListManage::IsOpen(const rActionInfo& chosen) const {

@@ -37,6 +37,7 @@ public:
 
     void RevActivityInfo(PacketReader& in);
     void RevActivityStatus(PacketReader& in);
+    void RevDeparture(PacketReader& in);
 
 private:
     bool IsToday(const rActionInfo& one) const { return one.byDay == 0 || one.byDay == byDay; }

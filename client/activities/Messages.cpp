@@ -63,7 +63,7 @@ MessageRows ActivitiesMessages() {
         {90, 0, To(&CActivityListManage::RevActivityInfo)},
         {90, 1, To(&CActivityListManage::RevActivityStatus)},
         {90, {2, 0}, Say(20666)},
-        {90, {2, 1}, Say(1400260)},
+        {90, {2, 1}, To(&CActivityListManage::RevDeparture)},
 
         {122, 1, To(&COnlineLotteryManager::RevInfo)},
         {122, 2, To(&COnlineLotteryManager::RevUseResult)},

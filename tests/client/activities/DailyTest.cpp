@@ -249,6 +249,9 @@ TEST_F(Timetable, TravelsToWhatWasChosenWhenTheListChangesMeanwhile) {
         EXPECT_EQ(Sent(), stays ? Messages{Message(89, 1, Bytes(12))} : Messages{});
     }
     EXPECT_EQ(Told(), Texts{"#1400239"});
+    EXPECT_TRUE(Form<CUI_DuplicationForm>()->Visible());
+    Receive(90, 2, Bytes(1));
+    EXPECT_FALSE(Form<CUI_DuplicationForm>()->Visible());
 }
 
 TEST_F(Timetable, TravelsToWhatWasChosenLast) {
