@@ -227,7 +227,7 @@ TEST_F(HouseTest, MaterialsForAToolAreBoughtAtAnyPlatformThatHoldsIt) {
     Tap("Recipe1");
     Step(2);
     Tap("Btn_Obtain");
-    EXPECT_EQ(Told(), Messages{"#1100002"});  // no points to pay with
+    EXPECT_EQ(Told(), Messages{"#1100002\n#1400363"});  // no points to pay with
 }
 
 TEST_F(HouseTest, AnOrderGoesOnAtItsOwnMachineWhateverIsTapped) {
