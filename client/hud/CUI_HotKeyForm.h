@@ -40,7 +40,7 @@ public:
     HotKeyUse Use;  // what a tap does, and what the player still has to choose for it
 
     // --- In a fight it moves with the panel at the lower edge.
-    void ChangeToFightBottomUI(int shift, float x);
+    void ChangeToFightBottomUI(int shift, float x = 0);
     void ReturnToDefaultParent();
 
 private:
