@@ -47,9 +47,8 @@ void CFightBottomUI::OnFrame() {
     if (!Visible() || !m_Tween_Shift) return;
     const bool shows = Manager<CFightManager>()->PlayerWarType() != E_WarType::War_Guest;
     FShowObj()->Get<Panel>()->SetAlpha(shows ? 1 : 0);
-    const SceneObject& panel = m_Tween_Shift->Object();
-    const float shift = shows ? panel.Position().y : 0;
-    Form<CUI_HotKeyForm>()->ChangeToFightBottomUI(static_cast<int>(shift), panel.Parent()->Position().x);
+    const float shift = shows ? m_Tween_Shift->Object().Position().y : 0;
+    Form<CUI_HotKeyForm>()->ChangeToFightBottomUI(static_cast<int>(shift));
 }
 
 void CFightBottomUI::Slide(bool up) {

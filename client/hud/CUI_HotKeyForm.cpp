@@ -261,13 +261,13 @@ void CUI_HotKeyForm::SwapKeys(int from, int to) {
     if (former) SetHotKey(former, from);
 }
 
-void CUI_HotKeyForm::ChangeToFightBottomUI(int shift, float x) { UpdatPos(shift, x, Layer::FightPanel + 1); }
-void CUI_HotKeyForm::ReturnToDefaultParent() { UpdatPos(0, 0, Layer::HotKeys); }
+void CUI_HotKeyForm::ChangeToFightBottomUI(int shift) { UpdatPos(shift, 0.9f, Layer::FightPanel + 1); }
+void CUI_HotKeyForm::ReturnToDefaultParent() { UpdatPos(0, 1, Layer::HotKeys); }
 
-void CUI_HotKeyForm::UpdatPos(int shift, float x, int depth) {
+void CUI_HotKeyForm::UpdatPos(int shift, float size, int depth) {
     const auto anchor = Child<Anchor>("Widget");
     if (!anchor) return;
     anchor->bottom.offset = m_OldBottomPos + shift;
-    anchor->Object().SetPosition({x, anchor->Object().Position().y, 0});
+    anchor->Object().SetScale({size, size, 1});
     FShowObj()->Get<Panel>()->SetDepth(depth);
 }

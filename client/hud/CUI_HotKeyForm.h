@@ -39,8 +39,8 @@ public:
 
     HotKeyUse Use;  // what a tap does, and what the player still has to choose for it
 
-    // --- In a fight it moves with the panel at the lower edge.
-    void ChangeToFightBottomUI(int shift, float x = 0);
+    // --- In a fight it is smaller, and moves with the panel at the lower edge.
+    void ChangeToFightBottomUI(int shift);
     void ReturnToDefaultParent();
 
 private:
@@ -65,7 +65,7 @@ private:
     void onMainFormHotDragStart(int key);
     void onMainFormHotDragEnd(int key);
     void Put(THotKey content, int key);
-    void UpdatPos(int shift, float x, int depth);
+    void UpdatPos(int shift, float size, int depth);
 
     using Page = std::array<THotKey, 9>;  // the server may keep more keys than the bar shows
     std::array<Page, kPages + 1> HotKeyAry{};
