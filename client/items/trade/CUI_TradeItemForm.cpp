@@ -56,6 +56,7 @@ void CUI_TradeItemForm::DoInTrade(int iID) {
     iTradeID = iID;
     m_session = InThisSession({});
     Appear();
+    if (IsOnVehicle(*QZ::InGamePlayer())) Tell(kVehicleInUse);  // in time, since the end of a trade needs it
 }
 
 void CUI_TradeItemForm::DoDisappear() {
