@@ -20,6 +20,9 @@ struct Camp {
     int x = 0, y = 0;
 };
 struct Camps : std::map<int32_t, Camp> {};  // of the server, by owner
+struct Packed {
+    bool isNews = false;  // of a character: the tent went into the bag when he left the game
+};
 
 struct Note {
     int32_t writer = 0;
@@ -77,6 +80,18 @@ void Strike(Visitor& one) {
     if (!camp) return;
     one.server.SendToScene(camp.mapped().scene, 65, 4, About(one.Id()));
     if (one.character->scene != camp.mapped().scene) one.Send(65, 4, About(one.Id()));
+}
+
+void Leave(Visitor& one) {
+    one.character->State<Packed>().isNews = one.server.State<Camps>().contains(one.Id());
+    Strike(one);
+}
+
+void TellWhereTheTentIs(Visitor& one) {
+    constexpr int kInBag = 1709322;
+    constexpr double kLooksAround = 5;  // seconds
+    if (std::exchange(one.character->State<Packed>().isNews, false))
+        one.After(kLooksAround, [](Visitor& owner) { ShowText(owner, kInBag); });
 }
 
 void ShowCamps(Visitor& one) {
@@ -170,7 +185,7 @@ const Answers kAnswers{
 
 const On kUse{Hooks::UseItem, UseCampItem};
 const On kEnterScene{Hooks::EnterScene, ShowCamps};
-const On kLeaveGame{Hooks::LeaveGame, Strike};
+const On kEnterGame{Hooks::EnterGame, TellWhereTheTentIs}, kLeaveGame{Hooks::LeaveGame, Leave};
 const On kRestyle{Hooks::RestyleCamp, Restyle};
 const On kShow{Hooks::ShowHouse,
                [](Visitor& guest, House& house) { guest.Send(62, 46, Plate(guest.server, house.owner)); }};
