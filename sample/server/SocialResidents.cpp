@@ -47,7 +47,8 @@ void Chatter(GameServer& server, size_t line) {
     auto residents = server.InScene(kTown);
     std::erase_if(residents, [](const Visitor* one) { return !one->IsResident(); });
     if (!residents.empty())
-        DiceOf(server).Pick(residents)->Ask(kChat, kNear, Unicode_StrToChar(kSmallTalk[line % std::size(kSmallTalk)]));
+        DiceOf(server).Pick(residents)->Ask(kChat, kNear,
+                                            Unicode_StrToChar(kSmallTalk[line % std::size(kSmallTalk)]));
     server.clock.After(DiceOf(server).Roll(15, 40), [&server, line] { Chatter(server, line + 1); });
 }
 

@@ -161,7 +161,8 @@ void CUI_AutoPlayForm::DoStartWork() {
     play->DoStartWork();
     Disappear();
     if (const auto player = QZ::InGamePlayer(); player && player->m_TeamStatus != E_TeamStatus::Member &&
-                                                settings.IsOn(E_AutoFlags::Fight) && !settings.IsOn(E_AutoFlags::Walk))
+                                                settings.IsOn(E_AutoFlags::Fight) &&
+                                                !settings.IsOn(E_AutoFlags::Walk))
         Tell(kStandsStill);
 }
 

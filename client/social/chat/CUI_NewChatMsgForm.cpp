@@ -150,7 +150,8 @@ void CUI_NewChatMsgForm::UpdateChatListBuff() {
     const auto& lines = buffer->ChatListBuff();
     const int64_t oldest = buffer->Added() - std::ssize(lines);
     BuffListCount = std::max(BuffListCount, oldest);
-    if (m_inFight && Manager<CUI_ChatMsgForm>()->byChatMode == Small) BuffListCount = std::max(BuffListCount, m_fightsFirst);
+    if (m_inFight && Manager<CUI_ChatMsgForm>()->byChatMode == Small)
+        BuffListCount = std::max(BuffListCount, m_fightsFirst);
     while (BuffListCount < buffer->Added()) {
         const int64_t number = BuffListCount++;
         const ChatLine& line = lines[static_cast<size_t>(number - oldest)];

@@ -45,6 +45,6 @@ private:
     int64_t BuffListCount = 0;  // the number of the next line to show; 0 fills the area anew
     bool m_inFight = false;
     int64_t m_fightsFirst = 0;  // the small area shows no older line there: it lies over the field
-    int m_clearings = 0;  // of the buffer, when it was last read
+    int m_clearings = 0;        // of the buffer, when it was last read
     int64_t m_firstNotice = -1;
 };

@@ -412,7 +412,9 @@ TEST_F(Inn, AFirstTapShowsAndASecondChooses) {
     Sent();
     Told();
     // The empty place beside him is where it will be.
-    for (const char* place : {"FNpc_9902", "InnNpc_01", "InnNpc_02", "InnNpc_01", "Btn_ToPlayer", "InnNpc_9910"}) Tap(place);
+    for (const char* place :
+         {"FNpc_9902", "InnNpc_01", "InnNpc_02", "InnNpc_01", "Btn_ToPlayer", "InnNpc_9910"})
+        Tap(place);
     EXPECT_EQ(TextOf("Form_INN/Label_Friendly"), "80");
     EXPECT_EQ(Sent(), Messages{});
     EXPECT_THAT(Told(), ElementsAre("#1709320", "#1700011"));
