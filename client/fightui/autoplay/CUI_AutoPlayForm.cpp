@@ -66,6 +66,10 @@ const ItemUses kUses{{UseStep::General, &CItemDataManager::IsAutoTool, Open}};
 
 }  // namespace
 
+// Every round and every fight closes all forms. They follow each other so fast that nobody would find the
+// time to stop.
+bool CUI_AutoPlayForm::CanBeAllClose() const { return !CAutoPlayManager::Works(); }
+
 void CUI_AutoPlayForm::OnCreateDo() {
     OnClick("_BasicForm/Btn_Close_s", &CUI_AutoPlayForm::Disappear);
     OnClick("Btn_Done", &CUI_AutoPlayForm::DoStartWork);

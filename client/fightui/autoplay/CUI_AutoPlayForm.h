@@ -15,6 +15,7 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_AutoPlay"; }
+    bool CanBeAllClose() const override;
     void OnCreateDo() override;
     void OnAppearDo() override;
     void OnClose() override;

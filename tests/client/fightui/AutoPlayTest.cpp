@@ -228,6 +228,16 @@ TEST_F(AutoPlay, TheRangeOfSlotsCanBeTyped) {
     EXPECT_EQ((Numbers{Set().m_iEatGridStart, Set().m_iEatGridEnd}), (Numbers{30, 50}));
 }
 
+TEST_F(AutoPlay, CanBeStoppedWhileRoundsAndFightsGoBy) {
+    Start({Fight, Walk});
+    Form<CUI_AutoPlayForm>()->Appear();
+    Step(2);
+    UIHandle::DisappearAllCanCloseForm();
+    Tap("Btn_Stop");
+    EXPECT_FALSE(CAutoPlayManager::Works());
+    EXPECT_FALSE(Shown("Form_AutoPlay"));
+}
+
 TEST_F(AutoPlay, PutsTheSwitchForChallengesBackHoweverItEnds) {
     const auto open = [] { return Manager<CSystemFlagManager>()->IsOn(gGameSysConst::C_SystemFlag_PK); };
     const auto server = [](int pk) { Receive(33, 2, PacketWriter().Write<uint8_t>(pk, 1, 1, 1, 1)); };
