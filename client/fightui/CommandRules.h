@@ -7,7 +7,7 @@ struct COneSkillData;
 
 namespace CommandRules {
 
-inline constexpr int kTooTired = 80123, kWrongTarget = 60072, kUnsuitable = 80121;
+inline constexpr int kTooTired = 80123, kWrongTarget = 60072, kUnsuitable = 80121, kNoItems = 1709363;
 
 bool Stands(Ref<CFightUnit> unit);  // is there, and neither fallen nor fled
 bool IsAttack(const COneSkillData& skill);

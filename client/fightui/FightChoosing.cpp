@@ -33,6 +33,7 @@ namespace {
 
 constexpr float C_FightChooseUpShift = 25;
 constexpr int kAskEscape = 1200256, kCannotLeave = 40328, kOnlyThisRound = 2470009;
+constexpr int kOnlyWatches = 1709360, kLooksAgain = 1709361, kFightsByItself = 1709362;
 
 constexpr struct {
     const char* name;
@@ -175,8 +176,8 @@ void CFightUI::OnCommand(E_FightChoose command) {
             Form<CUI_BattleSkill>()->ShowFor(unit->NPCID());
             return HideChoosePanel();
         case Item:
-            if (!CommandRules::ForbidsItems() && !Form<CUI_ItemForm>()->Visible())
-                Form<CUI_ItemForm>()->TriggerAppear();
+            if (CommandRules::ForbidsItems()) return Tell(CommandRules::kNoItems);
+            if (!Form<CUI_ItemForm>()->Visible()) Form<CUI_ItemForm>()->TriggerAppear();
             return;
         case Esacape:
             return Form<CUI_WarningMsgForm>()->showMsg(Callback::To(this, &CFightUI::DoEscape, unit),
@@ -223,7 +224,11 @@ void CFightUI::CancelCurrentChoose() {
 void CFightUI::RequestQuit() {
     if (Form<CUI_WarningMsgForm>()->Withdraw(this)) return;  // the question whether to flee
     if (m_ChoosePanel && m_ChoosePanel->IsSelfActive()) return OnCommand(Esacape);
-    Tell(kCannotLeave);
+    const auto type = Manager<CFightManager>()->PlayerWarType();
+    Tell(FirstReason({{type == E_WarType::War_Guest, kOnlyWatches},
+                      {type == E_WarType::War_FightReview, kLooksAgain},
+                      {m_bIsAutoFight, kFightsByItself},
+                      {true, kCannotLeave}}));
 }
 
 void CFightUI::CurrentFightFlee() {

@@ -103,7 +103,7 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
     const CItemDataManager& items = *DataMgrs::ItemData;
     const COneItemData& item = items.GetOneItem(id);
     const uint8_t place = CThingManage::FindIDX(id);
-    if (CommandRules::ForbidsItems()) return;
+    if (CommandRules::ForbidsItems()) return Tell(CommandRules::kNoItems);
     if (IsBarred(player, id)) return Tell(60045);
     if (item.Kind >= 17 && item.Kind <= 19) return Tell(20365);
     if (items.IsTrafficExchangeItem(id) && QZ::IsFighting()) return Tell(80605);

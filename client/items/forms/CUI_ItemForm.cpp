@@ -61,7 +61,7 @@ bool IsInUse(const CThing& thing) {
 
 void CUI_ItemForm::TriggerAppear() {
     if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseAtlasBeforeOpenForm(QZ::IsFighting());
-    if (CommandRules::FieldForbidsItems()) return;
+    if (CommandRules::FieldForbidsItems()) return Tell(CommandRules::kNoItems);
     const auto player = QZ::InGamePlayer();
     const auto fight = CFightUI::Instance();
     const auto chooser =

@@ -87,6 +87,8 @@ TEST_F(FightScreen, ChoosesFromTheListOfSkillsAndRemembersIt) {
     NewRound();
     Tap("Btn_Auto");
     EXPECT_THAT(Commands(), testing::IsSupersetOf({42, 22, int{kFire}}));
+    Back();
+    EXPECT_THAT(Told(), ElementsAre("#1709362"));
     Tap("Btn_CancelAuto");
     NewRound();
     EXPECT_EQ(Chooser(), 42);
@@ -144,7 +146,10 @@ TEST_F(FightScreen, HotKeysChooseItemsAndSkills) {
 
     Receive(11, 10, PacketWriter().Write<uint8_t>(12));
     NewRound();
+    Told();
     Tap("HotKey_1");
+    Tap("Btn_Item");
+    EXPECT_THAT(Told(), ElementsAre("#1709363", "#1709363"));
     EXPECT_TRUE(Shown("Forbid_Item"));
     EXPECT_THAT(Arrows(), IsEmpty());
 }
@@ -265,6 +270,8 @@ TEST_F(FightScreen, WhoWatchesCanOnlyLeave) {
     Begin(/*style=*/4);
     for (const char* part : {"Panel_FightChoose", "Label_CountDown", "Btn_up"})
         EXPECT_FALSE(Shown(part)) << part;
+    Back();
+    EXPECT_THAT(Told(), ElementsAre("#1709360"));
     Tap("Btn_ExitGuest");
     EXPECT_EQ(Sent(), Messages{Message(11, 1, {"\3"})});
 }
@@ -285,6 +292,8 @@ TEST_F(FightScreen, AReplayKeepsThePaceAndTakesNoCommands) {
     Aim(22);
     EXPECT_FALSE(Shown("Panel_FightChoose"));
     EXPECT_EQ(TextOf("PlayerStaus/HP"), "80/100");
+    Back();
+    EXPECT_THAT(Told(), ElementsAre("#1709361"));
     Wait(1);
     EXPECT_EQ(TextOf("PlayerStaus/HP"), "7/100");
     Tap("FightReview_Parent/Btn_Close_s");
