@@ -147,6 +147,7 @@ void CUI_HotKeyForm::ReceiveData(PacketReader& in) {
 
 void CUI_HotKeyForm::OnCreateDo() {
     StayAt(Layer::HotKeys);
+    UpdateDepth();
     if (const auto anchor = Child<Anchor>("Widget")) m_OldBottomPos = anchor->bottom.offset;
     OnClick("btn_changeup", &CUI_HotKeyForm::PreHotPage);
     OnClick("btn_changedown", &CUI_HotKeyForm::NextHotPage);
@@ -210,6 +211,11 @@ void CUI_HotKeyForm::StepBack(Ref<Tracked> forWhom, bool back) {
         panel->SetAlpha(m_mirrors.Any() ? 0 : 1);
 }
 
+void CUI_HotKeyForm::StepBelow(Ref<Tracked> shade, bool below) {
+    below ? m_shades.Add(shade) : m_shades.Remove(shade);
+    UpdateDepth();
+}
+
 void CUI_HotKeyForm::ShowWhole(bool whole) {
     bMaxmize = whole;
     g_Func::SetGOActive(Child("Bg_HotKey"), whole);
@@ -261,13 +267,20 @@ void CUI_HotKeyForm::SwapKeys(int from, int to) {
     if (former) SetHotKey(former, from);
 }
 
-void CUI_HotKeyForm::ChangeToFightBottomUI(int shift) { UpdatPos(shift, 0.9f, Layer::FightPanel + 1); }
-void CUI_HotKeyForm::ReturnToDefaultParent() { UpdatPos(0, 1, Layer::HotKeys); }
+void CUI_HotKeyForm::ChangeToFightBottomUI(int shift) { UpdatPos(shift, true); }
+void CUI_HotKeyForm::ReturnToDefaultParent() { UpdatPos(0, false); }
 
-void CUI_HotKeyForm::UpdatPos(int shift, float size, int depth) {
+void CUI_HotKeyForm::UpdatPos(int shift, bool inFight) {
+    const float size = inFight ? 0.9f : 1;
+    m_liesInFight = inFight;
+    UpdateDepth();
     const auto anchor = Child<Anchor>("Widget");
     if (!anchor) return;
     anchor->bottom.offset = m_OldBottomPos + shift;
     anchor->Object().SetScale({size, size, 1});
-    FShowObj()->Get<Panel>()->SetDepth(depth);
+}
+
+void CUI_HotKeyForm::UpdateDepth() {
+    const auto panel = FShowObj() ? FShowObj()->Get<Panel>() : nullptr;
+    if (panel) panel->SetDepth(m_liesInFight || m_shades.Any() ? Layer::FightPanel + 1 : Layer::HotKeys);
 }

@@ -36,6 +36,8 @@ public:
     static void ShowIcon(Ref<Sprite> icon, THotKey content, bool usable);
     // The bar is out of sight and reach while a form covers it; for <CoversHotKeys/>.
     void StepBack(Ref<Tracked> forWhom, bool back);
+    // It lies above all forms, but below them while a shade makes them dark; for <ShadesHotKeys/>.
+    void StepBelow(Ref<Tracked> shade, bool below);
 
     HotKeyUse Use;  // what a tap does, and what the player still has to choose for it
 
@@ -65,7 +67,8 @@ private:
     void onMainFormHotDragStart(int key);
     void onMainFormHotDragEnd(int key);
     void Put(THotKey content, int key);
-    void UpdatPos(int shift, float size, int depth);
+    void UpdatPos(int shift, bool inFight);
+    void UpdateDepth();
 
     using Page = std::array<THotKey, 9>;  // the server may keep more keys than the bar shows
     std::array<Page, kPages + 1> HotKeyAry{};
@@ -75,6 +78,7 @@ private:
     int m_iTempFightFIndex = 0;   // for whom it shows
     int m_OldBottomPos = 0;       // from the lower edge of the screen, outside fights
     Watch<bool> m_fights;
-    Requesters m_mirrors;
+    Requesters m_mirrors, m_shades;
+    bool m_liesInFight = false;
     bool bMaxmize = true;
 };

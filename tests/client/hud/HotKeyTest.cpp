@@ -6,10 +6,13 @@
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gSkillConst.h"
+#include "client/base/ui/CBlackMask.h"
 #include "client/base/ui/CFlyMsgManager.h"
+#include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThing.h"
+#include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widgets/Anchor.h"
 #include "tests/client/fixtures/GameTest.h"
@@ -125,6 +128,18 @@ TEST_F(HotKeys, StandWhereTheyStoodWhenAFightEndsInAnotherScene) {
     Form<Bar>()->Appear();
     Form<Bar>()->ReturnToDefaultParent();
     EXPECT_EQ(place(), usual);
+}
+
+TEST_F(HotKeys, StayDarkUntilTheLastShadeIsGone) {
+    const auto lies = [] { return Form<Bar>()->FShowObj()->Get<Panel>()->Depth(); };
+    Form<CBlackMask>()->Appear();
+    Form<CUI_WarningMsgForm>()->Appear();
+    Step();
+    EXPECT_LT(lies(), 0);
+    Form<CUI_WarningMsgForm>()->Disappear();
+    EXPECT_LT(lies(), 0);
+    Form<CBlackMask>()->Disappear();
+    EXPECT_EQ(lies(), Layer::HotKeys);
 }
 
 TEST_F(HotKeys, LoseWhatIsUsedUp) {
