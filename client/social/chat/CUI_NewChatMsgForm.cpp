@@ -74,8 +74,6 @@ void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
 
 void CUI_NewChatMsgForm::OnAppearDo() {
     const int mode = Manager<CUI_ChatMsgForm>()->byChatMode;
-    const auto buffer = Manager<ChatBuffer>();
-    if (!std::exchange(m_inFight, QZ::IsFighting()) && m_inFight && buffer) m_fightsFirst = buffer->Added();
     m_shownList = nullptr;
     // Large, it comes in front of the other windows. Small, it lies behind them all.
     UIHandle::DelOneDisappearForm(FShowObj());
@@ -135,8 +133,10 @@ void CUI_NewChatMsgForm::OnSubmit(Ref<TextInput> input) {
 // --- Reading
 
 void CUI_NewChatMsgForm::OnFrame() {
+    const bool fights = QZ::IsFighting(), changes = std::exchange(m_inFight, fights) != fights;
+    if (const auto buffer = Manager<ChatBuffer>(); changes && buffer) m_fightsFirst = buffer->Added();
     if (!m_shownList || !Visible()) return;
-    if (m_inFight != QZ::IsFighting()) OnAppearDo();
+    if (changes) OnAppearDo();
     UpdateChatListBuff();
 }
 

@@ -180,8 +180,28 @@ TEST_F(Chat, LiesInFrontOfOtherWindowsWhileItIsLargeAndElseBehindThem) {
     }
 }
 
+TEST_F(Chat, ShowsInAFightWhatIsSaidDuringItAlsoWhenItWasHidden) {
+    using Window = CUI_NewChatMsgForm;
+    const auto says = [](const char* text) { UIHandle::ChatMsgFormAdd(0, text, 0); };
+    for (const std::string fight : {"first", "second"}) {
+        says("before");
+        Form<Window>()->SwitchChatMode(Window::Hidden);
+        Me()->SetWar_Style(E_WarType::War_Server);
+        Step();
+        says(fight.c_str());
+        Form<Window>()->SwitchChatMode(Window::Small);
+        Step(2);
+        EXPECT_EQ(TextOf("ChatAreaInFight/Lines"), fight);
+        Form<Window>()->SwitchChatMode(Window::Hidden);
+        Me()->SetWar_Style(E_WarType::War_None);
+        Step();
+    }
+}
+
 TEST_F(Chat, ATapOnANameBeginsAWhisper) {
-    const auto isUnderlined = [](const char* list) { return Find(list)->Get<Label>()->Text().find("[u]") != std::string::npos; };
+    const auto isUnderlined = [](const char* list) {
+        return Find(list)->Get<Label>()->Text().find("[u]") != std::string::npos;
+    };
     Receive(2, 2, Ints(11).WriteBytes(Utf16(u"hello")));
     Step(2);
     EXPECT_EQ(TextOf("ChatArea/Lines"), "#20615P11:hello");
