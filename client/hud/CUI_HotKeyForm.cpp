@@ -147,8 +147,8 @@ void CUI_HotKeyForm::ReceiveData(PacketReader& in) {
 
 void CUI_HotKeyForm::OnCreateDo() {
     StayAt(Layer::HotKeys);
-    UpdateDepth();
     if (const auto anchor = Child<Anchor>("Widget")) m_OldBottomPos = anchor->bottom.offset;
+    ReturnToDefaultParent();
     OnClick("btn_changeup", &CUI_HotKeyForm::PreHotPage);
     OnClick("btn_changedown", &CUI_HotKeyForm::NextHotPage);
     OnClick("Btn_Minimize", &CUI_HotKeyForm::Minimize);
@@ -212,6 +212,7 @@ void CUI_HotKeyForm::StepBack(Ref<Tracked> forWhom, bool back) {
 }
 
 void CUI_HotKeyForm::StepBelow(Ref<Tracked> shade, bool below) {
+    if (m_shades.Has(shade) == below) return;
     below ? m_shades.Add(shade) : m_shades.Remove(shade);
     UpdateDepth();
 }

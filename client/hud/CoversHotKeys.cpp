@@ -2,6 +2,7 @@
 // sight while that shows; <ShadesHotKeys/> in a shade brings it below, where it is dark like all the rest.
 #include "client/base/ui/UIHandle.h"
 #include "client/hud/CUI_HotKeyForm.h"
+#include "engine/input/Collider.h"
 
 class CoversHotKeys final : public Component {
     void OnEnable() override { Cover(true); }
@@ -13,6 +14,10 @@ class CoversHotKeys final : public Component {
 
 class ShadesHotKeys final : public Component {
     void OnEnable() override { Shade(true); }
+    void OnFrame() override {  // without taps it is only a background, as that of a maze
+        const auto taps = Get<Collider>();
+        Shade(taps && taps->Enabled());
+    }
     void OnDisable() override { Shade(false); }
     void Shade(bool shades) {
         if (const auto bar = Form<CUI_HotKeyForm>()) bar->StepBelow(this, shades);

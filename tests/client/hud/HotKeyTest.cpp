@@ -14,6 +14,7 @@
 #include "client/items/CThing.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/Anchor.h"
 #include "tests/client/fixtures/GameTest.h"
 
@@ -139,6 +140,11 @@ TEST_F(HotKeys, StayDarkUntilTheLastShadeIsGone) {
     Form<CUI_WarningMsgForm>()->Disappear();
     EXPECT_LT(lies(), 0);
     Form<CBlackMask>()->Disappear();
+    EXPECT_EQ(lies(), Layer::HotKeys);
+
+    const auto backdrop = Resources::Make("Prefabs/BlackMask", QZ::GameRootObj());  // of a maze
+    backdrop->GetBelow<Collider>()->SetEnabled(false);
+    Step(2);
     EXPECT_EQ(lies(), Layer::HotKeys);
 }
 
