@@ -83,15 +83,16 @@ void Strike(Visitor& one) {
 }
 
 void Leave(Visitor& one) {
-    one.character->State<Packed>().isNews = one.server.State<Camps>().contains(one.Id());
+    if (one.server.State<Camps>().contains(one.Id())) one.character->State<Packed>().isNews = true;
     Strike(one);
 }
 
 void TellWhereTheTentIs(Visitor& one) {
     constexpr int kInBag = 1709322;
     constexpr double kLooksAround = 5;  // seconds
-    if (std::exchange(one.character->State<Packed>().isNews, false))
-        one.After(kLooksAround, [](Visitor& owner) { ShowText(owner, kInBag); });
+    one.After(kLooksAround, [](Visitor& owner) {
+        if (std::exchange(owner.character->State<Packed>().isNews, false)) ShowText(owner, kInBag);
+    });
 }
 
 void ShowCamps(Visitor& one) {

@@ -83,7 +83,7 @@ void CMovieObjDataManager::Begin() {
 
 void CMovieObjDataManager::OnFrame() {
     if (FMovieState == E_MovieState::End) return ResetMovieState();
-    ShowScreen(!m_gameIsHidden || QZ::FightShows());                          // a fight takes place as always
+    ShowScreen(!m_gameIsHidden || QZ::FightShows());  // a fight takes place as always
     if (!bPlayingMovie) {
         if (m_stage && !QZ::FightShows()) Screen::AwaitMore();  // rather than an empty stage
         return;

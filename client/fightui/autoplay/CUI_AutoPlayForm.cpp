@@ -164,10 +164,9 @@ void CUI_AutoPlayForm::DoStartWork() {
     if (m_AutoDisposeForm) settings.m_DisposeIDList = m_AutoDisposeForm->Items();
     play->DoStartWork();
     Disappear();
-    if (const auto player = QZ::InGamePlayer(); player && player->m_TeamStatus != E_TeamStatus::Member &&
-                                                settings.IsOn(E_AutoFlags::Fight) &&
-                                                !settings.IsOn(E_AutoFlags::Walk))
-        Tell(kStandsStill);
+    const auto player = QZ::InGamePlayer();
+    const bool follows = player && player->m_TeamStatus == E_TeamStatus::Member;
+    if (settings.IsOn(E_AutoFlags::Fight) && !settings.IsOn(E_AutoFlags::Walk) && !follows) Tell(kStandsStill);
 }
 
 void CUI_AutoPlayForm::DoStopWork(bool bSendGS) {
