@@ -16,6 +16,7 @@
 #include "client/hud/NpcFace.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
+#include "engine/input/Input.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Grid.h"
 
@@ -166,6 +167,7 @@ void CUI_INNForm::ShowClickInfo(const std::optional<PetInfo>& pet) {
 
 // With pets chosen on the other side too, both buttons exchange. An empty place there changes nothing.
 void CUI_INNForm::Move(bool toInn) {
+    if (Input::IsSecondTap()) return;  // the answer to the first leaves nobody chosen
     const auto pets = [](const Side& side) {
         auto places = side.chosen;
         std::erase_if(places, [&](int place) { return !PetAt(side, place); });

@@ -421,8 +421,9 @@ TEST_F(Inn, AFirstTapShowsAndASecondChooses) {
     for (const char* place : {"InnNpc_01", "Btn_ToPlayer", "FNpc_01", "FNpc_01", "Btn_ToInn"}) Tap(place);
     EXPECT_THAT(Sent(), ElementsAre(Message(31, 2, {"\1"}), Message(31, 4, {"\1\1\1\1"})));
     Receive(31, 12);
-    Tap("Btn_ToInn");
+    Tap("Btn_ToInn");  // a double tap counts as one
     EXPECT_EQ(Sent(), Messages{});
+    EXPECT_THAT(Told(), ElementsAre());
 }
 
 }  // namespace
