@@ -1,7 +1,7 @@
 // The back key presses the close buttons of all windows, as a finger would. What lies below a shade that
-// takes taps waits until that has gone: a question is answered before the window that has asked it. The
-// styles "Close" and "Shade" bring these two parts along; any other button that closes something gets
-// <PressedByBackKey/> in its template.
+// takes taps waits until that has gone: a question is answered before the window that has asked it. So does a
+// window while something within it can be closed. The styles "Close" and "Shade" bring these two parts along;
+// any other button that closes something gets <PressedByBackKey/> in its template.
 #include <algorithm>
 #include <ranges>
 #include <vector>
@@ -16,6 +16,14 @@ namespace {
 
 // In the order in which they came into sight.
 std::vector<Ref<Component>> g_inSight;
+
+Ref<SceneObject> WindowOf(const Ref<Button>& button) { return button->Object().Parent(); }
+
+bool ClosesMoreThan(const Ref<Button>& button, const Ref<Button>& other) {
+    auto above = WindowOf(other);
+    while (above && above->Parent() != WindowOf(button)) above = above->Parent();
+    return static_cast<bool>(above);
+}
 
 class SeenByBackKey : public Component {
     void OnEnable() override { g_inSight.push_back(this); }
@@ -43,7 +51,12 @@ bool UIHandle::HasCloseOneAppearForm() {
         if (const auto shade = button ? nullptr : part->Get<Collider>(); shade && shade->Enabled()) break;
     }
     if (!buttons.empty()) Input::Select(nullptr);  // what is being typed isn't lost
-    for (const auto& button : buttons)
+    const auto isInnermost = [&](const auto& button) {
+        return std::ranges::none_of(buttons, [&](const auto& other) { return ClosesMoreThan(button, other); });
+    };
+    std::vector<Ref<Button>> innermost;
+    std::ranges::copy_if(buttons, std::back_inserter(innermost), isInnermost);
+    for (const auto& button : innermost)
         if (button && button->Object().IsActive()) button->onClick();  // it may go with the one before
     return !buttons.empty();
 }

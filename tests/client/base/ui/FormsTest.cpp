@@ -78,8 +78,8 @@ TEST_F(FormRegistry, TheBackKeyClosesAllWindowsInFrontOfTheForemostShade) {
         part(cover, "StopsBackKey");
         return cover;
     };
-    const auto open = [&](std::string name, bool shaded, int depth = 0) {
-        const auto window = SceneObject::Create(name, QZ::FormRoot());
+    const auto open = [&](std::string name, bool shaded, int depth = 0, Ref<SceneObject> parent = nullptr) {
+        const auto window = SceneObject::Create(name, parent ? parent : QZ::FormRoot());
         window->Add<Panel>()->SetDepth(depth);
         if (shaded) shade(window);
         const auto button = SceneObject::Create("Close", window)->Add<Button>();
@@ -88,6 +88,7 @@ TEST_F(FormRegistry, TheBackKeyClosesAllWindowsInFrontOfTheForemostShade) {
             closed += window->Name();
             window->SetActive(false);
         }));
+        return window;
     };
     const auto back = [&] {
         closed.clear();
@@ -97,6 +98,11 @@ TEST_F(FormRegistry, TheBackKeyClosesAllWindowsInFrontOfTheForemostShade) {
     open("late, behind it", true);
     EXPECT_EQ(back(), "?");
     EXPECT_EQ(back(), "late, behind it");
+
+    open("hint", false, 0, open("outer", false));
+    open("beside", false);
+    EXPECT_EQ(back(), "besidehint");
+    EXPECT_EQ(back(), "outer");
 
     const auto mask = shade(QZ::FormRoot());  // which nobody can close
     mask->Add<Panel>()->SetDepth(99);
