@@ -112,7 +112,8 @@ void CUI_CheckinForm::DoAskResign() {
     const auto cards = Manager<CCheckinManage>()->GetNeedCardCount();
     if (!cards) return Tell(kNothingMissed);
     Ask(
-        gString::STR(kUseCards, *cards, DataMgrs::ItemData->GetName(kReCheckinCard)),
+        gString::STR(kUseCards, *cards, DataMgrs::ItemData->GetName(kReCheckinCard),
+                     CThingManage::GetAllQuant(kReCheckinCard, false)),
         [cards] { return Manager<CCheckinManage>()->GetNeedCardCount() == cards; },
         Callback::To(this, &CUI_CheckinForm::DoResign, *cards));
 }
