@@ -24,7 +24,7 @@ using namespace g_Func;
 
 namespace {
 
-constexpr int kNotOpenYet = 1700011, kNobodyChosen = 1709320;
+constexpr int kNobodyChosen = 1709320, kToBeRented = 1709450;
 constexpr int kFreePlaces = 8;  // of the inn; the others have to be bought
 
 bool HasAllPlaces() { return QZ::InGamePlayer() && QZ::InGamePlayer()->ExtraPayToGetInn; }
@@ -134,7 +134,7 @@ void CUI_INNForm::Click(bool isInn, int place) {
         m_byLastChooseIdx = {isInn, place};
         return ShowClickInfo(pet);
     }
-    if (!pet && IsLocked(isInn, place)) return Tell(kNotOpenYet);
+    if (!pet && IsLocked(isInn, place)) return Tell(kToBeRented);
     const bool chosen = std::erase(side.chosen, place) == 0;
     if (chosen) side.chosen.push_back(static_cast<uint8_t>(place));
     SetGOActive(side.slots[place]->Child("Cover_Blue"), chosen);

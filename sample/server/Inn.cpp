@@ -11,14 +11,19 @@
 
 namespace {
 
-constexpr int kStalls = 8;  // two more would have to be bought
+constexpr int kStalls = 8, kStallsForRent = 2;
 constexpr int kPriceOfRest = 30;
 
 struct Guest {
     std::map<uint8_t, Pet> stable;  // by place
-    bool hasSlept = false;
+    bool hasSlept = false, rentsStalls = false;
 };
 Guest& GuestOf(Visitor& visitor) { return visitor.character->State<Guest>(); }
+
+void SendRent(Visitor& visitor) {
+    constexpr uint8_t kPaid = 3;
+    if (GuestOf(visitor).rentsStalls) visitor.Send(23, 136, CBaseConnect::ByteToChar(kPaid));
+}
 
 void SendInn(Visitor& visitor) {
     PacketWriter out;
@@ -29,6 +34,7 @@ void SendInn(Visitor& visitor) {
     }
     visitor.Send(31, 6, out);
     if (GuestOf(visitor).hasSlept) visitor.Send(5, 21, CBaseConnect::ByteToChar(1));
+    SendRent(visitor);
 }
 
 std::set<uint8_t> Places(const PacketText& bytes) { return {bytes.bytes.begin(), bytes.bytes.end()}; }
@@ -37,7 +43,7 @@ std::set<uint8_t> Places(const PacketText& bytes) { return {bytes.bytes.begin(),
 bool MayExchange(Visitor& visitor, const std::set<uint8_t>& boarded, const std::set<uint8_t>& fetched) {
     constexpr int kInnIsFull = 80142;
     Pets& pets = visitor.character->State<Pets>();
-    const auto& stable = GuestOf(visitor).stable;
+    const auto& [stable, hasSlept, rentsStalls] = GuestOf(visitor);
     // A second tap comes when they have gone already.
     if (!std::ranges::all_of(boarded, [&](uint8_t place) { return pets.At(place) != nullptr; }) ||
         !std::ranges::all_of(fetched, [&](uint8_t place) { return stable.contains(place); }))
@@ -47,7 +53,7 @@ bool MayExchange(Visitor& visitor, const std::set<uint8_t>& boarded, const std::
         if (!boarded.contains(pet.place)) kinds.insert(pet.npc);
     for (const uint8_t place : fetched)
         if (!kinds.insert(stable.at(place).npc).second) return ShowText(visitor, kHasSuchAPet), false;
-    if (stable.size() + boarded.size() - fetched.size() > kStalls)
+    if (stable.size() + boarded.size() - fetched.size() > kStalls + (rentsStalls ? kStallsForRent : 0))
         return ShowText(visitor, kInnIsFull), false;
     return kinds.size() <= kPetPlaces;  // the client has counted these
 }
@@ -119,12 +125,20 @@ const EventActions kActions{
          one.Send(31, 7);
          return Then::WaitForClient;
      }},
+    {"rent-stalls",
+     [](Visitor& one, CommandWords&) {
+         GuestOf(one).rentsStalls = true;
+         SendRent(one);
+         return Then::GoOn;
+     }},
     {"rest",
      [](Visitor& one, CommandWords&) {
          one.Send(31, 2, CBaseConnect::IntToChar(kPriceOfRest));
          return Then::WaitForClient;
      }},
 };
+const EventTests kTests{
+    {"renting-stalls", [](Visitor& one, CommandWords&) { return GuestOf(one).rentsStalls; }}};
 const On kEnter{Hooks::EnterGame, SendInn};
 
 }  // namespace

@@ -417,7 +417,7 @@ TEST_F(Inn, AFirstTapShowsAndASecondChooses) {
         Tap(place);
     EXPECT_EQ(TextOf("Form_INN/Label_Friendly"), "80");
     EXPECT_EQ(Sent(), Messages{});
-    EXPECT_THAT(Told(), ElementsAre("#1709320", "#1700011"));
+    EXPECT_THAT(Told(), ElementsAre("#1709320", "#1709450"));
     for (const char* place : {"InnNpc_01", "Btn_ToPlayer", "FNpc_01", "FNpc_01", "Btn_ToInn"}) Tap(place);
     EXPECT_THAT(Sent(), ElementsAre(Message(31, 2, {"\1"}), Message(31, 4, {"\1\1\1\1"})));
     Receive(31, 12);
