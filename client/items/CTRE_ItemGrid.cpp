@@ -29,8 +29,9 @@ void CTRE_ItemGrid::SetItemGridAry(int head, TPoint size, rdRe_ItemGridInfo info
     for (int y = 0; y < size.y; ++y) std::fill_n(ItemInfoAry.begin() + head + y * kColumns, size.x, info);
 }
 
-bool CTRE_ItemGrid::HasFreeCell() const {
-    return std::any_of(ItemInfoAry.begin() + 1, ItemInfoAry.end(), [](const auto& cell) { return !cell.Id; });
+int CTRE_ItemGrid::FreeCells() const {
+    return static_cast<int>(
+        std::count_if(ItemInfoAry.begin() + 1, ItemInfoAry.end(), [](const auto& cell) { return !cell.Id; }));
 }
 
 bool CTRE_ItemGrid::HasRoomAt(int head, int item, int leaving, int leavingToo) const {

@@ -34,7 +34,7 @@ public:
         return ItemInfoAry[cell >= 1 && cell <= Size() ? cell : 0];
     }
     uint8_t GetHeadIdx(int cell) const { return At(cell).HeadIdx; }
-    bool HasFreeCell() const;
+    int FreeCells() const;
     // Whether nothing is in the way of an item at this head, but for those that leave these two.
     bool HasRoomAt(int head, int item, int leaving = 0, int leavingToo = 0) const;
 

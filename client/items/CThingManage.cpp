@@ -119,15 +119,7 @@ uint8_t FindGoldenKey() {
 
 uint8_t FindEmpty(int id) { return BagGrid().FindEmpty(id); }
 
-uint8_t GetEmptyGridCount() {
-    uint8_t count = 0;
-    for (int slot = 1; const auto thing = ThingAt(slot); ++slot) count += thing->ID() == 0;
-    return count;
-}
-
-uint8_t GetEmptyGridIdx() {
-    return FirstSlot(1, [](const CThing& thing, int) { return thing.ID() == 0; });
-}
+uint8_t GetEmptyGridCount() { return static_cast<uint8_t>(BagGrid().FreeCells()); }
 
 bool CheckCanTradeThingToFirstUpSet(int slot) {
     const auto thing = ThingAt(slot);

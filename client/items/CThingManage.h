@@ -30,9 +30,7 @@ uint8_t FindIDX(int id, bool checkSpace = false);  // with checkSpace: a stack t
 int GetAllQuant(int id, bool onlyIdle, bool showMessage = false);
 uint8_t FindGoldenKey();
 uint8_t FindEmpty(int id);  // where there is room for its size
-// These two count slots without an item of their own, those below a large item too.
-uint8_t GetEmptyGridCount();
-uint8_t GetEmptyGridIdx();
+uint8_t GetEmptyGridCount();  // without those that a large item covers
 
 // May still be traded, and was never forged or changed: a first change would bind it.
 bool CheckCanTradeThingToFirstUpSet(int slot);

@@ -37,7 +37,7 @@ bool InHouse(Use use) { return gGameRuleFunc::IsFurSysSceneNum(use.player.SceneN
 void Nothing(Use) {}
 
 bool HasRoom() {
-    const bool has = CThingManage::BagGrid().HasFreeCell();
+    const bool has = CThingManage::GetEmptyGridCount() > 0;
     if (!has) Tell(kBagFull);
     return has;
 }

@@ -87,7 +87,9 @@ TEST_F(Bag, AGarbledListLeavesWhatWasThere) {
 TEST_F(Bag, WhatIsGainedFillsStacksAndThenTheFirstRoomOfItsSize) {
     Fill({{1, kTea, 1}, {3, kBun, 45}, {9, kSword, 1}});
     Gain(kBun, 60);
+    const int free = GetEmptyGridCount();
     Gain(kChest, 1);  // not at 5, where it would stick out
+    EXPECT_EQ(GetEmptyGridCount(), free - 4);
     Gain(kSword, 2);
     EXPECT_EQ(Held(), (Content{{1, kTea, 1},
                                {2, kBun, 50},
