@@ -114,6 +114,7 @@ void CHouseForm::ClosePanels() {
     MakeFormDisAppear();
     for (const auto& panel : {m_menu, Form_OwnFur, Form_MusicCenter}) SetGOActive(panel, false);
     if (const auto queue = CComputerForm::Instance()) queue->FormDisAppear();
+    ++s_closed;
     OnClosePanels()();
 }
 

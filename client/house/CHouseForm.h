@@ -10,6 +10,7 @@ class CFollowNpc;
 class CHouseForm final : public CSingleView<CHouseForm> {
 public:
     static CallbackList& OnClosePanels();  // forms of others that give way to its panels close themselves
+    static int PanelsClosed() { return s_closed; }  // how often; a question that gives way to them is over then
 
     Ref<CFollowNpc> MakeNpc;  // the pet that makes something; the bar follows it
 
@@ -19,17 +20,18 @@ public:
     void OpenPillarForm();
     void OpenMusicCenter();
     void MakeFormDisAppear();
+    void ClosePanels();
 
     void OnFrame() override;
 
 private:
     void OnCreate() override;
-    void ClosePanels();
     void CompleteMake();
     void DoAskSavePillar();
     void SelectBGMFunc(int track);
     void ShowTimeBar();
 
+    inline static int s_closed = 0;
     Ref<SceneObject> Form_OwnFur, Form_MusicCenter, Form_Pillar, m_menu;
     Rows m_tracks;
     int m_track = 0;  // that was chosen here

@@ -104,7 +104,7 @@ public:
     // An order that takes no time waits for its answer.
     PendingRequest bWaitRespond{{64, 4}, {64, 5}, {64, 6}, {64, 7}, {64, 8}, {64, 11}};
     bool AsksToAbort() const;
-    Subject SameOrder(uint8_t row) const;  // for a question about it
+    Subject SameOrder(uint8_t row) const;  // for a question about it, until a panel of the house opens
 
     // The first order of the queue goes on at its own machine.
     const rMakingThingData& NextOrder() const;  // without an Id when there is none

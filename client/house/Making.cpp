@@ -197,8 +197,8 @@ void CUtensilManage::DoPauseMaking() {
 
 // Another order in that row, or the same one once more, has another count.
 Subject CUtensilManage::SameOrder(uint8_t row) const {
-    return [self = Ref(this), row, changes = m_orderChanges.at(row)] {
-        return self && self->m_orderChanges[row] == changes;
+    return [self = Ref(this), row, changes = m_orderChanges.at(row), closed = CHouseForm::PanelsClosed()] {
+        return self && self->m_orderChanges[row] == changes && CHouseForm::PanelsClosed() == closed;
     };
 }
 
@@ -229,6 +229,7 @@ bool CUtensilManage::AskToStopMaking() {
     const auto player = QZ::InGamePlayer();
     const uint8_t row = FindMaker();
     if (!isOwner() || player->MarkHuman || !row || AsksToAbort()) return false;
+    if (const auto house = CHouseForm::Instance()) house->ClosePanels();  // they would lie beneath the question
     const auto box = Form<CShortMsgForm>();
     const int question =
         box->Ask(STR(kPauseToWalk), SameOrder(row), Callback::To(this, &CUtensilManage::DoPauseMaking),

@@ -62,6 +62,9 @@ inline constexpr Article kForPoints[] = {
     {39405, Home, 35},
     {34007, Packs, 45, Plain, 5},
     {34008, Packs, 45, Plain, 5},
+    {34175, Home, 20, New},
+    {34176, Home, 30},
+    {34177, Home, 30},
 };
 
 inline constexpr int kFirstBonusRow = 1000;
