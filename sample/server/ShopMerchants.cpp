@@ -13,7 +13,7 @@ namespace {
 constexpr uint8_t kStores = 27, kMostSlots = 10;
 enum Deal : uint8_t { kEquipment, kThings };
 
-// Slot by slot, as long as the bag has room.
+// Slot by slot; what the bag has no room for stays in the store.
 void Buy(Visitor& one, PacketReader& in) {
     enum : uint8_t { kBought = 1, kNoRoom, kNoGold, kRefused };
     const auto answer = [&](uint8_t result) { one.Send(kStores, 1, PacketWriter().Write<uint8_t>(result)); };
@@ -21,6 +21,7 @@ void Buy(Visitor& one, PacketReader& in) {
     const auto slots = in.Read<uint8_t>();
     if (!store || store->ListActMode == TSurface::Box || slots > kMostSlots) return answer(kRefused);
     const int part = Items(one).IsHalfStorePriceItem(one.character->equipment.back()) ? 2 : 1;
+    bool fits = true;
     for (int slot = 0; slot < slots; ++slot) {
         const size_t row = in.Read<uint8_t>();
         const int quantity = in.Read<uint8_t>();
@@ -28,10 +29,12 @@ void Buy(Visitor& one, PacketReader& in) {
         const uint16_t item = store->Sentence[row - 1].DBNo;
         const int64_t price = int64_t{Items(one).GetPrice(item)} * quantity / part;
         if (price > one.character->gold) return answer(kNoGold);
-        if (!Give(one, item, quantity)) return answer(kNoRoom);
-        TakeGold(one, price, Giving::Silent);
+        if (Give(one, item, quantity))
+            TakeGold(one, price, Giving::Silent);
+        else
+            fits = false;
     }
-    answer(kBought);
+    answer(fits ? kBought : kNoRoom);
 }
 
 void Sell(Visitor& one, PacketReader& in) {
