@@ -33,7 +33,7 @@ namespace {
 
 constexpr float C_FightChooseUpShift = 25;
 constexpr int kAskEscape = 1200256, kCannotLeave = 40328, kOnlyThisRound = 2470009;
-constexpr int kOnlyWatches = 1709360, kLooksAgain = 1709361, kFightsByItself = 1709362;
+constexpr int kOnlyWatches = 1709360, kLooksAgain = 1709361, kFightsByItself = 1709362, kTrains = 1709370;
 
 constexpr struct {
     const char* name;
@@ -227,6 +227,7 @@ void CFightUI::RequestQuit() {
     const auto type = Manager<CFightManager>()->PlayerWarType();
     Tell(FirstReason({{type == E_WarType::War_Guest, kOnlyWatches},
                       {type == E_WarType::War_FightReview, kLooksAgain},
+                      {CAutoPlayManager::Works(E_AutoFlags::Fight), kTrains},  // the next round would go on by itself
                       {m_bIsAutoFight, kFightsByItself},
                       {true, kCannotLeave}}));
 }

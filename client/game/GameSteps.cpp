@@ -31,6 +31,7 @@
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fight/show/CFightLight.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/fightui/autoplay/CUI_AutoPlayForm.h"
 #include "client/household/storage/CStorageManager.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/CShortMsgForm.h"
@@ -136,6 +137,7 @@ void GameSteps::BeforeScene() {
         Let<CUI_MiniMapForm>(&CBaseForm::Disappear),
         Let<SceneEffects>(&SceneEffects::ForgetDownloads),
         Let<CUI_NewChatMsgForm>(&CBaseForm::Disappear),
+        Let<CUI_AutoPlayForm>(&CBaseForm::Disappear),
         Let<CHumManage>(&CHumManage::HideAllOtherPlayer),
         Let<CFireWorksManager>(&CFireWorksManager::ChangeSceneDo),
         Let<CStarSystemManager>(&CStarSystemManager::DoDisappear),

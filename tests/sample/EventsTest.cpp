@@ -168,7 +168,7 @@ TEST_F(Events, WhatIsEarnedWaitsAtTheFeetOfWhoseBagIsFull) {
     while (Give(Me(), kTea, kMostInStack, Giving::Silent)) {
     }
     GiveOrDrop(Me(), {kCake, 2});
-    ASSERT_TRUE(Follow("until told 背包没有空位"));
+    ASSERT_TRUE(Follow("until told 背包的空位不够"));
     EXPECT_EQ(CountOf(Me(), kCake), 0);
     Take(Me(), kTea, kMostInStack);
     ASSERT_TRUE(Follow("server ask 23 2 i:1\nwait 1"));

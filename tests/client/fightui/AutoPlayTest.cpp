@@ -3,6 +3,7 @@
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/fightui/autoplay/CUI_AutoPlayForm.h"
 #include "client/fightui/autoplay/RuleSlots.h"
+#include "client/game/GameSteps.h"
 #include "client/items/TEquip.h"
 #include "engine/input/Input.h"
 #include "tests/client/fightui/FightScreen.h"
@@ -236,6 +237,19 @@ TEST_F(AutoPlay, CanBeStoppedWhileRoundsAndFightsGoBy) {
     Tap("Btn_Stop");
     EXPECT_FALSE(CAutoPlayManager::Works());
     EXPECT_FALSE(Shown("Form_AutoPlay"));
+
+    Start({Fight});
+    Form<CUI_AutoPlayForm>()->Appear();
+    GameSteps::BeforeScene();  // what it shows goes with the map
+    EXPECT_FALSE(Form<CUI_AutoPlayForm>()->Visible());
+}
+
+TEST_F(AutoPlay, TellsWhoWantsToFleeHowItStops) {
+    Start({Fight});
+    Begin();
+    Told();
+    Back();
+    EXPECT_THAT(Told(), ElementsAre("#1709370"));
 }
 
 TEST_F(AutoPlay, PutsTheSwitchForChallengesBackHoweverItEnds) {
