@@ -225,11 +225,12 @@ void CFightUI::RequestQuit() {
     if (Form<CUI_WarningMsgForm>()->Withdraw(this)) return;  // the question whether to flee
     if (m_ChoosePanel && m_ChoosePanel->IsSelfActive()) return OnCommand(Esacape);
     const auto type = Manager<CFightManager>()->PlayerWarType();
-    Tell(FirstReason({{type == E_WarType::War_Guest, kOnlyWatches},
-                      {type == E_WarType::War_FightReview, kLooksAgain},
-                      {CAutoPlayManager::Works(E_AutoFlags::Fight), kTrains},  // the next round would go on by itself
-                      {m_bIsAutoFight, kFightsByItself},
-                      {true, kCannotLeave}}));
+    Tell(FirstReason(
+        {{type == E_WarType::War_Guest, kOnlyWatches},
+         {type == E_WarType::War_FightReview, kLooksAgain},
+         {CAutoPlayManager::Works(E_AutoFlags::Fight), kTrains},  // the next round would go on by itself
+         {m_bIsAutoFight, kFightsByItself},
+         {true, kCannotLeave}}));
 }
 
 void CFightUI::CurrentFightFlee() {

@@ -10,7 +10,7 @@ class CFollowNpc;
 class CHouseForm final : public CSingleView<CHouseForm> {
 public:
     static CallbackList& OnClosePanels();  // forms of others that give way to its panels close themselves
-    static int PanelsClosed() { return s_closed; }  // how often; a question that gives way to them is over then
+    static int PanelsClosed() { return s_closed; }  // how often; questions that give way to them end then
 
     Ref<CFollowNpc> MakeNpc;  // the pet that makes something; the bar follows it
 

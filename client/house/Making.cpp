@@ -229,7 +229,7 @@ bool CUtensilManage::AskToStopMaking() {
     const auto player = QZ::InGamePlayer();
     const uint8_t row = FindMaker();
     if (!isOwner() || player->MarkHuman || !row || AsksToAbort()) return false;
-    if (const auto house = CHouseForm::Instance()) house->ClosePanels();  // they would lie beneath the question
+    if (const auto house = CHouseForm::Instance()) house->ClosePanels();  // they would lie beneath it
     const auto box = Form<CShortMsgForm>();
     const int question =
         box->Ask(STR(kPauseToWalk), SameOrder(row), Callback::To(this, &CUtensilManage::DoPauseMaking),

@@ -52,7 +52,8 @@ bool UIHandle::HasCloseOneAppearForm() {
     }
     if (!buttons.empty()) Input::Select(nullptr);  // what is being typed isn't lost
     const auto isInnermost = [&](const auto& button) {
-        return std::ranges::none_of(buttons, [&](const auto& other) { return ClosesMoreThan(button, other); });
+        return std::ranges::none_of(buttons,
+                                    [&](const auto& other) { return ClosesMoreThan(button, other); });
     };
     std::vector<Ref<Button>> innermost;
     std::ranges::copy_if(buttons, std::back_inserter(innermost), isInnermost);

@@ -166,7 +166,8 @@ void CUI_AutoPlayForm::DoStartWork() {
     Disappear();
     const auto player = QZ::InGamePlayer();
     const bool follows = player && player->m_TeamStatus == E_TeamStatus::Member;
-    if (settings.IsOn(E_AutoFlags::Fight) && !settings.IsOn(E_AutoFlags::Walk) && !follows) Tell(kStandsStill);
+    if (settings.IsOn(E_AutoFlags::Fight) && !settings.IsOn(E_AutoFlags::Walk) && !follows)
+        Tell(kStandsStill);
 }
 
 void CUI_AutoPlayForm::DoStopWork(bool bSendGS) {
