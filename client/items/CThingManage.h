@@ -29,7 +29,7 @@ uint8_t SearchIDX(int id, int start);
 uint8_t FindIDX(int id, bool checkSpace = false);  // with checkSpace: a stack that isn't full
 int GetAllQuant(int id, bool onlyIdle, bool showMessage = false);
 uint8_t FindGoldenKey();
-uint8_t FindEmpty(int id);  // where there is room for its size
+uint8_t FindEmpty(int id);    // where there is room for its size
 uint8_t GetEmptyGridCount();  // without those that a large item covers
 
 // May still be traded, and was never forged or changed: a first change would bind it.

@@ -157,9 +157,9 @@ TEST_F(SceneMembers, WhoWasOutOfSightIsMetAnew) {
     const auto ann = PacketWriter().Write<int32_t>(kAnn);
     const auto states = [] {
         const COtherPlayer& her = *Ann();
-        return std::vector<int>{int(her.War_Style()), her.KeepsStall(), her.isDoFishing, her.m_bUseHangingNet,
-                                her.m_bisAutoGather,  her.bIsBridal,    her.BodyOffId,   her.isRiding(),
-                                her.FollowNpcNum};
+        return std::vector<int>{int(her.War_Style()), her.KeepsStall(),    her.isDoFishing,
+                                her.m_bUseHangingNet, her.m_bisAutoGather, her.bIsBridal,
+                                her.BodyOffId,        her.isRiding(),      her.FollowNpcNum};
     };
     const std::pair<const char*, std::vector<PacketText>> absences[] = {
         {"I went", {Move(kMyId, 102), Move(kMyId, 101)}},
@@ -169,8 +169,9 @@ TEST_F(SceneMembers, WhoWasOutOfSightIsMetAnew) {
     };
     for (const auto& [who, moves] : absences) {
         Appear(kAnn);
-        Receive(15, 4,
-                PacketWriter(ann).Write<int32_t>(kCat).Write<uint8_t>(0, 1).WriteText({}).Write<uint16_t>(0, 0));
+        Receive(
+            15, 4,
+            PacketWriter(ann).Write<int32_t>(kCat).Write<uint8_t>(0, 1).WriteText({}).Write<uint16_t>(0, 0));
         Receive(15, 16, PacketWriter().Write<uint8_t>(1).Write<int32_t>(kAnn, kPony).Write<uint16_t>(0));
         Receive(23, 123, PacketWriter(ann).Write<uint8_t>(2));
         Receive(105, 5, PacketWriter(ann).Write<uint16_t>(1, 2).Write<bool>(true));
