@@ -412,6 +412,8 @@ const EventTests kTests{
     {"in-dungeon", [](Visitor& one, CommandWords&) { return Around(one) != nullptr; }},
     {"dungeon-has",
      [](Visitor& one, CommandWords& words) { return TargetOf(one, words.Number()) != nullptr; }},
+    {"dungeon-rid-of",
+     [](Visitor& one, CommandWords& words) { return Around(one) && !TargetOf(one, words.Number()); }},
     {"dungeon-won", [](Visitor& one, CommandWords&) { return Around(one) && Around(one)->IsWon(); }},
     {"dungeon-rewarded",
      [](Visitor& one, CommandWords&) { return Around(one) && Around(one)->rewarded.contains(one.Id()); }}};
