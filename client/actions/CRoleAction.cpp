@@ -95,7 +95,6 @@ void CRoleAction::SetDataSource(Ref<CBasePlayer> cPlr) {
         SetFishingRodActive(true);
     }
     SetUpGuildName();
-    SetPlayerTitle();
 }
 
 bool CRoleAction::IsLocalPlayer() const { return m_cPlayerSource && m_cPlayerSource == QZ::InGamePlayer(); }

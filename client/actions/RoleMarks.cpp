@@ -73,7 +73,9 @@ void CRoleAction::SetHeadText(const std::string& name, const std::string& text) 
 }
 
 void CRoleAction::SetUpGuildName() {
+    DelOneTextOnHead(C_PlayerTitleName);  // the title stands above it, so it's put on afterwards
     SetHeadText(C_GuildLabelName, m_cPlayerSource ? EscapeMarks(m_cPlayerSource->ArmyGroupName) : "");
+    SetPlayerTitle();
 }
 
 void CRoleAction::SetPKSign(const std::string& text) { SetHeadText(C_PKFlagLabelName, text); }

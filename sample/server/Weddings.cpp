@@ -8,6 +8,7 @@
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Ground.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/SocialFriends.h"
 #include "sample/server/SocialTeams.h"
 #include "sample/server/Things.h"
@@ -295,7 +296,8 @@ void GoToSpouse(Visitor& one, PacketReader& in) {
     if (thing == one.character->bag.end() || thing->second.item != kSigil) return;
     const Visitor* spouse = one.server.Find(SpouseOf(one));
     if (!spouse) return one.Send(kWeddings, 26);
-    if (spouse->sceneCopy != 0 || &LeaderOf(one) != &one) return one.Send(kWeddings, 27);
+    if (&LeaderOf(one) != &one) return ShowText(one, 40310);
+    if (spouse->sceneCopy != 0) return one.Send(kWeddings, 27);
     one.MoveTo(spouse->character->scene, spouse->character->x, spouse->character->y);
 }
 
