@@ -119,7 +119,8 @@ void CTrafficOrgManager::RevCrewInfo(PacketReader& in) {
     const auto change = in.Read<uint8_t>(), crew = in.Read<uint8_t>();
     if (!player || !IsCrew(crew)) return;
     TTrafficOrgInfo& info = m_TTrafficOrgAry[crew];
-    if (info.iOrgSerial != 0 && info.iOrgSerial != player->OrgSerial) return;
+    const bool comes = change == kFounded || change == kJoined;  // who leaves the guild gets off, too
+    if (comes && info.iOrgSerial != 0 && info.iOrgSerial != player->OrgSerial) return;
     if (change == kFounded) {
         const bool drives = player->m_bUseTraOrg;
         Dissolve(crew);

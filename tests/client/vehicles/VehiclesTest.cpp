@@ -180,6 +180,9 @@ TEST_F(Vehicles, ACrewIsCountedFromItsSeatsAndEndsWithItsMaster) {
     const auto late = Other(22);
     CrewChange(22, 2);
     EXPECT_EQ(late->m_byTraOrgIdx, 2);
+    late->OrgSerial = 0;  // who leaves the guild gets off
+    CrewChange(22, 3);
+    EXPECT_EQ(late->m_byTraOrgIdx, 0);
 
     Receive(1, 1, PacketWriter().Write<int32_t>(20));
     Step(2);
