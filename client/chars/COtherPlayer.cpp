@@ -115,8 +115,8 @@ void COtherPlayer::DoUpdate(Ref<Cplayer> MainPPL) {
     UpdateFloatingName(*MainPPL);
     const auto figure = Role();
     if (!figure) return DoFollowName();
-    // A vehicle shows and hides its passengers.
-    if ((m_byTraOrgIdx == 0 || m_bUseTraOrg) && m_seen.Changed(figure, QZ::isInScreen(figure->CurrDrawRC())))
+    // A vehicle hides its passengers after this, in every frame.
+    if (m_seen.Changed(figure, QZ::isInScreen(figure->CurrDrawRC())))
         figure->DoCheckShow(QZ::MainCamRC(), false);
 }
 

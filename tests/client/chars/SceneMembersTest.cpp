@@ -91,13 +91,12 @@ TEST_F(SceneMembers, APlayerComesWalksAndLeaves) {
     EXPECT_EQ(Manager<CHumManage>()->NameFindID("Ann"), 0);
 }
 
-TEST_F(SceneMembers, WhoDrivesHisCrewIntoSightIsSeen) {
+TEST_F(SceneMembers, WhoComesIntoSightWithACrewIsSeen) {
     Appear(kAnn);
     Walk(kAnn, 1000, 60);
     Wait(6);
     EXPECT_FALSE(Shown("@Ann"));
     Ann()->m_byTraOrgIdx = 1;
-    Ann()->m_bUseTraOrg = true;
     Walk(kAnn, 100, 60);
     Wait(6);
     EXPECT_TRUE(Shown("@Ann"));
