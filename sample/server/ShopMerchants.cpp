@@ -81,16 +81,19 @@ void Exchange(Visitor& one, PacketReader& in) {
     const rActivityExchange offers = AutumnExchange();
     const auto slots = in.Read<uint8_t>();
     if (in.Read<uint8_t>() != 1 || slots > kMostSlots) return answer(kRefused);
+    bool fits = true;
     for (int slot = 0; slot < slots; ++slot) {
         const size_t row = in.Read<uint8_t>();
         if (row < 1 || row >= offers.ID.size()) return answer(kRefused);
         if (CountOf(one, offers.NeedID[row]) < offers.NeedQuant[row])
             return one.Send(kStores, 7,
                             PacketWriter().Write<uint8_t>(kTooFew).Write<uint16_t>(offers.NeedID[row]));
-        if (!Give(one, offers.ID[row], offers.Quant[row])) return answer(kNoRoom);
-        Take(one, offers.NeedID[row], offers.NeedQuant[row]);
+        if (Give(one, offers.ID[row], offers.Quant[row]))
+            Take(one, offers.NeedID[row], offers.NeedQuant[row]);
+        else
+            fits = false;
     }
-    answer(kDone);
+    answer(fits ? kDone : kNoRoom);
 }
 
 const Answers kAnswers{{kStores, 1, Buy}, {kStores, 2, Sell}, {kStores, 4, Exchange}};
