@@ -120,7 +120,6 @@ uint8_t FindGoldenKey() {
 uint8_t FindEmpty(int id) { return BagGrid().FindEmpty(id); }
 
 uint8_t GetEmptyGridCount() { return static_cast<uint8_t>(BagGrid().FreeCells()); }
-uint8_t GetEmptyGridIdx() { return FindEmpty(0); }
 
 bool CheckCanTradeThingToFirstUpSet(int slot) {
     const auto thing = ThingAt(slot);

@@ -31,7 +31,6 @@ int GetAllQuant(int id, bool onlyIdle, bool showMessage = false);
 uint8_t FindGoldenKey();
 uint8_t FindEmpty(int id);    // where there is room for its size
 uint8_t GetEmptyGridCount();  // without those that a large item covers
-uint8_t GetEmptyGridIdx();    // the first of them
 
 // May still be traded, and was never forged or changed: a first change would bind it.
 bool CheckCanTradeThingToFirstUpSet(int slot);
