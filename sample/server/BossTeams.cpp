@@ -14,7 +14,7 @@ namespace {
 using enum gRoleConst::RoleSex;
 
 constexpr int kPerPage = 4, kSeats = 4, kMostTeams = 40;
-constexpr double kThinks = 2, kGetsReady = 5;  // seconds
+constexpr double kThinks = 2, kGetsReady = 5, kLeavesRoomForPlayer = 30;  // seconds
 
 constexpr struct {
     const char* name;
@@ -83,7 +83,10 @@ void Found(Visitor& leader, int size) {
 
 // One after the other, for as long as that team has room.
 void InviteResident(Visitor& leader, uint8_t tag) {
-    leader.After(kThinks, [tag](Visitor& one) {
+    const bool isAwaited = std::ranges::any_of(leader.server.Around(leader), [](Visitor* other) {
+        return !other->IsResident() && !TeamWith(*other);
+    });
+    leader.After(isAwaited ? kLeavesRoomForPlayer : kThinks, [tag](Visitor& one) {
         const Team* team = LedBy(one, tag);
         if (!team || team->IsFull() || !HasPlayer(one.server, *team)) return;
         for (Visitor* other : one.server.Around(one))
