@@ -10,7 +10,7 @@ namespace {
 
 using enum gRoleConst::RoleSex;
 
-constexpr uint16_t kTown = 101;
+constexpr uint16_t kTown = 101, kInn = 102, kMeadow = 108;
 constexpr double kPace = 157;  // map units a second
 constexpr float kEarshot = 260;
 constexpr int kHappy = 101;
@@ -22,6 +22,7 @@ struct Resident {
     int32_t colours;            // of hat, hair and skin
     std::vector<TPoint> round;  // walked again and again; one point is a seat
     int looks = 4;              // where he who sits looks
+    uint16_t scene = kTown;
 };
 // clang-format off
 const Resident kResidents[] = {
@@ -37,6 +38,13 @@ const Resident kResidents[] = {
     {"雲舒", Role_Woman, 2, 53, 444'444'444, {{890, 1175}}, 3},
     {"子衿", Role_Man,   2, 23, 444'334'444, {{925, 1320}}, 5},
     {"月牙", Role_Woman, 6, 38, 444'556'444, {{1210, 1040}}, 3},
+    // Round the tables of the inn, and the camp fire.
+    {"茶茶", Role_Woman, 1, 21, 444'445'444, {{265, 645}}, 5, kInn},
+    {"半夏", Role_Man,   4, 33, 444'434'443, {{570, 730}}, 5, kInn},
+    {"桂圓", Role_Girl,  1, 12, 444'664'444, {{780, 725}}, 3, kInn},
+    {"秋生", Role_Man,   2, 40, 444'332'444, {{775, 690}}, 5, kMeadow},
+    {"螢兒", Role_Woman, 4, 18, 444'455'444, {{860, 645}}, 4, kMeadow},
+    {"阿柴", Role_Boy,   0,  9, 444'244'444, {{950, 700}}, 3, kMeadow},
 };
 // clang-format on
 
@@ -54,7 +62,7 @@ void Live(Visitor& one) {
     Habits& habits = one.State<Habits>();
     const auto& round = habits.resident->round;
     double seconds = DiceOf(one).Roll(20, 70) / 10.0;
-    const bool free = !habits.held && one.character->scene == kTown;
+    const bool free = !habits.held && one.character->scene == habits.resident->scene;
     if (free && DiceOf(one).Percent(30)) {
         Feel(one, DiceOf(one).Pick(kMoods));
     } else if (free && round.size() > 1) {
@@ -67,7 +75,7 @@ void Live(Visitor& one) {
 void MoveIn(GameServer& server) {
     for (const Resident& resident : kResidents) {
         const TPoint home = resident.round.front();
-        Character character = Character::Named(resident.name, kTown, static_cast<uint16_t>(home.x),
+        Character character = Character::Named(resident.name, resident.scene, static_cast<uint16_t>(home.x),
                                                static_cast<uint16_t>(home.y), resident.figure, resident.hair);
         character.level = resident.level;
         character.element = static_cast<uint8_t>(1 + resident.level % 4);

@@ -14,7 +14,6 @@ using GTransWordsFunc::Unicode_StrToChar;
 namespace {
 
 constexpr uint8_t kChat = 2, kNear = 2, kWhisper = 3, kTeam = 5, kTeams = 13, kFriends = 14, kYes = 1;
-constexpr uint16_t kTown = 101;
 constexpr double kThinks = 0.8;  // seconds before an answer
 
 constexpr const char* kSmallTalk[] = {
@@ -42,10 +41,12 @@ Visitor* PlayerWhoSpoke(Visitor& one, PacketReader& in) {
     return speaker && !speaker->IsResident() ? speaker : nullptr;
 }
 
-// Line by line, so that the chat box never shows the same twice.
+// Line by line, so that the chat box never shows the same twice. Somebody whom a player can hear.
 void Chatter(GameServer& server, size_t line) {
-    auto residents = server.InScene(kTown);
-    std::erase_if(residents, [](const Visitor* one) { return !one->IsResident(); });
+    auto residents = server.Players();
+    std::erase_if(residents, [&](Visitor* one) {
+        return !one->IsResident() || std::ranges::all_of(server.Around(*one), &Visitor::IsResident);
+    });
     if (!residents.empty())
         DiceOf(server).Pick(residents)->Ask(kChat, kNear,
                                             Unicode_StrToChar(kSmallTalk[line % std::size(kSmallTalk)]));

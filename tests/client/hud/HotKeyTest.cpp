@@ -214,6 +214,7 @@ TEST_F(HotKeys, MedicineWaitsForItsPatient) {
     use.ClickPlayer();  // nothing waits
     Tap(Key(1));
     EXPECT_TRUE(use.Choosing());
+    EXPECT_TRUE(Shown("Select_1"));
     EXPECT_EQ(Told(), Messages{"#80617#80619"});
     use.ClickPlayer();
     EXPECT_EQ(Told(), Messages{"#80601"});  // in the best of health
@@ -221,6 +222,8 @@ TEST_F(HotKeys, MedicineWaitsForItsPatient) {
     use.ClickPlayer();
     EXPECT_EQ(Told(), Messages{"#1300150 Tea"});
     EXPECT_FALSE(use.Choosing());
+    Step();
+    EXPECT_FALSE(Shown("Select_1"));
     const auto used = [](E_HotKeyKind kind, int id, int target, int pet, int petId) {
         return (PacketText{"\x17\x14"} + PacketWriter()
                                              .Write<uint8_t>(kind)
