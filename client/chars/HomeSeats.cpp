@@ -1,4 +1,6 @@
 // Players on the seats, the sport furniture and in the baths of a house, and in hot springs.
+#include "client/chars/HomeSeats.h"
+
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CNpcAction.h"
 #include "client/actions/CRoleAction.h"
@@ -13,6 +15,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/CHumManage.h"
+#include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/house/CHouseForm.h"
 #include "client/house/CUtensilManage.h"
@@ -92,6 +95,17 @@ void PutAt(CBasePlayer& player, const TGdUtensil& piece, const Spot& spot) {
     if (const auto map = CMap::Current(); map && IsLocal(player)) map->RefreshMap(player.LocalPos(), false);
 }
 
+bool IsTurned(const TGdUtensil& piece) { return piece.rdFur.Direction == gFurConst::FurDir_RB; }
+
+std::vector<Ref<CBasePlayer>> PeopleOn(const TGdUtensil& piece) {
+    std::vector<Ref<CBasePlayer>> people{QZ::InGamePlayer()};
+    for (const auto& other : Manager<CHumManage>()->PlayersInScene()) people.push_back(other);
+    std::erase_if(people, [&](const auto& one) {
+        return !one || !one->mSitHomeIdx || one->mSitHomeIdx != piece.FurIdx;
+    });
+    return people;
+}
+
 // The text that tells why not; 0 when he may.
 int RefuseSport(const CBasePlayer& player, uint16_t item) {
     const bool atHome = IsLocal(player) && Manager<CUtensilManage>()->isOwner();
@@ -150,7 +164,7 @@ bool CBasePlayer::sitInHome(uint16_t aIdx, uint8_t aPos) {
     if (!piece || m_TeamStatus != E_TeamStatus::None) return false;
 
     const CItemDataManager& items = *DataMgrs::ItemData;
-    const auto spot = SeatOn(piece->ID, piece->rdFur.Direction == gFurConst::FurDir_RB, aPos);
+    const auto spot = SeatOn(piece->ID, IsTurned(*piece), aPos);
     const bool isSport = items.IsSportWeight(piece->ID) || items.isSportRun(piece->ID);
     if (!spot && !isSport && !items.isSofa(piece->ID)) return false;
     if (const int refusal = isSport ? RefuseSport(*this, piece->ID) : 0) {
@@ -189,11 +203,21 @@ void CBasePlayer::ForgetSeat() {
         if (m_cGoFightNpc && (piece->ID == kWeightBench || piece->ID == kTreadmill))
             m_cGoFightNpc->SetPose_Kind(E_Pose::Stand);
     }
+    if (mSitHomeIdx && Role() && !Role()->IsWalking()) SetPose_Kind(E_Pose::Stand);
     wSportFurID = mSitHomeIdx = SitFurIdxPos = 0;
     UsedPiano = UseOctopus = false;
     SetUseFurIdx(0);
     if (Role()) Role()->UseFurDepth = 0, Role()->bSitHome = false;
     if (const auto pet = m_cGoFightNpc ? m_cGoFightNpc->CurrentShowObj() : nullptr) pet->UseFurDepth = 0;
+}
+
+void HomeSeats::MoveAlong(const TGdUtensil& piece) {
+    for (const auto& one : PeopleOn(piece))
+        if (const auto spot = SeatOn(piece.ID, IsTurned(piece), one->SitFurIdxPos)) PutAt(*one, piece, *spot);
+}
+
+void HomeSeats::GetUpFrom(const TGdUtensil& piece) {
+    for (const auto& one : PeopleOn(piece)) one->UnsitInHome();
 }
 
 // --- Baths
@@ -215,7 +239,7 @@ void CBasePlayer::DoBathinHome(uint16_t aidx, uint8_t aSign, int32_t aLeader) {
     isDoBathinHome = true;
     if (!spot || !Role()) return;
     if (Role()->IsWalking()) Role()->StopMove();
-    PutAt(*this, *bath, spot->Mirrored(bath->rdFur.Direction == gFurConst::FurDir_RB));
+    PutAt(*this, *bath, spot->Mirrored(IsTurned(*bath)));
     Role()->UseFurDepth = bath->Depth() + 1;  // between the tub and its front
     Role()->bBathInHome = bath->ID != kShower;
     bath->ID == kShower ? Role()->ChangeToShowerPic() : Role()->ChangeToSpringPic();

@@ -10,6 +10,7 @@
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/HomeSeats.h"
 #include "client/house/CHouseForm.h"
 #include "client/house/CPillarManage.h"
 #include "client/house/CPillarUtensil.h"
@@ -175,8 +176,10 @@ void CHouseManager::AddAllUtensil() {
         const rdRE_Furniture& record = records[i];
         const bool stands =
             record.IsPlaced() && record.FloorIdx == m_storey && DataMgrs::ItemData->Exists(record.ID);
-        if (m_UtensilAry[i] && (!stands || m_UtensilAry[i]->ID != record.ID))
+        if (m_UtensilAry[i] && (!stands || m_UtensilAry[i]->ID != record.ID)) {
+            HomeSeats::GetUpFrom(*m_UtensilAry[i]);
             Destroy(&m_UtensilAry[i]->Object());
+        }
         if (!stands) continue;
         m_plan.Add(i, record);
         shown.push_back(i);

@@ -12,6 +12,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/HomeSeats.h"
 #include "client/house/CFurnitureForm.h"
 #include "client/house/CHouseManager.h"
 #include "client/house/CPillarManage.h"
@@ -102,8 +103,10 @@ void TGdUtensil::Put(TPoint cell, int level, uint8_t direction) {
     const float height = kLevelHeight * static_cast<float>(std::max(level, 1) - 1) -
                          (support ? GetFurAdjPointUp(support->ID) : 0);
     const bool turned = direction == FurDir_RB;
+    const bool moves = Place() != CellToPlace(cell) || m_direction != direction;
     m_direction = direction;
     Object().SetPosition(CellToPlace(cell));
+    if (moves) HomeSeats::MoveAlong(*this);
     m_Sprite->Object().SetPosition({0, m_raised ? kWornHeight : height + (m_dragged ? kLevelHeight / 3 : 0)});
     m_Sprite->Object().SetScale({turned && !item.PicRightId ? -1.0f : 1.0f, 1, 1});
     m_Sprite->SetColor({1, 1, 1, m_dragged ? 0.75f : 1});

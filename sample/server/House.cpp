@@ -401,5 +401,8 @@ bool AddTool(GameServer& server, House& house, uint16_t platform, uint16_t tool)
 }
 
 void RemovePiece(GameServer& server, House& house, uint16_t number) {
-    if (house.pieces.erase(number)) SendToHouse(server, house, 62, 2, PacketWriter().Write<uint16_t>(number));
+    if (!house.pieces.contains(number)) return;
+    Hooks::RemoveFurniture(server, house, number);
+    house.pieces.erase(number);
+    SendToHouse(server, house, 62, 2, PacketWriter().Write<uint16_t>(number));
 }

@@ -42,7 +42,7 @@ struct Placing {
 uint16_t Furnish(GameServer& server, House& house, const Placing& placing);
 uint16_t AddPiece(GameServer& server, House& house, const rdRE_Furniture& record);  // as it is
 bool AddTool(GameServer& server, House& house, uint16_t platform, uint16_t tool);
-bool MayRemove(Visitor& owner, uint16_t number);  // nothing stands on it, lies in it or sits on it
+bool MayRemove(Visitor& owner, uint16_t number);  // nothing stands on it or lies in it, nor does he use it
 void RemovePiece(GameServer& server, House& house, uint16_t number);
 
 inline constexpr const char* kNeighbour = "雲舒";  // the resident whose house is furnished for visits
@@ -52,8 +52,10 @@ namespace Hooks {
 inline constinit Hook<void(Visitor& guest, House&)> ShowHouse;
 // True from who keeps something in that piece, which then is neither gathered, used up nor thrown away.
 inline constinit Hook<bool(GameServer&, House&, uint16_t number)> KeepsInFurniture;
-// The owner packs that piece up: guests get up, and what lies in it goes into his bag while there is room.
+// The owner packs that piece up: what lies in it goes into his bag while there is room.
 inline constinit Hook<void(Visitor& owner, uint16_t number)> ClearFurniture;
+// The piece goes, for whatever reason.
+inline constinit Hook<void(GameServer&, House&, uint16_t number)> RemoveFurniture;
 inline constinit Hook<void(GameServer&, House&)> FurnishRich, FurnishNeighbour;
 // An order burns gas of the two cans; true when they had as much.
 inline constinit Hook<bool(Visitor& owner, int ofSmallCan, int ofBigCan)> TakeGas;

@@ -28,6 +28,14 @@ void TellSeat(Visitor& viewer, Visitor& one) {
                         .Write<uint8_t>(seat.place ? seat.place : 1));
 }
 
+std::vector<Visitor*> PeopleOn(GameServer& server, const House& house, uint16_t number) {
+    auto people = server.Players();
+    std::erase_if(people, [&](Visitor* one) {
+        return one->character->scene != house.scene || one->State<Seat>().furniture != number;
+    });
+    return people;
+}
+
 void GetUp(Visitor& one) { one.server.clock.Cancel(std::exchange(one.State<Seat>(), {}).training); }
 
 // The player lifts the weights, and his fighting pet runs.
@@ -95,18 +103,20 @@ const On kArrive{Hooks::Arrive, [](Visitor& one) {
                  }};
 // The client looks whether this is a hot spring, and listens for the steps of people from now on.
 const On kSettle{Hooks::EnterScene, [](Visitor& one) { one.Send(5, 4); }};
-const On kPackedUp{Hooks::ClearFurniture, [](Visitor& owner, uint16_t number) {
-                       for (Visitor* guest : owner.server.Around(owner))
-                           if (const Seat seat = guest->State<Seat>(); seat.furniture == number) {
-                               GetUp(*guest);
-                               guest->SendToScene(23, seat.place ? 76 : 74,
-                                                  PacketWriter().Write<int32_t>(guest->Id()));
-                           }
-                   }};
+// A guest stands where the piece stood.
+const On kGone{Hooks::RemoveFurniture, [](GameServer& server, House& house, uint16_t number) {
+                   for (Visitor* guest : PeopleOn(server, house, number)) {
+                       const bool sat = guest->State<Seat>().place != 0;
+                       const rdRE_Furniture& piece = house.pieces.at(number);
+                       const TPoint place = TPoint::Round(CellToPlace({piece.X, piece.Y}));
+                       GetUp(*guest);
+                       guest->character->x = static_cast<uint16_t>(place.x);
+                       guest->character->y = static_cast<uint16_t>(-place.y);
+                       guest->SendToScene(23, sat ? 76 : 74, PacketWriter().Write<int32_t>(guest->Id()));
+                   }
+               }};
 const On kInUse{Hooks::KeepsInFurniture, [](GameServer& server, House& house, uint16_t number) {
-                    return std::ranges::any_of(server.Players(), [&](Visitor* one) {
-                        return one->character->scene == house.scene && one->State<Seat>().furniture == number;
-                    });
+                    return std::ranges::count(PeopleOn(server, house, number), house.owner, &Visitor::Id) > 0;
                 }};
 
 }  // namespace

@@ -85,6 +85,7 @@ void Is(const CBasePlayer& me, bool makes, const Driver::Words& words) {
     const std::string state = makes                                                 ? "making"
                               : me.isDoBathinHome || me.Pose_Kind() == E_Pose::Bath ? "bathing"
                               : me.mSitHomeIdx                                      ? "seated"
+                              : me.Pose_Kind() == E_Pose::Sit                       ? "sitting on nothing"
                                                                                     : "idle";
     if (state != words[0]) throw std::runtime_error("the player is " + state);
 }

@@ -1,3 +1,4 @@
+#include "client/actions/CRoleAction.h"
 #include "client/base/data/CCompound2DataManager.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
@@ -308,6 +309,23 @@ TEST_F(HouseTest, OnlyTheLocalPlayerSaysThatHeGetsUp) {
     EXPECT_EQ(Me()->mSitHomeIdx, 4);
     EXPECT_EQ(Sent(), Messages{});
     Me()->UnsitInHome();
+    EXPECT_EQ(Sent(), Messages{Message(23, 72)});
+}
+
+TEST_F(HouseTest, WhoeverSitsOnAPieceMovesAlongAndStandsWhenItGoes) {
+    Me()->SetRole(SceneObject::Create("Figure")->Add<CRoleAction>());
+    Enter({Standing(4, kArmchair, 35, 45)});
+    Receive(23, 75, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(4).Write<uint8_t>(1));
+    Sent();
+    const Vec2 onSeat = Me()->LocalPos() - CellToPlace({35, 45});
+    EXPECT_EQ(Me()->Direction(), 3);
+    Receive(62, 3, PacketWriter().Write<uint16_t>(4).Write<int32_t>(40, 47, 1).Write<uint8_t>(1));
+    EXPECT_EQ(Me()->LocalPos(), CellToPlace({40, 47}) + onSeat);
+    EXPECT_EQ(Me()->Direction(), 5);
+    EXPECT_EQ(Me()->Pose_Kind(), E_Pose::Sit);
+    Receive(62, 2, PacketWriter().Write<uint16_t>(4));
+    EXPECT_EQ(Me()->mSitHomeIdx, 0);
+    EXPECT_EQ(Me()->Pose_Kind(), E_Pose::Stand);
     EXPECT_EQ(Sent(), Messages{Message(23, 72)});
 }
 
