@@ -154,12 +154,21 @@ void OfferReward(Visitor& one) {
              ByteFields(3).Write<int32_t>(one.Id()).Write<uint8_t>(RecordOf(one).rewardedPlace));
 }
 
-void EndDay(Visitor& one) {
-    ArenaRecord& record = RecordOf(one);
-    if (record.winsToday > 0) record.rewardedPlace = static_cast<uint8_t>(PlaceInGroupOf(one));
-    SendTodaysGroup(one);
-    record.winsToday = 0;
-    OfferReward(one);
+// For all at once, since the wins of each count for the places of the others.
+void EndDay(GameServer& server) {
+    const int today = static_cast<int>(server.clock.Date());
+    auto players = server.Players();
+    std::erase_if(players, [&](Visitor* one) { return one->IsResident() || RecordOf(*one).day == today; });
+    for (Visitor* one : players) {
+        if (RecordOf(*one).winsToday > 0)
+            RecordOf(*one).rewardedPlace = static_cast<uint8_t>(PlaceInGroupOf(*one));
+        SendTodaysGroup(*one);
+    }
+    for (Visitor* one : players) {
+        RecordOf(*one).winsToday = 0;
+        RecordOf(*one).day = today;
+        OfferReward(*one);
+    }
 }
 
 void TakeReward(Visitor& one, PacketReader&) {
@@ -171,8 +180,7 @@ void TakeReward(Visitor& one, PacketReader&) {
 // Only minutes in the game count.
 void PassMinute(Visitor& one) {
     ArenaRecord& record = RecordOf(one);
-    const int today = static_cast<int>(one.server.clock.Date());
-    if (std::exchange(record.day, today) != today) EndDay(one);
+    EndDay(one.server);
     if (record.energy < kMostEnergy && --record.minutesToEnergy == 0) {
         record.minutesToEnergy = ArenaRecord().minutesToEnergy;
         SetEnergy(one, record.energy + 1);
@@ -238,6 +246,9 @@ const On kRich{Hooks::PrepareRich, [](Visitor& one) {
                }};
 const Commands kCommands{
     {"arena-energy", [](Visitor& one, CommandWords& words) { SetEnergy(one, words.Number()); }},
-    {"arena-day-ends", [](Visitor& one, CommandWords&) { EndDay(one); }}};
+    {"arena-day-ends", [](Visitor& one, CommandWords&) {
+         RecordOf(one).day = 0;
+         EndDay(one.server);
+     }}};
 
 }  // namespace

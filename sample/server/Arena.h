@@ -22,7 +22,7 @@ struct ArenaRecord {  // a character's State
 };
 
 // Rankings.cpp
-int ArenaPlaceOf(Visitor& one);    // 0 without a win
-int PlaceInGroupOf(Visitor& one);  // among today's ten
-void SendTodaysGroup(Visitor& one);
+int ArenaPlaceOf(Visitor& one);                 // 0 without a win
+int PlaceInGroupOf(Visitor& one);               // among today's ten
+void SendTodaysGroup(Visitor& one);             // to all in it
 PacketText LooksOfTheBest(GameServer& server);  // of two champions, whom two people of the meadow look like

@@ -13,7 +13,7 @@ namespace {
 
 constexpr uint8_t kArena = 183, kLists = 84;
 constexpr int32_t kFirstChampion = 8'000'001;
-constexpr int kChampions = 60, kOnPage = 10;
+constexpr int kChampions = 60, kOnPage = 10, kInGroup = 10;
 
 // A name is one of each.
 constexpr const char* kFamilies[] = {"追風", "聽雨", "踏雪", "望月", "摘星", "流雲",
@@ -71,10 +71,21 @@ std::vector<Champion> ArenaRanking(GameServer& server) {
     return list;
 }
 
+// Those who are compared with him today, himself included: their numbers differ in the last digit.
+std::vector<Visitor*> RivalsOf(Visitor& one) {
+    auto rivals = one.server.Players();
+    std::erase_if(rivals, [&](Visitor* other) {
+        return other->IsResident() || other->Id() / kInGroup != one.Id() / kInGroup;
+    });
+    return rivals;
+}
+
+// Champions take the free places.
 std::vector<Champion> GroupOf(Visitor& one) {
-    std::vector<Champion> group{ChampionOf(one)};
-    for (int n = 30; n < 39; ++n) group.push_back(Invent(n));
-    return By(group, &Champion::winsToday);
+    std::vector<Champion> group;
+    for (Visitor* rival : RivalsOf(one)) group.push_back(ChampionOf(*rival));
+    for (int n = 30; group.size() < kInGroup; ++n) group.push_back(Invent(n));
+    return group;
 }
 
 void WriteLook(PacketWriter& out, const Champion& one) {
@@ -214,14 +225,21 @@ PacketText LooksOfTheBest(GameServer& server) {
 
 int ArenaPlaceOf(Visitor& one) { return PlaceIn(ArenaRanking(one.server), one.Id()); }
 
-int PlaceInGroupOf(Visitor& one) { return PlaceIn(GroupOf(one), one.Id()); }
+// Nobody is behind somebody with as many wins.
+int PlaceInGroupOf(Visitor& one) {
+    const int wins = ChampionOf(one).winsToday;
+    return 1 + static_cast<int>(std::ranges::count_if(
+                   GroupOf(one), [wins](const Champion& other) { return other.winsToday > wins; }));
+}
 
 void SendTodaysGroup(Visitor& one) {
     const auto group = GroupOf(one);
-    PacketWriter out =
-        PacketWriter().Write<uint8_t>(1).Write<int32_t>(one.Id()).Write<uint8_t>(group.size() - 1);
-    for (const Champion& other : group)
-        if (other.id != one.Id())
-            WriteLook(out.Write<int32_t>(other.id).Write<uint16_t>(other.winsToday), other);
-    one.Send(kArena, 13, out);
+    for (Visitor* reader : RivalsOf(one)) {
+        PacketWriter out =
+            PacketWriter().Write<uint8_t>(1).Write<int32_t>(reader->Id()).Write<uint8_t>(group.size() - 1);
+        for (const Champion& other : group)
+            if (other.id != reader->Id())
+                WriteLook(out.Write<int32_t>(other.id).Write<uint16_t>(other.winsToday), other);
+        reader->Send(kArena, 13, out);
+    }
 }
