@@ -62,9 +62,21 @@ void Later(Visitor& one, double seconds, void (*step)(Visitor&)) {
     next = one.After(seconds, step);
 }
 
+void Reward(Visitor& one) {
+    const int right = std::exchange(one.State<Quiz>().right, 0);
+    int& rewarded = one.character->State<Rewarded>().day;
+    const int today = static_cast<int>(one.server.clock.Date());
+    if (rewarded == today || !right) return;
+    if (Give(one, kFestivalStamp, right))
+        rewarded = today;
+    else
+        SayNoRoom(one);
+}
+
 void Leave(Visitor& one) {
     Quiz& quiz = one.State<Quiz>();
     if (quiz.players.empty()) return;
+    Reward(one);
     one.server.clock.Cancel(quiz.next);
     quiz = {};
     Send(one, kLeave);
@@ -91,14 +103,7 @@ void Finish(Visitor& one) {
     out.Write<uint8_t>(ranks.size());
     for (const auto& player : ranks) out.WriteText(player.name);
     Send(one, kRanks, out);
-    int& rewarded = one.character->State<Rewarded>().day;
-    const int today = static_cast<int>(one.server.clock.Date());
-    if (rewarded != today && quiz.right) {
-        if (Give(one, kFestivalStamp, quiz.right))
-            rewarded = today;
-        else
-            SayNoRoom(one);
-    }
+    Reward(one);
     Later(one, 2 * kPause, Leave);
 }
 

@@ -13,12 +13,15 @@ namespace {
 
 constexpr uint8_t kArena = 183, kLists = 84;
 constexpr int32_t kFirstChampion = 8'000'001;
-constexpr int kChampions = 60, kOnPage = 10, kInGroup = 10;
+constexpr int kChampions = 299, kOnPage = 10, kInGroup = 10;
 
-// A name is one of each.
-constexpr const char* kFamilies[] = {"追風", "聽雨", "踏雪", "望月", "摘星", "流雲",
-                                     "青鋒", "紅葉", "白浪", "飛花", "小橋"};
-constexpr const char* kCallings[] = {"客", "少俠", "娘子", "居士", "刀", "書生"};
+// A name is one of each. As many as these together are different.
+constexpr const char* kFamilies[] = {"追風", "聽雨", "踏雪", "望月", "摘星", "流雲", "青鋒",
+                                     "紅葉", "白浪", "飛花", "小橋", "松濤", "竹影", "荷露",
+                                     "寒梅", "晚舟", "夕照", "秋水", "長亭"};
+// In turn of men and women.
+constexpr const char* kCallings[] = {"客",   "少俠", "居士", "娘子", "書生", "刀",   "公子", "仙子", "道人",
+                                     "姑娘", "獵人", "琴師", "棋手", "茶師", "神拳", "繡娘", "鐵匠", "花匠"};
 
 struct Champion : GuildCard {
     int wins = 0, winsToday = 0, gold = 0;
@@ -27,13 +30,14 @@ struct Champion : GuildCard {
 Champion Invent(int n) {
     Champion one;
     one.id = kFirstChampion + n;
-    one.name = ToLocalStr(std::string(kFamilies[n % 11]) + kCallings[n % 6]);
-    one.level = static_cast<uint8_t>(20 + (kChampions - n + n * 7 % 23));
+    one.name =
+        ToLocalStr(std::string(kFamilies[n % std::size(kFamilies)]) + kCallings[n % std::size(kCallings)]);
+    one.level = static_cast<uint8_t>(20 + (kChampions - n) / 4 + n * 7 % 23);
     one.job = static_cast<uint8_t>(n * 5 % 7);
     one.figure = static_cast<uint8_t>(3 + n % 2);
     one.hair = static_cast<uint8_t>(n / 2 % 4);
     one.colours1 += (n % 5 - 2) * 100'000 + (n / 5 % 5 - 2) * 10'000 + (n % 3 - 1) * 1'000;
-    one.wins = (kChampions - n) * (kChampions - n) / 12 + kChampions - n;
+    one.wins = 1 + (kChampions - n) * (kChampions - n) / 300 + (kChampions - n) / 8;
     one.winsToday = n * 4 % 9;
     one.gold = 1000 * (n * 37 % 101);
     return one;
@@ -150,7 +154,7 @@ void SendGuilds(Visitor& one, PacketReader&) {
 // --- The lists of the best. Clients read pages by the counts that they got at first, so these never change.
 
 enum List : uint8_t { kCounts, kLevel, kGold, kQuiz, kWins, kDamage = 7 };
-constexpr int kInQuiz = 20, kWinners = 14;
+constexpr int kListed = 60, kInQuiz = 20, kWinners = 14;
 
 int DamageOf(const Champion& one) { return one.level * one.level + one.wins * 3; }
 
@@ -163,12 +167,10 @@ void SendPage(Visitor& one, PacketReader& in) {
         return std::span(list).subspan(std::min(first, count), std::clamp(count - first, 0, kOnPage));
     };
     if (kind == kCounts) {
-        out.Write<int32_t>(kChampions, kChampions)
-            .Write<uint8_t>(kInQuiz, kWinners, 0, 0)
-            .Write<int32_t>(kChampions);
+        out.Write<int32_t>(kListed, kListed).Write<uint8_t>(kInQuiz, kWinners, 0, 0).Write<int32_t>(kListed);
     } else if (kind == kLevel || kind == kGold) {
         const auto list = kind == kLevel ? By(all, &Champion::level) : By(all, &Champion::gold);
-        for (const Champion& row : pageOf(list, kChampions)) {
+        for (const Champion& row : pageOf(list, kListed)) {
             if (kind == kLevel) out.Write<uint8_t>(row.job, row.level);
             out.WriteText(row.name);
         }
@@ -185,8 +187,8 @@ void SendPage(Visitor& one, PacketReader& in) {
         const auto list = By(all, DamageOf);
         one.Send(kLists, 3,
                  PacketWriter().Write<int32_t>(DamageOf(ChampionOf(one)), PlaceIn(list, one.Id()), 0));
-        out.Write<uint32_t>(kChampions).Write<uint8_t>(pageOf(list, kChampions).size());
-        for (int place = first; const Champion& row : pageOf(list, kChampions))
+        out.Write<uint32_t>(kListed).Write<uint8_t>(pageOf(list, kListed).size());
+        for (int place = first; const Champion& row : pageOf(list, kListed))
             out.Write<uint16_t>(++place)
                 .WriteText(row.name)
                 .Write<uint32_t>(DamageOf(row), 0)
@@ -215,7 +217,9 @@ PacketText LooksOfTheBest(GameServer& server) {
     const auto champions = Champions(server, false);
     PacketWriter out;
     for (uint8_t title = 2; const Champion& one : std::span(champions).first(2)) {
-        out.Write<int32_t>(one.id).Write<uint8_t>(one.figure, one.hair).Write<int32_t>(one.colours1, one.colours2);
+        out.Write<int32_t>(one.id)
+            .Write<uint8_t>(one.figure, one.hair)
+            .Write<int32_t>(one.colours1, one.colours2);
         const Character dressed = Character::Begin(one.figure, one.hair).value();
         for (const uint16_t item : dressed.equipment) out.Write<uint16_t>(item);
         out.WriteText(one.name).Write<uint8_t>(title++);

@@ -97,7 +97,9 @@ void CUI_VenderForm::OnCreateDo() {
 }
 
 void CUI_VenderForm::OnAppearDo() {
-    if (!QZ::InGamePlayer()) return;
+    const auto me = QZ::InGamePlayer();
+    if (!me) return;
+    if (CurrentMode() == Mode::Preparing) CheckFreeToKeepStall(*me);  // before he fills it in vain
     const std::string& name = Stalls().TempStallName;
     if (const auto input = Child<TextInput>("Input_name"))
         input->SetValue(name.empty() ? STR(kMyStall) : name);

@@ -128,6 +128,7 @@ TEST_F(TradeTest, ARefusedTapLeavesTheChosenArticle) {
     Me()->Thing[9]->BeatLv = 1;
     Form<CUI_VenderForm>()->Appear();
     Step(2);
+    EXPECT_EQ(Told(), Texts{"#1400705"});  // that he can't open it yet is told before he fills it
     Tap("Btn_Sell1");
     for (const char* cell : {"Items/4", "Items/9"}) {
         Tap(cell);
