@@ -44,12 +44,13 @@ TownPlace ReadPlace(PacketReader& in, int type) {
 // --- Coming and going
 
 void Enter(Visitor& one, PacketReader&) {
+    constexpr int kLeaveTeamFirst = 1200135;  // each of them would see a town of his own
     if (IsThere(one)) return;
+    if (IsInTeam(one)) return ShowText(one, kLeaveTeamFirst);
     auto& kept = OwnTown(one).kept;
     if (one.sceneCopy == 0)
         std::tie(kept.homeScene, kept.homeX, kept.homeY) =
             std::tie(one.character->scene, one.character->x, one.character->y);
-    LeaveTeam(one);  // each of them would see a town of his own
     one.MoveTo(kScene, kMiddleX, kMiddleY, one.Id());
 }
 

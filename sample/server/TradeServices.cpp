@@ -25,7 +25,7 @@ void Repair(Visitor& one, PacketReader& in) {
     one.Send(23, 140, PacketWriter().Write<uint8_t>(1, 1, place).Write<int32_t>(0).Write<uint8_t>(0));
 }
 
-// --- Lost property: everybody has mislaid the same things.
+// --- Lost property: things found on the road, the same for everybody.
 
 struct Lost {
     std::map<uint16_t, CarriedThing> pieces{

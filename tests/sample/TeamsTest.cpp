@@ -5,12 +5,10 @@ namespace {
 
 using Teams = WorldTest;
 
-TEST_F(Teams, StayBehindWhenTheirLeaderGoesToHisTown) {
+TEST_F(Teams, AreNotGivenUpForTheOwnTown) {
     ASSERT_TRUE(Enter() && Follow("server residents-stay\nserver team 月牙\nwait 1"));
-    const Visitor& mate = *TeamOf(Me()).back();
-    ASSERT_NE(&mate, &Me());
-    ASSERT_TRUE(Follow("tap Btn_Town\nuntil scene 25000\nwait 1"));
-    EXPECT_EQ(mate.character->scene, 101);
+    ASSERT_TRUE(Follow("tap Btn_Town\nuntil told 先离开队伍"));
+    EXPECT_TRUE(IsInTeam(Me()));
 }
 
 }  // namespace

@@ -85,8 +85,6 @@ void CUI_FriendForm::OnFrame() {
     if (!Visible() || !m_list ||
         !m_shown.Changed(Friends().Changes(), Spouse(), m_selected, Manager<CPkManager>()->WinChanges()))
         return;
-    SetLabelShow(Child<Label>("Lab_Count"),
-                 STR(kFriendsOfMost, Friends().CurrentFriendNum(), CFriendManager::kMostEntries));
     SyncAllFriendInfo();
     for (int idx = 1; idx <= kRecommended; ++idx) RefreshOneRecommand(idx);
 }
@@ -102,6 +100,8 @@ void CUI_FriendForm::SyncAllFriendInfo() {
         else
             shown.push_back(entry);
     }
+    SetLabelShow(Child<Label>("Lab_Count"),
+                 STR(kFriendsOfMost, shown.size(), CFriendManager::kMostEntries));
     SetGOActive(Child("Panel_Friends/Lab_Empty"), shown.empty());
     m_list->Fill(static_cast<int>(shown.size()),
                  [this, shown](Ref<SceneObject> row, int index) { SyncOneFriendInfo(row, shown[index]); });
