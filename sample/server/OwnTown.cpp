@@ -3,6 +3,7 @@
 #include "client/base/data/CBuildingDataManager.h"
 #include "client/base/rules/SceneRules.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/SocialChat.h"
 
 using namespace gTownConst;
 
@@ -214,6 +215,7 @@ void OwnTown::Ignite(int slot) {
     one.burnsFor = 1;
     TellState(slot);
     TellFire(slot);
+    SayInChat(owner, "一座小屋著火了！拖動畫面就能找到它，火滅後點它修理。");
 }
 
 void OwnTown::FightFire(int slot) {
