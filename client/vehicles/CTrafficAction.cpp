@@ -8,6 +8,7 @@
 #include "client/base/rules/TrafficRules.h"
 #include "client/base/rules/VehicleSeats.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gRoleConst.h"
 #include "client/base/types/gTrafficConst.h"
 #include "client/chars/CBasePlayer.h"
 #include "client/map/BlockGrid.h"
@@ -56,6 +57,13 @@ void PlaceBody(CRoleAction& figure, Vec2 seat) {
     const auto container = figure.FShowContainer();
     if (!container || container->Position().XY() == seat) return;
     figure.ModifyHumShowOffset(seat.x - container->Position().x, seat.y - container->Position().y);
+}
+
+// A passenger's signs would lie on the driver's.
+void ShowHead(CRoleAction& figure, bool shown) {
+    figure.SetNameShow(shown);
+    for (const char* sign : {gRoleConst::C_GuildLabelName, gRoleConst::C_PlayerTitleName, "VIPNumber"})
+        g_Func::SetGOActive(figure.Object().Child(sign), shown);
 }
 
 void GetOff(CRoleAction& figure, E_Pose forced) {
@@ -199,15 +207,15 @@ void CTrafficAction::UpLeaderTrafficDo(CRoleAction& passenger, uint8_t body) {
     const bool comesTowardsUs = direction >= 3 && direction <= 5;
     passenger.SetNowForcePose(m_driverPose);
     passenger.SetCurrDepth(m_master->CurrDepth() + (comesTowardsUs ? -1 : 1));
-    passenger.SetNameShow(false);  // it would lie on the driver's
+    ShowHead(passenger, false);
     PlaceBody(passenger, gTrafficToolConst::MotorcyclePassengerSeat(body, direction));
 }
 
 void CTrafficAction::OffLeaderTrafficDo(CBasePlayer& passenger) {
     const auto figure = passenger.Role();
     if (!figure || figure->Object().Ending()) return;
+    ShowHead(*figure, true);
     GetOff(*figure, E_Pose::None);
-    figure->SetNameShow(true);
     if (const auto panel = figure->MyPanel()) panel->SetAlpha(1);
     figure->SetFollowTarget(nullptr);  // a team's member finds his leader again by himself
 }
