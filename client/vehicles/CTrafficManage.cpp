@@ -121,6 +121,8 @@ void CTrafficManage::KeepOnFitGround(TPoint wanted) {
     const auto place = Shore::NearestOpen(*map, isAtHand ? there : here, way);
     if (!place) return;
     map->OnPlayerPlaced();
+    const Vec2 goal = place->ToV2();
+    me->SetDirection(CRoleAction::GetFace(here, {goal.x, -goal.y}));  // as others see him go
     me->SetMapXY(*place, true);
 }
 
