@@ -36,6 +36,13 @@ void SendWalk(const CBasePlayer& player, uint8_t direction, Vec2 position, int c
                                         .Write<uint8_t>(WalkCheck(player), chance));
 }
 
+// Whose leader has put a boat or an aircraft away can't stay where it was. Who sits may sit on furniture.
+bool IsStranded(const CRoleAction& follower, Ref<CRoleAction> leader) {
+    const auto isOffGround = [](Vec2 place) { return CMap::CheckMapBlocked(place.x, place.y); };
+    return leader && follower.CurrPose() == E_Pose::Stand && !leader->IsWalking() &&
+           isOffGround(follower.GetPosition()) && !isOffGround(leader->GetPosition());
+}
+
 }  // namespace
 
 void CRoleAction::OnStart() {
@@ -119,7 +126,8 @@ bool CRoleAction::DoFollowTarget() {
         Object().SetPosition(leader);  // the vehicle sees to the seat
     } else if (const auto step = m_FollowTargetPos.Next(leader)) {
         WalkTo_MapPt(step->x, step->y);
-    } else if (FollowTrail::IsLost(GetPosition(), leader)) {
+    } else if (FollowTrail::IsLost(GetPosition(), leader) ||
+               IsStranded(*this, m_FollowThisObj->Get<CRoleAction>())) {
         JumpTo(leader);
     } else if (const auto beside = PlaceBesideLeader()) {
         WalkTo_MapPt(beside->x, beside->y);

@@ -16,6 +16,7 @@
 #include "client/chars/PlayerRules.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/map/CMap.h"
 #include "client/social/team/CTeamManager.h"
 #include "client/vehicles/CTrafficAction.h"
 #include "client/vehicles/CTrafficOrgManager.h"
@@ -26,6 +27,16 @@ namespace {
 
 void HidePet(const CBasePlayer& player) {
     if (player.m_cGoFightNpc) player.m_cGoFightNpc->SetVisible(false);
+}
+
+// A leader's team finds places around him; all others would stand in their driver.
+void StepOut(const CBasePlayer& passenger, int64_t seat) {
+    constexpr Vec2 kSides[] = {{-42, -8}, {42, -8}, {0, -40}};
+    const auto me = QZ::InGamePlayer();
+    const auto map = CMap::Current();
+    if (&passenger != me.Get() || !me->Role() || !map || CMap::IsLedByOthers(*me)) return;
+    const Vec2 place = me->LocalPos(), beside = place + kSides[seat % std::ssize(kSides)];
+    if (map->CheckLinePtsNoBlock(place, beside)) me->Role()->WalkTo_MapPt(beside.x, beside.y);
 }
 
 }  // namespace
@@ -105,8 +116,9 @@ void CH_TrafficTool::KillShowObj() {
 
 void CH_TrafficTool::OnDestroy() {
     KillShowObj();
-    for (const auto& passenger : std::exchange(m_passengers, {}))
+    for (const auto& passenger : m_passengers)
         if (passenger) OffBackUser(*passenger);
+    m_passengers.clear();
     SetUseStatus(E_TrafficUse::None);
     if (FMainPlayer) Release(*FMainPlayer);
 }
@@ -136,6 +148,7 @@ void CH_TrafficTool::SetBackUser(CBasePlayer& passenger) {
 void CH_TrafficTool::OffBackUser(CBasePlayer& passenger) {
     CTrafficAction::OffLeaderTrafficDo(passenger);
     Release(passenger);
+    StepOut(passenger, std::ranges::find(m_passengers, &passenger) - m_passengers.begin());
 }
 
 void CH_TrafficTool::Release(CBasePlayer& player) {

@@ -255,6 +255,18 @@ TEST_F(Map, WhoLosesHisAircraftOverARoofComesDownBesideIt) {
     EXPECT_EQ(Me()->LocalPos(), (Vec2{1970, -510}));
 }
 
+TEST_F(Map, WhoRodeAlongOverARoofComesDownBesideHisLeader) {
+    for (int x = 100; x <= 104; ++x) Wall(x, 20, 30);
+    Enter();
+    const auto figure = Me()->Role();
+    const auto leader = Resources::Make("Prefabs/Role", figure->Object().Parent())->Get<CRoleAction>();
+    leader->SetPosition(1970, 510);
+    figure->SetPosition(2010, 510);
+    figure->SetFollowTarget(&leader->Object());
+    Step(2);
+    EXPECT_EQ(Me()->LocalPos(), (Vec2{1970, -510}));
+}
+
 TEST_F(Map, ShowsTheGroundThatIsInSight) {
     Enter(510, 510);
     EXPECT_TRUE(Shown("Ground/0101") && IsFetched("Atlas_Map101_0101"));
