@@ -1,5 +1,6 @@
 #include "client/hud/CMainForm.h"
 
+#include "client/actions/CFollowNpc.h"
 #include "client/actions/CUI_EmotionActionForm.h"
 #include "client/activities/gifts/CUI_CheckinForm.h"
 #include "client/activities/gifts/CUI_LotteryForm.h"
@@ -67,6 +68,8 @@ void CMainForm::Describe(Description<CMainForm>& type) {
     type.Method("OpenForum", &CMainForm::OpenForum);
     type.Method("OpenBtn_AnnouncementForm", &CMainForm::OpenBtn_AnnouncementForm);
     type.Method("DoAllRecovery", &CMainForm::DoAllRecovery);
+    type.Method("ShowOwnPage", &CMainForm::ShowOwnPage);
+    type.Method("ShowPetsPage", &CMainForm::ShowPetsPage);
 }
 
 void CMainForm::OnCreate() {
@@ -212,3 +215,11 @@ void CMainForm::OpenBtn_AnnouncementForm() {
 }
 
 void CMainForm::DoAllRecovery() { CThingManage::DoAllRecovery(); }
+
+void CMainForm::ShowOwnPage() { Form<CUI_ItemForm>()->TriggerAppear(); }
+
+void CMainForm::ShowPetsPage() {
+    ShowOwnPage();
+    const auto player = QZ::InGamePlayer();
+    if (player && player->m_cGoFightNpc) Form<CUI_ItemForm>()->SetCurrentHum(player->m_cGoFightNpc->PosOrder);
+}

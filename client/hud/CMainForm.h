@@ -29,6 +29,8 @@ public:
     // What the template binds to buttons. The first one is for those behind which there is nothing yet.
     void ShowUnPublished();
     void OpenBtn_AnnouncementForm();
+    void ShowOwnPage();   // of the bag, for the own portrait
+    void ShowPetsPage();  // and for that of the pet
     void OpenForum();
     void DoAllRecovery();
 

@@ -4,6 +4,7 @@
 #include "sample/server/Growth.h"
 #include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -30,6 +31,7 @@ bool Consume(Visitor& visitor, uint8_t place, uint8_t petPlace) {
         std::max(std::min(pet ? pet->MaxHp() - pet->hp : one.maxHp - one.hp, holdsLife - thing.used), 0);
     const int spirit =
         std::max(std::min(pet ? pet->MaxSp() - pet->sp : one.maxSp - one.sp, holdsSpirit - thing.used), 0);
+    if (life + spirit == 0 && (!faith || pet->faith >= kMostFaith)) return ShowText(visitor, 80601), true;
     if (pet)
         SetPetLife(visitor, *pet, pet->hp + life, pet->sp + spirit);
     else
