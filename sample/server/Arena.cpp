@@ -167,6 +167,7 @@ void EndDay(GameServer& server) {
     for (Visitor* one : players) {
         RecordOf(*one).winsToday = 0;
         RecordOf(*one).day = today;
+        SendWins(*one);
         OfferReward(*one);
     }
 }
