@@ -1,5 +1,5 @@
 // The quiz: ten questions for whoever asks the examiner, against three residents. Each right answer is worth
-// a stamp, once a day.
+// a stamp; of a day's rounds the best one counts.
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/Activities.h"
 #include "sample/server/Events.h"
@@ -49,7 +49,7 @@ struct Quiz {
     ServerClock::Timer next = 0;
 };
 struct Rewarded {
-    int day = 0;
+    int day = 0, stamps = 0;
 };
 
 void Send(Visitor& one, Kind kind, const PacketText& fields = {}) {
@@ -64,11 +64,12 @@ void Later(Visitor& one, double seconds, void (*step)(Visitor&)) {
 
 void Reward(Visitor& one) {
     const int right = std::exchange(one.State<Quiz>().right, 0);
-    int& rewarded = one.character->State<Rewarded>().day;
+    Rewarded& rewarded = one.character->State<Rewarded>();
     const int today = static_cast<int>(one.server.clock.Date());
-    if (rewarded == today || !right) return;
-    if (Give(one, kFestivalStamp, right))
-        rewarded = today;
+    if (rewarded.day != today) rewarded = {today};
+    if (right <= rewarded.stamps) return;
+    if (Give(one, kFestivalStamp, right - rewarded.stamps))
+        rewarded.stamps = right;
     else
         SayNoRoom(one);
 }
