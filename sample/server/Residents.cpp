@@ -51,12 +51,22 @@ const Resident kResidents[] = {
 struct Habits {
     const Resident* resident = nullptr;  // of those above; others bring their own ways
     size_t at = 0;
-    bool held = false;
+    bool held = false, sits = false;
 };
 
 Dice& DiceOf(Visitor& one) { return one.server.Chance("residents"); }
 Vec2 PositionOf(const Character& one) { return {static_cast<float>(one.x), -static_cast<float>(one.y)}; }
 void Feel(Visitor& one, int emotion) { one.Ask(32, 1, PacketWriter().Write<uint8_t>(emotion)); }
+
+// On the one point of his round. Answers for how many seconds he walks there first.
+double SitDown(Visitor& one) {
+    Habits& habits = one.State<Habits>();
+    const TPoint seat = habits.resident->round.front();
+    if (one.character->x != seat.x || one.character->y != seat.y) return WalkResident(one, seat.x, seat.y);
+    habits.sits = true;
+    one.Ask(32, 2, PacketWriter().Write<uint8_t>(static_cast<int>(E_Pose::Sit) + habits.resident->looks));
+    return 0;
+}
 
 void Live(Visitor& one) {
     Habits& habits = one.State<Habits>();
@@ -68,6 +78,8 @@ void Live(Visitor& one) {
     } else if (free && round.size() > 1) {
         habits.at = (habits.at + 1) % round.size();
         seconds = seconds / 2 + WalkResident(one, round[habits.at].x, round[habits.at].y);
+    } else if (free && !habits.sits) {
+        seconds += SitDown(one);
     }
     one.After(seconds, Live);
 }
@@ -82,8 +94,7 @@ void MoveIn(GameServer& server) {
         character.colours1 = resident.colours;
         Visitor& one = server.AddResident(std::move(character));
         one.State<Habits>().resident = &resident;
-        if (resident.round.size() == 1)
-            one.Ask(32, 2, PacketWriter().Write<uint8_t>(static_cast<int>(E_Pose::Sit) + resident.looks));
+        if (resident.round.size() == 1) SitDown(one);
         one.After(DiceOf(one).Roll(5, 30) / 10.0, Live);
     }
 }
@@ -112,7 +123,10 @@ const Commands kCommands{{"residents-leave", SendAway}, {"residents-stay", HoldA
 
 }  // namespace
 
-void HoldResident(Visitor& resident, bool held) { resident.State<Habits>().held = held; }
+void HoldResident(Visitor& resident, bool held) {
+    Habits& habits = resident.State<Habits>();
+    if (std::exchange(habits.held, held)) habits.sits = false;  // he has been elsewhere
+}
 
 double WalkResident(Visitor& resident, int x, int y) {
     const Vec2 from = PositionOf(*resident.character), to{static_cast<float>(x), -static_cast<float>(y)};

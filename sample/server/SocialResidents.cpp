@@ -91,11 +91,14 @@ void GoHome(Visitor& one) {
     if (IsInTeam(one)) return;
     const Home home = std::exchange(one.State<Home>(), {});
     if (home.scene == 0) return;
+    double walks = 0;
     if (one.character->scene != home.scene || one.sceneCopy != 0)
         one.MoveTo(home.scene, home.x, home.y);
     else
-        WalkResident(one, home.x, home.y);
-    HoldResident(one, false);
+        walks = WalkResident(one, home.x, home.y);
+    one.After(walks, [](Visitor& back) {
+        if (!IsInTeam(back)) HoldResident(back, false);
+    });
 }
 
 // A resident who leads has the player see the town for a while, and then lets him lead.
