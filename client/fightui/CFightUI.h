@@ -64,6 +64,7 @@ public:
     void SetTarget(int col, int row);       // a tap on a unit: sends the command, or tells why not
     void HoverFightUnit(int col, int row);  // a press: shows whom the skill would hit; letting go sends it
     void HideAllArrow();
+    bool ChoosesTarget() const;
     // Whether the unit that chooses could sensibly use the skill, for who chooses in the player's place.
     bool SkillUseCheck(uint16_t skill, int col, int row, int targetCol, int targetRow) const;
 

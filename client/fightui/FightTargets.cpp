@@ -158,6 +158,8 @@ void CFightUI::HideAllArrow() {
     }
 }
 
+bool CFightUI::ChoosesTarget() const { return m_Panel_SkillInfo && m_Panel_SkillInfo->IsSelfActive(); }
+
 void CFightUI::HideAllYellowArrow() {
     m_pressed = nullptr;
     for (const auto unit : m_FightPool)

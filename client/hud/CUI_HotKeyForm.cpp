@@ -19,7 +19,6 @@
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
-#include "client/fight/CFightUnit.h"
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/SkillUser.h"
 #include "engine/draw/Panel.h"
@@ -77,11 +76,6 @@ std::string SkillPicture(uint16_t skill, bool usable) {
     const int icon = DataMgrs::SkillData->GetSkillIcon(skill);
     if (icon == 60021 || icon == 60022 || icon == 60041) return fmt::format("Icon_sk{}s", icon);
     return fmt::format("icon_sk{}{}", icon, usable ? "s" : "s_g");
-}
-
-Ref<CFightUnit> ChoosingFighter() {
-    const auto screen = CFightUI::Instance();
-    return screen ? screen->CurrentChooseFighter() : nullptr;
 }
 
 }  // namespace
@@ -186,7 +180,8 @@ void CUI_HotKeyForm::OnAppearDo() {
 void CUI_HotKeyForm::OnFrame() {
     const bool fights = QZ::IsFighting();
     if (m_fights.Changed(fights) && !fights) ShowHotImg(0);
-    const bool chooses = Use.Choosing() || (m_chooser && m_chooser == ChoosingFighter());
+    const auto screen = CFightUI::Instance();
+    const bool chooses = Use.Choosing() || (screen && screen->ChoosesTarget());
     if (m_byCurrSelectedIdx && !chooses) g_Func::SetGOActive(m_keys[m_byCurrSelectedIdx].mark, false);
 }
 
@@ -249,7 +244,6 @@ void CUI_HotKeyForm::onClickDo(int key) {
     if (!player) return;
     if (player->KeepsStall()) return Tell(90241);
     ShowSelectedGrid(key);
-    m_chooser = ChoosingFighter();
     Use.UseHotKey(GetHotKeyAry(key), IsCanUse(GetHotKeyAry(key)));
 }
 

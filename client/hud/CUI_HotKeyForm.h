@@ -9,7 +9,6 @@
 #include "client/hud/HotKeyUse.h"
 #include "client/hud/THotKey.h"
 
-class CFightUnit;
 class DragItem;
 class PacketReader;
 class Sprite;
@@ -76,7 +75,6 @@ private:
     std::array<Key, kKeys + 1> m_keys;
     int m_iCurrentPage = 1;
     int m_byCurrSelectedIdx = 0;  // the key that was tapped last; marked while one chooses whom it is for
-    Ref<CFightUnit> m_chooser;    // for whom it was tapped in a fight
     int m_iTempFightFIndex = 0;   // for whom it shows
     int m_OldBottomPos = 0;       // from the lower edge of the screen, outside fights
     Watch<bool> m_fights;
