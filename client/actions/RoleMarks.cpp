@@ -73,7 +73,8 @@ void CRoleAction::SetHeadText(const std::string& name, const std::string& text) 
 }
 
 void CRoleAction::SetUpGuildName() {
-    DelOneTextOnHead(C_PlayerTitleName);  // the title stands above it, so it's put on afterwards
+    // Each takes the lowest free place, and the title stands above the guild.
+    for (const char* name : {C_GuildLabelName, C_PlayerTitleName}) DelOneTextOnHead(name);
     SetHeadText(C_GuildLabelName, m_cPlayerSource ? EscapeMarks(m_cPlayerSource->ArmyGroupName) : "");
     SetPlayerTitle();
 }
