@@ -82,11 +82,8 @@ void Found(Visitor& leader, int size) {
 }
 
 // One after the other, for as long as that team has room.
-void InviteResident(Visitor& leader, uint8_t tag) {
-    const bool isAwaited = std::ranges::any_of(leader.server.Around(leader), [](Visitor* other) {
-        return !other->IsResident() && !TeamWith(*other);
-    });
-    leader.After(isAwaited ? kLeavesRoomForPlayer : kThinks, [tag](Visitor& one) {
+void InviteResident(Visitor& leader, uint8_t tag, double soon = kThinks) {
+    leader.After(soon, [tag](Visitor& one) {
         const Team* team = LedBy(one, tag);
         if (!team || team->IsFull() || !HasPlayer(one.server, *team)) return;
         for (Visitor* other : one.server.Around(one))
@@ -97,6 +94,14 @@ void InviteResident(Visitor& leader, uint8_t tag) {
     });
 }
 
+// A player who is there without a team may want to join first.
+void InviteResidents(Visitor& leader, uint8_t tag) {
+    const bool isAwaited = std::ranges::any_of(leader.server.Around(leader), [](Visitor* other) {
+        return !other->IsResident() && !TeamWith(*other);
+    });
+    InviteResident(leader, tag, isAwaited ? kLeavesRoomForPlayer : kThinks);
+}
+
 void Create(Visitor& one, PacketReader& in) {
     const int size = in.Read<uint8_t>();
     if (size < 2 || size > kSeats || TeamWith(one) || !MayFight(one)) return Tell(one, kFailed);
@@ -104,7 +109,7 @@ void Create(Visitor& one, PacketReader& in) {
     Found(one, size);
     Tell(one, kCreated);
     Changed(one);
-    InviteResident(one, TeamWith(one)->tag);
+    InviteResidents(one, TeamWith(one)->tag);
 }
 
 void Join(Visitor& one, PacketReader& in) {
@@ -118,7 +123,7 @@ void Join(Visitor& one, PacketReader& in) {
     Tell(one, kJoined);
     Changed(one);
     if (!leader->IsResident()) return;
-    if (!one.IsResident()) InviteResident(*leader, tag);
+    if (!one.IsResident()) InviteResidents(*leader, tag);
     if (team->IsFull())
         leader->After(kGetsReady, [tag](Visitor& ready) {
             if (LedBy(ready, tag) && LedBy(ready, tag)->IsFull())
