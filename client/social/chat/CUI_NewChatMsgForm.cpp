@@ -133,7 +133,7 @@ void CUI_NewChatMsgForm::OnSubmit(Ref<TextInput> input) {
 // --- Reading
 
 void CUI_NewChatMsgForm::OnFrame() {
-    const bool fights = QZ::IsFighting(), changes = std::exchange(m_inFight, fights) != fights;
+    const bool fights = QZ::FightShows(), changes = std::exchange(m_inFight, fights) != fights;
     if (const auto buffer = Manager<ChatBuffer>(); changes && buffer) m_fightsFirst = buffer->Added();
     if (!m_shownList || !Visible()) return;
     if (changes) OnAppearDo();
