@@ -148,7 +148,7 @@ void CMap::PressDo(bool bHideArrowLight) {
                                                       : InHousePressOutSideDo();
     }
     if (IsTownSceneNum(player->SceneNum()) || EventHoldsPlayer()) return;
-    if (CAutoPlayManager::Works(E_AutoFlags::Walk)) return;
+    if (CAutoPlayManager::Works(E_AutoFlags::Walk)) return Tell(90228);
     if (QZ::IsFighting() || IsLedByOthers(*player)) return;
 
     if (const auto joining = Manager<CJoinFightManager>()) joining->CancelSelect();

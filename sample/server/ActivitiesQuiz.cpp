@@ -26,7 +26,7 @@ constexpr QuizQuestion kQuestions[] = {
     {"一打雞蛋有幾個？", {"十個", "十二個", "十六個", "二十個"}, 2},
     {"漏掉的簽到，要用什麼來補？", {"半價券", "練功券", "補簽卡", "慶典印花"}, 3},
 };
-constexpr const char* kRivals[] = {"阿福", "小桃", "墨白"};
+constexpr const char* kRivals[] = {"秋生", "螢兒", "阿柴"};
 constexpr int kLives = 6, kRivalsKnow = 65;  // percent
 constexpr double kToAnswer = 6.5, kPause = 4;
 

@@ -7,13 +7,14 @@
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/guide/CMissionGuideManager.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/text/Label.h"
 
 using namespace g_Func;
 
 namespace {
-constexpr int kFollowTheLeader = 1802004, kNotAtAStall = 90243;
+constexpr int kFollowTheLeader = 1802004, kNotAtAStall = 90243, kWalksByItself = 90228;
 }
 
 void CUI_MissionGuideForm::OnCreateDo() {
@@ -75,7 +76,8 @@ void CUI_MissionGuideForm::OnClickGuide(int flowID) {
     const auto me = QZ::InGamePlayer();
     const auto guide = Manager<CMissionGuideManager>();
     if (!me || Refuse({{me->m_TeamStatus == E_TeamStatus::Member, kFollowTheLeader},
-                       {me->KeepsStall(), kNotAtAStall}}))
+                       {me->KeepsStall(), kNotAtAStall},
+                       {CAutoPlayManager::Works(E_AutoFlags::Walk), kWalksByItself}}))
         return;
     if (!guide->IsLeadingTo(guideKind, flowID)) guide->DoUIClickFun(guideKind, flowID);
 }

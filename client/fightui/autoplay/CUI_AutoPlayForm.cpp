@@ -6,7 +6,9 @@
 #include "client/base/app/QZ.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gString.h"
 #include "client/base/ui/Icons.h"
+#include "client/base/ui/Question.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -72,7 +74,7 @@ bool CUI_AutoPlayForm::CanBeAllClose() const { return !CAutoPlayManager::Works()
 
 void CUI_AutoPlayForm::OnCreateDo() {
     OnClick("_BasicForm/Btn_Close_s", &CUI_AutoPlayForm::Disappear);
-    OnClick("Btn_Done", &CUI_AutoPlayForm::DoStartWork);
+    OnClick("Btn_Done", &CUI_AutoPlayForm::StartOrAsk);
     OnClick("Btn_Stop", &CUI_AutoPlayForm::DoStopWork, false);
     for (const Number& number : kNumbers)
         if (const auto input = Child<TextInput>(number.name))
@@ -148,6 +150,23 @@ void CUI_AutoPlayForm::ShowPercents() {
             SetLabelShow(Child<Label>(name + "/Lab_Percent"), std::to_string(PercentOf(*slider)) + "%");
 }
 
+// Each stop unticks the walking, and who stands still meets nobody. A team's member goes where its leader
+// does.
+void CUI_AutoPlayForm::StartOrAsk() {
+    const auto fights = Child<Toggle>("CBox_AutoFight"), walks = Child<Toggle>("CBox_AutoWalk");
+    const auto player = QZ::InGamePlayer();
+    const bool follows = player && player->m_TeamStatus == E_TeamStatus::Member;
+    if (!fights || !fights->Value() || !walks || walks->Value() || follows) return DoStartWork();
+    Ask(
+        gString::STR(kStandsStill), [form = Ref(this)] { return form && form->Visible(); },
+        Callback::Do(this,
+                     [this, walks] {
+                         walks->Set(true);
+                         DoStartWork();
+                     }),
+        Callback::To(this, &CUI_AutoPlayForm::DoStartWork));
+}
+
 void CUI_AutoPlayForm::DoStartWork() {
     const auto play = Manager<CAutoPlayManager>();
     AutoPlaySettings& settings = play->settings;
@@ -164,10 +183,6 @@ void CUI_AutoPlayForm::DoStartWork() {
     if (m_AutoDisposeForm) settings.m_DisposeIDList = m_AutoDisposeForm->Items();
     play->DoStartWork();
     Disappear();
-    const auto player = QZ::InGamePlayer();
-    const bool follows = player && player->m_TeamStatus == E_TeamStatus::Member;
-    if (settings.IsOn(E_AutoFlags::Fight) && !settings.IsOn(E_AutoFlags::Walk) && !follows)
-        Tell(kStandsStill);
 }
 
 void CUI_AutoPlayForm::DoStopWork(bool bSendGS) {

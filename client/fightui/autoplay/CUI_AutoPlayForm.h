@@ -22,6 +22,7 @@ private:
     void OpensWith(const char* box, Action<bool> open);
     Ref<CUI_AutoThrowForm> LinkList(const char* panel, const char* box, const char* pictures, bool sells);
     void ShowPercents();
+    void StartOrAsk();
     void DoStartWork();
 
     void ShowRepairTools();

@@ -244,6 +244,22 @@ TEST_F(AutoPlay, CanBeStoppedWhileRoundsAndFightsGoBy) {
     EXPECT_FALSE(Form<CUI_AutoPlayForm>()->Visible());
 }
 
+TEST_F(AutoPlay, AsksWhoHasForgottenToWalk) {
+    for (const char* answer : {"Btn_Confirm", "Btn_Cancel"}) {
+        Start({Fight, Walk});
+        Form<CUI_AutoPlayForm>()->Appear();
+        Step(2);
+        Tap("Btn_Stop");  // which unticks the walking
+        Form<CUI_AutoPlayForm>()->Appear();
+        Step(2);
+        Tap("Btn_Done");
+        EXPECT_FALSE(CAutoPlayManager::Works());
+        Tap(std::string("Form_WarningMsg/") + answer);
+        EXPECT_TRUE(CAutoPlayManager::Works());
+        EXPECT_EQ(CAutoPlayManager::Works(Walk), answer == std::string("Btn_Confirm"));
+    }
+}
+
 TEST_F(AutoPlay, TellsWhoWantsToFleeHowItStops) {
     Start({Fight});
     Begin();
