@@ -4,6 +4,7 @@
 
 #include "engine/resource/Files.h"
 #include "sample/pack/Figures.h"
+#include "tests/Folders.h"
 
 namespace fs = std::filesystem;
 
@@ -57,4 +58,28 @@ TEST_F(FiguresTest, RegionsTellWhatIsDyed) {
     const Figures figures(m_root / "figures", drawings);
     const auto ball = figures.Draw(figures.Tasks()[2], 1).at(0);
     EXPECT_EQ(ball.regions.At(64, 96 - 20), (Image::Pixel{0, 255, 0, 255}));
+}
+
+// Under its clothes the body has a shirt and shorts of its own, dyed as the player likes.
+TEST(ClothesTest, CoverWhatTheBodyWearsUnderThem) {
+    const Pictures drawings(ProjectPath("sample/content/pictures"));
+    const Figures figures(ProjectPath("sample/content/figures"), drawings);
+    const auto draw = [&](const std::string& name) {
+        const auto task = std::ranges::find_if(
+            figures.Tasks(), [&](const Figures::Task& each) { return each.names.back().starts_with(name); });
+        return task == figures.Tasks().end() ? std::vector<Picture>() : figures.Draw(*task, 1);
+    };
+    const auto body = draw("Atlas/Role/Atlas_Role_5000");
+    for (const int clothes : {201, 202, 203, 204, 205, 206, 207, 208, 209, 210, 213, 214, 404, 405, 414}) {
+        const auto worn = draw(fmt::format("Android/Role/Atlas_Role_5{}_", clothes));
+        ASSERT_EQ(worn.size(), body.size()) << clothes;
+        for (size_t i = 0; i < body.size(); ++i) {
+            int bare = 0;
+            for (size_t at = 0; at < body[i].regions.pixels.size(); ++at) {
+                const auto region = body[i].regions.pixels[at];
+                bare += region.b > 128 && region.r < 128 && worn[i].image.pixels[at].a < 128;
+            }
+            EXPECT_LE(bare, 4) << clothes << " in picture " << body[i].name;
+        }
+    }
 }
