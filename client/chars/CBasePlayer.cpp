@@ -57,6 +57,10 @@ void CBasePlayer::ShowFigure() {
     figure->RefreshVIP();
     figure->RefreshVIPLight();
     if (isVender) ShowStall();
+    if (isDoFishing && isTrafficTool() == E_TrafficUse::None) {
+        TurnToSea();
+        figure->SetFishingRodActive(true);  // it lies as he looks
+    }
     if (m_byWaittingFight) SetWaittingFight(m_byWaittingFight);
 }
 

@@ -32,6 +32,7 @@ public:
     void SetPose_Kind(E_Pose ePose);  // as far as a changed body can
     void SetDirection(uint8_t direction) override;
     void Direction2(Vec2 target);  // turns to a place of the map
+    void TurnToSea();              // who fishes; the same way for everybody who sees it, whenever they came
     void RecShowDirection();       // takes over that of the figure
     // Places on the map, where y counts down from 0 at its upper edge; its sign doesn't matter.
     Vec2 LocalPos() const;

@@ -95,13 +95,19 @@ void Cplayer::DoFishing(uint8_t slot, uint8_t kind) {
         if (TrafficWayKind() != E_TrafficWay::Sea || below != E_Block::Sea) return Tell(kNotAfloat);
     } else {
         if (below != E_Block::None) return;
-        const auto sea = FindSea(block);
-        if (!sea) return Tell(kNoWater);
+        if (!FindSea(block)) return Tell(kNoWater);
         Role()->SetPose(E_Pose::Sit);
-        Direction2(gGameRuleFunc::BlockToMapPos(TPoint{sea->x - 1, sea->y - 1}, /*bUseCenter=*/false));
+        TurnToSea();
     }
     isDoFishing = true;
     Manager<CConnect>()->SedMessage(23, 53, PacketWriter().Write<uint8_t>(FishIdx = slot, FishKind = kind));
+}
+
+void CBasePlayer::TurnToSea() {
+    const auto sea = isTrafficTool() == E_TrafficUse::None ? FindSea(gGameRuleFunc::MapToBlockPos(LocalPos()))
+                                                           : std::nullopt;
+    if (sea)
+        Direction2(gGameRuleFunc::BlockToMapPos(TPoint{sea->x - 1, sea->y - 1}, /*bUseCenter=*/false));
 }
 
 void Cplayer::UnDoFishing() {
@@ -117,6 +123,7 @@ void Cplayer::RevFishingBegins(PacketReader& in) {
     player->FishKind = in.Read<uint8_t>();
     if (!player->Role() || player->TrafficID() == kFishingBoat) return;
     player->Role()->SetPose(E_Pose::Sit);
+    player->TurnToSea();
     player->Role()->SetFishingRodActive(true);
 }
 
