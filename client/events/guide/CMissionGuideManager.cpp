@@ -2,6 +2,7 @@
 
 #include "client/base/app/QZ.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/guide/CUI_MissionGuideForm.h"
@@ -55,9 +56,11 @@ void CMissionGuideManager::DoUIClickFun(GuideKind kind, int flowID) {
     const auto entry = std::ranges::find(listed, flowID, &COneMissionGuideCtrl::FlowID);
     if (entry == listed.end()) return;
     m_lastClick = {kind, flowID};
+    const auto& results = (*entry)->GetCurrentClickDo();
+    if (results.empty()) return Tell((*entry)->Curr_Desc());  // it leads nowhere, and is all there is to know
     // Only the first result may be a walk, and a question takes its place.
     bool first = true;
-    for (const RGuideResult& result : (*entry)->GetCurrentClickDo()) {
+    for (const RGuideResult& result : results) {
         if (result.ResuType == E_GuideResultType::AskChangePet) {
             DoStopGuide();
             CGuideDoConfirmChangePet::OnClickDo(result.TargetID, result.Text);
