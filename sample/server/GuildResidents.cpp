@@ -1,7 +1,6 @@
 // The guilds of the town: two of residents, who take in whoever applies and say yes to every office, and the
-// one that the rich account leads.
+// one that the rich account leads, where her deputy does so while she is away.
 #include "client/base/types/GTransWordsFunc.h"
-#include "sample/server/Arena.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
 
@@ -34,10 +33,7 @@ const Founding kOfRich{"金穗商會",
                        {"晚晴", "小桃", "青竹"},
                        {"算盤", "立夏", "阿秤"}};
 
-struct Rich {  // is prepared before the residents have moved in
-    GuildCard card;
-    int wins = 0;
-};
+struct Rich : GuildCard {};  // is prepared before the residents have moved in
 struct Away {
     int32_t count = 0;
 };
@@ -53,10 +49,10 @@ void AddAway(GameServer& server, Guild& guild, const PacketText& name) {
     JoinGuild(server, guild, card);
 }
 
-void Found(GameServer& server, const GuildCard& chief, const Founding& founding, int playersWins = 0) {
+void Found(GameServer& server, const GuildCard& chief, const Founding& founding) {
     Guild& guild = FoundGuild(server, chief, ToLocalStr(founding.name));
     guild.bulletin = ToLocalStr(founding.bulletin);
-    guild.wins = playersWins;
+    guild.wins = chief.wins;
     for (const char* name : founding.residents)
         if (Visitor* one = server.Find(ToLocalStr(name)))
             JoinGuild(server, guild, GuildCard::Of(*one->character));
@@ -64,7 +60,7 @@ void Found(GameServer& server, const GuildCard& chief, const Founding& founding,
     for (const char* name : founding.away) AddAway(server, guild, ToLocalStr(name));
     for (int n = 0; GuildMember & member : guild.members) {
         member.isNew = false;
-        if (n > 0 || playersWins == 0) member.earlierWins = founding.wins - n * founding.wins / 12;
+        if (n > 0 || chief.wins == 0) member.earlierWins = founding.wins - n * founding.wins / 12;
         guild.wins += member.earlierWins;
         member.chestWins = n++ * 5 % 6;
         guild.chestWins += member.chestWins;
@@ -75,7 +71,7 @@ void Start(GameServer& server) {
     for (const Founding& founding : kOfResidents)
         if (Visitor* chief = server.Find(ToLocalStr(founding.residents.front())))
             Found(server, GuildCard::Of(*chief->character), founding);
-    Found(server, server.State<Rich>().card, kOfRich, server.State<Rich>().wins);
+    Found(server, server.State<Rich>(), kOfRich);
 }
 
 template <uint8_t answerKind>
@@ -87,9 +83,13 @@ void Agree(Visitor& one, PacketReader& in) {
 
 bool Leads(Visitor& one) { return GuildOf(one) && GuildOf(one)->Chief().id == one.Id(); }
 
+// A deputy leaves it to the chief, unless he is away a minute later.
 void TakeApplicants(Visitor& one, PacketReader&) {
-    one.After(2 * kThinks, [](Visitor& chief) {
-        if (Leads(chief)) chief.Ask(kGuilds, 58, PacketWriter().Write<int32_t>(chief.Id()).Write<bool>(true));
+    constexpr double kWaitsForChief = 60;
+    one.After(Leads(one) ? 2 * kThinks : kWaitsForChief, [](Visitor& resident) {
+        const Guild* guild = GuildOf(resident);
+        if (guild && MembersInGame(resident.server, *guild).front() == &resident)
+            resident.Ask(kGuilds, 58, PacketWriter().Write<int32_t>(resident.Id()).Write<bool>(true));
     });
 }
 
@@ -131,12 +131,9 @@ void FillByCommand(Visitor& one, CommandWords&) {
 }
 
 const On kStart{Hooks::Start, Start};
-const On kRich{
-    Hooks::PrepareRich,
-    [](Visitor& one) {
-        one.server.State<Rich>() = {GuildCard::Of(*one.character), one.character->State<ArenaRecord>().wins};
-    },
-    /*after the arena*/ 10};
+const On kRich{Hooks::PrepareRich,
+               [](Visitor& one) { one.server.State<Rich>() = {GuildCard::Of(*one.character)}; },
+               /*after the arena*/ 10};
 const Reactions kReactions{{kGuilds, 3, Agree<3>},
                            {kGuilds, 18, Agree<14>},
                            {kGuilds, 19, Agree<13>},

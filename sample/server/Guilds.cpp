@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "sample/server/Arena.h"
 #include "sample/server/Fields.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
@@ -52,9 +53,11 @@ void SendGuild(Visitor& to, Guild& guild) {
     to.Send(kGuilds, 9, Title(to));
     to.Send(kGuilds, 2, record.WriteText(guild.bulletin).Write<double>(0, guild.founded).Write<bool>(false));
     to.Send(kGuilds, 61, states);
-    for (const GuildMember& member : guild.members)
-        if (member.earlierWins)
-            to.Send(kArena, kTotalWins, About(member.id).Write<int32_t>(member.earlierWins));
+    for (const GuildMember& member : guild.members) {
+        Visitor* one = to.server.Find(member.id);
+        if (const int wins = one ? ArenaWinsOf(*one) : member.earlierWins + member.wins)
+            to.Send(kArena, kTotalWins, About(member.id).Write<int32_t>(wins));
+    }
     SendGuildChest(to, guild);
     SendApplicants(to, guild);
 }
@@ -104,9 +107,10 @@ const On kChat{Hooks::GatherGuild, [](Visitor& one, std::vector<int32_t>& ids) {
 
 }  // namespace
 
-GuildCard GuildCard::Of(const Character& one) {
-    return {one.id,     one.name, one.level, one.job, one.degree,   one.element,
-            one.figure, one.hair, one.face,  one.vip, one.colours1, one.colours2};
+GuildCard GuildCard::Of(Character& one) {
+    const int wins = one.State<ArenaRecord>().wins;
+    return {one.id,   one.name, one.level, one.job,      one.degree,   one.element, one.figure,
+            one.hair, one.face, one.vip,   one.colours1, one.colours2, wins};
 }
 
 GuildMember* Guild::Find(int32_t id) {

@@ -16,8 +16,9 @@ struct GuildCard {
     PacketText name;
     uint8_t level = 1, job = 0, degree = 0, element = 1, figure = 1, hair = 0, face = 0, vip = 0;
     int32_t colours1 = 444'444'444, colours2 = 444'444'444;
+    int wins = 0;  // in the arena
 
-    static GuildCard Of(const Character& one);
+    static GuildCard Of(Character& one);
 };
 
 struct GuildMember : GuildCard {

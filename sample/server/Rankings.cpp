@@ -24,7 +24,7 @@ constexpr const char* kCallings[] = {"客",   "少俠", "居士", "娘子", "書
                                      "姑娘", "獵人", "琴師", "棋手", "茶師", "神拳", "繡娘", "鐵匠", "花匠"};
 
 struct Champion : GuildCard {
-    int wins = 0, winsToday = 0, gold = 0;
+    int winsToday = 0, gold = 0;
 };
 
 Champion Invent(int n) {
@@ -44,8 +44,8 @@ Champion Invent(int n) {
 }
 
 Champion ChampionOf(Visitor& one) {
-    const auto& record = one.character->State<ArenaRecord>();
-    return {GuildCard::Of(*one.character), record.wins, record.winsToday, one.character->gold};
+    return {GuildCard::Of(*one.character), one.character->State<ArenaRecord>().winsToday,
+            one.character->gold};
 }
 
 template <class Key>
