@@ -67,11 +67,13 @@ void Apply(Visitor& one, PacketReader& in) {
     enum : uint8_t { kSent = 1, kCant, kIsFull = 4 };
     const auto serial = in.Read<int32_t>();
     Guild* guild = FindGuild(one.server, serial);
-    const uint8_t result = !guild || GuildOf(one) || HasApplied(*guild, one.Id())           ? kCant
+    const bool waits = guild && HasApplied(*guild, one.Id());  // a client forgets it with its list
+    const uint8_t result = !guild || GuildOf(one)                                           ? kCant
+                           : waits                                                          ? kSent
                            : guild->IsFull() || guild->applicants.size() >= kMostApplicants ? kIsFull
                                                                                             : kSent;
     one.Send(kGuilds, 65, PacketWriter().Write<int32_t>(serial).Write<uint8_t>(result));
-    if (result != kSent) return;
+    if (result != kSent || waits) return;
     guild->applicants.push_back(GuildCard::Of(*one.character));
     for (Visitor* member : MembersInGame(one.server, *guild)) SendApplicants(*member, *guild);
 }
