@@ -6,7 +6,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/ui/Question.h"
-#include "client/base/ui/Tell.h"
+#include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
 #include "client/house/CHouseManager.h"
 #include "client/house/CPillarUtensil.h"
@@ -110,7 +110,8 @@ bool CPillarManage::CarriesPiece(TPoint post) const {
 }
 
 bool CPillarManage::AddOne(TPoint cell) {
-    if (!m_edit || !CHouseManager::Instance()->Plan().IsFree(cell)) return false;
+    constexpr int kNoRoom = 1400652;
+    if (!m_edit || Refuse({{!CHouseManager::Instance()->Plan().IsFree(cell), kNoRoom}})) return false;
     m_PillarBitAryList[m_edit->storey].Set(cell, true);
     return Show(), true;
 }
