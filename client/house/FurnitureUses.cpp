@@ -155,6 +155,6 @@ Outcome FurnitureUses::Settle(Use use) {
             hasUse = true;
             if (const Outcome outcome = row.handler.run(use); outcome != GoOn) return outcome;
         }
-    if (!hasUse && isOwner) Tell(DataMgrs::ItemData->GetDesc(use.id));  // what it is there for
+    if (!hasUse) Tell(DataMgrs::ItemData->GetDesc(use.id));  // what it is there for
     return Done;
 }
