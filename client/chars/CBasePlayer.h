@@ -97,8 +97,8 @@ public:
     uint8_t m_byTraOrgIdx = 0;  // the crew of a vehicle, 0 for none
     bool m_bUseTraOrg = false;  // and it rides
 
-    // --- A body that isn't the player's own: the look of an NPC. Sex is 0 meanwhile; faces, skills and clothes go
-    // by the own one.
+    // --- A body that isn't the player's own: the look of an NPC. Sex is 0 meanwhile; faces, skills and
+    // clothes go by the own one.
     uint16_t BodyOffId = 0;  // 0 for the own one
     uint8_t OldSex = 0, OldBodyStyle = 0;
     rPallet OldPallet{0};

@@ -106,8 +106,7 @@ void Cplayer::DoFishing(uint8_t slot, uint8_t kind) {
 void CBasePlayer::TurnToSea() {
     const auto sea = isTrafficTool() == E_TrafficUse::None ? FindSea(gGameRuleFunc::MapToBlockPos(LocalPos()))
                                                            : std::nullopt;
-    if (sea)
-        Direction2(gGameRuleFunc::BlockToMapPos(TPoint{sea->x - 1, sea->y - 1}, /*bUseCenter=*/false));
+    if (sea) Direction2(gGameRuleFunc::BlockToMapPos(TPoint{sea->x - 1, sea->y - 1}, /*bUseCenter=*/false));
 }
 
 void Cplayer::UnDoFishing() {

@@ -100,8 +100,7 @@ void CUI_FriendForm::SyncAllFriendInfo() {
         else
             shown.push_back(entry);
     }
-    SetLabelShow(Child<Label>("Lab_Count"),
-                 STR(kFriendsOfMost, shown.size(), CFriendManager::kMostEntries));
+    SetLabelShow(Child<Label>("Lab_Count"), STR(kFriendsOfMost, shown.size(), CFriendManager::kMostEntries));
     SetGOActive(Child("Panel_Friends/Lab_Empty"), shown.empty());
     m_list->Fill(static_cast<int>(shown.size()),
                  [this, shown](Ref<SceneObject> row, int index) { SyncOneFriendInfo(row, shown[index]); });
