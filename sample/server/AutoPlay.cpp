@@ -78,7 +78,7 @@ void Walk(Visitor& one) {
         !(one.server.State<Wilds>().awake || one.State<Automatic>().isOn) || one.IsResident())
         return;
     int& legs = one.State<InClearing>().legs;
-    if (++legs < kLegsOfPeace || !CanFight(one) || Hooks::IsLeftInPeace(one) || HasJustFled(one)) return;
+    if (++legs < kLegsOfPeace || !CanFight(one) || MeetsNoBeasts(one)) return;
     if (StartFight(one, {.enemies = Beasts(one), .mayCatch = true, .done = AfterHunt})) legs = 0;
 }
 

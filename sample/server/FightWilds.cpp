@@ -11,6 +11,7 @@
 #include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Skills.h"
+#include "sample/server/SocialTeams.h"
 
 namespace {
 
@@ -49,7 +50,7 @@ void Walk(Visitor& one) {
     walked = {at.x, at.y, walked.peace - walked.leg, std::hypot(at.x - walked.x, at.y - walked.y)};
     const auto haunt = kHaunts.find(at.scene);
     if (walked.peace > 0 || haunt == kHaunts.end() || one.IsResident() || !one.server.State<Wilds>().awake ||
-        Hooks::IsLeftInPeace(one) || HasJustFled(one))
+        MeetsNoBeasts(one))
         return;
     FightPlan plan{.mayCatch = true};
     for (int count = DiceOf(one).Roll(1, std::min(4, 1 + at.level / 5)); count > 0; --count)
@@ -120,4 +121,7 @@ const Commands kCommands{
 
 }  // namespace
 
-bool HasJustFled(const Visitor& one) { return one.server.clock.Now() < one.State<Flight>().restsUntil; }
+bool MeetsNoBeasts(Visitor& one) {
+    return Hooks::IsLeftInPeace(one) || &LeaderOf(one) != &one ||
+           one.server.clock.Now() < one.State<Flight>().restsUntil;
+}

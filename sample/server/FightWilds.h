@@ -8,4 +8,5 @@ struct Wilds {
     bool awake = false;
 };
 
-bool HasJustFled(const Visitor&);  // and is left to catch his breath
+// Who is busy, catches his breath after a flight, or follows a leader: he meets what that one meets.
+bool MeetsNoBeasts(Visitor&);

@@ -152,6 +152,16 @@ TEST_F(Fights, ATeamGoesOnWhenAllAreBack) {
     EXPECT_EQ(Me().State<Fighting>().fight, mate.State<Fighting>().fight);
 }
 
+TEST_F(Fights, AFollowersStepsCallNoBeasts) {
+    ASSERT_TRUE(Enter() && EnterOther("rich"));
+    ASSERT_TRUE(
+        Follow("server goto 103 520 660\nuntil scene 103 20\nserver as 金穗 goto 103 520 640\nwait 2\n"
+               "server wilds-wake\nserver as 金穗 team 小滿\nwait 1"));
+    for (const char* x : {"500", "540", "500", "540", "500", "540"})
+        ASSERT_TRUE(Follow("server ask 6 1 4 w:" + std::string(x) + " w:660 0 0"));
+    EXPECT_FALSE(IsFighting(Me()));
+}
+
 TEST_F(Fights, WhoHasFledCatchesHisBreath) {
     ASSERT_TRUE(Enter());
     // To and fro in the clearing, where beasts come after every few steps.
