@@ -101,6 +101,7 @@ const EventActions kActions{{"choose-career", [](Visitor& one, CommandWords&) {
                                  one.Send(79, 1);
                                  return Then::End;
                              }}};
+const EventTests kTests{{"has-career", [](Visitor& one, CommandWords&) { return one.character->job != 0; }}};
 const Commands kCommands{{"spend-points",
                           [](Visitor& one, CommandWords&) {
                               AddAttribute(one, Character::kStrength,
