@@ -224,9 +224,13 @@ PacketText Obstacle(Visitor& one, Visitor& other) {
 
 Then Propose(Visitor& one, CommandWords&) {
     const auto team = TeamOf(one);
-    const PacketText obstacle =
-        team.size() != 2 || team[0] != &one ? Code(kNeedsTeam) : Obstacle(one, *team[1]);
-    if (obstacle.bytes.empty()) return AskBoth(one, *team[1], kAnswerMarriage);
+    Visitor* partner = team.size() == 2 ? team[team[0] == &one] : nullptr;
+    const auto open = QuestionFor(one.server, one.Id());
+    if (partner && open != RegistryOf(one.server).questions.end() && open->answerKind == kAnswerMarriage &&
+        std::ranges::count(open->couple, partner->Id()))
+        return Then::End;  // the partner was quicker
+    const PacketText obstacle = partner ? Obstacle(one, *partner) : Code(kNeedsTeam);
+    if (obstacle.bytes.empty()) return AskBoth(one, *partner, kAnswerMarriage);
     one.Send(kWeddings, kMarriageNotice, obstacle);
     return Then::WaitForClient;
 }

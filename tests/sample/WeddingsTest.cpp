@@ -1,4 +1,6 @@
 // Ceremonies that somebody leaves.
+#include "client/base/types/GTransWordsFunc.h"
+#include "sample/server/SocialTeams.h"
 #include "sample/server/Things.h"
 #include "sample/server/Weddings.h"
 #include "tests/sample/WorldTest.h"
@@ -29,6 +31,19 @@ TEST_F(Weddings, GiveTheFeeBackToWhoHasLostTheLineBeforeTheVows) {
     const int gold = payer.gold;
     ASSERT_TRUE(Follow("server cut\nwait 8"));
     EXPECT_EQ(payer.gold, gold + 1314);
+}
+
+TEST_F(Weddings, AreAskedForByEitherOfATeam) {
+    ASSERT_TRUE(Enter() && Follow("server residents-stay\nserver goto 101 1420 1460\nuntil scene 101"));
+    Visitor& leader = *Me().server.Find(GTransWordsFunc::ToLocalStr("月牙"));
+    leader.MoveTo(101, 1440, 1470);
+    ASSERT_TRUE(JoinTeam(leader, Me()));
+    EXPECT_TRUE(Follow(R"(
+        wait 4
+        tap Map/@红娘阿喜
+        until says se_TalkMsgFormPlus 我们要结婚
+        tap text:se_TalkMsgFormPlus:我们要结婚
+        until shown Form_wedding)"));
 }
 
 TEST_F(Weddings, AreCompleteOnceTheVowsAreSaid) {
