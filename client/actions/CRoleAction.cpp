@@ -87,14 +87,7 @@ void CRoleAction::OnDestroy() {
 void CRoleAction::SetDataSource(Ref<CBasePlayer> cPlr) {
     m_cPlayerSource = cPlr;
     Paint(Equip_Spec);
-    if (!cPlr) return;
-    if (cPlr->m_bisAutoGather) SetPose(E_Pose::Prepare);
-    UpdVacuumShow(cPlr->m_bisAutoGather);
-    if (cPlr->isDoFishing && cPlr->isTrafficTool() == E_TrafficUse::None) {
-        SetPose(E_Pose::Sit);
-        SetFishingRodActive(true);
-    }
-    SetUpGuildName();
+    if (cPlr) SetUpGuildName();
 }
 
 bool CRoleAction::IsLocalPlayer() const { return m_cPlayerSource && m_cPlayerSource == QZ::InGamePlayer(); }

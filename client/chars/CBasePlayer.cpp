@@ -17,6 +17,7 @@
 #include "client/base/types/ItemRecords.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gRoleConst.h"
+#include "client/base/types/gTrafficConst.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
@@ -57,7 +58,10 @@ void CBasePlayer::ShowFigure() {
     figure->RefreshVIP();
     figure->RefreshVIPLight();
     if (isVender) ShowStall();
-    if (isDoFishing && isTrafficTool() == E_TrafficUse::None) {
+    if (m_bisAutoGather) figure->SetPose(E_Pose::Prepare);
+    figure->UpdVacuumShow(m_bisAutoGather);
+    if (isDoFishing && TrafficID() != gTrafficConst::C_Submarine) {
+        figure->SetPose(E_Pose::Sit);
         TurnToSea();
         figure->SetFishingRodActive(true);  // it lies as he looks
     }

@@ -62,10 +62,10 @@ void COtherPlayer::ShowBeside(const Cplayer& me) {
     if (!isDoBathinHome) figure->Object().SetActive(true);  // of a whole team in a bath only two are seen
     if (!isShown) figure->SetShadowActive(true);
     SetRole(figure);
-    ShowFigure();
+    if (const auto code = std::exchange(PoseToShow, std::nullopt)) figure->SetPoseCode(*code);
+    ShowFigure();  // which knows more, if he is busy
     if (const auto body = figure->RoleSprite(); body && !body->GetAtlas() && !BodyOffId)
         Log::Warning("COtherPlayer", "there are no pictures for the body {} of player {}", Sex, ID());
-    if (const auto code = std::exchange(PoseToShow, std::nullopt)) figure->SetPoseCode(*code);
     if (!gGameRuleFunc::CanShowThisPlayer(this)) {  // a shade, which only the wearer of a cape sees
         figure->SetShowHideBody();
         figure->ClearHair();

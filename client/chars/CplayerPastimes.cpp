@@ -10,6 +10,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/MapRules.h"
 #include "client/base/types/Times.h"
+#include "client/base/types/gTrafficConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
@@ -27,7 +28,6 @@ namespace {
 
 constexpr double kSitsAfter = 60, kGathersEvery = 185;  // seconds
 constexpr int kFishingBegins = 1400337, kFishingEnds = 1400338, kNotAfloat = 90202, kNoWater = 90204;
-constexpr int kFishingBoat = 48017;  // in which nobody sits down with a rod
 
 std::optional<TPoint> FindSea(TPoint block) {
     for (int x = block.x - 6; x <= block.x + 7; ++x)
@@ -120,7 +120,7 @@ void Cplayer::RevFishingBegins(PacketReader& in) {
     if (IsMe(player->ID()) && !isDoFishing) Tell(kFishingBegins);
     player->isDoFishing = true;
     player->FishKind = in.Read<uint8_t>();
-    if (!player->Role() || player->TrafficID() == kFishingBoat) return;
+    if (!player->Role() || player->TrafficID() == gTrafficConst::C_Submarine) return;
     player->Role()->SetPose(E_Pose::Sit);
     player->TurnToSea();
     player->Role()->SetFishingRodActive(true);

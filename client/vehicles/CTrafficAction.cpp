@@ -108,7 +108,7 @@ void CTrafficAction::DoInitSet(CH_TrafficTool& vehicle) {
     if (gGameRuleFunc::GetHasCoverPic(kind))
         FCoverSprite = AddSprite(kCoverName, vehicle.PicID() + 1, depth + kOverAllLayers);
     if (!gGameRuleFunc::IsTrafficShowBody(vehicle.m_wItemID))
-        m_master->HideAllSprite({kBodyName, kCoverName, "Shadow", "EffectSprite"});
+        m_master->HideAllSprite({kBodyName, kCoverName, "Shadow", "EffectSprite", "FishingRod"});
     if (vehicle.m_eWayKind == E_TrafficWay::Sky) m_master->SetFlyTrafficDepth();
     HoldDriver();
 }

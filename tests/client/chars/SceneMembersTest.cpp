@@ -224,6 +224,22 @@ TEST_F(SceneMembers, ACrowdGetsItsFiguresBitByBit) {
     EXPECT_EQ(Ann()->Pose_Kind(), E_Pose::Sit);
 }
 
+// Their poses are told first, as they last took one by themselves.
+TEST_F(SceneMembers, WhoIsBusyBeforeTheFigureComesIsSeenAtIt) {
+    constexpr int kFisher = kAnn - 1;
+    for (int id = 1; id <= kAnn; ++id)
+        if (id != kMyId) Appear(id);
+    for (const int id : {kFisher, kAnn}) {
+        ASSERT_FALSE(Manager<CHumManage>()->FindOther(id)->Role());
+        Receive(32, 2, PacketWriter().Write<int32_t>(id).Write<uint8_t>(8 + 2));
+    }
+    Receive(23, 123, PacketWriter().Write<int32_t>(kFisher).Write<uint8_t>(2));
+    Receive(23, 138, PacketWriter().Write<int32_t>(kAnn));
+    Step(10);
+    EXPECT_EQ(Manager<CHumManage>()->FindOther(kFisher)->Pose_Kind(), E_Pose::Sit);
+    EXPECT_EQ(Ann()->Pose_Kind(), E_Pose::Prepare);
+}
+
 TEST_F(SceneMembers, NamesAndSmokeStandInForMissingFigures) {
     const auto there = [&] {
         Step(2);
