@@ -216,10 +216,9 @@ void CMainForm::OpenBtn_AnnouncementForm() {
 
 void CMainForm::DoAllRecovery() { CThingManage::DoAllRecovery(); }
 
-void CMainForm::ShowOwnPage() { Form<CUI_ItemForm>()->TriggerAppear(); }
+void CMainForm::ShowOwnPage() { Form<CUI_ItemForm>()->TogglePage(0); }
 
 void CMainForm::ShowPetsPage() {
-    ShowOwnPage();
     const auto player = QZ::InGamePlayer();
-    if (player && player->m_cGoFightNpc) Form<CUI_ItemForm>()->SetCurrentHum(player->m_cGoFightNpc->PosOrder);
+    if (player && player->m_cGoFightNpc) Form<CUI_ItemForm>()->TogglePage(player->m_cGoFightNpc->PosOrder);
 }
