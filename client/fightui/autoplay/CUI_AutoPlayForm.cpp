@@ -157,14 +157,18 @@ void CUI_AutoPlayForm::StartOrAsk() {
     const auto player = QZ::InGamePlayer();
     const bool follows = player && player->m_TeamStatus == E_TeamStatus::Member;
     if (!fights || !fights->Value() || !walks || walks->Value() || follows) return DoStartWork();
-    Ask(
-        gString::STR(kStandsStill), [form = Ref(this)] { return form && form->Visible(); },
-        Callback::Do(this,
-                     [this, walks] {
-                         walks->Set(true);
-                         DoStartWork();
-                     }),
-        Callback::To(this, &CUI_AutoPlayForm::DoStartWork));
+    // Neither the form's end nor that of a fight, or its begin, is an answer.
+    const auto isOpen = [form = Ref(this), fights = QZ::IsFighting()] {
+        return form && form->Visible() && fights == QZ::IsFighting();
+    };
+    const auto start = [&](bool walking) {
+        return Callback::Do(this, [this, isOpen, walks, walking] {
+            if (!isOpen()) return;
+            walks->Set(walking);
+            DoStartWork();
+        });
+    };
+    Ask(gString::STR(kStandsStill), isOpen, start(true), start(false));
 }
 
 void CUI_AutoPlayForm::DoStartWork() {

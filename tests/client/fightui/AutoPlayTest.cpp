@@ -260,6 +260,21 @@ TEST_F(AutoPlay, AsksWhoHasForgottenToWalk) {
     }
 }
 
+TEST_F(AutoPlay, AQuestionWithoutAnAnswerStartsNothing) {
+    Set().Flag(Fight) = true;
+    const std::function<void()> ends[] = {[] { Form<CUI_AutoPlayForm>()->Disappear(); }, [&] { Begin(); }};
+    for (const auto& end : ends) {
+        Form<CUI_AutoPlayForm>()->Appear();
+        Step(2);
+        Tap("Btn_Done");
+        ASSERT_TRUE(Shown("Form_WarningMsg"));
+        end();
+        Step(2);
+        EXPECT_FALSE(Shown("Form_WarningMsg"));
+        EXPECT_FALSE(CAutoPlayManager::Works());
+    }
+}
+
 TEST_F(AutoPlay, TellsWhoWantsToFleeHowItStops) {
     Start({Fight});
     Begin();
