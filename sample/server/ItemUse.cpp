@@ -27,11 +27,13 @@ bool Consume(Visitor& visitor, uint8_t place, uint8_t petPlace) {
     const int holdsLife = Restores(item, E_AttrKind::Hp), holdsSpirit = Restores(item, E_AttrKind::Sp);
     const int faith = pet ? Restores(item, E_AttrKind::Faith) : 0;
     if ((petPlace && !pet) || holdsLife + holdsSpirit + faith == 0) return false;
-    const int life =
-        std::max(std::min(pet ? pet->MaxHp() - pet->hp : one.maxHp - one.hp, holdsLife - thing.used), 0);
-    const int spirit =
-        std::max(std::min(pet ? pet->MaxSp() - pet->sp : one.maxSp - one.sp, holdsSpirit - thing.used), 0);
-    if (life + spirit == 0 && (!faith || pet->faith >= kMostFaith)) return ShowText(visitor, 80601), true;
+    const int lacksLife = pet ? pet->MaxHp() - pet->hp : one.maxHp - one.hp;
+    const int lacksSpirit = pet ? pet->MaxSp() - pet->sp : one.maxSp - one.sp;
+    if (!(holdsLife && lacksLife > 0) && !(holdsSpirit && lacksSpirit > 0) &&
+        !(faith && pet->faith < kMostFaith))
+        return ShowText(visitor, 80601), true;
+    const int life = std::max(std::min(lacksLife, holdsLife - thing.used), 0);
+    const int spirit = std::max(std::min(lacksSpirit, holdsSpirit - thing.used), 0);
     if (pet)
         SetPetLife(visitor, *pet, pet->hp + life, pet->sp + spirit);
     else
