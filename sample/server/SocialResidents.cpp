@@ -91,6 +91,7 @@ void GoHome(Visitor& one) {
     if (IsInTeam(one)) return;
     const Home home = std::exchange(one.State<Home>(), {});
     if (home.scene == 0) return;
+    HoldResident(one, true);  // whoever led hasn't been held so far
     double walks = 0;
     if (one.character->scene != home.scene || one.sceneCopy != 0)
         one.MoveTo(home.scene, home.x, home.y);

@@ -1,3 +1,6 @@
+#include "client/base/types/GTransWordsFunc.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/COtherPlayer.h"
 #include "sample/server/SocialTeams.h"
 #include "tests/sample/WorldTest.h"
 
@@ -9,6 +12,20 @@ TEST_F(Teams, AreNotGivenUpForTheOwnTown) {
     ASSERT_TRUE(Enter() && Follow("server residents-stay\nserver team 月牙\nwait 1"));
     ASSERT_TRUE(Follow("tap Btn_Town\nuntil told 先离开队伍"));
     EXPECT_TRUE(IsInTeam(Me()));
+}
+
+TEST_F(Teams, AfterThemAResidentSitsDownAgainInHisPlace) {
+    ASSERT_TRUE(Enter() && Follow("server goto 101 1180 1060\nwait 3"));
+    const auto resident = [&] {
+        return Manager<CHumManage>()->FindOther(server.Find(GTransWordsFunc::ToLocalStr("月牙"))->Id());
+    };
+    for (const char* together : {"server team 月牙\nwait 1\nwalk 1100,1060", "server as 月牙 team 小滿\nwait 1"}) {
+        ASSERT_TRUE(Follow(together));
+        EXPECT_NE(resident()->Pose_Kind(), E_Pose::Sit) << together;
+        ASSERT_TRUE(Follow("server ask 13 4 id:小滿\nwait 40"));
+        EXPECT_EQ(resident()->Pose_Kind(), E_Pose::Sit) << together;
+        EXPECT_EQ(resident()->LocalPos(), (Vec2{1210, -1040})) << together;
+    }
 }
 
 }  // namespace
