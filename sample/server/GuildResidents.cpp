@@ -86,6 +86,7 @@ bool Leads(Visitor& one) { return GuildOf(one) && GuildOf(one)->Chief().id == on
 // A deputy leaves it to the chief, unless he is away a minute later.
 void TakeApplicants(Visitor& one, PacketReader&) {
     constexpr double kWaitsForChief = 60;
+    if (!GuildOf(one) || GuildOf(one)->applicants.empty()) return;
     one.After(Leads(one) ? 2 * kThinks : kWaitsForChief, [](Visitor& resident) {
         const Guild* guild = GuildOf(resident);
         if (guild && MembersInGame(resident.server, *guild).front() == &resident)
@@ -137,6 +138,7 @@ const On kRich{Hooks::PrepareRich,
 const Reactions kReactions{{kGuilds, 3, Agree<3>},
                            {kGuilds, 18, Agree<14>},
                            {kGuilds, 19, Agree<13>},
+                           {kGuilds, 61, TakeApplicants},  // the chief may have left
                            {kGuilds, 66, TakeApplicants},
                            {kChat, kGuildChannel, AnswerInChat}};
 // guild-found NAME, guild-join MEMBER, guild-apply MEMBER, guild-fill (up to 100 members)
