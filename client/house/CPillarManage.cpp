@@ -123,7 +123,7 @@ bool CPillarManage::DelOne(TPoint cell) {
 }
 
 bool CPillarManage::MoveOne(TPoint from, TPoint to) {
-    return !CarriesPiece(from) && AddOne(to) && DelOne(from);
+    return from != to && !CarriesPiece(from) && AddOne(to) && DelOne(from);
 }
 
 // --- What the server tells
