@@ -12,7 +12,7 @@ struct Shape {
     using Ring = std::array<float, 4>;  // what it means depends on the form
 
     Form form = Form::Ball;
-    std::string joint, end;  // a limb runs from the one to the other
+    std::string joint, end;  // a limb runs from the one to the other, and so does a skirt
     Frame place;
     Vec3 size{1, 1, 1};
     std::vector<Ring> rings;
