@@ -19,7 +19,8 @@ TEST_F(Teams, AfterThemAResidentSitsDownAgainInHisPlace) {
     const auto resident = [&] {
         return Manager<CHumManage>()->FindOther(server.Find(GTransWordsFunc::ToLocalStr("月牙"))->Id());
     };
-    for (const char* together : {"server team 月牙\nwait 1\nwalk 1100,1060", "server as 月牙 team 小滿\nwait 1"}) {
+    for (const char* together :
+         {"server team 月牙\nwait 1\nwalk 1100,1060", "server as 月牙 team 小滿\nwait 1"}) {
         ASSERT_TRUE(Follow(together));
         EXPECT_NE(resident()->Pose_Kind(), E_Pose::Sit) << together;
         ASSERT_TRUE(Follow("server ask 13 4 id:小滿\nwait 40"));
