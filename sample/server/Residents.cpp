@@ -5,6 +5,7 @@
 #include "client/base/types/E_Pose.h"
 #include "client/base/types/gRoleConst.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/SocialTeams.h"
 
 namespace {
 
@@ -72,6 +73,11 @@ void Live(Visitor& one) {
     Habits& habits = one.State<Habits>();
     const auto& round = habits.resident->round;
     double seconds = DiceOf(one).Roll(20, 70) / 10.0;
+    // A bus may have left him elsewhere.
+    if (const Resident& is = *habits.resident;
+        one.character->scene != is.scene && !habits.held && !IsInTeam(one))
+        one.MoveTo(is.scene, static_cast<uint16_t>(round[habits.at].x),
+                   static_cast<uint16_t>(round[habits.at].y));
     const bool free = !habits.held && one.character->scene == habits.resident->scene;
     if (free && DiceOf(one).Percent(30)) {
         Feel(one, DiceOf(one).Pick(kMoods));
