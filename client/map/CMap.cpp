@@ -111,6 +111,7 @@ void CMap::PrepareFigure() {
     m_RoleAction->SetDirection(static_cast<int>(E_Face::Down));
     m_RoleAction->SetNowForcePose(E_Pose::None);
     m_RoleAction->SetPose(E_Pose::Stand);
+    m_RoleAction->SetFishingRodActive(false);  // a server may leave it to him to put it away
     m_RoleAction->SetShadowActive(true);
     m_RoleAction->SetOnWalkFinished(Callback::To(this, &CMap::WalkFinishDo));
     if (CAutoPlayManager::Works()) Manager<CAutoPlayManager>()->StopWalking();

@@ -133,6 +133,13 @@ TEST_F(Map, WhoIsHeldDoesNotWalk) {
     EXPECT_EQ(sent.at(1), Message(45, 8, PacketWriter().Write<int32_t>(kMyId)));
 }
 
+TEST_F(Map, WhoIsTakenAwayFromHisFishingStandsThereWithoutARod) {
+    Me()->isDoFishing = true;
+    Enter();
+    EXPECT_EQ(Me()->Pose_Kind(), E_Pose::Stand);
+    EXPECT_FALSE(Shown("Role/FishingRod"));
+}
+
 TEST_F(Map, NobodyWalksOffTheMapOrStaysInAWall) {
     ground->mMapWidth = 600;
     Wall(26, 1, 75);
