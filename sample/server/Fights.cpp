@@ -10,6 +10,7 @@
 #include "sample/server/Commands.h"
 #include "sample/server/Fight.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Switches.h"
 
 using enum E_WarType;
@@ -58,12 +59,18 @@ int Attend(Visitor& one, E_WarType how, int32_t id) {
 }
 
 // A challenge is a game: nobody stays hurt, and nobody gains.
+void TellWhoWon(Visitor& one, const FightOutcome& outcome) {
+    constexpr int kYou = 1709600, kTheOther = 1709601;
+    if (outcome.result != FightOutcome::Fled)
+        ShowText(one, outcome.result == FightOutcome::Won ? kYou : kTheOther);
+}
+
 int ChallengePlayer(Visitor& one, int32_t id) {
     Visitor* other = one.server.Find(id);
     if (!other || other == &one || !other->SharesSceneWith(one)) return kNotNow;
     if (!other->character->State<Switches>().challenges) return kNotNow;
     if (!CanFight(*other) || Hooks::IsLeftInPeace(*other)) return kOtherIsBusy;
-    FightPlan plan{.style = War_PkPlayers, .rewards = false, .harms = false};
+    FightPlan plan{.style = War_PkPlayers, .rewards = false, .harms = false, .done = TellWhoWon};
     for (const Visitor* opponent : PartyOf(*other)) plan.opponents.push_back(opponent->Id());
     return StartFight(one, std::move(plan)) ? 0 : kNotNow;
 }
@@ -74,7 +81,8 @@ int ChallengeNpc(Visitor& one, int32_t number) {
     const bool started = StartFight(one, {.enemies = {Fighter::Beast(one.server, npc.ID)},
                                           .style = War_PkMapNPC,
                                           .rewards = false,
-                                          .harms = false});
+                                          .harms = false,
+                                          .done = TellWhoWon});
     return started ? 0 : kNotNow;
 }
 

@@ -131,6 +131,8 @@ TEST_F(Fights, TwoPlayersChallengeEachOther) {
         other tap Btn_Auto
         play-out
         other until gone FightUI
+        until told 切磋输了
+        other until told 切磋赢了
         other expect quiet
         expect quiet)"));
     EXPECT_EQ(Me().character->hp, life);
