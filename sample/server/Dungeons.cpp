@@ -335,7 +335,10 @@ void Enter(Visitor& one, PacketReader&) {
         for (Visitor* mate : TeamOf(one))
             if (DungeonOf(*mate) != dungeon) LeaveTeam(*mate);
     const auto& scene = SceneOf(one.server, dungeon->scene);
-    one.MoveTo(dungeon->scene, scene.DupEnterX, scene.DupEnterY);
+    constexpr int kApart = 50;  // or one friend would hide the other
+    const auto members = MembersOf(one.server, *dungeon);
+    const auto place = static_cast<int>(std::ranges::find(members, &one) - members.begin());
+    one.MoveTo(dungeon->scene, scene.DupEnterX + place * kApart, scene.DupEnterY);
 }
 
 // Who of the party is free, while the player is in his dungeon.
