@@ -9,6 +9,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
 #include "client/items/CAutoGatherManage.h"
@@ -19,10 +20,11 @@ namespace {
 using enum E_Pose;
 constexpr E_Pose C_ActionBun_To_RJ[] = {None,  Walk, Stand,     Prepare,  Lie,   Defend, Hit,  Long,
                                         Short, Jump, ShortSpec, LongSpec, Magic, Sit,    Wave, Run};
+constexpr int kHandsAreFull = 1709602;
 constexpr uint8_t kEmotions = 24, kBeforeFirstEmotion = 100;
 
 bool IsBusy(const Cplayer& me) {
-    return me.m_bUseHangingNet || me.m_bisAutoGather || me.isDoFishing || !me.Arrive() || me.isVender ||
+    return me.m_bUseHangingNet || me.m_bisAutoGather || me.isDoFishing || me.isVender ||
            me.isStallPet || me.isStallUtensil || me.wSportFurID != 0 ||
            Manager<CAutoGatherManage>()->IsAutoGather();
 }
@@ -60,7 +62,9 @@ void CUI_EmotionActionForm::DoSelectAction(uint8_t byAction) {
     const auto me = QZ::InGamePlayer();
     const auto figure = me ? me->Role() : nullptr;
     const E_Pose wanted = byAction < std::size(C_ActionBun_To_RJ) ? C_ActionBun_To_RJ[byAction] : None;
-    if (!figure || wanted == None || wanted == figure->CurrPose() || IsBusy(*me)) return;
+    if (!figure || wanted == None || !me->Arrive()) return;
+    if (IsBusy(*me) || figure->NowForcePose() != None) return Tell(kHandsAreFull);
+    if (wanted == figure->CurrPose()) return;
     const E_Pose pose = Strike(*figure, wanted);
     if (const auto pet = me->m_cGoFightNpc ? me->m_cGoFightNpc->CurrentShowObj() : nullptr) {
         Strike(*pet, pose);

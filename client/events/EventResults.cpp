@@ -47,7 +47,11 @@ std::optional<Vec2> Beside(Vec2 position, int dir) {
 // The player and the pets stand and look there.
 void SetPlayerTalkGoal(Cplayer& me, std::optional<Vec2> goal) {
     if (goal) me.Direction2(*goal);
-    if (me.Role()) me.Role()->SetPose(E_Pose::Stand);
+    if (const auto figure = me.Role()) {
+        const bool sat = figure->CurrPose() == E_Pose::Sit;
+        figure->SetPose(E_Pose::Stand);
+        if (sat) me.C_GSSendChangePose(CBaseRoleAction::GetRj(E_Pose::Stand, figure->Direction()));
+    }
     for (const auto& pet : me.aryFollowNpc) {
         if (!pet || !pet->CurrentShowObj()) continue;
         pet->SetPose_Kind(E_Pose::Stand);

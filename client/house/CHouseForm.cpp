@@ -97,7 +97,8 @@ void CHouseForm::ShowTimeBar() {
         maker = MakeNpc->CurrentShowObj();
     else if (!player->MarkHuman)
         maker = player->Role();
-    SetGOActive(TimeBar, maker && player->MakingThingIdx && !QZ::FightShows());
+    const bool isHere = maker && maker->Object().IsActive();  // and not on the other storey
+    SetGOActive(TimeBar, isHere && player->MakingThingIdx && !QZ::FightShows());
     if (!IsShown(TimeBar)) return;
     TimeBar->SetWorldPosition(PlaceOnScreen(maker->Object()));
     if (const auto bar = TimeBar->GetBelow<ProgressBar>())

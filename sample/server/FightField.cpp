@@ -141,8 +141,8 @@ Fighter* FightField::Add(Fighter fighter, bool left) {
         cells.push_back({front, master->cell.row});
     for (const uint8_t row : kRowsFromTheMiddle)
         if (fighter.IsCharacter()) cells.push_back({back, row});
-    if (!fighter.Owner())  // staggered at first, so that none hides another
-        cells = {{front, 2}, {back, 3}, {back, 1}, {front, 4}, {back, 2}, {front, 3}, {front, 1}, {back, 4}};
+    if (!fighter.Owner())  // pairs that a skill reaches together, with a free row between them at first
+        cells = {{front, 2}, {back, 2}, {front, 4}, {back, 4}, {front, 3}, {back, 3}, {front, 1}, {back, 1}};
     if (fighter.tall) cells.insert(cells.begin(), {front, 3});
     const auto free = std::ranges::find_if(cells, [&](Cell cell) { return !At(cell); });
     if (free == cells.end()) return nullptr;
