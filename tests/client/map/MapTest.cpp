@@ -274,6 +274,22 @@ TEST_F(Map, WhoRodeAlongOverARoofComesDownBesideHisLeader) {
     EXPECT_EQ(Me()->LocalPos(), (Vec2{1970, -510}));
 }
 
+TEST_F(Map, APetComesDownFromARoofWithItsMaster) {
+    constexpr int kCat = 105;
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kCat, .GRole = 5001}});
+    for (int x = 100; x <= 104; ++x) Wall(x, 20, 30);
+    Enter(1970, 510);
+    const auto pet = Me()->aryFollowNpc[1] = Record::Make<CFollowNpc>();
+    pet->DoFNpcInit(1, Me(), 1);
+    pet->LoadFromNpcID(kCat);
+    Me()->SetGoFightNpc(kCat);
+    Wait(1);
+    ASSERT_TRUE(pet->CurrentShowObj());
+    pet->CurrentShowObj()->JumpTo({2050, -510});
+    Wait(1);
+    EXPECT_EQ(pet->GetFNpcPos(), (Vec2{1945, -485}));  // the other side is still the roof
+}
+
 TEST_F(Map, ShowsTheGroundThatIsInSight) {
     Enter(510, 510);
     EXPECT_TRUE(Shown("Ground/0101") && IsFetched("Atlas_Map101_0101"));
