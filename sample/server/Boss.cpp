@@ -105,6 +105,14 @@ void Hurt(Visitor& one, int64_t damage) {
 }
 
 Then OpenForm(Visitor& one, CommandWords&) {
+    constexpr float kReach = 200;  // within which a client lets him fight
+    constexpr int kTooFar = 1400933;
+    const auto& people = EventsAround(one).NPCArray;
+    const auto dragon = std::ranges::find(people, kDragon, &TRole::NPCID);
+    if (dragon == people.end()) return Then::End;
+    const Vec2 place = TPoint{dragon->RoleBasisX, dragon->RoleBasisY}.ToV2();
+    if ((place - TPoint{one.character->x, one.character->y}.ToV2()).Length() > kReach)
+        return ShowText(one, kTooFar), Then::End;
     PacketWriter out;
     out.Write<uint8_t>(StatusFor(one), kFreeFights, kFightsForSale);
     out.Write<uint16_t>(kAttackPrices[1], kAttackPrices[2], kFightPrice).Write<uint8_t>(std::size(kRewards));
@@ -112,9 +120,7 @@ Then OpenForm(Visitor& one, CommandWords&) {
         out.Write<uint16_t>(item).Write<uint8_t>(count).Write<uint32_t>(damage);
     one.Send(kType, 7, out);
     SendShare(one);
-    const auto& people = EventsAround(one).NPCArray;
-    const auto index = std::ranges::find(people, kDragon, &TRole::NPCID) - people.begin();
-    one.Send(kType, 3, PacketWriter().Write<uint8_t>(index).Write<uint16_t>(kDragon, kScene));
+    one.Send(kType, 3, PacketWriter().Write<uint8_t>(dragon - people.begin()).Write<uint16_t>(kDragon, kScene));
     return Then::WaitForClient;
 }
 
