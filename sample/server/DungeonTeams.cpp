@@ -11,6 +11,7 @@
 namespace {
 
 constexpr uint8_t kType = 186;
+constexpr double kThinks = 3, kLeavesRoomForPlayer = 30;  // seconds
 constexpr int kPerPage = 4, kRewards = 3, kMostTeams = 40;
 
 // The one event: a fight for free, one for a ticket, one for points.
@@ -279,7 +280,7 @@ void FillUp(Visitor& player) {
     if (!team || team->fights || team->members.size() == team->size) return;
     AddAdventurer(player.server, *team);
     TellOfList(player.server);
-    player.After(3, FillUp);
+    player.After(kThinks, FillUp);
 }
 
 void Admit(Team& team, Visitor& one, bool created) {
@@ -287,7 +288,10 @@ void Admit(Team& team, Visitor& one, bool created) {
     SendMembers(one, team, created, !created);
     TellOfMembers(one.server, team);
     TellOfList(one.server);
-    one.After(3, FillUp);
+    // A player who is there without a team may want to join first.
+    const bool isAwaited = std::ranges::any_of(
+        one.server.Around(one), [](Visitor* other) { return !other->IsResident() && !TeamOf(*other); });
+    one.After(isAwaited ? kLeavesRoomForPlayer : kThinks, FillUp);
 }
 
 Team& Form(GameServer& server, uint8_t event, size_t size) {

@@ -29,4 +29,21 @@ TEST_F(Teams, AfterThemAResidentSitsDownAgainInHisPlace) {
     }
 }
 
+TEST_F(Teams, FightingTogetherLeaveRoomForAFriendWhoIsThere) {
+    ASSERT_TRUE(Enter() && EnterOther("rich"));
+    EXPECT_TRUE(Follow(R"(
+        server goto 101 1010 1180
+        server as 金穗 goto 101 1060 1180
+        wait 2
+        tap Btn_7
+        until shown Form_Activity
+        tap Btn_TeamFight
+        tap Btn_NewTeam
+        tap NormalFight/Btn_Join
+        tap Btn_CreateTeam
+        wait 20
+        expect gone Seat2/Label_ready
+        until shown Seat2/Label_ready 20)"));
+}
+
 }  // namespace
