@@ -3,6 +3,7 @@
 #include "client/base/types/E_Pose.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/Fields.h"
+#include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Residents.h"
 #include "sample/server/SocialFriends.h"
@@ -41,11 +42,15 @@ Visitor* PlayerWhoSpoke(Visitor& one, PacketReader& in) {
     return speaker && !speaker->IsResident() ? speaker : nullptr;
 }
 
-// Line by line, so that the chat box never shows the same twice. Somebody whom a player can hear.
+// Line by line, so that the chat box never shows the same twice. Somebody whom a player can hear, and who
+// doesn't disturb a fight.
 void Chatter(GameServer& server, size_t line) {
     auto residents = server.Players();
     std::erase_if(residents, [&](Visitor* one) {
-        return !one->IsResident() || std::ranges::all_of(server.Around(*one), &Visitor::IsResident);
+        const auto near = server.Around(*one);
+        return !one->IsResident() || std::ranges::all_of(near, &Visitor::IsResident) ||
+               std::ranges::any_of(near,
+                                   [](Visitor* other) { return !other->IsResident() && IsFighting(*other); });
     });
     if (!residents.empty())
         DiceOf(server).Pick(residents)->Ask(kChat, kNear,

@@ -221,6 +221,7 @@ void CFriendManager::DeleteFriend(int iPID) {
     if (entry == m_list.begin()) m_hasSpouseCard = false;
     m_list.erase(entry);
     ++m_changes;
+    if (IsFriend(iPID)) return;  // only the card of a former spouse has gone
     if (const auto player = FindPlayer(iPID)) TellOfPlayer(kBeforeName, player->Name, kIsFriendNoMore);
 }
 

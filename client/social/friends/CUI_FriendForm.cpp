@@ -114,6 +114,7 @@ void CUI_FriendForm::SyncOneFriendInfo(Ref<SceneObject> row, const TOneFriend& e
     SetRowText(row, "Lab_Guild", EscapeMarks(entry.OrgName));
     SetRowText(row, "Lab_Medal", std::to_string(Manager<CPkManager>()->GetTotalWinNum(id)));
     ShowRowPart(row, "Guild", !entry.OrgName.empty());
+    ShowRowPart(row, "Offline", !Friends().IsOnline(id));
     ShowRowPart(row, "Selected", selected && !isSpouse);
     ShowRowPart(row, "Selected_Love", selected && isSpouse);
     ShowRowPart(row, "Btn_Love", isSpouse);

@@ -63,6 +63,17 @@ TEST_F(Friends, NobodyIsLostOrDoubled) {
     EXPECT_EQ(Ids(), (std::vector{11, 13}));
 }
 
+TEST_F(Friends, WhoPartsMayStayAFriend) {
+    ReceiveFriends({12});
+    All().AddMarryToTop(Meet(12), 0);
+    for (const bool isLeft : {true, false}) {
+        Told();
+        Receive(14, 4, Ints(12));
+        EXPECT_EQ(All().IsFriend(12), isLeft);
+        EXPECT_EQ(Told().empty(), isLeft);  // that they are friends no more
+    }
+}
+
 TEST_F(Friends, AFullListTakesNoMore) {
     ReceiveFriends(From201(60));
     Receive(14, 11, Entry(11));
