@@ -4,6 +4,7 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CNpcAction.h"
 #include "client/actions/CRoleAction.h"
+#include "client/actions/Stranded.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CChangeItemColorData.h"
 #include "client/base/data/CItemDataManager.h"
@@ -15,7 +16,6 @@
 #include "client/chars/CBasePlayer.h"
 #include "client/house/CHouseForm.h"
 #include "client/items/TEquip.h"
-#include "client/map/CMap.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
@@ -24,16 +24,8 @@
 namespace {
 
 constexpr float C_DelayGoToMasterCD = 0.3f;  // seconds
-// Where it steps out: the first that is open.
-constexpr Vec2 kBesideMaster[] = {{25, 25}, {-25, 25}, {25, -25}, {-25, -25}};
-
-bool IsOffGround(Vec2 place) { return CMap::CheckMapBlocked(place.x, place.y); }
-
-// Its master has come ashore, or down.
-bool IsStranded(const CNpcAction& pet, const CRoleAction& master) {
-    return !pet.IsWalking() && !master.IsWalking() && IsOffGround(pet.GetPosition()) &&
-           !IsOffGround(master.GetPosition());
-}
+// Where it steps out: the first that is open. In a narrow place it stays behind him.
+constexpr Vec2 kBesideMaster[] = {{25, 25}, {-25, 25}, {25, -25}, {-25, -25}, {0, 0}};
 
 // Where a pet's name would lie on its master's face, name or the lines above that, it slides out to the side
 // on which the pet is.
@@ -136,7 +128,7 @@ void CFollowNpc::DoUpdate() {
     } else if (const auto goal = m_FollowTargetPos.Next(m_cMaster->LocalPos())) {
         SetPose_Kind(E_Pose::Walk);
         m_cNpcShow->FollowTargetWalkTo_MapPt(std::trunc(goal->x), std::trunc(goal->y));
-    } else if (IsStranded(*m_cNpcShow, *m_cMaster->Role())) {
+    } else if (IsStranded(*m_cNpcShow, m_cMaster->Role())) {
         WalkOutMasterBack();
     }
 }
@@ -146,8 +138,8 @@ void CFollowNpc::DoUpdate() {
 void CFollowNpc::WalkOutMasterBack() {
     if (!m_cNpcShow || m_cBeRidingBy || m_fWaitGoToMaster > 0 || !m_cMaster || !m_cMaster->Role()) return;
     const Vec2 master = m_cMaster->LocalPos();
-    const auto side = std::ranges::find_if(kBesideMaster, [&](Vec2 way) { return !IsOffGround(master + way); });
-    if (side == std::end(kBesideMaster)) return m_cNpcShow->SetPosition(master.x, -master.y);
+    auto side = std::ranges::find_if(kBesideMaster, [&](Vec2 way) { return !IsOffGround(master + way); });
+    if (side == std::end(kBesideMaster)) side = kBesideMaster;  // he sits amid furniture
     const Vec2 beside = master + *side;
     ClearFollowTargetPos();
     m_cNpcShow->UseFurDepth = 0;

@@ -337,6 +337,7 @@ void CNpcAction::MyObjSetActive(bool bActive) {
 // --- Poses, frames and directions
 
 void CNpcAction::SetPose(E_Pose ePose) {
+    CancelDelayed(&CNpcAction::FinishDo);  // or it would still stand up from this one
     CBaseRoleAction::SetPose(ePose);
     SetDirection(m_wantedDirection);
     ClearSpecialStep();

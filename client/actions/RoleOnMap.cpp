@@ -1,5 +1,6 @@
 // A player's figure on the map: it walks, follows a leader and takes taps.
 #include "client/actions/CRoleAction.h"
+#include "client/actions/Stranded.h"
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
@@ -34,13 +35,6 @@ void SendWalk(const CBasePlayer& player, uint8_t direction, Vec2 position, int c
                                         .Write<uint8_t>(direction)
                                         .Write<uint16_t>(word(position.x), word(-position.y))
                                         .Write<uint8_t>(WalkCheck(player), chance));
-}
-
-// Whose leader has put a boat or an aircraft away can't stay where it was. Who sits may sit on furniture.
-bool IsStranded(const CRoleAction& follower, Ref<CRoleAction> leader) {
-    const auto isOffGround = [](Vec2 place) { return CMap::CheckMapBlocked(place.x, place.y); };
-    return leader && follower.CurrPose() == E_Pose::Stand && !leader->IsWalking() &&
-           isOffGround(follower.GetPosition()) && !isOffGround(leader->GetPosition());
 }
 
 }  // namespace

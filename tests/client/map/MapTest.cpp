@@ -286,6 +286,12 @@ TEST_F(Map, APetComesDownFromARoofWithItsMaster) {
     Wait(1);
     ASSERT_TRUE(pet->CurrentShowObj());
     pet->CurrentShowObj()->JumpTo({2050, -510});
+    pet->CurrentShowObj()->FinishDo2();
+    pet->SetPose_Kind(E_Pose::Walk);  // as on a treadmill
+    Wait(1);
+    EXPECT_EQ(pet->GetFNpcPos(), (Vec2{2050, -510}));
+    EXPECT_EQ(pet->CurrentShowObj()->CurrPose(), E_Pose::Walk);
+    pet->SetPose_Kind(E_Pose::Stand);
     Wait(1);
     EXPECT_EQ(pet->GetFNpcPos(), (Vec2{1945, -485}));  // the other side is still the roof
 }
