@@ -218,10 +218,10 @@ void CFriendManager::DeleteFriend(int iPID) {
     const bool keepsCard = me && !m_list.empty() && m_list.front().ID == me->MarryId;
     const auto entry = std::ranges::find(m_list.begin() + keepsCard, m_list.end(), iPID, &TOneFriend::ID);
     if (entry == m_list.end()) return;
-    if (entry == m_list.begin()) m_hasSpouseCard = false;
+    const bool wasCard = entry == m_list.begin() && std::exchange(m_hasSpouseCard, false);
     m_list.erase(entry);
     ++m_changes;
-    if (IsFriend(iPID)) return;  // only the card of a former spouse has gone
+    if (wasCard && IsFriend(iPID)) return;  // who has parted stays a friend
     if (const auto player = FindPlayer(iPID)) TellOfPlayer(kBeforeName, player->Name, kIsFriendNoMore);
 }
 

@@ -72,6 +72,11 @@ TEST_F(Friends, WhoPartsMayStayAFriend) {
         EXPECT_EQ(All().IsFriend(12), isLeft);
         EXPECT_EQ(Told().empty(), isLeft);  // that they are friends no more
     }
+    ReceiveFriends({12});
+    All().AddMarryToTop(Meet(12), 0);
+    Me()->MarryId = 12;
+    Receive(14, 4, Ints(12));
+    EXPECT_FALSE(Told().empty());  // though the card stays
 }
 
 TEST_F(Friends, AFullListTakesNoMore) {
