@@ -202,14 +202,29 @@ void CallOff(GameServer& server, int32_t id) {
     }
 }
 
+void Ask(Visitor& to, const Visitor& partner, uint8_t answerKind) {
+    answerKind == kAnswerMarriage ? to.Send(kWeddings, 1, About(partner.Id()))
+                                  : to.Send(kWeddings, 23, About(partner.Id()).Write<bool>(false));
+}
+
+// The partner may have been quicker.
+bool AreAsked(Visitor& one, const Visitor& other, uint8_t answerKind) {
+    const auto open = QuestionFor(one.server, one.Id());
+    return open != RegistryOf(one.server).questions.end() && open->answerKind == answerKind &&
+           std::ranges::count(open->couple, other.Id());
+}
+
 Then AskBoth(Visitor& one, Visitor& other, uint8_t answerKind) {
+    constexpr int kIsAwaited = 1709603;
     GameServer& server = one.server;
+    Ask(one, other, answerKind);
+    if (AreAsked(one, other, answerKind)) return Then::WaitForClient;
     for (const int32_t id : {one.Id(), other.Id()}) EndQuestion(server, id);
     const auto deadline = server.clock.After(kPatience, [&server, id = one.Id()] { CallOff(server, id); });
     RegistryOf(server).questions.push_back({answerKind, {one.Id(), other.Id()}, {}, deadline});
-    for (const auto& [to, partner] : {std::pair{&one, &other}, {&other, &one}})
-        answerKind == kAnswerMarriage ? to->Send(kWeddings, 1, About(partner->Id()))
-                                      : to->Send(kWeddings, 23, About(partner->Id()).Write<bool>(false));
+    Ask(other, one, answerKind);
+    // A leader sees the question only while he talks with the officiant himself.
+    if (&LeaderOf(one) == &other && !IsInEvent(other)) ShowText(other, kIsAwaited);
     return Then::WaitForClient;
 }
 
@@ -225,11 +240,9 @@ PacketText Obstacle(Visitor& one, Visitor& other) {
 Then Propose(Visitor& one, CommandWords&) {
     const auto team = TeamOf(one);
     Visitor* partner = team.size() == 2 ? team[team[0] == &one] : nullptr;
-    const auto open = QuestionFor(one.server, one.Id());
-    if (partner && open != RegistryOf(one.server).questions.end() && open->answerKind == kAnswerMarriage &&
-        std::ranges::count(open->couple, partner->Id()))
-        return Then::End;  // the partner was quicker
-    const PacketText obstacle = partner ? Obstacle(one, *partner) : Code(kNeedsTeam);
+    const PacketText obstacle = !partner                                   ? Code(kNeedsTeam)
+                                : AreAsked(one, *partner, kAnswerMarriage) ? PacketWriter()
+                                                                           : Obstacle(one, *partner);
     if (obstacle.bytes.empty()) return AskBoth(one, *partner, kAnswerMarriage);
     one.Send(kWeddings, kMarriageNotice, obstacle);
     return Then::WaitForClient;

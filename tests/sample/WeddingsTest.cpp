@@ -34,16 +34,23 @@ TEST_F(Weddings, GiveTheFeeBackToWhoHasLostTheLineBeforeTheVows) {
 }
 
 TEST_F(Weddings, AreAskedForByEitherOfATeam) {
-    ASSERT_TRUE(Enter() && Follow("server residents-stay\nserver goto 101 1420 1460\nuntil scene 101"));
-    Visitor& leader = *Me().server.Find(GTransWordsFunc::ToLocalStr("月牙"));
-    leader.MoveTo(101, 1440, 1470);
-    ASSERT_TRUE(JoinTeam(leader, Me()));
+    ASSERT_TRUE(Enter() && EnterOther("rich") &&
+                Follow("server residents-stay\nserver goto 101 1420 1460\nserver as 金穗 goto 101 1440 1470"));
+    ASSERT_TRUE(JoinTeam(*Me().server.Find(GTransWordsFunc::ToLocalStr("金穗")), Me()));
     EXPECT_TRUE(Follow(R"(
         wait 4
         tap Map/@红娘阿喜
         until says se_TalkMsgFormPlus 我们要结婚
         tap text:se_TalkMsgFormPlus:我们要结婚
-        until shown Form_wedding)"));
+        until shown Form_wedding
+        other until told 在红娘那里等你
+        other tap Map/@红娘阿喜
+        other until says se_TalkMsgFormPlus 我们要结婚
+        other tap text:se_TalkMsgFormPlus:我们要结婚
+        other until shown Form_wedding
+        other tap Form_wedding/Btn_OK
+        tap Form_wedding/Btn_OK
+        until told 婚礼开始了)"));
 }
 
 TEST_F(Weddings, AreCompleteOnceTheVowsAreSaid) {
