@@ -48,9 +48,10 @@ std::optional<Vec2> Beside(Vec2 position, int dir) {
 void SetPlayerTalkGoal(Cplayer& me, std::optional<Vec2> goal) {
     if (goal) me.Direction2(*goal);
     if (const auto figure = me.Role()) {
-        const bool sat = figure->CurrPose() == E_Pose::Sit;
+        const E_Pose before = figure->CurrPose();
         figure->SetPose(E_Pose::Stand);
-        if (sat) me.C_GSSendChangePose(CBaseRoleAction::GetRj(E_Pose::Stand, figure->Direction()));
+        if (figure->CurrPose() != before && me.Arrive())
+            me.C_GSSendChangePose(CBaseRoleAction::GetRj(E_Pose::Stand, figure->Direction()));
     }
     for (const auto& pet : me.aryFollowNpc) {
         if (!pet || !pet->CurrentShowObj()) continue;

@@ -49,12 +49,13 @@ TEST_F(Event, ATalkWaitsForATapAndTheSpeakerTurnsBackAtTheEnd) {
     Figure(1)->OnClickMe();
     EXPECT_THAT(SentAfter(0.1), ElementsAre(Trigger(1, 1)));
 
+    Me()->SetPose_Kind(E_Pose::Wave);
     Result(kTalk, kNpc, 1, 1, 0, kHello);
     EXPECT_EQ(TextOf("MsgText"), "hello");
     EXPECT_EQ(TextOf("Face_NPCName"), "Ann");
     EXPECT_EQ(std::pair(Figure(1)->Direction(), Me()->Role()->Direction()),
               (std::pair<uint8_t, uint8_t>(2, 6)));
-    EXPECT_THAT(SentAfter(1), IsEmpty());
+    EXPECT_THAT(SentAfter(1), ElementsAre(Message(32, 2, PacketWriter().Write<uint8_t>(14))));  // he stands
     Tap("0,-130");  // on the box itself
     EXPECT_THAT(SentAfter(0.1), ElementsAre(kGoOn));
     Tap("100,100");  // neither walks nor asks again
