@@ -275,12 +275,12 @@ void AddAdventurer(GameServer& server, Team& team) {
 }
 
 // One after the other they take the free seats of a player's team.
-void FillUp(Visitor& player) {
+void FillUp(Visitor& player, int32_t index) {
     Team* team = TeamOf(player);
-    if (!team || team->fights || team->members.size() == team->size) return;
+    if (!team || team->index != index || team->fights || team->members.size() == team->size) return;
     AddAdventurer(player.server, *team);
     TellOfList(player.server);
-    player.After(kThinks, FillUp);
+    player.After(kThinks, [index](Visitor& same) { FillUp(same, index); });
 }
 
 void Admit(Team& team, Visitor& one, bool created) {
@@ -291,7 +291,8 @@ void Admit(Team& team, Visitor& one, bool created) {
     // A player who is there without a team may want to join first.
     const bool isAwaited = std::ranges::any_of(
         one.server.Around(one), [](Visitor* other) { return !other->IsResident() && !TeamOf(*other); });
-    one.After(isAwaited ? kLeavesRoomForPlayer : kThinks, FillUp);
+    one.After(isAwaited ? kLeavesRoomForPlayer : kThinks,
+              [index = team.index](Visitor& same) { FillUp(same, index); });
 }
 
 Team& Form(GameServer& server, uint8_t event, size_t size) {

@@ -41,6 +41,12 @@ TEST_F(Teams, FightingTogetherLeaveRoomForAFriendWhoIsThere) {
         tap Btn_NewTeam
         tap NormalFight/Btn_Join
         tap Btn_CreateTeam
+        wait 15
+        tap Btn_Quit
+        until shown Btn_NewTeam
+        tap Btn_NewTeam
+        tap NormalFight/Btn_Join
+        tap Btn_CreateTeam
         wait 20
         expect gone Seat2/Label_ready
         until shown Seat2/Label_ready 20)"));
