@@ -294,6 +294,10 @@ TEST_F(Map, APetComesDownFromARoofWithItsMaster) {
     pet->SetPose_Kind(E_Pose::Stand);
     Wait(1);
     EXPECT_EQ(pet->GetFNpcPos(), (Vec2{1945, -485}));  // the other side is still the roof
+    for (const int x : {97, 98, 100}) Wall(x, 20, 30);
+    Wait(1);
+    EXPECT_EQ(pet->GetFNpcPos(), (Vec2{1970, -510}));  // in a narrow place it stays behind him
+    EXPECT_EQ(pet->CurrentShowObj()->CurrPose(), E_Pose::Stand);
 }
 
 TEST_F(Map, ShowsTheGroundThatIsInSight) {
