@@ -38,10 +38,13 @@ void CUI_NewChatMsgForm::OnCreateDo() {
     m_firstNotice = -1;
     for (const auto& [bar, name] :
          {std::pair{&m_bar, std::string("InputBar")}, {&m_whisperBar, "InputBar2"}}) {
-        *bar = {Child(name), Child<PopupList>(name + "/Popup_Tab"), Child<TextInput>(name + "/Input_Chat")};
+        bar->object = Child(name);
+        bar->tabs = Child<PopupList>(name + "/Popup_Tab");
+        bar->input = Child<TextInput>(name + "/Input_Chat");
         if (bar->tabs)
             bar->tabs->onChange.Set(Action<Ref<PopupList>>::To(this, &CUI_NewChatMsgForm::onPopupListChange));
         if (!bar->input) continue;
+        bar->input->SetValue(bar->draft);
         bar->input->onSubmit.Set(Action<Ref<TextInput>>::To(this, &CUI_NewChatMsgForm::OnSubmit));
         OnClick(name + "/Btn_Send", &CUI_NewChatMsgForm::OnSubmit, bar->input);
     }
@@ -53,6 +56,15 @@ void CUI_NewChatMsgForm::OnCreateDo() {
     }
     OnClick("Btn_Fold", &CUI_NewChatMsgForm::SwitchChatMode, static_cast<int>(Small));
     ChooseTab(E_ChatTab::Talk);
+}
+
+void CUI_NewChatMsgForm::OnShowStateChange() {
+    for (InputBar* bar : {&m_bar, &m_whisperBar})
+        if (bar->input && !Visible()) {
+            bar->draft = bar->input->Value();
+            bar->isTyping = bar->input->HasFocus();
+        }
+    CBaseForm::OnShowStateChange();
 }
 
 // --- Modes and tabs
@@ -87,6 +99,8 @@ void CUI_NewChatMsgForm::OnAppearDo() {
     }
     BuffListCount = 0;
     ChooseTab(SelectedTab);
+    for (InputBar* bar : {&m_bar, &m_whisperBar})
+        if (std::exchange(bar->isTyping, false) && bar->input && bar->input->Active()) bar->input->Focus();
 }
 
 void CUI_NewChatMsgForm::ChooseTab(E_ChatTab tab) {

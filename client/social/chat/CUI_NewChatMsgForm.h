@@ -24,6 +24,7 @@ private:
     bool CanBeAllClose() const override { return false; }
     void OnCreateDo() override;
     void OnAppearDo() override;
+    void OnShowStateChange() override;
     void OnFrame() override;
 
     void UpdateChatListBuff();
@@ -35,6 +36,8 @@ private:
         Ref<SceneObject> object;
         Ref<PopupList> tabs;
         Ref<TextInput> input;
+        std::string draft;  // goes along into the next scene, which makes the inputs anew
+        bool isTyping = false;
     };
     InputBar m_bar, m_whisperBar;
     Ref<TextInput> uiNameInput;

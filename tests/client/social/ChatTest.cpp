@@ -163,6 +163,21 @@ TEST_F(Chat, TheNextAccountGetsANewSmallWindow) {
     }
 }
 
+TEST_F(Chat, AHalfWrittenLineGoesAlongIntoTheNextScene) {
+    const auto chat = Form<CUI_NewChatMsgForm>();
+    const auto input = [] { return Find("InputBar/Input_Chat")->Get<TextInput>(); };
+    chat->SwitchChatMode(CUI_NewChatMsgForm::Large);
+    input()->Focus();
+    input()->SetValue("wait for");
+    chat->Disappear();
+    Destroy(chat->FShowObj());
+    Step();
+    chat->Appear();
+    Step();
+    EXPECT_EQ(input()->Value(), "wait for");
+    EXPECT_TRUE(input()->HasFocus());
+}
+
 TEST_F(Chat, LiesInFrontOfOtherWindowsWhileItIsLargeAndElseBehindThem) {
     const auto isInFront = [] {
         const auto place = [](Ref<CBaseForm> form) {
