@@ -33,7 +33,9 @@ int ReadMinutes(PacketReader& in) { return in.Left() > 2 ? in.Read<int32_t>() : 
 void Boosts::UpdateExpDBUse(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
+    constexpr uint8_t kTwice = 20;  // in tenths, as potions have it
     player->isExpDBUse = in.Read<uint8_t>();
+    player->GetExpPotionMul = player->isExpDBUse == 1 ? kTwice : 0;
     if (in.AtEnd()) return;
     const int minutes = ReadMinutes(in);
     if (player->isExpDBUse == 2 && minutes == 1) Tell(1100011);

@@ -159,6 +159,8 @@ int AttackBonus(const Visitor& visitor) { return Left(visitor)[kAttack] ? 150 : 
 bool BeginBoost(Visitor& visitor, uint16_t item) {
     const auto boost = std::ranges::find(kBoosts, item, [](auto& one) { return one.item; });
     if (boost == std::end(kBoosts)) return false;
-    Begin(visitor, static_cast<int>(boost - kBoosts), boost->minutes);
+    const auto kind = boost - kBoosts;
+    Begin(visitor, static_cast<int>(kind), boost->minutes);
+    if (kind != kGrass) Send(visitor, boost->left(Left(visitor)[kind]));  // which tells it by itself
     return true;
 }

@@ -49,11 +49,16 @@ bool Consume(Visitor& visitor, uint8_t place, uint8_t petPlace) {
     return true;
 }
 
+void UseAt(Visitor& visitor, uint8_t place, uint8_t pet) {
+    constexpr int kNoUse = 1709604;
+    if (!Hooks::UseItem(visitor, place, pet)) ShowText(visitor, kNoUse);
+}
+
 void UseThing(Visitor& visitor, PacketReader& in) {
     const auto place = in.Read<uint8_t>();
     in.Skip(1);  // how many: one at a time
     const auto pet = in.Read<uint8_t>();
-    if (visitor.character->bag.contains(place)) Hooks::UseItem(visitor, place, pet);
+    if (visitor.character->bag.contains(place)) UseAt(visitor, place, pet);
 }
 
 // What waited on a hot key until the player had chosen whom it is for.
@@ -65,7 +70,7 @@ void UseHotKey(Visitor& visitor, PacketReader& in) {
     const auto& bag = visitor.character->bag;
     const auto thing =
         std::ranges::find_if(bag, [&](const auto& entry) { return entry.second.item == number; });
-    if (kind == 1 && thing != bag.end()) Hooks::UseItem(visitor, thing->first, pet);
+    if (kind == 1 && thing != bag.end()) UseAt(visitor, thing->first, pet);
 }
 
 void SetHotKey(Visitor& visitor, PacketReader& in) {

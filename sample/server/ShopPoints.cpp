@@ -1,6 +1,8 @@
 #include "sample/server/ShopPoints.h"
 
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemTable.h"
+#include "sample/server/Things.h"
 
 namespace {
 
@@ -30,6 +32,14 @@ void Set(Visitor& one, CommandWords& words) {
     SendAll(one);
 }
 
+bool Cash(Visitor& one, uint8_t place, uint8_t) {
+    constexpr int kWorth = 50;
+    const bool isWorth = Items(one).IsQZMoneyPointItem(one.character->ItemAt(place)) && TakeAt(one, place);
+    if (isWorth) GivePoints(one, kWorth);
+    return isWorth;
+}
+
+const On kUse{Hooks::UseItem, Cash};
 const On kEnter{Hooks::EnterGame, SendAll, -10};
 const On kRich{Hooks::PrepareRich, [](Visitor& one) { BalancesOf(one) = {5000, 300, 400}; }};
 const Commands kCommands{

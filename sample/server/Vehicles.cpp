@@ -15,6 +15,7 @@
 #include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
 #include "sample/server/Residents.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/SocialTeams.h"
 #include "sample/server/Things.h"
 
@@ -115,11 +116,13 @@ void Wear(Visitor& one, int amount) {
 bool Refuel(Visitor& one, uint8_t place, uint8_t) {
     const auto can = one.character->bag.find(place);
     if (can == one.character->bag.end() || can->second.item != kFuelCan) return false;
+    constexpr int kDriveFirst = 1709605, kIsFull = 1709606;
     CarriedThing* vehicle = VehicleOf(one);
-    if (vehicle && vehicle->firing + kFuelInCan <= GetTrafficDurable(vehicle->item) && TakeAt(one, place)) {
-        vehicle->firing += kFuelInCan;
-        Wear(one, 0);
-    }
+    const bool fits = vehicle && vehicle->firing + kFuelInCan <= GetTrafficDurable(vehicle->item);
+    if (!fits) return ShowText(one, vehicle ? kIsFull : kDriveFirst), true;
+    TakeAt(one, place);
+    vehicle->firing += kFuelInCan;
+    Wear(one, 0);
     return true;
 }
 
@@ -164,6 +167,14 @@ bool HasNoSeat(Visitor& leader, Visitor& member) {
            (item && std::ssize(TeamOf(leader)) >= SeatsOf(item));
 }
 
+bool TradeIn(Visitor& one, uint8_t place, uint8_t) {
+    const uint16_t vehicle = Items(one).TrafficExchangeItemToTrafficId(one.character->ItemAt(place));
+    if (!Items(one).Exists(vehicle)) return false;
+    if (!FindRoom(one, vehicle)) return SayNoRoom(one), true;
+    TakeAt(one, place);
+    return Give(one, vehicle);
+}
+
 // --- A resident who sails
 
 void Sail(Visitor& sailor, size_t leg) {
@@ -201,6 +212,7 @@ const On kAfterFight{Hooks::AfterFight, [](Visitor& one, const FightOutcome&) {
 const On kWalk{Hooks::Walk, [](Visitor& one) { Wear(one, kWearOfLeg); }};
 const On kTravel{Hooks::Travel, Travel, -1};
 const On kUse{Hooks::UseItem, Refuel};
+const On kTradeIn{Hooks::UseItem, TradeIn};
 const On kForbidTeam{Hooks::ForbidTeam, HasNoSeat};
 const Commands kCommands{{"drive",
                           [](Visitor& one, CommandWords& words) {

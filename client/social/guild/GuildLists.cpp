@@ -62,11 +62,13 @@ void COrganManager::RevPlayerApplyAddOrg(PacketReader& in) {
 
 void COrganManager::RevClearApplyInfo(PacketReader& in) {
     std::erase_if(Applicants, [id = in.Read<int32_t>()](const auto& one) { return one.ID == id; });
+    SetApplyJoinOrgNum(std::min<int>(m_byApplyJoinOrgNum, std::ssize(Applicants)));
     Changed();
 }
 
 void COrganManager::RevClearAllApplyInfo() {
     Applicants.clear();
+    SetApplyJoinOrgNum(0);
     Changed();
 }
 

@@ -35,6 +35,7 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Input.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 
@@ -147,6 +148,7 @@ void CUI_GroupForm::RefreshNpcAbout() {
 }
 
 void CUI_GroupForm::SwitchSubPanel(int byIdx) {
+    if (byIdx && Input::IsSecondTap()) return;  // a double tap only opens it
     for (int slot = 1; slot <= kPets; ++slot)
         if (const auto orders = m_pets[slot].orders)
             orders->SetActive(slot == byIdx && !orders->IsSelfActive());

@@ -162,6 +162,8 @@ TEST_F(Guild, CountsThatLie) {
     ASSERT_EQ(Own().Applicants.size(), 2);
     EXPECT_EQ(Own().Applicants[1].look.element, 2);
     EXPECT_EQ(Manager<HintMarks>()->All()[HintMarks::Guild].count, 2);
+    for (const int id : {21, 22}) Receive(39, 67, Ints(id));
+    EXPECT_EQ(Manager<HintMarks>()->All()[HintMarks::Guild].count, 0);
 }
 
 TEST_F(Guild, QuestionsAreAnsweredOnceEach) {
