@@ -228,6 +228,7 @@ bool CPetCareerManager::ChangeFightingPet(PacketReader& in, int oldNpc, int newN
     const auto me = QZ::InGamePlayer();
     me->DelGoFightNpc();
     pet->SetLook(newNpc, in.Read<uint16_t>());
+    pet->Element = DataMgrs::NpcData->FindOne(newNpc).Element;
     if (wasNamed) {
         pet->SetName(name);
     } else {

@@ -186,7 +186,7 @@ TEST_F(GrowthTest, APetChangesItsCareerByAnItemAndKeepsTheNameItWasGiven) {
 
 TEST_F(GrowthTest, APetThatWasCalledByItsKindIsCalledByTheNewOne) {
     Load(DataMgrs::NpcData, {COneNpcData{.Name = TableText("[FF0000]ox"), .ID = 21},
-                             COneNpcData{.Name = TableText("bull"), .ID = 22}});
+                             COneNpcData{.Name = TableText("bull"), .ID = 22, .Element = 4}});
     const auto pet = Me()->AddFollowNpcFIdx(1, 21);
     pet->SetName("[FF0000]ox");  // as the server may know it
     EXPECT_EQ(pet->Name, "ox");
@@ -196,6 +196,7 @@ TEST_F(GrowthTest, APetThatWasCalledByItsKindIsCalledByTheNewOne) {
             PacketWriter().Write<uint8_t>(9).Write<int32_t>(kMyId).Write<uint16_t>(21, 22).WriteBytes(
                 {std::string(38, '\0')}));
     EXPECT_EQ(pet->Name, "bull");
+    EXPECT_EQ(pet->Element, 4);
     EXPECT_EQ(Sent(), Messages{Message(15, 6, Bytes(1) + PacketText{"bull"})});
 }
 
