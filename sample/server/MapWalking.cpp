@@ -4,7 +4,13 @@
 
 namespace {
 
+struct Shown {
+    uint16_t scene = 0;  // by the client
+};
+
+// On the way to another scene the client may still speak of the last one.
 void Walk(Visitor& one, PacketReader& in) {
+    if (!one.IsResident() && one.State<Shown>().scene != one.character->scene) return;
     const auto direction = in.Read<uint8_t>();
     const auto x = in.Read<uint16_t>(), y = in.Read<uint16_t>();
     one.character->x = x;
@@ -14,7 +20,10 @@ void Walk(Visitor& one, PacketReader& in) {
     Hooks::Walk(one);
 }
 
-void Arrive(Visitor& one, PacketReader&) { Hooks::Arrive(one); }
+void Arrive(Visitor& one, PacketReader&) {
+    one.State<Shown>().scene = one.character->scene;
+    Hooks::Arrive(one);
+}
 
 void Travel(Visitor& one) {
     const Character& at = *one.character;

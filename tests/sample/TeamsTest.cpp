@@ -52,4 +52,21 @@ TEST_F(Teams, FightingTogetherLeaveRoomForAFriendWhoIsThere) {
         until shown Seat2/Label_ready 20)"));
 }
 
+TEST_F(Teams, FindEachOtherWhereTheirScooterMayNotGo) {
+    ASSERT_TRUE(Enter("rich") && EnterOther("demo"));
+    EXPECT_TRUE(Follow(R"(
+        server residents-leave
+        server goto 101 400 975
+        server as 小滿 goto 101 440 975
+        wait 2
+        server team 小滿
+        server drive 48007
+        wait 3
+        walk 48,975
+        until scene 108 20
+        other until scene 108 20
+        wait 5
+        other expect at 438,388)"));
+}
+
 }  // namespace
