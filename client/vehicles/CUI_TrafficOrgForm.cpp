@@ -9,6 +9,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/ScrollRows.h"
+#include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-constexpr int kSendHimAway = 2000022;
+constexpr int kSendHimAway = 2000022, kChooseFirst = 1709607;
 constexpr uint8_t kVehicles = 15, kLeave = 23, kDismiss = 24;
 
 Ref<CBasePlayer> Master() {
@@ -79,7 +80,7 @@ void CUI_TrafficOrgForm::SelectCrew(int id) {
 void CUI_TrafficOrgForm::CheckMessage() {
     const int id = m_selected;
     const auto isAboard = [id] { return std::ranges::count(Passengers(), id) != 0; };
-    if (!isAboard()) return;
+    if (!isAboard()) return Tell(kChooseFirst);
     if (!Drives()) return Manager<CConnect>()->SedMessage(kVehicles, kLeave);
     Form<TSe_TalkMsgFormPlus>()->Ask(gString::STR(kSendHimAway, ShownName(FindPlayer(id))), isAboard,
                                      Callback::To(this, &CUI_TrafficOrgForm::SendLetMemLeaveTraOrg, id));
