@@ -49,8 +49,10 @@ void CUI_ComPoundForm::OnCreateDo() {
     m_bag = CreateBench(/*canDrag=*/true);
     if (m_bag) m_bag->asksBySwitch = true;
     for (int place = 0; ItemSlot & slot : CompoundItemAry)
-        if (const Cell cell = ShowIn(Format("Material{0}", ++place), slot))
+        if (const Cell cell = ShowIn(Format("Material{0}", ++place), slot)) {
             cell->onTap = Action<Cell>::Do(this, [&slot] { slot.Release(); });
+            cell->OnDrop(Action<Cell>::Do(this, [this](Cell source) { Choose(source->Index()); }));
+        }
     SprAnimation = Child<SpriteAnimation>("BoxSprite");
     if (SprAnimation) SprAnimation->SetBackToFirst(true);
     FlyItem = Child<Sprite>("FlyItem");
