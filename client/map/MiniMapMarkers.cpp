@@ -73,8 +73,8 @@ void MiniMapMarkers::ShowHeads() {
         if (!head) {
             head = model->Copy(&Object(), fmt::format("Head_{}", player.ID()));
             head->SetActive(true);
-            head->Add<PlayerFace>()->Show(player);
         }
+        head->GetOrAdd<PlayerFace>()->Show(player);
         head->SetPosition(PointOf(place) + kHeadOffset);
     };
     const auto me = QZ::InGamePlayer();

@@ -3,7 +3,9 @@
 #include "sample/server/EventRules.h"
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Journey.h"
 #include "sample/server/Missions.h"
+#include "sample/server/SocialTeams.h"
 #include "sample/server/Things.h"
 
 using namespace EveConst;
@@ -137,10 +139,12 @@ bool Start(Visitor& one, const std::vector<uint8_t>& slots, bool FEventHappenSta
 
 void Trigger(Visitor& one, PacketReader& in) {
     enum { kTapNpc = 1, kBumpNpc, kTapDoor = 4 };
-    if (IsInEvent(one)) return;  // one of ours has crossed it, and will end both
+    if (IsInEvent(one) || IsOnTheWay(one)) return;  // one of ours has crossed it, and will end both
     const SceneEvents& scene = EventsAround(one);
     const auto index = in.Read<uint16_t>();
     const bool tapped = in.Kind() == kTapNpc || in.Kind() == kTapDoor;
+    // Who leads opens the doors.
+    if (!tapped && in.Kind() > kBumpNpc && &LeaderOf(one) != &one) return one.Send(kEvents, kEnds);
     bool started = false;
     Log::Guard("events", [&] {
         using How = FEventHappenState;

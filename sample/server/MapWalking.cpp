@@ -1,16 +1,11 @@
 // Walking and changing scenes. The server believes where a client says that it goes.
 #include "client/base/rules/SceneRules.h"
-#include "sample/server/GameServer.h"
+#include "sample/server/Journey.h"
 
 namespace {
 
-struct Shown {
-    uint16_t scene = 0;  // by the client
-};
-
-// On the way to another scene the client may still speak of the last one.
 void Walk(Visitor& one, PacketReader& in) {
-    if (!one.IsResident() && one.State<Shown>().scene != one.character->scene) return;
+    if (IsOnTheWay(one)) return;
     const auto direction = in.Read<uint8_t>();
     const auto x = in.Read<uint16_t>(), y = in.Read<uint16_t>();
     one.character->x = x;
@@ -21,7 +16,7 @@ void Walk(Visitor& one, PacketReader& in) {
 }
 
 void Arrive(Visitor& one, PacketReader&) {
-    one.State<Shown>().scene = one.character->scene;
+    one.State<Journey>().shown = one.character->scene;
     Hooks::Arrive(one);
 }
 

@@ -69,4 +69,24 @@ TEST_F(Teams, FindEachOtherWhereTheirScooterMayNotGo) {
         other expect at 438,388)"));
 }
 
+TEST_F(Teams, CrossBordersTogetherOnAScooter) {
+    ASSERT_TRUE(Enter("rich") && EnterOther("demo"));
+    EXPECT_TRUE(Follow(R"(
+        server residents-leave
+        server goto 101 1850 1245
+        server as 小滿 goto 101 1840 1245
+        wait 2
+        server team 小滿
+        server drive 48007
+        wait 3
+        walk 2000,1245
+        until scene 103 20
+        other until scene 103 20
+        wait 3
+        walk 48,555
+        until scene 101 20
+        other until scene 101 20)"));
+    EXPECT_TRUE(IsInTeam(Me()));
+}
+
 }  // namespace
