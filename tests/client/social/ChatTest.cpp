@@ -166,7 +166,7 @@ TEST_F(Chat, TheNextAccountGetsANewSmallWindow) {
 TEST_F(Chat, AHalfWrittenLineGoesAlongIntoTheNextScene) {
     const auto chat = Form<CUI_NewChatMsgForm>();
     const auto input = [] { return Find("InputBar/Input_Chat")->Get<TextInput>(); };
-    chat->SwitchChatMode(CUI_NewChatMsgForm::Large);
+    CUI_ChatMsgForm::OpenTab(E_ChatTab::Team);
     input()->Focus();
     input()->SetValue("wait for");
     chat->Disappear();
@@ -176,6 +176,7 @@ TEST_F(Chat, AHalfWrittenLineGoesAlongIntoTheNextScene) {
     Step();
     EXPECT_EQ(input()->Value(), "wait for");
     EXPECT_TRUE(input()->HasFocus());
+    EXPECT_EQ(Manager<CUI_ChatMsgForm>()->SendChannel, E_ChatChannel::Team);  // it isn't for everybody
 }
 
 TEST_F(Chat, LiesInFrontOfOtherWindowsWhileItIsLargeAndElseBehindThem) {
