@@ -61,8 +61,11 @@ void COrganManager::RevPlayerApplyAddOrg(PacketReader& in) {
 }
 
 void COrganManager::RevClearApplyInfo(PacketReader& in) {
-    std::erase_if(Applicants, [id = in.Read<int32_t>()](const auto& one) { return one.ID == id; });
-    SetApplyJoinOrgNum(std::min<int>(m_byApplyJoinOrgNum, std::ssize(Applicants)));
+    const auto gone = std::ranges::find(Applicants, in.Read<int32_t>(), &TNJ_ApplyJoinOrgInfo::ID);
+    if (gone == Applicants.end()) return;
+    const bool isUnseen = Applicants.end() - gone <= m_byApplyJoinOrgNum;  // the newest stand last
+    if (isUnseen) SetApplyJoinOrgNum(m_byApplyJoinOrgNum - 1);
+    Applicants.erase(gone);
     Changed();
 }
 

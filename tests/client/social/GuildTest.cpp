@@ -162,8 +162,13 @@ TEST_F(Guild, CountsThatLie) {
     ASSERT_EQ(Own().Applicants.size(), 2);
     EXPECT_EQ(Own().Applicants[1].look.element, 2);
     EXPECT_EQ(Manager<HintMarks>()->All()[HintMarks::Guild].count, 2);
-    for (const int id : {21, 22}) Receive(39, 67, Ints(id));
-    EXPECT_EQ(Manager<HintMarks>()->All()[HintMarks::Guild].count, 0);
+
+    Own().SetApplyJoinOrgNum(0);  // they are seen
+    Receive(39, 66, Bytes(1).WriteBytes(Applicant(23)));
+    for (const auto& [gone, unseen] : {std::pair{21, 1}, {23, 0}}) {
+        Receive(39, 67, Ints(gone));
+        EXPECT_EQ(Manager<HintMarks>()->All()[HintMarks::Guild].count, unseen);
+    }
 }
 
 TEST_F(Guild, QuestionsAreAnsweredOnceEach) {
