@@ -51,7 +51,10 @@ bool Consume(Visitor& visitor, uint8_t place, uint8_t petPlace) {
 
 void UseAt(Visitor& visitor, uint8_t place, uint8_t pet) {
     constexpr int kNoUse = 1709604;
-    if (!Hooks::UseItem(visitor, place, pet)) ShowText(visitor, kNoUse);
+    const uint16_t item = visitor.character->ItemAt(place);
+    const bool isForHome = Items(visitor).IsHomeKind(item) || Items(visitor).IsComponent(item);
+    if (!Hooks::UseItem(visitor, place, pet) && !isForHome)  // of which the client tells where it goes
+        ShowText(visitor, kNoUse);
 }
 
 void UseThing(Visitor& visitor, PacketReader& in) {
