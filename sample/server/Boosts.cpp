@@ -44,7 +44,7 @@ const struct {
     {"grass",
      35142,
      25,
-     {5, 15, ByteFields(1).Write<int32_t>(25)},
+     {},
      [](int m) {
          return Sent{5, 15, ByteFields(4).Write<int32_t>(m)};
      },
@@ -88,12 +88,18 @@ MinutesLeft& Left(const Visitor& visitor) { return visitor.character->State<Minu
 
 void Send(Visitor& visitor, const Sent& message) { visitor.Send(message.type, message.kind, message.fields); }
 
+// Grass tells its time as it begins.
+Sent Begun(const Visitor& visitor, int kind) {
+    if (kind != kGrass) return kBoosts[kind].begun;
+    return {5, 15, ByteFields(1).Write<int32_t>(Left(visitor)[kGrass])};
+}
+
 // The client has one mark for both kinds of more experience, so the new one takes the place of the other.
 void Begin(Visitor& visitor, int kind, int minutes) {
     constexpr int kMost = 2880;
     if (kind == kDouble || kind == kPotion) Left(visitor)[kind == kDouble ? kPotion : kDouble] = 0;
     Left(visitor)[kind] = std::min(Left(visitor)[kind] + minutes, kMost);
-    Send(visitor, kBoosts[kind].begun);
+    Send(visitor, Begun(visitor, kind));
     if (kind == kAttack) TellStrength(visitor);
 }
 
@@ -124,7 +130,7 @@ void EndMoreExperience(Visitor& visitor, PacketReader&) {
 
 void Resume(Visitor& visitor) {
     for (int kind = 0; kind < kKinds; ++kind)
-        if (Left(visitor)[kind]) Send(visitor, kBoosts[kind].begun);
+        if (Left(visitor)[kind]) Send(visitor, Begun(visitor, kind));
     visitor.Every(60, [](Visitor& one) { Pass(one, 1); });
 }
 
@@ -161,6 +167,6 @@ bool BeginBoost(Visitor& visitor, uint16_t item) {
     if (boost == std::end(kBoosts)) return false;
     const auto kind = boost - kBoosts;
     Begin(visitor, static_cast<int>(kind), boost->minutes);
-    if (kind != kGrass) Send(visitor, boost->left(Left(visitor)[kind]));  // which tells it by itself
+    if (kind != kGrass) Send(visitor, boost->left(Left(visitor)[kind]));
     return true;
 }
