@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int kInOtherBody = 1400169;
+constexpr int kInOtherBody = 1400169, kTapBesideBoat = 1709608;
 constexpr float kBlock = gDataConst::C_OneBlockSize;
 
 // One block on, slantwise towards the goal.
@@ -44,9 +44,13 @@ bool Shore::MoveDoRecycleSeaTraffic(const BlockGrid& blocks, Vec2 from, Vec2 goa
     const auto player = QZ::InGamePlayer();
     if (player->isTrafficTool() != E_TrafficUse::Use || player->TrafficWayKind() != E_TrafficWay::Sea)
         return false;
-    if (blocks.AtPlace(Ahead(from, goal)) != E_Block::None) return false;
-    const auto land = FindAround(blocks, Ahead(from, goal), E_Block::None);
-    if (land) Manager<CTrafficManage>()->SedRecycleTraffic(PointOf(*land));
+    const Vec2 ahead = Ahead(from, goal);
+    const auto land = blocks.AtPlace(ahead) == E_Block::None ? FindAround(blocks, ahead, E_Block::None)
+                                                             : std::nullopt;
+    if (land)
+        Manager<CTrafficManage>()->SedRecycleTraffic(PointOf(*land));
+    else if (blocks.AtPlace(goal) == E_Block::None)
+        Tell(kTapBesideBoat);
     return land.has_value();
 }
 
