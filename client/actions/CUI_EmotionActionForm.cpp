@@ -24,9 +24,8 @@ constexpr int kHandsAreFull = 1709602;
 constexpr uint8_t kEmotions = 24, kBeforeFirstEmotion = 100;
 
 bool IsBusy(const Cplayer& me) {
-    return me.m_bUseHangingNet || me.m_bisAutoGather || me.isDoFishing || me.isVender ||
-           me.isStallPet || me.isStallUtensil || me.wSportFurID != 0 ||
-           Manager<CAutoGatherManage>()->IsAutoGather();
+    return me.m_bUseHangingNet || me.m_bisAutoGather || me.isDoFishing || me.isVender || me.isStallPet ||
+           me.isStallUtensil || me.wSportFurID != 0 || Manager<CAutoGatherManage>()->IsAutoGather();
 }
 
 // Who has no pictures for it stands.

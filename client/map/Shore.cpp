@@ -45,8 +45,8 @@ bool Shore::MoveDoRecycleSeaTraffic(const BlockGrid& blocks, Vec2 from, Vec2 goa
     if (player->isTrafficTool() != E_TrafficUse::Use || player->TrafficWayKind() != E_TrafficWay::Sea)
         return false;
     const Vec2 ahead = Ahead(from, goal);
-    const auto land = blocks.AtPlace(ahead) == E_Block::None ? FindAround(blocks, ahead, E_Block::None)
-                                                             : std::nullopt;
+    const auto land =
+        blocks.AtPlace(ahead) == E_Block::None ? FindAround(blocks, ahead, E_Block::None) : std::nullopt;
     if (land)
         Manager<CTrafficManage>()->SedRecycleTraffic(PointOf(*land));
     else if (blocks.AtPlace(goal) == E_Block::None)

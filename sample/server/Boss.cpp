@@ -120,7 +120,8 @@ Then OpenForm(Visitor& one, CommandWords&) {
         out.Write<uint16_t>(item).Write<uint8_t>(count).Write<uint32_t>(damage);
     one.Send(kType, 7, out);
     SendShare(one);
-    one.Send(kType, 3, PacketWriter().Write<uint8_t>(dragon - people.begin()).Write<uint16_t>(kDragon, kScene));
+    one.Send(kType, 3,
+             PacketWriter().Write<uint8_t>(dragon - people.begin()).Write<uint16_t>(kDragon, kScene));
     return Then::WaitForClient;
 }
 

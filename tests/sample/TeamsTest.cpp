@@ -52,40 +52,24 @@ TEST_F(Teams, FightingTogetherLeaveRoomForAFriendWhoIsThere) {
         until shown Seat2/Label_ready 20)"));
 }
 
+// 金穗 and behind him 小满, on a scooter that leaves the town.
+std::string Rides(int x, int y) {
+    return fmt::format(
+        "server residents-leave\nserver goto 101 {0} {1}\nserver as 小滿 goto 101 {0} {1}\n"
+        "wait 2\nserver team 小滿\nserver drive 48007\nwait 3\n",
+        x, y);
+}
+
 TEST_F(Teams, FindEachOtherWhereTheirScooterMayNotGo) {
-    ASSERT_TRUE(Enter("rich") && EnterOther("demo"));
-    EXPECT_TRUE(Follow(R"(
-        server residents-leave
-        server goto 101 400 975
-        server as 小滿 goto 101 440 975
-        wait 2
-        server team 小滿
-        server drive 48007
-        wait 3
-        walk 48,975
-        until scene 108 20
-        other until scene 108 20
-        wait 5
-        other expect at 438,388)"));
+    ASSERT_TRUE(Enter("rich") && EnterOther("demo") && Follow(Rides(400, 975)));
+    EXPECT_TRUE(Follow("walk 48,975\nuntil scene 108 20\nother until scene 108 20\nwait 5"));
+    EXPECT_TRUE(Follow("other expect at 438,388"));
 }
 
 TEST_F(Teams, CrossBordersTogetherOnAScooter) {
-    ASSERT_TRUE(Enter("rich") && EnterOther("demo"));
-    EXPECT_TRUE(Follow(R"(
-        server residents-leave
-        server goto 101 1850 1245
-        server as 小滿 goto 101 1840 1245
-        wait 2
-        server team 小滿
-        server drive 48007
-        wait 3
-        walk 2000,1245
-        until scene 103 20
-        other until scene 103 20
-        wait 3
-        walk 48,555
-        until scene 101 20
-        other until scene 101 20)"));
+    ASSERT_TRUE(Enter("rich") && EnterOther("demo") && Follow(Rides(1850, 1245)));
+    EXPECT_TRUE(Follow("walk 2000,1245\nuntil scene 103 20\nother until scene 103 20\nwait 3"));
+    EXPECT_TRUE(Follow("walk 48,555\nuntil scene 101 20\nother until scene 101 20"));
     EXPECT_TRUE(IsInTeam(Me()));
 }
 

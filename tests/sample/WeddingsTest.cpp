@@ -34,8 +34,9 @@ TEST_F(Weddings, GiveTheFeeBackToWhoHasLostTheLineBeforeTheVows) {
 }
 
 TEST_F(Weddings, AreAskedForByEitherOfATeam) {
-    ASSERT_TRUE(Enter() && EnterOther("rich") &&
-                Follow("server residents-stay\nserver goto 101 1420 1460\nserver as 金穗 goto 101 1440 1470"));
+    ASSERT_TRUE(
+        Enter() && EnterOther("rich") &&
+        Follow("server residents-stay\nserver goto 101 1420 1460\nserver as 金穗 goto 101 1440 1470"));
     ASSERT_TRUE(JoinTeam(*Me().server.Find(GTransWordsFunc::ToLocalStr("金穗")), Me()));
     EXPECT_TRUE(Follow(R"(
         wait 4
