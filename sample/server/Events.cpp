@@ -139,12 +139,12 @@ bool Start(Visitor& one, const std::vector<uint8_t>& slots, bool FEventHappenSta
 
 void Trigger(Visitor& one, PacketReader& in) {
     enum { kTapNpc = 1, kBumpNpc, kTapDoor = 4 };
-    if (IsInEvent(one) || IsOnTheWay(one)) return;  // one of ours has crossed it, and will end both
+    if (IsInEvent(one)) return;  // one of ours has crossed it, and will end both
     const SceneEvents& scene = EventsAround(one);
     const auto index = in.Read<uint16_t>();
     const bool tapped = in.Kind() == kTapNpc || in.Kind() == kTapDoor;
-    // Who leads opens the doors.
-    if (!tapped && in.Kind() > kBumpNpc && &LeaderOf(one) != &one) return one.Send(kEvents, kEnds);
+    const bool follows = &LeaderOf(one) != &one;  // who leads opens the doors
+    if (IsOnTheWay(one) || (follows && !tapped && in.Kind() > kBumpNpc)) return one.Send(kEvents, kEnds);
     bool started = false;
     Log::Guard("events", [&] {
         using How = FEventHappenState;
