@@ -51,7 +51,9 @@ void CUI_ComPoundForm::OnCreateDo() {
     for (int place = 0; ItemSlot & slot : CompoundItemAry)
         if (const Cell cell = ShowIn(Format("Material{0}", ++place), slot)) {
             cell->onTap = Action<Cell>::Do(this, [&slot] { slot.Release(); });
-            cell->OnDrop(Action<Cell>::Do(this, [this](Cell source) { Choose(source->Index()); }));
+            cell->OnDrop(Action<Cell>::Do(this, [this](Cell source) {
+                if (source->Item_Kind() == E_Itemkind::Body) Choose(source->Index());
+            }));
         }
     SprAnimation = Child<SpriteAnimation>("BoxSprite");
     if (SprAnimation) SprAnimation->SetBackToFirst(true);
