@@ -4,17 +4,11 @@
 #include "sample/server/EventRules.h"
 #include "sample/server/House.h"
 #include "sample/server/ItemTable.h"
+#include "sample/server/Journey.h"
 #include "sample/server/OwnTown.h"
 #include "sample/server/Pets.h"
 
 namespace {
-
-// Until its client shows the next scene, it may still speak of the last one.
-struct Journey {
-    bool goesOn = false;
-};
-const On kTravel{Hooks::Travel, [](Visitor& one) { one.State<Journey>().goesOn = true; }};
-const On kArrive{Hooks::Arrive, [](Visitor& one) { one.State<Journey>().goesOn = false; }};
 
 // Who asks, and what the fields so far have named.
 struct Asker {
@@ -95,7 +89,7 @@ struct Choice {  // one of the things that a number may be
     int least = 0, most = 0;
 
     bool Allows(const Asker& by, int value) const {
-        if (meaning) return by.one.character && (by.one.State<Journey>().goesOn || meaning(by, value));
+        if (meaning) return by.one.character && (IsOnTheWay(by.one) || meaning(by, value));
         return value >= least && value <= most;
     }
 };
