@@ -151,7 +151,11 @@ void CUI_NewChatMsgForm::OnFrame() {
     const bool fights = QZ::FightShows(), changes = std::exchange(m_inFight, fights) != fights;
     if (const auto buffer = Manager<ChatBuffer>(); changes && buffer) m_fightsFirst = buffer->Added();
     if (!m_shownList || !Visible()) return;
-    if (changes) OnAppearDo();
+    const auto types = [](const InputBar& bar) { return bar.input && bar.input->HasFocus(); };
+    if (changes && fights && !types(m_bar) && !types(m_whisperBar))
+        SwitchChatMode(Small);  // large, it covers half of the enemies
+    else if (changes)
+        OnAppearDo();
     UpdateChatListBuff();
 }
 

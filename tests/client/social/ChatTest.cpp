@@ -214,6 +214,20 @@ TEST_F(Chat, ShowsInAFightWhatIsSaidDuringItAlsoWhenItWasHidden) {
     }
 }
 
+TEST_F(Chat, FoldsWhenAFightBeginsUnlessOneTypes) {
+    using Window = CUI_NewChatMsgForm;
+    for (const bool types : {false, true}) {
+        Form<Window>()->SwitchChatMode(Window::Large);
+        Step();
+        if (types) Bar()->Focus();
+        Me()->SetWar_Style(E_WarType::War_Server);
+        Step(2);
+        EXPECT_EQ(Shown("ChatArea2"), types);
+        Me()->SetWar_Style(E_WarType::War_None);
+        Step();
+    }
+}
+
 TEST_F(Chat, ATapOnANameBeginsAWhisper) {
     const auto isUnderlined = [](const char* list) {
         return Find(list)->Get<Label>()->Text().find("[u]") != std::string::npos;
