@@ -104,7 +104,8 @@ void CUI_TaskViewForm::SelTaskTitle(uint16_t uID) {
     const auto me = QZ::InGamePlayer();
     const bool any = me && task != TaskList.end();
     SetGOActive(Child("TaskDetail"), any);
-    SetGOActive(Child("Label_Hint"), !any);
+    SetGOActive(Child("Label_Hint"), !any && !TaskList.empty());
+    SetGOActive(Child("Lab_Empty"), TaskList.empty());
     if (!any) return;
     const uint16_t mission = task->MissionID;
     const uint8_t step =
