@@ -1,11 +1,17 @@
 #pragma once
+#include <utility>
+
 #include "sample/server/GameServer.h"
 
 struct Journey {
-    uint16_t shown = 0;  // the scene that the client shows
+    std::pair<uint16_t, uint8_t> shown;  // the scene and storey that the client shows
 };
+
+inline std::pair<uint16_t, uint8_t> SceneAndStorey(const Visitor& one) {
+    return {one.character->scene, one.storey};
+}
 
 // The client may still speak of the last scene.
 inline bool IsOnTheWay(Visitor& one) {
-    return !one.IsResident() && one.State<Journey>().shown != one.character->scene;
+    return !one.IsResident() && one.State<Journey>().shown != SceneAndStorey(one);
 }

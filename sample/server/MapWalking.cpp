@@ -16,7 +16,7 @@ void Walk(Visitor& one, PacketReader& in) {
 }
 
 void Arrive(Visitor& one, PacketReader&) {
-    one.State<Journey>().shown = one.character->scene;
+    one.State<Journey>().shown = SceneAndStorey(one);
     Hooks::Arrive(one);
 }
 

@@ -1,5 +1,6 @@
 // The whole client on the sample's maps, also when their files are no good.
 #include "client/base/app/QZ.h"
+#include "client/base/net/PacketWriter.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TMapNpc.h"
 #include "client/events/NowScene.h"
@@ -107,6 +108,15 @@ TEST_F(Maps, ATapOnASignOfTheMiniMapWalksToItsOwner) {
     const float distance = (QZ::InGamePlayer()->LocalPos() - TPoint{place.x, -place.y}.ToV2()).Length();
     EXPECT_GT(distance, 35);  // not upon her
     EXPECT_LT(distance, 70);
+}
+
+TEST_F(Maps, WhatAClientStillSaysOfTheLastStoreyDoesNotCountOnTheNext) {
+    ASSERT_TRUE(Enter("rich") && Follow("server house\nuntil storey 0"));
+    Me().MoveTo(Me().character->scene, 500, 500, Me().sceneCopy + 1);
+    Me().Ask(6, 1, PacketWriter().Write<uint8_t>(1).Write<uint16_t>(700, 600).Write<uint8_t>(0, 0));
+    EXPECT_EQ(Me().character->x, 500);
+    Me().Ask(20, 8, PacketWriter().Write<uint16_t>(1));  // the step in front of the door
+    EXPECT_TRUE(Follow("until storey 1\nwait 1\nexpect storey 1"));
 }
 
 }  // namespace
