@@ -51,9 +51,7 @@ void CUI_ComPoundForm::OnCreateDo() {
     for (int place = 0; ItemSlot & slot : CompoundItemAry)
         if (const Cell cell = ShowIn(Format("Material{0}", ++place), slot)) {
             cell->onTap = Action<Cell>::Do(this, [&slot] { slot.Release(); });
-            cell->OnDrop(Action<Cell>::Do(this, [this](Cell source) {
-                if (source->Item_Kind() == E_Itemkind::Body) Choose(source->Index());
-            }));
+            cell->OnDropFromBag(Action<int>::To(this, &CUI_ComPoundForm::Choose));
         }
     SprAnimation = Child<SpriteAnimation>("BoxSprite");
     if (SprAnimation) SprAnimation->SetBackToFirst(true);
