@@ -200,6 +200,7 @@ void CUI_GuildForm::RefreshApplicants() {
     const auto list = Child<ScrollRows>("Page_Applicants");
     if (!list) return;
     const auto& applicants = Guild().Applicants;
+    if (m_page == Applicants) Guild().SetApplyJoinOrgNum(0);  // whoever comes meanwhile is seen, too
     const int count = static_cast<int>(applicants.size());
     SetRowText(page, "Lab_Total", STR(kApplicantCount, count));
     ShowRowPart(page, "Lab_Empty", count == 0);

@@ -61,17 +61,12 @@ void COrganManager::RevPlayerApplyAddOrg(PacketReader& in) {
 }
 
 void COrganManager::RevClearApplyInfo(PacketReader& in) {
-    const auto gone = std::ranges::find(Applicants, in.Read<int32_t>(), &TNJ_ApplyJoinOrgInfo::ID);
-    if (gone == Applicants.end()) return;
-    const bool isUnseen = Applicants.end() - gone <= m_byApplyJoinOrgNum;  // the newest stand last
-    if (isUnseen) SetApplyJoinOrgNum(m_byApplyJoinOrgNum - 1);
-    Applicants.erase(gone);
+    std::erase_if(Applicants, [id = in.Read<int32_t>()](const auto& one) { return one.ID == id; });
     Changed();
 }
 
 void COrganManager::RevClearAllApplyInfo() {
     Applicants.clear();
-    SetApplyJoinOrgNum(0);
     Changed();
 }
 

@@ -162,13 +162,18 @@ TEST_F(Guild, CountsThatLie) {
     ASSERT_EQ(Own().Applicants.size(), 2);
     EXPECT_EQ(Own().Applicants[1].look.element, 2);
     EXPECT_EQ(Manager<HintMarks>()->All()[HintMarks::Guild].count, 2);
+}
 
-    Own().SetApplyJoinOrgNum(0);  // they are seen
-    Receive(39, 66, Bytes(1).WriteBytes(Applicant(23)));
-    for (const auto& [gone, unseen] : {std::pair{21, 1}, {23, 0}}) {
-        Receive(39, 67, Ints(gone));
-        EXPECT_EQ(Manager<HintMarks>()->All()[HintMarks::Guild].count, unseen);
-    }
+TEST_F(Guild, WhoeverAppliesBeforeThePlayersEyesLeavesNoMark) {
+    ReceiveGuild(0, {kMyId, 11});
+    Form<CUI_GuildForm>()->Appear();
+    Step();
+    Receive(39, 66, Bytes(1).WriteBytes(Applicant(21)));
+    EXPECT_EQ(Manager<HintMarks>()->All()[HintMarks::Guild].count, 1);
+    Tap("Tog_Applicants");
+    Receive(39, 66, Bytes(1).WriteBytes(Applicant(22)));
+    Step();
+    EXPECT_EQ(Manager<HintMarks>()->All()[HintMarks::Guild].count, 0);
 }
 
 TEST_F(Guild, QuestionsAreAnsweredOnceEach) {
