@@ -56,6 +56,6 @@ Character Character::Named(const std::string& name, uint16_t scene, uint16_t x, 
 
 void Character::Recover() {
     const int trueLevel = gGameRuleFunc::CalcTrueLv(level, degree);
-    hp = maxHp = gGameRuleFunc::CalcMaxHp(trueLevel, attributes[kConstitution], 0, 0, 0);
-    sp = maxSp = gGameRuleFunc::CalcMaxSp(trueLevel, attributes[kWisdom], 0, 0, 0);
+    hp = maxHp = gGameRuleFunc::CalcMaxHp(trueLevel, attributes[kConstitution], wornLimits.hp, 0, 0);
+    sp = maxSp = gGameRuleFunc::CalcMaxSp(trueLevel, attributes[kWisdom], wornLimits.sp, 0, 0);
 }

@@ -26,6 +26,11 @@ struct HotKey {
     uint16_t number = 0;
 };
 
+// What is worn adds to the most life and spirit.
+struct WornLimits {
+    int32_t hp = 0, sp = 0;
+};
+
 struct Character : States {
     int32_t id = 0;
     PacketText name;  // Big5, as it came
@@ -39,6 +44,7 @@ struct Character : States {
     uint8_t potential = 0;              // what it adds is within the attributes
     std::array<uint8_t, 5> upgrades{};  // of attack, defence, magic, resistance and speed
     int32_t hp = 0, maxHp = 0, sp = 0, maxSp = 0, experience = 21, gold = 500;
+    WornLimits wornLimits;
     std::map<uint8_t, CarriedThing> bag{
         {1, {33001, 8}}, {2, {33002, 5}}, {3, {33003, 2}}, {4, {33100}}, {5, {33101}}};
     std::map<std::pair<uint8_t, uint8_t>, HotKey> hotKeys{// by page and place

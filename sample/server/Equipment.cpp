@@ -18,17 +18,24 @@ struct Worn {
 
 const COneItemData& DataOf(Visitor& one, uint16_t item) { return Items(one).GetOneItem(item); }
 
-// What the pieces add to each of the five values, and the values with it.
+using Pieces = std::array<CarriedThing, kPlaces>;
+
+int Sum(Visitor& one, const Pieces& pieces, E_AttrKind kind) {
+    int sum = 0;
+    for (const CarriedThing& piece : pieces) sum += BonusOf(piece, kind, Items(one));
+    return sum;
+}
+
+WornLimits LimitsOf(Visitor& one, const Pieces& pieces) {
+    return {Sum(one, pieces, E_AttrKind::EMHp), Sum(one, pieces, E_AttrKind::EMSp)};
+}
+
+// What the pieces add to each value, and the five values with it.
 template <class Tell>
-void TellValues(Visitor& one, const std::array<CarriedThing, kPlaces>& pieces, const Fighter& wearer,
-                Tell tell) {
+void TellValues(Visitor& one, const Pieces& pieces, const Fighter& wearer, Tell tell) {
     using enum E_AttrKind;
-    for (const E_AttrKind kind : {EAtk, EDef, EMAtk, EMDef, ESpd}) {
-        int sum = 0;
-        for (const CarriedThing& piece : pieces)
-            sum += BonusOf(piece, kind, one.server.Table<CItemDataManager>());
-        tell(kind, sum);
-    }
+    for (const E_AttrKind kind : {EMHp, EMSp, EAtk, EDef, EMAtk, EMDef, ESpd})
+        tell(kind, Sum(one, pieces, kind));
     for (const auto& [kind, value] : wearer.Strength()) tell(kind, value);
 }
 
@@ -136,7 +143,7 @@ void SpendPoints(Visitor& one, PacketReader& in) {
 void Enter(Visitor& one) {
     SendEquipment(one);
     TellStrength(one);
-    for (const Pet& pet : one.character->State<Pets>().line) TellPetStrength(one, pet);
+    for (Pet& pet : one.character->State<Pets>().line) TellPetStrength(one, pet);
 }
 
 const Answers kAnswers{
@@ -161,12 +168,22 @@ void SendEquipment(Visitor& visitor) {
 }
 
 void TellStrength(Visitor& visitor) {
-    for (int place = 1; place <= kPlaces; ++place) WornAt(*visitor.character, place);
-    TellValues(visitor, visitor.character->State<Worn>().pieces, Fighter::Of(visitor),
+    Character& one = *visitor.character;
+    for (int place = 1; place <= kPlaces; ++place) WornAt(one, place);
+    const Pieces& pieces = one.State<Worn>().pieces;
+    const int32_t hp = one.hp, sp = one.sp;
+    one.wornLimits = LimitsOf(visitor, pieces);
+    one.Recover();
+    one.hp = hp;
+    one.sp = sp;
+    TellValues(visitor, pieces, Fighter::Of(visitor),
                [&](E_AttrKind kind, int value) { TellAttr(visitor, kind, value); });
+    if (hp > one.maxHp || sp > one.maxSp) SetLife(visitor, hp, sp);
 }
 
-void TellPetStrength(Visitor& master, const Pet& pet) {
+void TellPetStrength(Visitor& master, Pet& pet) {
+    pet.wornLimits = LimitsOf(master, pet.equipment);
     TellValues(master, pet.equipment, Fighter::Of(master, pet),
                [&](E_AttrKind kind, int value) { TellPetAttr(master, pet, kind, value); });
+    if (pet.hp > pet.MaxHp() || pet.sp > pet.MaxSp()) SetPetLife(master, pet, pet.hp, pet.sp);
 }

@@ -11,4 +11,4 @@ CarriedThing& WornAt(Character& one, int place);
 void SendEquipment(Visitor& visitor);  // all of it, after a change that no message tells
 // Attack, defence and so on, after what they come from has changed.
 void TellStrength(Visitor& visitor);
-void TellPetStrength(Visitor& master, const Pet& pet);
+void TellPetStrength(Visitor& master, Pet& pet);

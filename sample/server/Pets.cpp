@@ -142,10 +142,12 @@ const Commands kCommands{
 }  // namespace
 
 int32_t Pet::MaxHp() const {
-    return gGameRuleFunc::CalcMaxHp(CalcTrueLv(level, degree), attributes[Character::kConstitution], 0, 0, 0);
+    return gGameRuleFunc::CalcMaxHp(CalcTrueLv(level, degree), attributes[Character::kConstitution],
+                                    wornLimits.hp, 0, 0);
 }
 int32_t Pet::MaxSp() const {
-    return gGameRuleFunc::CalcMaxSp(CalcTrueLv(level, degree), attributes[Character::kWisdom], 0, 0, 0);
+    return gGameRuleFunc::CalcMaxSp(CalcTrueLv(level, degree), attributes[Character::kWisdom], wornLimits.sp,
+                                    0, 0);
 }
 
 Pet* Pets::At(int place) {

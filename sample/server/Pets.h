@@ -21,6 +21,7 @@ struct Pet {
     std::array<uint16_t, 5> attributes{};     // as a character's
     std::array<uint8_t, 3> skillLevels{};     // of the skills that the table gives its kind
     std::array<CarriedThing, 6> equipment{};  // likewise as a character's; the item 0 is nothing
+    WornLimits wornLimits;
 
     int32_t MaxHp() const;
     int32_t MaxSp() const;

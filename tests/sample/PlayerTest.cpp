@@ -73,6 +73,26 @@ TEST_F(PlayerInWorld, GetsOffWhereHeGotOn) {
     }
 }
 
+TEST_F(PlayerInWorld, WhatIsWornRaisesTheMostLifeOfHimAndHisPet) {
+    const Pet& pet = Me().character->State<Pets>().line.at(0);
+    const auto most = [&] {
+        EXPECT_EQ(Player()->MaxHp(), Me().character->maxHp);
+        EXPECT_EQ(Player()->GetFollowNpc(1)->m_iMaxHP, pet.MaxHp());
+        return std::pair(Player()->MaxHp(), pet.MaxHp());
+    };
+    const auto [his, its] = most();
+    ASSERT_TRUE(Follow("server empty-bag\nserver give 11221 2"));  // swords with 10 life
+    Me().Ask(23, 11, PacketWriter().Write<uint8_t>(1));
+    Me().Ask(23, 17, PacketWriter().Write<uint8_t>(pet.place, 2));
+    ASSERT_TRUE(Follow("wait 0.2"));
+    EXPECT_EQ(most(), std::pair(his + 10, its + 10));
+    ASSERT_TRUE(Follow("server level 30\nwait 0.2"));
+    EXPECT_EQ(Player()->Hp, most().first);
+    Me().Ask(23, 12, PacketWriter().Write<uint8_t>(3, 1));
+    ASSERT_TRUE(Follow("wait 0.2"));
+    EXPECT_EQ(Player()->Hp, most().first);
+}
+
 TEST_F(PlayerInWorld, ExchangesPetsAsTheServerDoes) {
     const auto inn = Manager<CINNManager>();
     auto& line = Me().character->State<Pets>().line;
