@@ -381,22 +381,24 @@ Target* TargetOf(Visitor& one, int npc) {
     return found == dungeon->targets.end() || found->done >= found->need ? nullptr : &*found;
 }
 
-// do dungeon-beat PERSON COUNT
-Then Beat(Visitor& one, CommandWords& words) {
-    Target* target = TargetOf(one, words.Number());
-    const int count = words.Number();
-    if (!target) return Then::GoOn;  // a mate was faster
-    Dungeon& dungeon = *Around(one);
-    target->done += count;
-    const auto row = target - dungeon.targets.data();
-    Tell(one.server, dungeon, kKills,
-         (row == 0 ? ByteFields(2, 1) : ByteFields(1, row, target->done)).WriteText(one.character->name));
-    for (Visitor* member : one.server.InScene(dungeon.scene)) UpdatePeople(*member);
-    if (dungeon.IsWon()) {
-        dungeon.minutes = kMinutesToLeave;
-        Tell(one.server, dungeon, kResult, ByteFields(kWon));
+// Whoever of the party wins, also when he who began the fight has fled.
+void CountBeaten(Visitor& one, const FightOutcome& outcome) {
+    Dungeon* dungeon = one.IsResident() || outcome.result != FightOutcome::Won ? nullptr : Around(one);
+    if (!dungeon) return;
+    for (size_t row = 0; Target & target : dungeon->targets) {
+        const bool beaten = std::ranges::count(outcome.beaten, target.npc) >= target.need;
+        if (beaten && std::exchange(target.done, target.need) < target.need) {
+            Tell(one.server, *dungeon, kKills,
+                 (row == 0 ? ByteFields(2, 1) : ByteFields(1, row, target.done))
+                     .WriteText(one.character->name));
+            for (Visitor* member : one.server.InScene(dungeon->scene)) UpdatePeople(*member);
+            if (dungeon->IsWon()) {
+                dungeon->minutes = kMinutesToLeave;
+                Tell(one.server, *dungeon, kResult, ByteFields(kWon));
+            }
+        }
+        ++row;
     }
-    return Then::GoOn;
 }
 
 const Answers kAnswers{{kType, 1, SendList},
@@ -420,11 +422,11 @@ const EventTests kTests{
     {"dungeon-won", [](Visitor& one, CommandWords&) { return Around(one) && Around(one)->IsWon(); }},
     {"dungeon-rewarded",
      [](Visitor& one, CommandWords&) { return Around(one) && Around(one)->rewarded.contains(one.Id()); }}};
-const EventActions kActions{{"dungeon-beat", Beat}, {"dungeon-reward", [](Visitor& one, CommandWords&) {
-                                                         if (Dungeon* dungeon = Around(one))
-                                                             dungeon->rewarded.insert(one.Id());
-                                                         return Then::GoOn;
-                                                     }}};
+const EventActions kActions{{"dungeon-reward", [](Visitor& one, CommandWords&) {
+                                 if (Dungeon* dungeon = Around(one)) dungeon->rewarded.insert(one.Id());
+                                 return Then::GoOn;
+                             }}};
+const On kFight{Hooks::AfterFight, CountBeaten};
 
 const On kEvents{Hooks::EventsOfScene, [](Visitor& one, uint16_t& number) {
                      const auto& templates = one.server.Table<CSceneDataManager>().DungeonTemplates();

@@ -156,7 +156,9 @@ const On kLeaveGame{Hooks::LeaveGame, Fight::ComeBack, /*order=*/-10};
 const On kRemember{Hooks::AfterFight, [](Visitor& one, const FightOutcome& outcome) {
                        one.State<LastResult>() = outcome.result;
                    }};
-const Commands kCommands{{"fight", FightBeasts}, {"last-fight", CheckLastFight}};
+const Commands kCommands{{"fight", FightBeasts},
+                         {"last-fight", CheckLastFight},
+                         {"leave-fight", [](Visitor& one, CommandWords&) { Desert(one); }}};
 
 }  // namespace
 
