@@ -48,7 +48,7 @@ void Chatter(GameServer& server, size_t line) {
     auto residents = server.Players();
     std::erase_if(residents, [&](Visitor* one) {
         const auto near = server.Around(*one);
-        return !one->IsResident() || std::ranges::all_of(near, &Visitor::IsResident) ||
+        return !one->IsResident() || IsFighting(*one) || std::ranges::all_of(near, &Visitor::IsResident) ||
                std::ranges::any_of(near,
                                    [](Visitor* other) { return !other->IsResident() && IsFighting(*other); });
     });
@@ -64,8 +64,15 @@ void AnswerWhisper(Visitor& one, PacketReader& in) {
     const std::string said = Unicode_CharToStr(in.ReadRest());
     const bool wantsTeam = said.find("组队") != std::string::npos;
     const bool wantsFriend = said.find("好友") != std::string::npos && !AreFriends(one, player->Id());
-    const char* reply = wantsTeam || wantsFriend ? "好呀！" : DiceOf(one.server).Pick(kReplies);
+    const char* trouble = !wantsTeam                      ? nullptr
+                          : !one.SharesSceneWith(*player) ? "我离你太远了，见了面再组队吧。"
+                          : IsFighting(one) ? "我正打着呢！点我一下，就能来帮忙。"
+                                            : nullptr;
+    const char* reply = trouble                    ? trouble
+                        : wantsTeam || wantsFriend ? "好呀！"
+                                                   : DiceOf(one.server).Pick(kReplies);
     AskSoon(one, kChat, kWhisper, About(player->Id()).WriteBytes(Unicode_StrToChar(reply)));
+    if (trouble) return;
     if (wantsTeam)
         AskSoon(one, kTeams, IsInTeam(*player) ? 1 : 7, About(player->Id()));  // asks to join, or invites
     else if (wantsFriend)
