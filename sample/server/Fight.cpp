@@ -12,7 +12,6 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Pets.h"
 #include "sample/server/PicnicBox.h"
-#include "sample/server/Skills.h"
 #include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
@@ -325,7 +324,7 @@ double Fight::Act(Fighter& actor) {
                                                                 : m_field.Act(actor, command);
     if (action.hits.empty()) return 0;
     SendAction(action);
-    if (Visitor* one = Commander(actor); one && actor.IsCharacter()) PractiseSkill(*one, action.skill);
+    if (Visitor* one = Commander(actor)) Practise(*one, actor, action.skill);
     const bool isPlain = action.skill == actor.plainAttack && !action.counter;
     return action.skill == C_Skill_Def ? kGuarding : isPlain ? kStriking : kCasting;
 }

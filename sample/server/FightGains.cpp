@@ -10,6 +10,7 @@
 #include "sample/server/Ground.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
+#include "sample/server/Skills.h"
 #include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
@@ -38,6 +39,13 @@ void Console(Visitor& one, const FightOutcome& outcome) {
 const On kBack{Hooks::AfterFight, Console};
 
 }  // namespace
+
+void Practise(Visitor& one, const Fighter& own, uint16_t skill) {
+    if (own.IsCharacter())
+        PractiseSkill(one, skill);
+    else if (Pet* pet = PetBehind(one, own))
+        PractisePetSkill(one, *pet, skill);
+}
 
 void ShowWounds(Visitor& one, const Fighter& own) {
     if (own.IsCharacter()) {

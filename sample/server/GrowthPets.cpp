@@ -78,7 +78,7 @@ void TakeUpCareer(Visitor& one, uint16_t career, bool grows) {
     out.Write<uint8_t>(pet.level).Write<int32_t>(pet.experience);
     for (size_t i = 0; i < pet.skillLevels.size(); ++i) {
         if (KindOf(one, career).Skill[i + 1] && !pet.skillLevels[i]) pet.skillLevels[i] = 1;
-        out.Write<uint8_t>(pet.skillLevels[i]).Write<int32_t>(0);
+        out.Write<uint8_t>(pet.skillLevels[i]).Write<int32_t>(pet.skillExperience[i]);
     }
     out.Write<uint8_t>(pet.faith, pet.degree, pet.potential).Write<uint16_t>(0, pet.look);
     Tell(one, grows ? kGrown : kChanged, out);

@@ -57,7 +57,8 @@ PacketText LodgerRecord(int slot, const Lodger& lodger, size_t nameBytes = 0) {
                      .CanGrow = 1,
                      .Degree = pet.degree,
                      .m_wModelingID = pet.look};
-    for (size_t i = 0; i < pet.skillLevels.size(); ++i) record.Skill[i + 1].Lv = pet.skillLevels[i];
+    for (size_t i = 0; i < pet.skillLevels.size(); ++i)
+        record.Skill[i + 1] = {.Lv = pet.skillLevels[i], .Exp = pet.skillExperience[i]};
     for (size_t i = 0; i < pet.equipment.size(); ++i) {
         const CarriedThing& worn = pet.equipment[i];
         record.Equip[i + 1] = {.ID = worn.item,

@@ -1,6 +1,7 @@
 #include "sample/server/Pets.h"
 
 #include "client/base/data/CNpcDataManager.h"
+#include "client/base/data/CSkillDataManager.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/Equipment.h"
@@ -38,7 +39,8 @@ void Grow(Pet& pet, int level) {
 }
 
 void WriteSkills(PacketWriter& out, const Pet& pet) {
-    for (const uint8_t level : pet.skillLevels) out.Write<uint8_t>(level).Write<int32_t>(0);
+    for (size_t i = 0; i < pet.skillLevels.size(); ++i)
+        out.Write<uint8_t>(pet.skillLevels[i]).Write<int32_t>(pet.skillExperience[i]);
 }
 
 // --- What the others see: the pet that walks along, and the one that is ridden
@@ -245,6 +247,17 @@ void TellPetAttr(Visitor& visitor, const Pet& pet, E_AttrKind kind, int32_t valu
     visitor.Send(8, 2,
                  PacketWriter().Write<uint8_t>(kOfPet).Write<uint16_t>(pet.place).WriteBytes(
                      AttrFields(kind, value, parameter)));
+}
+
+void PractisePetSkill(Visitor& visitor, Pet& pet, uint16_t skill) {
+    const int place = visitor.server.Table<CNpcDataManager>().FindNpcSkill(pet.npc, skill);
+    if (place == 0) return;
+    uint8_t& level = pet.skillLevels.at(place - 1);
+    int32_t& experience = pet.skillExperience.at(place - 1);
+    if (level >= visitor.server.Table<CSkillDataManager>().FindOne(skill).LvLimit) return;
+    if (++experience >= gGameRuleFunc::GetSkillLvNeedExp(level + 1))
+        TellPetAttr(visitor, pet, E_AttrKind::Skill, ++level, skill);
+    TellPetAttr(visitor, pet, E_AttrKind::SkillExp, experience, skill);
 }
 
 void GivePetExperience(Visitor& visitor, Pet& pet, int32_t amount) {

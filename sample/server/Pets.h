@@ -18,8 +18,9 @@ struct Pet {
     PacketText name;
     uint8_t level = 1, degree = 0, faith = 60, potential = 0;
     int32_t experience = 0, hp = 0, sp = 0;
-    std::array<uint16_t, 5> attributes{};     // as a character's
-    std::array<uint8_t, 3> skillLevels{};     // of the skills that the table gives its kind
+    std::array<uint16_t, 5> attributes{};  // as a character's
+    std::array<uint8_t, 3> skillLevels{};  // of the skills that the table gives its kind
+    std::array<int32_t, 3> skillExperience{};
     std::array<CarriedThing, 6> equipment{};  // likewise as a character's; the item 0 is nothing
     WornLimits wornLimits;
 
@@ -48,6 +49,7 @@ void SendPetToFight(Visitor& visitor, int place);  // 0 calls it back
 void Ride(Visitor& visitor, int place);            // 0 gets off
 
 void TellPetAttr(Visitor& visitor, const Pet& pet, E_AttrKind kind, int32_t value, int32_t parameter = 0);
+void PractisePetSkill(Visitor& visitor, Pet& pet, uint16_t skill);    // likewise better with use
 void GivePetExperience(Visitor& visitor, Pet& pet, int32_t amount);   // with the levels that it is good for
 void SetPetLife(Visitor& visitor, Pet& pet, int32_t hp, int32_t sp);  // as far as there is room
 void AddPetAttribute(Visitor& visitor, Pet& pet, int which, int points);  // Character::kStrength and so on

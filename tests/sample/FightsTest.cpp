@@ -1,4 +1,5 @@
 // Fights from end to end, where a tour has nothing to show.
+#include "client/actions/CFollowNpc.h"
 #include "client/base/app/QZ.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/chars/Cplayer.h"
@@ -114,6 +115,21 @@ TEST_F(Fights, APetThatFallsPaysOnceThoughAnotherTakesItsPlace) {
     EXPECT_EQ(fox.experience, experience - 1);
     ASSERT_TRUE(Follow("server goto 101 1010 1020\nuntil gone FightUI"));
     EXPECT_EQ(fox.experience, experience - 1);
+}
+
+TEST_F(Fights, APetGetsBetterAtWhatItDoes) {
+    constexpr uint16_t kBell = 16001;
+    ASSERT_TRUE(Enter());
+    Start({}, 12005);
+    ASSERT_TRUE(
+        Follow("until shown Btn_Gurd\ntap Btn_Gurd\nwait 0.5\ntap Btn_Skill\nuntil shown Skill16001\ntap "
+               "Skill16001\n"
+               "tap fighter:2,3\nuntil gone Btn_Gurd\nuntil shown Btn_Gurd 60"));
+    Pet& cat = *Me().character->State<Pets>().Fighting();
+    EXPECT_EQ(cat.skillExperience[0], 1);
+    while (cat.skillLevels[0] == 1) PractisePetSkill(Me(), cat, kBell);
+    ASSERT_TRUE(Follow("until told 追铃铛"));
+    EXPECT_EQ(QZ::InGamePlayer()->m_cGoFightNpc->Skills.at(1).Lv, 2);
 }
 
 TEST_F(Fights, TwoPlayersChallengeEachOther) {
