@@ -30,6 +30,8 @@ void Pager::Show(int page, int last, std::string label) {
     CancelDelayed(&Pager::ForgetTurns);
     m_page = m_shown = page;
     m_last = last;
+    for (const auto& [arrow, pages] : kArrows)
+        if (const auto button = Child<Button>(arrow)) button->SetUsable(pages < 0 ? page > 1 : page < last);
     g_Func::SetLabelShow(Child<Label>("Label_Page"),
                          label.empty() ? Format("{0}/{1}", page, m_last) : std::move(label));
 }

@@ -34,7 +34,8 @@ void WaitingTeams::Fill(Ref<SceneObject> row, const WaitingTeam& team) {
     ShowRowPart(row, "Level", team.leader.level != 0);
     SetRowText(row, "Lab_Title", EscapeMarks(team.title));
     SetRowText(row, "Lab_Count", Format(countFormat, team.members, team.size));
-    OnRowClick(row, "", Callback::Do(this, [this, id = team.id] { onRow(id); }));
+    const Action<int> onTap = onRow || !team.usable ? onRow : onChoose;
+    OnRowClick(row, "", Callback::Do(this, [onTap, id = team.id] { onTap(id); }));
     const auto buttons = row->Find("Buttons");
     if (!buttons) return;
     for (const auto& button : buttons->GetAllBelow<Button>()) {

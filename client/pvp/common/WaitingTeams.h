@@ -27,7 +27,7 @@ public:
 
     Action<int> onPage;    // the page to ask for
     Action<int> onChoose;  // the team whose button was tapped
-    Action<int> onRow;     // the team whose row was tapped
+    Action<int> onRow;     // the team whose row was tapped; without it, that is as good as the button
 
     std::string countFormat = "{0:D}/{1:D}";  // members of a team, and its seats
 

@@ -165,7 +165,6 @@ TEST_F(Arena, TheRankingTurnsToTheOwnPlace) {
     HearRanking(250, 249);
     EXPECT_THAT(RowsOf("PKRanking"), ElementsAre("249 P249", "250 P250"));
     EXPECT_EQ(TextOf("PKRanking/Label_Page"), "63/75");
-    Tap("PKRanking/Btn_arrow_Right");
     Tap("PKRanking/Btn_arrow_Left");
     HearRanking(3, 1, /*forWhom=*/99);
     EXPECT_THAT(RowsOf("PKRanking"), ElementsAre("245 P245", "246 P246", "247 P247", "248 P248"));

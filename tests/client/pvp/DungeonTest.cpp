@@ -52,7 +52,7 @@ TEST_F(Dungeons, AreListedFourToAPage) {
     EXPECT_EQ(TextOf("Team1/Name") + TextOf("Team1/Lab_Title") + TextOf("Team1/Lab_Count"), "easyhi2/3");
     EXPECT_EQ(TextOf("Team2/Name"), "Owls");
     EXPECT_EQ(Model().DuplicationInfo().DuplicationInfoList.size(), 4u);
-    Tap("Selectdun/Btn_arrow_Left");
+    EXPECT_THROW(Tap("Selectdun/Btn_arrow_Left"), std::runtime_error) << "it is shut on the first page";
     Tap("Selectdun/Btn_arrow_last");
     EXPECT_EQ(Sent(), Messages{Message(85, 2, Bytes(2))});
 
@@ -78,7 +78,7 @@ TEST_F(Dungeons, OnlyTheOneThatWasAskedForIsJoined) {
         Step(2);
     };
     List(1, 1, {61511, 61521});
-    Tap("Team2/Btn_Join");
+    Tap("Team2");  // as good as its button
     EXPECT_THAT(Told(), ElementsAre("#1300362"));
     Tap("Team1/Btn_Join");
     detail(61512);

@@ -37,7 +37,6 @@ TEST_F(Rankings, APageIsAskedForOnceAndChangesOnlyItsOwnList) {
     EXPECT_EQ(List(RankKind::Lv).ownPlace, 17);
     EXPECT_EQ(List(RankKind::Lv).lines.at(10).value, 89u);
     EXPECT_EQ(TextOf("Label_UpdateDate"), "today");
-    Tap("Btn_arrow_Left");
     Tap("Btn_arrow_last");
     Tap("Btn_arrow_Right");
     EXPECT_THAT(Sent(), ElementsAre(Asks(1, 3)));
