@@ -109,6 +109,7 @@ void CUI_CareerForm::ShowStep(Step step) {
     m_choice = kNothing;
     SetGOActive(Child("Select/Select"), false);
     SetLabelShow(Child<Label>("Select/Label"), "");
+    SetGOActive(Child("Select/Lab_Hint"), true);
     for (const Step each : {Step::Balance, Step::Fight, Step::Magic, Step::alien})
         SetGOActive(Child(PanelOf(each)), each == step);
     Dress(Child("Own"), kNothing);
@@ -123,8 +124,7 @@ Ref<CRoleAction> CUI_CareerForm::Dress(Ref<SceneObject> stand, int choice) {
     if (!me || !figure) return nullptr;
     const rPallet& colors = me->OwnPallet();
     CharacterView::Of(*stand).Show(*me, colors, /*dressed=*/choice == kNothing);
-    if (choice != kNothing)
-        gGameRuleFunc::SetCareerEquip(me->OwnSex(), figure, kChoices[choice].career);
+    if (choice != kNothing) gGameRuleFunc::SetCareerEquip(me->OwnSex(), figure, kChoices[choice].career);
     figure->SetMaterialChangeColor(colors);
     figure->bUpdateDepth = false;
     figure->SetPose(E_Pose::Prepare);
@@ -140,6 +140,7 @@ void CUI_CareerForm::DoChoose(int choice) {
     }
     std::string text = "[0000FF]" + STR(chosen.text);
     if (!IsGroup(choice)) text += "\n[FF0000]" + STR(chosen.condition);
+    SetGOActive(Child("Select/Lab_Hint"), false);
     SetLabelShow(Child<Label>("Select/Label"), CanChoose(choice) ? text : "[FF0000]" + STR(kUnmet) + text);
     for (int each = 0; each < kChoiceCount; ++each)
         if (const auto figure = GetChildComponent<CRoleAction>(Child(AreaOf(each)), "Role"))

@@ -69,6 +69,8 @@ void CUI_PetvaryForm::OnFrame() {
         card.ShowOn(Child(PathOf(page)));
         g_Func::SetGOActive(Child(PathOf(page, "/Role_rivet/Red")), isLocked);
         g_Func::SetGOActive(Child(PathOf(page, "/Btn_Change/btn_lock")), !isLocked);
+        if (const auto lock = Child<Button>(PathOf(page, "/Btn_Change/btn_lock")))
+            lock->SetUsable(card.npc != 0);
         g_Func::SetGOActive(Child(PathOf(page, "/Btn_Change/btn_remove")), isLocked);
     }
 }

@@ -15,8 +15,8 @@ void PetCard::ShowOn(Ref<SceneObject> card) const {
     SetLabelShow(GetChildComponent<Label>(card, "Label_Lv"), npc ? std::to_string(level) : "");
     const auto icon = GetChildComponent<Sprite>(card, "CareerIcon");
     const auto stand = card->Find("Role_rivet");
-    SetGOActive(icon, npc != 0);
-    SetGOActive(card->Find("PetFNpc"), npc != 0);
+    for (const char* part : {"CareerIcon", "Lab_Unit", "PetFNpc"}) SetGOActive(card->Find(part), npc != 0);
+    SetGOActive(card->Child("Lab_Empty"), npc == 0);
     if (!npc) return;
     SetspriteNameAndNoSnap(icon, gString::STR(kElementPicture, element));
     const auto figure =

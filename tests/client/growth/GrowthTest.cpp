@@ -251,6 +251,7 @@ TEST_F(GrowthTest, VariationLooksAtItsPetsOnceMore) {
     Me()->AddFollowNpcFIdx(1, kFox);
     Me()->AddFollowNpcFIdx(3, kPony);
     Form<CUI_PetvaryForm>()->Open(12);
+    EXPECT_THROW(Press({"Pet1/btn_lock"}), std::runtime_error) << "which pet?";
     Press({"Pet1/Btn_LeftArrow", "Pet1/btn_lock", "btn_vary"});
     Yes();
     EXPECT_THAT(Told(), ElementsAre("#1400731"));
