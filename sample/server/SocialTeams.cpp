@@ -8,13 +8,14 @@
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Switches.h"
 
 namespace {
 
 constexpr uint8_t kTeams = 13;
 enum Reply : uint8_t { kYes = 1, kNo, kNoAnswer };
-enum Trouble : uint8_t { kNone, kFull, kHasTeam, kUnwilling };
+enum Trouble : uint8_t { kNone, kFull, kHasTeam, kUnwilling, kIsAway, kIsBusy };
 
 struct Membership {
     int32_t leader = 0;                    // whom he follows
@@ -38,14 +39,19 @@ void Changed(const std::vector<Visitor*>& team) {
 Trouble TroubleWith(Visitor& leader, Visitor& member) {
     if (IsInTeam(member) || Of(leader).leader) return kHasTeam;
     if (Of(leader).members.size() >= gTeamConst::CY_MaxPartner) return kFull;
-    const bool free = leader.SharesSceneWith(member) && !IsFighting(leader) && !IsFighting(member);
+    if (!leader.SharesSceneWith(member)) return kIsAway;
+    if (IsFighting(leader) || IsFighting(member)) return kIsBusy;
     const bool willing =
         leader.character->State<Switches>().teams && member.character->State<Switches>().teams;
-    return free && willing && &leader != &member ? kNone : kUnwilling;
+    return willing && &leader != &member ? kNone : kUnwilling;
 }
 
 bool Refused(Visitor& asker, Trouble trouble) {
-    if (trouble) asker.Send(kTeams, 13, PacketWriter().Write<uint8_t>(trouble));
+    constexpr int kNotNear = 40010, kTryLater = 60026;
+    if (trouble == kIsAway || trouble == kIsBusy)
+        ShowText(asker, trouble == kIsAway ? kNotNear : kTryLater);
+    else if (trouble)
+        asker.Send(kTeams, 13, PacketWriter().Write<uint8_t>(trouble));
     return trouble;
 }
 
@@ -53,14 +59,14 @@ bool Refused(Visitor& asker, Trouble trouble) {
 
 void AskToJoin(Visitor& one, PacketReader& in) {
     Visitor* leader = one.server.Find(in.Read<int32_t>());
-    if (Refused(one, leader ? TroubleWith(*leader, one) : kUnwilling)) return;
+    if (Refused(one, leader ? TroubleWith(*leader, one) : kIsAway)) return;
     Of(*leader).askedBy.insert(one.Id());
     leader->Send(kTeams, 1, Ids(one.Id()));
 }
 
 void Invite(Visitor& one, PacketReader& in) {
     Visitor* guest = one.server.Find(in.Read<int32_t>());
-    if (Refused(one, guest ? TroubleWith(one, *guest) : kUnwilling)) return;
+    if (Refused(one, guest ? TroubleWith(one, *guest) : kIsAway)) return;
     Of(*guest).invitedBy.insert(one.Id());
     guest->Send(kTeams, 9, Ids(one.Id()));
 }
@@ -98,6 +104,7 @@ void HandOver(Visitor& from, Visitor& to) {
 
 void Leadership(Visitor& one, PacketReader& in) {
     enum { kOffer = 1, kDecline, kAccept };
+    enum : uint8_t { kDeclines = 2, kIsBusy = 5 };  // what the leader hears
     const auto step = in.Read<uint8_t>();
     if (step == kOffer) {
         Visitor* member = one.server.Find(in.Read<int32_t>());
@@ -107,10 +114,9 @@ void Leadership(Visitor& one, PacketReader& in) {
     }
     Visitor* leader = one.server.Find(std::exchange(Of(one).offeredLeadBy, 0));
     if (!leader || Of(one).leader != leader->Id()) return;
-    if (step == kAccept)
-        HandOver(*leader, one);
-    else
-        leader->Send(kTeams, 15, PacketWriter().Write<uint8_t>(2, 2).Write<int32_t>(one.Id()));
+    if (step == kAccept) return HandOver(*leader, one);
+    const auto answer = in.Read<uint8_t>() == kNo ? kDeclines : kIsBusy;
+    leader->Send(kTeams, 15, PacketWriter().Write<uint8_t>(2, answer).Write<int32_t>(one.Id()));
 }
 
 // --- Going together

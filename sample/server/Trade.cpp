@@ -66,7 +66,8 @@ void Start(Visitor& one, PacketReader& in) {
     if (!other) return Tell(one, kNotNear);
     if (!other->character->State<Switches>().trade) return Tell(one, kCancelled);
     if (PartnerOf(*other)) return Tell(one, kTrading);
-    if (IsFighting(one) || IsFighting(*other) || KeepsStall(one) || KeepsStall(*other))
+    if (IsFighting(one) || IsFighting(*other) || KeepsStall(one) || KeepsStall(*other) ||
+        Hooks::IsLeftInPeace(*other))
         return Tell(one, kBusy);
     for (const auto& [side, partner] : {std::pair{&one, other}, {other, &one}}) {
         side->State<Deal>() = {.partner = partner->Id()};

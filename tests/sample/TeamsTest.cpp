@@ -52,6 +52,15 @@ TEST_F(Teams, FightingTogetherLeaveRoomForAFriendWhoIsThere) {
         until shown Seat2/Label_ready 20)"));
 }
 
+TEST_F(Teams, TellTheTruthAboutWhyNobodyComes) {
+    ASSERT_TRUE(Enter() && Follow("server residents-leave\nserver resident 阿乘\nserver team 阿乘"));
+    EXPECT_TRUE(
+        Follow("server ask 13 10 1 id:阿乘\nserver as 阿乘 ask 13 10 2 3\nuntil told 现在没空\nwait 1"));
+    EXPECT_TRUE(Follow("server ask 13 10 1 id:阿乘\nserver as 阿乘 ask 13 10 2 2\nuntil told 不想当队长"));
+    ASSERT_TRUE(Follow("server ask 13 4 id:小滿\nserver as 阿乘 fight 12001\nserver ask 13 1 id:阿乘"));
+    EXPECT_TRUE(Follow("until told 对方正在忙"));
+}
+
 // 金穗 and behind him 小满, on a scooter that leaves the town.
 std::string Rides(int x, int y) {
     return fmt::format(
