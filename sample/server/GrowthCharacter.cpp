@@ -15,7 +15,7 @@ namespace {
 
 // --- Potential. The higher it is, the more often a try fails, which costs the material.
 
-constexpr int kTopPotential = 12;
+constexpr int kTopPotential = 12, kNotAwake = 1709380;
 constexpr struct Material {
     uint16_t item;
     int leastLevel, lostPerLevel;  // percent of the chance
@@ -36,6 +36,8 @@ void RaisePotential(Visitor& one, PacketReader& in) {
         for (int which = 0; which < std::ssize(kAttributeKinds); ++which)
             pet ? AddPetAttribute(one, *pet, which, more) : AddAttribute(one, which, more);
         TellStrength(one);
+    } else {
+        ShowText(one, kNotAwake);
     }
     one.Send(23, 213, PacketWriter().Write<uint8_t>(1, target, level));
 }
