@@ -188,6 +188,8 @@ void CUI_PkForm::ShowMyRank() {
     const int place = me->m_iPkRankToday;
     for (const char* label : {"Label_MyRank", "Label_Rank"})
         SetRowText(FShowObj(), label, place ? std::to_string(place) : STR(kNotRanked));
+    for (const char* goesThere : {"Btn_CheckRank", "Btn_MyRank"})
+        if (const auto button = Child<Button>(goesThere)) button->SetUsable(place > 0);
     if (place != 0 && me->m_uPKWinNum_Total >= 0)
         SetRowText(FShowObj(), "Label_result", std::to_string(me->m_uPKWinNum_Total));
 }
