@@ -22,9 +22,9 @@ namespace {
 
 // In seconds. Clients count thirty down, and their motions take a little less than these.
 constexpr double kChoosing = 31, kResidentsThink = 1.5, kBreath = 0.4;
-constexpr double kGuarding = 0.6, kStriking = 1.4, kCasting = 2, kWayBack = 6;
+constexpr double kGuarding = 0.6, kStriking = 1.4, kCasting = 2, kWayBack = 6, kPatience = 3;
 constexpr int kFood = 8;  // the FitType of what is eaten
-constexpr int kStays = 1709010;
+constexpr int kStays = 1709010, kOthersChoose = 1709011;
 
 // Another server draws breath for longer, or not at all.
 double TimeFor(const GameServer& server, double seconds) {
@@ -231,10 +231,25 @@ void Fight::NewRound() {
     Then(AllHaveChosen() ? kResidentsThink : kChoosing, &Fight::PlayRound);
 }
 
+bool Fight::Awaits(const Fighter& fighter) const {
+    const Visitor* one = Commander(fighter);
+    return one && !one->IsResident() && !fighter.command && FightField::CanChoose(fighter);
+}
+
 bool Fight::AllHaveChosen() const {
-    return std::ranges::none_of(m_field.fighters, [&](const Fighter& fighter) {
-        const Visitor* one = Commander(fighter);
-        return one && !one->IsResident() && !fighter.command && FightField::CanChoose(fighter);
+    return std::ranges::none_of(m_field.fighters, [&](const Fighter& fighter) { return Awaits(fighter); });
+}
+
+// Players who have chosen see nothing happen until the others have, too.
+void Fight::TellToWait(Visitor& one) {
+    if (std::ranges::any_of(m_field.fighters, [&](const Fighter& fighter) {
+            return Awaits(fighter) && Commander(fighter) == &one;
+        }))
+        return;
+    one.After(kPatience, [fight = weak_from_this(), round = m_round](Visitor& waits) {
+        const auto same = fight.lock();
+        if (same && same == waits.State<Fighting>().fight && same->m_choosing && same->m_round == round)
+            ShowText(waits, kOthersChoose);
     });
 }
 
@@ -252,7 +267,7 @@ void Fight::Command(Visitor& one, Cell actor, const FightCommand& command) {
     Send(53, 5, Of(actor));
     if (fighter->command->skill == C_Skill_Esc && fighter->IsCharacter())
         SpendTurn(one);  // the pet comes along
-    if (AllHaveChosen()) Then(kBreath, &Fight::PlayRound);
+    AllHaveChosen() ? Then(kBreath, &Fight::PlayRound) : TellToWait(one);
 }
 
 // A character chooses before its pet, as they stand in the list.

@@ -45,7 +45,9 @@ private:
     Visitor* Commander(const Fighter& fighter) const;
 
     void NewRound();
+    bool Awaits(const Fighter& fighter) const;  // a player's command
     bool AllHaveChosen() const;
+    void TellToWait(Visitor& one);
     void PlayRound();
     void NextAction();
     double Act(Fighter& actor);

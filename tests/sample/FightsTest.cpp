@@ -143,6 +143,7 @@ TEST_F(Fights, TwoPlayersChallengeEachOther) {
         server ask 11 2 2 id:金穗 w:0
         until shown Btn_Auto
         tap Btn_Auto
+        until told 还有人没选好
         other until shown Btn_Auto
         other tap Btn_Auto
         play-out
