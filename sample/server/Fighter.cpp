@@ -156,7 +156,12 @@ Fighter Fighter::Of(Visitor& master, const Pet& pet) {
 
 std::optional<Fighter> Fighter::PetOf(Visitor& master) {
     const Pet* pet = master.character->State<Pets>().Fighting();
-    return pet && pet->hp > 0 ? std::optional(Of(master, *pet)) : std::nullopt;
+    if (!pet || pet->hp <= 0) return std::nullopt;
+    Fighter fighter = Of(master, *pet);
+    // A loyal one tries harder: by a tenth at most, and none less than at first.
+    const int more = std::max(0, pet->faith - Pet().faith) / 4;
+    for (int* power : {&fighter.attack, &fighter.magic}) *power = *power * (100 + more) / 100;
+    return fighter;
 }
 
 std::array<std::pair<E_AttrKind, int>, 5> Fighter::Strength() const {

@@ -130,6 +130,10 @@ TEST_F(Fights, APetGetsBetterAtWhatItDoes) {
     while (cat.skillLevels[0] == 1) PractisePetSkill(Me(), cat, kBell);
     ASSERT_TRUE(Follow("until told 追铃铛"));
     EXPECT_EQ(QZ::InGamePlayer()->m_cGoFightNpc->Skills.at(1).Lv, 2);
+
+    const int attack = Fighter::PetOf(Me())->attack;
+    cat.faith = 100;
+    EXPECT_GT(Fighter::PetOf(Me())->attack, attack) << "it is loyal";
 }
 
 TEST_F(Fights, TwoPlayersChallengeEachOther) {
