@@ -28,7 +28,8 @@ struct Activity {
     const char* about;
 };
 constexpr Activity kTimetable[] = {
-    {"每日答題", 0, 0, 24, 108, 680, 1080, 1, "找考官阿墨答十道題，每答對一道得一枚慶典印花。"},
+    {"每日答題", 0, 0, 24, 108, 680, 1080, 1,
+     "找考官阿墨答十道題，答對幾道就有幾枚慶典印花，一天算最好的一次。"},
     {"煙火大會", 0, 0, 24, 108, 880, 1090, 1, "向煙火阿彩買幾支煙火，大家一起放。"},
     {"放星星", 0, 0, 24, 108, 1060, 1110, 10, "請觀星婆婆把一顆星星送回天上。"},
     {"周末市集", 6, 9, 9, 101, 1470, 1510, 5,
@@ -163,8 +164,9 @@ bool LightFirework(Visitor& one, uint8_t place, uint8_t) {
     const auto found = std::ranges::find(kByKind, one.character->ItemAt(place));
     if (found == kByKind.end()) return false;
     TakeAt(one, place);
-    one.SendToScene(23, 148,
-                    PacketWriter().Write<int32_t>(one.Id()).Write<uint8_t>(found - kByKind.begin() + 1, 0));
+    const int colour = one.server.Chance("fireworks").Roll(1, 3);  // the same for all who see it
+    one.SendToScene(
+        23, 148, PacketWriter().Write<int32_t>(one.Id()).Write<uint8_t>(found - kByKind.begin() + 1, colour));
     return true;
 }
 
