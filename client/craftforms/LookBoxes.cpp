@@ -5,6 +5,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Refusals.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
@@ -22,6 +23,7 @@ void LookBox::OnCreateDo() {
         cell->onTap = Action<Cell>::To(this, &LookBox::CancelReforge);
     m_returned = BenchCell("Returned");
     OnClick("Btn_Release", &LookBox::CancelReforge);
+    DimUnless::On(Child("Btn_Release"), [this] { return bool(m_item); });
     OnClick("Btn_Confirm", &LookBox::ConfirmReforge);
 }
 

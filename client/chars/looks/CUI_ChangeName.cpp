@@ -7,6 +7,7 @@
 #include "client/base/rules/TextRules.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/looks/CharacterView.h"
@@ -17,7 +18,8 @@
 namespace {
 
 constexpr size_t kLongestName = 10;  // bytes in Big5
-constexpr int kNoName = 50021, kTooLong = 1500048, kForbiddenWord = 90277, kRenamed = 50092, kTaken = 50040, kRefused = 50041;
+constexpr int kNoName = 50021, kTooLong = 1500048, kForbiddenWord = 90277, kRenamed = 50092, kTaken = 50040,
+              kRefused = 50041;
 
 }  // namespace
 
@@ -30,6 +32,8 @@ void CUI_ChangeName::OnCreateDo() {
     m_Input_NewName = Child<TextInput>("Sprite_Name/Label_NewName");
     for (const char* name : {"Btn_close", "Btn_Cancel"}) OnClick(name, &CUI_ChangeName::Disappear);
     OnClick("Btn_Confirm", &CUI_ChangeName::ConfirmChangeName);
+    DimUnless::On(Child("Btn_Confirm"),
+                  [this] { return m_Input_NewName && !m_Input_NewName->Value().empty(); });
 }
 
 void CUI_ChangeName::OnAppearDo() {

@@ -7,6 +7,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -60,6 +61,7 @@ void CUI_ExchangeCardForm::OnCreateDo() {
     using Self = CUI_ExchangeCardForm;
     OnClick("Btn_Close", &Self::Disappear);
     OnClick("Btn_OK", &Self::DoAskExchange);
+    DimUnless::On(Child("Btn_OK"), [this] { return Entry(m_ticked).wItemID != 0; });
     OnClick("Btn_Arrow_L", &Self::TurnPage, -1);
     OnClick("Btn_Arrow_R", &Self::TurnPage, 1);
     for (int row = 1; row <= kRows; ++row) {

@@ -7,6 +7,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/craftforms/services/CLostPropertyManager.h"
@@ -46,6 +47,7 @@ void CUI_LostPropertyForm::OnCreateDo() {
     using Self = CUI_LostPropertyForm;
     OnClick("Btn_Close", &Self::Disappear);
     OnClick("Btn_determine", &Self::DoGetBack);
+    DimUnless::On(Child("Btn_determine"), [this] { return !m_SelectIdxList.empty(); });
     OnClick("LArrowBtn", &Self::TurnPage, -1);
     OnClick("RArrowBtn", &Self::TurnPage, 1);
     for (int row = 1; row <= C_CountPerPage; ++row) OnClick(RowName(row), &Self::DoSelect, row);

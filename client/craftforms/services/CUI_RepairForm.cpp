@@ -7,6 +7,7 @@
 #include "client/base/net/PendingRequest.h"
 #include "client/base/rules/RoleTables.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -58,6 +59,7 @@ void CUI_RepairForm::OnCreateDo() {
             cell->SetSource([form = Ref(this), chosen] { return form ? chosen->Thing() : nullptr; });
         }
     OnClick("Btn_determine", &CUI_RepairForm::DoUse);
+    DimUnless::On(Child("Btn_determine"), [this] { return m_item && m_tool; });
     OnClick("Btn_Close", &CUI_RepairForm::Disappear);
 }
 

@@ -1,6 +1,7 @@
 #include "client/household/storage/StorageWindow.h"
 
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/UIHandle.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/DragItem.h"
@@ -44,6 +45,8 @@ Ref<ItemCells> StorageWindow::Build(E_Itemkind kind, int places, const std::stri
     OnClick("Btn_Close", &CBaseForm::Disappear);
     OnClick("Btn_ToStorage", &StorageWindow::DoPutIn);
     OnClick("Btn_ToBody", &StorageWindow::DoTakeOut);
+    DimUnless::On(Child("Btn_ToStorage"), [this] { return !m_bagTicks.Cells().empty(); });
+    DimUnless::On(Child("Btn_ToBody"), [this] { return !m_storageTicks.Cells().empty(); });
     OnClick("Btn_Enlarge", &StorageWindow::SetEnlarged, true);
     OnClick("Btn_Narrow", &StorageWindow::SetEnlarged, false);
     SetEnlarged(m_enlarged);

@@ -7,6 +7,7 @@
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "engine/input/Input.h"
@@ -27,6 +28,8 @@ void CUI_MoneyBankForm::OnCreateDo() {
     OnClick("Btn_Close", &CUI_MoneyBankForm::Disappear);
     OnClick("Btn_ToL_Deposit", &CUI_MoneyBankForm::OnClickDespsit);
     OnClick("Btn_ToR_Withdraw", &CUI_MoneyBankForm::OnClickWithdraw);
+    DimUnless::On(Child("Btn_ToL_Deposit"), [this] { return AmountIn(kDeposit) > 0; });
+    DimUnless::On(Child("Btn_ToR_Withdraw"), [this] { return AmountIn(kWithdraw) > 0; });
 }
 
 void CUI_MoneyBankForm::OnAppearDo() {
@@ -55,9 +58,13 @@ void CUI_MoneyBankForm::OnClickWithdraw() {
     if (const auto me = QZ::InGamePlayer()) Move(kWithdraw, me->BankGold, me->Gold(), kBankHasLess, 1);
 }
 
-void CUI_MoneyBankForm::Move(const char* field, int source, int target, int lacksText, uint8_t kind) {
+int CUI_MoneyBankForm::AmountIn(const char* field) {
     const auto input = Child<TextInput>(field);
-    const int amount = input ? ParseNumber<int32_t>(input->Value()).value_or(0) : 0;
+    return input ? ParseNumber<int32_t>(input->Value()).value_or(0) : 0;
+}
+
+void CUI_MoneyBankForm::Move(const char* field, int source, int target, int lacksText, uint8_t kind) {
+    const int amount = AmountIn(field);
     if (target >= gGameSysConst::C_MaxGold || amount <= 0 || Input::IsSecondTap())
         return;  // a double tap counts as one
     if (source < amount) return Tell(lacksText);

@@ -16,6 +16,7 @@ private:
     void OnAppearDo() override;
     void OnClickDespsit();
     void OnClickWithdraw();
+    int AmountIn(const char* field);
     void Move(const char* field, int source, int target, int lacksText, uint8_t kind);
 
     EventTurn m_turn;

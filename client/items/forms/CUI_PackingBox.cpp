@@ -4,6 +4,7 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/gSpecialItem.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/items/CThing.h"
@@ -50,6 +51,7 @@ void CUI_PackingBox::OnCreateDo() {
     if (const Cell cell = LinkSlot("PackSlot", m_PackItem, kInfo))
         cell->onTap = Action<Cell>::To(this, &CUI_PackingBox::CancelPack);
     OnClick("Btn_Confirm", &CUI_PackingBox::ConfirmPack);
+    DimUnless::On(Child("Btn_Confirm"), [this] { return m_tool && m_PackItem; });
     OnClick("Btn_Close", &CUI_PackingBox::Disappear);
 }
 

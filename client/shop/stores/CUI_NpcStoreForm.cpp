@@ -9,6 +9,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/OleDate.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -83,6 +84,7 @@ void CUI_NpcStoreForm::OnCreateDo() {
     mSaleShow = Rows(Child("SaleThingGrid"));
     m_funds = {};
     OnClick("Btn_Buy", &CUI_NpcStoreForm::OnClickBuy);
+    DimUnless::On(Child("Btn_Buy"), [this] { return !FSelectedList.empty(); });
     OnClick("Btn_Close", &CUI_NpcStoreForm::Disappear);
     for (int slot = 0; slot < C_MaxSelectInfo; ++slot)
         if (const auto trigger = Child<EventTrigger>(SlotName(slot)))

@@ -7,6 +7,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -45,6 +46,7 @@ void CUI_SaleToNpcForm::OnClose() {
 void CUI_SaleToNpcForm::OnCreateDo() {
     CreateBag(E_PopInfoShowkind::SaleToNpc, Action<int>::To(this, &CUI_SaleToNpcForm::DoSelectOne));
     OnClick("Btn_Confirm", &CUI_SaleToNpcForm::OnClickConfirm);
+    DimUnless::On(Child("Btn_Confirm"), [this] { return !m_marked.empty(); });
     OnClick("Btn_Close", &CUI_SaleToNpcForm::Disappear);
     m_sums = {};
 }

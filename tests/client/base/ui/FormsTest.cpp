@@ -2,6 +2,7 @@
 
 #include "client/base/app/QZ.h"
 #include "client/base/ui/CBaseForm.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/UIHandle.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
@@ -181,6 +182,18 @@ TEST_F(FormBase, LetTheButtonRestThatHasOpenedThem) {
     EXPECT_FALSE(button->IsEnabled());
     Form<Notice>()->Disappear();
     EXPECT_TRUE(button->IsEnabled());
+}
+
+TEST_F(FormBase, DimAButtonThatHasNothingToDo) {
+    const auto button = SceneObject::Create("Btn")->Add<Button>();
+    bool hasWork = false;
+    DimUnless::On(&button->Object(), [&] { return hasWork; });
+    for (const Color& tint : {button->DisabledTint(), Color()}) {
+        button->Get<DimUnless>()->OnLateFrame();
+        EXPECT_EQ(button->NormalTint(), tint);
+        EXPECT_TRUE(button->IsEnabled());
+        hasWork = true;
+    }
 }
 
 TEST_F(FormBase, StayHiddenWhenTheirTemplateComesLate) {
