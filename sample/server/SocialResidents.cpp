@@ -8,6 +8,7 @@
 #include "sample/server/Residents.h"
 #include "sample/server/SocialFriends.h"
 #include "sample/server/SocialTeams.h"
+#include "sample/server/Vehicles.h"
 
 using GTransWordsFunc::Unicode_CharToStr;
 using GTransWordsFunc::Unicode_StrToChar;
@@ -127,6 +128,7 @@ void TeamChanged(Visitor& one) {
     }
     const bool leads = &LeaderOf(one) == &one;
     HoldResident(one, !leads);
+    if (!leads) PutVehicleAway(one);  // as a client does
     if (std::ranges::all_of(TeamOf(one), &Visitor::IsResident))
         one.After(0, LeaveTeam);
     else if (leads)

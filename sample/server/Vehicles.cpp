@@ -177,16 +177,24 @@ bool TradeIn(Visitor& one, uint8_t place, uint8_t) {
 
 // --- A resident who sails
 
+// Whoever takes him along has him ashore, without his raft.
 void Sail(Visitor& sailor, size_t leg) {
-    constexpr double kRest = 2;
+    constexpr double kRest = 2, kWaits = 1;
+    if (IsInTeam(sailor) && !sailor.State<Driving>().isAboard)
+        return void(sailor.After(kWaits, [leg](Visitor& one) { Sail(one, leg); }));
+    if (!sailor.State<Driving>().isAboard) {
+        const auto [scene, x, y] = kSailorsRound[0];
+        sailor.MoveTo(scene, x, y);
+        Take(sailor, kRaft);
+        if (!Drive(sailor, kRaft)) return;
+    }
     const Place& goal = kSailorsRound[leg % std::size(kSailorsRound)];
     sailor.After(WalkResident(sailor, goal.x, goal.y) + kRest, [leg](Visitor& one) { Sail(one, leg + 1); });
 }
 
 void AddSailor(GameServer& server) {
     const auto [scene, x, y] = kSailorsRound[0];
-    Visitor& sailor = server.AddResident(Character::Named("船夫阿浪", scene, x, y, 3));
-    if (Drive(sailor, kRaft)) Sail(sailor, 1);
+    Sail(server.AddResident(Character::Named("船夫阿浪", scene, x, y, 3)), 1);
 }
 
 const Answers kAnswers{

@@ -52,6 +52,16 @@ TEST_F(Teams, FightingTogetherLeaveRoomForAFriendWhoIsThere) {
         until shown Seat2/Label_ready 20)"));
 }
 
+TEST_F(Teams, TakeTheSailorAshoreUntilTheyPart) {
+    ASSERT_TRUE(Enter() && Follow("server goto 104 560 460\nwait 2\nserver ask 13 1 id:船夫阿浪\nwait 12"));
+    ASSERT_TRUE(Follow("server ask 13 10 3\nwait 1\nwalk 500,460\nwait 2"));
+    const Visitor& sailor = *server.Find(GTransWordsFunc::ToLocalStr("船夫阿浪"));
+    const auto x = sailor.character->x;
+    ASSERT_TRUE(Follow("wait 8"));
+    EXPECT_EQ(sailor.character->x, x) << "he strolls on the water";
+    ASSERT_TRUE(Follow("server ask 13 4 id:小滿\nuntil shown Map/@船夫阿浪/Traffic_Cover 15"));
+}
+
 TEST_F(Teams, TellTheTruthAboutWhyNobodyComes) {
     ASSERT_TRUE(Enter() && Follow("server residents-leave\nserver resident 阿乘\nserver team 阿乘"));
     EXPECT_TRUE(
