@@ -32,7 +32,8 @@ constexpr struct {
 
 struct Share {
     GuildCard who;
-    int damage = 0, fights = 0, bought = 0, rewards = 0;
+    int damage = 0, rewards = 0;
+    int day = 0, fights = 0, bought = 0;  // of that day
     bool hasRankReward = false;
 };
 struct Dragon {
@@ -48,6 +49,8 @@ Dragon& DragonOf(Visitor& one) { return one.server.State<Dragon>(); }
 Share& ShareOf(Visitor& one) {
     Share& share = DragonOf(one).shares[one.Id()];
     share.who = GuildCard::Of(*one.character);
+    const int today = static_cast<int>(one.server.clock.Date());
+    if (std::exchange(share.day, today) != today) share.fights = share.bought = 0;
     return share;
 }
 
