@@ -181,9 +181,10 @@ void ShowCondition(Visitor& one) {
             if (mate != &one) mate->Send(8, 3, Ids(one.Id()).WriteBytes(AttrFields(kind, value, 0)));
 }
 
+// Nobody is called away from a talk or a trade.
 void Gather(Visitor& one, std::vector<int32_t>& mates) {
-    for (const Visitor* mate : TeamOf(one))
-        if (mate != &one) mates.push_back(mate->Id());
+    for (Visitor* mate : TeamOf(one))
+        if (mate != &one && !Hooks::IsLeftInPeace(*mate)) mates.push_back(mate->Id());
 }
 
 void TeamUp(Visitor& one, CommandWords& words) {

@@ -153,6 +153,7 @@ void TellKeptBack(Visitor& one, PacketReader& in) {
 }
 
 const Answers kAnswers{{kTrade, 1, Start}, {kTrade, 2, Offer}, {kTrade, 3, Decide}, {23, 216, TellKeptBack}};
+const On kPeace{Hooks::IsLeftInPeace, [](Visitor& one) { return PartnerOf(one) || KeepsStall(one); }};
 const On kLeave{Hooks::LeaveScene, [](Visitor& one) { End(one, kNotNear, kNotNear); }};
 // Everybody has played long enough to trade.
 const On kEnter{Hooks::EnterGame,

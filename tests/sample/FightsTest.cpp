@@ -175,7 +175,7 @@ TEST_F(Fights, ATeamGoesOnWhenAllAreBack) {
     EXPECT_EQ(Me().State<Fighting>().fight, mate.State<Fighting>().fight);
 }
 
-TEST_F(Fights, AFollowersStepsCallNoBeasts) {
+TEST_F(Fights, AFollowersStepsCallNoBeastsAndHisTalksGoOn) {
     ASSERT_TRUE(Enter() && EnterOther("rich"));
     ASSERT_TRUE(
         Follow("server goto 103 520 660\nuntil scene 103 20\nserver as 金穗 goto 103 520 640\nwait 2\n"
@@ -183,6 +183,9 @@ TEST_F(Fights, AFollowersStepsCallNoBeasts) {
     for (const char* x : {"500", "540", "500", "540", "500", "540"})
         ASSERT_TRUE(Follow("server ask 6 1 4 w:" + std::string(x) + " w:660 0 0"));
     EXPECT_FALSE(IsFighting(Me()));
+    ASSERT_TRUE(
+        Follow("tap Map/@守林人老松\nuntil says se_TalkMsgFormPlus 空地\nserver as 金穗 fight 12001\nwait 1"));
+    EXPECT_FALSE(IsFighting(Me())) << "though his leader is";
 }
 
 TEST_F(Fights, WhoHasFledCatchesHisBreath) {
