@@ -30,6 +30,7 @@ const On kNew{Hooks::NewCharacter, [](Visitor& one) {
                   TeachSkill(one, gSkillConst::FirstSkill);
                   LearnFromTree(one);
               }};
+const On kLevel{Hooks::NewLevel, LearnFromTree};  // the last one of the dark tree waits for it
 const On kDemo{Hooks::PrepareDemo, [](Visitor& one) {
                    for (const uint16_t skill : {kSmallFlame, kHealing}) TeachSkill(one, skill);
                }};
