@@ -36,6 +36,12 @@ bool IsOfKind(const CFightUnit& unit, E_HumKind kind) {
     return Manager<CFightManager>()->GetFighterHumKind(unit.Col(), unit.Row()) == kind;
 }
 
+// Where nobody chooses now. Whose turn is over sees that.
+void TellWatcher() {
+    constexpr int kOnlyWatches = 1709360;
+    if (Manager<CFightManager>()->PlayerWarType() == E_WarType::War_Guest) Tell(kOnlyWatches);
+}
+
 }  // namespace
 
 // --- With what
@@ -76,7 +82,7 @@ void CFightUI::UseSkillKey(uint16_t id) {
     constexpr uint16_t kForgottenToo[] = {C_Skill_WordWindy, C_Skill_WordEarth, C_Skill_WordWater,
                                           C_Skill_FaceHit1, C_Skill_WordFire};
     const auto unit = m_CurrentChooseFighter;
-    if (!unit) return;
+    if (!unit) return TellWatcher();
     if (CommandRules::IsForgetful(*unit) &&
         (!CommandRules::IsUnforgettable(SkillOf(id)) || std::ranges::count(kForgottenToo, id)))
         return Tell(kForgotten);
@@ -90,7 +96,8 @@ void CFightUI::UseSkillKey(uint16_t id) {
 void CFightUI::SetCurrentUseItem(int itemIdx, uint16_t itemID, uint8_t source) {
     const auto unit = m_CurrentChooseFighter;
     const COneItemData& item = Items().GetOneItem(itemID);
-    if (!unit || item.ID == 0) return;
+    if (!unit) return TellWatcher();
+    if (item.ID == 0) return;
     uint16_t skill =
         unit->NPCID() == 0 || IsOfKind(*unit, E_HumKind::Divide) ? C_Skill_UseItem : C_Skill_MoUseItem;
     if (Items().IsBattleItem(itemID)) {
