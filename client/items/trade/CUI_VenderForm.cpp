@@ -13,6 +13,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
@@ -88,6 +89,12 @@ void CUI_VenderForm::OnCreateDo() {
     OnClick("Btn_CloseSelectForm", &Self::CloseSelectForm);
     OnClick("Btn_DoConfirmItem", &Self::DoConfirmItem);
     OnClick("Btn_TakeBack", &Self::TakeBack);
+    DimUnless::On(Child("Btn_Startsell"), [this] {
+        for (int place = 1; place <= kPlaces; ++place)
+            if (ArticleAt(place).ID) return true;
+        return false;
+    });
+    DimUnless::On(Child("Btn_DoConfirmItem"), [this] { return bool(m_chosen); });
     for (int place = 1; place <= kPlaces; ++place) {
         OnClick(Numbered("Btn_Sell", place), &Self::DoChooseItem, place);
         OnClick(Numbered("Btn_Modify", place), &Self::DoChooseItem, place);
