@@ -26,7 +26,7 @@ using namespace g_Func;
 namespace {
 
 constexpr int kIsRidden = 80143, kIsForSale = 73040, kCannotLiveHere = 80144, kIsMercenary = 72188;
-constexpr int kMakerStays = 1400729, kStaysInBed = 1400726, kMakerIsBusy = 1400804;
+constexpr int kMakerStays = 1400729, kStaysInBed = 1400726, kMakerIsBusy = 1400804, kChooseFirst = 1709650;
 
 void ShowPet(Ref<SceneObject> row, int npc, int look, const std::string& name, int level, float life,
              float spirit) {
@@ -129,6 +129,7 @@ void CBedStorageNpcForm::Select(bool onBed, int number) {
 // Whether the bed has room is for the server to say.
 void CBedStorageNpcForm::PutIn() {
     const auto player = QZ::InGamePlayer();
+    if (m_selected[false].empty()) return Tell(kChooseFirst);
     bool sent = false;
     for (const int follower : m_selected[false]) {
         const auto pet = player->GetFollowNpc(follower);
@@ -144,6 +145,7 @@ void CBedStorageNpcForm::PutIn() {
 }
 
 void CBedStorageNpcForm::TakeOut() {
+    if (m_selected[true].empty()) return Tell(kChooseFirst);
     const auto player = QZ::InGamePlayer();
     for (const int place : m_selected[true]) {
         if (PetAt(place).ID == player->MarkHumanID) return Tell(kMakerStays);

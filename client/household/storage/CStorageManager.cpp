@@ -26,7 +26,7 @@ namespace {
 
 constexpr int kCupboardFull = 90290, kTooWide = 90288, kTooBig = 90415, kNotForCupboards = 90318;
 constexpr int kNoRoomInBag = 90324, kBagFull = 73006, kWrongKind = 72213, kOnlyTwoPlaces = 72128;
-constexpr int kNoCamp = 80607, kCannotGoIn = 1100016, kTickInBag = 30025, kTickInStorage = 30024;
+constexpr int kNoCamp = 80607, kCannotGoIn = 1100016;
 constexpr int kUsesPotions = 1400262, kUsesNoPotions = 1400233;
 using Refusal::kSilently;
 constexpr int kOneCellItem = 10001;
@@ -76,8 +76,7 @@ void SendGarageMove(uint8_t kind, Ref<CThing> thing, int from, const CTRE_ItemGr
             62, kind, PacketWriter().Write<uint8_t>(from, place, thing->Quant()).Write<uint16_t>(furniture));
 }
 
-void SendGarageList(uint8_t kind, uint16_t furniture, std::span<const int> cells, int noneText) {
-    if (cells.empty()) return Tell(noneText);
+void SendGarageList(uint8_t kind, uint16_t furniture, std::span<const int> cells) {
     PacketWriter out;
     out.Write<uint16_t>(furniture);
     for (const int cell : cells) out.Write<uint8_t>(cell);
@@ -199,7 +198,7 @@ bool CStorageManager::DoSaveItem(int bagSlot, int place) {
 
 // The contents change only with the answers, so each search begins behind the place that was chosen last.
 void CStorageManager::PutIn(std::span<const int> bagSlots) {
-    if (m_eStorageKind == S50) return SendGarageList(18, m_UseFurIdx, bagSlots, kTickInBag);
+    if (m_eStorageKind == S50) return SendGarageList(18, m_UseFurIdx, bagSlots);
     int place = 0;
     for (const int slot : bagSlots) {
         place = FindEmpty(place + 1);
@@ -235,7 +234,7 @@ bool CStorageManager::DoGetItem(int place) {
 }
 
 void CStorageManager::TakeOut(std::span<const int> places) {
-    if (m_eStorageKind == S50) return SendGarageList(19, m_UseFurIdx, places, kTickInStorage);
+    if (m_eStorageKind == S50) return SendGarageList(19, m_UseFurIdx, places);
     for (const int place : places)
         if (!DoGetItem(place) && m_eStorageKind != CarCase) return;  // the next vehicle may be smaller
 }

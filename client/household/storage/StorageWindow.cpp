@@ -2,6 +2,7 @@
 
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/DimUnless.h"
+#include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/DragItem.h"
@@ -11,6 +12,7 @@ using Cell = Ref<CTCY_EquipImage>;
 
 namespace {
 
+constexpr int kTickInBag = 30025, kTickInStorage = 30024;
 constexpr int kPerLine = 10, kLikeTheBag = 50;
 constexpr std::pair<const char*, int> kFrames[] = {
     {"Storage_5_10", 10}, {"Storage_15_20", 20}, {"Storage_25", 25}, {"Storage_50", kLikeTheBag}};
@@ -76,12 +78,14 @@ void StorageWindow::DoSelectStorageItem(Cell cell) {
 }
 
 void StorageWindow::DoPutIn() {
+    if (m_bagTicks.Cells().empty()) return Tell(kTickInBag);
     DoPutInMethod();
     m_bagTicks.Clear();
     Form<CUI_PopInfo>()->PopInfoClose();
 }
 
 void StorageWindow::DoTakeOut() {
+    if (m_storageTicks.Cells().empty()) return Tell(kTickInStorage);
     DoTakeOutMethod();
     m_storageTicks.Clear();
     Form<CUI_PopInfo>()->PopInfoClose();

@@ -92,7 +92,7 @@ TEST_F(Storage, BoxesTakeTheirKindAndNoPlaceOutside) {
     Step(2);
     Tap("Btn_ToBody");
     EXPECT_EQ(Sent(), Messages{Message(62, 52, Bytes(3, 9, 2, 1))});
-    EXPECT_EQ(Told(), Messages{"#72213"});
+    EXPECT_EQ(Told(), (Messages{"#72213", "#30024"}));
 
     for (int place = 1; place <= 10; ++place) Me()->StoreBoxSpace[place]->Refill(kBun, 1, {});
     Model().DropFromBag(1, 5);  // it is full, which only cupboards tell
