@@ -5,6 +5,7 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Journey.h"
 #include "sample/server/Missions.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/SocialTeams.h"
 #include "sample/server/Things.h"
 
@@ -93,6 +94,8 @@ Then Jump(Visitor& one, const TResult& result) {
 }
 
 Then Travel(Visitor& one, const FC_TransScene& to) {
+    constexpr int kFollowTheLeader = 1802004;
+    if (&LeaderOf(one) != &one) return ShowText(one, kFollowTheLeader), Then::End;
     Running(one).leaves = true;
     Running(one).waits = Waits::Client;
     one.Send(kEvents, kChangesScene);

@@ -14,6 +14,14 @@ TEST_F(Teams, AreNotGivenUpForTheOwnTown) {
     EXPECT_TRUE(IsInTeam(Me()));
 }
 
+TEST_F(Teams, AreNotLeftAtTheHeraldByWhoFollows) {
+    ASSERT_TRUE(Enter() && Follow("server as 月牙 team 小滿\nserver as 月牙 goto 101 700 1680\nwait 2"));
+    EXPECT_TRUE(
+        Follow("tap Map/@传令官阿号\nuntil says se_TalkMsgFormPlus 去龙眠崖\n"
+               "tap text:se_TalkMsgFormPlus:去龙眠崖\nuntil told 跟着队长走吧\nuntil event-over"));
+    EXPECT_TRUE(IsInTeam(Me()));
+}
+
 TEST_F(Teams, AfterThemAResidentSitsDownAgainInHisPlace) {
     ASSERT_TRUE(Enter() && Follow("server goto 101 1180 1060\nwait 3"));
     const auto resident = [&] {
