@@ -30,7 +30,8 @@ using g_Func::SetLabelShow;
 
 namespace {
 
-constexpr int kOnVehicle = 90326, kKeepsStall = 90241, kNoRepairTool = 1400653, kStandsStill = 1709321;
+constexpr int kOnVehicle = 90326, kKeepsStall = 90241, kNoRepairTool = 1400653, kStandsStill = 1709321,
+              kFightsByHand = 1709323;
 constexpr int kToolIcon = 44;
 
 // In the order of E_AutoFlags and of E_StateCheckKind, which count from 1.
@@ -156,6 +157,7 @@ void CUI_AutoPlayForm::StartOrAsk() {
     const auto fights = Child<Toggle>("CBox_AutoFight"), walks = Child<Toggle>("CBox_AutoWalk");
     const auto player = QZ::InGamePlayer();
     const bool follows = player && player->m_TeamStatus == E_TeamStatus::Member;
+    if (fights && !fights->Value()) Tell(kFightsByHand);
     if (!fights || !fights->Value() || !walks || walks->Value() || follows) return DoStartWork();
     // Neither the form's end nor that of a fight, or its begin, is an answer.
     const auto isOpen = [form = Ref(this), fights = QZ::IsFighting()] {

@@ -227,6 +227,7 @@ TEST_F(AutoPlay, TheRangeOfSlotsCanBeTyped) {
     Type("Lab_EatEnd", "99");  // more than there are
     Tap("Btn_Done");
     EXPECT_EQ((Numbers{Set().m_iEatGridStart, Set().m_iEatGridEnd}), (Numbers{30, 50}));
+    EXPECT_THAT(Told(), ElementsAre("#1709323")) << "it fights for nobody";
 }
 
 TEST_F(AutoPlay, CanBeStoppedWhileRoundsAndFightsGoBy) {
