@@ -228,11 +228,16 @@ void Pay(Visitor& one) {
     SetMissionStep(one, kLanternMark, used + 1);
 }
 
-// Residents come to the first player. Other players have to be with him already.
+void BeginSoon(GameServer& server, int32_t index);
+
+// Residents come to the first player. Other players have to be with him already, and may finish their talks.
 void Begin(GameServer& server, int32_t index) {
     Team* team = Find(server, index);
     Visitor* leader = team ? FirstPlayer(server, *team) : nullptr;
     if (!leader || team->fights || team->ready.size() < team->size) return;
+    if (std::ranges::any_of(MembersOf(server, *team),
+                            [](Visitor* one) { return !one->IsResident() && Hooks::IsLeftInPeace(*one); }))
+        return BeginSoon(server, index);
     for (Visitor* member : MembersOf(server, *team)) {
         if (member->IsResident()) continue;
         const bool isThere = CanFight(*member) && member->SharesSceneWith(*leader);
@@ -256,13 +261,16 @@ void Begin(GameServer& server, int32_t index) {
     Fight(server, index, 1);
 }
 
+void BeginSoon(GameServer& server, int32_t index) {
+    server.clock.After(1.5, [&server, index] { Begin(server, index); });
+}
+
 void SetReady(Team& team, Visitor& one, bool ready) {
     if (team.fights) return;
     ready ? void(team.ready.insert(one.Id())) : void(team.ready.erase(one.Id()));
     one.Send(kType, kPetBound, PacketWriter().Write<bool>(ready));
     TellOfMembers(one.server, team);
-    if (team.ready.size() == team.size)
-        one.server.clock.After(1.5, [&server = one.server, index = team.index] { Begin(server, index); });
+    if (team.ready.size() == team.size) BeginSoon(one.server, team.index);
 }
 
 // --- Forming a team
