@@ -283,7 +283,17 @@ void CountFight(Visitor& one, int state, bool won) {
              PacketWriter().Write<uint8_t>(won ? 1 : 2, state).Write<uint16_t>(share.wins, share.losses));
 }
 
+void Begin(Visitor& leader, int state);
+
+void BeginIn(Visitor& leader, double seconds, int state) {
+    leader.State<Waiting>().timer = leader.After(seconds, [state](Visitor& one) { Begin(one, state); });
+}
+
+// Once all have finished their talks.
 void Begin(Visitor& leader, int state) {
+    if (std::ranges::any_of(TeamOf(leader),
+                            [](Visitor* one) { return !one->IsResident() && Hooks::IsLeftInPeace(*one); }))
+        return BeginIn(leader, 1, state);
     leader.State<Waiting>() = {};
     SendToTeam(leader, 9, PacketWriter().Write<uint8_t>(state));
     const FightPlan plan{.enemies = EnemiesOf(leader),
@@ -314,9 +324,8 @@ void Join(Visitor& one, PacketReader& in) {
     const PacketText answer = PacketWriter().Write<uint8_t>(state, refusal);
     if (refusal) return one.Send(kSiege, 4, answer);
     SendToTeam(one, 4, answer);
-    Waiting& waiting = one.State<Waiting>();
-    waiting.timer = one.After(kFindingEnemies, [state](Visitor& leader) { Begin(leader, state); });
-    std::ranges::transform(team, std::back_inserter(waiting.team), &Visitor::Id);
+    BeginIn(one, kFindingEnemies, state);
+    std::ranges::transform(team, std::back_inserter(one.State<Waiting>().team), &Visitor::Id);
 }
 
 // A member who stops waiting leaves the team, too: it would take him along.
