@@ -24,20 +24,19 @@ struct Activity {
     uint8_t weekday;  // 0 for every day
     int fromHour, hours;
     uint16_t scene, x, y;
-    uint8_t level;
     const char* about;
 };
 constexpr Activity kTimetable[] = {
-    {"每日答題", 0, 0, 24, 108, 680, 1080, 1,
+    {"每日答題", 0, 0, 24, 108, 680, 1080,
      "找考官阿墨答十道題，答對幾道就有幾枚慶典印花，一天算最好的一次。"},
-    {"煙火大會", 0, 0, 24, 108, 880, 1090, 1, "向煙火阿彩買幾支煙火，大家一起放。"},
-    {"放星星", 0, 0, 24, 108, 1060, 1110, 10, "請觀星婆婆把一顆星星送回天上。"},
-    {"周末市集", 6, 9, 9, 101, 1470, 1510, 5,
+    {"煙火大會", 0, 0, 24, 108, 880, 1090, "向煙火阿彩買幾支煙火，大家一起放。"},
+    {"放星星", 0, 0, 24, 108, 1060, 1110, "請觀星婆婆把一顆星星送回天上。"},
+    {"周末市集", 6, 9, 9, 101, 1470, 1510,
      "杏兒的攤子旁邊，今天多了點心和山貨。找管事老周，自己也能擺一攤。"},
-    {"周日市集", 7, 9, 6, 101, 1470, 1510, 5,
+    {"周日市集", 7, 9, 6, 101, 1470, 1510,
      "昨天沒賣完的，今天再賣半天：杏兒的雜貨、點心、山貨，還有你自己的。"},
-    {"客棧茶會", 0, 15, 2, 102, 520, 800, 1, "下午到圓嬸的客棧坐坐，和大家聊聊天。"},
-    {"營火晚會", 0, 19, 3, 108, 760, 600, 1,
+    {"客棧茶會", 0, 15, 2, 102, 520, 800, "下午到圓嬸的客棧坐坐，和大家聊聊天。"},
+    {"營火晚會", 0, 19, 3, 108, 760, 600,
      "天黑以後，大家圍著原野上的營火坐著聊天。「社交」的表情裡，也有坐下。"},
 };
 enum Status : uint8_t { kWaiting = 1, kOpen, kOver };
@@ -51,6 +50,7 @@ Status StatusOf(const Activity& activity, const ServerClock& clock) {
 }
 
 void SendTimetable(Visitor& one, PacketReader&) {
+    constexpr uint8_t kLeastLevel = 1;
     const ServerClock& clock = one.server.clock;
     PacketWriter out;
     out.Write<uint8_t>(Weekday(clock)).Write<int32_t>(1);
@@ -59,7 +59,7 @@ void SendTimetable(Visitor& one, PacketReader&) {
         out.Write<uint8_t>(++number, 0, it.weekday).WriteText(ToLocalStr(it.name));
         out.Write<double>(std::floor(clock.Date()) + it.fromHour / 24.0);
         out.Write<uint16_t>(it.hours * 60, it.scene, it.x, it.y)
-            .Write<uint8_t>(it.level, StatusOf(it, clock));
+            .Write<uint8_t>(kLeastLevel, StatusOf(it, clock));
         out.WriteText(ToLocalStr(it.about)).Write<uint8_t>(1);
     }
     one.Send(90, 0, out);
@@ -81,8 +81,7 @@ void TellChanges(Visitor& one) {
 void Travel(Visitor& one, PacketReader& in) {
     const size_t index = in.Read<uint8_t>() - 1u;
     const Activity* to = index < std::size(kTimetable) ? &kTimetable[index] : nullptr;
-    const bool goes = to && StatusOf(*to, one.server.clock) == kOpen && one.character->level >= to->level &&
-                      !IsFighting(one) && !IsInEvent(one);
+    const bool goes = to && StatusOf(*to, one.server.clock) == kOpen && !IsFighting(one) && !IsInEvent(one);
     one.Send(90, 2, PacketWriter().Write<bool>(goes));
     if (goes) one.MoveTo(to->scene, to->x, to->y);
 }
