@@ -10,6 +10,7 @@
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/NowScene.h"
@@ -127,7 +128,8 @@ Vec2 CUI_MiniMapForm::PointOf(Vec2 place) const {
 void CUI_MiniMapForm::DoClickMapPic() {
     const auto player = QZ::InGamePlayer();
     const auto map = CMap::Current();
-    if (!player || !map || CMap::IsLedByOthers(*player)) return;
+    if (!player || !map) return;
+    if (CMap::IsLedByOthers(*player)) return Tell(1709620);
     Manager<CMissionGuideManager>()->DoStopGuide();
     const Vec2 tap = sprite_MiniMap->Object().FromWorld(Input::PointerWorld());
     const Vec2 place{(tap.x + m_size.x) / m_ratio.x, tap.y / m_ratio.y};

@@ -149,7 +149,8 @@ void CMap::PressDo(bool bHideArrowLight) {
     }
     if (IsTownSceneNum(player->SceneNum()) || EventHoldsPlayer()) return;
     if (CAutoPlayManager::Works(E_AutoFlags::Walk)) return Tell(90228);
-    if (QZ::IsFighting() || IsLedByOthers(*player)) return;
+    if (QZ::IsFighting()) return;
+    if (IsLedByOthers(*player)) return Tell(1709620);
 
     if (const auto joining = Manager<CJoinFightManager>()) joining->CancelSelect();
     Form<CUI_ClickPlayer>()->Disappear();

@@ -121,6 +121,7 @@ TEST_F(Map, WhoIsHeldDoesNotWalk) {
     Me()->m_TeamStatus = E_TeamStatus::None;
     Me()->m_byTraOrgIdx = 1;
     Tap("100,0");
+    EXPECT_THAT(Told(), ElementsAre("#1709620", "#1709620"));
     map->UseAStarSearchPath({2510, -110});
     EXPECT_THAT(Legs(), IsEmpty());
     Me()->m_byTraOrgIdx = 0;
