@@ -11,6 +11,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/CMaskFrame.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/hud/E_PopInfoShowkind.h"
@@ -53,6 +54,7 @@ void CUI_RouteHappyForm::LinkGame() {
     OnClick("btn_Double", &CUI_RouteHappyForm::DoTGDouble);
     OnClick("btn_Lock", &CUI_RouteHappyForm::DoLock);
     OnClick("btn_Skip", &CUI_RouteHappyForm::DoSkip);
+    DimUnless::On(Child("btn_Skip"), [this] { return m_lamp.IsRunning(); });
     LinkCountButtons("Btn_InCar");
     RedFramePic = Child("Background/BG/FramesParent/RedFrame");
     m_DoublePic = Child("Background/CG/title");
