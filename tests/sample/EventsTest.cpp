@@ -175,6 +175,15 @@ TEST_F(Events, WhatIsEarnedWaitsAtTheFeetOfWhoseBagIsFull) {
     EXPECT_EQ(CountOf(Me(), kCake), 2);
 }
 
+TEST_F(Events, WhoHasMislaidTheLunchGetsAnother) {
+    ASSERT_TRUE(Enter());
+    SetMissionStep(Me(), 7100, 4);
+    ASSERT_TRUE(Follow("server goto 101 460 690") && Talk("铁兰", "我的便当呢"));
+    ASSERT_TRUE(Follow("server goto 102 410 470") && Talk("圆婶", "多做了一份"));
+    ASSERT_TRUE(Follow("server goto 101 460 690") && Talk("铁兰", "灯好了"));
+    EXPECT_EQ(MissionStep(Me(), 7100), 5);
+}
+
 TEST_F(Events, BeingTakenAwayEndsTheEvent) {
     ASSERT_TRUE(Enter() && Follow("server goto 101 960 800") && Talk("禾爷爷", "欢迎"));
     EXPECT_TRUE(Follow("server goto 104 380 580\nuntil event-over\nuntil gone se_TalkMsgFormPlus"));
