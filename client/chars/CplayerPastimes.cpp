@@ -9,6 +9,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/MapRules.h"
+#include "client/base/rules/SceneRules.h"
 #include "client/base/types/Times.h"
 #include "client/base/types/gTrafficConst.h"
 #include "client/base/ui/Tell.h"
@@ -95,7 +96,8 @@ void Cplayer::DoFishing(uint8_t slot, uint8_t kind) {
         if (TrafficWayKind() != E_TrafficWay::Sea || below != E_Block::Sea) return Tell(kNotAfloat);
     } else {
         if (below != E_Block::None) return;
-        if (!FindSea(block)) return Tell(kNoWater);
+        // In a house the blocks of furniture have the value of water.
+        if (gGameRuleFunc::IsFurSysSceneNum(SceneNum()) || !FindSea(block)) return Tell(kNoWater);
         Role()->SetPose(E_Pose::Sit);
         TurnToSea();
     }

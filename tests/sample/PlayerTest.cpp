@@ -115,6 +115,12 @@ TEST_F(PlayerInWorld, ExchangesPetsAsTheServerDoes) {
     }
 }
 
+TEST_F(PlayerInWorld, FindsNoWaterBesideTheSofa) {
+    ASSERT_TRUE(Follow("server furnish 39156 36 42\nserver house\nuntil storey 0\nwalk 640,560"));
+    Player()->DoFishing(1, 1);
+    EXPECT_TRUE(Follow("until told 附近没有水"));
+}
+
 // This world has one server for each database, so the client is told that it is on a second one.
 TEST_F(PlayerInWorld, ChangesTheServerWithoutAskingForThePassword) {
     ASSERT_TRUE(
