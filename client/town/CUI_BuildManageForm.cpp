@@ -53,6 +53,12 @@ void CUI_BuildManageForm::SelectPage(int page) {
         SetOneManageBuild(row);
     }
     g_Func::SetLabelShow(Child<Label>("BtnList/Lab_Page"), fmt::format("{}/{}", NowPage, pages));
+    for (const auto& [arrow, leads] : {std::pair{"First", NowPage > 1},
+                                       {"Left", NowPage > 1},
+                                       {"Right", NowPage < pages},
+                                       {"last", NowPage < pages}})
+        if (const auto button = Child<Button>(fmt::format("BtnList/Btn_arrow_{}", arrow)))
+            button->SetUsable(leads);
 }
 
 void CUI_BuildManageForm::SetOneManageBuild(const rOneManageBuild& row) {

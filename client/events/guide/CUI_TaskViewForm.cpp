@@ -75,6 +75,9 @@ void CUI_TaskViewForm::RefreshShowObj() {
     const int count = static_cast<int>(TaskList.size()), pages = std::max(count - 1, 0) / C_TaskPerPage + 1;
     byNowPage = std::clamp(byNowPage, 1, pages);
     SetLabelShow(Child<Label>("Label_Page"), fmt::format("{}/{}", byNowPage, pages));
+    for (const auto& [arrow, leads] :
+         {std::pair{"Btn_PageL", byNowPage > 1}, {"Btn_PageR", byNowPage < pages}})
+        if (const auto button = Child<Button>(arrow)) button->SetUsable(leads);
     const int first = (byNowPage - 1) * C_TaskPerPage;
     m_rows.Fill(std::min(count - first, C_TaskPerPage), [&](Ref<SceneObject> row, int index) {
         const rOneTaskInfo& task = TaskList[first + index];
