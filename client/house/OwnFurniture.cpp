@@ -70,6 +70,8 @@ private:
         m_OwnFurTotalPage = std::max(1, (static_cast<int>(entries.size()) + kPerPage - 1) / kPerPage);
         m_OwnFurNowPage = std::min(m_OwnFurNowPage, m_OwnFurTotalPage);
         g_Func::SetLabelShow(Child<Label>("Label"), fmt::format("{}/{}", m_OwnFurNowPage, m_OwnFurTotalPage));
+        g_Func::SetGOActive(Child("Label_Empty"), entries.empty());
+        g_Func::SetGOActive(Child("Items"), !entries.empty());
         for (const char* arrow : {"Btn_ArrwL", "Btn_ArrwR"})
             if (const auto button = Child<Button>(arrow)) button->SetUsable(m_OwnFurTotalPage > 1);
         entries.resize(m_OwnFurTotalPage * kPerPage);
