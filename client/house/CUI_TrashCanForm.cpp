@@ -3,6 +3,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/house/CUtensilManage.h"
@@ -26,6 +27,7 @@ void CUI_TrashCanForm::OnCreateDo() {
     }
     OnClick("Btn_Close1", &CUI_TrashCanForm::Disappear);
     OnClick("Btn_Recycle", &CUI_TrashCanForm::DoRecycle);
+    DimUnless::On(Child("Btn_Recycle"), [this] { return bool(m_chosen); });
 }
 
 void CUI_TrashCanForm::OnAppearDo() {

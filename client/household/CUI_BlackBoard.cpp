@@ -121,8 +121,9 @@ void CUI_BlackBoard::SelectingOne(int note) {
 // The note itself changes when the server sends the board again.
 void CUI_BlackBoard::OnComfirmDo() {
     if (!m_iEditing) return;
+    const bool isBlank = !BoardObjs[m_iEditing]->IsNew() && Info[m_iEditing].SaveWord.empty();
     const auto words = BoardObjs[m_iEditing]->CheckValid();
-    if (words && words->empty())
+    if (isBlank || (words && words->empty()))
         Tell(kNothingWritten);
     else if (words)
         Send(2,

@@ -4,6 +4,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/chars/Cplayer.h"
 #include "client/household/ShortText.h"
 
@@ -13,6 +14,7 @@ void CUI_Doorplate::OnCreateDo() {
     inputwords = ShortText::On(Child("DoorplateWords"), C_MaxWordsChsr);
     OnClick("Btn_Close", &CBaseForm::Disappear);
     OnClick("Btn_Confirm", &CUI_Doorplate::ConfirmDo);
+    DimUnless::On(Child("Btn_Confirm"), [this] { return inputwords && inputwords->IsNew(); });
 }
 
 void CUI_Doorplate::OnAppearDo() {

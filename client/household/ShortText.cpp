@@ -32,9 +32,11 @@ void ShortText::OnChangeWordsDo() {
     input->SetValue(str_SafeZone);
 }
 
+bool ShortText::IsNew() const { return Trim(Get<TextInput>()->Value()) != m_saved; }
+
 std::optional<std::string> ShortText::CheckValid() {
+    if (!IsNew()) return std::nullopt;
     std::string typed(Trim(Get<TextInput>()->Value()));
-    if (typed == m_saved) return std::nullopt;
     if (typed.empty() || gGameRuleFunc::IsValidStr(typed)) return typed;
     Show(m_saved);
     Tell(kForbiddenWord);

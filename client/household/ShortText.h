@@ -10,6 +10,7 @@ public:
     // On the object of a TextInput. Typing beyond so many Big5 bytes is undone at once.
     static Ref<ShortText> On(Ref<SceneObject> input, int most);
     void Show(std::string saved);
+    bool IsNew() const;  // whether something else than the saved text is typed
     // What was typed, without blanks around it, if that is new and allowed. With a forbidden word the player
     // is told, and the saved text comes back.
     std::optional<std::string> CheckValid();

@@ -6,6 +6,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/rules/TrafficRules.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/events/CEventManage.h"
@@ -41,6 +42,7 @@ void CUI_RepairVehicleForm::OnCreateDo() {
     LinkSlot("input", m_vehicle, E_PopInfoShowkind::Repair);
     OnClick("Btn_Close", &CUI_RepairVehicleForm::Disappear);
     OnClick("Btn_Repair", &CUI_RepairVehicleForm::DoAskRepair);
+    DimUnless::On(Child("Btn_Repair"), [this] { return bool(m_vehicle); });
 }
 
 int CUI_RepairVehicleForm::WhyNot(const CThing& thing) {

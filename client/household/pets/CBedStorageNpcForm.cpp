@@ -9,6 +9,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
@@ -56,6 +57,8 @@ void CBedStorageNpcForm::OnCreateDo() {
     OnClick("Btn_Close_s", &CBaseForm::Disappear);
     OnClick("Btn_PutIn", &CBedStorageNpcForm::PutIn);
     OnClick("Btn_TakeOut", &CBedStorageNpcForm::TakeOut);
+    DimUnless::On(Child("Btn_PutIn"), [this] { return !m_selected[false].empty(); });
+    DimUnless::On(Child("Btn_TakeOut"), [this] { return !m_selected[true].empty(); });
     for (int number = 1; number <= kRows; ++number) {
         OnClick(Format("Info_Storage/{0}", number), &CBedStorageNpcForm::Select, true, number);
         OnClick(Format("Info_player/{0}", number), &CBedStorageNpcForm::Select, false, number);
