@@ -19,7 +19,7 @@ constexpr uint8_t kChat = 2, kNear = 2, kWhisper = 3, kTeam = 5, kTeams = 13, kF
 constexpr double kThinks = 0.8;  // seconds before an answer
 
 constexpr const char* kSmallTalk[] = {
-    "今天天气真好！",         "有人一起去森林吗？私聊我“组队”就行。", "井边的猫又睡着了。",
+    "今天天气真好！",         "有人一起去森林吗？私聊我“组队”就行。", "客栈的猫又睡着了。",
     "刚在湖边钓到一条大鱼！", "想交朋友的，私聊我“好友”吧。",         "饭团还是热的好吃。",
     "走累了，歇一会儿。",
 };
