@@ -62,7 +62,7 @@ void Found(GameServer& server, const GuildCard& chief, const Founding& founding)
         member.isNew = false;
         if (n > 0 || chief.wins == 0) member.earlierWins = founding.wins - n * founding.wins / 12;
         guild.wins += member.earlierWins;
-        member.chestWins = n++ * 5 % 6;
+        member.chestWins = ++n * 5 % 6;  // the chief has won five times today
         guild.chestWins += member.chestWins;
     }
 }

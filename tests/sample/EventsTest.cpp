@@ -137,7 +137,7 @@ TEST_F(Events, AFullBagLosesNoReward) {
     EXPECT_EQ(std::pair(CountOf(Me(), 30001), MissionStep(Me(), 500)), std::pair(4, 3));
 
     Take(Me(), 33002, 2 * kMostInStack);
-    ASSERT_TRUE(Talk("磨坊老白", "转起来了"));
+    ASSERT_TRUE(Talk("磨坊老白", "木头正好"));
     EXPECT_EQ(std::pair(CountOf(Me(), 30001), CountOf(Me(), 33003)), std::pair(1, 2));
     EXPECT_TRUE(IsMissionDone(Me(), 501));
 }
