@@ -50,16 +50,25 @@ bool TownBuilding::IsRuin() const { return m_slot >= CTownManager::kFirstRuin; }
 
 void TownBuilding::Link(Ref<CTownMapManager> view, int slot) {
     m_slot = slot;
+    const auto takeTaps = [&](SceneObject& object) {
+        const auto taps = object.GetOrAdd<EventTrigger>();
+        taps->onClick.Set(Callback::To(view, &CTownMapManager::OnClickBuildingPic, slot));
+        taps->onDragStart.Set(Callback::To(view, &CTownMapManager::OnDragStart, slot));
+        taps->onDragEnd.Set(Callback::To(view, &CTownMapManager::OnDragEnd));
+    };
+    // The name over a damaged building: another one may stand in front of all the rest.
+    if (const auto name = Child<Label>("Label_BuildingName"); name && !IsRuin()) {
+        const auto withBar = name->Object().GetOrAdd<Collider>();
+        withBar->SetSize({120, 44});
+        withBar->SetCenter({0, -8});
+        takeTaps(name->Object());
+    }
     for (size_t i = 0; i < m_parts.size(); ++i) {
         const auto object = Object().Child(fmt::format("Container/BuildPic/Pic_{}", i + 1));
         if (!object) continue;
         m_parts[i] = {object->Get<Sprite>(), g_Func::GetChildComponent<Sprite>(object, "Fire")};
         object->SetPosition(kFeet[i]);
-        if (IsRuin()) continue;
-        const auto taps = object->GetOrAdd<EventTrigger>();
-        taps->onClick.Set(Callback::To(view, &CTownMapManager::OnClickBuildingPic, slot));
-        taps->onDragStart.Set(Callback::To(view, &CTownMapManager::OnDragStart, slot));
-        taps->onDragEnd.Set(Callback::To(view, &CTownMapManager::OnDragEnd));
+        if (!IsRuin()) takeTaps(*object);
     }
 }
 

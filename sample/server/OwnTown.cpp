@@ -215,7 +215,7 @@ void OwnTown::Ignite(int slot) {
     one.burnsFor = 1;
     TellState(slot);
     TellFire(slot);
-    SayInChat(owner, "一座小屋著火了！拖動畫面就能找到它，火滅後點它修理。");
+    SayInChat(owner, "一座小屋著火了！拖動畫面就能找到它，火滅後點它的名字修理。");
 }
 
 void OwnTown::FightFire(int slot) {
