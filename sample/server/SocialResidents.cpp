@@ -8,6 +8,7 @@
 #include "sample/server/Residents.h"
 #include "sample/server/SocialFriends.h"
 #include "sample/server/SocialTeams.h"
+#include "sample/server/Trade.h"
 #include "sample/server/Vehicles.h"
 
 using GTransWordsFunc::Unicode_CharToStr;
@@ -49,7 +50,8 @@ void Chatter(GameServer& server, size_t line) {
     auto residents = server.Players();
     std::erase_if(residents, [&](Visitor* one) {
         const auto near = server.Around(*one);
-        return !one->IsResident() || IsFighting(*one) || std::ranges::all_of(near, &Visitor::IsResident) ||
+        return !one->IsResident() || IsFighting(*one) || KeepsStall(*one) ||
+               std::ranges::all_of(near, &Visitor::IsResident) ||
                std::ranges::any_of(near,
                                    [](Visitor* other) { return !other->IsResident() && IsFighting(*other); });
     });
@@ -65,17 +67,16 @@ void AnswerWhisper(Visitor& one, PacketReader& in) {
     const std::string said = Unicode_CharToStr(in.ReadRest());
     const bool wantsTeam = said.find("组队") != std::string::npos;
     const bool wantsFriend = said.find("好友") != std::string::npos && !AreFriends(one, player->Id());
-    const char* trouble = !wantsTeam                      ? nullptr
-                          : !one.SharesSceneWith(*player) ? "我离你太远了，见了面再组队吧。"
-                          : IsFighting(one) ? "我正打着呢！点我一下，就能来帮忙。"
-                                            : nullptr;
-    const char* reply = trouble                    ? trouble
-                        : wantsTeam || wantsFriend ? "好呀！"
-                                                   : DiceOf(one.server).Pick(kReplies);
+    const bool asks = IsInTeam(*player);  // else he invites
+    const bool comes = wantsTeam && (asks ? MayTeamUp(*player, one) : MayTeamUp(one, *player));
+    const char* reply = comes || (wantsFriend && !wantsTeam) ? "好呀！"
+                        : !wantsTeam                         ? DiceOf(one.server).Pick(kReplies)
+                        : !one.SharesSceneWith(*player)      ? "我离你太远了，见了面再组队吧。"
+                        : IsFighting(one) ? "我正打着呢！点我一下，就能来帮忙。"
+                                          : "现在走不开，下次吧。";
     AskSoon(one, kChat, kWhisper, About(player->Id()).WriteBytes(Unicode_StrToChar(reply)));
-    if (trouble) return;
-    if (wantsTeam)
-        AskSoon(one, kTeams, IsInTeam(*player) ? 1 : 7, About(player->Id()));  // asks to join, or invites
+    if (comes)
+        AskSoon(one, kTeams, asks ? 1 : 7, About(player->Id()));
     else if (wantsFriend)
         AskSoon(one, kFriends, 2, About(player->Id()));
 }

@@ -40,7 +40,7 @@ Trouble TroubleWith(Visitor& leader, Visitor& member) {
     if (IsInTeam(member) || Of(leader).leader) return kHasTeam;
     if (Of(leader).members.size() >= gTeamConst::CY_MaxPartner) return kFull;
     if (!leader.SharesSceneWith(member)) return kIsAway;
-    if (IsFighting(leader) || IsFighting(member)) return kIsBusy;
+    if (IsFighting(leader) || IsFighting(member) || Hooks::ForbidTeam(leader, member)) return kIsBusy;
     const bool willing =
         leader.character->State<Switches>().teams && member.character->State<Switches>().teams;
     return willing && &leader != &member ? kNone : kUnwilling;
@@ -225,8 +225,10 @@ std::vector<Visitor*> TeamOf(Visitor& one) {
 
 bool IsInTeam(Visitor& one) { return Of(one).leader != 0 || !Of(one).members.empty(); }
 
+bool MayTeamUp(Visitor& leader, Visitor& member) { return !TroubleWith(leader, member); }
+
 bool JoinTeam(Visitor& leader, Visitor& member) {
-    if (TroubleWith(leader, member) || Hooks::ForbidTeam(leader, member)) return false;
+    if (!MayTeamUp(leader, member)) return false;
     Of(leader).members.push_back(member.Id());
     Of(member).leader = leader.Id();
     leader.server.SendToAll(kTeams, 5, Ids(leader.Id(), member.Id()));

@@ -2,6 +2,7 @@
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/SocialChat.h"
+#include "sample/server/SocialTeams.h"
 #include "sample/server/Things.h"
 #include "sample/server/Trade.h"
 
@@ -112,6 +113,9 @@ const Answers kAnswers{
 const On kIntroduce{Hooks::Introduce, [](Visitor& viewer, Visitor& one) {
                         if (KeepsStall(one)) viewer.Send(23, 31, Sign(one));
                     }};
+const On kForbidTeam{Hooks::ForbidTeam, [](Visitor& leader, Visitor& member) {
+                         return KeepsStall(leader) || KeepsStall(member);
+                     }};
 const On kLeave{Hooks::LeaveScene,
                 [](Visitor& one) {
                     if (KeepsStall(one)) Close(one);

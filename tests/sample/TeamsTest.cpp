@@ -79,6 +79,12 @@ TEST_F(Teams, TellTheTruthAboutWhyNobodyComes) {
     EXPECT_TRUE(Follow("until told 对方正在忙"));
 }
 
+TEST_F(Teams, DontTakeAnybodyAwayFromHisStall) {
+    ASSERT_TRUE(Enter());
+    EXPECT_TRUE(Follow("server ask 2 3 id:杏兒 w:32452 w:38431\nuntil says ChatArea 走不开"));  // 组队
+    EXPECT_FALSE(JoinTeam(Me(), *server.Find(GTransWordsFunc::ToLocalStr("杏兒"))));
+}
+
 // 金穗 and behind him 小满, on a scooter that leaves the town.
 std::string Rides(int x, int y) {
     return fmt::format(
