@@ -87,6 +87,9 @@ void CUI_FriendForm::OnFrame() {
         return;
     SyncAllFriendInfo();
     for (int idx = 1; idx <= kRecommended; ++idx) RefreshOneRecommand(idx);
+    const bool any = std::ranges::any_of(Friends().RecommandID, [](int id) { return id > 0; });
+    SetGOActive(Child("Lab_Nobody"), !any);
+    if (const auto button = Child<Button>("Btn_AddAll")) button->SetUsable(any);
 }
 
 // --- Friends
