@@ -13,6 +13,8 @@
 #include "client/items/CThingManage.h"
 #include "client/map/CMap.h"
 #include "engine/core/World.h"
+#include "engine/input/Collider.h"
+#include "engine/input/Input.h"
 
 namespace {
 
@@ -115,6 +117,11 @@ void CGroundGoodManager::PickUp(const OneGoodItem& item) {
         Manager<CConnect>()->SedMessage(81, 1);
     else
         Manager<CConnect>()->SedMessage(23, 2, PacketWriter().Write<int32_t>(item.EveAryIdx()));
+}
+
+void CGroundGoodManager::PickUpUnderPointer() {
+    for (const auto& [slot, item] : m_GdThing)
+        if (item && item->Get<Collider>()->Contains(Input::PointerWorld())) return PickUp(*item);
 }
 
 // --- What grows in a house

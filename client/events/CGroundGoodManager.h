@@ -17,6 +17,7 @@ public:
     void RevDelGdThing(PacketReader& in);
     void ClearGdThing();  // before another map
     void PickUp(const OneGoodItem& item);
+    void PickUpUnderPointer();  // for those who stand in front of it
 
     void RevGrowInSpecFloor(PacketReader& in);
     void RevClearSpecDoorItem(PacketReader& in);  // whose has gone

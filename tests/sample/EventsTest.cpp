@@ -175,6 +175,13 @@ TEST_F(Events, WhatIsEarnedWaitsAtTheFeetOfWhoseBagIsFull) {
     EXPECT_EQ(CountOf(Me(), kCake), 2);
 }
 
+TEST_F(Events, PlantsArePickedFromBehindOneselfAndOnesPet) {
+    ASSERT_TRUE(Enter());
+    EXPECT_TRUE(Follow(
+        "server goto 103 720 605\nuntil scene 103\nwait 1\ntap map:720,590\nuntil server holds 30712 1\n"
+        "server goto 103 585 660\nwait 1\ntap map:620,610\nuntil server holds 30712 2"));
+}
+
 TEST_F(Events, WhoHasMislaidTheLunchGetsAnother) {
     ASSERT_TRUE(Enter());
     SetMissionStep(Me(), 7100, 4);
