@@ -162,6 +162,8 @@ int32_t Boosted(const Visitor& visitor, int32_t experience) {
 
 int AttackBonus(const Visitor& visitor) { return Left(visitor)[kAttack] ? 150 : 0; }
 
+int DropChance(const Visitor& visitor, int percent) { return Left(visitor)[kGrass] ? 2 * percent : percent; }
+
 bool BeginBoost(Visitor& visitor, uint16_t item) {
     const auto boost = std::ranges::find(kBoosts, item, [](auto& one) { return one.item; });
     if (boost == std::end(kBoosts)) return false;

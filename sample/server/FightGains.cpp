@@ -83,7 +83,8 @@ void Reward(Visitor& one, Fighters own, Fighters beaten, Dice& dice) {
         std::vector<uint16_t> goods;
         std::ranges::copy_if(one.server.Table<CNpcDataManager>().FindOne(beast->id).Goods,
                              std::back_inserter(goods), std::identity());
-        if (!beast->gone && !goods.empty() && dice.Percent(kDropChance)) GiveOrDrop(one, {dice.Pick(goods)});
+        if (!beast->gone && !goods.empty() && dice.Percent(DropChance(one, kDropChance)))
+            GiveOrDrop(one, {dice.Pick(goods)});
     }
     if (experience == 0) return;
     GiveGold(one, std::min(gold, kMostGold - one.character->gold));

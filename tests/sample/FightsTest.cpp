@@ -3,6 +3,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/chars/Cplayer.h"
+#include "sample/server/Boosts.h"
 #include "sample/server/Fight.h"
 #include "sample/server/FightGains.h"
 #include "sample/server/Fights.h"
@@ -41,6 +42,13 @@ TEST_F(Fights, TellTheirOutcomeOnceHoweverTheyEnd) {
     Start({}, 12005);
     ASSERT_TRUE(Follow("until shown Btn_Auto\ntap Btn_Auto\nwait 1\nserver cut\nwait 1"));
     EXPECT_EQ(results, (std::vector{FightOutcome::Won, FightOutcome::Lost, FightOutcome::Fled}));
+}
+
+TEST_F(Fights, ACloverMakesBeastsDropMore) {
+    ASSERT_TRUE(Enter());
+    EXPECT_EQ(DropChance(Me(), 30), 30);
+    ASSERT_TRUE(Follow("server give 35142\nserver ask 23 15 bag:35142 1 0 0"));
+    EXPECT_EQ(DropChance(Me(), 30), 60);
 }
 
 TEST_F(Fights, WhatIsEatenWhereNobodyIsHarmedStillHelps) {
