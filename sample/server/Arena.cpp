@@ -143,8 +143,11 @@ void BuyEnergy(Visitor& one, PacketReader&) {
 
 bool Drink(Visitor& one, uint8_t place, uint8_t) {
     if (one.character->ItemAt(place) != kDrink) return false;
+    constexpr int kNotNeeded = 80601;
     const int gain = std::min(kEnergyOfDrink, kMostEnergy - RecordOf(one).energy);
-    if (gain > 0 && TakeAt(one, place)) SetEnergy(one, RecordOf(one).energy + gain);
+    if (gain == 0) return ShowText(one, kNotNeeded), true;
+    TakeAt(one, place);
+    SetEnergy(one, RecordOf(one).energy + gain);
     one.Send(kArena, kEnergy, ByteFields(2, gain));
     return true;
 }
