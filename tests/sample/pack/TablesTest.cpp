@@ -7,7 +7,9 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/types/TextParts.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/core/World.h"
 #include "engine/resource/Files.h"
 #include "engine/resource/Resources.h"
@@ -94,6 +96,25 @@ TEST(SampleTables, NoTwoItemsOfTheWorldLookAlike) {
         EXPECT_TRUE(isNew) << item.Name.Str() << " looks like " << entry->second;
     }
     EXPECT_GT(byIcon.size(), 300u);
+}
+
+TEST(SampleTables, TheDepotKnowsWhatMerchantsSell) {
+    std::string stores;
+    for (const auto& file : fs::directory_iterator(ProjectPath("sample/content/events"))) {
+        const std::string text = Files::ReadText(file.path().string()).value();
+        for (std::string_view rest = text; !rest.empty();)
+            if (const auto line = Trim(NextLine(rest)); line.starts_with("store "))
+                stores += std::string(line) + " ";
+    }
+    const std::string resources =
+        Files::ReadText(ProjectPath("sample/content/tables/ResourceSystem.txt")).value();
+    for (std::string_view rest = resources; !rest.empty();) {
+        std::string_view line = NextLine(rest);
+        g_Func::CutStrBeforeKey(line, "{items/");
+        const auto name = g_Func::CutStrBeforeKey(line, "}");
+        const bool isSold = stores.find(fmt::format(" {} ", name)) != stores.npos;
+        if (!name.empty()) EXPECT_EQ(line.substr(3, 1), isSold ? "1" : "0") << name;
+    }
 }
 
 TEST(SampleTables, FeaturesShareNumbersButNoPatterns) {
