@@ -18,7 +18,7 @@ int Restores(const COneItemData& item, E_AttrKind attribute) {
 
 // A bottle gives what is missing until it is empty.
 bool Consume(Visitor& visitor, uint8_t place, uint8_t petPlace) {
-    constexpr int kMostFaith = 100;
+    constexpr int kMostFaith = 100, kIsEmpty = 1709610;
     Character& one = *visitor.character;
     CarriedThing& thing = one.bag.at(place);
     Pet* pet = one.State<Pets>().At(petPlace);
@@ -42,7 +42,9 @@ bool Consume(Visitor& visitor, uint8_t place, uint8_t petPlace) {
         TellPetAttr(visitor, *pet, E_AttrKind::Faith, pet->faith = std::min(pet->faith + faith, kMostFaith));
     if (items.IsMagicBottle(thing.item)) {
         thing.used += std::max(life, spirit);
-        SendBag(visitor);
+        if (thing.used < std::max(holdsLife, holdsSpirit)) return SendBag(visitor), true;
+        TakeAt(visitor, place);
+        ShowText(visitor, kIsEmpty);
     } else {
         TakeAt(visitor, place);
     }

@@ -57,6 +57,15 @@ TEST_F(PlayerInWorld, GathersOnlyWithTheTool) {
     EXPECT_FALSE(Player()->m_bisAutoGather || Player()->AutoGatherIdx);
 }
 
+TEST_F(PlayerInWorld, DrinksABottleUpToTheLastDrop) {
+    constexpr const char* kDrink = "server life 1\nserver ask 23 15 bag:33100 1 0 0\nwait 0.1";
+    ASSERT_TRUE(Follow("server empty-bag\nserver give 33100"));
+    Me().character->bag.at(Player()->FindItem(33100, 0)).used = 2990;
+    ASSERT_TRUE(Follow(kDrink));
+    EXPECT_EQ(Player()->Hp, 11);
+    EXPECT_TRUE(Follow("until told 瓶子空了\nexpect server holds 33100 0\nexpect same-bag"));
+}
+
 TEST_F(PlayerInWorld, DeletesHisAccount) {
     ASSERT_TRUE(Follow("server ask 35 6 t:demo\nwait 0.2"));
     EXPECT_EQ(server.accounts.Find("demo"), nullptr);
