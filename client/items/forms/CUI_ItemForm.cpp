@@ -143,7 +143,9 @@ void CUI_ItemForm::LinkWorn() {
         if (source->Item_Kind() == E_Itemkind::Body && CThingManage::CheckFree(source->Index()))
             CEquipManager::SedFitEquip(source->Index(), currentPlayer());
     });
-    DropTarget::On(Child("Stage"), wear);
+    DropTarget::On(Child("Stage"), Action<Cell>::Do(this, [this](Cell source) {
+                       if (source->Item_Kind() == E_Itemkind::Body) UseItem(source->Index());
+                   }));
     const std::string cells = "Go_SetActive/StateStuffs/Equipments/";  // the figure has a "Body", too
     for (int place = 1; place <= std::ssize(kWornCells); ++place) {
         const Cell cell =
