@@ -10,7 +10,6 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/TMapNpc.h"
 #include "client/events/CEventManage.h"
-#include "client/events/CGroundGoodManager.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
@@ -26,9 +25,7 @@ void CNpcAction::OnClickMe() {
     const auto pet = GetFollowNpc();
     if (!pet) return TapMapNpc(m_wNpcID, m_iInArrayIndex);
     const auto me = QZ::InGamePlayer();
-    const auto keys = Form<CUI_HotKeyForm>();
-    if (!keys || !keys->Use.Choosing()) return Manager<CGroundGoodManager>()->PickUpUnderPointer();
-    if (me && me->IsMe(pet->MasterID())) keys->Use.ClickFollowNpc(pet);
+    if (me && me->IsMe(pet->MasterID())) Form<CUI_HotKeyForm>()->Use.ClickFollowNpc(pet);
 }
 
 void CNpcAction::TapMapNpc(uint16_t npc, int index) {

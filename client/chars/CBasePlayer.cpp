@@ -22,7 +22,6 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TBaseNpc.h"
-#include "client/events/CGroundGoodManager.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/house/CHouseForm.h"
 #include "client/hud/CUI_HotKeyForm.h"
@@ -89,11 +88,9 @@ bool CBasePlayer::IsInSceneOf(const CPlayerInfo& other) const {
 }
 
 void CBasePlayer::OnClickPlayer() {
-    const auto keys = Form<CUI_HotKeyForm>();
-    if (keys && keys->Use.Choosing())
+    if (const auto keys = Form<CUI_HotKeyForm>();
+        keys && (keys->Use.Choosing() || this == QZ::InGamePlayer().Get()))
         keys->Use.ClickPlayer();
-    else if (this == QZ::InGamePlayer().Get())
-        Manager<CGroundGoodManager>()->PickUpUnderPointer();
     if (const auto joining = Manager<CJoinFightManager>(); joining && joining->TapPlayer(this)) return;
     if (const auto crews = Manager<CTrafficOrgManager>(); crews && crews->IsCrewMate(*this))
         return Form<CUI_TrafficOrgForm>()->TriggerAppear();

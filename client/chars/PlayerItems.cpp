@@ -32,7 +32,10 @@ std::string AboutItem(int before, Use use, int after) {
 // Takes the player to his or her spouse.
 void UseSigil(Use use) {
     if (Refuse({{QZ::IsFighting(), 1300111}, {use.player.MarryId == 0, 1300221}})) return;
-    use.Ask(AboutItem(1300223, use, 1300224), [](Use use) { use.Send(23, 113, {use.slot}); });
+    use.Ask(AboutItem(1300223, use, 1300224), [](Use use) {
+        use.CloseBag();  // he may be on the same map
+        use.Send(23, 113, {use.slot});
+    });
 }
 
 // Takes the player out of a fight.

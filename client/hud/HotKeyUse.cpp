@@ -22,6 +22,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
+#include "client/events/CGroundGoodManager.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/COneFighterInfo.h"
 #include "client/fight/replay/CFightReviewManage.h"
@@ -223,7 +224,8 @@ void HotKeyUse::ClickFollowNpc(Ref<CFollowNpc> pet) {
 
 void HotKeyUse::Click(const Target& target) {
     const auto player = QZ::InGamePlayer();
-    if (!Choosing() || !player || QZ::IsFighting()) return;
+    if (!player || QZ::IsFighting()) return;
+    if (!Choosing()) return Manager<CGroundGoodManager>()->PickUpUnderPointer();  // he stands in front of it
     const bool isItem = m_waits.Kind == E_HotKeyKind::HotKey_Item;
     const uint8_t place = isItem ? CThingManage::FindIDX(m_waits.ID) : 0;
     if (isItem && place == 0) return;

@@ -147,14 +147,10 @@ void Travel(Visitor& one) {
     if (item && (!FitsScene(one, item) || GetTrafficWayKind(item) == E_TrafficWay::Sea)) PutVehicleAway(one);
 }
 
-// He will come back on foot, so not to the water or the roof that he left the game over.
+// He will come back on foot.
 void Land(Visitor& one) {
-    const Driving& driving = one.State<Driving>();
-    if (!driving.isAboard || GetTrafficWayKind(driving.item) == E_TrafficWay::Land) return;
     Character& character = *one.character;
-    const auto here = std::ranges::find(kDestinations, character.scene, &Place::scene);
-    const auto [scene, x, y] = here != std::end(kDestinations) ? *here : kDestinations[0];
-    character.scene = scene, character.x = x, character.y = y;
+    std::tie(character.scene, character.x, character.y) = FootingNear(one);
 }
 
 void CheckBag(Visitor& one) {
@@ -235,6 +231,16 @@ const Commands kCommands{{"drive",
                           }}};
 
 }  // namespace
+
+std::tuple<uint16_t, uint16_t, uint16_t> FootingNear(Visitor& one) {
+    const Character& at = *one.character;
+    const Driving& driving = one.State<Driving>();
+    if (!driving.isAboard || GetTrafficWayKind(driving.item) == E_TrafficWay::Land)
+        return {at.scene, at.x, at.y};
+    const auto here = std::ranges::find(kDestinations, at.scene, &Place::scene);
+    const auto [scene, x, y] = here != std::end(kDestinations) ? *here : kDestinations[0];
+    return {scene, x, y};
+}
 
 int SeatsOf(uint16_t item) {
     return DataMgrs::TrafficSettingDataMgr->GetTrafficCapacity(GetTrafficKind(item));

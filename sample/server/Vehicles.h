@@ -2,6 +2,7 @@
 // Vehicles: who has one out, and who rides along in a crew. Tours: `server drive ITEM` gives one and gets in,
 // `server wear N` sets the wear of the one that is driven.
 #include <cstdint>
+#include <tuple>
 
 #include "sample/server/Hooks.h"
 
@@ -14,6 +15,8 @@ struct Driving {
 bool Drive(Visitor& one, uint16_t item);  // gives him such a vehicle and lets him get in
 void PutVehicleAway(Visitor& one);
 int SeatsOf(uint16_t item);
+// Scene and place where one can stand beside him: not on the water or the roof that he is over.
+std::tuple<uint16_t, uint16_t, uint16_t> FootingNear(Visitor& one);
 
 // VehicleCrews.cpp
 void FoundCrew(Visitor& master);

@@ -12,6 +12,7 @@
 #include "sample/server/SocialFriends.h"
 #include "sample/server/SocialTeams.h"
 #include "sample/server/Things.h"
+#include "sample/server/Vehicles.h"
 
 using namespace GTransWordsFunc;
 
@@ -311,11 +312,12 @@ void Agree(Visitor& one, PacketReader& in) {
 void GoToSpouse(Visitor& one, PacketReader& in) {
     const auto thing = one.character->bag.find(in.Read<uint8_t>());
     if (thing == one.character->bag.end() || thing->second.item != kSigil) return;
-    const Visitor* spouse = one.server.Find(SpouseOf(one));
+    Visitor* spouse = one.server.Find(SpouseOf(one));
     if (!spouse) return one.Send(kWeddings, 26);
     if (&LeaderOf(one) != &one) return ShowText(one, 40310);
     if (spouse->sceneCopy != 0) return one.Send(kWeddings, 27);
-    one.MoveTo(spouse->character->scene, spouse->character->x, spouse->character->y);
+    const auto [scene, x, y] = FootingNear(*spouse);
+    one.MoveTo(scene, x, y);
 }
 
 void SendBalloon(Visitor& one, PacketReader& in) {

@@ -61,4 +61,9 @@ TEST_F(Weddings, AreCompleteOnceTheVowsAreSaid) {
     EXPECT_TRUE(Follow("until server holds 34325 3\nexpect not told 退回了费用"));
 }
 
+TEST_F(Weddings, TheKnotLeadsAshoreToASpouseOnTheWater) {
+    ASSERT_TRUE(Enter() && Follow("server marry 船夫阿浪\nserver give 34196\nserver ask 23 113 bag:34196"));
+    EXPECT_TRUE(Follow("until scene 104\nwait 1\nwalk 420,600"));
+}
+
 }  // namespace
