@@ -14,8 +14,9 @@ struct Pages {
         const int index = (current - 1) * perPage + row - 1;
         return index < count ? index : -1;
     }
+    bool MayTurn(int by) const { return current + by >= 1 && current + by <= Last(); }
     bool Turn(int by) {
-        if (current + by < 1 || current + by > Last()) return false;
+        if (!MayTurn(by)) return false;
         current += by;
         return true;
     }

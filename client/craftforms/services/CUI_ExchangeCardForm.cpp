@@ -64,6 +64,8 @@ void CUI_ExchangeCardForm::OnCreateDo() {
     DimUnless::On(Child("Btn_OK"), [this] { return Entry(m_ticked).wItemID != 0; });
     OnClick("Btn_Arrow_L", &Self::TurnPage, -1);
     OnClick("Btn_Arrow_R", &Self::TurnPage, 1);
+    DimUnless::On(Child("Btn_Arrow_L"), [this] { return m_pages.MayTurn(-1); });
+    DimUnless::On(Child("Btn_Arrow_R"), [this] { return m_pages.MayTurn(1); });
     for (int row = 1; row <= kRows; ++row) {
         OnClick(RowName(row) + "/checkBOX", &Self::DoChooseItem, row);
         OnClick(RowName(row) + "/Icon_item", &Self::ShowPopInfo, row);

@@ -50,6 +50,8 @@ void CUI_LostPropertyForm::OnCreateDo() {
     DimUnless::On(Child("Btn_determine"), [this] { return !m_SelectIdxList.empty(); });
     OnClick("LArrowBtn", &Self::TurnPage, -1);
     OnClick("RArrowBtn", &Self::TurnPage, 1);
+    DimUnless::On(Child("LArrowBtn"), [this] { return m_pages.MayTurn(-1); });
+    DimUnless::On(Child("RArrowBtn"), [this] { return m_pages.MayTurn(1); });
     for (int row = 1; row <= C_CountPerPage; ++row) OnClick(RowName(row), &Self::DoSelect, row);
     SetLabelShow(Child<Label>("Label_Cost"), STR(kCostIs, 0) + STR(kPoints, 0));
 }

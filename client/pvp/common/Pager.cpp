@@ -4,6 +4,7 @@
 
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "engine/text/Label.h"
 
 namespace {
@@ -21,7 +22,12 @@ Ref<Pager> Pager::Link(Ref<SceneObject> bar, Action<int> wanted) {
     if (!bar) return nullptr;
     const auto pager = bar->GetOrAdd<Pager>();
     pager->m_wanted = std::move(wanted);
-    for (const auto& [arrow, pages] : kArrows) pager->OnClick(arrow, &Pager::TurnBy, pages);
+    for (const auto& [arrow, pages] : kArrows) {
+        pager->OnClick(arrow, &Pager::TurnBy, pages);
+        DimUnless::On(pager->Child(arrow), [pager, forth = pages > 0] {
+            return forth ? pager->m_page < pager->m_last : pager->m_page > 1;
+        });
+    }
     pager->Show(1, 1);
     return pager;
 }
