@@ -15,6 +15,7 @@
 #include "engine/resource/Resources.h"
 #include "engine/text/Utf8.h"
 #include "sample/pack/Tables.h"
+#include "sample/server/ShopGoods.h"
 #include "tests/Folders.h"
 #include "tests/engine/TestFolder.h"
 
@@ -96,6 +97,14 @@ TEST(SampleTables, NoTwoItemsOfTheWorldLookAlike) {
         EXPECT_TRUE(isNew) << item.Name.Str() << " looks like " << entry->second;
     }
     EXPECT_GT(byIcon.size(), 300u);
+}
+
+// The mall's tiles have no room for it.
+TEST(SampleTables, WhatTheMallSellsForPointsCanBeWornByAnybody) {
+    CItemDataManager items;
+    ASSERT_TRUE(items.Load(MakeTables(fs::path(ProjectPath()) / "sample/content/tables").at("Item.Dat")));
+    for (const ShopGoods::Article& article : ShopGoods::kForPoints)
+        EXPECT_EQ(items.GetOneItem(article.item).NeedLV, 0) << items.GetName(article.item);
 }
 
 TEST(SampleTables, TheDepotKnowsWhatMerchantsSell) {
