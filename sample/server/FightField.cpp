@@ -279,6 +279,7 @@ void FightField::Harm(Fighter& actor, const COneSkillData& skill, Fighter& targe
                               actor.Owner() ? kOfHeroes : kOfBeasts, target.guards ? 50 : 100,
                               ElementPercent(skill.Element ? skill.Element : actor.element, target.element)})
         damage = damage * percent / 100;
+    if (!isSpell && actor.critical && m_dice.Percent(actor.critical)) damage *= 2;
     damage = std::max(1, WithStates(WithStates(damage, actor, &Effect::deals), target, &Effect::takes));
     if (target.guards) hit.reaction = FightAction::kGuards;
     hit.changes.push_back({E_AttrKind::Hp, -damage});

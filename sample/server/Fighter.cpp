@@ -42,6 +42,7 @@ void Reckon(Fighter& one, const std::array<uint16_t, 5>& attributes, std::span<c
     std::ranges::copy(attributes, stats.Base.begin());
     for (const CarriedThing& piece : worn) {
         if (const auto skill = items.GetOneItem(piece.item).SkillLink) one.skills.emplace(skill, 1);
+        if (items.IsBeatEnhaceCriWe(piece.item)) one.critical = std::min(piece.beatLevel / 2, 50);
         for (size_t i = 0; i < std::size(kValues); ++i)
             stats.Equip[i] += BonusOf(piece, kValues[i].bonus, items);
     }

@@ -57,6 +57,7 @@ struct Fighter {
 
     int hp = 1, maxHp = 1, sp = 0, maxSp = 0;
     int attack = 1, defence = 0, magic = 1, resistance = 0, speed = 1;
+    int critical = 0;                    // of a hundred strikes, those that hit twice as hard
     uint16_t plainAttack = 0;            // the skill whose motion it has
     bool tall = false;                   // its name would lie beneath the portraits if it stood high up
     std::map<uint16_t, uint8_t> skills;  // with their levels

@@ -45,6 +45,13 @@ TEST_F(FightRules, GuardsComeFirstAndTakeHalfAndMayHitBack) {
     EXPECT_NEAR(counters, 20, 12);
 }
 
+TEST_F(FightRules, ACriticalStrikeHitsTwiceAsHard) {
+    beast.hp = beast.maxHp = 1000;
+    hero.critical = 100;
+    field.Act(hero, {0, beast.cell});
+    EXPECT_NEAR(beast.hp, 1000 - 2 * 72, 16);
+}
+
 TEST_F(FightRules, AttacksFindAnotherEnemyAndOnlyPaidSkillsAreDone) {
     beast.hp = 0;
     EXPECT_EQ(field.Act(hero, {kFlame, beast.cell}).hits.at(0).cell, other.cell);
