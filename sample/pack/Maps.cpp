@@ -145,7 +145,8 @@ Packer::Bytes MakeMapData(const Pictures& pictures, const fs::path& map,
     const XmlText xml = ReadXml(map);
     const int width = xml.Root().attribute("width").as_int(),
               height = xml.Root().attribute("height").as_int();
-    Image ways = pictures.DrawWhole(map, 1.0 / kCell, kWays);
+    const Image paths = pictures.DrawWhole(map, 1.0 / kCell, kWays);
+    Image ways = paths;  // less what stands on them
 
     PacketWriter elements;
     Screens screens(width, height);
@@ -186,7 +187,7 @@ Packer::Bytes MakeMapData(const Pictures& pictures, const fs::path& map,
     file.Write<uint8_t>(0, 0, 0);                             // further descriptions
     file.WriteBytes(PacketText{std::string(10, '\0')});       // its name
     file.Write<int32_t>(0, 0).Write<uint8_t>(255, 255, 255);  // its place on a larger map, its light
-    WriteTiles(file, xml, ways);
+    WriteTiles(file, xml, paths);
     const std::string& bytes = static_cast<const PacketText&>(file).bytes;
     return {bytes.begin(), bytes.end()};
 }

@@ -61,6 +61,18 @@ TEST_F(MapsTest, NobodyStandsWhereAThingHidesHim) {
     EXPECT_THAT(middle, testing::ElementsAre(0, 0, 0, 0, 0, 1, 1, 1, 1, 0));
 }
 
+TEST_F(MapsTest, NoHedgeGrowsWhereAThingStandsOnThePath) {
+    Write("7.svg",
+          "<svg xmlns:xlink='http://www.w3.org/1999/xlink' width='400' height='200' data-tiles='maze 1 1' "
+          "data-parts='elements/Trees'>"
+          "<g id='things'><use xlink:href='#tree' x='175' y='65'/></g>"
+          "<g id='ways'><rect width='400' height='200' class='land'/></g></svg>");
+    const Pictures pictures(m_root / "pictures");
+    const auto map = MakeMapData(pictures, m_root / "7.svg", ReadMapThings(m_root, pictures));
+    const std::vector<uint8_t> cell(map.end() - 11, map.end() - 7);
+    EXPECT_THAT(cell, testing::ElementsAre(100, 0, 0, 0));  // its floor, and no block
+}
+
 TEST_F(MapsTest, TheGroundIsCutIntoSquares) {
     Write("8.svg",
           "<svg xmlns='http://www.w3.org/2000/svg' width='1030' height='20'><rect x='1024' width='6' "
