@@ -8,6 +8,7 @@
 #include "sample/server/Pets.h"
 #include "sample/server/Residents.h"
 #include "sample/server/SocialTeams.h"
+#include "sample/server/Trade.h"
 #include "sample/server/Vehicles.h"
 
 namespace {
@@ -38,12 +39,14 @@ void Notify(Visitor& to, CrewNotice notice, const Visitor& about) {
     to.Send(kVehicles, 30, PacketWriter().Write<uint8_t>(notice).Write<int32_t>(about.Id()));
 }
 
-void Join(Visitor& master, Visitor& one) {
+// False when he can't come; that there is no seat he is told.
+bool Join(Visitor& master, Visitor& one) {
     if (!IsMaster(master) || IsInCrew(one) || IsInTeam(one) || one.State<Driving>().place ||
         one.character->State<Pets>().ridden || GuildOf(one) != GuildOf(master) ||
-        !one.SharesSceneWith(master))
-        return;
-    if (std::ssize(CrewOf(master)) >= SeatsOf(master.State<Driving>().item)) return Notify(one, kFull, one);
+        !one.SharesSceneWith(master) || KeepsStall(one))
+        return false;
+    if (std::ssize(CrewOf(master)) >= SeatsOf(master.State<Driving>().item))
+        return Notify(one, kFull, one), true;
     CrewOf(master).push_back(one.Id());
     one.State<Aboard>().crew = master.State<Aboard>().crew;
     if (one.IsResident()) HoldResident(one, true);
@@ -51,6 +54,7 @@ void Join(Visitor& master, Visitor& one) {
     one.character->y = master.character->y;
     master.SendToScene(kVehicles, 31, ChangeOf(one, kJoined));
     Notify(master, kGotOn, one);
+    return true;
 }
 
 void GetOff(Visitor& one) {
@@ -73,8 +77,8 @@ void Answer(Visitor& one, PacketReader& in) {
     Visitor* asker = one.server.Find(in.Read<int32_t>());
     if (!asker || asker->State<Aboard>().asked != one.Id()) return;
     asker->State<Aboard>().asked = 0;
-    if (!in.Read<bool>()) return Notify(*asker, kDeclined, one);
-    wasInvited ? Join(*asker, one) : Join(one, *asker);
+    if (!in.Read<bool>() || !(wasInvited ? Join(*asker, one) : Join(one, *asker)))
+        Notify(*asker, kDeclined, one);
 }
 
 template <uint8_t answer>
