@@ -93,10 +93,6 @@ void AgreeToTeam(Visitor& one, PacketReader& in) {
     AskSoon(one, kTeams, answerKind, PacketWriter().Write<uint8_t>(kYes).Write<int32_t>(in.Read<int32_t>()));
 }
 
-void AgreeToLead(Visitor& one, PacketReader& in) {
-    if (in.Read<uint8_t>() == 1) AskSoon(one, kTeams, 10, PacketWriter().Write<uint8_t>(3));
-}
-
 void AgreeToFriendship(Visitor& one, PacketReader& in) {
     AskSoon(one, kFriends, 3, About(in.Read<int32_t>()).Write<uint8_t>(kYes));
 }
@@ -116,6 +112,22 @@ void GoHome(Visitor& one) {
     });
 }
 
+void OfferLead(Visitor& leader) {
+    const auto team = TeamOf(leader);
+    const auto player = std::ranges::find_if_not(team, &Visitor::IsResident);
+    if (player != team.end())
+        leader.Ask(kTeams, 10, PacketWriter().Write<uint8_t>(1).Write<int32_t>((*player)->Id()));
+}
+
+// He takes the lead, and offers his own again to who has put it off.
+void HearOfLead(Visitor& one, PacketReader& in) {
+    constexpr uint8_t kOffered = 1, kPutOff = 5;
+    if (in.Read<uint8_t>() == kOffered)
+        AskSoon(one, kTeams, 10, PacketWriter().Write<uint8_t>(3));
+    else if (in.Read<uint8_t>() == kPutOff)
+        one.After(20, OfferLead);
+}
+
 // A resident who leads has the player see the town for a while, and then lets him lead.
 void TeamChanged(Visitor& one) {
     if (!one.IsResident()) return;
@@ -133,12 +145,7 @@ void TeamChanged(Visitor& one) {
     if (std::ranges::all_of(TeamOf(one), &Visitor::IsResident))
         one.After(0, LeaveTeam);
     else if (leads)
-        one.After(6, [](Visitor& leader) {
-            const auto team = TeamOf(leader);
-            const auto player = std::ranges::find_if_not(team, &Visitor::IsResident);
-            if (player != team.end())
-                leader.Ask(kTeams, 10, PacketWriter().Write<uint8_t>(1).Write<int32_t>((*player)->Id()));
-        });
+        one.After(6, OfferLead);
 }
 
 const On kStart{Hooks::Start,
@@ -146,7 +153,7 @@ const On kStart{Hooks::Start,
 const On kTeamChanged{Hooks::TeamChanged, TeamChanged};
 const Reactions kReactions{
     {kChat, kWhisper, AnswerWhisper}, {kChat, kTeam, AnswerTeam}, {kTeams, 1, AgreeToTeam<3>},
-    {kTeams, 9, AgreeToTeam<8>},      {kTeams, 15, AgreeToLead},  {kFriends, 2, AgreeToFriendship},
+    {kTeams, 9, AgreeToTeam<8>},      {kTeams, 15, HearOfLead},   {kFriends, 2, AgreeToFriendship},
 };
 
 }  // namespace

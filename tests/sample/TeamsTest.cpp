@@ -79,6 +79,15 @@ TEST_F(Teams, TellTheTruthAboutWhyNobodyComes) {
     EXPECT_TRUE(Follow("until told 对方正在忙"));
 }
 
+TEST_F(Teams, OfferTheLeadAgainToWhoHasPutItOff) {
+    ASSERT_TRUE(Enter() && Follow("server residents-leave\nserver resident 阿乘\nserver as 阿乘 team 小滿"));
+    EXPECT_TRUE(Follow(R"(
+        until says se_TalkMsgFormPlus 请你当队长
+        tap btn_cancel_1
+        until gone se_TalkMsgFormPlus
+        until says se_TalkMsgFormPlus 请你当队长 25)"));
+}
+
 TEST_F(Teams, DontTakeAnybodyAwayFromHisStall) {
     ASSERT_TRUE(Enter());
     EXPECT_TRUE(Follow("server ask 2 3 id:杏兒 w:32452 w:38431\nuntil says ChatArea 走不开"));  // 组队
