@@ -34,8 +34,11 @@ struct Home {
 
 Dice& DiceOf(GameServer& server) { return server.Chance("chat"); }
 
-void AskSoon(Visitor& one, uint8_t type, uint8_t kind, const PacketText& fields) {
-    one.After(kThinks, [=](Visitor& resident) { resident.Ask(type, kind, fields); });
+// Unless the player whom it is about has left by then.
+void AskSoon(Visitor& one, int32_t player, uint8_t type, uint8_t kind, const PacketText& fields) {
+    one.After(kThinks, [=](Visitor& resident) {
+        if (resident.server.Find(player)) resident.Ask(type, kind, fields);
+    });
 }
 
 // Residents don't answer each other, or they would never stop.
@@ -74,27 +77,29 @@ void AnswerWhisper(Visitor& one, PacketReader& in) {
                         : !one.SharesSceneWith(*player)      ? "我离你太远了，见了面再组队吧。"
                         : IsFighting(one) ? "我正打着呢！点我一下，就能来帮忙。"
                                           : "现在走不开，下次吧。";
-    AskSoon(one, kChat, kWhisper, About(player->Id()).WriteBytes(Unicode_StrToChar(reply)));
+    AskSoon(one, player->Id(), kChat, kWhisper, About(player->Id()).WriteBytes(Unicode_StrToChar(reply)));
     if (comes)
-        AskSoon(one, kTeams, asks ? 1 : 7, About(player->Id()));
+        AskSoon(one, player->Id(), kTeams, asks ? 1 : 7, About(player->Id()));
     else if (wantsFriend)
-        AskSoon(one, kFriends, 2, About(player->Id()));
+        AskSoon(one, player->Id(), kFriends, 2, About(player->Id()));
 }
 
 void AnswerTeam(Visitor& one, PacketReader& in) {
     const auto team = TeamOf(one);
     const auto first = std::ranges::find_if(team, &Visitor::IsResident);
     if (PlayerWhoSpoke(one, in) && *first == &one)
-        AskSoon(one, kChat, kTeam, Unicode_StrToChar(DiceOf(one.server).Pick(kCheers)));
+        AskSoon(one, one.Id(), kChat, kTeam, Unicode_StrToChar(DiceOf(one.server).Pick(kCheers)));
 }
 
 template <uint8_t answerKind>
 void AgreeToTeam(Visitor& one, PacketReader& in) {
-    AskSoon(one, kTeams, answerKind, PacketWriter().Write<uint8_t>(kYes).Write<int32_t>(in.Read<int32_t>()));
+    const auto asker = in.Read<int32_t>();
+    AskSoon(one, asker, kTeams, answerKind, PacketWriter().Write<uint8_t>(kYes).Write<int32_t>(asker));
 }
 
 void AgreeToFriendship(Visitor& one, PacketReader& in) {
-    AskSoon(one, kFriends, 3, About(in.Read<int32_t>()).Write<uint8_t>(kYes));
+    const auto asker = in.Read<int32_t>();
+    AskSoon(one, asker, kFriends, 3, About(asker).Write<uint8_t>(kYes));
 }
 
 void GoHome(Visitor& one) {
@@ -123,7 +128,7 @@ void OfferLead(Visitor& leader) {
 void HearOfLead(Visitor& one, PacketReader& in) {
     constexpr uint8_t kOffered = 1, kPutOff = 5;
     if (in.Read<uint8_t>() == kOffered)
-        AskSoon(one, kTeams, 10, PacketWriter().Write<uint8_t>(3));
+        AskSoon(one, one.Id(), kTeams, 10, PacketWriter().Write<uint8_t>(3));
     else if (in.Read<uint8_t>() == kPutOff)
         one.After(20, OfferLead);
 }
