@@ -27,12 +27,14 @@ void Compare(const std::string& where, const CBaseThing& shown, int quantity, co
     const auto describe = [](auto... fields) {
         return fmt::format("{}", fmt::join(std::array{double(fields)...}, " "));
     };
-    const std::string client = describe(shown.ID(), shown.ID() ? quantity : 0, shown.Damage, shown.Element,
-                                        shown.ElementValue, shown.MagicSparId, shown.BeatLv,
-                                        shown.SaddleBeatLv, shown.EnhanceLv, shown.Modeling, shown.GetItemID);
+    const std::string client =
+        describe(shown.ID(), shown.ID() ? quantity : 0, shown.Damage, shown.Element, shown.ElementValue,
+                 shown.MagicSparId, shown.BeatLv, shown.SaddleBeatLv, shown.EnhanceLv, shown.Modeling,
+                 shown.GetItemID, shown.Durable, shown.Firing, shown.AvailTime, shown.Differ);
     const std::string server =
         describe(kept.item, kept.item ? kept.quantity : 0, kept.damage, kept.element, kept.elementValue,
-                 kept.spar, kept.beatLevel, kept.saddleLevel, kept.enhancement, kept.modeling, kept.madeFrom);
+                 kept.spar, kept.beatLevel, kept.saddleLevel, kept.enhancement, kept.modeling, kept.madeFrom,
+                 kept.used, kept.firing, kept.until, kept.differ);
     if (client != server)
         throw std::runtime_error(fmt::format("{}: the client has {}, the server {}", where, client, server));
 }
