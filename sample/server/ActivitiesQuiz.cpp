@@ -83,8 +83,17 @@ void Leave(Visitor& one) {
     Send(one, kLeave);
 }
 
-void SendThoseStillIn(Visitor& one) {
+// The visitor, those who answer at the same time, and the residents.
+std::vector<Quiz::Player> Everybody(Visitor& one) {
     auto players = one.State<Quiz>().players;
+    for (Visitor* other : one.server.Players())
+        if (const auto& theirs = other->State<Quiz>().players; other != &one && !theirs.empty())
+            players.insert(players.begin() + 1, theirs.front());
+    return players;
+}
+
+void SendThoseStillIn(Visitor& one) {
+    auto players = Everybody(one);
     std::erase_if(players, [](const Quiz::Player& player) { return player.lives == 0; });
     PacketWriter out;
     out.Write<uint8_t>(players.size());
@@ -93,10 +102,9 @@ void SendThoseStillIn(Visitor& one) {
 }
 
 void Finish(Visitor& one) {
-    const Quiz& quiz = one.State<Quiz>();
     Send(one, kOver);
     SendThoseStillIn(one);
-    auto ranks = quiz.players;
+    auto ranks = Everybody(one);
     std::ranges::stable_sort(ranks, std::greater(), [](const Quiz::Player& player) {
         return std::pair(player.lives, player.lasted);
     });
