@@ -203,6 +203,10 @@ void CUI_BuildInfoForm::ShowSowings() {
     ShowText("Label_CanAddTimes", std::to_string(room));
     ShowText("Label_AddTimes", std::to_string(m_sowings));
     ShowText("Label_TotalTimes", std::to_string(booked + m_sowings));
+    for (const auto& [name, usable] : {std::pair{"Btns3/Btn_Confirm", m_sowings > 0},
+                                       {"Container_Refarm/Btn_Dec", m_sowings > 0},
+                                       {"Container_Refarm/Btn_Add", m_sowings < room}})
+        if (const auto button = Child<Button>(name)) button->SetUsable(usable);
     ShowCost("BuildingInfos3");
 }
 
