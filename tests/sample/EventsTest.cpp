@@ -182,6 +182,14 @@ TEST_F(Events, PlantsArePickedFromBehindOneselfAndOnesPet) {
         "server goto 103 585 660\nwait 1\ntap map:620,610\nuntil server holds 30712 2"));
 }
 
+TEST_F(Events, TheStarGoesBeforeTheSeaweed) {
+    ASSERT_TRUE(Enter());
+    SetMissionStep(Me(), 502, 1);
+    SetMissionStep(Me(), 7100, 5);
+    Give(Me(), 30712, 3);
+    EXPECT_TRUE(Follow("server goto 104 410 550") && Talk("钓鱼阿渡", "等天黑"));
+}
+
 TEST_F(Events, WhoHasMislaidTheLunchGetsAnother) {
     ASSERT_TRUE(Enter());
     SetMissionStep(Me(), 7100, 4);
