@@ -182,12 +182,16 @@ TEST_F(Events, PlantsArePickedFromBehindOneselfAndOnesPet) {
         "server goto 103 585 660\nwait 1\ntap map:620,610\nuntil server holds 30712 2"));
 }
 
-TEST_F(Events, TheStarGoesBeforeTheSeaweed) {
+TEST_F(Events, AnErrandKeepsNobodyFromTheRodOrTheStar) {
     ASSERT_TRUE(Enter());
     SetMissionStep(Me(), 502, 1);
+    ASSERT_TRUE(Follow("server goto 104 410 550") && Talk("钓鱼阿渡", "青草茶换"));
+    ASSERT_TRUE(
+        Follow("tap Btn_Close_1\nuntil says se_TalkMsgFormPlus 借我一根钓竿\n"
+               "tap btn_cancel_1\nuntil event-over"));
     SetMissionStep(Me(), 7100, 5);
     Give(Me(), 30712, 3);
-    EXPECT_TRUE(Follow("server goto 104 410 550") && Talk("钓鱼阿渡", "等天黑"));
+    EXPECT_TRUE(Talk("钓鱼阿渡", "等天黑"));
 }
 
 TEST_F(Events, WhoHasMislaidTheLunchGetsAnother) {
