@@ -67,7 +67,7 @@ bool IsOnPlainStorey() {
 }
 
 bool IsForSale(uint16_t material) {
-    return !DataMgrs::Compound2Data->GetMachineId(material) && Items().GetLevel(material) &&
+    return !DataMgrs::Compound2Data->GetMachineId(material) &&
            Manager<CUtensilManage>()->IsCanBuyMaterial(material);
 }
 
