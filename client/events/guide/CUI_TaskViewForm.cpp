@@ -5,7 +5,6 @@
 #include "client/base/data/CMarkDataManager.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gDataConst.h"
-#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
@@ -35,8 +34,6 @@ void CUI_TaskViewForm::OnCreateDo() {
     for (const char* close : {"Btn_Close1", "Btn_Close2"}) OnClick(close, &CUI_TaskViewForm::Disappear);
     OnClick("Btn_PageL", &CUI_TaskViewForm::TurnPage, -1);
     OnClick("Btn_PageR", &CUI_TaskViewForm::TurnPage, 1);
-    DimUnless::On(Child("Btn_PageL"), [this] { return byNowPage > 1; });
-    DimUnless::On(Child("Btn_PageR"), [this] { return byNowPage * C_TaskPerPage < std::ssize(TaskList); });
 }
 
 void CUI_TaskViewForm::OnAppearDo() {

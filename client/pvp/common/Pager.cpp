@@ -4,7 +4,6 @@
 
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
-#include "client/base/ui/DimUnless.h"
 #include "engine/text/Label.h"
 
 namespace {
@@ -22,12 +21,7 @@ Ref<Pager> Pager::Link(Ref<SceneObject> bar, Action<int> wanted) {
     if (!bar) return nullptr;
     const auto pager = bar->GetOrAdd<Pager>();
     pager->m_wanted = std::move(wanted);
-    for (const auto& [arrow, pages] : kArrows) {
-        pager->OnClick(arrow, &Pager::TurnBy, pages);
-        DimUnless::On(pager->Child(arrow), [pager, forth = pages > 0] {
-            return forth ? pager->m_page < pager->m_last : pager->m_page > 1;
-        });
-    }
+    for (const auto& [arrow, pages] : kArrows) pager->OnClick(arrow, &Pager::TurnBy, pages);
     pager->Show(1, 1);
     return pager;
 }

@@ -53,6 +53,8 @@ TEST_F(Dungeons, AreListedFourToAPage) {
     EXPECT_EQ(TextOf("Team2/Name"), "Owls");
     EXPECT_EQ(Model().DuplicationInfo().DuplicationInfoList.size(), 4u);
     EXPECT_THROW(Tap("Selectdun/Btn_arrow_Left"), std::runtime_error) << "it is shut on the first page";
+    const auto shut = Find("Selectdun/Btn_arrow_Left")->Get<Button>();
+    EXPECT_EQ(shut->Target()->GetColor(), shut->DisabledTint());
     Tap("Selectdun/Btn_arrow_last");
     EXPECT_EQ(Sent(), Messages{Message(85, 2, Bytes(2))});
 
