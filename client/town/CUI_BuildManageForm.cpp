@@ -4,6 +4,7 @@
 #include "client/base/data/COneBuildingData.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/town/CTownMapManager.h"
 #include "client/town/TownPictures.h"
 #include "engine/draw/Sprite.h"
@@ -13,7 +14,15 @@ using namespace gTownConst;
 
 namespace {
 constexpr float kRowHeights[] = {138, 68, -2, -72, -140};
+
+std::vector<int> StandingBuildings() {
+    std::vector<int> slots;
+    for (int slot = 1; slot < CTownManager::kFirstRuin; ++slot)
+        if (Manager<CTownManager>()->Building(slot).Stands()) slots.push_back(slot);
+    return slots;
 }
+
+}  // namespace
 
 void CUI_BuildManageForm::OnCreateDo() {
     const auto model = Child("Container/OneBuilding");
@@ -27,6 +36,11 @@ void CUI_BuildManageForm::OnCreateDo() {
     OnClick("BtnList/Btn_arrow_Left", &CUI_BuildManageForm::TurnPage, -1);
     OnClick("BtnList/Btn_arrow_Right", &CUI_BuildManageForm::TurnPage, 1);
     OnClick("BtnList/Btn_arrow_last", &CUI_BuildManageForm::SelectPage, INT_MAX);
+    for (const char* arrow : {"BtnList/Btn_arrow_First", "BtnList/Btn_arrow_Left"})
+        DimUnless::On(Child(arrow), [this] { return NowPage > 1; });
+    for (const char* arrow : {"BtnList/Btn_arrow_Right", "BtnList/Btn_arrow_last"})
+        DimUnless::On(Child(arrow),
+                      [this] { return NowPage * manageBuilds.size() < StandingBuildings().size(); });
     OnClick("BtnList/Btn_Close", &CUI_BuildManageForm::Disappear);
 }
 
@@ -42,9 +56,7 @@ void CUI_BuildManageForm::OnFrame() {
 
 void CUI_BuildManageForm::SelectPage(int page) {
     const auto town = Manager<CTownManager>();
-    std::vector<int> slots;
-    for (int slot = 1; slot < CTownManager::kFirstRuin; ++slot)
-        if (town->Building(slot).Stands()) slots.push_back(slot);
+    const std::vector<int> slots = StandingBuildings();
     const int pages = static_cast<int>((slots.size() + manageBuilds.size() - 1) / manageBuilds.size());
     NowPage = std::min(std::max(page, 1), pages);
     for (size_t index = std::max(NowPage - 1, 0) * manageBuilds.size(); auto& row : manageBuilds) {
@@ -53,12 +65,6 @@ void CUI_BuildManageForm::SelectPage(int page) {
         SetOneManageBuild(row);
     }
     g_Func::SetLabelShow(Child<Label>("BtnList/Lab_Page"), fmt::format("{}/{}", NowPage, pages));
-    for (const auto& [arrow, leads] : {std::pair{"First", NowPage > 1},
-                                       {"Left", NowPage > 1},
-                                       {"Right", NowPage < pages},
-                                       {"last", NowPage < pages}})
-        if (const auto button = Child<Button>(fmt::format("BtnList/Btn_arrow_{}", arrow)))
-            button->SetUsable(leads);
 }
 
 void CUI_BuildManageForm::SetOneManageBuild(const rOneManageBuild& row) {

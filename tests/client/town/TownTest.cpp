@@ -178,6 +178,16 @@ TEST_F(Town, AQuestionEndsWithItsBuilding) {
     EXPECT_FALSE(Shown("Row_1"));
 }
 
+TEST_F(Town, TheListLeadsToABuildingThatHasComeMeanwhile) {
+    const auto build = [](int slot) { Receive(93, 2, Record(slot, kMill, 30, 40)); };
+    for (int slot = 1; slot <= 5; ++slot) build(slot);
+    Form<CUI_BuildManageForm>()->Appear();
+    build(6);
+    Step();
+    Tap("Form_Build_Manage/Btn_arrow_Right");
+    EXPECT_EQ(TextOf("Form_Build_Manage/Lab_Page"), "2/2");
+}
+
 TEST_F(Town, OnlyWhatFitsIsBoughtAndNothingWraps) {
     Receive(93, 21, PacketWriter().Write<uint16_t>(65535, 3, 0, 40000, 100, 30, 0, 0));
     Receive(93, 10, PacketWriter().Write<double>(79955.0, 40050.0, 0.0, 10.0));
