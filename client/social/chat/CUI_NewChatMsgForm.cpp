@@ -145,17 +145,21 @@ void CUI_NewChatMsgForm::OnSubmit(Ref<TextInput> input) {
     if (Manager<CUI_ChatMsgForm>()->Send(input->Value())) input->SetValue("");
 }
 
+bool CUI_NewChatMsgForm::IsTyping() const {
+    const auto types = [](Ref<TextInput> input) { return input && input->HasFocus(); };
+    return types(uiNameInput) || types(m_bar.input) || types(m_whisperBar.input) || m_bar.isTyping ||
+           m_whisperBar.isTyping;
+}
+
 // --- Reading
 
 void CUI_NewChatMsgForm::OnFrame() {
     const bool fights = QZ::FightShows(), changes = std::exchange(m_inFight, fights) != fights;
     if (const auto buffer = Manager<ChatBuffer>(); changes && buffer) m_fightsFirst = buffer->Added();
+    int& mode = Manager<CUI_ChatMsgForm>()->byChatMode;
+    if (changes && fights && mode == Large && !IsTyping()) mode = Small;  // it covers half of the enemies
     if (!m_shownList || !Visible()) return;
-    const auto types = [](const InputBar& bar) { return bar.input && bar.input->HasFocus(); };
-    if (changes && fights && !types(m_bar) && !types(m_whisperBar))
-        SwitchChatMode(Small);  // large, it covers half of the enemies
-    else if (changes)
-        OnAppearDo();
+    if (changes) OnAppearDo();
     UpdateChatListBuff();
 }
 

@@ -31,6 +31,7 @@ private:
     void onPopupListChange(Ref<PopupList> list);
     void OnAddPrivate();
     void OnSubmit(Ref<TextInput> input);
+    bool IsTyping() const;  // also while it is hidden for a moment
 
     struct InputBar {
         Ref<SceneObject> object;

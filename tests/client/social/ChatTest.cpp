@@ -215,14 +215,18 @@ TEST_F(Chat, ShowsInAFightWhatIsSaidDuringItAlsoWhenItWasHidden) {
 }
 
 TEST_F(Chat, FoldsWhenAFightBeginsUnlessOneTypes) {
-    using Window = CUI_NewChatMsgForm;
-    for (const bool types : {false, true}) {
-        Form<Window>()->SwitchChatMode(Window::Large);
+    const auto window = Form<CUI_NewChatMsgForm>();
+    for (const auto& [typesInto, isHidden] :
+         {std::pair{"", false}, {"", true}, {"InputBar2/Input_Chat", true}, {"Input_Name", false}}) {
+        window->OnAddPrivateName("Ann");
         Step();
-        if (types) Bar()->Focus();
+        Bar()->Unfocus();
+        if (*typesInto) Find(typesInto)->Get<TextInput>()->Focus();
+        if (isHidden) window->Disappear();  // during a scene that leads into the fight
         Me()->SetWar_Style(E_WarType::War_Server);
         Step(2);
-        EXPECT_EQ(Shown("ChatArea2"), types);
+        window->Appear();
+        EXPECT_EQ(Shown("ChatArea2"), *typesInto != 0) << typesInto << isHidden;
         Me()->SetWar_Style(E_WarType::War_None);
         Step();
     }
