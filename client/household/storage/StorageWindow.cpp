@@ -78,15 +78,13 @@ void StorageWindow::DoSelectStorageItem(Cell cell) {
 }
 
 void StorageWindow::DoPutIn() {
-    if (m_bagTicks.Cells().empty()) return Tell(kTickInBag);
-    DoPutInMethod();
+    m_bagTicks.Cells().empty() ? Tell(kTickInBag) : DoPutInMethod();
     m_bagTicks.Clear();
     Form<CUI_PopInfo>()->PopInfoClose();
 }
 
 void StorageWindow::DoTakeOut() {
-    if (m_storageTicks.Cells().empty()) return Tell(kTickInStorage);
-    DoTakeOutMethod();
+    m_storageTicks.Cells().empty() ? Tell(kTickInStorage) : DoTakeOutMethod();
     m_storageTicks.Clear();
     Form<CUI_PopInfo>()->PopInfoClose();
 }

@@ -90,7 +90,10 @@ TEST_F(Storage, BoxesTakeTheirKindAndNoPlaceOutside) {
     Tick("StorageItems", {1});
     Model().Open(E_StorageKind::StoreBox, 9);  // ticks don't outlast the form
     Step(2);
+    Tick("Items", {2});
+    EXPECT_TRUE(Form<CUI_PopInfo>()->Visible());
     Tap("Btn_ToBody");
+    EXPECT_FALSE(Form<CUI_PopInfo>()->Visible());
     EXPECT_EQ(Sent(), Messages{Message(62, 52, Bytes(3, 9, 2, 1))});
     EXPECT_EQ(Told(), (Messages{"#72213", "#30024"}));
 
