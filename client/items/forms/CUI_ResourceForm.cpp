@@ -7,6 +7,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Tell.h"
 #include "client/items/CResourceSystemManager.h"
@@ -64,10 +65,12 @@ void CUI_ResourceForm::OnCreateDo() {
     OnClick("Btn_GetOne", &Self::GetOneResourse);
     OnClick("Btn_Confirm", &Self::DoConfirm);
     OnClick("Btn_Cancel", &Self::DoCancel);
-    OnClick("Btn_RArrow", &Self::Step, 1);
-    OnClick("Btn_LArrow", &Self::Step, -1);
-    OnClick("Btn_ADDTEN", &Self::Step, 10);
-    OnClick("Btn_REDTEN", &Self::Step, -10);
+    for (const auto& [button, step] : std::initializer_list<std::pair<const char*, int>>{
+             {"Btn_RArrow", 1}, {"Btn_LArrow", -1}, {"Btn_ADDTEN", 10}, {"Btn_REDTEN", -10}}) {
+        OnClick(button, &Self::Step, step);
+        DimUnless::On(Child(button),
+                      [this, step] { return step > 0 ? Typed() < maxMoveQuant : Typed() > 0; });
+    }
 }
 
 void CUI_ResourceForm::OnThingsChange() {
@@ -156,9 +159,11 @@ void CUI_ResourceForm::SetMoveNum(int number) {
     if (Input_Quant) Input_Quant->SetValue(std::to_string(std::clamp(number, 0, maxMoveQuant)));
 }
 
-void CUI_ResourceForm::Step(int step) {
-    if (Input_Quant) SetMoveNum(ParseNumber<uint8_t>(Input_Quant->Value()).value_or(0) + step);
+int CUI_ResourceForm::Typed() const {
+    return Input_Quant ? ParseNumber<uint8_t>(Input_Quant->Value()).value_or(0) : 0;
 }
+
+void CUI_ResourceForm::Step(int step) { SetMoveNum(Typed() + step); }
 
 void CUI_ResourceForm::DoConfirm() {
     const auto number = Input_Quant ? ParseNumber<uint8_t>(Input_Quant->Value()) : std::nullopt;

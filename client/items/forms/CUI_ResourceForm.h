@@ -25,6 +25,7 @@ private:
     void GetOneResourse();
     void AskMoveQaunt(Move move, int most);
     void SetMoveNum(int number);
+    int Typed() const;
     void Step(int step);
     void DoConfirm();
     void DoCancel() { AskMoveQaunt(kNoMove, 0); }

@@ -8,6 +8,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Tell.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
@@ -78,11 +79,15 @@ void CUI_ThrowOrDropNumForm::OnCreateDo() {
     Input_Quant = Child<TextInput>("Input_Quant");
     OnClick("Btn_Increase", &Self::Step, 1);
     OnClick("Btn_Decrease", &Self::Step, -1);
+    DimUnless::On(Child("Btn_Increase"), [this] { return Stepped(1) != Stepped(0); });
+    DimUnless::On(Child("Btn_Decrease"), [this] { return Stepped(-1) != Stepped(0); });
     OnClick("Btn_MoveOne", &Self::Answer, 1);
-    OnClick("Btn_plus", &Self::StepPurchase, 1);
-    OnClick("Btn_less", &Self::StepPurchase, -1);
-    OnClick("Btn_plus10", &Self::StepPurchase, 10);
-    OnClick("Btn_less10", &Self::StepPurchase, -10);
+    for (const auto& [button, step] : std::initializer_list<std::pair<const char*, int>>{
+             {"Btn_plus", 1}, {"Btn_less", -1}, {"Btn_plus10", 10}, {"Btn_less10", -10}}) {
+        OnClick(button, &Self::StepPurchase, step);
+        DimUnless::On(Child(button),
+                      [this, step] { return step > 0 ? m_wanted < kMost : m_wanted > kLeastPurchase; });
+    }
     for (const char* button : {"Bg_ThrowOrDropNum/Btn_Confirm", "Bg_ThrowOrDropNum2/Btn_Confirm"})
         OnClick(button, &Self::DoConfirmSetQuant);
     for (const char* button : {"Btn_XClose", "Btn_Cancel", "Btn_Close"}) OnClick(button, &Self::Disappear);
@@ -99,11 +104,15 @@ void CUI_ThrowOrDropNumForm::OnAppearDo() {
     g_Func::SetLabelShow(Child<Label>("Label_priceunit"), STR(kSum, int64_t{m_wanted} * item.Price));
 }
 
+int CUI_ThrowOrDropNumForm::Stepped(int step) const {
+    const auto typed = Input_Quant ? ParseNumber<uint8_t>(Input_Quant->Value()) : std::nullopt;
+    return std::clamp(typed.value_or(1) + step, 1, m_isMove ? kMost : std::max(m_most, 1));
+}
+
 void CUI_ThrowOrDropNumForm::Step(int step) {
     if (!Input_Quant) return;
-    const auto typed = ParseNumber<uint8_t>(Input_Quant->Value());
-    if (m_isMove && !typed) return;
-    const int number = std::clamp(typed.value_or(1) + step, 1, m_isMove ? kMost : m_most);
+    if (m_isMove && !ParseNumber<uint8_t>(Input_Quant->Value())) return;
+    const int number = Stepped(step);
     if (m_isMove && number == (step > 0 ? kMost : 1)) Tell(step > 0 ? kNoMore : kNoFewer);
     Input_Quant->SetValue(std::to_string(number));
 }

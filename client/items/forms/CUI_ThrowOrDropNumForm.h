@@ -26,6 +26,7 @@ private:
     void OnCreateDo() override;
     void OnAppearDo() override;
     void Open(Subject about, Action<int> answer);
+    int Stepped(int step) const;  // the typed number, one more or less
     void Step(int step);
     void StepPurchase(int step);
     void DoConfirmSetQuant();

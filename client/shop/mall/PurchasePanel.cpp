@@ -6,6 +6,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
@@ -46,10 +47,12 @@ int LimitReached(const THL_rdImgShopItemInfo& row) {  // its text, or 0
 
 void PurchasePanel::OnCreate() {
     CSingleView::OnCreate();
-    OnClick("Btn_Less", &PurchasePanel::ChangeCount, -1);
-    OnClick("Btn_More", &PurchasePanel::ChangeCount, 1);
-    OnClick("Btn_Less10", &PurchasePanel::ChangeCount, -10);
-    OnClick("Btn_More10", &PurchasePanel::ChangeCount, 10);
+    for (const auto& [button, step] : std::initializer_list<std::pair<const char*, int>>{
+             {"Btn_Less", -1}, {"Btn_More", 1}, {"Btn_Less10", -10}, {"Btn_More10", 10}}) {
+        OnClick(button, &PurchasePanel::ChangeCount, step);
+        DimUnless::On(Child(button),
+                      [this, step] { return Allowed(m_iCurrentBuyCount + step) != m_iCurrentBuyCount; });
+    }
     if (const auto input = Child<TextInput>("Label_Count"))
         input->onChange.Set(Action<Ref<TextInput>>::To(this, &PurchasePanel::TypeCount));
     OnClick("Btn_Confirm", &PurchasePanel::CofirmBuy);
@@ -103,11 +106,14 @@ void PurchasePanel::TypeCount(Ref<TextInput> input) {
     ShowTotal();
 }
 
+int PurchasePanel::Allowed(int wanted) const {
+    return std::min(std::clamp(wanted, 1, kMostAtOnce), Catalogue().PurchasesLeft(m_CurrentBuyInfo.SIdx));
+}
+
 void PurchasePanel::SetCount(int wanted) {
     if (WithdrawIfChanged()) return;
-    wanted = std::clamp(wanted, 1, kMostAtOnce);
-    m_iCurrentBuyCount = std::min(wanted, Catalogue().PurchasesLeft(m_CurrentBuyInfo.SIdx));
-    SetGOActive(Child("Label_LimitInfo"), m_iCurrentBuyCount < wanted);
+    m_iCurrentBuyCount = Allowed(wanted);
+    SetGOActive(Child("Label_LimitInfo"), m_iCurrentBuyCount < std::min(wanted, kMostAtOnce));
     RefreshConfirmInfo();
 }
 

@@ -15,6 +15,7 @@ private:
     void OnFrame() override { WithdrawIfChanged(); }
     bool WithdrawIfChanged();
     void ChangeCount(int step) { SetCount(m_iCurrentBuyCount + step); }
+    int Allowed(int wanted) const;  // of the row, in one purchase
     void SetCount(int wanted);
     void TypeCount(Ref<TextInput> input);
     void RefreshConfirmInfo();
