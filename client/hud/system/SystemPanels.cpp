@@ -102,6 +102,7 @@ void ServerPanel::ShowRows() {
                                     i == SelectGSidx, Callback::To(this, &ServerPanel::SelectGSBtnFunc, i));
         if (button) button->SetUsable(!current);
     });
+    if (const auto ok = Child<Button>("Btn_OK")) ok->SetUsable(SelectGSidx >= 0);
 }
 
 void ServerPanel::StartChangeGS() {
