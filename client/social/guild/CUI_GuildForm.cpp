@@ -204,6 +204,8 @@ void CUI_GuildForm::RefreshApplicants() {
     const int count = static_cast<int>(applicants.size());
     SetRowText(page, "Lab_Total", STR(kApplicantCount, count));
     ShowRowPart(page, "Lab_Empty", count == 0);
+    for (const char* name : {"Btn_RefuseAll", "Btn_AgreeAll"})
+        if (const auto button = g_Func::GetChildComponent<Button>(page, name)) button->SetUsable(count > 0);
     list->Fill(count, [this, applicants](Ref<SceneObject> row, int index) {
         const int id = applicants[index].ID;
         ShowPlayerRow(row, applicants[index].look);
