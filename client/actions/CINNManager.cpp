@@ -63,8 +63,9 @@ void HandOut(PacketReader& in, CINNManager::Inn& inn) {
 
 }  // namespace
 
-int CINNFNpc::MaxHp() const { return CalcMaxHp(CalcTrueLv(Lv, Degree), Con, 0, 0, 0); }
-int CINNFNpc::MaxSp() const { return CalcMaxSp(CalcTrueLv(Lv, Degree), Wis, 0, 0, 0); }
+// What it wears may add to both.
+int CINNFNpc::MaxHp() const { return std::max(HP, CalcMaxHp(CalcTrueLv(Lv, Degree), Con, 0, 0, 0)); }
+int CINNFNpc::MaxSp() const { return std::max(SP, CalcMaxSp(CalcTrueLv(Lv, Degree), Wis, 0, 0, 0)); }
 
 bool CINNManager::CheckPetExist(int iNpcID) const {
     return iNpcID > 0 && std::ranges::count(m_InnFNpcList, iNpcID, &CINNFNpc::ID);

@@ -8,6 +8,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
+#include "sample/server/Equipment.h"
 #include "sample/server/Fighter.h"
 #include "sample/server/Pets.h"
 #include "tests/sample/WorldTest.h"
@@ -105,9 +106,12 @@ TEST_F(PlayerInWorld, WhatIsWornRaisesTheMostLifeOfHimAndHisPet) {
 TEST_F(PlayerInWorld, ExchangesPetsAsTheServerDoes) {
     const auto inn = Manager<CINNManager>();
     auto& line = Me().character->State<Pets>().line;
-    line[0].equipment[2].item = 10011;  // a sword
+    line[0].equipment[2].item = 11221;  // a sword with 10 life
+    TellPetStrength(Me(), line[0]);
+    SetPetLife(Me(), line[0], line[0].MaxHp(), 0);
     inn->SavePet({1});
     ASSERT_TRUE(Follow("wait 0.2"));
+    EXPECT_EQ(inn->INNFNpcList()[1].HP, inn->INNFNpcList()[1].MaxHp());
     inn->SwapPet({1}, {3, 2});
     ASSERT_TRUE(Follow("wait 0.2\nexpect quiet"));
     ASSERT_EQ(line.size(), 1u);
