@@ -228,16 +228,14 @@ void Pay(Visitor& one) {
     SetMissionStep(one, kLanternMark, used + 1);
 }
 
-void BeginSoon(GameServer& server, int32_t index);
+void BeginSoon(GameServer& server, int32_t index, bool waits = false);
 
 // Residents come to the first player. Other players have to be with him already, and may finish their talks.
-void Begin(GameServer& server, int32_t index) {
+void Begin(GameServer& server, int32_t index, bool waits) {
     Team* team = Find(server, index);
     Visitor* leader = team ? FirstPlayer(server, *team) : nullptr;
     if (!leader || team->fights || team->ready.size() < team->size) return;
-    if (std::ranges::any_of(MembersOf(server, *team),
-                            [](Visitor* one) { return !one->IsResident() && Hooks::IsLeftInPeace(*one); }))
-        return BeginSoon(server, index);
+    if (MustWait(MembersOf(server, *team), waits)) return BeginSoon(server, index, true);
     for (Visitor* member : MembersOf(server, *team)) {
         if (member->IsResident()) continue;
         const bool isThere = CanFight(*member) && member->SharesSceneWith(*leader);
@@ -261,8 +259,8 @@ void Begin(GameServer& server, int32_t index) {
     Fight(server, index, 1);
 }
 
-void BeginSoon(GameServer& server, int32_t index) {
-    server.clock.After(1.5, [&server, index] { Begin(server, index); });
+void BeginSoon(GameServer& server, int32_t index, bool waits) {
+    server.clock.After(1.5, [&server, index, waits] { Begin(server, index, waits); });
 }
 
 void SetReady(Team& team, Visitor& one, bool ready) {

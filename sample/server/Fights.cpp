@@ -167,6 +167,15 @@ bool CanFight(const Visitor& one) {
     return one.IsInScene() && !IsFighting(one) && !one.State<Fighting>().replays;
 }
 
+bool MustWait(const std::vector<Visitor*>& team, bool waits) {
+    constexpr int kSomebodyIsBusy = 1709012;
+    const bool must = std::ranges::any_of(
+        team, [](Visitor* one) { return !one->IsResident() && Hooks::IsLeftInPeace(*one); });
+    if (must && !waits)
+        for (Visitor* one : team) ShowText(*one, kSomebodyIsBusy);
+    return must;
+}
+
 void SpendTurn(Visitor& one) {
     if (const auto fight = one.State<Fighting>().fight) fight->SpendTurn(one);
 }

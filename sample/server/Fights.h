@@ -42,6 +42,8 @@ void SpendTurn(Visitor& one);
 void ChangePetInFight(Visitor& one);  // for the one that is to fight now; it takes the turns of both
 bool IsFighting(const Visitor& one);  // or watching, or on the way back to the map
 bool CanFight(const Visitor& one);    // in a scene, and neither at a fight nor at a replay
+// Whether a player of a team that is to fight still talks or trades. Unless it waits already, all hear of it.
+bool MustWait(const std::vector<Visitor*>& team, bool waits);
 
 namespace Hooks {
 // Who else goes into a fight with somebody: add their ids.

@@ -283,17 +283,15 @@ void CountFight(Visitor& one, int state, bool won) {
              PacketWriter().Write<uint8_t>(won ? 1 : 2, state).Write<uint16_t>(share.wins, share.losses));
 }
 
-void Begin(Visitor& leader, int state);
+void Begin(Visitor& leader, int state, bool waits);
 
-void BeginIn(Visitor& leader, double seconds, int state) {
-    leader.State<Waiting>().timer = leader.After(seconds, [state](Visitor& one) { Begin(one, state); });
+void BeginIn(Visitor& leader, double seconds, int state, bool waits = false) {
+    leader.State<Waiting>().timer = leader.After(seconds, [=](Visitor& one) { Begin(one, state, waits); });
 }
 
 // Once all have finished their talks.
-void Begin(Visitor& leader, int state) {
-    if (std::ranges::any_of(TeamOf(leader),
-                            [](Visitor* one) { return !one->IsResident() && Hooks::IsLeftInPeace(*one); }))
-        return BeginIn(leader, 1, state);
+void Begin(Visitor& leader, int state, bool waits) {
+    if (MustWait(TeamOf(leader), waits)) return BeginIn(leader, 1, state, true);
     leader.State<Waiting>() = {};
     SendToTeam(leader, 9, PacketWriter().Write<uint8_t>(state));
     const FightPlan plan{.enemies = EnemiesOf(leader),

@@ -60,6 +60,23 @@ TEST_F(Teams, FightingTogetherLeaveRoomForAFriendWhoIsThere) {
         until shown Seat2/Label_ready 20)"));
 }
 
+TEST_F(Teams, FightingTogetherHearThatOneOfThemStillTalks) {
+    ASSERT_TRUE(Enter() && EnterOther("rich"));
+    EXPECT_TRUE(Follow(R"(
+        server goto 101 960 800
+        server as 金穗 goto 101 960 800
+        wait 2
+        server ask 186 1 2 1 0
+        server as 金穗 ask 186 4 w:1
+        server ask 186 7 w:1 1
+        other tap Map/@禾爷爷
+        other until says se_TalkMsgFormPlus 欢迎
+        server as 金穗 ask 186 7 w:1 1
+        until told 忙完就开始
+        server as 金穗 goto 101 960 800
+        until shown FightUI)"));
+}
+
 TEST_F(Teams, TakeTheSailorAshoreUntilTheyPart) {
     ASSERT_TRUE(Enter() && Follow("server goto 104 560 460\nwait 2\nserver ask 13 1 id:船夫阿浪\nwait 12"));
     ASSERT_TRUE(Follow("server ask 13 10 3\nwait 1\nwalk 500,460\nwait 2"));
