@@ -68,18 +68,21 @@ void AnswerWhisper(Visitor& one, PacketReader& in) {
     Visitor* player = PlayerWhoSpoke(one, in);
     if (!player) return;
     const std::string said = Unicode_CharToStr(in.ReadRest());
-    const bool wantsTeam = said.find("组队") != std::string::npos;
+    Visitor& leader = LeaderOf(*player);
+    const bool isMate = &LeaderOf(one) == &leader;
+    const bool wantsTeam = !isMate && said.find("组队") != std::string::npos;
     const bool wantsFriend = said.find("好友") != std::string::npos && !AreFriends(one, player->Id());
     const bool asks = IsInTeam(*player);  // else he invites
-    const bool comes = wantsTeam && (asks ? MayTeamUp(*player, one) : MayTeamUp(one, *player));
+    const bool comes = wantsTeam && (asks ? MayTeamUp(leader, one) : MayTeamUp(one, *player));
     const char* reply = comes || (wantsFriend && !wantsTeam) ? "好呀！"
+                        : isMate                             ? DiceOf(one.server).Pick(kCheers)
                         : !wantsTeam                         ? DiceOf(one.server).Pick(kReplies)
                         : !one.SharesSceneWith(*player)      ? "我离你太远了，见了面再组队吧。"
                         : IsFighting(one) ? "我正打着呢！点我一下，就能来帮忙。"
                                           : "现在走不开，下次吧。";
     AskSoon(one, player->Id(), kChat, kWhisper, About(player->Id()).WriteBytes(Unicode_StrToChar(reply)));
     if (comes)
-        AskSoon(one, player->Id(), kTeams, asks ? 1 : 7, About(player->Id()));
+        AskSoon(one, player->Id(), kTeams, asks ? 1 : 7, About(leader.Id()));
     else if (wantsFriend)
         AskSoon(one, player->Id(), kFriends, 2, About(player->Id()));
 }
@@ -126,10 +129,11 @@ void OfferLead(Visitor& leader) {
 
 // He takes the lead, and offers his own again to who has put it off.
 void HearOfLead(Visitor& one, PacketReader& in) {
-    constexpr uint8_t kOffered = 1, kPutOff = 5;
-    if (in.Read<uint8_t>() == kOffered)
+    constexpr uint8_t kOffered = 1, kAnswered = 2, kPutOff = 5;
+    const auto what = in.Read<uint8_t>();
+    if (what == kOffered)
         AskSoon(one, one.Id(), kTeams, 10, PacketWriter().Write<uint8_t>(3));
-    else if (in.Read<uint8_t>() == kPutOff)
+    else if (what == kAnswered && in.Read<uint8_t>() == kPutOff)
         one.After(20, OfferLead);
 }
 

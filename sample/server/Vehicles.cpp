@@ -176,7 +176,7 @@ bool TradeIn(Visitor& one, uint8_t place, uint8_t) {
 // Whoever takes him along has him ashore, without his raft.
 void Sail(Visitor& sailor, size_t leg) {
     constexpr double kRest = 2, kWaits = 1;
-    if (IsInTeam(sailor) && !sailor.State<Driving>().isAboard)
+    if ((IsInTeam(sailor) || IsFighting(sailor)) && !sailor.State<Driving>().isAboard)
         return void(sailor.After(kWaits, [leg](Visitor& one) { Sail(one, leg); }));
     if (!sailor.State<Driving>().isAboard) {
         const auto [scene, x, y] = kSailorsRound[0];

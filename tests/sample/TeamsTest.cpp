@@ -105,6 +105,16 @@ TEST_F(Teams, OfferTheLeadAgainToWhoHasPutItOff) {
         until says se_TalkMsgFormPlus 请你当队长 25)"));
 }
 
+TEST_F(Teams, WhoFollowsCallsResidentsToHisLeader) {
+    ASSERT_TRUE(Enter() && EnterOther("rich") && Follow(R"(
+        server residents-stay
+        server goto 101 1180 1060
+        server as 金穗 goto 101 1150 1060
+        wait 2
+        server as 金穗 team 小滿)"));
+    EXPECT_TRUE(Follow("server ask 2 3 id:月牙 w:32452 w:38431\nother until says se_TalkMsgFormPlus 月牙"));
+}
+
 TEST_F(Teams, DontTakeAnybodyAwayFromHisStall) {
     ASSERT_TRUE(Enter());
     EXPECT_TRUE(Follow("server ask 2 3 id:杏兒 w:32452 w:38431\nuntil says ChatArea 走不开"));  // 组队
