@@ -383,7 +383,7 @@ Target* TargetOf(Visitor& one, int npc) {
 
 // Whoever of the party wins, also when he who began the fight has fled.
 void CountBeaten(Visitor& one, const FightOutcome& outcome) {
-    Dungeon* dungeon = one.IsResident() || outcome.result != FightOutcome::Won ? nullptr : Around(one);
+    Dungeon* dungeon = outcome.result == FightOutcome::Won ? Around(one) : nullptr;
     if (!dungeon) return;
     for (size_t row = 0; Target & target : dungeon->targets) {
         const bool beaten = std::ranges::count(outcome.beaten, target.npc) >= target.need;
@@ -426,7 +426,12 @@ const EventActions kActions{{"dungeon-reward", [](Visitor& one, CommandWords&) {
                                  if (Dungeon* dungeon = Around(one)) dungeon->rewarded.insert(one.Id());
                                  return Then::GoOn;
                              }}};
-const On kFight{Hooks::AfterFight, CountBeaten};
+// Residents come back sooner than players, but leave the fame to them.
+const On kFight{Hooks::AfterFight, [](Visitor& one, const FightOutcome& outcome) {
+                    constexpr double kPlayersAreBack = 8;
+                    if (!one.IsResident()) return CountBeaten(one, outcome);
+                    one.After(kPlayersAreBack, [outcome](Visitor& later) { CountBeaten(later, outcome); });
+                }};
 
 const On kEvents{Hooks::EventsOfScene, [](Visitor& one, uint16_t& number) {
                      const auto& templates = one.server.Table<CSceneDataManager>().DungeonTemplates();
