@@ -149,9 +149,9 @@ void DoUseVictorItem(Use use) {
 // --- Fishing. Using the rod again ends it.
 
 void DoFishingProcess(Use use) {
-    constexpr int kKeepsStall = 90201;
+    constexpr int kKeepsStall = 90201, kStops = 1400338;
     if (use.player.KeepsStall()) return Tell(kKeepsStall);
-    if (use.player.isDoFishing) return use.player.UnDoFishing();
+    if (use.player.isDoFishing) return use.player.UnDoFishing(), Tell(kStops);
     use.player.DoFishing(use.slot, DataMgrs::ItemData->IsFishingTool(use.id));
     use.CloseBag();
 }

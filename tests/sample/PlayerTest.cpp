@@ -7,6 +7,7 @@
 #include "client/base/app/ServerSettings.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/TEquip.h"
+#include "client/items/forms/CUI_ItemForm.h"
 #include "client/map/CMap.h"
 #include "sample/server/Equipment.h"
 #include "sample/server/Fighter.h"
@@ -45,6 +46,12 @@ TEST_F(PlayerInWorld, FishesOnlyAtTheWaterAndUntilHeWalks) {
               std::tuple(true, 1, E_Pose::Sit));
     ASSERT_TRUE(Follow("tap -80,0\nwait 0.2"));
     EXPECT_FALSE(Player()->isDoFishing);
+
+    ASSERT_TRUE(Follow(fmt::format("server goto 101 {} 780\nwait 2", bank)));
+    for (const char* then : {"wait 0.5", "until told 不钓了"}) {  // the rod begins it, and ends it
+        Form<CUI_ItemForm>()->UseItem(1);
+        EXPECT_TRUE(Follow(then));
+    }
 }
 
 TEST_F(PlayerInWorld, GathersOnlyWithTheTool) {
