@@ -10,6 +10,7 @@
 #include "sample/server/Caprice.h"
 #include "sample/server/FightGains.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemUse.h"
 #include "sample/server/Pets.h"
 #include "sample/server/PicnicBox.h"
 #include "sample/server/SocialChat.h"
@@ -365,12 +366,16 @@ FightAction Fight::UseItem(Fighter& actor, const FightCommand& command) {
     const CItemDataManager& items = m_server.Table<CItemDataManager>();
     const COneItemData& item = items.GetOneItem(command.item);
     if (!one || (item.FitType != kFood && !items.IsBattleItem(item.ID))) return {};
-    const auto& bag = command.fromPicnicBox ? one->character->State<PicnicBox>().food : one->character->bag;
+    auto& bag = command.fromPicnicBox ? one->character->State<PicnicBox>().food : one->character->bag;
     const auto held = bag.find(command.itemPlace);
     if (held == bag.end() || held->second.item != command.item) return {};
-    const FightAction action = m_field.UseItem(actor, item, command.target);
+    const FightAction action = m_field.UseItem(actor, item, command.target, held->second.used);
     if (action.hits.empty()) return action;
-    if (command.fromPicnicBox)
+    int restored = 0;
+    for (const auto& [what, by] : action.hits.front().changes) restored = std::max(restored, by);
+    if (!IsUsedUp(*one, held->second, restored))
+        SendBag(*one);
+    else if (command.fromPicnicBox)
         EatFromPicnicBox(*one, command.itemPlace);
     else
         TakeAt(*one, command.itemPlace);

@@ -334,14 +334,14 @@ void FightField::PutUnder(const COneSkillData& skill, Fighter& target, FightActi
     if (value == AttUp_magnify) m_news.push_back({target.cell, state, /*ended=*/false});
 }
 
-FightAction FightField::UseItem(Fighter& actor, const COneItemData& item, Cell aim) {
+FightAction FightField::UseItem(Fighter& actor, const COneItemData& item, Cell aim, int used) {
     if (item.SkillLink) return Perform(actor, m_skills.FindOne(item.SkillLink), aim);
     FightAction action{actor.cell, actor.IsCharacter() ? C_Skill_UseItem : C_Skill_MoUseItem};
     Fighter* target = At(aim);
     if (!target || !target->Stands()) return action;
     FightAction::Hit& hit = action.hits.emplace_back(aim);
-    Restore(target->hp, target->maxHp, BonusOf(item, E_AttrKind::Hp), E_AttrKind::Hp, hit);
-    Restore(target->sp, target->maxSp, BonusOf(item, E_AttrKind::Sp), E_AttrKind::Sp, hit);
+    Restore(target->hp, target->maxHp, BonusOf(item, E_AttrKind::Hp) - used, E_AttrKind::Hp, hit);
+    Restore(target->sp, target->maxSp, BonusOf(item, E_AttrKind::Sp) - used, E_AttrKind::Sp, hit);
     return action;
 }
 

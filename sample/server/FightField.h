@@ -54,7 +54,7 @@ public:
     // --- A round. An action without hits has found nobody.
     std::vector<Fighter*> BeginRound();  // who acts, in their order
     FightAction Act(Fighter& actor, const FightCommand& command);
-    FightAction UseItem(Fighter& actor, const COneItemData& item, Cell aim);
+    FightAction UseItem(Fighter& actor, const COneItemData& item, Cell aim, int used = 0);
     // Who is caught is gone.
     FightAction Catch(Fighter& actor, Cell aim, const std::function<bool(const Fighter&)>& possible);
     bool Escapes(const Fighter& one);

@@ -1,4 +1,6 @@
 // Using items, from the bag or from a hot key, and what food and bottles do.
+#include "sample/server/ItemUse.h"
+
 #include "client/base/types/E_AttrKind.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
@@ -18,12 +20,11 @@ int Restores(const COneItemData& item, E_AttrKind attribute) {
 
 // A bottle gives what is missing until it is empty.
 bool Consume(Visitor& visitor, uint8_t place, uint8_t petPlace) {
-    constexpr int kMostFaith = 100, kIsEmpty = 1709610;
+    constexpr int kMostFaith = 100;
     Character& one = *visitor.character;
     CarriedThing& thing = one.bag.at(place);
     Pet* pet = one.State<Pets>().At(petPlace);
-    const auto& items = Items(visitor);
-    const COneItemData& item = items.GetOneItem(thing.item);
+    const COneItemData& item = Items(visitor).GetOneItem(thing.item);
     const int holdsLife = Restores(item, E_AttrKind::Hp), holdsSpirit = Restores(item, E_AttrKind::Sp);
     const int faith = pet ? Restores(item, E_AttrKind::Faith) : 0;
     if ((petPlace && !pet) || holdsLife + holdsSpirit + faith == 0) return false;
@@ -40,14 +41,10 @@ bool Consume(Visitor& visitor, uint8_t place, uint8_t petPlace) {
         SetLife(visitor, one.hp + life, one.sp + spirit);
     if (faith)
         TellPetAttr(visitor, *pet, E_AttrKind::Faith, pet->faith = std::min(pet->faith + faith, kMostFaith));
-    if (items.IsMagicBottle(thing.item)) {
-        thing.used += std::max(life, spirit);
-        if (thing.used < std::max(holdsLife, holdsSpirit)) return SendBag(visitor), true;
+    if (IsUsedUp(visitor, thing, std::max(life, spirit)))
         TakeAt(visitor, place);
-        ShowText(visitor, kIsEmpty);
-    } else {
-        TakeAt(visitor, place);
-    }
+    else
+        SendBag(visitor);
     return true;
 }
 
@@ -102,3 +99,14 @@ const On kConsume{Hooks::UseItem, Consume, 100};     // unless a feature knows b
 const On kEnter{Hooks::EnterGame, SendHotKeys, 10};  // after the items and skills that they name
 
 }  // namespace
+
+bool IsUsedUp(Visitor& by, CarriedThing& thing, int restored) {
+    constexpr int kIsEmpty = 1709610;
+    if (!Items(by).IsMagicBottle(thing.item)) return true;
+    const COneItemData& bottle = Items(by).GetOneItem(thing.item);
+    thing.used += restored;
+    if (thing.used < std::max(Restores(bottle, E_AttrKind::Hp), Restores(bottle, E_AttrKind::Sp)))
+        return false;
+    ShowText(by, kIsEmpty);
+    return true;
+}

@@ -51,6 +51,26 @@ TEST_F(Fights, ACloverMakesBeastsDropMore) {
     EXPECT_EQ(DropChance(Me(), 30), 60);
 }
 
+TEST_F(Fights, ABottleIsNotEmptiedByOneDraught) {
+    ASSERT_TRUE(Enter() && Follow("server life 40"));
+    Start({}, 12003);
+    EXPECT_TRUE(Follow(R"(
+        until shown Btn_Item
+        tap Btn_Item
+        until shown Form_Equipment
+        wait 0.3
+        tap item:33100
+        until shown PopInfo
+        tap PopInfo/Btn_Use
+        tap fighter:4,2
+        tap Btn_Gurd
+        until gone Btn_Gurd
+        until shown Btn_Gurd 60
+        expect server holds 33100 1
+        expect same-bag)"));
+    EXPECT_GT(Me().State<Fighting>().fight->Fighters().front().hp, 40);
+}
+
 TEST_F(Fights, WhatIsEatenWhereNobodyIsHarmedStillHelps) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(Follow("server life 40"));
@@ -191,8 +211,8 @@ TEST_F(Fights, AFollowersStepsCallNoBeastsAndHisTalksGoOn) {
     for (const char* x : {"500", "540", "500", "540", "500", "540"})
         ASSERT_TRUE(Follow("server ask 6 1 4 w:" + std::string(x) + " w:660 0 0"));
     EXPECT_FALSE(IsFighting(Me()));
-    ASSERT_TRUE(
-        Follow("tap Map/@守林人老松\nuntil says se_TalkMsgFormPlus 空地\nserver as 金穗 fight 12001\nwait 1"));
+    ASSERT_TRUE(Follow(
+        "tap Map/@守林人老松\nuntil says se_TalkMsgFormPlus 空地\nserver as 金穗 fight 12001\nwait 1"));
     EXPECT_FALSE(IsFighting(Me())) << "though his leader is";
 }
 
