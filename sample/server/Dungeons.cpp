@@ -96,6 +96,11 @@ void Tell(GameServer& server, const Dungeon& dungeon, Told what, const PacketTex
     for (Visitor* member : MembersOf(server, dungeon)) member->Send(kType, what, fields);
 }
 
+void PutOutside(Visitor& one) {
+    Character& at = *one.character;
+    std::tie(at.scene, at.x, at.y) = std::tie(kOutside[0], kOutside[1], kOutside[2]);
+}
+
 // --- The list
 
 std::vector<const Dungeon*> Waiting(GameServer& server) {
@@ -441,11 +446,19 @@ const On kEvents{Hooks::EventsOfScene, [](Visitor& one, uint16_t& number) {
 const On kEnter{Hooks::EnterScene, Follow, /*order=*/10};
 const On kWalk{Hooks::Walk, Follow};
 const On kParty{Hooks::GatherParty, FightTogether};
+// A compass or a spouse leads strangers only up to it.
+const On kTravel{
+    Hooks::Travel,
+    [](Visitor& one) {
+        const int scene = one.character->scene;
+        const Dungeon* own = DungeonOf(one);
+        if (scene >= kFirstCopy && SceneOf(one.server, scene).IsDupMis && !(own && own->scene == scene))
+            PutOutside(one);
+    },
+    /*order=*/-30};
 // He will wake up outside.
 const On kLeaveGame{Hooks::LeaveGame, [](Visitor& one) {
-                        Character& at = *one.character;
-                        if (Around(one))
-                            std::tie(at.scene, at.x, at.y) = std::tie(kOutside[0], kOutside[1], kOutside[2]);
+                        if (Around(one)) PutOutside(one);
                         const Dungeon* dungeon = DungeonOf(one);
                         if (dungeon && !dungeon->clock) Leave(one, kHasLeft);
                     }};
