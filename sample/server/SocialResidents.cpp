@@ -72,8 +72,8 @@ void AnswerWhisper(Visitor& one, PacketReader& in) {
     const bool isMate = &LeaderOf(one) == &leader;
     const bool wantsTeam = !isMate && said.find("组队") != std::string::npos;
     const bool wantsFriend = said.find("好友") != std::string::npos && !AreFriends(one, player->Id());
-    const bool asks = IsInTeam(*player);  // else he invites
-    const bool comes = wantsTeam && (asks ? MayTeamUp(leader, one) : MayTeamUp(one, *player));
+    const bool invites = MayTeamUp(one, *player);  // else he asks to join
+    const bool comes = wantsTeam && (invites || MayTeamUp(leader, one));
     const char* reply = comes || (wantsFriend && !wantsTeam) ? "好呀！"
                         : isMate                             ? DiceOf(one.server).Pick(kCheers)
                         : !wantsTeam                         ? DiceOf(one.server).Pick(kReplies)
@@ -82,7 +82,7 @@ void AnswerWhisper(Visitor& one, PacketReader& in) {
                                           : "现在走不开，下次吧。";
     AskSoon(one, player->Id(), kChat, kWhisper, About(player->Id()).WriteBytes(Unicode_StrToChar(reply)));
     if (comes)
-        AskSoon(one, player->Id(), kTeams, asks ? 1 : 7, About(leader.Id()));
+        AskSoon(one, player->Id(), kTeams, invites ? 7 : 1, About(leader.Id()));
     else if (wantsFriend)
         AskSoon(one, player->Id(), kFriends, 2, About(player->Id()));
 }

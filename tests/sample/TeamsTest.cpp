@@ -115,6 +115,15 @@ TEST_F(Teams, WhoFollowsCallsResidentsToHisLeader) {
     EXPECT_TRUE(Follow("server ask 2 3 id:月牙 w:32452 w:38431\nother until says se_TalkMsgFormPlus 月牙"));
 }
 
+TEST_F(Teams, WhoDrivesIsAskedForASeat) {
+    ASSERT_TRUE(Enter() && Follow(R"(
+        server residents-stay
+        server goto 101 1150 1060
+        server drive 48007
+        wait 2)"));
+    EXPECT_TRUE(Follow("server ask 2 3 id:月牙 w:32452 w:38431\nuntil says se_TalkMsgFormPlus 月牙"));
+}
+
 TEST_F(Teams, DontTakeAnybodyAwayFromHisStall) {
     ASSERT_TRUE(Enter());
     EXPECT_TRUE(Follow("server ask 2 3 id:杏兒 w:32452 w:38431\nuntil says ChatArea 走不开"));  // 组队
