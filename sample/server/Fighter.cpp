@@ -70,11 +70,14 @@ int BonusOf(const COneItemData& item, E_AttrKind what) {
 
 // What the item box tells: each level counts twice, and two attributes share that.
 int BonusOf(const CarriedThing& piece, E_AttrKind what, const CItemDataManager& items) {
-    constexpr int kPlainSpar = 52;
+    constexpr int kPlainSpar = 52, kHolySword = 11221;
     const COneItemData& item = items.GetOneItem(piece.item);
     const int plain = BonusOf(item, what);
     if (plain <= 0) return plain;
-    const int levels = piece.beatLevel + gGameRuleFunc::GetEnhanceLevel(piece.enhancement) +
+    const bool isLifeOfHolySword =
+        what == E_AttrKind::EMHp && (piece.item == kHolySword || piece.item == kHolySword + 1);
+    const int levels = piece.beatLevel +
+                       (isLifeOfHolySword ? 3 : 1) * gGameRuleFunc::GetEnhanceLevel(piece.enhancement) +
                        (items.GetKind(piece.spar) == kPlainSpar ? items.GetLevel(piece.spar) : 0);
     const bool shares = std::ranges::all_of(
         item.Attribute, [&](int kind) { return BonusOf(item, static_cast<E_AttrKind>(kind)) > 0; });

@@ -99,10 +99,11 @@ TEST_F(PlayerInWorld, WhatIsWornRaisesTheMostLifeOfHimAndHisPet) {
     };
     const auto [his, its] = most();
     ASSERT_TRUE(Follow("server empty-bag\nserver give 11221 2"));  // swords with 10 life
+    Me().character->bag.at(1).enhancement = 1;                     // and 3 more for each level
     Me().Ask(23, 11, PacketWriter().Write<uint8_t>(1));
     Me().Ask(23, 17, PacketWriter().Write<uint8_t>(pet.place, 2));
     ASSERT_TRUE(Follow("wait 0.2"));
-    EXPECT_EQ(most(), std::pair(his + 10, its + 10));
+    EXPECT_EQ(most(), std::pair(his + 13, its + 10));
     ASSERT_TRUE(Follow("server level 30\nwait 0.2"));
     EXPECT_EQ(Player()->Hp, most().first);
     Me().Ask(23, 12, PacketWriter().Write<uint8_t>(3, 1));
