@@ -1,7 +1,6 @@
 #include "sample/server/Adventurers.h"
 
 #include "sample/server/GameServer.h"
-#include "sample/server/Growth.h"
 #include "sample/server/Residents.h"
 
 namespace {
@@ -39,7 +38,6 @@ Visitor& MoveIn(GameServer& server, int number) {
     character.element = static_cast<uint8_t>(1 + number % 4);
     character.colours1 = who.colours;
     character.attributes.fill(who.level);
-    character.Recover();
     Visitor& one = server.AddResident(std::move(character));
     one.State<Engagement>().number = number;
     return one;
@@ -62,7 +60,6 @@ void DismissAdventurer(Visitor& one) {
     if (!std::exchange(engagement.hired, false)) return;
     const auto [x, y] = HomeOf(engagement.number);
     one.MoveTo(kCaveMouth, x, y);
-    SetLife(one, one.character->maxHp, one.character->maxSp);
 }
 
 void BringAlong(Visitor& adventurer, Visitor& player, int place) {

@@ -180,7 +180,6 @@ void SendHunters(Visitor& one) {
         character.level = hunter.level;
         character.element = static_cast<uint8_t>(1 + hunter.level % 4);
         character.attributes.fill(hunter.level / 2);
-        character.Recover();
         Visitor& resident = one.server.AddResident(std::move(character));
         if (hunter.leads) Found(resident, hunter.leads);
     }

@@ -121,6 +121,7 @@ Visitor& GameServer::AddResident(Character character) {
     Character& settled = resident.account->characters[0].emplace(std::move(character));
     settled.id = resident.account->id;
     Prepare(*resident.account, settled, Hooks::NewCharacter);
+    settled.Recover();  // his level was given to him
     resident.Play(settled);
     return resident;
 }

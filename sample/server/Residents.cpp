@@ -4,7 +4,9 @@
 #include "client/base/types/E_Face.h"
 #include "client/base/types/E_Pose.h"
 #include "client/base/types/gRoleConst.h"
+#include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Growth.h"
 #include "sample/server/SocialTeams.h"
 
 namespace {
@@ -124,6 +126,10 @@ void HoldAll(Visitor& player, CommandWords&) {
 }
 
 const On kStart{Hooks::Start, MoveIn, -50};
+// Nobody sees them eat, but they are well again for the next fight.
+const On kEats{Hooks::AfterFight, [](Visitor& one, const FightOutcome&) {
+                   if (one.IsResident()) SetLife(one, one.character->maxHp, one.character->maxSp);
+               }};
 const Reactions kReactions{{32, 1, GreetBack}};
 const Commands kCommands{{"residents-leave", SendAway}, {"residents-stay", HoldAll}};
 

@@ -44,6 +44,17 @@ TEST_F(Fights, TellTheirOutcomeOnceHoweverTheyEnd) {
     EXPECT_EQ(results, (std::vector{FightOutcome::Won, FightOutcome::Lost, FightOutcome::Fled}));
 }
 
+TEST_F(Fights, ResidentsAreAtFullStrengthInEach) {
+    ASSERT_TRUE(Enter());
+    for (Visitor* one : server.Players())
+        if (one->IsResident()) EXPECT_EQ(one->character->hp, one->character->maxHp);
+    ASSERT_TRUE(
+        Follow("server resident 阿石\nserver as 阿石 life 5\nserver as 阿石 fight 12001\nserver as 阿石 "
+               "leave-fight\nwait 1"));
+    const Character& one = *server.Find(GTransWordsFunc::ToLocalStr("阿石"))->character;
+    EXPECT_EQ(one.hp, one.maxHp);
+}
+
 TEST_F(Fights, ACloverMakesBeastsDropMore) {
     ASSERT_TRUE(Enter());
     EXPECT_EQ(DropChance(Me(), 30), 30);
