@@ -4,6 +4,7 @@
 #include "sample/server/Fields.h"
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Growth.h"
 #include "sample/server/Guilds.h"
 #include "sample/server/ShopPoints.h"
 #include "sample/server/SocialChat.h"
@@ -165,12 +166,14 @@ void EndDay(GameServer& server) {
     for (Visitor* one : players) {
         if (RecordOf(*one).winsToday > 0)
             RecordOf(*one).rewardedPlace = static_cast<uint8_t>(PlaceInGroupOf(*one));
-        SendTodaysGroup(*one);
     }
     for (Visitor* one : players) {
         RecordOf(*one).winsToday = 0;
         RecordOf(*one).day = today;
+    }
+    for (Visitor* one : players) {
         SendWins(*one);
+        SendTodaysGroup(*one);
         OfferReward(*one);
     }
 }
@@ -241,6 +244,9 @@ const On kTeam{Hooks::TeamChanged, [](Visitor& one) {
                    if (IsQueued(one) && IsInTeam(one)) Quit(one);
                }};
 const On kDrinks{Hooks::UseItem, Drink};
+const On kLevel{Hooks::NewLevel, [](Visitor& one) {
+                    if (!one.IsResident()) SendTodaysGroup(one);  // which shows it
+                }};
 const On kRich{Hooks::PrepareRich, [](Visitor& one) {
                    RecordOf(one) = {.chests = {{{Chest::Opened, 1}, {Chest::Ready, 3}}},
                                     .wins = 87,

@@ -8,6 +8,7 @@
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/TextParts.h"
+#include "client/base/types/gItemConst.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
@@ -100,6 +101,14 @@ TEST(SampleTables, NoTwoItemsOfTheWorldLookAlike) {
 }
 
 // The mall's tiles have no room for it.
+TEST(SampleTables, AStoneFitsIntoAllClothesAndArms) {
+    CItemDataManager items;
+    ASSERT_TRUE(items.Load(MakeTables(fs::path(ProjectPath()) / "sample/content/tables").at("Item.Dat")));
+    for (int id = 1; id <= 65535; ++id)
+        if (items.IsEquipItemId(id) && items.GetFitType(id) < gItemFitType::EquipSpecial)
+            EXPECT_EQ(items.IsCanCompound(id), 0) << items.GetName(id);
+}
+
 TEST(SampleTables, WhatTheMallSellsForPointsCanBeWornByAnybody) {
     CItemDataManager items;
     ASSERT_TRUE(items.Load(MakeTables(fs::path(ProjectPath()) / "sample/content/tables").at("Item.Dat")));
