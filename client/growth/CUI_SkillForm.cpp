@@ -225,10 +225,16 @@ void CUI_SkillForm::TapSkill(uint16_t id) {
     pick(id);
 }
 
+void CUI_SkillForm::ShowHint(bool shown) {
+    const bool picks = m_pick.Target() != nullptr;
+    SetGOActive(Child("Lab_Hint"), shown && !picks);
+    SetGOActive(Child("Lab_PickHint"), shown && picks);
+}
+
 void CUI_SkillForm::ShowCmmonSkillInfo(uint16_t id) {
     m_HotSetId = id;
     for (const auto& [skill, mark] : m_marks) SetGOActive(mark, skill == id);
-    SetGOActive(Child("Lab_Hint"), id == 0);
+    ShowHint(id == 0);
     SetGOActive(Child("Chosen"), id != 0);
     SetGOActive(Child("Details"), id != 0 && !IsCommand(id));
     if (id == 0) return;
@@ -296,7 +302,7 @@ void CUI_SkillForm::AddSkillTree() {
 
 void CUI_SkillForm::ShowSkillInfo(int chosen) {
     for (const auto& [node, mark] : m_marks) SetGOActive(mark, node == chosen);
-    SetGOActive(Child("Lab_Hint"), chosen == 0);
+    ShowHint(chosen == 0);
     SetGOActive(Child("Point"), chosen != 0);
     if (chosen == 0) return;
     const auto& node = TreeOfPlayer().at(chosen - 1);
