@@ -68,8 +68,7 @@ TEST_F(Weddings, TheKnotLeadsAshoreToASpouseOnTheWater) {
 
 TEST_F(Weddings, TheKnotLeadsNobodyIntoADungeonOfOthers) {
     ASSERT_TRUE(Enter() && EnterOther("rich"));
-    ASSERT_TRUE(
-        Follow("server as 金穗 ask 85 3 w:106 t:\nserver as 金穗 ask 85 7\nserver as 金穗 ask 85 9"));
+    ASSERT_TRUE(Follow("server as 金穗 ask 85 3 w:106 t:\nserver as 金穗 ask 85 7\nserver as 金穗 ask 85 9"));
     ASSERT_TRUE(Follow("other until scene 61501\nserver marry 金穗\nserver give 34196"));
     EXPECT_TRUE(Follow("server ask 23 113 bag:34196\nuntil scene 105"));
 }
