@@ -191,6 +191,8 @@ void LayPattern(Visitor& one, PacketReader& in) {
     House* house = OwnHouseAround(one);
     if (!house || !(IsWall ? Items(one.server).IsWallpaperItem(item) : Items(one.server).IsSrickItem(item)))
         return;
+    constexpr int kNotInGarden = 1709631;
+    if (!gGameRuleFunc::IsFurNormalFloor(one.storey)) return ShowText(one, kNotInGarden);
     TakeAt(one, slot);
     SendToHouse(one.server, *house, 62, IsWall ? 15 : 14,
                 PacketWriter().Write<uint16_t>((IsWall ? house->wall : house->floor) = item));
