@@ -191,11 +191,12 @@ void LayPattern(Visitor& one, PacketReader& in) {
     House* house = OwnHouseAround(one);
     if (!house || !(IsWall ? Items(one.server).IsWallpaperItem(item) : Items(one.server).IsSrickItem(item)))
         return;
-    constexpr int kNotInGarden = 1709631;
+    constexpr int kNotInGarden = 1709631, kIsThere = 1709632;
+    uint16_t& pattern = IsWall ? house->wall : house->floor;
     if (!gGameRuleFunc::IsFurNormalFloor(one.storey)) return ShowText(one, kNotInGarden);
+    if (pattern == item) return ShowText(one, kIsThere);
     TakeAt(one, slot);
-    SendToHouse(one.server, *house, 62, IsWall ? 15 : 14,
-                PacketWriter().Write<uint16_t>((IsWall ? house->wall : house->floor) = item));
+    SendToHouse(one.server, *house, 62, IsWall ? 15 : 14, PacketWriter().Write<uint16_t>(pattern = item));
 }
 
 void ChangePosts(Visitor& one, PacketReader& in) {
