@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 
+#include "client/base/types/gItemConst.h"
 #include "engine/core/Ref.h"
 
 class CBaseThing;
@@ -13,7 +14,7 @@ namespace CraftRules {
 inline constexpr int kBow = 4, kGun = 11, kCape = 16, kWeaponSpar = 54;  // kinds of items
 inline constexpr int kShopOnly = 0x200;                                  // a bit of Restrict
 
-constexpr bool IsHolySword(int item) { return item == 11221 || item == 11222; }
+using gItemConst::IsHolySword;
 bool IsCape(int item);         // of a career, or a special one: those that take spars
 bool HasAttributes(int item);  // any that could be raised
 

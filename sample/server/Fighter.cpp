@@ -11,6 +11,7 @@
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/E_WeaponKind.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/types/gItemConst.h"
 #include "client/base/types/gSkillConst.h"
 #include "sample/server/Boosts.h"
 #include "sample/server/Equipment.h"
@@ -70,12 +71,11 @@ int BonusOf(const COneItemData& item, E_AttrKind what) {
 
 // What the item box tells: each level counts twice, and two attributes share that.
 int BonusOf(const CarriedThing& piece, E_AttrKind what, const CItemDataManager& items) {
-    constexpr int kPlainSpar = 52, kHolySword = 11221;
+    constexpr int kPlainSpar = 52;
     const COneItemData& item = items.GetOneItem(piece.item);
     const int plain = BonusOf(item, what);
     if (plain <= 0) return plain;
-    const bool isLifeOfHolySword =
-        what == E_AttrKind::EMHp && (piece.item == kHolySword || piece.item == kHolySword + 1);
+    const bool isLifeOfHolySword = what == E_AttrKind::EMHp && gItemConst::IsHolySword(piece.item);
     const int levels = piece.beatLevel +
                        (isLifeOfHolySword ? 3 : 1) * gGameRuleFunc::GetEnhanceLevel(piece.enhancement) +
                        (items.GetKind(piece.spar) == kPlainSpar ? items.GetLevel(piece.spar) : 0);

@@ -7,6 +7,7 @@ namespace gItemConst {
 // Each level takes one point more than the one before it: the totals belong to the levels.
 inline constexpr int MaxEnhanceLevel = 50, MaxEnhanceLv = 1275;
 inline constexpr int MaxZeusHolySwordEnhanceLevel = 100, MaxZeusHolySwordEnhanceLv = 5050;
+constexpr bool IsHolySword(int item) { return item == 11221 || item == 11222; }
 
 inline constexpr int C_MaxWoodManExpTime = 918000;  // seconds of doubled experience
 inline constexpr int C_MaxECPageQuant = 4;          // cards on a page of the exchange
