@@ -118,7 +118,9 @@ void CUI_SkillForm::AppearToPick(int role, Action<uint16_t> pick) {
 }
 
 void CUI_SkillForm::AfterShowStateChange() {
-    if (!Visible()) m_pick = {};
+    if (Visible()) return;
+    m_pick = {};
+    m_shown = {};
 }
 
 // It follows what is learned and worn, and goes back to the player when the pet leaves.
@@ -225,8 +227,7 @@ void CUI_SkillForm::TapSkill(uint16_t id) {
     pick(id);
 }
 
-void CUI_SkillForm::ShowHint(bool shown) {
-    const bool picks = m_pick.Target() != nullptr;
+void CUI_SkillForm::ShowHint(bool shown, bool picks) {
     SetGOActive(Child("Lab_Hint"), shown && !picks);
     SetGOActive(Child("Lab_PickHint"), shown && picks);
 }
@@ -234,7 +235,7 @@ void CUI_SkillForm::ShowHint(bool shown) {
 void CUI_SkillForm::ShowCmmonSkillInfo(uint16_t id) {
     m_HotSetId = id;
     for (const auto& [skill, mark] : m_marks) SetGOActive(mark, skill == id);
-    ShowHint(id == 0);
+    ShowHint(id == 0, m_pick.Target() != nullptr);
     SetGOActive(Child("Chosen"), id != 0);
     SetGOActive(Child("Details"), id != 0 && !IsCommand(id));
     if (id == 0) return;
@@ -302,7 +303,7 @@ void CUI_SkillForm::AddSkillTree() {
 
 void CUI_SkillForm::ShowSkillInfo(int chosen) {
     for (const auto& [node, mark] : m_marks) SetGOActive(mark, node == chosen);
-    ShowHint(chosen == 0);
+    ShowHint(chosen == 0, /*picks=*/false);
     SetGOActive(Child("Point"), chosen != 0);
     if (chosen == 0) return;
     const auto& node = TreeOfPlayer().at(chosen - 1);

@@ -73,6 +73,16 @@ TEST_F(SkillForm, TellsTheKindOfTheFirstSkillItself) {
     EXPECT_EQ(TextOf("Lab_SkillType"), "#80238");
 }
 
+TEST_F(SkillForm, TellsWhatATapDoesAlsoAfterNothingWasPicked) {
+    const auto form = Form<CUI_SkillForm>();
+    for (const bool picks : {true, false}) {
+        form->Disappear();
+        picks ? form->AppearToPick(0, Action<uint16_t>::Do(form.Get(), [](uint16_t) {})) : form->Appear();
+        Step(2);
+        EXPECT_EQ(std::pair(Shown("Lab_PickHint"), Shown("Form_Skills/Lab_Hint")), std::pair(picks, !picks));
+    }
+}
+
 TEST_F(SkillForm, ShowsTheTreeOfTheElement) {
     Tap("TabExpla");
     EXPECT_EQ(Find("SkillsTreebg/1/bg")->Get<Sprite>()->Picture(), "icon_sk1s");

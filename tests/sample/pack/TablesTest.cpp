@@ -100,7 +100,6 @@ TEST(SampleTables, NoTwoItemsOfTheWorldLookAlike) {
     EXPECT_GT(byIcon.size(), 300u);
 }
 
-// The mall's tiles have no room for it.
 TEST(SampleTables, AStoneFitsIntoAllClothesAndArms) {
     CItemDataManager items;
     ASSERT_TRUE(items.Load(MakeTables(fs::path(ProjectPath()) / "sample/content/tables").at("Item.Dat")));
@@ -109,6 +108,7 @@ TEST(SampleTables, AStoneFitsIntoAllClothesAndArms) {
             EXPECT_EQ(items.IsCanCompound(id), 0) << items.GetName(id);
 }
 
+// The mall's tiles have no room for it.
 TEST(SampleTables, WhatTheMallSellsForPointsCanBeWornByAnybody) {
     CItemDataManager items;
     ASSERT_TRUE(items.Load(MakeTables(fs::path(ProjectPath()) / "sample/content/tables").at("Item.Dat")));
