@@ -164,11 +164,12 @@ bool OwnTown::Pay(const TownCost& cost) {
     return true;
 }
 
-void OwnTown::Gain(int resource, double amount) {
+int OwnTown::Gain(int resource, double amount) {
     const Yields yields = Sum();
     const double room = resource == kPeople ? yields.homes : yields.store * (resource == kMetal ? 2 : 1);
     double& have = kept.have[resource];
-    have = std::max(have, std::min(have + amount, room));
+    const double before = std::exchange(have, std::max(have, std::min(have + amount, room)));
+    return static_cast<int>(have) - static_cast<int>(before);
 }
 
 void OwnTown::StartWork(int slot, uint8_t status, int minutes) {
@@ -196,10 +197,9 @@ void OwnTown::EndWork(int slot, bool done) {
     if (work == Struct_Repair) {
         Tell(27, PacketWriter().Write<uint8_t>(one.type));
     } else if (work == Struct_Search) {
-        const int stone = owner.server.Chance("town").Roll(20, 60),
-                  metal = owner.server.Chance("town").Roll(10, 40);
-        Gain(kStone, stone);
-        Gain(kMetal, metal);
+        const int stone = Gain(kStone, owner.server.Chance("town").Roll(20, 60)),
+                  metal = Gain(kMetal, owner.server.Chance("town").Roll(10, 40));
+        if (!stone && !metal) TellFull();
         Tell(30,
              PacketWriter().Write<uint8_t>(3).Write<int32_t>(place - kept.queue.begin(), stone, metal, 0, 0));
     } else {
@@ -243,9 +243,11 @@ void OwnTown::PassMinute() {
         if (one.type == kCottage && one.status == Struct_Normal) cottages.push_back(slot);
         if (one.sowings && kept.minutes % kHarvestMinutes == 0) {
             --one.sowings;
-            Gain(kFood, kHarvest);
             TellSowings(slot);
-            Tell(19, PacketWriter().Write<uint8_t>(3, kHarvest));
+            if (const int food = Gain(kFood, kHarvest))
+                Tell(19, PacketWriter().Write<uint8_t>(3, food));
+            else
+                TellFull();
         }
     }
     if (kept.minutes >= kept.nextFire && !cottages.empty() &&
@@ -305,6 +307,11 @@ void OwnTown::TellResources() {
     const auto [each, store, homes, prosperity, power] = Sum();
     Tell(21, PacketWriter().Write<uint16_t>(each[kMetal], each[kStone], each[kFood], store, homes, prosperity,
                                             0, power));
+}
+
+void OwnTown::TellFull() {
+    if (gGameRuleFunc::IsTownSceneNum(owner.character->scene))
+        SayInChat(owner, "小鎮放不下更多了，穀倉升級後裝得多。");
 }
 
 void OwnTown::TellState(int slot) {

@@ -45,7 +45,7 @@ public:
     void Add(int slot, int type, TownPlace place);
     void Remove(int slot);
     bool Pay(const TownCost& cost);
-    void Gain(int resource, double amount);  // as much as there is room for
+    int Gain(int resource, double amount);  // as much as there is room for, which it returns
     void StartWork(int slot, uint8_t status, int minutes);
     void EndWork(int slot, bool done);
     void Ignite(int slot);
@@ -55,6 +55,7 @@ public:
     void Tell(int kind, const PacketText& fields = {});  // only while the player is there
     void TellAll();
     void TellResources();
+    void TellFull();
     void TellState(int slot);
     void TellFire(int slot, bool wasPutOut = false);  // by the brigade
     void TellSowings(int slot);
