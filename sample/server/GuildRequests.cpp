@@ -4,6 +4,7 @@
 #include "sample/server/Events.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
+#include "sample/server/PlayerQuestions.h"
 #include "sample/server/Things.h"
 
 using namespace gTeamConst;
@@ -19,9 +20,7 @@ enum Error : uint8_t {
 };
 // clang-format on
 
-// A visitor's: what it has still to answer, as the kind of the question and who has asked.
-struct Asked {
-    std::set<std::pair<uint8_t, int32_t>> open;
+struct Founder {
     bool isAtClerk = false;
 };
 enum : uint8_t { kInvitation = 3, kDeputyOffer = 18, kChiefOffer = 19 };
@@ -40,15 +39,6 @@ bool Refuse(Visitor& one, std::initializer_list<std::pair<bool, int>> errors) {
     return Refuse(one, 15, errors);
 }
 
-void Ask(Visitor& asker, Visitor& other, uint8_t question) {
-    other.State<Asked>().open.insert({question, asker.Id()});
-    other.Send(kGuilds, question, PacketWriter().Write<int32_t>(asker.Id()));
-}
-
-bool WasAsked(Visitor& one, uint8_t question, int32_t by) {
-    return one.State<Asked>().open.erase({question, by});
-}
-
 // The guild that he leads; otherwise he is told.
 Guild* LedBy(Visitor& one) {
     Guild* guild = GuildOf(one);
@@ -59,7 +49,7 @@ Guild* LedBy(Visitor& one) {
 
 void Found(Visitor& one, PacketReader& in) {
     const PacketText name = in.ReadRest();
-    const bool atClerk = std::exchange(one.State<Asked>().isAtClerk, false) && IsInEvent(one);
+    const bool atClerk = std::exchange(one.State<Founder>().isAtClerk, false) && IsInEvent(one);
     if (Refuse(one, 1,
                {{!atClerk, 255},
                 {GuildOf(one) != nullptr, 4},
@@ -80,7 +70,7 @@ void Invite(Visitor& one, PacketReader& in) {
                      {GuildOf(*other) != nullptr, kHasGuild},
                      {guild->IsFull(), kIsFull}}))
         return;
-    Ask(one, *other, kInvitation);
+    AskPlayer(one, *other, kGuilds, kInvitation);
 }
 
 void AnswerInvitation(Visitor& one, PacketReader& in) {
@@ -88,7 +78,7 @@ void AnswerInvitation(Visitor& one, PacketReader& in) {
     Visitor* inviter = one.server.Find(in.Read<int32_t>());
     uint8_t result = in.Read<uint8_t>();
     Guild* guild = inviter ? GuildOf(*inviter) : nullptr;
-    if (!guild || !WasAsked(one, kInvitation, inviter->Id())) return;
+    if (!guild || !WasAsked(one, kGuilds, kInvitation, inviter->Id())) return;
     if (result != kYes && result != kNo) result = kSaysNothing;
     if (result == kYes && Refuse(*inviter, {{guild->IsFull(), kIsFull}})) return;
     if (result == kYes && !JoinGuild(one.server, *guild, GuildCard::Of(*one.character))) result = kHasOne;
@@ -141,12 +131,12 @@ bool MayRaise(Visitor& chief, int32_t id, uint8_t offer) {
 }
 
 void Offer(Visitor& chief, int32_t id, uint8_t offer) {
-    if (MayRaise(chief, id, offer)) Ask(chief, *chief.server.Find(id), offer);
+    if (MayRaise(chief, id, offer)) AskPlayer(chief, *chief.server.Find(id), kGuilds, offer);
 }
 
 // False when nobody has made him that offer.
 bool TakeAnswer(Visitor& one, int32_t askerId, uint8_t answer, uint8_t offer) {
-    if (!WasAsked(one, offer, askerId)) return false;
+    if (!WasAsked(one, kGuilds, offer, askerId)) return false;
     Visitor* chief = one.server.Find(askerId);
     if (!chief || Refuse(*chief, {{answer != kYes && answer != kNo, kNoAnswer}})) return true;
     chief->Send(kGuilds, 25, PacketWriter().Write<uint8_t>(answer).Write<int32_t>(one.Id()));
@@ -197,7 +187,7 @@ const Answers kAnswers{
     {kGuilds, 16, SetRights},
 };
 const EventActions kActions{{"found-guild", [](Visitor& one, CommandWords&) {
-                                 one.State<Asked>().isAtClerk = true;
+                                 one.State<Founder>().isAtClerk = true;
                                  one.Send(kGuilds, 40);
                                  return Then::WaitForClient;
                              }}};

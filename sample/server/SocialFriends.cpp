@@ -1,15 +1,14 @@
 #include "sample/server/SocialFriends.h"
 
-#include <set>
-
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Guilds.h"
+#include "sample/server/PlayerQuestions.h"
 
 namespace {
 
-constexpr uint8_t kFriends = 14, kYes = 1, kBusy = 4, kOnline = 0, kOffline = 3;
+constexpr uint8_t kFriends = 14, kRequest = 2, kYes = 1, kBusy = 4, kOnline = 0, kOffline = 3;
 constexpr size_t kMostFriends = 50;
 
 // The server's: a friendship can be ended while one of the two is away.
@@ -24,9 +23,6 @@ struct Friendships {
 };
 struct Acquaintances {  // a prepared character's: residents who are its friends from the first day
     std::vector<const char*> names;
-};
-struct Requests {  // a visitor's, that it has still to answer
-    std::set<int32_t> from;
 };
 
 std::vector<int32_t>& ListOf(GameServer& server, int32_t id) { return server.State<Friendships>().lists[id]; }
@@ -80,14 +76,13 @@ uint8_t Obstacle(Visitor& one, Visitor* other) {
 void AskToBeFriends(Visitor& one, PacketReader& in) {
     Visitor* other = one.server.Find(in.Read<int32_t>());
     if (const uint8_t why = Obstacle(one, other)) return one.Send(kFriends, why);
-    other->State<Requests>().from.insert(one.Id());
-    other->Send(kFriends, 2, PacketWriter().Write<int32_t>(one.Id()));
+    AskPlayer(one, *other, kFriends, kRequest);
 }
 
 void Answer(Visitor& one, PacketReader& in) {
     Visitor* asker = one.server.Find(in.Read<int32_t>());
     const auto reply = in.Read<uint8_t>();
-    if (!asker || !one.State<Requests>().from.erase(asker->Id())) return;
+    if (!asker || !WasAsked(one, kFriends, kRequest, asker->Id())) return;
     if (reply != kYes || !MakeFriends(one, *asker))
         SendResult(*asker, one.Id(), reply == kYes ? kBusy : reply);
 }

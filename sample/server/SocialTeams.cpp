@@ -1,26 +1,24 @@
 #include "sample/server/SocialTeams.h"
 
-#include <set>
-
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/gTeamConst.h"
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
+#include "sample/server/PlayerQuestions.h"
 #include "sample/server/SocialChat.h"
 #include "sample/server/Switches.h"
 
 namespace {
 
-constexpr uint8_t kTeams = 13;
+constexpr uint8_t kTeams = 13, kRequest = 1, kInvitation = 9;
 enum Reply : uint8_t { kYes = 1, kNo, kNoAnswer };
 enum Trouble : uint8_t { kNone, kFull, kHasTeam, kUnwilling, kIsAway, kIsBusy };
 
 struct Membership {
-    int32_t leader = 0;                    // whom he follows
-    std::vector<int32_t> members;          // who follow him
-    std::set<int32_t> askedBy, invitedBy;  // and are still to be answered
+    int32_t leader = 0;            // whom he follows
+    std::vector<int32_t> members;  // who follow him
     int32_t offeredLeadBy = 0;
     bool isBrought = false;                   // by his leader, right now
     std::array<int32_t, 5> shownCondition{};  // as his mates know it
@@ -60,15 +58,13 @@ bool Refused(Visitor& asker, Trouble trouble) {
 void AskToJoin(Visitor& one, PacketReader& in) {
     Visitor* leader = one.server.Find(in.Read<int32_t>());
     if (Refused(one, leader ? TroubleWith(*leader, one) : kIsAway)) return;
-    Of(*leader).askedBy.insert(one.Id());
-    leader->Send(kTeams, 1, Ids(one.Id()));
+    AskPlayer(one, *leader, kTeams, kRequest);
 }
 
 void Invite(Visitor& one, PacketReader& in) {
     Visitor* guest = one.server.Find(in.Read<int32_t>());
     if (Refused(one, guest ? TroubleWith(one, *guest) : kIsAway)) return;
-    Of(*guest).invitedBy.insert(one.Id());
-    guest->Send(kTeams, 9, Ids(one.Id()));
+    AskPlayer(one, *guest, kTeams, kInvitation);
 }
 
 // A yes needs no word of its own: both are told who has joined.
@@ -76,7 +72,7 @@ template <bool wasInvited>
 void Answer(Visitor& one, PacketReader& in) {
     const auto reply = in.Read<uint8_t>();
     Visitor* asker = one.server.Find(in.Read<int32_t>());
-    if (!asker || !(wasInvited ? Of(one).invitedBy : Of(one).askedBy).erase(asker->Id())) return;
+    if (!asker || !WasAsked(one, kTeams, wasInvited ? kInvitation : kRequest, asker->Id())) return;
     if (reply != kYes)
         return asker->Send(kTeams, wasInvited ? 10 : 3,
                            PacketWriter().Write<uint8_t>(reply).Write<int32_t>(one.Id()));

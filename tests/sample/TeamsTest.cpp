@@ -22,6 +22,13 @@ TEST_F(Teams, AreNotLeftAtTheHeraldByWhoFollows) {
     EXPECT_TRUE(IsInTeam(Me()));
 }
 
+TEST_F(Teams, TakeInWhoAsksAgainBeforeTheAnswer) {
+    ASSERT_TRUE(Enter() &&
+                Follow("server as 月牙 ask 13 1 id:小滿\nwait 3\nserver as 月牙 ask 13 1 id:小滿\nwait 1"));
+    ASSERT_TRUE(Follow("tap se_TalkMsgFormPlus/btn_ok_1/Background\nwait 1"));
+    EXPECT_TRUE(IsInTeam(Me()));
+}
+
 TEST_F(Teams, AfterThemAResidentSitsDownAgainInHisPlace) {
     ASSERT_TRUE(Enter() && Follow("server goto 101 1180 1060\nwait 3"));
     const auto resident = [&] {

@@ -1,0 +1,24 @@
+#include "sample/server/PlayerQuestions.h"
+
+#include "client/social/OpenQuestion.h"
+#include "sample/server/GameServer.h"
+
+namespace {
+
+struct Unanswered {
+    std::map<std::tuple<uint8_t, uint8_t, int32_t>, double> since;  // by group, kind and who asks
+};
+
+}  // namespace
+
+void AskPlayer(Visitor& asker, Visitor& other, uint8_t group, uint8_t kind) {
+    const double now = asker.server.clock.Now();
+    const auto [entry, isNew] = other.State<Unanswered>().since.try_emplace({group, kind, asker.Id()}, now);
+    if (!isNew && now - entry->second < OpenQuestion::C_AutoResonseTime) return;
+    entry->second = now;
+    other.Send(group, kind, PacketWriter().Write<int32_t>(asker.Id()));
+}
+
+bool WasAsked(Visitor& one, uint8_t group, uint8_t kind, int32_t by) {
+    return one.State<Unanswered>().since.erase({group, kind, by});
+}
