@@ -127,7 +127,6 @@ void CUI_NewChatMsgForm::OnAddPrivateName(const std::string& strText) {
     if (!uiNameInput) return;
     uiNameInput->SetValue("");  // so that the same name counts as a new one
     uiNameInput->SetValue(strText);
-    if (m_whisperBar.input && m_whisperBar.input->Active()) m_whisperBar.input->Focus();
 }
 
 void CUI_NewChatMsgForm::OnAddPrivate() {
@@ -138,6 +137,8 @@ void CUI_NewChatMsgForm::OnAddPrivate() {
     Manager<CUI_ChatMsgForm>()->ChatID =
         name == gString::STR(kAllFriendsName) ? kAllFriends : CUI_ChatMsgForm::GetPrivateChatID(name);
     ChooseTab(E_ChatTab::Private);
+    const auto words = m_whisperBar.input;
+    if (words && words->Active() && !uiNameInput->HasFocus()) words->Focus();  // the name came by a tap
 }
 
 void CUI_NewChatMsgForm::OnSubmit(Ref<TextInput> input) {

@@ -250,6 +250,7 @@ TEST_F(Chat, ATapOnANameBeginsAWhisper) {
     Tap(std::to_string(at.x) + "," + std::to_string(at.y));
     EXPECT_TRUE(Shown("InputBar2"));
     EXPECT_EQ(Manager<CUI_ChatMsgForm>()->ChatID, 11);
+    EXPECT_TRUE(Find("InputBar2/Input_Chat")->Get<TextInput>()->HasFocus());
 }
 
 }  // namespace
