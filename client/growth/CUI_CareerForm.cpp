@@ -11,6 +11,7 @@
 #include "client/base/rules/CareerRules.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/looks/CharacterView.h"
@@ -93,6 +94,7 @@ void CUI_CareerForm::OnCreateDo() {
         OnClick(AreaOf(choice), &CUI_CareerForm::DoChoose, choice);
     for (const Step step : {Step::Balance, Step::Fight, Step::Magic, Step::alien}) {
         OnClick(PanelOf(step) + "/Btn_Sliced", &CUI_CareerForm::Confirm);
+        DimUnless::On(Child(PanelOf(step) + "/Btn_Sliced"), [this] { return m_choice != kNothing; });
         OnClick(PanelOf(step) + "/Btn_Cancel", &CUI_CareerForm::Cancel);
     }
 }
