@@ -137,6 +137,7 @@ void Regroup(Visitor& one) {
         Of(member).isBrought = true;
         member.MoveTo(at.scene, at.x, at.y, one.sceneCopy);
         Of(member).isBrought = false;
+        if (!member.SharesSceneWith(one)) LeaveTeam(member);  // a dungeon of others doesn't let him in
     }
 }
 

@@ -84,6 +84,20 @@ TEST_F(Teams, FightingTogetherHearThatOneOfThemStillTalks) {
         until shown FightUI)"));
 }
 
+TEST_F(Teams, PartAtADungeonThatOnlyLetsTheLeaderIn) {
+    ASSERT_TRUE(Enter("rich") && Follow(R"(
+        server ask 85 3 w:106 t:
+        server ask 85 7
+        server ask 85 9
+        until scene 61501
+        server ask 74 1 bag:34373 1
+        server goto 101 960 800
+        server team 月牙
+        server ask 74 2 bag:34373 1
+        until scene 61501)"));
+    EXPECT_FALSE(IsInTeam(Me()));
+}
+
 TEST_F(Teams, TakeTheSailorAshoreUntilTheyPart) {
     ASSERT_TRUE(Enter() && Follow("server goto 104 560 460\nwait 2\nserver ask 13 1 id:船夫阿浪\nwait 12"));
     ASSERT_TRUE(Follow("server ask 13 10 3\nwait 1\nwalk 500,460\nwait 2"));
