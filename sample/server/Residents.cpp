@@ -7,6 +7,7 @@
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
+#include "sample/server/Pets.h"
 #include "sample/server/SocialTeams.h"
 
 namespace {
@@ -126,9 +127,12 @@ void HoldAll(Visitor& player, CommandWords&) {
 }
 
 const On kStart{Hooks::Start, MoveIn, -50};
-// Nobody sees them eat, but they are well again for the next fight.
+// Nobody sees them eat, but they and their pets are well again for the next fight.
 const On kEats{Hooks::AfterFight, [](Visitor& one, const FightOutcome&) {
-                   if (one.IsResident()) SetLife(one, one.character->maxHp, one.character->maxSp);
+                   if (!one.IsResident()) return;
+                   SetLife(one, one.character->maxHp, one.character->maxSp);
+                   for (Pet& pet : one.character->State<Pets>().line)
+                       SetPetLife(one, pet, pet.MaxHp(), pet.MaxSp());
                }};
 const Reactions kReactions{{32, 1, GreetBack}};
 const Commands kCommands{{"residents-leave", SendAway}, {"residents-stay", HoldAll}};

@@ -48,11 +48,13 @@ TEST_F(Fights, ResidentsAreAtFullStrengthInEach) {
     ASSERT_TRUE(Enter());
     for (Visitor* one : server.Players())
         if (one->IsResident()) EXPECT_EQ(one->character->hp, one->character->maxHp);
-    ASSERT_TRUE(
-        Follow("server resident 阿石\nserver as 阿石 life 5\nserver as 阿石 fight 12001\nserver as 阿石 "
-               "leave-fight\nwait 1"));
-    const Character& one = *server.Find(GTransWordsFunc::ToLocalStr("阿石"))->character;
-    EXPECT_EQ(one.hp, one.maxHp);
+    ASSERT_TRUE(Follow("server resident 阿石\nserver as 阿石 life 5"));
+    Visitor& one = *server.Find(GTransWordsFunc::ToLocalStr("阿石"));
+    Pet& dog = *GivePet(one, 14081);
+    dog.hp = 1;
+    ASSERT_TRUE(Follow("server as 阿石 fight 12001\nserver as 阿石 leave-fight\nwait 1"));
+    EXPECT_EQ(one.character->hp, one.character->maxHp);
+    EXPECT_EQ(dog.hp, dog.MaxHp());
 }
 
 TEST_F(Fights, ACloverMakesBeastsDropMore) {
