@@ -227,15 +227,12 @@ void CUI_SkillForm::TapSkill(uint16_t id) {
     pick(id);
 }
 
-void CUI_SkillForm::ShowHint(bool shown, bool picks) {
-    SetGOActive(Child("Lab_Hint"), shown && !picks);
-    SetGOActive(Child("Lab_PickHint"), shown && picks);
-}
-
 void CUI_SkillForm::ShowCmmonSkillInfo(uint16_t id) {
     m_HotSetId = id;
     for (const auto& [skill, mark] : m_marks) SetGOActive(mark, skill == id);
-    ShowHint(id == 0, m_pick.Target() != nullptr);
+    const bool picks = m_pick.Target() != nullptr;
+    SetGOActive(Child("Lab_Hint"), id == 0 && !picks);
+    SetGOActive(Child("Lab_PickHint"), id == 0 && picks);
     SetGOActive(Child("Chosen"), id != 0);
     SetGOActive(Child("Details"), id != 0 && !IsCommand(id));
     if (id == 0) return;
@@ -303,7 +300,7 @@ void CUI_SkillForm::AddSkillTree() {
 
 void CUI_SkillForm::ShowSkillInfo(int chosen) {
     for (const auto& [node, mark] : m_marks) SetGOActive(mark, node == chosen);
-    ShowHint(chosen == 0, /*picks=*/false);
+    SetGOActive(Child("Lab_TreeHint"), chosen == 0);
     SetGOActive(Child("Point"), chosen != 0);
     if (chosen == 0) return;
     const auto& node = TreeOfPlayer().at(chosen - 1);

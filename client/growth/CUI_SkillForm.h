@@ -43,7 +43,6 @@ private:
     std::vector<Entry> Listed() const;
     void ShowList(const std::vector<Entry>& entries);
     void TapSkill(uint16_t skill);
-    void ShowHint(bool shown, bool picks);    // what a tap does, until there was one
     void ShowCmmonSkillInfo(uint16_t skill);  // 0 for none
     void SetSkillHotKey();
     void onDragStart(Ref<DragItem> icon);
