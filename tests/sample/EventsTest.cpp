@@ -194,6 +194,21 @@ TEST_F(Events, AnErrandKeepsNobodyFromTheRodOrTheStar) {
     EXPECT_TRUE(Talk("钓鱼阿渡", "等天黑"));
 }
 
+TEST_F(Events, TheStoryKeepsNobodyFromTheShopOrTheRod) {
+    ASSERT_TRUE(Enter());
+    const struct {
+        int step;
+        const char *place, *person, *says, *then, *offers;
+    } cases[] = {{2, "101 460 690", "铁兰", "连锤子都", "tap Btn_Close_1\nread 再饿一会儿", "买装备"},
+                 {4, "101 460 690", "铁兰", "我的便当呢", "tap se_TalkMsgFormPlus", "买装备"},
+                 {5, "104 410 550", "钓鱼阿渡", "没有灯芯", "tap se_TalkMsgFormPlus", "借我一根钓竿"}};
+    for (const auto& [step, place, person, says, then, offers] : cases) {
+        SetMissionStep(Me(), 7100, step);
+        ASSERT_TRUE(Follow(fmt::format("server goto {}", place)) && Talk(person, says));
+        EXPECT_TRUE(Follow(fmt::format("{}\nuntil says se_TalkMsgFormPlus {}", then, offers)));
+    }
+}
+
 TEST_F(Events, WhoHasMislaidTheLunchGetsAnother) {
     ASSERT_TRUE(Enter());
     SetMissionStep(Me(), 7100, 4);
@@ -201,6 +216,22 @@ TEST_F(Events, WhoHasMislaidTheLunchGetsAnother) {
     ASSERT_TRUE(Follow("server goto 102 410 470") && Talk("圆婶", "多做了一份"));
     ASSERT_TRUE(Follow("server goto 101 460 690") && Talk("铁兰", "灯好了"));
     EXPECT_EQ(MissionStep(Me(), 7100), 5);
+}
+
+TEST_F(Events, FriendsSeeEachOtherAtTheQuiz) {
+    ASSERT_TRUE(Enter() && EnterOther("rich"));
+    EXPECT_TRUE(Follow(R"(
+        server goto 108 600 1060
+        server as 金穗 goto 108 640 1060
+        wait 2
+        tap Map/@考官阿墨
+        until says se_TalkMsgFormPlus 开始答题
+        tap text:se_TalkMsgFormPlus:开始答题
+        other tap Map/@考官阿墨
+        other until says se_TalkMsgFormPlus 开始答题
+        other tap text:se_TalkMsgFormPlus:开始答题
+        other until says Form_Conundrum 小满
+        until says Form_Conundrum 金穗 20)"));
 }
 
 TEST_F(Events, BeingTakenAwayEndsTheEvent) {
