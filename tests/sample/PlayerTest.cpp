@@ -146,7 +146,10 @@ TEST_F(PlayerInWorld, FindsNoWaterBesideTheSofa) {
 TEST_F(PlayerInWorld, ChangesTheServerWithoutAskingForThePassword) {
     ASSERT_TRUE(
         Follow("server send 1 9 w:202 1\ntap Btn_BackGround_2/Btn_6\nuntil shown Form_System\n"
-               "tap Btn_ChangeServer\nwait 0.1\ntap ChangeServer/01\ntap ChangeServer/Btn_OK\n"
+               "tap Btn_ChangeServer\nwait 0.1"));
+    EXPECT_FALSE(Follow("tap ChangeServer/Btn_OK")) << "before one is chosen";
+    ASSERT_TRUE(
+        Follow("tap ChangeServer/01\ntap ChangeServer/Btn_OK\n"
                "until gone UI_Main\nuntil shown UI_Main 20"));
     EXPECT_EQ(Manager<ServerSettings>()->ServerID(), 201);
 }

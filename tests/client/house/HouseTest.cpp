@@ -218,9 +218,10 @@ TEST_F(HouseTest, MachinesThatNeedEachOtherEndTheSearch) {
 }
 
 TEST_F(HouseTest, MaterialsForAToolAreBoughtAtAnyPlatformThatHoldsIt) {
-    Load(DataMgrs::Compound2Data,
-         {COneCompoundItemRdData{
-             .ItemId = kCake, .MachineId = kLoom, .StuffAry = {{{}, {kFlour, 1}}}, .StuffNum = 1}});
+    Load(DataMgrs::Compound2Data, {COneCompoundItemRdData{.ItemId = kCake,
+                                                          .MachineId = kLoom,
+                                                          .StuffAry = {{{}, {kFlour, 1}, {kVase, 1}}},
+                                                          .StuffNum = 2}});
     Enter({Standing(3, gFurConst::WorkPlatformID, 35, 45), Standing(5, gFurConst::WorkPlatformID, 40, 45)});
     Receive(62, 5, PacketWriter().Write<uint16_t>(6, kLoom, 5));
     ASSERT_TRUE(MakeList::Instance()->Open(5));
@@ -229,6 +230,9 @@ TEST_F(HouseTest, MaterialsForAToolAreBoughtAtAnyPlatformThatHoldsIt) {
     Step(2);
     Tap("Btn_Obtain");
     EXPECT_EQ(Told(), Messages{"#1100002\n#1400363"});  // no points to pay with
+    Receive(35, 4, PacketWriter().Write<uint32_t>(3).Write<uint8_t>(0).Write<int32_t>(0));
+    Tap("Btn_Obtain");
+    EXPECT_EQ(TextOf("Form_WarningMsg/Lab_Msg"), "#1400504#1400505") << "what has no level comes along";
 }
 
 TEST_F(HouseTest, AnOrderGoesOnAtItsOwnMachineWhateverIsTapped) {

@@ -214,6 +214,17 @@ TEST_F(Town, ARepairThatIsNoLongerNeededDoesNotBecomeAnUpgrade) {
     EXPECT_FALSE(Shown("Form_BuildingInfo"));
 }
 
+TEST_F(Town, NothingIsSownUntilOneSaysHowOften) {
+    Has({Record(1, kMill, 30, 40)});
+    Form<CUI_BuildInfoForm>()->SetRefarm(1);
+    Step();
+    for (const char* button : {"Btns3/Btn_Confirm", "Container_Refarm/Btn_Dec"})
+        EXPECT_ANY_THROW(Tap(button)) << button;
+    Tap("Container_Refarm/Btn_Add");
+    Tap("Btns3/Btn_Confirm");
+    EXPECT_THAT(Sent(), ElementsAre(Message(93, 43, Bytes(1, 1))));
+}
+
 // The sample's server sends none of these.
 TEST_F(Town, WorkTimesWallLevelsRoadRepairsAndFortunesAreRead) {
     Has({Record(1, kMill, 30, 40, 1, Struct_Upgrade), Record(100, kWall, 24, 46)});
