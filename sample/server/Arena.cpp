@@ -255,10 +255,6 @@ const On kRich{Hooks::PrepareRich, [](Visitor& one) {
                                     .offlineFights = 1};
                }};
 const Commands kCommands{
-    {"arena-energy", [](Visitor& one, CommandWords& words) { SetEnergy(one, words.Number()); }},
-    {"arena-day-ends", [](Visitor& one, CommandWords&) {
-         RecordOf(one).day = 0;
-         EndDay(one.server);
-     }}};
+    {"arena-energy", [](Visitor& one, CommandWords& words) { SetEnergy(one, words.Number()); }}};
 
 }  // namespace

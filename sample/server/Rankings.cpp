@@ -84,11 +84,14 @@ std::vector<Visitor*> RivalsOf(Visitor& one) {
     return rivals;
 }
 
-// Champions take the free places.
-std::vector<Champion> GroupOf(Visitor& one) {
+// Champions take the free places, and win little by little until midnight.
+std::vector<Champion> GroupOf(Visitor& one, double partOfDay = 1) {
     std::vector<Champion> group;
     for (Visitor* rival : RivalsOf(one)) group.push_back(ChampionOf(*rival));
-    for (int n = 30; group.size() < kInGroup; ++n) group.push_back(Invent(n));
+    for (int n = 30; group.size() < kInGroup; ++n) {
+        group.push_back(Invent(n));
+        group.back().winsToday = static_cast<int>(group.back().winsToday * partOfDay);
+    }
     return group;
 }
 
@@ -237,7 +240,8 @@ int PlaceInGroupOf(Visitor& one) {
 }
 
 void SendTodaysGroup(Visitor& one) {
-    const auto group = GroupOf(one);
+    const double today = one.server.clock.Date();
+    const auto group = GroupOf(one, today - std::floor(today));
     for (Visitor* reader : RivalsOf(one)) {
         PacketWriter out =
             PacketWriter().Write<uint8_t>(1).Write<int32_t>(reader->Id()).Write<uint8_t>(group.size() - 1);
