@@ -1,9 +1,10 @@
 #include "sample/server/PlayerQuestions.h"
 
-#include "client/social/OpenQuestion.h"
 #include "sample/server/GameServer.h"
 
 namespace {
+
+constexpr double kStands = 10;  // seconds, in a client
 
 struct Unanswered {
     std::map<std::tuple<uint8_t, uint8_t, int32_t>, double> since;  // by group, kind and who asks
@@ -14,7 +15,7 @@ struct Unanswered {
 void AskPlayer(Visitor& asker, Visitor& other, uint8_t group, uint8_t kind) {
     const double now = asker.server.clock.Now();
     const auto [entry, isNew] = other.State<Unanswered>().since.try_emplace({group, kind, asker.Id()}, now);
-    if (!isNew && now - entry->second < OpenQuestion::C_AutoResonseTime) return;
+    if (!isNew && now - entry->second < kStands) return;
     entry->second = now;
     other.Send(group, kind, PacketWriter().Write<int32_t>(asker.Id()));
 }
