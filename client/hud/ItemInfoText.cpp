@@ -11,6 +11,7 @@
 #include "client/base/data/Lookups.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/rules/RoleRules.h"
+#include "client/base/types/gItemConst.h"
 #include "client/base/types/gString.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/TEquip.h"
@@ -122,7 +123,7 @@ std::string Attributes(const COneItemData& item, const ThingState& state, bool w
     const int spar = SparBonus(item, state, worn);
     const int beat = IsForged(item, state) ? Share(state.BeatLv, raised) : 0;
     const int enhance = Share(gGameRuleFunc::GetEnhanceLevel(state.EnhanceLv), raised);
-    const bool isBrooch = item.ID == 11221 || item.ID == 11222;  // they are enhanced by rules of their own
+    const bool isHolySword = gItemConst::IsHolySword(item.ID);  // enhanced by rules of its own
     std::string text;
     for (int place = 0; place < 2; ++place) {
         const auto attribute = AttributeOf(item, place);
@@ -131,8 +132,8 @@ std::string Attributes(const COneItemData& item, const ThingState& state, bool w
         std::string bonus;
         if (attribute.Raises() && spar != 0) bonus += Signed(spar);
         if (attribute.Raises() && beat > 0) bonus += Signed(beat);
-        if (enhance > 0 && (attribute.Raises() || isBrooch)) {
-            const bool threefold = isBrooch && attribute.Raises() && attribute.kind == E_AttrKind::EMHp;
+        if (enhance > 0 && (attribute.Raises() || isHolySword)) {
+            const bool threefold = isHolySword && attribute.Raises() && attribute.kind == E_AttrKind::EMHp;
             bonus += Signed(threefold ? 3 * enhance : enhance);
         }
         text += line + (bonus.empty() ? "" : " " + bonus) + "\n";
@@ -184,7 +185,7 @@ std::string Condition(const COneItemData& item, const ThingState& state) {
 
 std::string SparAndEnhancement(const COneItemData& item, const ThingState& state) {
     const bool hasSpar = Items().IsMagicSpar(state.MagicSparId);
-    const bool enhanced = state.EnhanceLv != 0 && item.ID != 11221 && item.ID != 11222;
+    const bool enhanced = state.EnhanceLv != 0 && !gItemConst::IsHolySword(item.ID);
     if (!hasSpar && !enhanced) return {};
     std::string text = STR(81253) + ": ";
     if (hasSpar) text += Items().GetName(state.MagicSparId);
