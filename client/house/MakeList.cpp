@@ -12,6 +12,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
@@ -97,8 +98,10 @@ void MakeList::OnCreate() {
     OnClick("Form_MakeList2/Btn_Close_s", &MakeList::StepBack);
     OnClick("Form_MakeList2/Btn_OK", &MakeList::OnBtnMakeUp);
     OnClick("Btn_Obtain", &MakeList::DoAskBuyMaterials);
-    OnClick("Btn_Add", &MakeList::ChangeQuant, 1);
-    OnClick("Btn_Dec", &MakeList::ChangeQuant, -1);
+    for (const auto& [button, step] : {std::pair{"Btn_Add", 1}, {"Btn_Dec", -1}}) {
+        OnClick(button, &MakeList::ChangeQuant, step);
+        DimUnless::On(Child(button), [this, step] { return Allowed(Quant() + step) != Quant(); });
+    }
     MakeQuantField = Child<TextInput>("Input_Num");
     if (MakeQuantField)
         MakeQuantField->onChange.Set(Action<Ref<TextInput>>::To(this, &MakeList::OnChangeMakeQuantField));
@@ -194,9 +197,12 @@ void MakeList::Choose(int index, bool keepsHistory) {
 
 // --- Materials
 
+int MakeList::Allowed(int batches) const {
+    return Recipe() ? std::clamp(batches, 1, Materials::MostBatches(*Recipe())) : 1;
+}
+
 int MakeList::Quant() const {
-    const int typed = MakeQuantField ? ParseNumber<int>(MakeQuantField->Value()).value_or(1) : 1;
-    return Recipe() ? std::clamp(typed, 1, Materials::MostBatches(*Recipe())) : 1;
+    return Allowed(MakeQuantField ? ParseNumber<int>(MakeQuantField->Value()).value_or(1) : 1);
 }
 
 void MakeList::ChangeQuant(int step) {

@@ -36,6 +36,7 @@ private:
     void DoAskBuyMaterials();
     void ChangeQuant(int step);
     void OnChangeMakeQuantField();
+    int Allowed(int batches) const;
     int Quant() const;
     bool CheckMakeMachine() const;
     Subject SameRecipe() const;

@@ -13,6 +13,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/types/gRoleConst.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/CBasePlayer.h"
 #include "client/chars/looks/CharacterView.h"
@@ -212,13 +213,20 @@ void LoginCreation::CreatePoints() {
         if (m_LabelAttr[i]) m_pointsAtStart[i] = ParseNumber<int>(m_LabelAttr[i]->Text()).value_or(0);
         if (i == 0) continue;
         m_InitialAttr[i] = Child<Label>(Format("InitialAttr_{0}", i));
-        OnClick(Format("Btn_LAttr_{0}", i), &LoginCreation::AttrBtnFunc, i, -1);
-        OnClick(Format("Btn_RAttr_{0}", i), &LoginCreation::AttrBtnFunc, i, 1);
+        for (const auto& [side, change] : {std::pair{"L", -1}, {"R", 1}}) {
+            const std::string button = Format("Btn_{0}Attr_{1}", side, i);
+            OnClick(button, &LoginCreation::AttrBtnFunc, i, change);
+            DimUnless::On(Child(button), [this, i, change] { return MayChange(i, change); });
+        }
     }
 }
 
+bool LoginCreation::MayChange(int attribute, int by) const {
+    return m_points[0] - by >= 0 && m_points[attribute] + by >= 0;
+}
+
 void LoginCreation::AttrBtnFunc(int attribute, int change) {
-    if (m_points[0] - change < 0 || m_points[attribute] + change < 0) return;
+    if (!MayChange(attribute, change)) return;
     m_points[0] -= change;
     m_points[attribute] += change;
     ShowPoints();

@@ -46,6 +46,7 @@ private:
     void DoPicBtnTagUp(int picture);
     bool IsDark() const;
     void CheckName();
+    bool MayChange(int attribute, int by) const;
     void AttrBtnFunc(int attribute, int change);
     void ShowPoints();
     void SelectElement(int element);
@@ -53,7 +54,7 @@ private:
     bool CheckPasswords();
 
     Ref<CBasePlayer> m_role;
-    E_SelectLR m_side{};  // where it is to stand
+    E_SelectLR m_side{};                                             // where it is to stand
     int SelectedIdx = 1;                                             // of the pictures
     bool bIsOldPlayer = false;                                       // the account has its password
     std::array<int, kAttributes + 1> m_points{}, m_pointsAtStart{};  // 0 is what is left to give out
