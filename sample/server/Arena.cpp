@@ -173,7 +173,7 @@ void EndDay(GameServer& server) {
     }
     for (Visitor* one : players) {
         SendWins(*one);
-        SendTodaysGroup(*one);
+        if (RecordOf(*one).rewardedPlace == 0) SendTodaysGroup(*one);
         OfferReward(*one);
     }
 }
@@ -182,6 +182,7 @@ void TakeReward(Visitor& one, PacketReader&) {
     uint8_t& place = RecordOf(one).rewardedPlace;
     if (place != 0 && Give(one, kMedal, 11 - place)) place = 0;
     one.Send(kArena, kToday, ByteFields(4, place == 0 ? 1 : 0));
+    if (place == 0) SendTodaysGroup(one);
 }
 
 // Only minutes in the game count.

@@ -239,10 +239,12 @@ int PlaceInGroupOf(Visitor& one) {
                    GroupOf(one), [wins](const Champion& other) { return other.winsToday > wins; }));
 }
 
+// Who is to take a reward goes on seeing what it is for.
 void SendTodaysGroup(Visitor& one) {
     const double today = one.server.clock.Date();
     const auto group = GroupOf(one, today - std::floor(today));
     for (Visitor* reader : RivalsOf(one)) {
+        if (reader != &one && reader->character->State<ArenaRecord>().rewardedPlace != 0) continue;
         PacketWriter out =
             PacketWriter().Write<uint8_t>(1).Write<int32_t>(reader->Id()).Write<uint8_t>(group.size() - 1);
         for (const Champion& other : group)
