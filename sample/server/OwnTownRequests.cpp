@@ -161,7 +161,7 @@ void Sow(OwnTown& town, PacketReader& in) {
         return Refuse(town, kBuildingLacksMaterial, slot);
     field->sowings += times;
     town.TellSowings(slot);
-    SayInChat(town.owner, "種下去了。每過一分鐘收成一次，糧食就多一些。");
+    SayInChat(town.owner, "種下去了。小鎮每過一小時收成一次，糧食就多一些。");
 }
 
 // The brigade of this town doesn't wait to be called, but it is asked all the same.
