@@ -79,7 +79,7 @@ constexpr double kHuntersRest = 4;  // seconds
 // Only while somebody is there to see it.
 void Hunt(Visitor& one, const Hunter& hunter) {
     if (!CanFight(one) || std::ranges::all_of(one.server.Around(one), &Visitor::IsResident)) return;
-    FightPlan plan{.harms = false};
+    FightPlan plan{.mayCatch = true, .harms = false};
     for (const uint16_t beast : hunter.prey) plan.enemies.push_back(Fighter::Beast(one.server, beast));
     plan.done = [&hunter, id = one.Id()](Visitor& back, const FightOutcome&) {
         if (back.Id() == id) back.After(kHuntersRest, [&hunter](Visitor& rested) { Hunt(rested, hunter); });
