@@ -26,7 +26,7 @@
 namespace {
 
 constexpr int kNotAtAStall = 90077, kNeedsAPet = 1300069, kPetCannotRun = 1300066, kPetIsFit = 1300065,
-              kIsFit = 1300070;
+              kIsFit = 1300070, kNotSoChanged = 1400250, kNotInATeam = 1400252;
 constexpr uint16_t kWeightBench = 39100, kTreadmill = 39105, kShower = 39025;
 constexpr int kFullExperience = 100;
 
@@ -155,13 +155,13 @@ void CBasePlayer::SetSitHomeIdx(uint16_t furniture) {
 
 bool CBasePlayer::sitInHome(uint16_t aIdx, uint8_t aPos) {
     const bool isLocal = IsLocal(*this);
-    if (BodyOffId) return false;
-    if (Refuse({{KeepsStall(), isLocal ? kNotAtAStall : Refusal::kSilently}})) return false;
+    const auto told = [isLocal](int text) { return isLocal ? text : +Refusal::kSilently; };
+    if (Refuse({{BodyOffId != 0, told(kNotSoChanged)}, {KeepsStall(), told(kNotAtAStall)}})) return false;
     if (isLocal) UnDoBathInHome();  // the server hears of it even if he was dry
     if (isLocal) Manager<CUtensilManage>()->ReleaseUseSportFur();
     ForgetSeat();
     const auto piece = CUtensilManage::GetGdUtensilByFurIdx(aIdx);
-    if (!piece || m_TeamStatus != E_TeamStatus::None) return false;
+    if (!piece || Refuse({{m_TeamStatus != E_TeamStatus::None, told(kNotInATeam)}})) return false;
 
     const CItemDataManager& items = *DataMgrs::ItemData;
     const auto spot = SeatOn(piece->ID, IsTurned(*piece), aPos);

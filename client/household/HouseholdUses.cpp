@@ -63,10 +63,7 @@ void CallMaid(Use use) {
 FurnitureUses::Outcome PlayPiano(Use use) {
     const gFurConst::FloorRegion& floor = Manager<CUtensilManage>()->ValidRect();
     const bool facesWall = use.record.Direction == 1 ? use.record.Y == floor.Top : use.record.X == floor.Left;
-    if (Refuse({{facesWall, kFacesWall},
-                {use.player.isRiding(), kRides},
-                {use.player.m_TeamStatus != E_TeamStatus::None, Refusal::kSilently}}))
-        return Done;
+    if (Refuse({{facesWall, kFacesWall}, {use.player.isRiding(), kRides}})) return Done;
     for (const auto& other : Manager<CHumManage>()->PlayersInScene())
         if (other->mSitHomeIdx == use.idx && !use.player.IsMe(other->ID()))
             return FurnitureUses::Refuse(kSomebodyPlays);

@@ -316,6 +316,17 @@ TEST_F(HouseTest, OnlyTheLocalPlayerSaysThatHeGetsUp) {
     EXPECT_EQ(Sent(), Messages{Message(23, 72)});
 }
 
+TEST_F(HouseTest, WhoeverMayNotSitHearsWhy) {
+    Enter({Standing(4, kArmchair, 35, 45)});
+    Me()->m_TeamStatus = E_TeamStatus::Member;
+    EXPECT_FALSE(Me()->sitInHome(4, 1));
+    EXPECT_EQ(Told(), Messages{"#1400252"});
+    Me()->m_TeamStatus = E_TeamStatus::None;
+    Me()->BodyOffId = 14001;
+    EXPECT_FALSE(Me()->sitInHome(4, 1));
+    EXPECT_EQ(Told(), Messages{"#1400250"});
+}
+
 TEST_F(HouseTest, WhoeverSitsOnAPieceMovesAlongAndStandsWhenItGoes) {
     Me()->SetRole(SceneObject::Create("Figure")->Add<CRoleAction>());
     Enter({Standing(4, kArmchair, 35, 45)});
