@@ -108,6 +108,7 @@ struct Departed {
 };
 
 void Remember(Visitor& one, uint16_t npc) {
+    if (const uint16_t young = one.server.Table<CNpcDataManager>().NewNpcToOldNpc(npc)) npc = young;
     auto& pets = one.character->State<Departed>().pets;
     if (KindOf(one, npc).GrowKey && !std::ranges::count(pets, npc)) pets.push_back(npc);
 }
