@@ -74,6 +74,18 @@ void Halt(Visitor& one) {
     }
 }
 
+// Herbs beside a French window bring twice as much, as the list of recipes says.
+bool BringsTwice(const House& house, const COneCompoundItemRdData& recipe) {
+    constexpr int kNear = 6;
+    const auto herbs = house.pieces.find(house.Find(SpecFur_Grass));
+    if (recipe.MachineId != SpecFur_Grass || herbs == house.pieces.end()) return false;
+    return std::ranges::any_of(house.pieces, [&at = herbs->second](const auto& entry) {
+        const rdRE_Furniture& one = entry.second;
+        return one.ID == SpecFur_FrenchWindow && one.IsPlaced() && one.FloorIdx == at.FloorIdx &&
+               std::abs(one.X - at.X) + std::abs(one.Y - at.Y) <= kNear;
+    });
+}
+
 // Furniture goes into the house's store, all else into the bag.
 void Finish(Visitor& one, uint8_t row, int points = 0) {
     Halt(one);
@@ -83,14 +95,17 @@ void Finish(Visitor& one, uint8_t row, int points = 0) {
     const uint16_t product = order.recipe->ItemId;
     const bool isFurniture =
         items.IsCanPutInHome(product) == 0 && items.GetFurPutKind(product) != FurPutKind_4;
-    if (isFurniture ? !AddPiece(one.server, HouseOf(one.server, one.Id()),
-                                {.ID = product, .UseStatus = FurUseStatus_Retain})
-                    : !Give(one, product, order.recipe->MakeNum * order.batches, Giving::Silent))
+    House& house = HouseOf(one.server, one.Id());
+    const auto store = [&] {
+        return AddPiece(one.server, house, {.ID = product, .UseStatus = FurUseStatus_Retain}) != 0;
+    };
+    if (isFurniture ? !store() : !Give(one, product, order.recipe->MakeNum * order.batches, Giving::Silent))
         return SendRow(one, isFurniture ? 7 : 6, row);
+    if (BringsTwice(house, *order.recipe)) store();
     OrdersOf(one).rows.erase(row);
     one.Send(64, 4, PacketWriter().Write<uint8_t>(row).Write<uint16_t>(points));
     constexpr uint8_t kPetsGetUp = 12;
-    SendToHouse(one.server, HouseOf(one.server, one.Id()), 65, 15, PacketWriter().Write<uint8_t>(kPetsGetUp));
+    SendToHouse(one.server, house, 65, 15, PacketWriter().Write<uint8_t>(kPetsGetUp));
 }
 
 // The rest of the request: where the blueprint is, and who works.
