@@ -3,7 +3,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/Activities.h"
 #include "sample/server/Events.h"
-#include "sample/server/Things.h"
+#include "sample/server/Ground.h"
 
 using GTransWordsFunc::ToLocalStr;
 
@@ -68,10 +68,8 @@ void Reward(Visitor& one) {
     const int today = static_cast<int>(one.server.clock.Date());
     if (rewarded.day != today) rewarded = {today};
     if (right <= rewarded.stamps) return;
-    if (Give(one, kFestivalStamp, right - rewarded.stamps))
-        rewarded.stamps = right;
-    else
-        SayNoRoom(one);
+    const int more = right - std::exchange(rewarded.stamps, right);
+    GiveOrDrop(one, {kFestivalStamp, static_cast<uint8_t>(more)});
 }
 
 void Leave(Visitor& one) {
