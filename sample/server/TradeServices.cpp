@@ -96,5 +96,8 @@ void UseCard(Visitor& one, PacketReader& in) {
 
 const Answers kAnswers{{23, 84, Repair}, {86, 2, GetBack}, {23, 133, UseCard}};
 const EventActions kActions{{"list-lost-property", ListLost}};
+const EventTests kTests{{"lost-property", [](Visitor& one, CommandWords&) {
+                             return !one.character->State<Lost>().pieces.empty();
+                         }}};
 
 }  // namespace
