@@ -87,6 +87,6 @@ const On kArrive{Hooks::Arrive, [](Visitor& one) {
                      if (mark && !IsMissionDone(one, mark)) FinishMission(one, mark);
                  }};
 const On kRich{Hooks::PrepareRich, Furnish};
-const On kDemo{Hooks::PrepareDemo, [](Visitor& one) { Give(one, kFirefly, 3); }};
+const On kDemo{Hooks::PrepareDemo, [](Visitor& one) { Give(one, kFirefly, 10); }};
 
 }  // namespace
