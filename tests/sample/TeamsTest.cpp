@@ -1,6 +1,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
+#include "sample/server/Fights.h"
 #include "sample/server/SocialTeams.h"
 #include "tests/sample/WorldTest.h"
 
@@ -106,6 +107,15 @@ TEST_F(Teams, TakeTheSailorAshoreUntilTheyPart) {
     ASSERT_TRUE(Follow("wait 8"));
     EXPECT_EQ(sailor.character->x, x) << "he strolls on the water";
     ASSERT_TRUE(Follow("server ask 13 4 id:小滿\nuntil shown Map/@船夫阿浪/Traffic_Cover 15"));
+}
+
+TEST_F(Teams, TakeAHunterAwayFromHisPreyUntilTheyPart) {
+    ASSERT_TRUE(Enter() &&
+                Follow("server goto 103 1000 800\nwait 2\nserver as 獵人阿岩 leave-fight\nwait 1"));
+    ASSERT_TRUE(Follow("server team 獵人阿岩\nserver goto 101 1010 1100\nwait 15"));
+    EXPECT_FALSE(IsFighting(Me()));
+    ASSERT_TRUE(Follow("server ask 13 4 id:小滿\nserver goto 103 1000 800\nwait 12"));
+    EXPECT_TRUE(IsFighting(*server.Find(GTransWordsFunc::ToLocalStr("獵人阿岩"))));
 }
 
 TEST_F(Teams, TellTheTruthAboutWhyNobodyComes) {
