@@ -49,8 +49,9 @@ void UseBadge(Visitor& visitor, PacketReader&) {
 void TakeReward(Visitor& visitor, PacketReader&) {
     constexpr uint8_t kTaken = 1, kRefused = 255;
     uint8_t& taken = Of(visitor).rewards;
-    if (taken >= std::min<int>(visitor.character->vip, kRewards) || !Give(visitor, kCake))
+    if (taken >= std::min<int>(visitor.character->vip, kRewards))
         return visitor.Send(35, 18, CBaseConnect::ByteToChar(kRefused));
+    if (!Give(visitor, kCake)) return SayNoRoom(visitor);
     visitor.Send(35, 18, PacketWriter().Write<uint8_t>(kTaken, ++taken));
 }
 
