@@ -7,6 +7,7 @@
 #include "client/base/types/OleDate.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/fight/replay/CFightReviewManage.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Toggle.h"
@@ -18,20 +19,23 @@ namespace {
 constexpr int kRows = 10;
 constexpr int kEmptyRow = 1400500;
 
+int PageCount() { return std::max(1, (Manager<CFightReviewManage>()->GetCount() + kRows - 1) / kRows); }
+
 }  // namespace
 
 void CUI_FightReviewForm::OnCreateDo() {
     OnClick("Btn_Close_s", &CUI_FightReviewForm::Disappear);
     OnClick("Btn_LeftArrow", &CUI_FightReviewForm::TurnPage, -1);
     OnClick("Btn_RightArrow", &CUI_FightReviewForm::TurnPage, 1);
+    DimUnless::On(Child("Btn_LeftArrow"), [this] { return m_iCurrentPage > 1; });
+    DimUnless::On(Child("Btn_RightArrow"), [this] { return m_iCurrentPage < PageCount(); });
     m_FightReviews = Rows(Child("Grid_parent/01"));
 }
 
 void CUI_FightReviewForm::ShowPage(int page) {
     const auto store = Manager<CFightReviewManage>();
-    const int pages = std::max(1, (store->GetCount() + kRows - 1) / kRows);
-    m_iCurrentPage = std::clamp(page, 1, pages);
-    g_Func::SetLabelShow(Child<Label>("Lab_Title3"), Format("{0}/{1}", m_iCurrentPage, pages));
+    m_iCurrentPage = std::clamp(page, 1, PageCount());
+    g_Func::SetLabelShow(Child<Label>("Lab_Title3"), Format("{0}/{1}", m_iCurrentPage, PageCount()));
     m_FightReviews.Fill(kRows, [&](Ref<SceneObject> row, int index) {
         const int number = (m_iCurrentPage - 1) * kRows + index + 1;
         const CFightReviewData* fight = store->GetData(number);

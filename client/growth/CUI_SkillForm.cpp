@@ -15,6 +15,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/UIHandle.h"
@@ -102,6 +103,9 @@ void CUI_SkillForm::OnCreateDo() {
     OnClick("Btn_Close1", &CUI_SkillForm::Disappear);
     OnClick("Btn_PreRole", &CUI_SkillForm::ChangeRole, kRoles - 1);
     OnClick("Btn_NextRole", &CUI_SkillForm::ChangeRole, 1);
+    for (const char* arrow : {"Btn_PreRole", "Btn_NextRole"})
+        DimUnless::On(Child(arrow),
+                      [] { return QZ::InGamePlayer() && QZ::InGamePlayer()->FollowNpcNum > 0; });
     OnClick("Btn_SetHotkey", &CUI_SkillForm::SetSkillHotKey);
     m_list = Rows(Child("basicSpell1"));
     m_tree = Rows(Child("TreeSprite"));

@@ -4,6 +4,7 @@
 #include "client/base/data/CBuildingDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/map/CMap.h"
@@ -52,6 +53,9 @@ void TownPanel::OnStart() {
     OnClick("DownInfo/Panel_Shift/Btn_Down", &TownPanel::ShowMenu, false);
     OnClick("DownInfo/Panel_Shift/Btn_Left", &TownPanel::TurnPage, -1);
     OnClick("DownInfo/Panel_Shift/Btn_Right", &TownPanel::TurnPage, 1);
+    DimUnless::On(Child("DownInfo/Panel_Shift/Btn_Left"), [this] { return SelectPage > 1; });
+    DimUnless::On(Child("DownInfo/Panel_Shift/Btn_Right"),
+                  [this] { return SelectPage * MaxTownDownSelect < std::ssize(m_CanBuildingList); });
     for (int entry = 1; entry <= MaxTownDownSelect; ++entry)
         OnClick(EntryName(entry), &TownPanel::Onclick_DownSelect, entry);
     g_Func::SetGOActive(m_menu, false);

@@ -10,6 +10,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -112,6 +113,9 @@ void CUI_ItemForm::OnCreateDo() {
     OnClick("Btn_RArrow", &Self::ShowPart, E_UIType::RP);
     OnClick("Btn_LeftArrow", &Self::ShowPrevCharacter);
     OnClick("Btn_RightArrow", &Self::ShowNextCharacter);
+    for (const char* arrow : {"Btn_LeftArrow", "Btn_RightArrow"})
+        DimUnless::On(Child(arrow),
+                      [] { return QZ::InGamePlayer() && QZ::InGamePlayer()->FollowNpcNum > 0; });
     OnClick("Btn_Potential", &Self::DoOpenPotenialForm);
     OnClick("Btn_Transport", &Self::DoOpenTransportForm);
     OnClick("Btn_CheckBox", &Self::DoCheck);

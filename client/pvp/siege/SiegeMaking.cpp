@@ -9,6 +9,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
@@ -48,6 +49,8 @@ std::string Amount(uint32_t number, bool tooMuch) {
 void SiegeMaking::OnCreate() {
     OnClick("Item_box/btn_left", &SiegeMaking::Choose, -1);
     OnClick("Item_box/btn_right", &SiegeMaking::Choose, 1);
+    for (const char* arrow : {"Item_box/btn_left", "Item_box/btn_right"})
+        DimUnless::On(Child(arrow), [this] { return ListOf(m_state).size() > 1; });
     OnClick("ItemPic_Parent", &SiegeMaking::ShowItem, 0);
     for (int n = 1; n <= kMaterials; ++n) OnClick(Format("Parent_ItemPic{0}", n), &SiegeMaking::ShowItem, n);
     OnClick("Btn_creat", &SiegeMaking::SendMakingItem);

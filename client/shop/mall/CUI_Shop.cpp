@@ -9,6 +9,7 @@
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/CLoadingAnimManager.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/ScrollRows.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/hud/CUI_PopInfo.h"
@@ -67,6 +68,7 @@ void CUI_Shop::OnCreateDo() {
     whenOn("Toggle_Bonus", Callback::To(this, &CUI_Shop::ChooseShop, true));
     OnClick("Btn_CloseShop", &CUI_Shop::Disappear);
     OnClick("Btn_Playground", &CUI_Shop::SetShowMenu, int{GameRoom});
+    DimUnless::On(Child("Btn_Playground"), [this] { return m_iCurrentShopType != GameRoom; });
     if (const auto button = Child<Button>("Btn_TopUp"))
         button->onClick.Set(Callback::To(Form<CUI_Exchange>(), &CUI_Exchange::CheckIsMember));
     if (const auto button = Child<Button>("Btn_OtherWays"))
