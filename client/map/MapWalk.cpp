@@ -259,7 +259,7 @@ bool CMap::FindPathAndWalk(Vec2 newPos, bool bCheckBlock) {
         path.erase(path.begin());  // one step from here
     } else if (!bCheckBlock) {
         path = {MapToBlockPos(goal)};
-    } else if (last != from) {
+    } else if (MapToBlockPos(last) != MapToBlockPos(from)) {
         path = {MapToBlockPos(last)};
     }
 

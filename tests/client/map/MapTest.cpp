@@ -239,6 +239,22 @@ TEST_F(Map, AFarWalkGoesOnOnFootWhenTheVehicleBreaks) {
     }
 }
 
+TEST_F(Map, ARaftLandsFromAnywhereInTheLastBlock) {
+    constexpr uint16_t kRaft = 48005;
+    COneItemData raft{};
+    raft.ID = kRaft, raft.Kind = 39, raft.Level = 1;
+    Load(DataMgrs::ItemData, {raft});
+    for (int x = 1; x <= 30; ++x)
+        for (int y = 1; y <= 75; ++y) ground->arybyTempBlock.Set({x, y}, E_Block::Sea);
+    Enter();
+    Board(kRaft);
+    Me()->SetMapXY({590, 518});  // a few steps below the middle of the last block
+    Step();
+    Sent();
+    Tap("60,120");
+    EXPECT_THAT(Sent(), ElementsAre(testing::StartsWith("\x0f\n")));  // puts the raft away
+}
+
 TEST_F(Map, WhoLosesHisAircraftOverARoofComesDownBesideIt) {
     LoadAircraft();
     for (int x = 100; x <= 104; ++x) Wall(x, 20, 30);
