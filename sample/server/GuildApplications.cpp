@@ -11,25 +11,17 @@ using namespace gTeamConst;
 namespace {
 
 constexpr uint8_t kGuilds = 39;
-constexpr size_t kMostRanked = 100, kMostApplicants = 50;
+constexpr size_t kMostApplicants = 50;
 constexpr int kWinsForLevel = 50;
 
 // `Length` counts the bytes of a name.
 template <class Length>
-PacketText Summary(const Guild& guild) {
+PacketText Summary(GameServer& server, const Guild& guild) {
+    const int wins = ArenaWinsOf(server, guild);
     PacketWriter out;
     out.Write<uint32_t>(guild.serial).Write<Length>(guild.name.bytes.size()).WriteBytes(guild.name);
-    out.Write<int32_t>(guild.wins, guild.members.size())
-        .Write<uint8_t>(std::min(1 + guild.wins / kWinsForLevel, 99));
+    out.Write<int32_t>(wins, guild.members.size()).Write<uint8_t>(std::min(1 + wins / kWinsForLevel, 99));
     return out.Write<Length>(guild.Chief().name.bytes.size()).WriteBytes(guild.Chief().name);
-}
-
-std::vector<const Guild*> Best(GameServer& server, size_t most) {
-    std::vector<const Guild*> guilds;
-    for (const Guild& guild : AllGuilds(server)) guilds.push_back(&guild);
-    std::ranges::stable_sort(guilds, std::greater(), &Guild::wins);
-    guilds.resize(std::min(guilds.size(), most));
-    return guilds;
 }
 
 bool MayAnswer(Guild& guild, const Visitor& one) { return guild.Find(one.Id())->rights[Org_InviteJoin]; }
@@ -43,9 +35,9 @@ void Forget(GameServer& server, Guild& guild, int32_t id) {
 }
 
 void Recommend(Visitor& one, PacketReader&) {
-    const auto guilds = Best(one.server, Org_SuggestMax);
+    const auto guilds = GuildsByWins(one.server, Org_SuggestMax);
     PacketWriter out = PacketWriter().Write<int32_t>(guilds.size());
-    for (const Guild* guild : guilds) out.WriteBytes(Summary<int32_t>(*guild));
+    for (const Guild* guild : guilds) out.WriteBytes(Summary<int32_t>(one.server, *guild));
     one.Send(kGuilds, 64, out);
 }
 
@@ -59,7 +51,7 @@ void Search(Visitor& one, PacketReader& in) {
     one.Send(kGuilds, 69,
              PacketWriter()
                  .Write<uint8_t>(2)
-                 .WriteBytes(Summary<uint8_t>(*guild))
+                 .WriteBytes(Summary<uint8_t>(one.server, *guild))
                  .Write<uint8_t>(mayApply ? 2 : 1));
 }
 
@@ -113,9 +105,18 @@ const Answers kAnswers{{kGuilds, 55, Recommend},
 
 }  // namespace
 
+std::vector<const Guild*> GuildsByWins(GameServer& server, size_t most) {
+    std::vector<const Guild*> guilds;
+    for (const Guild& guild : AllGuilds(server)) guilds.push_back(&guild);
+    std::ranges::stable_sort(guilds, std::greater(),
+                             [&](const Guild* guild) { return ArenaWinsOf(server, *guild); });
+    guilds.resize(std::min(guilds.size(), most));
+    return guilds;
+}
+
 void SendGuildRanking(Visitor& to) {
     PacketWriter out;
-    for (const Guild* guild : Best(to.server, kMostRanked)) out.WriteBytes(Summary<uint8_t>(*guild));
+    for (const Guild* guild : GuildsByWins(to.server)) out.WriteBytes(Summary<uint8_t>(to.server, *guild));
     to.Send(kGuilds, 70, out);
 }
 

@@ -87,10 +87,20 @@ int ArenaWinsOf(Visitor& one) {
     return one.character->State<ArenaRecord>().wins + (guild ? guild->Find(one.Id())->earlierWins : 0);
 }
 
+int ArenaWinsOf(GameServer& server, const GuildMember& member) {
+    Visitor* one = server.Find(member.id);
+    return one ? ArenaWinsOf(*one) : member.earlierWins + member.wins;
+}
+
+int ArenaWinsOf(GameServer& server, const Guild& guild) {
+    int wins = 0;
+    for (const GuildMember& member : guild.members) wins += ArenaWinsOf(server, member);
+    return wins;
+}
+
 void AddGuildWin(Visitor& one, int wins) {
     Guild* guild = GuildOf(one);
     if (!guild) return;
-    guild->wins += wins;
     GuildMember& member = *guild->Find(one.Id());
     if (member.isNew || !IsCollecting(one.server, *guild)) return;
     member.chestWins += wins;

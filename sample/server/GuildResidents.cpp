@@ -52,7 +52,6 @@ void AddAway(GameServer& server, Guild& guild, const PacketText& name) {
 void Found(GameServer& server, const GuildCard& chief, const Founding& founding) {
     Guild& guild = FoundGuild(server, chief, ToLocalStr(founding.name));
     guild.bulletin = ToLocalStr(founding.bulletin);
-    guild.wins = chief.wins;
     for (const char* name : founding.residents)
         if (Visitor* one = server.Find(ToLocalStr(name)))
             JoinGuild(server, guild, GuildCard::Of(*one->character));
@@ -61,7 +60,6 @@ void Found(GameServer& server, const GuildCard& chief, const Founding& founding)
     for (int n = 0; GuildMember & member : guild.members) {
         member.isNew = false;
         if (n > 0 || chief.wins == 0) member.earlierWins = founding.wins - n * founding.wins / 12;
-        guild.wins += member.earlierWins;
         member.chestWins = ++n * 5 % 6;  // the chief has won five times today
         guild.chestWins += member.chestWins;
     }

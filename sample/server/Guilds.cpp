@@ -53,11 +53,9 @@ void SendGuild(Visitor& to, Guild& guild) {
     to.Send(kGuilds, 9, Title(to));
     to.Send(kGuilds, 2, record.WriteText(guild.bulletin).Write<double>(0, guild.founded).Write<bool>(false));
     to.Send(kGuilds, 61, states);
-    for (const GuildMember& member : guild.members) {
-        Visitor* one = to.server.Find(member.id);
-        if (const int wins = one ? ArenaWinsOf(*one) : member.earlierWins + member.wins)
+    for (const GuildMember& member : guild.members)
+        if (const int wins = ArenaWinsOf(to.server, member))
             to.Send(kArena, kTotalWins, About(member.id).Write<int32_t>(wins));
-    }
     SendGuildChest(to, guild);
     SendApplicants(to, guild);
 }

@@ -34,7 +34,7 @@ struct Guild {
     int32_t serial = 0;
     PacketText name, bulletin;
     double founded = 0;
-    int wins = 0, chestWins = 0;
+    int chestWins = 0;
     std::vector<GuildMember> members;  // by rank, the chief first
     std::vector<GuildCard> applicants;
 
@@ -65,10 +65,13 @@ void FillGuild(GameServer& server, Guild& guild);  // up to a hundred, with memb
 
 // GuildChest.cpp
 int ArenaWinsOf(Visitor& one);
-void AddGuildWin(Visitor& one, int wins = 1);  // in the arena; it counts for the ranking and the chest
+int ArenaWinsOf(GameServer& server, const GuildMember& member);
+int ArenaWinsOf(GameServer& server, const Guild& guild);  // of all members
+void AddGuildWin(Visitor& one, int wins = 1);             // in the arena; it counts for the chest
 void SendGuildChest(Visitor& to, Guild& guild);
 
 // GuildApplications.cpp
+std::vector<const Guild*> GuildsByWins(GameServer& server, size_t most = 100);  // the best first
 void SendGuildRanking(Visitor& to);
 void SendApplicants(Visitor& to, Guild& guild);             // if he may answer them
 void WithdrawApplications(GameServer& server, int32_t id);  // from all guilds

@@ -141,14 +141,11 @@ void SendNearby(Visitor& one, PacketReader&) {
 }
 
 void SendGuilds(Visitor& one, PacketReader&) {
-    std::vector<const Guild*> guilds;
-    for (const Guild& guild : AllGuilds(one.server)) guilds.push_back(&guild);
-    std::ranges::stable_sort(guilds, std::greater(), &Guild::wins);
     PacketWriter out = PacketWriter().Write<uint8_t>(1).Write<int32_t>(one.Id());
-    for (const Guild* guild : guilds) {
+    for (const Guild* guild : GuildsByWins(one.server)) {
         out.Write<uint32_t>(guild->serial)
             .WriteText(guild->name)
-            .Write<int32_t>(guild->wins, guild->members.size());
+            .Write<int32_t>(ArenaWinsOf(one.server, *guild), guild->members.size());
         out.Write<uint8_t>(1).WriteText(guild->Chief().name);
     }
     one.Send(kArena, 27, out);
