@@ -70,10 +70,11 @@ void CUI_ActivityExchangeForm::SetOneShopInfo(Ref<SceneObject> row, int index) {
     SetLabelShow(GetChildComponent<Label>(row, "Label_name"), items.GetName(offer.Id) + quantity);
     SetLabelShow(GetChildComponent<Label>(row, "Label_Word"), GetGoodsDesc(items.GetOneItem(offer.Id)));
     ShowItemIcon(GetChildComponent<Sprite>(row, "Icon_Item"), offer.Id, kIconSide);
-    if (const auto picture = GetChildComponent<Button>(row, "Btn_Picture"))
-        picture->onClick.Set(Callback::Do(this, [item = offer.Id] {
-            if (DataMgrs::ItemData->IsLuckyBag(item)) Manager<CLuckyBagManager>()->SendCheckLuckyBagVer(item);
-        }));
+    if (const auto picture = GetChildComponent<Button>(row, "Btn_Picture")) {
+        picture->SetUsable(items.IsLuckyBag(offer.Id));
+        picture->onClick.Set(Callback::Do(
+            this, [item = offer.Id] { Manager<CLuckyBagManager>()->SendCheckLuckyBagVer(item); }));
+    }
 
     const std::string badge = GoodsBadge(offer.LogKind);
     SetGOActive(row->Child("Icon_Hot"), !badge.empty());

@@ -45,8 +45,10 @@ void ShopTile::SetOneShopInfo(const Row& row) {
     SetLabelShow(Child<Label>("Label_Name"), TitleOf(row, item));
     SetLabelShow(Child<Label>("Label_Desc"), GetGoodsDesc(item));
     ShowItemIcon(Child<Sprite>("Icon"), row.Id, row.Item_Kind == Row::Home ? kFurnitureBox : kPictureBox);
-    SetGOActive(Child("CanLook"), items.IsLuckyBag(row.Id) || IsWorn(row));
+    const bool canLook = items.IsLuckyBag(row.Id) || IsWorn(row);
+    SetGOActive(Child("CanLook"), canLook);
     OnClick("Btn_Picture", &ShopTile::TapPicture);
+    if (const auto picture = Child<Button>("Btn_Picture")) picture->SetUsable(canLook);
 
     const std::string mark = MarkOf(row);
     SetGOActive(Child("Kind"), !mark.empty());
