@@ -96,13 +96,14 @@ bool CUI_ChatMsgForm::MayShout() {
 void CUI_ChatMsgForm::Whisper(const std::string& text) const {
     const auto to = [&](int id) { SendLine(Private, text, PacketWriter().Write<int32_t>(id)); };
     const auto friends = Manager<CFriendManager>();
+    std::set<int> reached;  // the spouse may stand in the list twice
     if (ChatID == kAllFriends) {
         ShowOwnLine(Private, text);
-        std::set<int> reached;  // the spouse may stand in the list twice
         for (const TOneFriend& entry : friends->FriendList())
             if (friends->IsOnline(entry.ID) && reached.insert(entry.ID).second) to(entry.ID);
-        return;
     }
+    Manager<ChatBuffer>()->PassOverEchoes(text, static_cast<int>(reached.size()));
+    if (ChatID == kAllFriends) return;
     const bool reachable = Manager<CHumManage>()->FindOther(ChatID) || friends->IsOnline(ChatID) ||
                            Manager<COrganManager>()->IsOnline(ChatID);
     if (!Refuse({{ChatID == 0 || !reachable, kCantBeReached}})) to(ChatID);

@@ -24,8 +24,12 @@ void ChatBuffer::RevChat(PacketReader& in) {
     using enum E_ChatChannel;
     switch (line.channel) {
         case Private:
-            // The echo of an own whisper says to whom it went.
-            if (const auto me = QZ::InGamePlayer(); me && me->IsMe(line.PlayerID)) in.Skip(sizeof(int32_t));
+            if (const auto me = QZ::InGamePlayer(); me && me->IsMe(line.PlayerID)) {
+                in.Skip(sizeof(int32_t));  // to whom it went
+                line.text = Unicode_CharToStr(in.ReadRest());
+                if (m_echoes.second > 0 && line.text == m_echoes.first) return void(--m_echoes.second);
+                break;
+            }
             [[fallthrough]];
         case All:
         case Talk:

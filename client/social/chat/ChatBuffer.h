@@ -22,6 +22,8 @@ public:
 
     void Add(ChatLine line);
     void RevChat(PacketReader& in);
+    // The server repeats each whisper to the player, but one to all friends stands there already.
+    void PassOverEchoes(std::string text, int count) { m_echoes = {std::move(text), count}; }
     void Clear();
 
     const std::deque<ChatLine>& ChatListBuff() const { return m_lines; }
@@ -34,6 +36,7 @@ private:
     void ResetOnLogout() override { Clear(); }
 
     std::deque<ChatLine> m_lines;
+    std::pair<std::string, int> m_echoes;  // still to come
     int64_t m_added = 0;
     int m_clearings = 0;
 };

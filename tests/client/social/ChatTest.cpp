@@ -128,6 +128,11 @@ TEST_F(Chat, WhispersReachWhoIsThereAndEachFriendOnce) {
     for (const int id : {11, 11, 23, 21}) expected.push_back(Message(2, 3, Ints(id).WriteBytes(Utf16(u"x"))));
     EXPECT_EQ(Sent(), expected);
     EXPECT_THAT(Told(), testing::IsSupersetOf({"#1500048", "#40116"}));
+    // The server repeats each; the last two stand there already, as one line to all.
+    const auto lines = [] { return Manager<ChatBuffer>()->Added(); };
+    const auto before = lines();
+    for (const int id : {23, 21, 23}) Receive(2, 3, Ints(kMyId, id).WriteBytes(Utf16(u"x")));
+    EXPECT_EQ(lines() - before, 1);
 }
 
 TEST_F(Chat, TakesWhatAnInputMethodSettlesAndWhatIsPasted) {
