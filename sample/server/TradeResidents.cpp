@@ -97,7 +97,8 @@ void Agree(Visitor& one, PacketReader&) {
 void ComeAndLook(Visitor& one, PacketReader& in) {
     const Visitor* owner = one.server.Find(in.Read<int32_t>());
     if (!one.State<Pedlar>().is || !owner || owner->IsResident()) return;
-    one.After(6,
+    constexpr double kLeavesToFriends = 25;  // seconds
+    one.After(kLeavesToFriends,
               [id = owner->Id()](Visitor& pedlar) { pedlar.Ask(23, 32, PacketWriter().Write<int32_t>(id)); });
 }
 
