@@ -93,6 +93,8 @@ void LoginAccounts::OnPopAccounTagUp() {
 
 void LoginAccounts::clickLogin() {
     if (!Input_Account || !Input_Password) return;
+    for (const auto& input : {Input_Account, Input_Password})
+        if (input->Value().empty()) return input->Focus();  // it says what is missing
     if (!LoginRequests::CanBeSent(Input_Account->Value()) ||
         !LoginRequests::CanBeSent(Input_Password->Value()))
         return;
