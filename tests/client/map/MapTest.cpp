@@ -253,6 +253,13 @@ TEST_F(Map, ARaftLandsFromAnywhereInTheLastBlock) {
     Sent();
     Tap("60,120");
     EXPECT_THAT(Sent(), ElementsAre(testing::StartsWith("\x0f\n")));  // puts the raft away
+
+    // But it doesn't sail through a wall.
+    Wall(31, 1, 75);
+    Wall(32, 1, 75);
+    Me()->SetMapXY({583, 518});
+    Tap("160,120");
+    EXPECT_THAT(Legs(), IsEmpty());
 }
 
 TEST_F(Map, WhoLosesHisAircraftOverARoofComesDownBesideIt) {
