@@ -32,26 +32,11 @@ void Shout(Visitor& one, PacketReader& in) {
         if (other != &one) other->Send(kChat, kWorld, line);
 }
 
-// A line to all friends comes as one whisper for each, and its sender has shown it himself: only a line that
-// stays single is echoed.
-struct Echoes {
-    std::map<std::string, int> times;
-};
-
-void Echo(Visitor& one, int32_t target, const PacketText& text) {
-    if (one.State<Echoes>().times[text.bytes]++ > 0) return;
-    one.After(0.1, [=](Visitor& speaker) {
-        if (speaker.State<Echoes>().times.extract(text.bytes).mapped() == 1)
-            speaker.Send(kChat, kWhisper,
-                         PacketWriter().Write<int32_t>(speaker.Id(), target).WriteBytes(text));
-    });
-}
-
 void Whisper(Visitor& one, PacketReader& in) {
     Visitor* other = one.server.Find(in.Read<int32_t>());
     if (!other || other == &one) return;
     const PacketText text = in.ReadBytes(kLongestLine);
-    Echo(one, other->Id(), text);
+    one.Send(kChat, kWhisper, PacketWriter().Write<int32_t>(one.Id(), other->Id()).WriteBytes(text));
     other->Send(kChat, kWhisper, PacketWriter().Write<int32_t>(one.Id()).WriteBytes(text));
 }
 
