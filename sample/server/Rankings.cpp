@@ -238,8 +238,9 @@ int PlaceInGroupOf(Visitor& one) {
 
 // Who is to take a reward goes on seeing what it is for.
 void SendTodaysGroup(Visitor& one) {
-    const double today = one.server.clock.Date();
-    const auto group = GroupOf(one, today - std::floor(today));
+    // He may come back before the day that he left on is settled.
+    const double days = one.server.clock.Date() - one.character->State<ArenaRecord>().day;
+    const auto group = GroupOf(one, std::min(days, 1.0));
     for (Visitor* reader : RivalsOf(one)) {
         if (reader != &one && reader->character->State<ArenaRecord>().rewardedPlace != 0) continue;
         PacketWriter out =

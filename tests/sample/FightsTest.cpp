@@ -3,6 +3,8 @@
 #include "client/base/app/QZ.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/chars/Cplayer.h"
+#include "client/pvp/arena/CPkManager.h"
+#include "sample/server/Arena.h"
 #include "sample/server/Boosts.h"
 #include "sample/server/Fight.h"
 #include "sample/server/FightGains.h"
@@ -227,6 +229,16 @@ TEST_F(Fights, AFollowersStepsCallNoBeastsAndHisTalksGoOn) {
     ASSERT_TRUE(Follow(
         "tap Map/@守林人老松\nuntil says se_TalkMsgFormPlus 空地\nserver as 金穗 fight 12001\nwait 1"));
     EXPECT_FALSE(IsFighting(Me())) << "though his leader is";
+}
+
+TEST_F(Fights, InTheArenaShowTheDayThatTheRewardIsFor) {
+    ASSERT_TRUE(Enter("rich"));
+    --Me().character->State<ArenaRecord>().day;  // she comes back on the next
+    SendTodaysGroup(Me());
+    ASSERT_TRUE(Follow("wait 0.1"));
+    const auto& rows = Manager<CPkManager>()->Lists().today.rows;
+    ASSERT_EQ(rows.size(), 10);
+    EXPECT_EQ(rows.at(PlaceInGroupOf(Me()) - 1).ID, Me().Id());
 }
 
 TEST_F(Fights, WhoHasFledCatchesHisBreath) {
