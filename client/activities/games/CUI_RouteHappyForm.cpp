@@ -52,6 +52,7 @@ void CUI_RouteHappyForm::LinkGame() {
     OnClick("btn_Start", &CUI_RouteHappyForm::DoStart);
     OnClick("btn_Change", &CUI_RouteHappyForm::DoTGFresh);
     OnClick("btn_Double", &CUI_RouteHappyForm::DoTGDouble);
+    DimUnless::On(Child("btn_Double"), [this] { return !m_bIsDoubleItem; });
     OnClick("btn_Lock", &CUI_RouteHappyForm::DoLock);
     OnClick("btn_Skip", &CUI_RouteHappyForm::DoSkip);
     DimUnless::On(Child("btn_Skip"), [this] { return m_lamp.IsRunning(); });
