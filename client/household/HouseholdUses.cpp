@@ -33,7 +33,7 @@ using enum FurnitureUses::Outcome;
 using namespace gSpecialIDConst;
 
 constexpr int kBookDesk = 39020, kGarage = 39030, kBookCase = 39054, kBigTank = 39122, kSmallTank = 39123;
-constexpr int kFacesWall = 1400017, kRides = 1400016, kSomebodyPlays = 1950030;
+constexpr int kFacesWall = 1400017, kRides = 1400016, kSomebodyPlays = 1950030, kNotInATeam = 1400252;
 
 template <E_StorageKind kind>
 void OpenStorage(Use use) {
@@ -63,7 +63,10 @@ void CallMaid(Use use) {
 FurnitureUses::Outcome PlayPiano(Use use) {
     const gFurConst::FloorRegion& floor = Manager<CUtensilManage>()->ValidRect();
     const bool facesWall = use.record.Direction == 1 ? use.record.Y == floor.Top : use.record.X == floor.Left;
-    if (Refuse({{facesWall, kFacesWall}, {use.player.isRiding(), kRides}})) return Done;
+    if (Refuse({{facesWall, kFacesWall},
+                {use.player.isRiding(), kRides},
+                {use.player.m_TeamStatus != E_TeamStatus::None, kNotInATeam}}))
+        return Done;
     for (const auto& other : Manager<CHumManage>()->PlayersInScene())
         if (other->mSitHomeIdx == use.idx && !use.player.IsMe(other->ID()))
             return FurnitureUses::Refuse(kSomebodyPlays);

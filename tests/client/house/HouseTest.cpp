@@ -10,6 +10,7 @@
 #include "client/house/CPillarManage.h"
 #include "client/house/CShelfManager.h"
 #include "client/house/CUtensilManage.h"
+#include "client/house/FurnitureUses.h"
 #include "client/house/MakeList.h"
 #include "client/house/TGdUtensil.h"
 #include "client/hud/CShortMsgForm.h"
@@ -26,6 +27,7 @@ enum : uint16_t {
     kShelf = 39059,
     kPainting = 39055,
     kArmchair = 39046,
+    kPiano = 39110,
     kBin = 38055,
     kStove = 39085,
     kLoom = 39202,
@@ -57,8 +59,8 @@ protected:
         Load(DataMgrs::ItemData,
              {Piece(kTable, 2, 1, 2, 1), Piece(kVase, 1, 1, 1, 2), Piece(39405, 1, 1, 3, 2),
               Piece(39406, 2, 1, 1, 2), Piece(kPainting, 2, 1, 1, 4), Piece(kArmchair, 1, 1, 2),
-              Piece(kBin, 1, 1, 1), Piece(kStove, 1, 1, 1), Piece(kShelf, 2, 1, 1), Piece(kLoom, 1, 1, 1),
-              Piece(39203, 1, 1, 1), COneItemData{.Kind = 33, .ID = kCake},
+              Piece(kPiano, 1, 1, 2), Piece(kBin, 1, 1, 1), Piece(kStove, 1, 1, 1), Piece(kShelf, 2, 1, 1),
+              Piece(kLoom, 1, 1, 1), Piece(39203, 1, 1, 1), COneItemData{.Kind = 33, .ID = kCake},
               COneItemData{.Kind = 33, .ID = kFlour, .Level = 1}, COneItemData{.Kind = 31, .ID = 11031}});
         Me()->SetSceneNum(63501);
         Model().HomeSceneSize = 1;
@@ -321,6 +323,10 @@ TEST_F(HouseTest, WhoeverMayNotSitHearsWhy) {
     Me()->m_TeamStatus = E_TeamStatus::Member;
     EXPECT_FALSE(Me()->sitInHome(4, 1));
     EXPECT_EQ(Told(), Messages{"#1400252"});
+    Sent();
+    FurnitureUses::Settle({*Me(), 4, kPiano, Model().Furniture(4), 0});
+    EXPECT_EQ(Told(), Messages{"#1400252"});
+    EXPECT_EQ(Sent(), Messages{}) << "he leaves the bath";
     Me()->m_TeamStatus = E_TeamStatus::None;
     Me()->BodyOffId = 14001;
     EXPECT_FALSE(Me()->sitInHome(4, 1));
