@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr double kStands = 10;  // seconds, in a client
+constexpr double kStands = 12;  // seconds: a client answers by itself after ten
 
 struct Unanswered {
     std::map<std::tuple<uint8_t, uint8_t, int32_t>, double> since;  // by group, kind and who asks
