@@ -9,6 +9,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -42,8 +43,11 @@ void CUI_PetvaryForm::OnCreateDo() {
     OnClick("Btn_Close_s", &CUI_PetvaryForm::Disappear);
     OnClick("btn_vary", &CUI_PetvaryForm::DoAskConfirm);
     for (int page = 0; page < C_PageCount; ++page) {
-        OnClick(PathOf(page, "/Btn_Change/Btn_LeftArrow"), &CUI_PetvaryForm::StepPet, page, -1);
-        OnClick(PathOf(page, "/Btn_Change/Btn_RightArrow"), &CUI_PetvaryForm::StepPet, page, 1);
+        for (const auto& [arrow, step] : {std::pair{"LeftArrow", -1}, {"RightArrow", 1}}) {
+            const std::string button = PathOf(page, "/Btn_Change/Btn_") + arrow;
+            OnClick(button, &CUI_PetvaryForm::StepPet, page, step);
+            DimUnless::On(Child(button), [this, page] { return !m_pages[page].isLocked; });
+        }
         OnClick(PathOf(page, "/Btn_Change/btn_lock"), &CUI_PetvaryForm::DoLockPet, page);
         OnClick(PathOf(page, "/Btn_Change/btn_remove"), &CUI_PetvaryForm::DoUnLockPet, page);
     }
