@@ -76,10 +76,10 @@ const Hunter kHunters[] = {
 // clang-format on
 constexpr double kHuntersRest = 4;  // seconds
 
-// Only while somebody is there to see it. In a team he would draw the others into each fight.
+// Only at home, and while somebody is there to see it. In a team he would draw the others into each fight.
 void Hunt(Visitor& one, const Hunter& hunter) {
     const auto later = [&hunter](Visitor& rested) { Hunt(rested, hunter); };
-    if (IsInTeam(one)) return void(one.After(kHuntersRest, later));
+    if (IsInTeam(one) || one.character->scene != hunter.scene) return void(one.After(kHuntersRest, later));
     if (!CanFight(one) || std::ranges::all_of(one.server.Around(one), &Visitor::IsResident)) return;
     FightPlan plan{.mayCatch = true, .harms = false};
     for (const uint16_t beast : hunter.prey) plan.enemies.push_back(Fighter::Beast(one.server, beast));

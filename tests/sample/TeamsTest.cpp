@@ -114,8 +114,11 @@ TEST_F(Teams, TakeAHunterAwayFromHisPreyUntilTheyPart) {
                 Follow("server goto 103 1000 800\nwait 2\nserver as 獵人阿岩 leave-fight\nwait 1"));
     ASSERT_TRUE(Follow("server team 獵人阿岩\nserver goto 101 1010 1100\nwait 15"));
     EXPECT_FALSE(IsFighting(Me()));
-    ASSERT_TRUE(Follow("server ask 13 4 id:小滿\nserver goto 103 1000 800\nwait 12"));
-    EXPECT_TRUE(IsFighting(*server.Find(GTransWordsFunc::ToLocalStr("獵人阿岩"))));
+    Visitor& hunter = *server.Find(GTransWordsFunc::ToLocalStr("獵人阿岩"));
+    ASSERT_TRUE(Follow("server ask 13 4 id:小滿\nserver goto 101 1000 1100\nwait 1"));
+    EXPECT_FALSE(IsFighting(hunter)) << "in the middle of the town";
+    ASSERT_TRUE(Follow("server goto 103 1000 800\nwait 12"));
+    EXPECT_TRUE(IsFighting(hunter));
 }
 
 TEST_F(Teams, TellTheTruthAboutWhyNobodyComes) {
