@@ -237,6 +237,7 @@ void OwnTown::PassMinute() {
         if (const int slot = kept.queue[place])
             --kept.slots[slot].minutesLeft > 0 ? TellWork(place) : EndWork(slot, true);
     std::vector<int> cottages;
+    int harvest = 0;
     for (auto& [slot, one] : kept.slots) {
         if (one.burnsFor && ++one.burnsFor > kBrigadeMinutes) FightFire(slot);
         if (one.burnsFor > kBurntOutMinutes) one.burnsFor = 0, TellFire(slot);
@@ -244,12 +245,13 @@ void OwnTown::PassMinute() {
         if (one.sowings && kept.minutes % kHarvestMinutes == 0) {
             --one.sowings;
             TellSowings(slot);
-            if (const int food = Gain(kFood, kHarvest))
-                Tell(19, PacketWriter().Write<uint8_t>(3, food));
-            else
-                TellFull();
+            harvest += kHarvest;
         }
     }
+    if (const int food = Gain(kFood, harvest))
+        Tell(19, PacketWriter().Write<uint8_t>(3, food));
+    else if (harvest)
+        TellFull();
     if (kept.minutes >= kept.nextFire && !cottages.empty() &&
         gGameRuleFunc::IsTownSceneNum(owner.character->scene)) {
         Ignite(cottages[owner.server.Chance("town").Roll(0, static_cast<int>(cottages.size()) - 1)]);

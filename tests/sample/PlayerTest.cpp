@@ -9,8 +9,10 @@
 #include "client/items/TEquip.h"
 #include "client/items/forms/CUI_ItemForm.h"
 #include "client/map/CMap.h"
+#include "client/social/chat/ChatBuffer.h"
 #include "sample/server/Equipment.h"
 #include "sample/server/Fighter.h"
+#include "sample/server/OwnTown.h"
 #include "sample/server/Pets.h"
 #include "tests/sample/WorldTest.h"
 
@@ -140,6 +142,20 @@ TEST_F(PlayerInWorld, FindsNoWaterBesideTheSofa) {
     ASSERT_TRUE(Follow("server furnish 39156 36 42\nserver house\nuntil storey 0\nwalk 640,560"));
     Player()->DoFishing(1, 1);
     EXPECT_TRUE(Follow("until told 附近没有水"));
+}
+
+TEST_F(PlayerInWorld, HearsOnceThatNoHarvestFitsInWhateverHisFields) {
+    OwnTown town(Me());
+    town.Found(OwnTown::Plan::Full);
+    ASSERT_TRUE(Follow("tap Btn_Town\nuntil scene 25000"));
+    town.kept.have.fill(99999);
+    for (auto& [slot, one] : town.kept.slots) one.sowings = 1;
+    for (int minute = 0; minute < 60; ++minute) town.PassMinute();
+    ASSERT_TRUE(Follow("wait 0.2"));
+    EXPECT_EQ(std::ranges::count_if(
+                  Manager<ChatBuffer>()->ChatListBuff(),
+                  [](const ChatLine& line) { return line.text.find("放不下") != std::string::npos; }),
+              1);
 }
 
 // This world has one server for each database, so the client is told that it is on a second one.
