@@ -248,6 +248,7 @@ bool CMap::FindPathAndWalk(Vec2 newPos, bool bCheckBlock) {
     // Beyond the map's edges nothing is in the way.
     const Rect map = FrcGround();
     const Vec2 goal{std::clamp(newPos.x, 1.0f, map.right), std::clamp(newPos.y, map.bottom, -1.0f)};
+    if (Shore::StepsAshore(blocks, from, goal)) return false;
     Vec2 last = from;
     std::vector<TPoint> path;
     if (!map.Contains(from)) {

@@ -31,6 +31,11 @@ std::optional<Vec2> FindAround(const BlockGrid& blocks, Vec2 middle, E_Block kin
 
 TPoint PointOf(Vec2 place) { return {static_cast<int>(place.x), static_cast<int>(std::abs(place.y))}; }
 
+bool Sails() {
+    const auto player = QZ::InGamePlayer();
+    return player->isTrafficTool() == E_TrafficUse::Use && player->TrafficWayKind() == E_TrafficWay::Sea;
+}
+
 bool IsSeaworthy(const CThing& thing) {
     using namespace gGameRuleFunc;
     if (Manager<CTrafficManage>()->Find(QZ::InGamePlayer()->ID(), thing.ID())) return false;
@@ -40,10 +45,21 @@ bool IsSeaworthy(const CThing& thing) {
 
 }  // namespace
 
+bool Shore::StepsAshore(const BlockGrid& blocks, Vec2 from, Vec2 goal) {
+    constexpr float kAtHand = 100;
+    const float far = (goal - from).Length();
+    if (!Sails() || blocks.AtPlace(goal) != E_Block::None) return false;
+    for (float way = kBlock / 2; way < std::min(far + kBlock, kAtHand); way += kBlock / 2) {
+        const Vec2 place = from + (goal - from) * std::min(way / far, 1.f);
+        if (blocks.AtPlace(place) != E_Block::None) continue;
+        Manager<CTrafficManage>()->SedRecycleTraffic(PointOf(place));
+        return true;
+    }
+    return false;
+}
+
 bool Shore::MoveDoRecycleSeaTraffic(const BlockGrid& blocks, Vec2 from, Vec2 goal) {
-    const auto player = QZ::InGamePlayer();
-    if (player->isTrafficTool() != E_TrafficUse::Use || player->TrafficWayKind() != E_TrafficWay::Sea)
-        return false;
+    if (!Sails()) return false;
     const Vec2 ahead = Ahead(from, goal);
     const auto land =
         blocks.AtPlace(ahead) == E_Block::None ? FindAround(blocks, ahead, E_Block::None) : std::nullopt;

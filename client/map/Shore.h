@@ -11,6 +11,7 @@ class CMap;
 
 namespace Shore {
 
+bool StepsAshore(const BlockGrid& blocks, Vec2 from, Vec2 goal);  // where the shore is at hand
 bool MoveDoRecycleSeaTraffic(const BlockGrid& blocks, Vec2 from, Vec2 goal);
 bool MoveDoSeaTrafficThrow(const BlockGrid& blocks, Vec2 from, Vec2 goal);
 

@@ -239,7 +239,7 @@ TEST_F(Map, AFarWalkGoesOnOnFootWhenTheVehicleBreaks) {
     }
 }
 
-TEST_F(Map, ARaftLandsFromAnywhereInTheLastBlock) {
+TEST_F(Map, ARaftLandsWhereThePlayerTapsBesideItAndElseAtTheShore) {
     constexpr uint16_t kRaft = 48005;
     COneItemData raft{};
     raft.ID = kRaft, raft.Kind = 39, raft.Level = 1;
@@ -248,11 +248,16 @@ TEST_F(Map, ARaftLandsFromAnywhereInTheLastBlock) {
         for (int y = 1; y <= 75; ++y) ground->arybyTempBlock.Set({x, y}, E_Block::Sea);
     Enter();
     Board(kRaft);
-    Me()->SetMapXY({590, 518});  // a few steps below the middle of the last block
-    Step();
-    Sent();
-    Tap("60,120");
-    EXPECT_THAT(Sent(), ElementsAre(testing::StartsWith("\x0f\n")));  // puts the raft away
+    const std::pair<TPoint, const char*> cases[] = {
+        {{590, 518}, "60,120"},   // it could go on by a few steps
+        {{550, 510}, "80,-20"}};  // or by more, but the shore is at hand
+    for (const auto& [place, tap] : cases) {
+        Me()->SetMapXY(place);
+        Step();
+        Sent();
+        Tap(tap);
+        EXPECT_THAT(Sent(), ElementsAre(testing::StartsWith("\x0f\n"))) << tap;  // puts the raft away
+    }
 
     // But it doesn't sail through a wall.
     Wall(31, 1, 75);
