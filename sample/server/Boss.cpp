@@ -94,8 +94,10 @@ void Wake(GameServer& server) {
 
 void SetLife(GameServer& server, int life) {
     Dragon& dragon = server.State<Dragon>();
-    if (std::exchange(dragon.life, life) > 0 && life == 0)
+    if (std::exchange(dragon.life, life) > 0 && life == 0) {
         dragon.wakes = server.clock.After(kSleep, [&server] { Wake(server); });
+        for (Visitor* one : server.InScene(kScene)) SayInChat(*one, "巨龍睡著了，十分鐘以內就會醒來。");
+    }
     for (Visitor* one : server.Players()) SendLife(*one);
 }
 
@@ -200,6 +202,8 @@ const Answers kAnswers{
     {kType, 14, BuyFight},      {kType, 21, [](Visitor& one, PacketReader&) { SendLife(one); }},
     {kType, 22, FightQuickly}};
 const EventActions kActions{{"boss-form", OpenForm}};
+const EventTests kTests{
+    {"dragon-asleep", [](Visitor& one, CommandWords&) { return DragonOf(one).life == 0; }}};
 const Commands kCommands{
     {"boss-life",
      [](Visitor& one, CommandWords& words) { SetLife(one.server, std::clamp(words.Number(), 0, kLife)); }},
@@ -221,9 +225,10 @@ bool Boss::Fight(Visitor& leader, std::vector<int32_t> mates, int attackPercent)
     dragon.maxHp = kLife;
     const auto size = std::ssize(mates) + 1;
     leader.State<Marching>().mates = std::move(mates);
-    const auto share = [size](Visitor& one, const FightOutcome& outcome) {
-        if (size > 1) SayInChat(one, fmt::format("隊伍一共造成了{}點傷害，由大家平分。", outcome.damage));
-        Hurt(one, (outcome.damage + size - 1) / size);
+    const auto share = [size, life = int64_t{dragon.hp}](Visitor& one, const FightOutcome& outcome) {
+        const int64_t damage = std::min<int64_t>(outcome.damage, life);
+        if (size > 1) SayInChat(one, fmt::format("隊伍一共造成了{}點傷害，由大家平分。", damage));
+        Hurt(one, (damage + size - 1) / size);
     };
     const bool begun = StartFight(leader, {.enemies = {dragon},
                                            .ground = kGround,
