@@ -147,14 +147,22 @@ FurnitureUses::FurnitureUses(std::initializer_list<Row> rows) { AllRows().insert
 Outcome FurnitureUses::Refuse(int text) { return text ? (Tell(text), StaysOpen) : GoOn; }
 
 Outcome FurnitureUses::Settle(Use use) {
+    constexpr int kOnlyTheOwner = 80308;
     const bool isOwner = use.player.IsMe(use.owner);
-    bool hasUse = false;
+    bool hasUse = false, isForOwner = false;
     for (const Who who : {Owner, Anybody})
         for (const Row& row : AllRows()) {
-            if (row.who != who || (who == Owner && !isOwner) || !row.which.test(use.id)) continue;
+            if (row.who != who || !row.which.test(use.id)) continue;
+            if (who == Owner && !isOwner) {
+                isForOwner = true;
+                continue;
+            }
             hasUse = true;
             if (const Outcome outcome = row.handler.run(use); outcome != GoOn) return outcome;
         }
-    if (!hasUse) Tell(DataMgrs::ItemData->GetDesc(use.id));  // what it is there for
+    if (!hasUse && isForOwner)
+        Tell(kOnlyTheOwner);
+    else if (!hasUse)
+        Tell(DataMgrs::ItemData->GetDesc(use.id));  // what it is there for
     return Done;
 }

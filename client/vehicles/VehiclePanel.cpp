@@ -4,16 +4,24 @@
 #include "client/base/rules/TrafficRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Icons.h"
+#include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/vehicles/CH_TrafficTool.h"
 #include "engine/draw/Sprite.h"
+#include "engine/input/EventTrigger.h"
 #include "engine/widgets/Bars.h"
 
 static const TypeName<VehiclePanel> kName;
 
-void VehiclePanel::OnCreate() { m_oTrafficStatusContainer = Child("TrafficStatus"); }
+void VehiclePanel::OnCreate() {
+    constexpr int kHowToGetOff = 1709651;
+    m_oTrafficStatusContainer = Child("TrafficStatus");
+    if (m_oTrafficStatusContainer)
+        m_oTrafficStatusContainer->GetOrAdd<EventTrigger>()->onClick.Set(
+            Callback::Do(this, [] { Tell(kHowToGetOff); }));
+}
 
 void VehiclePanel::OnFrame() {
     constexpr int kIconSize = 36;
