@@ -47,13 +47,13 @@ Visitor* PlayerWhoSpoke(Visitor& one, PacketReader& in) {
     return speaker && !speaker->IsResident() ? speaker : nullptr;
 }
 
-// Line by line, so that the chat box never shows the same twice. Somebody whom a player can hear, and who
-// doesn't disturb a fight.
+// Line by line, so that the chat box never shows the same twice. Somebody whom a player can hear, who has no
+// company yet, and who doesn't disturb a fight.
 void Chatter(GameServer& server, size_t line) {
     auto residents = server.Players();
     std::erase_if(residents, [&](Visitor* one) {
         const auto near = server.Around(*one);
-        return !one->IsResident() || IsFighting(*one) || KeepsStall(*one) ||
+        return !one->IsResident() || IsInTeam(*one) || IsFighting(*one) || KeepsStall(*one) ||
                std::ranges::all_of(near, &Visitor::IsResident) ||
                std::ranges::any_of(near,
                                    [](Visitor* other) { return !other->IsResident() && IsFighting(*other); });
