@@ -51,7 +51,8 @@ bool Shore::StepsAshore(const BlockGrid& blocks, Vec2 from, Vec2 goal) {
     if (!Sails() || blocks.AtPlace(goal) != E_Block::None) return false;
     for (float way = kBlock / 2; way < std::min(far + kBlock, kAtHand); way += kBlock / 2) {
         const Vec2 place = from + (goal - from) * std::min(way / far, 1.f);
-        if (blocks.AtPlace(place) != E_Block::None) continue;
+        if (!blocks.IsPlaceBlocked(place, E_TrafficWay::Sea)) continue;
+        if (blocks.AtPlace(place) != E_Block::None) return false;
         Manager<CTrafficManage>()->SedRecycleTraffic(PointOf(place));
         return true;
     }

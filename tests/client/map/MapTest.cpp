@@ -259,12 +259,12 @@ TEST_F(Map, ARaftLandsWhereThePlayerTapsBesideItAndElseAtTheShore) {
         EXPECT_THAT(Sent(), ElementsAre(testing::StartsWith("\x0f\n"))) << tap;  // puts the raft away
     }
 
-    // But it doesn't sail through a wall.
+    // But nobody gets through a wall.
     Wall(31, 1, 75);
     Wall(32, 1, 75);
     Me()->SetMapXY({583, 518});
     Tap("160,120");
-    EXPECT_THAT(Legs(), IsEmpty());
+    EXPECT_THAT(Sent(), IsEmpty());
 }
 
 TEST_F(Map, WhoLosesHisAircraftOverARoofComesDownBesideIt) {
