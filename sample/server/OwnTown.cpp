@@ -248,10 +248,10 @@ void OwnTown::PassMinute() {
             harvest += kHarvest;
         }
     }
-    if (const int food = Gain(kFood, harvest))
-        Tell(19, PacketWriter().Write<uint8_t>(3, food));
-    else if (harvest)
-        TellFull();
+    int food = Gain(kFood, harvest);
+    if (harvest && !food) TellFull();
+    for (constexpr int kMostTold = 255; food > 0; food -= kMostTold)
+        Tell(19, PacketWriter().Write<uint8_t>(3, std::min(food, kMostTold)));
     if (kept.minutes >= kept.nextFire && !cottages.empty() &&
         gGameRuleFunc::IsTownSceneNum(owner.character->scene)) {
         Ignite(cottages[owner.server.Chance("town").Roll(0, static_cast<int>(cottages.size()) - 1)]);

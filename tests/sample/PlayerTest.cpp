@@ -144,13 +144,19 @@ TEST_F(PlayerInWorld, FindsNoWaterBesideTheSofa) {
     EXPECT_TRUE(Follow("until told 附近没有水"));
 }
 
-TEST_F(PlayerInWorld, HearsOnceThatNoHarvestFitsInWhateverHisFields) {
+TEST_F(PlayerInWorld, HearsOnceWhatAllFieldsBringOrThatNothingFitsIn) {
     OwnTown town(Me());
     town.Found(OwnTown::Plan::Full);
     ASSERT_TRUE(Follow("tap Btn_Town\nuntil scene 25000"));
-    town.kept.have.fill(99999);
-    for (auto& [slot, one] : town.kept.slots) one.sowings = 1;
-    for (int minute = 0; minute < 60; ++minute) town.PassMinute();
+    const auto harvest = [&town](int store) {
+        town.kept.have.fill(store);
+        town.kept.minutes = 59;
+        for (auto& [slot, one] : town.kept.slots) one.sowings = 1;
+        town.PassMinute();
+    };
+    harvest(0);  // 300, more than one message can tell
+    EXPECT_TRUE(Follow("until told 多了255份\nuntil told 多了45份"));
+    harvest(99999);
     ASSERT_TRUE(Follow("wait 0.2"));
     EXPECT_EQ(std::ranges::count_if(
                   Manager<ChatBuffer>()->ChatListBuff(),
