@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "client/base/data/events/SceneEvents.h"
+#include "sample/server/EventRules.h"
 #include "sample/server/Events.h"
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
@@ -89,6 +90,7 @@ void Wake(GameServer& server) {
     for (Visitor* one : server.InScene(kScene)) {
         SendLife(*one);
         SendShare(*one);
+        UpdatePeople(*one);
     }
 }
 
@@ -96,7 +98,10 @@ void SetLife(GameServer& server, int life) {
     Dragon& dragon = server.State<Dragon>();
     if (std::exchange(dragon.life, life) > 0 && life == 0) {
         dragon.wakes = server.clock.After(kSleep, [&server] { Wake(server); });
-        for (Visitor* one : server.InScene(kScene)) SayInChat(*one, "巨龍睡著了，十分鐘以內就會醒來。");
+        for (Visitor* one : server.InScene(kScene)) {
+            SayInChat(*one, "巨龍睡著了，十分鐘以內就會醒來。");
+            UpdatePeople(*one);
+        }
     }
     for (Visitor* one : server.Players()) SendLife(*one);
 }
