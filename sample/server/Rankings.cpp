@@ -238,11 +238,11 @@ int PlaceInGroupOf(Visitor& one) {
 
 // Who is to take a reward goes on seeing what it is for.
 void SendTodaysGroup(Visitor& one) {
-    // He may come back before the day that he left on is settled.
-    const double days = one.server.clock.Date() - one.character->State<ArenaRecord>().day;
-    const auto group = GroupOf(one, std::min(days, 1.0));
     for (Visitor* reader : RivalsOf(one)) {
-        if (reader != &one && reader->character->State<ArenaRecord>().rewardedPlace != 0) continue;
+        const auto& record = reader->character->State<ArenaRecord>();
+        if (reader != &one && record.rewardedPlace != 0) continue;
+        // He may come back before the day that he left on is settled.
+        const auto group = GroupOf(*reader, std::min(one.server.clock.Date() - record.day, 1.0));
         PacketWriter out =
             PacketWriter().Write<uint8_t>(1).Write<int32_t>(reader->Id()).Write<uint8_t>(group.size() - 1);
         for (const Champion& other : group)
