@@ -92,9 +92,10 @@ void LoginAccounts::OnPopAccounTagUp() {
 }
 
 void LoginAccounts::clickLogin() {
+    constexpr int kIsMissing = 1709652;
     if (!Input_Account || !Input_Password) return;
     for (const auto& input : {Input_Account, Input_Password})
-        if (input->Value().empty()) return input->Focus();  // it says what is missing
+        if (input->Value().empty()) return input->Focus(), Tell(kIsMissing);
     if (!LoginRequests::CanBeSent(Input_Account->Value()) ||
         !LoginRequests::CanBeSent(Input_Password->Value()))
         return;

@@ -93,7 +93,7 @@ TEST_F(Login, TellsWhyItWasRefusedAndLetsThePlayerTryAgain) {
     ASSERT_TRUE(Asks("nobody" + gString::STR(1800005)));
     ASSERT_TRUE(
         Follow("until shown Form_IdPassword\nexpect Input_Account text nobody\ntap Input_Password\n"
-               "repeat 6 key backspace\ntap Btn_Login_L\nwait 1\nexpect shown Form_IdPassword\n"
+               "repeat 6 key backspace\ntap Btn_Login_L\nuntil told 请输入\nexpect shown Form_IdPassword\n"
                "tap Btn_Prev_L"));
     ASSERT_TRUE(LogIn("demo", "wrong"));
     ASSERT_TRUE(Asks(gString::STR(20690)));
