@@ -274,8 +274,7 @@ bool CMap::FindPathAndWalk(Vec2 newPos, bool bCheckBlock) {
                                                       Shore::MoveDoSeaTrafficThrow(blocks, from, goal)))
             return false;
         // Only who stands within something may step straight out of it.
-        if (last != from || blocks.AtPlace(from) == E_Block::None || blocks.AtPlace(goal) != E_Block::None)
-            return false;
+        if (!blocks.IsPlaceBlocked(from, way) || blocks.AtPlace(goal) != E_Block::None) return false;
     }
     if (Near(last, from) && blocks.IsPlaceBlocked(target, way)) {
         FWalkPathList.clear();

@@ -267,6 +267,16 @@ TEST_F(Map, ARaftLandsWhereThePlayerTapsBesideItAndElseAtTheShore) {
     EXPECT_THAT(Sent(), IsEmpty());
 }
 
+TEST_F(Map, WhoWadesDoesntWalkThroughAWall) {
+    for (int x = 1; x <= 250; ++x) {
+        ground->arybyTempBlock.Set({x, 26}, E_Block::Water);
+        Wall(x, 27, 28);
+    }
+    Enter(510, 520);
+    Tap("0,-80");
+    EXPECT_THAT(Legs(), IsEmpty());
+}
+
 TEST_F(Map, WhoLosesHisAircraftOverARoofComesDownBesideIt) {
     LoadAircraft();
     for (int x = 100; x <= 104; ++x) Wall(x, 20, 30);
