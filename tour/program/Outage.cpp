@@ -22,6 +22,17 @@ void SendTo(int port) { Config::Override("wire.port", std::to_string(port)); }
 
 }  // namespace
 
+uint16_t PortFreeOnBoth() {
+    for (int tries = 0;; ++tries) {
+        const GamePort first{"127.0.0.1"};
+        try {
+            return GamePort("127.0.0.2", first.Number()).Number();
+        } catch (const std::exception&) {
+            if (tries == 10) throw;
+        }
+    }
+}
+
 Outage::Outage(Playthrough& game, double seconds, std::deque<std::string> refusals)
     : m_port(game.server.Port()), m_until(World::Time() + seconds), m_refusals(std::move(refusals)) {
     for (const std::string& refusal : m_refusals)

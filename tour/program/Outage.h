@@ -10,6 +10,8 @@
 
 class Playthrough;
 
+uint16_t PortFreeOnBoth();  // on 127.0.0.1 and 127.0.0.2, where other programs may listen, too
+
 class Outage {
 public:
     // "full" or "busy": a notice, and the line breaks. "in-game": the character hasn't left the game yet.
@@ -24,6 +26,6 @@ private:
     const int m_port;  // of the servers
     double m_until;
     std::deque<std::string> m_refusals;
-    GamePort m_first{"127.0.0.1"}, m_second{"127.0.0.2", m_first.Number()};
+    GamePort m_first{"127.0.0.1", PortFreeOnBoth()}, m_second{"127.0.0.2", m_first.Number()};
     std::list<GameSocket> m_lines;
 };

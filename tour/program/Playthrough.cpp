@@ -18,7 +18,7 @@ static GameServer::Options SecondServer(const std::string& world, uint16_t port)
 
 Playthrough::Playthrough(const std::string& world, const std::string& pictures)
     : files(world + "/served"),
-      server(FirstServer(world, 0)),
+      server(FirstServer(world, PortFreeOnBoth())),
       secondServer(SecondServer(world, server.Port())),
       client({world, files.Port(), server.Port(), !pictures.empty(), server.clock.Date()}),
       m_world(world),
@@ -34,8 +34,8 @@ Playthrough& Playthrough::Current() {
 }
 
 bool Playthrough::Play(const std::string& file, std::function<bool(size_t, size_t)> stops) {
-    const Driver::Options options{[this] { Step(); }, m_pictures, !m_pictures.empty(), std::move(stops),
-                                  patience, std::getenv("TOUR_ROUGH") != nullptr};
+    const Driver::Options options{[this] { Step(); }, m_pictures, !m_pictures.empty(),
+                                  std::move(stops),   patience,   std::getenv("TOUR_ROUGH") != nullptr};
     return Driver(client.Application(), file, options).Run() == 0;
 }
 
