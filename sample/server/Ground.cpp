@@ -3,6 +3,7 @@
 #include "client/base/data/events/SceneEvents.h"
 #include "sample/server/Events.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/ItemTable.h"
 #include "sample/server/SocialChat.h"
 
 namespace {
@@ -59,10 +60,15 @@ void SendGround(Visitor& one) {
     one.Send(23, 4, out);
 }
 
+// It lies there again for the others; nobody finds the same diary twice.
 void PickUp(Visitor& one, PacketReader& in) {
+    constexpr int kHasIt = 1709653;
     Ground& ground = GroundOf(one);
     const auto found = ground.slots.find(Limit<uint16_t>(in.Read<int32_t>()));
-    if (found == ground.slots.end() || !Give(one, found->second.thing)) return;
+    if (found == ground.slots.end()) return;
+    const CarriedThing& thing = found->second.thing;
+    if (Items(one).IsMissionBook(thing.item) && CountOf(one, thing.item)) return ShowText(one, kHasIt);
+    if (!Give(one, thing)) return;
     one.SendToScene(23, 2, PacketWriter().Write<uint16_t>(found->first));
     const Lying taken = ground.slots.extract(found).mapped();
     if (taken.backAfter)
