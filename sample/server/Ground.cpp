@@ -60,7 +60,7 @@ void SendGround(Visitor& one) {
     one.Send(23, 4, out);
 }
 
-// It lies there again for the others; nobody finds the same diary twice.
+// The diary lies there again for the others; nobody carries two.
 void PickUp(Visitor& one, PacketReader& in) {
     constexpr int kHasIt = 1709653;
     Ground& ground = GroundOf(one);

@@ -87,7 +87,11 @@ std::vector<Visitor*> RivalsOf(Visitor& one) {
 // Champions take the free places, and win little by little until midnight.
 std::vector<Champion> GroupOf(Visitor& one, double partOfDay = 1) {
     std::vector<Champion> group;
-    for (Visitor* rival : RivalsOf(one)) group.push_back(ChampionOf(*rival));
+    const auto dayOf = [](Visitor& player) { return player.character->State<ArenaRecord>().day; };
+    for (Visitor* rival : RivalsOf(one)) {
+        group.push_back(ChampionOf(*rival));
+        if (dayOf(*rival) != dayOf(one)) group.back().winsToday = 0;  // those were won on another
+    }
     for (int n = 30; group.size() < kInGroup; ++n) {
         group.push_back(Invent(n));
         group.back().winsToday = static_cast<int>(group.back().winsToday * partOfDay);

@@ -241,6 +241,14 @@ TEST_F(Fights, InTheArenaShowTheDayThatTheRewardIsFor) {
     EXPECT_EQ(rows.at(PlaceInGroupOf(Me()) - 1).ID, Me().Id());
 }
 
+TEST_F(Fights, InTheArenaAreComparedWithThoseOfTheSameDay) {
+    ASSERT_TRUE(Enter() && EnterOther("rich"));
+    Visitor& rich = *server.Find(GTransWordsFunc::ToLocalStr("金穗"));
+    const int behindHer = PlaceInGroupOf(Me());
+    --rich.character->State<ArenaRecord>().day;  // she has just come back
+    EXPECT_EQ(PlaceInGroupOf(Me()), behindHer - 1);
+}
+
 TEST_F(Fights, WhoHasFledCatchesHisBreath) {
     ASSERT_TRUE(Enter());
     // To and fro in the clearing, where beasts come after every few steps.
