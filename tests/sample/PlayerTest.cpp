@@ -10,8 +10,11 @@
 #include "client/items/forms/CUI_ItemForm.h"
 #include "client/map/CMap.h"
 #include "client/social/chat/ChatBuffer.h"
+#include "client/social/guild/COrganManager.h"
+#include "sample/server/Arena.h"
 #include "sample/server/Equipment.h"
 #include "sample/server/Fighter.h"
+#include "sample/server/Guilds.h"
 #include "sample/server/OwnTown.h"
 #include "sample/server/Pets.h"
 #include "tests/sample/WorldTest.h"
@@ -162,6 +165,18 @@ TEST_F(PlayerInWorld, HearsOnceWhatAllFieldsBringOrThatNothingFitsIn) {
                   Manager<ChatBuffer>()->ChatListBuff(),
                   [](const ChatLine& line) { return line.text.find("放不下") != std::string::npos; }),
               1);
+}
+
+TEST_F(PlayerInWorld, BringsHisWinsIntoTheGuildThatHeFounds) {
+    Me().character->State<ArenaRecord>().wins = 3;
+    const auto serial =
+        static_cast<uint32_t>(FoundGuild(server, GuildCard::Of(*Me().character), {"new"}).serial);
+    ASSERT_TRUE(Follow("wait 1"));
+    const auto guilds = Manager<COrganManager>();
+    EXPECT_EQ(guilds->OrgTotalWin(), 3);
+    const auto listed = std::ranges::find(guilds->Top100List, serial, &T_OrganWin::OrgSerialNo);
+    ASSERT_NE(listed, guilds->Top100List.end());
+    EXPECT_EQ(listed->OrgWinNum, 3);
 }
 
 // This world has one server for each database, so the client is told that it is on a second one.
