@@ -185,10 +185,10 @@ void CFNpcManager::RevAddFollowNpc(PacketReader& in) {
     ReadNewPet(in, *pet);
     const auto& inn = Manager<CINNManager>()->INNFNpcList();
     const auto kept = std::ranges::find(inn, pet->ID, &CINNFNpc::ID);
-    std::string name = kept == inn.end() ? pet->Name : kept->Name;
+    GivenName name = kept == inn.end() ? pet->Name : kept->Name;
     for (const rSaveInFurFNpcBuf& lodger : Manager<CUtensilManage>()->SIFFNpcAry)
         if (lodger.saveFNpcData.ID == pet->ID) name = lodger.saveFNpcData.Name;
-    Tell(name + STR(kHasJoined));
+    Tell(name.Shown() + STR(kHasJoined));
     if (pet->Lv == 1) SendWebFNpcData(pet->ID, Joined);
     SendOutEarlyOne(*QZ::InGamePlayer());
 }
@@ -197,10 +197,10 @@ void CFNpcManager::RevDelFollowNpc(PacketReader& in) {
     const auto player = ReadPlayer(in);
     const auto pet = player ? player->GetFollowNpc(in.Read<uint8_t>()) : nullptr;
     if (!pet) return;
-    const std::string name = pet->Name;
+    const GivenName name = pet->Name;
     const bool grows = DataMgrs::NpcData->GetGrowKey(pet->ID) != 0;
     player->DelFollowNpcFIdx(pet->m_byIndex);
-    if (IsMe(player) && QZ::IsFighting() && !name.empty()) Tell(name + STR(grows ? kFell : kRanAway));
+    if (IsMe(player) && QZ::IsFighting() && !name.empty()) Tell(name.Shown() + STR(grows ? kFell : kRanAway));
 }
 
 void CFNpcManager::RevChangeName(PacketReader& in) {
@@ -235,7 +235,7 @@ void CFNpcManager::RevLoginInitGoFightFNpc(PacketReader& in) {
         const int npc = in.Read<int32_t>();
         const bool ridden = in.Read<bool>();
         const auto type = ReadType(in);
-        const std::string name = ReadName(in);
+        const GivenName name = ReadName(in);
         const auto item = in.Read<uint16_t>();
         const auto look = in.Read<uint16_t>();
         if (!player || DataMgrs::NpcData->FindOne(npc).ID == 0) continue;
@@ -262,7 +262,7 @@ void CFNpcManager::RevIntoSceneFNpc(PacketReader& in) {
         const int npc = in.Read<int32_t>();
         const bool ridden = in.Read<bool>();
         const auto type = ReadType(in);
-        const std::string name = ReadName(in);
+        const GivenName name = ReadName(in);
         const auto pet = DataMgrs::NpcData->FindOne(npc).ID ? player->AddFollowNpcFIdx(place, npc) : nullptr;
         if (!pet) continue;
         pet->CanGrow = type;

@@ -18,7 +18,6 @@
 #include "client/chars/SkillNews.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/TEquip.h"
-#include "engine/text/Label.h"
 
 namespace {
 
@@ -78,15 +77,15 @@ void CFollowNpc::DoFNpcInit(uint8_t byIdx, Ref<CBasePlayer> cMaster, uint8_t byF
 int CFollowNpc::MasterID() const { return m_cMaster ? m_cMaster->ID() : 0; }
 
 // One without a name of its own may come with that of its kind, whose marks are colours.
-void CFollowNpc::SetName(std::string name) {
+void CFollowNpc::SetName(GivenName name) {
     const std::string kind = DataMgrs::NpcData->GetName(ID);
-    Name = name.empty() || name == kind ? StripMarks(kind) : std::move(name);
+    Name = name.empty() || name == kind ? GivenName::OfTable(kind).Typed() : std::move(name);
     if (m_cNpcShow) m_cNpcShow->SetRoleName(Name, Hum_Kind);
 }
 
 void CFollowNpc::SetLook(int npc, uint16_t modeling) {
     if (ID == npc && m_wModelingID == modeling) return;
-    const std::string given = ID == npc ? Name : "";
+    const GivenName given = ID == npc ? Name : GivenName();
     m_wModelingID = modeling;
     LoadFromNpcID(npc);
     if (!given.empty()) Name = given;
@@ -163,7 +162,7 @@ void CFollowNpc::SetAttr(E_AttrKind kind, int Num, int iAttrParam) {
 void CFollowNpc::ChangeFaith(uint8_t faith) {
     const int change = faith - std::exchange(Faith, faith);
     if (change != 0 && !QZ::IsFighting())
-        Tell(Name + gString::STR(change > 0 ? kFaithRose : kFaithFell) + std::to_string(std::abs(change)));
+        Tell(Name.Shown() + gString::STR(change > 0 ? kFaithRose : kFaithFell) + std::to_string(std::abs(change)));
 }
 
 void CFollowNpc::SetFNpcParam() {

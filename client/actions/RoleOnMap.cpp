@@ -7,6 +7,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/growth/CHangingNetManager.h"
 #include "client/items/TEquip.h"
 #include "client/map/CFootPrintManager.h"
@@ -17,7 +18,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
-#include "engine/text/Label.h"
 
 namespace {
 
@@ -101,7 +101,8 @@ void CRoleAction::SetFollowType(E_FollowType type) {
 std::optional<Vec2> CRoleAction::PlaceBesideLeader() const {
     constexpr float kInside = 10;
     constexpr Vec2 kSides[] = {{-42, -8}, {42, -8}, {0, -40}};
-    const auto leader = m_FollowThisObj->Get<CRoleAction>();
+    const auto first = m_cPlayerSource ? FindPlayer(m_cPlayerSource->Team.LeaderID) : nullptr;
+    const auto leader = first && first->Role() ? first->Role() : m_FollowThisObj->Get<CRoleAction>();
     const auto map = CMap::Current();
     if (!map || !leader || !leader->m_cPlayerSource || IsWalking() || leader->IsWalking() ||
         (leader->GetPosition() - GetPosition()).Length() > kInside)
@@ -168,7 +169,7 @@ void CRoleAction::SetShowPlayerNpc(int which) {
     const auto shown = me ? me->showPlayerNpc.at(which) : nullptr;
     if (!shown) return;
     SetEmotionActive(false);
-    SetRoleName(EscapeMarks(shown->Name), E_HumKind::MapNpc);
+    SetRoleName(shown->Name, E_HumKind::MapNpc);
     SetSex(shown->Sex);
     SetHair(shown->Sex, shown->HeadStyle);
     ClearEquip();

@@ -100,13 +100,13 @@ void CActivityListManage::RevActivityInfo(PacketReader& in) {
         one.byIndex = in.Read<uint8_t>();
         in.Skip(1);  // a second kind, which means nothing to the client
         one.byDay = in.Read<uint8_t>();
-        one.Name = ReadName(in);
+        one.Name = ReadLine(in);
         one.dbStartTime = in.Read<double>();
         for (uint16_t* word : {&one.uHowLong, &one.uSceneNum, &one.uPosX, &one.uPosY})
             *word = in.Read<uint16_t>();
         one.byLimitLv = in.Read<uint8_t>();
         one.byStatus = in.Read<uint8_t>();
-        one.Msg = ReadName(in);
+        one.Msg = ReadLine(in);
         if (in.AtEnd()) break;  // it is cut short
         one.byKind = in.Read<uint8_t>();
         m_ActivityListInfo.push_back(std::move(one));

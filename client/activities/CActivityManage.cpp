@@ -6,6 +6,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/types/GivenName.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -32,7 +33,7 @@ constexpr Notice kTrial[] = {{Notice::Flying, 1402002},
                              {Notice::ChatWithName, 1402014}};
 
 std::string ReadName(PacketReader& in, size_t length) {
-    return GTransWordsFunc::GetString(in.ReadBytes(length), true);
+    return GivenName(GTransWordsFunc::GetString(in.ReadBytes(length), true)).Shown();
 }
 
 void Announce(std::span<const Notice> notices, PacketReader& in) {

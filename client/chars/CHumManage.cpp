@@ -195,8 +195,8 @@ Ref<CBasePlayer> CHumManage::FindFightNPC(int iID) const {
 }
 
 int CHumManage::NameFindID(std::string_view strName) const {
-    const auto found = std::ranges::find(OtherPlayersNameList, strName,
-                                         [](const auto& entry) { return std::string_view(entry.second); });
+    const auto found = std::ranges::find(OtherPlayersNameList, GivenName(strName),
+                                         [](const auto& entry) { return entry.second; });
     return found == OtherPlayersNameList.end() ? 0 : found->first;
 }
 

@@ -4,6 +4,7 @@
 
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/E_HumKind.h"
+#include "client/base/types/GivenName.h"
 #include "client/base/types/rPallet.h"
 
 class CHuman : public CBaseClientObj {
@@ -12,6 +13,6 @@ public:
     E_HumKind Hum_Kind{};
     int32_t ID = 0;  // in the table
     uint8_t Sex = 0;
-    std::string Name;
+    GivenName Name;
     rPallet Pallet{0};
 };

@@ -52,7 +52,8 @@ void COtherPlayer::ShowBeside(const Cplayer& me) {
     WaitsForFigure = false;
     auto figure = Role();
     const bool isShown = figure && !figure->isShowHideBody();
-    if (!figure) {
+    const bool isNew = !figure;
+    if (isNew) {
         const auto object = Resources::Make("Prefabs/Role", me.Role()->Object().Parent());
         if (!object) return;
         object->SetName("Players" + std::to_string(ID()));
@@ -64,6 +65,7 @@ void COtherPlayer::ShowBeside(const Cplayer& me) {
     SetRole(figure);
     if (const auto code = std::exchange(PoseToShow, std::nullopt)) figure->SetPoseCode(*code);
     ShowFigure();  // which knows more, if he is busy
+    if (isNew) TakePlaceInHouse();
     if (const auto body = figure->RoleSprite(); body && !body->GetAtlas() && !BodyOffId)
         Log::Warning("COtherPlayer", "there are no pictures for the body {} of player {}", Sex, ID());
     if (!gGameRuleFunc::CanShowThisPlayer(this)) {  // a shade, which only the wearer of a cape sees
@@ -78,7 +80,13 @@ void COtherPlayer::DropFigure() {
     WaitsForFigure = false;
     for (const auto& pet : {m_cGoFightNpc, FHorse})
         if (pet) pet->DropFigure();
-    if (Role()) Destroy(&Role()->Object());
+    const auto figure = Role();
+    if (!figure) return;
+    // The next one goes on with what he does.
+    const E_Pose pose = figure->IsWalking() ? E_Pose::Stand : figure->CurrPose();
+    PoseToShow = CRoleAction::GetRj(pose, figure->Direction());
+    isDoBathSpring = false;
+    Destroy(&figure->Object());
 }
 
 void COtherPlayer::GetUp() {
@@ -149,7 +157,8 @@ void COtherPlayer::UpdateFloatingName(const Cplayer& me) {
     }
     m_NamePanel->SetDepth(kNameHeight - static_cast<int>(m_NamePanel->Object().Position().y));
     m_NamePanel->SetAlpha(m_byTraOrgIdx != 0 && !m_bUseTraOrg ? 0 : 1);
-    if (m_shownName.Changed(Name)) g_Func::SetLabelShow(NameLabel, CRoleAction::NameColor(Hum_Kind) + Name);
+    if (m_shownName.Changed(Name))
+        g_Func::SetLabelShow(NameLabel, CRoleAction::NameColor(Hum_Kind) + Name.Shown());
 }
 
 void COtherPlayer::NameLabelTo(Vec2 position) {

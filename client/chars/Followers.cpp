@@ -105,7 +105,7 @@ void CBasePlayer::DelFollowNpcFIdx(int byIdx) {
     const bool own = Hum_Kind == E_HumKind::Player;
     if (!pet || (!own && byIdx != 1)) return;
     if (own) {
-        Tell(pet->Name + gString::STR(kHasLeft));
+        Tell(pet->Name.Shown() + gString::STR(kHasLeft));
         Coins();
     }
     DelOneFollowNpc(byIdx);

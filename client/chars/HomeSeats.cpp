@@ -236,6 +236,8 @@ void CBasePlayer::DoBathinHome(uint16_t aidx, uint8_t aSign, int32_t aLeader) {
     const auto spot = PlaceInBath(bath->ID, aSign >= 2 && aSign <= 4);
     if (!spot && IsLocal(*this)) return;
     isBathFuridx = aidx;
+    BathPlace = aSign;
+    BathLeader = aLeader;
     isDoBathinHome = true;
     if (!spot || !Role()) return;
     if (Role()->IsWalking()) Role()->StopMove();
@@ -260,6 +262,11 @@ void CBasePlayer::ForgetBath() {
     Role()->UseFurDepth = 0;
     Role()->bBathInHome = false;
     Role()->ChangeToNormalPic(Role()->IsWalking() ? E_Pose::Walk : E_Pose::Stand);
+}
+
+void CBasePlayer::TakePlaceInHouse() {
+    if (mSitHomeIdx) sitInHome(mSitHomeIdx, SitFurIdxPos);
+    if (isDoBathinHome) DoBathinHome(isBathFuridx, BathPlace, BathLeader);
 }
 
 void CBasePlayer::CheckDoBathSpring() {

@@ -54,7 +54,7 @@ void PlayerNotices::RevMsg(PacketReader& in) {
             if (const auto minutes = in.Read<uint16_t>()) Tell(Training::TimeLeftText(minutes));
             return;
         case 10:
-            return Form<CUI_MaintainForm>()->ShowNotice(ReplaceAll(ReadName(in), "\\n", "\n"));
+            return Form<CUI_MaintainForm>()->ShowNotice(ReplaceAll(ReadLine(in), "\\n", "\n"));
         case 12:
             return Tell(1400700);
         case 13:
@@ -80,7 +80,7 @@ void PlayerNotices::RevExpItemMsg(PacketReader& in) {
     const auto place = in.Read<uint8_t>();
     const auto pet = player->GetFollowNpc(place);
     if (place != 0 && (!pet || pet->ID < 1)) return;
-    Tell((pet ? pet->Name : player->Name) + STR(kGains) + std::to_string(in.Read<int32_t>()));
+    Tell((pet ? pet->Name : player->Name).Shown() + STR(kGains) + std::to_string(in.Read<int32_t>()));
 }
 
 void PlayerNotices::RevMusicCenterInfo(PacketReader& in) {

@@ -5,16 +5,15 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/rules/MapRules.h"
 #include "client/base/types/E_Face.h"
-#include "engine/text/Label.h"
 
 void TBaseNpc::LoadFromNpcID(int NpcID) {
     const COneNpcData& npc = DataMgrs::NpcData->FindOne(NpcID);
     if (npc.ID == 0) return;
     Used = true;
     ID = npc.ID;
-    // A pet's could be one that its master has given it, in which marks mean nothing.
-    Name = std::string(npc.Name);
-    if (Hum_Kind == E_HumKind::FollowNpc) Name = StripMarks(Name);
+    // A pet's goes on to where only typed names are, and would lose its marks there.
+    Name = GivenName::OfTable(npc.Name);
+    if (Hum_Kind == E_HumKind::FollowNpc) Name = Name.Typed();
     DBKind = npc.Kind;
     NpcShowKind = npc.NpcKind;
     HeadPicNum = npc.HeadPic;

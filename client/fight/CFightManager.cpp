@@ -55,20 +55,20 @@ enum Text {
     kLosesFaith = 50065
 };
 
-void Report(const std::string& name, Text text, int64_t number, const std::string& end = {}) {
+void Report(const GivenName& name, Text text, int64_t number, const std::string& end = {}) {
     const auto messages = Manager<CFlyMsgManager>();
-    if (messages && !name.empty()) messages->AddMsg(name + gString::STR(text) + std::to_string(number) + end);
+    if (messages && !name.empty()) messages->AddMsg(name.Shown() + gString::STR(text) + std::to_string(number) + end);
 }
 
 // Who has lost experience has died.
-void ReportExp(const std::string& name, int before, int now, bool isPet) {
+void ReportExp(const GivenName& name, int before, int now, bool isPet) {
     const int64_t gained = int64_t{now} - before;
     if (gained) Report(name, gained > 0 ? kGainsExp : kLosesExp, std::abs(gained));
     if (const auto play = Manager<CAutoPlayManager>(); play && gained < 0) play->CountDeath(isPet);
 }
 
 // The new level, 0 when it is still the same.
-int ReportLevel(const std::string& name, int before, int now, int degree) {
+int ReportLevel(const GivenName& name, int before, int now, int degree) {
     const int level = gGameRuleFunc::GetLv(now, degree, 1);
     if (level <= gGameRuleFunc::GetLv(before, degree, 1)) return 0;
     Report(name, kReachesLevel, level, gString::STR(kLevelEnd));

@@ -61,7 +61,7 @@ void CFightUnit::CreateNew(uint8_t byCol, uint8_t byRow, Ref<SceneObject> defaul
         return;
     if (wNpcID) {
         const auto pet = player ? player->m_cGoFightNpc : nullptr;
-        SetNPC(wNpcID, wPetModelingID, pet ? pet->Name : "", Fight()->GetFNPCFighterWeapon(byCol, byRow));
+        SetNPC(wNpcID, wPetModelingID, pet ? pet->Name : GivenName(), Fight()->GetFNPCFighterWeapon(byCol, byRow));
         if (const auto animations = Manager<CItemAniManager>())
             for (const int npc : {m_wNPCID, PetModelingID()})
                 animations->AddHandLight(npc, &m_FightRoleAct->Object());
@@ -122,14 +122,15 @@ void CFightUnit::Review_SetRole(const COneFighterInfo& cdata) {
                                 own && own->IsMe(m_iPID) ? E_HumKind::Player : E_HumKind::Players);
 }
 
-void CFightUnit::SetNPC(uint16_t npc, uint16_t modeling, const std::string& name, uint16_t weapon) {
+void CFightUnit::SetNPC(uint16_t npc, uint16_t modeling, const GivenName& name, uint16_t weapon) {
     m_wNPCID = npc;
     m_wPetModelingID = modeling;
     m_bySex = DataMgrs::NpcData->GetBodyKind(npc);
     m_FightRoleAct->SetNPCID(PetModelingID());
     if (weapon) m_FightRoleAct->SetWeaponID(weapon);
     if (name.empty())
-        m_FightRoleAct->SetRoleName(DataMgrs::NpcData->GetName(PetModelingID()), E_HumKind::MapNpc);
+        m_FightRoleAct->SetRoleName(GivenName::OfTable(DataMgrs::NpcData->GetName(PetModelingID())),
+                                    E_HumKind::MapNpc);
     else
         m_FightRoleAct->SetRoleName(name, E_HumKind::FollowNpc);
 }

@@ -6,6 +6,7 @@
 
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/E_Pose.h"
+#include "client/base/types/GivenName.h"
 #include "client/fight/FighterStatuses.h"
 
 class CBasePlayer;
@@ -111,7 +112,7 @@ private:
     bool MakeObjects(FightCell cell, Ref<SceneObject> defaultUnit, int number);
     void SetRole(const CBasePlayer& player);
     void Review_SetRole(const COneFighterInfo& cdata);
-    void SetNPC(uint16_t npc, uint16_t modeling, const std::string& name, uint16_t weapon);
+    void SetNPC(uint16_t npc, uint16_t modeling, const GivenName& name, uint16_t weapon);
     void Enter();
     void LieDown();
     void UpdateShadowPos();

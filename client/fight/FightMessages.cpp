@@ -185,7 +185,7 @@ std::optional<PacketText> CFightManager::PartnerLooks() {
                             partner->OwnBodyStyle())
             .Write<int32_t>(partner->Patt1, partner->Patt2)
             .Write<uint8_t>(partner->Element)
-            .WriteText(GTransWordsFunc::ToLocalStr(partner->Name, true))
+            .WriteText(GTransWordsFunc::ToLocalStr(partner->Name.Typed(), true))
             .Write<uint8_t>(partner->Equip.size());
         for (const auto& item : partner->Equip)
             out.Write<uint16_t>(item ? item->ID() : 0, item ? item->Modeling : 0);
@@ -193,7 +193,7 @@ std::optional<PacketText> CFightManager::PartnerLooks() {
         out.Write<uint8_t>(pet ? pet->m_byIndex : 0);
         if (!pet || pet->m_byIndex == 0) continue;
         out.Write<uint8_t>(0, 0).Write<uint16_t>(0, pet->ID);  // no cell and no weapon
-        out.WriteText(GTransWordsFunc::ToLocalStr(pet->Name, true)).Write<uint16_t>(pet->ModelingID());
+        out.WriteText(GTransWordsFunc::ToLocalStr(pet->Name.Typed(), true)).Write<uint16_t>(pet->ModelingID());
     }
     return out;
 }
@@ -456,7 +456,7 @@ void CFightManager::RevHelpMsg(PacketReader& in) {
     std::string name;
     Ref<Tracked> speaker;
     if (byPlayer) {
-        if (const auto helper = FindPlayer(supporter)) name = helper->Name;
+        if (const auto helper = FindPlayer(supporter)) name = helper->Name.Shown();
         speaker = FindPlayer(target);
     } else {
         if (supporter > 0) name = DataMgrs::NpcData->GetName(supporter);

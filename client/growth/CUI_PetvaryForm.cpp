@@ -15,7 +15,6 @@
 #include "client/chars/Cplayer.h"
 #include "client/items/CThingManage.h"
 #include "client/items/trade/CUI_TransportForm.h"
-#include "engine/text/Label.h"
 
 static const TypeName<CUI_PetvaryForm> kName;
 
@@ -67,7 +66,7 @@ void CUI_PetvaryForm::OnFrame() {
         const bool isLocked = m_pages[page].isLocked;
         PetCard card;
         if (const auto pet = m_pages[page].pet.Pet())
-            card = {static_cast<uint16_t>(pet->ID), pet->ModelingID(), EscapeMarks(pet->Name), pet->Lv,
+            card = {static_cast<uint16_t>(pet->ID), pet->ModelingID(), pet->Name, pet->Lv,
                     pet->Element};
         if (!m_shown[page].Changed(card, isLocked)) continue;
         card.ShowOn(Child(PathOf(page)));

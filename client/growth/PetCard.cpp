@@ -11,7 +11,7 @@ using namespace g_Func;
 void PetCard::ShowOn(Ref<SceneObject> card) const {
     constexpr int kElementPicture = 2000003;
     if (!card) return;
-    SetLabelShow(GetChildComponent<Label>(card, "Label_Name"), name);
+    SetLabelShow(GetChildComponent<Label>(card, "Label_Name"), name.Shown());
     SetLabelShow(GetChildComponent<Label>(card, "Label_Lv"), npc ? std::to_string(level) : "");
     const auto icon = GetChildComponent<Sprite>(card, "CareerIcon");
     const auto stand = card->Find("Role_rivet");

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "client/base/types/GivenName.h"
 #include "engine/core/Ref.h"
 
 class SceneObject;
@@ -10,7 +11,7 @@ class SceneObject;
 struct PetCard {
     uint16_t npc = 0;   // 0 leaves the card empty
     uint16_t look = 0;  // 0 for its own
-    std::string name;
+    GivenName name;
     int level = 0, element = 0, direction = 4;
 
     bool operator==(const PetCard&) const = default;

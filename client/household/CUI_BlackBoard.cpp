@@ -100,7 +100,7 @@ void CUI_BlackBoard::ShowInfos() {
         };
         write("Label_Date", dated ? OleDate::Text(time, "yyyy/MM/dd") : "");
         write("Label_Time", dated ? OleDate::Text(time, "HH : mm : ss") : "");
-        write("Label_Name", EscapeMarks(editing ? QZ::PlayerName().value_or("") : Info[note].SaveName));
+        write("Label_Name", (editing ? QZ::PlayerName().value_or(GivenName()) : Info[note].SaveName).Shown());
         SetGOActive(paper->Child("Messagewhitebackground"), editing);
         SetGOActive(paper->Child("Btn_Delete"), written && (MayWrite(note) || ThisHouse::IsOwn()));
         if (!editing) BoardObjs[note]->Show(Info[note].SaveWord);

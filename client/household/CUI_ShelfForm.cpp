@@ -96,7 +96,7 @@ void CUI_ShelfForm::OnAppearDo() {
     SetGOActive(Child("Select_Panel"), m_bySellGridIdx != 0);
     for (int place = 1; place <= CShelfManager::kPlaces; ++place)
         ShowPlace(own ? "Go_Sell/" : "Go_buy/", place, owner ? GoodsAt(place) : nullptr);
-    SetLabelShow(Child<Label>("Label_PlayerName"), owner ? EscapeMarks(owner->Name) : "");
+    SetLabelShow(Child<Label>("Label_PlayerName"), ShownName(owner));
     SetLabelShow(Child<Label>("Go_buy/Lab_Gold"), owner ? std::to_string(QZ::InGamePlayer()->Gold()) : "");
     FreshTradeRuleInfo();
 }

@@ -202,8 +202,8 @@ void TSe_TalkMsgFormPlus::DoSetToLastMsgShow() {
 }
 
 void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) {
-    const auto show = [](Ref<Component> face, Ref<Label> label, const std::string& name) {
-        SetLabelShow(label, name);
+    const auto show = [](Ref<Component> face, Ref<Label> label, const GivenName& name) {
+        SetLabelShow(label, name.Shown());
         SetGOActive(face, true);
         SetGOActive(label, true);
     };

@@ -282,7 +282,7 @@ void RevFNpcFightDamage(PacketReader& in) {
     if (!pet || !IsWornPlace(place) || !pet->Equips[place]->ID()) return;
     pet->Equips[place]->Damage = damage;
     if (damage >= CBaseThing::kBroken && !QZ::IsFighting())
-        Tell(pet->Name + " " + pet->Equips[place]->Name() + STR(kHasBroken));
+        Tell(pet->Name.Shown() + " " + pet->Equips[place]->Name() + STR(kHasBroken));
 }
 
 // A broken piece shows nothing of what it was, but for its spar outside a fight.
@@ -296,7 +296,7 @@ void RevDamageEquip(PacketReader& in) {
     const TEquip& worn = *(pet ? pet->Equips : player->Equip)[place];
     ThingState broken{.Damage = CBaseThing::kBroken};
     if (QZ::IsFighting())
-        Tell((pet ? pet->Name + " " : "") + worn.Name() + STR(kHasBroken));
+        Tell((pet ? pet->Name.Shown() + " " : "") + worn.Name() + STR(kHasBroken));
     else
         broken.MagicSparId = worn.MagicSparId;
     pet ? pet->FitEquip_FNpc(id, broken) : player->FitEquip(id, broken, /*bShowAtt=*/false);

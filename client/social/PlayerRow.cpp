@@ -41,7 +41,7 @@ void ShowPlayerRow(Ref<SceneObject> row, const PlayerLook& look) {
         SetGOActive(head, look.sex != 0);  // nothing is known of him yet
         if (look.sex) head->Object().GetOrAdd<PlayerFace>()->Show(look.sex, look.head, look.colors);
     }
-    SetRowText(row, "Name", EscapeMarks(look.name));
+    SetRowText(row, "Name", look.name.Shown());
     SetRowText(row, "Level", gString::STR(kLevelIs, look.level));
     ShowElement(row, look.element);
     const std::string job = gGameRuleFunc::GetJobSpriteName2(look.job);

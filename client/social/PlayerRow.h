@@ -4,6 +4,7 @@
 #include <string>
 
 #include "client/base/types/E_CareerType.h"
+#include "client/base/types/GivenName.h"
 #include "client/base/types/rPallet.h"
 #include "engine/core/Callback.h"
 
@@ -11,7 +12,7 @@ class CBasePlayer;
 class SceneObject;
 
 struct PlayerLook {
-    std::string name;
+    GivenName name;
     int level = 0;
     uint8_t sex = 0, head = 0, element = 0;
     E_CareerType job{};

@@ -45,6 +45,19 @@ TEST_F(Teams, AfterThemAResidentSitsDownAgainInHisPlace) {
     }
 }
 
+TEST_F(Teams, HaveAPlaceForEachAfterAJourney) {
+    ASSERT_TRUE(Enter() && Follow("server residents-leave"));
+    for (const char* name : {"阿乘", "阿福", "小桃"})
+        ASSERT_TRUE(Follow(fmt::format("server resident {0}\nserver team {0}", name)));
+    ASSERT_TRUE(Follow("wait 1\nserver goto 108 1500 900\nuntil scene 108\nwait 3"));
+    std::vector<Vec2> places{QZ::InGamePlayer()->LocalPos()};
+    for (const auto& mate : Manager<CHumManage>()->PlayersInScene()) {
+        for (const Vec2 place : places) EXPECT_GT((mate->LocalPos() - place).Length(), 30);
+        places.push_back(mate->LocalPos());
+    }
+    EXPECT_EQ(places.size(), 4u);
+}
+
 TEST_F(Teams, FightingTogetherLeaveRoomForAFriendWhoIsThere) {
     ASSERT_TRUE(Enter() && EnterOther("rich"));
     EXPECT_TRUE(Follow(R"(

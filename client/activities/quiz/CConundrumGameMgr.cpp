@@ -47,15 +47,15 @@ void CConundrumGameMgr::SendLeave() { Send(PacketWriter().Write<uint8_t>(kLeave)
 
 void CConundrumGameMgr::RevQuestion(PacketReader& in) {
     m_state.AnsKey = in.Read<uint16_t>();
-    m_state.QuestionStr = ReadName(in);
-    for (std::string& answer : m_state.AnswerList) answer = ReadName(in);
+    m_state.QuestionStr = ReadLine(in);
+    for (std::string& answer : m_state.AnswerList) answer = ReadLine(in);
     m_state.Ans = m_state.GetAns = 0;
     m_state.IsCanAns = true;
     StartQuestion();
 }
 
 void CConundrumGameMgr::RevQuestionOnGameover(PacketReader& in) {
-    m_state.QuestionStr = ReadName(in);
+    m_state.QuestionStr = ReadLine(in);
     StartQuestion();
 }
 
@@ -132,7 +132,7 @@ void CConundrumGameMgr::RevFinallyRank(PacketReader& in) {
         const PacketText name = in.ReadText();
         m_state.QNameList.push_back(GTransWordsFunc::GetString(name, true));
         const std::string place = STR(kBeforeRank) + std::to_string(rank) + STR(kAfterRank) + STR(kColon);
-        UIHandle::ChatMsgFormAdd(me->ID(), place + GTransWordsFunc::GetString(name, false), 0);
+        UIHandle::ChatMsgFormAdd(me->ID(), place + GivenName(GTransWordsFunc::GetString(name, false)).Shown(), 0);
     }
     Form<CUI_ConundrumGameForm>()->ShowPlayerNameList();
 }

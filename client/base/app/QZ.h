@@ -11,6 +11,7 @@
 class Camera;
 class COneDownloadRec;
 class Cplayer;
+class GivenName;
 enum class E_DownloadType;
 enum class E_TemplateUseType;
 enum class E_TextKind;
@@ -50,7 +51,7 @@ int ConnectPort();  // of the game servers
 
 // About the local player; client/chars/LocalPlayer.cpp defines the first three.
 Ref<Cplayer> InGamePlayer();  // empty until the server speaks
-std::optional<std::string> PlayerName();
+std::optional<GivenName> PlayerName();
 bool IsFighting();  // or watches a fight
 bool FightShows();  // its field covers the map, also after the player's part in it
 bool IsInGame();    // the game scene is there, and no other one is on its way

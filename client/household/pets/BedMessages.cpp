@@ -11,7 +11,6 @@
 #include "client/household/ThisHouse.h"
 #include "client/household/pets/CIdleNpcInHouseManager.h"
 #include "client/items/ThingRecords.h"
-#include "engine/text/Label.h"
 
 namespace {
 
@@ -43,7 +42,7 @@ FNpcRdBuf CIdleNpcInHouseManager::ReadPet(PacketReader& in, size_t nameLength) {
     rest.bytes.resize(g_Func::RecordSize<FNpcRdBuf>());
     auto pet = g_Func::ByteAryToStruct<FNpcRdBuf>(rest);
     pet.ID = id;
-    pet.Name = name.bytes.empty() ? StripMarks(DataMgrs::NpcData->GetName(id))
+    pet.Name = name.bytes.empty() ? GivenName::OfTable(DataMgrs::NpcData->GetName(id)).Typed()
                                   : GTransWordsFunc::GetString(name, true);
     return pet;
 }

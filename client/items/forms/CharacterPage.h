@@ -3,6 +3,7 @@
 #include <array>
 #include <string>
 
+#include "client/base/types/GivenName.h"
 #include "client/base/ui/CBaseView.h"
 #include "client/base/ui/Watch.h"
 
@@ -14,7 +15,7 @@ public:
 
 private:
     struct Values {
-        std::string name;
+        GivenName name;
         int level, degree, element;
         E_CareerType job;
         int hp, maxHp, sp, maxSp, exp, potential;

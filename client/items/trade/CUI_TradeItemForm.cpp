@@ -116,8 +116,8 @@ void CUI_TradeItemForm::OnAppearDo() {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
     const auto partner = FindPlayer(iTradeID);
-    SetLabelShow(Child<Label>("OtherSide/Label_Name"), partner ? EscapeMarks(partner->Name) : "");
-    SetLabelShow(Child<Label>("MySide/Label_Name"), EscapeMarks(me->Name));
+    SetLabelShow(Child<Label>("OtherSide/Label_Name"), ShownName(partner));
+    SetLabelShow(Child<Label>("MySide/Label_Name"), me->Name.Shown());
     if (const auto input = Child<TextInput>("Money_Input")) input->SetValue("");
     const bool withGold = Manager<ServerSettings>()->CheckFunctionSwitch(E_FunctionSwitch::TradeGold);
     for (const char* part : {"background/Gold", "OtherSide/Gold", "MySide/Gold"})

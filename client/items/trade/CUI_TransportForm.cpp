@@ -180,7 +180,7 @@ void CUI_TransportForm::RevDeliverMode(PacketReader& in) {
     const auto pet = me ? me->FindIDFNpc(in.Read<int32_t>()) : nullptr;
     const auto mode = in.Read<uint8_t>();
     if (!pet || (mode != kStarted && mode != kEnded)) return;
-    Tell(pet->Name + " " + STR(mode == kStarted ? kSetsOff : IsCancel ? kGaveUp : kIsBack));
+    Tell(pet->Name.Shown() + " " + STR(mode == kStarted ? kSetsOff : IsCancel ? kGaveUp : kIsBack));
     IsCancel = false;
     m_courier = mode == kStarted ? pet : nullptr;
     m_session = InThisSession({});
@@ -204,8 +204,9 @@ void CUI_TransportForm::RevDeliverInfo(PacketReader& in) {
     const std::string item = DataMgrs::ItemData->GetName(in.Read<uint16_t>());
     const int quantity = in.Read<uint8_t>();
     if (!other || (kind != kReceived && kind != kSent)) return;
+    const std::string who = other->Name.Shown();
     const std::string text =
-        (kind == kReceived ? other->Name + STR(kHasSentYou) : STR(kSentTo) + other->Name + " ") + item +
+        (kind == kReceived ? who + STR(kHasSentYou) : STR(kSentTo) + who + " ") + item +
         std::to_string(quantity) + STR(kPieces);
     Tell(text);
     UIHandle::ChatMsgFormAdd(other->ID(), text, kChannel);

@@ -51,7 +51,7 @@ void TellWhoLacks(PacketReader& in, Text own, Text mates) {
     const auto id = in.Read<int32_t>();
     if (me && me->IsMe(id))
         Tell(own);
-    else if (const std::string name = ReadName(in); !name.empty())
+    else if (const GivenName name = ReadName(in); !name.empty())
         Tell(mates, name);
     if (OpenPage()) Form<CUI_DuplicationForm>()->Disappear();
 }

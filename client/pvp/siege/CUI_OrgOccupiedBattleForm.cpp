@@ -154,7 +154,7 @@ void Self::SetStateInfo() {
         SetGOActive(place, state <= OpenStates());
         ShowRowPart(place, Format("Index{0}", state), !Model().IsMine(state));
         ShowFlagColor(GetChildComponent<Sprite>(place, Format("flag{0}", state)), Model().IsMine(state));
-        SetRowText(place, "Label_guild", EscapeMarks(Model().GetStateInfo(state).OwnOrgName));
+        SetRowText(place, "Label_guild", Model().GetStateInfo(state).OwnOrgName.Shown());
     }
 }
 

@@ -46,7 +46,7 @@ void CUI_ChatMsgForm::ResetOnLogout() {
     byChatMode = CUI_NewChatMsgForm::Small;
 }
 
-int CUI_ChatMsgForm::GetPrivateChatID(const std::string& sName) {
+int CUI_ChatMsgForm::GetPrivateChatID(const GivenName& sName) {
     for (const auto& [id, name] : Manager<CHumManage>()->OtherPlayersNameList)
         if (name == sName) return id;
     for (const TOneFriend& entry : Manager<CFriendManager>()->FriendList())
@@ -61,9 +61,9 @@ void CUI_ChatMsgForm::SwitchActive() {
     if (const auto screen = CMainForm::Instance()) screen->StopChatFlash();
 }
 
-void CUI_ChatMsgForm::OnAddPrivateBtn(const std::string& sText) {
+void CUI_ChatMsgForm::OnAddPrivateBtn(const GivenName& name) {
     OpenTab(E_ChatTab::Private);
-    Form<CUI_NewChatMsgForm>()->OnAddPrivateName(sText);
+    Form<CUI_NewChatMsgForm>()->OnAddPrivateName(name.Typed());
 }
 
 void CUI_ChatMsgForm::OpenTab(E_ChatTab TabKind) {

@@ -38,7 +38,7 @@ void ChatBuffer::RevChat(PacketReader& in) {
             line.text = Unicode_CharToStr(in.ReadRest());
             break;
         case Broadcast:
-            line.text = ReadName(in) + ":";
+            line.text = ReadName(in).Typed() + ":";
             in.Skip(1);
             line.text += Unicode_CharToStr(in.ReadRest());
             break;

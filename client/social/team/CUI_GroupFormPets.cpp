@@ -36,7 +36,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Input.h"
-#include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 
 using namespace g_Func;
@@ -118,8 +117,8 @@ void CUI_GroupForm::RefreshNpcAbout() {
         PetRow& row = m_pets[slot];
         const auto pet = MyPetAt(slot);
         // Before the row hides: what was typed for one pet mustn't go to the next.
-        if (row.name && row.named.Changed(pet, pet ? pet->Name : ""))
-            row.name->SetValue(pet ? pet->Name : "");
+        if (row.name && row.named.Changed(pet, pet ? pet->Name.Typed() : ""))
+            row.name->SetValue(pet ? pet->Name.Typed() : "");
         SetGOActive(row.object, static_cast<bool>(pet));
         if (!pet || !row.object) continue;
         any = true;
@@ -241,7 +240,7 @@ void CUI_GroupForm::OnLeaveBtnTagUp(int slot) {
     };
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(pet, false);
-    box->Ask(STR(kReallyRelease) + kind + EscapeMarks(pet->Name) + "?", samePet,
+    box->Ask(STR(kReallyRelease) + kind + pet->Name.Shown() + "?", samePet,
              Callback::Do(this, [pet] { OkAssignLeaveProc(pet); }));
 }
 
@@ -253,7 +252,7 @@ void CUI_GroupForm::OnTagSubmitName(int slot) {
     const PacketText bytes = GTransWordsFunc::ToLocalStr(name, true);
     if (input->Value() == pet->Name || name == pet->Name || bytes.bytes.empty() ||
         !gGameRuleFunc::IsTalkValidStr(name))
-        return input->SetValue(pet->Name);
+        return input->SetValue(pet->Name.Typed());
     Manager<CConnect>()->SedMessage(kFollowers, kRename,
                                     PacketWriter().Write<uint8_t>(pet->m_byIndex).WriteBytes(bytes));
 }

@@ -30,11 +30,6 @@ constexpr int kWasRefused = 90277, kBalloon = 72301, kIsGone = 1300367, kNotNow 
 
 enum Result : uint8_t { Done, Refused, NoBalloon, NotNow, Delivered, Rises };
 
-std::string NameOf(int id) {
-    const auto player = FindPlayer(id);
-    return player ? player->Name : "";
-}
-
 }  // namespace
 
 void CUI_BlessBallon::UseItem(int bagSlot) {
@@ -101,8 +96,9 @@ void CUI_BlessBallon::ShowGreeting(PacketReader& in) {
         Tell(kIsSent);
         ClearAndClose();
     }
-    const std::string line = NameOf(sender) + (sender == receiver ? "" : STR(kWishes) + NameOf(receiver)) +
+    const std::string line = NameOfPlayer(sender).Typed() +
+                             (sender == receiver ? "" : STR(kWishes) + NameOfPlayer(receiver).Typed()) +
                              STR(kColon) + Unicode_CharToStr(in.ReadRest());
     Manager<ChatBuffer>()->Add({E_ChatChannel::Talk, 0, gGameRuleFunc::SubChinaTalkStr(StripMarks(line))});
-    if (sender == receiver || !me->IsMe(sender)) Tell(kHasGreeted, EscapeMarks(NameOf(sender)));
+    if (sender == receiver || !me->IsMe(sender)) Tell(kHasGreeted, NameOfPlayer(sender));
 }

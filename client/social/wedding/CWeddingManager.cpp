@@ -45,9 +45,9 @@ void CWeddingManager::RevSpouse(PacketReader& in) {
     spouse.Degree = in.Read<uint8_t>();
     spouse.Job = static_cast<E_CareerType>(in.Read<uint8_t>());
     const auto wSceneNum = in.Read<uint16_t>();
-    for (std::string* text : {&spouse.Name, &spouse.orgName, &spouse.NickName})
+    for (GivenName* text : {&spouse.Name, &spouse.orgName, &spouse.NickName})
         *text = GetString(in.ReadBytes(in.Read<uint32_t>()), true);
-    strSceneStr = ReadName(in) + " " + DataMgrs::SceneData->GetName(wSceneNum);
+    strSceneStr = ReadName(in).Shown() + " " + DataMgrs::SceneData->GetName(wSceneNum);
     PutSpouseOnTop();
 }
 

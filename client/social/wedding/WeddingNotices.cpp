@@ -21,7 +21,6 @@
 #include "client/social/wedding/CUI_MarryCardForm.h"
 #include "client/social/wedding/CUI_WeddingForm.h"
 #include "client/social/wedding/CWeddingManager.h"
-#include "engine/text/Label.h"
 
 using gString::STR;
 
@@ -59,9 +58,8 @@ constexpr int kAnd = 1300168, kWillMarryAt = 1300231, kAfterPlace = 1300232, kWi
 constexpr int kBridesRing = 25609, kGroomsRing = 25610;
 constexpr size_t kIdSize = sizeof(int32_t);
 
-std::string NameOf(int id) { return ShownName(FindPlayer(id)); }
-
-std::string Shown(const PacketText& name) { return EscapeMarks(GTransWordsFunc::GetString(name, true)); }
+std::string Shown(int id) { return NameOfPlayer(id).Shown(); }
+std::string Shown(const PacketText& name) { return GivenName(GTransWordsFunc::GetString(name, true)).Shown(); }
 
 // Of a couple the first one is meant, by name. A single player is the partner, or goes without saying.
 struct Who {
@@ -69,7 +67,7 @@ struct Who {
     int sex = 0;
 };
 Who ReadWho(PacketReader& in, int traits) {
-    if ((traits & AfterName) && in.Left() == 2 * kIdSize) return {NameOf(in.Read<int32_t>())};
+    if ((traits & AfterName) && in.Left() == 2 * kIdSize) return {Shown(in.Read<int32_t>())};
     if ((traits & AfterWho) != AfterWho || in.Left() != kIdSize) return {};
     const int id = in.Read<int32_t>();
     const auto player = FindPlayer(id);
@@ -154,8 +152,8 @@ void CWeddingManager::AnnounceByIds(PacketReader& in) {
     if (iProcessID1 != 0 && iProcessID2 != 0 && (isAnnounced(first) || isAnnounced(second))) return;
     iProcessID1 = first;
     iProcessID2 = second;
-    Tell(NameOf(first) + STR(kIsMarried));
-    Announce(NameOf(first), NameOf(second), Shown(in.ReadRest()));
+    Tell(Shown(first) + STR(kIsMarried));
+    Announce(Shown(first), Shown(second), Shown(in.ReadRest()));
 }
 
 void CWeddingManager::AnnounceByNames(PacketReader& in) {

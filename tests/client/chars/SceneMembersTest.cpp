@@ -280,6 +280,31 @@ TEST_F(SceneMembers, NamesAndSmokeStandInForMissingFigures) {
     EXPECT_EQ(there(), "Players20");
 }
 
+TEST_F(SceneMembers, NamesReadAsTheyWereTyped) {
+    constexpr int kCat = 14156;
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kCat}});
+    Appear(kAnn, 101, "[u]Ann");
+    EXPECT_TRUE(Shown("@[u]Ann/Body"));
+    Switch(C_SystemFlag_OthersName);  // on
+    Switch(C_SystemFlag_OthersPlayer);
+    Step(2);
+    EXPECT_TRUE(Shown("FloatingName/@[u]Ann"));
+    Me()->AddFollowNpc(kCat)->SetName("[u]Tom");
+    Me()->DelFollowNpcFIdx(1);
+    EXPECT_EQ(Told(), std::vector<std::string>{"[u]Tom#40041"});
+}
+
+TEST_F(SceneMembers, WhoWasHiddenGoesOnWithWhatHeDid) {
+    Appear(kAnn);
+    Receive(32, 2, PacketWriter().Write<int32_t>(kAnn).Write<uint8_t>(46 + 5));
+    for (int time = 0; time < 2; ++time) {
+        Switch(C_SystemFlag_OthersPlayer);
+        Step(2);
+    }
+    ASSERT_TRUE(Ann()->Role());
+    EXPECT_EQ(std::pair(Ann()->Pose_Kind(), Ann()->Role()->Direction()), std::pair(E_Pose::Sit, uint8_t{5}));
+}
+
 TEST_F(SceneMembers, WearWhatTheServerSays) {
     const auto worn = [](int slot) { return Ann()->Equip[slot]->ID(); };
     const auto about = [](auto... items) {

@@ -1,0 +1,28 @@
+#include "client/base/types/GivenName.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/text/Label.h"
+
+namespace {
+
+TEST(GivenNames, ShowEveryBracketThatWasTypedAndGiveItBack) {
+    for (const std::string typed :
+         {"Ann", "[u]Ann", "[FF0000]", "[-][/s]", "[[b]]", "a[", "[url=x]y[/url]", "[", ""}) {
+        const GivenName name = typed;
+        EXPECT_EQ(StripMarks(name.Shown()), typed);
+        EXPECT_EQ(StripMarks(Format("[b]{0}[/b]", name)), typed);
+        EXPECT_EQ(name.Typed(), typed);
+        EXPECT_EQ(name, typed);
+        EXPECT_EQ(name.empty(), typed.empty());
+    }
+    EXPECT_NE(GivenName("[u]Ann"), "Ann");
+}
+
+TEST(GivenNames, OfATableKeepItsColours) {
+    const GivenName name = GivenName::OfTable("[FF0000]ox");
+    EXPECT_EQ(name.Shown(), "[FF0000]ox");
+    EXPECT_EQ(name.Typed(), "ox");
+}
+
+}  // namespace
