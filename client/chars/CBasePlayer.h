@@ -131,7 +131,6 @@ public:
     void DoBathinHome(uint16_t aidx, uint8_t aSign, int32_t aLeader);
     void UnDoBathInHome();
     void ForgetBath();
-    void TakePlaceInHouse();  // once more, for a new figure
     void CheckDoBathSpring();  // once a frame: whether it stands in a hot spring
     void UnDobathSpring();
     void SetMakeNPC(int npc);  // that pet sits down to make something

@@ -8,6 +8,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/HomeSeats.h"
 #include "client/chars/PlayerRules.h"
 #include "client/growth/CHangingNetManager.h"
 #include "client/map/CMap.h"
@@ -65,7 +66,7 @@ void COtherPlayer::ShowBeside(const Cplayer& me) {
     SetRole(figure);
     if (const auto code = std::exchange(PoseToShow, std::nullopt)) figure->SetPoseCode(*code);
     ShowFigure();  // which knows more, if he is busy
-    if (isNew) TakePlaceInHouse();
+    if (isNew) HomeSeats::TakeAgain(*this);
     if (const auto body = figure->RoleSprite(); body && !body->GetAtlas() && !BodyOffId)
         Log::Warning("COtherPlayer", "there are no pictures for the body {} of player {}", Sex, ID());
     if (!gGameRuleFunc::CanShowThisPlayer(this)) {  // a shade, which only the wearer of a cape sees

@@ -264,9 +264,9 @@ void CBasePlayer::ForgetBath() {
     Role()->ChangeToNormalPic(Role()->IsWalking() ? E_Pose::Walk : E_Pose::Stand);
 }
 
-void CBasePlayer::TakePlaceInHouse() {
-    if (mSitHomeIdx) sitInHome(mSitHomeIdx, SitFurIdxPos);
-    if (isDoBathinHome) DoBathinHome(isBathFuridx, BathPlace, BathLeader);
+void HomeSeats::TakeAgain(CBasePlayer& player) {
+    if (player.mSitHomeIdx) player.sitInHome(player.mSitHomeIdx, player.SitFurIdxPos);
+    if (player.isDoBathinHome) player.DoBathinHome(player.isBathFuridx, player.BathPlace, player.BathLeader);
 }
 
 void CBasePlayer::CheckDoBathSpring() {

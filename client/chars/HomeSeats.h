@@ -1,10 +1,12 @@
 #pragma once
 // Those who sit on a piece of furniture, while it is moved, turned or taken away.
+class CBasePlayer;
 class TGdUtensil;
 
 namespace HomeSeats {
 
 void MoveAlong(const TGdUtensil& piece);
 void GetUpFrom(const TGdUtensil& piece);  // before it goes
+void TakeAgain(CBasePlayer& player);      // his seat or place in a bath, with a new figure
 
 }  // namespace HomeSeats

@@ -16,5 +16,5 @@ Ref<CFollowNpc> MyPetAt(int place);  // from 1; empty for a free place
 
 Ref<CBasePlayer> FindPlayer(int id);             // the player, or another one whom the client knows
 Ref<CBasePlayer> ReadPlayer(PacketReader& in);   // by the id that comes next in a message
-GivenName NameOfPlayer(int id);                        // also of who has left the game; empty for a stranger
+GivenName NameOfPlayer(int id);                  // also of who has left the game; empty for a stranger
 std::string ShownName(Ref<CBasePlayer> player);  // nothing for nobody

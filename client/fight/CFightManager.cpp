@@ -57,7 +57,8 @@ enum Text {
 
 void Report(const GivenName& name, Text text, int64_t number, const std::string& end = {}) {
     const auto messages = Manager<CFlyMsgManager>();
-    if (messages && !name.empty()) messages->AddMsg(name.Shown() + gString::STR(text) + std::to_string(number) + end);
+    if (messages && !name.empty())
+        messages->AddMsg(name.Shown() + gString::STR(text) + std::to_string(number) + end);
 }
 
 // Who has lost experience has died.

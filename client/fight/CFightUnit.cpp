@@ -61,7 +61,8 @@ void CFightUnit::CreateNew(uint8_t byCol, uint8_t byRow, Ref<SceneObject> defaul
         return;
     if (wNpcID) {
         const auto pet = player ? player->m_cGoFightNpc : nullptr;
-        SetNPC(wNpcID, wPetModelingID, pet ? pet->Name : GivenName(), Fight()->GetFNPCFighterWeapon(byCol, byRow));
+        SetNPC(wNpcID, wPetModelingID, pet ? pet->Name : GivenName(),
+               Fight()->GetFNPCFighterWeapon(byCol, byRow));
         if (const auto animations = Manager<CItemAniManager>())
             for (const int npc : {m_wNPCID, PetModelingID()})
                 animations->AddHandLight(npc, &m_FightRoleAct->Object());

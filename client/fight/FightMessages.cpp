@@ -193,7 +193,8 @@ std::optional<PacketText> CFightManager::PartnerLooks() {
         out.Write<uint8_t>(pet ? pet->m_byIndex : 0);
         if (!pet || pet->m_byIndex == 0) continue;
         out.Write<uint8_t>(0, 0).Write<uint16_t>(0, pet->ID);  // no cell and no weapon
-        out.WriteText(GTransWordsFunc::ToLocalStr(pet->Name.Typed(), true)).Write<uint16_t>(pet->ModelingID());
+        out.WriteText(GTransWordsFunc::ToLocalStr(pet->Name.Typed(), true))
+            .Write<uint16_t>(pet->ModelingID());
     }
     return out;
 }

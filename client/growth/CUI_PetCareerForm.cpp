@@ -22,7 +22,8 @@ CPetCareerManager& Change() { return *Manager<CPetCareerManager>(); }
 PetCard CardOf(int npc, const CFollowNpc& pet, int level) {
     const COneNpcData& kind = DataMgrs::NpcData->FindOne(npc);
     const uint16_t look = pet.ModelingID() == pet.ID ? 0 : pet.ModelingID();
-    return {kind.ID, look, GivenName::OfTable(DataMgrs::NpcData->GetName(npc)), level, kind.Element, kDirection};
+    return {kind.ID, look,         GivenName::OfTable(DataMgrs::NpcData->GetName(npc)),
+            level,   kind.Element, kDirection};
 }
 
 }  // namespace

@@ -66,8 +66,7 @@ void CUI_PetvaryForm::OnFrame() {
         const bool isLocked = m_pages[page].isLocked;
         PetCard card;
         if (const auto pet = m_pages[page].pet.Pet())
-            card = {static_cast<uint16_t>(pet->ID), pet->ModelingID(), pet->Name, pet->Lv,
-                    pet->Element};
+            card = {static_cast<uint16_t>(pet->ID), pet->ModelingID(), pet->Name, pet->Lv, pet->Element};
         if (!m_shown[page].Changed(card, isLocked)) continue;
         card.ShowOn(Child(PathOf(page)));
         g_Func::SetGOActive(Child(PathOf(page, "/Role_rivet/Red")), isLocked);

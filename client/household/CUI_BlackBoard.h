@@ -18,7 +18,7 @@ public:
 private:
     static constexpr int kNotes = 5;
     struct rSaveBlackBoard {
-        GivenName SaveName;    // empty for a free note
+        GivenName SaveName;  // empty for a free note
         double SaveTime = 0;
         std::string SaveWord;
     };

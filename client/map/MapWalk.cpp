@@ -222,8 +222,8 @@ void CMap::ReleaseDo() {
     g_Func::SetGOActive(m_stick, false);
 }
 
-// Stands for a tap as far from the player as the stick is pushed; near a map's edge he isn't in the middle of the
-// screen. In an event a tap would read on, and the finger may have rested there since before it.
+// Stands for a tap as far from the player as the stick is pushed; near a map's edge he isn't in the middle of
+// the screen. In an event a tap would read on, and the finger may have rested there since before it.
 void CMap::PushStick(double patience, Ref<Joystick> stick) {
     const Vec2 axis = stick->Axis();
     if (!Active() || !m_RoleAction || Manager<CEventManage>()->DoingEvent() ||

@@ -1,6 +1,8 @@
+#include "client/base/app/QZ.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
+#include "client/chars/Cplayer.h"
 #include "sample/server/Fights.h"
 #include "sample/server/SocialTeams.h"
 #include "tests/sample/WorldTest.h"

@@ -132,7 +132,8 @@ void CConundrumGameMgr::RevFinallyRank(PacketReader& in) {
         const PacketText name = in.ReadText();
         m_state.QNameList.push_back(GTransWordsFunc::GetString(name, true));
         const std::string place = STR(kBeforeRank) + std::to_string(rank) + STR(kAfterRank) + STR(kColon);
-        UIHandle::ChatMsgFormAdd(me->ID(), place + GivenName(GTransWordsFunc::GetString(name, false)).Shown(), 0);
+        UIHandle::ChatMsgFormAdd(me->ID(), place + GivenName(GTransWordsFunc::GetString(name, false)).Shown(),
+                                 0);
     }
     Form<CUI_ConundrumGameForm>()->ShowPlayerNameList();
 }

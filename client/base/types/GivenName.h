@@ -1,6 +1,7 @@
 #pragma once
-// A name that people choose: a player's, a pet's. Its brackets are no marks. Labels and notices get Shown(), and
-// texts that are filled in take the name itself; as it was typed, it is only had by asking for that.
+// A name that somebody has chosen, such as a player's, a pet's or a guild's. Its brackets are no marks.
+// Labels and notices get Shown(), and texts that are filled in take the name itself; what was typed is only
+// had by asking for it.
 #include <concepts>
 #include <string>
 #include <string_view>
@@ -11,8 +12,8 @@ class GivenName {
 public:
     GivenName() = default;
     template <std::convertible_to<std::string_view> Text>
-    GivenName(const Text& typed) : GivenName(Escaped(typed)) {}
-    static GivenName OfTable(std::string text) { return GivenName(Ready{std::move(text)}); }  // marks count
+    GivenName(const Text& typed) : m_shown(Escaped(typed)) {}
+    static GivenName OfTable(std::string text);  // whose marks count
 
     const std::string& Shown() const { return m_shown; }
     operator FormatValue() const { return m_shown; }
@@ -21,11 +22,7 @@ public:
     bool operator==(const GivenName&) const = default;
 
 private:
-    struct Ready {
-        std::string text;
-    };
-    explicit GivenName(Ready ready) : m_shown(std::move(ready.text)) {}
-    static Ready Escaped(std::string_view typed);
+    static std::string Escaped(std::string_view typed);
 
     std::string m_shown;
 };

@@ -205,9 +205,8 @@ void CUI_TransportForm::RevDeliverInfo(PacketReader& in) {
     const int quantity = in.Read<uint8_t>();
     if (!other || (kind != kReceived && kind != kSent)) return;
     const std::string who = other->Name.Shown();
-    const std::string text =
-        (kind == kReceived ? who + STR(kHasSentYou) : STR(kSentTo) + who + " ") + item +
-        std::to_string(quantity) + STR(kPieces);
+    const std::string text = (kind == kReceived ? who + STR(kHasSentYou) : STR(kSentTo) + who + " ") + item +
+                             std::to_string(quantity) + STR(kPieces);
     Tell(text);
     UIHandle::ChatMsgFormAdd(other->ID(), text, kChannel);
 }

@@ -42,7 +42,8 @@ void RevSuccessMsg(PacketReader& in) {
 
 void TellOfJoining(PacketReader&) {
     constexpr int kYouHaveJoined = 80801;
-    Tell(gString::STR(kYouHaveJoined) + GivenName("[" + Manager<COrganManager>()->Name.Typed() + "]").Shown());
+    Tell(gString::STR(kYouHaveJoined) +
+         GivenName("[" + Manager<COrganManager>()->Name.Typed() + "]").Shown());
 }
 
 MessageHandler ToChest(void (OrganBox::*read)(PacketReader&)) {

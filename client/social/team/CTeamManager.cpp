@@ -13,6 +13,7 @@
 #include "client/base/types/gTeamConst.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
+#include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
 #include "client/items/forms/CUI_BankForm.h"
@@ -158,8 +159,8 @@ void CTeamManager::LoginInitTeam(PacketReader& in) {
     }
 }
 
-// The records of the leader and of who leaves may both be missing: they are on another map, or have left the game
-// before this is told. Those who are here mustn't follow nobody for ever.
+// The records of the leader and of who leaves may both be missing: they are on another map, or have left the
+// game before this is told. Those who are here mustn't follow nobody for ever.
 void CTeamManager::ExitTeam(int iPID) {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
@@ -172,7 +173,8 @@ void CTeamManager::ExitTeam(int iPID) {
     }
     const int leader = LeaderOf(iPID);
     if (leader == 0) return;
-    if (me->Team.LeaderID == leader) TellOfPlayer(NameOfPlayer(iPID), iPID == leader ? kHasDisbanded : kHasLeft);
+    if (me->Team.LeaderID == leader)
+        TellOfPlayer(NameOfPlayer(iPID), iPID == leader ? kHasDisbanded : kHasLeft);
     for (const auto& mate : Everybody()) {
         if (mate->Team.LeaderID != leader) continue;
         if (iPID == leader || mate == leaver)

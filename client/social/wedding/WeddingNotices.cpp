@@ -59,7 +59,9 @@ constexpr int kBridesRing = 25609, kGroomsRing = 25610;
 constexpr size_t kIdSize = sizeof(int32_t);
 
 std::string Shown(int id) { return NameOfPlayer(id).Shown(); }
-std::string Shown(const PacketText& name) { return GivenName(GTransWordsFunc::GetString(name, true)).Shown(); }
+std::string Shown(const PacketText& name) {
+    return GivenName(GTransWordsFunc::GetString(name, true)).Shown();
+}
 
 // Of a couple the first one is meant, by name. A single player is the partner, or goes without saying.
 struct Who {

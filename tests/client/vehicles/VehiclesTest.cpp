@@ -2,6 +2,7 @@
 #include "client/actions/CRoleAction.h"
 #include "client/base/data/CCompound2DataManager.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/resources/CDownloadManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
@@ -115,10 +116,12 @@ TEST_F(Vehicles, WhoIsRidingWhenHeEntersCanGetOff) {
 }
 
 TEST_F(Vehicles, AreInUseAlsoWhenTheBagComesAfterTheRide) {
+    ShowMainScreen();
     for (const int slot : {1, 2}) {
         Me()->Thing[4]->Clear();
         Receive(23, 115, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(kSaucer).Write<uint8_t>(0, 0));
         Step();
+        EXPECT_FALSE(Manager<CDownloadManager>()->FindOneInDownloadSystem("Atlas_Item_0"));
         Me()->Thing[slot]->AddItem(kSaucer, 1, {});
         Step();
         EXPECT_EQ(Me()->Thing[slot]->isUsed, E_TrafficUse::Use) << slot;

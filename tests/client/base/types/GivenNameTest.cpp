@@ -1,7 +1,6 @@
-#include "client/base/types/GivenName.h"
-
 #include <gtest/gtest.h>
 
+#include "client/base/types/GivenName.h"
 #include "engine/text/Label.h"
 
 namespace {
