@@ -184,6 +184,11 @@ TEST_F(Vehicles, ACrewIsCountedFromItsSeatsAndEndsWithItsMaster) {
     CrewChange(22, 3);
     EXPECT_EQ(late->m_byTraOrgIdx, 0);
 
+    CrewChange(21, 2);
+    Receive(1, 1, PacketWriter().Write<int32_t>(21));  // who has left the game gives up his seat, too
+    CrewChange(21, 3);
+    EXPECT_EQ(Manager<CTrafficOrgManager>()->CrewOf(*Me()).byCrewCount, 2);
+
     Receive(1, 1, PacketWriter().Write<int32_t>(20));
     Step(2);
     EXPECT_EQ(Me()->m_byTraOrgIdx, 0);
