@@ -124,7 +124,6 @@ void CTeamManager::OutTeamSetup(int iPID) {
     if (!player) return;
     player->Team = {.consoleID = player->Team.consoleID};
     player->SetTeamStatus(E_TeamStatus::None);
-    if (player->isTrafficTool() == E_TrafficUse::None) ShowPet(*player, true);
 }
 
 void CTeamManager::JoinTeam(PacketReader& in) {

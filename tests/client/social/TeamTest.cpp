@@ -98,6 +98,16 @@ TEST_F(Team, WhoHasLeftTheGameLeavesHisTeam) {
     for (const int id : {13, 15}) EXPECT_EQ(Of(id), (std::vector{14, 13, 15}));
 }
 
+TEST_F(Team, PetsStayOutOfAFightWhenTheirMastersTeamEnds) {
+    const auto pet = Me()->m_cGoFightNpc = Pet(1, 501);
+    Receive(13, 5, Ints(11, kMyId));
+    Me()->SetWar_Style(E_WarType::War_Event);
+    Receive(13, 4, Ints(11));
+    EXPECT_FALSE(pet->Visible());
+    Me()->SetWar_Style(E_WarType::War_None);
+    EXPECT_TRUE(pet->Visible());
+}
+
 TEST_F(Team, ACountThatLiesEndsTheListOfTeams) {
     for (const int count : {3, 4, 255}) {
         Receive(13, 6,
