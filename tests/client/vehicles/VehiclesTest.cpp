@@ -2,6 +2,7 @@
 #include "client/actions/CRoleAction.h"
 #include "client/base/data/CCompound2DataManager.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/resources/CDownloadManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
@@ -125,6 +126,13 @@ TEST_F(Vehicles, AreInUseAlsoWhenTheBagComesAfterTheRide) {
         Me()->Thing[slot]->Clear();
         Receive(15, 13, PacketWriter().Write<uint8_t>(slot));
     }
+}
+
+TEST_F(Vehicles, HaveNoPictureBeforeTheBagComes) {
+    ShowMainScreen();
+    Me()->Thing[4]->Clear();
+    Ride(4, kMyId, kSaucer);
+    EXPECT_FALSE(Manager<CDownloadManager>()->FindOneInDownloadSystem("Atlas_Item_0"));
 }
 
 // The list of those who ride doesn't say which of two equal vehicles it is.
