@@ -115,8 +115,7 @@ void CConnect::OnLost() {
     const std::string notice = std::exchange(m_StringShowMsg, {});
     if (!host) return;
     host->EndWaiting();
-    if (isTold || (host->IsRelogin() && !host->InLoginScene()))
-        return host->DisconnectToLogin();
+    if (isTold || (host->IsRelogin() && !host->InLoginScene())) return host->DisconnectToLogin();
     if (notice != gString::STR(kUpgradeText))  // its box is still there, and leads on
         host->ShowWarning(notice.empty() ? gString::STR(kLostText) : notice, ToLogin(host), {});
     host->CoverScreen();
