@@ -98,8 +98,7 @@ public:
         Ref<Tracked> target;
         MethodKey method;
     };
-    // Takes the call; compiles faster than a make_shared for each.
-    explicit Action(const Call* call) : m_call(call) {}
+    explicit Action(const Call* call) : m_call(call) {}  // takes it; compiles faster than a make_shared for each
 
 private:
     template <class T>

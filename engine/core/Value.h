@@ -23,7 +23,8 @@ public:
 };
 
 // The names of a choice in templates, in the order of its values:
-//   ENGINE_ENUM(Overflow, "shrink", "clamp");
+//   template <> inline constexpr std::string_view EnumNames<Overflow>[] = {"shrink", "clamp"};  -- see
+//   ENGINE_ENUM
 template <class E>
 struct EnumNames;
 #define ENGINE_ENUM(E, ...)                                         \

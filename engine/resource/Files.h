@@ -23,11 +23,11 @@ bool Write(const std::string& path, std::string_view text, Readers readers = Rea
 bool Exists(const std::string& path);
 void Remove(const std::string& path);  // a folder with all that is in it
 
-// A name from outside that is to lie within a folder:
-// relative, without "..", backslashes or control characters.
+// A name from outside that is to lie within a folder: relative, without "..", backslashes or control
+// characters.
 bool IsSafeName(std::string_view name);
-// Unpacks a zip into a folder, overwriting. Refuses entries
-// that would leave it and more than `limit` bytes in all.
+// Unpacks a zip into a folder, overwriting. Refuses entries that would leave it and more than `limit` bytes
+// in all.
 bool Unzip(const std::string& archive, const std::string& folder, uint64_t limit);
 
 }  // namespace Files
