@@ -150,8 +150,8 @@ void WidgetEvents::StartDrag() {
     if (const auto item = Part<DragItem>(m_object); item && !item->WaitsForCode()) item->StartDragging();
     Tell(m_object, &EventTrigger::onDragStart);
     const auto trigger = Part<EventTrigger>(m_object);
-    if ((trigger && !trigger->onDrag.Empty()) ||
-        Part<TextInput>(m_object)) {  // it has a use of its own for drags
+    // These have a use of their own for drags.
+    if ((trigger && !trigger->onDrag.Empty()) || Part<TextInput>(m_object)) {
         m_list = nullptr;
         m_window = nullptr;
     }
