@@ -162,14 +162,14 @@ void Self::ShowChosenState() {
     const int number = m_iClickStateIdx;
     const COneState& state = Model().GetStateInfo(number);
     const bool runs = Model().mbStartAction(), owned = !runs && state.OwnOrgSerialNo;
-    const std::string guild = EscapeMarks(state.OwnOrgName);
+    const std::string guild = state.OwnOrgName.Shown();
     const auto info = Child("Info");
     SetspriteNameAndNoSnap(Child<Sprite>("Info/castle"), LooksOf(number).castle);
     ShowFlagColor(Child<Sprite>("Info/flag"), Model().IsMine(number));
     SetRowText(info, "Label_Name", GetStateName(number));
     SetRowText(info, "Label_Guild", owned ? guild : STR(runs ? kContested : kNoOwner));
     SetRowText(info, "Label_Post",
-               owned ? STR(kLordIs, EscapeMarks(state.OwnOrgChiefName), guild) : STR(kNoLord));
+               owned ? STR(kLordIs, state.OwnOrgChiefName, guild) : STR(kNoLord));
     ShowRowPart(info, "Btn_LookScore", owned);
     ShowRowPart(info, "Btn_Check", runs || number != Siege::kSoloState);
     ShowRowPart(info, "Btn_Check/Making", !runs);

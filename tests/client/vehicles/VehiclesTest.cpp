@@ -116,18 +116,23 @@ TEST_F(Vehicles, WhoIsRidingWhenHeEntersCanGetOff) {
 }
 
 TEST_F(Vehicles, AreInUseAlsoWhenTheBagComesAfterTheRide) {
-    ShowMainScreen();
     for (const int slot : {1, 2}) {
         Me()->Thing[4]->Clear();
         Receive(23, 115, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(kSaucer).Write<uint8_t>(0, 0));
         Step();
-        EXPECT_FALSE(Manager<CDownloadManager>()->FindOneInDownloadSystem("Atlas_Item_0"));
         Me()->Thing[slot]->AddItem(kSaucer, 1, {});
         Step();
         EXPECT_EQ(Me()->Thing[slot]->isUsed, E_TrafficUse::Use) << slot;
         Me()->Thing[slot]->Clear();
         Receive(15, 13, PacketWriter().Write<uint8_t>(slot));
     }
+}
+
+TEST_F(Vehicles, HaveNoPictureBeforeTheBagComes) {
+    ShowMainScreen();
+    Me()->Thing[4]->Clear();
+    Ride(4, kMyId, kSaucer);
+    EXPECT_FALSE(Manager<CDownloadManager>()->FindOneInDownloadSystem("Atlas_Item_0"));
 }
 
 // The list of those who ride doesn't say which of two equal vehicles it is.
