@@ -46,10 +46,11 @@ TEST_F(InTown, TwoClientsSeeEachOtherWalkSitAndLeave) {
     EXPECT_FALSE(rich);
 }
 
+constexpr const char* kHideAndShow =
+    "wait 1\ntap Btn_BackGround_2/Btn_6\nuntil shown Form_System\ntap Btn_OthersPlayer\nwait 0.5\n"
+    "tap Btn_OthersPlayer\nwait 1\nkey back\nuntil gone Form_System";
+
 TEST_F(InTown, WhoIsHiddenForAWhileBathesAndSitsOn) {
-    constexpr const char* kHideAndShow =
-        "wait 1\ntap Btn_BackGround_2/Btn_6\nuntil shown Form_System\ntap Btn_OthersPlayer\nwait 0.5\n"
-        "tap Btn_OthersPlayer\nwait 1\nkey back\nuntil gone Form_System";
     ASSERT_TRUE(Enter() && Follow("server residents-leave") && EnterOther("rich"));
     ASSERT_TRUE(
         Follow("server goto 11045 330 490\nserver as 金穗 goto 11045 540 500\nother until scene 11045\n"
@@ -64,6 +65,17 @@ TEST_F(InTown, WhoIsHiddenForAWhileBathesAndSitsOn) {
     const Vec2 seat = Seen("金穗")->LocalPos();
     ASSERT_TRUE(Follow(kHideAndShow));
     EXPECT_EQ(std::pair(Seen("金穗")->Pose_Kind(), Seen("金穗")->LocalPos()), std::pair(E_Pose::Sit, seat));
+}
+
+TEST_F(InTown, WhoIsHiddenForAWhileStaysInHisTub) {
+    ASSERT_TRUE(Enter("rich") && Follow("server residents-leave") && EnterOther("demo"));
+    ASSERT_TRUE(
+        Follow("server as 小滿 furnish 39024 36 42\nserver as 小滿 house\nother until storey 0\n"
+               "server house 小滿\nuntil storey 0\nother walk 560,640\nother wait 1\nother tap piece:39024\n"
+               "other tap Form_Furniture/Btn_OK\nuntil beside-is bathing\nwait 1"));
+    const Vec2 tub = Seen("小满")->LocalPos();
+    ASSERT_TRUE(Follow(kHideAndShow));
+    EXPECT_EQ(std::pair(Seen("小满")->Pose_Kind(), Seen("小满")->LocalPos()), std::pair(E_Pose::Bath, tub));
 }
 
 TEST_F(InTown, ResidentsKeepToOpenGround) {
