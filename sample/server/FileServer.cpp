@@ -38,7 +38,7 @@ FileServer::FileServer(const std::string& folder, const std::string& address, in
             answer.set_content(html, "text/html; charset=utf-8");
         });
     };
-    page("/charge/bankcharge.aspx", "储值（示例）", kTopUp);
+    page("/charge/bankcharge.aspx", "充值（示例）", kTopUp);
     page("/zek/Mem_Gm.aspx", "绑定账号（示例）", kMember);
     page("/forum", "论坛（示例）", kForum);
     // The forum is here, too, wherever that is.
