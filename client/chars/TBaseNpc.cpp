@@ -11,7 +11,7 @@ void TBaseNpc::LoadFromNpcID(int NpcID) {
     if (npc.ID == 0) return;
     Used = true;
     ID = npc.ID;
-    // A pet's goes on to where only typed names are, and would lose its marks there.
+    // A pet's stands in the field in which it is renamed, where marks mean nothing.
     Name = GivenName::OfTable(npc.Name);
     if (Hum_Kind == E_HumKind::FollowNpc) Name = Name.Typed();
     DBKind = npc.Kind;

@@ -204,9 +204,10 @@ void CUI_TransportForm::RevDeliverInfo(PacketReader& in) {
     const std::string item = DataMgrs::ItemData->GetName(in.Read<uint16_t>());
     const int quantity = in.Read<uint8_t>();
     if (!other || (kind != kReceived && kind != kSent)) return;
-    const std::string who = other->Name.Shown();
-    const std::string text = (kind == kReceived ? who + STR(kHasSentYou) : STR(kSentTo) + who + " ") + item +
-                             std::to_string(quantity) + STR(kPieces);
-    Tell(text);
-    UIHandle::ChatMsgFormAdd(other->ID(), text, kChannel);
+    const auto text = [&](const std::string& name) {
+        return (kind == kReceived ? name + STR(kHasSentYou) : STR(kSentTo) + name + " ") + item +
+               std::to_string(quantity) + STR(kPieces);
+    };
+    Tell(text(other->Name.Shown()));
+    UIHandle::ChatMsgFormAdd(other->ID(), text(other->Name.Typed()), kChannel);  // where no marks count
 }
