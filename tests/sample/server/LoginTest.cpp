@@ -119,6 +119,24 @@ TEST_F(Login, IsRepeatedAfterTheLogoutAndOnAnotherServer) {
     EXPECT_EQ(QZ::InGamePlayer()->Name, "小枫");
 }
 
+// What he has saved for that one is none of the other's business.
+TEST_F(Login, WhoChoosesAnotherDatabaseNoLongerChangesTheServer) {
+    ASSERT_TRUE(Enter());
+    const auto records = Manager<LoginRecords>();
+    const RAutoLoginInfo played = records->m_rManualLoginInfo;
+    records->m_rManualLoginInfo = {1, "rich", "rich", E_SelectLR::Left};
+    records->SaveManualLoginInfo();
+    records->m_rManualLoginInfo = played;
+    records->ChangeGSDoSave();
+    Manager<CChangeServerManager>()->ChangeGS(0, 0);
+    EXPECT_TRUE(
+        Follow("until shown Btn_ChooseServer\nexpect gone Btn_PLAYimmediately\ntap Btn_ChooseServer\n"
+               "until shown Form_ChangeServer\ntap Btn_Server_2\nwait 3\nexpect shown Btn_PLAYimmediately"));
+    EXPECT_TRUE(server.visitors.empty());
+    EXPECT_TRUE(Follow("tap Btn_PLAYimmediately\nuntil gone UI_Login"));
+    EXPECT_EQ(secondServer.visitors.size(), 1u);
+}
+
 TEST_F(Login, StaysWithItsDatabase) {
     ASSERT_TRUE(Enter());
     const int played = Manager<LoginRecords>()->m_rManualLoginInfo.DBNo;
