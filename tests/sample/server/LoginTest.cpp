@@ -12,6 +12,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/game/CGame.h"
+#include "client/hud/HintMarks.h"
 #include "client/login/AutoLogin.h"
 #include "client/login/CChangeServerManager.h"
 #include "client/login/CUI_Login.h"
@@ -385,6 +386,19 @@ TEST_F(Login, WhoLeavesItWhileTheMapIsFetchedStaysOutside) {
     ASSERT_TRUE(Manager<CGame>()->IsChangingPlayerScene());
     Manager<CConnect>()->DoDisconnect();
     EXPECT_TRUE(Follow("wait 1\nexpect shown UI_Login"));
+}
+
+TEST_F(Login, WhoWasNotLetInLeavesNothingToTheNextAccount) {
+    server.accounts.Find("rich")->characters[0]->scene = 103;
+    const std::string map = m_links.Path("served/Android/Data/Map/103.map.bundle");
+    fs::rename(map, map + ".away");
+    ASSERT_TRUE(LogIn("rich", "rich"));
+    ASSERT_TRUE(Follow("until shown Form_CharacterSelect\ntap Select_L/Btn_Login"));
+    ASSERT_TRUE(Asks(gString::STR(1600001)));
+    ASSERT_TRUE(LogIn("demo", "demo"));
+    ASSERT_TRUE(Follow("until shown Form_CharacterSelect\ntap Select_L/Btn_Login\nuntil gone UI_Login"));
+    EXPECT_EQ(QZ::InGamePlayer()->ArmyGroupName, "");
+    EXPECT_EQ(Manager<HintMarks>()->GetSocialRedHint(), 0);
 }
 
 TEST_F(Login, IsOfferedWhenTheLineBreaksWhileTheMapChanges) {
