@@ -210,6 +210,7 @@ void CMainForm::ShowUnPublished() { Tell(kNotOpenYet); }
 void CMainForm::OpenForum() { ShowWebPage(DataMgrs::ForumData->ForumURL(), kNotOpenYet); }
 
 void CMainForm::OpenBtn_AnnouncementForm() {
+    if (Input::IsSecondTap()) return;  // a double tap counts as one
     Manager<HintMarks>()->SetRedHint(HintMarks::Announcement, false);
     Form<CUI_Form_Announcement>()->LoadAnnouncementSetting();
 }
