@@ -69,3 +69,12 @@ TEST_F(Hud, ADoubleTapOpensAWindowThatHasToBeFetchedFirst) {
     Tap(button);
     EXPECT_FALSE(Form<Late>()->Visible());
 }
+
+TEST_F(Hud, TheForumIsHiddenAsSoonAsTheServerSaysSo) {
+    ShowMainScreen();
+    Step();
+    EXPECT_TRUE(Shown("Btn_Firum"));
+    Receive(35, 22);
+    Step();
+    EXPECT_FALSE(Shown("Btn_Firum"));
+}
