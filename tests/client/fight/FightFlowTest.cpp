@@ -409,6 +409,17 @@ TEST_F(FightCommand, NamesTheItemThatASkillUsesUp) {
     EXPECT_EQ(CFightManager::MissingSkillItemText(C_Skill_KiFel), 1200167);
 }
 
+TEST_F(FightCommand, LeavesSkillItemsThatAreForSale) {
+    Load(DataMgrs::ItemData, {COneItemData{.ID = 33041}});
+    Me()->Thing[4]->AddItem(33041, 1, {});
+    Me()->Thing[4]->isStallInHome = true;  // on a shelf of the house
+    EXPECT_EQ(CFightManager::MissingSkillItemText(C_Skill_Weaz), 1200165);
+    Me()->Thing[9]->AddItem(33041, 1, {});
+    Begin();
+    Send(kMe, C_Skill_Weaz);
+    ExpectSent(kMe, C_Skill_Weaz, 9);
+}
+
 TEST_F(FightCommand, RemembersTheLastThreeSkills) {
     Load(DataMgrs::SkillData, {COneSkillData{.ID = 1, .ReduceSP = 40, .FightWay = 2},
                                COneSkillData{.ID = 2, .ReduceSP = 41, .FightWay = 1}});
