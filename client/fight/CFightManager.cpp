@@ -261,6 +261,7 @@ void CFightManager::ResetFight() {
     for (const auto& [key, fighter] : m_FigherInfoPool) Destroy(fighter);
     m_FigherInfoPool.clear();
     g_Func::DestroyAll(m_left);
+    m_left.clear();
     m_iSkillCount = 0;
     m_isOwn = m_bIsRevFightResult = false;
     m_byFightResult = kUndecided;

@@ -119,6 +119,7 @@ private:
     void LogPreFightInfo();
     void ShowRoleExp();
     void AddFighter(Ref<COneFighterInfo> fighter);
+    void EndOwnPart();
     void EndLastFight();
     void Receive(const Handler& handler, PacketReader& in);
 

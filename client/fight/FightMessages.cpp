@@ -272,15 +272,18 @@ void CFightManager::RevFightResult(PacketReader& in) {
 void CFightManager::RevExitFight(PacketReader& in) {
     const FightCell cell = ReadCell(in);
     TakeOff(cell);
-    // Who has escaped by command has left his cell before.
-    const bool own = m_PlayerFighter && m_PlayerFighter->Cell() == cell && Runs();
-    if (own) {
-        if (const auto overlay = CFightStatusUI::Instance()) overlay->Object().SetActive(false);
-        if (PlayerWarType() == War_Event) m_turn = EventTurn::Take();
-        m_bIsRevFightResult = true;
-        SetPlayerWarType(War_None);
-    }
-    if (const auto player = QZ::InGamePlayer(); player && own && !m_reviewing) player->ClearCooperateInfo();
+    // Who has escaped by command had left his cell before; he is the last one who stood there.
+    const auto leaver = std::find_if(m_left.rbegin(), m_left.rend(),
+                                     [&](const auto& fighter) { return fighter->Cell() == cell; });
+    if (leaver != m_left.rend() && *leaver == m_PlayerFighter) EndOwnPart();
+}
+
+void CFightManager::EndOwnPart() {
+    if (!Runs() || std::exchange(m_bIsRevFightResult, true)) return;
+    if (const auto overlay = CFightStatusUI::Instance()) overlay->Object().SetActive(false);
+    if (PlayerWarType() == War_Event) m_turn = EventTurn::Take();
+    SetPlayerWarType(War_None);
+    if (const auto player = QZ::InGamePlayer(); player && !m_reviewing) player->ClearCooperateInfo();
 }
 
 void CFightManager::RevFightOver(PacketReader& in) {
@@ -309,8 +312,10 @@ void CFightManager::RevFightOver(PacketReader& in) {
         screen->RevFlee(m_PlayerFighter->Col);
     if (m_reviewing) return;
     if (style == War_SerWorldPK || style == War_SerPKFakePlayer) m_bIsOpenPkUI = true;
+    if (!ofThisField) return;
     // Who has no cell will never be told to leave it.
-    if (ofThisField && (style == War_Guest || (Runs() && !m_PlayerFighter))) Return();
+    if (style == War_Guest || (Runs() && !m_PlayerFighter)) return Return();
+    if (m_PlayerFighter && GetPlayerFighterInfo(id) != m_PlayerFighter) EndOwnPart();
 }
 
 // --- Rounds
