@@ -450,6 +450,8 @@ void CFightManager::PlayerExitFight(int PID) {
 }
 
 void CFightManager::RefreshEquip(int owner, bool isPet) {
+    const auto replays = Manager<CFightReviewManage>();
+    if (replays && replays->IsPlayReview()) return;  // there all look as they did then
     const auto fighter = isPet ? GetFNPCFighterInfo(owner) : GetPlayerFighterInfo(owner);
-    if (const auto unit = fighter ? CFightUnit::At(fighter->Cell()) : nullptr) unit->RefreshEquip(owner);
+    if (const auto unit = fighter ? CFightUnit::At(fighter->Cell()) : nullptr) unit->RefreshEquip();
 }

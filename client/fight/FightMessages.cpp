@@ -134,10 +134,18 @@ void CFightManager::RevSupportRoleInfo(PacketReader& in) {
     SetFightNPC();
 }
 
-// The looks of somebody who isn't on the map.
-void CFightManager::RevFightNPCInfo(PacketReader& in) {
+void CFightManager::RevFightNPCInfo(PacketReader& in) { ShowLooksOf(ReadLooks(in)); }
+
+// Looks may come before the list of fighters or after it.
+void CFightManager::ShowLooksOf(int id) {
+    for (const bool isPet : {false, true}) RefreshEquip(id, isPet);
+    if (const auto screen = CFightUI::Instance()) screen->ShowOwnSide();
+}
+
+// Of somebody who isn't on the map: his number, or 0.
+int CFightManager::ReadLooks(PacketReader& in) {
     const auto id = in.Read<int32_t>();
-    if (id == 0) return;
+    if (id == 0) return 0;
     auto& known = Manager<CHumManage>()->FightNPC[id];
     if (!known) known = Record::Make<CBasePlayer>();
     CBasePlayer& person = *known;
@@ -156,18 +164,19 @@ void CFightManager::RevFightNPCInfo(PacketReader& in) {
         person.Equip[slot]->SetID(item);
         person.Equip[slot]->Modeling = look;
     }
-    if (in.Read<uint8_t>() == 0) return;
+    if (in.Read<uint8_t>() == 0) return id;
 
     const FightCell cell = ReadCell(in);
     if (const auto weapon = in.Read<uint16_t>(); weapon && cell.OnField())
         m_FigherWeaponIDList[cell.Key()] = weapon;
     const auto npc = in.Read<uint16_t>();
-    if (npc == 0) return;
+    if (npc == 0) return id;
     person.AddFollowNpc(npc);
     person.SetGoFightNpc(npc);
     const auto name = ReadName(in);
     const auto look = in.Read<uint16_t>();
     if (const auto pet = person.m_cGoFightNpc) pet->Name = name, pet->m_wModelingID = look;
+    return id;
 }
 
 // A recording begins with the looks of the team, who may be elsewhere when it is played.
@@ -207,7 +216,9 @@ void CFightManager::RevDPKEquip(PacketReader& in) {
         in.Skip(8);
         const FightCell cell = ReadCell(in);
         const auto weapon = in.Read<uint16_t>();
-        if (cell.OnField()) m_FigherWeaponIDList[cell.Key()] = weapon;
+        if (!cell.OnField()) continue;
+        m_FigherWeaponIDList[cell.Key()] = weapon;
+        if (const auto unit = m_reviewing ? nullptr : CFightUnit::At(cell)) unit->RefreshEquip();
     }
 }
 

@@ -23,6 +23,7 @@ public:
     Ref<CFightUnit> GetFighter(int col, int row) const;
     void SetNPC(const COneFighterInfo& fighter);         // a unit for the record, unless its cell is taken
     void Review_SetNPC(const COneFighterInfo& fighter);  // with the looks that the record has
+    void ShowOwnSide();                                  // has a panel for each of them, once it is known
     void TakeOff(FightCell cell);                        // by CFightManager::TakeOff
     void ChangePos(FightCell from, FightCell to);
     void ClearAllFightUnit();
@@ -76,7 +77,6 @@ private:
     void OnDestroy() override;
     void LinkCommands();
     void Place(const COneFighterInfo& fighter, bool replayed);
-    void ShowOwnSide();
     void ShowCountDown();
     void HideAllOtherUI();
 
