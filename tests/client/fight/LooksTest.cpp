@@ -47,4 +47,17 @@ TEST_F(Looks, MayBeToldBeforeTheListOfFightersOrAfterIt) {
     }
 }
 
+TEST_F(Looks, AnAnimalWearsNothingUntilItIsAPersonAgain) {
+    const auto change = [](uint16_t body) {
+        Receive(5, 5, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(body));
+    };
+    Me()->Equip[1]->SetID(kHat);
+    change(kJelly);
+    Begin();
+    Fight()->RefreshEquip(kMyId, /*isPet=*/false);
+    EXPECT_EQ(Worn(kMe, 1), 0);
+    change(0);
+    EXPECT_EQ(Worn(kMe, 1), kHat);
+}
+
 }  // namespace
