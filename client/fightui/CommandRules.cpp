@@ -45,8 +45,13 @@ bool CommandRules::IsAttack(const COneSkillData& skill) {
     return skill.FightWay == AtkM_ja || skill.FightWay == AtkM_am;
 }
 
+// What may be aimed at both sides can be meant well.
 bool CommandRules::IsForEnemies(const COneSkillData& skill) {
-    return skill.ID && static_cast<E_TargetType>(skill.TargetKind) == E_TargetType::Enemy;
+    constexpr uint8_t kHarms[] = {AtkM_ja, AtkM_am, AtkM_EmyAdd, AtkM_EmyDis, AtkM_EmyAdd2};
+    const auto whom = static_cast<E_TargetType>(skill.TargetKind);
+    const bool anybody = whom == E_TargetType::All || whom == E_TargetType::NotMe;
+    return skill.ID &&
+           (whom == E_TargetType::Enemy || (anybody && std::ranges::count(kHarms, skill.FightWay)));
 }
 
 bool CommandRules::CanPay(const CFightUnit& unit, const COneSkillData& skill) {

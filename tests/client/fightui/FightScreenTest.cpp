@@ -118,11 +118,33 @@ TEST_F(FightScreen, SomeCostumesRenameASkillOnlyInFights) {
     EXPECT_EQ(names(kPet), std::pair(std::string(), std::string()));
 }
 
-TEST_F(FightScreen, RepeatsASpellForEnemiesByItself) {
-    Receive(5, 11, PacketWriter().Write<uint16_t>(kHeal, kWake, kSeal));
+TEST_F(FightScreen, RepeatsASpellByItselfWhenItHarms) {
+    enum { kEnemy, kFriend, kAnybody, kOthers = 4, kMagic = 2, kCleanses = 5, kCurses = 15 };
+    const struct {
+        uint16_t skill;
+        uint8_t target, way;
+        bool harms;
+    } cases[] = {{19101, kEnemy, 0, true},
+                 {19102, kOthers, kCurses, true},
+                 {19103, kAnybody, kMagic, true},
+                 {19104, kAnybody, kCleanses, false},
+                 {19105, kFriend, kMagic, false}};
+    CMotionDataManager::Motions motions;
+    for (const auto& [skill, target, way, harms] : cases) {
+        Load(DataMgrs::SkillData, {COneSkillData{.ID = skill, .FightWay = way, .TargetKind = target}});
+        motions[skill].WeaponKind = {0, 1, 1, 1, 1, 1};
+    }
+    DataMgrs::MotionData->Load(CMotionDataManager::Write(motions));
     Begin();
     Tap("Btn_Auto");
-    EXPECT_THAT(Commands(), testing::IsSupersetOf({42, 22, int{kSeal}}));
+    for (const auto& [skill, target, way, harms] : cases) {
+        Receive(5, 11, PacketWriter().Write<uint16_t>(skill, skill, skill));
+        Sent();
+        Receive(52, 1);
+        Numbers first = Commands();
+        first.resize(4);
+        EXPECT_EQ(first, (Numbers{1, 42, 22, harms ? skill : 10001}));
+    }
 }
 
 TEST_F(FightScreen, NoItemStaysWithAnotherCommand) {
