@@ -133,9 +133,7 @@ void CFightUI::ShowChoosePanel() {
     PlaceChoosePanel();
     if (const auto skills = ButtonOf(m_ChoosePanel, SkillAttack))
         skills->SetUsable(!IsSettingPlayerAtk() || QZ::InGamePlayer()->BodyOffId == 0);
-    const auto again = ButtonOf(m_ChoosePanel, LastChoose), last = ButtonOf(m_ChoosePanel, unit->LastChoose);
-    g_Func::SetGOActive(again, !unit->IsFirstFight);
-    if (again && last) again->SetNormalPicture(last->NormalPicture());
+    g_Func::SetGOActive(ButtonOf(m_ChoosePanel, LastChoose), !unit->IsFirstFight);
     if (m_bIsAutoFight) AutoSetSkill();
 }
 
@@ -146,7 +144,12 @@ void CFightUI::PlaceChoosePanel() {
 }
 
 void CFightUI::OnlyShowChoosePanel() {
-    g_Func::SetGOActive(m_ChoosePanel, static_cast<bool>(m_CurrentChooseFighter));
+    const auto unit = m_CurrentChooseFighter;
+    g_Func::SetGOActive(m_ChoosePanel, static_cast<bool>(unit));
+    if (!unit) return;
+    // It looks like the command that it gives, also after another one was called off.
+    const auto again = ButtonOf(m_ChoosePanel, LastChoose), last = ButtonOf(m_ChoosePanel, unit->LastChoose);
+    if (again && last) again->SetNormalPicture(last->NormalPicture());
 }
 
 void CFightUI::HideChoosePanel() { g_Func::SetGOActive(m_ChoosePanel, false); }

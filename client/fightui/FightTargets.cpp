@@ -62,7 +62,8 @@ bool CFightUI::SetCurrentFightChoose(uint16_t id) {
         return false;
     };
     const COneSkillData& skill = SkillOf(id);
-    if (id != 0 && id != C_Skill_Hand) {
+    const bool isPlain = id == 0 || id == C_Skill_Hand;
+    if (!isPlain) {
         if (skill.ID == 0) return false;
         const SkillUser user = SkillUser::Fighter(unit->NPCID());
         if (!SkillUser::Suits(user.IsWeaponBroken() ? E_WeaponKind::Empty : user.Weapon(), id))
@@ -72,8 +73,9 @@ bool CFightUI::SetCurrentFightChoose(uint16_t id) {
     if (!IsOfKind(*unit, E_HumKind::Divide) && !CommandRules::CanPay(*unit, skill))
         return refuse(gString::STR(CommandRules::kTooTired));
     ForgetItem(*unit);  // a hot key may come after an item was chosen
-    unit->ChooseSkillID = id;
-    if (id || unit->IsChoosed) unit->DoChoose(id ? E_FightChoose::SkillAttack : E_FightChoose::NormalAttack);
+    if (!isPlain) unit->ChooseSkillID = id;  // else the one before may still be given again
+    if (!isPlain || unit->IsChoosed)
+        unit->DoChoose(isPlain ? E_FightChoose::NormalAttack : E_FightChoose::SkillAttack);
     ShowTargetArrow();
     return true;
 }

@@ -147,6 +147,29 @@ TEST_F(FightScreen, RepeatsASpellByItselfWhenItHarms) {
     }
 }
 
+TEST_F(FightScreen, TheButtonForOnceMoreLooksLikeWhatItDoes) {
+    constexpr uint16_t kFist = 10001;
+    Form<CUI_HotKeyForm>()->SetHotKey({kFist, E_HotKeyKind::HotKey_Skill}, 1);
+    const auto picture = [] { return Find("Btn_Choose")->Get<Sprite>()->Picture(); };
+    const auto again = [&](const char* calledOff) {
+        Tap(calledOff);
+        Tap("Btn_CancelSkill");
+        const std::string shown = picture();
+        Tap("Btn_Choose");
+        return std::pair(shown, Commands());
+    };
+    Begin();
+    for (const uint16_t skill : {kFist, kFire}) {  // as automatic play chooses them
+        Screen()->SetCurrentFightChoose(skill);
+        Aim(22);
+        NewRound();
+        EXPECT_EQ(picture(), skill == kFist ? "Command_Attack" : "Command_Skill");
+    }
+    EXPECT_EQ(again("HotKey_1"), std::pair(std::string("Command_Skill"), Numbers{1, 42, 22, kFire}));
+    NewRound();
+    EXPECT_EQ(again("Btn_Attack"), std::pair(std::string("Command_Attack"), Numbers{1, 42, 22, kFist}));
+}
+
 TEST_F(FightScreen, NoItemStaysWithAnotherCommand) {
     Begin();
     Screen()->SetCurrentUseItem(4, kDud, 0);  // its skill has no motion
