@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "client/base/ui/CBaseView.h"
+#include "client/base/ui/Watch.h"
 #include "client/fight/FightTypes.h"
 
 class CFightStatusUI;
@@ -82,6 +83,7 @@ private:
 
     void GetNextChooseFighter();
     void PlaceChoosePanel();  // around the unit that chooses
+    void RefreshCommands();
     void OnCommand(E_FightChoose command);
     void DoEscape(Ref<CFightUnit> asked);
     void RepeatLastCommand();
@@ -109,4 +111,5 @@ private:
     Ref<CFightUnit> m_pressed;  // the target under the finger
     bool m_counting = false;    // the count-down ran in the last frame
     bool m_bIsAutoFight = false;
+    Watch<uint16_t> m_body;  // of the player
 };

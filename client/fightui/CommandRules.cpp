@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
 #include "client/base/data/COneSkillData.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/gSkillConst.h"
+#include "client/chars/Cplayer.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
 #include "client/pvp/siege/COrgOccupiedBattleMgr.h"
@@ -56,6 +59,12 @@ bool CommandRules::IsForEnemies(const COneSkillData& skill) {
 
 bool CommandRules::CanPay(const CFightUnit& unit, const COneSkillData& skill) {
     return Manager<CFightManager>()->GetFighterAttr(unit.Col(), unit.Row(), E_AttrKind::Sp) >= skill.ReduceSP;
+}
+
+bool CommandRules::IsBeyondBody(const CFightUnit& unit, uint16_t skill) {
+    const auto me = QZ::InGamePlayer();
+    return me && me->BodyOffId && unit.NPCID() == 0 && me->IsMe(unit.PID()) &&
+           !IsOneOf(skill, {0, C_Skill_Hand, C_Skill_Catch, C_Skill_Esc});
 }
 
 bool CommandRules::IsForgetful(const CFightUnit& unit) {

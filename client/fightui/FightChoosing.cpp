@@ -131,8 +131,6 @@ void CFightUI::ShowChoosePanel() {
     }
     OnlyShowChoosePanel();
     PlaceChoosePanel();
-    if (const auto skills = ButtonOf(m_ChoosePanel, SkillAttack))
-        skills->SetUsable(!IsSettingPlayerAtk() || QZ::InGamePlayer()->BodyOffId == 0);
     g_Func::SetGOActive(ButtonOf(m_ChoosePanel, LastChoose), !unit->IsFirstFight);
     if (m_bIsAutoFight) AutoSetSkill();
 }
@@ -144,12 +142,21 @@ void CFightUI::PlaceChoosePanel() {
 }
 
 void CFightUI::OnlyShowChoosePanel() {
+    g_Func::SetGOActive(m_ChoosePanel, static_cast<bool>(m_CurrentChooseFighter));
+    RefreshCommands();
+}
+
+void CFightUI::RefreshCommands() {
     const auto unit = m_CurrentChooseFighter;
-    g_Func::SetGOActive(m_ChoosePanel, static_cast<bool>(unit));
     if (!unit) return;
+    for (const E_FightChoose command : {SkillAttack, Guard})
+        if (const auto button = ButtonOf(m_ChoosePanel, command))
+            button->SetUsable(!CommandRules::IsBeyondBody(*unit, gSkillConst::C_Skill_Def));
     // It looks like the command that it gives, also after another one was called off.
     const auto again = ButtonOf(m_ChoosePanel, LastChoose), last = ButtonOf(m_ChoosePanel, unit->LastChoose);
-    if (again && last) again->SetNormalPicture(last->NormalPicture());
+    if (!again || !last) return;
+    again->SetNormalPicture(last->NormalPicture());
+    again->SetUsable(last->IsEnabled());
 }
 
 void CFightUI::HideChoosePanel() { g_Func::SetGOActive(m_ChoosePanel, false); }
@@ -278,8 +285,8 @@ void CFightUI::AutoSetSkill() {
     if (CAutoPlayManager::Works() && AutoSetToFight(*this)) return;
     const COneSkillData& skill =
         DataMgrs::SkillData->FindOne(Manager<CFightManager>()->GetAutoSkill(unit->Col(), unit->Row()));
-    if (!CommandRules::IsForEnemies(skill) || !CommandRules::CanPay(*unit, skill) ||
-        !SetCurrentFightChoose(skill.ID)) {
+    if (!CommandRules::IsForEnemies(skill) || CommandRules::IsBeyondBody(*unit, skill.ID) ||
+        !CommandRules::CanPay(*unit, skill) || !SetCurrentFightChoose(skill.ID)) {
         ForgetItem(*unit);
         unit->DoChoose(NormalAttack);
     }

@@ -65,6 +65,7 @@ bool CFightUI::SetCurrentFightChoose(uint16_t id) {
     const bool isPlain = id == 0 || id == C_Skill_Hand;
     if (!isPlain) {
         if (skill.ID == 0) return false;
+        if (CommandRules::IsBeyondBody(*unit, id)) return refuse(gString::STR(CommandRules::kNotInThisBody));
         const SkillUser user = SkillUser::Fighter(unit->NPCID());
         if (!SkillUser::Suits(user.IsWeaponBroken() ? E_WeaponKind::Empty : user.Weapon(), id))
             return refuse(gString::STR(kWrongWeapon, skill.Name.Str()));
@@ -126,6 +127,7 @@ bool CFightUI::SkillUseCheck(uint16_t id, int col, int row, int targetCol, int t
     if (!chooser || !caster || !me || skill.ID == 0) return false;
     const auto pet = IsOfKind(*chooser, E_HumKind::FollowNpc) ? me->m_cGoFightNpc : nullptr;
     if (!pet && !IsOfKind(*chooser, E_HumKind::Players)) return false;
+    if (CommandRules::IsBeyondBody(*chooser, id)) return false;
     if (id == C_Skill_Def || id == C_Skill_Esc) return true;
     const auto whose = pet ? E_AdvSettingKind::Pet : E_AdvSettingKind::Player;
     if (!me->CheckOwnSkill(whose, id, pet ? pet->m_byIndex : 0, /*bShowMsg=*/false)) return false;

@@ -170,6 +170,30 @@ TEST_F(FightScreen, TheButtonForOnceMoreLooksLikeWhatItDoes) {
     EXPECT_EQ(again("Btn_Attack"), std::pair(std::string("Command_Attack"), Numbers{1, 42, 22, kFist}));
 }
 
+TEST_F(FightScreen, AnAnimalNeitherGuardsNorKnowsSkills) {
+    Form<CUI_HotKeyForm>()->SetHotKey({kGuard, E_HotKeyKind::HotKey_Skill}, 1);
+    Form<CUI_HotKeyForm>()->SetHotKey({kFire, E_HotKeyKind::HotKey_Skill}, 2);
+    const auto usable = [] {
+        std::string buttons;
+        for (const char* name : {"Btn_Attack", "Btn_Skill", "Btn_Gurd", "Btn_Grab", "Btn_Choose"})
+            buttons += Find(name)->Get<Button>()->IsEnabled() ? '+' : '-';
+        return buttons;
+    };
+    Begin();
+    Tap("Btn_Gurd");
+    Me()->BodyOffId = kBeast;
+    NewRound();
+    EXPECT_EQ(usable(), "+--+-");
+    Told();
+    Tap("HotKey_1");
+    Tap("HotKey_2");
+    EXPECT_THAT(Told(), ElementsAre("#1400130", "#1400130"));
+    EXPECT_THAT(Commands(), IsEmpty());
+    Me()->BodyOffId = 0;
+    Step();
+    EXPECT_EQ(usable(), "+++++");
+}
+
 TEST_F(FightScreen, NoItemStaysWithAnotherCommand) {
     Begin();
     Screen()->SetCurrentUseItem(4, kDud, 0);  // its skill has no motion
