@@ -17,6 +17,7 @@
 #include "client/fight/CFightUnit.h"
 #include "client/fight/COneFighterInfo.h"
 #include "client/fight/replay/CFightReviewManage.h"
+#include "client/fight/show/CFightRoleAction.h"
 #include "client/fightui/CFightStatusUI.h"
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CUI_BattleSkill.h"
@@ -26,6 +27,7 @@
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/forms/CUI_ItemForm.h"
 #include "client/pvp/boss/CWorldBossManage.h"
+#include "engine/input/WidgetEvents.h"
 
 using enum E_FightChoose;
 
@@ -123,8 +125,13 @@ void CFightUI::ShowChoosePanel() {
     const auto before = m_CurrentChooseFighter;
     GetNextChooseFighter();
     const auto unit = m_CurrentChooseFighter;
-    // The list is that of the one before.
-    if (const auto skills = Form<CUI_BattleSkill>(); unit != before && skills->Visible()) skills->Disappear();
+    if (unit != before) {
+        // The list is that of the one before, and so is the second tap on its target.
+        if (const auto skills = Form<CUI_BattleSkill>(); skills->Visible()) skills->Disappear();
+        for (const auto target : m_FightPool)
+            if (const auto figure = target ? target->FightRoleAct() : nullptr)
+                WidgetEvents::LetRead(&figure->Object());
+    }
     if (!unit) {
         Manager<CFightManager>()->ChooseOver();
         return HideChoosePanel();

@@ -1,8 +1,10 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/fight/show/CFightRoleAction.h"
 #include "client/fightui/SkillUser.h"
 #include "client/items/TEquip.h"
+#include "engine/input/WidgetEvents.h"
 #include "tests/client/fightui/FightScreen.h"
 
 namespace fight_screen {
@@ -27,6 +29,21 @@ TEST_F(FightScreen, AsksThePlayerAndThenThePet) {
     EXPECT_EQ(Find("Btn_Choose")->Get<Sprite>()->Picture(), "Command_Guard");
     Tap("Btn_Choose");
     EXPECT_EQ(Commands(), (Numbers{1, 42, 22, 10001, 1, 32, 0, kGuard}));
+}
+
+TEST_F(FightScreen, ADoubleTapOnAnEnemyIsNoCommandForThePet) {
+    const auto slips = [] {
+        return WidgetEvents::Slips(&Screen()->GetFighter(2, 2)->FightRoleAct()->Object(), {});
+    };
+    Begin();
+    Wait(0.5);
+    EXPECT_FALSE(slips());
+    Tap("Btn_Attack");
+    Aim(22);
+    EXPECT_EQ(Chooser(), 32);
+    EXPECT_TRUE(slips());
+    Wait(0.5);
+    EXPECT_FALSE(slips());
 }
 
 TEST_F(FightScreen, MarksAndRefusesTargetsByTheSkill) {
