@@ -27,6 +27,7 @@ namespace {
 constexpr int kAllFriendsName = 1500045, kNameIsTooLong = 1500048;
 constexpr int kLongestName = 10;    // Big5 bytes
 constexpr int kOnMainScreen = -95;  // the depth there
+constexpr double kShowsInFight = 10;  // seconds
 
 // In the order of E_ChatTab, as the template names them.
 constexpr E_ChatChannel kTabs[] = {E_ChatChannel::Talk, E_ChatChannel::Private, E_ChatChannel::Team,
@@ -178,8 +179,11 @@ void CUI_NewChatMsgForm::UpdateChatListBuff() {
     const auto& lines = buffer->ChatListBuff();
     const int64_t oldest = buffer->Added() - std::ssize(lines);
     BuffListCount = std::max(BuffListCount, oldest);
-    if (m_inFight && Manager<CUI_ChatMsgForm>()->byChatMode == Small)
-        BuffListCount = std::max(BuffListCount, m_fightsFirst);
+    if (LiesOverField()) BuffListCount = std::max(BuffListCount, m_fightsFirst);
+    if (LiesOverField() && BuffListCount < buffer->Added()) {
+        CancelDelayed(&CUI_NewChatMsgForm::ClearField);
+        Delay(kShowsInFight, &CUI_NewChatMsgForm::ClearField);
+    }
     while (BuffListCount < buffer->Added()) {
         const int64_t number = BuffListCount++;
         const ChatLine& line = lines[static_cast<size_t>(number - oldest)];
@@ -189,4 +193,14 @@ void CUI_NewChatMsgForm::UpdateChatListBuff() {
         if (!text.empty()) m_shownList->Add(std::move(text));
     }
     SetGOActive(m_shownList->Object().Parent()->Child("Background"), m_shownList->Count() > 0);
+}
+
+bool CUI_NewChatMsgForm::LiesOverField() const {
+    return m_inFight && Manager<CUI_ChatMsgForm>()->byChatMode == Small;
+}
+
+// What was said has been read; the large window still has it.
+void CUI_NewChatMsgForm::ClearField() {
+    m_fightsFirst = Manager<ChatBuffer>()->Added();
+    if (LiesOverField()) BuffListCount = 0;
 }

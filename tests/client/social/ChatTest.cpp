@@ -216,6 +216,9 @@ TEST_F(Chat, ShowsInAFightWhatIsSaidDuringItAlsoWhenItWasHidden) {
         Form<Window>()->SwitchChatMode(Window::Small);
         Step(2);
         EXPECT_EQ(TextOf("ChatAreaInFight/Lines"), fight);
+        Wait(10);  // it lies over the field
+        EXPECT_EQ(TextOf("ChatAreaInFight/Lines"), "");
+        EXPECT_FALSE(Shown("ChatAreaInFight/Background"));
         Form<Window>()->SwitchChatMode(Window::Hidden);
         Me()->SetWar_Style(E_WarType::War_None);
         Step();
