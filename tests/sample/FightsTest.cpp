@@ -46,6 +46,14 @@ TEST_F(Fights, TellTheirOutcomeOnceHoweverTheyEnd) {
     EXPECT_EQ(results, (std::vector{FightOutcome::Won, FightOutcome::Lost, FightOutcome::Fled}));
 }
 
+TEST_F(Fights, AreNoPlaceToGoHomeFrom) {
+    ASSERT_TRUE(Enter());
+    Start({}, 12001);
+    EXPECT_TRUE(Follow("until shown Panel_FightChoose\nserver ask 5 17 1\nuntil told 战斗中不能这么做"));
+    EXPECT_TRUE(IsFighting(Me()));
+    EXPECT_THAT(results, testing::IsEmpty());
+}
+
 TEST_F(Fights, ResidentsAreAtFullStrengthInEach) {
     ASSERT_TRUE(Enter());
     for (Visitor* one : server.Players())
