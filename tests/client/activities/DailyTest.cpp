@@ -107,6 +107,19 @@ TEST_F(Quiz, WhoIsOutOnlyWatchesAndBeginsAfreshNextTime) {
     EXPECT_TRUE(Shown("Life1") && !Shown("Icon_gameover"));
 }
 
+TEST_F(Quiz, ComesBackAfterAFightWithTheNextQuestionUnlessThePlayerHasLeft) {
+    Me()->SetWar_Style(E_WarType::War_Server);
+    UIHandle::DisappearAllCanCloseForm();
+    Question("Who strikes?");
+    EXPECT_FALSE(Shown("Form_Conundrum"));
+    Me()->SetWar_Style(E_WarType::War_None);
+    Question("Who is left?");
+    EXPECT_EQ(TextOf("Question_parent/Question"), "Who is left?");
+    Tap("Btn_Exit");
+    Question("Who is late?");
+    EXPECT_FALSE(Shown("Form_Conundrum"));
+}
+
 class Checkin : public Daily {
 protected:
     Checkin() {
