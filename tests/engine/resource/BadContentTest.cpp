@@ -82,6 +82,37 @@ TEST_F(BadContent, IsLoggedOnceWithItsPlaceAndGivesNothing) {
     EXPECT_THAT(log, IsEmpty());
 }
 
+// Little to fetch, and gigabytes or hours to open.
+TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
+    const std::string large(100000, 'x');
+    std::string styled = "<object>", many = "<object ";
+    for (int i = 0; i < 5000; ++i) {
+        styled += "<object style='s'/>";
+        many += fmt::format("a{}='' ", i);
+    }
+    const struct {
+        std::vector<std::pair<std::string, std::string>> files;
+        const char* line;
+    } cases[] = {
+        {{{"a.xml",
+           "<object><repeat count='50000'><repeat count='50000'><repeat "
+           "count='50000'/></repeat></repeat></object>"}},
+         "a.xml: the template has no end"},
+        {{{"a.xml", styled + "</object>"},
+          {"Styles.xml", "<styles><style name='s'><object name='" + large + "'/></style></styles>"}},
+         "a.xml: the template has no end"},
+        {{{"a.xml", many + "/>"}}, "a.xml: the template has no end"},
+    };
+    for (const auto& [files, line] : cases) {
+        log.clear();
+        const std::string zip = MakeZip(files);
+        const auto bundle = Bundle::Open(Bytes(zip.begin(), zip.end()), "x.bundle");
+        ASSERT_TRUE(bundle);
+        EXPECT_FALSE(bundle->IsWhole());
+        EXPECT_THAT(log, ElementsAre(HasSubstr(line)));
+    }
+}
+
 TEST_F(BadContent, ABundleGivesNoMoreThanItClaims) {
     constexpr size_t kSize = 24;  // in the directory's entry
     const auto claim = [](std::string_view size) {
