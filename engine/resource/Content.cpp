@@ -4,6 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/draw/PictureBudget.h"
 #include "engine/resource/AtlasReader.h"
 #include "engine/resource/TemplateNode.h"
 #include "engine/resource/XmlText.h"
@@ -81,12 +82,16 @@ std::optional<size_t> Content::Find(std::string_view name, std::initializer_list
 }
 
 bool Content::IsWhole() const {
+    size_t texels = 0;
     for (size_t i = 0; i < m_files.size(); ++i) {
         const auto data = m_store->Read(i);
         if (!data) return false;
         const Type type = TypeOfFile(m_files[i]);
+        if (type == Type::Picture) texels += PictureBudget::Texels(*data);
         const char* excess = nullptr;
-        if (type == Type::Xml && data->size() > XmlText::kMostBytes)
+        if (texels > PictureBudget::kMostOfABundle)
+            excess = "the pictures are too large";
+        else if (type == Type::Xml && data->size() > XmlText::kMostBytes)
             excess = "the text is too large";
         else if (type == Type::Xml && IsEndlessTemplate(*data, i))
             excess = "the template has no end";

@@ -55,6 +55,9 @@ TEST_F(BadContent, IsLoggedOnceWithItsPlaceAndGivesNothing) {
         {"text.png", "no picture", ": this is no PNG or JPEG picture", FindPicture},
         {"huge.png", PngOfSize("\x7F\xFF\xFF\xFF", "\x7F\xFF\xFF\xFF"), " is too large", FindPicture},
         {"empty.png", PngOfSize(std::string(4, '\0'), "\1\1\1\1"), ": this is no PNG", FindPicture},
+        {"drawing.jpg",
+         std::string("\xFF\xD8\xFF\xC0\0\x11\x08\0\x08\0\x08", 11) + "<svg width='16000' height='16000'/>",
+         ": the picture can't be read", FindPicture},
         {"noise.wav", "RIFF....WAVE", ": is no sound", FindSound},
         {"noise.ogg", std::string(5000, 'O'), ": is no sound", FindSound},
     };
@@ -84,7 +87,8 @@ TEST_F(BadContent, IsLoggedOnceWithItsPlaceAndGivesNothing) {
 
 // Little to fetch, and gigabytes or hours to open.
 TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
-    const std::string large(100000, 'x');
+    const std::string large(100000, 'x'),
+        picture = PngOfSize(std::string("\0\0\x10\0", 4), std::string("\0\0\x10\0", 4));
     std::string styled = "<object>", many = "<object ";
     for (int i = 0; i < 5000; ++i) {
         styled += "<object style='s'/>";
@@ -102,6 +106,8 @@ TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
           {"Styles.xml", "<styles><style name='s'><object name='" + large + "'/></style></styles>"}},
          "a.xml: the template has no end"},
         {{{"a.xml", many + "/>"}}, "a.xml: the template has no end"},
+        {{{"a.png", picture}, {"b.png", picture}, {"c.png", picture}, {"d.png", picture}},
+         "d.png: the pictures are too large"},
     };
     for (const auto& [files, line] : cases) {
         log.clear();
