@@ -136,6 +136,15 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
     ASSERT_TRUE(Until(finished));
 
     server.Serve("StreamingAssetsZip/StreamingAssets_1.zip",
+                 MakeZip({{"Role/A.bundle", std::string(5000000, 'x')}}));
+    begin("4", "1");  // little to fetch, and much on the disk
+    ASSERT_TRUE(untilOffered());
+    offer->OnClickConfirm();
+    ASSERT_TRUE(UntilAsked());
+    EXPECT_FALSE(Files::Exists(Unpacked("Role/A.bundle")));
+    Decline();
+
+    server.Serve("StreamingAssetsZip/StreamingAssets_1.zip",
                  [](const auto&, auto& answer) { answer.status = 404; });
     for (const char* count : {"", "// none", "-5", "many", "<html>", "2000000000"}) {
         begin("4", count);
