@@ -62,7 +62,7 @@ protected:
 TEST_F(Start, FetchesWhatTheLoginNeeds) {
     server.Serve("Data/PackagesVersion.txt", "Form_Bag;3");
     server.Serve("Data/SERVER.INI.txt", "1[Main]7\ngs*10.0.0.1");
-    server.Serve("Data/DownloadUrlPath.txt", "HK::" + server.Address());
+    server.Serve("Data/DownloadUrlPath.txt", "HK::" + server.Address() + "\nDEVELOP::file:///dev/stdin");
     server.Serve("Data/Preload_UI.txt", "Form_Bag // often used\n\nForm_Lost\n../Form_Evil\n");
     server.Serve("Form/Form_Bag.bundle", MakeZip({{"Form_Bag.xml", "<object/>"}}));
     BeginSteps();
@@ -72,6 +72,9 @@ TEST_F(Start, FetchesWhatTheLoginNeeds) {
     ASSERT_TRUE(Until([] { return Steps::IsComplete(); }));
     ASSERT_TRUE(Until([&] { return manager->NowDownloadingCount() == 0; }));
     EXPECT_THAT(forms, testing::ElementsAre("Form_Bag"));
+    using Area = E_UrlPathAreaType;
+    EXPECT_EQ(Manager<CDownloadUrlPathData>()->GetDownloadUrlPath(Area::HK), server.Address());
+    EXPECT_EQ(Manager<CDownloadUrlPathData>()->GetDownloadUrlPath(Area::DEVELOP), "");
     EXPECT_FALSE(IsAsked());
     EXPECT_FALSE(Manager<CLoadingAnimManager>()->IsShowing());
 }
