@@ -31,8 +31,9 @@ void CDownloadUrlPathData::OnCreate() {
 }
 
 // Lines like "HK::http://127.0.0.1:8080/".
-void CDownloadUrlPathData::DataStringProcess(std::string_view text, Addresses& into) {
-    for (int i = 0; i < kMaxLines && !text.empty(); ++i) {
+void CDownloadUrlPathData::DataStringProcess(std::string_view text, Addresses& into) const {
+    text = FirstLines(text, kMaxLines);
+    while (!text.empty()) {
         std::string_view address = Trim(NextLine(text));
         if (address.starts_with("//")) continue;
         const auto area = AreaNameToType(g_Func::CutStrBeforeKey(address, "::"));

@@ -63,8 +63,10 @@ TEST_F(Start, FetchesWhatTheLoginNeeds) {
     server.Serve("Data/PackagesVersion.txt", "Form_Bag;3");
     server.Serve("Data/SERVER.INI.txt", "1[Main]7\ngs*10.0.0.1");
     server.Serve("Data/DownloadUrlPath.txt", "HK::" + server.Address() + "\nDEVELOP::file:///dev/stdin");
-    server.Serve("Data/Preload_UI.txt", "Form_Bag // often used\n\nForm_Lost\n../Form_Evil\n");
-    server.Serve("Form/Form_Bag.bundle", MakeZip({{"Form_Bag.xml", "<object/>"}}));
+    server.Serve("Data/Preload_UI.txt", "Form_Bag // often used\n\nForm_Lost\n../Form_Evil\n" +
+                                            std::string(1000, '\n') + "Form_TooLate\n");
+    for (const char* form : {"Form/Form_Bag.bundle", "Form/Form_TooLate.bundle"})
+        server.Serve(form, MakeZip({{"Form.xml", "<object/>"}}));
     BeginSteps();
     app.Step();
     EXPECT_FALSE(Steps::IsComplete());
