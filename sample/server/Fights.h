@@ -17,6 +17,8 @@ struct FightOutcome {
     std::vector<int32_t> beaten;  // the ids of the enemies who have fallen or were caught
 };
 
+inline constexpr uint8_t kCastleYard = 54;  // the ground of sieges and of the arena
+
 struct FightPlan {
     // Up to eight, who act by themselves. Their numbers may be changed at will, and Fighter::Of makes the
     // double of a character.
