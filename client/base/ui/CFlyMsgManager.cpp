@@ -61,7 +61,7 @@ void CFlyMsgManager::Show(const std::string& text) {
     fade->to = 0;
     fade->duration = 2;
     fade->ease = Ease::Curve;
-    fade->curve = {{0, 0, 0, 1}, {0.6f, 0, 0, 1}, {1, 1, 1, 0}};
+    fade->curve = {{0, 0, 0, 0}, {0.6f, 0, 0, 1}, {1, 1, 1, 0}};  // whole until then
     fade->onFinished.Set(
         Callback::Do(&label->Object(), [line = Ref<SceneObject>(&label->Object())] { Destroy(line); }));
     fade->PlayForward();
