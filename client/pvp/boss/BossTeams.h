@@ -1,6 +1,6 @@
 #pragma once
-// The teams that wait to fight the world boss: the page of them that the server has sent last, and the
-// player's own.
+// The teams that wait to fight the world boss:
+// the page of them that the server has sent last, and the player's own.
 #include <optional>
 #include <vector>
 
