@@ -24,6 +24,9 @@ public:
     void Move(Vec2 pixels);  // since the last call; also when it stands still
     void Release();
 
+    // What this object does has just changed, or it has come under a finger: a press of the next moment was
+    // meant for what was there before, and slips, too.
+    static void LetRead(Ref<SceneObject> object);
     // Whether a press there would be the second of a double tap that has its object by accident:
     // the first tap went to something else, which has gone since, or moved.
     // Such a press begins only once it is held or dragged.
@@ -55,6 +58,7 @@ private:
     Ref<ScrollView> m_list;
     Ref<DragWindow> m_window;
     Vec2 m_way;              // pixels since the press
+    double m_begun = 0;      // when the object took the press
     double m_nextClick = 0;  // of a button that repeats
     int m_repeats = 0;
     bool m_dragging = false, m_carries = false, m_slips = false;
