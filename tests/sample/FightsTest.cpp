@@ -88,8 +88,11 @@ TEST_F(Fights, AreOneForTwoWhoSpeakToTheSameEnemyInADungeon) {
 
 TEST_F(Fights, ResidentsAreAtFullStrengthInEach) {
     ASSERT_TRUE(Enter());
-    for (Visitor* one : server.Players())
-        if (one->IsResident()) EXPECT_EQ(one->character->hp, one->character->maxHp);
+    for (Visitor* one : server.Players()) {
+        if (one->IsResident()) {
+            EXPECT_EQ(one->character->hp, one->character->maxHp);
+        }
+    }
     ASSERT_TRUE(Follow("server resident 阿石\nserver as 阿石 life 5"));
     Visitor& one = *server.Find(GTransWordsFunc::ToLocalStr("阿石"));
     Pet& dog = *GivePet(one, 14081);
