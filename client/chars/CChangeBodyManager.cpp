@@ -4,6 +4,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/types/Times.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
@@ -42,10 +43,8 @@ int Refusal(const Cplayer& player) {
 }
 
 std::string TimeLeftText(int minutes) {
-    using gString::STR;
     constexpr int kTimeLeft = 1400121, kHours = 72196, kMinutes = 72255;
-    const std::string hours = minutes < 60 ? "" : std::to_string(minutes / 60) + STR(kHours);
-    return STR(kTimeLeft) + hours + std::to_string(minutes % 60) + STR(kMinutes);
+    return gString::STR(kTimeLeft) + g_Func::HoursAndMinutes(minutes, kHours, kMinutes);
 }
 
 void SetStatus(Cplayer& player, uint8_t state) {

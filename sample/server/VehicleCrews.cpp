@@ -60,7 +60,7 @@ bool Join(Visitor& master, Visitor& one) {
 
 // Clients walk their players to a side of the vehicle, by the seat; residents have none.
 void GetOff(Visitor& one, size_t seat) {
-    constexpr TPoint kSides[] = {{-42, 8}, {42, 8}, {0, 40}};
+    constexpr TPoint kSides[] = {{-42, 8}, {42, 8}, {-84, 16}};
     constexpr double kAfterTheVehicle = 0.1;
     one.State<Aboard>() = {};
     if (!one.IsResident()) return;
