@@ -288,7 +288,7 @@ TEST_F(SceneMembers, NamesReadAsTheyWereTyped) {
     Switch(C_SystemFlag_OthersName);  // on
     Switch(C_SystemFlag_OthersPlayer);
     Step(2);
-    EXPECT_TRUE(Shown("FloatingName/@[u]Ann"));
+    EXPECT_EQ(TextOf("FloatingName"), "[u]Ann");
     Me()->AddFollowNpc(kCat)->SetName("[u]Tom");
     Me()->DelFollowNpcFIdx(1);
     EXPECT_EQ(Told(), std::vector<std::string>{"[u]Tom#40041"});
