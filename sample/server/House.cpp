@@ -339,6 +339,12 @@ House& HouseOf(GameServer& server, int32_t owner) {
     return entry->second;
 }
 
+House* FindHouse(GameServer& server, int32_t owner) {
+    auto& houses = server.State<Houses>().byOwner;
+    const auto found = houses.find(owner);
+    return found == houses.end() ? nullptr : &found->second;
+}
+
 House* HouseAround(Visitor& one) {
     return IsIndoors(one) ? &HouseOf(one.server, one.sceneCopy / kCopiesForHouse) : nullptr;
 }

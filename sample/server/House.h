@@ -23,8 +23,9 @@ struct House : States {
 };
 
 House& HouseOf(GameServer& server, int32_t owner);
-House* HouseAround(Visitor& one);     // null outdoors
-House* OwnHouseAround(Visitor& one);  // also null in that of another
+House* FindHouse(GameServer& server, int32_t owner);  // null where HouseOf has made none yet
+House* HouseAround(Visitor& one);                     // null outdoors
+House* OwnHouseAround(Visitor& one);                  // also null in that of another
 // A piece of the house around, or of the own one; null when there is none of that number.
 rdRE_Furniture* PieceAround(Visitor& one, uint16_t number);
 rdRE_Furniture* OwnPiece(Visitor& one, uint16_t number);

@@ -152,6 +152,10 @@ TEST_F(Bag, AsksToMoveOrSwap) {
     EXPECT_EQ(Sent(), Messages());
     SedMoveItem(12, 1, 13, false);  // over its own cells
     EXPECT_EQ(Sent(), Only(23, 10, 12, 1, 13));
+    Me()->Thing[7]->AddItem(kBun, 3, {});
+    Me()->Thing[7]->SetVender(5);
+    SedMoveItem(1, 5, 13, true);  // not to those that are for sale
+    EXPECT_EQ(Sent(), Only(23, 10, 1, 5, 8));
 }
 
 TEST_F(Bag, PursesRefuseWhatTheyCannotHoldOrGive) {
