@@ -12,6 +12,7 @@
 #include "client/house/CUtensilManage.h"
 #include "client/house/FurnitureUses.h"
 #include "client/house/MakeList.h"
+#include "client/house/Materials.h"
 #include "client/house/TGdUtensil.h"
 #include "client/hud/CShortMsgForm.h"
 #include "client/items/CThing.h"
@@ -202,6 +203,19 @@ TEST_F(HouseTest, AnOrderNamesGasAndBagAndItsButtonComesBackAfterARefusal) {
     Receive(64, 11);
     Tap("Form_MakeList2/Btn_OK");
     EXPECT_EQ(Sent(), Messages{order});
+}
+
+TEST_F(HouseTest, FurnitureIsUsedUpOnlyWhenNothingStandsOnIt) {
+    const COneCompoundItemRdData recipe{.ItemId = kCake, .StuffAry = {{{}, {kTable, 1}}}, .StuffNum = 1};
+    const auto free = Standing(7, kTable, 40, 42);
+    Enter({Standing(3, kTable, 35, 45), Standing(4, kVase, 35, 45, 3), Standing(5, kTable, 35, 45, 1, 1),
+           Standing(6, kVase, 36, 45, 3, 1), free});
+    const Materials materials = Materials::Count(recipe, 1, 2);
+    EXPECT_EQ(materials.OwnThingQuant[1], 1);
+    EXPECT_EQ(materials.SedMsg.bytes.substr(materials.SedMsg.bytes.size() - 3),
+              "\1\7" + std::string(1, '\0'));
+    Receive(62, 2, PacketWriter().Write<uint16_t>(7));
+    EXPECT_FALSE(Materials::Count(recipe, 1, 2).enough);
 }
 
 TEST_F(HouseTest, MachinesThatNeedEachOtherEndTheSearch) {
