@@ -265,6 +265,9 @@ TEST_F(HouseTest, AnOrderGoesOnAtItsOwnMachineWhateverIsTapped) {
     Receive(62, 4, PacketWriter().Write<int32_t>(99).WriteBytes(Standing(9, kStove, 35, 45)));
     Model().DoContinueMaking(true);
     EXPECT_EQ(Sent(), Messages{request}) << "during a visit, too";
+    Receive(62, 4, PacketWriter().Write<int32_t>(kMyId).WriteBytes(Standing(9, kVase, 40, 45)));
+    Model().DoContinueMaking(false);
+    EXPECT_EQ(Told(), Messages{"#1400346"}) << "it was packed up";
 
     EXPECT_FALSE(Model().FindBluePrint({.ItemId = kCake, .BluePrint = 5}));
     EXPECT_EQ(Told(), Messages{"#80322#80334#80209#80209"});
