@@ -45,6 +45,7 @@ uint16_t AddPiece(GameServer& server, House& house, const rdRE_Furniture& record
 bool AddTool(GameServer& server, House& house, uint16_t platform, uint16_t tool);
 bool MayRemove(Visitor& owner, uint16_t number);  // nothing stands on it or lies in it, nor does he use it
 void RemovePiece(GameServer& server, House& house, uint16_t number);
+void GiveForRecycled(Visitor& owner, uint16_t item);  // what the client's question has promised
 
 inline constexpr const char* kNeighbour = "雲舒";  // the resident whose house is furnished for visits
 

@@ -204,10 +204,12 @@ void MoveTicked(Visitor& one, PacketReader& in) {
 void ThrowAway(Visitor& one, PacketReader& in) {
     const int place = in.Read<uint8_t>(), quantity = in.Read<uint8_t>();
     const Places& garage = KeptOf(one).garage;
-    if (OwnItem(one, in.Read<uint16_t>()) && OwnItem(one, in.Read<uint16_t>()) == kGarage &&
-        garage.contains(place) && garage.at(place).quantity == quantity &&
-        !Items(one).IsBeRecycle(garage.at(place).item))
-        RemoveFromGarage(one, place);
+    const uint16_t item = garage.contains(place) ? garage.at(place).item : 0;
+    if (!OwnItem(one, in.Read<uint16_t>()) || OwnItem(one, in.Read<uint16_t>()) != kGarage || !item ||
+        garage.at(place).quantity != quantity || Items(one).IsBeRecycle(item))
+        return;
+    RemoveFromGarage(one, place);
+    GiveForRecycled(one, item);
 }
 
 void SendGarage(Visitor& one, uint16_t number) {
