@@ -183,7 +183,9 @@ void RecyclePiece(Visitor& one, PacketReader& in) {
     if (in.Left() == MaxMakingThingNum) return;  // the order of the queue, which the client keeps by itself
     const auto number = in.Read<uint16_t>();
     const uint16_t item = OwnPiece(one, number) ? OwnPiece(one, number)->ID : 0;
-    if (!MayRemove(one, number) || item == WorkPlatformID || !OwnPiece(one, in.Read<uint16_t>())) return;
+    if (!item || item == WorkPlatformID || !OwnPiece(one, in.Read<uint16_t>())) return;
+    Hooks::ClearFurniture(one, number);
+    if (!MayRemove(one, number)) return;  // the client says why, or the bag is full
     RemovePiece(one.server, *HouseAround(one), number);
     GiveForRecycled(one, item);
 }

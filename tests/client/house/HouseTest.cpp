@@ -28,6 +28,7 @@ enum : uint16_t {
     kShelf = 39059,
     kPainting = 39055,
     kArmchair = 39046,
+    kBed = 39009,
     kPiano = 39110,
     kBin = 38055,
     kStove = 39085,
@@ -62,7 +63,9 @@ protected:
               Piece(39406, 2, 1, 1, 2), Piece(kPainting, 2, 1, 1, 4), Piece(kArmchair, 1, 1, 2),
               Piece(kPiano, 1, 1, 2), Piece(kBin, 1, 1, 1), Piece(kStove, 1, 1, 1), Piece(kShelf, 2, 1, 1),
               Piece(kLoom, 1, 1, 1), Piece(39203, 1, 1, 1), COneItemData{.Kind = 33, .ID = kCake},
-              COneItemData{.Kind = 33, .ID = kFlour, .Level = 1}, COneItemData{.Kind = 31, .ID = 11031}});
+              COneItemData{.Kind = 33, .ID = kFlour, .Level = 1}, COneItemData{.Kind = 31, .ID = 11031},
+              COneItemData{
+                  .Kind = 30, .ID = kBed, .SpecialAbility = 108, .SizeH = 1, .SizeW = 1, .SizeL = 1}});
         Me()->SetSceneNum(63501);
         Model().HomeSceneSize = 1;
     }
@@ -314,6 +317,15 @@ TEST_F(HouseTest, RecyclingDestroysOnlyWhatWasAskedAbout) {
     Step();
     Tap("AC_ShorMsgForm/btn_ok_1");
     EXPECT_EQ(Sent(), Messages{Message(62, 5, PacketWriter().Write<uint8_t>(3, 5).Write<uint16_t>(4))});
+    EXPECT_FALSE(Shown("AC_ShorMsgForm"));
+}
+
+TEST_F(HouseTest, ABedIsNotRecycledWithThePetsInIt) {
+    Enter({Standing(4, kBin, 35, 45), Standing(5, kBed, 40, 45)});
+    Model().FurnitureAry[5].ContentIdxAry[1] = 1;
+    Model().DropUtensilToUtensil(5, 4);
+    EXPECT_EQ(Told(), Messages{"#90325"});
+    Step();
     EXPECT_FALSE(Shown("AC_ShorMsgForm"));
 }
 
