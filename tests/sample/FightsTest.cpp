@@ -46,6 +46,14 @@ TEST_F(Fights, TellTheirOutcomeOnceHoweverTheyEnd) {
     EXPECT_EQ(results, (std::vector{FightOutcome::Won, FightOutcome::Lost, FightOutcome::Fled}));
 }
 
+TEST_F(Fights, AreNoPlaceToGoHomeFrom) {
+    ASSERT_TRUE(Enter());
+    Start({}, 12001);
+    EXPECT_TRUE(Follow("until shown Panel_FightChoose\nserver ask 5 17 1\nuntil told 战斗中不能这么做"));
+    EXPECT_TRUE(IsFighting(Me()));
+    EXPECT_THAT(results, testing::IsEmpty());
+}
+
 TEST_F(Fights, AreOneForTwoWhoSpeakToTheSameEnemyInADungeon) {
     ASSERT_TRUE(Enter("rich") && EnterOther("demo") && Follow(R"(
         server ask 85 3 w:106 t:
@@ -80,8 +88,11 @@ TEST_F(Fights, AreOneForTwoWhoSpeakToTheSameEnemyInADungeon) {
 
 TEST_F(Fights, ResidentsAreAtFullStrengthInEach) {
     ASSERT_TRUE(Enter());
-    for (Visitor* one : server.Players())
-        if (one->IsResident()) EXPECT_EQ(one->character->hp, one->character->maxHp);
+    for (Visitor* one : server.Players()) {
+        if (one->IsResident()) {
+            EXPECT_EQ(one->character->hp, one->character->maxHp);
+        }
+    }
     ASSERT_TRUE(Follow("server resident 阿石\nserver as 阿石 life 5"));
     Visitor& one = *server.Find(GTransWordsFunc::ToLocalStr("阿石"));
     Pet& dog = *GivePet(one, 14081);
