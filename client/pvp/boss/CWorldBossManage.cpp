@@ -21,7 +21,6 @@
 #include "client/pvp/boss/BossRequests.h"
 #include "client/pvp/boss/CUI_WorldBossForm.h"
 #include "client/shop/CShoppingManager.h"
-#include "engine/input/Input.h"
 #include "engine/resource/Settings.h"
 
 namespace {
@@ -223,7 +222,7 @@ void CWorldBossManage::IntoBossFight() {
 
 // A double tap means one fight, however soon the answer comes.
 void CWorldBossManage::AskQuickFight() {
-    if (!Input::IsSecondTap()) m_quickFight.Send(189, static_cast<uint8_t>(BossRequest::QuickFight));
+    m_quickFight.Send(189, static_cast<uint8_t>(BossRequest::QuickFight));
 }
 
 void CWorldBossManage::RevQuickFight(PacketReader& in) {
