@@ -12,11 +12,13 @@
 #include "client/base/app/UpgradePage.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
+#include "client/base/net/PacketReader.h"
 #include "client/base/net/Session.h"
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/CBlackMask.h"
@@ -24,6 +26,7 @@
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/game/DownloadRoutes.h"
 #include "client/game/GameSteps.h"
@@ -103,9 +106,7 @@ void CGame::SaveSettings() { Delay(Settings::Save() ? kSaveEvery : kSaveAgain, &
 
 void CGame::OnFrame() {
     if (Input::KeyReleased(Input::Key::Back) && !GameSteps::GoBack()) DoAskQuit();
-    // Who has left the login meanwhile, or lost his line there, doesn't get into the game any more.
-    if (m_bReadyChangePlayerScene && InLoginScene() && m_changeSession != Session::Number())
-        CallOffSceneChange();
+    if (m_changeSession && m_changeSession != Session::Number() && InLoginScene()) CallOffEntry();
     if (m_bReadyChangePlayerScene && m_iChangePlayerSceneVal == 0) DoLoadLevel(E_GameScene::GameScene);
     GameSteps::EachFrame();
     CheckAndSetFormOnTop();
@@ -128,7 +129,7 @@ void CGame::DoLoadLevel(E_GameScene eTarget) {
     CancelDelayed(&CGame::DelayProcessInGame);
     CancelDelayed(&CGame::GiveUpSceneChange);
     m_bReadyChangePlayerScene = m_bInGame = false;
-    m_iChangePlayerSceneVal = 0;
+    m_iChangePlayerSceneVal = m_changeSession = 0;
     m_rGameStatus = {m_rGameStatus.SceneStatus, eTarget, E_LoadingStatus::LoadingLevel};
     SceneLoader::Load(scene);
 }
@@ -176,6 +177,15 @@ void CGame::CallOffSceneChange() {
     m_bReadyChangePlayerScene = false;
     m_iChangePlayerSceneVal = 0;
     Manager<CGroundDataManager>()->DoClear();
+}
+
+// Who has left the login meanwhile, or lost his line there, doesn't get into the game any more. What has come
+// of his account is not for the next one.
+void CGame::CallOffEntry() {
+    CallOffSceneChange();
+    m_changeSession = 0;
+    GameSteps::ForgetAccount();
+    GameSteps::AfterLoginScene();
 }
 
 void CGame::GiveUpSceneChange() {
@@ -244,6 +254,12 @@ void CGame::OnDestroy() {
 }
 
 // --- For the connection
+
+bool CGame::MovesOn(const PacketText& message) const {
+    PacketReader in(message);
+    in.Skip(1);
+    return IsOneOf(in.Type(), {7, 12}) && in.Read<int32_t>() == MyId();
+}
 
 void CGame::ShowWarning(const std::string& text, Callback confirm, Callback cancel) {
     Form<CUI_WarningMsgForm>()->showMsg(std::move(confirm), std::move(cancel), text);

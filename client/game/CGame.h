@@ -30,6 +30,8 @@ public:
 
     // --- For the connection
     bool IsLoading() const override { return m_rGameStatus.LoadingStatus != E_LoadingStatus::Complete; }
+    bool AwaitsMap() const override { return m_bReadyChangePlayerScene; }
+    bool MovesOn(const PacketText& message) const override;
     bool InLoginScene() const override { return m_rGameStatus.SceneStatus == E_GameScene::LoginScreen; }
     void ShowWarning(const std::string& text, Callback confirm, Callback cancel) override;
     void CoverScreen() override;
@@ -51,6 +53,7 @@ private:
     void DelayProcessInGame();
     void CheckAndSetFormOnTop();
     void CallOffSceneChange();
+    void CallOffEntry();
     void GiveUpSceneChange();
     void Ask(int text, void (CGame::*confirmed)());
     void Disconnect();
@@ -59,5 +62,5 @@ private:
     bool m_bInGame = false;
     bool m_bReadyChangePlayerScene = false;  // waits for the needs
     unsigned m_iChangePlayerSceneVal = 0;    // the needs, a bit for each
-    unsigned m_changeSession = 0;            // in which it was asked for
+    unsigned m_changeSession = 0;            // in which it was asked for; 0 once a scene loads
 };
