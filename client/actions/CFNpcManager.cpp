@@ -20,6 +20,7 @@
 #include "client/house/CUtensilManage.h"
 #include "client/items/TEquip.h"
 #include "engine/resource/Config.h"
+#include "engine/text/Label.h"
 
 using gString::STR;
 
@@ -188,7 +189,7 @@ void CFNpcManager::RevAddFollowNpc(PacketReader& in) {
     std::string name = kept == inn.end() ? pet->Name : kept->Name;
     for (const rSaveInFurFNpcBuf& lodger : Manager<CUtensilManage>()->SIFFNpcAry)
         if (lodger.saveFNpcData.ID == pet->ID) name = lodger.saveFNpcData.Name;
-    Tell(name + STR(kHasJoined));
+    Tell(EscapeMarks(name) + STR(kHasJoined));
     if (pet->Lv == 1) SendWebFNpcData(pet->ID, Joined);
     SendOutEarlyOne(*QZ::InGamePlayer());
 }
@@ -200,7 +201,8 @@ void CFNpcManager::RevDelFollowNpc(PacketReader& in) {
     const std::string name = pet->Name;
     const bool grows = DataMgrs::NpcData->GetGrowKey(pet->ID) != 0;
     player->DelFollowNpcFIdx(pet->m_byIndex);
-    if (IsMe(player) && QZ::IsFighting() && !name.empty()) Tell(name + STR(grows ? kFell : kRanAway));
+    if (IsMe(player) && QZ::IsFighting() && !name.empty())
+        Tell(EscapeMarks(name) + STR(grows ? kFell : kRanAway));
 }
 
 void CFNpcManager::RevChangeName(PacketReader& in) {

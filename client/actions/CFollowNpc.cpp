@@ -163,7 +163,8 @@ void CFollowNpc::SetAttr(E_AttrKind kind, int Num, int iAttrParam) {
 void CFollowNpc::ChangeFaith(uint8_t faith) {
     const int change = faith - std::exchange(Faith, faith);
     if (change != 0 && !QZ::IsFighting())
-        Tell(Name + gString::STR(change > 0 ? kFaithRose : kFaithFell) + std::to_string(std::abs(change)));
+        Tell(EscapeMarks(Name) + gString::STR(change > 0 ? kFaithRose : kFaithFell) +
+             std::to_string(std::abs(change)));
 }
 
 void CFollowNpc::SetFNpcParam() {

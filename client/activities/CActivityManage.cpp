@@ -9,6 +9,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "engine/text/Label.h"
 
 using gString::STR;
 
@@ -32,7 +33,7 @@ constexpr Notice kTrial[] = {{Notice::Flying, 1402002},
                              {Notice::ChatWithName, 1402014}};
 
 std::string ReadName(PacketReader& in, size_t length) {
-    return GTransWordsFunc::GetString(in.ReadBytes(length), true);
+    return EscapeMarks(GTransWordsFunc::GetString(in.ReadBytes(length), true));
 }
 
 void Announce(std::span<const Notice> notices, PacketReader& in) {

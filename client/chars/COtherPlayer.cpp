@@ -158,7 +158,8 @@ void COtherPlayer::UpdateFloatingName(const Cplayer& me) {
     }
     m_NamePanel->SetDepth(kNameHeight - static_cast<int>(m_NamePanel->Object().Position().y));
     m_NamePanel->SetAlpha(m_byTraOrgIdx != 0 && !m_bUseTraOrg ? 0 : 1);
-    if (m_shownName.Changed(Name)) g_Func::SetLabelShow(NameLabel, CRoleAction::NameColor(Hum_Kind) + Name);
+    if (m_shownName.Changed(Name))
+        g_Func::SetLabelShow(NameLabel, CRoleAction::NameColor(Hum_Kind) + EscapeMarks(Name));
 }
 
 void COtherPlayer::NameLabelTo(Vec2 position) {

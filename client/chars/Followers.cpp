@@ -16,6 +16,7 @@
 #include "client/chars/Players.h"
 #include "client/vehicles/CTrafficOrgManager.h"
 #include "engine/draw/Panel.h"
+#include "engine/text/Label.h"
 
 using gGameSysConst::C_MaxFollowNpc;
 
@@ -105,7 +106,7 @@ void CBasePlayer::DelFollowNpcFIdx(int byIdx) {
     const bool own = Hum_Kind == E_HumKind::Player;
     if (!pet || (!own && byIdx != 1)) return;
     if (own) {
-        Tell(pet->Name + gString::STR(kHasLeft));
+        Tell(EscapeMarks(pet->Name) + gString::STR(kHasLeft));
         Coins();
     }
     DelOneFollowNpc(byIdx);

@@ -16,6 +16,7 @@
 #include "client/house/HouseMusic.h"
 #include "client/hud/CUI_MaintainForm.h"
 #include "engine/resource/Settings.h"
+#include "engine/text/Label.h"
 
 using gString::STR;
 
@@ -44,7 +45,7 @@ void PlayerNotices::RevMsg(PacketReader& in) {
         case 6:
         case 7:
             in.Read<int32_t>();
-            return Tell(what == 6 ? 1400138 : 1400139, ReadName(in));
+            return Tell(what == 6 ? 1400138 : 1400139, EscapeMarks(ReadName(in)));
         case 8:
         case 11:
             if (const std::string item = ReadItemName(in); !item.empty())
@@ -80,7 +81,7 @@ void PlayerNotices::RevExpItemMsg(PacketReader& in) {
     const auto place = in.Read<uint8_t>();
     const auto pet = player->GetFollowNpc(place);
     if (place != 0 && (!pet || pet->ID < 1)) return;
-    Tell((pet ? pet->Name : player->Name) + STR(kGains) + std::to_string(in.Read<int32_t>()));
+    Tell(EscapeMarks(pet ? pet->Name : player->Name) + STR(kGains) + std::to_string(in.Read<int32_t>()));
 }
 
 void PlayerNotices::RevMusicCenterInfo(PacketReader& in) {

@@ -39,6 +39,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Screen.h"
+#include "engine/text/Label.h"
 
 static const TypeName<CFightManager> kName;
 
@@ -57,7 +58,8 @@ enum Text {
 
 void Report(const std::string& name, Text text, int64_t number, const std::string& end = {}) {
     const auto messages = Manager<CFlyMsgManager>();
-    if (messages && !name.empty()) messages->AddMsg(name + gString::STR(text) + std::to_string(number) + end);
+    if (messages && !name.empty())
+        messages->AddMsg(EscapeMarks(name) + gString::STR(text) + std::to_string(number) + end);
 }
 
 // Who has lost experience has died.

@@ -32,6 +32,7 @@
 #include "client/pvp/arena/CUI_PkForm.h"
 #include "client/pvp/boss/CWorldBossManage.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
+#include "engine/text/Label.h"
 
 using enum E_WarType;
 
@@ -473,7 +474,7 @@ void CFightManager::RevHelpMsg(PacketReader& in) {
     std::string name;
     Ref<Tracked> speaker;
     if (byPlayer) {
-        if (const auto helper = FindPlayer(supporter)) name = helper->Name;
+        if (const auto helper = FindPlayer(supporter)) name = EscapeMarks(helper->Name);
         speaker = FindPlayer(target);
     } else {
         if (supporter > 0) name = DataMgrs::NpcData->GetName(supporter);

@@ -7,6 +7,7 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gString.h"
+#include "engine/text/Label.h"
 
 using gString::STR;
 
@@ -42,8 +43,10 @@ int SourceText(uint8_t source) {
 }
 
 std::string Rest(PacketReader& in) { return GTransWordsFunc::GetString(in.ReadRest(), true); }
+// In all but the plain announcement a player's name is the last field.
+std::string Name(PacketReader& in) { return EscapeMarks(Rest(in)); }
 std::string Times(uint8_t count) { return count > 1 ? "X" + std::to_string(count) : std::string(); }
-std::string Player(PacketReader& in) { return STR(73122) + Rest(in) + STR(73123); }
+std::string Player(PacketReader& in) { return STR(73122) + Name(in) + STR(73123); }
 
 std::string ReadAnnouncement(PacketReader& in) {
     switch (in.Read<uint8_t>()) {
@@ -68,7 +71,7 @@ std::string ReadAnnouncement(PacketReader& in) {
         case 4: {
             const auto item = in.Read<uint16_t>();
             const auto count = in.Read<uint8_t>();
-            return STR(73122) + Rest(in) + STR(73141) + STR(73124) + Items().GetName(item) + Times(count);
+            return STR(73122) + Name(in) + STR(73141) + STR(73124) + Items().GetName(item) + Times(count);
         }
     }
     return {};

@@ -66,7 +66,7 @@ void StatusPanel::OnFrame() {
 }
 
 void StatusPanel::RefreshAllPlayerInfo(const Cplayer& player) {
-    g_Func::SetLabelShow(Name, player.Name);
+    g_Func::SetLabelShow(Name, EscapeMarks(player.Name));
     g_Func::SetLabelShow(Lv, std::to_string(player.Lv()));
     g_Func::SetspriteNameAndNoSnap(Element, Format("Icon_Element_{0:D}_1", player.Element));
     g_Func::SetGOActive(JobIcon, player.Job != E_CareerType::None);

@@ -225,20 +225,21 @@ void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) 
     };
     const auto* npc = dynamic_cast<const TBaseNpc*>(speaker.oHumSrc.Get());
     if (const auto honoured = npc ? HonouredAs(npc->ID) : nullptr) {
-        show(FPlayerFace, FPlayerName, honoured->Name);
+        show(FPlayerFace, FPlayerName, EscapeMarks(honoured->Name));
         if (FPlayerFace)
             FPlayerFace->Object().GetOrAdd<PlayerFace>()->Show(honoured->Sex, honoured->HeadStyle,
                                                                honoured->PlayerPallet);
     } else if (npc) {
-        show(FNpcFace, FNPCName, npc->Name);
+        const bool isPet = dynamic_cast<const CFollowNpc*>(npc);  // only tables may mark a name
+        show(FNpcFace, FNPCName, isPet ? EscapeMarks(npc->Name) : npc->Name);
         if (FNpcFace && speaker.bIsShowFace && npc->HeadPicNum)
             DoGetNpcFace(*npc);
         else if (const auto figure = npc->CurrentShowObj())
             figure->CloneBodySpriteTo(FNpcFace, E_Pose::Stand, E_Face::RightDown);
-        else if (FNpcFace && dynamic_cast<const CFollowNpc*>(npc))  // a pet that rests isn't on the map
+        else if (FNpcFace && isPet)  // one that rests isn't on the map
             FNpcFace->Object().GetOrAdd<NpcFace>()->Show(npc->ID);
     } else if (const auto* player = dynamic_cast<const CBasePlayer*>(speaker.oHumSrc.Get())) {
-        show(FPlayerFace, FPlayerName, player->Name);
+        show(FPlayerFace, FPlayerName, EscapeMarks(player->Name));
         if (FPlayerFace) FPlayerFace->Object().GetOrAdd<PlayerFace>()->Show(*player);
     }
 }

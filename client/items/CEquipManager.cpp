@@ -22,6 +22,7 @@
 #include "client/items/ThingRecords.h"
 #include "client/items/forms/CUI_ItemForm.h"
 #include "client/map/CMap.h"
+#include "engine/text/Label.h"
 
 using namespace gRoleConst;
 using gString::STR;
@@ -282,7 +283,7 @@ void RevFNpcFightDamage(PacketReader& in) {
     if (!pet || !IsWornPlace(place) || !pet->Equips[place]->ID()) return;
     pet->Equips[place]->Damage = damage;
     if (damage >= CBaseThing::kBroken && !QZ::IsFighting())
-        Tell(pet->Name + " " + pet->Equips[place]->Name() + STR(kHasBroken));
+        Tell(EscapeMarks(pet->Name) + " " + pet->Equips[place]->Name() + STR(kHasBroken));
 }
 
 // A broken piece shows nothing of what it was, but for its spar outside a fight.
@@ -296,7 +297,7 @@ void RevDamageEquip(PacketReader& in) {
     const TEquip& worn = *(pet ? pet->Equips : player->Equip)[place];
     ThingState broken{.Damage = CBaseThing::kBroken};
     if (QZ::IsFighting())
-        Tell((pet ? pet->Name + " " : "") + worn.Name() + STR(kHasBroken));
+        Tell((pet ? EscapeMarks(pet->Name) + " " : "") + worn.Name() + STR(kHasBroken));
     else
         broken.MagicSparId = worn.MagicSparId;
     pet ? pet->FitEquip_FNpc(id, broken) : player->FitEquip(id, broken, /*bShowAtt=*/false);

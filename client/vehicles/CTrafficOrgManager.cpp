@@ -181,9 +181,10 @@ void CTrafficOrgManager::AskPlayer(PacketReader& in, uint8_t answerKind) {
     };
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(asker, true);
-    box->showMsg(answer(true), answer(false),
-                 gString::STR(kRideTogether, asker->Name, DataMgrs::ItemData->GetName(in.Read<uint16_t>())),
-                 true);
+    box->showMsg(
+        answer(true), answer(false),
+        gString::STR(kRideTogether, ShownName(asker), DataMgrs::ItemData->GetName(in.Read<uint16_t>())),
+        true);
 }
 
 void CTrafficOrgManager::Answer(uint8_t kind, int asker, bool agrees) {
@@ -198,7 +199,7 @@ void CTrafficOrgManager::RevMessage(PacketReader& in) {
     if (notice == kSeatsAreTaken) return Tell(kNoMoreSeats, DataMgrs::ItemData->GetName(in.Read<uint16_t>()));
     const auto player = Find(in.Read<int32_t>());
     if (!player) return;
-    if (notice == kHasDeclined) Tell(player->Name + gString::STR(kDeclined));
-    if (notice == kHasGotOn) Tell(kGotOn, player->Name);
-    if (notice == kHasGotOff) Tell(kGotOff, player->Name);
+    if (notice == kHasDeclined) Tell(ShownName(player) + gString::STR(kDeclined));
+    if (notice == kHasGotOn) Tell(kGotOn, ShownName(player));
+    if (notice == kHasGotOff) Tell(kGotOff, ShownName(player));
 }

@@ -12,6 +12,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
+#include "engine/text/Label.h"
 
 using gString::STR;
 
@@ -137,7 +138,7 @@ void CConundrumGameMgr::RevFinallyRank(PacketReader& in) {
         const PacketText name = in.ReadText();
         m_state.QNameList.push_back(GTransWordsFunc::GetString(name, true));
         const std::string place = STR(kBeforeRank) + std::to_string(rank) + STR(kAfterRank) + STR(kColon);
-        UIHandle::ChatMsgFormAdd(me->ID(), place + GTransWordsFunc::GetString(name, false), 0);
+        UIHandle::ChatMsgFormAdd(me->ID(), place + EscapeMarks(GTransWordsFunc::GetString(name, false)), 0);
     }
     Form<CUI_ConundrumGameForm>()->ShowPlayerNameList();
 }

@@ -40,7 +40,7 @@ void CUI_ChangeName::OnAppearDo() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
     CharacterView::Of(*FShowObj(), "Icon_PalyerPhoto").Show(*player);
-    g_Func::SetLabelShow(Child<Label>("Sprite_Name/Label_OldName"), player->Name);
+    g_Func::SetLabelShow(Child<Label>("Sprite_Name/Label_OldName"), EscapeMarks(player->Name));
     if (m_Input_NewName) m_Input_NewName->SetValue("");
 }
 

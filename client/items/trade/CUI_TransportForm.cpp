@@ -21,6 +21,7 @@
 #include "client/items/CThingManage.h"
 #include "client/items/trade/TradeTerms.h"
 #include "engine/draw/Panel.h"
+#include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 
 using namespace TradeTerms;
@@ -180,7 +181,7 @@ void CUI_TransportForm::RevDeliverMode(PacketReader& in) {
     const auto pet = me ? me->FindIDFNpc(in.Read<int32_t>()) : nullptr;
     const auto mode = in.Read<uint8_t>();
     if (!pet || (mode != kStarted && mode != kEnded)) return;
-    Tell(pet->Name + " " + STR(mode == kStarted ? kSetsOff : IsCancel ? kGaveUp : kIsBack));
+    Tell(EscapeMarks(pet->Name) + " " + STR(mode == kStarted ? kSetsOff : IsCancel ? kGaveUp : kIsBack));
     IsCancel = false;
     m_courier = mode == kStarted ? pet : nullptr;
     m_session = InThisSession({});
@@ -204,9 +205,10 @@ void CUI_TransportForm::RevDeliverInfo(PacketReader& in) {
     const std::string item = DataMgrs::ItemData->GetName(in.Read<uint16_t>());
     const int quantity = in.Read<uint8_t>();
     if (!other || (kind != kReceived && kind != kSent)) return;
-    const std::string text =
-        (kind == kReceived ? other->Name + STR(kHasSentYou) : STR(kSentTo) + other->Name + " ") + item +
-        std::to_string(quantity) + STR(kPieces);
-    Tell(text);
-    UIHandle::ChatMsgFormAdd(other->ID(), text, kChannel);
+    const auto text = [&](const std::string& name) {
+        return (kind == kReceived ? name + STR(kHasSentYou) : STR(kSentTo) + name + " ") + item +
+               std::to_string(quantity) + STR(kPieces);
+    };
+    Tell(text(EscapeMarks(other->Name)));
+    UIHandle::ChatMsgFormAdd(other->ID(), text(other->Name), kChannel);  // where no marks count
 }

@@ -16,6 +16,7 @@
 #include "client/hud/HintMarks.h"
 #include "client/pvp/cooperate/CUI_CooperateFightForm.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
+#include "engine/text/Label.h"
 
 using namespace gCooperateFight;
 
@@ -52,7 +53,7 @@ void TellWhoLacks(PacketReader& in, Text own, Text mates) {
     if (me && me->IsMe(id))
         Tell(own);
     else if (const std::string name = ReadName(in); !name.empty())
-        Tell(mates, name);
+        Tell(mates, EscapeMarks(name));
     if (OpenPage()) Form<CUI_DuplicationForm>()->Disappear();
 }
 

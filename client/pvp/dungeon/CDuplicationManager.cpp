@@ -21,6 +21,7 @@
 #include "client/map/CUI_MiniMapForm.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
 #include "engine/resource/Config.h"
+#include "engine/text/Label.h"
 
 using namespace gDuplication;
 using gString::STR;
@@ -359,8 +360,8 @@ void CDuplicationManager::RevDupKillNum(PacketReader& in) {
     if (!QZ::InGamePlayer() || !m_countsKills) return;
     const auto announce = [&](uint16_t npc) {
         if (npc == 0 || !IsPlayerInside()) return;
-        Tell(STR(kKillBefore) + DataMgrs::NpcData->GetName(npc) + STR(kKillBetween) + ReadName(in) +
-             STR(kKillAfter));
+        Tell(STR(kKillBefore) + DataMgrs::NpcData->GetName(npc) + STR(kKillBetween) +
+             EscapeMarks(ReadName(in)) + STR(kKillAfter));
     };
     switch (in.Read<uint8_t>()) {
         case kKilled: {

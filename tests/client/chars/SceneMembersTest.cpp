@@ -280,6 +280,20 @@ TEST_F(SceneMembers, NamesAndSmokeStandInForMissingFigures) {
     EXPECT_EQ(there(), "Players20");
 }
 
+TEST_F(SceneMembers, NamesReadAsTheyWereTyped) {
+    constexpr int kCat = 14156;
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kCat}});
+    Appear(kAnn, 101, "[u]Ann");
+    EXPECT_TRUE(Shown("@[u]Ann/Body"));
+    Switch(C_SystemFlag_OthersName);  // on
+    Switch(C_SystemFlag_OthersPlayer);
+    Step(2);
+    EXPECT_EQ(TextOf("FloatingName"), "[u]Ann");
+    Me()->AddFollowNpc(kCat)->SetName("[u]Tom");
+    Me()->DelFollowNpcFIdx(1);
+    EXPECT_EQ(Told(), std::vector<std::string>{"[u]Tom#40041"});
+}
+
 TEST_F(SceneMembers, WhoWasHiddenGoesOnWithWhatHeDid) {
     Appear(kAnn);
     Receive(32, 2, PacketWriter().Write<int32_t>(kAnn).Write<uint8_t>(46 + 5));
