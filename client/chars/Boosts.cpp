@@ -91,8 +91,8 @@ void Boosts::RevExpPotionData(PacketReader& in) {
 
 namespace {
 
-// Digits 3 to 7 of AttrAddPlusKind tell which bonus attack, defence, magic attack, magic defence and speed
-// have.
+// Digits 3 to 7 of AttrAddPlusKind tell which bonus attack,
+// defence, magic attack, magic defence and speed have.
 constexpr int kFirstDigit = 3, kLastDigit = 7, kLastBonus = 5;
 int BonusAt(int kinds, int digit) { return g_Func::AnalyseBit(kinds, 4, digit); }
 std::string AttributeAt(int digit) { return STR(73070 + digit - kFirstDigit); }

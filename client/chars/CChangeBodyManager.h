@@ -1,6 +1,6 @@
 #pragma once
-// A tool can give the player the body of an NPC for a time, in which the own body can be taken back and left
-// again.
+// A tool can give the player the body of an NPC for a time,
+// in which the own body can be taken back and left again.
 #include "engine/core/Component.h"
 
 class PacketReader;

@@ -115,7 +115,8 @@ bool Cplayer::CheckOwnSkill(E_AdvSettingKind who, uint16_t skill, int pet, bool 
     };
     bool owns = false;
     if (isPlayer) {
-        if (skill == CSkillDataManager::FindRoleFirstSkill(OwnSex(), HeadStyle)) skill = gSkillConst::FirstSkill;
+        if (skill == CSkillDataManager::FindRoleFirstSkill(OwnSex(), HeadStyle))
+            skill = gSkillConst::FirstSkill;
         owns = skill == 0 || skill == gSkillConst::C_Skill_Hand || std::ranges::count(SkillIDList, skill) ||
                BringsWorkingSkill(Equip, EquipSkillIDList, skill);
     } else if (pet == 0) {

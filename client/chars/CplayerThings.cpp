@@ -143,7 +143,16 @@ void Cplayer::AddATMGold(int iVal) { ATMGold = Within(int64_t{ATMGold} + iVal, C
 void Cplayer::DelATMGold(int iVal) { ATMGold = Within(int64_t{ATMGold} - iVal, C_MaxATMGold); }
 
 void Cplayer::RevSpaceFlag(PacketReader& in) {
-    enum { BankPaid = 1, BankOver, InnPaid, InnOver, Contract, ContractOver, ContractLeft, ContractRefused = 10 };
+    enum {
+        BankPaid = 1,
+        BankOver,
+        InnPaid,
+        InnOver,
+        Contract,
+        ContractOver,
+        ContractLeft,
+        ContractRefused = 10
+    };
     switch (const int what = in.Read<uint8_t>()) {
         case BankPaid:
         case BankOver:

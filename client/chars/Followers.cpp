@@ -1,5 +1,5 @@
-// Who goes with a player: the pets in their places, the one that fights, the one that is ridden, and the
-// team.
+// Who goes with a player: the pets in their places,
+// the one that fights, the one that is ridden, and the team.
 #include <algorithm>
 #include <ranges>
 

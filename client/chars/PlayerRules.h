@@ -13,8 +13,8 @@ struct rPallet;
 
 namespace gGameRuleFunc {
 
-// Whether another player's figure is drawn: all are when the player wants it so, else those who matter to the
-// player.
+// Whether another player's figure is drawn: all are when
+// the player wants it so, else those who matter to the player.
 bool CanShowThisPlayer(Ref<CBasePlayer> player);
 
 // The item whose picture is shown in an equipment slot; 0 for none.

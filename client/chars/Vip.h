@@ -1,6 +1,6 @@
 #pragma once
-// VIP levels, which rise with the VIP items that a player has used, and the light at the feet of those who
-// have one.
+// VIP levels, which rise with the VIP items that a player has used,
+// and the light at the feet of those who have one.
 #include <cstdint>
 
 class CBasePlayer;

@@ -26,9 +26,10 @@ void ShowEquipChange(int item, E_EquipState state, const rAttr& before, const rA
         if (change == 0) return;
         const std::string sign = gString::STR(change > 0 ? kMore : kLess);
         const bool most = value == &rAttr::EMHpEx || value == &rAttr::EMSpEx;
-        text += "\n" + (most ? gString::STR(kMost) + gString::STR(name) + " " + sign
-                             : gString::STR(name) + sign + " ") +
-                std::to_string(std::abs(change));
+        text +=
+            "\n" +
+            (most ? gString::STR(kMost) + gString::STR(name) + " " + sign : gString::STR(name) + sign + " ") +
+            std::to_string(std::abs(change));
     };
     add(80151, &rAttr::EAtkEx);
     add(80152, &rAttr::EDefEx);

@@ -1,5 +1,5 @@
-// What the results of an event do. One that names somebody or something unknown does nothing, and the event
-// goes on.
+// What the results of an event do. One that names somebody
+// or something unknown does nothing, and the event goes on.
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CNpcAction.h"
 #include "client/actions/CRoleAction.h"

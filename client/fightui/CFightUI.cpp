@@ -144,8 +144,8 @@ void CFightUI::Place(const COneFighterInfo& fighter, bool replayed) {
     ShowOwnSide();
 }
 
-// All of them each time, since the server may name team mates before the player, and pets before their
-// masters.
+// All of them each time, since the server may name team
+// mates before the player, and pets before their masters.
 void CFightUI::ShowOwnSide() {
     if (!FightStausUI || !m_PlayerFighter) return;
     FightStausUI->InFight(true);

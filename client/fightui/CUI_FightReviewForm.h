@@ -1,6 +1,6 @@
 #pragma once
-// The list of recorded fights, ten to a page: one can be played, or marked so that newer ones don't replace
-// it.
+// The list of recorded fights, ten to a page:
+// one can be played, or marked so that newer ones don't replace it.
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Rows.h"
 

@@ -283,8 +283,8 @@ void CFightUI::AutoSetSkill() {
     AutoSetTarget(unit->FightPartyKind() == E_FightPartyKind::Left ? 3 : 1, 1);
 }
 
-// When nobody stands there, the first one in the further column of that side takes the place, or in the
-// other.
+// When nobody stands there, the first one in the further
+// column of that side takes the place, or in the other.
 void CFightUI::AutoSetTarget(int col, int row) {
     HideChoosePanel();
     const auto stands = [&](int c, int r) { return CommandRules::Stands(GetFighter(c, r)); };

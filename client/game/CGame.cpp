@@ -12,11 +12,13 @@
 #include "client/base/app/UpgradePage.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
+#include "client/base/net/PacketReader.h"
 #include "client/base/net/Session.h"
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/CBlackMask.h"
@@ -24,6 +26,7 @@
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/game/DownloadRoutes.h"
 #include "client/game/GameSteps.h"
@@ -244,6 +247,12 @@ void CGame::OnDestroy() {
 }
 
 // --- For the connection
+
+bool CGame::MovesOn(const PacketText& message) const {
+    PacketReader in(message);
+    in.Skip(1);
+    return IsOneOf(in.Type(), {7, 12}) && in.Read<int32_t>() == MyId();
+}
 
 void CGame::ShowWarning(const std::string& text, Callback confirm, Callback cancel) {
     Form<CUI_WarningMsgForm>()->showMsg(std::move(confirm), std::move(cancel), text);

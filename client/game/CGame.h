@@ -30,6 +30,8 @@ public:
 
     // --- For the connection
     bool IsLoading() const override { return m_rGameStatus.LoadingStatus != E_LoadingStatus::Complete; }
+    bool AwaitsMap() const override { return m_bReadyChangePlayerScene; }
+    bool MovesOn(const PacketText& message) const override;
     bool InLoginScene() const override { return m_rGameStatus.SceneStatus == E_GameScene::LoginScreen; }
     void ShowWarning(const std::string& text, Callback confirm, Callback cancel) override;
     void CoverScreen() override;

@@ -125,8 +125,8 @@ bool GameSteps::GoBack() {
 
 void GameSteps::BeforeScene() {
     static const Step steps[] = {
-        Let<CMovieObjDataManager>(
-            &CMovieObjDataManager::ResetMovieState),  // first, since it shows forms again
+        // First, since it shows forms again.
+        Let<CMovieObjDataManager>(&CMovieObjDataManager::ResetMovieState),
         Let<CUI_WarningMsgForm>(&CBaseForm::MoveToSafeParent),
         Let<CBlackMask>(&CBaseForm::MoveToSafeParent),
         Let<CShortMsgForm>(&CBaseForm::MoveToSafeParent),

@@ -1,7 +1,7 @@
 #pragma once
-// What the parts of the client do when the game gets somewhere: lists of steps in the .cpp, to which each
-// part adds its own. A part that isn't there is passed over; a fault in one step is logged and costs only
-// that one.
+// What the parts of the client do when the game gets somewhere:
+// lists of steps in the .cpp, to which each part adds its own.
+// A part that isn't there is passed over; a fault in one step is logged and costs only that one.
 namespace GameSteps {
 
 void EachFrame();

@@ -91,8 +91,8 @@
 #include "client/vehicles/CTrafficOrgManager.h"
 
 void ManagerList::CreateAll() {
-    // A manager can use those above it while it is made. They forget an account in this order, and end in the
-    // reverse one.
+    // A manager can use those above it while it is made.
+    // They forget an account in this order, and end in the reverse one.
     static const TypeInfo* const kAll[] = {
         &TypeOf<CLoadingAnimManager>(),
         &TypeOf<CDownloadUrlPathData>(),

@@ -138,7 +138,7 @@ void Relax(CBasePlayer& player) {
         if (const auto figure = FigureOf(pet)) {
             figure->SetNowForcePose(E_Pose::None);
             figure->SetPose((pet == player.FHorse ? player.Arrive() : figure->IsArrive()) ? E_Pose::Stand
-                                                                                        : E_Pose::Walk);
+                                                                                          : E_Pose::Walk);
             RemoveMarks(*figure);
         }
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Variation: one pet gives its look to another. On each of two pages the player steps through the pets and
-// locks one.
+// Variation: one pet gives its look to another.
+// On each of two pages the player steps through the pets and locks one.
 #include <array>
 
 #include "client/base/ui/CBaseForm.h"

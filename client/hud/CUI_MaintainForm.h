@@ -1,6 +1,6 @@
 #pragma once
-// Tells that the server goes down for maintenance, also in the login screen to which that leads, until there is
-// a server again. While it shows, the loss of the connection needs no warning.
+// Tells that the server goes down for maintenance, also in the login screen to which that leads,
+// until there is a server again. While it shows, the loss of the connection needs no warning.
 #include "client/base/ui/CBaseForm.h"
 
 class CUI_MaintainForm final : public CBaseForm {

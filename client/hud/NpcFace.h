@@ -1,6 +1,6 @@
 #pragma once
-// Shows the small head of a pet or another NPC in its own colours. A component of the sprite that is the
-// head.
+// Shows the small head of a pet or another NPC in its own colours.
+// A component of the sprite that is the head.
 #include "engine/core/Component.h"
 
 class Atlas;

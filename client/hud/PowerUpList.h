@@ -1,7 +1,7 @@
 #pragma once
-// What helps the player for a while: a button on the main screen as long as there is any, and behind it a
-// list with the times that are left. The server is asked for them; whoever gets an answer hands its text to
-// Tell.
+// What helps the player for a while: a button on the main screen as long
+// as there is any, and behind it a list with the times that are left.
+// The server is asked for them; whoever gets an answer hands its text to Tell.
 #include <string>
 #include <vector>
 

@@ -1,6 +1,6 @@
-// The strip of announcements lies above all forms, where tall ones have their titles. What has
-// <StaysInSight/> isn't covered by a widget with <StepsAside by="-220,0"/>: the children of that one move so
-// far meanwhile.
+// The strip of announcements lies above all forms, where tall ones have their titles.
+// What has <StaysInSight/> isn't covered by a widget with <StepsAside by="-220,0"/>:
+// the children of that one move so far meanwhile.
 #include <algorithm>
 #include <vector>
 

@@ -23,6 +23,7 @@
 #include "engine/core/World.h"
 #include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/SpriteAnimation.h"
 
@@ -195,10 +196,17 @@ void TSe_TalkMsgFormPlus::DoSetToLastMsgShow() {
     if (current.Extra.Kind == E_MsgSyntaxExtraKind::PlaySEB && current.id != m_heard) {
         QZ::PlaySEB(current.Extra.Detail);
     }
+    if (current.id != m_heard) LetAnswersBeRead(current);
     m_heard = current.id;
     DoChangeToNewTalkingFace(current.FHumInfo);
     SetGOActive(FIcon_ToNext, !DoUpdNewBtnAndSelection(current));
     ResetBtn(current);
+}
+
+void TSe_TalkMsgFormPlus::LetAnswersBeRead(const TRe_MsgAppearInfo& current) {
+    for (const auto& [part, used] : Buttons(current))
+        if (part->button) WidgetEvents::LetRead(&part->button->Object());
+    for (const auto& line : FSelectionLines) WidgetEvents::LetRead(line);
 }
 
 void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) {

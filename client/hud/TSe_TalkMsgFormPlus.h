@@ -89,6 +89,7 @@ private:
     void DropOutdated();
     size_t TimedShown() const;
     void DoSetToLastMsgShow();
+    void LetAnswersBeRead(const TRe_MsgAppearInfo& current);
     std::vector<std::pair<ButtonPart*, bool>> Buttons(const TRe_MsgAppearInfo& current);
     bool DoUpdNewBtnAndSelection(const TRe_MsgAppearInfo& current);
     void DoUpdSeleAffectShowSet();
@@ -101,7 +102,7 @@ private:
 
     RTalkHumInfo FTempShowInfo;
     inline static int s_lastId = 0;  // who asked keeps the number, perhaps for longer than the form lives
-    int m_heard = 0;                 // the message whose sound was played
+    int m_heard = 0;                 // the message that showed last, whose sound was played
 
     Ref<SceneObject> FIcon_ToNext;
     Ref<Sprite> FPlayerFace, FNpcFace;

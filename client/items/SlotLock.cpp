@@ -7,9 +7,7 @@
 #include "client/items/CThingManage.h"
 
 SlotLock::SlotLock(SlotLock&& other) noexcept
-    : m_kind(other.m_kind),
-      m_chosen(std::exchange(other.m_chosen, {})),
-      m_serial(other.m_serial) {}
+    : m_kind(other.m_kind), m_chosen(std::exchange(other.m_chosen, {})), m_serial(other.m_serial) {}
 
 bool SlotLock::Take(int bagSlot) {
     if (*this && Slot() == bagSlot) return true;

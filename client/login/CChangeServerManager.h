@@ -6,8 +6,8 @@
 
 class CChangeServerManager final : public Component {
 public:
-    // Places in the list of databases and in the one of its servers. Nothing happens when there is no such
-    // server.
+    // Places in the list of databases and in the one of its servers.
+    // Nothing happens when there is no such server.
     void ChangeGS(int DBidx, int GSidx);
 
     bool isChange() const { return !m_sNewConnectIP.empty(); }  // until the login screen has connected

@@ -1,6 +1,6 @@
 #pragma once
-// The server: which database the player plays on, the form to choose another one, and the line to one of its
-// game servers.
+// The server: which database the player plays on, the form
+// to choose another one, and the line to one of its game servers.
 #include "client/login/LoginPart.h"
 
 class Label;

@@ -101,8 +101,8 @@ void CShoppingManager::SendCardAddMoney(uint16_t cardType, const std::string& se
 
 void CShoppingManager::DoBeating(int slot, bool tenTimes) {
     constexpr double kUntilTheResult = std::numeric_limits<double>::infinity();  // or the mall closes
-    if (slot && m_beat.Send(kMall, tenTimes ? kBeatTen : kBeat, PacketWriter().Write<uint8_t>(slot),
-                            kUntilTheResult))
+    if (slot &&
+        m_beat.Send(kMall, tenTimes ? kBeatTen : kBeat, PacketWriter().Write<uint8_t>(slot), kUntilTheResult))
         m_beatSlot = slot;
 }
 

@@ -9,6 +9,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
@@ -186,6 +187,15 @@ void CUI_ClickPlayer::Disappear() {
     if (!Visible()) return;
     m_ClickPlayer = nullptr;
     CBaseForm::Disappear();
+}
+
+void CUI_ClickPlayer::OnCreate() {
+    UIHandle::FormAppeared().Add(Callback::To(this, &CUI_ClickPlayer::MakeWay));
+}
+
+// The menu is drawn above the box with questions, and would hide them.
+void CUI_ClickPlayer::MakeWay() {
+    if (Form<CUI_WarningMsgForm>()->Visible()) Disappear();
 }
 
 void CUI_ClickPlayer::OnCreateDo() {

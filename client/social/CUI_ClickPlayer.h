@@ -11,10 +11,12 @@ public:
 
 private:
     std::string MyObjName() const override { return "Form_ClickPlayer"; }
+    void OnCreate() override;
     void OnCreateDo() override;
     void OnAppearDo() override;
     void Choose(size_t entry);
     void BackToList();
+    void MakeWay();
 
     Ref<CBasePlayer> m_ClickPlayer;
     bool m_cameFromList = false;

@@ -21,8 +21,8 @@ struct PlayerLook {
     static PlayerLook Of(const CBasePlayer& player);  // in its own body, also while that is changed
 };
 
-// Into "Head", "Name", "Level", "Element", "Job" and "VIPNumber". Showing the same again costs next to
-// nothing.
+// Into "Head", "Name", "Level", "Element", "Job" and "VIPNumber".
+// Showing the same again costs next to nothing.
 void ShowPlayerRow(Ref<SceneObject> row, const PlayerLook& look);
 
 // Other parts of a row, by their names; an empty name is the row itself.

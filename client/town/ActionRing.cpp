@@ -74,6 +74,7 @@ void ActionRing::Link(Ref<CTownMapManager> view) {
     OnClick("Sprite_SubMenu", &ActionRing::BuildingSubMenu);
     if (const auto handle = Child("Sprite_Move")) {
         const auto drags = handle->GetOrAdd<EventTrigger>();
+        drags->onPress.Set(Callback::To(view, &View::OnPress));
         drags->onDragStart.Set(Callback::Do(view.Get(), [view] { view->WithSelected(&View::OnDragStart); }));
         drags->onDragEnd.Set(Callback::To(view, &View::OnDragEnd));
     }

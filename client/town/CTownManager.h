@@ -99,8 +99,8 @@ private:
     void SendAbout(uint8_t kind, int slot, int number);
 
     std::array<rOneBuilding, kSlots> m_Buildings;
-    std::array<uint8_t, gTownConst::MaxTownMaking + 1>
-        m_TownMakeIdx{};  // the slot in each place of the queue
+    // The slot in each place of the queue.
+    std::array<uint8_t, gTownConst::MaxTownMaking + 1> m_TownMakeIdx{};
     std::array<rTownTopInfo, gTownConst::kResources> m_TownTopInfos_1;
     std::array<int, 3> TownTopInfos_2{};
     std::bitset<101> Search;  // by the place of a type in its table

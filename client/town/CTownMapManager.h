@@ -23,6 +23,7 @@ public:
     void WithSelected(void (CTownMapManager::*action)(int slot));
     void SetNewBuild(int type, int level);
     void OnClickBuildingPic(int slot);
+    void OnPress() { m_pressedAt = Finger(); }
     void OnDragStart(int slot);
     void OnDragEnd();
     void BuildingRotate();
@@ -68,6 +69,7 @@ private:
     TownGrid m_grid;  // without what is lifted
 
     std::optional<Lifted> m_lifted;
+    Vec2 m_pressedAt;
     std::optional<Vec2> m_grip;  // from the finger to the building that it drags
     TPoint lastBuild;            // of pieces that are laid one after the other
 };

@@ -53,6 +53,7 @@ void TownBuilding::Link(Ref<CTownMapManager> view, int slot) {
     const auto takeTaps = [&](SceneObject& object) {
         const auto taps = object.GetOrAdd<EventTrigger>();
         taps->onClick.Set(Callback::To(view, &CTownMapManager::OnClickBuildingPic, slot));
+        taps->onPress.Set(Callback::To(view, &CTownMapManager::OnPress));
         taps->onDragStart.Set(Callback::To(view, &CTownMapManager::OnDragStart, slot));
         taps->onDragEnd.Set(Callback::To(view, &CTownMapManager::OnDragEnd));
     };

@@ -93,7 +93,7 @@ void CTownMapManager::OnDragStart(int slot) {
     if (!IsSelecting() || slot != m_lifted->slot) {
         if (const auto map = CMap::Current()) map->DragStartDo();
     } else if (slot < CTownManager::kFirstRoad) {
-        m_grip = TownBuilding::PositionOf(m_lifted->place.Cell()) - Finger();
+        m_grip = TownBuilding::PositionOf(m_lifted->place.Cell()) - m_pressedAt;
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Follows a script as a player would; see docs/driver.md. The first step that fails ends the run with
-// status 1.
+// Follows a script as a player would; see docs/driver.md.
+// The first step that fails ends the run with status 1.
 #include <functional>
 #include <initializer_list>
 #include <memory>
@@ -13,12 +13,12 @@ class Driver {
 public:
     using Words = std::vector<std::string>;
     struct Options {
-        std::function<void()>
-            frame;                  // takes the place of the application's step, and nobody waits between two
+        // Takes the place of the application's step, and nobody waits between two.
+        std::function<void()> frame;
         std::string pictures;       // goes before the name of each
         bool savesPictures = true;  // else their objects are only checked
-        std::function<bool(size_t step, size_t steps)>
-            stops;            // asked before each step; true ends the run well
+        // Asked before each step; true ends the run well.
+        std::function<bool(size_t step, size_t steps)> stops;
         double patience = 0;  // seconds for which taps and expectations wait
         bool goesOn = false;  // behind a step that fails
     };

@@ -18,8 +18,8 @@ Ref<SceneObject> FindShown(std::string_view path);
 Vec2 Place(std::string_view pathOrPoint);
 // The same, but a press there has to reach the object.
 Vec2 PlaceToPress(std::string_view pathOrPoint);
-// Any file of a program may add places of its own, which are written NAME:REST. Its function answers the
-// pixel.
+// Any file of a program may add places of its own,
+// which are written NAME:REST. Its function answers the pixel.
 struct Places {
     struct Row {
         const char* name;

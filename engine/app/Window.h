@@ -1,6 +1,6 @@
 #pragma once
-// The window of the desktop, or an unseen one, with a graphics context; it hands what the player does to
-// Input.
+// The window of the desktop, or an unseen one,
+// with a graphics context; it hands what the player does to Input.
 #include <string>
 
 class Texture;

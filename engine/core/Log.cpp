@@ -30,8 +30,12 @@ void Write(Level level, std::string_view where, std::string_view text) {
         // fmt::print would throw when the log's disk is full.
         std::string line = fmt::format("{}: {}: {}", kNames[static_cast<int>(level)], where, text);
         // Texts from outside stay on their line and don't steer the terminal.
-        for (char& c : line)
-            if (static_cast<unsigned char>(c) < 0x20 || c == 0x7F) c = ' ';
+        for (size_t i = 0; i < line.size(); ++i) {
+            const auto c = static_cast<unsigned char>(line[i]);
+            if (c < 0x20 || c == 0x7F) line[i] = ' ';
+            const auto next = static_cast<unsigned char>(line[i + 1]);
+            if (c == 0xC2 && next >= 0x80 && next < 0xA0) line[i] = line[i + 1] = ' ';  // U+0080 to U+009F
+        }
         line += '\n';
         std::fwrite(line.data(), 1, line.size(), stderr);
         listener = g_listener;

@@ -134,8 +134,8 @@ std::string WritePath(Ref<SceneObject> object) { return object ? object->Path() 
 Callback ReadCallback(std::string_view text, const ValueSource& source) {
     const auto dot = text.find('.');
     if (dot == text.npos) BadValue(text, "a Class.Method");
-    return Callback(new NamedCall(std::string(Trim(text.substr(0, dot))), std::string(Trim(text.substr(dot + 1))),
-                                  source.Owner(), source.Place()));
+    return Callback(new NamedCall(std::string(Trim(text.substr(0, dot))),
+                                  std::string(Trim(text.substr(dot + 1))), source.Owner(), source.Place()));
 }
 
 }  // namespace detail

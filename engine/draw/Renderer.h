@@ -16,9 +16,9 @@ public:
     explicit Renderer(bool isHurried = false);
     ~Renderer();
 
-    // All active stages through all cameras, in pixels of Screen. `addMore` puts more over them. False when
-    // it would be the picture that was drawn last, which costs nothing more, or a part of one that Screen
-    // wants whole.
+    // All active stages through all cameras, in pixels of Screen.
+    // `addMore` puts more over them. False when it would be the picture that was drawn last,
+    // which costs nothing more, or a part of one that Screen wants whole.
     bool Draw(const std::function<void(Frame&)>& addMore = {});
     void Repeat();          // right after Draw: the same picture once more, for a window that has lost it
     int Megabytes() const;  // that the textures take of graphics memory

@@ -7,9 +7,9 @@
 
 namespace {
 
-// Each defines `vec4 Paint()`. Colours are multiplied by their alpha, those of Picture(at) and `tint` as
-// well, and a result with an alpha of 0 is added to what lies behind. A material's values have their own
-// names.
+// Each defines `vec4 Paint()`. Colours are multiplied by their alpha,
+// those of Picture(at) and `tint` as well, and a result with an alpha of 0
+// is added to what lies behind. A material's values have their own names.
 
 constexpr std::string_view kPlain = "vec4 Paint() { return Picture(at) * tint; }";
 

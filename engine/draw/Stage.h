@@ -1,7 +1,7 @@
 #pragma once
-// The root of a tree of widgets. Its scale turns design units into world units, so that the camera sees the
-// whole design height. Stages are drawn, and take taps, one above the other by order: the world, then the
-// forms.
+// The root of a tree of widgets. Its scale turns design units into world units,
+// so that the camera sees the whole design height. Stages are drawn,
+// and take taps, one above the other by order: the world, then the forms.
 #include "engine/core/SceneObject.h"
 
 class Stage final : public Component {

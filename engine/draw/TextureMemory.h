@@ -16,9 +16,9 @@ public:
     void Upload(const Texture& texture);  // what has changed
     // Gives back the memory of what is gone or wasn't drawn for long.
     void Tidy(double secondsPassed);
-    // Before the uploads of a frame. When it lacks pages, what it doesn't show gives its place to what is
-    // new; when there are too many, the last ones move into the gaps of the others. True when textures lie
-    // elsewhere now.
+    // Before the uploads of a frame. When it lacks pages,
+    // what it doesn't show gives its place to what is new; when there are too many,
+    // the last ones move into the gaps of the others. True when textures lie elsewhere now.
     bool Arrange(const Frame& frame);
     int Megabytes() const;
 

@@ -21,7 +21,7 @@ namespace {
 
 // A press becomes a drag after so many design units. Fingers are less steady than mice.
 constexpr float kMouseSlack = 6, kFingerSlack = 14;
-constexpr double kDoubleTap = 0.4, kUntilRepeat = 0.5, kRepeat = 0.08;  // seconds
+constexpr double kDoubleTap = 0.4, kReading = 0.3, kUntilRepeat = 0.5, kRepeat = 0.08;  // seconds
 constexpr int kSteady = 20;                        // clicks of a held button before they come ever faster
 constexpr float kWheelStep = 40, kSamePlace = 20;  // design units
 
@@ -37,6 +37,17 @@ struct LastTap {
     bool IsRecent() const { return time >= 0 && World::RealTime() - time < kDoubleTap; }
 };
 LastTap g_last;
+
+struct Change {
+    Ref<SceneObject> object;
+    double time;
+};
+std::vector<Change> g_changes;  // the last one of each object that means something new from time to time
+
+double LastChange(Ref<SceneObject> object) {
+    const auto change = std::ranges::find(g_changes, object, &Change::object);
+    return object && change != g_changes.end() ? change->time : -kReading;
+}
 
 template <class T>
 Ref<T> Part(Ref<SceneObject> object) {
@@ -86,6 +97,7 @@ void WidgetEvents::Press(Ref<SceneObject> object) {
 
 void WidgetEvents::BeginPress() {
     m_slips = false;
+    m_begun = World::RealTime();
     if (Part<TextInput>(m_object)) Input::Select(m_object);
     SetLook(m_object, Button::Look::Pressed);
     if (m_slider) m_slider->FollowPointer();
@@ -138,8 +150,8 @@ void WidgetEvents::StartDrag() {
     if (const auto item = Part<DragItem>(m_object); item && !item->WaitsForCode()) item->StartDragging();
     Tell(m_object, &EventTrigger::onDragStart);
     const auto trigger = Part<EventTrigger>(m_object);
-    if ((trigger && !trigger->onDrag.Empty()) ||
-        Part<TextInput>(m_object)) {  // it has a use of its own for drags
+    // These have a use of their own for drags.
+    if ((trigger && !trigger->onDrag.Empty()) || Part<TextInput>(m_object)) {
         m_list = nullptr;
         m_window = nullptr;
     }
@@ -175,7 +187,8 @@ void WidgetEvents::Release() {
     }
     SetLook(m_object, m_object == g_hovered ? Button::Look::Hover : Button::Look::Normal);
     if (!m_slips) Tell(m_object, &EventTrigger::onRelease);
-    if (!m_slips && !m_dragging && !m_repeats && under == m_object) Tap();
+    const bool isStillMeant = !m_slips && LastChange(m_object) < m_begun;
+    if (isStillMeant && !m_dragging && !m_repeats && under == m_object) Tap();
     g_current = nullptr;
 }
 
@@ -192,7 +205,13 @@ void WidgetEvents::Tap() {
     if (isSecond) Tell(m_object, &EventTrigger::onDoubleClick);
 }
 
+void WidgetEvents::LetRead(Ref<SceneObject> object) {
+    std::erase_if(g_changes, [&](const Change& one) { return !one.object || one.object == object; });
+    if (object) g_changes.push_back({object, World::RealTime()});
+}
+
 bool WidgetEvents::Slips(Ref<SceneObject> object, Vec2 pixels) {
+    if (World::RealTime() < LastChange(object) + kReading) return true;
     if (object == g_last.object || !(g_last.clicked || TakesClicks(object)) || !g_last.IsRecent() ||
         ToUnits(pixels - g_last.pixels).Length() >= kSamePlace)
         return false;
@@ -200,7 +219,11 @@ bool WidgetEvents::Slips(Ref<SceneObject> object, Vec2 pixels) {
 }
 
 bool WidgetEvents::IsSecondTap() { return g_last.isSecond; }
-void WidgetEvents::ForgetTaps() { g_last = {}; }
+
+void WidgetEvents::ForgetTaps() {
+    g_last = {};
+    g_changes.clear();
+}
 
 void WidgetEvents::Hover(Ref<SceneObject> object) {
     if (object == g_hovered) return;

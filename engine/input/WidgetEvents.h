@@ -1,8 +1,8 @@
 #pragma once
-// Brings what one pointer does, from its press to its release, to the components of the object that got the
-// press. A press stops a gliding list; a drag goes to the object's drag item or slider, else to the nearest
-// list or window above; a tap flips a toggle before buttons and triggers run. Handlers may destroy or hide
-// anything meanwhile.
+// Brings what one pointer does, from its press to its release,
+// to the components of the object that got the press. A press stops a gliding list;
+// a drag goes to the object's drag item or slider, else to the nearest list or window above;
+// a tap flips a toggle before buttons and triggers run. Handlers may destroy or hide anything meanwhile.
 #include "engine/core/SceneObject.h"
 
 class DragItem;
@@ -24,9 +24,12 @@ public:
     void Move(Vec2 pixels);  // since the last call; also when it stands still
     void Release();
 
-    // Whether a press there would be the second of a double tap that has its object by accident: the first
-    // tap went to something else, which has gone since, or moved. Such a press begins only once it is held or
-    // dragged.
+    // What this object does has just changed, or it has come under a finger: a press of the next moment was
+    // meant for what was there before, and slips, too.
+    static void LetRead(Ref<SceneObject> object);
+    // Whether a press there would be the second of a double tap that has its object by accident:
+    // the first tap went to something else, which has gone since, or moved.
+    // Such a press begins only once it is held or dragged.
     static bool Slips(Ref<SceneObject> object, Vec2 pixels);
     static bool IsSecondTap();
     static void ForgetTaps();
@@ -55,6 +58,7 @@ private:
     Ref<ScrollView> m_list;
     Ref<DragWindow> m_window;
     Vec2 m_way;              // pixels since the press
+    double m_begun = 0;      // when the object took the press
     double m_nextClick = 0;  // of a button that repeats
     int m_repeats = 0;
     bool m_dragging = false, m_carries = false, m_slips = false;

@@ -1,6 +1,6 @@
 #pragma once
-// What an operator sets: client.json, read once. Missing keys are empty or zero; docs/client.md lists them
-// all.
+// What an operator sets: client.json, read once.
+// Missing keys are empty or zero; docs/client.md lists them all.
 #include <climits>
 #include <string>
 #include <string_view>

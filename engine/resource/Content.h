@@ -72,8 +72,8 @@ private:
     const std::string m_place;
     const Kind m_kind;
     std::vector<std::string> m_files;
-    std::unordered_multimap<std::string, size_t>
-        m_byName;  // lower case: full names, and for bundles last parts
+    // Lower case: full names, and for bundles last parts.
+    std::unordered_multimap<std::string, size_t> m_byName;
 
     std::unordered_map<size_t, MadeTemplate> m_templates;
     std::unordered_map<size_t, Ref<Atlas>> m_atlases;

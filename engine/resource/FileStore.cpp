@@ -10,7 +10,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr uint64_t kLargestEntry = 256ull << 20;
+constexpr uint64_t kLargestArchive = 256ull << 20;  // unpacked
+constexpr zip_int64_t kMostEntries = 20000;
 
 struct FolderStore final : FileStore {
     explicit FolderStore(const std::string& path) : root(path) {
@@ -47,16 +48,34 @@ struct ZipStore final : FileStore {
         const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen_index(archive, index, 0),
                                                                       zip_fclose);
         if (!file) return std::nullopt;
-        // Grows with what really comes, since the directory may claim any size.
+        const uint64_t most = SizeOf(index);  // which the directory may claim wrongly
         Bytes content;
+        content.reserve(most);
         uint8_t part[65536];
         zip_int64_t got = 0;
         while ((got = zip_fread(file.get(), part, sizeof part)) > 0) {
             content.insert(content.end(), part, part + got);
-            if (content.size() > kLargestEntry) return std::nullopt;
+            if (content.size() > most) return std::nullopt;
         }
         if (got < 0) return std::nullopt;
         return content;
+    }
+
+    uint64_t SizeOf(size_t index) const {
+        zip_stat_t entry;
+        const bool known = zip_stat_index(archive, index, 0, &entry) == 0 && (entry.valid & ZIP_STAT_SIZE);
+        return known ? entry.size : 0;
+    }
+    // A small archive may hold terabytes, and somebody reads all of it.
+    bool IsTooLarge() const {
+        const zip_int64_t count = zip_get_num_entries(archive, 0);
+        uint64_t left = kLargestArchive;
+        for (zip_int64_t i = 0; i < count && i < kMostEntries; ++i) {
+            const uint64_t size = SizeOf(static_cast<size_t>(i));
+            if (size > left) return true;
+            left -= size;
+        }
+        return count > kMostEntries;
     }
 
     Bytes bytes;  // that the archive reads from
@@ -66,10 +85,16 @@ struct ZipStore final : FileStore {
 std::unique_ptr<FileStore> Checked(std::unique_ptr<ZipStore> store, zip_error_t& error,
                                    const std::string& place) {
     // An empty file counts as an empty archive, but somebody wanted to find something here.
-    const bool good = store->archive && zip_get_num_entries(store->archive, 0) > 0;
-    if (!good) Log::Error(place, "is no bundle: {}", store->archive ? "empty" : zip_error_strerror(&error));
+    const char* fault = nullptr;
+    if (!store->archive)
+        fault = zip_error_strerror(&error);
+    else if (zip_get_num_entries(store->archive, 0) == 0)
+        fault = "empty";
+    else if (store->IsTooLarge())
+        fault = "too large";
+    if (fault) Log::Error(place, "is no bundle: {}", fault);
     zip_error_fini(&error);
-    return good ? std::move(store) : nullptr;
+    return fault ? nullptr : std::move(store);
 }
 
 }  // namespace

@@ -126,8 +126,8 @@ bool Files::Unzip(const std::string& archive, const std::string& folder, uint64_
     const std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(archive.c_str(), ZIP_RDONLY, &code),
                                                              zip_discard);
     std::error_code unreadable;
-    if (!zip ||
-        fs::file_size(archive, unreadable) == 0) {  // to the library an empty file is an empty archive
+    // To the library an empty file is an empty archive.
+    if (!zip || fs::file_size(archive, unreadable) == 0) {
         Log::Error(archive, "is no readable archive");
         return false;
     }

@@ -8,8 +8,8 @@
 namespace {
 
 std::vector<std::unique_ptr<Content>>& Shipped() {
-    static auto* shipped =
-        new std::vector<std::unique_ptr<Content>>;  // its objects end with the world, not after it
+    // Its objects end with the world, not after it.
+    static auto* shipped = new std::vector<std::unique_ptr<Content>>;
     return *shipped;
 }
 
@@ -129,8 +129,8 @@ void SceneLoader::BeginFrame() {
     auto& state = Scenes();
     if (!state.operation || state.operation->done) return;
     World::DropScene();
-    const Ref<Operation> operation =
-        state.operation.get();  // a hook may have asked for another scene meanwhile
+    // A hook may have asked for another scene meanwhile.
+    const Ref<Operation> operation = state.operation.get();
     const std::string scene = state.current = operation->scene;
     if (const auto made = Resources::Make("Scenes/" + scene, nullptr)) {
         while (const auto child = made->ChildAt(0)) child->SetParent(nullptr);

@@ -95,8 +95,8 @@ private:
         if (--m_left < 0 || level > kDeepest) throw std::length_error("the template has no end");
         TemplateNode node{from.name(), xml.Place(from)};
         for (const auto& attribute : from.attributes()) {
-            m_left -= static_cast<int>(std::string_view(attribute.value()).size() /
-                                       1000);  // repeated, it grows, too
+            // Repeated, it grows, too.
+            m_left -= static_cast<int>(std::string_view(attribute.value()).size() / 1000);
             node.attributes.push_back({attribute.name(), FillIn(attribute.value(), numbers), node.place});
         }
         ReadChildren(node, xml, from, numbers, level);

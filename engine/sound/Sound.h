@@ -1,6 +1,6 @@
 #pragma once
-// Any number of sources at once. Time passes for them as for everything else; a sound device, if there is
-// one, follows.
+// Any number of sources at once. Time passes for them as
+// for everything else; a sound device, if there is one, follows.
 #include <memory>
 #include <span>
 #include <string>

@@ -22,8 +22,8 @@ namespace {
 
 constexpr uint64_t kLargestPicture = 200 * 64;  // in 64ths of a pixel; larger glyphs are stretched
 
-// FreeType, the opened faces and the shared texture live as long as the process, since texts may be drawn to
-// its end.
+// FreeType, the opened faces and the shared texture live
+// as long as the process, since texts may be drawn to its end.
 FT_Library Library() {
     static const FT_Library library = [] {
         FT_Library made = nullptr;

@@ -154,9 +154,9 @@ private:
         }
     }
 
-    // A file has no name while it is written, so that only a whole one ever bears its own, and half a one
-    // goes with the program however that ends. Where the file system can't do so, it has another name
-    // meanwhile.
+    // A file has no name while it is written, so that only a whole one ever bears its own,
+    // and half a one goes with the program however that ends.
+    // Where the file system can't do so, it has another name meanwhile.
     bool OpenFile() {
         std::error_code ignored;
         const std::string& path = m_transfer->toFile;

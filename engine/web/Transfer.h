@@ -27,8 +27,8 @@ struct Transfer {
     std::atomic<float> progress = 0;
     std::atomic<bool> cancelled = false;
 
-    // The answer. It belongs to the worker until the transfer is delivered, and to the main thread
-    // afterwards.
+    // The answer. It belongs to the worker until the transfer
+    // is delivered, and to the main thread afterwards.
     bool delivered = false;
     std::optional<Errand> errand;
     std::string error;

@@ -213,6 +213,17 @@ bool Web::OpenInBrowser(std::string_view address) {
         Log::Error("browser", "only web addresses are opened");
         return false;
     }
+    // Nobody taps so fast, but a server may send page after page.
+    constexpr size_t kMostAtOnce = 5;
+    constexpr std::chrono::seconds kAtOnce{10};
+    static std::deque<std::chrono::steady_clock::time_point> opened;
+    const auto now = std::chrono::steady_clock::now();
+    while (!opened.empty() && now - opened.front() > kAtOnce) opened.pop_front();
+    if (opened.size() == kMostAtOnce) {
+        Log::Warning("browser", "{} pages at once are enough; {} isn't opened", kMostAtOnce, address);
+        return true;
+    }
+    opened.push_back(now);
     std::string program = "xdg-open", argument(address);
     char* arguments[] = {program.data(), argument.data(), nullptr};
     posix_spawn_file_actions_t files;

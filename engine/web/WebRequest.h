@@ -55,7 +55,8 @@ bool Clear();
 
 namespace Web {
 std::string Escape(std::string_view text);  // for a part of a query
-// Opens http and https addresses in the player's browser; others are refused and logged.
+// Opens http and https addresses in the player's browser; others are refused and logged. At most five in ten
+// seconds.
 bool OpenInBrowser(std::string_view address);
 bool UsesMobileNetwork();  // where large downloads may cost money
 void BeginFrame();         // hands over what finished

@@ -1,6 +1,6 @@
 #pragma once
-// Keeps the sides of a widget at a distance from those of another one, or of the screen. Two opposite sides
-// stretch it.
+// Keeps the sides of a widget at a distance from those of another one,
+// or of the screen. Two opposite sides stretch it.
 #include <functional>
 #include <string>
 #include <string_view>

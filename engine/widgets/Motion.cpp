@@ -93,8 +93,8 @@ void Mover::Step(Track& track) {
     if (!std::exchange(track.started, true)) track.start();
     if (track.stopped || !Alive()) return;
     track.way += track.speed * World::RealFrameTime();
-    const bool isOver =
-        !(track.speed > 0) || !(track.way < track.curve.Length() * 0.9999f);  // rounding costs no frame
+    // Rounding costs no frame.
+    const bool isOver = !(track.speed > 0) || !(track.way < track.curve.Length() * 0.9999f);
     const Vec3 place = track.curve.At(isOver ? track.curve.Length() : track.way);
     if (track.moves) Object().SetPosition(place);
     track.value(place);

@@ -21,8 +21,8 @@ float PathLength(const std::vector<Vec3>& points);  // of the same curve
 void Shake(Ref<SceneObject> target, Vec3 amount, float seconds);
 
 void Stop(Ref<SceneObject> target);  // all of them, without a callback
-bool IsMoving(Ref<SceneObject>
-                  target);  // with a `done` to come, or a Tween on it or below that has handlers for its end
+// With a `done` to come, or a Tween on it or below that has handlers for its end.
+bool IsMoving(Ref<SceneObject> target);
 
 // A frame's step towards a goal, slower and slower, at the end exactly onto it.
 constexpr float kStrength = 8;  // the part of the way that it would take in a second at its first speed

@@ -1,6 +1,6 @@
 #pragma once
-// A choice from a list that opens on a tap. Its template names the items, or code adds them, which tells
-// nobody.
+// A choice from a list that opens on a tap.
+// Its template names the items, or code adds them, which tells nobody.
 //
 // Its child "Label" shows the chosen text. A child "List", hidden at first, gives the list its looks: in it,
 // "Item" is the sample of a row, with a label, and "Background" is made as high as all rows. Without one the

@@ -1,6 +1,6 @@
 #pragma once
-// Moves its clipping panel, and so what lies on it, with the finger, and springs back inside the bounds of
-// the content.
+// Moves its clipping panel, and so what lies on it, with the finger,
+// and springs back inside the bounds of the content.
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Panel.h"
 

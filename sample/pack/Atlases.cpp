@@ -24,8 +24,8 @@ Box FindContent(const Image& image, int scale) {
     return {x, y, (area.x + area.width - 1) / scale + 1 - x, (area.y + area.height - 1) / scale + 1 - y};
 }
 
-// Places boxes with the skyline method: each goes where its top lies highest. The boxes come sorted by
-// height.
+// Places boxes with the skyline method: each goes where
+// its top lies highest. The boxes come sorted by height.
 class Sheet {
 public:
     explicit Sheet(int width) : m_skyline(width, 0) {}
@@ -157,8 +157,8 @@ Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures,
     }
     std::ranges::stable_sort(order, [&](size_t a, size_t b) { return parts[a].height > parts[b].height; });
 
-    // A picture that is alone and untrimmed has no neighbour to keep clear of; a piece of ground then fills a
-    // page.
+    // A picture that is alone and untrimmed has no neighbour
+    // to keep clear of; a piece of ground then fills a page.
     const bool alone = count == 1 && parts[0].width * scale == pictures[0].image.width &&
                        parts[0].height * scale == pictures[0].image.height;
     const int gap = alone ? 0 : kGap;
@@ -219,8 +219,8 @@ Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures,
     return {{name + ".png", EncodePng(image)}, {name + ".xml", Packer::Bytes(xml.begin(), xml.end())}};
 }
 
-// The library sets itself up when it is first called; a second thread would get an archive that can't be
-// written.
+// The library sets itself up when it is first called;
+// a second thread would get an archive that can't be written.
 static zip_t* OpenNew(zip_source_t* source, zip_error_t* error) {
     static std::mutex lock;
     const std::lock_guard guard(lock);

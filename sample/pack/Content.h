@@ -5,8 +5,8 @@
 
 class Packer;
 
-// All of it. Answers how many parts failed; each is printed. A rough one has the longest texts that fit its
-// tables.
+// All of it. Answers how many parts failed; each is printed.
+// A rough one has the longest texts that fit its tables.
 int PackWorld(const std::filesystem::path& content, const std::filesystem::path& out,
               const std::filesystem::path& cache = {}, bool rough = false);
 

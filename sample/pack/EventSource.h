@@ -29,8 +29,8 @@ inline constexpr std::string_view kFeelings[] = {
 
 // Those at the margin. Throws a Mistake, as does everything here.
 std::vector<EventLine> ReadEventLines(const std::filesystem::path& file);
-std::vector<EventLine> ReadAllEventLines(
-    const std::filesystem::path& folder);  // of its text files, if it is there
+// Of the folder's text files, if it is there.
+std::vector<EventLine> ReadAllEventLines(const std::filesystem::path& folder);
 
 // Takes the words of a line one after the other, from the one behind its verb.
 class LineReader {

@@ -347,7 +347,7 @@ std::vector<Picture> Figures::Draw(const Task& task, int scale) const {
 }
 
 Packer::Output Figures::MakeAtlas(const std::string& name, std::vector<Picture> pictures, int scale) {
-    constexpr size_t kFewestSpare = 20;  // are worth a sheet
+    constexpr size_t kFewestSpare = 20;                                     // are worth a sheet
     constexpr const char* kBrightens = "Unlit/Transparent Colored Bright";  // under the pointer
     const auto spare = std::ranges::stable_partition(pictures, [](const Picture& picture) {
         const auto pose = static_cast<E_Pose>(ParseNumber<int>(picture.name.substr(0, 2)).value_or(0));

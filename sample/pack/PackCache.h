@@ -1,6 +1,6 @@
 #pragma once
-// What slow jobs have made, by the sum of their sources, so that all builds and checkouts of a machine draw a
-// thing once.
+// What slow jobs have made, by the sum of their sources,
+// so that all builds and checkouts of a machine draw a thing once.
 #include "sample/pack/Packer.h"
 
 namespace PackCache {

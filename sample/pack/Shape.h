@@ -23,8 +23,8 @@ struct Shape {
 
     Shape Mirrored() const;  // on the other side of the figure
 
-    // Its surface when the skeleton is bent so and loose ends hang away. The larger it is to be drawn, the
-    // finer.
+    // Its surface when the skeleton is bent so and loose ends hang away.
+    // The larger it is to be drawn, the finer.
     struct Mesh {
         std::vector<Toon::Corner> corners;
         int columns;

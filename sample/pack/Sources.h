@@ -5,8 +5,8 @@
 // All files with that ending in a folder and below it, in a fixed order.
 std::vector<std::filesystem::path> FilesIn(const std::filesystem::path& folder, std::string_view ending);
 
-// The folders of features within a folder of the content, such as tables/bag. Their names begin with a small
-// letter.
+// The folders of features within a folder of the content,
+// such as tables/bag. Their names begin with a small letter.
 std::vector<std::filesystem::path> FeatureFolders(const std::filesystem::path& folder);
 
 // The file of that name, and its namesakes in the folders of features beside it; only those that exist.

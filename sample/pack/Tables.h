@@ -1,6 +1,6 @@
 #pragma once
-// Turns the readable tables of the sample world into the files that the client loads. docs/tables.md
-// describes them.
+// Turns the readable tables of the sample world into the files
+// that the client loads. docs/tables.md describes them.
 #include <filesystem>
 #include <map>
 #include <string>

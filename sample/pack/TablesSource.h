@@ -1,6 +1,6 @@
 #pragma once
-// The readable tables: who has which number, which words stand for numbers, and what the lines of a record
-// say.
+// The readable tables: who has which number, which words
+// stand for numbers, and what the lines of a record say.
 #include <deque>
 #include <filesystem>
 #include <map>

@@ -12,8 +12,8 @@ struct ToonPicture {
 
 class Toon {
 public:
-    // How a surface looks. Patterns lie on it with their upper left corner at 0,0 and their lower right one
-    // at 1,1.
+    // How a surface looks. Patterns lie on it with their upper
+    // left corner at 0,0 and their lower right one at 1,1.
     struct Look {
         Image::Pixel color{255, 255, 255, 255};
         Image::Pixel region{0, 0, 0, 255};

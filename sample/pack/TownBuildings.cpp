@@ -181,8 +181,8 @@ private:
                                 -kWidth / 2, -kHeight));
     }
 
-    // Each strip stands on its own cell, and reaches a little below its inner neighbour so that no seam
-    // shows.
+    // Each strip stands on its own cell, and reaches a little
+    // below its inner neighbour so that no seam shows.
     void Cut(const std::vector<Picture>& frames, const std::string& name, const char* ending = "") {
         struct Strip {
             int middle, foot, left, right;

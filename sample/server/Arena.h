@@ -1,6 +1,6 @@
 #pragma once
-// The arena and the lists of the best. Besides the players they name sixty champions who are never in the
-// game.
+// The arena and the lists of the best. Besides the players
+// they name sixty champions who are never in the game.
 #include <array>
 #include <cstdint>
 

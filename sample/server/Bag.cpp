@@ -39,8 +39,8 @@ void Swap(Visitor& one, PacketReader& in) {
     SendBag(one);
 }
 
-// What is worn, or bound to its owner, can't lie on the ground; he is asked whether it shall be gone for
-// good.
+// What is worn, or bound to its owner, can't lie on the ground;
+// he is asked whether it shall be gone for good.
 void Throw(Visitor& one, PacketReader& in) {
     const auto slot = in.Read<uint8_t>(), quantity = in.Read<uint8_t>();
     const CarriedThing* thing = At(one, slot);

@@ -96,8 +96,8 @@ bool MayBeBanked(Visitor& one, uint8_t slot) {
 
 // --- Things
 
-// Onto the stacks of its kind, then into a free cell, as far as there is room. The client finds the same
-// cells.
+// Onto the stacks of its kind, then into a free cell,
+// as far as there is room. The client finds the same cells.
 void SaveSlot(Visitor& one, uint8_t slot) {
     auto& things = BankOf(one).things;
     while (MayBeBanked(one, slot)) {

@@ -1,6 +1,6 @@
 #pragma once
-// A player's character as the server keeps it. What only one feature needs stands in that feature's
-// State<T>().
+// A player's character as the server keeps it.
+// What only one feature needs stands in that feature's State<T>().
 #include <array>
 #include <cstdint>
 #include <map>

@@ -14,8 +14,8 @@
 
 class Visitor;
 
-// The words behind a command's name, one after the other. One that is missing or no good throws
-// std::runtime_error.
+// The words behind a command's name, one after the other.
+// One that is missing or no good throws std::runtime_error.
 class CommandWords {
 public:
     explicit CommandWords(std::span<const std::string> words) : m_words(words) {}

@@ -46,8 +46,8 @@ bool GivesItem(const TResult& result) {
            result.ParameterStyle == 1;
 }
 
-// This one, and all that follow it at once: who comes again for the last of them would get the first ones
-// twice.
+// This one, and all that follow it at once:
+// who comes again for the last of them would get the first ones twice.
 bool HasRoomForAll(Visitor& one, const TResult& first) {
     std::vector<std::pair<uint16_t, int>> things{{first.Parameter, first.ResultValue}};
     const auto& results = Running(one).current->ResultArray;

@@ -36,8 +36,8 @@ struct FightPlan {
 
 // False, and nothing happens, when somebody is busy (see CanFight) or there is nobody to fight against.
 bool StartFight(Visitor& leader, FightPlan plan);
-// The fighter who chooses now has done something else in its turn, such as changing clothes. Nothing outside
-// fights.
+// The fighter who chooses now has done something else in its turn,
+// such as changing clothes. Nothing outside fights.
 void SpendTurn(Visitor& one);
 void ChangePetInFight(Visitor& one);  // for the one that is to fight now; it takes the turns of both
 bool IsFighting(const Visitor& one);  // or watching, or on the way back to the map

@@ -14,7 +14,7 @@ std::string Page(const std::string& title, const std::string& text) {
 }
 
 constexpr const char* kTopUp = R"(
-<p>这是示例世界的页面，不收任何钱。想要点数，请在商城的「点卡·手机」里输入卡号和密码 <b>SAMPLE0001</b>。
+<p>这是示例世界的页面，不收任何钱。想要点数，请在商城的“点卡·手机”里输入卡号和密码 <b>SAMPLE0001</b>。
 <p>This page is a sample and takes no money. The sample card's number and password are <b>SAMPLE0001</b>.)";
 constexpr const char* kMember = R"(
 <p>在正式的世界里，玩家在这里验证自己的账号。示例世界的账号不用验证，可以放心玩。
@@ -38,7 +38,7 @@ FileServer::FileServer(const std::string& folder, const std::string& address, in
             answer.set_content(html, "text/html; charset=utf-8");
         });
     };
-    page("/charge/bankcharge.aspx", "储值（示例）", kTopUp);
+    page("/charge/bankcharge.aspx", "充值（示例）", kTopUp);
     page("/zek/Mem_Gm.aspx", "绑定账号（示例）", kMember);
     page("/forum", "论坛（示例）", kForum);
     // The forum is here, too, wherever that is.

@@ -1,6 +1,6 @@
 #pragma once
-// The game server of the sample world; docs/sample-world.md tells how a feature joins in. State<T>() is the
-// whole world's.
+// The game server of the sample world; docs/sample-world.md
+// tells how a feature joins in. State<T>() is the whole world's.
 #include <list>
 #include <set>
 

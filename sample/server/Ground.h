@@ -1,6 +1,6 @@
 #pragma once
-// Things that lie on the ground, for whoever picks them up first. Those of the events come back by
-// themselves.
+// Things that lie on the ground, for whoever picks them up first.
+// Those of the events come back by themselves.
 #include "sample/server/Things.h"
 
 enum class Dropping { Lies, Falls };  // or sways down from the top of the screen

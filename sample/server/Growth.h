@@ -1,6 +1,6 @@
 #pragma once
-// A character's level, experience, life and attributes. They change only through these functions, which tell
-// the client.
+// A character's level, experience, life and attributes.
+// They change only through these functions, which tell the client.
 #include "client/base/types/E_AttrKind.h"
 #include "sample/server/Character.h"
 #include "sample/server/Hooks.h"

@@ -1,5 +1,5 @@
-// The guild chest. A week begins on Thursday; wins count for five days, and the last two are for taking the
-// reward.
+// The guild chest. A week begins on Thursday;
+// wins count for five days, and the last two are for taking the reward.
 #include <algorithm>
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #pragma once
-// Moments at which features have something to do. Any file of the server joins in, and may declare hooks of
-// its own:
+// Moments at which features have something to do.
+// Any file of the server joins in, and may declare hooks of its own:
 //
 //   const On kEnter{Hooks::EnterGame, SendFriends};
 #include <algorithm>
@@ -52,8 +52,8 @@ namespace Hooks {
 // The world is new: time for residents and for timers.
 inline constinit Hook<void(GameServer&)> Start;
 
-// A character gets what it begins with. Nobody sees it or hears what is sent to it, so Give and the like can
-// be used.
+// A character gets what it begins with. Nobody sees it
+// or hears what is sent to it, so Give and the like can be used.
 inline constinit Hook<void(Visitor&)> NewCharacter;  // everybody's, before the next two
 inline constinit Hook<void(Visitor&)> PrepareDemo;   // a beginner's
 inline constinit Hook<void(Visitor&)> PrepareRich;   // that of somebody who has come far

@@ -1,5 +1,5 @@
-// The inn: it keeps pets, gives a night's rest, and is a place to come back to for those who have slept
-// there.
+// The inn: it keeps pets, gives a night's rest,
+// and is a place to come back to for those who have slept there.
 #include <set>
 
 #include "sample/server/Events.h"

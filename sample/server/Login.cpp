@@ -54,8 +54,8 @@ void Welcome(Visitor& visitor, Account& account) {
     visitor.Send(63, 1, list);
 }
 
-// A client that hears nothing for minutes takes the line for dead. It ignores this type, but knows that we
-// live.
+// A client that hears nothing for minutes takes the line for dead.
+// It ignores this type, but knows that we live.
 void KeepAlive(Visitor& visitor, PacketReader&) { visitor.Send(255, 0); }
 
 void LogIn(Visitor& visitor, PacketReader& in) {

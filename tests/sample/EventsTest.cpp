@@ -200,7 +200,7 @@ TEST_F(Events, TheStoryKeepsNobodyFromTheShopOrTheRod) {
         int step;
         const char *place, *person, *says, *then, *offers;
     } cases[] = {{2, "101 460 690", "铁兰", "连锤子都", "tap Btn_Close_1\nread 再饿一会儿", "买装备"},
-                 {4, "101 460 690", "铁兰", "我的便当呢", "tap se_TalkMsgFormPlus", "买装备"},
+                 {4, "101 460 690", "铁兰", "我的盒饭呢", "tap se_TalkMsgFormPlus", "买装备"},
                  {5, "104 410 550", "钓鱼阿渡", "没有灯芯", "tap se_TalkMsgFormPlus", "借我一根钓竿"}};
     for (const auto& [step, place, person, says, then, offers] : cases) {
         SetMissionStep(Me(), 7100, step);
@@ -212,7 +212,7 @@ TEST_F(Events, TheStoryKeepsNobodyFromTheShopOrTheRod) {
 TEST_F(Events, WhoHasMislaidTheLunchGetsAnother) {
     ASSERT_TRUE(Enter());
     SetMissionStep(Me(), 7100, 4);
-    ASSERT_TRUE(Follow("server goto 101 460 690") && Talk("铁兰", "我的便当呢"));
+    ASSERT_TRUE(Follow("server goto 101 460 690") && Talk("铁兰", "我的盒饭呢"));
     ASSERT_TRUE(Follow("server goto 102 410 470") && Talk("圆婶", "多做了一份"));
     ASSERT_TRUE(Follow("server goto 101 460 690") && Talk("铁兰", "灯好了"));
     EXPECT_EQ(MissionStep(Me(), 7100), 5);

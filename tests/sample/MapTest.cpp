@@ -57,6 +57,13 @@ TEST_F(Maps, EachVisitFetchesTheFileAnewAndACutOneIsRefused) {
     ExpectToBeToldAndLedOut();
 }
 
+TEST_F(Maps, WhatBeginsBeforeTheMapIsThereWaitsForIt) {
+    ASSERT_TRUE(Enter());
+    EXPECT_TRUE(
+        Follow("servers freeze\nserver goto 103 700 640\nserver fight 12001\nservers wake\n"
+               "until scene 103\nuntil shown Panel_FightChoose"));
+}
+
 TEST_F(Maps, OneWalksOnWithoutPicturesAndFromOutsideTheMap) {
     for (const char* file : {"Map/Atlas_Map103_0101", "Wem/Atlas_Elm_20001", "MiniMap/Atlas_MiniMap_103",
                              "Map/PreloadMap/Atlas_Preload_MapPreload_101"})

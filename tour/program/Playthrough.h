@@ -1,7 +1,7 @@
 #pragma once
-// The client and the servers of the sample world in one program. They talk over real TCP and HTTP, but take
-// their steps in turn and wait for no clock: a script runs as fast as the machine allows, and the same way
-// each time.
+// The client and the servers of the sample world in one program.
+// They talk over real TCP and HTTP, but take their steps in turn and wait for no clock:
+// a script runs as fast as the machine allows, and the same way each time.
 #include <set>
 
 #include "sample/server/FileServer.h"

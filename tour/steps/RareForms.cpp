@@ -26,7 +26,7 @@ void Show(Driver& driver, const Driver::Words& words) {
              menu.Sentence.resize(8);
              Form<CUI_BountyForm>()->SetEventData(menu, {1001, 1002, 1003, 0});
          }},
-        {"download", [] { Form<CUI_DownLoadCheck>()->ShowMsg("要下载 120 MB 的资料吗？", false, {}, {}); }},
+        {"download", [] { Form<CUI_DownLoadCheck>()->ShowMsg("要下载 120 MB 的资源吗？", false, {}, {}); }},
         {"short-message", [] { Form<CShortMsgForm>()->showMsg("现在不能这样做。", 1, nullptr, false); }},
         {"mask", Toggle<CBlackMask>},
         {"keep-pet", Toggle<CUI_KeepPetForm>},

@@ -45,11 +45,9 @@ void Carry(Driver& driver, const Driver::Words& words) {
         Input::FeedPointer(0, phase, pixel);
         driver.Frame();
     };
-    const Vec2 grip = handle + Vec2{0, 24};  // far enough to begin a drag
     feed(Input::Phase::Began, handle);
-    feed(Input::Phase::Moved, grip);
-    feed(Input::Phase::Moved, grip + way);
-    feed(Input::Phase::Ended, grip + way);
+    feed(Input::Phase::Moved, handle + way);
+    feed(Input::Phase::Ended, handle + way);
 }
 
 void SameTown(const Driver::Words&) {

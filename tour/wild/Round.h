@@ -10,8 +10,8 @@
 
 class Round : public Playthrough {
 public:
-    // Plays the rounds; one fails by throwing. True when none has. `prepare` gets each seed while there is no
-    // game.
+    // Plays the rounds; one fails by throwing. True when none has.
+    // `prepare` gets each seed while there is no game.
     static bool Each(const char* kind, const Wild::Options& options, const std::function<void(Round&)>& play,
                      const std::function<void(uint32_t)>& prepare = {});
     Round(const std::string& world, std::string tour, std::seed_seq& seed, const std::string& pictures = {});
@@ -29,15 +29,15 @@ public:
     void LogIn(const std::string& account);  // from the login screen
     // The forms that show. Notices come and go by themselves.
     static std::set<std::string> ShownForms();
-    // Gets back to the bare map as a player would, by the back key, closing buttons, and answering what is
-    // asked.
+    // Gets back to the bare map as a player would,
+    // by the back key, closing buttons, and answering what is asked.
     void BackToMap();
     // The player can walk, has the things, gold and points that the server knows, and no error was logged
     // since the last ForgetErrors.
     void ExpectOrder();
     void ForgetErrors() { m_errors.clear(); }
-    void Quietly(
-        const std::function<void()>& provoke);  // what is logged meanwhile is neither shown nor counted
+    // What is logged meanwhile is neither shown nor counted.
+    void Quietly(const std::function<void()>& provoke);
 
     const std::string tour;
     Dice dice;

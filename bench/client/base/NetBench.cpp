@@ -1,5 +1,5 @@
-// The way of a message from the socket's buffer to its handler, and what a connection costs on which nothing
-// happens.
+// The way of a message from the socket's buffer to its handler,
+// and what a connection costs on which nothing happens.
 #include <benchmark/benchmark.h>
 
 #include "client/base/net/CBaseConnect.h"

@@ -90,8 +90,8 @@ private:
     struct Frame m_frame;
 };
 
-// From the list of fighters to a drawn field, by the clock on the wall: pictures are decoded on other
-// threads.
+// From the list of fighters to a drawn field,
+// by the clock on the wall: pictures are decoded on other threads.
 void FightOpens(benchmark::State& state) {
     Arena arena(true);
     arena.WholeFight(0);

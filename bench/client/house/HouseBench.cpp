@@ -32,8 +32,8 @@ public:
         if (house.pieces.size() != gFurConst::MaxFurPerMng) throw std::runtime_error("the house isn't full");
     }
 
-    // From the server's word until each piece has its picture; no frame counts for less than a screen gives
-    // it.
+    // From the server's word until each piece has its picture;
+    // no frame counts for less than a screen gives it.
     double Enter() {
         EnterHouse(Me(), Me().Id());
         double seconds = 0;

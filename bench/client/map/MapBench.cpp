@@ -31,8 +31,8 @@ public:
         if (!Play(ProjectPath("tour/ways/demo.txt"))) throw std::runtime_error("the town can't be entered");
     }
 
-    // From the server's word until the new ground takes taps; no frame counts for less than a screen gives
-    // it.
+    // From the server's word until the new ground takes taps;
+    // no frame counts for less than a screen gives it.
     double Go(const Place& place) {
         const auto before = CMap::Current();
         Me().MoveTo(place.scene, place.x, place.y);

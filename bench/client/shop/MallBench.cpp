@@ -1,5 +1,5 @@
-// The mall with 1,000 rows of the sample world's items, in the whole client: frames up to the quads that are
-// drawn.
+// The mall with 1,000 rows of the sample world's items,
+// in the whole client: frames up to the quads that are drawn.
 #include <benchmark/benchmark.h>
 
 #include <ctime>

@@ -1,5 +1,5 @@
-// A flood in the chat, a full friend list and a full guild, in the whole client: frames up to the quads that
-// are drawn.
+// A flood in the chat, a full friend list and a full guild,
+// in the whole client: frames up to the quads that are drawn.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 

@@ -12,8 +12,8 @@ using gString::STR;
 
 namespace {
 
-// The claw itself only moves sideways. Its pictures hang down from its place, and the longer ones reach
-// deeper.
+// The claw itself only moves sideways. Its pictures hang
+// down from its place, and the longer ones reach deeper.
 constexpr const char *C_Prefix_NormalCatch = "CatcherDroping", *C_Prefix_MoveCatch = "CatcherMoving",
                      *C_Prefix_Catching = "Catching";
 constexpr int C_NormalCatchPicNum = 4, C_MoveCatchPicNum = 5, C_CatchingPicNum = 6;

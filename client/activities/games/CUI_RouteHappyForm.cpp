@@ -31,8 +31,8 @@ constexpr std::array kInPoints{1400810, 1400821, 1400823}, kInTokens{1400808, 14
 constexpr int kBoardIsLocked = 1400824, kDoublePoints = 1400213, kDoubleTickets = 1400910,
               kDoubleIt = 1400115, kNotDoubled = 1400215, kYouWon = 30098;
 
-// Ranks come in bands of 30. The list has room for one prize of the first, two of the second and three of the
-// third.
+// Ranks come in bands of 30. The list has room for one prize
+// of the first, two of the second and three of the third.
 constexpr int TGIntervalValue = 30;
 constexpr std::array<size_t, 3> kFirstSlotOfBand{0, 1, 3};
 

@@ -112,8 +112,8 @@ void PaidGameForm::PlayGameBGM() {
 
 void PaidGameForm::RestoreBGM() {
     if (!m_BeforeGameBGM) return;
-    // The old one still plays while ours is on its way. Any other belongs to what came since, such as a
-    // fight.
+    // The old one still plays while ours is on its way.
+    // Any other belongs to what came since, such as a fight.
     const std::string& playing = Manager<CAudioManager>()->CurrentBGM();
     if (playing != kGameMusic && playing != *m_BeforeGameBGM) return;
     if (m_BeforeGameBGM->empty())

@@ -47,8 +47,8 @@ protected:
     // The second line of the question. For tokens it ends before the number.
     virtual std::string PriceInPoints(int64_t price) const = 0;
     virtual std::string PriceInTokens() const = 0;
-    // The text that refuses for lack of room in the bag, or 0: when there is no choice, after it, after the
-    // question.
+    // The text that refuses for lack of room in the bag, or 0:
+    // when there is no choice, after it, after the question.
     virtual int NoRoomToAsk() const { return NoRoomToChoose(); }
     virtual int NoRoomToChoose() const { return 0; }
     virtual int NoRoomToPay(PayWay) const { return 0; }

@@ -1,6 +1,6 @@
 #pragma once
-// The gift box of the online lottery: the stored draws, the time to the next one, and the prize that jumps
-// out.
+// The gift box of the online lottery: the stored draws,
+// the time to the next one, and the prize that jumps out.
 #include "client/activities/gifts/Gifts.h"
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Watch.h"

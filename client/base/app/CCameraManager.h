@@ -5,7 +5,7 @@
 
 class CCameraManager final : public Component {
 public:
-    // The figure's parent is the map's drawing root; `ground` is the map in its points: its top left corner
-    // is 0,0.
+    // The figure's parent is the map's drawing root;
+    // `ground` is the map in its points: its top left corner is 0,0.
     void AdjCamera(const SceneObject& figure, const Rect& ground);
 };

@@ -11,7 +11,8 @@ void CViewMemory::OnCreate() {
     App::AddOverlay(this, [] {
         constexpr double C_MemDivBase = 1 << 20;
         const auto heap = mallinfo2();
-        const double used = (heap.uordblks + heap.hblkhd) / C_MemDivBase, unused = heap.fordblks / C_MemDivBase;
+        const double used = (heap.uordblks + heap.hblkhd) / C_MemDivBase;
+        const double unused = heap.fordblks / C_MemDivBase;
         CDrawFunc::DrawText_withBG(
             Format("Heap Total:{0:F2}, Used:{1:F2} / UnusedHeap:{2:F2}", used + unused, used, unused),
             {5, ImGui::GetIO().DisplaySize.y - 40}, CDrawFunc::White, 20);

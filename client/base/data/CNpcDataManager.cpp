@@ -5,8 +5,8 @@
 
 namespace {
 
-// The row of a pet whose number stands in one of its first `columns` columns: old number, new number, –,
-// mark.
+// The row of a pet whose number stands in one of its first
+// `columns` columns: old number, new number, –, mark.
 const auto* PetRow(uint16_t id, int columns) {
     const auto& pets = gRoleConst::PetArray;
     const auto found = std::find_if(pets.begin() + 1, pets.end(), [&](const auto& pet) {

@@ -1,6 +1,6 @@
 #pragma once
-// What a guild can make in each continent that is fought over. A group of servers may have a table of its
-// own.
+// What a guild can make in each continent that is fought over.
+// A group of servers may have a table of its own.
 #include <map>
 #include <span>
 
@@ -33,8 +33,8 @@ public:
     // Empty for a continent that isn't there.
     const std::vector<CMakingInfo>& GetOne(int continent) const;
 
-    // The table of the server's group. Until it has arrived, and when it can't be had, the general one
-    // answers.
+    // The table of the server's group. Until it has arrived,
+    // and when it can't be had, the general one answers.
     void DoDownloadFileForSpecificDB(uint16_t server);
     std::string GroupFileName() const;
     bool LoadDataFromTextResourceForSpecificDBData(std::string_view text);

@@ -5,8 +5,8 @@
 #include "client/base/types/gSkillConst.h"
 
 std::string CSkillDataManager::GetSkillPicName(uint16_t id, bool own) const {
-    const bool command =
-        id == 10001 || id == 60021 || id == 60041;  // their pictures are written with a capital
+    // The pictures of commands are written with a capital.
+    const bool command = id == 10001 || id == 60021 || id == 60041;
     return fmt::format("{}con_sk{}{}", command ? 'I' : 'i', GetSkillIcon(id), own ? 's' : 'g');
 }
 

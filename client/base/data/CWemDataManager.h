@@ -18,6 +18,5 @@ private:
     bool LoadDataFromBytes(Bytes file) override;
 
     Bytes FDataBytes;
-    std::unordered_map<std::string, std::span<const uint8_t>>
-        dicWmg;  // the part of the file that describes it
+    std::unordered_map<std::string, std::span<const uint8_t>> dicWmg;  // the part of it that describes each
 };

@@ -1,6 +1,6 @@
 #pragma once
-// Single fields as packet text, for messages that fit in a line: SedMessage(20, 1,
-// CBaseConnect::WordToChar(index)).
+// Single fields as packet text, for messages that fit in a line:
+// SedMessage(20, 1, CBaseConnect::WordToChar(index)).
 #include "client/base/net/PacketWriter.h"
 
 class CBaseConnect {

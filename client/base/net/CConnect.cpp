@@ -19,6 +19,7 @@ namespace {
 
 constexpr double C_SendChkTime = 285, C_ChkDisConnectTime = 300;  // seconds
 constexpr int kMostPerFrame = 1000;
+constexpr size_t kMostEarly = 10000;  // then the line has to wait
 
 constexpr int kLostText = 10060, kUpgradeText = 10017;
 
@@ -42,6 +43,11 @@ uint8_t Key() {
     return static_cast<uint8_t>(Config::Number("wire.key", 0, 0, 255));
 }
 
+// Notices of the server and pings.
+bool ConcernsLine(const PacketText& message) {
+    return message.bytes.starts_with('\0') || message.bytes.starts_with("\1\x17");
+}
+
 }  // namespace
 
 CConnect::CConnect() : m_tGameSocket(Key) {}
@@ -49,6 +55,7 @@ CConnect::CConnect() : m_tGameSocket(Key) {}
 void CConnect::DoConnect(const std::string& address, int port, Action<bool> done) {
     DoDisconnect();
     m_StringShowMsg.clear();
+    bStartTo0_Game = false;  // the player went to the login instead
     m_tConnectDone = std::move(done);
     m_bOpening = true;
     m_tGameSocket.Connect(address, static_cast<uint16_t>(port));
@@ -56,6 +63,8 @@ void CConnect::DoConnect(const std::string& address, int port, Action<bool> done
 
 void CConnect::DoDisconnect() {
     m_tGameSocket.Disconnect();
+    m_early.clear();
+    m_overdue = 0;
     m_bOpening = false;
     meConnState = E_ConnectStatus::NotStart;
     Session::End();
@@ -95,7 +104,7 @@ bool CConnect::UpdateConnectState() {
     const auto host = Manager<ConnectHost>();
     const double now = World::Time();
     const bool silent = now >= m_LastRevTime + C_ChkDisConnectTime && !(host && host->InLoginScene());
-    if (silent || !m_tGameSocket.Enable()) {
+    if (silent || !(m_tGameSocket.Enable() || !m_early.empty())) {
         OnLost();
         return false;
     }
@@ -115,22 +124,33 @@ void CConnect::OnLost() {
     const std::string notice = std::exchange(m_StringShowMsg, {});
     if (!host) return;
     host->EndWaiting();
-    if (isTold || (host->IsRelogin() && !host->InLoginScene()))
-        return host->DisconnectToLogin();
+    if (isTold || (host->IsRelogin() && !host->InLoginScene())) return host->DisconnectToLogin();
     if (notice != gString::STR(kUpgradeText))  // its box is still there, and leads on
         host->ShowWarning(notice.empty() ? gString::STR(kLostText) : notice, ToLogin(host), {});
     host->CoverScreen();
 }
 
 void CConnect::HandleRevMessage() {
-    const auto host = Manager<ConnectHost>();
     PacketText message;
-    for (int i = 0; i < kMostPerFrame; ++i) {
-        if ((host && host->IsLoading()) || !m_tGameSocket.PopMessage(message)) return;
+    for (int i = 0; i < kMostPerFrame && NextMessage(message); ++i) RevMessage(std::move(message));
+}
+
+bool CConnect::NextMessage(PacketText& message) {
+    const auto host = Manager<ConnectHost>();
+    if (bStartTo0_Game || (host && host->IsLoading())) return false;
+    const bool awaitsMap = host && host->AwaitsMap() && m_tGameSocket.Enable();
+    while (m_early.empty() || (awaitsMap && !m_overdue)) {
+        if (m_early.size() >= kMostEarly || !m_tGameSocket.PopMessage(message)) return false;
         m_LastRevTime = World::Time();
         meConnState = E_ConnectStatus::Connected;
-        RevMessage(std::move(message));
+        if (!awaitsMap || ConcernsLine(message)) return true;
+        if (host->MovesOn(message)) m_overdue = m_early.size() + 1;
+        m_early.push_back(std::move(message));
     }
+    message = std::move(m_early.front());
+    m_early.pop_front();
+    if (m_overdue) --m_overdue;
+    return true;
 }
 
 void CConnect::RevNotice(PacketReader& in) {

@@ -1,6 +1,8 @@
 #pragma once
 // The client's line to the game server, a component of the root object "Game": keeps it alive, notices its
 // loss, sends every message, and hands what comes to those who handle it.
+#include <deque>
+
 #include "client/base/net/GameSocket.h"
 #include "engine/core/Component.h"
 
@@ -39,10 +41,13 @@ private:
     void FinishConnect();
     bool UpdateConnectState();
     void HandleRevMessage();
+    bool NextMessage(PacketText& message);
     void OnLost();
 
     E_ConnectStatus meConnState = E_ConnectStatus::NotStart;
     GameSocket m_tGameSocket;
+    std::deque<PacketText> m_early;  // wait for the next map
+    size_t m_overdue = 0;            // so many of them don't any longer
     bool m_bOpening = false;
     Action<bool> m_tConnectDone;
     double m_LastRevTime = 0;

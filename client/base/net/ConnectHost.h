@@ -4,11 +4,16 @@
 // shown.
 #include <string>
 
+#include "client/base/types/PacketText.h"
 #include "engine/core/Component.h"
 
 class ConnectHost : public Component {
 public:
     virtual bool IsLoading() const = 0;  // a scene is being loaded, and messages wait for it
+    // The next map is being fetched. What comes meanwhile is meant for that one and waits for it, unless the
+    // player moves on before he has arrived.
+    virtual bool AwaitsMap() const { return false; }
+    virtual bool MovesOn(const PacketText&) const { return false; }
     virtual bool InLoginScene() const = 0;
 
     virtual void ShowWarning(const std::string& text, Callback confirm, Callback cancel) = 0;

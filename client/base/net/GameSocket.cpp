@@ -102,8 +102,7 @@ bool GameSocket::Opening() {
     if (m_socket >= 0)
         Prepare(m_socket);
     else
-        Log::Warning("GameSocket", "連線 IP:{}:{} 失敗, 原因:{}", dial->host, dial->port,
-                     dial->error);
+        Log::Warning("GameSocket", "連線 IP:{}:{} 失敗, 原因:{}", dial->host, dial->port, dial->error);
     return false;
 }
 

@@ -146,8 +146,8 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     return WebRequest::GetBundle(address, GetFileVersion(info.strFileName), options);
 }
 
-// What is kept arrives at once, so that a chain of kept files needs no frame for each. But it leaves the frame
-// time for the rest.
+// What is kept arrives at once, so that a chain of kept files needs no frame for each.
+// But it leaves the frame time for the rest.
 void CDownloadManager::OnFrame() {
     const auto start = std::chrono::steady_clock::now();
     for (bool arrived = true; arrived && std::chrono::steady_clock::now() - start < kArriving;) {

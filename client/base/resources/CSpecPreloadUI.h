@@ -1,6 +1,6 @@
 #pragma once
-// Fetches the forms of the server's list before the login, so that they open at once later. Nobody waits for
-// them.
+// Fetches the forms of the server's list before the login,
+// so that they open at once later. Nobody waits for them.
 #include "client/base/resources/CBaseBeforeGameStartDownloadObj.h"
 
 class CSpecPreloadUI final : public CBaseBeforeGameStartDownloadObj {

@@ -1,6 +1,6 @@
 #pragma once
-// What the player is asked while the game gets ready: one question after the other, each until it is
-// answered.
+// What the player is asked while the game gets ready:
+// one question after the other, each until it is answered.
 #include <deque>
 #include <string>
 

@@ -69,8 +69,8 @@ namespace {
 struct Mark {
     char letter;
     std::string_view begin, end;  // what replaces the two
-    E_MsgSyntaxExtraKind kind =
-        E_MsgSyntaxExtraKind::None;  // or what the part between them is; it isn't shown
+    // Or what the part between them is; it isn't shown.
+    E_MsgSyntaxExtraKind kind = E_MsgSyntaxExtraKind::None;
 
     std::string Opening(int form) const { return {'#', form == 0 ? letter : char(letter - 'a' + 'A')}; }
     std::string Closing(int form) const { return '/' + Opening(form); }

@@ -17,8 +17,8 @@ std::string SubChinaTalkStr(std::string_view text);
 // Whether one of the words occurs in the text, also when that is written in simplified characters.
 bool CheckStrInArray(std::span<const std::string> words, std::string_view text);
 
-// Takes off the first line of at most so many Big5 bytes, and ends it with a line feed. One character always
-// fits.
+// Takes off the first line of at most so many Big5 bytes,
+// and ends it with a line feed. One character always fits.
 std::string ClipFixedWordNum(std::string& text, int byCharNum);
 
 // How many lines a text takes when none is wider than so many Big5 bytes, and how wide it gets. Marks for

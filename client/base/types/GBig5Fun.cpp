@@ -137,7 +137,8 @@ private:
         toTraditional = Map(m_simplified, m_traditional);
         // What is sent in Big5 has to arrive: 呵 stays, since Big5 lacks its partner.
         for (size_t unit = 0; unit < toTraditional.size(); ++unit)
-            if (GBig5Fun::GetLength(toTraditional[unit]) == 0 && GBig5Fun::GetLength(static_cast<char32_t>(unit)))
+            if (GBig5Fun::GetLength(toTraditional[unit]) == 0 &&
+                GBig5Fun::GetLength(static_cast<char32_t>(unit)))
                 toTraditional[unit] = static_cast<char16_t>(unit);
     }
 

@@ -8,13 +8,13 @@
 namespace OleDate {
 
 double Now();
-void UseClock(std::function<double()>
-                  now);  // instead of the system's, for runs that don't keep its pace; empty ends that
+// Instead of the system's, for runs that don't keep its pace; empty ends that.
+void UseClock(std::function<double()> now);
 
 bool IsValid(double days);  // a calendar knows it
 
-// Fills in "yyyy-MM-dd HH:mm:ss" or parts of it; other characters stay. A time that no calendar knows counts
-// as 0.
+// Fills in "yyyy-MM-dd HH:mm:ss" or parts of it;
+// other characters stay. A time that no calendar knows counts as 0.
 std::string Text(double days, std::string_view pattern);
 
 }  // namespace OleDate

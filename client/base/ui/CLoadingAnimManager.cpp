@@ -43,7 +43,8 @@ void CLoadingAnimManager::ShowUpdate() {
     if (m_oAnim) UpdateShowProgress();
 }
 
-// How far the downloads are; at the login also which file comes, and how many of those that it needs are there.
+// How far the downloads are; at the login also which file comes,
+// and how many of those that it needs are there.
 void CLoadingAnimManager::UpdateShowProgress() {
     const auto game = Manager<GameRoot>();
     const auto downloads = Manager<CDownloadManager>();

@@ -1,6 +1,6 @@
 #pragma once
-// Lets a light run round the frame of a prize: a mask turns over the sprite, which gets a material of its own
-// for it.
+// Lets a light run round the frame of a prize:
+// a mask turns over the sprite, which gets a material of its own for it.
 #include "engine/core/SceneObject.h"
 
 class Atlas;

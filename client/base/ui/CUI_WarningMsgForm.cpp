@@ -7,11 +7,13 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/rMsgExtraOut.h"
 #include "client/base/ui/FormHelpers.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 
 constexpr int kBelowText = 16;  // from there to the buttons
 
 int CUI_WarningMsgForm::Pose(Callback confirm, Callback cancel, std::string text, Subject about) {
+    if (Visible() && !CanCancel() && (cancel || !confirm)) return 0;
     m_about = std::move(about);
     FLastMsg = std::move(text);
     FOKDo = std::move(confirm);
@@ -61,6 +63,8 @@ void CUI_WarningMsgForm::OnAppearDo() {
     FMsgLab->SetText(gGameRuleFunc::GetTransSymbolMsg(FLastMsg, extra));
     AdjBGPic();
     AdjBtnPos();
+    for (const auto& button : {FBtnConfirm, FBtnCancel})
+        if (button) WidgetEvents::LetRead(&button->Object());
 }
 
 // The box grows with its text, and is never smaller than in its template.

@@ -1,6 +1,7 @@
 #pragma once
-// Asks the player one question with up to two answers, above everything else. A new question takes the place
-// of the one that is shown, whose answers never run.
+// Asks the player one question with up to two answers, above everything else. A new one takes the place of
+// the one that is shown, whose answers never run. But a message that leaves no choice, such as that of a lost
+// line, gives way only to another one of its kind: its answer leads on.
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Question.h"
 
@@ -13,7 +14,8 @@ public:
     void showMsg(Callback confirm, Callback cancel, std::string text) {
         Pose(std::move(confirm), std::move(cancel), std::move(text), {});
     }
-    // For Question.h: cancelled once `about` no longer holds. Answers with a number for Asks.
+    // For Question.h: cancelled once `about` no longer holds. Answers with a number for Asks, 0 when nothing
+    // is asked.
     int Pose(Callback confirm, Callback cancel, std::string text, Subject about);
     bool Asks(int question) const { return Visible() && question == m_question; }
     // Closes the question whose yes would call it, without an answer; false when there is none.

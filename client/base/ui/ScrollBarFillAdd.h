@@ -1,6 +1,6 @@
 #pragma once
-// Follows the scroll bar of its object: stretches the background up to the value, and writes it as a
-// percentage.
+// Follows the scroll bar of its object: stretches
+// the background up to the value, and writes it as a percentage.
 #include "engine/core/SceneObject.h"
 
 class Label;

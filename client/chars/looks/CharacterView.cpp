@@ -31,9 +31,7 @@ Ref<CRoleAction> CharacterView::Role() {
     return m_role;
 }
 
-void CharacterView::Show(const CBasePlayer& player) {
-    Show(player, player.OwnPallet());
-}
+void CharacterView::Show(const CBasePlayer& player) { Show(player, player.OwnPallet()); }
 
 void CharacterView::Show(const CBasePlayer& player, const rPallet& colors, bool dressed) {
     const uint8_t sex = player.OwnSex();

@@ -1,7 +1,7 @@
 #pragma once
-// Moves a fighter through the points of a motion: it leaps or runs to the first one, holds a pose at each,
-// and comes back to its cell. Between actions it loops the motion of a status. Sits on the unit's
-// RoleContainer.
+// Moves a fighter through the points of a motion: it leaps or runs
+// to the first one, holds a pose at each, and comes back to its cell.
+// Between actions it loops the motion of a status. Sits on the unit's RoleContainer.
 #include <vector>
 
 #include "client/base/types/E_Pose.h"

@@ -37,8 +37,8 @@ uint8_t InnerColumn(Side side) { return side == Side::Left ? 2 : 3; }  // of the
 
 // --- Searches. The cell 0,0 is nobody.
 
-// Of a side's fighters that get a rank, the one with the lowest; the first of equals, from the outer column
-// on.
+// Of a side's fighters that get a rank, the one with the lowest;
+// the first of equals, from the outer column on.
 template <class Rank>
 FightCell Find(Side side, Rank rankOf) {
     FightCell best;

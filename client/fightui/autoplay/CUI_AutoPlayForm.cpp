@@ -151,8 +151,8 @@ void CUI_AutoPlayForm::ShowPercents() {
             SetLabelShow(Child<Label>(name + "/Lab_Percent"), std::to_string(PercentOf(*slider)) + "%");
 }
 
-// Each stop unticks the walking, and who stands still meets nobody. A team's member goes where its leader
-// does.
+// Each stop unticks the walking, and who stands still meets nobody.
+// A team's member goes where its leader does.
 void CUI_AutoPlayForm::StartOrAsk() {
     const auto fights = Child<Toggle>("CBox_AutoFight"), walks = Child<Toggle>("CBox_AutoWalk");
     const auto player = QZ::InGamePlayer();

@@ -14,8 +14,8 @@ public:
     void AskQuantity(int most, Subject about, Action<int> chosen);
     static int MostToMove(const CBaseThing& source, const CBaseThing& destination);
 
-    // With the price, for a store. `more` hears how many the player wants beyond those that he has chosen
-    // already.
+    // With the price, for a store. `more` hears how many
+    // the player wants beyond those that he has chosen already.
     void LinkAppearBlackOne(uint16_t item, int chosenSoFar, Action<int> more);
 
     void Disappear() override;

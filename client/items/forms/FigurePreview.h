@@ -26,7 +26,7 @@ private:
 
     std::function<Ref<CFollowNpc>()> m_seated;
     Ref<CNpcAction> m_FNpcRole;
-    // The NPC and its look, 0 for the player; the weapon, the looks of all that is worn, and the player's
-    // own.
+    // The NPC and its look, 0 for the player; the weapon,
+    // the looks of all that is worn, and the player's own.
     Watch<uint16_t, uint16_t, uint16_t, std::array<uint16_t, 7>, uint8_t, uint8_t, rPallet> m_drawn;
 };

@@ -1,6 +1,6 @@
 #pragma once
-// A stall: the player's own, to fill, name, open and close, or another player's, to buy from. It follows
-// CVenderManager.
+// A stall: the player's own, to fill, name, open and close,
+// or another player's, to buy from. It follows CVenderManager.
 #include "client/base/net/PendingRequest.h"
 #include "client/items/forms/CUI_ItemGridForm.h"
 #include "client/items/trade/CVenderManager.h"

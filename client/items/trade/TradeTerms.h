@@ -1,6 +1,6 @@
 #pragma once
-// What trades, stalls and deliveries have in common: who may take part, what may change hands, and how much
-// gold.
+// What trades, stalls and deliveries have in common:
+// who may take part, what may change hands, and how much gold.
 #include <cstdint>
 #include <optional>
 #include <string>

@@ -30,6 +30,7 @@ struct ArenaStanding {
     uint8_t Pk_RewardRank_Today = 0;      // the place whose reward waits
     bool m_bDontShowTodayRank10 = false;  // the player's group of ten was dissolved
     OfflineFights offline = OfflineFights::On;
+    int offlineAnswers = 0;  // also those that leave it as it is: the player's choice is taken back then
     std::string resetTime,
         resetTimeOnPage;  // when an open chest is cleared away: in dialogs, below the chests
 

@@ -190,6 +190,7 @@ void CPkManager::SendOffLineFight(OfflineFights choice) const {
 
 void CPkManager::RevOffLineFightFlag(PacketReader& in) {
     const auto choice = static_cast<OfflineFights>(in.Read<uint8_t>());
+    ++m_state.standing.offlineAnswers;
     if (std::exchange(m_state.standing.offline, choice) != choice) Tell(kOfflineChanged);
 }
 

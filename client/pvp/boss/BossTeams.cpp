@@ -30,40 +30,54 @@ BossTeams::rTeamInfo ReadTeam(PacketReader& in) {
     return team;
 }
 
+void SendForPage(int page) { Send(BossRequest::TeamPage, PacketWriter().Write<uint8_t>(page)); }
 PacketWriter TagOf(const BossTeams::rTeamInfo& team) { return PacketWriter().Write<uint8_t>(team.m_TeamTag); }
 
 }  // namespace
 
 bool BossTeams::Leads() const { return m_mine && m_mine->LeaderID() == MyId(); }
 
-void BossTeams::AskForPage(int page) { Send(BossRequest::TeamPage, PacketWriter().Write<uint8_t>(page)); }
+void BossTeams::AskForPage(int page) { SendForPage(m_page = page); }
+
+// Newer teams may have pushed the player's to another page.
+void BossTeams::AskAgain() {
+    if (m_mine) m_pagesSearched = 0;
+    AskForPage(m_page);
+}
 
 void BossTeams::RevTeamInfo(PacketReader& in) {
     const auto page = in.Read<uint8_t>(), last = std::max<uint8_t>(in.Read<uint8_t>(), 1),
                all = in.Read<uint8_t>();
     const int rows = last == 1 ? all : page >= last && all % kPerPage ? all % kPerPage : kPerPage;
-    m_list = {page, last, all};
-    while (std::ssize(m_list.teams) < std::min(rows, kPerPage) && !in.AtEnd())
-        m_list.teams.push_back(ReadTeam(in));
-    ++m_answers;
+    rTeamList list{page, last, all};
+    while (std::ssize(list.teams) < std::min(rows, kPerPage) && !in.AtEnd())
+        list.teams.push_back(ReadTeam(in));
+    // The list stays on the page that the player reads while others are searched for his team.
+    const bool isOnlySearched = m_mine && page != m_page && m_page >= 1 && m_page <= last;
+    const bool found = FindMine(list);
+    if (!isOnlySearched) {
+        m_page = page;
+        m_list = std::move(list);
+        ++m_answers;
+    }
     // Once round and no more: the team may be gone by now.
-    if (FindMine() || !m_pagesSearched || ++*m_pagesSearched > last) return m_pagesSearched.reset();
-    AskForPage(page >= last ? 1 : page + 1);
+    if (found || !m_pagesSearched || ++*m_pagesSearched > last) return m_pagesSearched.reset();
+    SendForPage(page >= last ? 1 : page + 1);
 }
 
-bool BossTeams::FindMine() {
-    const auto mine = std::ranges::find_if(m_list.teams, [](const rTeamInfo& team) {
+bool BossTeams::FindMine(const rTeamList& page) {
+    const auto mine = std::ranges::find_if(page.teams, [](const rTeamInfo& team) {
         return std::ranges::count(team.members, MyId(), &rCooperateFighterInfo::iPID);
     });
-    if (mine != m_list.teams.end()) m_mine = *mine;
-    return mine != m_list.teams.end();
+    if (mine != page.teams.end()) m_mine = *mine;
+    return mine != page.teams.end();
 }
 
 void BossTeams::Create(int size) { Send(BossRequest::CreateTeam, PacketWriter().Write<uint8_t>(size)); }
 
 void BossTeams::OnCreated() {
     m_pagesSearched = 0;
-    FindMine();
+    FindMine(m_list);
 }
 
 void BossTeams::Join(int tag) {
@@ -77,7 +91,7 @@ void BossTeams::Join(int tag) {
 
 // Until a page tells better, the team is as it was seen, and the player.
 void BossTeams::OnJoined() {
-    if (!FindMine()) m_mine = m_joining;
+    if (!FindMine(m_list)) m_mine = m_joining;
     AskAgain();
 }
 

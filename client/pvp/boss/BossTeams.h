@@ -1,6 +1,6 @@
 #pragma once
-// The teams that wait to fight the world boss: the page of them that the server has sent last, and the
-// player's own.
+// The teams that wait to fight the world boss:
+// the page of them that the server has sent last, and the player's own.
 #include <optional>
 #include <vector>
 
@@ -27,7 +27,7 @@ public:
     bool Leads() const;
 
     void AskForPage(int page);
-    void AskAgain() { AskForPage(m_list.m_ListNowPage); }
+    void AskAgain();
     void Create(int size);
     void Join(int tag);  // nothing when that team is no longer on the page
     void Leave();        // its leader disbands it
@@ -41,10 +41,11 @@ public:
     void Forget() { m_mine.reset(); }  // a fight begins
 
 private:
-    bool FindMine();
+    bool FindMine(const rTeamList& page);
 
     rTeamList m_list;
+    int m_page = 0;  // that the player reads, or has turned to
     std::optional<rTeamInfo> m_mine, m_joining;
-    std::optional<int> m_pagesSearched;  // for the team that the player has just made
+    std::optional<int> m_pagesSearched;  // for the player's own team
     int m_answers = 0;
 };

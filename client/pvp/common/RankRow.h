@@ -1,7 +1,7 @@
 #pragma once
-// A row of a ranking. The style "RankRow" has a place, a player with his head, and a score; "RankLine" is a
-// low one with a name only. A head alone, as of a team that waits, is ShowPlayerRow on the style
-// "PlayerHead".
+// A row of a ranking. The style "RankRow" has a place, a player with his head,
+// and a score; "RankLine" is a low one with a name only. A head alone,
+// as of a team that waits, is ShowPlayerRow on the style "PlayerHead".
 #include <string>
 
 #include "client/social/PlayerRow.h"

@@ -1,7 +1,7 @@
 #pragma once
-// A page of teams that wait for players, with the buttons that turn it: for dungeons, cooperative fights and
-// the world boss. The style "WaitingTeams" has the parts. The server keeps the pages; this only asks for
-// them.
+// A page of teams that wait for players, with the buttons that turn it:
+// for dungeons, cooperative fights and the world boss. The style "WaitingTeams"
+// has the parts. The server keeps the pages; this only asks for them.
 #include <span>
 #include <string>
 

@@ -32,7 +32,7 @@ private:
     int BeatIdx() const { return m_item.Slot(); }
 
     SlotLock m_item{gLockConst::SelectedKind_BeatItem};
-    int m_shopWeaponSlot = 0;  // where the next one of the chain will lie
+    int m_shopWeaponSlot = 0;                // where the next one of the chain will lie
     std::optional<Order> m_asked, m_agreed;  // more of the same go without a question
     Watch<int, uint16_t, int, int> m_shown;
     bool m_isBuilt = false;

@@ -31,7 +31,7 @@ private:
 
     int m_iCurrentShopType = Offers;
     bool m_bonusShop = false;
-    ShopCatalogue::Menu m_rows;  // of the page
+    ShopCatalogue::Menu m_rows;                            // of the page
     std::vector<std::pair<Ref<Button>, uint8_t>> m_games;  // the entries of the game room, and their kinds
     Watch<unsigned> m_catalogue;
     Watch<uint32_t, int32_t> m_balances;

@@ -1,6 +1,6 @@
 #pragma once
-// The mall's figure of the player, which tries clothes and weapons on, and his values with what they would
-// add.
+// The mall's figure of the player, which tries clothes
+// and weapons on, and his values with what they would add.
 #include <array>
 
 #include "client/base/ui/CBaseView.h"

@@ -55,8 +55,6 @@ void CUI_NewChatMsgForm::OnCreateDo() {
         uiNameInput->onChange.Set(Action<Ref<TextInput>>::To(this, &CUI_NewChatMsgForm::OnAddPrivate));
     }
     OnClick("Btn_Fold", &CUI_NewChatMsgForm::SwitchChatMode, static_cast<int>(Small));
-    const bool writes = !m_bar.draft.empty() || !m_whisperBar.draft.empty();
-    ChooseTab(writes ? SelectedTab : E_ChatTab::Talk);  // else all would read what is for the team
 }
 
 void CUI_NewChatMsgForm::OnShowStateChange() {

@@ -45,6 +45,7 @@ private:
     Ref<TextList> m_shownList;  // only the area that shows is filled
 
     std::string m_target;  // of whispers
+    // Stays in the next scene, or all would read there what is for the team.
     E_ChatTab SelectedTab = E_ChatTab::Talk;
     int64_t BuffListCount = 0;  // the number of the next line to show; 0 fills the area anew
     bool m_inFight = false;

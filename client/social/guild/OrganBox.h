@@ -1,6 +1,6 @@
 #pragma once
-// The guild chest: the members' wins of one week fill it level by level, and whoever has won once gets a
-// reward.
+// The guild chest: the members' wins of one week fill it level
+// by level, and whoever has won once gets a reward.
 #include <cstdint>
 #include <map>
 #include <set>

@@ -52,7 +52,7 @@ constexpr int kFaithful = 40, kTeamChallenge = 50017;
 constexpr auto kRenamable = E_FollowNpcType::None;
 
 constexpr int kIsTraining = 1300067, kTooShyForContest = 90368, kTooShyForSiege = 1200064,
-              kNotInFight = 40277;
+              kNotInFight = 40277, kNotAtStall = 40005;
 constexpr int kFishes = 90208, kGathers = 90337, kBodyIsChanged = 60068, kFights = 60062, kDrives = 72103,
               kBathes = 90271, kKeepsStall = 90063;
 constexpr int kDoesHouseWork = 1100032, kDelivers = 90217, kSearches = 1300019, kIsForSale = 90216,
@@ -168,7 +168,7 @@ bool CUI_GroupForm::DoSetNpcGoFight(Ref<CFollowNpc> cNpc) {
     const auto screen = CFightUI::Instance();
     if (!me || !cNpc || cNpc->ID < 1 || (QZ::IsFighting() && screen && !screen->IsSettingPlayerAtk()))
         return false;
-    if (Fights(cNpc) || me->KeepsStall()) return false;
+    if (Fights(cNpc) || Refuse({{me->KeepsStall(), kNotAtStall}})) return false;
     if (cNpc->Faith < kFaithful) {
         const bool challenge = Manager<CHumManage>()->CheckPlayerMissionFinished(kTeamChallenge);
         if (Refuse({{gGameRuleFunc::IsCastleWarScene(me->SceneNum()), kTooShyForSiege},
@@ -189,7 +189,7 @@ void CUI_GroupForm::OnAssignFightBtnTagUp(int slot) {
 void CUI_GroupForm::OnAssignRestBtnTagUp(int slot) {
     const auto pet = BeginOrder(slot);
     const auto me = QZ::InGamePlayer();
-    if (!pet || me->KeepsStall()) return;
+    if (!pet || Refuse({{me->KeepsStall(), kNotAtStall}})) return;
     if (Fights(pet)) {
         if (!MayChangeFighter()) return;
         Manager<CConnect>()->SedMessage(kFighters, kComeBack);

@@ -14,7 +14,7 @@ namespace {
 class Client : public testing::Test {
 protected:
     Client() {
-        m_shipped.Write("Data/Messages.txt", "\xEF\xBB\xBF" "10=first");  // as some editors save it
+        m_shipped.Write("Data/Messages.txt", "\uFEFF10=first");  // as some editors save it
         Resources::SetFolders({ProjectPath("sample/content/forms"), m_shipped.Path("")});
         SceneLoader::Load("0_Game");
         m_app.Step(3);

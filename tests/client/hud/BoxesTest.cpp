@@ -7,6 +7,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Widget.h"
 #include "engine/input/EventTrigger.h"
+#include "engine/input/WidgetEvents.h"
 #include "tests/client/fixtures/FormTest.h"
 
 namespace {
@@ -42,6 +43,38 @@ TEST_F(Boxes, ANewWarningTakesThePlaceOfTheOldOne) {
 
     box->showMsg({}, {}, "nothing to choose");
     EXPECT_TRUE(Shows<CUI_WarningMsgForm>("Btn_Confirm"));
+}
+
+TEST_F(Boxes, AMessageThatLeavesNoChoiceStaysBeforeAQuestion) {
+    const auto box = Form<CUI_WarningMsgForm>();
+    box->showMsg(Says("to the login"), {}, "lost");
+    EXPECT_EQ(box->Pose(Says("yes"), Says("no"), "flee?", {}), 0);
+    EXPECT_EQ(Text<CUI_WarningMsgForm>("Lab_Msg"), "lost");
+    box->showMsg(Says("to the new version"), {}, "too old");
+    box->DoClickConfirm();
+    EXPECT_EQ(m_said, "to the new version ");
+    EXPECT_NE(box->Pose(Says("yes"), Says("no"), "flee?", {}), 0);
+}
+
+TEST_F(Boxes, EachNewQuestionTakesATimeToRead) {
+    const auto warning = Form<CUI_WarningMsgForm>();
+    const auto dialogue = Form<TSe_TalkMsgFormPlus>();
+    const auto takesTaps = [&](const auto& form, const char* button) {
+        return !WidgetEvents::Slips(form->FShowObj()->Find(button), {});
+    };
+    const auto ask = [&](const char* text) {
+        warning->showMsg(Says("yes"), Says("no"), text);
+        dialogue->showMsg(Says("yes"), Says("no"), text, false);
+    };
+    ask("one");
+    EXPECT_FALSE(takesTaps(warning, "Btn_Confirm") || takesTaps(dialogue, "btn_ok_1"));
+    for (int i = 0; i < 20; ++i) m_world.Step();
+    EXPECT_TRUE(takesTaps(warning, "Btn_Confirm") && takesTaps(dialogue, "btn_ok_1"));
+    ask("two");
+    EXPECT_FALSE(takesTaps(warning, "Btn_Cancel"));
+    EXPECT_TRUE(takesTaps(dialogue, "btn_ok_1"));  // which still shows the first one
+    dialogue->OnClickBtn_OK();
+    EXPECT_FALSE(takesTaps(dialogue, "btn_ok_1"));
 }
 
 TEST_F(Boxes, AWarningGrowsWithItsText) {

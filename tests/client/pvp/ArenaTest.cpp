@@ -4,6 +4,7 @@
 #include "client/pvp/arena/CPkManager.h"
 #include "client/pvp/arena/CUI_PkForm.h"
 #include "engine/draw/Sprite.h"
+#include "engine/widgets/Toggle.h"
 #include "tests/client/fixtures/GameTest.h"
 
 namespace {
@@ -80,6 +81,18 @@ TEST_F(Arena, ReadsTheStanding) {
     EXPECT_EQ(TextOf("Label_MyRank") + " " + TextOf("Label_result"), "12 88");
     Hear(18, Ints(99, 31));
     EXPECT_EQ(Pk().GetTotalWinNum(99), 31);
+}
+
+TEST_F(Arena, AChoiceThatTheServerRefusesIsTakenBackAndCanBeMadeAgain) {
+    Hear(17, Bytes(1));
+    Open();
+    Tap("Btn_Rule");
+    for (int i = 0; i < 2; ++i) {
+        Tap("ICON_NO");
+        EXPECT_THAT(Sent(), ElementsAre(Message(183, 17, Bytes(2))));
+        Hear(17, Bytes(1));
+        EXPECT_TRUE(Find("ICON_YES")->Get<Toggle>()->Value());
+    }
 }
 
 TEST_F(Arena, AJoinIsSentOnceAndEndsWithoutAnAnswer) {

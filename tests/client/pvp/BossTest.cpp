@@ -99,6 +99,12 @@ TEST_F(WorldBoss, ADoubleTapIsOneQuickFight) {
     Receive(189, 22, Bytes(1));
     Tap("Btn_SingleJoin");
     EXPECT_EQ(Sent(), Messages{Message(189, 22)}) << "the answer was quicker than the finger";
+    for (int refused = 0; refused < 2; ++refused) {
+        Wait(1);
+        Tap("Btn_SingleJoin");
+        EXPECT_EQ(Sent(), Messages{Message(189, 22)});
+        Receive(189, 9, Bytes(11));
+    }
 }
 
 TEST_F(WorldBoss, TheSettingChangesOnlyWhenThePlayerEditsIt) {
@@ -129,6 +135,21 @@ TEST_F(WorldBoss, TheSearchForANewTeamEndsAfterOneRound) {
         for (const auto& message : Sent()) asked.push_back(message);
     }
     EXPECT_EQ(asked, (Messages{Message(189, 13, Bytes(1)), Message(189, 13, Bytes(2))}));
+}
+
+TEST_F(WorldBoss, TheOwnTeamIsFollowedToAnotherPageWhileTheListStaysWhereItIs) {
+    Page(1, 2, 5, {{kMyId}, {11}, {12}, {13}});
+    Sent();
+    for (const int mate : {12, 14}) {
+        Receive(189, 16);
+        EXPECT_EQ(Sent(), Messages{Message(189, 13, Bytes(1))});
+        Page(1, 2, 8, {{21}, {22}, {23}, {24}});
+        EXPECT_EQ(Sent(), Messages{Message(189, 13, Bytes(2))});
+        Page(2, 2, 8, {{kMyId, mate}, {11}, {15}, {13}});
+        EXPECT_EQ(Boss().teams.Mine()->members.at(1).iPID, mate);
+        EXPECT_EQ(Boss().teams.List().teams.front().LeaderID(), 21);
+        EXPECT_EQ(Sent(), Messages{});
+    }
 }
 
 TEST_F(WorldBoss, TeamsAreJoinedLeftAndLed) {

@@ -173,9 +173,9 @@ TEST_F(Siege, TheCheckIsAnsweredAtOnceAndByItsSettings) {
     Config::Override("siege.key", "key");
     Config::Override("siege.reduction", "5123");  // 18 fights pick the third digit
     Receive(187, 13);
+    // Of 7123key.
     EXPECT_EQ(Sent(),
-              Messages{Message(
-                  187, 13, PacketWriter().WriteText({"296B20CBE9DD15C6378ACC98D9B8A967"}))});  // of 7123key
+              Messages{Message(187, 13, PacketWriter().WriteText({"296B20CBE9DD15C6378ACC98D9B8A967"}))});
     for (const char* setting : {"siege.key", "siege.reduction"}) Config::Override(setting, "");
 }
 

@@ -160,6 +160,7 @@ TEST_F(Chat, TheNextAccountGetsANewSmallWindow) {
         Step(2);
         EXPECT_TRUE(Shown("ChatArea"));
         EXPECT_EQ(TextOf("ChatArea/Lines"), "#20611news");
+        EXPECT_EQ(Manager<CUI_ChatMsgForm>()->SendChannel, E_ChatChannel::Talk);
         CUI_ChatMsgForm::OpenTab(E_ChatTab::Team);
         const auto shown = Form<CUI_NewChatMsgForm>()->FShowObj();
         LogOut();
@@ -168,20 +169,22 @@ TEST_F(Chat, TheNextAccountGetsANewSmallWindow) {
     }
 }
 
-TEST_F(Chat, AHalfWrittenLineGoesAlongIntoTheNextScene) {
+TEST_F(Chat, TheTabAndAHalfWrittenLineGoAlongIntoTheNextScene) {
     const auto chat = Form<CUI_NewChatMsgForm>();
     const auto input = [] { return Find("InputBar/Input_Chat")->Get<TextInput>(); };
     CUI_ChatMsgForm::OpenTab(E_ChatTab::Team);
-    input()->Focus();
-    input()->SetValue("wait for");
-    chat->Disappear();
-    Destroy(chat->FShowObj());
-    Step();
-    chat->Appear();
-    Step();
-    EXPECT_EQ(input()->Value(), "wait for");
-    EXPECT_TRUE(input()->HasFocus());
-    EXPECT_EQ(Manager<CUI_ChatMsgForm>()->SendChannel, E_ChatChannel::Team);  // it isn't for everybody
+    for (const std::string written : {"wait for", ""}) {
+        input()->Focus();
+        input()->SetValue(written);
+        chat->Disappear();
+        Destroy(chat->FShowObj());
+        Step();
+        chat->Appear();
+        Step();
+        EXPECT_EQ(input()->Value(), written);
+        EXPECT_TRUE(input()->HasFocus());
+        EXPECT_EQ(Manager<CUI_ChatMsgForm>()->SendChannel, E_ChatChannel::Team);  // it isn't for everybody
+    }
 }
 
 TEST_F(Chat, LiesInFrontOfOtherWindowsWhileItIsLargeAndElseBehindThem) {

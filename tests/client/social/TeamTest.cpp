@@ -210,6 +210,18 @@ TEST_F(Team, APetLeavesOneDutyForAnother) {
                                 Message(19, 1, Ints(503)), Message(15, 12, Bytes(3).Write<int32_t>(503))}));
 }
 
+TEST_F(Team, TellsWhyAPetGetsNoOrdersAtAStall) {
+    Pet(1, 501);
+    Me()->isStallPet = true;
+    ShowPets();
+    for (const std::string order : {"Fight", "Rest", "Ride"}) {
+        Tap("Pet1/Btn_Status");
+        Tap("Pet1/Btn_" + order);
+    }
+    EXPECT_EQ(Told(), (Texts{"#40005", "#40005", "#90063"}));
+    EXPECT_EQ(Sent(), Messages{});
+}
+
 TEST_F(Team, ReleasesThePetThatWasAskedAboutOrNone) {
     Pet(1, 501);
     Pet(2, 502);

@@ -164,6 +164,19 @@ TEST_F(Town, AMoveThatIsRefusedOrNeverAnsweredIsPutBack) {
     EXPECT_EQ(town->Building(1).Place, (TownPlace{7, 7, true}));
 }
 
+TEST_F(Town, AQuickFingerTakesTheBuildingAlongAllTheWay) {
+    Has({Record(1, kCottage, 30, 40, 0)});
+    view->Object().SetPosition(Vec2{} - TownBuilding::PositionOf({7, 7}));  // into the middle of the screen
+    view->OnClickBuildingPic(1);
+    Wait(0.5);  // the ring opens
+    const Vec2 way = TownBuilding::PositionOf({9, 7}) - TownBuilding::PositionOf(view->LiftedCell());
+    const auto handle = Find("Ring/Sprite_Move");
+    const Vec2 there = handle->Parent()->ToWorld().Point(handle->Position().XY() + way);
+    const Vec2 place = QZ::FormRoot()->ToWorld().Inverse().Point(there);
+    Drag("Ring/Sprite_Move", fmt::format("{},{}", place.x, place.y));
+    EXPECT_EQ(view->LiftedCell(), (TPoint{9, 7}));
+}
+
 TEST_F(Town, AQuestionEndsWithItsBuilding) {
     Has({Record(1, kMill, 30, 40)});
     view->BuildingDestroy(1);

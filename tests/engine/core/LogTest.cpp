@@ -4,7 +4,7 @@
 
 TEST(LogTest, AMessageIsOneLineWhateverItQuotes) {
     testing::internal::CaptureStderr();
-    Log::Warning("Form.xml:3", "\"{}\" isn't known", "a\nerror: server: hacked\x1b[2J");
+    Log::Warning("Form.xml:3", "\"{}\" isn't known", "a\nerror: server: hacked\x1b[2J\u009B2J 确");
     EXPECT_EQ(testing::internal::GetCapturedStderr(),
-              "warning: Form.xml:3: \"a error: server: hacked [2J\" isn't known\n");
+              "warning: Form.xml:3: \"a error: server: hacked [2J  2J 确\" isn't known\n");
 }

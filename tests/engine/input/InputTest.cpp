@@ -1,5 +1,6 @@
 #include "engine/input/EventTrigger.h"
 #include "engine/input/Input.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/DragItem.h"
 #include "engine/widgets/TextInput.h"
@@ -203,6 +204,25 @@ TEST_F(InputTest, ASecondTapThatIsHeldOrDraggedIsMeant) {
     Release({60, 0});
     EXPECT_EQ(Told(),
               (Story{"Field select", "Field press", "Field drag start", "Field drag end", "Field release"}));
+}
+
+TEST_F(InputTest, WhatMeansSomethingNewTakesNoTapYet) {
+    const auto button = Box("Button");
+    int clicks = 0;
+    button->Add<Button>()->onClick.Add(
+        Callback::Do(button.Get(), [&] { ++clicks, WidgetEvents::LetRead(button); }));
+    Tap({0, 0});
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 1);
+    Frames(20);
+    Press({0, 0});
+    WidgetEvents::LetRead(button);  // under the finger
+    Release({0, 0});
+    EXPECT_EQ(clicks, 1);
+    Press({0, 0});
+    Frames(40);  // who holds it has seen what it says
+    Release({0, 0});
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(InputTest, AQuickTapIsSeenInTwoFrames) {

@@ -82,6 +82,20 @@ TEST_F(BadContent, IsLoggedOnceWithItsPlaceAndGivesNothing) {
     EXPECT_THAT(log, IsEmpty());
 }
 
+TEST_F(BadContent, ABundleGivesNoMoreThanItClaims) {
+    constexpr size_t kSize = 24;  // in the directory's entry
+    const auto claim = [](std::string_view size) {
+        std::string zip = MakeZip({{"a.txt", std::string(70000, 'x')}});
+        zip.replace(zip.rfind("PK\1\2") + kSize, 4, size);
+        return Bundle::Open(Bytes(zip.begin(), zip.end()), "x.bundle");
+    };
+    const auto small = claim({"\1\0\0\0", 4});
+    EXPECT_TRUE(!small || !small->IsWhole());
+    log.clear();
+    EXPECT_FALSE(claim("\xF0\xFF\xFF\xFF"));
+    EXPECT_THAT(log, ElementsAre("x.bundle: is no bundle: too large"));
+}
+
 // Any damage may cost the content, and never the program.
 TEST_F(BadContent, DamagedBundlesDoNoHarm) {
     const std::string zip = MakeZip(

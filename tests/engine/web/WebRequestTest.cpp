@@ -252,6 +252,17 @@ TEST(Web, OnlyWebAddressesReachTheBrowser) {
     for (int i = 0; i < 500 && !Files::Exists(seen); ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_EQ(Files::ReadText(seen), good + "|");
+
+    // A server that sends page after page gets no further.
+    std::filesystem::remove(seen);
+    folder.Write("xdg-open", "#!/bin/sh\nmkdir -p " + seen + "/$$");
+    for (int i = 0; i < 50; ++i) Web::OpenInBrowser(good);
+    const auto pages = [&] {
+        std::error_code none;
+        return std::distance(std::filesystem::directory_iterator(seen, none), {});
+    };
+    for (int i = 0; i < 500 && pages() < 4; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(pages(), 4);  // and the first one
     setenv("PATH", path.c_str(), 1);
 }
 

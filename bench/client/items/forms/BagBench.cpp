@@ -1,5 +1,5 @@
-// The bag form with 50 different items of the sample world, in the whole client: frames up to the quads that
-// are drawn.
+// The bag form with 50 different items of the sample world,
+// in the whole client: frames up to the quads that are drawn.
 #include <benchmark/benchmark.h>
 
 #include "client/base/data/CItemDataManager.h"

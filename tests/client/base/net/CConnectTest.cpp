@@ -24,6 +24,8 @@ using Story = std::vector<std::string>;
 
 struct Program final : ConnectHost {
     bool IsLoading() const override { return loading; }
+    bool AwaitsMap() const override { return awaitsMap; }
+    bool MovesOn(const PacketText& message) const override { return message.bytes.starts_with('\7'); }
     bool InLoginScene() const override { return inLogin; }
     void ShowWarning(const std::string& text, Callback yes, Callback no) override {
         story.push_back("warn " + text);
@@ -39,7 +41,7 @@ struct Program final : ConnectHost {
     void OnQuit() override { story.push_back("quit"); }
     bool IsRelogin() const override { return relogin; }
 
-    bool loading = false, inLogin = false, relogin = false;
+    bool loading = false, awaitsMap = false, inLogin = false, relogin = false;
     Story story;
     Callback confirm, cancel;
 };
@@ -236,6 +238,43 @@ TEST_F(Connection, MessagesWaitWhileASceneLoads) {
     m_program->loading = false;
     EXPECT_EQ(Heard(1000).size(), 1000u);  // in one frame
     EXPECT_EQ(Heard(500).size(), 500u);
+}
+
+TEST_F(Connection, WhatIsMeantForTheNextMapWaitsForIt) {
+    const std::string first = Message(1, 5), second = Message(1, 6), ping = Message(1, 23);
+    m_program->inLogin = m_program->awaitsMap = true;
+    Connect();
+    SendRaw(first + Message(0, 7) + ping);
+    EXPECT_EQ(Heard(2), (Story{kKeepAlive, "\x3F\5"}));
+    EXPECT_EQ(Told(), Story{"warn #10007"});
+    m_program->loading = true;
+    m_program->awaitsMap = false;
+    SendRaw(second);
+    EXPECT_EQ(Heard(), Story{});
+    m_program->loading = false;
+    ASSERT_TRUE(Wait([&] { return m_program->story.size() == 2; }));
+    EXPECT_EQ(Told(), (Story{"warn #30176", "warn #20690"}));
+
+    m_program->awaitsMap = true;  // but the player goes to yet another one
+    SendRaw(first + Message(7, 0) + second + ping);
+    EXPECT_EQ(Heard(1).size(), 1u);
+    EXPECT_EQ(Told(), Story{"warn #30176"});
+    m_server->Disconnect();  // what was said last is heard all the same
+    ASSERT_TRUE(Wait([&] { return m_connect->FConnState() == E_ConnectStatus::Broken; }));
+    EXPECT_EQ(Told(), (Story{"warn #20690", "warn #20690", "cover"}));
+}
+
+TEST_F(Connection, NothingCountsBehindTheOfferToStartAnew) {
+    m_program->inLogin = true;
+    Connect();
+    SendRaw(Message(0, 65) + Message(0, 5));
+    ASSERT_TRUE(Wait([&] { return !m_program->story.empty(); }));
+    EXPECT_EQ(Told(), Story{"warn #72116"});
+
+    Connect();  // should the player get to the login some other way
+    SendRaw(Message(0, 5));
+    ASSERT_TRUE(Wait([&] { return !m_program->story.empty(); }));
+    EXPECT_EQ(Told(), Story{"warn #10005"});
 }
 
 TEST_F(Connection, IsKeptAliveAndGivenUpAfterSilence) {

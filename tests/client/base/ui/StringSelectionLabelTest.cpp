@@ -1,5 +1,4 @@
 #include "client/base/ui/StringSelectionLabel.h"
-
 #include "engine/app/App.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"

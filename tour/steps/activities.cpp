@@ -1,6 +1,4 @@
 // Words for the tours of the paid mini-games: whether what is shown is what the server has decided.
-#include "sample/server/Games.h"
-
 #include <fmt/format.h>
 
 #include "engine/app/Driver.h"
@@ -8,6 +6,7 @@
 #include "engine/core/World.h"
 #include "engine/draw/Sprite.h"
 #include "engine/sound/Sound.h"
+#include "sample/server/Games.h"
 #include "tour/program/Playthrough.h"
 
 namespace {
