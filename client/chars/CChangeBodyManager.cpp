@@ -70,20 +70,15 @@ void CChangeBodyManager::UseChangeTool(uint8_t byIdx) {
     Ask(gString::STR(kReplaceBody), SameThing(byIdx), Callback::Do(this, use));
 }
 
-void CChangeBodyManager::UnChangeBody() {
-    const auto player = QZ::InGamePlayer();
-    if (!player) return;
-    if (const int text = Refusal(*player))
-        Tell(text);
-    else
-        Send(AskTime);
-}
+void CChangeBodyManager::UnChangeBody() { Send(AskTime); }
 
 void CChangeBodyManager::Acquire_Yes() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
-    if (player->IsChangeStus == Held && IsNoPlace(*player)) return Tell(kNotHere);
-    if (player->IsChangeStus == Held && player->KeepsStall()) return Tell(kNotWithStall);
+    if (player->IsChangeStus == Held) {
+        if (const int text = Refusal(*player)) return Tell(text);
+        if (player->KeepsStall()) return Tell(kNotWithStall);
+    }
     Send(player->IsChangeStus == Changed ? TakeOwn : TakeChanged);
 }
 

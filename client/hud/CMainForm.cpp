@@ -95,8 +95,7 @@ void CMainForm::OnCreate() {
     if (const auto icon = Child<Button>("Icon_AutoPlaying"))
         icon->onClick.Set(Callback::To(Form<CUI_AutoPlayForm>(), &CBaseForm::TriggerAppear));
     m_btnChat_ColorTween = Child<TweenColor>("Btn_Chat");
-    const auto settings = Manager<ServerSettings>();
-    g_Func::SetGOActive(Child("Btn_Firum"), !settings || !settings->isReview());
+    m_btn_Firum = Child("Btn_Firum");
     if (const auto texts = Manager<Announcements>()) {
         texts->onNew.Add(Callback::To(this, &CMainForm::PlayMarquee));
         for (const auto& marquee : {m_MarqueeMsgForm, m_MarqueeMsgFormForFight})
@@ -115,6 +114,8 @@ void CMainForm::OnFrame() {
     const auto player = QZ::InGamePlayer();
     g_Func::SetGOActive(m_Btn_Town, player && player->Lv() >= kTownLevel);
     g_Func::SetGOActive(m_Icon_AutoPlaying, CAutoPlayManager::Works() && !QZ::FightShows());
+    const auto settings = Manager<ServerSettings>();
+    g_Func::SetGOActive(m_btn_Firum, !settings || !settings->isReview());
     const auto chat = Manager<ChatBuffer>();
     if (chat && std::exchange(chat->IsGetChatPack, false) && m_btnChat_ColorTween &&
         !m_btnChat_ColorTween->Enabled())
@@ -187,6 +188,7 @@ void CMainForm::ShowUnPublished() { Tell(kNotOpenYet); }
 void CMainForm::OpenForum() { ShowWebPage(DataMgrs::ForumData->ForumURL(), kNotOpenYet); }
 
 void CMainForm::OpenBtn_AnnouncementForm() {
+    if (Input::IsSecondTap()) return;  // a double tap counts as one
     Manager<HintMarks>()->SetRedHint(HintMarks::Announcement, false);
     Form<CUI_Form_Announcement>()->LoadAnnouncementSetting();
 }
