@@ -85,7 +85,6 @@ void CChangeBodyManager::Acquire_Yes() {
 void CChangeBodyManager::RevServerMsg(PacketReader& in) {
     constexpr int kNotices[] = {1400124, 1400125, 1400129, 1400130};
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     switch (in.Read<uint8_t>()) {
         case 1:
             return SetStatus(*player, in.Read<uint8_t>());

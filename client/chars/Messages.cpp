@@ -51,7 +51,7 @@ void SayPoint(PacketReader& in) {
 void StopExperience(PacketReader& in) {
     const bool tells = in.Read<uint8_t>() == 2, stops = in.Read<uint8_t>() == 1;
     if (tells) Tell(stops ? 1200713 : 1200715);
-    if (const auto player = QZ::InGamePlayer()) player->IsUseStopExp = stops;
+    QZ::InGamePlayer()->IsUseStopExp = stops;
 }
 
 // From a seat in a house.
@@ -59,13 +59,10 @@ void GetUp(PacketReader& in) {
     if (const auto player = ReadPlayer(in)) player->ForgetSeat();
 }
 
-void LeaveSpring(PacketReader&) {
-    if (const auto player = QZ::InGamePlayer()) player->UnDobathSpring();
-}
+void LeaveSpring(PacketReader&) { QZ::InGamePlayer()->UnDobathSpring(); }
 
 void ForgetSkills(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     std::string names;
     for (int left = in.Read<uint16_t>(); left > 0 && !in.AtEnd(); --left) {
         const COneSkillData& skill = DataMgrs::SkillData->FindOne(in.Read<uint16_t>());

@@ -55,7 +55,6 @@ std::string Training::TimeLeftText(int minutes) {
 void Training::RevTrainMsg(PacketReader& in) {
     enum { InUse = 1, Over, NoTicket, Full };
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     switch (in.Read<uint8_t>()) {
         case InUse: {
             const auto kind = in.Read<uint8_t>();

@@ -164,7 +164,7 @@ void CHangingNetManager::ResetOnLogout() {
 
 void CHangingNetManager::RevEventOpenFormMsg(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me || !me->Role()) return;
+    if (!me->Role()) return;
     me->Role()->StopMove();
     m_turn = EventTurn::Take();
     Ask(STR(kWantToTrain, in.Read<uint8_t>()), {}, Callback::To(this, &CHangingNetManager::DoStartHangingNet),
@@ -180,7 +180,7 @@ void CHangingNetManager::DoStartHangingNet() {
 
 void CHangingNetManager::RevErrorMsg(PacketReader& in) {
     TellReason(in.Read<uint8_t>(), kRefusals);
-    if (const auto me = QZ::InGamePlayer(); me && !me->m_bUseHangingNet) RestorePKSwitch();
+    if (!QZ::InGamePlayer()->m_bUseHangingNet) RestorePKSwitch();
     Manager<CEventManage>()->GoOn();
 }
 
@@ -260,7 +260,7 @@ void CHangingNetManager::RevAddExpMsg(PacketReader& in) {
     const auto own = in.Read<int32_t>();
     const auto pets = in.Read<int32_t>();
     const auto me = QZ::InGamePlayer();
-    if (!me || m_summary.isResult) return;
+    if (m_summary.isResult) return;
     m_summary.minutes = Limit<uint16_t>(m_summary.minutes + 1);
     m_summary.exp = Limit<int32_t>(int64_t{m_summary.exp} + own);
     m_summary.petExp = Limit<int32_t>(int64_t{m_summary.petExp} + pets);

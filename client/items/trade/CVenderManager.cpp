@@ -115,7 +115,6 @@ void CVenderManager::LookAt(int owner) {
 // The server's list holds, whatever has become of the preparation meanwhile.
 void CVenderManager::RevSetVender(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     TempStallName = ReadTypedName(in);
     const auto picture = in.Read<uint8_t>();
     ClearShop();
@@ -143,7 +142,7 @@ void CVenderManager::RevOtherSetVender(PacketReader& in) {
 void CVenderManager::RevUnSetVender(PacketReader& in) {
     const auto id = in.Read<int32_t>();
     const auto owner = FindPlayer(id);
-    if (const auto me = QZ::InGamePlayer(); me && id == me->ID()) {
+    if (const auto me = QZ::InGamePlayer(); id == me->ID()) {
         for (const auto& thing : me->Thing) thing->UnSetVender();
         ClearShop();
         Form<CUI_VenderForm>()->Disappear();  // while the stall still stands, so that its name is kept

@@ -252,7 +252,6 @@ void CDuplicationManager::DupDetailRevMsg(PacketReader& in) {
 void CDuplicationManager::RevPlayerDupStatus(PacketReader& in) {
     enum { kBelongs = 1, kHasLeft, kStarted, kWasRemoved };
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     switch (const int what = in.Read<uint8_t>()) {
         case kBelongs: {
             player->DupStatus = {.Status = in.Read<uint8_t>(), .Scene = in.Read<uint16_t>()};

@@ -97,7 +97,6 @@ void COrgOccupiedBattleMgr::C_SSendGetStateInfo() {
 
 void COrgOccupiedBattleMgr::RevStateInfo(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     m_bGetStateInfo = true;
     const int count = in.Read<uint8_t>();
     const bool open = in.Read<bool>();
@@ -231,7 +230,6 @@ void COrgOccupiedBattleMgr::AskForChest(int state, int chest) {
 
 void COrgOccupiedBattleMgr::RevGetRewardResult(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     const int state = in.Read<uint8_t>();
     me->SetMyGetStateBoxStatusList(state, in.Read<uint8_t>());
     ++m_changes;
@@ -277,7 +275,6 @@ void COrgOccupiedBattleMgr::RevJoinFightResult(PacketReader& in) {
                                         1400675,     1400662, 1400666,        1400800, 1400801,
                                         1400802,     1400803, 1400737,        1400738, kOnlyAlone};
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     EndJoinRequest();
     me->SetWaittingFight(0);
     const auto state = in.Read<uint8_t>(), refusal = in.Read<uint8_t>();
@@ -303,7 +300,7 @@ void COrgOccupiedBattleMgr::LeaveTeam() { Send(kLeaveTeam); }
 void COrgOccupiedBattleMgr::RevLeaveTeamResult(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     const auto id = in.Read<int32_t>();
-    if (!me || id < 1) return;
+    if (id < 1) return;
     ++m_changes;
     if (id != me->ID() && id != m_MySideFace[0]) {
         std::ranges::replace(m_MySideFace, id, 0);

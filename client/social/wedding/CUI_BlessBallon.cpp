@@ -95,7 +95,6 @@ void CUI_BlessBallon::RevCommand(PacketReader& in) {
 
 void CUI_BlessBallon::ShowGreeting(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     const int sender = in.Read<int32_t>(), receiver = in.Read<int32_t>();
     if (me->IsMe(sender)) {
         Tell(kIsSent);
