@@ -5,6 +5,7 @@
 #include "client/base/net/IncomingMessages.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Boosts.h"
@@ -40,7 +41,7 @@ MessageHandler SayToMe(int text) {
 // One of the five attributes has gone up, or down, by a point.
 void SayPoint(PacketReader& in) {
     const int change = in.Read<uint8_t>(), attribute = change % 9;
-    constexpr std::array kRefusals{1500038, 1500110, 1500111, 73006};  // 5 to 8
+    constexpr std::array kRefusals{1500038, 1500110, 1500111, Texts::kBagHasNoRoom};  // 5 to 8
     if (change >= 5 && change <= 8) return Tell(kRefusals[change - 5]);
     if (change > 13) return;
     Tell(gString::STR(80161 + attribute) + gString::STR(change < 9 ? 80159 : 80160) + "1");

@@ -8,6 +8,7 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -20,7 +21,7 @@ using gString::STR;
 
 namespace {
 
-constexpr int kHasClosed = 80089, kSellsNothing = 1400711, kSold = 40087, kBought = 40376, kPieces = 40088;
+constexpr int kHasClosed = 80089, kSellsNothing = 1400711, kSold = 40087, kBought = 40376;
 constexpr size_t kArticleBytes = 40;
 
 bool IsPlace(int place) { return place >= 1 && place <= CVenderManager::kPlaces; }
@@ -179,7 +180,7 @@ void CVenderManager::RevMsg(PacketReader& in) {
     if (!QZ::InGamePlayer() || (kind != kSale && kind != kPurchase)) return;
     UIHandle::ChatMsgFormAdd(0,
                              STR(kind == kSale ? kSold : kBought) + DataMgrs::ItemData->GetName(item) +
-                                 std::to_string(quantity) + STR(kPieces),
+                                 std::to_string(quantity) + STR(Texts::kPieces),
                              0);
     if (kind == kSale) return;  // the own stall follows the bag
     for (StallArticle& article : LookItemList) {

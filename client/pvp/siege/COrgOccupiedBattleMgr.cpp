@@ -10,6 +10,7 @@
 #include "client/base/types/Format.h"
 #include "client/base/types/TMD5.h"
 #include "client/base/types/TextParts.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -239,16 +240,15 @@ void COrgOccupiedBattleMgr::RevGetRewardResult(PacketReader& in) {
 // --- Joining and waiting
 
 bool COrgOccupiedBattleMgr::CheckCanJoinFight(int state) const {
-    constexpr int kKeepsStall = 72178, kInArenaQueue = 1400697, kInDungeon = 1400698, kCooperates = 1400699,
-                  kInCrew = 2000024, kNotBegun = 1400673, kAlreadyJoined = 1400667, kOnlyTheLeader = 1400661,
-                  kOtherGuild = 1400665;
+    constexpr int kInArenaQueue = 1400697, kInDungeon = 1400698, kCooperates = 1400699, kNotBegun = 1400673,
+                  kAlreadyJoined = 1400667, kOnlyTheLeader = 1400661, kOtherGuild = 1400665;
     const auto me = QZ::InGamePlayer();
     return me &&
-           !Refuse({{me->KeepsStall(), kKeepsStall},
+           !Refuse({{me->KeepsStall(), Texts::kKeepsStall},
                     {Manager<CPkManager>()->IsInPkQueue(), kInArenaQueue},
                     {me->DupStatus.Status != 0, kInDungeon},
                     {me->m_iCooperateFightIdx >= 1, kCooperates},
-                    {me->m_byTraOrgIdx != 0, kInCrew},
+                    {me->m_byTraOrgIdx != 0, Texts::kInCrew},
                     {!m_bStartAction, kNotBegun},
                     {HoldsPlayer(), kAlreadyJoined},
                     {me->m_TeamStatus == E_TeamStatus::Member, kOnlyTheLeader},
