@@ -1,6 +1,6 @@
 #pragma once
-// The numbers of message texts that several features say. What only one of them says is a constant of its own.
-// `cmake/text-places NUMBER` lists who says it. Servers may word two of these differently that read alike here.
+// The numbers of message texts that several features say; `cmake/text-places NUMBER` lists who does.
+// Two of them may read alike here, and not on another server.
 namespace Texts {
 
 // Why something can't be done.
