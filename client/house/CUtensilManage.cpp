@@ -248,7 +248,6 @@ void CUtensilManage::RevSpecDoorMsg(PacketReader& in) {
 
 void CUtensilManage::RevSetHomeOpenKind(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const uint8_t kind = player->HomeOpenKind = in.Read<uint8_t>();
     if (in.Read<bool>() && kind <= HomeOpenKind_Close)
         Tell(kind == HomeOpenKind_Close ? kHouseIsClosed : kHouseIsOpen);

@@ -10,6 +10,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/ReadName.h"
 #include "client/base/types/TextParts.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
@@ -196,8 +197,8 @@ bool CWorldBossManage::CheckIsOpen() const {
 
 bool CWorldBossManage::CheckCanFight() const {
     constexpr int kNoFightsLeft = 1400945, kFights = 1400939, kInTeam = 1400934, kInEvent = 1400936,
-                  kInCrew = 2000024, kKeepsStall = 1400938, kOtherScene = 1400930, kNoBoss = 1400931,
-                  kOtherNpc = 1400932, kTooFar = 1400933;
+                  kKeepsStall = 1400938, kOtherScene = 1400930, kNoBoss = 1400931, kOtherNpc = 1400932,
+                  kTooFar = 1400933;
     const auto me = QZ::InGamePlayer();
     if (!me || !CheckIsOpen()) return false;
     const auto boss = NowScene::MapNpc(m_BossInfo.byNpcIdx);
@@ -206,7 +207,7 @@ bool CWorldBossManage::CheckCanFight() const {
                     {me->War_Style() != E_WarType::War_None, kFights},
                     {me->m_TeamStatus != E_TeamStatus::None, kInTeam},
                     {Manager<CEventManage>()->DoingEvent(), kInEvent},
-                    {me->m_byTraOrgIdx != 0, kInCrew},
+                    {me->m_byTraOrgIdx != 0, Texts::kInCrew},
                     {me->KeepsStall(), kKeepsStall},
                     {m_BossInfo.wNpcID == 0, Refusal::kSilently},
                     {me->SceneNum() != m_BossInfo.wSceneNum, kOtherScene},
