@@ -146,6 +146,7 @@ bool Wild::Interruptions(const Options& options) {
         Questions questions;
         round.afterStep = [&] { questions.Look(); };
         round.PlayPart();
+        round.Steps(20);  // what the tour leaves open has been read
         for (int time = 0; time < options.count; ++time) {
             round.ForgetErrors();
             const unsigned session = Session::Number();
