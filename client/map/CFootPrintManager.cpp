@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kPictures = 4;
 constexpr size_t kMostSettings = 1000;  // each asks for its atlas
-constexpr int kBehind = 100;  // the depth of the figure that has stood there
+constexpr int kBehind = 100;            // the depth of the figure that has stood there
 
 // A part of each figure that leaves prints.
 class Stride final : public Component {
