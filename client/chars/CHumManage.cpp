@@ -25,6 +25,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
 #include "client/events/guide/CMissionGuideManager.h"
+#include "client/fight/CFightManager.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/household/CCampManager.h"
 #include "client/items/TEquip.h"
@@ -222,7 +223,9 @@ void CHumManage::RevBodyOff(PacketReader& in) {
     while (!in.AtEnd()) {
         const auto player = FindPlayer(in.Read<int32_t>());
         const auto npc = in.Read<uint16_t>();
-        if (player) player->ChangeBody(npc);
+        if (!player) continue;
+        player->ChangeBody(npc);
+        if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(player->ID(), /*isPet=*/false);
     }
 }
 

@@ -100,7 +100,7 @@ void Match(Visitor& one) {
             rival = other;
         if (other->IsResident() && (!resident || distance(other) < distance(resident))) resident = other;
     }
-    FightPlan plan{.ground = kCastleYard,
+    FightPlan plan{.ground = FightGround::Arena,
                    .mayJoin = false,
                    .rewards = false,
                    .harms = false,

@@ -15,7 +15,6 @@ struct RunningEvent {
     bool won = false;
     bool leaves = false;            // its last step has taken the player to another scene
     const TFight* fight = nullptr;  // that is about to begin
-    uint8_t ground = 0;             // of that fight; 0 for the scene's own
     double endedAt = -1;            // by the server's clock
 };
 

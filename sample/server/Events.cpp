@@ -195,12 +195,10 @@ void Answer(Visitor& one, PacketReader& in) {
     Running(one).waits = Waits::Client;
 }
 
-void BeginFight(Visitor& one) {
+bool BeginFight(Visitor& one) {
     const TFight* fight = std::exchange(Running(one).fight, nullptr);
-    if (!fight) return;
-    FightPlan plan{.ground = std::exchange(Running(one).ground, 0),
-                   .style = E_WarType::War_Event,
-                   .mayJoin = !fight->bCantJoin};
+    if (!fight) return false;
+    FightPlan plan{.style = E_WarType::War_Event, .mayJoin = !fight->bCantJoin};
     for (const TEnemy& enemy : fight->EnemyArray)
         plan.enemies.push_back(Fighter::Beast(one.server, enemy.NPCID));
     plan.done = [](Visitor& fighter, const FightOutcome& outcome) {
@@ -208,17 +206,13 @@ void BeginFight(Visitor& one) {
         LetClientGoOn(fighter);
     };
     if (!StartFight(one, std::move(plan))) EndEvent(one);
+    return true;
 }
 
 void LeftScene(Visitor& one) {
     if (!Running(one).leaves) EndEvent(one);
 }
 
-const EventActions kGround{{"fight-at", [](Visitor& one, CommandWords& words) {
-                                constexpr int kFirst = 59000;
-                                Running(one).ground = Narrow<uint8_t>(words.Number() - kFirst);
-                                return Then::GoOn;
-                            }}};
 const Answers kAnswers{{kEvents, 1, Trigger}, {kEvents, 2, Trigger}, {kEvents, 4, Trigger},
                        {kEvents, 8, Trigger}, {kEvents, 6, GoOn},    {kEvents, 9, Answer}};
 const On kWalk{Hooks::Walk, Walked, 10};
