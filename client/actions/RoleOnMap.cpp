@@ -7,6 +7,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/growth/CHangingNetManager.h"
 #include "client/items/TEquip.h"
 #include "client/map/CFootPrintManager.h"
@@ -101,7 +102,8 @@ void CRoleAction::SetFollowType(E_FollowType type) {
 std::optional<Vec2> CRoleAction::PlaceBesideLeader() const {
     constexpr float kInside = 10;
     constexpr Vec2 kSides[] = {{-42, -8}, {42, -8}, {0, -40}};
-    const auto leader = m_FollowThisObj->Get<CRoleAction>();
+    const auto first = m_cPlayerSource ? FindPlayer(m_cPlayerSource->Team.LeaderID) : nullptr;
+    const auto leader = first && first->Role() ? first->Role() : m_FollowThisObj->Get<CRoleAction>();
     const auto map = CMap::Current();
     if (!map || !leader || !leader->m_cPlayerSource || IsWalking() || leader->IsWalking() ||
         (leader->GetPosition() - GetPosition()).Length() > kInside)

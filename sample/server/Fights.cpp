@@ -119,8 +119,10 @@ void Command(Visitor& one, PacketReader& in) {
 // One message says both.
 void StopWatchingOrBeginEventFight(Visitor& one, PacketReader&) {
     const Fighting part = one.State<Fighting>();
-    if (!part.fight) return Hooks::EventFight(one);
-    if (part.style == War_Guest) part.fight->Leave(one);
+    if (!part.fight)
+        Hooks::EventFight(one);
+    else if (part.style == War_Guest)
+        part.fight->Leave(one);
 }
 
 // Clients also say that no replay plays when they come back from a real fight.

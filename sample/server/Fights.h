@@ -53,8 +53,8 @@ namespace Hooks {
 inline constinit Hook<void(Visitor&, std::vector<int32_t>& mates)> GatherParty;
 // True keeps wild beasts and challengers away, as during an event or a trade.
 inline constinit Hook<bool(Visitor&)> IsLeftInPeace;
-// The client has come to the fight of an event, and waits for it to begin.
-inline constinit Hook<void(Visitor&)> EventFight;
+// The client has come to the fight of an event, and waits for it to begin: true once that is taken care of.
+inline constinit Hook<bool(Visitor&)> EventFight;
 // After any fight, as `done` is.
 inline constinit Hook<void(Visitor&, const FightOutcome&)> AfterFight;
 }  // namespace Hooks

@@ -82,6 +82,8 @@ void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
     mode = byMode == Next ? mode + 1 : byMode;
     if (mode > Hidden) mode = Small;
     Appear();
+    for (const InputBar* bar : {&m_bar, &m_whisperBar})
+        if (mode == Large && bar->input && bar->input->Active()) bar->input->Focus();
 }
 
 void CUI_NewChatMsgForm::OnAppearDo() {
@@ -145,10 +147,14 @@ void CUI_NewChatMsgForm::OnSubmit(Ref<TextInput> input) {
     if (Manager<CUI_ChatMsgForm>()->Send(input->Value())) input->SetValue("");
 }
 
+// The cursor alone says nothing, since it is there from the start.
 bool CUI_NewChatMsgForm::IsTyping() const {
-    const auto types = [](Ref<TextInput> input) { return input && input->HasFocus(); };
-    return types(uiNameInput) || types(m_bar.input) || types(m_whisperBar.input) || m_bar.isTyping ||
-           m_whisperBar.isTyping;
+    const auto types = [](Ref<TextInput> input) {
+        return input && input->HasFocus() && !input->Value().empty();
+    };
+    const auto isHalfWritten = [](const InputBar& bar) { return bar.isTyping && !bar.draft.empty(); };
+    return types(uiNameInput) || types(m_bar.input) || types(m_whisperBar.input) || isHalfWritten(m_bar) ||
+           isHalfWritten(m_whisperBar);
 }
 
 // --- Reading

@@ -232,7 +232,7 @@ TEST_F(Chat, FoldsWhenAFightBeginsUnlessOneTypes) {
         window->OnAddPrivateName("Ann");
         Step();
         Bar()->Unfocus();
-        if (*typesInto) Find(typesInto)->Get<TextInput>()->Focus();
+        if (*typesInto) Type(typesInto, "n");
         if (isHidden) window->Disappear();  // during a scene that leads into the fight
         Me()->SetWar_Style(E_WarType::War_Server);
         Step(2);
