@@ -101,7 +101,7 @@ void CRoleAction::SetFollowType(E_FollowType type) {
 // For one of a team who stands in his leader, as after a journey. Each has a side of his own.
 std::optional<Vec2> CRoleAction::PlaceBesideLeader() const {
     constexpr float kInside = 10;
-    constexpr Vec2 kSides[] = {{-42, -8}, {42, -8}, {0, -40}};
+    constexpr Vec2 kSides[] = {{-42, -8}, {42, -8}, {-84, -16}};
     const auto first = m_cPlayerSource ? FindPlayer(m_cPlayerSource->Team.LeaderID) : nullptr;
     const auto leader = first && first->Role() ? first->Role() : m_FollowThisObj->Get<CRoleAction>();
     const auto map = CMap::Current();

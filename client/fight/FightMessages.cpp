@@ -83,7 +83,8 @@ bool IsPlayer(const COneFighterInfo& fighter) {
 
 void CFightManager::RevFightInfo(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!m_reviewing && player && player->Role()) player->Role()->StopMove();  // and with it the mount
+    if (!m_reviewing && player && player->Role() && player->Role()->IsWalking())
+        player->Role()->StopMove();  // and with it the mount
     const bool opens = !Runs();
     if (opens) OpenFightScene();
     if (m_reviewing) {

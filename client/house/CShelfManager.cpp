@@ -68,7 +68,7 @@ void CShelfManager::AddAllItemToStall() const {
     }
 }
 
-// What was sold while the player was out has left its mark on the bag's slot.
+// What was taken down while the player was out has left its mark on the bag's slot.
 void CShelfManager::ClearFor(int owner) {
     Clear();
     if (const auto player = QZ::InGamePlayer(); player && player->IsMe(owner))

@@ -108,7 +108,7 @@ public:
 
     // The first order of the queue goes on at its own machine.
     const rMakingThingData& NextOrder() const;  // without an Id when there is none
-    bool CheckNextOrder() const;                // that there is one, and its blueprint
+    bool CheckNextOrder() const;                // that there is one, and what it needs
     void DoContinueMaking(bool PassMakeFlag);   // false lets the player choose who does
     void SedContinueMaking();                   // by the player's MarkHuman
     void DoPauseMaking();

@@ -6,6 +6,7 @@
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
 #include "client/events/CEventManage.h"
+#include "client/items/trade/CUI_TradeItemForm.h"
 #include "client/shop/CAdvertisementManager.h"
 #include "client/shop/CLuckyBagManager.h"
 #include "client/shop/CShoppingManager.h"
@@ -25,7 +26,9 @@ MessageHandler OpenBuyer(E_NpcStoreKind kind) {
 
 // Whoever is free may go there at once.
 void AdvertiseMall(PacketReader&) {
-    if (QZ::IsFighting() || Manager<CEventManage>()->DoingEvent() || Form<CUI_Shop>()->Visible()) return;
+    if (QZ::IsFighting() || Manager<CEventManage>()->DoingEvent() || Form<CUI_Shop>()->Visible() ||
+        Form<CUI_TradeItemForm>()->Visible())
+        return;
     Form<CUI_ADToShopForm>()->Appear();
 }
 

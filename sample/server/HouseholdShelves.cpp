@@ -96,6 +96,22 @@ void Buy(Visitor& buyer, PacketReader& in) {
     GiveGold(*owner, price);
 }
 
+void ShowOffers(Visitor& to, House& house) {
+    for (const auto& [row, offer] : house.State<Offers>().rows)
+        to.Send(62, 21, OfferRecord(house, row, offer));
+}
+
+// His bag is a new one for the client.
+void RemindOwner(Visitor& one) {
+    if (House* house = FindHouse(one.server, one.Id())) ShowOffers(one, *house);
+}
+
+bool IsOffered(Visitor& owner, uint8_t slot) {
+    const House* house = FindHouse(owner.server, owner.Id());
+    return house && std::ranges::any_of(house->State<Offers>().rows,
+                                        [=](const auto& row) { return row.second.slot == slot; });
+}
+
 void StockNeighbour(GameServer& server, House& house) {
     const uint16_t shelf = Furnish(server, house, {kShelf, 39, 33});
     Visitor* owner = server.Find(house.owner);
@@ -113,10 +129,9 @@ const Answers kAnswers{
     {62, 23, Buy},
 };
 
-const On kShow{Hooks::ShowHouse, [](Visitor& guest, House& house) {
-                   for (const auto& [row, offer] : house.State<Offers>().rows)
-                       guest.Send(62, 21, OfferRecord(house, row, offer));
-               }};
+const On kShow{Hooks::ShowHouse, ShowOffers};
+const On kEnter{Hooks::EnterGame, RemindOwner};
+const On kHolds{Hooks::HoldsPlace, IsOffered};
 const On kKeeps{Hooks::KeepsInFurniture, [](GameServer&, House& house, uint16_t number) {
                     const rdRE_Furniture& piece = house.pieces.at(number);
                     return (piece.HoldsAnything() && piece.ID != gFurConst::WorkPlatformID) ||

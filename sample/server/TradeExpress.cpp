@@ -91,5 +91,7 @@ void SetOff(Visitor& one, PacketReader& in) {
 
 const Answers kAnswers{{kTrade, 20, SetOff},
                        {kTrade, 21, [](Visitor& one, PacketReader&) { ComeBack(one); }}};
+const On kHolds{Hooks::HoldsPlace,
+                [](Visitor& one, uint8_t place) { return one.State<Delivery>().parcel.contains(place); }};
 
 }  // namespace

@@ -120,6 +120,9 @@ const Answers kAnswers{
 const On kIntroduce{Hooks::Introduce, [](Visitor& viewer, Visitor& one) {
                         if (KeepsStall(one)) viewer.Send(23, 31, Sign(one));
                     }};
+const On kHolds{Hooks::HoldsPlace, [](Visitor& one, uint8_t place) {
+                    return std::ranges::count(one.State<Stall>().articles, place, &Article::place) != 0;
+                }};
 const On kForbidTeam{Hooks::ForbidTeam, [](Visitor& leader, Visitor& member) {
                          return KeepsStall(leader) || KeepsStall(member);
                      }};

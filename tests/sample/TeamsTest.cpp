@@ -60,6 +60,18 @@ TEST_F(Teams, HaveAPlaceForEachAfterAJourney) {
     EXPECT_EQ(places.size(), 4u);
 }
 
+TEST_F(Teams, WhoRodeInABusGetsOffBesideItsDriver) {
+    ASSERT_TRUE(
+        Enter("rich") &&
+        Follow("server residents-stay\nserver goto 101 1110 1190\nserver as 小桃 goto 101 1230 1190\nwait 2\n"
+               "server drive 48101\nserver ask 15 19 id:小桃\nuntil told 小桃上来了\nwait 1\n"
+               "server ask 15 23\nwait 1"));
+    const auto people = Manager<CHumManage>();
+    EXPECT_GT((people->FindPlayer(people->NameFindID("小桃"))->LocalPos() - QZ::InGamePlayer()->LocalPos())
+                  .Length(),
+              30);
+}
+
 TEST_F(Teams, FightingTogetherLeaveRoomForAFriendWhoIsThere) {
     ASSERT_TRUE(Enter() && EnterOther("rich"));
     EXPECT_TRUE(Follow(R"(

@@ -208,7 +208,11 @@ void CStorageManager::PutIn(std::span<const int> bagSlots) {
 
 void CStorageManager::DropFromBag(int bagSlot, int place) {
     if (m_eStorageKind == S50) return SendMoveItemToGarage(bagSlot, place);
-    if (const auto there = ThingAt(place)) DoSaveItem(bagSlot, there->ID() ? FindEmpty(1) : place);
+    const auto there = ThingAt(place);
+    if (!there) return;
+    const bool joins = m_eStorageKind == ExpBox && there->ID() == CThingManage::IdAt(bagSlot) &&
+                       there->Quant() < CThing::MaxThingGridQuant;
+    DoSaveItem(bagSlot, !there->ID() || joins ? place : FindEmpty(1));
 }
 
 // --- Taking out
