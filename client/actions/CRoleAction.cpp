@@ -288,7 +288,7 @@ void CRoleAction::SetBodyOff(uint16_t wBodyOffID) {
 
 void CRoleAction::ClearBodyOff() {
     CancelDownload(Part(Body).sprite);
-    if (std::exchange(m_wBodyOffID, uint16_t{0})) SetShadowActive(true);
+    if (std::exchange(m_wBodyOffID, uint16_t{0})) SetShadowActive(m_wears != Wears::Nothing);
 }
 
 // NPCs come in two sizes of pictures, and may be shown larger than those.

@@ -9,6 +9,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/MainButton.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
@@ -16,6 +17,8 @@
 #include "engine/widgets/Toggle.h"
 
 namespace {
+
+const MainButton<CUI_EmotionActionForm> kButton("Btn_20");
 
 using enum E_Pose;
 constexpr E_Pose C_ActionBun_To_RJ[] = {None,  Walk, Stand,     Prepare,  Lie,   Defend, Hit,  Long,

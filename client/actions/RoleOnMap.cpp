@@ -7,6 +7,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/growth/CHangingNetManager.h"
 #include "client/items/TEquip.h"
 #include "client/map/CFootPrintManager.h"
@@ -100,8 +101,9 @@ void CRoleAction::SetFollowType(E_FollowType type) {
 // For one of a team who stands in his leader, as after a journey. Each has a side of his own.
 std::optional<Vec2> CRoleAction::PlaceBesideLeader() const {
     constexpr float kInside = 10;
-    constexpr Vec2 kSides[] = {{-42, -8}, {42, -8}, {0, -40}};
-    const auto leader = m_FollowThisObj->Get<CRoleAction>();
+    constexpr Vec2 kSides[] = {{-42, -8}, {42, -8}, {-84, -16}};
+    const auto first = m_cPlayerSource ? FindPlayer(m_cPlayerSource->Team.LeaderID) : nullptr;
+    const auto leader = first && first->Role() ? first->Role() : m_FollowThisObj->Get<CRoleAction>();
     const auto map = CMap::Current();
     if (!map || !leader || !leader->m_cPlayerSource || IsWalking() || leader->IsWalking() ||
         (leader->GetPosition() - GetPosition()).Length() > kInside)

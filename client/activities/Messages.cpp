@@ -6,7 +6,7 @@
 #include "client/activities/quiz/CConundrumGameMgr.h"
 #include "client/activities/sky/CFireWorksManager.h"
 #include "client/activities/sky/CStarSystemManager.h"
-#include "client/base/net/MessageTable.h"
+#include "client/base/net/IncomingMessages.h"
 #include "client/base/ui/Notices.h"
 
 namespace {
@@ -26,9 +26,7 @@ constexpr std::pair<int, int> kExchangeResults[] = {{1, 1700061}, {2, 1700062}, 
                                                     {4, 1700064}, {5, 1700067}, {6, 1700068},
                                                     {7, 1700069}, {8, 1700070}, {9, 80335}};
 
-}  // namespace
-
-MessageRows ActivitiesMessages() {
+MessageRows AllRows() {
     MessageRows rows{
         {1, {30, 1}, To(&CCheckinManage::RevCheckinReward)},
         {1, {30, 2}, To(&CCheckinManage::RevCheckinSave)},
@@ -73,3 +71,7 @@ MessageRows ActivitiesMessages() {
     for (const auto& [code, text] : kExchangeResults) rows.push_back({75, {201, code}, Say(text)});
     return rows;
 }
+
+const IncomingMessages kMessages(AllRows());
+
+}  // namespace

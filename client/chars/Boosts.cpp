@@ -20,10 +20,7 @@ namespace {
 
 constexpr int kHours = 72264, kMinutes = 72263;
 
-std::string HoursAndMinutes(int minutes) {
-    const std::string rest = std::to_string(minutes % 60) + STR(kMinutes);
-    return minutes < 60 ? rest : std::to_string(minutes / 60) + STR(kHours) + rest;
-}
+std::string HoursAndMinutes(int minutes) { return g_Func::HoursAndMinutes(minutes, kHours, kMinutes); }
 
 // Short messages give the minutes in a single byte.
 int ReadMinutes(PacketReader& in) { return in.Left() > 2 ? in.Read<int32_t>() : in.Read<uint8_t>(); }
@@ -99,9 +96,8 @@ std::string AttributeAt(int digit) { return STR(73070 + digit - kFirstDigit); }
 
 std::string DaysHoursMinutes(int minutes, const std::string& beforeMinutes = {}) {
     constexpr int kDays = 72194, kWholeHours = 72196;
-    const auto part = [](int count, int unit) { return count ? std::to_string(count) + STR(unit) : ""; };
-    const std::string large = part(minutes / 1440, kDays) + part(minutes / 60 % 24, kWholeHours),
-                      small = part(minutes % 60, kMinutes);
+    const std::string large = g_Func::SpanText({{minutes / 1440, kDays}, {minutes / 60 % 24, kWholeHours}});
+    const std::string small = g_Func::SpanText({{minutes % 60, kMinutes}});
     return large + (large.empty() || small.empty() ? "" : beforeMinutes) + small;
 }
 

@@ -22,16 +22,10 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TBaseNpc.h"
-#include "client/fight/CJoinFightManager.h"
 #include "client/house/CHouseForm.h"
-#include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/TEquip.h"
 #include "client/map/CMap.h"
-#include "client/social/CUI_ClickPlayer.h"
 #include "client/vehicles/CH_TrafficTool.h"
-#include "client/vehicles/CTrafficOrgManager.h"
-#include "client/vehicles/CUI_TrafficOrgForm.h"
-#include "client/vehicles/CUI_TransportationForm.h"
 
 void CBasePlayer::OnDestroy() {
     g_Func::DestroyAll(aryFollowNpc);
@@ -85,18 +79,6 @@ void CBasePlayer::DoUpdate(Ref<Cplayer> MainPPL) {
 
 bool CBasePlayer::IsInSceneOf(const CPlayerInfo& other) const {
     return SceneNum() == other.SceneNum() && NowFloorIdx == other.NowFloorIdx;
-}
-
-void CBasePlayer::OnClickPlayer() {
-    if (const auto keys = Form<CUI_HotKeyForm>();
-        keys && (keys->Use.Choosing() || this == QZ::InGamePlayer().Get()))
-        keys->Use.ClickPlayer();
-    if (const auto joining = Manager<CJoinFightManager>(); joining && joining->TapPlayer(this)) return;
-    if (const auto crews = Manager<CTrafficOrgManager>(); crews && crews->IsCrewMate(*this))
-        return Form<CUI_TrafficOrgForm>()->TriggerAppear();
-    Form<CUI_ClickPlayer>()->ShowPlayer(this);
-    if (this == QZ::InGamePlayer().Get() && m_cTraffic && m_cTraffic->m_iUserID == ID())
-        Form<CUI_TransportationForm>()->ShowTransmi(TrafficID());
 }
 
 E_Pose CBasePlayer::Pose_Kind() const { return Role() ? Role()->CurrPose() : E_Pose::None; }

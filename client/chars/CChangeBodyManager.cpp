@@ -4,6 +4,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/types/Times.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
@@ -42,10 +43,8 @@ int Refusal(const Cplayer& player) {
 }
 
 std::string TimeLeftText(int minutes) {
-    using gString::STR;
     constexpr int kTimeLeft = 1400121, kHours = 72196, kMinutes = 72255;
-    const std::string hours = minutes < 60 ? "" : std::to_string(minutes / 60) + STR(kHours);
-    return STR(kTimeLeft) + hours + std::to_string(minutes % 60) + STR(kMinutes);
+    return gString::STR(kTimeLeft) + g_Func::HoursAndMinutes(minutes, kHours, kMinutes);
 }
 
 void SetStatus(Cplayer& player, uint8_t state) {
@@ -71,20 +70,15 @@ void CChangeBodyManager::UseChangeTool(uint8_t byIdx) {
     Ask(gString::STR(kReplaceBody), SameThing(byIdx), Callback::Do(this, use));
 }
 
-void CChangeBodyManager::UnChangeBody() {
-    const auto player = QZ::InGamePlayer();
-    if (!player) return;
-    if (const int text = Refusal(*player))
-        Tell(text);
-    else
-        Send(AskTime);
-}
+void CChangeBodyManager::UnChangeBody() { Send(AskTime); }
 
 void CChangeBodyManager::Acquire_Yes() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
-    if (player->IsChangeStus == Held && IsNoPlace(*player)) return Tell(kNotHere);
-    if (player->IsChangeStus == Held && player->KeepsStall()) return Tell(kNotWithStall);
+    if (player->IsChangeStus == Held) {
+        if (const int text = Refusal(*player)) return Tell(text);
+        if (player->KeepsStall()) return Tell(kNotWithStall);
+    }
     Send(player->IsChangeStus == Changed ? TakeOwn : TakeChanged);
 }
 

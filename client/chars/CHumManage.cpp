@@ -218,14 +218,6 @@ void CHumManage::RevPose(PacketReader& in) {
     }
 }
 
-void CHumManage::RevBodyOff(PacketReader& in) {
-    while (!in.AtEnd()) {
-        const auto player = FindPlayer(in.Read<int32_t>());
-        const auto npc = in.Read<uint16_t>();
-        if (player) player->ChangeBody(npc);
-    }
-}
-
 bool CHumManage::IsInTrainScene(int scene) {
     return gTrainTicket::IsTrainScene(static_cast<uint16_t>(scene));
 }

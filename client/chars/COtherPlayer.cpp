@@ -8,6 +8,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/HomeSeats.h"
 #include "client/chars/PlayerRules.h"
 #include "client/growth/CHangingNetManager.h"
 #include "client/map/CMap.h"
@@ -52,7 +53,8 @@ void COtherPlayer::ShowBeside(const Cplayer& me) {
     WaitsForFigure = false;
     auto figure = Role();
     const bool isShown = figure && !figure->isShowHideBody();
-    if (!figure) {
+    const bool isNew = !figure;
+    if (isNew) {
         const auto object = Resources::Make("Prefabs/Role", me.Role()->Object().Parent());
         if (!object) return;
         object->SetName("Players" + std::to_string(ID()));
@@ -64,6 +66,7 @@ void COtherPlayer::ShowBeside(const Cplayer& me) {
     SetRole(figure);
     if (const auto code = std::exchange(PoseToShow, std::nullopt)) figure->SetPoseCode(*code);
     ShowFigure();  // which knows more, if he is busy
+    if (isNew) HomeSeats::SitAgain(*this);
     if (const auto body = figure->RoleSprite(); body && !body->GetAtlas() && !BodyOffId)
         Log::Warning("COtherPlayer", "there are no pictures for the body {} of player {}", Sex, ID());
     if (!gGameRuleFunc::CanShowThisPlayer(this)) {  // a shade, which only the wearer of a cape sees
@@ -78,7 +81,13 @@ void COtherPlayer::DropFigure() {
     WaitsForFigure = false;
     for (const auto& pet : {m_cGoFightNpc, FHorse})
         if (pet) pet->DropFigure();
-    if (Role()) Destroy(&Role()->Object());
+    const auto figure = Role();
+    if (!figure) return;
+    // The next one goes on with what he does.
+    const E_Pose pose = figure->IsWalking() ? E_Pose::Stand : figure->CurrPose();
+    PoseToShow = CRoleAction::GetRj(pose, figure->Direction());
+    isDoBathSpring = false;
+    Destroy(&figure->Object());
 }
 
 void COtherPlayer::GetUp() {

@@ -4,6 +4,7 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/PacketReader.h"
+#include "client/base/types/Times.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -36,9 +37,7 @@ int32_t Within(int64_t amount, int most) {
 }
 
 std::string DaysAndHours(int hours) {
-    std::string text;
-    if (hours >= 24) text = std::to_string(hours / 24) + STR(72194);
-    if (hours % 24 > 0) text += std::to_string(hours % 24) + STR(72264);
+    const std::string text = g_Func::SpanText({{hours / 24, 72194}, {hours % 24, 72264}});
     return text.empty() ? STR(72195) : text;
 }
 

@@ -220,6 +220,10 @@ void HomeSeats::GetUpFrom(const TGdUtensil& piece) {
     for (const auto& one : PeopleOn(piece)) one->UnsitInHome();
 }
 
+void HomeSeats::SitAgain(CBasePlayer& player) {
+    if (player.mSitHomeIdx) player.sitInHome(player.mSitHomeIdx, player.SitFurIdxPos);
+}
+
 // --- Baths
 
 void CBasePlayer::DoBathinHome(uint16_t aidx, uint8_t aSign, int32_t aLeader) {

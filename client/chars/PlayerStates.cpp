@@ -17,7 +17,7 @@ void CBasePlayer::ShowGoFightNpc(bool shown) {
 
 void CBasePlayer::SetTeamStatus(E_TeamStatus status) {
     m_TeamStatus = status;
-    if (WalksAlone()) ShowGoFightNpc(true);
+    if (WalksAlone() && !IsInFight()) ShowGoFightNpc(true);
 }
 
 void CBasePlayer::SetDoLoveBath(bool bathes) {

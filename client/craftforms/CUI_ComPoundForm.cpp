@@ -11,6 +11,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/ui/Icons.h"
+#include "client/base/ui/MainButton.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -26,6 +27,8 @@ using gGameSysConst::C_SystemFlag_ShowAskQuant;
 using gString::STR;
 
 namespace {
+
+const MainButton<CUI_ComPoundForm> kButton("Btn_BackGround_2/Btn_3");
 
 constexpr int kNotHere = 81251, kInlaid = 81255, kSparIsLost = 81258;
 constexpr int Prison_SceneNum = 10004;

@@ -195,7 +195,7 @@ void CEventManage::DoUpdate() {
     const E_GameScene scene = root->CurrGameStatus().SceneStatus;
     if (scene != E_GameScene::GameScene && scene != E_GameScene::InHouse) return;
     TheDeterminingEventCore();
-    const bool idle = !m_bIsDoingEvent && !C_SSessioning && !QZ::IsFighting();
+    const bool idle = !m_bIsDoingEvent && !C_SSessioning && !QZ::FightShows();
     if (!idle || !QZ::IsInGame() || root->IsChangingPlayerScene() || IsPassenger(*QZ::InGamePlayer())) return;
     ScanMeetDoor();
     if (!m_bIsDoingEvent) MapNpcBump();

@@ -261,6 +261,7 @@ void CFightManager::ResetFight() {
     for (const auto& [key, fighter] : m_FigherInfoPool) Destroy(fighter);
     m_FigherInfoPool.clear();
     g_Func::DestroyAll(m_left);
+    m_left.clear();
     m_iSkillCount = 0;
     m_isOwn = m_bIsRevFightResult = false;
     m_byFightResult = kUndecided;
@@ -449,6 +450,8 @@ void CFightManager::PlayerExitFight(int PID) {
 }
 
 void CFightManager::RefreshEquip(int owner, bool isPet) {
+    const auto replays = Manager<CFightReviewManage>();
+    if (replays && replays->IsPlayReview()) return;  // there all look as they did then
     const auto fighter = isPet ? GetFNPCFighterInfo(owner) : GetPlayerFighterInfo(owner);
-    if (const auto unit = fighter ? CFightUnit::At(fighter->Cell()) : nullptr) unit->RefreshEquip(owner);
+    if (const auto unit = fighter ? CFightUnit::At(fighter->Cell()) : nullptr) unit->RefreshEquip();
 }

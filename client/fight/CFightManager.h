@@ -68,7 +68,7 @@ public:
     void ClearOneFighter(uint8_t col, uint8_t row);  // the same, but it is gone at once
     void ChangePos(FightCell from, FightCell to);    // changes places with whoever stands there
     void PlayerExitFight(int PID);                   // runs away with the pet
-    void RefreshEquip(int owner, bool isPet);
+    void RefreshEquip(int owner, bool isPet);        // also after a change of the whole body
 
     // --- Commands. Skill 0 is the plain attack with what the fighter holds.
     void SendAttack(uint8_t col, uint8_t row, uint8_t targetCol, uint8_t targetRow, uint16_t skill);
@@ -119,6 +119,8 @@ private:
     void LogPreFightInfo();
     void ShowRoleExp();
     void AddFighter(Ref<COneFighterInfo> fighter);
+    void ShowLooksOf(int id);
+    void EndOwnPart();
     void EndLastFight();
     void Receive(const Handler& handler, PacketReader& in);
 
@@ -130,6 +132,7 @@ private:
     void RevTeamPkEscape(PacketReader& in);
     void RevFightResult(PacketReader& in);
     void RevFightNPCInfo(PacketReader& in);
+    int ReadLooks(PacketReader& in);
     void RevPartnerLooks(PacketReader& in);
     static std::optional<PacketText> PartnerLooks();
     void RevFightInfo(PacketReader& in);

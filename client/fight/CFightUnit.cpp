@@ -28,6 +28,11 @@ constexpr float C_HideAlpha = 0.5f;
 
 Ref<CFightManager> Fight() { return Manager<CFightManager>(); }
 
+// Empty for a beast, and while the master is unknown.
+std::string PetName(Ref<CBasePlayer> master) {
+    return master && master->m_cGoFightNpc ? master->m_cGoFightNpc->Name : "";
+}
+
 }  // namespace
 
 Ref<CFightUnit> CFightUnit::At(FightCell cell) {
@@ -60,13 +65,12 @@ void CFightUnit::CreateNew(uint8_t byCol, uint8_t byRow, Ref<SceneObject> defaul
     if (!MakeObjects({byCol, byRow}, defaultUnit, !wNpcID ? iPID : wPetModelingID ? wPetModelingID : wNpcID))
         return;
     if (wNpcID) {
-        const auto pet = player ? player->m_cGoFightNpc : nullptr;
-        SetNPC(wNpcID, wPetModelingID, pet ? pet->Name : "", Fight()->GetFNPCFighterWeapon(byCol, byRow));
+        SetNPC(wNpcID, wPetModelingID, PetName(player), Fight()->GetFNPCFighterWeapon(byCol, byRow));
         if (const auto animations = Manager<CItemAniManager>())
             for (const int npc : {m_wNPCID, PetModelingID()})
                 animations->AddHandLight(npc, &m_FightRoleAct->Object());
     } else {
-        SetRole(*player);
+        SetRole(player);
     }
     Enter();
 }
@@ -98,18 +102,23 @@ bool CFightUnit::MakeObjects(FightCell cell, Ref<SceneObject> defaultUnit, int n
     return true;
 }
 
-void CFightUnit::SetRole(const CBasePlayer& player) {
+void CFightUnit::SetRole(Ref<CBasePlayer> player) {
     constexpr int kLightOff = 2;
-    m_iPID = player.ID();
-    m_bySex = player.Sex;
-    std::array<uint16_t, 7> worn{};
-    for (int slot = 1; slot <= gRoleConst::MaxEquip; ++slot) worn[slot] = player.Equip[slot]->ShowID();
-    m_FightRoleAct->SetLooks(player.BodyOffId, player.Sex, player.HeadStyle, worn, player.PlayerPallet);
-    m_FightRoleAct->SetVIP(player.VIPLevel, player.ShowVIPLight == kLightOff ? 0 : player.m_VIPLightLevel,
-                           player.Element);
+    m_iPID = player->ID();
+    ShowLooks(player);
+    m_FightRoleAct->SetVIP(player->VIPLevel, player->ShowVIPLight == kLightOff ? 0 : player->m_VIPLightLevel,
+                           player->Element);
     const auto own = QZ::InGamePlayer();
-    m_FightRoleAct->SetRoleName(player.Name,
+    m_FightRoleAct->SetRoleName(player->Name,
                                 own && own->IsMe(m_iPID) ? E_HumKind::Player : E_HumKind::Players);
+}
+
+void CFightUnit::ShowLooks(Ref<CBasePlayer> player) {
+    m_bySex = player->Sex;
+    std::array<uint16_t, 7> worn{};
+    for (int slot = 1; slot <= gRoleConst::MaxEquip; ++slot)
+        worn[slot] = gGameRuleFunc::GetEquipShowID(player, slot);
+    m_FightRoleAct->SetLooks(player->BodyOffId, player->Sex, player->HeadStyle, worn, player->PlayerPallet);
 }
 
 void CFightUnit::Review_SetRole(const COneFighterInfo& cdata) {
@@ -127,7 +136,11 @@ void CFightUnit::SetNPC(uint16_t npc, uint16_t modeling, const std::string& name
     m_wPetModelingID = modeling;
     m_bySex = DataMgrs::NpcData->GetBodyKind(npc);
     m_FightRoleAct->SetNPCID(PetModelingID());
-    if (weapon) m_FightRoleAct->SetWeaponID(weapon);
+    ShowPet(name, weapon);
+}
+
+void CFightUnit::ShowPet(const std::string& name, uint16_t weapon) {
+    m_FightRoleAct->SetWeaponID(weapon);
     if (name.empty())
         m_FightRoleAct->SetRoleName(DataMgrs::NpcData->GetName(PetModelingID()), E_HumKind::MapNpc);
     else
@@ -299,13 +312,13 @@ void CFightUnit::SetHideBody(bool hidden) {
         panel->SetAlpha(hidden ? C_HideAlpha : 1);
 }
 
-void CFightUnit::RefreshEquip(int iID) {
+void CFightUnit::RefreshEquip() {
+    const auto player = GetBasePlayerInfo(m_wNPCID ? m_record->MasterID : m_iPID);
     if (!m_FightRoleAct) return;
-    m_FightRoleAct->ClearEquip();
-    if (m_wNPCID) return m_FightRoleAct->SetWeaponID(Fight()->GetFNPCFighterWeapon(Col(), Row()));
-    const auto player = GetBasePlayerInfo(iID);
-    for (int slot = 1; player && slot <= gRoleConst::MaxEquip; ++slot)
-        m_FightRoleAct->SetEquip(player->Sex, gGameRuleFunc::GetEquipShowID(player, slot));
+    if (m_wNPCID)
+        ShowPet(PetName(player), Fight()->GetFNPCFighterWeapon(Col(), Row()));
+    else if (player)
+        ShowLooks(player);
 }
 
 void CFightUnit::Review_RefreshEquip(uint8_t bySex, uint8_t byFitType, uint16_t wEquipID) {

@@ -87,7 +87,7 @@ public:
     Size BodyToBig() const { return m_byBodyToBig; }
     void SetBodyToBig(Size size);
     void SetHideBody(bool hidden);  // half transparent
-    void RefreshEquip(int iID);
+    void RefreshEquip();            // looks as its player, or its master, is known now
     void Review_RefreshEquip(uint8_t bySex, uint8_t byFitType, uint16_t wEquipID);
     float ShadowTargetY = 0;  // the ground at the other end of a leap
 
@@ -109,9 +109,11 @@ private:
     };
     void OnDestroy() override { Clear(); }
     bool MakeObjects(FightCell cell, Ref<SceneObject> defaultUnit, int number);
-    void SetRole(const CBasePlayer& player);
+    void SetRole(Ref<CBasePlayer> player);
     void Review_SetRole(const COneFighterInfo& cdata);
     void SetNPC(uint16_t npc, uint16_t modeling, const std::string& name, uint16_t weapon);
+    void ShowLooks(Ref<CBasePlayer> player);
+    void ShowPet(const std::string& name, uint16_t weapon);
     void Enter();
     void LieDown();
     void UpdateShadowPos();

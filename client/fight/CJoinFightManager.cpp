@@ -96,7 +96,7 @@ void Challenge(const Cplayer& me, const CBasePlayer& other) {
              {follows && me.IsMe(other.Team.LeaderID), 40035}}))
         return;
     Send(War_PkPlayers, follows ? other.Team.LeaderID : other.ID());
-    ShowChallenging(false);
+    Manager<CJoinFightManager>()->ClearSelect();  // the server may refuse
 }
 
 }  // namespace

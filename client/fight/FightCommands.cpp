@@ -17,6 +17,7 @@
 #include "client/fight/CFightManager.h"
 #include "client/fight/COneFighterInfo.h"
 #include "client/fightui/CFightUI.h"
+#include "client/items/CThingManage.h"
 #include "client/items/TEquip.h"
 #include "engine/core/Random.h"
 
@@ -164,11 +165,10 @@ void CFightManager::SetConItem(int itemID, int slot) {
 }
 
 uint8_t CFightManager::GetSkillItemIdx(uint16_t skill) {
-    const auto player = QZ::InGamePlayer();
     const SkillItems* needs = ItemsOf(skill);
-    if (!player || !needs) return 0;
+    if (!needs) return 0;
     for (const uint16_t item : needs->items)
-        if (const uint8_t slot = item ? player->FindItem(item, 0) : 0) return slot;
+        if (const uint8_t slot = item ? CThingManage::FindIDX(item) : 0) return slot;
     return 0;
 }
 

@@ -135,10 +135,18 @@ void CFightManager::RevSupportRoleInfo(PacketReader& in) {
     SetFightNPC();
 }
 
-// The looks of somebody who isn't on the map.
-void CFightManager::RevFightNPCInfo(PacketReader& in) {
+void CFightManager::RevFightNPCInfo(PacketReader& in) { ShowLooksOf(ReadLooks(in)); }
+
+// Looks may come before the list of fighters or after it.
+void CFightManager::ShowLooksOf(int id) {
+    for (const bool isPet : {false, true}) RefreshEquip(id, isPet);
+    if (const auto screen = CFightUI::Instance()) screen->ShowOwnSide();
+}
+
+// Of somebody who isn't on the map: his number, or 0.
+int CFightManager::ReadLooks(PacketReader& in) {
     const auto id = in.Read<int32_t>();
-    if (id == 0) return;
+    if (id == 0) return 0;
     auto& known = Manager<CHumManage>()->FightNPC[id];
     if (!known) known = Record::Make<CBasePlayer>();
     CBasePlayer& person = *known;
@@ -157,18 +165,19 @@ void CFightManager::RevFightNPCInfo(PacketReader& in) {
         person.Equip[slot]->SetID(item);
         person.Equip[slot]->Modeling = look;
     }
-    if (in.Read<uint8_t>() == 0) return;
+    if (in.Read<uint8_t>() == 0) return id;
 
     const FightCell cell = ReadCell(in);
     if (const auto weapon = in.Read<uint16_t>(); weapon && cell.OnField())
         m_FigherWeaponIDList[cell.Key()] = weapon;
     const auto npc = in.Read<uint16_t>();
-    if (npc == 0) return;
+    if (npc == 0) return id;
     person.AddFollowNpc(npc);
     person.SetGoFightNpc(npc);
     const auto name = ReadName(in);
     const auto look = in.Read<uint16_t>();
     if (const auto pet = person.m_cGoFightNpc) pet->Name = name, pet->m_wModelingID = look;
+    return id;
 }
 
 // A recording begins with the looks of the team, who may be elsewhere when it is played.
@@ -208,7 +217,9 @@ void CFightManager::RevDPKEquip(PacketReader& in) {
         in.Skip(8);
         const FightCell cell = ReadCell(in);
         const auto weapon = in.Read<uint16_t>();
-        if (cell.OnField()) m_FigherWeaponIDList[cell.Key()] = weapon;
+        if (!cell.OnField()) continue;
+        m_FigherWeaponIDList[cell.Key()] = weapon;
+        if (const auto unit = m_reviewing ? nullptr : CFightUnit::At(cell)) unit->RefreshEquip();
     }
 }
 
@@ -273,15 +284,18 @@ void CFightManager::RevFightResult(PacketReader& in) {
 void CFightManager::RevExitFight(PacketReader& in) {
     const FightCell cell = ReadCell(in);
     TakeOff(cell);
-    // Who has escaped by command has left his cell before.
-    const bool own = m_PlayerFighter && m_PlayerFighter->Cell() == cell && Runs();
-    if (own) {
-        if (const auto overlay = CFightStatusUI::Instance()) overlay->Object().SetActive(false);
-        if (PlayerWarType() == War_Event) m_turn = EventTurn::Take();
-        m_bIsRevFightResult = true;
-        SetPlayerWarType(War_None);
-    }
-    if (const auto player = QZ::InGamePlayer(); player && own && !m_reviewing) player->ClearCooperateInfo();
+    // Who has escaped by command had left his cell before; he is the last one who stood there.
+    const auto leaver = std::find_if(m_left.rbegin(), m_left.rend(),
+                                     [&](const auto& fighter) { return fighter->Cell() == cell; });
+    if (leaver != m_left.rend() && *leaver == m_PlayerFighter) EndOwnPart();
+}
+
+void CFightManager::EndOwnPart() {
+    if (!Runs() || std::exchange(m_bIsRevFightResult, true)) return;
+    if (const auto overlay = CFightStatusUI::Instance()) overlay->Object().SetActive(false);
+    if (PlayerWarType() == War_Event) m_turn = EventTurn::Take();
+    SetPlayerWarType(War_None);
+    if (const auto player = QZ::InGamePlayer(); player && !m_reviewing) player->ClearCooperateInfo();
 }
 
 void CFightManager::RevFightOver(PacketReader& in) {
@@ -310,8 +324,10 @@ void CFightManager::RevFightOver(PacketReader& in) {
         screen->RevFlee(m_PlayerFighter->Col);
     if (m_reviewing) return;
     if (style == War_SerWorldPK || style == War_SerPKFakePlayer) m_bIsOpenPkUI = true;
+    if (!ofThisField) return;
     // Who has no cell will never be told to leave it.
-    if (ofThisField && (style == War_Guest || (Runs() && !m_PlayerFighter))) Return();
+    if (style == War_Guest || (Runs() && !m_PlayerFighter)) return Return();
+    if (m_PlayerFighter && GetPlayerFighterInfo(id) != m_PlayerFighter) EndOwnPart();
 }
 
 // --- Rounds

@@ -76,14 +76,15 @@ void FighterStatuses::RestoreStatus(uint16_t skill, uint8_t kind, uint8_t place)
         const uint8_t value = SkillOf(skill).HitStatus;
         const bool grows = kind == AttUp && value == AttUp_magnify,
                    shrinks = kind == Faint && value == Faint_Reduce;
-        if (!(grows && Cancels(m_families[Faint], Faint_Reduce)) &&
-            !(shrinks && Cancels(m_AttUp[kBodyPlace], AttUp_magnify))) {
+        if ((grows && Cancels(m_families[Faint], Faint_Reduce)) ||
+            (shrinks && Cancels(m_AttUp[kBodyPlace], AttUp_magnify))) {
+            m_wStatusColorID = 0;
+        } else {
             Set(status, skill);
             if (grows || shrinks) m_unit.SetBodyToBig(grows ? CFightUnit::kGrown : CFightUnit::kShrunk);
         }
     }
-    if (const auto figure = m_unit.FightRoleAct())
-        figure->ChangeSpriteColor(ColorOf(SkillOf(skill).Discolor));
+    ShowColor();
 }
 
 void FighterStatuses::Apply(uint16_t skill, TOneAttrInfo& entry) {
@@ -172,7 +173,7 @@ void FighterStatuses::AddStateField(uint16_t skill) {
     const COneSkillData& row = SkillOf(skill);
     const auto playback = m_unit.RoundAction();
     if (playback && row.StatusId && row.Duration == 1) playback->SetStatusMotion(row.StatusId);
-    if (row.Discolor && m_wStatusColorID == 0) ShowColorOf(skill);
+    ShowColor();
     if (row.HitStatus == Faint_Reduce) m_unit.SetBodyToBig(CFightUnit::kShrunk);
 }
 
@@ -181,10 +182,9 @@ void FighterStatuses::DeleteStateField(uint16_t skill) {
     ShowIcon(skill, false);
     const auto playback = m_unit.RoundAction();
     if (playback && playback->StatusMotionID() == SkillOf(skill).StatusId) playback->SetStatusMotion(0);
-    if (skill == m_wStatusColorID) ShowColorOf(0);
+    if (skill == m_wStatusColorID) m_wStatusColorID = 0;
     std::erase(m_StateSkillID, skill);
-    for (const uint16_t other : m_StateSkillID)
-        if (m_wStatusColorID == 0 && SkillOf(other).Discolor) ShowColorOf(other);
+    ShowColor();
 }
 
 void FighterStatuses::ShowIcon(uint16_t skill, bool shown) {
@@ -195,8 +195,10 @@ void FighterStatuses::ShowIcon(uint16_t skill, bool shown) {
         overlay->SetStatusIcon(pet ? fighter->MasterID : fighter->PID, skill, !shown, pet);
 }
 
-void FighterStatuses::ShowColorOf(uint16_t skill) {
-    m_wStatusColorID = skill;
+// That of the state which was told last; when one has ended, of the first that has any.
+void FighterStatuses::ShowColor() {
+    for (const uint16_t skill : m_StateSkillID)
+        if (m_wStatusColorID == 0 && SkillOf(skill).Discolor) m_wStatusColorID = skill;
     if (const auto figure = m_unit.FightRoleAct())
-        figure->ChangeSpriteColor(ColorOf(SkillOf(skill).Discolor));
+        figure->ChangeSpriteColor(ColorOf(SkillOf(m_wStatusColorID).Discolor));
 }

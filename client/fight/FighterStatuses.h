@@ -37,7 +37,7 @@ private:
     void AddStateField(uint16_t skill);
     void DeleteStateField(uint16_t skill);
     void ShowIcon(uint16_t skill, bool shown);
-    void ShowColorOf(uint16_t skill);
+    void ShowColor();
 
     CFightUnit& m_unit;
     std::array<Status, 9> m_families;  // by Kind

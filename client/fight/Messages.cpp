@@ -1,3 +1,4 @@
+#include "client/base/net/IncomingMessages.h"
 #include "client/base/ui/Notices.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/replay/CFightReviewManage.h"
@@ -65,7 +66,7 @@ MessageRows CFightManager::Rows() {
     return rows;
 }
 
-MessageRows FightMessages() { return CFightManager::Rows(); }
+const IncomingMessages kMessages(CFightManager::Rows());
 
 void CFightManager::Receive(const Handler& handler, PacketReader& in) {
     m_reviewing = false;

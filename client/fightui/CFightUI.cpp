@@ -16,6 +16,7 @@
 #include "client/fight/COneFighterInfo.h"
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fightui/CFightStatusUI.h"
+#include "client/hud/CUI_HotKeyForm.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
 #include "engine/text/Label.h"
@@ -72,6 +73,10 @@ void CFightUI::OnStart() {
 
 void CFightUI::OnFrame() {
     ShowCountDown();
+    if (const auto me = QZ::InGamePlayer(); me && m_body.Changed(me->BodyOffId)) {
+        RefreshCommands();
+        Form<CUI_HotKeyForm>()->RefresHotImg();
+    }
     for (const auto unit : m_FightPool)
         if (unit) unit->DoUpdate();
     for (const auto unit : m_left) unit->DoUpdate();

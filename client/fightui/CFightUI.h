@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "client/base/ui/CBaseView.h"
+#include "client/base/ui/Watch.h"
 #include "client/fight/FightTypes.h"
 
 class CFightStatusUI;
@@ -23,6 +24,7 @@ public:
     Ref<CFightUnit> GetFighter(int col, int row) const;
     void SetNPC(const COneFighterInfo& fighter);         // a unit for the record, unless its cell is taken
     void Review_SetNPC(const COneFighterInfo& fighter);  // with the looks that the record has
+    void ShowOwnSide();                                  // has a panel for each of them, once it is known
     void TakeOff(FightCell cell);                        // by CFightManager::TakeOff
     void ChangePos(FightCell from, FightCell to);
     void ClearAllFightUnit();
@@ -76,12 +78,12 @@ private:
     void OnDestroy() override;
     void LinkCommands();
     void Place(const COneFighterInfo& fighter, bool replayed);
-    void ShowOwnSide();
     void ShowCountDown();
     void HideAllOtherUI();
 
     void GetNextChooseFighter();
     void PlaceChoosePanel();  // around the unit that chooses
+    void RefreshCommands();
     void OnCommand(E_FightChoose command);
     void DoEscape(Ref<CFightUnit> asked);
     void RepeatLastCommand();
@@ -109,4 +111,5 @@ private:
     Ref<CFightUnit> m_pressed;  // the target under the finger
     bool m_counting = false;    // the count-down ran in the last frame
     bool m_bIsAutoFight = false;
+    Watch<uint16_t> m_body;  // of the player
 };

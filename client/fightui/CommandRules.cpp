@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
 #include "client/base/data/COneSkillData.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/types/gSkillConst.h"
+#include "client/chars/Cplayer.h"
 #include "client/fight/CFightManager.h"
 #include "client/fight/CFightUnit.h"
 #include "client/pvp/siege/COrgOccupiedBattleMgr.h"
@@ -45,12 +48,23 @@ bool CommandRules::IsAttack(const COneSkillData& skill) {
     return skill.FightWay == AtkM_ja || skill.FightWay == AtkM_am;
 }
 
+// What may be aimed at both sides can be meant well.
 bool CommandRules::IsForEnemies(const COneSkillData& skill) {
-    return skill.ID && static_cast<E_TargetType>(skill.TargetKind) == E_TargetType::Enemy;
+    constexpr uint8_t kHarms[] = {AtkM_ja, AtkM_am, AtkM_EmyAdd, AtkM_EmyDis, AtkM_EmyAdd2};
+    const auto whom = static_cast<E_TargetType>(skill.TargetKind);
+    const bool anybody = whom == E_TargetType::All || whom == E_TargetType::NotMe;
+    return skill.ID &&
+           (whom == E_TargetType::Enemy || (anybody && std::ranges::count(kHarms, skill.FightWay)));
 }
 
 bool CommandRules::CanPay(const CFightUnit& unit, const COneSkillData& skill) {
     return Manager<CFightManager>()->GetFighterAttr(unit.Col(), unit.Row(), E_AttrKind::Sp) >= skill.ReduceSP;
+}
+
+bool CommandRules::IsBeyondBody(const CFightUnit& unit, uint16_t skill) {
+    const auto me = QZ::InGamePlayer();
+    return me && me->BodyOffId && unit.NPCID() == 0 && me->IsMe(unit.PID()) &&
+           !IsOneOf(skill, {0, C_Skill_Hand, C_Skill_Catch, C_Skill_Esc});
 }
 
 bool CommandRules::IsForgetful(const CFightUnit& unit) {

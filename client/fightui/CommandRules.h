@@ -7,12 +7,15 @@ struct COneSkillData;
 
 namespace CommandRules {
 
-inline constexpr int kTooTired = 80123, kWrongTarget = 60072, kUnsuitable = 80121, kNoItems = 1709363;
+inline constexpr int kTooTired = 80123, kWrongTarget = 60072, kUnsuitable = 80121, kNoItems = 1709363,
+                     kNotInThisBody = 1400130;
 
 bool Stands(Ref<CFightUnit> unit);  // is there, and neither fallen nor fled
 bool IsAttack(const COneSkillData& skill);
 bool IsForEnemies(const COneSkillData& skill);
 bool CanPay(const CFightUnit& unit, const COneSkillData& skill);
+// A player in another body only strikes, catches and flees.
+bool IsBeyondBody(const CFightUnit& unit, uint16_t skill);
 // Under a spell of forgetting only attacks and the common commands are left.
 bool IsForgetful(const CFightUnit& unit);
 bool IsUnforgettable(const COneSkillData& skill);

@@ -17,6 +17,7 @@
 #include "client/fight/CFightUnit.h"
 #include "client/fight/COneFighterInfo.h"
 #include "client/fight/replay/CFightReviewManage.h"
+#include "client/fight/show/CFightRoleAction.h"
 #include "client/fightui/CFightStatusUI.h"
 #include "client/fightui/CFightUI.h"
 #include "client/fightui/CUI_BattleSkill.h"
@@ -26,6 +27,7 @@
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/forms/CUI_ItemForm.h"
 #include "client/pvp/boss/CWorldBossManage.h"
+#include "engine/input/WidgetEvents.h"
 
 using enum E_FightChoose;
 
@@ -123,19 +125,20 @@ void CFightUI::ShowChoosePanel() {
     const auto before = m_CurrentChooseFighter;
     GetNextChooseFighter();
     const auto unit = m_CurrentChooseFighter;
-    // The list is that of the one before.
-    if (const auto skills = Form<CUI_BattleSkill>(); unit != before && skills->Visible()) skills->Disappear();
+    if (unit != before) {
+        // The list is that of the one before, and so is the second tap on its target.
+        if (const auto skills = Form<CUI_BattleSkill>(); skills->Visible()) skills->Disappear();
+        for (const auto target : m_FightPool)
+            if (const auto figure = target ? target->FightRoleAct() : nullptr)
+                WidgetEvents::LetRead(&figure->Object());
+    }
     if (!unit) {
         Manager<CFightManager>()->ChooseOver();
         return HideChoosePanel();
     }
     OnlyShowChoosePanel();
     PlaceChoosePanel();
-    if (const auto skills = ButtonOf(m_ChoosePanel, SkillAttack))
-        skills->SetUsable(!IsSettingPlayerAtk() || QZ::InGamePlayer()->BodyOffId == 0);
-    const auto again = ButtonOf(m_ChoosePanel, LastChoose), last = ButtonOf(m_ChoosePanel, unit->LastChoose);
-    g_Func::SetGOActive(again, !unit->IsFirstFight);
-    if (again && last) again->SetNormalPicture(last->NormalPicture());
+    g_Func::SetGOActive(ButtonOf(m_ChoosePanel, LastChoose), !unit->IsFirstFight);
     if (m_bIsAutoFight) AutoSetSkill();
 }
 
@@ -147,6 +150,20 @@ void CFightUI::PlaceChoosePanel() {
 
 void CFightUI::OnlyShowChoosePanel() {
     g_Func::SetGOActive(m_ChoosePanel, static_cast<bool>(m_CurrentChooseFighter));
+    RefreshCommands();
+}
+
+void CFightUI::RefreshCommands() {
+    const auto unit = m_CurrentChooseFighter;
+    if (!unit) return;
+    for (const E_FightChoose command : {SkillAttack, Guard})
+        if (const auto button = ButtonOf(m_ChoosePanel, command))
+            button->SetUsable(!CommandRules::IsBeyondBody(*unit, gSkillConst::C_Skill_Def));
+    // It looks like the command that it gives, also after another one was called off.
+    const auto again = ButtonOf(m_ChoosePanel, LastChoose), last = ButtonOf(m_ChoosePanel, unit->LastChoose);
+    if (!again || !last) return;
+    again->SetNormalPicture(last->NormalPicture());
+    again->SetUsable(last->IsEnabled());
 }
 
 void CFightUI::HideChoosePanel() { g_Func::SetGOActive(m_ChoosePanel, false); }
@@ -275,8 +292,8 @@ void CFightUI::AutoSetSkill() {
     if (CAutoPlayManager::Works() && AutoSetToFight(*this)) return;
     const COneSkillData& skill =
         DataMgrs::SkillData->FindOne(Manager<CFightManager>()->GetAutoSkill(unit->Col(), unit->Row()));
-    if (!CommandRules::IsForEnemies(skill) || !CommandRules::CanPay(*unit, skill) ||
-        !SetCurrentFightChoose(skill.ID)) {
+    if (!CommandRules::IsForEnemies(skill) || CommandRules::IsBeyondBody(*unit, skill.ID) ||
+        !CommandRules::CanPay(*unit, skill) || !SetCurrentFightChoose(skill.ID)) {
         ForgetItem(*unit);
         unit->DoChoose(NormalAttack);
     }

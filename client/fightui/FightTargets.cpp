@@ -62,8 +62,10 @@ bool CFightUI::SetCurrentFightChoose(uint16_t id) {
         return false;
     };
     const COneSkillData& skill = SkillOf(id);
-    if (id != 0 && id != C_Skill_Hand) {
+    const bool isPlain = id == 0 || id == C_Skill_Hand;
+    if (!isPlain) {
         if (skill.ID == 0) return false;
+        if (CommandRules::IsBeyondBody(*unit, id)) return refuse(gString::STR(CommandRules::kNotInThisBody));
         const SkillUser user = SkillUser::Fighter(unit->NPCID());
         if (!SkillUser::Suits(user.IsWeaponBroken() ? E_WeaponKind::Empty : user.Weapon(), id))
             return refuse(gString::STR(kWrongWeapon, skill.Name.Str()));
@@ -72,8 +74,9 @@ bool CFightUI::SetCurrentFightChoose(uint16_t id) {
     if (!IsOfKind(*unit, E_HumKind::Divide) && !CommandRules::CanPay(*unit, skill))
         return refuse(gString::STR(CommandRules::kTooTired));
     ForgetItem(*unit);  // a hot key may come after an item was chosen
-    unit->ChooseSkillID = id;
-    if (id || unit->IsChoosed) unit->DoChoose(id ? E_FightChoose::SkillAttack : E_FightChoose::NormalAttack);
+    if (!isPlain) unit->ChooseSkillID = id;  // else the one before may still be given again
+    if (!isPlain || unit->IsChoosed)
+        unit->DoChoose(isPlain ? E_FightChoose::NormalAttack : E_FightChoose::SkillAttack);
     ShowTargetArrow();
     return true;
 }
@@ -124,6 +127,7 @@ bool CFightUI::SkillUseCheck(uint16_t id, int col, int row, int targetCol, int t
     if (!chooser || !caster || !me || skill.ID == 0) return false;
     const auto pet = IsOfKind(*chooser, E_HumKind::FollowNpc) ? me->m_cGoFightNpc : nullptr;
     if (!pet && !IsOfKind(*chooser, E_HumKind::Players)) return false;
+    if (CommandRules::IsBeyondBody(*chooser, id)) return false;
     if (id == C_Skill_Def || id == C_Skill_Esc) return true;
     const auto whose = pet ? E_AdvSettingKind::Pet : E_AdvSettingKind::Player;
     if (!me->CheckOwnSkill(whose, id, pet ? pet->m_byIndex : 0, /*bShowMsg=*/false)) return false;

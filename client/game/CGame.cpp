@@ -106,9 +106,7 @@ void CGame::SaveSettings() { Delay(Settings::Save() ? kSaveEvery : kSaveAgain, &
 
 void CGame::OnFrame() {
     if (Input::KeyReleased(Input::Key::Back) && !GameSteps::GoBack()) DoAskQuit();
-    // Who has left the login meanwhile, or lost his line there, doesn't get into the game any more.
-    if (m_bReadyChangePlayerScene && InLoginScene() && m_changeSession != Session::Number())
-        CallOffSceneChange();
+    if (m_changeSession && m_changeSession != Session::Number() && InLoginScene()) CallOffEntry();
     if (m_bReadyChangePlayerScene && m_iChangePlayerSceneVal == 0) DoLoadLevel(E_GameScene::GameScene);
     GameSteps::EachFrame();
     CheckAndSetFormOnTop();
@@ -131,7 +129,7 @@ void CGame::DoLoadLevel(E_GameScene eTarget) {
     CancelDelayed(&CGame::DelayProcessInGame);
     CancelDelayed(&CGame::GiveUpSceneChange);
     m_bReadyChangePlayerScene = m_bInGame = false;
-    m_iChangePlayerSceneVal = 0;
+    m_iChangePlayerSceneVal = m_changeSession = 0;
     m_rGameStatus = {m_rGameStatus.SceneStatus, eTarget, E_LoadingStatus::LoadingLevel};
     SceneLoader::Load(scene);
 }
@@ -179,6 +177,15 @@ void CGame::CallOffSceneChange() {
     m_bReadyChangePlayerScene = false;
     m_iChangePlayerSceneVal = 0;
     Manager<CGroundDataManager>()->DoClear();
+}
+
+// Who has left the login meanwhile, or lost his line there, doesn't get into the game any more. What has come
+// of his account is not for the next one.
+void CGame::CallOffEntry() {
+    CallOffSceneChange();
+    m_changeSession = 0;
+    GameSteps::ForgetAccount();
+    GameSteps::AfterLoginScene();
 }
 
 void CGame::GiveUpSceneChange() {

@@ -18,6 +18,7 @@
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/Icons.h"
+#include "client/base/ui/MainButton.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/fightui/SkillUser.h"
@@ -39,6 +40,8 @@ using gString::STR;
 using E_Tabs = CUI_SkillForm::E_Tabs;
 
 namespace {
+
+const MainButton<CUI_SkillForm> kButton("Btn_BackGround_2/Btn_2");
 
 constexpr int kRoles = 5, kListIcon = 40, kNodeIcon = 32, kDarkness = 5;
 constexpr int kPlainAttack = 80239, kGuarding = 20020, kMastered = 80236;

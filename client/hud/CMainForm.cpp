@@ -1,46 +1,35 @@
 #include "client/hud/CMainForm.h"
 
 #include "client/actions/CFollowNpc.h"
-#include "client/actions/CUI_EmotionActionForm.h"
-#include "client/activities/gifts/CUI_CheckinForm.h"
-#include "client/activities/gifts/CUI_LotteryForm.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/app/ServerSettings.h"
 #include "client/base/data/CForumData.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/MainButton.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/base/ui/WebPage.h"
 #include "client/chars/Cplayer.h"
-#include "client/craftforms/CUI_ComPoundForm.h"
 #include "client/events/guide/CUI_MissionGuideForm.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/fightui/autoplay/CUI_AutoPlayForm.h"
-#include "client/growth/CUI_SkillForm.h"
 #include "client/hud/Announcements.h"
 #include "client/hud/CUI_Form_Announcement.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/CUI_MarqueeMsgForm.h"
 #include "client/hud/HintMarks.h"
 #include "client/hud/PowerUpList.h"
-#include "client/hud/system/CUI_SystemForm.h"
 #include "client/items/CThingManage.h"
 #include "client/items/forms/CUI_ItemForm.h"
-#include "client/items/trade/CUI_VenderForm.h"
-#include "client/pvp/arena/CUI_PkForm.h"
-#include "client/pvp/hub/CUI_DuplicationForm.h"
 #include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "client/shop/mall/CUI_Shop.h"
-#include "client/social/CUI_PlayerList.h"
 #include "client/social/chat/CUI_ChatMsgForm.h"
 #include "client/social/chat/CUI_NewChatMsgForm.h"
 #include "client/social/chat/ChatBuffer.h"
-#include "client/social/friends/CUI_FriendForm.h"
 #include "client/social/guild/CUI_GuildForm.h"
-#include "client/social/team/CUI_GroupForm.h"
 #include "client/town/CTownManager.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Tween.h"
@@ -75,6 +64,8 @@ void CMainForm::Describe(Description<CMainForm>& type) {
 void CMainForm::OnCreate() {
     UIHandle::FormAppeared().Add(Callback::To(this, &CMainForm::CloseSocialPanel));
     CSingleView::OnCreate();
+    for (const auto& [path, get] : MainButtons())
+        if (const auto form = get()) form->OpenWith(Child<Button>(path));
     m_Panel_Social = Child("Socially");
     m_Btn_Town = Child("Btn_Town");
     if (const auto button = Child<Button>("Btn_Town"))
@@ -83,30 +74,16 @@ void CMainForm::OnCreate() {
     OnClick("Btn_Watch", &CMainForm::ChooseFightMode, &CJoinFightManager::SetGuest);
     OnClick("Btn_Join", &CMainForm::ChooseFightMode, &CJoinFightManager::SetJoin);
     OnClick("Btn_Challenge", &CMainForm::ChooseFightMode, &CJoinFightManager::SetPK);
-    if (const auto form = Form<CUI_SystemForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_6"));
     m_MarqueeMsgForm = Object().Add<CUI_MarqueeMsgForm>();
     m_MarqueeMsgForm->CreateObjForNormal();
     m_MarqueeMsgFormForFight = Object().Add<CUI_MarqueeMsgForm>();
     m_MarqueeMsgFormForFight->CreateObjForFight();
-    if (const auto form = Form<CUI_ItemForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_1"));
     if (const auto form = Form<CUI_MissionGuideForm>())
         form->SetMainFormBtn(Child<Button>("Btn_mission"), Child<Button>("Btn_missionClose"));
     if (const auto mall = Child<Button>("Btn_BackGround_1/Btn_9")) {  // usable also while the mall loads
         mall->onClick.Set(Callback::To(Form<CUI_Shop>(), &CBaseForm::TriggerAppear));
         mall->onClick.Add(Callback::To(Manager<HintMarks>(), &HintMarks::ShopOpened));
     }
-    if (const auto form = Form<CUI_DuplicationForm>())
-        form->OpenWith(Child<Button>("Btn_BackGround_1/Btn_7"));
-    if (const auto form = Form<CUI_PkForm>()) form->OpenWith(Child<Button>("Btn_BackGround_1/Btn_1"));
-    if (const auto form = Form<CUI_SkillForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_2"));
-    if (const auto form = Form<CUI_ComPoundForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_3"));
-    if (const auto form = Form<CUI_EmotionActionForm>()) form->OpenWith(Child<Button>("Btn_20"));
-    if (const auto form = Form<CUI_GroupForm>()) form->OpenWith(Child<Button>("Btn_BackGround_2/Btn_4"));
-    if (const auto form = Form<CUI_FriendForm>()) form->OpenWith(Child<Button>("Btn_18"));
-    if (const auto form = Form<CUI_VenderForm>()) form->OpenWith(Child<Button>("Btn_21"));
-    if (const auto form = Form<CUI_PlayerList>()) form->OpenWith(Child<Button>("Btn_10"));
-    if (const auto form = Form<CUI_CheckinForm>()) form->OpenWith(Child<Button>("Btn_22"));
-    if (const auto form = Form<CUI_LotteryForm>()) form->OpenWith(Child<Button>("Btn_BackGround_1/Btn_11"));
     if (const auto guild = Child<Button>("Btn_19"))
         guild->onClick.Set(Callback::Do(this, CUI_GuildForm::OpenGuild));
     if (const auto siege = Child<Button>("Btn_SiegeWar"))
@@ -118,8 +95,7 @@ void CMainForm::OnCreate() {
     if (const auto icon = Child<Button>("Icon_AutoPlaying"))
         icon->onClick.Set(Callback::To(Form<CUI_AutoPlayForm>(), &CBaseForm::TriggerAppear));
     m_btnChat_ColorTween = Child<TweenColor>("Btn_Chat");
-    const auto settings = Manager<ServerSettings>();
-    g_Func::SetGOActive(Child("Btn_Firum"), !settings || !settings->isReview());
+    m_btn_Firum = Child("Btn_Firum");
     if (const auto texts = Manager<Announcements>()) {
         texts->onNew.Add(Callback::To(this, &CMainForm::PlayMarquee));
         for (const auto& marquee : {m_MarqueeMsgForm, m_MarqueeMsgFormForFight})
@@ -138,6 +114,8 @@ void CMainForm::OnFrame() {
     const auto player = QZ::InGamePlayer();
     g_Func::SetGOActive(m_Btn_Town, player && player->Lv() >= kTownLevel);
     g_Func::SetGOActive(m_Icon_AutoPlaying, CAutoPlayManager::Works() && !QZ::FightShows());
+    const auto settings = Manager<ServerSettings>();
+    g_Func::SetGOActive(m_btn_Firum, !settings || !settings->isReview());
     const auto chat = Manager<ChatBuffer>();
     if (chat && std::exchange(chat->IsGetChatPack, false) && m_btnChat_ColorTween &&
         !m_btnChat_ColorTween->Enabled())
@@ -210,6 +188,7 @@ void CMainForm::ShowUnPublished() { Tell(kNotOpenYet); }
 void CMainForm::OpenForum() { ShowWebPage(DataMgrs::ForumData->ForumURL(), kNotOpenYet); }
 
 void CMainForm::OpenBtn_AnnouncementForm() {
+    if (Input::IsSecondTap()) return;  // a double tap counts as one
     Manager<HintMarks>()->SetRedHint(HintMarks::Announcement, false);
     Form<CUI_Form_Announcement>()->LoadAnnouncementSetting();
 }

@@ -50,5 +50,5 @@ private:
 
     Ref<CUI_MarqueeMsgForm> m_MarqueeMsgForm, m_MarqueeMsgFormForFight;
     Ref<TweenColor> m_btnChat_ColorTween;
-    Ref<SceneObject> m_town, m_Panel_Social, m_Btn_Town, m_Icon_AutoPlaying;
+    Ref<SceneObject> m_town, m_Panel_Social, m_Btn_Town, m_btn_Firum, m_Icon_AutoPlaying;
 };

@@ -19,7 +19,9 @@
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
+#include "client/fight/CFightUnit.h"
 #include "client/fightui/CFightUI.h"
+#include "client/fightui/CommandRules.h"
 #include "client/fightui/SkillUser.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
@@ -71,10 +73,10 @@ void SendSetHotkey(THotKey content, int page, int key) {
                                 .Write<uint8_t>(page, key));
 }
 
-// The icons of guarding, fleeing and their like are never grey.
 std::string SkillPicture(uint16_t skill, bool usable) {
     const int icon = DataMgrs::SkillData->GetSkillIcon(skill);
-    if (icon == 60021 || icon == 60022 || icon == 60041) return fmt::format("Icon_sk{}s", icon);
+    if (icon == 60021 || icon == 60022 || icon == 60041)
+        return fmt::format("Icon_sk{}{}", icon, usable ? "s" : "g");
     return fmt::format("icon_sk{}{}", icon, usable ? "s" : "s_g");
 }
 
@@ -131,6 +133,14 @@ bool CUI_HotKeyForm::IsCanUse(THotKey content) const {
     return !fights && std::ranges::any_of(pets, [&](const auto& pet) {
         return pet && pet->Used && DataMgrs::NpcData->FindNpcSkill(pet->ID, skill);
     });
+}
+
+// A tap then tells why.
+bool CUI_HotKeyForm::IsBeyondFighter(THotKey content) {
+    const auto screen = CFightUI::Instance();
+    const auto unit = screen ? screen->CurrentChooseFighter() : nullptr;
+    return unit && content.Kind == E_HotKeyKind::HotKey_Skill &&
+           CommandRules::IsBeyondBody(*unit, content.ID);
 }
 
 void CUI_HotKeyForm::ReceiveData(PacketReader& in) {
@@ -195,7 +205,7 @@ void CUI_HotKeyForm::RefresHotImg() {
         const THotKey content = GetHotKeyAry(key);
         const auto& [icon, mark, drag] = m_keys[key];
         if (!icon) continue;
-        ShowIcon(icon, content, IsCanUse(content));
+        ShowIcon(icon, content, IsCanUse(content) && !IsBeyondFighter(content));
         if (drag) drag->SetInteractive(static_cast<bool>(content));
     }
 }

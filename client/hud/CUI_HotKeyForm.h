@@ -61,6 +61,7 @@ private:
     void Minimize() { ShowWhole(false); }
     void Maxmize() { ShowWhole(true); }
     void ShowWhole(bool whole);
+    static bool IsBeyondFighter(THotKey content);
     void TurnPage(int step);
     void ShowSelectedGrid(int key);
     void onClickDo(int key);

@@ -11,6 +11,7 @@
 #include "client/base/data/Lookups.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/rules/RoleRules.h"
+#include "client/base/types/Times.h"
 #include "client/base/types/gItemConst.h"
 #include "client/base/types/gString.h"
 #include "client/chars/Cplayer.h"
@@ -160,11 +161,8 @@ std::string TimeLeft(const COneItemData& item, const ThingState& state) {
     const double passed = state.AvailTime == 0 || !server ? 0 : 24 * (server->ServerTime() - state.AvailTime);
     const int left =
         static_cast<int>(std::fmin(std::fmax(item.ItemAvailTime - passed, 0), item.ItemAvailTime));
-    std::string text = STR(79107) + ": ";
-    if (left < 1) return text + STR(72195) + "\n";
-    if (left >= 24) text += std::to_string(left / 24) + STR(72194);
-    if (left % 24 > 0) text += std::to_string(left % 24) + STR(72196);
-    return text + "\n";
+    const std::string span = g_Func::SpanText({{left / 24, 72194}, {left % 24, 72196}});
+    return STR(79107) + ": " + (span.empty() ? STR(72195) : span) + "\n";
 }
 
 std::string UsesLeft(const COneItemData& item, const ThingState& state) {

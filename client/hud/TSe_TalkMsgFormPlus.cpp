@@ -10,12 +10,13 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/DownloadKinds.h"
+#include "client/base/rules/RoleRules.h"
 #include "client/base/rules/TextRules.h"
 #include "client/base/types/E_Face.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/UIHandle.h"
-#include "client/chars/CBasePlayer.h"
+#include "client/chars/Cplayer.h"
 #include "client/chars/TBaseNpc.h"
 #include "client/hud/NpcFace.h"
 #include "client/hud/PlayerFace.h"
@@ -33,6 +34,13 @@ using g_Func::SetLabelShow;
 namespace {
 
 constexpr Vec3 kNpcFace{335, 0, 0};
+
+// Two NPCs speak as the players whom the server honours.
+Ref<CPlayerInfo> HonouredAs(int npc) {
+    const int which = gGameRuleFunc::HonouredPlayer(npc);
+    const auto me = QZ::InGamePlayer();
+    return me && which >= 0 ? me->showPlayerNpc[which] : nullptr;
+}
 
 }  // namespace
 
@@ -215,7 +223,13 @@ void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) 
         SetGOActive(face, true);
         SetGOActive(label, true);
     };
-    if (const auto* npc = dynamic_cast<const TBaseNpc*>(speaker.oHumSrc.Get())) {
+    const auto* npc = dynamic_cast<const TBaseNpc*>(speaker.oHumSrc.Get());
+    if (const auto honoured = npc ? HonouredAs(npc->ID) : nullptr) {
+        show(FPlayerFace, FPlayerName, honoured->Name);
+        if (FPlayerFace)
+            FPlayerFace->Object().GetOrAdd<PlayerFace>()->Show(honoured->Sex, honoured->HeadStyle,
+                                                               honoured->PlayerPallet);
+    } else if (npc) {
         show(FNpcFace, FNPCName, npc->Name);
         if (FNpcFace && speaker.bIsShowFace && npc->HeadPicNum)
             DoGetNpcFace(*npc);

@@ -159,14 +159,16 @@ void AutoLogin::OnAutoLoginDo_SelectLR() {
 
 void AutoLogin::OnEnterState(E_LoginUIState state) {
     if (state != E_LoginUIState::Connecting) CancelDelayed(&AutoLogin::ComeBack);
+    CancelDelayed(&AutoLogin::DelayChangeGS);
     if (state == E_LoginUIState::SelectChara) Reset();  // the player goes on by hand
     const bool byHand = state == E_LoginUIState::AccPassLogin || state == E_LoginUIState::ChangeDB;
+    const auto change = Manager<CChangeServerManager>();
+    if (byHand) change->Done();  // or the other server would get the login of the one that he chooses
     if (byHand && m_eAutoLoginStep > E_AutoLoginStep::SaveReady) {
         Reset();
         CUI_Login::EndWaiting();
         Manager<CConnect>()->DoDisconnect();
     }
-    const auto change = Manager<CChangeServerManager>();
     if (state != E_LoginUIState::StartUI) return;
     for (const char* button : {"Btn_PLAYimmediately", "Btn_OtherID"})
         g_Func::SetGOActive(Child(button), !change->isChange());

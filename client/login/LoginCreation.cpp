@@ -31,6 +31,8 @@
 
 using StartingLooks::RowOf, StartingLooks::TakeLook;
 
+static const TypeName<LoginCreation> kName;
+
 namespace {
 
 constexpr int kLongestName = 10;  // bytes in Big5
@@ -49,6 +51,10 @@ enum Text {
 };
 
 }  // namespace
+
+void LoginCreation::Describe(Description<LoginCreation>& type) {
+    type.Method("DoCreateRole", &LoginCreation::DoCreateRole);
+}
 
 void LoginCreation::OnStart() { m_role = Record::Make<CBasePlayer>(); }
 void LoginCreation::OnDestroy() { Destroy(m_role); }

@@ -16,6 +16,7 @@ enum class E_SelectLR;
 
 class LoginCreation final : public LoginPart {
 public:
+    static void Describe(Description<LoginCreation>& type);
     static Ref<LoginCreation> Instance() { return CUI_Login::Part<LoginCreation>(); }
 
     void DoCreateChara(int no);  // in the empty place 1 or 2

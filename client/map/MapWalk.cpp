@@ -222,14 +222,17 @@ void CMap::ReleaseDo() {
     g_Func::SetGOActive(m_stick, false);
 }
 
-// Stands for a tap as far from the middle of the screen as the stick is pushed.
+// Stands for a tap as far from the player as the stick is pushed; near a map's edge he isn't in the middle of
+// the screen. In an event a tap would read on, and the finger may have rested there since before it.
 void CMap::PushStick(double patience, Ref<Joystick> stick) {
     const Vec2 axis = stick->Axis();
-    if (!Active() || !g_Func::IsOnTime(StickUpdateTime, patience * (std::abs(axis.x) + std::abs(axis.y))))
+    if (!Active() || !m_RoleAction || Manager<CEventManage>()->DoingEvent() ||
+        !g_Func::IsOnTime(StickUpdateTime, patience * (std::abs(axis.x) + std::abs(axis.y))))
         return;
     StickUpdateTime = World::Time();
     const Vec2 half = TPoint{Screen::PixelWidth(), Screen::PixelHeight()}.ToV2() / 2;
-    Input::SetPointerWorld(Screen::PixelsToWorld({half.x * (1 + axis.x), half.y * (1 - axis.y)}));
+    const Vec2 player = Screen::WorldToPixels(m_RoleAction->Object().WorldPosition().XY());
+    Input::SetPointerWorld(Screen::PixelsToWorld({player.x + half.x * axis.x, player.y - half.y * axis.y}));
     PressDo(true);
 }
 

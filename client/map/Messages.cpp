@@ -1,8 +1,6 @@
-#include "client/base/net/MessageTable.h"
+#include "client/base/net/IncomingMessages.h"
 #include "client/map/CGPSManager.h"
 
-MessageRows MapMessages() {
-    return {
-        {74, 1, To(&CGPSManager::RevGPSLocateResult)},
-    };
-}
+const IncomingMessages kMessages{
+    {74, 1, To(&CGPSManager::RevGPSLocateResult)},
+};

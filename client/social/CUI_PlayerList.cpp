@@ -3,6 +3,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/MainButton.h"
 #include "client/base/ui/ScrollRows.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
@@ -11,6 +12,8 @@
 #include "client/chars/Players.h"
 #include "client/social/CUI_ClickPlayer.h"
 #include "client/social/PlayerRow.h"
+
+static const MainButton<CUI_PlayerList> kButton("Btn_10");
 
 void CUI_PlayerList::OnCreateDo() {
     OnClick("Btn_Reload", &CUI_PlayerList::RefreshPlayer);

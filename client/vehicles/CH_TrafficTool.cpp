@@ -31,7 +31,7 @@ void HidePet(const CBasePlayer& player) {
 
 // A leader's team finds places around him; all others would stand in their driver.
 void StepOut(const CBasePlayer& passenger, int64_t seat) {
-    constexpr Vec2 kSides[] = {{-42, -8}, {42, -8}, {0, -40}};
+    constexpr Vec2 kSides[] = {{-42, -8}, {42, -8}, {-84, -16}};
     const auto me = QZ::InGamePlayer();
     const auto map = CMap::Current();
     if (&passenger != me.Get() || !me->Role() || !map || CMap::IsLedByOthers(*me)) return;

@@ -115,12 +115,16 @@ void CTrafficOrgManager::OnFrame() {
 
 void CTrafficOrgManager::RevCrewInfo(PacketReader& in) {
     enum { kFounded = 1, kJoined, kLeft, kDissolved };
-    const auto player = Find(in.Read<int32_t>());
+    const int id = in.Read<int32_t>();
     const auto change = in.Read<uint8_t>(), crew = in.Read<uint8_t>();
-    if (!player || !IsCrew(crew)) return;
+    if (!IsCrew(crew)) return;
+    // He may have left the game first.
+    if (change == kLeft) return Leave(crew, id);
+    if (change == kDissolved) return KickllAllCrew(crew, id);
+    const auto player = Find(id);
+    if (!player) return;
     TTrafficOrgInfo& info = m_TTrafficOrgAry[crew];
-    const bool comes = change == kFounded || change == kJoined;  // who leaves the guild gets off, too
-    if (comes && info.iOrgSerial != 0 && info.iOrgSerial != player->OrgSerial) return;
+    if (info.iOrgSerial != 0 && info.iOrgSerial != player->OrgSerial) return;
     if (change == kFounded) {
         const bool drives = player->m_bUseTraOrg;
         Dissolve(crew);
@@ -132,10 +136,6 @@ void CTrafficOrgManager::RevCrewInfo(PacketReader& in) {
         Manager<CHumManage>()->AddOtherPlayersAllToScene();
     } else if (change == kJoined && Find(info.iMasterID)) {
         Join(crew, player->ID());
-    } else if (change == kLeft) {
-        Leave(crew, player->ID());
-    } else if (change == kDissolved) {
-        KickllAllCrew(crew, player->ID());
     }
 }
 

@@ -28,8 +28,9 @@ void VehiclePanel::OnFrame() {
     const auto me = QZ::InGamePlayer();
     const bool drives = me && me->m_cTraffic && me->m_cTraffic->m_iUserID == me->ID() && !QZ::FightShows();
     const auto thing = drives ? CThingManage::ThingAt(me->m_cTraffic->m_byItemIdx) : nullptr;
-    g_Func::SetGOActive(m_oTrafficStatusContainer, thing && thing->ID());
-    if (!thing || !m_shown.Changed(thing->ID(), thing->Durable, thing->Firing)) return;
+    const bool isInBag = thing && thing->ID();  // which may come only after him
+    g_Func::SetGOActive(m_oTrafficStatusContainer, isInBag);
+    if (!isInBag || !m_shown.Changed(thing->ID(), thing->Durable, thing->Firing)) return;
 
     const auto full = static_cast<float>(std::max(gGameRuleFunc::GetTrafficDurable(thing->ID()), 1));
     ShowItemIcon(Child<Sprite>("TrafficPic"), thing->ID(), kIconSize);

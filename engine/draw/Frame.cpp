@@ -4,6 +4,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
+#include "engine/draw/PictureBudget.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/ShaderKind.h"
 #include "engine/draw/TextureSpot.h"
@@ -109,6 +110,7 @@ void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, cons
 bool Frame::Enlist(const TexturePtr& texture) {
     if (std::find(toUpload.begin(), toUpload.end(), texture) != toUpload.end()) return true;
     while (!texture->HasPixels()) {
+        if (!PictureBudget::Covers(*texture)) return false;
         if (std::chrono::steady_clock::now() - m_begun > patience) return false;
         std::this_thread::sleep_for(std::chrono::microseconds(200));
     }

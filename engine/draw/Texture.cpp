@@ -10,6 +10,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Worker.h"
+#include "engine/draw/PictureBudget.h"
 #include "engine/draw/TextureSpot.h"
 
 namespace {
@@ -18,6 +19,18 @@ constexpr int kLargest = 8192;      // pixels a side
 constexpr double kKeptUnseen = 30;  // seconds
 
 auto& g_all = *new std::unordered_set<const Texture*>;  // textures may end after all statics
+// Those from files that want to be unpacked, and whether there was room for them.
+auto& g_unpacked = *new std::unordered_map<const Texture*, bool>;
+size_t g_texels = 0;  // of the latter
+
+size_t TexelsOf(const Texture& texture) { return size_t(texture.Width()) * size_t(texture.Height()); }
+
+void GiveBack(const Texture& texture) {
+    const auto known = g_unpacked.find(&texture);
+    if (known == g_unpacked.end()) return;
+    if (known->second) g_texels -= TexelsOf(texture);
+    g_unpacked.erase(known);
+}
 
 struct Size {
     unsigned width = 0, height = 0;
@@ -37,6 +50,9 @@ Size SizeOf(std::span<const uint8_t> file) {
     if (Number(file, 0, 3) != 0xFFD8FF) return {};
     for (size_t at = 2; at + 9 < file.size() && file[at] == 0xFF; at += 2 + Number(file, at + 2, 2)) {
         const uint8_t kind = file[at + 1];
+        // The decoder goes on elsewhere after what has no length, and may find another size there.
+        const bool hasLength = kind >= 0xC0 && (kind < 0xD0 || kind > 0xDA) && Number(file, at + 2, 2) >= 2;
+        if (!hasLength) return {};
         const bool startsFrame = kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
         if (startsFrame) return {Number(file, at + 7, 2), Number(file, at + 5, 2)};
     }
@@ -76,7 +92,10 @@ using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 // JPEG, and PNG of 16 bits, which the way above takes for linear light and jumbles when it is interlaced.
 Texture::Picture DecodeOthers(std::span<const uint8_t> file) {
     [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
-    Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1));
+    // By name, or what only begins like a JPEG could be read as a drawing of any size.
+    SDL_RWops* const bytes = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+    Surface surface(IsPng(file) ? IMG_LoadPNG_RW(bytes) : IMG_LoadJPG_RW(bytes));
+    SDL_RWclose(bytes);
     if (surface) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!surface) return {};
     const auto* first = static_cast<const Texture::Pixel*>(surface->pixels);
@@ -89,6 +108,20 @@ Texture::Picture DecodePixels(std::span<const uint8_t> file) {
 }
 
 }  // namespace
+
+size_t PictureBudget::Texels(std::span<const uint8_t> file) {
+    const Size size = SizeOf(file);
+    return size_t(size.width) * size.height;
+}
+
+bool PictureBudget::Covers(const Texture& picture) {
+    bool& isCounted = g_unpacked[&picture];
+    if (!isCounted && TexelsOf(picture) <= kMostTexels - g_texels) {
+        isCounted = true;
+        g_texels += TexelsOf(picture);
+    }
+    return isCounted;
+}
 
 // Done by whoever comes first: a worker, or the one who needs the pixels.
 struct Texture::Decoding {
@@ -125,7 +158,8 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
     const TexturePtr texture(new Texture(static_cast<int>(size.width), static_cast<int>(size.height)));
     texture->m_file = std::make_shared<const std::vector<uint8_t>>(file.begin(), file.end());
     texture->m_place = place;
-    if (IsPng(file) ? !IsWhole(file) : !texture->Take(DecodePixels(file))) {
+    if (IsPng(file) ? !IsWhole(file)
+                    : !PictureBudget::Covers(*texture) || !texture->Take(DecodePixels(file))) {
         Log::Error(place, "the picture can't be read");
         return nullptr;
     }
@@ -134,7 +168,10 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
 }
 
 Texture::Texture(int width, int height) : m_width(width), m_height(height) { g_all.insert(this); }
-Texture::~Texture() { g_all.erase(this); }
+Texture::~Texture() {
+    GiveBack(*this);
+    g_all.erase(this);
+}
 
 const std::unordered_set<const Texture*>& Texture::All() { return g_all; }
 
@@ -146,6 +183,7 @@ void Texture::Age(double seconds) const {
     m_decoding = nullptr;
     m_memory = 0;
     DropPixels();
+    GiveBack(*this);
 }
 
 bool Texture::Take(Picture pixels) const {
@@ -171,6 +209,11 @@ const Texture::Picture& Texture::Pixels() const {
 bool Texture::HasPixels() const {
     if (!m_pixels.empty()) return true;
     if (!m_decoding) {
+        const bool isAsked = g_unpacked.contains(this);
+        if (!PictureBudget::Covers(*this)) {
+            if (!isAsked) Log::Error(m_place, "there is no room for a picture of {} × {}", m_width, m_height);
+            return false;
+        }
         m_decoding = std::make_shared<Decoding>(m_file);
         static auto& worker = *new Worker(3);
         worker.Add([waiting = std::weak_ptr(m_decoding)] {

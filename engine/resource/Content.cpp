@@ -4,7 +4,9 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/draw/PictureBudget.h"
 #include "engine/resource/AtlasReader.h"
+#include "engine/resource/TemplateNode.h"
 #include "engine/resource/XmlText.h"
 #include "engine/sound/Sound.h"
 
@@ -24,6 +26,8 @@ std::string_view WithoutEnding(std::string_view name) {
 std::string_view AsText(const Bytes& bytes) {
     return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
 }
+
+bool IsAtlas(const XmlText& xml) { return std::string_view(xml.Root().name()) == "atlas"; }
 
 }  // namespace
 
@@ -78,8 +82,24 @@ std::optional<size_t> Content::Find(std::string_view name, std::initializer_list
 }
 
 bool Content::IsWhole() const {
-    for (size_t i = 0, count = m_store->Names().size(); i < count; ++i)
-        if (!m_store->Read(i)) return false;
+    size_t texels = 0;
+    for (size_t i = 0; i < m_files.size(); ++i) {
+        const auto data = m_store->Read(i);
+        if (!data) return false;
+        const Type type = TypeOfFile(m_files[i]);
+        if (type == Type::Picture) texels += PictureBudget::Texels(*data);
+        const char* excess = nullptr;
+        if (texels > PictureBudget::kMostOfABundle)
+            excess = "the pictures are too large";
+        else if (type == Type::Xml && data->size() > XmlText::kMostBytes)
+            excess = "the text is too large";
+        else if (type == Type::Xml && IsEndlessTemplate(*data, i))
+            excess = "the template has no end";
+        if (excess) {
+            Log::Error(Place(i), "{}", excess);
+            return false;
+        }
+    }
     return true;
 }
 
@@ -124,6 +144,11 @@ bool Content::IsFresh(const MadeTemplate& made) const {
     });
 }
 
+bool Content::IsEndlessTemplate(const Bytes& text, size_t file) const {
+    const XmlText xml(AsText(text), Place(file));
+    return !IsAtlas(xml) && IsEndless(xml, *this);
+}
+
 void Content::ReadXml(size_t file) {
     m_atlases[file] = nullptr;  // also ends the search of a template that names itself
     Destroy(std::exchange(m_templates[file], {}).object);
@@ -132,7 +157,7 @@ void Content::ReadXml(size_t file) {
     const std::string& path = m_files[file];
     const std::string name(LastPart(WithoutEnding(path)));
     const XmlText xml(AsText(*data), Place(file));
-    if (std::string_view(xml.Root().name()) == "atlas") {
+    if (IsAtlas(xml)) {
         const std::string folder = path.substr(0, path.rfind('/') + 1);
         m_atlases[file] = AtlasReader::Read(xml, name, [&](std::string_view picture, bool seldomSeen) {
             const std::string picturePath = folder + std::string(picture);

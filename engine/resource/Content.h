@@ -31,7 +31,8 @@ public:
     ~Content() override;
 
     bool Contains(std::string_view name) const;
-    bool IsWhole() const;  // every entry can be read, and has its checksum
+    // Every entry can be read and has its checksum, and none asks for more than a bundle may.
+    bool IsWhole() const;
     const std::vector<std::string>& Names() const { return m_files; }
     std::optional<Bytes> Data(std::string_view name) const;
     Ref<SceneObject> Template(std::string_view name);
@@ -67,6 +68,7 @@ private:
     };
     bool IsFresh(const MadeTemplate& made) const;
     void ReadXml(size_t file);  // an atlas or a template
+    bool IsEndlessTemplate(const Bytes& text, size_t file) const;
 
     const std::unique_ptr<FileStore> m_store;
     const std::string m_place;

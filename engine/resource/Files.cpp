@@ -121,7 +121,7 @@ bool Files::IsSafeName(std::string_view name) {
     return true;
 }
 
-bool Files::Unzip(const std::string& archive, const std::string& folder, uint64_t limit) {
+bool Files::Unzip(const std::string& archive, const std::string& folder, uint64_t& room) {
     int code = 0;
     const std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(archive.c_str(), ZIP_RDONLY, &code),
                                                              zip_discard);
@@ -135,7 +135,6 @@ bool Files::Unzip(const std::string& archive, const std::string& folder, uint64_
         Log::Error(archive, "\"{}\" {}", entry, why);
         return false;
     };
-    uint64_t total = 0;
     const zip_int64_t count = zip_get_num_entries(zip.get(), 0);
     for (zip_int64_t i = 0; i < count; ++i) {
         const char* raw = zip_get_name(zip.get(), i, 0);
@@ -159,8 +158,11 @@ bool Files::Unzip(const std::string& archive, const std::string& folder, uint64_
         zip_int64_t got = 0;
         const char* fault = nullptr;
         while (file && !fault && (got = zip_fread(entry.get(), bytes.data(), bytes.size())) > 0) {
-            total += static_cast<uint64_t>(got);
-            if (total > limit) fault = "exceeds the limit of what may be unpacked";
+            if (static_cast<uint64_t>(got) > room) {
+                fault = "exceeds the limit of what may be unpacked";
+                break;
+            }
+            room -= static_cast<uint64_t>(got);
             file.write(bytes.data(), got);
         }
         if (got < 0) fault = "is damaged";

@@ -26,8 +26,8 @@ void Remove(const std::string& path);  // a folder with all that is in it
 // A name from outside that is to lie within a folder: relative, without "..", backslashes or control
 // characters.
 bool IsSafeName(std::string_view name);
-// Unpacks a zip into a folder, overwriting. Refuses entries that would leave it and more than `limit` bytes
-// in all.
-bool Unzip(const std::string& archive, const std::string& folder, uint64_t limit);
+// Unpacks a zip into a folder, overwriting. Refuses entries that would leave it, and more bytes than `room`,
+// from which it takes what it has unpacked.
+bool Unzip(const std::string& archive, const std::string& folder, uint64_t& room);
 
 }  // namespace Files

@@ -55,8 +55,8 @@ using Numbers = std::map<std::string, int>;
 std::string FillIn(std::string_view text, const Numbers& numbers) {
     std::string filled;
     for (size_t at = 0; at < text.size();) {
-        const size_t end = text[at] == '{' ? text.find('}', at) : text.npos;
-        if (end != text.npos) {
+        const size_t end = text[at] == '{' ? text.find_first_of("{}", at + 1) : text.npos;
+        if (end != text.npos && text[end] == '}') {
             const auto inner = text.substr(at + 1, end - at - 1);
             const auto colon = inner.find(':');
             const auto number = numbers.find(std::string(inner.substr(0, colon)));
@@ -74,8 +74,9 @@ std::string FillIn(std::string_view text, const Numbers& numbers) {
 
 class Expander {
 public:
-    explicit Expander(const ResourceSource& source) : m_source(source) {
+    Expander(const ResourceSource& source, bool tells) : m_source(source), m_tells(tells) {
         for (const auto& [place, text] : source.FindXml("Styles")) {
+            Pay(text.size());
             const XmlText xml(text, place);
             for (const auto& style : xml.Root().children("style")) {
                 TemplateNode node = Read(xml, style, {}, 0);
@@ -91,14 +92,35 @@ public:
     }
 
 private:
-    TemplateNode Read(const XmlText& xml, const pugi::xml_node& from, const Numbers& numbers, int level) {
-        if (--m_left < 0 || level > kDeepest) throw std::length_error("the template has no end");
+    template <class... Args>
+    void Tell(const std::string& place, fmt::format_string<Args...> format, Args&&... args) const {
+        if (m_tells) Log::Error(place, format, std::forward<Args>(args)...);
+    }
+
+    // All that is read, repeated or completed counts, and so do its letters, for few bytes may ask for
+    // gigabytes of them. Merging compares each attribute with each.
+    void Pay(size_t letters = 0, size_t attributes = 0, int level = 0) {
+        m_left -= static_cast<int64_t>(1 + letters / 1000 + attributes * attributes / 1000);
+        if (m_left < 0 || level > kDeepest) throw std::length_error("the template has no end");
+    }
+    void Pay(const TemplateNode& node, int level) {
+        size_t letters = node.element.size();
+        for (const auto& attribute : node.attributes)
+            letters += attribute.name.size() + attribute.value.size();
+        Pay(letters, node.attributes.size(), level);
+    }
+
+    TemplateNode ReadAlone(const XmlText& xml, const pugi::xml_node& from, const Numbers& numbers,
+                           int level) {
         TemplateNode node{from.name(), xml.Place(from)};
-        for (const auto& attribute : from.attributes()) {
-            // Repeated, it grows, too.
-            m_left -= static_cast<int>(std::string_view(attribute.value()).size() / 1000);
+        for (const auto& attribute : from.attributes())
             node.attributes.push_back({attribute.name(), FillIn(attribute.value(), numbers), node.place});
-        }
+        Pay(node, level);
+        return node;
+    }
+
+    TemplateNode Read(const XmlText& xml, const pugi::xml_node& from, const Numbers& numbers, int level) {
+        TemplateNode node = ReadAlone(xml, from, numbers, level);
         ReadChildren(node, xml, from, numbers, level);
         return node;
     }
@@ -107,30 +129,41 @@ private:
                       const Numbers& numbers, int level) {
         for (const auto& child : from.children()) {
             if (child.type() != pugi::node_element) continue;
-            if (std::string_view(child.name()) != "repeat")
+            if (std::string_view(child.name()) != "repeat") {
                 node.children.push_back(Read(xml, child, numbers, level + 1));
-            else
-                Log::Guard(xml.Place(child), [&] { Repeat(node, xml, child, numbers, level + 1); });
+                continue;
+            }
+            try {
+                Repeat(node, xml, child, numbers, level + 1);
+            } catch (const std::invalid_argument& mistake) {
+                Tell(xml.Place(child), "{}", mistake.what());
+            }
         }
     }
 
     void Repeat(TemplateNode& node, const XmlText& xml, const pugi::xml_node& from, const Numbers& numbers,
                 int level) {
+        const TemplateNode repeat = ReadAlone(xml, from, numbers, level);
+        const auto text = [&](const char* name, std::string_view otherwise) {
+            const auto* attribute = repeat.Find(name);
+            return attribute ? std::string_view(attribute->value) : otherwise;
+        };
         const auto number = [&](const char* name, int otherwise) {
-            const std::string text = FillIn(from.attribute(name).value(), numbers);
-            return text.empty() ? otherwise : static_cast<int>(detail::ReadInteger(text, 0, kMostNodes));
+            const auto given = text(name, "");
+            return given.empty() ? otherwise : static_cast<int>(detail::ReadInteger(given, 0, kMostNodes));
         };
         const int count = number("count", 0), first = number("first", 1),
                   columns = std::max(number("columns", count), 1);
-        const std::string step = FillIn(from.attribute("step").as_string("0,0"), numbers);
-        const Vec2 way = detail::ReadPoint(step).XY();
+        const Vec2 way = detail::ReadPoint(text("step", "0,0")).XY();
         Numbers inner = numbers;
+        int& place = inner[std::string(text("as", "n"))];
         for (int i = 0; i < count; ++i) {
-            inner[from.attribute("as").as_string("n")] = first + i;
+            Pay();
+            place = first + i;
             const size_t before = node.children.size();
             ReadChildren(node, xml, from, inner, level);
             // Without columns a single line may also run aslant.
-            const Vec2 shift = from.attribute("columns")
+            const Vec2 shift = repeat.Find("columns")
                                    ? Vec2{way.x * float(i % columns), way.y * float(i / columns)}
                                    : way * float(i);
             for (size_t c = before; c < node.children.size(); ++c) node.children[c].shift += shift;
@@ -139,14 +172,13 @@ private:
 
     // Puts styles, used templates and the element's own parts beneath what the node says.
     void Complete(TemplateNode& node, int level) {
-        if (--m_left < 0 || level > kDeepest) throw std::length_error("the template has no end");
         while (node.element == "use")
             if (!Use(node)) return;
         if (!node.IsPart()) {
             TemplateNode whole;
             const auto element = kElements.find(node.element);
             if (element == kElements.end())
-                Log::Error(node.place, "there is no element <{}>", node.element);
+                Tell(node.place, "there is no element <{}>", node.element);
             else
                 whole.attributes.push_back({"parts", std::string(element->second), node.place});
             if (const auto common = m_styles.find(node.element); common != m_styles.end())
@@ -161,6 +193,7 @@ private:
             WriteOn(whole);
             node = std::move(whole);
         }
+        Pay(node, level);
         for (auto& child : node.children) Complete(child, level + 1);
         std::erase_if(node.children, [](const TemplateNode& child) { return child.element == "use"; });
     }
@@ -169,9 +202,10 @@ private:
         const std::string name = node.Take("template");
         const auto found = m_source.FindXml(name);
         if (found.empty()) {
-            Log::Error(node.place, "there is no template \"{}\"", name);
+            Tell(node.place, "there is no template \"{}\"", name);
             return false;
         }
+        for (const auto& file : found) Pay(file.text.size());
         const XmlText xml(found.front().text, found.front().place);
         if (!xml.Root()) return false;
         TemplateNode whole = Read(xml, xml.Root(), {}, 0);
@@ -184,7 +218,7 @@ private:
     TemplateNode Style(const std::string& name, const std::string& place, int level) {
         const auto found = m_styles.find(name);
         if (found == m_styles.end()) {
-            Log::Error(place, "there is no style \"{}\"", name);
+            Tell(place, "there is no style \"{}\"", name);
             return {};
         }
         if (level > 20) throw std::length_error(fmt::format("the style \"{}\" builds on itself", name));
@@ -214,14 +248,24 @@ private:
     }
 
     const ResourceSource& m_source;
+    const bool m_tells;
     std::map<std::string, TemplateNode> m_styles;
-    int m_left = kMostNodes;
+    int64_t m_left = kMostNodes;
 };
 
 }  // namespace
 
 TemplateNode ExpandTemplate(const XmlText& xml, const ResourceSource& source) {
-    return Expander(source).Expand(xml);
+    return Expander(source, true).Expand(xml);
+}
+
+bool IsEndless(const XmlText& xml, const ResourceSource& source) {
+    try {
+        Expander(source, false).Expand(xml);
+        return false;
+    } catch (const std::length_error&) {
+        return true;
+    }
 }
 
 bool TemplateNode::IsPart() const { return !element.empty() && element[0] >= 'A' && element[0] <= 'Z'; }
@@ -266,20 +310,26 @@ void TemplateNode::Merge(const TemplateNode& over) {
         else
             attributes.push_back(attribute);
     }
-    const auto same = [](const TemplateNode& a, const TemplateNode& b) {
-        if (a.IsPart() || b.IsPart()) return a.element == b.element;
-        const auto *aName = a.Find("name"), *bName = b.Find("name");
-        return aName && bName && aName->value == bName->value;
+    if (over.children.empty()) return;
+    if (children.empty()) {
+        children = over.children;
+        return;
+    }
+    // Of several that are called the same, each refines the next one.
+    const auto called = [](const TemplateNode& child) {
+        const auto* name = child.Find("name");
+        return child.IsPart() ? child.element : name ? "=" + name->value : "";
     };
-    std::vector<bool> refined(children.size());
+    std::multimap<std::string, size_t> own;
+    for (size_t i = 0; i < children.size(); ++i) own.emplace(called(children[i]), i);
+    own.erase("");
     for (const auto& child : over.children) {
-        size_t i = 0;
-        while (i < refined.size() && (refined[i] || !same(children[i], child))) ++i;
-        if (i == refined.size()) {
+        const auto same = own.lower_bound(called(child));
+        if (same == own.end() || same->first != called(child)) {
             children.push_back(child);
         } else {
-            refined[i] = true;
-            children[i].Merge(child);
+            children[same->second].Merge(child);
+            own.erase(same);
         }
     }
 }

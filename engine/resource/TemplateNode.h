@@ -32,3 +32,5 @@ struct TemplateNode {
 // The root element of a template with everything put in place. Mistakes are logged and cost what they
 // concern; what has no end throws.
 TemplateNode ExpandTemplate(const XmlText& xml, const ResourceSource& source);
+// Whether it would throw, without a word about other mistakes.
+bool IsEndless(const XmlText& xml, const ResourceSource& source);

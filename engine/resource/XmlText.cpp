@@ -5,6 +5,10 @@
 #include "engine/core/Log.h"
 
 XmlText::XmlText(std::string_view text, std::string place) : m_place(std::move(place)) {
+    if (text.size() > kMostBytes) {
+        Log::Error(m_place, "is too large for a template or an atlas");
+        return;
+    }
     for (size_t at = text.find('\n'); at != text.npos; at = text.find('\n', at + 1)) m_lineEnds.push_back(at);
     const auto result = m_document.load_buffer(text.data(), text.size());
     if (result) return;

@@ -7,7 +7,8 @@
 
 class XmlText {
 public:
-    // What is no XML is logged and has an empty root.
+    static constexpr size_t kMostBytes = 4 << 20;
+    // What is no XML, or has more bytes, is logged and has an empty root.
     XmlText(std::string_view text, std::string place);
     pugi::xml_node Root() const { return m_document.document_element(); }
     std::string Place(const pugi::xml_node& node) const;  // "file:line"

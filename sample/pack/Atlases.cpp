@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <functional>
 #include <mutex>
 #include <numeric>
 #include <set>
@@ -129,94 +130,130 @@ std::string Escape(const std::string& text) {
     return escaped;
 }
 
+// Where the pictures of an atlas lie on its sheet. All but `scale` is in units.
+struct Layout {
+    int scale;
+    bool dyed;                  // has a map of regions
+    std::vector<Box> parts;     // of each picture: what isn't empty
+    std::vector<size_t> same;   // the first picture with the same pixels
+    std::vector<size_t> order;  // those that get a place of their own, the highest first
+    int gap = kGap;
+    std::vector<Box> places;  // with the gap around them
+    int width = 0, height = 0;
+};
+
+void CheckNames(const std::string& atlas, const std::vector<Picture>& pictures) {
+    std::set<std::string_view> names;
+    for (const Picture& picture : pictures)
+        if (!names.insert(picture.name).second)
+            throw Mistake(atlas, fmt::format("has two pictures called {}", picture.name));
+}
+
+// Trims the pictures, unless they can be stretched, and finds those that look alike.
+void FindParts(std::vector<Picture>& pictures, Layout& layout) {
+    const int scale = layout.scale;
+    for (Picture& picture : pictures) {
+        const bool sliced = std::ranges::any_of(picture.borders, [](int border) { return border != 0; });
+        const Box part = sliced ? Box{0, 0, picture.image.width / scale, picture.image.height / scale}
+                                : FindContent(picture.image, scale);
+        BleedColors(picture.image, part, scale);
+        const size_t i = layout.parts.size();
+        const auto other = std::ranges::find_if(layout.order, [&](size_t earlier) {
+            return SamePixels(picture, part, pictures[earlier], layout.parts[earlier], scale);
+        });
+        layout.parts.push_back(part);
+        layout.same.push_back(other == layout.order.end() ? i : *other);
+        if (layout.same[i] == i) layout.order.push_back(i);
+    }
+    std::ranges::stable_sort(layout.order, std::greater(), [&](size_t i) { return layout.parts[i].height; });
+}
+
+// Sheets as wide as a page, or half as wide, leave little of it unused.
+int ChooseWidth(const Layout& layout) {
+    int64_t area = 0;
+    int widest = 0;
+    for (const size_t i : layout.order) {
+        area += int64_t(layout.places[i].width) * layout.places[i].height;
+        widest = std::max(widest, layout.places[i].width);
+    }
+    if (layout.order.size() < 2) return widest;
+    const int square = int(std::ceil(std::sqrt(double(area) * 1.05)));
+    const int page = kPage / layout.scale, halfPage = page / 2 - 2;  // less the margins that it gets there
+    const bool fits = area * (layout.dyed ? 5 : 4) / 4 < int64_t(page) * page * 9 / 10;
+    return std::max(widest, !fits || square < page / 4 ? square : square < halfPage ? halfPage : page);
+}
+
+void PlaceParts(Layout& layout) {
+    for (const Box& part : layout.parts)
+        layout.places.push_back({0, 0, part.width + 2 * layout.gap, part.height + 2 * layout.gap});
+    layout.width = ChooseWidth(layout);
+    Sheet sheet(layout.width);
+    for (const size_t i : layout.order) sheet.Place(layout.places[i]);
+    layout.height = sheet.Height();
+}
+
+Image DrawSheet(const std::vector<Picture>& pictures, const Layout& layout) {
+    // The map of regions is halved in width once, and in height twice.
+    const auto roundUp = [&](int units, int step) {
+        const int pixels = units * layout.scale;
+        return layout.dyed ? (pixels + step - 1) / step * step : pixels;
+    };
+    Image image(roundUp(layout.width, 2), roundUp(layout.height, 4));
+    Image regions = layout.dyed ? image : Image();
+    for (const size_t i : layout.order) {
+        const auto copy = [&](const Image& from, Image& to) {
+            Copy(from, layout.parts[i], layout.gap, to, layout.places[i].x + layout.gap,
+                 layout.places[i].y + layout.gap, layout.scale);
+        };
+        copy(pictures[i].image, image);
+        if (!pictures[i].regions.pixels.empty()) copy(pictures[i].regions, regions);
+    }
+    if (layout.dyed) AppendRegions(image, regions);
+    return image;
+}
+
+std::string ListPictures(const std::string& name, const std::vector<Picture>& pictures, const Layout& layout,
+                         const std::string& shader) {
+    const auto four = [](const char* attribute, const int(&n)[4]) {
+        return n[0] || n[1] || n[2] || n[3]
+                   ? fmt::format(" {}=\"{},{},{},{}\"", attribute, n[0], n[1], n[2], n[3])
+                   : std::string();
+    };
+    const int scale = layout.scale;
+    std::string xml = fmt::format("<atlas picture=\"{}.png\"{}{}>\n", Escape(name),
+                                  scale == 1 ? "" : fmt::format(" scale=\"{}\"", scale),
+                                  shader.empty() ? "" : fmt::format(" shader=\"{}\"", shader));
+    for (size_t i = 0; i < pictures.size(); ++i) {
+        const Picture& picture = pictures[i];
+        const Box& part = layout.parts[i];
+        const Box& place = layout.places[layout.same[i]];
+        const int margins[4] = {part.x, part.y, picture.image.width / scale - part.x - part.width,
+                                picture.image.height / scale - part.y - part.height};
+        xml += fmt::format("  <picture name=\"{}\" at=\"{},{}\" size=\"{},{}\"{}{}/>\n", Escape(picture.name),
+                           place.x + layout.gap, place.y + layout.gap, part.width, part.height,
+                           four("margins", margins), four("borders", picture.borders));
+    }
+    return xml + "</atlas>\n";
+}
+
 }  // namespace
 
 Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures, int scale,
                          const std::string& shader) {
-    const size_t count = pictures.size();
-    std::set<std::string_view> names;
-    for (const Picture& picture : pictures)
-        if (!names.insert(picture.name).second)
-            throw Mistake(name, fmt::format("has two pictures called {}", picture.name));
-    std::vector<Box> parts(count);    // of each picture
-    std::vector<size_t> same(count);  // the first picture with the same pixels
-    std::vector<size_t> order;        // what gets a place of its own
-    for (size_t i = 0; i < count; ++i) {
-        const bool sliced = std::ranges::any_of(pictures[i].borders, [](int border) { return border != 0; });
-        parts[i] = sliced ? Box{0, 0, pictures[i].image.width / scale, pictures[i].image.height / scale}
-                          : FindContent(pictures[i].image, scale);
-        BleedColors(pictures[i].image, parts[i], scale);
-        same[i] = i;
-        for (const size_t other : order) {
-            if (SamePixels(pictures[i], parts[i], pictures[other], parts[other], scale)) {
-                same[i] = other;
-                break;
-            }
-        }
-        if (same[i] == i) order.push_back(i);
-    }
-    std::ranges::stable_sort(order, [&](size_t a, size_t b) { return parts[a].height > parts[b].height; });
-
-    // A picture that is alone and untrimmed has no neighbour
-    // to keep clear of; a piece of ground then fills a page.
-    const bool alone = count == 1 && parts[0].width * scale == pictures[0].image.width &&
-                       parts[0].height * scale == pictures[0].image.height;
-    const int gap = alone ? 0 : kGap;
-    std::vector<Box> places(count);
-    int64_t area = 0;
-    int width = 0;
-    for (const size_t i : order) {
-        places[i] = {0, 0, parts[i].width + 2 * gap, parts[i].height + 2 * gap};
-        area += int64_t(places[i].width) * places[i].height;
-        width = std::max(width, places[i].width);
-    }
+    CheckNames(name, pictures);
     const bool dyed =
         std::ranges::any_of(pictures, [](const Picture& picture) { return !picture.regions.pixels.empty(); });
-    if (order.size() > 1) {
-        // Sheets as wide as a page, or half as wide, leave little of it unused.
-        const int square = int(std::ceil(std::sqrt(double(area) * 1.05)));
-        const int page = kPage / scale, halfPage = page / 2 - 2;  // less the margins that it gets there
-        const bool fits = area * (dyed ? 5 : 4) / 4 < int64_t(page) * page * 9 / 10;
-        width = std::max(width, !fits || square < page / 4 ? square : square < halfPage ? halfPage : page);
-    }
-    Sheet sheet(width);
-    for (const size_t i : order) sheet.Place(places[i]);
-
-    // The map of regions is halved in width once, and in height twice.
-    const auto roundUp = [&](int units, int step) {
-        return dyed ? (units * scale + step - 1) / step * step : units * scale;
-    };
-    Image image(roundUp(width, 2), roundUp(sheet.Height(), 4));
-    Image regions = dyed ? image : Image();
-    for (const size_t i : order) {
-        const int x = places[i].x + gap, y = places[i].y + gap;
-        Copy(pictures[i].image, parts[i], gap, image, x, y, scale);
-        if (!pictures[i].regions.pixels.empty())
-            Copy(pictures[i].regions, parts[i], gap, regions, x, y, scale);
-    }
-    if (dyed) AppendRegions(image, regions);
-
-    const std::string painter = dyed ? "Custom/Figure" : shader;
-    std::string xml = fmt::format("<atlas picture=\"{}.png\"{}{}>\n", Escape(name),
-                                  scale == 1 ? "" : fmt::format(" scale=\"{}\"", scale),
-                                  painter.empty() ? "" : fmt::format(" shader=\"{}\"", painter));
-    for (size_t i = 0; i < count; ++i) {
-        const Picture& picture = pictures[i];
-        const Box& part = parts[i];
-        const Box& place = places[same[i]];
-        const int margins[4] = {part.x, part.y, picture.image.width / scale - part.x - part.width,
-                                picture.image.height / scale - part.y - part.height};
-        const auto four = [](const char* attribute, const int(&n)[4]) {
-            return n[0] || n[1] || n[2] || n[3]
-                       ? fmt::format(" {}=\"{},{},{},{}\"", attribute, n[0], n[1], n[2], n[3])
-                       : std::string();
-        };
-        xml += fmt::format("  <picture name=\"{}\" at=\"{},{}\" size=\"{},{}\"{}{}/>\n", Escape(picture.name),
-                           place.x + gap, place.y + gap, part.width, part.height, four("margins", margins),
-                           four("borders", picture.borders));
-    }
-    xml += "</atlas>\n";
-    return {{name + ".png", EncodePng(image)}, {name + ".xml", Packer::Bytes(xml.begin(), xml.end())}};
+    Layout layout{scale, dyed};
+    FindParts(pictures, layout);
+    // A picture that is alone and untrimmed has no neighbour
+    // to keep clear of; a piece of ground then fills a page.
+    if (pictures.size() == 1 && layout.parts[0].width * scale == pictures[0].image.width &&
+        layout.parts[0].height * scale == pictures[0].image.height)
+        layout.gap = 0;
+    PlaceParts(layout);
+    const std::string xml = ListPictures(name, pictures, layout, dyed ? "Custom/Figure" : shader);
+    return {{name + ".png", EncodePng(DrawSheet(pictures, layout))},
+            {name + ".xml", Packer::Bytes(xml.begin(), xml.end())}};
 }
 
 // The library sets itself up when it is first called;

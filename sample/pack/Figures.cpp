@@ -65,6 +65,9 @@ struct Figures::Private {
     std::map<std::string, Picture> patterns;
     std::vector<XmlText> texts;
     std::map<std::string, std::pair<const XmlText*, pugi::xml_node>> parts;
+    std::map<std::string, const XmlText*> poseSets;  // the files that have them
+    // Who wears things: a figure "for" somebody is drawn on that body, which itself stays out of the picture.
+    std::map<std::string, pugi::xml_node> wearers;
     std::vector<Figure> figures;
 
     // A part may leave names to those who use it, and one name may stand for another.
@@ -93,6 +96,8 @@ struct Figures::Private {
             recipe += fmt::format("{}:{:x} ", key, std::hash<std::string_view>()(pixels));
         }
     }
+    void ReadFile(const fs::path& file);
+    Figure ReadFigure(const XmlText& xml, const pugi::xml_node& node, const pugi::xml_node& wearer) const;
     void ReadShapes(const XmlText& xml, const pugi::xml_node& parent, const Names& names, bool counts,
                     Figure& figure) const;
     Shape ReadShape(const XmlText& xml, const pugi::xml_node& node, const Names& names) const;
@@ -240,92 +245,95 @@ void Figures::Private::Draw(const Figure& figure, const Pose& pose, int scale,
     }
 }
 
-Figures::Figures(const fs::path& folder, const Pictures& pictures)
-    : m_private(new Private{pictures.Colors(), {}, {}, {}, {}, {}}) {
+void Figures::Private::ReadFile(const fs::path& file) {
+    const XmlText& xml = texts.emplace_back(ReadXml(file));
+    skeletons.merge(ReadSkeletons(xml));
+    const auto add = [&](auto& list, const pugi::xml_node& node, auto&&... what) {
+        if (!list.try_emplace(node.attribute("name").value(), what...).second)
+            throw Mistake(xml.Place(node), "the name is taken");
+    };
+    for (const auto& set : xml.Root().children("poses")) add(poseSets, set, &xml);
+    for (const auto& part : xml.Root().children("part")) add(parts, part, &xml, part);
+    for (const auto& wearer : xml.Root().children("wearer")) add(wearers, wearer, wearer);
+}
+
+Figures::Private::Figure Figures::Private::ReadFigure(const XmlText& xml, const pugi::xml_node& node,
+                                                      const pugi::xml_node& wearer) const {
+    Figure figure;
+    figure.place = xml.Place(node);
+    figure.name = node.attribute("as").value();
+    const auto skeleton = skeletons.find((wearer ? wearer : node).attribute("skeleton").value());
+    if (skeleton == skeletons.end()) throw Mistake(figure.place, "has no skeleton that exists");
+    figure.skeleton = &skeleton->second;
+    const std::string set = node.attribute("poses").as_string("person");
+    const auto poses = poseSets.find(set);
+    if (poses == poseSets.end()) throw Mistake(figure.place, "there are no poses " + set);
+    figure.poses = ReadPoses(*poses->second, set);
+    if (const auto size = node.attribute("size")) {  // width, height, and how far down the ground is
+        const Vec3 v = ReadVector(size.value(), figure.place);
+        figure.width = int(v.x), figure.height = int(v.y);
+        figure.origin = {v.x / 2, v.z};
+    }
+    figure.zoom = node.attribute("zoom").as_float(1);
+    figure.dyed = node.attribute("dyed").as_bool();
+    figure.round = node.attribute("round").as_float();
+    if (wearer) ReadShapes(xml, wearer, {}, false, figure);
+    ReadShapes(xml, node, {}, true, figure);
+
+    std::ostringstream recipe;
+    for (const auto& attribute : node.attributes()) recipe << attribute.name() << attribute.value();
+    for (const Joint& joint : *figure.skeleton)
+        recipe << joint.name << joint.parent << ' ' << joint.at.x << ' ' << joint.at.y << ' ' << joint.at.z;
+    poses->second->Root().find_child_by_attribute("poses", "name", set.c_str()).print(recipe, "");
+    figure.recipe += recipe.str();
+    return figure;
+}
+
+Figures::Figures(const fs::path& folder, const Pictures& pictures) : m_private(new Private) {
     Private& all = *m_private;
-    const auto files = FilesIn(folder, ".xml");
-    for (const auto& file : FilesIn(folder, ".svg")) {
+    all.colors = pictures.Colors();
+    for (const auto& file : FilesIn(folder, ".svg"))
         for (auto& picture : pictures.DrawDyed(file, kPatternScale))
             all.patterns[picture.name] = std::move(picture);
-    }
-    all.texts.reserve(files.size());
-    std::map<std::string, const XmlText*> poseSets;
-    for (const auto& file : files) {
-        const XmlText& xml = all.texts.emplace_back(ReadXml(file));
-        for (const auto& set : xml.Root().children("poses"))
-            if (!poseSets.emplace(set.attribute("name").value(), &xml).second)
-                throw Mistake(xml.Place(set), "the name is taken");
-        all.skeletons.merge(ReadSkeletons(xml));
-        for (const auto& part : xml.Root().children("part"))
-            if (!all.parts.try_emplace(part.attribute("name").value(), &xml, part).second)
-                throw Mistake(xml.Place(part), "the name is taken");
-    }
-    // Who wears things: a figure "for" somebody is drawn on that body, which itself stays out of the picture.
-    std::map<std::string, pugi::xml_node> wearers;
-    for (const XmlText& xml : all.texts) {
-        for (const auto& node : xml.Root().children("wearer")) wearers[node.attribute("name").value()] = node;
-    }
-    const auto add = [&](const XmlText& xml, const pugi::xml_node& node, const pugi::xml_node& wearer,
-                         Task& task) {
-        const std::string place = xml.Place(node);
-        Private::Figure figure;
-        figure.place = place;
-        figure.name = node.attribute("as").value();
-        const auto skeleton = all.skeletons.find((wearer ? wearer : node).attribute("skeleton").value());
-        if (skeleton == all.skeletons.end()) throw Mistake(place, "has no skeleton that exists");
-        figure.skeleton = &skeleton->second;
-        const std::string set = node.attribute("poses").as_string("person");
-        if (!poseSets.contains(set)) throw Mistake(place, "there are no poses " + set);
-        const XmlText* poses = poseSets[set];
-        figure.poses = ReadPoses(*poses, set);
-        if (const auto size = node.attribute("size")) {  // width, height, and how far down the ground is
-            const Vec3 v = ReadVector(size.value(), place);
-            figure.width = int(v.x), figure.height = int(v.y);
-            figure.origin = {v.x / 2, v.z};
-        }
-        figure.zoom = node.attribute("zoom").as_float(1);
-        figure.dyed = node.attribute("dyed").as_bool();
-        figure.round = node.attribute("round").as_float();
-        if (wearer) all.ReadShapes(xml, wearer, {}, false, figure);
-        all.ReadShapes(xml, node, {}, true, figure);
+    const auto files = FilesIn(folder, ".xml");
+    all.texts.reserve(files.size());  // others point at them
+    for (const auto& file : files) all.ReadFile(file);
+    for (const XmlText& xml : all.texts) AddTasks(xml);
+}
 
-        std::ostringstream recipe;
-        for (const auto& attribute : node.attributes()) recipe << attribute.name() << attribute.value();
-        for (const Joint& joint : *figure.skeleton) {
-            recipe << joint.name << joint.parent << ' ' << joint.at.x << ' ' << joint.at.y << ' '
-                   << joint.at.z;
-        }
-        poses->Root().find_child_by_attribute("poses", "name", set.c_str()).print(recipe, "");
-        task.recipe += figure.recipe + recipe.str();
+// An atlas may have several names, and those of clothes one for each kind of wearer.
+Figures::Task& Figures::AddTask(const char* atlasNames, const char* numbers) {
+    Task& task = m_tasks.emplace_back();
+    std::istringstream wanted(numbers);
+    for (std::string number; wanted >> number;) {
+        std::istringstream names(atlasNames);
+        for (std::string name; names >> name;)
+            task.names.push_back(
+                ReplaceAll(ReplaceAll(name, "{n}", number), "{plain}", gGameSysConst::C_DefaultFullPallet));
+    }
+    return task;
+}
+
+void Figures::AddTasks(const XmlText& xml) {
+    Private& all = *m_private;
+    const auto add = [&](Task& task, const pugi::xml_node& node, const pugi::xml_node& wearer = {}) {
         task.figures.push_back(int(all.figures.size()));
-        all.figures.push_back(std::move(figure));
+        task.recipe += all.figures.emplace_back(all.ReadFigure(xml, node, wearer)).recipe;
     };
-    // An atlas may have several names, and those of clothes one for each kind of wearer.
-    const auto addTask = [&](const pugi::xml_node& node, const char* numbers) -> Task& {
-        Task& task = m_tasks.emplace_back();
-        std::istringstream wanted(numbers);
-        for (std::string number; wanted >> number;) {
-            std::istringstream names(node.attribute("name").value());
-            for (std::string name; names >> name;)
-                task.names.push_back(ReplaceAll(ReplaceAll(name, "{n}", number), "{plain}",
-                                                gGameSysConst::C_DefaultFullPallet));
+    for (const auto& node : xml.Root().children("figure")) {
+        const char* atlas = node.attribute("name").value();
+        if (!*atlas) throw Mistake(xml.Place(node), "needs a name");
+        if (!node.attribute("for")) add(AddTask(atlas, "-"), node);
+        std::istringstream names(node.attribute("for").value());
+        for (std::string name; names >> name;) {
+            const auto wearer = all.wearers.find(name);
+            if (wearer == all.wearers.end()) throw Mistake(xml.Place(node), "nobody is called " + name);
+            add(AddTask(atlas, wearer->second.attribute("n").value()), node, wearer->second);
         }
-        return task;
-    };
-    for (const XmlText& xml : all.texts) {
-        for (const auto& node : xml.Root().children("figure")) {
-            if (!node.attribute("name")) throw Mistake(xml.Place(node), "needs a name");
-            if (!node.attribute("for")) add(xml, node, {}, addTask(node, "-"));
-            std::istringstream names(node.attribute("for").value());
-            for (std::string name; names >> name;) {
-                if (!wearers.contains(name)) throw Mistake(xml.Place(node), "nobody is called " + name);
-                add(xml, node, wearers[name], addTask(node, wearers[name].attribute("n").value()));
-            }
-        }
-        for (const auto& node : xml.Root().children("atlas")) {
-            Task& atlas = addTask(node, "-");
-            for (const auto& figure : node.children("figure")) add(xml, figure, {}, atlas);
-        }
+    }
+    for (const auto& node : xml.Root().children("atlas")) {
+        Task& atlas = AddTask(node.attribute("name").value(), "-");
+        for (const auto& figure : node.children("figure")) add(atlas, figure);
     }
 }
 

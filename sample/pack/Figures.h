@@ -11,6 +11,8 @@
 #include "sample/pack/Pictures.h"
 #include "sample/pack/Skeleton.h"
 
+class XmlText;
+
 class Figures {
 public:
     // Reads all files. `pictures` draws the faces and patterns.
@@ -28,6 +30,9 @@ public:
     static Packer::Output MakeAtlas(const std::string& name, std::vector<Picture> pictures, int scale);
 
 private:
+    Task& AddTask(const char* atlasNames, const char* numbers);
+    void AddTasks(const XmlText& xml);
+
     struct Private;
     std::unique_ptr<Private> m_private;
     std::vector<Task> m_tasks;

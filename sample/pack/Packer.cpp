@@ -3,9 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <atomic>
 #include <cstdio>
-#include <mutex>
 #include <nlohmann/json.hpp>
 #include <set>
 #include <thread>
@@ -17,12 +15,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What was made from what, kept in the output folder.
-struct Entry {
-    uint64_t sources = 0;
-    std::vector<std::string> files;
-};
-using Record = std::map<std::string, Entry>;
+using Record = std::map<std::string, Packer::Result>;  // by the name of the job; kept in the output folder
 constexpr std::string_view kRecordName = ".packed.json";
 constexpr uint64_t kEdition = 1;  // counted up when the same sources must give other files than before
 
@@ -57,8 +50,29 @@ void WriteRecord(const fs::path& out, const Record& record) {
     Files::Write((out / kRecordName).string(), json.dump(1));
 }
 
-bool AllExist(const fs::path& out, const std::vector<std::string>& files) {
-    return std::ranges::all_of(files, [&](const std::string& file) { return fs::exists(out / file); });
+// A file that two jobs make is a failure of both.
+int RefuseDoubles(Record& record) {
+    int failed = 0;
+    std::map<std::string, std::string> makers;
+    for (auto& [name, made] : record) {
+        if (made.sources == 0) continue;  // it failed, and its former files may have a new maker
+        for (const auto& file : made.files) {
+            const auto [other, isNew] = makers.emplace(file, name);
+            if (isNew) continue;
+            ++failed;
+            fmt::print(stderr, "{}: is made by \"{}\" and by \"{}\"\n", file, other->second, name);
+            made.sources = record[other->second].sources = 0;  // whichever stays has to make it again
+        }
+    }
+    return failed;
+}
+
+void RemoveOld(const fs::path& out, const Record& before, const Record& after) {
+    std::set<std::string> wanted;
+    for (const auto& [name, made] : after) wanted.insert(made.files.begin(), made.files.end());
+    for (const auto& [name, made] : before)
+        for (const auto& file : made.files)
+            if (!wanted.contains(file) && Files::IsSafeName(file)) fs::remove(out / file);
 }
 
 }  // namespace
@@ -69,46 +83,46 @@ void Packer::Add(std::string name, std::vector<fs::path> sources, std::function<
     m_jobs.push_back({std::move(name), std::move(sources), std::move(make), std::move(recipe)});
 }
 
-int Packer::Run() {
-    const Record before = ReadRecord(m_out);
-    Record after;
-    std::mutex mutex;  // guards `after` and the console
-    std::atomic<size_t> next = 0;
-    std::atomic<int> made = 0, failed = 0;
+uint64_t Packer::Job::HashSources() const {
+    uint64_t hash = Mix(kEdition, recipe);
+    for (const auto& source : sources) {
+        if (!fs::exists(source)) throw Mistake(source.string(), "is missing");
+        hash = HashSource(hash, source);
+    }
+    return hash;
+}
 
+Packer::Result Packer::Make(const Job& job, const Result& former) {
+    Result made{job.HashSources(), {}};
+    const auto exists = [&](const std::string& file) { return fs::exists(m_out / file); };
+    if (former.sources == made.sources && std::ranges::all_of(former.files, exists)) return former;
+    const auto output =
+        m_cache.empty() ? job.make() : PackCache::Get(m_cache, Mix(made.sources, job.name), job.make);
+    for (const auto& [file, bytes] : output) {
+        if (!Files::Write((m_out / file).string(), bytes, Files::Readers::Everybody))
+            throw Mistake((m_out / file).string(), "can't be written");
+        made.files.push_back(file);
+    }
+    ++m_made;
+    return made;
+}
+
+int Packer::Run() {
+    Record before = ReadRecord(m_out), after;
+    for (const Job& job : m_jobs) after[job.name] = before[job.name];
+    m_made = 0;
+    std::atomic<size_t> next = 0;
+    std::atomic<int> failed = 0;
     const auto work = [&] {
         for (size_t i = next++; i < m_jobs.size(); i = next++) {
-            const Job& job = m_jobs[i];
-            const auto former = before.find(job.name);
-            Entry result;
+            Result& made = after.at(m_jobs[i].name);
             try {
-                result.sources = Mix(kEdition, job.recipe);
-                for (const auto& source : job.sources) {
-                    if (!fs::exists(source)) throw Mistake(source.string(), "is missing");
-                    result.sources = HashSource(result.sources, source);
-                }
-                if (former != before.end() && former->second.sources == result.sources &&
-                    AllExist(m_out, former->second.files)) {
-                    result = former->second;
-                } else {
-                    const auto output =
-                        m_cache.empty() ? job.make()
-                                        : PackCache::Get(m_cache, Mix(result.sources, job.name), job.make);
-                    for (const auto& [file, bytes] : output) {
-                        if (!Files::Write((m_out / file).string(), bytes, Files::Readers::Everybody))
-                            throw Mistake((m_out / file).string(), "can't be written");
-                        result.files.push_back(file);
-                    }
-                    ++made;
-                }
+                made = Make(m_jobs[i], made);
             } catch (const std::exception& error) {
                 ++failed;
-                const std::lock_guard lock(mutex);
                 fmt::print(stderr, "{}\n", error.what());
-                result = {0, former == before.end() ? std::vector<std::string>{} : former->second.files};
+                made.sources = 0;
             }
-            const std::lock_guard lock(mutex);
-            after[job.name] = std::move(result);
         }
     };
     {
@@ -116,27 +130,9 @@ int Packer::Run() {
         for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
             workers.emplace_back(work);
     }
-
-    std::map<std::string, std::string> wanted;  // and by which job
-    for (auto& [name, job] : after) {
-        if (job.sources == 0) continue;  // it failed, and its former files may have a new maker
-        for (const auto& file : job.files) {
-            const auto [other, isNew] = wanted.emplace(file, name);
-            if (isNew) continue;
-            ++failed;
-            fmt::print(stderr, "{}: is made by \"{}\" and by \"{}\"\n", file, other->second, name);
-            job.sources = after[other->second].sources = 0;  // whichever stays has to make it again
-        }
-    }
-    for (const auto& [name, job] : after)
-        for (const auto& file : job.files) wanted.emplace(file, name);
-    for (const auto& [name, job] : before) {
-        for (const auto& file : job.files) {
-            if (!wanted.contains(file) && Files::IsSafeName(file)) fs::remove(m_out / file);
-        }
-    }
+    failed += RefuseDoubles(after);
+    RemoveOld(m_out, before, after);
     WriteRecord(m_out, after);
-    if (made > 0 && !m_cache.empty()) PackCache::DropOld(m_cache);
-    m_made = made;
+    if (m_made > 0 && !m_cache.empty()) PackCache::DropOld(m_cache);
     return failed;
 }

@@ -1,6 +1,7 @@
 #pragma once
 // Makes files from sources. A job runs only when its sources have changed since the last time, several run at
 // once, and files that no job makes any more go away.
+#include <atomic>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -35,14 +36,23 @@ public:
     int Run();
     int Made() const { return m_made; }  // jobs that ran in the last Run
 
+    struct Result {
+        uint64_t sources = 0;  // their sum; 0 when the job has failed
+        std::vector<std::string> files;
+    };
+
 private:
     struct Job {
         std::string name;
         std::vector<std::filesystem::path> sources;
         std::function<Output()> make;
         std::string recipe;
+
+        uint64_t HashSources() const;
     };
+    Result Make(const Job& job, const Result& former);  // the former when nothing has changed
+
     std::filesystem::path m_out, m_cache;
     std::vector<Job> m_jobs;
-    int m_made = 0;
+    std::atomic<int> m_made = 0;
 };

@@ -10,6 +10,7 @@
 
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gGameSysConst.h"
+#include "engine/core/Text.h"
 
 namespace {
 
@@ -29,7 +30,19 @@ std::string Digest(const std::string& password, const std::string& salt, int rou
     return digest;
 }
 
+bool IsLetter(char c) { return std::isalpha(static_cast<unsigned char>(c)); }
+
 }  // namespace
+
+bool IsReserved(std::string_view name) {
+    constexpr std::string_view kWords[] = {"管理员", "系统", "客服", "官方", "混蛋", "白痴", "笨蛋"};
+    const std::string text = GBig5Fun::ToStringSimplified(name);
+    const auto has = [&](std::string_view word) { return text.find(word) != text.npos; };
+    const size_t master = Lower(text).find("gm");  // but not within a word
+    const bool isMaster = master != text.npos && (master == 0 || !IsLetter(text[master - 1])) &&
+                          (master + 2 == text.size() || !IsLetter(text[master + 2]));
+    return isMaster || std::ranges::any_of(kWords, has);
+}
 
 void Account::SetPassword(const std::string& password, int rounds) {
     salt.resize(16);
@@ -81,6 +94,7 @@ Accounts::NameResult Accounts::Judge(const PacketText& characterName) const {
     const std::string text = GBig5Fun::GetString(characterName);
     const bool plain =
         std::ranges::all_of(text, [](unsigned char c) { return c >= 0x80 || std::isalnum(c); });
-    if (text.empty() || !plain || characterName.bytes.size() > kLongest) return kNotAllowed;
+    if (text.empty() || !plain || characterName.bytes.size() > kLongest || IsReserved(text))
+        return kNotAllowed;
     return IsTaken(characterName) ? kTaken : kFree;
 }

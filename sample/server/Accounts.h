@@ -5,8 +5,12 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "sample/server/Character.h"
+
+// Who bore one of these would pass for somebody who works here, or offend. For characters, guilds and stalls.
+bool IsReserved(std::string_view name);
 
 struct Account : States {
     int32_t id = 0;

@@ -3,6 +3,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/Activities.h"
 #include "sample/server/Events.h"
+#include "sample/server/Fights.h"
 #include "sample/server/Ground.h"
 
 using GTransWordsFunc::ToLocalStr;
@@ -173,5 +174,6 @@ void Hear(Visitor& one, PacketReader& in) {
 const Answers kQuiz{{57, 8, Hear}};
 const EventActions kActions{{"quiz", Begin}};
 const On kGoesAway{Hooks::LeaveScene, Leave};
+const On kPeace{Hooks::IsLeftInPeace, [](Visitor& one) { return !one.State<Quiz>().players.empty(); }};
 
 }  // namespace

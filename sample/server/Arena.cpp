@@ -100,7 +100,12 @@ void Match(Visitor& one) {
             rival = other;
         if (other->IsResident() && (!resident || distance(other) < distance(resident))) resident = other;
     }
-    FightPlan plan{.mayJoin = false, .rewards = false, .harms = false, .mostRounds = 30, .done = AfterFight};
+    FightPlan plan{.ground = FightGround::Arena,
+                   .mayJoin = false,
+                   .rewards = false,
+                   .harms = false,
+                   .mostRounds = 30,
+                   .done = AfterFight};
     plan.style = rival ? E_WarType::War_SerWorldPK : E_WarType::War_SerPKFakePlayer;
     plan.field = rival ? E_FWSType::FWS_SerWorldPK : E_FWSType::FWS_SerPKFakePlayer;
     if (rival)

@@ -19,7 +19,6 @@ using namespace Boss;
 namespace {
 
 constexpr uint16_t kDragon = 11241;
-constexpr uint8_t kGround = 53;  // the top of its cliff
 constexpr int kLife = 60'000, kRounds = 3, kFreeFights = 3, kFightsForSale = 2, kMostRanked = 50;
 constexpr int kFightPrice = 20, kAttackPrices[] = {0, 5, 10};  // shop points
 constexpr double kSleep = 600;                                 // seconds
@@ -236,7 +235,7 @@ bool Boss::Fight(Visitor& leader, std::vector<int32_t> mates, int attackPercent)
         Hurt(one, (damage + size - 1) / size);
     };
     const bool begun = StartFight(leader, {.enemies = {dragon},
-                                           .ground = kGround,
+                                           .ground = FightGround::Cliff,
                                            .field = E_FWSType::FWS_WorldBossFight,
                                            .mayJoin = false,
                                            .rewards = false,

@@ -8,6 +8,7 @@
 #include "sample/server/EventRules.h"
 #include "sample/server/Events.h"
 #include "sample/server/Fields.h"
+#include "sample/server/Fight.h"
 #include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
@@ -386,6 +387,26 @@ Target* TargetOf(Visitor& one, int npc) {
     return found == dungeon->targets.end() || found->done >= found->need ? nullptr : &*found;
 }
 
+// Two may speak to the same enemy at once: the second joins the first, or finds the enemy beaten.
+bool JoinFight(Visitor& one) {
+    const TFight*& wanted = one.State<RunningEvent>().fight;
+    const Dungeon* dungeon = Around(one);
+    if (!wanted || !dungeon || !CanFight(one)) return false;
+    const uint16_t enemy = wanted->EnemyArray.at(0).NPCID;
+    for (Visitor* member : MembersOf(one.server, *dungeon)) {
+        const auto fight = member->SharesSceneWith(one) ? member->State<Fighting>().fight : nullptr;
+        if (fight && std::ranges::count(fight->Fighters(), enemy, &Fighter::id) &&
+            fight->Join(one, false, E_WarType::War_Event)) {
+            wanted = nullptr;
+            return true;
+        }
+    }
+    const auto target = std::ranges::find(dungeon->targets, enemy, &Target::npc);
+    const bool isBeaten = target != dungeon->targets.end() && target->done >= target->need;
+    if (isBeaten) EndEvent(one);
+    return isBeaten;
+}
+
 // Whoever of the party wins, also when he who began the fight has fled.
 void CountBeaten(Visitor& one, const FightOutcome& outcome) {
     Dungeon* dungeon = outcome.result == FightOutcome::Won ? Around(one) : nullptr;
@@ -446,6 +467,7 @@ const On kEvents{Hooks::EventsOfScene, [](Visitor& one, uint16_t& number) {
 const On kEnter{Hooks::EnterScene, Follow, /*order=*/10};
 const On kWalk{Hooks::Walk, Follow};
 const On kParty{Hooks::GatherParty, FightTogether};
+const On kFightOfEvent{Hooks::EventFight, JoinFight, /*order=*/-10};
 // A compass or a spouse leads strangers only up to it.
 const On kTravel{
     Hooks::Travel,

@@ -195,9 +195,9 @@ void Answer(Visitor& one, PacketReader& in) {
     Running(one).waits = Waits::Client;
 }
 
-void BeginFight(Visitor& one) {
+bool BeginFight(Visitor& one) {
     const TFight* fight = std::exchange(Running(one).fight, nullptr);
-    if (!fight) return;
+    if (!fight) return false;
     FightPlan plan{.style = E_WarType::War_Event, .mayJoin = !fight->bCantJoin};
     for (const TEnemy& enemy : fight->EnemyArray)
         plan.enemies.push_back(Fighter::Beast(one.server, enemy.NPCID));
@@ -206,6 +206,7 @@ void BeginFight(Visitor& one) {
         LetClientGoOn(fighter);
     };
     if (!StartFight(one, std::move(plan))) EndEvent(one);
+    return true;
 }
 
 void LeftScene(Visitor& one) {

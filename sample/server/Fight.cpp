@@ -134,8 +134,8 @@ void Fight::Show(Visitor& one) {
             if (!fighter.gone) one.Send(53, 1, StateFields(fighter.cell, state, false));
 }
 
-bool Fight::Join(Visitor& one, bool left) {
-    const auto added = m_plan.mayJoin ? Enlist(one, left, War_Join) : std::vector<const Fighter*>();
+bool Fight::Join(Visitor& one, bool left, E_WarType style) {
+    const auto added = m_plan.mayJoin ? Enlist(one, left, style) : std::vector<const Fighter*>();
     if (added.empty()) return false;
     PacketWriter list;
     for (const Fighter* fighter : added) list.WriteBytes(fighter->Record());

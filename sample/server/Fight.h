@@ -26,7 +26,8 @@ public:
     Fight(GameServer& server, FightPlan plan, std::seed_seq& seed);
 
     void Begin(const std::vector<Visitor*>& right, const std::vector<Visitor*>& left);
-    bool Join(Visitor& one, bool left);  // false when it may not, or the side is full
+    // False when it may not, or the side is full.
+    bool Join(Visitor& one, bool left, E_WarType style = E_WarType::War_Join);
     void Watch(Visitor& one);
     void Command(Visitor& one, Cell actor, const FightCommand& command);
     void SpendTurn(Visitor& one);

@@ -8,6 +8,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/RoleRules.h"
 #include "sample/server/Commands.h"
+#include "sample/server/Events.h"
 #include "sample/server/Fight.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/SocialChat.h"
@@ -17,16 +18,19 @@ using enum E_WarType;
 
 namespace {
 
-enum Ground : uint8_t { kMeadow = 50, kWood = 51, kCave = 52 };
 enum Refusal : uint8_t { kNotNow = 1, kMayNotJoin, kOtherIsBusy, kOver };
-
-uint8_t GroundOf(const COneSceneData& scene) {
-    const auto land = static_cast<E_LandType>(scene.LandType);
-    return land == E_LandType::Outskirts ? kWood : land == E_LandType::Cave ? kCave : kMeadow;
-}
 
 const COneSceneData& SceneOf(Visitor& one) {
     return one.server.Table<CSceneDataManager>().FindOne(one.character->scene);
+}
+
+FightGround GroundOf(Visitor& leader) {
+    using enum FightGround;
+    constexpr uint16_t kLake = 104;
+    if (leader.character->scene == kLake && IsInEvent(leader))
+        return LakeAtNight;  // its story waits for dark
+    const auto land = static_cast<E_LandType>(SceneOf(leader).LandType);
+    return land == E_LandType::Outskirts ? Wood : land == E_LandType::Cave ? Cave : Meadow;
 }
 
 // Those who are busy stay behind.
@@ -115,8 +119,10 @@ void Command(Visitor& one, PacketReader& in) {
 // One message says both.
 void StopWatchingOrBeginEventFight(Visitor& one, PacketReader&) {
     const Fighting part = one.State<Fighting>();
-    if (!part.fight) return Hooks::EventFight(one);
-    if (part.style == War_Guest) part.fight->Leave(one);
+    if (!part.fight)
+        Hooks::EventFight(one);
+    else if (part.style == War_Guest)
+        part.fight->Leave(one);
 }
 
 // Clients also say that no replay plays when they come back from a real fight.
@@ -195,7 +201,7 @@ bool StartFight(Visitor& leader, FightPlan plan) {
         opponents.push_back(one);
     }
     if (opponents.empty() && plan.enemies.empty()) return false;
-    if (plan.ground == 0) plan.ground = GroundOf(SceneOf(leader));
+    if (plan.ground == FightGround::OfScene) plan.ground = GroundOf(leader);
     // By the leader's name, so that a fight goes the same way however many others there have been.
     std::seed_seq seed{leader.server.Chance("fights of " + leader.character->name.bytes).Roll(0, 1 << 30)};
     std::make_shared<Fight>(leader.server, std::move(plan), seed)->Begin(party, opponents);

@@ -17,12 +17,15 @@ struct FightOutcome {
     std::vector<int32_t> beaten;  // the ids of the enemies who have fallen or were caught
 };
 
+// The background. Their drawings lie in sample/content/fights.
+enum class FightGround : uint8_t { OfScene, Meadow = 50, Wood, Cave, Cliff, Castle, Arena, LakeAtNight };
+
 struct FightPlan {
     // Up to eight, who act by themselves. Their numbers may be changed at will, and Fighter::Of makes the
     // double of a character.
     std::vector<Fighter> enemies;
     std::vector<int32_t> opponents;  // or players and residents, with their pets, by their ids
-    uint8_t ground = 0;              // the background, from 59000; 0 for one that suits the scene
+    FightGround ground{};
     E_FWSType field = E_FWSType::FWS_Normal;
     E_WarType style = E_WarType::War_Server;  // War_Event lets the client's event go on afterwards
     bool mayFlee = true, mayCatch = false, mayJoin = true;
@@ -50,8 +53,8 @@ namespace Hooks {
 inline constinit Hook<void(Visitor&, std::vector<int32_t>& mates)> GatherParty;
 // True keeps wild beasts and challengers away, as during an event or a trade.
 inline constinit Hook<bool(Visitor&)> IsLeftInPeace;
-// The client has come to the fight of an event, and waits for it to begin.
-inline constinit Hook<void(Visitor&)> EventFight;
+// The client has come to the fight of an event, and waits for it to begin: true once that is taken care of.
+inline constinit Hook<bool(Visitor&)> EventFight;
 // After any fight, as `done` is.
 inline constinit Hook<void(Visitor&, const FightOutcome&)> AfterFight;
 }  // namespace Hooks

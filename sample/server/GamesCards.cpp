@@ -1,5 +1,6 @@
 // The card-pair game: four pairs lie on the table, and are shuffled again only after a pair has been found.
 #include "client/base/types/gGameSysConst.h"
+#include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Games.h"
 
@@ -62,6 +63,7 @@ void Obey(Visitor& one, PacketReader& in) {
 
 const Answers kAnswers{{71, Sport_Poke, Start}, {57, 9, Obey}};
 const On kLeaving{Hooks::LeaveGame, Games::SettleCards};
+const On kPeace{Hooks::IsLeftInPeace, [](Visitor& one) { return one.State<CardPlay>().isOn; }};
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 // Founding a guild at the clerk's, and what its members ask of it.
 #include <algorithm>
 
+#include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/Events.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
@@ -53,7 +54,9 @@ void Found(Visitor& one, PacketReader& in) {
     if (Refuse(one, 1,
                {{!atClerk, 255},
                 {GuildOf(one) != nullptr, 4},
-                {name.bytes.empty() || std::ssize(name.bytes) > OrgTitle, 5},
+                {name.bytes.empty() || std::ssize(name.bytes) > OrgTitle ||
+                     IsReserved(GTransWordsFunc::GetString(name, false)),
+                 5},
                 {std::ranges::count(AllGuilds(one.server), name, &Guild::name) > 0, 1},
                 {one.character->gold < kFee, 2}}))
         return;

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "sample/server/Events.h"
+#include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/Pets.h"
@@ -101,6 +102,8 @@ void Rest(Visitor& visitor, PacketReader&) {
 
 // To the first of the places where characters begin, or to the second, which is the inn.
 void Return(Visitor& visitor, PacketReader& in) {
+    constexpr int kNotInFight = 72106;
+    if (IsFighting(visitor)) return ShowText(visitor, kNotInFight);
     const bool toInn = in.Read<uint8_t>() == 2;
     if (toInn && !GuestOf(visitor).hasSlept) return;
     const auto& [scene, x, y] = Character::kBirthplaces[toInn];

@@ -1,11 +1,17 @@
-// Using items, from the bag or from a hot key, and what food and bottles do.
+// Using items, from the bag or from a hot key, and what food, bottles and healing skills do.
 #include "sample/server/ItemUse.h"
 
+#include "client/base/data/CSkillDataManager.h"
 #include "client/base/types/E_AttrKind.h"
+#include "client/base/types/IsOneOf.h"
+#include "client/base/types/gSkillConst.h"
+#include "sample/server/FightField.h"
+#include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
+#include "sample/server/Skills.h"
 #include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
@@ -63,16 +69,36 @@ void UseThing(Visitor& visitor, PacketReader& in) {
     if (visitor.character->bag.contains(place)) UseAt(visitor, place, pet);
 }
 
+// Heals as it does in a fight.
+void UseSkill(Visitor& visitor, uint16_t skill, uint8_t petPlace) {
+    using namespace gSkillConst;
+    const auto& skills = visitor.server.Table<CSkillDataManager>();
+    Pet* pet = visitor.character->State<Pets>().At(petPlace);
+    if (IsFighting(visitor) || (petPlace && !pet) ||
+        !IsOneOf(skills.FindOne(skill).FightWay, {AtkM_addhp, AtkM_addSp, AtkM_AddHPSP}))
+        return;
+    FightField field(skills, visitor.server.Chance("skills"));
+    Fighter& user = *field.Add(Fighter::Of(visitor), /*left=*/true);
+    const Fighter& target = pet ? *field.Add(Fighter::Of(visitor, *pet), /*left=*/true) : user;
+    if (!field.MayCommand(user, {skill})) return;
+    field.Act(user, {skill, target.cell});
+    SetLife(visitor, user.hp, user.sp);
+    if (pet) SetPetLife(visitor, *pet, target.hp, target.sp);
+    PractiseSkill(visitor, skill);
+}
+
 // What waited on a hot key until the player had chosen whom it is for.
 void UseHotKey(Visitor& visitor, PacketReader& in) {
+    constexpr int kItem = 1, kSkill = 2;
     const auto kind = in.Read<uint8_t>();
     const auto number = in.Read<uint16_t>();
     in.Skip(2);
     const auto pet = in.Read<uint8_t>();
+    if (kind == kSkill) return UseSkill(visitor, number, pet);
     const auto& bag = visitor.character->bag;
     const auto thing =
         std::ranges::find_if(bag, [&](const auto& entry) { return entry.second.item == number; });
-    if (kind == 1 && thing != bag.end()) UseAt(visitor, thing->first, pet);
+    if (kind == kItem && thing != bag.end()) UseAt(visitor, thing->first, pet);
 }
 
 void SetHotKey(Visitor& visitor, PacketReader& in) {

@@ -144,15 +144,25 @@ void SendNearby(Visitor& one, PacketReader&) {
     one.Send(kArena, 8, out);
 }
 
-void SendGuilds(Visitor& one, PacketReader&) {
-    PacketWriter out = PacketWriter().Write<uint8_t>(1).Write<int32_t>(one.Id());
-    for (const Guild* guild : GuildsByWins(one.server)) {
+// The last season has ended when the world begins.
+struct LastSeason {
+    PacketText guilds;
+};
+
+void NoteGuilds(GameServer& server) {
+    PacketWriter out;
+    for (const Guild* guild : GuildsByWins(server)) {
         out.Write<uint32_t>(guild->serial)
             .WriteText(guild->name)
-            .Write<int32_t>(ArenaWinsOf(one.server, *guild), guild->members.size());
+            .Write<int32_t>(ArenaWinsOf(server, *guild), guild->members.size());
         out.Write<uint8_t>(1).WriteText(guild->Chief().name);
     }
-    one.Send(kArena, 27, out);
+    server.State<LastSeason>().guilds = out;
+}
+
+void SendGuilds(Visitor& one, PacketReader&) {
+    const PacketText& guilds = one.server.State<LastSeason>().guilds;
+    one.Send(kArena, 27, PacketWriter().Write<uint8_t>(1).Write<int32_t>(one.Id()).WriteBytes(guilds));
 }
 
 // --- The lists of the best. Clients read pages by the counts that they got at first, so these never change.
@@ -202,6 +212,7 @@ void SendPage(Visitor& one, PacketReader& in) {
     one.Send(kLists, 2, out);
 }
 
+const On kStart{Hooks::Start, NoteGuilds, /*after the guilds*/ 10};
 const Answers kAnswers{{kArena, 7, SendTop},
                        {kArena, 8, SendNearby},
                        {kArena, 26, SendReview},

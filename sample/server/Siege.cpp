@@ -295,6 +295,7 @@ void Begin(Visitor& leader, int state, bool waits) {
     leader.State<Waiting>() = {};
     SendToTeam(leader, 9, PacketWriter().Write<uint8_t>(state));
     const FightPlan plan{.enemies = EnemiesOf(leader),
+                         .ground = FightGround::Castle,
                          .field = E_FWSType::FWS_StateBattle,
                          .mayJoin = false,
                          .rewards = false,

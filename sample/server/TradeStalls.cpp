@@ -1,4 +1,6 @@
 // Stalls on the map. What is for sale stays in its owner's bag until somebody buys the whole stack.
+#include "client/base/types/GBig5Fun.h"
+#include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/SocialChat.h"
@@ -9,6 +11,7 @@
 namespace {
 
 constexpr size_t kPlaces = 5;
+constexpr int kBadName = 90277;
 
 struct Article {
     uint8_t place = 0;
@@ -38,6 +41,10 @@ void Open(Visitor& one, PacketReader& in) {
     if (KeepsStall(one)) return;
     Stall& stall = one.State<Stall>();
     stall.name = in.ReadText();
+    if (IsReserved(GTransWordsFunc::Unicode_CharToStr(stall.name))) {
+        stall.name = GTransWordsFunc::Unicode_StrToChar(GBig5Fun::GetString(one.character->name));
+        ShowText(one, kBadName);
+    }
     stall.picture = in.Read<uint8_t>();
     PacketWriter out = PacketWriter().WriteText(stall.name).Write<uint8_t>(stall.picture);
     while (!in.AtEnd() && stall.articles.size() < kPlaces) {

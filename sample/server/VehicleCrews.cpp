@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <map>
 
+#include "client/base/types/TPoint.h"
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Guilds.h"
@@ -57,9 +58,17 @@ bool Join(Visitor& master, Visitor& one) {
     return true;
 }
 
-void GetOff(Visitor& one) {
+// Clients walk their players to a side of the vehicle, by the seat; residents have none.
+void GetOff(Visitor& one, size_t seat) {
+    constexpr TPoint kSides[] = {{-42, 8}, {42, 8}, {-84, 16}};
+    constexpr double kAfterTheVehicle = 0.1;
     one.State<Aboard>() = {};
-    if (one.IsResident()) HoldResident(one, false);
+    if (!one.IsResident()) return;
+    HoldResident(one, false);
+    const TPoint side = kSides[(seat - 1) % std::size(kSides)];
+    one.After(kAfterTheVehicle, [side](Visitor& resident) {
+        WalkResident(resident, resident.character->x + side.x, resident.character->y + side.y);
+    });
 }
 
 template <bool invites>
@@ -166,10 +175,11 @@ void LeaveCrew(Visitor& one) {
     one.server.SendToAll(kVehicles, 31, ChangeOf(one, ends ? kDissolved : kLeft));
     if (ends) {
         one.server.State<Crews>().members.erase(number);
-        for (const int32_t id : crew) GetOff(id == one.Id() ? one : *one.server.Find(id));
+        one.State<Aboard>() = {};
+        for (size_t seat = 1; seat < crew.size(); ++seat) GetOff(*one.server.Find(crew[seat]), seat);
     } else {
         std::erase(CrewOf(one), one.Id());
-        GetOff(one);
+        GetOff(one, std::ranges::find(crew, one.Id()) - crew.begin());
         Notify(*one.server.Find(crew.front()), kGotOff, one);
     }
 }

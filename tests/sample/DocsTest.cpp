@@ -1,25 +1,25 @@
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
-
-#include "engine/core/World.h"
+// What the pages of docs/ show works as it stands there.
 #include "engine/resource/Files.h"
 #include "engine/resource/Resources.h"
-#include "tests/Folders.h"
-#include "tests/engine/TestFolder.h"
+#include "sample/pack/Content.h"
+#include "tests/sample/OwnWorld.h"
+#include "tests/sample/WorldTest.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
-// What stands in a page between "```xml" and "```", if it is a whole screen.
-std::vector<std::string> ScreensOf(const std::string& page) {
-    const std::string text = Files::ReadText(std::string(ProjectPath("docs/")) + page).value_or("");
-    const std::string_view begin = "```xml\n", end = "```";
-    std::vector<std::string> screens;
-    for (size_t at = 0; (at = text.find(begin, at)) != text.npos;) {
-        at += begin.size();
-        const std::string block = text.substr(at, text.find(end, at) - at);
-        if (block.find("\n</panel>") != block.npos) screens.push_back(block);
+// What stands in a page between "```LANGUAGE" and "```".
+std::vector<std::string> BlocksOf(const std::string& page, const std::string& language = "") {
+    const std::string text = Files::ReadText(ProjectPath("docs/" + page)).value_or("");
+    std::vector<std::string> blocks;
+    for (size_t begin = 0; (begin = text.find("```", begin)) != text.npos;) {
+        const size_t code = text.find('\n', begin) + 1, end = text.find("```", code);
+        if (text.substr(begin + 3, code - begin - 4) == language)
+            blocks.push_back(text.substr(code, end - code));
+        begin = end + 3;
     }
-    return screens;
+    return blocks;
 }
 
 TEST(Docs, TheScreensInThemWorkAsWritten) {
@@ -30,17 +30,51 @@ TEST(Docs, TheScreensInThemWorkAsWritten) {
         if (level == Log::Level::Error) errors.push_back(fmt::format("{}: {}", where, text));
     });
     for (const char* page : {"templates.md", "forms.md"}) {
-        const auto screens = ScreensOf(page);
-        EXPECT_FALSE(screens.empty()) << page;
-        for (const auto& screen : screens) {
-            folder.Write("Form_First.xml", screen);
+        int screens = 0;
+        for (const auto& block : BlocksOf(page, "xml")) {
+            if (block.find("\n</panel>") == block.npos) continue;  // only a part
+            ++screens;
+            folder.Write("Form_First.xml", block);
             Resources::SetFolders({folder.Path(), ProjectPath("sample/content/forms")});
-            EXPECT_TRUE(Resources::Make("Form_First", nullptr)) << screen;
+            EXPECT_TRUE(Resources::Make("Form_First", nullptr)) << block;
         }
+        EXPECT_GT(screens, 0) << page;
     }
     EXPECT_THAT(errors, testing::IsEmpty());
     Resources::SetFolders({});
     Log::Listen({});
 }
+
+class Page : public WorldTest {};
+
+TEST_F(Page, OfTheDriverHasAScriptThatLogsIn) { EXPECT_TRUE(Follow(BlocksOf("driver.md").at(0))); }
+
+// The project with the new feature of docs/forms.md. The build has written the page's files into a folder.
+struct WithFeature : OwnWorld {
+    WithFeature() {
+        for (const char* folder : {"sample", "tour/ways"})
+            LinkAll(ProjectPath(folder), m_project.Path(folder));
+        const fs::path page = BuildPath("page");
+        for (const auto& file : fs::recursive_directory_iterator(page)) {
+            if (file.is_directory()) continue;
+            const std::string name = file.path().lexically_relative(page);
+            const std::string text = Files::ReadText(file.path()).value();
+            const bool adds = name == "sample/requests.txt";  // the others are new
+            const std::string old = adds ? Files::ReadText(m_project.Path(name)).value() : "";
+            fs::remove(m_project.Path(name));
+            m_project.Write(name, old + text);
+        }
+        if (PackWorld(m_project.Path("sample/content"), m_links.Path(), {}, false) != 0)
+            throw std::runtime_error("the feature's content can't be packed");
+    }
+    TestFolder m_project;
+};
+
+class NewFeature : protected WithFeature, public WorldTest {
+protected:
+    NewFeature() : WorldTest(m_links.Path()) {}
+};
+
+TEST_F(NewFeature, IsMadeAsItsPageTells) { EXPECT_TRUE(Play(m_project.Path("tour/well.txt"))); }
 
 }  // namespace

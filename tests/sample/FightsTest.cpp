@@ -46,10 +46,53 @@ TEST_F(Fights, TellTheirOutcomeOnceHoweverTheyEnd) {
     EXPECT_EQ(results, (std::vector{FightOutcome::Won, FightOutcome::Lost, FightOutcome::Fled}));
 }
 
+TEST_F(Fights, AreNoPlaceToGoHomeFrom) {
+    ASSERT_TRUE(Enter());
+    Start({}, 12001);
+    EXPECT_TRUE(Follow("until shown Panel_FightChoose\nserver ask 5 17 1\nuntil told 战斗中不能这么做"));
+    EXPECT_TRUE(IsFighting(Me()));
+    EXPECT_THAT(results, testing::IsEmpty());
+}
+
+TEST_F(Fights, AreOneForTwoWhoSpeakToTheSameEnemyInADungeon) {
+    ASSERT_TRUE(Enter("rich") && EnterOther("demo") && Follow(R"(
+        server ask 85 3 w:106 t:
+        server as 小滿 ask 85 5 w:61501
+        server ask 85 7
+        server ask 85 9
+        server as 小滿 ask 85 9
+        until scene 61501
+        other until scene 61501
+        wait 1)"));
+    const std::string bothSpeak = R"(
+        tap Map/@灯笼小鬼
+        other tap Map/@灯笼小鬼
+        until says se_TalkMsgFormPlus 和声
+        other until says se_TalkMsgFormPlus 和声
+        read 和声
+        until shown Panel_FightChoose
+        )";
+    ASSERT_TRUE(Follow(bothSpeak + "other read 和声\nother until shown Panel_FightChoose"));
+    const Visitor& other = *server.Find(GTransWordsFunc::ToLocalStr("小滿"));
+    EXPECT_EQ(other.State<Fighting>().fight, Me().State<Fighting>().fight);
+    ASSERT_TRUE(Follow(R"(
+        server leave-fight
+        server as 小滿 leave-fight
+        until event-over
+        other until event-over)"));
+
+    ASSERT_TRUE(Follow(bothSpeak + "tap Btn_Auto\nplay-out\nuntil not says DupEnemyList 灯笼小鬼"));
+    EXPECT_TRUE(Follow("other read 和声\nother until event-over\nother expect quiet"));
+    EXPECT_FALSE(IsFighting(other)) << "the enemy is beaten by now";
+}
+
 TEST_F(Fights, ResidentsAreAtFullStrengthInEach) {
     ASSERT_TRUE(Enter());
-    for (Visitor* one : server.Players())
-        if (one->IsResident()) EXPECT_EQ(one->character->hp, one->character->maxHp);
+    for (Visitor* one : server.Players()) {
+        if (one->IsResident()) {
+            EXPECT_EQ(one->character->hp, one->character->maxHp);
+        }
+    }
     ASSERT_TRUE(Follow("server resident 阿石\nserver as 阿石 life 5"));
     Visitor& one = *server.Find(GTransWordsFunc::ToLocalStr("阿石"));
     Pet& dog = *GivePet(one, 14081);

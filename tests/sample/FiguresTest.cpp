@@ -46,6 +46,26 @@ TEST_F(InTown, TwoClientsSeeEachOtherWalkSitAndLeave) {
     EXPECT_FALSE(rich);
 }
 
+TEST_F(InTown, WhoIsHiddenForAWhileBathesAndSitsOn) {
+    constexpr const char* kHideAndShow =
+        "wait 1\ntap Btn_BackGround_2/Btn_6\nuntil shown Form_System\ntap Btn_OthersPlayer\nwait 0.5\n"
+        "tap Btn_OthersPlayer\nwait 1\nkey back\nuntil gone Form_System";
+    ASSERT_TRUE(Enter() && Follow("server residents-leave") && EnterOther("rich"));
+    ASSERT_TRUE(
+        Follow("server goto 11045 330 490\nserver as 金穗 goto 11045 540 500\nother until scene 11045\n"
+               "other walk 620,480\nuntil beside-is bathing"));
+    ASSERT_TRUE(Follow(kHideAndShow));
+    EXPECT_EQ(Seen("金穗")->Pose_Kind(), E_Pose::Bath);
+
+    ASSERT_TRUE(
+        Follow("server as 金穗 house\nother until storey 0\nother walk 470,640\nother tap piece:39156\n"
+               "other tap Form_Furniture/Btn_OK\nother until player-is seated\nserver house 金穗\n"
+               "until storey 0\nuntil beside-is seated"));
+    const Vec2 seat = Seen("金穗")->LocalPos();
+    ASSERT_TRUE(Follow(kHideAndShow));
+    EXPECT_EQ(std::pair(Seen("金穗")->Pose_Kind(), Seen("金穗")->LocalPos()), std::pair(E_Pose::Sit, seat));
+}
+
 TEST_F(InTown, ResidentsKeepToOpenGround) {
     ASSERT_TRUE(Enter("demo"));
     const auto residents = Manager<CHumManage>()->PlayersInScene();

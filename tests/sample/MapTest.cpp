@@ -75,6 +75,33 @@ TEST_F(Maps, OneWalksOnWithoutPicturesAndFromOutsideTheMap) {
                "server goto 103 2300 420\nwait 0.5\ntap map:1750,490\nuntil at 1750,490"));
 }
 
+// At the edges of a map, and in a room, the player isn't in the middle of the screen.
+TEST_F(Maps, TheStickLeadsWhereItIsPushed) {
+    ASSERT_TRUE(Enter());
+    const struct {
+        const char *to, *push;
+        Vec2 way;
+    } cases[] = {{"server goto 101 1900 1300\nwait 3\nwalk 1900,1350", "-100,-64", {0, -1}},
+                 {"server goto 102 500 800\nwait 3\nwalk 130,800", "-114,-20", {-1, 0}}};
+    for (const auto& [to, push, way] : cases) {
+        ASSERT_TRUE(Follow(to + std::string("\nwait 0.5")));
+        const Vec2 start = QZ::InGamePlayer()->LocalPos();
+        ASSERT_TRUE(Follow(fmt::format(
+            "press -100,-20\nuntil shown WidgetStick\nwait 0.2\nmove {}\nwait 2.5\nrelease\nwait 1", push)));
+        const Vec2 walked = QZ::InGamePlayer()->LocalPos() - start;
+        EXPECT_GT(walked.x * way.x + walked.y * way.y, 0.9f * walked.Length()) << to;
+        EXPECT_GT(walked.Length(), 40) << to;
+    }
+}
+
+TEST_F(Maps, AFingerOnTheStickDoesNotReadALineAway) {
+    ASSERT_TRUE(Enter("rich"));
+    EXPECT_TRUE(
+        Follow("server give 34441\nserver goto 101 1900 1300\nwait 3\nwalk 1900,1350\n"  // to a treasure
+               "press -100,-20\nuntil shown WidgetStick\nwait 0.2\nmove -44,-60\n"
+               "until says se_TalkMsgFormPlus 芦苇 15\nwait 3\nexpect says se_TalkMsgFormPlus 芦苇"));
+}
+
 TEST_F(Maps, SceneryMovesAndPrintsFade) {
     ASSERT_TRUE(Enter("rich"));
     ASSERT_TRUE(Follow("server goto 108 760 600\nuntil scene 108\nwait 0.5\ntap map:640,620\nwait 0.5"));

@@ -5,13 +5,17 @@
 #include "tests/Folders.h"
 #include "tests/engine/TestFolder.h"
 
-struct OwnWorld {
-    OwnWorld() {
-        namespace fs = std::filesystem;
-        for (const auto& entry : fs::recursive_directory_iterator(BuildPath("world"))) {
-            const fs::path link = m_links.Path(entry.path().lexically_relative(BuildPath("world")).string());
-            entry.is_directory() ? void(fs::create_directory(link)) : fs::create_symlink(entry, link);
-        }
+// To all files of a folder, within another one.
+inline void LinkAll(const std::filesystem::path& from, const std::filesystem::path& to) {
+    namespace fs = std::filesystem;
+    fs::create_directories(to);
+    for (const auto& entry : fs::recursive_directory_iterator(from)) {
+        const fs::path link = to / entry.path().lexically_relative(from);
+        entry.is_directory() ? void(fs::create_directory(link)) : fs::create_symlink(entry, link);
     }
+}
+
+struct OwnWorld {
+    OwnWorld() { LinkAll(BuildPath("world"), m_links.Path()); }
     TestFolder m_links;
 };

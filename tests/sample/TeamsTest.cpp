@@ -1,6 +1,8 @@
+#include "client/base/app/QZ.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
+#include "client/chars/Cplayer.h"
 #include "sample/server/Fights.h"
 #include "sample/server/SocialTeams.h"
 #include "tests/sample/WorldTest.h"
@@ -43,6 +45,31 @@ TEST_F(Teams, AfterThemAResidentSitsDownAgainInHisPlace) {
         EXPECT_EQ(resident()->Pose_Kind(), E_Pose::Sit) << together;
         EXPECT_EQ(resident()->LocalPos(), (Vec2{1210, -1040})) << together;
     }
+}
+
+TEST_F(Teams, HaveAPlaceForEachAfterAJourney) {
+    ASSERT_TRUE(Enter() && Follow("server residents-leave"));
+    for (const char* name : {"阿乘", "阿福", "小桃"})
+        ASSERT_TRUE(Follow(fmt::format("server resident {0}\nserver team {0}", name)));
+    ASSERT_TRUE(Follow("wait 1\nserver goto 108 1500 900\nuntil scene 108\nwait 3"));
+    std::vector<Vec2> places{QZ::InGamePlayer()->LocalPos()};
+    for (const auto& mate : Manager<CHumManage>()->PlayersInScene()) {
+        for (const Vec2 place : places) EXPECT_GT((mate->LocalPos() - place).Length(), 30);
+        places.push_back(mate->LocalPos());
+    }
+    EXPECT_EQ(places.size(), 4u);
+}
+
+TEST_F(Teams, WhoRodeInABusGetsOffBesideItsDriver) {
+    ASSERT_TRUE(
+        Enter("rich") &&
+        Follow("server residents-stay\nserver goto 101 1110 1190\nserver as 小桃 goto 101 1230 1190\nwait 2\n"
+               "server drive 48101\nserver ask 15 19 id:小桃\nuntil told 小桃上来了\nwait 1\n"
+               "server ask 15 23\nwait 1"));
+    const auto people = Manager<CHumManage>();
+    EXPECT_GT((people->FindPlayer(people->NameFindID("小桃"))->LocalPos() - QZ::InGamePlayer()->LocalPos())
+                  .Length(),
+              30);
 }
 
 TEST_F(Teams, FightingTogetherLeaveRoomForAFriendWhoIsThere) {

@@ -11,6 +11,7 @@
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/CMaskFrame.h"
+#include "client/base/ui/MainButton.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -23,6 +24,8 @@ using g_Func::SetGOActive;
 using g_Func::SetLabelShow;
 
 namespace {
+
+const MainButton<CUI_CheckinForm> kButton("Btn_22");
 
 constexpr uint16_t kReCheckinCard = 30608;
 constexpr int kDoneToday = 1400920, kNothingMissed = 1400922, kUseCards = 1400925, kTooFewCards = 1400926,

@@ -9,6 +9,7 @@
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Icons.h"
+#include "client/base/ui/MainButton.h"
 #include "client/base/ui/Refusals.h"
 #include "client/items/CThingManage.h"
 #include "engine/text/Label.h"
@@ -20,6 +21,8 @@ using g_Func::SetspriteName;
 using gString::STR;
 
 namespace {
+
+const MainButton<CUI_LotteryForm> kButton("Btn_BackGround_1/Btn_11");
 
 constexpr COnlineLotteryManager::TimeTexts kUntilNextDraw{1400278, 1400298, 1400279};
 constexpr int kNoRoom = 1400280, kNoDraw = 1400281, kGot = 40049, kPieces = 40050;

@@ -29,7 +29,7 @@ void Send(const PacketText& fields) { Manager<CConnect>()->SedMessage(57, 8, fie
 }  // namespace
 
 void CConundrumGameMgr::RevEnterGame() {
-    m_state = {};
+    m_state = {.TakesPart = true};
     Form<CUI_ConundrumGameForm>()->Appear();
 }
 
@@ -43,7 +43,10 @@ void CConundrumGameMgr::RevMsg(PacketReader& in) {
     if (code == 1 || code == 2) Tell(code == 1 ? kNotNow : kHasBegun);
 }
 
-void CConundrumGameMgr::SendLeave() { Send(PacketWriter().Write<uint8_t>(kLeave)); }
+void CConundrumGameMgr::SendLeave() {
+    m_state.TakesPart = false;
+    Send(PacketWriter().Write<uint8_t>(kLeave));
+}
 
 void CConundrumGameMgr::RevQuestion(PacketReader& in) {
     m_state.AnsKey = in.Read<uint16_t>();
@@ -61,7 +64,9 @@ void CConundrumGameMgr::RevQuestionOnGameover(PacketReader& in) {
 
 void CConundrumGameMgr::StartQuestion() {
     m_state.miCountDown = kSeconds;
-    Form<CUI_ConundrumGameForm>()->SetNewQuestion();
+    const auto form = Form<CUI_ConundrumGameForm>();
+    const bool isBackFromFight = m_state.TakesPart && !form->Visible() && !QZ::FightShows();
+    isBackFromFight ? form->Appear() : form->SetNewQuestion();
     CancelDelayed(&CConundrumGameMgr::RunCountDown);
     Delay(1, &CConundrumGameMgr::RunCountDown);
 }

@@ -11,6 +11,7 @@ class PacketReader;
 struct QuizState {
     static constexpr int QAnswerCount = 4, QDefLifeCount = 6;
 
+    bool TakesPart = false;   // until the player or the server ends it
     uint16_t AnsKey = 0;      // goes back with the answer
     std::string QuestionStr;  // empty once it is settled
     std::array<std::string, QAnswerCount> AnswerList;
@@ -31,7 +32,7 @@ public:
 
     const QuizState& State() const { return m_state; }
     bool C_SSendChooseAns(int index);  // false when the player may not answer
-    static void SendLeave();
+    void SendLeave();
 
     void RevQuestion(PacketReader& in);
     void RevQuestionOnGameover(PacketReader& in);  // without answers, for those who are out

@@ -156,6 +156,6 @@ void CUI_ConundrumGameForm::ClickAnswer(int answer) {
 }
 
 void CUI_ConundrumGameForm::LeaveGame() {
-    CConundrumGameMgr::SendLeave();
+    Manager<CConundrumGameMgr>()->SendLeave();
     Disappear();
 }

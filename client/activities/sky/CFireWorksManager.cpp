@@ -15,6 +15,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
 #include "client/items/forms/CUI_ItemForm.h"
+#include "client/map/CMap.h"
 #include "engine/draw/Panel.h"
 
 namespace {
@@ -23,9 +24,16 @@ constexpr const char* kBanger = "FireWorks_Banger";
 constexpr const char* kBalloon = "BlessBallon";
 constexpr const char* kFireWorks[] = {kBanger, kBanger, "FireWorks_Heart", "FireWorks_HappyNew"};  // by kind
 
+// The map, so that fights and cut-scenes hide what flies over it.
+Ref<SceneObject> Below() {
+    const auto map = CMap::Current();
+    return map ? Ref<SceneObject>(&map->Object()) : QZ::GameRootObj();
+}
+
+// Nothing is shot during a cut-scene, since it would all burst at its end.
 bool IsHere(Ref<CBasePlayer> player) {
     const auto me = QZ::InGamePlayer();
-    return player && me && player->IsInSceneOf(*me);
+    return player && me && player->IsInSceneOf(*me) && Below()->IsActive();
 }
 
 // Of somebody without a figure only the name is seen.
@@ -58,14 +66,14 @@ Ref<COneFireWorks> CFireWorksManager::TakeFireWork(const std::string& name) {
     auto& pool = m_templates[name].pool;
     for (const auto& firework : pool)
         if (firework && firework->IsFinished) return firework;
-    const auto copy = QZ::InstanceGameObject(name, QZ::GameRootObj());
+    const auto copy = QZ::InstanceGameObject(name, Below());
     return copy ? pool.emplace_back(copy->GetOrAdd<COneFireWorks>()) : nullptr;
 }
 
 void CFireWorksManager::SetBlessBallon(Ref<CBasePlayer> player) {
     if (!IsHere(player)) return;
     if (!m_Panel_BlessBallon) {
-        m_Panel_BlessBallon = SceneObject::Create("Panel_BlessBallon", QZ::GameRootObj());
+        m_Panel_BlessBallon = SceneObject::Create("Panel_BlessBallon", Below());
         m_Panel_BlessBallon->Add<Panel>()->SetDepth(Layer::Balloons);
     }
     const auto balloon = QZ::InstanceGameObject(kBalloon, m_Panel_BlessBallon);

@@ -69,6 +69,11 @@ Routine CStarSystemManager::Show() {
     DoDisappear();
 }
 
+// A fight ends the show, which would cover its field.
+void CStarSystemManager::OnFrame() {
+    if (Star_Kind && QZ::FightShows()) DoDisappear();
+}
+
 void CStarSystemManager::DoDisappear() {
     if (!std::exchange(Star_Kind, 0)) return;
     StopRoutines();

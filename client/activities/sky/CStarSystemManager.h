@@ -16,6 +16,7 @@ public:
 
 private:
     void ResetOnLogout() override { DoDisappear(); }
+    void OnFrame() override;
     Routine Show();
     Ref<Atlas> FindAtlas() const;
 

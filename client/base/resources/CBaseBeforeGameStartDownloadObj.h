@@ -13,4 +13,8 @@ public:
     virtual bool DoLoadFromDownload(const COneDownloadRec& record) = 0;
 
     bool DoCallDownload();  // false when it can't be asked for now
+
+protected:
+    // What goes beyond so many lines is logged and left out: the login waits for all that they ask for.
+    std::string_view FirstLines(std::string_view text, int most) const;
 };

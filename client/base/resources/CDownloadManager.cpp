@@ -18,7 +18,7 @@ namespace {
 constexpr std::string_view C_DownPathAdd = "Android/";
 constexpr int C_MaxDownloadPerManager = 30;
 constexpr int C_ZeroVerFileRetryNum = 1;
-constexpr uint64_t kTextLimit = 64 << 20;
+constexpr uint64_t kTextLimit = 8 << 20;
 constexpr double kMissingFor = 60;  // seconds until it is worth asking again
 constexpr std::chrono::milliseconds kArriving{5};
 constexpr size_t kMaxAllFiles = 50000;
@@ -126,6 +126,14 @@ bool CDownloadManager::CancelOneDownload(std::string_view name) {
     return true;
 }
 
+// What came with a resource archive needs no server. Tables never do, so that they are always the newest.
+std::string CDownloadManager::CopyFor(const COneDownloadRec& record) {
+    const rOneDownloadInfo& info = record.m_info;
+    if (record.IsText() || record.m_restarts > 0 || info.strDirName.find("Data") != std::string::npos)
+        return {};
+    return UnpackedCopy(info.strDirName, info.strFileName);
+}
+
 WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     const rOneDownloadInfo& info = record.m_info;
     WebRequest::Options options;
@@ -135,10 +143,7 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
         options.limit = kTextLimit;
         return WebRequest::Get(address, options);
     }
-    // What came with a resource archive needs no server. Tables never do, so that they are always the newest.
-    if (record.m_restarts == 0 && info.strDirName.find("Data") == std::string::npos)
-        if (const auto path = UnpackedCopy(info.strDirName, info.strFileName); !path.empty())
-            return WebRequest::Get("file://" + path, options);
+    if (const auto copy = CopyFor(record); !copy.empty()) return WebRequest::Get("file://" + copy, options);
     if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
     // The last try goes past the cache.
     if (!info.bDownInCache || record.m_restarts > MaxRestarts(record))
@@ -215,6 +220,7 @@ bool CDownloadManager::WaitForNewVersions(COneDownloadRec& record) {
 bool CDownloadManager::TryRedownloadFailed(COneDownloadRec& record) {
     const int limit = MaxRestarts(record);
     if (limit == 0 || record.m_restarts > limit || record.m_notFound > limit) return false;
+    if (const auto copy = CopyFor(record); !copy.empty()) Files::Remove(copy);  // or it would fail each time
     ++record.m_restarts;
     record.Start(Request(record));
     return true;

@@ -46,6 +46,7 @@ public:
     void OnFrame() override;
 
 private:
+    static std::string CopyFor(const COneDownloadRec& record);  // on the disk, for the first try
     WebRequestPtr Request(const COneDownloadRec& record) const;
     std::vector<Ref<COneDownloadRec>> TestRunning();
     int MaxRestarts(const COneDownloadRec& record) const;

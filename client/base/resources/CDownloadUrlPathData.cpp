@@ -4,6 +4,7 @@
 
 #include "client/base/types/TextParts.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/resource/Resources.h"
 
 namespace {
@@ -30,13 +31,19 @@ void CDownloadUrlPathData::OnCreate() {
 }
 
 // Lines like "HK::http://127.0.0.1:8080/".
-void CDownloadUrlPathData::DataStringProcess(std::string_view text, Addresses& into) {
-    for (int i = 0; i < kMaxLines && !text.empty(); ++i) {
+void CDownloadUrlPathData::DataStringProcess(std::string_view text, Addresses& into) const {
+    text = FirstLines(text, kMaxLines);
+    while (!text.empty()) {
         std::string_view address = Trim(NextLine(text));
         if (address.starts_with("//")) continue;
         const auto area = AreaNameToType(g_Func::CutStrBeforeKey(address, "::"));
         address = Trim(address);
-        if (area != E_UrlPathAreaType::None && !address.empty()) into[area] = address;
+        if (area == E_UrlPathAreaType::None || address.empty()) continue;
+        const std::string small = Lower(address);
+        if (small.starts_with("http://") || small.starts_with("https://"))
+            into[area] = address;
+        else
+            Log::Error(C_DEFAULT_LOAD_PATH, "\"{}\" is no web address", address);
     }
 }
 

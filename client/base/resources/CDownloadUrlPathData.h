@@ -17,7 +17,7 @@ public:
 
 private:
     using Addresses = std::map<E_UrlPathAreaType, std::string>;
-    static void DataStringProcess(std::string_view text, Addresses& into);
+    void DataStringProcess(std::string_view text, Addresses& into) const;
     void OnCreate() override;
 
     Addresses m_tLocalAreaDownloadMap, mAreaDownloadPathMap;

@@ -9,8 +9,8 @@ constexpr int C_MaxFileLine = 40000;
 bool CPackageVersionManager::DoLoadFromDownload(const COneDownloadRec& record) {
     decltype(m_packages) packages;
     bool strange = false;
-    std::string_view text = record.PureText();
-    for (int i = 0; i < C_MaxFileLine && !text.empty(); ++i) {
+    std::string_view text = FirstLines(record.PureText(), C_MaxFileLine);
+    while (!text.empty()) {
         std::string_view line = NextLine(text);
         const std::string_view checksum = g_Func::CutStrAfterKey(line, "//");
         if (Trim(line).empty()) continue;

@@ -13,6 +13,7 @@ namespace {
 
 constexpr const char* kShipped = "Data/SERVER.INI";
 constexpr int kNeverSelected = 95;
+constexpr int kMostLines = 2000;
 constexpr std::string_view kForReviewers = "<--", kVersion = "CurrentVersion:";
 
 bool IsReplaced(const CServerIPData::List& list, const COneDBInfo& db) {
@@ -111,6 +112,7 @@ void CServerIPData::RevServerIPList(std::string_view text, List& list) {
             database = &list.emplace_back(ReadDatabase(line, /*strict=*/false));
         }
     };
+    text = FirstLines(text, kMostLines);
     for (int number = 1; !text.empty(); ++number) {
         const std::string_view line = NextLine(text);
         Log::Guard(fmt::format("{}:{}", MyDownloadFileName(), number), [&] { readLine(line); });

@@ -9,6 +9,7 @@
 
 namespace {
 
+constexpr int kMostLines = 1000;
 constexpr float C_HalfPicW = 400, C_HalfPicH = 300;
 const std::string C_AtlasNameHead = "Atlas_Preload_MapPreload_", C_SpriteNameHead = "MapPreload_";
 
@@ -27,6 +28,7 @@ bool CSpecPreloadMap::DoLoadFromDownload(const COneDownloadRec& record) {
 void CSpecPreloadMap::LoadData(std::string_view text) {
     FDataList.clear();
     m_bLoadOK = true;
+    text = FirstLines(text, kMostLines);
     while (!text.empty()) {
         std::string_view line = NextLine(text);
         line = g_Func::CutStrBeforeKey(line, "//");

@@ -1,5 +1,6 @@
 #include "client/base/resources/CStreamingAssetsZipDownloader.h"
 
+#include <filesystem>
 #include <future>
 
 #include "client/base/app/Managers.h"
@@ -21,7 +22,9 @@ namespace {
 constexpr const char* kVersionKey = "zipVision";
 constexpr int kMostArchives = 1000;
 constexpr double kTellEvery = 2;  // seconds
-constexpr uint64_t kArchiveLimit = 4ull << 30, kUnpackedLimit = 8ull << 30;
+constexpr uint64_t kUntold = 100 << 20;  // bytes of all whose size the server doesn't tell
+// What they may put on the disk, against the size to which the player has agreed.
+constexpr int kUnpackedTimes = 10;
 
 std::string MarkerFolder() { return CDownloadManager::UnpackedFolder() + "HadLoad/"; }
 // An archive has been unpacked when its marker is there.
@@ -81,14 +84,25 @@ void CStreamingAssetsZipDownloader::DownloadTxTFiles(std::string_view text) {
 
 Routine CStreamingAssetsZipDownloader::AskPlayer(int from, int count) {
     uint64_t size = 0;
+    bool isUntold = false;
     for (int number = from; number <= count; ++number) {
         const std::string address = CDownloadManager::GetFileFullUrlName(Archive(number));
         const auto head = WebRequest::Head(address);
         co_await Until([&] { return head->Done(); });
-        if (head->Error().empty())
-            size += ParseNumber<uint64_t>(head->Header("Content-Length")).value_or(0);
-        else
-            Log::Warning("archives", "{}: {}", address, head->Error());
+        const auto told = ParseNumber<uint32_t>(head->Header("Content-Length"));
+        if (head->Error().empty() && told) {
+            size += *told;
+        } else {
+            isUntold = true;
+            Log::Warning("archives", "{} doesn't tell its size: {}", address, head->Error());
+        }
+    }
+    m_room = kUnpackedTimes * size + (isUntold ? kUntold : 0);
+    std::error_code error;  // leaves room for anything
+    BundleCache::Ready();   // which makes the folder
+    if (std::filesystem::space(Files::CacheFolder(), error).available < 2 * size) {
+        Log::Error("archives", "the disk has no room for {}", SizeText(size));
+        co_return GiveUp();
     }
     const auto form = Form<CUI_DownLoadCheck>();
     form->ShowMsg(gString::STR(45084, SizeText(size)), !Web::UsesMobileNetwork(),
@@ -112,7 +126,7 @@ Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
         Tell(45085, number - from + 1, count - from + 1);
         const auto archive = Archive(number);
         WebRequest::Options options;
-        options.limit = kArchiveLimit;
+        options.limit = m_room;
         options.toFile = folder + archive.strFileName;
         const auto request = WebRequest::Get(CDownloadManager::GetFileFullUrlName(archive), options);
         for (double told = World::RealTime(); !request->Done(); co_await NextFrame()) {
@@ -125,7 +139,8 @@ Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
             co_return AskToRetry(number, count);
         }
         // On a thread of its own: thousands of files take a while.
-        auto unpacking = std::async(std::launch::async, Files::Unzip, options.toFile, folder, kUnpackedLimit);
+        auto unpacking =
+            std::async(std::launch::async, Files::Unzip, options.toFile, folder, std::ref(m_room));
         co_await Until(
             [&] { return unpacking.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
         const bool good = unpacking.get() && Files::Write(Marker(number), "");

@@ -21,5 +21,6 @@ private:
     void AskToRetry(int from, int count);
     Routine DownloadFiles(int from, int count);
 
+    uint64_t m_room = 0;  // bytes that they may still put on the disk
     bool m_finished = false;
 };

@@ -1,6 +1,8 @@
 #pragma once
 // Spans of time. Dates of the server are in OleDate.h.
+#include <initializer_list>
 #include <string>
+#include <utility>
 
 #include "engine/core/World.h"
 
@@ -21,7 +23,11 @@ constexpr int TimeSecToShowHour(int seconds) { return seconds < 1 ? 0 : seconds 
 constexpr int TimeSecToShowMin(int seconds) { return seconds < 1 ? 0 : seconds / 60 % 60; }
 constexpr int TimeSecToShowSec(int seconds) { return seconds < 1 ? 0 : seconds % 60; }
 
-// "1 day 2 hours 5 minutes", in the words of the message texts and without the parts that are zero.
+// "1 day 2 hours 5 minutes": counts with the texts of their units, but for those that are zero. Servers may
+// word a unit differently from place to place, so each place names its texts.
+std::string SpanText(std::initializer_list<std::pair<int, int>> parts);
 std::string GetTrainRemainTimeMsg(int minutes);
+// "2 hours 0 minutes", or "5 minutes".
+std::string HoursAndMinutes(int minutes, int hoursText, int minutesText);
 
 }  // namespace g_Func

@@ -7,6 +7,7 @@
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/UIHandle.h"
 #include "engine/draw/Panel.h"
+#include "engine/input/Input.h"
 
 Ref<SceneObject> CBaseForm::FShowObj() {
     if (!m_oShow && m_bVisible) TryLoadShowObj();
@@ -59,6 +60,7 @@ void CBaseForm::Disappear() {
 }
 
 void CBaseForm::TriggerAppear() {
+    if (m_bVisible && !m_oShow && Input::IsSecondTap()) return;  // nothing covers the button yet
     SetVisible(!m_bVisible);
     if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(!m_bVisible);
 }

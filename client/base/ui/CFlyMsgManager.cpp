@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "client/base/app/QZ.h"
+#include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Layers.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
@@ -19,7 +20,13 @@ void CFlyMsgManager::AddMsg(std::string text) {
     if (!text.empty()) m_MsgList.push_back(std::move(text));
 }
 
+void CFlyMsgManager::Hold(bool held) {
+    m_held = held;
+    g_Func::SetGOActive(m_MainPanel, !held);
+}
+
 void CFlyMsgManager::OnFrame() {
+    if (m_held) return;
     if (m_MsgList.empty() && m_fWaitCDTime >= 0) return;
     m_fWaitCDTime += World::FrameTime();
     if (m_fWaitCDTime < C_MsgShowCD) return;
@@ -54,7 +61,7 @@ void CFlyMsgManager::Show(const std::string& text) {
     fade->to = 0;
     fade->duration = 2;
     fade->ease = Ease::Curve;
-    fade->curve = {{0, 0, 0, 1}, {0.6f, 0, 0, 1}, {1, 1, 1, 0}};
+    fade->curve = {{0, 0, 0, 0}, {0.6f, 0, 0, 1}, {1, 1, 1, 0}};  // whole until then
     fade->onFinished.Set(
         Callback::Do(&label->Object(), [line = Ref<SceneObject>(&label->Object())] { Destroy(line); }));
     fade->PlayForward();

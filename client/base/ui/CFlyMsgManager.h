@@ -8,6 +8,7 @@
 class CFlyMsgManager final : public CBaseManage {
 public:
     void AddMsg(std::string text);  // an empty one is no message
+    void Hold(bool held);  // those that rise, too: they go on afterwards
     void OnLogoutClear() { m_MsgList.clear(); }
     void ResetOnLogout() override { OnLogoutClear(); }
 
@@ -17,6 +18,7 @@ private:
     void Show(const std::string& text);
 
     std::deque<std::string> m_MsgList;
+    bool m_held = false;
     float m_fWaitCDTime = 0;  // since the last line started
     Ref<SceneObject> m_MainPanel;
 };

@@ -3,6 +3,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/resources/COneDownloadRec.h"
+#include "client/base/ui/CFlyMsgManager.h"
 #include "client/base/ui/CLoadingAnimManager.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/events/cutscene/MovieStage.h"
@@ -119,6 +120,7 @@ void CMovieObjDataManager::OnDestroy() {
 void CMovieObjDataManager::ShowScreen(bool shown) {
     if (std::exchange(m_screenIsHidden, !shown) == !shown) return;
     if (const auto screen = CMainForm::Instance()) shown ? screen->Appear() : screen->Disappear();
+    if (const auto notices = Manager<CFlyMsgManager>()) notices->Hold(!shown);
 }
 
 void CMovieObjDataManager::ShowGame(bool shown) {

@@ -30,7 +30,7 @@ private:
     void DoBeforeReadMovie(const std::string& file, const std::optional<Bytes>& bytes);
     void Begin();
     void ShowGame(bool shown);
-    void ShowScreen(bool shown);  // with the hot keys and the chat
+    void ShowScreen(bool shown);  // with the hot keys, the chat and all notices
 
     E_MovieState FMovieState = E_MovieState::None;
     std::string FTargetSty;  // the file that is on its way

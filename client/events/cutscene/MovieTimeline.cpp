@@ -263,7 +263,7 @@ void MovieStage::ShowPicture(Picture& picture) {
         picture.OverTime = World::Time();
     else if (data.At(step).RI)
         picture.pic_step = data.At(step).RI;
-    else if (data.LoopTime >= 1 && Animate(picture))
+    else if (data.LoopTime >= 1 && Animate(picture) && !(IsTalking && World::Time() < m_talkEnds))
         --data.LoopTime;
     if (data.LoopTime == 0) SetGOActive(picture.sprite, false);
     picture.panel->Object().SetPosition(PositionOf(picture.at));

@@ -29,7 +29,7 @@ bool CGuideClickDo::CommGuideDoCheck() {
     const auto root = Manager<GameRoot>();
     const auto me = QZ::InGamePlayer();
     return root && root->CurrGameStatus().SceneStatus == E_GameScene::GameScene && me && me->Role() &&
-           !QZ::IsFighting() && !Manager<CEventManage>()->DoingEvent();
+           !QZ::FightShows() && !Manager<CEventManage>()->DoingEvent();
 }
 
 void CGuideClickToMap::OnClickDo() {

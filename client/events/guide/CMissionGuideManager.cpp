@@ -76,7 +76,9 @@ bool CMissionGuideManager::IsLeadingTo(GuideKind kind, int flowID) const {
 }
 
 void CMissionGuideManager::OnFrame() {
-    if (!m_cNowGuiding) return;
+    const auto me = QZ::InGamePlayer();
+    if (!m_cNowGuiding || !me) return;
+    if (CMap::IsLedByOthers(*me)) return DoStopGuide();  // he joined a team, or got on a bus, on the way
     m_cNowGuiding->DoUpdateNextScene();
     if (m_cNowGuiding && m_cNowGuiding->IsFinishGuide()) DoStopGuide();
 }

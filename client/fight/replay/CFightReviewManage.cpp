@@ -60,6 +60,7 @@ void CFightReviewManage::StartRecording() {
     LoadSave();
     if (m_bIsPlayReview || (GetCount() >= kMostRecordings && m_FightReviewDatas.back().SaveStatus)) return;
     m_recording.emplace();
+    m_recordedBytes = 0;
     RevPacketTime = World::Time();
 }
 
@@ -67,6 +68,12 @@ void CFightReviewManage::AddFightReviewData(const PacketText& message) {
     if (!m_recording || message.bytes.size() < 2) return;
     auto& messages = m_recording->strPackets;
     if (messages.size() == ReplayFile::kMostMessages) return;
+    const size_t before = std::exchange(m_recordedBytes, m_recordedBytes + message.bytes.size());
+    if (m_recordedBytes > ReplayFile::kMostBytes) {
+        if (before <= ReplayFile::kMostBytes)
+            Log::Error("replays", "the fight has more than {} bytes; the rest is left out", before);
+        return;
+    }
     if (messages.empty()) m_recording->Time = OleDate::Now();
     const double pause = World::Time() - std::exchange(RevPacketTime, World::Time());
     messages.push_back({static_cast<float>(pause), message});

@@ -38,6 +38,7 @@ private:
     std::string m_SavePath;  // empty until the list has been read
 
     std::optional<CFightReviewData> m_recording;
+    size_t m_recordedBytes = 0;  // also of what it had no room for
     double RevPacketTime = 0;  // of its last message
 
     std::vector<rPacketInfo> m_playing;

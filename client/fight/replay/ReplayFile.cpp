@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::string_view kHead{"FIGHTS\1\0", 8};  // with the version
 constexpr size_t kChecksum = 4;
-constexpr uintmax_t kMostBytes = 64 << 20;
+constexpr uintmax_t kLargestFile = 64 << 20;
 constexpr double kLongestPause = 60;  // seconds; a round's choosing takes half of it
 
 uint32_t Checksum(std::string_view bytes) {
@@ -69,7 +69,7 @@ std::optional<std::vector<CFightReviewData>> ReplayFile::Decode(std::string_view
 std::vector<CFightReviewData> ReplayFile::Load(const std::string& path) {
     if (!Files::Exists(path)) return {};
     std::error_code error;
-    if (std::filesystem::file_size(path, error) <= kMostBytes)
+    if (std::filesystem::file_size(path, error) <= kLargestFile)
         if (auto fights = Decode(Files::ReadText(path).value_or(""))) return std::move(*fights);
     std::string aside = path + ".unreadable";
     for (int number = 2; Files::Exists(aside); ++number)

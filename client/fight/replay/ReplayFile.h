@@ -8,7 +8,8 @@
 
 namespace ReplayFile {
 
-inline constexpr size_t kMostMessages = 20000;  // of one fight
+// Of one fight. The file of all twenty can then be read again.
+inline constexpr size_t kMostMessages = 20000, kMostBytes = 3 << 20;
 
 std::string Encode(const std::vector<CFightReviewData>& fights);
 std::optional<std::vector<CFightReviewData>> Decode(std::string_view file);  // nothing unless all is sound

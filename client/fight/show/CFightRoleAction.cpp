@@ -54,7 +54,12 @@ void CFightRoleAction::OnPress() {
 
 void CFightRoleAction::SetLooks(uint16_t bodyOff, uint8_t sex, uint8_t head,
                                 const std::array<uint16_t, 7>& worn, const rPallet& colors) {
-    if (bodyOff) return SetBodyOff(bodyOff);
+    ClearEquip();
+    if (bodyOff) {
+        ClearHair();
+        return SetBodyOff(bodyOff);
+    }
+    ClearBodyOff();
     SetSex(sex);
     SetHair(sex, head);
     for (int slot = 1; slot <= gRoleConst::MaxEquip; ++slot) SetEquip(sex, worn[slot]);
@@ -85,9 +90,6 @@ void CFightRoleAction::SetNPCID(uint16_t modeling) {
     const std::string colors = npc.SpareInt1 ? kPlainColors : DataMgrs::NpcData->GetColorTable(modeling);
     SetHue(Body, static_cast<uint32_t>(npc.SpareInt1));
     SetOrFetchAtlas(Body, atlases ? atlases->GetAtlas_Npc(npc.GRole, colors) : nullptr, npc.GRole, colors);
-    if (npc.WeaponPic)
-        SetOrFetchAtlas(Equip_Hand, atlases ? atlases->GetAtlas_Equip(npc.WeaponPic, kPlainColors) : nullptr,
-                        npc.WeaponPic, kPlainColors);
     SetShadowActive(npc.ShadowSize != kNoShadow);
     if (const auto body = RoleSprite(Body); body && npc.SizeKind) {
         FJmaWH = 256;
@@ -96,7 +98,15 @@ void CFightRoleAction::SetNPCID(uint16_t modeling) {
     SetFightUnitSize(CFightUnit::kNormal);
 }
 
-void CFightRoleAction::SetWeaponID(uint16_t item) { SetEquip(Npc(m_wPetModelingID).BodyKind, item); }
+void CFightRoleAction::SetWeaponID(uint16_t item) {
+    const COneNpcData& npc = Npc(m_wPetModelingID);
+    const auto atlases = CAtlasManager::Current();
+    ClearEquip(gRoleConst::Equip_Hand);
+    if (npc.WeaponPic)
+        SetOrFetchAtlas(Equip_Hand, atlases ? atlases->GetAtlas_Equip(npc.WeaponPic, kPlainColors) : nullptr,
+                        npc.WeaponPic, kPlainColors);
+    SetEquip(npc.BodyKind, item);
+}
 
 void CFightRoleAction::SetEquip(uint8_t sex, int wItemID) {
     CRoleAction::SetEquip(sex, wItemID);

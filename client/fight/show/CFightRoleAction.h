@@ -14,7 +14,7 @@ public:
                   const rPallet& colors);
     void SetVIP(uint8_t level, uint8_t lightLevel, uint8_t element);
     void SetNPCID(uint16_t modeling);
-    void SetWeaponID(uint16_t item);  // of an NPC
+    void SetWeaponID(uint16_t item);  // of an NPC; 0 is the one that it was drawn with
     void SetEquip(uint8_t sex, int wItemID) override;
     void ClearEquipAtlas();  // gives back the memory of what another player wears
 

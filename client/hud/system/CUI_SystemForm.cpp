@@ -14,6 +14,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gConst.h"
 #include "client/base/ui/FormHelpers.h"
+#include "client/base/ui/MainButton.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -31,6 +32,8 @@ using namespace gGameSysConst;
 using gString::STR;
 
 namespace {
+
+const MainButton<CUI_SystemForm> kButton("Btn_BackGround_2/Btn_6");
 
 constexpr float C_ChangVolumAmount = 0.05f;
 constexpr int kNotOpenYet = 1700011, kNoStory = 2491001;

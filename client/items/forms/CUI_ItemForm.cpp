@@ -11,6 +11,7 @@
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/DimUnless.h"
+#include "client/base/ui/MainButton.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -36,6 +37,8 @@
 using gGameSysConst::C_SystemFlag_ShowAskQuant;
 
 namespace {
+
+const MainButton<CUI_ItemForm> kButton("Btn_BackGround_2/Btn_1");
 
 constexpr int C_ItemMaxEquipKind = 16;  // capes and charms; the kinds below are weapons and clothes
 constexpr int kMostPets = 4;

@@ -1,15 +1,13 @@
-#include "client/base/net/MessageTable.h"
+#include "client/base/net/IncomingMessages.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/items/forms/CUI_BankForm.h"
 #include "client/items/forms/CUI_MoneyBankForm.h"
 #include "client/items/forms/CUI_PackingBox.h"
 
-MessageRows ItemFormsMessages() {
-    return {
-        {23, 107, [](PacketReader& in) { Form<CUI_PackingBox>()->RevResult(in); }},
-        {29, 5, [](PacketReader&) { Form<CUI_MoneyBankForm>()->OpenInEvent(); }},
-        {29, 6, [](PacketReader&) { Form<CUI_BankForm>()->OpenInEvent(); }},
-        {30, 7, [](PacketReader&) { Form<CUI_BankForm>()->RevSaved(); }},
-        // (30, 6) only ends the bank form's request.
-    };
-}
+const IncomingMessages kMessages{
+    {23, 107, [](PacketReader& in) { Form<CUI_PackingBox>()->RevResult(in); }},
+    {29, 5, [](PacketReader&) { Form<CUI_MoneyBankForm>()->OpenInEvent(); }},
+    {29, 6, [](PacketReader&) { Form<CUI_BankForm>()->OpenInEvent(); }},
+    {30, 7, [](PacketReader&) { Form<CUI_BankForm>()->RevSaved(); }},
+    // (30, 6) only ends the bank form's request.
+};

@@ -15,6 +15,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
+#include "client/base/ui/MainButton.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -33,6 +34,8 @@ using g_Func::SetLabelShow;
 using gString::STR;
 
 namespace {
+
+const MainButton<CUI_VenderForm> kButton("Btn_21");
 
 constexpr int kPlaces = CVenderManager::kPlaces;
 constexpr int kNoStallsHere = 1200686, kMyStall = 80086, kNoPrice = 80087, kNegative = 80088, kUnfit = 80377,

@@ -5,6 +5,7 @@
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/FormHelpers.h"
+#include "client/base/ui/MainButton.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -21,6 +22,8 @@ using gString::STR;
 using enum ArenaDialog;
 
 namespace {
+
+const MainButton<CUI_PkForm> kButton("Btn_BackGround_1/Btn_1");
 
 constexpr int kNoDrink = 1900026, kEnergyComesIn = 1950011, kNotRanked = 1950012;
 constexpr int Item_EnergyDrinks = 34456, kMostEnergy = 10;

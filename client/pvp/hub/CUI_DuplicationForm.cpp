@@ -6,6 +6,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/MainButton.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/HintMarks.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
@@ -16,6 +17,8 @@
 using g_Func::SetGOActive;
 
 namespace {
+
+const MainButton<CUI_DuplicationForm> kButton("Btn_BackGround_1/Btn_7");
 
 // In the order of E_Page.
 constexpr std::array kTabNames{"Btn_Duninfo",  "Btn_Dunmember", "Btn_Selectdun",

@@ -27,6 +27,7 @@ namespace {
 constexpr int kAllFriendsName = 1500045, kNameIsTooLong = 1500048;
 constexpr int kLongestName = 10;    // Big5 bytes
 constexpr int kOnMainScreen = -95;  // the depth there
+constexpr double kShowsInFight = 10;  // seconds
 
 // In the order of E_ChatTab, as the template names them.
 constexpr E_ChatChannel kTabs[] = {E_ChatChannel::Talk, E_ChatChannel::Private, E_ChatChannel::Team,
@@ -81,6 +82,8 @@ void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
     mode = byMode == Next ? mode + 1 : byMode;
     if (mode > Hidden) mode = Small;
     Appear();
+    for (const InputBar* bar : {&m_bar, &m_whisperBar})
+        if (mode == Large && bar->input && bar->input->Active()) bar->input->Focus();
 }
 
 void CUI_NewChatMsgForm::OnAppearDo() {
@@ -144,10 +147,14 @@ void CUI_NewChatMsgForm::OnSubmit(Ref<TextInput> input) {
     if (Manager<CUI_ChatMsgForm>()->Send(input->Value())) input->SetValue("");
 }
 
+// The cursor alone says nothing, since it is there from the start.
 bool CUI_NewChatMsgForm::IsTyping() const {
-    const auto types = [](Ref<TextInput> input) { return input && input->HasFocus(); };
-    return types(uiNameInput) || types(m_bar.input) || types(m_whisperBar.input) || m_bar.isTyping ||
-           m_whisperBar.isTyping;
+    const auto types = [](Ref<TextInput> input) {
+        return input && input->HasFocus() && !input->Value().empty();
+    };
+    const auto isHalfWritten = [](const InputBar& bar) { return bar.isTyping && !bar.draft.empty(); };
+    return types(uiNameInput) || types(m_bar.input) || types(m_whisperBar.input) || isHalfWritten(m_bar) ||
+           isHalfWritten(m_whisperBar);
 }
 
 // --- Reading
@@ -172,8 +179,11 @@ void CUI_NewChatMsgForm::UpdateChatListBuff() {
     const auto& lines = buffer->ChatListBuff();
     const int64_t oldest = buffer->Added() - std::ssize(lines);
     BuffListCount = std::max(BuffListCount, oldest);
-    if (m_inFight && Manager<CUI_ChatMsgForm>()->byChatMode == Small)
-        BuffListCount = std::max(BuffListCount, m_fightsFirst);
+    if (LiesOverField()) BuffListCount = std::max(BuffListCount, m_fightsFirst);
+    if (LiesOverField() && BuffListCount < buffer->Added()) {
+        CancelDelayed(&CUI_NewChatMsgForm::ClearField);
+        Delay(kShowsInFight, &CUI_NewChatMsgForm::ClearField);
+    }
     while (BuffListCount < buffer->Added()) {
         const int64_t number = BuffListCount++;
         const ChatLine& line = lines[static_cast<size_t>(number - oldest)];
@@ -183,4 +193,14 @@ void CUI_NewChatMsgForm::UpdateChatListBuff() {
         if (!text.empty()) m_shownList->Add(std::move(text));
     }
     SetGOActive(m_shownList->Object().Parent()->Child("Background"), m_shownList->Count() > 0);
+}
+
+bool CUI_NewChatMsgForm::LiesOverField() const {
+    return m_inFight && Manager<CUI_ChatMsgForm>()->byChatMode == Small;
+}
+
+// What was said has been read; the large window still has it.
+void CUI_NewChatMsgForm::ClearField() {
+    m_fightsFirst = Manager<ChatBuffer>()->Added();
+    if (LiesOverField()) BuffListCount = 0;
 }

@@ -28,6 +28,8 @@ private:
     void OnFrame() override;
 
     void UpdateChatListBuff();
+    bool LiesOverField() const;
+    void ClearField();
     void onPopupListChange(Ref<PopupList> list);
     void OnAddPrivate();
     void OnSubmit(Ref<TextInput> input);

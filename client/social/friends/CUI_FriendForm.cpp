@@ -6,6 +6,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/MainButton.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/ScrollRows.h"
@@ -26,6 +27,8 @@ using namespace g_Func;
 using gString::STR;
 
 namespace {
+
+const MainButton<CUI_FriendForm> kButton("Btn_18");
 
 constexpr int kRecommended = 4;
 constexpr int kFriendsOfMost = 1900009, kReallyDelete = 1900011, kIsOffline = 1900012, kNeedsGuild = 1900018,

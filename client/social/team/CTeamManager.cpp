@@ -13,6 +13,7 @@
 #include "client/base/types/gTeamConst.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
+#include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
 #include "client/items/forms/CUI_BankForm.h"
@@ -71,23 +72,36 @@ void CloseHouseForms(const Cplayer& me) {
     Form<CUI_BankForm>()->Disappear();
 }
 
-void Disband(CBasePlayer& leader) {
-    for (const auto& member : CTeamManager::MembersOf(leader)) CTeamManager::OutTeamSetup(member->ID());
-    CTeamManager::OutTeamSetup(leader.ID());
+// All players whom the client knows, the own one first.
+std::vector<Ref<CBasePlayer>> Everybody() {
+    std::vector<Ref<CBasePlayer>> all{QZ::InGamePlayer()};
+    for (const auto& [id, player] : Manager<CHumManage>()->OtherPlayers) all.push_back(player);
+    return all;
 }
 
-void Remove(CBasePlayer& leader, int id) {
-    TCY_Team& team = leader.Team;
+// Of who has left the game only his mates know it. 0 for nobody's.
+int LeaderOf(int id) {
+    if (const auto player = Find(id)) return player->Team.LeaderID;
+    for (const auto& mate : Everybody())
+        if (mate->Team.LeaderID == id || PlaceIn(mate->Team, id) != 0) return mate->Team.LeaderID;
+    return 0;
+}
+
+// Of who has left the game.
+std::string FormerName(int id) {
+    const auto& names = Manager<CHumManage>()->OtherPlayersNameList;
+    const auto known = names.find(id);
+    return known == names.end() ? "" : known->second;
+}
+
+void Remove(CBasePlayer& mate, int id) {
+    TCY_Team& team = mate.Team;
     if (team.consoleID == id) team.consoleID = 0;
-    CTeamManager::OutTeamSetup(id);
     const int place = PlaceIn(team, id);
     if (place == 0) return;
     std::shift_left(team.Partner.begin() + place, team.Partner.end(), 1);
     team.Partner.back() = {};
-    if (--team.PartnerNum == 0)
-        CTeamManager::OutTeamSetup(leader.ID());
-    else
-        Lead(leader);
+    if (--team.PartnerNum == 0) CTeamManager::OutTeamSetup(mate.ID());
 }
 
 }  // namespace
@@ -110,7 +124,6 @@ void CTeamManager::OutTeamSetup(int iPID) {
     if (!player) return;
     player->Team = {.consoleID = player->Team.consoleID};
     player->SetTeamStatus(E_TeamStatus::None);
-    if (player->isTrafficTool() == E_TrafficUse::None) ShowPet(*player, true);
 }
 
 void CTeamManager::JoinTeam(PacketReader& in) {
@@ -153,24 +166,29 @@ void CTeamManager::LoginInitTeam(PacketReader& in) {
     }
 }
 
+// The records of the leader and of who leaves may both be missing: they are on another map, or have left the
+// game before this is told. Those who are here mustn't follow nobody for ever.
 void CTeamManager::ExitTeam(int iPID) {
     const auto me = QZ::InGamePlayer();
+    if (!me) return;
     const auto leaver = Find(iPID);
-    if (!me || !leaver) return;
-    if (leaver->isTrafficTool() == E_TrafficUse::Use) {
+    if (leaver && leaver->isTrafficTool() == E_TrafficUse::Use) {
         if (leaver->m_cTraffic->m_iUserID == iPID)
             for (const auto& member : MembersOf(*leaver)) member->m_cTraffic = nullptr;
         else
             leaver->m_cTraffic = nullptr;
     }
-    const auto leader = leaver->m_TeamStatus == E_TeamStatus::Leader ? leaver : Find(leaver->Team.LeaderID);
-    if (!leader) return;
-    if (me->Team.LeaderID == leader->ID())
-        TellOfPlayer(leaver->Name, leaver == leader ? kHasDisbanded : kHasLeft);
-    if (leaver == leader)
-        Disband(*leader);
-    else
-        Remove(*leader, iPID);
+    const int leader = LeaderOf(iPID);
+    if (leader == 0) return;
+    if (me->Team.LeaderID == leader)
+        TellOfPlayer(leaver ? leaver->Name : FormerName(iPID), iPID == leader ? kHasDisbanded : kHasLeft);
+    for (const auto& mate : Everybody()) {
+        if (mate->Team.LeaderID != leader) continue;
+        if (iPID == leader || mate == leaver)
+            OutTeamSetup(mate->ID());
+        else
+            Remove(*mate, iPID);
+    }
     Manager<CHumManage>()->RefreshAllPlayersFollowTarget();
 }
 

@@ -8,6 +8,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gTeamConst.h"
 #include "client/base/ui/FormHelpers.h"
+#include "client/base/ui/MainButton.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
@@ -20,6 +21,8 @@ using namespace g_Func;
 using gTeamConst::CY_MaxPartner;
 
 namespace {
+
+const MainButton<CUI_GroupForm> kButton("Btn_BackGround_2/Btn_4");
 
 constexpr uint8_t kTeams = 13, kLeave = 4, kExpel = 9, kLeadership = 10, kOffer = 1;
 constexpr int kNotInHouse = 1900007, kNotOnVehicle = 50343;

@@ -2,7 +2,7 @@
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/base/net/MessageTable.h"
+#include "client/base/net/IncomingMessages.h"
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
@@ -57,30 +57,28 @@ void TakePose(Cplayer& me, PacketReader& in) {
 
 }  // namespace
 
-MessageRows WeddingMessages() {
-    return {
-        {45, 1, To(&CUI_WeddingForm::SetMarryHum)},
-        {45, 2, SayAfterName(1300097)},
-        {45, 3, To(&CWeddingManager::RevSpouse)},
-        {45, 6, To(&CWeddingManager::SetLineType)},
-        {45, 9, AboutMe([](Cplayer& me, PacketReader& in) { me.MarryId = in.Read<int32_t>(); })},
-        {45, 11, SayAfterName(1300099)},
-        {45, 12, AboutMe(TakePose)},
-        {45, 13, About(Place)},
-        {45, 14, SetLoveBath(true)},
-        {45, 15, SetLoveBath(false)},
-        {45, 20, To(&CWeddingManager::RevMarriageNotice)},
-        {45, 21, To(&CWeddingManager::RevCeremonyStep)},
-        {45, 22, AboutMe([](Cplayer& me, PacketReader& in) { me.bIsBridal = in.Read<bool>(); })},
-        {45, 23, To(&CUI_WeddingForm::SetDivorceHum)},
-        {45, 24, To(&CWeddingManager::RevDivorceNotice)},
-        {45, 25, To(&CWeddingManager::RevSpouse)},
-        {45, 26, Say(1300234)},
-        {45, 27, Say(1300235)},
-        {45, 28, Say(1300230)},
-        {45, 29, SayInChat(1300236)},
-        {45, 30, About(SetBridal)},
+const IncomingMessages kMessages{
+    {45, 1, To(&CUI_WeddingForm::SetMarryHum)},
+    {45, 2, SayAfterName(1300097)},
+    {45, 3, To(&CWeddingManager::RevSpouse)},
+    {45, 6, To(&CWeddingManager::SetLineType)},
+    {45, 9, AboutMe([](Cplayer& me, PacketReader& in) { me.MarryId = in.Read<int32_t>(); })},
+    {45, 11, SayAfterName(1300099)},
+    {45, 12, AboutMe(TakePose)},
+    {45, 13, About(Place)},
+    {45, 14, SetLoveBath(true)},
+    {45, 15, SetLoveBath(false)},
+    {45, 20, To(&CWeddingManager::RevMarriageNotice)},
+    {45, 21, To(&CWeddingManager::RevCeremonyStep)},
+    {45, 22, AboutMe([](Cplayer& me, PacketReader& in) { me.bIsBridal = in.Read<bool>(); })},
+    {45, 23, To(&CUI_WeddingForm::SetDivorceHum)},
+    {45, 24, To(&CWeddingManager::RevDivorceNotice)},
+    {45, 25, To(&CWeddingManager::RevSpouse)},
+    {45, 26, Say(1300234)},
+    {45, 27, Say(1300235)},
+    {45, 28, Say(1300230)},
+    {45, 29, SayInChat(1300236)},
+    {45, 30, About(SetBridal)},
 
-        {23, 220, To(&CUI_BlessBallon::RevCommand)},
-    };
-}
+    {23, 220, To(&CUI_BlessBallon::RevCommand)},
+};

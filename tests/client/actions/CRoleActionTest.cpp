@@ -232,7 +232,7 @@ TEST_F(PlayerFigure, ItsFaceForgetsAColourThatWasOnlyTried) {
     rPallet red;
     red.Colors[rPallet::Hair] = {9, 4, 4};
     for (int time = 0; time < 2; ++time) {
-        shown->Show(3, 0, {});
+        shown->Show(3, 0, rPallet());
         app.Step();
         EXPECT_FLOAT_EQ(face->GetAtlas()->GetMaterial()->Float("_HairColorR"), 0) << time;
         shown->Recolor(red);

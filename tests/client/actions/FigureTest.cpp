@@ -176,6 +176,15 @@ TEST_F(Figures, StayHiddenInAVehicleWhateverTheyDo) {
     EXPECT_FALSE(Shown("Role/FightSmoke"));
 }
 
+TEST_F(Figures, HaveNoShadowOnTheWater) {
+    own->SetBodyOff(5);
+    own->ChangeToSpringPic();
+    own->ClearBodyOff();  // which the water washes off
+    EXPECT_FALSE(Shown("Role/Shadow"));
+    own->ChangeToNormalPic(E_Pose::Stand);
+    EXPECT_TRUE(Shown("Role/Shadow"));
+}
+
 TEST_F(Figures, ShowNamesAsTheyAreTyped) {
     Me()->Name = "[00000000]Ann";
     Me()->SetVender("[00000000]Apples", 0);

@@ -107,6 +107,19 @@ TEST_F(Quiz, WhoIsOutOnlyWatchesAndBeginsAfreshNextTime) {
     EXPECT_TRUE(Shown("Life1") && !Shown("Icon_gameover"));
 }
 
+TEST_F(Quiz, ComesBackAfterAFightWithTheNextQuestionUnlessThePlayerHasLeft) {
+    Me()->SetWar_Style(E_WarType::War_Server);
+    UIHandle::DisappearAllCanCloseForm();
+    Question("Who strikes?");
+    EXPECT_FALSE(Shown("Form_Conundrum"));
+    Me()->SetWar_Style(E_WarType::War_None);
+    Question("Who is left?");
+    EXPECT_EQ(TextOf("Question_parent/Question"), "Who is left?");
+    Tap("Btn_Exit");
+    Question("Who is late?");
+    EXPECT_FALSE(Shown("Form_Conundrum"));
+}
+
 class Checkin : public Daily {
 protected:
     Checkin() {
@@ -373,12 +386,16 @@ TEST_F(Daily, FinishedFireworksAreShotAgain) {
     EXPECT_EQ(QZ::GameRootObj()->GetAllBelow<COneFireWorks>().size(), 2);
 }
 
-TEST_F(Daily, AStarWithoutAPictureHoldsNoEventUp) {
+TEST_F(Daily, AStarHoldsNoEventUpWithoutAPictureOrInAFight) {
     const uint8_t& holds = Manager<CEventManage>()->C_Effect_Kind;
     for (const auto& ignored : {Bytes(0, 1), Bytes(30, 1), Bytes(3, 0)}) Receive(15, 20, ignored);
     EXPECT_FALSE(holds);
     const std::function<void()> kEnds[] = {[&] { Wait(5.1); },
-                                           [] { Manager<CStarSystemManager>()->SetStar("Atlas_Star_3"); }};
+                                           [] { Manager<CStarSystemManager>()->SetStar("Atlas_Star_3"); },
+                                           [&] {
+                                               Me()->SetWar_Style(E_WarType::War_Server);
+                                               Step();
+                                           }};
     for (const auto& end : kEnds) {
         Receive(15, 20, Bytes(3, 1));
         Step();

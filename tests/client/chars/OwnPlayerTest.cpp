@@ -117,6 +117,20 @@ TEST_F(OwnPlayer, IsToldOfTimes) {
     EXPECT_THAT(Told(), IsEmpty());
 }
 
+TEST_F(OwnPlayer, AsksForItsChangedBodyOnlyOnLand) {
+    const auto bodies = Manager<CChangeBodyManager>();
+    Receive(23, 207, Fields(1, 3));  // kept for later
+    Me()->isDoBathSpring = true;
+    bodies->UnChangeBody();
+    EXPECT_EQ(Sent(), Only(23, 114, 2));  // how long it lasts can be seen anywhere
+    bodies->Acquire_Yes();
+    EXPECT_THAT(Sent(), IsEmpty());
+    EXPECT_THAT(Told(), ElementsAre("#1400131"));
+    Me()->isDoBathSpring = false;
+    bodies->Acquire_Yes();
+    EXPECT_EQ(Sent(), Only(23, 114, 3));
+}
+
 TEST_F(OwnPlayer, TellsOfEachChangeOfItsGold) {
     int told = 0;
     Cplayer::InfoChanged().Add(Callback::Do(Me().Get(), [&] { ++told; }));

@@ -280,6 +280,17 @@ TEST_F(SceneMembers, NamesAndSmokeStandInForMissingFigures) {
     EXPECT_EQ(there(), "Players20");
 }
 
+TEST_F(SceneMembers, WhoWasHiddenGoesOnWithWhatHeDid) {
+    Appear(kAnn);
+    Receive(32, 2, PacketWriter().Write<int32_t>(kAnn).Write<uint8_t>(46 + 5));
+    for (int time = 0; time < 2; ++time) {
+        Switch(C_SystemFlag_OthersPlayer);
+        Step(2);
+    }
+    ASSERT_TRUE(Ann()->Role());
+    EXPECT_EQ(std::pair(Ann()->Pose_Kind(), Ann()->Role()->Direction()), std::pair(E_Pose::Sit, uint8_t{5}));
+}
+
 TEST_F(SceneMembers, WearWhatTheServerSays) {
     const auto worn = [](int slot) { return Ann()->Equip[slot]->ID(); };
     const auto about = [](auto... items) {

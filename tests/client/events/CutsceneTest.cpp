@@ -110,6 +110,19 @@ TEST_F(CutscenePlayer, PlaysBathersStrangersAndTalksOneAfterTheOther) {
     EXPECT_EQ(Find("Movie_BathPic")->ChildCount(), 2);  // the model, and the one player that there is
 }
 
+TEST_F(CutscenePlayer, PicturesKeepTheirRoundsWhileALineIsNew) {
+    CTft_Picture feeling{{0, {{}, {}, {}}}, "E001"};
+    feeling.w = 2, feeling.fq = 100, feeling.LoopTime = 2;
+    CutsceneScript script{.bg = CTft_Ground{{0, {{{{100, 100}}}}}, "G101"}, .points = {{}, {}, {}}};
+    script.pic = {feeling};
+    script.talk = {{65535, 1, 1, 3000}};
+    const auto stage = QZ::InstanceGameObject("Movie_Map", QZ::GameRootObj())->Add<MovieStage>();
+    stage->ReadMovie(script);
+    for (int frame = 0; frame < 120; ++frame, Step()) stage->Play();
+    EXPECT_TRUE(Shown("se_TalkMsgFormPlus"));
+    EXPECT_TRUE(Shown("E001/pic"));
+}
+
 TEST_F(CutscenePlayer, TheLineThatAFightInterruptsComesAgain) {
     const auto stage = QZ::InstanceGameObject("Movie_Map", QZ::GameRootObj())->Add<MovieStage>();
     stage->ReadMovie({.points = {{}, {}}, .talk = {{65535, 1, 1}}});

@@ -1,5 +1,6 @@
 // Triggers, results and answers, and that nothing locks the player in.
 #include "client/base/data/CTalkDataManager.h"
+#include "client/fight/CFightManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "tests/client/events/SceneTest.h"
 
@@ -240,6 +241,16 @@ TEST_F(Event, DoorsAndPeopleAreMetOnceUntilThePlayerHasLeftThem) {
         EXPECT_EQ(SentAfter(0.5), sent) << x << "," << y;
         Receive(20, 8);
     }
+}
+
+TEST_F(Event, NobodyIsMetBehindTheFieldOfAFight) {
+    AddNpc(800, 800, {kOnTouch});
+    Enter();
+    Receive(11, 250, PacketWriter().Write<uint8_t>(51, 0, 0));  // the player's own part is over
+    PutPlayer(800, 800);
+    EXPECT_THAT(SentAfter(0.5), testing::Not(testing::Contains(Trigger(2, 2))));
+    Manager<CFightManager>()->Return();
+    EXPECT_THAT(SentAfter(0.5), testing::Contains(Trigger(2, 2)));
 }
 
 TEST_F(Event, ADoorIsTappedFromNearby) {

@@ -7,7 +7,7 @@
 #include "client/events/CEventManage.h"
 #include "client/events/CUI_BountyForm.h"
 #include "client/events/guide/CMissionGuideManager.h"
-#include "tests/client/fixtures/GameTest.h"
+#include "tests/client/events/SceneTest.h"
 
 namespace {
 
@@ -110,6 +110,25 @@ TEST_F(Guide, TakesTheFewestDoorsAndTheSkyOnlyInFlight) {
     EXPECT_EQ(route(5, 25).size(), 21u);
     EXPECT_EQ(route(5, 26), Route{});
     EXPECT_EQ(route(5, 1), Route{});
+}
+
+using Led = SceneTest;
+
+TEST_F(Led, WhoJoinsATeamOnTheWayIsntLedAnyMore) {
+    const auto guide = Manager<CMissionGuideManager>();
+    DataMgrs::MissionGuideData->LoadDataFromTextResource("流水號=1\n顯示=a;;導航=102,1,2");
+    DataMgrs::EveDoorLinkData->LoadDataFromTextResource(
+        "[事件ID]=101\n原場景位置[X:900,Y:900] 目標場景:[102],位置[X:1,Y:1]");
+    Enter();
+    Receive(1, 11);
+    Step(2);
+    guide->DoUIClickFun(GuideKind::Recommended, 1);
+    EXPECT_TRUE(guide->IsLeadingTo(GuideKind::Recommended, 1));
+    Me()->m_TeamStatus = E_TeamStatus::Member;
+    Step();
+    Me()->m_TeamStatus = {};
+    Step();
+    EXPECT_FALSE(guide->IsLeadingTo(GuideKind::Recommended, 1));
 }
 
 TEST_F(Guide, TheBoardOfBountiesAnswersTheMenu) {

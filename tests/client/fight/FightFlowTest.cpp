@@ -298,6 +298,19 @@ TEST_F(FightFlow, EndsForWhoHasEscapedByCommand) {
     ExpectOver();
 }
 
+// Somebody was called to where he had stood.
+TEST_F(FightFlow, EndsForWhoHasLostHisCellOnlyWhenHeIsNamed) {
+    LoadMotions({{C_Skill_Esc, Flinch()}});
+    Begin();
+    Receive(11, 5, PacketWriter().Write<uint8_t>(1, 0).WriteBytes(Fighter(3, kJelly, kMe)));
+    Receive(11, 1, At(kMe));
+    Wait(3.1);
+    EXPECT_TRUE(QZ::IsFighting());
+    Receive(11, 0, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(0));
+    Wait(3.1);
+    ExpectOver();
+}
+
 TEST_F(FightFlow, KnowsTheLooksOfStrangersForOneFight) {
     PacketWriter looks;
     looks.Write<int32_t>(99)
@@ -419,6 +432,17 @@ TEST_F(FightCommand, NamesTheItemThatASkillUsesUp) {
     Send(kMe, C_Skill_Weaz);
     ExpectSent(kMe, C_Skill_Weaz, 9);
     EXPECT_EQ(CFightManager::MissingSkillItemText(C_Skill_KiFel), 1200167);
+}
+
+TEST_F(FightCommand, LeavesSkillItemsThatAreForSale) {
+    Load(DataMgrs::ItemData, {COneItemData{.ID = 33041}});
+    Me()->Thing[4]->AddItem(33041, 1, {});
+    Me()->Thing[4]->isStallInHome = true;  // on a shelf of the house
+    EXPECT_EQ(CFightManager::MissingSkillItemText(C_Skill_Weaz), 1200165);
+    Me()->Thing[9]->AddItem(33041, 1, {});
+    Begin();
+    Send(kMe, C_Skill_Weaz);
+    ExpectSent(kMe, C_Skill_Weaz, 9);
 }
 
 TEST_F(FightCommand, RemembersTheLastThreeSkills) {

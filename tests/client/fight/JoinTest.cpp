@@ -68,6 +68,9 @@ TEST_F(Joining, ChallengesNeedAWillingTargetAndPlace) {
     Told();
     Modes()->TapPlayer(other);
     EXPECT_EQ(Sent(), Request(2, 20));
+    EXPECT_FALSE(Modes()->TapPlayer(other));  // an ordinary tap, whatever the server answers
+    Modes()->SetPK();
+    Told();
     EXPECT_TRUE(Modes()->TapNpc(6, 1));
     EXPECT_THAT(Told(), ElementsAre("#60054"));
     EXPECT_TRUE(Modes()->TapNpc(5, 2));

@@ -277,6 +277,7 @@ TEST_F(Statuses, ShowUntilTheServerEndsThem) {
     EXPECT_EQ(Unit(kBeast)->RoleContainer()->Position().x, -165);
     Tell(1, 0);
     EXPECT_THAT(States(), ElementsAre(kPoison));
+    EXPECT_EQ(Tint(), (Color{0, 1, 0}));
     EXPECT_FALSE(Glows());
     EXPECT_EQ(Unit(kBeast)->RoleContainer()->Position().x, -155);
     Tell(5, kHide, 11);

@@ -62,6 +62,15 @@ TEST_F(Replays, KeepTheMarkedAndTheNewestThroughALogout) {
     EXPECT_FALSE(Store()->IsRecording());
 }
 
+TEST_F(Replays, TwentyCanBeReadAgainHoweverMuchTheServerSends) {
+    constexpr size_t kMostOfAll = 64 << 20;
+    Store()->StartRecording();
+    for (int i = 0; i < 100; ++i) Store()->AddFightReviewData(PacketText{std::string(60000, 'x')});
+    Store()->EndFight();
+    EXPECT_EQ(ReplayFile::Load(Path()).size(), 1);
+    EXPECT_LT(std::filesystem::file_size(Path()), kMostOfAll / 20);
+}
+
 TEST_F(Replays, AnUnreadableFileIsNotOverwritten) {
     Files::Write(Path(), std::string_view("rubbish"));
     Record(1, 1);

@@ -1,8 +1,10 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/fight/show/CFightRoleAction.h"
 #include "client/fightui/SkillUser.h"
 #include "client/items/TEquip.h"
+#include "engine/input/WidgetEvents.h"
 #include "tests/client/fightui/FightScreen.h"
 
 namespace fight_screen {
@@ -27,6 +29,21 @@ TEST_F(FightScreen, AsksThePlayerAndThenThePet) {
     EXPECT_EQ(Find("Btn_Choose")->Get<Sprite>()->Picture(), "Command_Guard");
     Tap("Btn_Choose");
     EXPECT_EQ(Commands(), (Numbers{1, 42, 22, 10001, 1, 32, 0, kGuard}));
+}
+
+TEST_F(FightScreen, ADoubleTapOnAnEnemyIsNoCommandForThePet) {
+    const auto slips = [] {
+        return WidgetEvents::Slips(&Screen()->GetFighter(2, 2)->FightRoleAct()->Object(), {});
+    };
+    Begin();
+    Wait(0.5);
+    EXPECT_FALSE(slips());
+    Tap("Btn_Attack");
+    Aim(22);
+    EXPECT_EQ(Chooser(), 32);
+    EXPECT_TRUE(slips());
+    Wait(0.5);
+    EXPECT_FALSE(slips());
 }
 
 TEST_F(FightScreen, MarksAndRefusesTargetsByTheSkill) {
@@ -118,11 +135,80 @@ TEST_F(FightScreen, SomeCostumesRenameASkillOnlyInFights) {
     EXPECT_EQ(names(kPet), std::pair(std::string(), std::string()));
 }
 
-TEST_F(FightScreen, RepeatsASpellForEnemiesByItself) {
-    Receive(5, 11, PacketWriter().Write<uint16_t>(kHeal, kWake, kSeal));
+TEST_F(FightScreen, RepeatsASpellByItselfWhenItHarms) {
+    enum { kEnemy, kFriend, kAnybody, kOthers = 4, kMagic = 2, kCleanses = 5, kCurses = 15 };
+    const struct {
+        uint16_t skill;
+        uint8_t target, way;
+        bool harms;
+    } cases[] = {{19101, kEnemy, 0, true},
+                 {19102, kOthers, kCurses, true},
+                 {19103, kAnybody, kMagic, true},
+                 {19104, kAnybody, kCleanses, false},
+                 {19105, kFriend, kMagic, false}};
+    CMotionDataManager::Motions motions;
+    for (const auto& [skill, target, way, harms] : cases) {
+        Load(DataMgrs::SkillData, {COneSkillData{.ID = skill, .FightWay = way, .TargetKind = target}});
+        motions[skill].WeaponKind = {0, 1, 1, 1, 1, 1};
+    }
+    DataMgrs::MotionData->Load(CMotionDataManager::Write(motions));
     Begin();
     Tap("Btn_Auto");
-    EXPECT_THAT(Commands(), testing::IsSupersetOf({42, 22, int{kSeal}}));
+    for (const auto& [skill, target, way, harms] : cases) {
+        Receive(5, 11, PacketWriter().Write<uint16_t>(skill, skill, skill));
+        Sent();
+        Receive(52, 1);
+        Numbers first = Commands();
+        first.resize(4);
+        EXPECT_EQ(first, (Numbers{1, 42, 22, harms ? skill : 10001}));
+    }
+}
+
+TEST_F(FightScreen, TheButtonForOnceMoreLooksLikeWhatItDoes) {
+    constexpr uint16_t kFist = 10001;
+    Form<CUI_HotKeyForm>()->SetHotKey({kFist, E_HotKeyKind::HotKey_Skill}, 1);
+    const auto picture = [] { return Find("Btn_Choose")->Get<Sprite>()->Picture(); };
+    const auto again = [&](const char* calledOff) {
+        Tap(calledOff);
+        Tap("Btn_CancelSkill");
+        const std::string shown = picture();
+        Tap("Btn_Choose");
+        return std::pair(shown, Commands());
+    };
+    Begin();
+    for (const uint16_t skill : {kFist, kFire}) {  // as automatic play chooses them
+        Screen()->SetCurrentFightChoose(skill);
+        Aim(22);
+        NewRound();
+        EXPECT_EQ(picture(), skill == kFist ? "Command_Attack" : "Command_Skill");
+    }
+    EXPECT_EQ(again("HotKey_1"), std::pair(std::string("Command_Skill"), Numbers{1, 42, 22, kFire}));
+    NewRound();
+    EXPECT_EQ(again("Btn_Attack"), std::pair(std::string("Command_Attack"), Numbers{1, 42, 22, kFist}));
+}
+
+TEST_F(FightScreen, AnAnimalNeitherGuardsNorKnowsSkills) {
+    Form<CUI_HotKeyForm>()->SetHotKey({kGuard, E_HotKeyKind::HotKey_Skill}, 1);
+    Form<CUI_HotKeyForm>()->SetHotKey({kFire, E_HotKeyKind::HotKey_Skill}, 2);
+    const auto usable = [] {
+        std::string buttons;
+        for (const char* name : {"Btn_Attack", "Btn_Skill", "Btn_Gurd", "Btn_Grab", "Btn_Choose"})
+            buttons += Find(name)->Get<Button>()->IsEnabled() ? '+' : '-';
+        return buttons;
+    };
+    Begin();
+    Tap("Btn_Gurd");
+    Me()->BodyOffId = kBeast;
+    NewRound();
+    EXPECT_EQ(usable(), "+--+-");
+    Told();
+    Tap("HotKey_1");
+    Tap("HotKey_2");
+    EXPECT_THAT(Told(), ElementsAre("#1400130", "#1400130"));
+    EXPECT_THAT(Commands(), IsEmpty());
+    Me()->BodyOffId = 0;
+    Step();
+    EXPECT_EQ(usable(), "+++++");
 }
 
 TEST_F(FightScreen, NoItemStaysWithAnotherCommand) {

@@ -51,3 +51,30 @@ TEST_F(Hud, OnlyTheMainScreensButtonCountsAsTheDaysVisitToTheShop) {
     Tap("Btn_BackGround_1/Btn_9");
     EXPECT_TRUE(visited());
 }
+
+class Late final : public CBaseForm {
+    std::string MyObjName() const override { return "Form_Late"; }
+    void OnCreateDo() override {}
+};
+
+// Until it has come, nothing covers the button.
+TEST_F(Hud, ADoubleTapOpensAWindowThatHasToBeFetchedFirst) {
+    const std::string button = "Btn_BackGround_1/Btn_9";
+    ShowMainScreen();
+    Find(button)->Get<Button>()->onClick.Set(Callback::To(Form<Late>(), &Late::TriggerAppear));
+    Tap(button);
+    Tap(button);
+    EXPECT_TRUE(Form<Late>()->Visible());
+    Wait(1);
+    Tap(button);
+    EXPECT_FALSE(Form<Late>()->Visible());
+}
+
+TEST_F(Hud, TheForumIsHiddenAsSoonAsTheServerSaysSo) {
+    ShowMainScreen();
+    Step();
+    EXPECT_TRUE(Shown("Btn_Firum"));
+    Receive(35, 22);
+    Step();
+    EXPECT_FALSE(Shown("Btn_Firum"));
+}

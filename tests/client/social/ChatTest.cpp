@@ -216,6 +216,9 @@ TEST_F(Chat, ShowsInAFightWhatIsSaidDuringItAlsoWhenItWasHidden) {
         Form<Window>()->SwitchChatMode(Window::Small);
         Step(2);
         EXPECT_EQ(TextOf("ChatAreaInFight/Lines"), fight);
+        Wait(10);  // it lies over the field
+        EXPECT_EQ(TextOf("ChatAreaInFight/Lines"), "");
+        EXPECT_FALSE(Shown("ChatAreaInFight/Background"));
         Form<Window>()->SwitchChatMode(Window::Hidden);
         Me()->SetWar_Style(E_WarType::War_None);
         Step();
@@ -229,7 +232,7 @@ TEST_F(Chat, FoldsWhenAFightBeginsUnlessOneTypes) {
         window->OnAddPrivateName("Ann");
         Step();
         Bar()->Unfocus();
-        if (*typesInto) Find(typesInto)->Get<TextInput>()->Focus();
+        if (*typesInto) Type(typesInto, "n");
         if (isHidden) window->Disappear();  // during a scene that leads into the fight
         Me()->SetWar_Style(E_WarType::War_Server);
         Step(2);

@@ -79,6 +79,35 @@ TEST_F(Team, WhoWasNoMemberTakesNobodyAlong) {
     EXPECT_THAT(Told(), testing::IsEmpty());
 }
 
+TEST_F(Team, WhoHasLeftTheGameLeavesHisTeam) {
+    const auto leave = [](int id) {
+        Receive(1, 1, Ints(id));
+        Receive(13, 4, Ints(id));
+    };
+    Form4(11, kMyId, 12, 13);
+    leave(12);
+    ExpectTeam({11, kMyId, 13});
+    leave(11);
+    for (const int id : {kMyId, 13}) EXPECT_THAT(Of(id), testing::IsEmpty());
+    EXPECT_EQ(Told(), (Texts{"P12#40093", "P11#40092"}));
+
+    Form4(14, kMyId, 13, 15);
+    Receive(1, 1, Ints(14));  // and the server keeps his place for him
+    Receive(13, 4, Ints(kMyId));
+    EXPECT_THAT(Of(kMyId), testing::IsEmpty());
+    for (const int id : {13, 15}) EXPECT_EQ(Of(id), (std::vector{14, 13, 15}));
+}
+
+TEST_F(Team, PetsStayOutOfAFightWhenTheirMastersTeamEnds) {
+    const auto pet = Me()->m_cGoFightNpc = Pet(1, 501);
+    Receive(13, 5, Ints(11, kMyId));
+    Me()->SetWar_Style(E_WarType::War_Event);
+    Receive(13, 4, Ints(11));
+    EXPECT_FALSE(pet->Visible());
+    Me()->SetWar_Style(E_WarType::War_None);
+    EXPECT_TRUE(pet->Visible());
+}
+
 TEST_F(Team, ACountThatLiesEndsTheListOfTeams) {
     for (const int count : {3, 4, 255}) {
         Receive(13, 6,

@@ -2,6 +2,7 @@
 #include "client/actions/CRoleAction.h"
 #include "client/base/data/CCompound2DataManager.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/resources/CDownloadManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
@@ -127,6 +128,13 @@ TEST_F(Vehicles, AreInUseAlsoWhenTheBagComesAfterTheRide) {
     }
 }
 
+TEST_F(Vehicles, HaveNoPictureBeforeTheBagComes) {
+    ShowMainScreen();
+    Me()->Thing[4]->Clear();
+    Ride(4, kMyId, kSaucer);
+    EXPECT_FALSE(Manager<CDownloadManager>()->FindOneInDownloadSystem("Atlas_Item_0"));
+}
+
 // The list of those who ride doesn't say which of two equal vehicles it is.
 TEST_F(Vehicles, AreTheLastOneTakenOutOrWhicheverWearsOff) {
     Me()->Thing[2]->AddItem(kSaucer, 1, {});
@@ -183,6 +191,11 @@ TEST_F(Vehicles, ACrewIsCountedFromItsSeatsAndEndsWithItsMaster) {
     late->OrgSerial = 0;  // who leaves the guild gets off
     CrewChange(22, 3);
     EXPECT_EQ(late->m_byTraOrgIdx, 0);
+
+    CrewChange(21, 2);
+    Receive(1, 1, PacketWriter().Write<int32_t>(21));  // who has left the game gives up his seat, too
+    CrewChange(21, 3);
+    EXPECT_EQ(Manager<CTrafficOrgManager>()->CrewOf(*Me()).byCrewCount, 2);
 
     Receive(1, 1, PacketWriter().Write<int32_t>(20));
     Step(2);

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 #include <zlib.h>
 
+#include "engine/draw/PictureBudget.h"
 #include "engine/draw/Texture.h"
 
 namespace {
@@ -54,6 +55,21 @@ TEST(Textures, ReadAllKindsOfPng) {
 TEST(Textures, AreClearWhereTheFileIsDamaged) {
     const auto texture = Texture::Decode(MakePng(8, 6, false, {0, 1, 2, 3, 4}), "a.png");
     EXPECT_THAT(texture->Pixels(), testing::Each(Texture::Pixel()));
+}
+
+TEST(Textures, WaitWhileOthersTakeAllMemory) {
+    Bytes file{0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
+    AddPart(file, "IHDR", {0, 0, 0x20, 0, 0, 0, 0x20, 0, 8, 0, 0, 0, 0});  // a quarter of it
+    AddPart(file, "IEND", {});
+    testing::internal::CaptureStderr();
+    std::vector<TexturePtr> textures;
+    for (int i = 0; i < 5; ++i) textures.push_back(Texture::Decode(file, "a.png"));
+    for (int i = 0; i < 4; ++i) EXPECT_TRUE(PictureBudget::Covers(*textures[i]));
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(textures[4]->HasPixels());
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "error: a.png: there is no room for a picture of 8192 × 8192\n");
+    textures.erase(textures.begin());
+    EXPECT_TRUE(PictureBudget::Covers(*textures.back()));
 }
 
 }  // namespace

@@ -55,6 +55,9 @@ TEST_F(BadContent, IsLoggedOnceWithItsPlaceAndGivesNothing) {
         {"text.png", "no picture", ": this is no PNG or JPEG picture", FindPicture},
         {"huge.png", PngOfSize("\x7F\xFF\xFF\xFF", "\x7F\xFF\xFF\xFF"), " is too large", FindPicture},
         {"empty.png", PngOfSize(std::string(4, '\0'), "\1\1\1\1"), ": this is no PNG", FindPicture},
+        {"drawing.jpg",
+         std::string("\xFF\xD8\xFF\xC0\0\x11\x08\0\x08\0\x08", 11) + "<svg width='16000' height='16000'/>",
+         ": the picture can't be read", FindPicture},
         {"noise.wav", "RIFF....WAVE", ": is no sound", FindSound},
         {"noise.ogg", std::string(5000, 'O'), ": is no sound", FindSound},
     };
@@ -80,6 +83,40 @@ TEST_F(BadContent, IsLoggedOnceWithItsPlaceAndGivesNothing) {
     EXPECT_TRUE(bundle->Template("good"));
     EXPECT_TRUE(bundle->Picture("good"));
     EXPECT_THAT(log, IsEmpty());
+}
+
+// Little to fetch, and gigabytes or hours to open.
+TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
+    const std::string large(100000, 'x'),
+        picture = PngOfSize(std::string("\0\0\x10\0", 4), std::string("\0\0\x10\0", 4));
+    std::string styled = "<object>", many = "<object ";
+    for (int i = 0; i < 5000; ++i) {
+        styled += "<object style='s'/>";
+        many += fmt::format("a{}='' ", i);
+    }
+    const struct {
+        std::vector<std::pair<std::string, std::string>> files;
+        const char* line;
+    } cases[] = {
+        {{{"a.xml",
+           "<object><repeat count='50000'><repeat count='50000'><repeat "
+           "count='50000'/></repeat></repeat></object>"}},
+         "a.xml: the template has no end"},
+        {{{"a.xml", styled + "</object>"},
+          {"Styles.xml", "<styles><style name='s'><object name='" + large + "'/></style></styles>"}},
+         "a.xml: the template has no end"},
+        {{{"a.xml", many + "/>"}}, "a.xml: the template has no end"},
+        {{{"a.png", picture}, {"b.png", picture}, {"c.png", picture}, {"d.png", picture}},
+         "d.png: the pictures are too large"},
+    };
+    for (const auto& [files, line] : cases) {
+        log.clear();
+        const std::string zip = MakeZip(files);
+        const auto bundle = Bundle::Open(Bytes(zip.begin(), zip.end()), "x.bundle");
+        ASSERT_TRUE(bundle);
+        EXPECT_FALSE(bundle->IsWhole());
+        EXPECT_THAT(log, ElementsAre(HasSubstr(line)));
+    }
 }
 
 TEST_F(BadContent, ABundleGivesNoMoreThanItClaims) {

@@ -50,9 +50,12 @@ TEST(Files, ArchivesStayInTheirFolderAndLimit) {
     EXPECT_FALSE(unzip({{"/tmp/escaped", "x"}}, 100));
     EXPECT_FALSE(Files::Exists(folder.Path("deep/escaped")));
     EXPECT_FALSE(unzip({{"large", std::string(5000000, 'x')}}, 4999999));  // small while packed
-    EXPECT_FALSE(Files::Unzip(folder.Write("y.zip", "no archive"), target, 100));
-    EXPECT_FALSE(Files::Unzip(folder.Write("z.zip", ""), target, 100));
-    EXPECT_FALSE(Files::Unzip(folder.Path("missing.zip"), target, 100));
+    uint64_t room = 100;
+    EXPECT_FALSE(Files::Unzip(folder.Write("y.zip", "no archive"), target, room));
+    EXPECT_FALSE(Files::Unzip(folder.Write("z.zip", ""), target, room));
+    EXPECT_FALSE(Files::Unzip(folder.Path("missing.zip"), target, room));
+    EXPECT_TRUE(Files::Unzip(folder.Write("x.zip", MakeZip({{"a", "12345"}, {"b", "67"}})), target, room));
+    EXPECT_EQ(room, 93u);
 }
 
 TEST(SettingsFile, RemembersAndSurvivesDamage) {

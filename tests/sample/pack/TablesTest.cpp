@@ -103,9 +103,10 @@ TEST(SampleTables, NoTwoItemsOfTheWorldLookAlike) {
 TEST(SampleTables, AStoneFitsIntoAllClothesAndArms) {
     CItemDataManager items;
     ASSERT_TRUE(items.Load(MakeTables(fs::path(ProjectPath()) / "sample/content/tables").at("Item.Dat")));
-    for (int id = 1; id <= 65535; ++id)
-        if (items.IsEquipItemId(id) && items.GetFitType(id) < gItemFitType::EquipSpecial)
-            EXPECT_EQ(items.IsCanCompound(id), 0) << items.GetName(id);
+    for (int id = 1; id <= 65535; ++id) {
+        if (!items.IsEquipItemId(id) || items.GetFitType(id) >= gItemFitType::EquipSpecial) continue;
+        EXPECT_EQ(items.IsCanCompound(id), 0) << items.GetName(id);
+    }
 }
 
 // The mall's tiles have no room for it.
@@ -131,7 +132,8 @@ TEST(SampleTables, TheDepotKnowsWhatMerchantsSell) {
         g_Func::CutStrBeforeKey(line, "{items/");
         const auto name = g_Func::CutStrBeforeKey(line, "}");
         const bool isSold = stores.find(fmt::format(" {} ", name)) != stores.npos;
-        if (!name.empty()) EXPECT_EQ(line.substr(3, 1), isSold ? "1" : "0") << name;
+        if (name.empty()) continue;
+        EXPECT_EQ(line.substr(3, 1), isSold ? "1" : "0") << name;
     }
 }
 

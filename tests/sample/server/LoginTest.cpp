@@ -12,6 +12,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/game/CGame.h"
+#include "client/hud/HintMarks.h"
 #include "client/login/AutoLogin.h"
 #include "client/login/CChangeServerManager.h"
 #include "client/login/CUI_Login.h"
@@ -117,6 +118,24 @@ TEST_F(Login, IsRepeatedAfterTheLogoutAndOnAnotherServer) {
     Manager<CChangeServerManager>()->ChangeGS(1, 0);
     ASSERT_TRUE(Follow("until shown UI_Login\nuntil gone UI_Login 20"));
     EXPECT_EQ(QZ::InGamePlayer()->Name, "小枫");
+}
+
+// What he has saved for that one is none of the other's business.
+TEST_F(Login, WhoChoosesAnotherDatabaseNoLongerChangesTheServer) {
+    ASSERT_TRUE(Enter());
+    const auto records = Manager<LoginRecords>();
+    const RAutoLoginInfo played = records->m_rManualLoginInfo;
+    records->m_rManualLoginInfo = {1, "rich", "rich", E_SelectLR::Left};
+    records->SaveManualLoginInfo();
+    records->m_rManualLoginInfo = played;
+    records->ChangeGSDoSave();
+    Manager<CChangeServerManager>()->ChangeGS(0, 0);
+    EXPECT_TRUE(
+        Follow("until shown Btn_ChooseServer\nexpect gone Btn_PLAYimmediately\ntap Btn_ChooseServer\n"
+               "until shown Form_ChangeServer\ntap Btn_Server_2\nwait 3\nexpect shown Btn_PLAYimmediately"));
+    EXPECT_TRUE(server.visitors.empty());
+    EXPECT_TRUE(Follow("tap Btn_PLAYimmediately\nuntil gone UI_Login"));
+    EXPECT_EQ(secondServer.visitors.size(), 1u);
 }
 
 TEST_F(Login, StaysWithItsDatabase) {
@@ -367,6 +386,19 @@ TEST_F(Login, WhoLeavesItWhileTheMapIsFetchedStaysOutside) {
     ASSERT_TRUE(Manager<CGame>()->IsChangingPlayerScene());
     Manager<CConnect>()->DoDisconnect();
     EXPECT_TRUE(Follow("wait 1\nexpect shown UI_Login"));
+}
+
+TEST_F(Login, WhoWasNotLetInLeavesNothingToTheNextAccount) {
+    server.accounts.Find("rich")->characters[0]->scene = 103;
+    const std::string map = m_links.Path("served/Android/Data/Map/103.map.bundle");
+    fs::rename(map, map + ".away");
+    ASSERT_TRUE(LogIn("rich", "rich"));
+    ASSERT_TRUE(Follow("until shown Form_CharacterSelect\ntap Select_L/Btn_Login"));
+    ASSERT_TRUE(Asks(gString::STR(1600001)));
+    ASSERT_TRUE(LogIn("demo", "demo"));
+    ASSERT_TRUE(Follow("until shown Form_CharacterSelect\ntap Select_L/Btn_Login\nuntil gone UI_Login"));
+    EXPECT_EQ(QZ::InGamePlayer()->ArmyGroupName, "");
+    EXPECT_EQ(Manager<HintMarks>()->GetSocialRedHint(), 0);
 }
 
 TEST_F(Login, IsOfferedWhenTheLineBreaksWhileTheMapChanges) {

@@ -178,4 +178,13 @@ TEST_F(DownloadManager, UnpackedBundlesNeedNoServer) {
     EXPECT_EQ(server.Asked("Role/Atlas.bundle"), 0);
 }
 
+TEST_F(DownloadManager, AnUnpackedBundleThatCantBeReadMakesWayForTheServers) {
+    const std::string copy = folder.Write("cache/unpacked/Role/Atlas.bundle", "no zip");
+    server.Serve("Role/Atlas.bundle", Form("Atlas"));
+    QZ::CallDownload("Atlas", "Role/", E_TemplateUseType::RoleAtlas);
+    ASSERT_TRUE(UntilTold(1));
+    EXPECT_THAT(told, ElementsAre("+Atlas 2"));
+    EXPECT_FALSE(Files::Exists(copy));
+}
+
 }  // namespace

@@ -62,9 +62,11 @@ protected:
 TEST_F(Start, FetchesWhatTheLoginNeeds) {
     server.Serve("Data/PackagesVersion.txt", "Form_Bag;3");
     server.Serve("Data/SERVER.INI.txt", "1[Main]7\ngs*10.0.0.1");
-    server.Serve("Data/DownloadUrlPath.txt", "HK::" + server.Address());
-    server.Serve("Data/Preload_UI.txt", "Form_Bag // often used\n\nForm_Lost\n../Form_Evil\n");
-    server.Serve("Form/Form_Bag.bundle", MakeZip({{"Form_Bag.xml", "<object/>"}}));
+    server.Serve("Data/DownloadUrlPath.txt", "HK::" + server.Address() + "\nDEVELOP::file:///dev/stdin");
+    server.Serve("Data/Preload_UI.txt", "Form_Bag // often used\n\nForm_Lost\n../Form_Evil\n" +
+                                            std::string(1000, '\n') + "Form_TooLate\n");
+    for (const char* form : {"Form/Form_Bag.bundle", "Form/Form_TooLate.bundle"})
+        server.Serve(form, MakeZip({{"Form.xml", "<object/>"}}));
     BeginSteps();
     app.Step();
     EXPECT_FALSE(Steps::IsComplete());
@@ -72,6 +74,9 @@ TEST_F(Start, FetchesWhatTheLoginNeeds) {
     ASSERT_TRUE(Until([] { return Steps::IsComplete(); }));
     ASSERT_TRUE(Until([&] { return manager->NowDownloadingCount() == 0; }));
     EXPECT_THAT(forms, testing::ElementsAre("Form_Bag"));
+    using Area = E_UrlPathAreaType;
+    EXPECT_EQ(Manager<CDownloadUrlPathData>()->GetDownloadUrlPath(Area::HK), server.Address());
+    EXPECT_EQ(Manager<CDownloadUrlPathData>()->GetDownloadUrlPath(Area::DEVELOP), "");
     EXPECT_FALSE(IsAsked());
     EXPECT_FALSE(Manager<CLoadingAnimManager>()->IsShowing());
 }
@@ -134,6 +139,15 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
     EXPECT_FALSE(Files::Exists(Unpacked("Role/A.bundle")));
     offer->OnClickDecline();
     ASSERT_TRUE(Until(finished));
+
+    server.Serve("StreamingAssetsZip/StreamingAssets_1.zip",
+                 MakeZip({{"Role/A.bundle", std::string(5000000, 'x')}}));
+    begin("4", "1");  // little to fetch, and much on the disk
+    ASSERT_TRUE(untilOffered());
+    offer->OnClickConfirm();
+    ASSERT_TRUE(UntilAsked());
+    EXPECT_FALSE(Files::Exists(Unpacked("Role/A.bundle")));
+    Decline();
 
     server.Serve("StreamingAssetsZip/StreamingAssets_1.zip",
                  [](const auto&, auto& answer) { answer.status = 404; });

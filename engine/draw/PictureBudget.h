@@ -1,0 +1,19 @@
+#pragma once
+// What pictures from files may take once they are unpacked, since a few bytes may ask for gigabytes.
+#include <cstddef>
+#include <cstdint>
+#include <span>
+
+class Texture;
+
+namespace PictureBudget {
+
+inline constexpr size_t kMostTexels = 256 << 20;  // of all at once, which is a gigabyte
+inline constexpr size_t kMostOfABundle = 48 << 20;
+
+size_t Texels(std::span<const uint8_t> file);  // as its head tells; 0 when it is no picture
+
+// Whether there is room for it. It is then counted until it is gone or only its file is left.
+bool Covers(const Texture& picture);
+
+}  // namespace PictureBudget

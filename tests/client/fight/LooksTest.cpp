@@ -1,0 +1,63 @@
+// How fighters look, which may be told and change at any time.
+#include "client/base/data/CItemDataManager.h"
+#include "client/fight/show/CFightRoleAction.h"
+#include "client/items/TEquip.h"
+#include "engine/text/Label.h"
+#include "tests/client/fight/Field.h"
+
+namespace {
+
+class Looks : public Field {
+protected:
+    static constexpr int kFriend = 99, kStick = 10011, kHat = 10012;
+    static constexpr FightCell kFriendsPet{3, 1};
+
+    Looks() {
+        Load(
+            DataMgrs::ItemData,
+            {COneItemData{.ID = kStick, .BoyGID = 5, .GirlGID = 5, .BoyGID2 = 5, .GirlGID2 = 5, .FitType = 3},
+             COneItemData{.ID = kHat, .BoyGID = 6, .GirlGID = 6, .BoyGID2 = 6, .GirlGID2 = 6, .FitType = 1}});
+    }
+    static int Worn(FightCell cell, int slot) { return Unit(cell)->FightRoleAct()->WornItem(slot); }
+};
+
+TEST_F(Looks, MayBeToldBeforeTheListOfFightersOrAfterIt) {
+    const auto tell = [] {
+        PacketWriter looks;
+        looks.Write<int32_t>(kFriend).Write<uint8_t>(20, 3, 0, 4, 0).Write<int32_t>(444444444, 444444444);
+        looks.Write<uint8_t>(2).WriteText({"Far"}).Write<uint8_t>(1).Write<uint16_t>(0, 0);
+        looks.Write<uint8_t>(1).WriteBytes(At(kFriendsPet)).Write<uint16_t>(kStick, kCat);
+        Receive(11, 13, looks.WriteText({"Tom"}).Write<uint16_t>(0));
+        Receive(11, 251, PacketWriter().Write<int32_t>(0, 0).WriteBytes(At(kBeast)).Write<uint16_t>(kStick));
+    };
+    for (const int framesAfter : {-1, 0, 10}) {
+        SCOPED_TRACE(framesAfter);
+        if (framesAfter < 0) tell();
+        Receive(11, 250,
+                List({Fighter(2, kMyId, kMe), Fighter(2, kFriend, {4, 1}),
+                      Fighter(4, kCat, kFriendsPet, kFriend), Fighter(3, kJelly, kBeast)}));
+        if (framesAfter > 0) Step(framesAfter);
+        if (framesAfter >= 0) tell();
+        Step(2);
+        EXPECT_TRUE(Shown("StatusGrid/FightStatus1/FNpcStatus"));
+        EXPECT_EQ(std::pair(Worn(kBeast, 3), Worn(kFriendsPet, 3)), std::pair(kStick, kStick));
+        EXPECT_THAT(Unit(kFriendsPet)->FightRoleAct()->LabelName()->Text(), testing::HasSubstr("Tom"));
+        Fight()->Return();
+        Step();
+    }
+}
+
+TEST_F(Looks, AnAnimalWearsNothingUntilItIsAPersonAgain) {
+    const auto change = [](uint16_t body) {
+        Receive(5, 5, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(body));
+    };
+    Me()->Equip[1]->SetID(kHat);
+    change(kJelly);
+    Begin();
+    Fight()->RefreshEquip(kMyId, /*isPet=*/false);
+    EXPECT_EQ(Worn(kMe, 1), 0);
+    change(0);
+    EXPECT_EQ(Worn(kMe, 1), kHat);
+}
+
+}  // namespace
