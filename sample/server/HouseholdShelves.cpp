@@ -112,6 +112,21 @@ bool IsOffered(Visitor& owner, uint8_t slot) {
                                         [=](const auto& row) { return row.second.slot == slot; });
 }
 
+// Only what is left is for sale.
+void Shrink(Visitor& owner, uint8_t slot) {
+    House* house = FindHouse(owner.server, owner.Id());
+    if (!house) return;
+    Offers& offers = house->State<Offers>();
+    const auto found =
+        std::ranges::find(offers.rows, slot, [](const auto& entry) { return entry.second.slot; });
+    if (found == offers.rows.end()) return;
+    auto& [row, offer] = *found;
+    if (!owner.character->ItemAt(slot)) return TakeDown(owner.server, *house, row);
+    offer.thing.quantity = owner.character->bag.at(slot).quantity;
+    offer.serial = ++offers.lastSerial;
+    SendToHouse(owner.server, *house, 62, 21, OfferRecord(*house, row, offer));
+}
+
 void StockNeighbour(GameServer& server, House& house) {
     const uint16_t shelf = Furnish(server, house, {kShelf, 39, 33});
     Visitor* owner = server.Find(house.owner);
@@ -132,6 +147,7 @@ const Answers kAnswers{
 const On kShow{Hooks::ShowHouse, ShowOffers};
 const On kEnter{Hooks::EnterGame, RemindOwner};
 const On kHolds{Hooks::HoldsPlace, IsOffered};
+const On kTaken{Hooks::TakenFrom, Shrink};
 const On kKeeps{Hooks::KeepsInFurniture, [](GameServer&, House& house, uint16_t number) {
                     const rdRE_Furniture& piece = house.pieces.at(number);
                     return (piece.HoldsAnything() && piece.ID != gFurConst::WorkPlatformID) ||

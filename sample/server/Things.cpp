@@ -219,6 +219,7 @@ std::optional<CarriedThing> TakeAt(Visitor& from, uint8_t place, int quantity) {
     taken.quantity = static_cast<uint8_t>(quantity);
     if ((found->second.quantity -= taken.quantity) == 0) bag.erase(found);
     from.Send(23, 9, PacketWriter().Write<uint8_t>(place, quantity));
+    Hooks::TakenFrom(from, place);
     return taken;
 }
 

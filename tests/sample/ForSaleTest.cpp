@@ -1,5 +1,7 @@
 // What is for sale lies in its owner's bag until somebody has paid for it, and client and server agree on
 // that.
+#include "client/base/app/Managers.h"
+#include "client/house/CShelfManager.h"
 #include "client/items/CThingManage.h"
 #include "sample/server/House.h"
 #include "sample/server/Things.h"
@@ -65,6 +67,26 @@ TEST_F(ForSale, WhatIsSoldWhileTheOwnerIsOutFreesItsPlace) {
     ASSERT_TRUE(Follow("until same-bag"));
     EXPECT_EQ(Bag(), (Stacks{{1, 3}}));
     EXPECT_TRUE(CThingManage::ThingIsIdle(1));
+}
+
+TEST_F(ForSale, GoodsThatAreTakenLeaveTheShelfToo) {
+    ASSERT_TRUE(OfferOnShelf());
+    const auto offered = [] { return Manager<CShelfManager>()->GetStallInFurItem(1)->ItemQuant; };
+    ASSERT_TRUE(Take(Me(), kRiceBall, 2) && Follow("until same-bag"));
+    EXPECT_EQ(offered(), 3);
+    EXPECT_FALSE(CThingManage::ThingIsIdle(1));
+    ASSERT_TRUE(Take(Me(), kRiceBall, 3) && Give(Me(), kRiceBall, 1) && Give(Me(), kRiceBall, 4));
+    EXPECT_TRUE(Follow("until same-bag"));
+    EXPECT_EQ(offered(), 0);
+    EXPECT_EQ(Bag(), (Stacks{{1, 5}}));
+    EXPECT_TRUE(CThingManage::ThingIsIdle(1));
+}
+
+TEST_F(ForSale, GoodsThatAreTakenFromAStallFreeTheirPlace) {
+    ASSERT_TRUE(OpenStall());
+    ASSERT_TRUE(Take(Me(), kRiceBall, 5) && Give(Me(), kRiceBall, 3) && Give(Me(), kRiceBall, 3));
+    EXPECT_TRUE(Follow("until same-bag"));
+    EXPECT_EQ(Bag(), (Stacks{{1, 6}}));
 }
 
 }  // namespace
