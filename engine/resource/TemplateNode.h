@@ -33,7 +33,7 @@ struct TemplateNode {
 // The root element of a template with everything put in place. Mistakes are logged and cost what they
 // concern; what has no end throws.
 TemplateNode ExpandTemplate(const XmlText& xml, const ResourceSource& source);
-// Whether it would throw, without a word about other mistakes. `left` shrinks by what it takes: many templates
-// that end have to end together, too.
+// Whether it would throw, without a word about other mistakes.
+// `left` shrinks by what it takes: many templates that end have to end together, too.
 inline constexpr int64_t kMostNodesTogether = 1'000'000;
 bool IsEndless(const XmlText& xml, const ResourceSource& source, int64_t& left);
