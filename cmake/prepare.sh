@@ -1,13 +1,13 @@
-# Sourced by play and test: installs the Debian packages that are missing, and builds a preset.
+# Sourced by play, test and cmake/fuzz: installs the Debian packages that are missing, and builds a preset.
 set -euo pipefail
-cd "$(dirname "$(readlink -f "$0")")"
+cd "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")/.."
 
-install_missing() {
+install_missing() {  # those of a list
   local missing=()
   local package
   while read -r package; do
     dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
-  done < cmake/packages.txt
+  done < "${1:-cmake/packages.txt}"
   [ ${#missing[@]} -eq 0 ] && return
   echo "Installing ${#missing[@]} Debian packages: ${missing[*]}"
   local root=()

@@ -124,9 +124,9 @@ public:
     static void CommSetSpriteAnim(Ref<SpriteAnimation> cSprAni, E_Pose ePose, int byDirection);
     static void SetEmotionAnim(int iEmotion, Ref<SpriteAnimation> cSprAni, bool bLoop);
 
-    // --- Atlases that have to be fetched. The sprite gets the last one that was asked for when it is there;
-    // its figure hears of it, then `done`. `colors` are those of an atlas in colours of its own, or a
-    // vehicle's skin.
+    // --- Atlases that have to be fetched. The sprite gets the last one
+    // that was asked for when it is there; its figure hears of it, then `done`.
+    // `colors` are those of an atlas in colours of its own, or a vehicle's skin.
     static void DoAtlasDownload(Ref<Sprite> cSp, int wPicNum, std::string_view colors,
                                 E_TemplateUseType eType, bool NeedCheckRam, Action<Ref<Sprite>> done = {});
     static void CancelDownload(Ref<Sprite> cSp);

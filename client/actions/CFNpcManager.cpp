@@ -132,7 +132,6 @@ void CFNpcManager::SendWebFNpcData(int NPCID, Report Statue) {
 
 void CFNpcManager::RevInitFNpc(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const Layout layout = HoldsPets(in, Layout::Current) ? Layout::Current : Layout::Older;
     if (!HoldsPets(in, layout)) return Log::Error("CFNpcManager", "the list of pets is damaged");
     while (!in.AtEnd()) ReadPet(in, layout, *player);
@@ -144,7 +143,7 @@ void CFNpcManager::RevInitFNpc(PacketReader& in) {
 void CFNpcManager::RevSetFNpcAttr(PacketReader& in) {
     constexpr uint8_t kPet = 4, kNegative = 2;
     const auto player = QZ::InGamePlayer();
-    if (!player || in.Read<uint8_t>() != kPet) return;
+    if (in.Read<uint8_t>() != kPet) return;
     const auto pet = player->GetFollowNpc(in.Read<uint16_t>());
     const auto kind = static_cast<E_AttrKind>(in.Read<uint8_t>());
     const int64_t sign = in.Read<uint8_t>() == kNegative ? -1 : 1;
@@ -154,7 +153,6 @@ void CFNpcManager::RevSetFNpcAttr(PacketReader& in) {
 
 void CFNpcManager::RevSetGoFightFNpc(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const int npc = in.Read<int32_t>();
     m_early = {player->ID(), npc};
     npc == 0 ? player->SetGoFightNpc(0) : SendOutEarlyOne(*player);

@@ -1,6 +1,6 @@
 #pragma once
-// A pet that follows a player: its attributes, skills and equipment, and how it walks behind its master or
-// carries him.
+// A pet that follows a player: its attributes, skills and equipment,
+// and how it walks behind its master or carries him.
 #include <array>
 #include <vector>
 

@@ -6,6 +6,7 @@
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/CDrawFunc.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TMapNpc.h"
@@ -16,10 +17,6 @@
 #include "client/shop/stores/CUI_NpcStoreForm.h"
 #include "engine/draw/Screen.h"
 #include "engine/resource/Config.h"
-
-namespace {
-constexpr int kNotInACrew = 2000024;
-}  // namespace
 
 void CNpcAction::OnClickMe() {
     const auto pet = GetFollowNpc();
@@ -32,7 +29,7 @@ void CNpcAction::TapMapNpc(uint16_t npc, int index) {
     const auto me = QZ::InGamePlayer();
     const auto events = Manager<CEventManage>();
     if (!me || !events) return;
-    if (me->m_byTraOrgIdx) return Form<CShortMsgForm>()->showMsg(gString::STR(kNotInACrew), 2);
+    if (me->m_byTraOrgIdx) return Form<CShortMsgForm>()->showMsg(gString::STR(Texts::kInCrew), 2);
     if (const auto joining = Manager<CJoinFightManager>();
         joining && joining->TapNpc(npc, static_cast<uint16_t>(index)))
         return;

@@ -9,6 +9,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/CThingManage.h"
@@ -18,7 +19,7 @@ namespace {
 using Offer = CActivityExchangeManage::Offer;
 
 constexpr size_t kOfferBytes = 21;
-constexpr int kIsOver = 1700070, kBagIsFull = 80335, kTooLittleGold = 90057;
+constexpr int kIsOver = 1700070, kTooLittleGold = 90057;
 constexpr int kLacksItem[] = {1700071, 80101};
 
 bool HasRoomFor(const Offer& offer) {
@@ -42,7 +43,7 @@ bool CActivityExchangeManage::SendExchangeItem(const Offer& offer) const {
     if (!me || !offer.Id) return false;
 
     if (Refuse({{!std::ranges::count(m_offers, offer), kIsOver},
-                {!HasRoomFor(offer), kBagIsFull},
+                {!HasRoomFor(offer), Texts::kBagIsFull},
                 {LacksItem(*me, offer.NeedItems[0]), kLacksItem[0]},
                 {offer.PlaceOfGold() >= 0 && me->Gold() < offer.NeedGameCoin, kTooLittleGold},
                 {LacksItem(*me, offer.NeedItems[1]), kLacksItem[1]}}))

@@ -15,6 +15,7 @@
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/OleDate.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -31,9 +32,8 @@ namespace {
 constexpr size_t kMostActivities = 100;
 constexpr int kNotYet = 1400235, kUnderWay = 1400236, kMonday = 1400242, kGoThere = 1400241;
 constexpr int kNotOpen = 1400239, kHasNoPlace = 1400257, kNotHere = 1300105, kNoTickets = 1400391,
-              kInCrew = 2000024, kNoTravel = 1200150, kInFight = 1400025, kInEvent = 1400035,
-              kKeepsStall = 1200129, kInVehicle = 1200132, kFishes = 1200130, kGathers = 1200134,
-              kInTeam = 1200135, kLevelTooLow = 1400240;
+              kInFight = 1400025, kInEvent = 1400035, kKeepsStall = 1200129, kInVehicle = 1200132,
+              kFishes = 1200130, kGathers = 1200134, kInTeam = 1200135, kLevelTooLow = 1400240;
 constexpr uint16_t kSceneWithoutWayOut = 10085;
 
 // One kind takes five tickets, or a pass.
@@ -150,7 +150,7 @@ void CActivityListManage::CheckCanTransTo(const rActionInfo& chosen) {
                 {IsFurSysSceneNum(here) || IsFurSpecFloor(me->NowFloorIdx) || IsSpecTransRestrainScene(here),
                  kNotHere},
                 {LacksTickets(chosen), kNoTickets},
-                {me->m_byTraOrgIdx != 0, kInCrew}}))
+                {me->m_byTraOrgIdx != 0, Texts::kInCrew}}))
         return;
     Form<TSe_TalkMsgFormPlus>()->Ask(STR(kGoThere), {},
                                      Callback::Do(this, [this, chosen] { DoYes(chosen); }));
@@ -160,12 +160,12 @@ void CActivityListManage::DoYes(const rActionInfo& chosen) const {
     const auto me = QZ::InGamePlayer();
     if (!me || Refuse({{IsSpecTransRestrainScene(chosen.uSceneNum) || me->SceneNum() == kSceneWithoutWayOut ||
                             IsCantTransMoveScene(chosen.uSceneNum),
-                        kNoTravel},
+                        Texts::kNoTravelFromHere},
                        {me->War_Style() != E_WarType::War_None, kInFight},
                        {Manager<CEventManage>()->DoingEvent(), kInEvent},
                        {me->KeepsStall(), kKeepsStall},
                        {me->isTrafficTool() != E_TrafficUse::None, kInVehicle},
-                       {me->m_byTraOrgIdx != 0, kInCrew},
+                       {me->m_byTraOrgIdx != 0, Texts::kInCrew},
                        {me->isDoFishing, kFishes},
                        {me->m_bisAutoGather, kGathers},
                        {me->m_TeamStatus != E_TeamStatus::None, kInTeam},

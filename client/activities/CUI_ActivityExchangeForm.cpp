@@ -5,6 +5,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/ScrollRows.h"
 #include "client/base/ui/Tell.h"
@@ -22,7 +23,7 @@ static const TypeName<CUI_ActivityExchangeForm> kName;
 
 namespace {
 
-constexpr int kPieces = 40088, kLimitReached = 1700060, kExchangeFor = 1700050, kSoManyOf = 1700066;
+constexpr int kLimitReached = 1700060, kExchangeFor = 1700050, kSoManyOf = 1700066;
 constexpr const char* kGold = "金钱";
 constexpr int kIconSide = 46;
 
@@ -66,7 +67,7 @@ void CUI_ActivityExchangeForm::ShowOffers() {
 void CUI_ActivityExchangeForm::SetOneShopInfo(Ref<SceneObject> row, int index) {
     const Offer& offer = m_ExchangeMenu.at(index);
     const CItemDataManager& items = *DataMgrs::ItemData;
-    const std::string quantity = offer.Quant ? Format("({0}{1})", offer.Quant, STR(kPieces)) : "";
+    const std::string quantity = offer.Quant ? Format("({0}{1})", offer.Quant, STR(Texts::kPieces)) : "";
     SetLabelShow(GetChildComponent<Label>(row, "Label_name"), items.GetName(offer.Id) + quantity);
     SetLabelShow(GetChildComponent<Label>(row, "Label_Word"), GetGoodsDesc(items.GetOneItem(offer.Id)));
     ShowItemIcon(GetChildComponent<Sprite>(row, "Icon_Item"), offer.Id, kIconSide);

@@ -7,6 +7,7 @@
 #include "client/activities/sky/CFireWorksManager.h"
 #include "client/activities/sky/CStarSystemManager.h"
 #include "client/base/net/IncomingMessages.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Notices.h"
 
 namespace {
@@ -24,7 +25,7 @@ constexpr std::pair<int, int> kContestFlying[] = {
     {64, 78714}, {65, 78715}, {69, 78720}, {70, 78721}};
 constexpr std::pair<int, int> kExchangeResults[] = {{1, 1700061}, {2, 1700062}, {3, 1700063},
                                                     {4, 1700064}, {5, 1700067}, {6, 1700068},
-                                                    {7, 1700069}, {8, 1700070}, {9, 80335}};
+                                                    {7, 1700069}, {8, 1700070}, {9, Texts::kBagIsFull}};
 
 MessageRows AllRows() {
     MessageRows rows{

@@ -29,7 +29,6 @@ int ReadMinutes(PacketReader& in) { return in.Left() > 2 ? in.Read<int32_t>() : 
 
 void Boosts::UpdateExpDBUse(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     constexpr uint8_t kTwice = 20;  // in tenths, as potions have it
     player->isExpDBUse = in.Read<uint8_t>();
     player->GetExpPotionMul = player->isExpDBUse == 1 ? kTwice : 0;
@@ -46,7 +45,6 @@ void Boosts::UpdateExpDBUse(PacketReader& in) {
 void Boosts::RevLuckyGrassData(PacketReader& in) {
     enum { Ended, Begun, JustEnded, NoneLeft, TimeLeft };
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const auto what = in.Read<uint8_t>();
     if (what <= JustEnded) player->isUseLuckyGrass = what == Begun;
     if (what == Begun || what == TimeLeft)
@@ -57,7 +55,6 @@ void Boosts::RevLuckyGrassData(PacketReader& in) {
 
 void Boosts::UpdateSIUse(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     player->isSIUse = in.Read<uint8_t>();
     if (in.AtEnd()) return;
     const int minutes = ReadMinutes(in);
@@ -69,7 +66,6 @@ void Boosts::UpdateSIUse(PacketReader& in) {
 void Boosts::RevExpPotionData(PacketReader& in) {
     enum { Begun = 1, Refused, TimeLeft, Ended };
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const auto what = in.Read<uint8_t>();
     const auto state = in.Read<uint8_t>();
     if (what == Refused) {
@@ -120,7 +116,6 @@ void TellBonusTimes(PacketReader& in, int kinds) {
 
 void Boosts::RevAttrAddPlusResult(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const auto what = in.Read<uint8_t>();
     if (what == 1) {
         TellBonusTimes(in, player->AttrAddPlusKind);
@@ -138,7 +133,6 @@ void Boosts::RevAttrAddPlusResult(PacketReader& in) {
 void Boosts::RevReserveExpData(PacketReader& in) {
     enum { TimeLeft = 1, Begun, Ended, Refused };
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const auto what = in.Read<uint8_t>();
     if (what >= TimeLeft && what <= Ended) player->isReserveExp = what != Ended;
     if (what == TimeLeft)
@@ -149,7 +143,6 @@ void Boosts::RevReserveExpData(PacketReader& in) {
 
 void Boosts::RevWoodManExpTime(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     player->m_iWoodManExpSecTime = in.Read<int32_t>();
     const bool show = in.Read<bool>();
     player->m_byWoodManExpDoubleRate = in.Read<uint8_t>();
@@ -163,7 +156,6 @@ void Boosts::RevWoodManExpTime(PacketReader& in) {
 void Boosts::RevMercenaryMsg(PacketReader& in) {
     constexpr int kMercenary = 72192, kAnd = 72197;
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const int minutes = in.Read<uint16_t>();
     player->isMercenary = minutes > 0;
     if (minutes > 0)
@@ -174,7 +166,6 @@ void Boosts::RevMercenaryMsg(PacketReader& in) {
 void Boosts::RevUseMagicBottle(PacketReader& in) {
     enum { Fill = 1, Keep, Set };
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const auto what = in.Read<uint8_t>();
     const size_t which = in.Read<uint8_t>();  // a place of the bag; or 1 and 3 life, 2 and 4 spirit
     const int value = in.Read<int32_t>();

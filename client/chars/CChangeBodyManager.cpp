@@ -6,6 +6,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Times.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/PowerUpList.h"
@@ -32,7 +33,7 @@ bool IsNoPlace(const Cplayer& player) {
 int Refusal(const Cplayer& player) {
     const TPoint place = TPoint::Round(player.LocalPos());
     return FirstReason({
-        {QZ::IsFighting(), 72106},
+        {QZ::IsFighting(), Texts::kInFight},
         {player.isDoBathinHome || player.isDoBathSpring, 1400131},
         {CMap::GetMapBlock(place.x, place.y) == E_Block::Water, 1400135},
         {player.isTrafficTool() == E_TrafficUse::Use, 1400133},
@@ -85,7 +86,6 @@ void CChangeBodyManager::Acquire_Yes() {
 void CChangeBodyManager::RevServerMsg(PacketReader& in) {
     constexpr int kNotices[] = {1400124, 1400125, 1400129, 1400130};
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     switch (in.Read<uint8_t>()) {
         case 1:
             return SetStatus(*player, in.Read<uint8_t>());

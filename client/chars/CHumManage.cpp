@@ -25,7 +25,6 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
 #include "client/events/guide/CMissionGuideManager.h"
-#include "client/fight/CFightManager.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/household/CCampManager.h"
 #include "client/items/TEquip.h"
@@ -216,16 +215,6 @@ void CHumManage::RevPose(PacketReader& in) {
             player->Role()->SetPoseCode(code);
         else if (const auto other = FindOther(id))
             other->PoseToShow = code;
-    }
-}
-
-void CHumManage::RevBodyOff(PacketReader& in) {
-    while (!in.AtEnd()) {
-        const auto player = FindPlayer(in.Read<int32_t>());
-        const auto npc = in.Read<uint16_t>();
-        if (!player) continue;
-        player->ChangeBody(npc);
-        if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(player->ID(), /*isPet=*/false);
     }
 }
 

@@ -16,7 +16,7 @@ public:
     // Makes its figure beside the local player's, or dresses the one that it has anew.
     void ShowBeside(const Cplayer& me);
     void DropFigure();  // with those of its pet and mount
-    void GetUp();       // from wherever it sits, bathes or rides a vehicle, as with each jump to another place
+    void GetUp();  // from wherever it sits, bathes or rides a vehicle, as with each jump to another place
     void LeaveSight();  // of what it does the server tells anew once it is seen again
     bool WaitsForFigure = false;
     std::optional<uint8_t> PoseToShow;  // of its next figure

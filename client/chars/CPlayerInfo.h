@@ -40,8 +40,9 @@ public:
     uint8_t Element = 0;
     int32_t Hp = 0, Sp = 0, Exp = 0;
 
-    uint8_t Sex = 0, Face = 0, HeadStyle = 0, BodyStyle = 0;  // Sex: gRoleConst::RoleSex; see CBasePlayer::OwnSex
-    int32_t Patt1 = 444444444, Patt2 = 444444444;             // the colours as the server knows them
+    uint8_t Sex = 0;  // gRoleConst::RoleSex; see CBasePlayer::OwnSex
+    uint8_t Face = 0, HeadStyle = 0, BodyStyle = 0;
+    int32_t Patt1 = 444444444, Patt2 = 444444444;  // the colours as the server knows them
     rPallet PlayerPallet;
     std::array<Ref<TEquip>, 7> Equip;  // by gRoleConst::EquipSlot; 0 stays empty
 

@@ -18,7 +18,7 @@ void Courier::ReBadoDeliver(PacketReader& in) {
     const auto modeling = in.Read<uint16_t>();
     const int mode = in.Read<uint8_t>();
     const auto me = QZ::InGamePlayer();
-    if (!me || !me->Role() || mode < kLeaves || mode > kReturnsAndLeaves) return;
+    if (!me->Role() || mode < kLeaves || mode > kReturnsAndLeaves) return;
     const auto figure = CNpcAction::GetShowNpc(nullptr, 0, npc, modeling, me->Role()->Object().Parent(),
                                                false, "DeliverBado");
     if (!figure) return;

@@ -59,8 +59,8 @@ public:
     bool ItemIdxToEquipFNpc(uint8_t byFIdx, uint8_t byThingIdx);
     bool UnFitEquipFNpc(uint8_t byFIdx, uint8_t byEquIdx, uint8_t byThingIdx);
     void RemoveEquipSkillID(int iFitType);
-    uint8_t IsChangeShow(
-        int item) const;  // the worn place whose picture and colours it takes over; 0 for none
+    // The worn place whose picture and colours it takes over; 0 for none.
+    uint8_t IsChangeShow(int item) const;
 
     // --- Gold: what is carried, lies in the bank, was earned by the stall, and is in the deposit machine
     int32_t BankGold = 0, SaleGold = 0, ATMGold = 0;

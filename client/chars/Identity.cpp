@@ -23,9 +23,7 @@ void Identity::SetTitle(PacketReader& in) {
     if (player->Hum_Kind == E_HumKind::Player && in.Read<bool>()) Tell(kTitleChanged);
 }
 
-void Identity::SetTitleData(PacketReader& in) {
-    if (const auto player = QZ::InGamePlayer()) player->PlayerTitleData = in.ReadText().bytes;
-}
+void Identity::SetTitleData(PacketReader& in) { QZ::InGamePlayer()->PlayerTitleData = in.ReadText().bytes; }
 
 void Identity::PlayerReName(PacketReader& in) {
     const auto people = Manager<CHumManage>();

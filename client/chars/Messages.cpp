@@ -5,6 +5,7 @@
 #include "client/base/net/IncomingMessages.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Boosts.h"
@@ -40,7 +41,7 @@ MessageHandler SayToMe(int text) {
 // One of the five attributes has gone up, or down, by a point.
 void SayPoint(PacketReader& in) {
     const int change = in.Read<uint8_t>(), attribute = change % 9;
-    constexpr std::array kRefusals{1500038, 1500110, 1500111, 73006};  // 5 to 8
+    constexpr std::array kRefusals{1500038, 1500110, 1500111, Texts::kBagHasNoRoom};  // 5 to 8
     if (change >= 5 && change <= 8) return Tell(kRefusals[change - 5]);
     if (change > 13) return;
     Tell(gString::STR(80161 + attribute) + gString::STR(change < 9 ? 80159 : 80160) + "1");
@@ -51,7 +52,7 @@ void SayPoint(PacketReader& in) {
 void StopExperience(PacketReader& in) {
     const bool tells = in.Read<uint8_t>() == 2, stops = in.Read<uint8_t>() == 1;
     if (tells) Tell(stops ? 1200713 : 1200715);
-    if (const auto player = QZ::InGamePlayer()) player->IsUseStopExp = stops;
+    QZ::InGamePlayer()->IsUseStopExp = stops;
 }
 
 // From a seat in a house.
@@ -59,13 +60,10 @@ void GetUp(PacketReader& in) {
     if (const auto player = ReadPlayer(in)) player->ForgetSeat();
 }
 
-void LeaveSpring(PacketReader&) {
-    if (const auto player = QZ::InGamePlayer()) player->UnDobathSpring();
-}
+void LeaveSpring(PacketReader&) { QZ::InGamePlayer()->UnDobathSpring(); }
 
 void ForgetSkills(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     std::string names;
     for (int left = in.Read<uint16_t>(); left > 0 && !in.AtEnd(); --left) {
         const COneSkillData& skill = DataMgrs::SkillData->FindOne(in.Read<uint16_t>());

@@ -1,4 +1,4 @@
-// What other players and their pets put on and take off.
+// What other players and their pets put on and take off, and whose bodies they have.
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/data/CItemDataManager.h"
@@ -112,4 +112,14 @@ void CHumManage::RevFightNpcUnfit(PacketReader& in) {
     if (!pet || pet->ID == 0) return;
     pet->UnFitEquip_FNpc(Equip_Hand);
     if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(player->ID(), /*isPet=*/true);
+}
+
+void CHumManage::RevBodyOff(PacketReader& in) {
+    while (!in.AtEnd()) {
+        const auto player = FindPlayer(in.Read<int32_t>());
+        const auto npc = in.Read<uint16_t>();
+        if (!player) continue;
+        player->ChangeBody(npc);
+        if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(player->ID(), /*isPet=*/false);
+    }
 }

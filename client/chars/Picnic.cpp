@@ -5,6 +5,7 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/PacketReader.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -16,7 +17,7 @@ using gString::STR;
 namespace {
 
 constexpr int kPicnicBox = 34376;
-constexpr int kPieces = 40088, kPutInto = 1400067, kFeeds = 40110, kGainsHp = 40111, kGainsSp = 40112;
+constexpr int kPutInto = 1400067, kFeeds = 40110, kGainsHp = 40111, kGainsSp = 40112;
 
 Ref<CThing> ReadPlace(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
@@ -41,7 +42,7 @@ void Picnic::RevSaveToPicnicBox(PacketReader& in) {
     place->SetQuant(count);
     UIHandle::DoUpdateThingsItemImage();
     if (in.Read<uint8_t>() == 0) return;
-    Tell(std::to_string(count) + STR(kPieces) + items.GetName(item.ID) + STR(kPutInto) +
+    Tell(std::to_string(count) + STR(Texts::kPieces) + items.GetName(item.ID) + STR(kPutInto) +
          items.GetName(kPicnicBox));
     Coins();
 }

@@ -5,6 +5,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -48,8 +49,7 @@ void UseEmergency(Use use) {
 }
 
 void UseDye(Use use) {
-    constexpr int kNotInFight = 72106;
-    if (QZ::IsFighting()) return Tell(kNotInFight);
+    if (QZ::IsFighting()) return Tell(Texts::kInFight);
     use.CloseBag();
     Form<CUI_PlayerChangeColor>()->UseItem(use.slot);
 }

@@ -67,8 +67,8 @@ void PlayerNotices::RevMsg(PacketReader& in) {
 void PlayerNotices::RevCashGiftMsg(PacketReader& in) {
     constexpr size_t kForgingBegins = 97, kForgingEnds = 98;
     const size_t code = in.Read<uint8_t>();
-    if (const auto player = QZ::InGamePlayer(); player && (code == kForgingBegins || code == kForgingEnds))
-        player->IsBeatOnSale = code == kForgingBegins;
+    if (code == kForgingBegins || code == kForgingEnds)
+        QZ::InGamePlayer()->IsBeatOnSale = code == kForgingBegins;
     if (code < 1 || code > std::size(kGiftTexts) || !kGiftTexts[code - 1]) return;
     UIHandle::ChatMsgFormAdd(0, STR(kGiftTexts[code - 1]), 0);
 }
@@ -76,7 +76,7 @@ void PlayerNotices::RevCashGiftMsg(PacketReader& in) {
 void PlayerNotices::RevExpItemMsg(PacketReader& in) {
     constexpr int kGains = 72501;
     const auto player = QZ::InGamePlayer();
-    if (!player || !player->IsMe(in.Read<int32_t>())) return;
+    if (!player->IsMe(in.Read<int32_t>())) return;
     const auto place = in.Read<uint8_t>();
     const auto pet = player->GetFollowNpc(place);
     if (place != 0 && (!pet || pet->ID < 1)) return;
@@ -86,7 +86,6 @@ void PlayerNotices::RevExpItemMsg(PacketReader& in) {
 void PlayerNotices::RevMusicCenterInfo(PacketReader& in) {
     constexpr int kOwnMusic = 10000;  // and none of the game's
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     if (in.Read<uint8_t>() == 1) {
         player->MusicCenterInfo = in.Read<int32_t>();
         const std::string name = in.ReadRest().bytes;

@@ -14,6 +14,7 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/types/gTransportationConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
@@ -80,8 +81,8 @@ bool gGameRuleFunc::IsForbidTrans() {
     if (!me) return true;
     const auto events = Manager<CEventManage>();
     return Refuse({
-        {me->War_Style() != E_WarType::War_None, 72106},
-        {IsSpecTransRestrainScene(me->SceneNum()), 1200150},
+        {me->War_Style() != E_WarType::War_None, Texts::kInFight},
+        {IsSpecTransRestrainScene(me->SceneNum()), Texts::kNoTravelFromHere},
         {events && events->DoingEvent(), 1200128},
         {me->KeepsStall(), 1200129},
         {me->isTrafficTool() != E_TrafficUse::None, 1200132},

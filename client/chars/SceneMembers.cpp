@@ -15,6 +15,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
 #include "client/events/CEventManage.h"
+#include "client/events/NowScene.h"
 #include "client/growth/CHangingNetManager.h"
 #include "client/house/CUtensilManage.h"
 #include "client/household/CCampManager.h"
@@ -198,10 +199,12 @@ void CHumManage::ChangeOwnMap(const Destination& to) {
         house->HomeSceneSize = to.floor ? 1 : house->OldHomeSceneSize;
     me.ForgetSeat();
     me.ForgetBath();
-    if (stays)
+    if (stays) {
         me.SetMapXY({to.x, to.y}, true);
-    else
+    } else {
+        NowScene::MiniMapInfoSave.clear();  // of a scene that he has not reached
         Manager<GameRoot>()->StartChangePlayerGameScene();
+    }
     Manager<CEventManage>()->m_wEnterEventMapIdx = 0;
 }
 

@@ -9,6 +9,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/Times.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
@@ -37,9 +38,9 @@ bool HoldsPlayers(uint16_t scene) {
 void DoGoToTrainScene() {
     const auto player = QZ::InGamePlayer();
     if (!player || player->War_Style() != E_WarType::War_None) return;
-    if (const int refusal = FirstReason({{player->KeepsStall(), 72178},
+    if (const int refusal = FirstReason({{player->KeepsStall(), Texts::kKeepsStall},
                                          {player->TrafficID() != 0, 72179},
-                                         {player->m_byTraOrgIdx != 0, 2000024},
+                                         {player->m_byTraOrgIdx != 0, Texts::kInCrew},
                                          {HoldsPlayers(player->SceneNum()), 72163}}))
         return Tell(refusal);
     Manager<CConnect>()->SedMessage(23, 111, PacketWriter().Write<uint8_t>(2));
@@ -55,7 +56,6 @@ std::string Training::TimeLeftText(int minutes) {
 void Training::RevTrainMsg(PacketReader& in) {
     enum { InUse = 1, Over, NoTicket, Full };
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     switch (in.Read<uint8_t>()) {
         case InUse: {
             const auto kind = in.Read<uint8_t>();

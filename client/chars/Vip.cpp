@@ -49,7 +49,7 @@ void Vip::RevVIPLevelList(PacketReader& in) {
 void Vip::RevOneVIPLevel(PacketReader& in) {
     const int id = in.Read<int32_t>();
     const auto level = in.Read<uint8_t>();
-    if (const auto me = QZ::InGamePlayer(); me && me->IsMe(id) && level > me->VIPLevel)
+    if (const auto me = QZ::InGamePlayer(); me->IsMe(id) && level > me->VIPLevel)
         Tell(kLevelRose, STR(kVip), level);
     if (const auto player = FindPlayer(id)) SetLevel(*player, level);
     Manager<CFriendManager>()->UpdateFriendVIP(id, level);
@@ -95,11 +95,9 @@ void Vip::RevGetVIPRewards(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     const auto result = in.Read<uint8_t>();
     if (result == kRefused) Tell(kRewardRefused);
-    if (result != kTaken || !me) return;
+    if (result != kTaken) return;
     me->GetVIPRewards = in.Read<uint8_t>();
     Tell(kRewardTaken, STR(kVip) + std::to_string(me->GetVIPRewards));
 }
 
-void Vip::RevVIPItemID(PacketReader& in) {
-    if (const auto me = QZ::InGamePlayer()) me->VIPItemID = in.Read<uint16_t>();
-}
+void Vip::RevVIPItemID(PacketReader& in) { QZ::InGamePlayer()->VIPItemID = in.Read<uint16_t>(); }

@@ -64,7 +64,6 @@ void CConfuseStoneManager::RevResult(PacketReader& in) {
 void CConfuseStoneManager::ResultOnEquipedEquipment(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const auto level = in.Read<uint8_t>(), place = in.Read<uint8_t>(), owner = in.Read<uint8_t>();
-    if (!player) return;
     const auto pet = owner ? player->GetFollowNpc(owner) : nullptr;
     const auto piece = owner && !pet ? nullptr : (pet ? pet->Equips : player->Equip).at(place);
     uint16_t before = 0;  // also when the pet has left meanwhile, or has taken it off

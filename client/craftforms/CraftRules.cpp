@@ -9,6 +9,7 @@
 #include "client/base/types/IsOneOf.h"
 #include "client/base/types/gItemConst.h"
 #include "client/base/types/gSpecialItem.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/craftforms/CraftForm.h"
 #include "client/hud/ItemInfoText.h"
@@ -124,12 +125,12 @@ std::string IncreaseText(int id, int level) {
 }
 
 std::string WhyNotCompound(int item) {
-    constexpr int kNotThisOne = 80115, kComma = 80202;
+    constexpr int kNotThisOne = 80115;
     constexpr int kTooBig = 80113, kIsVehicle = 80106, kOfNoMaterial = 80112;
     const int code = Items().IsCanCompound(item);
     if (const int why =
             FirstReason({{code == 2, kTooBig}, {code == 3, kIsVehicle}, {code == 4, kOfNoMaterial}}))
-        return STR(why) + STR(kComma) + STR(kCannotCompound);
+        return STR(why) + STR(Texts::kComma) + STR(kCannotCompound);
     return code ? STR(kNotThisOne) : "";
 }
 

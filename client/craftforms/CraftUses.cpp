@@ -1,6 +1,7 @@
 // The items that open the crafting forms.
 #include "client/base/app/QZ.h"
 #include "client/base/types/gSpecialItem.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/craftforms/CUI_ComPoundForm.h"
@@ -26,8 +27,7 @@ void Open(Use use) {
 }
 
 void OpenCompoundForm(Use use) {
-    constexpr int kNotInFight = 72106;
-    if (QZ::IsFighting()) return Tell(kNotInFight);
+    if (QZ::IsFighting()) return Tell(Texts::kInFight);
     use.CloseBag();
     Form<CUI_ComPoundForm>()->OpenWithSpar(use.slot);
 }

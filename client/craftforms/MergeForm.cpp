@@ -24,6 +24,7 @@ MergeForm::MergeForm(gLockConst::SelectedKind lock, uint8_t messageKind, Texts t
     : m_tool(*this, lock),
       m_look(*this, lock),
       m_values(*this, lock),
+      m_lock(lock),
       m_messageKind(messageKind),
       m_texts(texts),
       m_request{{23, messageKind}} {}
@@ -43,6 +44,7 @@ void MergeForm::OnCreateDo() {
         if (!cell) continue;
         cell->canDrag = true;
         cell->OnDropFromBag(Action<int>::Do(this, [this, place](int from) { Drop(from, place); }));
+        cell->Get<DropTarget>()->ownCode = m_lock;
         cell->onDropOnBag = Action<int>::Do(this, [&slot] { slot.Release(); });
         cell->Get<CustomDragDropItem>()->onDropElsewhere =
             Action<Ref<SceneObject>>::Do(this, [&slot] { slot.Release(); });

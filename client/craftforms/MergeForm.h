@@ -42,6 +42,7 @@ private:
     void OnConfirmDo();
     void Put(int slot, Place place, bool ask);
 
+    gLockConst::SelectedKind m_lock;
     uint8_t m_messageKind;
     Texts m_texts;
     PendingRequest m_request;

@@ -13,6 +13,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/MapRules.h"
 #include "client/base/rules/SceneRules.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
@@ -31,8 +32,6 @@ namespace {
 
 constexpr const char* kWho = "CEventManage";
 constexpr uint8_t kEventMessages = 20;
-constexpr int kNotAtAStall = 72178, kNotWhileFishing = 90208, kNotWhileGathering = 90337,
-              kNotInACrew = 2000024;
 
 uint16_t EventsOf(const Cplayer& player) {
     constexpr uint16_t kPlainFloor = 10000;
@@ -267,11 +266,11 @@ void CEventManage::RunEvent(int iTrigNpcIdx) {
         IsCanAskServerEvent = true;
         return CloseBox();
     }
-    if (me->isVender || me->isStallPet || me->isStallUtensil) return Tell(kNotAtAStall);
-    if (me->isDoFishing) return Tell(kNotWhileFishing);
+    if (me->isVender || me->isStallPet || me->isStallUtensil) return Tell(Texts::kKeepsStall);
+    if (me->isDoFishing) return Tell(Texts::kFishes);
     if (me->m_bisAutoGather && iTrigNpcIdx > 0 && iTrigNpcIdx != me->AutoGatherIdx)
-        return Tell(kNotWhileGathering);
-    if (me->m_byTraOrgIdx) return Tell(kNotInACrew);
+        return Tell(Texts::kGathers);
+    if (me->m_byTraOrgIdx) return Tell(Texts::kInCrew);
     const TRole* role = Role(iTrigNpcIdx);
     if (!waits && role && !role->EventNo.empty()) Start(kTapNpc, static_cast<uint16_t>(iTrigNpcIdx));
 }

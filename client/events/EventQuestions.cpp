@@ -5,6 +5,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/net/ReadName.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -20,7 +21,7 @@ using gString::STR;
 namespace {
 
 constexpr int kNoAnswerGiven = 2000008, kRight = 40029, kWrong = 40030;
-constexpr int kNightCosts = 30026, kGoldPieces = 30027, kNightIsFree = 80552, kComma = 80202, kStay = 80553,
+constexpr int kNightCosts = 30026, kGoldPieces = 30027, kNightIsFree = 80552, kStay = 80553,
               kNoRestNeeded = 80551, kTooLittleGold = 40004;
 constexpr int kDrawForGold = 90417, kDrawForPoints = 90418, kResultIs = 30164, kPoints = 20562;
 
@@ -72,7 +73,7 @@ void EventQuestions::RevPlayerRestINN(PacketReader& in) {
     };
     const std::string cost =
         price ? STR(kNightCosts) + std::to_string(price) + STR(kGoldPieces) : STR(kNightIsFree);
-    Ask(cost + STR(kComma) + STR(kStay), {}, Answer(stay), Answer(leave));
+    Ask(cost + STR(Texts::kComma) + STR(kStay), {}, Answer(stay), Answer(leave));
 }
 
 void EventQuestions::RevInnResult(PacketReader& in) {

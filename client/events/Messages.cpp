@@ -2,6 +2,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/IncomingMessages.h"
 #include "client/base/net/PacketReader.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
 #include "client/events/CEventManage.h"
@@ -79,7 +80,7 @@ const IncomingMessages kMessages{
     {20, 48, To(&CMovieObjDataManager::ResetMovieState)},
     {20, 49, Say(80652)},
     {20, 50, Say(80653)},
-    {20, 51, Say(80654, 80202, 80655)},
+    {20, 51, Say(80654, Texts::kComma, 80655)},
     {20, 52, Say(80654)},
     {20, 53, [](PacketReader&) { Tell(DataMgrs::TalkData->GetTalkMemo(31519)); }},
     {20, {56, 1}, SayInChat(1200118)},

@@ -62,8 +62,8 @@ public:
     uint16_t GetFNPCFighterWeapon(uint8_t col, uint8_t row) const;
 
     void SetFightNPC();  // gives each record its unit, in replays too
-    // The only way off the field, for record, unit and panel: who stands runs away, who has fallen stays
-    // there.
+    // The only way off the field, for record, unit and panel:
+    // who stands runs away, who has fallen stays there.
     void TakeOff(FightCell cell);
     void ClearOneFighter(uint8_t col, uint8_t row);  // the same, but it is gone at once
     void ChangePos(FightCell from, FightCell to);    // changes places with whoever stands there

@@ -70,7 +70,7 @@ void CFightUnit::CreateNew(uint8_t byCol, uint8_t byRow, Ref<SceneObject> defaul
             for (const int npc : {m_wNPCID, PetModelingID()})
                 animations->AddHandLight(npc, &m_FightRoleAct->Object());
     } else {
-        SetRole(*player);
+        SetRole(player);
     }
     Enter();
 }
@@ -102,22 +102,23 @@ bool CFightUnit::MakeObjects(FightCell cell, Ref<SceneObject> defaultUnit, int n
     return true;
 }
 
-void CFightUnit::SetRole(const CBasePlayer& player) {
+void CFightUnit::SetRole(Ref<CBasePlayer> player) {
     constexpr int kLightOff = 2;
-    m_iPID = player.ID();
+    m_iPID = player->ID();
     ShowLooks(player);
-    m_FightRoleAct->SetVIP(player.VIPLevel, player.ShowVIPLight == kLightOff ? 0 : player.m_VIPLightLevel,
-                           player.Element);
+    m_FightRoleAct->SetVIP(player->VIPLevel, player->ShowVIPLight == kLightOff ? 0 : player->m_VIPLightLevel,
+                           player->Element);
     const auto own = QZ::InGamePlayer();
-    m_FightRoleAct->SetRoleName(player.Name,
+    m_FightRoleAct->SetRoleName(player->Name,
                                 own && own->IsMe(m_iPID) ? E_HumKind::Player : E_HumKind::Players);
 }
 
-void CFightUnit::ShowLooks(const CBasePlayer& player) {
-    m_bySex = player.Sex;
+void CFightUnit::ShowLooks(Ref<CBasePlayer> player) {
+    m_bySex = player->Sex;
     std::array<uint16_t, 7> worn{};
-    for (int slot = 1; slot <= gRoleConst::MaxEquip; ++slot) worn[slot] = player.Equip[slot]->ShowID();
-    m_FightRoleAct->SetLooks(player.BodyOffId, player.Sex, player.HeadStyle, worn, player.PlayerPallet);
+    for (int slot = 1; slot <= gRoleConst::MaxEquip; ++slot)
+        worn[slot] = gGameRuleFunc::GetEquipShowID(player, slot);
+    m_FightRoleAct->SetLooks(player->BodyOffId, player->Sex, player->HeadStyle, worn, player->PlayerPallet);
 }
 
 void CFightUnit::Review_SetRole(const COneFighterInfo& cdata) {
@@ -318,7 +319,7 @@ void CFightUnit::RefreshEquip() {
     if (m_wNPCID)
         ShowPet(PetName(player), Fight()->GetFNPCFighterWeapon(Col(), Row()));
     else if (player)
-        ShowLooks(*player);
+        ShowLooks(player);
 }
 
 void CFightUnit::Review_RefreshEquip(uint8_t bySex, uint8_t byFitType, uint16_t wEquipID) {

@@ -110,10 +110,10 @@ private:
     };
     void OnDestroy() override { Clear(); }
     bool MakeObjects(FightCell cell, Ref<SceneObject> defaultUnit, int number);
-    void SetRole(const CBasePlayer& player);
+    void SetRole(Ref<CBasePlayer> player);
     void Review_SetRole(const COneFighterInfo& cdata);
     void SetNPC(uint16_t npc, uint16_t modeling, const GivenName& name, uint16_t weapon);
-    void ShowLooks(const CBasePlayer& player);
+    void ShowLooks(Ref<CBasePlayer> player);
     void ShowPet(const GivenName& name, uint16_t weapon);
     void Enter();
     void LieDown();

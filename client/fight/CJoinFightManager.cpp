@@ -13,6 +13,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -28,7 +29,7 @@ namespace {
 
 constexpr float kJoinReach = 170;  // between figures; of a player without one the server judges
 constexpr int kMenuTitle = 1700014, kMenuWatch = 1700012, kMenuJoin = 1700013;
-constexpr int kNotHere = 40402, kFishing = 90208, kGathering = 90337, kBathing = 90276, kOtherBathes = 90275;
+constexpr int kNotHere = 40402, kBathing = 90276, kOtherBathes = 90275;
 
 struct ModeTexts {
     E_WarType mode;
@@ -66,14 +67,14 @@ void Watch(const Cplayer& me, const CBasePlayer& other) {
     if (!Refuse({{!Fights(other), Refusal::kSilently},
                  {other.isDoBathinHome, kOtherBathes},
                  {me.isDoBathinHome, kBathing},
-                 {me.isDoFishing, kFishing},
-                 {me.m_bisAutoGather, kGathering}}))
+                 {me.isDoFishing, Texts::kFishes},
+                 {me.m_bisAutoGather, Texts::kGathers}}))
         AskForFightOf(War_Guest, other);
 }
 
 void Join(const Cplayer& me, const CBasePlayer& other) {
-    if (!Refuse({{me.isDoFishing, kFishing},
-                 {me.m_bisAutoGather, kGathering},
+    if (!Refuse({{me.isDoFishing, Texts::kFishes},
+                 {me.m_bisAutoGather, Texts::kGathers},
                  {other.isDoBathinHome, kOtherBathes},
                  {me.isDoBathinHome, kBathing},
                  {CHumManage::IsInTrainScene(me.SceneNum()), 73047},
@@ -87,9 +88,9 @@ void Challenge(const Cplayer& me, const CBasePlayer& other) {
     const bool follows = other.m_TeamStatus == E_TeamStatus::Member;
     if (Refuse(
             {{ForbidsChallenges(me), kNotHere},
-             {me.isDoFishing, kFishing},
+             {me.isDoFishing, Texts::kFishes},
              {me.isDoBathinHome, kBathing},
-             {me.m_bisAutoGather, kGathering},
+             {me.m_bisAutoGather, Texts::kGathers},
              {other.isDoBathinHome, kOtherBathes},
              {other.War_Style() == War_Guest, 50086},
              {Manager<CSystemFlagManager>()->GetSwitchFlagStatus(C_SystemFlag_PK) == C_SystemFlag_Off, 20275},
@@ -153,9 +154,9 @@ bool CJoinFightManager::TapNpc(uint16_t npc, uint16_t index) {
     const auto me = QZ::InGamePlayer();
     if (m_JoinType != War_PkMapNPC || !me || ForbidsChallenges(*me)) return false;
     if (Refuse({{!gGameRuleFunc::TakesChallenge(npc, DataMgrs::NpcData->FindOne(npc).CanPk), 60054},
-                {me->isDoFishing, kFishing},
+                {me->isDoFishing, Texts::kFishes},
                 {me->isDoBathinHome, kBathing},
-                {me->m_bisAutoGather, kGathering}}))
+                {me->m_bisAutoGather, Texts::kGathers}}))
         return true;
     Send(War_PkMapNPC, npc, index);
     ClearSelect();

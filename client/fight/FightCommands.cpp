@@ -12,6 +12,7 @@
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gSkillConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/fight/CFightManager.h"
@@ -26,7 +27,7 @@ using gGameRuleFunc::GetNormalSkill;
 
 namespace {
 
-enum Text { kNotHere = 60045, kNotInFights = 72106, kNotUsable = 1500073 };
+enum Text { kNotHere = 60045, kNotUsable = 1500073 };
 enum Figure { kOwnBody, kOtherBody };
 
 struct SkillItems {
@@ -82,12 +83,12 @@ bool IsForbiddenItem(int item, int scene, E_FWSType field) {
 // The text that refuses the item, 0 for none.
 int WhyNotInFight(const COneItemData& item, E_FWSType field) {
     constexpr int kSkillItem = 24, kFood = 8;
-    if (item.SpecialAbility == 127 || item.SpecialAbility == 128) return kNotInFights;
+    if (item.SpecialAbility == 127 || item.SpecialAbility == 128) return Texts::kInFight;
     if (field == E_FWSType::FWS_WorldBossFight) return kNotHere;
     if (item.Kind == kSkillItem) return DataMgrs::SkillData->Exists(item.SkillLink) ? 0 : kNotHere;
     if (item.FitType != kFood) return kNotUsable;
     if (DataMgrs::ItemData->IsReserveExpItem(item.ID) || CItemDataManager::IsTimeCloak(item.ID))
-        return kNotInFights;
+        return Texts::kInFight;
     return item.Attribute[0] ? 0 : kNotHere;
 }
 

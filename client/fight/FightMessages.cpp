@@ -83,7 +83,8 @@ bool IsPlayer(const COneFighterInfo& fighter) {
 
 void CFightManager::RevFightInfo(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!m_reviewing && player && player->Role()) player->Role()->StopMove();  // and with it the mount
+    if (!m_reviewing && player && player->Role() && player->Role()->IsWalking())
+        player->Role()->StopMove();  // and with it the mount
     const bool opens = !Runs();
     if (opens) OpenFightScene();
     if (m_reviewing) {
@@ -253,7 +254,7 @@ void CFightManager::RevChgColmRow(PacketReader& in) {
 void CFightManager::RevFightFieldWarType(PacketReader& in) {
     SetFFWarType(static_cast<E_FWSType>(in.Read<uint8_t>()));
     const auto player = QZ::InGamePlayer();
-    if (m_reviewing || !player) return;
+    if (m_reviewing) return;
     if (m_eFieldWarType == E_FWSType::FWS_CooperateEventFight && player->m_byFightCount)
         --player->m_byFightCount;
     if (m_eFieldWarType == E_FWSType::FWS_CooperateEventFight)
@@ -274,7 +275,7 @@ void CFightManager::RevTeamPkEscape(PacketReader& in) {
 void CFightManager::RevFightResult(PacketReader& in) {
     m_byFightResult = in.Read<uint8_t>();
     const auto player = QZ::InGamePlayer();
-    if (m_reviewing || !player) return;
+    if (m_reviewing) return;
     const bool inSeries =
         m_eFieldWarType == E_FWSType::FWS_CooperateEventFight && player->m_byFightCount != 0;
     player->m_bCooperateEventFightVictory = inSeries && m_byFightResult == kWon;
@@ -301,7 +302,7 @@ void CFightManager::EndOwnPart() {
 void CFightManager::RevFightOver(PacketReader& in) {
     const auto id = in.Read<int32_t>();
     const auto player = QZ::InGamePlayer();
-    if (in.Read<uint16_t>() != 0 || !player) return;
+    if (in.Read<uint16_t>() != 0) return;
 
     // What goes on outside isn't about the fighters of a replay.
     const auto replays = Manager<CFightReviewManage>();

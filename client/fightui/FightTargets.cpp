@@ -73,7 +73,7 @@ bool CFightUI::SetCurrentFightChoose(uint16_t id) {
     }
     if (!IsOfKind(*unit, E_HumKind::Divide) && !CommandRules::CanPay(*unit, skill))
         return refuse(gString::STR(CommandRules::kTooTired));
-    ForgetItem(*unit);  // a hot key may come after an item was chosen
+    ForgetItem(*unit);                       // a hot key may come after an item was chosen
     if (!isPlain) unit->ChooseSkillID = id;  // else the one before may still be given again
     if (!isPlain || unit->IsChoosed)
         unit->DoChoose(isPlain ? E_FightChoose::NormalAttack : E_FightChoose::SkillAttack);

@@ -95,7 +95,8 @@ bool GameSteps::GoBack() {
     static const std::function<bool()> rules[] = {
         [] {
             const auto fight = Manager<CFightManager>();
-            return fight && fight->RequestQuit();
+            const bool isOver = Form<CBlackMask>()->Visible();  // with the line: only the box leads on
+            return !isOver && fight && fight->RequestQuit();
         },
         [] {
             const auto box = Form<CUI_WarningMsgForm>();

@@ -13,6 +13,7 @@
 #include "client/base/types/Format.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/ui/CFlyMsgManager.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -40,7 +41,7 @@ enum Request : uint8_t { kStart = 2, kEnd = 3, kTransfer = 9, kUseDoll = 10 };
 
 constexpr int kWantToTrain = 1400148, kGained = 1400151, kEnded = 1400152, kBegun = 1500074,
               kNoPlace = 1400304, kWantToGo = 1400305, kTraining = 1400306, kInFight = 1300104,
-              kInVehicle = 1400026, kInCrew = 2000024;
+              kInVehicle = 1400026;
 // By the server's reason, from 1: a fight, a team, a game, a vehicle, a mount, the place, the distance.
 constexpr int kRefusals[] = {1400153, 1400154, 1400155, 1400156, 1400157, 1400158, 1400307};
 
@@ -53,7 +54,7 @@ bool IsFreeToGo() {
     return me && !Refuse({{me->m_bUseHangingNet, kTraining},
                           {me->War_Style() != E_WarType::War_None, kInFight},
                           {me->isTrafficTool() != E_TrafficUse{}, kInVehicle},
-                          {me->m_byTraOrgIdx != 0, kInCrew}});
+                          {me->m_byTraOrgIdx != 0, Texts::kInCrew}});
 }
 
 void TellGains(const Cplayer& me, int32_t own, int32_t pets) {
@@ -164,7 +165,7 @@ void CHangingNetManager::ResetOnLogout() {
 
 void CHangingNetManager::RevEventOpenFormMsg(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me || !me->Role()) return;
+    if (!me->Role()) return;
     me->Role()->StopMove();
     m_turn = EventTurn::Take();
     Ask(STR(kWantToTrain, in.Read<uint8_t>()), {}, Callback::To(this, &CHangingNetManager::DoStartHangingNet),
@@ -180,7 +181,7 @@ void CHangingNetManager::DoStartHangingNet() {
 
 void CHangingNetManager::RevErrorMsg(PacketReader& in) {
     TellReason(in.Read<uint8_t>(), kRefusals);
-    if (const auto me = QZ::InGamePlayer(); me && !me->m_bUseHangingNet) RestorePKSwitch();
+    if (!QZ::InGamePlayer()->m_bUseHangingNet) RestorePKSwitch();
     Manager<CEventManage>()->GoOn();
 }
 
@@ -260,7 +261,7 @@ void CHangingNetManager::RevAddExpMsg(PacketReader& in) {
     const auto own = in.Read<int32_t>();
     const auto pets = in.Read<int32_t>();
     const auto me = QZ::InGamePlayer();
-    if (!me || m_summary.isResult) return;
+    if (m_summary.isResult) return;
     m_summary.minutes = Limit<uint16_t>(m_summary.minutes + 1);
     m_summary.exp = Limit<int32_t>(int64_t{m_summary.exp} + own);
     m_summary.petExp = Limit<int32_t>(int64_t{m_summary.petExp} + pets);

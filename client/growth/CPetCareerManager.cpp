@@ -9,6 +9,7 @@
 #include "client/base/rules/RoleTables.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gRoleConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -31,7 +32,7 @@ namespace {
 constexpr int kLeastLevel = 100;
 constexpr size_t kUpdateSize = 38;  // of what follows the NPCs
 constexpr int kNotForThisPet = 1500037, kLevelTooLow = 40106, kWearsSomething = 1300523,
-              kNotFighting = 1400651, kChanged = 1400656, kInFight = 72106;
+              kNotFighting = 1400651, kChanged = 1400656;
 
 enum Column { kOldNpc, kCareerNpc, kCutscene = 4 };  // of gRoleConst::PetArray
 enum Result : uint8_t { kGrowthPet = 1, kHasEquipment, kNoGrowPet };
@@ -85,7 +86,7 @@ bool CPetCareerManager::CheckNoGrowNpcCondition(int slot, int place) const {
     const COneItemData& item = DataMgrs::ItemData->GetOneItem(CThingManage::IdAt(slot));
     const ChosenPet chosen(place);
     const auto pet = chosen.Pet();
-    if (Refuse({{me->War_Style() != E_WarType::War_None, kInFight},
+    if (Refuse({{me->War_Style() != E_WarType::War_None, Texts::kInFight},
                 {!CThingManage::ThingAt(slot), kNotForThisPet},
                 {!CThingManage::ThingIsIdle(slot) || item.SpecialAbility != kNoGrowItem, kSilently},
                 {place < 1 || place >= std::ssize(me->aryFollowNpc), kNotForThisPet},

@@ -64,7 +64,7 @@ void CPotentialEnergyManager::UseMaterial() {
 
 void CPotentialEnergyManager::RevPotentialEnergyResult(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player || in.Left() < 2) return;
+    if (in.Left() < 2) return;
     const auto target = in.Read<uint8_t>();
     const auto level = in.Read<uint8_t>();
     const auto pet = player->GetFollowNpc(target);

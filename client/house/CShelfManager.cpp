@@ -68,7 +68,7 @@ void CShelfManager::AddAllItemToStall() const {
     }
 }
 
-// What was sold while the player was out has left its mark on the bag's slot.
+// What was taken down while the player was out has left its mark on the bag's slot.
 void CShelfManager::ClearFor(int owner) {
     Clear();
     if (const auto player = QZ::InGamePlayer(); player && player->IsMe(owner))
@@ -88,7 +88,7 @@ void CShelfManager::RevShelfSellItem(PacketReader& in) {
     goods.ItemQuant = in.Read<uint8_t>();
     goods.StallPrice = in.Read<int32_t>();
     const std::string block = in.ReadRest().bytes;
-    if (!player || !GetStallInFurItem(goods.ItemInStallaryIdx) || !CUtensilManage::IsFurIdx(goods.FurIdx) ||
+    if (!GetStallInFurItem(goods.ItemInStallaryIdx) || !CUtensilManage::IsFurIdx(goods.FurIdx) ||
         goods.ItemInFurIdx < 1 || goods.ItemInFurIdx > kPlaces)
         return Log::Warning("CShelfManager", "no shelf has row {} at place {}", goods.ItemInStallaryIdx,
                             goods.ItemInFurIdx);

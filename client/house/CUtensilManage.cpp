@@ -120,10 +120,15 @@ bool CUtensilManage::isPCinHouse() const {
                                [](const auto& one) { return DataMgrs::ItemData->isComputer(one.ID); });
 }
 
+// Also on a storey that doesn't show.
 bool CUtensilManage::CheckHaveAboveFur(int furniture) const {
-    const auto house = CHouseManager::Instance();
     const rdRE_Furniture& record = Furniture(furniture);
-    return !record.ID || (house && house->Utensil(furniture) && house->Plan().CheckHaveAboveFur(record));
+    if (!record.ID) return true;
+    FloorPlan storey(*DataMgrs::ItemData, SizeKindToValidRect.size() - 1, {});
+    for (uint16_t i = 1; i <= kMost; ++i)
+        if (FurnitureAry[i].IsPlaced() && FurnitureAry[i].FloorIdx == record.FloorIdx)
+            storey.Add(i, FurnitureAry[i]);
+    return storey.CheckHaveAboveFur(record);
 }
 
 uint8_t CUtensilManage::AddContentInto(int source, int destination) {
@@ -243,7 +248,6 @@ void CUtensilManage::RevSpecDoorMsg(PacketReader& in) {
 
 void CUtensilManage::RevSetHomeOpenKind(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const uint8_t kind = player->HomeOpenKind = in.Read<uint8_t>();
     if (in.Read<bool>() && kind <= HomeOpenKind_Close)
         Tell(kind == HomeOpenKind_Close ? kHouseIsClosed : kHouseIsOpen);

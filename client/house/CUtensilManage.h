@@ -2,8 +2,8 @@
 // The furniture of the house that the player is in, as the server has told it, and what is being made there.
 // Furniture counts from 1 to 130; 0 is none. CHouseManager shows it.
 //
-// Its code stands in CUtensilManage.cpp (records and their messages), FurnitureDrops.cpp, Making.cpp and
-// Sport.cpp.
+// Its code stands in CUtensilManage.cpp (records and their
+// messages), FurnitureDrops.cpp, Making.cpp and Sport.cpp.
 #include <array>
 #include <optional>
 #include <string>
@@ -99,8 +99,8 @@ public:
         enum Kind : uint8_t { NotNeeded, InBag, InBank, InBookCase, InBookDesk } kind = NotNeeded;
         uint8_t slot = 0;
     };
-    std::optional<BluePrint> FindBluePrint(
-        const COneCompoundItemRdData& recipe) const;  // tells the player if it is missing
+    // Tells the player if it is missing.
+    std::optional<BluePrint> FindBluePrint(const COneCompoundItemRdData& recipe) const;
     // An order that takes no time waits for its answer.
     PendingRequest bWaitRespond{{64, 4}, {64, 5}, {64, 6}, {64, 7}, {64, 8}, {64, 11}};
     bool AsksToAbort() const;
@@ -108,7 +108,7 @@ public:
 
     // The first order of the queue goes on at its own machine.
     const rMakingThingData& NextOrder() const;  // without an Id when there is none
-    bool CheckNextOrder() const;                // that there is one, and its blueprint
+    bool CheckNextOrder() const;                // that there is one, and what it needs
     void DoContinueMaking(bool PassMakeFlag);   // false lets the player choose who does
     void SedContinueMaking();                   // by the player's MarkHuman
     void DoPauseMaking();

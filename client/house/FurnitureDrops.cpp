@@ -26,7 +26,7 @@ namespace {
 constexpr int kNoUtensil = 80107, kTooBig = 80103, kIsThereAlready = 80102, kSomethingOnTop = 80315,
               kNotWhileMaking = 1200093, kInUse = 90264, kGoodsOnShelf = 90294, kNoRoomForScrap = 80319,
               kNoRoomForStoredScrap = 80320, kNotForHouses = 80303, kNeedsPlatform = 80304,
-              kTooSmallAPart = 80317, kGivesPoints = 1400413;
+              kTooSmallAPart = 80317, kGivesPoints = 1400413, kPetsSleepInIt = 90325;
 constexpr uint16_t kScrap = 11031;
 
 void Send(uint8_t kind, const PacketText& fields) { Manager<CConnect>()->SedMessage(62, kind, fields); }
@@ -129,6 +129,7 @@ void CUtensilManage::DropUtensilToUtensil(int source, int destination) {
     if (item == SpecFur_LoveHouse || item == WorkPlatformID) return Recycling::TellBarred(item);
     if (Refuse({{player->MakingThingIdx != 0, kNotWhileMaking},
                 {!Manager<CShelfManager>()->GetStallInFurItemList(source).empty(), kGoodsOnShelf},
+                {DataMgrs::ItemData->isBedFur(item) && Furniture(source).HoldsAnything(), kPetsSleepInIt},
                 {Recycling::LeavesScrap(item) && !CThingManage::FindEmpty(kScrap), kNoRoomForScrap}}))
         return;
     AskToRecycle(item, Both(SamePiece(source), SamePiece(destination)),

@@ -12,6 +12,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Refusals.h"
@@ -42,10 +43,10 @@ using gString::STR;
 namespace {
 
 constexpr int kMinutes = 72263, kPieces = 73138, kNeeds = 80331, kTooFewMaterials = 80101,
-              kNotAtAStall = 90241, kNotInTheBath = 90265, kQueueIsFull = 80332, kThreeAtMost = 80342,
-              kHasNoPicture = 80105, kCannotBeMade = 1400345, kMachineIsMissing = 1400346,
-              kHasEnough = 1500049, kMakeAnyway = 1500050, kTooFewPoints = 1100002, kPointsAndCost = 1400363,
-              kBuyThese = 1400504, kAndThese = 1400505;
+              kNotInTheBath = 90265, kQueueIsFull = 80332, kThreeAtMost = 80342, kHasNoPicture = 80105,
+              kCannotBeMade = 1400345, kMachineIsMissing = 1400346, kHasEnough = 1500049,
+              kMakeAnyway = 1500050, kTooFewPoints = 1100002, kPointsAndCost = 1400363, kBuyThese = 1400504,
+              kAndThese = 1400505;
 constexpr uint16_t kGasStove = 39085, kBigGasCan = 39122, kSmallGasCan = 39123, kConveyor = 38052;
 constexpr int kIconBox = 36, kPointsForLevel = 3;
 
@@ -292,7 +293,7 @@ void MakeList::OnBtnMakeUp() {
     const auto model = Manager<CUtensilManage>();
     const auto player = QZ::InGamePlayer();
     if (Refuse({{model->bWaitRespond.Waiting(), Refusal::kSilently},
-                {player->KeepsStall(), kNotAtAStall},
+                {player->KeepsStall(), Texts::kStallIsOpen},
                 {!Recipe(), Refusal::kSilently},
                 {player->isDoBathinHome, kNotInTheBath},
                 {player->MakingThingIdx != 0, kIsMakingAlready},

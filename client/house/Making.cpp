@@ -35,10 +35,11 @@ using gString::STR;
 
 namespace {
 
-constexpr int kPaused = 80324, kAborted = 80326, kHasStopped = 80338, kComma = 80202, kIsQueued = 1500055,
-              kNeedsBluePrint = 80334, kQuote = 80209, kReallyAbort = 80330, kPauseToWalk = 80328,
-              kPaid = 80341, kPoints = 1900023, kPointsLeft = 20750, kFinishCosts = 1500051,
-              kAreYouSure = 72224, kGasIsStored = 1400117, kBought = 1400503;
+constexpr int kMachineIsMissing = 1400346, kPaused = 80324, kAborted = 80326, kHasStopped = 80338,
+              kComma = 80202, kIsQueued = 1500055, kNeedsBluePrint = 80334, kQuote = 80209,
+              kReallyAbort = 80330, kPauseToWalk = 80328, kPaid = 80341, kPoints = 1900023,
+              kPointsLeft = 20750, kFinishCosts = 1500051, kAreYouSure = 72224, kGasIsStored = 1400117,
+              kBought = 1400503;
 constexpr int kSecondsForPoint = 180;
 
 const COneCompoundItemRdData& RecipeOf(uint16_t item) { return DataMgrs::Compound2Data->FindOne(item); }
@@ -158,7 +159,16 @@ const rMakingThingData& CUtensilManage::NextOrder() const {
 }
 
 bool CUtensilManage::CheckNextOrder() const {
-    return NextOrder().Id && FindBluePrint(RecipeOf(NextOrder().Id));
+    if (!NextOrder().Id) return false;
+    const COneCompoundItemRdData& recipe = RecipeOf(NextOrder().Id);
+    // Before the player has been at home, only the server knows what stands there.
+    const bool knowsHome = isOwner() || std::ranges::any_of(AtHome(), &rdRE_Furniture::IsPlaced);
+    if (knowsHome && recipe.MachineId && !FindFurnitureIdx(recipe.MachineId)) {
+        const CItemDataManager& items = *DataMgrs::ItemData;
+        Tell(kMachineIsMissing, items.GetName(recipe.MachineId), items.GetName(recipe.ItemId));
+        return false;
+    }
+    return FindBluePrint(recipe).has_value();
 }
 
 // --- Requests

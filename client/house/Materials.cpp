@@ -15,10 +15,9 @@ namespace {
 bool MayBeUsedUp(const CUtensilManage& model, int furniture) {
     constexpr uint16_t kBedForTwo = 39012;
     const rdRE_Furniture& record = model.Furniture(furniture);
-    if (DataMgrs::ItemData->IscupboardFur(record.ID) == 1 &&
-        (record.HoldsAnything() || model.CheckHaveAboveFur(furniture)))
-        return false;
-    return record.IsPlaced() && !(record.ID == kBedForTwo && record.HoldsAnything());
+    const bool staysWhenFull = record.ID == kBedForTwo || DataMgrs::ItemData->IscupboardFur(record.ID) == 1;
+    return record.IsPlaced() && !(staysWhenFull && record.HoldsAnything()) &&
+           !model.CheckHaveAboveFur(furniture);
 }
 
 }  // namespace
@@ -62,7 +61,9 @@ Materials Materials::Count(const COneCompoundItemRdData& recipe, int batches, ui
         if (const int taken = CThingManage::ThingIsIdle(slot) ? offer(thing->ID(), thing->Quant()) : 0)
             slots.Write<uint8_t>(slot, taken), ++slotCount;
     for (int furniture = 1; furniture <= CUtensilManage::kMost; ++furniture)
-        if (MayBeUsedUp(*model, furniture) && offer(model->Furniture(furniture).ID, 1))
+        if (const uint16_t item = model->Furniture(furniture).ID;
+            std::ranges::count(recipe.StuffAry, item, &rMixStuffRd::StuffId) &&
+            MayBeUsedUp(*model, furniture) && offer(item, 1))
             pieces.Write<uint16_t>(furniture), ++pieceCount;
     found.SedMsg =
         fields.Write<uint8_t>(slotCount).WriteBytes(slots).Write<uint8_t>(pieceCount).WriteBytes(pieces);

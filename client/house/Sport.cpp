@@ -51,7 +51,6 @@ void CUtensilManage::RevSitInHome(PacketReader& in) {
 
 void CUtensilManage::RevSport(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     const auto what = in.Read<uint8_t>();
     if (what == 1) {
         const auto player = ReadPlayer(in);

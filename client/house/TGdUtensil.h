@@ -1,6 +1,6 @@
 #pragma once
-// One piece of furniture on the floor: its picture, its depth among the figures, taps, and the owner's
-// dragging.
+// One piece of furniture on the floor: its picture,
+// its depth among the figures, taps, and the owner's dragging.
 #include <string>
 #include <vector>
 

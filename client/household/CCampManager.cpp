@@ -126,7 +126,7 @@ void CCampManager::ChangeCampSize() { std::ranges::for_each(CampAry, Draw); }
 void CCampManager::RevNewCamp(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const TRe_CampData told = ReadCamp(in);
-    if (!player || gGameRuleFunc::IsTownSceneNum(player->SceneNum()) || !MakesSense(told)) return;
+    if (gGameRuleFunc::IsTownSceneNum(player->SceneNum()) || !MakesSense(told)) return;
     TRe_Camp* camp = FindId(told.MasterID);
     if (!camp && !(camp = FindId(0))) return;
     static_cast<TRe_CampData&>(*camp) = told;

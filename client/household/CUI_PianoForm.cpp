@@ -1,12 +1,12 @@
 #include "client/household/CUI_PianoForm.h"
 
+#include "client/base/app/CAudioManager.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Format.h"
 #include "client/chars/Cplayer.h"
-#include "client/map/CMap.h"
 
 constexpr const char* kKeys[] = {"do", "re", "mi", "fa", "sol", "la", "ci"};
 constexpr int kSoundOfDo = 9904;
@@ -30,8 +30,8 @@ void CUI_PianoForm::OnFrame() {
     if (Visible() && !(QZ::InGamePlayer() && QZ::InGamePlayer()->UsedPiano)) Disappear();
 }
 
-// Hidden forms are closed, too, as when a fight begins, whose music has to stay.
+// Not the scene's music, which a house doesn't have. Hidden forms are closed, too.
 void CUI_PianoForm::Disappear() {
-    if (Visible() && CMap::Current()) CMap::Current()->PlaySceneBGM();
+    if (Visible()) QZ::PlayBGM(Manager<CAudioManager>()->CurrentBGM());
     CBaseForm::Disappear();
 }

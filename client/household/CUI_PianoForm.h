@@ -5,7 +5,7 @@
 class CUI_PianoForm final : public CBaseForm {
 public:
     static void PlayPianoSound(int key);  // from 1; any other is silent
-    void Disappear() override;            // the scene's music comes back
+    void Disappear() override;            // the music before it comes back
     void OnFrame() override;
 
 private:

@@ -2,12 +2,11 @@
 
 #include "client/base/rules/TextRules.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "engine/core/SceneObject.h"
 #include "engine/core/Text.h"
 #include "engine/widgets/TextInput.h"
-
-constexpr int kForbiddenWord = 90277;
 
 Ref<ShortText> ShortText::On(Ref<SceneObject> object, int most) {
     const auto input = object ? object->Get<TextInput>() : nullptr;
@@ -39,6 +38,6 @@ std::optional<std::string> ShortText::CheckValid() {
     std::string typed(Trim(Get<TextInput>()->Value()));
     if (typed.empty() || gGameRuleFunc::IsValidStr(typed)) return typed;
     Show(m_saved);
-    Tell(kForbiddenWord);
+    Tell(Texts::kForbiddenWord);
     return std::nullopt;
 }

@@ -16,6 +16,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
@@ -252,7 +253,7 @@ void CUI_HotKeyForm::ShowSelectedGrid(int key) {
 void CUI_HotKeyForm::onClickDo(int key) {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
-    if (player->KeepsStall()) return Tell(90241);
+    if (player->KeepsStall()) return Tell(Texts::kStallIsOpen);
     ShowSelectedGrid(key);
     Use.UseHotKey(GetHotKeyAry(key), IsCanUse(GetHotKeyAry(key)));
 }

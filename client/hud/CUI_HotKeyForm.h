@@ -20,8 +20,8 @@ public:
     // --- What lies there. These are about the page that shows.
     THotKey GetHotKeyAry(int key) const;
     int GetEmptyHotKeyIndex() const;  // 0 for none
-    // Puts something on a key, the chosen one unless told otherwise. The player hears whether it may lie
-    // there.
+    // Puts something on a key, the chosen one unless told otherwise.
+    // The player hears whether it may lie there.
     bool SetHotKey(THotKey content, int key = 0);
     void ClearHotKey(int key);
     void SwapKeys(int from, int to);

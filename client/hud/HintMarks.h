@@ -42,8 +42,8 @@ public:
     void SetCheckinRedHint(bool bActive, int iNum);
     int GetSocialRedHint() const { return m_states[Guild].count + m_states[Checkin].count; }
 
-    // The shop's mark comes with every new day for those who have opened it before, with the main screen's
-    // button.
+    // The shop's mark comes with every new day for those who
+    // have opened it before, with the main screen's button.
     void LoadShopHint();
     void ShopOpened();
     void ShowShopHint() { SetRedHint(Shop, true); }  // the server says that there is news

@@ -18,6 +18,7 @@
 #include "client/base/types/gSkillConst.h"
 #include "client/base/types/gSpecialItem.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -131,17 +132,18 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
                 if (screen && screen->CurrentChooseFighter()) Manager<CFightManager>()->SetConItem(id, place);
                 return;
             }
-            if (items.IsBattleItem(id)) Tell(STR(80205) + item.Name.Str() + STR(80206) + STR(80608));
+            if (items.IsBattleItem(id))
+                Tell(STR(Texts::kOpenQuote) + item.Name.Str() + STR(Texts::kCloseQuote) + STR(80608));
             return Choose({id, E_HotKeyKind::HotKey_Item});
         case 121: {  // fuel
-            if (QZ::IsFighting()) return Tell(72106);
+            if (QZ::IsFighting()) return Tell(Texts::kInFight);
             if (player.TrafficID() == 0) return Tell(72105);
             const auto& takes = items.GetOneItem(player.TrafficID()).Value;
             return id == takes[0] || id == takes[1] ? SedUseItem(place) : Tell(72107);
         }
         case 127:
         case 128:
-            return QZ::IsFighting() ? Tell(72106) : SedUseItem(place);
+            return QZ::IsFighting() ? Tell(Texts::kInFight) : SedUseItem(place);
         case 130:  // repairs what one chooses in the bag
             return;
         default:
@@ -155,7 +157,7 @@ void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, 
     const bool fights = QZ::IsFighting();
     if ((items.IsBattleItem(id) || items.IsEmergency(id)) && !fights) return Tell(40107);
     const bool inPeace = items.IsSpringItem(id) || items.IsReserveExpItem(id) || items.IsSpecEffectItem(id);
-    if (inPeace && fights) return Tell(72106);
+    if (inPeace && fights) return Tell(Texts::kInFight);
     if (items.IsSpringItem(id) && player.isSIUse == 1) return Tell(1100023);
     if (items.IsSpringItem(id) || items.IsReserveExpItem(id)) return SedUseItem(place);
     if (items.IsWizardly(id) && fights && RefusesWizardry(player)) return;
@@ -171,7 +173,7 @@ void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, 
 void HotKeyUse::UseTrafficExchange(uint16_t id, uint8_t place) {
     const uint16_t vehicle = DataMgrs::ItemData->TrafficExchangeItemToTrafficId(id);
     if (!vehicle) return Tell(80606);
-    return CThingManage::FindEmpty(vehicle) ? SedUseItem(place) : Tell(80335);
+    return CThingManage::FindEmpty(vehicle) ? SedUseItem(place) : Tell(Texts::kBagIsFull);
 }
 
 // --- Skills

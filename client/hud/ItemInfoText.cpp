@@ -14,6 +14,7 @@
 #include "client/base/types/Times.h"
 #include "client/base/types/gItemConst.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/TEquip.h"
 
@@ -69,7 +70,7 @@ int Share(int bonus, int raised) { return raised == 1 ? 2 * bonus : raised == 2 
 std::string AttributeText(const COneItemData& item, Attribute attribute, int differ, std::string& remark) {
     if (!attribute.Shows()) return {};
     std::string text;
-    if (const auto* name = NameOf(attribute.kind)) text = STR(name->text) + STR(80201);
+    if (const auto* name = NameOf(attribute.kind)) text = STR(name->text) + STR(Texts::kColon);
     text += Signed(attribute.value + differ - kNoChange);
     const bool learns = item.SpecialAbility == 113 && attribute.kind == E_AttrKind::Exp;
     if (learns || (item.SpecialAbility == 119 && attribute.kind == E_AttrKind::DefShoot)) text += "%";
@@ -195,7 +196,7 @@ std::string LevelNeeded(const COneItemData& item) {
     return item.NeedLV ? STR(20355) + std::to_string(item.NeedLV) + "\n" : std::string();
 }
 std::string Grade(const COneItemData& item) {
-    return STR(80593) + STR(80201) + std::to_string(item.Level) + "\n";
+    return STR(80593) + STR(Texts::kColon) + std::to_string(item.Level) + "\n";
 }
 
 // Without a piece, there is nothing to tell of its condition and of what is left of it.
@@ -236,13 +237,13 @@ std::string ItemInfoText::PopOfferInfo(uint16_t id) {
 
 std::string ItemInfoText::PopMakeThingInfo(uint16_t id) {
     const COneItemData& item = Items().GetOneItem(id);
-    std::string text = kColor + STR(80205) + item.Name.Str() + STR(80206) + "\n";
+    std::string text = kColor + STR(Texts::kOpenQuote) + item.Name.Str() + STR(Texts::kCloseQuote) + "\n";
     constexpr std::pair<uint8_t, int> kKinds[] = {{28, 80594}, {29, 80595}, {30, 80596}, {39, 80597}};
     for (const auto& [kind, name] : kKinds)
         if (item.Kind == kind) text += STR(80210) + STR(name) + STR(80211) + "\n";
     if (Items().IsBigSizeItem(id))
-        text +=
-            STR(80598) + STR(80201) + std::to_string(item.ItemW) + "x" + std::to_string(item.ItemH) + "\n";
+        text += STR(80598) + STR(Texts::kColon) + std::to_string(item.ItemW) + "x" +
+                std::to_string(item.ItemH) + "\n";
     std::string remark;
     for (int place = 0; place < 2; ++place)
         if (const std::string line = AttributeText(item, AttributeOf(item, place), 0, remark); !line.empty())

@@ -80,7 +80,6 @@ std::string DestroyQuestion(int notice, const COneItemData& item, int quantity) 
 
 void RevPlayerThing(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const auto read = [](PacketReader& rest, bool isOld) {
         BagRecord record = ReadBagRecord(rest);
         record.state.SaddleBeatLv = rest.Read<uint8_t>();
@@ -103,7 +102,7 @@ void RevPlayerThing(PacketReader& in) {
 
 void RevGetItem(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player || Manager<GameRoot>()->InLoginScene()) return;
+    if (Manager<GameRoot>()->InLoginScene()) return;
     const auto id = in.Read<uint16_t>(), quantity = in.Read<uint16_t>();
     ThingState state = ReadThingState(in);
     const bool announce = in.Read<bool>();
@@ -122,7 +121,6 @@ void RevGetItem(PacketReader& in) {
 
 void RevAddItemIdx(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     auto [slot, id, quantity, state] = ReadBagRecord(in);
     const bool sound = in.Read<bool>();
     state.SaddleBeatLv = in.Read<uint8_t>();
@@ -134,23 +132,21 @@ void RevAddItemIdx(PacketReader& in) {
 void RevDelItem(PacketReader& in) {
     const auto id = in.Read<uint16_t>();
     const int quantity = in.Left() == 1 ? in.Read<uint8_t>() : in.Read<uint16_t>();
-    if (const auto player = QZ::InGamePlayer()) player->DelItem(id, quantity);
+    QZ::InGamePlayer()->DelItem(id, quantity);
 }
 
 void RevDelItemIdx(PacketReader& in) {
     const auto slot = in.Read<uint8_t>(), quantity = in.Read<uint8_t>();
-    if (const auto player = QZ::InGamePlayer()) player->DelItemIdx(Checked(slot), quantity);
+    QZ::InGamePlayer()->DelItemIdx(Checked(slot), quantity);
 }
 
 void RevMoveItem(PacketReader& in) {
     const auto source = in.Read<uint8_t>(), quantity = in.Read<uint8_t>(), destination = in.Read<uint8_t>();
-    if (const auto player = QZ::InGamePlayer())
-        player->MoveItem(Checked(source), quantity, Checked(destination));
+    QZ::InGamePlayer()->MoveItem(Checked(source), quantity, Checked(destination));
 }
 
 void RevSomeThingDamage(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const auto where = in.Read<uint8_t>(), slot = in.Read<uint8_t>();
     const int damage = std::clamp(in.Read<int32_t>(), 0, int{CBaseThing::kBroken});
     if (const auto thing = Place(*player, where, slot, in.Read<uint8_t>()); IsSingle(thing))
@@ -167,7 +163,6 @@ void RevDamageSomeThing(PacketReader& in) {
 
 void RevSellItemMsg(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const int gold = in.Read<int32_t>();
     const auto slot = Checked(in.Read<uint8_t>()), quantity = in.Read<uint8_t>();
     const std::string name = ThingAt(slot)->Name();

@@ -210,7 +210,6 @@ void SedUnFitEquip(int wornPlace, int bagSlot, int wearer) {
 
 void RevFitEquip(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     using Piece = std::pair<uint16_t, ThingState>;
     const auto read = [](PacketReader& rest, bool isOld) {
         Piece piece{rest.Read<uint16_t>(), ReadWornState(rest)};
@@ -225,12 +224,11 @@ void RevFitEquip(PacketReader& in) {
 
 void RevOneEquip(PacketReader& in) {
     const auto id = in.Read<uint16_t>();
-    if (const auto player = QZ::InGamePlayer()) player->FitEquip(id, ReadOnePiece(in), /*bShowAtt=*/false);
+    QZ::InGamePlayer()->FitEquip(id, ReadOnePiece(in), /*bShowAtt=*/false);
 }
 
 void RevItemIdxToEquip(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const auto slot = in.Read<uint8_t>(), slotForWorn = in.Read<uint8_t>();
     const bool hadCape = player->IsEquipedShowBodyCape();
     if (player->ItemIdxToEquip(slot, slotForWorn)) AfterPlayersChange(*player, hadCape);
@@ -238,7 +236,6 @@ void RevItemIdxToEquip(PacketReader& in) {
 
 void RevEquipToItem(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const auto place = in.Read<uint8_t>(), slot = in.Read<uint8_t>();
     const bool hadCape = player->IsEquipedShowBodyCape();
     if (!player->UnFitEquip(place, slot)) return;
@@ -249,7 +246,7 @@ void RevEquipToItem(PacketReader& in) {
 void RevDamageInfo(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const auto place = in.Read<uint8_t>(), damage = in.Read<uint8_t>();
-    if (!player || !IsWornPlace(place) || !player->Equip[place]->ID()) return;
+    if (!IsWornPlace(place) || !player->Equip[place]->ID()) return;
     player->Equip[place]->Damage = damage;
     if (damage >= CBaseThing::kBroken) Tell(player->Equip[place]->Name() + STR(kHasBroken));
 }
@@ -292,7 +289,7 @@ void RevDamageEquip(PacketReader& in) {
     const auto id = in.Read<uint16_t>();
     const auto pet = MyPetAt(owner);
     const int place = DataMgrs::ItemData->GetFitType(id);
-    if (!player || (owner && !pet) || !IsWornPlace(place)) return;
+    if ((owner && !pet) || !IsWornPlace(place)) return;
     const TEquip& worn = *(pet ? pet->Equips : player->Equip)[place];
     ThingState broken{.Damage = CBaseThing::kBroken};
     if (QZ::IsFighting())

@@ -9,13 +9,12 @@ struct ThingUse {
     bool isVender = false;                     // for sale in the player's own stall
     int32_t Price = 0;
     bool isStallUtensil = false;
+    bool isStallInHome = false;  // for sale on a shelf of the house
     bool isUseBone = false;
 };
 
 class CThing : public CBaseThing, public ThingUse {
 public:
-    bool isStallInHome = false;  // for sale on a shelf of the house; belongs to the slot, whatever it holds
-
     bool IsOnSale() const { return isVender || isStallUtensil || isStallInHome; }
 
     void SetVender(int price) {

@@ -62,9 +62,14 @@ uint16_t IdAt(int slot) {
     return thing ? thing->ID() : 0;
 }
 
+// Nothing is added to a stack that is busy, so it looks full.
 CTRE_ItemGrid BagGrid() {
     const auto player = QZ::InGamePlayer();
-    return player ? CTRE_ItemGrid::Of(player->Thing) : CTRE_ItemGrid(0);
+    if (!player) return CTRE_ItemGrid(0);
+    CTRE_ItemGrid grid = CTRE_ItemGrid::Of(player->Thing);
+    for (int slot = 1; slot <= MaxThingGrid; ++slot)
+        if (!ThingIsIdle(slot)) grid.AddItemInto(IdAt(slot), CThing::MaxThingGridQuant, slot);
+    return grid;
 }
 
 uint8_t IsClientLockCheck(int slot, bool showMessage, uint8_t ownCode) {

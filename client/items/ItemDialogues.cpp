@@ -5,6 +5,7 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/Lookups.h"
 #include "client/base/types/gSpecialItem.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -107,7 +108,7 @@ void ChoiceGPSLvup(Use use, int choice) {
     while (slot && CThingManage::IsClientLockCheck(slot, true))
         slot = CThingManage::SearchIDX(present, slot + 1);
     if (!slot) return Tell(STR(73058) + Items().GetName(present));
-    if (!CThingManage::FindEmpty(next)) return Tell(73006);
+    if (!CThingManage::FindEmpty(next)) return Tell(Texts::kBagHasNoRoom);
     Ask(STR(73059) + Items().GetName(use.id) + STR(73060) + Items().GetName(present) + STR(73061) +
             Items().GetName(next),
         Both(SameThing(use.slot), SameThing(slot)), Callback::Do(&use.player, [use, slot] {

@@ -14,6 +14,7 @@
 #include "client/base/types/IsOneOf.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/gItemConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -36,8 +37,7 @@ using gString::STR;
 
 namespace {
 
-constexpr int kNotInFight = 72106, kOnlyForPets = 80600, kOnlyForPlayer = 80612, kNoUse = 80591,
-              kInCrew = 2000024;
+constexpr int kOnlyForPets = 80600, kOnlyForPlayer = 80612, kNoUse = 80591;
 
 std::vector<ItemUses::Row>& AllRows() {
     static std::vector<ItemUses::Row> rows;
@@ -73,7 +73,7 @@ bool UseFurnishing(const ItemUse& use) {
 void UseGenerally(const ItemUse& use) {
     constexpr int kNotForFights = 0x100;  // a bit of Restrict
     if (use.item.FitType == 0 && !DataMgrs::ItemData->IsAutoTool(use.id) && !UseFurnishing(use)) return;
-    if (use.item.Restrict & kNotForFights && QZ::IsFighting()) return Tell(kNotInFight);
+    if (use.item.Restrict & kNotForFights && QZ::IsFighting()) return Tell(Texts::kInFight);
     if (ItemUses::Settle(UseStep::General, use)) return;
     if (!QZ::IsFighting()) return CThingManage::SedUseItem(use.slot, 1, use.order);
     Manager<CFightManager>()->SetConItem(use.id, use.slot);
@@ -89,8 +89,8 @@ int WhyNot(const ItemUse& use) {
     constexpr int kPlayers = 3, kPets = 8, kBeasts = 13, kPetsRemedy = 34708;
     if (pet && pet->CanGrow == E_FollowNpcType::Follow) return 40333;
     if (ability == 32 && player.m_TeamStatus == E_TeamStatus::Member) return 40310;
-    if (ability == 32 && player.m_byTraOrgIdx) return kInCrew;
-    if (IsOneOf(ability, {113, 114, 127, 128, 143, 144}) && QZ::IsFighting()) return kNotInFight;
+    if (ability == 32 && player.m_byTraOrgIdx) return Texts::kInCrew;
+    if (IsOneOf(ability, {113, 114, 127, 128, 143, 144}) && QZ::IsFighting()) return Texts::kInFight;
     if (IsOneOf(ability, {113, 114}) && pet && DataMgrs::NpcData->IsMercenary(pet->ID)) return 50084;
     if (gender == kPets && !pet) return kOnlyForPets;
     if (gender == kBeasts && (!pet || DataMgrs::NpcData->GetNpcKind(pet->ID) != 1)) return 1700035;
@@ -226,7 +226,7 @@ bool ItemUse::CheckCanUse() {
         {player->m_TeamStatus != E_TeamStatus{}, 1400024},
         {QZ::IsFighting(), 1400025},
         {player->isTrafficTool() != E_TrafficUse::None, 1400026},
-        {player->m_byTraOrgIdx, kInCrew},
+        {player->m_byTraOrgIdx, Texts::kInCrew},
         {scene == kClosedScene, 1400030},
         {IsTreasureScene(scene) || IsTreasureScene2(scene) || IsFurSysSceneNum(scene) ||
              IsTowerSceneNum(scene) || IsQGameScene(scene) || IsGPSRestrainScene(scene) ||
@@ -253,7 +253,7 @@ bool ItemUse::CheckAndUseTransfer(int slot) {
         {Manager<CEventManage>()->DoingEvent(), 1300108},
         {player->MakingThingIdx && !player->MarkHuman, 1300103},
         {QZ::IsFighting(), 1300104},
-        {player->m_byTraOrgIdx, kInCrew},
+        {player->m_byTraOrgIdx, Texts::kInCrew},
         {IsFurSysSceneNum(scene) || IsFurSpecFloor(player->NowFloorIdx) || IsSpecTransRestrainScene(scene),
          1300105},
     });

@@ -20,14 +20,13 @@
 class CFollowNpc;
 class Cplayer;
 
-// The rows are asked step by step. Within a step, those that name numbers come before those that name a
-// class.
+// The rows are asked step by step. Within a step,
+// those that name numbers come before those that name a class.
 enum class UseStep {
     First,    // the slot is free, and nothing else has been looked at
     Special,  // it is no equipment
     General,  // it is good for something, and not forbidden in this fight
-    Request,  // outside fights, or straight from a hot key or automatic play: the plain use is about to be
-              // sent
+    Request,  // the plain use is about to be sent: outside fights, or from a hot key or automatic play
 };
 
 struct ItemUse {

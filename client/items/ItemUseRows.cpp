@@ -7,6 +7,7 @@
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/Bits.h"
 #include "client/base/types/gSpecialItem.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -29,8 +30,8 @@ using enum UseStep;
 constexpr auto Refuse = ItemUses::Refuse;
 constexpr auto Ability = ItemUses::Ability;
 
-constexpr int kNotInFight = 72106, kNotWhileFighting = 1300104, kNotNow = 1300111, kBagFull = 90345,
-              kNoUse = 80591, kOnlyForPets = 80600, kIsFull = 80601;
+constexpr int kNotWhileFighting = 1300104, kNotNow = 1300111, kBagFull = 90345, kNoUse = 80591,
+              kOnlyForPets = 80600, kIsFull = 80601;
 
 int Attr(Use use, E_AttrKind kind) { return use.pet ? use.pet->GetAttr(kind) : use.player.GetAttr(kind); }
 bool InHouse(Use use) { return gGameRuleFunc::IsFurSysSceneNum(use.player.SceneNum()); }
@@ -56,7 +57,7 @@ void UseTimeCloak(Use use) {
 }
 
 void UseStopExp(Use use) {
-    if (QZ::IsFighting()) Tell(kNotInFight);
+    if (QZ::IsFighting()) Tell(Texts::kInFight);
     const bool stopped = use.player.IsUseStopExp;
     use.Ask(STR(stopped ? 1200714 : 1200712),
             [stopped](Use use) { use.Send(23, 110, {stopped ? 0 : use.slot}); });
@@ -97,13 +98,13 @@ void OpenPhoneBag(Use use) {
 Outcome UseBattleItem(Use use) {
     constexpr int kMedicine = 25;
     if (QZ::IsFighting() || use.item.SpecialAbility == kMedicine) return GoOn;
-    Tell(STR(80205) + use.item.Name.Str() + STR(80206) + STR(80608));
+    Tell(STR(Texts::kOpenQuote) + use.item.Name.Str() + STR(Texts::kCloseQuote) + STR(80608));
     return Settled;
 }
 
 // One of each class at a time.
 void UseAttrPlusItem(Use use) {
-    if (QZ::IsFighting()) return Tell(kNotInFight);
+    if (QZ::IsFighting()) return Tell(Texts::kInFight);
     const int itsClass = DataMgrs::ItemData->IsAttrAddPlusItem(use.id) / 100;
     g_Func::AnalyseBit(use.player.AttrAddPlusKind, 4, itsClass) ? Tell(60045)
                                                                 : use.Send(23, 119, {3, use.slot});
@@ -113,7 +114,7 @@ Outcome CheckVehicleVoucher(Use use) {
     const uint16_t vehicle = DataMgrs::ItemData->TrafficExchangeItemToTrafficId(use.id);
     return Refuse(QZ::IsFighting()                    ? 80605
                   : !vehicle                          ? 80606
-                  : !CThingManage::FindEmpty(vehicle) ? 80335
+                  : !CThingManage::FindEmpty(vehicle) ? Texts::kBagIsFull
                                                       : 0);
 }
 

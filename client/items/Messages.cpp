@@ -31,7 +31,7 @@ MessageHandler ToPlayer(int32_t Cplayer::*value) {
 void GetGold(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const int amount = in.Read<int32_t>();
-    if (!player || !player->AddGold(amount)) return;
+    if (!player->AddGold(amount)) return;
     Tell(gString::STR(30034) + std::to_string(amount) + gString::STR(30027));
     Coins();
 }

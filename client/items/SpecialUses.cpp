@@ -8,6 +8,7 @@
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/E_FWSType.h"
 #include "client/base/types/gRoleConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
@@ -25,7 +26,7 @@ namespace {
 using Table = CItemDataManager;
 using Use = const ItemUse&;
 
-constexpr int kNotInFight = 72106, kNotWhileFighting = 1400025;
+constexpr int kNotWhileFighting = 1400025;
 
 // --- Balls for accessories
 
@@ -160,13 +161,13 @@ void DoFishingProcess(Use use) {
 
 void OpenTrafficDesignDrawingForm(Use use) {
     if (!DataMgrs::Compound2Data->DesingID_To_CompoundID(use.id)) return;
-    if (QZ::IsFighting()) return Tell(kNotInFight);
+    if (QZ::IsFighting()) return Tell(Texts::kInFight);
     Form<CUI_TrafficDesignDrawingForm>()->View(use.id);
     use.CloseBag();
 }
 
 void OpenExchangeCardForm(Use use) {
-    if (QZ::IsFighting()) return Tell(kNotInFight);
+    if (QZ::IsFighting()) return Tell(Texts::kInFight);
     use.CloseBag();
     Form<CUI_ExchangeCardForm>()->TryOpenForm(use.slot);
 }

@@ -14,7 +14,8 @@
 namespace {
 
 constexpr int kPictures = 4;
-constexpr int kBehind = 100;  // the depth of the figure that has stood there
+constexpr size_t kMostSettings = 1000;  // each asks for its atlas
+constexpr int kBehind = 100;            // the depth of the figure that has stood there
 
 // A part of each figure that leaves prints.
 class Stride final : public Component {
@@ -49,7 +50,7 @@ void CFootPrintManager::LoadFootPrintSetting() {
 void CFootPrintManager::SuccessDownloadSettingData(std::string_view text) {
     m_loaded = true;
     m_settings.clear();
-    while (!text.empty()) {
+    while (!text.empty() && m_settings.size() < kMostSettings) {
         std::string_view line = NextLine(text);
         if (const auto setting = ReadSetting(Trim(g_Func::CutStrBeforeKey(line, "//"))))
             m_settings.push_back(*setting);

@@ -1,7 +1,7 @@
 #pragma once
-// The map of the game scene, on the object "Map": its ground and scenery around the camera, where one can go
-// on it, and the walk of the local player. Figures hang below it. A cut-scene may have a second one of its
-// own.
+// The map of the game scene, on the object "Map": its ground and scenery
+// around the camera, where one can go on it, and the walk of the local player.
+// Figures hang below it. A cut-scene may have a second one of its own.
 //
 // A place is a point of this object: 0,0 is the map's top left corner, and y is negative below it. Its code
 // stands in CMap.cpp (entering), MapView.cpp (camera and refresh) and MapWalk.cpp (taps and walking).
@@ -166,8 +166,8 @@ private:
 
     std::deque<TPoint> FWalkPathList;
     bool m_bWalkFromMiniMap = false;
-    std::optional<Vec2>
-        m_goal;  // of a walk whose way was searched, until the player is there or walks elsewhere
+    // Of a walk whose way was searched, until the player is there or walks elsewhere.
+    std::optional<Vec2> m_goal;
     Ref<Joystick> m_stick;
     double StickUpdateTime = 0;
 

@@ -10,6 +10,7 @@
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
@@ -21,9 +22,9 @@ namespace {
 
 constexpr uint8_t kGps = 74, kLocate = 1, kDeliver = 2;
 constexpr int kX = 1400301, kY = 1400302, kAskLocate = 1200147;
-constexpr int kInFight = 72106, kNoLocatingHere = 1200133, kNoLocatingInVehicle = 1200151;
-constexpr int kNoTravelFromHere = 1200150, kInEvent = 1200128, kKeepsStall = 1200129, kInVehicle = 1200132,
-              kInCrew = 2000024, kFishes = 1200130, kGathers = 1200134, kInTeam = 1200135;
+constexpr int kNoLocatingHere = 1200133, kNoLocatingInVehicle = 1200151;
+constexpr int kInEvent = 1200128, kKeepsStall = 1200129, kInVehicle = 1200132, kFishes = 1200130,
+              kGathers = 1200134, kInTeam = 1200135;
 
 bool IsBarred(uint16_t scene) {
     return gGameRuleFunc::IsSpecTransRestrainScene(scene) || gGameRuleFunc::IsCantTransMoveScene(scene);
@@ -32,7 +33,7 @@ bool IsBarred(uint16_t scene) {
 bool RefusesToLocate() {
     const auto player = QZ::InGamePlayer();
     return !player || Refuse({
-                          {player->War_Style() != E_WarType{}, kInFight},
+                          {player->War_Style() != E_WarType{}, Texts::kInFight},
                           {IsBarred(player->SceneNum()), kNoLocatingHere},
                           {player->isTrafficTool() != E_TrafficUse::None, kNoLocatingInVehicle},
                       });
@@ -41,12 +42,12 @@ bool RefusesToLocate() {
 bool RefusesToDeliver() {
     const auto player = QZ::InGamePlayer();
     return !player || Refuse({
-                          {player->War_Style() != E_WarType{}, kInFight},
-                          {IsBarred(player->SceneNum()), kNoTravelFromHere},
+                          {player->War_Style() != E_WarType{}, Texts::kInFight},
+                          {IsBarred(player->SceneNum()), Texts::kNoTravelFromHere},
                           {Manager<CEventManage>()->DoingEvent(), kInEvent},
                           {player->KeepsStall(), kKeepsStall},
                           {player->isTrafficTool() != E_TrafficUse::None, kInVehicle},
-                          {player->m_byTraOrgIdx != 0, kInCrew},
+                          {player->m_byTraOrgIdx != 0, Texts::kInCrew},
                           {player->isDoFishing, kFishes},
                           {player->m_bisAutoGather, kGathers},
                           {player->m_TeamStatus != E_TeamStatus::None, kInTeam},

@@ -52,7 +52,6 @@ void TellPurchase(PacketReader& in, int32_t paid, int paidText, const std::strin
     const bool furniture = DataMgrs::ItemData->IsCanPutInHome(item) == 0;
     if (furniture) Coins();
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     const auto say = [&](const std::string& line) { UIHandle::ChatMsgFormAdd(me->ID(), line, 0); };
     say(STR(kBought) + DataMgrs::ItemData->GetName(item) +
         (quantity && paid ? std::to_string(quantity) + STR(kPieces) : "") + STR(paidText) +

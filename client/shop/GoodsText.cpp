@@ -6,13 +6,14 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CommonTexts.h"
 
 using gString::STR;
 
 namespace {
 
 constexpr int kUnchanged = 100;  // of a value
-constexpr int kColon = 80201, kComma = 80202, kInBrackets = 1900024, kNeedsLevel = 30016;
+constexpr int kInBrackets = 1900024, kNeedsLevel = 30016;
 constexpr int kChanceOf = 72266, kToStrike = 72267, kToResistSeals = 1200248;
 constexpr int kRevives = 73031, kWhenFallen = 73032, kBreak = 73033, kWhenMateFalls = 73039;
 constexpr int kForBeasts = 1700029, kForHumanPets = 1700030;
@@ -69,7 +70,9 @@ std::string SealResistanceOf(const COneItemData& item) {
 std::string GetItemDesc(const COneItemData& item) {
     if (item.ID == kFriendBrooch) return item.Desc;
     std::string text = AttributesOf(item);
-    const auto add = [&](const std::string& more) { text += (text.empty() ? "" : STR(kComma)) + more; };
+    const auto add = [&](const std::string& more) {
+        text += (text.empty() ? "" : STR(Texts::kComma)) + more;
+    };
 
     if (item.SpecialAbility == kCriticalWeapon && item.Level)
         text += fmt::format("{} {}{}%{}", text.empty() ? "" : " ,", STR(kChanceOf), item.Level * 2 + 10,
@@ -91,7 +94,7 @@ std::string GetSaleThingDesc(const COneItemData& item, bool withLevel) {
     for (const int i : {0, 1}) {
         const Attribute* attribute = Find(item.Attribute[i] & 0xFF);
         if (!attribute || !attribute->atMerchants || item.Value[i] == kUnchanged) continue;
-        text += (text.empty() ? "" : STR(kComma)) + STR(attribute->name) + STR(kColon) +
+        text += (text.empty() ? "" : STR(Texts::kComma)) + STR(attribute->name) + STR(Texts::kColon) +
                 Change(item.Value[i]) + (attribute->kind == E_AttrKind::DefShoot ? "%" : "");
     }
     if (withLevel && DataMgrs::ItemData->IsEquipItemId(item.ID))

@@ -3,9 +3,11 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/IncomingMessages.h"
 #include "client/base/net/PacketReader.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
 #include "client/events/CEventManage.h"
+#include "client/items/trade/CUI_TradeItemForm.h"
 #include "client/shop/CAdvertisementManager.h"
 #include "client/shop/CLuckyBagManager.h"
 #include "client/shop/CShoppingManager.h"
@@ -25,7 +27,9 @@ MessageHandler OpenBuyer(E_NpcStoreKind kind) {
 
 // Whoever is free may go there at once.
 void AdvertiseMall(PacketReader&) {
-    if (QZ::IsFighting() || Manager<CEventManage>()->DoingEvent() || Form<CUI_Shop>()->Visible()) return;
+    if (QZ::IsFighting() || Manager<CEventManage>()->DoingEvent() || Form<CUI_Shop>()->Visible() ||
+        Form<CUI_TradeItemForm>()->Visible())
+        return;
     Form<CUI_ADToShopForm>()->Appear();
 }
 
@@ -93,7 +97,7 @@ const IncomingMessages kMessages{
     {75, {21, 6}, Say(1700068)},
     {75, {21, 7}, Say(1700069)},
     {75, {21, 8}, Say(1700070)},
-    {75, {21, 9}, Say(80335)},
+    {75, {21, 9}, Say(Texts::kBagIsFull)},
     {75, 22, ToCatalogue(&ShopCatalogue::RevItemExchangeShop)},
     {75, 23, ToCatalogue(&ShopCatalogue::RevExchangeLimit)},
 

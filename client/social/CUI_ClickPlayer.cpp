@@ -10,6 +10,7 @@
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
@@ -38,8 +39,7 @@ constexpr int C_BaseBGHeight = 190, C_OneBtnHeight = 40;
 constexpr int kFoot = 35;  // of the last two buttons, above the lower edge
 
 constexpr int kTeamsAreOff = 35002, kNoInvitingHere = 72144, kNeedsGuild = 1900018, kMayNotInvite = 40166;
-constexpr int kNoChallengeHere = 40402, kFishes = 90208, kBathes = 90276, kGathers = 90337,
-              kIsInCrew = 2000024, kKeepsStall = 72178, kHeKeepsStall = 40115, kHeBathes = 90275,
+constexpr int kNoChallengeHere = 40402, kBathes = 90276, kHeKeepsStall = 40115, kHeBathes = 90275,
               kHeWatches = 50086, kHeIsInCrew = 2000033, kChallengesAreOff = 20275, kNotInTraining = 73048,
               kHeIsInYourTeam = 40035;
 constexpr int kHeIsInTeam = 2000014, kIsInTeam = 2000015, kRides = 2000017, kHasVehicle = 2000018;
@@ -92,11 +92,11 @@ bool PKPlayer(Cplayer& me, CBasePlayer& target) {
     const bool follows = target.m_TeamStatus == Member;
     if (Refuse({
             {scenes && (scenes->FindLimitType(me.SceneNum()) & kPeaceful), kNoChallengeHere},
-            {me.isDoFishing, kFishes},
+            {me.isDoFishing, Texts::kFishes},
             {me.isDoBathinHome, kBathes},
-            {me.m_bisAutoGather, kGathers},
-            {me.m_byTraOrgIdx != 0, kIsInCrew},
-            {me.KeepsStall(), kKeepsStall},
+            {me.m_bisAutoGather, Texts::kGathers},
+            {me.m_byTraOrgIdx != 0, Texts::kInCrew},
+            {me.KeepsStall(), Texts::kKeepsStall},
             {target.KeepsStall(), kHeKeepsStall},
             {target.isDoBathinHome, kHeBathes},
             {target.War_Style() == E_WarType::War_Guest, kHeWatches},

@@ -7,6 +7,7 @@
 #include "client/chars/CVIPNumberShow.h"
 #include "client/hud/PlayerFace.h"
 #include "engine/draw/Sprite.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 
@@ -41,7 +42,11 @@ void ShowPlayerRow(Ref<SceneObject> row, const PlayerLook& look) {
         SetGOActive(head, look.sex != 0);  // nothing is known of him yet
         if (look.sex) head->Object().GetOrAdd<PlayerFace>()->Show(look.sex, look.head, look.colors);
     }
-    SetRowText(row, "Name", look.name.Shown());
+    const std::string name = look.name.Shown();
+    // Its buttons are about somebody else now.
+    if (const auto label = Part<Label>(row, "Name"); label && label->Text() != name)
+        for (const auto& button : row->GetAllBelow<Button>()) WidgetEvents::LetRead(&button->Object());
+    SetRowText(row, "Name", name);
     SetRowText(row, "Level", gString::STR(kLevelIs, look.level));
     ShowElement(row, look.element);
     const std::string job = gGameRuleFunc::GetJobSpriteName2(look.job);

@@ -23,7 +23,8 @@ struct PlayerLook {
 };
 
 // Into "Head", "Name", "Level", "Element", "Job" and "VIPNumber".
-// Showing the same again costs next to nothing.
+// Showing the same again costs next to nothing;
+// somebody else's buttons take no tap for a moment, which was meant for the one before.
 void ShowPlayerRow(Ref<SceneObject> row, const PlayerLook& look);
 
 // Other parts of a row, by their names; an empty name is the row itself.

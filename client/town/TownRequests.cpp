@@ -4,6 +4,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/shop/CShoppingManager.h"
@@ -37,7 +38,7 @@ enum Request : uint8_t {
 };
 constexpr int kSkipFor = 45000, kSkipForEnd = 45001;
 constexpr int kNotFrom10009 = 45076, kInHouse = 45077, kNotFrom10004 = 45078, kKeepsStall = 45079;
-constexpr int kInVehicle = 45080, kFishes = 45081, kGathers = 45082, kInCrew = 2000024;
+constexpr int kInVehicle = 45080, kFishes = 45081, kGathers = 45082;
 constexpr double kMovePatience = 5;  // seconds
 
 void Send(uint8_t kind, const PacketText& fields = {}) {
@@ -60,7 +61,7 @@ void CTownManager::Send_EnterTown() {
                                         {player->isTrafficTool() != E_TrafficUse::None, kInVehicle},
                                         {player->isDoFishing, kFishes},
                                         {player->m_bisAutoGather, kGathers},
-                                        {player->m_byTraOrgIdx != 0, kInCrew}}))
+                                        {player->m_byTraOrgIdx != 0, Texts::kInCrew}}))
         return Tell(reason);
     Send(kEnter, PacketWriter().Write<int32_t>(player->ID()));
 }

@@ -138,7 +138,7 @@ void CTrafficManage::RevThrowTraffic(PacketReader& in) {
 
     const auto me = QZ::InGamePlayer();
     const auto& items = *DataMgrs::ItemData;
-    if (!me || !player || player->ID() < 1 || player->ID() > kLastPlayer || slot < 1 ||
+    if (!player || player->ID() < 1 || player->ID() > kLastPlayer || slot < 1 ||
         slot > gTrafficToolConst::GTrafficCount ||
         !(forCrew ? items.IsTrafficOrgTool(item) : items.IsTrafficTool(item)) ||
         me->isTrafficTool() != E_TrafficUse::None)
@@ -193,7 +193,6 @@ void CTrafficManage::RevTrafficDurable(PacketReader& in) {
 
 void CTrafficManage::RevTrafficBroken(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     if (IsMe(ReadPlayer(in))) {
         if (const auto map = CMap::Current()) map->DoSearchPath_AfterInterrupt();
         Tell(kBroken);

@@ -11,6 +11,7 @@
 #include "client/base/rules/SceneRules.h"
 #include "client/base/rules/TrafficRules.h"
 #include "client/base/types/gDataConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
@@ -39,10 +40,8 @@ enum Text {
     kKeepsStall = 90071,
     kNoRoomToPark = 90179,
     kNeedsWater = 90185,
-    kFishes = 90208,
     kBathes = 90268,
     kPlaysByItself = 90327,
-    kGathers = 90337,
     kInDungeon = 1200671,
     kInTeam = 2000015,
     kInArenaQueue = 2000025,
@@ -100,8 +99,8 @@ bool CTrafficManage::CheckPlayerCanUseTraffic(uint16_t item) {
         {me->SceneNum() == gDataConst::C_SceneNum_Marry, kNotHere},
         {IsFurSysSceneNum(me->SceneNum()), kInHouse},
         {me->isDoBathinHome, kBathes},
-        {me->isDoFishing, kFishes},
-        {me->m_bisAutoGather, kGathers},
+        {me->isDoFishing, Texts::kFishes},
+        {me->m_bisAutoGather, Texts::kGathers},
         {forCrew && me->m_TeamStatus != E_TeamStatus::None, kInTeam},
         {me->m_TeamStatus == E_TeamStatus::Member, Refusal::kSilently},
         {leads && DataMgrs::TrafficSettingDataMgr->GetTrafficCapacity(kind) <= me->Team.PartnerNum,

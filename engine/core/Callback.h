@@ -98,7 +98,8 @@ public:
         Ref<Tracked> target;
         MethodKey method;
     };
-    explicit Action(const Call* call) : m_call(call) {}  // takes it; compiles faster than a make_shared for each
+    // Takes the call; compiles faster than a make_shared for each.
+    explicit Action(const Call* call) : m_call(call) {}
 
 private:
     template <class T>

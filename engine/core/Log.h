@@ -1,6 +1,6 @@
 #pragma once
-// The console log. Each line has a level, the place that speaks (a file and line of content, or a class), and
-// a text.
+// The console log. Each line has a level, the place that speaks
+// (a file and line of content, or a class), and a text.
 #include <fmt/format.h>
 
 #include <functional>

@@ -1,6 +1,6 @@
 #pragma once
-// Points, colours and the two-dimensional transform. x runs right, y runs up; z is carried along and never
-// drawn.
+// Points, colours and the two-dimensional transform.
+// x runs right, y runs up; z is carried along and never drawn.
 #include <algorithm>
 #include <cmath>
 #include <cstdint>

@@ -326,9 +326,10 @@ void SceneObject::End(Component& component) {
 
 void SceneObject::End() {
     if (std::exchange(m_ending, true)) return;
-    for (Component* component : std::vector(m_components)) End(*component);
-    for (SceneObject* child : std::vector(m_children)) child->End();
-    for (Component* component : std::vector(m_components)) End(*component);  // those added meanwhile
+    for (int time = 0; time < 2; ++time) {  // then for what is added meanwhile
+        for (Component* component : std::vector(m_components)) End(*component);
+        for (SceneObject* child : std::vector(m_children)) child->End();
+    }
     for (SceneObject* child : m_children)
         child->m_parent = nullptr;  // those whose own end asked for this one
     m_children.clear();

@@ -92,8 +92,8 @@ public:
     Transform ToParent() const;             // from local points to those of the parent
     // Goes up whenever this object may have moved in the world since ToWorld was last asked.
     uint32_t Moves() const { return m_moves; }
-    // A layer counts how often something below it moves within it; what lies below a further layer is that
-    // one's.
+    // A layer counts how often something below it moves within it;
+    // what lies below a further layer is that one's.
     void SetLayer(bool layer) { m_isLayer = layer; }
     uint32_t MovesWithin() const { return m_movesWithin; }
 
@@ -140,8 +140,8 @@ private:
 // every Ref to it reads as empty afterwards; the memory lives on until the frame is over, since methods may
 // destroy their own object and go on. A second request, or one for nothing, is harmless.
 void Destroy(Ref<Tracked> target);
-// The same at the end of the frame. Until then the object is out of its parent and hidden, but can still be
-// used.
+// The same at the end of the frame. Until then the object
+// is out of its parent and hidden, but can still be used.
 void DestroyLater(Ref<Tracked> target);
 
 template <class T>

@@ -1,7 +1,7 @@
 #pragma once
-// Component types describe themselves once: the fields that a template may set and a copy takes over, and the
-// methods that may be bound by name. The template reader, the copier and the inspector work from that
-// description.
+// Component types describe themselves once: the fields that a template may set
+// and a copy takes over, and the methods that may be bound by name.
+// The template reader, the copier and the inspector work from that description.
 //
 //   void Label::Describe(Description<Label>& type) {
 //       type.Base<Widget>();
@@ -57,8 +57,8 @@ public:
         return m_fields;
     }  // with those of the bases
 
-    // By the name under which it was announced to templates, or that of its class. Nothing when nobody knows
-    // it.
+    // By the name under which it was announced to templates,
+    // or that of its class. Nothing when nobody knows it.
     static const TypeInfo* Find(std::string_view name);
 
 private:
@@ -156,8 +156,8 @@ private:
     TypeInfo& m_type;
 };
 
-// Whether T puts something in the place of a hook of Component. A private one counts: nobody else may name
-// it.
+// Whether T puts something in the place of a hook of Component.
+// A private one counts: nobody else may name it.
 #define ENGINE_OVERRIDES(T, Hook) \
     (!requires { requires std::same_as<decltype(&T::Hook), void (Component::*)()>; })
 

@@ -9,14 +9,15 @@
 namespace detail {
 namespace {
 
+constexpr double kLargest = 10'000'000;  // with larger ones, those who add and multiply run out of room
+
 template <class N>
 N ReadWhole(std::string_view text, std::string_view wanted) {
     const auto trimmed = Trim(text);
     N value{};
     const auto [end, error] = std::from_chars(trimmed.data(), trimmed.data() + trimmed.size(), value);
     if (error != std::errc() || end != trimmed.data() + trimmed.size()) BadValue(text, wanted);
-    if constexpr (std::is_floating_point_v<N>)
-        if (!std::isfinite(value)) BadValue(text, wanted);
+    if (!(std::abs(static_cast<double>(value)) <= kLargest)) BadValue(text, wanted);  // NaN neither
     return value;
 }
 

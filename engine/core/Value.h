@@ -23,8 +23,7 @@ public:
 };
 
 // The names of a choice in templates, in the order of its values:
-//   template <> inline constexpr std::string_view EnumNames<Overflow>[] = {"shrink", "clamp"};  -- see
-//   ENGINE_ENUM
+//   ENGINE_ENUM(Overflow, "shrink", "clamp");
 template <class E>
 struct EnumNames;
 #define ENGINE_ENUM(E, ...)                                         \

@@ -35,8 +35,8 @@ public:
     // What copies share.
     struct Sheet {
         TexturePtr texture;
-        int scale =
-            1;  // texels to a unit: pictures are measured in units, so that they stay sharp in a large window
+        // Texels to a unit: pictures are measured in units, so that they stay sharp in a large window.
+        int scale = 1;
         std::vector<AtlasPicture> pictures;  // in the order of the file
         const AtlasPicture* Find(std::string_view name) const;
         void BuildIndex();  // after `pictures` is filled
@@ -47,8 +47,8 @@ public:
 
     private:
         friend class Atlas;
-        std::vector<uint32_t>
-            m_buckets;  // by the hash of the name: 1 + the number of the picture, 0 for none
+        // By the hash of the name: 1 + the number of the picture, 0 for none.
+        std::vector<uint32_t> m_buckets;
         std::vector<uint32_t> m_playing;  // the pictures in the order in which frames play
     };
 
@@ -56,12 +56,12 @@ public:
     const std::shared_ptr<const Sheet>& GetSheet() const { return m_sheet; }
     void SetSheet(std::shared_ptr<const Sheet> sheet);
 
-    const AtlasPicture* Find(
-        std::string_view picture) const;  // null when it isn't there; ask anew after each call
+    // Null when it isn't there; ask anew after each call.
+    const AtlasPicture* Find(std::string_view picture) const;
     bool Has(std::string_view picture) const { return Find(picture) != nullptr; }
     const std::vector<AtlasPicture>& Pictures() const;
-    // The names that begin with the prefix, in the order in which they play: text order, with numbers by
-    // value.
+    // The names that begin with the prefix, in the order
+    // in which they play: text order, with numbers by value.
     std::vector<std::string> Frames(std::string_view prefix) const;
 
     const MaterialPtr& GetMaterial() const { return m_material; }

@@ -21,8 +21,8 @@ public:
     void SetAlpha(float alpha) { m_alpha = alpha; }
     float FullAlpha() const;  // with the panels above it
 
-    // Widgets are cut off outside this rectangle, softly over the given margin. Panels within follow it as
-    // well.
+    // Widgets are cut off outside this rectangle,
+    // softly over the given margin. Panels within follow it as well.
     bool Clips() const { return m_clips; }
     void SetClips(bool clips) { m_clips = clips; }
     const Vec2& ClipSize() const { return m_clipSize; }

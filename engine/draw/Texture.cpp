@@ -46,12 +46,15 @@ bool IsPng(std::span<const uint8_t> file) { return Number(file, 0, 4) == 0x89504
 
 // Told by the head of the file, so that a small file can't ask for gigabytes. Zero when it is no picture.
 Size SizeOf(std::span<const uint8_t> file) {
-    if (IsPng(file)) return {Number(file, 16, 4), Number(file, 20, 4)};
+    constexpr uint32_t kHeader = 0x49484452;  // "IHDR"; the decoder would also find it further on
+    if (IsPng(file))
+        return Number(file, 12, 4) == kHeader ? Size{Number(file, 16, 4), Number(file, 20, 4)} : Size{};
     if (Number(file, 0, 3) != 0xFFD8FF) return {};
     for (size_t at = 2; at + 9 < file.size() && file[at] == 0xFF; at += 2 + Number(file, at + 2, 2)) {
         const uint8_t kind = file[at + 1];
         // The decoder goes on elsewhere after what has no length, and may find another size there.
-        const bool hasLength = kind >= 0xC0 && (kind < 0xD0 || kind > 0xDA) && Number(file, at + 2, 2) >= 2;
+        const bool hasLength =
+            kind >= 0xC0 && (kind < 0xD0 || kind > 0xDA) && kind != 0xFF && Number(file, at + 2, 2) >= 2;
         if (!hasLength) return {};
         const bool startsFrame = kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
         if (startsFrame) return {Number(file, at + 7, 2), Number(file, at + 5, 2)};

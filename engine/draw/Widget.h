@@ -41,8 +41,8 @@ public:
     Rect WorldRect() const;
     Ref<Panel> GetPanel() const;  // the nearest one above; without one nothing is drawn
 
-    // Puts quads of the widget's own local space into the list. Called when something changed, not every
-    // frame.
+    // Puts quads of the widget's own local space into the list.
+    // Called when something changed, not every frame.
     virtual void Draw(Quads& quads) const = 0;
 
 protected:

@@ -83,6 +83,7 @@ std::optional<size_t> Content::Find(std::string_view name, std::initializer_list
 
 bool Content::IsWhole() const {
     size_t texels = 0;
+    int64_t nodes = kMostNodesTogether;
     for (size_t i = 0; i < m_files.size(); ++i) {
         const auto data = m_store->Read(i);
         if (!data) return false;
@@ -93,7 +94,7 @@ bool Content::IsWhole() const {
             excess = "the pictures are too large";
         else if (type == Type::Xml && data->size() > XmlText::kMostBytes)
             excess = "the text is too large";
-        else if (type == Type::Xml && IsEndlessTemplate(*data, i))
+        else if (type == Type::Xml && IsEndlessTemplate(*data, i, nodes))
             excess = "the template has no end";
         if (excess) {
             Log::Error(Place(i), "{}", excess);
@@ -144,9 +145,9 @@ bool Content::IsFresh(const MadeTemplate& made) const {
     });
 }
 
-bool Content::IsEndlessTemplate(const Bytes& text, size_t file) const {
+bool Content::IsEndlessTemplate(const Bytes& text, size_t file, int64_t& left) const {
     const XmlText xml(AsText(text), Place(file));
-    return !IsAtlas(xml) && IsEndless(xml, *this);
+    return !IsAtlas(xml) && IsEndless(xml, *this, left);
 }
 
 void Content::ReadXml(size_t file) {

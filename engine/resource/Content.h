@@ -68,7 +68,7 @@ private:
     };
     bool IsFresh(const MadeTemplate& made) const;
     void ReadXml(size_t file);  // an atlas or a template
-    bool IsEndlessTemplate(const Bytes& text, size_t file) const;
+    bool IsEndlessTemplate(const Bytes& text, size_t file, int64_t& left) const;
 
     const std::unique_ptr<FileStore> m_store;
     const std::string m_place;

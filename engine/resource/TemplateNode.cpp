@@ -74,7 +74,8 @@ std::string FillIn(std::string_view text, const Numbers& numbers) {
 
 class Expander {
 public:
-    Expander(const ResourceSource& source, bool tells) : m_source(source), m_tells(tells) {
+    Expander(const ResourceSource& source, bool tells, int64_t most = kMostNodes)
+        : m_source(source), m_tells(tells), m_left(most) {
         for (const auto& [place, text] : source.FindXml("Styles")) {
             Pay(text.size());
             const XmlText xml(text, place);
@@ -90,6 +91,7 @@ public:
         Complete(root, 0);
         return root;
     }
+    int64_t Left() const { return m_left; }
 
 private:
     template <class... Args>
@@ -250,7 +252,7 @@ private:
     const ResourceSource& m_source;
     const bool m_tells;
     std::map<std::string, TemplateNode> m_styles;
-    int64_t m_left = kMostNodes;
+    int64_t m_left;
 };
 
 }  // namespace
@@ -259,9 +261,12 @@ TemplateNode ExpandTemplate(const XmlText& xml, const ResourceSource& source) {
     return Expander(source, true).Expand(xml);
 }
 
-bool IsEndless(const XmlText& xml, const ResourceSource& source) {
+bool IsEndless(const XmlText& xml, const ResourceSource& source, int64_t& left) {
     try {
-        Expander(source, false).Expand(xml);
+        const int64_t most = std::min<int64_t>(kMostNodes, left);
+        Expander expander(source, false, most);
+        expander.Expand(xml);
+        left -= most - expander.Left();
         return false;
     } catch (const std::length_error&) {
         return true;

@@ -1,5 +1,6 @@
 #pragma once
 // A template before it becomes objects: its elements with all that styles, repeats and used templates add.
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -33,4 +34,6 @@ struct TemplateNode {
 // concern; what has no end throws.
 TemplateNode ExpandTemplate(const XmlText& xml, const ResourceSource& source);
 // Whether it would throw, without a word about other mistakes.
-bool IsEndless(const XmlText& xml, const ResourceSource& source);
+// `left` shrinks by what it takes: many templates that end have to end together, too.
+inline constexpr int64_t kMostNodesTogether = 1'000'000;
+bool IsEndless(const XmlText& xml, const ResourceSource& source, int64_t& left);

@@ -1,7 +1,7 @@
 #pragma once
-// Glyphs of a font, drawn once into a shared texture for the pixels that they get on the screen. Measures are
-// those of the design, so that a text stands alike in every window. What the font lacks comes from others of
-// the system.
+// Glyphs of a font, drawn once into a shared texture for the pixels that they get on the screen.
+// Measures are those of the design, so that a text stands alike in every window.
+// What the font lacks comes from others of the system.
 #include <functional>
 #include <memory>
 #include <string>
@@ -44,8 +44,8 @@ public:
         TexturePtr texture;  // none for blanks
     };
     virtual const Glyph& Get(char32_t character, const Look& look) = 0;  // good until the next call
-    static constexpr char32_t kSolid =
-        0x110000;  // no character, but a white area to draw lines and boxes from
+    // No character, but a white area to draw lines and boxes from.
+    static constexpr char32_t kSolid = 0x110000;
 };
 
 // Templates write a font by its family: "Noto Sans CJK SC".

@@ -1,6 +1,6 @@
 #pragma once
-// Characters of UTF-8 text. A byte that belongs to no character counts as one, U+FFFD, so any bytes can be
-// walked.
+// Characters of UTF-8 text. A byte that belongs to no
+// character counts as one, U+FFFD, so any bytes can be walked.
 #include <cstddef>
 #include <string>
 #include <string_view>

@@ -24,8 +24,8 @@ public:
     static WebRequestPtr Post(std::string address, std::string body, Options options);
     // Goes on by itself; nobody needs to keep it.
     static void PostAndForget(std::string address, std::string body);
-    // A bundle that is kept on disk: the version held is served from there, another one is fetched and
-    // replaces it.
+    // A bundle that is kept on disk: the version held is served
+    // from there, another one is fetched and replaces it.
     static WebRequestPtr GetBundle(std::string address, int version, Options options);
     static WebRequestPtr GetBundle(std::string address, int version) {
         return GetBundle(std::move(address), version, Options());

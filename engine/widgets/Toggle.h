@@ -8,10 +8,10 @@ class Toggle final : public Component {
 public:
     static void Describe(Description<Toggle>& type);
 
-    // Only when the value really changes, by a tap or by code, within the call that changes it, also while
-    // hidden. Forms choose their first page that way before they are shown. What they set up afterwards may
-    // undo it, so a toggle that was switched on before it was ever shown tells it once more on its first
-    // active frame.
+    // Only when the value really changes, by a tap or by code, within the call that changes it,
+    // also while hidden. Forms choose their first page that way before they are shown.
+    // What they set up afterwards may undo it, so a toggle that was switched
+    // on before it was ever shown tells it once more on its first active frame.
     ActionList<Ref<Toggle>> onChange;
 
     bool Value() const { return m_value; }

@@ -2,6 +2,7 @@
 #include "sample/server/GameServer.h"
 #include "sample/server/Ground.h"
 #include "sample/server/ItemTable.h"
+#include "sample/server/ShopPoints.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -56,8 +57,9 @@ void Throw(Visitor& one, PacketReader& in) {
 
 void Dispose(Visitor& one, PacketReader& in) {
     const auto slot = in.Read<uint8_t>();
-    if (At(one, slot) && !(Items(one).GetRestrict(At(one, slot)->item) & kNoThrowing))
-        TakeAt(one, slot, in.Read<uint8_t>());
+    const COneItemData& item = Items(one).GetOneItem(one.character->ItemAt(slot));
+    if (item.ID && !(item.Restrict & kNoThrowing) && TakeAt(one, slot, in.Read<uint8_t>()))
+        GivePurple(one, item.PurplePoint);
 }
 
 void Sell(Visitor& one, PacketReader& in) {
@@ -70,6 +72,7 @@ void Sell(Visitor& one, PacketReader& in) {
     one.character->bag.erase(slot);
     one.character->gold += static_cast<int32_t>(gold);
     one.Send(27, 6, PacketWriter().Write<int32_t>(gold).Write<uint8_t>(slot, thing.quantity));
+    GivePurple(one, item.PurplePoint);
 }
 
 void Furnish(Visitor& one) {

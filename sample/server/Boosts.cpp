@@ -8,6 +8,7 @@
 namespace {
 
 constexpr uint8_t kPotionTenths = 15;
+constexpr uint8_t kNone = 2;             // runs of more experience; the experience box waits for it
 constexpr int32_t kMoreAttack = 2 << 8;  // the lesser bonus, in the digit of the attack
 
 struct Sent {
@@ -32,7 +33,7 @@ const struct {
      [](int m) {
          return Sent{5, 14, ByteFields(1).Write<int32_t>(m)};
      },
-     {5, 14, ByteFields(2, 1)}},
+     {5, 14, ByteFields(kNone, 1)}},
     {"potion",
      34107,
      60,
@@ -40,7 +41,7 @@ const struct {
      [](int m) {
          return Sent{5, 17, ByteFields(3, 1).Write<int32_t>(m).Write<uint8_t>(kPotionTenths)};
      },
-     {5, 17, ByteFields(4, 0)}},
+     {5, 17, ByteFields(4, kNone)}},
     {"grass",
      35142,
      25,
@@ -131,6 +132,7 @@ void EndMoreExperience(Visitor& visitor, PacketReader&) {
 void Resume(Visitor& visitor) {
     for (int kind = 0; kind < kKinds; ++kind)
         if (Left(visitor)[kind]) Send(visitor, Begun(visitor, kind));
+    if (!Left(visitor)[kDouble] && !Left(visitor)[kPotion]) visitor.Send(5, 14, ByteFields(kNone));
     visitor.Every(60, [](Visitor& one) { Pass(one, 1); });
 }
 

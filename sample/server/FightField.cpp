@@ -144,6 +144,10 @@ Fighter* FightField::Add(Fighter fighter, bool left) {
     if (!fighter.Owner())  // pairs that a skill reaches together, with a free row between them at first
         cells = {{front, 2}, {back, 2}, {front, 4}, {back, 4}, {front, 3}, {back, 3}, {front, 1}, {back, 1}};
     if (fighter.tall) cells.insert(cells.begin(), {front, 3});
+    if (const Fighter* before = At({front, 3}); before && before->tall) {  // hides who stands there
+        std::erase(cells, Cell{front, 2});
+        cells.push_back({front, 2});
+    }
     const auto free = std::ranges::find_if(cells, [&](Cell cell) { return !At(cell); });
     if (free == cells.end()) return nullptr;
     fighter.cell = *free;

@@ -7,6 +7,7 @@
 #include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/ItemTable.h"
+#include "sample/server/ShopPoints.h"
 #include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
@@ -172,16 +173,21 @@ void PutOnPlatform(Visitor& one, PacketReader& in) {
 
 void RecycleItem(Visitor& one, PacketReader& in) {
     const auto slot = in.Read<uint8_t>(), quantity = in.Read<uint8_t>();
-    if (OwnPiece(one, in.Read<uint16_t>()) && !Items(one.server).IsBeRecycle(one.character->ItemAt(slot)))
-        TakeAt(one, slot, quantity);
+    const uint16_t item = one.character->ItemAt(slot);
+    if (OwnPiece(one, in.Read<uint16_t>()) && !Items(one.server).IsBeRecycle(item) &&
+        TakeAt(one, slot, quantity))
+        GiveForRecycled(one, item);
 }
 
 void RecyclePiece(Visitor& one, PacketReader& in) {
     if (in.Left() == MaxMakingThingNum) return;  // the order of the queue, which the client keeps by itself
     const auto number = in.Read<uint16_t>();
-    if (MayRemove(one, number) && OwnPiece(one, number)->ID != WorkPlatformID &&
-        OwnPiece(one, in.Read<uint16_t>()))
-        RemovePiece(one.server, *HouseAround(one), number);
+    const uint16_t item = OwnPiece(one, number) ? OwnPiece(one, number)->ID : 0;
+    if (!item || item == WorkPlatformID || !OwnPiece(one, in.Read<uint16_t>())) return;
+    Hooks::ClearFurniture(one, number);
+    if (!MayRemove(one, number)) return;  // the client says why, or the bag is full
+    RemovePiece(one.server, *HouseAround(one), number);
+    GiveForRecycled(one, item);
 }
 
 template <bool IsWall>
@@ -339,6 +345,12 @@ House& HouseOf(GameServer& server, int32_t owner) {
     return entry->second;
 }
 
+House* FindHouse(GameServer& server, int32_t owner) {
+    auto& houses = server.State<Houses>().byOwner;
+    const auto found = houses.find(owner);
+    return found == houses.end() ? nullptr : &found->second;
+}
+
 House* HouseAround(Visitor& one) {
     return IsIndoors(one) ? &HouseOf(one.server, one.sceneCopy / kCopiesForHouse) : nullptr;
 }
@@ -401,6 +413,15 @@ bool AddTool(GameServer& server, House& house, uint16_t platform, uint16_t tool)
     house.pieces[*place = number] = {.ID = tool, .VenderIdx = platform};
     SendToHouse(server, house, 62, 5, PacketWriter().Write<uint16_t>(number, tool, platform));
     return true;
+}
+
+void GiveForRecycled(Visitor& owner, uint16_t item) {
+    constexpr uint16_t kScraps = 11031;
+    const COneItemData& data = Items(owner.server).GetOneItem(item);
+    if (data.Level > 1 && data.Spare1)
+        Give(owner, kScraps);
+    else
+        GivePurple(owner, data.PurplePoint);
 }
 
 void RemovePiece(GameServer& server, House& house, uint16_t number) {

@@ -23,8 +23,9 @@ struct House : States {
 };
 
 House& HouseOf(GameServer& server, int32_t owner);
-House* HouseAround(Visitor& one);     // null outdoors
-House* OwnHouseAround(Visitor& one);  // also null in that of another
+House* FindHouse(GameServer& server, int32_t owner);  // null where HouseOf has made none yet
+House* HouseAround(Visitor& one);                     // null outdoors
+House* OwnHouseAround(Visitor& one);                  // also null in that of another
 // A piece of the house around, or of the own one; null when there is none of that number.
 rdRE_Furniture* PieceAround(Visitor& one, uint16_t number);
 rdRE_Furniture* OwnPiece(Visitor& one, uint16_t number);
@@ -44,6 +45,7 @@ uint16_t AddPiece(GameServer& server, House& house, const rdRE_Furniture& record
 bool AddTool(GameServer& server, House& house, uint16_t platform, uint16_t tool);
 bool MayRemove(Visitor& owner, uint16_t number);  // nothing stands on it or lies in it, nor does he use it
 void RemovePiece(GameServer& server, House& house, uint16_t number);
+void GiveForRecycled(Visitor& owner, uint16_t item);  // what the client's question has promised
 
 inline constexpr const char* kNeighbour = "雲舒";  // the resident whose house is furnished for visits
 

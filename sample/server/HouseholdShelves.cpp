@@ -96,6 +96,37 @@ void Buy(Visitor& buyer, PacketReader& in) {
     GiveGold(*owner, price);
 }
 
+void ShowOffers(Visitor& to, House& house) {
+    for (const auto& [row, offer] : house.State<Offers>().rows)
+        to.Send(62, 21, OfferRecord(house, row, offer));
+}
+
+// His bag is a new one for the client.
+void RemindOwner(Visitor& one) {
+    if (House* house = FindHouse(one.server, one.Id())) ShowOffers(one, *house);
+}
+
+bool IsOffered(Visitor& owner, uint8_t slot) {
+    const House* house = FindHouse(owner.server, owner.Id());
+    return house && std::ranges::any_of(house->State<Offers>().rows,
+                                        [=](const auto& row) { return row.second.slot == slot; });
+}
+
+// Only what is left is for sale.
+void Shrink(Visitor& owner, uint8_t slot) {
+    House* house = FindHouse(owner.server, owner.Id());
+    if (!house) return;
+    Offers& offers = house->State<Offers>();
+    const auto found =
+        std::ranges::find(offers.rows, slot, [](const auto& entry) { return entry.second.slot; });
+    if (found == offers.rows.end()) return;
+    auto& [row, offer] = *found;
+    if (!owner.character->ItemAt(slot)) return TakeDown(owner.server, *house, row);
+    offer.thing.quantity = owner.character->bag.at(slot).quantity;
+    offer.serial = ++offers.lastSerial;
+    SendToHouse(owner.server, *house, 62, 21, OfferRecord(*house, row, offer));
+}
+
 void StockNeighbour(GameServer& server, House& house) {
     const uint16_t shelf = Furnish(server, house, {kShelf, 39, 33});
     Visitor* owner = server.Find(house.owner);
@@ -113,10 +144,10 @@ const Answers kAnswers{
     {62, 23, Buy},
 };
 
-const On kShow{Hooks::ShowHouse, [](Visitor& guest, House& house) {
-                   for (const auto& [row, offer] : house.State<Offers>().rows)
-                       guest.Send(62, 21, OfferRecord(house, row, offer));
-               }};
+const On kShow{Hooks::ShowHouse, ShowOffers};
+const On kEnter{Hooks::EnterGame, RemindOwner};
+const On kHolds{Hooks::HoldsPlace, IsOffered};
+const On kTaken{Hooks::TakenFrom, Shrink};
 const On kKeeps{Hooks::KeepsInFurniture, [](GameServer&, House& house, uint16_t number) {
                     const rdRE_Furniture& piece = house.pieces.at(number);
                     return (piece.HoldsAnything() && piece.ID != gFurConst::WorkPlatformID) ||

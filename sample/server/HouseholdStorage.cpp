@@ -204,10 +204,12 @@ void MoveTicked(Visitor& one, PacketReader& in) {
 void ThrowAway(Visitor& one, PacketReader& in) {
     const int place = in.Read<uint8_t>(), quantity = in.Read<uint8_t>();
     const Places& garage = KeptOf(one).garage;
-    if (OwnItem(one, in.Read<uint16_t>()) && OwnItem(one, in.Read<uint16_t>()) == kGarage &&
-        garage.contains(place) && garage.at(place).quantity == quantity &&
-        !Items(one).IsBeRecycle(garage.at(place).item))
-        RemoveFromGarage(one, place);
+    const uint16_t item = garage.contains(place) ? garage.at(place).item : 0;
+    if (!OwnItem(one, in.Read<uint16_t>()) || OwnItem(one, in.Read<uint16_t>()) != kGarage || !item ||
+        garage.at(place).quantity != quantity || Items(one).IsBeRecycle(item))
+        return;
+    RemoveFromGarage(one, place);
+    GiveForRecycled(one, item);
 }
 
 void SendGarage(Visitor& one, uint16_t number) {
@@ -273,26 +275,36 @@ void TakeBlueprint(Visitor& one, PacketReader& in) {
         SendBlueprint(one, kFurniture, place, 0);
 }
 
-void SendPotions(Visitor& one, int place, bool announced) {
-    const CarriedThing& thing = KeptOf(one).boxes[ExpBoxID][place];
+void SendMorePotions(Visitor& one, int place, const CarriedThing& more, bool announced) {
     one.Send(23, 218,
              PacketWriter()
                  .Write<uint8_t>(1, place)
-                 .Write<uint16_t>(thing.item)
-                 .Write<uint8_t>(thing.quantity)
+                 .Write<uint16_t>(more.item)
+                 .Write<uint8_t>(more.quantity)
                  .Write<bool>(announced));
+}
+
+// Into a free place, or as many as fit onto a stack of their kind.
+void PutPotions(Visitor& one, uint8_t slot, int place) {
+    const uint16_t item = one.character->ItemAt(slot);
+    if (!Items(one).IsExpPotionItem(item) || place < 1 || place > MaxExpBoxSpace) return;
+    Places& places = KeptOf(one).boxes[ExpBoxID];
+    const CarriedThing there = places.contains(place) ? places[place] : CarriedThing{item, 0};
+    const int part = std::min<int>(one.character->bag[slot].quantity, kMostInStack - there.quantity);
+    const auto more = there.item == item ? TakeAt(one, slot, part) : std::nullopt;
+    if (!more) return;
+    places[place] = {item, static_cast<uint8_t>(there.quantity + part)};
+    SendMorePotions(one, place, *more, true);
 }
 
 void UseExpBox(Visitor& one, PacketReader& in) {
     enum { kPut = 1, kTake, kUse };
-    const int what = in.Read<uint8_t>(), slot = what == kPut ? in.Read<uint8_t>() : 0,
-              place = in.Read<uint8_t>();
+    const int what = in.Read<uint8_t>();
+    const uint8_t slot = what == kPut ? in.Read<uint8_t>() : 0, place = in.Read<uint8_t>();
     in.Skip(1);
     if (one.character->ItemAt(in.Read<uint8_t>()) != ExpBoxID) return;
+    if (what == kPut) return PutPotions(one, slot, place);
     Places& places = KeptOf(one).boxes[ExpBoxID];
-    if (what == kPut && Items(one).IsExpPotionItem(one.character->ItemAt(slot)) &&
-        Put(one, slot, places, place, MaxExpBoxSpace))
-        return SendPotions(one, place, true);
     if (what == kUse && places.contains(place) && BeginBoost(one, places[place].item)) {
         if (--places[place].quantity == 0) places.erase(place);
     } else if (what != kTake || !Fetch(one, places, place)) {
@@ -383,7 +395,7 @@ void SendBoxes(Visitor& one) {
         for (const auto& [place, thing] : boxes[box.item]) SendBoxed(one, box, place);
     for (const uint16_t furniture : {kBookCase, kBookDesk})
         for (const auto& [place, thing] : boxes[furniture]) SendBlueprint(one, furniture, place, thing.item);
-    for (const auto& [place, thing] : boxes[ExpBoxID]) SendPotions(one, place, false);
+    for (const auto& [place, thing] : boxes[ExpBoxID]) SendMorePotions(one, place, thing, false);
 }
 
 void ShowHouse(Visitor& guest, House& house) {

@@ -205,12 +205,12 @@ void Beat(Visitor& one, PacketReader& in) {
     CarriedThing& piece = found->second;
     if (piece.beatLevel >= kMostBeats || (items.IsShopWeapon(piece.item) && piece.item != kShopKnife))
         return answer(kHighest);
-    if (!TakePoints(one, kCost * times)) return answer(kNoPoints);
-    if (piece.item == kShopKnife) {
+    if (piece.item == kShopKnife) {  // for nothing, as its question names no price
         TakeAt(one, slot);
         Give(one, kBetterKnife);
         return answer(kUpgraded);
     }
+    if (!TakePoints(one, kCost * times)) return answer(kNoPoints);
     const uint8_t before = piece.beatLevel;
     for (int i = 0; i < times && piece.beatLevel < kMostBeats; ++i)
         piece.beatLevel += piece.beatLevel < 3 || one.server.Chance("shop").Roll(0, 1);

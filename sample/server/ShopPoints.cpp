@@ -61,6 +61,12 @@ bool TakePoints(Visitor& from, int64_t amount) {
     return true;
 }
 
+void GivePurple(Visitor& to, int64_t amount) {
+    if (amount <= 0) return;
+    BalancesOf(to).purple = Limit<int32_t>(BalancesOf(to).purple + amount);
+    SendPurple(to, amount);
+}
+
 bool TakePurple(Visitor& from, int64_t amount) {
     if (amount < 0 || amount > BalancesOf(from).purple) return false;
     BalancesOf(from).purple -= amount;

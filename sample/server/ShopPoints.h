@@ -12,5 +12,6 @@ Balances& BalancesOf(Visitor& one);
 
 void GivePoints(Visitor& to, int64_t amount);
 bool TakePoints(Visitor& from, int64_t amount);
+void GivePurple(Visitor& to, int64_t amount);
 bool TakePurple(Visitor& from, int64_t amount);
 void GiveBonus(Visitor& to, int64_t amount);

@@ -43,7 +43,7 @@ std::vector<Share> Spread(Visitor& one, uint16_t item, int quantity) {
     Cells taken;
     for (const auto& [place, thing] : one.character->bag) {
         taken |= CellsOf(items.GetOneItem(thing.item), place);
-        if (thing.item == item) put(place, most - thing.quantity);
+        if (thing.item == item && !Hooks::HoldsPlace(one, place)) put(place, most - thing.quantity);
     }
     for (int place = 1; place <= kBagPlaces && quantity > 0; ++place) {
         const Cells cells = CellsOf(items.GetOneItem(item), place);
@@ -202,10 +202,12 @@ uint8_t FindRoom(Visitor& one, uint16_t item, int leaving) {
 
 bool Take(Visitor& from, uint16_t item, int quantity) {
     if (quantity <= 0 || CountOf(from, item) < quantity) return false;
-    for (const auto& [place, thing] : std::map(from.character->bag)) {
-        const int part = thing.item == item ? std::min<int>(quantity, thing.quantity) : 0;
-        if (TakeAt(from, place, part)) quantity -= part;
-    }
+    for (const bool held : {false, true})
+        for (const auto& [place, thing] : std::map(from.character->bag)) {
+            if (thing.item != item || Hooks::HoldsPlace(from, place) != held) continue;
+            const int part = std::min<int>(quantity, thing.quantity);
+            if (TakeAt(from, place, part)) quantity -= part;
+        }
     return true;
 }
 
@@ -217,6 +219,7 @@ std::optional<CarriedThing> TakeAt(Visitor& from, uint8_t place, int quantity) {
     taken.quantity = static_cast<uint8_t>(quantity);
     if ((found->second.quantity -= taken.quantity) == 0) bag.erase(found);
     from.Send(23, 9, PacketWriter().Write<uint8_t>(place, quantity));
+    Hooks::TakenFrom(from, place);
     return taken;
 }
 

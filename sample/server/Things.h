@@ -34,6 +34,11 @@ void SendBag(Visitor& visitor);                    // all of it, after a change 
 PacketText WornRecord(const CarriedThing& piece);  // as lists of equipment have it
 
 namespace Hooks {
+// True from the feature that holds what lies at a place of the bag, such as goods for sale. Nothing is added
+// to it, and it goes last when some of its kind are taken. The client does the same.
+inline constinit Hook<bool(Visitor&, uint8_t place)> HoldsPlace;
+// Some or all of what lay at a place of the bag is gone, which may have been for sale.
+inline constinit Hook<void(Visitor&, uint8_t place)> TakenFrom;
 // Somebody uses what lies at a place of the bag, for a pet or, with 0, for himself. True from the feature
 // whose item it is.
 inline constinit Hook<bool(Visitor&, uint8_t place, uint8_t pet)> UseItem;

@@ -96,20 +96,17 @@ void Offer(Visitor& one, PacketReader& in) {
 
 // Tried on a copy of the bag.
 bool HasRoomAfter(Visitor& one, const Deal& given, const Deal& received) {
-    Character trial;
-    trial.bag = one.character->bag;
-    Visitor unseen(one.server);
-    unseen.character = &trial;
-    for (const auto& [place, thing] : given.things) trial.bag.erase(place);
-    const bool fits = std::ranges::all_of(
-        received.things, [&](const auto& entry) { return Give(unseen, entry.second, Giving::Silent); });
-    unseen.character = nullptr;
+    const auto bag = one.character->bag;
+    for (const auto& [place, thing] : given.things) one.character->bag.erase(place);
+    std::vector<std::pair<uint16_t, int>> things;
+    for (const auto& [place, thing] : received.things) things.emplace_back(thing.item, thing.quantity);
+    const bool fits = HasRoomFor(one, things);
+    one.character->bag = bag;
     return fits;
 }
 
 // Ends the trade where this side can't keep its part.
-bool CheckSide(Visitor& one, const Deal& received) {
-    const Deal given = one.State<Deal>();
+bool CheckSide(Visitor& one, const Deal& given, const Deal& received) {
     const Character& own = *one.character;
     const auto isAsShown = [&](const auto& entry) {
         const auto found = own.bag.find(entry.first);
@@ -141,7 +138,9 @@ void Decide(Visitor& one, PacketReader& in) {
     const Deal own = one.State<Deal>(), others = partner->State<Deal>();
     if (!own.confirmed || !others.confirmed) return;
     one.State<Deal>().agreed = true;
-    if (!others.agreed || !CheckSide(one, others) || !CheckSide(*partner, own)) return;
+    if (!others.agreed) return;
+    for (Visitor* side : {&one, partner}) side->State<Deal>().things.clear();  // they leave their places
+    if (!CheckSide(one, own, others) || !CheckSide(*partner, others, own)) return;
     Swap(one, own, others);
     Swap(*partner, others, own);
     End(one, kDone, kDone);
@@ -154,6 +153,8 @@ void TellKeptBack(Visitor& one, PacketReader& in) {
 
 const Answers kAnswers{{kTrade, 1, Start}, {kTrade, 2, Offer}, {kTrade, 3, Decide}, {23, 216, TellKeptBack}};
 const On kPeace{Hooks::IsLeftInPeace, [](Visitor& one) { return PartnerOf(one) || KeepsStall(one); }};
+const On kHolds{Hooks::HoldsPlace,
+                [](Visitor& one, uint8_t place) { return one.State<Deal>().things.contains(place); }};
 const On kLeave{Hooks::LeaveScene, [](Visitor& one) { End(one, kNotNear, kNotNear); }};
 // Everybody has played long enough to trade.
 const On kEnter{Hooks::EnterGame,

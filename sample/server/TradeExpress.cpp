@@ -82,14 +82,20 @@ void SetOff(Visitor& one, PacketReader& in) {
     current = delivery;
     one.Send(kTrade, 20, PacketWriter().Write<int32_t>(delivery.pet).Write<uint8_t>(1));
     ShowCourier(one, delivery, kLeaves);
-    one.After(kWaySeconds, [delivery](Visitor& sender) {
-        if (sender.State<Delivery>().number != delivery.number) return;
-        HandOver(sender, delivery);
+    one.After(kWaySeconds, [number = delivery.number](Visitor& sender) {
+        const Delivery arriving = sender.State<Delivery>();
+        if (arriving.number != number) return;
+        HandOver(sender, arriving);
         ComeBack(sender);
     });
 }
 
 const Answers kAnswers{{kTrade, 20, SetOff},
                        {kTrade, 21, [](Visitor& one, PacketReader&) { ComeBack(one); }}};
+const On kHolds{Hooks::HoldsPlace,
+                [](Visitor& one, uint8_t place) { return one.State<Delivery>().parcel.contains(place); }};
+const On kTaken{Hooks::TakenFrom, [](Visitor& one, uint8_t place) {
+                    if (!one.character->ItemAt(place)) one.State<Delivery>().parcel.erase(place);
+                }};
 
 }  // namespace

@@ -105,9 +105,9 @@ void Buy(Visitor& one, PacketReader& in) {
     if (sum > kMostGold - owner->character->gold) return ShowText(one, kOwnerIsTooRich);
     if (!HasRoomFor(one, item, quantity)) return SayNoRoom(one);
     if (!TakeGold(one, sum)) return;
+    articles.erase(article);
     Give(one, *TakeAt(*owner, place, quantity), Giving::Silent);
     GiveGold(*owner, sum);
-    articles.erase(article);
     for (const auto& [side, kind] : {std::pair{owner, kSold}, {&one, kBought}}) {
         PacketWriter out = PacketWriter().Write<uint8_t>(kind).Write<uint16_t>(item).Write<uint8_t>(quantity);
         side->Send(23, 34, out.Write<int32_t>(sum).Write<uint8_t>(place));
@@ -120,6 +120,15 @@ const Answers kAnswers{
 const On kIntroduce{Hooks::Introduce, [](Visitor& viewer, Visitor& one) {
                         if (KeepsStall(one)) viewer.Send(23, 31, Sign(one));
                     }};
+const On kHolds{Hooks::HoldsPlace, [](Visitor& one, uint8_t place) {
+                    return std::ranges::count(one.State<Stall>().articles, place, &Article::place) != 0;
+                }};
+const On kTaken{Hooks::TakenFrom, [](Visitor& one, uint8_t place) {
+                    const auto isGone = [=](const Article& article) { return article.place == place; };
+                    if (!one.character->ItemAt(place) && std::erase_if(one.State<Stall>().articles, isGone) &&
+                        !KeepsStall(one))
+                        Close(one);
+                }};
 const On kForbidTeam{Hooks::ForbidTeam, [](Visitor& leader, Visitor& member) {
                          return KeepsStall(leader) || KeepsStall(member);
                      }};

@@ -4,6 +4,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/chars/Cplayer.h"
 #include "client/pvp/arena/CPkManager.h"
+#include "engine/app/App.h"
 #include "sample/server/Arena.h"
 #include "sample/server/Boosts.h"
 #include "sample/server/Fight.h"
@@ -52,6 +53,14 @@ TEST_F(Fights, AreNoPlaceToGoHomeFrom) {
     EXPECT_TRUE(Follow("until shown Panel_FightChoose\nserver ask 5 17 1\nuntil told 战斗中不能这么做"));
     EXPECT_TRUE(IsFighting(Me()));
     EXPECT_THAT(results, testing::IsEmpty());
+}
+
+TEST_F(Fights, AreNotAskedOnceTheClientIsToStartAnew) {
+    ASSERT_TRUE(Enter());
+    Start({}, 12001);
+    ASSERT_TRUE(Follow("until shown Panel_FightChoose\nserver send 0 65\nuntil shown Form_WarningMsg"));
+    EXPECT_FALSE(Follow("key back\nwait 0.1"));
+    EXPECT_TRUE(App::IsQuitting());  // as that offer says
 }
 
 TEST_F(Fights, AreOneForTwoWhoSpeakToTheSameEnemyInADungeon) {

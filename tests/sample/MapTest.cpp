@@ -130,6 +130,14 @@ TEST_F(Maps, TheMiniMapMarksSignsAsLongAsTheyAreSet) {
                "server goto 102 520 800\nuntil scene 102\nwait 1\nexpect gone MiniMap"));
 }
 
+TEST_F(Maps, SignsOfASceneThatWasOnlyOnTheWayAreForgotten) {
+    ASSERT_TRUE(Enter());
+    EXPECT_TRUE(
+        Follow("servers freeze\nserver goto 102 520 800\nserver send 22 12 1 w:1 2\n"
+               "server goto 103 700 640\nservers wake\n"
+               "until scene 103\nuntil shown MiniMap\nwait 1\nexpect gone MiniMap/MapNpc_1"));
+}
+
 TEST_F(Maps, ATapOnASignOfTheMiniMapWalksToItsOwner) {
     constexpr int kSmith = 11003;  // before a house that her sign covers
     ASSERT_TRUE(Enter());

@@ -1,12 +1,11 @@
 // Words for the tours of the paid mini-games: whether what is shown is what the server has decided.
 #include <fmt/format.h>
 
-#include "client/base/app/CAudioManager.h"
-#include "client/base/app/Managers.h"
 #include "engine/app/Driver.h"
 #include "engine/app/Target.h"
 #include "engine/core/World.h"
 #include "engine/draw/Sprite.h"
+#include "engine/sound/Sound.h"
 #include "sample/server/Games.h"
 #include "tour/program/Playthrough.h"
 
@@ -57,9 +56,11 @@ void OverDoll(const Driver::Words&) {
     throw std::runtime_error("no doll lies below the claw");
 }
 
+// What can be heard, which isn't always what was asked for.
 void Music(const Driver::Words& words) {
-    if (const std::string& playing = Manager<CAudioManager>()->CurrentBGM(); playing != words[0])
-        throw std::runtime_error("the music is " + playing);
+    const auto source = World::Find("AudioSource")->Get<SoundSource>();
+    const std::string playing = source->IsPlaying() ? source->Clip()->Name() : "silence";
+    if (playing != words[0]) throw std::runtime_error("the music is " + playing);
 }
 
 // "card:2a" and "card:2b" are the two cards of the second of the four pairs.

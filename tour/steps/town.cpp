@@ -11,7 +11,6 @@
 #include "client/town/TownBuilding.h"
 #include "engine/app/Driver.h"
 #include "engine/app/Target.h"
-#include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "sample/server/OwnTown.h"
 #include "tour/program/Playthrough.h"

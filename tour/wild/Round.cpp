@@ -10,19 +10,28 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CLoadingAnimManager.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
+#include "client/events/CEventManage.h"
+#include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/items/CThing.h"
 #include "client/login/LoginAccounts.h"
 #include "client/map/CMap.h"
 #include "engine/app/Driver.h"
 #include "engine/app/Target.h"
+#include "engine/core/World.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Button.h"
+#include "tour/program/StagedFight.h"
 
 namespace {
 
 constexpr int kAskQuit = 20394;
-constexpr int kMostAnswers = 3000;  // on the way back to the map; a fight takes many
+constexpr int kMostAnswers = 3000;       // on the way back to the map; a fight takes many
+constexpr double kLongestWayBack = 900;  // seconds, to the game
+constexpr double kPuzzled = 10;          // seconds, until somebody who can't go on tries the back key
 
 std::mutex g_logLock;  // others than the game's thread log, too
 
@@ -49,6 +58,13 @@ std::vector<Vec2> ClosingButtons() {
         if (Input::ObjectAtPixels(place) == &button->Object()) places.push_back(place);
     }
     return places;
+}
+
+void ExpectFreeThings() {
+    const Cplayer& me = *QZ::InGamePlayer();
+    for (int slot = 1; slot < std::ssize(me.Thing); ++slot)
+        if (me.Thing[slot]->ID() && me.Thing[slot]->SelectedKind() && !CAutoPlayManager::Works())
+            throw std::runtime_error(fmt::format("something still holds the item in slot {}", slot));
 }
 
 std::string WhatHidesTheMap() {
@@ -96,7 +112,7 @@ bool Round::Each(const char* kind, const Wild::Options& options, const std::func
 void Round::PlayPart() {
     const double share = dice.Roll(0, 1000) / 1000.0;
     const auto stops = [&](size_t step, size_t steps) {
-        return step >= share * steps && QZ::IsInGame() && Manager<CConnect>()->IsConnecting();
+        return step >= share * steps && IsPlaying() && !ShownForms().contains("BlackMask");
     };
     if (!Play(tour, stops)) throw std::runtime_error("the tour itself fails");
     Input::Reset();  // a finger may still be down
@@ -107,9 +123,19 @@ void Round::Do(const std::string& line) {
     Driver(client.Application(), tour, {[this] { Step(); }, "", false}).Do(line);
 }
 
-void Round::TapFirst(std::span<const char* const> paths) {
+bool Round::TapFirst(std::span<const char* const> paths) {
     for (const char* path : paths)
-        if (const auto place = Pressable(path)) return Tap(*place);
+        if (const auto place = Pressable(path)) return Tap(*place), true;
+    return false;
+}
+
+void Round::Step() {
+    Playthrough::Step();
+    if (App::IsQuitting()) {
+        client.Restart();
+        for (int i = 0; i < 2; ++i) Playthrough::Step();
+    }
+    if (afterStep) afterStep();
 }
 
 void Round::Steps(int frames) {
@@ -160,6 +186,33 @@ void Round::LogIn(const std::string& account) {
     Do("follow ways/enter.txt");
 }
 
+bool Round::IsPlaying() {
+    const auto game = Manager<GameRoot>();
+    return QZ::IsInGame() && Manager<CConnect>()->IsConnecting() && !game->InLoginScene() &&
+           !game->IsLoading();
+}
+
+void Round::ComeBack() {
+    constexpr const char* kWays[] = {"Form_WarningMsg/Btn_Confirm", "Form_maintain/Btn_Sliced",
+                                     "Btn_PLAYimmediately", "Btn_Login_L", "Select_L/Btn_Login"};
+    const double end = World::Time() + kLongestWayBack;
+    double last = World::Time();                                     // that something happened
+    for (int calm = 0; calm < 3; IsPlaying() ? ++calm : calm = 0) {  // the line may break once more
+        if (World::Time() > end) throw std::runtime_error("there is no way back");
+        Steps(30);
+        if (IsPlaying() || Manager<CAutoPlayManager>()->m_bIsRelogin) continue;
+        const bool isPuzzled = World::Time() > last + kPuzzled;
+        if (isPuzzled) PressBack();
+        if (isPuzzled || TapFirst(kWays)) last = World::Time();
+    }
+}
+
+void Round::EndStagedFight() {
+    for (GameServer* one : {&server, &secondServer})
+        if (Visitor* me = QZ::IsFighting() ? one->Find(MyId()) : nullptr)
+            if (auto& staged = StagedFight::Current(*me)) staged->End();
+}
+
 void Round::BackToMap() {
     // The ways out before the ways on.
     constexpr const char* kAnswers[] = {"Form_WarningMsg/Btn_Cancel",     "Form_WarningMsg/Btn_Confirm",
@@ -198,7 +251,25 @@ void Round::ExpectOrder() {
     ExpectNoErrors();
 }
 
+void Round::ExpectFreshGame() {
+    const uint16_t scene = QZ::InGamePlayer()->SceneNum();
+    auto shown = ShownForms();
+    shown.erase("Form_Loginbonus");                                                // opens once a day
+    if (Manager<CEventManage>()->DoingEvent()) shown.erase("se_TalkMsgFormPlus");  // as the server told
+    ExpectFreeThings();
+    if (Manager<CLoadingAnimManager>()->IsShowing()) throw std::runtime_error("the loading picture stays");
+    ExpectOrder();
+    client.Restart();
+    Steps(60);
+    ComeBack();
+    if (QZ::InGamePlayer()->SceneNum() != scene) return;  // he has walked through a door meanwhile
+    const auto usual = ShownForms();
+    for (const std::string& form : shown)
+        if (!usual.contains(form)) throw std::runtime_error(form + " still shows");
+}
+
 void Round::ExpectWalking() {
+    constexpr const char* kPause[] = {"AC_ShorMsgForm/btn_ok_1"};  // who makes something is asked first
     for (int i = 0; i < 60; ++i) {
         BackToMap();                                           // the last tap may have hit somebody
         if (const auto wayOut = Pressable("TopInfo/Btn_1")) {  // of the own town, where nobody walks
@@ -213,6 +284,7 @@ void Round::ExpectWalking() {
              Screen::PixelHeight() * dice.Roll(30, 75) / 100.f});
         Steps(30);
         if (player && player->LocalPos() != before) return;
+        TapFirst(kPause);
     }
     const auto player = QZ::InGamePlayer();
     throw std::runtime_error(fmt::format("the player can't walk in scene {} at {}, {}", player->SceneNum(),

@@ -19,14 +19,21 @@ public:
 
     void PlayPart();                   // of the tour, and then on until the player is in the game
     void Do(const std::string& line);  // a step of the driver
+    void Step();                       // who has quit the program starts it again
+    std::function<void()> afterStep;
     void Steps(int frames);
     void Tap(Vec2 pixels);
     void PressBack();
-    void TapFirst(std::span<const char* const> paths);  // that can be tapped
-    void MoveAnyhow();                                  // taps, drags or types somewhere; in WildPlayer.cpp
+    bool TapFirst(std::span<const char* const> paths);  // that can be tapped, if any
+    Vec2 Somewhere();   // mostly something that a finger can reach; in WildPlayer.cpp, as the next
+    void MoveAnyhow();  // taps, drags or types there
 
     void LoseLine();                         // and answers the box that tells of it
     void LogIn(const std::string& account);  // from the login screen
+    static bool IsPlaying();
+    // Logs in again, as a player does who wants to go on and taps what shows; automatic play gets no hand.
+    void ComeBack();
+    void EndStagedFight();  // that of the tour, which nobody else would end
     // The forms that show. Notices come and go by themselves.
     static std::set<std::string> ShownForms();
     // Gets back to the bare map as a player would,
@@ -35,6 +42,9 @@ public:
     // The player can walk, has the things, gold and points that the server knows, and no error was logged
     // since the last ForgetErrors.
     void ExpectOrder();
+    // After a login: that, and nothing shows that wouldn't after a fresh start of the program, and no item is
+    // held.
+    void ExpectFreshGame();
     void ForgetErrors() { m_errors.clear(); }
     // What is logged meanwhile is neither shown nor counted.
     void Quietly(const std::function<void()>& provoke);

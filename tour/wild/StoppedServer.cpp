@@ -14,14 +14,6 @@
 
 namespace {
 
-constexpr double kLongestWayBack = 900;  // seconds
-
-bool IsPlaying() {
-    return QZ::IsInGame() && Manager<CConnect>()->IsConnecting() && !Manager<GameRoot>()->InLoginScene();
-}
-
-bool IsArmed() { return Manager<CAutoPlayManager>()->m_bIsRelogin; }
-
 void PlayAutomatically(Round& round) {
     round.Do("server give 35700");
     const auto play = Manager<CAutoPlayManager>();
@@ -29,26 +21,6 @@ void PlayAutomatically(Round& round) {
     play->settings.Flag(E_AutoFlags::Relogin) = true;
     play->DoStartWork();
     round.Steps(4);
-}
-
-// As a player does who wants to go on; automatic play gets no hand.
-void ComeBack(Round& round) {
-    constexpr const char* kWays[] = {"Form_WarningMsg/Btn_Confirm", "Form_maintain/Btn_Sliced",
-                                     "Btn_PLAYimmediately", "Select_L/Btn_Login"};
-    const double end = World::Time() + kLongestWayBack;
-    while (!IsPlaying()) {
-        if (World::Time() > end) throw std::runtime_error("there is no way back");
-        round.Steps(30);
-        if (!IsArmed()) round.TapFirst(kWays);
-    }
-    round.Steps(90);
-}
-
-void ExpectFreeThings() {
-    const Cplayer& me = *QZ::InGamePlayer();
-    for (int slot = 1; slot < std::ssize(me.Thing); ++slot)
-        if (me.Thing[slot]->ID() && me.Thing[slot]->SelectedKind() && !CAutoPlayManager::Works())
-            throw std::runtime_error(fmt::format("something still holds the item in slot {}", slot));
 }
 
 }  // namespace
@@ -70,7 +42,7 @@ bool Wild::Outage(const Options& options) {
 
         round.ForgetErrors();
         round.serversRun = false;
-        for (int i = 0; i < options.count && IsPlaying(); ++i) round.MoveAnyhow();
+        for (int i = 0; i < options.count && Round::IsPlaying(); ++i) round.MoveAnyhow();
         if (dice.Percent(20)) {
             round.Steps(dice.Roll(1, 1000));
             round.serversRun = true;
@@ -83,19 +55,7 @@ bool Wild::Outage(const Options& options) {
                    isAutomatic ? ", during automatic play" : "", fmt::join(refusals, ", "));
         round.outage.emplace(round, seconds, refusals);
         round.Steps(30);
-        ComeBack(round);
-
-        auto shown = Round::ShownForms();
-        if (Manager<CEventManage>()->DoingEvent()) shown.erase("se_TalkMsgFormPlus");  // as the server told
-        ExpectFreeThings();
-        if (Manager<CLoadingAnimManager>()->IsShowing())
-            throw std::runtime_error("the loading picture stays");
-        round.ExpectOrder();
-        round.client.Restart();
-        round.Steps(60);
-        ComeBack(round);
-        const auto usual = Round::ShownForms();
-        for (const std::string& form : shown)
-            if (!usual.contains(form)) throw std::runtime_error(form + " still shows");
+        round.ComeBack();
+        round.ExpectFreshGame();
     });
 }

@@ -19,7 +19,8 @@ struct Options {
 bool Server(const Options& options);
 bool Player(const Options& options);
 bool Line(const Options& options);
-bool Outage(const Options& options);  // `count` is the moves made while the server is frozen
+bool Outage(const Options& options);         // `count` is the moves made while the server is frozen
+bool Interruptions(const Options& options);  // `count` is how often in a round
 bool Order(const Options& options);
 bool Day(const Options& options);  // `count` is the most megabytes
 

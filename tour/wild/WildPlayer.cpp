@@ -6,7 +6,6 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Input.h"
-#include "tour/program/StagedFight.h"
 #include "tour/wild/Round.h"
 
 namespace {
@@ -15,8 +14,22 @@ Vec2 Anywhere(Dice& dice) {
     return {float(dice.Roll(0, Screen::PixelWidth() - 1)), float(dice.Roll(0, Screen::PixelHeight() - 1))};
 }
 
-// Mostly something that a finger can reach.
-Vec2 Somewhere(Dice& dice) {
+void Drag(Round& round) {
+    const Vec2 from = round.Somewhere(), to = round.Somewhere();
+    Input::FeedPointer(1, Input::Phase::Began, from);
+    for (int i = 1; i <= 3; ++i) {
+        round.Step();
+        Input::FeedPointer(1, Input::Phase::Moved, from + (to - from) * (i / 3.f));
+    }
+    if (round.dice.Percent(10)) round.Tap(round.Somewhere());  // with another finger
+    round.Step();
+    Input::FeedPointer(1, Input::Phase::Ended, to);
+    round.Step();
+}
+
+}  // namespace
+
+Vec2 Round::Somewhere() {
     const auto& all = Collider::All();
     for (int i = 0; i < 50 && !all.empty(); ++i) {
         const Collider& collider = *dice.Pick(all);
@@ -28,39 +41,16 @@ Vec2 Somewhere(Dice& dice) {
     return Anywhere(dice);
 }
 
-void Drag(Round& round) {
-    const Vec2 from = Somewhere(round.dice), to = Somewhere(round.dice);
-    Input::FeedPointer(1, Input::Phase::Began, from);
-    for (int i = 1; i <= 3; ++i) {
-        round.Step();
-        Input::FeedPointer(1, Input::Phase::Moved, from + (to - from) * (i / 3.f));
-    }
-    if (round.dice.Percent(10)) round.Tap(Somewhere(round.dice));  // with another finger
-    round.Step();
-    Input::FeedPointer(1, Input::Phase::Ended, to);
-    round.Step();
-}
-
-void Move(Round& round) {
-    constexpr const char* kTexts[] = {"1", "0", "-5", "99999999999999999999", "小满", "[FF0000]{0}#n%s", " "};
-    Dice& dice = round.dice;
-    const int chance = dice.Roll(1, 100);
-    if (chance <= 68) return round.Tap(Somewhere(dice));
-    if (chance <= 73) return round.Tap(Anywhere(dice));
-    if (chance <= 88) return Drag(round);
-    if (chance <= 90) return round.PressBack();
-    if (chance <= 95) return round.Steps(dice.Roll(1, 90));
-    Input::FeedText(dice.Pick(kTexts));
-    round.Step();
-}
-
-}  // namespace
-
 void Round::MoveAnyhow() {
-    Move(*this);
-    if (!App::IsQuitting()) return;
-    client.Restart();
-    Steps(2);
+    constexpr const char* kTexts[] = {"1", "0", "-5", "99999999999999999999", "小满", "[FF0000]{0}#n%s", " "};
+    const int chance = dice.Roll(1, 100);
+    if (chance <= 68) return Tap(Somewhere());
+    if (chance <= 73) return Tap(Anywhere(dice));
+    if (chance <= 88) return Drag(*this);
+    if (chance <= 90) return PressBack();
+    if (chance <= 95) return Steps(dice.Roll(1, 90));
+    Input::FeedText(dice.Pick(kTexts));
+    Step();
 }
 
 bool Wild::Player(const Options& options) {
@@ -74,9 +64,7 @@ bool Wild::Player(const Options& options) {
                 round.LogIn("rich");
             }
         }
-        // Nobody else ends a fight that the tour has staged.
-        if (QZ::IsFighting())
-            if (auto& staged = StagedFight::Current(round.Me())) staged->End();
+        round.EndStagedFight();
         round.ExpectOrder();
     });
 }

@@ -12,6 +12,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/types/gSpecialItem.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -27,8 +28,7 @@ namespace {
 
 constexpr const char* kGameMusic = "BGM0019";
 constexpr int kHowToPay = 1200136, kWayLines[] = {0, 1400805, 1400806, 1400807}, kYourPoints = 1400811,
-              kYouHave = 1200142, kAfterOwned = 1200141, kAfterPrice = 1200140, kOpenQuote = 80205,
-              kCloseQuote = 80206;
+              kYouHave = 1200142, kAfterOwned = 1200141, kAfterPrice = 1200140;
 
 int64_t Owned(PayWay way) {
     using namespace gSpecialItem;
@@ -197,7 +197,9 @@ void PaidGameForm::ShowPrize(const std::string& text, const char* sound) {
 
 std::string PaidGameForm::NameOf(int item) { return DataMgrs::ItemData->GetName(item); }
 
-std::string PaidGameForm::QuotedName(int item) { return STR(kOpenQuote) + NameOf(item) + STR(kCloseQuote); }
+std::string PaidGameForm::QuotedName(int item) {
+    return STR(Texts::kOpenQuote) + NameOf(item) + STR(Texts::kCloseQuote);
+}
 
 Ref<CTCY_EquipImage> PaidGameForm::LinkPrizeCell(std::string_view path, E_PopInfoShowkind kind,
                                                  bool onRight) {

@@ -11,6 +11,7 @@
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/CMaskFrame.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/MainButton.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Tell.h"
@@ -28,8 +29,7 @@ namespace {
 const MainButton<CUI_CheckinForm> kButton("Btn_22");
 
 constexpr uint16_t kReCheckinCard = 30608;
-constexpr int kDoneToday = 1400920, kNothingMissed = 1400922, kUseCards = 1400925, kTooFewCards = 1400926,
-              kBagIsFull = 80335;
+constexpr int kDoneToday = 1400920, kNothingMissed = 1400922, kUseCards = 1400925, kTooFewCards = 1400926;
 constexpr int kWeek = 7, kLeftColumns = 4;
 enum Request : uint8_t { kCheckin = 3, kReCheckin };
 
@@ -57,7 +57,7 @@ void Send(Request request) {
     });
     const int slots = SlotsFor(month.Next()) + (extra == extras.end() ? 0 : SlotsFor(extra->reward));
     if (month.m_byAccLoginDays >= month.m_byDate || slots < 1) return;
-    if (CThingManage::GetEmptyGridCount() < slots) return Tell(kBagIsFull);
+    if (CThingManage::GetEmptyGridCount() < slots) return Tell(Texts::kBagIsFull);
     Manager<CConnect>()->SedMessage(1, 30, PacketWriter().Write<uint8_t>(request));
 }
 

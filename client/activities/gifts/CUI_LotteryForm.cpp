@@ -5,13 +5,13 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/MainButton.h"
 #include "client/base/ui/Refusals.h"
 #include "client/items/CThingManage.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/SpriteAnimation.h"
 #include "engine/widgets/Tween.h"
@@ -31,6 +31,7 @@ constexpr const char* C_GetRewardSound = "wav1600";
 constexpr float C_DelayMove = 0.2f, C_MoveDuration = 0.2f, C_GiftEffectTime = 2.8f;
 constexpr Vec3 C_RewardPicToPos{0, 10, 0};
 constexpr int kPrizeSide = 64;
+constexpr double kPatience = 2;  // seconds
 
 }  // namespace
 
@@ -69,7 +70,7 @@ void CUI_LotteryForm::DoGetReward() {
     if (Refuse({{Manager<COnlineLotteryManager>()->RemainNum() == 0, kNoDraw},
                 {CThingManage::FindEmpty(kLargestPrize) == 0, kNoRoom}}))
         return;
-    Manager<CConnect>()->SedMessage(122, 2);
+    m_request.Send(122, 2, {}, kPatience);
 }
 
 void CUI_LotteryForm::DoDisappear() {
@@ -84,6 +85,7 @@ void CUI_LotteryForm::SetRewardPic(uint16_t item) {
 
 void CUI_LotteryForm::ImmediateRewardEffect(rRewardInfo prize) {
     if (!Visible()) return;
+    WidgetEvents::LetRead(Child("Btn_receive"));  // the next tap draws again, and would hide this prize
     SetRewardPic(0);
     for (const auto& animation : {m_Anim_Icon_Gift, Child<SpriteAnimation>("Icon_GiftLight")}) {
         SetGOActive(animation, true);

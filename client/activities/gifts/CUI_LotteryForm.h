@@ -2,6 +2,7 @@
 // The gift box of the online lottery: the stored draws,
 // the time to the next one, and the prize that jumps out.
 #include "client/activities/gifts/Gifts.h"
+#include "client/base/net/PendingRequest.h"
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Watch.h"
 
@@ -28,4 +29,5 @@ private:
     Ref<Sprite> m_RewardPic;
     Vec3 m_RewardPicOriPos;
     Watch<int, int, bool> m_drawn;
+    PendingRequest m_request{{122, 2}};
 };

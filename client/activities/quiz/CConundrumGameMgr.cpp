@@ -114,7 +114,6 @@ void CConundrumGameMgr::RevActivityOver() {
 
 void CConundrumGameMgr::RevRank(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     m_state.QNameList.clear();
     m_state.IsMissEnd = true;
     for (int left = in.Read<uint8_t>(); left > 0 && in.Left() >= 4; --left) {
@@ -129,7 +128,6 @@ void CConundrumGameMgr::RevRank(PacketReader& in) {
 
 void CConundrumGameMgr::RevFinallyRank(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     m_state.QNameList.clear();
     UIHandle::ChatMsgFormAdd(me->ID(), STR(kTheRanks), 0);
     const int count = in.Read<uint8_t>();

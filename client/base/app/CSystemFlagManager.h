@@ -1,6 +1,6 @@
 #pragma once
-// What a player switches on and off (gGameSysConst::SystemFlag). The server keeps some of it, this computer
-// the rest.
+// What a player switches on and off (gGameSysConst::SystemFlag).
+// The server keeps some of it, this computer the rest.
 #include <array>
 
 #include "client/base/types/gGameSysConst.h"

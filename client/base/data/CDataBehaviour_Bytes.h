@@ -18,8 +18,8 @@ protected:
         T record{};
         return format.Read(file, &record, m_texts, [&] { HandleAddOne(record); });
     }
-    // Takes a record of the file. Tables that have a key of another name, or more than one, have their own
-    // way.
+    // Takes a record of the file. Tables that have a key
+    // of another name, or more than one, have their own way.
     virtual void HandleAddOne(const T& record) {
         if constexpr (requires { record.ID; }) Add(record.ID, record);
     }

@@ -36,8 +36,8 @@ public:
     uint16_t GetFurPutKind(int id) const { return GetOneItem(id).FurPutKind; }
     TPoint GetItemSize(int id) const;  // cells: x down, y across
 
-    // The picture and the colours, 36 digits, of an item that a body of kind 1 to 4 wears. 0 and nothing for
-    // others.
+    // The picture and the colours, 36 digits, of an item
+    // that a body of kind 1 to 4 wears. 0 and nothing for others.
     uint16_t GetEquipPic(uint8_t sex, int id) const;
     std::string GetEquipColorTable(int id, uint8_t sex) const;
     // The same on a pet, which may have been given the look of another.

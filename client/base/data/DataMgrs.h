@@ -1,7 +1,7 @@
 #pragma once
-// The data tables: makes their managers, fetches the tables that the game needs before play, one after the
-// other, and says when all are there. The rest of the game reaches them here:
-// DataMgrs::ItemData->GetName(34004).
+// The data tables: makes their managers, fetches the tables that the game
+// needs before play, one after the other, and says when all are there.
+// The rest of the game reaches them here: DataMgrs::ItemData->GetName(34004).
 #include <map>
 #include <string>
 #include <vector>
@@ -81,8 +81,8 @@ public:
     int LoadedCount() const;
     static bool IsTable(std::string_view speaker);  // of a line of the log
 
-    // For the root of the client, which hands over whatever was downloaded for the tables: false for what
-    // wasn't.
+    // For the root of the client, which hands over whatever
+    // was downloaded for the tables: false for what wasn't.
     bool DoLoadFromDownload(const COneDownloadRec& record);
     bool OnFailedOneDownload(const COneDownloadRec& record);
 

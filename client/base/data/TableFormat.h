@@ -95,8 +95,8 @@ public:
     const std::vector<TableField>& Fields() const { return m_fields; }
     int Width() const { return m_width; }  // of a record in the file
 
-    // Takes Width() bytes and puts texts into `texts`. False when a value can't be unscrambled; it reads as
-    // 0.
+    // Takes Width() bytes and puts texts into `texts`.
+    // False when a value can't be unscrambled; it reads as 0.
     bool Read(const uint8_t* from, void* record, const gDataFunc::Keys& keys,
               std::pmr::memory_resource& texts) const;
     // Appends the record. Throws std::invalid_argument when a value can't be scrambled or a text is too long.
@@ -109,8 +109,8 @@ private:
 
 class TableFormat {
 public:
-    struct Version {  // the field of the first record that holds it; a table without one begins with a real
-                      // record
+    // The field of the first record that holds it; a table without one begins with a real record.
+    struct Version {
         const char* field = nullptr;
         int number = 0;
     };
@@ -120,9 +120,9 @@ public:
     const std::string& File() const { return m_file; }
     const RecordLayout& Layout() const { return m_layout; }
 
-    // Reads one record after the other into `record` and calls `take` for each. False, with a logged line,
-    // when the version is wrong or the file holds no whole record. A record that is cut off at the end is
-    // left out.
+    // Reads one record after the other into `record` and calls `take` for each.
+    // False, with a logged line, when the version is wrong or the file holds
+    // no whole record. A record that is cut off at the end is left out.
     bool Read(std::span<const uint8_t> file, void* record, std::pmr::memory_resource& texts,
               const std::function<void()>& take) const;
     // The file as it is served: its beginning, and one record after the other.

@@ -1,6 +1,6 @@
 #pragma once
-// Reads the values of the game's data files one after the other: little-endian numbers and Big5 texts of
-// fixed length.
+// Reads the values of the game's data files one after the other:
+// little-endian numbers and Big5 texts of fixed length.
 #include <algorithm>
 #include <bit>
 #include <cstdint>
@@ -99,9 +99,9 @@ bool Scramble(T& value, const Keys& keys) {
     return std::is_signed_v<T> || biased <= std::numeric_limits<T>::max();
 }
 
-// Reads one value and moves the position behind it. At the end of the data the value is 0 and the position
-// stays. False, with the value 0, when the value starts inside the data but doesn't fit, or can't be
-// unscrambled.
+// Reads one value and moves the position behind it.
+// At the end of the data the value is 0 and the position stays. False, with the value 0,
+// when the value starts inside the data but doesn't fit, or can't be unscrambled.
 template <class T>
 requires std::is_arithmetic_v<T>
 bool ReadData(std::span<const uint8_t> data, size_t& position, T& value, const Keys& keys = {}) {
@@ -139,8 +139,8 @@ enum class TextOrder {
 bool ReadData(std::span<const uint8_t> data, size_t& position, std::string& text, size_t length,
               TextOrder order = TextOrder::Plain);
 
-// Splits a line at each `key`, dropping what is empty, when the first piece is a number. Else gives nothing,
-// and 0.
+// Splits a line at each `key`, dropping what is empty,
+// when the first piece is a number. Else gives nothing, and 0.
 std::vector<std::string> DoSplitDataAndGetID(std::string_view source, std::string_view key, int32_t& id);
 
 // The keywords of the mission guide. Other words give None.

@@ -19,7 +19,7 @@ namespace {
 
 constexpr double C_SendChkTime = 285, C_ChkDisConnectTime = 300;  // seconds
 constexpr int kMostPerFrame = 1000;
-constexpr size_t kMostEarly = 10000;  // then the line has to wait
+constexpr size_t kMostEarly = 1000;  // then the line has to wait
 
 constexpr int kLostText = 10060, kUpgradeText = 10017;
 

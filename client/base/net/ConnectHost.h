@@ -1,7 +1,7 @@
 #pragma once
-// What the connection needs of the program around it. A component of the root object "Game" is it: the
-// application itself, or a stand-in of a test. Without any, messages are handled at once and nothing is
-// shown.
+// What the connection needs of the program around it. A component of the root
+// object "Game" is it: the application itself, or a stand-in of a test.
+// Without any, messages are handled at once and nothing is shown.
 #include <string>
 
 #include "client/base/types/PacketText.h"

@@ -1,6 +1,6 @@
 #pragma once
-// How messages travel in the byte stream: marker, body length, body, and all of it scrambled with one key
-// byte.
+// How messages travel in the byte stream: marker, body length,
+// body, and all of it scrambled with one key byte.
 #include <cstdint>
 #include <string>
 #include <string_view>

@@ -8,8 +8,8 @@
 
 class GameSocket {
 public:
-    // The source of the key byte, which is asked whenever bytes come or go; without one they travel as they
-    // are.
+    // The source of the key byte, which is asked whenever
+    // bytes come or go; without one they travel as they are.
     using KeySource = std::function<uint8_t()>;
 
     explicit GameSocket(KeySource key = {}) : m_key(std::move(key)) {}

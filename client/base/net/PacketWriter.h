@@ -3,8 +3,8 @@
 //
 //   PacketWriter().Write<uint8_t>(slot).Write<int32_t>(price, amount).WriteText(name)
 //
-// A value that its field can't hold throws std::out_of_range, so that no message says something else than was
-// meant.
+// A value that its field can't hold throws std::out_of_range,
+// so that no message says something else than was meant.
 #include <type_traits>
 
 #include "client/base/net/PacketReader.h"

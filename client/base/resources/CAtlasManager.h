@@ -48,8 +48,8 @@ public:
     static Ref<Atlas> GetAtlas_Emotions();
     static Ref<Atlas> GetAtlas_IconSign();
 
-    // Icons: while the atlas is on its way, the sprite is remembered and gets it later, and then `done` is
-    // called.
+    // Icons: while the atlas is on its way, the sprite
+    // is remembered and gets it later, and then `done` is called.
     Ref<Atlas> GetAtlas_Item(Ref<Sprite> sprite, int picture, ProcOfVoidWihtSprite done = {});
     Ref<Atlas> GetAtlas_Item2(Ref<Sprite> sprite, const std::string& picture, ProcOfVoidWihtSprite done = {});
     void StopWaiting(Ref<Sprite> sprite);  // it shows something else now

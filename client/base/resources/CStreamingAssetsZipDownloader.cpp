@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char* kVersionKey = "zipVision";
 constexpr int kMostArchives = 1000;
-constexpr double kTellEvery = 2;  // seconds
+constexpr double kTellEvery = 2;         // seconds
 constexpr uint64_t kUntold = 100 << 20;  // bytes of all whose size the server doesn't tell
 // What they may put on the disk, against the size to which the player has agreed.
 constexpr int kUnpackedTimes = 10;

@@ -29,8 +29,8 @@ uint16_t CheckNewSkill(uint16_t skill);
 // Whether a skill with these flags can be done with a weapon. They come from its motion, element 1 on:
 // blades, blunt weapons and the bare hand, staffs, bows, guns.
 bool IsForWeapon(std::span<const uint8_t> flags, E_WeaponKind weapon);
-// The plain attack with a weapon; 0 for none. `byHumKind` is 0 for the player's own figure and 1 for a
-// changed one.
+// The plain attack with a weapon; 0 for none.
+// `byHumKind` is 0 for the player's own figure and 1 for a changed one.
 uint16_t GetNormalSkill(E_WeaponKind weapon, int byHumKind);
 
 // Equipment of these elements works as a set for one career each.

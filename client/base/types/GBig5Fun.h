@@ -22,12 +22,12 @@ int GetLength(std::string_view text);
 int GetLength(char32_t character);  // 0, 1 or 2
 constexpr bool IsChineseChar(char32_t character) { return character > 128 && character != 255; }
 
-// Parts of a text counted in Big5 bytes. A character that is cut through leaves a "?" or what its halves
-// mean.
+// Parts of a text counted in Big5 bytes. A character
+// that is cut through leaves a "?" or what its halves mean.
 std::string Substring(std::string_view text, int start, int count);
 std::string Remove(std::string_view text, int start, int count);
-// The last place up to `most` at which the bytes can be cut between two characters; -1 when `most` is
-// below 1.
+// The last place up to `most` at which the bytes can be cut between two characters;
+// -1 when `most` is below 1.
 int CalcWarpPos(const PacketText& big5, int most);
 
 std::string CutSysWord(std::string_view text);  // without control characters
@@ -39,8 +39,8 @@ std::string ToStringSimplified(std::string_view text);
 // For sending.
 std::string ToStringTraditional(std::string_view text);
 
-// More pairs of characters, place by place in two lists of the same length; the download server has them in
-// files.
+// More pairs of characters, place by place in two lists
+// of the same length; the download server has them in files.
 Routine LoadExtraTWword(std::string address);
 Routine LoadExtraCNword(std::string address);
 void AddTraditional(std::string_view characters);

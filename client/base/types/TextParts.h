@@ -8,8 +8,8 @@
 
 namespace g_Func {
 
-// The part before the key; `text` keeps what follows it. Without the key that is all of it, and nothing is
-// left.
+// The part before the key; `text` keeps what follows it.
+// Without the key that is all of it, and nothing is left.
 constexpr std::string_view CutStrBeforeKey(std::string_view& text, std::string_view key) {
     const size_t at = text.find(key);
     const std::string_view before = text.substr(0, at);
@@ -17,8 +17,8 @@ constexpr std::string_view CutStrBeforeKey(std::string_view& text, std::string_v
     return before;
 }
 
-// The part after the key; `text` keeps what stands before it. Without the key that is nothing, and all is
-// left.
+// The part after the key; `text` keeps what stands before it.
+// Without the key that is nothing, and all is left.
 constexpr std::string_view CutStrAfterKey(std::string_view& text, std::string_view key) {
     const size_t at = text.find(key);
     if (at == text.npos) return {};

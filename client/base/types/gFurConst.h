@@ -12,8 +12,8 @@ inline constexpr int HomeMapBgnLeft = -680, HomeMapBgnTop = -182;  // where its 
 inline constexpr int cFloorW = 16, cFloorH = 24;                   // of the largest house
 inline constexpr int MaxFloorBitAry = 48, MaxFloorBitAry2 = 26;
 
-// The cells that furniture may stand on, the last ones included. Its top row and left column lie at the
-// walls.
+// The cells that furniture may stand on, the last ones included.
+// Its top row and left column lie at the walls.
 struct FloorRegion {
     int Left = 0, Top = 0, Right = -1, Bottom = -1;
 

@@ -1,6 +1,6 @@
 #pragma once
-// Limits, switches and names of content that several parts of the client use. A form's name stands in its own
-// class.
+// Limits, switches and names of content that several parts
+// of the client use. A form's name stands in its own class.
 #include <cstddef>
 
 namespace gGameSysConst {

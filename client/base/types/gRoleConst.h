@@ -1,6 +1,6 @@
 #pragma once
-// The vocabulary of characters. Their tables stand in RoleTables.h, poses in E_Pose.h, attributes in
-// E_AttrKind.h.
+// The vocabulary of characters. Their tables stand in RoleTables.h,
+// poses in E_Pose.h, attributes in E_AttrKind.h.
 #include <array>
 #include <cstdint>
 

@@ -8,7 +8,7 @@
 class CFlyMsgManager final : public CBaseManage {
 public:
     void AddMsg(std::string text);  // an empty one is no message
-    void Hold(bool held);  // those that rise, too: they go on afterwards
+    void Hold(bool held);           // those that rise, too: they go on afterwards
     void OnLogoutClear() { m_MsgList.clear(); }
     void ResetOnLogout() override { OnLogoutClear(); }
 

@@ -1,6 +1,6 @@
 #pragma once
-// The lines of a list: copies of a row that the template has, beside it in the same grid. The row itself
-// stays hidden.
+// The lines of a list: copies of a row that the template has,
+// beside it in the same grid. The row itself stays hidden.
 #include <functional>
 #include <vector>
 

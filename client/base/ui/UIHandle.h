@@ -12,8 +12,8 @@ namespace UIHandle {
 
 Ref<Component> GetForm(const TypeInfo& type);  // by its exact class; for Form<T>()
 
-// The visual objects of the forms that show, the newest first. Each draws in a hundred of panel depths of its
-// own.
+// The visual objects of the forms that show, the newest first.
+// Each draws in a hundred of panel depths of its own.
 void AddOneAppearForm(Ref<SceneObject> shown);
 void DelOneDisappearForm(Ref<SceneObject> shown);
 void SetFormOnTop(std::string_view name);  // brings the form to the front in which a finger has come down
@@ -22,10 +22,10 @@ void DisappearAllCanCloseForm();  // before another scene
 // Ends all forms but these; the next use makes them anew. So nothing that one player has left in a form
 // reaches the next.
 void EndForms(std::initializer_list<const TypeInfo*> butNot);
-bool HasCloseOneAppearForm();     // for the back key, in BackKey.cpp; false when there was nothing to close
+bool HasCloseOneAppearForm();  // for the back key, in BackKey.cpp; false when there was nothing to close
 
-void DoUpdateThingsItemImage();  // tells the forms that show, once a frame at most, that the player's things
-                                 // have changed
+// Tells the forms that show, once a frame at most, that the player's things have changed.
+void DoUpdateThingsItemImage();
 
 // A line in the chat; client/social/chat/ defines it. One on the system's channel 0 also flies over the
 // picture while the chat window isn't there.

@@ -7,6 +7,7 @@
 #include "client/base/rules/TextRules.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
@@ -18,8 +19,7 @@
 namespace {
 
 constexpr size_t kLongestName = 10;  // bytes in Big5
-constexpr int kNoName = 50021, kTooLong = 1500048, kForbiddenWord = 90277, kRenamed = 50092, kTaken = 50040,
-              kRefused = 50041;
+constexpr int kNoName = 50021, kTooLong = 1500048, kRenamed = 50092, kTaken = 50040, kRefused = 50041;
 
 }  // namespace
 
@@ -53,7 +53,7 @@ void CUI_ChangeName::ConfirmChangeName() {
     if (Trim(shown).empty()) return Tell(kNoName);
     if (name.bytes.size() > kLongestName) return Tell(kTooLong);
     for (const std::string& text : {m_Input_NewName->Value(), shown})
-        if (!gGameRuleFunc::IsValidStr(text)) return Tell(kForbiddenWord);
+        if (!gGameRuleFunc::IsValidStr(text)) return Tell(Texts::kForbiddenWord);
     m_Input_NewName->SetValue(shown);  // without what can't be sent
     WaitNameCheck.Send(10, 5, PacketWriter().Write<int32_t>(m_item.Slot()).WriteBytes(name));
 }

@@ -7,6 +7,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Tell.h"
@@ -24,7 +25,7 @@ using gString::STR;
 namespace {
 
 constexpr int kExchange = 73131, kYouNeed = 73133, kEmptySlots = 73134, kHowMany = 73135, kPieces = 73138,
-              kBagIsFull = 73006, kOfThem = 80681, kTimes = 72199, kAreYouSure = 80663;
+              kOfThem = 80681, kTimes = 72199, kAreYouSure = 80663;
 constexpr int kStack = CBaseThing::MaxThingGridQuant;
 enum Request { kAskForList = 1, kTradeIn };
 
@@ -150,7 +151,8 @@ void CUI_ExchangeCardForm::DoExchange(int cards) {
     const int slots = SlotsFor(item, quantity * cards);
     if (!slots || !CThingManage::ThingIsIdle(m_card.Slot())) return;
     if (CThingManage::GetEmptyGridCount() < slots)
-        return Tell(STR(kBagIsFull) + "\n" + STR(kYouNeed) + std::to_string(slots) + STR(kEmptySlots));
+        return Tell(STR(Texts::kBagHasNoRoom) + "\n" + STR(kYouNeed) + std::to_string(slots) +
+                    STR(kEmptySlots));
     Manager<CConnect>()->SedMessage(
         23, 133,
         PacketWriter().Write<uint8_t>(kTradeIn, m_card.Slot(), cards, m_ticked + 1).Write<uint16_t>(item));

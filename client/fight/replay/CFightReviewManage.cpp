@@ -12,6 +12,7 @@
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/OleDate.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
@@ -36,7 +37,7 @@ int WhyNotNow(const Cplayer& me) {
     const uint16_t scene = me.SceneNum();
     return FirstReason({
         {Manager<CEventManage>()->DoingEvent(), 1300108},
-        {me.War_Style() != E_WarType::War_None, 72106},
+        {me.War_Style() != E_WarType::War_None, Texts::kInFight},
         {me.m_iCooperateFightIdx != 0, 1400421},
         {me.DupStatus.Status != 0, 1400698},
         {scene == 12064 || scene == 11073 || gGameRuleFunc::IsDrifterScene(scene) ||
@@ -44,7 +45,7 @@ int WhyNotNow(const Cplayer& me) {
          72230},
         {me.m_TeamStatus != E_TeamStatus::None, 1400024},
         {me.isTrafficTool() != E_TrafficUse::None || me.m_bUseTraOrg, 1400026},
-        {me.m_byTraOrgIdx != 0, 2000024},
+        {me.m_byTraOrgIdx != 0, Texts::kInCrew},
         {COrgOccupiedBattleMgr::HoldsPlayer(), 1400696},
         {Manager<CPkManager>()->IsInPkQueue(), 1400697},
         {Manager<CSportManage>()->Sport_Kind != 0, 1300107},

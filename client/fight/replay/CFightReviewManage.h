@@ -39,7 +39,7 @@ private:
 
     std::optional<CFightReviewData> m_recording;
     size_t m_recordedBytes = 0;  // also of what it had no room for
-    double RevPacketTime = 0;  // of its last message
+    double RevPacketTime = 0;    // of its last message
 
     std::vector<rPacketInfo> m_playing;
     size_t m_iPacketIndex = 0;  // the next one

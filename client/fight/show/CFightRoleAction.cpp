@@ -57,14 +57,17 @@ void CFightRoleAction::SetLooks(uint16_t bodyOff, uint8_t sex, uint8_t head,
     ClearEquip();
     if (bodyOff) {
         ClearHair();
-        return SetBodyOff(bodyOff);
+        SetBodyOff(bodyOff);
+    } else {
+        ClearBodyOff();
+        SetSex(sex);
+        SetHair(sex, head);
+        for (int slot = 1; slot <= gRoleConst::MaxEquip; ++slot) SetEquip(sex, worn[slot]);
+        SetShadowActive(true);
+        SetMaterialChangeColor(colors);
     }
-    ClearBodyOff();
-    SetSex(sex);
-    SetHair(sex, head);
-    for (int slot = 1; slot <= gRoleConst::MaxEquip; ++slot) SetEquip(sex, worn[slot]);
-    SetShadowActive(true);
-    SetMaterialChangeColor(colors);
+    CRoleAction::SetPose(E_Pose::Stand);  // the last one may not be drawn for this body
+    ChoosePose();
 }
 
 void CFightRoleAction::SetVIP(uint8_t level, uint8_t lightLevel, uint8_t element) {

@@ -196,7 +196,7 @@ void CAutoPlayManager::OnFightOverDo() {
 void CAutoPlayManager::RevRepairEquip(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const auto place = in.Read<uint8_t>(), damage = in.Read<uint8_t>(), owner = in.Read<uint8_t>();
-    if (!player || place >= player->Equip.size()) return;
+    if (place >= player->Equip.size()) return;
     const auto pet = player->GetFollowNpc(owner);
     if (const auto worn = !owner ? player->Equip[place]
                           : pet  ? pet->Equips[place]

@@ -7,6 +7,7 @@
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Refusals.h"
@@ -30,8 +31,7 @@ using g_Func::SetLabelShow;
 
 namespace {
 
-constexpr int kOnVehicle = 90326, kKeepsStall = 90241, kNoRepairTool = 1400653, kStandsStill = 1709321,
-              kFightsByHand = 1709323;
+constexpr int kOnVehicle = 90326, kNoRepairTool = 1400653, kStandsStill = 1709321, kFightsByHand = 1709323;
 constexpr int kToolIcon = 44;
 
 // In the order of E_AutoFlags and of E_StateCheckKind, which count from 1.
@@ -58,7 +58,7 @@ uint8_t PercentOf(const Slider& slider) { return static_cast<uint8_t>(slider.Val
 
 void Open(const ItemUse& use) {
     if (Refuse({{use.player.isTrafficTool() != E_TrafficUse::None, kOnVehicle},
-                {use.player.KeepsStall(), kKeepsStall}}))
+                {use.player.KeepsStall(), Texts::kStallIsOpen}}))
         return;
     Manager<CAutoPlayManager>()->UseTool(use.slot);
     use.CloseBag();

@@ -6,6 +6,7 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
 #include "client/house/CUtensilManage.h"
@@ -23,7 +24,7 @@ namespace {
 
 constexpr int kFirstTitle = 1400727, kNoteFights = 1500052, kNoteRidden = 1500053, kNoteMercenary = 1500054;
 constexpr int kFightingPet = 1100030, kRiddenPet = 1100029, kCannotMake = 73108, kMercenary = 72206;
-constexpr int kMakesAlready = 80340, kKeepsStall = 90241, kBathes = 90265;
+constexpr int kMakesAlready = 80340, kBathes = 90265;
 constexpr int kFollowers = CIdleNpcInHouseManager::kMakersBefore;
 
 bool Is(Ref<CFollowNpc> pet, int mark) { return pet && pet->m_byIndex == mark; }
@@ -107,7 +108,7 @@ void CNpcMakeForm::OnListClick(int mark, int npc) {
                 {!goesOn && !ofHouse && player.isDoBathinHome, kBathes},
                 {player.MakingThingIdx != 0, kMakesAlready},
                 {!npc && player.m_TeamStatus == E_TeamStatus::Member, kCannotMake},
-                {goesOn && !ofHouse && player.KeepsStall(), kKeepsStall}}) ||
+                {goesOn && !ofHouse && player.KeepsStall(), Texts::kStallIsOpen}}) ||
         !(goesOn ? house->CheckNextOrder() : list->CheckOrder()))
         return;
 

@@ -10,6 +10,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gSpecialItem.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -25,7 +26,7 @@ using namespace gFurConst;
 namespace {
 
 constexpr int kCupboardFull = 90290, kTooWide = 90288, kTooBig = 90415, kNotForCupboards = 90318;
-constexpr int kNoRoomInBag = 90324, kBagFull = 73006, kWrongKind = 72213, kOnlyTwoPlaces = 72128;
+constexpr int kNoRoomInBag = 90324, kWrongKind = 72213, kOnlyTwoPlaces = 72128;
 constexpr int kNoCamp = 80607, kCannotGoIn = 1100016;
 constexpr int kUsesPotions = 1400262, kUsesNoPotions = 1400233;
 using Refusal::kSilently;
@@ -208,7 +209,11 @@ void CStorageManager::PutIn(std::span<const int> bagSlots) {
 
 void CStorageManager::DropFromBag(int bagSlot, int place) {
     if (m_eStorageKind == S50) return SendMoveItemToGarage(bagSlot, place);
-    if (const auto there = ThingAt(place)) DoSaveItem(bagSlot, there->ID() ? FindEmpty(1) : place);
+    const auto there = ThingAt(place);
+    if (!there) return;
+    const bool joins = m_eStorageKind == ExpBox && there->ID() == CThingManage::IdAt(bagSlot) &&
+                       there->Quant() < CThing::MaxThingGridQuant;
+    DoSaveItem(bagSlot, !there->ID() || joins ? place : FindEmpty(1));
 }
 
 // --- Taking out
@@ -219,7 +224,7 @@ bool CStorageManager::DoGetItem(int place) {
     if (!thing || !thing->ID()) return true;
     const bool isBox = StorageOf(m_eStorageKind).things != nullptr;
     if (!CThingManage::FindEmpty(isBox ? kOneCellItem : thing->ID())) {
-        Tell(isBox ? kBagFull : kNoRoomInBag);
+        Tell(isBox ? Texts::kBagHasNoRoom : kNoRoomInBag);
         return false;
     }
     if (m_eStorageKind == CarCase) Form<CUI_ApronForm>()->StopShowing(place);

@@ -6,6 +6,7 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/FixedRecord.h"
 #include "client/base/types/gSpecialItem.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Notices.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
@@ -20,7 +21,7 @@ using gString::STR;
 
 namespace {
 
-constexpr int kGot = 40049, kPiecesOf = 40050, kPieces = 40088, kWentInto = 1400067;
+constexpr int kGot = 40049, kPiecesOf = 40050, kWentInto = 1400067;
 
 Ref<CThing> PlayersThing(Things Cplayer::*things, int place) {
     const auto player = QZ::InGamePlayer();
@@ -198,7 +199,7 @@ void CStorageManager::RevStoreExpP(CThing& place, PacketReader& in) {
     place.SetID(id);
     place.SetQuant(quantity);
     if (!in.Read<bool>()) return;
-    Tell(std::to_string(more) + STR(kPieces) + items.GetName(id) + STR(kWentInto) +
+    Tell(std::to_string(more) + STR(Texts::kPieces) + items.GetName(id) + STR(kWentInto) +
          items.GetName(gSpecialIDConst::ExpBoxID));
     Coins();
 }

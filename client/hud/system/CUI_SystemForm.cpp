@@ -13,6 +13,7 @@
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/MainButton.h"
 #include "client/base/ui/Tell.h"
@@ -67,7 +68,7 @@ int ReturnRefusal(const Cplayer& player) {
         {player.isTrafficTool() != E_TrafficUse::None, 90235},
         {player.isDoFishing, 90233},
         {player.m_bisAutoGather, 90341},
-        {player.m_byTraOrgIdx != 0, 2000024},
+        {player.m_byTraOrgIdx != 0, Texts::kInCrew},
         {DataMgrs::SceneData->IsNoTravel(scene), 60065},
     });
 }

@@ -24,6 +24,7 @@
 #include "client/login/CChangeServerManager.h"
 #include "client/login/LoginRecords.h"
 #include "client/login/LoginRequests.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 #include "engine/text/Utf8.h"
 #include "engine/widgets/Bars.h"
@@ -147,13 +148,14 @@ void GiftCodePanel::OnCreate() {
 
 void GiftCodePanel::Clear() {
     if (m_SerialInput) m_SerialInput->SetValue("");
+    WidgetEvents::LetRead(Child("Btn_OK"));  // which would ask for another one
 }
 
 void GiftCodePanel::StartSerialExchange() {
     if (!m_SerialInput || m_SerialInput->Value().empty()) return Tell(kNoCode);
     const auto code = GTransWordsFunc::ToPlainBytes(m_SerialInput->Value());
     if (!code) return Tell(kNoCode);
-    Manager<CConnect>()->SedMessage(1, 4, *code);
+    m_request.Send(1, 4, *code);
 }
 
 // --- Downloading everything

@@ -2,6 +2,7 @@
 // The small windows of the settings. Each is a component of its part of "Form_System", and ends with it.
 #include <string>
 
+#include "client/base/net/PendingRequest.h"
 #include "client/base/ui/CBaseView.h"
 #include "client/base/ui/Rows.h"
 
@@ -52,6 +53,7 @@ private:
     void StartSerialExchange();
 
     Ref<TextInput> m_SerialInput;
+    PendingRequest m_request{{35, 5}};
 };
 
 // How far the download of everything has come.

@@ -7,6 +7,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/gFurConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/items/CThingManage.h"
 
@@ -15,7 +16,7 @@ using namespace gLockConst;
 namespace {
 
 constexpr int kPicnicBox = 1400416, kPicnicBoxFull = 1400417, kPledgeBox = 1400360, kPledgeBoxFull = 1400361;
-constexpr int kNotForThisBox = 72213, kNoRoomForFood = 1400187, kNoRoomForPledge = 73006;
+constexpr int kNotForThisBox = 72213, kNoRoomForFood = 1400187;
 
 // What gives life or spirit, and what does anything in a fight.
 bool IsFood(int id) {
@@ -95,7 +96,7 @@ void CUI_PledgeBoxForm::DoPutInMethod() {
 
 void CUI_PledgeBoxForm::DoTakeOutMethod() {
     int room = CThingManage::GetEmptyGridCount();
-    if (!room) return Tell(kNoRoomForPledge);
+    if (!room) return Tell(Texts::kBagHasNoRoom);
     for (const int place : m_storageTicks.Cells())
         if (room-- > 0) Send(62, 52, 8, mwFurIdx % 256, place);
 }

@@ -27,9 +27,11 @@ bool AreFree(Cell source, Cell target) {
         if (const auto* thing = dynamic_cast<const CThing*>(one);
             thing && (thing->IsOnSale() || thing->isUseBone))
             return false;
-    if (IsBag(source) && CThingManage::IsClientLockCheck(source->Index(), true)) return false;
+    const auto place = target->Get<DropTarget>();
+    const uint8_t ownCode = place ? place->ownCode : 0;
+    if (IsBag(source) && CThingManage::IsClientLockCheck(source->Index(), true, ownCode)) return false;
     for (const CBaseThing* thing : {from, to})
-        if (thing && (thing->SelectedKind() || thing->isLockKind())) {
+        if (thing && ((thing->SelectedKind() && thing->SelectedKind() != ownCode) || thing->isLockKind())) {
             Tell(CThingManage::kBusyText);
             return false;
         }

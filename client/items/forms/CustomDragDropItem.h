@@ -10,6 +10,8 @@ class DropTarget final : public Component {
 public:
     static void On(Ref<SceneObject> object, Action<Ref<CTCY_EquipImage>> take);
     Action<Ref<CTCY_EquipImage>> take;
+    // Of a form with several places: what it holds in one of them can be dragged from the bag into another.
+    uint8_t ownCode = 0;
 };
 
 class CustomDragDropItem final : public DragItem {

@@ -97,7 +97,7 @@ void CTradeItemManager::RevFail(PacketReader& in) {
 void CTradeItemManager::RevTradeInfo(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     const auto form = Form<CUI_TradeItemForm>();
-    if (!me || !form->Visible()) return;
+    if (!form->Visible()) return;
     const auto count = in.Read<int32_t>(), gold = in.Read<int32_t>();
     for (int place = 1; place <= CUI_TradeItemForm::kPlaces; ++place) {
         CThing& offered = *me->TradeItemOtherSpace.at(place);

@@ -13,6 +13,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/MainButton.h"
@@ -243,7 +244,7 @@ void CUI_VenderForm::DoSetShop() {
     const Cplayer& me = *QZ::InGamePlayer();
     const std::string name = StallName();
     if (!CheckFreeToKeepStall(me) || Refuse({{name.empty(), 40023},
-                                             {!gGameRuleFunc::IsValidStr(name), 90277},
+                                             {!gGameRuleFunc::IsValidStr(name), Texts::kForbiddenWord},
                                              {me.IsChangeStus == 1, 1400712},
                                              {Stalls().GetTotalSellPrice() == 0, Refusal::kSilently},
                                              {GTransWordsFunc::GetLength(name) > kLongestName, 40024}}))

@@ -8,6 +8,7 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -20,7 +21,7 @@ using gString::STR;
 
 namespace {
 
-constexpr int kHasClosed = 80089, kSellsNothing = 1400711, kSold = 40087, kBought = 40376, kPieces = 40088;
+constexpr int kHasClosed = 80089, kSellsNothing = 1400711, kSold = 40087, kBought = 40376;
 constexpr size_t kArticleBytes = 40;
 
 bool IsPlace(int place) { return place >= 1 && place <= CVenderManager::kPlaces; }
@@ -115,7 +116,6 @@ void CVenderManager::LookAt(int owner) {
 // The server's list holds, whatever has become of the preparation meanwhile.
 void CVenderManager::RevSetVender(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     TempStallName = ReadTypedName(in);
     const auto picture = in.Read<uint8_t>();
     ClearShop();
@@ -143,7 +143,7 @@ void CVenderManager::RevOtherSetVender(PacketReader& in) {
 void CVenderManager::RevUnSetVender(PacketReader& in) {
     const auto id = in.Read<int32_t>();
     const auto owner = FindPlayer(id);
-    if (const auto me = QZ::InGamePlayer(); me && id == me->ID()) {
+    if (const auto me = QZ::InGamePlayer(); id == me->ID()) {
         for (const auto& thing : me->Thing) thing->UnSetVender();
         ClearShop();
         Form<CUI_VenderForm>()->Disappear();  // while the stall still stands, so that its name is kept
@@ -180,7 +180,7 @@ void CVenderManager::RevMsg(PacketReader& in) {
     if (!QZ::InGamePlayer() || (kind != kSale && kind != kPurchase)) return;
     UIHandle::ChatMsgFormAdd(0,
                              STR(kind == kSale ? kSold : kBought) + DataMgrs::ItemData->GetName(item) +
-                                 std::to_string(quantity) + STR(kPieces),
+                                 std::to_string(quantity) + STR(Texts::kPieces),
                              0);
     if (kind == kSale) return;  // the own stall follows the bag
     for (StallArticle& article : LookItemList) {

@@ -23,6 +23,7 @@
 #include "client/pvp/common/PagedRows.h"
 #include "client/pvp/common/RankRow.h"
 #include "engine/draw/Sprite.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/TextInput.h"
 #include "engine/widgets/Toggle.h"
 
@@ -203,7 +204,8 @@ void Self::OnAutoFightChange(Ref<TextInput> box) {
 }
 
 void Self::CheckCostOrQuicklyfight() {
-    if (!Boss().CheckIsOpen() || !Boss().CheckHasFight()) return;
+    // The answer to a quick fight may come between the taps, and the next one cost points.
+    if (Input::IsSecondTap() || !Boss().CheckIsOpen() || !Boss().CheckHasFight()) return;
     if (Boss().OneClickSingleChallenge) return Boss().AskQuickFight();
     Boss().SetSettingInfo(m_tmpSetting);
     Boss().IntoBossFight();

@@ -10,6 +10,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/ReadName.h"
 #include "client/base/types/TextParts.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
@@ -21,7 +22,6 @@
 #include "client/pvp/boss/BossRequests.h"
 #include "client/pvp/boss/CUI_WorldBossForm.h"
 #include "client/shop/CShoppingManager.h"
-#include "engine/input/Input.h"
 #include "engine/resource/Settings.h"
 
 namespace {
@@ -197,8 +197,8 @@ bool CWorldBossManage::CheckIsOpen() const {
 
 bool CWorldBossManage::CheckCanFight() const {
     constexpr int kNoFightsLeft = 1400945, kFights = 1400939, kInTeam = 1400934, kInEvent = 1400936,
-                  kInCrew = 2000024, kKeepsStall = 1400938, kOtherScene = 1400930, kNoBoss = 1400931,
-                  kOtherNpc = 1400932, kTooFar = 1400933;
+                  kKeepsStall = 1400938, kOtherScene = 1400930, kNoBoss = 1400931, kOtherNpc = 1400932,
+                  kTooFar = 1400933;
     const auto me = QZ::InGamePlayer();
     if (!me || !CheckIsOpen()) return false;
     const auto boss = NowScene::MapNpc(m_BossInfo.byNpcIdx);
@@ -207,7 +207,7 @@ bool CWorldBossManage::CheckCanFight() const {
                     {me->War_Style() != E_WarType::War_None, kFights},
                     {me->m_TeamStatus != E_TeamStatus::None, kInTeam},
                     {Manager<CEventManage>()->DoingEvent(), kInEvent},
-                    {me->m_byTraOrgIdx != 0, kInCrew},
+                    {me->m_byTraOrgIdx != 0, Texts::kInCrew},
                     {me->KeepsStall(), kKeepsStall},
                     {m_BossInfo.wNpcID == 0, Refusal::kSilently},
                     {me->SceneNum() != m_BossInfo.wSceneNum, kOtherScene},
@@ -223,7 +223,7 @@ void CWorldBossManage::IntoBossFight() {
 
 // A double tap means one fight, however soon the answer comes.
 void CWorldBossManage::AskQuickFight() {
-    if (!Input::IsSecondTap()) m_quickFight.Send(189, static_cast<uint8_t>(BossRequest::QuickFight));
+    m_quickFight.Send(189, static_cast<uint8_t>(BossRequest::QuickFight));
 }
 
 void CWorldBossManage::RevQuickFight(PacketReader& in) {

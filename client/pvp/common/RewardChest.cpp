@@ -7,6 +7,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/COnePumpItem.h"
 #include "client/base/ui/Icons.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/widgets/Motion.h"
 #include "engine/widgets/SpriteAnimation.h"
 #include "engine/widgets/Tween.h"
@@ -21,6 +22,7 @@ static constexpr const char* kLight = "GetRewardLightAni";
 void RewardChest::Show(State state, int kind) {
     const auto chest = Child<Button>(kChest);
     if (!chest || state > State::Closed) return;
+    if (std::exchange(m_state, state) != state) WidgetEvents::LetRead(&chest->Object());
     const bool opened = state == State::Opened;
     chest->SetNormalPicture(state == State::Empty ? "ICON_blackBOX"
                                                   : Format("reward_{0:D5}_{1:D2}", kind, opened ? 2 : 1));

@@ -20,4 +20,6 @@ public:
 private:
     void OnDisable() override { Rest(); }
     void StopLightAni();
+
+    State m_state{};
 };

@@ -134,7 +134,6 @@ void CCooperateFightManager::RevMsg(PacketReader& in) {
 
 void CCooperateFightManager::RevMemberInfo(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     const auto team = in.Read<int32_t>();
     const int seats = in.Read<uint8_t>();
     const bool created = in.Read<bool>(), joined = in.Read<bool>();
@@ -198,14 +197,13 @@ void CCooperateFightManager::RevCooperateEventFightData(PacketReader& in) {
 
 void CCooperateFightManager::RevFightCountInfo(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     me->m_byFightCount = in.Read<uint8_t>();
     // The fight that the marker waits for won't come.
     if (me->m_byFightCount == 0) Manager<HintMarks>()->SetRedHint(HintMarks::ActivityLoading, false);
 }
 
 void CCooperateFightManager::RevCantChangePet(PacketReader& in) {
-    if (const auto me = QZ::InGamePlayer()) me->m_bCooperateFightAssignNpc = in.Read<bool>();
+    QZ::InGamePlayer()->m_bCooperateFightAssignNpc = in.Read<bool>();
 }
 
 bool CCooperateFightManager::CheckCanChangePet(bool bShowMsg) {

@@ -5,6 +5,7 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/rules/SceneRules.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
@@ -19,7 +20,6 @@ using gString::STR;
 namespace {
 
 enum Text {
-    kNotAtStall = 72178,
     kNoRewardLeft = 1400380,
     kNotInFight = 1400382,
     kNotInEvent = 1400383,
@@ -32,8 +32,7 @@ enum Text {
     kPayPoints = 1400402,
     kLacksPoints = 1400403,
     kNotInTraining = 1400405,
-    kPayPointsForItem = 1400408,
-    kNotInCrew = 2000024
+    kPayPointsForItem = 1400408
 };
 
 rOneCooperateEventFightData EventOf(CooperateAction action) {
@@ -86,13 +85,13 @@ bool CooperateRules::RefuseCost(CooperateAction action, Way way) {
 
 bool CooperateRules::RefuseTeam(CooperateAction action, Way way) {
     const Cplayer& me = *QZ::InGamePlayer();
-    return Refuse({{way == Way::Create && me.KeepsStall(), kNotAtStall},
+    return Refuse({{way == Way::Create && me.KeepsStall(), Texts::kKeepsStall},
                    {gGameRuleFunc::IsFurSysSceneNum(me.SceneNum()), kNotInHouse},
                    {CHumManage::IsInTrainScene(me.SceneNum()), kNotInTraining},
                    {me.War_Style() != E_WarType::War_None, kNotInFight},
                    {Manager<CEventManage>()->DoingEvent(), kNotInEvent},
                    {me.m_TeamStatus != E_TeamStatus::None, kNotInTeam},
-                   {me.m_byTraOrgIdx != 0, kNotInCrew},
+                   {me.m_byTraOrgIdx != 0, Texts::kInCrew},
                    {Manager<CCooperateFightManager>()->ChestWaits(), kOpenChestFirst}}) ||
            ContestRules::RefuseBusy() || RefuseCost(action, way);
 }

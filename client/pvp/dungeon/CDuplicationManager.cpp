@@ -13,6 +13,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/net/ReadName.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -62,8 +63,7 @@ enum Text {
     kRemoved = 1200707,
     kNotAllReady = 1200708,
     kOtherGuild = 1300361,
-    kInCooperativeTeam = 1400419,
-    kInCrew = 2000024
+    kInCooperativeTeam = 1400419
 };
 
 CDuplicationManager::rOneDuplicationInfo ReadListed(PacketReader& in) {
@@ -208,10 +208,10 @@ void CDuplicationManager::RevDupDetail(PacketReader& in) {
 // --- How requests went
 
 void CDuplicationManager::RevMsg(PacketReader& in) {
-    static const std::map<int, Text> kPlain{
+    static const std::map<int, int> kPlain{
         {1, kNoCopyFree},     {2, kLevelTooLow},        {3, kDoneBefore},   {6, kTooFewPlayers},
         {10, kEndedByServer}, {11, kNotAgainToday},     {12, kNotAllReady}, {13, kBannedWord},
-        {15, kInCrew},        {14, kInCooperativeTeam}, {255, kNotCreated}};
+        {15, Texts::kInCrew}, {14, kInCooperativeTeam}, {255, kNotCreated}};
     switch (const int code = in.Read<uint8_t>()) {
         case 0:
             AskForList();
@@ -234,11 +234,11 @@ void CDuplicationManager::RevMsg(PacketReader& in) {
 
 void CDuplicationManager::DupDetailRevMsg(PacketReader& in) {
     enum Then { Stays, Closes, ListIsOld };
-    static const std::map<int, std::pair<Text, Then>> kResults{
+    static const std::map<int, std::pair<int, Then>> kResults{
         {0, {kJoined, Closes}},        {1, {kFull, Stays}},          {2, {kLevelTooLow, Stays}},
         {3, {kHasBegun, ListIsOld}},   {4, {kCalledOff, ListIsOld}}, {5, {kDoneBefore, Stays}},
         {6, {kHasChanged, ListIsOld}}, {7, {kOtherGuild, Closes}},   {14, {kInCooperativeTeam, Closes}},
-        {15, {kInCrew, Stays}},        {255, {kNotJoined, Stays}}};
+        {15, {Texts::kInCrew, Stays}}, {255, {kNotJoined, Stays}}};
     const auto result = kResults.find(in.Read<uint8_t>());
     if (result == kResults.end()) return;
     const auto [text, then] = result->second;
@@ -252,7 +252,6 @@ void CDuplicationManager::DupDetailRevMsg(PacketReader& in) {
 void CDuplicationManager::RevPlayerDupStatus(PacketReader& in) {
     enum { kBelongs = 1, kHasLeft, kStarted, kWasRemoved };
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     switch (const int what = in.Read<uint8_t>()) {
         case kBelongs: {
             player->DupStatus = {.Status = in.Read<uint8_t>(), .Scene = in.Read<uint16_t>()};

@@ -11,6 +11,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/TextRules.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
@@ -40,9 +41,7 @@ enum Request : uint8_t {
 };
 enum Text {
     kBannedWord = 40327,
-    kNotInFight = 72106,
     kExpelBefore = 90261,
-    kNoWayFromHere = 1200150,
     kLevelTooLow = 1200659,
     kDoneBefore = 1200660,
     kReallyLeave = 1200668,
@@ -52,8 +51,7 @@ enum Text {
     kMessageTooLong = 1200699,
     kExpelAfter = 1200704,
     kNoGuildToCreate = 1300360,
-    kNoGuildToJoin = 1300362,
-    kNotInCrew = 2000024
+    kNoGuildToJoin = 1300362
 };
 constexpr uint16_t kSceneWithoutWayOut = 11094;
 
@@ -65,7 +63,7 @@ void Send(Request request, const PacketText& fields = {}) {
 }
 
 bool RefuseMember() { return Refuse({{Me().DupStatus.Status != DupStatus_Idle, kHasDungeon}}); }
-bool RefuseCrew() { return Refuse({{Me().m_byTraOrgIdx != 0, kNotInCrew}}); }
+bool RefuseCrew() { return Refuse({{Me().m_byTraOrgIdx != 0, Texts::kInCrew}}); }
 bool LacksGuild(const COneSceneData& scene) { return scene.IsOrg == 1 && Me().ArmyGroupName.empty(); }
 
 bool WasDone(const COneSceneData& scene) {
@@ -111,14 +109,15 @@ void DungeonRequests::DoStartdun() { Send(kStart); }
 void DungeonRequests::DoEnterDup() {
     Ask(STR(kReallyEnter), SameDungeon(), Callback::Do(Dungeons().Get(), [] {
             if (gGameRuleFunc::IsForbidTrans()) return;
-            if (!Refuse({{Me().SceneNum() == kSceneWithoutWayOut, kNoWayFromHere}}) && !RefuseCrew())
+            if (!Refuse({{Me().SceneNum() == kSceneWithoutWayOut, Texts::kNoTravelFromHere}}) &&
+                !RefuseCrew())
                 Send(kEnter);
         }));
 }
 
 void DungeonRequests::DoLeavedun() {
     Ask(STR(kReallyLeave), SameDungeon(), Callback::Do(Dungeons().Get(), [] {
-            if (!Refuse({{Me().War_Style() != E_WarType::War_None, kNotInFight}})) Send(kLeave);
+            if (!Refuse({{Me().War_Style() != E_WarType::War_None, Texts::kInFight}})) Send(kLeave);
         }));
 }
 

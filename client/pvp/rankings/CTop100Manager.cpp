@@ -100,7 +100,7 @@ void CTop100Manager::ReadDamage(PacketReader& in, int page) {
         in.Skip(sizeof(uint32_t));  // the guild and the title aren't shown
         in.ReadText();
         line.Job = in.Read<uint8_t>();
-        if (const auto me = QZ::InGamePlayer(); me && me->Name == line.Name) {
+        if (const auto me = QZ::InGamePlayer(); me->Name == line.Name) {
             list.ownPlace = place;
             list.ownValue = line.value;
         }

@@ -10,6 +10,7 @@
 #include "client/base/types/Format.h"
 #include "client/base/types/TMD5.h"
 #include "client/base/types/TextParts.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -97,7 +98,6 @@ void COrgOccupiedBattleMgr::C_SSendGetStateInfo() {
 
 void COrgOccupiedBattleMgr::RevStateInfo(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     m_bGetStateInfo = true;
     const int count = in.Read<uint8_t>();
     const bool open = in.Read<bool>();
@@ -231,7 +231,6 @@ void COrgOccupiedBattleMgr::AskForChest(int state, int chest) {
 
 void COrgOccupiedBattleMgr::RevGetRewardResult(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     const int state = in.Read<uint8_t>();
     me->SetMyGetStateBoxStatusList(state, in.Read<uint8_t>());
     ++m_changes;
@@ -241,16 +240,15 @@ void COrgOccupiedBattleMgr::RevGetRewardResult(PacketReader& in) {
 // --- Joining and waiting
 
 bool COrgOccupiedBattleMgr::CheckCanJoinFight(int state) const {
-    constexpr int kKeepsStall = 72178, kInArenaQueue = 1400697, kInDungeon = 1400698, kCooperates = 1400699,
-                  kInCrew = 2000024, kNotBegun = 1400673, kAlreadyJoined = 1400667, kOnlyTheLeader = 1400661,
-                  kOtherGuild = 1400665;
+    constexpr int kInArenaQueue = 1400697, kInDungeon = 1400698, kCooperates = 1400699, kNotBegun = 1400673,
+                  kAlreadyJoined = 1400667, kOnlyTheLeader = 1400661, kOtherGuild = 1400665;
     const auto me = QZ::InGamePlayer();
     return me &&
-           !Refuse({{me->KeepsStall(), kKeepsStall},
+           !Refuse({{me->KeepsStall(), Texts::kKeepsStall},
                     {Manager<CPkManager>()->IsInPkQueue(), kInArenaQueue},
                     {me->DupStatus.Status != 0, kInDungeon},
                     {me->m_iCooperateFightIdx >= 1, kCooperates},
-                    {me->m_byTraOrgIdx != 0, kInCrew},
+                    {me->m_byTraOrgIdx != 0, Texts::kInCrew},
                     {!m_bStartAction, kNotBegun},
                     {HoldsPlayer(), kAlreadyJoined},
                     {me->m_TeamStatus == E_TeamStatus::Member, kOnlyTheLeader},
@@ -277,7 +275,6 @@ void COrgOccupiedBattleMgr::RevJoinFightResult(PacketReader& in) {
                                         1400675,     1400662, 1400666,        1400800, 1400801,
                                         1400802,     1400803, 1400737,        1400738, kOnlyAlone};
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     EndJoinRequest();
     me->SetWaittingFight(0);
     const auto state = in.Read<uint8_t>(), refusal = in.Read<uint8_t>();
@@ -303,7 +300,7 @@ void COrgOccupiedBattleMgr::LeaveTeam() { Send(kLeaveTeam); }
 void COrgOccupiedBattleMgr::RevLeaveTeamResult(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     const auto id = in.Read<int32_t>();
-    if (!me || id < 1) return;
+    if (id < 1) return;
     ++m_changes;
     if (id != me->ID() && id != m_MySideFace[0]) {
         std::ranges::replace(m_MySideFace, id, 0);

@@ -9,6 +9,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Refusals.h"
@@ -114,14 +115,14 @@ void SiegeMaking::ShowItem(int material) {
 
 void SiegeMaking::SendMakingItem() {
     constexpr int kNotDuringSiege = 1400657, kOnlyForOwner = 1400687, kTooLittleGold = 1400659,
-                  kBagIsFull = 80335, kTooFewMaterials = 1400658;
+                  kTooFewMaterials = 1400658;
     if (!Entry()) return;
     const CMakingInfo terms = TermsOf(*Entry(), m_state);
     const int cells = DataMgrs::ItemData->GetCanOverlap(terms.MakingID) ? 1 : terms.MakingQuant;
     if (Refuse({{Siege().mbStartAction(), kNotDuringSiege},
                 {terms.IsOrgItem == 1 && !Siege().IsMine(m_state), kOnlyForOwner},
                 {IsTooDear(terms), kTooLittleGold},
-                {CThingManage::GetEmptyGridCount() < cells, kBagIsFull},
+                {CThingManage::GetEmptyGridCount() < cells, Texts::kBagIsFull},
                 {std::ranges::any_of(terms.Materials(), Lacks), kTooFewMaterials}}))
         return;
     Manager<CConnect>()->SedMessage(SiegeRequests::kSiege, SiegeRequests::kMakeItem,

@@ -6,6 +6,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Refusals.h"
@@ -30,8 +31,8 @@ constexpr int kCountPoints = 1900001, kCountBonus = 1900002, kSinglePoints = 190
               kPurpleTotal = 1900005;
 constexpr int kAtLimit = 1700021, kAtDailyLimit = 1700022, kExchangedAlready = 1700060,
               kExchangedAll = 1700068;
-constexpr int kNoRoom = 73006, kBagFull = 80335, kTooLittleBonus = 73005, kTooFewPurple = 1700049,
-              kTooLittleGold = 90057, kLacksFirst = 1700071, kLacksSecond = 80101, kOfferChanged = 2460003;
+constexpr int kTooLittleBonus = 73005, kTooFewPurple = 1700049, kTooLittleGold = 90057, kLacksFirst = 1700071,
+              kLacksSecond = 80101, kOfferChanged = 2460003;
 
 const ShopCatalogue& Catalogue() { return Manager<CShoppingManager>()->Catalogue; }
 
@@ -155,11 +156,11 @@ bool PurchasePanel::CanPayWithItems() const {
         return item && me.GetItemQuant(item) < std::max(quantity, 1);
     };
     const uint16_t wanted = m_CurrentBuyInfo.Id;
-    return !Refuse(
-        {{!(CThingManage::FindEmpty(wanted) || CThingManage::FindIDX(wanted)) || !HasRoom(), kBagFull},
-         {lacks(needs.NeedItem1, needs.NeedQuant1), kLacksFirst},
-         {!(needs.NeedItem1 && needs.NeedItem2) && me.Gold() < needs.NeedGameCoin, kTooLittleGold},
-         {lacks(needs.NeedItem2, needs.NeedQuant2), kLacksSecond}});
+    return !Refuse({{!(CThingManage::FindEmpty(wanted) || CThingManage::FindIDX(wanted)) || !HasRoom(),
+                     Texts::kBagIsFull},
+                    {lacks(needs.NeedItem1, needs.NeedQuant1), kLacksFirst},
+                    {!(needs.NeedItem1 && needs.NeedItem2) && me.Gold() < needs.NeedGameCoin, kTooLittleGold},
+                    {lacks(needs.NeedItem2, needs.NeedQuant2), kLacksSecond}});
 }
 
 bool PurchasePanel::CanPay() {
@@ -171,7 +172,7 @@ bool PurchasePanel::CanPay() {
         CancelBuy();
         return false;
     }
-    if (Refuse({{!HasRoom(), kNoRoom},
+    if (Refuse({{!HasRoom(), Texts::kBagHasNoRoom},
                 {kind == ShopKind::Bonus && shop.SaveShopBonus() < Total(), kTooLittleBonus}}))
         return false;
     if (kind != ShopKind::Points || shop.SavePoint() >= Total()) return true;

@@ -5,6 +5,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Icons.h"
 #include "client/shop/CLuckyBagManager.h"
 #include "client/shop/CShoppingManager.h"
@@ -20,13 +21,14 @@ using Row = THL_rdImgShopItemInfo;
 
 namespace {
 
-constexpr int kPieces = 40088, kUses = 72199, kPrice = 1900022;
+constexpr int kUses = 72199, kPrice = 1900022;
 constexpr int kPictureBox = 48, kFurnitureBox = 40;
 
 std::string TitleOf(const Row& row, const COneItemData& item) {
     const bool pack = row.Item_Kind == Row::Packs;
     const int number = pack ? row.Quant : item.UseCount;
-    return item.Name.Str() + (number ? "(" + std::to_string(number) + STR(pack ? kPieces : kUses) + ")" : "");
+    return item.Name.Str() +
+           (number ? "(" + std::to_string(number) + STR(pack ? Texts::kPieces : kUses) + ")" : "");
 }
 
 std::string MarkOf(const Row& row) {  // empty for none

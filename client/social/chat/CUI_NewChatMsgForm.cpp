@@ -25,8 +25,8 @@ using g_Func::SetGOActive;
 namespace {
 
 constexpr int kAllFriendsName = 1500045, kNameIsTooLong = 1500048;
-constexpr int kLongestName = 10;    // Big5 bytes
-constexpr int kOnMainScreen = -95;  // the depth there
+constexpr int kLongestName = 10;      // Big5 bytes
+constexpr int kOnMainScreen = -95;    // the depth there
 constexpr double kShowsInFight = 10;  // seconds
 
 // In the order of E_ChatTab, as the template names them.

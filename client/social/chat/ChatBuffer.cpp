@@ -24,7 +24,7 @@ void ChatBuffer::RevChat(PacketReader& in) {
     using enum E_ChatChannel;
     switch (line.channel) {
         case Private:
-            if (const auto me = QZ::InGamePlayer(); me && me->IsMe(line.PlayerID)) {
+            if (const auto me = QZ::InGamePlayer(); me->IsMe(line.PlayerID)) {
                 in.Skip(sizeof(int32_t));  // to whom it went
                 line.text = Unicode_CharToStr(in.ReadRest());
                 if (m_echoes.second > 0 && line.text == m_echoes.first) return void(--m_echoes.second);

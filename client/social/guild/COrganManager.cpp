@@ -267,7 +267,7 @@ void COrganManager::RevSceneAllTitle(PacketReader& in) {
         player->OrgSerial = serial;
         player->JoinOrganTime = since;
         if (player->Role()) player->Role()->SetUpGuildName();
-        if (const auto me = QZ::InGamePlayer(); me && me->IsMe(id)) {
+        if (const auto me = QZ::InGamePlayer(); me->IsMe(id)) {
             Name = name;
             Changed();
         }

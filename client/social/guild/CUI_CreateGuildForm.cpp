@@ -5,11 +5,12 @@
 #include "client/base/rules/TextRules.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gTeamConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "engine/core/Text.h"
 #include "engine/widgets/TextInput.h"
 
-constexpr int kNameIsMissing = 2000010, kNameIsTooLong = 1900017, kNameIsForbidden = 90277;
+constexpr int kNameIsMissing = 2000010, kNameIsTooLong = 1900017;
 
 void CUI_CreateGuildForm::OnCreateDo() {
     m_name = Child<TextInput>("Input_Name");
@@ -31,7 +32,7 @@ void CUI_CreateGuildForm::OnClickDetermine() {
                 {std::ssize(bytes.bytes) > gTeamConst::OrgTitle, kNameIsTooLong},
                 {!gGameRuleFunc::IsValidStr(name) ||
                      !gGameRuleFunc::IsValidStr(GTransWordsFunc::GetString(bytes, true)),  // as it arrives
-                 kNameIsForbidden}}))
+                 Texts::kForbiddenWord}}))
         return;
     Manager<CConnect>()->SedMessage(39, 1, bytes);
     Disappear();

@@ -145,7 +145,6 @@ void COrganManager::RevCreateMsg() {
 
 void COrganManager::RevDelMemberMsg(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     if (!me->IsMe(in.Read<int32_t>())) return Tell(kHeHasLeft);
     Tell(kYouHaveLeft);
     me->GeneralID = me->OrgSerial = 0;

@@ -122,7 +122,7 @@ void CTeamManager::OutTeamSetup(int iPID) {
 void CTeamManager::JoinTeam(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     const auto leader = Find(in.Read<int32_t>()), newcomer = Find(in.Read<int32_t>());
-    if (!me || !leader || !newcomer || leader == newcomer) return;
+    if (!leader || !newcomer || leader == newcomer) return;
     TCY_Team& team = leader->Team;
     if (team.PartnerNum >= CY_MaxPartner || PlaceIn(team, newcomer->ID()) != 0) return;
 
@@ -188,7 +188,7 @@ void CTeamManager::ExitTeam(int iPID) {
 void CTeamManager::RevAssignNewLeader(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     const auto leader = Find(in.Read<int32_t>()), former = Find(in.Read<int32_t>());
-    if (!me || !leader || !former || leader == former) return;
+    if (!leader || !former || leader == former) return;
     if (const int place = PlaceIn(leader->Team, leader->ID())) leader->Team.Partner[place].ID = former->ID();
     Lead(*leader);
     Manager<CHumManage>()->RefreshAllPlayersFollowTarget();

@@ -177,7 +177,7 @@ void CTeamManager::RevJoinRequest(PacketReader& in) {
 
 void CTeamManager::RevInvite(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me || Refuse({{Drives(*me), kLeaveVehicle}})) return;
+    if (Refuse({{Drives(*me), kLeaveVehicle}})) return;
     const int inviter = in.Read<int32_t>();
     const auto question = Manager<OpenQuestion>();
     if (question->IsBusy()) return SendAnswer(kAnswerInvitation, inviter, OpenQuestion::No);
@@ -191,7 +191,6 @@ void CTeamManager::RevInvite(PacketReader& in) {
 // It has no time limit, and keeps nobody else from asking.
 void CTeamManager::RevAckAssignLeader(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     const auto leader = ReadPlayer(in);
     if (!leader || !std::ranges::count(MembersOf(*leader), Ref<CBasePlayer>(me)))
         return AnswerOffer(OpenQuestion::No);

@@ -7,6 +7,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/TextRules.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
@@ -25,8 +26,8 @@ constexpr size_t kLongestGreeting = 20;  // UTF-16 units
 constexpr int kTextIsMissing = 1700203, kNameIsMissing = 1700202, kIsOnItsWay = 1400231,
               kNameIsTooLong = 1500048, kCantBeReached = 40116, kTextIsTooLong = 1700200,
               kHasIllegalWord = 1700204;
-constexpr int kWasRefused = 90277, kBalloon = 72301, kIsGone = 1300367, kNotNow = 1300368, kIsSent = 1700205,
-              kWishes = 1300365, kColon = 1300366, kHasGreeted = 1700201;
+constexpr int kBalloon = 72301, kIsGone = 1300367, kNotNow = 1300368, kIsSent = 1700205, kWishes = 1300365,
+              kColon = 1300366, kHasGreeted = 1700201;
 
 enum Result : uint8_t { Done, Refused, NoBalloon, NotNow, Delivered, Rises };
 
@@ -81,7 +82,7 @@ void CUI_BlessBallon::Send() {
 void CUI_BlessBallon::RevCommand(PacketReader& in) {
     const auto result = in.Read<uint8_t>();
     if (result <= Delivered) m_request.End();
-    if (result == Refused) Tell(kWasRefused);
+    if (result == Refused) Tell(Texts::kForbiddenWord);
     if (result == NoBalloon) Tell(STR(kBalloon) + STR(kIsGone));
     if (result == NotNow) Tell(kNotNow);
     if (result == Delivered) ShowGreeting(in);
@@ -90,7 +91,6 @@ void CUI_BlessBallon::RevCommand(PacketReader& in) {
 
 void CUI_BlessBallon::ShowGreeting(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     const int sender = in.Read<int32_t>(), receiver = in.Read<int32_t>();
     if (me->IsMe(sender)) {
         Tell(kIsSent);

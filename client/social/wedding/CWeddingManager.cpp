@@ -19,7 +19,6 @@ using GTransWordsFunc::GetString;
 
 void CWeddingManager::RevSpouse(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     Destroy(std::exchange(m_spouse, Record::Make<CBasePlayer>()));
     CBasePlayer& spouse = *m_spouse;
     spouse.SetID(me->MarryId = in.Read<int32_t>());
@@ -59,8 +58,7 @@ void CWeddingManager::PutSpouseOnTop() const {
 
 void CWeddingManager::SetLineType(PacketReader& in) {
     byLineType = in.Read<uint8_t>();
-    if (const auto me = QZ::InGamePlayer(); me && m_spouse)
-        Manager<CFriendManager>()->SetConnectStatus(me->MarryId, byLineType);
+    if (m_spouse) Manager<CFriendManager>()->SetConnectStatus(QZ::InGamePlayer()->MarryId, byLineType);
 }
 
 void CWeddingManager::SedMarryFresh() {

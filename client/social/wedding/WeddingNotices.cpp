@@ -108,7 +108,6 @@ void PutOnRing(Cplayer& me, PacketReader& in) {
 
 void CWeddingManager::RevMarriageNotice(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     const auto code = in.Read<uint8_t>();
     switch (code) {
         case kRegistered:
@@ -166,7 +165,6 @@ void CWeddingManager::AnnounceByNames(PacketReader& in) {
 
 void CWeddingManager::RevDivorceNotice(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
-    if (!me) return;
     const auto code = in.Read<uint8_t>();
     TellNotice(kDivorce, code, in);
     if (code == kDivorced) {

@@ -2,6 +2,7 @@
 #include "client/activities/gifts/CCheckinManage.h"
 #include "client/activities/gifts/COnlineLotteryManager.h"
 #include "client/activities/gifts/CUI_CheckinForm.h"
+#include "client/activities/gifts/CUI_LotteryForm.h"
 #include "client/activities/sky/CFireWorksManager.h"
 #include "client/activities/sky/COneFireWorks.h"
 #include "client/activities/sky/CStarSystemManager.h"
@@ -198,6 +199,18 @@ TEST_F(Daily, TheLotteryCountsDownToZeroWhileThereIsRoomForADraw) {
     OleDate::UseClock({});
     LogOut();
     EXPECT_EQ(lottery->RemainNum(), 0);
+}
+
+TEST_F(Daily, ADoubleTapDrawsOnce) {
+    Load(DataMgrs::ItemData, {COneItemData{.ID = 10001}});
+    Receive(122, 1, Bytes(3).Write<uint16_t>(10, 4));
+    Form<CUI_LotteryForm>()->Appear();
+    Step(2);
+    Tap("Btn_receive");
+    Tap("Btn_receive");
+    EXPECT_EQ(Sent(), Messages{Message(122, 2)}) << "the answer is still to come";
+    Receive(122, 2, PacketWriter().Write<uint16_t>(kCake).Write<uint8_t>(1));
+    EXPECT_TRUE(WidgetEvents::Slips(Find("Btn_receive"), {})) << "the answer was quicker than the finger";
 }
 
 TEST_F(Daily, ADrawDoesNotTurnTheLotterysClockBack) {

@@ -205,6 +205,21 @@ TEST_F(CraftTest, TheOldFurnaceWarnsOfLevelsThatFall) {
     EXPECT_EQ(Told(), Texts{"#73147"});
 }
 
+TEST_F(CraftTest, APieceCanBeDraggedIntoTheOtherCell) {
+    Fill({{1, kOldFurnace, 1}, {2, kCoat, 1}});
+    Form<CUI_EquipmentInheritFurnaceForm>()->SetFormTypeThenOpen(1);
+    Step(2);
+    Drag("Items/2", "Form_Inherit/Values");
+    EXPECT_EQ(ShownIn("Form_Inherit/Values"), kCoat);
+    Drag("Items/2", "Form_Inherit/Look");
+    Agree();
+    Step();
+    EXPECT_EQ(ShownIn("Form_Inherit/Look"), kCoat);
+    EXPECT_EQ(ShownIn("Form_Inherit/Values"), 0);
+    Drag("Items/2", "Items/9");  // it is still held
+    EXPECT_EQ(Sent(), Messages{});
+}
+
 TEST_F(CraftTest, ABoxsAnswerCountsAfterTheFormHasClosed) {
     Fill({{1, kBox, 1}, {2, kCoat, 1}, {3, kCoat, 1}});
     ThingAt(2)->Modeling = ThingAt(3)->Modeling = kCape;

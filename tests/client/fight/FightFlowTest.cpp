@@ -1,6 +1,7 @@
 #include <random>
 
 #include "client/actions/CFollowNpc.h"
+#include "client/actions/CRoleAction.h"
 #include "client/base/app/CAudioManager.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/CTalkDataManager.h"
@@ -53,6 +54,17 @@ TEST_F(FightFlow, TheListOfFightersOpensTheField) {
     Receive(11, 250, List({Fighter(3, kCat, kBeast), Fighter(3, kCat, {1, 4}), Fighter(3, kCat, {0, 21})}));
     EXPECT_EQ(Unit(kBeast)->NPCID(), kJelly);
     EXPECT_EQ(Unit({1, 4})->StartPos(), Vec3(-300, -159.5f, -8));
+}
+
+TEST_F(FightFlow, StopsOnlyWhoWalks) {
+    Me()->SetRole(SceneObject::Create("Figure")->Add<CRoleAction>());
+    Me()->SetPose_Kind(E_Pose::Sit);  // on a sofa, for instance
+    Begin();
+    EXPECT_EQ(Me()->Pose_Kind(), E_Pose::Sit);
+    Me()->Role()->WalkTo_MapPt(900, 900);
+    Begin();
+    EXPECT_FALSE(Me()->Role()->IsWalking());
+    EXPECT_EQ(Me()->Pose_Kind(), E_Pose::Stand);
 }
 
 TEST_F(FightFlow, AHelpersLineGoesByItselfOrWithTheFight) {

@@ -1,9 +1,13 @@
 // How fighters look, which may be told and change at any time.
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/resources/CStreamManager.h"
 #include "client/fight/show/CFightRoleAction.h"
 #include "client/items/TEquip.h"
+#include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "tests/client/fight/Field.h"
+#include "tests/engine/PngFile.h"
+#include "tests/engine/ZipFile.h"
 
 namespace {
 
@@ -58,6 +62,31 @@ TEST_F(Looks, AnAnimalWearsNothingUntilItIsAPersonAgain) {
     EXPECT_EQ(Worn(kMe, 1), 0);
     change(0);
     EXPECT_EQ(Worn(kMe, 1), kHat);
+}
+
+// Animals may have pictures for standing only, and their pictures are there from the map.
+TEST_F(Looks, AChangedBodyTakesAPoseThatItHas) {
+    constexpr int kFox = 12500, kPicture = 10050;
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kFox, .GRole = kPicture}});
+    const auto draw = [](int number, const std::string& pose) {
+        const std::string name = "Atlas_Role_" + std::to_string(number),
+                          xml = "<atlas picture=\"1.png\"><picture name=\"" + pose +
+                                "-1\" at=\"0,0\" size=\"4,4\"/></atlas>",
+                          zip = MakeZip({{name + ".xml", xml}, {"1.png", MakePng(4, 4)}});
+        Manager<CStreamManager>()->AddDownloadedStream(name, Bundle::Open({zip.begin(), zip.end()}, name),
+                                                       E_DownloadType::SingleTemplate);
+    };
+    Me()->Sex = 2;
+    draw(3000, "16");
+    draw(kPicture, "11");
+    Begin();
+    const auto body = Unit(kMe)->FightRoleAct()->RoleSprite();
+    for (const auto& [npc, picture] : {std::pair{0, "16-1"}, {kFox, "11-1"}, {0, "16-1"}}) {
+        Receive(5, 5, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(npc));
+        Step(2);
+        EXPECT_TRUE(body->Object().IsActive()) << npc;
+        EXPECT_EQ(body->Picture(), picture);
+    }
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "client/house/CUtensilManage.h"
 #include "client/house/FurnitureUses.h"
 #include "client/house/MakeList.h"
+#include "client/house/Materials.h"
 #include "client/house/TGdUtensil.h"
 #include "client/hud/CShortMsgForm.h"
 #include "client/items/CThing.h"
@@ -27,6 +28,7 @@ enum : uint16_t {
     kShelf = 39059,
     kPainting = 39055,
     kArmchair = 39046,
+    kBed = 39009,
     kPiano = 39110,
     kBin = 38055,
     kStove = 39085,
@@ -61,7 +63,9 @@ protected:
               Piece(39406, 2, 1, 1, 2), Piece(kPainting, 2, 1, 1, 4), Piece(kArmchair, 1, 1, 2),
               Piece(kPiano, 1, 1, 2), Piece(kBin, 1, 1, 1), Piece(kStove, 1, 1, 1), Piece(kShelf, 2, 1, 1),
               Piece(kLoom, 1, 1, 1), Piece(39203, 1, 1, 1), COneItemData{.Kind = 33, .ID = kCake},
-              COneItemData{.Kind = 33, .ID = kFlour, .Level = 1}, COneItemData{.Kind = 31, .ID = 11031}});
+              COneItemData{.Kind = 33, .ID = kFlour, .Level = 1}, COneItemData{.Kind = 31, .ID = 11031},
+              COneItemData{
+                  .Kind = 30, .ID = kBed, .SpecialAbility = 108, .SizeH = 1, .SizeW = 1, .SizeL = 1}});
         Me()->SetSceneNum(63501);
         Model().HomeSceneSize = 1;
     }
@@ -204,6 +208,19 @@ TEST_F(HouseTest, AnOrderNamesGasAndBagAndItsButtonComesBackAfterARefusal) {
     EXPECT_EQ(Sent(), Messages{order});
 }
 
+TEST_F(HouseTest, FurnitureIsUsedUpOnlyWhenNothingStandsOnIt) {
+    const COneCompoundItemRdData recipe{.ItemId = kCake, .StuffAry = {{{}, {kTable, 1}}}, .StuffNum = 1};
+    const auto free = Standing(7, kTable, 40, 42);
+    Enter({Standing(3, kTable, 35, 45), Standing(4, kVase, 35, 45, 3), Standing(5, kTable, 35, 45, 1, 1),
+           Standing(6, kVase, 36, 45, 3, 1), free});
+    const Materials materials = Materials::Count(recipe, 1, 2);
+    EXPECT_EQ(materials.OwnThingQuant[1], 1);
+    EXPECT_EQ(materials.SedMsg.bytes.substr(materials.SedMsg.bytes.size() - 3),
+              "\1\7" + std::string(1, '\0'));
+    Receive(62, 2, PacketWriter().Write<uint16_t>(7));
+    EXPECT_FALSE(Materials::Count(recipe, 1, 2).enough);
+}
+
 TEST_F(HouseTest, MachinesThatNeedEachOtherEndTheSearch) {
     Load(DataMgrs::Compound2Data,
          {COneCompoundItemRdData{
@@ -251,6 +268,9 @@ TEST_F(HouseTest, AnOrderGoesOnAtItsOwnMachineWhateverIsTapped) {
     Receive(62, 4, PacketWriter().Write<int32_t>(99).WriteBytes(Standing(9, kStove, 35, 45)));
     Model().DoContinueMaking(true);
     EXPECT_EQ(Sent(), Messages{request}) << "during a visit, too";
+    Receive(62, 4, PacketWriter().Write<int32_t>(kMyId).WriteBytes(Standing(9, kVase, 40, 45)));
+    Model().DoContinueMaking(false);
+    EXPECT_EQ(Told(), Messages{"#1400346"}) << "it was packed up";
 
     EXPECT_FALSE(Model().FindBluePrint({.ItemId = kCake, .BluePrint = 5}));
     EXPECT_EQ(Told(), Messages{"#80322#80334#80209#80209"});
@@ -297,6 +317,15 @@ TEST_F(HouseTest, RecyclingDestroysOnlyWhatWasAskedAbout) {
     Step();
     Tap("AC_ShorMsgForm/btn_ok_1");
     EXPECT_EQ(Sent(), Messages{Message(62, 5, PacketWriter().Write<uint8_t>(3, 5).Write<uint16_t>(4))});
+    EXPECT_FALSE(Shown("AC_ShorMsgForm"));
+}
+
+TEST_F(HouseTest, ABedIsNotRecycledWithThePetsInIt) {
+    Enter({Standing(4, kBin, 35, 45), Standing(5, kBed, 40, 45)});
+    Model().FurnitureAry[5].ContentIdxAry[1] = 1;
+    Model().DropUtensilToUtensil(5, 4);
+    EXPECT_EQ(Told(), Messages{"#90325"});
+    Step();
     EXPECT_FALSE(Shown("AC_ShorMsgForm"));
 }
 

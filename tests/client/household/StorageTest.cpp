@@ -153,6 +153,18 @@ TEST_F(Storage, TheExperienceBoxUsesOnePotionAtATimeAndNotTheNextCharacters) {
     EXPECT_EQ(Sent(), Messages());
 }
 
+TEST_F(Storage, PotionsJoinThoseOntoWhichTheyAreDropped) {
+    Carry(1, kPotion, 3);
+    Carry(30, kExpBox);
+    for (const auto& [place, quantity] : {std::pair{4, 2}, {5, 50}})
+        Receive(23, 218, Bytes(1, place).Write<uint16_t>(kPotion).Write<uint8_t>(quantity, 0));
+    Model().OpenExpBox(30);
+    for (const int place : {4, 5, 8}) Model().DropFromBag(1, place);
+    EXPECT_EQ(Sent(),
+              (Messages{Message(23, 132, Bytes(1, 1, 4, 0, 30)), Message(23, 132, Bytes(1, 1, 1, 0, 30)),
+                        Message(23, 132, Bytes(1, 1, 8, 0, 30))}));
+}
+
 TEST_F(Storage, TheBookDeskStopsWhenItIsFull) {
     for (int place = 1; place <= 9; ++place) Me()->BookDeskSpace[place]->Refill(kBlueprint, 1, {});
     for (const int slot : {1, 2}) Carry(slot, kBlueprint);

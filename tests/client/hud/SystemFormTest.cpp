@@ -2,6 +2,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/system/CUI_SystemForm.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/widgets/TextInput.h"
 #include "tests/client/fixtures/GameTest.h"
 
@@ -103,6 +104,15 @@ TEST_F(SystemForm, DeletesOnlyWithAPasswordAndForgetsIt) {
     enter("secret", "secret");
     Tap("Deleteaccount/Btn_Confirm");
     EXPECT_EQ(Sent(), Messages{Message(35, 6, {"\6secret"})});
+}
+
+TEST_F(SystemForm, ADoubleTapRedeemsAGiftCodeOnce) {
+    Tap("Btn_SerialExchange");
+    Type("SerialExchange/Input", "WELCOME");
+    Taps({"SerialExchange/Btn_OK", "SerialExchange/Btn_OK"});
+    EXPECT_THAT(Sent(), ElementsAre(Message(1, 4, {"WELCOME"}))) << "the answer is still to come";
+    Receive(35, 5, PacketWriter().Write<uint8_t>(9));
+    EXPECT_TRUE(WidgetEvents::Slips(Find("SerialExchange/Btn_OK"), {})) << "it was quicker than the finger";
 }
 
 }  // namespace

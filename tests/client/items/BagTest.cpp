@@ -49,6 +49,38 @@ TEST_F(Bag, AListLeavesTheOpenStallOnSale) {
     EXPECT_FALSE(Me()->Thing[4]->IsOnSale());
 }
 
+TEST_F(Bag, GoodsOfAShelfAreBusyUntilTheyLeaveTheirPlace) {
+    const PacketText enhanced = PacketWriter().Write<uint16_t>(0);
+    const auto offer = [] {  // of place 4
+        PacketWriter out;
+        out.Write<int32_t>(kMyId).Write<uint16_t>(1, 9).Write<uint8_t>(1, 4, 3).Write<int32_t>(30);
+        out.Write<uint8_t>(0).Write<uint16_t>(kBun).Write<uint8_t>(3);
+        Receive(62, 21, out.WriteBytes({std::string(51, '\0')}));
+    };
+    // Of a sale elsewhere the owner hears only what happens to his bag.
+    const std::function<void()> endings[] = {
+        [] { Receive(23, 9, Fields(4, 2)); },
+        [] { Receive(23, 7, PacketWriter().Write<uint16_t>(kBun, 2)); },
+        [] { Receive(23, 10, Fields(4, 2, 6)); },
+        [&] { Receive(23, 5, Record(6, kTea, 1) + enhanced); },
+        [&] { Receive(23, 5, Record(4, kTea, 1) + enhanced); },
+    };
+    for (const bool shelfComesFirst : {true, false})
+        for (const auto& end : endings) {
+            Fill({});
+            if (shelfComesFirst) offer();
+            Receive(23, 5, Record(4, kBun, 3) + enhanced);
+            if (!shelfComesFirst) offer();
+            EXPECT_FALSE(ThingIsIdle(4));
+            Receive(23, 9, Fields(4, 1));
+            Receive(23, 5, Record(4, kBun, 2) + enhanced);
+            EXPECT_FALSE(ThingIsIdle(4));
+            end();
+            Receive(23, 8, Record(4, kBun, 2));
+            EXPECT_TRUE(ThingIsIdle(4));
+        }
+}
+
 TEST_F(Bag, ThingsMoveAndGoWhereverTheyLie) {
     Receive(23, 8, Record(4, 1, 9));
     Receive(23, 8, Record(7, 2, 1));
@@ -120,6 +152,10 @@ TEST_F(Bag, AsksToMoveOrSwap) {
     EXPECT_EQ(Sent(), Messages());
     SedMoveItem(12, 1, 13, false);  // over its own cells
     EXPECT_EQ(Sent(), Only(23, 10, 12, 1, 13));
+    Me()->Thing[7]->AddItem(kBun, 3, {});
+    Me()->Thing[7]->SetVender(5);
+    SedMoveItem(1, 5, 13, true);  // not to those that are for sale
+    EXPECT_EQ(Sent(), Only(23, 10, 1, 5, 8));
 }
 
 TEST_F(Bag, PursesRefuseWhatTheyCannotHoldOrGive) {

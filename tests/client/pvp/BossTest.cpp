@@ -105,6 +105,13 @@ TEST_F(WorldBoss, ADoubleTapIsOneQuickFight) {
         EXPECT_EQ(Sent(), Messages{Message(189, 22)});
         Receive(189, 9, Bytes(11));
     }
+    Progress(2);
+    Wait(1);
+    Tap("Btn_SingleJoin");
+    Receive(189, 22, Bytes(1));
+    Progress(3);
+    Tap("Btn_SingleJoin");
+    EXPECT_FALSE(Shown("Form_WarningMsg")) << "another fight would cost points";
 }
 
 TEST_F(WorldBoss, TheSettingChangesOnlyWhenThePlayerEditsIt) {

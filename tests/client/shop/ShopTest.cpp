@@ -255,6 +255,9 @@ TEST_F(Shop, NewGoodsAreAdvertisedToWhoeverIsFree) {
     Manager<CEventManage>()->SetDoingEvent(true);
     EXPECT_FALSE(isShown());
     Manager<CEventManage>()->SetDoingEvent(false);
+    Receive(25, 1, PacketWriter().Write<int32_t>(99));  // a trade, which the mall's back key would call off
+    EXPECT_FALSE(isShown());
+    Receive(25, 2, PacketWriter().Write<uint8_t>(4));
     Open(CUI_Shop::Offers);
     advert->Appear();
     Tap("Btn_ADToShop");

@@ -6,6 +6,7 @@
 #include "client/social/guild/CUI_GuildChest.h"
 #include "client/social/guild/CUI_GuildForm.h"
 #include "client/social/guild/CUI_RecommendGuildForm.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/widgets/TextInput.h"
 #include "engine/widgets/Toggle.h"
 #include "tests/client/social/SocialTest.h"
@@ -43,7 +44,7 @@ protected:
     }
     static PacketWriter Applicant(int id) {
         return Ints(id)
-            .WriteText({"A"})
+            .WriteText({"A" + std::to_string(id)})
             .Write<uint8_t>(20, 3, 2, 4, 5)
             .Write<int32_t>(444'444'444, 444'444'444);
     }
@@ -174,6 +175,20 @@ TEST_F(Guild, WhoeverAppliesBeforeThePlayersEyesLeavesNoMark) {
     Receive(39, 66, Bytes(1).WriteBytes(Applicant(22)));
     Step();
     EXPECT_EQ(Manager<HintMarks>()->All()[HintMarks::Guild].count, 0);
+}
+
+TEST_F(Guild, ADoubleTapAnswersOneApplicant) {
+    ReceiveGuild(0, {kMyId, 11});
+    Form<CUI_GuildForm>()->Appear();
+    Step();
+    Tap("Tog_Applicants");
+    Receive(39, 66, Bytes(2).WriteBytes(Applicant(21)).WriteBytes(Applicant(22)));
+    Wait(0.5);
+    const auto slips = [] { return WidgetEvents::Slips(Find("Page_Applicants/Row1/Btn_Agree"), {}); };
+    EXPECT_FALSE(slips());
+    Receive(39, 67, Ints(21));
+    Step();
+    EXPECT_TRUE(slips()) << "the next one has come under the finger";
 }
 
 TEST_F(Guild, QuestionsAreAnsweredOnceEach) {

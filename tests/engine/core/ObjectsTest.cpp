@@ -179,13 +179,17 @@ TEST_F(Objects, MethodsMayDestroyTheirOwnObject) {
 
 TEST_F(Objects, WhatAnEndingChildAddsToItsParentEndsToo) {
     struct Heir : Component {
-        void OnDestroy() override { Object().Parent()->Add<Teller>(); }
+        void OnDestroy() override {
+            Object().Parent()->Add<Teller>();
+            SceneObject::Create("C", Object().Parent());
+        }
     };
     const auto object = SceneObject::Create("A");
     SceneObject::Create("B", object)->Add<Heir>();
     Destroy(object);
     ASSERT_FALSE(g_story.empty());
     EXPECT_EQ(g_story.back(), "A destroy");
+    EXPECT_FALSE(World::Find("C"));
 }
 
 TEST_F(Objects, LaterMeansUsableUntilTheFrameEnds) {

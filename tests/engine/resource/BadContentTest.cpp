@@ -58,6 +58,12 @@ TEST_F(BadContent, IsLoggedOnceWithItsPlaceAndGivesNothing) {
         {"drawing.jpg",
          std::string("\xFF\xD8\xFF\xC0\0\x11\x08\0\x08\0\x08", 11) + "<svg width='16000' height='16000'/>",
          ": the picture can't be read", FindPicture},
+        // What other readers take for the size stands further on.
+        {"late.png",
+         png.substr(0, 8) + std::string("\0\0\0\x09vpAg\0\0\0\x08\0\0\0\x08\0....", 21) + png.substr(8),
+         ": this is no PNG", FindPicture},
+        {"late.jpg", std::string("\xFF\xD8\xFF\xFF\xC0\0\x11\x08\0\x08\0\x08", 12) + std::string(40, '\0'),
+         ": this is no PNG", FindPicture},
         {"noise.wav", "RIFF....WAVE", ": is no sound", FindSound},
         {"noise.ogg", std::string(5000, 'O'), ": is no sound", FindSound},
     };
@@ -94,10 +100,15 @@ TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
         styled += "<object style='s'/>";
         many += fmt::format("a{}='' ", i);
     }
+    std::vector<std::pair<std::string, std::string>> forms;
+    for (int i = 0; i < 100; ++i)
+        forms.emplace_back(fmt::format("{}.xml", i),
+                           "<object><repeat count='12000'><object/></repeat></object>");
     const struct {
         std::vector<std::pair<std::string, std::string>> files;
         const char* line;
     } cases[] = {
+        {forms, ".xml: the template has no end"},
         {{{"a.xml",
            "<object><repeat count='50000'><repeat count='50000'><repeat "
            "count='50000'/></repeat></repeat></object>"}},

@@ -170,7 +170,7 @@ TEST_F(Templates, ActionsFindTheirClassWhenTheyRun) {
 
 TEST_F(Templates, MistakesCostWhatTheyConcern) {
     const auto form = Read(R"(<panel>
-        <sprite name="A" size="big" at="nan,1" alpha="0.5"/>
+        <sprite name="A" size="big" at="nan,1" alpha="0.5" depth="2147483647"/>
         <sprite name="B" colour="FF0000" size="7,7"/>
         <spriet name="C"><sprite name="D" size="7,7"/></spriet>
         <object name="E"><Nobody x="1"/><Badge level="99999999999" icon="Gone"/></object>
@@ -183,7 +183,7 @@ TEST_F(Templates, MistakesCostWhatTheyConcern) {
     EXPECT_EQ(form->Child("E")->Get<Badge>()->level, 0);
     for (const int line : {2, 3, 4, 5, 6})
         EXPECT_THAT(log, Contains(HasSubstr(fmt::format("F.xml:{}: ", line))));
-    EXPECT_EQ(log.size(), 8u);
+    EXPECT_EQ(log.size(), 9u);
 }
 
 TEST_F(Templates, WhatIsNoXmlGivesNothing) {

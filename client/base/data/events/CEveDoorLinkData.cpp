@@ -5,6 +5,8 @@
 #include "client/base/types/TextParts.h"
 #include "client/base/types/gDataConst.h"
 
+constexpr size_t kMostDoors = 1000;  // from one scene to another
+
 void CEveDoorLinkData::ReadLine(std::string_view line) {
     constexpr std::string_view kSection = gDataConst::C_DoorLink_EveKey;
     const auto& separators = gDataConst::C_DoorLinkMapPosKey;
@@ -32,7 +34,7 @@ void CEveDoorLinkData::ReadLine(std::string_view line) {
     auto& doors = links.LinkFromMap[m_wTempSceneID];
     if (doors.empty()) links.sources.push_back(m_wTempSceneID);
     const ROneDoorData door{{x, y}, {arriveX, arriveY}};
-    if (std::ranges::find(doors, door) == doors.end()) doors.push_back(door);
+    if (doors.size() < kMostDoors && std::ranges::find(doors, door) == doors.end()) doors.push_back(door);
 }
 
 std::span<const uint16_t> CEveDoorLinkData::GetLinkSceneID(int target) const {
