@@ -9,7 +9,6 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/ReadName.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/TMD5.h"
 #include "client/base/types/WebForm.h"
 #include "client/base/types/gGameSysConst.h"
@@ -204,7 +203,7 @@ void CFNpcManager::RevDelFollowNpc(PacketReader& in) {
 void CFNpcManager::RevChangeName(PacketReader& in) {
     const auto player = ReadPlayer(in);
     const auto pet = player ? player->GetFollowNpc(in.Read<uint8_t>()) : nullptr;
-    if (pet && !in.AtEnd()) pet->SetName(GTransWordsFunc::GetString(in.ReadRest(), true));
+    if (pet && !in.AtEnd()) pet->SetName(ReadName(in, in.Left()));
 }
 
 void CFNpcManager::RevCancelGoFightNpc(PacketReader& in) {

@@ -18,6 +18,7 @@
 #include "client/chars/SkillNews.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/TEquip.h"
+#include "engine/text/Label.h"
 
 namespace {
 
@@ -79,7 +80,7 @@ int CFollowNpc::MasterID() const { return m_cMaster ? m_cMaster->ID() : 0; }
 // One without a name of its own may come with that of its kind, whose marks are colours.
 void CFollowNpc::SetName(GivenName name) {
     const std::string kind = DataMgrs::NpcData->GetName(ID);
-    Name = name.empty() || name == kind ? GivenName::OfTable(kind).Typed() : std::move(name);
+    Name = name.empty() || name == GivenName(kind) ? GivenName(StripMarks(kind)) : std::move(name);
     if (m_cNpcShow) m_cNpcShow->SetRoleName(Name, Hum_Kind);
 }
 

@@ -88,10 +88,8 @@ void CNpcAction::BeforeStartSet(Ref<TBaseNpc> cNpcInfoSource, int iInAryIdx, int
                            Is(m_eKind, NpcKind::Npc_Entrace);
     m_eShadowSize = isPicture ? uint8_t{kNoShadow} : table.GetShadowSize(PetModelingID());
     if (m_eShadowSize == kNoShadow) SetShadowActive(false);
-    if (strShowRoleName.empty())
-        SetRoleName(GivenName::OfTable(table.GetName(m_wNpcID)), E_HumKind::MapNpc);
-    else
-        SetRoleName(strShowRoleName, E_HumKind::FollowNpc);
+    SetRoleName(strShowRoleName.empty() ? GivenName::OfTable(table.GetName(m_wNpcID)) : strShowRoleName,
+                E_HumKind::MapNpc);
     SetNameShow(!table.IsNoShowName(PetModelingID()));
 }
 

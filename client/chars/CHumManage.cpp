@@ -195,8 +195,8 @@ Ref<CBasePlayer> CHumManage::FindFightNPC(int iID) const {
 }
 
 int CHumManage::NameFindID(std::string_view strName) const {
-    const auto found = std::ranges::find(OtherPlayersNameList, GivenName(strName),
-                                         [](const auto& entry) { return entry.second; });
+    const auto found = std::ranges::find(OtherPlayersNameList, strName,
+                                         [](const auto& entry) { return entry.second.Typed(); });
     return found == OtherPlayersNameList.end() ? 0 : found->first;
 }
 

@@ -44,7 +44,7 @@ void PlayerNotices::RevMsg(PacketReader& in) {
         case 6:
         case 7:
             in.Read<int32_t>();
-            return Tell(what == 6 ? 1400138 : 1400139, ReadName(in));
+            return Tell(what == 6 ? 1400138 : 1400139, ReadName(in).Shown());
         case 8:
         case 11:
             if (const std::string item = ReadItemName(in); !item.empty())

@@ -5,6 +5,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/rules/MapRules.h"
 #include "client/base/types/E_Face.h"
+#include "engine/text/Label.h"
 
 void TBaseNpc::LoadFromNpcID(int NpcID) {
     const COneNpcData& npc = DataMgrs::NpcData->FindOne(NpcID);
@@ -12,8 +13,8 @@ void TBaseNpc::LoadFromNpcID(int NpcID) {
     Used = true;
     ID = npc.ID;
     // A pet's stands in the field in which it is renamed, where marks mean nothing.
-    Name = GivenName::OfTable(npc.Name);
-    if (Hum_Kind == E_HumKind::FollowNpc) Name = Name.Typed();
+    Name = Hum_Kind == E_HumKind::FollowNpc ? GivenName(StripMarks(npc.Name.Str()))
+                                            : GivenName::OfTable(npc.Name.Str());
     DBKind = npc.Kind;
     NpcShowKind = npc.NpcKind;
     HeadPicNum = npc.HeadPic;

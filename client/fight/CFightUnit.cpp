@@ -141,11 +141,9 @@ void CFightUnit::SetNPC(uint16_t npc, uint16_t modeling, const GivenName& name, 
 
 void CFightUnit::ShowPet(const GivenName& name, uint16_t weapon) {
     m_FightRoleAct->SetWeaponID(weapon);
-    if (name.empty())
-        m_FightRoleAct->SetRoleName(GivenName::OfTable(DataMgrs::NpcData->GetName(PetModelingID())),
-                                    E_HumKind::MapNpc);
-    else
-        m_FightRoleAct->SetRoleName(name, E_HumKind::FollowNpc);
+    m_FightRoleAct->SetRoleName(
+        name.empty() ? GivenName::OfTable(DataMgrs::NpcData->GetName(PetModelingID())) : name,
+        E_HumKind::FollowNpc);
 }
 
 void CFightUnit::Enter() {

@@ -58,8 +58,8 @@ bool IsFreeToGo() {
 }
 
 void TellGains(const Cplayer& me, int32_t own, int32_t pets) {
-    if (own > 0) Tell(kGained, me.Name, own);
-    if (pets > 0 && me.m_cGoFightNpc) Tell(kGained, me.m_cGoFightNpc->Name, pets);
+    if (own > 0) Tell(kGained, me.Name.Shown(), own);
+    if (pets > 0 && me.m_cGoFightNpc) Tell(kGained, me.m_cGoFightNpc->Name.Shown(), pets);
 }
 
 bool ReadCasts(PacketReader& in) {

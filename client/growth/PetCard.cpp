@@ -20,7 +20,7 @@ void PetCard::ShowOn(Ref<SceneObject> card) const {
     if (!npc) return;
     SetspriteNameAndNoSnap(icon, gString::STR(kElementPicture, element));
     const auto figure =
-        CNpcAction::GetShowNpc(nullptr, 0, npc, look, stand ? stand : card, false, "PetFNpc", " ");
+        CNpcAction::GetShowNpc(nullptr, 0, npc, look, stand ? stand : card, false, "PetFNpc", GivenName(" "));
     if (!figure) return;
     figure->bUpdateDepth = false;
     figure->SetNameShow(false);

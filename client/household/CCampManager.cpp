@@ -171,7 +171,7 @@ void CCampManager::RevDoorplates(PacketReader& in) {
     }
 }
 
-void CCampManager::RevNoDoorplate(PacketReader& in) { ChangeDoorplateDo(in.Read<int32_t>(), ""); }
+void CCampManager::RevNoDoorplate(PacketReader& in) { ChangeDoorplateDo(in.Read<int32_t>(), {}); }
 
 void CCampManager::ChangeDoorplateDo(int owner, GivenName text) {
     if (const auto player = FindPlayer(owner)) player->doorplateString = std::move(text);
@@ -185,7 +185,7 @@ void CCampManager::SendClickCamp(int owner) {
     const auto host = FindPlayer(owner);
     if (!player || !host || player->isDoFishing || player->m_bisAutoGather || player->m_byTraOrgIdx) return;
     if (player->IsMe(owner)) return SendEnterCamp(owner);
-    Ask(STR(kVisit, host->Name), SameObject(FindId(owner)->shown),
+    Ask(STR(kVisit, host->Name.Shown()), SameObject(FindId(owner)->shown),
         Callback::To(this, &CCampManager::SendEnterCamp, owner));
 }
 

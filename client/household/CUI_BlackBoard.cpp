@@ -76,7 +76,8 @@ void CUI_BlackBoard::ReadBoard(PacketReader& in) {
     while (!in.AtEnd()) {
         const int note = in.Read<uint8_t>();
         if (!note) continue;
-        rSaveBlackBoard told{ReadWords(in, kLongestName), in.Read<double>(), ReadWords(in, C_MaxWordsChsr)};
+        rSaveBlackBoard told{GivenName(ReadWords(in, kLongestName)), in.Read<double>(),
+                             ReadWords(in, C_MaxWordsChsr)};
         if (note <= kNotes && !told.SaveName.empty()) Info[note] = std::move(told);
     }
 }

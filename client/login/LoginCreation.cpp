@@ -192,7 +192,7 @@ void LoginCreation::CheckName() {
     if (Trim(name).empty()) return Tell(kNoName);
     if (sent.bytes.size() > kLongestName) return Tell(kNameTooLong);
     LoginRequests::CheckName(sent);
-    m_role->Name = name;
+    m_role->Name = GivenName(name);
     Input_NameField->SetValue(name);
 }
 

@@ -181,9 +181,10 @@ void CTrafficOrgManager::AskPlayer(PacketReader& in, uint8_t answerKind) {
     };
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(asker, true);
-    box->showMsg(answer(true), answer(false),
-                 gString::STR(kRideTogether, asker->Name, DataMgrs::ItemData->GetName(in.Read<uint16_t>())),
-                 true);
+    box->showMsg(
+        answer(true), answer(false),
+        gString::STR(kRideTogether, asker->Name.Shown(), DataMgrs::ItemData->GetName(in.Read<uint16_t>())),
+        true);
 }
 
 void CTrafficOrgManager::Answer(uint8_t kind, int asker, bool agrees) {
@@ -199,6 +200,6 @@ void CTrafficOrgManager::RevMessage(PacketReader& in) {
     const auto player = Find(in.Read<int32_t>());
     if (!player) return;
     if (notice == kHasDeclined) Tell(player->Name.Shown() + gString::STR(kDeclined));
-    if (notice == kHasGotOn) Tell(kGotOn, player->Name);
-    if (notice == kHasGotOff) Tell(kGotOff, player->Name);
+    if (notice == kHasGotOn) Tell(kGotOn, player->Name.Shown());
+    if (notice == kHasGotOff) Tell(kGotOff, player->Name.Shown());
 }

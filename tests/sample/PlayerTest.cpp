@@ -129,7 +129,7 @@ TEST_F(PlayerInWorld, ExchangesPetsAsTheServerDoes) {
     ASSERT_TRUE(Follow("wait 0.2\nexpect quiet"));
     ASSERT_EQ(line.size(), 1u);
     const auto cat = Player()->GetFollowNpc(Player()->FindOrderFNpc(1));
-    EXPECT_EQ(std::tuple(Player()->FollowNpcNum, cat->m_byIndex, cat->ID, cat->m_iMaxHP, cat->Name),
+    EXPECT_EQ(std::tuple(Player()->FollowNpcNum, cat->m_byIndex, cat->ID, cat->m_iMaxHP, cat->Name.Typed()),
               std::tuple(1, line[0].place, line[0].npc, line[0].MaxHp(), "铃铛猫"));
     EXPECT_EQ(cat->Atk, Fighter::Of(Me(), line[0]).attack);
     EXPECT_TRUE(inn->CheckPetExist(14081) && inn->CheckPetExist(14302) && !inn->CheckPetExist(14156));

@@ -7,7 +7,6 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/net/ReadName.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -132,11 +131,9 @@ void CConundrumGameMgr::RevFinallyRank(PacketReader& in) {
     UIHandle::ChatMsgFormAdd(me->ID(), STR(kTheRanks), 0);
     const int count = in.Read<uint8_t>();
     for (int rank = 1; rank <= count && !in.AtEnd(); ++rank) {
-        const PacketText name = in.ReadText();
-        m_state.QNameList.push_back(GTransWordsFunc::GetString(name, true));
+        m_state.QNameList.push_back(ReadName(in));
         const std::string place = STR(kBeforeRank) + std::to_string(rank) + STR(kAfterRank) + STR(kColon);
-        UIHandle::ChatMsgFormAdd(me->ID(), place + GivenName(GTransWordsFunc::GetString(name, false)).Shown(),
-                                 0);
+        UIHandle::ChatMsgFormAdd(me->ID(), place + m_state.QNameList.back().Shown(), 0);
     }
     Form<CUI_ConundrumGameForm>()->ShowPlayerNameList();
 }

@@ -2,11 +2,11 @@
 
 #include "engine/text/Label.h"
 
-std::string GivenName::Escaped(std::string_view typed) { return EscapeMarks(typed); }
+GivenName::GivenName(std::string_view typed) : m_shown(EscapeMarks(typed)) {}
 
-GivenName GivenName::OfTable(std::string text) {
+GivenName GivenName::OfTable(std::string_view text) {
     GivenName name;
-    name.m_shown = std::move(text);
+    name.m_shown = text;
     return name;
 }
 

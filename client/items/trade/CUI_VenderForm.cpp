@@ -254,7 +254,7 @@ void CUI_VenderForm::DoSetShop() {
     for (int place = 1; place <= kPlaces; ++place)
         if (const StallArticle article = Stalls().GetShopItem(place); article.ID)
             out.Write<uint8_t>(article.ItemIdx).Write<int32_t>(article.Price);
-    if (m_opening.Send(23, 30, out)) Stalls().TempStallName = name;
+    if (m_opening.Send(23, 30, out)) Stalls().TempStallName = GivenName(name);
 }
 
 void CUI_VenderForm::DoUnSetShop() {

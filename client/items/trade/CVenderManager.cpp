@@ -26,7 +26,9 @@ constexpr size_t kArticleBytes = 40;
 
 bool IsPlace(int place) { return place >= 1 && place <= CVenderManager::kPlaces; }
 
-GivenName ReadTypedName(PacketReader& in) { return GTransWordsFunc::Unicode_CharToStr(in.ReadText()); }
+GivenName ReadTypedName(PacketReader& in) {
+    return GivenName(GTransWordsFunc::Unicode_CharToStr(in.ReadText()));
+}
 
 StallArticle ReadArticle(PacketReader& in) {
     StallArticle article;

@@ -19,7 +19,7 @@ void WaitingTeams::OnCreate() {
 
 PlayerLook WaitingTeams::LookOf(int player) {
     const auto found = FindPlayer(player);
-    return found ? PlayerLook::Of(*found) : PlayerLook{.name = "—", .element = kNoElement};
+    return found ? PlayerLook::Of(*found) : PlayerLook{.name = GivenName("—"), .element = kNoElement};
 }
 
 void WaitingTeams::Show(std::span<const WaitingTeam> teams, int page, int pages, std::string pageLabel) {

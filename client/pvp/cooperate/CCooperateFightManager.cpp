@@ -52,7 +52,7 @@ void TellWhoLacks(PacketReader& in, Text own, Text mates) {
     if (me && me->IsMe(id))
         Tell(own);
     else if (const GivenName name = ReadName(in); !name.empty())
-        Tell(mates, name);
+        Tell(mates, name.Shown());
     if (OpenPage()) Form<CUI_DuplicationForm>()->Disappear();
 }
 

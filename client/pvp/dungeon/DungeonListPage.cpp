@@ -75,13 +75,14 @@ void DungeonListPage::SetCurrentCreateDunList(const CDuplicationManager::rDuplic
     for (const auto& dungeon : list.DuplicationInfoList) {
         const auto& scene = DataMgrs::SceneData->FindOne(dungeon.wSceneNo);
         if (scene.ID == 0) continue;
-        teams.push_back({.id = dungeon.wSceneNo,
-                         .leader = {.name = scene.IsOrg ? dungeon.strOrg : GivenName::OfTable(scene.Name),
-                                    .level = scene.DupLimitLv,
-                                    .element = WaitingTeams::kNoElement},
-                         .title = dungeon.MsgDesc,
-                         .members = dungeon.byJoinCount,
-                         .size = scene.IsDupMis});
+        teams.push_back(
+            {.id = dungeon.wSceneNo,
+             .leader = {.name = scene.IsOrg ? dungeon.strOrg : GivenName::OfTable(scene.Name.Str()),
+                        .level = scene.DupLimitLv,
+                        .element = WaitingTeams::kNoElement},
+             .title = dungeon.MsgDesc,
+             .members = dungeon.byJoinCount,
+             .size = scene.IsDupMis});
     }
     if (m_teams) m_teams->Show(teams, list.byNowPage, list.byTotalPage);
 }

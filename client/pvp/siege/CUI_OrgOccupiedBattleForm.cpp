@@ -168,8 +168,7 @@ void Self::ShowChosenState() {
     ShowFlagColor(Child<Sprite>("Info/flag"), Model().IsMine(number));
     SetRowText(info, "Label_Name", GetStateName(number));
     SetRowText(info, "Label_Guild", owned ? guild : STR(runs ? kContested : kNoOwner));
-    SetRowText(info, "Label_Post",
-               owned ? STR(kLordIs, state.OwnOrgChiefName, guild) : STR(kNoLord));
+    SetRowText(info, "Label_Post", owned ? STR(kLordIs, state.OwnOrgChiefName.Shown(), guild) : STR(kNoLord));
     ShowRowPart(info, "Btn_LookScore", owned);
     ShowRowPart(info, "Btn_Check", runs || number != Siege::kSoloState);
     ShowRowPart(info, "Btn_Check/Making", !runs);

@@ -46,13 +46,12 @@ void CUI_ChatMsgForm::ResetOnLogout() {
     byChatMode = CUI_NewChatMsgForm::Small;
 }
 
-int CUI_ChatMsgForm::GetPrivateChatID(const GivenName& sName) {
-    for (const auto& [id, name] : Manager<CHumManage>()->OtherPlayersNameList)
-        if (name == sName) return id;
+int CUI_ChatMsgForm::GetPrivateChatID(const std::string& sName) {
+    if (const int id = Manager<CHumManage>()->NameFindID(sName)) return id;
     for (const TOneFriend& entry : Manager<CFriendManager>()->FriendList())
-        if (entry.Name == sName) return entry.ID;
+        if (entry.Name.Typed() == sName) return entry.ID;
     for (const TSe_ArmyMember& member : Manager<COrganManager>()->Se_ArmyMemberList())
-        if (member.look.name == sName) return member.ID;
+        if (member.look.name.Typed() == sName) return member.ID;
     return 0;
 }
 

@@ -14,7 +14,7 @@ public:
     int ChatID = 0;      // the target of whispers: a player, kAllFriends, or 0 for none
     int byChatMode = 1;  // of the window, which is made anew in each scene
 
-    static int GetPrivateChatID(const GivenName& sName);  // 0 for a name that nobody has
+    static int GetPrivateChatID(const std::string& sName);  // 0 for a name that nobody has
 
     static void SwitchActive();  // the chat button: the window's next mode, and the button stops flashing
     static void OnAddPrivateBtn(const GivenName& name);  // opens the chat for a whisper to that name

@@ -149,7 +149,7 @@ void CUI_FriendForm::SendMessage(int iPID) {
 
 void CUI_FriendForm::SendToAllFriend() {
     Disappear();
-    CUI_ChatMsgForm::OnAddPrivateBtn(STR(kAllFriendsName));
+    CUI_ChatMsgForm::OnAddPrivateBtn(GivenName(STR(kAllFriendsName)));
 }
 
 void CUI_FriendForm::CallLoveHum(int iID) {

@@ -286,7 +286,7 @@ void COrganManager::RevUseDefineText() {
 
 void COrganManager::RevSetDeputy(PacketReader& in) {
     const int id = in.Read<int32_t>();
-    if (!IsGeneral(id) && SetRank(id, Org_SubChief)) Tell(kIsDeputyNow, FindMember(id)->look.name);
+    if (!IsGeneral(id) && SetRank(id, Org_SubChief)) Tell(kIsDeputyNow, FindMember(id)->look.name.Shown());
 }
 
 void COrganManager::RevSetNonDeputy(PacketReader& in) {

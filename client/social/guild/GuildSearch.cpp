@@ -33,7 +33,7 @@ Ref<GuildSearch> GuildSearch::Link(Ref<SceneObject> page, E_HaveOrg searcher) {
 void GuildSearch::SendSearchOrg() {
     const auto input = Child<TextInput>("Input_Search");
     if (!input) return;
-    if (!input->Value().empty() && input->Value() == tNJ_SuggestOrgInfo_Search.OrgName)
+    if (!input->Value().empty() && input->Value() == tNJ_SuggestOrgInfo_Search.OrgName.Typed())
         ShowSearchOrgAns(tNJ_SuggestOrgInfo_Search);
     else
         COrganManager::SedSearchOrgName(input->Value(), m_searcher);

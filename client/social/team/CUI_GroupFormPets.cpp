@@ -117,8 +117,8 @@ void CUI_GroupForm::RefreshNpcAbout() {
         PetRow& row = m_pets[slot];
         const auto pet = MyPetAt(slot);
         // Before the row hides: what was typed for one pet mustn't go to the next.
-        if (row.name && row.named.Changed(pet, pet ? pet->Name.Typed() : ""))
-            row.name->SetValue(pet ? pet->Name.Typed() : "");
+        const std::string name = pet ? pet->Name.Typed() : "";
+        if (row.name && row.named.Changed(pet, name)) row.name->SetValue(name);
         SetGOActive(row.object, static_cast<bool>(pet));
         if (!pet || !row.object) continue;
         any = true;
@@ -248,11 +248,11 @@ void CUI_GroupForm::OnTagSubmitName(int slot) {
     const auto pet = MyPetAt(slot);
     const auto input = m_pets[slot].name;
     if (!pet) return;
-    const std::string name(Trim(input->Value()));
+    const std::string name(Trim(input->Value())), before = pet->Name.Typed();
     const PacketText bytes = GTransWordsFunc::ToLocalStr(name, true);
-    if (input->Value() == pet->Name || name == pet->Name || bytes.bytes.empty() ||
+    if (input->Value() == before || name == before || bytes.bytes.empty() ||
         !gGameRuleFunc::IsTalkValidStr(name))
-        return input->SetValue(pet->Name.Typed());
+        return input->SetValue(before);
     Manager<CConnect>()->SedMessage(kFollowers, kRename,
                                     PacketWriter().Write<uint8_t>(pet->m_byIndex).WriteBytes(bytes));
 }

@@ -62,7 +62,7 @@ void CUI_BlessBallon::Send() {
     if (!me || !m_InputID || !m_InputField) return;
     const std::string &typed = m_InputField->Value(), text = StripMarks(typed),
                       name = StripMarks(m_InputID->Value());
-    const int target = name == me->Name ? me->ID() : CUI_ChatMsgForm::GetPrivateChatID(name);
+    const int target = name == me->Name.Typed() ? me->ID() : CUI_ChatMsgForm::GetPrivateChatID(name);
     if (Refuse({{text.empty(), kTextIsMissing},
                 {name.empty(), kNameIsMissing},
                 {m_request.Waiting(), kIsOnItsWay},
@@ -96,9 +96,9 @@ void CUI_BlessBallon::ShowGreeting(PacketReader& in) {
         Tell(kIsSent);
         ClearAndClose();
     }
-    const std::string line = NameOfPlayer(sender).Typed() +
-                             (sender == receiver ? "" : STR(kWishes) + NameOfPlayer(receiver).Typed()) +
+    const std::string line = NameOfPlayer(sender).Shown() +
+                             (sender == receiver ? "" : STR(kWishes) + NameOfPlayer(receiver).Shown()) +
                              STR(kColon) + Unicode_CharToStr(in.ReadRest());
     Manager<ChatBuffer>()->Add({E_ChatChannel::Talk, 0, gGameRuleFunc::SubChinaTalkStr(StripMarks(line))});
-    if (sender == receiver || !me->IsMe(sender)) Tell(kHasGreeted, NameOfPlayer(sender));
+    if (sender == receiver || !me->IsMe(sender)) Tell(kHasGreeted, NameOfPlayer(sender).Shown());
 }

@@ -121,7 +121,7 @@ TEST_F(Chat, WhispersReachWhoIsThereAndEachFriendOnce) {
     Receive(14, 9, Ints(21).Write<uint8_t>(0).Write<int32_t>(23).Write<uint8_t>(0));
     Manager<CFriendManager>()->AddMarryToTop(Meet(23), 0);
     for (const char* name : {"P11", "elevenbytes", "F22", "nobody", "all"}) {
-        CUI_ChatMsgForm::OnAddPrivateBtn(name);
+        CUI_ChatMsgForm::OnAddPrivateBtn(GivenName(name));
         EXPECT_EQ(Say(E_ChatTab::Private, "x"), "");
     }
     Messages expected;
