@@ -227,7 +227,7 @@ TEST_F(Pets, WalkAStepBehindAndBackIntoTheirMasters) {
     const auto master = StandOnMap();
     Join(kCat);
     master->SetRoleName(GivenName("Annabelle"), E_HumKind::Player);
-    Pet(1)->SetName("Whiskers");
+    Pet(1)->SetName(GivenName("Whiskers"));
     Receive(19, 1, PacketWriter().Write<int32_t>(kCat));
     Wait(2);
     EXPECT_EQ(Pet(1)->GetFNpcPos(), (Vec2{125, -75}));

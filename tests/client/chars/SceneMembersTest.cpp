@@ -289,7 +289,7 @@ TEST_F(SceneMembers, NamesReadAsTheyWereTyped) {
     Switch(C_SystemFlag_OthersPlayer);
     Step(2);
     EXPECT_EQ(TextOf("FloatingName"), "[u]Ann");
-    Me()->AddFollowNpc(kCat)->SetName("[u]Tom");
+    Me()->AddFollowNpc(kCat)->SetName(GivenName("[u]Tom"));
     Me()->DelFollowNpcFIdx(1);
     EXPECT_EQ(Told(), std::vector<std::string>{"[u]Tom#40041"});
 }

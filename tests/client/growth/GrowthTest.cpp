@@ -159,7 +159,7 @@ TEST_F(GrowthTest, TheBackKeyConfirmsTheResultOfTraining) {
 TEST_F(GrowthTest, APetChangesItsCareerByAnItemAndKeepsTheNameItWasGiven) {
     const auto cat = Me()->AddFollowNpcFIdx(2, kCat);
     cat->Lv = 120;
-    cat->SetName("Mimi");
+    cat->SetName(GivenName("Mimi"));
     Me()->SetGoFightNpc(kCat);
     Put(7, 500);
     CThingManage::SedUseItem(7, 1, 1);
@@ -188,7 +188,7 @@ TEST_F(GrowthTest, APetThatWasCalledByItsKindIsCalledByTheNewOne) {
     Load(DataMgrs::NpcData, {COneNpcData{.Name = TableText("[FF0000]ox"), .ID = 21},
                              COneNpcData{.Name = TableText("bull"), .ID = 22, .Element = 4}});
     const auto pet = Me()->AddFollowNpcFIdx(1, 21);
-    pet->SetName("[FF0000]ox");  // as the server may know it
+    pet->SetName(GivenName("[FF0000]ox"));  // as the server may know it
     EXPECT_EQ(pet->Name.Typed(), "ox");
     Me()->SetGoFightNpc(21);
     Sent();

@@ -67,7 +67,7 @@ TEST_F(Chat, EachChannelHasItsLayoutTagAndColour) {
 }
 
 TEST_F(Chat, WhatOthersTypeIsNeverObeyed) {
-    Manager<CHumManage>()->OtherPlayersNameList[11] = "a][b][";
+    Manager<CHumManage>()->FindPlayer(11)->Name = GivenName("a][b][");
     Receive(2, 2, Ints(11).WriteBytes(Utf16(u"[FF0000][url=x]y[[-]]\n\u2029z")));
     EXPECT_EQ(StripMarks(Last()), "#20615a][b][:[FF0000][url=x]y[[-]]  z");
 }
