@@ -1,7 +1,6 @@
 #pragma once
 // The pets that the player has left at the inn. The server decides every move; this asks, and follows it.
 #include <array>
-#include <string>
 #include <vector>
 
 #include "client/base/app/CBaseManage.h"

@@ -1,6 +1,5 @@
 #pragma once
 // Anybody on the map who is no player.
-#include <string>
 
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/E_HumKind.h"

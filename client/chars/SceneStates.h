@@ -2,7 +2,6 @@
 // What the server tells of a player only to those who stand by, and tells anew to whoever comes. It ends as a
 // whole when the player is out of sight: COtherPlayer::LeaveSight.
 #include <cstdint>
-#include <string>
 
 #include "client/base/types/E_WarType.h"
 #include "client/base/types/GivenName.h"

@@ -1,7 +1,6 @@
 #pragma once
 // What the server says of one fighter.
 #include <array>
-#include <string>
 
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/E_CareerType.h"

@@ -25,7 +25,6 @@
 #include "client/shop/CAdvertisementManager.h"
 #include "engine/core/World.h"
 #include "engine/resource/Settings.h"
-#include "engine/text/Label.h"
 
 static const TypeName<CHangingNetManager> kName;
 

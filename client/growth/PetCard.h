@@ -1,7 +1,6 @@
 #pragma once
 // A pet in a form, by the children "PetFNpc" (its figure), "CareerIcon", "Label_Name" and "Label_Lv".
 #include <cstdint>
-#include <string>
 
 #include "client/base/types/GivenName.h"
 #include "engine/core/Ref.h"

@@ -3,7 +3,6 @@
 // developer has switched on. Managers are asked for by type (Managers.h), forms likewise
 // (client/base/ui/UIHandle.h); World has the clock of the frame.
 #include <optional>
-#include <string>
 #include <string_view>
 
 #include "engine/core/SceneObject.h"

@@ -2,7 +2,6 @@
 // A pet as the server sends it: its number, its name, and then a block of bytes with the other fields.
 #include <array>
 #include <cstdint>
-#include <string>
 #include <tuple>
 
 #include "client/base/types/GivenName.h"

@@ -1,7 +1,6 @@
 #pragma once
 // Name, bars and values of the character whom the bag form shows. It follows the records by itself.
 #include <array>
-#include <string>
 
 #include "client/base/types/GivenName.h"
 #include "client/base/ui/CBaseView.h"

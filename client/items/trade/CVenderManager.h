@@ -1,7 +1,6 @@
 #pragma once
 // Stalls on the map: the player's own, while it is prepared or open, and the one that he looks into.
 #include <array>
-#include <string>
 
 #include "client/base/app/CBaseManage.h"
 #include "client/base/types/GivenName.h"

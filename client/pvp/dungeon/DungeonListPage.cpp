@@ -75,11 +75,10 @@ void DungeonListPage::SetCurrentCreateDunList(const CDuplicationManager::rDuplic
     for (const auto& dungeon : list.DuplicationInfoList) {
         const auto& scene = DataMgrs::SceneData->FindOne(dungeon.wSceneNo);
         if (scene.ID == 0) continue;
+        const GivenName name = scene.IsOrg ? dungeon.strOrg : GivenName::OfTable(scene.Name.Str());
         teams.push_back(
             {.id = dungeon.wSceneNo,
-             .leader = {.name = scene.IsOrg ? dungeon.strOrg : GivenName::OfTable(scene.Name.Str()),
-                        .level = scene.DupLimitLv,
-                        .element = WaitingTeams::kNoElement},
+             .leader = {.name = name, .level = scene.DupLimitLv, .element = WaitingTeams::kNoElement},
              .title = dungeon.MsgDesc,
              .members = dungeon.byJoinCount,
              .size = scene.IsDupMis});
