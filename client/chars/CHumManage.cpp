@@ -105,7 +105,7 @@ void CHumManage::RevPlayerIDAccount(PacketReader& in) {
     LoginCallCreatePlayer();
     m_Player->SetID(in.Read<int32_t>());
     m_Player->m_strAccount = GTransWordsFunc::FromPlainBytes(in.ReadText());
-    if (const auto server = Manager<ServerSettings>()) server->SetServerID(in.Read<uint16_t>());
+    Manager<ServerSettings>()->SetServerID(in.Read<uint16_t>());
     if (const auto creation = LoginCreation::Instance()) creation->SetPwFormAccount(m_Player->m_strAccount);
 }
 

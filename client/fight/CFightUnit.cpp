@@ -66,9 +66,8 @@ void CFightUnit::CreateNew(uint8_t byCol, uint8_t byRow, Ref<SceneObject> defaul
         return;
     if (wNpcID) {
         SetNPC(wNpcID, wPetModelingID, PetName(player), Fight()->GetFNPCFighterWeapon(byCol, byRow));
-        if (const auto animations = Manager<CItemAniManager>())
-            for (const int npc : {m_wNPCID, PetModelingID()})
-                animations->AddHandLight(npc, &m_FightRoleAct->Object());
+        for (const int npc : {m_wNPCID, PetModelingID()})
+            Manager<CItemAniManager>()->AddHandLight(npc, &m_FightRoleAct->Object());
     } else {
         SetRole(player);
     }

@@ -263,7 +263,7 @@ void CFightManager::RevFightFieldWarType(PacketReader& in) {
 }
 
 void CFightManager::RevRecordFightReviewData(PacketReader&) {
-    if (const auto replays = Manager<CFightReviewManage>()) replays->StartRecording();
+    Manager<CFightReviewManage>()->StartRecording();
 }
 
 void CFightManager::RevTeamPkEscape(PacketReader& in) {

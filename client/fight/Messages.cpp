@@ -61,7 +61,7 @@ MessageRows CFightManager::Rows() {
     for (const Handler& handler : Handlers())
         if (handler.use != Handler::kOnlyReplayed)
             rows.push_back({handler.type, handler.kind, [&handler](PacketReader& in) {
-                                if (const auto fight = Manager<CFightManager>()) fight->Receive(handler, in);
+                                Manager<CFightManager>()->Receive(handler, in);
                             }});
     return rows;
 }

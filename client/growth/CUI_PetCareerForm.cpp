@@ -43,7 +43,7 @@ void CUI_PetCareerForm::OnAppearDo() {
 }
 
 void CUI_PetCareerForm::AfterShowStateChange() {
-    if (const auto change = Manager<CPetCareerManager>(); change && !Visible()) change->ClearUseItemData();
+    if (!Visible()) Change().ClearUseItemData();
 }
 
 void CUI_PetCareerForm::DoRandAttr() { Change().AskForBonuses(); }

@@ -61,7 +61,7 @@ void CUI_PotentialEnergyForm::OnAppearDo() {
 }
 
 void CUI_PotentialEnergyForm::AfterShowStateChange() {
-    if (const auto choice = Manager<CPotentialEnergyManager>(); choice && !Visible()) choice->Clear();
+    if (!Visible()) Choice().Clear();
 }
 
 void CUI_PotentialEnergyForm::DoClickTarget(int row) {

@@ -58,11 +58,10 @@ void StatusPanel::OnFrame() {
     if (HeadPic) HeadPic->Object().GetOrAdd<PlayerFace>()->Show(player);
     if (m_gold.Changed(player.Gold())) g_Func::SetLabelShow(Gold, std::to_string(player.Gold()));
     if (m_VIPShow) m_VIPShow->VIPLevel = player.VIPLevel;
-    if (const auto shop = Manager<CShoppingManager>()) {
-        if (m_points.Changed(shop->SavePoint())) g_Func::SetLabelShow(GP, std::to_string(shop->SavePoint()));
-        if (m_purplePoints.Changed(shop->PurplePoint()))
-            g_Func::SetLabelShow(PGP, std::to_string(shop->PurplePoint()));
-    }
+    const auto shop = Manager<CShoppingManager>();
+    if (m_points.Changed(shop->SavePoint())) g_Func::SetLabelShow(GP, std::to_string(shop->SavePoint()));
+    if (m_purplePoints.Changed(shop->PurplePoint()))
+        g_Func::SetLabelShow(PGP, std::to_string(shop->PurplePoint()));
 }
 
 void StatusPanel::RefreshAllPlayerInfo(const Cplayer& player) {

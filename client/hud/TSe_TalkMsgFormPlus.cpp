@@ -452,6 +452,4 @@ void TSe_TalkMsgFormPlus::DoTimerMsgUpdate(float seconds) {
     for (const int id : over) DoClose(id);
 }
 
-void TSe_TalkMsgFormPlus::GetNews() {
-    if (const auto connection = Manager<CConnect>()) connection->SedMessage(23, 77);
-}
+void TSe_TalkMsgFormPlus::GetNews() { Manager<CConnect>()->SedMessage(23, 77); }

@@ -157,7 +157,7 @@ void Request(const rAttr& before, uint8_t kind, const PacketText& fields) {
 }
 
 void AfterChange(Cplayer& player, bool ofPet) {
-    if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(player.ID(), ofPet);
+    Manager<CFightManager>()->RefreshEquip(player.ID(), ofPet);
     UIHandle::DoUpdateThingsItemImage();
 }
 

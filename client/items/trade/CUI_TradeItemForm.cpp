@@ -30,8 +30,7 @@ constexpr int kVehicleInUse = 90076, kTooLittleGold = 40004, kNegative = 80088, 
 
 enum Decision { kCarryOut = 1, kCancel };
 void Decide(Decision decision) {
-    if (const auto line = Manager<CConnect>())
-        line->SedMessage(25, 3, PacketWriter().Write<uint8_t>(decision));
+    Manager<CConnect>()->SedMessage(25, 3, PacketWriter().Write<uint8_t>(decision));
 }
 
 // So that nobody takes 1000 for 10000.

@@ -7,6 +7,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/TextParts.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/GetURLOnClick.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -24,7 +25,7 @@ using g_Func::SetGOActive;
 
 namespace {
 
-constexpr int kAllFriendsName = 1500045, kNameIsTooLong = 1500048;
+constexpr int kAllFriendsName = 1500045;
 constexpr int kLongestName = 10;      // Big5 bytes
 constexpr int kOnMainScreen = -95;    // the depth there
 constexpr double kShowsInFight = 10;  // seconds
@@ -133,7 +134,7 @@ void CUI_NewChatMsgForm::OnAddPrivateName(const std::string& strText) {
 void CUI_NewChatMsgForm::OnAddPrivate() {
     const std::string name = StripMarks(uiNameInput->Value());
     if (name.empty()) return;
-    if (GTransWordsFunc::GetLength(name) > kLongestName) return Tell(kNameIsTooLong);
+    if (GTransWordsFunc::GetLength(name) > kLongestName) return Tell(Texts::kNameIsTooLong);
     m_target = name;
     Manager<CUI_ChatMsgForm>()->ChatID =
         name == gString::STR(kAllFriendsName) ? kAllFriends : CUI_ChatMsgForm::GetPrivateChatID(name);
@@ -161,7 +162,7 @@ bool CUI_NewChatMsgForm::IsTyping() const {
 
 void CUI_NewChatMsgForm::OnFrame() {
     const bool fights = QZ::FightShows(), changes = std::exchange(m_inFight, fights) != fights;
-    if (const auto buffer = Manager<ChatBuffer>(); changes && buffer) m_fightsFirst = buffer->Added();
+    if (changes) m_fightsFirst = Manager<ChatBuffer>()->Added();
     int& mode = Manager<CUI_ChatMsgForm>()->byChatMode;
     if (changes && fights && mode == Large && !IsTyping()) mode = Small;  // it covers half of the enemies
     if (!m_shownList || !Visible()) return;

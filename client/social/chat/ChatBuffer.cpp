@@ -58,5 +58,5 @@ void ChatBuffer::Clear() {
 void UIHandle::ChatMsgFormAdd(int PlayerID, const std::string& Str, uint8_t chanelNO) {
     const auto channel = static_cast<E_ChatChannel>(chanelNO);
     if (channel == E_ChatChannel::System) Tell(Str);
-    if (const auto buffer = Manager<ChatBuffer>()) buffer->Add({channel, PlayerID, Str});
+    Manager<ChatBuffer>()->Add({channel, PlayerID, Str});
 }

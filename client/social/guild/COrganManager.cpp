@@ -55,8 +55,8 @@ void TTH_authority::Set(int right, bool value) {
 void COrganManager::Changed() {
     ++m_changes;
     const auto me = QZ::InGamePlayer();
-    if (const auto hints = Manager<HintMarks>())
-        hints->SetRedHint(HintMarks::GuildChest, me && me->OrgSerial != 0 && Box.WaitsFor(me->ID()));
+    Manager<HintMarks>()->SetRedHint(HintMarks::GuildChest,
+                                     me && me->OrgSerial != 0 && Box.WaitsFor(me->ID()));
 }
 
 // --- Questions about the roster
@@ -190,7 +190,7 @@ void COrganManager::ResetOnLogout() {
     NOAllyFuncFlag = false;
     NJ_SuggestOrgList.clear();
     Top100List.clear();
-    if (const auto hints = Manager<HintMarks>()) hints->SetRedHint(HintMarks::GuildChest, false);
+    Manager<HintMarks>()->SetRedHint(HintMarks::GuildChest, false);
 }
 
 // --- What the server says

@@ -35,7 +35,7 @@ TNJ_SuggestOrg ReadGuild(PacketReader& in) {
 
 void COrganManager::SetApplyJoinOrgNum(int count) {
     m_byApplyJoinOrgNum = Limit<uint8_t>(count);
-    if (const auto hints = Manager<HintMarks>()) hints->SetOrganSocialRedHint(count > 0, m_byApplyJoinOrgNum);
+    Manager<HintMarks>()->SetOrganSocialRedHint(count > 0, m_byApplyJoinOrgNum);
 }
 
 void COrganManager::RevPlayerApplyAddOrg(PacketReader& in) {

@@ -24,8 +24,7 @@ namespace {
 constexpr int kLongestName = 10;         // Big5 bytes
 constexpr size_t kLongestGreeting = 20;  // UTF-16 units
 constexpr int kTextIsMissing = 1700203, kNameIsMissing = 1700202, kIsOnItsWay = 1400231,
-              kNameIsTooLong = 1500048, kCantBeReached = 40116, kTextIsTooLong = 1700200,
-              kHasIllegalWord = 1700204;
+              kCantBeReached = 40116, kTextIsTooLong = 1700200, kHasIllegalWord = 1700204;
 constexpr int kBalloon = 72301, kIsGone = 1300367, kNotNow = 1300368, kIsSent = 1700205, kWishes = 1300365,
               kColon = 1300366, kHasGreeted = 1700201;
 
@@ -66,7 +65,7 @@ void CUI_BlessBallon::Send() {
     if (Refuse({{text.empty(), kTextIsMissing},
                 {name.empty(), kNameIsMissing},
                 {m_request.Waiting(), kIsOnItsWay},
-                {GetLength(name) > kLongestName, kNameIsTooLong},
+                {GetLength(name) > kLongestName, Texts::kNameIsTooLong},
                 {target == 0, kCantBeReached},
                 {Unicode_StrToChar(typed).bytes.size() > 2 * kLongestGreeting, kTextIsTooLong},
                 {!gGameRuleFunc::IsTalkValidStr(text), kHasIllegalWord}}))

@@ -9,6 +9,7 @@
 #include "client/base/resources/CStreamingAssetsZipDownloader.h"
 #include "client/base/resources/CUI_DownLoadCheck.h"
 #include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/base/ui/CFlyMsgManager.h"
 #include "client/base/ui/CLoadingAnimManager.h"
 #include "engine/resource/Settings.h"
 #include "tests/client/base/resources/Downloads.h"
@@ -23,6 +24,7 @@ protected:
         Settings::Open(folder.Path("settings.json"));
         Config::Override("develop.localData", "true");
         game->Add<CLoadingAnimManager>();
+        game->Add<CFlyMsgManager>();
         manager->Initialize(1, FuncAfterDownloadDo::Do(manager.Get(), [this](auto& file) { Arrived(file); }),
                             FuncAfterDownloadDo::Do(manager.Get(), [this](auto& file) { Failed(file); }));
     }
