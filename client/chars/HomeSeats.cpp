@@ -222,6 +222,8 @@ void HomeSeats::GetUpFrom(const TGdUtensil& piece) {
 
 void HomeSeats::SitAgain(CBasePlayer& player) {
     if (player.mSitHomeIdx) player.sitInHome(player.mSitHomeIdx, player.SitFurIdxPos);
+    if (player.isDoBathinHome)
+        player.DoBathinHome(player.isBathFuridx, player.SitFurIdxPos, player.Team.LeaderID);
 }
 
 // --- Baths
@@ -240,6 +242,7 @@ void CBasePlayer::DoBathinHome(uint16_t aidx, uint8_t aSign, int32_t aLeader) {
     const auto spot = PlaceInBath(bath->ID, aSign >= 2 && aSign <= 4);
     if (!spot && IsLocal(*this)) return;
     isBathFuridx = aidx;
+    if (!IsLocal(*this)) SitFurIdxPos = aSign;  // for his next figure
     isDoBathinHome = true;
     if (!spot || !Role()) return;
     if (Role()->IsWalking()) Role()->StopMove();
