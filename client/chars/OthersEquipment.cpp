@@ -118,8 +118,6 @@ void CHumManage::RevBodyOff(PacketReader& in) {
     while (!in.AtEnd()) {
         const auto player = FindPlayer(in.Read<int32_t>());
         const auto npc = in.Read<uint16_t>();
-        if (!player) continue;
-        player->ChangeBody(npc);
-        Manager<CFightManager>()->RefreshEquip(player->ID(), /*isPet=*/false);
+        if (player) player->ChangeBody(npc);
     }
 }

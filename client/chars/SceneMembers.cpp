@@ -202,7 +202,7 @@ void CHumManage::ChangeOwnMap(const Destination& to) {
     if (stays) {
         me.SetMapXY({to.x, to.y}, true);
     } else {
-        NowScene::MiniMapInfoSave.clear();  // of a scene that he has not reached
+        NowScene::ForgetUnreached();
         Manager<GameRoot>()->StartChangePlayerGameScene();
     }
     Manager<CEventManage>()->m_wEnterEventMapIdx = 0;

@@ -319,8 +319,15 @@ void CFightUnit::RefreshEquip() {
         ShowLooks(player);
 }
 
-void CFightUnit::Review_RefreshEquip(uint8_t bySex, uint8_t byFitType, uint16_t wEquipID) {
+void CFightUnit::Review_RefreshEquip(uint8_t byFitType, uint16_t wEquipID) {
+    if (!m_FightRoleAct || byFitType >= m_record->Equip.size()) return;
+    if (m_wNPCID) return m_FightRoleAct->SetWeaponID(wEquipID);
+    m_record->Equip[byFitType] = wEquipID;
+    Review_SetRole(*m_record);
+}
+
+void CFightUnit::Review_ChangeBody(uint16_t npc) {
     if (!m_FightRoleAct) return;
-    m_FightRoleAct->ClearEquip(byFitType);
-    m_wNPCID ? m_FightRoleAct->SetWeaponID(wEquipID) : m_FightRoleAct->SetEquip(bySex, wEquipID);
+    m_record->m_wChangeBodyID = npc;
+    Review_SetRole(*m_record);
 }

@@ -89,7 +89,8 @@ public:
     void SetBodyToBig(Size size);
     void SetHideBody(bool hidden);  // half transparent
     void RefreshEquip();            // looks as its player, or its master, is known now
-    void Review_RefreshEquip(uint8_t bySex, uint8_t byFitType, uint16_t wEquipID);
+    void Review_RefreshEquip(uint8_t byFitType, uint16_t wEquipID);
+    void Review_ChangeBody(uint16_t npc);
     float ShadowTargetY = 0;  // the ground at the other end of a leap
 
     // --- Bars, marks and flying numbers (FightUnitMarks.cpp)

@@ -231,7 +231,17 @@ void CFightManager::RevChangeEquip(PacketReader& in) {
     const auto fighter = in.Read<uint8_t>() ? GetFNPCFighterInfo(id) : GetPlayerFighterInfo(id);
     const auto fitType = in.Read<uint8_t>();
     if (const auto unit = fighter ? CFightUnit::At(fighter->Cell()) : nullptr)
-        unit->Review_RefreshEquip(unit->Sex(), fitType, in.Read<uint16_t>());
+        unit->Review_RefreshEquip(fitType, in.Read<uint16_t>());
+}
+
+void CFightManager::RevBodyOff(PacketReader& in) {
+    while (!in.AtEnd()) {
+        const auto id = in.Read<int32_t>();
+        const auto npc = in.Read<uint16_t>();
+        const auto fighter = GetPlayerFighterInfo(id);
+        if (const auto unit = fighter ? CFightUnit::At(fighter->Cell()) : nullptr)
+            m_reviewing ? unit->Review_ChangeBody(npc) : unit->RefreshEquip();
+    }
 }
 
 void CFightManager::RevInitialPKPlayers(PacketReader& in) {

@@ -23,9 +23,11 @@ struct PlayerLook {
 };
 
 // Into "Head", "Name", "Level", "Element", "Job" and "VIPNumber".
-// Showing the same again costs next to nothing;
-// somebody else's buttons take no tap for a moment, which was meant for the one before.
+// Showing the same again costs next to nothing; a new name has to be read first, see LetReadRow.
 void ShowPlayerRow(Ref<SceneObject> row, const PlayerLook& look);
+
+// Its buttons are about something else now, and take no tap that was meant for what was there before.
+void LetReadRow(Ref<SceneObject> row);
 
 // Other parts of a row, by their names; an empty name is the row itself.
 void ShowElement(Ref<SceneObject> row, int element);

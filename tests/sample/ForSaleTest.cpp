@@ -82,6 +82,19 @@ TEST_F(ForSale, GoodsThatAreTakenLeaveTheShelfToo) {
     EXPECT_TRUE(CThingManage::ThingIsIdle(1));
 }
 
+TEST_F(ForSale, GoodsStayWhereTheyAreAndLeaveTheShelfWithTheBag) {
+    ASSERT_TRUE(OfferOnShelf() && Give(Me(), kRiceBall, 3) && Follow(R"(
+        server ask 23 10 1 5 4
+        server ask 23 10 2 1 1
+        server ask 23 135 2 1
+        server ask 27 3 1
+        wait 0.5)"));
+    EXPECT_EQ(Bag(), (Stacks{{1, 5}, {2, 3}}));
+    ASSERT_TRUE(Follow("server empty-bag\nuntil same-bag"));
+    EXPECT_EQ(Manager<CShelfManager>()->GetStallInFurItem(1)->ItemQuant, 0);
+    EXPECT_TRUE(CThingManage::ThingIsIdle(1));
+}
+
 TEST_F(ForSale, GoodsThatAreTakenFromAStallFreeTheirPlace) {
     ASSERT_TRUE(OpenStall());
     ASSERT_TRUE(Take(Me(), kRiceBall, 5) && Give(Me(), kRiceBall, 3) && Give(Me(), kRiceBall, 3));

@@ -23,8 +23,10 @@ PlayerLook WaitingTeams::LookOf(int player) {
 }
 
 void WaitingTeams::Show(std::span<const WaitingTeam> teams, int page, int pages, std::string pageLabel) {
-    m_rows.Fill(static_cast<int>(std::min(teams.size(), kPerPage)),
-                [&](Ref<SceneObject> row, int i) { Fill(row, teams[i]); });
+    m_rows.Fill(static_cast<int>(std::min(teams.size(), kPerPage)), [&](Ref<SceneObject> row, int i) {
+        Fill(row, teams[i]);
+        if (std::exchange(m_ids[i], teams[i].id) != teams[i].id) LetReadRow(row);
+    });
     SetGOActive(Child("Lab_Empty"), teams.empty());
     if (m_pager) m_pager->Show(page, pages, std::move(pageLabel));
 }
