@@ -75,10 +75,15 @@ void Playthrough::NoteShownForms() {
                 shownForms.insert(form->Type().Name());
 }
 
+Visitor* Playthrough::FindMe() {
+    const auto player = QZ::InGamePlayer();
+    for (GameServer* one : {&server, &secondServer})
+        if (Visitor* me = player ? one->Find(player->ID()) : nullptr) return me;
+    return nullptr;
+}
+
 Visitor& Playthrough::Me() {
-    if (const auto player = QZ::InGamePlayer())
-        for (GameServer* one : {&server, &secondServer})
-            if (Visitor* me = one->Find(player->ID())) return *me;
+    if (Visitor* me = FindMe()) return *me;
     throw std::runtime_error("the player isn't in the game");
 }
 

@@ -25,6 +25,7 @@ public:
     void BeginAnew();
 
     Visitor& Me();  // the client's player on its server. Throws while he isn't in the game
+    Visitor* FindMe();
     // A step of the second client, which starts with its first one. `script` is the file that names it.
     void DoInOther(const std::string& script, const std::string& line);
 

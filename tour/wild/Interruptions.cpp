@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
+#include "sample/server/Fights.h"
 #include "tour/wild/Round.h"
 
 namespace {
@@ -76,25 +77,23 @@ constexpr Interruption kByStranger[] = {
 std::string ComeFromOthers(Round& round) {
     const bool isByServer = round.dice.Percent(60);
     const Interruption& one = isByServer ? round.dice.Pick(kByServer) : round.dice.Pick(kByStranger);
-    if (!Round::IsPlaying()) return "";
-    try {
-        const Visitor& me = round.Me();
-        if (isByServer) {
-            round.Do(fmt::format("server {}", one.command));
-        } else {
-            const std::string name = fmt::format("路人{}", World::FrameCount() % 1000);
-            round.Do("server resident " + name);
-            if (!me.server.Find(GBig5Fun::GetBytes(name))->SharesSceneWith(me)) return "";
-            round.Do(fmt::format("server as {} {}", name, fmt::format(fmt::runtime(one.command), me.Id())));
-        }
-        if (std::string_view(one.command).starts_with("send 0 ")) {  // it hangs up then
+    const std::string_view command = one.command;
+    const Visitor* me = Round::IsPlaying() ? round.FindMe() : nullptr;
+    if (!me || (command.starts_with("fight") && !CanFight(*me))) return "";
+    if (isByServer) {
+        round.Do(fmt::format("server {}", command));
+        if (command.starts_with("send 0 ")) {  // it hangs up then
             round.Steps(round.dice.Roll(0, 5));
-            round.Do("server cut");
+            if (round.FindMe()) round.Do("server cut");
         }
-        return one.name;
-    } catch (const std::runtime_error&) {
-        return "";
+    } else {
+        const std::string name = fmt::format("路人{}", World::FrameCount() % 1000);
+        round.Do("server resident " + name);
+        me = round.FindMe();
+        if (!me || !me->server.Find(GBig5Fun::GetBytes(name))->SharesSceneWith(*me)) return "";
+        round.Do(fmt::format("server as {} {}", name, fmt::format(fmt::runtime(one.command), me->Id())));
     }
+    return one.name;
 }
 
 // Under a finger that rests or moves, too.
@@ -138,6 +137,16 @@ void Interrupt(Round& round) {
     std::fflush(stdout);
 }
 
+// A client that still reads what was said before, such as the news of a whole day, doesn't know yet that its
+// line has broken.
+void HearOfLostLine(Round& round) {
+    constexpr int kLongest = 1200;  // frames
+    for (int i = 0; Round::IsPlaying() && !round.FindMe(); ++i) {
+        if (i == kLongest) throw std::runtime_error("the player isn't told that he has left the game");
+        round.Step();
+    }
+}
+
 }  // namespace
 
 bool Wild::Interruptions(const Options& options) {
@@ -151,7 +160,7 @@ bool Wild::Interruptions(const Options& options) {
             round.ForgetErrors();
             const unsigned session = Session::Number();
             Interrupt(round);
-            round.Steps(10);  // the client may have heard nothing of a lost line yet
+            HearOfLostLine(round);
             round.EndStagedFight();
             round.ComeBack();
             session == Session::Number() ? round.ExpectOrder() : round.ExpectFreshGame();

@@ -10,7 +10,9 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CBlackMask.h"
 #include "client/base/ui/CLoadingAnimManager.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
 #include "client/events/CEventManage.h"
@@ -111,9 +113,7 @@ bool Round::Each(const char* kind, const Wild::Options& options, const std::func
 
 void Round::PlayPart() {
     const double share = dice.Roll(0, 1000) / 1000.0;
-    const auto stops = [&](size_t step, size_t steps) {
-        return step >= share * steps && IsPlaying() && !ShownForms().contains("BlackMask");
-    };
+    const auto stops = [&](size_t step, size_t steps) { return step >= share * steps && IsPlaying(); };
     if (!Play(tour, stops)) throw std::runtime_error("the tour itself fails");
     Input::Reset();  // a finger may still be down
     if (!QZ::IsInGame()) LogIn("rich");
@@ -183,13 +183,17 @@ void Round::LogIn(const std::string& account) {
         Do("until shown Form_IdPassword");
     }
     LoginAccounts::Instance()->SetInputs(account, account);
-    Do("follow ways/enter.txt");
+    Do("tap Btn_Login_L");
+    Do("until shown Form_CharacterSelect");
+    Do("tap Select_L/Btn_Login");
+    Do("until shown UI_Main 20");  // a new day's calendar may hide the rest
+    Do("wait 1");
 }
 
 bool Round::IsPlaying() {
     const auto game = Manager<GameRoot>();
     return QZ::IsInGame() && Manager<CConnect>()->IsConnecting() && !game->InLoginScene() &&
-           !game->IsLoading();
+           !game->IsLoading() && !Form<CBlackMask>()->Visible();
 }
 
 void Round::ComeBack() {
@@ -208,9 +212,8 @@ void Round::ComeBack() {
 }
 
 void Round::EndStagedFight() {
-    for (GameServer* one : {&server, &secondServer})
-        if (Visitor* me = QZ::IsFighting() ? one->Find(MyId()) : nullptr)
-            if (auto& staged = StagedFight::Current(*me)) staged->End();
+    if (Visitor* me = QZ::IsFighting() ? FindMe() : nullptr)
+        if (auto& staged = StagedFight::Current(*me)) staged->End();
 }
 
 void Round::BackToMap() {
