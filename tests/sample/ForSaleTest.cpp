@@ -46,6 +46,12 @@ TEST_F(ForSale, NothingIsAddedToTheGoodsOfAStall) {
     ExpectHeld();
 }
 
+TEST_F(ForSale, AHotKeyLeavesTheGoodsOfAStallAlone) {
+    ASSERT_TRUE(OpenStall() && Give(Me(), kRiceBall, 3));
+    ASSERT_TRUE(Follow("server life 100\nserver ask 23 20 1 w:33001 0 2 0 i:0\nuntil same-bag"));
+    EXPECT_EQ(Bag(), (Stacks{{1, 5}, {2, 2}}));
+}
+
 TEST_F(ForSale, NothingIsAddedToTheGoodsOfAShelfAlsoAfterTheNextLogin) {
     ASSERT_TRUE(OfferOnShelf());
     EXPECT_FALSE(CThingManage::ThingIsIdle(1));

@@ -83,8 +83,12 @@ void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
     mode = byMode == Next ? mode + 1 : byMode;
     if (mode > Hidden) mode = Small;
     Appear();
+    if (mode == Large) FocusWords();
+}
+
+void CUI_NewChatMsgForm::FocusWords() {
     for (const InputBar* bar : {&m_bar, &m_whisperBar})
-        if (mode == Large && bar->input && bar->input->Active()) bar->input->Focus();
+        if (bar->input && bar->input->Active()) bar->input->Focus();
 }
 
 void CUI_NewChatMsgForm::OnAppearDo() {
@@ -119,7 +123,11 @@ void CUI_NewChatMsgForm::ChooseTab(E_ChatTab tab) {
 }
 
 void CUI_NewChatMsgForm::onPopupListChange(Ref<PopupList> list) {
-    if (list->Chosen() >= 0) ChooseTab(static_cast<E_ChatTab>(list->Chosen() + 1));
+    if (list->Chosen() < 0) return;
+    const auto tab = static_cast<E_ChatTab>(list->Chosen() + 1);
+    const bool byPlayer = tab != SelectedTab;
+    ChooseTab(tab);
+    if (byPlayer) FocusWords();
 }
 
 // --- Writing
