@@ -1,9 +1,12 @@
+#include <SDL2/SDL_image.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <zlib.h>
 
 #include "engine/draw/PictureBudget.h"
 #include "engine/draw/Texture.h"
+#include "engine/resource/Files.h"
+#include "tests/engine/TestFolder.h"
 
 namespace {
 
@@ -33,6 +36,15 @@ Bytes MakePng(uint8_t bits, uint8_t kind, bool interlaced, const Bytes& rows) {
     AddPart(file, "IDAT", packed);
     AddPart(file, "IEND", {});
     return file;
+}
+
+Bytes MakeJpg() {  // white
+    const TestFolder folder;
+    SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, 8, 8, 32, SDL_PIXELFORMAT_RGBA32);
+    SDL_FillRect(picture, nullptr, 0xFFFFFFFF);
+    IMG_SaveJPG(picture, folder.Path("p.jpg").c_str(), 90);
+    SDL_FreeSurface(picture);
+    return Files::Read(folder.Path("p.jpg")).value_or(Bytes());
 }
 
 TEST(Textures, ReadAllKindsOfPng) {
@@ -65,9 +77,15 @@ TEST(Textures, WaitWhileOthersTakeAllMemory) {
     std::vector<TexturePtr> textures;
     for (int i = 0; i < 5; ++i) textures.push_back(Texture::Decode(file, "a.png"));
     for (int i = 0; i < 4; ++i) EXPECT_TRUE(PictureBudget::Covers(*textures[i]));
-    for (int i = 0; i < 2; ++i) EXPECT_FALSE(textures[4]->HasPixels());
+    const auto photo = Texture::Decode(MakeJpg(), "b.jpg");
+    ASSERT_TRUE(photo);
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(textures[4]->HasPixels() || photo->HasPixels());
     EXPECT_EQ(testing::internal::GetCapturedStderr(),
-              "error: a.png: there is no room for a picture of 8192 × 8192\n");
+              "error: a.png: there is no room for a picture of 8192 × 8192\n"
+              "error: b.jpg: there is no room for a picture of 8 × 8\n");
+    textures.erase(textures.begin());
+    EXPECT_TRUE(PictureBudget::Covers(*photo));
+    EXPECT_THAT(photo->Pixels(), testing::Each(Texture::Pixel{255, 255, 255, 255}));
     textures.erase(textures.begin());
     EXPECT_TRUE(PictureBudget::Covers(*textures.back()));
 }

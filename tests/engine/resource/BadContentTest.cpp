@@ -20,6 +20,12 @@ std::string PngOfSize(const std::string& width, const std::string& height) {
     return png.replace(16, 4, width).replace(20, 4, height);
 }
 
+std::string Times(int count, std::string_view part) {
+    std::string all;
+    while (count-- > 0) all += part;
+    return all;
+}
+
 struct Case {
     std::string file, content;
     std::string line;  // what the log says of it, after the file's name
@@ -62,6 +68,13 @@ TEST_F(BadContent, IsLoggedOnceWithItsPlaceAndGivesNothing) {
         {"late.png",
          png.substr(0, 8) + std::string("\0\0\0\x09vpAg\0\0\0\x08\0\0\0\x08\0....", 21) + png.substr(8),
          ": this is no PNG", FindPicture},
+        // Each text may unpack to megabytes, and each scan takes its time.
+        {"texts.png", png.substr(0, 33) + Times(21, {"\0\0\0\0zTXt\0\0\0\0", 12}) + png.substr(33),
+         ": the picture can't be read", FindPicture},
+        {"scans.jpg",
+         std::string("\xFF\xD8\xFF\xC0\0\x0B\x08\0\x08\0\x08\1\1\x11\0", 15) +
+             Times(101, {"\xFF\xDA\0\x02", 4}) + "\xFF\xD9",
+         ": the picture can't be read", FindPicture},
         {"late.jpg", std::string("\xFF\xD8\xFF\xFF\xC0\0\x11\x08\0\x08\0\x08", 12) + std::string(40, '\0'),
          ": this is no PNG", FindPicture},
         {"noise.wav", "RIFF....WAVE", ": is no sound", FindSound},
@@ -95,6 +108,7 @@ TEST_F(BadContent, IsLoggedOnceWithItsPlaceAndGivesNothing) {
 TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
     const std::string large(100000, 'x'),
         picture = PngOfSize(std::string("\0\0\x10\0", 4), std::string("\0\0\x10\0", 4));
+    const std::string atlas = "<atlas>" + std::string(3000000, '\n') + "</atlas>";
     std::string styled = "<object>", many = "<object ";
     for (int i = 0; i < 5000; ++i) {
         styled += "<object style='s'/>";
@@ -117,6 +131,7 @@ TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
           {"Styles.xml", "<styles><style name='s'><object name='" + large + "'/></style></styles>"}},
          "a.xml: the template has no end"},
         {{{"a.xml", many + "/>"}}, "a.xml: the template has no end"},
+        {{{"a.xml", atlas}, {"b.xml", atlas}}, "b.xml: the templates and atlases are too large"},
         {{{"a.png", picture}, {"b.png", picture}, {"c.png", picture}, {"d.png", picture}},
          "d.png: the pictures are too large"},
     };
