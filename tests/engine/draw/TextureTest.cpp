@@ -69,6 +69,24 @@ TEST(Textures, AreClearWhereTheFileIsDamaged) {
     EXPECT_THAT(texture->Pixels(), testing::Each(Texture::Pixel()));
 }
 
+// Each of these parts may take megabytes, or a pass over all pixels.
+TEST(Textures, OfTooManyPartsAreRefused) {
+    const auto isPicture = [](std::string_view head, std::string_view part, int count, std::string_view end) {
+        std::string file(head);
+        while (count-- > 0) file += part;
+        file += end;
+        return bool(Texture::Decode(Bytes(file.begin(), file.end()), "a"));
+    };
+    const Bytes png = MakePng(8, 6, false, {0, 1, 2, 3, 4, 5, 6, 7, 8});
+    const std::string_view whole(reinterpret_cast<const char*>(png.data()), png.size());
+    constexpr std::string_view kJpeg("\xFF\xD8\xFF\xC0\0\x0B\x08\0\x08\0\x08\1\1\x11\0", 15);
+    for (const bool isMore : {false, true}) {
+        EXPECT_EQ(isPicture(whole.substr(0, 33), {"\0\0\0\0zTXt\0\0\0\0", 12}, 20 + isMore, whole.substr(33)),
+                  !isMore);
+        EXPECT_EQ(isPicture(kJpeg, {"\xFF\xDA\0\x02", 4}, 100 + isMore, "\xFF\xD9"), !isMore);
+    }
+}
+
 TEST(Textures, WaitWhileOthersTakeAllMemory) {
     Bytes file{0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
     AddPart(file, "IHDR", {0, 0, 0x20, 0, 0, 0, 0x20, 0, 8, 0, 0, 0, 0});  // a quarter of it

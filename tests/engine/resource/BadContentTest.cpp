@@ -20,12 +20,6 @@ std::string PngOfSize(const std::string& width, const std::string& height) {
     return png.replace(16, 4, width).replace(20, 4, height);
 }
 
-std::string Times(int count, std::string_view part) {
-    std::string all;
-    while (count-- > 0) all += part;
-    return all;
-}
-
 struct Case {
     std::string file, content;
     std::string line;  // what the log says of it, after the file's name
@@ -68,13 +62,6 @@ TEST_F(BadContent, IsLoggedOnceWithItsPlaceAndGivesNothing) {
         {"late.png",
          png.substr(0, 8) + std::string("\0\0\0\x09vpAg\0\0\0\x08\0\0\0\x08\0....", 21) + png.substr(8),
          ": this is no PNG", FindPicture},
-        // Each text may unpack to megabytes, and each scan takes its time.
-        {"texts.png", png.substr(0, 33) + Times(21, {"\0\0\0\0zTXt\0\0\0\0", 12}) + png.substr(33),
-         ": the picture can't be read", FindPicture},
-        {"scans.jpg",
-         std::string("\xFF\xD8\xFF\xC0\0\x0B\x08\0\x08\0\x08\1\1\x11\0", 15) +
-             Times(101, {"\xFF\xDA\0\x02", 4}) + "\xFF\xD9",
-         ": the picture can't be read", FindPicture},
         {"late.jpg", std::string("\xFF\xD8\xFF\xFF\xC0\0\x11\x08\0\x08\0\x08", 12) + std::string(40, '\0'),
          ": this is no PNG", FindPicture},
         {"noise.wav", "RIFF....WAVE", ": is no sound", FindSound},
