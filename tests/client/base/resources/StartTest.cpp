@@ -125,6 +125,8 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
     EXPECT_FALSE(Files::Exists(folder.Path("cache/B")));
     server.Serve("StreamingAssetsZip/StreamingAssets_2.zip", MakeZip({{"Role/B.bundle", "b"}}));
     Confirm();
+    ASSERT_TRUE(untilOffered());  // the same size once more is more than he has agreed to
+    offer->OnClickConfirm();
     ASSERT_TRUE(Until(finished));
     EXPECT_EQ(Files::ReadText(Unpacked("Role/B.bundle")), "b");
     EXPECT_EQ(server.Asked("StreamingAssetsZip/StreamingAssets_1.zip"), 2);  // its size, and once
@@ -147,6 +149,13 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
     begin("4", "1");  // little to fetch, and much on the disk
     ASSERT_TRUE(untilOffered());
     offer->OnClickConfirm();
+    ASSERT_TRUE(UntilAsked());
+    EXPECT_FALSE(Files::Exists(Unpacked("Role/A.bundle")));
+    server.Serve("StreamingAssetsZip/StreamingAssets_1.zip", MakeZip({{"Role/A.bundle", "a"}}));
+    Confirm();
+    ASSERT_TRUE(untilOffered());
+    server.Serve("StreamingAssetsZip/StreamingAssets_1.zip", MakeZip({{"Role/A.bundle", "a"}, {"B", "b"}}));
+    offer->OnClickConfirm();  // for the size that it had
     ASSERT_TRUE(UntilAsked());
     EXPECT_FALSE(Files::Exists(Unpacked("Role/A.bundle")));
     Decline();
