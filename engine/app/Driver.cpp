@@ -267,7 +267,8 @@ void Driver::Private::ReadLine(const std::string& line, const std::string& path,
     else if (const auto* added = FindAdded<Steps::Row>(name))
         add(*added, std::bind_front(added->run, std::ref(driver)));
     else
-        Fail("{}: there is no step \"{}\"", place, name);
+        Fail("{}: there is no step \"{}\"{}", place, name,
+             Added<Steps::Row>().empty() ? "; tours know more: ./test --tour NAME" : "");
 }
 
 void Driver::Private::Run(const Step& step) {

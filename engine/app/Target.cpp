@@ -156,7 +156,10 @@ Vec2 Target::PlaceToPress(std::string_view pathOrPoint) {
     if (const auto point = PointOf(pathOrPoint)) return OnScreen(*point, pathOrPoint);
     const auto object = FindShown(pathOrPoint);
     const SceneObject* taker = TakerOf(*object);
-    if (!taker) Fail("{} takes no taps", object->Path());
+    if (!taker) {
+        MiddleOf(*object);  // outside the screen that may be the reason
+        Fail("{} takes no taps", object->Path());
+    }
     if (const auto button = taker->Get<Button>(); button && !button->IsEnabled())
         Fail("{} is disabled", taker->Path());
     const Vec2 place = MiddleOf(taker->IsBelow(*object) ? *taker : *object);

@@ -67,7 +67,8 @@ TRE_Scene EventCompiler::Compile(const std::vector<EventLine>& lines) {
     for (const EventLine* line : additions) {
         const auto thing = m_things.find(NameOf(*line));
         if (thing == m_things.end() || thing->second.head->Verb() != line->Verb() || line->words.size() != 2)
-            Read(*line).Fail(fmt::format("no line says where this {} is, with \"at\"", line->Verb()));
+            Read(*line).Fail(
+                fmt::format("no line says where the {} \"{}\" is, with \"at\"", line->Verb(), NameOf(*line)));
         std::ranges::copy(line->below, std::back_inserter(thing->second.lines));
     }
     for (auto& [name, thing] : m_things) Furnish(thing);

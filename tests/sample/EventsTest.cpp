@@ -19,7 +19,7 @@ TEST(EventSources, MistakesNameTheirLine) {
     const std::string head = "scene 青禾鎮\nperson 禾爺爺 at 1,1\n";
     const std::pair<std::string, std::string> cases[] = {
         {"person 沒有人 at 1,1", "a.txt:3: there is no \"沒有人\""},
-        {"person 鐵蘭", "a.txt:3: no line says where"},
+        {"person 鐵蘭", "a.txt:3: no line says where the person \"鐵蘭\" is"},
         {"person 禾爺爺 at 2,2", "a.txt:3: \"禾爺爺\" has a place already"},
         {"  on tap\n    say \"open", "a.txt:4: a text lacks"},
         {"  on tap\n     stop\n    stop", "a.txt:5: is indented"},

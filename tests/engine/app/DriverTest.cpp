@@ -33,6 +33,7 @@ constexpr const char* kScreen = R"(
   <slider name="Slider" size="200,20" at="150,-100"><texture name="Background" size="200,20"/>
     <texture name="Thumb" size="20,20"/></slider>
   <label name="Hidden" text="nobody" active="false"/>
+  <label name="Far" text="away" at="900,0"/>
 </panel>)";
 
 class DriverTest : public testing::Test {
@@ -115,6 +116,7 @@ TEST_F(DriverTest, TellsWhatIsInTheWay) {
         {"tap Btn_Off", "Btn_Off is disabled"},
         {"tap Form/Choice", "Form/Choice may be Stage/Form/Left/Row/Choice or Stage/Form/Right/Row/Choice"},
         {"tap 9000,0", "9000,0 lies outside the screen"},
+        {"tap Far", "Far lies outside the screen"},
         {"until shown Hidden 0.1", "Hidden is hidden"},
         {"expect gone Back", "Back is shown"},
         {"expect Btn_OK text 確", "Btn_OK says \"確定\""},
