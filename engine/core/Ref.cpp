@@ -1,6 +1,9 @@
 #include "engine/core/Ref.h"
 
-MissingObject::MissingObject() : std::runtime_error("a missing or destroyed object was used") {}
+#include "engine/core/Type.h"
+
+MissingObject::MissingObject(const std::type_info& type)
+    : std::runtime_error("a missing or destroyed " + ClassName(type) + " was used") {}
 
 namespace detail {
 
@@ -16,7 +19,7 @@ std::vector<uint32_t>& FreeSlots() {
 
 uint64_t RefId(const Tracked* target) { return target ? target->m_id : 0; }
 
-void ThrowMissing() { throw MissingObject(); }
+void ThrowMissing(const std::type_info& type) { throw MissingObject(type); }
 
 }  // namespace detail
 

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <functional>
 #include <stdexcept>
+#include <typeinfo>
 #include <vector>
 
 class Tracked;
@@ -13,7 +14,7 @@ class Tracked;
 // Thrown when an empty Ref is used. Whoever called the faulty code logs it and goes on.
 class MissingObject : public std::runtime_error {
 public:
-    MissingObject();
+    explicit MissingObject(const std::type_info& type);
 };
 
 namespace detail {
@@ -33,7 +34,7 @@ inline Tracked* RefTarget(uint64_t id) {
     return entry.generation == static_cast<uint32_t>(id >> 32) ? entry.target : nullptr;
 }
 
-[[noreturn]] void ThrowMissing();
+[[noreturn]] void ThrowMissing(const std::type_info& type);
 
 }  // namespace detail
 
@@ -72,7 +73,7 @@ public:
     T* operator->() const { return &**this; }
     T& operator*() const {
         Tracked* target = detail::RefTarget(m_id);
-        if (!target) detail::ThrowMissing();
+        if (!target) detail::ThrowMissing(typeid(T));
         return static_cast<T&>(*target);
     }
 

@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/core/Record.h"
 #include "engine/core/World.h"
@@ -65,7 +65,8 @@ TEST_F(Objects, HooksComeInOrder) {
     Destroy(object);
     EXPECT_EQ(g_story, (Story{"A disable", "A destroy"}));
     EXPECT_FALSE(teller);
-    EXPECT_THROW(teller->Tell(), MissingObject);
+    EXPECT_THAT([&] { teller->Tell(); },
+                testing::ThrowsMessage<MissingObject>("a missing or destroyed Teller was used"));
 }
 
 TEST_F(Objects, HiddenOnesAreCreatedButStartWhenShown) {
