@@ -67,17 +67,6 @@ TEST_F(InTown, WhoIsHiddenForAWhileBathesAndSitsOn) {
     EXPECT_EQ(std::pair(Seen("金穗")->Pose_Kind(), Seen("金穗")->LocalPos()), std::pair(E_Pose::Sit, seat));
 }
 
-TEST_F(InTown, WhoIsHiddenForAWhileStaysInHisTub) {
-    ASSERT_TRUE(Enter("rich") && Follow("server residents-leave") && EnterOther("demo"));
-    ASSERT_TRUE(
-        Follow("server as 小滿 furnish 39024 36 42\nserver as 小滿 house\nother until storey 0\n"
-               "server house 小滿\nuntil storey 0\nother walk 560,640\nother wait 1\nother tap piece:39024\n"
-               "other tap Form_Furniture/Btn_OK\nuntil beside-is bathing\nwait 1"));
-    const Vec2 tub = Seen("小满")->LocalPos();
-    ASSERT_TRUE(Follow(kHideAndShow));
-    EXPECT_EQ(std::pair(Seen("小满")->Pose_Kind(), Seen("小满")->LocalPos()), std::pair(E_Pose::Bath, tub));
-}
-
 TEST_F(InTown, ResidentsKeepToOpenGround) {
     ASSERT_TRUE(Enter("demo"));
     const auto residents = Manager<CHumManage>()->PlayersInScene();

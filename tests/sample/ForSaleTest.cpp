@@ -108,4 +108,13 @@ TEST_F(ForSale, GoodsThatAreTakenFromAStallFreeTheirPlace) {
     EXPECT_EQ(Bag(), (Stacks{{1, 6}}));
 }
 
+TEST_F(ForSale, APetDeliversWhatIsLeftOfItsParcel) {
+    const Visitor& neighbour = server.AddResident(Character::Named("甲", 101, 900, 900));
+    const int before = CountOf(neighbour, kRiceBall);
+    ASSERT_TRUE(Follow("server pet 11290\nserver ask 25 20 i:11290 id:甲 bag:33001 5"));
+    ASSERT_TRUE(Take(Me(), kRiceBall, 2) && Follow("wait 7\nuntil same-bag"));
+    EXPECT_EQ(CountOf(neighbour, kRiceBall), before + 3);
+    EXPECT_EQ(Bag(), Stacks{});
+}
+
 }  // namespace
