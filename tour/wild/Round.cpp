@@ -204,7 +204,8 @@ void Round::ComeBack() {
     for (int calm = 0; calm < 3; IsPlaying() ? ++calm : calm = 0) {  // the line may break once more
         if (World::Time() > end) throw std::runtime_error("there is no way back");
         Steps(30);
-        if (IsPlaying() || Manager<CAutoPlayManager>()->m_bIsRelogin) continue;
+        const bool hasChoice = Pressable("Form_WarningMsg/Btn_Cancel").has_value();  // the player's alone
+        if (IsPlaying() || (Manager<CAutoPlayManager>()->m_bIsRelogin && !hasChoice)) continue;
         const bool isPuzzled = World::Time() > last + kPuzzled;
         if (isPuzzled) PressBack();
         if (isPuzzled || TapFirst(kWays)) last = World::Time();
