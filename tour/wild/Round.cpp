@@ -52,7 +52,8 @@ bool AsksToQuit() {
 }
 
 std::vector<Vec2> ClosingButtons() {
-    static const std::regex kCloses("close|fold|exit|cancel|leave|prev$|_x$|^x$", std::regex::icase);
+    static const std::regex kCloses("close|fold|exit|cancel|leave|later|refuse|prev$|_x$|^x$",
+                                    std::regex::icase);
     std::vector<Vec2> places;
     for (const auto& button : QZ::FormRoot()->GetAllBelow<Button>(false)) {
         if (!std::regex_search(button->Object().Name(), kCloses)) continue;
