@@ -20,6 +20,7 @@ public:
     void Cancel(Timer timer);
 
     void Advance(double seconds);
+    void TurnDay() { ++m_firstDate; }  // without the hours in between
 
 private:
     struct Entry {

@@ -90,6 +90,7 @@ const Commands kGeneral{
     {"ask", Spell<&Visitor::Ask>},
     {"skip",
      [](Visitor& one, CommandWords& words) { one.server.clock.Advance(std::max(0, words.Number())); }},
+    {"next-day", [](Visitor& one, CommandWords&) { one.server.clock.TurnDay(); }},
     {"seed", [](Visitor& one, CommandWords& words) { one.server.Reseed(words.Number()); }},
 };
 

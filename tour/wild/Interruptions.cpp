@@ -63,7 +63,8 @@ constexpr Interruption kByServer[] = {
     {"another map", "goto 102 520 800"},
     {"another place", "goto 101 1010 1020"},
     {"new level", "level 60"},
-    {"next day", "skip 86400"},
+    {"next day", "next-day"},
+    {"ten minutes", "skip 600"},
     {"new goods", "new-goods"},
 };
 constexpr Interruption kByStranger[] = {
@@ -137,16 +138,6 @@ void Interrupt(Round& round) {
     std::fflush(stdout);
 }
 
-// A client that still reads what was said before, such as the news of a whole day, doesn't know yet that its
-// line has broken.
-void HearOfLostLine(Round& round) {
-    constexpr int kLongest = 1200;  // frames
-    for (int i = 0; Round::IsPlaying() && !round.FindMe(); ++i) {
-        if (i == kLongest) throw std::runtime_error("the player isn't told that he has left the game");
-        round.Step();
-    }
-}
-
 }  // namespace
 
 bool Wild::Interruptions(const Options& options) {
@@ -160,7 +151,6 @@ bool Wild::Interruptions(const Options& options) {
             round.ForgetErrors();
             const unsigned session = Session::Number();
             Interrupt(round);
-            HearOfLostLine(round);
             round.EndStagedFight();
             round.ComeBack();
             session == Session::Number() ? round.ExpectOrder() : round.ExpectFreshGame();

@@ -52,7 +52,8 @@ bool AsksToQuit() {
 }
 
 std::vector<Vec2> ClosingButtons() {
-    static const std::regex kCloses("close|fold|exit|cancel|leave|_x$|^x$", std::regex::icase);
+    static const std::regex kCloses("close|fold|exit|cancel|leave|later|refuse|prev$|_x$|^x$",
+                                    std::regex::icase);
     std::vector<Vec2> places;
     for (const auto& button : QZ::FormRoot()->GetAllBelow<Button>(false)) {
         if (!std::regex_search(button->Object().Name(), kCloses)) continue;
@@ -204,7 +205,8 @@ void Round::ComeBack() {
     for (int calm = 0; calm < 3; IsPlaying() ? ++calm : calm = 0) {  // the line may break once more
         if (World::Time() > end) throw std::runtime_error("there is no way back");
         Steps(30);
-        if (IsPlaying() || Manager<CAutoPlayManager>()->m_bIsRelogin) continue;
+        const bool hasChoice = Pressable("Form_WarningMsg/Btn_Cancel").has_value();  // the player's alone
+        if (IsPlaying() || (Manager<CAutoPlayManager>()->m_bIsRelogin && !hasChoice)) continue;
         const bool isPuzzled = World::Time() > last + kPuzzled;
         if (isPuzzled) PressBack();
         if (isPuzzled || TapFirst(kWays)) last = World::Time();
