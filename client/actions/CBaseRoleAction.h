@@ -10,6 +10,7 @@
 
 #include "client/base/types/E_HumKind.h"
 #include "client/base/types/E_Pose.h"
+#include "client/base/types/GivenName.h"
 #include "engine/core/SceneObject.h"
 
 class COneDownloadRec;
@@ -91,7 +92,7 @@ public:
 
     // --- Over the head (HeadLabels.cpp): the name, texts stacked on it, and a row of pictures on top
     Ref<Label> LabelName();
-    virtual void SetRoleName(const std::string& StrName, E_HumKind eKind);
+    void SetRoleName(const GivenName& name, E_HumKind eKind);
     static std::string NameColor(E_HumKind eKind);  // a mark: yellow for the local player, cyan for others
     void SetNameShow(bool bVis);
     virtual void AdjRoleNamePos();  // puts all of it over the body; done with each new pose

@@ -9,7 +9,6 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/ReadName.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/TMD5.h"
 #include "client/base/types/WebForm.h"
 #include "client/base/types/gGameSysConst.h"
@@ -20,7 +19,6 @@
 #include "client/house/CUtensilManage.h"
 #include "client/items/TEquip.h"
 #include "engine/resource/Config.h"
-#include "engine/text/Label.h"
 
 using gString::STR;
 
@@ -184,10 +182,10 @@ void CFNpcManager::RevAddFollowNpc(PacketReader& in) {
     ReadNewPet(in, *pet);
     const auto& inn = Manager<CINNManager>()->INNFNpcList();
     const auto kept = std::ranges::find(inn, pet->ID, &CINNFNpc::ID);
-    std::string name = kept == inn.end() ? pet->Name : kept->Name;
+    GivenName name = kept == inn.end() ? pet->Name : kept->Name;
     for (const rSaveInFurFNpcBuf& lodger : Manager<CUtensilManage>()->SIFFNpcAry)
         if (lodger.saveFNpcData.ID == pet->ID) name = lodger.saveFNpcData.Name;
-    Tell(EscapeMarks(name) + STR(kHasJoined));
+    Tell(name.Shown() + STR(kHasJoined));
     if (pet->Lv == 1) SendWebFNpcData(pet->ID, Joined);
     SendOutEarlyOne(*QZ::InGamePlayer());
 }
@@ -196,17 +194,16 @@ void CFNpcManager::RevDelFollowNpc(PacketReader& in) {
     const auto player = ReadPlayer(in);
     const auto pet = player ? player->GetFollowNpc(in.Read<uint8_t>()) : nullptr;
     if (!pet) return;
-    const std::string name = pet->Name;
+    const GivenName name = pet->Name;
     const bool grows = DataMgrs::NpcData->GetGrowKey(pet->ID) != 0;
     player->DelFollowNpcFIdx(pet->m_byIndex);
-    if (IsMe(player) && QZ::IsFighting() && !name.empty())
-        Tell(EscapeMarks(name) + STR(grows ? kFell : kRanAway));
+    if (IsMe(player) && QZ::IsFighting() && !name.empty()) Tell(name.Shown() + STR(grows ? kFell : kRanAway));
 }
 
 void CFNpcManager::RevChangeName(PacketReader& in) {
     const auto player = ReadPlayer(in);
     const auto pet = player ? player->GetFollowNpc(in.Read<uint8_t>()) : nullptr;
-    if (pet && !in.AtEnd()) pet->SetName(GTransWordsFunc::GetString(in.ReadRest(), true));
+    if (pet && !in.AtEnd()) pet->SetName(ReadName(in, in.Left()));
 }
 
 void CFNpcManager::RevCancelGoFightNpc(PacketReader& in) {
@@ -235,7 +232,7 @@ void CFNpcManager::RevLoginInitGoFightFNpc(PacketReader& in) {
         const int npc = in.Read<int32_t>();
         const bool ridden = in.Read<bool>();
         const auto type = ReadType(in);
-        const std::string name = ReadName(in);
+        const GivenName name = ReadName(in);
         const auto item = in.Read<uint16_t>();
         const auto look = in.Read<uint16_t>();
         if (!player || DataMgrs::NpcData->FindOne(npc).ID == 0) continue;
@@ -262,7 +259,7 @@ void CFNpcManager::RevIntoSceneFNpc(PacketReader& in) {
         const int npc = in.Read<int32_t>();
         const bool ridden = in.Read<bool>();
         const auto type = ReadType(in);
-        const std::string name = ReadName(in);
+        const GivenName name = ReadName(in);
         const auto pet = DataMgrs::NpcData->FindOne(npc).ID ? player->AddFollowNpcFIdx(place, npc) : nullptr;
         if (!pet) continue;
         pet->CanGrow = type;

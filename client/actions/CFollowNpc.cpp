@@ -78,15 +78,15 @@ void CFollowNpc::DoFNpcInit(uint8_t byIdx, Ref<CBasePlayer> cMaster, uint8_t byF
 int CFollowNpc::MasterID() const { return m_cMaster ? m_cMaster->ID() : 0; }
 
 // One without a name of its own may come with that of its kind, whose marks are colours.
-void CFollowNpc::SetName(std::string name) {
+void CFollowNpc::SetName(GivenName name) {
     const std::string kind = DataMgrs::NpcData->GetName(ID);
-    Name = name.empty() || name == kind ? StripMarks(kind) : std::move(name);
+    Name = name.empty() || name == GivenName(kind) ? GivenName(StripMarks(kind)) : std::move(name);
     if (m_cNpcShow) m_cNpcShow->SetRoleName(Name, Hum_Kind);
 }
 
 void CFollowNpc::SetLook(int npc, uint16_t modeling) {
     if (ID == npc && m_wModelingID == modeling) return;
-    const std::string given = ID == npc ? Name : "";
+    const GivenName given = ID == npc ? Name : GivenName();
     m_wModelingID = modeling;
     LoadFromNpcID(npc);
     if (!given.empty()) Name = given;
@@ -163,7 +163,7 @@ void CFollowNpc::SetAttr(E_AttrKind kind, int Num, int iAttrParam) {
 void CFollowNpc::ChangeFaith(uint8_t faith) {
     const int change = faith - std::exchange(Faith, faith);
     if (change != 0 && !QZ::IsFighting())
-        Tell(EscapeMarks(Name) + gString::STR(change > 0 ? kFaithRose : kFaithFell) +
+        Tell(Name.Shown() + gString::STR(change > 0 ? kFaithRose : kFaithFell) +
              std::to_string(std::abs(change)));
 }
 

@@ -33,7 +33,7 @@ public:
     int MasterID() const;
     // Made for a master, with its place there and the place in the line.
     void DoFNpcInit(uint8_t byIdx, Ref<CBasePlayer> cMaster, uint8_t byFollowNpcNum);
-    void SetName(std::string name);
+    void SetName(GivenName name);
     void SetLook(int npc, uint16_t modeling);  // reads the table again if either is new, and keeps the name
 
     // --- Attributes

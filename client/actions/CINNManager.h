@@ -1,7 +1,6 @@
 #pragma once
 // The pets that the player has left at the inn. The server decides every move; this asks, and follows it.
 #include <array>
-#include <string>
 #include <vector>
 
 #include "client/base/app/CBaseManage.h"
@@ -14,7 +13,7 @@ enum class E_FollowNpcType : uint8_t;
 struct CINNFNpc {
     uint16_t ID = 0;          // 0 in an empty place
     uint16_t ModelingID = 0;  // whose look it has, 0 for its own
-    std::string Name;
+    GivenName Name;
     int32_t HP = 0, SP = 0, TExp = 0;
     uint16_t Stg = 0, Con = 0, Int = 0, Wis = 0, Agi = 0, SkillPot = 0;
     uint8_t Lv = 0, Degree = 0, Died = 0, Faith = 0, SportExp = 0, PotentialEnergy = 0;

@@ -61,7 +61,7 @@ void CNpcAction::Describe(Description<CNpcAction>& type) { type.Base<CBaseRoleAc
 Ref<CNpcAction> CNpcAction::GetShowNpc(Ref<TBaseNpc> cNpcInfoSource, int iIndex, int iNpcID,
                                        uint16_t wPetModelingID, Ref<SceneObject> oParent,
                                        bool bNeedClickTrigger, const std::string& strNpcObjName,
-                                       const std::string& strShowRoleName) {
+                                       const GivenName& strShowRoleName) {
     auto object = oParent ? oParent->Child(strNpcObjName) : World::Find(strNpcObjName);
     if (!object && oParent) object = QZ::InstanceGameObject("BaseNpc", oParent);
     if (!object) return nullptr;
@@ -75,7 +75,7 @@ Ref<CNpcAction> CNpcAction::GetShowNpc(Ref<TBaseNpc> cNpcInfoSource, int iIndex,
 
 void CNpcAction::BeforeStartSet(Ref<TBaseNpc> cNpcInfoSource, int iInAryIdx, int iNpcID,
                                 uint16_t wPetModelingID, bool bNeedBaseClick,
-                                const std::string& strShowRoleName) {
+                                const GivenName& strShowRoleName) {
     FNpcSource = cNpcInfoSource;
     if (FNpcSource) FNpcSource->m_wModelingID = wPetModelingID;
     m_iInArrayIndex = iInAryIdx;
@@ -88,10 +88,8 @@ void CNpcAction::BeforeStartSet(Ref<TBaseNpc> cNpcInfoSource, int iInAryIdx, int
                            Is(m_eKind, NpcKind::Npc_Entrace);
     m_eShadowSize = isPicture ? uint8_t{kNoShadow} : table.GetShadowSize(PetModelingID());
     if (m_eShadowSize == kNoShadow) SetShadowActive(false);
-    if (strShowRoleName.empty())
-        SetRoleName(table.GetName(m_wNpcID), E_HumKind::MapNpc);
-    else
-        SetRoleName(strShowRoleName, E_HumKind::FollowNpc);
+    SetRoleName(strShowRoleName.empty() ? GivenName::OfTable(table.GetName(m_wNpcID)) : strShowRoleName,
+                E_HumKind::MapNpc);
     SetNameShow(!table.IsNoShowName(PetModelingID()));
 }
 

@@ -5,6 +5,7 @@
 
 #include "client/actions/CBaseRoleAction.h"
 #include "client/base/types/E_ShowState.h"
+#include "client/base/types/GivenName.h"
 #include "client/base/types/TPoint.h"
 
 class Atlas;
@@ -25,9 +26,9 @@ public:
     static Ref<CNpcAction> GetShowNpc(Ref<TBaseNpc> cNpcInfoSource, int iIndex, int iNpcID,
                                       uint16_t wPetModelingID, Ref<SceneObject> oParent,
                                       bool bNeedClickTrigger, const std::string& strNpcObjName,
-                                      const std::string& strShowRoleName = {});
+                                      const GivenName& strShowRoleName = {});
     void BeforeStartSet(Ref<TBaseNpc> cNpcInfoSource, int iInAryIdx, int iNpcID, uint16_t wPetModelingID,
-                        bool bNeedBaseClick, const std::string& strShowRoleName = {});
+                        bool bNeedBaseClick, const GivenName& strShowRoleName = {});
     // Shows another NPC, with a weapon picture in these colours. Name, shadow and taps stay.
     void UpdateFNPCInfo(int iNpcID, uint16_t wPetModelingID, int iWeapon, std::string_view strColor);
 

@@ -35,7 +35,7 @@ bool IsLocked(bool inInn, int place) { return inInn && place > kFreePlaces && !H
 struct CUI_INNForm::PetInfo {
     int npc;
     uint16_t look;
-    std::string name;
+    GivenName name;
     int level, faith, hp, maxHp, sp, maxSp;
 };
 
@@ -118,7 +118,7 @@ void CUI_INNForm::ShowSlot(const Side& side, int place) {
     SetGOActive(slot->Child("Cover_Blue"), false);
     SetGOActive(slot->Child("InfoPanel"), pet.has_value());
     if (!pet) return;
-    SetLabelShow(GetChildComponent<Label>(slot, "InfoPanel/Label_Name"), EscapeMarks(pet->name));
+    SetLabelShow(GetChildComponent<Label>(slot, "InfoPanel/Label_Name"), pet->name.Shown());
     SetLabelShow(GetChildComponent<Label>(slot, "InfoPanel/Label_Lv"), std::to_string(pet->level));
     SetspriteNameAndNoSnap(GetChildComponent<Sprite>(slot, "InfoPanel/Icon_Element"),
                            Format("Icon_Element_{0:D}_1", DataMgrs::NpcData->GetElement(pet->npc)));
@@ -146,7 +146,7 @@ void CUI_INNForm::ShowClickInfo(const std::optional<PetInfo>& pet) {
         SetLabelShow(GetChildComponent<Label>(form, name), std::move(text));
     };
     SetGOActive(Child("Captions"), pet.has_value());
-    write("Label_Name", pet ? EscapeMarks(pet->name) : "");
+    write("Label_Name", pet ? pet->name.Shown() : "");
     write("Label_Lv", pet ? std::to_string(pet->level) : "");
     write("Label_Hp", pet ? Format("{0}/{1}", pet->hp, pet->maxHp) : "");
     write("Label_Friendly", pet ? std::to_string(pet->faith) : "");

@@ -62,10 +62,8 @@ std::string CBaseRoleAction::NameColor(E_HumKind eKind) {
     return eKind == E_HumKind::Player ? "[FFFF00FF]" : eKind == E_HumKind::Players ? "[00FFFFFF]" : "";
 }
 
-void CBaseRoleAction::SetRoleName(const std::string& StrName, E_HumKind eKind) {
-    // Only tables may colour a name.
-    g_Func::SetLabelShow(LabelName(),
-                         eKind == E_HumKind::MapNpc ? StrName : NameColor(eKind) + EscapeMarks(StrName));
+void CBaseRoleAction::SetRoleName(const GivenName& name, E_HumKind eKind) {
+    g_Func::SetLabelShow(LabelName(), NameColor(eKind) + name.Shown());
     m_bHeadChanged = true;
 }
 

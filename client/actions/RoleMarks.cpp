@@ -75,7 +75,7 @@ void CRoleAction::SetHeadText(const std::string& name, const std::string& text) 
 void CRoleAction::SetUpGuildName() {
     // Each takes the lowest free place, and the title stands above the guild.
     for (const char* name : {C_GuildLabelName, C_PlayerTitleName}) DelOneTextOnHead(name);
-    SetHeadText(C_GuildLabelName, m_cPlayerSource ? EscapeMarks(m_cPlayerSource->ArmyGroupName) : "");
+    SetHeadText(C_GuildLabelName, m_cPlayerSource ? m_cPlayerSource->ArmyGroupName.Shown() : "");
     SetPlayerTitle();
 }
 

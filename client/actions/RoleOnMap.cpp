@@ -18,7 +18,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
-#include "engine/text/Label.h"
 
 namespace {
 
@@ -29,7 +28,7 @@ uint8_t WalkCheck(const CBasePlayer& player) { return static_cast<uint8_t>(playe
 
 void SendWalk(const CBasePlayer& player, uint8_t direction, Vec2 position, int chance) {
     // The server has him on the next map already, where this place means another.
-    if (const auto game = Manager<GameRoot>(); game && game->IsChangingPlayerScene()) return;
+    if (Manager<GameRoot>()->IsChangingPlayerScene()) return;
     const auto word = [](float value) { return Limit<uint16_t>(static_cast<int64_t>(value)); };
     Manager<CConnect>()->SedMessage(6, 1,
                                     PacketWriter()
@@ -81,7 +80,7 @@ void CRoleAction::FinishDo() {
 }
 
 void CRoleAction::OnMoved() {
-    if (const auto prints = Manager<CFootPrintManager>(); prints && !InForm()) prints->CheckCopyOrNot(*this);
+    if (!InForm()) Manager<CFootPrintManager>()->CheckCopyOrNot(*this);
 }
 
 // --- Following
@@ -170,7 +169,7 @@ void CRoleAction::SetShowPlayerNpc(int which) {
     const auto shown = me ? me->showPlayerNpc.at(which) : nullptr;
     if (!shown) return;
     SetEmotionActive(false);
-    SetRoleName(EscapeMarks(shown->Name), E_HumKind::MapNpc);
+    SetRoleName(shown->Name, E_HumKind::MapNpc);
     SetSex(shown->Sex);
     SetHair(shown->Sex, shown->HeadStyle);
     ClearEquip();

@@ -32,8 +32,8 @@ namespace {
 constexpr size_t kMostActivities = 100;
 constexpr int kNotYet = 1400235, kUnderWay = 1400236, kMonday = 1400242, kGoThere = 1400241;
 constexpr int kNotOpen = 1400239, kHasNoPlace = 1400257, kNotHere = 1300105, kNoTickets = 1400391,
-              kInFight = 1400025, kInEvent = 1400035, kKeepsStall = 1200129, kInVehicle = 1200132,
-              kFishes = 1200130, kGathers = 1200134, kInTeam = 1200135, kLevelTooLow = 1400240;
+              kInEvent = 1400035, kKeepsStall = 1200129, kInVehicle = 1200132, kFishes = 1200130,
+              kGathers = 1200134, kInTeam = 1200135, kLevelTooLow = 1400240;
 constexpr uint16_t kSceneWithoutWayOut = 10085;
 
 // One kind takes five tickets, or a pass.
@@ -100,13 +100,13 @@ void CActivityListManage::RevActivityInfo(PacketReader& in) {
         one.byIndex = in.Read<uint8_t>();
         in.Skip(1);  // a second kind, which means nothing to the client
         one.byDay = in.Read<uint8_t>();
-        one.Name = ReadName(in);
+        one.Name = ReadLine(in);
         one.dbStartTime = in.Read<double>();
         for (uint16_t* word : {&one.uHowLong, &one.uSceneNum, &one.uPosX, &one.uPosY})
             *word = in.Read<uint16_t>();
         one.byLimitLv = in.Read<uint8_t>();
         one.byStatus = in.Read<uint8_t>();
-        one.Msg = ReadName(in);
+        one.Msg = ReadLine(in);
         if (in.AtEnd()) break;  // it is cut short
         one.byKind = in.Read<uint8_t>();
         m_ActivityListInfo.push_back(std::move(one));
@@ -161,7 +161,7 @@ void CActivityListManage::DoYes(const rActionInfo& chosen) const {
     if (!me || Refuse({{IsSpecTransRestrainScene(chosen.uSceneNum) || me->SceneNum() == kSceneWithoutWayOut ||
                             IsCantTransMoveScene(chosen.uSceneNum),
                         Texts::kNoTravelFromHere},
-                       {me->War_Style() != E_WarType::War_None, kInFight},
+                       {me->War_Style() != E_WarType::War_None, Texts::kNotWhileFighting},
                        {Manager<CEventManage>()->DoingEvent(), kInEvent},
                        {me->KeepsStall(), kKeepsStall},
                        {me->isTrafficTool() != E_TrafficUse::None, kInVehicle},

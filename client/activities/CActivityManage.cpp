@@ -4,12 +4,10 @@
 
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/QZ.h"
-#include "client/base/net/PacketReader.h"
-#include "client/base/types/GTransWordsFunc.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
-#include "engine/text/Label.h"
 
 using gString::STR;
 
@@ -32,16 +30,13 @@ constexpr Notice kTrial[] = {{Notice::Flying, 1402002},
                              {Notice::ChatWithName, 1402013},
                              {Notice::ChatWithName, 1402014}};
 
-std::string ReadName(PacketReader& in, size_t length) {
-    return EscapeMarks(GTransWordsFunc::GetString(in.ReadBytes(length), true));
-}
-
 void Announce(std::span<const Notice> notices, PacketReader& in) {
     const size_t code = in.Read<uint8_t>();
     if (code < 1 || code > notices.size()) return;
     const auto [way, text] = notices[code - 1];
     if (way == Notice::Flying) return Tell(text);
-    const std::string who = way == Notice::Chat ? "" : STR(kBeforeName) + ReadName(in, in.Read<uint16_t>());
+    const std::string who =
+        way == Notice::Chat ? "" : STR(kBeforeName) + ReadName(in, in.Read<uint16_t>()).Shown();
     const auto me = QZ::InGamePlayer();
     UIHandle::ChatMsgFormAdd(me ? me->ID() : 0, who + STR(text), 0);
 }
@@ -65,7 +60,7 @@ void CActivityManage::RevNewVsTop3(PacketReader& in) {
         const int count = in.Read<int32_t>();
         std::string names;
         int read = 0;
-        for (; read < count && !in.AtEnd(); ++read) names += ReadName(in, in.Read<uint32_t>()) + ",";
+        for (; read < count && !in.AtEnd(); ++read) names += ReadName(in, in.Read<uint32_t>()).Shown() + ",";
         UIHandle::ChatMsgFormAdd(
             0, " " + STR(place) + names + STR(kInAll) + std::to_string(read) + STR(kPeople), 0);
     }

@@ -111,7 +111,7 @@ public:
     void DoRefreshBodyOff();  // shows the one that holds, with what is worn
 
     // --- What the player is busy with
-    void SetVender(std::string name, uint8_t byVenderBmpKind);
+    void SetVender(GivenName name, uint8_t byVenderBmpKind);
     void UnSetVender();
     bool isSpringGround = false;
     bool Fag_UseMakeFronm = false;  // makes something, by the form for it
@@ -134,16 +134,16 @@ public:
     void CheckDoBathSpring();  // once a frame: whether it stands in a hot spring
     void UnDobathSpring();
     void SetMakeNPC(int npc);  // that pet sits down to make something
-    std::string doorplateString;
+    GivenName doorplateString;
 
     // --- Together with others
     E_TeamStatus m_TeamStatus{};
     void SetTeamStatus(E_TeamStatus status);  // who leaves a team has his pet again
     TCY_Team Team;
     E_OnState OnState_Kind{};
-    std::string NickName, orgName;
+    GivenName NickName, orgName;
     int32_t GeneralID = 0;  // the chief of the guild
-    std::string ArmyGroupName;
+    GivenName ArmyGroupName;
     int32_t OrgSerial = 0;
     bool FHaveArmyGroup = false;
     double JoinOrganTime = 0;  // a day count

@@ -105,7 +105,7 @@ void CHumManage::RevPlayerIDAccount(PacketReader& in) {
     LoginCallCreatePlayer();
     m_Player->SetID(in.Read<int32_t>());
     m_Player->m_strAccount = GTransWordsFunc::FromPlainBytes(in.ReadText());
-    if (const auto server = Manager<ServerSettings>()) server->SetServerID(in.Read<uint16_t>());
+    Manager<ServerSettings>()->SetServerID(in.Read<uint16_t>());
     if (const auto creation = LoginCreation::Instance()) creation->SetPwFormAccount(m_Player->m_strAccount);
 }
 
@@ -196,7 +196,7 @@ Ref<CBasePlayer> CHumManage::FindFightNPC(int iID) const {
 
 int CHumManage::NameFindID(std::string_view strName) const {
     const auto found = std::ranges::find(OtherPlayersNameList, strName,
-                                         [](const auto& entry) { return std::string_view(entry.second); });
+                                         [](const auto& entry) { return entry.second.Typed(); });
     return found == OtherPlayersNameList.end() ? 0 : found->first;
 }
 

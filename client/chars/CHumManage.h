@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "client/base/app/CBaseManage.h"
+#include "client/base/types/GivenName.h"
 #include "client/chars/rAttr.h"
 
 class CBasePlayer;
@@ -17,9 +18,9 @@ public:
     Ref<Cplayer> GetInGamePlayer() const { return m_Player; }
     void LoginCallCreatePlayer();  // makes the own one, unless it is there
 
-    std::map<int, Ref<COtherPlayer>> OtherPlayers;    // by number
-    std::map<int, std::string> OtherPlayersNameList;  // also of those who left
-    std::vector<int> OtherPlayersID;                  // in the order in which they came
+    std::map<int, Ref<COtherPlayer>> OtherPlayers;  // by number
+    std::map<int, GivenName> OtherPlayersNameList;  // also of those who left
+    std::vector<int> OtherPlayersID;                // in the order in which they came
     Ref<CBasePlayer> FindPlayer(int iID) const;
     int NameFindID(std::string_view strName) const;  // 0 for none
     Ref<COtherPlayer> FindOther(int iID) const;

@@ -17,10 +17,9 @@ Ref<SceneObject> CNoPlayerFightSmokeManage::Make(Ref<CBasePlayer> player, Ref<Sc
 
 void CNoPlayerFightSmokeManage::SetMainPlayer(Ref<CBasePlayer> player) {
     Object().SetPosition(player->LocalPos());
-    g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(&Object(), "Label_Name"),
-                         EscapeMarks(player->Name));
+    g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(&Object(), "Label_Name"), player->Name.Shown());
     g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(&Object(), "Lab_Guild"),
-                         EscapeMarks(player->ArmyGroupName));
+                         player->ArmyGroupName.Shown());
     Object().GetOrAdd<EventTrigger>()->onClick.Set(Callback::To(player, &CBasePlayer::OnClickPlayer));
 }
 

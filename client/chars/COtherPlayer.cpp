@@ -66,7 +66,7 @@ void COtherPlayer::ShowBeside(const Cplayer& me) {
     SetRole(figure);
     if (const auto code = std::exchange(PoseToShow, std::nullopt)) figure->SetPoseCode(*code);
     ShowFigure();  // which knows more, if he is busy
-    if (isNew) HomeSeats::SitAgain(*this);
+    if (isNew) HomeSeats::TakeAgain(*this);
     if (const auto body = figure->RoleSprite(); body && !body->GetAtlas() && !BodyOffId)
         Log::Warning("COtherPlayer", "there are no pictures for the body {} of player {}", Sex, ID());
     if (!gGameRuleFunc::CanShowThisPlayer(this)) {  // a shade, which only the wearer of a cape sees
@@ -159,7 +159,7 @@ void COtherPlayer::UpdateFloatingName(const Cplayer& me) {
     m_NamePanel->SetDepth(kNameHeight - static_cast<int>(m_NamePanel->Object().Position().y));
     m_NamePanel->SetAlpha(m_byTraOrgIdx != 0 && !m_bUseTraOrg ? 0 : 1);
     if (m_shownName.Changed(Name))
-        g_Func::SetLabelShow(NameLabel, CRoleAction::NameColor(Hum_Kind) + EscapeMarks(Name));
+        g_Func::SetLabelShow(NameLabel, CRoleAction::NameColor(Hum_Kind) + Name.Shown());
 }
 
 void COtherPlayer::NameLabelTo(Vec2 position) {

@@ -19,7 +19,7 @@ public:
     void GetUp();  // from wherever it sits, bathes or rides a vehicle, as with each jump to another place
     void LeaveSight();  // of what it does the server tells anew once it is seen again
     bool WaitsForFigure = false;
-    std::optional<uint8_t> PoseToShow;  // that it took while it had no figure
+    std::optional<uint8_t> PoseToShow;  // of its next figure
 
     void WalkTo(uint8_t direction, uint16_t x, uint16_t y);
     void DoUpdate(Ref<Cplayer> MainPPL) override;
@@ -34,6 +34,6 @@ private:
 
     Ref<Panel> m_NamePanel;
     Ref<Label> NameLabel;
-    Watch<std::string> m_shownName;
+    Watch<GivenName> m_shownName;
     Watch<Ref<CRoleAction>, bool> m_seen;
 };

@@ -6,6 +6,7 @@
 
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/E_CareerType.h"
+#include "client/base/types/GivenName.h"
 #include "client/base/types/rPallet.h"
 
 class CRoleAction;
@@ -33,7 +34,7 @@ public:
 
     void SetColors(int patt1, int patt2);  // as the server knows them
 
-    std::string Name;
+    GivenName Name;
     uint8_t Degree = 0;  // how often reborn
     E_CareerType Job{};
     uint8_t Element = 0;

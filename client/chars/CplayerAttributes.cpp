@@ -37,9 +37,7 @@ constexpr std::pair<Kind, int32_t Cplayer::*> kRideBonuses[] = {
     {Kind::PetAidMAtk, &Cplayer::RideMAtkEx}, {Kind::PetAidMDef, &Cplayer::RideMDefEx},
     {Kind::PetAidSpd, &Cplayer::RideSpdEx},   {Kind::PetAidMHp, &Cplayer::RideMHpEx}};
 
-void ShowLevelHint(bool shown) {
-    if (const auto marks = Manager<HintMarks>()) marks->SetRedHint(HintMarks::LevelUp, shown);
-}
+void ShowLevelHint(bool shown) { Manager<HintMarks>()->SetRedHint(HintMarks::LevelUp, shown); }
 
 }  // namespace
 

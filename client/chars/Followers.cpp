@@ -16,7 +16,6 @@
 #include "client/chars/Players.h"
 #include "client/vehicles/CTrafficOrgManager.h"
 #include "engine/draw/Panel.h"
-#include "engine/text/Label.h"
 
 using gGameSysConst::C_MaxFollowNpc;
 
@@ -106,7 +105,7 @@ void CBasePlayer::DelFollowNpcFIdx(int byIdx) {
     const bool own = Hum_Kind == E_HumKind::Player;
     if (!pet || (!own && byIdx != 1)) return;
     if (own) {
-        Tell(EscapeMarks(pet->Name) + gString::STR(kHasLeft));
+        Tell(pet->Name.Shown() + gString::STR(kHasLeft));
         Coins();
     }
     DelOneFollowNpc(byIdx);

@@ -220,10 +220,6 @@ void HomeSeats::GetUpFrom(const TGdUtensil& piece) {
     for (const auto& one : PeopleOn(piece)) one->UnsitInHome();
 }
 
-void HomeSeats::SitAgain(CBasePlayer& player) {
-    if (player.mSitHomeIdx) player.sitInHome(player.mSitHomeIdx, player.SitFurIdxPos);
-}
-
 // --- Baths
 
 void CBasePlayer::DoBathinHome(uint16_t aidx, uint8_t aSign, int32_t aLeader) {
@@ -240,6 +236,8 @@ void CBasePlayer::DoBathinHome(uint16_t aidx, uint8_t aSign, int32_t aLeader) {
     const auto spot = PlaceInBath(bath->ID, aSign >= 2 && aSign <= 4);
     if (!spot && IsLocal(*this)) return;
     isBathFuridx = aidx;
+    BathPlace = aSign;
+    BathLeader = aLeader;
     isDoBathinHome = true;
     if (!spot || !Role()) return;
     if (Role()->IsWalking()) Role()->StopMove();
@@ -264,6 +262,11 @@ void CBasePlayer::ForgetBath() {
     Role()->UseFurDepth = 0;
     Role()->bBathInHome = false;
     Role()->ChangeToNormalPic(Role()->IsWalking() ? E_Pose::Walk : E_Pose::Stand);
+}
+
+void HomeSeats::TakeAgain(CBasePlayer& player) {
+    if (player.mSitHomeIdx) player.sitInHome(player.mSitHomeIdx, player.SitFurIdxPos);
+    if (player.isDoBathinHome) player.DoBathinHome(player.isBathFuridx, player.BathPlace, player.BathLeader);
 }
 
 void CBasePlayer::CheckDoBathSpring() {

@@ -7,6 +7,6 @@ namespace HomeSeats {
 
 void MoveAlong(const TGdUtensil& piece);
 void GetUpFrom(const TGdUtensil& piece);  // before it goes
-void SitAgain(CBasePlayer& player);       // with a new figure, if he sat
+void TakeAgain(CBasePlayer& player);      // his seat or place in a bath, with a new figure
 
 }  // namespace HomeSeats

@@ -28,7 +28,7 @@ void Identity::SetTitleData(PacketReader& in) { QZ::InGamePlayer()->PlayerTitleD
 void Identity::PlayerReName(PacketReader& in) {
     const auto people = Manager<CHumManage>();
     const int id = in.Read<int32_t>();
-    const std::string name = ReadName(in);
+    const GivenName name = ReadName(in);
     if (name.empty()) return;
     // Parcels are addressed by this list.
     if (const auto known = people->OtherPlayersNameList.find(id); known != people->OtherPlayersNameList.end())

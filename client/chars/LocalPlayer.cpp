@@ -9,7 +9,7 @@ Ref<Cplayer> QZ::InGamePlayer() {
     return people ? people->GetInGamePlayer() : nullptr;
 }
 
-std::optional<std::string> QZ::PlayerName() {
+std::optional<GivenName> QZ::PlayerName() {
     const auto player = InGamePlayer();
     return player ? std::optional(player->Name) : std::nullopt;
 }

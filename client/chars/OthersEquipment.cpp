@@ -75,7 +75,7 @@ void CHumManage::RevEquip_OtherPlayer(PacketReader& in) {
         player->DropFigure();
         AddOtherPlayersToScene(player);
     }
-    if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(player->ID(), /*isPet=*/false);
+    Manager<CFightManager>()->RefreshEquip(player->ID(), /*isPet=*/false);
 }
 
 void CHumManage::RevEquipAll(PacketReader& in) {
@@ -102,7 +102,7 @@ void CHumManage::RevFightNpcEquip(PacketReader& in) {
     pet->FitEquip_FNpc(item, {});
     if (DataMgrs::NpcData->GetBodyKind(pet->ID))
         TakeItemColors(pet->Pallet, std::max<uint8_t>(pet->Sex, 1), item, Items().GetFitType(item));
-    if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(player->ID(), /*isPet=*/true);
+    Manager<CFightManager>()->RefreshEquip(player->ID(), /*isPet=*/true);
 }
 
 void CHumManage::RevFightNpcUnfit(PacketReader& in) {
@@ -111,15 +111,13 @@ void CHumManage::RevFightNpcUnfit(PacketReader& in) {
     const auto pet = player == m_Player ? player->m_cGoFightNpc : player->GetFollowNpc(1);
     if (!pet || pet->ID == 0) return;
     pet->UnFitEquip_FNpc(Equip_Hand);
-    if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(player->ID(), /*isPet=*/true);
+    Manager<CFightManager>()->RefreshEquip(player->ID(), /*isPet=*/true);
 }
 
 void CHumManage::RevBodyOff(PacketReader& in) {
     while (!in.AtEnd()) {
         const auto player = FindPlayer(in.Read<int32_t>());
         const auto npc = in.Read<uint16_t>();
-        if (!player) continue;
-        player->ChangeBody(npc);
-        if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(player->ID(), /*isPet=*/false);
+        if (player) player->ChangeBody(npc);
     }
 }

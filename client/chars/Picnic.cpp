@@ -11,7 +11,6 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/CThing.h"
-#include "engine/text/Label.h"
 
 using gString::STR;
 
@@ -59,8 +58,8 @@ void Picnic::RevEatFood(PacketReader& in) {
     const Cplayer& player = *QZ::InGamePlayer();
     const bool forPet = in.Read<uint8_t>() != 0;
     if (player.War_Style() == E_WarType::War_None && (!forPet || player.m_cGoFightNpc)) {
-        std::string who = EscapeMarks(player.Name);
-        if (forPet) who += STR(kFeeds) + EscapeMarks(player.m_cGoFightNpc->Name);
+        std::string who = player.Name.Shown();
+        if (forPet) who += STR(kFeeds) + player.m_cGoFightNpc->Name.Shown();
         for (const int text : {kGainsHp, kGainsSp})
             if (const auto gain = in.Read<uint16_t>()) Tell(who + STR(text) + std::to_string(gain));
     }

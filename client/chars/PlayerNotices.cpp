@@ -16,7 +16,6 @@
 #include "client/house/HouseMusic.h"
 #include "client/hud/CUI_MaintainForm.h"
 #include "engine/resource/Settings.h"
-#include "engine/text/Label.h"
 
 using gString::STR;
 
@@ -45,7 +44,7 @@ void PlayerNotices::RevMsg(PacketReader& in) {
         case 6:
         case 7:
             in.Read<int32_t>();
-            return Tell(what == 6 ? 1400138 : 1400139, EscapeMarks(ReadName(in)));
+            return Tell(what == 6 ? 1400138 : 1400139, ReadName(in).Shown());
         case 8:
         case 11:
             if (const std::string item = ReadItemName(in); !item.empty())
@@ -55,7 +54,7 @@ void PlayerNotices::RevMsg(PacketReader& in) {
             if (const auto minutes = in.Read<uint16_t>()) Tell(Training::TimeLeftText(minutes));
             return;
         case 10:
-            return Form<CUI_MaintainForm>()->ShowNotice(ReplaceAll(ReadName(in), "\\n", "\n"));
+            return Form<CUI_MaintainForm>()->ShowNotice(ReplaceAll(ReadLine(in), "\\n", "\n"));
         case 12:
             return Tell(1400700);
         case 13:
@@ -81,7 +80,7 @@ void PlayerNotices::RevExpItemMsg(PacketReader& in) {
     const auto place = in.Read<uint8_t>();
     const auto pet = player->GetFollowNpc(place);
     if (place != 0 && (!pet || pet->ID < 1)) return;
-    Tell(EscapeMarks(pet ? pet->Name : player->Name) + STR(kGains) + std::to_string(in.Read<int32_t>()));
+    Tell((pet ? pet->Name : player->Name).Shown() + STR(kGains) + std::to_string(in.Read<int32_t>()));
 }
 
 void PlayerNotices::RevMusicCenterInfo(PacketReader& in) {

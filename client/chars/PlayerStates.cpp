@@ -5,7 +5,6 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/chars/CNoPlayerFightSmokeManage.h"
 #include "client/chars/Cplayer.h"
-#include "engine/text/Label.h"
 
 bool CBasePlayer::WalksAlone() const {
     return m_TeamStatus == E_TeamStatus::None && m_byTraOrgIdx == 0 && isTrafficTool() == E_TrafficUse::None;
@@ -66,7 +65,7 @@ void CBasePlayer::SetWaittingFight(uint8_t waits) {
 
 // --- The stall
 
-void CBasePlayer::SetVender(std::string name, uint8_t byVenderBmpKind) {
+void CBasePlayer::SetVender(GivenName name, uint8_t byVenderBmpKind) {
     isVender = true;
     VenderName = std::move(name);
     VenderBmpKind = byVenderBmpKind;
@@ -79,12 +78,12 @@ void CBasePlayer::ShowStall() {
     Role()->SetDirection(kDownLeft);
     Role()->SetNowForcePose(E_Pose::Stand);
     Role()->SetPose(E_Pose::Stand);
-    Role()->SetVenderPicActive(true, CRoleAction::NameColor(Hum_Kind) + EscapeMarks(VenderName));
+    Role()->SetVenderPicActive(true, CRoleAction::NameColor(Hum_Kind) + VenderName.Shown());
 }
 
 void CBasePlayer::UnSetVender() {
     isVender = false;
-    VenderName.clear();
+    VenderName = {};
     VenderBmpKind = 0;
     if (m_cGoFightNpc) m_cGoFightNpc->SetShowStatus(E_ShowState::Visible);
     if (!Role()) return;

@@ -6,7 +6,6 @@
 #include "client/base/net/PacketReader.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
-#include "engine/text/Label.h"
 
 int MyId() {
     const auto me = QZ::InGamePlayer();
@@ -33,4 +32,12 @@ Ref<CBasePlayer> FindPlayer(int id) {
 
 Ref<CBasePlayer> ReadPlayer(PacketReader& in) { return FindPlayer(in.Read<int32_t>()); }
 
-std::string ShownName(Ref<CBasePlayer> player) { return player ? EscapeMarks(player->Name) : ""; }
+GivenName NameOfPlayer(int id) {
+    if (const auto player = FindPlayer(id)) return player->Name;
+    const auto people = Manager<CHumManage>();
+    if (!people) return {};
+    const auto known = people->OtherPlayersNameList.find(id);
+    return known == people->OtherPlayersNameList.end() ? GivenName() : known->second;
+}
+
+std::string ShownName(Ref<CBasePlayer> player) { return player ? player->Name.Shown() : ""; }

@@ -74,7 +74,7 @@ void CHumManage::AddOtherPlayersToScene(Ref<COtherPlayer> Players) {
     if (!m_Player || !m_Player->Role() || !Players->IsInSceneOf(*m_Player) || !IsSeenBy(*m_Player, Players))
         return;
     // The map that still shows is the one before.
-    if (const auto game = Manager<GameRoot>(); game && game->IsChangingPlayerScene()) return;
+    if (Manager<GameRoot>()->IsChangingPlayerScene()) return;
     const bool fights = Players->War_Style() != E_WarType::War_None;
     if (Players->Role()) {
         if (!fights) Players->ShowBeside(*m_Player);
@@ -131,7 +131,7 @@ void CHumManage::OtherPlayerLogOut(PacketReader& in) {
     Destroy(FindOther(id));
     OtherPlayers.erase(id);
     std::erase(OtherPlayersID, id);
-    if (const auto friends = Manager<CFriendManager>()) friends->RefreshOneRecommandID(id);
+    Manager<CFriendManager>()->RefreshOneRecommandID(id);
 }
 
 // --- Changing maps
@@ -202,7 +202,7 @@ void CHumManage::ChangeOwnMap(const Destination& to) {
     if (stays) {
         me.SetMapXY({to.x, to.y}, true);
     } else {
-        NowScene::MiniMapInfoSave.clear();  // of a scene that he has not reached
+        NowScene::ForgetUnreached();
         Manager<GameRoot>()->StartChangePlayerGameScene();
     }
     Manager<CEventManage>()->m_wEnterEventMapIdx = 0;

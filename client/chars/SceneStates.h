@@ -2,14 +2,14 @@
 // What the server tells of a player only to those who stand by, and tells anew to whoever comes. It ends as a
 // whole when the player is out of sight: COtherPlayer::LeaveSight.
 #include <cstdint>
-#include <string>
 
 #include "client/base/types/E_WarType.h"
+#include "client/base/types/GivenName.h"
 
 struct SceneStates {
     bool isVender = false, isStallPet = false, isStallUtensil = false;  // keeps a stall
     bool KeepsStall() const { return isVender || isStallPet || isStallUtensil; }
-    std::string VenderName;
+    GivenName VenderName;
     uint8_t VenderBmpKind = 0;
 
     bool isDoFishing = false;
@@ -20,7 +20,8 @@ struct SceneStates {
 
     // --- On a seat or in a bath (HomeSeats.cpp)
     uint16_t mSitHomeIdx = 0, mUseFurIdx = 0, isBathFuridx = 0;
-    uint8_t SitFurIdxPos = 0;
+    uint8_t SitFurIdxPos = 0, BathPlace = 0;
+    int32_t BathLeader = 0;    // whose team is in the bath; 0 for who bathes alone
     uint16_t wSportFurID = 0;  // the furniture that is trained with
     bool UsedPiano = false, UseOctopus = false;
     bool isDoBathinHome = false, isDoBathSpring = false;

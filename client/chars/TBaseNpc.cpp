@@ -12,9 +12,9 @@ void TBaseNpc::LoadFromNpcID(int NpcID) {
     if (npc.ID == 0) return;
     Used = true;
     ID = npc.ID;
-    // A pet's could be one that its master has given it, in which marks mean nothing.
-    Name = std::string(npc.Name);
-    if (Hum_Kind == E_HumKind::FollowNpc) Name = StripMarks(Name);
+    // A pet's stands in the field in which it is renamed, where marks mean nothing.
+    Name = Hum_Kind == E_HumKind::FollowNpc ? GivenName(StripMarks(npc.Name.Str()))
+                                            : GivenName::OfTable(npc.Name.Str());
     DBKind = npc.Kind;
     NpcShowKind = npc.NpcKind;
     HeadPicNum = npc.HeadPic;

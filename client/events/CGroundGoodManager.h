@@ -15,7 +15,8 @@ public:
     void RevInitSceneThing(PacketReader& in);  // those of a scene; they show a second later
     void RevThrowThingToScene(PacketReader& in);
     void RevDelGdThing(PacketReader& in);
-    void ClearGdThing();  // before another map
+    void ClearGdThing();                        // before another map
+    void ForgetWaiting() { m_GdInfo.clear(); }  // those that don't show yet
     void PickUp(const OneGoodItem& item);
     void PickUpUnderPointer();  // for those who stand in front of it
 

@@ -46,7 +46,7 @@ void OfferDraw(int question, uint8_t currency) {
 
 void EventQuestions::RevLightGuessQuestion(PacketReader& in) {
     constexpr uint8_t kNoAnswer = 255;
-    const auto text = [&] { return ReadName(in); };
+    const auto text = [&] { return ReadLine(in); };
     QZ::InGamePlayer()->IsBeQ = in.Read<uint8_t>();
     const std::string question = text();
     std::vector<std::string> answers(4);

@@ -25,7 +25,6 @@
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/map/CMap.h"
 #include "client/shop/stores/CUI_NpcStoreForm.h"
-#include "engine/text/Label.h"
 
 using namespace EveConst;
 
@@ -68,7 +67,7 @@ std::string NpcTalk(uint16_t number, const Cplayer& me) {
     const std::string text = DataMgrs::TalkData->GetTalkMemo(number);
     if (number != kFirst + group && number != kSecond + group) return text;
     const auto honoured = me.showPlayerNpc[number <= kSecond ? 0 : 1];
-    return ReplaceAll(text, "XXX", honoured ? EscapeMarks(honoured->Name) : "");
+    return ReplaceAll(text, "XXX", honoured ? honoured->Name.Shown() : "");
 }
 
 }  // namespace

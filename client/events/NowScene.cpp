@@ -14,6 +14,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/TMapNpc.h"
 #include "client/events/CEventManage.h"
+#include "client/events/CGroundGoodManager.h"
 #include "client/map/CUI_MiniMapForm.h"
 
 namespace {
@@ -55,6 +56,11 @@ void NowScene::DoAfterLoadEvent(const SceneEvents& events, Ref<SceneObject> map)
         Log::Guard("NowScene", [&] { npc->LoadFromSceneEve(index, events.NPCArray[index], map); });
     }
     for (const auto& [key, icon] : std::exchange(MiniMapInfoSave, {})) SetSignIcon(key, icon);
+}
+
+void NowScene::ForgetUnreached() {
+    MiniMapInfoSave.clear();
+    Manager<CGroundGoodManager>()->ForgetWaiting();
 }
 
 void NowScene::RefreshInScreenNpc(const Rect& rcCheck, bool bLoad) {

@@ -28,6 +28,8 @@ inline int GroundNo = 0;  // the map that the loaded events belong to
 // EveConst::SceneMStyle × 65536 + the index.
 inline std::map<int, uint8_t> MiniMapInfoSave;
 
+void ForgetUnreached();  // what the server has told of a scene that was only on the way
+
 void RevMapNpcChangeStep(PacketReader& in);
 void RevMapNpcMove(PacketReader& in);
 void RevMapNpcHideTime(PacketReader& in);

@@ -39,7 +39,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Screen.h"
-#include "engine/text/Label.h"
 
 static const TypeName<CFightManager> kName;
 
@@ -56,21 +55,21 @@ enum Text {
     kLosesFaith = 50065
 };
 
-void Report(const std::string& name, Text text, int64_t number, const std::string& end = {}) {
+void Report(const GivenName& name, Text text, int64_t number, const std::string& end = {}) {
     const auto messages = Manager<CFlyMsgManager>();
     if (messages && !name.empty())
-        messages->AddMsg(EscapeMarks(name) + gString::STR(text) + std::to_string(number) + end);
+        messages->AddMsg(name.Shown() + gString::STR(text) + std::to_string(number) + end);
 }
 
 // Who has lost experience has died.
-void ReportExp(const std::string& name, int before, int now, bool isPet) {
+void ReportExp(const GivenName& name, int before, int now, bool isPet) {
     const int64_t gained = int64_t{now} - before;
     if (gained) Report(name, gained > 0 ? kGainsExp : kLosesExp, std::abs(gained));
-    if (const auto play = Manager<CAutoPlayManager>(); play && gained < 0) play->CountDeath(isPet);
+    if (gained < 0) Manager<CAutoPlayManager>()->CountDeath(isPet);
 }
 
 // The new level, 0 when it is still the same.
-int ReportLevel(const std::string& name, int before, int now, int degree) {
+int ReportLevel(const GivenName& name, int before, int now, int degree) {
     const int level = gGameRuleFunc::GetLv(now, degree, 1);
     if (level <= gGameRuleFunc::GetLv(before, degree, 1)) return 0;
     Report(name, kReachesLevel, level, gString::STR(kLevelEnd));
@@ -131,14 +130,14 @@ void CFightManager::OpenFightScene() {
     ResetFight();
     LogPreFightInfo();
     m_turn = {};
-    if (const auto joining = Manager<CJoinFightManager>()) joining->ClearSelect();
+    Manager<CJoinFightManager>()->ClearSelect();
     // Without a screen the fight goes on all the same, and the player has to get out of it.
     m_phase = MakeScreen() ? Phase::Shown : Phase::Unseen;
     if (m_phase == Phase::Unseen) return Log::Error("CFightManager", "the fight screen can't be made");
 
     ShowMap(false);
     if (const auto bottom = Form<CFightBottomUI>()) bottom->Appear();
-    if (const auto audio = Manager<CAudioManager>()) m_strOriBGM = audio->CurrentBGM();
+    m_strOriBGM = Manager<CAudioManager>()->CurrentBGM();
     QZ::PlayBGM(C_DefaultFightBGM);
 }
 
@@ -214,8 +213,8 @@ void CFightManager::Return() {
     const auto player = QZ::InGamePlayer();
     if (const auto map = CMap::Current(); map && player && player->m_byFightCount == 0)
         map->DoSearchPath_AfterInterrupt();
-    if (const auto replays = Manager<CFightReviewManage>()) replays->EndFight();
-    if (const auto play = Manager<CAutoPlayManager>()) play->OnFightOverDo();
+    Manager<CFightReviewManage>()->EndFight();
+    Manager<CAutoPlayManager>()->OnFightOverDo();
 }
 
 void CFightManager::DelObjAbout() {
@@ -247,7 +246,7 @@ void CFightManager::ExitFightDo() {
     for (const int line : std::exchange(m_helpLines, {})) Form<TSe_TalkMsgFormPlus>()->Withdraw(line);
     Manager<CCooperateFightManager>()->AfterFight();
     Manager<COrgOccupiedBattleMgr>()->AfterFight();
-    if (const auto checkin = Manager<CCheckinManage>()) checkin->OpenFormIfDue();
+    Manager<CCheckinManage>()->OpenFormIfDue();
     if (std::exchange(m_bIsOpenPkUI, false)) Form<CUI_PkForm>()->Appear();
 }
 
@@ -273,8 +272,7 @@ void CFightManager::ResetFight() {
 // They come before the list of fighters, so a new fight must not wipe them.
 void CFightManager::ForgetLooks() {
     m_FigherWeaponIDList.clear();
-    if (const auto people = Manager<CHumManage>())
-        for (const auto& [id, person] : std::exchange(people->FightNPC, {})) Destroy(person);
+    for (const auto& [id, person] : std::exchange(Manager<CHumManage>()->FightNPC, {})) Destroy(person);
 }
 
 void CFightManager::ShowRoleExp() {

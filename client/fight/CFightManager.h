@@ -138,6 +138,7 @@ private:
     void RevFightInfo(PacketReader& in);
     void RevDPKEquip(PacketReader& in);
     void RevChangeEquip(PacketReader& in);
+    void RevBodyOff(PacketReader& in);
     void RevRecordFightReviewData(PacketReader& in);
     void RevAttackSkill(PacketReader& in);
     void RevSpecEffect(PacketReader& in);

@@ -29,8 +29,8 @@ constexpr float C_HideAlpha = 0.5f;
 Ref<CFightManager> Fight() { return Manager<CFightManager>(); }
 
 // Empty for a beast, and while the master is unknown.
-std::string PetName(Ref<CBasePlayer> master) {
-    return master && master->m_cGoFightNpc ? master->m_cGoFightNpc->Name : "";
+GivenName PetName(Ref<CBasePlayer> master) {
+    return master && master->m_cGoFightNpc ? master->m_cGoFightNpc->Name : GivenName();
 }
 
 }  // namespace
@@ -66,9 +66,8 @@ void CFightUnit::CreateNew(uint8_t byCol, uint8_t byRow, Ref<SceneObject> defaul
         return;
     if (wNpcID) {
         SetNPC(wNpcID, wPetModelingID, PetName(player), Fight()->GetFNPCFighterWeapon(byCol, byRow));
-        if (const auto animations = Manager<CItemAniManager>())
-            for (const int npc : {m_wNPCID, PetModelingID()})
-                animations->AddHandLight(npc, &m_FightRoleAct->Object());
+        for (const int npc : {m_wNPCID, PetModelingID()})
+            Manager<CItemAniManager>()->AddHandLight(npc, &m_FightRoleAct->Object());
     } else {
         SetRole(player);
     }
@@ -131,7 +130,7 @@ void CFightUnit::Review_SetRole(const COneFighterInfo& cdata) {
                                 own && own->IsMe(m_iPID) ? E_HumKind::Player : E_HumKind::Players);
 }
 
-void CFightUnit::SetNPC(uint16_t npc, uint16_t modeling, const std::string& name, uint16_t weapon) {
+void CFightUnit::SetNPC(uint16_t npc, uint16_t modeling, const GivenName& name, uint16_t weapon) {
     m_wNPCID = npc;
     m_wPetModelingID = modeling;
     m_bySex = DataMgrs::NpcData->GetBodyKind(npc);
@@ -139,12 +138,11 @@ void CFightUnit::SetNPC(uint16_t npc, uint16_t modeling, const std::string& name
     ShowPet(name, weapon);
 }
 
-void CFightUnit::ShowPet(const std::string& name, uint16_t weapon) {
+void CFightUnit::ShowPet(const GivenName& name, uint16_t weapon) {
     m_FightRoleAct->SetWeaponID(weapon);
-    if (name.empty())
-        m_FightRoleAct->SetRoleName(DataMgrs::NpcData->GetName(PetModelingID()), E_HumKind::MapNpc);
-    else
-        m_FightRoleAct->SetRoleName(name, E_HumKind::FollowNpc);
+    m_FightRoleAct->SetRoleName(
+        name.empty() ? GivenName::OfTable(DataMgrs::NpcData->GetName(PetModelingID())) : name,
+        E_HumKind::FollowNpc);
 }
 
 void CFightUnit::Enter() {
@@ -321,8 +319,15 @@ void CFightUnit::RefreshEquip() {
         ShowLooks(player);
 }
 
-void CFightUnit::Review_RefreshEquip(uint8_t bySex, uint8_t byFitType, uint16_t wEquipID) {
+void CFightUnit::Review_RefreshEquip(uint8_t byFitType, uint16_t wEquipID) {
+    if (!m_FightRoleAct || byFitType >= m_record->Equip.size()) return;
+    if (m_wNPCID) return m_FightRoleAct->SetWeaponID(wEquipID);
+    m_record->Equip[byFitType] = wEquipID;
+    Review_SetRole(*m_record);
+}
+
+void CFightUnit::Review_ChangeBody(uint16_t npc) {
     if (!m_FightRoleAct) return;
-    m_FightRoleAct->ClearEquip(byFitType);
-    m_wNPCID ? m_FightRoleAct->SetWeaponID(wEquipID) : m_FightRoleAct->SetEquip(bySex, wEquipID);
+    m_record->m_wChangeBodyID = npc;
+    Review_SetRole(*m_record);
 }

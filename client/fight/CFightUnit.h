@@ -6,6 +6,7 @@
 
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/E_Pose.h"
+#include "client/base/types/GivenName.h"
 #include "client/fight/FighterStatuses.h"
 
 class CBasePlayer;
@@ -88,7 +89,8 @@ public:
     void SetBodyToBig(Size size);
     void SetHideBody(bool hidden);  // half transparent
     void RefreshEquip();            // looks as its player, or its master, is known now
-    void Review_RefreshEquip(uint8_t bySex, uint8_t byFitType, uint16_t wEquipID);
+    void Review_RefreshEquip(uint8_t byFitType, uint16_t wEquipID);
+    void Review_ChangeBody(uint16_t npc);
     float ShadowTargetY = 0;  // the ground at the other end of a leap
 
     // --- Bars, marks and flying numbers (FightUnitMarks.cpp)
@@ -111,9 +113,9 @@ private:
     bool MakeObjects(FightCell cell, Ref<SceneObject> defaultUnit, int number);
     void SetRole(Ref<CBasePlayer> player);
     void Review_SetRole(const COneFighterInfo& cdata);
-    void SetNPC(uint16_t npc, uint16_t modeling, const std::string& name, uint16_t weapon);
+    void SetNPC(uint16_t npc, uint16_t modeling, const GivenName& name, uint16_t weapon);
     void ShowLooks(Ref<CBasePlayer> player);
-    void ShowPet(const std::string& name, uint16_t weapon);
+    void ShowPet(const GivenName& name, uint16_t weapon);
     void Enter();
     void LieDown();
     void UpdateShadowPos();

@@ -1,11 +1,11 @@
 #pragma once
 // What the server says of one fighter.
 #include <array>
-#include <string>
 
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/E_CareerType.h"
 #include "client/base/types/E_HumKind.h"
+#include "client/base/types/GivenName.h"
 #include "client/base/types/rPallet.h"
 #include "client/fight/FightTypes.h"
 
@@ -27,7 +27,7 @@ public:
     uint16_t m_wChangeBodyID = 0;  // the NPC whose look it has
     uint8_t m_bySex = 0, m_byHeadStyle = 0;
     rPallet m_Pallet;
-    std::string Name;
+    GivenName Name;
     std::array<uint16_t, 7> Equip{};  // by gRoleConst::EquipSlot
 
     FightCell Cell() const { return {Col, Row}; }

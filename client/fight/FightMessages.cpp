@@ -32,7 +32,6 @@
 #include "client/pvp/arena/CUI_PkForm.h"
 #include "client/pvp/boss/CWorldBossManage.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
-#include "engine/text/Label.h"
 
 using enum E_WarType;
 
@@ -196,7 +195,7 @@ std::optional<PacketText> CFightManager::PartnerLooks() {
                             partner->OwnBodyStyle())
             .Write<int32_t>(partner->Patt1, partner->Patt2)
             .Write<uint8_t>(partner->Element)
-            .WriteText(GTransWordsFunc::ToLocalStr(partner->Name, true))
+            .WriteText(GTransWordsFunc::ToLocalStr(partner->Name.Typed(), true))
             .Write<uint8_t>(partner->Equip.size());
         for (const auto& item : partner->Equip)
             out.Write<uint16_t>(item ? item->ID() : 0, item ? item->Modeling : 0);
@@ -204,7 +203,8 @@ std::optional<PacketText> CFightManager::PartnerLooks() {
         out.Write<uint8_t>(pet ? pet->m_byIndex : 0);
         if (!pet || pet->m_byIndex == 0) continue;
         out.Write<uint8_t>(0, 0).Write<uint16_t>(0, pet->ID);  // no cell and no weapon
-        out.WriteText(GTransWordsFunc::ToLocalStr(pet->Name, true)).Write<uint16_t>(pet->ModelingID());
+        out.WriteText(GTransWordsFunc::ToLocalStr(pet->Name.Typed(), true))
+            .Write<uint16_t>(pet->ModelingID());
     }
     return out;
 }
@@ -231,7 +231,17 @@ void CFightManager::RevChangeEquip(PacketReader& in) {
     const auto fighter = in.Read<uint8_t>() ? GetFNPCFighterInfo(id) : GetPlayerFighterInfo(id);
     const auto fitType = in.Read<uint8_t>();
     if (const auto unit = fighter ? CFightUnit::At(fighter->Cell()) : nullptr)
-        unit->Review_RefreshEquip(unit->Sex(), fitType, in.Read<uint16_t>());
+        unit->Review_RefreshEquip(fitType, in.Read<uint16_t>());
+}
+
+void CFightManager::RevBodyOff(PacketReader& in) {
+    while (!in.AtEnd()) {
+        const auto id = in.Read<int32_t>();
+        const auto npc = in.Read<uint16_t>();
+        const auto fighter = GetPlayerFighterInfo(id);
+        if (const auto unit = fighter ? CFightUnit::At(fighter->Cell()) : nullptr)
+            m_reviewing ? unit->Review_ChangeBody(npc) : unit->RefreshEquip();
+    }
 }
 
 void CFightManager::RevInitialPKPlayers(PacketReader& in) {
@@ -263,7 +273,7 @@ void CFightManager::RevFightFieldWarType(PacketReader& in) {
 }
 
 void CFightManager::RevRecordFightReviewData(PacketReader&) {
-    if (const auto replays = Manager<CFightReviewManage>()) replays->StartRecording();
+    Manager<CFightReviewManage>()->StartRecording();
 }
 
 void CFightManager::RevTeamPkEscape(PacketReader& in) {
@@ -474,7 +484,7 @@ void CFightManager::RevHelpMsg(PacketReader& in) {
     std::string name;
     Ref<Tracked> speaker;
     if (byPlayer) {
-        if (const auto helper = FindPlayer(supporter)) name = EscapeMarks(helper->Name);
+        if (const auto helper = FindPlayer(supporter)) name = helper->Name.Shown();
         speaker = FindPlayer(target);
     } else {
         if (supporter > 0) name = DataMgrs::NpcData->GetName(supporter);

@@ -9,6 +9,7 @@ struct CFightManager::Handler {
     uint8_t type, kind;
     void (CFightManager::*method)(PacketReader&);
     Use use = kLive;
+    bool also = false;  // what others handle, too
 };
 
 std::span<const CFightManager::Handler> CFightManager::Handlers() {
@@ -16,6 +17,7 @@ std::span<const CFightManager::Handler> CFightManager::Handlers() {
     using enum Handler::Use;
     // Nothing follows from (11, 6), (50, 2), (50, 5), (50, 6), (51, 2), (53, 2), (53, 4) and (53, 8).
     static constexpr Handler kAll[] = {
+        {5, 5, &M::RevBodyOff, kReplayed, kAlso},
         {5, 11, &M::RevCommonSkill},
 
         {11, 0, &M::RevFightOver, kReplayed},
@@ -60,9 +62,9 @@ MessageRows CFightManager::Rows() {
     };
     for (const Handler& handler : Handlers())
         if (handler.use != Handler::kOnlyReplayed)
-            rows.push_back({handler.type, handler.kind, [&handler](PacketReader& in) {
-                                if (const auto fight = Manager<CFightManager>()) fight->Receive(handler, in);
-                            }});
+            rows.push_back({handler.type, handler.kind,
+                            [&handler](PacketReader& in) { Manager<CFightManager>()->Receive(handler, in); },
+                            handler.also});
     return rows;
 }
 

@@ -42,7 +42,7 @@ void CStatusInfo::Show(const CBasePlayer& player) {
     m_id = player.ID();
     if (const auto head = Child("Head")) head->GetOrAdd<PlayerFace>()->Show(player);
     if (const auto blink = Child<TweenAlpha>("Head/Blink")) blink->duration = RandomFloat(6, 8);
-    g_Func::SetLabelShow(Child<Label>("Name"), EscapeMarks(player.Name));
+    g_Func::SetLabelShow(Child<Label>("Name"), player.Name.Shown());
     g_Func::SetLabelShow(Child<Label>("LV"), std::to_string(player.Lv()));
     g_Func::SetspriteNameAndNoSnap(Child<Sprite>("Element"), Format("Icon_Element_{0:D}_1", player.Element));
     g_Func::SetspriteNameAndNoSnap(Child<Sprite>("Job"), gGameRuleFunc::GetJobSpriteName2(player.Job));

@@ -255,10 +255,12 @@ void CGame::OnDestroy() {
 
 // --- For the connection
 
+// To another scene, that is: a new place in the next one waits for it, too.
 bool CGame::MovesOn(const PacketText& message) const {
     PacketReader in(message);
     in.Skip(1);
-    return IsOneOf(in.Type(), {7, 12}) && in.Read<int32_t>() == MyId();
+    return IsOneOf(in.Type(), {7, 12}) && IsMe(in.Read<int32_t>()) &&
+           in.Read<uint16_t>() != QZ::InGamePlayer()->SceneNum();
 }
 
 void CGame::ShowWarning(const std::string& text, Callback confirm, Callback cancel) {

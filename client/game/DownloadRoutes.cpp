@@ -66,6 +66,9 @@ void DoWithoutArchives(COneDownloadRec&) { Manager<CStreamingAssetsZipDownloader
 void ShowLight(COneDownloadRec& record) { CFightLight::OnSuccDownloadDo(record.DownloadFileName()); }
 void MissLight(COneDownloadRec& record) { CFightLight::OnFailDownloadDo(record.DownloadFileName()); }
 
+// Also when there is none.
+void TellForm(COneDownloadRec& record) { UIHandle::DoOnComplete(record.DownloadFileName()); }
+
 void ReadCutscene(COneDownloadRec& record) { Manager<CMovieObjDataManager>()->AfterDownloadReadSty(record); }
 void ShowInCutscene(COneDownloadRec&) { Manager<CMovieObjDataManager>()->AfterAtlasDownload(); }
 
@@ -112,7 +115,7 @@ const Route* Find(const COneDownloadRec& record) {
          }},
         {E_TextKind::ExtraString, [](auto& record) { gString::LoadDataFromTextAsset(record.PureText()); }},
 
-        {E_TemplateUseType::UI, [](auto& record) { UIHandle::DoOnComplete(record.DownloadFileName()); }},
+        {E_TemplateUseType::UI, TellForm, TellForm},
         {E_TemplateUseType::LoginForms, By(CUI_Login::Instance, &CUI_Login::OnCompleteDownloadOne),
          By(CUI_Login::Instance, &CUI_Login::OnFailedOneDownload)},
         {E_TemplateUseType::ItemAtlas, By(CAtlasManager::Current, &CAtlasManager::AfterItemAtlasDownload),

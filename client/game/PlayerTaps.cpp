@@ -15,9 +15,8 @@ void CBasePlayer::OnClickPlayer() {
     if (const auto keys = Form<CUI_HotKeyForm>();
         keys && (keys->Use.Choosing() || this == QZ::InGamePlayer().Get()))
         keys->Use.ClickPlayer();
-    if (const auto joining = Manager<CJoinFightManager>(); joining && joining->TapPlayer(this)) return;
-    if (const auto crews = Manager<CTrafficOrgManager>(); crews && crews->IsCrewMate(*this))
-        return Form<CUI_TrafficOrgForm>()->TriggerAppear();
+    if (Manager<CJoinFightManager>()->TapPlayer(this)) return;
+    if (Manager<CTrafficOrgManager>()->IsCrewMate(*this)) return Form<CUI_TrafficOrgForm>()->TriggerAppear();
     Form<CUI_ClickPlayer>()->ShowPlayer(this);
     if (this == QZ::InGamePlayer().Get() && m_cTraffic && m_cTraffic->m_iUserID == ID())
         Form<CUI_TransportationForm>()->ShowTransmi(TrafficID());

@@ -25,7 +25,6 @@
 #include "client/shop/CAdvertisementManager.h"
 #include "engine/core/World.h"
 #include "engine/resource/Settings.h"
-#include "engine/text/Label.h"
 
 static const TypeName<CHangingNetManager> kName;
 
@@ -58,8 +57,8 @@ bool IsFreeToGo() {
 }
 
 void TellGains(const Cplayer& me, int32_t own, int32_t pets) {
-    if (own > 0) Tell(kGained, EscapeMarks(me.Name), own);
-    if (pets > 0 && me.m_cGoFightNpc) Tell(kGained, EscapeMarks(me.m_cGoFightNpc->Name), pets);
+    if (own > 0) Tell(kGained, me.Name.Shown(), own);
+    if (pets > 0 && me.m_cGoFightNpc) Tell(kGained, me.m_cGoFightNpc->Name.Shown(), pets);
 }
 
 bool ReadCasts(PacketReader& in) {

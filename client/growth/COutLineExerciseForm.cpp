@@ -34,9 +34,9 @@ std::string TextOf(const CHangingNetManager::Summary& all, const Cplayer& me) {
     line(all.isResult,
          all.dollsUsed ? STR(kDollsUsed, all.dollsUsed, doll) : STR(kDollLasts, doll, all.dollMinutesLeft));
     line(all.isResult && all.extraMinutes, span(kExtraTime, all.extraMinutes));
-    line(all.showsExp, STR(kGained, EscapeMarks(me.Name), all.exp));
+    line(all.showsExp, STR(kGained, me.Name.Shown(), all.exp));
     const auto pet = me.m_cGoFightNpc;
-    line(all.showsPetExp, pet ? STR(kGained, EscapeMarks(pet->Name), all.petExp) : "");
+    line(all.showsPetExp, pet ? STR(kGained, pet->Name.Shown(), all.petExp) : "");
     return text;
 }
 

@@ -209,8 +209,8 @@ bool CPetCareerManager::ChangeFightingPet(PacketReader& in, int oldNpc, int newN
         Log::Warning("pets", "the change into NPC {} is cut, or there is no such one", newNpc);
         return false;
     }
-    const std::string name = pet->Name;
-    const bool wasNamed = Trim(name) != Trim(StripMarks(DataMgrs::NpcData->GetName(oldNpc)));
+    const GivenName name = pet->Name;
+    const bool wasNamed = Trim(name.Typed()) != Trim(StripMarks(DataMgrs::NpcData->GetName(oldNpc)));
 
     in.Skip(1);
     for (uint16_t* value : {&pet->Stg, &pet->Con, &pet->Int, &pet->Wis, &pet->Agi})
@@ -233,7 +233,7 @@ bool CPetCareerManager::ChangeFightingPet(PacketReader& in, int oldNpc, int newN
     if (wasNamed) {
         pet->SetName(name);
     } else {
-        const PacketText newName = GTransWordsFunc::ToLocalStr(pet->Name, true);
+        const PacketText newName = GTransWordsFunc::ToLocalStr(pet->Name.Typed(), true);
         Manager<CConnect>()->SedMessage(15, 6,
                                         PacketWriter().Write<uint8_t>(pet->m_byIndex).WriteBytes(newName));
     }

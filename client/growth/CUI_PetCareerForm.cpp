@@ -22,7 +22,8 @@ CPetCareerManager& Change() { return *Manager<CPetCareerManager>(); }
 PetCard CardOf(int npc, const CFollowNpc& pet, int level) {
     const COneNpcData& kind = DataMgrs::NpcData->FindOne(npc);
     const uint16_t look = pet.ModelingID() == pet.ID ? 0 : pet.ModelingID();
-    return {kind.ID, look, DataMgrs::NpcData->GetName(npc), level, kind.Element, kDirection};
+    const auto name = GivenName::OfTable(DataMgrs::NpcData->GetName(npc));
+    return {kind.ID, look, name, level, kind.Element, kDirection};
 }
 
 }  // namespace
@@ -42,7 +43,7 @@ void CUI_PetCareerForm::OnAppearDo() {
 }
 
 void CUI_PetCareerForm::AfterShowStateChange() {
-    if (const auto change = Manager<CPetCareerManager>(); change && !Visible()) change->ClearUseItemData();
+    if (!Visible()) Change().ClearUseItemData();
 }
 
 void CUI_PetCareerForm::DoRandAttr() { Change().AskForBonuses(); }

@@ -9,22 +9,22 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/CThingManage.h"
 #include "client/items/trade/CUI_TransportForm.h"
-#include "engine/text/Label.h"
 
 static const TypeName<CUI_PetvaryForm> kName;
 
 namespace {
 
 constexpr int kPlaces = 4;
-constexpr int kInFight = 1400025, kItFights = 1400721, kItIsRidden = 1400722, kItGrows = 1400723,
-              kWrongGenus = 1400724, kLockedAlready = 1400725, kLockBoth = 1400731, kReally = 1400732,
-              kWearsSomething = 1400734, kToolGone = 2480002;
+constexpr int kItFights = 1400721, kItIsRidden = 1400722, kItGrows = 1400723, kWrongGenus = 1400724,
+              kLockedAlready = 1400725, kLockBoth = 1400731, kReally = 1400732, kWearsSomething = 1400734,
+              kToolGone = 2480002;
 constexpr int kGrowthPetsThatVary[] = {17914, 31036, 17454};  // they may take a look, but give none
 
 std::string PathOf(int page, const char* part = "") { return Format("Pet{0}", page + 1) + part; }
@@ -67,8 +67,7 @@ void CUI_PetvaryForm::OnFrame() {
         const bool isLocked = m_pages[page].isLocked;
         PetCard card;
         if (const auto pet = m_pages[page].pet.Pet())
-            card = {static_cast<uint16_t>(pet->ID), pet->ModelingID(), EscapeMarks(pet->Name), pet->Lv,
-                    pet->Element};
+            card = {static_cast<uint16_t>(pet->ID), pet->ModelingID(), pet->Name, pet->Lv, pet->Element};
         if (!m_shown[page].Changed(card, isLocked)) continue;
         card.ShowOn(Child(PathOf(page)));
         g_Func::SetGOActive(Child(PathOf(page, "/Role_rivet/Red")), isLocked);
@@ -127,7 +126,7 @@ void CUI_PetvaryForm::DoAskConfirm() {
 
 void CUI_PetvaryForm::DoConfirm() {
     const Page &model = m_pages[C_ModelingPetIdx], &value = m_pages[C_ValuePetIdx];
-    if (Refuse({{QZ::IsFighting(), kInFight}, {!m_tool, kToolGone}}) ||
+    if (Refuse({{QZ::IsFighting(), Texts::kNotWhileFighting}, {!m_tool, kToolGone}}) ||
         !CThingManage::CheckFree(m_tool.Slot()))
         return;
     if (!model.Locked() || !value.Locked()) return Tell(kLockBoth);

@@ -61,7 +61,7 @@ void CUI_PotentialEnergyForm::OnAppearDo() {
 }
 
 void CUI_PotentialEnergyForm::AfterShowStateChange() {
-    if (const auto choice = Manager<CPotentialEnergyManager>(); choice && !Visible()) choice->Clear();
+    if (!Visible()) Choice().Clear();
 }
 
 void CUI_PotentialEnergyForm::DoClickTarget(int row) {
@@ -104,7 +104,7 @@ void CUI_PotentialEnergyForm::ShowRow(int row, const Target* target, bool isChos
     const auto write = [&](const char* name, std::string text) {
         SetLabelShow(Child<Label>(path + name), std::move(text));
     };
-    write("Label_Name", target ? EscapeMarks(target->name) : "");
+    write("Label_Name", target ? target->name.Shown() : "");
     write("Label_Level", target ? std::to_string(target->level) : "");
     write("Label_Potential", target ? Format("{0:D}/{1:D}", target->potential, kTop) : "");
     SetspriteNameAndNoSnap(Child<Sprite>(path + "background"), isChosen ? "Row_On" : "Row");

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "client/base/types/GivenName.h"
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Watch.h"
 
@@ -17,7 +18,7 @@ public:
 private:
     struct Target {
         int place = 0, face = 0;  // the NPC whose head it has; 0 for the player's own
-        std::string name;
+        GivenName name;
         int level = 0, potential = 0;
         std::array<int, 5> attributes{};
         bool operator==(const Target&) const = default;

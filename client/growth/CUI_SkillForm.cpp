@@ -136,7 +136,7 @@ void CUI_SkillForm::OnFrame() {
     if (!Visible() || !player || !FShowObj()) return;
     const auto pet = PetAt(m_byNowHumIdx);
     if (!pet) m_byNowHumIdx = 0;
-    SetLabelShow(Child<Label>("Lab_RoleName"), EscapeMarks(pet ? pet->Name : player->Name));
+    SetLabelShow(Child<Label>("Lab_RoleName"), (pet ? pet->Name : player->Name).Shown());
     const std::vector<Entry> entries = Listed();
     if (!m_shown.Changed(pet, UITabs, player->Element, entries)) return;
     SetGOActive(Child("ListPart"), UITabs != E_Tabs::Expla);

@@ -11,7 +11,7 @@ using namespace g_Func;
 void PetCard::ShowOn(Ref<SceneObject> card) const {
     constexpr int kElementPicture = 2000003;
     if (!card) return;
-    SetLabelShow(GetChildComponent<Label>(card, "Label_Name"), name);
+    SetLabelShow(GetChildComponent<Label>(card, "Label_Name"), name.Shown());
     SetLabelShow(GetChildComponent<Label>(card, "Label_Lv"), npc ? std::to_string(level) : "");
     const auto icon = GetChildComponent<Sprite>(card, "CareerIcon");
     const auto stand = card->Find("Role_rivet");
@@ -20,7 +20,7 @@ void PetCard::ShowOn(Ref<SceneObject> card) const {
     if (!npc) return;
     SetspriteNameAndNoSnap(icon, gString::STR(kElementPicture, element));
     const auto figure =
-        CNpcAction::GetShowNpc(nullptr, 0, npc, look, stand ? stand : card, false, "PetFNpc", " ");
+        CNpcAction::GetShowNpc(nullptr, 0, npc, look, stand ? stand : card, false, "PetFNpc", GivenName(" "));
     if (!figure) return;
     figure->bUpdateDepth = false;
     figure->SetNameShow(false);

@@ -45,8 +45,7 @@ namespace {
 constexpr int kMinutes = 72263, kPieces = 73138, kNeeds = 80331, kTooFewMaterials = 80101,
               kNotInTheBath = 90265, kQueueIsFull = 80332, kThreeAtMost = 80342, kHasNoPicture = 80105,
               kCannotBeMade = 1400345, kMachineIsMissing = 1400346, kHasEnough = 1500049,
-              kMakeAnyway = 1500050, kTooFewPoints = 1100002, kPointsAndCost = 1400363, kBuyThese = 1400504,
-              kAndThese = 1400505;
+              kMakeAnyway = 1500050, kPointsAndCost = 1400363, kBuyThese = 1400504, kAndThese = 1400505;
 constexpr uint16_t kGasStove = 39085, kBigGasCan = 39122, kSmallGasCan = 39123, kConveyor = 38052;
 constexpr int kIconBox = 36, kPointsForLevel = 3;
 
@@ -357,7 +356,7 @@ void MakeList::DoAskBuyMaterials() {
     }
     const int64_t points = Manager<CShoppingManager>()->SavePoint();
     if (Refuse({{CThingManage::GetEmptyGridCount() < slots, kBagIsFull}})) return;
-    if (points < price) return Tell(STR(kTooFewPoints) + "\n" + STR(kPointsAndCost, points, price));
+    if (points < price) return Tell(STR(Texts::kTooFewPoints) + "\n" + STR(kPointsAndCost, points, price));
     if (price < 1) return;
     std::string text;
     for (const auto& [material, count] : missing)

@@ -268,7 +268,6 @@ uint8_t CUtensilManage::ReadOrder(PacketReader& in) {
 void CUtensilManage::RevMakeMsg(PacketReader& in) {
     constexpr size_t kOrderBytes = 8;
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
     const int kind = in.Kind();
     const uint8_t row = kind >= 2 && kind <= 8 ? in.Read<uint8_t>() : 1;
     if (row < 1 || row >= MakingThingAry.size())

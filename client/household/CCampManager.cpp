@@ -99,8 +99,8 @@ void CCampManager::Draw(const TRe_Camp& camp) {
                        Manager<CSystemFlagManager>()->IsOn(gGameSysConst::C_SystemFlag_CampActiveStatus);
     const float scale = large ? 1 : gFurConst::C_CampNarrowScale;
     picture->Object().SetScale({scale, scale, 1});
-    name->SetText(EscapeMarks(owner->Name) + STR(kHomeOf));
-    plate->SetText(EscapeMarks(owner->doorplateString));
+    name->SetText(owner->Name.Shown() + STR(kHomeOf));
+    plate->SetText(owner->doorplateString.Shown());
     const float y = scale * picture->Height() + name->FontSize() / 2.f;
     SetY(name, y);
     SetY(plate, y + plate->FontSize());
@@ -171,9 +171,9 @@ void CCampManager::RevDoorplates(PacketReader& in) {
     }
 }
 
-void CCampManager::RevNoDoorplate(PacketReader& in) { ChangeDoorplateDo(in.Read<int32_t>(), ""); }
+void CCampManager::RevNoDoorplate(PacketReader& in) { ChangeDoorplateDo(in.Read<int32_t>(), {}); }
 
-void CCampManager::ChangeDoorplateDo(int owner, std::string text) {
+void CCampManager::ChangeDoorplateDo(int owner, GivenName text) {
     if (const auto player = FindPlayer(owner)) player->doorplateString = std::move(text);
     if (const TRe_Camp* camp = FindId(owner)) Draw(*camp);
 }
@@ -185,7 +185,7 @@ void CCampManager::SendClickCamp(int owner) {
     const auto host = FindPlayer(owner);
     if (!player || !host || player->isDoFishing || player->m_bisAutoGather || player->m_byTraOrgIdx) return;
     if (player->IsMe(owner)) return SendEnterCamp(owner);
-    Ask(STR(kVisit, EscapeMarks(host->Name)), SameObject(FindId(owner)->shown),
+    Ask(STR(kVisit, host->Name.Shown()), SameObject(FindId(owner)->shown),
         Callback::To(this, &CCampManager::SendEnterCamp, owner));
 }
 

@@ -3,6 +3,7 @@
 // plate. They cost nothing while they stand; a tap asks to go in.
 #include <array>
 
+#include "client/base/types/GivenName.h"
 #include "client/base/types/gFurConst.h"
 #include "engine/core/SceneObject.h"
 
@@ -38,7 +39,7 @@ private:
     bool AddCamp(TRe_Camp& camp);
     static void DelCamp(TRe_Camp& camp);
     static void Draw(const TRe_Camp& camp);
-    void ChangeDoorplateDo(int owner, std::string text);
+    void ChangeDoorplateDo(int owner, GivenName text);
     void SendClickCamp(int owner);
     void SendEnterCamp(int owner);
 

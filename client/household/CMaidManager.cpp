@@ -60,7 +60,7 @@ void CMaidManager::OnDestroy() { Destroy(MaidObject); }
 Ref<TBaseNpc> CMaidManager::Speaker() {
     if (!MaidObject) MaidObject = Record::Make<TBaseNpc>();
     const Costume& worn = CostumeOf(ThisHouse::ItemOf(MaidFurIdx));
-    MaidObject->Name = DataMgrs::ItemData->GetName(worn.maid);
+    MaidObject->Name = GivenName::OfTable(DataMgrs::ItemData->GetName(worn.maid));
     MaidObject->HeadPicNum = worn.face;
     return MaidObject;
 }

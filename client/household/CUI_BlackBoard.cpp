@@ -76,7 +76,8 @@ void CUI_BlackBoard::ReadBoard(PacketReader& in) {
     while (!in.AtEnd()) {
         const int note = in.Read<uint8_t>();
         if (!note) continue;
-        rSaveBlackBoard told{ReadWords(in, kLongestName), in.Read<double>(), ReadWords(in, C_MaxWordsChsr)};
+        rSaveBlackBoard told{GivenName(ReadWords(in, kLongestName)), in.Read<double>(),
+                             ReadWords(in, C_MaxWordsChsr)};
         if (note <= kNotes && !told.SaveName.empty()) Info[note] = std::move(told);
     }
 }
@@ -100,7 +101,7 @@ void CUI_BlackBoard::ShowInfos() {
         };
         write("Label_Date", dated ? OleDate::Text(time, "yyyy/MM/dd") : "");
         write("Label_Time", dated ? OleDate::Text(time, "HH : mm : ss") : "");
-        write("Label_Name", EscapeMarks(editing ? QZ::PlayerName().value_or("") : Info[note].SaveName));
+        write("Label_Name", (editing ? QZ::PlayerName().value_or(GivenName()) : Info[note].SaveName).Shown());
         SetGOActive(paper->Child("Messagewhitebackground"), editing);
         SetGOActive(paper->Child("Btn_Delete"), written && (MayWrite(note) || ThisHouse::IsOwn()));
         if (!editing) BoardObjs[note]->Show(Info[note].SaveWord);

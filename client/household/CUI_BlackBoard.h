@@ -3,6 +3,7 @@
 // owner of the house may delete it.
 #include <array>
 
+#include "client/base/types/GivenName.h"
 #include "client/base/ui/CBaseForm.h"
 
 class PacketReader;
@@ -17,7 +18,7 @@ public:
 private:
     static constexpr int kNotes = 5;
     struct rSaveBlackBoard {
-        std::string SaveName;  // empty for a free note
+        GivenName SaveName;  // empty for a free note
         double SaveTime = 0;
         std::string SaveWord;
     };

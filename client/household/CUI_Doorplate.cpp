@@ -18,7 +18,7 @@ void CUI_Doorplate::OnCreateDo() {
 }
 
 void CUI_Doorplate::OnAppearDo() {
-    if (inputwords && QZ::InGamePlayer()) inputwords->Show(QZ::InGamePlayer()->doorplateString);
+    if (inputwords && QZ::InGamePlayer()) inputwords->Show(QZ::InGamePlayer()->doorplateString.Typed());
 }
 
 void CUI_Doorplate::ConfirmDo() {

@@ -9,6 +9,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -32,7 +33,7 @@ constexpr int kSwitchedOff = 1200686, kTooYoungToSell = 1400706, kTooYoungToBuy 
 constexpr int kChooseFirst = 1400704, kNoPrice = 80087, kNegativePrice = 80088, kEarnsTooMuch = 1400901;
 constexpr int kNeverForSale = 80377, kNotForSale = 80378, kTakeDown = 90295, kBuy = 1400713,
               kWasTakenDown = 1310001;
-constexpr int kBagFull = 90324, kTooPoor = 40077, kSpendsTooMuch = 1400900, kNoLimit = 1400902;
+constexpr int kBagFull = 90324, kTooPoor = 40077, kSpendsTooMuch = 1400900;
 
 // The parts of the second place have a 2 behind their names.
 std::string PartOf(const std::string& name, int place) { return place == 1 ? name : name + "2"; }
@@ -96,7 +97,7 @@ void CUI_ShelfForm::OnAppearDo() {
     SetGOActive(Child("Select_Panel"), m_bySellGridIdx != 0);
     for (int place = 1; place <= CShelfManager::kPlaces; ++place)
         ShowPlace(own ? "Go_Sell/" : "Go_buy/", place, owner ? GoodsAt(place) : nullptr);
-    SetLabelShow(Child<Label>("Label_PlayerName"), owner ? EscapeMarks(owner->Name) : "");
+    SetLabelShow(Child<Label>("Label_PlayerName"), ShownName(owner));
     SetLabelShow(Child<Label>("Go_buy/Lab_Gold"), owner ? std::to_string(QZ::InGamePlayer()->Gold()) : "");
     FreshTradeRuleInfo();
 }
@@ -124,7 +125,7 @@ void CUI_ShelfForm::FreshTradeRuleInfo() {
     if (!Visible()) return;
     for (const auto& [label, left] :
          {std::pair{"Go_buy/Lab_Gold2", MaySpend()}, {"Select_Panel/Lab_Gold2", MayEarn()}})
-        SetLabelShow(Child<Label>(label), left ? std::to_string(*left) : STR(kNoLimit));
+        SetLabelShow(Child<Label>(label), left ? std::to_string(*left) : STR(Texts::kNoLimit));
 }
 
 void CUI_ShelfForm::OnFrame() {

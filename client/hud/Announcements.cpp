@@ -4,10 +4,9 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/data/Lookups.h"
-#include "client/base/net/PacketReader.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/gString.h"
-#include "engine/text/Label.h"
 
 using gString::STR;
 
@@ -42,16 +41,15 @@ int SourceText(uint8_t source) {
     return 0;
 }
 
-std::string Rest(PacketReader& in) { return GTransWordsFunc::GetString(in.ReadRest(), true); }
 // In all but the plain announcement a player's name is the last field.
-std::string Name(PacketReader& in) { return EscapeMarks(Rest(in)); }
+std::string Name(PacketReader& in) { return ReadName(in, in.Left()).Shown(); }
 std::string Times(uint8_t count) { return count > 1 ? "X" + std::to_string(count) : std::string(); }
 std::string Player(PacketReader& in) { return STR(73122) + Name(in) + STR(73123); }
 
 std::string ReadAnnouncement(PacketReader& in) {
     switch (in.Read<uint8_t>()) {
         case 0:
-            return Rest(in);
+            return GTransWordsFunc::GetString(in.ReadRest(), true);
         case 1: {  // a thing made from another one
             const auto from = in.Read<uint16_t>(), made = in.Read<uint16_t>();
             const auto count = in.Read<uint8_t>();

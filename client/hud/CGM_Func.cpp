@@ -7,7 +7,6 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "engine/core/SceneObject.h"
-#include "engine/text/Label.h"
 #include "engine/text/TextList.h"
 
 static const TypeName<CGM_Func> kName;
@@ -18,7 +17,7 @@ namespace {
 
 Ref<CGM_Func> g_instance;
 
-std::string Text(PacketReader& in) { return EscapeMarks(ReadName(in)); }
+std::string Text(PacketReader& in) { return ReadName(in).Shown(); }
 
 // What became of a command, by its number: the parts of the line, and the texts of the results.
 struct Function {
@@ -58,8 +57,8 @@ void CGM_Func::RevGmResult(PacketReader& in) {
     const auto whom = players->FindPlayer(in.Read<int32_t>());
     if (!who) return Add(STR(72466));
     if (!whom || (result != 1 && result != 2)) return;
-    const std::string name = who == players->GetInGamePlayer() ? STR(49035) : EscapeMarks(who->Name);
-    Add(name + STR(78010) + EscapeMarks(whom->Name) + STR(78011));
+    const std::string name = who == players->GetInGamePlayer() ? STR(49035) : who->Name.Shown();
+    Add(name + STR(78010) + whom->Name.Shown() + STR(78011));
 }
 
 void CGM_Func::RevCheckAidServerId(PacketReader& in) {

@@ -176,7 +176,7 @@ bool CMainForm::HasClosePopInfo() {
 
 void CMainForm::ChooseFightMode(void (CJoinFightManager::*mode)()) {
     CloseSocialPanel();
-    if (const auto joining = Manager<CJoinFightManager>()) (*joining.*mode)();
+    (*Manager<CJoinFightManager>().*mode)();
 }
 
 void CMainForm::SetPKBtnStatus(PKBtn state) {

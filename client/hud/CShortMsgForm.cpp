@@ -11,9 +11,7 @@
 #include "engine/input/EventTrigger.h"
 #include "engine/text/Label.h"
 
-void CShortMsgForm::showMsg(const std::string& strMsg, float) {
-    if (const auto messages = Manager<CFlyMsgManager>()) messages->AddMsg(strMsg);
-}
+void CShortMsgForm::showMsg(const std::string& strMsg, float) { Manager<CFlyMsgManager>()->AddMsg(strMsg); }
 
 const TSe_TalkMsgFormPlus::Geometry& CShortMsgForm::Default() const {
     static const Geometry geometry{{0, 80, 0}, {250, 120}, {264, 120}, 5};

@@ -66,12 +66,9 @@ bool Carries(uint16_t item) {
 }
 
 void SendSetHotkey(THotKey content, int page, int key) {
-    if (const auto connect = Manager<CConnect>())
-        connect->SedMessage(40, 1,
-                            PacketWriter()
-                                .Write<uint8_t>(content.Kind)
-                                .Write<uint16_t>(content.ID)
-                                .Write<uint8_t>(page, key));
+    Manager<CConnect>()->SedMessage(
+        40, 1,
+        PacketWriter().Write<uint8_t>(content.Kind).Write<uint16_t>(content.ID).Write<uint8_t>(page, key));
 }
 
 std::string SkillPicture(uint16_t skill, bool usable) {

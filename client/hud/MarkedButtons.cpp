@@ -58,7 +58,7 @@ void MarkedButtons::OnCreate() {
 }
 
 void MarkedButtons::OnFrame() {
-    if (const auto marks = Manager<HintMarks>(); marks && marks->All() != m_states) {
+    if (const auto marks = Manager<HintMarks>(); marks->All() != m_states) {
         m_states = marks->All();
         for (int i = 0; i < HintMarks::kMarks; ++i) {
             g_Func::SetGOActive(m_marks[i].mark, m_states[i].active);

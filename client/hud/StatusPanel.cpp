@@ -58,15 +58,14 @@ void StatusPanel::OnFrame() {
     if (HeadPic) HeadPic->Object().GetOrAdd<PlayerFace>()->Show(player);
     if (m_gold.Changed(player.Gold())) g_Func::SetLabelShow(Gold, std::to_string(player.Gold()));
     if (m_VIPShow) m_VIPShow->VIPLevel = player.VIPLevel;
-    if (const auto shop = Manager<CShoppingManager>()) {
-        if (m_points.Changed(shop->SavePoint())) g_Func::SetLabelShow(GP, std::to_string(shop->SavePoint()));
-        if (m_purplePoints.Changed(shop->PurplePoint()))
-            g_Func::SetLabelShow(PGP, std::to_string(shop->PurplePoint()));
-    }
+    const auto shop = Manager<CShoppingManager>();
+    if (m_points.Changed(shop->SavePoint())) g_Func::SetLabelShow(GP, std::to_string(shop->SavePoint()));
+    if (m_purplePoints.Changed(shop->PurplePoint()))
+        g_Func::SetLabelShow(PGP, std::to_string(shop->PurplePoint()));
 }
 
 void StatusPanel::RefreshAllPlayerInfo(const Cplayer& player) {
-    g_Func::SetLabelShow(Name, EscapeMarks(player.Name));
+    g_Func::SetLabelShow(Name, player.Name.Shown());
     g_Func::SetLabelShow(Lv, std::to_string(player.Lv()));
     g_Func::SetspriteNameAndNoSnap(Element, Format("Icon_Element_{0:D}_1", player.Element));
     g_Func::SetGOActive(JobIcon, player.Job != E_CareerType::None);

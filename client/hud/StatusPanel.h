@@ -2,6 +2,7 @@
 // The player on the main screen: picture, name, level, life, spirit, experience and money. It follows the
 // player's record by itself.
 #include "client/base/types/E_CareerType.h"
+#include "client/base/types/GivenName.h"
 #include "client/base/ui/CBaseView.h"
 #include "client/base/ui/Watch.h"
 
@@ -24,7 +25,7 @@ private:
     Ref<Sprite> Element, JobIcon, Hp_Bar, Sp_Bar, Exp_Bar;
     Ref<CVIPNumberShow> m_VIPShow;
 
-    Watch<std::string, int, int, E_CareerType> m_who;
+    Watch<GivenName, int, int, E_CareerType> m_who;
     Watch<int, int> m_hp, m_sp;
     Watch<int, int, int> m_exp;
     Watch<int> m_gold;

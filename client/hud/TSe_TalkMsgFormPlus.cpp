@@ -218,28 +218,27 @@ void TSe_TalkMsgFormPlus::LetAnswersBeRead(const TRe_MsgAppearInfo& current) {
 }
 
 void TSe_TalkMsgFormPlus::DoChangeToNewTalkingFace(const RTalkHumInfo& speaker) {
-    const auto show = [](Ref<Component> face, Ref<Label> label, const std::string& name) {
-        SetLabelShow(label, name);
+    const auto show = [](Ref<Component> face, Ref<Label> label, const GivenName& name) {
+        SetLabelShow(label, name.Shown());
         SetGOActive(face, true);
         SetGOActive(label, true);
     };
     const auto* npc = dynamic_cast<const TBaseNpc*>(speaker.oHumSrc.Get());
     if (const auto honoured = npc ? HonouredAs(npc->ID) : nullptr) {
-        show(FPlayerFace, FPlayerName, EscapeMarks(honoured->Name));
+        show(FPlayerFace, FPlayerName, honoured->Name);
         if (FPlayerFace)
             FPlayerFace->Object().GetOrAdd<PlayerFace>()->Show(honoured->Sex, honoured->HeadStyle,
                                                                honoured->PlayerPallet);
     } else if (npc) {
-        const bool isPet = dynamic_cast<const CFollowNpc*>(npc);  // only tables may mark a name
-        show(FNpcFace, FNPCName, isPet ? EscapeMarks(npc->Name) : npc->Name);
+        show(FNpcFace, FNPCName, npc->Name);
         if (FNpcFace && speaker.bIsShowFace && npc->HeadPicNum)
             DoGetNpcFace(*npc);
         else if (const auto figure = npc->CurrentShowObj())
             figure->CloneBodySpriteTo(FNpcFace, E_Pose::Stand, E_Face::RightDown);
-        else if (FNpcFace && isPet)  // one that rests isn't on the map
+        else if (FNpcFace && dynamic_cast<const CFollowNpc*>(npc))  // a pet that rests isn't on the map
             FNpcFace->Object().GetOrAdd<NpcFace>()->Show(npc->ID);
     } else if (const auto* player = dynamic_cast<const CBasePlayer*>(speaker.oHumSrc.Get())) {
-        show(FPlayerFace, FPlayerName, EscapeMarks(player->Name));
+        show(FPlayerFace, FPlayerName, player->Name);
         if (FPlayerFace) FPlayerFace->Object().GetOrAdd<PlayerFace>()->Show(*player);
     }
 }
@@ -453,6 +452,4 @@ void TSe_TalkMsgFormPlus::DoTimerMsgUpdate(float seconds) {
     for (const int id : over) DoClose(id);
 }
 
-void TSe_TalkMsgFormPlus::GetNews() {
-    if (const auto connection = Manager<CConnect>()) connection->SedMessage(23, 77);
-}
+void TSe_TalkMsgFormPlus::GetNews() { Manager<CConnect>()->SedMessage(23, 77); }

@@ -22,7 +22,6 @@
 #include "client/items/ThingRecords.h"
 #include "client/items/forms/CUI_ItemForm.h"
 #include "client/map/CMap.h"
-#include "engine/text/Label.h"
 
 using namespace gRoleConst;
 using gString::STR;
@@ -158,7 +157,7 @@ void Request(const rAttr& before, uint8_t kind, const PacketText& fields) {
 }
 
 void AfterChange(Cplayer& player, bool ofPet) {
-    if (const auto fight = Manager<CFightManager>()) fight->RefreshEquip(player.ID(), ofPet);
+    Manager<CFightManager>()->RefreshEquip(player.ID(), ofPet);
     UIHandle::DoUpdateThingsItemImage();
 }
 
@@ -280,7 +279,7 @@ void RevFNpcFightDamage(PacketReader& in) {
     if (!pet || !IsWornPlace(place) || !pet->Equips[place]->ID()) return;
     pet->Equips[place]->Damage = damage;
     if (damage >= CBaseThing::kBroken && !QZ::IsFighting())
-        Tell(EscapeMarks(pet->Name) + " " + pet->Equips[place]->Name() + STR(kHasBroken));
+        Tell(pet->Name.Shown() + " " + pet->Equips[place]->Name() + STR(kHasBroken));
 }
 
 // A broken piece shows nothing of what it was, but for its spar outside a fight.
@@ -294,7 +293,7 @@ void RevDamageEquip(PacketReader& in) {
     const TEquip& worn = *(pet ? pet->Equips : player->Equip)[place];
     ThingState broken{.Damage = CBaseThing::kBroken};
     if (QZ::IsFighting())
-        Tell((pet ? EscapeMarks(pet->Name) + " " : "") + worn.Name() + STR(kHasBroken));
+        Tell((pet ? pet->Name.Shown() + " " : "") + worn.Name() + STR(kHasBroken));
     else
         broken.MagicSparId = worn.MagicSparId;
     pet ? pet->FitEquip_FNpc(id, broken) : player->FitEquip(id, broken, /*bShowAtt=*/false);

@@ -15,7 +15,6 @@
 #include "client/items/ChosenThing.h"
 #include "client/items/ItemUse.h"
 #include "client/items/forms/CUI_ItemForm.h"
-#include "engine/text/Label.h"
 
 using namespace gSpecialItem;
 using gString::STR;
@@ -68,7 +67,7 @@ void RaisePets(Use use, int lowered, int raised) {
         return Format("{0}{1}）：{2}->{3}\n", STR(text), BaseStats::kAll[stat].name, Value(use, stat),
                       Value(use, stat) + change);
     };
-    use.Ask(STR(73094) + ": " + EscapeMarks(use.pet->Name) + "\n" + line(73092, lowered, -Amount(use)) +
+    use.Ask(STR(73094) + ": " + use.pet->Name.Shown() + "\n" + line(73092, lowered, -Amount(use)) +
                 line(73093, raised, Amount(use)) + STR(72154),
             [=](Use use) {
                 use.Send(23, 85, {use.slot, 1, use.pet->m_byIndex, lowered + 1, raised + 1});

@@ -224,7 +224,7 @@ bool ItemUse::CheckCanUse() {
     const COneSceneData& place = DataMgrs::SceneData->FindOne(scene);
     const int refusal = FirstReason({
         {player->m_TeamStatus != E_TeamStatus{}, 1400024},
-        {QZ::IsFighting(), 1400025},
+        {QZ::IsFighting(), Texts::kNotWhileFighting},
         {player->isTrafficTool() != E_TrafficUse::None, 1400026},
         {player->m_byTraOrgIdx, Texts::kInCrew},
         {scene == kClosedScene, 1400030},

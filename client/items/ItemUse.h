@@ -2,9 +2,8 @@
 // What using an item means: a table to which each feature adds its rows, from any of its files.
 //
 //   const ItemUses kUses{
-//       {UseStep::General, {34167, 34170}, [](const ItemUse& use) {
-//       Form<CUI_SewingKitForm>()->Open(use.slot); }}, {UseStep::Special, &CItemDataManager::IsMagicSpar,
-//       OpenCompoundForm},
+//       {UseStep::General, {34167, 34170}, OpenSewingKit},
+//       {UseStep::Special, &CItemDataManager::IsMagicSpar, OpenCompoundForm},
 //   };
 //
 // An item that no row settles is sent to the server as a plain use. See docs/items.md.

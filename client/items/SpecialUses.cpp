@@ -26,8 +26,6 @@ namespace {
 using Table = CItemDataManager;
 using Use = const ItemUse&;
 
-constexpr int kNotWhileFighting = 1400025;
-
 // --- Balls for accessories
 
 constexpr int kOnlyForPets = 1400350, kNoSaddle = 1400347, kNotThisSaddle = 1400348, kSaddleAtBest = 1400349,
@@ -49,7 +47,7 @@ void DoUseSaddleUpgradeBall(Use use) {
     constexpr int kLowBall = 34477, kMiddleBall = 34688;
     const int saddle = Table::IsSaddle(Accessory(use).ID()), level = Accessory(use).SaddleBeatLv;
     Improve(use, 136,
-            {{QZ::IsFighting(), kNotWhileFighting},
+            {{QZ::IsFighting(), Texts::kNotWhileFighting},
              {!use.pet, kOnlyForPets},
              {saddle == 0, kNoSaddle},
              {saddle == 2 || saddle == 7, kNotThisSaddle},
@@ -64,7 +62,7 @@ void DoUseSaddleUpgradeBall(Use use) {
 void ImproveBrooch(Use use, uint8_t kind, int most) {
     Improve(use, kind,
             {{!use.pet, kOnlyForPets},
-             {QZ::IsFighting(), kNotWhileFighting},
+             {QZ::IsFighting(), Texts::kNotWhileFighting},
              {most == 0, kNotThisAccessory},
              {Accessory(use).SaddleBeatLv >= most, kAtBest}});
 }
@@ -87,7 +85,7 @@ void DoUSeWillStone(Use use) {
 
 void UseDespairBroochEnhanceBall(Use use) {
     Improve(use, 140,
-            {{QZ::IsFighting(), kNotWhileFighting},
+            {{QZ::IsFighting(), Texts::kNotWhileFighting},
              {!DataMgrs::ItemData->IsDespairBrooch(Accessory(use).ID()), kNotThisAccessory}});
 }
 
@@ -175,7 +173,7 @@ void OpenExchangeCardForm(Use use) {
 void OpenPetVaryForm(Use use) {
     constexpr int kNeedsTwoPets = 1400730;
     const Cplayer& player = use.player;
-    if (QZ::IsFighting()) return Tell(kNotWhileFighting);
+    if (QZ::IsFighting()) return Tell(Texts::kNotWhileFighting);
     const auto isSpare = [&](Ref<CFollowNpc> pet) {
         return pet && DataMgrs::NpcData->GetNpcKind(pet->ID) == 1 && pet != player.m_cGoFightNpc &&
                pet != player.FHorse && pet != Form<CUI_TransportForm>()->Courier();

@@ -39,7 +39,7 @@ void LoginCharacters::ReadOne(PacketReader& in) {
         throw std::out_of_range("no character of an account");
     Destroy(m_players[side]);
     const auto player = m_players[side] = Record::Make<CBasePlayer>();
-    player->Name = GTransWordsFunc::GetString(name, /*bTranslationSimplified=*/true);
+    player->Name = GivenName(GTransWordsFunc::GetString(name, /*bTranslationSimplified=*/true));
     player->SetLv(in.Read<uint8_t>());
     player->Element = in.Read<uint8_t>();
     player->SetMaxHp(in.Read<int32_t>());

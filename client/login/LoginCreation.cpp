@@ -13,6 +13,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/types/gRoleConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/CBasePlayer.h"
@@ -39,7 +40,6 @@ constexpr int kLongestName = 10;  // bytes in Big5
 
 enum Text {
     kNoName = 50021,
-    kNameTooLong = 1500048,
     kNameTaken = 50040,
     kNameRefused = 50041,
     kPointsLeft = 50053,
@@ -190,9 +190,9 @@ void LoginCreation::CheckName() {
                                                         /*bTranslationTraditional=*/true);
     const std::string name = GTransWordsFunc::GetString(sent, /*bTranslationSimplified=*/true);
     if (Trim(name).empty()) return Tell(kNoName);
-    if (sent.bytes.size() > kLongestName) return Tell(kNameTooLong);
+    if (sent.bytes.size() > kLongestName) return Tell(Texts::kNameIsTooLong);
     LoginRequests::CheckName(sent);
-    m_role->Name = name;
+    m_role->Name = GivenName(name);
     Input_NameField->SetValue(name);
 }
 

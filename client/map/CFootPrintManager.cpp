@@ -55,6 +55,7 @@ void CFootPrintManager::SuccessDownloadSettingData(std::string_view text) {
         if (const auto setting = ReadSetting(Trim(g_Func::CutStrBeforeKey(line, "//"))))
             m_settings.push_back(*setting);
     }
+    if (!text.empty()) Log::Error("FootstepSetting.txt", "only the first {} prints are read", kMostSettings);
     if (const auto atlases = CAtlasManager::Current())
         for (const Setting& setting : m_settings) atlases->GetAtlas_FootPrint(setting.FootPrintID);
 }

@@ -28,8 +28,7 @@ std::shared_ptr<COneGroundData> Read(const std::string& file, const std::optiona
 }  // namespace
 
 bool CGroundDataManager::PrepareNextGround(int scene, Ref<CMap> handler) {
-    if (const auto loading = Manager<CLoadingAnimManager>())
-        loading->NeedShowLoadRemove(std::string("PreNowLoading"));
+    Manager<CLoadingAnimManager>()->NeedShowLoadRemove(std::string("PreNowLoading"));
     int& asked = handler ? m_movieGroundNum : m_iNextGroundNum;
     if (handler) m_cMapDataHandler = handler;
     Ask(asked, scene);
@@ -67,8 +66,8 @@ void CGroundDataManager::Deliver(const std::string& file, const std::optional<By
     ShowWaiting();
     if (forPlayer) {
         m_prepared = Read(file, bytes);
-        if (const auto game = Manager<GameRoot>())
-            game->DecChangePlayerGameSceneNeed(E_ChangePlrSceneNeed::MapData, /*bCancel=*/!m_prepared);
+        Manager<GameRoot>()->DecChangePlayerGameSceneNeed(E_ChangePlrSceneNeed::MapData,
+                                                          /*bCancel=*/!m_prepared);
     }
     if (const auto map = forMovie ? std::exchange(m_cMapDataHandler, nullptr) : nullptr) {
         if (auto ground = Read(file, bytes))

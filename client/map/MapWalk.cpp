@@ -152,7 +152,7 @@ void CMap::PressDo(bool bHideArrowLight) {
     if (QZ::IsFighting()) return;
     if (IsLedByOthers(*player)) return Tell(1709620);
 
-    if (const auto joining = Manager<CJoinFightManager>()) joining->CancelSelect();
+    Manager<CJoinFightManager>()->CancelSelect();
     Form<CUI_ClickPlayer>()->Disappear();
     Form<CUI_TransportationForm>()->Disappear();
     Form<CUI_HotKeyForm>()->Use.ReturnHotState(true);
@@ -344,7 +344,7 @@ void CMap::ForgetWalk() {
     FWalkPathList.clear();
     m_bWalkFromMiniMap = false;
     m_goal.reset();
-    if (const auto search = Manager<CAStarPathSearch>()) search->StopGetPath();
+    Manager<CAStarPathSearch>()->StopGetPath();
 }
 
 void CMap::OnPlayerPlaced() {
@@ -362,7 +362,7 @@ void CMap::RoleStopMove() {
 }
 
 void CMap::OnWalkStopDo() {
-    if (const auto search = Manager<CAStarPathSearch>(); !search || !search->IsSearching()) m_goal.reset();
+    if (!Manager<CAStarPathSearch>()->IsSearching()) m_goal.reset();
     if (m_RoleAction) {
         m_RoleAction->SetPose(E_Pose::Stand);
         m_RoleAction->OnEndWalkDo();

@@ -1,10 +1,10 @@
 #include "client/social/PlayerNews.h"
 
+#include "client/base/types/GivenName.h"
 #include "client/base/ui/Tell.h"
-#include "engine/text/Label.h"
 
-void TellOfPlayer(std::string_view name, int after) { Tell(EscapeMarks(name) + gString::STR(after)); }
+void TellOfPlayer(const GivenName& name, int after) { Tell(name.Shown() + gString::STR(after)); }
 
-void TellOfPlayer(int before, std::string_view name, int after) {
-    Tell(gString::STR(before) + EscapeMarks(name) + gString::STR(after));
+void TellOfPlayer(int before, const GivenName& name, int after) {
+    Tell(gString::STR(before) + name.Shown() + gString::STR(after));
 }

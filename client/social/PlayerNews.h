@@ -1,6 +1,7 @@
 #pragma once
-// Flying notices about another player: its name, in which no mark counts, with message texts around it.
-#include <string_view>
+// Flying notices about another player: its name with message texts around it.
 
-void TellOfPlayer(std::string_view name, int after);
-void TellOfPlayer(int before, std::string_view name, int after);
+class GivenName;
+
+void TellOfPlayer(const GivenName& name, int after);
+void TellOfPlayer(int before, const GivenName& name, int after);

@@ -42,10 +42,8 @@ void ShowPlayerRow(Ref<SceneObject> row, const PlayerLook& look) {
         SetGOActive(head, look.sex != 0);  // nothing is known of him yet
         if (look.sex) head->Object().GetOrAdd<PlayerFace>()->Show(look.sex, look.head, look.colors);
     }
-    const std::string name = EscapeMarks(look.name);
-    // Its buttons are about somebody else now.
-    if (const auto label = Part<Label>(row, "Name"); label && label->Text() != name)
-        for (const auto& button : row->GetAllBelow<Button>()) WidgetEvents::LetRead(&button->Object());
+    const std::string name = look.name.Shown();
+    if (const auto label = Part<Label>(row, "Name"); label && label->Text() != name) LetReadRow(row);
     SetRowText(row, "Name", name);
     SetRowText(row, "Level", gString::STR(kLevelIs, look.level));
     ShowElement(row, look.element);
@@ -53,6 +51,10 @@ void ShowPlayerRow(Ref<SceneObject> row, const PlayerLook& look) {
     ShowRowPart(row, "Job", !job.empty());
     SetspriteNameAndNoSnap(Part<Sprite>(row, "Job"), job);
     if (const auto badge = Part<CVIPNumberShow>(row, "VIPNumber")) badge->VIPLevel = look.vip;
+}
+
+void LetReadRow(Ref<SceneObject> row) {
+    for (const auto& button : row->GetAllBelow<Button>()) WidgetEvents::LetRead(&button->Object());
 }
 
 void ShowElement(Ref<SceneObject> row, int element) {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "client/base/types/E_CareerType.h"
+#include "client/base/types/GivenName.h"
 #include "client/base/types/rPallet.h"
 #include "engine/core/Callback.h"
 
@@ -11,7 +12,7 @@ class CBasePlayer;
 class SceneObject;
 
 struct PlayerLook {
-    std::string name;
+    GivenName name;
     int level = 0;
     uint8_t sex = 0, head = 0, element = 0;
     E_CareerType job{};
@@ -22,9 +23,11 @@ struct PlayerLook {
 };
 
 // Into "Head", "Name", "Level", "Element", "Job" and "VIPNumber".
-// Showing the same again costs next to nothing;
-// somebody else's buttons take no tap for a moment, which was meant for the one before.
+// Showing the same again costs next to nothing; a new name has to be read first, see LetReadRow.
 void ShowPlayerRow(Ref<SceneObject> row, const PlayerLook& look);
+
+// Its buttons are about something else now, and take no tap that was meant for what was there before.
+void LetReadRow(Ref<SceneObject> row);
 
 // Other parts of a row, by their names; an empty name is the row itself.
 void ShowElement(Ref<SceneObject> row, int element);

@@ -1,4 +1,5 @@
 // What the player asks of the server about the town.
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
@@ -51,7 +52,8 @@ int RoadNumber(int slot) { return slot - CTownManager::kFirstRoad + 1; }
 
 void CTownManager::Send_EnterTown() {
     const auto player = QZ::InGamePlayer();
-    if (!player) return;
+    // On the way he is counted as there, and a second tap would lead him back.
+    if (!player || Manager<GameRoot>()->IsChangingPlayerScene()) return;
     const uint16_t scene = player->SceneNum();
     if (gGameRuleFunc::IsTownSceneNum(scene)) return Send(kLeave);
     if (const int reason = FirstReason({{gGameRuleFunc::IsFurSysSceneNum(scene), kInHouse},

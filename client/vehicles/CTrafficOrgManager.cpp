@@ -183,7 +183,7 @@ void CTrafficOrgManager::AskPlayer(PacketReader& in, uint8_t answerKind) {
     box->SetTalkingHuman(asker, true);
     box->showMsg(
         answer(true), answer(false),
-        gString::STR(kRideTogether, ShownName(asker), DataMgrs::ItemData->GetName(in.Read<uint16_t>())),
+        gString::STR(kRideTogether, asker->Name.Shown(), DataMgrs::ItemData->GetName(in.Read<uint16_t>())),
         true);
 }
 
@@ -199,7 +199,7 @@ void CTrafficOrgManager::RevMessage(PacketReader& in) {
     if (notice == kSeatsAreTaken) return Tell(kNoMoreSeats, DataMgrs::ItemData->GetName(in.Read<uint16_t>()));
     const auto player = Find(in.Read<int32_t>());
     if (!player) return;
-    if (notice == kHasDeclined) Tell(ShownName(player) + gString::STR(kDeclined));
-    if (notice == kHasGotOn) Tell(kGotOn, ShownName(player));
-    if (notice == kHasGotOff) Tell(kGotOff, ShownName(player));
+    if (notice == kHasDeclined) Tell(player->Name.Shown() + gString::STR(kDeclined));
+    if (notice == kHasGotOn) Tell(kGotOn, player->Name.Shown());
+    if (notice == kHasGotOff) Tell(kGotOff, player->Name.Shown());
 }

@@ -6,6 +6,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/rules/TrafficRules.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
@@ -23,7 +24,7 @@ using namespace gGameRuleFunc;
 namespace {
 
 constexpr int kNoVehicle = 80302, kGetOffFirst = 1400364, kBeyondRepair = 72214, kAsGoodAsNew = 72216,
-              kTooFewPoints = 1100002, kRepairFor = 1400362, kPointsAndCost = 1400363;
+              kRepairFor = 1400362, kPointsAndCost = 1400363;
 constexpr int kOtherRepairableKind = 57;  // of items, besides vehicles
 
 uint8_t CostOf(uint16_t item) {
@@ -72,7 +73,7 @@ void CUI_RepairVehicleForm::OnSlotsChange() {
 }
 
 bool CUI_RepairVehicleForm::CheckRepair() {
-    return m_vehicle && !Refuse({{Points() < CostOf(m_vehicle.ID()), kTooFewPoints},
+    return m_vehicle && !Refuse({{Points() < CostOf(m_vehicle.ID()), Texts::kTooFewPoints},
                                  {m_vehicle.Thing()->Durable <= 0, kAsGoodAsNew}});
 }
 

@@ -325,7 +325,11 @@ void Driver::Private::Expect(const Words& words) {
 }
 
 void Driver::Private::Repeat(const Words& words) {
-    for (int left = RoundEven(Positive(words[0])); left > 0; --left) driver.Do(Join(Behind(words, 1)));
+    constexpr int kLate = 10;  // frames that an answer may take where one has to be patient
+    for (int left = RoundEven(Positive(words[0])); left > 0; --left) {
+        driver.Do(Join(Behind(words, 1)));
+        for (int frame = 0; options.patience > 0 && frame < kLate; ++frame) Frame();
+    }
 }
 
 void Driver::Private::TakeFinger(const Words& words) {

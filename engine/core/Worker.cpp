@@ -2,6 +2,8 @@
 
 #include <thread>
 
+#include "engine/core/Log.h"
+
 void Worker::Add(std::function<void()> job) {
     const std::lock_guard guard(m_lock);
     m_jobs.push_back(std::move(job));
@@ -16,6 +18,6 @@ void Worker::Run() {
         const auto job = std::move(m_jobs.front());
         m_jobs.pop_front();
         guard.unlock();
-        job();
+        Log::Guard("worker", job);
     }
 }

@@ -11,6 +11,9 @@ namespace {
 
 std::vector<Panel*> g_panels;  // the active ones
 
+constexpr ptrdiff_t kMostCorners = 1 << 20;  // of all that is drawn; few bytes may ask for gigabytes of them
+ptrdiff_t g_corners = 0;
+
 }  // namespace
 
 static const TypeName<Panel> kName("panel");
@@ -59,6 +62,8 @@ const std::vector<Panel*>& Panel::InOrder() {
     std::sort(keys.begin(), keys.end());
     ordered.clear();
     for (const Key& key : keys) ordered.push_back(std::get<Panel*>(key));
+    g_corners = 0;
+    for (const Panel* panel : ordered) g_corners += std::ssize(panel->m_quads.vertices);
     return ordered;
 }
 
@@ -166,6 +171,7 @@ bool Panel::Build() {
     SortWidgets();
     static Quads before;
     before = m_quads;
+    g_corners -= std::ssize(before.vertices);
     m_quads.Clear();
 
     const SceneObject* lastParent = nullptr;  // siblings share the way up
@@ -177,6 +183,11 @@ bool Panel::Build() {
     m_bounds = {kFar, kFar, -kFar, -kFar};
     for (const Widget* widget : m_widgets) {
         if (!(widget->m_color.a > 0)) continue;
+        if (g_corners + std::ssize(m_quads.vertices) > kMostCorners) {
+            static bool isTold = false;
+            if (!std::exchange(isTold, true)) Log::Error(Object().Name(), "there is too much to draw");
+            break;
+        }
         const size_t first = m_quads.vertices.size();
         Log::Guard(widget->ClassText(), [&] { widget->Draw(m_quads); });
         Transform place;
@@ -194,6 +205,7 @@ bool Panel::Build() {
                         std::max(m_bounds.right, point.x), std::max(m_bounds.top, point.y)};
         }
     }
+    g_corners += std::ssize(m_quads.vertices);
     // Much that moves ends up where it was, and then nothing has to be drawn.
     static uint32_t versions = 0;
     if (!(m_quads == before)) {

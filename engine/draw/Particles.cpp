@@ -6,7 +6,7 @@
 
 static const TypeName<Particles> kName;
 
-constexpr size_t kMostFlying = 2000;
+constexpr size_t kMostFlying = 2000, kMostTogether = 50000;
 constexpr float kRadians = std::numbers::pi_v<float> / 180;
 
 void ReadValueOf(std::string_view text, const ValueSource&, const std::function<void(Range)>& set) {
@@ -79,8 +79,12 @@ void Particles::OnFrame() {
     std::erase_if(m_flying, [&](const One& one) { return m_time - one.born >= one.life; });
     if (m_duration <= 0 || m_time <= m_duration) m_due += m_rate * step;
     m_due = std::min(m_due, static_cast<float>(kMostFlying));
+    static double frame = -1;
+    static size_t others = 0;  // in this frame
+    if (std::exchange(frame, World::RealTime()) != World::RealTime()) others = 0;
     for (; m_due >= 1; --m_due)
-        if (m_flying.size() < kMostFlying) Emit();
+        if (m_flying.size() < kMostFlying && others + m_flying.size() < kMostTogether) Emit();
+    others += m_flying.size();
     if (!m_flying.empty()) Changed();
 }
 

@@ -62,11 +62,17 @@ Size SizeOf(std::span<const uint8_t> file) {
     return {};
 }
 
-// Whether all parts of a PNG file that matter are there and have their checksums.
-bool IsWhole(std::span<const uint8_t> file) {
+// Whether all parts that matter are there and have their checksums, and nothing takes far longer to read than
+// to fetch.
+bool IsWholePng(std::span<const uint8_t> file) {
+    constexpr int kMostPacked = 20;  // texts and the like, of megabytes each
+    int packed = 0;
     for (size_t at = 8; at + 12 <= file.size();) {
         const size_t length = Number(file, at, 4);
         if (length > file.size() - at - 12) return false;
+        const std::string_view kind(reinterpret_cast<const char*>(&file[at + 4]), 4);
+        packed += kind == "zTXt" || kind == "iTXt" || kind == "iCCP";
+        if (packed > kMostPacked) return false;
         const bool matters = !(file[at + 4] & 0x20);
         if (matters && crc32_z(0, &file[at + 4], length + 4) != Number(file, at + 8 + length, 4))
             return false;
@@ -74,6 +80,24 @@ bool IsWhole(std::span<const uint8_t> file) {
         at += length + 12;
     }
     return false;
+}
+
+// The same of a JPEG file. Its parts have no checksums, and the end may be missing.
+bool IsWholeJpeg(std::span<const uint8_t> file) {
+    constexpr uint8_t kScan = 0xDA, kEnd = 0xD9, kFill = 0xFF;
+    constexpr int kMostScans = 100;  // each goes over the whole picture
+    const auto goesOn = [](uint8_t kind) { return kind == 0 || (kind & 0xF8) == 0xD0; };
+    int scans = 0;
+    for (size_t at = 2; at + 4 <= file.size() && scans <= kMostScans;) {
+        const uint8_t kind = file[at + 1];
+        if (file[at] != 0xFF || kind < 0xC0 || goesOn(kind)) return false;
+        if (kind == kEnd) break;
+        at += kind == kFill ? 1 : 2 + Number(file, at + 2, 2);
+        if (kind != kScan) continue;
+        ++scans;
+        while (at + 1 < file.size() && (file[at] != 0xFF || goesOn(file[at + 1]))) ++at;
+    }
+    return scans > 0 && scans <= kMostScans;
 }
 
 // Nothing when the file is damaged.
@@ -131,7 +155,7 @@ struct Texture::Decoding {
     explicit Decoding(std::shared_ptr<const std::vector<uint8_t>> aFile) : file(std::move(aFile)) {}
     void Run() {
         if (begun.exchange(true)) return;
-        pixels = DecodePixels(*file);
+        Log::Guard("picture", [&] { pixels = DecodePixels(*file); });
         done = true;
         done.notify_all();
     }
@@ -161,8 +185,7 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
     const TexturePtr texture(new Texture(static_cast<int>(size.width), static_cast<int>(size.height)));
     texture->m_file = std::make_shared<const std::vector<uint8_t>>(file.begin(), file.end());
     texture->m_place = place;
-    if (IsPng(file) ? !IsWhole(file)
-                    : !PictureBudget::Covers(*texture) || !texture->Take(DecodePixels(file))) {
+    if (!(IsPng(file) ? IsWholePng(file) : IsWholeJpeg(file))) {
         Log::Error(place, "the picture can't be read");
         return nullptr;
     }

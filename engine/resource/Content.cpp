@@ -82,18 +82,19 @@ std::optional<size_t> Content::Find(std::string_view name, std::initializer_list
 }
 
 bool Content::IsWhole() const {
-    size_t texels = 0;
+    size_t texels = 0, letters = 0;
     int64_t nodes = kMostNodesTogether;
     for (size_t i = 0; i < m_files.size(); ++i) {
         const auto data = m_store->Read(i);
         if (!data) return false;
         const Type type = TypeOfFile(m_files[i]);
         if (type == Type::Picture) texels += PictureBudget::Texels(*data);
+        if (type == Type::Xml) letters += data->size();
         const char* excess = nullptr;
         if (texels > PictureBudget::kMostOfABundle)
             excess = "the pictures are too large";
-        else if (type == Type::Xml && data->size() > XmlText::kMostBytes)
-            excess = "the text is too large";
+        else if (letters > XmlText::kMostBytes)
+            excess = "the templates and atlases are too large";
         else if (type == Type::Xml && IsEndlessTemplate(*data, i, nodes))
             excess = "the template has no end";
         if (excess) {
@@ -187,10 +188,13 @@ SoundClipPtr Content::OwnSound(std::string_view name) {
     const auto file = Find(name, {Type::Sound});
     if (!file) return nullptr;
     const auto [known, isNew] = m_sounds.try_emplace(*file);
-    if (isNew)
-        if (const auto data = ReadFile(*file))
-            known->second =
-                SoundClip::Decode(*data, std::string(LastPart(WithoutEnding(m_files[*file]))), Place(*file));
+    if (!isNew) return known->second;
+    if (SoundClip::AreMany())
+        for (Content* content : AllContent())
+            std::erase_if(content->m_sounds, [](const auto& entry) { return entry.second.use_count() == 1; });
+    if (const auto data = ReadFile(*file))
+        known->second =
+            SoundClip::Decode(*data, std::string(LastPart(WithoutEnding(m_files[*file]))), Place(*file));
     return known->second;
 }
 

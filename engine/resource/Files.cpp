@@ -17,6 +17,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* kProgram = "world-client";
+constexpr uint64_t kBlock = 4096;  // what the disk gives to the smallest file
+constexpr const char* kTooMuch = "exceeds the limit of what may be unpacked";
 std::string g_data, g_cache;
 
 std::string UserFolder(const char* variable, const char* belowHome) {
@@ -140,17 +142,19 @@ bool Files::Unzip(const std::string& archive, const std::string& folder, uint64_
         const char* raw = zip_get_name(zip.get(), i, 0);
         const std::string name = raw ? raw : "";
         if (!IsSafeName(name)) return refuse(name, "would leave the folder");
-        const fs::path target = fs::path(folder) / name;
-        if (name.ends_with('/')) {
-            std::error_code error;
-            fs::create_directories(target, error);
-            continue;
-        }
+        const fs::path target = fs::path(folder) / name, parent = target.parent_path();
+        const bool isFolder = name.ends_with('/');
+        // Empty files and folders take their room, too.
+        std::error_code error;
+        uint64_t blocks = isFolder ? 0 : 1;
+        for (fs::path at = parent; !at.empty() && !fs::exists(at, error); at = at.parent_path()) ++blocks;
+        if (blocks > room / kBlock) return refuse(name, kTooMuch);
+        room -= blocks * kBlock;
+        fs::create_directories(parent, error);
+        if (isFolder) continue;
         const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> entry(zip_fopen_index(zip.get(), i, 0),
                                                                        zip_fclose);
         if (!entry) return refuse(name, "can't be read");
-        std::error_code error;
-        fs::create_directories(target.parent_path(), error);
         const fs::path part = target.string() + ".part";  // only a whole file bears its name
         std::ofstream file(part, std::ios::binary | std::ios::trunc);
         // What the directory says about sizes isn't to be trusted, so the limit holds for what really comes.
@@ -159,7 +163,7 @@ bool Files::Unzip(const std::string& archive, const std::string& folder, uint64_
         const char* fault = nullptr;
         while (file && !fault && (got = zip_fread(entry.get(), bytes.data(), bytes.size())) > 0) {
             if (static_cast<uint64_t>(got) > room) {
-                fault = "exceeds the limit of what may be unpacked";
+                fault = kTooMuch;
                 break;
             }
             room -= static_cast<uint64_t>(got);

@@ -13,6 +13,8 @@
 namespace {
 
 constexpr sf_count_t kMostSamples = 64 << 20;  // some twelve minutes in stereo
+constexpr sf_count_t kMostOfAll = 128 << 20;   // which is 256 MB
+sf_count_t g_samples = 0;                      // of all clips
 
 // A file in memory, as libsndfile reads it.
 struct Memory {
@@ -64,7 +66,7 @@ struct SoundClip::Samples {
 
     ~Samples() { sf_close(decoder); }
     void Decode() {
-        // Grows with what really comes, since the head of a small file may claim any length.
+        pcm.reserve(static_cast<size_t>(info.frames * info.channels));
         std::vector<int16_t> part(static_cast<size_t>(65536 * info.channels));
         for (sf_count_t left = info.frames, got = 1; left > 0 && got > 0; left -= got) {
             got = std::max<sf_count_t>(
@@ -93,15 +95,27 @@ SoundClipPtr SoundClip::Decode(std::span<const uint8_t> file, std::string name, 
         Log::Error(place, "is no sound of up to two channels and twelve minutes");
         return nullptr;
     }
+    const sf_count_t size = info.frames * info.channels;
+    if (size > kMostOfAll - g_samples) {
+        Log::Error(place, "there is no room for a sound of {} seconds", info.frames / info.samplerate);
+        return nullptr;
+    }
     const SoundClipPtr clip(new SoundClip);
+    g_samples += clip->m_size = size;
     clip->m_name = std::move(name);
     clip->m_seconds = static_cast<double>(info.frames) / info.samplerate;
     clip->m_samples = samples;
-    if (Shared().hasDevice) Shared().decoder.Add([samples] { samples->Decode(); });
+    if (Shared().hasDevice)
+        Shared().decoder.Add([waiting = std::weak_ptr(samples)] {
+            if (const auto wanted = waiting.lock()) wanted->Decode();
+        });
     return clip;
 }
 
+bool SoundClip::AreMany() { return g_samples > kMostOfAll / 2; }
+
 SoundClip::~SoundClip() {
+    g_samples -= m_size;
     if (m_buffer) alDeleteBuffers(1, &m_buffer);
 }
 

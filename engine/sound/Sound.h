@@ -14,8 +14,9 @@ using SoundClipPtr = std::shared_ptr<SoundClip>;
 class SoundClip {
 public:
     // From the bytes of a WAV, FLAC or OGG file. Nothing, with a logged error at `place`, when they are none.
-    // The samples are decoded in the background.
+    // The samples are decoded in the background. Together clips have room for 25 minutes of music.
     static SoundClipPtr Decode(std::span<const uint8_t> file, std::string name, std::string_view place);
+    static bool AreMany();  // time to drop those that nobody plays
     ~SoundClip();
     const std::string& Name() const { return m_name; }
     double Seconds() const { return m_seconds; }
@@ -27,6 +28,7 @@ private:
     unsigned Buffer();  // of the device; 0 until the samples are there
     std::string m_name;
     double m_seconds = 0;
+    int64_t m_size = 0;  // samples
     std::shared_ptr<Samples> m_samples;
     unsigned m_buffer = 0;
 };

@@ -133,6 +133,13 @@ public:
         return place;
     }
 
+    // A small text may ask for gigabytes of large letters.
+    bool IsFull() {
+        constexpr size_t kMost = 256;  // textures, of 4 MB each
+        std::erase_if(m_all, [](const auto& made) { return made.expired(); });
+        return m_all.size() >= kMost;
+    }
+
     TexturePtr texture;  // the last one
     int generation = 0;  // of glyphs, from 1 on
 
@@ -152,11 +159,13 @@ private:
     void Begin() {
         if (m_begun++ % kInAGeneration == 0) ++generation;
         texture = Texture::Create(kSide, kSide, {255, 255, 255, 0});
+        m_all.push_back(texture);
         m_x = m_y = 1;
         m_rowHeight = 0;
     }
 
     int m_begun = 0, m_x = 1, m_y = 1, m_rowHeight = 0;
+    std::vector<std::weak_ptr<Texture>> m_all;
 };
 
 class SystemFont final : public Font {
@@ -181,6 +190,10 @@ public:
         if (m_generation == Sheet::The().generation) {
             const auto known = m_glyphs.find(key);
             if (known != m_glyphs.end()) return known->second;
+        }
+        if (Sheet::The().IsFull()) {
+            static const Glyph none = (Log::Error("Font", "there are too many different letters"), Glyph());
+            return none;
         }
         Glyph glyph =
             character == kSolid ? MakeSolid() : Make(Find(character, look.bold), look, size, outline);

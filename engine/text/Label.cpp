@@ -11,7 +11,8 @@ static const TypeName<Label> kName("label");
 
 namespace {
 
-constexpr int kSmallestFont = 8;  // that a text shrinks to
+constexpr int kSmallestFont = 8;      // that a text shrinks to
+constexpr int kMostLetters = 100000;  // each is drawn, also where nobody sees it
 constexpr Color kSelection{0.25f, 0.5f, 0.95f, 0.45f};
 
 // Pictures are sharp when they lie exactly on pixels. Panels are put on whole pixels, so what counts is the
@@ -136,7 +137,10 @@ void Label::Relayout() {
 }
 
 void Label::SetText(std::string text) {
+    const size_t size = text.size();
+    if (size > kMostLetters) text.resize(Utf8::Offset(text, kMostLetters));
     if (text == m_text) return;
+    if (text.size() < size) Log::Error(Object().Name(), "a text of {} bytes is cut off", size);
     m_text = std::move(text);
     Relayout();
 }
@@ -289,9 +293,10 @@ void Label::Measure(int& width, int& height) const {
 int Label::LineCount() const { return static_cast<int>(Layout().Lines().size()); }
 
 float Label::PenAt(int line, int character) const {
-    const TextLayout& layout = Layout();
+    const auto& characters = Layout().Characters();
+    const int end = std::min(character, static_cast<int>(characters.size()));  // the text may be cut off
     float pen = 0;
-    for (int i = layout.Lines()[line].first; i < character; ++i) pen += layout.Characters()[i].advance;
+    for (int i = Layout().Lines()[line].first; i < end; ++i) pen += characters[i].advance;
     return pen * static_cast<float>(m_shownSize);
 }
 

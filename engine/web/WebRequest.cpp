@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char* kForm = "application/x-www-form-urlencoded";
 
-// Bundles on disk are named after their address and version.
+// Bundles on disk are named after their address, version and checksum, so that none outlives a forged list.
 fs::path CacheFolder() { return fs::path(Files::CacheFolder()) / "bundles"; }
 
 std::string CacheName(std::string_view address) {
@@ -171,7 +171,7 @@ void WebRequest::PostAndForget(std::string address, std::string body) {
 
 WebRequestPtr WebRequest::GetBundle(std::string address, int version, Options options) {
     if (address.starts_with("file:")) return Get(std::move(address), std::move(options));  // has no versions
-    const std::string name = fmt::format("{}-{}", CacheName(address), version);
+    const std::string name = fmt::format("{}-{}-{}", CacheName(address), version, options.checksum);
     const std::string file = (CacheFolder() / name).string();
     KnownFiles().insert(name);
     options.toFile = file;

@@ -12,11 +12,11 @@ using WebRequestPtr = std::shared_ptr<WebRequest>;  // dropping the last one can
 class WebRequest {
 public:
     struct Options {
-        double seconds = 30;            // without any progress
-        uint64_t limit = 512ull << 20;  // bytes of the answer
-        uint32_t checksum = 0;          // CRC-32 that the answer must have; 0 when it isn't known
-        std::string toFile;             // streams the answer there instead of keeping it
-        std::string contentType;        // of a POST
+        double seconds = 30;       // without any progress
+        uint64_t limit = 8 << 20;  // bytes of the answer; no text needs more
+        uint32_t checksum = 0;     // CRC-32 that the answer must have; 0 when it isn't known
+        std::string toFile;        // streams the answer there instead of keeping it
+        std::string contentType;   // of a POST
     };
     static WebRequestPtr Get(std::string address, Options options);
     static WebRequestPtr Get(std::string address) { return Get(std::move(address), Options()); }

@@ -6,11 +6,13 @@
 
 #include <algorithm>
 #include <cctype>
+#include <regex>
 #include <stdexcept>
 
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gGameSysConst.h"
 #include "engine/core/Text.h"
+#include "engine/text/Utf8.h"
 
 namespace {
 
@@ -30,18 +32,25 @@ std::string Digest(const std::string& password, const std::string& salt, int rou
     return digest;
 }
 
-bool IsLetter(char c) { return std::isalpha(static_cast<unsigned char>(c)); }
+// Small letters of the common width; Chinese texts may have wide ones, too.
+std::string PlainLetters(std::string_view text) {
+    constexpr char32_t kFirstWide = 0xFF01, kLastWide = 0xFF5E;
+    std::string plain;
+    for (size_t at = 0; at < text.size();) {
+        const char32_t one = Utf8::Next(text, at);
+        Utf8::Append(plain, one >= kFirstWide && one <= kLastWide ? one - kFirstWide + '!' : one);
+    }
+    return Lower(plain);
+}
 
 }  // namespace
 
 bool IsReserved(std::string_view name) {
     constexpr std::string_view kWords[] = {"管理员", "系统", "客服", "官方", "混蛋", "白痴", "笨蛋"};
-    const std::string text = GBig5Fun::ToStringSimplified(name);
+    static const std::regex kMaster("(^|[^a-z])gm($|[^a-z])");
+    const std::string text = PlainLetters(GBig5Fun::ToStringSimplified(name));
     const auto has = [&](std::string_view word) { return text.find(word) != text.npos; };
-    const size_t master = Lower(text).find("gm");  // but not within a word
-    const bool isMaster = master != text.npos && (master == 0 || !IsLetter(text[master - 1])) &&
-                          (master + 2 == text.size() || !IsLetter(text[master + 2]));
-    return isMaster || std::ranges::any_of(kWords, has);
+    return std::regex_search(text, kMaster) || std::ranges::any_of(kWords, has);
 }
 
 void Account::SetPassword(const std::string& password, int rounds) {

@@ -9,9 +9,10 @@ namespace {
 
 constexpr int kBound = 2, kNoSale = 16, kNoThrowing = 128;  // bits of Restrict
 
+// Nothing where something is held, such as goods for sale.
 CarriedThing* At(Visitor& one, uint8_t slot) {
     const auto found = one.character->bag.find(slot);
-    return found == one.character->bag.end() ? nullptr : &found->second;
+    return found == one.character->bag.end() || Hooks::HoldsPlace(one, slot) ? nullptr : &found->second;
 }
 
 void Move(Visitor& one, PacketReader& in) {
@@ -84,8 +85,7 @@ void Furnish(Visitor& one) {
 }
 
 void EmptyBag(Visitor& one, CommandWords&) {
-    one.character->bag.clear();
-    SendBag(one);
+    for (const auto& [place, thing] : std::map(one.character->bag)) TakeAt(one, place, thing.quantity);
 }
 
 const Answers kAnswers{{23, 10, Move}, {23, 135, Swap}, {23, 3, Throw}, {23, 124, Dispose}, {27, 3, Sell}};

@@ -48,9 +48,16 @@ enum Result : uint8_t {
 enum JoinResult : uint8_t { kWelcome, kFull, kHasBegun = 3, kCalledOff };
 enum Status : uint8_t { kBelongs = 1, kHasLeft, kStarted, kWasRemoved };
 
+constexpr double kPlayersAreBack = 8;  // seconds after the end of a fight
+
 struct Target {
     uint16_t npc;
     int need, done = 0;
+    double fellAt = -kPlayersAreBack;
+
+    bool FallsIn(const FightOutcome& outcome) const {
+        return outcome.result == FightOutcome::Won && std::ranges::count(outcome.beaten, npc) >= need;
+    }
 };
 
 struct Dungeon {
@@ -402,18 +409,26 @@ bool JoinFight(Visitor& one) {
         }
     }
     const auto target = std::ranges::find(dungeon->targets, enemy, &Target::npc);
-    const bool isBeaten = target != dungeon->targets.end() && target->done >= target->need;
+    const bool isBeaten =
+        target != dungeon->targets.end() &&
+        (target->done >= target->need || one.server.clock.Now() < target->fellAt + kPlayersAreBack);
     if (isBeaten) EndEvent(one);
     return isBeaten;
 }
 
+// The party hears of it when the winners are back. Until then nobody else is to fight the same enemy.
+void NoteFallen(Visitor& one, const FightOutcome& outcome) {
+    if (Dungeon* dungeon = Around(one))
+        for (Target& target : dungeon->targets)
+            if (target.FallsIn(outcome)) target.fellAt = one.server.clock.Now();
+}
+
 // Whoever of the party wins, also when he who began the fight has fled.
 void CountBeaten(Visitor& one, const FightOutcome& outcome) {
-    Dungeon* dungeon = outcome.result == FightOutcome::Won ? Around(one) : nullptr;
+    Dungeon* dungeon = Around(one);
     if (!dungeon) return;
     for (size_t row = 0; Target & target : dungeon->targets) {
-        const bool beaten = std::ranges::count(outcome.beaten, target.npc) >= target.need;
-        if (beaten && std::exchange(target.done, target.need) < target.need) {
+        if (target.FallsIn(outcome) && std::exchange(target.done, target.need) < target.need) {
             Tell(one.server, *dungeon, kKills,
                  (row == 0 ? ByteFields(2, 1) : ByteFields(1, row, target.done))
                      .WriteText(one.character->name));
@@ -452,9 +467,9 @@ const EventActions kActions{{"dungeon-reward", [](Visitor& one, CommandWords&) {
                                  if (Dungeon* dungeon = Around(one)) dungeon->rewarded.insert(one.Id());
                                  return Then::GoOn;
                              }}};
+const On kFightEnds{Hooks::FightEnds, NoteFallen};
 // Residents come back sooner than players, but leave the fame to them.
 const On kFight{Hooks::AfterFight, [](Visitor& one, const FightOutcome& outcome) {
-                    constexpr double kPlayersAreBack = 8;
                     if (!one.IsResident()) return CountBeaten(one, outcome);
                     one.After(kPlayersAreBack, [outcome](Visitor& later) { CountBeaten(later, outcome); });
                 }};

@@ -191,6 +191,7 @@ void Fight::Leave(Visitor& one, FightOutcome::Result result) {
     part = {};
     one.SendToScene(11, 0, over);
     if (!took) return;
+    Hooks::FightEnds(one, outcome);
     part.back = [outcome, done = m_plan.done](Visitor& back) {
         Hooks::AfterFight(back, outcome);
         if (done) done(back, outcome);

@@ -55,6 +55,8 @@ inline constinit Hook<void(Visitor&, std::vector<int32_t>& mates)> GatherParty;
 inline constinit Hook<bool(Visitor&)> IsLeftInPeace;
 // The client has come to the fight of an event, and waits for it to begin: true once that is taken care of.
 inline constinit Hook<bool(Visitor&)> EventFight;
+// A fight has ended for a player or resident who took part, while its field still covers his screen.
+inline constinit Hook<void(Visitor&, const FightOutcome&)> FightEnds;
 // After any fight, as `done` is.
 inline constinit Hook<void(Visitor&, const FightOutcome&)> AfterFight;
 }  // namespace Hooks

@@ -96,8 +96,9 @@ void UseHotKey(Visitor& visitor, PacketReader& in) {
     const auto pet = in.Read<uint8_t>();
     if (kind == kSkill) return UseSkill(visitor, number, pet);
     const auto& bag = visitor.character->bag;
-    const auto thing =
-        std::ranges::find_if(bag, [&](const auto& entry) { return entry.second.item == number; });
+    const auto thing = std::ranges::find_if(bag, [&](const auto& entry) {
+        return entry.second.item == number && !Hooks::HoldsPlace(visitor, entry.first);
+    });
     if (kind == kItem && thing != bag.end()) UseAt(visitor, thing->first, pet);
 }
 

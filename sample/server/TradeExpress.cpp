@@ -94,8 +94,13 @@ const Answers kAnswers{{kTrade, 20, SetOff},
                        {kTrade, 21, [](Visitor& one, PacketReader&) { ComeBack(one); }}};
 const On kHolds{Hooks::HoldsPlace,
                 [](Visitor& one, uint8_t place) { return one.State<Delivery>().parcel.contains(place); }};
+// Only what is left is on its way.
 const On kTaken{Hooks::TakenFrom, [](Visitor& one, uint8_t place) {
-                    if (!one.character->ItemAt(place)) one.State<Delivery>().parcel.erase(place);
+                    auto& parcel = one.State<Delivery>().parcel;
+                    if (!one.character->ItemAt(place))
+                        parcel.erase(place);
+                    else if (parcel.contains(place))
+                        parcel[place] = one.character->bag.at(place);
                 }};
 
 }  // namespace

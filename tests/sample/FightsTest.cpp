@@ -93,6 +93,21 @@ TEST_F(Fights, AreOneForTwoWhoSpeakToTheSameEnemyInADungeon) {
     ASSERT_TRUE(Follow(bothSpeak + "tap Btn_Auto\nplay-out\nuntil not says DupEnemyList 灯笼小鬼"));
     EXPECT_TRUE(Follow("other read 和声\nother until event-over\nother expect quiet"));
     EXPECT_FALSE(IsFighting(other)) << "the enemy is beaten by now";
+
+    ASSERT_TRUE(Follow(R"(
+        walk 940,600
+        other walk 1060,600
+        tap Map/@蓝甲虫
+        other tap Map/@蓝甲虫
+        until says se_TalkMsgFormPlus 鼓手
+        other until says se_TalkMsgFormPlus 鼓手
+        read 鼓手
+        until shown Panel_FightChoose
+        tap Btn_Auto)"));
+    for (int frame = 0; frame < 6000 && Me().State<Fighting>().fight; ++frame) Step();
+    EXPECT_TRUE(Follow("other read 鼓手\nother until event-over"));
+    EXPECT_TRUE(IsFighting(Me())) << "the winner isn't even back";
+    EXPECT_FALSE(IsFighting(other));
 }
 
 TEST_F(Fights, ResidentsAreAtFullStrengthInEach) {

@@ -46,10 +46,11 @@ TEST_F(InTown, TwoClientsSeeEachOtherWalkSitAndLeave) {
     EXPECT_FALSE(rich);
 }
 
+constexpr const char* kHideAndShow =
+    "wait 1\ntap Btn_BackGround_2/Btn_6\nuntil shown Form_System\ntap Btn_OthersPlayer\nwait 0.5\n"
+    "tap Btn_OthersPlayer\nwait 1\nkey back\nuntil gone Form_System";
+
 TEST_F(InTown, WhoIsHiddenForAWhileBathesAndSitsOn) {
-    constexpr const char* kHideAndShow =
-        "wait 1\ntap Btn_BackGround_2/Btn_6\nuntil shown Form_System\ntap Btn_OthersPlayer\nwait 0.5\n"
-        "tap Btn_OthersPlayer\nwait 1\nkey back\nuntil gone Form_System";
     ASSERT_TRUE(Enter() && Follow("server residents-leave") && EnterOther("rich"));
     ASSERT_TRUE(
         Follow("server goto 11045 330 490\nserver as 金穗 goto 11045 540 500\nother until scene 11045\n"
@@ -74,9 +75,9 @@ TEST_F(InTown, ResidentsKeepToOpenGround) {
     for (int frame = 0; frame < 60 * 60; ++frame) {
         Step();
         for (const auto& one : residents) {
-            if (one->Pose_Kind() == E_Pose::Walk) walkers.insert(one->Name);
+            if (one->Pose_Kind() == E_Pose::Walk) walkers.insert(one->Name.Typed());
             if (CMap::CheckMapBlocked(one->MapX(), one->MapY()))
-                trespassers.insert(fmt::format("{} to {},{}", one->Name, one->DestX, one->DestY));
+                trespassers.insert(fmt::format("{} to {},{}", one->Name.Typed(), one->DestX, one->DestY));
         }
     }
     EXPECT_GE(walkers.size(), 8u);

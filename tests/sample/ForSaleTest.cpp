@@ -46,6 +46,12 @@ TEST_F(ForSale, NothingIsAddedToTheGoodsOfAStall) {
     ExpectHeld();
 }
 
+TEST_F(ForSale, AHotKeyLeavesTheGoodsOfAStallAlone) {
+    ASSERT_TRUE(OpenStall() && Give(Me(), kRiceBall, 3));
+    ASSERT_TRUE(Follow("server life 100\nserver ask 23 20 1 w:33001 0 2 0 i:0\nuntil same-bag"));
+    EXPECT_EQ(Bag(), (Stacks{{1, 5}, {2, 2}}));
+}
+
 TEST_F(ForSale, NothingIsAddedToTheGoodsOfAShelfAlsoAfterTheNextLogin) {
     ASSERT_TRUE(OfferOnShelf());
     EXPECT_FALSE(CThingManage::ThingIsIdle(1));
@@ -82,11 +88,33 @@ TEST_F(ForSale, GoodsThatAreTakenLeaveTheShelfToo) {
     EXPECT_TRUE(CThingManage::ThingIsIdle(1));
 }
 
+TEST_F(ForSale, GoodsStayWhereTheyAreAndLeaveTheShelfWithTheBag) {
+    ASSERT_TRUE(OfferOnShelf() && Give(Me(), kRiceBall, 3) && Follow(R"(
+        server ask 23 10 1 5 4
+        server ask 23 10 2 1 1
+        server ask 23 135 2 1
+        server ask 27 3 1
+        wait 0.5)"));
+    EXPECT_EQ(Bag(), (Stacks{{1, 5}, {2, 3}}));
+    ASSERT_TRUE(Follow("server empty-bag\nuntil same-bag"));
+    EXPECT_EQ(Manager<CShelfManager>()->GetStallInFurItem(1)->ItemQuant, 0);
+    EXPECT_TRUE(CThingManage::ThingIsIdle(1));
+}
+
 TEST_F(ForSale, GoodsThatAreTakenFromAStallFreeTheirPlace) {
     ASSERT_TRUE(OpenStall());
     ASSERT_TRUE(Take(Me(), kRiceBall, 5) && Give(Me(), kRiceBall, 3) && Give(Me(), kRiceBall, 3));
     EXPECT_TRUE(Follow("until same-bag"));
     EXPECT_EQ(Bag(), (Stacks{{1, 6}}));
+}
+
+TEST_F(ForSale, APetDeliversWhatIsLeftOfItsParcel) {
+    const Visitor& neighbour = server.AddResident(Character::Named("甲", 101, 900, 900));
+    const int before = CountOf(neighbour, kRiceBall);
+    ASSERT_TRUE(Follow("server pet 11290\nserver ask 25 20 i:11290 id:甲 bag:33001 5"));
+    ASSERT_TRUE(Take(Me(), kRiceBall, 2) && Follow("wait 7\nuntil same-bag"));
+    EXPECT_EQ(CountOf(neighbour, kRiceBall), before + 3);
+    EXPECT_EQ(Bag(), Stacks{});
 }
 
 }  // namespace

@@ -60,8 +60,9 @@ TEST_F(Maps, EachVisitFetchesTheFileAnewAndACutOneIsRefused) {
 TEST_F(Maps, WhatBeginsBeforeTheMapIsThereWaitsForIt) {
     ASSERT_TRUE(Enter());
     EXPECT_TRUE(
-        Follow("servers freeze\nserver goto 103 700 640\nserver fight 12001\nservers wake\n"
-               "until scene 103\nuntil shown Panel_FightChoose"));
+        Follow("servers freeze\nserver goto 103 700 640\nserver fight 12001\n"
+               "server send 12 id:小滿 w:103 w:720 w:640\nservers wake\nuntil scene 103\nuntil shown "
+               "Panel_FightChoose\nexpect at 720,640"));
 }
 
 TEST_F(Maps, OneWalksOnWithoutPicturesAndFromOutsideTheMap) {

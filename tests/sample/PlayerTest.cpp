@@ -2,6 +2,7 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CINNManager.h"
 #include "client/actions/CRoleAction.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/app/ServerSettings.h"
@@ -11,6 +12,7 @@
 #include "client/map/CMap.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/guild/COrganManager.h"
+#include "client/town/CTownManager.h"
 #include "sample/server/Arena.h"
 #include "sample/server/Equipment.h"
 #include "sample/server/Fighter.h"
@@ -129,7 +131,7 @@ TEST_F(PlayerInWorld, ExchangesPetsAsTheServerDoes) {
     ASSERT_TRUE(Follow("wait 0.2\nexpect quiet"));
     ASSERT_EQ(line.size(), 1u);
     const auto cat = Player()->GetFollowNpc(Player()->FindOrderFNpc(1));
-    EXPECT_EQ(std::tuple(Player()->FollowNpcNum, cat->m_byIndex, cat->ID, cat->m_iMaxHP, cat->Name),
+    EXPECT_EQ(std::tuple(Player()->FollowNpcNum, cat->m_byIndex, cat->ID, cat->m_iMaxHP, cat->Name.Typed()),
               std::tuple(1, line[0].place, line[0].npc, line[0].MaxHp(), "铃铛猫"));
     EXPECT_EQ(cat->Atk, Fighter::Of(Me(), line[0]).attack);
     EXPECT_TRUE(inn->CheckPetExist(14081) && inn->CheckPetExist(14302) && !inn->CheckPetExist(14156));
@@ -189,6 +191,16 @@ TEST_F(PlayerInWorld, ChangesTheServerWithoutAskingForThePassword) {
         Follow("tap ChangeServer/01\ntap ChangeServer/Btn_OK\n"
                "until gone UI_Main\nuntil shown UI_Main 20"));
     EXPECT_EQ(Manager<ServerSettings>()->ServerID(), 201);
+}
+
+// Once the server has answered he is counted as there, but sees the button until the map has come.
+TEST_F(PlayerInWorld, ComesToHisTownAndBackAlsoWithASecondTap) {
+    for (const char* way : {"until scene 25000", "until scene 101"}) {
+        CTownManager::Send_EnterTown();
+        for (int i = 0; i < 100 && !Manager<GameRoot>()->IsChangingPlayerScene(); ++i) Step();
+        CTownManager::Send_EnterTown();
+        EXPECT_TRUE(Follow(std::string(way) + "\nwait 2\n" + way + " 0.1"));
+    }
 }
 
 }  // namespace

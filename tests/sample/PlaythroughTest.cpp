@@ -9,7 +9,7 @@ using Together = WorldTest;
 
 TEST_F(Together, ScriptsCommandTheServerWhoseClockKeepsStep) {
     ASSERT_TRUE(Enter("rich"));
-    EXPECT_EQ(QZ::InGamePlayer()->Name, "金穗");
+    EXPECT_EQ(QZ::InGamePlayer()->Name.Typed(), "金穗");
     const double before = server.clock.Now();
     ASSERT_TRUE(Follow("wait 5"));
     EXPECT_NEAR(server.clock.Now() - before, 5, 0.001);

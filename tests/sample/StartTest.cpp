@@ -158,6 +158,21 @@ TEST_F(WholeStart, CanFetchEverythingWhileOnePlays) {
     EXPECT_TRUE(Until([&] { return Asked("AllFileList.txt") == 2; }));
 }
 
+TEST_F(WholeStart, AWindowThatCouldNotBeFetchedIsOpenedLater) {
+    Begin();
+    ASSERT_TRUE(Until(MayLogIn));
+    Manager<CGame>()->DoLoadLevel(E_GameScene::GameScene);
+    ASSERT_TRUE(Until(QZ::IsInGame));
+    const auto button = World::Find("Btn_BackGround_2/Btn_4")->Get<Button>();
+    SetFault([](auto& answer) { answer.status = 503; });
+    button->onClick();
+    EXPECT_FALSE(button->IsEnabled());
+    ASSERT_TRUE(Until([&] { return button->IsEnabled(); }));
+    SetFault({});
+    button->onClick();
+    EXPECT_TRUE(Until([] { return bool(World::Find("Form_Group")); }));
+}
+
 TEST_F(WholeStart, OtherServersAreChosenWhileOnePlays) {
     Begin();
     ASSERT_TRUE(Until(MayLogIn));

@@ -24,7 +24,7 @@ bool Wild::Line(const Options& options) {
     return Round::Each("line", options, [&](Round& round) {
         round.PlayPart();
         round.Steps(round.dice.Roll(0, 20));
-        const std::string first = QZ::InGamePlayer()->Name;
+        const std::string first = QZ::InGamePlayer()->Name.Typed();
         const bool wasRich = QZ::InGamePlayer()->m_strAccount == "rich";
         round.ForgetErrors();
         round.LoseLine();

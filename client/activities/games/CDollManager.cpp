@@ -31,7 +31,7 @@ std::optional<Rect> BoxOf(CNpcAction& figure) {
 void CDollManager::OnCreate() {
     for (int number = 1; Doll & doll : NpcDolls) {
         doll.figure = CNpcAction::GetShowNpc(nullptr, 0, 0, 0, &Object(), false,
-                                             "DollMachine" + std::to_string(number++), " ");
+                                             "DollMachine" + std::to_string(number++), GivenName(" "));
         if (!doll.figure) continue;
         doll.figure->bUpdateDepth = false;
         Destroy(doll.figure->MyPanel());  // they are drawn among each other, and behind the glass
@@ -52,7 +52,7 @@ void CDollManager::RebornDoll() {
         const int look = RandomInt(1, std::ssize(ChooseNpcDoll)),
                   npc = ChooseNpcDoll[static_cast<size_t>(look - 1)];
         figure->Object().SetActive(true);
-        figure->BeforeStartSet(nullptr, look, npc, 0, false, " ");
+        figure->BeforeStartSet(nullptr, look, npc, 0, false, GivenName(" "));
         figure->UpdateFNPCInfo(npc, 0, 0, "");
         figure->SetNameShow(false);
         figure->SetPose(E_Pose::Stand);

@@ -5,6 +5,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "engine/input/EventTrigger.h"
 
@@ -83,7 +84,7 @@ int CUI_CatchDollsForm::NoRoomToPay(PayWay) const { return LacksRoom(CellsPerPri
 
 void CUI_CatchDollsForm::RevRefusal() {
     IsCheckOne = false;
-    Tell(kTooFewPoints);
+    Tell(Texts::kTooFewPoints);
 }
 
 // It waits for the doll to be let go, unless there is none.

@@ -8,6 +8,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -132,7 +133,7 @@ void CUI_PokeGame::RevSubPoint(PacketReader& in) {
     if (in.Read<uint8_t>() != kRefused) return;
     m_request.End();
     isStart = false;
-    Tell(kTooFewPoints);
+    Tell(Texts::kTooFewPoints);
 }
 
 // --- The cards

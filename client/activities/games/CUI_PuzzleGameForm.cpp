@@ -6,6 +6,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/hud/CUI_PopInfo.h"
@@ -77,7 +78,7 @@ void CUI_PuzzleGameForm::DoStart() {
 void CUI_PuzzleGameForm::RevRefusal() {
     m_request.End();
     if (!InSeries()) EndSeries();
-    Tell(kTooFewPoints);
+    Tell(Texts::kTooFewPoints);
 }
 
 void CUI_PuzzleGameForm::RevUnavailable() {

@@ -11,6 +11,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
 #include "client/base/ui/CMaskFrame.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
@@ -220,7 +221,7 @@ void CUI_RouteHappyForm::ShowLock() {
 void CUI_RouteHappyForm::RevRefusal() {
     m_request.End();
     if (IsRunning()) EndRun();
-    Tell(m_way == PayWay::Points ? kTooFewPoints : kTooFewTokens);
+    Tell(m_way == PayWay::Points ? Texts::kTooFewPoints : kTooFewTokens);
     if (!InSeries()) EndSeries();
     m_bIsDoubleItem = false;
 }

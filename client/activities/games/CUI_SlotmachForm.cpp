@@ -8,6 +8,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gGameSysConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/hud/CUI_PopInfo.h"
@@ -71,7 +72,7 @@ void SlotMachineForm::CheckSlotm() {
 // The payment stands: the next pull asks the server again.
 void SlotMachineForm::RevRefusal() {
     m_request.End();
-    Tell(kTooFewPoints);
+    Tell(Texts::kTooFewPoints);
 }
 
 void SlotMachineForm::StartWheels() {

@@ -131,7 +131,7 @@ int64_t PaidGameForm::PriceOfOne(PayWay way) const {
 
 int PaidGameForm::TooPoor(PayWay way, int plays) const {
     if (Owned(way) >= PriceOfOne(way) * plays) return 0;
-    return way == PayWay::Points ? kTooFewPoints : kTooFewTokens;
+    return way == PayWay::Points ? Texts::kTooFewPoints : kTooFewTokens;
 }
 
 bool PaidGameForm::LacksRoom(int cells) { return CThingManage::GetEmptyGridCount() < cells; }

@@ -26,7 +26,7 @@ public:
     void OnFrame() final;
 
 protected:
-    static constexpr int kTooFewPoints = 1100002, kTooFewTokens = 1200138, kNoRoom = 1200008, kPieces = 40050;
+    static constexpr int kTooFewTokens = 1200138, kNoRoom = 1200008, kPieces = 40050;
     static constexpr const char* kPrizeSound = "wav0152";
 
     // A game that takes coins also goes straight to the points when the player has no other choice.

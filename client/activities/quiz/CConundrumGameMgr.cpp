@@ -7,12 +7,10 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/net/ReadName.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
-#include "engine/text/Label.h"
 
 using gString::STR;
 
@@ -51,15 +49,15 @@ void CConundrumGameMgr::SendLeave() {
 
 void CConundrumGameMgr::RevQuestion(PacketReader& in) {
     m_state.AnsKey = in.Read<uint16_t>();
-    m_state.QuestionStr = ReadName(in);
-    for (std::string& answer : m_state.AnswerList) answer = ReadName(in);
+    m_state.QuestionStr = ReadLine(in);
+    for (std::string& answer : m_state.AnswerList) answer = ReadLine(in);
     m_state.Ans = m_state.GetAns = 0;
     m_state.IsCanAns = true;
     StartQuestion();
 }
 
 void CConundrumGameMgr::RevQuestionOnGameover(PacketReader& in) {
-    m_state.QuestionStr = ReadName(in);
+    m_state.QuestionStr = ReadLine(in);
     StartQuestion();
 }
 
@@ -133,10 +131,9 @@ void CConundrumGameMgr::RevFinallyRank(PacketReader& in) {
     UIHandle::ChatMsgFormAdd(me->ID(), STR(kTheRanks), 0);
     const int count = in.Read<uint8_t>();
     for (int rank = 1; rank <= count && !in.AtEnd(); ++rank) {
-        const PacketText name = in.ReadText();
-        m_state.QNameList.push_back(GTransWordsFunc::GetString(name, true));
+        m_state.QNameList.push_back(ReadName(in));
         const std::string place = STR(kBeforeRank) + std::to_string(rank) + STR(kAfterRank) + STR(kColon);
-        UIHandle::ChatMsgFormAdd(me->ID(), place + EscapeMarks(GTransWordsFunc::GetString(name, false)), 0);
+        UIHandle::ChatMsgFormAdd(me->ID(), place + m_state.QNameList.back().Shown(), 0);
     }
     Form<CUI_ConundrumGameForm>()->ShowPlayerNameList();
 }

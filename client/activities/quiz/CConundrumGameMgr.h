@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "client/base/app/CBaseManage.h"
+#include "client/base/types/GivenName.h"
 
 class PacketReader;
 
@@ -20,7 +21,7 @@ struct QuizState {
     uint8_t Ans = 0, GetAns = 0;  // the player's and the right one, from 1; 0 for none yet
     uint8_t PlayerLife = QDefLifeCount;
 
-    std::vector<std::string> QNameList;  // who is still in; at the end the ranks
+    std::vector<GivenName> QNameList;  // who is still in; at the end the ranks
     bool IsEnd = false;
     bool IsLastResult = false;  // a list has come after the end
     bool IsMissEnd = false;     // and lacks the player

@@ -146,7 +146,7 @@ void CUI_ConundrumGameForm::ShowPlayerNameList() {
     if (!Showing()) return;
     const auto& names = Quiz().QNameList;
     m_names.Fill(static_cast<int>(names.size()), [&](Ref<SceneObject> row, int index) {
-        SetLabelShow(g_Func::GetChildComponent<Label>(row, "Label_PlayerName"), EscapeMarks(names[index]));
+        SetLabelShow(g_Func::GetChildComponent<Label>(row, "Label_PlayerName"), names[index].Shown());
     });
     if (Quiz().IsLastResult) ShowIcons();
 }

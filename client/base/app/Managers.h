@@ -1,7 +1,7 @@
 #pragma once
 // The managers are components of the root object "Game", which survives scene changes. Ask for one by its
-// type; the answer is empty while it doesn't exist: before start-up, after the end, and in tests that need
-// only some of them.
+// type. All exist from start-up to the end, so only what also runs before or after it asks whether one does:
+// what makes or ends a form or a map, which the packer tries out without a game.
 #include "engine/core/SceneObject.h"
 
 namespace Managers {

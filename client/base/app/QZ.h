@@ -3,7 +3,6 @@
 // developer has switched on. Managers are asked for by type (Managers.h), forms likewise
 // (client/base/ui/UIHandle.h); World has the clock of the frame.
 #include <optional>
-#include <string>
 #include <string_view>
 
 #include "engine/core/SceneObject.h"
@@ -11,6 +10,7 @@
 class Camera;
 class COneDownloadRec;
 class Cplayer;
+class GivenName;
 enum class E_DownloadType;
 enum class E_TemplateUseType;
 enum class E_TextKind;
@@ -50,7 +50,7 @@ int ConnectPort();  // of the game servers
 
 // About the local player; client/chars/LocalPlayer.cpp defines the first three.
 Ref<Cplayer> InGamePlayer();  // empty until the server speaks
-std::optional<std::string> PlayerName();
+std::optional<GivenName> PlayerName();
 bool IsFighting();  // or watches a fight
 bool FightShows();  // its field covers the map, also after the player's part in it
 bool IsInGame();    // the game scene is there, and no other one is on its way

@@ -2,10 +2,14 @@
 
 #include "engine/core/Log.h"
 
+constexpr size_t kLargestFile = 64 << 20;  // the tables of a large game have less together
+
 bool CDataBehaviour::Load(Bytes file) {
     bool loaded = false;
     m_bytesSize = file.size();
-    if (!file.empty() || MayBeEmpty())
+    if (file.size() > kLargestFile)
+        Log::Error(DataFileName(), "{} bytes are too many", file.size());
+    else if (!file.empty() || MayBeEmpty())
         Log::Guard(DataFileName(), [&] { loaded = LoadDataFromBytes(std::move(file)); });
     m_isLoadOk = loaded;
     if (loaded)

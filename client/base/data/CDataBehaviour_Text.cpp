@@ -8,18 +8,22 @@
 
 namespace {
 
+constexpr size_t kLargestText = 8 << 20;  // bytes
+constexpr int kMostBadLines = 10000;      // each takes its time
+
 char Small(char letter) { return letter >= 'A' && letter <= 'Z' ? char(letter - 'A' + 'a') : letter; }
 
 }  // namespace
 
 bool CDataBehaviour_Text::LoadDataFromBytes(Bytes file) {
+    if (file.size() > kLargestText) throw std::length_error("the text is too large");
     return LoadDataFromTextResource(
         GTransWordsFunc::GetFileText({reinterpret_cast<const char*>(file.data()), file.size()}));
 }
 
 bool CDataBehaviour_Text::LoadDataFromTextResource(std::string_view text) {
     Clear();
-    bool good = true;
+    int badLines = 0;
     m_stopped = false;
     for (int number = 1; !text.empty() && !m_stopped; ++number) {
         const size_t end = std::min(text.find('\n'), text.size());
@@ -36,10 +40,10 @@ bool CDataBehaviour_Text::LoadDataFromTextResource(std::string_view text) {
             ReadLine(line);
         } catch (const BadLine& bad) {
             Log::Warning(fmt::format("{}:{}", DataFileName(), number), "{}: \"{}\"", bad.what(), line);
-            good = false;
+            if (++badLines == kMostBadLines) return false;
         }
     }
-    return good || m_badLines == BadLines::GoOn;
+    return badLines == 0 || m_badLines == BadLines::GoOn;
 }
 
 CDataBehaviour_Text::Fields CDataBehaviour_Text::Split(std::string_view line, char separator) {

@@ -81,12 +81,15 @@ void CConnect::SedMessage(uint8_t type, uint8_t kind, const PacketText& fields) 
 }
 
 void CConnect::DoUpdate() {
-    PendingRequest::EndOverdue();
     if (m_bOpening && !m_tGameSocket.Opening()) FinishConnect();
-    if (!UpdateConnectState()) return;
-    m_tGameSocket.Receive();
-    HandleRevMessage();
-    m_tGameSocket.Send();
+    if (UpdateConnectState()) {
+        m_tGameSocket.Receive();
+        HandleRevMessage();
+        m_tGameSocket.Send();
+    }
+    // Answers that wait for a map aren't late.
+    const auto host = Manager<ConnectHost>();
+    if (!host || !(host->IsLoading() || host->AwaitsMap())) PendingRequest::EndOverdue();
 }
 
 void CConnect::FinishConnect() {

@@ -18,8 +18,8 @@ namespace {
 constexpr std::string_view C_DownPathAdd = "Android/";
 constexpr int C_MaxDownloadPerManager = 30;
 constexpr int C_ZeroVerFileRetryNum = 1;
-constexpr uint64_t kTextLimit = 8 << 20;
-constexpr double kMissingFor = 60;  // seconds until it is worth asking again
+constexpr uint64_t kLargestBundle = 256 << 20;  // bytes
+constexpr double kMissingFor = 60;              // seconds until it is worth asking again
 constexpr std::chrono::milliseconds kArriving{5};
 constexpr size_t kMaxAllFiles = 50000;
 constexpr size_t kRunningBesidePrefetch = 5;
@@ -139,10 +139,8 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     WebRequest::Options options;
     options.seconds = Config::Number("download.patience", 8, 1, 600);
     const std::string address = GetFileFullUrlName(info);
-    if (record.IsText()) {
-        options.limit = kTextLimit;
-        return WebRequest::Get(address, options);
-    }
+    if (record.IsText()) return WebRequest::Get(address, options);
+    options.limit = kLargestBundle;
     if (const auto copy = CopyFor(record); !copy.empty()) return WebRequest::Get("file://" + copy, options);
     if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
     // The last try goes past the cache.
@@ -190,7 +188,8 @@ void CDownloadManager::Finish(COneDownloadRec& record) {
     if (arrived) {
         ++m_arrived;
     } else {
-        if (record.m_isNotFound && record.DataType() == E_DownloadType::SingleTemplate &&
+        const bool isRefused = record.m_request->Status() == 200;  // it is damaged, or far too large
+        if ((record.m_isNotFound || isRefused) && record.DataType() == E_DownloadType::SingleTemplate &&
             !std::ranges::count(kAskedForOnce, record.UseKindAs<E_TemplateUseType>()))
             m_missing[record.DownloadFileName()] = World::RealTime();
         Log::Warning("download", "{}: {}", GetFileFullUrlName(record.m_info), record.Error());

@@ -64,7 +64,7 @@ private:
     size_t m_maxRunning = 30;
     FuncAfterDownloadDo m_done, m_failed;
 
-    std::map<std::string, double> m_missing;  // bundles that the server said not to have, and when
+    std::map<std::string, double> m_missing;  // when the server had no such bundle, or a bad one
     std::deque<std::string> m_allFiles;
     int m_allFilesCount = 0;
     RoutineHandle m_readingList;

@@ -22,9 +22,11 @@ namespace {
 constexpr const char* kVersionKey = "zipVision";
 constexpr int kMostArchives = 1000;
 constexpr double kTellEvery = 2;         // seconds
-constexpr uint64_t kUntold = 100 << 20;  // bytes of all whose size the server doesn't tell
-// What they may put on the disk, against the size to which the player has agreed.
+constexpr uint64_t kUntold = 100 << 20;  // bytes that count for an archive whose size the server doesn't tell
+// What they may put on the disk, against the size to which the player has agreed; a little more, since a
+// small file takes a block of the disk, too.
 constexpr int kUnpackedTimes = 10;
+constexpr uint64_t kUnpackedMore = 1 << 20;
 
 std::string MarkerFolder() { return CDownloadManager::UnpackedFolder() + "HadLoad/"; }
 // An archive has been unpacked when its marker is there.
@@ -79,31 +81,33 @@ void CStreamingAssetsZipDownloader::DownloadTxTFiles(std::string_view text) {
     if (count <= 0 || count > kMostArchives || Files::Exists(Marker(count))) return GiveUp();
     int from = 1;
     while (Files::Exists(Marker(from))) ++from;
-    Run(AskPlayer(from, count));
+    LookAgain(from, count);
 }
 
 Routine CStreamingAssetsZipDownloader::AskPlayer(int from, int count) {
-    uint64_t size = 0;
-    bool isUntold = false;
+    uint64_t size = 0, largest = 0;
     for (int number = from; number <= count; ++number) {
         const std::string address = CDownloadManager::GetFileFullUrlName(Archive(number));
         const auto head = WebRequest::Head(address);
         co_await Until([&] { return head->Done(); });
-        const auto told = ParseNumber<uint32_t>(head->Header("Content-Length"));
-        if (head->Error().empty() && told) {
-            size += *told;
-        } else {
-            isUntold = true;
+        if (head->Status() == 0) co_return AskToRetry(from, count);  // nobody answers, or only very slowly
+        uint64_t bytes = ParseNumber<uint64_t>(head->Header("Content-Length")).value_or(0);
+        if (bytes == 0 || !head->Error().empty()) {
+            bytes = kUntold;
             Log::Warning("archives", "{} doesn't tell its size: {}", address, head->Error());
         }
+        size += bytes;
+        largest = std::max(largest, bytes);
     }
-    m_room = kUnpackedTimes * size + (isUntold ? kUntold : 0);
+    // Each one goes once it is unpacked.
     std::error_code error;  // leaves room for anything
     BundleCache::Ready();   // which makes the folder
-    if (std::filesystem::space(Files::CacheFolder(), error).available < 2 * size) {
+    if (std::filesystem::space(Files::CacheFolder(), error).available < size + largest) {
         Log::Error("archives", "the disk has no room for {}", SizeText(size));
         co_return GiveUp();
     }
+    m_room = kUnpackedTimes * size + kUnpackedMore;
+    if (size <= std::exchange(m_agreed, size)) co_return Confirm(from, count);  // after a failure
     const auto form = Form<CUI_DownLoadCheck>();
     form->ShowMsg(gString::STR(45084, SizeText(size)), !Web::UsesMobileNetwork(),
                   Callback::To(this, &CStreamingAssetsZipDownloader::Confirm, from, count),
@@ -111,12 +115,13 @@ Routine CStreamingAssetsZipDownloader::AskPlayer(int from, int count) {
     if (!form->FShowObj()) GiveUp();  // or nobody could ever answer
 }
 
+void CStreamingAssetsZipDownloader::LookAgain(int from, int count) { Run(AskPlayer(from, count)); }
 void CStreamingAssetsZipDownloader::Confirm(int from, int count) { Run(DownloadFiles(from, count)); }
 
 // Everything in them can still be fetched one by one.
 void CStreamingAssetsZipDownloader::AskToRetry(int from, int count) {
     Manager<CStartQuestions>()->AskToRetry(
-        Callback::To(this, &CStreamingAssetsZipDownloader::Confirm, from, count),
+        Callback::To(this, &CStreamingAssetsZipDownloader::LookAgain, from, count),
         Callback::To(this, &CStreamingAssetsZipDownloader::GiveUp));
 }
 
@@ -126,7 +131,7 @@ Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
         Tell(45085, number - from + 1, count - from + 1);
         const auto archive = Archive(number);
         WebRequest::Options options;
-        options.limit = m_room;
+        options.limit = m_agreed;
         options.toFile = folder + archive.strFileName;
         const auto request = WebRequest::Get(CDownloadManager::GetFileFullUrlName(archive), options);
         for (double told = World::RealTime(); !request->Done(); co_await NextFrame()) {
@@ -138,6 +143,8 @@ Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
             Log::Error(archive.strFileName, "{}", request->Error());
             co_return AskToRetry(number, count);
         }
+        std::error_code error;
+        m_agreed -= std::min<uint64_t>(m_agreed, std::filesystem::file_size(options.toFile, error));
         // On a thread of its own: thousands of files take a while.
         auto unpacking =
             std::async(std::launch::async, Files::Unzip, options.toFile, folder, std::ref(m_room));

@@ -16,11 +16,13 @@ public:
 
 private:
     void OnStart() override;
+    void LookAgain(int from, int count);
     Routine AskPlayer(int from, int count);
     void Confirm(int from, int count);
     void AskToRetry(int from, int count);
     Routine DownloadFiles(int from, int count);
 
-    uint64_t m_room = 0;  // bytes that they may still put on the disk
+    uint64_t m_agreed = 0;  // bytes that may still be fetched, as the player knows
+    uint64_t m_room = 0;    // bytes that they may still put on the disk
     bool m_finished = false;
 };

@@ -6,6 +6,7 @@
 
 #include "client/base/app/QZ.h"
 #include "client/base/types/GBig5Fun.h"
+#include "client/base/types/GivenName.h"
 #include "client/base/types/TextParts.h"
 #include "client/base/types/WordList.h"
 #include "client/base/types/gString.h"
@@ -122,7 +123,7 @@ std::string gGameRuleFunc::GetTransSymbolMsg(std::string_view message, rMsgExtra
     const auto me = QZ::PlayerName();
     for (Mark mark : kMarks) {
         if (!IsIn(mark, message)) continue;
-        if (me && mark.letter == 'n') mark.begin = *me;
+        if (me && mark.letter == 'n') mark.begin = me->Shown();
         if (mark.kind == E_MsgSyntaxExtraKind::None)
             Replace(mark, shown);
         else if (std::string part = Cut(mark, shown); !part.empty())

@@ -2,9 +2,9 @@
 // A pet as the server sends it: its number, its name, and then a block of bytes with the other fields.
 #include <array>
 #include <cstdint>
-#include <string>
 #include <tuple>
 
+#include "client/base/types/GivenName.h"
 #include "client/base/types/ItemRecords.h"
 #include "client/base/types/Numbers.h"
 
@@ -20,7 +20,7 @@ struct rdSkillInfo {
 
 struct FNpcRdBuf {
     uint16_t ID = 0;
-    std::string Name;
+    GivenName Name;
     uint16_t HP = 0, SP = 0, Stg = 0, Con = 0, Int = 0, Wis = 0, Agi = 0;
     uint8_t Lv = 0;
     int32_t Exp = 0;

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
-#include <string>
+
+#include "client/base/types/GivenName.h"
 
 // A line of the rankings of players who fight each other.
 struct T_OnePkRankStr {
@@ -8,7 +9,7 @@ struct T_OnePkRankStr {
     uint8_t Sex = 0, HeadStyle = 0;
     int Pall1 = 0, Pall5 = 0;  // colour codes
     uint8_t Lv = 0;
-    std::string Name;
+    GivenName Name;
     uint8_t Job = 0;
 
     void reset() { *this = {.Job = Job}; }

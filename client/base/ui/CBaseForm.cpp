@@ -97,10 +97,13 @@ void CBaseForm::ChangeFormShowOnTop(bool visible) {
         UIHandle::DelOneDisappearForm(FShowObj());
 }
 
-// Until the template has come there is nothing to show.
+// Until the template has come there is nothing to show. When it can't be had, the button may try again.
 void CBaseForm::AskForTemplate() {
     const std::string name = MyObjName();
     if (!QZ::CallDownload(name, gGameSysConst::C_DownloadSubDir_Form, E_TemplateUseType::UI)) return;
     UIHandle::ClearRegisterDownloadFunc(name);  // another form with this template may have asked before
-    UIHandle::RegisterDownloadDo(name, Callback::Do(this, [this] { TryLoadShowObj(true); }));
+    const auto take = [this] {
+        if (!TryLoadShowObj(true) && m_bVisible && BtnOpenThisForm) Disappear();
+    };
+    UIHandle::RegisterDownloadDo(name, Callback::Do(this, take));
 }

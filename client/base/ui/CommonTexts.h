@@ -6,9 +6,11 @@ namespace Texts {
 // Why something can't be done.
 inline constexpr int kInFight = 72106, kInCrew = 2000024, kKeepsStall = 72178, kStallIsOpen = 90241,
                      kFishes = 90208, kGathers = 90337, kBagIsFull = 80335, kBagHasNoRoom = 73006,
-                     kNoTravelFromHere = 1200150, kForbiddenWord = 90277;
+                     kNoTravelFromHere = 1200150, kForbiddenWord = 90277, kNotWhileFighting = 1400025,
+                     kTooFewPoints = 1100002, kNameIsTooLong = 1500048;
 
 // Parts of sentences.
-inline constexpr int kPieces = 40088, kColon = 80201, kComma = 80202, kOpenQuote = 80205, kCloseQuote = 80206;
+inline constexpr int kPieces = 40088, kColon = 80201, kComma = 80202, kOpenQuote = 80205, kCloseQuote = 80206,
+                     kNoLimit = 1400902;
 
 }  // namespace Texts

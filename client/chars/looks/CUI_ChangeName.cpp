@@ -19,7 +19,7 @@
 namespace {
 
 constexpr size_t kLongestName = 10;  // bytes in Big5
-constexpr int kNoName = 50021, kTooLong = 1500048, kRenamed = 50092, kTaken = 50040, kRefused = 50041;
+constexpr int kNoName = 50021, kRenamed = 50092, kTaken = 50040, kRefused = 50041;
 
 }  // namespace
 
@@ -40,7 +40,7 @@ void CUI_ChangeName::OnAppearDo() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
     CharacterView::Of(*FShowObj(), "Icon_PalyerPhoto").Show(*player);
-    g_Func::SetLabelShow(Child<Label>("Sprite_Name/Label_OldName"), EscapeMarks(player->Name));
+    g_Func::SetLabelShow(Child<Label>("Sprite_Name/Label_OldName"), player->Name.Shown());
     if (m_Input_NewName) m_Input_NewName->SetValue("");
 }
 
@@ -51,7 +51,7 @@ void CUI_ChangeName::ConfirmChangeName() {
         GTransWordsFunc::ToLocalStr(m_Input_NewName->Value(), /*bTranslationTraditional=*/true);
     const std::string shown = GTransWordsFunc::GetString(name, /*bTranslationSimplified=*/true);
     if (Trim(shown).empty()) return Tell(kNoName);
-    if (name.bytes.size() > kLongestName) return Tell(kTooLong);
+    if (name.bytes.size() > kLongestName) return Tell(Texts::kNameIsTooLong);
     for (const std::string& text : {m_Input_NewName->Value(), shown})
         if (!gGameRuleFunc::IsValidStr(text)) return Tell(Texts::kForbiddenWord);
     m_Input_NewName->SetValue(shown);  // without what can't be sent

@@ -53,7 +53,7 @@ void CUI_ChangeRoleForm::OnAppearDo() {
     if (!player) return;
     TempPlayer->Name = player->Name;
     TempPlayer->Element = player->Element;
-    g_Func::SetLabelShow(Child<Label>("STEP_1/Input_NameField/Label"), EscapeMarks(player->Name));
+    g_Func::SetLabelShow(Child<Label>("STEP_1/Input_NameField/Label"), player->Name.Shown());
     if (const auto list = Child<ScrollView>("STEP_1/Window Panel/Scroll View")) list->ToStart();
     if (m_editor) m_editor->Reset();
     DoPicBtnTagUp(1);

@@ -59,7 +59,7 @@ void CharacterView::ShowValues(const CBasePlayer& player) {
     const auto write = [&](const char* name, std::string text) {
         g_Func::SetLabelShow(Child<Label>(name), std::move(text));
     };
-    write("Name", EscapeMarks(player.Name));
+    write("Name", player.Name.Shown());
     write("LV", std::to_string(player.Lv()));
     write("HP", Format("{0}/{1}", player.Hp, player.MaxHp()));
     write("SP", Format("{0}/{1}", player.Sp, player.MaxSp()));

@@ -120,7 +120,7 @@ void CMovieObjDataManager::OnDestroy() {
 void CMovieObjDataManager::ShowScreen(bool shown) {
     if (std::exchange(m_screenIsHidden, !shown) == !shown) return;
     if (const auto screen = CMainForm::Instance()) shown ? screen->Appear() : screen->Disappear();
-    if (const auto notices = Manager<CFlyMsgManager>()) notices->Hold(!shown);
+    Manager<CFlyMsgManager>()->Hold(!shown);
 }
 
 void CMovieObjDataManager::ShowGame(bool shown) {

@@ -27,10 +27,7 @@ namespace {
 
 constexpr int kMostRecordings = 20;
 
-void TellServer(bool plays) {
-    if (const auto connect = Manager<CConnect>())
-        connect->SedMessage(11, 252, PacketWriter().Write<bool>(plays));
-}
+void TellServer(bool plays) { Manager<CConnect>()->SedMessage(11, 252, PacketWriter().Write<bool>(plays)); }
 
 // The text that tells why the player can't look at a replay now; 0 when he can.
 int WhyNotNow(const Cplayer& me) {

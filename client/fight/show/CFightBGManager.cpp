@@ -27,7 +27,7 @@ void CFightBGManager::OnStart() {
     TakeLayers(Object(), false);
     m_DefaultBG = Object().Child("DefaultBG");
     if (m_DefaultBG) m_SpriteList.push_back(m_DefaultBG->Get<Widget>());
-    if (const auto fight = Manager<CFightManager>()) SetBG(fight->CurrentSceneID());
+    SetBG(Manager<CFightManager>()->CurrentSceneID());
 }
 
 void CFightBGManager::SetBG(uint16_t wMapID) {
@@ -80,7 +80,7 @@ void CFightBGManager::ClearDownloadBG() {
     const std::string name = m_DownloadBG->Name();
     Destroy(m_DownloadBG);
     g_Func::SetGOActive(m_DefaultBG, true);
-    if (const auto streams = Manager<CStreamManager>()) streams->FreeDownloadedStream(name);
+    Manager<CStreamManager>()->FreeDownloadedStream(name);
 }
 
 void CFightBGManager::SetBGColor(Color bgColor) {

@@ -185,9 +185,7 @@ void CAutoPlayManager::RevServerFlag(PacketReader&) {
 
 // --- What it is told
 
-void CAutoPlayManager::EatAnswered() {
-    if (const auto play = Manager<CAutoPlayManager>()) play->m_work.eatAnswerUntil = 0;
-}
+void CAutoPlayManager::EatAnswered() { Manager<CAutoPlayManager>()->m_work.eatAnswerUntil = 0; }
 
 void CAutoPlayManager::OnFightOverDo() {
     m_work = {.m_iDiedCount_Player = m_work.m_iDiedCount_Player, .m_iDiedCount_Npc = m_work.m_iDiedCount_Npc};

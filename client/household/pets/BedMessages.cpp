@@ -43,8 +43,8 @@ FNpcRdBuf CIdleNpcInHouseManager::ReadPet(PacketReader& in, size_t nameLength) {
     rest.bytes.resize(g_Func::RecordSize<FNpcRdBuf>());
     auto pet = g_Func::ByteAryToStruct<FNpcRdBuf>(rest);
     pet.ID = id;
-    pet.Name = name.bytes.empty() ? StripMarks(DataMgrs::NpcData->GetName(id))
-                                  : GTransWordsFunc::GetString(name, true);
+    pet.Name = GivenName(name.bytes.empty() ? StripMarks(DataMgrs::NpcData->GetName(id))
+                                            : GTransWordsFunc::GetString(name, true));
     return pet;
 }
 

@@ -29,9 +29,9 @@ namespace {
 constexpr int kIsRidden = 80143, kIsForSale = 73040, kCannotLiveHere = 80144, kIsMercenary = 72188;
 constexpr int kMakerStays = 1400729, kStaysInBed = 1400726, kMakerIsBusy = 1400804, kChooseFirst = 1709650;
 
-void ShowPet(Ref<SceneObject> row, int npc, int look, const std::string& name, int level, float life,
+void ShowPet(Ref<SceneObject> row, int npc, int look, const GivenName& name, int level, float life,
              float spirit) {
-    SetLabelShow(GetChildComponent<Label>(row, "Label_Name"), EscapeMarks(name));
+    SetLabelShow(GetChildComponent<Label>(row, "Label_Name"), name.Shown());
     SetLabelShow(GetChildComponent<Label>(row, "Label_Lv"), std::to_string(level));
     SetspriteNameAndNoSnap(GetChildComponent<Sprite>(row, "Icon_Element"),
                            Format("Icon_Element_{0}_1", DataMgrs::NpcData->GetElement(npc)));

@@ -81,7 +81,7 @@ void CNpcMakeForm::OnAppearDo() {
     SetGOActive(Child("Lab_Empty"), makers.empty());
     m_rows.Fill(static_cast<int>(makers.size()), [&](Ref<SceneObject> row, int index) {
         const Maker& maker = makers[index];
-        SetLabelShow(GetChildComponent<Label>(row, "Label_Name"), EscapeMarks(maker.name));
+        SetLabelShow(GetChildComponent<Label>(row, "Label_Name"), maker.name.Shown());
         SetLabelShow(GetChildComponent<Label>(row, "Label_Msg"), NoteOf(player, maker.mark, maker.npc));
         const auto pet = row->Child("Icon_Head"), own = row->Child("Icon_Player");
         SetGOActive(pet, maker.npc != 0);

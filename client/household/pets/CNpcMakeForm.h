@@ -1,6 +1,7 @@
 #pragma once
 // Asks who is to make something: the player or a pet at his side, or on the second page a pet of the house.
 // The one who is picked goes on with the first order of the queue, or begins the chosen recipe.
+#include "client/base/types/GivenName.h"
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Rows.h"
 
@@ -12,7 +13,7 @@ private:
     struct Maker {
         int mark = 0, npc = 0;  // as the player's MarkHuman and MarkHumanID; zeros are he himself
         int look = 0;
-        std::string name;
+        GivenName name;
     };
     std::string MyObjName() const override { return "Form_NpcMake"; }
     void OnCreateDo() override;

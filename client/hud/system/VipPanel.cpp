@@ -35,7 +35,7 @@ void VipPanel::OnCreate() {
 void VipPanel::OnOpen() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
-    g_Func::SetLabelShow(Child<Label>("Label_PlayerName"), EscapeMarks(player->Name));
+    g_Func::SetLabelShow(Child<Label>("Label_PlayerName"), player->Name.Shown());
     CharacterView::Of(Object(), "NPC_PIC").Show(*player);
     OnFrame();
 }

@@ -178,7 +178,7 @@ void CUI_ItemForm::OnAppearDo() {
 void CUI_ItemForm::OnClose() {
     SetCurrentHum(0);
     pickItem = {};
-    if (const auto marks = Manager<HintMarks>()) marks->SetRedHint(HintMarks::LevelUp, false);
+    Manager<HintMarks>()->SetRedHint(HintMarks::LevelUp, false);
 }
 
 void CUI_ItemForm::ShowPart(E_UIType type) {

@@ -60,7 +60,7 @@ void CharacterPage::Draw(const Values& values) {
     const auto write = [&](const std::string& label, std::string text) {
         g_Func::SetLabelShow(Child<Label>(label), std::move(text));
     };
-    write("Label_PlayerName", EscapeMarks(values.name));
+    write("Label_PlayerName", values.name.Shown());
     write("Label_Lv", std::to_string(values.level));
     write("Label_potential", gString::STR(kPotentialText, values.potential));
     write("Label_Gold", std::to_string(values.gold));

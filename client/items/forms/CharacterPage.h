@@ -1,8 +1,8 @@
 #pragma once
 // Name, bars and values of the character whom the bag form shows. It follows the records by itself.
 #include <array>
-#include <string>
 
+#include "client/base/types/GivenName.h"
 #include "client/base/ui/CBaseView.h"
 #include "client/base/ui/Watch.h"
 
@@ -14,7 +14,7 @@ public:
 
 private:
     struct Values {
-        std::string name;
+        GivenName name;
         int level, degree, element;
         E_CareerType job;
         int hp, maxHp, sp, maxSp, exp, potential;

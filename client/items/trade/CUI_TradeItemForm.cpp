@@ -30,8 +30,7 @@ constexpr int kVehicleInUse = 90076, kTooLittleGold = 40004, kNegative = 80088, 
 
 enum Decision { kCarryOut = 1, kCancel };
 void Decide(Decision decision) {
-    if (const auto line = Manager<CConnect>())
-        line->SedMessage(25, 3, PacketWriter().Write<uint8_t>(decision));
+    Manager<CConnect>()->SedMessage(25, 3, PacketWriter().Write<uint8_t>(decision));
 }
 
 // So that nobody takes 1000 for 10000.
@@ -116,8 +115,8 @@ void CUI_TradeItemForm::OnAppearDo() {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
     const auto partner = FindPlayer(iTradeID);
-    SetLabelShow(Child<Label>("OtherSide/Label_Name"), partner ? EscapeMarks(partner->Name) : "");
-    SetLabelShow(Child<Label>("MySide/Label_Name"), EscapeMarks(me->Name));
+    SetLabelShow(Child<Label>("OtherSide/Label_Name"), ShownName(partner));
+    SetLabelShow(Child<Label>("MySide/Label_Name"), me->Name.Shown());
     if (const auto input = Child<TextInput>("Money_Input")) input->SetValue("");
     const bool withGold = Manager<ServerSettings>()->CheckFunctionSwitch(E_FunctionSwitch::TradeGold);
     for (const char* part : {"background/Gold", "OtherSide/Gold", "MySide/Gold"})

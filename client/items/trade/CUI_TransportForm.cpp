@@ -21,7 +21,6 @@
 #include "client/items/CThingManage.h"
 #include "client/items/trade/TradeTerms.h"
 #include "engine/draw/Panel.h"
-#include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 
 using namespace TradeTerms;
@@ -181,7 +180,7 @@ void CUI_TransportForm::RevDeliverMode(PacketReader& in) {
     const auto pet = me ? me->FindIDFNpc(in.Read<int32_t>()) : nullptr;
     const auto mode = in.Read<uint8_t>();
     if (!pet || (mode != kStarted && mode != kEnded)) return;
-    Tell(EscapeMarks(pet->Name) + " " + STR(mode == kStarted ? kSetsOff : IsCancel ? kGaveUp : kIsBack));
+    Tell(pet->Name.Shown() + " " + STR(mode == kStarted ? kSetsOff : IsCancel ? kGaveUp : kIsBack));
     IsCancel = false;
     m_courier = mode == kStarted ? pet : nullptr;
     m_session = InThisSession({});
@@ -209,6 +208,6 @@ void CUI_TransportForm::RevDeliverInfo(PacketReader& in) {
         return (kind == kReceived ? name + STR(kHasSentYou) : STR(kSentTo) + name + " ") + item +
                std::to_string(quantity) + STR(kPieces);
     };
-    Tell(text(EscapeMarks(other->Name)));
-    UIHandle::ChatMsgFormAdd(other->ID(), text(other->Name), kChannel);  // where no marks count
+    Tell(text(other->Name.Shown()));
+    UIHandle::ChatMsgFormAdd(other->ID(), text(other->Name.Typed()), kChannel);  // where no marks count
 }

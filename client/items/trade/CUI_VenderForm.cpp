@@ -111,9 +111,9 @@ void CUI_VenderForm::OnAppearDo() {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
     if (CurrentMode() == Mode::Preparing) CheckFreeToKeepStall(*me);  // before he fills it in vain
-    const std::string& name = Stalls().TempStallName;
+    const GivenName& name = Stalls().TempStallName;
     if (const auto input = Child<TextInput>("Input_name"))
-        input->SetValue(name.empty() ? STR(kMyStall) : name);
+        input->SetValue(name.empty() ? STR(kMyStall) : name.Typed());
     CloseSelectForm();
     Fresh();
 }
@@ -153,8 +153,8 @@ void CUI_VenderForm::Fresh() {
     SetGOActive(Child("Input_name"), mode == Mode::Preparing);
     SetGOActive(Child("Label_StoreName"), mode != Mode::Preparing);
     SetLabelShow(Child<Label>("Label_StoreName"),
-                 EscapeMarks(mode == Mode::Looking ? stalls.mBossVenderName() : stalls.TempStallName));
-    SetLabelShow(Child<Label>("Label_Owner"), EscapeMarks(stalls.mBossName()));
+                 (mode == Mode::Looking ? stalls.mBossVenderName() : stalls.TempStallName).Shown());
+    SetLabelShow(Child<Label>("Label_Owner"), stalls.mBossName().Shown());
     SetGOActive(Child("Btn_Startsell"), mode == Mode::Preparing);
     SetGOActive(Child("Btn_Cancelsell"), mode == Mode::Open);
     SetLabelShow(Child<Label>("Lab_Gold"), MayEarn().Text(stalls.GetTotalSellPrice()));
@@ -254,7 +254,7 @@ void CUI_VenderForm::DoSetShop() {
     for (int place = 1; place <= kPlaces; ++place)
         if (const StallArticle article = Stalls().GetShopItem(place); article.ID)
             out.Write<uint8_t>(article.ItemIdx).Write<int32_t>(article.Price);
-    if (m_opening.Send(23, 30, out)) Stalls().TempStallName = name;
+    if (m_opening.Send(23, 30, out)) Stalls().TempStallName = GivenName(name);
 }
 
 void CUI_VenderForm::DoUnSetShop() {

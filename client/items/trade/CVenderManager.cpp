@@ -26,7 +26,9 @@ constexpr size_t kArticleBytes = 40;
 
 bool IsPlace(int place) { return place >= 1 && place <= CVenderManager::kPlaces; }
 
-std::string ReadTypedName(PacketReader& in) { return GTransWordsFunc::Unicode_CharToStr(in.ReadText()); }
+GivenName ReadTypedName(PacketReader& in) {
+    return GivenName(GTransWordsFunc::Unicode_CharToStr(in.ReadText()));
+}
 
 StallArticle ReadArticle(PacketReader& in) {
     StallArticle article;
@@ -94,12 +96,12 @@ void CVenderManager::ClearShop() {
 
 void CVenderManager::StopLooking() {
     m_iUserID = 0;
-    m_BossName = m_BossVenderName = "";
+    m_BossName = m_BossVenderName = {};
     LookItemList = {};
 }
 
 void CVenderManager::Clear() {
-    TempStallName.clear();
+    TempStallName = {};
     ClearShop();
     StopLooking();
 }
@@ -134,7 +136,7 @@ void CVenderManager::RevSetVender(PacketReader& in) {
 void CVenderManager::RevOtherSetVender(PacketReader& in) {
     while (!in.AtEnd()) {
         const auto owner = ReadPlayer(in);
-        const std::string name = ReadTypedName(in);
+        const GivenName name = ReadTypedName(in);
         const auto picture = in.Read<uint8_t>();
         if (owner) owner->SetVender(name, picture);
     }
@@ -157,13 +159,13 @@ void CVenderManager::RevUnSetVender(PacketReader& in) {
 void CVenderManager::RevLookOtherVenderInfo(PacketReader& in) {
     const auto id = in.Read<int32_t>();
     in.Skip(3 * sizeof(int32_t) + 1);
-    const std::string name = ReadTypedName(in);
+    const GivenName name = ReadTypedName(in);
     if (id < 1 || in.Left() < kArticleBytes) return Tell(kSellsNothing);
     const auto form = Form<CUI_VenderForm>();
     form->Disappear();
     const auto owner = FindPlayer(id);
     m_iUserID = id;
-    m_BossName = owner ? owner->Name : "";
+    m_BossName = owner ? owner->Name : GivenName();
     m_BossVenderName = name;
     for (StallArticle& article : LookItemList)
         article = in.Left() >= kArticleBytes ? ReadArticle(in) : StallArticle();

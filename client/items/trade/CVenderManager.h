@@ -1,9 +1,9 @@
 #pragma once
 // Stalls on the map: the player's own, while it is prepared or open, and the one that he looks into.
 #include <array>
-#include <string>
 
 #include "client/base/app/CBaseManage.h"
+#include "client/base/types/GivenName.h"
 #include "client/items/CBaseThing.h"
 #include "client/items/SlotLock.h"
 
@@ -32,13 +32,13 @@ public:
     int64_t GetTotalSellPrice(int notIncluded = 0) const;
     void SetShopItem(int iIdx, int bagSlot, int iPrice);
     void ClearOne(int iIdx);
-    std::string TempStallName;
+    GivenName TempStallName;
 
     // --- Another player's
     void LookAt(int owner);                     // asks the server; the own stall shows at once
     int miUserID() const { return m_iUserID; }  // 0 for the own one
-    const std::string& mBossName() const { return m_BossName; }
-    const std::string& mBossVenderName() const { return m_BossVenderName; }
+    const GivenName& mBossName() const { return m_BossName; }
+    const GivenName& mBossVenderName() const { return m_BossVenderName; }
     StallArticle GetLookItem(int iIdx) const;
     void StopLooking();
 
@@ -61,5 +61,5 @@ private:
     std::array<COneShopItemInfo, kPlaces> ShopItemList;
     std::array<StallArticle, kPlaces> LookItemList;
     int m_iUserID = 0;
-    std::string m_BossName, m_BossVenderName;
+    GivenName m_BossName, m_BossVenderName;
 };

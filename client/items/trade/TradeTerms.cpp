@@ -6,6 +6,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/chars/CBasePlayer.h"
 #include "client/items/CBaseThing.h"
 
@@ -29,8 +30,7 @@ bool IsVehicle(int item) {
 bool IsNoMarket(int scene) { return scene == 12064 || scene == 11073; }
 
 std::string Allowance::Text(int64_t planned) const {
-    constexpr int kNoLimit = 1400902;
-    return left ? std::to_string(std::max<int64_t>(*left - planned, 0)) : gString::STR(kNoLimit);
+    return left ? std::to_string(std::max<int64_t>(*left - planned, 0)) : gString::STR(Texts::kNoLimit);
 }
 
 Allowance MayEarn() {

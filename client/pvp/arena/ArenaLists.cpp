@@ -4,13 +4,10 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/ReadName.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/pvp/arena/CPkManager.h"
-
-using GTransWordsFunc::GetString;
 
 namespace {
 
@@ -31,7 +28,7 @@ T_OnePkRankStr ReadPlayer(PacketReader& in) {
             .Pall1 = in.Read<int32_t>(),
             .Pall5 = in.Read<int32_t>(),
             .Lv = in.Read<uint8_t>(),
-            .Name = GetString(in.ReadText(), /*bTranslationSimplified=*/true)};
+            .Name = ReadName(in)};
 }
 
 T_OnePkRankStr ReadRow(PacketReader& in) {

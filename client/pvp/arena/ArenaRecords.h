@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "client/base/types/GivenName.h"
 #include "client/base/types/T_OnePkRankStr.h"
 
 // Whether others may fight a likeness of the player while he is away.
@@ -59,7 +60,7 @@ struct ArenaLists {
     static constexpr int kMostPlayers = 300, kMostGuilds = 100, kToday = 10;
     struct Guild {
         uint32_t OrgSerialNo;
-        std::string OrgName;
+        GivenName OrgName;
         int OrgWinNum;
     };
 

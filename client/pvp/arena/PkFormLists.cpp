@@ -7,7 +7,6 @@
 #include "client/pvp/arena/CUI_PkForm.h"
 #include "client/pvp/common/PagedRows.h"
 #include "client/pvp/common/RankRow.h"
-#include "engine/text/Label.h"
 
 using gString::STR;
 
@@ -31,7 +30,7 @@ PagedRows::Filler PlayersOf(const ArenaList<T_OnePkRankStr>& list, int firstPlac
 
 void ShowGuild(Ref<SceneObject> row, int index) {
     const ArenaLists::Guild& guild = Lists().guilds.rows.at(index);
-    SetRowText(row, "Name", EscapeMarks(guild.OrgName));
+    SetRowText(row, "Name", guild.OrgName.Shown());
     ShowRank(row, index + 1, std::to_string(guild.OrgWinNum),
              guild.OrgSerialNo == static_cast<uint32_t>(QZ::InGamePlayer()->OrgSerial));
 }

@@ -19,12 +19,14 @@ void WaitingTeams::OnCreate() {
 
 PlayerLook WaitingTeams::LookOf(int player) {
     const auto found = FindPlayer(player);
-    return found ? PlayerLook::Of(*found) : PlayerLook{.name = "—", .element = kNoElement};
+    return found ? PlayerLook::Of(*found) : PlayerLook{.name = GivenName("—"), .element = kNoElement};
 }
 
 void WaitingTeams::Show(std::span<const WaitingTeam> teams, int page, int pages, std::string pageLabel) {
-    m_rows.Fill(static_cast<int>(std::min(teams.size(), kPerPage)),
-                [&](Ref<SceneObject> row, int i) { Fill(row, teams[i]); });
+    m_rows.Fill(static_cast<int>(std::min(teams.size(), kPerPage)), [&](Ref<SceneObject> row, int i) {
+        Fill(row, teams[i]);
+        if (std::exchange(m_ids[i], teams[i].id) != teams[i].id) LetReadRow(row);
+    });
     SetGOActive(Child("Lab_Empty"), teams.empty());
     if (m_pager) m_pager->Show(page, pages, std::move(pageLabel));
 }

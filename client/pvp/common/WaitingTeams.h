@@ -2,6 +2,7 @@
 // A page of teams that wait for players, with the buttons that turn it:
 // for dungeons, cooperative fights and the world boss. The style "WaitingTeams"
 // has the parts. The server keeps the pages; this only asks for them.
+#include <array>
 #include <span>
 #include <string>
 
@@ -40,5 +41,6 @@ private:
     void Fill(Ref<SceneObject> row, const WaitingTeam& team);
 
     Rows m_rows;
+    std::array<int, kPerPage> m_ids{};  // whose they are; leaders who are elsewhere all have the same name
     Ref<Pager> m_pager;
 };

@@ -16,7 +16,6 @@
 #include "client/hud/HintMarks.h"
 #include "client/pvp/cooperate/CUI_CooperateFightForm.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
-#include "engine/text/Label.h"
 
 using namespace gCooperateFight;
 
@@ -52,8 +51,8 @@ void TellWhoLacks(PacketReader& in, Text own, Text mates) {
     const auto id = in.Read<int32_t>();
     if (me && me->IsMe(id))
         Tell(own);
-    else if (const std::string name = ReadName(in); !name.empty())
-        Tell(mates, EscapeMarks(name));
+    else if (const GivenName name = ReadName(in); !name.empty())
+        Tell(mates, name.Shown());
     if (OpenPage()) Form<CUI_DuplicationForm>()->Disappear();
 }
 

@@ -22,7 +22,6 @@
 #include "client/map/CUI_MiniMapForm.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
 #include "engine/resource/Config.h"
-#include "engine/text/Label.h"
 
 using namespace gDuplication;
 using gString::STR;
@@ -81,7 +80,7 @@ void AddOnce(std::vector<T>& list, T value) {
     if (!std::ranges::count(list, value)) list.push_back(value);
 }
 
-void AddMember(CDuplicationManager::Offer& offer, int32_t id, std::string name) {
+void AddMember(CDuplicationManager::Offer& offer, int32_t id, GivenName name) {
     if (std::ranges::none_of(offer.MemberList, [&](const auto& member) { return member.first == id; }))
         offer.MemberList.emplace_back(id, std::move(name));
 }
@@ -200,7 +199,7 @@ void CDuplicationManager::RevDupDetail(PacketReader& in) {
     Offer offer{.SceneNum = in.Read<uint16_t>(), .joinCnt = in.Read<uint8_t>()};
     if (offer.SceneNum != m_asked || !IsKnown(offer.SceneNum)) return;
     for (int left = offer.joinCnt; left > 0 && !in.AtEnd(); --left) {
-        std::string name = ReadName(in);
+        GivenName name = ReadName(in);
         AddMember(offer, in.Read<int32_t>(), std::move(name));
     }
     m_offer = std::move(offer);
@@ -359,8 +358,8 @@ void CDuplicationManager::RevDupKillNum(PacketReader& in) {
     if (!QZ::InGamePlayer() || !m_countsKills) return;
     const auto announce = [&](uint16_t npc) {
         if (npc == 0 || !IsPlayerInside()) return;
-        Tell(STR(kKillBefore) + DataMgrs::NpcData->GetName(npc) + STR(kKillBetween) +
-             EscapeMarks(ReadName(in)) + STR(kKillAfter));
+        Tell(STR(kKillBefore) + DataMgrs::NpcData->GetName(npc) + STR(kKillBetween) + ReadName(in).Shown() +
+             STR(kKillAfter));
     };
     switch (in.Read<uint8_t>()) {
         case kKilled: {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "client/base/app/CBaseManage.h"
+#include "client/base/types/GivenName.h"
 
 class PacketReader;
 
@@ -23,7 +24,7 @@ public:
         uint16_t wSceneNo = 0;
         std::string MsgDesc;
         uint8_t byJoinCount = 0;
-        std::string strOrg;
+        GivenName strOrg;
         bool operator==(const rOneDuplicationInfo&) const = default;
     };
     struct rDuplicationInfo {
@@ -35,7 +36,7 @@ public:
     struct Offer {
         uint16_t SceneNum = 0;
         uint8_t joinCnt = 0;
-        std::vector<std::pair<int32_t, std::string>> MemberList;
+        std::vector<std::pair<int32_t, GivenName>> MemberList;
         bool operator==(const Offer&) const = default;
     };
     // What is to be defeated: groups of enemies, and one at the end.

@@ -11,7 +11,6 @@
 #include "client/pvp/dungeon/DungeonFacts.h"
 #include "client/pvp/dungeon/DungeonRequests.h"
 #include "client/pvp/hub/HubPage.h"
-#include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 #include "engine/widgets/Toggle.h"
 
@@ -76,13 +75,13 @@ void DungeonListPage::SetCurrentCreateDunList(const CDuplicationManager::rDuplic
     for (const auto& dungeon : list.DuplicationInfoList) {
         const auto& scene = DataMgrs::SceneData->FindOne(dungeon.wSceneNo);
         if (scene.ID == 0) continue;
-        teams.push_back({.id = dungeon.wSceneNo,
-                         .leader = {.name = scene.IsOrg ? dungeon.strOrg : std::string(scene.Name),
-                                    .level = scene.DupLimitLv,
-                                    .element = WaitingTeams::kNoElement},
-                         .title = dungeon.MsgDesc,
-                         .members = dungeon.byJoinCount,
-                         .size = scene.IsDupMis});
+        const GivenName name = scene.IsOrg ? dungeon.strOrg : GivenName::OfTable(scene.Name.Str());
+        teams.push_back(
+            {.id = dungeon.wSceneNo,
+             .leader = {.name = name, .level = scene.DupLimitLv, .element = WaitingTeams::kNoElement},
+             .title = dungeon.MsgDesc,
+             .members = dungeon.byJoinCount,
+             .size = scene.IsDupMis});
     }
     if (m_teams) m_teams->Show(teams, list.byNowPage, list.byTotalPage);
 }
@@ -94,7 +93,7 @@ void DungeonListPage::SetDunjoininfo(const std::optional<CDuplicationManager::Of
     ShowDungeonFacts(panel, offer->SceneNum, offer->joinCnt);
     SetRowText(panel, "Label_condition", gString::STR(kNotBegun));
     m_names.Fill(static_cast<int>(offer->MemberList.size()), [&](Ref<SceneObject> row, int i) {
-        SetRowText(row, "Label_Playername", EscapeMarks(offer->MemberList[i].second));
+        SetRowText(row, "Label_Playername", offer->MemberList[i].second.Shown());
     });
 }
 

@@ -23,7 +23,6 @@
 #include "client/pvp/common/ContestRules.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
-#include "engine/text/Label.h"
 
 using namespace gDuplication;
 using ContestRules::RefuseBusy;
@@ -133,7 +132,7 @@ bool DungeonRequests::MayExpel(int32_t member) {
 void DungeonRequests::DoExpulsion(int32_t member) {
     if (!MayExpel(member)) return;
     const auto player = FindPlayer(member);
-    Ask(STR(kExpelBefore) + (player ? EscapeMarks(player->Name) : "") + STR(kExpelAfter),
+    Ask(STR(kExpelBefore) + ShownName(player) + STR(kExpelAfter),
         Both(SameDungeon(), [member] { return MayExpel(member); }), Callback::Do(Dungeons().Get(), [member] {
             Send(kExpel,
                  PacketWriter().Write<uint16_t>(Dungeons()->DupDetail().SceneNum).Write<int32_t>(member));

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "client/base/app/CBaseManage.h"
+#include "client/base/types/GivenName.h"
 
 class PacketReader;
 
@@ -11,7 +12,7 @@ class PacketReader;
 enum class RankKind : uint8_t { Lv = 1, Gold, QA, PK, Damage = 7, OrgRank, WorldBossRank };
 
 struct RankLine {
-    std::string Name;
+    GivenName Name;
     uint32_t value = 0;  // a level, wins or damage
     uint8_t Job = 0;
 };

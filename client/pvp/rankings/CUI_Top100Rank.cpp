@@ -32,7 +32,8 @@ bool IsHeldWhole(RankKind kind) { return kind == PK || kind == OrgRank || kind =
 struct Table {
     struct Row {
         int place = 0;
-        std::string name, score;
+        GivenName name;
+        std::string score;
         E_CareerType job{};
     };
     size_t count;

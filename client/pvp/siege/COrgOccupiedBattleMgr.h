@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "client/base/app/CBaseManage.h"
+#include "client/base/types/GivenName.h"
 
 class PacketReader;
 
@@ -14,13 +15,13 @@ class PacketReader;
 struct SiegeScore {
     int64_t id = 0;  // the guild's serial or the player's number, if the server tells it
     int Rank = 0;    // from 1
-    std::string Name;
+    GivenName Name;
     int Score = 0;
 };
 
 struct COneState {
     uint32_t OwnOrgSerialNo = 0;  // 0 without an owner
-    std::string OwnOrgName, OwnOrgChiefName;
+    GivenName OwnOrgName, OwnOrgChiefName;
 
     uint16_t version = 0;  // of the next three; 0 while there are none
     std::vector<SiegeScore> OrgOccupiedScoreList;

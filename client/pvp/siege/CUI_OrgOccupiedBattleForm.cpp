@@ -154,7 +154,7 @@ void Self::SetStateInfo() {
         SetGOActive(place, state <= OpenStates());
         ShowRowPart(place, Format("Index{0}", state), !Model().IsMine(state));
         ShowFlagColor(GetChildComponent<Sprite>(place, Format("flag{0}", state)), Model().IsMine(state));
-        SetRowText(place, "Label_guild", EscapeMarks(Model().GetStateInfo(state).OwnOrgName));
+        SetRowText(place, "Label_guild", Model().GetStateInfo(state).OwnOrgName.Shown());
     }
 }
 
@@ -162,14 +162,13 @@ void Self::ShowChosenState() {
     const int number = m_iClickStateIdx;
     const COneState& state = Model().GetStateInfo(number);
     const bool runs = Model().mbStartAction(), owned = !runs && state.OwnOrgSerialNo;
-    const std::string guild = EscapeMarks(state.OwnOrgName);
+    const std::string guild = state.OwnOrgName.Shown();
     const auto info = Child("Info");
     SetspriteNameAndNoSnap(Child<Sprite>("Info/castle"), LooksOf(number).castle);
     ShowFlagColor(Child<Sprite>("Info/flag"), Model().IsMine(number));
     SetRowText(info, "Label_Name", GetStateName(number));
     SetRowText(info, "Label_Guild", owned ? guild : STR(runs ? kContested : kNoOwner));
-    SetRowText(info, "Label_Post",
-               owned ? STR(kLordIs, EscapeMarks(state.OwnOrgChiefName), guild) : STR(kNoLord));
+    SetRowText(info, "Label_Post", owned ? STR(kLordIs, state.OwnOrgChiefName.Shown(), guild) : STR(kNoLord));
     ShowRowPart(info, "Btn_LookScore", owned);
     ShowRowPart(info, "Btn_Check", runs || number != Siege::kSoloState);
     ShowRowPart(info, "Btn_Check/Making", !runs);

@@ -23,7 +23,6 @@
 #include "client/pvp/siege/SiegeRequests.h"
 #include "client/social/PlayerRow.h"
 #include "engine/draw/Sprite.h"
-#include "engine/text/Label.h"
 
 namespace {
 
@@ -86,7 +85,7 @@ void SiegeMaking::Choose(int step) {
 void SiegeMaking::SetMakingInfo() {
     const Ref<SceneObject> panel = &Object();
     const CMakingInfo* entry = Entry();
-    SetRowText(panel, "Label_OrgName", EscapeMarks(Siege().GetStateInfo(m_state).OwnOrgName));
+    SetRowText(panel, "Label_OrgName", Siege().GetStateInfo(m_state).OwnOrgName.Shown());
     for (const char* part : {"MakingPanel", "ItemPic", "Label_SuccessRate"}) ShowRowPart(panel, part, entry);
     if (!entry) return;
     const CMakingInfo terms = TermsOf(*entry, m_state);

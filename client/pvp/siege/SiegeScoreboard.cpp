@@ -10,17 +10,16 @@
 #include "client/pvp/common/RankRow.h"
 #include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "client/social/guild/COrganManager.h"
-#include "engine/text/Label.h"
 
 namespace {
 
 void ShowScore(Ref<SceneObject> row, const SiegeScore& line, bool own) {
     ShowRank(row, line.Rank, std::to_string(line.Score), own);
-    SetRowText(row, "Name", EscapeMarks(line.Name));
+    SetRowText(row, "Name", line.Name.Shown());
 }
 
 // One who has no rank has no row.
-void ShowOwn(Ref<SceneObject> row, SiegeScore line, const std::string& name) {
+void ShowOwn(Ref<SceneObject> row, SiegeScore line, const GivenName& name) {
     g_Func::SetGOActive(row, line.Rank > 0);
     line.Name = name;
     if (line.Rank > 0) ShowScore(row, line, true);

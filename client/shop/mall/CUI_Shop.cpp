@@ -51,8 +51,8 @@ void CUI_Shop::SetVisible(bool visible) {
     }
     ExchangeToShop = 0;
     CUI_ItemGridForm::SetVisible(visible);
-    if (const auto loading = Manager<CLoadingAnimManager>())
-        visible && !FShowObj() ? loading->NeedShowLoadAdd(this) : loading->NeedShowLoadRemove(this);
+    const auto loading = Manager<CLoadingAnimManager>();
+    visible && !FShowObj() ? loading->NeedShowLoadAdd(this) : loading->NeedShowLoadRemove(this);
 }
 
 void CUI_Shop::OnCreateDo() {

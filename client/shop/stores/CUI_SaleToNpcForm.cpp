@@ -7,6 +7,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
@@ -24,8 +25,7 @@ using namespace g_Func;
 
 namespace {
 
-constexpr int kInUse = 80382, kNotWanted = 80376, kNotForSale = 80110, kNoLimit = 1400902,
-              kOverLimit = 1400905;
+constexpr int kInUse = 80382, kNotWanted = 80376, kNotForSale = 80110, kOverLimit = 1400905;
 constexpr uint8_t kForbidden = 1, kOtherTrade = 255;  // answers of the item table
 
 }  // namespace
@@ -65,7 +65,7 @@ void CUI_SaleToNpcForm::OnFrame() {
     SetLabelShow(Child<Label>("Total/Label"), std::to_string(total));
     SetLabelShow(
         Child<Label>("Allowance/Label"),
-        allowance ? std::to_string(std::max<int64_t>(*allowance - total, 0)) : gString::STR(kNoLimit));
+        allowance ? std::to_string(std::max<int64_t>(*allowance - total, 0)) : gString::STR(Texts::kNoLimit));
 }
 
 void CUI_SaleToNpcForm::DoSelectOne(int slot) {

@@ -47,12 +47,11 @@ void CUI_ChatMsgForm::ResetOnLogout() {
 }
 
 int CUI_ChatMsgForm::GetPrivateChatID(const std::string& sName) {
-    for (const auto& [id, name] : Manager<CHumManage>()->OtherPlayersNameList)
-        if (name == sName) return id;
+    if (const int id = Manager<CHumManage>()->NameFindID(sName)) return id;
     for (const TOneFriend& entry : Manager<CFriendManager>()->FriendList())
-        if (entry.Name == sName) return entry.ID;
+        if (entry.Name.Typed() == sName) return entry.ID;
     for (const TSe_ArmyMember& member : Manager<COrganManager>()->Se_ArmyMemberList())
-        if (member.look.name == sName) return member.ID;
+        if (member.look.name.Typed() == sName) return member.ID;
     return 0;
 }
 
@@ -61,9 +60,9 @@ void CUI_ChatMsgForm::SwitchActive() {
     if (const auto screen = CMainForm::Instance()) screen->StopChatFlash();
 }
 
-void CUI_ChatMsgForm::OnAddPrivateBtn(const std::string& sText) {
+void CUI_ChatMsgForm::OnAddPrivateBtn(const GivenName& name) {
     OpenTab(E_ChatTab::Private);
-    Form<CUI_NewChatMsgForm>()->OnAddPrivateName(sText);
+    Form<CUI_NewChatMsgForm>()->OnAddPrivateName(name.Typed());
 }
 
 void CUI_ChatMsgForm::OpenTab(E_ChatTab TabKind) {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "client/base/app/CBaseManage.h"
+#include "client/base/types/GivenName.h"
 #include "client/social/chat/ChatChannels.h"
 
 class CUI_ChatMsgForm final : public CBaseManage {
@@ -16,7 +17,7 @@ public:
     static int GetPrivateChatID(const std::string& sName);  // 0 for a name that nobody has
 
     static void SwitchActive();  // the chat button: the window's next mode, and the button stops flashing
-    static void OnAddPrivateBtn(const std::string& sText);  // opens the chat for a whisper to that name
+    static void OnAddPrivateBtn(const GivenName& name);  // opens the chat for a whisper to that name
     static void OpenTab(E_ChatTab TabKind);
 
     // Sends what the player has typed. False when it is to stay in the input.

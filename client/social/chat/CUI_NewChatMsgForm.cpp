@@ -7,6 +7,7 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/TextParts.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/GetURLOnClick.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -24,7 +25,7 @@ using g_Func::SetGOActive;
 
 namespace {
 
-constexpr int kAllFriendsName = 1500045, kNameIsTooLong = 1500048;
+constexpr int kAllFriendsName = 1500045;
 constexpr int kLongestName = 10;      // Big5 bytes
 constexpr int kOnMainScreen = -95;    // the depth there
 constexpr double kShowsInFight = 10;  // seconds
@@ -82,8 +83,12 @@ void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
     mode = byMode == Next ? mode + 1 : byMode;
     if (mode > Hidden) mode = Small;
     Appear();
+    if (mode == Large) FocusWords();
+}
+
+void CUI_NewChatMsgForm::FocusWords() {
     for (const InputBar* bar : {&m_bar, &m_whisperBar})
-        if (mode == Large && bar->input && bar->input->Active()) bar->input->Focus();
+        if (bar->input && bar->input->Active()) bar->input->Focus();
 }
 
 void CUI_NewChatMsgForm::OnAppearDo() {
@@ -118,7 +123,11 @@ void CUI_NewChatMsgForm::ChooseTab(E_ChatTab tab) {
 }
 
 void CUI_NewChatMsgForm::onPopupListChange(Ref<PopupList> list) {
-    if (list->Chosen() >= 0) ChooseTab(static_cast<E_ChatTab>(list->Chosen() + 1));
+    if (list->Chosen() < 0) return;
+    const auto tab = static_cast<E_ChatTab>(list->Chosen() + 1);
+    const bool byPlayer = tab != SelectedTab;
+    ChooseTab(tab);
+    if (byPlayer) FocusWords();
 }
 
 // --- Writing
@@ -133,7 +142,7 @@ void CUI_NewChatMsgForm::OnAddPrivateName(const std::string& strText) {
 void CUI_NewChatMsgForm::OnAddPrivate() {
     const std::string name = StripMarks(uiNameInput->Value());
     if (name.empty()) return;
-    if (GTransWordsFunc::GetLength(name) > kLongestName) return Tell(kNameIsTooLong);
+    if (GTransWordsFunc::GetLength(name) > kLongestName) return Tell(Texts::kNameIsTooLong);
     m_target = name;
     Manager<CUI_ChatMsgForm>()->ChatID =
         name == gString::STR(kAllFriendsName) ? kAllFriends : CUI_ChatMsgForm::GetPrivateChatID(name);
@@ -161,7 +170,7 @@ bool CUI_NewChatMsgForm::IsTyping() const {
 
 void CUI_NewChatMsgForm::OnFrame() {
     const bool fights = QZ::FightShows(), changes = std::exchange(m_inFight, fights) != fights;
-    if (const auto buffer = Manager<ChatBuffer>(); changes && buffer) m_fightsFirst = buffer->Added();
+    if (changes) m_fightsFirst = Manager<ChatBuffer>()->Added();
     int& mode = Manager<CUI_ChatMsgForm>()->byChatMode;
     if (changes && fights && mode == Large && !IsTyping()) mode = Small;  // it covers half of the enemies
     if (!m_shownList || !Visible()) return;

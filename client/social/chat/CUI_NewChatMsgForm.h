@@ -31,6 +31,7 @@ private:
     bool LiesOverField() const;
     void ClearField();
     void onPopupListChange(Ref<PopupList> list);
+    void FocusWords();
     void OnAddPrivate();
     void OnSubmit(Ref<TextInput> input);
     bool IsTyping() const;  // also while it is hidden for a moment

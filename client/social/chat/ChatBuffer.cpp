@@ -38,7 +38,7 @@ void ChatBuffer::RevChat(PacketReader& in) {
             line.text = Unicode_CharToStr(in.ReadRest());
             break;
         case Broadcast:
-            line.text = ReadName(in) + ":";
+            line.text = ReadName(in).Typed() + ":";
             in.Skip(1);
             line.text += Unicode_CharToStr(in.ReadRest());
             break;
@@ -58,5 +58,5 @@ void ChatBuffer::Clear() {
 void UIHandle::ChatMsgFormAdd(int PlayerID, const std::string& Str, uint8_t chanelNO) {
     const auto channel = static_cast<E_ChatChannel>(chanelNO);
     if (channel == E_ChatChannel::System) Tell(Str);
-    if (const auto buffer = Manager<ChatBuffer>()) buffer->Add({channel, PlayerID, Str});
+    Manager<ChatBuffer>()->Add({channel, PlayerID, Str});
 }

@@ -8,8 +8,8 @@
 #include "client/base/types/TextParts.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/base/types/gString.h"
-#include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/Players.h"
 #include "client/items/TEquip.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/friends/CFriendManager.h"
@@ -48,13 +48,12 @@ std::string AsTyped(std::string_view text) {
 
 std::string SpeakerOf(int id) {
     if (id == 0) return "";
-    if (const auto me = QZ::InGamePlayer(); me && me->IsMe(id)) return AsTyped(me->Name);
+    if (const auto me = QZ::InGamePlayer(); me && me->IsMe(id)) return AsTyped(me->Name.Typed());
     if (const auto friends = Manager<CFriendManager>(); friends->IsOnline(id))
         return AddNameLink(friends->GetFriendName(id));
     if (const auto* member = Manager<COrganManager>()->FindMember(id)) return AddNameLink(member->look.name);
-    const auto& names = Manager<CHumManage>()->OtherPlayersNameList;
-    const auto known = names.find(id);
-    return known == names.end() ? "" : AddNameLink(known->second);
+    const GivenName name = NameOfPlayer(id);
+    return name.empty() ? "" : AddNameLink(name);
 }
 
 bool IsShouted(const ChatLine& line) {
@@ -65,7 +64,8 @@ bool IsShouted(const ChatLine& line) {
 
 }  // namespace
 
-std::string AddNameLink(const std::string& name) {
+std::string AddNameLink(const GivenName& speaker) {
+    const std::string name = speaker.Typed();
     const std::string shown = AsTyped(name);
     if (shown != name || name.find(']') != std::string::npos) return shown;  // it would end the mark
     return "[u][url=" + name + "]" + name + "[/url][/u]";

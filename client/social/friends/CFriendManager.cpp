@@ -83,9 +83,9 @@ int CFriendManager::GetFriendIdx(int iPID) const {
     return entry == m_list.end() ? -1 : static_cast<int>(entry - m_list.begin()) + 1;
 }
 
-std::string CFriendManager::GetFriendName(int iPID) const {
+GivenName CFriendManager::GetFriendName(int iPID) const {
     const int slot = GetFriendIdx(iPID);
-    return slot > 0 ? m_list[slot - 1].Name : "";
+    return slot > 0 ? m_list[slot - 1].Name : GivenName();
 }
 
 bool CFriendManager::IsOnline(int iPID) const {
@@ -126,11 +126,11 @@ bool CFriendManager::Put(TOneFriend entry) {
     return true;
 }
 
-void CFriendManager::SetFriendName(int iPID, const std::string& strName) {
+void CFriendManager::SetFriendName(int iPID, const GivenName& strName) {
     Update(iPID, [&](TOneFriend& entry) { entry.Name = strName; });
 }
 
-void CFriendManager::RefreshGuildName(int iPID, const std::string& strGuildName) {
+void CFriendManager::RefreshGuildName(int iPID, const GivenName& strGuildName) {
     Update(iPID, [&](TOneFriend& entry) { entry.OrgName = strGuildName; });
 }
 

@@ -20,13 +20,13 @@ public:
 
     int GetFriendIdx(int iPID) const;  // the first slot, from 1; -1 for none
     bool IsFriend(int iPID) const { return GetFriendIdx(iPID) > 0; }
-    std::string GetFriendName(int iPID) const;
+    GivenName GetFriendName(int iPID) const;
     bool IsOnline(int iPID) const;
     bool IsFriendLeader(int iPID) const;  // leads a team in which a friend walks
 
     // For who is no friend they do nothing.
-    void SetFriendName(int iPID, const std::string& strName);
-    void RefreshGuildName(int iPID, const std::string& strGuildName);
+    void SetFriendName(int iPID, const GivenName& strName);
+    void RefreshGuildName(int iPID, const GivenName& strGuildName);
     void UpdateFriendVIP(int iPID, uint8_t byVIPLevel);
     void SetConnectStatus(int iPID, uint8_t status);
 

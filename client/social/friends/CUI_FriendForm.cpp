@@ -117,7 +117,7 @@ void CUI_FriendForm::SyncOneFriendInfo(Ref<SceneObject> row, const TOneFriend& e
                         entry.VIPLevel, entry.PlayerPallet});
     const int id = entry.ID;
     const bool isSpouse = id == Spouse(), selected = id == m_selected;
-    SetRowText(row, "Lab_Guild", EscapeMarks(entry.OrgName));
+    SetRowText(row, "Lab_Guild", entry.OrgName.Shown());
     SetRowText(row, "Lab_Medal", std::to_string(Manager<CPkManager>()->GetTotalWinNum(id)));
     ShowRowPart(row, "Guild", !entry.OrgName.empty());
     ShowRowPart(row, "Offline", !Friends().IsOnline(id));
@@ -149,7 +149,7 @@ void CUI_FriendForm::SendMessage(int iPID) {
 
 void CUI_FriendForm::SendToAllFriend() {
     Disappear();
-    CUI_ChatMsgForm::OnAddPrivateBtn(STR(kAllFriendsName));
+    CUI_ChatMsgForm::OnAddPrivateBtn(GivenName(STR(kAllFriendsName)));
 }
 
 void CUI_FriendForm::CallLoveHum(int iID) {

@@ -22,7 +22,6 @@
 #include "client/social/guild/CUI_GuildForm.h"
 #include "client/social/guild/CUI_RecommendGuildForm.h"
 #include "engine/core/Log.h"
-#include "engine/text/Label.h"
 
 using namespace gTeamConst;
 using gString::STR;
@@ -56,8 +55,8 @@ void TTH_authority::Set(int right, bool value) {
 void COrganManager::Changed() {
     ++m_changes;
     const auto me = QZ::InGamePlayer();
-    if (const auto hints = Manager<HintMarks>())
-        hints->SetRedHint(HintMarks::GuildChest, me && me->OrgSerial != 0 && Box.WaitsFor(me->ID()));
+    Manager<HintMarks>()->SetRedHint(HintMarks::GuildChest,
+                                     me && me->OrgSerial != 0 && Box.WaitsFor(me->ID()));
 }
 
 // --- Questions about the roster
@@ -74,8 +73,8 @@ const TSe_ArmyMember* COrganManager::FindMember(int iPID) const {
 
 TSe_ArmyMember* COrganManager::Member(int iPID) { return const_cast<TSe_ArmyMember*>(FindMember(iPID)); }
 
-std::string COrganManager::GetMemberName(int idx) const {
-    return idx >= 1 && idx <= GetMemberCount() ? m_members[idx - 1].look.name : "";
+GivenName COrganManager::GetMemberName(int idx) const {
+    return idx >= 1 && idx <= GetMemberCount() ? m_members[idx - 1].look.name : GivenName();
 }
 
 int COrganManager::ChiefID() const {
@@ -162,7 +161,7 @@ bool COrganManager::SetAsChief(int iPID, GuildRank formerChiefs) {
     return true;
 }
 
-void COrganManager::ReNameCheckMember(int iPID, const std::string& strName) {
+void COrganManager::ReNameCheckMember(int iPID, const GivenName& strName) {
     if (auto* member = Member(iPID)) member->look.name = strName;
     Changed();
 }
@@ -173,7 +172,8 @@ void COrganManager::UpdateOneMemberVIP(int iPID, uint8_t byVIPLevel) {
 }
 
 void COrganManager::Reset() {
-    Name = Declaration = "";
+    Name = {};
+    Declaration.clear();
     DismissDate = BirthDay = 0;
     m_members.clear();
     Applicants.clear();
@@ -190,7 +190,7 @@ void COrganManager::ResetOnLogout() {
     NOAllyFuncFlag = false;
     NJ_SuggestOrgList.clear();
     Top100List.clear();
-    if (const auto hints = Manager<HintMarks>()) hints->SetRedHint(HintMarks::GuildChest, false);
+    Manager<HintMarks>()->SetRedHint(HintMarks::GuildChest, false);
 }
 
 // --- What the server says
@@ -218,7 +218,7 @@ void COrganManager::Receive(PacketReader& in) {
             member.authority.Set(right, in.Read<bool>());
         if (Add(member)) Box.Enter(member.ID, /*isNew=*/false);
     }
-    Declaration = ReadName(in);
+    Declaration = ReadLine(in);
     DismissDate = in.Read<double>();
     BirthDay = in.Read<double>();
     NOAllyFuncFlag = in.Read<bool>();
@@ -258,7 +258,7 @@ void COrganManager::RevAddMember(PacketReader& in) {
 void COrganManager::RevSceneAllTitle(PacketReader& in) {
     while (in.Left() > 2 * sizeof(int32_t)) {
         const int id = in.Read<int32_t>(), serial = in.Read<int32_t>();
-        const std::string name = ReadName(in);
+        const GivenName name = ReadName(in);
         const double since = in.Read<double>();
         Manager<CFriendManager>()->RefreshGuildName(id, name);
         const auto player = FindPlayer(id);
@@ -286,8 +286,7 @@ void COrganManager::RevUseDefineText() {
 
 void COrganManager::RevSetDeputy(PacketReader& in) {
     const int id = in.Read<int32_t>();
-    if (!IsGeneral(id) && SetRank(id, Org_SubChief))
-        Tell(kIsDeputyNow, EscapeMarks(FindMember(id)->look.name));
+    if (!IsGeneral(id) && SetRank(id, Org_SubChief)) Tell(kIsDeputyNow, FindMember(id)->look.name.Shown());
 }
 
 void COrganManager::RevSetNonDeputy(PacketReader& in) {
@@ -303,7 +302,7 @@ void COrganManager::RevSetChief(PacketReader& in) {
 void COrganManager::RevAbdicate(PacketReader& in) {
     const int id = in.Read<int32_t>();
     if (FindMember(id) && SetAsChief(id, FindMember(id)->rank))
-        Tell(STR(kNewChiefIs) + EscapeMarks("[" + GetMemberName(1) + "]"));
+        Tell(STR(kNewChiefIs) + GivenName("[" + GetMemberName(1).Typed() + "]").Shown());
 }
 
 void COrganManager::RevDismissData(PacketReader& in) {

@@ -12,7 +12,7 @@ class PacketReader;
 
 class COrganManager final : public CBaseManage {
 public:
-    std::string Name;                      // empty without a guild
+    GivenName Name;                        // empty without a guild
     std::string Declaration;               // the bulletin
     double DismissDate = 0, BirthDay = 0;  // day counts; 0 while it isn't to be dissolved
     bool NOAllyFuncFlag = false;
@@ -26,7 +26,7 @@ public:
     const TSe_ArmyMember* FindMember(int iPID) const;  // null for a stranger; until the next message
     int FindMemberIdx(int iPID) const;                 // from 1; 0 for a stranger
     int GetMemberCount() const { return static_cast<int>(m_members.size()); }
-    std::string GetMemberName(int idx) const;
+    GivenName GetMemberName(int idx) const;
     int ChiefID() const;
     TTH_authority GetMemberAuthority(int iPID) const;
     bool IsGeneral(int iPID) const;  // the chief or a deputy
@@ -36,7 +36,7 @@ public:
     int64_t OrgTotalWin() const;
     std::string DissmissWarning() const;
 
-    void ReNameCheckMember(int iPID, const std::string& strName);
+    void ReNameCheckMember(int iPID, const GivenName& strName);
     void UpdateOneMemberVIP(int iPID, uint8_t byVIPLevel);
 
     void Receive(PacketReader& in);

@@ -17,7 +17,6 @@
 #include "client/social/guild/CUI_RecommendGuildForm.h"
 #include "client/social/guild/GuildSearch.h"
 #include "engine/input/Collider.h"
-#include "engine/text/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/TextInput.h"
 #include "engine/widgets/Toggle.h"
@@ -134,8 +133,8 @@ void CUI_GuildForm::OnFrame() {
 void CUI_GuildForm::RefreshHeader() {
     const auto header = Child("Header");
     const COrganManager& guild = Guild();
-    SetRowText(header, "Lab_Name", EscapeMarks(Me().ArmyGroupName));
-    SetRowText(header, "Lab_Chief", EscapeMarks(guild.GetMemberName(guild.FindMemberIdx(guild.ChiefID()))));
+    SetRowText(header, "Lab_Name", Me().ArmyGroupName.Shown());
+    SetRowText(header, "Lab_Chief", guild.GetMemberName(guild.FindMemberIdx(guild.ChiefID())).Shown());
     SetRowText(header, "Lab_Members", std::to_string(guild.GetMemberCount()));
     SetRowText(header, "Lab_Wins", std::to_string(guild.OrgTotalWin()));
     SetRowText(header, "Lab_Warning", guild.DissmissWarning());

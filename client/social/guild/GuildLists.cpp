@@ -4,7 +4,6 @@
 #include "client/base/app/Managers.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/ReadName.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
@@ -21,7 +20,7 @@ constexpr int kSearchFail = 2000009, kHasApplied = 2000005, kCantApply = 2000002
 // `Length` is what counts the bytes of a name. One that is cut short has no serial number.
 template <class Length>
 TNJ_SuggestOrg ReadGuild(PacketReader& in) {
-    const auto name = [&] { return GTransWordsFunc::GetString(in.ReadBytes(in.Read<Length>()), true); };
+    const auto name = [&] { return ReadName(in, in.Read<Length>()); };
     TNJ_SuggestOrg guild{.OrgSerialNo = in.Read<uint32_t>(),
                          .OrgName = name(),
                          .OrgWinNum = in.Read<int32_t>(),
@@ -36,7 +35,7 @@ TNJ_SuggestOrg ReadGuild(PacketReader& in) {
 
 void COrganManager::SetApplyJoinOrgNum(int count) {
     m_byApplyJoinOrgNum = Limit<uint8_t>(count);
-    if (const auto hints = Manager<HintMarks>()) hints->SetOrganSocialRedHint(count > 0, m_byApplyJoinOrgNum);
+    Manager<HintMarks>()->SetOrganSocialRedHint(count > 0, m_byApplyJoinOrgNum);
 }
 
 void COrganManager::RevPlayerApplyAddOrg(PacketReader& in) {

@@ -1,7 +1,6 @@
 #pragma once
 // Members, applicants and other guilds, as the server tells of them.
 #include <cstdint>
-#include <string>
 
 #include "client/base/types/gTeamConst.h"
 #include "client/social/PlayerRow.h"
@@ -20,7 +19,7 @@ struct TSe_ArmyMember {
     gTeamConst::GuildRank rank = gTeamConst::Org_Staff;
     PlayerLook look;
     uint8_t Face = 0, Degree = 0;
-    std::string Nickname;
+    GivenName Nickname;
     TTH_authority authority;
     int32_t DonateValue = 0;
     uint8_t OnState_Kind = OnlineStatus;
@@ -37,10 +36,10 @@ enum class E_HaveOrg : uint8_t { None, Have };
 // A guild that was recommended, found or ranked.
 struct TNJ_SuggestOrg {
     uint32_t OrgSerialNo = 0;
-    std::string OrgName;
+    GivenName OrgName;
     int32_t OrgWinNum = 0, OrgMemberCount = 0;
     uint8_t OrgLv = 0;
-    std::string ChiefName;
+    GivenName ChiefName;
     E_CanApplyOrg CanApplyOrg{};
 };
 

@@ -15,7 +15,6 @@
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/social/OpenQuestion.h"
 #include "client/social/guild/COrganManager.h"
-#include "engine/text/Label.h"
 
 using gString::STR;
 using GTransWordsFunc::ToLocalStr;
@@ -130,12 +129,12 @@ void COrganManager::RevInviteOrgan(PacketReader& in) {
 void COrganManager::RevAskSetSubChief(PacketReader& in) {
     const int id = in.Read<int32_t>();
     const auto asker = FindPlayer(id);
-    AskPlayer(kDeputy, id, asker ? EscapeMarks(asker->Name) + STR(kWillYouBeDeputy) : "");
+    AskPlayer(kDeputy, id, asker ? asker->Name.Shown() + STR(kWillYouBeDeputy) : "");
 }
 
 void COrganManager::RevAskSetChief(PacketReader& in) {
     const int id = in.Read<int32_t>();
-    AskPlayer(kAnswerChief, id, EscapeMarks(GetMemberName(FindMemberIdx(id))) + STR(kWillYouBeChief));
+    AskPlayer(kAnswerChief, id, GetMemberName(FindMemberIdx(id)).Shown() + STR(kWillYouBeChief));
 }
 
 // --- Results
@@ -151,7 +150,7 @@ void COrganManager::RevDelMemberMsg(PacketReader& in) {
     me->GeneralID = me->OrgSerial = 0;
     me->JoinOrganTime = 0;
     me->FHaveArmyGroup = false;
-    me->ArmyGroupName.clear();
+    me->ArmyGroupName = {};
     if (me->Role()) me->Role()->SetUpGuildName();
     Reset();
 }

@@ -4,14 +4,13 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/social/guild/COrganManager.h"
 #include "client/social/guild/CUI_GuildRank.h"
-#include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 
 using g_Func::SetGOActive;
 
 void ShowGuild(Ref<SceneObject> card, const TNJ_SuggestOrg& guild) {
-    SetRowText(card, "Lab_Name", EscapeMarks(guild.OrgName));
-    SetRowText(card, "Lab_Chief", EscapeMarks(guild.ChiefName));
+    SetRowText(card, "Lab_Name", guild.OrgName.Shown());
+    SetRowText(card, "Lab_Chief", guild.ChiefName.Shown());
     SetRowText(card, "Lab_Level", std::to_string(guild.OrgLv));
     SetRowText(card, "Lab_Members", std::to_string(guild.OrgMemberCount));
     SetRowText(card, "Lab_Wins", std::to_string(guild.OrgWinNum));
@@ -34,7 +33,7 @@ Ref<GuildSearch> GuildSearch::Link(Ref<SceneObject> page, E_HaveOrg searcher) {
 void GuildSearch::SendSearchOrg() {
     const auto input = Child<TextInput>("Input_Search");
     if (!input) return;
-    if (!input->Value().empty() && input->Value() == tNJ_SuggestOrgInfo_Search.OrgName)
+    if (!input->Value().empty() && input->Value() == tNJ_SuggestOrgInfo_Search.OrgName.Typed())
         ShowSearchOrgAns(tNJ_SuggestOrgInfo_Search);
     else
         COrganManager::SedSearchOrgName(input->Value(), m_searcher);

@@ -12,7 +12,6 @@
 #include "client/social/guild/COrganManager.h"
 #include "client/social/guild/CUI_CreateGuildForm.h"
 #include "client/social/guild/CUI_GuildChest.h"
-#include "engine/text/Label.h"
 
 namespace {
 
@@ -43,7 +42,8 @@ void RevSuccessMsg(PacketReader& in) {
 
 void TellOfJoining(PacketReader&) {
     constexpr int kYouHaveJoined = 80801;
-    Tell(gString::STR(kYouHaveJoined) + EscapeMarks("[" + Manager<COrganManager>()->Name + "]"));
+    Tell(gString::STR(kYouHaveJoined) +
+         GivenName("[" + Manager<COrganManager>()->Name.Typed() + "]").Shown());
 }
 
 MessageHandler ToChest(void (OrganBox::*read)(PacketReader&)) {

@@ -87,13 +87,6 @@ int LeaderOf(int id) {
     return 0;
 }
 
-// Of who has left the game.
-std::string FormerName(int id) {
-    const auto& names = Manager<CHumManage>()->OtherPlayersNameList;
-    const auto known = names.find(id);
-    return known == names.end() ? "" : known->second;
-}
-
 void Remove(CBasePlayer& mate, int id) {
     TCY_Team& team = mate.Team;
     if (team.consoleID == id) team.consoleID = 0;
@@ -181,7 +174,7 @@ void CTeamManager::ExitTeam(int iPID) {
     const int leader = LeaderOf(iPID);
     if (leader == 0) return;
     if (me->Team.LeaderID == leader)
-        TellOfPlayer(leaver ? leaver->Name : FormerName(iPID), iPID == leader ? kHasDisbanded : kHasLeft);
+        TellOfPlayer(NameOfPlayer(iPID), iPID == leader ? kHasDisbanded : kHasLeft);
     for (const auto& mate : Everybody()) {
         if (mate->Team.LeaderID != leader) continue;
         if (iPID == leader || mate == leaver)

@@ -36,7 +36,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Input.h"
-#include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 
 using namespace g_Func;
@@ -118,8 +117,8 @@ void CUI_GroupForm::RefreshNpcAbout() {
         PetRow& row = m_pets[slot];
         const auto pet = MyPetAt(slot);
         // Before the row hides: what was typed for one pet mustn't go to the next.
-        if (row.name && row.named.Changed(pet, pet ? pet->Name : ""))
-            row.name->SetValue(pet ? pet->Name : "");
+        const std::string name = pet ? pet->Name.Typed() : "";
+        if (row.name && row.named.Changed(pet, name)) row.name->SetValue(name);
         SetGOActive(row.object, static_cast<bool>(pet));
         if (!pet || !row.object) continue;
         any = true;
@@ -241,7 +240,7 @@ void CUI_GroupForm::OnLeaveBtnTagUp(int slot) {
     };
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(pet, false);
-    box->Ask(STR(kReallyRelease) + kind + EscapeMarks(pet->Name) + "?", samePet,
+    box->Ask(STR(kReallyRelease) + kind + pet->Name.Shown() + "?", samePet,
              Callback::Do(this, [pet] { OkAssignLeaveProc(pet); }));
 }
 
@@ -249,11 +248,11 @@ void CUI_GroupForm::OnTagSubmitName(int slot) {
     const auto pet = MyPetAt(slot);
     const auto input = m_pets[slot].name;
     if (!pet) return;
-    const std::string name(Trim(input->Value()));
+    const std::string name(Trim(input->Value())), before = pet->Name.Typed();
     const PacketText bytes = GTransWordsFunc::ToLocalStr(name, true);
-    if (input->Value() == pet->Name || name == pet->Name || bytes.bytes.empty() ||
+    if (input->Value() == before || name == before || bytes.bytes.empty() ||
         !gGameRuleFunc::IsTalkValidStr(name))
-        return input->SetValue(pet->Name);
+        return input->SetValue(before);
     Manager<CConnect>()->SedMessage(kFollowers, kRename,
                                     PacketWriter().Write<uint8_t>(pet->m_byIndex).WriteBytes(bytes));
 }

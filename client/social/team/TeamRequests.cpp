@@ -70,7 +70,7 @@ bool MayFollow(int inviterId) {
     return true;
 }
 
-void TellAnswer(std::string_view name, int answer, int yes, int no) {
+void TellAnswer(const GivenName& name, int answer, int yes, int no) {
     if (answer == OpenQuestion::Yes) TellOfPlayer(name, yes);
     if (answer == OpenQuestion::No) TellOfPlayer(name, no);
     if (answer == OpenQuestion::NoAnswer) TellOfPlayer(name, kGaveNoAnswer);
@@ -130,7 +130,7 @@ void CTeamManager::RevJoinAns(PacketReader& in) {
     if (asked == WantFollowIDList.end()) return;
     WantFollowIDList.erase(asked);
     const auto player = FindPlayer(id);
-    TellAnswer(player ? player->Name : "", answer, kAgrees, kRefuses);
+    TellAnswer(player ? player->Name : GivenName(), answer, kAgrees, kRefuses);
 }
 
 void CTeamManager::RevInviteAns(PacketReader& in) {

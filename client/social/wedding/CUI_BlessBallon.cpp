@@ -24,17 +24,11 @@ namespace {
 constexpr int kLongestName = 10;         // Big5 bytes
 constexpr size_t kLongestGreeting = 20;  // UTF-16 units
 constexpr int kTextIsMissing = 1700203, kNameIsMissing = 1700202, kIsOnItsWay = 1400231,
-              kNameIsTooLong = 1500048, kCantBeReached = 40116, kTextIsTooLong = 1700200,
-              kHasIllegalWord = 1700204;
+              kCantBeReached = 40116, kTextIsTooLong = 1700200, kHasIllegalWord = 1700204;
 constexpr int kBalloon = 72301, kIsGone = 1300367, kNotNow = 1300368, kIsSent = 1700205, kWishes = 1300365,
               kColon = 1300366, kHasGreeted = 1700201;
 
 enum Result : uint8_t { Done, Refused, NoBalloon, NotNow, Delivered, Rises };
-
-std::string NameOf(int id) {
-    const auto player = FindPlayer(id);
-    return player ? player->Name : "";
-}
 
 }  // namespace
 
@@ -67,11 +61,11 @@ void CUI_BlessBallon::Send() {
     if (!me || !m_InputID || !m_InputField) return;
     const std::string &typed = m_InputField->Value(), text = StripMarks(typed),
                       name = StripMarks(m_InputID->Value());
-    const int target = name == me->Name ? me->ID() : CUI_ChatMsgForm::GetPrivateChatID(name);
+    const int target = name == me->Name.Typed() ? me->ID() : CUI_ChatMsgForm::GetPrivateChatID(name);
     if (Refuse({{text.empty(), kTextIsMissing},
                 {name.empty(), kNameIsMissing},
                 {m_request.Waiting(), kIsOnItsWay},
-                {GetLength(name) > kLongestName, kNameIsTooLong},
+                {GetLength(name) > kLongestName, Texts::kNameIsTooLong},
                 {target == 0, kCantBeReached},
                 {Unicode_StrToChar(typed).bytes.size() > 2 * kLongestGreeting, kTextIsTooLong},
                 {!gGameRuleFunc::IsTalkValidStr(text), kHasIllegalWord}}))
@@ -101,8 +95,9 @@ void CUI_BlessBallon::ShowGreeting(PacketReader& in) {
         Tell(kIsSent);
         ClearAndClose();
     }
-    const std::string line = NameOf(sender) + (sender == receiver ? "" : STR(kWishes) + NameOf(receiver)) +
+    const std::string line = NameOfPlayer(sender).Shown() +
+                             (sender == receiver ? "" : STR(kWishes) + NameOfPlayer(receiver).Shown()) +
                              STR(kColon) + Unicode_CharToStr(in.ReadRest());
     Manager<ChatBuffer>()->Add({E_ChatChannel::Talk, 0, gGameRuleFunc::SubChinaTalkStr(StripMarks(line))});
-    if (sender == receiver || !me->IsMe(sender)) Tell(kHasGreeted, EscapeMarks(NameOf(sender)));
+    if (sender == receiver || !me->IsMe(sender)) Tell(kHasGreeted, NameOfPlayer(sender).Shown());
 }

@@ -8,14 +8,11 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/ReadName.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/PlayerRules.h"
 #include "client/chars/TMapNpc.h"
 #include "client/items/TEquip.h"
 #include "client/social/friends/CFriendManager.h"
-
-using GTransWordsFunc::GetString;
 
 void CWeddingManager::RevSpouse(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
@@ -44,9 +41,9 @@ void CWeddingManager::RevSpouse(PacketReader& in) {
     spouse.Degree = in.Read<uint8_t>();
     spouse.Job = static_cast<E_CareerType>(in.Read<uint8_t>());
     const auto wSceneNum = in.Read<uint16_t>();
-    for (std::string* text : {&spouse.Name, &spouse.orgName, &spouse.NickName})
-        *text = GetString(in.ReadBytes(in.Read<uint32_t>()), true);
-    strSceneStr = ReadName(in) + " " + DataMgrs::SceneData->GetName(wSceneNum);
+    for (GivenName* text : {&spouse.Name, &spouse.orgName, &spouse.NickName})
+        *text = ReadName(in, in.Read<uint32_t>());
+    strSceneStr = ReadLine(in) + " " + DataMgrs::SceneData->GetName(wSceneNum);
     PutSpouseOnTop();
 }
 

@@ -6,9 +6,8 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/net/PacketReader.h"
+#include "client/base/net/ReadName.h"
 #include "client/base/types/FixedRecord.h"
-#include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/IsOneOf.h"
 #include "client/base/types/ItemRecords.h"
 #include "client/base/types/gRoleConst.h"
@@ -21,7 +20,6 @@
 #include "client/social/wedding/CUI_MarryCardForm.h"
 #include "client/social/wedding/CUI_WeddingForm.h"
 #include "client/social/wedding/CWeddingManager.h"
-#include "engine/text/Label.h"
 
 using gString::STR;
 
@@ -59,17 +57,13 @@ constexpr int kAnd = 1300168, kWillMarryAt = 1300231, kAfterPlace = 1300232, kWi
 constexpr int kBridesRing = 25609, kGroomsRing = 25610;
 constexpr size_t kIdSize = sizeof(int32_t);
 
-std::string NameOf(int id) { return ShownName(FindPlayer(id)); }
-
-std::string Shown(const PacketText& name) { return EscapeMarks(GTransWordsFunc::GetString(name, true)); }
-
 // Of a couple the first one is meant, by name. A single player is the partner, or goes without saying.
 struct Who {
     std::string name;
     int sex = 0;
 };
 Who ReadWho(PacketReader& in, int traits) {
-    if ((traits & AfterName) && in.Left() == 2 * kIdSize) return {NameOf(in.Read<int32_t>())};
+    if ((traits & AfterName) && in.Left() == 2 * kIdSize) return {NameOfPlayer(in.Read<int32_t>()).Shown()};
     if ((traits & AfterWho) != AfterWho || in.Left() != kIdSize) return {};
     const int id = in.Read<int32_t>();
     const auto player = FindPlayer(id);
@@ -111,7 +105,7 @@ void CWeddingManager::RevMarriageNotice(PacketReader& in) {
     const auto code = in.Read<uint8_t>();
     switch (code) {
         case kRegistered:
-            UIHandle::ChatMsgFormAdd(0, STR(kIsRegistered) + Shown(in.ReadText()) + STR(kCongratulations), 0);
+            UIHandle::ChatMsgFormAdd(0, STR(kIsRegistered) + ReadName(in).Shown() + STR(kCongratulations), 0);
             break;
         case kIsOver:
             if (iProcessID1 == 0 || iProcessID2 == 0) break;
@@ -153,14 +147,15 @@ void CWeddingManager::AnnounceByIds(PacketReader& in) {
     if (iProcessID1 != 0 && iProcessID2 != 0 && (isAnnounced(first) || isAnnounced(second))) return;
     iProcessID1 = first;
     iProcessID2 = second;
-    Tell(NameOf(first) + STR(kIsMarried));
-    Announce(NameOf(first), NameOf(second), Shown(in.ReadRest()));
+    const std::string name = NameOfPlayer(first).Shown();
+    Tell(name + STR(kIsMarried));
+    Announce(name, NameOfPlayer(second).Shown(), ReadName(in, in.Left()).Shown());
 }
 
 void CWeddingManager::AnnounceByNames(PacketReader& in) {
-    const std::string first = Shown(in.ReadText()), second = Shown(in.ReadText());
+    const std::string first = ReadName(in).Shown(), second = ReadName(in).Shown();
     iProcessID1 = iProcessID2 = 0;
-    Announce(first, second, Shown(in.ReadRest()));
+    Announce(first, second, ReadName(in, in.Left()).Shown());
 }
 
 void CWeddingManager::RevDivorceNotice(PacketReader& in) {

@@ -186,8 +186,8 @@ TEST_F(Figures, HaveNoShadowOnTheWater) {
 }
 
 TEST_F(Figures, ShowNamesAsTheyAreTyped) {
-    Me()->Name = "[00000000]Ann";
-    Me()->SetVender("[00000000]Apples", 0);
+    Me()->Name = GivenName("[00000000]Ann");
+    Me()->SetVender(GivenName("[00000000]Apples"), 0);
     own->SetRoleName(Me()->Name, E_HumKind::Player);
     EXPECT_EQ(TextOf("Role/Label"), "[00000000]Ann");
     EXPECT_EQ(TextOf("VenderName"), "[00000000]Apples");
@@ -196,7 +196,7 @@ TEST_F(Figures, ShowNamesAsTheyAreTyped) {
 TEST_F(Figures, TakeTapsOnTheirPicture) {
     own->SetPosition(200, 0);
     const auto figure = MakePlain();
-    figure->SetRoleName("Ann", E_HumKind::Players);
+    figure->SetRoleName(GivenName("Ann"), E_HumKind::Players);
     figure->RoleSprite()->Object().SetScale(2);
     figure->RoleSprite()->Object().SetPosition({0, -64});
     int taps = 0;

@@ -105,8 +105,9 @@ TEST_F(Pets, ComeInBothLayouts) {
         Receive(15, 8, Record(3, kCat, older) + Record(1, kDog, older));
         ASSERT_TRUE(Pet(3) && Pet(1) && !Pet(2) && !Pet(4)) << older;
         const CFollowNpc& cat = *Pet(3);
-        EXPECT_EQ(std::tuple(cat.Name, cat.PosOrder, cat.Element, cat.Lv, cat.Exp, cat.Faith, cat.SkillPot),
-                  std::tuple("Pip", 1, 4, 70, 500, 80, 6));
+        EXPECT_EQ(
+            std::tuple(cat.Name.Typed(), cat.PosOrder, cat.Element, cat.Lv, cat.Exp, cat.Faith, cat.SkillPot),
+            std::tuple("Pip", 1, 4, 70, 500, 80, 6));
         EXPECT_EQ(std::tuple(cat.Int, cat.Stg, cat.Con, cat.Agi, cat.Wis, cat.Atk),
                   std::tuple(1, 2, 3, 4, 5, 4));
         EXPECT_EQ(std::tuple(cat.HP, cat.m_iMaxHP, cat.Skills[3].Exp, cat.PotentialEnergy),
@@ -203,7 +204,7 @@ TEST_F(Pets, OfOthersAreKnownWhileTheyAreSeen) {
     };
     Receive(15, 4, entry(99).WriteBytes(entry(kAnn)));
     ASSERT_TRUE(ann->m_cGoFightNpc);
-    EXPECT_EQ(std::tuple(ann->m_cGoFightNpc->Name, ann->m_cGoFightNpc->ModelingID()),
+    EXPECT_EQ(std::tuple(ann->m_cGoFightNpc->Name.Typed(), ann->m_cGoFightNpc->ModelingID()),
               std::tuple("Rex", kCat));
     Receive(19, 7, PacketWriter().Write<int32_t>(kAnn));
     EXPECT_EQ(ann->FollowNpcNum, 0);
@@ -225,8 +226,8 @@ TEST_F(Pets, OfOthersAreKnownWhileTheyAreSeen) {
 TEST_F(Pets, WalkAStepBehindAndBackIntoTheirMasters) {
     const auto master = StandOnMap();
     Join(kCat);
-    master->SetRoleName("Annabelle", E_HumKind::Player);
-    Pet(1)->SetName("Whiskers");
+    master->SetRoleName(GivenName("Annabelle"), E_HumKind::Player);
+    Pet(1)->SetName(GivenName("Whiskers"));
     Receive(19, 1, PacketWriter().Write<int32_t>(kCat));
     Wait(2);
     EXPECT_EQ(Pet(1)->GetFNpcPos(), (Vec2{125, -75}));
@@ -371,7 +372,7 @@ TEST_F(Inn, GivesAPetBackAsItCame) {
     Receive(31, 11, PacketWriter().Write<uint8_t>(4, 1));
     EXPECT_FALSE(inn->CheckPetExist(kCat));
     const CFollowNpc& cat = *Pet(1);
-    EXPECT_EQ(std::tuple(cat.Name, cat.Lv, cat.HP, cat.m_iMaxHP, cat.Stg),
+    EXPECT_EQ(std::tuple(cat.Name.Typed(), cat.Lv, cat.HP, cat.m_iMaxHP, cat.Stg),
               std::tuple("Pip", 70, 66000, 70000, 2));
     EXPECT_EQ(std::tuple(cat.Equips[3]->Damage, cat.Equips[3]->EnhanceLv, cat.Equips[3]->AvailTime),
               std::tuple(9, 200, 45000.5));

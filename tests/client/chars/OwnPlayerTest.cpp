@@ -260,7 +260,7 @@ TEST_F(OwnPlayer, AsksForANameOnceAndMayTryAnother) {
     EXPECT_THAT(Told(), ElementsAre("#50040", "#50092"));
     EXPECT_FALSE(Shown("Form_ChangeName"));
 
-    Manager<CHumManage>()->OtherPlayersNameList[20] = "Ann";
+    Manager<CHumManage>()->OtherPlayersNameList[20] = GivenName("Ann");
     Receive(10, 6, PacketWriter().Write<int32_t>(20).WriteText({"Anna"}));
     EXPECT_EQ(Manager<CHumManage>()->NameFindID("Anna"), 20);
 }

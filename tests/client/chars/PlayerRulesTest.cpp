@@ -122,7 +122,7 @@ TEST_F(PlayerRules, WaterIsToldByTheScene) {
 }
 
 TEST_F(PlayerRules, MessagesNameThePlayer) {
-    me->Name = "阿明";
+    me->Name = GivenName("阿明");
     rMsgExtraOut extra;
     EXPECT_EQ(GetTransSymbolMsg("Hi #n/#n", extra), "Hi 阿明");
 }

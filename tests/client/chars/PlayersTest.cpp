@@ -10,8 +10,10 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/E_ElementType.h"
 #include "client/base/types/ItemRecords.h"
+#include "client/base/ui/CFlyMsgManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
+#include "client/fight/CFightManager.h"
 #include "client/items/CBankThing.h"
 #include "client/items/TEquip.h"
 #include "tests/client/base/data/Tables.h"
@@ -78,7 +80,9 @@ TEST_F(Players, ChangedBodiesCantDoEverything) {
 TEST_F(Players, ShowWhatTheServerSaysOfThem) {
     DataMgrs::NpcData = MakeManager<CNpcDataManager>();
     DataMgrs::NpcData->Load(FileOf<COneNpcData>({{.ID = 1}, {.ID = 2}}));
-    const auto people = SceneObject::Create("Game")->Add<CHumManage>();
+    const auto game = SceneObject::Create("Game");
+    game->Add<CFightManager>();
+    const auto people = game->Add<CHumManage>();
     people->LoginCallCreatePlayer();
     const auto player = people->GetInGamePlayer();
     player->SetID(7);
@@ -111,7 +115,9 @@ TEST_F(Players, ShowWhatTheServerSaysOfThem) {
 }
 
 TEST_F(Players, TakeWhatTheServerSendsThem) {
-    const auto people = SceneObject::Create("Game")->Add<CHumManage>();
+    const auto game = SceneObject::Create("Game");
+    game->Add<CFlyMsgManager>();
+    const auto people = game->Add<CHumManage>();
     const auto receive = [](int type, int kind, const PacketText& fields) {
         RevMessage(PacketWriter().Write<uint8_t>(type, kind).WriteBytes(fields));
     };

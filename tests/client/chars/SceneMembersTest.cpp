@@ -177,7 +177,7 @@ TEST_F(SceneMembers, WhoWasOutOfSightIsMetAnew) {
         Receive(23, 138, ann);
         Receive(45, 30, PacketWriter(ann).Write<bool>(true));
         Receive(5, 5, PacketWriter(ann).Write<uint16_t>(kCat));
-        Ann()->SetVender("Apples", 1);
+        Ann()->SetVender(GivenName("Apples"), 1);
         EXPECT_EQ(states(), (std::vector{0, 1, 1, 1, 1, 1, kCat, 1, 1})) << who;
         Receive(11, 4, PacketWriter().Write<uint8_t>(2).WriteBytes(ann).Write<uint16_t>(0).Write<uint8_t>(1));
         EXPECT_TRUE(Ann()->IsFighter());
@@ -289,7 +289,7 @@ TEST_F(SceneMembers, NamesReadAsTheyWereTyped) {
     Switch(C_SystemFlag_OthersPlayer);
     Step(2);
     EXPECT_EQ(TextOf("FloatingName"), "[u]Ann");
-    Me()->AddFollowNpc(kCat)->SetName("[u]Tom");
+    Me()->AddFollowNpc(kCat)->SetName(GivenName("[u]Tom"));
     Me()->DelFollowNpcFIdx(1);
     EXPECT_EQ(Told(), std::vector<std::string>{"[u]Tom#40041"});
 }
@@ -354,7 +354,7 @@ TEST_F(SceneMembers, TheShelvesTakeOnlyBlueprints) {
 
 TEST_F(SceneMembers, AStallIsAskedForByItsSign) {
     Appear(kAnn);
-    Ann()->SetVender("Apples", 1);
+    Ann()->SetVender(GivenName("Apples"), 1);
     Step();
     EXPECT_EQ(TextOf("VenderName"), "Apples");
     Tap("VenderPic");

@@ -1,4 +1,5 @@
 // Triggers, results and answers, and that nothing locks the player in.
+#include "client/base/app/GameRoot.h"
 #include "client/base/data/CTalkDataManager.h"
 #include "client/fight/CFightManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
@@ -342,6 +343,21 @@ TEST_F(GroundThings, ShowWhenTheMapIsThereAndKeepTheServersSlots) {
     Receive(23, 4, list);
     Wait(1.1);
     EXPECT_TRUE(Find("Good_1_5") && Find("Good_2_5"));
+}
+
+TEST_F(GroundThings, OfASceneThatWasOnlyOnTheWayDoNotShowInTheNext) {
+    Me()->SetSceneNum(102);
+    Receive(23, 4, Listed(3, 1, 5));
+    Receive(PacketWriter()
+                .Write<uint8_t>(12)
+                .Write<int32_t>(kMyId)
+                .Write<uint16_t>(101, 500, 500)
+                .Write<uint8_t>(0));
+    Manager<GameRoot>()->DecChangePlayerGameSceneNeed(E_ChangePlrSceneNeed::MapData, /*bCancel=*/true);
+    Enter();  // with a map of the test
+    Wait(1.1);
+    Receive(23, 3, PacketWriter().Write<uint16_t>(6, 400, 500).Write<int32_t>(0));
+    EXPECT_TRUE(Find("Good_1_6") && !Find("Good_1_5"));
 }
 
 TEST_F(GroundThings, WhatHasGrownInTheHouseIsHarvested) {

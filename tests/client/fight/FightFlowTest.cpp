@@ -45,7 +45,7 @@ TEST_F(FightFlow, TheListOfFightersOpensTheField) {
     EXPECT_EQ(std::tuple(pet.PID, pet.NPCIdx, pet.MasterID, pet.MaxHP, pet.MaxSP, pet.HP, pet.SP),
               std::tuple(kCat, 1, kMyId, 300, 50, 200, 40));
     EXPECT_EQ(std::tuple(pet.LV, pet.Element, pet.Degree, int(pet.Job), pet.m_bySex, pet.m_byHeadStyle,
-                         pet.Name, pet.Equip[6]),
+                         pet.Name.Typed(), pet.Equip[6]),
               std::tuple(9, 3, 1, 2, 2, 5, "Name", 6));
     EXPECT_EQ(Unit(kPet)->StartPos(), Vec3(180, -66.5f, -4));
     EXPECT_EQ(Unit(kBeast)->StartPos(), Vec3(-155, -20, -2));
@@ -93,7 +93,7 @@ TEST_F(FightFlow, EndsWithTheLastActionAndTellsWhatWasGained) {
     LoadMotions({{C_Skill_Esc, Flinch()}});
     Me()->Exp = 10;
     const auto pet = Me()->AddFollowNpc(kCat);
-    pet->Name = "Cat";
+    pet->Name = GivenName("Cat");
     pet->Faith = 60;
     Begin();
     Me()->Exp = 11;
@@ -324,8 +324,9 @@ TEST_F(FightFlow, KnowsTheLooksOfStrangersForOneFight) {
     Begin();
     const auto stranger = Manager<CHumManage>()->FindFightNPC(99);
     ASSERT_TRUE(stranger);
-    EXPECT_EQ(std::tuple(stranger->Name, stranger->Sex, stranger->Equip[6]->ID()), std::tuple("Far", 3, 106));
-    EXPECT_EQ(std::pair(stranger->m_cGoFightNpc->Name, stranger->m_cGoFightNpc->ModelingID()),
+    EXPECT_EQ(std::tuple(stranger->Name.Typed(), stranger->Sex, stranger->Equip[6]->ID()),
+              std::tuple("Far", 3, 106));
+    EXPECT_EQ(std::pair(stranger->m_cGoFightNpc->Name.Typed(), stranger->m_cGoFightNpc->ModelingID()),
               std::pair(std::string("Tom"), uint16_t{kJelly}));
     EXPECT_EQ(Fight()->GetFNPCFighterWeapon(2, 2), 555);
     Fight()->Return();

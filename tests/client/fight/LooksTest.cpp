@@ -1,6 +1,7 @@
 // How fighters look, which may be told and change at any time.
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/resources/CStreamManager.h"
+#include "client/fight/replay/CFightReviewManage.h"
 #include "client/fight/show/CFightRoleAction.h"
 #include "client/items/TEquip.h"
 #include "engine/draw/Sprite.h"
@@ -62,6 +63,27 @@ TEST_F(Looks, AnAnimalWearsNothingUntilItIsAPersonAgain) {
     EXPECT_EQ(Worn(kMe, 1), 0);
     change(0);
     EXPECT_EQ(Worn(kMe, 1), kHat);
+}
+
+TEST_F(Looks, InAReplayChangeAsTheyDid) {
+    const PacketText fox = PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(kJelly),
+                     person = PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(0),
+                     hat = PacketWriter().Write<int32_t>(kMyId).Write<uint8_t>(0, 1).Write<uint16_t>(kHat);
+    Receive(11, 253);
+    Begin();
+    for (const auto& [kind, change] : {std::pair{5, fox}, {252, hat}, {5, person}}) {
+        Wait(1);
+        Receive(kind == 5 ? 5 : 11, kind, change);
+    }
+    Fight()->Return();
+    ASSERT_TRUE(Manager<CFightReviewManage>()->DoPlayFightReview(1));
+    std::vector<int> hats;
+    for (int second = 0; second < 4; ++second) {
+        Step(30);
+        hats.push_back(Worn(kMe, 1));
+        Step(30);
+    }
+    EXPECT_THAT(hats, testing::ElementsAre(0, 0, 0, kHat));
 }
 
 // Animals may have pictures for standing only, and their pictures are there from the map.

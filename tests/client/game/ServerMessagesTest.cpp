@@ -93,7 +93,7 @@ TEST_F(ServerMessages, LeaveThePlayersOwnSwitchesAlone) {
 TEST_F(ServerMessages, AnswerAGameMaster) {
     const auto people = Manager<CHumManage>();
     people->OtherPlayers[9] = Record::Make<COtherPlayer>();
-    people->OtherPlayers[9]->Name = "Bo";
+    people->OtherPlayers[9]->Name = GivenName("Bo");
     Receive(16, 3, {});  // nobody listens
 
     const auto console = SceneObject::Create("Console");

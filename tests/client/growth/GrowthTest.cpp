@@ -159,7 +159,7 @@ TEST_F(GrowthTest, TheBackKeyConfirmsTheResultOfTraining) {
 TEST_F(GrowthTest, APetChangesItsCareerByAnItemAndKeepsTheNameItWasGiven) {
     const auto cat = Me()->AddFollowNpcFIdx(2, kCat);
     cat->Lv = 120;
-    cat->SetName("Mimi");
+    cat->SetName(GivenName("Mimi"));
     Me()->SetGoFightNpc(kCat);
     Put(7, 500);
     CThingManage::SedUseItem(7, 1, 1);
@@ -178,7 +178,7 @@ TEST_F(GrowthTest, APetChangesItsCareerByAnItemAndKeepsTheNameItWasGiven) {
                                   cat->Exp, cat->Skills[3].Lv, cat->Faith, cat->Degree, cat->PotentialEnergy,
                                   cat->ModelingID()}),
                 ElementsAre(kStarCat, 11, 12, 13, 14, 15, 21, 777, 6, 80, 1, 9, kFox));
-    EXPECT_EQ(cat->Name, "Mimi");
+    EXPECT_EQ(cat->Name.Typed(), "Mimi");
     EXPECT_EQ(Me()->m_cGoFightNpc, cat);
     EXPECT_FALSE(Shown("Form_PetCareer"));
     EXPECT_TRUE(CThingManage::IsFree(7));
@@ -188,14 +188,14 @@ TEST_F(GrowthTest, APetThatWasCalledByItsKindIsCalledByTheNewOne) {
     Load(DataMgrs::NpcData, {COneNpcData{.Name = TableText("[FF0000]ox"), .ID = 21},
                              COneNpcData{.Name = TableText("bull"), .ID = 22, .Element = 4}});
     const auto pet = Me()->AddFollowNpcFIdx(1, 21);
-    pet->SetName("[FF0000]ox");  // as the server may know it
-    EXPECT_EQ(pet->Name, "ox");
+    pet->SetName(GivenName("[FF0000]ox"));  // as the server may know it
+    EXPECT_EQ(pet->Name.Typed(), "ox");
     Me()->SetGoFightNpc(21);
     Sent();
     Receive(23, 211,
             PacketWriter().Write<uint8_t>(9).Write<int32_t>(kMyId).Write<uint16_t>(21, 22).WriteBytes(
                 {std::string(38, '\0')}));
-    EXPECT_EQ(pet->Name, "bull");
+    EXPECT_EQ(pet->Name.Typed(), "bull");
     EXPECT_EQ(pet->Element, 4);
     EXPECT_EQ(Sent(), Messages{Message(15, 6, Bytes(1) + PacketText{"bull"})});
 }

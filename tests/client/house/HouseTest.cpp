@@ -29,6 +29,7 @@ enum : uint16_t {
     kPainting = 39055,
     kArmchair = 39046,
     kBed = 39009,
+    kTub = 39024,
     kPiano = 39110,
     kBin = 38055,
     kStove = 39085,
@@ -61,9 +62,10 @@ protected:
         Load(DataMgrs::ItemData,
              {Piece(kTable, 2, 1, 2, 1), Piece(kVase, 1, 1, 1, 2), Piece(39405, 1, 1, 3, 2),
               Piece(39406, 2, 1, 1, 2), Piece(kPainting, 2, 1, 1, 4), Piece(kArmchair, 1, 1, 2),
-              Piece(kPiano, 1, 1, 2), Piece(kBin, 1, 1, 1), Piece(kStove, 1, 1, 1), Piece(kShelf, 2, 1, 1),
-              Piece(kLoom, 1, 1, 1), Piece(39203, 1, 1, 1), COneItemData{.Kind = 33, .ID = kCake},
-              COneItemData{.Kind = 33, .ID = kFlour, .Level = 1}, COneItemData{.Kind = 31, .ID = 11031},
+              Piece(kPiano, 1, 1, 2), Piece(kBin, 1, 1, 1), Piece(kTub, 2, 2, 1), Piece(kStove, 1, 1, 1),
+              Piece(kShelf, 2, 1, 1), Piece(kLoom, 1, 1, 1), Piece(39203, 1, 1, 1),
+              COneItemData{.Kind = 33, .ID = kCake}, COneItemData{.Kind = 33, .ID = kFlour, .Level = 1},
+              COneItemData{.Kind = 31, .ID = 11031},
               COneItemData{
                   .Kind = 30, .ID = kBed, .SpecialAbility = 108, .SizeH = 1, .SizeW = 1, .SizeL = 1}});
         Me()->SetSceneNum(63501);
@@ -345,6 +347,19 @@ TEST_F(HouseTest, OnlyTheLocalPlayerSaysThatHeGetsUp) {
     EXPECT_EQ(Sent(), Messages{});
     Me()->UnsitInHome();
     EXPECT_EQ(Sent(), Messages{Message(23, 72)});
+}
+
+TEST_F(HouseTest, WhoGetsAFigureWhileHeBathesIsSeenInTheTub) {
+    Enter({Standing(4, kTub, 35, 45)});
+    Me()->SetRole(SceneObject::Create("Figure", QZ::GameRootObj())->Add<CRoleAction>());
+    const auto guest = Manager<CHumManage>()->OtherPlayers[8] = Record::Make<COtherPlayer>();
+    for (const auto& [place, at] : {std::pair{1, Vec2()}, {2, Vec2(20, 6)}}) {
+        Receive(23, 73, PacketWriter().Write<int32_t>(8).Write<uint16_t>(4).Write<uint8_t>(place));
+        guest->ShowBeside(*Me());
+        EXPECT_TRUE(guest->Role()->bBathInHome);
+        EXPECT_EQ(guest->LocalPos() - CellToPlace({35, 45}), at);
+        guest->DropFigure();
+    }
 }
 
 TEST_F(HouseTest, WhoeverMayNotSitHearsWhy) {

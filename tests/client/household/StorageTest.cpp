@@ -143,6 +143,9 @@ TEST_F(Storage, TheExperienceBoxUsesOnePotionAtATimeAndNotTheNextCharacters) {
     Me()->MoveItem(30, 1, 31);
     Receive(23, 218, Bytes(3, 4));
     Step(5);
+    EXPECT_EQ(Sent(), Messages{}) << "it works, though nobody has told so yet";
+    Receive(5, 17, Bytes(4, 2));
+    Step(5);
     EXPECT_EQ(Sent(), Messages{Message(23, 132, Bytes(3, 4, 1, 31))});
     EXPECT_EQ(Me()->ExpBoxSpace[4]->Quant(), 1);
 

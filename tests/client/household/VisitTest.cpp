@@ -218,8 +218,8 @@ TEST_F(Household, APetComesBackFromItsBedAsItWas) {
 
     const auto back = Me()->AddFollowNpc(kCat);
     Receive(62, 44, Word(kBedAt).Write<uint8_t>(2, 4, 1));
-    EXPECT_EQ(std::tuple(back->Name, back->HP, back->Stg, back->Agi, back->Exp, back->Faith, back->SportExp,
-                         back->PotentialEnergy),
+    EXPECT_EQ(std::tuple(back->Name.Typed(), back->HP, back->Stg, back->Agi, back->Exp, back->Faith,
+                         back->SportExp, back->PotentialEnergy),
               std::tuple("Tom", 20, 1, 5, 700, 90, 11, 12));
     EXPECT_FALSE(House().CheckCampPetExist(kCat));
 }

@@ -4,8 +4,11 @@
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/chars/Cplayer.h"
+#include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/hud/system/CUI_SystemForm.h"
 #include "client/shop/mall/CUI_Shop.h"
+#include "engine/draw/Panel.h"
 #include "engine/resource/Settings.h"
 #include "tests/client/fixtures/GameTest.h"
 
@@ -50,6 +53,25 @@ TEST_F(Hud, OnlyTheMainScreensButtonCountsAsTheDaysVisitToTheShop) {
     Form<CUI_Shop>()->Disappear();
     Tap("Btn_BackGround_1/Btn_9");
     EXPECT_TRUE(visited());
+}
+
+TEST_F(Hud, AnnouncementsCoverNeitherATitleNorTheHotKeys) {
+    const auto onScreen = [](std::string_view path) {
+        const auto object = Find(path);
+        const auto panel = object->Get<Panel>();
+        return Around(object->ToWorld(), panel ? panel->ClipRect() : object->Get<Widget>()->LocalRect());
+    };
+    ShowMainScreen()->Find("MarqueeMsgParent")->SetActive(true);
+    Form<CUI_HotKeyForm>()->Appear();
+    Step(2);
+    const Rect before = onScreen("MarqueeMsgParent");
+    Form<CUI_SystemForm>()->Appear();
+    Step(2);
+    for (const char* covered : {"Form_System/@系统", "Bg_HotKey"})
+        EXPECT_FALSE(onScreen("MarqueeMsgParent").Overlaps(onScreen(covered))) << covered;
+    Form<CUI_SystemForm>()->Disappear();
+    Step(2);
+    EXPECT_EQ(onScreen("MarqueeMsgParent"), before);
 }
 
 class Late final : public CBaseForm {

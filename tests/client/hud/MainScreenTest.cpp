@@ -24,6 +24,7 @@
 #include "client/hud/PowerUpList.h"
 #include "client/items/CThing.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
+#include "client/shop/CShoppingManager.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/resource/Resources.h"
@@ -48,6 +49,7 @@ protected:
         game->Add<CConnect>();
         game->Add<CHumManage>()->LoginCallCreatePlayer();
         game->Add<HintMarks>();
+        game->Add<CShoppingManager>();
         player = QZ::InGamePlayer();
         player->SetID(7);
         screen = Resources::Make("Prefabs/UI_Main", QZ::FormRoot());

@@ -38,7 +38,7 @@ protected:
         pet->DoFNpcInit(3, Me(), 1);
         pet->Used = true;
         pet->ID = npc;
-        pet->Name = "Pip";
+        pet->Name = GivenName("Pip");
         pet->CanGrow = E_FollowNpcType::None;
         return pet;
     }

@@ -232,8 +232,8 @@ TEST_F(Arena, TodaysRewardWaitsUntilItIsTaken) {
     Hear(13, group);
     std::string order;
     for (const auto& row : Pk().Lists().today.rows) {
-        order += row.Name;
-        EXPECT_EQ(row.Job, 0) << row.Name;
+        order += row.Name.Typed();
+        EXPECT_EQ(row.Job, 0) << row.Name.Typed();
     }
     EXPECT_EQ(order, "98765Me4321");
 

@@ -1,6 +1,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/pvp/cooperate/CCooperateFightManager.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
+#include "engine/input/WidgetEvents.h"
 #include "tests/client/fixtures/GameTest.h"
 
 using testing::ElementsAre;
@@ -47,6 +48,16 @@ TEST_F(Cooperate, AConfirmedJoinIsForTheChosenTeamOrNone) {
     List(0, {12, 14});
     EXPECT_FALSE(Shown("Form_WarningMsg"));
     EXPECT_THAT(Sent(), IsEmpty());
+}
+
+// Their leaders are elsewhere, and look alike.
+TEST_F(Cooperate, ADoubleTapJoinsOneTeam) {
+    List(0, {11, 12});
+    Wait(0.5);
+    const auto slips = [] { return WidgetEvents::Slips(Find("TeamList/Team1/Btn_Join"), {}); };
+    EXPECT_FALSE(slips());
+    List(0, {12});
+    EXPECT_TRUE(slips()) << "the next one has come under the finger";
 }
 
 TEST_F(Cooperate, AnEventCostsMoreWithEachFight) {

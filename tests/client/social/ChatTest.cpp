@@ -67,7 +67,7 @@ TEST_F(Chat, EachChannelHasItsLayoutTagAndColour) {
 }
 
 TEST_F(Chat, WhatOthersTypeIsNeverObeyed) {
-    Manager<CHumManage>()->OtherPlayersNameList[11] = "a][b][";
+    Manager<CHumManage>()->FindPlayer(11)->Name = GivenName("a][b][");
     Receive(2, 2, Ints(11).WriteBytes(Utf16(u"[FF0000][url=x]y[[-]]\n\u2029z")));
     EXPECT_EQ(StripMarks(Last()), "#20615a][b][:[FF0000][url=x]y[[-]]  z");
 }
@@ -121,7 +121,7 @@ TEST_F(Chat, WhispersReachWhoIsThereAndEachFriendOnce) {
     Receive(14, 9, Ints(21).Write<uint8_t>(0).Write<int32_t>(23).Write<uint8_t>(0));
     Manager<CFriendManager>()->AddMarryToTop(Meet(23), 0);
     for (const char* name : {"P11", "elevenbytes", "F22", "nobody", "all"}) {
-        CUI_ChatMsgForm::OnAddPrivateBtn(name);
+        CUI_ChatMsgForm::OnAddPrivateBtn(GivenName(name));
         EXPECT_EQ(Say(E_ChatTab::Private, "x"), "");
     }
     Messages expected;

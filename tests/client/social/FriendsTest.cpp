@@ -27,7 +27,7 @@ TEST_F(Friends, ReadsTheListAndItsChanges) {
     Receive(14, 5, Entry(11).Write<uint8_t>(6).WriteBytes(Entry(12)));
     ASSERT_EQ(Ids(), (std::vector{11, 12}));
     const TOneFriend& first = All().FriendList()[0];
-    EXPECT_EQ(first.Name + first.Nickname + first.OrgName, "F11nickguild 会");
+    EXPECT_EQ(first.Name.Typed() + first.Nickname.Typed() + first.OrgName.Typed(), "F11nickguild 会");
     EXPECT_THAT((std::vector<int>{first.LV, int(first.Job), first.Degree, first.Element, first.Sex,
                                   first.HeadStyle, first.Palette5, first.PKWinNum, first.VIPLevel}),
                 testing::ElementsAre(30, 3, 1, 2, 4, 5, 555'555'555, 12, 6));
@@ -39,7 +39,7 @@ TEST_F(Friends, ReadsTheListAndItsChanges) {
     Receive(14, 8, Ints(12).WriteText({"New"}));
     Receive(14, 8, Entry(13));
     Receive(14, 11, Entry(14));
-    EXPECT_EQ(All().GetFriendName(12) + All().GetFriendName(14), "NewF14");
+    EXPECT_EQ(All().GetFriendName(12).Typed() + All().GetFriendName(14).Typed(), "NewF14");
     EXPECT_EQ(Ids(), (std::vector{11, 12, 14}));
     LogOut();
     EXPECT_THAT(Ids(), testing::IsEmpty());

@@ -60,7 +60,7 @@ protected:
 TEST_F(Guild, ReadsItsRecordAndForgetsItAtLogout) {
     ReceiveGuild(1, {11, 12, kMyId, 14});
     EXPECT_EQ(Roster(), " 11 | 12 | 7 14");
-    EXPECT_EQ(Own().Name + Own().Declaration, "OakHello");
+    EXPECT_EQ(Own().Name.Typed() + Own().Declaration, "OakHello");
     EXPECT_EQ(Own().BirthDay, 44000);
     EXPECT_EQ(Me()->GeneralID, 11);
     const TSe_ArmyMember& last = *Own().FindMember(14);
@@ -84,7 +84,7 @@ TEST_F(Guild, ReadsItsRecordAndForgetsItAtLogout) {
 
     Form<CUI_GuildForm>()->Appear();
     LogOut();
-    EXPECT_EQ(Roster() + Own().Name, " | |");
+    EXPECT_EQ(Roster() + Own().Name.Typed(), " | |");
     EXPECT_FALSE(Shown("Form_Guild"));
 }
 

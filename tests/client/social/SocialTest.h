@@ -16,7 +16,7 @@ protected:
         player->SetID(id);
         player->SetSceneNum(Me()->SceneNum());
         player->Sex = 1;
-        people->OtherPlayersNameList[id] = player->Name = "P" + std::to_string(id);
+        people->OtherPlayersNameList[id] = player->Name = GivenName("P" + std::to_string(id));
         people->OtherPlayersID.push_back(id);
         return player;
     }

@@ -40,7 +40,7 @@ protected:
     static Ref<CFollowNpc> Pet(int slot, int npc) {
         const auto pet = Me()->AddFollowNpcFIdx(slot, npc);
         pet->ID = npc;
-        pet->Name = "Pet";
+        pet->Name = GivenName("Pet");
         pet->Faith = 60;
         pet->CanGrow = E_FollowNpcType::None;
         return pet;
@@ -279,7 +279,7 @@ TEST_F(Team, APetGetsOnlyANameThatIsNewAndCanBeSent) {
     EXPECT_EQ(Sent(), Messages{Message(15, 6, Bytes(2).WriteBytes({"Tom"}))});
     EXPECT_EQ(input->Value(), "Pet") << "until the server agrees";
 
-    Me()->GetFollowNpc(2)->Name = "Snowflake";  // longer than what can be typed
+    Me()->GetFollowNpc(2)->Name = GivenName("Snowflake");  // longer than what can be typed
     Step();
     input->Focus();
     input->Unfocus();

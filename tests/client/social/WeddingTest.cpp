@@ -28,7 +28,7 @@ TEST_F(Wedding, TheSpouseStandsOnTopOfTheFriendsWhicheverComesFirst) {
         ReceiveSpouse(12);
         if (!listFirst) ReceiveFriends({11});
         ASSERT_EQ(Friends().size(), 2);
-        EXPECT_EQ(Friends()[0].Name + Friends()[0].OrgName, "AnnOak");
+        EXPECT_EQ(Friends()[0].Name.Typed() + Friends()[0].OrgName.Typed(), "AnnOak");
         EXPECT_THAT((std::vector<int>{Friends()[0].LV, Friends()[0].Palette1, Friends()[0].ConnectStatus,
                                       Manager<CWeddingManager>()->cMarryInfoForFriendUI()->Agi}),
                     testing::ElementsAre(38, 444'555'444, 3, 5));

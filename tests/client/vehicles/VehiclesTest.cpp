@@ -207,7 +207,7 @@ TEST_F(Vehicles, ACrewIsCountedFromItsSeatsAndEndsWithItsMaster) {
 
 TEST_F(Vehicles, OfTwoPassengersWithOneNameTheOneThatWasChosenLastGetsOff) {
     constexpr uint16_t kBus = 48101;
-    for (const int id : {20, 21}) Other(id)->Name = "Ann";
+    for (const int id : {20, 21}) Other(id)->Name = GivenName("Ann");
     Load(DataMgrs::ItemData, {COneItemData{.Kind = 58, .ID = kBus}});
     Receive(15, 33,
             PacketWriter()

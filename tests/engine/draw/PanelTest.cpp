@@ -2,6 +2,7 @@
 
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
+#include "engine/draw/Sprite.h"
 #include "engine/draw/Stage.h"
 #include "engine/draw/TextureWidget.h"
 
@@ -139,6 +140,29 @@ TEST_F(Panels, AlphaAndClippingReachThePanelsWithin) {
     const Transform& toWorld = outer->Object().ToWorld();
     EXPECT_TRUE(inner->ShowsPoint(toWorld.Point({49, -99})));
     EXPECT_FALSE(inner->ShowsPoint(toWorld.Point({49, 1})));
+}
+
+TEST_F(Panels, FewWidgetsDontFillTheMemory) {
+    auto sheet = std::make_shared<Atlas::Sheet>();
+    sheet->texture = Texture::Create(1, 1);
+    sheet->pictures.push_back({.name = "Dot", .width = 1, .height = 1});
+    sheet->BuildIndex();
+    const auto atlas = SceneObject::Create("Atlas")->Add<Atlas>();
+    atlas->SetSheet(sheet);
+    for (int i = 0; i < 3; ++i) {
+        const auto panel = MakePanel("P", 0);
+        for (int j = 0; j < 20; ++j) {
+            const auto sprite = SceneObject::Create("Tiles", &panel->Object())->Add<Sprite>();
+            sprite->SetAtlas(atlas);
+            sprite->SetPicture("Dot");
+            sprite->SetKind(SpriteKind::Tiled);
+            sprite->SetSize(100, 100);
+        }
+    }
+    BuildAll();
+    size_t corners = 0;
+    for (const Panel* panel : Panel::InOrder()) corners += panel->Built().vertices.size();
+    EXPECT_NEAR(double(corners) / 4, 270000, 10000);
 }
 
 }  // namespace

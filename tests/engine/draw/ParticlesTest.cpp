@@ -81,4 +81,15 @@ TEST_F(ParticlesTest, BadNumbersDoNoHarm) {
     EXPECT_LE(m_particles->Count(), 2000u);
 }
 
+TEST_F(ParticlesTest, AllTogetherHaveALimit) {
+    Set({{"burst", "2000"}, {"life", "100"}});
+    std::vector<Ref<Particles>> all;
+    for (int i = 0; i < 60; ++i) all.push_back(m_particles->Object().Copy(nullptr)->Get<Particles>());
+    Steps(2);
+    size_t count = 0;
+    for (const auto& each : all) count += each->Count();
+    EXPECT_LE(count, 50000u);
+    EXPECT_GT(count, 40000u);
+}
+
 }  // namespace

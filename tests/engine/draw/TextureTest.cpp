@@ -1,9 +1,12 @@
+#include <SDL2/SDL_image.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <zlib.h>
 
 #include "engine/draw/PictureBudget.h"
 #include "engine/draw/Texture.h"
+#include "engine/resource/Files.h"
+#include "tests/engine/TestFolder.h"
 
 namespace {
 
@@ -35,6 +38,15 @@ Bytes MakePng(uint8_t bits, uint8_t kind, bool interlaced, const Bytes& rows) {
     return file;
 }
 
+Bytes MakeJpg() {  // white
+    const TestFolder folder;
+    SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, 8, 8, 32, SDL_PIXELFORMAT_RGBA32);
+    SDL_FillRect(picture, nullptr, 0xFFFFFFFF);
+    IMG_SaveJPG(picture, folder.Path("p.jpg").c_str(), 90);
+    SDL_FreeSurface(picture);
+    return Files::Read(folder.Path("p.jpg")).value_or(Bytes());
+}
+
 TEST(Textures, ReadAllKindsOfPng) {
     using testing::ElementsAre;
     using Pixel = Texture::Pixel;
@@ -57,6 +69,24 @@ TEST(Textures, AreClearWhereTheFileIsDamaged) {
     EXPECT_THAT(texture->Pixels(), testing::Each(Texture::Pixel()));
 }
 
+// Each of these parts may take megabytes, or a pass over all pixels.
+TEST(Textures, OfTooManyPartsAreRefused) {
+    const auto isPicture = [](std::string_view head, std::string_view part, int count, std::string_view end) {
+        std::string file(head);
+        while (count-- > 0) file += part;
+        file += end;
+        return bool(Texture::Decode(Bytes(file.begin(), file.end()), "a"));
+    };
+    const Bytes png = MakePng(8, 6, false, {0, 1, 2, 3, 4, 5, 6, 7, 8});
+    const std::string_view whole(reinterpret_cast<const char*>(png.data()), png.size());
+    constexpr std::string_view kJpeg("\xFF\xD8\xFF\xC0\0\x0B\x08\0\x08\0\x08\1\1\x11\0", 15);
+    for (const bool isMore : {false, true}) {
+        EXPECT_EQ(isPicture(whole.substr(0, 33), {"\0\0\0\0zTXt\0\0\0\0", 12}, 20 + isMore, whole.substr(33)),
+                  !isMore);
+        EXPECT_EQ(isPicture(kJpeg, {"\xFF\xDA\0\x02", 4}, 100 + isMore, "\xFF\xD9"), !isMore);
+    }
+}
+
 TEST(Textures, WaitWhileOthersTakeAllMemory) {
     Bytes file{0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
     AddPart(file, "IHDR", {0, 0, 0x20, 0, 0, 0, 0x20, 0, 8, 0, 0, 0, 0});  // a quarter of it
@@ -65,9 +95,15 @@ TEST(Textures, WaitWhileOthersTakeAllMemory) {
     std::vector<TexturePtr> textures;
     for (int i = 0; i < 5; ++i) textures.push_back(Texture::Decode(file, "a.png"));
     for (int i = 0; i < 4; ++i) EXPECT_TRUE(PictureBudget::Covers(*textures[i]));
-    for (int i = 0; i < 2; ++i) EXPECT_FALSE(textures[4]->HasPixels());
+    const auto photo = Texture::Decode(MakeJpg(), "b.jpg");
+    ASSERT_TRUE(photo);
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(textures[4]->HasPixels() || photo->HasPixels());
     EXPECT_EQ(testing::internal::GetCapturedStderr(),
-              "error: a.png: there is no room for a picture of 8192 × 8192\n");
+              "error: a.png: there is no room for a picture of 8192 × 8192\n"
+              "error: b.jpg: there is no room for a picture of 8 × 8\n");
+    textures.erase(textures.begin());
+    EXPECT_TRUE(PictureBudget::Covers(*photo));
+    EXPECT_THAT(photo->Pixels(), testing::Each(Texture::Pixel{255, 255, 255, 255}));
     textures.erase(textures.begin());
     EXPECT_TRUE(PictureBudget::Covers(*textures.back()));
 }

@@ -95,6 +95,7 @@ TEST_F(BadContent, IsLoggedOnceWithItsPlaceAndGivesNothing) {
 TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
     const std::string large(100000, 'x'),
         picture = PngOfSize(std::string("\0\0\x10\0", 4), std::string("\0\0\x10\0", 4));
+    const std::string atlas = "<atlas>" + std::string(3000000, '\n') + "</atlas>";
     std::string styled = "<object>", many = "<object ";
     for (int i = 0; i < 5000; ++i) {
         styled += "<object style='s'/>";
@@ -117,6 +118,7 @@ TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
           {"Styles.xml", "<styles><style name='s'><object name='" + large + "'/></style></styles>"}},
          "a.xml: the template has no end"},
         {{{"a.xml", many + "/>"}}, "a.xml: the template has no end"},
+        {{{"a.xml", atlas}, {"b.xml", atlas}}, "b.xml: the templates and atlases are too large"},
         {{{"a.png", picture}, {"b.png", picture}, {"c.png", picture}, {"d.png", picture}},
          "d.png: the pictures are too large"},
     };

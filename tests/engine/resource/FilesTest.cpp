@@ -42,15 +42,17 @@ TEST(Files, ArchivesStayInTheirFolderAndLimit) {
     const auto unzip = [&](std::vector<std::pair<std::string, std::string>> entries, uint64_t limit) {
         return Files::Unzip(folder.Write("x.zip", MakeZip(entries)), target, limit);
     };
-    EXPECT_TRUE(unzip({{"Data/a.txt", "old"}, {"empty", ""}}, 3));
-    EXPECT_TRUE(unzip({{"Data/a.txt", "new"}}, 3));
+    constexpr uint64_t kBlock = 4096;  // taken by each file and folder, also by empty ones
+    EXPECT_TRUE(unzip({{"Data/a.txt", "old"}, {"empty", ""}}, 5 * kBlock + 3));
+    EXPECT_TRUE(unzip({{"Data/a.txt", "new"}}, kBlock + 3));
     EXPECT_EQ(Files::ReadText(target + "/Data/a.txt"), "new");
     EXPECT_TRUE(Files::Exists(target + "/empty"));
-    EXPECT_FALSE(unzip({{"../escaped", "x"}}, 100));
-    EXPECT_FALSE(unzip({{"/tmp/escaped", "x"}}, 100));
+    EXPECT_FALSE(unzip({{"a/b/c/d", ""}}, 4 * kBlock - 1));
+    EXPECT_FALSE(unzip({{"../escaped", "x"}}, 10 * kBlock));
+    EXPECT_FALSE(unzip({{"/tmp/escaped", "x"}}, 10 * kBlock));
     EXPECT_FALSE(Files::Exists(folder.Path("deep/escaped")));
-    EXPECT_FALSE(unzip({{"large", std::string(5000000, 'x')}}, 4999999));  // small while packed
-    uint64_t room = 100;
+    EXPECT_FALSE(unzip({{"large", std::string(5000000, 'x')}}, kBlock + 4999999));  // small while packed
+    uint64_t room = 2 * kBlock + 100;
     EXPECT_FALSE(Files::Unzip(folder.Write("y.zip", "no archive"), target, room));
     EXPECT_FALSE(Files::Unzip(folder.Write("z.zip", ""), target, room));
     EXPECT_FALSE(Files::Unzip(folder.Path("missing.zip"), target, room));

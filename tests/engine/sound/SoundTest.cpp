@@ -69,6 +69,24 @@ TEST_F(Sound, ManySourcesPlayAtOnceOnADevice) {
     Pass(0.5);
 }
 
+// The head of a FLAC file of 12 minutes in stereo.
+std::vector<uint8_t> LongSound() {
+    std::vector<uint8_t> file{'f', 'L', 'a', 'C', 0x80, 0, 0, 34, 16, 0, 16, 0, 0, 0, 0, 0, 0, 0};
+    for (const int byte : {0x0A, 0xC4, 0x42, 0xF0, 0x01, 0xE4, 0x80, 0x00}) file.push_back(uint8_t(byte));
+    file.resize(file.size() + 16);
+    return file;
+}
+
+TEST_F(Sound, TogetherTheyHaveALimit) {
+    std::vector<SoundClipPtr> clips;
+    for (int i = 0; i < 2; ++i) ASSERT_TRUE(clips.emplace_back(SoundClip::Decode(LongSound(), "x", "test")));
+    EXPECT_NEAR(clips[0]->Seconds(), 720, 1);
+    EXPECT_TRUE(SoundClip::AreMany());
+    EXPECT_FALSE(SoundClip::Decode(LongSound(), "x", "test"));
+    clips.pop_back();
+    EXPECT_TRUE(SoundClip::Decode(LongSound(), "x", "test"));
+}
+
 TEST_F(Sound, WhatIsNoneIsRefused) {
     EXPECT_FALSE(SoundClip::Decode({}, "x", "test"));
     const std::vector<uint8_t> text{'R', 'I', 'F', 'F', 1, 2, 3, 4, 'W', 'A', 'V', 'E'};

@@ -193,4 +193,15 @@ TEST_F(LabelTest, DrawsForThePixelsOfTheWindow) {
     EXPECT_NEAR(size(large).x, pixels(large) / 2, 0.01);
 }
 
+TEST_F(LabelTest, ATextWithoutEndIsCutOff) {
+    const std::string text(3000000, 'x');
+    Make(text);
+    panel->Build();
+    EXPECT_EQ(panel->Built().vertices.size() / 4, 100000u);
+    const auto typed = Make(text, Overflow::Clamp);
+    typed->SetSize(100, 20);
+    typed->SetCursor(Label::Cursor{.place = 3000000, .anchor = 3000000});
+    EXPECT_TRUE(panel->Build());
+}
+
 }  // namespace

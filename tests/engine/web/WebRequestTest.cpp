@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
+#include <zlib.h>
 
 #include <filesystem>
 #include <thread>
@@ -177,6 +178,21 @@ TEST_F(Requests, BundlesAreKeptByVersion) {
     EXPECT_EQ(text(1), "4");
     EXPECT_TRUE(BundleCache::Clear());
     EXPECT_EQ(text(1), "5");
+}
+
+TEST_F(Requests, AKeptBundleWithAnotherChecksumIsFetchedAgain) {
+    std::string file;
+    server.Get("/b", [&](const auto&, auto& answer) { answer.set_content(file, "application/zip"); });
+    for (const std::string text : {"forged", "genuine"}) {
+        file = MakeZip({{"Text.txt", text}});
+        WebRequest::Options options;
+        options.checksum = uint32_t(crc32_z(0, reinterpret_cast<const Bytef*>(file.data()), file.size()));
+        const auto request = WebRequest::GetBundle(At("/b"), 1, options);
+        Wait(request);
+        const auto bundle = request->TakeBundle();
+        ASSERT_TRUE(bundle);
+        EXPECT_EQ(bundle->Text("text"), text);
+    }
 }
 
 TEST_F(Requests, OfABundleOnlyTheLastVersionStaysOnDisk) {

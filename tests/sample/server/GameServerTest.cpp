@@ -108,8 +108,9 @@ TEST_F(SampleServer, RefusesStrangers) {
 
 TEST_F(SampleServer, JudgesTheNamesOfCharacters) {
     const std::pair<const char*, int> kCases[] = {
-        {"小明", 0},   {"Ann3", 0}, {"小滿", 1},     {"", 2},    {"一二三四五", 0}, {"一二三四五六", 2},
-        {"ABC DE", 2}, {"[A]", 2},  {"大管理員", 2}, {"gm7", 2}, {"Algma", 0},      {"白癡", 2},
+        {"小明", 0},         {"Ann3", 0},   {"小滿", 1}, {"", 2},         {"一二三四五", 0},
+        {"一二三四五六", 2}, {"ABC DE", 2}, {"[A]", 2},  {"大管理員", 2}, {"gm7", 2},
+        {"Algma", 0},        {"白癡", 2},   {"ＧＭ", 2}, {"Algm3gm", 2},
     };
     Client client(m_server);
     client.LogIn("demo2", "demo2");

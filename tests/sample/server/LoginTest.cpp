@@ -68,7 +68,7 @@ protected:
 
 TEST_F(Login, TheWayOfTheTourLeadsIntoTheGame) {
     ASSERT_TRUE(Play(ProjectPath("tour/login.txt")));
-    EXPECT_EQ(QZ::InGamePlayer()->Name, "小满儿");
+    EXPECT_EQ(QZ::InGamePlayer()->Name.Typed(), "小满儿");
     EXPECT_EQ(QZ::InGamePlayer()->m_strAccount, "newcomer");
     EXPECT_TRUE(Manager<CStreamManager>()->GetAudioClip("wav1603"));  // the sounds have come meanwhile
     ASSERT_TRUE(secondServer.accounts.Find("newcomer"));
@@ -86,7 +86,7 @@ TEST_F(Login, TheWayOfTheTourLeadsIntoTheGame) {
     ASSERT_TRUE(
         Follow("until shown Btn_PLAYimmediately 60\nexpect Label_DBTitle text 秋枫\n"
                "tap Btn_PLAYimmediately\nuntil gone UI_Login 60"));
-    EXPECT_EQ(QZ::InGamePlayer()->Name, "小满儿");
+    EXPECT_EQ(QZ::InGamePlayer()->Name.Typed(), "小满儿");
 }
 
 TEST_F(Login, TellsWhyItWasRefusedAndLetsThePlayerTryAgain) {
@@ -111,13 +111,13 @@ TEST_F(Login, IsRepeatedAfterTheLogoutAndOnAnotherServer) {
     Manager<CGame>()->DoAskLogout();
     ASSERT_TRUE(Asks(gString::STR(20393)));
     ASSERT_TRUE(Follow("until shown Btn_PLAYimmediately\ntap Btn_PLAYimmediately\nuntil gone UI_Login"));
-    EXPECT_EQ(QZ::InGamePlayer()->Name, "小满");
+    EXPECT_EQ(QZ::InGamePlayer()->Name.Typed(), "小满");
 
     secondServer.accounts.Find("demo")->characters[0]->name = GBig5Fun::GetBytes("小楓");
     Manager<LoginRecords>()->ChangeGSDoSave();
     Manager<CChangeServerManager>()->ChangeGS(1, 0);
     ASSERT_TRUE(Follow("until shown UI_Login\nuntil gone UI_Login 20"));
-    EXPECT_EQ(QZ::InGamePlayer()->Name, "小枫");
+    EXPECT_EQ(QZ::InGamePlayer()->Name.Typed(), "小枫");
 }
 
 // What he has saved for that one is none of the other's business.
@@ -206,7 +206,7 @@ TEST_F(Login, AReviewerChangesTheServer) {
     EXPECT_TRUE(
         Follow("tap Btn_BackGround_2/Btn_6\nuntil shown Form_System\ntap Btn_ChangeServer\n"
                "tap ChangeServer/02\ntap ChangeServer/Btn_OK\nuntil shown UI_Login\nuntil gone UI_Login 20"));
-    EXPECT_EQ(QZ::InGamePlayer()->Name, "小枫");
+    EXPECT_EQ(QZ::InGamePlayer()->Name.Typed(), "小枫");
     Files::Write(list, servers);
 }
 
@@ -286,7 +286,7 @@ TEST_F(Login, KeepsTheStepUntilWhatItAsksForIsGood) {
     Manager<CAutoPlayManager>()->m_bIsRelogin = true;  // which takes a new character back, too
     server.visitors.back().line.Disconnect();
     EXPECT_TRUE(Follow("until shown Btn_PLAYimmediately\nuntil gone UI_Login 70"));
-    EXPECT_EQ(QZ::InGamePlayer()->Name, "小满儿");
+    EXPECT_EQ(QZ::InGamePlayer()->Name.Typed(), "小满儿");
 }
 
 TEST_F(Login, ANameThatIsTakenInTheMeantimeIsAskedForAgain) {
@@ -307,7 +307,7 @@ TEST_F(Login, ANameThatIsTakenInTheMeantimeIsAskedForAgain) {
     ASSERT_TRUE(
         Follow("tap Input_NameField\ntype 儿\ntap STEP_1/Btn_Next\nuntil shown STEP_2\ntap STEP_2/Btn_Next\n"
                "tap STEP_3/Btn_Next\ntap STEP_4/Btn_Next\ntap STEP_5/Btn_Next\nuntil gone UI_Login"));
-    EXPECT_EQ(QZ::InGamePlayer()->Name, "小楼儿");
+    EXPECT_EQ(QZ::InGamePlayer()->Name.Typed(), "小楼儿");
 }
 
 // An answer that comes late has nothing to do with the character that is chosen.
@@ -361,7 +361,7 @@ TEST_F(Login, AutomaticPlayLogsInAgainAfterAMinute) {
     ASSERT_TRUE(
         Follow("until shown Btn_PLAYimmediately\nwait 55\nexpect shown Btn_PLAYimmediately\n"
                "until gone UI_Login"));
-    EXPECT_EQ(QZ::InGamePlayer()->Name, "小满");
+    EXPECT_EQ(QZ::InGamePlayer()->Name.Typed(), "小满");
 
     // What was said of the last line, and of an attempt that was refused, doesn't cover the game.
     Account& account = *server.accounts.Find("demo");
@@ -397,7 +397,7 @@ TEST_F(Login, WhoWasNotLetInLeavesNothingToTheNextAccount) {
     ASSERT_TRUE(Asks(gString::STR(1600001)));
     ASSERT_TRUE(LogIn("demo", "demo"));
     ASSERT_TRUE(Follow("until shown Form_CharacterSelect\ntap Select_L/Btn_Login\nuntil gone UI_Login"));
-    EXPECT_EQ(QZ::InGamePlayer()->ArmyGroupName, "");
+    EXPECT_EQ(QZ::InGamePlayer()->ArmyGroupName.Typed(), "");
     EXPECT_EQ(Manager<HintMarks>()->GetSocialRedHint(), 0);
 }
 

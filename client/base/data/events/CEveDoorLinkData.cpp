@@ -34,7 +34,12 @@ void CEveDoorLinkData::ReadLine(std::string_view line) {
     auto& doors = links.LinkFromMap[m_wTempSceneID];
     if (doors.empty()) links.sources.push_back(m_wTempSceneID);
     const ROneDoorData door{{x, y}, {arriveX, arriveY}};
-    if (doors.size() < kMostDoors && std::ranges::find(doors, door) == doors.end()) doors.push_back(door);
+    if (std::ranges::find(doors, door) != doors.end()) return;
+    if (doors.size() < kMostDoors)
+        doors.push_back(door);
+    else if (!std::exchange(m_isFull, true))
+        Log::Error(DataFileName(), "more than {} doors lead from {} to {}", kMostDoors, m_wTempSceneID,
+                   target);
 }
 
 std::span<const uint16_t> CEveDoorLinkData::GetLinkSceneID(int target) const {

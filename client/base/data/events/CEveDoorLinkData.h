@@ -33,4 +33,5 @@ private:
 
     std::unordered_map<int, COneSceneLinkData> m_links;  // by the scene into which they lead
     uint16_t m_wTempSceneID = 0;                         // whose doors are being read
+    bool m_isFull = false;                               // some are left out, which is told once
 };

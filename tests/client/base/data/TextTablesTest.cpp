@@ -55,6 +55,14 @@ TEST_F(TextTables, ABadLineCostsItself) {
     EXPECT_EQ(table->SceneIDToMarkID(60), 0);
 }
 
+TEST_F(TextTables, NoneKeepsThePlayerWaitingForItsBadLines) {
+    std::string lines;
+    for (int i = 0; i < 20000; ++i) lines += "x\n";
+    EXPECT_FALSE(MakeManager<CTransferPointData>()->Load(Raw(lines)));
+    EXPECT_EQ(m_logged.lines.size(), 10001u);
+    EXPECT_FALSE(MakeManager<CTransferPointData>()->Load(Raw(std::string(9000000, '\n'))));
+}
+
 constexpr auto kBus = static_cast<E_TrafficKind>(23), kBoat = static_cast<E_TrafficKind>(24);
 
 TEST_F(TextTables, VehiclesAreToldOfOneThingAfterTheOther) {

@@ -14,6 +14,7 @@
 #include "client/base/net/ConnectHost.h"
 #include "client/base/net/GamePort.h"
 #include "client/base/net/IncomingMessages.h"
+#include "client/base/net/PendingRequest.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
 #include "tests/client/base/data/Tables.h"
@@ -262,6 +263,21 @@ TEST_F(Connection, WhatIsMeantForTheNextMapWaitsForIt) {
     m_server->Disconnect();  // what was said last is heard all the same
     ASSERT_TRUE(Wait([&] { return m_connect->FConnState() == E_ConnectStatus::Broken; }));
     EXPECT_EQ(Told(), (Story{"warn #20690", "warn #20690", "cover"}));
+}
+
+TEST_F(Connection, AnAnswerThatWaitsForTheNextMapIsNotLate) {
+    PendingRequest request{{1, 6}};
+    m_program->inLogin = true;
+    Connect();
+    ASSERT_TRUE(request.Send(1, 5));
+    m_program->awaitsMap = true;
+    SendRaw(Message(1, 6));
+    Sleep(60);
+    m_connect->DoUpdate();
+    EXPECT_TRUE(request.Waiting());
+    m_program->awaitsMap = false;
+    EXPECT_TRUE(Wait([&] { return !m_program->story.empty(); }));
+    EXPECT_FALSE(request.Waiting());
 }
 
 TEST_F(Connection, NothingCountsBehindTheOfferToStartAnew) {

@@ -101,6 +101,8 @@ TEST_F(DownloadManager, OnlyWholeBundlesWithTheListedChecksumCount) {
     ASSERT_TRUE(UntilTold(5));  // the list is read once more, since it may be older than the file
     EXPECT_THAT(told, UnorderedElementsAre("+PackagesVersion.txt 1", "+Good 2", "+PackagesVersion.txt 1",
                                            "-Forged 2", "-Garbage 2"));
+    for (const char* name : {"Forged", "Garbage"})  // as a map does on each frame
+        EXPECT_FALSE(QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas));
 
     // What is held in the listed version isn't fetched again.
     QZ::CallDownload("Good", "Role/", E_TemplateUseType::RoleAtlas);

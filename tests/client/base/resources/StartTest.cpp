@@ -9,6 +9,7 @@
 #include "client/base/resources/CStreamingAssetsZipDownloader.h"
 #include "client/base/resources/CUI_DownLoadCheck.h"
 #include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/base/ui/CFlyMsgManager.h"
 #include "client/base/ui/CLoadingAnimManager.h"
 #include "engine/resource/Settings.h"
 #include "tests/client/base/resources/Downloads.h"
@@ -23,6 +24,7 @@ protected:
         Settings::Open(folder.Path("settings.json"));
         Config::Override("develop.localData", "true");
         game->Add<CLoadingAnimManager>();
+        game->Add<CFlyMsgManager>();
         manager->Initialize(1, FuncAfterDownloadDo::Do(manager.Get(), [this](auto& file) { Arrived(file); }),
                             FuncAfterDownloadDo::Do(manager.Get(), [this](auto& file) { Failed(file); }));
     }
@@ -123,6 +125,8 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
     EXPECT_FALSE(Files::Exists(folder.Path("cache/B")));
     server.Serve("StreamingAssetsZip/StreamingAssets_2.zip", MakeZip({{"Role/B.bundle", "b"}}));
     Confirm();
+    ASSERT_TRUE(untilOffered());  // the same size once more is more than he has agreed to
+    offer->OnClickConfirm();
     ASSERT_TRUE(Until(finished));
     EXPECT_EQ(Files::ReadText(Unpacked("Role/B.bundle")), "b");
     EXPECT_EQ(server.Asked("StreamingAssetsZip/StreamingAssets_1.zip"), 2);  // its size, and once
@@ -145,6 +149,13 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
     begin("4", "1");  // little to fetch, and much on the disk
     ASSERT_TRUE(untilOffered());
     offer->OnClickConfirm();
+    ASSERT_TRUE(UntilAsked());
+    EXPECT_FALSE(Files::Exists(Unpacked("Role/A.bundle")));
+    server.Serve("StreamingAssetsZip/StreamingAssets_1.zip", MakeZip({{"Role/A.bundle", "a"}}));
+    Confirm();
+    ASSERT_TRUE(untilOffered());
+    server.Serve("StreamingAssetsZip/StreamingAssets_1.zip", MakeZip({{"Role/A.bundle", "a"}, {"B", "b"}}));
+    offer->OnClickConfirm();  // for the size that it had
     ASSERT_TRUE(UntilAsked());
     EXPECT_FALSE(Files::Exists(Unpacked("Role/A.bundle")));
     Decline();

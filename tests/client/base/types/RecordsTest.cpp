@@ -75,7 +75,7 @@ TEST(Records, KeepWhatTheirClearingSpares) {
     EXPECT_THROW(TMission(65536, 0), std::out_of_range);
     EXPECT_EQ(mission.Quantity, 255);
 
-    T_OnePkRankStr line{.ID = 4, .Name = "a", .Job = 3};
+    T_OnePkRankStr line{.ID = 4, .Name = GivenName("a"), .Job = 3};
     line.reset();
     EXPECT_EQ(line.ID, 0);
     EXPECT_EQ(line.Job, 3);

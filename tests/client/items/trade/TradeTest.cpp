@@ -71,7 +71,7 @@ TEST_F(TradeTest, TakingSomethingBackTellsAboutIt) {
 TEST_F(TradeTest, WhatIsChosenIsBusyFromTheRequestOn) {
     const auto ann = Manager<CHumManage>()->OtherPlayers[9] = Record::Make<COtherPlayer>();
     ann->SetID(9);
-    ann->Name = Manager<CHumManage>()->OtherPlayersNameList[9] = "Ann";
+    ann->Name = Manager<CHumManage>()->OtherPlayersNameList[9] = GivenName("Ann");
     ann->Degree = Me()->Degree = 2;
     const auto change = [](int kind, int quantity) {
         Receive(23, kind, PacketWriter().Write<uint16_t>(kBun, quantity));
