@@ -10,12 +10,15 @@
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/CThing.h"
 #include "engine/core/World.h"
+#include "sample/server/Things.h"
 #include "tour/wild/Round.h"
 
 namespace {
 
+constexpr int kPermit = 35700;  // for automatic play
+
 void PlayAutomatically(Round& round) {
-    round.Do("server give 35700");
+    round.Do(fmt::format("server give {}", kPermit));
     const auto play = Manager<CAutoPlayManager>();
     play->Load();
     play->settings.Flag(E_AutoFlags::Relogin) = true;
@@ -34,7 +37,7 @@ bool Wild::Outage(const Options& options) {
     return Round::Each("outage", options, [&](Round& round) {
         Dice& dice = round.dice;
         round.PlayPart();
-        const bool isAutomatic = dice.Percent(25) && !QZ::IsFighting();
+        const bool isAutomatic = dice.Percent(25) && !QZ::IsFighting() && HasRoomFor(round.Me(), kPermit);
         if (isAutomatic) PlayAutomatically(round);
         const bool isTold = dice.Percent(30);
         if (isTold) round.Do(dice.Pick(kNotices));
