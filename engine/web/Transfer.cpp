@@ -106,9 +106,10 @@ public:
             t.error = "cancelled";
         else if (code == CURLE_FILE_COULDNT_READ_FILE)
             t.status = 404;
-        else if (code != CURLE_OK && t.error.empty())
+        else if (code != CURLE_OK && t.error.empty()) {
             t.error = *m_error ? m_error : curl_easy_strerror(code);
-        else if (t.status == 0)
+            if (t.status < 400) t.status = 0;  // it broke off
+        } else if (t.status == 0)
             t.status = 200;  // a file
         if (t.status == 404)
             t.error = "404 Not Found";

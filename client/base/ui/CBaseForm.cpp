@@ -100,10 +100,14 @@ void CBaseForm::ChangeFormShowOnTop(bool visible) {
 // Until the template has come there is nothing to show. When it can't be had, the button may try again.
 void CBaseForm::AskForTemplate() {
     const std::string name = MyObjName();
-    if (!QZ::CallDownload(name, gGameSysConst::C_DownloadSubDir_Form, E_TemplateUseType::UI)) return;
-    UIHandle::ClearRegisterDownloadFunc(name);  // another form with this template may have asked before
-    const auto take = [this] {
-        if (!TryLoadShowObj(true) && m_bVisible && BtnOpenThisForm) Disappear();
+    const auto rest = [this] {
+        if (!m_oShow && m_bVisible && BtnOpenThisForm) Disappear();
     };
-    UIHandle::RegisterDownloadDo(name, Callback::Do(this, take));
+    if (!QZ::CallDownload(name, gGameSysConst::C_DownloadSubDir_Form, E_TemplateUseType::UI))
+        return Delay(0, Callback::Do(this, rest));
+    UIHandle::ClearRegisterDownloadFunc(name);  // another form with this template may have asked before
+    UIHandle::RegisterDownloadDo(name, Callback::Do(this, [this, rest] {
+                                     TryLoadShowObj(true);
+                                     rest();
+                                 }));
 }

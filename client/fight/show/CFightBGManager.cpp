@@ -37,8 +37,8 @@ void CFightBGManager::SetBG(uint16_t wMapID) {
     ClearDownloadBG();
     const std::string name = "FightBG_" + std::to_string(id);
     if (Make(name)) return;
-    m_strDownloadBGName = name;
-    QZ::CallDownload(name, "FightBackground/", E_TemplateUseType::FightBGTemplate);
+    if (QZ::CallDownload(name, "FightBackground/", E_TemplateUseType::FightBGTemplate))
+        m_strDownloadBGName = name;
 }
 
 bool CFightBGManager::Make(const std::string& name) {

@@ -4,6 +4,7 @@
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/CAudioManager.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/CTalkDataManager.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/CStreamManager.h"
@@ -17,6 +18,7 @@
 #include "engine/core/World.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
+#include "engine/draw/Screen.h"
 #include "engine/resource/Resources.h"
 #include "tests/client/fight/Field.h"
 #include "tests/engine/PngFile.h"
@@ -54,6 +56,16 @@ TEST_F(FightFlow, TheListOfFightersOpensTheField) {
     Receive(11, 250, List({Fighter(3, kCat, kBeast), Fighter(3, kCat, {1, 4}), Fighter(3, kCat, {0, 21})}));
     EXPECT_EQ(Unit(kBeast)->NPCID(), kJelly);
     EXPECT_EQ(Unit({1, 4})->StartPos(), Vec3(-300, -159.5f, -8));
+}
+
+TEST_F(FightFlow, DoesntWaitForAFieldThatNobodyFetches) {
+    constexpr uint16_t kForest = 59051;
+    Load(DataMgrs::SceneData, {COneSceneData{.ID = kForest}});
+    const std::string name = fmt::format("FightBG_{}", kForest), zip = MakeZip({{"Text.txt", ""}});
+    Manager<CStreamManager>()->AddDownloadedStream(name, Bundle::Open({zip.begin(), zip.end()}, name),
+                                                   E_DownloadType::SingleTemplate);
+    Begin();
+    EXPECT_FALSE(Screen::AwaitsMore());
 }
 
 TEST_F(FightFlow, StopsOnlyWhoWalks) {

@@ -51,6 +51,13 @@ TEST_F(DownloadManager, OneDownloadServesAllWhoAsked) {
     EXPECT_EQ(server.Asked("Form/Form_Bag.bundle"), 1);
 }
 
+void BreakOff(const httplib::Request&, httplib::Response& answer) {
+    answer.set_content_provider(1000, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
+        sink.write("half", 4);
+        return false;
+    });
+}
+
 TEST_F(DownloadManager, BadAnswersAreTriedAgainAndThenReported) {
     const struct {
         const char* file;
@@ -62,14 +69,7 @@ TEST_F(DownloadManager, BadAnswersAreTriedAgainAndThenReported) {
         {"late.txt", [this](const auto&, auto&) { server.Silence(); }, 5},
         {"page.txt",
          [](const auto&, auto& answer) { answer.set_content("<h1>404 Not Found</h1>", "text/html"); }, 4},
-        {"short.txt",
-         [](const auto&, auto& answer) {
-             answer.set_content_provider(1000, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
-                 sink.write("half", 4);
-                 return false;
-             });
-         },
-         5},
+        {"short.txt", BreakOff, 5},
     };
     for (const auto& [file, handler, tries] : cases) {
         if (handler) server.Serve(std::string("Data/") + file, handler);
@@ -131,11 +131,14 @@ TEST_F(DownloadManager, AFileThatIsNewerThanTheListArrivesWithANewList) {
     EXPECT_THAT(told, ElementsAre("+PackagesVersion.txt 1", "+PackagesVersion.txt 1", "+F 6"));
 }
 
-TEST_F(DownloadManager, AMapThatWasMissingCanBeAskedForAgainAtOnce) {
-    const auto ask = [] { return QZ::CallDownload("101", "Map/", E_TemplateUseType::OneMapData); };
-    ASSERT_TRUE(ask());
-    ASSERT_TRUE(UntilTold(1));
-    EXPECT_TRUE(ask());
+TEST_F(DownloadManager, AMissingMapOrWhatBrokeOffCanBeAskedForAgainAtOnce) {
+    server.Serve("Role/Half.bundle", BreakOff);
+    const auto askForMap = [] { return QZ::CallDownload("101", "Map/", E_TemplateUseType::OneMapData); };
+    const auto askForHalf = [] { return QZ::CallDownload("Half", "Role/", E_TemplateUseType::RoleAtlas); };
+    ASSERT_TRUE(askForMap() && askForHalf());
+    ASSERT_TRUE(UntilTold(2));
+    EXPECT_TRUE(askForMap());
+    EXPECT_TRUE(askForHalf());
 }
 
 TEST_F(DownloadManager, WhoIsToldMayAskAgain) {

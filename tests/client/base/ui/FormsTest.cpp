@@ -182,6 +182,11 @@ TEST_F(FormBase, LetTheButtonRestThatHasOpenedThem) {
     EXPECT_FALSE(button->IsEnabled());
     Form<Notice>()->Disappear();
     EXPECT_TRUE(button->IsEnabled());
+
+    button->onClick();
+    for (int i = 0; i < 2; ++i) m_world.Step();  // nobody has its template
+    EXPECT_FALSE(Form<Notice>()->Visible());
+    EXPECT_TRUE(button->IsEnabled());
 }
 
 TEST_F(FormBase, DimAButtonThatHasNothingToDo) {
