@@ -100,10 +100,13 @@ void CBaseForm::ChangeFormShowOnTop(bool visible) {
 // Until the template has come there is nothing to show. When it can't be had, the button may try again.
 void CBaseForm::AskForTemplate() {
     const std::string name = MyObjName();
-    if (!QZ::CallDownload(name, gGameSysConst::C_DownloadSubDir_Form, E_TemplateUseType::UI)) return;
-    UIHandle::ClearRegisterDownloadFunc(name);  // another form with this template may have asked before
-    const auto take = [this] {
+    const auto take = Callback::Do(this, [this] {
         if (!TryLoadShowObj(true) && m_bVisible && BtnOpenThisForm) Disappear();
-    };
-    UIHandle::RegisterDownloadDo(name, Callback::Do(this, take));
+    });
+    if (!QZ::CallDownload(name, gGameSysConst::C_DownloadSubDir_Form, E_TemplateUseType::UI)) {
+        if (BtnOpenThisForm) Delay(0, take);  // it was missing a moment ago
+        return;
+    }
+    UIHandle::ClearRegisterDownloadFunc(name);  // another form with this template may have asked before
+    UIHandle::RegisterDownloadDo(name, take);
 }
