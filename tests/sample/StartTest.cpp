@@ -171,6 +171,14 @@ TEST_F(WholeStart, AWindowThatCouldNotBeFetchedIsOpenedLater) {
     SetFault({});
     button->onClick();
     EXPECT_TRUE(Until([] { return bool(World::Find("Form_Group")); }));
+
+    // One that the server doesn't have isn't asked for again at once, but its button takes every tap.
+    const auto other = World::Find("Btn_BackGround_2/Btn_2")->Get<Button>();
+    SetFault([](auto& answer) { answer.status = 404; });
+    for (int tap = 0; tap < 2; ++tap) {
+        other->onClick();
+        EXPECT_TRUE(Until([&] { return other->IsEnabled(); }));
+    }
 }
 
 TEST_F(WholeStart, OtherServersAreChosenWhileOnePlays) {

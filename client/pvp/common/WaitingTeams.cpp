@@ -6,7 +6,6 @@
 #include "client/chars/CBasePlayer.h"
 #include "client/chars/Players.h"
 #include "client/pvp/common/Pager.h"
-#include "engine/text/Label.h"
 
 using namespace g_Func;
 
@@ -34,7 +33,7 @@ void WaitingTeams::Show(std::span<const WaitingTeam> teams, int page, int pages,
 void WaitingTeams::Fill(Ref<SceneObject> row, const WaitingTeam& team) {
     ShowPlayerRow(row, team.leader);
     ShowRowPart(row, "Level", team.leader.level != 0);
-    SetRowText(row, "Lab_Title", EscapeMarks(team.title));
+    SetRowText(row, "Lab_Title", team.title);
     SetRowText(row, "Lab_Count", Format(countFormat, team.members, team.size));
     const Action<int> onTap = onRow || !team.usable ? onRow : onChoose;
     OnRowClick(row, "", Callback::Do(this, [onTap, id = team.id] { onTap(id); }));

@@ -69,7 +69,7 @@ enum Text {
 CDuplicationManager::rOneDuplicationInfo ReadListed(PacketReader& in) {
     CDuplicationManager::rOneDuplicationInfo dungeon{.wSceneNo = in.Read<uint16_t>()};
     in.ReadText();  // the opener's name shows nowhere
-    dungeon.MsgDesc = GTransWordsFunc::Unicode_CharToStr(in.ReadText());
+    dungeon.MsgDesc = GivenName(GTransWordsFunc::Unicode_CharToStr(in.ReadText()));
     dungeon.byJoinCount = in.Read<uint8_t>();
     dungeon.strOrg = ReadName(in);
     return dungeon;

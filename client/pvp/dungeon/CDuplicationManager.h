@@ -22,7 +22,7 @@ class CDuplicationManager final : public CBaseManage {
 public:
     struct rOneDuplicationInfo {
         uint16_t wSceneNo = 0;
-        std::string MsgDesc;
+        GivenName MsgDesc;
         uint8_t byJoinCount = 0;
         GivenName strOrg;
         bool operator==(const rOneDuplicationInfo&) const = default;

@@ -79,7 +79,7 @@ void DungeonListPage::SetCurrentCreateDunList(const CDuplicationManager::rDuplic
         teams.push_back(
             {.id = dungeon.wSceneNo,
              .leader = {.name = name, .level = scene.DupLimitLv, .element = WaitingTeams::kNoElement},
-             .title = dungeon.MsgDesc,
+             .title = dungeon.MsgDesc.Shown(),
              .members = dungeon.byJoinCount,
              .size = scene.IsDupMis});
     }

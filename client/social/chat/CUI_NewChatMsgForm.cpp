@@ -16,7 +16,6 @@
 #include "client/social/chat/ChatText.h"
 #include "engine/draw/Panel.h"
 #include "engine/input/Input.h"
-#include "engine/text/Label.h"
 #include "engine/text/TextList.h"
 #include "engine/widgets/PopupList.h"
 #include "engine/widgets/TextInput.h"
@@ -140,7 +139,7 @@ void CUI_NewChatMsgForm::OnAddPrivateName(const std::string& strText) {
 }
 
 void CUI_NewChatMsgForm::OnAddPrivate() {
-    const std::string name = StripMarks(uiNameInput->Value());
+    const std::string name = uiNameInput->Value();
     if (name.empty()) return;
     if (GTransWordsFunc::GetLength(name) > kLongestName) return Tell(Texts::kNameIsTooLong);
     m_target = name;

@@ -59,8 +59,7 @@ void CUI_BlessBallon::ClearAndClose() {
 void CUI_BlessBallon::Send() {
     const auto me = QZ::InGamePlayer();
     if (!me || !m_InputID || !m_InputField) return;
-    const std::string &typed = m_InputField->Value(), text = StripMarks(typed),
-                      name = StripMarks(m_InputID->Value());
+    const std::string &typed = m_InputField->Value(), &name = m_InputID->Value(), text = StripMarks(typed);
     const int target = name == me->Name.Typed() ? me->ID() : CUI_ChatMsgForm::GetPrivateChatID(name);
     if (Refuse({{text.empty(), kTextIsMissing},
                 {name.empty(), kNameIsMissing},

@@ -1,3 +1,4 @@
+#include "client/base/data/CNpcDataManager.h"
 #include "client/pvp/boss/CWorldBossManage.h"
 #include "engine/resource/Settings.h"
 #include "tests/client/social/SocialTest.h"
@@ -160,12 +161,13 @@ TEST_F(WorldBoss, TheOwnTeamIsFollowedToAnotherPageWhileTheListStaysWhereItIs) {
 }
 
 TEST_F(WorldBoss, TeamsAreJoinedLeftAndLed) {
+    Load(DataMgrs::NpcData, {COneNpcData{.Name = TableText("[FF0000]ox"), .ID = 900}});
     Meet(12);
     Open();
     Tap("Btn_TeamJoin");
     EXPECT_EQ(Sent(), Messages{Message(189, 13, Bytes(0))});
     Page(1, 0, 6, {{11}, {12}, {13}, {14}, {15}, {16}});
-    EXPECT_EQ(TextOf("Team1/Name"), "—");
+    EXPECT_EQ(TextOf("Team1/Name") + TextOf("Team1/Lab_Title"), "—ox");
     EXPECT_FALSE(Shown("Team5"));
     Tap("Team2/Btn_Join");
     Receive(189, 9, Bytes(6));

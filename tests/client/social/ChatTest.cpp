@@ -120,12 +120,15 @@ TEST_F(Chat, WhispersReachWhoIsThereAndEachFriendOnce) {
     ReceiveFriends({21, 22, 23});
     Receive(14, 9, Ints(21).Write<uint8_t>(0).Write<int32_t>(23).Write<uint8_t>(0));
     Manager<CFriendManager>()->AddMarryToTop(Meet(23), 0);
-    for (const char* name : {"P11", "elevenbytes", "F22", "nobody", "all"}) {
+    Meet(12);
+    Receive(10, 6, Ints(12).WriteText({"[u]P11"}));  // renamed
+    for (const char* name : {"P11", "elevenbytes", "[u]P11", "F22", "nobody", "all"}) {
         CUI_ChatMsgForm::OnAddPrivateBtn(GivenName(name));
         EXPECT_EQ(Say(E_ChatTab::Private, "x"), "");
     }
     Messages expected;
-    for (const int id : {11, 11, 23, 21}) expected.push_back(Message(2, 3, Ints(id).WriteBytes(Utf16(u"x"))));
+    for (const int id : {11, 11, 12, 23, 21})
+        expected.push_back(Message(2, 3, Ints(id).WriteBytes(Utf16(u"x"))));
     EXPECT_EQ(Sent(), expected);
     EXPECT_THAT(Told(), testing::IsSupersetOf({"#1500048", "#40116"}));
     // The server repeats each; the last two stand there already, as one line to all.
