@@ -168,6 +168,7 @@ TEST_F(WholeStart, AWindowThatCouldNotBeFetchedIsOpenedLater) {
     button->onClick();
     EXPECT_FALSE(button->IsEnabled());
     ASSERT_TRUE(Until([&] { return button->IsEnabled(); }));
+    EXPECT_FALSE(Manager<CDownloadManager>()->FindOneInDownloadSystem("Form_Group"));
     SetFault({});
     button->onClick();
     EXPECT_TRUE(Until([] { return bool(World::Find("Form_Group")); }));

@@ -94,7 +94,7 @@ void CBaseForm::ChangeFormShowOnTop(bool visible) {
     if (visible)
         UIHandle::AddOneAppearForm(FShowObj());
     else
-        UIHandle::DelOneDisappearForm(FShowObj());
+        UIHandle::DelOneDisappearForm(m_oShow);
 }
 
 // Until the template has come there is nothing to show. When it can't be had, the button may try again.
