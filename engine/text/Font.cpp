@@ -135,7 +135,7 @@ public:
 
     // A small text may ask for gigabytes of large letters.
     bool IsFull() {
-        constexpr size_t kMost = 256;  // textures, of 4 MB each
+        constexpr size_t kMost = 64;  // textures, of 4 MB each
         std::erase_if(m_all, [](const auto& made) { return made.expired(); });
         return m_all.size() >= kMost;
     }
