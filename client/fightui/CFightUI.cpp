@@ -7,7 +7,6 @@
 #include "client/base/app/QZ.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
-#include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/fight/CFightManager.h"
@@ -61,10 +60,7 @@ void CFightUI::OnCreate() {
     LinkCommands();
 }
 
-void CFightUI::OnDestroy() {
-    ClearAllFightUnit();
-    if (const auto box = Form<CUI_WarningMsgForm>()) box->Withdraw(this);
-}
+void CFightUI::OnDestroy() { ClearAllFightUnit(); }
 
 void CFightUI::OnStart() {
     // Who joins while the others act waits for the next round.
@@ -105,7 +101,6 @@ void CFightUI::HideAllOtherUI() {
     m_CurrentChooseFighter = nullptr;
     HideChoosePanel();
     HideAllArrow();
-    Form<CUI_WarningMsgForm>()->Withdraw(this);
     UIHandle::DisappearAllCanCloseForm();
 }
 

@@ -85,7 +85,7 @@ private:
     void PlaceChoosePanel();  // around the unit that chooses
     void RefreshCommands();
     void OnCommand(E_FightChoose command);
-    void DoEscape(Ref<CFightUnit> asked);
+    void DoEscape();
     void RepeatLastCommand();
     void CancelCurrentChoose();
     void AutoSetSkill();

@@ -10,6 +10,7 @@
 #include "client/base/types/gSkillConst.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/base/ui/Question.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -197,8 +198,13 @@ void CFightUI::OnCommand(E_FightChoose command) {
             if (!Form<CUI_ItemForm>()->Visible()) Form<CUI_ItemForm>()->TriggerAppear();
             return;
         case Esacape:
-            return Form<CUI_WarningMsgForm>()->showMsg(Callback::To(this, &CFightUI::DoEscape, unit),
-                                                       Callback::Do(this, [] {}), gString::STR(kAskEscape));
+            Ask(
+                gString::STR(kAskEscape),
+                [screen = Ref(this), unit] {
+                    return screen && unit && screen->m_CurrentChooseFighter == unit;
+                },
+                Callback::To(this, &CFightUI::DoEscape));
+            return;
         case LastChoose:
             return RepeatLastCommand();
         case Auto:
@@ -210,9 +216,8 @@ void CFightUI::OnCommand(E_FightChoose command) {
     }
 }
 
-void CFightUI::DoEscape(Ref<CFightUnit> asked) {
-    if (!asked || asked != m_CurrentChooseFighter) return;
-    asked->DoChoose(Esacape);
+void CFightUI::DoEscape() {
+    m_CurrentChooseFighter->DoChoose(Esacape);
     HideAllArrow();
     ShowChoosePanel();
 }

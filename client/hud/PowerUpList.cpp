@@ -8,8 +8,8 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
-#include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/Icons.h"
+#include "client/base/ui/Question.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CChangeBodyManager.h"
@@ -31,7 +31,7 @@ constexpr int kMostShown = 4;  // one scrolls to further lines
 constexpr int kAskEnableExp = 1200714, kTrainingHall = 13050;
 
 template <uint8_t Type, uint8_t Kind, uint8_t... Bytes>
-void Ask() {
+void Request() {
     PacketWriter fields;
     (fields.Write<uint8_t>(Bytes), ...);
     Manager<CConnect>()->SedMessage(Type, Kind, fields);
@@ -42,12 +42,12 @@ constexpr struct {
     bool (*runs)(const Cplayer&);
     void (*ask)();
 } kKinds[] = {
-    {[](auto& player) { return player.AttrAddPlusKind > 0; }, Ask<23, 119, 2>},
-    {[](auto& player) { return player.isExpDBUse == 1; }, Ask<5, 14>},
-    {[](auto& player) { return player.isUseLuckyGrass; }, Ask<5, 15>},
-    {[](auto& player) { return player.isSIUse == 1; }, Ask<5, 16>},
-    {[](auto& player) { return player.isReserveExp; }, Ask<74, 3, 1>},
-    {[](auto& player) { return player.isMercenary; }, Ask<15, 16>},
+    {[](auto& player) { return player.AttrAddPlusKind > 0; }, Request<23, 119, 2>},
+    {[](auto& player) { return player.isExpDBUse == 1; }, Request<5, 14>},
+    {[](auto& player) { return player.isUseLuckyGrass; }, Request<5, 15>},
+    {[](auto& player) { return player.isSIUse == 1; }, Request<5, 16>},
+    {[](auto& player) { return player.isReserveExp; }, Request<74, 3, 1>},
+    {[](auto& player) { return player.isMercenary; }, Request<15, 16>},
     {[](auto& player) { return player.IsChangeStus != 0; },
      [] { Manager<CChangeBodyManager>()->UnChangeBody(); }},
     {[](auto& player) { return player.TrainingKind != 0; }, CHumManage::C_GSSendCheckTrainTime},
@@ -173,8 +173,8 @@ void PowerUpList::ClosePoweUpList() {
 
 void PowerUpList::EnableExpDB() {
     ClosePoweUpList();
-    Form<CUI_WarningMsgForm>()->showMsg(Callback::Do(this, Ask<23, 110, 0>), Callback::Do(this, [] {}),
-                                        gString::STR(kAskEnableExp));
+    const Subject isPaused = [] { return QZ::InGamePlayer() && QZ::InGamePlayer()->IsUseStopExp; };
+    Ask(gString::STR(kAskEnableExp), isPaused, Callback::Do(this, Request<23, 110, 0>));
 }
 
 void PowerUpList::ChangeBody() {

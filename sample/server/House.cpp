@@ -22,6 +22,8 @@ constexpr int kCopiesForHouse = 8;  // each storey is a copy of the scene
 struct Houses {
     std::map<int32_t, House> byOwner;
 };
+constexpr int kLooksSoAlready = 1709632;
+
 struct Outside {
     uint16_t scene = 101, x = 1010, y = 1020;
 };
@@ -197,10 +199,10 @@ void LayPattern(Visitor& one, PacketReader& in) {
     House* house = OwnHouseAround(one);
     if (!house || !(IsWall ? Items(one.server).IsWallpaperItem(item) : Items(one.server).IsSrickItem(item)))
         return;
-    constexpr int kNotInGarden = 1709631, kIsThere = 1709632;
+    constexpr int kNotInGarden = 1709631;
     uint16_t& pattern = IsWall ? house->wall : house->floor;
     if (!gGameRuleFunc::IsFurNormalFloor(one.storey)) return ShowText(one, kNotInGarden);
-    if (pattern == item) return ShowText(one, kIsThere);
+    if (pattern == item) return ShowText(one, kLooksSoAlready);
     TakeAt(one, slot);
     SendToHouse(one.server, *house, 62, IsWall ? 15 : 14, PacketWriter().Write<uint16_t>(pattern = item));
 }
@@ -251,9 +253,9 @@ void UseStyleTool(Visitor& one, PacketReader& in) {
 
 void Restyle(Visitor& one, PacketReader& in) {
     const auto style = in.Read<uint8_t>(), slot = in.Read<uint8_t>(), kind = in.Read<uint8_t>();
-    if (IsStyleTool(one, slot, kind) && style >= 1 && style <= (kind == 1 ? MaxCampKind1 : MaxCampKind2) &&
-        TakeAt(one, slot))
-        Hooks::RestyleCamp(one, style, kind);
+    if (!IsStyleTool(one, slot, kind) || style < 1 || style > (kind == 1 ? MaxCampKind1 : MaxCampKind2))
+        return;
+    Hooks::RestyleCamp(one, style, kind) ? void(TakeAt(one, slot)) : ShowText(one, kLooksSoAlready);
 }
 
 const Answers kAnswers{

@@ -61,6 +61,6 @@ inline constinit Hook<void(GameServer&, House&, uint16_t number)> RemoveFurnitur
 inline constinit Hook<void(GameServer&, House&)> FurnishRich, FurnishNeighbour;
 // An order burns gas of the two cans; true when they had as much.
 inline constinit Hook<bool(Visitor& owner, int ofSmallCan, int ofBigCan)> TakeGas;
-// The owner has chosen another look for his camp, with a tool of that kind.
-inline constinit Hook<void(Visitor& owner, uint8_t style, uint8_t toolKind)> RestyleCamp;
+// The owner has chosen a look for his camp, with a tool of that kind; false when it has that one already.
+inline constinit Hook<bool(Visitor& owner, uint8_t style, uint8_t toolKind)> RestyleCamp;
 }  // namespace Hooks

@@ -115,11 +115,13 @@ void Enter(Visitor& one, PacketReader& in) {
     if (!EnterHouse(one, camp->first)) one.Send(65, kLocked);
 }
 
-void Restyle(Visitor& owner, uint8_t style, uint8_t toolKind) {
+bool Restyle(Visitor& owner, uint8_t style, uint8_t toolKind) {
     Front& front = FrontOf(owner.server, owner.Id());
+    if (toolKind == 1 ? front.kind == style && !front.make : front.make == style) return false;
     front.make = toolKind == 1 ? 0 : style;
     if (toolKind == 1) front.kind = style;
     owner.server.SendToAll(65, 14, About(owner.Id()).Write<uint8_t>(front.kind, front.make));
+    return true;
 }
 
 // --- The door plate, the board and the piano

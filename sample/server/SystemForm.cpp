@@ -44,7 +44,7 @@ void DeleteAccount(Visitor& visitor, PacketReader& in) {
     constexpr int kWrongPassword = 20690;
     if (!visitor.account->Accepts(in.ReadText().bytes)) return ShowText(visitor, kWrongPassword);
     visitor.account->digest.clear();  // one without a password ends when its player leaves
-    visitor.SendAway(Notice::Unexpected);
+    visitor.SendAway(Notice::AccountDeleted);
 }
 
 const Answers kAnswers{

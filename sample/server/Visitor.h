@@ -14,7 +14,7 @@
 class GameServer;
 
 // Why a visitor has to go. The client shows a text for each.
-enum class Notice : uint8_t { OldClient = 17, LoggedInElsewhere = 19, Unexpected = 255 };
+enum class Notice : uint8_t { OldClient = 17, LoggedInElsewhere = 19, AccountDeleted = 25, Unexpected = 255 };
 
 class Visitor : public States {
 public:

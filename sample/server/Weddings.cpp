@@ -216,7 +216,7 @@ bool AreAsked(Visitor& one, const Visitor& other, uint8_t answerKind) {
 }
 
 Then AskBoth(Visitor& one, Visitor& other, uint8_t answerKind) {
-    constexpr int kIsAwaited = 1709603;
+    constexpr int kIsAwaited = 1709603, kAwaitsLeader = 1709671;
     GameServer& server = one.server;
     Ask(one, other, answerKind);
     if (AreAsked(one, other, answerKind)) return Then::WaitForClient;
@@ -225,7 +225,10 @@ Then AskBoth(Visitor& one, Visitor& other, uint8_t answerKind) {
     RegistryOf(server).questions.push_back({answerKind, {one.Id(), other.Id()}, {}, deadline});
     Ask(other, one, answerKind);
     // A leader sees the question only while he talks with the officiant himself.
-    if (&LeaderOf(one) == &other && !IsInEvent(other)) ShowText(other, kIsAwaited);
+    if (&LeaderOf(one) == &other && !other.IsResident() && !IsInEvent(other)) {
+        ShowText(other, kIsAwaited);
+        ShowText(one, kAwaitsLeader);
+    }
     return Then::WaitForClient;
 }
 

@@ -30,10 +30,13 @@ constexpr const char* kGameMusic = "BGM0019";
 constexpr int kHowToPay = 1200136, kWayLines[] = {0, 1400805, 1400806, 1400807}, kYourPoints = 1400811,
               kYouHave = 1200142, kAfterOwned = 1200141, kAfterPrice = 1200140;
 
+int TokenOf(PayWay way) {
+    return way == PayWay::Tickets ? gSpecialItem::SpItem_GameTicket : gSpecialItem::SpItem_GameCoin;
+}
+
 int64_t Owned(PayWay way) {
-    using namespace gSpecialItem;
     if (way == PayWay::Points) return Manager<CShoppingManager>()->SavePoint();
-    return CThingManage::GetAllQuant(way == PayWay::Tickets ? SpItem_GameTicket : SpItem_GameCoin, true);
+    return CThingManage::GetAllQuant(TokenOf(way), true);
 }
 
 std::string Marked(int64_t number) { return fmt::format("[C8402C]{}[-]", number); }
@@ -172,10 +175,10 @@ void PaidGameForm::DoSelectPayWay(PayWay way) {
 
 void PaidGameForm::AskToPay(PayWay way) {
     const int64_t price = PriceOfOne(way) * Plays();
-    const std::string text = way == PayWay::Points
-                                 ? STR(kYourPoints, Owned(way)) + "\n" + PriceInPoints(price)
-                                 : STR(kYouHave) + Marked(Owned(way)) + STR(kAfterOwned) + "\n" +
-                                       PriceInTokens() + Marked(price) + STR(kAfterPrice);
+    const std::string text =
+        way == PayWay::Points ? STR(kYourPoints, Owned(way)) + "\n" + PriceInPoints(price)
+                              : STR(kYouHave, NameOf(TokenOf(way))) + Marked(Owned(way)) + STR(kAfterOwned) +
+                                    "\n" + PriceInTokens() + Marked(price) + STR(kAfterPrice);
     const Subject samePrice = [this, way, price] { return PriceOfOne(way) * Plays() == price; };
     m_question = Ask(text, Both(ThisVisit(), samePrice), Callback::To(this, &PaidGameForm::ConfirmPay, way));
 }

@@ -6,6 +6,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/looks/CharacterView.h"
 #include "client/chars/looks/PaletteEditor.h"
@@ -35,6 +36,7 @@ void CUI_ChangeRoleForm::OnCreateDo() {
     OnClick("STEP_1/Btn_Next", &CUI_ChangeRoleForm::ShowPage, m_colors);
     OnClick("STEP_4/Btn_Prev", &CUI_ChangeRoleForm::ShowPage, m_looks);
     OnClick("STEP_4/Btn_Ok", &CUI_ChangeRoleForm::DoChangeRole);
+    DimUnless::On(Child("STEP_4/Btn_Ok"), [this] { return IsNewLook(); });
     for (const auto& [page, step] : {std::pair(m_looks, 1), std::pair(m_colors, 4)})
         for (const bool right : {false, true})
             if (const auto button =
@@ -86,7 +88,16 @@ void CUI_ChangeRoleForm::ShowPage(Ref<SceneObject> page) {
     CharacterView::Of(*page).Show(*TempPlayer, dyeing ? m_editor->Colors() : rPallet(), !dyeing);
 }
 
+bool CUI_ChangeRoleForm::IsNewLook() const {
+    const auto player = QZ::InGamePlayer();
+    const rPallet& colors = m_editor->Colors();
+    return player && std::tuple(TempPlayer->Sex, TempPlayer->HeadStyle, colors.CombinePattToInt(1),
+                                colors.CombinePattToInt(5)) !=
+                         std::tuple(player->OwnSex(), player->HeadStyle, player->Patt1, player->Patt2);
+}
+
 void CUI_ChangeRoleForm::DoChangeRole() {
+    if (!IsNewLook()) return;  // would use the item up for nothing
     const rPallet& colors = m_editor->Colors();
     if (m_item)
         Manager<CConnect>()->SedMessage(

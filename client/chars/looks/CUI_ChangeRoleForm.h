@@ -19,6 +19,7 @@ private:
 
     void DoPicBtnTagUp(int picture);
     void ShowPage(Ref<SceneObject> page);
+    bool IsNewLook() const;
     void DoChangeRole();
 
     SlotLock m_item{gLockConst::SelectedKind_ChangeRole};

@@ -11,6 +11,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/ColorSteps.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/looks/CharacterView.h"
 #include "engine/text/Label.h"
@@ -52,6 +53,7 @@ void CUI_PlayerChangeColor::OnCreateDo() {
     OnClick("Btn_Close", &CUI_PlayerChangeColor::Disappear);
     OnClick("Btn_Reset", &CUI_PlayerChangeColor::OnClickReset);
     OnClick("Btn_determine", &CUI_PlayerChangeColor::OnClickConfirm);
+    DimUnless::On(Child("Btn_determine"), [this] { return HasNewColor(); });
 }
 
 void CUI_PlayerChangeColor::OnAppearDo() {
@@ -74,8 +76,14 @@ void CUI_PlayerChangeColor::RefreshDemo() {
     m_view->Recolor(colors);
 }
 
-// Whatever else has come to lie in the dye's place is not used up.
+bool CUI_PlayerChangeColor::HasNewColor() const {
+    const auto player = QZ::InGamePlayer();
+    return player && m_steps->Value() != player->PlayerPallet.Colors[m_part];
+}
+
+// Whatever else has come to lie in the dye's place is not used up, nor is a dye that would change nothing.
 void CUI_PlayerChangeColor::OnClickConfirm() {
+    if (!HasNewColor()) return;
     const auto& [red, green, blue] = m_steps->Value();
     if (m_dye)
         Manager<CConnect>()->SedMessage(23, 38,

@@ -16,6 +16,7 @@ private:
     void OnCreateDo() override;
     void OnAppearDo() override;
     void RefreshDemo();
+    bool HasNewColor() const;
     void OnClickReset();
     void OnClickConfirm();
 

@@ -55,13 +55,13 @@ public:
     void RevUpdateMemberConnectStatus(PacketReader& in);
 
     // --- Requests, questions and results (GuildRequests.cpp)
-    void LeaveBand();  // both ask first
+    void LeaveBand();  // these three ask first
     void DoDismissArmy();
+    void SendAskDoChief(int iPID);
     static void ExpelMember(int iPID);
     static bool SendDeclaration(const std::string& text);  // false when it is refused
     static void SetSubChief(int iPID);
     static void UnSetSubChief(int iPID);
-    void SendAskDoChief(int iPID) const;
     void SendAuthority(int iPID, gTeamConst::GuildRight right, bool value);
     static void SendApplyJoinOrg(uint32_t serial);
     static void SendAgreeApplyJoinOrg(int iApplyID, bool bAgree);

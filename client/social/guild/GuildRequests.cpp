@@ -32,7 +32,7 @@ enum : uint8_t {
 constexpr int kWillYouJoin = 40151, kWillYouBeDeputy = 40196, kWillYouBeChief = 40200, kReallyLeave = 40169,
               kReallyDissolve = 40170, kBulletinIsTooLong = 40193, kHasIllegalWord = 40327,
               kIsOffline = 40168, kYouHaveLeft = 40182, kHeHasLeft = 40183, kIsDissolved = 40188,
-              kNameIsMissing = 2000010;
+              kNameIsMissing = 2000010, kReallyHandOver = 1709670;
 constexpr int kTooFewWins = 1700044, kIsTaken = 1700043, kChestHasNoLevel = 1700059;
 
 void Send(uint8_t kind, const PacketText& fields = {}) {
@@ -51,22 +51,22 @@ void AskPlayer(uint8_t answerKind, int from, std::string text) {
 }
 
 // A yes counts only for the guild that the player was in when he was asked.
-void Confirm(COrganManager& guild, int text, uint8_t request) {
+void Confirm(COrganManager& guild, const std::string& text, uint8_t request, const PacketText& fields = {}) {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
     const Subject sameGuild = [me, serial = me->OrgSerial] { return me && me->OrgSerial == serial; };
-    Form<TSe_TalkMsgFormPlus>()->Ask(STR(text), sameGuild, Callback::Do(&guild, [=] { Send(request); }));
+    Form<TSe_TalkMsgFormPlus>()->Ask(text, sameGuild, Callback::Do(&guild, [=] { Send(request, fields); }));
 }
 
 }  // namespace
 
 // --- The player asks
 
-void COrganManager::LeaveBand() { Confirm(*this, kReallyLeave, kLeave); }
+void COrganManager::LeaveBand() { Confirm(*this, STR(kReallyLeave), kLeave); }
 
 void COrganManager::DoDismissArmy() {
     Form<TSe_TalkMsgFormPlus>()->SetTalkingHuman(QZ::InGamePlayer(), false);
-    Confirm(*this, kReallyDissolve, kDissolve);
+    Confirm(*this, STR(kReallyDissolve), kDissolve);
 }
 
 void COrganManager::ExpelMember(int iPID) { Send(kExpel, Id(iPID)); }
@@ -85,8 +85,10 @@ bool COrganManager::SendDeclaration(const std::string& text) {
     return Send(kBulletin, bytes), true;
 }
 
-void COrganManager::SendAskDoChief(int iPID) const {
-    if (!Refuse({{!IsOnline(iPID), kIsOffline}})) Send(kOfferChief, Id(iPID));
+void COrganManager::SendAskDoChief(int iPID) {
+    if (!Refuse({{!IsOnline(iPID), kIsOffline}}))
+        Confirm(*this, STR(kReallyHandOver, GetMemberName(FindMemberIdx(iPID)).Shown()), kOfferChief,
+                Id(iPID));
 }
 
 void COrganManager::SendAuthority(int iPID, gTeamConst::GuildRight right, bool value) {

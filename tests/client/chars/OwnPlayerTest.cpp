@@ -223,14 +223,16 @@ TEST_F(OwnPlayer, DyesFromThePresentColourAndOnlyWithTheDye) {
     Me()->SetColors(444'444'444, 444'916'444);
     Use(kEyeDye);
     Sent();
-    for (const char* button : {"Color_R/Btn_ToR", "Color_R/Btn_ToL", "Color_G/Btn_ToL", "Color_B/Btn_ToR",
-                               "Color_B/Btn_ToR", "Btn_determine"})
+    // The same colour is worth no dye, also when it comes back after others.
+    for (const char* button :
+         {"Btn_determine", "Color_B/Btn_ToL", "Color_B/Btn_ToR", "Btn_determine", "Color_R/Btn_ToR",
+          "Color_R/Btn_ToL", "Color_G/Btn_ToL", "Color_B/Btn_ToR", "Color_B/Btn_ToR", "Btn_determine"})
         Tap(button);
     EXPECT_EQ(Sent(), Only(23, 38, 4, 8, 1, 7));
 
     Use(kEyeDye);
     Fill({{4, kBun, 1}});
-    Tap("Btn_determine");
+    for (const char* button : {"Color_R/Btn_ToL", "Btn_determine"}) Tap(button);
     EXPECT_THAT(Sent(), IsEmpty());
 }
 

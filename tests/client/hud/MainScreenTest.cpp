@@ -15,6 +15,7 @@
 #include "client/base/types/gString.h"
 #include "client/base/ui/CFlyMsgManager.h"
 #include "client/base/ui/COnePumpItem.h"
+#include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
@@ -235,6 +236,18 @@ TEST_F(MainScreen, ListsWhatIsInForceForAWhile) {
     EXPECT_FALSE(Shows("UI_PowerUpList"));
     PowerUpList::Tell(E_PowerType::Mercenary, "too late");
     EXPECT_FALSE(Shows("UI_PowerUpList"));
+}
+
+TEST_F(MainScreen, DoesNotAskAboutAPausedBoostInAFight) {
+    player->isMercenary = player->IsUseStopExp = true;
+    m_world.Step();
+    Tap("Btn_PowerUpList");
+    PowerUpList::Tell(E_PowerType::ExpUp, "paused");
+    Tap("OnePowerUpInfo1/Btn_Enable");
+    EXPECT_TRUE(Form<CUI_WarningMsgForm>()->Visible());
+    player->SetWar_Style(E_WarType::War_Server);
+    m_world.Step();
+    EXPECT_FALSE(Form<CUI_WarningMsgForm>()->Visible());
 }
 
 class Dungeon : public MainScreen {
