@@ -7,6 +7,8 @@
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/OleDate.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gString.h"
+#include "client/base/ui/Question.h"
 #include "client/base/ui/Tell.h"
 #include "client/household/ShortText.h"
 #include "client/household/ThisHouse.h"
@@ -18,7 +20,8 @@ using namespace g_Func;
 
 namespace {
 
-constexpr int kNothingWritten = 90389, kWritten = 90390, kNotYours = 90391, kFinishFirst = 90392;
+constexpr int kNothingWritten = 90389, kWritten = 90390, kNotYours = 90391, kFinishFirst = 90392,
+              kReallyDelete = 1709672;
 constexpr int kLongestName = 14, C_MaxWordsChsr = 20;  // Big5 bytes
 constexpr double kLastDay = 2958466;                   // of the year 9999
 
@@ -60,7 +63,7 @@ void CUI_BlackBoard::OnCreateDo() {
         if (!BoardObjs[note]) continue;
         Child(path)->GetOrAdd<EventTrigger>()->onClick.Set(
             Callback::To(this, &CUI_BlackBoard::SelectingOne, note));
-        OnClick(path + "/Btn_Delete", &CUI_BlackBoard::DeleteOne, note);
+        OnClick(path + "/Btn_Delete", &CUI_BlackBoard::AskToDelete, note);
     }
 }
 
@@ -138,9 +141,19 @@ void CUI_BlackBoard::OnCancelDo() {
     ShowInfos();
 }
 
-void CUI_BlackBoard::DeleteOne(int note) {
+// What a guest has written can't be brought back.
+void CUI_BlackBoard::AskToDelete(int note) {
     if (m_iEditing) return Tell(kFinishFirst);
-    if (!MayWrite(note) && !ThisHouse::IsOwn()) return Tell(kNotYours);
+    if (MayWrite(note)) return DeleteOne(note);
+    if (!ThisHouse::IsOwn()) return Tell(kNotYours);
+    const Subject sameNote = [this, note, written = Info[note].SaveTime] {
+        return Visible() && Info[note].SaveTime == written;
+    };
+    Ask(gString::STR(kReallyDelete, Info[note].SaveName.Shown()), sameNote,
+        Callback::To(this, &CUI_BlackBoard::DeleteOne, note));
+}
+
+void CUI_BlackBoard::DeleteOne(int note) {
     Send(3, PacketWriter().Write<uint8_t>(note));
     Info[note] = {};
     ShowInfos();

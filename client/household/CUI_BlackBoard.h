@@ -32,6 +32,7 @@ private:
     void SelectingOne(int note);
     void OnComfirmDo();
     void OnCancelDo();
+    void AskToDelete(int note);
     void DeleteOne(int note);
 
     std::array<rSaveBlackBoard, kNotes + 1> Info;  // from 1

@@ -44,6 +44,7 @@ TEST_F(Weddings, AreAskedForByEitherOfATeam) {
         until says se_TalkMsgFormPlus 我们要结婚
         tap text:se_TalkMsgFormPlus:我们要结婚
         until shown Form_wedding
+        until told 还要请队长
         other until told 在红娘那里等你
         other tap Map/@红娘阿喜
         other until says se_TalkMsgFormPlus 我们要结婚

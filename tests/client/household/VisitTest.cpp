@@ -47,6 +47,13 @@ TEST_F(Household, ABadNoteCostsOnlyItself) {
     EXPECT_EQ(Sent(),
               (Messages{Message(72, 1, Int(99)), Message(72, 2, Int(99).Write<uint8_t>(1).WriteBytes({"Hi"})),
                         Message(72, 3, Int(99).Write<uint8_t>(3))}));
+
+    House().OwnerId = kMyId;  // who may delete what a guest has written, and is asked
+    Receive(72, 2, Zeros(1));
+    Tap("MessageLattice2/Btn_Delete");
+    EXPECT_EQ(Sent(), Messages());
+    Tap("Form_WarningMsg/Btn_Confirm");
+    EXPECT_EQ(Sent(), (Messages{Message(72, 3, Int(kMyId).Write<uint8_t>(2))}));
 }
 
 TEST_F(Household, TheDoorPlateKeepsToItsLengthAndSendsOnlyNews) {
