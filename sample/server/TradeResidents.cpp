@@ -36,7 +36,7 @@ struct Keeper {
 // clang-format off
 const Keeper kKeepers[] = {
     {"杏兒",     1260, 1560, Role_Girl,  0, "杏儿的杂货",   {{kRiceBall, 10, 6}, {kRepairKit, 3, 40}, {kCard, 5, 30}, {10001, 1, 45}}, false},
-    {"糕點小蘿", 1370, 1480, Role_Woman, 5, "刚出炉的点心", {{kHoneyCake, 5, 26}, {kSweetPotato, 10, 13}, {kHerbTea, 10, 7}}},
+    {"糕點小蘿", 1500, 1660, Role_Woman, 5, "刚出炉的点心", {{kHoneyCake, 5, 26}, {kSweetPotato, 10, 13}, {kHerbTea, 10, 7}}},
     {"山貨老貝", 1610, 1580, Role_Man,   3, "山里来的好货", {{kBerries, 10, 7}, {kMelon, 1, 150}, {kWood, 20, 9}}},
 };
 // clang-format on
