@@ -105,8 +105,9 @@ bool GameSocket::Opening() {
         // The system would go on sending to a server that is out of reach for a quarter of an hour. One that is
         // only slow still confirms what comes, and time in which this machine sleeps doesn't count.
         SetOption(m_socket, IPPROTO_TCP, TCP_USER_TIMEOUT, kUnheardLimit);
-    } else
+    } else {
         Log::Warning("GameSocket", "連線 IP:{}:{} 失敗, 原因:{}", dial->host, dial->port, dial->error);
+    }
     return false;
 }
 
