@@ -102,8 +102,8 @@ bool GameSocket::Opening() {
     m_socket = std::exchange(dial->socket, -1);
     if (m_socket >= 0) {
         Prepare(m_socket);
-        // The system would go on sending to a server that is out of reach for a quarter of an hour. One that is
-        // only slow still confirms what comes, and time in which this machine sleeps doesn't count.
+        // Else the system goes on sending for a quarter of an hour to a server that is out of reach. One that
+        // is only slow still confirms what comes, and time in which this machine sleeps doesn't count.
         SetOption(m_socket, IPPROTO_TCP, TCP_USER_TIMEOUT, kUnheardLimit);
     } else {
         Log::Warning("GameSocket", "連線 IP:{}:{} 失敗, 原因:{}", dial->host, dial->port, dial->error);
