@@ -7,7 +7,6 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/net/ReadName.h"
 #include "client/base/rules/LevelRules.h"
@@ -92,20 +91,22 @@ bool CINNManager::MayMove(int toInn, const Places& playerIdx) const {
     return true;
 }
 
+void CINNManager::Exchange(uint8_t request, const PacketText& places) {
+    m_exchange.Send(31, request, places, PendingRequest::kShortPatience);
+}
+
 void CINNManager::GetPet(const Places& innIdx) {
-    if (!innIdx.empty() && MayMove(-static_cast<int>(innIdx.size()), {}))
-        Manager<CConnect>()->SedMessage(31, 2, AsText(innIdx));
+    if (!innIdx.empty() && MayMove(-static_cast<int>(innIdx.size()), {})) Exchange(2, AsText(innIdx));
 }
 
 void CINNManager::SavePet(const Places& playerIdx) {
     if (!playerIdx.empty() && MayMove(static_cast<int>(playerIdx.size()), playerIdx))
-        Manager<CConnect>()->SedMessage(31, 3, AsText(playerIdx));
+        Exchange(3, AsText(playerIdx));
 }
 
 void CINNManager::SwapPet(const Places& innIdx, const Places& playerIdx) {
     if (MayMove(static_cast<int>(std::ssize(playerIdx) - std::ssize(innIdx)), playerIdx))
-        Manager<CConnect>()->SedMessage(
-            31, 4, PacketWriter().WriteText(AsText(playerIdx)).WriteText(AsText(innIdx)));
+        Exchange(4, PacketWriter().WriteText(AsText(playerIdx)).WriteText(AsText(innIdx)));
 }
 
 // --- Messages

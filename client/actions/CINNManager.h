@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/base/app/CBaseManage.h"
+#include "client/base/net/PendingRequest.h"
 #include "client/base/types/FNpcRdBuf.h"
 #include "client/items/CBaseThing.h"
 
@@ -52,6 +53,8 @@ public:
 private:
     void ResetOnLogout() override { m_InnFNpcList = m_BackUPInnFNpcList = {}; }
     bool MayMove(int toInn, const Places& playerIdx) const;
+    void Exchange(uint8_t request, const PacketText& places);
 
     Inn m_InnFNpcList, m_BackUPInnFNpcList;
+    PendingRequest m_exchange{{31, 3}, {31, 4}, {31, 5}, {31, 11}, {31, 12}, kRefusalText};
 };

@@ -1,6 +1,7 @@
 // What a tap on an NPC or a pet does, and what a developer sees over them.
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CNpcAction.h"
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/rules/RoleRules.h"
@@ -29,6 +30,11 @@ void CNpcAction::TapMapNpc(uint16_t npc, int index) {
     const auto me = QZ::InGamePlayer();
     const auto events = Manager<CEventManage>();
     if (!me || !events) return;
+    // The server has the player on the next map already, where this number is somebody else's.
+    if (Manager<GameRoot>()->IsChangingPlayerScene()) {
+        if (events->DoingEvent()) events->RunEvent();
+        return;
+    }
     if (me->m_byTraOrgIdx) return Form<CShortMsgForm>()->showMsg(gString::STR(Texts::kInCrew), 2);
     if (const auto joining = Manager<CJoinFightManager>();
         joining && joining->TapNpc(npc, static_cast<uint16_t>(index)))

@@ -199,6 +199,7 @@ void CHumManage::ChangeOwnMap(const Destination& to) {
         house->HomeSceneSize = to.floor ? 1 : house->OldHomeSceneSize;
     me.ForgetSeat();
     me.ForgetBath();
+    if (me.m_bisAutoGather) me.DisAutoGather();
     if (stays) {
         me.SetMapXY({to.x, to.y}, true);
     } else {

@@ -1,8 +1,6 @@
 #include "client/craftforms/LookBoxes.h"
 
-#include "client/base/app/Managers.h"
 #include "client/base/data/COneItemData.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/ui/DimUnless.h"
@@ -45,9 +43,9 @@ void LookBox::OnSlotsChange() {
 
 void LookBox::ConfirmReforge() {
     if (Refuse({{!m_item, kChooseEquipment}, {!m_box, kChooseTool}})) return;
-    Manager<CConnect>()->SedMessage(23, 105,
-                                    PacketWriter().Write<uint8_t>(m_operation, m_box.Slot(), m_item.Slot()));
-    m_sent.emplace_back(m_item.Slot());
+    if (m_request.Send(23, 105, PacketWriter().Write<uint8_t>(m_operation, m_box.Slot(), m_item.Slot()),
+                       PendingRequest::kShortPatience))
+        m_sent.emplace_back(m_item.Slot());
 }
 
 void LookBox::RevResult(PacketReader& in) {

@@ -1,5 +1,6 @@
 #pragma once
 // The boxes that give an item its own look back. The separate box also returns the item whose look it had.
+#include "client/base/net/PendingRequest.h"
 #include "client/craftforms/CraftForm.h"
 
 class PacketReader;
@@ -26,6 +27,7 @@ private:
     int m_doneText;
     ChosenThing m_box;
     ItemSlot m_item{*this, gLockConst::SelectedKind_MagicBox};
+    PendingRequest m_request{{23, 109}, {23, 223}, kRefusalText};
     std::vector<ChosenThing> m_sent;  // their answers count even if the form was closed meanwhile
     Cell m_returned;
 };

@@ -9,7 +9,6 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/gString.h"
@@ -53,8 +52,9 @@ void ShowChallenging(bool pressed) {
 }
 
 void Send(E_WarType type, int target, uint16_t index = 0) {
-    Manager<CConnect>()->SedMessage(
-        11, 2, PacketWriter().Write<uint8_t>(type).Write<int32_t>(target).Write<uint16_t>(index));
+    Manager<CJoinFightManager>()->request.Send(
+        11, 2, PacketWriter().Write<uint8_t>(type).Write<int32_t>(target).Write<uint16_t>(index),
+        PendingRequest::kShortPatience);
 }
 
 // A team's fight is its leader's.

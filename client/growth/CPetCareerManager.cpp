@@ -106,7 +106,9 @@ void CPetCareerManager::RevServerPacket(PacketReader& in) {
         if (text) Tell(text, kLeastLevel);
         m_mark.Release();
     };
-    switch (in.Read<uint8_t>()) {
+    const auto what = in.Read<uint8_t>();
+    if (what != 1) m_change.End();
+    switch (what) {
         case 1:
             for (uint8_t& bonus : m_PetUp) bonus = in.Read<uint8_t>();
             return;
@@ -178,7 +180,10 @@ void CPetCareerManager::Request(bool forGood) {
     PacketWriter out = PacketWriter().Write<uint8_t>(kind + forGood);
     if (m_isUseItem) out.Write<uint8_t>(m_pet.Place());
     if (m_isUseItem && forGood) out.Write<uint8_t>(m_item.Slot(), m_quantity, m_useType);
-    Manager<CConnect>()->SedMessage(23, 123, out);
+    if (forGood)
+        m_change.Send(23, 123, out);
+    else
+        Manager<CConnect>()->SedMessage(23, 123, out);
 }
 
 // --- The result

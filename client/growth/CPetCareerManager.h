@@ -51,4 +51,5 @@ private:
     uint8_t m_quantity = 0, m_useType = 0;
     SlotLock m_mark{gLockConst::SelectedKind_TranPetForm};
     PendingRequest m_use{{23, 211}};
+    PendingRequest m_change{kRefusalText};  // not every (23, 211) answers it
 };

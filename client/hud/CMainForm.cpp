@@ -69,7 +69,7 @@ void CMainForm::OnCreate() {
     m_Panel_Social = Child("Socially");
     m_Btn_Town = Child("Btn_Town");
     if (const auto button = Child<Button>("Btn_Town"))
-        button->onClick.Set(Callback::Do(this, CTownManager::Send_EnterTown));
+        button->onClick.Set(Callback::To(Manager<CTownManager>(), &CTownManager::Send_EnterTown));
     g_Func::SetGOActive(m_Panel_Social, false);
     OnClick("Btn_Watch", &CMainForm::ChooseFightMode, &CJoinFightManager::SetGuest);
     OnClick("Btn_Join", &CMainForm::ChooseFightMode, &CJoinFightManager::SetJoin);

@@ -48,7 +48,7 @@ const BlockGrid& Blocks(const Ref<CMap>& map) {
     return map && map->CurrentGround() ? map->CurrentGround()->arybyTempBlock : kNone;
 }
 
-// The next map is on its way, and the server would take any step for one on that.
+// The next map is on its way, and the server would take any step or door for one on that.
 bool LeavesMap() {
     const auto game = Manager<GameRoot>();
     return game && game->IsChangingPlayerScene();
@@ -162,7 +162,7 @@ void CMap::PressDo(bool bHideArrowLight) {
         Delay(kLongPress, &CMap::doStickHolding);
         ShowWalkArrowLight();
     }
-    if (Manager<CEventManage>()->ClickDoor(TappedPlace())) return;
+    if (!LeavesMap() && Manager<CEventManage>()->ClickDoor(TappedPlace())) return;
     FindPathAndWalk(TappedPlace(), true);
 }
 

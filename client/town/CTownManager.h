@@ -44,7 +44,7 @@ public:
     void CountDownFires();                     // the same, in every scene
 
     // --- Requests. A purpose is Struct_Making, Struct_Repair or Struct_Upgrade.
-    static void Send_EnterTown();  // or leaves it
+    void Send_EnterTown();  // or leaves it
     static void Send_MakeBuild(int type, TownPlace place);
     void Send_DelBuild(int slot);
     void Send_UpgrateBuild(int slot);
@@ -103,7 +103,8 @@ private:
     std::array<uint8_t, gTownConst::MaxTownMaking + 1> m_TownMakeIdx{};
     std::array<rTownTopInfo, gTownConst::kResources> m_TownTopInfos_1;
     std::array<int, 3> TownTopInfos_2{};
-    std::bitset<101> Search;  // by the place of a type in its table
+    std::bitset<101> Search;                            // by the place of a type in its table
+    PendingRequest m_journey{{7}, {12}, kRefusalText};  // there or back
     PendingRequest m_move{{93, 41}, {93, 7}};
     int m_revision = 0, m_lastClickID = 0;
 };

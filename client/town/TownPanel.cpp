@@ -37,7 +37,7 @@ void TownPanel::OnStart() {
     m_btn_ListUp = Child("DownInfo/Btn_Up");
     m_menu = Child("DownInfo/Panel_Shift");
     if (const auto exit = Child<Button>("TopInfo/Btn_1"))
-        exit->onClick.Set(Callback::Do(this, CTownManager::Send_EnterTown));
+        exit->onClick.Set(Callback::To(Manager<CTownManager>(), &CTownManager::Send_EnterTown));
     const auto zoom = [this](const char* name, void (CMap::*press)(), void (CMap::*release)()) {
         const auto button = Child(name);
         if (!button || !CMap::Current()) return;

@@ -55,7 +55,8 @@ void CTownManager::Send_EnterTown() {
     // On the way he is counted as there, and a second tap would lead him back.
     if (!player || Manager<GameRoot>()->IsChangingPlayerScene()) return;
     const uint16_t scene = player->SceneNum();
-    if (gGameRuleFunc::IsTownSceneNum(scene)) return Send(kLeave);
+    if (gGameRuleFunc::IsTownSceneNum(scene))
+        return void(m_journey.Send(kTown, kLeave, {}, PendingRequest::kShortPatience));
     if (const int reason = FirstReason({{gGameRuleFunc::IsFurSysSceneNum(scene), kInHouse},
                                         {scene == 10009, kNotFrom10009},
                                         {scene == 10004, kNotFrom10004},
@@ -65,7 +66,8 @@ void CTownManager::Send_EnterTown() {
                                         {player->m_bisAutoGather, kGathers},
                                         {player->m_byTraOrgIdx != 0, Texts::kInCrew}}))
         return Tell(reason);
-    Send(kEnter, PacketWriter().Write<int32_t>(player->ID()));
+    m_journey.Send(kTown, kEnter, PacketWriter().Write<int32_t>(player->ID()),
+                   PendingRequest::kShortPatience);
 }
 
 void CTownManager::Send_MakeBuild(int type, TownPlace place) {

@@ -66,5 +66,5 @@ void CUI_TransportationForm::TransTo() {
                 {isThere, Refusal::kSilently}}))
         return;
     // The place stands where other messages have their kind.
-    Manager<CConnect>()->SedMessage(kTravel, static_cast<uint8_t>(m_bySelectIdx));
+    m_journey.Send(kTravel, static_cast<uint8_t>(m_bySelectIdx), {}, PendingRequest::kShortPatience);
 }

@@ -1,5 +1,6 @@
 #pragma once
 // The places to which the player's vehicle goes by itself, if it is one of those that do.
+#include "client/base/net/PendingRequest.h"
 #include "client/base/types/E_TrafficKind.h"
 #include "client/base/ui/CBaseForm.h"
 
@@ -17,4 +18,5 @@ private:
 
     uint16_t m_vehicle = 0;
     int m_bySelectIdx = 0;  // from 1
+    PendingRequest m_journey{{7}, {12}, {15, 23}, kRefusalText};
 };

@@ -2,6 +2,7 @@
 #include "client/base/types/OleDate.h"
 #include "sample/server/Activities.h"
 #include "sample/server/Missions.h"
+#include "sample/server/SocialChat.h"
 #include "sample/server/Things.h"
 
 namespace {
@@ -81,11 +82,13 @@ bool GiveRewards(Visitor& one, int checkin) {
 }
 
 void CheckIn(Visitor& one, PacketReader& in) {
+    constexpr int kNotNow = 60025;
     TurnPage(one);
     Checkins& own = one.character->State<Checkins>();
     const bool forToday = in.Read<uint8_t>() == kCheckin;
     const int missed = own.today - own.count - (own.isDone ? 0 : 1), cards = CardsFor(own.madeUp + 1);
     const bool may = forToday ? !own.isDone : missed > 0 && CountOf(one, kReCheckinCard) >= cards;
+    if (!may) ShowText(one, kNotNow);
     if (may && IsMissionDone(one, kHasArrived) && GiveRewards(one, own.count + 1)) {
         const Reward got = RewardOf(++own.count);
         if (forToday) {

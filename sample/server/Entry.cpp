@@ -47,6 +47,7 @@ void SendEntry(Visitor& visitor) {
                      .Write<bool>(true)
                      .WriteBytes(GBig5Fun::GetBytes(name)));
     visitor.Send(1, 24, PacketWriter().Write<uint8_t>(1));  // no function is switched off
+    visitor.Send(23, 140, PacketWriter().Write<uint8_t>(3).Write<double>(visitor.server.clock.Date()));
     visitor.Send(3, kNoKind, Appearance(chosen, visitor.server));
     visitor.Send(5, 3, Condition(chosen));
     Hooks::EnterGame(visitor);

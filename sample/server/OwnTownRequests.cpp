@@ -13,6 +13,7 @@ using Building = OwnTown::Building;
 namespace {
 
 constexpr uint16_t kScene = 25000, kMiddleX = 1124, kMiddleY = 720;
+constexpr int kNotNowText = 60025;
 enum Refusal { kBuildingLacksMaterial = 1, kNotNow, kAtWork, kNotThere = 5 };  // about a building
 enum Result { kQueueIsFull = 1, kTaken, kLacksMaterial, kNotOnOffer, kLacksPoints };
 
@@ -45,7 +46,7 @@ TownPlace ReadPlace(PacketReader& in, int type) {
 
 void Enter(Visitor& one, PacketReader&) {
     constexpr int kLeaveTeamFirst = 1200135;  // each of them would see a town of his own
-    if (IsThere(one)) return;
+    if (IsThere(one)) return ShowText(one, kNotNowText);
     if (IsInTeam(one)) return ShowText(one, kLeaveTeamFirst);
     auto& kept = OwnTown(one).kept;
     if (one.sceneCopy == 0)
@@ -54,8 +55,10 @@ void Enter(Visitor& one, PacketReader&) {
     one.MoveTo(kScene, kMiddleX, kMiddleY, one.Id());
 }
 
-void Leave(OwnTown& town, PacketReader&) {
-    town.owner.MoveTo(town.kept.homeScene, town.kept.homeX, town.kept.homeY);
+void Leave(Visitor& one, PacketReader&) {
+    if (!IsThere(one)) return ShowText(one, kNotNowText);
+    const auto& kept = OwnTown(one).kept;
+    one.MoveTo(kept.homeScene, kept.homeX, kept.homeY);
 }
 
 void Reset(OwnTown& town, PacketReader&) {
@@ -208,7 +211,7 @@ void BuyForType(OwnTown& town, PacketReader& in) {
 
 const Answers kAnswers{
     {93, 1, Enter},
-    {93, 2, InTown<Leave>},
+    {93, 2, Leave},
     {93, 3, InTown<Build>},
     {93, 4, About<PullDown>},
     {93, 5, About<Start<Struct_Upgrade>>},

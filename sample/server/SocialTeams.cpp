@@ -84,6 +84,11 @@ void Answer(Visitor& one, PacketReader& in) {
         JoinTeam(leader, member);
 }
 
+void Leave(Visitor& one, PacketReader&) {
+    constexpr int kNotNow = 60025;
+    IsInTeam(one) ? LeaveTeam(one) : ShowText(one, kNotNow);
+}
+
 void Expel(Visitor& one, PacketReader& in) {
     Visitor* member = one.server.Find(in.Read<int32_t>());
     if (member && Of(*member).leader == one.Id()) LeaveTeam(*member);
@@ -191,13 +196,8 @@ void TeamUp(Visitor& one, CommandWords& words) {
 }
 
 const Answers kAnswers{
-    {kTeams, 1, AskToJoin},
-    {kTeams, 3, Answer<false>},
-    {kTeams, 4, [](Visitor& one, PacketReader&) { LeaveTeam(one); }},
-    {kTeams, 7, Invite},
-    {kTeams, 8, Answer<true>},
-    {kTeams, 9, Expel},
-    {kTeams, 10, Leadership},
+    {kTeams, 1, AskToJoin},    {kTeams, 3, Answer<false>}, {kTeams, 4, Leave},       {kTeams, 7, Invite},
+    {kTeams, 8, Answer<true>}, {kTeams, 9, Expel},         {kTeams, 10, Leadership},
 };
 const On kEnterGame{Hooks::EnterGame, [](Visitor& one) { one.Every(0.5, ShowCondition); }};
 const On kEnterScene{Hooks::EnterScene, TellTeams};

@@ -1,12 +1,16 @@
 // The own player on a real map, against the sample server.
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CINNManager.h"
+#include "client/actions/CNpcAction.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/app/ServerSettings.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/TMapNpc.h"
+#include "client/events/CEventManage.h"
+#include "client/events/NowScene.h"
 #include "client/items/TEquip.h"
 #include "client/items/forms/CUI_ItemForm.h"
 #include "client/map/CMap.h"
@@ -70,6 +74,22 @@ TEST_F(PlayerInWorld, GathersOnlyWithTheTool) {
     EXPECT_EQ(Player()->AutoGatherIdx, 1);
     ASSERT_TRUE(Follow(fmt::format("server send 23 137 i:0 i:{}\nwait 0.2", Me().Id())));
     EXPECT_FALSE(Player()->m_bisAutoGather || Player()->AutoGatherIdx);
+}
+
+// The server counts him as there already, and would take everybody's number for that of a stranger.
+TEST_F(PlayerInWorld, LeavesThePeopleOfAMapAloneOnceHeIsLedToTheNext) {
+    Player()->Equip.back()->SetID(kVacuumCleaner);
+    Player()->DoStartAutoGather(1);
+    ASSERT_TRUE(Follow("server goto 104 380 660"));
+    for (int i = 0; i < 100 && !Manager<GameRoot>()->IsChangingPlayerScene(); ++i) Step();
+    ASSERT_TRUE(Manager<GameRoot>()->IsChangingPlayerScene());
+    EXPECT_FALSE(Player()->m_bisAutoGather);
+    const auto events = Manager<CEventManage>();
+    ASSERT_EQ(events->NowRunningEve(), 101);
+    for (int person = 1; person <= events->NPCCount(); ++person)
+        if (const auto npc = NowScene::MapNpc(person)) CNpcAction::TapMapNpc(npc->ID, person);
+    EXPECT_FALSE(events->DoingEvent() || Player()->m_bisAutoGather);
+    EXPECT_TRUE(Follow("until scene 104"));
 }
 
 TEST_F(PlayerInWorld, DrinksABottleUpToTheLastDrop) {
@@ -196,10 +216,11 @@ TEST_F(PlayerInWorld, ChangesTheServerWithoutAskingForThePassword) {
 // Once the server has answered he is counted as there, but sees the button until the map has come.
 TEST_F(PlayerInWorld, ComesToHisTownAndBackAlsoWithASecondTap) {
     for (const char* way : {"until scene 25000", "until scene 101"}) {
-        CTownManager::Send_EnterTown();
+        const auto town = Manager<CTownManager>();
+        for (int i = 0; i < 2; ++i) town->Send_EnterTown();
         for (int i = 0; i < 100 && !Manager<GameRoot>()->IsChangingPlayerScene(); ++i) Step();
-        CTownManager::Send_EnterTown();
-        EXPECT_TRUE(Follow(std::string(way) + "\nwait 2\n" + way + " 0.1"));
+        town->Send_EnterTown();
+        EXPECT_TRUE(Follow(std::string(way) + "\nwait 2\n" + way + " 0.1\nexpect not told 现在不能这么做"));
     }
 }
 

@@ -6,7 +6,6 @@
 #include "client/base/app/Managers.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
@@ -49,7 +48,7 @@ int SlotsFor(const rRewardInfo& reward) {
 }
 
 // Asks for the next reward, if there is one and the bag has room for all that comes with it.
-void Send(Request request) {
+void Send(PendingRequest& pending, Request request) {
     const CheckinMonth& month = Month();
     const auto& extras = month.ContinuedaysRewardInfoList;
     const auto extra = std::ranges::find_if(extras, [&](const auto& one) {
@@ -58,7 +57,7 @@ void Send(Request request) {
     const int slots = SlotsFor(month.Next()) + (extra == extras.end() ? 0 : SlotsFor(extra->reward));
     if (month.m_byAccLoginDays >= month.m_byDate || slots < 1) return;
     if (CThingManage::GetEmptyGridCount() < slots) return Tell(Texts::kBagIsFull);
-    Manager<CConnect>()->SedMessage(1, 30, PacketWriter().Write<uint8_t>(request));
+    pending.Send(1, 30, PacketWriter().Write<uint8_t>(request));
 }
 
 }  // namespace
@@ -108,7 +107,7 @@ void CUI_CheckinForm::SetFormShow() {
     if (frame && latest) frame->SetWorldPosition(latest->WorldPosition());
 }
 
-void CUI_CheckinForm::DoGetReward() { Month().m_bIsCheckin ? Tell(kDoneToday) : Send(kCheckin); }
+void CUI_CheckinForm::DoGetReward() { Month().m_bIsCheckin ? Tell(kDoneToday) : Send(m_request, kCheckin); }
 
 void CUI_CheckinForm::DoAskResign() {
     Form<CUI_PopInfo>()->PopInfoClose();
@@ -125,5 +124,5 @@ void CUI_CheckinForm::DoResign(int cards) {
     if (!Month().Next().ItemID) return;
     if (CThingManage::GetAllQuant(kReCheckinCard, false) < cards)
         return Tell(kTooFewCards, DataMgrs::ItemData->GetName(kReCheckinCard));
-    Month().CanReCheckin() ? Send(kReCheckin) : Tell(kNothingMissed);
+    Month().CanReCheckin() ? Send(m_request, kReCheckin) : Tell(kNothingMissed);
 }

@@ -1,5 +1,6 @@
 #pragma once
 // The calendar of the daily check-in: a reward for each check-in of the month, and five for reaching a count.
+#include "client/base/net/PendingRequest.h"
 #include "client/base/ui/CBaseForm.h"
 
 class CTCY_EquipImage;
@@ -22,4 +23,5 @@ private:
     void DoResign(int cards);
 
     Ref<SceneObject> m_days;
+    PendingRequest m_request{{1, 30}, kRefusalText};
 };

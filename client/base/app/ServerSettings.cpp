@@ -24,10 +24,11 @@ bool ServerSettings::AlwaysShowOtherPlayer() const {
     return m_showAll && Manager<CSystemFlagManager>()->IsOn(gGameSysConst::C_SystemFlag_OthersPlayer);
 }
 
-double ServerSettings::ServerTime() const { return OleDate::Now() + m_ahead; }
+double ServerSettings::ServerTime() const { return m_ahead ? OleDate::Steady() + *m_ahead : OleDate::Now(); }
 
 void ServerSettings::RevServerTime(PacketReader& in) {
-    m_ahead = in.Left() < sizeof(double) ? 0 : in.Read<double>() - OleDate::Now();
+    m_ahead.reset();
+    if (in.Left() >= sizeof(double)) m_ahead = in.Read<double>() - OleDate::Steady();
 }
 
 void ServerSettings::SetServerID(uint16_t id) {

@@ -1,5 +1,6 @@
 #pragma once
 // What the game server says of itself once somebody has logged in: its name, and what it allows.
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -47,7 +48,7 @@ public:
 private:
     uint16_t m_wServerID = 0;
     std::string m_ServerName;
-    double m_ahead = 0;  // of the clock here, in days
+    std::optional<double> m_ahead;  // of the steady clock here, in days; until it is told, local time counts
     bool m_showAll = false, m_isReview = false;
     std::vector<uint8_t> m_functions;  // by number
     std::vector<rActivityExchange> m_exchanges{1};

@@ -41,6 +41,7 @@ namespace {
 constexpr size_t kChunk = 64 * 1024;
 constexpr size_t kMaxWaiting = 4 * 1024 * 1024;  // beyond it the server has to wait until we have caught up
 constexpr timeval kConnectLimit{15, 0};          // for each address of a host
+constexpr int kUnheardLimit = 60'000;            // milliseconds
 
 template <class T>
 void SetOption(int socket, int level, int name, T value) {
@@ -99,10 +100,14 @@ bool GameSocket::Opening() {
     if (!m_dial->done) return true;
     const auto dial = std::exchange(m_dial, nullptr);
     m_socket = std::exchange(dial->socket, -1);
-    if (m_socket >= 0)
+    if (m_socket >= 0) {
         Prepare(m_socket);
-    else
+        // Else the system goes on sending for a quarter of an hour to a server that is out of reach. One that
+        // is only slow still confirms what comes, and time in which this machine sleeps doesn't count.
+        SetOption(m_socket, IPPROTO_TCP, TCP_USER_TIMEOUT, kUnheardLimit);
+    } else {
         Log::Warning("GameSocket", "連線 IP:{}:{} 失敗, 原因:{}", dial->host, dial->port, dial->error);
+    }
     return false;
 }
 

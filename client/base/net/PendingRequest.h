@@ -17,7 +17,8 @@ public:
         int type;
         int kind = -1;  // any
     };
-    static constexpr double kPatience = 15;  // seconds
+    static constexpr double kPatience = 15;      // seconds
+    static constexpr double kShortPatience = 3;  // where a server may refuse without a word
 
     PendingRequest(std::initializer_list<Answer> answers) : m_answers(answers) {}
     ~PendingRequest();
@@ -50,3 +51,6 @@ private:
     double m_until = 0;
     bool m_waiting = false;
 };
+
+// A short text, by which a server may refuse anything.
+inline constexpr PendingRequest::Answer kRefusalText{33, 1};

@@ -28,6 +28,13 @@ double OleDate::Now() {
            (static_cast<double>(milliseconds) / 1000 + static_cast<double>(local.tm_gmtoff)) / 86400;
 }
 
+double OleDate::Steady() {
+    if (g_clock) return g_clock();
+    timespec since{};
+    clock_gettime(CLOCK_BOOTTIME, &since);
+    return (static_cast<double>(since.tv_sec) + static_cast<double>(since.tv_nsec) / 1e9) / 86400;
+}
+
 bool OleDate::IsValid(double time) {
     constexpr double kLastDay = 2958466;  // 1 January 10000
     return time >= 0 && time < kLastDay;

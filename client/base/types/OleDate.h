@@ -8,7 +8,9 @@
 namespace OleDate {
 
 double Now();
-// Instead of the system's, for runs that don't keep its pace; empty ends that.
+// Only differences count. They stay right when the clock is set, summer time begins or the machine has slept.
+double Steady();
+// In place of both, for runs that don't keep the system's pace; empty ends that.
 void UseClock(std::function<double()> now);
 
 bool IsValid(double days);  // a calendar knows it

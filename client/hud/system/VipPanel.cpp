@@ -76,7 +76,7 @@ void VipPanel::GetVIPReward() {
     const auto player = QZ::InGamePlayer();
     if (player->GetVIPRewards >= player->VIPLevel)
         return Tell(player->GetVIPRewards == kRewards ? kAllRewardsTaken : kNoReward);
-    Manager<CConnect>()->SedMessage(23, 184);
+    m_reward.Send(23, 184);
 }
 
 void VipPanel::SwitchLight() {

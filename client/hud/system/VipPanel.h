@@ -17,4 +17,5 @@ class VipPanel final : public SystemPanel {
     Watch<int, int, std::vector<int>> m_progress;
     Watch<uint16_t, int> m_item;
     Watch<uint8_t> m_light;
+    PendingRequest m_reward{{35, 18}, kRefusalText};
 };

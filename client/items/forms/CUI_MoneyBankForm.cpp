@@ -1,8 +1,6 @@
 #include "client/items/forms/CUI_MoneyBankForm.h"
 
-#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Numbers.h"
 #include "client/base/types/SceneHelpers.h"
@@ -68,5 +66,5 @@ void CUI_MoneyBankForm::Move(const char* field, int source, int target, int lack
     if (target >= gGameSysConst::C_MaxGold || amount <= 0 || Input::IsSecondTap())
         return;  // a double tap counts as one
     if (source < amount) return Tell(lacksText);
-    Manager<CConnect>()->SedMessage(29, kind, PacketWriter().Write<int32_t>(amount));
+    m_request.Send(29, kind, PacketWriter().Write<int32_t>(amount));
 }

@@ -1,5 +1,6 @@
 #pragma once
 // Gold in the bank and gold at hand, and a field for each way between them.
+#include "client/base/net/PendingRequest.h"
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Watch.h"
 #include "client/events/EventTurn.h"
@@ -21,4 +22,5 @@ private:
 
     EventTurn m_turn;
     Watch<int, int> m_shown;
+    PendingRequest m_request{{29}, kRefusalText};
 };

@@ -6,6 +6,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
 #include "client/pvp/boss/BossRequests.h"
+#include "client/pvp/boss/CWorldBossManage.h"
 
 namespace {
 
@@ -31,6 +32,10 @@ BossTeams::rTeamInfo ReadTeam(PacketReader& in) {
 }
 
 void SendForPage(int page) { Send(BossRequest::TeamPage, PacketWriter().Write<uint8_t>(page)); }
+// A second tap would be told that the player has a team already.
+bool SendOnce(BossRequest request, const PacketText& fields) {
+    return Manager<CWorldBossManage>()->joining.Send(189, static_cast<uint8_t>(request), fields);
+}
 PacketWriter TagOf(const BossTeams::rTeamInfo& team) { return PacketWriter().Write<uint8_t>(team.m_TeamTag); }
 
 }  // namespace
@@ -73,7 +78,7 @@ bool BossTeams::FindMine(const rTeamList& page) {
     return mine != page.teams.end();
 }
 
-void BossTeams::Create(int size) { Send(BossRequest::CreateTeam, PacketWriter().Write<uint8_t>(size)); }
+void BossTeams::Create(int size) { SendOnce(BossRequest::CreateTeam, PacketWriter().Write<uint8_t>(size)); }
 
 void BossTeams::OnCreated() {
     m_pagesSearched = 0;
@@ -84,9 +89,9 @@ void BossTeams::Join(int tag) {
     const auto me = QZ::InGamePlayer();
     const auto team = std::ranges::find(m_list.teams, tag, &rTeamInfo::m_TeamTag);
     if (!me || team == m_list.teams.end()) return;
+    if (!SendOnce(BossRequest::JoinTeam, TagOf(*team).Write<int32_t>(team->LeaderID()))) return;
     m_joining = *team;
     m_joining->members.push_back({me->ID(), 0, me->Hp, me->MaxHp(), me->Sp, me->MaxSp()});
-    Send(BossRequest::JoinTeam, TagOf(*team).Write<int32_t>(team->LeaderID()));
 }
 
 // Until a page tells better, the team is as it was seen, and the player.

@@ -52,6 +52,7 @@ public:
     const rPlayInfo& GetPlayInfo() const { return m_PlayInfo; }
     const rSaveInfo& GetSaveInfo() const { return m_SaveInfo; }
     BossTeams teams;
+    PendingRequest joining{{189, 9}, kRefusalText};  // a team, also a new one
 
     // --- Ranking and rewards
     static void AskRankInfo();

@@ -163,8 +163,7 @@ void CUI_CooperateFightForm::AskDoSendJoin(int index) {
 void CUI_CooperateFightForm::DoSendJoin(int index) {
     const auto* team = Fights()->FindTeam(index);
     if (team && !RefuseTeam(team->action, Way::Join))
-        Manager<CConnect>()->SedMessage(kMessages, 4,
-                                        PacketWriter().Write<uint16_t>(static_cast<uint16_t>(index)));
+        m_entry.Send(kMessages, 4, PacketWriter().Write<uint16_t>(static_cast<uint16_t>(index)));
 }
 
 // --- The fights for which a team can be formed

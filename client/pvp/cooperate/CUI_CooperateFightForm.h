@@ -3,6 +3,7 @@
 // player's own team and the reward chest.
 #include <span>
 
+#include "client/base/net/PendingRequest.h"
 #include "client/base/ui/Watch.h"
 #include "client/pvp/cooperate/CooperateRules.h"
 #include "client/pvp/hub/HubPage.h"
@@ -66,4 +67,5 @@ private:
     CooperateAction m_action;  // of the new team
     Watch<std::vector<rCooperateFighterInfo>> m_members;
     Ref<RewardChest> m_chest;
+    PendingRequest m_entry{{186, 2}, {186, 3}, kRefusalText};  // into a team, also a new one
 };

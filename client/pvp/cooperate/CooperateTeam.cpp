@@ -87,8 +87,9 @@ void CUI_CooperateFightForm::OpenCreateTeamForm(CooperateAction action) {
 
 void CUI_CooperateFightForm::DoSendCreateTeam() {
     if (m_cards && !RefuseTeam(m_action, Way::Create))
-        Send(kCreate,
-             PacketWriter().Write<uint8_t>(m_cards->Size(), m_action.byActionKind, m_action.byMapNpcIdx));
+        m_entry.Send(
+            kMessages, kCreate,
+            PacketWriter().Write<uint8_t>(m_cards->Size(), m_action.byActionKind, m_action.byMapNpcIdx));
 }
 
 void CUI_CooperateFightForm::DoSendGetMemberInfo() {

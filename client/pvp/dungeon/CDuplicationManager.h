@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "client/base/app/CBaseManage.h"
+#include "client/base/net/PendingRequest.h"
 #include "client/base/types/GivenName.h"
 
 class PacketReader;
@@ -71,6 +72,7 @@ public:
     static void AskForPage(int page);
     void AskForOffer(uint16_t scene);
     void CloseOffer();  // an answer that is still on its way no longer counts
+    PendingRequest joining{{gDuplication::kMessages, 3}, kRefusalText};
 
     void RevInitList(PacketReader& in);
     void RevListAddOne(PacketReader& in);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/data/CDupReward.h"
@@ -100,7 +101,7 @@ void DungeonRequests::DoOpenDunjoininfoForm(uint16_t scene) {
 void DungeonRequests::DoAddDun() {
     const auto& offer = Dungeons()->DupDetailFromInfo();
     if (offer && !RefuseMember() && !RefuseCrew() && !RefuseBusy())
-        Send(kJoin, PacketWriter().Write<uint16_t>(offer->SceneNum));
+        Dungeons()->joining.Send(kMessages, kJoin, PacketWriter().Write<uint16_t>(offer->SceneNum));
 }
 
 void DungeonRequests::AskForMembers() { Send(kMembers); }
@@ -142,7 +143,7 @@ void DungeonRequests::DoExpulsion(int32_t member) {
 // The table numbers the people of the dungeon's map: in another scene it would speak to a stranger.
 void DungeonRequests::DoGetReward() {
     const uint16_t scene = Me().DupStatus.Scene;
-    if (Me().SceneNum() != scene) return;
+    if (Me().SceneNum() != scene || Manager<GameRoot>()->IsChangingPlayerScene()) return;
     Form<CUI_DuplicationForm>()->Disappear();
     if (const int person = DataMgrs::DupReward->GetDupRewardNPCNumber(scene))
         Manager<CEventManage>()->RunEvent(person);

@@ -7,7 +7,6 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
-#include "client/base/types/OleDate.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Icons.h"
@@ -48,10 +47,12 @@ void CUI_NpcStoreForm::OpenStore(E_NpcStoreKind kind, const std::vector<uint16_t
 }
 
 void CUI_NpcStoreForm::OpenExchange(uint16_t wNpcID) {
-    const auto& all = Manager<ServerSettings>()->ActivityExchangeInfo();
+    const auto server = Manager<ServerSettings>();
+    const auto& all = server->ActivityExchangeInfo();
     const auto first = std::ranges::find(all.begin() + 1, all.end(), wNpcID, &rActivityExchange::NpcID);
     if (first == all.end()) return;
-    if (OleDate::Now() < first->StartTime || OleDate::Now() > first->EndTime) return Tell(kOutOfTime);
+    if (const double now = server->ServerTime(); now < first->StartTime || now > first->EndTime)
+        return Tell(kOutOfTime);
     m_ExchangeNpcIdx = Narrow<uint8_t>(first - all.begin());
     m_currency = first->NeedID[1];
     std::vector<Article> articles;

@@ -113,7 +113,7 @@ void CUI_GroupForm::RefreshTeam() {
 // The leader's leaving disbands the team.
 void CUI_GroupForm::LeaveTeam() {
     if (const auto me = QZ::InGamePlayer(); me && me->m_TeamStatus != E_TeamStatus::None)
-        Manager<CConnect>()->SedMessage(kTeams, kLeave, PacketWriter().Write<int32_t>(me->Team.LeaderID));
+        m_leaving.Send(kTeams, kLeave, PacketWriter().Write<int32_t>(me->Team.LeaderID));
 }
 
 void CUI_GroupForm::AskAssignNewLeader(int idx) {

@@ -2,6 +2,7 @@
 // The team form: the player's team mates on one tab, his pets on the other. It follows their records.
 #include <array>
 
+#include "client/base/net/PendingRequest.h"
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Watch.h"
 
@@ -49,4 +50,5 @@ private:
     std::array<PetRow, 5> m_pets;
     Ref<SceneObject> m_Panel_PlayerTeam, m_Panel_FNpc;
     bool m_showsTeam = true;
+    PendingRequest m_leaving{{13, 4}, {13, 13}, kRefusalText};
 };

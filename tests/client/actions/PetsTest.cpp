@@ -419,7 +419,11 @@ TEST_F(Inn, AFirstTapShowsAndASecondChooses) {
     EXPECT_EQ(TextOf("Form_INN/Label_Friendly"), "80");
     EXPECT_EQ(Sent(), Messages{});
     EXPECT_THAT(Told(), ElementsAre("#1709320", "#1709450"));
-    for (const char* place : {"InnNpc_01", "Btn_ToPlayer", "FNpc_01", "FNpc_01", "Btn_ToInn"}) Tap(place);
+    for (const char* place : {"InnNpc_01", "Btn_ToPlayer"}) Tap(place);
+    Wait(0.5);
+    Tap("Btn_ToPlayer");  // the line is slow
+    Receive(31, 4, {"\5"});
+    for (const char* place : {"FNpc_01", "FNpc_01", "Btn_ToInn"}) Tap(place);
     EXPECT_THAT(Sent(), ElementsAre(Message(31, 2, {"\1"}), Message(31, 4, {"\1\1\1\1"})));
     Receive(31, 12);
     Tap("Btn_ToInn");  // a double tap counts as one

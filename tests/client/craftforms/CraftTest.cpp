@@ -225,7 +225,7 @@ TEST_F(CraftTest, ABoxsAnswerCountsAfterTheFormHasClosed) {
     ThingAt(2)->Modeling = ThingAt(3)->Modeling = kCape;
     Form<CUI_MagicBox>()->SetFormTypeThenOpen(1);
     Choose(2);
-    Tap("Form_Revivification/Btn_Confirm");
+    for (int i = 0; i < 2; ++i) Tap("Form_Revivification/Btn_Confirm");
     EXPECT_EQ(Sent(), Only(23, 105, 2, 1, 2));
     Tap("Form_Revivification/Btn_Close");
     for (const int slot : {3, 2}) Receive(23, 109, Fields(slot));

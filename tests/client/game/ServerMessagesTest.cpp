@@ -6,6 +6,7 @@
 #include "client/base/app/TradeRules.h"
 #include "client/base/net/IncomingMessages.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/types/OleDate.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
@@ -35,6 +36,26 @@ TEST_F(ServerMessages, SwitchFunctionsOff) {
     Receive(1, 24, PacketWriter().Write<uint8_t>(0));
     EXPECT_TRUE(settings->CheckFunctionSwitch(Shelf));
     EXPECT_TRUE(settings->UseCooperatePage());
+}
+
+void SetZone(const char* zone) {
+    zone ? setenv("TZ", zone, 1) : unsetenv("TZ");
+    tzset();
+}
+
+TEST_F(ServerMessages, TellATimeThatTheLocalClockDoesNotChange) {
+    const auto server = Manager<ServerSettings>();
+    constexpr double kHour = 1 / 24.0, kMinute = kHour / 60;
+    const std::string zone = std::getenv("TZ") ? std::getenv("TZ") : "";
+    SetZone("Home0");
+    Receive(23, 140, PacketWriter().Write<uint8_t>(3).Write<double>(45000.5));
+    const double before = OleDate::Now();
+    SetZone("Summer-1");
+    EXPECT_NEAR(OleDate::Now() - before, kHour, kMinute);
+    EXPECT_NEAR(server->ServerTime(), 45000.5, kMinute);
+    Receive(23, 140, PacketWriter().Write<uint8_t>(3));  // cut short
+    EXPECT_NEAR(server->ServerTime(), OleDate::Now(), kMinute);
+    SetZone(zone.empty() ? nullptr : zone.c_str());
 }
 
 TEST_F(ServerMessages, EndTheBathInAHotSpring) {

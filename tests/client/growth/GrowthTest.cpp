@@ -165,6 +165,8 @@ TEST_F(GrowthTest, APetChangesItsCareerByAnItemAndKeepsTheNameItWasGiven) {
     CThingManage::SedUseItem(7, 1, 1);
     Receive(23, 211, Bytes(5, 2, 1));
     Press({"Btn_determine"});
+    Receive(23, 211, Bytes(1, 1, 2, 3, 4, 5));  // the bonuses, asked for before
+    Press({"Btn_determine"});
     EXPECT_EQ(TextOf("RPet/Label_Lv"), "21");
     EXPECT_FALSE(CThingManage::IsFree(7));
 

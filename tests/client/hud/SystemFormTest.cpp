@@ -72,7 +72,7 @@ TEST_F(SystemForm, ShowsTheWayToTheNextVipLevel) {
     Taps({"Btn_Useitem", "Btn_Reward"});
     EXPECT_THAT(Told(), ElementsAre("#2000108", "#2000112"));
     Receive(35, 12, PacketWriter().Write<int32_t>(kMyId).Write<uint8_t>(3));
-    Taps({"Btn_Reward", "Btn_VIPAni"});
+    Taps({"Btn_Reward", "Btn_Reward", "Btn_VIPAni"});
     EXPECT_THAT(Sent(), ElementsAre(Message(23, 184), Message(92, 0, {"\1"})));
 }
 

@@ -161,6 +161,9 @@ TEST_F(BankTest, GoldMovesOnlyWhereThereIsSome) {
     };
     for (const char* amount : {"300", "-5", "x", "301"}) move("Inp_R_Deposit", amount, "Btn_ToL_Deposit");
     EXPECT_EQ(Told(), Texts{"#90186"});
+    Find("Inp_R_Deposit")->Get<TextInput>()->SetValue("300");
+    Tap("Btn_ToL_Deposit");  // the first has no answer yet
+    Receive(29, 4, PacketWriter().Write<int32_t>(40));
     for (const char* amount : {"40", "41"}) move("Inp_L_Widhdraw", amount, "Btn_ToR_Withdraw");
     EXPECT_EQ(Sent(), (Messages{Message(29, 2, PacketWriter().Write<int32_t>(300)),
                                 Message(29, 1, PacketWriter().Write<int32_t>(40))}));

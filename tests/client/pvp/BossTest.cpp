@@ -169,7 +169,7 @@ TEST_F(WorldBoss, TeamsAreJoinedLeftAndLed) {
     Page(1, 0, 6, {{11}, {12}, {13}, {14}, {15}, {16}});
     EXPECT_EQ(TextOf("Team1/Name") + TextOf("Team1/Lab_Title"), "—ox");
     EXPECT_FALSE(Shown("Team5"));
-    Tap("Team2/Btn_Join");
+    for (int i = 0; i < 2; ++i) Tap("Team2/Btn_Join");
     Receive(189, 9, Bytes(6));
     Step();
     EXPECT_EQ(Sent(), (Messages{Message(189, 11, Bytes(12).Write<int32_t>(12)), Message(189, 13, Bytes(1))}));

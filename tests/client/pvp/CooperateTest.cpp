@@ -63,7 +63,7 @@ TEST_F(Cooperate, ADoubleTapJoinsOneTeam) {
 TEST_F(Cooperate, AnEventCostsMoreWithEachFight) {
     Receive(186, 14, Bytes(1, 9).Write<uint16_t>(0, kMark).Write<uint8_t>(1, 2, 1));
     List(9, {11});
-    Tap("TeamList/Team1/Btn_Join");
+    for (int i = 0; i < 2; ++i) Tap("TeamList/Team1/Btn_Join");
     EXPECT_EQ(Sent(), Messages{Message(186, 4, Word(11))});
     const struct {
         const char *button, *question, *refusal;
@@ -91,7 +91,7 @@ TEST_F(Cooperate, ATeamIsFormedAndLeft) {
     Step(2);
     Tap("NormalFight/Btn_Join");
     Tap("Btn_More");
-    Tap("Btn_CreateTeam");
+    for (int i = 0; i < 2; ++i) Tap("Btn_CreateTeam");
     Members(300, true, {99, kMyId, 0, 0, 98, 97});
     Members(301, false, {1, 2});
     EXPECT_EQ(Manager<CCooperateFightManager>()->CooperateFightersInfo().size(), 4u);

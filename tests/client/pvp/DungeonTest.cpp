@@ -87,7 +87,7 @@ TEST_F(Dungeons, OnlyTheOneThatWasAskedForIsJoined) {
     EXPECT_FALSE(Shown("Dunjoininfo"));
     detail(61511);
     EXPECT_EQ(TextOf("OnePlayerObj1/Label_Playername"), "Ann");
-    Tap("Btn_AddDun");
+    for (int i = 0; i < 2; ++i) Tap("Btn_AddDun");
     Receive(85, 3, Bytes(3));
     EXPECT_THAT(Sent(), ElementsAre(Message(85, 4, Word(61511)), Message(85, 5, Word(61511)),
                                     Message(85, 2, Bytes(1))));

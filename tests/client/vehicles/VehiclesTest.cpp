@@ -251,7 +251,7 @@ TEST_F(Vehicles, TooLittleFuelSendsNoRequest) {
     Tap("Btn_TransTo");
     EXPECT_EQ(Sent(), Messages{});
     Me()->Thing[4]->Firing = 1;
-    Tap("Btn_TransTo");
+    for (int i = 0; i < 2; ++i) Tap("Btn_TransTo");
     EXPECT_EQ(Sent(), Messages{Message(69, 2)});
 }
 
