@@ -2,6 +2,9 @@
 set -euo pipefail
 cd "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")/.."
 
+# The servers on this machine are no business of a proxy.
+export no_proxy=127.0.0.1,127.0.0.2,localhost${no_proxy:+,$no_proxy}
+
 install_missing() {  # those of a list
   local missing=()
   local package

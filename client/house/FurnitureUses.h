@@ -2,8 +2,8 @@
 // What using a piece of furniture means: a table to which features add rows from their own files.
 //
 //   const FurnitureUses kUses{
-//       {FurnitureUses::Owner, {39015}, [](const FurnitureUse& use) { Form<CUI_PledgeForm>()->Open(use.idx);
-//       }}, {FurnitureUses::Anybody, &CItemDataManager::IsBlackBoard, ShowBoard},
+//       {FurnitureUses::Owner, {39015}, OpenPledgeBox},
+//       {FurnitureUses::Anybody, &CItemDataManager::IsBlackBoard, ShowBoard},
 //   };
 #include <concepts>
 #include <functional>

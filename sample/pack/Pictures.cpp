@@ -51,6 +51,28 @@ void CheckUses(const XmlText& xml, std::string_view shared) {
     }
 }
 
+bool HasRule(std::string_view style, const std::string& name) {
+    const std::string selector = "." + name;
+    for (size_t at = 0; (at = style.find(selector, at)) != style.npos;) {
+        at += selector.size();
+        if (at == style.size() || !(std::isalnum(style[at]) || style[at] == '-')) return true;
+    }
+    return false;
+}
+
+// What has a class without a rule is black.
+void CheckClasses(const std::string& svg, std::string_view style, const std::string& place) {
+    constexpr std::string_view kClass = " class=\"";
+    std::set<std::string> known;
+    for (size_t at = 0; (at = svg.find(kClass, at)) != svg.npos;) {
+        at += kClass.size();
+        std::istringstream names(svg.substr(at, svg.find('"', at) - at));
+        for (std::string name; names >> name;)
+            if (known.insert(name).second && !HasRule(style, name) && !HasRule(svg, name))
+                throw Mistake(place, fmt::format("there is no class {}", name));
+    }
+}
+
 Image ToImage(cairo_surface_t* surface) {
     cairo_surface_flush(surface);
     Image image(cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface));
@@ -73,6 +95,7 @@ Image ToImage(cairo_surface_t* surface) {
 // Draws a whole document at `scale` pixels for each of its units.
 Image DrawDocument(const std::string& svg, const std::string& style, int width, int height, double scale,
                    const std::string& place) {
+    CheckClasses(svg, style, place);
     GError* error = nullptr;
     const auto check = [&](bool fine) {
         if (fine) return;
@@ -106,7 +129,8 @@ XmlText ReadXml(const std::filesystem::path& file) {
 Pictures::Pictures(std::filesystem::path folder) : m_folder(std::move(folder)) {
     const auto style = Files::ReadText((m_folder / "Style.css").string());
     if (!style) throw Mistake((m_folder / "Style.css").string(), "can't be read");
-    m_style = *style;
+    // The classes that say what something is, not how it looks.
+    m_style = *style + "\n.land, .wall, .water, .ford, .dye-skin, .dye-hair, .dye-clothes, .dye-eyes {}";
     m_definitions = Print(ReadXml(m_folder / "Common.svg").Root().children("defs"));
 }
 

@@ -2,8 +2,8 @@
 // What a tour can bring about on the server with its step `server give 33001 5`. Any file of the server may
 // hold such a list:
 //
-//   const Commands kBank{{"deposit", [](Visitor& one, CommandWords& words) { Deposit(one, words.Number());
-//   }}};
+//   const Commands kBank{
+//       {"deposit", [](Visitor& one, CommandWords& words) { Deposit(one, words.Number()); }}};
 //
 // A command that throws fails its step, so it can check things, too.
 #include <initializer_list>

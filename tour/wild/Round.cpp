@@ -222,7 +222,8 @@ void Round::BackToMap() {
     // The ways out before the ways on.
     constexpr const char* kAnswers[] = {"Form_WarningMsg/Btn_Cancel",     "Form_WarningMsg/Btn_Confirm",
                                         "Form_maintain/Btn_Sliced",       "se_TalkMsgFormPlus/btn_cancel_1",
-                                        "se_TalkMsgFormPlus/Btn_Close_1", "se_TalkMsgFormPlus/btn_ok_1"};
+                                        "se_TalkMsgFormPlus/Btn_Close_1", "se_TalkMsgFormPlus/btn_ok_1",
+                                        "AC_ShorMsgForm/btn_cancel_1",    "AC_ShorMsgForm/btn_ok_1"};
     std::string inTheWay = "something stays open";
     for (int i = 0; i < kMostAnswers; ++i, Steps(20)) {
         if (Manager<GameRoot>()->InLoginScene()) LogIn("rich");

@@ -4,8 +4,9 @@
 //
 //   const TableFormat& COneTalkData::Format() {
 //       using T = COneTalkData;
-//       static const TableFormat format("Talk.dat", TableKeys::Talk, {"ID", 3}, {FIELD(ID), FIELD(TalkMemo,
-//       255)}); return format;
+//       static const TableFormat format("Talk.dat", TableKeys::Talk, {"ID", 3},
+//                                       {FIELD(ID), FIELD(TalkMemo, 255)});
+//       return format;
 //   }
 #include <array>
 #include <functional>

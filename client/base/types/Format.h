@@ -2,11 +2,13 @@
 // Fills in texts: Format("{0:D2}:{1:D2}", minutes, seconds). They come from outside, so nothing here throws:
 // what can't be filled in stays as it is written.
 //
-//   {0}        the first value                  {0,5} {0,-5}  at least 5 wide, to the right or to the left
-//   {0:D2}     a whole number of 2 digits       {0:F2} {0:N2} {0:P2}  2 decimals; with thousands; as a
-//   percentage {0:G}      as short as it goes              {0:000} {0:0.0#} {0:#,##0%}  by a picture of the
-//   number
-//   {{ and }}  a single brace
+//   {0}                         the first value
+//   {0,5} {0,-5}                at least 5 wide, to the right or to the left
+//   {0:D2}                      a whole number of 2 digits
+//   {0:F2} {0:N2} {0:P2}        2 decimals; with thousands; as a percentage
+//   {0:G}                       as short as it goes
+//   {0:000} {0:0.0#} {0:#,##0%} by a picture of the number
+//   {{ and }}                   a single brace
 #include <concepts>
 #include <initializer_list>
 #include <string>

@@ -1,5 +1,5 @@
 #pragma once
-// Base of all windows. The form itself lives from its first use to the end, on a root object that is never
+// Base of all windows. The form itself lives from its first use to the logout, on a root object that is never
 // hidden; what it shows is a copy of the template of its name, made when it is first shown (or once it is
 // downloaded). docs/forms.md tells how a form comes into being.
 #include <string>

@@ -2,8 +2,8 @@
 // A place in a form for one item of the bag. The item stays in the bag and is held there while it lies in the
 // place; closing the form lets it go.
 //
-//   ItemSlot m_spar{*this, gLockConst::SelectedKind_Compound, [](const CThing& thing) { return IsSpar(thing)
-//   ? 0 : kNoSpar; }};
+//   ItemSlot m_spar{*this, gLockConst::SelectedKind_Compound,
+//                   [](const CThing& thing) { return IsSpar(thing) ? 0 : kNoSpar; }};
 #include <functional>
 
 #include "client/items/SlotLock.h"

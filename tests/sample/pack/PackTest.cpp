@@ -184,6 +184,12 @@ TEST_F(PackTest, NamesMistakesAndKeepsFormerFiles) {
     testing::internal::CaptureStderr();
     EXPECT_EQ(Pack(), 1);
     EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr("Two.svg:2: there is no dto"));
+
+    Write("pictures/a/Two.svg",
+          "<svg xmlns='http://www.w3.org/2000/svg' width='4' height='4'>\n<rect class='laef'/></svg>");
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(Pack(), 1);
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr("Two.svg:1: there is no class laef"));
 }
 
 TEST_F(PackTest, NamesWhatTheClientWouldNotUnderstandInAForm) {

@@ -9,6 +9,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/IncomingMessages.h"
+#include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/CBlackMask.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
@@ -16,28 +17,22 @@
 #include "client/game/CGame.h"
 #include "engine/app/App.h"
 #include "engine/core/Log.h"
-#include "engine/resource/Resources.h"
 #include "engine/text/Label.h"
-#include "sample/server/GameServer.h"
-#include "tests/sample/PackedWorld.h"
+#include "tests/sample/WorldTest.h"
 
 namespace {
 
-class Line : public testing::Test {
+class Line : public WorldTest {
 protected:
-    Line() {
-        Resources::SetFolders({ProjectPath("sample/content/forms")});
-        SceneLoader::Load("0_Game");
-        EXPECT_TRUE(Until([] { return Manager<CGame>() && !Manager<CGame>()->IsLoading(); }));
-    }
-    ~Line() override { Resources::SetFolders({}); }
+    Line() { EXPECT_TRUE(Until(MayLogIn)); }
 
+    // Before that, questions about missing files could come in between.
+    static bool MayLogIn() {
+        return UH_CBeforeGameStartDownloadsHandler::IsComplete() && !Manager<CGame>()->IsLoading();
+    }
     // Lets both sides go on until something holds.
     bool Until(const std::function<bool()>& holds) {
-        for (int i = 0; i < 600 && !holds(); ++i) {
-            m_server.Update(1);
-            m_app.Step();
-        }
+        for (int i = 0; i < 600 && !holds(); ++i) Step();
         return holds();
     }
     bool Connect(int port) {
@@ -48,8 +43,8 @@ protected:
         return Until([&] { return connected.has_value(); }) && *connected;
     }
     bool Connect() {
-        return Until([&] { return m_server.visitors.empty(); }) && Connect(m_server.Port()) &&
-               Until([&] { return !m_server.visitors.empty(); });
+        return Until([&] { return server.visitors.empty(); }) && Connect(server.Port()) &&
+               Until([&] { return !server.visitors.empty(); });
     }
     bool Asks(int text) {
         return Until([&] {
@@ -62,16 +57,13 @@ protected:
         Manager<CGame>()->DoLoadLevel(E_GameScene::GameScene);
         ASSERT_TRUE(Until(QZ::IsInGame));
     }
-
-    App m_app{{.display = App::Options::Display::None}};
-    GameServer m_server{{ServedFolder()}};
 };
 
 TEST_F(Line, LeadsBackToTheLoginWhenItEnds) {
     ASSERT_TRUE(Connect());
     EnterGame();
 
-    m_server.visitors.back().Send(0, 39);
+    server.visitors.back().Send(0, 39);
     ASSERT_TRUE(Asks(10300));
     EXPECT_TRUE(Form<CBlackMask>()->Visible());
     Form<CUI_WarningMsgForm>()->DoClickConfirm();
@@ -97,21 +89,21 @@ TEST_F(Line, ThatBreaksInAMessageIsReportedAndLeavesNothingBehind) {
     ASSERT_TRUE(Until([] { return Manager<CGame>()->InLoginScene() && !Manager<CGame>()->IsLoading(); }));
 
     ASSERT_TRUE(Connect());
-    m_server.visitors.back().Send(0, 39);  // is understood, whatever the last line has left unfinished
+    server.visitors.back().Send(0, 39);  // is understood, whatever the last line has left unfinished
     EXPECT_TRUE(Asks(10300));
 }
 
 TEST_F(Line, CanAskTheClientToStartAnewOrToQuit) {
     const auto before = Manager<CGame>();
     ASSERT_TRUE(Connect());
-    m_server.visitors.back().Send(0, 65);
+    server.visitors.back().Send(0, 65);
     ASSERT_TRUE(Asks(72116));
     Form<CUI_WarningMsgForm>()->DoClickConfirm();
     EXPECT_FALSE(before);
-    ASSERT_TRUE(Until([] { return Manager<CGame>() && !Manager<CGame>()->IsLoading(); }));
+    ASSERT_TRUE(Until(MayLogIn));
 
     ASSERT_TRUE(Connect());
-    m_server.visitors.back().Send(0, 65);
+    server.visitors.back().Send(0, 65);
     ASSERT_TRUE(Asks(72116));
     EXPECT_FALSE(App::IsQuitting());
     Form<CUI_WarningMsgForm>()->DoClickCancel();
@@ -139,7 +131,7 @@ TEST_F(Line, CarriesNothingThatTheClientCannotStand) {
             bytes.resize(2 + random() % (random() % 8 ? 60 : 2000));
             for (size_t i = 2; i < bytes.size(); ++i) bytes[i] = static_cast<char>(random());
             RevMessage({std::move(bytes)});
-            if (message % 256 == 255) m_app.Step();
+            if (message % 256 == 255) Step();
         }
     Log::SetLevel(Log::Level::Info);
     Manager<CGame>()->DisconnectToLogin();
