@@ -1,5 +1,5 @@
 // Gives changed files and texts to what reads them, for clang's libFuzzer. cmake/fuzz runs it, and
-// docs/wild.md tells more.
+// docs/wild.md tells more. Without it, they are read once as they are.
 #include <zlib.h>
 
 #include <algorithm>
@@ -18,6 +18,7 @@
 #include "client/base/rules/TextRules.h"
 #include "client/base/types/Format.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/types/GivenName.h"
 #include "client/base/types/gString.h"
 #include "client/base/types/rMsgExtraOut.h"
 #include "client/base/ui/Tell.h"
@@ -34,7 +35,7 @@
 // What the base asks of the floors above.
 void RevMessage(PacketText) {}
 void Tell(const std::string&) {}
-std::optional<std::string> QZ::PlayerName() { return "x"; }
+std::optional<GivenName> QZ::PlayerName() { return GivenName("x"); }
 
 namespace {
 
@@ -179,9 +180,8 @@ constexpr Parser kParsers[] = {
 };
 const Parser* g_parser = nullptr;
 
-// The files of a packed world, also those in its bundles.
-void WriteSeeds(const std::string& world, const std::string& folder) {
-    int count = 0;
+// The files of a packed world for the parser, also those in its bundles.
+void ForEachSeed(const std::string& world, const std::function<void(const Bytes&)>& take) {
     const auto offer = [&](const std::string& name, Bytes bytes) {
         if (g_parser->read == ReadTable) {
             const auto tables = Tables();
@@ -190,8 +190,7 @@ void WriteSeeds(const std::string& world, const std::string& folder) {
             bytes.resize(std::min(bytes.size(), g_parser->largest));
             bytes.insert(bytes.begin(), static_cast<uint8_t>(table - tables.begin()));
         }
-        if (name.ends_with(g_parser->seeds) && bytes.size() <= g_parser->largest + 1)
-            Files::Write(fmt::format("{}/{}", folder, ++count), bytes);
+        if (name.ends_with(g_parser->seeds) && bytes.size() <= g_parser->largest + 1) take(bytes);
     };
     for (const auto& file : std::filesystem::recursive_directory_iterator(world + "/served")) {
         if (!file.is_regular_file()) continue;
@@ -215,7 +214,10 @@ extern "C" int LLVMFuzzerInitialize(int* count, char*** arguments) {
     if (!g_parser) std::exit(*count > 1);
     World world;
     std::error_code isFile;  // to be read once
-    if (std::filesystem::create_directories(given[3], isFile)) WriteSeeds(given[2], given[3]);
+    if (std::filesystem::create_directories(given[3], isFile))
+        ForEachSeed(given[2], [&, seed = 0](const Bytes& bytes) mutable {
+            Files::Write(fmt::format("{}/{}", given[3], ++seed), bytes);
+        });
     given[2] = given[0];
     *arguments += 2;
     *count -= 2;
@@ -227,3 +229,21 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t count) {
     g_parser->read({bytes, count});
     return 0;
 }
+
+#if !FUZZ
+int main(int, char** words) {  // read_stored WORLD
+    int unread = 0;
+    for (const Parser& parser : kParsers) {
+        g_parser = &parser;
+        std::vector<Bytes> stored;
+        {
+            World world;
+            ForEachSeed(words[1], [&](const Bytes& bytes) { stored.push_back(bytes); });
+        }
+        for (const Bytes& bytes : stored) LLVMFuzzerTestOneInput(bytes.data(), bytes.size());
+        fmt::print("{}: {}\n", parser.name, stored.size());
+        unread += stored.empty() && parser.largest;
+    }
+    return unread;
+}
+#endif

@@ -8,6 +8,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/map/CMap.h"
 #include "client/map/COneGroundData.h"
+#include "engine/core/Allowance.h"
 
 namespace {
 
@@ -19,7 +20,10 @@ std::string FileOf(int scene) { return fmt::format("{}.map", scene); }
 std::shared_ptr<COneGroundData> Read(const std::string& file, const std::optional<Bytes>& bytes) {
     std::shared_ptr<COneGroundData> ground;
     if (bytes)
-        Log::Guard(file, [&] { ground = COneGroundData::LoadGround(*bytes); });
+        Log::Guard(file, [&] {
+            const Allowance allowance;
+            ground = COneGroundData::LoadGround(*bytes);
+        });
     else
         Log::Error(file, "the map can't be had");
     return ground;

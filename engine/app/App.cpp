@@ -15,6 +15,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/resource/LastRead.h"
 #include "engine/resource/Resources.h"
 #include "engine/sound/Sound.h"
 #include "engine/web/WebRequest.h"
@@ -33,6 +34,7 @@ int g_status = 0;
 }  // namespace
 
 struct App::Private {
+    LastRead lastRead;
     World world;
     std::optional<Window> window;
     std::optional<Renderer> renderer;
@@ -93,6 +95,7 @@ void App::RunFrame() {
 
 void App::Step(int frames) {
     for (int i = 0; i < frames; ++i) {
+        m_private->lastRead.BeginFrame();
         Input::BeginFrame();
         Web::BeginFrame();
         Sounds::BeginFrame();

@@ -12,6 +12,7 @@
 #include "engine/core/Worker.h"
 #include "engine/draw/PictureBudget.h"
 #include "engine/draw/TextureSpot.h"
+#include "engine/resource/LastRead.h"
 
 namespace {
 
@@ -240,6 +241,7 @@ bool Texture::HasPixels() const {
             if (!isAsked) Log::Error(m_place, "there is no room for a picture of {} × {}", m_width, m_height);
             return false;
         }
+        LastRead::Note(m_place);
         m_decoding = std::make_shared<Decoding>(m_file);
         static auto& worker = *new Worker(3);
         worker.Add([waiting = std::weak_ptr(m_decoding)] {

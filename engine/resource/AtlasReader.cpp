@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int kLargest = 8192;  // texels a side
+constexpr size_t kMostPictures = 20000, kLongestName = 200;
 
 // "2,40,12,8"; all zero when left out.
 template <size_t N>
@@ -27,6 +28,7 @@ std::array<int, N> ReadList(std::string_view text) {
 AtlasPicture ReadPicture(const pugi::xml_node& node, const Texture& texture, int scale) {
     AtlasPicture picture;
     picture.name = node.attribute("name").value();
+    if (picture.name.size() > kLongestName) throw std::invalid_argument("the name is too long");
     const auto [x, y] = ReadList<2>(node.attribute("at").value());
     const auto [width, height] = ReadList<2>(node.attribute("size").value());
     const auto margins = ReadList<4>(node.attribute("margins").value());
@@ -54,11 +56,14 @@ Ref<Atlas> AtlasReader::Read(const XmlText& xml, const std::string& name,
             sheet->scale = static_cast<int>(detail::ReadInteger(scale.value(), 1, 16));
     });
     const auto readPictures = [&](const pugi::xml_node& list, const TexturePtr& texture) {
-        for (const auto& node : list.children("picture"))
+        for (const auto& node : list.children("picture")) {
+            if (sheet->pictures.size() == kMostPictures)
+                return Log::Error(xml.Place(node), "the atlas has too many pictures");
             Log::Guard(xml.Place(node), [&] {
                 sheet->pictures.push_back(ReadPicture(node, *texture, sheet->scale));
                 if (texture != sheet->texture) sheet->pictures.back().spare = texture;
             });
+        }
     };
     readPictures(root, sheet->texture);
     for (const auto& spare : root.children("spare"))

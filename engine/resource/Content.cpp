@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/core/Allowance.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/draw/PictureBudget.h"
 #include "engine/resource/AtlasReader.h"
+#include "engine/resource/LastRead.h"
 #include "engine/resource/TemplateNode.h"
 #include "engine/resource/XmlText.h"
 #include "engine/sound/Sound.h"
@@ -33,9 +35,12 @@ bool IsAtlas(const XmlText& xml) { return std::string_view(xml.Root().name()) ==
 
 Content::Content(std::unique_ptr<FileStore> files, std::string place, Kind kind)
     : m_store(std::move(files)), m_place(std::move(place)), m_kind(kind), m_files(m_store->Names()) {
-    for (size_t i = 0; i < m_files.size(); ++i) {
+    for (uint32_t i = 0; i < m_files.size(); ++i) {
         const std::string name = Lower(m_files[i]);
-        const auto add = [&](std::string_view key) { m_byName.emplace(key, i); };
+        const auto add = [&](std::string_view key) {
+            auto& first = m_byName[std::string(key)][size_t(TypeOfFile(name))];
+            if (!first) first = i;
+        };
         add(name);
         add(WithoutEnding(name));
         if (m_kind == Kind::Bundle && name.find('/') != name.npos) {
@@ -68,14 +73,9 @@ Content::Type Content::TypeOfFile(std::string_view name) {
 std::optional<size_t> Content::Find(std::string_view name, std::initializer_list<Type> types) const {
     std::string key = Lower(name);
     for (;;) {
-        std::optional<size_t> best;
-        const auto [first, last] = m_byName.equal_range(key);
-        for (const Type type : types) {
-            for (auto at = first; at != last; ++at)
-                if (TypeOfFile(m_files[at->second]) == type && (!best || at->second < *best))
-                    best = at->second;
-            if (best) return best;
-        }
+        if (const auto found = m_byName.find(key); found != m_byName.end())
+            for (const Type type : types)
+                if (const auto first = found->second[size_t(type)]) return first;
         if (m_kind != Kind::Bundle || key.find('/') == key.npos) return std::nullopt;
         key = LastPart(key);
     }
@@ -83,26 +83,43 @@ std::optional<size_t> Content::Find(std::string_view name, std::initializer_list
 
 bool Content::IsWhole() const {
     size_t texels = 0, letters = 0;
-    int64_t nodes = kMostNodesTogether;
+    std::vector<std::pair<size_t, Bytes>> texts;
     for (size_t i = 0; i < m_files.size(); ++i) {
-        const auto data = m_store->Read(i);
-        if (!data) return false;
-        const Type type = TypeOfFile(m_files[i]);
-        if (type == Type::Picture) texels += PictureBudget::Texels(*data);
-        if (type == Type::Xml) letters += data->size();
-        const char* excess = nullptr;
-        if (texels > PictureBudget::kMostOfABundle)
-            excess = "the pictures are too large";
-        else if (letters > XmlText::kMostBytes)
-            excess = "the templates and atlases are too large";
-        else if (type == Type::Xml && IsEndlessTemplate(*data, i, nodes))
-            excess = "the template has no end";
-        if (excess) {
-            Log::Error(Place(i), "{}", excess);
+        const auto refuse = [&](const char* why) {
+            Log::Error(Place(i), "{}", why);
             return false;
+        };
+        const Type type = TypeOfFile(m_files[i]);
+        if (type == Type::Xml && (letters += m_store->Size(i)) > XmlText::kMostBytes)
+            return refuse("the templates and atlases are too large");
+        if (type != Type::Xml && type != Type::Picture) {
+            if (!m_store->IsWhole(i)) return refuse("is damaged");
+            continue;
         }
+        auto data = m_store->Read(i);
+        if (!data) return refuse("is damaged");
+        if (type == Type::Xml)
+            texts.emplace_back(i, std::move(*data));
+        else if ((texels += PictureBudget::Texels(*data)) > PictureBudget::kMostOfABundle)
+            return refuse("the pictures are too large");
     }
-    return true;
+    // Only now, since they may use one another.
+    size_t last = 0;
+    try {
+        const Allowance allowance;
+        std::function<TemplateNode(const XmlText&)> expand;
+        for (const auto& [file, text] : texts) {
+            last = file;
+            const XmlText xml(AsText(text), Place(file));
+            if (IsAtlas(xml)) continue;
+            if (!expand) expand = TemplateExpander(*this, /*tells=*/false);
+            expand(xml);
+        }
+        return true;
+    } catch (const std::exception& error) {
+        Log::Error(Place(last), "{}", error.what());
+        return false;
+    }
 }
 
 bool Content::Contains(std::string_view name) const {
@@ -115,6 +132,11 @@ std::optional<Bytes> Content::Data(std::string_view name) const {
 }
 
 std::optional<Bytes> Content::ReadFile(size_t file) const {
+    LastRead::Note(m_place);
+    if (TypeOfFile(m_files[file]) == Type::Xml && m_store->Size(file) > XmlText::kMostBytes) {
+        Log::Error(Place(file), "is too large for a template or an atlas");
+        return std::nullopt;
+    }
     auto data = m_store->Read(file);
     if (!data) Log::Error(Place(file), "can't be read");
     return data;
@@ -123,8 +145,10 @@ std::optional<Bytes> Content::ReadFile(size_t file) const {
 Ref<SceneObject> Content::Template(std::string_view name) {
     const auto file = Find(name, {Type::Xml});
     if (!file) return nullptr;
+    if (const auto atlas = m_atlases.find(*file); atlas != m_atlases.end() && atlas->second)
+        return &atlas->second->Object();
     const auto made = m_templates.find(*file);
-    if (made == m_templates.end() || !IsFresh(made->second)) ReadXml(*file);
+    if (made == m_templates.end() || !IsFresh(made->second)) ReadXml(*file, /*onlyAtlas=*/false);
     if (const auto atlas = m_atlases[*file]) return &atlas->Object();
     return m_templates[*file].object;
 }
@@ -132,7 +156,7 @@ Ref<SceneObject> Content::Template(std::string_view name) {
 Ref<Atlas> Content::OwnAtlas(std::string_view name) {
     const auto file = Find(name, {Type::Xml});
     if (!file) return nullptr;
-    if (!m_atlases.contains(*file)) ReadXml(*file);
+    if (!m_atlases.contains(*file)) ReadXml(*file, /*onlyAtlas=*/true);
     return m_atlases[*file];
 }
 
@@ -146,14 +170,11 @@ bool Content::IsFresh(const MadeTemplate& made) const {
     });
 }
 
-bool Content::IsEndlessTemplate(const Bytes& text, size_t file, int64_t& left) const {
-    const XmlText xml(AsText(text), Place(file));
-    return !IsAtlas(xml) && IsEndless(xml, *this, left);
-}
-
-void Content::ReadXml(size_t file) {
+void Content::ReadXml(size_t file, bool onlyAtlas) {
+    // The template that asks for it first doesn't pay for it.
+    const Allowance own(Allowance::Ends::WhenAsked);
     m_atlases[file] = nullptr;  // also ends the search of a template that names itself
-    Destroy(std::exchange(m_templates[file], {}).object);
+    if (!onlyAtlas) Destroy(std::exchange(m_templates[file], {}).object);
     const auto data = ReadFile(file);
     if (!data) return;
     const std::string& path = m_files[file];
@@ -169,6 +190,7 @@ void Content::ReadXml(size_t file) {
         });
         return;
     }
+    if (onlyAtlas) return;
     const auto outer = std::exchange(m_asked, {});
     const auto object = TemplateReader::Read(xml, name, *this);
     m_templates[file] = {object, std::exchange(m_asked, outer)};
@@ -177,6 +199,7 @@ void Content::ReadXml(size_t file) {
 TexturePtr Content::OwnPicture(std::string_view name, bool seldomSeen) {
     const auto file = Find(name, {Type::Picture});
     if (!file) return nullptr;
+    const Allowance own(Allowance::Ends::WhenAsked);
     const auto [known, isNew] = m_pictures.try_emplace(*file);  // damaged ones are remembered, too
     if (isNew)
         if (const auto data = ReadFile(*file))
@@ -187,6 +210,7 @@ TexturePtr Content::OwnPicture(std::string_view name, bool seldomSeen) {
 SoundClipPtr Content::OwnSound(std::string_view name) {
     const auto file = Find(name, {Type::Sound});
     if (!file) return nullptr;
+    const Allowance own(Allowance::Ends::WhenAsked);
     const auto [known, isNew] = m_sounds.try_emplace(*file);
     if (!isNew) return known->second;
     if (SoundClip::AreMany())

@@ -1,5 +1,6 @@
 #pragma once
 // The files of one folder or archive by name, and what was made of them. Behind Bundle and Resources.
+#include <array>
 #include <memory>
 #include <optional>
 #include <string>
@@ -16,6 +17,8 @@ public:
     virtual ~FileStore() = default;
     virtual std::vector<std::string> Names() const = 0;  // with "/" between folders
     virtual std::optional<Bytes> Read(size_t index) const = 0;
+    virtual uint64_t Size(size_t index) const = 0;  // of which it gives no more
+    virtual bool IsWhole(size_t index) const { return Read(index).has_value(); }
 
     static std::unique_ptr<FileStore> Folder(const std::string& path);
     // Nothing, with a logged error, when it is no archive.
@@ -31,7 +34,7 @@ public:
     ~Content() override;
 
     bool Contains(std::string_view name) const;
-    // Every entry can be read and has its checksum, and none asks for more than a bundle may.
+    // Every entry can be read and has its checksum, and they ask for no more than a bundle may.
     bool IsWhole() const;
     const std::vector<std::string>& Names() const { return m_files; }
     std::optional<Bytes> Data(std::string_view name) const;
@@ -45,6 +48,7 @@ public:
 
 private:
     enum class Type { Xml, Picture, Sound, Text, Other };
+    static constexpr size_t kTypes = 5;
     static Type TypeOfFile(std::string_view name);
     // The file of that name and one of the types.
     std::optional<size_t> Find(std::string_view name, std::initializer_list<Type> types) const;
@@ -67,15 +71,15 @@ private:
         std::vector<Asked> atlases;  // that it names; when one is gone or has come, it is read again
     };
     bool IsFresh(const MadeTemplate& made) const;
-    void ReadXml(size_t file);  // an atlas or a template
-    bool IsEndlessTemplate(const Bytes& text, size_t file, int64_t& left) const;
+    // An atlas or a template. Who wants only an atlas makes no template, which could name the next one.
+    void ReadXml(size_t file, bool onlyAtlas);
 
     const std::unique_ptr<FileStore> m_store;
     const std::string m_place;
     const Kind m_kind;
     std::vector<std::string> m_files;
-    // Lower case: full names, and for bundles last parts.
-    std::unordered_multimap<std::string, size_t> m_byName;
+    // The first file of each type and name. Lower case: full names, and for bundles last parts.
+    std::unordered_map<std::string, std::array<std::optional<uint32_t>, kTypes>> m_byName;
 
     std::unordered_map<size_t, MadeTemplate> m_templates;
     std::unordered_map<size_t, Ref<Atlas>> m_atlases;

@@ -12,6 +12,7 @@ namespace {
 
 constexpr int kMostNodes = 50000;
 constexpr int kDeepest = 100;
+constexpr size_t kLongestValue = 100000;  // letters
 
 // The parts that each element brings. What a `text` attribute means without a Label, see WriteOn.
 const std::map<std::string_view, std::string_view> kElements = {
@@ -48,6 +49,12 @@ constexpr struct {
     {"scrollbar", "foreground", "Foreground"},
 };
 
+// Merging compares each with each.
+void CheckAttributes(const TemplateNode& node) {
+    constexpr size_t kMost = 200;
+    if (node.attributes.size() > kMost) throw std::length_error("an element has too many attributes");
+}
+
 // The numbers of the repeats around a place, by their names.
 using Numbers = std::map<std::string, int>;
 
@@ -74,10 +81,8 @@ std::string FillIn(std::string_view text, const Numbers& numbers) {
 
 class Expander {
 public:
-    Expander(const ResourceSource& source, bool tells, int64_t most = kMostNodes)
-        : m_source(source), m_tells(tells), m_left(most) {
+    Expander(const ResourceSource& source, bool tells) : m_source(source), m_tells(tells) {
         for (const auto& [place, text] : source.FindXml("Styles")) {
-            Pay(text.size());
             const XmlText xml(text, place);
             for (const auto& style : xml.Root().children("style")) {
                 TemplateNode node = Read(xml, style, {}, 0);
@@ -87,11 +92,11 @@ public:
     }
 
     TemplateNode Expand(const XmlText& xml) {
+        m_nodes = 0;
         TemplateNode root = Read(xml, xml.Root(), {}, 0);
         Complete(root, 0);
         return root;
     }
-    int64_t Left() const { return m_left; }
 
 private:
     template <class... Args>
@@ -99,25 +104,20 @@ private:
         if (m_tells) Log::Error(place, format, std::forward<Args>(args)...);
     }
 
-    // All that is read, repeated or completed counts, and so do its letters, for few bytes may ask for
-    // gigabytes of them. Merging compares each attribute with each.
-    void Pay(size_t letters = 0, size_t attributes = 0, int level = 0) {
-        m_left -= static_cast<int64_t>(1 + letters / 1000 + attributes * attributes / 1000);
-        if (m_left < 0 || level > kDeepest) throw std::length_error("the template has no end");
-    }
-    void Pay(const TemplateNode& node, int level) {
-        size_t letters = node.element.size();
-        for (const auto& attribute : node.attributes)
-            letters += attribute.name.size() + attribute.value.size();
-        Pay(letters, node.attributes.size(), level);
+    void Count(int level) {
+        if (++m_nodes > kMostNodes || level > kDeepest) throw std::length_error("the template has no end");
     }
 
     TemplateNode ReadAlone(const XmlText& xml, const pugi::xml_node& from, const Numbers& numbers,
                            int level) {
         TemplateNode node{from.name(), xml.Place(from)};
-        for (const auto& attribute : from.attributes())
-            node.attributes.push_back({attribute.name(), FillIn(attribute.value(), numbers), node.place});
-        Pay(node, level);
+        for (const auto& attribute : from.attributes()) {
+            const std::string_view value = attribute.value();
+            if (value.size() > kLongestValue) throw std::length_error("an attribute has no end");
+            node.attributes.push_back({attribute.name(), FillIn(value, numbers), node.place});
+        }
+        Count(level);
+        CheckAttributes(node);
         return node;
     }
 
@@ -160,7 +160,7 @@ private:
         Numbers inner = numbers;
         int& place = inner[std::string(text("as", "n"))];
         for (int i = 0; i < count; ++i) {
-            Pay();
+            Count(level);
             place = first + i;
             const size_t before = node.children.size();
             ReadChildren(node, xml, from, inner, level);
@@ -182,7 +182,7 @@ private:
             if (element == kElements.end())
                 Tell(node.place, "there is no element <{}>", node.element);
             else
-                whole.attributes.push_back({"parts", std::string(element->second), node.place});
+                whole.attributes.push_back({TemplateNode::kParts, std::string(element->second), node.place});
             if (const auto common = m_styles.find(node.element); common != m_styles.end())
                 whole.Merge(common->second);
             if (const auto* style = node.Find("style")) whole.Merge(Style(style->value, node.place, 0));
@@ -195,7 +195,7 @@ private:
             WriteOn(whole);
             node = std::move(whole);
         }
-        Pay(node, level);
+        Count(level);
         for (auto& child : node.children) Complete(child, level + 1);
         std::erase_if(node.children, [](const TemplateNode& child) { return child.element == "use"; });
     }
@@ -207,7 +207,6 @@ private:
             Tell(node.place, "there is no template \"{}\"", name);
             return false;
         }
-        for (const auto& file : found) Pay(file.text.size());
         const XmlText xml(found.front().text, found.front().place);
         if (!xml.Root()) return false;
         TemplateNode whole = Read(xml, xml.Root(), {}, 0);
@@ -233,7 +232,7 @@ private:
 
     // A text on a picture is that of its child "Label", which stays within it.
     static void WriteOn(TemplateNode& node) {
-        const auto* parts = node.Find("parts");
+        const auto* parts = node.Find(TemplateNode::kParts);
         if (!parts || !parts->value.starts_with("Sprite")) return;
         const auto* text = node.Find("text");
         if (text) {
@@ -252,25 +251,15 @@ private:
     const ResourceSource& m_source;
     const bool m_tells;
     std::map<std::string, TemplateNode> m_styles;
-    int64_t m_left;
+    int m_nodes = 0;
 };
 
 }  // namespace
 
-TemplateNode ExpandTemplate(const XmlText& xml, const ResourceSource& source) {
-    return Expander(source, true).Expand(xml);
-}
-
-bool IsEndless(const XmlText& xml, const ResourceSource& source, int64_t& left) {
-    try {
-        const int64_t most = std::min<int64_t>(kMostNodes, left);
-        Expander expander(source, false, most);
-        expander.Expand(xml);
-        left -= most - expander.Left();
-        return false;
-    } catch (const std::length_error&) {
-        return true;
-    }
+std::function<TemplateNode(const XmlText&)> TemplateExpander(const ResourceSource& source, bool tells) {
+    return [expander = std::make_shared<Expander>(source, tells)](const XmlText& xml) {
+        return expander->Expand(xml);
+    };
 }
 
 bool TemplateNode::IsPart() const { return !element.empty() && element[0] >= 'A' && element[0] <= 'Z'; }
@@ -315,6 +304,7 @@ void TemplateNode::Merge(const TemplateNode& over) {
         else
             attributes.push_back(attribute);
     }
+    CheckAttributes(*this);
     if (over.children.empty()) return;
     if (children.empty()) {
         children = over.children;

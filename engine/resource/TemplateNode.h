@@ -1,6 +1,6 @@
 #pragma once
 // A template before it becomes objects: its elements with all that styles, repeats and used templates add.
-#include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,6 +19,9 @@ struct TemplateNode {
     std::vector<TemplateNode> children;
     Vec2 shift;  // by repeats, on top of its place
 
+    // The attribute with the components that the element brings; no file can write it.
+    static constexpr const char* kParts = "<parts>";
+
     bool IsPart() const;  // a component of the surrounding object
     const Attribute* Find(std::string_view attribute) const;
     std::string Take(std::string_view attribute);  // removes it; empty when it isn't there
@@ -30,10 +33,6 @@ struct TemplateNode {
     void Merge(const TemplateNode& over);
 };
 
-// The root element of a template with everything put in place. Mistakes are logged and cost what they
-// concern; what has no end throws.
-TemplateNode ExpandTemplate(const XmlText& xml, const ResourceSource& source);
-// Whether it would throw, without a word about other mistakes.
-// `left` shrinks by what it takes: many templates that end have to end together, too.
-inline constexpr int64_t kMostNodesTogether = 1'000'000;
-bool IsEndless(const XmlText& xml, const ResourceSource& source, int64_t& left);
+// Gives the root element of a template with everything put in place. It has read the styles and can do so for
+// many. Mistakes cost what they concern, and are logged if it `tells`; what has no end throws.
+std::function<TemplateNode(const XmlText&)> TemplateExpander(const ResourceSource& source, bool tells);

@@ -3,6 +3,7 @@
 #include <deque>
 #include <optional>
 
+#include "engine/core/Allowance.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Widget.h"
@@ -20,10 +21,16 @@ public:
 
     Ref<SceneObject> Build(const TemplateNode& root, const std::string& name) {
         const auto made = SceneObject::CreateTemplate(name);
-        Fill(made, root);
-        for (size_t i = 0; i < m_whenWhole.size(); ++i) {
-            const auto& [place, step] = m_whenWhole[i];
-            Log::Guard(place, step);
+        try {
+            Fill(made, root);
+            for (size_t i = 0; i < m_whenWhole.size(); ++i) {
+                m_allowance.Check();
+                const auto& [place, step] = m_whenWhole[i];
+                Log::Guard(place, step);
+            }
+        } catch (...) {
+            Destroy(made);
+            throw;
         }
         return made;
     }
@@ -44,13 +51,15 @@ private:
 
     void Fill(Ref<SceneObject> object, const TemplateNode& node) {
         for (const auto& attribute : node.attributes)
-            if (attribute.name == "parts") AddParts(object, attribute);
-        const auto* parts = node.Find("parts");
+            if (attribute.name == TemplateNode::kParts) AddParts(object, attribute);
+        const auto* parts = node.Find(TemplateNode::kParts);
         if (const auto* blocks = node.Find("blocks-taps");
             blocks && parts && parts->value.find("Collider") == std::string::npos)
             Add(object, "Collider", blocks->place);
-        for (const auto& attribute : node.attributes)
+        for (const auto& attribute : node.attributes) {
+            m_allowance.Check();
             Log::Guard(attribute.place, [&] { SetAttribute(object, attribute); });
+        }
         object->SetPosition(object->Position() + Vec3(node.shift));
         for (const auto& child : node.children)
             if (child.IsPart()) AddPart(object, child);
@@ -82,15 +91,17 @@ private:
     void AddPart(Ref<SceneObject> object, const TemplateNode& node) {
         const auto part = Add(object, node.element, node.place);
         if (!part) return;
-        for (const auto& attribute : node.attributes)
+        for (const auto& attribute : node.attributes) {
+            m_allowance.Check();
             Log::Guard(attribute.place, [&] {
                 if (!SetField(*part, attribute.name, attribute)) Unknown(node.element, attribute);
             });
+        }
     }
 
     void SetAttribute(Ref<SceneObject> object, const TemplateNode::Attribute& attribute) {
         const auto& [name, value, place] = attribute;
-        if (name == "parts" || name == "blocks-taps" || name == "inset") return;
+        if (name == TemplateNode::kParts || name == "blocks-taps" || name == "inset") return;
         if (name == "name") return object->SetName(value);
         if (name == "at") return object->SetPosition(detail::ReadPoint(value));
         if (name == "active") return object->SetActive(detail::ReadBool(value));
@@ -154,6 +165,7 @@ private:
         }
     }
 
+    const Allowance m_allowance{Allowance::Ends::WhenAsked};
     const ResourceSource& m_resources;
     std::deque<Spot> m_spots;  // the steps below refer to them
     std::vector<std::pair<std::string, std::function<void()>>> m_whenWhole;
@@ -167,7 +179,12 @@ Ref<SceneObject> TemplateReader::Read(const XmlText& xml, const std::string& nam
                                       const ResourceSource& source) {
     if (!xml.Root()) return nullptr;
     Ref<SceneObject> made;
-    Log::Guard(xml.Place(xml.Root()),
-               [&] { made = Builder(source).Build(ExpandTemplate(xml, source), name); });
+    Log::Guard(xml.Place(xml.Root()), [&] {
+        const auto whole = [&] {
+            const Allowance allowance;
+            return TemplateExpander(source, /*tells=*/true)(xml);
+        }();
+        made = Builder(source).Build(whole, name);
+    });
     return made;
 }

@@ -120,6 +120,7 @@ public:
             t.error = fmt::format("has the checksum {} instead of {}", m_checksum, t.checksum);
         if (t.error.empty() && !t.toFile.empty()) KeepFile();
         if (!t.error.empty()) t.data = {};  // the text of an error page is no answer
+        t.size = m_taken;
         t.progress = 1;
     }
 

@@ -36,6 +36,7 @@ struct Transfer {
     int status = 0;
     std::string statusLine;
     std::map<std::string, std::string> headers;  // names in lower case
+    uint64_t size = 0;                           // bytes that came
     Bytes data;
 
     static void Start(std::shared_ptr<Transfer> transfer);

@@ -80,6 +80,7 @@ public:
         const auto found = Answer().headers.find(Lower(name));
         return found == Answer().headers.end() ? std::string() : found->second;
     }
+    uint64_t Size() const override { return Answer().size; }
     const Bytes& Data() const override { return Answer().data; }
     std::string Text() const override { return {Data().begin(), Data().end()}; }
 
@@ -89,10 +90,13 @@ public:
         const bool isCached = !m_bundleFile.empty();
         if (isCached && !m_held)
             DropVersions(m_transfer->address, fs::path(m_bundleFile).filename().string());
+        constexpr std::string_view kFile = "file://";
+        const std::string& address = m_transfer->address;
         m_bundle = isCached ? Bundle::OpenFile(m_bundleFile)
-                            : Bundle::Open(std::move(m_transfer->data), m_transfer->address);
+                            : Bundle::Open(std::move(m_transfer->data),
+                                           address.substr(address.starts_with(kFile) ? kFile.size() : 0));
         if (m_bundle && !m_bundle->IsWhole()) {
-            Log::Warning(m_transfer->address, "is damaged");
+            Log::Warning(m_transfer->address, "can't be used");
             m_bundle = nullptr;
         }
         if (isCached && !m_bundle)

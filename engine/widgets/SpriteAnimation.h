@@ -1,5 +1,6 @@
 #pragma once
 // Plays the pictures of a sprite's atlas whose names begin with a prefix, in their order.
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -13,7 +14,7 @@ public:
     const std::string& Prefix() const { return m_prefix; }
     void SetPrefix(std::string prefix);  // finds the frames at once
     void RebuildFrames();                // after another atlas came
-    const std::vector<std::string>& Frames() const { return m_frames; }
+    const std::vector<std::string>& Frames() const { return *m_frames; }
     int FramesPerSecond() const { return m_fps; }
     void SetFramesPerSecond(int fps) { m_fps = fps; }
     bool Loops() const { return m_loops; }
@@ -30,6 +31,7 @@ public:
     void OnFrame() override;
 
 protected:
+    static inline const auto kNone = std::make_shared<const std::vector<std::string>>();
     void OnStart() override;
     virtual void ShowFrame();
     virtual float Interval() const {
@@ -37,7 +39,7 @@ protected:
     }  // 0 stands still
     Ref<Sprite> m_sprite;
     Ref<Atlas> m_atlas;  // that the frames are from
-    std::vector<std::string> m_frames;
+    std::shared_ptr<const std::vector<std::string>> m_frames = kNone;
     std::string m_prefix;
     int m_fps = 30;
     int m_index = 0;

@@ -1,5 +1,6 @@
 #include "client/base/data/CDataBehaviour.h"
 
+#include "engine/core/Allowance.h"
 #include "engine/core/Log.h"
 
 constexpr size_t kLargestFile = 64 << 20;  // the tables of a large game have less together
@@ -10,7 +11,10 @@ bool CDataBehaviour::Load(Bytes file) {
     if (file.size() > kLargestFile)
         Log::Error(DataFileName(), "{} bytes are too many", file.size());
     else if (!file.empty() || MayBeEmpty())
-        Log::Guard(DataFileName(), [&] { loaded = LoadDataFromBytes(std::move(file)); });
+        Log::Guard(DataFileName(), [&] {
+            const Allowance allowance;
+            loaded = LoadDataFromBytes(std::move(file));
+        });
     m_isLoadOk = loaded;
     if (loaded)
         Log::Debug(DataFileName(), "成功! 資料共計 {} 筆!", Count());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <filesystem>
 
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
@@ -19,7 +20,8 @@ constexpr std::string_view C_DownPathAdd = "Android/";
 constexpr int C_MaxDownloadPerManager = 30;
 constexpr int C_ZeroVerFileRetryNum = 1;
 constexpr uint64_t kLargestBundle = 256 << 20;  // bytes
-constexpr double kMissingFor = 60;              // seconds until it is worth asking again
+constexpr uint64_t kMostAhead = 512 << 20;
+constexpr double kMissingFor = 60;  // seconds until it is worth asking again
 constexpr std::chrono::milliseconds kArriving{5};
 constexpr size_t kMaxAllFiles = 50000;
 constexpr size_t kRunningBesidePrefetch = 5;
@@ -36,6 +38,20 @@ auto FindIn(List& list, std::string_view name) {
     return std::find_if(list.begin(), list.end(), [&](const Ref<COneDownloadRec>& record) {
         return record && record->DownloadFileName() == name;
     });
+}
+
+// What the server's lists want to be there before the login.
+bool IsAhead(const COneDownloadRec& record) {
+    const auto use = record.UseKindAs<E_TemplateUseType>();
+    return record.DataType() == E_DownloadType::SingleTemplate &&
+           (use == E_TemplateUseType::PreloadUI || use == E_TemplateUseType::Preload_MapAtlas);
+}
+
+// What is fetched ahead of time leaves something of the disk to others.
+bool HasRoom() {
+    constexpr uint64_t kLeft = 1 << 30;
+    std::error_code error;  // leaves room for anything
+    return std::filesystem::space(Files::CacheFolder(), error).available > kLeft;
 }
 
 std::string WithTail(std::string name) {
@@ -140,7 +156,8 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     options.seconds = Config::Number("download.patience", 8, 1, 600);
     const std::string address = GetFileFullUrlName(info);
     if (record.IsText()) return WebRequest::Get(address, options);
-    options.limit = kLargestBundle;
+    // So many may run at once, and together they get no more than is left.
+    options.limit = IsAhead(record) ? (kMostAhead - m_sizeAhead) / C_MaxDownloadPerManager : kLargestBundle;
     if (const auto copy = CopyFor(record); !copy.empty()) return WebRequest::Get("file://" + copy, options);
     if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
     // The last try goes past the cache.
@@ -187,6 +204,7 @@ void CDownloadManager::Finish(COneDownloadRec& record) {
     std::erase(m_running, Ref<COneDownloadRec>(&record));
     if (arrived) {
         ++m_arrived;
+        if (IsAhead(record)) m_sizeAhead += std::min(record.m_request->Size(), kMostAhead - m_sizeAhead);
     } else {
         const bool isRefused = record.m_request->Status() == 200;  // it is damaged, or far too large
         if ((record.m_isNotFound || isRefused) && record.DataType() == E_DownloadType::SingleTemplate &&
@@ -254,7 +272,7 @@ Routine CDownloadManager::ReadAllFileList() {
 void CDownloadManager::PrefetchOne() {
     const auto game = Manager<GameRoot>();
     if (m_allFiles.empty() || m_running.size() > kRunningBesidePrefetch || !game || !game->InGame() ||
-        !BundleCache::Ready())
+        !BundleCache::Ready() || !HasRoom())
         return;
     const std::string line = std::move(m_allFiles.front());
     m_allFiles.pop_front();

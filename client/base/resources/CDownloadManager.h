@@ -69,6 +69,7 @@ private:
     int m_allFilesCount = 0;
     RoutineHandle m_readingList;
 
+    uint64_t m_sizeAhead = 0;  // bytes that were fetched before the login
     int m_arrived = 0;
     float m_progress = 0;
     std::string m_shownName;

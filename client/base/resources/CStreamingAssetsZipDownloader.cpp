@@ -24,7 +24,8 @@ constexpr int kAskToDownload = 45084, kDownloading = 45085, kDownloaded = 45089,
 constexpr const char* kVersionKey = "zipVision";
 constexpr int kMostArchives = 1000;
 constexpr double kTellEvery = 2;         // seconds
-constexpr uint64_t kUntold = 100 << 20;  // bytes that an archive may have whose size the server doesn't tell
+constexpr uint64_t kUntold = 100 << 20;  // bytes for all archives together whose size the server doesn't tell
+constexpr uint64_t kLargest = 1ull << 50;
 // What they may put on the disk, against the size to which the player has agreed; a little more, since a
 // small file takes a block of the disk, too.
 constexpr int kUnpackedTimes = 10;
@@ -87,19 +88,23 @@ void CStreamingAssetsZipDownloader::DownloadTxTFiles(std::string_view text) {
 }
 
 Routine CStreamingAssetsZipDownloader::AskPlayer(int from, int count) {
-    uint64_t size = 0, largest = 0, limit = 0;
+    uint64_t size = 0, largest = 0, untold = 0;
     for (int number = from; number <= count; ++number) {
         const std::string address = CDownloadManager::GetFileFullUrlName(Archive(number));
         const auto head = WebRequest::Head(address);
         co_await Until([&] { return head->Done(); });
         if (head->Status() == 0) co_return AskToRetry(from, count);  // nobody answers, or only very slowly
         const uint64_t bytes =
-            head->Error().empty() ? ParseNumber<uint32_t>(head->Header("Content-Length")).value_or(0) : 0;
-        if (bytes == 0) Log::Warning("archives", "{} doesn't tell its size: {}", address, head->Error());
+            head->Error().empty() ? ParseNumber<uint64_t>(head->Header("Content-Length")).value_or(0) : 0;
+        if (bytes == 0 || bytes > kLargest) {
+            Log::Warning("archives", "{} doesn't tell its size: {}", address, head->Error());
+            untold = kUntold;
+            continue;
+        }
         size += bytes;
         largest = std::max(largest, bytes);
-        limit += bytes ? bytes : kUntold;
     }
+    size += untold;
     // Each one goes once it is unpacked.
     std::error_code error;  // leaves room for anything
     BundleCache::Ready();   // which makes the folder
@@ -107,8 +112,8 @@ Routine CStreamingAssetsZipDownloader::AskPlayer(int from, int count) {
         Log::Error("archives", "the disk has no room for {}", SizeText(size));
         co_return GiveUp();
     }
-    m_room = kUnpackedTimes * limit + kUnpackedMore;
-    if (limit <= std::exchange(m_agreed, limit)) co_return Confirm(from, count);  // after a failure
+    m_room = kUnpackedTimes * size + kUnpackedMore;
+    if (size <= std::exchange(m_agreed, size)) co_return Confirm(from, count);  // after a failure
     const auto form = Form<CUI_DownLoadCheck>();
     form->ShowMsg(gString::STR(kAskToDownload, SizeText(size)), !Web::UsesMobileNetwork(),
                   Callback::To(this, &CStreamingAssetsZipDownloader::Confirm, from, count),

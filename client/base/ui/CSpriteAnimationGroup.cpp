@@ -14,11 +14,14 @@ void UISpriteAnimation3::OnFrame() {
 
 // Puts each picture at the place of its number, "…-1" first; what a layer hasn't got stays empty.
 void UISpriteAnimation3::FillUp(size_t count) {
-    for (size_t place = 0; m_frames.size() < count; ++place) {
-        const bool inside = place < m_frames.size();
-        if (!inside || !m_frames[place].ends_with("-" + std::to_string(place + 1)))
-            m_frames.insert(m_frames.begin() + static_cast<long>(std::min(place, m_frames.size())), "");
+    if (m_frames->size() >= count) return;
+    std::vector<std::string> all = *m_frames;
+    for (size_t place = 0; all.size() < count; ++place) {
+        const bool inside = place < all.size();
+        if (!inside || !all[place].ends_with("-" + std::to_string(place + 1)))
+            all.insert(all.begin() + static_cast<long>(std::min(place, all.size())), "");
     }
+    m_frames = std::make_shared<const std::vector<std::string>>(std::move(all));
 }
 
 void CSpriteAnimationGroup::ResetAndSyncPlay() {

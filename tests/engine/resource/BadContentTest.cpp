@@ -96,12 +96,15 @@ TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
     const std::string large(100000, 'x'),
         picture = PngOfSize(std::string("\0\0\x10\0", 4), std::string("\0\0\x10\0", 4));
     const std::string atlas = "<atlas>" + std::string(3000000, '\n') + "</atlas>";
-    std::string styled = "<object>", many = "<object ";
+    std::string styled = "<object>", uses, many = "<object ";
     for (int i = 0; i < 5000; ++i) {
         styled += "<object style='s'/>";
+        uses += "<use template='gone'/>";
         many += fmt::format("a{}='' ", i);
     }
-    std::vector<std::pair<std::string, std::string>> forms;
+    std::vector<std::pair<std::string, std::string>> forms, namesakes;
+    for (int i = 0; i < 15000; ++i) namesakes.emplace_back(fmt::format("{}/gone.txt", i), "");
+    namesakes.emplace_back("a.xml", "<object><repeat count='25000'>" + uses + "</repeat></object>");
     for (int i = 0; i < 100; ++i)
         forms.emplace_back(fmt::format("{}.xml", i),
                            "<object><repeat count='12000'><object/></repeat></object>");
@@ -109,16 +112,21 @@ TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
         std::vector<std::pair<std::string, std::string>> files;
         const char* line;
     } cases[] = {
-        {forms, ".xml: the template has no end"},
+        {forms, ".xml: asks for too much"},
         {{{"a.xml",
            "<object><repeat count='50000'><repeat count='50000'><repeat "
            "count='50000'/></repeat></repeat></object>"}},
          "a.xml: the template has no end"},
         {{{"a.xml", styled + "</object>"},
           {"Styles.xml", "<styles><style name='s'><object name='" + large + "'/></style></styles>"}},
-         "a.xml: the template has no end"},
-        {{{"a.xml", many + "/>"}}, "a.xml: the template has no end"},
+         "a.xml: asks for too much"},
+        {{{"a.xml", styled + "</object>"},
+          {"Styles.xml", "<styles><style name='s'>" + uses + "</style></styles>"}},
+         "a.xml: asks for too much"},
+        {{{"a.xml", many + "/>"}}, "a.xml: an element has too many attributes"},
         {{{"a.xml", atlas}, {"b.xml", atlas}}, "b.xml: the templates and atlases are too large"},
+        {namesakes, "a.xml: the template has no end"},
+        {{{"a.xml", "<popup items='" + large + large + "'/>"}}, "a.xml: an attribute has no end"},
         {{{"a.png", picture}, {"b.png", picture}, {"c.png", picture}, {"d.png", picture}},
          "d.png: the pictures are too large"},
     };
@@ -130,6 +138,19 @@ TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
         EXPECT_FALSE(bundle->IsWhole());
         EXPECT_THAT(log, ElementsAre(HasSubstr(line)));
     }
+}
+
+// What a template takes for an atlas may be another template, and so on.
+TEST_F(BadContent, TemplatesThatNameOneAnotherAreMadeOneByOne) {
+    std::vector<std::pair<std::string, std::string>> files;
+    for (int i = 0; i < 10000; ++i)
+        files.emplace_back(fmt::format("{}.xml", i), fmt::format("<sprite atlas='{}'/>", i + 1));
+    const std::string zip = MakeZip(files);
+    const auto bundle = Bundle::Open(Bytes(zip.begin(), zip.end()), "x.bundle");
+    ASSERT_TRUE(bundle);
+    EXPECT_TRUE(bundle->IsWhole());
+    EXPECT_TRUE(bundle->Template("0"));
+    EXPECT_THAT(log, ElementsAre(HasSubstr("0.xml:1: ")));
 }
 
 TEST_F(BadContent, ABundleGivesNoMoreThanItClaims) {

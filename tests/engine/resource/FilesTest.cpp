@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
 
+#include "engine/core/Text.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
+#include "engine/resource/LastRead.h"
 #include "engine/resource/Settings.h"
 #include "tests/engine/TestFolder.h"
 #include "tests/engine/ZipFile.h"
@@ -92,6 +96,36 @@ TEST(SettingsFile, RemembersAndSurvivesDamage) {
     Settings::Save();
     Settings::Open(path);
     EXPECT_EQ(Settings::GetInt("number"), 1);
+}
+
+TEST(LastReadFiles, AreGoneOnceTheProgramHasDied) {
+    const TestFolder folder;
+    Files::SetFolders(folder.Path("data"), folder.Path("cache"));
+    const auto write = [&](const char* name) { return folder.Write(name, "x"); };
+    const std::string early = write("cache/early.bundle"), late = write("cache/a/late.bundle"),
+                      unread = write("cache/unread.bundle"), other = write("other.bundle");
+    const auto play = [&](auto end) {
+        if (const pid_t child = fork()) return void(waitpid(child, nullptr, 0));
+        auto* const lastRead = new LastRead;
+        LastRead::Note(early);
+        for (int frame = 0; frame < 600; ++frame) lastRead->BeginFrame();
+        for (const std::string& file : {late + "/Picture.png", other}) LastRead::Note(file);
+        end(lastRead);
+        _exit(0);
+    };
+    const auto left = [&] {
+        const LastRead next;
+        std::string names;
+        for (const std::string& file : {early, late, unread, other})
+            if (Files::Exists(file)) names += LastPart(file);
+        return names;
+    };
+    play([](LastRead* lastRead) { delete lastRead; });
+    EXPECT_EQ(left(), "early.bundlelate.bundleunread.bundleother.bundle");
+    const LastRead running;
+    LastRead::Note(unread);
+    play([](LastRead*) { raise(SIGKILL); });
+    EXPECT_EQ(left(), "early.bundleunread.bundleother.bundle");
 }
 
 TEST(ConfigFile, IsReadByPathsAndOverridden) {

@@ -173,7 +173,7 @@ TEST_F(Templates, MistakesCostWhatTheyConcern) {
         <sprite name="A" size="big" at="nan,1" alpha="0.5" depth="2147483647"/>
         <sprite name="B" colour="FF0000" size="7,7"/>
         <spriet name="C"><sprite name="D" size="7,7"/></spriet>
-        <object name="E"><Nobody x="1"/><Badge level="99999999999" icon="Gone"/></object>
+        <object name="E" parts="Sprite"><Nobody x="1"/><Badge level="99999999999" icon="Gone"/></object>
         <repeat count="-1"><object/></repeat>
         </panel>)");
     EXPECT_FLOAT_EQ(form->Child("A")->Get<Sprite>()->Alpha(), 0.5f);
@@ -181,9 +181,10 @@ TEST_F(Templates, MistakesCostWhatTheyConcern) {
     EXPECT_EQ(form->Child("B")->Get<Sprite>()->Width(), 7);
     EXPECT_TRUE(form->Child("C/D"));
     EXPECT_EQ(form->Child("E")->Get<Badge>()->level, 0);
+    EXPECT_FALSE(form->Child("E")->Get<Sprite>());  // parts are elements
     for (const int line : {2, 3, 4, 5, 6})
         EXPECT_THAT(log, Contains(HasSubstr(fmt::format("F.xml:{}: ", line))));
-    EXPECT_EQ(log.size(), 9u);
+    EXPECT_EQ(log.size(), 10u);
 }
 
 TEST_F(Templates, WhatIsNoXmlGivesNothing) {

@@ -31,7 +31,10 @@ TEST_F(SpriteAnimationTest, PlaysInOrderAtItsRate) {
     m_animation->SetFramesPerSecond(5);
     EXPECT_EQ(m_animation->Frames(), (std::vector<std::string>{"Fire-1", "Fire-2", "Fire-10"}));
     EXPECT_EQ(m_sprite->Picture(), "Fire-1");
-    Frames(13);
+    const auto other = m_object->Copy(m_panel)->Get<SpriteAnimation>();
+    Frames(1);
+    EXPECT_EQ(&other->Frames(), &m_animation->Frames());  // thousands of figures need only one list
+    Frames(12);
     EXPECT_EQ(m_sprite->Picture(), "Fire-2");
     EXPECT_EQ(m_sprite->Width(), 12);
     Frames(24);

@@ -53,6 +53,17 @@ protected:
     Ref<CMotionDataManager> table = MakeManager<CMotionDataManager>();
 };
 
+// Half a megabyte that asks for a gigabyte: all entries name the same motion.
+TEST_F(Motions, MoreThanAnybodyNeedsAreRefused) {
+    CH_TMotionInfo_RunTime motion;
+    motion.Lights.resize(255);
+    for (auto& light : motion.Lights) light.LightPath.resize(255);
+    const Bytes single = CMotionDataManager::Write({{1, motion}});
+    std::vector<std::pair<int, int>> index;
+    for (int id = 1; id <= 2000; ++id) index.emplace_back(id, 0);
+    EXPECT_FALSE(table->Load(File({single.begin(), single.end()}, index)));
+}
+
 TEST_F(Motions, AreReadFieldByField) {
     const int second = static_cast<int>(Record(0).size());
     ASSERT_TRUE(table->Load(File(Record(60011) + Record(2), {{0, -1}, {7, 0}, {7, second}, {8, second}})));
