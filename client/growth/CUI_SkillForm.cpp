@@ -21,6 +21,7 @@
 #include "client/base/ui/MainButton.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/fightui/CommandRules.h"
 #include "client/fightui/SkillUser.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/forms/HotKeyStrip.h"
@@ -73,8 +74,8 @@ E_Tabs TabOf(const COneSkillData& skill, bool learned) {
 }
 
 int KindText(const COneSkillData& skill) {
-    if (skill.FightWay == AtkM_ja || skill.FightWay == AtkM_am) return skill.AtkKind == 3 ? 80238 : 80233;
-    return skill.FightWay == AtkM_Item ? 80235 : 80237;
+    if (skill.FightWay == AtkM_Item) return 80235;
+    return !CommandRules::IsAttack(skill) ? 80237 : CommandRules::IsMagic(skill) ? 80238 : 80233;
 }
 
 // Of the way to the next level.
