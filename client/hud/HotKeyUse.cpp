@@ -206,10 +206,11 @@ void HotKeyUse::Choose(THotKey key) {
     Tell(STR(80617) + STR(80619));
 }
 
-void HotKeyUse::ReturnHotState(bool tell) {
-    if (!Choosing()) return;
+bool HotKeyUse::ReturnHotState(bool tell) {
+    if (!Choosing()) return false;
     m_waits = {};
     if (tell) Tell(1700010);
+    return true;
 }
 
 void HotKeyUse::ClickPlayer() {
