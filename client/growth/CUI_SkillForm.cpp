@@ -74,8 +74,9 @@ E_Tabs TabOf(const COneSkillData& skill, bool learned) {
 }
 
 int KindText(const COneSkillData& skill) {
-    if (skill.FightWay == AtkM_Item) return 80235;
-    return !CommandRules::IsAttack(skill) ? 80237 : CommandRules::IsMagic(skill) ? 80238 : 80233;
+    constexpr int kPhysical = 80233, kMagic = 80238, kPassive = 80235, kAssisting = 80237;
+    if (CommandRules::IsAttack(skill)) return CommandRules::IsMagic(skill) ? kMagic : kPhysical;
+    return skill.FightWay == AtkM_Item ? kPassive : kAssisting;
 }
 
 // Of the way to the next level.
