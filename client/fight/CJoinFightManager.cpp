@@ -117,9 +117,11 @@ void CJoinFightManager::Toggle(E_WarType mode) {
     if (mode == War_PkMapNPC) ShowChallenging(true);
 }
 
-void CJoinFightManager::CancelSelect() {
-    if (m_JoinType != War_None) Tell(TextsOf(m_JoinType).ends);
+bool CJoinFightManager::CancelSelect() {
+    if (m_JoinType == War_None) return false;
+    Tell(TextsOf(m_JoinType).ends);
     ClearSelect();
+    return true;
 }
 
 void CJoinFightManager::ClearSelect() {
@@ -137,7 +139,7 @@ bool CJoinFightManager::TapPlayer(Ref<CBasePlayer> tapped) {
         Join(*me, *tapped);
     } else if (m_JoinType == War_PkMapNPC) {
         if (Refuse({{CHumManage::IsInTrainScene(me->SceneNum()), kNotInTraining}})) return true;
-        me->IsMe(tapped->ID()) ? CancelSelect() : Challenge(*me, *tapped);
+        me->IsMe(tapped->ID()) ? void(CancelSelect()) : Challenge(*me, *tapped);
     } else {
         if (!Fights(*tapped) || tapped->War_Style() == War_SerPKFakePlayer) return false;
         Form<TSe_TalkMsgFormPlus>()->showMsg(Action<int>::To(this, &CJoinFightManager::ClickPlayerDo, tapped),

@@ -16,7 +16,7 @@ public:
     void SetGuest() { Toggle(E_WarType::War_Guest); }
     void SetJoin() { Toggle(E_WarType::War_Join); }
     void SetPK() { Toggle(E_WarType::War_PkMapNPC); }
-    void CancelSelect();  // and says so
+    bool CancelSelect();  // and says so; false when there was no mode
     void ClearSelect();
 
     // Taps on the map. False when the tap has nothing to do with fights, and is an ordinary one.

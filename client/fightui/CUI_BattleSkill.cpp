@@ -31,11 +31,17 @@ namespace {
 
 constexpr float C_OneMoveRange = 20;
 constexpr int kIcon = 38;
+constexpr int kStrike = 1709336, kMagic = 1709337, kHelp = 1709338;
 constexpr int kCost = 1700015, kWrongClothes = 80122, kMad = 80145;
 constexpr uint16_t kSkillsOfTheMad[] = {25391, 25394, 25395};
 
 bool IsFirstSkill(uint16_t skill) { return gGameRuleFunc::CheckNewSkill(skill) == gSkillConst::FirstSkill; }
 bool WearsClothesFor(uint16_t skill) { return !IsFirstSkill(skill) || gGameRuleFunc::CheckInitialEquip(); }
+
+int KindText(const COneSkillData& skill) {
+    if (!CommandRules::IsAttack(skill)) return kHelp;
+    return CommandRules::IsMagic(skill) ? kMagic : kStrike;
+}
 
 bool HasLearned(const Cplayer& player, uint16_t skill) {
     return player.GetSkillLv(skill) > 0 || player.HaveExtraSkill(skill);
@@ -112,8 +118,9 @@ void CUI_BattleSkill::SetSkillSlot(Ref<SceneObject> slot, const Entry& entry) {
     ShowSkillIcon(GetChildComponent<Sprite>(slot, "Icon_Skill"), entry.skill, usable, kIcon);
     g_Func::SetLabelShow(GetChildComponent<Label>(slot, "Label_SkillName"),
                          SkillUser::Fighter(m_npc).NameOf(entry.skill));
-    g_Func::SetLabelShow(GetChildComponent<Label>(slot, "Label_SP"),
-                         gString::STR(kCost, DataMgrs::SkillData->FindOne(entry.skill).ReduceSP));
+    const COneSkillData& skill = DataMgrs::SkillData->FindOne(entry.skill);
+    g_Func::SetLabelShow(GetChildComponent<Label>(slot, "Label_SP"), gString::STR(kCost, skill.ReduceSP));
+    g_Func::SetLabelShow(GetChildComponent<Label>(slot, "Label_Kind"), gString::STR(KindText(skill)));
     const int why = !entry.bEquipTorF ? kWrongClothes : tooMad ? kMad : CommandRules::kUnsuitable;
     slot->GetOrAdd<Button>()->onClick.Set(
         usable ? Callback::To(this, &CUI_BattleSkill::OnClickSkill, entry.skill)

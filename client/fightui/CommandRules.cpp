@@ -48,6 +48,8 @@ bool CommandRules::IsAttack(const COneSkillData& skill) {
     return skill.FightWay == AtkM_ja || skill.FightWay == AtkM_am;
 }
 
+bool CommandRules::IsMagic(const COneSkillData& skill) { return skill.AtkKind == 3; }
+
 // What may be aimed at both sides can be meant well.
 bool CommandRules::IsForEnemies(const COneSkillData& skill) {
     constexpr uint8_t kHarms[] = {AtkM_ja, AtkM_am, AtkM_EmyAdd, AtkM_EmyDis, AtkM_EmyAdd2};

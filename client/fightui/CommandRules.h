@@ -12,6 +12,7 @@ inline constexpr int kTooTired = 80123, kWrongTarget = 60072, kUnsuitable = 8012
 
 bool Stands(Ref<CFightUnit> unit);  // is there, and neither fallen nor fled
 bool IsAttack(const COneSkillData& skill);
+bool IsMagic(const COneSkillData& skill);  // of an attack: as strong as the fighter's magic, not his arm
 bool IsForEnemies(const COneSkillData& skill);
 bool CanPay(const CFightUnit& unit, const COneSkillData& skill);
 // A player in another body only strikes, catches and flees.

@@ -245,6 +245,8 @@ void CFightUI::CancelCurrentChoose() {
 
 void CFightUI::RequestQuit() {
     if (Form<CUI_WarningMsgForm>()->Withdraw(this)) return;  // the question whether to flee
+    if (const auto skills = Form<CUI_BattleSkill>(); skills->Visible()) return skills->CloseUI();
+    if (ChoosesTarget()) return CancelCurrentChoose();
     if (m_ChoosePanel && m_ChoosePanel->IsSelfActive()) return OnCommand(Esacape);
     const auto type = Manager<CFightManager>()->PlayerWarType();
     Tell(FirstReason(

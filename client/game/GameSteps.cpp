@@ -32,6 +32,7 @@
 #include "client/fight/show/CFightLight.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/fightui/autoplay/CUI_AutoPlayForm.h"
+#include "client/house/TGdUtensil.h"
 #include "client/household/storage/CStorageManager.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/CShortMsgForm.h"
@@ -50,6 +51,7 @@
 #include "engine/core/World.h"
 #include "engine/draw/Screen.h"
 #include "engine/resource/Config.h"
+#include "engine/widgets/DragItem.h"
 
 namespace {
 
@@ -93,6 +95,7 @@ void GameSteps::EachFrame() {
 bool GameSteps::GoBack() {
     // The first one that answers true ends it.
     static const std::function<bool()> rules[] = {
+        [] { return DragItem::CancelAll() || TGdUtensil::CancelDrag(); },
         [] {
             const auto fight = Manager<CFightManager>();
             const bool isOver = Form<CBlackMask>()->Visible();  // with the line: only the box leads on
@@ -110,6 +113,7 @@ bool GameSteps::GoBack() {
             box->PopInfoClose();
             return true;
         },
+        CMap::CancelChoosing,  // what the next tap on somebody would be for
         [] {
             const auto screen = CMainForm::Instance();
             return screen && screen->HasClosePopInfo();

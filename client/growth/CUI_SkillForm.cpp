@@ -21,6 +21,7 @@
 #include "client/base/ui/MainButton.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
+#include "client/fightui/CommandRules.h"
 #include "client/fightui/SkillUser.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/forms/HotKeyStrip.h"
@@ -74,8 +75,7 @@ E_Tabs TabOf(const COneSkillData& skill, bool learned) {
 
 int KindText(const COneSkillData& skill) {
     constexpr int kPhysical = 80233, kMagic = 80238, kPassive = 80235, kAssisting = 80237;
-    if (skill.FightWay == AtkM_ja || skill.FightWay == AtkM_am)
-        return skill.AtkKind == 3 ? kMagic : kPhysical;
+    if (CommandRules::IsAttack(skill)) return CommandRules::IsMagic(skill) ? kMagic : kPhysical;
     return skill.FightWay == AtkM_Item ? kPassive : kAssisting;
 }
 

@@ -221,7 +221,15 @@ TPoint TGdUtensil::CellUnderFinger() const {
 }
 
 bool TGdUtensil::BeginDrag() {
-    return m_dragged = Manager<CUtensilManage>()->isOwner() && Input::TouchCount() <= 1;
+    m_dragged = Manager<CUtensilManage>()->isOwner() && Input::TouchCount() <= 1;
+    if (m_dragged) s_dragged = this;
+    return m_dragged;
+}
+
+bool TGdUtensil::CancelDrag() {
+    if (!s_dragged || !s_dragged->EndDrag()) return false;
+    s_dragged->Rest();
+    return true;
 }
 
 bool TGdUtensil::EndDrag() {

@@ -214,10 +214,11 @@ void HotKeyUse::Choose(THotKey key) {
     Tell(STR(kForWhom) + STR(kTapSomebody));
 }
 
-void HotKeyUse::ReturnHotState(bool tell) {
-    if (!Choosing()) return;
+bool HotKeyUse::ReturnHotState(bool tell) {
+    if (!Choosing()) return false;
     m_waits = {};
     if (tell) Tell(kNobody);
+    return true;
 }
 
 void HotKeyUse::ClickPlayer() {

@@ -15,7 +15,7 @@ public:
     bool Choosing() const { return static_cast<bool>(m_waits); }
     void ClickPlayer();
     void ClickFollowNpc(Ref<CFollowNpc> pet);
-    void ReturnHotState(bool tell);  // the player has thought better of it
+    bool ReturnHotState(bool tell);  // the player has thought better of it; false when none was chosen
 
 private:
     struct Target;

@@ -1,6 +1,6 @@
-// The strip of announcements lies above all forms, where tall ones have their titles.
-// What has <StaysInSight/> isn't covered by a widget with <StepsAside by="0,-422" or="0,-358"/>:
-// the children of that one move so far meanwhile, or else to the second place.
+// The strip of announcements lies above all forms, where tall ones have their titles or their first rows.
+// What has <StaysInSight/>, within a rim="10" if it has one, is covered as little as can be by a widget with
+// <StepsAside or="A" else="B"/>: while one of these two covers less, the children of the first one lie there.
 #include <algorithm>
 #include <vector>
 
@@ -8,50 +8,75 @@
 #include "engine/draw/Panel.h"
 #include "engine/draw/Widget.h"
 
+class StaysInSight final : public Component {
+public:
+    static void Describe(Description<StaysInSight>& type) { type.Field("rim", &StaysInSight::m_rim); }
+
+    float CoveredBy(const Rect& place) const;  // how much of it
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+
+    float m_rim = 0;
+};
+
 namespace {
 
-std::vector<Ref<Widget>> g_inSight;
+std::vector<Ref<StaysInSight>> g_inSight;
 
-Rect OnScreen(const Widget& widget, Vec2 aside = {}) {
+Rect OnScreen(const Widget& widget, float rim = 0) {
     const Rect rect = widget.LocalRect();
     return Around(widget.Object().ToWorld(),
-                  {rect.left + aside.x, rect.bottom + aside.y, rect.right + aside.x, rect.top + aside.y});
+                  {rect.left + rim, rect.bottom + rim, rect.right - rim, rect.top - rim});
 }
 
-bool Covers(const Widget& widget, Vec2 aside) {
-    return std::ranges::any_of(g_inSight, [&](Ref<Widget> one) {
-        const auto panel = one ? one->GetPanel() : nullptr;
-        return panel && panel->FullAlpha() > 0 && OnScreen(*one).Overlaps(OnScreen(widget, aside));
-    });
+float CoveredBy(const Widget& widget) {
+    const Rect place = OnScreen(widget);
+    float area = 0;
+    for (const auto& one : g_inSight)
+        if (one) area += one->CoveredBy(place);
+    return area;
 }
 
 }  // namespace
 
-class StaysInSight final : public Component {
-    void OnEnable() override { g_inSight.push_back(Get<Widget>()); }
-    void OnDisable() override {
-        std::erase_if(g_inSight, [&](Ref<Widget> one) { return !one || &one->Object() == &Object(); });
-    }
-};
+void StaysInSight::OnEnable() { g_inSight.push_back(this); }
+void StaysInSight::OnDisable() {
+    std::erase_if(g_inSight, [this](const auto& one) { return !one || one == this; });
+}
+
+float StaysInSight::CoveredBy(const Rect& place) const {
+    const auto widget = Get<Widget>();
+    const auto panel = widget ? widget->GetPanel() : nullptr;
+    if (!panel || panel->FullAlpha() <= 0) return 0;
+    const Rect own = OnScreen(*widget, m_rim);
+    return std::max(0.0f, std::min(own.right, place.right) - std::max(own.left, place.left)) *
+           std::max(0.0f, std::min(own.top, place.top) - std::max(own.bottom, place.bottom));
+}
 
 class StepsAside final : public Component {
 public:
     static void Describe(Description<StepsAside>& type) {
-        type.Field("by", &StepsAside::m_by);
         type.Field("or", &StepsAside::m_or);
+        type.Field("else", &StepsAside::m_else);
     }
 
 private:
     void OnLateFrame() override {
-        const auto own = Get<Widget>();
-        if (!own) return;
-        const Vec2 aside = !Covers(*own, {}) ? Vec2() : !Covers(*own, m_by) ? m_by : m_or;
+        Ref<Widget> best = Get<Widget>();
+        if (!best) return;
+        for (float least = CoveredBy(*best); const auto& place : {m_or, m_else})
+            if (const float area = place && least > 0 ? CoveredBy(*place) : least; area < least)
+                least = area, best = place;
+        const Vec2 aside = Object().FromWorld(OnScreen(*best).Center());
         const Vec2 step = aside - std::exchange(m_aside, aside);
         if (step != Vec2())
             for (const auto& child : Object().Children()) child->SetPosition(child->Position().XY() + step);
     }
 
-    Vec2 m_by, m_or, m_aside;
+    Ref<Widget> m_or, m_else;
+    Vec2 m_aside;
 };
 
 static const TypeName<StaysInSight> kStays;

@@ -114,7 +114,7 @@ void CMap::PrepareFigure() {
     m_RoleAction->SetFishingRodActive(false);  // a server may leave it to him to put it away
     m_RoleAction->SetShadowActive(true);
     m_RoleAction->SetOnWalkFinished(Callback::To(this, &CMap::WalkFinishDo));
-    if (CAutoPlayManager::Works()) Manager<CAutoPlayManager>()->StopWalking();
+    Manager<CAutoPlayManager>()->EnterMap();
     if (const auto pet = player->m_cGoFightNpc; pet && pet->ID >= 1)
         if (const auto weapon = pet->Equips[3]; weapon && weapon->ID())
             pet->FitEquip_FNpc(weapon->ID(), ThingState(*weapon));

@@ -95,6 +95,8 @@ public:
     void PressDo(bool bHideArrowLight);                // a finger has come down on the ground
     void InHousePressDo(bool bHideArrowLight);
     void ReleaseDo();
+    // Ends the search for somebody to fight, to watch or to use something on; false when there was none.
+    static bool CancelChoosing();
     // To a place nearby, or as far as one gets; without `bCheckBlock` also through what is in the way. True
     // when the player sets off.
     bool FindPathAndWalk(Vec2 newPos, bool bCheckBlock);

@@ -153,10 +153,9 @@ void CMap::PressDo(bool bHideArrowLight) {
     if (QZ::IsFighting()) return;
     if (IsLedByOthers(*player)) return Tell(kIsLed);
 
-    Manager<CJoinFightManager>()->CancelSelect();
+    CancelChoosing();
     Form<CUI_ClickPlayer>()->Disappear();
     Form<CUI_TransportationForm>()->Disappear();
-    Form<CUI_HotKeyForm>()->Use.ReturnHotState(true);
     if (!bHideArrowLight) {
         CancelDelayed(&CMap::doStickHolding);
         Delay(kLongPress, &CMap::doStickHolding);
@@ -164,6 +163,11 @@ void CMap::PressDo(bool bHideArrowLight) {
     }
     if (!LeavesMap() && Manager<CEventManage>()->ClickDoor(TappedPlace())) return;
     FindPathAndWalk(TappedPlace(), true);
+}
+
+bool CMap::CancelChoosing() {
+    const bool sought = Manager<CJoinFightManager>()->CancelSelect();
+    return Form<CUI_HotKeyForm>()->Use.ReturnHotState(/*tell=*/true) || sought;
 }
 
 void CMap::InHousePressDo(bool bHideArrowLight) {

@@ -15,7 +15,7 @@ static const TypeName<DragItem> kItem;
 static const TypeName<DragWindow> kWindow;
 
 namespace {
-std::vector<const DragItem*> g_dragging;
+std::vector<DragItem*> g_dragging;
 }
 
 // --- DragItem
@@ -49,6 +49,12 @@ void DragItem::Drop(Ref<SceneObject> target) {
 }
 
 void DragItem::CancelDragging() { EndDragging(); }
+
+bool DragItem::CancelAll() {
+    const auto dragged = g_dragging;
+    for (DragItem* item : dragged) item->CancelDragging();
+    return !dragged.empty();
+}
 
 void DragItem::EndDragging() {
     if (!std::exchange(m_dragging, false)) return;

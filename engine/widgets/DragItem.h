@@ -19,6 +19,7 @@ public:
 
     void StartDragging();  // while a finger is down; the drag start handlers of an EventTrigger are the place
     void CancelDragging();  // no drag end follows; two fingers, hiding and destroying the object do the same
+    static bool CancelAll();  // for the back key; false when nothing was dragged
     bool IsDragged() const { return m_dragging; }
     Ref<SceneObject> Dragged() const { return m_dragged; }  // the copy, or the object itself
     Ref<SceneObject> Target() const { return m_target; }    // may be none

@@ -10,7 +10,9 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/gConst.h"
+#include "client/base/types/gString.h"
 #include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
@@ -25,7 +27,7 @@ using namespace CThingManage;
 
 namespace {
 
-constexpr int kThrownInstead = 1400422, kThrownAway = 90413;
+constexpr int kThrownInstead = 1400422, kThrownAway = 90413, kFellTooOften = 1709332, kNoFoodLeft = 1709333;
 constexpr double kEatPatience = 5, kDigestion = 2, kBlockedPause = 0.2;  // seconds
 
 bool InEvent() { return Manager<CEventManage>()->DoingEvent(); }
@@ -84,7 +86,7 @@ void CAutoPlayManager::UpdateAutoEat() {
             return SedUseItem(bite.slot, 1, order);
         }
     }
-    if (goesHungry && settings.IsOn(NoneFoodLeave) && !InEvent()) DoSedReturn();
+    if (goesHungry && settings.IsOn(NoneFoodLeave) && !InEvent()) DoSedReturn(kNoFoodLeft);
 }
 
 int CAutoPlayManager::FindFoodIdx(bool forLife, const Slots& useless) const {
@@ -112,11 +114,13 @@ void CAutoPlayManager::UpdateAutoReturn_DieCnt() {
     };
     if (reached(PlayerDieLimit, settings.m_iPlayerDieLimit, m_work.m_iDiedCount_Player) ||
         reached(FNpcDieLimit, settings.m_iFNpcDieLimit, m_work.m_iDiedCount_Npc))
-        DoSedReturn();
+        DoSedReturn(kFellTooOften);
 }
 
-void CAutoPlayManager::DoSedReturn() {
+// He may look only hours later why he stands there.
+void CAutoPlayManager::DoSedReturn(int why) {
     if (std::exchange(m_work.m_bFisSendAutoGoBack, true)) return;
+    UIHandle::ChatMsgFormAdd(0, gString::STR(why), 0);
     const auto connect = Manager<CConnect>();
     if (const Cplayer& player = *QZ::InGamePlayer(); player.m_TeamStatus != E_TeamStatus::None)
         connect->SedMessage(13, 4, PacketWriter().Write<int32_t>(player.Team.LeaderID));

@@ -10,7 +10,9 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/types/Format.h"
+#include "client/base/types/gString.h"
 #include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
 #include "client/fightui/CFightUI.h"
@@ -27,7 +29,7 @@ namespace {
 
 constexpr const char *C_SaveKeyFmt = "QZF_AutoPlay_{0:G}", *kSetupsKey = "AutoPlay_{0:D}_Setups",
                      *kPKMarkKey = "AutoPlay_{0:D}_PKStatuc";
-constexpr int kRepaired = 1400654;
+constexpr int kRepaired = 1400654, kWalksNoMore = 1709334;
 constexpr size_t kBeforeFirstPoint = 2;
 constexpr double kResumeAfter = 1;  // seconds
 
@@ -152,6 +154,12 @@ void CAutoPlayManager::DoStopWork(bool bSendGS) {
     StopWalking();
     m_iAutoPlayThingIndex = 0;
     if (bSendGS) Manager<CConnect>()->SedMessage(23, 79);
+}
+
+void CAutoPlayManager::EnterMap() {
+    if (!m_bIsWorking) return;
+    if (settings.IsOn(Walk)) UIHandle::ChatMsgFormAdd(0, gString::STR(kWalksNoMore), 0);
+    StopWalking();
 }
 
 void CAutoPlayManager::StopWalking() {

@@ -27,7 +27,7 @@ public:
     void UseTool(int slot);  // the item of the bag by which it is opened; it is held during the work
     void DoStartWork();
     void DoStopWork(bool bSendGS);
-    void StopWalking();  // and opens the player to challenges again, if walking had closed that
+    void EnterMap();  // ends the walking
 
     // --- What it is told
     static void EatAnswered();  // life or spirit has changed
@@ -65,13 +65,14 @@ private:
     void SetIsWorking(bool working);
     void Save() const;
     void DoStartAutoPlayWork();
+    void StopWalking();  // and opens the player to challenges again, if walking had closed that
     void DoClosePKStatus();
     void RecoverPKStatus();
 
     void UpdateAutoEat();
     int FindFoodIdx(bool forLife, const Slots& useless) const;
     void UpdateAutoReturn_DieCnt();
-    void DoSedReturn();
+    void DoSedReturn(int why);
     void UpdateBee();
     void UpdateThrow() const;
     void UpdateDispose() const;

@@ -31,7 +31,8 @@ using g_Func::SetLabelShow;
 
 namespace {
 
-constexpr int kOnVehicle = 90326, kNoRepairTool = 1400653, kStandsStill = 1709321, kFightsByHand = 1709323;
+constexpr int kOnVehicle = 90326, kNoRepairTool = 1400653, kStandsStill = 1709321, kFightsByHand = 1709323,
+              kNothingTicked = 1709330, kOnlyChores = 1709331;
 constexpr int kToolIcon = 44;
 
 // In the order of E_AutoFlags and of E_StateCheckKind, which count from 1.
@@ -56,10 +57,15 @@ constexpr struct Number {
 // Rounded down; but what was set as 29 must not come back as 28.
 uint8_t PercentOf(const Slider& slider) { return static_cast<uint8_t>(slider.Value() * 100 + 0.001f); }
 
+// He couldn't walk.
+bool IsHindered(const Cplayer& player) {
+    return Refuse({{player.isTrafficTool() != E_TrafficUse::None, kOnVehicle},
+                   {player.m_byTraOrgIdx, Texts::kInCrew},
+                   {player.KeepsStall(), Texts::kStallIsOpen}});
+}
+
 void Open(const ItemUse& use) {
-    if (Refuse({{use.player.isTrafficTool() != E_TrafficUse::None, kOnVehicle},
-                {use.player.KeepsStall(), Texts::kStallIsOpen}}))
-        return;
+    if (IsHindered(use.player)) return;
     Manager<CAutoPlayManager>()->UseTool(use.slot);
     use.CloseBag();
     Form<CUI_AutoPlayForm>()->Appear();
@@ -151,26 +157,36 @@ void CUI_AutoPlayForm::ShowPercents() {
             SetLabelShow(Child<Label>(name + "/Lab_Percent"), std::to_string(PercentOf(*slider)) + "%");
 }
 
-// Each stop unticks the walking, and who stands still meets nobody.
-// A team's member goes where its leader does.
+// Nothing starts that only stands there, unless the player has heard of it. Each stop unticks the walking; a
+// team's member goes where its leader does.
 void CUI_AutoPlayForm::StartOrAsk() {
     const auto fights = Child<Toggle>("CBox_AutoFight"), walks = Child<Toggle>("CBox_AutoWalk");
     const auto player = QZ::InGamePlayer();
-    const bool follows = player && player->m_TeamStatus == E_TeamStatus::Member;
-    if (fights && !fights->Value()) Tell(kFightsByHand);
-    if (!fights || !fights->Value() || !walks || walks->Value() || follows) return DoStartWork();
+    if (!player || IsHindered(*player)) return;  // a hot key opens the form anywhere
+    if (!fights || !walks) return DoStartWork();
+    const bool moves = walks->Value() || player->m_TeamStatus == E_TeamStatus::Member;
+    const bool idles = std::ranges::none_of(kSwitches, [this](const char* name) {
+        const auto box = Child<Toggle>(name);
+        return box && box->Value();
+    });
+    if (!idles && !fights->Value()) Tell(moves ? kFightsByHand : kOnlyChores);
+    if (!idles && (moves || !fights->Value())) return DoStartWork();
     // Neither the form's end nor that of a fight, or its begin, is an answer.
-    const auto isOpen = [form = Ref(this), fights = QZ::IsFighting()] {
-        return form && form->Visible() && fights == QZ::IsFighting();
+    const auto isOpen = [form = Ref(this), inFight = QZ::IsFighting()] {
+        return form && form->Visible() && inFight == QZ::IsFighting();
     };
     const auto start = [&](bool walking) {
-        return Callback::Do(this, [this, isOpen, walks, walking] {
+        return Callback::Do(this, [this, isOpen, fights, walks, walking] {
             if (!isOpen()) return;
+            fights->Set(true);
             walks->Set(walking);
             DoStartWork();
         });
     };
-    Ask(gString::STR(kStandsStill), isOpen, start(true), start(false));
+    if (idles)
+        Ask(gString::STR(kNothingTicked), isOpen, start(true));
+    else
+        Ask(gString::STR(kStandsStill), isOpen, start(true), start(false));
 }
 
 void CUI_AutoPlayForm::DoStartWork() {

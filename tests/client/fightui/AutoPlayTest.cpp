@@ -218,6 +218,7 @@ TEST_F(AutoPlay, WhatAPetDoesntEatIsStillFoodForThePlayer) {
 }
 
 TEST_F(AutoPlay, TheRangeOfSlotsCanBeTyped) {
+    Set().Flag(EndFightEat) = true;
     Form<CUI_AutoPlayForm>()->Appear();
     Step(2);
     Tap("Lab_EatStart");
@@ -227,7 +228,7 @@ TEST_F(AutoPlay, TheRangeOfSlotsCanBeTyped) {
     Type("Lab_EatEnd", "99");  // more than there are
     Tap("Btn_Done");
     EXPECT_EQ((Numbers{Set().m_iEatGridStart, Set().m_iEatGridEnd}), (Numbers{30, 50}));
-    EXPECT_THAT(Told(), ElementsAre("#1709323")) << "it fights for nobody";
+    EXPECT_THAT(Told(), ElementsAre("#1709331")) << "it looks for no enemies";
 }
 
 TEST_F(AutoPlay, CanBeStoppedWhileRoundsAndFightsGoBy) {
@@ -259,6 +260,28 @@ TEST_F(AutoPlay, AsksWhoHasForgottenToWalk) {
         EXPECT_TRUE(CAutoPlayManager::Works());
         EXPECT_EQ(CAutoPlayManager::Works(Walk), answer == std::string("Btn_Confirm"));
     }
+}
+
+TEST_F(AutoPlay, NeverStartsToDoNothing) {
+    Form<CUI_AutoPlayForm>()->Appear();
+    Step(2);
+    for (const char* answer : {"Btn_Cancel", "Btn_Confirm"}) {
+        Tap("Btn_Done");
+        EXPECT_EQ(TextOf("Lab_Msg"), "#1709330");
+        EXPECT_FALSE(CAutoPlayManager::Works());
+        Tap(std::string("Form_WarningMsg/") + answer);
+    }
+    EXPECT_TRUE(CAutoPlayManager::Works(Fight) && CAutoPlayManager::Works(Walk));
+    Receive(23, 79);
+    EXPECT_THAT(Told(), ElementsAre("#1709335"));
+
+    Start({Fight});
+    Form<CUI_AutoPlayForm>()->Appear();
+    Me()->isVender = true;  // meanwhile
+    Step(2);
+    Sent();
+    Tap("Btn_Done");
+    EXPECT_THAT(Sent(), IsEmpty());
 }
 
 TEST_F(AutoPlay, AQuestionWithoutAnAnswerStartsNothing) {

@@ -248,6 +248,17 @@ TEST_F(FightScreen, TheBackKeyAsksForTheFightBeforeAnyQuestion) {
     EXPECT_EQ(TextOf("Lab_Msg"), "#1200256");
 }
 
+TEST_F(FightScreen, TheBackKeyLeadsFromSkillsAndTargetsToTheCommands) {
+    Begin();
+    for (const char* command : {"Btn_Skill", "Btn_Attack"}) {
+        Tap(command);
+        EXPECT_FALSE(Shown("Panel_FightChoose"));
+        Back();
+        EXPECT_TRUE(Shown("Panel_FightChoose"));
+        EXPECT_FALSE(Shown("Form_BattleSkill") || Shown("Form_WarningMsg"));
+    }
+}
+
 TEST_F(FightScreen, WhereNobodyCanLeaveTheWizardIsRefusedWithoutAWord) {
     constexpr uint16_t kWizard = 34166;
     Load<CItemDataManager, COneItemData>(DataMgrs::ItemData, {{.ID = kWizard}});

@@ -10,6 +10,7 @@
 #include "client/base/ui/CFlyMsgManager.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/chars/Cplayer.h"
+#include "client/fight/CJoinFightManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThing.h"
 #include "engine/draw/Panel.h"
@@ -246,6 +247,25 @@ TEST_F(HotKeys, MedicineWaitsForItsPatient) {
     use.ReturnHotState(true);  // the map was tapped
     EXPECT_EQ(Told(), Messages{"#1700010"});
     EXPECT_FALSE(use.Choosing());
+}
+
+TEST_F(HotKeys, TheBackKeyFirstLetsGoOfWhatIsDraggedOrWaitsForATap) {
+    Receive(40, 1, Record(1, kTea, 1, 1));
+    Manager<CJoinFightManager>()->SetGuest();
+    Tap(Key(1));
+    Told();
+    Wait(1);
+    Press(Key(1));
+    Move("0,100");
+    Back();
+    Release();
+    EXPECT_EQ(Content().at(0), kTea);  // and not thrown off the bar
+    EXPECT_TRUE(Form<Bar>()->Use.Choosing());
+    Back();
+    EXPECT_EQ(Told(), (Messages{"#1700007", "#1700010"}));
+    EXPECT_FALSE(Shown("Form_WarningMsg"));
+    Back();
+    EXPECT_TRUE(Shown("Form_WarningMsg"));  // whether to leave the game
 }
 
 TEST_F(HotKeys, LoseOnlyWhatTheirTemplateLacks) {

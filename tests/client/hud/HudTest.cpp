@@ -61,17 +61,20 @@ TEST_F(Hud, AnnouncementsCoverNeitherATitleNorTheHotKeys) {
         const auto panel = object->Get<Panel>();
         return Around(object->ToWorld(), panel ? panel->ClipRect() : object->Get<Widget>()->LocalRect());
     };
-    ShowMainScreen()->Find("MarqueeMsgParent")->SetActive(true);
+    const auto screen = ShowMainScreen();
     Form<CUI_HotKeyForm>()->Appear();
-    Step(2);
-    const Rect before = onScreen("MarqueeMsgParent");
-    Form<CUI_SystemForm>()->Appear();
-    Step(2);
-    for (const char* covered : {"Form_System/@系统", "Bg_HotKey"})
-        EXPECT_FALSE(onScreen("MarqueeMsgParent").Overlaps(onScreen(covered))) << covered;
-    Form<CUI_SystemForm>()->Disappear();
-    Step(2);
-    EXPECT_EQ(onScreen("MarqueeMsgParent"), before);
+    for (const char* strip : {"MarqueeMsgParent", "MarqueeMsgParentForFight"}) {
+        screen->Find(strip)->SetActive(true);
+        Step(2);
+        const Rect before = onScreen(strip);
+        Form<CUI_SystemForm>()->Appear();
+        Step(2);
+        for (const char* covered : {"Form_System/@系统", "Form_System/Btn_BGM", "Bg_HotKey"})
+            EXPECT_FALSE(onScreen(strip).Overlaps(onScreen(covered))) << strip << " over " << covered;
+        Form<CUI_SystemForm>()->Disappear();
+        Step(2);
+        EXPECT_EQ(onScreen(strip), before);
+    }
 }
 
 class Late final : public CBaseForm {
