@@ -46,7 +46,7 @@ CVenderManager& Stalls() { return *Manager<CVenderManager>(); }
 
 std::string Numbered(std::string_view name, int place) { return std::string(name) + std::to_string(place); }
 
-// The player is told why not.
+// These two tell the player why not.
 bool CheckFreeToKeepStall(const Cplayer& me) {
     constexpr int kNoStalls = 2;  // a bit of a scene's limits
     const auto scene = me.SceneNum();
@@ -71,6 +71,15 @@ bool CheckFreeToKeepStall(const Cplayer& me) {
                     {me.isRiding(), 72147},
                     {me.isTrafficTool() != E_TrafficUse::None || me.m_bUseTraOrg, 90062},
                     {me.m_byTraOrgIdx != 0, 1400703}});
+}
+
+bool CheckCanBuy(const StallArticle& article) {
+    const Cplayer& me = *QZ::InGamePlayer();
+    return !Refuse({{me.TrueLv() < kLeastStallLevel, 1400714},
+                    {article.Price < 1, Refusal::kSilently},
+                    {CThingManage::GetEmptyGridCount() == 0, 90324},
+                    {me.Gold() < article.Total(), 40004},
+                    {!MaySpend().Covers(article.Total()), 1400900}});
 }
 
 }  // namespace
@@ -270,6 +279,7 @@ void CUI_VenderForm::AskBuy(int place) {
     const StallArticle article = Stalls().GetLookItem(place);
     if (!owner || !article.ID) return;
     Form<CUI_PopInfo>()->PopInfoClose();
+    if (!CheckCanBuy(article)) return;
     // The request names no price, so it must still be the very offer that was asked about.
     Ask(
         STR(kBuyIt, DataMgrs::ItemData->GetName(article.ID), int{article.Quant}, article.Total()),
@@ -278,14 +288,8 @@ void CUI_VenderForm::AskBuy(int place) {
 }
 
 void CUI_VenderForm::DoBuy(int place) {
-    const Cplayer& me = *QZ::InGamePlayer();
     const StallArticle article = Stalls().GetLookItem(place);
-    if (Refuse({{me.TrueLv() < kLeastStallLevel, 1400714},
-                {article.Price < 1, Refusal::kSilently},
-                {CThingManage::GetEmptyGridCount() == 0, 90324},
-                {me.Gold() < article.Total(), 40004},
-                {!MaySpend().Covers(article.Total()), 1400900}}))
-        return;
+    if (!CheckCanBuy(article)) return;
     PacketWriter out;
     out.Write<int32_t>(Stalls().miUserID()).Write<uint8_t>(article.ItemIdx, article.Quant);
     Manager<CConnect>()->SedMessage(23, 33,
