@@ -38,6 +38,11 @@ auto FindIn(List& list, std::string_view name) {
     });
 }
 
+bool IsAheadOfTime(const Ref<COneDownloadRec>& record) {
+    return record && record->DataType() == E_DownloadType::SingleTemplate &&
+           record->UseKindAs<E_TemplateUseType>() == E_TemplateUseType::DownloadAll;
+}
+
 std::string WithTail(std::string name) {
     if (name.find(CDownloadManager::C_Default_BundleDownNameTail) == name.npos)
         name += CDownloadManager::C_Default_BundleDownNameTail;
@@ -189,7 +194,9 @@ void CDownloadManager::Finish(COneDownloadRec& record) {
         ++m_arrived;
     } else {
         const bool isRefused = record.m_request->Status() == 200;  // it is damaged, or far too large
-        if ((record.m_isNotFound || isRefused) && record.DataType() == E_DownloadType::SingleTemplate &&
+        const bool isMissing = record.m_isNotFound || isRefused;
+        m_lostSome |= !isMissing && IsAheadOfTime(&record);
+        if (isMissing && record.DataType() == E_DownloadType::SingleTemplate &&
             !std::ranges::count(kAskedForOnce, record.UseKindAs<E_TemplateUseType>()))
             m_missing[record.DownloadFileName()] = World::RealTime();
         Log::Warning("download", "{}: {}", GetFileFullUrlName(record.m_info), record.Error());
@@ -249,6 +256,12 @@ Routine CDownloadManager::ReadAllFileList() {
     std::string_view text = list;
     while (!text.empty() && m_allFiles.size() < kMaxAllFiles) m_allFiles.emplace_back(NextLine(text));
     m_allFilesCount = static_cast<int>(m_allFiles.size());
+    m_lostSome = false;
+}
+
+bool CDownloadManager::HasAllFiles() const {
+    return m_allFilesCount > 0 && m_allFiles.empty() && !m_lostSome &&
+           std::ranges::none_of(m_running, IsAheadOfTime) && std::ranges::none_of(m_waiting, IsAheadOfTime);
 }
 
 void CDownloadManager::PrefetchOne() {
