@@ -142,19 +142,24 @@ void CUI_ComPoundForm::ClearMixItem() {
     for (ItemSlot& place : CompoundItemAry) place.Release();
 }
 
+// The player is told why not, and a mix that can't be is cleared away.
+bool CUI_ComPoundForm::CheckTable(const CraftRules::CompoundVerdict& verdict) {
+    if (QZ::InGamePlayer()->SceneNum() == Prison_SceneNum) return Tell(kNotHere), false;
+    if (verdict.clearsTable) ClearMixItem();
+    if (!verdict.refusal.empty()) Tell(verdict.refusal);
+    return verdict.refusal.empty();
+}
+
 void CUI_ComPoundForm::CheckClickUse() {
+    if (!CheckTable(CraftRules::JudgeCompound(Table()))) return;
     const auto inlaid = CraftRules::InlayTarget(Table());
     const auto place = std::ranges::find(CompoundItemAry, inlaid, &ItemSlot::Thing);
     AskIfItBinds(inlaid ? place->Slot() : 0, LaidThings(), Callback::To(this, &CUI_ComPoundForm::OnCompound));
 }
 
 void CUI_ComPoundForm::OnCompound() {
-    const auto player = QZ::InGamePlayer();
-    if (!player) return;
-    if (player->SceneNum() == Prison_SceneNum) return Tell(kNotHere);
     const auto verdict = CraftRules::JudgeCompound(Table());
-    if (verdict.clearsTable) ClearMixItem();
-    if (!verdict.refusal.empty()) return Tell(verdict.refusal);
+    if (!CheckTable(verdict)) return;
     const auto send = Callback::To(this, &CUI_ComPoundForm::ConformToMixThing, verdict.isSpecial);
     if (!verdict.losesSpar) return send();
     CloseItemBox();

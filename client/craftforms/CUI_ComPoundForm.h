@@ -31,6 +31,7 @@ private:
     CraftRules::CompoundTable Table() const;
     Things LaidThings() const;
     void ClearMixItem();
+    bool CheckTable(const CraftRules::CompoundVerdict& verdict);
     void CheckClickUse();
     void OnCompound();
     void ConformToMixThing(bool isSpecial);

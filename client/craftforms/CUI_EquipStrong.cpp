@@ -85,17 +85,20 @@ void CUI_EquipStrong::RefreshEnhanceItem() {
     SetText("Label_Stock", std::to_string(stock));
 }
 
+bool CUI_EquipStrong::CheckTarget() const {
+    return !Refuse({{m_request.Waiting(), Refusal::kSilently},
+                    {!m_target, kChooseEquipment},
+                    {m_target && m_target.Thing()->EnhanceLv >= MostEnhancement(m_target.ID()), kAtHighest},
+                    {!CThingManage::FindIDX(EnhanceItemFor(m_target.ID())), kNoEnhanceItem}});
+}
+
 void CUI_EquipStrong::CheckClickUse(Mode mode) {
-    if (!m_target) return Tell(kChooseEquipment);
+    if (!CheckTarget()) return;
     AskIfItBinds(m_target.Slot(), {m_target.Thing()}, Callback::To(this, &CUI_EquipStrong::OnClickUse, mode));
 }
 
 void CUI_EquipStrong::OnClickUse(Mode mode) {
-    if (m_request.Waiting() || !m_target) return;
-    if (Refuse({{m_target.Thing()->EnhanceLv >= MostEnhancement(m_target.ID()), kAtHighest},
-                {!CThingManage::FindIDX(EnhanceItemFor(m_target.ID())), kNoEnhanceItem}}))
-        return;
-    m_request.Send(23, 137, PacketWriter().Write<uint8_t>(mode, m_target.Slot()));
+    if (CheckTarget()) m_request.Send(23, 137, PacketWriter().Write<uint8_t>(mode, m_target.Slot()));
 }
 
 // Its sparks begin anew whenever they are shown, and end by themselves.

@@ -19,6 +19,7 @@ private:
     void OnClose() override;
     void Choose(int slot) override;
     void RefreshEnhanceItem();
+    bool CheckTarget() const;  // the player is told why not
     void CheckClickUse(Mode mode);
     void OnClickUse(Mode mode);
 

@@ -37,7 +37,8 @@ void MergeForm::SetFormTypeThenOpen(int toolSlot) {
 }
 
 void MergeForm::OnCreateDo() {
-    CreateBench(/*canDrag=*/true);
+    if (const auto bag = CreateBench(/*canDrag=*/true))
+        bag->OnDoubleTap(Action<int>::To(this, &MergeForm::PutWhereItFits));
     for (const Place place : {Look, Values}) {
         ItemSlot& slot = place == Look ? m_look : m_values;
         const Cell cell = ShowIn(place == Look ? "Look" : "Values", slot);
@@ -67,6 +68,14 @@ std::string MergeForm::NotWithThisTool() const {
 }
 
 void MergeForm::Drop(int slot, Place place) { Put(slot, place, /*ask=*/place == Look); }
+
+// Into the first free place, or the second one if only that would take it.
+void MergeForm::PutWhereItFits(int slot) {
+    if ((m_look && m_values) || slot == m_look.Slot() || slot == m_values.Slot()) return;
+    const bool isNoLook = !m_values && !WhyNot(*CThingManage::ThingAt(slot), Look).empty();
+    CloseItemBox();
+    Drop(slot, m_look || isNoLook ? Values : Look);
+}
 
 void MergeForm::Put(int slot, Place place, bool ask) {
     ItemSlot &target = place == Look ? m_look : m_values, &other = place == Look ? m_values : m_look;

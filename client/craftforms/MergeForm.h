@@ -1,6 +1,6 @@
 #pragma once
 // Base of the forms that make one item of two: one gives its look, the other its values. Both are dragged
-// from the bag, and a third cell shows what will come of them.
+// from the bag or tapped there twice, and a third cell shows what will come of them.
 #include "client/base/net/PendingRequest.h"
 #include "client/craftforms/CraftForm.h"
 
@@ -40,6 +40,7 @@ private:
     void OnAppearDo() override;
     void OnSlotsChange() override;
     void OnConfirmDo();
+    void PutWhereItFits(int slot);
     void Put(int slot, Place place, bool ask);
 
     gLockConst::SelectedKind m_lock;

@@ -53,6 +53,15 @@ std::optional<int64_t> MayEarn() {
 }
 std::optional<int64_t> MaySpend() { return Allowance(&rTradeRules::Expenditure); }
 
+bool CheckCanBuy(const CStallInFurItem& goods) {  // the player is told why not
+    const Cplayer& player = *QZ::InGamePlayer();
+    const int64_t price = PriceOfAll(goods);
+    return !Refuse({{player.TrueLv() < C_LvLimit, kTooYoungToBuy},
+                    {!CThingManage::GetEmptyGridCount(), kBagFull},
+                    {player.Gold() < price, kTooPoor},
+                    {price > MaySpend().value_or(price), kSpendsTooMuch}});
+}
+
 }  // namespace
 
 void CUI_ShelfForm::Open(uint16_t shelf) {
@@ -205,20 +214,14 @@ void CUI_ShelfForm::DoItemDown(int place) {
 
 void CUI_ShelfForm::AskDoBuy(int place) {
     Form<CUI_PopInfo>()->PopInfoClose();
-    if (const CStallInFurItem* goods = GoodsAt(place))
+    if (const CStallInFurItem* goods = GoodsAt(place); goods && CheckCanBuy(*goods))
         Ask(STR(kBuy, DataMgrs::ItemData->GetName(goods->ID), goods->ItemQuant, PriceOfAll(*goods)),
             SameGoods(place), Callback::To(this, &CUI_ShelfForm::DoBuy, place));
 }
 
 void CUI_ShelfForm::DoBuy(int place) {
-    const Cplayer& player = *QZ::InGamePlayer();
     const CStallInFurItem& goods = *GoodsAt(place);
-    const int64_t price = PriceOfAll(goods);
-    if (Refuse({{player.TrueLv() < C_LvLimit, kTooYoungToBuy},
-                {!CThingManage::GetEmptyGridCount(), kBagFull},
-                {player.Gold() < price, kTooPoor},
-                {price > MaySpend().value_or(price), kSpendsTooMuch}}))
-        return;
+    if (!CheckCanBuy(goods)) return;
     PacketWriter out;
     out.Write<int32_t>(ThisHouse::OwnerId())
         .Write<uint16_t>(goods.ItemInStallaryIdx)

@@ -14,6 +14,8 @@ namespace {
 constexpr uint32_t C_FunCost = 199;
 constexpr int kBuyIt = 1400146, kTooFewPoints = 1400145;
 
+bool CanPay() { return Manager<CShoppingManager>()->SavePoint() >= C_FunCost; }
+
 }  // namespace
 
 void CAdvertisementForm::SetVisible(bool visible) {
@@ -34,12 +36,13 @@ void CAdvertisementForm::OnAppearDo() {
 }
 
 void CAdvertisementForm::AskBuyFunc() {
+    if (!CanPay()) return Tell(kTooFewPoints);
     Form<CShortMsgForm>()->Ask(gString::STR(kBuyIt, C_FunCost), {},
                                Callback::To(this, &CAdvertisementForm::DoBuyFunc));
 }
 
 void CAdvertisementForm::DoBuyFunc() {
     if (CAdvertisementManager::IsPayedMoney()) return;
-    if (Manager<CShoppingManager>()->SavePoint() < C_FunCost) return Tell(kTooFewPoints);
+    if (!CanPay()) return Tell(kTooFewPoints);
     Manager<CConnect>()->SedMessage(106, 1);
 }

@@ -22,6 +22,8 @@ namespace {
 constexpr int kAskCancelWork = 45002;
 constexpr int kResourceParts[] = {2, 3, 5, 6};  // in the names of their labels and buttons
 constexpr Color kEnough{1, 1, 1, 1}, kTooLittle{1, 0, 0, 1};
+// Red can be read on brown only within a light rim.
+constexpr Color kDarkRim{0.29f, 0.2f, 0.19f, 1}, kLightRim{1, 0.96f, 0.85f, 1};
 
 CTownManager& Town() { return *Manager<CTownManager>(); }
 const COneBuildingData& DataOf(int type) { return DataMgrs::BuildingData->GetOneBuildingData(type); }
@@ -182,6 +184,7 @@ void CUI_BuildInfoForm::ShowCost(const std::string& box) {
         if (const auto label = Child<Label>(fmt::format("{}/Label_{}", box, part))) {
             g_Func::SetLabelShow(label, std::to_string(cost));
             label->SetColor(scarce ? kTooLittle : kEnough);
+            label->SetEffect(TextEffect::Outline, scarce ? kLightRim : kDarkRim);
         }
         g_Func::SetGOActive(Child(fmt::format("{}/Btn_{}", box, part)),
                             resource != kPeople && Missing(resource) > 0);
@@ -216,6 +219,7 @@ void CUI_BuildInfoForm::BtnConfirm_OnClickDo() {
     CloseMenu();
     if (Missing(kPeople)) return Tell(kTooFewPeople);
     if (const int64_t missing = int64_t{Missing(kMetal)} + Missing(kStone) + Missing(kFood)) {
+        if (Manager<CShoppingManager>()->SavePoint() < missing) return Tell(kNoPointsToBuy);
         const int purpose = m_page == Page::New      ? Struct_Making
                             : m_page == Page::Repair ? Struct_Repair
                                                      : Struct_Upgrade;

@@ -174,12 +174,21 @@ Packer::Output Pack(const fs::path& content, const fs::path& file) {
         }
         if (!number || all.size() == first) continue;
 
-        const Image::Area area = all[first].image.Content();
-        const double side = std::max(area.width, area.height) / double{kScale} + 2;
+        // What covers a room has no outline of its own, and one cell of a wall doesn't show its pattern.
+        const int cells = piece.attribute("icon-cells").as_int();
+        std::string shown = svgOf(false, false, 1);
+        for (int i = 1; i < cells; ++i)
+            shown += fmt::format(R"svg(<g transform="translate({} {})">{}</g>)svg", i * OnScreen({30}).x,
+                                 i * OnScreen({30}).y, svgOf(false, false, 1));
+        const Image whole = cells > 1 ? pictures.DrawText(shown, kCanvas, kCanvas, kScale, xml.Place(piece))
+                                      : all[first].image;
+        const Image::Area area = whole.Content();
+        const double side = std::max(area.width, area.height) / double{kScale} + (cells ? 8 : 2);
         const std::string fitted =
-            fmt::format(R"svg(<g transform="scale({}) translate({} {})">{}</g>)svg", kIcon / side,
+            fmt::format(R"svg(<g{}><g transform="scale({}) translate({} {})">{}</g></g>)svg",
+                        cells ? R"svg( filter="url(#thing)")svg" : "", kIcon / side,
                         side / 2 - (area.x + area.width / 2.0) / kScale,
-                        side / 2 - (area.y + area.height / 2.0) / kScale, svgOf(false, false, 1));
+                        side / 2 - (area.y + area.height / 2.0) / kScale, shown);
         const std::string icon = fmt::format("Atlas_Item_{}", number);
         files.merge(
             Place("Android/Item/" + icon,

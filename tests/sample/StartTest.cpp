@@ -133,29 +133,39 @@ TEST_F(WholeStart, CanFetchEverythingWhileOnePlays) {
     Begin();
     ASSERT_TRUE(Until(MayLogIn));
     const auto downloads = Manager<CDownloadManager>();
+    const auto areThrough = [&] {
+        return downloads->DownloadAllFilesLeft() + downloads->NowDownloadingCount() +
+                   downloads->WaitingCount() ==
+               0;
+    };
     downloads->DownloadAllFiles();
     ASSERT_TRUE(Until([&] { return downloads->DownloadAllFileCount() > 0; }));
     app->Step(10);
     EXPECT_EQ(downloads->DownloadAllFilesLeft(), downloads->DownloadAllFileCount());  // not before
 
     Manager<CGame>()->DoLoadLevel(E_GameScene::GameScene);
-    ASSERT_TRUE(Until([&] {
-        return downloads->DownloadAllFilesLeft() + downloads->NowDownloadingCount() +
-                   downloads->WaitingCount() ==
-               0;
-    }));
+    ASSERT_TRUE(Until(areThrough));
     const auto form = QZ::CallDownload("Form_IdPassword", "Form/Login/", E_TemplateUseType::LoginForms);
     ASSERT_TRUE(form);  // it lies on the disk, and takes no memory
     ASSERT_TRUE(Until([&] { return !form; }));
     EXPECT_EQ(Asked("Form/Login/Form_IdPassword.bundle"), 1);
 
-    // Who closes the panel gets what has failed once more.
+    // Who closes the panel gets once more what was lost on the way, and nothing when all is there.
     const auto system = Form<CUI_SystemForm>();
     system->Appear();
     ASSERT_TRUE(Until([&] { return bool(system->FShowObj()); }));
-    EXPECT_EQ(Asked("AllFileList.txt"), 1);
-    system->FShowObj()->Find("exit_form")->Get<Button>()->onClick();
-    EXPECT_TRUE(Until([&] { return Asked("AllFileList.txt") == 2; }));
+    const auto close = [&] { system->FShowObj()->Find("exit_form")->Get<Button>()->onClick(); };
+    close();
+    EXPECT_FALSE(Until([&] { return Asked("AllFileList.txt") > 1; }, 0.5));
+
+    Files::Remove(Files::CacheFolder());
+    downloads->DownloadAllFiles();
+    ASSERT_TRUE(Until([&] { return downloads->DownloadAllFilesLeft() > 0; }));
+    SetFault([](auto& answer) { answer.status = 503; });
+    ASSERT_TRUE(Until(areThrough));
+    SetFault({});
+    close();
+    EXPECT_TRUE(Until([&] { return Asked("AllFileList.txt") == 3; }));
 }
 
 TEST_F(WholeStart, AWindowThatCouldNotBeFetchedIsOpenedLater) {

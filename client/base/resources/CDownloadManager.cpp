@@ -41,7 +41,7 @@ auto FindIn(List& list, std::string_view name) {
 }
 
 // What the server's lists want to be there before the login.
-bool IsAhead(const COneDownloadRec& record) {
+bool IsPreloaded(const COneDownloadRec& record) {
     const auto use = record.UseKindAs<E_TemplateUseType>();
     return record.DataType() == E_DownloadType::SingleTemplate &&
            (use == E_TemplateUseType::PreloadUI || use == E_TemplateUseType::Preload_MapAtlas);
@@ -52,6 +52,11 @@ bool HasRoom() {
     constexpr uint64_t kLeft = 1 << 30;
     std::error_code error;  // leaves room for anything
     return std::filesystem::space(Files::CacheFolder(), error).available > kLeft;
+}
+
+bool IsOfAllFiles(const Ref<COneDownloadRec>& record) {
+    return record && record->DataType() == E_DownloadType::SingleTemplate &&
+           record->UseKindAs<E_TemplateUseType>() == E_TemplateUseType::DownloadAll;
 }
 
 std::string WithTail(std::string name) {
@@ -157,7 +162,7 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     const std::string address = GetFileFullUrlName(info);
     if (record.IsText()) return WebRequest::Get(address, options);
     // So many may run at once, and together they get no more than is left.
-    options.limit = IsAhead(record) ? (kMostAhead - m_sizeAhead) / C_MaxDownloadPerManager : kLargestBundle;
+    options.limit = IsPreloaded(record) ? (kMostAhead - m_sizeAhead) / C_MaxDownloadPerManager : kLargestBundle;
     if (const auto copy = CopyFor(record); !copy.empty()) return WebRequest::Get("file://" + copy, options);
     if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
     // The last try goes past the cache.
@@ -204,10 +209,12 @@ void CDownloadManager::Finish(COneDownloadRec& record) {
     std::erase(m_running, Ref<COneDownloadRec>(&record));
     if (arrived) {
         ++m_arrived;
-        if (IsAhead(record)) m_sizeAhead += std::min(record.m_request->Size(), kMostAhead - m_sizeAhead);
+        if (IsPreloaded(record)) m_sizeAhead += std::min(record.m_request->Size(), kMostAhead - m_sizeAhead);
     } else {
         const bool isRefused = record.m_request->Status() == 200;  // it is damaged, or far too large
-        if ((record.m_isNotFound || isRefused) && record.DataType() == E_DownloadType::SingleTemplate &&
+        const bool isMissing = record.m_isNotFound || isRefused;
+        m_lostSome |= !isMissing && IsOfAllFiles(&record);
+        if (isMissing && record.DataType() == E_DownloadType::SingleTemplate &&
             !std::ranges::count(kAskedForOnce, record.UseKindAs<E_TemplateUseType>()))
             m_missing[record.DownloadFileName()] = World::RealTime();
         Log::Warning("download", "{}: {}", GetFileFullUrlName(record.m_info), record.Error());
@@ -267,6 +274,12 @@ Routine CDownloadManager::ReadAllFileList() {
     std::string_view text = list;
     while (!text.empty() && m_allFiles.size() < kMaxAllFiles) m_allFiles.emplace_back(NextLine(text));
     m_allFilesCount = static_cast<int>(m_allFiles.size());
+    m_lostSome = false;
+}
+
+bool CDownloadManager::HasAllFiles() const {
+    return m_allFilesCount > 0 && m_allFiles.empty() && !m_lostSome &&
+           std::ranges::none_of(m_running, IsOfAllFiles) && std::ranges::none_of(m_waiting, IsOfAllFiles);
 }
 
 void CDownloadManager::PrefetchOne() {

@@ -36,6 +36,7 @@ public:
     void DownloadAllFiles();
     int DownloadAllFileCount() const { return m_allFilesCount; }  // 0 until the list has come
     int DownloadAllFilesLeft() const { return static_cast<int>(m_allFiles.size()); }
+    bool HasAllFiles() const;  // that can be had: asking for them once more would bring none
 
     int NowDownloadingCount() const { return static_cast<int>(m_running.size()); }
     int WaitingCount() const { return static_cast<int>(m_waiting.size()); }
@@ -67,6 +68,7 @@ private:
     std::map<std::string, double> m_missing;  // when the server had no such bundle, or a bad one
     std::deque<std::string> m_allFiles;
     int m_allFilesCount = 0;
+    bool m_lostSome = false;  // of them, on the way
     RoutineHandle m_readingList;
 
     uint64_t m_sizeAhead = 0;  // bytes that were fetched before the login

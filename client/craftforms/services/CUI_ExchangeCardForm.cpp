@@ -42,6 +42,13 @@ int SlotsFor(uint16_t item, int pieces) {
     return items.IsBigSizeItem(item) ? 0 : pieces;
 }
 
+bool CheckRoom(uint16_t item, int pieces) {  // the player is told when there is too little
+    const int slots = SlotsFor(item, pieces);
+    if (CThingManage::GetEmptyGridCount() >= slots) return slots > 0;
+    Tell(STR(Texts::kBagHasNoRoom) + "\n" + STR(kYouNeed) + std::to_string(slots) + STR(kEmptySlots));
+    return false;
+}
+
 }  // namespace
 
 void CUI_ExchangeCardForm::TryOpenForm(int slot) {
@@ -136,6 +143,7 @@ void CUI_ExchangeCardForm::DoAskExchange() {
     const int cards =
         std::min<int>(ParseNumber<uint8_t>(input->Value()).value_or(0), m_card.Thing()->Quant());
     if (!cards) return Tell(kHowMany);
+    if (!CheckRoom(entry.wItemID, entry.byItemQuant * cards)) return;
     std::string text =
         fmt::format("{} [[FF0000]{}[-]]", STR(kExchange), DataMgrs::ItemData->GetName(entry.wItemID));
     if (entry.byItemQuant >= 2) text += fmt::format(" {}{}", entry.byItemQuant, STR(kOfThem));
@@ -148,11 +156,7 @@ void CUI_ExchangeCardForm::DoAskExchange() {
 
 void CUI_ExchangeCardForm::DoExchange(int cards) {
     const auto [item, quantity] = Entry(m_ticked);
-    const int slots = SlotsFor(item, quantity * cards);
-    if (!slots || !CThingManage::ThingIsIdle(m_card.Slot())) return;
-    if (CThingManage::GetEmptyGridCount() < slots)
-        return Tell(STR(Texts::kBagHasNoRoom) + "\n" + STR(kYouNeed) + std::to_string(slots) +
-                    STR(kEmptySlots));
+    if (!CThingManage::ThingIsIdle(m_card.Slot()) || !CheckRoom(item, quantity * cards)) return;
     Manager<CConnect>()->SedMessage(
         23, 133,
         PacketWriter().Write<uint8_t>(kTradeIn, m_card.Slot(), cards, m_ticked + 1).Write<uint16_t>(item));

@@ -26,7 +26,8 @@ constexpr int kIcon = 32;
 
 void CUI_AutoThrowForm::Link(Ref<SceneObject> page, const std::string& pictures, bool sells) {
     m_sells = sells;
-    ItemCells::CreateBag(Child("Items"), E_PopInfoShowkind::ThrowUnit);
+    if (const auto bag = ItemCells::CreateBag(Child("Items"), E_PopInfoShowkind::ThrowUnit))
+        bag->OnDoubleTap(Action<int>::Do(this, [this, bag](int slot) { Add(bag->At(slot)); }));
     OnClick("exit_form", &CUI_AutoThrowForm::SetOpen, false);
     for (size_t i = 0; i < TmpThrowIDS.size(); ++i) {
         const std::string number = std::to_string(i + 1);
@@ -54,6 +55,12 @@ void CUI_AutoThrowForm::SetOpen(bool open) {
 void CUI_AutoThrowForm::OnOpenSetData(const AutoPlaySettings::ItemList& items) {
     TmpThrowIDS = items;
     Show();
+}
+
+void CUI_AutoThrowForm::Add(Cell source) {
+    const auto free = std::ranges::find(TmpThrowIDS, 0);
+    if (free == TmpThrowIDS.end() || std::ranges::count(TmpThrowIDS, source->ID())) return;
+    Drop(free - TmpThrowIDS.begin(), source);
 }
 
 void CUI_AutoThrowForm::Drop(size_t index, Cell source) {

@@ -1,6 +1,7 @@
 #pragma once
 // One of the two lists of items that automatic play gets rid of, by selling or by destroying them: five small
-// pictures on the page of settings, and this panel, in which they are dragged out of the bag.
+// pictures on the page of settings, and this panel, in which they are dragged out of the bag,
+// or tapped there twice.
 #include "client/base/ui/CBaseView.h"
 #include "client/fightui/autoplay/AutoPlaySettings.h"
 
@@ -17,6 +18,7 @@ public:
     const AutoPlaySettings::ItemList& Items() const { return TmpThrowIDS; }
 
 private:
+    void Add(Ref<CTCY_EquipImage> source);  // in the first free place
     void Drop(size_t index, Ref<CTCY_EquipImage> source);
     void SetFormThrowID(size_t index, uint16_t item);  // an item stands in one place only
     void Show();

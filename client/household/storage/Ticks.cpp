@@ -1,10 +1,8 @@
 #include "client/household/storage/Ticks.h"
 
 #include "client/items/CBaseThing.h"
-#include "engine/input/Input.h"
 
 void Ticks::Flip(Ref<CBaseThing> thing, int cell) {
-    if (Input::IsSecondTap()) return;  // a double tap counts as one
     const bool was = Has(cell);
     m_held.erase(cell);
     if (!was && thing && thing->ID() && !thing->SelectedKind())

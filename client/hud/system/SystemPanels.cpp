@@ -171,10 +171,11 @@ void DownloadPanel::Open() {
     Ask(STR(kAskDownload), SameObject(this), Callback::To(this, &DownloadPanel::OpenDownload));
 }
 
-// Or closes it. Either way the list is read again once all of it has been asked for.
+// Or closes it. Either way what was lost on the way is asked for once more.
 void DownloadPanel::OpenDownload() {
     Object().IsSelfActive() ? Close() : SystemPanel::Open();
-    Manager<CDownloadManager>()->DownloadAllFiles();
+    const auto downloads = Manager<CDownloadManager>();
+    if (!downloads->HasAllFiles()) downloads->DownloadAllFiles();
 }
 
 // Empty until the list has come.
@@ -182,6 +183,8 @@ void DownloadPanel::OnFrame() {
     const auto downloads = Manager<CDownloadManager>();
     const int all = downloads->DownloadAllFileCount();
     if (m_DLSlider) m_DLSlider->SetValue(FillOf(all - downloads->DownloadAllFilesLeft(), all));
+    g_Func::SetGOActive(Child("bg_form/exit_form/Label"), !downloads->HasAllFiles());
+    g_Func::SetGOActive(Child("bg_form/exit_form/Complete"), downloads->HasAllFiles());
 }
 
 // --- Deleting the account

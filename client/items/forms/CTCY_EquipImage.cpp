@@ -128,7 +128,7 @@ Ref<CTCY_EquipImage> CTCY_EquipImage::Head() {
 void CTCY_EquipImage::Tap() {
     if (Input::TouchCount() > 1) return;
     const auto head = Head();
-    head->onTap(head);
+    (Input::IsSecondTap() ? head->onDoubleTap : head->onTap)(head);
 }
 
 void CTCY_EquipImage::StartDrag() {

@@ -31,7 +31,8 @@ public:
     int number() const;
 
     // --- What the player does. A tap on a large item reaches its head; empty cells hear of taps, too.
-    Action<Ref<CTCY_EquipImage>> onTap;
+    Action<Ref<CTCY_EquipImage>> onTap;        // a double tap counts as one
+    Action<Ref<CTCY_EquipImage>> onDoubleTap;  // comes after it
     // An item of another cell was dropped here. Those that are held or busy never arrive.
     void OnDrop(Action<Ref<CTCY_EquipImage>> take);
     void OnDropFromBag(Action<int> take);  // with its slot; what comes from elsewhere is refused

@@ -72,6 +72,13 @@ void ItemCells::OnTap(Action<Cell> tapped) {
     for (const Cell& cell : m_cells) cell->onTap = tapped;
 }
 
+void ItemCells::OnDoubleTap(Action<int> put) {
+    for (const Cell& cell : m_cells)
+        cell->onDoubleTap = Action<Cell>::Do(this, [put](Cell tapped) {
+            if (tapped->ID()) put(tapped->Index());
+        });
+}
+
 void ItemCells::OnDrop(Action<Cell, int> take) {
     for (const Cell& cell : m_cells)
         cell->OnDrop(

@@ -15,6 +15,8 @@ public:
     // gets the slot of one that isn't empty.
     static Ref<ItemCells> CreateBag(Ref<SceneObject> parent, E_PopInfoShowkind info, Action<int> choose = {});
     void ShowInfo(int slot);  // of such a bag: marks the item and tells about it, as a tap does
+    // For a bag whose taps only tell about items: a double tap puts one where it would be dragged.
+    void OnDoubleTap(Action<int> put);
 
     const std::vector<Ref<CTCY_EquipImage>>& All() const { return m_cells; }
     Ref<CTCY_EquipImage> At(int index) const;  // from 1; empty outside

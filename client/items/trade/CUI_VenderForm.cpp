@@ -46,7 +46,7 @@ CVenderManager& Stalls() { return *Manager<CVenderManager>(); }
 
 std::string Numbered(std::string_view name, int place) { return std::string(name) + std::to_string(place); }
 
-// The player is told why not.
+// These two tell the player why not.
 bool CheckFreeToKeepStall(const Cplayer& me) {
     constexpr int kWaitsForFight = 1400710, kInArenaQueue = 1400697, kInDungeon = 1400698,
                   kCooperates = 1400699, kInFight = 1400707, kPlayedTooLittle = 1400705,
@@ -77,6 +77,17 @@ bool CheckFreeToKeepStall(const Cplayer& me) {
                     {me.isRiding(), kRides},
                     {me.isTrafficTool() != E_TrafficUse::None || me.m_bUseTraOrg, kInVehicle},
                     {me.m_byTraOrgIdx != 0, kInCrew}});
+}
+
+bool CheckCanBuy(const StallArticle& article) {
+    constexpr int kTooYoungToBuy = 1400714, kBagIsFull = 90324, kTooLittleGold = 40004,
+                  kSpendsTooMuch = 1400900;
+    const Cplayer& me = *QZ::InGamePlayer();
+    return !Refuse({{me.TrueLv() < kLeastStallLevel, kTooYoungToBuy},
+                    {article.Price < 1, Refusal::kSilently},
+                    {CThingManage::GetEmptyGridCount() == 0, kBagIsFull},
+                    {me.Gold() < article.Total(), kTooLittleGold},
+                    {!MaySpend().Covers(article.Total()), kSpendsTooMuch}});
 }
 
 }  // namespace
@@ -278,6 +289,7 @@ void CUI_VenderForm::AskBuy(int place) {
     const StallArticle article = Stalls().GetLookItem(place);
     if (!owner || !article.ID) return;
     Form<CUI_PopInfo>()->PopInfoClose();
+    if (!CheckCanBuy(article)) return;
     // The request names no price, so it must still be the very offer that was asked about.
     Ask(
         STR(kBuyIt, DataMgrs::ItemData->GetName(article.ID), int{article.Quant}, article.Total()),
@@ -286,16 +298,8 @@ void CUI_VenderForm::AskBuy(int place) {
 }
 
 void CUI_VenderForm::DoBuy(int place) {
-    constexpr int kTooYoungToBuy = 1400714, kBagIsFull = 90324, kTooLittleGold = 40004,
-                  kSpendsTooMuch = 1400900;
-    const Cplayer& me = *QZ::InGamePlayer();
     const StallArticle article = Stalls().GetLookItem(place);
-    if (Refuse({{me.TrueLv() < kLeastStallLevel, kTooYoungToBuy},
-                {article.Price < 1, Refusal::kSilently},
-                {CThingManage::GetEmptyGridCount() == 0, kBagIsFull},
-                {me.Gold() < article.Total(), kTooLittleGold},
-                {!MaySpend().Covers(article.Total()), kSpendsTooMuch}}))
-        return;
+    if (!CheckCanBuy(article)) return;
     PacketWriter out;
     out.Write<int32_t>(Stalls().miUserID()).Write<uint8_t>(article.ItemIdx, article.Quant);
     Manager<CConnect>()->SedMessage(23, 33,

@@ -54,6 +54,14 @@ bool CanBeBeaten(const CThing& thing) {  // the player is told why not
     return !Refuse({{items.IsTimeItem(item.ID) != 0, kTimed}});
 }
 
+// A shop weapon becomes the next one of its chain instead. The player is told why not.
+bool CheckCanBecomeNext(uint16_t item, bool tenTimes) {
+    const CItemDataManager& items = *DataMgrs::ItemData;
+    return !items.IsShopWeapon(item) || !Refuse({{tenTimes, kOneAtATime},
+                                                 {!items.HasNextBeatLv(item), kLastOfChain},
+                                                 {!CThingManage::FindEmpty(kFirstShopWeapon), kNoRoom}});
+}
+
 }  // namespace
 
 // The bag's fifty cells are made only for those who come here.
@@ -112,6 +120,7 @@ void BeatPanel::OnFrame() {
 void BeatPanel::CheckClickUse(bool tenTimes) {
     if (!BeatIdx()) return Tell(kChooseOne);
     Form<CUI_PopInfo>()->PopInfoClose();
+    if (!CheckCanBecomeNext(m_item.ID(), tenTimes)) return;
     if (!CThingManage::CheckCanTradeThingToFirstUpSet(BeatIdx())) return OnClickBeat(tenTimes);
     const Subject stillThere = [self = Ref(this), slot = BeatIdx()] {
         return self && self->BeatIdx() == slot;
@@ -125,11 +134,8 @@ void BeatPanel::OnClickBeat(bool tenTimes) {
     const auto shop = Manager<CShoppingManager>();
     Order order{tenTimes};
     std::string question;
+    if (!CheckCanBecomeNext(item, tenTimes)) return;
     if (items.IsShopWeapon(item)) {
-        if (Refuse({{tenTimes, kOneAtATime},
-                    {!items.HasNextBeatLv(item), kLastOfChain},
-                    {!CThingManage::FindEmpty(kFirstShopWeapon), kNoRoom}}))
-            return;
         question = STR(kUpgradeIt, items.GetName(item), items.ShopWeaponBeatLv(item) + 1);
     } else {
         order.cost = CostOfOne() * (tenTimes ? 10 : 1);

@@ -96,6 +96,28 @@ TEST_F(CraftTest, WhatEachToolMayForge) {
     }
 }
 
+TEST_F(CraftTest, ADoubleTapPutsAThingIn) {
+    Fill({{1, kKit, 1}, {2, kCoat, 1}, {3, kCoat, 1}, {4, kOre, 2}});
+    const auto tapTwice = [&](int slot) {
+        for (int i = 0; i < 2; ++i) Choose(slot);
+        Wait(1);
+    };
+    Form<CUI_ComPoundForm>()->Appear();
+    tapTwice(4);
+    EXPECT_EQ(ShownIn("Material1"), kOre);
+    Choose(4);
+    EXPECT_EQ(ShownIn("Material1"), 0);
+    Form<CUI_ComPoundForm>()->Disappear();
+
+    Form<CUI_SewingKitForm>()->SetFormTypeThenOpen(1);
+    tapTwice(2);
+    Agree();
+    tapTwice(3);
+    EXPECT_FALSE(IsFree(2) || IsFree(3));
+    EXPECT_EQ(ShownIn("Form_SewingKit/Look"), kCoat);
+    EXPECT_EQ(ShownIn("Form_SewingKit/Values"), kCoat);
+}
+
 TEST_F(CraftTest, ACompoundAlwaysLandsHoweverLateItsAnswerComes) {
     Fill({{7, kOre, 3}, {2, kOre, 1}, {3, kCandy, 1}, {4, kCandy, 1}});
     Form<CUI_ComPoundForm>()->Appear();

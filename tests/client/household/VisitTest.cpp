@@ -112,8 +112,8 @@ TEST_F(Household, APurchaseIsOfTheOfferThatWasAskedAbout) {
     Form<CUI_ShelfForm>()->Open(kShelfAt);
     Told();
     Tap("Btn_Buy2");
-    box->DoClickConfirm();
     EXPECT_EQ(Told(), Messages{"#40077"});
+    EXPECT_FALSE(box->Visible()) << "since it can't be bought";
 
     offer(5);
     Step(2);

@@ -25,6 +25,13 @@ protected:
         out.Write<uint16_t>(4).Write<uint8_t>(5, 6).Write<uint16_t>(7).Write<double>(8.5);
         return out.Write<uint8_t>(9, 10).Write<uint16_t>(11, 12);
     }
+    void LookAtAStall() {  // with fifty buns
+        PacketWriter out = PacketWriter().Write<int32_t>(9, 0, 0, 0).Write<uint8_t>(0);
+        out.WriteText(PacketText{std::string(44, 'a')}).Write<uint8_t>(21).Write<uint16_t>(kBun);
+        out.Write<uint8_t>(50, 1).Write<int32_t>(INT32_MAX).Write<uint8_t>(2, 3).Write<uint16_t>(4);
+        out.Write<double>(5.5).Write<uint8_t>(6, 7).Write<uint16_t>(8).Write<uint32_t>(77).Write<uint16_t>(0);
+        Receive(23, 33, out.Write<int32_t>(9).Write<uint16_t>(10).Write<uint8_t>(11).Write<uint16_t>(12));
+    }
 };
 
 TEST_F(TradeTest, ANewOfferReplacesTheOldOneWhole) {
@@ -109,11 +116,7 @@ TEST_F(TradeTest, WhatIsChosenIsBusyFromTheRequestOn) {
 }
 
 TEST_F(TradeTest, AStallsArticleIsReadBehindANameOfAnyLength) {
-    PacketWriter out = PacketWriter().Write<int32_t>(9, 0, 0, 0).Write<uint8_t>(0);
-    out.WriteText(PacketText{std::string(44, 'a')}).Write<uint8_t>(21).Write<uint16_t>(kBun);
-    out.Write<uint8_t>(50, 1).Write<int32_t>(INT32_MAX).Write<uint8_t>(2, 3).Write<uint16_t>(4);
-    out.Write<double>(5.5).Write<uint8_t>(6, 7).Write<uint16_t>(8).Write<uint32_t>(77).Write<uint16_t>(0);
-    Receive(23, 33, out.Write<int32_t>(9).Write<uint16_t>(10).Write<uint8_t>(11).Write<uint16_t>(12));
+    LookAtAStall();
     const auto stalls = Manager<CVenderManager>();
     EXPECT_EQ(stalls->GetLookItem(1),
               (StallArticle{21, kBun, 50, INT32_MAX, 77, {1, 2, 3, 9, 10, 4, 5.5, 6, 11, 12, 7, 8, 0}}));
@@ -121,6 +124,20 @@ TEST_F(TradeTest, AStallsArticleIsReadBehindANameOfAnyLength) {
     EXPECT_EQ(stalls->GetLookItem(2).ID, 0);
     Receive(23, 32, PacketWriter().Write<int32_t>(9));
     EXPECT_EQ(stalls->miUserID(), 0);
+}
+
+TEST_F(TradeTest, WhoCannotBuyIsNotAskedFirst) {
+    LookAtAStall();
+    const auto buy = [&] {
+        Step(2);
+        Told();
+        Tap("Btn_Buy1");
+        EXPECT_FALSE(Shown("Form_WarningMsg"));
+        return Told();
+    };
+    EXPECT_EQ(buy(), Texts{"#1400714"});  // too young
+    Me()->Degree = 2;
+    EXPECT_EQ(buy(), Texts{"#40004"});  // too poor
 }
 
 TEST_F(TradeTest, ARefusedTapLeavesTheChosenArticle) {
