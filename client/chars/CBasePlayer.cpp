@@ -20,6 +20,7 @@
 #include "client/base/types/gTrafficConst.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
+#include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TBaseNpc.h"
 #include "client/house/CHouseForm.h"
@@ -84,14 +85,16 @@ bool CBasePlayer::IsInSceneOf(const CPlayerInfo& other) const {
 E_Pose CBasePlayer::Pose_Kind() const { return Role() ? Role()->CurrPose() : E_Pose::None; }
 
 void CBasePlayer::SetPose_Kind(E_Pose ePose) {
-    if (!Role()) return;
     using enum E_Pose;
     const bool mascot = BodyOffId && DataMgrs::NpcData->GetNpcKind(BodyOffId) == 1;
     if (mascot && (ePose == Jump || ePose == ShortSpec || ePose == LongSpec))
         ePose = Long;
     else if (BodyOffId && (ePose == Wave || (mascot && (ePose == Sit || ePose == Run))))
         ePose = Stand;
-    Role()->SetPose(ePose);
+    if (Role())
+        Role()->SetPose(ePose);
+    else if (const auto hidden = dynamic_cast<COtherPlayer*>(this))
+        hidden->PoseToShow = CRoleAction::GetRj(ePose, Direction());
 }
 
 void CBasePlayer::SetDirection(uint8_t direction) {

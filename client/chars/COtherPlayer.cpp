@@ -65,6 +65,7 @@ void COtherPlayer::ShowBeside(const Cplayer& me) {
     if (!isShown) figure->SetShadowActive(true);
     SetRole(figure);
     if (const auto code = std::exchange(PoseToShow, std::nullopt)) figure->SetPoseCode(*code);
+    if (isNew && figure->CurrPose() == E_Pose::Walk) figure->SetPose(E_Pose::Stand);  // it has arrived
     ShowFigure();  // which knows more, if he is busy
     if (isNew) HomeSeats::TakeAgain(*this);
     if (const auto body = figure->RoleSprite(); body && !body->GetAtlas() && !BodyOffId)
@@ -83,9 +84,9 @@ void COtherPlayer::DropFigure() {
         if (pet) pet->DropFigure();
     const auto figure = Role();
     if (!figure) return;
-    // The next one goes on with what he does.
-    const E_Pose pose = figure->IsWalking() ? E_Pose::Stand : figure->CurrPose();
-    PoseToShow = CRoleAction::GetRj(pose, figure->Direction());
+    // The next one goes on with what he does then. What forces a pose on him, such as a mount, does so again.
+    figure->SetNowForcePose(E_Pose::None);
+    PoseToShow = CRoleAction::GetRj(figure->CurrPose(), figure->Direction());
     isDoBathSpring = false;
     Destroy(&figure->Object());
 }

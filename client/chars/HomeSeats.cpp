@@ -203,7 +203,7 @@ void CBasePlayer::ForgetSeat() {
         if (m_cGoFightNpc && (piece->ID == kWeightBench || piece->ID == kTreadmill))
             m_cGoFightNpc->SetPose_Kind(E_Pose::Stand);
     }
-    if (mSitHomeIdx && Role() && !Role()->IsWalking()) SetPose_Kind(E_Pose::Stand);
+    if (mSitHomeIdx && Arrive()) SetPose_Kind(E_Pose::Stand);
     wSportFurID = mSitHomeIdx = SitFurIdxPos = 0;
     UsedPiano = UseOctopus = false;
     SetUseFurIdx(0);
@@ -258,7 +258,8 @@ void CBasePlayer::UnDoBathInHome() {
 
 void CBasePlayer::ForgetBath() {
     isBathFuridx = 0;
-    if (!std::exchange(isDoBathinHome, false) || !Role()) return;
+    if (!std::exchange(isDoBathinHome, false)) return;
+    if (!Role()) return SetPose_Kind(E_Pose::Stand);
     Role()->UseFurDepth = 0;
     Role()->bBathInHome = false;
     Role()->ChangeToNormalPic(Role()->IsWalking() ? E_Pose::Walk : E_Pose::Stand);

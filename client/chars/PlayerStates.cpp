@@ -96,9 +96,8 @@ void CBasePlayer::UnSetVender() {
 void CBasePlayer::SetAutoGather(bool bVal) {
     if (bVal == m_bisAutoGather) return;
     m_bisAutoGather = bVal;
-    if (!Role()) return;
-    Role()->SetPose(bVal ? E_Pose::Prepare : E_Pose::Stand);
-    Role()->UpdVacuumShow(bVal);
+    SetPose_Kind(bVal ? E_Pose::Prepare : E_Pose::Stand);
+    if (Role()) Role()->UpdVacuumShow(bVal);
 }
 
 void CBasePlayer::SetVIPLightLevel(uint8_t byVIPLevel) {

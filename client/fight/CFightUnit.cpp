@@ -321,9 +321,11 @@ void CFightUnit::RefreshEquip() {
 
 void CFightUnit::Review_RefreshEquip(uint8_t byFitType, uint16_t wEquipID) {
     if (!m_FightRoleAct || byFitType >= m_record->Equip.size()) return;
-    if (m_wNPCID) return m_FightRoleAct->SetWeaponID(wEquipID);
     m_record->Equip[byFitType] = wEquipID;
-    Review_SetRole(*m_record);
+    if (m_wNPCID)
+        m_FightRoleAct->SetWeaponID(m_record->Equip[gRoleConst::Equip_Hand]);
+    else
+        Review_SetRole(*m_record);
 }
 
 void CFightUnit::Review_ChangeBody(uint16_t npc) {

@@ -20,6 +20,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "engine/input/Input.h"
 
 using enum E_WarType;
 using gString::STR;
@@ -129,10 +130,16 @@ void CJoinFightManager::ClearSelect() {
     m_JoinType = War_None;
 }
 
+// A double tap chooses once, and its second tap is no ordinary one though the mode may have ended.
+bool CJoinFightManager::IsSecondChoice() {
+    return std::exchange(m_lastTapChose, m_JoinType != War_None) && Input::IsSecondTap();
+}
+
 bool CJoinFightManager::TapPlayer(Ref<CBasePlayer> tapped) {
     constexpr int kNotInTraining = 73048;
     const auto me = QZ::InGamePlayer();
     if (!me || !tapped) return false;
+    if (IsSecondChoice()) return true;
     if (m_JoinType == War_Guest) {
         Watch(*me, *tapped);
     } else if (m_JoinType == War_Join) {
@@ -158,6 +165,7 @@ void CJoinFightManager::ClickPlayerDo(Ref<CBasePlayer> tapped, int choice) {
 bool CJoinFightManager::TapNpc(uint16_t npc, uint16_t index) {
     constexpr int kTakesNoChallenge = 60054;
     const auto me = QZ::InGamePlayer();
+    if (IsSecondChoice()) return true;
     if (m_JoinType != War_PkMapNPC || !me || ForbidsChallenges(*me)) return false;
     if (Refuse(
             {{!gGameRuleFunc::TakesChallenge(npc, DataMgrs::NpcData->FindOne(npc).CanPk), kTakesNoChallenge},

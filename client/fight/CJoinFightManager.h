@@ -28,7 +28,9 @@ public:
 private:
     void ResetOnLogout() override { ClearSelect(); }
     void Toggle(E_WarType mode);
+    bool IsSecondChoice();
     void ClickPlayerDo(Ref<CBasePlayer> tapped, int choice);
 
     E_WarType m_JoinType = E_WarType::War_None;
+    bool m_lastTapChose = false;
 };

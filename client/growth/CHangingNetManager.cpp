@@ -127,11 +127,11 @@ void ChangeToHangPose(CBasePlayer& player, bool casts) {
 }
 
 void Relax(CBasePlayer& player) {
+    player.SetPose_Kind(player.Arrive() ? E_Pose::Stand : E_Pose::Walk);
     if (const auto figure = player.Role()) {
         if (!player.isRiding() && player.isTrafficTool() == E_TrafficUse{} && !player.m_bisAutoGather &&
             !player.isDoFishing)
             figure->SetNowForcePose(E_Pose::None);
-        figure->SetPose(player.Arrive() ? E_Pose::Stand : E_Pose::Walk);
         RemoveMarks(*figure);
     }
     for (const auto pet : {player.m_cGoFightNpc, player.FHorse})

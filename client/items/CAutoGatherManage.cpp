@@ -32,12 +32,12 @@ std::pair<E_Pose, E_Pose> PosesAfterwards(const CBasePlayer& player) {
 }
 
 void PoseFigure(CBasePlayer& player, bool gathers) {
+    const auto [forced, pose] = gathers ? std::pair(E_Pose::Sit, E_Pose::Sit) : PosesAfterwards(player);
+    player.SetPose_Kind(pose);
     const auto figure = player.Role();
     if (!figure) return;
-    const auto [forced, pose] = gathers ? std::pair(E_Pose::Sit, E_Pose::Sit) : PosesAfterwards(player);
     if (gathers) figure->SetDirection(kAslant);
     figure->SetNowForcePose(forced);
-    figure->SetPose(pose);
     player.C_GSSendChangePose(CBaseRoleAction::GetRj(figure->CurrPose(), figure->Direction()));
     figure->CreateAndShowAutoGatherEffect(gathers);
 }

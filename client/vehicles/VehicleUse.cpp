@@ -29,6 +29,7 @@ using namespace gGameRuleFunc;
 namespace {
 
 enum Text {
+    kFollowsLeader = 40310,
     kInUse = 60042,
     kOneLikeItIsOut = 60044,
     kOnMount = 60048,
@@ -102,7 +103,8 @@ bool CTrafficManage::CheckPlayerCanUseTraffic(uint16_t item) {
         {me->isDoFishing, Texts::kFishes},
         {me->m_bisAutoGather, Texts::kGathers},
         {forCrew && me->m_TeamStatus != E_TeamStatus::None, kInTeam},
-        {me->m_TeamStatus == E_TeamStatus::Member, Refusal::kSilently},
+        {me->m_TeamStatus == E_TeamStatus::Member, kFollowsLeader},
+        {CMap::IsLedByOthers(*me), Texts::kInCrew},
         {leads && DataMgrs::TrafficSettingDataMgr->GetTrafficCapacity(kind) <= me->Team.PartnerNum,
          kTooFewSeats},
         {leads && std::ranges::any_of(CTeamManager::MembersOf(*me), isMounted), kOnMount},
@@ -112,7 +114,7 @@ bool CTrafficManage::CheckPlayerCanUseTraffic(uint16_t item) {
 bool CTrafficManage::CheckAndUseThingTraffic(uint8_t slot) {
     const auto me = QZ::InGamePlayer();
     const auto thing = CThingManage::ThingAt(slot);
-    if (!me || QZ::IsFighting() || Refuse({{me->KeepsStall(), kKeepsStall}})) return false;
+    if (!me || Refuse({{QZ::IsFighting(), Texts::kInFight}, {me->KeepsStall(), kKeepsStall}})) return false;
     if (!thing || !CheckPlayerCanUseTraffic(thing->ID())) return false;
 
     const uint16_t item = thing->ID(), current = me->TrafficID();

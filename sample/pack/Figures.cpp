@@ -226,6 +226,7 @@ void Figures::Private::Draw(const Figure& figure, const Pose& pose, int scale,
                 drawn.push_back(drawn[same]);
             } else {
                 Toon toon(figure.width, figure.height, figure.origin, scale, std::pow(figure.zoom, 0.6f));
+                toon.SetWater(eye.Turn({0, 1, 0}), pose.water * figure.zoom);
                 const auto frames = Pull(*figure.skeleton, bend);
                 for (const Shape& shape : figure.shapes) Add(toon, shape, figure, frames, bend, eye);
                 ToonPicture picture = toon.Finish();

@@ -79,7 +79,9 @@ std::vector<Pose> ReadPoses(const XmlText& xml, const std::string& name) {
     const auto read = [&](Bend bend, const pugi::xml_node& node) {
         for (const auto& attribute : node.attributes()) {
             const std::string key = attribute.name(), value = attribute.value();
-            if (key == "name" || key == "as" || key == "number" || key == "yaw" || key == "size") continue;
+            if (key == "name" || key == "as" || key == "number" || key == "yaw" || key == "size" ||
+                key == "water")
+                continue;
             if (key == "face")
                 bend.face = value;
             else if (key == "sway")
@@ -101,6 +103,7 @@ std::vector<Pose> ReadPoses(const XmlText& xml, const std::string& name) {
                   !node.attribute("yaw"),
                   node.attribute("yaw").as_float(),
                   node.attribute("size").as_float(1),
+                  node.attribute("water").as_float(-1e9f),
                   {}};
         const Bend common = read({}, node);
         for (const auto& frame : node.children("frame")) pose.frames.push_back(read(common, frame));

@@ -40,6 +40,7 @@ struct Pose {
     bool allAround = true;     // drawn from five sides, from behind to the front; otherwise from one
     float yaw = 0;             // of that one side, 90 looks left
     float size = 1;            // of the picture, times that of the other poses
+    float water = -1e9f;       // how high it stands; it hides what is in it
     std::vector<Bend> frames;
 };
 

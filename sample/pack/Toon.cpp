@@ -78,7 +78,11 @@ void Toon::FindExtent() {
     m_width = whole((m_origin.x + high.x + rim) * m_unit + kSamples, m_pictureWidth) - m_left;
     m_height = whole((m_origin.y - low.y + rim) * m_unit + kSamples, m_pictureHeight) - m_top;
     const size_t count = size_t(std::max(0, m_width)) * std::max(0, m_height);
-    m_depths.assign(count, -1e9f);
+    m_depths.clear();
+    for (int y = 0; y < m_height; ++y) {
+        const float above = m_origin.y - (float(m_top + y) + 0.5f) / m_unit;
+        m_depths.insert(m_depths.end(), std::max(0, m_width), (m_water - above * m_up.y) / m_up.z);
+    }
     m_seen.assign(count, 0);
     m_samples.assign(count, {});
     for (Mesh& mesh : m_meshes) {

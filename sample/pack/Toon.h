@@ -36,6 +36,8 @@ public:
     // Lines are `line` times as wide as those of a small figure.
     Toon(int width, int height, Vec2 origin, int scale, float line);
 
+    // Hides what lies lower than `height`, counted along `up`, a direction.
+    void SetWater(Vec3 up, float height) { m_up = up, m_water = height; }
     int AddLook(const Look& look);
     // A mesh of rows and columns. Where it closes, the last column lies on the first one.
     void AddMesh(std::vector<Corner> corners, int columns, int look);
@@ -66,6 +68,8 @@ private:
     float m_unit;                                          // samples to a unit
     Vec2 m_origin;
     float m_line;
+    Vec3 m_up{0, 0, 1};
+    float m_water = -1e9f;
     std::vector<Look> m_looks{1};
     std::vector<Mesh> m_meshes;
     std::vector<Triangle> m_triangles{1};

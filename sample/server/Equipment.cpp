@@ -44,7 +44,9 @@ void Changed(Visitor& one, Pet* pet, int place, uint16_t before) {
     if (pet) {
         TellPetStrength(one, *pet);
         const uint16_t now = pet->equipment[place - 1].item;
-        if (place == kWeapon && pet->place == one.character->State<Pets>().fighting)
+        if (pet->place != one.character->State<Pets>().fighting) return;
+        RecordWorn(one, /*isPet=*/true, place, now);
+        if (place == kWeapon)
             one.SendToOthers(23, now ? 69 : 70,
                              PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(now ? now : before));
         return;
@@ -52,6 +54,7 @@ void Changed(Visitor& one, Pet* pet, int place, uint16_t before) {
     const uint16_t now = one.character->equipment[place - 1] =
         one.character->State<Worn>().pieces[place - 1].item;
     TellStrength(one);
+    RecordWorn(one, /*isPet=*/false, place, now);
     one.SendToOthers(5, now ? 2 : 1,
                      PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(now ? now : before));
 }

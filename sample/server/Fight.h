@@ -33,6 +33,7 @@ public:
     void SpendTurn(Visitor& one);
     void ChangePet(Visitor& one);
     void Leave(Visitor& one, FightOutcome::Result result = FightOutcome::Fled);
+    void Send(uint8_t type, int kind, const PacketText& fields = {});  // to all who take part or watch
 
     const std::deque<Fighter>& Fighters() const { return m_field.fighters; }
 
@@ -41,7 +42,6 @@ public:
 private:
     std::vector<const Fighter*> Enlist(Visitor& one, bool left, E_WarType style);
     void Show(Visitor& one);
-    void Send(uint8_t type, int kind, const PacketText& fields = {});
     void Then(double seconds, void (Fight::*step)());
     Visitor* Commander(const Fighter& fighter) const;
 

@@ -9,6 +9,7 @@
 #include "client/base/rules/RoleRules.h"
 #include "sample/server/Commands.h"
 #include "sample/server/Events.h"
+#include "sample/server/Fields.h"
 #include "sample/server/Fight.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/SocialChat.h"
@@ -186,6 +187,10 @@ void SpendTurn(Visitor& one) {
     if (const auto fight = one.State<Fighting>().fight) fight->SpendTurn(one);
 }
 
+void RecordWorn(Visitor& one, bool isPet, int place, uint16_t item) {
+    if (const auto fight = one.State<Fighting>().fight)
+        fight->Send(11, 252, About(one).Write<bool>(isPet).Write<uint8_t>(place).Write<uint16_t>(item));
+}
 void ChangePetInFight(Visitor& one) {
     if (const auto fight = one.State<Fighting>().fight) fight->ChangePet(one);
 }

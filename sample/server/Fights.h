@@ -42,6 +42,8 @@ bool StartFight(Visitor& leader, FightPlan plan);
 // The fighter who chooses now has done something else in its turn,
 // such as changing clothes. Nothing outside fights.
 void SpendTurn(Visitor& one);
+// For the recordings: what the player, or the pet that fights, has put on there; 0 for nothing.
+void RecordWorn(Visitor& one, bool isPet, int place, uint16_t item);
 void ChangePetInFight(Visitor& one);  // for the one that is to fight now; it takes the turns of both
 bool IsFighting(const Visitor& one);  // or watching, or on the way back to the map
 bool CanFight(const Visitor& one);    // in a scene, and neither at a fight nor at a replay

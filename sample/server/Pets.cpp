@@ -204,15 +204,18 @@ Pet* GivePet(Visitor& visitor, Pet pet) {
     Pet& joined = pets.line.emplace_back(std::move(pet));
     TellPetStrength(visitor, joined);
     SetPetLife(visitor, joined, joined.hp, joined.sp);
+    if (joined.fought && !pets.fighting) SendPetToFight(visitor, joined.place);
     return &joined;
 }
 
 std::optional<Pet> TakePet(Visitor& visitor, int place) {
     Pets& pets = PetsOf(visitor);
     if (!pets.At(place)) return std::nullopt;
-    if (pets.fighting == place) SendPetToFight(visitor, 0);
+    const bool fights = pets.fighting == place;
+    if (fights) SendPetToFight(visitor, 0);
     if (pets.ridden == place) Ride(visitor, 0);
-    const Pet gone = *pets.At(place);
+    Pet gone = *pets.At(place);
+    gone.fought = fights;
     std::erase_if(pets.line, [=](const Pet& pet) { return pet.place == place; });
     visitor.Send(15, 2, About(visitor).Write<uint8_t>(place));
     return gone;

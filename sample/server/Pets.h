@@ -23,6 +23,7 @@ struct Pet {
     std::array<int32_t, 3> skillExperience{};
     std::array<CarriedThing, 6> equipment{};  // likewise as a character's; the item 0 is nothing
     WornLimits wornLimits;
+    bool fought = false;  // when it was given away to be kept somewhere
 
     int32_t MaxHp() const;
     int32_t MaxSp() const;

@@ -294,15 +294,46 @@ TEST_F(SceneMembers, NamesReadAsTheyWereTyped) {
     EXPECT_EQ(Told(), std::vector<std::string>{"[u]Tom#40041"});
 }
 
-TEST_F(SceneMembers, WhoWasHiddenGoesOnWithWhatHeDid) {
-    Appear(kAnn);
-    Receive(32, 2, PacketWriter().Write<int32_t>(kAnn).Write<uint8_t>(46 + 5));
-    for (int time = 0; time < 2; ++time) {
-        Switch(C_SystemFlag_OthersPlayer);
+// Whatever began or ended meanwhile, he looks like somebody who was seen all the time.
+TEST_F(SceneMembers, WhoWasHiddenGoesOnWithWhatHeDoes) {
+    constexpr int kPony = 14157, kFox = 12500;
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kFox}, COneNpcData{.ID = kPony}});
+    const auto tell = [](int type, int kind, auto... bytes) {
+        return PacketWriter().Write<uint8_t>(type, kind).Write<int32_t>(kAnn).Write<uint8_t>(bytes...);
+    };
+    const auto body = [&](int npc) { return tell(5, 5, npc & 0xff, npc >> 8); };
+    const struct {
+        const char* what;
+        PacketText begins, ends;
+        E_Pose pose;
+    } cases[] = {
+        {"sits", tell(32, 2, 46 + 5), tell(32, 2, 8 + 3), E_Pose::Sit},
+        {"rides", PacketWriter().Write<uint8_t>(15, 16, 1).Write<int32_t>(kAnn, kPony).Write<uint16_t>(0),
+         tell(15, 17), E_Pose::Riding},
+        {"fishes", tell(23, 123, 2), tell(23, 122), E_Pose::Sit},
+        {"gathers", tell(23, 138), tell(23, 137), E_Pose::Prepare},
+        {"gathers alone", tell(185, 1), tell(185, 2), E_Pose::Sit},
+        {"trains", tell(105, 5, 1, 0, 2, 0, 1), tell(105, 5, 1, 0, 2, 0, 0), E_Pose::Magic},
+        {"is a fox", body(kFox), body(0), E_Pose::Stand},
+    };
+    const auto look = [&](const PacketText& message, bool hidden) {
+        if (hidden) Switch(C_SystemFlag_OthersPlayer);
+        Receive(message);
         Step(2);
+        if (hidden) Switch(C_SystemFlag_OthersPlayer);
+        Wait(1.5);
+        return std::tuple(Ann()->Pose_Kind(), Ann()->Role()->Direction() > 4,
+                          Ann()->BodyOffId);  // turned or not
+    };
+    for (const auto& [what, begins, ends, pose] : cases) {
+        SCOPED_TRACE(what);
+        Appear(kAnn);
+        const auto busy = look(begins, false), idle = look(ends, false);
+        EXPECT_EQ(std::get<0>(busy), pose);
+        EXPECT_EQ(look(begins, true), busy);
+        EXPECT_EQ(look(ends, true), idle);
+        Receive(1, 1, PacketWriter().Write<int32_t>(kAnn));
     }
-    ASSERT_TRUE(Ann()->Role());
-    EXPECT_EQ(std::pair(Ann()->Pose_Kind(), Ann()->Role()->Direction()), std::pair(E_Pose::Sit, uint8_t{5}));
 }
 
 TEST_F(SceneMembers, WearWhatTheServerSays) {

@@ -69,6 +69,23 @@ TEST_F(Joining, TheMenuOfAFighterNamesHisLeader) {
     EXPECT_EQ(choose(0), Request(4, 21));
 }
 
+TEST_F(Joining, ADoubleTapChoosesOnce) {
+    const auto figure = Resources::Make("Prefabs/Role", QZ::GameRootObj());
+    other->SetRole(figure->Get<CRoleAction>());
+    other->SetWar_Style(War_Server);
+    const auto tapTwice = [&] {
+        for (int tap = 0; tap < 2; ++tap) Tap("Role");
+        Wait(1);
+        EXPECT_FALSE(Shown("Form_ClickPlayer") || Shown("se_TalkMsgFormPlus"));
+        return Sent();
+    };
+    Modes()->SetGuest();
+    EXPECT_EQ(tapTwice(), Request(4, 20));
+    other->SetWar_Style(War_None);
+    Modes()->SetPK();
+    EXPECT_EQ(tapTwice(), Request(2, 20));
+}
+
 TEST_F(Joining, ChallengesNeedAWillingTargetAndPlace) {
     Load<CNpcDataManager, COneNpcData>(DataMgrs::NpcData, {{.ID = 5, .CanPk = 1}, {.ID = 6}});
     Modes()->SetPK();

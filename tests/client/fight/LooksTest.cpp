@@ -66,24 +66,35 @@ TEST_F(Looks, AnAnimalWearsNothingUntilItIsAPersonAgain) {
 }
 
 TEST_F(Looks, InAReplayChangeAsTheyDid) {
-    const PacketText fox = PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(kJelly),
-                     person = PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(0),
-                     hat = PacketWriter().Write<int32_t>(kMyId).Write<uint8_t>(0, 1).Write<uint16_t>(kHat);
+    const auto puts = [](bool isPet, uint8_t place, uint16_t item) {
+        return PacketWriter()
+            .Write<uint8_t>(11, 252)
+            .Write<int32_t>(kMyId)
+            .Write<bool>(isPet)
+            .Write<uint8_t>(place)
+            .Write<uint16_t>(item);
+    };
+    const auto turnsInto = [](uint16_t npc) {
+        return PacketWriter().Write<uint8_t>(5, 5).Write<int32_t>(kMyId).Write<uint16_t>(npc);
+    };
     Receive(11, 253);
     Begin();
-    for (const auto& [kind, change] : {std::pair{5, fox}, {252, hat}, {5, person}}) {
+    for (const PacketText& change : {puts(true, 3, kStick), puts(true, 1, kHat), turnsInto(kJelly),
+                                     puts(false, 1, kHat), turnsInto(0)}) {
         Wait(1);
-        Receive(kind == 5 ? 5 : 11, kind, change);
+        Receive(change);
     }
     Fight()->Return();
     ASSERT_TRUE(Manager<CFightReviewManage>()->DoPlayFightReview(1));
-    std::vector<int> hats;
-    for (int second = 0; second < 4; ++second) {
+    std::vector<int> hats, petsWeapons;
+    for (int second = 0; second < 6; ++second) {
         Step(30);
         hats.push_back(Worn(kMe, 1));
+        petsWeapons.push_back(Worn(kPet, 3));
         Step(30);
     }
-    EXPECT_THAT(hats, testing::ElementsAre(0, 0, 0, kHat));
+    EXPECT_THAT(hats, testing::ElementsAre(0, 0, 0, 0, 0, kHat));
+    EXPECT_THAT(petsWeapons, testing::ElementsAre(0, kStick, kStick, kStick, kStick, kStick));
 }
 
 // Animals may have pictures for standing only, and their pictures are there from the map.

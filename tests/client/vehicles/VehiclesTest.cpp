@@ -107,6 +107,15 @@ TEST_F(Vehicles, AreParkedBoardedAndPutAway) {
     EXPECT_EQ(Told(), (std::vector<std::string>{"#60064", "#60049"}));
 }
 
+TEST_F(Vehicles, StayInTheBagOfWhoIsLedByOthers) {
+    Me()->m_byTraOrgIdx = 2;
+    EXPECT_FALSE(vehicles->CheckAndUseThingTraffic(3));
+    Me()->m_byTraOrgIdx = 0;
+    Me()->m_TeamStatus = E_TeamStatus::Member;
+    EXPECT_FALSE(vehicles->CheckAndUseThingTraffic(3));
+    EXPECT_EQ(Told(), (std::vector<std::string>{"#2000024", "#40310"}));
+}
+
 TEST_F(Vehicles, WhoIsRidingWhenHeEntersCanGetOff) {
     Receive(23, 115, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(kSaucer).Write<uint8_t>(0, 0));
     Step();

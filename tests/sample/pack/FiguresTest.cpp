@@ -60,6 +60,18 @@ TEST_F(FiguresTest, RegionsTellWhatIsDyed) {
     EXPECT_EQ(ball.regions.At(64, 96 - 20), (Image::Pixel{0, 255, 0, 255}));
 }
 
+TEST_F(FiguresTest, WaterHidesWhatIsInIt) {
+    Files::Write((m_root / "figures/Poses.xml").string(),
+                 std::string_view("<figures><poses name='person'><pose number='66' yaw='0' water='20'/>"
+                                  "<pose number='12' yaw='0'/></poses></figures>"));
+    const Pictures drawings(m_root / "pictures");
+    const Figures figures(m_root / "figures", drawings);
+    const auto balls = figures.Draw(figures.Tasks()[2], 1);
+    const auto bathes = balls.at(0).image.Content(), stands = balls.at(1).image.Content();
+    EXPECT_EQ(std::pair(bathes.x, bathes.y), std::pair(stands.x, stands.y));
+    EXPECT_NEAR(bathes.height, 0.65 * stands.height, 2) << "one looks down a little on the half that is left";
+}
+
 // Under its clothes the body has a shirt and shorts of its own, dyed as the player likes.
 TEST(ClothesTest, CoverWhatTheBodyWearsUnderThem) {
     const Pictures drawings(ProjectPath("sample/content/pictures"));
