@@ -59,7 +59,9 @@ LastRead::~LastRead() {
 
 void LastRead::Note(const std::string& place) {
     if (!g_current || !place.starts_with(g_current->m_folder)) return;
-    const auto [name, isNew] = g_current->m_now.insert(place.substr(g_current->m_folder.size()));
+    // A line holds one name, also where somebody has put a second one behind it.
+    const size_t from = g_current->m_folder.size();
+    const auto [name, isNew] = g_current->m_now.insert(place.substr(from, place.find('\n') - from));
     if (isNew) g_current->Write(*name + "\n");
 }
 

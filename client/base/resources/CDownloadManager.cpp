@@ -162,7 +162,8 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     const std::string address = GetFileFullUrlName(info);
     if (record.IsText()) return WebRequest::Get(address, options);
     // So many may run at once, and together they get no more than is left.
-    options.limit = IsPreloaded(record) ? (kMostAhead - m_sizeAhead) / C_MaxDownloadPerManager : kLargestBundle;
+    options.limit =
+        IsPreloaded(record) ? (kMostAhead - m_sizeAhead) / C_MaxDownloadPerManager : kLargestBundle;
     if (const auto copy = CopyFor(record); !copy.empty()) return WebRequest::Get("file://" + copy, options);
     if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
     // The last try goes past the cache.

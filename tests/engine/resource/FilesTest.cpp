@@ -109,7 +109,7 @@ TEST(LastReadFiles, AreGoneOnceTheProgramHasDied) {
         auto* const lastRead = new LastRead;
         LastRead::Note(early);
         for (int frame = 0; frame < 600; ++frame) lastRead->BeginFrame();
-        for (const std::string& file : {late + "/Picture.png", other}) LastRead::Note(file);
+        for (const std::string& file : {late + "/Picture.png\nunread.bundle", other}) LastRead::Note(file);
         end(lastRead);
         _exit(0);
     };
