@@ -246,4 +246,7 @@ int main(int, char** words) {  // read_stored WORLD
     }
     return unread;
 }
+#else
+// This compiler's sanitizer has a `delete` of its own, which doesn't know the `new` that Allowance.cpp finds.
+extern "C" const char* __asan_default_options() { return "alloc_dealloc_mismatch=0"; }
 #endif
