@@ -22,6 +22,7 @@
 #include "client/base/types/gString.h"
 #include "client/base/types/rMsgExtraOut.h"
 #include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/fight/replay/ReplayFile.h"
 #include "client/map/COneGroundData.h"
 #include "engine/core/Text.h"
@@ -36,6 +37,8 @@
 void RevMessage(PacketText) {}
 void Tell(const std::string&) {}
 std::optional<GivenName> QZ::PlayerName() { return GivenName("x"); }
+bool QZ::IsFighting() { return false; }
+void UIHandle::ChatMsgFormAdd(int, const std::string&, uint8_t) {}
 
 namespace {
 
