@@ -18,8 +18,8 @@ ptrdiff_t g_corners = 0;
 bool (*g_isOld)(const Texture&) = [](const Texture&) { return false; };
 
 bool ShowOld(const Quads& quads) {
-    return std::ranges::any_of(
-        quads.runs, [](const Quads::Run& run) { return run.texture && g_isOld(*run.texture); });
+    return std::ranges::any_of(quads.runs,
+                               [](const Quads::Run& run) { return run.texture && g_isOld(*run.texture); });
 }
 
 // So that what finds no room again doesn't cost much. Each world begins its time anew.
