@@ -30,46 +30,50 @@ int ReadMinutes(PacketReader& in) { return in.Left() > 2 ? in.Read<int32_t>() : 
 void Boosts::UpdateExpDBUse(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     constexpr uint8_t kTwice = 20;  // in tenths, as potions have it
+    constexpr int kOver = 1100011, kIsOver = 1100012, kTimeLeft = 1100013;
     player->isExpDBUse = in.Read<uint8_t>();
     player->GetExpPotionMul = player->isExpDBUse == 1 ? kTwice : 0;
     if (in.AtEnd()) return;
     const int minutes = ReadMinutes(in);
-    if (player->isExpDBUse == 2 && minutes == 1) Tell(1100011);
+    if (player->isExpDBUse == 2 && minutes == 1) Tell(kOver);
     if (player->isExpDBUse != 1) return;
     if (minutes == 0)
-        Tell(1100012);
+        Tell(kIsOver);
     else
-        PowerUpList::Tell(E_PowerType::PuSa, STR(1100013) + HoursAndMinutes(minutes));
+        PowerUpList::Tell(E_PowerType::PuSa, STR(kTimeLeft) + HoursAndMinutes(minutes));
 }
 
 void Boosts::RevLuckyGrassData(PacketReader& in) {
+    constexpr int kWithered = 1200019, kNoGrass = 1200020, kTimeLeft = 1200021;
     enum { Ended, Begun, JustEnded, NoneLeft, TimeLeft };
     const auto player = QZ::InGamePlayer();
     const auto what = in.Read<uint8_t>();
     if (what <= JustEnded) player->isUseLuckyGrass = what == Begun;
     if (what == Begun || what == TimeLeft)
-        PowerUpList::Tell(E_PowerType::LuckyGrass, STR(1200021) + HoursAndMinutes(in.Read<int32_t>()));
+        PowerUpList::Tell(E_PowerType::LuckyGrass, STR(kTimeLeft) + HoursAndMinutes(in.Read<int32_t>()));
     else if (what == JustEnded || what == NoneLeft)
-        Tell(STR(what == JustEnded ? 1200019 : 1200020) + HoursAndMinutes(0));
+        Tell(STR(what == JustEnded ? kWithered : kNoGrass) + HoursAndMinutes(0));
 }
 
 void Boosts::UpdateSIUse(PacketReader& in) {
+    constexpr int kNearlyOver = 1100020, kOver = 1100025, kTimeLeft = 1100021;
     const auto player = QZ::InGamePlayer();
     player->isSIUse = in.Read<uint8_t>();
     if (in.AtEnd()) return;
     const int minutes = ReadMinutes(in);
-    if (player->isSIUse == 2) Tell(minutes ? 1100020 : 1100025);
+    if (player->isSIUse == 2) Tell(minutes ? kNearlyOver : kOver);
     if (player->isSIUse == 1)
-        PowerUpList::Tell(E_PowerType::Spring, STR(1100021) + std::to_string(minutes) + STR(kMinutes));
+        PowerUpList::Tell(E_PowerType::Spring, STR(kTimeLeft) + std::to_string(minutes) + STR(kMinutes));
 }
 
 void Boosts::RevExpPotionData(PacketReader& in) {
+    constexpr int kNotNow = 1200055, kTimesAndTimeLeft = 1200054, kOver = 1200056;
     enum { Begun = 1, Refused, TimeLeft, Ended };
     const auto player = QZ::InGamePlayer();
     const auto what = in.Read<uint8_t>();
     const auto state = in.Read<uint8_t>();
     if (what == Refused) {
-        if (state == 2) Tell(1200055);
+        if (state == 2) Tell(kNotNow);
         return;
     }
     if (what < Begun || what > Ended) return;
@@ -78,8 +82,8 @@ void Boosts::RevExpPotionData(PacketReader& in) {
     player->GetExpPotionMul = what == Ended ? 0 : in.Read<uint8_t>();  // in tenths
     if (what == TimeLeft)
         PowerUpList::Tell(E_PowerType::ExpUp, Format("{0:0.#}", player->GetExpPotionMul / 10.0) +
-                                                  STR(1200054) + HoursAndMinutes(minutes));
-    if (what == Ended) Tell(1200056);
+                                                  STR(kTimesAndTimeLeft) + HoursAndMinutes(minutes));
+    if (what == Ended) Tell(kOver);
 }
 
 namespace {
@@ -131,24 +135,27 @@ void Boosts::RevAttrAddPlusResult(PacketReader& in) {
 }
 
 void Boosts::RevReserveExpData(PacketReader& in) {
+    constexpr int kTimeLeft = 1200600, kOver = 1200601, kNotNow = 1200602;
     enum { TimeLeft = 1, Begun, Ended, Refused };
     const auto player = QZ::InGamePlayer();
     const auto what = in.Read<uint8_t>();
     if (what >= TimeLeft && what <= Ended) player->isReserveExp = what != Ended;
     if (what == TimeLeft)
-        PowerUpList::Tell(E_PowerType::ReserveExp, STR(1200600) + HoursAndMinutes(in.Read<uint16_t>()));
-    if (what == Ended) Tell(1200601);
-    if (what == Refused) Tell(1200602);
+        PowerUpList::Tell(E_PowerType::ReserveExp, STR(kTimeLeft) + HoursAndMinutes(in.Read<uint16_t>()));
+    if (what == Ended) Tell(kOver);
+    if (what == Refused) Tell(kNotNow);
 }
 
 void Boosts::RevWoodManExpTime(PacketReader& in) {
+    constexpr int kWoodMans = 1400358, kTimesAndTimeLeft = 1500056;
     const auto player = QZ::InGamePlayer();
     player->m_iWoodManExpSecTime = in.Read<int32_t>();
     const bool show = in.Read<bool>();
     player->m_byWoodManExpDoubleRate = in.Read<uint8_t>();
     const int minutes = (std::max(player->m_iWoodManExpSecTime, 1) - 1) / 60 + 1;
-    const std::string text = Format(STR(1400358) + STR(1500056) + g_Func::GetTrainRemainTimeMsg(minutes),
-                                    player->m_byWoodManExpDoubleRate);
+    const std::string text =
+        Format(STR(kWoodMans) + STR(kTimesAndTimeLeft) + g_Func::GetTrainRemainTimeMsg(minutes),
+               player->m_byWoodManExpDoubleRate);
     if (PowerUpList::IsAsked()) PowerUpList::Tell(E_PowerType::WoodManExp, text);
     if (show) Tell(text);
 }

@@ -31,14 +31,16 @@ bool IsNoPlace(const Cplayer& player) {
 
 // Why the player can't deal with another body now; 0 when nothing is in the way.
 int Refusal(const Cplayer& player) {
+    constexpr int kBathes = 1400131, kOnWater = 1400135, kInVehicle = 1400133, kRides = 1400134,
+                  kSits = 1400170;
     const TPoint place = TPoint::Round(player.LocalPos());
     return FirstReason({
         {QZ::IsFighting(), Texts::kInFight},
-        {player.isDoBathinHome || player.isDoBathSpring, 1400131},
-        {CMap::GetMapBlock(place.x, place.y) == E_Block::Water, 1400135},
-        {player.isTrafficTool() == E_TrafficUse::Use, 1400133},
-        {player.isRiding(), 1400134},
-        {player.mSitHomeIdx != 0, 1400170},
+        {player.isDoBathinHome || player.isDoBathSpring, kBathes},
+        {CMap::GetMapBlock(place.x, place.y) == E_Block::Water, kOnWater},
+        {player.isTrafficTool() == E_TrafficUse::Use, kInVehicle},
+        {player.isRiding(), kRides},
+        {player.mSitHomeIdx != 0, kSits},
         {IsNoPlace(player), kNotHere},
     });
 }

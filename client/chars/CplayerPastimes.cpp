@@ -82,13 +82,15 @@ void Cplayer::AutoSitdownOnNoAction() {
 // --- Fishing
 
 void Cplayer::DoFishing(uint8_t slot, uint8_t kind) {
+    constexpr int kFishesAlready = 90205, kInFight = 90209, kInTeam = 90207, kWalks = 90206,
+                  kKeepsStall = 90201, kRides = 50081;
     if (!Role()) return;
-    if (const int refusal = FirstReason({{isDoFishing, 90205},
-                                         {War_Style() != E_WarType::War_None, 90209},
-                                         {m_TeamStatus != E_TeamStatus::None, 90207},
-                                         {!Arrive(), 90206},
-                                         {KeepsStall(), 90201},
-                                         {isRiding(), 50081}}))
+    if (const int refusal = FirstReason({{isDoFishing, kFishesAlready},
+                                         {War_Style() != E_WarType::War_None, kInFight},
+                                         {m_TeamStatus != E_TeamStatus::None, kInTeam},
+                                         {!Arrive(), kWalks},
+                                         {KeepsStall(), kKeepsStall},
+                                         {isRiding(), kRides}}))
         return Tell(refusal);
     const TPoint block = gGameRuleFunc::MapToBlockPos(LocalPos());
     const E_Block below = CMap::GetBlock(block.x, block.y);

@@ -37,20 +37,24 @@ int32_t Within(int64_t amount, int most) {
 }
 
 std::string DaysAndHours(int hours) {
-    const std::string text = g_Func::SpanText({{hours / 24, 72194}, {hours % 24, 72264}});
-    return text.empty() ? STR(72195) : text;
+    constexpr int kDays = 72194, kHours = 72264, kLessThanAnHour = 72195;
+    const std::string text = g_Func::SpanText({{hours / 24, kDays}, {hours % 24, kHours}});
+    return text.empty() ? STR(kLessThanAnHour) : text;
 }
 
 // What a contract for rooms covers.
 std::string ContractText(int flags, int hours) {
+    constexpr int kFirst = 72269, kSecond = 72270, kThird = 72271, kOthers = 72278, kContract = 72297,
+                  kContractFor = 72268, kApplies = 72272, kTimeLeft = 72193;
     std::string list;
     const auto add = [&](int text) { list += (list.empty() ? "" : ",") + STR(text); };
-    if (flags >= 4) add(72271), flags -= 4;
-    if (flags >= 2) add(72270), flags -= 2;
-    if (flags >= 1) add(72269);
-    if (flags >= 2) add(72278);
-    const std::string lead = list.empty() ? STR(72297) : STR(72268) + " (" + list + ") " + STR(72272);
-    return lead + STR(72193) + DaysAndHours(hours);
+    if (flags >= 4) add(kThird), flags -= 4;
+    if (flags >= 2) add(kSecond), flags -= 2;
+    if (flags >= 1) add(kFirst);
+    if (flags >= 2) add(kOthers);
+    const std::string lead =
+        list.empty() ? STR(kContract) : STR(kContractFor) + " (" + list + ") " + STR(kApplies);
+    return lead + STR(kTimeLeft) + DaysAndHours(hours);
 }
 
 void SayInChat(const std::string& line) { UIHandle::ChatMsgFormAdd(0, line, 0); }
@@ -142,6 +146,7 @@ void Cplayer::AddATMGold(int iVal) { ATMGold = Within(int64_t{ATMGold} + iVal, C
 void Cplayer::DelATMGold(int iVal) { ATMGold = Within(int64_t{ATMGold} - iVal, C_MaxATMGold); }
 
 void Cplayer::RevSpaceFlag(PacketReader& in) {
+    constexpr int kIsOver = 72274, kLastsFor = 72273, kNotNow = 72298;
     enum {
         BankPaid = 1,
         BankOver,
@@ -168,11 +173,11 @@ void Cplayer::RevSpaceFlag(PacketReader& in) {
         }
         case ContractOver:
             isUseRoomCompact = false;
-            return SayInChat(STR(72274));
+            return SayInChat(STR(kIsOver));
         case ContractLeft:
             isUseRoomCompact = true;
-            return SayInChat(STR(72273) + "\n" + DaysAndHours(in.Read<int32_t>()));
+            return SayInChat(STR(kLastsFor) + "\n" + DaysAndHours(in.Read<int32_t>()));
         case ContractRefused:
-            return SayInChat(STR(72298));
+            return SayInChat(STR(kNotNow));
     }
 }

@@ -40,18 +40,20 @@ MessageHandler SayToMe(int text) {
 
 // One of the five attributes has gone up, or down, by a point.
 void SayPoint(PacketReader& in) {
+    constexpr int kMore = 80159, kLess = 80160;
     const int change = in.Read<uint8_t>(), attribute = change % 9;
     constexpr std::array kRefusals{1500038, 1500110, 1500111, Texts::kBagHasNoRoom};  // 5 to 8
     if (change >= 5 && change <= 8) return Tell(kRefusals[change - 5]);
     if (change > 13) return;
-    Tell(gString::STR(80161 + attribute) + gString::STR(change < 9 ? 80159 : 80160) + "1");
+    Tell(gString::STR(80161 + attribute) + gString::STR(change < 9 ? kMore : kLess) + "1");
     Coins();
 }
 
 // The experience that fights bring no longer counts, or counts again.
 void StopExperience(PacketReader& in) {
+    constexpr int kNoLongerCounts = 1200713, kCountsAgain = 1200715;
     const bool tells = in.Read<uint8_t>() == 2, stops = in.Read<uint8_t>() == 1;
-    if (tells) Tell(stops ? 1200713 : 1200715);
+    if (tells) Tell(stops ? kNoLongerCounts : kCountsAgain);
     QZ::InGamePlayer()->IsUseStopExp = stops;
 }
 
@@ -63,6 +65,7 @@ void GetUp(PacketReader& in) {
 void LeaveSpring(PacketReader&) { QZ::InGamePlayer()->UnDobathSpring(); }
 
 void ForgetSkills(PacketReader& in) {
+    constexpr int kLearnAgain = 80611;
     const auto player = QZ::InGamePlayer();
     std::string names;
     for (int left = in.Read<uint16_t>(); left > 0 && !in.AtEnd(); --left) {
@@ -73,7 +76,7 @@ void ForgetSkills(PacketReader& in) {
     }
     if (names.empty()) return;
     Form<CUI_HotKeyForm>()->RefresHotImg();
-    Tell(gString::STR(80611) + names);
+    Tell(gString::STR(kLearnAgain) + names);
 }
 
 }  // namespace

@@ -32,8 +32,9 @@ std::string AboutItem(int before, Use use, int after) {
 
 // Takes the player to his or her spouse.
 void UseSigil(Use use) {
-    if (Refuse({{QZ::IsFighting(), 1300111}, {use.player.MarryId == 0, 1300221}})) return;
-    use.Ask(AboutItem(1300223, use, 1300224), [](Use use) {
+    constexpr int kNotNow = 1300111, kNotMarried = 1300221, kUse = 1300223, kToGoToSpouse = 1300224;
+    if (Refuse({{QZ::IsFighting(), kNotNow}, {use.player.MarryId == 0, kNotMarried}})) return;
+    use.Ask(AboutItem(kUse, use, kToGoToSpouse), [](Use use) {
         use.CloseBag();  // he may be on the same map
         use.Send(23, 113, {use.slot});
     });
@@ -42,9 +43,10 @@ void UseSigil(Use use) {
 // Takes the player out of a fight.
 void UseEmergency(Use use) {
     constexpr int kOnlyInFights = 40107;
+    constexpr int kUse = 1500020, kReally = 1500021;
     if (!QZ::IsFighting() || use.player.War_Style() == E_WarType::War_Guest) return Tell(kOnlyInFights);
     use.CloseBag();
-    use.Ask(AboutItem(1500020, use, 1500021),
+    use.Ask(AboutItem(kUse, use, kReally),
             [](Use use) { Manager<CConnect>()->SedMessage(77, PacketWriter().Write<uint8_t>(use.slot)); });
 }
 

@@ -37,18 +37,20 @@ std::string ReadItemName(PacketReader& in) { return DataMgrs::ItemData->GetName(
 }  // namespace
 
 void PlayerNotices::RevMsg(PacketReader& in) {
+    constexpr int kNotNow = 1400082, kGrandPrize = 1400138, kSpecialGift = 1400139, kTimes = 1400351,
+                  kUsed = 1400700, kIsUsedUp = 1400701, kNoEffect = 1400702;
     if (!QZ::InGamePlayer()) return;
     switch (const auto what = in.Read<uint8_t>()) {
         case 5:
-            return Tell(1400082);
+            return Tell(kNotNow);
         case 6:
         case 7:
             in.Read<int32_t>();
-            return Tell(what == 6 ? 1400138 : 1400139, ReadName(in).Shown());
+            return Tell(what == 6 ? kGrandPrize : kSpecialGift, ReadName(in).Shown());
         case 8:
         case 11:
             if (const std::string item = ReadItemName(in); !item.empty())
-                Tell(item + STR(1400351) + "+" + std::to_string(in.Read<uint8_t>()));
+                Tell(item + STR(kTimes) + "+" + std::to_string(in.Read<uint8_t>()));
             return;
         case 9:
             if (const auto minutes = in.Read<uint16_t>()) Tell(Training::TimeLeftText(minutes));
@@ -56,11 +58,11 @@ void PlayerNotices::RevMsg(PacketReader& in) {
         case 10:
             return Form<CUI_MaintainForm>()->ShowNotice(ReplaceAll(ReadLine(in), "\\n", "\n"));
         case 12:
-            return Tell(1400700);
+            return Tell(kUsed);
         case 13:
-            return Tell(ReadItemName(in) + STR(1400701));
+            return Tell(ReadItemName(in) + STR(kIsUsedUp));
         case 14:
-            return Tell(1400702);
+            return Tell(kNoEffect);
     }
 }
 

@@ -77,17 +77,19 @@ bool gGameRuleFunc::IsInWaterScene() {
 }
 
 bool gGameRuleFunc::IsForbidTrans() {
+    constexpr int kInEvent = 1200128, kKeepsStall = 1200129, kInVehicle = 1200132, kFishes = 1200130,
+                  kGathers = 1200134;
     const auto me = QZ::InGamePlayer();
     if (!me) return true;
     const auto events = Manager<CEventManage>();
     return Refuse({
         {me->War_Style() != E_WarType::War_None, Texts::kInFight},
         {IsSpecTransRestrainScene(me->SceneNum()), Texts::kNoTravelFromHere},
-        {events && events->DoingEvent(), 1200128},
-        {me->KeepsStall(), 1200129},
-        {me->isTrafficTool() != E_TrafficUse::None, 1200132},
-        {me->isDoFishing, 1200130},
-        {me->m_bisAutoGather, 1200134},
+        {events && events->DoingEvent(), kInEvent},
+        {me->KeepsStall(), kKeepsStall},
+        {me->isTrafficTool() != E_TrafficUse::None, kInVehicle},
+        {me->isDoFishing, kFishes},
+        {me->m_bisAutoGather, kGathers},
     });
 }
 

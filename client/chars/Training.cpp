@@ -36,12 +36,13 @@ bool HoldsPlayers(uint16_t scene) {
 }
 
 void DoGoToTrainScene() {
+    constexpr int kInVehicle = 72179, kNotFromHere = 72163;
     const auto player = QZ::InGamePlayer();
     if (!player || player->War_Style() != E_WarType::War_None) return;
     if (const int refusal = FirstReason({{player->KeepsStall(), Texts::kKeepsStall},
-                                         {player->TrafficID() != 0, 72179},
+                                         {player->TrafficID() != 0, kInVehicle},
                                          {player->m_byTraOrgIdx != 0, Texts::kInCrew},
-                                         {HoldsPlayers(player->SceneNum()), 72163}}))
+                                         {HoldsPlayers(player->SceneNum()), kNotFromHere}}))
         return Tell(refusal);
     Manager<CConnect>()->SedMessage(23, 111, PacketWriter().Write<uint8_t>(2));
 }

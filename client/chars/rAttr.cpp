@@ -19,6 +19,8 @@ void rAttr::SetBonus(E_AttrKind kind, int value) {
 void ShowEquipChange(int item, E_EquipState state, const rAttr& before, const rAttr& now) {
     if (state == E_EquipState::None || DataMgrs::ItemData->GetFitType(item) == 0) return;
     constexpr int kPutOn = 50023, kTakenOff = 50024, kMost = 80158, kMore = 80159, kLess = 80160;
+    constexpr int kAttack = 80151, kDefence = 80152, kSpeed = 80155, kMagicAttack = 80153,
+                  kMagicDefence = 80154, kLife = 80156, kSpirit = 80157;
     std::string text = "[ " + DataMgrs::ItemData->GetName(item) + " ] " +
                        gString::STR(state == E_EquipState::Equip ? kPutOn : kTakenOff);
     const auto add = [&](int name, int32_t rAttr::*value) {
@@ -31,12 +33,12 @@ void ShowEquipChange(int item, E_EquipState state, const rAttr& before, const rA
             (most ? gString::STR(kMost) + gString::STR(name) + " " + sign : gString::STR(name) + sign + " ") +
             std::to_string(std::abs(change));
     };
-    add(80151, &rAttr::EAtkEx);
-    add(80152, &rAttr::EDefEx);
-    add(80155, &rAttr::ESpdEx);
-    add(80153, &rAttr::EMAtkEx);
-    add(80154, &rAttr::EMDefEx);
-    add(80156, &rAttr::EMHpEx);
-    add(80157, &rAttr::EMSpEx);
+    add(kAttack, &rAttr::EAtkEx);
+    add(kDefence, &rAttr::EDefEx);
+    add(kSpeed, &rAttr::ESpdEx);
+    add(kMagicAttack, &rAttr::EMAtkEx);
+    add(kMagicDefence, &rAttr::EMDefEx);
+    add(kLife, &rAttr::EMHpEx);
+    add(kSpirit, &rAttr::EMSpEx);
     Tell(text);
 }

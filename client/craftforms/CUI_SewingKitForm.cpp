@@ -51,7 +51,8 @@ CUI_SewingKitForm::CUI_SewingKitForm()
 bool CUI_SewingKitForm::IsForWeapons() const { return m_tool.ID() == gSpecialIDConst::WeaponMoldID; }
 
 std::pair<int, int> CUI_SewingKitForm::Captions() const {
-    return IsForWeapons() ? std::pair(1950015, 1950016) : std::pair(1950013, 1950014);
+    constexpr int kLookOfWeapon = 1950015, kWeapon = 1950016, kLookOfClothes = 1950013, kClothes = 1950014;
+    return IsForWeapons() ? std::pair(kLookOfWeapon, kWeapon) : std::pair(kLookOfClothes, kClothes);
 }
 
 std::string CUI_SewingKitForm::WhyNotWeapon(const COneItemData& item, Place place) const {

@@ -74,15 +74,16 @@ bool HasAttributes(int item) {
 int WhyNotSmith(const CBaseThing& thing, int toolKind) {
     constexpr int kShopWeapon = 73081, kCannot = 72221, kAssigned = 72222, kAtHighest = 72218, kTimed = 72217,
                   kToolTooWeak = 1500075, kToolTooStrong = 1500076;
+    constexpr int kOnlyTo109 = 2000150, kOnlyTo119 = 2000151, kOnlyTo199 = 1500077;
     constexpr int kLastMasterTool = 15, kSpearTool = 29, kSpear = 12001, kForgedThoughAssigned = 157;
     constexpr int kMasterLevel = 100, kHighestLevel = 200;
     const COneItemData& item = Items().GetOneItem(thing.ID());
     const int level = thing.BeatLv;
     const bool isMasterTool = toolKind >= 9 && toolKind <= kLastMasterTool;
     // A few weapons end early. The last of the master's tools stops a level before the end.
-    const auto [end, nearEnd] = IsOneOf(item.ID, {15084, 15085, 17091}) ? std::pair(110, 2000150)
-                                : IsOneOf(item.ID, {15086, 15087})      ? std::pair(120, 2000151)
-                                                                        : std::pair(kHighestLevel, 1500077);
+    const auto [end, nearEnd] = IsOneOf(item.ID, {15084, 15085, 17091}) ? std::pair(110, kOnlyTo109)
+                                : IsOneOf(item.ID, {15086, 15087})      ? std::pair(120, kOnlyTo119)
+                                                                   : std::pair(kHighestLevel, kOnlyTo199);
     return FirstReason({
         {item.FitType < EquipHead || item.FitType > EquipShoes, CraftForm::kOnlyEquipment},
         {Items().IsShopWeapon(item.ID), kShopWeapon},

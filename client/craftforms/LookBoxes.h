@@ -11,6 +11,7 @@ public:
 
 protected:
     enum Operation : uint8_t { Restore = 2, Separate };
+    static constexpr int kRestored = 73065, kSeparated = 73143;
     LookBox(Operation operation, int doneText) : m_operation(operation), m_doneText(doneText) {}
 
 private:
@@ -31,7 +32,7 @@ private:
 
 class CUI_MagicBox final : public LookBox {
 public:
-    CUI_MagicBox() : LookBox(Restore, 73065) {}
+    CUI_MagicBox() : LookBox(Restore, kRestored) {}
 
 private:
     std::string MyObjName() const override { return "Form_Revivification"; }
@@ -39,7 +40,7 @@ private:
 
 class CUI_SeparateBox final : public LookBox {
 public:
-    CUI_SeparateBox() : LookBox(Separate, 73143) {}
+    CUI_SeparateBox() : LookBox(Separate, kSeparated) {}
 
 private:
     std::string MyObjName() const override { return "Form_Separation"; }

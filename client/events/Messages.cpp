@@ -15,17 +15,19 @@
 namespace {
 
 void WhyNothingHappens(PacketReader& in) {
+    constexpr int kInVehicle = 60060, kRides = 72186, kInTeam = 72215, kBodyChanged = 1400164,
+                  kNotNow = 72185;
     switch (in.Read<uint8_t>()) {
         case 1:
-            return Tell(60060);
+            return Tell(kInVehicle);
         case 2:
-            return Tell(72186);
+            return Tell(kRides);
         case 3:
-            return Tell(72215);
+            return Tell(kInTeam);
         case 4:
-            return Tell(1400164);
+            return Tell(kBodyChanged);
         default:
-            return Tell(72185);
+            return Tell(kNotNow);
     }
 }
 

@@ -73,28 +73,30 @@ void Watch(const Cplayer& me, const CBasePlayer& other) {
 }
 
 void Join(const Cplayer& me, const CBasePlayer& other) {
+    constexpr int kNotInTraining = 73047, kTooFar = 40007;
     if (!Refuse({{me.isDoFishing, Texts::kFishes},
                  {me.m_bisAutoGather, Texts::kGathers},
                  {other.isDoBathinHome, kOtherBathes},
                  {me.isDoBathinHome, kBathing},
-                 {CHumManage::IsInTrainScene(me.SceneNum()), 73047},
+                 {CHumManage::IsInTrainScene(me.SceneNum()), kNotInTraining},
                  {!Fights(other), Refusal::kSilently},
-                 {other.Role() && (me.LocalPos() - other.LocalPos()).Length() > kJoinReach, 40007}}))
+                 {other.Role() && (me.LocalPos() - other.LocalPos()).Length() > kJoinReach, kTooFar}}))
         AskForFightOf(War_Join, other);
 }
 
 void Challenge(const Cplayer& me, const CBasePlayer& other) {
+    constexpr int kHeWatches = 50086, kChallengesAreOff = 20275, kHeIsInYourTeam = 40035;
     using namespace gGameSysConst;
     const bool follows = other.m_TeamStatus == E_TeamStatus::Member;
-    if (Refuse(
-            {{ForbidsChallenges(me), kNotHere},
-             {me.isDoFishing, Texts::kFishes},
-             {me.isDoBathinHome, kBathing},
-             {me.m_bisAutoGather, Texts::kGathers},
-             {other.isDoBathinHome, kOtherBathes},
-             {other.War_Style() == War_Guest, 50086},
-             {Manager<CSystemFlagManager>()->GetSwitchFlagStatus(C_SystemFlag_PK) == C_SystemFlag_Off, 20275},
-             {follows && me.IsMe(other.Team.LeaderID), 40035}}))
+    if (Refuse({{ForbidsChallenges(me), kNotHere},
+                {me.isDoFishing, Texts::kFishes},
+                {me.isDoBathinHome, kBathing},
+                {me.m_bisAutoGather, Texts::kGathers},
+                {other.isDoBathinHome, kOtherBathes},
+                {other.War_Style() == War_Guest, kHeWatches},
+                {Manager<CSystemFlagManager>()->GetSwitchFlagStatus(C_SystemFlag_PK) == C_SystemFlag_Off,
+                 kChallengesAreOff},
+                {follows && me.IsMe(other.Team.LeaderID), kHeIsInYourTeam}}))
         return;
     Send(War_PkPlayers, follows ? other.Team.LeaderID : other.ID());
     Manager<CJoinFightManager>()->ClearSelect();  // the server may refuse
@@ -126,6 +128,7 @@ void CJoinFightManager::ClearSelect() {
 }
 
 bool CJoinFightManager::TapPlayer(Ref<CBasePlayer> tapped) {
+    constexpr int kNotInTraining = 73048;
     const auto me = QZ::InGamePlayer();
     if (!me || !tapped) return false;
     if (m_JoinType == War_Guest) {
@@ -133,7 +136,7 @@ bool CJoinFightManager::TapPlayer(Ref<CBasePlayer> tapped) {
     } else if (m_JoinType == War_Join) {
         Join(*me, *tapped);
     } else if (m_JoinType == War_PkMapNPC) {
-        if (Refuse({{CHumManage::IsInTrainScene(me->SceneNum()), 73048}})) return true;
+        if (Refuse({{CHumManage::IsInTrainScene(me->SceneNum()), kNotInTraining}})) return true;
         me->IsMe(tapped->ID()) ? CancelSelect() : Challenge(*me, *tapped);
     } else {
         if (!Fights(*tapped) || tapped->War_Style() == War_SerPKFakePlayer) return false;
@@ -151,12 +154,14 @@ void CJoinFightManager::ClickPlayerDo(Ref<CBasePlayer> tapped, int choice) {
 }
 
 bool CJoinFightManager::TapNpc(uint16_t npc, uint16_t index) {
+    constexpr int kTakesNoChallenge = 60054;
     const auto me = QZ::InGamePlayer();
     if (m_JoinType != War_PkMapNPC || !me || ForbidsChallenges(*me)) return false;
-    if (Refuse({{!gGameRuleFunc::TakesChallenge(npc, DataMgrs::NpcData->FindOne(npc).CanPk), 60054},
-                {me->isDoFishing, Texts::kFishes},
-                {me->isDoBathinHome, kBathing},
-                {me->m_bisAutoGather, Texts::kGathers}}))
+    if (Refuse(
+            {{!gGameRuleFunc::TakesChallenge(npc, DataMgrs::NpcData->FindOne(npc).CanPk), kTakesNoChallenge},
+             {me->isDoFishing, Texts::kFishes},
+             {me->isDoBathinHome, kBathing},
+             {me->m_bisAutoGather, Texts::kGathers}}))
         return true;
     Send(War_PkMapNPC, npc, index);
     ClearSelect();

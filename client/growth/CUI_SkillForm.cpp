@@ -73,8 +73,10 @@ E_Tabs TabOf(const COneSkillData& skill, bool learned) {
 }
 
 int KindText(const COneSkillData& skill) {
-    if (skill.FightWay == AtkM_ja || skill.FightWay == AtkM_am) return skill.AtkKind == 3 ? 80238 : 80233;
-    return skill.FightWay == AtkM_Item ? 80235 : 80237;
+    constexpr int kPhysical = 80233, kMagic = 80238, kPassive = 80235, kAssisting = 80237;
+    if (skill.FightWay == AtkM_ja || skill.FightWay == AtkM_am)
+        return skill.AtkKind == 3 ? kMagic : kPhysical;
+    return skill.FightWay == AtkM_Item ? kPassive : kAssisting;
 }
 
 // Of the way to the next level.

@@ -223,25 +223,29 @@ void CUtensilManage::RevBringUpFur(PacketReader& in) {
 void CUtensilManage::RevSpecDoorMsg(PacketReader& in) {
     using gString::STR;
     constexpr int kMinutesOfDoor = 43200, kHour = 60, kDay = 24 * kHour;
+    constexpr int kPutUp = 1200506, kPutUpEnd = 1200507, kDelivered = 73020, kTakenDown = 1200509,
+                  kNoRoom = 73021, kIsOver = 1200505, kDoor = 1200510, kLastsFor = 1200511, kDays = 49031,
+                  kHours = 49032, kMinutes = 49033;
     const auto nameOf = [](int item) { return DataMgrs::ItemData->GetName(item); };
     const auto say = [](const std::string& text) { UIHandle::ChatMsgFormAdd(0, text, 0); };
     switch (in.Read<uint8_t>()) {
         case 1:
-            say(STR(1200506) + nameOf(in.Read<uint16_t>()) + STR(1200507));
-            if (const auto player = QZ::InGamePlayer()) UIHandle::ChatMsgFormAdd(player->ID(), STR(73020), 0);
+            say(STR(kPutUp) + nameOf(in.Read<uint16_t>()) + STR(kPutUpEnd));
+            if (const auto player = QZ::InGamePlayer())
+                UIHandle::ChatMsgFormAdd(player->ID(), STR(kDelivered), 0);
             return QZ::PlaySEB("wav0152");
         case 2:
-            return say(STR(1200509) + nameOf(in.Read<uint16_t>()));
+            return say(STR(kTakenDown) + nameOf(in.Read<uint16_t>()));
         case 3:
-            return Tell(73021);
+            return Tell(kNoRoom);
         case 4:
-            return Tell(1200505);
+            return Tell(kIsOver);
         case 5: {
             const std::string door = nameOf(CItemDataManager::getSpecDoorKindToItem(in.Read<uint8_t>()));
             const int left = kMinutesOfDoor - std::clamp(in.Read<int32_t>(), 0, kMinutesOfDoor);
             const auto part = [](int number, int unit) { return std::to_string(number) + STR(unit); };
-            return say(STR(1200510) + door + STR(1200511) + (left >= kDay ? part(left / kDay, 49031) : "") +
-                       part(left / kHour % 24, 49032) + part(left % kHour, 49033));
+            return say(STR(kDoor) + door + STR(kLastsFor) + (left >= kDay ? part(left / kDay, kDays) : "") +
+                       part(left / kHour % 24, kHours) + part(left % kHour, kMinutes));
         }
     }
 }

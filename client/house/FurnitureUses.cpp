@@ -70,9 +70,10 @@ Outcome TakeSeat(Use use) {
 }
 
 Outcome WearOctopus(Use use) {
-    if (Refuse({{use.player.BodyOffId != 0, 1400250},
-                {use.player.isRiding(), 1400251},
-                {use.player.m_TeamStatus != E_TeamStatus::None, 1400252}}))
+    constexpr int kBodyChanged = 1400250, kRides = 1400251, kInTeam = 1400252;
+    if (Refuse({{use.player.BodyOffId != 0, kBodyChanged},
+                {use.player.isRiding(), kRides},
+                {use.player.m_TeamStatus != E_TeamStatus::None, kInTeam}}))
         return StaysOpen;
     return SitDown(use, 1), Done;
 }
@@ -83,11 +84,12 @@ Outcome DoUseSportFurniture(Use use) {
 }
 
 Outcome Bathe(Use use) {
+    constexpr int kKeepsStall = 90267, kInVehicle = 90269, kMakesThings = 90270, kBodyChanged = 1400130;
     const Cplayer& player = use.player;
-    if (Refuse({{player.KeepsStall(), 90267},
-                {player.isTrafficTool() != E_TrafficUse::None, 90269},
-                {player.MakingThingIdx && !player.MarkHuman, 90270},
-                {player.BodyOffId != 0, 1400130}}))
+    if (Refuse({{player.KeepsStall(), kKeepsStall},
+                {player.isTrafficTool() != E_TrafficUse::None, kInVehicle},
+                {player.MakingThingIdx && !player.MarkHuman, kMakesThings},
+                {player.BodyOffId != 0, kBodyChanged}}))
         return StaysOpen;
     if (player.FHorse)
         Manager<CConnect>()->SedMessage(

@@ -92,7 +92,10 @@ void CMaidManager::Talk(uint16_t furniture) {
 }
 
 void CMaidManager::ShowMenu() {
-    Offer({78802, 78803, 78806, 78805, 78804}, Action<int>::To(this, &CMaidManager::MaidCommandProc));
+    constexpr int kOpenBank = 78802, kVisitPets = 78803, kChangeClothes = 78806, kTalk = 78805,
+                  kNothing = 78804;
+    Offer({kOpenBank, kVisitPets, kChangeClothes, kTalk, kNothing},
+          Action<int>::To(this, &CMaidManager::MaidCommandProc));
 }
 
 void CMaidManager::MaidCommandProc(int line) {

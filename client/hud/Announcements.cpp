@@ -12,31 +12,36 @@ using gString::STR;
 
 namespace {
 
+constexpr int kHurray = 73122, kFrom = 73123, kGets = 73124, kMiniGame = 73125, kByLuck = 73141;
+
 constexpr size_t kMostWaiting = 100;
 
 // Where somebody has got a thing: a message text, 0 for a source that we don't know.
 int SourceText(uint8_t source) {
+    constexpr int kCapsules = 78903, kClawMachine = 78906, kFruitMachine = 78902, kPinball = 78901,
+                  kGemMachine = 78908, kPuzzle = 78904, kCards = 78905, kStarMachine = 78907,
+                  kBoardGame = 78909;
     switch (source) {
         case 6:
-            return 78903;
+            return kCapsules;
         case 7:
-            return 78906;
+            return kClawMachine;
         case 8:
         case 12:
-            return 78902;
+            return kFruitMachine;
         case 9:
-            return 78901;
+            return kPinball;
         case 10:
         case 11:
-            return 78908;
+            return kGemMachine;
         case 14:
-            return 78904;
+            return kPuzzle;
         case 16:
-            return 78905;
+            return kCards;
         case 19:
-            return 78907;
+            return kStarMachine;
         case 21:
-            return 78909;
+            return kBoardGame;
     }
     return 0;
 }
@@ -44,7 +49,7 @@ int SourceText(uint8_t source) {
 // In all but the plain announcement a player's name is the last field.
 std::string Name(PacketReader& in) { return ReadName(in, in.Left()).Shown(); }
 std::string Times(uint8_t count) { return count > 1 ? "X" + std::to_string(count) : std::string(); }
-std::string Player(PacketReader& in) { return STR(73122) + Name(in) + STR(73123); }
+std::string Player(PacketReader& in) { return STR(kHurray) + Name(in) + STR(kFrom); }
 
 std::string ReadAnnouncement(PacketReader& in) {
     switch (in.Read<uint8_t>()) {
@@ -53,23 +58,24 @@ std::string ReadAnnouncement(PacketReader& in) {
         case 1: {  // a thing made from another one
             const auto from = in.Read<uint16_t>(), made = in.Read<uint16_t>();
             const auto count = in.Read<uint8_t>();
-            return Player(in) + Items().GetName(from) + STR(73124) + Items().GetName(made) + Times(count);
+            return Player(in) + Items().GetName(from) + STR(kGets) + Items().GetName(made) + Times(count);
         }
         case 2: {  // a pet from a thing
             const auto from = in.Read<uint16_t>(), npc = in.Read<uint16_t>();
-            return Player(in) + Items().GetName(from) + STR(73124) + DataMgrs::NpcData->GetName(npc);
+            return Player(in) + Items().GetName(from) + STR(kGets) + DataMgrs::NpcData->GetName(npc);
         }
         case 3: {
             const int source = SourceText(in.Read<uint8_t>());
             const auto item = in.Read<uint16_t>();
             const auto count = in.Read<uint8_t>();
             if (!source) return {};
-            return Player(in) + STR(73125) + STR(source) + STR(73124) + Items().GetName(item) + Times(count);
+            return Player(in) + STR(kMiniGame) + STR(source) + STR(kGets) + Items().GetName(item) +
+                   Times(count);
         }
         case 4: {
             const auto item = in.Read<uint16_t>();
             const auto count = in.Read<uint8_t>();
-            return STR(73122) + Name(in) + STR(73141) + STR(73124) + Items().GetName(item) + Times(count);
+            return STR(kHurray) + Name(in) + STR(kByLuck) + STR(kGets) + Items().GetName(item) + Times(count);
         }
     }
     return {};

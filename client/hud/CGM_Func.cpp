@@ -51,48 +51,54 @@ void CGM_Func::Add(const std::string& line) {
 }
 
 void CGM_Func::RevGmResult(PacketReader& in) {
+    constexpr int kNoSuchPlayer = 72466, kYou = 49035, kIsWhere = 78010, kStands = 78011;
     const auto players = Manager<CHumManage>();
     const auto who = players->FindPlayer(in.Read<int32_t>());
     const auto result = in.Read<uint8_t>();
     const auto whom = players->FindPlayer(in.Read<int32_t>());
-    if (!who) return Add(STR(72466));
+    if (!who) return Add(STR(kNoSuchPlayer));
     if (!whom || (result != 1 && result != 2)) return;
-    const std::string name = who == players->GetInGamePlayer() ? STR(49035) : who->Name.Shown();
-    Add(name + STR(78010) + whom->Name.Shown() + STR(78011));
+    const std::string name = who == players->GetInGamePlayer() ? STR(kYou) : who->Name.Shown();
+    Add(name + STR(kIsWhere) + whom->Name.Shown() + STR(kStands));
 }
 
 void CGM_Func::RevCheckAidServerId(PacketReader& in) {
+    constexpr int kNotOnline = 49151, kOnServer = 49152;
     const int id = in.Read<int32_t>(), server = in.Read<uint16_t>();
-    Add(fmt::format("ID:{},{}", id, server == 0 ? STR(49151) : STR(49152) + std::to_string(server)));
+    Add(fmt::format("ID:{},{}", id, server == 0 ? STR(kNotOnline) : STR(kOnServer) + std::to_string(server)));
 }
 
 void CGM_Func::RevLikeName(PacketReader& in) {
+    constexpr int kSearched = 49039, kInAll = 90354, kPeople = 90355;
     const std::string searched = Text(in);
     int count = 0;
     for (; !in.AtEnd(); ++count) {
         const int id = in.Read<int32_t>();
         Add(fmt::format("ID:{},Name:{}", id, Text(in)));
     }
-    Add(fmt::format("{}{}({}{}{})", STR(49039), searched, STR(90354), count, STR(90355)));
+    Add(fmt::format("{}{}({}{}{})", STR(kSearched), searched, STR(kInAll), count, STR(kPeople)));
 }
 
 void CGM_Func::RevLockAccountList(PacketReader& in) {
-    Add(STR(72467));
+    constexpr int kLockedAccounts = 72467, kAccount = 49156, kLockedFor = 49030, kDays = 49031,
+                  kHours = 49032, kMinutes = 49033, kReason = 1200253, kEndOfList = 72468;
+    Add(STR(kLockedAccounts));
     while (!in.AtEnd()) {
         const int id = in.Read<int32_t>(), gm = in.Read<int32_t>(), seconds = in.Read<int32_t>();
-        Add(fmt::format("{}{}, GM:{}{}{}{}{}{}{}{}{}{}", STR(49156), id, gm, STR(49030), seconds / 86400,
-                        STR(49031), seconds % 86400 / 3600, STR(49032), seconds % 3600 / 60, STR(49033),
-                        STR(1200253), Text(in)));
+        Add(fmt::format("{}{}, GM:{}{}{}{}{}{}{}{}{}{}", STR(kAccount), id, gm, STR(kLockedFor),
+                        seconds / 86400, STR(kDays), seconds % 86400 / 3600, STR(kHours), seconds % 3600 / 60,
+                        STR(kMinutes), STR(kReason), Text(in)));
     }
-    Add(STR(72468));
+    Add(STR(kEndOfList));
 }
 
 void CGM_Func::RevBanSpeakList(PacketReader& in) {
+    constexpr int kSilenced = 49022, kLevel = 49155, kTimeLeft = 49023, kMinutes = 49024;
     while (!in.AtEnd()) {
         const std::string name = Text(in);
         const int gm = in.Read<int32_t>(), value = in.Read<uint8_t>(), seconds = in.Read<int32_t>();
-        Add(fmt::format("{}{} GM:{}, {}{}, {}{}{}", STR(49022), name, gm, STR(49155), value, STR(49023),
-                        seconds / 60, STR(49024)));
+        Add(fmt::format("{}{} GM:{}, {}{}, {}{}{}", STR(kSilenced), name, gm, STR(kLevel), value,
+                        STR(kTimeLeft), seconds / 60, STR(kMinutes)));
     }
 }
 

@@ -36,6 +36,7 @@ namespace {
 
 constexpr int kIcon = 42;  // the side of an icon
 constexpr size_t kRecord = 5;
+constexpr int kNotOnKeys = 40332, kLiesOnKey = 20327, kPageOfKeys = 1700100;
 
 bool IsFirstSkill(uint16_t skill) { return gGameRuleFunc::CheckNewSkill(skill) == gSkillConst::FirstSkill; }
 
@@ -96,12 +97,12 @@ bool CUI_HotKeyForm::SetHotKey(THotKey content, int key) {
     if (content.Kind == E_HotKeyKind::HotKey_Item) {
         if (!Carries(content.ID)) return false;
         if (!MayLieOnKey(content.ID)) {
-            Tell(40332);
+            Tell(kNotOnKeys);
             return false;
         }
     }
     Put(AsPlayersOwn(content), key);
-    Tell(20327);
+    Tell(kLiesOnKey);
     return true;
 }
 
@@ -239,7 +240,7 @@ void CUI_HotKeyForm::ShowWhole(bool whole) {
 void CUI_HotKeyForm::TurnPage(int step) {
     m_iCurrentPage = (m_iCurrentPage - 1 + step + kPages) % kPages + 1;
     OnAppearDo();
-    Tell(1700100, m_iCurrentPage);
+    Tell(kPageOfKeys, m_iCurrentPage);
 }
 
 void CUI_HotKeyForm::ShowSelectedGrid(int key) {

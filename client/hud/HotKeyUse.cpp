@@ -51,6 +51,12 @@ namespace {
 constexpr uint16_t kClosedScene = 10701, kOnlyToKeep = 34399;
 constexpr int kFullFaith = 100;
 enum FightWay { kGivesSpirit = 6, kHeals = 7, kGivesBoth = 14 };
+constexpr int kNotUsable = 80122, kNotDirectly = 20365, kOnlyWithAnother = 72001, kNoVehicle = 72105,
+              kWrongFuel = 72107, kItemOnlyInFights = 40107, kPresentsInBag = 72127, kCareersInBag = 1200302,
+              kSkillOnlyInFights = 40094, kTooLittleSpirit = 40032, kToUse = 81202, kWear = 81201,
+              kForWhom = 80617, kTapSomebody = 80619, kNobody = 1700010, kUses = 1300150,
+              kNotForOneself = 40095, kSkillIsNotNeeded = 80130, kOnlyForPets = 80600,
+              kItemIsNotNeeded = 80601;
 
 void UseNormally(int place) { Form<CUI_ItemForm>()->UseItem(place); }
 
@@ -90,9 +96,9 @@ bool RefusesWizardry(const Cplayer& player) {
 void HotKeyUse::UseHotKey(THotKey key, bool usable) {
     const auto player = QZ::InGamePlayer();
     if (!player || !key) return;
-    if (Manager<CFightReviewManage>()->IsPlayReview()) return Tell(1400501);
-    if (player->SceneNum() == kClosedScene) return Tell(40097);
-    if (!usable) return Tell(80122);
+    if (Manager<CFightReviewManage>()->IsPlayReview()) return Tell(Texts::kShowsReplay);
+    if (player->SceneNum() == kClosedScene) return Tell(Texts::kNotHere);
+    if (!usable) return Tell(kNotUsable);
     if (key.Kind == E_HotKeyKind::HotKey_Item)
         UseItem(*player, key.ID);
     else
@@ -106,9 +112,9 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
     const COneItemData& item = items.GetOneItem(id);
     const uint8_t place = CThingManage::FindIDX(id);
     if (CommandRules::ForbidsItems()) return Tell(CommandRules::kNoItems);
-    if (IsBarred(player, id)) return Tell(60045);
-    if (item.Kind >= 17 && item.Kind <= 19) return Tell(20365);
-    if (items.IsTrafficExchangeItem(id) && QZ::IsFighting()) return Tell(80605);
+    if (IsBarred(player, id)) return Tell(Texts::kNotUsableNow);
+    if (item.Kind >= 17 && item.Kind <= 19) return Tell(kNotDirectly);
+    if (items.IsTrafficExchangeItem(id) && QZ::IsFighting()) return Tell(Texts::kNoExchangeInFight);
     if (place == 0 || (items.IsMapItem(id) && !QZ::IsFighting())) return;
     switch (item.SpecialAbility) {
         case 0:
@@ -119,7 +125,7 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
         case 125:
             return UseGeneralItem(player, item, place);
         case 58:
-            return Tell(72001);
+            return Tell(kOnlyWithAnother);
         case 105:  // plays by itself
             Form<CUI_AutoPlayForm>()->TriggerAppear();
             return Manager<CAutoPlayManager>()->UseTool(place);
@@ -133,13 +139,14 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
                 return;
             }
             if (items.IsBattleItem(id))
-                Tell(STR(Texts::kOpenQuote) + item.Name.Str() + STR(Texts::kCloseQuote) + STR(80608));
+                Tell(STR(Texts::kOpenQuote) + item.Name.Str() + STR(Texts::kCloseQuote) +
+                     STR(Texts::kBetterInFights));
             return Choose({id, E_HotKeyKind::HotKey_Item});
         case 121: {  // fuel
             if (QZ::IsFighting()) return Tell(Texts::kInFight);
-            if (player.TrafficID() == 0) return Tell(72105);
+            if (player.TrafficID() == 0) return Tell(kNoVehicle);
             const auto& takes = items.GetOneItem(player.TrafficID()).Value;
-            return id == takes[0] || id == takes[1] ? SedUseItem(place) : Tell(72107);
+            return id == takes[0] || id == takes[1] ? SedUseItem(place) : Tell(kWrongFuel);
         }
         case 127:
         case 128:
@@ -147,7 +154,8 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
         case 130:  // repairs what one chooses in the bag
             return;
         default:
-            return items.IsCamp(id) && player.m_bisAutoGather ? Tell(90340) : UseNormally(place);
+            return items.IsCamp(id) && player.m_bisAutoGather ? Tell(Texts::kStopGathering)
+                                                              : UseNormally(place);
     }
 }
 
@@ -155,15 +163,15 @@ void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, 
     const CItemDataManager& items = *DataMgrs::ItemData;
     const uint16_t id = item.ID;
     const bool fights = QZ::IsFighting();
-    if ((items.IsBattleItem(id) || items.IsEmergency(id)) && !fights) return Tell(40107);
+    if ((items.IsBattleItem(id) || items.IsEmergency(id)) && !fights) return Tell(kItemOnlyInFights);
     const bool inPeace = items.IsSpringItem(id) || items.IsReserveExpItem(id) || items.IsSpecEffectItem(id);
     if (inPeace && fights) return Tell(Texts::kInFight);
-    if (items.IsSpringItem(id) && player.isSIUse == 1) return Tell(1100023);
+    if (items.IsSpringItem(id) && player.isSIUse == 1) return Tell(Texts::kSpringStillWorks);
     if (items.IsSpringItem(id) || items.IsReserveExpItem(id)) return SedUseItem(place);
     if (items.IsWizardly(id) && fights && RefusesWizardry(player)) return;
-    if (items.IsSpecEffectItem(id) && player.UsedPiano) return Tell(60045);
-    if (items.IsPresentItem(id)) return Tell(72127);
-    if (items.IsCanChangeCareer(id)) return Tell(1200302);
+    if (items.IsSpecEffectItem(id) && player.UsedPiano) return Tell(Texts::kNotUsableNow);
+    if (items.IsPresentItem(id)) return Tell(kPresentsInBag);
+    if (items.IsCanChangeCareer(id)) return Tell(kCareersInBag);
     if (items.IsSpecEffectItem(id) || items.IsEmotionItem(id) || id == kOnlyToKeep) return;
     if (items.IsTrafficExchangeItem(id)) return UseTrafficExchange(id, place);
     UseNormally(place);
@@ -172,7 +180,7 @@ void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, 
 // A voucher for a vehicle, which needs a free place.
 void HotKeyUse::UseTrafficExchange(uint16_t id, uint8_t place) {
     const uint16_t vehicle = DataMgrs::ItemData->TrafficExchangeItemToTrafficId(id);
-    if (!vehicle) return Tell(80606);
+    if (!vehicle) return Tell(Texts::kNotExchangeable);
     return CThingManage::FindEmpty(vehicle) ? SedUseItem(place) : Tell(Texts::kBagIsFull);
 }
 
@@ -186,14 +194,14 @@ void HotKeyUse::UseSkill(const Cplayer& player, uint16_t id) {
     const CSkillDataManager& skills = *DataMgrs::SkillData;
     const int way = skills.GetFightWay(id);
     if ((way != kGivesSpirit && way != kHeals && way != kGivesBoth) || id == gSkillConst::C_Skill_Weaz)
-        return Tell(40094);
+        return Tell(kSkillOnlyInFights);
     const uint16_t skill = gGameRuleFunc::CheckNewSkill(id);
-    if (player.GetSkillLv(skill) == 0) return Tell(80122);
-    if (player.Sp < skills.FindOne(id).ReduceSP) return Tell(40032);
+    if (player.GetSkillLv(skill) == 0) return Tell(kNotUsable);
+    if (player.Sp < skills.FindOne(id).ReduceSP) return Tell(kTooLittleSpirit);
     if (skill == gSkillConst::FirstSkill && !gGameRuleFunc::CheckInitialEquip()) {
         const uint16_t clothes =
             gGameRuleFunc::GetInintialEquip(gRoleConst::Equip_Body, player.OwnSex(), player.HeadStyle);
-        return Tell(STR(81202) + "[" + skills.FindOne(skill).Name.Str() + "]" + STR(81201) + "[" +
+        return Tell(STR(kToUse) + "[" + skills.FindOne(skill).Name.Str() + "]" + STR(kWear) + "[" +
                     DataMgrs::ItemData->GetName(clothes) + "]");
     }
     Choose({skill, E_HotKeyKind::HotKey_Skill});
@@ -203,13 +211,13 @@ void HotKeyUse::UseSkill(const Cplayer& player, uint16_t id) {
 
 void HotKeyUse::Choose(THotKey key) {
     m_waits = key;
-    Tell(STR(80617) + STR(80619));
+    Tell(STR(kForWhom) + STR(kTapSomebody));
 }
 
 void HotKeyUse::ReturnHotState(bool tell) {
     if (!Choosing()) return;
     m_waits = {};
-    if (tell) Tell(1700010);
+    if (tell) Tell(kNobody);
 }
 
 void HotKeyUse::ClickPlayer() {
@@ -233,7 +241,7 @@ void HotKeyUse::Click(const Target& target) {
     if (isItem && place == 0) return;
     const bool isBottle = isItem && DataMgrs::ItemData->IsFillBottle(m_waits.ID);
     if (const int reason = isBottle ? 0 : WhyNot(target)) return Tell(reason);
-    if (isItem) Tell(STR(1300150) + " " + DataMgrs::ItemData->GetName(m_waits.ID));
+    if (isItem) Tell(STR(kUses) + " " + DataMgrs::ItemData->GetName(m_waits.ID));
     if (isBottle) {
         SedUseItem(place, 1, target.pet ? player->aryFollowNpc.at(target.pet)->PosOrder : 0);
     } else {
@@ -254,16 +262,16 @@ int HotKeyUse::WhyNot(const Target& target) const {
     if (m_waits.Kind == E_HotKeyKind::HotKey_Skill) {
         const int way = DataMgrs::SkillData->GetFightWay(m_waits.ID);
         const bool isForOthers = way == kGivesSpirit || way == kGivesBoth;
-        if (isForOthers && target.pet == 0) return 40095;
+        if (isForOthers && target.pet == 0) return kNotForOneself;
         const bool helps = (hurt && way != kGivesSpirit) || (tired && way != kHeals);
-        return helps ? 0 : 80130;
+        return helps ? 0 : kSkillIsNotNeeded;
     }
     for (const uint16_t attribute : DataMgrs::ItemData->GetOneItem(m_waits.ID).Attribute) {
         const auto kind = static_cast<E_AttrKind>(attribute);
-        if (kind == E_AttrKind::Faith && target.pet == 0) return 80600;
+        if (kind == E_AttrKind::Faith && target.pet == 0) return kOnlyForPets;
         if ((kind == E_AttrKind::Hp && hurt) || (kind == E_AttrKind::Sp && tired) ||
             kind == E_AttrKind::Exp || (kind == E_AttrKind::Faith && target.faith < kFullFaith))
             return 0;
     }
-    return 80601;
+    return kItemIsNotNeeded;
 }

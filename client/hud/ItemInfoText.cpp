@@ -25,6 +25,12 @@ namespace {
 constexpr const char* kColor = "[FFFF00FF]";
 constexpr int kNoChange = 100;  // in the item table, values count from there
 constexpr int kMagicStore = 2'000'000;
+constexpr int kBreak = 73033, kRebornLearnMore = 73041, kPercent = 73042, kDays = 72194, kHours = 72196,
+              kLessThanAnHour = 72195, kTimeLeft = 79107, kMinutesLeft = 1400291, kUsesLeft = 72275,
+              kTimes = 72276, kCondition = 20356, kWorkedOn = 81253, kAndEnhanced = 1700047,
+              kEnhanced = 1700048, kNeedsLevel = 20355, kGrade = 80593, kPledge = 80507, kInside = 73057,
+              kLook = 72249, kCriticalHits = 1700055, kOpenBracket = 80210, kCloseBracket = 80211,
+              kSize = 80598;
 
 std::string Signed(int64_t value) { return (value < 0 ? "" : "+") + std::to_string(value); }
 
@@ -76,7 +82,8 @@ std::string AttributeText(const COneItemData& item, Attribute attribute, int dif
     if (learns || (item.SpecialAbility == 119 && attribute.kind == E_AttrKind::DefShoot)) text += "%";
     const auto player = QZ::InGamePlayer();
     if (learns && player && player->GetAttr(E_AttrKind::TrueLv) >= gGameRuleFunc::CalcTrueLv(162, 1))
-        remark = STR(73033) + STR(73041) + std::to_string(20 * (attribute.value - kNoChange)) + STR(73042);
+        remark = STR(kBreak) + STR(kRebornLearnMore) + std::to_string(20 * (attribute.value - kNoChange)) +
+                 STR(kPercent);
     return text;
 }
 
@@ -162,15 +169,16 @@ std::string TimeLeft(const COneItemData& item, const ThingState& state) {
     const double passed = state.AvailTime == 0 || !server ? 0 : 24 * (server->ServerTime() - state.AvailTime);
     const int left =
         static_cast<int>(std::fmin(std::fmax(item.ItemAvailTime - passed, 0), item.ItemAvailTime));
-    const std::string span = g_Func::SpanText({{left / 24, 72194}, {left % 24, 72196}});
-    return STR(79107) + ": " + (span.empty() ? STR(72195) : span) + "\n";
+    const std::string span = g_Func::SpanText({{left / 24, kDays}, {left % 24, kHours}});
+    return STR(kTimeLeft) + ": " + (span.empty() ? STR(kLessThanAnHour) : span) + "\n";
 }
 
 std::string UsesLeft(const COneItemData& item, const ThingState& state) {
     if (!Items().IsShowUseCountItem(item.ID)) return {};
-    if (Items().IsKungDoll(item.ID)) return STR(1400291, std::max(item.UseCount - state.Damage, 0)) + "\n";
+    if (Items().IsKungDoll(item.ID))
+        return STR(kMinutesLeft, std::max(item.UseCount - state.Damage, 0)) + "\n";
     const int left = (int{item.UseCount} * std::max(250 - state.Damage, 0) + 249) / 250;
-    return STR(72275) + ": " + std::to_string(left) + STR(72276) + "\n";
+    return STR(kUsesLeft) + ": " + std::to_string(left) + STR(kTimes) + "\n";
 }
 
 std::string Condition(const COneItemData& item, const ThingState& state) {
@@ -179,24 +187,25 @@ std::string Condition(const COneItemData& item, const ThingState& state) {
     if (!isFullEgg && !wears) return {};
     int text = 20357;  // as good as new; each of the next ones is worse
     for (const int limit : {151, 200, 250}) text += state.Damage >= limit;
-    return STR(20356) + " " + STR(text) + "\n";
+    return STR(kCondition) + " " + STR(text) + "\n";
 }
 
 std::string SparAndEnhancement(const COneItemData& item, const ThingState& state) {
     const bool hasSpar = Items().IsMagicSpar(state.MagicSparId);
     const bool enhanced = state.EnhanceLv != 0 && !gItemConst::IsHolySword(item.ID);
     if (!hasSpar && !enhanced) return {};
-    std::string text = STR(81253) + ": ";
+    std::string text = STR(kWorkedOn) + ": ";
     if (hasSpar) text += Items().GetName(state.MagicSparId);
-    if (enhanced) text += STR(hasSpar ? 1700047 : 1700048, gGameRuleFunc::GetEnhanceLevel(state.EnhanceLv));
+    if (enhanced)
+        text += STR(hasSpar ? kAndEnhanced : kEnhanced, gGameRuleFunc::GetEnhanceLevel(state.EnhanceLv));
     return text + "\n";
 }
 
 std::string LevelNeeded(const COneItemData& item) {
-    return item.NeedLV ? STR(20355) + std::to_string(item.NeedLV) + "\n" : std::string();
+    return item.NeedLV ? STR(kNeedsLevel) + std::to_string(item.NeedLV) + "\n" : std::string();
 }
 std::string Grade(const COneItemData& item) {
-    return STR(80593) + STR(Texts::kColon) + std::to_string(item.Level) + "\n";
+    return STR(kGrade) + STR(Texts::kColon) + std::to_string(item.Level) + "\n";
 }
 
 // Without a piece, there is nothing to tell of its condition and of what is left of it.
@@ -211,17 +220,17 @@ std::string Describe(uint16_t id, const ThingState& state, bool worn, bool isPie
     if (!isBottle && IsForged(item, state)) text += Signed(state.BeatLv);
     if (!isBottle && state.SaddleBeatLv) text += Signed(state.SaddleBeatLv);
     text += " ]\n";
-    if (Items().IsPledgeItem(id)) text += "< " + STR(80507) + " >\n";
+    if (Items().IsPledgeItem(id)) text += "< " + STR(kPledge) + " >\n";
     if (!isBottle) text += Attributes(item, state, worn, remark);
     text += Grade(item) + LevelNeeded(item) + MagicBottle(item, state);
     if (isPiece) text += TimeLeft(item, state) + UsesLeft(item, state);
     if (Items().IsEggItem(id) == 2 && state.GetItemID)
-        text += STR(73057) + ": " + Items().GetName(state.GetItemID) + "\n";
+        text += STR(kInside) + ": " + Items().GetName(state.GetItemID) + "\n";
     if (isPiece) text += Condition(item, state) + SparAndEnhancement(item, state);
-    if (state.Modeling) text += STR(72249) + ": " + Items().GetName(state.Modeling) + "\n";
+    if (state.Modeling) text += STR(kLook) + ": " + Items().GetName(state.Modeling) + "\n";
     text += item.Desc.Str() + remark;
     if (isPiece && Items().IsBeatEnhaceCriWe(id))
-        text += STR(1700055, std::min(state.BeatLv / 2, 50));  // begins a new line
+        text += STR(kCriticalHits, std::min(state.BeatLv / 2, 50));  // begins a new line
     return text + "\n";
 }
 
@@ -240,9 +249,9 @@ std::string ItemInfoText::PopMakeThingInfo(uint16_t id) {
     std::string text = kColor + STR(Texts::kOpenQuote) + item.Name.Str() + STR(Texts::kCloseQuote) + "\n";
     constexpr std::pair<uint8_t, int> kKinds[] = {{28, 80594}, {29, 80595}, {30, 80596}, {39, 80597}};
     for (const auto& [kind, name] : kKinds)
-        if (item.Kind == kind) text += STR(80210) + STR(name) + STR(80211) + "\n";
+        if (item.Kind == kind) text += STR(kOpenBracket) + STR(name) + STR(kCloseBracket) + "\n";
     if (Items().IsBigSizeItem(id))
-        text += STR(80598) + STR(Texts::kColon) + std::to_string(item.ItemW) + "x" +
+        text += STR(kSize) + STR(Texts::kColon) + std::to_string(item.ItemW) + "x" +
                 std::to_string(item.ItemH) + "\n";
     std::string remark;
     for (int place = 0; place < 2; ++place)

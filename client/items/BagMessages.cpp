@@ -66,14 +66,15 @@ bool IsSingle(Ref<CBaseThing> thing) {
 }
 
 std::string DestroyQuestion(int notice, const COneItemData& item, int quantity) {
+    constexpr int kPieces = 1500088, kGoneForGood = 78727, kGivesCrystals = 1400414, kAreYouSure = 80663;
     constexpr int kLeads[] = {1100035, 72141, 78728};
     const std::string red = "[FF0000FF]", what = red + item.Name.Str() + " " + std::to_string(quantity);
     std::string text = notice >= 1 && notice <= 3
-                           ? STR(kLeads[notice - 1]) + (notice < 3 ? "\n" : "") + what + STR(1500088) + red
+                           ? STR(kLeads[notice - 1]) + (notice < 3 ? "\n" : "") + what + STR(kPieces) + red
                            : what + GBig5Fun::ToStringSimplified("個\n");
-    text += STR(78727);
-    if (item.PurplePoint) text += STR(1400414, item.PurplePoint) + "\n";
-    return text + STR(80663);
+    text += STR(kGoneForGood);
+    if (item.PurplePoint) text += STR(kGivesCrystals, item.PurplePoint) + "\n";
+    return text + STR(kAreYouSure);
 }
 
 }  // namespace
@@ -101,6 +102,7 @@ void RevPlayerThing(PacketReader& in) {
 }
 
 void RevGetItem(PacketReader& in) {
+    constexpr int kGot = 40049, kPiecesOf = 40050;
     const auto player = QZ::InGamePlayer();
     if (Manager<GameRoot>()->InLoginScene()) return;
     const auto id = in.Read<uint16_t>(), quantity = in.Read<uint16_t>();
@@ -115,7 +117,7 @@ void RevGetItem(PacketReader& in) {
     if (items.IsEquipItemId(id) && items.GetFitType(id) != gItemFitType::EquipSpecial &&
         !items.IsShopWeapon(id))
         name += "+" + std::to_string(state.BeatLv);
-    Tell(Format("{0:G}{1:D}{2:G}{3:G}", STR(40049), quantity, STR(40050), name));
+    Tell(Format("{0:G}{1:D}{2:G}{3:G}", STR(kGot), quantity, STR(kPiecesOf), name));
     Coins();
 }
 
@@ -154,14 +156,16 @@ void RevSomeThingDamage(PacketReader& in) {
 }
 
 void RevDamageSomeThing(PacketReader& in) {
+    constexpr int kInYourBag = 72256, kIsUsedUp = 1200077;
     if (in.Read<uint8_t>() != InBag) return;
     const auto thing = ThingAt(in.Read<uint8_t>());
     if (!IsSingle(thing)) return;
-    if (CItemDataManager::IsMagicMap(thing->ID())) Tell(STR(72256) + thing->Name() + STR(1200077));
+    if (CItemDataManager::IsMagicMap(thing->ID())) Tell(STR(kInYourBag) + thing->Name() + STR(kIsUsedUp));
     thing->Clear();
 }
 
 void RevSellItemMsg(PacketReader& in) {
+    constexpr int kSold = 1400311;
     const auto player = QZ::InGamePlayer();
     const int gold = in.Read<int32_t>();
     const auto slot = Checked(in.Read<uint8_t>()), quantity = in.Read<uint8_t>();
@@ -169,7 +173,7 @@ void RevSellItemMsg(PacketReader& in) {
     player->DelItemIdx(slot, quantity);
     player->AddGold(gold);
     Coins();
-    Tell(1400311, name, quantity, gold);
+    Tell(kSold, name, quantity, gold);
 }
 
 void ThrowSpecItemCheck(PacketReader& in) {

@@ -146,13 +146,14 @@ bool CheckAndSwap(int source, int quantity, int destination) {
 }
 
 void SedMoveItem(int source, int quantity, int destination, bool findNearPlace) {
+    constexpr int kBottleIsFull = 73109;
     if (!CheckFree(source) || !ThingAt(destination) || quantity < 1) return;
     const CItemDataManager& items = *DataMgrs::ItemData;
     const uint16_t id = IdAt(source);
     // The bottles 3 and 4 store what 1 and 2 hold.
     if (const int filling = items.IsMagicBottle(id);
         filling && items.IsMagicBottle(IdAt(destination)) == filling + 2) {
-        if (QZ::InGamePlayer()->EMagicBottleSaveNum.at(filling) >= kMostInBottle) return Tell(73109);
+        if (QZ::InGamePlayer()->EMagicBottleSaveNum.at(filling) >= kMostInBottle) return Tell(kBottleIsFull);
         return Send(10, source, quantity, destination);
     }
     if (CheckAndSwap(source, quantity, destination)) return;
@@ -162,16 +163,18 @@ void SedMoveItem(int source, int quantity, int destination, bool findNearPlace) 
 }
 
 void SedThrowThing(int slot, int quantity) {
+    constexpr int kBathes = 90278, kIsInUse = 60069, kCampStands = 72118, kCannotThrow = 80120,
+                  kFishes = 90212;
     const auto player = QZ::InGamePlayer();
     const uint16_t id = IdAt(slot);
     if (!id || quantity < 1) return;
     const CItemDataManager& items = *DataMgrs::ItemData;
-    if (player->isSpringGround && player->isDoBathSpring) return Tell(90278);
+    if (player->isSpringGround && player->isDoBathSpring) return Tell(kBathes);
     if (!CheckFree(slot)) return;
-    if (ThingAt(slot)->isUsed != E_TrafficUse::None) return Tell(60069);
-    if (id == player->CampItemId) return Tell(72118);
-    if (items.IsFurSpecDoor(id) || items.GetRestrict(id) & kNoThrow) return Tell(80120);
-    if (player->isDoFishing && items.IsFishingTool(id)) return Tell(90212);
+    if (ThingAt(slot)->isUsed != E_TrafficUse::None) return Tell(kIsInUse);
+    if (id == player->CampItemId) return Tell(kCampStands);
+    if (items.IsFurSpecDoor(id) || items.GetRestrict(id) & kNoThrow) return Tell(kCannotThrow);
+    if (player->isDoFishing && items.IsFishingTool(id)) return Tell(kFishes);
     Send(3, slot, quantity, 1);
 }
 

@@ -36,6 +36,10 @@ void Choose(Use use, const std::string& prompt, std::vector<std::string> choices
 
 constexpr int kForPets = 100;  // codes above are a pet's, and tell the amount
 constexpr int kTooLow = 80616;
+constexpr int kGoneForGood = 80615, kSameTwice = 72124, kIsHighest = 1400202, kPet = 73094, kLowers = 73092,
+              kRaises = 73093, kReally = 72154, kLowestForPet = 72125, kLowerPets = 72152, kRaisePets = 72153,
+              kLowerWhich = 80613, kOnlyForPlayer = 80612, kTurnToPet = 72123, kPetIsTooYoung = 40106,
+              kNotForMercenaries = 50084;
 
 int Amount(Use use) { return use.pet ? Items().IsForgetItem(use.id) - kForPets : 1; }
 
@@ -50,25 +54,28 @@ int OwnValue(Use use, int stat) {
 }
 
 void ChooseStat(Use use, int prompt, std::function<void(Use, int)> chosen) {
-    Choose(use, STR(prompt), {STR(80620), STR(80621), STR(80622), STR(80623), STR(80624)}, std::move(chosen),
-           Callback::To(Form<CUI_ItemForm>(), &CBaseForm::Appear));
+    constexpr int kStrength = 80620, kConstitution = 80621, kIntelligence = 80622, kWisdom = 80623,
+                  kAgility = 80624;
+    Choose(use, STR(prompt),
+           {STR(kStrength), STR(kConstitution), STR(kIntelligence), STR(kWisdom), STR(kAgility)},
+           std::move(chosen), Callback::To(Form<CUI_ItemForm>(), &CBaseForm::Appear));
 }
 
 void LowerPlayers(Use use, int stat) {
     if (OwnValue(use, stat) < Amount(use)) return Tell(kTooLow);
-    use.Ask(STR(80615), [stat](Use use) { use.Send(23, 83, {use.slot, 1, 0, stat + 1}); });
+    use.Ask(STR(kGoneForGood), [stat](Use use) { use.Send(23, 83, {use.slot, 1, 0, stat + 1}); });
 }
 
 void RaisePets(Use use, int lowered, int raised) {
     if (QZ::IsFighting()) return;
-    if (raised == lowered) return Tell(72124);
-    if (OwnValue(use, raised) + Amount(use) > BaseStats::Most(0)) return Tell(1400202);
+    if (raised == lowered) return Tell(kSameTwice);
+    if (OwnValue(use, raised) + Amount(use) > BaseStats::Most(0)) return Tell(kIsHighest);
     const auto line = [&](int text, int stat, int change) {
         return Format("{0}{1}）：{2}->{3}\n", STR(text), BaseStats::kAll[stat].name, Value(use, stat),
                       Value(use, stat) + change);
     };
-    use.Ask(STR(73094) + ": " + use.pet->Name.Shown() + "\n" + line(73092, lowered, -Amount(use)) +
-                line(73093, raised, Amount(use)) + STR(72154),
+    use.Ask(STR(kPet) + ": " + use.pet->Name.Shown() + "\n" + line(kLowers, lowered, -Amount(use)) +
+                line(kRaises, raised, Amount(use)) + STR(kReally),
             [=](Use use) {
                 use.Send(23, 85, {use.slot, 1, use.pet->m_byIndex, lowered + 1, raised + 1});
             });
@@ -81,25 +88,26 @@ void LowerPets(Use use, int stat) {
     const int born[] = {npc.Stg, npc.Con, npc.Int, npc.Wis, npc.Agi},
               left = OwnValue(use, stat) - Amount(use);
     if (left < 0) return Tell(kTooLow);
-    if (left < born[stat] / 2) return Tell(72125);
-    ChooseStat(use, 72153, [stat](Use use, int raised) { RaisePets(use, stat, raised); });
+    if (left < born[stat] / 2) return Tell(kLowestForPet);
+    ChooseStat(use, kRaisePets, [stat](Use use, int raised) { RaisePets(use, stat, raised); });
 }
 
 void UseIsForgetItem(Use use) {
     constexpr int kLeastLevel = 20;
     const int code = Items().IsForgetItem(use.id);
     if (code % kForPets != 1 && code % kForPets != 10 && code % kForPets != 50) return;
-    if (code < kForPets && use.pet) return Tell(80612);
-    if (code > kForPets && !use.pet) return Tell(72123);
-    if (use.pet && use.pet->TrueLv() < kLeastLevel) return Tell(40106, kLeastLevel);
-    if (use.pet && DataMgrs::NpcData->IsMercenary(use.pet->ID)) return Tell(50084);
+    if (code < kForPets && use.pet) return Tell(kOnlyForPlayer);
+    if (code > kForPets && !use.pet) return Tell(kTurnToPet);
+    if (use.pet && use.pet->TrueLv() < kLeastLevel) return Tell(kPetIsTooYoung, kLeastLevel);
+    if (use.pet && DataMgrs::NpcData->IsMercenary(use.pet->ID)) return Tell(kNotForMercenaries);
     use.CloseBag();
-    use.pet ? ChooseStat(use, 72152, LowerPets) : ChooseStat(use, 80613, LowerPlayers);
+    use.pet ? ChooseStat(use, kLowerPets, LowerPets) : ChooseStat(use, kLowerWhich, LowerPlayers);
 }
 
 // --- The locator
 
 constexpr uint16_t kLocators[] = {SpItem_GPS, SpItem_GPS2, SpItem_GPS3};
+constexpr int kNotInBag = 73058, kWith = 73059, kMake = 73060, kInto = 73061, kUse = 40314, kUpgrade = 73130;
 
 void ChoiceGPSLvup(Use use, int choice) {
     if (QZ::IsFighting() || !CThingManage::CheckFree(use.slot)) return;
@@ -107,9 +115,9 @@ void ChoiceGPSLvup(Use use, int choice) {
     int slot = CThingManage::SearchIDX(present, 1);
     while (slot && CThingManage::IsClientLockCheck(slot, true))
         slot = CThingManage::SearchIDX(present, slot + 1);
-    if (!slot) return Tell(STR(73058) + Items().GetName(present));
+    if (!slot) return Tell(STR(kNotInBag) + Items().GetName(present));
     if (!CThingManage::FindEmpty(next)) return Tell(Texts::kBagHasNoRoom);
-    Ask(STR(73059) + Items().GetName(use.id) + STR(73060) + Items().GetName(present) + STR(73061) +
+    Ask(STR(kWith) + Items().GetName(use.id) + STR(kMake) + Items().GetName(present) + STR(kInto) +
             Items().GetName(next),
         Both(SameThing(use.slot), SameThing(slot)), Callback::Do(&use.player, [use, slot] {
             use.Send(74, 4, {use.slot, slot});
@@ -118,8 +126,8 @@ void ChoiceGPSLvup(Use use, int choice) {
 
 void UseGPSUpgrade(Use use) {
     if (QZ::IsFighting() || !CThingManage::CheckFree(use.slot)) return;
-    Choose(use, STR(40314) + Items().GetName(use.id),
-           {Items().GetName(kLocators[0]) + STR(73130), Items().GetName(kLocators[1]) + STR(73130)},
+    Choose(use, STR(kUse) + Items().GetName(use.id),
+           {Items().GetName(kLocators[0]) + STR(kUpgrade), Items().GetName(kLocators[1]) + STR(kUpgrade)},
            ChoiceGPSLvup);
     use.CloseBag();
 }

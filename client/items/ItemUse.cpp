@@ -55,14 +55,15 @@ std::optional<ItemUse> UseOf(int slot, int order) {
 
 // What can only be put up in a house. True when the use goes on.
 bool UseFurnishing(const ItemUse& use) {
+    constexpr int kOnlyTheOwner = 80308, kDragItThere = 80592;
     const CItemDataManager& items = *DataMgrs::ItemData;
     if (!items.IsHomeKind(use.id) && !items.IsComponent(use.id)) return Tell(kNoUse), false;
     if (IsFurSysSceneNum(use.player.SceneNum())) {
-        if (!Manager<CUtensilManage>()->isOwner()) return Tell(80308), false;
+        if (!Manager<CUtensilManage>()->isOwner()) return Tell(kOnlyTheOwner), false;
         if (items.IsSrickItem(use.id)) return use.Send(62, 10, {use.slot}), false;
         if (items.IsWallpaperItem(use.id)) return use.Send(62, 11, {use.slot}), false;
     }
-    Tell(80592);
+    Tell(kDragItThere);
     if (const auto form = CHouseForm::Instance()) {
         ItemUse::CloseBag();
         form->OpenOwnFur();
@@ -83,35 +84,39 @@ void UseGenerally(const ItemUse& use) {
 
 // The text that tells why a plain use makes no sense for whom it is meant; 0 when it does.
 int WhyNot(const ItemUse& use) {
+    constexpr int kOnlyFollows = 40333, kFollowsLeader = 40310, kNotForMercenaries = 50084,
+                  kOnlyForBeasts = 1700035, kWorksAlready = 1300036, kStatsAreFull = 1500039;
     const Cplayer& player = use.player;
     const auto& pet = use.pet;
     const int ability = use.item.SpecialAbility, gender = use.item.Gender;
     constexpr int kPlayers = 3, kPets = 8, kBeasts = 13, kPetsRemedy = 34708;
-    if (pet && pet->CanGrow == E_FollowNpcType::Follow) return 40333;
-    if (ability == 32 && player.m_TeamStatus == E_TeamStatus::Member) return 40310;
+    if (pet && pet->CanGrow == E_FollowNpcType::Follow) return kOnlyFollows;
+    if (ability == 32 && player.m_TeamStatus == E_TeamStatus::Member) return kFollowsLeader;
     if (ability == 32 && player.m_byTraOrgIdx) return Texts::kInCrew;
     if (IsOneOf(ability, {113, 114, 127, 128, 143, 144}) && QZ::IsFighting()) return Texts::kInFight;
-    if (IsOneOf(ability, {113, 114}) && pet && DataMgrs::NpcData->IsMercenary(pet->ID)) return 50084;
+    if (IsOneOf(ability, {113, 114}) && pet && DataMgrs::NpcData->IsMercenary(pet->ID))
+        return kNotForMercenaries;
     if (gender == kPets && !pet) return kOnlyForPets;
-    if (gender == kBeasts && (!pet || DataMgrs::NpcData->GetNpcKind(pet->ID) != 1)) return 1700035;
+    if (gender == kBeasts && (!pet || DataMgrs::NpcData->GetNpcKind(pet->ID) != 1)) return kOnlyForBeasts;
     if (gender == kPlayers && pet) return kOnlyForPlayer;
-    if (gender == kPlayers && IsOneOf(ability, {143, 144}) && player.isUseBom) return 1300036;
+    if (gender == kPlayers && IsOneOf(ability, {143, 144}) && player.isUseBom) return kWorksAlready;
     if (DataMgrs::ItemData->IsUpStatsItem(use.id)) {
         if (!pet) return kOnlyForPets;
         if (std::min({pet->Stg, pet->Con, pet->Int, pet->Wis, pet->Agi}) >=
             BaseStats::Most(pet->PotentialEnergy))
-            return 1500039;
+            return kStatsAreFull;
     }
     return use.id == kPetsRemedy && !pet ? kOnlyForPets : 0;
 }
 
 int WhyNotWoodManExpDouble(const ItemUse& use) {
+    constexpr int kGivesNothing = 1400717, kOtherRate = 1400718, kLongEnough = 1400719;
     const int rate = use.item.Value[0];
-    if (rate < 100) return 1400717;
+    if (rate < 100) return kGivesNothing;
     if (use.player.IsUseWoodManExpDouble() && use.player.m_byWoodManExpDoubleRate != rate / 100)
-        return 1400718;
+        return kOtherRate;
     const int64_t seconds = use.player.m_iWoodManExpSecTime + int64_t{use.item.ItemAvailTime} * 3600;
-    return seconds > gItemConst::C_MaxWoodManExpTime ? 1400719 : 0;
+    return seconds > gItemConst::C_MaxWoodManExpTime ? kLongEnough : 0;
 }
 
 void SendUse(const ItemUse& use) {
@@ -120,14 +125,15 @@ void SendUse(const ItemUse& use) {
 
 // A potion of another strength ends the one that works. Its name begins with that strength.
 bool AskForOtherPotion(const ItemUse& use) {
+    constexpr int kUse = 40314, kWorksNow = 1200710, kTimes = 1200709, kReplaceIt = 1200711;
     const std::string name = use.item.Name;
     const size_t times = name.find("倍");
     if (!CItemDataManager::IsExpPotionItem(use.id) || use.player.isExpDBUse != 1 || times == name.npos)
         return false;
     const double strength = ParseNumber<double>(name.substr(0, times)).value_or(0);
     if (std::trunc(strength * 10) == use.player.GetExpPotionMul) return false;
-    use.Ask(Format("{0}#R{1}/#R{2}#R{3}{4}/#R\n{5}", STR(40314), name, STR(1200710),
-                   fmt::format("{}", use.player.GetExpPotionMul / 10.), STR(1200709), STR(1200711)),
+    use.Ask(Format("{0}#R{1}/#R{2}#R{3}{4}/#R\n{5}", STR(kUse), name, STR(kWorksNow),
+                   fmt::format("{}", use.player.GetExpPotionMul / 10.), STR(kTimes), STR(kReplaceIt)),
             [](const ItemUse& use) {
                 use.Send(23, 217, {});
                 SendUse(use);
@@ -166,15 +172,16 @@ bool ItemUses::Settle(UseStep step, const ItemUse& use) {
 // --- The way through it
 
 void ItemUse::Begin(int slot, int order) {
-    if (Manager<CFightReviewManage>()->IsPlayReview()) return Tell(1400501);
+    constexpr int kFightsByItself = 72291, kAnotherActs = 72292;
+    if (Manager<CFightReviewManage>()->IsPlayReview()) return Tell(Texts::kShowsReplay);
     const auto use = UseOf(slot, order);
     if (!use) return;
     const bool isEquipment = DataMgrs::ItemData->IsEquipItemId(use->id);
     if (!isEquipment && CItemDataManager::IsBone(use->id)) return;
-    if (QZ::IsFighting() && CAutoPlayManager::Works(E_AutoFlags::Fight)) return Tell(72291);
+    if (QZ::IsFighting() && CAutoPlayManager::Works(E_AutoFlags::Fight)) return Tell(kFightsByItself);
     const auto bag = Form<CUI_ItemForm>();
     if (use->player.IsFighter() && bag->Visible() && bag->currentPlayer() != bag->FightInfoPlayer)
-        Tell(72292);
+        Tell(kAnotherActs);
     if (!CThingManage::CheckFree(slot) || ItemUses::Settle(UseStep::First, *use)) return;
     if (isEquipment) {
         if (!use->pet || use->pet->CanGrow == E_FollowNpcType::None) CEquipManager::SedFitEquip(slot, order);
@@ -217,45 +224,50 @@ void ItemUse::Ask(std::string text, std::function<void(const ItemUse&)> yes) con
 void ItemUse::CloseBag() { Form<CUI_ItemForm>()->Disappear(); }
 
 bool ItemUse::CheckCanUse() {
+    constexpr int kInTeam = 1400024, kInVehicle = 1400026, kSceneIsClosed = 1400030, kNotHere = 1400027,
+                  kFishes = 1400032, kKeepsStall = 1400033, kGathers = 1400034, kInEvent = 1400035,
+                  kInWater = 1400036;
     const auto player = QZ::InGamePlayer();
     if (!player) return false;
     constexpr int kNoItems = 4, kClosedScene = 11094, kClosedLand = 14;
     const uint16_t scene = player->SceneNum();
     const COneSceneData& place = DataMgrs::SceneData->FindOne(scene);
     const int refusal = FirstReason({
-        {player->m_TeamStatus != E_TeamStatus{}, 1400024},
+        {player->m_TeamStatus != E_TeamStatus{}, kInTeam},
         {QZ::IsFighting(), Texts::kNotWhileFighting},
-        {player->isTrafficTool() != E_TrafficUse::None, 1400026},
+        {player->isTrafficTool() != E_TrafficUse::None, kInVehicle},
         {player->m_byTraOrgIdx, Texts::kInCrew},
-        {scene == kClosedScene, 1400030},
+        {scene == kClosedScene, kSceneIsClosed},
         {IsTreasureScene(scene) || IsTreasureScene2(scene) || IsFurSysSceneNum(scene) ||
              IsTowerSceneNum(scene) || IsQGameScene(scene) || IsGPSRestrainScene(scene) ||
              place.LimitType & kNoItems,
-         1400027},
-        {player->isDoFishing || player->FishIdx || player->FishKind, 1400032},
-        {player->KeepsStall(), 1400033},
-        {player->m_bisAutoGather, 1400034},
-        {Manager<CEventManage>()->DoingEvent(), 1400035},
-        {place.LandType == kClosedLand, 1400036},
+         kNotHere},
+        {player->isDoFishing || player->FishIdx || player->FishKind, kFishes},
+        {player->KeepsStall(), kKeepsStall},
+        {player->m_bisAutoGather, kGathers},
+        {Manager<CEventManage>()->DoingEvent(), kInEvent},
+        {place.LandType == kClosedLand, kInWater},
     });
     return ItemUses::Refuse(refusal) == ItemUses::GoOn;
 }
 
 bool ItemUse::CheckAndUseTransfer(int slot) {
+    constexpr int kInTeam = 1300109, kKeepsStall = 1300102, kInEvent = 1300108, kMakesThings = 1300103,
+                  kInFight = 1300104, kNotHere = 1300105;
     const auto player = QZ::InGamePlayer();
     if (!CThingManage::ThingAt(slot)) return false;
     const uint16_t scene = player->SceneNum();
-    if (player->m_TeamStatus != E_TeamStatus{}) return Tell(1300109), false;
+    if (player->m_TeamStatus != E_TeamStatus{}) return Tell(kInTeam), false;
     if (CThingManage::IsClientLockCheck(slot, /*showMessage=*/false)) return false;
     const int refusal = FirstReason({
         {!CThingManage::ThingIsIdle(slot), CThingManage::kBusyText},
-        {player->KeepsStall(), 1300102},
-        {Manager<CEventManage>()->DoingEvent(), 1300108},
-        {player->MakingThingIdx && !player->MarkHuman, 1300103},
-        {QZ::IsFighting(), 1300104},
+        {player->KeepsStall(), kKeepsStall},
+        {Manager<CEventManage>()->DoingEvent(), kInEvent},
+        {player->MakingThingIdx && !player->MarkHuman, kMakesThings},
+        {QZ::IsFighting(), kInFight},
         {player->m_byTraOrgIdx, Texts::kInCrew},
         {IsFurSysSceneNum(scene) || IsFurSpecFloor(player->NowFloorIdx) || IsSpecTransRestrainScene(scene),
-         1300105},
+         kNotHere},
     });
     return ItemUses::Refuse(refusal) == ItemUses::GoOn;
 }

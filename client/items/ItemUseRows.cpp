@@ -32,6 +32,7 @@ constexpr auto Ability = ItemUses::Ability;
 
 constexpr int kNotWhileFighting = 1300104, kNotNow = 1300111, kBagFull = 90345, kNoUse = 80591,
               kOnlyForPets = 80600, kIsFull = 80601;
+constexpr int kNotInHouse = 1400232, kNotForPets = 1200025;
 
 int Attr(Use use, E_AttrKind kind) { return use.pet ? use.pet->GetAttr(kind) : use.player.GetAttr(kind); }
 bool InHouse(Use use) { return gGameRuleFunc::IsFurSysSceneNum(use.player.SceneNum()); }
@@ -52,22 +53,25 @@ Outcome UseWizardly(Use use) {
 }
 
 void UseTimeCloak(Use use) {
+    constexpr int kMakesNothing = 1300127;
     if (QZ::IsFighting()) return Tell(kNotNow);
-    use.player.MakingThingIdx ? use.Send(23, 108, {use.slot}) : Tell(1300127);
+    use.player.MakingThingIdx ? use.Send(23, 108, {use.slot}) : Tell(kMakesNothing);
 }
 
 void UseStopExp(Use use) {
+    constexpr int kCountAgain = 1200714, kStopCounting = 1200712;
     if (QZ::IsFighting()) Tell(Texts::kInFight);
     const bool stopped = use.player.IsUseStopExp;
-    use.Ask(STR(stopped ? 1200714 : 1200712),
+    use.Ask(STR(stopped ? kCountAgain : kStopCounting),
             [stopped](Use use) { use.Send(23, 110, {stopped ? 0 : use.slot}); });
 }
 
 // A ticket for the other kind of training ends the one that runs.
 Outcome UseTrainingTicket(Use use) {
+    constexpr int kEndFirstKind = 2000160, kEndSecondKind = 2000161;
     const int running = use.player.TrainingKind;
     if (running + Table::IsTrainingTicket(use.id) != 3 || running == 0) return GoOn;
-    use.Ask(STR(running == 1 ? 2000160 : 2000161),
+    use.Ask(STR(running == 1 ? kEndFirstKind : kEndSecondKind),
             [](Use use) { CThingManage::SedUseItem(use.slot, 1, use.order); });
     return Settled;
 }
@@ -81,8 +85,9 @@ void OpenAnyway(Use use, int keySlot) {
 }
 
 void OpenChest(Use use) {
+    constexpr int kNeedsGoldenKey = 1400201;
     const int key = CThingManage::FindGoldenKey();
-    key ? OpenAnyway(use, key) : Tell(1400201);
+    key ? OpenAnyway(use, key) : Tell(kNeedsGoldenKey);
 }
 
 void OpenWithRoom(Use use) {
@@ -90,7 +95,9 @@ void OpenWithRoom(Use use) {
 }
 
 void OpenPhoneBag(Use use) {
-    use.player.TrueLv() < use.item.NeedLV ? Tell(1400415, use.item.NeedLV) : use.Send(23, 120, {use.slot});
+    constexpr int kNeedsLevel = 1400415;
+    use.player.TrueLv() < use.item.NeedLV ? Tell(kNeedsLevel, use.item.NeedLV)
+                                          : use.Send(23, 120, {use.slot});
 }
 
 // --- Others that go their own way
@@ -98,7 +105,8 @@ void OpenPhoneBag(Use use) {
 Outcome UseBattleItem(Use use) {
     constexpr int kMedicine = 25;
     if (QZ::IsFighting() || use.item.SpecialAbility == kMedicine) return GoOn;
-    Tell(STR(Texts::kOpenQuote) + use.item.Name.Str() + STR(Texts::kCloseQuote) + STR(80608));
+    Tell(STR(Texts::kOpenQuote) + use.item.Name.Str() + STR(Texts::kCloseQuote) +
+         STR(Texts::kBetterInFights));
     return Settled;
 }
 
@@ -106,26 +114,28 @@ Outcome UseBattleItem(Use use) {
 void UseAttrPlusItem(Use use) {
     if (QZ::IsFighting()) return Tell(Texts::kInFight);
     const int itsClass = DataMgrs::ItemData->IsAttrAddPlusItem(use.id) / 100;
-    g_Func::AnalyseBit(use.player.AttrAddPlusKind, 4, itsClass) ? Tell(60045)
+    g_Func::AnalyseBit(use.player.AttrAddPlusKind, 4, itsClass) ? Tell(Texts::kNotUsableNow)
                                                                 : use.Send(23, 119, {3, use.slot});
 }
 
 Outcome CheckVehicleVoucher(Use use) {
     const uint16_t vehicle = DataMgrs::ItemData->TrafficExchangeItemToTrafficId(use.id);
-    return Refuse(QZ::IsFighting()                    ? 80605
-                  : !vehicle                          ? 80606
+    return Refuse(QZ::IsFighting()                    ? Texts::kNoExchangeInFight
+                  : !vehicle                          ? Texts::kNotExchangeable
                   : !CThingManage::FindEmpty(vehicle) ? Texts::kBagIsFull
                                                       : 0);
 }
 
 Outcome CheckCamp(Use use) {
-    if (use.player.KeepsStall()) return Refuse(90284);
-    if (use.player.isDoFishing) return Refuse(90285);
-    if (use.player.m_bisAutoGather) return Refuse(90340);
-    if (CAutoPlayManager::Works()) return Refuse(90286);
-    if (DataMgrs::SceneData->IsNoCamp(use.player.SceneNum())) return Refuse(90363);
+    constexpr int kKeepsStall = 90284, kFishes = 90285, kPlaysByItself = 90286, kNoCampHere = 90363,
+                  kNotAtHome = 80117;
+    if (use.player.KeepsStall()) return Refuse(kKeepsStall);
+    if (use.player.isDoFishing) return Refuse(kFishes);
+    if (use.player.m_bisAutoGather) return Refuse(Texts::kStopGathering);
+    if (CAutoPlayManager::Works()) return Refuse(kPlaysByItself);
+    if (DataMgrs::SceneData->IsNoCamp(use.player.SceneNum())) return Refuse(kNoCampHere);
     if (!InHouse(use)) return GoOn;
-    Tell(STR(80117) + use.item.Name.Str());
+    Tell(STR(kNotAtHome) + use.item.Name.Str());
     return Settled;
 }
 
@@ -140,12 +150,13 @@ Outcome CheckRiddle(Use use) {
 // --- Whether a plain use would do any good
 
 Outcome CheckFood(Use use) {
+    constexpr int kNotForMercenaries = 50084;
     if (std::ranges::count(use.item.Attribute, static_cast<uint16_t>(E_AttrKind::Faith))) {
         if (!use.pet) return Refuse(kOnlyForPets);
-        if (DataMgrs::NpcData->IsMercenary(use.pet->ID)) return Refuse(50084);
+        if (DataMgrs::NpcData->IsMercenary(use.pet->ID)) return Refuse(kNotForMercenaries);
     }
     if (!Table::IsSpringItem(use.id)) return GoOn;
-    return Refuse(use.pet ? kNoUse : use.player.isSIUse == 1 ? 1100023 : 0);
+    return Refuse(use.pet ? kNoUse : use.player.isSIUse == 1 ? Texts::kSpringStillWorks : 0);
 }
 
 Outcome CheckLife(Use use) {
@@ -162,14 +173,16 @@ Outcome CheckBottle(Use use) {
 }
 
 Outcome CheckExperience(Use use) {
+    constexpr int kHasAll = 73088;
     return Refuse(
-        Attr(use, E_AttrKind::Exp) >= gGameRuleFunc::GetMaxExp(Attr(use, E_AttrKind::Degree)) ? 73088 : 0);
+        Attr(use, E_AttrKind::Exp) >= gGameRuleFunc::GetMaxExp(Attr(use, E_AttrKind::Degree)) ? kHasAll : 0);
 }
 
 Outcome CheckLevelGift(Use use) {
     constexpr int kPlayers = 34419, kPets = 34420;
-    if (use.id == (use.pet ? kPlayers : kPets)) return Refuse(use.pet ? 80612 : 72123);
-    return Refuse(Attr(use, E_AttrKind::TrueLv) > use.item.NeedLV ? 1400330 : 0);
+    constexpr int kOnlyForPlayer = 80612, kTurnToPet = 72123, kLevelIsTooHigh = 1400330;
+    if (use.id == (use.pet ? kPlayers : kPets)) return Refuse(use.pet ? kOnlyForPlayer : kTurnToPet);
+    return Refuse(Attr(use, E_AttrKind::TrueLv) > use.item.NeedLV ? kLevelIsTooHigh : 0);
 }
 
 const ItemUses kUses{
@@ -180,7 +193,7 @@ const ItemUses kUses{
     {First, Item_LoveFlower, [](Use) { Refuse(QZ::IsFighting() ? kNotWhileFighting : 0); }},
     {First, BlessBalloon,
      [](Use use) {
-         if (Refuse(InHouse(use) ? 1400232 : QZ::IsFighting() ? kNotWhileFighting : 0) == Settled) return;
+         if (Refuse(InHouse(use) ? kNotInHouse : QZ::IsFighting() ? kNotWhileFighting : 0) == Settled) return;
          use.CloseBag();
          Form<CUI_BlessBallon>()->UseItem(use.slot);
      }},
@@ -226,7 +239,7 @@ const ItemUses kUses{
     {Request, Ability({113}), CheckExperience},
     {Request, Ability({114}), CheckLevelGift},
     {Request, Ability({127}), [](Use use) { return Refuse(use.pet ? kNoUse : 0); }},
-    {Request, Ability({128}), [](Use use) { return Refuse(use.pet ? 1200025 : 0); }},
+    {Request, Ability({128}), [](Use use) { return Refuse(use.pet ? kNotForPets : 0); }},
     {Request, Ability({146}), [](Use use) { use.Send(23, 96, {use.slot}); }},
     {Request, &Table::IsFillBottle, CheckBottle},
     {Request, {Bone, SpItem_CareerStaff, CapsultItem}, Nothing},

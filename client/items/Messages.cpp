@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr int kGot = 30034, kGave = 30035, kGold = 30027;
+
 // What the own player gets told in a number: a method takes it, or a value becomes it.
 template <class T, class R>
 MessageHandler ToPlayer(R (T::*method)(int)) {
@@ -32,7 +34,7 @@ void GetGold(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const int amount = in.Read<int32_t>();
     if (!player->AddGold(amount)) return;
-    Tell(gString::STR(30034) + std::to_string(amount) + gString::STR(30027));
+    Tell(gString::STR(kGot) + std::to_string(amount) + gString::STR(kGold));
     Coins();
 }
 
@@ -40,7 +42,7 @@ void PayGold(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const int amount = in.Read<int32_t>();
     if (player && player->DelGold(amount))
-        Tell(gString::STR(30035) + std::to_string(amount) + gString::STR(30027));
+        Tell(gString::STR(kGave) + std::to_string(amount) + gString::STR(kGold));
 }
 
 }  // namespace

@@ -18,10 +18,11 @@ MessageHandler RefuseLogin(int reason) {
 
 // The account is locked for a number of seconds, which the player gets told in days.
 MessageHandler RefuseLoginForDays(int reason) {
+    constexpr int kTimeLeft = 60088, kDays = 40372;
     return [reason](PacketReader& in) {
         const int days = in.Read<int32_t>() / (24 * 60 * 60) + 1;
-        Manager<CConnect>()->RefuseLogin(gString::STR(reason) + "，" + gString::STR(60088) +
-                                         std::to_string(days) + gString::STR(40372));
+        Manager<CConnect>()->RefuseLogin(gString::STR(reason) + "，" + gString::STR(kTimeLeft) +
+                                         std::to_string(days) + gString::STR(kDays));
     };
 }
 

@@ -126,10 +126,11 @@ Vec2 CUI_MiniMapForm::PointOf(Vec2 place) const {
 }
 
 void CUI_MiniMapForm::DoClickMapPic() {
+    constexpr int kIsLed = 1709620;
     const auto player = QZ::InGamePlayer();
     const auto map = CMap::Current();
     if (!player || !map) return;
-    if (CMap::IsLedByOthers(*player)) return Tell(1709620);
+    if (CMap::IsLedByOthers(*player)) return Tell(kIsLed);
     Manager<CMissionGuideManager>()->DoStopGuide();
     const Vec2 tap = sprite_MiniMap->Object().FromWorld(Input::PointerWorld());
     const Vec2 place{(tap.x + m_size.x) / m_ratio.x, tap.y / m_ratio.y};

@@ -38,6 +38,7 @@ using namespace gGameRuleFunc;
 namespace {
 
 constexpr int kKeepsStall = 40039;
+constexpr int kPlaysByItself = 90228, kIsLed = 1709620;
 constexpr double kLongPress = 0.33;  // seconds until the joystick comes up
 // Seconds between two walks of a fully pushed stick.
 constexpr double kStickStart = 0.2, kStickHeld = 1;
@@ -148,9 +149,9 @@ void CMap::PressDo(bool bHideArrowLight) {
                                                       : InHousePressOutSideDo();
     }
     if (IsTownSceneNum(player->SceneNum()) || EventHoldsPlayer()) return;
-    if (CAutoPlayManager::Works(E_AutoFlags::Walk)) return Tell(90228);
+    if (CAutoPlayManager::Works(E_AutoFlags::Walk)) return Tell(kPlaysByItself);
     if (QZ::IsFighting()) return;
-    if (IsLedByOthers(*player)) return Tell(1709620);
+    if (IsLedByOthers(*player)) return Tell(kIsLed);
 
     Manager<CJoinFightManager>()->CancelSelect();
     Form<CUI_ClickPlayer>()->Disappear();

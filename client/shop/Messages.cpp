@@ -34,7 +34,8 @@ void AdvertiseMall(PacketReader&) {
 }
 
 void RecvCardAddPointResult(PacketReader& in) {
-    if (const auto points = in.Read<int32_t>(); points > 0) Tell(20680, points);
+    constexpr int kPointsArrived = 20680;
+    if (const auto points = in.Read<int32_t>(); points > 0) Tell(kPointsArrived, points);
 }
 
 }  // namespace

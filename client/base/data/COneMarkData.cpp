@@ -21,6 +21,7 @@ const TableFormat& COneMarkData::Format() {
 
 std::string COneMarkData::GetStepDesc(uint8_t step) const {
     constexpr int kFinished = gDataConst::C_EndStepDescNum;
+    constexpr int kMissionDone = 1802003;
     std::string text = Desc;
     if (text.empty()) return text;
     if (!text.starts_with('#')) text.insert(0, "#01");
@@ -35,5 +36,5 @@ std::string COneMarkData::GetStepDesc(uint8_t step) const {
         begin = found + 3;
     }
     if (current && current == step) return text.substr(begin);
-    return step == kFinished ? gString::STR(1802003) : std::string();
+    return step == kFinished ? gString::STR(kMissionDone) : std::string();
 }

@@ -9,7 +9,9 @@ void CStartQuestions::Ask(std::string text, Callback confirmed, Callback decline
 }
 
 void CStartQuestions::AskToRetry(Callback confirmed, Callback declined) {
-    Ask(gString::STR(1600001) + "\n" + gString::STR(1600002), std::move(confirmed), std::move(declined));
+    constexpr int kNotDownloaded = 1600001, kTryAgain = 1600002;
+    Ask(gString::STR(kNotDownloaded) + "\n" + gString::STR(kTryAgain), std::move(confirmed),
+        std::move(declined));
 }
 
 void CStartQuestions::OnFrame() {

@@ -19,6 +19,8 @@
 
 namespace {
 
+constexpr int kAskToDownload = 45084, kDownloading = 45085, kDownloaded = 45089, kAllDownloaded = 45086;
+
 constexpr const char* kVersionKey = "zipVision";
 constexpr int kMostArchives = 1000;
 constexpr double kTellEvery = 2;         // seconds
@@ -108,7 +110,7 @@ Routine CStreamingAssetsZipDownloader::AskPlayer(int from, int count) {
     m_room = kUnpackedTimes * limit + kUnpackedMore;
     if (limit <= std::exchange(m_agreed, limit)) co_return Confirm(from, count);  // after a failure
     const auto form = Form<CUI_DownLoadCheck>();
-    form->ShowMsg(gString::STR(45084, SizeText(size)), !Web::UsesMobileNetwork(),
+    form->ShowMsg(gString::STR(kAskToDownload, SizeText(size)), !Web::UsesMobileNetwork(),
                   Callback::To(this, &CStreamingAssetsZipDownloader::Confirm, from, count),
                   Callback::To(this, &CStreamingAssetsZipDownloader::GiveUp));
     if (!form->FShowObj()) GiveUp();  // or nobody could ever answer
@@ -127,7 +129,7 @@ void CStreamingAssetsZipDownloader::AskToRetry(int from, int count) {
 Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
     const std::string folder = CDownloadManager::UnpackedFolder();
     for (int number = from; number <= count; ++number) {
-        Tell(45085, number - from + 1, count - from + 1);
+        Tell(kDownloading, number - from + 1, count - from + 1);
         const auto archive = Archive(number);
         WebRequest::Options options;
         options.limit = m_agreed;
@@ -136,7 +138,7 @@ Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
         for (double told = World::RealTime(); !request->Done(); co_await NextFrame()) {
             if (World::RealTime() < told + kTellEvery) continue;
             told = World::RealTime();
-            Tell(45089, number, static_cast<int>(request->Progress() * 100));
+            Tell(kDownloaded, number, static_cast<int>(request->Progress() * 100));
         }
         if (!request->Error().empty()) {
             Log::Error(archive.strFileName, "{}", request->Error());
@@ -153,6 +155,6 @@ Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
         Files::Remove(options.toFile);
         if (!good) co_return AskToRetry(number, count);
     }
-    Tell(45086);
+    Tell(kAllDownloaded);
     m_finished = true;
 }

@@ -10,7 +10,8 @@ std::string g_Func::SpanText(std::initializer_list<std::pair<int, int>> parts) {
 }
 
 std::string g_Func::GetTrainRemainTimeMsg(int minutes) {
-    return SpanText({{minutes / 1440, 72194}, {minutes / 60 % 24, 72264}, {minutes % 60, 72263}});
+    constexpr int kDays = 72194, kHours = 72264, kMinutes = 72263;
+    return SpanText({{minutes / 1440, kDays}, {minutes / 60 % 24, kHours}, {minutes % 60, kMinutes}});
 }
 
 std::string g_Func::HoursAndMinutes(int minutes, int hoursText, int minutesText) {

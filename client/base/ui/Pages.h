@@ -20,5 +20,8 @@ struct Pages {
         current += by;
         return true;
     }
-    std::string Text() const { return gString::STR(1400341, current, Last()); }
+    std::string Text() const {
+        constexpr int kPageOf = 1400341;
+        return gString::STR(kPageOf, current, Last());
+    }
 };

@@ -31,21 +31,24 @@ void TellServer(bool plays) { Manager<CConnect>()->SedMessage(11, 252, PacketWri
 
 // The text that tells why the player can't look at a replay now; 0 when he can.
 int WhyNotNow(const Cplayer& me) {
+    constexpr int kInEvent = 1300108, kCooperates = 1400421, kInDungeon = 1400698, kNotHere = 72230,
+                  kInTeam = 1400024, kInVehicle = 1400026, kWaitsForSiege = 1400696, kInArenaQueue = 1400697,
+                  kPlaysGame = 1300107;
     const uint16_t scene = me.SceneNum();
     return FirstReason({
-        {Manager<CEventManage>()->DoingEvent(), 1300108},
+        {Manager<CEventManage>()->DoingEvent(), kInEvent},
         {me.War_Style() != E_WarType::War_None, Texts::kInFight},
-        {me.m_iCooperateFightIdx != 0, 1400421},
-        {me.DupStatus.Status != 0, 1400698},
+        {me.m_iCooperateFightIdx != 0, kCooperates},
+        {me.DupStatus.Status != 0, kInDungeon},
         {scene == 12064 || scene == 11073 || gGameRuleFunc::IsDrifterScene(scene) ||
              gGameRuleFunc::IsQGameScene(scene),
-         72230},
-        {me.m_TeamStatus != E_TeamStatus::None, 1400024},
-        {me.isTrafficTool() != E_TrafficUse::None || me.m_bUseTraOrg, 1400026},
+         kNotHere},
+        {me.m_TeamStatus != E_TeamStatus::None, kInTeam},
+        {me.isTrafficTool() != E_TrafficUse::None || me.m_bUseTraOrg, kInVehicle},
         {me.m_byTraOrgIdx != 0, Texts::kInCrew},
-        {COrgOccupiedBattleMgr::HoldsPlayer(), 1400696},
-        {Manager<CPkManager>()->IsInPkQueue(), 1400697},
-        {Manager<CSportManage>()->Sport_Kind != 0, 1300107},
+        {COrgOccupiedBattleMgr::HoldsPlayer(), kWaitsForSiege},
+        {Manager<CPkManager>()->IsInPkQueue(), kInArenaQueue},
+        {Manager<CSportManage>()->Sport_Kind != 0, kPlaysGame},
     });
 }
 

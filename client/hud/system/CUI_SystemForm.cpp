@@ -59,17 +59,19 @@ constexpr struct {
 
 // Why the player can't be taken away from here; 0 when nothing is in the way.
 int ReturnRefusal(const Cplayer& player) {
+    constexpr int kInHouse = 90237, kNotFrom10009 = 90238, kNotFrom10004 = 90239, kKeepsStall = 90232,
+                  kInVehicle = 90235, kFishes = 90233, kGathers = 90341, kNoTravel = 60065;
     const uint16_t scene = player.SceneNum();
     return FirstReason({
-        {gGameRuleFunc::IsFurSysSceneNum(scene), 90237},
-        {scene == 10009, 90238},
-        {scene == 10004, 90239},
-        {player.KeepsStall(), 90232},
-        {player.isTrafficTool() != E_TrafficUse::None, 90235},
-        {player.isDoFishing, 90233},
-        {player.m_bisAutoGather, 90341},
+        {gGameRuleFunc::IsFurSysSceneNum(scene), kInHouse},
+        {scene == 10009, kNotFrom10009},
+        {scene == 10004, kNotFrom10004},
+        {player.KeepsStall(), kKeepsStall},
+        {player.isTrafficTool() != E_TrafficUse::None, kInVehicle},
+        {player.isDoFishing, kFishes},
+        {player.m_bisAutoGather, kGathers},
         {player.m_byTraOrgIdx != 0, Texts::kInCrew},
-        {DataMgrs::SceneData->IsNoTravel(scene), 60065},
+        {DataMgrs::SceneData->IsNoTravel(scene), kNoTravel},
     });
 }
 

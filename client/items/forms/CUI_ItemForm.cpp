@@ -278,12 +278,13 @@ void CUI_ItemForm::DoOpenPotenialForm() {
 
 void CUI_ItemForm::DoOpenTransportForm() {
     constexpr int kLeastLevel = 100;
+    constexpr int kTooYoung = 2000029, kPlayedTooLittle = 1100044, kPetFights = 90227;
     const auto player = QZ::InGamePlayer();
     const auto pet = FocusHum();
     if (!player || !pet) return;
-    if (player->TrueLv() < kLeastLevel) return Tell(2000029);
-    if (!player->isEnoughPlayTime) return Tell(1100044);
-    if (player->m_cGoFightNpc && player->m_cGoFightNpc->ID == pet->ID) return Tell(90227);
+    if (player->TrueLv() < kLeastLevel) return Tell(kTooYoung);
+    if (!player->isEnoughPlayTime) return Tell(kPlayedTooLittle);
+    if (player->m_cGoFightNpc && player->m_cGoFightNpc->ID == pet->ID) return Tell(kPetFights);
     if (player->FHorse && player->FHorse->ID == pet->ID)
         Manager<CConnect>()->SedMessage(
             15, 12, PacketWriter().Write<uint8_t>(pet->m_byIndex).Write<int32_t>(pet->ID));

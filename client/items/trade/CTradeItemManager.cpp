@@ -9,6 +9,7 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -49,15 +50,18 @@ void ReadOffered(PacketReader& in, CThing& place) {
 
 void CTradeItemManager::ClickTradePlayers(Ref<CBasePlayer> cFocusPL) {
     constexpr int kSwitchedOff = 90174, kHallWithoutTrade = 10701;
+    constexpr int kTooYoung = 2000027, kPlayedTooLittle = 1100044, kNoMarketHere = 90329, kNotHere = 72146,
+                  kKeepsStall = 90077, kHeFishes = 90210, kHeKeepsStall = 90078, kHeGathers = 90338,
+                  kHeWatches = 50087, kHeIsTooYoung = 2000028;
     const auto me = QZ::InGamePlayer();
     if (!me) return;
     const auto scene = me->SceneNum();
-    if (Refuse({{TrueLv(*me) < kLeastLevel, 2000027},
-                {!me->isEnoughPlayTime, 1100044},
-                {IsNoMarket(scene), 90329},
-                {gGameRuleFunc::IsQGameScene(scene) || gGameRuleFunc::IsDrifterScene(scene), 72146},
-                {scene == kHallWithoutTrade, 40097},
-                {me->KeepsStall(), 90077}}))
+    if (Refuse({{TrueLv(*me) < kLeastLevel, kTooYoung},
+                {!me->isEnoughPlayTime, kPlayedTooLittle},
+                {IsNoMarket(scene), kNoMarketHere},
+                {gGameRuleFunc::IsQGameScene(scene) || gGameRuleFunc::IsDrifterScene(scene), kNotHere},
+                {scene == kHallWithoutTrade, Texts::kNotHere},
+                {me->KeepsStall(), kKeepsStall}}))
         return;
     if (IsSwitchedOff()) {
         Tell(kSwitchedOff);
@@ -65,11 +69,11 @@ void CTradeItemManager::ClickTradePlayers(Ref<CBasePlayer> cFocusPL) {
     }
     if (!cFocusPL || !cFocusPL->ID()) return;
     const CBasePlayer& other = *cFocusPL;
-    if (Refuse({{other.isDoFishing, 90210},
-                {other.KeepsStall(), 90078},
-                {other.m_bisAutoGather, 90338},
-                {other.War_Style() == E_WarType::War_Guest, 50087},
-                {TrueLv(other) < kLeastLevel, 2000028}}))
+    if (Refuse({{other.isDoFishing, kHeFishes},
+                {other.KeepsStall(), kHeKeepsStall},
+                {other.m_bisAutoGather, kHeGathers},
+                {other.War_Style() == E_WarType::War_Guest, kHeWatches},
+                {TrueLv(other) < kLeastLevel, kHeIsTooYoung}}))
         return;
     Manager<CConnect>()->SedMessage(25, 1, PacketWriter().Write<int32_t>(other.ID()));
 }

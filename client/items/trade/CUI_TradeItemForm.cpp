@@ -162,8 +162,11 @@ void CUI_TradeItemForm::ShowState() {
 }
 
 void CUI_TradeItemForm::MaskMessage() {
+    constexpr int kConfirmFirst = 90104, kWaitForOther = 90105, kWaitForTrade = 90106;
     using enum E_TradeItem_Kind;
-    Refuse({{State() == Confirm, 90104}, {State() == WaitConfirm, 90105}, {State() == WaitTrade, 90106}});
+    Refuse({{State() == Confirm, kConfirmFirst},
+            {State() == WaitConfirm, kWaitForOther},
+            {State() == WaitTrade, kWaitForTrade}});
 }
 
 // --- The player's steps

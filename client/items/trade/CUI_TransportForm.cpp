@@ -146,18 +146,20 @@ void CUI_TransportForm::MarkParcels() {
 }
 
 void CUI_TransportForm::DoExpress() {
+    constexpr int kPetFights = 90227, kTooYoung = 2000029, kNoName = 90153, kNotNearby = 90154,
+                  kHeIsTooYoung = 2000030;
     const auto me = QZ::InGamePlayer();
     if (!me || !cFNpc) return;
     const auto input = Child<TextInput>("Name_Input");
     const std::string name = input ? input->Value() : "";
     const auto people = Manager<CHumManage>();
     const auto receiver = people->FindOther(people->NameFindID(name));
-    if (Refuse({{me->m_cGoFightNpc && me->m_cGoFightNpc->ID == cFNpc->ID, 90227},
+    if (Refuse({{me->m_cGoFightNpc && me->m_cGoFightNpc->ID == cFNpc->ID, kPetFights},
                 {IsUnderWay(), Refusal::kSilently},
-                {me->TrueLv() < kLeastLevel, 2000029},
-                {name.empty(), 90153},
-                {!receiver, 90154},
-                {receiver && TrueLv(*receiver) < kLeastLevel, 2000030}}))
+                {me->TrueLv() < kLeastLevel, kTooYoung},
+                {name.empty(), kNoName},
+                {!receiver, kNotNearby},
+                {receiver && TrueLv(*receiver) < kLeastLevel, kHeIsTooYoung}}))
         return;
     PacketWriter out = PacketWriter().Write<int32_t>(cFNpc->ID, receiver->ID());
     for (const Parcel& parcel : m_parcels)

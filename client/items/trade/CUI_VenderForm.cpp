@@ -48,29 +48,35 @@ std::string Numbered(std::string_view name, int place) { return std::string(name
 
 // The player is told why not.
 bool CheckFreeToKeepStall(const Cplayer& me) {
+    constexpr int kWaitsForFight = 1400710, kInArenaQueue = 1400697, kInDungeon = 1400698,
+                  kCooperates = 1400699, kInFight = 1400707, kPlayedTooLittle = 1400705,
+                  kTooYoungToSell = 1400706, kNoStallsInScene = 90072, kNoMarketHere = 90328,
+                  kNotHere = 72230, kInSiege = 1200037, kBathes = 90266, kSits = 1400709,
+                  kPlaysByItself = 90228, kFishes = 90211, kGathers = 90339, kInTeam = 90069,
+                  kHasStall = 90059, kRides = 72147, kInVehicle = 90062, kInCrew = 1400703;
     constexpr int kNoStalls = 2;  // a bit of a scene's limits
     const auto scene = me.SceneNum();
-    return !Refuse({{me.m_byWaittingFight != 0, 1400710},
-                    {Manager<CPkManager>()->IsInPkQueue(), 1400697},
-                    {me.DupStatus.Status != 0, 1400698},
-                    {me.m_iCooperateFightIdx >= 1, 1400699},
-                    {me.War_Style() != E_WarType::War_None, 1400707},
-                    {!me.isEnoughPlayTime, 1400705},
-                    {me.TrueLv() < kLeastStallLevel, 1400706},
-                    {(DataMgrs::SceneData->FindLimitType(scene) & kNoStalls) != 0, 90072},
-                    {IsNoMarket(scene), 90328},
-                    {gGameRuleFunc::IsDrifterScene(scene) || gGameRuleFunc::IsQGameScene(scene), 72230},
-                    {gGameRuleFunc::IsCastleWarScene(scene), 1200037},
-                    {me.isDoBathinHome, 90266},
-                    {me.mSitHomeIdx != 0, 1400709},
-                    {CAutoPlayManager::Works(), 90228},
-                    {me.isDoFishing, 90211},
-                    {me.m_bisAutoGather, 90339},
-                    {me.m_TeamStatus != E_TeamStatus::None, 90069},
-                    {me.KeepsStall(), 90059},
-                    {me.isRiding(), 72147},
-                    {me.isTrafficTool() != E_TrafficUse::None || me.m_bUseTraOrg, 90062},
-                    {me.m_byTraOrgIdx != 0, 1400703}});
+    return !Refuse({{me.m_byWaittingFight != 0, kWaitsForFight},
+                    {Manager<CPkManager>()->IsInPkQueue(), kInArenaQueue},
+                    {me.DupStatus.Status != 0, kInDungeon},
+                    {me.m_iCooperateFightIdx >= 1, kCooperates},
+                    {me.War_Style() != E_WarType::War_None, kInFight},
+                    {!me.isEnoughPlayTime, kPlayedTooLittle},
+                    {me.TrueLv() < kLeastStallLevel, kTooYoungToSell},
+                    {(DataMgrs::SceneData->FindLimitType(scene) & kNoStalls) != 0, kNoStallsInScene},
+                    {IsNoMarket(scene), kNoMarketHere},
+                    {gGameRuleFunc::IsDrifterScene(scene) || gGameRuleFunc::IsQGameScene(scene), kNotHere},
+                    {gGameRuleFunc::IsCastleWarScene(scene), kInSiege},
+                    {me.isDoBathinHome, kBathes},
+                    {me.mSitHomeIdx != 0, kSits},
+                    {CAutoPlayManager::Works(), kPlaysByItself},
+                    {me.isDoFishing, kFishes},
+                    {me.m_bisAutoGather, kGathers},
+                    {me.m_TeamStatus != E_TeamStatus::None, kInTeam},
+                    {me.KeepsStall(), kHasStall},
+                    {me.isRiding(), kRides},
+                    {me.isTrafficTool() != E_TrafficUse::None || me.m_bUseTraOrg, kInVehicle},
+                    {me.m_byTraOrgIdx != 0, kInCrew}});
 }
 
 }  // namespace
@@ -240,14 +246,16 @@ void CUI_VenderForm::CloseSelectForm() {
 }
 
 void CUI_VenderForm::DoSetShop() {
+    constexpr int kNoName = 40023, kBodyChanged = 1400712, kNameIsTooLong = 40024;
     constexpr int kLongestName = 14, kPicture = 1;
     const Cplayer& me = *QZ::InGamePlayer();
     const std::string name = StallName();
-    if (!CheckFreeToKeepStall(me) || Refuse({{name.empty(), 40023},
-                                             {!gGameRuleFunc::IsValidStr(name), Texts::kForbiddenWord},
-                                             {me.IsChangeStus == 1, 1400712},
-                                             {Stalls().GetTotalSellPrice() == 0, Refusal::kSilently},
-                                             {GTransWordsFunc::GetLength(name) > kLongestName, 40024}}))
+    if (!CheckFreeToKeepStall(me) ||
+        Refuse({{name.empty(), kNoName},
+                {!gGameRuleFunc::IsValidStr(name), Texts::kForbiddenWord},
+                {me.IsChangeStus == 1, kBodyChanged},
+                {Stalls().GetTotalSellPrice() == 0, Refusal::kSilently},
+                {GTransWordsFunc::GetLength(name) > kLongestName, kNameIsTooLong}}))
         return;
     PacketWriter out;
     out.WriteText(GTransWordsFunc::Unicode_StrToChar(name)).Write<uint8_t>(kPicture);
@@ -278,13 +286,15 @@ void CUI_VenderForm::AskBuy(int place) {
 }
 
 void CUI_VenderForm::DoBuy(int place) {
+    constexpr int kTooYoungToBuy = 1400714, kBagIsFull = 90324, kTooLittleGold = 40004,
+                  kSpendsTooMuch = 1400900;
     const Cplayer& me = *QZ::InGamePlayer();
     const StallArticle article = Stalls().GetLookItem(place);
-    if (Refuse({{me.TrueLv() < kLeastStallLevel, 1400714},
+    if (Refuse({{me.TrueLv() < kLeastStallLevel, kTooYoungToBuy},
                 {article.Price < 1, Refusal::kSilently},
-                {CThingManage::GetEmptyGridCount() == 0, 90324},
-                {me.Gold() < article.Total(), 40004},
-                {!MaySpend().Covers(article.Total()), 1400900}}))
+                {CThingManage::GetEmptyGridCount() == 0, kBagIsFull},
+                {me.Gold() < article.Total(), kTooLittleGold},
+                {!MaySpend().Covers(article.Total()), kSpendsTooMuch}}))
         return;
     PacketWriter out;
     out.Write<int32_t>(Stalls().miUserID()).Write<uint8_t>(article.ItemIdx, article.Quant);
