@@ -54,12 +54,11 @@ std::vector<Ref<CBaseForm>> Forms() {  // those that the client has made so far
     return forms;
 }
 
-// Those who are still there. A form opens and shuts for each, so all are drawn at different times.
-std::deque<int32_t> MeetStrangers(Round& game, int count) {
+// Those who are still there. Between them the forms open and shut, so each is drawn at another time.
+std::deque<int32_t> MeetStrangers(Round& game, int count, const std::vector<Ref<CBaseForm>>& forms) {
     constexpr size_t kMostThere = 40;
     constexpr uint8_t kChat = 2, kNear = 2;
     std::deque<int32_t> there;
-    const auto forms = Forms();
     for (int i = 0; i < count; ++i) {
         there.push_back(game.server.AddResident(Stranger(game.dice, game.Me())).Id());
         game.Steps(4 * kSecond);
@@ -68,7 +67,8 @@ std::deque<int32_t> MeetStrangers(Round& game, int count) {
                 one->Ask(kChat, kNear, GTransWordsFunc::Unicode_StrToChar(Words(game.dice, 20)));
             game.Steps(4 * kSecond);
         }
-        if (const auto& form = forms[size_t(i) % forms.size()]; form && !form->Visible()) {
+        if (const auto form = forms.empty() ? nullptr : forms[size_t(i) % forms.size()];
+            form && !form->Visible()) {
             form->Appear();
             game.Steps(kSecond);
             form->Disappear();
@@ -206,9 +206,10 @@ bool Wild::Evening(const Options& options) {
     Figures first{};  // the most of two rounds, since some buttons switch things on and off in turn
     bool good = true;
     for (int round = 1; round <= options.rounds; ++round) {
-        if (round <= (options.rounds + 1) / 2) Travel(game);  // then he stays on one map
-        OpenAllForms(game);
-        const auto there = MeetStrangers(game, options.count);
+        const bool isBusy = round <= (options.rounds + 1) / 2;  // then he only stands there, as with a stall
+        if (isBusy) Travel(game), OpenAllForms(game);
+        const auto there =
+            MeetStrangers(game, options.count, isBusy ? Forms() : std::vector<Ref<CBaseForm>>());
         takePicture(round, "town");
         Form<CUI_ItemForm>()->Appear();
         game.Steps(kSecond);
