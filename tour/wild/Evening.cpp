@@ -92,7 +92,8 @@ void PressButtons(Round& game, CBaseForm& form) {
     form.Appear();
     game.Steps(30);
     const auto shown = form.FShowObj();
-    if (!shown) return closeOthers();
+    const bool hidesPlayers = form.Type().Name() == "CUI_SystemForm";  // and nobody would see the strangers
+    if (!shown || hidesPlayers) return closeOthers();
     for (const auto& button : shown->GetAllBelow<Button>(false)) {
         if (!form.Visible()) form.Appear();
         if (!button || !Target::IsShown(&button->Object())) continue;
