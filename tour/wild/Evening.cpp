@@ -47,8 +47,15 @@ Character Stranger(Dice& dice, Visitor& beside) {
     return one;
 }
 
-// Those who are still there.
-std::deque<int32_t> MeetStrangers(Round& game, int count) {
+std::vector<Ref<CBaseForm>> Forms() {  // those that the client has made so far
+    std::vector<Ref<CBaseForm>> forms;
+    for (Component* component : World::Find("LogicUIHandle")->Components())
+        if (auto* form = dynamic_cast<CBaseForm*>(component)) forms.push_back(form);
+    return forms;
+}
+
+// Those who are still there. Between them the forms open and shut, so each is drawn at another time.
+std::deque<int32_t> MeetStrangers(Round& game, int count, const std::vector<Ref<CBaseForm>>& forms) {
     constexpr size_t kMostThere = 40;
     constexpr uint8_t kChat = 2, kNear = 2;
     std::deque<int32_t> there;
@@ -60,18 +67,17 @@ std::deque<int32_t> MeetStrangers(Round& game, int count) {
                 one->Ask(kChat, kNear, GTransWordsFunc::Unicode_StrToChar(Words(game.dice, 20)));
             game.Steps(4 * kSecond);
         }
+        if (const auto form = forms.empty() ? nullptr : forms[size_t(i) % forms.size()];
+            form && !form->Visible()) {
+            form->Appear();
+            game.Steps(kSecond);
+            form->Disappear();
+        }
         if (there.size() < kMostThere) continue;
         if (Visitor* one = game.server.Find(there.front())) one->LogOut();
         there.pop_front();
     }
     return there;
-}
-
-std::vector<Ref<CBaseForm>> Forms() {  // those that the client has made so far
-    std::vector<Ref<CBaseForm>> forms;
-    for (Component* component : World::Find("LogicUIHandle")->Components())
-        if (auto* form = dynamic_cast<CBaseForm*>(component)) forms.push_back(form);
-    return forms;
 }
 
 // Their buttons lead to the others. What asks first gets no answer.
@@ -86,7 +92,8 @@ void PressButtons(Round& game, CBaseForm& form) {
     form.Appear();
     game.Steps(30);
     const auto shown = form.FShowObj();
-    if (!shown) return closeOthers();
+    const bool hidesPlayers = form.Type().Name() == "CUI_SystemForm";  // and nobody would see the strangers
+    if (!shown || hidesPlayers) return closeOthers();
     for (const auto& button : shown->GetAllBelow<Button>(false)) {
         if (!form.Visible()) form.Appear();
         if (!button || !Target::IsShown(&button->Object())) continue;
@@ -130,7 +137,7 @@ void BuildPanels() {
         if (panel->FullAlpha() > 0) panel->Build();
 }
 
-// What may run full, and by how much the last round may have more of it than the second one.
+// What may run full, and by how much a later round may have more of it than the first two.
 struct Figure {
     const char* name;
     double share, more;
@@ -197,12 +204,13 @@ bool Wild::Evening(const Options& options) {
     const auto takePicture = [&](int round, const char* name) {
         game.client.Application().SavePicture(fmt::format("{}{}-{}.png", pictures, round, name));
     };
-    Figures second;
+    Figures first{};  // the most of two rounds, since some buttons switch things on and off in turn
     bool good = true;
     for (int round = 1; round <= options.rounds; ++round) {
-        Travel(game);
-        OpenAllForms(game);
-        const auto there = MeetStrangers(game, options.count);
+        const bool isBusy = round <= (options.rounds + 1) / 2;  // then he only stands there, as with a stall
+        if (isBusy) Travel(game), OpenAllForms(game);
+        const auto there =
+            MeetStrangers(game, options.count, isBusy ? Forms() : std::vector<Ref<CBaseForm>>());
         takePicture(round, "town");
         Form<CUI_ItemForm>()->Appear();
         game.Steps(kSecond);
@@ -217,8 +225,9 @@ bool Wild::Evening(const Options& options) {
         takePicture(round, "alone");
         fmt::print("after {:.1f} hours and {} forms:", World::RealTime() / 3600, game.shownForms.size());
         const Figures now = Measure(game);
-        if (round <= 2) second = now;  // some things of the first round are kept for good
-        good = HasNotGrown(now, second) && good;
+        for (size_t i = 0; i < now.size() && round <= 2; ++i)
+            if (now[i].value > first[i].value) first[i] = now[i];
+        good = HasNotGrown(now, first) && good;
     }
     return good;
 }
