@@ -22,6 +22,7 @@
 #include "client/base/types/gString.h"
 #include "client/base/types/rMsgExtraOut.h"
 #include "client/base/ui/Tell.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/fight/replay/ReplayFile.h"
 #include "client/map/COneGroundData.h"
 #include "engine/core/Text.h"
@@ -36,6 +37,8 @@
 void RevMessage(PacketText) {}
 void Tell(const std::string&) {}
 std::optional<GivenName> QZ::PlayerName() { return GivenName("x"); }
+bool QZ::IsFighting() { return false; }
+void UIHandle::ChatMsgFormAdd(int, const std::string&, uint8_t) {}
 
 namespace {
 
@@ -246,4 +249,7 @@ int main(int, char** words) {  // read_stored WORLD
     }
     return unread;
 }
+#else
+// This compiler's sanitizer has a `delete` of its own, which doesn't know the `new` that Allowance.cpp finds.
+extern "C" const char* __asan_default_options() { return "alloc_dealloc_mismatch=0"; }
 #endif

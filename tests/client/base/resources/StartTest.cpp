@@ -9,9 +9,11 @@
 #include "client/base/resources/CStreamingAssetsZipDownloader.h"
 #include "client/base/resources/CUI_DownLoadCheck.h"
 #include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
+#include "client/base/types/gString.h"
 #include "client/base/ui/CFlyMsgManager.h"
 #include "client/base/ui/CLoadingAnimManager.h"
 #include "engine/resource/Settings.h"
+#include "engine/text/Label.h"
 #include "tests/client/base/resources/Downloads.h"
 
 namespace {
@@ -166,8 +168,10 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
         begin("4", count);
         EXPECT_TRUE(Until(finished)) << count;
     }
-    begin("4", "2");  // an archive of unknown size is offered all the same
-    EXPECT_TRUE(untilOffered());
+    gString::LoadDataFromTextAsset("45084={0}");
+    begin("4", "2");  // those of unknown size are offered all the same, and count together
+    ASSERT_TRUE(untilOffered());
+    EXPECT_EQ(offer->FShowObj()->Find("Label_1")->Get<Label>()->Text(), "100.00MB");
 }
 
 }  // namespace
