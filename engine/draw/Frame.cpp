@@ -175,6 +175,7 @@ void Frame::ListPanel(Panel& panel, const Camera& camera) {
 }
 
 bool Frame::Build() {
+    Panel::RenewOne();
     const auto& panels = Panel::InOrder();
     for (Panel* panel : panels)
         if (panel->FullAlpha() > 0) panel->Build();

@@ -3,6 +3,7 @@
 #include <limits>
 #include <tuple>
 
+#include "engine/core/World.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Stage.h"
 #include "engine/draw/Widget.h"
@@ -13,6 +14,16 @@ std::vector<Panel*> g_panels;  // the active ones
 
 constexpr ptrdiff_t kMostCorners = 1 << 20;  // of all that is drawn; few bytes may ask for gigabytes of them
 ptrdiff_t g_corners = 0;
+
+bool (*g_isOld)(const Texture&) = [](const Texture&) { return false; };
+
+bool ShowOld(const Quads& quads) {
+    return std::ranges::any_of(quads.runs,
+                               [](const Quads::Run& run) { return run.texture && g_isOld(*run.texture); });
+}
+
+// So that what finds no room again doesn't cost much. Each world begins its time anew.
+bool IsLongAgo(double time) { return std::abs(World::RealTime() - time) >= 1; }
 
 }  // namespace
 
@@ -67,6 +78,38 @@ const std::vector<Panel*>& Panel::InOrder() {
     return ordered;
 }
 
+bool Panel::IsDrawn() const {
+    const Stage* stage = m_stage.Get();
+    return stage && stage->Active() && FullAlpha() > 0;
+}
+
+void Panel::Forget() {
+    m_quads.Clear();
+    m_lastLook.Clear();
+    m_isShown = m_isCut = false;
+    m_changed = true;
+}
+
+bool Panel::WantsRenewal() const {
+    return IsLongAgo(m_built) && (m_isCut || ShowOld(m_quads) || ShowOld(m_lastLook));
+}
+
+void Panel::RenewWhatShows(bool (*isOld)(const Texture&)) { g_isOld = isOld; }
+
+void Panel::RenewOne() {
+    static double wasNone = -1;
+    if (!IsLongAgo(wasNone)) return;
+    Panel* next = nullptr;
+    for (Panel* panel : g_panels)
+        if ((!next || panel->m_built < next->m_built) && panel->WantsRenewal()) next = panel;
+    if (!next)
+        wasNone = World::RealTime();
+    else if (next->IsDrawn() && (next->m_isCut || ShowOld(next->m_quads)))
+        next->m_changed = true;
+    else
+        next->Forget();  // nobody sees it
+}
+
 // --- Who belongs to whom
 
 void Panel::OnCreate() {
@@ -83,8 +126,7 @@ void Panel::OnEnable() {
 
 void Panel::OnDisable() {
     std::erase(g_panels, this);
-    m_lastLook.Clear();  // it may come back as somebody else
-    m_isShown = false;
+    Forget();  // it may come back as somebody else, and mustn't keep textures that nobody sees
 }
 
 void Panel::OnParentChange() { FindOuter(); }
@@ -165,7 +207,8 @@ static bool operator==(const Quads& a, const Quads& b) {
 bool Panel::Build() {
     if (!m_changed && m_movesWithin == Object().MovesWithin() && m_pixelHeight == Screen::PixelHeight())
         return false;
-    m_changed = false;
+    m_changed = m_isCut = false;
+    m_built = World::RealTime();
     m_pixelHeight = Screen::PixelHeight();
     m_movesWithin = Object().MovesWithin();
     SortWidgets();
@@ -186,6 +229,7 @@ bool Panel::Build() {
         if (g_corners + std::ssize(m_quads.vertices) > kMostCorners) {
             static bool isTold = false;
             if (!std::exchange(isTold, true)) Log::Error(Object().Name(), "there is too much to draw");
+            m_isCut = true;
             break;
         }
         const size_t first = m_quads.vertices.size();

@@ -45,6 +45,10 @@ public:
 
     // The active panels on active stages, from the back to the front.
     static const std::vector<Panel*>& InOrder();
+    // What shows textures of which this is true is built anew, as is what found no room: one panel with each
+    // picture, so that none takes long. Frame calls the second one.
+    static void RenewWhatShows(bool (*isOld)(const Texture&));
+    static void RenewOne();
     // Brings the quads up to date. False when nothing had changed.
     bool Build();
     const Quads& Built() const { return m_quads; }   // in panel points, as last built
@@ -63,6 +67,9 @@ private:
     void OnParentChange() override;
     void OnDestroy() override;
 
+    bool IsDrawn() const;
+    bool WantsRenewal() const;
+    void Forget();
     void FindOuter();
     void Enter(Widget& widget);
     void Leave(Widget& widget);
@@ -82,6 +89,8 @@ private:
     bool m_changed = true;
     uint32_t m_movesWithin = 0;  // of the object, as last built
     int m_pixelHeight = 0;       // of the window, as last built: text is made for its pixels
+    double m_built = 0;          // when it was last
+    bool m_isCut = false;        // for want of room
     uint32_t m_version = 0;
     Quads m_quads;
     Rect m_bounds;

@@ -9,6 +9,7 @@
 #include FT_STROKER_H
 #include FT_TRUETYPE_TABLES_H
 
+#include <deque>
 #include <map>
 #include <span>
 #include <unordered_map>
@@ -16,6 +17,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Value.h"
+#include "engine/draw/Panel.h"
 #include "engine/resource/Config.h"
 
 namespace {
@@ -110,8 +112,10 @@ bool IsInvisible(char32_t c) {
            c == 0xFEFF;
 }
 
-// The textures into which the glyphs are put side by side. When one is full another follows. After a few of
-// them all glyphs are made anew; texts drawn before keep the old ones until they are drawn again.
+// The textures into which the glyphs are put side by side. When one is full another follows. Each lives while
+// something shows a letter of it, so after hours every name in sight would keep that of its time. Therefore,
+// when there are twice as many as were needed last, all glyphs are made anew, and what shows the old ones is
+// drawn again.
 class Sheet {
 public:
     static Sheet& The() {
@@ -135,17 +139,37 @@ public:
 
     // A small text may ask for gigabytes of large letters.
     bool IsFull() {
-        constexpr size_t kMost = 64;  // textures, of 4 MB each
-        std::erase_if(m_all, [](const auto& made) { return made.expired(); });
-        return m_all.size() >= kMost;
+        if (Count() < kMost) return false;
+        m_kept.clear();
+        return Count() >= kMost;
     }
 
+    // Clear, and always old: what shows it for want of room asks again.
+    const TexturePtr missing = Texture::Create(1, 1);
     TexturePtr texture;  // the last one
-    int generation = 0;  // of glyphs, from 1 on
+    int generation = 1;  // of glyphs
 
 private:
-    static constexpr int kSide = 1022;  // a quarter of a page of graphics memory, with the margins
-    static constexpr int kInAGeneration = 4;
+    static constexpr int kSide = 1022;   // a quarter of a page of graphics memory, with the margins
+    static constexpr size_t kKept = 4;   // while nothing shows them, since texts come and go
+    static constexpr size_t kFew = 8;    // that aren't worth a change
+    static constexpr size_t kMost = 64;  // of 4 MB each
+
+    Sheet() {
+        Panel::RenewWhatShows([](const Texture& texture) {
+            const auto is = [&](const TexturePtr& old) { return old.get() == &texture; };
+            return is(The().missing) ||
+                   std::ranges::any_of(The().m_old, [&](const auto& old) { return is(old.lock()); });
+        });
+    }
+
+    size_t Count() {
+        for (auto* made : {&m_old, &m_new})
+            std::erase_if(*made, [](const auto& one) { return one.expired(); });
+        const size_t count = m_old.size() + m_new.size();
+        m_needed = std::min(m_needed, count);
+        return count;
+    }
 
     bool MakeRoom(int width, int height) {
         if (m_x + width >= kSide) {
@@ -157,15 +181,25 @@ private:
     }
 
     void Begin() {
-        if (m_begun++ % kInAGeneration == 0) ++generation;
+        if (const size_t count = Count(); count >= std::clamp(2 * m_needed, kFew, kMost * 3 / 4)) {
+            ++generation;
+            m_old.insert(m_old.end(), m_new.begin(), m_new.end());
+            m_new.clear();
+            m_kept.clear();
+            m_needed = count;  // at most: it falls while they go
+        }
         texture = Texture::Create(kSide, kSide, {255, 255, 255, 0});
-        m_all.push_back(texture);
+        m_new.push_back(texture);
+        m_kept.push_back(texture);
+        if (m_kept.size() > kKept) m_kept.pop_front();
         m_x = m_y = 1;
         m_rowHeight = 0;
     }
 
-    int m_begun = 0, m_x = 1, m_y = 1, m_rowHeight = 0;
-    std::vector<std::weak_ptr<Texture>> m_all;
+    int m_x = 1, m_y = 1, m_rowHeight = 0;
+    std::vector<std::weak_ptr<Texture>> m_old, m_new;
+    std::deque<TexturePtr> m_kept;
+    size_t m_needed = 0;
 };
 
 class SystemFont final : public Font {
@@ -187,19 +221,27 @@ public:
         const auto outline = static_cast<uint64_t>(std::clamp(look.outline, 0.0f, 15.0f) * 64);
         const uint64_t key = character | uint64_t(look.bold) << 21 | uint64_t(look.italic) << 22 |
                              size << 23 | outline << 41 | uint64_t(look.quarters & 3) << 51;
-        if (m_generation == Sheet::The().generation) {
-            const auto known = m_glyphs.find(key);
-            if (known != m_glyphs.end()) return known->second;
+        Sheet& sheet = Sheet::The();
+        static Glyph given;
+        given = {};
+        if (const auto known = m_glyphs.find(key); known != m_glyphs.end()) {
+            const auto& [place, picture, texture, generation] = known->second;
+            given = {place, picture, texture.lock()};
+            const bool isBlank = picture.right == 0;
+            if (isBlank || (given.texture && generation == sheet.generation)) return given;
         }
-        if (Sheet::The().IsFull()) {
-            static const Glyph none = (Log::Error("Font", "there are too many different letters"), Glyph());
-            return none;
+        if (sheet.IsFull()) {
+            static bool isTold = false;
+            if (!given.texture && !std::exchange(isTold, true))
+                Log::Error("Font", "there are too many different letters");
+            if (!given.texture) given = {{}, {}, sheet.missing};
+            return given;  // rather an old one than none
         }
-        Glyph glyph =
-            character == kSolid ? MakeSolid() : Make(Find(character, look.bold), look, size, outline);
-        if (m_generation != Sheet::The().generation) m_glyphs.clear();
-        m_generation = Sheet::The().generation;
-        return m_glyphs[key] = std::move(glyph);
+        given = character == kSolid ? MakeSolid() : Make(Find(character, look.bold), look, size, outline);
+        if (std::exchange(m_generation, sheet.generation) != sheet.generation)
+            std::erase_if(m_glyphs, [](const auto& entry) { return entry.second.texture.expired(); });
+        m_glyphs[key] = {given.place, given.picture, given.texture, sheet.generation};
+        return given;
     }
 
 private:
@@ -309,8 +351,13 @@ private:
     const std::string m_family;
     float m_ascent = 0.8f;
     std::unordered_map<uint32_t, Source> m_sources;
-    std::unordered_map<uint64_t, Glyph> m_glyphs;  // of this generation
-    int m_generation = 0;
+    struct Known {
+        Rect place, picture;
+        std::weak_ptr<Texture> texture;
+        int generation = 0;
+    };
+    std::unordered_map<uint64_t, Known> m_glyphs;
+    int m_generation = 0;  // in which the lost ones were last cleared away
 };
 
 }  // namespace

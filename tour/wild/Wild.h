@@ -22,7 +22,8 @@ bool Line(const Options& options);
 bool Outage(const Options& options);         // `count` is the moves made while the server is frozen
 bool Interruptions(const Options& options);  // `count` is how often in a round
 bool Order(const Options& options);
-bool Day(const Options& options);  // `count` is the most megabytes
+bool Day(const Options& options);      // `count` is the most megabytes
+bool Evening(const Options& options);  // `count` is how many strangers come in a round
 
 // `tour --wild KIND WORLD SEED ROUNDS COUNT TOUR…`, from KIND on.
 bool Run(const std::vector<std::string>& words);

@@ -2,6 +2,7 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/CStreamManager.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
@@ -15,6 +16,8 @@ void CMemoryManager::OnFrame() {
     if (World::RealTime() < m_nextCheck) return;
     m_nextCheck = World::RealTime() + C_CheckCD;
     m_freeMemory = App::FreeMemoryMB();
+    // Hundreds of strangers may pass by on one map. Who comes back is dressed again from the disk.
+    if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseEquip();
     if (m_freeMemory >= kLeastFree) return;
     // Templates that were copied can be had again from the disk.
     if (const auto streams = Manager<CStreamManager>()) streams->ClearNeedDeleteStreams();

@@ -116,8 +116,9 @@ std::string CDownloadManager::UnpackedCopy(std::string_view folder, std::string_
 
 Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
     if (info.strFileName.empty()) return nullptr;
-    const auto missed = m_missing.find(info.strFileName);
-    if (missed != m_missing.end() && World::RealTime() < missed->second + kMissingFor) return nullptr;
+    std::erase_if(m_missing,
+                  [](const auto& missed) { return World::RealTime() >= missed.second + kMissingFor; });
+    if (m_missing.contains(info.strFileName)) return nullptr;
     if (!info.bIsFullPath && !Files::IsSafeName(info.strDirName + info.strFileName)) {
         Log::Error("download", "\"{}{}\" can't be a file", info.strDirName, info.strFileName);
         return nullptr;

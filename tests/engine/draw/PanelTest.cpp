@@ -163,6 +163,13 @@ TEST_F(Panels, FewWidgetsDontFillTheMemory) {
     size_t corners = 0;
     for (const Panel* panel : Panel::InOrder()) corners += panel->Built().vertices.size();
     EXPECT_NEAR(double(corners) / 4, 270000, 10000);
+
+    // Once something else has gone, there is room for what was left out.
+    Panel* const last = Panel::InOrder().back();
+    const size_t before = last->Built().vertices.size();
+    Panel::InOrder().front()->Object().SetActive(false);
+    for (int i = 0; i < 130; ++i) m_world.Step(), Panel::RenewOne(), BuildAll();
+    EXPECT_GT(last->Built().vertices.size(), before);
 }
 
 }  // namespace

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
+#include "engine/draw/Frame.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Stage.h"
 #include "engine/text/Label.h"
+#include "engine/text/Utf8.h"
 
 namespace {
 
@@ -58,18 +60,62 @@ TEST_F(LabelTest, MarksAreTakenOut) {
     }
 }
 
-TEST(Font, OnlyOneInFourFullTexturesTakesItsGlyphsWithIt) {
-    const FontPtr font = Font::Default();
-    const auto draw = [&](char32_t character) { return font->Get(character, {.size = 190}).texture; };
-    static char32_t next = U'一';  // a repeated test needs glyphs that are new
-    int lost = 0;
-    for (int i = 0; i < 4; ++i) {
-        const char32_t kept = next;
-        const TexturePtr texture = draw(kept);
-        while (draw(++next) == texture) continue;
-        lost += draw(kept) != texture;
+char32_t g_next = U'一';  // a repeated test needs glyphs that are new
+
+std::string NewLetters(size_t count) {
+    std::string text;
+    while (count--) Utf8::Append(text, g_next++);
+    return text;
+}
+
+size_t Letters(const Panel& panel) {
+    size_t count = 0;
+    for (const Quads::Run& run : panel.Built().runs) count += run.texture->Width() > 1 ? run.count : 0;
+    return count;
+}
+
+TEST_F(LabelTest, NamesThatStayDoNotUseUpTheRoomForLetters) {
+    // As on a square where people stay while others chat for hours: each name was drawn with the letters of
+    // its time.
+    Screen::SetPixelSize(1280, 720);
+    constexpr size_t kLetters = 40;
+    const auto write = [&](size_t letters) {
+        const auto label = Make(NewLetters(letters));
+        label->SetFontSize(120);
+        return label;
+    };
+    Frame frame;
+    const Ref<Panel> chat = panel;
+    std::vector<Ref<Panel>> names;
+    for (int people = 0; people < 80; ++people) {
+        const auto line = write(kLetters);
+        frame.Build();
+        ASSERT_EQ(Letters(*chat), kLetters) << people;
+        Destroy(line);
+        panel = names.emplace_back(SceneObject::Create("Name", stage)->Add<Panel>());
+        write(1);
+        panel = chat;
+        for (int i = 0; i < 60; ++i) world.Step(), frame.Build();
     }
-    EXPECT_EQ(lost, 1);
+    for (const auto& name : names) EXPECT_EQ(Letters(*name), 1u);
+}
+
+TEST_F(LabelTest, LettersThatFoundNoRoomComeWhenThereIsSome) {
+    Screen::SetPixelSize(1280, 720);
+    Frame frame;
+    const Ref<Panel> greedy = std::exchange(panel, SceneObject::Create("Panel", stage)->Add<Panel>());
+    const auto title = Make("");
+    panel = greedy;
+    Make(NewLetters(2000))->SetFontSize(120);
+    frame.Build();
+    EXPECT_LT(Letters(*greedy), 2000u);
+    title->SetText(NewLetters(3));
+    frame.Build();
+    EXPECT_EQ(Letters(*title->GetPanel()), 0u);
+
+    greedy->Object().SetActive(false);
+    for (int i = 0; i < 130; ++i) world.Step(), frame.Build();
+    EXPECT_EQ(Letters(*title->GetPanel()), 3u);
 }
 
 TEST_F(LabelTest, SizesAreRightAtOnce) {
