@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <stdexcept>
 #include <utility>
 
 #include "engine/core/WorldState.h"
@@ -182,6 +183,15 @@ class CopyJob {
 public:
     explicit CopyJob(bool forTemplate) : m_forTemplate(forTemplate) {}
 
+    // Lists copy a row hundreds of times, so a small template could ask for gigabytes. Large copies leave
+    // room for the small ones of everybody else.
+    static void CheckRoom(const SceneObject& source) {
+        constexpr size_t kMostObjects = 250000;
+        const size_t more = CountOf(source);
+        if (World::S().objects + 10 * more > kMostObjects)
+            throw std::length_error(fmt::format("there is no room for {} more objects", more));
+    }
+
     SceneObject* Clone(const SceneObject& source, std::string name) {
         auto* copy = new SceneObject(std::move(name));
         copy->m_isTemplate = m_forTemplate;
@@ -225,12 +235,19 @@ public:
     }
 
 private:
+    static size_t CountOf(const SceneObject& object) {
+        size_t count = 1;
+        for (const SceneObject* child : object.m_children) count += CountOf(*child);
+        return count;
+    }
+
     const bool m_forTemplate;
     CopyMap m_map;
     std::vector<std::pair<const Component*, Component*>> m_pairs;
 };
 
 Ref<SceneObject> SceneObject::Copy(Ref<SceneObject> parent, std::string name) const {
+    CopyJob::CheckRoom(*this);
     CopyJob job(parent && parent->m_isTemplate);
     // The new parent may lie within this tree, so the copy is whole before it hangs there.
     SceneObject* copy = job.Clone(*this, name.empty() ? m_name + "(Clone)" : std::move(name));

@@ -93,10 +93,11 @@ void World::State::Unindex(SceneObject& object) {
     const auto found = byName.find(object.Name());
     if (found == byName.end()) return;
     auto& list = found->second;
-    if (list.back() == &object)
-        list.pop_back();
-    else
-        std::erase(list, &object);
+    const auto place =
+        list.back() == &object ? std::prev(list.end()) : std::find(list.begin(), list.end(), &object);
+    if (place == list.end()) return;
+    list.erase(place);
+    --objects;
     if (list.empty()) byName.erase(found);
 }
 

@@ -22,7 +22,8 @@ constexpr double kKeptUnseen = 30;  // seconds
 auto& g_all = *new std::unordered_set<const Texture*>;  // textures may end after all statics
 // Those from files that want to be unpacked, and whether there was room for them.
 auto& g_unpacked = *new std::unordered_map<const Texture*, bool>;
-size_t g_texels = 0;  // of the latter
+size_t g_texels = 0;                                                             // of the latter
+auto& g_alphas = *new std::unordered_map<const Texture*, std::vector<uint8_t>>;  // of which only that is kept
 
 size_t TexelsOf(const Texture& texture) { return size_t(texture.Width()) * size_t(texture.Height()); }
 
@@ -151,6 +152,14 @@ bool PictureBudget::Covers(const Texture& picture) {
     return isCounted;
 }
 
+void PictureBudget::KeepOnlyAlpha(const Texture& white) {
+    std::vector<uint8_t> alpha;
+    alpha.reserve(TexelsOf(white));
+    for (const Texture::Pixel& pixel : white.Pixels()) alpha.push_back(pixel.a);
+    g_alphas[&white] = std::move(alpha);
+    white.DropPixels();
+}
+
 // Done by whoever comes first: a worker, or the one who needs the pixels.
 struct Texture::Decoding {
     explicit Decoding(std::shared_ptr<const std::vector<uint8_t>> aFile) : file(std::move(aFile)) {}
@@ -197,6 +206,7 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
 Texture::Texture(int width, int height) : m_width(width), m_height(height) { g_all.insert(this); }
 Texture::~Texture() {
     GiveBack(*this);
+    g_alphas.erase(this);
     g_all.erase(this);
 }
 
@@ -221,6 +231,13 @@ bool Texture::Take(Picture pixels) const {
 
 const Texture::Picture& Texture::Pixels() const {
     if (!m_pixels.empty()) return m_pixels;
+    if (const auto alpha = g_alphas.find(this); alpha != g_alphas.end()) {
+        m_pixels.resize(alpha->second.size());
+        std::ranges::transform(alpha->second, m_pixels.begin(), [](uint8_t opaque) {
+            return Pixel{255, 255, 255, opaque};
+        });
+        return m_pixels;
+    }
     const auto decoding =
         m_decoding ? std::exchange(m_decoding, nullptr) : std::make_shared<Decoding>(m_file);
     decoding->Run();  // unless a worker has begun
@@ -234,7 +251,7 @@ const Texture::Picture& Texture::Pixels() const {
 }
 
 bool Texture::HasPixels() const {
-    if (!m_pixels.empty()) return true;
+    if (!m_pixels.empty() || g_alphas.contains(this)) return true;
     if (!m_decoding) {
         const bool isAsked = g_unpacked.contains(this);
         if (!PictureBudget::Covers(*this)) {
@@ -252,7 +269,7 @@ bool Texture::HasPixels() const {
 }
 
 void Texture::DropPixels() const {
-    if (m_file) m_pixels = Picture();  // assigning {} would keep the memory
+    if (m_file || g_alphas.contains(this)) m_pixels = Picture();  // assigning {} would keep the memory
 }
 
 const std::shared_ptr<const TextureSpot>& Texture::Spot() const {
@@ -269,10 +286,9 @@ void Texture::Write(int x, int y, int width, int height, std::span<const Pixel> 
     const int left = std::max(x, 0), right = std::min(x + width, m_width);
     const int top = std::max(y, 0), bottom = std::min(y + height, m_height);
     if (left >= right || top >= bottom || pixels.size() < size_t(width) * size_t(height)) return;
-    if (m_file) {
-        Pixels();
-        m_file = nullptr;  // which no longer tells the truth
-    }
+    Pixels();
+    m_file = nullptr;  // which no longer tells the truth
+    g_alphas.erase(this);
     for (int row = top; row < bottom; ++row)
         std::copy_n(pixels.begin() + static_cast<ptrdiff_t>(row - y) * width + (left - x), right - left,
                     m_pixels.begin() + static_cast<ptrdiff_t>(row) * m_width + left);

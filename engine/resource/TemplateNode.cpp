@@ -13,6 +13,8 @@ namespace {
 constexpr int kMostNodes = 50000;
 constexpr int kDeepest = 100;
 constexpr size_t kLongestValue = 100000;  // letters
+constexpr size_t kMostLetters =
+    250000;  // in all values of a template; lists copy their rows hundreds of times
 
 // The parts that each element brings. What a `text` attribute means without a Label, see WriteOn.
 const std::map<std::string_view, std::string_view> kElements = {
@@ -93,6 +95,7 @@ public:
 
     TemplateNode Expand(const XmlText& xml) {
         m_nodes = 0;
+        m_letters = 0;
         TemplateNode root = Read(xml, xml.Root(), {}, 0);
         Complete(root, 0);
         return root;
@@ -196,6 +199,8 @@ private:
             node = std::move(whole);
         }
         Count(level);
+        for (const auto& attribute : node.attributes) m_letters += attribute.value.size();
+        if (m_letters > kMostLetters) throw std::length_error("the texts of the template have no end");
         for (auto& child : node.children) Complete(child, level + 1);
         std::erase_if(node.children, [](const TemplateNode& child) { return child.element == "use"; });
     }
@@ -252,6 +257,7 @@ private:
     const bool m_tells;
     std::map<std::string, TemplateNode> m_styles;
     int m_nodes = 0;
+    size_t m_letters = 0;
 };
 
 }  // namespace

@@ -18,6 +18,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Value.h"
 #include "engine/draw/Panel.h"
+#include "engine/draw/PictureBudget.h"
 #include "engine/resource/Config.h"
 
 namespace {
@@ -188,6 +189,7 @@ private:
             m_kept.clear();
             m_needed = count;  // at most: it falls while they go
         }
+        if (texture) PictureBudget::KeepOnlyAlpha(*texture);
         texture = Texture::Create(kSide, kSide, {255, 255, 255, 0});
         m_new.push_back(texture);
         m_kept.push_back(texture);

@@ -198,8 +198,9 @@ void Label::SetSize(int width, int height) {
 void Label::SetCursor(std::optional<Cursor> cursor) {
     if (cursor == m_cursor) return;
     const std::string before = m_cursor ? m_cursor->composing : "", after = cursor ? cursor->composing : "";
+    const bool comesOrGoes = bool(m_cursor) != bool(cursor);
     m_cursor = std::move(cursor);
-    if (before != after)
+    if (before != after || comesOrGoes)
         Relayout();
     else
         Changed();
@@ -261,6 +262,8 @@ const TextLayout& Label::Layout() const {
         fits(good);
     }
     m_layout->DropLines(m_firstLine);
+    // A cursor may stand where nobody sees it yet.
+    if (!m_cursor) m_layout->DropUnseen(ShowsOneLine() ? float(WidthField()) / float(m_shownSize) : 0);
     return *m_layout;
 }
 

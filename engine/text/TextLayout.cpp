@@ -215,3 +215,15 @@ void TextLayout::DropLines(int count) {
     m_width = 0;
     for (const Line& line : m_lines) m_width = std::max(m_width, line.width);
 }
+
+void TextLayout::DropUnseen(float width) {
+    Line& last = m_lines.back();
+    float pen = 0;
+    for (int i = last.first; width > 0 && i < last.end; pen += m_characters[i++].advance)
+        if (pen > width) last.end = i;
+    if (last.end == std::ssize(m_characters)) return;
+    m_characters.resize(last.end);
+    m_characters.shrink_to_fit();
+    m_styles.resize(m_characters.empty() ? 1 : m_characters.back().style + 1);
+    m_styles.shrink_to_fit();
+}

@@ -35,6 +35,8 @@ public:
     // left out or a word was torn.
     bool Break(float width, int maxLines);
     void DropLines(int count);  // at the beginning; one always stays
+    // Forgets the characters behind the last line, and those of it that begin beyond `width`; 0 for no limit.
+    void DropUnseen(float width);
 
     const std::vector<Character>& Characters() const { return m_characters; }
     const Style& StyleOf(const Character& character) const { return m_styles[character.style]; }

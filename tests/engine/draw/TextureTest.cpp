@@ -69,6 +69,23 @@ TEST(Textures, AreClearWhereTheFileIsDamaged) {
     EXPECT_THAT(texture->Pixels(), testing::Each(Texture::Pixel()));
 }
 
+TEST(Textures, GiveTheirPixelsAgainOfWhichOnlyTheAlphaIsKept) {
+    using Pixel = Texture::Pixel;
+    const auto texture = Texture::Create(3, 1, {255, 255, 255, 0});
+    const std::vector<Pixel> half{{255, 255, 255, 128}}, red{{255, 0, 0, 255}};
+    texture->Write(1, 0, 1, 1, half);
+    PictureBudget::KeepOnlyAlpha(*texture);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(texture->HasPixels());
+        EXPECT_THAT(texture->Pixels(),
+                    testing::ElementsAre(Pixel{255, 255, 255, 0}, half[0], Pixel{255, 255, 255, 0}));
+        texture->DropPixels();
+    }
+    texture->Write(2, 0, 1, 1, red);
+    texture->DropPixels();
+    EXPECT_THAT(texture->Pixels(), testing::ElementsAre(Pixel{255, 255, 255, 0}, half[0], red[0]));
+}
+
 // Each of these parts may take megabytes, or a pass over all pixels.
 TEST(Textures, OfTooManyPartsAreRefused) {
     const auto isPicture = [](std::string_view head, std::string_view part, int count, std::string_view end) {

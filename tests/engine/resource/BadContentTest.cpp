@@ -119,7 +119,7 @@ TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
          "a.xml: the template has no end"},
         {{{"a.xml", styled + "</object>"},
           {"Styles.xml", "<styles><style name='s'><object name='" + large + "'/></style></styles>"}},
-         "a.xml: asks for too much"},
+         "a.xml: the texts of the template have no end"},
         {{{"a.xml", styled + "</object>"},
           {"Styles.xml", "<styles><style name='s'>" + uses + "</style></styles>"}},
          "a.xml: asks for too much"},
@@ -127,6 +127,8 @@ TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
         {{{"a.xml", atlas}, {"b.xml", atlas}}, "b.xml: the templates and atlases are too large"},
         {namesakes, "a.xml: the template has no end"},
         {{{"a.xml", "<popup items='" + large + large + "'/>"}}, "a.xml: an attribute has no end"},
+        {{{"a.xml", "<panel><repeat count='300'><label text='" + large + "'/></repeat></panel>"}},
+         "a.xml: the texts of the template have no end"},
         {{{"a.png", picture}, {"b.png", picture}, {"c.png", picture}, {"d.png", picture}},
          "d.png: the pictures are too large"},
     };
@@ -138,6 +140,24 @@ TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
         EXPECT_FALSE(bundle->IsWhole());
         EXPECT_THAT(log, ElementsAre(HasSubstr(line)));
     }
+}
+
+// Lists copy what a template has for a row.
+TEST_F(BadContent, CopiesOfALargeTemplateLeaveRoomForSmallOnes) {
+    const std::string zip =
+        MakeZip({{"row.xml", "<object><repeat count='10000'><object/></repeat></object>"}});
+    const auto bundle = Bundle::Open(Bytes(zip.begin(), zip.end()), "x.bundle");
+    const auto row = bundle->Template("row");
+    const auto list = SceneObject::Create("List"), small = SceneObject::Create("Small");
+    const auto fill = [&] {
+        for (int i = 0; i < 300; ++i) row->Copy(list);
+    };
+    EXPECT_THROW(fill(), std::length_error);
+    const int made = list->ChildCount();
+    EXPECT_GT(made, 5);
+    for (int i = 0; i < 10000; ++i) small->Copy(list);
+    Destroy(list);
+    EXPECT_TRUE(row->Copy(nullptr));
 }
 
 // What a template takes for an atlas may be another template, and so on.

@@ -158,6 +158,16 @@ TEST_F(LabelTest, OverflowDecidesOnBoxAndLetters) {
     EXPECT_EQ(label->LineCount(), 1);
 }
 
+TEST_F(LabelTest, ACursorGoesWhereNobodySawTheText) {
+    const auto label = Make("一二三四五六七八九十一二三四五六七八九十", Overflow::Clamp);
+    label->SetSize(60, 20);
+    const auto left = [&] { return label->CharacterAt(label->Object().ToWorld().Point({-30, 0})); };
+    EXPECT_EQ(label->PrintedSize(), (Vec2{400, 20}));
+    EXPECT_EQ(left(), 0);
+    label->SetCursor(Label::Cursor{.place = 20, .anchor = 20});
+    EXPECT_EQ(left(), 17);
+}
+
 TEST_F(LabelTest, LinesEndWhereReadersExpectIt) {
     const struct {
         std::string text;
