@@ -20,7 +20,6 @@
 #include "client/base/types/gTrafficConst.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
-#include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/TBaseNpc.h"
 #include "client/house/CHouseForm.h"
@@ -93,8 +92,8 @@ void CBasePlayer::SetPose_Kind(E_Pose ePose) {
         ePose = Stand;
     if (Role())
         Role()->SetPose(ePose);
-    else if (const auto hidden = dynamic_cast<COtherPlayer*>(this))
-        hidden->PoseToShow = CRoleAction::GetRj(ePose, Direction());
+    else
+        PoseToShow = CRoleAction::GetRj(ePose, Direction());
 }
 
 void CBasePlayer::SetDirection(uint8_t direction) {

@@ -1,6 +1,7 @@
 #pragma once
 // A player on the map, whoever it is. The record is the model and the figure its view: what is set here shows
 // as soon as there is a figure.
+#include <optional>
 #include <vector>
 
 #include "client/actions/FollowTrail.h"
@@ -25,11 +26,12 @@ enum class E_OnState : uint8_t { None, Busy, Away, OffLine };
 
 class CBasePlayer : public CPlayerInfo, public rAttr, public SceneStates {
 public:
-    // --- The figure. Without one there is no pose, and a place is only remembered.
+    // --- The figure. Without one, its pose and place are only remembered.
     void SetRole(Ref<CRoleAction> figure) override;
     void ShowFigure();  // gives it the look, the name, and all that the player is busy with
     E_Pose Pose_Kind() const;
-    void SetPose_Kind(E_Pose ePose);  // as far as a changed body can
+    void SetPose_Kind(E_Pose ePose);    // as far as a changed body can
+    std::optional<uint8_t> PoseToShow;  // of the next figure
     void SetDirection(uint8_t direction) override;
     void Direction2(Vec2 target);  // turns to a place of the map
     void TurnToSea();              // who fishes; the same way for everybody who sees it, whenever they came

@@ -1,8 +1,6 @@
 #pragma once
 // Another player that the server has told of. In the local player's scene it has a figure, or else a name
 // that floats where it stands.
-#include <optional>
-
 #include "client/base/ui/Watch.h"
 #include "client/chars/CBasePlayer.h"
 
@@ -19,7 +17,6 @@ public:
     void GetUp();  // from wherever it sits, bathes or rides a vehicle, as with each jump to another place
     void LeaveSight();  // of what it does the server tells anew once it is seen again
     bool WaitsForFigure = false;
-    std::optional<uint8_t> PoseToShow;  // of its next figure
 
     void WalkTo(uint8_t direction, uint16_t x, uint16_t y);
     void DoUpdate(Ref<Cplayer> MainPPL) override;

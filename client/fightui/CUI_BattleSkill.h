@@ -12,7 +12,6 @@ class ScrollView;
 class CUI_BattleSkill final : public CBaseForm {
 public:
     void ShowFor(uint16_t npc);  // the pet that fights, or with 0 the player
-    void CloseUI();              // back to the commands
 
 private:
     struct Entry {
@@ -28,6 +27,7 @@ private:
     void SetSkillSlot(Ref<SceneObject> slot, const Entry& entry);
     void OnClickSkill(uint16_t skill);
     void Scroll(float units);
+    void CloseUI();
 
     uint16_t m_npc = 0;
     Rows m_Slots;

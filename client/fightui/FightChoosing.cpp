@@ -245,10 +245,11 @@ void CFightUI::CancelCurrentChoose() {
 
 void CFightUI::RequestQuit() {
     if (Form<CUI_WarningMsgForm>()->Withdraw(this)) return;  // the question whether to flee
-    if (const auto skills = Form<CUI_BattleSkill>(); skills->Visible()) return skills->CloseUI();
+    const auto type = Manager<CFightManager>()->PlayerWarType();
+    // The skills or the bag; but not a replay as a whole.
+    if (type != E_WarType::War_FightReview && UIHandle::HasCloseOneAppearForm()) return;
     if (ChoosesTarget()) return CancelCurrentChoose();
     if (m_ChoosePanel && m_ChoosePanel->IsSelfActive()) return OnCommand(Esacape);
-    const auto type = Manager<CFightManager>()->PlayerWarType();
     Tell(FirstReason(
         {{type == E_WarType::War_Guest, kOnlyWatches},
          {type == E_WarType::War_FightReview, kLooksAgain},

@@ -81,6 +81,7 @@ TEST_F(Joining, ADoubleTapChoosesOnce) {
     };
     Modes()->SetGuest();
     EXPECT_EQ(tapTwice(), Request(4, 20));
+    Refuse();
     other->SetWar_Style(War_None);
     Modes()->SetPK();
     EXPECT_EQ(tapTwice(), Request(2, 20));

@@ -248,14 +248,14 @@ TEST_F(FightScreen, TheBackKeyAsksForTheFightBeforeAnyQuestion) {
     EXPECT_EQ(TextOf("Lab_Msg"), "#1200256");
 }
 
-TEST_F(FightScreen, TheBackKeyLeadsFromSkillsAndTargetsToTheCommands) {
+TEST_F(FightScreen, TheBackKeyLeadsBackToTheCommands) {
     Begin();
-    for (const char* command : {"Btn_Skill", "Btn_Attack"}) {
+    for (const char* command : {"Btn_Skill", "Btn_Item", "Btn_Attack"}) {
         Tap(command);
-        EXPECT_FALSE(Shown("Panel_FightChoose"));
+        EXPECT_EQ(Shown("Panel_FightChoose"), Shown("Form_Equipment"));  // only the bag lies over them
         Back();
         EXPECT_TRUE(Shown("Panel_FightChoose"));
-        EXPECT_FALSE(Shown("Form_BattleSkill") || Shown("Form_WarningMsg"));
+        EXPECT_FALSE(Shown("Form_BattleSkill") || Shown("Form_Equipment") || Shown("Form_WarningMsg"));
     }
 }
 
