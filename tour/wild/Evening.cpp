@@ -1,5 +1,7 @@
 // One client stays logged in for hours, while strangers in new clothes come, chat and go, all forms open and
 // shut, fights are fought and maps change. Does anything run full?
+#include <malloc.h>
+
 #include <ctime>
 #include <filesystem>
 
@@ -14,13 +16,11 @@
 #include "engine/app/Target.h"
 #include "engine/core/Record.h"
 #include "engine/draw/Panel.h"
-#include "engine/draw/TextureSpot.h"
 #include "engine/input/Input.h"
 #include "engine/resource/Files.h"
 #include "engine/text/Font.h"
 #include "engine/text/Utf8.h"
 #include "engine/widgets/Button.h"
-#include "tour/program/Heap.h"
 #include "tour/wild/Round.h"
 
 std::vector<const TypeInfo*> TypesOfForms();  // of all that the client has; cmake/forms writes it
@@ -167,15 +167,12 @@ Figures Measure(Round& game, bool withTime) {
     });
     size_t objects = 0;
     for (const SceneObject* root : World::Roots()) objects += ObjectsBelow(*root);
-    // Pictures come and go, and without a graphics card the heap holds them, too.
-    constexpr int kSheetMB = 4, kArrayMB = 16 * TextureSpot::kArrayPages;
-    const double heap = HeapMB() - double(sheets * kSheetMB + TextureSpot::ArrayCount() * kArrayMB);
     const auto files = std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd"));
     Figures figures{{"open files", 1, 10, double(files)},
                     {"sheets of letters", 2, 2, double(sheets)},
                     {"objects and components", 1.02, 0, double(objects)},
                     {"records", 1.02, 0, double(Record::Count())},
-                    {"MB of heap without pictures", 1.05, 10, heap}};
+                    {"MB of small things", 1.05, 5, double(mallinfo2().uordblks >> 20)}};
     if (!withTime) return figures;
     constexpr int kTimes = 10, kFrames = 60;
     clock_t quickest = CLOCKS_PER_SEC;  // others use the machine, too
@@ -204,6 +201,7 @@ bool HasNotGrown(const Figures& now, const Figures& before) {
 }  // namespace
 
 bool Wild::Evening(const Options& options) {
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // larger blocks, which are pictures that come and go, count apart
     const std::string pictures = options.world + "/../pictures-of-the-evening/";
     std::filesystem::create_directories(pictures);
     std::seed_seq seed{options.seed};
