@@ -9,6 +9,7 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/gString.h"
@@ -53,9 +54,8 @@ void ShowChallenging(bool pressed) {
 }
 
 void Send(E_WarType type, int target, uint16_t index = 0) {
-    Manager<CJoinFightManager>()->request.Send(
-        11, 2, PacketWriter().Write<uint8_t>(type).Write<int32_t>(target).Write<uint16_t>(index),
-        PendingRequest::kShortPatience);
+    Manager<CConnect>()->SedMessage(
+        11, 2, PacketWriter().Write<uint8_t>(type).Write<int32_t>(target).Write<uint16_t>(index));
 }
 
 // A team's fight is its leader's.

@@ -4,7 +4,6 @@
 #include <cstdint>
 
 #include "client/base/app/CBaseManage.h"
-#include "client/base/net/PendingRequest.h"
 #include "client/base/types/E_WarType.h"
 
 class CBasePlayer;
@@ -22,8 +21,6 @@ public:
     // Taps on the map. False when the tap has nothing to do with fights, and is an ordinary one.
     bool TapPlayer(Ref<CBasePlayer> tapped);
     bool TapNpc(uint16_t npc, uint16_t index);  // its number, and its place in the scene's list
-
-    PendingRequest request{{11, 3}, {11, 10}, {11, 13}, {11, 250}, kRefusalText};  // for a fight
 
 private:
     void ResetOnLogout() override { ClearSelect(); }

@@ -219,7 +219,6 @@ void CUI_BuildInfoForm::BtnConfirm_OnClickDo() {
     CloseMenu();
     if (Missing(kPeople)) return Tell(kTooFewPeople);
     if (const int64_t missing = int64_t{Missing(kMetal)} + Missing(kStone) + Missing(kFood)) {
-        if (Manager<CShoppingManager>()->SavePoint() < missing) return Tell(kNoPointsToBuy);
         const int purpose = m_page == Page::New      ? Struct_Making
                             : m_page == Page::Repair ? Struct_Repair
                                                      : Struct_Upgrade;

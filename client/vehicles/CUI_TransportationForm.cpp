@@ -41,6 +41,11 @@ void CUI_TransportationForm::OnAppearDo() {
     if (const auto list = Child<ScrollRows>("List")) list->ToStart();
 }
 
+// Other players change maps, too, by the same message. The form closes once the next map has come.
+void CUI_TransportationForm::AfterShowStateChange() {
+    if (!Visible()) m_journey.End();
+}
+
 void CUI_TransportationForm::OnFrame() {
     if (const auto me = QZ::InGamePlayer(); Visible() && (!me || me->TrafficID() != m_vehicle)) Disappear();
 }

@@ -12,11 +12,12 @@ private:
     std::string MyObjName() const override { return "Form_Transportation"; }
     void OnCreateDo() override;
     void OnAppearDo() override;
+    void AfterShowStateChange() override;
     void OnFrame() override;
     void Select(int place);
     void TransTo();
 
     uint16_t m_vehicle = 0;
     int m_bySelectIdx = 0;  // from 1
-    PendingRequest m_journey{{7}, {12}, {15, 23}, kRefusalText};
+    PendingRequest m_journey{{15, 23}, kRefusalText};
 };

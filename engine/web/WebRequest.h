@@ -39,8 +39,7 @@ public:
     virtual bool HasOtherChecksum() const = 0;  // an error, too: it came whole, but isn't what was expected
     virtual int Status() const = 0;
     virtual std::string Header(std::string_view name) const = 0;
-    virtual uint64_t Size()
-        const = 0;  // bytes that came, also when they went into a file; none for a kept one
+    virtual uint64_t Size() const = 0;  // bytes that came, also into a file; none when it was kept
     virtual const Bytes& Data() const = 0;
     virtual std::string Text() const = 0;
     virtual BundlePtr TakeBundle() = 0;  // opened at the first call, the same one afterwards

@@ -20,8 +20,9 @@ constexpr std::string_view C_DownPathAdd = "Android/";
 constexpr int C_MaxDownloadPerManager = 30;
 constexpr int C_ZeroVerFileRetryNum = 1;
 constexpr uint64_t kLargestBundle = 256 << 20;  // bytes
-constexpr uint64_t kMostAhead = 512 << 20;
-constexpr double kMissingFor = 60;  // seconds until it is worth asking again
+constexpr double kMissingFor = 60;              // seconds until it is worth asking again
+// Of a bundle that is fetched before the login, and of all of them.
+constexpr uint64_t kLargestAhead = 64 << 20, kMostAhead = 512 << 20;
 constexpr std::chrono::milliseconds kArriving{5};
 constexpr size_t kMaxAllFiles = 50000;
 constexpr size_t kRunningBesidePrefetch = 5;
@@ -51,7 +52,10 @@ bool IsPreloaded(const COneDownloadRec& record) {
 bool HasRoom() {
     constexpr uint64_t kLeft = 1 << 30;
     std::error_code error;  // leaves room for anything
-    return std::filesystem::space(Files::CacheFolder(), error).available > kLeft;
+    const bool has = std::filesystem::space(Files::CacheFolder(), error).available > kLeft;
+    static bool had = true;
+    if (!has && had) Log::Warning("download", "the rest waits until the disk has more than 1 GB left");
+    return had = has;
 }
 
 bool IsOfAllFiles(const Ref<COneDownloadRec>& record) {
@@ -162,10 +166,9 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     options.seconds = Config::Number("download.patience", 8, 1, 600);
     const std::string address = GetFileFullUrlName(info);
     if (record.IsText()) return WebRequest::Get(address, options);
-    // So many may run at once, and together they get no more than is left.
-    options.limit =
-        IsPreloaded(record) ? (kMostAhead - m_sizeAhead) / C_MaxDownloadPerManager : kLargestBundle;
+    options.limit = kLargestBundle;
     if (const auto copy = CopyFor(record); !copy.empty()) return WebRequest::Get("file://" + copy, options);
+    if (IsPreloaded(record)) options.limit = std::min(kLargestAhead, kMostAhead - m_sizeAhead);
     if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
     // The last try goes past the cache.
     if (!info.bDownInCache || record.m_restarts > MaxRestarts(record))
@@ -211,9 +214,11 @@ void CDownloadManager::Finish(COneDownloadRec& record) {
     std::erase(m_running, Ref<COneDownloadRec>(&record));
     if (arrived) {
         ++m_arrived;
-        if (IsPreloaded(record)) m_sizeAhead += std::min(record.m_request->Size(), kMostAhead - m_sizeAhead);
+        if (IsPreloaded(record) && CopyFor(record).empty())
+            m_sizeAhead += std::min(record.m_request->Size(), kMostAhead - m_sizeAhead);
     } else {
-        const bool isRefused = record.m_request->Status() == 200;  // it is damaged, or far too large
+        // It is damaged, or far too large. What is only too large for the start comes when somebody needs it.
+        const bool isRefused = record.m_request->Status() == 200 && !IsPreloaded(record);
         const bool isMissing = record.m_isNotFound || isRefused;
         m_lostSome |= !isMissing && IsOfAllFiles(&record);
         if (isMissing && record.DataType() == E_DownloadType::SingleTemplate &&

@@ -58,6 +58,7 @@ void CUI_AutoThrowForm::OnOpenSetData(const AutoPlaySettings::ItemList& items) {
 }
 
 void CUI_AutoThrowForm::Add(Cell source) {
+    Form<CUI_PopInfo>()->PopInfoClose();  // it lies over the list
     const auto free = std::ranges::find(TmpThrowIDS, 0);
     if (free == TmpThrowIDS.end() || std::ranges::count(TmpThrowIDS, source->ID())) return;
     Drop(free - TmpThrowIDS.begin(), source);

@@ -28,10 +28,6 @@ protected:
         return {Message(11, 2,
                         PacketWriter().Write<uint8_t>(type).Write<int32_t>(target).Write<uint16_t>(index))};
     }
-    void Refuse() {
-        Receive(11, 3, {"\1"});
-        EXPECT_THAT(Told(), ElementsAre("#40036"));
-    }
     const Ref<COtherPlayer> other = Record::Make<COtherPlayer>();
 };
 
@@ -56,11 +52,8 @@ TEST_F(Joining, TheMenuOfAFighterNamesHisLeader) {
         return Sent();
     };
     EXPECT_EQ(choose(1), Request(5, 21));
-    EXPECT_THAT(choose(1), IsEmpty()) << "before the answer";
-    Refuse();
     ++other->DestX;
     EXPECT_EQ(choose(1), Request(5, 21));  // without a figure
-    Refuse();
     const auto figure = Resources::Make("Prefabs/Role", QZ::GameRootObj());
     figure->SetPosition(other->LocalPos());
     other->SetRole(figure->Get<CRoleAction>());
@@ -81,7 +74,6 @@ TEST_F(Joining, ADoubleTapChoosesOnce) {
     };
     Modes()->SetGuest();
     EXPECT_EQ(tapTwice(), Request(4, 20));
-    Refuse();
     other->SetWar_Style(War_None);
     Modes()->SetPK();
     EXPECT_EQ(tapTwice(), Request(2, 20));
@@ -94,7 +86,6 @@ TEST_F(Joining, ChallengesNeedAWillingTargetAndPlace) {
     Modes()->TapPlayer(other);
     EXPECT_EQ(Sent(), Request(2, 20));
     EXPECT_FALSE(Modes()->TapPlayer(other));  // an ordinary tap, whatever the server answers
-    Refuse();
     Modes()->SetPK();
     Told();
     EXPECT_TRUE(Modes()->TapNpc(6, 1));

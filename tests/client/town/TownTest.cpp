@@ -265,6 +265,7 @@ TEST_F(Town, TheWallIsUpgradedAsAWholeAndWhatIsMissingCanBeBought) {
     view->DoBuildingUpgrate(5);
     Step();
     EXPECT_EQ(TextOf("BuildingInfos/Label_2"), "21");
+    Receive(35, 4, PacketWriter().Write<uint32_t>(1).Write<uint8_t>(0));  // the server judges that
     Tap("Btns/Btn_Confirm");
     Tap("Form_WarningMsg/Btn_Confirm");
     Receive(93, 10, PacketWriter().Write<double>(21.0, 15.0, 0.0, 0.0));

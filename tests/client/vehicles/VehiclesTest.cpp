@@ -260,7 +260,10 @@ TEST_F(Vehicles, TooLittleFuelSendsNoRequest) {
     Tap("Btn_TransTo");
     EXPECT_EQ(Sent(), Messages{});
     Me()->Thing[4]->Firing = 1;
-    for (int i = 0; i < 2; ++i) Tap("Btn_TransTo");
+    Tap("Btn_TransTo");
+    // Somebody else has gone to another map.
+    Receive(12, 21, PacketWriter().Write<uint8_t>(0, 0, 0).Write<uint16_t>(101, 300, 300));
+    Tap("Btn_TransTo");
     EXPECT_EQ(Sent(), Messages{Message(69, 2)});
 }
 

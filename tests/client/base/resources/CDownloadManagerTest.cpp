@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <zlib.h>
 
+#include <random>
+
 #include "client/base/app/QZ.h"
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CPackageVersionManager.h"
@@ -181,6 +183,23 @@ TEST_F(DownloadManager, UnpackedBundlesNeedNoServer) {
     ASSERT_TRUE(UntilTold(1));
     EXPECT_THAT(told, ElementsAre("+Atlas 2"));
     EXPECT_EQ(server.Asked("Role/Atlas.bundle"), 0);
+}
+
+// Before the login there are limits, of which honest files should know nothing.
+TEST_F(DownloadManager, LargeFormsArePreloadedToo) {
+    std::string noise(100'000, ' ');  // which doesn't pack, and is too long to be found again
+    std::ranges::generate(noise, std::minstd_rand());
+    while (noise.size() < 20 << 20) noise += noise;
+    const std::string large = MakeZip({{"Noise", noise}});
+    const std::string copy = folder.Write("cache/unpacked/Form/Unpacked.bundle", large);
+    server.Serve("Form/Fetched.bundle", large);
+    server.Serve("Form/Damaged.bundle", "no zip");
+    for (const char* form : {"Unpacked", "Fetched", "Damaged"})
+        QZ::CallDownload(form, "Form/", E_TemplateUseType::PreloadUI);
+    ASSERT_TRUE(UntilTold(3));
+    EXPECT_THAT(told, UnorderedElementsAre("+Unpacked 29", "+Fetched 29", "-Damaged 29"));
+    EXPECT_TRUE(Files::Exists(copy));
+    EXPECT_TRUE(QZ::CallDownload("Damaged", "Form/", E_TemplateUseType::UI));  // who opens it gets a new try
 }
 
 TEST_F(DownloadManager, AnUnpackedBundleThatCantBeReadMakesWayForTheServers) {
