@@ -219,7 +219,9 @@ SoundClipPtr Content::OwnSound(std::string_view name) {
     if (const auto data = ReadFile(*file))
         known->second =
             SoundClip::Decode(*data, std::string(LastPart(WithoutEnding(m_files[*file]))), Place(*file));
-    return known->second;
+    const SoundClipPtr sound = known->second;
+    if (!sound && SoundClip::AreMany()) m_sounds.erase(known);  // there may be room for it later
+    return sound;
 }
 
 void Content::Unload(std::string_view name) {

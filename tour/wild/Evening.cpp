@@ -1,10 +1,13 @@
 // One client stays logged in for hours, while strangers in new clothes come, chat and go, all forms open and
 // shut, fights are fought and maps change. Does anything run full?
+#include <malloc.h>
+
 #include <ctime>
 #include <filesystem>
 
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
+#include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/ui/CBaseForm.h"
@@ -18,8 +21,9 @@
 #include "engine/text/Font.h"
 #include "engine/text/Utf8.h"
 #include "engine/widgets/Button.h"
-#include "tour/program/Heap.h"
 #include "tour/wild/Round.h"
+
+std::vector<const TypeInfo*> TypesOfForms();  // of all that the client has; cmake/forms writes it
 
 namespace {
 
@@ -80,7 +84,13 @@ std::deque<int32_t> MeetStrangers(Round& game, int count, const std::vector<Ref<
     return there;
 }
 
-// Their buttons lead to the others. What asks first gets no answer.
+// Nobody presses the buttons of these.
+constexpr std::string_view kOnlyShown[] = {
+    "CUI_SystemForm",  // one hides all other players
+    // What these ask for belongs to the item, the figure or the partner for whom they open.
+    "CUI_GPSForm", "CUI_PlayerChangeColor", "CUI_TrashCanForm", "CUI_WeddingForm"};
+
+// What asks first gets no answer.
 void PressButtons(Round& game, CBaseForm& form) {
     std::set<CBaseForm*> usual;
     for (const auto& one : Forms())
@@ -92,8 +102,7 @@ void PressButtons(Round& game, CBaseForm& form) {
     form.Appear();
     game.Steps(30);
     const auto shown = form.FShowObj();
-    const bool hidesPlayers = form.Type().Name() == "CUI_SystemForm";  // and nobody would see the strangers
-    if (!shown || hidesPlayers) return closeOthers();
+    if (!shown || std::ranges::count(kOnlyShown, form.Type().Name())) return closeOthers();
     for (const auto& button : shown->GetAllBelow<Button>(false)) {
         if (!form.Visible()) form.Appear();
         if (!button || !Target::IsShown(&button->Object())) continue;
@@ -109,10 +118,10 @@ void PressButtons(Round& game, CBaseForm& form) {
 }
 
 void OpenAllForms(Round& game) {
-    std::set<const TypeInfo*> opened;
-    for (size_t before = SIZE_MAX; std::exchange(before, opened.size()) != opened.size();)
-        for (const auto& form : Forms())
-            if (form && opened.insert(&form->Type()).second) PressButtons(game, *form);
+    for (const TypeInfo* type : TypesOfForms()) {
+        PressButtons(game, static_cast<CBaseForm&>(*UIHandle::GetForm(*type)));
+        if (QZ::IsFighting()) game.BackToMap();  // an old fight is shown again
+    }
     game.BackToMap();
 }
 
@@ -143,7 +152,7 @@ struct Figure {
     double share, more;
     double value = 0;
 };
-using Figures = std::array<Figure, 6>;
+using Figures = std::vector<Figure>;
 
 size_t ObjectsBelow(const SceneObject& object) {
     size_t count = 1 + object.Components().size();
@@ -151,13 +160,20 @@ size_t ObjectsBelow(const SceneObject& object) {
     return count;
 }
 
-Figures Measure(Round& game) {
+Figures Measure(Round& game, bool withTime) {
     const TexturePtr letters = Font::Default()->Get(U'一', {}).texture;
     const auto sheets = std::ranges::count_if(Texture::All(), [&](const Texture* one) {
         return one->Width() == letters->Width() && one->Height() == letters->Height();
     });
     size_t objects = 0;
     for (const SceneObject* root : World::Roots()) objects += ObjectsBelow(*root);
+    const auto files = std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd"));
+    Figures figures{{"open files", 1, 10, double(files)},
+                    {"sheets of letters", 2, 2, double(sheets)},
+                    {"objects and components", 1.02, 0, double(objects)},
+                    {"records", 1.02, 0, double(Record::Count())},
+                    {"MB of small things", 1.05, 5, double(mallinfo2().uordblks >> 20)}};
+    if (!withTime) return figures;
     constexpr int kTimes = 10, kFrames = 60;
     clock_t quickest = CLOCKS_PER_SEC;  // others use the machine, too
     for (int time = 0; time < kTimes; ++time) {
@@ -165,14 +181,8 @@ Figures Measure(Round& game) {
         for (int i = 0; i < kFrames; ++i) game.client.Step();
         quickest = std::min(quickest, clock() - before);
     }
-    const double frame = double(quickest) * 1000 / CLOCKS_PER_SEC / kFrames;
-    const auto files = std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd"));
-    return {{{"open files", 1, 10, double(files)},
-             {"sheets of letters", 1, 6, double(sheets)},
-             {"objects and components", 1.02, 0, double(objects)},
-             {"records", 1.02, 0, double(Record::Count())},
-             {"MB of heap", 1.02, 0, HeapMB()},
-             {"ms for a frame's logic", 2, 0.1, frame}}};
+    figures.push_back({"ms for a frame's logic", 2, 0.1, double(quickest) * 1000 / CLOCKS_PER_SEC / kFrames});
+    return figures;
 }
 
 bool HasNotGrown(const Figures& now, const Figures& before) {
@@ -191,6 +201,7 @@ bool HasNotGrown(const Figures& now, const Figures& before) {
 }  // namespace
 
 bool Wild::Evening(const Options& options) {
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // larger blocks, which are pictures that come and go, count apart
     const std::string pictures = options.world + "/../pictures-of-the-evening/";
     std::filesystem::create_directories(pictures);
     std::seed_seq seed{options.seed};
@@ -204,7 +215,8 @@ bool Wild::Evening(const Options& options) {
     const auto takePicture = [&](int round, const char* name) {
         game.client.Application().SavePicture(fmt::format("{}{}-{}.png", pictures, round, name));
     };
-    Figures first{};  // the most of two rounds, since some buttons switch things on and off in turn
+    constexpr int kHour = 280;  // strangers
+    Figures first;              // the most of two rounds, since some buttons switch things on and off in turn
     bool good = true;
     for (int round = 1; round <= options.rounds; ++round) {
         const bool isBusy = round <= (options.rounds + 1) / 2;  // then he only stands there, as with a stall
@@ -224,7 +236,9 @@ bool Wild::Evening(const Options& options) {
         }
         takePicture(round, "alone");
         fmt::print("after {:.1f} hours and {} forms:", World::RealTime() / 3600, game.shownForms.size());
-        const Figures now = Measure(game);
+        // A short run would tell by it what else the machine does.
+        const Figures now = Measure(game, options.count >= kHour);
+        if (first.empty()) first = now;
         for (size_t i = 0; i < now.size() && round <= 2; ++i)
             if (now[i].value > first[i].value) first[i] = now[i];
         good = HasNotGrown(now, first) && good;

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
+#include "engine/resource/Resources.h"
 #include "engine/sound/Sound.h"
 #include "tests/engine/WavFile.h"
+#include "tests/engine/ZipFile.h"
 
 namespace {
 
@@ -85,6 +87,17 @@ TEST_F(Sound, TogetherTheyHaveALimit) {
     EXPECT_FALSE(SoundClip::Decode(LongSound(), "x", "test"));
     clips.pop_back();
     EXPECT_TRUE(SoundClip::Decode(LongSound(), "x", "test"));
+}
+
+TEST_F(Sound, WhatFindsNoRoomMayComeLater) {
+    const std::vector<uint8_t> sound = LongSound();
+    const std::string zip = MakeZip({{"Long.flac", {sound.begin(), sound.end()}}});
+    const auto bundle = Bundle::Open({zip.begin(), zip.end()}, "x.bundle");
+    std::vector<SoundClipPtr> others;
+    for (int i = 0; i < 2; ++i) others.push_back(SoundClip::Decode(sound, "x", "test"));
+    EXPECT_FALSE(bundle->Sound("Long"));
+    others.clear();
+    EXPECT_TRUE(bundle->Sound("Long"));
 }
 
 TEST_F(Sound, WhatIsNoneIsRefused) {
