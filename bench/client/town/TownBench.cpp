@@ -27,7 +27,7 @@ public:
 
     // From the request until the last building is there; no frame counts for less than a screen gives it.
     double Travel(bool toTown) {
-        CTownManager::Send_EnterTown();
+        Manager<CTownManager>()->Send_EnterTown();
         double seconds = 0;
         const auto isThere = [] {
             return CTownMapManager::Instance() && CTownMapManager::Instance()->Object().Child("Building_200");
