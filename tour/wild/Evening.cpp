@@ -58,6 +58,10 @@ std::vector<Ref<CBaseForm>> Forms() {  // those that the client has made so far
     return forms;
 }
 
+void SendAway(Round& game, int32_t stranger) {
+    if (Visitor* one = game.server.Find(stranger)) one->LogOut();
+}
+
 // Those who are still there. Between them the forms open and shut, so each is drawn at another time.
 std::deque<int32_t> MeetStrangers(Round& game, int count, const std::vector<Ref<CBaseForm>>& forms) {
     constexpr size_t kMostThere = 40;
@@ -78,7 +82,7 @@ std::deque<int32_t> MeetStrangers(Round& game, int count, const std::vector<Ref<
             form->Disappear();
         }
         if (there.size() < kMostThere) continue;
-        if (Visitor* one = game.server.Find(there.front())) one->LogOut();
+        SendAway(game, there.front());
         there.pop_front();
     }
     return there;
@@ -146,7 +150,7 @@ void BuildPanels() {
         if (panel->FullAlpha() > 0) panel->Build();
 }
 
-// What may run full, and by how much a later round may have more of it than the first two.
+// What may run full, and by how much there may be more of it than before anybody came.
 struct Figure {
     const char* name;
     double share, more;
@@ -172,7 +176,7 @@ Figures Measure(Round& game, bool withTime) {
                     {"sheets of letters", 2, 2, double(sheets)},
                     {"objects and components", 1.02, 0, double(objects)},
                     {"records", 1.02, 0, double(Record::Count())},
-                    {"MB of small things", 1.05, 5, double(mallinfo2().uordblks >> 20)}};
+                    {"MB of small things", 1.1, 10, double(mallinfo2().uordblks >> 20)}};
     if (!withTime) return figures;
     constexpr int kTimes = 10, kFrames = 60;
     clock_t quickest = CLOCKS_PER_SEC;  // others use the machine, too
@@ -185,7 +189,8 @@ Figures Measure(Round& game, bool withTime) {
     return figures;
 }
 
-bool HasNotGrown(const Figures& now, const Figures& before) {
+// Prints them, too.
+bool HaveNotGrown(const Figures& now, const Figures& before) {
     bool good = true;
     for (size_t i = 0; i < now.size(); ++i) {
         const Figure& one = now[i];
@@ -201,7 +206,9 @@ bool HasNotGrown(const Figures& now, const Figures& before) {
 }  // namespace
 
 bool Wild::Evening(const Options& options) {
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // larger blocks, which are pictures that come and go, count apart
+    // Else the software renderer keeps what it has painted at the same time, and the more the busier the
+    // machine is. That would count as the client's.
+    setenv("LP_NUM_THREADS", "0", /*overwrite=*/0);
     const std::string pictures = options.world + "/../pictures-of-the-evening/";
     std::filesystem::create_directories(pictures);
     std::seed_seq seed{options.seed};
@@ -215,33 +222,38 @@ bool Wild::Evening(const Options& options) {
     const auto takePicture = [&](int round, const char* name) {
         game.client.Application().SavePicture(fmt::format("{}{}-{}.png", pictures, round, name));
     };
-    constexpr int kHour = 280;  // strangers
-    Figures first;              // the most of two rounds, since some buttons switch things on and off in turn
+    const auto measureAlone = [&] {
+        for (int i = 0; i < 4; ++i) {  // until nothing of the others should be left
+            game.Steps(30 * kSecond);
+            game.client.Application().DrawFrame();
+        }
+        fmt::print("after {:.1f} hours and {} forms:", World::RealTime() / 3600, game.shownForms.size());
+        constexpr int kHour =
+            280;  // strangers; a short run would tell by the time what else the machine does
+        return Measure(game, options.count >= kHour);
+    };
+    Figures before;  // the most of two rounds, since some buttons switch things on and off in turn
     bool good = true;
     for (int round = 1; round <= options.rounds; ++round) {
         const bool isBusy = round <= (options.rounds + 1) / 2;  // then he only stands there, as with a stall
         if (isBusy) Travel(game), OpenAllForms(game);
+        if (round <= 2) {
+            const Figures now = measureAlone();
+            if (before.empty()) before = now;
+            for (size_t i = 0; i < now.size(); ++i) before[i].value = std::max(before[i].value, now[i].value);
+            HaveNotGrown(now, now);
+        }
         const auto there =
             MeetStrangers(game, options.count, isBusy ? Forms() : std::vector<Ref<CBaseForm>>());
         takePicture(round, "town");
         Form<CUI_ItemForm>()->Appear();
         game.Steps(kSecond);
         takePicture(round, "bag");
-        for (const int32_t id : there)
-            if (Visitor* one = game.server.Find(id)) one->LogOut();
+        for (const int32_t id : there) SendAway(game, id);
         game.ExpectOrder();
-        for (int i = 0; i < 4; ++i) {  // until nothing of them should be left
-            game.Steps(30 * kSecond);
-            game.client.Application().DrawFrame();
-        }
+        const Figures now = measureAlone();
         takePicture(round, "alone");
-        fmt::print("after {:.1f} hours and {} forms:", World::RealTime() / 3600, game.shownForms.size());
-        // A short run would tell by it what else the machine does.
-        const Figures now = Measure(game, options.count >= kHour);
-        if (first.empty()) first = now;
-        for (size_t i = 0; i < now.size() && round <= 2; ++i)
-            if (now[i].value > first[i].value) first[i] = now[i];
-        good = HasNotGrown(now, first) && good;
+        good = HaveNotGrown(now, before) && good;
     }
     return good;
 }

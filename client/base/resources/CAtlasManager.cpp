@@ -238,7 +238,7 @@ void CAtlasManager::ReleaseAtlas(std::initializer_list<Kind> kinds) {
                   App::UsedMemoryMB());
 }
 
-void CAtlasManager::ReleaseEquip() { ReleaseAtlas({kEquip}); }
+void CAtlasManager::ReleaseEquip() { ReleaseAtlas({kRole, kNpc, kEquip, kTrafficSkin}); }
 
 void CAtlasManager::ReleaseFigures() {
     const auto used = AtlasesOfSprites();

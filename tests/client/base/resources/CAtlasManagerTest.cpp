@@ -133,6 +133,30 @@ TEST_F(Atlases, FiguresGiveBackWhatShipsWithTheClient) {
     EXPECT_FALSE(worn);
 }
 
+TEST_F(Atlases, FiguresThatAreGoneGiveBackAllOfThem) {
+    const std::vector<std::string> files{"Atlas_Role_2101", "Atlas_Role_10010_" + kRed, "Atlas_Role_3202",
+                                         "Atlas_Role_9001_01_02"};
+    for (const std::string& file : files) {
+        const std::string bundle = Packed(file, 1);
+        streams->AddDownloadedStream(file, Bundle::Open({bundle.begin(), bundle.end()}, file),
+                                     E_DownloadType::SingleTemplate);
+    }
+    const Ref<Atlas> parts[] = {atlases->GetAtlas_Role(2101), atlases->GetAtlas_Npc(10010, kRed),
+                                atlases->GetAtlas_Equip(3202, ""), atlases->GetAtlas_TrafficSkin(9001, 1, 2)};
+    const auto areLeft = [&] {
+        std::vector<std::string> left;
+        for (size_t i = 0; i < files.size(); ++i)
+            if (parts[i] && streams->ContainSingleObj(files[i])) left.push_back(files[i]);
+        return left;
+    };
+    for (const auto& part : parts) Icon()->SetAtlas(part);
+    atlases->ReleaseEquip();
+    EXPECT_EQ(areLeft(), files);
+    for (SceneObject* sprite : std::vector(world->Children())) Destroy(sprite);
+    atlases->ReleaseEquip();
+    EXPECT_THAT(areLeft(), testing::IsEmpty());
+}
+
 TEST_F(Atlases, ReleasingLeavesWhatSpritesHave) {
     for (const int picture : {5, 6}) {
         const std::string name = fmt::format("Atlas_Item_{}", picture);
