@@ -28,6 +28,7 @@ std::vector<const TypeInfo*> TypesOfForms();  // of all that the client has; cma
 namespace {
 
 constexpr int kSecond = 60;  // in frames
+constexpr int kHour = 280;   // in strangers
 
 std::string Words(Dice& dice, int length) {
     std::string text;
@@ -172,11 +173,12 @@ Figures Measure(Round& game, bool withTime) {
     size_t objects = 0;
     for (const SceneObject* root : World::Roots()) objects += ObjectsBelow(*root);
     const auto files = std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd"));
+    // Blocks of a megabyte and more, which are pictures that come and go, aren't among the small things.
     Figures figures{{"open files", 1, 10, double(files)},
                     {"sheets of letters", 2, 2, double(sheets)},
                     {"objects and components", 1.02, 0, double(objects)},
                     {"records", 1.02, 0, double(Record::Count())},
-                    {"MB of small things", 1.1, 10, double(mallinfo2().uordblks >> 20)}};
+                    {"MB of small things", 1.05, 10, double(mallinfo2().uordblks >> 20)}};
     if (!withTime) return figures;
     constexpr int kTimes = 10, kFrames = 60;
     clock_t quickest = CLOCKS_PER_SEC;  // others use the machine, too
@@ -189,7 +191,7 @@ Figures Measure(Round& game, bool withTime) {
     return figures;
 }
 
-// Prints them, too.
+// And prints them.
 bool HaveNotGrown(const Figures& now, const Figures& before) {
     bool good = true;
     for (size_t i = 0; i < now.size(); ++i) {
@@ -206,8 +208,8 @@ bool HaveNotGrown(const Figures& now, const Figures& before) {
 }  // namespace
 
 bool Wild::Evening(const Options& options) {
-    // Else the software renderer keeps what it has painted at the same time, and the more the busier the
-    // machine is. That would count as the client's.
+    // With threads, the software renderer keeps the data of as many pictures as ever waited at once. They get
+    // more and more on a busy machine, and would count as the client's.
     setenv("LP_NUM_THREADS", "0", /*overwrite=*/0);
     const std::string pictures = options.world + "/../pictures-of-the-evening/";
     std::filesystem::create_directories(pictures);
@@ -222,14 +224,16 @@ bool Wild::Evening(const Options& options) {
     const auto takePicture = [&](int round, const char* name) {
         game.client.Application().SavePicture(fmt::format("{}{}-{}.png", pictures, round, name));
     };
-    const auto measureAlone = [&] {
+    const auto measureAlone = [&](int round, const char* name) {
         for (int i = 0; i < 4; ++i) {  // until nothing of the others should be left
             game.Steps(30 * kSecond);
             game.client.Application().DrawFrame();
         }
+        takePicture(round, name);
+        game.Steps(kSecond);
+        game.client.Application().DrawFrame();  // the renderer holds one picture now, as it does each time
         fmt::print("after {:.1f} hours and {} forms:", World::RealTime() / 3600, game.shownForms.size());
-        constexpr int kHour =
-            280;  // strangers; a short run would tell by the time what else the machine does
+        // A short run would tell by the time what else the machine does.
         return Measure(game, options.count >= kHour);
     };
     Figures before;  // the most of two rounds, since some buttons switch things on and off in turn
@@ -238,10 +242,10 @@ bool Wild::Evening(const Options& options) {
         const bool isBusy = round <= (options.rounds + 1) / 2;  // then he only stands there, as with a stall
         if (isBusy) Travel(game), OpenAllForms(game);
         if (round <= 2) {
-            const Figures now = measureAlone();
-            if (before.empty()) before = now;
-            for (size_t i = 0; i < now.size(); ++i) before[i].value = std::max(before[i].value, now[i].value);
-            HaveNotGrown(now, now);
+            Figures now = measureAlone(round, "before");
+            for (size_t i = 0; i < before.size(); ++i) now[i].value = std::max(now[i].value, before[i].value);
+            before = now;
+            HaveNotGrown(now, before);
         }
         const auto there =
             MeetStrangers(game, options.count, isBusy ? Forms() : std::vector<Ref<CBaseForm>>());
@@ -251,8 +255,7 @@ bool Wild::Evening(const Options& options) {
         takePicture(round, "bag");
         for (const int32_t id : there) SendAway(game, id);
         game.ExpectOrder();
-        const Figures now = measureAlone();
-        takePicture(round, "alone");
+        const Figures now = measureAlone(round, "alone");
         good = HaveNotGrown(now, before) && good;
     }
     return good;
