@@ -199,6 +199,7 @@ void Label::SetCursor(std::optional<Cursor> cursor) {
     if (cursor == m_cursor) return;
     const std::string before = m_cursor ? m_cursor->composing : "", after = cursor ? cursor->composing : "";
     const bool comesOrGoes = bool(m_cursor) != bool(cursor);
+    if (!cursor) m_scrolled = 0;
     m_cursor = std::move(cursor);
     if (before != after || comesOrGoes)
         Relayout();
