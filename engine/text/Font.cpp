@@ -189,8 +189,7 @@ private:
             m_kept.clear();
             m_needed = count;  // at most: it falls while they go
         }
-        if (texture) PictureBudget::KeepOnlyAlpha(*texture);
-        texture = Texture::Create(kSide, kSide, {255, 255, 255, 0});
+        texture = PictureBudget::MakeWhite(kSide, kSide);
         m_new.push_back(texture);
         m_kept.push_back(texture);
         if (m_kept.size() > kKept) m_kept.pop_front();
