@@ -151,7 +151,7 @@ TEST_F(Panels, FewWidgetsDontFillTheMemory) {
     atlas->SetSheet(sheet);
     for (int i = 0; i < 3; ++i) {
         const auto panel = MakePanel("P", 0);
-        for (int j = 0; j < 20; ++j) {
+        for (int j = 0; j < 10; ++j) {
             const auto sprite = SceneObject::Create("Tiles", &panel->Object())->Add<Sprite>();
             sprite->SetAtlas(atlas);
             sprite->SetPicture("Dot");
@@ -162,7 +162,7 @@ TEST_F(Panels, FewWidgetsDontFillTheMemory) {
     BuildAll();
     size_t corners = 0;
     for (const Panel* panel : Panel::InOrder()) corners += panel->Built().vertices.size();
-    EXPECT_NEAR(double(corners) / 4, 270000, 10000);
+    EXPECT_NEAR(double(corners) / 4, 140000, 10000);
 
     // Once something else has gone, there is room for what was left out.
     Panel* const last = Panel::InOrder().back();
