@@ -19,6 +19,8 @@ namespace {
 constexpr uint64_t kLargestArchive = 256ull << 20;  // unpacked
 constexpr zip_int64_t kMostEntries = 20000;
 constexpr size_t kLongestName = 1000;
+// Bytes. A smaller file is read several times as fast as it is mapped.
+constexpr uint64_t kLargeFile = 4 << 20;
 
 struct FolderStore final : FileStore {
     explicit FolderStore(const std::string& path) : root(path) {
@@ -44,9 +46,8 @@ struct FolderStore final : FileStore {
     std::vector<std::string> names;
 };
 
-// The bytes of a file without keeping it open, for thousands of bundles may live at once. The memory is the
-// system's, which takes it back when it needs some. A file that is replaced or removed meanwhile stays as it
-// was.
+// The bytes of a large file. The memory is the system's, which takes it back when it needs some. A file that
+// is replaced or removed meanwhile stays as it was.
 class MappedFile {
 public:
     explicit MappedFile(const std::string& path) {
@@ -164,7 +165,11 @@ std::unique_ptr<FileStore> FileStore::Zip(Bytes archive, const std::string& plac
     return OpenZip(*bytes, bytes, place);
 }
 
+// Keeps no file open, for thousands of bundles may live at once.
 std::unique_ptr<FileStore> FileStore::ZipFile(const std::string& path) {
+    std::error_code unknown;
+    if (fs::file_size(path, unknown) < kLargeFile)
+        if (auto bytes = Files::Read(path)) return Zip(std::move(*bytes), path);
     const auto file = std::make_shared<const MappedFile>(path);
     if (file->Get().empty()) {
         Log::Error(path, "is no bundle: it is empty, or can't be read");

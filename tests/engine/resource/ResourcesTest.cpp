@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <random>
+
 #include "engine/core/World.h"
 #include "engine/draw/Sprite.h"
 #include "engine/resource/Resources.h"
@@ -119,6 +122,25 @@ TEST_F(Shipped, BundlesAreSearchedByFullNameFirst) {
     EXPECT_FALSE(bundle->Text("Other"));
     EXPECT_FALSE(Bundle::Open(Bytes(zip.begin(), zip.end() - 30), "cut.bundle"));
     EXPECT_FALSE(Bundle::OpenFile(folder.Path("missing")));
+}
+
+TEST_F(Shipped, AnOpenBundleNeedsItsFileNoMore) {
+    std::mt19937 random(1);
+    std::string noise(5 << 20, ' ');  // which can't be packed
+    for (char& one : noise) one = static_cast<char>(random());
+    const auto openFiles = [] {
+        return std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd"));
+    };
+    const auto before = openFiles();
+    for (const std::string& text : {std::string("small"), noise}) {
+        folder.Write("x.bundle", MakeZip({{"Text.txt", text}}));
+        const auto bundle = Bundle::OpenFile(folder.Path("x.bundle"));
+        ASSERT_TRUE(bundle);
+        EXPECT_EQ(openFiles(), before);
+        std::filesystem::remove(folder.Path("x.bundle"));
+        EXPECT_TRUE(bundle->IsWhole());
+        EXPECT_TRUE(bundle->Text("Text") == text) << text.size();
+    }
 }
 
 std::vector<std::string> g_story;
