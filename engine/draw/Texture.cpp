@@ -153,9 +153,8 @@ bool PictureBudget::Covers(const Texture& picture) {
 }
 
 TexturePtr PictureBudget::MakeWhite(int width, int height) {
-    const TexturePtr texture = Texture::Create(width, height);
+    TexturePtr texture = Texture::Create(width, height);
     g_alphas[texture.get()].resize(TexelsOf(*texture));
-    texture->DropPixels();
     return texture;
 }
 
@@ -178,11 +177,13 @@ struct Texture::Decoding {
     std::atomic<bool> begun = false, done = false;
 };
 
-TexturePtr Texture::Create(int width, int height) { return Create(width, height, {}); }
+TexturePtr Texture::Create(int width, int height) {
+    return TexturePtr(new Texture(std::clamp(width, 1, kLargest), std::clamp(height, 1, kLargest)));
+}
 
 TexturePtr Texture::Create(int width, int height, Pixel fill) {
-    const TexturePtr texture(new Texture(std::clamp(width, 1, kLargest), std::clamp(height, 1, kLargest)));
-    texture->m_pixels.assign(size_t(texture->m_width) * size_t(texture->m_height), fill);
+    TexturePtr texture = Create(width, height);
+    texture->m_pixels.assign(TexelsOf(*texture), fill);
     return texture;
 }
 
@@ -238,6 +239,7 @@ const Texture::Picture& Texture::Pixels() const {
         m_pixels.resize(alpha->size());
         std::ranges::transform(*alpha, m_pixels.begin(), [](uint8_t a) { return Pixel{255, 255, 255, a}; });
     }
+    if (m_pixels.empty() && !m_file) m_pixels.assign(TexelsOf(*this), Pixel());
     if (!m_pixels.empty()) return m_pixels;
     const auto decoding =
         m_decoding ? std::exchange(m_decoding, nullptr) : std::make_shared<Decoding>(m_file);
@@ -252,7 +254,7 @@ const Texture::Picture& Texture::Pixels() const {
 }
 
 bool Texture::HasPixels() const {
-    if (!m_pixels.empty() || g_alphas.contains(this)) return true;
+    if (!m_pixels.empty() || !m_file) return true;
     if (!m_decoding) {
         const bool isAsked = g_unpacked.contains(this);
         if (!PictureBudget::Covers(*this)) {
@@ -287,11 +289,9 @@ void Texture::Write(int x, int y, int width, int height, std::span<const Pixel> 
     const int left = std::max(x, 0), right = std::min(x + width, m_width);
     const int top = std::max(y, 0), bottom = std::min(y + height, m_height);
     if (left >= right || top >= bottom || pixels.size() < size_t(width) * size_t(height)) return;
-    if (m_file) {
-        Pixels();
-        m_file = nullptr;  // which no longer tells the truth
-    }
     const auto alpha = g_alphas.find(this);
+    if (alpha == g_alphas.end()) Pixels();
+    m_file = nullptr;  // which no longer tells the truth
     for (int row = top; row < bottom; ++row) {
         const auto from = pixels.begin() + static_cast<ptrdiff_t>(row - y) * width + (left - x);
         const auto to = static_cast<ptrdiff_t>(row) * m_width + left;
