@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/SceneObject.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Widget.h"
 
@@ -12,7 +13,7 @@ class StaysInSight final : public Component {
 public:
     static void Describe(Description<StaysInSight>& type) { type.Field("rim", &StaysInSight::m_rim); }
 
-    float CoveredBy(const Rect& place) const;  // how much of it
+    Rect Place() const;  // on the screen; empty while one can't see it
 
 private:
     void OnEnable() override;
@@ -31,11 +32,27 @@ Rect OnScreen(const Widget& widget, float rim = 0) {
                   {rect.left + rim, rect.bottom + rim, rect.right - rim, rect.top - rim});
 }
 
+float SharedArea(const Rect& a, const Rect& b) {
+    return std::max(0.0f, std::min(a.right, b.right) - std::max(a.left, b.left)) *
+           std::max(0.0f, std::min(a.top, b.top) - std::max(a.bottom, b.bottom));
+}
+
+// As a fight's menu is by the bag that it has opened.
+bool IsHiddenByAnother(const StaysInSight& one) {
+    const Rect place = one.Place();
+    return std::ranges::any_of(g_inSight, [&](const auto& other) {
+        return other && SharedArea(other->Place(), place) > SharedArea(place, place) / 2 &&
+               DrawOrder::Of(other->Object()) > DrawOrder::Of(one.Object());
+    });
+}
+
 float CoveredBy(const Widget& widget) {
     const Rect place = OnScreen(widget);
     float area = 0;
     for (const auto& one : g_inSight)
-        if (one) area += one->CoveredBy(place);
+        if (const float shared = one ? SharedArea(one->Place(), place) : 0;
+            shared > 0 && !IsHiddenByAnother(*one))
+            area += shared;
     return area;
 }
 
@@ -46,13 +63,10 @@ void StaysInSight::OnDisable() {
     std::erase_if(g_inSight, [this](const auto& one) { return !one || one == this; });
 }
 
-float StaysInSight::CoveredBy(const Rect& place) const {
+Rect StaysInSight::Place() const {
     const auto widget = Get<Widget>();
     const auto panel = widget ? widget->GetPanel() : nullptr;
-    if (!panel || panel->FullAlpha() <= 0) return 0;
-    const Rect own = OnScreen(*widget, m_rim);
-    return std::max(0.0f, std::min(own.right, place.right) - std::max(own.left, place.left)) *
-           std::max(0.0f, std::min(own.top, place.top) - std::max(own.bottom, place.bottom));
+    return panel && panel->FullAlpha() > 0 ? OnScreen(*widget, m_rim) : Rect();
 }
 
 class StepsAside final : public Component {

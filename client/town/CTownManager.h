@@ -103,8 +103,10 @@ private:
     std::array<uint8_t, gTownConst::MaxTownMaking + 1> m_TownMakeIdx{};
     std::array<rTownTopInfo, gTownConst::kResources> m_TownTopInfos_1;
     std::array<int, 3> TownTopInfos_2{};
-    std::bitset<101> Search;                            // by the place of a type in its table
-    PendingRequest m_journey{{7}, {12}, kRefusalText};  // there or back
+    std::bitset<101> Search;  // by the place of a type in its table
+    // There or back. It ends on another map; the messages about that come for other players, too.
+    PendingRequest m_journey{kRefusalText};
+    uint16_t m_askedIn = 0;  // the scene from which it leads
     PendingRequest m_move{{93, 41}, {93, 7}};
     int m_revision = 0, m_lastClickID = 0;
 };

@@ -1,4 +1,6 @@
 // What the player asks of the server about the town.
+#include <utility>
+
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
@@ -55,6 +57,7 @@ void CTownManager::Send_EnterTown() {
     // On the way he is counted as there, and a second tap would lead him back.
     if (!player || Manager<GameRoot>()->IsChangingPlayerScene()) return;
     const uint16_t scene = player->SceneNum();
+    if (std::exchange(m_askedIn, scene) != scene) m_journey.End();  // he has got somewhere
     if (gGameRuleFunc::IsTownSceneNum(scene))
         return void(m_journey.Send(kTown, kLeave, {}, PendingRequest::kShortPatience));
     if (const int reason = FirstReason({{gGameRuleFunc::IsFurSysSceneNum(scene), kInHouse},

@@ -126,7 +126,10 @@ void Toon::AddTriangle(const Corner& a, const Corner& b, const Corner& c, int lo
         for (int x = left; x <= right; ++x, ++at, shareB += triangle.bx, shareC += triangle.cx) {
             if (shareB < 0 || shareC < 0 || shareB + shareC > 1) continue;
             const float depth = p.z + depthB * shareB + depthC * shareC;
-            if (depth <= m_depths[at]) continue;
+            if (depth <= m_depths[at]) {
+                m_samples[at].sunk |= m_seen[at] == 0;
+                continue;
+            }
             if (surface.mask) {
                 const Vec2 on =
                     a.pattern + (b.pattern - a.pattern) * shareB + (c.pattern - a.pattern) * shareC;
@@ -172,6 +175,7 @@ void Toon::Paint() {
 }
 
 // Lines run around the whole figure, where one part stands out before another, and where two materials meet.
+// Where it goes on in the water there is none.
 void Toon::DrawLines() {
     struct Line {
         float weight = 0;
@@ -226,7 +230,7 @@ void Toon::DrawLines() {
                 else if (m_looks[lookAt(there)].group != group && m_depths[there] < depth)
                     seam = true;
             }
-            if (edge) stamp(x, y, outline, [&](size_t at) { return lookAt(at) == 0; });
+            if (edge) stamp(x, y, outline, [&](size_t at) { return lookAt(at) == 0 && !m_samples[at].sunk; });
             if (step)
                 stamp(x, y, stepLine,
                       [&](size_t at) { return lookAt(at) != 0 && m_depths[at] < depth - stepDepth * 0.6f; });

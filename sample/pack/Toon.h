@@ -47,6 +47,7 @@ private:
     struct Sample {
         uint16_t look = 0;  // 0 for none
         Image::Pixel color, region;
+        bool sunk = false;  // only water hides the figure there
     };
     struct Mesh {
         std::vector<Corner> corners;

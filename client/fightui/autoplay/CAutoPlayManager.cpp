@@ -76,6 +76,7 @@ void CAutoPlayManager::Save() const {
 // switch for challenges is put back at the next login.
 void CAutoPlayManager::ResetOnLogout() {
     CancelDelayed(&CAutoPlayManager::DoStartAutoPlayWork);
+    if (m_bIsWorking) m_hasWalked = settings.IsOn(Walk);
     SetIsWorking(false);
     settings = {};
     m_isLoaded = false;
@@ -229,6 +230,7 @@ void CAutoPlayManager::DelayDoStartAutoPlayWork() {
 // Around the old place, or each lost line would move the player on a little, and at last out of the hunt.
 void CAutoPlayManager::DoStartAutoPlayWork() {
     const std::pair before{m_beeScene, mBeeMapPos};
+    settings.Flag(Walk) = m_hasWalked;  // as stored it is on, also when a change of scene has ended it
     UseTool(FindTool(m_iAutoPlayThingIndex));
     DoStartWork();
     if (before.first == m_beeScene) mBeeMapPos = before.second;

@@ -87,4 +87,5 @@ private:
     size_t BeeWalkIndex = 0;  // in gConst::BeePath
     Vec2 mBeeMapPos;          // around which it walks
     uint16_t m_beeScene = 0;
+    bool m_hasWalked = false;  // when the line was lost
 };

@@ -80,7 +80,9 @@ void CUI_GroupForm::ShowTab(bool team) {
 }
 
 void CUI_GroupForm::OnFrame() {
-    if (!Visible() || !m_Panel_PlayerTeam || !QZ::InGamePlayer()) return;
+    const auto me = QZ::InGamePlayer();
+    if (me && me->m_TeamStatus == E_TeamStatus::None) m_leaving.End();
+    if (!Visible() || !m_Panel_PlayerTeam || !me) return;
     m_showsTeam ? RefreshTeam() : RefreshNpcAbout();
 }
 

@@ -50,5 +50,6 @@ private:
     std::array<PetRow, 5> m_pets;
     Ref<SceneObject> m_Panel_PlayerTeam, m_Panel_FNpc;
     bool m_showsTeam = true;
-    PendingRequest m_leaving{{13, 4}, {13, 13}, kRefusalText};
+    // It ends when he is in no team; the message about that comes for others, too.
+    PendingRequest m_leaving{{13, 13}, kRefusalText};
 };

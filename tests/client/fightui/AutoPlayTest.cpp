@@ -327,6 +327,21 @@ TEST_F(AutoPlay, PutsTheSwitchForChallengesBackHoweverItEnds) {
     EXPECT_FALSE(open());
 }
 
+TEST_F(AutoPlay, WalksOnAfterALostLineUnlessItHadEndedBefore) {
+    for (const bool moved : {false, true}) {
+        Start({Fight, Walk, Relogin});
+        if (moved) Play()->EnterMap();
+        for (int i = 0; i < 2; ++i) {  // the line may break again before it has begun
+            LogOut();
+            Play()->Load();
+            Play()->DelayDoStartAutoPlayWork();
+        }
+        Wait(1.5);
+        EXPECT_TRUE(CAutoPlayManager::Works(Fight));
+        EXPECT_EQ(CAutoPlayManager::Works(Walk), !moved);
+    }
+}
+
 TEST_F(AutoPlay, SettingsBelongToTheirCharacter) {
     Play()->SetAdvSettingInfo(Kind::Pet_2, {.HPValue = 5});
     Set().m_RepairTools = {0x1234, 0};

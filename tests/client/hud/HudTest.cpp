@@ -7,6 +7,7 @@
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/hud/system/CUI_SystemForm.h"
+#include "client/items/forms/CUI_ItemForm.h"
 #include "client/shop/mall/CUI_Shop.h"
 #include "engine/draw/Panel.h"
 #include "engine/resource/Settings.h"
@@ -75,6 +76,12 @@ TEST_F(Hud, AnnouncementsCoverNeitherATitleNorTheHotKeys) {
         Step(2);
         EXPECT_EQ(onScreen(strip), before);
     }
+
+    // A fight's menu lies at the lower edge, but behind the bag.
+    QZ::InstanceGameObject("MainFight", QZ::FormRoot())->Find("Panel_Shift")->SetPosition({0, -76});
+    Form<CUI_ItemForm>()->Appear();
+    Step(2);
+    EXPECT_FALSE(onScreen("MarqueeMsgParentForFight").Overlaps(onScreen("Form_Equipment/Items/1")));
 }
 
 class Late final : public CBaseForm {

@@ -180,7 +180,9 @@ TEST_F(Team, TheFormShowsTheMatesAndWhatOneMayDo) {
     Step();
     EXPECT_EQ(TextOf("Mate1/Name") + TextOf("Mate2/Name") + TextOf("Mate3/Name"), "P11P12P13");
     EXPECT_FALSE(Shown("Mate2/Btn_Expel") || Shown("Btn_Dismiss"));
-    for (int i = 0; i < 2; ++i) Tap("Form_Group/Btn_Leave");
+    Tap("Form_Group/Btn_Leave");
+    Receive(13, 4, Ints(14));  // somebody else's answer
+    Tap("Form_Group/Btn_Leave");
     Receive(13, 15, Bytes(3).Write<int32_t>(kMyId, 11));
     Step();
     Tap("Mate2/Btn_Expel");

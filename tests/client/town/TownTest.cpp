@@ -1,4 +1,5 @@
 #include "client/base/data/CBuildingDataManager.h"
+#include "client/chars/Cplayer.h"
 #include "client/town/CTownMapManager.h"
 #include "client/town/CUI_BuildInfoForm.h"
 #include "client/town/CUI_BuildManageForm.h"
@@ -69,6 +70,18 @@ protected:
     Ref<CTownManager> town = Manager<CTownManager>();
     Ref<CTownMapManager> view;
 };
+
+TEST_F(Town, TheWayThereAndBackIsAskedForOnceWhileOthersChangeMaps) {
+    for (const auto& [scene, request] : {std::pair{101, 1}, {25000, 2}, {101, 1}}) {
+        Me()->SetSceneNum(scene);
+        town->Send_EnterTown();
+        const PacketText id = request == 1 ? PacketWriter().Write<int32_t>(kMyId) : PacketWriter();
+        EXPECT_THAT(Sent(), ElementsAre(Message(93, request, id)));
+        Receive(12, 21, PacketWriter().Write<uint8_t>(0, 0, 0).Write<uint16_t>(102, 300, 300));
+        town->Send_EnterTown();
+        EXPECT_THAT(Sent(), IsEmpty());
+    }
+}
 
 TEST(TownRules, TheServerCountsCellsAndTurnsItsOwnWay) {
     const std::tuple<int, TownPlace, TownPlace> cases[] = {

@@ -70,6 +70,8 @@ TEST_F(FiguresTest, WaterHidesWhatIsInIt) {
     const auto bathes = balls.at(0).image.Content(), stands = balls.at(1).image.Content();
     EXPECT_EQ(std::pair(bathes.x, bathes.y), std::pair(stands.x, stands.y));
     EXPECT_NEAR(bathes.height, 0.65 * stands.height, 2) << "one looks down a little on the half that is left";
+    const auto lowest = balls.at(0).image.At(bathes.x + bathes.width / 2, bathes.y + bathes.height - 1);
+    EXPECT_GT(lowest.r, 150) << "no line where it goes on below the water";
 }
 
 // Under its clothes the body has a shirt and shorts of its own, dyed as the player likes.

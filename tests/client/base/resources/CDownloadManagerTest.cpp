@@ -68,7 +68,6 @@ TEST_F(DownloadManager, BadAnswersAreTriedAgainAndThenReported) {
     } cases[] = {
         {"missing.txt", nullptr, 4},
         {"broken.txt", [](const auto&, auto& answer) { answer.status = 500; }, 5},
-        {"late.txt", [this](const auto&, auto&) { server.Silence(); }, 5},
         {"page.txt",
          [](const auto&, auto& answer) { answer.set_content("<h1>404 Not Found</h1>", "text/html"); }, 4},
         {"short.txt", BreakOff, 5},
@@ -82,6 +81,15 @@ TEST_F(DownloadManager, BadAnswersAreTriedAgainAndThenReported) {
         EXPECT_THAT(told, testing::Contains("-" + std::string(file) + " 2"));
         EXPECT_EQ(server.Asked(std::string("Data/") + file), tries) << file;
     }
+}
+
+TEST_F(DownloadManager, ASilentServerIsAskedAgainAndThenReported) {
+    Config::Override("download.patience", "1");
+    server.Serve("Data/late.txt", [this](const auto&, auto&) { server.Silence(); });
+    QZ::CallDownload("late.txt", "Data/", E_TextKind::Data);
+    ASSERT_TRUE(UntilTold(1));
+    EXPECT_THAT(told, ElementsAre("-late.txt 2"));
+    EXPECT_EQ(server.Asked("Data/late.txt"), 5);
 }
 
 TEST_F(DownloadManager, OnlyWholeBundlesWithTheListedChecksumCount) {

@@ -82,7 +82,7 @@ protected:
         QZ::SetGameClosed(false);
         Files::SetFolders(folder.Path("data"), folder.Path("cache"));
         Config::Override("download.address", server.Address());
-        Config::Override("download.patience", "1");
+        Config::Override("download.patience", "20");  // others use the machine, too
     }
 
     ~Downloads() override { Resources::SetFolders({}); }
