@@ -47,6 +47,8 @@ void Allowance::Check() const {
     if (t_left < 0) throw UsedUp();
 }
 
+void Allowance::Spend(size_t bytes) { Count(bytes); }
+
 // All other forms of `new` come here.
 void* operator new(size_t bytes) {
     static const auto original = Original<void* (*)(size_t)>("_Znwm");

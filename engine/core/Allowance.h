@@ -17,6 +17,8 @@ public:
     Allowance& operator=(const Allowance&) = delete;
 
     void Check() const;
+    // For what takes time rather than memory: it counts as if it had taken so much.
+    static void Spend(size_t bytes);
 
 private:
     const int64_t m_outerLeft;

@@ -1,6 +1,7 @@
 #include "engine/core/Ref.h"
 
 #include "engine/core/Type.h"
+#include "engine/core/WorldState.h"
 
 MissingObject::MissingObject(const std::type_info& type)
     : std::runtime_error("a missing or destroyed " + ClassName(type) + " was used") {}
@@ -37,6 +38,8 @@ Tracked::Tracked() {
     entry.target = this;
     m_id = uint64_t{entry.generation} << 32 | slot;
 }
+
+size_t World::State::CountTracked() { return detail::g_refSlots.size() - 1 - detail::FreeSlots().size(); }
 
 Tracked::~Tracked() { EndRefs(); }
 

@@ -186,9 +186,9 @@ public:
     // Lists copy a row hundreds of times, so a small template could ask for gigabytes. Large copies leave
     // room for the small ones of everybody else.
     static void CheckRoom(const SceneObject& source) {
-        constexpr size_t kMostObjects = 250000;
+        constexpr size_t kMost = 500000;  // objects, their components and the like
         const size_t more = CountOf(source);
-        if (World::S().objects + 10 * more > kMostObjects)
+        if (World::State::CountTracked() + 10 * more > kMost)
             throw std::length_error(fmt::format("there is no room for {} more objects", more));
     }
 
@@ -236,7 +236,7 @@ public:
 
 private:
     static size_t CountOf(const SceneObject& object) {
-        size_t count = 1;
+        size_t count = 1 + object.m_components.size();
         for (const SceneObject* child : object.m_children) count += CountOf(*child);
         return count;
     }

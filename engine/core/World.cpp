@@ -97,7 +97,6 @@ void World::State::Unindex(SceneObject& object) {
         list.back() == &object ? std::prev(list.end()) : std::find(list.begin(), list.end(), &object);
     if (place == list.end()) return;
     list.erase(place);
-    --objects;
     if (list.empty()) byName.erase(found);
 }
 

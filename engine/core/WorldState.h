@@ -23,7 +23,6 @@ struct World::State {
     std::vector<SceneObject*> roots;
     // Live objects, oldest first. They mostly end in that order, which a deque does at once.
     std::unordered_map<std::string, std::deque<SceneObject*>> byName;
-    size_t objects = 0;  // in there
 
     std::vector<Component*> toStart, frame, late, fixed;  // the dead are sorted out at the end of the frame
     std::vector<Delayed> delayed;
@@ -37,11 +36,9 @@ struct World::State {
     double time = 0, realTime = 0, timeScale = 1, fixedTime = 0;
     uint64_t frameCount = 0;
 
-    void Index(SceneObject& object) {
-        byName[object.Name()].push_back(&object);
-        ++objects;
-    }
+    void Index(SceneObject& object) { byName[object.Name()].push_back(&object); }
     void Unindex(SceneObject& object);
+    static size_t CountTracked();      // objects, components and records, with those of templates
     void Enter(Component& component);  // takes note of the hooks that its type uses
     void RunDelayed();
     void RunRoutines();

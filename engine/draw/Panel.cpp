@@ -12,7 +12,7 @@ namespace {
 
 std::vector<Panel*> g_panels;  // the active ones
 
-constexpr ptrdiff_t kMostCorners = 1 << 20;  // of all that is drawn; few bytes may ask for gigabytes of them
+constexpr ptrdiff_t kMostCorners = 1 << 19;  // of all that is drawn; few bytes may ask for gigabytes of them
 ptrdiff_t g_corners = 0;
 
 bool (*g_isOld)(const Texture&) = [](const Texture&) { return false; };

@@ -1,14 +1,15 @@
 #pragma once
-// What pictures may take, since a few bytes may ask for gigabytes.
+// What pictures from files may take once they are unpacked, since a few bytes may ask for gigabytes.
 #include <cstddef>
 #include <cstdint>
 #include <span>
+#include <vector>
 
-class Texture;
+#include "engine/draw/Texture.h"
 
 namespace PictureBudget {
 
-inline constexpr size_t kMostTexels = 256 << 20;  // of all unpacked files at once, which is a gigabyte
+inline constexpr size_t kMostTexels = 256 << 20;  // of all at once, which is a gigabyte
 inline constexpr size_t kMostOfABundle = 48 << 20;
 
 size_t Texels(std::span<const uint8_t> file);  // as its head tells; 0 when it is no picture
@@ -16,8 +17,8 @@ size_t Texels(std::span<const uint8_t> file);  // as its head tells; 0 when it i
 // Whether there is room for it. It is then counted until it is gone or only its file is left.
 bool Covers(const Texture& picture);
 
-// Of one without a file that is white all over, as letters are: only how opaque it is stays in memory, a
-// quarter, and its pixels are made from that when somebody asks for them.
-void KeepOnlyAlpha(const Texture& white);
+// White all over, as letters are, and clear at first. Only how opaque it is stays in memory, a quarter.
+TexturePtr MakeWhite(int width, int height);
+const std::vector<uint8_t>* AlphaOf(const Texture& texture);  // row by row; none for others
 
 }  // namespace PictureBudget

@@ -1,6 +1,7 @@
 #include "engine/draw/Sprite.h"
 
 #include <array>
+#include <cmath>
 
 static const TypeName<Sprite> kName("sprite");
 
@@ -180,7 +181,8 @@ void Sprite::Draw(Quads& quads) const {
         case SpriteKind::Tiled: {
             // So many tiles that nobody can tell them apart are one.
             constexpr float kMostTiles = 10000;
-            if (place.Width() / width * (place.Height() / height) > kMostTiles) return add(place, source);
+            if (std::ceil(place.Width() / width) * std::ceil(place.Height() / height) > kMostTiles)
+                return add(place, source);
             for (float bottom = place.bottom; bottom < place.top; bottom += height)
                 for (float left = place.left; left < place.right; left += width)
                     addPart({left, bottom, left + width, bottom + height}, place);

@@ -23,7 +23,7 @@ auto& g_all = *new std::unordered_set<const Texture*>;  // textures may end afte
 // Those from files that want to be unpacked, and whether there was room for them.
 auto& g_unpacked = *new std::unordered_map<const Texture*, bool>;
 size_t g_texels = 0;                                                             // of the latter
-auto& g_alphas = *new std::unordered_map<const Texture*, std::vector<uint8_t>>;  // of which only that is kept
+auto& g_alphas = *new std::unordered_map<const Texture*, std::vector<uint8_t>>;  // of white ones
 
 size_t TexelsOf(const Texture& texture) { return size_t(texture.Width()) * size_t(texture.Height()); }
 
@@ -152,12 +152,15 @@ bool PictureBudget::Covers(const Texture& picture) {
     return isCounted;
 }
 
-void PictureBudget::KeepOnlyAlpha(const Texture& white) {
-    std::vector<uint8_t> alpha;
-    alpha.reserve(TexelsOf(white));
-    for (const Texture::Pixel& pixel : white.Pixels()) alpha.push_back(pixel.a);
-    g_alphas[&white] = std::move(alpha);
-    white.DropPixels();
+TexturePtr PictureBudget::MakeWhite(int width, int height) {
+    TexturePtr texture = Texture::Create(width, height);
+    g_alphas[texture.get()].resize(TexelsOf(*texture));
+    return texture;
+}
+
+const std::vector<uint8_t>* PictureBudget::AlphaOf(const Texture& texture) {
+    const auto found = g_alphas.find(&texture);
+    return found == g_alphas.end() ? nullptr : &found->second;
 }
 
 // Done by whoever comes first: a worker, or the one who needs the pixels.
@@ -174,11 +177,13 @@ struct Texture::Decoding {
     std::atomic<bool> begun = false, done = false;
 };
 
-TexturePtr Texture::Create(int width, int height) { return Create(width, height, {}); }
+TexturePtr Texture::Create(int width, int height) {
+    return TexturePtr(new Texture(std::clamp(width, 1, kLargest), std::clamp(height, 1, kLargest)));
+}
 
 TexturePtr Texture::Create(int width, int height, Pixel fill) {
-    const TexturePtr texture(new Texture(std::clamp(width, 1, kLargest), std::clamp(height, 1, kLargest)));
-    texture->m_pixels.assign(size_t(texture->m_width) * size_t(texture->m_height), fill);
+    TexturePtr texture = Create(width, height);
+    texture->m_pixels.assign(TexelsOf(*texture), fill);
     return texture;
 }
 
@@ -230,14 +235,12 @@ bool Texture::Take(Picture pixels) const {
 }
 
 const Texture::Picture& Texture::Pixels() const {
-    if (!m_pixels.empty()) return m_pixels;
-    if (const auto alpha = g_alphas.find(this); alpha != g_alphas.end()) {
-        m_pixels.resize(alpha->second.size());
-        std::ranges::transform(alpha->second, m_pixels.begin(), [](uint8_t opaque) {
-            return Pixel{255, 255, 255, opaque};
-        });
-        return m_pixels;
+    if (const auto* alpha = PictureBudget::AlphaOf(*this)) {
+        m_pixels.resize(alpha->size());
+        std::ranges::transform(*alpha, m_pixels.begin(), [](uint8_t a) { return Pixel{255, 255, 255, a}; });
     }
+    if (m_pixels.empty() && !m_file) m_pixels.assign(TexelsOf(*this), Pixel());
+    if (!m_pixels.empty()) return m_pixels;
     const auto decoding =
         m_decoding ? std::exchange(m_decoding, nullptr) : std::make_shared<Decoding>(m_file);
     decoding->Run();  // unless a worker has begun
@@ -251,7 +254,7 @@ const Texture::Picture& Texture::Pixels() const {
 }
 
 bool Texture::HasPixels() const {
-    if (!m_pixels.empty() || g_alphas.contains(this)) return true;
+    if (!m_pixels.empty() || !m_file) return true;
     if (!m_decoding) {
         const bool isAsked = g_unpacked.contains(this);
         if (!PictureBudget::Covers(*this)) {
@@ -286,12 +289,18 @@ void Texture::Write(int x, int y, int width, int height, std::span<const Pixel> 
     const int left = std::max(x, 0), right = std::min(x + width, m_width);
     const int top = std::max(y, 0), bottom = std::min(y + height, m_height);
     if (left >= right || top >= bottom || pixels.size() < size_t(width) * size_t(height)) return;
-    Pixels();
+    const auto alpha = g_alphas.find(this);
+    if (alpha == g_alphas.end()) Pixels();
     m_file = nullptr;  // which no longer tells the truth
-    g_alphas.erase(this);
-    for (int row = top; row < bottom; ++row)
-        std::copy_n(pixels.begin() + static_cast<ptrdiff_t>(row - y) * width + (left - x), right - left,
-                    m_pixels.begin() + static_cast<ptrdiff_t>(row) * m_width + left);
+    for (int row = top; row < bottom; ++row) {
+        const auto from = pixels.begin() + static_cast<ptrdiff_t>(row - y) * width + (left - x);
+        const auto to = static_cast<ptrdiff_t>(row) * m_width + left;
+        if (alpha == g_alphas.end())
+            std::copy_n(from, right - left, m_pixels.begin() + to);
+        else
+            std::transform(from, from + (right - left), alpha->second.begin() + to,
+                           [](const Pixel& pixel) { return pixel.a; });
+    }
     ++g_changes;
     const bool isClean = m_changed.top >= m_changed.bottom;
     m_changed = {isClean ? top : std::min(m_changed.top, top),

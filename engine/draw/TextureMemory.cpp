@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/draw/Frame.h"
+#include "engine/draw/PictureBudget.h"
 #include "engine/draw/Texture.h"
 #include "engine/draw/TextureSpot.h"
 
@@ -38,6 +39,8 @@ Texture::Pixel Multiplied(Texture::Pixel pixel) {
     const uint32_t redBlue = parts(pixel.r | uint32_t(pixel.b) << 16), green = parts(pixel.g);
     return {uint8_t(redBlue), uint8_t(green), uint8_t(redBlue >> 16), pixel.a};
 }
+
+Texture::Pixel Grey(uint8_t alpha) { return {alpha, alpha, alpha, alpha}; }  // a white one, multiplied
 
 }  // namespace
 
@@ -153,6 +156,7 @@ void TextureMemory::Upload(const Texture& texture) {
     const TextureSpot& spot = *texture.Spot();
     spot.OnPage() ? BindPages(spot.Array()) : Bind(texture);
 
+    const auto* white = PictureBudget::AlphaOf(texture);
     const int marginX = spot.MarginX(), marginY = spot.MarginY(), width = texture.Width() + 2 * marginX;
     const int end = rows.bottom + marginY, most = std::max(kStripTexels / width, 1);
     for (int top = rows.top - marginY, height; top < end; top += height) {
@@ -161,10 +165,13 @@ void TextureMemory::Upload(const Texture& texture) {
         auto to = m_strip.begin();
         for (int y = top; y < top + height; ++y) {
             const int row = std::clamp(y, 0, texture.Height() - 1);
-            const Texture::Pixel* from = &texture.Pixels()[size_t(row) * size_t(texture.Width())];
-            if (marginX) *to++ = Multiplied(from[0]);
-            to = std::transform(from, from + texture.Width(), to, Multiplied);
-            if (marginX) *to++ = Multiplied(from[texture.Width() - 1]);
+            const ptrdiff_t first = ptrdiff_t(row) * texture.Width(), last = first + texture.Width() - 1;
+            const auto copy = [&](const auto& from, const auto& multiplied) {
+                if (marginX) *to++ = multiplied(from[first]);
+                to = std::transform(&from[first], &from[last] + 1, to, multiplied);
+                if (marginX) *to++ = multiplied(from[last]);
+            };
+            white ? copy(*white, Grey) : copy(texture.Pixels(), Multiplied);
         }
         glTexSubImage3D(kTarget, 0, spot.X() - marginX, spot.Y() + top, spot.Page(), width, height, 1,
                         GL_RGBA, GL_UNSIGNED_BYTE, m_strip.data());

@@ -28,7 +28,9 @@ std::optional<std::string> AsText(std::optional<Bytes> data) {
 }
 
 Ref<SceneObject> MakeCopy(Ref<SceneObject> source, Ref<SceneObject> parent) {
-    return source ? source->Copy(parent, source->Name()) : nullptr;
+    Ref<SceneObject> made;  // none when there are too many
+    if (source) Log::Guard(source->Name(), [&] { made = source->Copy(parent, source->Name()); });
+    return made;
 }
 
 struct SceneState {

@@ -24,6 +24,7 @@ public:
         try {
             Fill(made, root);
             for (size_t i = 0; i < m_whenWhole.size(); ++i) {
+                Allowance::Spend(4 * m_objects);  // most steps look for a name, maybe among all of them
                 m_allowance.Check();
                 const auto& [place, step] = m_whenWhole[i];
                 Log::Guard(place, step);
@@ -50,6 +51,7 @@ private:
     };
 
     void Fill(Ref<SceneObject> object, const TemplateNode& node) {
+        ++m_objects;
         for (const auto& attribute : node.attributes)
             if (attribute.name == TemplateNode::kParts) AddParts(object, attribute);
         const auto* parts = node.Find(TemplateNode::kParts);
@@ -167,6 +169,7 @@ private:
 
     const Allowance m_allowance{Allowance::Ends::WhenAsked};
     const ResourceSource& m_resources;
+    size_t m_objects = 0;
     std::deque<Spot> m_spots;  // the steps below refer to them
     std::vector<std::pair<std::string, std::function<void()>>> m_whenWhole;
     std::optional<int> m_panelDepth;  // of the next panel, once there is a first one

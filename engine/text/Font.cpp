@@ -15,6 +15,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "engine/core/Allowance.h"
 #include "engine/core/Log.h"
 #include "engine/core/Value.h"
 #include "engine/draw/Panel.h"
@@ -189,8 +190,7 @@ private:
             m_kept.clear();
             m_needed = count;  // at most: it falls while they go
         }
-        if (texture) PictureBudget::KeepOnlyAlpha(*texture);
-        texture = Texture::Create(kSide, kSide, {255, 255, 255, 0});
+        texture = PictureBudget::MakeWhite(kSide, kSide);
         m_new.push_back(texture);
         m_kept.push_back(texture);
         if (m_kept.size() > kKept) m_kept.pop_front();
@@ -383,6 +383,7 @@ FontPtr Font::Named(const std::string& family) {
     static auto& fonts = *new std::map<std::string, FontPtr>;
     FontPtr& font = fonts[family];
     if (!font) {
+        Allowance::Spend(1 << 20);  // a search among all fonts of the system takes milliseconds
         const FontFile found = Match(family, FC_WEIGHT_REGULAR);
         if (found.file.empty()) Log::Error("Font", "the system has no font");
         font = std::make_shared<SystemFont>(found.file.empty() ? nullptr : OpenFace(found.file, found.face),

@@ -199,6 +199,7 @@ void Label::SetCursor(std::optional<Cursor> cursor) {
     if (cursor == m_cursor) return;
     const std::string before = m_cursor ? m_cursor->composing : "", after = cursor ? cursor->composing : "";
     const bool comesOrGoes = bool(m_cursor) != bool(cursor);
+    if (!cursor) m_scrolled = 0;
     m_cursor = std::move(cursor);
     if (before != after || comesOrGoes)
         Relayout();
@@ -288,9 +289,12 @@ Vec2 Label::NaturalSize() const {
 }
 
 void Label::Measure(int& width, int& height) const {
+    const bool hadLayout = bool(m_layout);  // which somebody may be reading
     const Vec2 printed = PrintedSize();
     if (m_overflow == Overflow::Resize) width = static_cast<int>(printed.x);
     height = static_cast<int>(printed.y);
+    constexpr size_t kLarge = 5000;  // a list measures all its rows, and few of them are drawn
+    if (!hadLayout && m_layout->Characters().size() > kLarge) m_layout = nullptr;
 }
 
 int Label::LineCount() const { return static_cast<int>(Layout().Lines().size()); }

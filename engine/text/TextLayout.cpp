@@ -112,7 +112,7 @@ std::string EscapeMarks(std::string_view text) {
 }
 
 TextLayout::TextLayout(std::string_view text, Font& font, bool marks) {
-    m_characters.reserve(text.size() < 64 ? text.size() : text.size() / 2);
+    m_characters.reserve(text.size() < 64 ? text.size() : size_t(Utf8::Count(text)));
     m_styles.emplace_back();
     Style style;
     std::vector<Color> colors;

@@ -121,7 +121,9 @@ void TextInput::OnDisable() { Unfocus(); }
 
 void TextInput::ChangeFocus(bool hasFocus) {
     m_composing.clear();
-    MoveTo(Utf8::Count(m_value), false);
+    // Before the text scrolls to its end, under the finger.
+    const bool isTapped = hasFocus && GetLabel() && Input::Pressed() == Ref<SceneObject>(&Object());
+    MoveTo(isTapped ? m_label->CharacterAt(Input::PointerWorld()) : Utf8::Count(m_value), false);
     m_isFirstTap = hasFocus && m_selectsAll;
     if (m_isFirstTap) SelectAll();
     ShowValue();

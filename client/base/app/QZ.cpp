@@ -36,8 +36,11 @@ Ref<Camera> QZ::MainCamera() {
 Ref<SceneObject> QZ::InstanceGameObject(std::string_view name, Ref<SceneObject> parent, bool once) {
     if (!parent) parent = CameraObj();
     if (const auto streams = Manager<CStreamManager>())
-        if (const auto found = streams->GetTemplateObj(name, once))
-            return found->Copy(parent, std::string(name));
+        if (const auto found = streams->GetTemplateObj(name, once)) {
+            Ref<SceneObject> made;  // none when there are too many
+            Log::Guard(name, [&] { made = found->Copy(parent, std::string(name)); });
+            return made;
+        }
     return Resources::Make("Prefabs/" + std::string(name), parent);
 }
 

@@ -19,8 +19,9 @@ void ScrollRows::Fill(int count, Filler fill) {
         }
         m_model->SetActive(false);
         m_extent = SceneObject::Create("Extent", &Object())->Add<Sprite>();
-        m_rows.resize(static_cast<size_t>(std::ceil(Get<Panel>()->ClipSize().y / m_step)) + 1);
     }
+    const auto inSight = static_cast<size_t>(std::ceil(Get<Panel>()->ClipSize().y / m_step)) + 1;
+    m_rows.resize(std::max(m_rows.size(), std::min(inSight, static_cast<size_t>(std::max(count, 0)))));
     m_count = count;
     m_fill = std::move(fill);
     const float length = m_step * static_cast<float>(std::max(count, 1));

@@ -146,28 +146,33 @@ TEST_F(Panels, FewWidgetsDontFillTheMemory) {
     auto sheet = std::make_shared<Atlas::Sheet>();
     sheet->texture = Texture::Create(1, 1);
     sheet->pictures.push_back({.name = "Dot", .width = 1, .height = 1});
+    sheet->pictures.push_back({.name = "Thread", .width = 1, .height = 8000});
     sheet->BuildIndex();
     const auto atlas = SceneObject::Create("Atlas")->Add<Atlas>();
     atlas->SetSheet(sheet);
+    const auto addTiles = [&](Ref<Panel> panel, const char* picture, int width, int height) {
+        const auto sprite = SceneObject::Create("Tiles", &panel->Object())->Add<Sprite>();
+        sprite->SetAtlas(atlas);
+        sprite->SetPicture(picture);
+        sprite->SetKind(SpriteKind::Tiled);
+        sprite->SetSize(width, height);
+    };
+    const auto threads = MakePanel("T", 0);
+    addTiles(threads, "Thread", 1000000, 1);  // few whole tiles, and many parts
+    EXPECT_EQ(Reds(threads).size(), 1u);
     for (int i = 0; i < 3; ++i) {
         const auto panel = MakePanel("P", 0);
-        for (int j = 0; j < 20; ++j) {
-            const auto sprite = SceneObject::Create("Tiles", &panel->Object())->Add<Sprite>();
-            sprite->SetAtlas(atlas);
-            sprite->SetPicture("Dot");
-            sprite->SetKind(SpriteKind::Tiled);
-            sprite->SetSize(100, 100);
-        }
+        for (int j = 0; j < 10; ++j) addTiles(panel, "Dot", 100, 100);
     }
     BuildAll();
     size_t corners = 0;
     for (const Panel* panel : Panel::InOrder()) corners += panel->Built().vertices.size();
-    EXPECT_NEAR(double(corners) / 4, 270000, 10000);
+    EXPECT_NEAR(double(corners) / 4, 140000, 10000);
 
     // Once something else has gone, there is room for what was left out.
     Panel* const last = Panel::InOrder().back();
     const size_t before = last->Built().vertices.size();
-    Panel::InOrder().front()->Object().SetActive(false);
+    Panel::InOrder()[1]->Object().SetActive(false);
     for (int i = 0; i < 130; ++i) m_world.Step(), Panel::RenewOne(), BuildAll();
     EXPECT_GT(last->Built().vertices.size(), before);
 }

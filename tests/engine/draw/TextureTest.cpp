@@ -69,21 +69,16 @@ TEST(Textures, AreClearWhereTheFileIsDamaged) {
     EXPECT_THAT(texture->Pixels(), testing::Each(Texture::Pixel()));
 }
 
-TEST(Textures, GiveTheirPixelsAgainOfWhichOnlyTheAlphaIsKept) {
+TEST(Textures, ThatAreWhiteKeepOnlyHowOpaqueTheyAre) {
     using Pixel = Texture::Pixel;
-    const auto texture = Texture::Create(3, 1, {255, 255, 255, 0});
-    const std::vector<Pixel> half{{255, 255, 255, 128}}, red{{255, 0, 0, 255}};
-    texture->Write(1, 0, 1, 1, half);
-    PictureBudget::KeepOnlyAlpha(*texture);
-    for (int i = 0; i < 2; ++i) {
-        EXPECT_TRUE(texture->HasPixels());
-        EXPECT_THAT(texture->Pixels(),
-                    testing::ElementsAre(Pixel{255, 255, 255, 0}, half[0], Pixel{255, 255, 255, 0}));
-        texture->DropPixels();
-    }
-    texture->Write(2, 0, 1, 1, red);
+    constexpr Pixel kClear{255, 255, 255, 0}, kHalf{255, 255, 255, 128};
+    const auto texture = PictureBudget::MakeWhite(2, 2);
+    EXPECT_TRUE(texture->HasPixels());
+    texture->Write(1, 1, 1, 1, std::vector{kHalf});
+    EXPECT_THAT(texture->Pixels(), testing::ElementsAre(kClear, kClear, kClear, kHalf));
+    texture->Write(0, 0, 1, 1, std::vector<Pixel>{{255, 0, 0, 128}});
     texture->DropPixels();
-    EXPECT_THAT(texture->Pixels(), testing::ElementsAre(Pixel{255, 255, 255, 0}, half[0], red[0]));
+    EXPECT_THAT(texture->Pixels(), testing::ElementsAre(kHalf, kClear, kClear, kHalf));
 }
 
 // Each of these parts may take megabytes, or a pass over all pixels.

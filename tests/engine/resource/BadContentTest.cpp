@@ -142,12 +142,27 @@ TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
     }
 }
 
+// What takes long without taking memory.
+TEST_F(BadContent, SearchesEnd) {
+    std::string fonts = "<panel>", names = "<panel><repeat count='9000'><object/></repeat><object>";
+    for (int i = 0; i < 1000; ++i) fonts += fmt::format("<label font='{}'/>", i);
+    for (int i = 0; i < 10000; ++i) names += "<TextInput label='/Last'/>";
+    const std::string zip = MakeZip(
+        {{"fonts.xml", fonts + "</panel>"}, {"names.xml", names + "</object><label name='Last'/></panel>"}});
+    const auto bundle = Bundle::Open(Bytes(zip.begin(), zip.end()), "x.bundle");
+    for (const char* name : {"fonts", "names"}) {
+        log.clear();
+        EXPECT_FALSE(bundle->Template(name));
+        EXPECT_THAT(log, ElementsAre(HasSubstr("asks for too much")));
+    }
+}
+
 // Lists copy what a template has for a row.
 TEST_F(BadContent, CopiesOfALargeTemplateLeaveRoomForSmallOnes) {
-    const std::string zip =
-        MakeZip({{"row.xml", "<object><repeat count='10000'><object/></repeat></object>"}});
-    const auto bundle = Bundle::Open(Bytes(zip.begin(), zip.end()), "x.bundle");
-    const auto row = bundle->Template("row");
+    const TestFolder folder;
+    folder.Write("row.xml", "<object><repeat count='5000'><object><TextInput/></object></repeat></object>");
+    Resources::SetFolders({folder.Path()});
+    const auto row = Resources::Template("row");
     const auto list = SceneObject::Create("List"), small = SceneObject::Create("Small");
     const auto fill = [&] {
         for (int i = 0; i < 300; ++i) row->Copy(list);
@@ -155,9 +170,11 @@ TEST_F(BadContent, CopiesOfALargeTemplateLeaveRoomForSmallOnes) {
     EXPECT_THROW(fill(), std::length_error);
     const int made = list->ChildCount();
     EXPECT_GT(made, 5);
+    EXPECT_FALSE(Resources::Make("row", nullptr));  // as if there were none
     for (int i = 0; i < 10000; ++i) small->Copy(list);
     Destroy(list);
-    EXPECT_TRUE(row->Copy(nullptr));
+    EXPECT_TRUE(Resources::Make("row", nullptr));
+    Resources::SetFolders({});
 }
 
 // What a template takes for an atlas may be another template, and so on.

@@ -45,6 +45,21 @@ protected:
         Frame();
     }
 
+    void Show() {
+        const auto stage = SceneObject::Create("Stage");
+        SceneObject::Create("Camera")->Add<Camera>();
+        stage->Add<Stage>();
+        stage->Add<Panel>();
+        object->SetParent(stage);
+        object->Add<Collider>();
+    }
+    void Tap(Vec2 place) {
+        for (const auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
+            Input::FeedPointer(0, phase, Screen::WorldToPixels(object->ToWorld().Point(place)));
+            Frame();
+        }
+    }
+
     World world;
     Ref<SceneObject> object = SceneObject::Create("Input");
     Ref<Label> label = SceneObject::Create("Label", object)->Add<Label>();
@@ -214,20 +229,27 @@ TEST_F(TextInputTest, SubmitsOnceWhereTheTemplateEndsTyping) {
     EXPECT_EQ(submits, 2);
 }
 
+TEST_F(TextInputTest, ATapSetsTheCaretWhereTheTextWasSeen) {
+    Show();
+    label->SetSize(80, 20);
+    input->SetValue("0123456789一二三四五六七八九十");  // of which only the beginning is
+    for (int i = 0; i < 2; ++i) {
+        Tap({-39, 0});
+        Type("a");
+        EXPECT_EQ(input->Value().substr(0, size_t(i) + 2), std::string(size_t(i) + 1, 'a') + "0");
+        Press(Key::End);  // which scrolls
+        Tap({39, 0});
+        Type("z");
+        EXPECT_TRUE(input->Value().ends_with("z"));
+        Press(Key::Backspace);
+        input->Unfocus();
+    }
+}
+
 TEST_F(TextInputTest, AFirstTapSelectsWhatIsTypedAnewButNotWhatWasJustTyped) {
-    const auto stage = SceneObject::Create("Stage");
-    SceneObject::Create("Camera")->Add<Camera>();
-    stage->Add<Stage>();
-    stage->Add<Panel>();
-    object->SetParent(stage);
-    object->Add<Collider>();
+    Show();
     input->Type().Field("selects-all")->Read(*input, "true", NoSource());
-    const auto tap = [&] {
-        for (const auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
-            Input::FeedPointer(0, phase, Screen::WorldToPixels(object->WorldPosition().XY()));
-            Frame();
-        }
-    };
+    const auto tap = [&] { Tap({}); };
     input->SetValue("12");
     tap();
     Type("3");
