@@ -1,5 +1,6 @@
 // One client stays logged in for hours, while strangers in new clothes come, chat and go, all forms open and
 // shut, fights are fought and maps change. Does anything run full?
+#include <epoxy/gl.h>
 #include <malloc.h>
 
 #include <ctime>
@@ -165,7 +166,14 @@ size_t ObjectsBelow(const SceneObject& object) {
     return count;
 }
 
+// The software renderer keeps the data of a picture until the next one begins, which would count, too.
+void PaintNothing() {
+    glFinish();
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
 Figures Measure(Round& game, bool withTime) {
+    PaintNothing();
     const TexturePtr letters = Font::Default()->Get(U'一', {}).texture;
     const auto sheets = std::ranges::count_if(Texture::All(), [&](const Texture* one) {
         return one->Width() == letters->Width() && one->Height() == letters->Height();
@@ -178,7 +186,7 @@ Figures Measure(Round& game, bool withTime) {
                     {"sheets of letters", 2, 2, double(sheets)},
                     {"objects and components", 1.02, 0, double(objects)},
                     {"records", 1.02, 0, double(Record::Count())},
-                    {"MB of small things", 1.05, 10, double(mallinfo2().uordblks >> 20)}};
+                    {"MB of small things", 1.05, 5, double(mallinfo2().uordblks >> 20)}};
     if (!withTime) return figures;
     constexpr int kTimes = 10, kFrames = 60;
     clock_t quickest = CLOCKS_PER_SEC;  // others use the machine, too
@@ -208,8 +216,7 @@ bool HaveNotGrown(const Figures& now, const Figures& before) {
 }  // namespace
 
 bool Wild::Evening(const Options& options) {
-    // With threads, the software renderer keeps the data of as many pictures as ever waited at once. They get
-    // more and more on a busy machine, and would count as the client's.
+    // With threads, that renderer keeps as many pictures as ever waited at once: more on a busy machine.
     setenv("LP_NUM_THREADS", "0", /*overwrite=*/0);
     const std::string pictures = options.world + "/../pictures-of-the-evening/";
     std::filesystem::create_directories(pictures);
@@ -230,8 +237,6 @@ bool Wild::Evening(const Options& options) {
             game.client.Application().DrawFrame();
         }
         takePicture(round, name);
-        game.Steps(kSecond);
-        game.client.Application().DrawFrame();  // the renderer holds one picture now, as it does each time
         fmt::print("after {:.1f} hours and {} forms:", World::RealTime() / 3600, game.shownForms.size());
         // A short run would tell by the time what else the machine does.
         return Measure(game, options.count >= kHour);
