@@ -141,8 +141,12 @@ void Travel(Round& game) {
     game.Steps(10 * kSecond);
     game.Do("server leave-fight");
     game.BackToMap();
-    game.Do("server goto 101 1010 1020");
-    game.Steps(5 * kSecond);
+    // Past all people of the town, since the pictures of who was seen stay.
+    for (const char* place :
+         {"500 400", "1400 400", "1400 1000", "500 1000", "500 1600", "1300 1600", "1010 1020"}) {
+        game.Do(fmt::format("server goto 101 {}", place));
+        game.Steps(5 * kSecond);
+    }
 }
 
 // What a picture does for letters. Painting it takes much longer, and shows no more of them.
