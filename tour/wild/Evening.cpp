@@ -185,12 +185,13 @@ Figures Measure(Round& game, bool withTime) {
     size_t objects = 0;
     for (const SceneObject* root : World::Roots()) objects += ObjectsBelow(*root);
     const auto files = std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd"));
-    // Blocks of a megabyte and more, which are pictures that come and go, aren't among the small things.
+    // Pictures of a megabyte and more, which come and go, count only when they fill a gap of the heap.
+    // That is what the twenty are for.
     Figures figures{{"open files", 1, 10, double(files)},
                     {"sheets of letters", 2, 2, double(sheets)},
                     {"objects and components", 1.02, 0, double(objects)},
                     {"records", 1.02, 0, double(Record::Count())},
-                    {"MB of small things", 1.05, 5, double(mallinfo2().uordblks >> 20)}};
+                    {"MB of small things", 1.05, 20, double(mallinfo2().uordblks >> 20)}};
     if (!withTime) return figures;
     constexpr int kTimes = 10, kFrames = 60;
     clock_t quickest = CLOCKS_PER_SEC;  // others use the machine, too
