@@ -221,7 +221,7 @@ bool HaveNotGrown(const Figures& now, const Figures& before) {
 }  // namespace
 
 bool Wild::Evening(const Options& options) {
-    // With threads, that renderer keeps as many pictures as ever waited at once: more on a busy machine.
+    // With threads, the software renderer keeps as many pictures as ever waited at once.
     setenv("LP_NUM_THREADS", "0", /*overwrite=*/0);
     const std::string pictures = options.world + "/../pictures-of-the-evening/";
     std::filesystem::create_directories(pictures);
