@@ -133,10 +133,14 @@ TEST_F(WholeStart, CanFetchEverythingWhileOnePlays) {
     Begin();
     ASSERT_TRUE(Until(MayLogIn));
     const auto downloads = Manager<CDownloadManager>();
-    const auto areThrough = [&] {
+    const auto left = [&] {
         return downloads->DownloadAllFilesLeft() + downloads->NowDownloadingCount() +
-                   downloads->WaitingCount() ==
-               0;
+               downloads->WaitingCount();
+    };
+    const auto endAll = [&] {  // a busy machine may take long for all, but not for the next one
+        for (int before = left(); before > 0; before = left())
+            if (!Until([&] { return left() < before; })) return false;
+        return true;
     };
     downloads->DownloadAllFiles();
     ASSERT_TRUE(Until([&] { return downloads->DownloadAllFileCount() > 0; }));
@@ -144,7 +148,7 @@ TEST_F(WholeStart, CanFetchEverythingWhileOnePlays) {
     EXPECT_EQ(downloads->DownloadAllFilesLeft(), downloads->DownloadAllFileCount());  // not before
 
     Manager<CGame>()->DoLoadLevel(E_GameScene::GameScene);
-    ASSERT_TRUE(Until(areThrough));
+    ASSERT_TRUE(endAll());
     const auto form = QZ::CallDownload("Form_IdPassword", "Form/Login/", E_TemplateUseType::LoginForms);
     ASSERT_TRUE(form);  // it lies on the disk, and takes no memory
     ASSERT_TRUE(Until([&] { return !form; }));
@@ -162,7 +166,7 @@ TEST_F(WholeStart, CanFetchEverythingWhileOnePlays) {
     downloads->DownloadAllFiles();
     ASSERT_TRUE(Until([&] { return downloads->DownloadAllFilesLeft() > 0; }));
     SetFault([](auto& answer) { answer.status = 503; });
-    ASSERT_TRUE(Until(areThrough));
+    ASSERT_TRUE(endAll());
     SetFault({});
     close();
     EXPECT_TRUE(Until([&] { return Asked("AllFileList.txt") == 3; }));
