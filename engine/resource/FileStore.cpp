@@ -19,7 +19,7 @@ namespace {
 constexpr uint64_t kLargestArchive = 256ull << 20;  // unpacked
 constexpr zip_int64_t kMostEntries = 20000;
 constexpr size_t kLongestName = 1000;
-// Bytes. A smaller file is read several times as fast as it is mapped.
+// Bytes. Smaller files come and go: reading them into memory that others have left is faster than mapping.
 constexpr uint64_t kLargeFile = 4 << 20;
 
 struct FolderStore final : FileStore {
