@@ -19,7 +19,7 @@ namespace {
 constexpr uint64_t kLargestArchive = 256ull << 20;  // unpacked
 constexpr zip_int64_t kMostEntries = 20000;
 constexpr size_t kLongestName = 1000;
-// Bytes. Smaller files come and go: reading them into memory that others have left is faster than mapping.
+// Bytes. Small files are read faster than they are mapped; large ones take less memory when mapped.
 constexpr uint64_t kLargeFile = 4 << 20;
 
 struct FolderStore final : FileStore {
