@@ -23,10 +23,13 @@ play_tours() {  # preset, folder for the pictures, scripts…; side by side
   printf '%s\0' "${@:3}" | xargs -0 -P "$(nproc)" -I{} cmake/take-core "build/$1/tour" "build/$1/world" {} "$2"
 }
 
-build() {  # preset, targets…
-  local preset=$1
+build() (  # preset, targets…
+  preset=$1
   shift
+  mkdir -p "build/$preset"
+  exec 9< "build/$preset"  # ninja doesn't notice another one at work in its folder, such as that of ./play while ./test builds
+  flock -n 9 || { echo "Another build in build/$preset goes first"; flock 9; }
   [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" > "/tmp/configure-$preset.$$" || { cat "/tmp/configure-$preset.$$"; exit 1; }
   rm -f "/tmp/configure-$preset.$$"
   cmake --build "build/$preset" ${@:+--target "$@"}
-}
+)
