@@ -170,7 +170,7 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     return WebRequest::GetBundle(address, GetFileVersion(info.strFileName), options);
 }
 
-// Bytes of what comes from the server.
+// How many bytes may come from the server.
 uint64_t CDownloadManager::Limit(const COneDownloadRec& record) const {
     return record.IsText()        ? WebRequest::Options().limit
            : record.IsPreloaded() ? std::min(kLargestAhead, kMostAhead - m_sizeAhead)

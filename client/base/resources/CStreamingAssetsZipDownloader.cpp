@@ -59,7 +59,8 @@ std::string SizeText(uint64_t bytes) {
     return fmt::format("{}B", bytes);
 }
 
-// On a line that breaks again and again, an archive comes piece by piece.
+// On a line that breaks again and again, an archive comes piece by piece. Nobody is asked while more of it
+// comes.
 Routine Fetch(int number, WebRequest::Options options, WebRequestPtr& request) {
     uint64_t came = 0;
     double since = World::RealTime(), told = since;

@@ -25,7 +25,7 @@ private:
     void AskToRetry(int from, int count);
     Routine DownloadFiles(int from, int count);
 
-    std::shared_ptr<WebRequest> m_brokenOff;  // and may have a part of the next archive
+    std::shared_ptr<WebRequest> m_brokenOff;  // holds what has come of the next archive
     uint64_t m_agreed = 0;                    // bytes that may still be fetched, as the player knows
     uint64_t m_room = 0;                      // bytes that they may still put on the disk
     bool m_finished = false;

@@ -166,7 +166,8 @@ TEST_F(Requests, AFileThatBrokeOffGoesOnWhereItEnded) {
         std::ranges::generate(bytes, std::minstd_rand(seed));
         return bytes;
     };
-    const std::string first = file(1), other = file(2), shorter = other.substr(0, kPart / 2);
+    const std::string first = file(1), other = file(2), shorter = other.substr(0, kPart / 2),
+                      longer = other + first;
     const std::string rest = fmt::format("bytes={}-", kPart);
     const struct {
         const char *name, *tag, *newTag;
@@ -178,7 +179,8 @@ TEST_F(Requests, AFileThatBrokeOffGoesOnWhereItEnded) {
         {"the rest", "\"1\"", "\"1\"", first, 0, true, {"", rest}},
         {"the rest of a file without a tag", "", "", first, 0, true, {"", rest}},
         {"another file", "\"1\"", "\"2\"", other, 0, true, {"", rest}},
-        {"another one without a tag", "", "", shorter, 416, true, {"", rest, ""}},
+        {"a longer file without a tag", "", "", longer, 0, true, {"", rest, ""}},
+        {"a shorter file without a tag", "", "", shorter, 416, true, {"", rest, ""}},
         {"no parts", "", "", first, 0, false, {"", rest}},
         {"nothing for now", "\"1\"", "\"1\"", first, 503, true, {"", rest, rest}},
     };

@@ -210,6 +210,14 @@ TEST_F(DownloadManager, LargeFormsArePreloadedToo) {
     EXPECT_TRUE(QZ::CallDownload("Damaged", "Form/", E_TemplateUseType::UI));  // who opens it gets a new try
 }
 
+TEST_F(DownloadManager, WhatBrokeOffGoesOnWhereItEnded) {
+    server.ServeInParts("Form/F.bundle", Form("F"), 4);
+    QZ::CallDownload("F", "Form/", E_TemplateUseType::UI);
+    ASSERT_TRUE(UntilTold(1));
+    EXPECT_THAT(told, ElementsAre("+F 6"));
+    EXPECT_EQ(server.Asked("Form/F.bundle"), 4);
+}
+
 // At first both files are larger than what is fetched before the login.
 TEST_F(DownloadManager, WhatIsTooLargeForTheStartIsLeftToWhoNeedsIt) {
     std::atomic<size_t> sent = 0;

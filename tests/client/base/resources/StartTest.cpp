@@ -179,23 +179,23 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
 TEST_F(Start, AnArchiveArrivesOnALineThatBreaksAgainAndAgain) {
     std::string noise(1'000'000, ' ');
     std::ranges::generate(noise, std::minstd_rand());
-    const std::string archive = MakeZip({{"Role/A.bundle", noise}});
+    const std::string archive = "StreamingAssetsZip/StreamingAssets_1.zip";
+    const auto serve = [&] { server.ServeInParts(archive, MakeZip({{"Role/A.bundle", noise}}), 5); };
     server.Serve("StreamingAssetsZip/StreamingAssetsVision.txt", "1");
     server.Serve("StreamingAssetsZip/MaxStreamingAssets.txt", "1");
-    server.Serve("StreamingAssetsZip/StreamingAssets_1.zip", [&](const auto&, auto& answer) {
-        answer.set_content_provider(
-            archive.size(), "application/zip", [&](size_t from, size_t count, httplib::DataSink& sink) {
-                sink.write(archive.data() + from, std::min(count, archive.size() / 5 + 1));
-                return false;
-            });
-    });
+    serve();
     archives = game->Add<CStreamingAssetsZipDownloader>();
     ASSERT_TRUE(Until([&] { return Form<CUI_DownLoadCheck>()->Visible(); }));
     Form<CUI_DownLoadCheck>()->OnClickConfirm();
-    ASSERT_TRUE(Until([&] { return archives->DownloadFinished() || IsAsked(); }));
+    ASSERT_TRUE(Until([&] { return server.Asked(archive) == 1 + 2; }));  // its size, and two parts
     EXPECT_FALSE(IsAsked());
+    server.Serve(archive, [](const auto&, auto& answer) { answer.status = 503; });
+    ASSERT_TRUE(UntilAsked());
+    serve();
+    Confirm();
+    ASSERT_TRUE(Until([&] { return archives->DownloadFinished() || IsAsked(); }));
     EXPECT_TRUE(Files::ReadText(Unpacked("Role/A.bundle")) == noise);
-    EXPECT_EQ(server.Asked("StreamingAssetsZip/StreamingAssets_1.zip"), 1 + 5);  // its size, and its parts
+    EXPECT_EQ(server.Asked(archive), 1 + 2 + 1 + 1 + 3);
 }
 
 }  // namespace
