@@ -183,8 +183,8 @@ private:
         return found == m_transfer->headers.end() ? std::string() : found->second;
     }
 
-    // The answer may be the rest of a file, or the whole once more: it may have changed, or the server doesn't
-    // know about parts.
+    // Who asks for the rest of a file may get all of it once more: it has changed, or the server knows no
+    // parts.
     bool Begin() {
         Transfer& t = *m_transfer;
         if (t.part && Status() == kRest) {

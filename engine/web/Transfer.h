@@ -27,7 +27,8 @@ struct Transfer {
     std::atomic<float> progress = 0;
     std::atomic<bool> cancelled = false;
 
-    // What has come of a file that broke off. The next transfer of the same file gets it, and fetches the rest.
+    // What has come of a file that broke off. The next transfer of
+    // the same file gets it, and fetches the rest.
     struct Part;
     std::shared_ptr<Part> part;
 
