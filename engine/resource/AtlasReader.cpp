@@ -46,10 +46,12 @@ AtlasPicture ReadPicture(const pugi::xml_node& node, const Texture& texture, int
 }  // namespace
 
 Ref<Atlas> AtlasReader::Read(const XmlText& xml, const std::string& name,
-                             const std::function<TexturePtr(std::string_view, bool seldomSeen)>& picture) {
+                             const std::function<TexturePtr(std::string_view, Texture::Shows)>& picture) {
+    using enum Texture::Shows;
     const auto root = xml.Root();
     const auto sheet = std::make_shared<Atlas::Sheet>();
-    sheet->texture = picture(root.attribute("picture").value(), false);
+    // Only figures have pictures to spare.
+    sheet->texture = picture(root.attribute("picture").value(), root.child("spare") ? Figure : Anything);
     if (!sheet->texture) return nullptr;
     Log::Guard(xml.Place(root), [&] {
         if (const auto scale = root.attribute("scale"))
@@ -67,7 +69,7 @@ Ref<Atlas> AtlasReader::Read(const XmlText& xml, const std::string& name,
     };
     readPictures(root, sheet->texture);
     for (const auto& spare : root.children("spare"))
-        if (const auto texture = picture(spare.attribute("picture").value(), true))
+        if (const auto texture = picture(spare.attribute("picture").value(), RarePoses))
             readPictures(spare, texture);
     sheet->BuildIndex();
 

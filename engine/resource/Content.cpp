@@ -182,11 +182,11 @@ void Content::ReadXml(size_t file, bool onlyAtlas) {
     const XmlText xml(AsText(*data), Place(file));
     if (IsAtlas(xml)) {
         const std::string folder = path.substr(0, path.rfind('/') + 1);
-        m_atlases[file] = AtlasReader::Read(xml, name, [&](std::string_view picture, bool seldomSeen) {
+        m_atlases[file] = AtlasReader::Read(xml, name, [&](std::string_view picture, Texture::Shows shows) {
             const std::string picturePath = folder + std::string(picture);
             if (!Find(picturePath, {Type::Picture}))
                 Log::Error(xml.Place(xml.Root()), "the atlas has no picture \"{}\"", picture);
-            return OwnPicture(picturePath, seldomSeen);
+            return OwnPicture(picturePath, shows);
         });
         return;
     }
@@ -196,14 +196,13 @@ void Content::ReadXml(size_t file, bool onlyAtlas) {
     m_templates[file] = {object, std::exchange(m_asked, outer)};
 }
 
-TexturePtr Content::OwnPicture(std::string_view name, bool seldomSeen) {
+TexturePtr Content::OwnPicture(std::string_view name, Texture::Shows shows) {
     const auto file = Find(name, {Type::Picture});
     if (!file) return nullptr;
     const Allowance own(Allowance::Ends::WhenAsked);
     const auto [known, isNew] = m_pictures.try_emplace(*file);  // damaged ones are remembered, too
     if (isNew)
-        if (const auto data = ReadFile(*file))
-            known->second = Texture::Decode(*data, Place(*file), seldomSeen);
+        if (const auto data = ReadFile(*file)) known->second = Texture::Decode(*data, Place(*file), shows);
     return known->second;
 }
 

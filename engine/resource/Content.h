@@ -40,7 +40,7 @@ public:
     std::optional<Bytes> Data(std::string_view name) const;
     Ref<SceneObject> Template(std::string_view name);
     Ref<Atlas> OwnAtlas(std::string_view name);
-    TexturePtr OwnPicture(std::string_view name, bool seldomSeen = false);
+    TexturePtr OwnPicture(std::string_view name, Texture::Shows shows = Texture::Shows::Anything);
     SoundClipPtr OwnSound(std::string_view name);
 
     void Unload(std::string_view name);
