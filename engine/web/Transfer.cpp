@@ -143,6 +143,8 @@ public:
     void Finish(CURLcode code) {
         Transfer& t = *m_transfer;
         if (code == CURLE_OK && !m_part && !Begin()) code = CURLE_WRITE_ERROR;  // an empty answer
+        // The rest of a file may come without a length of its own, and then seems whole wherever it ends.
+        if (code == CURLE_OK && !t.headersOnly && m_part->size < m_part->whole) code = CURLE_PARTIAL_FILE;
         t.status = Status() == kRest ? 200 : Status();
         if (t.cancelled)
             t.error = "cancelled";
