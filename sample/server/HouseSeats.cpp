@@ -1,5 +1,6 @@
 // Sitting, bathing and training in houses.
 #include "client/base/rules/LevelRules.h"
+#include "sample/server/Activities.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/Growth.h"
 #include "sample/server/House.h"
@@ -36,6 +37,11 @@ void TellFitness(Visitor& one, const Pet* pet) {
     one.Send(23, 162, out.Write<bool>(false));
 }
 
+void TellFitnessOfAll(Visitor& one) {
+    TellFitness(one, nullptr);
+    for (const Pet& pet : one.character->State<Pets>().line) TellFitness(one, &pet);
+}
+
 int32_t GainOf(const auto& who) {
     return std::max(1, gGameRuleFunc::GetUpExp(who.level + 1, who.degree) / kTrainingsToALevel);
 }
@@ -66,7 +72,9 @@ void Train(Visitor& one) {
     const rdRE_Furniture* piece = PieceAround(one, one.State<Seat>().furniture);
     const bool runs = piece && Items(one).isSportRun(piece->ID);
     Pet* pet = runs ? one.character->State<Pets>().Fighting() : nullptr;
-    if ((runs && !pet) || FitnessOf(one, pet) >= kFullExperience) return;
+    if (runs && !pet) return;
+    // A pet from a bed of the house may run, for its client has forgotten how fit it is.
+    if (FitnessOf(one, pet) >= kFullExperience) return TellFitness(one, pet);
     const int experience = FitnessOf(one, pet) += kExperienceForRound;
     TellFitness(one, pet);
     if (experience < kFullExperience) return;
@@ -124,9 +132,12 @@ const On kArrive{Hooks::Arrive, [](Visitor& one) {
                  }};
 // The client looks whether this is a hot spring, and listens for the steps of people from now on.
 const On kSettle{Hooks::EnterScene, [](Visitor& one) { one.Send(5, 4); }};
-const On kShow{Hooks::ShowHouse, [](Visitor& one, House&) {
-                   TellFitness(one, nullptr);
-                   for (const Pet& pet : one.character->State<Pets>().line) TellFitness(one, &pet);
+const On kShow{Hooks::ShowHouse, [](Visitor& one, House&) { TellFitnessOfAll(one); }};
+// Another day may begin while he stays.
+const On kStay{Hooks::EnterGame, [](Visitor& one) {
+                   EachMinute(one, [](Visitor& guest) {
+                       if (HouseAround(guest) && !guest.State<Seat>().furniture) TellFitnessOfAll(guest);
+                   });
                }};
 // A guest stands where the piece stood.
 const On kGone{Hooks::RemoveFurniture, [](GameServer& server, House& house, uint16_t number) {
