@@ -92,15 +92,12 @@ bool Content::IsWhole() const {
         const Type type = TypeOfFile(m_files[i]);
         if (type == Type::Xml && (letters += m_store->Size(i)) > XmlText::kMostBytes)
             return refuse("the templates and atlases are too large");
-        if (type != Type::Xml && type != Type::Picture) {
-            if (!m_store->IsWhole(i)) return refuse("is damaged");
-            continue;
-        }
         auto data = m_store->Read(i);
         if (!data) return refuse("is damaged");
         if (type == Type::Xml)
             texts.emplace_back(i, std::move(*data));
-        else if ((texels += PictureBudget::Texels(*data)) > PictureBudget::kMostOfABundle)
+        else if (type == Type::Picture &&
+                 (texels += PictureBudget::Texels(*data)) > PictureBudget::kMostOfABundle)
             return refuse("the pictures are too large");
     }
     // Only now, since they may use one another.
