@@ -54,9 +54,11 @@ void Welcome(Visitor& visitor, Account& account) {
     visitor.Send(63, 1, list);
 }
 
-// A client that hears nothing for minutes takes the line for dead.
-// It ignores this type, but knows that we live.
-void KeepAlive(Visitor& visitor, PacketReader&) { visitor.Send(255, 0); }
+// A client that hears nothing for minutes takes the line for dead. It has no row for this message, but knows
+// that we live.
+void KeepAlive(Visitor& visitor, PacketReader&) {
+    visitor.line.SendPacket(PacketWriter().Write<uint8_t>(255, 0));
+}
 
 void LogIn(Visitor& visitor, PacketReader& in) {
     if (!IsCurrent(in)) return visitor.SendAway(Notice::OldClient);

@@ -9,17 +9,11 @@
 #include "engine/input/Collider.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/TextInput.h"
+#include "tests/engine/Fields.h"
 
 namespace {
 
 using Key = Input::Key;
-
-struct NoSource final : ValueSource {
-    const ResourceSource& Resources() const override { throw std::logic_error("not asked for"); }
-    Ref<SceneObject> Owner() const override { return nullptr; }
-    void WhenWhole(std::function<void()>) const override {}
-    std::string Place() const override { return "test"; }
-};
 
 class TextInputTest : public testing::Test {
 protected:
@@ -215,7 +209,7 @@ TEST_F(TextInputTest, TabGoesAroundTheForm) {
 
 TEST_F(TextInputTest, SubmitsOnceWhereTheTemplateEndsTyping) {
     const auto other = SceneObject::Create("Other")->Add<TextInput>();
-    input->Type().Field("submits-on-unfocus")->Read(*input, "true", NoSource());
+    SetField(*input, "submits-on-unfocus", "true");
     input->Focus();
     Press(Key::Enter);
     EXPECT_EQ(submits, 1);
@@ -248,7 +242,7 @@ TEST_F(TextInputTest, ATapSetsTheCaretWhereTheTextWasSeen) {
 
 TEST_F(TextInputTest, AFirstTapSelectsWhatIsTypedAnewButNotWhatWasJustTyped) {
     Show();
-    input->Type().Field("selects-all")->Read(*input, "true", NoSource());
+    SetField(*input, "selects-all", "true");
     const auto tap = [&] { Tap({}); };
     input->SetValue("12");
     tap();

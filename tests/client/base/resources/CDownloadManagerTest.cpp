@@ -48,7 +48,7 @@ TEST_F(DownloadManager, OneDownloadServesAllWhoAsked) {
     ASSERT_TRUE(UntilTold(2));
     EXPECT_THAT(told, ElementsAre("+Form_Bag 6", "+Form_Bag 29"));  // and not the one who drops it
     ASSERT_TRUE(bundle);
-    EXPECT_TRUE(bundle->Contains("Form_Bag"));
+    EXPECT_TRUE(bundle->Template("Form_Bag"));
     EXPECT_FALSE(first);
     EXPECT_EQ(server.Asked("Form/Form_Bag.bundle"), 1);
 }
