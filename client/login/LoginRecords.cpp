@@ -56,6 +56,7 @@ std::vector<std::string> LoginRecords::Accounts() const {
 
 void LoginRecords::RememberAccount(const std::string& name) {
     if (name.empty()) return;
+    Settings::TakeOver("Account_");  // or the list would mix with that of another client
     auto names = Accounts();
     std::erase(names, name);
     names.insert(names.begin(), name);
@@ -69,4 +70,5 @@ void LoginRecords::RememberAccount(const std::string& name) {
             Settings::Remove(password);
         }
     }
+    Settings::Save();
 }

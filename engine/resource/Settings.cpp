@@ -1,23 +1,66 @@
 #include "engine/resource/Settings.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <filesystem>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <optional>
+#include <set>
 
 #include "engine/core/Log.h"
 #include "engine/resource/Files.h"
 
 namespace {
 
+using Values = std::map<std::string, nlohmann::json, std::less<>>;
+
 std::string g_file;
-std::map<std::string, nlohmann::json, std::less<>> g_values;
-bool g_changed = false;
+Values g_values;
+std::set<std::string, std::less<>> g_changed;  // keys, since the last save
+
+// Nobody else saves while it exists. The folder is locked, since each save replaces the file.
+class Turn {
+public:
+    Turn() {
+        const auto folder = std::filesystem::absolute(g_file).parent_path();
+        std::error_code error;
+        std::filesystem::create_directories(folder, error);
+        m_folder = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
+        if (m_folder >= 0) flock(m_folder, LOCK_EX);  // a drive without locks has to do without
+    }
+    ~Turn() {
+        if (m_folder >= 0) close(m_folder);
+    }
+    Turn(const Turn&) = delete;
+
+private:
+    int m_folder = -1;
+};
+
+std::optional<Values> Load() {
+    const auto text = Files::ReadText(g_file);
+    if (!text) return std::nullopt;
+    const auto whole = nlohmann::json::parse(*text, nullptr, /*allow_exceptions=*/false);
+    if (!whole.is_object()) {
+        Log::Error(g_file, "can't be read; kept as {}.broken", g_file);
+        std::error_code error;
+        std::filesystem::rename(g_file, g_file + ".broken", error);
+        return std::nullopt;
+    }
+    Values values;
+    for (const auto& [key, value] : whole.items())
+        if (value.is_number() || value.is_string()) values[key] = value;
+    return values;
+}
 
 void SetValue(std::string_view key, nlohmann::json value) {
     auto& stored = g_values[std::string(key)];
     if (stored == value && stored.type() == value.type()) return;
     stored = std::move(value);
-    g_changed = true;
+    g_changed.emplace(key);
 }
 
 const nlohmann::json* Find(std::string_view key) {
@@ -29,19 +72,8 @@ const nlohmann::json* Find(std::string_view key) {
 
 void Settings::Open(const std::string& file) {
     g_file = file;
-    g_values.clear();
-    g_changed = false;
-    const auto text = Files::ReadText(file);
-    if (!text) return;
-    const auto whole = nlohmann::json::parse(*text, nullptr, /*allow_exceptions=*/false);
-    if (!whole.is_object()) {
-        Log::Error(file, "can't be read; kept as {}.broken", file);
-        std::error_code error;
-        std::filesystem::rename(file, file + ".broken", error);
-        return;
-    }
-    for (const auto& [key, value] : whole.items())
-        if (value.is_number() || value.is_string()) g_values[key] = value;
+    g_values = Load().value_or(Values());
+    g_changed.clear();
 }
 
 bool Settings::Has(std::string_view key) { return Find(key) != nullptr; }
@@ -69,13 +101,27 @@ void Settings::Remove(std::string_view key) {
     const auto found = g_values.find(key);
     if (found == g_values.end()) return;
     g_values.erase(found);
-    g_changed = true;
+    g_changed.emplace(key);
 }
 
 bool Settings::Save() {
-    if (!g_changed || g_file.empty()) return true;
+    if (g_changed.empty() || g_file.empty()) return true;
+    const Turn turn;
+    Values saved = Load().value_or(g_values);
+    for (const std::string& key : g_changed)
+        if (const auto* value = Find(key))
+            saved[key] = *value;
+        else
+            saved.erase(key);
     // Texts may hold bytes that are no UTF-8; they must not cost the other settings.
-    const auto text = nlohmann::json(g_values).dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
-    g_changed = !Files::Write(g_file, text);
-    return !g_changed;
+    const auto text = nlohmann::json(saved).dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
+    if (!Files::Write(g_file, text)) return false;
+    g_changed.clear();
+    return true;
+}
+
+void Settings::TakeOver(std::string_view prefix) {
+    if (!Save()) return;
+    for (auto& [key, value] : Load().value_or(Values()))
+        if (key.starts_with(prefix)) g_values[key] = std::move(value);
 }

@@ -1,6 +1,7 @@
 #pragma once
 // What the program remembers between runs, by key. Each Set is safe on disk once Save has returned; a crash
-// in the middle leaves the former state.
+// in the middle leaves the former state. Clients that run at the same time share the file: each goes on with
+// its own values, and saves only those that it has changed.
 #include <string>
 #include <string_view>
 
@@ -16,6 +17,7 @@ void Set(std::string_view key, int value);
 void Set(std::string_view key, float value);
 void Set(std::string_view key, std::string_view value);
 void Remove(std::string_view key);
-bool Save();  // false when the disk refuses; nothing is lost by trying again
+bool Save();                             // false when the disk refuses; nothing is lost by trying again
+void TakeOver(std::string_view prefix);  // what others have saved under keys that begin so
 
 }  // namespace Settings

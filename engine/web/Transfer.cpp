@@ -16,9 +16,53 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 
+// What has come of an answer. A file has no name while it is written, so that only a whole one ever bears its
+// own, and half a one goes with the program however that ends. Where the file system can't do so, it has
+// another name meanwhile.
+struct Transfer::Part {
+    uint64_t size = 0, whole = 0;  // bytes; the server may not tell how many will come
+    uint32_t checksum = 0;
+    std::string version;  // by which the server knows whether the file is still the same
+    std::FILE* file = nullptr;
+
+    Part() = default;
+    Part(const Part&) = delete;
+    ~Part() {
+        if (!file) return;
+        std::fclose(file);
+        if (!m_path.empty()) unlink(m_path.c_str());
+    }
+
+    float Progress() const {
+        return whole == 0 ? 0 : std::min(1.0f, static_cast<float>(size) / static_cast<float>(whole));
+    }
+    // Both leave the reason in errno when they fail.
+    bool Open(const std::string& path) {
+        std::error_code ignored;
+        const auto folder = std::filesystem::absolute(path, ignored).parent_path();
+        std::filesystem::create_directories(folder, ignored);
+        int descriptor = open(folder.c_str(), O_TMPFILE | O_WRONLY | O_CLOEXEC, 0600);
+        if (descriptor < 0) descriptor = mkstemp((m_path = path + ".XXXXXX").data());
+        file = descriptor < 0 ? nullptr : fdopen(descriptor, "wb");
+        return file;
+    }
+    bool Keep(const std::string& path) {
+        // On disk before it has its name, or a power cut could leave an empty one.
+        if (std::fflush(file) != 0 || fdatasync(fileno(file)) != 0) return false;
+        if (!m_path.empty()) return std::rename(m_path.c_str(), path.c_str()) == 0;
+        unlink(path.c_str());
+        const std::string open = fmt::format("/proc/self/fd/{}", fileno(file));
+        return linkat(AT_FDCWD, open.c_str(), AT_FDCWD, path.c_str(), AT_SYMLINK_FOLLOW) == 0;
+    }
+
+private:
+    std::string m_path;
+};
+
 namespace {
 
 using TransferPtr = std::shared_ptr<Transfer>;
+constexpr int kRest = 206;  // the status of an answer that goes on where a part ends
 
 // Names in addresses come from tables and may hold blanks and Chinese; what is escaped already stays.
 std::string Printable(std::string_view address) {
@@ -68,12 +112,8 @@ public:
         Set(CURLOPT_HEADERDATA, this);
         Set(CURLOPT_NOPROGRESS, 0L);
         Set(
-            CURLOPT_XFERINFOFUNCTION,
-            +[](void* self, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
-                const auto& transfer = static_cast<Running*>(self)->m_transfer;
-                if (total > 0)
-                    transfer->progress = std::min(1.0f, static_cast<float>(now) / static_cast<float>(total));
-                return transfer->cancelled ? 1 : 0;
+            CURLOPT_XFERINFOFUNCTION, +[](void* self, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
+                return static_cast<Running*>(self)->m_transfer->cancelled ? 1 : 0;
             });
         Set(CURLOPT_XFERINFODATA, this);
         Set(CURLOPT_ERRORBUFFER, m_error);
@@ -82,13 +122,16 @@ public:
             Set(CURLOPT_POST, 1L);
             Set(CURLOPT_POSTFIELDS, t.body.data());
             Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(t.body.size()));
-            m_headers = curl_slist_append(nullptr, ("Content-Type: " + t.contentType).c_str());
-            m_headers = curl_slist_append(m_headers, "Expect:");
-            Set(CURLOPT_HTTPHEADER, m_headers);
+            AddHeader("Content-Type: " + t.contentType);
+            AddHeader("Expect:");
         }
+        if (t.part) {
+            Set(CURLOPT_RANGE, fmt::format("{}-", t.part->size).c_str());
+            if (!t.part->version.empty()) AddHeader("If-Range: " + t.part->version);
+        }
+        Set(CURLOPT_HTTPHEADER, m_headers);
     }
     ~Running() {
-        CloseFile();
         curl_easy_cleanup(m_curl);
         curl_slist_free_all(m_headers);
     }
@@ -99,28 +142,26 @@ public:
 
     void Finish(CURLcode code) {
         Transfer& t = *m_transfer;
-        long status = 0;
-        curl_easy_getinfo(m_curl, CURLINFO_RESPONSE_CODE, &status);
-        t.status = static_cast<int>(status);
+        if (code == CURLE_OK && !m_part && !Begin()) code = CURLE_WRITE_ERROR;  // an empty answer
+        t.status = Status() == kRest ? 200 : Status();
         if (t.cancelled)
             t.error = "cancelled";
         else if (code == CURLE_FILE_COULDNT_READ_FILE)
             t.status = 404;
         else if (code != CURLE_OK && t.error.empty()) {
             t.error = *m_error ? m_error : curl_easy_strerror(code);
-            if (t.status < 400) t.status = 0;  // it broke off
+            if (t.status < 400) BrokeOff();
         } else if (t.status == 0)
             t.status = 200;  // a file
         if (t.status == 404)
             t.error = "404 Not Found";
         else if (t.status >= 400)
             t.error = t.statusLine;
-        t.hasOtherChecksum = t.error.empty() && t.checksum && t.checksum != m_checksum;
+        t.hasOtherChecksum = t.error.empty() && t.checksum && t.checksum != m_part->checksum;
         if (t.hasOtherChecksum)
-            t.error = fmt::format("has the checksum {} instead of {}", m_checksum, t.checksum);
-        if (t.error.empty() && !t.toFile.empty()) KeepFile();
+            t.error = fmt::format("has the checksum {} instead of {}", m_part->checksum, t.checksum);
+        if (t.error.empty() && !t.toFile.empty() && !m_part->Keep(t.toFile)) CantWrite();
         if (!t.error.empty()) t.data = {};  // the text of an error page is no answer
-        t.size = m_taken;
         t.progress = 1;
     }
 
@@ -130,20 +171,68 @@ private:
         curl_easy_setopt(m_curl, option, value);
     }
 
-    size_t Take(std::span<const uint8_t> bytes) {
+    void AddHeader(const std::string& line) { m_headers = curl_slist_append(m_headers, line.c_str()); }
+
+    int Status() const {
+        long status = 0;
+        curl_easy_getinfo(m_curl, CURLINFO_RESPONSE_CODE, &status);
+        return static_cast<int>(status);
+    }
+    std::string Header(const char* name) const {
+        const auto found = m_transfer->headers.find(name);
+        return found == m_transfer->headers.end() ? std::string() : found->second;
+    }
+
+    // Who asks for the rest of a file may get all of it once more: it has changed, or the server knows no
+    // parts.
+    bool Begin() {
         Transfer& t = *m_transfer;
-        m_taken += bytes.size();
-        if (m_taken > t.limit) {
+        if (t.part && Status() == kRest) {
+            const auto part = std::exchange(t.part, nullptr);
+            if (Header("content-range") !=
+                fmt::format("bytes {}-{}/{}", part->size, part->whole - 1, part->whole))
+                return false;  // and the next one begins anew
+            m_part = part;
+            return true;
+        }
+        if (Status() < 500) t.part = nullptr;  // else the server is out of order, and not the file
+        m_part = std::make_shared<Transfer::Part>();
+        curl_off_t length = 0;
+        curl_easy_getinfo(m_curl, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+        m_part->whole = static_cast<uint64_t>(std::max<curl_off_t>(length, 0));
+        m_part->version = Header("etag");
+        if (m_part->version.empty() || m_part->version.starts_with("W/"))  // which may mean other bytes
+            m_part->version = Header("last-modified");
+        if (!t.toFile.empty() && !m_part->Open(t.toFile)) CantWrite();
+        return t.error.empty();
+    }
+
+    size_t Take(std::span<const uint8_t> bytes) {
+        if (!m_part && !Begin()) return 0;
+        Transfer& t = *m_transfer;
+        m_part->size += bytes.size();
+        t.size = std::max(m_part->size, m_part->whole);
+        if (t.size > t.limit) {  // none of it is fetched when the server tells its size
             t.error = fmt::format("the answer is larger than {} bytes", t.limit);
             return 0;
         }
-        m_checksum = static_cast<uint32_t>(crc32_z(m_checksum, bytes.data(), bytes.size()));
-        if (t.toFile.empty()) {
+        t.size = m_part->size;
+        t.progress = m_part->Progress();
+        m_part->checksum = static_cast<uint32_t>(crc32_z(m_part->checksum, bytes.data(), bytes.size()));
+        if (!m_part->file)
             t.data.insert(t.data.end(), bytes.begin(), bytes.end());
-            return bytes.size();
-        }
-        if (!m_file && !OpenFile()) return 0;
-        return std::fwrite(bytes.data(), 1, bytes.size(), m_file);
+        else if (std::fwrite(bytes.data(), 1, bytes.size(), m_part->file) < bytes.size())
+            CantWrite();
+        return t.error.empty() ? bytes.size() : 0;
+    }
+
+    void CantWrite() {
+        m_transfer->error = fmt::format("{} can't be written: {}", m_transfer->toFile, std::strerror(errno));
+    }
+
+    void BrokeOff() {
+        m_transfer->status = 0;
+        if (m_part && m_part->file && m_part->whole > 0) m_transfer->part = m_part;
     }
 
     void TakeHeader(std::string_view line) {
@@ -156,47 +245,11 @@ private:
         }
     }
 
-    // A file has no name while it is written, so that only a whole one ever bears its own,
-    // and half a one goes with the program however that ends.
-    // Where the file system can't do so, it has another name meanwhile.
-    bool OpenFile() {
-        std::error_code ignored;
-        const std::string& path = m_transfer->toFile;
-        const auto folder = std::filesystem::absolute(path, ignored).parent_path();
-        std::filesystem::create_directories(folder, ignored);
-        int file = open(folder.c_str(), O_TMPFILE | O_WRONLY | O_CLOEXEC, 0600);
-        if (file < 0) file = mkstemp((m_path = path + ".XXXXXX").data());
-        m_file = file < 0 ? nullptr : fdopen(file, "wb");
-        if (!m_file) m_transfer->error = fmt::format("{} can't be written: {}", path, std::strerror(errno));
-        return m_file;
-    }
-    void KeepFile() {
-        if (!m_file && !OpenFile()) return;
-        const char* path = m_transfer->toFile.c_str();
-        const auto name = [&] {
-            if (!m_path.empty()) return std::rename(m_path.c_str(), path) == 0;
-            unlink(path);
-            const std::string open = fmt::format("/proc/self/fd/{}", fileno(m_file));
-            return linkat(AT_FDCWD, open.c_str(), AT_FDCWD, path, AT_SYMLINK_FOLLOW) == 0;
-        };
-        // On disk before it has its name, or a power cut could leave an empty one.
-        if (std::fflush(m_file) != 0 || fdatasync(fileno(m_file)) != 0 || !name())
-            m_transfer->error = fmt::format("{} can't be written: {}", path, std::strerror(errno));
-    }
-    void CloseFile() {
-        if (!m_file) return;
-        std::fclose(m_file);
-        if (!m_path.empty()) unlink(m_path.c_str());
-    }
-
     TransferPtr m_transfer;
     CURL* m_curl;
     curl_slist* m_headers = nullptr;
     char m_error[CURL_ERROR_SIZE] = {};
-    uint64_t m_taken = 0;
-    uint32_t m_checksum = 0;
-    std::FILE* m_file = nullptr;
-    std::string m_path;
+    std::shared_ptr<Transfer::Part> m_part;  // none before the answer begins
 };
 
 class Worker {
@@ -273,6 +326,10 @@ static bool g_used = false;  // no thread for programs that ask for nothing
 void Transfer::Start(TransferPtr transfer) {
     g_used = true;
     transfer->errand.emplace();
+    if (transfer->part) {
+        transfer->size = transfer->part->size;
+        transfer->progress = transfer->part->Progress();
+    }
     Worker::Get().Start(std::move(transfer));
 }
 

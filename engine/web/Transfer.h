@@ -27,6 +27,11 @@ struct Transfer {
     std::atomic<float> progress = 0;
     std::atomic<bool> cancelled = false;
 
+    // What has come of a file that broke off. The next transfer of
+    // the same file gets it, and fetches the rest.
+    struct Part;
+    std::shared_ptr<Part> part;
+
     // The answer. It belongs to the worker until the transfer
     // is delivered, and to the main thread afterwards.
     bool delivered = false;
@@ -36,7 +41,7 @@ struct Transfer {
     int status = 0;
     std::string statusLine;
     std::map<std::string, std::string> headers;  // names in lower case
-    uint64_t size = 0;                           // bytes that came
+    uint64_t size = 0;                           // bytes that came, or that were too many to come
     Bytes data;
 
     static void Start(std::shared_ptr<Transfer> transfer);

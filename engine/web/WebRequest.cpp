@@ -115,6 +115,9 @@ public:
         Transfer::Wake();
     }
     uint64_t Id() const override { return m_id; }
+    std::shared_ptr<Transfer::Part> TakePart() const {
+        return m_transfer->delivered ? std::exchange(m_transfer->part, nullptr) : nullptr;
+    }
 
 private:
     const Transfer& Answer() const {
@@ -142,6 +145,8 @@ std::shared_ptr<Transfer> Ask(std::string address, WebRequest::Options options) 
     transfer->limit = options.limit;
     transfer->checksum = options.checksum;
     transfer->toFile = std::move(options.toFile);
+    if (options.former && !transfer->toFile.empty())
+        transfer->part = static_cast<Request&>(*options.former).TakePart();
     transfer->contentType = options.contentType.empty() ? kForm : std::move(options.contentType);
     return transfer;
 }

@@ -16,6 +16,7 @@ public:
         uint64_t limit = 8 << 20;  // bytes of the answer; no text needs more
         uint32_t checksum = 0;     // CRC-32 that the answer must have; 0 when it isn't known
         std::string toFile;        // streams the answer there instead of keeping it
+        WebRequestPtr former;      // for the same file: if it broke off, only the rest is fetched
         std::string contentType;   // of a POST
     };
     static WebRequestPtr Get(std::string address, Options options);
@@ -37,9 +38,10 @@ public:
     // Empty when all went well. An answer of 404 gives "404 Not Found", other refusals likewise.
     virtual const std::string& Error() const = 0;
     virtual bool HasOtherChecksum() const = 0;  // an error, too: it came whole, but isn't what was expected
-    virtual int Status() const = 0;
+    virtual int Status() const = 0;             // 0 when nobody answered, or the answer broke off
     virtual std::string Header(std::string_view name) const = 0;
-    virtual uint64_t Size() const = 0;  // bytes that came, also into a file; none when it was kept
+    // Bytes that came, also into a file, or that were too many to come; none when it was kept.
+    virtual uint64_t Size() const = 0;
     virtual const Bytes& Data() const = 0;
     virtual std::string Text() const = 0;
     virtual BundlePtr TakeBundle() = 0;  // opened at the first call, the same one afterwards

@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <mutex>
+#include <regex>
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
@@ -154,22 +155,36 @@ TEST_F(WholeStart, CanFetchEverythingWhileOnePlays) {
     ASSERT_TRUE(Until([&] { return !form; }));
     EXPECT_EQ(Asked("Form/Login/Form_IdPassword.bundle"), 1);
 
-    // Who closes the panel gets once more what was lost on the way, and nothing when all is there.
     const auto system = Form<CUI_SystemForm>();
     system->Appear();
     ASSERT_TRUE(Until([&] { return bool(system->FShowObj()); }));
-    const auto close = [&] { system->FShowObj()->Find("exit_form")->Get<Button>()->onClick(); };
-    close();
-    EXPECT_FALSE(Until([&] { return Asked("AllFileList.txt") > 1; }, 0.5));
+    const auto fetchesMore = [&] {  // when the panel is closed
+        const int asked = Asked("AllFileList.txt");
+        system->FShowObj()->Find("exit_form")->Get<Button>()->onClick();
+        return Until([&] { return Asked("AllFileList.txt") > asked; }) &&
+               Until([&] { return left() > 0; }, 0.5);
+    };
+    EXPECT_FALSE(fetchesMore());
+    EXPECT_TRUE(downloads->HasAllFiles());
 
-    Files::Remove(Files::CacheFolder());
-    downloads->DownloadAllFiles();
-    ASSERT_TRUE(Until([&] { return downloads->DownloadAllFilesLeft() > 0; }));
+    const auto publish = [](const char* version) {
+        const std::string list = "served/Android/Data/PackagesVersion.txt";
+        const std::string before = *Files::ReadText(s_world->Path(list));
+        s_world->Write(list, std::regex_replace(before, std::regex(";[0-9]+"), version));
+    };
+    publish(";2");
+    EXPECT_TRUE(fetchesMore());
+    ASSERT_TRUE(endAll());
+    EXPECT_EQ(Asked("Form/Login/Form_IdPassword.bundle"), 2);
+    EXPECT_TRUE(downloads->HasAllFiles());
+
+    publish(";3");
+    EXPECT_TRUE(fetchesMore());
     SetFault([](auto& answer) { answer.status = 503; });
     ASSERT_TRUE(endAll());
     SetFault({});
-    close();
-    EXPECT_TRUE(Until([&] { return Asked("AllFileList.txt") == 3; }));
+    EXPECT_FALSE(downloads->HasAllFiles());
+    EXPECT_TRUE(fetchesMore());  // what was lost on the way
 }
 
 TEST_F(WholeStart, AWindowThatCouldNotBeFetchedIsOpenedLater) {

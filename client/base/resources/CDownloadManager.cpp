@@ -41,13 +41,6 @@ auto FindIn(List& list, std::string_view name) {
     });
 }
 
-// What the server's lists want to be there before the login.
-bool IsPreloaded(const COneDownloadRec& record) {
-    const auto use = record.UseKindAs<E_TemplateUseType>();
-    return record.DataType() == E_DownloadType::SingleTemplate &&
-           (use == E_TemplateUseType::PreloadUI || use == E_TemplateUseType::Preload_MapAtlas);
-}
-
 // What is fetched ahead of time leaves something of the disk to others.
 bool HasRoom() {
     constexpr uint64_t kLeft = 1 << 30;
@@ -168,12 +161,20 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     if (record.IsText()) return WebRequest::Get(address, options);
     options.limit = kLargestBundle;
     if (const auto copy = CopyFor(record); !copy.empty()) return WebRequest::Get("file://" + copy, options);
-    if (IsPreloaded(record)) options.limit = std::min(kLargestAhead, kMostAhead - m_sizeAhead);
+    options.limit = Limit(record);
+    options.former = record.m_request;
     if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
     // The last try goes past the cache.
     if (!info.bDownInCache || record.m_restarts > MaxRestarts(record))
         return WebRequest::Get(address, options);
     return WebRequest::GetBundle(address, GetFileVersion(info.strFileName), options);
+}
+
+// How many bytes may come from the server.
+uint64_t CDownloadManager::Limit(const COneDownloadRec& record) const {
+    return record.IsText()        ? WebRequest::Options().limit
+           : record.IsPreloaded() ? std::min(kLargestAhead, kMostAhead - m_sizeAhead)
+                                  : kLargestBundle;
 }
 
 // What is kept arrives at once, so that a chain of kept files needs no frame for each.
@@ -214,11 +215,11 @@ void CDownloadManager::Finish(COneDownloadRec& record) {
     std::erase(m_running, Ref<COneDownloadRec>(&record));
     if (arrived) {
         ++m_arrived;
-        if (IsPreloaded(record) && CopyFor(record).empty())
+        if (record.IsPreloaded() && CopyFor(record).empty())
             m_sizeAhead += std::min(record.m_request->Size(), kMostAhead - m_sizeAhead);
     } else {
         // It is damaged, or far too large. What is only too large for the start comes when somebody needs it.
-        const bool isRefused = record.m_request->Status() == 200 && !IsPreloaded(record);
+        const bool isRefused = record.m_request->Status() == 200 && !record.IsPreloaded();
         const bool isMissing = record.m_isNotFound || isRefused;
         m_lostSome |= !isMissing && IsOfAllFiles(&record);
         if (isMissing && record.DataType() == E_DownloadType::SingleTemplate &&
@@ -251,7 +252,10 @@ bool CDownloadManager::WaitForNewVersions(COneDownloadRec& record) {
 bool CDownloadManager::TryRedownloadFailed(COneDownloadRec& record) {
     const int limit = MaxRestarts(record);
     if (limit == 0 || record.m_restarts > limit || record.m_notFound > limit) return false;
-    if (const auto copy = CopyFor(record); !copy.empty()) Files::Remove(copy);  // or it would fail each time
+    if (const auto copy = CopyFor(record); !copy.empty())
+        Files::Remove(copy);  // or it would fail each time
+    else if (record.m_request->Size() > Limit(record))
+        return false;  // and would be too large again, unless somebody asks who may have more
     ++record.m_restarts;
     record.Start(Request(record));
     return true;
@@ -273,12 +277,18 @@ void CDownloadManager::DownloadAllFiles() {
     if (m_allFiles.empty() && m_readingList.Done()) m_readingList = Run(ReadAllFileList());
 }
 
+// The versions are as old as the session, and without new ones no file is fetched again.
 Routine CDownloadManager::ReadAllFileList() {
+    const auto versions = Manager<CPackageVersionManager>();
+    versions->DoCallDownload();
+    co_await Until([&] { return !FindOneInDownloadSystem(versions->MyDownloadFileName()); });
     const auto request = WebRequest::Get(DownloadUrlPath() + "AllFileList.txt");
     co_await Until([&] { return request->Done(); });
     if (!request->Error().empty()) co_return Log::Error("AllFileList.txt", "{}", request->Error());
-    const std::string list = request->Text();
-    std::string_view text = list;
+    if (HasAllFiles() && request->Text() == m_allFilesList) co_return;  // nothing is new
+    m_allFilesList = request->Text();
+    m_allFilesVersions = versions->Changes();
+    std::string_view text = m_allFilesList;
     while (!text.empty() && m_allFiles.size() < kMaxAllFiles) m_allFiles.emplace_back(NextLine(text));
     m_allFilesCount = static_cast<int>(m_allFiles.size());
     m_lostSome = false;
@@ -286,7 +296,8 @@ Routine CDownloadManager::ReadAllFileList() {
 
 bool CDownloadManager::HasAllFiles() const {
     return m_allFilesCount > 0 && m_allFiles.empty() && !m_lostSome &&
-           std::ranges::none_of(m_running, IsOfAllFiles) && std::ranges::none_of(m_waiting, IsOfAllFiles);
+           m_allFilesVersions == Versions()->Changes() && std::ranges::none_of(m_running, IsOfAllFiles) &&
+           std::ranges::none_of(m_waiting, IsOfAllFiles);
 }
 
 void CDownloadManager::PrefetchOne() {

@@ -50,6 +50,7 @@ private:
     static std::string CopyFor(const COneDownloadRec& record);  // on the disk, for the first try
     WebRequestPtr Request(const COneDownloadRec& record) const;
     std::vector<Ref<COneDownloadRec>> TestRunning();
+    uint64_t Limit(const COneDownloadRec& record) const;
     int MaxRestarts(const COneDownloadRec& record) const;
     bool WaitForNewVersions(COneDownloadRec& record);
     bool TryRedownloadFailed(COneDownloadRec& record);
@@ -68,7 +69,9 @@ private:
     std::map<std::string, double> m_missing;  // when the server had no such bundle, or a bad one
     std::deque<std::string> m_allFiles;
     int m_allFilesCount = 0;
-    bool m_lostSome = false;  // of them, on the way
+    std::string m_allFilesList;  // as the server wrote it
+    int m_allFilesVersions = 0;  // which list of versions they were fetched with
+    bool m_lostSome = false;     // of them, on the way
     RoutineHandle m_readingList;
 
     uint64_t m_sizeAhead = 0;  // bytes that were fetched before the login

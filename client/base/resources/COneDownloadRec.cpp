@@ -5,6 +5,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/types/GTransWordsFunc.h"
+#include "client/base/types/IsOneOf.h"
 #include "engine/core/Log.h"
 
 namespace {
@@ -52,6 +53,13 @@ void COneDownloadRec::LogAnswer() const {
         Log::Info("download", "{} 下載失敗 錯誤內容1:{}", DownloadFileName(), m_error);
     else if (IsText())
         Log::Info("download", "{} Get.text", DownloadFileName());
+}
+
+bool COneDownloadRec::IsPreloaded() const {
+    using enum E_TemplateUseType;
+    return m_info.eType == E_DownloadType::SingleTemplate && std::ranges::all_of(m_uses, [](int use) {
+               return IsOneOf(static_cast<E_TemplateUseType>(use), {PreloadUI, Preload_MapAtlas});
+           });
 }
 
 void COneDownloadRec::AlsoFor(int useKind) {

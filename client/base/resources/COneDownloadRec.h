@@ -30,6 +30,7 @@ public:
     }
     bool DownToCache() const { return m_info.bDownInCache; }
     bool IsText() const { return m_info.eType == E_DownloadType::PureTextFile; }
+    bool IsPreloaded() const;  // only the server's lists want it, before the login
 
     E_DownloadStatus DownloadStatus() const { return m_status; }
     float DownloadProgress() const { return m_request ? m_request->Progress() : 0; }

@@ -15,13 +15,16 @@ public:
     int GetPackageVersion(std::string_view name) const { return Find(name).version; }
     // CRC-32 of the file's bytes; 0 when none is listed.
     uint32_t GetPackageCRC(std::string_view name) const { return Find(name).checksum; }
+    int Changes() const { return m_changes; }  // how often another list has come
 
 private:
     struct Package {
         int version = 1;
         uint32_t checksum = 0;
+        bool operator==(const Package&) const = default;
     };
     Package Find(std::string_view name) const;
 
     std::unordered_map<std::string, Package> m_packages;
+    int m_changes = 0;
 };

@@ -24,6 +24,8 @@ constexpr int kAskToDownload = 45084, kDownloading = 45085, kDownloaded = 45089,
 constexpr const char* kVersionKey = "zipVision";
 constexpr int kMostArchives = 1000;
 constexpr double kTellEvery = 2;         // seconds
+constexpr double kPause = 1;             // after a line has broken
+constexpr double kPatience = 30;         // while nothing more comes
 constexpr uint64_t kUntold = 100 << 20;  // bytes for all archives together whose size the server doesn't tell
 constexpr uint64_t kLargest = 1ull << 50;
 // What they may put on the disk, against the size to which the player has agreed; a little more, since a
@@ -57,7 +59,34 @@ std::string SizeText(uint64_t bytes) {
     return fmt::format("{}B", bytes);
 }
 
+// On a line that breaks again and again, an archive comes piece by piece. Nobody is asked while more of it
+// comes.
+Routine Fetch(int number, WebRequest::Options options, WebRequestPtr& request) {
+    uint64_t came = 0;
+    double since = World::RealTime(), told = since;
+    for (;; co_await Seconds(kPause)) {
+        options.former = request;
+        request = WebRequest::Get(CDownloadManager::GetFileFullUrlName(Archive(number)), options);
+        for (; !request->Done(); co_await NextFrame()) {
+            if (World::RealTime() < told + kTellEvery) continue;
+            told = World::RealTime();
+            Tell(kDownloaded, number, static_cast<int>(request->Progress() * 100));
+        }
+        if (request->Status() != 0) co_return;
+        if (request->Size() > came) {
+            came = request->Size();
+            since = World::RealTime();
+        }
+        if (World::RealTime() > since + kPatience) co_return;
+    }
+}
+
 }  // namespace
+
+void CStreamingAssetsZipDownloader::GiveUp() {
+    m_brokenOff = nullptr;
+    m_finished = true;
+}
 
 void CStreamingAssetsZipDownloader::OnStart() {
     if (!QZ::CallDownload("StreamingAssetsVision.txt", gGameSysConst::C_DownloadSubDir_StreamingAssetsZip,
@@ -108,7 +137,8 @@ Routine CStreamingAssetsZipDownloader::AskPlayer(int from, int count) {
     // Each one goes once it is unpacked.
     std::error_code error;  // leaves room for anything
     BundleCache::Ready();   // which makes the folder
-    if (std::filesystem::space(Files::CacheFolder(), error).available < size + largest) {
+    const uint64_t there = m_brokenOff && m_brokenOff->Status() == 0 ? m_brokenOff->Size() : 0;
+    if (std::filesystem::space(Files::CacheFolder(), error).available + there < size + largest) {
         Log::Error("archives", "the disk has no room for {}", SizeText(size));
         co_return GiveUp();
     }
@@ -139,14 +169,11 @@ Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
         WebRequest::Options options;
         options.limit = m_agreed;
         options.toFile = folder + archive.strFileName;
-        const auto request = WebRequest::Get(CDownloadManager::GetFileFullUrlName(archive), options);
-        for (double told = World::RealTime(); !request->Done(); co_await NextFrame()) {
-            if (World::RealTime() < told + kTellEvery) continue;
-            told = World::RealTime();
-            Tell(kDownloaded, number, static_cast<int>(request->Progress() * 100));
-        }
+        WebRequestPtr request = std::exchange(m_brokenOff, nullptr);
+        co_await Fetch(number, options, request);
         if (!request->Error().empty()) {
             Log::Error(archive.strFileName, "{}", request->Error());
+            m_brokenOff = request;
             co_return AskToRetry(number, count);
         }
         std::error_code error;

@@ -171,11 +171,10 @@ void DownloadPanel::Open() {
     Ask(STR(kAskDownload), SameObject(this), Callback::To(this, &DownloadPanel::OpenDownload));
 }
 
-// Or closes it. Either way what was lost on the way is asked for once more.
+// Or closes it. Either way what is new on the server, or was lost on the way, is fetched.
 void DownloadPanel::OpenDownload() {
     Object().IsSelfActive() ? Close() : SystemPanel::Open();
-    const auto downloads = Manager<CDownloadManager>();
-    if (!downloads->HasAllFiles()) downloads->DownloadAllFiles();
+    Manager<CDownloadManager>()->DownloadAllFiles();
 }
 
 // Empty until the list has come.
@@ -183,8 +182,9 @@ void DownloadPanel::OnFrame() {
     const auto downloads = Manager<CDownloadManager>();
     const int all = downloads->DownloadAllFileCount();
     if (m_DLSlider) m_DLSlider->SetValue(FillOf(all - downloads->DownloadAllFilesLeft(), all));
-    g_Func::SetGOActive(Child("bg_form/exit_form/Label"), !downloads->HasAllFiles());
-    g_Func::SetGOActive(Child("bg_form/exit_form/Complete"), downloads->HasAllFiles());
+    const auto complete = Child("bg_form/exit_form/Complete");
+    g_Func::SetGOActive(Child("bg_form/exit_form/Label"), !complete || !downloads->HasAllFiles());
+    g_Func::SetGOActive(complete, downloads->HasAllFiles());
 }
 
 // --- Deleting the account

@@ -62,4 +62,20 @@ TEST_F(Remembered, TheFiveLatestAccounts) {
     EXPECT_THAT(m_records->Accounts(), testing::ElementsAre("c", "f", "e", "d", "b"));
 }
 
+TEST_F(Remembered, AccountsOfTwoClientsAtOnce) {
+    const std::string file = m_folder.Path("data/settings.json");
+    for (const char* name : {"a", "b", "c"}) m_records->RememberAccount(name);
+    const std::string before = *Files::ReadText(file);
+    m_records->RememberAccount("a");
+    m_records->RememberAccount("d");
+    const std::string others = *Files::ReadText(file);
+
+    Files::Write(file, before);
+    Settings::Open(file);
+    Files::Write(file, others);
+    m_records->RememberAccount("b");
+    Settings::Open(file);
+    EXPECT_THAT(m_records->Accounts(), testing::ElementsAre("b", "d", "a", "c"));
+}
+
 }  // namespace

@@ -98,6 +98,57 @@ TEST(SettingsFile, RemembersAndSurvivesDamage) {
     EXPECT_EQ(Settings::GetInt("number"), 1);
 }
 
+TEST(SettingsFile, IsSharedByClientsThatGoOnWithTheirOwn) {
+    const TestFolder folder;
+    const std::string path = folder.Path("settings.json");
+    Settings::Open(path);
+    for (const char* key : {"login", "gone"}) Settings::Set(key, "mine");
+    Settings::Save();
+    folder.Write("settings.json", R"({"login": "theirs", "new": 1})");
+    Settings::Set("volume", 3);
+    Settings::Save();
+    EXPECT_EQ(Settings::GetString("login"), "mine");
+    Settings::Open(path);
+    EXPECT_EQ(Settings::GetString("login"), "theirs");
+    for (const char* key : {"new", "volume"}) EXPECT_TRUE(Settings::Has(key));
+    EXPECT_FALSE(Settings::Has("gone"));
+
+    // Nothing is lost with the file, whatever becomes of it.
+    for (const auto& spoil : {+[](const std::string& file) { Files::Remove(file); },
+                              +[](const std::string& file) { Files::Write(file, "[1]"); }}) {
+        spoil(path);
+        Settings::Set("volume", Settings::GetInt("volume") + 1);
+        Settings::Save();
+        Settings::Open(path);
+        EXPECT_EQ(Settings::GetString("login"), "theirs");
+    }
+    EXPECT_EQ(Settings::GetInt("volume"), 5);
+}
+
+TEST(SettingsFile, KeepsWhatIsSavedAtTheSameMoment) {
+    const TestFolder folder;
+    const std::string path = folder.Path("new/settings.json");
+    constexpr int kClients = 4, kSaves = 25;
+    const auto key = [](int client, int save) { return fmt::format("{}-{}", client, save); };
+    std::vector<pid_t> clients;
+    for (int client = 0; client < kClients; ++client) {
+        clients.push_back(fork());
+        if (clients.back()) continue;
+        Settings::Open(path);
+        for (int save = 0; save < kSaves; ++save) {
+            Settings::Set(key(client, save), 1);
+            Settings::Save();
+        }
+        _exit(0);
+    }
+    for (const pid_t client : clients) waitpid(client, nullptr, 0);
+    Settings::Open(path);
+    int kept = 0;
+    for (int client = 0; client < kClients; ++client)
+        for (int save = 0; save < kSaves; ++save) kept += Settings::Has(key(client, save));
+    EXPECT_EQ(kept, kClients * kSaves);
+}
+
 TEST(LastReadFiles, AreGoneOnceTheProgramHasDied) {
     const TestFolder folder;
     Files::SetFolders(folder.Path("data"), folder.Path("cache"));

@@ -4,6 +4,7 @@
 #include <zlib.h>
 
 #include <filesystem>
+#include <random>
 #include <thread>
 
 #include "engine/resource/Files.h"
@@ -155,6 +156,66 @@ TEST_F(Requests, FilesAreWholeOrNotThere) {
     EXPECT_EQ(local->Data().size(), 300000u);
     const auto files = std::filesystem::directory_iterator(folder.Path("deep/below"));
     EXPECT_EQ(std::distance(begin(files), end(files)), 1);  // no remains
+}
+
+// The first answer breaks off, and who asks for the rest may get something else.
+TEST_F(Requests, AFileThatBrokeOffGoesOnWhereItEnded) {
+    constexpr size_t kPart = 100000;
+    const auto file = [](int seed) {
+        std::string bytes(300000, ' ');
+        std::ranges::generate(bytes, std::minstd_rand(seed));
+        return bytes;
+    };
+    const std::string first = file(1), other = file(2), shorter = other.substr(0, kPart / 2),
+                      longer = other + first;
+    const std::string rest = fmt::format("bytes={}-", kPart);
+    const struct {
+        const char *name, *tag, *newTag;
+        const std::string& content;  // from the second answer on
+        int status;                  // of the second answer, if that is an error
+        bool knowsParts;
+        std::vector<std::string> ranges;  // that are asked for
+    } cases[] = {
+        {"the rest", "\"1\"", "\"1\"", first, 0, true, {"", rest}},
+        {"the rest of a file without a tag", "", "", first, 0, true, {"", rest}},
+        {"another file", "\"1\"", "\"2\"", other, 0, true, {"", rest}},
+        {"a longer file without a tag", "", "", longer, 0, true, {"", rest, ""}},
+        {"a shorter file without a tag", "", "", shorter, 416, true, {"", rest, ""}},
+        {"no parts", "", "", first, 0, false, {"", rest}},
+        {"nothing for now", "\"1\"", "\"1\"", first, 503, true, {"", rest, rest}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        std::vector<std::string> ranges;
+        server.Get(fmt::format("/{}", &c - cases), [&](const auto& ask, auto& answer) {
+            ranges.push_back(ask.get_header_value("Range"));
+            const bool isFirst = ranges.size() == 1;
+            if (ranges.size() == 2 && c.status) return void(answer.status = c.status);
+            const std::string tag = isFirst ? c.tag : c.newTag, known = ask.get_header_value("If-Range");
+            if (!c.knowsParts || known != tag) const_cast<httplib::Request&>(ask).ranges.clear();
+            if (!tag.empty()) answer.set_header("ETag", tag);
+            const std::string& content = isFirst ? first : c.content;
+            answer.set_content_provider(
+                content.size(), "text/plain", [=, &content](size_t from, size_t count, auto& sink) {
+                    return sink.write(content.data() + from, isFirst ? kPart : count) && !isFirst;
+                });
+        });
+        WebRequest::Options options;
+        options.toFile = folder.Path(c.name);
+        options.checksum =
+            uint32_t(crc32_z(0, reinterpret_cast<const Bytef*>(c.content.data()), c.content.size()));
+        WebRequestPtr request;
+        for (size_t i = 0; i < c.ranges.size(); ++i) {
+            options.former = request;
+            request = WebRequest::Get(At(fmt::format("/{}", &c - cases)), options);
+            Wait(request);
+            EXPECT_EQ(request->Error().empty(), i + 1 == c.ranges.size()) << request->Error();
+        }
+        EXPECT_EQ(request->Status(), 200);
+        EXPECT_EQ(request->Size(), c.content.size());
+        EXPECT_TRUE(Files::ReadText(options.toFile) == c.content);
+        EXPECT_EQ(ranges, c.ranges);
+    }
 }
 
 TEST_F(Requests, BundlesAreKeptByVersion) {

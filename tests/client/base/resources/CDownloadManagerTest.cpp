@@ -210,6 +210,37 @@ TEST_F(DownloadManager, LargeFormsArePreloadedToo) {
     EXPECT_TRUE(QZ::CallDownload("Damaged", "Form/", E_TemplateUseType::UI));  // who opens it gets a new try
 }
 
+TEST_F(DownloadManager, WhatBrokeOffGoesOnWhereItEnded) {
+    server.ServeInParts("Form/F.bundle", Form("F"), 4);
+    QZ::CallDownload("F", "Form/", E_TemplateUseType::UI);
+    ASSERT_TRUE(UntilTold(1));
+    EXPECT_THAT(told, ElementsAre("+F 6"));
+    EXPECT_EQ(server.Asked("Form/F.bundle"), 4);
+}
+
+// At first both files are larger than what is fetched before the login.
+TEST_F(DownloadManager, WhatIsTooLargeForTheStartIsLeftToWhoNeedsIt) {
+    std::atomic<size_t> sent = 0;
+    for (const std::string form : {"Listed", "Opened"}) {
+        const std::string file = fmt::format("Form/{}.bundle", form);
+        server.Serve(file, [=, this, &sent](const auto&, auto& answer) {
+            if (server.Asked(file) > 1) return answer.set_content(Form(form), "application/zip");
+            answer.set_content_provider(65 << 20, "application/zip",
+                                        [&](size_t, size_t count, httplib::DataSink& sink) {
+                                            const std::string zeros(std::min<size_t>(count, 1 << 16), '\0');
+                                            sent += zeros.size();
+                                            return sink.write(zeros.data(), zeros.size());
+                                        });
+        });
+        QZ::CallDownload(form, "Form/", E_TemplateUseType::PreloadUI);
+    }
+    QZ::CallDownload("Opened", "Form/", E_TemplateUseType::UI);
+    ASSERT_TRUE(UntilTold(3));
+    EXPECT_THAT(told, UnorderedElementsAre("-Listed 29", "+Opened 29", "+Opened 6"));
+    EXPECT_EQ(server.Asked("Form/Listed.bundle"), 1);
+    EXPECT_LT(sent, 32u << 20);  // which lies between the two of us
+}
+
 TEST_F(DownloadManager, AnUnpackedBundleThatCantBeReadMakesWayForTheServers) {
     const std::string copy = folder.Write("cache/unpacked/Role/Atlas.bundle", "no zip");
     server.Serve("Role/Atlas.bundle", Form("Atlas"));

@@ -59,6 +59,17 @@ public:
         const std::lock_guard lock(m_mutex);
         m_files[file] = std::move(handler);
     }
+    void ServeInParts(const std::string& file, std::string content, size_t count) {  // each breaks off
+        const size_t part = content.size() / count + 1;
+        Serve(file,
+              [content = std::make_shared<std::string>(std::move(content)), part](const auto&, auto& answer) {
+                  answer.set_content_provider(content->size(), "application/octet-stream",
+                                              [=](size_t from, size_t left, httplib::DataSink& sink) {
+                                                  sink.write(content->data() + from, std::min(left, part));
+                                                  return false;
+                                              });
+              });
+    }
     int Asked(const std::string& file) {
         const std::lock_guard lock(m_mutex);
         return m_asked[file];

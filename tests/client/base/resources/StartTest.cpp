@@ -1,6 +1,8 @@
 // From the first control file to the moment when the player may log in.
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "client/base/resources/CDownloadUrlPathData.h"
 #include "client/base/resources/CPackageVersionManager.h"
 #include "client/base/resources/CServerIPData.h"
@@ -172,6 +174,28 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
     begin("4", "2");  // those of unknown size are offered all the same, and count together
     ASSERT_TRUE(untilOffered());
     EXPECT_EQ(offer->FShowObj()->Find("Label_1")->Get<Label>()->Text(), "100.00MB");
+}
+
+TEST_F(Start, AnArchiveArrivesOnALineThatBreaksAgainAndAgain) {
+    std::string noise(1'000'000, ' ');
+    std::ranges::generate(noise, std::minstd_rand());
+    const std::string archive = "StreamingAssetsZip/StreamingAssets_1.zip";
+    const auto serve = [&] { server.ServeInParts(archive, MakeZip({{"Role/A.bundle", noise}}), 5); };
+    server.Serve("StreamingAssetsZip/StreamingAssetsVision.txt", "1");
+    server.Serve("StreamingAssetsZip/MaxStreamingAssets.txt", "1");
+    serve();
+    archives = game->Add<CStreamingAssetsZipDownloader>();
+    ASSERT_TRUE(Until([&] { return Form<CUI_DownLoadCheck>()->Visible(); }));
+    Form<CUI_DownLoadCheck>()->OnClickConfirm();
+    ASSERT_TRUE(Until([&] { return server.Asked(archive) == 1 + 2; }));  // its size, and two parts
+    EXPECT_FALSE(IsAsked());
+    server.Serve(archive, [](const auto&, auto& answer) { answer.status = 503; });
+    ASSERT_TRUE(UntilAsked());
+    serve();
+    Confirm();
+    ASSERT_TRUE(Until([&] { return archives->DownloadFinished() || IsAsked(); }));
+    EXPECT_TRUE(Files::ReadText(Unpacked("Role/A.bundle")) == noise);
+    EXPECT_EQ(server.Asked(archive), 1 + 2 + 1 + 1 + 3);
 }
 
 }  // namespace
