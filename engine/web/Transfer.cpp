@@ -50,9 +50,11 @@ struct Transfer::Part {
         // On disk before it has its name, or a power cut could leave an empty one.
         if (std::fflush(file) != 0 || fdatasync(fileno(file)) != 0) return false;
         if (!m_path.empty()) return std::rename(m_path.c_str(), path.c_str()) == 0;
-        unlink(path.c_str());
         const std::string open = fmt::format("/proc/self/fd/{}", fileno(file));
-        return linkat(AT_FDCWD, open.c_str(), AT_FDCWD, path.c_str(), AT_SYMLINK_FOLLOW) == 0;
+        while (linkat(AT_FDCWD, open.c_str(), AT_FDCWD, path.c_str(), AT_SYMLINK_FOLLOW) != 0)
+            // Another client may keep or remove the same file meanwhile.
+            if (errno != EEXIST || (unlink(path.c_str()) != 0 && errno != ENOENT)) return false;
+        return true;
     }
 
 private:
@@ -143,6 +145,8 @@ public:
     void Finish(CURLcode code) {
         Transfer& t = *m_transfer;
         if (code == CURLE_OK && !m_part && !Begin()) code = CURLE_WRITE_ERROR;  // an empty answer
+        // The rest of a file may come without a length of its own, and then seems whole wherever it ends.
+        if (code == CURLE_OK && !t.headersOnly && m_part->size < m_part->whole) code = CURLE_PARTIAL_FILE;
         t.status = Status() == kRest ? 200 : Status();
         if (t.cancelled)
             t.error = "cancelled";

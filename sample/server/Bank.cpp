@@ -189,7 +189,8 @@ void Deposit(Visitor& one, PacketReader& in) {
 
 void Withdraw(Visitor& one, PacketReader& in) {
     const int amount = in.Read<int32_t>();
-    if (amount > BankOf(one).gold || !GiveGold(one, amount)) return;
+    if (amount > BankOf(one).gold) return;
+    if (!GiveGold(one, amount)) return one.Send(26, 3);
     BankOf(one).gold -= amount;
     one.Send(29, 2, PacketWriter().Write<int32_t>(amount));
 }

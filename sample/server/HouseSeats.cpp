@@ -1,12 +1,14 @@
 // Sitting, bathing and training in houses.
+#include "client/base/rules/LevelRules.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/Growth.h"
 #include "sample/server/House.h"
 #include "sample/server/ItemTable.h"
 #include "sample/server/Pets.h"
 
 namespace {
 
-constexpr int kFullExperience = 100, kExperienceForRound = 10;
+constexpr int kFullExperience = 100, kExperienceForRound = 10, kTrainingsToALevel = 10;
 constexpr double kRoundSeconds = 3;
 
 struct Seat {
@@ -15,8 +17,28 @@ struct Seat {
     ServerClock::Timer training = 0;
 };
 struct Fitness {
-    std::map<uint16_t, int> experience;  // by the kind of pet; 0 is the character
+    // By the day, the kind of pet (0 is the character) and its level. Once it is full, the client lets nobody
+    // train before the next day or level.
+    std::map<std::tuple<int, int, int>, int> experience;
 };
+
+int& FitnessOf(Visitor& one, const Pet* pet) {
+    const int day = static_cast<int>(one.server.clock.Date());
+    return one.character->State<Fitness>()
+        .experience[{day, pet ? pet->npc : 0, pet ? pet->level : one.character->level}];
+}
+
+enum Sport : uint8_t { kOver = 1, kOwn, kPets };
+
+void TellFitness(Visitor& one, const Pet* pet) {
+    PacketWriter out = PacketWriter().Write<uint8_t>(pet ? kPets : kOwn, FitnessOf(one, pet));
+    if (pet) out.Write<uint8_t>(pet->place);
+    one.Send(23, 162, out.Write<bool>(false));
+}
+
+int32_t GainOf(const auto& who) {
+    return std::max(1, gGameRuleFunc::GetUpExp(who.level + 1, who.degree) / kTrainingsToALevel);
+}
 
 void TellSeat(Visitor& viewer, Visitor& one) {
     const Seat& seat = one.State<Seat>();
@@ -40,22 +62,21 @@ void GetUp(Visitor& one) { one.server.clock.Cancel(std::exchange(one.State<Seat>
 
 // The player lifts the weights, and his fighting pet runs.
 void Train(Visitor& one) {
-    enum : uint8_t { kOver = 1, kOwn, kPets, kOwnGone, kPetsGone };
+    constexpr int kHasGrown = 2;
     const rdRE_Furniture* piece = PieceAround(one, one.State<Seat>().furniture);
     const bool runs = piece && Items(one).isSportRun(piece->ID);
-    const Pet* pet = runs ? one.character->State<Pets>().Fighting() : nullptr;
-    if (runs && !pet) return;
-    const PacketText whose = pet ? PacketText(PacketWriter().Write<uint8_t>(pet->place)) : PacketText();
-    int& experience = one.character->State<Fitness>().experience[pet ? pet->npc : 0];
-    experience += kExperienceForRound;
-    one.Send(
-        23, 162,
-        PacketWriter().Write<uint8_t>(pet ? kPets : kOwn, experience).WriteBytes(whose).Write<bool>(false));
+    Pet* pet = runs ? one.character->State<Pets>().Fighting() : nullptr;
+    if ((runs && !pet) || FitnessOf(one, pet) >= kFullExperience) return;
+    const int experience = FitnessOf(one, pet) += kExperienceForRound;
+    TellFitness(one, pet);
     if (experience < kFullExperience) return;
-    experience = 0;
     GetUp(one);
-    one.SendToScene(23, 162, PacketWriter().Write<uint8_t>(kOver).Write<int32_t>(one.Id()).Write<uint8_t>(1));
-    one.Send(23, 162, PacketWriter().Write<uint8_t>(pet ? kPetsGone : kOwnGone).WriteBytes(whose));
+    one.SendToScene(23, 162,
+                    PacketWriter().Write<uint8_t>(kOver).Write<int32_t>(one.Id()).Write<uint8_t>(kHasGrown));
+    if (pet)
+        GivePetExperience(one, *pet, GainOf(*pet));
+    else
+        GiveExperience(one, GainOf(*one.character));
 }
 
 void Sit(Visitor& one, PacketReader& in) {
@@ -103,6 +124,10 @@ const On kArrive{Hooks::Arrive, [](Visitor& one) {
                  }};
 // The client looks whether this is a hot spring, and listens for the steps of people from now on.
 const On kSettle{Hooks::EnterScene, [](Visitor& one) { one.Send(5, 4); }};
+const On kShow{Hooks::ShowHouse, [](Visitor& one, House&) {
+                   TellFitness(one, nullptr);
+                   for (const Pet& pet : one.character->State<Pets>().line) TellFitness(one, &pet);
+               }};
 // A guest stands where the piece stood.
 const On kGone{Hooks::RemoveFurniture, [](GameServer& server, House& house, uint16_t number) {
                    for (Visitor* guest : PeopleOn(server, house, number)) {

@@ -4,13 +4,14 @@
 #include "client/base/rules/SceneRules.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/SocialChat.h"
+#include "sample/server/Things.h"
 
 using namespace gTownConst;
 
 namespace {
 
 constexpr int kMill = 101, kSmithy = 102, kQuarry = 103, kCottage = 104, kGranary = 108, kMarket = 127;
-constexpr int kBrigadeMinutes = 8, kBurntOutMinutes = 60, kHarvestMinutes = 60, kHarvest = 20;
+constexpr int kBrigadeMinutes = 8, kBurntOutMinutes = 60, kHour = 60, kHarvest = 20;
 
 // A letter stands on the foremost cell of each building. The top line is y = 15, the first column x = 1.
 struct Letter {
@@ -242,7 +243,7 @@ void OwnTown::PassMinute() {
         if (one.burnsFor && ++one.burnsFor > kBrigadeMinutes) FightFire(slot);
         if (one.burnsFor > kBurntOutMinutes) one.burnsFor = 0, TellFire(slot);
         if (one.type == kCottage && one.status == Struct_Normal) cottages.push_back(slot);
-        if (one.sowings && kept.minutes % kHarvestMinutes == 0) {
+        if (one.sowings && kept.minutes % kHour == 0) {
             --one.sowings;
             TellSowings(slot);
             harvest += kHarvest;
@@ -260,6 +261,9 @@ void OwnTown::PassMinute() {
     const Yields yields = Sum();
     for (const int resource : {kMetal, kStone, kFood}) Gain(resource, yields.each[resource] / 18.0);
     Gain(kPeople, (yields.prosperity / 3.0 + yields.homes * 0.02) / 60);
+    if (kept.minutes % kHour == 0)
+        kept.taxes += TownRules::Calc_ProduceTax(yields.prosperity, kept.have[kPeople], yields.homes);
+    if (gGameRuleFunc::IsTownSceneNum(owner.character->scene) && GiveGold(owner, kept.taxes)) kept.taxes = 0;
     TellResources();
 }
 

@@ -25,7 +25,8 @@ public:
         std::array<int, gTownConst::MaxTownMaking + 1> queue{};  // slots, from place 1 on
         std::array<double, gTownConst::kResources> have{};
         int minutes = 0;
-        int nextFire = kFireMinutes;                           // it waits for the owner to be there
+        int64_t taxes = 0;            // they wait for the owner, and for room in his purse
+        int nextFire = kFireMinutes;  // it waits for the owner to be there
         uint16_t homeScene = 101, homeX = 1010, homeY = 1020;  // where the player has come from
     };
     enum class Plan { New, Grown, Full };

@@ -13,7 +13,6 @@ using Building = OwnTown::Building;
 namespace {
 
 constexpr uint16_t kScene = 25000, kMiddleX = 1124, kMiddleY = 720;
-constexpr int kNotNowText = 60025;
 enum Refusal { kBuildingLacksMaterial = 1, kNotNow, kAtWork, kNotThere = 5 };  // about a building
 enum Result { kQueueIsFull = 1, kTaken, kLacksMaterial, kNotOnOffer, kLacksPoints };
 
@@ -46,7 +45,7 @@ TownPlace ReadPlace(PacketReader& in, int type) {
 
 void Enter(Visitor& one, PacketReader&) {
     constexpr int kLeaveTeamFirst = 1200135;  // each of them would see a town of his own
-    if (IsThere(one)) return ShowText(one, kNotNowText);
+    if (IsThere(one)) return;                 // he has asked again before the answer
     if (IsInTeam(one)) return ShowText(one, kLeaveTeamFirst);
     auto& kept = OwnTown(one).kept;
     if (one.sceneCopy == 0)
@@ -56,7 +55,7 @@ void Enter(Visitor& one, PacketReader&) {
 }
 
 void Leave(Visitor& one, PacketReader&) {
-    if (!IsThere(one)) return ShowText(one, kNotNowText);
+    if (!IsThere(one)) return;
     const auto& kept = OwnTown(one).kept;
     one.MoveTo(kept.homeScene, kept.homeX, kept.homeY);
 }
@@ -238,7 +237,7 @@ const On kVisit{Hooks::EnterScene, [](Visitor& one) {
                     if (town.kept.slots.empty()) town.Found(OwnTown::Plan::New);
                     town.TellAll();
                     town.kept.nextFire = std::max(town.kept.nextFire, town.kept.minutes + 20);
-                    SayInChat(one, "小鎮的時間過得快：一分鐘只要一秒。");
+                    SayInChat(one, "小鎮的時間過得快：一分鐘只要一秒，每小時收一次稅。");
                 }};
 const On kTime{Hooks::EnterGame, [](Visitor& one) {
                    if (one.IsResident()) return;

@@ -285,7 +285,8 @@ Routine CDownloadManager::ReadAllFileList() {
     const auto request = WebRequest::Get(DownloadUrlPath() + "AllFileList.txt");
     co_await Until([&] { return request->Done(); });
     if (!request->Error().empty()) co_return Log::Error("AllFileList.txt", "{}", request->Error());
-    if (HasAllFiles() && request->Text() == m_allFilesList) co_return;  // nothing is new
+    if (!m_lostSome && m_allFilesVersions == versions->Changes() && request->Text() == m_allFilesList)
+        co_return;  // nothing is new, and what is still on its way needn't begin again
     m_allFilesList = request->Text();
     m_allFilesVersions = versions->Changes();
     std::string_view text = m_allFilesList;

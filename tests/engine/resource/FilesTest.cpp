@@ -103,13 +103,17 @@ TEST(SettingsFile, IsSharedByClientsThatGoOnWithTheirOwn) {
     const std::string path = folder.Path("settings.json");
     Settings::Open(path);
     for (const char* key : {"login", "gone"}) Settings::Set(key, "mine");
+    Settings::Set("number", 1);
     Settings::Save();
-    folder.Write("settings.json", R"({"login": "theirs", "new": 1})");
+    Settings::Open(path);
+    folder.Write("settings.json", R"({"login": "theirs", "number": 2, "new": 1})");
+    Settings::Set("number", 1);  // as it was
     Settings::Set("volume", 3);
     Settings::Save();
     EXPECT_EQ(Settings::GetString("login"), "mine");
     Settings::Open(path);
     EXPECT_EQ(Settings::GetString("login"), "theirs");
+    EXPECT_EQ(Settings::GetInt("number"), 2);
     for (const char* key : {"new", "volume"}) EXPECT_TRUE(Settings::Has(key));
     EXPECT_FALSE(Settings::Has("gone"));
 

@@ -218,6 +218,36 @@ TEST_F(Requests, AFileThatBrokeOffGoesOnWhereItEnded) {
     }
 }
 
+TEST_F(Requests, TheRestOfAFileIsWholeOnlyAtItsEnd) {
+    const std::string content = "0123456789";
+    server.Get("/file", [&](const auto& ask, auto& answer) {
+        const bool isFirst = ask.ranges.empty();
+        const auto from = isFirst ? 0 : static_cast<size_t>(ask.ranges[0].first);
+        if (isFirst)
+            return answer.set_content_provider(content.size(), "text/plain", [&](size_t, size_t, auto& sink) {
+                sink.write(content.data(), 4);
+                return false;
+            });
+        const_cast<httplib::Request&>(ask).ranges.clear();
+        answer.status = 206;
+        answer.set_header("Content-Range", fmt::format("bytes {}-9/10", from));
+        answer.set_content_provider("text/plain", [&content, from](size_t, auto& sink) {  // without a length
+            sink.write(content.data() + from, 3);
+            sink.done();
+            return true;
+        });
+    });
+    WebRequest::Options options;
+    options.toFile = folder.Path("file");
+    for (const uint64_t size : {4, 7, 10}) {
+        options.former = WebRequest::Get(At("/file"), options);
+        Wait(options.former);
+        EXPECT_EQ(options.former->Size(), size);
+        EXPECT_EQ(options.former->Error().empty(), size == content.size()) << options.former->Error();
+    }
+    EXPECT_EQ(Files::ReadText(options.toFile), content);
+}
+
 TEST_F(Requests, BundlesAreKeptByVersion) {
     std::atomic<int> asked = 0;
     server.Get("/form.bundle", [&](const auto&, auto& answer) {
