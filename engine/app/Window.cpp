@@ -5,6 +5,7 @@
 
 #include <cstdlib>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/app/App.h"
 #include "engine/app/Overlays.h"
@@ -146,21 +147,21 @@ void Window::TakeEvents() {
 void Window::FollowTextInput() {
     const auto selected = Input::Selected();
     const auto input = selected ? selected->Get<TextInput>() : nullptr;
-    if (const bool takesText = input && input->HasFocus(); takesText != m_takesText) {
-        m_takesText = takesText;
+    const bool takesText = input && input->HasFocus();
+    if (std::exchange(m_takesText, takesText) != takesText) {
         takesText ? SDL_StartTextInput() : SDL_StopTextInput();
         if (!takesText) Input::FeedComposition("");
-        if (const auto label = takesText ? input->GetLabel() : nullptr) {
-            const Rect place = label->WorldRect();
-            int width, height;
-            SDL_GetWindowSize(m_window, &width, &height);
-            const float scale = static_cast<float>(height) / static_cast<float>(Screen::PixelHeight());
-            const Vec2 from = Screen::WorldToPixels({place.left, place.top}) * scale;
-            const Vec2 to = Screen::WorldToPixels({place.right, place.bottom}) * scale;
-            const SDL_Rect rect{int(from.x), int(from.y), int(to.x - from.x), int(to.y - from.y)};
-            SDL_SetTextInputRect(&rect);
-        }
     }
+    const Ref<Label> label = takesText ? input->GetLabel() : nullptr;
+    if (std::exchange(m_label, label) == label || !label) return;
+    const Rect place = label->WorldRect();
+    int width, height;
+    SDL_GetWindowSize(m_window, &width, &height);
+    const float scale = static_cast<float>(height) / static_cast<float>(Screen::PixelHeight());
+    const Vec2 from = Screen::WorldToPixels({place.left, place.top}) * scale;
+    const Vec2 to = Screen::WorldToPixels({place.right, place.bottom}) * scale;
+    const SDL_Rect rect{int(from.x), int(from.y), int(to.x - from.x), int(to.y - from.y)};
+    SDL_SetTextInputRect(&rect);
 }
 
 void Window::Take(const SDL_Event& event) {

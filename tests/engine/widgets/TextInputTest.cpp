@@ -240,6 +240,32 @@ TEST_F(TextInputTest, ATapSetsTheCaretWhereTheTextWasSeen) {
     }
 }
 
+TEST_F(TextInputTest, ATapTakesAlongWhatIsBeingComposed) {
+    Show();
+    label->SetSize(200, 20);
+    input->Focus();
+    Type("一二三四五六");
+    const auto tapBefore = [&](int shown) {
+        const Rect place = label->CaretRect(shown);
+        Tap({place.left, place.Center().y});
+    };
+    const auto isLatin = [&](int shown) {
+        return label->CaretRect(shown + 1).left - label->CaretRect(shown).left < 15;
+    };
+    tapBefore(2);
+    Input::FeedComposition("ni");
+    Frame();
+    EXPECT_TRUE(isLatin(2) && isLatin(3));
+    tapBefore(6);  // 一二ni三四|五六
+    EXPECT_TRUE(!isLatin(2) && !isLatin(3) && isLatin(4) && isLatin(5));
+    tapBefore(5);  // on the syllable itself
+    tapBefore(1);
+    EXPECT_TRUE(isLatin(1) && isLatin(2) && !isLatin(4));
+    Input::FeedComposition("");
+    Type("你");
+    EXPECT_EQ(input->Value(), "一你二三四五六");
+}
+
 TEST_F(TextInputTest, AFirstTapSelectsWhatIsTypedAnewButNotWhatWasJustTyped) {
     Show();
     SetField(*input, "selects-all", "true");
