@@ -120,6 +120,7 @@ public:
     // Pose and direction in one byte, as the server knows them.
     static uint8_t GetRj(E_Pose eAction, int byDirection);
     static E_Pose GetPose(uint8_t byRj);
+    static uint8_t GetDirection(uint8_t byRj);
 
     static void CommSetSpriteAnim(Ref<SpriteAnimation> cSprAni, E_Pose ePose, int byDirection);
     static void SetEmotionAnim(int iEmotion, Ref<SpriteAnimation> cSprAni, bool bLoop);

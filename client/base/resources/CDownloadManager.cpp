@@ -23,7 +23,6 @@ constexpr uint64_t kLargestBundle = 256 << 20;  // bytes
 constexpr double kMissingFor = 60;              // seconds until it is worth asking again
 // Of a bundle that is fetched before the login, and of all of them.
 constexpr uint64_t kLargestAhead = 64 << 20, kMostAhead = 512 << 20;
-constexpr std::chrono::milliseconds kArriving{5};
 constexpr size_t kMaxAllFiles = 50000;
 constexpr size_t kRunningBesidePrefetch = 5;
 
@@ -31,8 +30,6 @@ constexpr size_t kRunningBesidePrefetch = 5;
 // missed, which may be on every frame.
 constexpr E_TemplateUseType kAskedForOnce[] = {E_TemplateUseType::LoginForms, E_TemplateUseType::OneMapData,
                                                E_TemplateUseType::MovieSty};
-
-using Records = std::vector<Ref<COneDownloadRec>>;
 
 template <class List>
 auto FindIn(List& list, std::string_view name) {
@@ -181,25 +178,25 @@ uint64_t CDownloadManager::Limit(const COneDownloadRec& record) const {
 // But it leaves the frame time for the rest.
 void CDownloadManager::OnFrame() {
     const auto start = std::chrono::steady_clock::now();
-    for (bool arrived = true; arrived && std::chrono::steady_clock::now() - start < kArriving;) {
-        const Records ended = TestRunning();
-        for (const auto& record : ended)
-            if (record) Finish(*record);
+    bool arrived = false;
+    do {
+        const auto ended = TestRunning();
+        arrived = static_cast<bool>(ended);
+        if (arrived) Finish(*ended);
         StartWaiting();
-        arrived = !ended.empty();
-    }
+    } while (arrived && std::chrono::steady_clock::now() - start < patience);
     PrefetchOne();
 }
 
-Records CDownloadManager::TestRunning() {
+Ref<COneDownloadRec> CDownloadManager::TestRunning() {
     std::erase(m_running, nullptr);
-    Records ended;
+    Ref<COneDownloadRec> ended;
     if (m_running.empty()) return ended;
     float sum = 0;
     m_shownName.clear();
     for (const auto& record : m_running) {
-        record->DoUpdateDownloadStatus();
-        if (record->DownloadStatus() != E_DownloadStatus::NotFinish) ended.push_back(record);
+        if (!ended) record->DoUpdateDownloadStatus();  // opens it if it has arrived, which takes a while
+        if (record->DownloadStatus() != E_DownloadStatus::NotFinish) ended = record;
         if (record->DownloadStatus() == E_DownloadStatus::Error) continue;
         sum += record->DownloadProgress();
         m_shownName = record->DownloadFileName();

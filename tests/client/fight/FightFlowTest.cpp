@@ -7,10 +7,12 @@
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/CTalkDataManager.h"
 #include "client/base/resources/CAtlasManager.h"
+#include "client/base/resources/COneDownloadRec.h"
 #include "client/base/resources/CStreamManager.h"
 #include "client/base/rules/PictureRules.h"
 #include "client/base/ui/Question.h"
 #include "client/chars/CHumManage.h"
+#include "client/fight/show/CFightRoleAction.h"
 #include "client/fightui/CFightUI.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
@@ -363,7 +365,7 @@ TEST_F(FightFlow, GivesBackTheClothesThatStrangersWore) {
     constexpr int kHat = 5, kPicture = 2105;
     Load(DataMgrs::ItemData, {COneItemData{.ID = kHat, .GirlGID = kPicture, .FitType = 1}});
     Receive(11, 10, PacketWriter().Write<uint8_t>(E_FWSType::FWS_SerWorldPK));
-    Receive(11, 250, List({Fighter(2, kMyId, kMe), Fighter(2, 99, kBeast)}));
+    Receive(11, 250, List({Fighter(2, kMyId, kMe), Fighter(2, 98, kBeast), Fighter(2, 99, kOther)}));
     const std::string colors = DataMgrs::ItemData->GetEquipColorTable(kHat, 2),
                       file =
                           "Atlas_Role_" + gGameRuleFunc::CombineNumAndColorToFileName(kPicture, colors).Name,
@@ -373,7 +375,11 @@ TEST_F(FightFlow, GivesBackTheClothesThatStrangersWore) {
     EXPECT_FALSE(atlas());
     Manager<CStreamManager>()->AddDownloadedStream(file, Bundle::Open({zip.begin(), zip.end()}, "late"),
                                                    E_DownloadType::SingleTemplate);
-    EXPECT_TRUE(atlas());
+    CBaseRoleAction::OnCompleteDownloadAtlas(*Record::Make<COneDownloadRec>(rOneDownloadInfo{file}));
+    const auto worn = Unit(kOther)->FightRoleAct()->RoleSprite(E_PlayerShowPart::Equip_Head);
+    EXPECT_TRUE(worn->GetAtlas());
+    Unit(kBeast)->Clear();
+    EXPECT_TRUE(worn->GetAtlas()) << "who goes takes the other's hat along";
     Fight()->Return();
     EXPECT_FALSE(atlas());
 }

@@ -6,6 +6,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CPackageVersionManager.h"
+#include "engine/core/Errand.h"
 #include "tests/client/base/resources/Downloads.h"
 
 namespace {
@@ -208,6 +209,24 @@ TEST_F(DownloadManager, LargeFormsArePreloadedToo) {
     EXPECT_THAT(told, UnorderedElementsAre("+Unpacked 29", "+Fetched 29", "-Damaged 29"));
     EXPECT_TRUE(Files::Exists(copy));
     EXPECT_TRUE(QZ::CallDownload("Damaged", "Form/", E_TemplateUseType::UI));  // who opens it gets a new try
+}
+
+TEST_F(DownloadManager, AFrameOpensNoMoreThanItHasTimeFor) {
+    const auto usual = CDownloadManager::patience;
+    for (const auto& [patience, frames] : {std::pair(0, 3), {60'000, 1}}) {
+        CDownloadManager::patience = std::chrono::milliseconds(patience);
+        told.clear();
+        for (const char* name : {"A", "B", "C"}) {
+            server.Serve(fmt::format("Role/{}.bundle", name), Form(name));
+            QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
+        }
+        Errand::AwaitAll();
+        for (int frame = 1; frame <= frames; ++frame) {
+            app.Step();
+            EXPECT_EQ(told.size(), 3 / frames * frame);
+        }
+    }
+    CDownloadManager::patience = usual;
 }
 
 TEST_F(DownloadManager, WhatBrokeOffGoesOnWhereItEnded) {
