@@ -29,8 +29,8 @@ public:
     void SetRole(Ref<CRoleAction> figure) override;
     void ShowFigure();  // gives it the look, the name, and all that the player is busy with
     E_Pose Pose_Kind() const;
-    void SetPose_Kind(E_Pose ePose);  // as far as a changed body can
-    void SetPoseCode(uint8_t byRj);   // as the server tells it
+    void SetPose_Kind(E_Pose ePose);    // as far as a changed body can
+    void SetPoseCode(uint8_t byRj);     // as the server tells it
     E_Pose PoseToShow = E_Pose::Stand;  // of the next figure, which looks where this one did
     void SetDirection(uint8_t direction) override;
     void Direction2(Vec2 target);  // turns to a place of the map
