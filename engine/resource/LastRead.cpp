@@ -49,6 +49,10 @@ LastRead::LastRead() : m_folder(Files::CacheFolder() + "/"), m_path(m_folder + "
     }
     g_current = this;
 }
+    // When the player logs out of his desktop, its library calls exit, which is no crash.
+    [[maybe_unused]] static const int atExit = std::atexit([] {
+        if (g_current) unlink(g_current->m_path.c_str());
+    });
 
 LastRead::~LastRead() {
     g_current = nullptr;

@@ -203,3 +203,4 @@ TEST(ConfigFile, IsReadByPathsAndOverridden) {
 }
 
 }  // namespace
+    play([](LastRead*) { std::exit(1); });  // as the library of the desktop does when the player logs out
