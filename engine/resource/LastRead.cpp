@@ -22,7 +22,8 @@ LastRead* g_current = nullptr;
 // The name may go on with that of something within the file.
 void Drop(const fs::path& folder, fs::path name) {
     std::error_code error;
-    while (!name.empty() && !fs::is_regular_file(folder / name, error)) name = name.parent_path();
+    while (!name.empty() && !(Files::IsSafeName(name.string()) && fs::is_regular_file(folder / name, error)))
+        name = name.parent_path();
     if (name.empty() || !fs::remove(folder / name, error)) return;
     Log::Warning(name.string(), "had just been read when the program died; it is fetched anew");
 }

@@ -164,7 +164,9 @@ TEST(LastReadFiles, AreGoneOnceTheProgramHasDied) {
         auto* const lastRead = new LastRead;
         LastRead::Note(early);
         for (int frame = 0; frame < 600; ++frame) lastRead->BeginFrame();
-        for (const std::string& file : {late + "/Picture.png\nunread.bundle", other}) LastRead::Note(file);
+        for (const std::string& file :
+             {late + "/Picture.png\nunread.bundle", other, folder.Path("cache/a/../../other.bundle")})
+            LastRead::Note(file);
         end(lastRead);
         _exit(0);
     };
