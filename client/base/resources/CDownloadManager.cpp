@@ -1,5 +1,7 @@
 #include "client/base/resources/CDownloadManager.h"
 
+#include <zlib.h>
+
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
@@ -103,8 +105,15 @@ std::string CDownloadManager::UnpackedFolder() { return Files::CacheFolder() + "
 std::string CDownloadManager::UnpackedCopy(std::string_view folder, std::string_view name) {
     const std::string file = WithTail(fmt::format("{}{}", folder, name));
     if (!Files::IsSafeName(file)) return {};
-    const std::string path = UnpackedFolder() + file;
-    return Files::Exists(path) ? path : std::string();
+    std::string path = UnpackedFolder() + file;
+    std::error_code error;  // makes it the largest of all
+    if (std::filesystem::file_size(path, error) > kLargestBundle) return {};
+    // Its archive may be older than the server's list, or come from somebody else.
+    const uint32_t listed = Versions() ? Versions()->GetPackageCRC(name) : 0;
+    const auto bytes = listed ? Files::Read(path) : std::nullopt;
+    if (!bytes || crc32_z(0, bytes->data(), bytes->size()) == listed) return path;
+    Files::Remove(path);
+    return {};
 }
 
 Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {

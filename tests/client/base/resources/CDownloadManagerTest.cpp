@@ -38,6 +38,9 @@ protected:
 };
 
 std::string Form(const std::string& name) { return MakeZip({{name + ".xml", "<object/>"}}); }
+uint32_t Checksum(const std::string& file) {
+    return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(file.data()), file.size()));
+}
 
 TEST_F(DownloadManager, OneDownloadServesAllWhoAsked) {
     server.Serve("Form/Form_Bag.bundle", Form("Form_Bag"));
@@ -94,7 +97,7 @@ TEST_F(DownloadManager, ASilentServerIsAskedAgainAndThenReported) {
 
 TEST_F(DownloadManager, OnlyWholeBundlesWithTheListedChecksumCount) {
     const std::string form = Form("F");
-    const auto crc = crc32_z(0, reinterpret_cast<const Bytef*>(form.data()), form.size());
+    const uint32_t crc = Checksum(form);
     const auto versions = game->Add<CPackageVersionManager>();
     server.Serve("Data/PackagesVersion.txt",
                  fmt::format("// versions\nGood;2//{}\nForged;2//{}\nGarbage;2\n", crc, crc + 1));
@@ -124,9 +127,8 @@ TEST_F(DownloadManager, AFileThatIsNewerThanTheListArrivesWithANewList) {
     const auto versions = game->Add<CPackageVersionManager>();
     const auto serve = [&](const std::string& content) {
         const std::string form = MakeZip({{"F.xml", content}});
-        const auto crc = crc32_z(0, reinterpret_cast<const Bytef*>(form.data()), form.size());
         server.Serve("Form/F.bundle", form);
-        server.Serve("Data/PackagesVersion.txt", fmt::format("F;1//{}\n", crc));
+        server.Serve("Data/PackagesVersion.txt", fmt::format("F;1//{}\n", Checksum(form)));
     };
     const auto readList = [&](const auto& record) { versions->DoLoadFromDownload(record); };
     serve("<object/>");
@@ -241,13 +243,23 @@ TEST_F(DownloadManager, WhatIsTooLargeForTheStartIsLeftToWhoNeedsIt) {
     EXPECT_LT(sent, 32u << 20);  // which lies between the two of us
 }
 
-TEST_F(DownloadManager, AnUnpackedBundleThatCantBeReadMakesWayForTheServers) {
-    const std::string copy = folder.Write("cache/unpacked/Role/Atlas.bundle", "no zip");
-    server.Serve("Role/Atlas.bundle", Form("Atlas"));
-    QZ::CallDownload("Atlas", "Role/", E_TemplateUseType::RoleAtlas);
+TEST_F(DownloadManager, AnUnpackedBundleThatIsDamagedOrAnotherMakesWayForTheServers) {
+    const std::string genuine = Form("Genuine");
+    const auto versions = game->Add<CPackageVersionManager>();
+    server.Serve("Data/PackagesVersion.txt", fmt::format("Atlas;1//{}\n", Checksum(genuine)));
+    onTold = [&](const auto& record) { versions->DoLoadFromDownload(record); };
+    versions->DoCallDownload();
     ASSERT_TRUE(UntilTold(1));
-    EXPECT_THAT(told, ElementsAre("+Atlas 2"));
-    EXPECT_FALSE(Files::Exists(copy));
+    server.Serve("Role/Atlas.bundle", genuine);
+    for (const std::string& bad : {std::string("no zip"), Form("Forged")}) {
+        const std::string copy = folder.Write("cache/unpacked/Role/Atlas.bundle", bad);
+        told.clear();
+        QZ::CallDownload("Atlas", "Role/", E_TemplateUseType::RoleAtlas);
+        ASSERT_TRUE(UntilTold(1));
+        EXPECT_THAT(told, ElementsAre("+Atlas 2"));
+        EXPECT_TRUE(bundle && bundle->Contains("Genuine"));
+        EXPECT_FALSE(Files::Exists(copy));
+    }
 }
 
 }  // namespace
