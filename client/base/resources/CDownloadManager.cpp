@@ -43,16 +43,6 @@ auto FindIn(List& list, std::string_view name) {
     });
 }
 
-// What is fetched ahead of time leaves something of the disk to others.
-bool HasRoom() {
-    constexpr uint64_t kLeft = 1 << 30;
-    std::error_code error;  // leaves room for anything
-    const bool has = std::filesystem::space(Files::CacheFolder(), error).available > kLeft;
-    static bool had = true;
-    if (!has && had) Log::Warning("download", "the rest waits until the disk has more than 1 GB left");
-    return had = has;
-}
-
 bool IsOfAllFiles(const Ref<COneDownloadRec>& record) {
     return record && record->DataType() == E_DownloadType::SingleTemplate &&
            record->UseKindAs<E_TemplateUseType>() == E_TemplateUseType::DownloadAll;
@@ -168,8 +158,7 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     options.seconds = Config::Number("download.patience", 8, 1, 600);
     const std::string address = GetFileFullUrlName(info);
     if (record.IsText()) return WebRequest::Get(address, options);
-    options.limit = kLargestBundle;
-    if (const auto copy = CopyFor(record); !copy.empty()) return WebRequest::Get("file://" + copy, options);
+    if (const auto copy = CopyFor(record); !copy.empty()) return WebRequest::BundleOnDisk(copy);
     options.limit = Limit(record);
     options.former = record.m_request;
     if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
@@ -224,8 +213,7 @@ void CDownloadManager::Finish(COneDownloadRec& record) {
     std::erase(m_running, Ref<COneDownloadRec>(&record));
     if (arrived) {
         ++m_arrived;
-        if (record.IsPreloaded() && CopyFor(record).empty())
-            m_sizeAhead += std::min(record.m_request->Size(), kMostAhead - m_sizeAhead);
+        if (record.IsPreloaded()) m_sizeAhead += std::min(record.m_request->Size(), kMostAhead - m_sizeAhead);
     } else {
         // It is damaged, or far too large. What is only too large for the start comes when somebody needs it.
         const bool isRefused = record.m_request->Status() == 200 && !record.IsPreloaded();
@@ -313,7 +301,7 @@ bool CDownloadManager::HasAllFiles() const {
 void CDownloadManager::PrefetchOne() {
     const auto game = Manager<GameRoot>();
     if (m_allFiles.empty() || m_running.size() > kRunningBesidePrefetch || !game || !game->InGame() ||
-        !BundleCache::Ready() || !HasRoom())
+        !BundleCache::Ready() || !BundleCache::HasRoom())
         return;
     const std::string line = std::move(m_allFiles.front());
     m_allFiles.pop_front();

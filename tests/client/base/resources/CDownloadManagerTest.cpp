@@ -188,11 +188,16 @@ TEST_F(DownloadManager, RefusesNamesThatLeaveTheFolder) {
 }
 
 TEST_F(DownloadManager, UnpackedBundlesNeedNoServer) {
-    folder.Write("cache/unpacked/Role/Atlas.bundle", Form("Atlas"));
-    QZ::CallDownload("Atlas", "Role/", E_TemplateUseType::RoleAtlas);
-    ASSERT_TRUE(UntilTold(1));
-    EXPECT_THAT(told, ElementsAre("+Atlas 2"));
-    EXPECT_EQ(server.Asked("Role/Atlas.bundle"), 0);
+    folder.Write("cache/secret.bundle", Form("secret"));
+    for (const std::string name : {"Atlas", "圖 集", "50%", "a?b#c", "%2e%2e/%2e%2e/secret"}) {
+        folder.Write("cache/unpacked/Role/" + name + ".bundle", Form("its own"));
+        told.clear();
+        QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
+        ASSERT_TRUE(UntilTold(1));
+        EXPECT_THAT(told, ElementsAre("+" + name + " 2"));
+        EXPECT_TRUE(bundle && bundle->Contains("its own")) << name;
+        EXPECT_EQ(server.Asked("Role/" + name + ".bundle"), 0);
+    }
 }
 
 // Before the login there are limits, of which honest files should know nothing.
