@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL.h>
 #include <epoxy/gl.h>
+#include <signal.h>
 
 #include <cstdlib>
 #include <stdexcept>
@@ -85,6 +86,10 @@ Window::Window(const std::string& title, int width, int height, bool isShown) {
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, isShown ? "0" : "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no desktop to show a window on");
+    // Who closes the terminal closes the game, unless nohup has started it.
+    struct sigaction hangUp;
+    if (isShown && sigaction(SIGHUP, nullptr, &hangUp) == 0 && hangUp.sa_handler == SIG_DFL)
+        signal(SIGHUP, [](int) { raise(SIGTERM); });
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
