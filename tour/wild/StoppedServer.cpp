@@ -3,7 +3,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
-#include "sample/server/Things.h"
+#include "sample/server/items/Things.h"
 #include "tour/wild/Round.h"
 
 namespace {

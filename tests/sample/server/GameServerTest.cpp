@@ -5,7 +5,7 @@
 #include "client/base/types/GBig5Fun.h"
 #include "engine/core/Log.h"
 #include "sample/server/GameServer.h"
-#include "sample/server/Things.h"
+#include "sample/server/items/Things.h"
 #include "tests/sample/PackedWorld.h"
 
 namespace {
