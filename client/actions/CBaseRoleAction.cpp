@@ -98,10 +98,8 @@ void CBaseRoleAction::SetPose(E_Pose ePose) {
 }
 
 void CBaseRoleAction::SetPoseCode(uint8_t byRj) {
-    const E_Pose pose = GetPose(byRj);
-    const int place = byRj - static_cast<int>(pose);
-    SetDirection(is2WayPose(pose) ? place * 4 + 2 : place);
-    SetPose(pose);
+    SetDirection(GetDirection(byRj));
+    SetPose(GetPose(byRj));
 }
 
 void CBaseRoleAction::SetNowForcePose(E_Pose ePose) {
@@ -221,7 +219,7 @@ void CBaseRoleAction::SetCurrDepth(int depth) {
     if (m_Panel) m_Panel->SetDepth(depth);
 }
 
-// Over its seat, but under the octopus. Beside the treadmill it is anybody.
+// A seated figure is drawn over its seat, but under the octopus. The treadmill changes nothing.
 void CBaseRoleAction::CalcSitInHomeDepth() {
     const auto seat = CUtensilManage::GetGdUtensilByFurIdx(UseFurIdx);
     if (!seat || DataMgrs::ItemData->isSportRun(seat->ID)) return;
@@ -329,6 +327,12 @@ E_Pose CBaseRoleAction::GetPose(uint8_t byRj) {
     const auto next =
         std::ranges::upper_bound(kPoses, byRj, {}, [](E_Pose pose) { return static_cast<int>(pose); });
     return *std::prev(next);
+}
+
+uint8_t CBaseRoleAction::GetDirection(uint8_t byRj) {
+    const E_Pose pose = GetPose(byRj);
+    const int place = byRj - static_cast<int>(pose);
+    return static_cast<uint8_t>((is2WayPose(pose) ? place * 4 + 2 : place) & 7);
 }
 
 void CBaseRoleAction::CommSetSpriteAnim(Ref<SpriteAnimation> cSprAni, E_Pose ePose, int byDirection) {

@@ -93,7 +93,16 @@ void CBasePlayer::SetPose_Kind(E_Pose ePose) {
     if (Role())
         Role()->SetPose(ePose);
     else
-        PoseToShow = CRoleAction::GetRj(ePose, Direction());
+        PoseToShow = ePose;
+}
+
+void CBasePlayer::SetPoseCode(uint8_t byRj) {
+    SetDirection(CRoleAction::GetDirection(byRj));
+    const E_Pose pose = CRoleAction::GetPose(byRj);
+    if (Role())
+        Role()->SetPose(pose);
+    else
+        PoseToShow = pose;
 }
 
 void CBasePlayer::SetDirection(uint8_t direction) {

@@ -1,7 +1,6 @@
 #pragma once
 // A player on the map, whoever it is. The record is the model and the figure its view: what is set here shows
 // as soon as there is a figure.
-#include <optional>
 #include <vector>
 
 #include "client/actions/FollowTrail.h"
@@ -31,7 +30,8 @@ public:
     void ShowFigure();  // gives it the look, the name, and all that the player is busy with
     E_Pose Pose_Kind() const;
     void SetPose_Kind(E_Pose ePose);    // as far as a changed body can
-    std::optional<uint8_t> PoseToShow;  // of the next figure
+    void SetPoseCode(uint8_t byRj);     // as the server tells it
+    E_Pose PoseToShow = E_Pose::Stand;  // of the next figure, which looks where this one did
     void SetDirection(uint8_t direction) override;
     void Direction2(Vec2 target);  // turns to a place of the map
     void TurnToSea();              // who fishes; the same way for everybody who sees it, whenever they came

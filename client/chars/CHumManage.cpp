@@ -211,10 +211,7 @@ void CHumManage::RevPose(PacketReader& in) {
     while (!in.AtEnd()) {
         const int id = in.Read<int32_t>();
         const auto code = in.Read<uint8_t>();
-        if (const auto player = FindPlayer(id); player && player->Role())
-            player->Role()->SetPoseCode(code);
-        else if (const auto other = FindOther(id))
-            other->PoseToShow = code;
+        if (const auto player = FindPlayer(id)) player->SetPoseCode(code);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/types/E_Face.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/HomeSeats.h"
@@ -60,12 +61,15 @@ void COtherPlayer::ShowBeside(const Cplayer& me) {
         object->SetName("Players" + std::to_string(ID()));
         object->SetPosition(Destination(*this));
         figure = object->Get<CRoleAction>();
+        figure->SetDirection(Direction());
     }
     if (!isDoBathinHome) figure->Object().SetActive(true);  // of a whole team in a bath only two are seen
     if (!isShown) figure->SetShadowActive(true);
     SetRole(figure);
-    if (const auto code = std::exchange(PoseToShow, std::nullopt)) figure->SetPoseCode(*code);
-    if (isNew && figure->CurrPose() == E_Pose::Walk) figure->SetPose(E_Pose::Stand);  // it has arrived
+    if (isNew) {
+        const E_Pose pose = std::exchange(PoseToShow, E_Pose::Stand);
+        figure->SetPose(pose == E_Pose::Walk ? E_Pose::Stand : pose);  // it has arrived
+    }
     ShowFigure();  // which knows more, if he is busy
     if (isNew) HomeSeats::TakeAgain(*this);
     if (const auto body = figure->RoleSprite(); body && !body->GetAtlas() && !BodyOffId)
@@ -86,13 +90,13 @@ void COtherPlayer::DropFigure() {
     if (!figure) return;
     // The next one goes on with what he does then. What forces a pose on him, such as a mount, does so again.
     figure->SetNowForcePose(E_Pose::None);
-    PoseToShow = CRoleAction::GetRj(figure->CurrPose(), figure->Direction());
+    PoseToShow = figure->CurrPose();
     isDoBathSpring = false;
     Destroy(&figure->Object());
 }
 
 void COtherPlayer::GetUp() {
-    PoseToShow.reset();
+    PoseToShow = E_Pose::Stand;
     ForgetSeat();
     ForgetBath();
     Manager<CTrafficManage>()->DelTraffic(ID());
@@ -106,13 +110,14 @@ void COtherPlayer::LeaveSight() {
     DisMountHorse();
     for (int place = 1; place < std::ssize(aryFollowNpc); ++place) DelOneFollowNpc(place);
     static_cast<SceneStates&>(*this) = {};
+    SetDirection(static_cast<uint8_t>(E_Face::Down));
 }
 
 void COtherPlayer::WalkTo(uint8_t direction, uint16_t x, uint16_t y) {
     SetDirection(direction & 7);
     DestX = x;
     DestY = y;
-    PoseToShow.reset();
+    PoseToShow = E_Pose::Stand;
     if (!Role() && !m_NamePanel) return;
     const Vec2 goal = Destination(*this);
     NameLabelTo(goal);

@@ -62,6 +62,6 @@ protected:
 
     int32_t m_iID = 0, m_iMaxHp = 0, m_iMaxSp = 0, m_iGold = 0;
     uint16_t m_wSceneNum = 0;
-    uint8_t m_byLv = 0, m_byDirection = 0;
+    uint8_t m_byLv = 0, m_byDirection = 4;  // towards the viewer
     Ref<CRoleAction> m_cRoleMono;
 };

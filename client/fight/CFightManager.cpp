@@ -7,6 +7,7 @@
 #include "client/base/app/CAudioManager.h"
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/QZ.h"
+#include "client/base/resources/CAtlasManager.h"
 #include "client/base/rules/LevelRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gRoleConst.h"
@@ -224,6 +225,10 @@ void CFightManager::DelObjAbout() {
     Destroy(m_FightCamera);
     Destroy(TempTalkNpc);
     if (QZ::GameClosed()) return;
+    const bool wereStrangers =
+        m_eFieldWarType >= E_FWSType::FWS_SerWorldPK && m_eFieldWarType <= E_FWSType::FWS_StateBattle;
+    if (const auto atlases = CAtlasManager::Current(); atlases && wereStrangers)
+        atlases->ReleaseEquip();  // who won't be met again
     SetPlayerWarType(E_WarType::War_None);
     ShowMap(true);
     if (const auto bottom = Form<CFightBottomUI>()) bottom->Disappear();

@@ -164,10 +164,6 @@ void CFightUnit::Enter() {
 }
 
 void CFightUnit::Clear() {
-    // The strangers of these fights won't be met again.
-    const auto field = Fight() ? Fight()->FFWarType() : E_FWSType::FWS_None;
-    if (m_FightRoleAct && field >= E_FWSType::FWS_SerWorldPK && field <= E_FWSType::FWS_StateBattle)
-        m_FightRoleAct->ClearEquipAtlas();
     Destroy(m_Panel_Arrow);
     Destroy(m_UnitObj);
 }

@@ -56,7 +56,7 @@ bool LeavesMap() {
 
 Vec2 Middle(TPoint block) { return BlockToMapPos(block, true); }
 
-// Says so, too.
+// Who keeps a stall is told that he can't walk.
 bool KeepsStall(const Cplayer& player) {
     if (player.KeepsStall()) Tell(kKeepsStall);
     return player.KeepsStall();

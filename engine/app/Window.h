@@ -3,6 +3,9 @@
 // with a graphics context; it hands what the player does to Input.
 #include <string>
 
+#include "engine/core/Ref.h"
+
+class Label;
 class Texture;
 struct SDL_Window;
 union SDL_Event;
@@ -30,5 +33,6 @@ private:
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     bool m_takesText = false;
+    Ref<Label> m_label;  // beside which an input method shows its candidates
     bool m_wantsPicture = true;
 };

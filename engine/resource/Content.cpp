@@ -119,10 +119,6 @@ bool Content::IsWhole() const {
     }
 }
 
-bool Content::Contains(std::string_view name) const {
-    return Find(name, {Type::Xml, Type::Picture, Type::Sound, Type::Text, Type::Other}).has_value();
-}
-
 std::optional<Bytes> Content::Data(std::string_view name) const {
     const auto file = Find(name, {Type::Text, Type::Other, Type::Xml, Type::Picture, Type::Sound});
     return file ? ReadFile(*file) : std::nullopt;

@@ -33,7 +33,6 @@ public:
     Content(std::unique_ptr<FileStore> files, std::string place, Kind kind);
     ~Content() override;
 
-    bool Contains(std::string_view name) const;
     // Every entry can be read and has its checksum, and they ask for no more than a bundle may.
     bool IsWhole() const;
     const std::vector<std::string>& Names() const { return m_files; }

@@ -197,14 +197,14 @@ void Label::SetSize(int width, int height) {
 
 void Label::SetCursor(std::optional<Cursor> cursor) {
     if (cursor == m_cursor) return;
-    const std::string before = m_cursor ? m_cursor->composing : "", after = cursor ? cursor->composing : "";
-    const bool comesOrGoes = bool(m_cursor) != bool(cursor);
+    const bool keepsLayout = m_cursor && cursor && m_cursor->composing == cursor->composing &&
+                             (cursor->composing.empty() || m_cursor->place == cursor->place);
     if (!cursor) m_scrolled = 0;
     m_cursor = std::move(cursor);
-    if (before != after || comesOrGoes)
-        Relayout();
-    else
+    if (keepsLayout)
         Changed();
+    else
+        Relayout();
 }
 
 // --- Where it stands
@@ -368,13 +368,15 @@ int Label::CharacterAt(Vec2 worldPoint) const {
     const int index = LineAt(point);
     const TextLayout::Line& line = layout.Lines()[index];
     float pen = LineStart(index).x;
-    for (int i = line.first; i < line.end; ++i) {
-        const auto& character = layout.Characters()[i];
+    int place = line.first;
+    for (; place < line.end; ++place) {
+        const auto& character = layout.Characters()[place];
         const float advance = character.advance * static_cast<float>(m_shownSize);
-        if (point.x < pen + advance / 2 || character.code == '\n') return i;
+        if (point.x < pen + advance / 2 || character.code == '\n') break;
         pen += advance;
     }
-    return line.end;
+    if (!m_cursor || place <= m_cursor->place) return place;
+    return std::max(place - Utf8::Count(m_cursor->composing), m_cursor->place);
 }
 
 Rect Label::CaretRect(int character) const {

@@ -15,6 +15,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/resource/Files.h"
 
 // What has come of an answer. A file has no name while it is written, so that only a whole one ever bears its
 // own, and half a one goes with the program however that ends. Where the file system can't do so, it has
@@ -84,13 +85,10 @@ class Running {
 public:
     explicit Running(TransferPtr transfer) : m_transfer(std::move(transfer)), m_curl(curl_easy_init()) {
         Transfer& t = *m_transfer;
-        std::string address = Printable(t.address);
-        if (address.starts_with("file:")) address.resize(std::min(address.find('?'), address.size()));
         Set(CURLOPT_PRIVATE, this);
-        Set(CURLOPT_URL, address.c_str());
-        Set(CURLOPT_PROTOCOLS_STR, "http,https,file");
-        Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-        Set(CURLOPT_DEFAULT_PROTOCOL, "none");  // "Data/Item.Dat" names no host
+        Set(CURLOPT_URL, Printable(t.address).c_str());
+        Set(CURLOPT_PROTOCOLS_STR, "http,https");  // an address from outside leads to no file of the player
+        Set(CURLOPT_DEFAULT_PROTOCOL, "none");     // "Data/Item.Dat" names no host
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, 5L);
         Set(CURLOPT_NOSIGNAL, 1L);
@@ -150,13 +148,10 @@ public:
         t.status = Status() == kRest ? 200 : Status();
         if (t.cancelled)
             t.error = "cancelled";
-        else if (code == CURLE_FILE_COULDNT_READ_FILE)
-            t.status = 404;
         else if (code != CURLE_OK && t.error.empty()) {
             t.error = *m_error ? m_error : curl_easy_strerror(code);
             if (t.status < 400) BrokeOff();
-        } else if (t.status == 0)
-            t.status = 200;  // a file
+        }
         if (t.status == 404)
             t.error = "404 Not Found";
         else if (t.status >= 400)
@@ -225,6 +220,8 @@ private:
         m_part->checksum = static_cast<uint32_t>(crc32_z(m_part->checksum, bytes.data(), bytes.size()));
         if (!m_part->file)
             t.data.insert(t.data.end(), bytes.begin(), bytes.end());
+        else if (Files::FreeBytes(std::filesystem::path(t.toFile).parent_path()) < Files::leftToOthers / 2)
+            t.error = "the disk has no room for it";
         else if (std::fwrite(bytes.data(), 1, bytes.size(), m_part->file) < bytes.size())
             CantWrite();
         return t.error.empty() ? bytes.size() : 0;

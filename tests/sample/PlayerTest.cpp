@@ -17,12 +17,12 @@
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/guild/COrganManager.h"
 #include "client/town/CTownManager.h"
-#include "sample/server/Arena.h"
-#include "sample/server/Equipment.h"
-#include "sample/server/Fighter.h"
-#include "sample/server/Guilds.h"
-#include "sample/server/OwnTown.h"
-#include "sample/server/Pets.h"
+#include "sample/server/actions/Pets.h"
+#include "sample/server/fight/Fighter.h"
+#include "sample/server/items/Equipment.h"
+#include "sample/server/pvp/Arena.h"
+#include "sample/server/social/Guilds.h"
+#include "sample/server/town/OwnTown.h"
 #include "tests/sample/WorldTest.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "client/base/resources/CDownloadManager.h"
 #include "client/base/types/OleDate.h"
 #include "engine/core/Errand.h"
 #include "engine/core/Random.h"
@@ -21,6 +22,7 @@ PlayedClient::PlayedClient(Options options)
     Resources::SetFolders({m_options.world + "/shipped"});
     OleDate::UseClock([this] { return m_options.date + m_seconds / 86400; });
     SeedRandom(1);
+    CDownloadManager::patience = std::chrono::hours(1);  // all machines show the same
     Restart();
 }
 

@@ -31,11 +31,15 @@ bool FreeStream(const Ref<Atlas>& atlas) {
     return atlas && streams && streams->FreeDownloadedStream(atlas->Name());
 }
 
-// Hidden sprites count, too: nobody gives them their atlas again when they come back.
-std::set<const Atlas*> AtlasesOfSprites() {
-    std::set<const Atlas*> used;
+const Atlas::Sheet* SheetOf(const Ref<Atlas>& atlas) { return atlas ? atlas->GetSheet().get() : nullptr; }
+
+// Copies in other colours share the sheet of the atlas, which others will ask for. Hidden sprites count, too:
+// nobody gives them their atlas again when they come back.
+std::set<const Atlas::Sheet*> SheetsOfSprites() {
+    std::set<const Atlas::Sheet*> used;
     for (const SceneObject* root : World::Roots())
-        for (const auto& sprite : root->GetAllBelow<Sprite>()) used.insert(sprite->GetAtlas().Get());
+        for (const auto& sprite : root->GetAllBelow<Sprite>()) used.insert(SheetOf(sprite->GetAtlas()));
+    used.erase(nullptr);
     return used;
 }
 
@@ -225,11 +229,11 @@ void CAtlasManager::FailDonwloadItemAtlas(const std::string& file) {
 
 void CAtlasManager::ReleaseAtlas(std::initializer_list<Kind> kinds) {
     const int before = QZ::LogMemoryMsg() ? App::UsedMemoryMB() : 0;
-    const auto used = AtlasesOfSprites();
+    const auto used = SheetsOfSprites();
     int freed = 0;
     for (const Kind kind : kinds)
         std::erase_if(m_atlases[kind], [&](const auto& entry) {
-            if (used.contains(entry.second.atlas.Get())) return false;
+            if (used.contains(SheetOf(entry.second.atlas))) return false;
             freed += FreeStream(entry.second.atlas);
             return true;
         });
@@ -241,9 +245,9 @@ void CAtlasManager::ReleaseAtlas(std::initializer_list<Kind> kinds) {
 void CAtlasManager::ReleaseEquip() { ReleaseAtlas({kRole, kNpc, kEquip, kTrafficSkin}); }
 
 void CAtlasManager::ReleaseFigures() {
-    const auto used = AtlasesOfSprites();
+    const auto used = SheetsOfSprites();
     for (const auto& [number, found] : m_atlases[kRole])  // most of them ship with the client
-        if (!used.contains(found.atlas.Get()))
+        if (!used.contains(SheetOf(found.atlas)))
             for (const std::string& place : ShippedPlaces("Role/", RoleFile(std::stoi(number))))
                 Resources::Unload(place);
     ReleaseAtlas({kRole, kEquip});
@@ -254,13 +258,6 @@ void CAtlasManager::ReleaseAllItemAtlas() { ReleaseAtlas({kItem}); }
 void CAtlasManager::ReleaseAtlasBeforeOpenForm(bool bIsInFight) {
     ReleaseAtlas({kLight, kNpcFace, kMovieCG});
     if (!bIsInFight) ReleaseAtlas({kFightLight});
-}
-
-void CAtlasManager::ClearEquipAtlas(const std::string& name) {
-    const auto found = m_atlases[kEquip].find(name);
-    if (found == m_atlases[kEquip].end()) return;
-    FreeStream(found->second.atlas);
-    m_atlases[kEquip].erase(found);
 }
 
 void CAtlasManager::FreeAtlas_Map(int number, const std::string& piece) {

@@ -59,7 +59,6 @@ public:
     // Give back memory. What a sprite has stays, also while it is hidden.
     void ReleaseEquip();    // what figures wear, ride and turn into
     void ReleaseFigures();  // bodies, hair and clothes, also those that ship with the client
-    void ClearEquipAtlas(const std::string& name);  // number and colours, as combined
     void ReleaseAtlasBeforeOpenForm(bool bIsInFight);
     void ReleaseAllItemAtlas();
     void FreeAtlas_Map(int number, const std::string& piece);

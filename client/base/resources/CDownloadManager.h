@@ -1,6 +1,7 @@
 #pragma once
 // The one queue of everything that is fetched from the download server. Some files run at once, the others
 // wait; failed ones are tried again. Ask for a file with QZ::CallDownload.
+#include <chrono>
 #include <deque>
 #include <map>
 #include <string>
@@ -19,6 +20,8 @@ public:
     // `done` or `failed` is called once for each use that a file was asked for.
     void Initialize(int maxRedownload, FuncAfterDownloadDo done, FuncAfterDownloadDo failed);
     void SetMaxDownloadPerOnceUpdate(int count);  // 1 to 30; anything else counts as 30
+    // After which the frame goes on without what else has arrived.
+    static inline std::chrono::milliseconds patience{5};
 
     // A name that is on its way already serves the new caller, too. Empty when the name can't be one.
     Ref<COneDownloadRec> StartNewDownload(rOneDownloadInfo info);
@@ -49,7 +52,7 @@ public:
 private:
     static std::string CopyFor(const COneDownloadRec& record);  // on the disk, for the first try
     WebRequestPtr Request(const COneDownloadRec& record) const;
-    std::vector<Ref<COneDownloadRec>> TestRunning();
+    Ref<COneDownloadRec> TestRunning();  // the first one that has ended
     uint64_t Limit(const COneDownloadRec& record) const;
     int MaxRestarts(const COneDownloadRec& record) const;
     bool WaitForNewVersions(COneDownloadRec& record);

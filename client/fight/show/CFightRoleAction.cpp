@@ -5,11 +5,10 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/resources/CAtlasManager.h"
-#include "client/base/rules/PictureRules.h"
+#include "client/base/types/Format.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/chars/CVIPNumberShow.h"
-#include "client/chars/Cplayer.h"
 #include "client/fight/CFightUnit.h"
 #include "client/fightui/CFightUI.h"
 #include "engine/draw/Panel.h"
@@ -116,22 +115,8 @@ void CFightRoleAction::SetEquip(uint8_t sex, int wItemID) {
     const COneItemData& item = DataMgrs::ItemData->GetOneItem(wItemID);
     const int slot = item.FitType;
     if (slot < 1 || slot > gRoleConst::MaxEquip || WornItem(slot) != wItemID) return;
-    const Sprite& part = *RoleSprite(WornAt(slot));
-    m_wornColors[slot] = part.GetColor();
+    m_wornColors[slot] = RoleSprite(WornAt(slot))->GetColor();
     ChangeSpriteColor(m_tint);
-    const auto player = QZ::InGamePlayer();
-    if (part.GetAtlas() || (player && player->IsMe(m_unit->PID()))) return;
-    const std::string colors =
-        item.SpareInt1 ? kPlainColors : DataMgrs::ItemData->GetEquipColorTable(wItemID, sex);
-    m_DownloadAtlasName.push_back(
-        gGameRuleFunc::CombineNumAndColorToFileName(DataMgrs::ItemData->GetEquipPic(sex, wItemID), colors)
-            .Name);
-}
-
-void CFightRoleAction::ClearEquipAtlas() {
-    const auto atlases = CAtlasManager::Current();
-    for (const std::string& name : std::exchange(m_DownloadAtlasName, {}))
-        if (atlases) atlases->ClearEquipAtlas(name);
 }
 
 void CFightRoleAction::AfterAtlasDownloadDo(Ref<Sprite> sprite, E_TemplateUseType eType) {

@@ -16,7 +16,6 @@ public:
     void SetNPCID(uint16_t modeling);
     void SetWeaponID(uint16_t item);  // of an NPC; 0 is the one that it was drawn with
     void SetEquip(uint8_t sex, int wItemID) override;
-    void ClearEquipAtlas();  // gives back the memory of what another player wears
 
     // --- How it stands. For a pose that it has no pictures of, it keeps the one that it has.
     void SetPose(E_Pose ePose) override;  // moves through its pictures
@@ -52,8 +51,7 @@ private:
     bool m_facesRight = false;
     int m_iHPBarCount = 1;
     Color m_tint;
-    std::array<Color, 7> m_wornColors;             // untinted, by slot
-    std::vector<std::string> m_DownloadAtlasName;  // that it had to fetch
+    std::array<Color, 7> m_wornColors;  // untinted, by slot
     Vec3 m_OriShadowYPos;
     Ref<SceneObject> m_badge, m_circle;
 };

@@ -188,6 +188,17 @@ TEST_F(SceneMembers, WhoWasOutOfSightIsMetAnew) {
     }
 }
 
+TEST_F(SceneMembers, WhoComesLooksAtUs) {
+    Appear(kAnn, 102);
+    for (int time = 0; time < 2; ++time) {
+        Receive(Move(kAnn, 101));
+        EXPECT_EQ(Ann()->Role()->Direction(), 4);
+        Receive(32, 2, PacketWriter().Write<int32_t>(kAnn).Write<uint8_t>(8 + 1));
+        EXPECT_EQ(Ann()->Role()->Direction(), 1);
+        Receive(Move(kAnn, 102));
+    }
+}
+
 TEST_F(SceneMembers, WhoIsDressedAnewStaysHiddenAndWithoutShadow) {
     constexpr int kPony = 14157;
     Load(DataMgrs::NpcData, {COneNpcData{.ID = kPony}});
@@ -322,17 +333,20 @@ TEST_F(SceneMembers, WhoWasHiddenGoesOnWithWhatHeDoes) {
         Step(2);
         if (hidden) Switch(C_SystemFlag_OthersPlayer);
         Wait(1.5);
-        return std::tuple(Ann()->Pose_Kind(), Ann()->Role()->Direction() > 4,
-                          Ann()->BodyOffId);  // turned or not
+        return std::tuple(Ann()->Pose_Kind(), +Ann()->Role()->Direction(), Ann()->BodyOffId);
     };
     for (const auto& [what, begins, ends, pose] : cases) {
         SCOPED_TRACE(what);
-        Appear(kAnn);
-        const auto busy = look(begins, false), idle = look(ends, false);
-        EXPECT_EQ(std::get<0>(busy), pose);
-        EXPECT_EQ(look(begins, true), busy);
-        EXPECT_EQ(look(ends, true), idle);
-        Receive(1, 1, PacketWriter().Write<int32_t>(kAnn));
+        const auto looks = [&](bool hidden) {
+            Appear(kAnn);
+            Receive(tell(32, 2, 8 + 7));
+            const auto busy = look(begins, hidden), idle = look(ends, hidden);
+            Receive(1, 1, PacketWriter().Write<int32_t>(kAnn));
+            return std::pair(busy, idle);
+        };
+        const auto seen = looks(false);
+        EXPECT_EQ(std::get<0>(seen.first), pose);
+        EXPECT_EQ(looks(true), seen);
     }
 }
 

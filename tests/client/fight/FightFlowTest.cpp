@@ -7,10 +7,12 @@
 #include "client/base/data/CSceneDataManager.h"
 #include "client/base/data/CTalkDataManager.h"
 #include "client/base/resources/CAtlasManager.h"
+#include "client/base/resources/COneDownloadRec.h"
 #include "client/base/resources/CStreamManager.h"
 #include "client/base/rules/PictureRules.h"
 #include "client/base/ui/Question.h"
 #include "client/chars/CHumManage.h"
+#include "client/fight/show/CFightRoleAction.h"
 #include "client/fightui/CFightUI.h"
 #include "client/hud/CMainForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
@@ -30,6 +32,14 @@ namespace {
 
 class FightFlow : public Field {
 protected:
+    void BeginOnField(const std::vector<std::pair<std::string, std::string>>& files) {
+        constexpr uint16_t kForest = 59051;
+        Load(DataMgrs::SceneData, {COneSceneData{.ID = kForest}});
+        const std::string name = fmt::format("FightBG_{}", kForest), zip = MakeZip(files);
+        Manager<CStreamManager>()->AddDownloadedStream(name, Bundle::Open({zip.begin(), zip.end()}, name),
+                                                       E_DownloadType::SingleTemplate);
+        Begin();
+    }
     void ExpectOver() {
         EXPECT_FALSE(Fight()->IsOpen());
         EXPECT_FALSE(QZ::IsFighting());
@@ -59,13 +69,18 @@ TEST_F(FightFlow, TheListOfFightersOpensTheField) {
 }
 
 TEST_F(FightFlow, DoesntWaitForAFieldThatNobodyFetches) {
-    constexpr uint16_t kForest = 59051;
-    Load(DataMgrs::SceneData, {COneSceneData{.ID = kForest}});
-    const std::string name = fmt::format("FightBG_{}", kForest), zip = MakeZip({{"Text.txt", ""}});
-    Manager<CStreamManager>()->AddDownloadedStream(name, Bundle::Open({zip.begin(), zip.end()}, name),
-                                                   E_DownloadType::SingleTemplate);
-    Begin();
+    BeginOnField({{"Text.txt", ""}});
     EXPECT_FALSE(Screen::AwaitsMore());
+}
+
+TEST_F(FightFlow, TheFieldReachesTheSidesOfWideWindows) {
+    BeginOnField({{"FightBG_59051.xml", "<object><texture name='Layer1' size='1560,400'/></object>"}});
+    Quads quads;
+    World::Find("FightBG_59051")->Child("Layer1")->Get<Widget>()->Draw(quads);
+    const auto [left, right] = std::ranges::minmax(quads.vertices, {}, [](auto& v) { return v.place.x; });
+    constexpr float kHalf = 1600 / 2, kCameraGoes = 240;  // 32:9
+    EXPECT_LE(left.place.x, -kHalf - kCameraGoes);
+    EXPECT_GE(right.place.x, kHalf + kCameraGoes);
 }
 
 TEST_F(FightFlow, StopsOnlyWhoWalks) {
@@ -350,7 +365,7 @@ TEST_F(FightFlow, GivesBackTheClothesThatStrangersWore) {
     constexpr int kHat = 5, kPicture = 2105;
     Load(DataMgrs::ItemData, {COneItemData{.ID = kHat, .GirlGID = kPicture, .FitType = 1}});
     Receive(11, 10, PacketWriter().Write<uint8_t>(E_FWSType::FWS_SerWorldPK));
-    Receive(11, 250, List({Fighter(2, kMyId, kMe), Fighter(2, 99, kBeast)}));
+    Receive(11, 250, List({Fighter(2, kMyId, kMe), Fighter(2, 98, kBeast), Fighter(2, 99, kOther)}));
     const std::string colors = DataMgrs::ItemData->GetEquipColorTable(kHat, 2),
                       file =
                           "Atlas_Role_" + gGameRuleFunc::CombineNumAndColorToFileName(kPicture, colors).Name,
@@ -360,7 +375,11 @@ TEST_F(FightFlow, GivesBackTheClothesThatStrangersWore) {
     EXPECT_FALSE(atlas());
     Manager<CStreamManager>()->AddDownloadedStream(file, Bundle::Open({zip.begin(), zip.end()}, "late"),
                                                    E_DownloadType::SingleTemplate);
-    EXPECT_TRUE(atlas());
+    CBaseRoleAction::OnCompleteDownloadAtlas(*Record::Make<COneDownloadRec>(rOneDownloadInfo{file}));
+    const auto worn = Unit(kOther)->FightRoleAct()->RoleSprite(E_PlayerShowPart::Equip_Head);
+    EXPECT_TRUE(worn->GetAtlas());
+    Unit(kBeast)->Clear();
+    EXPECT_TRUE(worn->GetAtlas()) << "who goes takes the other's hat along";
     Fight()->Return();
     EXPECT_FALSE(atlas());
 }

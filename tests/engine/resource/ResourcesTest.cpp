@@ -113,9 +113,9 @@ TEST_F(Shipped, BundlesAreSearchedByFullNameFirst) {
     EXPECT_EQ(bundle->Text("b/name"), "b");
     EXPECT_EQ(bundle->Text("Name"), "a");
     EXPECT_EQ(bundle->Text("c/Name.txt"), "a");
-    EXPECT_TRUE(bundle->Contains("Form/Form_Bag"));
     const auto form = bundle->Template("Form_Bag");
-    EXPECT_EQ(form, bundle->Template("Form_Bag"));
+    EXPECT_TRUE(form);
+    EXPECT_EQ(form, bundle->Template("Form/Form_Bag"));
     EXPECT_FALSE(bundle->Template("Name"));
     EXPECT_FALSE(bundle->Sound("bad"));
     EXPECT_FALSE(bundle->Text("Other"));

@@ -2,6 +2,7 @@
 
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/CStreamManager.h"
+#include "client/base/types/SceneHelpers.h"
 #include "client/game/DownloadRoutes.h"
 #include "engine/draw/Sprite.h"
 #include "tests/client/base/resources/Downloads.h"
@@ -155,6 +156,21 @@ TEST_F(Atlases, FiguresThatAreGoneGiveBackAllOfThem) {
     for (SceneObject* sprite : std::vector(world->Children())) Destroy(sprite);
     atlases->ReleaseEquip();
     EXPECT_THAT(areLeft(), testing::IsEmpty());
+}
+
+TEST_F(Atlases, ACopyInOtherColoursKeepsThePicturesForOthers) {
+    Ship("Atlas/Role/2000/Atlas_Role_2100", 1);
+    const std::string bundle = Packed("Atlas_Role_2101", 1);
+    streams->AddDownloadedStream("Atlas_Role_2101", Bundle::Open({bundle.begin(), bundle.end()}, "2101"),
+                                 E_DownloadType::SingleTemplate);
+    for (const int part : {2100, 2101}) {
+        const auto dyed = Icon();
+        dyed->SetAtlas(atlases->GetAtlas_Role(part));
+        CDupFunc::DuplicateAtlasAndMat(dyed);
+        atlases->ReleaseEquip();
+        atlases->ReleaseFigures();
+        EXPECT_EQ(atlases->GetAtlas_Role(part)->GetSheet(), dyed->GetAtlas()->GetSheet());
+    }
 }
 
 TEST_F(Atlases, ReleasingLeavesWhatSpritesHave) {
