@@ -219,7 +219,7 @@ void CBaseRoleAction::SetCurrDepth(int depth) {
     if (m_Panel) m_Panel->SetDepth(depth);
 }
 
-// Over its seat, but under the octopus. Beside the treadmill it is anybody.
+// A seated figure is drawn over its seat, but under the octopus. The treadmill changes nothing.
 void CBaseRoleAction::CalcSitInHomeDepth() {
     const auto seat = CUtensilManage::GetGdUtensilByFurIdx(UseFurIdx);
     if (!seat || DataMgrs::ItemData->isSportRun(seat->ID)) return;

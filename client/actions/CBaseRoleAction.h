@@ -29,7 +29,7 @@ public:
     E_Pose CurrPose() const { return m_eNowForcePose != E_Pose::None ? m_eNowForcePose : m_ePose; }
     virtual void SetPose(E_Pose ePose);
     void SetPoseCode(uint8_t byRj);  // with its direction; see GetRj
-    // Is shown in the place of all others until it is set to None.
+    // The forced pose is shown in the place of all others until it is set to None.
     E_Pose NowForcePose() const { return m_eNowForcePose; }
     void SetNowForcePose(E_Pose ePose);
 
@@ -74,7 +74,7 @@ public:
     void FollowTargetWalkTo(Vec3 vPos);
     virtual void StopMove();  // stays where it is; no arrival is reported
     bool IsWalking() const;
-    // Who hears of each arrival in the place of FinishDo. Stops the leg that runs.
+    // `arrived` hears of each arrival in the place of FinishDo. The leg that runs is stopped.
     void SetOnWalkFinished(Callback arrived);
     virtual void FinishDo();  // stands
     void MakeSureTweenPosNOTExist();

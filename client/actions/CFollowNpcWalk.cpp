@@ -24,7 +24,7 @@
 namespace {
 
 constexpr float C_DelayGoToMasterCD = 0.3f;  // seconds
-// Where it steps out: the first that is open. In a narrow place it stays behind him.
+// A pet steps out to the first of these places that is open. In a narrow place it stays behind its master.
 constexpr Vec2 kBesideMaster[] = {{25, 25}, {-25, 25}, {25, -25}, {-25, -25}, {0, 0}};
 
 // Where a pet's name would lie on its master's face, name or the lines above that, it slides out to the side

@@ -92,7 +92,7 @@ bool CINNManager::MayMove(int toInn, const Places& playerIdx) const {
 }
 
 void CINNManager::Exchange(uint8_t request, const PacketText& places) {
-    m_exchange.Send(31, request, places, PendingRequest::kShortPatience);
+    m_exchange.Send(31, request, places);
 }
 
 void CINNManager::GetPet(const Places& innIdx) {

@@ -168,7 +168,7 @@ void CRoleAction::Paint(E_PlayerShowPart part) {
     const auto& item = Item(layer.item);
     const uint32_t hue = layer.hue ? layer.hue : static_cast<uint32_t>(item.SpareInt1);
     if (hue && MakeOwn(layer)) ShiftHue(*layer.own->GetMaterial(), hue);
-    // Whatever look the cape was given.
+    // A career's cape is dyed whatever look it was given.
     const auto worn = m_cPlayerSource ? m_cPlayerSource->Equip[gRoleConst::Equip_Spec] : nullptr;
     if (part == Equip_Spec && worn && Item(worn->ID()).SpecialAbility == kCareerCape)
         Dye(part, E_ColorRegion::Eye, m_cPlayerSource->PlayerPallet.Text(rPallet::Eye));
@@ -217,7 +217,7 @@ void CRoleAction::SetEquip(uint8_t sex, int wItemID) {
     if (ShowsItemAni()) SetItemAni(Part(PartOfSlot(item.FitType)), item.ID);
     const int picture = DataMgrs::ItemData->GetEquipPic(sex, wItemID);
     if (picture == kNoPicture) return;
-    // Where everybody may be shown, others go without what they wear on their wrists.
+    // On servers that let the player see everybody, others are drawn without what they wear on their wrists.
     const auto server = Manager<ServerSettings>();
     if (item.FitType == gRoleConst::Equip_Wrist && m_cPlayerSource && !IsLocalPlayer() && server &&
         server->DBShowAllOtherPlayers())

@@ -97,7 +97,7 @@ void CRoleAction::SetFollowType(E_FollowType type) {
     bUpdateDepth = type == E_FollowType::None || type == E_FollowType::Walk;
 }
 
-// For one of a team who stands in his leader, as after a journey. Each has a side of his own.
+// A team's member who stands within his leader, as after a journey, gets a place on a side of his own.
 std::optional<Vec2> CRoleAction::PlaceBesideLeader() const {
     constexpr float kInside = 10;
     constexpr Vec2 kSides[] = {{-42, -8}, {42, -8}, {-84, -16}};

@@ -25,7 +25,7 @@ constexpr uint16_t kLookEvenForBows = 10151;
 
 bool IsOnlyALook(uint16_t item) { return gSpecialItem::SpecItemWantBeWeaponAppearance(item, false); }
 bool IsLookForAnyWeapon(int item) { return item >= 11267 && item <= 11270; }
-// They take a look whatever their level, and give none.
+// These items take a look whatever their level, and give none.
 bool OnlyTakesLooks(int item) { return (item >= 25231 && item <= 25530) || (item >= 25740 && item <= 25745); }
 
 bool LookSuitsWeapon(const COneItemData& look, const COneItemData& weapon) {

@@ -236,7 +236,7 @@ void CEventManage::ScanMeetDoor() {
     if (!inside) FCurrDoorID = 0;
 }
 
-// So is an NPC.
+// An NPC is bumped into once, too, and again only after the player has left it.
 void CEventManage::MapNpcBump() {
     constexpr int kTouches = 40;
     const Vec2 here = Pixel(QZ::InGamePlayer()->LocalPos());

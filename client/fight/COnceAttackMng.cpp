@@ -90,7 +90,7 @@ void COnceAttackMng::SetCurrentAction(uint16_t skill, std::vector<TOneTargetInfo
     fight->AddSkillCount();  // first, so that the fight doesn't end with the action before
     if (m_state != State::Idle) {
         FinishMotion();
-        // That was its flight, or its end: who has just been beaten stays where he falls.
+        // That action may have been its flight or its end: who has just been beaten stays where he falls.
         if (!Alive() || (skill == C_Skill_Esc && Me->IsDead())) return fight->RevSkillEnd();
         Me->ResetChoose();
     }

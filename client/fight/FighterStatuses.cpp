@@ -195,7 +195,7 @@ void FighterStatuses::ShowIcon(uint16_t skill, bool shown) {
         overlay->SetStatusIcon(pet ? fighter->MasterID : fighter->PID, skill, !shown, pet);
 }
 
-// That of the state which was told last; when one has ended, of the first that has any.
+// The colour is that of the state which was told last; when one has ended, of the first that has any.
 void FighterStatuses::ShowColor() {
     for (const uint16_t skill : m_StateSkillID)
         if (m_wStatusColorID == 0 && SkillOf(skill).Discolor) m_wStatusColorID = skill;

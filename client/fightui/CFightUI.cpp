@@ -138,7 +138,7 @@ void CFightUI::Place(const COneFighterInfo& fighter, bool replayed) {
         else if (unit->RoundAction())
             unit->RoundAction()->JumpIn();
     }
-    // Calling it has taken the turn.
+    // The command that has called a pet was also the pet's turn.
     if (!fighter.IsCharacter() && me->IsMe(fighter.MasterID) && m_PlayerFighter && m_PlayerFighter->IsChoosed)
         unit->IsChoosed = true;
     ShowOwnSide();

@@ -50,7 +50,7 @@ bool CommandRules::IsAttack(const COneSkillData& skill) {
 
 bool CommandRules::IsMagic(const COneSkillData& skill) { return skill.AtkKind == 3; }
 
-// What may be aimed at both sides can be meant well.
+// A skill that may be aimed at either side is for enemies only if it does harm.
 bool CommandRules::IsForEnemies(const COneSkillData& skill) {
     constexpr uint8_t kHarms[] = {AtkM_ja, AtkM_am, AtkM_EmyAdd, AtkM_EmyDis, AtkM_EmyAdd2};
     const auto whom = static_cast<E_TargetType>(skill.TargetKind);

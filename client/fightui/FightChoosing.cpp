@@ -127,7 +127,7 @@ void CFightUI::ShowChoosePanel() {
     GetNextChooseFighter();
     const auto unit = m_CurrentChooseFighter;
     if (unit != before) {
-        // The list is that of the one before, and so is the second tap on its target.
+        // An open list of skills belongs to the unit before, and so does the second tap on its target.
         if (const auto skills = Form<CUI_BattleSkill>(); skills->Visible()) skills->Disappear();
         for (const auto target : m_FightPool)
             if (const auto figure = target ? target->FightRoleAct() : nullptr)
@@ -246,7 +246,7 @@ void CFightUI::CancelCurrentChoose() {
 void CFightUI::RequestQuit() {
     if (Form<CUI_WarningMsgForm>()->Withdraw(this)) return;  // the question whether to flee
     const auto type = Manager<CFightManager>()->PlayerWarType();
-    // The skills or the bag; but not a replay as a whole.
+    // This closes the skills or the bag. In a replay it would close that as a whole.
     if (type != E_WarType::War_FightReview && UIHandle::HasCloseOneAppearForm()) return;
     if (ChoosesTarget()) return CancelCurrentChoose();
     if (m_ChoosePanel && m_ChoosePanel->IsSelfActive()) return OnCommand(Esacape);

@@ -36,7 +36,7 @@ bool IsOfKind(const CFightUnit& unit, E_HumKind kind) {
     return Manager<CFightManager>()->GetFighterHumKind(unit.Col(), unit.Row()) == kind;
 }
 
-// Where nobody chooses now. Whose turn is over sees that.
+// Tells who only watches why he can't choose. A fighter whose turn is over sees that it is.
 void TellWatcher() {
     constexpr int kOnlyWatches = 1709360;
     if (Manager<CFightManager>()->PlayerWarType() == E_WarType::War_Guest) Tell(kOnlyWatches);
@@ -140,7 +140,7 @@ bool CFightUI::SkillUseCheck(uint16_t id, int col, int row, int targetCol, int t
 
 // --- To whom
 
-// In place of the commands.
+// The arrows take the place of the commands.
 void CFightUI::ShowTargetArrow() {
     using CommandRules::Mark;
     HideChoosePanel();

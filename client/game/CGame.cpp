@@ -255,7 +255,7 @@ void CGame::OnDestroy() {
 
 // --- For the connection
 
-// To another scene, that is: a new place in the next one waits for it, too.
+// Only another scene counts: a new place in the next one waits for that one's map, too.
 bool CGame::MovesOn(const PacketText& message) const {
     PacketReader in(message);
     in.Skip(1);

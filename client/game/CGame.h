@@ -62,5 +62,5 @@ private:
     bool m_bInGame = false;
     bool m_bReadyChangePlayerScene = false;  // waits for the needs
     unsigned m_iChangePlayerSceneVal = 0;    // the needs, a bit for each
-    unsigned m_changeSession = 0;            // in which it was asked for; 0 once a scene loads
+    unsigned m_changeSession = 0;            // in which the change was asked for; 0 once a scene loads
 };

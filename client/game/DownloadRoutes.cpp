@@ -66,7 +66,7 @@ void DoWithoutArchives(COneDownloadRec&) { Manager<CStreamingAssetsZipDownloader
 void ShowLight(COneDownloadRec& record) { CFightLight::OnSuccDownloadDo(record.DownloadFileName()); }
 void MissLight(COneDownloadRec& record) { CFightLight::OnFailDownloadDo(record.DownloadFileName()); }
 
-// Also when there is none.
+// The form is told also when its template can't be had.
 void TellForm(COneDownloadRec& record) { UIHandle::DoOnComplete(record.DownloadFileName()); }
 
 void ReadCutscene(COneDownloadRec& record) { Manager<CMovieObjDataManager>()->AfterDownloadReadSty(record); }

@@ -119,7 +119,7 @@ void CUI_CareerForm::ShowStep(Step step) {
         if (StepOf(choice) == step) Dress(Child(AreaOf(choice)), choice);
 }
 
-// Without a choice, in what the player wears.
+// Without a choice the figure wears what the player does.
 Ref<CRoleAction> CUI_CareerForm::Dress(Ref<SceneObject> stand, int choice) {
     const auto me = QZ::InGamePlayer();
     const auto figure = GetChildComponent<CRoleAction>(stand, "Role");

@@ -30,7 +30,8 @@ void CUI_PianoForm::OnFrame() {
     if (Visible() && !(QZ::InGamePlayer() && QZ::InGamePlayer()->UsedPiano)) Disappear();
 }
 
-// Not the scene's music, which a house doesn't have. Hidden forms are closed, too.
+// The music that played before comes back; the scene of a house has none. Forms are also closed while they
+// are hidden.
 void CUI_PianoForm::Disappear() {
     if (Visible()) QZ::PlayBGM(Manager<CAudioManager>()->CurrentBGM());
     CBaseForm::Disappear();

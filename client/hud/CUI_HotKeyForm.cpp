@@ -15,7 +15,6 @@
 #include "client/base/rules/RoleRules.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gSkillConst.h"
-#include "client/base/types/gString.h"
 #include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Tell.h"
@@ -29,8 +28,6 @@
 #include "engine/input/EventTrigger.h"
 #include "engine/widgets/Anchor.h"
 #include "engine/widgets/DragItem.h"
-
-using gString::STR;
 
 namespace {
 
@@ -134,7 +131,7 @@ bool CUI_HotKeyForm::IsCanUse(THotKey content) const {
     });
 }
 
-// A tap then tells why.
+// Such a key is grey, and a tap on it tells why.
 bool CUI_HotKeyForm::IsBeyondFighter(THotKey content) {
     const auto screen = CFightUI::Instance();
     const auto unit = screen ? screen->CurrentChooseFighter() : nullptr;
@@ -260,7 +257,7 @@ void CUI_HotKeyForm::onMainFormHotDragStart(int key) {
     if (const auto copy = m_keys[key].drag->Dragged()) copy->GetOrAdd<Panel>()->SetDepth(Layer::Dragged);
 }
 
-// Onto another key, the two change places; outside the bar, it is thrown away.
+// What is dropped on another key changes places with that one; outside the bar, it is thrown away.
 void CUI_HotKeyForm::onMainFormHotDragEnd(int from) {
     const auto target = m_keys[from].drag->Target();
     const auto to = std::ranges::find_if(

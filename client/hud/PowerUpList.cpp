@@ -113,7 +113,7 @@ void PowerUpList::ShowPowerUpList() {
         if (kind.runs(*player)) kind.ask();
 }
 
-// Also while no answer has come: what the server says by itself later is no answer.
+// The list closes in time even if no answer has come: what the server says by itself later is none.
 void PowerUpList::StayOpen() {
     CancelDelayed(&PowerUpList::ClosePoweUpList);
     Delay(kOpenFor, &PowerUpList::ClosePoweUpList);

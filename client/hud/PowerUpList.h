@@ -15,7 +15,7 @@ class Widget;
 class PowerUpList final : public CSingleView<PowerUpList> {
 public:
     static bool IsAsked();  // the player waits for the times
-    // As a line of the list then, else as a short message.
+    // Shows the text as a line of the list while he does, else as a short message.
     static void Tell(E_PowerType ePowerType, const std::string& showMsg);
     static bool HasAny();
     void ShowPowerUpList();

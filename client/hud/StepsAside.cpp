@@ -37,7 +37,7 @@ float SharedArea(const Rect& a, const Rect& b) {
            std::max(0.0f, std::min(a.top, b.top) - std::max(a.bottom, b.bottom));
 }
 
-// As a fight's menu is by the bag that it has opened.
+// One form may hide another, as the bag does with the fight's menu that has opened it.
 bool IsHiddenByAnother(const StaysInSight& one) {
     const Rect place = one.Place();
     return std::ranges::any_of(g_inSight, [&](const auto& other) {

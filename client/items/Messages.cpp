@@ -19,14 +19,10 @@ constexpr int kGot = 30034, kGave = 30035, kGold = 30027;
 // What the own player gets told in a number: a method takes it, or a value becomes it.
 template <class T, class R>
 MessageHandler ToPlayer(R (T::*method)(int)) {
-    return [method](PacketReader& in) {
-        if (const auto player = QZ::InGamePlayer()) (*player.*method)(in.Read<int32_t>());
-    };
+    return [method](PacketReader& in) { (*QZ::InGamePlayer().*method)(in.Read<int32_t>()); };
 }
 MessageHandler ToPlayer(int32_t Cplayer::*value) {
-    return [value](PacketReader& in) {
-        if (const auto player = QZ::InGamePlayer()) (*player).*value = in.Read<int32_t>();
-    };
+    return [value](PacketReader& in) { *QZ::InGamePlayer().*value = in.Read<int32_t>(); };
 }
 
 // Says nothing when the purse can't take or give as much.
@@ -41,8 +37,7 @@ void GetGold(PacketReader& in) {
 void PayGold(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const int amount = in.Read<int32_t>();
-    if (player && player->DelGold(amount))
-        Tell(gString::STR(kGave) + std::to_string(amount) + gString::STR(kGold));
+    if (player->DelGold(amount)) Tell(gString::STR(kGave) + std::to_string(amount) + gString::STR(kGold));
 }
 
 }  // namespace
@@ -75,10 +70,7 @@ const IncomingMessages kMessages{
     {23, 71, Say(90254)},
     {23, {120, 1}, SayNumber(1400187, 1400188)},
     {23, {120, 2}, Say(1400190)},
-    {23, 136,
-     [](PacketReader& in) {
-         if (const auto player = QZ::InGamePlayer()) player->RevSpaceFlag(in);
-     }},
+    {23, 136, To(&Cplayer::RevSpaceFlag)},
     {23, {140, 1}, CThingManage::RevSomeThingDamage},
     {23, {140, 2}, CThingManage::RevDamageSomeThing},
     {23, 150, Say(1300035)},

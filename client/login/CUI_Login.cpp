@@ -96,7 +96,7 @@ void CUI_Login::OnFrame() {
     WatchServer();
 }
 
-// One that takes the line and then says nothing would keep the player waiting for ever.
+// A server that takes the line and then says nothing would keep the player waiting for ever.
 void CUI_Login::WatchServer() {
     const auto animation = Manager<CLoadingAnimManager>();
     const auto connection = Manager<CConnect>();
@@ -167,7 +167,7 @@ void CUI_Login::Enter(Entry entry) {
     if (std::exchange(m_missing, false)) AskToRetry(std::move(entry));
 }
 
-// Of the forms only this one shows; of the steps of a form, too.
+// Hides all other forms, and all other steps of the same form.
 void CUI_Login::FormEnable(Ref<SceneObject> goEnable) {
     const auto showOnly = [](SceneObject& parent, Ref<SceneObject> shown) {
         for (SceneObject* child : std::vector(parent.Children()))

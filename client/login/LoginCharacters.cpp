@@ -91,7 +91,7 @@ void LoginCharacters::OnCreateForm(const std::string& name) {
     }
 }
 
-// That of the characters, or one in its place.
+// Shows the form of the characters, or the one of that name in its place.
 void LoginCharacters::ShowForm(const std::string& name) {
     Login()->DoEnterState(E_LoginUIState::SelectChara, name);
 }

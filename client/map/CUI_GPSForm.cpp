@@ -79,7 +79,7 @@ void CUI_GPSForm::OnAppearDo() {
     ShowPoint(1);
 }
 
-// However it was closed.
+// Lets go of the tool, however the form was closed.
 void CUI_GPSForm::AfterShowStateChange() {
     if (std::exchange(m_isOpen, Visible()) && !Visible()) Manager<CGPSManager>()->Clear();
 }

@@ -7,8 +7,10 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/resources/DownloadKinds.h"
+#include "client/base/rules/MapRules.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gDataConst.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -133,9 +135,12 @@ void CUI_MiniMapForm::DoClickMapPic() {
     if (CMap::IsLedByOthers(*player)) return Tell(kIsLed);
     Manager<CMissionGuideManager>()->DoStopGuide();
     const Vec2 tap = sprite_MiniMap->Object().FromWorld(Input::PointerWorld());
-    const Vec2 place{(tap.x + m_size.x) / m_ratio.x, tap.y / m_ratio.y};
-    // A sign is taller than whom it stands for, and may cover a house behind him.
+    const Vec2 place = gGameRuleFunc::MapToBlockMap({(tap.x + m_size.x) / m_ratio.x, tap.y / m_ratio.y});
+    // A sign is taller than whom it stands for, and may cover a house behind him. A finger that meets a tree
+    // means the way beside it, but in the middle of a lake it means no shore.
     const auto signedPlace = m_markers ? m_markers->PlaceOfSignAt(Input::PointerWorld()) : std::nullopt;
-    const auto open = signedPlace ? Shore::NearestOpen(*map, *signedPlace, CMap::PlayerWay()) : std::nullopt;
+    const int slack = static_cast<int>(Input::kFingerSlack / m_ratio.x / gDataConst::C_OneBlockSize);
+    const auto open = signedPlace ? Shore::NearestOpen(*map, *signedPlace, CMap::PlayerWay())
+                                  : Shore::NearestOpen(*map, place, CMap::PlayerWay(), slack);
     map->UseAStarSearchPath(open ? TPoint{open->x, -open->y}.ToV2() : place);
 }

@@ -73,7 +73,7 @@ void CUI_TransferForm::OnAppearDo() {
     DoScrollToTarget(1);
 }
 
-// However it was closed.
+// Lets go of the item, however the form was closed.
 void CUI_TransferForm::AfterShowStateChange() {
     if (!std::exchange(m_isOpen, Visible()) || Visible()) return;
     m_question.Withdraw();

@@ -56,7 +56,7 @@ bool LeavesMap() {
 
 Vec2 Middle(TPoint block) { return BlockToMapPos(block, true); }
 
-// Says so, too.
+// Who keeps a stall is told that he can't walk.
 bool KeepsStall(const Cplayer& player) {
     if (player.KeepsStall()) Tell(kKeepsStall);
     return player.KeepsStall();
@@ -354,7 +354,7 @@ void CMap::ForgetWalk() {
 
 void CMap::OnPlayerPlaced() {
     ForgetWalk();
-    Form<CUI_TransportationForm>()->Disappear();
+    Form<CUI_TransportationForm>()->Arrive();
     RefreshMap();
     if (const Vec2 place = QZ::InGamePlayer()->LocalPos(); FCurrGround && !FrcGround().Contains(place))
         Log::Warning("map", "the player stands at {},{}, outside the map", place.x, -place.y);

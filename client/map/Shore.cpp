@@ -88,13 +88,12 @@ bool Shore::MoveDoSeaTrafficThrow(const BlockGrid& blocks, Vec2 from, Vec2 goal)
     return true;
 }
 
-std::optional<TPoint> Shore::NearestOpen(const CMap& map, Vec2 place, E_TrafficWay way) {
-    constexpr int kReach = 60;  // blocks
+std::optional<TPoint> Shore::NearestOpen(const CMap& map, Vec2 place, E_TrafficWay way, int reach) {
     const Rect ground = map.FrcGround();
     std::optional<TPoint> nearest;
     int least = 0;
-    for (int x = -kReach; x <= kReach; ++x)
-        for (int y = -kReach; y <= kReach; ++y) {
+    for (int x = -reach; x <= reach; ++x)
+        for (int y = -reach; y <= reach; ++y) {
             const Vec2 there{place.x + kBlock * x, kBlock * y - std::abs(place.y)};
             if ((nearest && x * x + y * y >= least) || !ground.Contains(there) ||
                 CMap::CheckMapBlocked(there.x, there.y, way))

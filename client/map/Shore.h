@@ -15,7 +15,8 @@ bool StepsAshore(const BlockGrid& blocks, Vec2 from, Vec2 goal);  // where the s
 bool MoveDoRecycleSeaTraffic(const BlockGrid& blocks, Vec2 from, Vec2 goal);
 bool MoveDoSeaTrafficThrow(const BlockGrid& blocks, Vec2 from, Vec2 goal);
 
-// The nearest place where one can be who travels that way; its y counts downwards.
-std::optional<TPoint> NearestOpen(const CMap& map, Vec2 place, E_TrafficWay way);
+// The nearest place where one can be who travels that way, at most so many blocks to each side; its y counts
+// downwards.
+std::optional<TPoint> NearestOpen(const CMap& map, Vec2 place, E_TrafficWay way, int reach = 60);
 
 }  // namespace Shore

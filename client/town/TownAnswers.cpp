@@ -280,6 +280,6 @@ void CTownManager::RevYields(PacketReader& in) {
     in.Skip(2);
     power = in.Read<uint16_t>();
     people.Town_GetPerHour = static_cast<int>(prosperity / 3.0 + people.Town_Max * 0.02);
-    income = prosperity + floor(people.Town_Have * 0.3 + people.Town_Max * 0.02);
+    income = TownRules::Calc_ProduceTax(prosperity, people.Town_Have, people.Town_Max);
     ++m_revision;
 }

@@ -80,7 +80,7 @@ void CTownMapManager::SetAtTheCenterOfScreen(TPoint cell) {
     if (map && map->RoleAction()) map->RoleAction()->Object().SetPosition(TownBuilding::PositionOf(cell));
 }
 
-// Else its tick could lie below the chat.
+// Brings a covered ring into sight: its tick could lie below the chat.
 void CTownMapManager::KeepRingFree() {
     if (m_lifted && m_ring && m_ring->IsCovered()) SetAtTheCenterOfScreen(m_lifted->place.Cell());
 }

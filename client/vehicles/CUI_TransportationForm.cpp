@@ -41,9 +41,10 @@ void CUI_TransportationForm::OnAppearDo() {
     if (const auto list = Child<ScrollRows>("List")) list->ToStart();
 }
 
-// Other players change maps, too, by the same message. The form closes once the next map has come.
-void CUI_TransportationForm::AfterShowStateChange() {
-    if (!Visible()) m_journey.End();
+// It ends the waiting, for the message that moves the player may also move others.
+void CUI_TransportationForm::Arrive() {
+    m_journey.End();
+    Disappear();
 }
 
 void CUI_TransportationForm::OnFrame() {
@@ -71,5 +72,5 @@ void CUI_TransportationForm::TransTo() {
                 {isThere, Refusal::kSilently}}))
         return;
     // The place stands where other messages have their kind.
-    m_journey.Send(kTravel, static_cast<uint8_t>(m_bySelectIdx), {}, PendingRequest::kShortPatience);
+    m_journey.Send(kTravel, static_cast<uint8_t>(m_bySelectIdx));
 }

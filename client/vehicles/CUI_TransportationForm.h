@@ -7,12 +7,12 @@
 class CUI_TransportationForm final : public CBaseForm {
 public:
     void ShowTransmi(uint16_t vehicle);  // nothing for an item that goes nowhere
+    void Arrive();                       // the player has been put somewhere
 
 private:
     std::string MyObjName() const override { return "Form_Transportation"; }
     void OnCreateDo() override;
     void OnAppearDo() override;
-    void AfterShowStateChange() override;
     void OnFrame() override;
     void Select(int place);
     void TransTo();

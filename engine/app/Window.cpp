@@ -2,9 +2,11 @@
 
 #include <SDL2/SDL.h>
 #include <epoxy/gl.h>
+#include <signal.h>
 
 #include <cstdlib>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/app/App.h"
 #include "engine/app/Overlays.h"
@@ -84,6 +86,10 @@ Window::Window(const std::string& title, int width, int height, bool isShown) {
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, isShown ? "0" : "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no desktop to show a window on");
+    // Who closes the terminal closes the game, unless nohup has started it.
+    struct sigaction hangUp;
+    if (isShown && sigaction(SIGHUP, nullptr, &hangUp) == 0 && hangUp.sa_handler == SIG_DFL)
+        signal(SIGHUP, [](int) { raise(SIGTERM); });
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -142,25 +148,27 @@ void Window::TakeEvents() {
     for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
 }
 
-// An input method works, and shows its candidates, only where a text is being written.
+// An input method works, and shows its candidates, only where a text is being written. What it composes for
+// one field doesn't go on in the next.
 void Window::FollowTextInput() {
     const auto selected = Input::Selected();
-    const auto input = selected ? selected->Get<TextInput>() : nullptr;
-    if (const bool takesText = input && input->HasFocus(); takesText != m_takesText) {
-        m_takesText = takesText;
-        takesText ? SDL_StartTextInput() : SDL_StopTextInput();
-        if (!takesText) Input::FeedComposition("");
-        if (const auto label = takesText ? input->GetLabel() : nullptr) {
-            const Rect place = label->WorldRect();
-            int width, height;
-            SDL_GetWindowSize(m_window, &width, &height);
-            const float scale = static_cast<float>(height) / static_cast<float>(Screen::PixelHeight());
-            const Vec2 from = Screen::WorldToPixels({place.left, place.top}) * scale;
-            const Vec2 to = Screen::WorldToPixels({place.right, place.bottom}) * scale;
-            const SDL_Rect rect{int(from.x), int(from.y), int(to.x - from.x), int(to.y - from.y)};
-            SDL_SetTextInputRect(&rect);
-        }
-    }
+    Ref<TextInput> input = selected ? selected->Get<TextInput>() : nullptr;
+    if (input && !input->HasFocus()) input = nullptr;
+    if (std::exchange(m_input, input) == input) return;
+    SDL_StopTextInput();
+    Input::FeedComposition("");
+    if (!input) return;
+    SDL_StartTextInput();
+    const auto label = input->GetLabel();
+    if (!label) return;
+    const Rect place = label->WorldRect();
+    int width, height;
+    SDL_GetWindowSize(m_window, &width, &height);
+    const float scale = static_cast<float>(height) / static_cast<float>(Screen::PixelHeight());
+    const Vec2 from = Screen::WorldToPixels({place.left, place.top}) * scale;
+    const Vec2 to = Screen::WorldToPixels({place.right, place.bottom}) * scale;
+    const SDL_Rect rect{int(from.x), int(from.y), int(to.x - from.x), int(to.y - from.y)};
+    SDL_SetTextInputRect(&rect);
 }
 
 void Window::Take(const SDL_Event& event) {

@@ -3,6 +3,9 @@
 // with a graphics context; it hands what the player does to Input.
 #include <string>
 
+#include "engine/core/Ref.h"
+
+class TextInput;
 class Texture;
 struct SDL_Window;
 union SDL_Event;
@@ -29,6 +32,6 @@ private:
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
-    bool m_takesText = false;
+    Ref<TextInput> m_input;  // in which the player writes
     bool m_wantsPicture = true;
 };

@@ -11,6 +11,10 @@ Level g_least = Level::Info;
 Listener g_listener;
 std::mutex g_lock;  // worker threads log too
 
+// Bytes of warnings and errors. Downloads can be wrong in any number of places, and the log may go to a file.
+constexpr size_t kMostWrong = 10 << 20;
+size_t g_wrong = 0;
+
 constexpr const char* kNames[] = {"debug", "info", "warning", "error"};
 
 }  // namespace
@@ -37,6 +41,10 @@ void Write(Level level, std::string_view where, std::string_view text) {
             if (c == 0xC2 && next >= 0x80 && next < 0xA0) line[i] = line[i + 1] = ' ';  // U+0080 to U+009F
         }
         line += '\n';
+        if (level >= Level::Warning && g_wrong >= kMostWrong)
+            line.clear();
+        else if (level >= Level::Warning && (g_wrong += line.size()) >= kMostWrong)
+            line += "warning: log: there is more that is wrong than it tells\n";
         std::fwrite(line.data(), 1, line.size(), stderr);
         listener = g_listener;
     }

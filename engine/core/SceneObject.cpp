@@ -365,14 +365,3 @@ void Destroy(Ref<Tracked> target) {
     else if (auto* record = dynamic_cast<Record*>(target.Get()))
         record->End();
 }
-
-void DestroyLater(Ref<Tracked> target) {
-    if (!target) return;
-    if (auto* object = dynamic_cast<SceneObject*>(target.Get())) {
-        if (!object->m_isTemplate) World::S().Unindex(*object);
-        object->Detach();
-        object->SetActive(false);
-        object->UpdateActive();
-    }
-    World::S().toDestroy.push_back(target);
-}

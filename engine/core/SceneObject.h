@@ -47,7 +47,6 @@ public:
     // Survives the loading of scenes. For roots; what hangs below survives with them.
     void KeepOnLoad() { m_keepOnLoad = true; }
     bool KeptOnLoad() const { return m_keepOnLoad; }
-    bool IsTemplate() const { return m_isTemplate; }
 
     // --- Components
     template <class T>
@@ -103,7 +102,6 @@ private:
     friend class Component;
     friend class World;
     friend void Destroy(Ref<Tracked>);
-    friend void DestroyLater(Ref<Tracked>);
     friend class CopyJob;
 
     explicit SceneObject(std::string name) : m_name(std::move(name)) {}
@@ -140,9 +138,6 @@ private:
 // every Ref to it reads as empty afterwards; the memory lives on until the frame is over, since methods may
 // destroy their own object and go on. A second request, or one for nothing, is harmless.
 void Destroy(Ref<Tracked> target);
-// The same at the end of the frame. Until then the object
-// is out of its parent and hidden, but can still be used.
-void DestroyLater(Ref<Tracked> target);
 
 template <class T>
 Ref<T> SceneObject::Add() {

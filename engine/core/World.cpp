@@ -164,8 +164,6 @@ void World::State::RunHooks(std::vector<Component*>& components, void (Component
 }
 
 void World::State::EndFrame() {
-    while (!toDestroy.empty())
-        for (const auto& target : std::exchange(toDestroy, {})) Destroy(target);
     if (graveyard.empty()) return;
     const auto dead = [](const Component* component) { return !component->Alive(); };
     for (auto* list : {&toStart, &frame, &late, &fixed}) std::erase_if(*list, dead);

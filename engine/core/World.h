@@ -42,7 +42,6 @@ private:
     friend class Record;
     friend class CopyJob;
     friend void Destroy(Ref<Tracked>);
-    friend void DestroyLater(Ref<Tracked>);
     struct State;
     static State& S();
     static RoutineHandle RunRoutine(Component& owner, Routine routine);

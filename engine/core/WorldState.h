@@ -30,7 +30,6 @@ struct World::State {
     std::deque<Running> routines;  // a deque, since a routine may start others while it runs
 
     std::vector<Record*> records;
-    std::vector<Ref<Tracked>> toDestroy;
     std::vector<Tracked*> graveyard;
 
     double time = 0, realTime = 0, timeScale = 1, fixedTime = 0;

@@ -61,7 +61,7 @@ struct Frame : DrawnQuads {
     bool Build();
     std::unordered_set<const Texture*> Shown() const;
     void Invalidate() { m_isWhole = false; }  // the next Build makes all anew
-    // Over all that, until the next Build.
+    // These quads are drawn over all that, until the next Build.
     void AddMore(const Quads& quads, const Transform& toPixels, const Clip& clip);
     bool HasMore() const { return m_hasMore; }
     bool IsWhole() const { return m_isWhole; }

@@ -64,27 +64,30 @@ Size SizeOf(std::span<const uint8_t> file) {
     return {};
 }
 
-// Whether all parts that matter are there and have their checksums, and nothing takes far longer to read than
-// to fetch.
-bool IsWholePng(std::span<const uint8_t> file) {
-    constexpr int kMostPacked = 20;  // texts and the like, of megabytes each
-    int packed = 0;
+// The parts that show, if all are there and have their checksums. Texts would be unpacked, too, and a few
+// bytes may hold megabytes.
+std::vector<uint8_t> NeededPng(std::span<const uint8_t> file) {
+    constexpr std::string_view kColors[] = {"tRNS", "gAMA", "cHRM", "sRGB", "iCCP"};
+    constexpr size_t kLongest = 4096;  // of these; a usual colour profile has 3,000 bytes
+    std::vector<uint8_t> needed;
+    needed.reserve(file.size());
+    needed.assign(file.begin(), file.begin() + 8);
     for (size_t at = 8; at + 12 <= file.size();) {
-        const size_t length = Number(file, at, 4);
-        if (length > file.size() - at - 12) return false;
+        const size_t length = Number(file, at, 4), end = at + 12 + length;
+        if (end > file.size()) return {};
         const std::string_view kind(reinterpret_cast<const char*>(&file[at + 4]), 4);
-        packed += kind == "zTXt" || kind == "iTXt" || kind == "iCCP";
-        if (packed > kMostPacked) return false;
-        const bool matters = !(file[at + 4] & 0x20);
-        if (matters && crc32_z(0, &file[at + 4], length + 4) != Number(file, at + 8 + length, 4))
-            return false;
-        if (Number(file, at + 4, 4) == 0x49454E44) return true;
-        at += length + 12;
+        const bool matters = !(kind[0] & 0x20);
+        if (matters && crc32_z(0, &file[at + 4], length + 4) != Number(file, end - 4, 4)) return {};
+        if (matters || (length < kLongest && std::ranges::count(kColors, kind)))
+            needed.insert(needed.end(), file.begin() + at, file.begin() + end);
+        if (kind == "IEND") return needed;
+        at = end;
     }
-    return false;
+    return {};
 }
 
-// The same of a JPEG file. Its parts have no checksums, and the end may be missing.
+// Whether a JPEG file has all parts, and doesn't take far longer to read than to fetch. They have no
+// checksums, and the end may be missing.
 bool IsWholeJpeg(std::span<const uint8_t> file) {
     constexpr uint8_t kScan = 0xDA, kEnd = 0xD9, kFill = 0xFF;
     constexpr int kMostScans = 100;  // each goes over the whole picture
@@ -199,13 +202,16 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
         return nullptr;
     }
     const TexturePtr texture(new Texture(static_cast<int>(size.width), static_cast<int>(size.height)));
-    texture->m_file = std::make_shared<const std::vector<uint8_t>>(file.begin(), file.end());
     texture->m_place = place;
     texture->m_shows = shows;
-    if (!(IsPng(file) ? IsWholePng(file) : IsWholeJpeg(file))) {
+    auto needed = IsPng(file)         ? NeededPng(file)
+                  : IsWholeJpeg(file) ? std::vector(file.begin(), file.end())
+                                      : std::vector<uint8_t>();
+    if (needed.empty()) {
         Log::Error(place, "the picture can't be read");
         return nullptr;
     }
+    texture->m_file = std::make_shared<const std::vector<uint8_t>>(std::move(needed));
     if (g_memory > 1 && shows != Shows::RarePoses) texture->HasPixels();  // they will be drawn
     return texture;
 }

@@ -20,6 +20,11 @@ void TextureWidget::SetMaterial(MaterialPtr material) {
     Changed();
 }
 
+void TextureWidget::MirrorAtSides() {
+    m_mirrorsAtSides = true;
+    Changed();
+}
+
 Vec2 TextureWidget::NaturalSize() const {
     if (!m_texture) return Widget::NaturalSize();
     return {static_cast<float>(m_texture->Width()), static_cast<float>(m_texture->Height())};
@@ -27,5 +32,10 @@ Vec2 TextureWidget::NaturalSize() const {
 
 void TextureWidget::Draw(Quads& quads) const {
     quads.Use(m_texture, m_material);
-    quads.Add(LocalRect(), {0, 1, 1, 0}, PackColor(GetColor()));
+    const Rect place = LocalRect();
+    const uint32_t color = PackColor(GetColor());
+    quads.Add(place, {0, 1, 1, 0}, color);
+    if (!m_mirrorsAtSides) return;
+    for (const float step : {-place.Width(), place.Width()})
+        quads.Add({place.left + step, place.bottom, place.right + step, place.top}, {1, 1, 0, 0}, color);
 }

@@ -10,6 +10,7 @@ public:
     const TexturePtr& GetTexture() const { return m_texture; }
     void SetMaterial(MaterialPtr material);
     const MaterialPtr& GetMaterial() const { return m_material; }
+    void MirrorAtSides();  // beyond each side it goes on once more, as in a mirror
 
     Vec2 NaturalSize() const override;
     void Draw(Quads& quads) const override;
@@ -17,4 +18,5 @@ public:
 private:
     TexturePtr m_texture;
     MaterialPtr m_material;
+    bool m_mirrorsAtSides = false;
 };

@@ -10,6 +10,9 @@
 
 namespace Input {
 
+// Design units by which a finger may miss what is meant, or slip on it.
+inline constexpr float kFingerSlack = 14;
+
 enum class Phase { Began, Moved, Still, Ended };
 struct Touch {
     int id;  // 0 and up for fingers, -1 for the mouse; its further buttons go down from there

@@ -19,8 +19,8 @@
 
 namespace {
 
-// A press becomes a drag after so many design units. Fingers are less steady than mice.
-constexpr float kMouseSlack = 6, kFingerSlack = 14;
+// A press becomes a drag after so many design units. Fingers are less steady and have Input::kFingerSlack.
+constexpr float kMouseSlack = 6;
 constexpr double kDoubleTap = 0.4, kReading = 0.3, kUntilRepeat = 0.5, kRepeat = 0.08;  // seconds
 constexpr int kSteady = 20;                        // clicks of a held button before they come ever faster
 constexpr float kWheelStep = 40, kSamePlace = 20;  // design units
@@ -108,7 +108,7 @@ void WidgetEvents::Move(Vec2 pixels) {
     g_current = this;
     m_way += pixels;
     if (!m_dragging) {
-        const bool moves = ToUnits(m_way).Length() >= (m_pointer < 0 ? kMouseSlack : kFingerSlack);
+        const bool moves = ToUnits(m_way).Length() >= (m_pointer < 0 ? kMouseSlack : Input::kFingerSlack);
         if (m_slips && (moves || World::RealTime() >= m_nextClick)) BeginPress();
         if (!moves) return Repeat();
         StartDrag();

@@ -34,7 +34,7 @@ bool IsAtlas(const XmlText& xml) { return std::string_view(xml.Root().name()) ==
 }  // namespace
 
 Content::Content(std::unique_ptr<FileStore> files, std::string place, Kind kind)
-    : m_store(std::move(files)), m_place(std::move(place)), m_kind(kind), m_files(m_store->Names()) {
+    : m_store(std::move(files)), m_place(std::move(place)), m_kind(kind), m_files(m_store->names) {
     for (uint32_t i = 0; i < m_files.size(); ++i) {
         const std::string name = Lower(m_files[i]);
         const auto add = [&](std::string_view key) {
@@ -89,18 +89,15 @@ bool Content::IsWhole() const {
             Log::Error(Place(i), "{}", why);
             return false;
         };
-        const Type type = TypeOfFile(m_files[i]);
-        if (type == Type::Xml && (letters += m_store->Size(i)) > XmlText::kMostBytes)
-            return refuse("the templates and atlases are too large");
-        if (type != Type::Xml && type != Type::Picture) {
-            if (!m_store->IsWhole(i)) return refuse("is damaged");
-            continue;
-        }
         auto data = m_store->Read(i);
         if (!data) return refuse("is damaged");
+        const Type type = TypeOfFile(m_files[i]);
+        if (type == Type::Xml && (letters += data->size()) > XmlText::kMostBytes)
+            return refuse("the templates and atlases are too large");
         if (type == Type::Xml)
             texts.emplace_back(i, std::move(*data));
-        else if ((texels += PictureBudget::Texels(*data)) > PictureBudget::kMostOfABundle)
+        else if (type == Type::Picture &&
+                 (texels += PictureBudget::Texels(*data)) > PictureBudget::kMostOfABundle)
             return refuse("the pictures are too large");
     }
     // Only now, since they may use one another.
@@ -122,10 +119,6 @@ bool Content::IsWhole() const {
     }
 }
 
-bool Content::Contains(std::string_view name) const {
-    return Find(name, {Type::Xml, Type::Picture, Type::Sound, Type::Text, Type::Other}).has_value();
-}
-
 std::optional<Bytes> Content::Data(std::string_view name) const {
     const auto file = Find(name, {Type::Text, Type::Other, Type::Xml, Type::Picture, Type::Sound});
     return file ? ReadFile(*file) : std::nullopt;
@@ -133,10 +126,6 @@ std::optional<Bytes> Content::Data(std::string_view name) const {
 
 std::optional<Bytes> Content::ReadFile(size_t file) const {
     LastRead::Note(m_place);
-    if (TypeOfFile(m_files[file]) == Type::Xml && m_store->Size(file) > XmlText::kMostBytes) {
-        Log::Error(Place(file), "is too large for a template or an atlas");
-        return std::nullopt;
-    }
     auto data = m_store->Read(file);
     if (!data) Log::Error(Place(file), "can't be read");
     return data;

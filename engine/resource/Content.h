@@ -1,6 +1,7 @@
 #pragma once
 // The files of one folder or archive by name, and what was made of them. Behind Bundle and Resources.
 #include <array>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -15,15 +16,14 @@
 class FileStore {
 public:
     virtual ~FileStore() = default;
-    virtual std::vector<std::string> Names() const = 0;  // with "/" between folders
     virtual std::optional<Bytes> Read(size_t index) const = 0;
-    virtual uint64_t Size(size_t index) const = 0;  // of which it gives no more
-    virtual bool IsWhole(size_t index) const { return Read(index).has_value(); }
 
     static std::unique_ptr<FileStore> Folder(const std::string& path);
     // Nothing, with a logged error, when it is no archive.
     static std::unique_ptr<FileStore> Zip(Bytes archive, const std::string& place);
     static std::unique_ptr<FileStore> ZipFile(const std::string& path);
+
+    std::vector<std::string> names;  // with "/" between folders
 };
 
 class Content final : private ResourceSource {
@@ -33,7 +33,6 @@ public:
     Content(std::unique_ptr<FileStore> files, std::string place, Kind kind);
     ~Content() override;
 
-    bool Contains(std::string_view name) const;
     // Every entry can be read and has its checksum, and they ask for no more than a bundle may.
     bool IsWhole() const;
     const std::vector<std::string>& Names() const { return m_files; }
@@ -77,9 +76,9 @@ private:
     const std::unique_ptr<FileStore> m_store;
     const std::string m_place;
     const Kind m_kind;
-    std::vector<std::string> m_files;
+    const std::vector<std::string>& m_files;
     // The first file of each type and name. Lower case: full names, and for bundles last parts.
-    std::unordered_map<std::string, std::array<std::optional<uint32_t>, kTypes>> m_byName;
+    std::map<std::string, std::array<std::optional<uint32_t>, kTypes>> m_byName;
 
     std::unordered_map<size_t, MadeTemplate> m_templates;
     std::unordered_map<size_t, Ref<Atlas>> m_atlases;

@@ -2,11 +2,11 @@
 #include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
-#include <zip.h>
+#include <zlib.h>
 
-#include <cstring>
 #include <filesystem>
 
+#include "engine/core/Allowance.h"
 #include "engine/core/Log.h"
 #include "engine/resource/Content.h"
 #include "engine/resource/Files.h"
@@ -17,10 +17,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr uint64_t kLargestArchive = 256ull << 20;  // unpacked
-constexpr zip_int64_t kMostEntries = 20000;
+constexpr size_t kMostEntries = 20000;
 constexpr size_t kLongestName = 1000;
-// Bytes. Small files are read faster than they are mapped; large ones take less memory when mapped.
-constexpr uint64_t kLargeFile = 4 << 20;
 
 struct FolderStore final : FileStore {
     explicit FolderStore(const std::string& path) : root(path) {
@@ -32,22 +30,16 @@ struct FolderStore final : FileStore {
         if (error) Log::Error(path, "{}", error.message());
         std::sort(names.begin(), names.end());
     }
-    std::vector<std::string> Names() const override { return names; }
-    uint64_t Size(size_t index) const override {
-        std::error_code unknown;
-        const uint64_t size = fs::file_size(root / names[index], unknown);
-        return unknown ? 0 : size;
-    }
     std::optional<Bytes> Read(size_t index) const override {
         return Files::Read((root / names[index]).string());
     }
 
     fs::path root;
-    std::vector<std::string> names;
 };
 
-// The bytes of a large file. The memory is the system's, which takes it back when it needs some. A file that
-// is replaced or removed meanwhile stays as it was.
+// The bytes of a file. The memory is the system's, which takes it back when it needs some; reading them into
+// memory of our own takes longer when that is fresh. A file that is replaced or removed meanwhile stays as it
+// was, and nobody writes into one.
 class MappedFile {
 public:
     explicit MappedFile(const std::string& path) {
@@ -70,87 +62,98 @@ private:
     std::span<const uint8_t> m_bytes;
 };
 
+// A zip archive. One that is made to do harm keeps libzip busy for hours; here the length of the file limits
+// all steps.
 struct ZipStore final : FileStore {
-    ~ZipStore() override { zip_discard(archive); }
+    enum Packing { kStored = 0, kDeflated = 8 };
+    struct Entry {  // in the order of the directory
+        uint64_t packing, checksum, packedSize, size, start;
+    };
 
-    std::vector<std::string> Names() const override {
-        std::vector<std::string> names;
-        for (zip_int64_t i = 0; i < zip_get_num_entries(archive, 0); ++i) {
-            const char* name = zip_get_name(archive, i, 0);
-            names.emplace_back(name ? name : "");
+    // Answers what is wrong.
+    const char* ReadDirectory() {
+        uint64_t packedLeft = archive.size(), left = kLargestArchive;
+        for (auto [at, end] = FindDirectory(); at < end;) {
+            if (Part(at, 4) != "PK\1\2") return "its directory is damaged";
+            const size_t name = at + 46, extra = name + Number(at + 28, 2),
+                         comment = extra + Number(at + 30, 2);
+            Entry entry{Number(at + 10, 2), Number(at + 16, 4), Number(at + 20, 4), Number(at + 24, 4),
+                        Number(at + 42, 4)};
+            // Numbers that need more bytes stand in the extra field 1, in this order.
+            size_t field = extra;
+            while (field < comment && Number(field, 2) != 1) field += 4 + Number(field + 2, 2);
+            for (uint64_t* number : {&entry.size, &entry.packedSize, &entry.start})
+                if (*number == 0xFFFFFFFF) *number = Number(std::exchange(field, field + 8) + 4, 8);
+
+            if (entries.size() == kMostEntries || extra - name > kLongestName || entry.size > left)
+                return "too large";
+            if (entry.packing != kStored && entry.packing != kDeflated) return "it isn't packed with deflate";
+            if (entry.packedSize > packedLeft) return "its files share their bytes";
+            left -= entry.size;
+            packedLeft -= entry.packedSize;
+            names.emplace_back(Part(name, extra - name));
+            entries.push_back(entry);
+            at = comment + Number(at + 32, 2);
         }
-        return names;
+        return entries.empty() ? "it has no directory" : nullptr;
+    }
+
+    // Where it begins and ends. The last end record tells; a comment that looks like one leads nowhere.
+    std::pair<size_t, size_t> FindDirectory() const {
+        for (size_t end = archive.size(); (end = archive.substr(0, end).rfind("PK\5\6")) != archive.npos;) {
+            const bool isLarge = Part(end - 20, 4) == "PK\6\7";
+            const size_t record = isLarge ? Number(end - 12, 8) + 40 : end + 12, width = isLarge ? 8 : 4,
+                         start = Number(record + width, width);
+            if (Part(start, 4) == "PK\1\2") return {start, start + Number(record, width)};
+        }
+        return {};
     }
 
     std::optional<Bytes> Read(size_t index) const override {
-        Bytes content;
-        content.reserve(Size(index));
-        if (!Unpack(index, [&](auto part) { content.insert(content.end(), part.begin(), part.end()); }))
-            return std::nullopt;
+        const Entry& entry = entries[index];
+        // Its name and extra fields come first again, and these may be others than in the directory.
+        const size_t head = 30 + Number(entry.start + 26, 2) + Number(entry.start + 28, 2);
+        const std::string_view packed = Part(entry.start + head, entry.packedSize);
+        Allowance::Spend(16 * packed.size());  // for the time, since they may stand for nothing
+        Bytes content(entry.size);
+        if (entry.packing == kDeflated) {
+            z_stream stream{};
+            stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
+            stream.avail_in = static_cast<uInt>(packed.size());
+            stream.next_out = content.data();
+            stream.avail_out = static_cast<uInt>(content.size());
+            if (inflateInit2(&stream, -MAX_WBITS) == Z_OK) inflate(&stream, Z_FINISH);
+            inflateEnd(&stream);
+        } else {
+            std::ranges::copy(packed.substr(0, content.size()), content.begin());
+        }
+        if (crc32_z(0, content.data(), content.size()) != entry.checksum) return std::nullopt;
         return content;
     }
-    bool IsWhole(size_t index) const override {
-        return Unpack(index, [](auto) {});
+
+    // What the archive has there, at most so many bytes.
+    std::string_view Part(size_t at, size_t length) const {
+        return archive.substr(std::min(at, archive.size()), length);
+    }
+    uint64_t Number(size_t at, size_t length) const {
+        uint64_t number = 0;
+        Part(at, length).copy(reinterpret_cast<char*>(&number), length);
+        return number;
     }
 
-    bool Unpack(size_t index, auto take) const {
-        const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen_index(archive, index, 0),
-                                                                      zip_fclose);
-        if (!file) return false;
-        uint64_t left = Size(index);  // which the directory may claim wrongly
-        std::array<uint8_t, 65536> part;
-        zip_int64_t got = 0;
-        while ((got = zip_fread(file.get(), part.data(), part.size())) > 0) {
-            if (uint64_t(got) > left) return false;
-            left -= uint64_t(got);
-            take(std::span(part).first(size_t(got)));
-        }
-        return got == 0;
-    }
-
-    uint64_t Size(size_t index) const override {
-        zip_stat_t entry;
-        const bool known = zip_stat_index(archive, index, 0, &entry) == 0 && (entry.valid & ZIP_STAT_SIZE);
-        return known ? entry.size : 0;
-    }
-    // A small archive may hold terabytes, and somebody reads all of it.
-    bool IsTooLarge() const {
-        const zip_int64_t count = zip_get_num_entries(archive, 0);
-        uint64_t left = kLargestArchive;
-        for (zip_int64_t i = 0; i < count && i < kMostEntries; ++i) {
-            const char* name = zip_get_name(archive, i, 0);
-            if (name && std::strlen(name) > kLongestName) return true;
-            const uint64_t size = Size(static_cast<size_t>(i));
-            if (size > left) return true;
-            left -= size;
-        }
-        return count > kMostEntries;
-    }
-
-    zip_t* archive = nullptr;
-    std::shared_ptr<const void> bytes;  // that it reads from
+    std::string_view archive;
+    std::shared_ptr<const void> owner;  // of its bytes
+    std::vector<Entry> entries;
 };
 
 std::unique_ptr<FileStore> OpenZip(std::span<const uint8_t> bytes, std::shared_ptr<const void> owner,
                                    const std::string& place) {
     LastRead::Note(place);
     auto store = std::make_unique<ZipStore>();
-    store->bytes = std::move(owner);
-    zip_error_t error;
-    zip_error_init(&error);
-    zip_source_t* source = zip_source_buffer_create(bytes.data(), bytes.size(), 0, &error);
-    if (source) store->archive = zip_open_from_source(source, ZIP_RDONLY, &error);
-    if (source && !store->archive) zip_source_free(source);
-    // An empty file counts as an empty archive, but somebody wanted to find something here.
-    const char* fault = nullptr;
-    if (!store->archive)
-        fault = zip_error_strerror(&error);
-    else if (zip_get_num_entries(store->archive, 0) == 0)
-        fault = "empty";
-    else if (store->IsTooLarge())
-        fault = "too large";
+    store->archive = {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+    store->owner = std::move(owner);
+    const char* fault = store->ReadDirectory();
     if (fault) Log::Error(place, "is no bundle: {}", fault);
-    zip_error_fini(&error);
     return fault ? nullptr : std::move(store);
 }
 
@@ -167,9 +170,6 @@ std::unique_ptr<FileStore> FileStore::Zip(Bytes archive, const std::string& plac
 
 // Keeps no file open, for thousands of bundles may live at once.
 std::unique_ptr<FileStore> FileStore::ZipFile(const std::string& path) {
-    std::error_code unknown;
-    if (fs::file_size(path, unknown) < kLargeFile)
-        if (auto bytes = Files::Read(path)) return Zip(std::move(*bytes), path);
     const auto file = std::make_shared<const MappedFile>(path);
     if (file->Get().empty()) {
         Log::Error(path, "is no bundle: it is empty, or can't be read");

@@ -110,6 +110,11 @@ void Files::Remove(const std::string& path) {
     if (error) Log::Warning(path, "can't be removed: {}", error.message());
 }
 
+uint64_t Files::FreeBytes(const std::string& folder) {
+    std::error_code error;  // gives the largest number
+    return fs::space(folder, error).available;
+}
+
 bool Files::IsSafeName(std::string_view name) {
     if (name.empty() || name.front() == '/' || name.size() > 1024) return false;
     for (const char c : name)
@@ -123,13 +128,16 @@ bool Files::IsSafeName(std::string_view name) {
     return true;
 }
 
-bool Files::Unzip(const std::string& archive, const std::string& folder, uint64_t& room) {
+bool Files::Unzip(const std::string& archive, const std::string& folder, std::string_view ending,
+                  uint64_t& room, std::stop_token stop) {
     int code = 0;
     const std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(archive.c_str(), ZIP_RDONLY, &code),
                                                              zip_discard);
-    std::error_code unreadable;
-    // To the library an empty file is an empty archive.
-    if (!zip || fs::file_size(archive, unreadable) == 0) {
+    std::error_code error;
+    const bool isEmpty = fs::file_size(archive, error) == 0;  // which the library takes for an empty archive
+    fs::remove(archive, error);  // it stays open, and goes with the program however that ends
+    if (stop.stop_requested()) return false;
+    if (!zip || isEmpty) {
         Log::Error(archive, "is no readable archive");
         return false;
     }
@@ -139,35 +147,40 @@ bool Files::Unzip(const std::string& archive, const std::string& folder, uint64_
     };
     const zip_int64_t count = zip_get_num_entries(zip.get(), 0);
     for (zip_int64_t i = 0; i < count; ++i) {
+        if (stop.stop_requested()) return false;
         const char* raw = zip_get_name(zip.get(), i, 0);
-        const std::string name = raw ? raw : "";
+        std::string name = raw ? raw : "";
+        std::ranges::replace(name, '\\', '/');  // some packers write folders so
         if (!IsSafeName(name)) return refuse(name, "would leave the folder");
+        // Anything else could lie in the way of other files for ever, also a folder with this ending.
+        if (!name.ends_with(ending) || name.find(ending) + ending.size() < name.size()) continue;
         const fs::path target = fs::path(folder) / name, parent = target.parent_path();
-        const bool isFolder = name.ends_with('/');
         // Empty files and folders take their room, too.
-        std::error_code error;
-        uint64_t blocks = isFolder ? 0 : 1;
+        uint64_t blocks = 1;
         for (fs::path at = parent; !at.empty() && !fs::exists(at, error); at = at.parent_path()) ++blocks;
         if (blocks > room / kBlock) return refuse(name, kTooMuch);
         room -= blocks * kBlock;
         fs::create_directories(parent, error);
-        if (isFolder) continue;
         const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> entry(zip_fopen_index(zip.get(), i, 0),
                                                                        zip_fclose);
         if (!entry) return refuse(name, "can't be read");
-        const fs::path part = target.string() + ".part";  // only a whole file bears its name
+        // Only a whole file bears its name. Another client may unpack the same one into the same folder.
+        const fs::path part = fmt::format("{}.{}.part", target.string(), getpid());
         std::ofstream file(part, std::ios::binary | std::ios::trunc);
         // What the directory says about sizes isn't to be trusted, so the limit holds for what really comes.
         std::array<char, 65536> bytes;
         zip_int64_t got = 0;
         const char* fault = nullptr;
         while (file && !fault && (got = zip_fread(entry.get(), bytes.data(), bytes.size())) > 0) {
-            if (static_cast<uint64_t>(got) > room) {
+            if (static_cast<uint64_t>(got) > room)
                 fault = kTooMuch;
-                break;
-            }
-            room -= static_cast<uint64_t>(got);
-            file.write(bytes.data(), got);
+            else if (FreeBytes(folder) < leftToOthers / 2)
+                fault = "has no room on the disk";
+            else if (stop.stop_requested())
+                fault = "isn't wanted any longer";
+            else
+                file.write(bytes.data(), got);
+            room -= std::min(room, static_cast<uint64_t>(got));
         }
         if (got < 0) fault = "is damaged";
         file.close();
@@ -176,7 +189,7 @@ bool Files::Unzip(const std::string& archive, const std::string& folder, uint64_
         if (!fault && error) fault = "can't take its place";
         if (fault) {
             fs::remove(part, error);
-            return refuse(name, fault);
+            return !stop.stop_requested() && refuse(name, fault);
         }
     }
     return true;

@@ -2,6 +2,7 @@
 // Files and folders of the program, by the conventions of the desktop.
 #include <optional>
 #include <span>
+#include <stop_token>
 #include <string>
 #include <string_view>
 
@@ -26,8 +27,14 @@ void Remove(const std::string& path);  // a folder with all that is in it
 // A name from outside that is to lie within a folder: relative, without "..", backslashes or control
 // characters.
 bool IsSafeName(std::string_view name);
-// Unpacks a zip into a folder, overwriting. Refuses entries that would leave it, and more bytes than `room`,
-// from which it takes what it has unpacked.
-bool Unzip(const std::string& archive, const std::string& folder, uint64_t& room);
+// Unpacks those files of a zip that have an ending into a folder, overwriting, and removes the zip. Refuses
+// entries that would leave the folder, and more bytes than `room`, from which it takes what it has unpacked.
+// Told to stop, it does so at once and says nothing.
+bool Unzip(const std::string& archive, const std::string& folder, std::string_view ending, uint64_t& room,
+           std::stop_token stop = {});
+
+// Downloads leave this many bytes of a disk to others. What has begun may take up half of them.
+inline uint64_t leftToOthers = 200 << 20;
+uint64_t FreeBytes(const std::string& folder);  // of its disk; no end of them when it doesn't tell
 
 }  // namespace Files

@@ -19,10 +19,11 @@ constexpr const char* kName = "read-last.";  // each running program has a file 
 constexpr int kFrames = 300;  // five seconds, so that it also counts what comes of a file later
 LastRead* g_current = nullptr;
 
-// The name may go on with that of something within the file.
+// The name may go on with that of something within the file, which somebody else has chosen.
 void Drop(const fs::path& folder, fs::path name) {
     std::error_code error;
-    while (!name.empty() && !fs::is_regular_file(folder / name, error)) name = name.parent_path();
+    while (!name.empty() && !(Files::IsSafeName(name.string()) && fs::is_regular_file(folder / name, error)))
+        name = name.parent_path();
     if (name.empty() || !fs::remove(folder / name, error)) return;
     Log::Warning(name.string(), "had just been read when the program died; it is fetched anew");
 }
@@ -48,6 +49,10 @@ LastRead::LastRead() : m_folder(Files::CacheFolder() + "/"), m_path(m_folder + "
         if (std::rename(m_path.c_str(), path.c_str()) == 0) m_path = path;
     }
     g_current = this;
+    // When the player logs out of his desktop, its library calls exit, which is no crash.
+    [[maybe_unused]] static const int atExit = std::atexit([] {
+        if (g_current) unlink(g_current->m_path.c_str());
+    });
 }
 
 LastRead::~LastRead() {

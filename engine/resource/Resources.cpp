@@ -68,7 +68,6 @@ BundlePtr Bundle::Open(Bytes file, std::string place) {
 BundlePtr Bundle::OpenFile(const std::string& path) { return From(FileStore::ZipFile(path), path); }
 
 bool Bundle::IsWhole() const { return m_content->IsWhole(); }
-bool Bundle::Contains(std::string_view name) const { return m_content->Contains(name); }
 std::vector<std::string> Bundle::Names() const { return m_content->Names(); }
 Ref<SceneObject> Bundle::Template(std::string_view name) { return m_content->Template(name); }
 Ref<Atlas> Bundle::GetAtlas(std::string_view name) { return m_content->OwnAtlas(name); }

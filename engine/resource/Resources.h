@@ -27,9 +27,8 @@ public:
 
     bool IsWhole() const;  // reads all of it, to see that nothing is damaged
 
-    // A name is looked for in full, and then by its last part.
-    bool Contains(std::string_view name) const;
     std::vector<std::string> Names() const;
+    // A name is looked for in full, and then by its last part.
     Ref<SceneObject> Template(std::string_view name);
     Ref<Atlas> GetAtlas(std::string_view name);
     std::optional<Bytes> Data(std::string_view name) const;

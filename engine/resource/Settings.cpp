@@ -58,7 +58,8 @@ std::optional<Values> Load() {
 
 void SetValue(std::string_view key, nlohmann::json value) {
     auto& stored = g_values[std::string(key)];
-    if (stored == value && stored.type() == value.type()) return;
+    // A whole number from the file has another type than one that is set.
+    if (stored == value && stored.is_number_float() == value.is_number_float()) return;
     stored = std::move(value);
     g_changed.emplace(key);
 }

@@ -16,9 +16,26 @@ constexpr sf_count_t kMostSamples = 64 << 20;  // some twelve minutes in stereo
 constexpr sf_count_t kMostOfAll = 128 << 20;   // which is 256 MB
 sf_count_t g_samples = 0;                      // of all clips
 
+// An Ogg or FLAC file, or the format and the samples of a WAV. Other formats, and what else a WAV may hold,
+// can lead libsndfile in a circle.
+std::string NeededPart(std::string_view file) {
+    if (file.starts_with("OggS") || file.starts_with("fLaC")) return std::string(file);
+    if (!file.starts_with("RIFF")) return {};
+    const auto first = [&](std::string_view kind) {
+        for (size_t at = 12, length = 0; at + 8 <= file.size(); at += length) {
+            uint32_t size = 0;
+            file.copy(reinterpret_cast<char*>(&size), sizeof size, at + 4);
+            length = 8 + size_t(size) + size % 2;
+            if (file.substr(at).starts_with(kind)) return file.substr(at, length);
+        }
+        return std::string_view();
+    };
+    return std::string(file.substr(0, 12)).append(first("fmt ")).append(first("data"));
+}
+
 // A file in memory, as libsndfile reads it.
 struct Memory {
-    std::vector<uint8_t> bytes;
+    std::string bytes;
     sf_count_t at = 0;
 
     static Memory& Of(void* user) { return *static_cast<Memory*>(user); }
@@ -73,7 +90,7 @@ struct SoundClip::Samples {
                 sf_readf_short(decoder, part.data(), std::min<sf_count_t>(left, 65536)), 0);
             pcm.insert(pcm.end(), part.begin(), part.begin() + got * info.channels);
         }
-        file.bytes = decltype(file.bytes)();  // gives the memory back
+        std::string().swap(file.bytes);  // gives the memory back
         ready = true;
     }
 };
@@ -83,7 +100,7 @@ struct SoundClip::Samples {
 SoundClipPtr SoundClip::Decode(std::span<const uint8_t> file, std::string name, std::string_view place) {
     static SF_VIRTUAL_IO io{Memory::Size, Memory::Seek, Memory::Read, Memory::Write, Memory::Tell};
     const auto samples = std::make_shared<Samples>();
-    samples->file.bytes.assign(file.begin(), file.end());
+    samples->file.bytes = NeededPart({reinterpret_cast<const char*>(file.data()), file.size()});
     samples->decoder = sf_open_virtual(&io, SFM_READ, &samples->info, &samples->file);
     const SF_INFO& info = samples->info;
     if (!samples->decoder) {

@@ -197,14 +197,14 @@ void Label::SetSize(int width, int height) {
 
 void Label::SetCursor(std::optional<Cursor> cursor) {
     if (cursor == m_cursor) return;
-    const std::string before = m_cursor ? m_cursor->composing : "", after = cursor ? cursor->composing : "";
-    const bool comesOrGoes = bool(m_cursor) != bool(cursor);
+    const bool keepsLayout = m_cursor && cursor && m_cursor->composing == cursor->composing &&
+                             (cursor->composing.empty() || m_cursor->place == cursor->place);
     if (!cursor) m_scrolled = 0;
     m_cursor = std::move(cursor);
-    if (before != after || comesOrGoes)
-        Relayout();
-    else
+    if (keepsLayout)
         Changed();
+    else
+        Relayout();
 }
 
 // --- Where it stands
@@ -368,13 +368,15 @@ int Label::CharacterAt(Vec2 worldPoint) const {
     const int index = LineAt(point);
     const TextLayout::Line& line = layout.Lines()[index];
     float pen = LineStart(index).x;
-    for (int i = line.first; i < line.end; ++i) {
-        const auto& character = layout.Characters()[i];
+    int place = line.first;
+    for (; place < line.end; ++place) {
+        const auto& character = layout.Characters()[place];
         const float advance = character.advance * static_cast<float>(m_shownSize);
-        if (point.x < pen + advance / 2 || character.code == '\n') return i;
+        if (point.x < pen + advance / 2 || character.code == '\n') break;
         pen += advance;
     }
-    return line.end;
+    if (!m_cursor || place <= m_cursor->place) return place;
+    return std::max(place - Utf8::Count(m_cursor->composing), m_cursor->place);
 }
 
 Rect Label::CaretRect(int character) const {
@@ -424,8 +426,12 @@ void Label::Draw(Quads& quads) const {
         }
     };
 
-    if (m_cursor)
-        for (const Rect& rect : RangeRects(m_cursor->place, m_cursor->anchor)) painter.Fill(rect, kSelection);
+    if (m_cursor) {
+        // What is being composed stands at the caret, before or behind the selection.
+        const int before = m_cursor->anchor > m_cursor->place ? CursorPlace() - m_cursor->place : 0;
+        for (const Rect& rect : RangeRects(m_cursor->place + before, m_cursor->anchor + before))
+            painter.Fill(rect, kSelection);
+    }
     if (m_effect != TextEffect::None) {
         const bool isShadow = m_effect == TextEffect::Shadow;
         const Vec2 offset = isShadow ? Vec2{m_effectDistance.x, -m_effectDistance.y} : Vec2{};

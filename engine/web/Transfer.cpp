@@ -15,6 +15,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/resource/Files.h"
 
 // What has come of an answer. A file has no name while it is written, so that only a whole one ever bears its
 // own, and half a one goes with the program however that ends. Where the file system can't do so, it has
@@ -50,9 +51,11 @@ struct Transfer::Part {
         // On disk before it has its name, or a power cut could leave an empty one.
         if (std::fflush(file) != 0 || fdatasync(fileno(file)) != 0) return false;
         if (!m_path.empty()) return std::rename(m_path.c_str(), path.c_str()) == 0;
-        unlink(path.c_str());
         const std::string open = fmt::format("/proc/self/fd/{}", fileno(file));
-        return linkat(AT_FDCWD, open.c_str(), AT_FDCWD, path.c_str(), AT_SYMLINK_FOLLOW) == 0;
+        while (linkat(AT_FDCWD, open.c_str(), AT_FDCWD, path.c_str(), AT_SYMLINK_FOLLOW) != 0)
+            // Another client may keep or remove the same file meanwhile.
+            if (errno != EEXIST || (unlink(path.c_str()) != 0 && errno != ENOENT)) return false;
+        return true;
     }
 
 private:
@@ -82,13 +85,10 @@ class Running {
 public:
     explicit Running(TransferPtr transfer) : m_transfer(std::move(transfer)), m_curl(curl_easy_init()) {
         Transfer& t = *m_transfer;
-        std::string address = Printable(t.address);
-        if (address.starts_with("file:")) address.resize(std::min(address.find('?'), address.size()));
         Set(CURLOPT_PRIVATE, this);
-        Set(CURLOPT_URL, address.c_str());
-        Set(CURLOPT_PROTOCOLS_STR, "http,https,file");
-        Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-        Set(CURLOPT_DEFAULT_PROTOCOL, "none");  // "Data/Item.Dat" names no host
+        Set(CURLOPT_URL, Printable(t.address).c_str());
+        Set(CURLOPT_PROTOCOLS_STR, "http,https");  // an address from outside leads to no file of the player
+        Set(CURLOPT_DEFAULT_PROTOCOL, "none");     // "Data/Item.Dat" names no host
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, 5L);
         Set(CURLOPT_NOSIGNAL, 1L);
@@ -143,16 +143,15 @@ public:
     void Finish(CURLcode code) {
         Transfer& t = *m_transfer;
         if (code == CURLE_OK && !m_part && !Begin()) code = CURLE_WRITE_ERROR;  // an empty answer
+        // The rest of a file may come without a length of its own, and then seems whole wherever it ends.
+        if (code == CURLE_OK && !t.headersOnly && m_part->size < m_part->whole) code = CURLE_PARTIAL_FILE;
         t.status = Status() == kRest ? 200 : Status();
         if (t.cancelled)
             t.error = "cancelled";
-        else if (code == CURLE_FILE_COULDNT_READ_FILE)
-            t.status = 404;
         else if (code != CURLE_OK && t.error.empty()) {
             t.error = *m_error ? m_error : curl_easy_strerror(code);
             if (t.status < 400) BrokeOff();
-        } else if (t.status == 0)
-            t.status = 200;  // a file
+        }
         if (t.status == 404)
             t.error = "404 Not Found";
         else if (t.status >= 400)
@@ -221,6 +220,8 @@ private:
         m_part->checksum = static_cast<uint32_t>(crc32_z(m_part->checksum, bytes.data(), bytes.size()));
         if (!m_part->file)
             t.data.insert(t.data.end(), bytes.begin(), bytes.end());
+        else if (Files::FreeBytes(std::filesystem::path(t.toFile).parent_path()) < Files::leftToOthers / 2)
+            t.error = "the disk has no room for it";
         else if (std::fwrite(bytes.data(), 1, bytes.size(), m_part->file) < bytes.size())
             CantWrite();
         return t.error.empty() ? bytes.size() : 0;

@@ -90,11 +90,8 @@ public:
         const bool isCached = !m_bundleFile.empty();
         if (isCached && !m_held)
             DropVersions(m_transfer->address, fs::path(m_bundleFile).filename().string());
-        constexpr std::string_view kFile = "file://";
-        const std::string& address = m_transfer->address;
         m_bundle = isCached ? Bundle::OpenFile(m_bundleFile)
-                            : Bundle::Open(std::move(m_transfer->data),
-                                           address.substr(address.starts_with(kFile) ? kFile.size() : 0));
+                            : Bundle::Open(std::move(m_transfer->data), m_transfer->address);
         if (m_bundle && !m_bundle->IsWhole()) {
             Log::Warning(m_transfer->address, "can't be used");
             m_bundle = nullptr;
@@ -179,19 +176,34 @@ void WebRequest::PostAndForget(std::string address, std::string body) {
 }
 
 WebRequestPtr WebRequest::GetBundle(std::string address, int version, Options options) {
-    if (address.starts_with("file:")) return Get(std::move(address), std::move(options));  // has no versions
     const std::string name = fmt::format("{}-{}-{}", CacheName(address), version, options.checksum);
     const std::string file = (CacheFolder() / name).string();
+    const bool held = Files::Exists(file);
+    if (!held && !BundleCache::HasRoom()) {
+        BundleCache::Drop(address);  // an older version would take up the room for ever
+        return Get(std::move(address), std::move(options));
+    }
     KnownFiles().insert(name);
     options.toFile = file;
-    const bool held = Files::Exists(file);
     return std::make_shared<Request>(Ask(std::move(address), std::move(options)), file, held);
+}
+
+WebRequestPtr WebRequest::BundleOnDisk(std::string path) {
+    return std::make_shared<Request>(Ask(path, {}), path, /*held=*/true);
 }
 
 bool BundleCache::Ready() {
     std::error_code error;
     fs::create_directories(CacheFolder(), error);
     return !error;
+}
+
+bool BundleCache::HasRoom() {
+    const bool has = Files::FreeBytes(Files::CacheFolder()) > Files::leftToOthers;
+    static bool had = true;
+    if (!has && had)
+        Log::Warning("cache", "the disk is nearly full: what is new comes from the server each time");
+    return had = has;
 }
 
 void BundleCache::Drop(std::string_view address) { DropVersions(address, ""); }

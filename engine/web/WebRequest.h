@@ -1,5 +1,5 @@
 #pragma once
-// Requests over http, https and file. They run in the background, 20 and more at once; results appear at the
+// Requests over http and https. They run in the background, 20 and more at once; results appear at the
 // start of a frame. Certificates are always checked.
 #include <memory>
 #include <string>
@@ -31,6 +31,7 @@ public:
     static WebRequestPtr GetBundle(std::string address, int version) {
         return GetBundle(std::move(address), version, Options());
     }
+    static WebRequestPtr BundleOnDisk(std::string path);  // answers at once
 
     virtual ~WebRequest() = default;
     virtual bool Done() const = 0;
@@ -52,6 +53,7 @@ public:
 
 namespace BundleCache {
 bool Ready();
+bool HasRoom();                       // else nothing new is kept
 void Drop(std::string_view address);  // one entry, for instance when what it holds can't be read
 bool Clear();
 }  // namespace BundleCache

@@ -1,16 +1,10 @@
 #include "engine/widgets/Bars.h"
 
-#include <utility>
-
 #include "engine/input/Input.h"
 
 static const TypeName<ProgressBar> kBar("bar");
 static const TypeName<Slider> kSlider("slider");
 static const TypeName<ScrollBar> kScrollBar("scrollbar");
-
-namespace {
-Ref<Slider> g_changing;
-}
 
 // --- ProgressBar
 
@@ -39,7 +33,7 @@ void ProgressBar::SetValue(float value) {
     if (value == m_value) return;
     m_value = value;
     Show();
-    Tell();
+    onChange(m_value);
 }
 
 void ProgressBar::Show() {
@@ -59,8 +53,6 @@ void Slider::Describe(Description<Slider>& type) {
     type.Field("steps", &Slider::m_steps);
 }
 
-Ref<Slider> Slider::Changing() { return g_changing; }
-
 void Slider::OnCreate() {
     if (!m_thumb) m_thumb = ChildWidget("Thumb");
     ProgressBar::OnCreate();
@@ -69,12 +61,6 @@ void Slider::OnCreate() {
 float Slider::Rounded(float value) const {
     return m_steps > 1 ? std::round(value * static_cast<float>(m_steps - 1)) / static_cast<float>(m_steps - 1)
                        : value;
-}
-
-void Slider::Tell() {
-    const auto before = std::exchange(g_changing, this);
-    onChange(m_value);
-    g_changing = before;
 }
 
 BarFrom Slider::From() const {

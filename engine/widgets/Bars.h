@@ -18,7 +18,6 @@ protected:
     void OnCreate() override;
     virtual float Rounded(float value) const { return value; }
     virtual void Show();
-    virtual void Tell() { onChange(m_value); }
     Ref<Widget> ChildWidget(const char* name) const;
     Ref<Widget> m_foreground, m_background;
     float m_value = 0;
@@ -32,14 +31,12 @@ ENGINE_ENUM(BarFrom, "automatic", "left", "right", "bottom", "top");
 class Slider : public ProgressBar {
 public:
     static void Describe(Description<Slider>& type);
-    static Ref<Slider> Changing();  // the one whose handlers run now
 
 protected:
     friend class WidgetEvents;
     void OnCreate() override;
     float Rounded(float value) const override;
     void Show() override;
-    void Tell() override;
     void FollowPointer() { SetValue(ValueAt(PointerPlace())); }
     virtual float ValueAt(float place) const { return place; }
     virtual BarFrom Upright() const { return BarFrom::Bottom; }

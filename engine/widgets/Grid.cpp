@@ -31,11 +31,6 @@ void Grid::SetOrder(GridOrder order) {
     LayoutLater();
 }
 
-void Grid::SetWithHidden(bool withHidden) {
-    m_withHidden = withHidden;
-    LayoutLater();
-}
-
 void Grid::OnEnable() { Layout(); }
 
 void Grid::OnLateFrame() {

@@ -25,7 +25,6 @@ public:
     void SetCellSize(Vec2 size);
     void SetPerLine(int count);  // 0 for all in one line
     void SetOrder(GridOrder order);
-    void SetWithHidden(bool withHidden);  // hidden children keep their cells
     void SetSlide(float seconds) { m_slide = seconds; }
 
 private:
@@ -37,8 +36,8 @@ private:
     int m_perLine = 0;
     GridFill m_fill = GridFill::Rows;
     GridOrder m_order = GridOrder::Children;
-    bool m_withHidden = false;
-    float m_slide = 0;  // seconds in which children move to their cells; 0 puts them there
+    bool m_withHidden = false;  // hidden children keep their cells
+    float m_slide = 0;          // seconds in which children move to their cells; 0 puts them there
 
     bool m_wanted = true;
     bool m_laidOut = false;  // the first time, nothing slides

@@ -59,26 +59,7 @@ void PopupList::Clear() {
     ShowChosen();
 }
 
-void PopupList::Add(std::string text, std::string data) {
-    m_items.push_back({std::move(text), std::move(data)});
-}
-
-void PopupList::Remove(std::string_view text) {
-    const auto item =
-        std::find_if(m_items.begin(), m_items.end(), [&](const Item& i) { return i.text == text; });
-    if (item == m_items.end()) return;
-    const int index = static_cast<int>(item - m_items.begin());
-    m_items.erase(item);
-    if (index < m_chosen)
-        --m_chosen;
-    else if (index == m_chosen)
-        m_chosen = -1;
-    ShowChosen();
-}
-
-const std::string& PopupList::TextAt(int index) const { return m_items.at(index).text; }
-const std::string& PopupList::DataAt(int index) const { return m_items.at(index).data; }
-std::string PopupList::ChosenText() const { return m_chosen < 0 ? "" : m_items.at(m_chosen).text; }
+std::string PopupList::ChosenText() const { return m_chosen < 0 ? "" : m_items.at(m_chosen); }
 
 void PopupList::Choose(int index) {
     if (index < 0 || index >= Count()) index = -1;
@@ -151,7 +132,7 @@ void PopupList::MakeRows() {
         row->SetActive(true);
         row->GetOrAdd<Collider>();
         row->GetOrAdd<EventTrigger>()->onClick.Add(Callback::To(this, &PopupList::Take, i));
-        if (const auto label = row->GetBelow<Label>()) label->SetText(m_items[i].text);
+        if (const auto label = row->GetBelow<Label>()) label->SetText(m_items[i]);
         m_rows.push_back(row);
     }
     GrowBackground((Count() - 1) * look->Height());

@@ -6,7 +6,6 @@
 // "Item" is the sample of a row, with a label, and "Background" is made as high as all rows. Without one the
 // list is plain.
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/core/SceneObject.h"
@@ -21,11 +20,8 @@ public:
     CallbackList onOpen;                  // before it is shown, so that it can still be filled
 
     void Clear();
-    void Add(std::string text, std::string data = {});
-    void Remove(std::string_view text);
+    void Add(std::string text) { m_items.push_back(std::move(text)); }
     int Count() const { return static_cast<int>(m_items.size()); }
-    const std::string& TextAt(int index) const;  // throws std::out_of_range
-    const std::string& DataAt(int index) const;
     int Chosen() const { return m_chosen; }  // -1 for none
     std::string ChosenText() const;
     void Choose(int index);
@@ -47,10 +43,7 @@ private:
     void Take(int index);
     void ShowChosen();
 
-    struct Item {
-        std::string text, data;
-    };
-    std::vector<Item> m_items;
+    std::vector<std::string> m_items;
     std::string m_itemsField;
     int m_chosen = -1;
     Ref<Label> m_label;

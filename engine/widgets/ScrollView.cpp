@@ -47,11 +47,6 @@ void ScrollView::Describe(Description<ScrollView>& type) {
 
 void ScrollView::OnCreate() { m_panel = Object().GetOrAdd<Panel>(); }
 
-void ScrollView::SetBar(Ref<ScrollBar> bar) {
-    m_bar = bar;
-    if (bar) ShowBar(Limits());
-}
-
 Rect ScrollView::ContentBounds() const { return BoundsBelow(Object(), Transform()); }
 
 // What the panel has moved is what its window has moved on it, the other way.

@@ -19,7 +19,6 @@ public:
     void SpringTo(Vec2 position);  // eases to a local position of the panel; replaces a running one
     Vec2 Position() const;         // 0..1 from the start
     void SetPosition(Vec2 position);
-    void SetBar(Ref<ScrollBar> bar);
     Rect ContentBounds() const;  // of the shown widgets, in panel points
 
 private:

@@ -6,8 +6,7 @@ static const TypeName<Toggle> kName("toggle");
 
 namespace {
 std::vector<Toggle*> g_toggles;
-Ref<Toggle> g_changing;
-}  // namespace
+}
 
 void Toggle::Describe(Description<Toggle>& type) {
     type.Field("value", &Toggle::Value, &Toggle::SetSilently);
@@ -28,7 +27,7 @@ void Toggle::OnDestroy() { std::erase(g_toggles, this); }
 void Toggle::OnStart() {
     m_wasShown = true;
     ShowMark();  // it may have been added since
-    if (std::exchange(m_tellsAgain, false)) Tell();
+    if (std::exchange(m_tellsAgain, false)) onChange(this);
 }
 
 void Toggle::Set(bool value) {
@@ -44,7 +43,7 @@ void Toggle::Set(bool value) {
         for (const auto& other : others)
             if (other) other->Set(false);
     }
-    if (self && m_value == value) Tell();  // unless a handler has changed or ended it
+    if (self && m_value == value) onChange(this);  // unless a handler has changed or ended it
 }
 
 void Toggle::SetSilently(bool value) {
@@ -56,14 +55,6 @@ void Toggle::SetSilently(bool value) {
 void Toggle::Tap() {
     if (!m_value || m_group == 0 || m_mayBeNone) Set(!m_value);
 }
-
-void Toggle::Tell() {
-    const auto before = std::exchange(g_changing, this);
-    onChange(this);
-    g_changing = before;
-}
-
-Ref<Toggle> Toggle::Changing() { return g_changing; }
 
 Ref<Widget> Toggle::Mark() const {
     if (m_mark || !m_hasMark) return m_mark;

@@ -23,15 +23,12 @@ public:
     void SetMayBeNone(bool may) { m_mayBeNone = may; }
     Ref<Widget> Mark() const;  // shown while on: the child "Mark", unless set
 
-    static Ref<Toggle> Changing();  // the one whose handlers run now
-
 private:
     friend class WidgetEvents;
     void OnCreate() override;
     void OnStart() override;
     void OnDestroy() override;
     void Tap();
-    void Tell();
     void ShowMark();
 
     Ref<Widget> m_mark;

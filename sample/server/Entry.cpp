@@ -1,10 +1,10 @@
 #include "sample/server/Entry.h"
 
 #include "client/base/types/GBig5Fun.h"
-#include "sample/server/Arena.h"
-#include "sample/server/Figures.h"
 #include "sample/server/GameServer.h"
-#include "sample/server/Skills.h"
+#include "sample/server/chars/Figures.h"
+#include "sample/server/fight/Skills.h"
+#include "sample/server/pvp/Arena.h"
 
 namespace {
 

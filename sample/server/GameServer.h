@@ -63,6 +63,7 @@ public:
     Accounts accounts;
     std::list<Visitor> visitors;                    // with a line
     std::set<std::pair<int, int>> unanswered;       // types and kinds of the requests that had no row
+    std::set<std::pair<int, int>> unheard;          // and of the messages for which the client has none
     std::function<void(const PacketText&)> onSend;  // hears what goes to anybody with a line
     std::unique_ptr<Caprice> caprice;  // none: everything leaves in the order in which it is sent
 

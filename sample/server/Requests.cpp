@@ -1,12 +1,12 @@
 #include "sample/server/Requests.h"
 
 #include "client/base/data/CCompound2DataManager.h"
-#include "sample/server/EventRules.h"
-#include "sample/server/House.h"
-#include "sample/server/ItemTable.h"
 #include "sample/server/Journey.h"
-#include "sample/server/OwnTown.h"
-#include "sample/server/Pets.h"
+#include "sample/server/actions/Pets.h"
+#include "sample/server/events/EventRules.h"
+#include "sample/server/house/House.h"
+#include "sample/server/items/ItemTable.h"
+#include "sample/server/town/OwnTown.h"
 
 namespace {
 

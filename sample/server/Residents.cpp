@@ -4,11 +4,11 @@
 #include "client/base/types/E_Face.h"
 #include "client/base/types/E_Pose.h"
 #include "client/base/types/gRoleConst.h"
-#include "sample/server/Fights.h"
 #include "sample/server/GameServer.h"
-#include "sample/server/Growth.h"
-#include "sample/server/Pets.h"
-#include "sample/server/SocialTeams.h"
+#include "sample/server/actions/Pets.h"
+#include "sample/server/fight/Fights.h"
+#include "sample/server/growth/Growth.h"
+#include "sample/server/social/SocialTeams.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "sample/server/Visitor.h"
 
+#include "client/base/net/IncomingMessages.h"
 #include "sample/server/Caprice.h"
 #include "sample/server/Entry.h"
 #include "sample/server/GameServer.h"
@@ -13,6 +14,14 @@ PacketText Message(uint8_t type, int kind, const PacketText& fields) {
     return out.WriteBytes(fields);
 }
 
+// A client passes over what it has no row for, without a word.
+bool IsHeard(const PacketText& message) {
+    const PacketReader in(message);
+    return std::ranges::any_of(IncomingMessages::All(), [&](const MessageTable::Row& row) {
+        return row.type == in.Type() && (row.kind.kind >= kAnyKind || row.kind.kind == in.Kind());
+    });
+}
+
 }  // namespace
 
 bool Visitor::SharesSceneWith(const Visitor& other) const {
@@ -22,11 +31,15 @@ bool Visitor::SharesSceneWith(const Visitor& other) const {
 
 void Visitor::Send(uint8_t type, int kind, const PacketText& fields) {
     const PacketText message = Message(type, kind, fields);
-    if (!m_isResident && server.onSend) server.onSend(message);
-    if (!m_isResident)
-        server.caprice ? server.caprice->Send(*this, message) : line.SendPacket(message);
-    else if (m_visit && Reactions::Exist(message))
-        After(0, [message](Visitor& resident) { Reactions::Show(resident, message); });
+    if (m_isResident) {
+        if (m_visit && Reactions::Exist(message))
+            After(0, [message](Visitor& resident) { Reactions::Show(resident, message); });
+        return;
+    }
+    if (!IsHeard(message) && server.unheard.emplace(type, kind).second)
+        Log::Info("GameServer", "the client has no row for ({}, {})", type, kind);
+    if (server.onSend) server.onSend(message);
+    server.caprice ? server.caprice->Send(*this, message) : line.SendPacket(message);
 }
 
 void Visitor::SendToScene(uint8_t type, int kind, const PacketText& fields) {

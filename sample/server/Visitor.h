@@ -7,9 +7,9 @@
 
 #include "client/base/net/CBaseConnect.h"
 #include "client/base/net/GameSocket.h"
-#include "sample/server/Accounts.h"
 #include "sample/server/Answers.h"
 #include "sample/server/Clock.h"
+#include "sample/server/login/Accounts.h"
 
 class GameServer;
 

@@ -7,9 +7,9 @@
 #include "client/base/types/Numbers.h"
 #include "client/base/types/OleDate.h"
 #include "engine/core/World.h"
-#include "sample/server/FightWilds.h"
 #include "sample/server/FileServer.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/fight/FightWilds.h"
 
 namespace {
 

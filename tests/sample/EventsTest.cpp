@@ -5,10 +5,10 @@
 #include "client/map/COneGroundData.h"
 #include "sample/pack/Events.h"
 #include "sample/pack/TablesSource.h"
-#include "sample/server/Events.h"
-#include "sample/server/Ground.h"
-#include "sample/server/Missions.h"
-#include "sample/server/Things.h"
+#include "sample/server/events/Events.h"
+#include "sample/server/events/Missions.h"
+#include "sample/server/items/Ground.h"
+#include "sample/server/items/Things.h"
 #include "tests/sample/WorldTest.h"
 
 namespace {

@@ -5,12 +5,12 @@
 #include "client/chars/Cplayer.h"
 #include "client/pvp/arena/CPkManager.h"
 #include "engine/app/App.h"
-#include "sample/server/Arena.h"
-#include "sample/server/Boosts.h"
-#include "sample/server/Fight.h"
-#include "sample/server/FightGains.h"
-#include "sample/server/Fights.h"
-#include "sample/server/Pets.h"
+#include "sample/server/actions/Pets.h"
+#include "sample/server/chars/Boosts.h"
+#include "sample/server/fight/Fight.h"
+#include "sample/server/fight/FightGains.h"
+#include "sample/server/fight/Fights.h"
+#include "sample/server/pvp/Arena.h"
 #include "tests/sample/WorldTest.h"
 
 namespace {

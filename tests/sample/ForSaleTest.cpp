@@ -3,8 +3,8 @@
 #include "client/base/app/Managers.h"
 #include "client/house/CShelfManager.h"
 #include "client/items/CThingManage.h"
-#include "sample/server/House.h"
-#include "sample/server/Things.h"
+#include "sample/server/house/House.h"
+#include "sample/server/items/Things.h"
 #include "tests/sample/WorldTest.h"
 
 namespace {

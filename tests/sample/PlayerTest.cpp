@@ -17,12 +17,12 @@
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/guild/COrganManager.h"
 #include "client/town/CTownManager.h"
-#include "sample/server/Arena.h"
-#include "sample/server/Equipment.h"
-#include "sample/server/Fighter.h"
-#include "sample/server/Guilds.h"
-#include "sample/server/OwnTown.h"
-#include "sample/server/Pets.h"
+#include "sample/server/actions/Pets.h"
+#include "sample/server/fight/Fighter.h"
+#include "sample/server/items/Equipment.h"
+#include "sample/server/pvp/Arena.h"
+#include "sample/server/social/Guilds.h"
+#include "sample/server/town/OwnTown.h"
 #include "tests/sample/WorldTest.h"
 
 namespace {
@@ -189,6 +189,24 @@ TEST_F(PlayerInWorld, HearsOnceWhatAllFieldsBringOrThatNothingFitsIn) {
               1);
 }
 
+TEST_F(PlayerInWorld, GetsTheTaxesThatHisTownShowsAlsoForTheTimeAway) {
+    OwnTown town(Me());
+    town.Found(OwnTown::Plan::Grown);
+    town.kept.have.fill(99999);  // nothing grows in the meantime
+    const auto passHour = [&town] {
+        town.kept.minutes = 59;
+        town.PassMinute();
+    };
+    const int32_t gold = Me().character->gold;
+    passHour();
+    ASSERT_TRUE(Follow("tap Btn_Town\nuntil scene 25000\nwait 1.5"));
+    const int taxes = Manager<CTownManager>()->Figures().back();
+    EXPECT_GT(taxes, 0);
+    EXPECT_EQ(Me().character->gold, gold + taxes);
+    passHour();
+    EXPECT_EQ(Me().character->gold, gold + 2 * taxes);
+}
+
 TEST_F(PlayerInWorld, BringsHisWinsIntoTheGuildThatHeFounds) {
     Me().character->State<ArenaRecord>().wins = 3;
     const auto serial =
@@ -213,11 +231,16 @@ TEST_F(PlayerInWorld, ChangesTheServerWithoutAskingForThePassword) {
     EXPECT_EQ(Manager<ServerSettings>()->ServerID(), 201);
 }
 
-// Once the server has answered he is counted as there, but sees the button until the map has come.
+// After some seconds without an answer he may ask again. Once the server has answered he is counted as there,
+// but sees the button until the map has come.
 TEST_F(PlayerInWorld, ComesToHisTownAndBackAlsoWithASecondTap) {
     for (const char* way : {"until scene 25000", "until scene 101"}) {
         const auto town = Manager<CTownManager>();
+        ASSERT_TRUE(Follow("servers freeze"));
         for (int i = 0; i < 2; ++i) town->Send_EnterTown();
+        ASSERT_TRUE(Follow("wait 3.5"));
+        town->Send_EnterTown();
+        ASSERT_TRUE(Follow("servers wake"));
         for (int i = 0; i < 100 && !Manager<GameRoot>()->IsChangingPlayerScene(); ++i) Step();
         town->Send_EnterTown();
         EXPECT_TRUE(Follow(std::string(way) + "\nwait 2\n" + way + " 0.1\nexpect not told 现在不能这么做"));

@@ -1,6 +1,6 @@
 // What the bins of a house, and merchants, promise for a thing is given.
-#include "sample/server/House.h"
-#include "sample/server/ShopPoints.h"
+#include "sample/server/house/House.h"
+#include "sample/server/shop/ShopPoints.h"
 #include "tests/sample/WorldTest.h"
 
 namespace {

@@ -187,6 +187,27 @@ TEST_F(WholeStart, CanFetchEverythingWhileOnePlays) {
     EXPECT_TRUE(fetchesMore());  // what was lost on the way
 }
 
+TEST_F(WholeStart, FetchesNothingAnewWhileTheLastFileIsOnItsWay) {
+    const std::string list = s_world->Path("served/Android/AllFileList.txt");
+    Files::Write(list, *Files::ReadText(list) + "\nForm/Slow\n");
+    server.Get("/Android/Form/Slow.bundle", [this](const auto&, auto&) {
+        while (!ending) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    });
+    Config::Override("download.patience", "20");
+    Begin();
+    ASSERT_TRUE(Until(MayLogIn));
+    Manager<CGame>()->DoLoadLevel(E_GameScene::GameScene);
+    const auto downloads = Manager<CDownloadManager>();
+    downloads->DownloadAllFiles();
+    ASSERT_TRUE(Until([&] {
+        return Asked("Form/Slow.bundle") > 0 && downloads->DownloadAllFilesLeft() == 0 &&
+               downloads->NowDownloadingCount() == 1;
+    }));
+    downloads->DownloadAllFiles();
+    ASSERT_TRUE(Until([&] { return Asked("AllFileList.txt") == 2; }));
+    EXPECT_FALSE(Until([&] { return downloads->DownloadAllFilesLeft() > 0; }, 0.5));
+}
+
 TEST_F(WholeStart, AWindowThatCouldNotBeFetchedIsOpenedLater) {
     Begin();
     ASSERT_TRUE(Until(MayLogIn));

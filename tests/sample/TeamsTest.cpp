@@ -3,8 +3,8 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
-#include "sample/server/Fights.h"
-#include "sample/server/SocialTeams.h"
+#include "sample/server/fight/Fights.h"
+#include "sample/server/social/SocialTeams.h"
 #include "tests/sample/WorldTest.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // Ceremonies that somebody leaves.
 #include "client/base/types/GTransWordsFunc.h"
-#include "sample/server/SocialTeams.h"
-#include "sample/server/Things.h"
-#include "sample/server/Weddings.h"
+#include "sample/server/items/Things.h"
+#include "sample/server/social/SocialTeams.h"
+#include "sample/server/social/Weddings.h"
 #include "tests/sample/WorldTest.h"
 
 namespace {

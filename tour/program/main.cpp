@@ -33,12 +33,14 @@ bool Play(const std::string& world, const fs::path& script, const fs::path& pict
     bool good = game.Play(script);
     if (const std::string last = pictures / (name + "-99-failed.png");
         !good && game.client.Application().SavePicture(last))
-        fmt::print("{} shows how it ended\n", last);
+        fmt::print("{} shows how it ended, and TOUR_LOG=1 the whole log\n", last);
     std::ofstream(pictures / (name + ".forms")) << fmt::format("{}\n", fmt::join(game.shownForms, "\n"));
     for (const GameServer* server : {&game.server, &game.secondServer}) {
         for (const auto& [type, kind] : server->unanswered)
             Log::Error(name, "the server has no answer to ({}, {})", type, kind);
-        good = good && server->unanswered.empty();
+        for (const auto& [type, kind] : server->unheard)
+            Log::Error(name, "the client has no row for ({}, {})", type, kind);
+        good = good && server->unanswered.empty() && server->unheard.empty();
     }
     fmt::print("tour {} {} after {:.0f} s of play\n", name, good ? "passed" : "FAILED",
                game.server.clock.Now());

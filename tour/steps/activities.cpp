@@ -6,7 +6,7 @@
 #include "engine/core/World.h"
 #include "engine/draw/Sprite.h"
 #include "engine/sound/Sound.h"
-#include "sample/server/Games.h"
+#include "sample/server/activities/Games.h"
 #include "tour/program/Playthrough.h"
 
 namespace {

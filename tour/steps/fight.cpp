@@ -1,5 +1,5 @@
 // The words of tours in fights.
-#include "sample/server/Fight.h"
+#include "sample/server/fight/Fight.h"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>

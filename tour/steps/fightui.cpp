@@ -14,7 +14,7 @@
 #include "engine/app/Driver.h"
 #include "engine/core/World.h"
 #include "sample/server/Commands.h"
-#include "sample/server/Fights.h"
+#include "sample/server/fight/Fights.h"
 #include "tour/program/Heap.h"
 #include "tour/program/Playthrough.h"
 

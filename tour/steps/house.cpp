@@ -9,7 +9,7 @@
 //   until beside-is seated|bathing|idle          the same of the one other player in the scene
 //   expect passes-furniture       player and pet are drawn before and behind every piece, on all its sides
 //   expect same-house             the client's furniture, patterns and posts are those of the server
-#include "sample/server/House.h"
+#include "sample/server/house/House.h"
 
 #include <fmt/format.h>
 

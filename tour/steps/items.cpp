@@ -16,9 +16,9 @@
 #include "engine/app/Driver.h"
 #include "engine/app/Target.h"
 #include "engine/input/Input.h"
-#include "sample/server/Bank.h"
-#include "sample/server/Equipment.h"
-#include "sample/server/Pets.h"
+#include "sample/server/actions/Pets.h"
+#include "sample/server/items/Bank.h"
+#include "sample/server/items/Equipment.h"
 #include "tour/program/Playthrough.h"
 
 namespace {

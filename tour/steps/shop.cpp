@@ -4,7 +4,7 @@
 #include "client/base/app/Managers.h"
 #include "client/shop/CShoppingManager.h"
 #include "engine/app/Driver.h"
-#include "sample/server/ShopPoints.h"
+#include "sample/server/shop/ShopPoints.h"
 #include "tour/program/Playthrough.h"
 
 namespace {

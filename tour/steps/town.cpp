@@ -12,7 +12,7 @@
 #include "engine/app/Driver.h"
 #include "engine/app/Target.h"
 #include "engine/input/Input.h"
-#include "sample/server/OwnTown.h"
+#include "sample/server/town/OwnTown.h"
 #include "tour/program/Playthrough.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "sample/server/Fights.h"
+#include "sample/server/fight/Fights.h"
 #include "tour/wild/Round.h"
 
 namespace {

@@ -1,16 +1,9 @@
 // The server freezes under the player's hands; then it wakes, or stops and comes back later. Whoever logs in
 // again finds the game as after a fresh start of the program.
-#include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/base/net/CConnect.h"
-#include "client/base/ui/CLoadingAnimManager.h"
-#include "client/chars/Cplayer.h"
-#include "client/events/CEventManage.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
-#include "client/items/CThing.h"
-#include "engine/core/World.h"
-#include "sample/server/Things.h"
+#include "sample/server/items/Things.h"
 #include "tour/wild/Round.h"
 
 namespace {

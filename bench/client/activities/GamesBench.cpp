@@ -8,7 +8,7 @@
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
 #include "engine/draw/Panel.h"
-#include "sample/server/ShopPoints.h"
+#include "sample/server/shop/ShopPoints.h"
 #include "tests/Folders.h"
 #include "tour/program/Playthrough.h"
 

@@ -9,7 +9,7 @@
 #include "engine/core/World.h"
 #include "engine/draw/Frame.h"
 #include "engine/widgets/Bars.h"
-#include "sample/server/Things.h"
+#include "sample/server/items/Things.h"
 #include "tests/Folders.h"
 #include "tour/program/Playthrough.h"
 

@@ -4,7 +4,7 @@
 
 #include "client/login/CUI_Login.h"
 #include "engine/draw/Renderer.h"
-#include "sample/server/House.h"
+#include "sample/server/house/House.h"
 #include "tests/Folders.h"
 #include "tour/program/Playthrough.h"
 #include "tour/program/StagedFight.h"

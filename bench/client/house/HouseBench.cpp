@@ -10,7 +10,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/Input.h"
 #include "sample/server/GameServer.h"
-#include "sample/server/House.h"
+#include "sample/server/house/House.h"
 #include "tests/Folders.h"
 #include "tour/program/Playthrough.h"
 

@@ -11,8 +11,8 @@
 #include "client/social/guild/COrganManager.h"
 #include "client/social/guild/CUI_GuildForm.h"
 #include "engine/draw/Panel.h"
-#include "sample/server/Guilds.h"
-#include "sample/server/SocialFriends.h"
+#include "sample/server/social/Guilds.h"
+#include "sample/server/social/SocialFriends.h"
 #include "tests/Folders.h"
 #include "tour/program/Playthrough.h"
 

@@ -6,7 +6,7 @@
 #include "client/town/CTownMapManager.h"
 #include "engine/app/Target.h"
 #include "engine/input/Input.h"
-#include "sample/server/OwnTown.h"
+#include "sample/server/town/OwnTown.h"
 #include "tests/Folders.h"
 #include "tour/program/Playthrough.h"
 

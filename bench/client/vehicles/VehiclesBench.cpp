@@ -9,7 +9,7 @@
 #include "client/vehicles/CTrafficManage.h"
 #include "engine/core/Errand.h"
 #include "sample/server/Residents.h"
-#include "sample/server/Vehicles.h"
+#include "sample/server/vehicles/Vehicles.h"
 #include "tests/Folders.h"
 #include "tour/program/Playthrough.h"
 

@@ -57,7 +57,7 @@ void PaidGameForm::SetVisible(bool visible) {
     if (!visible) {
         Leave(true);
     } else if (!std::exchange(m_isOpen, true)) {
-        // Not once the template has come: what the server says meanwhile has to last.
+        // This doesn't wait for the template: what the server says while that is on its way has to last.
         m_session = Session::Number();
         m_way = PayWay::None;
         Reset();

@@ -56,7 +56,7 @@ void COnlineLotteryManager::RevInfo(PacketReader& in) {
         const int before = std::exchange(m_byRemainNum, in.Read<uint8_t>());
         const int perDraw = in.Read<uint16_t>(), gathered = in.Read<uint16_t>();
         const int most = std::max(((perDraw ? perDraw : C_MinsPerUnit) - gathered) * 60 - 1, 0);
-        // The server tells whole minutes. A draw doesn't begin the one that runs again.
+        // The server tells whole minutes. After a draw the countdown goes on by the second.
         const bool goesOn = m_byRemainNum < before && m_secondsLeft <= most && m_secondsLeft >= most - 60;
         if (!goesOn) m_secondsLeft = most;
     }

@@ -57,7 +57,7 @@ void Send(PendingRequest& pending, Request request) {
     const int slots = SlotsFor(month.Next()) + (extra == extras.end() ? 0 : SlotsFor(extra->reward));
     if (month.m_byAccLoginDays >= month.m_byDate || slots < 1) return;
     if (CThingManage::GetEmptyGridCount() < slots) return Tell(Texts::kBagIsFull);
-    pending.Send(1, 30, PacketWriter().Write<uint8_t>(request), PendingRequest::kShortPatience);
+    pending.Send(1, 30, PacketWriter().Write<uint8_t>(request));
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ public:
     virtual void ShowWarning(const std::string& text, Callback confirm, Callback cancel) = 0;
     virtual void CoverScreen() = 0;  // with the black mask, until DisconnectToLogin
     virtual void EndWaiting() = 0;   // no answer to a login will come any more
-    virtual void OnConnected() {}    // what was said of the last connection, and covers the screen, is over
+    virtual void OnConnected() {}    // a notice about the last connection may still cover the screen
 
     virtual void DisconnectToLogin() = 0;
     virtual void DisconnectTo0_Game() = 0;

@@ -1,7 +1,7 @@
 #pragma once
 // The messages of the game server, and who handles them. Each feature announces its own, from any file:
 //
-//   const IncomingMessages kMessages{{23, 9, To(&CThingManage::RevItemGone)}, {23, 11, Say(90345)}};
+//   const IncomingMessages kMessages{{23, 9, CThingManage::RevDelItemIdx}, {23, 25, Say(40108)}};
 #include "client/base/net/MessageTable.h"
 
 class IncomingMessages {

@@ -1,8 +1,8 @@
 #pragma once
 // Finds out who handles a message. A table is written as rows of a type, a kind and the handler's method:
 //
-//   {23, 4, To(&CGroundGoodManager::RevItemGone)},
-//   {45, kAnyKind, To(&CWeddingManager::RevMessage)},           // kinds without a row of their own
+//   {23, 4, To(&CGroundGoodManager::RevInitSceneThing)},
+//   {2, kAnyKind, To(&ChatBuffer::RevChat)},                    // kinds without a row of their own
 //   {3, kNoKind, To(&CHumManage::LogInGame)},                   // the fields begin right behind the type
 //   {23, {140, 3}, To(&ServerSettings::RevServerTime)},         // the first field is 3, and read already
 //

@@ -17,8 +17,9 @@ public:
         int type;
         int kind = -1;  // any
     };
-    static constexpr double kPatience = 15;      // seconds
-    static constexpr double kShortPatience = 3;  // where a server may refuse without a word
+    static constexpr double kPatience = 15;  // seconds
+    // Where a server may refuse without a word, and asking twice costs nothing.
+    static constexpr double kShortPatience = 3;
 
     PendingRequest(std::initializer_list<Answer> answers) : m_answers(answers) {}
     ~PendingRequest();

@@ -1,5 +1,7 @@
 #include "client/base/resources/CDownloadManager.h"
 
+#include <zlib.h>
+
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
@@ -36,16 +38,6 @@ auto FindIn(List& list, std::string_view name) {
     return std::find_if(list.begin(), list.end(), [&](const Ref<COneDownloadRec>& record) {
         return record && record->DownloadFileName() == name;
     });
-}
-
-// What is fetched ahead of time leaves something of the disk to others.
-bool HasRoom() {
-    constexpr uint64_t kLeft = 1 << 30;
-    std::error_code error;  // leaves room for anything
-    const bool has = std::filesystem::space(Files::CacheFolder(), error).available > kLeft;
-    static bool had = true;
-    if (!has && had) Log::Warning("download", "the rest waits until the disk has more than 1 GB left");
-    return had = has;
 }
 
 bool IsOfAllFiles(const Ref<COneDownloadRec>& record) {
@@ -100,8 +92,15 @@ std::string CDownloadManager::UnpackedFolder() { return Files::CacheFolder() + "
 std::string CDownloadManager::UnpackedCopy(std::string_view folder, std::string_view name) {
     const std::string file = WithTail(fmt::format("{}{}", folder, name));
     if (!Files::IsSafeName(file)) return {};
-    const std::string path = UnpackedFolder() + file;
-    return Files::Exists(path) ? path : std::string();
+    std::string path = UnpackedFolder() + file;
+    std::error_code error;  // makes it the largest of all
+    if (std::filesystem::file_size(path, error) > kLargestBundle) return {};
+    // Its archive may be older than the server's list, or come from somebody else.
+    const uint32_t listed = Versions() ? Versions()->GetPackageCRC(name) : 0;
+    const auto bytes = listed ? Files::Read(path) : std::nullopt;
+    if (!bytes || crc32_z(0, bytes->data(), bytes->size()) == listed) return path;
+    Files::Remove(path);
+    return {};
 }
 
 Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
@@ -156,8 +155,7 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     options.seconds = Config::Number("download.patience", 8, 1, 600);
     const std::string address = GetFileFullUrlName(info);
     if (record.IsText()) return WebRequest::Get(address, options);
-    options.limit = kLargestBundle;
-    if (const auto copy = CopyFor(record); !copy.empty()) return WebRequest::Get("file://" + copy, options);
+    if (const auto copy = CopyFor(record); !copy.empty()) return WebRequest::BundleOnDisk(copy);
     options.limit = Limit(record);
     options.former = record.m_request;
     if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
@@ -212,8 +210,7 @@ void CDownloadManager::Finish(COneDownloadRec& record) {
     std::erase(m_running, Ref<COneDownloadRec>(&record));
     if (arrived) {
         ++m_arrived;
-        if (record.IsPreloaded() && CopyFor(record).empty())
-            m_sizeAhead += std::min(record.m_request->Size(), kMostAhead - m_sizeAhead);
+        if (record.IsPreloaded()) m_sizeAhead += std::min(record.m_request->Size(), kMostAhead - m_sizeAhead);
     } else {
         // It is damaged, or far too large. What is only too large for the start comes when somebody needs it.
         const bool isRefused = record.m_request->Status() == 200 && !record.IsPreloaded();
@@ -282,7 +279,8 @@ Routine CDownloadManager::ReadAllFileList() {
     const auto request = WebRequest::Get(DownloadUrlPath() + "AllFileList.txt");
     co_await Until([&] { return request->Done(); });
     if (!request->Error().empty()) co_return Log::Error("AllFileList.txt", "{}", request->Error());
-    if (HasAllFiles() && request->Text() == m_allFilesList) co_return;  // nothing is new
+    if (!m_lostSome && m_allFilesVersions == versions->Changes() && request->Text() == m_allFilesList)
+        co_return;  // nothing is new, and what is still on its way needn't begin again
     m_allFilesList = request->Text();
     m_allFilesVersions = versions->Changes();
     std::string_view text = m_allFilesList;
@@ -300,7 +298,7 @@ bool CDownloadManager::HasAllFiles() const {
 void CDownloadManager::PrefetchOne() {
     const auto game = Manager<GameRoot>();
     if (m_allFiles.empty() || m_running.size() > kRunningBesidePrefetch || !game || !game->InGame() ||
-        !BundleCache::Ready() || !HasRoom())
+        !BundleCache::Ready() || !BundleCache::HasRoom())
         return;
     const std::string line = std::move(m_allFiles.front());
     m_allFiles.pop_front();

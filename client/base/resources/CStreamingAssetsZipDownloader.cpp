@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <future>
+#include <thread>
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
@@ -135,10 +136,8 @@ Routine CStreamingAssetsZipDownloader::AskPlayer(int from, int count) {
     }
     size += untold;
     // Each one goes once it is unpacked.
-    std::error_code error;  // leaves room for anything
-    BundleCache::Ready();   // which makes the folder
     const uint64_t there = m_brokenOff && m_brokenOff->Status() == 0 ? m_brokenOff->Size() : 0;
-    if (std::filesystem::space(Files::CacheFolder(), error).available + there < size + largest) {
+    if (Files::FreeBytes(Files::CacheFolder()) + there < size + largest + Files::leftToOthers) {
         Log::Error("archives", "the disk has no room for {}", SizeText(size));
         co_return GiveUp();
     }
@@ -178,14 +177,17 @@ Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
         }
         std::error_code error;
         m_agreed -= std::min<uint64_t>(m_agreed, std::filesystem::file_size(options.toFile, error));
-        // On a thread of its own: thousands of files take a while.
-        auto unpacking =
-            std::async(std::launch::async, Files::Unzip, options.toFile, folder, std::ref(m_room));
+        // On a thread of its own: thousands of files take a while, and nobody who leaves waits for it.
+        const auto room = std::make_shared<uint64_t>(m_room);
+        std::packaged_task<bool()> unpack([=, path = options.toFile, leaving = m_leaving.get_token()] {
+            return Files::Unzip(path, folder, CDownloadManager::C_Default_BundleDownNameTail, *room, leaving);
+        });
+        auto unpacked = unpack.get_future();
+        std::thread(std::move(unpack)).detach();
         co_await Until(
-            [&] { return unpacking.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-        const bool good = unpacking.get() && Files::Write(Marker(number), "");
-        Files::Remove(options.toFile);
-        if (!good) co_return AskToRetry(number, count);
+            [&] { return unpacked.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+        m_room = *room;
+        if (!unpacked.get() || !Files::Write(Marker(number), "")) co_return AskToRetry(number, count);
     }
     Tell(kAllDownloaded);
     m_finished = true;

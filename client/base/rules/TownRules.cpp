@@ -107,6 +107,10 @@ int TownRules::Calc_BuildMaxHp(const COneBuildingData& data, int level) {
     return std::min(Floor(data.DurableCoe * data.Durable * level) + data.Durable, int{UINT16_MAX});
 }
 
+int TownRules::Calc_ProduceTax(int prosperity, double people, int homes) {
+    return prosperity + Floor(people * 0.3 + homes * 0.02);
+}
+
 // --- The grid
 
 void TownGrid::SetFloorUsed(int type, TownPlace place) {

@@ -41,6 +41,7 @@ TownPlace CLxyrToGSxyr(TownPlace place, int type);
 TownCost Calc_BuildCost(const COneBuildingData& data, int level);
 TownCost RepairCost(const COneBuildingData& data, int level, int hp, int maxHp);
 int Calc_BuildMaxHp(const COneBuildingData& data, int level);
+int Calc_ProduceTax(int prosperity, double people, int homes);  // gold in an hour of the town
 
 }  // namespace TownRules
 

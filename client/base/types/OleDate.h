@@ -10,7 +10,7 @@ namespace OleDate {
 double Now();
 // Only differences count. They stay right when the clock is set, summer time begins or the machine has slept.
 double Steady();
-// In place of both, for runs that don't keep the system's pace; empty ends that.
+// Both then go by this clock, for runs that don't keep the system's pace. An empty one ends that.
 void UseClock(std::function<double()> now);
 
 bool IsValid(double days);  // a calendar knows it

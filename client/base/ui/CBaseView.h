@@ -26,6 +26,8 @@ protected:
     void OnClick(std::string_view path, void (F::*method)(P...), Args... args) {
         if (const auto button = Child<Button>(path))
             button->onClick.Set(Callback::To(static_cast<F*>(this), method, args...));
+        else if (Shown())
+            Log::Debug(ClassText(), "the template has no button \"{}\"", path);
     }
 };
 

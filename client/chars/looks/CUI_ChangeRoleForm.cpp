@@ -79,7 +79,7 @@ void CUI_ChangeRoleForm::DoPicBtnTagUp(int picture) {
     if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseFigures();
 }
 
-// Undressed where the colours are chosen.
+// The figure is undressed where its colours are chosen.
 void CUI_ChangeRoleForm::ShowPage(Ref<SceneObject> page) {
     if (!page) return;
     const bool dyeing = page == m_colors;

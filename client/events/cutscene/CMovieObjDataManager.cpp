@@ -59,7 +59,7 @@ void CMovieObjDataManager::DoBeforeReadMovie(const std::string& file, const std:
         return ResetMovieState();
     }
     const bool built = Log::Guard(file, [&] {
-        CutsceneScript script = CutsceneScript::Read(*bytes);
+        CutsceneScript script = CutsceneScript::Read(*bytes, file);
         const auto object = QZ::InstanceGameObject("Movie_Map", QZ::GameRootObj());
         if (!object) throw std::runtime_error("there is no stage");
         m_stage = object->Add<MovieStage>();

@@ -8,7 +8,7 @@ enum class GuideKind;
 class CUI_MissionGuideForm final : public CBaseForm {
 public:
     void DoRefreshShowGrids();
-    // Those of the main screen. They take turns at one place, except in houses and before the guide is ready.
+    // Two buttons of the main screen take turns at one place, except in houses and before the guide is ready.
     void SetMainFormBtn(Ref<Button> opens, Ref<Button> closes);
     void DoRefreshMainFormBtn();
 

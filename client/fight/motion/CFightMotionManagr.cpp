@@ -120,7 +120,7 @@ void CFightMotionManagr::Hold(const CH_TMotionInfo_RunTime& motion, int step, in
         m_ParentUnit->ChangeRJ(now.MotionRj, now.MotionStep);
         if (step == 1) m_ParentUnit->RoundAction()->PlaySound(1);
     }
-    // Neither a wait nor a way: the picture would never be seen.
+    // The picture of a step that has neither a wait nor a way would never be seen.
     const bool fleeting = step > 1 && step < motion.StepCount() && now.MotionInterval == 0 &&
                           Near(m_MovePath[step - 1], m_MovePath[step - 2]);
     if (fleeting && ++m_iTicketFlag < kFramesWithoutTime) return;

@@ -8,7 +8,7 @@
 #include "client/fight/CFightManager.h"
 #include "client/fightui/CFightUI.h"
 #include "engine/draw/Screen.h"
-#include "engine/draw/Widget.h"
+#include "engine/draw/TextureWidget.h"
 
 static const TypeName<CFightBGManager> kName;
 
@@ -58,7 +58,9 @@ void CFightBGManager::TakeLayers(const SceneObject& owner, bool shown) {
     for (int number = 0; auto& layer : m_LayerObjList) {
         layer = owner.Child("Layer" + std::to_string(++number));
         g_Func::SetGOActive(layer, shown);
-        if (layer) m_SpriteList.push_back(layer->Get<Widget>());
+        if (!layer) continue;
+        m_SpriteList.push_back(layer->Get<Widget>());
+        if (const auto picture = layer->Get<TextureWidget>()) picture->MirrorAtSides();  // for wide windows
     }
 }
 

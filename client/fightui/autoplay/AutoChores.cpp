@@ -77,7 +77,8 @@ void CAutoPlayManager::UpdateAutoEat() {
         if (!bite.slot) {  // a pet that likes nothing of it is no reason to leave
             goesHungry |= !FindFoodIdx(forLife, m_work.uselessToPlayer);
         } else if (std::exchange(m_work.lastBite, bite) == bite) {
-            // An empty bottle, or what the server refuses; unless its last word was about something else.
+            // The last bite has changed nothing: the bottle is empty, or the server refuses it. But right
+            // after the bite what has come may have been about something else.
             if (World::Time() >= m_work.bitAt + kDigestion) useless.set(bite.slot);
             return;
         } else {
@@ -117,7 +118,7 @@ void CAutoPlayManager::UpdateAutoReturn_DieCnt() {
         DoSedReturn(kFellTooOften);
 }
 
-// He may look only hours later why he stands there.
+// The reason stays in the chat, since the player may look only hours later why he stands there.
 void CAutoPlayManager::DoSedReturn(int why) {
     if (std::exchange(m_work.m_bFisSendAutoGoBack, true)) return;
     UIHandle::ChatMsgFormAdd(0, gString::STR(why), 0);

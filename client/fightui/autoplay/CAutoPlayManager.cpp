@@ -122,6 +122,11 @@ void CAutoPlayManager::UseTool(int slot) {
 }
 
 void CAutoPlayManager::DoStartWork() {
+    Save();
+    Begin();
+}
+
+void CAutoPlayManager::Begin() {
     const auto player = QZ::InGamePlayer();
     if (!player) return;
     ClearReloginSetting();
@@ -130,7 +135,6 @@ void CAutoPlayManager::DoStartWork() {
     mBeeMapPos = {player->MapX(), player->MapY()};
     m_beeScene = player->SceneNum();
     settings.IsOn(Walk) ? DoClosePKStatus() : RecoverPKStatus();
-    Save();
     SetIsWorking(true);
     m_work.hasSortedBag = false;
 
@@ -232,6 +236,6 @@ void CAutoPlayManager::DoStartAutoPlayWork() {
     const std::pair before{m_beeScene, mBeeMapPos};
     settings.Flag(Walk) = m_hasWalked;  // as stored it is on, also when a change of scene has ended it
     UseTool(FindTool(m_iAutoPlayThingIndex));
-    DoStartWork();
+    Begin();
     if (before.first == m_beeScene) mBeeMapPos = before.second;
 }

@@ -15,7 +15,7 @@ enum class E_AdvSettingKind;
 
 class CAutoPlayManager final : public CBaseManage {
 public:
-    // --- Settings. They are stored when work starts.
+    // --- Settings. They are stored when the player starts the work.
     AutoPlaySettings settings;
     void Load();  // those of the character who is played, unless they are there already
     const rAdvSettingInfo& GetAdvSettingInfo(E_AdvSettingKind kind) const;
@@ -64,6 +64,7 @@ private:
     void ResetOnLogout() override;
     void SetIsWorking(bool working);
     void Save() const;
+    void Begin();
     void DoStartAutoPlayWork();
     void StopWalking();  // and opens the player to challenges again, if walking had closed that
     void DoClosePKStatus();

@@ -68,7 +68,7 @@ bool IsExpPotion(int id) {
     return DataMgrs::ItemData->GetFitType(id) == 8 && DataMgrs::ItemData->GetSpec(id) == 127;
 }
 
-// To the place or a neighbour of it, the whole stack.
+// Moves the whole stack to the place, or to a neighbour of it.
 void SendGarageMove(uint8_t kind, Ref<CThing> thing, int from, const CTRE_ItemGrid& target, int to,
                     bool within, uint16_t furniture) {
     if (!thing || !thing->ID()) return;

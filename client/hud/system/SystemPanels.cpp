@@ -37,7 +37,7 @@ namespace {
 constexpr int kThisServer = 1500061, kOtherServer = 1500062, kNoCode = 1500082, kAskDownload = 1500095;
 constexpr int kNoPassword = 20421, kPasswordTooLong = 20426, kPasswordsDiffer = 1500104;
 
-// In the list by whose places one changes the server.
+// The player's database, from the list by whose places one changes the server.
 const COneDBInfo* Database() {
     const auto offered = Manager<CServerIPData>()->CanSelectDBs();
     const auto found = std::ranges::find(offered, Manager<ServerSettings>()->DatabaseID(), &COneDBInfo::DBNo);
@@ -171,7 +171,7 @@ void DownloadPanel::Open() {
     Ask(STR(kAskDownload), SameObject(this), Callback::To(this, &DownloadPanel::OpenDownload));
 }
 
-// Or closes it. Either way what is new on the server, or was lost on the way, is fetched.
+// Opens the panel or closes it. Either way what is new on the server, or was lost on the way, is fetched.
 void DownloadPanel::OpenDownload() {
     Object().IsSelfActive() ? Close() : SystemPanel::Open();
     Manager<CDownloadManager>()->DownloadAllFiles();

@@ -22,5 +22,5 @@ private:
 
     EventTurn m_turn;
     Watch<int, int> m_shown;
-    PendingRequest m_request{{29}, kRefusalText};
+    PendingRequest m_request{{29}, {26, 3}, kRefusalText};
 };

@@ -160,13 +160,13 @@ void CUI_ResourceForm::SetMoveNum(int number) {
 }
 
 int CUI_ResourceForm::Typed() const {
-    return Input_Quant ? ParseNumber<uint8_t>(Input_Quant->Value()).value_or(0) : 0;
+    return Input_Quant ? ParseNumber<uint16_t>(Input_Quant->Value()).value_or(0) : 0;
 }
 
 void CUI_ResourceForm::Step(int step) { SetMoveNum(Typed() + step); }
 
 void CUI_ResourceForm::DoConfirm() {
-    const auto number = Input_Quant ? ParseNumber<uint8_t>(Input_Quant->Value()) : std::nullopt;
+    const auto number = Input_Quant ? ParseNumber<uint16_t>(Input_Quant->Value()) : std::nullopt;
     if (!number || *number > maxMoveQuant) return SetMoveNum(number.value_or(0));
     if (*number == 0) return Tell(kChooseNumber);
     Manager<CConnect>()->SedMessage(26, actionType, PacketWriter().Write<uint8_t>(Chose, *number));

@@ -84,7 +84,7 @@ void CPkManager::SendJoinPkSequence() {
     Delay(kJoinPatience, &CPkManager::CheckIsInPkQueue);
 }
 
-// Comes only when the server has said nothing.
+// This call comes only when the server has said nothing for so long.
 void CPkManager::CheckIsInPkQueue() {
     m_quit.End();
     ShowDialog(ArenaDialog::LostLink);

@@ -197,7 +197,7 @@ void Self::FreshSettingInfo() {
 }
 
 void Self::OnAutoFightChange(Ref<TextInput> box) {
-    const int typed = ParseNumber<uint8_t>(box->Value()).value_or(0);
+    const int typed = ParseNumber<uint16_t>(box->Value()).value_or(0);
     const int number = std::clamp(Boss().FreeFightsLeft(), 0, typed);
     m_tmpSetting.m_byContinueFightNum = static_cast<uint8_t>(number);
     if (!box->Value().empty()) box->SetValue(std::to_string(number));

@@ -57,7 +57,8 @@ constexpr int kAnd = 1300168, kWillMarryAt = 1300231, kAfterPlace = 1300232, kWi
 constexpr int kBridesRing = 25609, kGroomsRing = 25610;
 constexpr size_t kIdSize = sizeof(int32_t);
 
-// Of a couple the first one is meant, by name. A single player is the partner, or goes without saying.
+// Whom a notice is about: of two players the first one, by name. A single one is called the partner, or isn't
+// named when it is the player himself.
 struct Who {
     std::string name;
     int sex = 0;

@@ -420,7 +420,7 @@ TEST_F(Inn, AFirstTapShowsAndASecondChooses) {
     EXPECT_EQ(Sent(), Messages{});
     EXPECT_THAT(Told(), ElementsAre("#1709320", "#1709450"));
     for (const char* place : {"InnNpc_01", "Btn_ToPlayer"}) Tap(place);
-    Wait(0.5);
+    Wait(5);
     Tap("Btn_ToPlayer");  // the line is slow
     Receive(31, 4, {"\5"});
     for (const char* place : {"FNpc_01", "FNpc_01", "Btn_ToInn"}) Tap(place);

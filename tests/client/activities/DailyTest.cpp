@@ -169,7 +169,7 @@ TEST_F(Checkin, OffersToMakeUpOnlyForDaysBeforeToday) {
         EXPECT_EQ(Shown("Btn_resign"), offered) << count << done;
     }
     State(5, false, 8);
-    for (int i = 0; i < 2; ++i) Tap("Btn_daily");
+    for (int i = 0; i < 2; ++i) Tap("Btn_daily"), Wait(5);
     EXPECT_EQ(Sent(), Messages{Message(1, 30, Bytes(3))});
 
     Receive(1, 30, Bytes(5).Write<int32_t>(0, 2));

@@ -61,10 +61,26 @@ TEST(CutsceneScript, IsReadFieldByField) {
               std::tuple(65535, 77, 300));
 }
 
+TEST(CutsceneScript, WhatItsEndLacksIsZero) {
+    const std::vector<uint8_t> file = File();
+    constexpr size_t kTalk = 16;
+    const CutsceneScript silent = CutsceneScript::Read(std::span(file).first(file.size() - kTalk));
+    EXPECT_EQ(std::tuple(silent.points.at(1).time, silent.talk.at(0).NID), std::tuple(700, 0));
+
+    for (size_t end = 0; end < file.size(); ++end) {
+        std::vector<uint8_t> filled = file;
+        std::fill(filled.begin() + end, filled.end(), 0);
+        try {
+            const auto script = CutsceneScript::Read(std::span(file).first(end));
+            EXPECT_EQ(script.Write(), CutsceneScript::Read(filled).Write()) << end;
+        } catch (const std::out_of_range&) {  // within a number, or before a name that it needs
+        }
+    }
+}
+
 TEST(CutsceneScript, DamageAnywhereIsAnErrorOrAnotherScript) {
     const std::vector<uint8_t> file = File();
     for (size_t at = 0; at < file.size(); ++at) {
-        EXPECT_THROW(CutsceneScript::Read(std::span(file).first(at)), std::out_of_range) << at;
         for (const uint8_t wrong : {0x00, 0x7f, 0xff}) {
             auto changed = file;
             changed[at] = wrong;

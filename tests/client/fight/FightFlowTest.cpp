@@ -32,6 +32,14 @@ namespace {
 
 class FightFlow : public Field {
 protected:
+    void BeginOnField(const std::vector<std::pair<std::string, std::string>>& files) {
+        constexpr uint16_t kForest = 59051;
+        Load(DataMgrs::SceneData, {COneSceneData{.ID = kForest}});
+        const std::string name = fmt::format("FightBG_{}", kForest), zip = MakeZip(files);
+        Manager<CStreamManager>()->AddDownloadedStream(name, Bundle::Open({zip.begin(), zip.end()}, name),
+                                                       E_DownloadType::SingleTemplate);
+        Begin();
+    }
     void ExpectOver() {
         EXPECT_FALSE(Fight()->IsOpen());
         EXPECT_FALSE(QZ::IsFighting());
@@ -61,13 +69,18 @@ TEST_F(FightFlow, TheListOfFightersOpensTheField) {
 }
 
 TEST_F(FightFlow, DoesntWaitForAFieldThatNobodyFetches) {
-    constexpr uint16_t kForest = 59051;
-    Load(DataMgrs::SceneData, {COneSceneData{.ID = kForest}});
-    const std::string name = fmt::format("FightBG_{}", kForest), zip = MakeZip({{"Text.txt", ""}});
-    Manager<CStreamManager>()->AddDownloadedStream(name, Bundle::Open({zip.begin(), zip.end()}, name),
-                                                   E_DownloadType::SingleTemplate);
-    Begin();
+    BeginOnField({{"Text.txt", ""}});
     EXPECT_FALSE(Screen::AwaitsMore());
+}
+
+TEST_F(FightFlow, TheFieldReachesTheSidesOfWideWindows) {
+    BeginOnField({{"FightBG_59051.xml", "<object><texture name='Layer1' size='1560,400'/></object>"}});
+    Quads quads;
+    World::Find("FightBG_59051")->Child("Layer1")->Get<Widget>()->Draw(quads);
+    const auto [left, right] = std::ranges::minmax(quads.vertices, {}, [](auto& v) { return v.place.x; });
+    constexpr float kHalf = 1600 / 2, kCameraGoes = 240;  // 32:9
+    EXPECT_LE(left.place.x, -kHalf - kCameraGoes);
+    EXPECT_GE(right.place.x, kHalf + kCameraGoes);
 }
 
 TEST_F(FightFlow, StopsOnlyWhoWalks) {

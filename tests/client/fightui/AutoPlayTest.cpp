@@ -339,6 +339,9 @@ TEST_F(AutoPlay, WalksOnAfterALostLineUnlessItHadEndedBefore) {
         Wait(1.5);
         EXPECT_TRUE(CAutoPlayManager::Works(Fight));
         EXPECT_EQ(CAutoPlayManager::Works(Walk), !moved);
+        LogOut();
+        Play()->Load();
+        EXPECT_TRUE(Set().IsOn(Walk)) << "the box stays ticked for the next start";
     }
 }
 

@@ -169,13 +169,16 @@ TEST_F(GrowthTest, APetChangesItsCareerByAnItemAndKeepsTheNameItWasGiven) {
     Press({"Btn_determine"});
     EXPECT_EQ(TextOf("RPet/Label_Lv"), "21");
     EXPECT_FALSE(CThingManage::IsFree(7));
+    Receive(23, 211, Bytes(8));  // it still wears something
+    Press({"Btn_determine"});
 
     PacketWriter update = PacketWriter().Write<uint8_t>(3).Write<int32_t>(kMyId, kStarCat).Write<uint8_t>(0);
     update.Write<uint16_t>(11, 12, 13, 14, 15).Write<uint8_t>(21).Write<int32_t>(777);
     for (const int level : {4, 5, 6}) update.Write<uint8_t>(level).Write<int32_t>(level * 10);
     Receive(23, 211, update.Write<uint8_t>(80, 1, 9).Write<uint16_t>(0, kFox));
-    EXPECT_THAT(Sent(), ElementsAre(Message(23, 139, Bytes(7, 1, 2, 0)), Message(23, 123, Bytes(3, 2)),
-                                    Message(23, 123, Bytes(4, 2, 7, 1, 0))));
+    EXPECT_THAT(Sent(),
+                ElementsAre(Message(23, 139, Bytes(7, 1, 2, 0)), Message(23, 123, Bytes(3, 2)),
+                            Message(23, 123, Bytes(4, 2, 7, 1, 0)), Message(23, 123, Bytes(4, 2, 7, 1, 0))));
     EXPECT_THAT((std::vector<int>{cat->ID, cat->Stg, cat->Con, cat->Int, cat->Wis, cat->Agi, cat->Lv,
                                   cat->Exp, cat->Skills[3].Lv, cat->Faith, cat->Degree, cat->PotentialEnergy,
                                   cat->ModelingID()}),

@@ -72,7 +72,7 @@ TEST_F(SpecialUses, TheDepotCountsOnlyGoodLinesAndLimitsWhatMoves) {
     Form<CUI_ResourceForm>()->Appear();
     Step(2);
     for (const char* place : {"Tab2", "Basic1", "Btn_SaveAll"}) Tap(place);
-    Type("Tap_Number", "30");
+    Type("Tap_Number", "300");
     Tap("Check_Number/Btn_Confirm");
     EXPECT_EQ(Sent(), Messages{});
     Tap("Check_Number/Btn_Confirm");

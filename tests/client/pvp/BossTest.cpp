@@ -123,7 +123,7 @@ TEST_F(WorldBoss, TheSettingChangesOnlyWhenThePlayerEditsIt) {
     EXPECT_FALSE(Shown("Form_WarningMsg"));
     Tap("Btn_Setting_Gray");
     Tap("Icon_50/ICON_YES");
-    Type("Icon_Auto/box", "9");
+    Type("Icon_Auto/box", "300");
     Tap("Btn_Reward_Gray");
     Tap("Btn_Confirm");
     EXPECT_EQ(Settings::GetString("WorldBossSetting_7"), "1,True,2");

@@ -263,6 +263,12 @@ TEST_F(Vehicles, TooLittleFuelSendsNoRequest) {
     Tap("Btn_TransTo");
     // Somebody else has gone to another map.
     Receive(12, 21, PacketWriter().Write<uint8_t>(0, 0, 0).Write<uint16_t>(101, 300, 300));
+    Wait(5);
+    Tap("Btn_TransTo");
+    Tap("Form_Transportation/Btn_Close");  // it seems to do nothing
+    Form<CUI_TransportationForm>()->ShowTransmi(kSaucer);
+    Wait(1);
+    Tap("Form_Transportation/Row2");
     Tap("Btn_TransTo");
     EXPECT_EQ(Sent(), Messages{Message(69, 2)});
 }

@@ -193,17 +193,6 @@ TEST_F(Objects, WhatAnEndingChildAddsToItsParentEndsToo) {
     EXPECT_FALSE(World::Find("C"));
 }
 
-TEST_F(Objects, LaterMeansUsableUntilTheFrameEnds) {
-    const auto parent = SceneObject::Create("Parent");
-    const auto row = SceneObject::Create("Row", parent);
-    DestroyLater(row);
-    EXPECT_EQ(parent->ChildCount(), 0);
-    EXPECT_FALSE(World::Find("Row"));
-    EXPECT_EQ(row->Name(), "Row");
-    m_world.Step();
-    EXPECT_FALSE(row);
-}
-
 TEST_F(Objects, ScenesDropAllButTheKept) {
     const auto game = SceneObject::Create("Game");
     game->KeepOnLoad();

@@ -2,6 +2,7 @@
 
 #include "engine/core/World.h"
 #include "engine/draw/Particles.h"
+#include "tests/engine/Fields.h"
 
 namespace {
 
@@ -17,15 +18,8 @@ protected:
         m_particles->SetPicture("Spark");
         m_particles->MakeNatural();
     }
-    struct Source final : ValueSource {
-        const ResourceSource& Resources() const override { throw std::logic_error("not asked for"); }
-        Ref<SceneObject> Owner() const override { return nullptr; }
-        void WhenWhole(std::function<void()>) const override {}
-        std::string Place() const override { return "test"; }
-    };
     void Set(std::initializer_list<std::pair<const char*, const char*>> fields) {
-        for (const auto& [name, value] : fields)
-            m_particles->Type().Field(name)->Read(*m_particles, value, Source());
+        for (const auto& [name, value] : fields) SetField(*m_particles, name, value);
         m_particles->Restart();
     }
     void Steps(int count) {

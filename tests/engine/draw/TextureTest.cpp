@@ -81,21 +81,30 @@ TEST(Textures, ThatAreWhiteKeepOnlyHowOpaqueTheyAre) {
     EXPECT_THAT(texture->Pixels(), testing::ElementsAre(kHalf, kClear, kClear, kHalf));
 }
 
-// Each of these parts may take megabytes, or a pass over all pixels.
-TEST(Textures, OfTooManyPartsAreRefused) {
-    const auto isPicture = [](std::string_view head, std::string_view part, int count, std::string_view end) {
-        std::string file(head);
-        while (count-- > 0) file += part;
-        file += end;
-        return bool(Texture::Decode(Bytes(file.begin(), file.end()), "a"));
-    };
-    const Bytes png = MakePng(8, 6, false, {0, 1, 2, 3, 4, 5, 6, 7, 8});
-    const std::string_view whole(reinterpret_cast<const char*>(png.data()), png.size());
-    constexpr std::string_view kJpeg("\xFF\xD8\xFF\xC0\0\x0B\x08\0\x08\0\x08\1\1\x11\0", 15);
-    for (const bool isMore : {false, true}) {
-        EXPECT_EQ(isPicture(whole.substr(0, 33), {"\0\0\0\0zTXt\0\0\0\0", 12}, 20 + isMore, whole.substr(33)),
-                  !isMore);
-        EXPECT_EQ(isPicture(kJpeg, {"\xFF\xDA\0\x02", 4}, 100 + isMore, "\xFF\xD9"), !isMore);
+// Of the parts between the head and the pixels only those count that tell of colours.
+TEST(Textures, LeaveTheTextsOfAFilePacked) {
+    Bytes text(7000000), packed(20000);
+    uLongf size = packed.size();
+    compress(packed.data(), &size, text.data(), text.size());
+    packed.resize(size);
+    packed.insert(packed.begin(), {'a', 0, 0});
+    Bytes parts;
+    for (int i = 0; i < 900; ++i) AddPart(parts, "zTXt", packed);
+    AddPart(parts, "gAMA", {0, 1, 0x86, 0xA0});  // twice the number is twice as bright
+    Bytes file = MakePng(8, 6, false, {0, 1, 2, 3, 4, 55, 55, 55, 255});
+    file.insert(file.begin() + 33, parts.begin(), parts.end());
+    const auto start = std::clock();
+    EXPECT_THAT(Texture::Decode(file, "a.png")->Pixels(),
+                testing::ElementsAre(Texture::Pixel{21, 28, 34, 4}, Texture::Pixel{127, 127, 127, 255}));
+    EXPECT_LT(std::clock() - start, 3 * CLOCKS_PER_SEC);
+}
+
+TEST(Textures, OfTooManyPassesAreRefused) {
+    for (const int count : {100, 101}) {
+        std::string file("\xFF\xD8\xFF\xC0\0\x0B\x08\0\x08\0\x08\1\1\x11\0", 15);
+        for (int i = 0; i < count; ++i) file += {"\xFF\xDA\0\x02", 4};
+        file += "\xFF\xD9";
+        EXPECT_EQ(bool(Texture::Decode(Bytes(file.begin(), file.end()), "a")), count == 100);
     }
 }
 

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "engine/core/World.h"
 #include "engine/resource/Resources.h"
 #include "engine/sound/Sound.h"
@@ -175,6 +177,34 @@ TEST_F(BadContent, CopiesOfALargeTemplateLeaveRoomForSmallOnes) {
     Destroy(list);
     EXPECT_TRUE(Resources::Make("row", nullptr));
     Resources::SetFolders({});
+}
+
+// Little to fetch, and hours to unpack.
+TEST_F(BadContent, FilesMayNotShareTheirPackedBytes) {
+    std::mt19937 random(1);
+    std::string noise(1000, ' ');  // which can't be packed
+    for (char& one : noise) one = static_cast<char>(random());
+    std::string zip = MakeZip({{"a.txt", noise}});
+    const size_t end = zip.size() - 22, start = zip.rfind("PK\1\2");
+    zip[end + 8] = zip[end + 10] = 2;
+    zip[end + 12] = static_cast<char>(2 * (end - start));
+    zip.insert(start, zip.substr(start, end - start));
+    EXPECT_FALSE(Bundle::Open(Bytes(zip.begin(), zip.end()), "x.bundle"));
+    EXPECT_THAT(log, ElementsAre("x.bundle: is no bundle: its files share their bytes"));
+}
+
+TEST_F(BadContent, UnpackingNothingCountsToo) {
+    std::string packed;
+    for (int i = 0; i < 20000; ++i) packed += {"\0\0\0\xFF\xFF", 5};
+    packed += {"\1\x9\0\xF6\xFF<object/>", 14};
+    const std::string slow = MakeStreamedZip("slow.xml", "<object/>", packed),
+                      zip =
+                          MakeZip({{"a.xml", "<a><repeat count='5000'><use template='slow'/></repeat></a>"}});
+    const auto used = Bundle::Open(Bytes(slow.begin(), slow.end()), "slow.bundle"),
+               bundle = Bundle::Open(Bytes(zip.begin(), zip.end()), "x.bundle");
+    ASSERT_TRUE(used && used->IsWhole());
+    EXPECT_FALSE(bundle->IsWhole());
+    EXPECT_THAT(log, ElementsAre("x.bundle/a.xml: asks for too much"));
 }
 
 // What a template takes for an atlas may be another template, and so on.

@@ -40,28 +40,59 @@ TEST(Files, SafeNamesStayInTheirFolder) {
         EXPECT_FALSE(Files::IsSafeName(bad)) << bad;
 }
 
-TEST(Files, ArchivesStayInTheirFolderAndLimit) {
+class Archives : public testing::Test {
+protected:
+    bool Unzip(const std::string& archive, uint64_t& room, std::stop_token stop = {}) const {
+        return Files::Unzip(archive, target, ".txt", room, std::move(stop));
+    }
+    bool Unzip(std::vector<std::pair<std::string, std::string>> entries, uint64_t room = 1 << 20) const {
+        return Unzip(folder.Write("x.zip", MakeZip(entries)), room);
+    }
+
     const TestFolder folder;
     const std::string target = folder.Path("deep/target");
-    const auto unzip = [&](std::vector<std::pair<std::string, std::string>> entries, uint64_t limit) {
-        return Files::Unzip(folder.Write("x.zip", MakeZip(entries)), target, limit);
-    };
+};
+
+TEST_F(Archives, StayInTheirFolderAndLimit) {
     constexpr uint64_t kBlock = 4096;  // taken by each file and folder, also by empty ones
-    EXPECT_TRUE(unzip({{"Data/a.txt", "old"}, {"empty", ""}}, 5 * kBlock + 3));
-    EXPECT_TRUE(unzip({{"Data/a.txt", "new"}}, kBlock + 3));
+    EXPECT_TRUE(Unzip({{"Data/a.txt", "old"}, {"empty.txt", ""}}, 5 * kBlock + 3));
+    EXPECT_TRUE(Unzip({{"Data/a.txt", "new"}}, kBlock + 3));
     EXPECT_EQ(Files::ReadText(target + "/Data/a.txt"), "new");
-    EXPECT_TRUE(Files::Exists(target + "/empty"));
-    EXPECT_FALSE(unzip({{"a/b/c/d", ""}}, 4 * kBlock - 1));
-    EXPECT_FALSE(unzip({{"../escaped", "x"}}, 10 * kBlock));
-    EXPECT_FALSE(unzip({{"/tmp/escaped", "x"}}, 10 * kBlock));
-    EXPECT_FALSE(Files::Exists(folder.Path("deep/escaped")));
-    EXPECT_FALSE(unzip({{"large", std::string(5000000, 'x')}}, kBlock + 4999999));  // small while packed
+    EXPECT_TRUE(Files::Exists(target + "/empty.txt"));
+    EXPECT_FALSE(Unzip({{"a/b/c/d.txt", ""}}, 4 * kBlock - 1));
+    for (const char* name : {"../escaped.txt", "/tmp/escaped.txt", "a\\..\\..\\escaped.txt"})
+        EXPECT_FALSE(Unzip({{name, "x"}}));
+    EXPECT_FALSE(Files::Exists(folder.Path("deep/escaped.txt")));
+    EXPECT_FALSE(Unzip({{"large.txt", std::string(5000000, 'x')}}, kBlock + 4999999));  // small while packed
     uint64_t room = 2 * kBlock + 100;
-    EXPECT_FALSE(Files::Unzip(folder.Write("y.zip", "no archive"), target, room));
-    EXPECT_FALSE(Files::Unzip(folder.Write("z.zip", ""), target, room));
-    EXPECT_FALSE(Files::Unzip(folder.Path("missing.zip"), target, room));
-    EXPECT_TRUE(Files::Unzip(folder.Write("x.zip", MakeZip({{"a", "12345"}, {"b", "67"}})), target, room));
+    EXPECT_FALSE(Unzip(folder.Write("y.zip", "no archive"), room));
+    EXPECT_FALSE(Unzip(folder.Write("z.zip", ""), room));
+    EXPECT_FALSE(Unzip(folder.Path("missing.zip"), room));
+    EXPECT_TRUE(Unzip(folder.Write("x.zip", MakeZip({{"a.txt", "12345"}, {"b.txt", "67"}})), room));
     EXPECT_EQ(room, 93u);
+}
+
+TEST_F(Archives, LeaveNothingInTheWayOfOthers) {
+    EXPECT_TRUE(Unzip({{"Data", ""}, {"b.txt/c.txt", ""}, {"t", ""}}));
+    EXPECT_TRUE(Unzip({{"Data/", ""}, {"Data/a.txt", "a"}, {"b.txt", "b"}, {"窗 口\\50%.txt", "c"}}));
+    EXPECT_EQ(Files::ReadText(target + "/Data/a.txt"), "a");
+    EXPECT_EQ(Files::ReadText(target + "/b.txt"), "b");
+    EXPECT_EQ(Files::ReadText(target + "/窗 口/50%.txt"), "c");
+}
+
+TEST_F(Archives, EndWhenToldOrWhenTheDiskIsNearlyFull) {
+    const auto unzip = [&](std::stop_token stop) {
+        uint64_t room = 1 << 20;
+        return Unzip(folder.Write("x.zip", MakeZip({{"a.txt", "a"}})), room, stop);
+    };
+    std::stop_source leaving;
+    leaving.request_stop();
+    EXPECT_FALSE(unzip(leaving.get_token()));
+    const auto usual = std::exchange(Files::leftToOthers, UINT64_MAX);
+    EXPECT_FALSE(unzip({}));
+    Files::leftToOthers = usual;
+    EXPECT_FALSE(Files::Exists(target + "/a.txt"));
+    EXPECT_FALSE(Files::Exists(folder.Path("x.zip")));
 }
 
 TEST(SettingsFile, RemembersAndSurvivesDamage) {
@@ -103,13 +134,17 @@ TEST(SettingsFile, IsSharedByClientsThatGoOnWithTheirOwn) {
     const std::string path = folder.Path("settings.json");
     Settings::Open(path);
     for (const char* key : {"login", "gone"}) Settings::Set(key, "mine");
+    Settings::Set("number", 1);
     Settings::Save();
-    folder.Write("settings.json", R"({"login": "theirs", "new": 1})");
+    Settings::Open(path);
+    folder.Write("settings.json", R"({"login": "theirs", "number": 2, "new": 1})");
+    Settings::Set("number", 1);  // as it was
     Settings::Set("volume", 3);
     Settings::Save();
     EXPECT_EQ(Settings::GetString("login"), "mine");
     Settings::Open(path);
     EXPECT_EQ(Settings::GetString("login"), "theirs");
+    EXPECT_EQ(Settings::GetInt("number"), 2);
     for (const char* key : {"new", "volume"}) EXPECT_TRUE(Settings::Has(key));
     EXPECT_FALSE(Settings::Has("gone"));
 
@@ -160,7 +195,9 @@ TEST(LastReadFiles, AreGoneOnceTheProgramHasDied) {
         auto* const lastRead = new LastRead;
         LastRead::Note(early);
         for (int frame = 0; frame < 600; ++frame) lastRead->BeginFrame();
-        for (const std::string& file : {late + "/Picture.png\nunread.bundle", other}) LastRead::Note(file);
+        for (const std::string& file :
+             {late + "/Picture.png\nunread.bundle", other, folder.Path("cache/a/../../other.bundle")})
+            LastRead::Note(file);
         end(lastRead);
         _exit(0);
     };
@@ -172,6 +209,7 @@ TEST(LastReadFiles, AreGoneOnceTheProgramHasDied) {
         return names;
     };
     play([](LastRead* lastRead) { delete lastRead; });
+    play([](LastRead*) { std::exit(1); });  // as the library of the desktop does when the player logs out
     EXPECT_EQ(left(), "early.bundlelate.bundleunread.bundleother.bundle");
     const LastRead running;
     LastRead::Note(unread);

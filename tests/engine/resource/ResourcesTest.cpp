@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <random>
 
 #include "engine/core/World.h"
 #include "engine/draw/Sprite.h"
@@ -116,9 +115,9 @@ TEST_F(Shipped, BundlesAreSearchedByFullNameFirst) {
     EXPECT_EQ(bundle->Text("b/name"), "b");
     EXPECT_EQ(bundle->Text("Name"), "a");
     EXPECT_EQ(bundle->Text("c/Name.txt"), "a");
-    EXPECT_TRUE(bundle->Contains("Form/Form_Bag"));
     const auto form = bundle->Template("Form_Bag");
-    EXPECT_EQ(form, bundle->Template("Form_Bag"));
+    EXPECT_TRUE(form);
+    EXPECT_EQ(form, bundle->Template("Form/Form_Bag"));
     EXPECT_FALSE(bundle->Template("Name"));
     EXPECT_FALSE(bundle->Sound("bad"));
     EXPECT_FALSE(bundle->Text("Other"));
@@ -126,23 +125,31 @@ TEST_F(Shipped, BundlesAreSearchedByFullNameFirst) {
     EXPECT_FALSE(Bundle::OpenFile(folder.Path("missing")));
 }
 
+TEST_F(Shipped, BundlesMayComeFromAnyProgram) {
+    const std::string streamed = MakeStreamedZip("Data/確定.txt", "text", {"\1\4\0\xFB\xFFtext", 9});
+    std::string commented = MakeZip({{"Data/", ""}, {"Data/確定.txt", "text"}, {"Data/確定.txt", "later"}});
+    const std::string comment("PK\5\6 begins the end of an archive");
+    commented[commented.size() - 2] = static_cast<char>(comment.size());
+    commented += comment;
+    for (const std::string& zip : {streamed, commented, streamed + std::string(1000, '\0')}) {
+        const auto bundle = Bundle::Open(Bytes(zip.begin(), zip.end()), "x.bundle");
+        ASSERT_TRUE(bundle);
+        EXPECT_TRUE(bundle->IsWhole());
+        EXPECT_EQ(bundle->Text("Data/確定"), "text");
+    }
+}
+
 TEST_F(Shipped, AnOpenBundleNeedsItsFileNoMore) {
-    std::mt19937 random(1);
-    std::string noise(5 << 20, ' ');  // which can't be packed
-    for (char& one : noise) one = static_cast<char>(random());
     const auto openFiles = [] {
         return std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd"));
     };
     const auto before = openFiles();
-    for (const std::string& text : {std::string("small"), noise}) {
-        folder.Write("x.bundle", MakeZip({{"Text.txt", text}}));
-        const auto bundle = Bundle::OpenFile(folder.Path("x.bundle"));
-        ASSERT_TRUE(bundle);
-        EXPECT_EQ(openFiles(), before);
-        std::filesystem::remove(folder.Path("x.bundle"));
-        EXPECT_TRUE(bundle->IsWhole());
-        EXPECT_TRUE(bundle->Text("Text") == text) << text.size();
-    }
+    const auto bundle = Bundle::OpenFile(folder.Write("x.bundle", MakeZip({{"Text.txt", "text"}})));
+    ASSERT_TRUE(bundle);
+    EXPECT_EQ(openFiles(), before);
+    std::filesystem::remove(folder.Path("x.bundle"));
+    EXPECT_TRUE(bundle->IsWhole());
+    EXPECT_EQ(bundle->Text("Text"), "text");
 }
 
 std::vector<std::string> g_story;

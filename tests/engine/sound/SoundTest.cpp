@@ -107,6 +107,18 @@ TEST_F(Sound, WhatIsNoneIsRefused) {
     auto absurd = Wav(0.1);
     absurd[22] = 200;  // channels
     EXPECT_FALSE(SoundClip::Decode(absurd, "x", "test"));
+    const std::string_view au("\x2Esnd\0\0\0\x18\0\0\0\4\0\0\0\3\0\0\x1F\x40\0\0\0\1\1\2\3\4", 28);
+    EXPECT_FALSE(SoundClip::Decode(std::vector<uint8_t>(au.begin(), au.end()), "x", "test"));
+}
+
+// The size of the note inside leads back to its beginning.
+TEST_F(Sound, NotesInAWavAreNotRead) {
+    constexpr std::string_view kNotes("INFO\x10\0\0\0cart\xF8\xFF\xFF\xFF........", 24);
+    auto file = Wav(0.5);
+    file.insert(file.begin() + 12, kNotes.begin(), kNotes.end());
+    const auto clip = SoundClip::Decode(file, "x", "test");
+    ASSERT_TRUE(clip);
+    EXPECT_EQ(clip->Seconds(), 0.5);
 }
 
 }  // namespace

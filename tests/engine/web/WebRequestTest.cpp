@@ -101,7 +101,7 @@ TEST_F(Requests, RefusalsAreErrorsAndNoAnswers) {
     } cases[] = {
         {WebRequest::Get(At("/nowhere")), "404 Not Found"},
         {WebRequest::Get(At("/nowhere"), toFile), "404 Not Found"},
-        {WebRequest::Get("file://" + folder.Path("nothing")), "404 Not Found"},
+        {WebRequest::Get("file://" + folder.Write("file", "the player's")), "file"},
         {WebRequest::Get(At("/broken")), "500 Internal Server Error"},
         {WebRequest::Get(At("/large"), small), "larger than 1000 bytes"},
         {WebRequest::Get(At("/silent"), impatient), "Operation too slow"},
@@ -151,9 +151,6 @@ TEST_F(Requests, FilesAreWholeOrNotThere) {
     Wait(request);
     EXPECT_EQ(request->Error(), "");
     EXPECT_EQ(Files::ReadText(options.toFile)->size(), 300000u);
-    const auto local = WebRequest::Get("file://" + options.toFile + "?timestamp=5");
-    Wait(local);
-    EXPECT_EQ(local->Data().size(), 300000u);
     const auto files = std::filesystem::directory_iterator(folder.Path("deep/below"));
     EXPECT_EQ(std::distance(begin(files), end(files)), 1);  // no remains
 }
@@ -218,6 +215,36 @@ TEST_F(Requests, AFileThatBrokeOffGoesOnWhereItEnded) {
     }
 }
 
+TEST_F(Requests, TheRestOfAFileIsWholeOnlyAtItsEnd) {
+    const std::string content = "0123456789";
+    server.Get("/file", [&](const auto& ask, auto& answer) {
+        const bool isFirst = ask.ranges.empty();
+        const auto from = isFirst ? 0 : static_cast<size_t>(ask.ranges[0].first);
+        if (isFirst)
+            return answer.set_content_provider(content.size(), "text/plain", [&](size_t, size_t, auto& sink) {
+                sink.write(content.data(), 4);
+                return false;
+            });
+        const_cast<httplib::Request&>(ask).ranges.clear();
+        answer.status = 206;
+        answer.set_header("Content-Range", fmt::format("bytes {}-9/10", from));
+        answer.set_content_provider("text/plain", [&content, from](size_t, auto& sink) {  // without a length
+            sink.write(content.data() + from, 3);
+            sink.done();
+            return true;
+        });
+    });
+    WebRequest::Options options;
+    options.toFile = folder.Path("file");
+    for (const uint64_t size : {4, 7, 10}) {
+        options.former = WebRequest::Get(At("/file"), options);
+        Wait(options.former);
+        EXPECT_EQ(options.former->Size(), size);
+        EXPECT_EQ(options.former->Error().empty(), size == content.size()) << options.former->Error();
+    }
+    EXPECT_EQ(Files::ReadText(options.toFile), content);
+}
+
 TEST_F(Requests, BundlesAreKeptByVersion) {
     std::atomic<int> asked = 0;
     server.Get("/form.bundle", [&](const auto&, auto& answer) {
@@ -277,6 +304,30 @@ TEST_F(Requests, OfABundleOnlyTheLastVersionStaysOnDisk) {
     EXPECT_EQ(copies(), 1);
     fetch(3);
     EXPECT_EQ(copies(), 1);
+}
+
+TEST_F(Requests, OnANearlyFullDiskNothingNewIsKept) {
+    server.Get("/b", [&](const auto&, auto& answer) {
+        answer.set_content(MakeZip({{"Text.txt", "text"}}), "application/zip");
+    });
+    const auto kept = [&](int version) {
+        const auto request = WebRequest::GetBundle(At("/b"), version);
+        Wait(request);
+        EXPECT_TRUE(request->TakeBundle());
+        const auto files = std::filesystem::recursive_directory_iterator(Files::CacheFolder());
+        return std::count_if(begin(files), end(files), [](const auto& file) { return !file.is_directory(); });
+    };
+    EXPECT_EQ(kept(1), 1);
+    const auto usual = std::exchange(Files::leftToOthers, UINT64_MAX);
+    EXPECT_EQ(kept(1), 1);
+    EXPECT_EQ(kept(2), 0);  // the older one makes room
+    WebRequest::Options options;
+    options.toFile = folder.Path("file");
+    const auto large = WebRequest::Get(At("/large"), options);
+    Wait(large);
+    EXPECT_THAT(large->Error(), HasSubstr("room"));
+    Files::leftToOthers = usual;
+    EXPECT_EQ(kept(2), 1);
 }
 
 TEST_F(Requests, ABrokenBundleIsFetchedAgain) {

@@ -47,12 +47,10 @@ TEST_F(BarsTest, SlidersFollowTheFinger) {
     MoveTo({300, 100});
     EXPECT_EQ(slider->Value(), 1);
     slider->onChange.Set(Action<float>::Do(slider.Get(), [&](float) {
-        EXPECT_EQ(Slider::Changing(), Ref<Slider>(slider));
         slider->SetValue(0.5f);  // ends by itself
     }));
     MoveTo({0, 0});
     EXPECT_EQ(slider->Value(), 0.5f);
-    EXPECT_FALSE(Slider::Changing());
 }
 
 TEST_F(BarsTest, UprightOnesGrowUpwards) {

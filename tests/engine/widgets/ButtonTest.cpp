@@ -156,7 +156,6 @@ protected:
     }
     void Listen(Ref<Toggle> toggle) {
         toggle->onChange.Set(Action<Ref<Toggle>>::Do(toggle.Get(), [this](Ref<Toggle> changed) {
-            EXPECT_EQ(Toggle::Changing(), changed);
             m_story += changed->Object().Name() + (changed->Value() ? "+ " : "- ");
         }));
     }

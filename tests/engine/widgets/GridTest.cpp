@@ -1,5 +1,6 @@
 #include "engine/widgets/DragItem.h"
 #include "engine/widgets/Grid.h"
+#include "tests/engine/Fields.h"
 #include "tests/engine/input/Finger.h"
 
 namespace {
@@ -35,7 +36,7 @@ TEST_F(GridTest, FollowsItsChildrenByItself) {
     Destroy(m_grid->Object().ChildAt(1));
     m_grid->Layout();
     EXPECT_EQ(Cells(), "b00 ");
-    m_grid->SetWithHidden(true);
+    SetField(*m_grid, "with-hidden", "true");
     Frames(1);
     EXPECT_EQ(Cells(), "b10 ");
 }

@@ -24,7 +24,7 @@ protected:
         object->Add<Collider>();
         popup = object->Add<PopupList>();
         popup->onChange.Add(Action<Ref<PopupList>>::Do(object.Get(), [this] { ++changes; }));
-        for (const char* name : {"世界", "私聊", "隊伍"}) popup->Add(name, std::string("data of ") + name);
+        for (const char* name : {"世界", "私聊", "隊伍"}) popup->Add(name);
     }
     void Tap(Ref<SceneObject> on) {
         const Vec2 pixels = Screen::WorldToPixels(on->Get<Widget>()->WorldRect().Center());
@@ -48,13 +48,9 @@ TEST_F(PopupListTest, TellsOfRealChangesOnly) {
     popup->Choose(1);
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(popup->ChosenText(), "私聊");
-    popup->Remove("世界");
-    EXPECT_EQ(popup->ChosenText(), "私聊");
-    EXPECT_EQ(popup->DataAt(popup->Chosen()), "data of 私聊");
-    popup->Remove("私聊");
+    popup->Clear();
     EXPECT_EQ(popup->Chosen(), -1);
     EXPECT_EQ(changes, 1);
-    EXPECT_THROW(popup->TextAt(1), std::out_of_range);
     popup->Choose(7);
     EXPECT_EQ(popup->Chosen(), -1);
 }

@@ -2,6 +2,7 @@
 #include "engine/widgets/Bars.h"
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/ScrollView.h"
+#include "tests/engine/Fields.h"
 #include "tests/engine/input/Finger.h"
 
 namespace {
@@ -112,7 +113,7 @@ TEST_F(ScrollViewTest, HasABar) {
     const auto list = m_list->Object().Copy(m_panel);  // a fresh one, that knows the bar from the start
     Destroy(&m_list->Object());
     m_list = list->Get<ScrollView>();
-    m_list->SetBar(bar);
+    SetField(*m_list, "bar", "../Bar");
     Frames(20);
     EXPECT_EQ(bar->BarSize(), 0.25f);
     EXPECT_EQ(thumb->Get<Widget>()->Height(), 50);

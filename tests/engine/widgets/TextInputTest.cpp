@@ -9,17 +9,11 @@
 #include "engine/input/Collider.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/TextInput.h"
+#include "tests/engine/Fields.h"
 
 namespace {
 
 using Key = Input::Key;
-
-struct NoSource final : ValueSource {
-    const ResourceSource& Resources() const override { throw std::logic_error("not asked for"); }
-    Ref<SceneObject> Owner() const override { return nullptr; }
-    void WhenWhole(std::function<void()>) const override {}
-    std::string Place() const override { return "test"; }
-};
 
 class TextInputTest : public testing::Test {
 protected:
@@ -215,7 +209,7 @@ TEST_F(TextInputTest, TabGoesAroundTheForm) {
 
 TEST_F(TextInputTest, SubmitsOnceWhereTheTemplateEndsTyping) {
     const auto other = SceneObject::Create("Other")->Add<TextInput>();
-    input->Type().Field("submits-on-unfocus")->Read(*input, "true", NoSource());
+    SetField(*input, "submits-on-unfocus", "true");
     input->Focus();
     Press(Key::Enter);
     EXPECT_EQ(submits, 1);
@@ -246,9 +240,52 @@ TEST_F(TextInputTest, ATapSetsTheCaretWhereTheTextWasSeen) {
     }
 }
 
+TEST_F(TextInputTest, ATapTakesAlongWhatIsBeingComposed) {
+    Show();
+    label->SetSize(200, 20);
+    input->Focus();
+    Type("一二三四五六");
+    const auto tapBefore = [&](int shown) {
+        const Rect place = label->CaretRect(shown);
+        Tap({place.left, place.Center().y});
+    };
+    const auto isLatin = [&](int shown) {
+        return label->CaretRect(shown + 1).left - label->CaretRect(shown).left < 15;
+    };
+    tapBefore(2);
+    Input::FeedComposition("ni");
+    Frame();
+    EXPECT_TRUE(isLatin(2) && isLatin(3));
+    tapBefore(6);  // 一二ni三四|五六
+    EXPECT_TRUE(!isLatin(2) && !isLatin(3) && isLatin(4) && isLatin(5));
+    tapBefore(5);  // on the syllable itself
+    tapBefore(1);
+    EXPECT_TRUE(isLatin(1) && isLatin(2) && !isLatin(4));
+    Input::FeedComposition("");
+    Type("你");
+    EXPECT_EQ(input->Value(), "一你二三四五六");
+}
+
+TEST_F(TextInputTest, TheSelectionStaysOnItsTextWhileOtherIsComposed) {
+    Show();
+    label->SetSize(200, 20);
+    input->Focus();
+    Type("一二三四五六");
+    for (const Key key : {Key::Left, Key::Left}) Press(key);
+    for (const Key key : {Key::Left, Key::Left}) Press(key, /*shift=*/true);
+    Input::FeedComposition("ni");
+    Frame();  // 一二ni[三四]五六
+    Quads quads;
+    label->Draw(quads);
+    const auto& first = quads.vertices.front();  // the selection lies below the letters
+    EXPECT_NEAR(first.place.x, label->CaretRect(4).left, 1);
+    Type("你");
+    EXPECT_EQ(input->Value(), "一二你五六");
+}
+
 TEST_F(TextInputTest, AFirstTapSelectsWhatIsTypedAnewButNotWhatWasJustTyped) {
     Show();
-    input->Type().Field("selects-all")->Read(*input, "true", NoSource());
+    SetField(*input, "selects-all", "true");
     const auto tap = [&] { Tap({}); };
     input->SetValue("12");
     tap();

@@ -16,7 +16,7 @@
 #include "engine/resource/Resources.h"
 #include "engine/text/Utf8.h"
 #include "sample/pack/Tables.h"
-#include "sample/server/ShopGoods.h"
+#include "sample/server/shop/ShopGoods.h"
 #include "tests/Folders.h"
 #include "tests/engine/TestFolder.h"
 

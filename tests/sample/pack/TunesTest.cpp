@@ -2,10 +2,12 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "client/house/HouseMusic.h"
 #include "engine/resource/Files.h"
 #include "engine/sound/Sound.h"
 #include "sample/pack/Packer.h"
 #include "sample/pack/Tunes.h"
+#include "tests/Folders.h"
 
 namespace {
 
@@ -53,4 +55,15 @@ TEST_F(TunesTest, MistakesAreNamedWithTheirLine) {
             EXPECT_THAT(mistake.what(), testing::HasSubstr(message));
         }
     }
+}
+
+TEST_F(TunesTest, TheGramophoneSoundsDifferentOnMostOfItsTracks) {
+    std::map<std::string, std::string> tunes;  // by the names of tracks
+    for (const auto& file : std::filesystem::directory_iterator(ProjectPath("sample/content/sounds")))
+        for (const Tune& tune : ReadTunes(file))
+            for (const std::string& name : tune.names) tunes[name.substr(name.rfind('/') + 1)] = tune.text;
+    std::map<std::string, int> tracks;  // by their tunes
+    for (const int track : HouseMusic::Tracks()) ++tracks[tunes[HouseMusic::NameOf(track)]];
+    EXPECT_FALSE(tracks.contains("")) << "a track without a tune";
+    for (const auto& [tune, count] : tracks) EXPECT_LE(count, 4) << tune;
 }

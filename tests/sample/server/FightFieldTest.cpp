@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "client/base/data/CSkillDataManager.h"
-#include "sample/server/FightField.h"
 #include "sample/server/GameServer.h"
+#include "sample/server/fight/FightField.h"
 #include "tests/Folders.h"
 
 namespace {

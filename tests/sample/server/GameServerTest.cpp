@@ -5,7 +5,7 @@
 #include "client/base/types/GBig5Fun.h"
 #include "engine/core/Log.h"
 #include "sample/server/GameServer.h"
-#include "sample/server/Things.h"
+#include "sample/server/items/Things.h"
 #include "tests/sample/PackedWorld.h"
 
 namespace {
@@ -87,6 +87,10 @@ TEST_F(SampleServer, LetsInWhoKnowsThePassword) {
     EXPECT_EQ(condition->Read<uint8_t>(), 1);
     EXPECT_GT(condition->Read<int32_t>(), 0);
     EXPECT_EQ(m_server.visitors.front().character->id, id);
+
+    EXPECT_TRUE(m_server.unheard.empty());
+    m_server.visitors.front().Send(251, 7);
+    EXPECT_TRUE(m_server.unheard.contains({251, 7}));
 }
 
 TEST_F(SampleServer, RefusesStrangers) {

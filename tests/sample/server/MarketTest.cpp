@@ -2,7 +2,7 @@
 
 #include "client/base/types/GTransWordsFunc.h"
 #include "sample/server/GameServer.h"
-#include "sample/server/Trade.h"
+#include "sample/server/items/Trade.h"
 #include "tests/Folders.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "client/base/data/gDataFunc.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/Numbers.h"
+#include "engine/core/Log.h"
 
 namespace {
 
@@ -104,18 +105,24 @@ struct Fields {
     }
 };
 
+// What the file lacks at its end reads as 0, as in files that were written so.
 struct Reader : Fields<Reader> {
     std::span<const uint8_t> file;
     size_t position = 0;
+    bool lacksSomething = false;
 
-    void Need(size_t bytes) const { Check(bytes <= file.size() - position, "the file ends too soon"); }
-    void Field(Unused& gap) { Need(gap.bytes), position += gap.bytes; }
-    void Field(auto& number) { Need(sizeof number), gDataFunc::ReadData(file, position, number); }
+    void Skip(size_t bytes) { position = std::min(position + bytes, file.size()); }
+    void Field(Unused& gap) { Skip(gap.bytes); }
+    void Field(auto& number) {
+        lacksSomething |= position == file.size();
+        Check(gDataFunc::ReadData(file, position, number), "the file ends within a number");
+    }
     void Field(std::string& name) {
-        Need(kNameWidth);
-        Check(file[position] < kNameWidth, "a name is too long");
-        name = GBig5Fun::GetString(file.subspan(position + 1, file[position]));
-        position += kNameWidth;
+        uint8_t length = 0;
+        Field(length);
+        Check(length < kNameWidth && length <= file.size() - position, "a name is too long");
+        name = GBig5Fun::GetString(file.subspan(position, length));
+        Skip(kNameWidth - 1);
     }
 };
 
@@ -137,9 +144,11 @@ struct Writer : Fields<Writer> {
 
 }  // namespace
 
-CutsceneScript CutsceneScript::Read(std::span<const uint8_t> file) {
+CutsceneScript CutsceneScript::Read(std::span<const uint8_t> file, std::string_view name) {
     CutsceneScript script;
-    Reader{.file = file}(script);
+    Reader reader{.file = file};
+    reader(script);
+    if (reader.lacksSomething) Log::Warning(name, "the file ends early; what it lacks counts as 0");
     return script;
 }
 

@@ -5,6 +5,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "client/base/types/TPoint.h"
@@ -78,8 +79,9 @@ struct CutsceneScript {
     std::vector<CutscenePoint> points{1};  // at least one
     std::vector<CTft_Talk> talk;
 
-    // Both throw std::out_of_range for what is cut short, too much, or no name.
-    static CutsceneScript Read(std::span<const uint8_t> file);
+    // Both throw std::out_of_range for what is too much, or no name. What a file lacks at its end reads as 0,
+    // unless it ends within a number.
+    static CutsceneScript Read(std::span<const uint8_t> file, std::string_view name = "cut-scene");
     std::vector<uint8_t> Write() const;
 };
 

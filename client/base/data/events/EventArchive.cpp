@@ -22,7 +22,7 @@ struct Text {
     size_t width;
     bool mirrored = false;
 
-    // Is its own way back. The one or two bytes in the middle stay.
+    // Done twice, it gives the text back. The one or two bytes in the middle stay.
     void Mirror(std::span<uint8_t> field) const {
         for (size_t i = 0; mirrored && i < (width - 1) / 2; ++i) std::swap(field[i], field[width - 1 - i]);
     }

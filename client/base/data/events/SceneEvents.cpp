@@ -54,7 +54,7 @@ TZone ZoneOf(const TRE_Zone& zone) {
                      pixels(Sum(Span(zone.Right, zone.Left), 1)),
                      pixels(Sum(Span(zone.Bottom, zone.Top), 1)),
                      zone.SignIcon};
-    // Its far edges must be numbers, too.
+    // These throw when the zone's far edges are beyond all numbers.
     Sum(made.DoorGridX, made.DoorGridWidth), Sum(made.DoorGridY, made.DoorGridHeight);
     return made;
 }

@@ -39,6 +39,9 @@ protected:
 };
 
 std::string Form(const std::string& name) { return MakeZip({{name + ".xml", "<object/>"}}); }
+uint32_t Checksum(const std::string& file) {
+    return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(file.data()), file.size()));
+}
 
 TEST_F(DownloadManager, OneDownloadServesAllWhoAsked) {
     server.Serve("Form/Form_Bag.bundle", Form("Form_Bag"));
@@ -49,7 +52,7 @@ TEST_F(DownloadManager, OneDownloadServesAllWhoAsked) {
     ASSERT_TRUE(UntilTold(2));
     EXPECT_THAT(told, ElementsAre("+Form_Bag 6", "+Form_Bag 29"));  // and not the one who drops it
     ASSERT_TRUE(bundle);
-    EXPECT_TRUE(bundle->Contains("Form_Bag"));
+    EXPECT_TRUE(bundle->Template("Form_Bag"));
     EXPECT_FALSE(first);
     EXPECT_EQ(server.Asked("Form/Form_Bag.bundle"), 1);
 }
@@ -95,7 +98,7 @@ TEST_F(DownloadManager, ASilentServerIsAskedAgainAndThenReported) {
 
 TEST_F(DownloadManager, OnlyWholeBundlesWithTheListedChecksumCount) {
     const std::string form = Form("F");
-    const auto crc = crc32_z(0, reinterpret_cast<const Bytef*>(form.data()), form.size());
+    const uint32_t crc = Checksum(form);
     const auto versions = game->Add<CPackageVersionManager>();
     server.Serve("Data/PackagesVersion.txt",
                  fmt::format("// versions\nGood;2//{}\nForged;2//{}\nGarbage;2\n", crc, crc + 1));
@@ -125,9 +128,8 @@ TEST_F(DownloadManager, AFileThatIsNewerThanTheListArrivesWithANewList) {
     const auto versions = game->Add<CPackageVersionManager>();
     const auto serve = [&](const std::string& content) {
         const std::string form = MakeZip({{"F.xml", content}});
-        const auto crc = crc32_z(0, reinterpret_cast<const Bytef*>(form.data()), form.size());
         server.Serve("Form/F.bundle", form);
-        server.Serve("Data/PackagesVersion.txt", fmt::format("F;1//{}\n", crc));
+        server.Serve("Data/PackagesVersion.txt", fmt::format("F;1//{}\n", Checksum(form)));
     };
     const auto readList = [&](const auto& record) { versions->DoLoadFromDownload(record); };
     serve("<object/>");
@@ -187,11 +189,16 @@ TEST_F(DownloadManager, RefusesNamesThatLeaveTheFolder) {
 }
 
 TEST_F(DownloadManager, UnpackedBundlesNeedNoServer) {
-    folder.Write("cache/unpacked/Role/Atlas.bundle", Form("Atlas"));
-    QZ::CallDownload("Atlas", "Role/", E_TemplateUseType::RoleAtlas);
-    ASSERT_TRUE(UntilTold(1));
-    EXPECT_THAT(told, ElementsAre("+Atlas 2"));
-    EXPECT_EQ(server.Asked("Role/Atlas.bundle"), 0);
+    folder.Write("cache/secret.bundle", Form("secret"));
+    for (const std::string name : {"Atlas", "圖 集", "50%", "a?b#c", "%2e%2e/%2e%2e/secret"}) {
+        folder.Write("cache/unpacked/Role/" + name + ".bundle", Form("its own"));
+        told.clear();
+        QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
+        ASSERT_TRUE(UntilTold(1));
+        EXPECT_THAT(told, ElementsAre("+" + name + " 2"));
+        EXPECT_TRUE(bundle && bundle->Contains("its own")) << name;
+        EXPECT_EQ(server.Asked("Role/" + name + ".bundle"), 0);
+    }
 }
 
 // Before the login there are limits, of which honest files should know nothing.
@@ -260,13 +267,23 @@ TEST_F(DownloadManager, WhatIsTooLargeForTheStartIsLeftToWhoNeedsIt) {
     EXPECT_LT(sent, 32u << 20);  // which lies between the two of us
 }
 
-TEST_F(DownloadManager, AnUnpackedBundleThatCantBeReadMakesWayForTheServers) {
-    const std::string copy = folder.Write("cache/unpacked/Role/Atlas.bundle", "no zip");
-    server.Serve("Role/Atlas.bundle", Form("Atlas"));
-    QZ::CallDownload("Atlas", "Role/", E_TemplateUseType::RoleAtlas);
+TEST_F(DownloadManager, AnUnpackedBundleThatIsDamagedOrAnotherMakesWayForTheServers) {
+    const std::string genuine = Form("Genuine");
+    const auto versions = game->Add<CPackageVersionManager>();
+    server.Serve("Data/PackagesVersion.txt", fmt::format("Atlas;1//{}\n", Checksum(genuine)));
+    onTold = [&](const auto& record) { versions->DoLoadFromDownload(record); };
+    versions->DoCallDownload();
     ASSERT_TRUE(UntilTold(1));
-    EXPECT_THAT(told, ElementsAre("+Atlas 2"));
-    EXPECT_FALSE(Files::Exists(copy));
+    server.Serve("Role/Atlas.bundle", genuine);
+    for (const std::string& bad : {std::string("no zip"), Form("Forged")}) {
+        const std::string copy = folder.Write("cache/unpacked/Role/Atlas.bundle", bad);
+        told.clear();
+        QZ::CallDownload("Atlas", "Role/", E_TemplateUseType::RoleAtlas);
+        ASSERT_TRUE(UntilTold(1));
+        EXPECT_THAT(told, ElementsAre("+Atlas 2"));
+        EXPECT_TRUE(bundle && bundle->Contains("Genuine"));
+        EXPECT_FALSE(Files::Exists(copy));
+    }
 }
 
 }  // namespace
