@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int kLargest = 8192;  // texels a side
-constexpr size_t kMostPictures = 20000, kLongestName = 200;
+constexpr size_t kMostPictures = 20000;
 
 // "2,40,12,8"; all zero when left out.
 template <size_t N>
@@ -28,7 +28,6 @@ std::array<int, N> ReadList(std::string_view text) {
 AtlasPicture ReadPicture(const pugi::xml_node& node, const Texture& texture, int scale) {
     AtlasPicture picture;
     picture.name = node.attribute("name").value();
-    if (picture.name.size() > kLongestName) throw std::invalid_argument("the name is too long");
     const auto [x, y] = ReadList<2>(node.attribute("at").value());
     const auto [width, height] = ReadList<2>(node.attribute("size").value());
     const auto margins = ReadList<4>(node.attribute("margins").value());
