@@ -37,31 +37,6 @@ struct FolderStore final : FileStore {
     fs::path root;
 };
 
-// The bytes of a file. The memory is the system's, which takes it back when it needs some; reading them into
-// memory of our own takes longer when that is fresh. A file that is replaced or removed meanwhile stays as it
-// was, and nobody writes into one.
-class MappedFile {
-public:
-    explicit MappedFile(const std::string& path) {
-        const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-        struct stat about {};
-        if (file >= 0 && fstat(file, &about) == 0 && about.st_size > 0) {
-            constexpr int kAtOnce = MAP_PRIVATE | MAP_POPULATE;  // faster than page by page
-            void* bytes = mmap(nullptr, size_t(about.st_size), PROT_READ, kAtOnce, file, 0);
-            if (bytes != MAP_FAILED) m_bytes = {static_cast<const uint8_t*>(bytes), size_t(about.st_size)};
-        }
-        if (file >= 0) close(file);
-    }
-    ~MappedFile() {
-        if (!m_bytes.empty()) munmap(const_cast<uint8_t*>(m_bytes.data()), m_bytes.size());
-    }
-    MappedFile(const MappedFile&) = delete;
-    std::span<const uint8_t> Get() const { return m_bytes; }
-
-private:
-    std::span<const uint8_t> m_bytes;
-};
-
 // A zip archive. One that is made to do harm keeps libzip busy for hours; here the length of the file limits
 // all steps.
 struct ZipStore final : FileStore {
@@ -146,11 +121,11 @@ struct ZipStore final : FileStore {
     std::vector<Entry> entries;
 };
 
-std::unique_ptr<FileStore> OpenZip(std::span<const uint8_t> bytes, std::shared_ptr<const void> owner,
+std::unique_ptr<FileStore> OpenZip(const void* bytes, size_t size, std::shared_ptr<const void> owner,
                                    const std::string& place) {
     LastRead::Note(place);
     auto store = std::make_unique<ZipStore>();
-    store->archive = {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+    store->archive = {static_cast<const char*>(bytes), size};
     store->owner = std::move(owner);
     const char* fault = store->ReadDirectory();
     if (fault) Log::Error(place, "is no bundle: {}", fault);
@@ -165,15 +140,22 @@ std::unique_ptr<FileStore> FileStore::Folder(const std::string& path) {
 
 std::unique_ptr<FileStore> FileStore::Zip(Bytes archive, const std::string& place) {
     const auto bytes = std::make_shared<const Bytes>(std::move(archive));
-    return OpenZip(*bytes, bytes, place);
+    return OpenZip(bytes->data(), bytes->size(), bytes, place);
 }
 
-// Keeps no file open, for thousands of bundles may live at once.
+// Keeps no file open, for thousands of bundles may live at once. The memory is the system's, which takes it
+// back when it needs some; reading into memory of our own takes longer when that is fresh. A file that is
+// replaced or removed meanwhile stays as it was, and nobody writes into one.
 std::unique_ptr<FileStore> FileStore::ZipFile(const std::string& path) {
-    const auto file = std::make_shared<const MappedFile>(path);
-    if (file->Get().empty()) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    struct stat about {};
+    const size_t size = fstat(file, &about) == 0 ? size_t(about.st_size) : 0;
+    constexpr int kAtOnce = MAP_PRIVATE | MAP_POPULATE;  // faster than page by page
+    void* const bytes = mmap(nullptr, size, PROT_READ, kAtOnce, file, 0);
+    if (file >= 0) close(file);
+    if (bytes == MAP_FAILED) {
         Log::Error(path, "is no bundle: it is empty, or can't be read");
         return nullptr;
     }
-    return OpenZip(file->Get(), file, path);
+    return OpenZip(bytes, size, {bytes, [size](void* all) { munmap(all, size); }}, path);
 }
