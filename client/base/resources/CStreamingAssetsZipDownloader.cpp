@@ -168,6 +168,7 @@ Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
         WebRequest::Options options;
         options.limit = m_agreed;
         options.toFile = folder + archive.strFileName;
+        Files::Remove(options.toFile);  // another archive may have made a folder of that name
         WebRequestPtr request = std::exchange(m_brokenOff, nullptr);
         co_await Fetch(number, options, request);
         if (!request->Error().empty()) {
