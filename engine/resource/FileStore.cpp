@@ -158,7 +158,6 @@ struct ZipStore final : FileStore {
 
 std::unique_ptr<FileStore> OpenZip(std::span<const uint8_t> bytes, std::shared_ptr<const void> owner,
                                    const std::string& place) {
-    LastRead::Note(place);
     auto store = std::make_unique<ZipStore>();
     store->archive = {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
     store->owner = std::move(owner);
@@ -179,10 +178,15 @@ std::unique_ptr<FileStore> FileStore::Zip(Bytes archive, const std::string& plac
 }
 
 // Keeps no file open, for thousands of bundles may live at once.
-std::unique_ptr<FileStore> FileStore::ZipFile(const std::string& path) {
+std::unique_ptr<FileStore> FileStore::ZipFile(const std::string& path, uint32_t checksum) {
+    LastRead::Note(path);
     const auto file = std::make_shared<const MappedFile>(path);
     if (file->Get().empty()) {
         Log::Error(path, "is no bundle: it is empty, or can't be read");
+        return nullptr;
+    }
+    if (checksum && crc32_z(0, file->Get().data(), file->Get().size()) != checksum) {
+        Log::Info(path, "is another file than the listed one");
         return nullptr;
     }
     return OpenZip(file->Get(), file, path);

@@ -90,14 +90,13 @@ public:
         const bool isCached = !m_bundleFile.empty();
         if (isCached && !m_held)
             DropVersions(m_transfer->address, fs::path(m_bundleFile).filename().string());
-        m_bundle = isCached ? Bundle::OpenFile(m_bundleFile)
+        m_bundle = isCached ? Bundle::OpenFile(m_bundleFile, m_transfer->checksum)
                             : Bundle::Open(std::move(m_transfer->data), m_transfer->address);
         if (m_bundle && !m_bundle->IsWhole()) {
             Log::Warning(m_transfer->address, "can't be used");
             m_bundle = nullptr;
         }
-        if (isCached && !m_bundle)
-            BundleCache::Drop(m_transfer->address);  // or it would never be fetched again
+        if (isCached && !m_bundle) Files::Remove(m_bundleFile);  // or it would never be fetched again
         return m_bundle;
     }
     TexturePtr GetTexture() const override {
@@ -188,8 +187,10 @@ WebRequestPtr WebRequest::GetBundle(std::string address, int version, Options op
     return std::make_shared<Request>(Ask(std::move(address), std::move(options)), file, held);
 }
 
-WebRequestPtr WebRequest::BundleOnDisk(std::string path) {
-    return std::make_shared<Request>(Ask(path, {}), path, /*held=*/true);
+WebRequestPtr WebRequest::BundleOnDisk(std::string path, uint32_t checksum) {
+    Options options;
+    options.checksum = checksum;
+    return std::make_shared<Request>(Ask(path, std::move(options)), path, /*held=*/true);
 }
 
 bool BundleCache::Ready() {
