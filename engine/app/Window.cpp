@@ -148,17 +148,19 @@ void Window::TakeEvents() {
     for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
 }
 
-// An input method works, and shows its candidates, only where a text is being written.
+// An input method works, and shows its candidates, only where a text is being written. What it composes for
+// one field doesn't go on in the next.
 void Window::FollowTextInput() {
     const auto selected = Input::Selected();
-    const auto input = selected ? selected->Get<TextInput>() : nullptr;
-    const bool takesText = input && input->HasFocus();
-    if (std::exchange(m_takesText, takesText) != takesText) {
-        takesText ? SDL_StartTextInput() : SDL_StopTextInput();
-        if (!takesText) Input::FeedComposition("");
-    }
-    const Ref<Label> label = takesText ? input->GetLabel() : nullptr;
-    if (std::exchange(m_label, label) == label || !label) return;
+    Ref<TextInput> input = selected ? selected->Get<TextInput>() : nullptr;
+    if (input && !input->HasFocus()) input = nullptr;
+    if (std::exchange(m_input, input) == input) return;
+    SDL_StopTextInput();
+    Input::FeedComposition("");
+    if (!input) return;
+    SDL_StartTextInput();
+    const auto label = input->GetLabel();
+    if (!label) return;
     const Rect place = label->WorldRect();
     int width, height;
     SDL_GetWindowSize(m_window, &width, &height);

@@ -5,7 +5,7 @@
 
 #include "engine/core/Ref.h"
 
-class Label;
+class TextInput;
 class Texture;
 struct SDL_Window;
 union SDL_Event;
@@ -32,7 +32,6 @@ private:
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
-    bool m_takesText = false;
-    Ref<Label> m_label;  // beside which an input method shows its candidates
+    Ref<TextInput> m_input;  // in which the player writes
     bool m_wantsPicture = true;
 };

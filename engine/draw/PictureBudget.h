@@ -10,6 +10,7 @@
 namespace PictureBudget {
 
 inline constexpr size_t kMostTexels = 256 << 20;  // of all at once, which is a gigabyte
+inline constexpr size_t kMostWithFigures = kMostTexels / 8 * 7;
 inline constexpr size_t kMostOfABundle = 48 << 20;
 
 size_t Texels(std::span<const uint8_t> file);  // as its head tells; 0 when it is no picture

@@ -148,7 +148,8 @@ size_t PictureBudget::Texels(std::span<const uint8_t> file) {
 
 bool PictureBudget::Covers(const Texture& picture) {
     bool& isCounted = g_unpacked[&picture];
-    if (!isCounted && TexelsOf(picture) <= kMostTexels - g_texels) {
+    const size_t most = picture.IsOfFigure() ? kMostWithFigures : kMostTexels;
+    if (!isCounted && g_texels + TexelsOf(picture) <= most) {
         isCounted = true;
         g_texels += TexelsOf(picture);
     }
@@ -190,7 +191,7 @@ TexturePtr Texture::Create(int width, int height, Pixel fill) {
     return texture;
 }
 
-TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place, bool seldomSeen) {
+TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place, Shows shows) {
     const Size size = SizeOf(file);
     if (size.width == 0 || size.height == 0) {
         Log::Error(place, "this is no PNG or JPEG picture");
@@ -202,6 +203,7 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
     }
     const TexturePtr texture(new Texture(static_cast<int>(size.width), static_cast<int>(size.height)));
     texture->m_place = place;
+    texture->m_shows = shows;
     auto needed = IsPng(file)         ? NeededPng(file)
                   : IsWholeJpeg(file) ? std::vector(file.begin(), file.end())
                                       : std::vector<uint8_t>();
@@ -210,7 +212,7 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
         return nullptr;
     }
     texture->m_file = std::make_shared<const std::vector<uint8_t>>(std::move(needed));
-    if (g_memory > 1 && !seldomSeen) texture->HasPixels();  // they will be drawn
+    if (g_memory > 1 && shows != Shows::RarePoses) texture->HasPixels();  // they will be drawn
     return texture;
 }
 

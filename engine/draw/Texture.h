@@ -28,14 +28,18 @@ public:
 
     static TexturePtr Create(int width, int height);  // clear
     static TexturePtr Create(int width, int height, Pixel fill);
+    // Figures leave some memory to all others, however many there are, and their rare poses are decoded only
+    // when they are first drawn.
+    enum class Shows { Anything, Figure, RarePoses };
     // From the bytes of a PNG or JPEG file. Nothing, with a logged error at `place`, when they are no picture
-    // or one of more than 8192 pixels a side. While there is a display, pixels are decoded in the background,
-    // those of a `seldomSeen` one only when it is first drawn.
-    static TexturePtr Decode(std::span<const uint8_t> file, std::string_view place, bool seldomSeen = false);
+    // or one of more than 8192 pixels a side. While there is a display, pixels are decoded in the background.
+    static TexturePtr Decode(std::span<const uint8_t> file, std::string_view place,
+                             Shows shows = Shows::Anything);
     ~Texture();
 
     int Width() const { return m_width; }
     int Height() const { return m_height; }
+    bool IsOfFigure() const { return m_shows != Shows::Anything; }
     const Picture& Pixels() const;  // waits for them
     bool HasPixels() const;         // already; else they will come from a worker
     // Writes a part and uploads it with the next frame. What lies outside is left out.
@@ -68,6 +72,7 @@ private:
     mutable std::shared_ptr<const std::vector<uint8_t>> m_file;
     mutable std::shared_ptr<Decoding> m_decoding;
     std::string m_place;  // of the file
+    Shows m_shows = Shows::Anything;
     mutable std::shared_ptr<const TextureSpot> m_spot;
     mutable Rows m_changed;
     mutable unsigned m_memory = 0;  // into which it was uploaded

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int kLargest = 8192;  // texels a side
-constexpr size_t kMostPictures = 20000, kLongestName = 200;
+constexpr size_t kMostPictures = 20000;
 
 // "2,40,12,8"; all zero when left out.
 template <size_t N>
@@ -28,7 +28,6 @@ std::array<int, N> ReadList(std::string_view text) {
 AtlasPicture ReadPicture(const pugi::xml_node& node, const Texture& texture, int scale) {
     AtlasPicture picture;
     picture.name = node.attribute("name").value();
-    if (picture.name.size() > kLongestName) throw std::invalid_argument("the name is too long");
     const auto [x, y] = ReadList<2>(node.attribute("at").value());
     const auto [width, height] = ReadList<2>(node.attribute("size").value());
     const auto margins = ReadList<4>(node.attribute("margins").value());
@@ -46,10 +45,12 @@ AtlasPicture ReadPicture(const pugi::xml_node& node, const Texture& texture, int
 }  // namespace
 
 Ref<Atlas> AtlasReader::Read(const XmlText& xml, const std::string& name,
-                             const std::function<TexturePtr(std::string_view, bool seldomSeen)>& picture) {
+                             const std::function<TexturePtr(std::string_view, Texture::Shows)>& picture) {
+    using enum Texture::Shows;
     const auto root = xml.Root();
     const auto sheet = std::make_shared<Atlas::Sheet>();
-    sheet->texture = picture(root.attribute("picture").value(), false);
+    // Only figures have pictures to spare.
+    sheet->texture = picture(root.attribute("picture").value(), root.child("spare") ? Figure : Anything);
     if (!sheet->texture) return nullptr;
     Log::Guard(xml.Place(root), [&] {
         if (const auto scale = root.attribute("scale"))
@@ -67,7 +68,7 @@ Ref<Atlas> AtlasReader::Read(const XmlText& xml, const std::string& name,
     };
     readPictures(root, sheet->texture);
     for (const auto& spare : root.children("spare"))
-        if (const auto texture = picture(spare.attribute("picture").value(), true))
+        if (const auto texture = picture(spare.attribute("picture").value(), RarePoses))
             readPictures(spare, texture);
     sheet->BuildIndex();
 

@@ -13,6 +13,6 @@ namespace AtlasReader {
 // An atlas object of that name, outside the scene. `picture` finds the texture of a name, or logs why not.
 // Nothing without a texture; other mistakes are logged and cost the picture that they concern.
 Ref<Atlas> Read(const XmlText& xml, const std::string& name,
-                const std::function<TexturePtr(std::string_view, bool seldomSeen)>& picture);
+                const std::function<TexturePtr(std::string_view, Texture::Shows)>& picture);
 
 }  // namespace AtlasReader

@@ -34,7 +34,7 @@ bool IsAtlas(const XmlText& xml) { return std::string_view(xml.Root().name()) ==
 }  // namespace
 
 Content::Content(std::unique_ptr<FileStore> files, std::string place, Kind kind)
-    : m_store(std::move(files)), m_place(std::move(place)), m_kind(kind), m_files(m_store->Names()) {
+    : m_store(std::move(files)), m_place(std::move(place)), m_kind(kind), m_files(m_store->names) {
     for (uint32_t i = 0; i < m_files.size(); ++i) {
         const std::string name = Lower(m_files[i]);
         const auto add = [&](std::string_view key) {
@@ -89,11 +89,11 @@ bool Content::IsWhole() const {
             Log::Error(Place(i), "{}", why);
             return false;
         };
-        const Type type = TypeOfFile(m_files[i]);
-        if (type == Type::Xml && (letters += m_store->Size(i)) > XmlText::kMostBytes)
-            return refuse("the templates and atlases are too large");
         auto data = m_store->Read(i);
         if (!data) return refuse("is damaged");
+        const Type type = TypeOfFile(m_files[i]);
+        if (type == Type::Xml && (letters += data->size()) > XmlText::kMostBytes)
+            return refuse("the templates and atlases are too large");
         if (type == Type::Xml)
             texts.emplace_back(i, std::move(*data));
         else if (type == Type::Picture &&
@@ -126,10 +126,6 @@ std::optional<Bytes> Content::Data(std::string_view name) const {
 
 std::optional<Bytes> Content::ReadFile(size_t file) const {
     LastRead::Note(m_place);
-    if (TypeOfFile(m_files[file]) == Type::Xml && m_store->Size(file) > XmlText::kMostBytes) {
-        Log::Error(Place(file), "is too large for a template or an atlas");
-        return std::nullopt;
-    }
     auto data = m_store->Read(file);
     if (!data) Log::Error(Place(file), "can't be read");
     return data;
@@ -175,11 +171,11 @@ void Content::ReadXml(size_t file, bool onlyAtlas) {
     const XmlText xml(AsText(*data), Place(file));
     if (IsAtlas(xml)) {
         const std::string folder = path.substr(0, path.rfind('/') + 1);
-        m_atlases[file] = AtlasReader::Read(xml, name, [&](std::string_view picture, bool seldomSeen) {
+        m_atlases[file] = AtlasReader::Read(xml, name, [&](std::string_view picture, Texture::Shows shows) {
             const std::string picturePath = folder + std::string(picture);
             if (!Find(picturePath, {Type::Picture}))
                 Log::Error(xml.Place(xml.Root()), "the atlas has no picture \"{}\"", picture);
-            return OwnPicture(picturePath, seldomSeen);
+            return OwnPicture(picturePath, shows);
         });
         return;
     }
@@ -189,14 +185,13 @@ void Content::ReadXml(size_t file, bool onlyAtlas) {
     m_templates[file] = {object, std::exchange(m_asked, outer)};
 }
 
-TexturePtr Content::OwnPicture(std::string_view name, bool seldomSeen) {
+TexturePtr Content::OwnPicture(std::string_view name, Texture::Shows shows) {
     const auto file = Find(name, {Type::Picture});
     if (!file) return nullptr;
     const Allowance own(Allowance::Ends::WhenAsked);
     const auto [known, isNew] = m_pictures.try_emplace(*file);  // damaged ones are remembered, too
     if (isNew)
-        if (const auto data = ReadFile(*file))
-            known->second = Texture::Decode(*data, Place(*file), seldomSeen);
+        if (const auto data = ReadFile(*file)) known->second = Texture::Decode(*data, Place(*file), shows);
     return known->second;
 }
 

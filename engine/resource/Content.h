@@ -16,14 +16,14 @@
 class FileStore {
 public:
     virtual ~FileStore() = default;
-    virtual std::vector<std::string> Names() const = 0;  // with "/" between folders
     virtual std::optional<Bytes> Read(size_t index) const = 0;
-    virtual uint64_t Size(size_t index) const = 0;  // of which it gives no more
 
     static std::unique_ptr<FileStore> Folder(const std::string& path);
     // Nothing, with a logged error, when it is no archive.
     static std::unique_ptr<FileStore> Zip(Bytes archive, const std::string& place);
     static std::unique_ptr<FileStore> ZipFile(const std::string& path, uint32_t checksum);
+
+    std::vector<std::string> names;  // with "/" between folders
 };
 
 class Content final : private ResourceSource {
@@ -39,7 +39,7 @@ public:
     std::optional<Bytes> Data(std::string_view name) const;
     Ref<SceneObject> Template(std::string_view name);
     Ref<Atlas> OwnAtlas(std::string_view name);
-    TexturePtr OwnPicture(std::string_view name, bool seldomSeen = false);
+    TexturePtr OwnPicture(std::string_view name, Texture::Shows shows = Texture::Shows::Anything);
     SoundClipPtr OwnSound(std::string_view name);
 
     void Unload(std::string_view name);
@@ -76,7 +76,7 @@ private:
     const std::unique_ptr<FileStore> m_store;
     const std::string m_place;
     const Kind m_kind;
-    std::vector<std::string> m_files;
+    const std::vector<std::string>& m_files;
     // The first file of each type and name. Lower case: full names, and for bundles last parts.
     std::map<std::string, std::array<std::optional<uint32_t>, kTypes>> m_byName;
 

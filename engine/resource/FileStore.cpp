@@ -30,18 +30,11 @@ struct FolderStore final : FileStore {
         if (error) Log::Error(path, "{}", error.message());
         std::sort(names.begin(), names.end());
     }
-    std::vector<std::string> Names() const override { return names; }
-    uint64_t Size(size_t index) const override {
-        std::error_code unknown;
-        const uint64_t size = fs::file_size(root / names[index], unknown);
-        return unknown ? 0 : size;
-    }
     std::optional<Bytes> Read(size_t index) const override {
         return Files::Read((root / names[index]).string());
     }
 
     fs::path root;
-    std::vector<std::string> names;
 };
 
 // The bytes of a file. The memory is the system's, which takes it back when it needs some; reading them into
@@ -116,8 +109,6 @@ struct ZipStore final : FileStore {
         return {};
     }
 
-    std::vector<std::string> Names() const override { return names; }
-    uint64_t Size(size_t index) const override { return entries[index].size; }
     std::optional<Bytes> Read(size_t index) const override {
         const Entry& entry = entries[index];
         // Its name and extra fields come first again, and these may be others than in the directory.
@@ -152,7 +143,6 @@ struct ZipStore final : FileStore {
 
     std::string_view archive;
     std::shared_ptr<const void> owner;  // of its bytes
-    std::vector<std::string> names;
     std::vector<Entry> entries;
 };
 

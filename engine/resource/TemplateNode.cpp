@@ -12,9 +12,7 @@ namespace {
 
 constexpr int kMostNodes = 50000;
 constexpr int kDeepest = 100;
-constexpr size_t kLongestValue = 100000;  // letters
-constexpr size_t kMostLetters =
-    250000;  // in all values of a template; lists copy their rows hundreds of times
+constexpr size_t kMostLetters = 250000;  // in all values; lists copy their rows hundreds of times
 
 // The parts that each element brings. What a `text` attribute means without a Label, see WriteOn.
 const std::map<std::string_view, std::string_view> kElements = {
@@ -115,9 +113,7 @@ private:
                            int level) {
         TemplateNode node{from.name(), xml.Place(from)};
         for (const auto& attribute : from.attributes()) {
-            const std::string_view value = attribute.value();
-            if (value.size() > kLongestValue) throw std::length_error("an attribute has no end");
-            node.attributes.push_back({attribute.name(), FillIn(value, numbers), node.place});
+            node.attributes.push_back({attribute.name(), FillIn(attribute.value(), numbers), node.place});
         }
         Count(level);
         CheckAttributes(node);

@@ -426,8 +426,12 @@ void Label::Draw(Quads& quads) const {
         }
     };
 
-    if (m_cursor)
-        for (const Rect& rect : RangeRects(m_cursor->place, m_cursor->anchor)) painter.Fill(rect, kSelection);
+    if (m_cursor) {
+        // What is being composed stands at the caret, before or behind the selection.
+        const int before = m_cursor->anchor > m_cursor->place ? CursorPlace() - m_cursor->place : 0;
+        for (const Rect& rect : RangeRects(m_cursor->place + before, m_cursor->anchor + before))
+            painter.Fill(rect, kSelection);
+    }
     if (m_effect != TextEffect::None) {
         const bool isShadow = m_effect == TextEffect::Shadow;
         const Vec2 offset = isShadow ? Vec2{m_effectDistance.x, -m_effectDistance.y} : Vec2{};

@@ -8,6 +8,7 @@
 
 #include "client/actions/CFollowNpc.h"
 #include "client/base/app/Managers.h"
+#include "client/base/resources/CDownloadManager.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "engine/core/Errand.h"
@@ -40,7 +41,9 @@ public:
         if (!Play(ProjectPath("tour/ways/demo.txt"))) throw std::runtime_error("the town can't be entered");
         for (Visitor* one : server.Players())
             if (one->IsResident()) one->LogOut();
-        m_frame.patience = {};  // as in play, no frame waits for a picture that is being decoded
+        // As in play, no frame waits for a picture that is being decoded, or opens all that has arrived.
+        m_frame.patience = {};
+        CDownloadManager::patience = std::chrono::milliseconds(5);
         TimeFrame();
     }
 

@@ -21,7 +21,7 @@ std::string GetPlayerMissionDesc(uint16_t mark);
 std::string GetGuideDescription(const RGuideResult* result);  // also of none
 
 // Through the fewest doors, twenty at most: where to walk to in each scene, from the first to the target's.
-// Empty when there is no way. Only who `flies` gets to the two scenes in the sky.
+// Empty when there is no way. Only who `flies`, or starts there, is led through the two scenes in the sky.
 std::vector<GuidePlace> FindGuidePath(const CEveDoorLinkData& doors, uint16_t from, GuidePlace target,
                                       bool flies);
 

@@ -7,6 +7,9 @@
 #include <thread>
 
 #include "engine/app/App.h"
+#include "engine/core/SceneObject.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/TextInput.h"
 #include "tests/engine/TestFolder.h"
 
 namespace {
@@ -19,6 +22,20 @@ TEST(App, TellsWhenThereIsNoDesktopAndCanDrawUnseenInstead) {
     App app({.width = 320, .height = 180, .display = App::Options::Display::Offscreen});
     const TestFolder folder;
     EXPECT_TRUE(app.SavePicture(folder.Path("a.png")));
+}
+
+TEST(App, WhatIsBeingComposedDoesNotGoOnInTheNextField) {
+    App app({.width = 320, .height = 180, .display = App::Options::Display::Offscreen});
+    const auto account = SceneObject::Create("Account")->Add<TextInput>();
+    const auto password = SceneObject::Create("Password")->Add<TextInput>();
+    account->Focus();
+    app.RunFrame();
+    Input::FeedComposition("ni");
+    app.RunFrame();
+    EXPECT_EQ(Input::Composing(), "ni");
+    password->Focus();
+    app.RunFrame();
+    EXPECT_EQ(Input::Composing(), "");
 }
 
 TEST(App, GoesOnAtOnceAfterALongStop) {

@@ -108,10 +108,16 @@ TEST(Textures, OfTooManyPassesAreRefused) {
     }
 }
 
-TEST(Textures, WaitWhileOthersTakeAllMemory) {
+// A picture that takes a quarter of the memory for all.
+Bytes MakeLargest() {
     Bytes file{0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
-    AddPart(file, "IHDR", {0, 0, 0x20, 0, 0, 0, 0x20, 0, 8, 0, 0, 0, 0});  // a quarter of it
+    AddPart(file, "IHDR", {0, 0, 0x20, 0, 0, 0, 0x20, 0, 8, 0, 0, 0, 0});
     AddPart(file, "IEND", {});
+    return file;
+}
+
+TEST(Textures, WaitWhileOthersTakeAllMemory) {
+    const Bytes file = MakeLargest();
     testing::internal::CaptureStderr();
     std::vector<TexturePtr> textures;
     for (int i = 0; i < 5; ++i) textures.push_back(Texture::Decode(file, "a.png"));
@@ -127,6 +133,14 @@ TEST(Textures, WaitWhileOthersTakeAllMemory) {
     EXPECT_THAT(photo->Pixels(), testing::Each(Texture::Pixel{255, 255, 255, 255}));
     textures.erase(textures.begin());
     EXPECT_TRUE(PictureBudget::Covers(*textures.back()));
+}
+
+TEST(Textures, OfACrowdLeaveRoomForOthers) {
+    std::vector<TexturePtr> crowd;
+    for (int i = 0; i < 4; ++i)
+        crowd.push_back(Texture::Decode(MakeLargest(), "figure.png", Texture::Shows::Figure));
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(PictureBudget::Covers(*crowd[i]), i < 3);
+    EXPECT_TRUE(PictureBudget::Covers(*Texture::Decode(MakeLargest(), "map.png")));
 }
 
 }  // namespace

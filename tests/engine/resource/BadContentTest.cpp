@@ -128,7 +128,6 @@ TEST_F(BadContent, WhatAsksForTooMuchIsRefusedAtOnce) {
         {{{"a.xml", many + "/>"}}, "a.xml: an element has too many attributes"},
         {{{"a.xml", atlas}, {"b.xml", atlas}}, "b.xml: the templates and atlases are too large"},
         {namesakes, "a.xml: the template has no end"},
-        {{{"a.xml", "<popup items='" + large + large + "'/>"}}, "a.xml: an attribute has no end"},
         {{{"a.xml", "<panel><repeat count='300'><label text='" + large + "'/></repeat></panel>"}},
          "a.xml: the texts of the template have no end"},
         {{{"a.png", picture}, {"b.png", picture}, {"c.png", picture}, {"d.png", picture}},

@@ -81,6 +81,8 @@ TEST_F(Shipped, AtlasesMayHaveSpareSheets) {
     const auto& sheet = *Resources::GetAtlas("A")->GetSheet();
     EXPECT_EQ(sheet.TextureOf(*sheet.Find("Walk"))->Width(), 4);
     EXPECT_EQ(sheet.TextureOf(*sheet.Find("Strike"))->Width(), 8);
+    for (const char* picture : {"Walk", "Strike"})
+        EXPECT_TRUE(sheet.TextureOf(*sheet.Find(picture))->IsOfFigure());
     EXPECT_FALSE(sheet.Find("Lost"));
     EXPECT_THAT(log, ElementsAre(HasSubstr("None.png")));
 }

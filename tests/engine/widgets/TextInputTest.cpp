@@ -266,6 +266,23 @@ TEST_F(TextInputTest, ATapTakesAlongWhatIsBeingComposed) {
     EXPECT_EQ(input->Value(), "一你二三四五六");
 }
 
+TEST_F(TextInputTest, TheSelectionStaysOnItsTextWhileOtherIsComposed) {
+    Show();
+    label->SetSize(200, 20);
+    input->Focus();
+    Type("一二三四五六");
+    for (const Key key : {Key::Left, Key::Left}) Press(key);
+    for (const Key key : {Key::Left, Key::Left}) Press(key, /*shift=*/true);
+    Input::FeedComposition("ni");
+    Frame();  // 一二ni[三四]五六
+    Quads quads;
+    label->Draw(quads);
+    const auto& first = quads.vertices.front();  // the selection lies below the letters
+    EXPECT_NEAR(first.place.x, label->CaretRect(4).left, 1);
+    Type("你");
+    EXPECT_EQ(input->Value(), "一二你五六");
+}
+
 TEST_F(TextInputTest, AFirstTapSelectsWhatIsTypedAnewButNotWhatWasJustTyped) {
     Show();
     SetField(*input, "selects-all", "true");
