@@ -21,7 +21,7 @@ public:
     static std::unique_ptr<FileStore> Folder(const std::string& path);
     // Nothing, with a logged error, when it is no archive.
     static std::unique_ptr<FileStore> Zip(Bytes archive, const std::string& place);
-    static std::unique_ptr<FileStore> ZipFile(const std::string& path);
+    static std::unique_ptr<FileStore> ZipFile(const std::string& path, uint32_t checksum);
 
     std::vector<std::string> names;  // with "/" between folders
 };

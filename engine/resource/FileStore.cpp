@@ -123,7 +123,6 @@ struct ZipStore final : FileStore {
 
 std::unique_ptr<FileStore> OpenZip(const void* bytes, size_t size, std::shared_ptr<const void> owner,
                                    const std::string& place) {
-    LastRead::Note(place);
     auto store = std::make_unique<ZipStore>();
     store->archive = {static_cast<const char*>(bytes), size};
     store->owner = std::move(owner);
@@ -146,7 +145,8 @@ std::unique_ptr<FileStore> FileStore::Zip(Bytes archive, const std::string& plac
 // Keeps no file open, for thousands of bundles may live at once. The memory is the system's, which takes it
 // back when it needs some; reading into memory of our own takes longer when that is fresh. A file that is
 // replaced or removed meanwhile stays as it was, and nobody writes into one.
-std::unique_ptr<FileStore> FileStore::ZipFile(const std::string& path) {
+std::unique_ptr<FileStore> FileStore::ZipFile(const std::string& path, uint32_t checksum) {
+    LastRead::Note(path);
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     struct stat about {};
     const size_t size = fstat(file, &about) == 0 ? size_t(about.st_size) : 0;
@@ -157,5 +157,10 @@ std::unique_ptr<FileStore> FileStore::ZipFile(const std::string& path) {
         Log::Error(path, "is no bundle: it is empty, or can't be read");
         return nullptr;
     }
-    return OpenZip(bytes, size, {bytes, [size](void* all) { munmap(all, size); }}, path);
+    const std::shared_ptr<const void> owner(bytes, [size](void* all) { munmap(all, size); });
+    if (checksum && crc32_z(0, static_cast<const Bytef*>(bytes), size) != checksum) {
+        Log::Info(path, "is another file than the listed one");
+        return nullptr;
+    }
+    return OpenZip(bytes, size, owner, path);
 }

@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <sys/statvfs.h>
 #include <unistd.h>
 #include <zip.h>
 
@@ -17,7 +18,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* kProgram = "world-client";
-constexpr uint64_t kBlock = 4096;  // what the disk gives to the smallest file
+constexpr uint64_t kBlock = 4096;   // what the disk gives to the smallest file
+constexpr uint64_t kShare = 16384;  // of the disk for each file that it can hold, as it is usually made
 constexpr const char* kTooMuch = "exceeds the limit of what may be unpacked";
 std::string g_data, g_cache;
 
@@ -111,8 +113,12 @@ void Files::Remove(const std::string& path) {
 }
 
 uint64_t Files::FreeBytes(const std::string& folder) {
-    std::error_code error;  // gives the largest number
-    return fs::space(folder, error).available;
+    struct statvfs disk;
+    if (statvfs(folder.c_str(), &disk) != 0) return UINT64_MAX;
+    if (access(folder.c_str(), W_OK) != 0) return 0;
+    const uint64_t bytes = disk.f_bavail * disk.f_frsize;
+    // Small files use up their number first. A disk without such a limit tells none.
+    return disk.f_files ? std::min<uint64_t>(disk.f_favail, bytes / kShare) * kShare : bytes;
 }
 
 bool Files::IsSafeName(std::string_view name) {
@@ -171,18 +177,20 @@ bool Files::Unzip(const std::string& archive, const std::string& folder, std::st
         std::array<char, 65536> bytes;
         zip_int64_t got = 0;
         const char* fault = nullptr;
-        while (file && !fault && (got = zip_fread(entry.get(), bytes.data(), bytes.size())) > 0) {
-            if (static_cast<uint64_t>(got) > room)
+        do {  // also for an empty file, which takes its place on the disk, too
+            got = zip_fread(entry.get(), bytes.data(), bytes.size());
+            if (got < 0)
+                fault = "is damaged";
+            else if (static_cast<uint64_t>(got) > room)
                 fault = kTooMuch;
-            else if (FreeBytes(folder) < leftToOthers / 2)
+            else if (FreeBytes(folder) < 2 * leftToOthers)
                 fault = "has no room on the disk";
             else if (stop.stop_requested())
                 fault = "isn't wanted any longer";
             else
                 file.write(bytes.data(), got);
-            room -= std::min(room, static_cast<uint64_t>(got));
-        }
-        if (got < 0) fault = "is damaged";
+            if (!fault) room -= static_cast<uint64_t>(got);
+        } while (file && !fault && got > 0);
         file.close();
         if (!fault && !file) fault = "can't be written";
         if (!fault) fs::rename(part, target, error);

@@ -33,8 +33,10 @@ bool IsSafeName(std::string_view name);
 bool Unzip(const std::string& archive, const std::string& folder, std::string_view ending, uint64_t& room,
            std::stop_token stop = {});
 
-// Downloads leave this many bytes of a disk to others. What has begun may take up half of them.
+// Downloads leave this many bytes of a disk to others. What has begun may take up half of them, and archives
+// leave twice as many, so that there is always room for single files.
 inline uint64_t leftToOthers = 200 << 20;
-uint64_t FreeBytes(const std::string& folder);  // of its disk; no end of them when it doesn't tell
+// That can be written there; no end of them when the disk doesn't tell.
+uint64_t FreeBytes(const std::string& folder);
 
 }  // namespace Files

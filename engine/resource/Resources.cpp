@@ -65,7 +65,9 @@ BundlePtr Bundle::Open(Bytes file, std::string place) {
     return From(std::move(files), std::move(place));
 }
 
-BundlePtr Bundle::OpenFile(const std::string& path) { return From(FileStore::ZipFile(path), path); }
+BundlePtr Bundle::OpenFile(const std::string& path, uint32_t checksum) {
+    return From(FileStore::ZipFile(path, checksum), path);
+}
 
 bool Bundle::IsWhole() const { return m_content->IsWhole(); }
 std::vector<std::string> Bundle::Names() const { return m_content->Names(); }

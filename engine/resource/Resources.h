@@ -22,7 +22,8 @@ class Bundle {
 public:
     // Nothing, with a logged error at `place`, when it is no bundle. Reads entries when they are asked for.
     static std::shared_ptr<Bundle> Open(Bytes file, std::string place);
-    static std::shared_ptr<Bundle> OpenFile(const std::string& path);
+    // With a checksum only the file that has this CRC-32.
+    static std::shared_ptr<Bundle> OpenFile(const std::string& path, uint32_t checksum = 0);
     ~Bundle();
 
     bool IsWhole() const;  // reads all of it, to see that nothing is damaged

@@ -33,6 +33,25 @@ std::string CacheName(std::string_view address) {
     return name;
 }
 
+// On a disk that is nearly full, the bundles that nobody has used for longest go, or those that only came to
+// fill it would stay for ever. Where that isn't enough, they stay.
+void MakeRoom() {
+    const std::string folder = CacheFolder().string();
+    const uint64_t wanted = 2 * Files::leftToOthers;
+    uint64_t room = Files::FreeBytes(folder);
+    if (room > Files::leftToOthers) return;
+    std::vector<std::pair<fs::file_time_type, fs::path>> files;
+    std::error_code error;
+    for (const auto& entry : fs::directory_iterator(folder, error)) {
+        files.emplace_back(entry.last_write_time(error), entry.path());
+        room += entry.file_size(error);
+    }
+    if (room < wanted) return;
+    std::ranges::sort(files);
+    for (const auto& [lastUse, file] : files)
+        if (Files::FreeBytes(folder) < wanted) fs::remove(file, error);
+}
+
 // The files of all bundles that were ever kept there, also of those that are gone. The folder may hold
 // thousands, so it is listed only once.
 std::set<std::string>& KnownFiles() {
@@ -41,6 +60,7 @@ std::set<std::string>& KnownFiles() {
     if (const fs::path folder = CacheFolder(); listed != folder) {
         listed = folder;
         names.clear();
+        MakeRoom();
         std::error_code error;
         for (const auto& entry : fs::directory_iterator(folder, error))
             names.insert(entry.path().filename().string());
@@ -90,14 +110,17 @@ public:
         const bool isCached = !m_bundleFile.empty();
         if (isCached && !m_held)
             DropVersions(m_transfer->address, fs::path(m_bundleFile).filename().string());
-        m_bundle = isCached ? Bundle::OpenFile(m_bundleFile)
+        m_bundle = isCached ? Bundle::OpenFile(m_bundleFile, m_transfer->checksum)
                             : Bundle::Open(std::move(m_transfer->data), m_transfer->address);
         if (m_bundle && !m_bundle->IsWhole()) {
             Log::Warning(m_transfer->address, "can't be used");
             m_bundle = nullptr;
         }
-        if (isCached && !m_bundle)
-            BundleCache::Drop(m_transfer->address);  // or it would never be fetched again
+        std::error_code ignored;  // the folder may be one that can only be read
+        if (isCached && m_bundle)
+            fs::last_write_time(m_bundleFile, fs::file_time_type::clock::now(), ignored);  // see MakeRoom
+        else if (isCached)
+            Files::Remove(m_bundleFile);  // or it would never be fetched again
         return m_bundle;
     }
     TexturePtr GetTexture() const override {
@@ -178,18 +201,21 @@ void WebRequest::PostAndForget(std::string address, std::string body) {
 WebRequestPtr WebRequest::GetBundle(std::string address, int version, Options options) {
     const std::string name = fmt::format("{}-{}-{}", CacheName(address), version, options.checksum);
     const std::string file = (CacheFolder() / name).string();
+    auto& known = KnownFiles();
     const bool held = Files::Exists(file);
     if (!held && !BundleCache::HasRoom()) {
         BundleCache::Drop(address);  // an older version would take up the room for ever
         return Get(std::move(address), std::move(options));
     }
-    KnownFiles().insert(name);
+    known.insert(name);
     options.toFile = file;
     return std::make_shared<Request>(Ask(std::move(address), std::move(options)), file, held);
 }
 
-WebRequestPtr WebRequest::BundleOnDisk(std::string path) {
-    return std::make_shared<Request>(Ask(path, {}), path, /*held=*/true);
+WebRequestPtr WebRequest::BundleOnDisk(std::string path, uint32_t checksum) {
+    Options options;
+    options.checksum = checksum;
+    return std::make_shared<Request>(Ask(path, std::move(options)), path, /*held=*/true);
 }
 
 bool BundleCache::Ready() {

@@ -31,7 +31,8 @@ public:
     static WebRequestPtr GetBundle(std::string address, int version) {
         return GetBundle(std::move(address), version, Options());
     }
-    static WebRequestPtr BundleOnDisk(std::string path);  // answers at once
+    // Answers at once. A file that can't be read, or has another checksum, is removed.
+    static WebRequestPtr BundleOnDisk(std::string path, uint32_t checksum);
 
     virtual ~WebRequest() = default;
     virtual bool Done() const = 0;

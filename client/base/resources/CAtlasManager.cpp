@@ -58,8 +58,8 @@ CAtlasManager::Found CAtlasManager::CommLoadAtlas(const std::string& remote, con
     // What was unpacked is newer than what ships.
     if (remote.find("PreloadMap") == remote.npos)
         for (const std::string& place : {name, file})
-            if (const auto path = CDownloadManager::UnpackedCopy(remote, place); !path.empty())
-                if (const auto bundle = Bundle::OpenFile(path))
+            if (const auto copy = CDownloadManager::UnpackedCopy(remote, place))
+                if (const auto bundle = copy->TakeBundle())
                     if (const auto atlas = bundle->GetAtlas(file)) return {atlas, bundle};
     for (const std::string& place : ShippedPlaces(shipped, name))
         if (const auto atlas = Resources::GetAtlas(place)) return {atlas, nullptr};

@@ -1,7 +1,5 @@
 #include "client/base/resources/CDownloadManager.h"
 
-#include <zlib.h>
-
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
@@ -89,18 +87,14 @@ std::string CDownloadManager::GetFileFullUrlName(const rOneDownloadInfo& info) {
 
 std::string CDownloadManager::UnpackedFolder() { return Files::CacheFolder() + "/unpacked/"; }
 
-std::string CDownloadManager::UnpackedCopy(std::string_view folder, std::string_view name) {
+WebRequestPtr CDownloadManager::UnpackedCopy(std::string_view folder, std::string_view name) {
     const std::string file = WithTail(fmt::format("{}{}", folder, name));
-    if (!Files::IsSafeName(file)) return {};
+    if (!Files::IsSafeName(file)) return nullptr;
     std::string path = UnpackedFolder() + file;
     std::error_code error;  // makes it the largest of all
-    if (std::filesystem::file_size(path, error) > kLargestBundle) return {};
+    if (std::filesystem::file_size(path, error) > kLargestBundle) return nullptr;
     // Its archive may be older than the server's list, or come from somebody else.
-    const uint32_t listed = Versions() ? Versions()->GetPackageCRC(name) : 0;
-    const auto bytes = listed ? Files::Read(path) : std::nullopt;
-    if (!bytes || crc32_z(0, bytes->data(), bytes->size()) == listed) return path;
-    Files::Remove(path);
-    return {};
+    return WebRequest::BundleOnDisk(std::move(path), Versions() ? Versions()->GetPackageCRC(name) : 0);
 }
 
 Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
@@ -141,21 +135,15 @@ bool CDownloadManager::CancelOneDownload(std::string_view name) {
     return true;
 }
 
-// What came with a resource archive needs no server. Tables never do, so that they are always the newest.
-std::string CDownloadManager::CopyFor(const COneDownloadRec& record) {
-    const rOneDownloadInfo& info = record.m_info;
-    if (record.IsText() || record.m_restarts > 0 || info.strDirName.find("Data") != std::string::npos)
-        return {};
-    return UnpackedCopy(info.strDirName, info.strFileName);
-}
-
 WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     const rOneDownloadInfo& info = record.m_info;
     WebRequest::Options options;
     options.seconds = Config::Number("download.patience", 8, 1, 600);
     const std::string address = GetFileFullUrlName(info);
     if (record.IsText()) return WebRequest::Get(address, options);
-    if (const auto copy = CopyFor(record); !copy.empty()) return WebRequest::BundleOnDisk(copy);
+    // What came with a resource archive needs no server. Tables never do, so that they are always the newest.
+    if (record.m_restarts == 0 && info.strDirName.find("Data") == std::string::npos)
+        if (const auto copy = UnpackedCopy(info.strDirName, info.strFileName)) return copy;
     options.limit = Limit(record);
     options.former = record.m_request;
     if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
@@ -246,10 +234,8 @@ bool CDownloadManager::WaitForNewVersions(COneDownloadRec& record) {
 bool CDownloadManager::TryRedownloadFailed(COneDownloadRec& record) {
     const int limit = MaxRestarts(record);
     if (limit == 0 || record.m_restarts > limit || record.m_notFound > limit) return false;
-    if (const auto copy = CopyFor(record); !copy.empty())
-        Files::Remove(copy);  // or it would fail each time
-    else if (record.m_request->Size() > Limit(record))
-        return false;  // and would be too large again, unless somebody asks who may have more
+    // It would be too large again, unless somebody asks who may have more.
+    if (record.m_request->Size() > Limit(record)) return false;
     ++record.m_restarts;
     record.Start(Request(record));
     return true;

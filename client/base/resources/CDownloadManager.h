@@ -32,8 +32,8 @@ public:
     static std::string DownloadUrlPath();
     static std::string GetFileFullUrlName(const rOneDownloadInfo& info);
     static std::string UnpackedFolder();  // of what came with resource archives
-    // A bundle that came with a resource archive, as a path; empty when there is none.
-    static std::string UnpackedCopy(std::string_view folder, std::string_view name);
+    // A bundle that came with a resource archive; nothing when there is none.
+    static WebRequestPtr UnpackedCopy(std::string_view folder, std::string_view name);
 
     // Fetches all files of the server's list into the cache, bit by bit while the player plays.
     void DownloadAllFiles();
@@ -50,7 +50,6 @@ public:
     void OnFrame() override;
 
 private:
-    static std::string CopyFor(const COneDownloadRec& record);  // on the disk, for the first try
     WebRequestPtr Request(const COneDownloadRec& record) const;
     Ref<COneDownloadRec> TestRunning();  // the first one that has ended
     uint64_t Limit(const COneDownloadRec& record) const;

@@ -137,7 +137,7 @@ Routine CStreamingAssetsZipDownloader::AskPlayer(int from, int count) {
     size += untold;
     // Each one goes once it is unpacked.
     const uint64_t there = m_brokenOff && m_brokenOff->Status() == 0 ? m_brokenOff->Size() : 0;
-    if (Files::FreeBytes(Files::CacheFolder()) + there < size + largest + Files::leftToOthers) {
+    if (Files::FreeBytes(Files::CacheFolder()) + there < size + largest + 2 * Files::leftToOthers) {
         Log::Error("archives", "the disk has no room for {}", SizeText(size));
         co_return GiveUp();
     }
@@ -168,6 +168,7 @@ Routine CStreamingAssetsZipDownloader::DownloadFiles(int from, int count) {
         WebRequest::Options options;
         options.limit = m_agreed;
         options.toFile = folder + archive.strFileName;
+        Files::Remove(options.toFile);  // another archive may have made a folder of that name
         WebRequestPtr request = std::exchange(m_brokenOff, nullptr);
         co_await Fetch(number, options, request);
         if (!request->Error().empty()) {

@@ -330,6 +330,16 @@ TEST_F(Requests, OnANearlyFullDiskNothingNewIsKept) {
     EXPECT_EQ(kept(2), 1);
 }
 
+TEST_F(Requests, WhatFillsTheDiskMakesRoomAtTheNextStart) {
+    const auto usual = std::exchange(Files::leftToOthers, Files::FreeBytes(folder.Path("")) + (1ull << 40));
+    const std::string old = folder.Write("full cache/bundles/old", "");
+    std::filesystem::resize_file(old, 2 * Files::leftToOthers);  // of which it takes nothing
+    Files::SetFolders(folder.Path("data"), folder.Path("full cache"));
+    Wait(WebRequest::GetBundle(At("/nowhere"), 1));
+    EXPECT_FALSE(Files::Exists(old));
+    Files::leftToOthers = usual;
+}
+
 TEST_F(Requests, ABrokenBundleIsFetchedAgain) {
     std::atomic<int> asked = 0;
     server.Get("/b", [&](const auto&, auto& answer) {

@@ -115,7 +115,8 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
         archives = game->Add<CStreamingAssetsZipDownloader>();
     };
     const auto finished = [&] { return archives->DownloadFinished(); };
-    server.Serve("StreamingAssetsZip/StreamingAssets_1.zip", MakeZip({{"Role/A.bundle", "a"}}));
+    server.Serve("StreamingAssetsZip/StreamingAssets_1.zip",
+                 MakeZip({{"Role/A.bundle", "a"}, {"StreamingAssets_2.zip/in its way.bundle", ""}}));
     server.Serve("StreamingAssetsZip/StreamingAssets_2.zip", MakeZip({{"../B", "b"}}));
 
     const auto offer = Form<CUI_DownLoadCheck>();
