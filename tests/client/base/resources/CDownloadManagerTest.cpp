@@ -196,7 +196,7 @@ TEST_F(DownloadManager, UnpackedBundlesNeedNoServer) {
         QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
         ASSERT_TRUE(UntilTold(1));
         EXPECT_THAT(told, ElementsAre("+" + name + " 2"));
-        EXPECT_TRUE(bundle && bundle->Contains("its own")) << name;
+        EXPECT_TRUE(bundle && bundle->Template("its own")) << name;
         EXPECT_EQ(server.Asked("Role/" + name + ".bundle"), 0);
     }
 }
@@ -281,7 +281,7 @@ TEST_F(DownloadManager, AnUnpackedBundleThatIsDamagedOrAnotherMakesWayForTheServ
         QZ::CallDownload("Atlas", "Role/", E_TemplateUseType::RoleAtlas);
         ASSERT_TRUE(UntilTold(1));
         EXPECT_THAT(told, ElementsAre("+Atlas 2"));
-        EXPECT_TRUE(bundle && bundle->Contains("Genuine"));
+        EXPECT_TRUE(bundle && bundle->Template("Genuine"));
         EXPECT_FALSE(Files::Exists(copy));
     }
 }
