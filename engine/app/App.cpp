@@ -62,6 +62,7 @@ App::App(Options options) : m_private(std::make_unique<Private>()) {
     m_private->renderer.emplace(m_private->isWatched);
     if (const TexturePtr icon = options.icon.empty() ? nullptr : Resources::Picture(options.icon))
         m_private->window->SetIcon(*icon);
+    if (m_private->isWatched) Sounds::OpenDevice();
 }
 
 App::~App() {
