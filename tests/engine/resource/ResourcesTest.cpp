@@ -127,7 +127,7 @@ TEST_F(Shipped, BundlesAreSearchedByFullNameFirst) {
 
 TEST_F(Shipped, BundlesMayComeFromAnyProgram) {
     const std::string streamed = MakeStreamedZip("Data/確定.txt", "text", {"\1\4\0\xFB\xFFtext", 9});
-    std::string commented = MakeZip({{"Data/", ""}, {"Data/確定.txt", "text"}, {"Data/確定.txt", "later"}});
+    std::string commented = MakeZip({{"Data/確定.txt", "text"}, {"data/確定.txt", "later"}});
     const std::string comment("PK\5\6 begins the end of an archive");
     commented[commented.size() - 2] = static_cast<char>(comment.size());
     commented += comment;
