@@ -67,7 +67,8 @@ void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, cons
         if (run.count == 0) continue;
         const TexturePtr& texture = run.texture ? run.texture : white;
         const Material& material = run.material ? *run.material : plain;
-        if (!(isThere && run.texture) && !Bring(texture)) continue;
+        texture->MarkDrawn();  // also when only the last look of a figure has it
+        if (!(isThere && run.texture) && !Bring(texture, /*alone=*/true)) continue;
 
         const TextureSpot& spot = *texture->Spot();
         const auto width = static_cast<float>(texture->Width()),
@@ -107,10 +108,10 @@ void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, cons
     }
 }
 
-bool Frame::Enlist(const TexturePtr& texture) {
+bool Frame::Enlist(const TexturePtr& texture, bool alone) {
     if (std::find(toUpload.begin(), toUpload.end(), texture) != toUpload.end()) return true;
     while (!texture->HasPixels()) {
-        if (!PictureBudget::Covers(*texture)) return false;
+        if (!PictureBudget::Covers(*texture, alone)) return false;
         if (std::chrono::steady_clock::now() - m_begun > patience) return false;
         std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
@@ -122,9 +123,9 @@ bool Frame::Enlist(const TexturePtr& texture) {
     return true;
 }
 
-bool Frame::Bring(const TexturePtr& texture) {
+bool Frame::Bring(const TexturePtr& texture, bool alone) {
     texture->MarkDrawn();
-    if (texture->IsUploaded() || Enlist(texture)) return true;
+    if (texture->IsUploaded() || Enlist(texture, alone)) return true;
     m_isWhole = false;
     return IsFilled(*texture);  // a sheet of letters to which some were added still has the others
 }
@@ -132,8 +133,10 @@ bool Frame::Bring(const TexturePtr& texture) {
 void Frame::AddWhole(const Part& part) {
     Panel& panel = *part.panel;
     bool isThere = !part.awaitsMore;
-    for (const Quads::Run& run : panel.Built().runs)  // to the end, so that all are decoded at once
-        if (run.texture && run.count && !Bring(run.texture)) isThere = false;
+    const bool alone = bool(panel.Outer());  // on a window or in a fight, and not one of a crowd
+    // To the end, so that all are decoded at once.
+    for (const Quads::Run& run : panel.Built().runs)
+        if (run.texture && run.count && !Bring(run.texture, alone)) isThere = false;
     if (isThere) panel.SetShown();
     const Quads& look = isThere ? panel.Built() : panel.LastLook();
     const auto canBeDrawn = [](const Quads::Run& run) { return !run.texture || IsFilled(*run.texture); };

@@ -12,11 +12,14 @@ namespace PictureBudget {
 inline constexpr size_t kMostTexels = 256 << 20;  // of all at once, which is a gigabyte
 inline constexpr size_t kMostWithFigures = kMostTexels / 8 * 7;
 inline constexpr size_t kMostOfABundle = 48 << 20;
+inline constexpr double kKeptUnseen = 30;  // seconds
 
 size_t Texels(std::span<const uint8_t> file);  // as its head tells; 0 when it is no picture
 
-// Whether there is room for it. It is then counted until it is gone or only its file is left.
-bool Covers(const Texture& picture);
+// Whether there is room for it. It is then counted until it is gone or only its file is left. Figures leave
+// some to others, unless they are `alone`, as in a window.
+bool Covers(const Texture& picture, bool alone = false);
+bool IsShort();  // some found none
 
 // White all over, as letters are, and clear at first. Only how opaque it is stays in memory, a quarter.
 TexturePtr MakeWhite(int width, int height);

@@ -16,8 +16,7 @@
 
 namespace {
 
-constexpr int kLargest = 8192;      // pixels a side
-constexpr double kKeptUnseen = 30;  // seconds
+constexpr int kLargest = 8192;  // pixels a side
 
 auto& g_all = *new std::unordered_set<const Texture*>;  // textures may end after all statics
 // Those from files that want to be unpacked, and whether there was room for them.
@@ -146,14 +145,18 @@ size_t PictureBudget::Texels(std::span<const uint8_t> file) {
     return size_t(size.width) * size.height;
 }
 
-bool PictureBudget::Covers(const Texture& picture) {
+bool PictureBudget::Covers(const Texture& picture, bool alone) {
     bool& isCounted = g_unpacked[&picture];
-    const size_t most = picture.IsOfFigure() ? kMostWithFigures : kMostTexels;
+    const size_t most = picture.IsOfFigure() && !alone ? kMostWithFigures : kMostTexels;
     if (!isCounted && g_texels + TexelsOf(picture) <= most) {
         isCounted = true;
         g_texels += TexelsOf(picture);
     }
     return isCounted;
+}
+
+bool PictureBudget::IsShort() {
+    return std::ranges::any_of(g_unpacked, [](const auto& one) { return !one.second; });
 }
 
 TexturePtr PictureBudget::MakeWhite(int width, int height) {
@@ -228,7 +231,7 @@ const std::unordered_set<const Texture*>& Texture::All() { return g_all; }
 void Texture::Age(double seconds) const {
     const bool wasUnseen = m_idle > 0 || std::isinf(seconds);  // all the time since the last call
     m_idle += seconds;
-    if (!wasUnseen || m_idle < kKeptUnseen || !m_file) return;
+    if (!wasUnseen || m_idle < PictureBudget::kKeptUnseen || !m_file) return;
     m_spot = nullptr;
     m_decoding = nullptr;
     m_memory = 0;

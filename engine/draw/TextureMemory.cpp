@@ -57,6 +57,8 @@ TextureMemory::~TextureMemory() {
 }
 
 void TextureMemory::Tidy(double secondsPassed) {
+    // What nobody sees gives way at once to what finds no room.
+    if (PictureBudget::IsShort()) secondsPassed = PictureBudget::kKeptUnseen;
     for (const Texture* texture : Texture::All()) texture->Age(secondsPassed);
     std::erase_if(m_own, [](const OwnArray& own) {
         if (own.spot.expired()) glDeleteTextures(1, &own.name);

@@ -47,6 +47,12 @@ protected:
         return box;
     }
     bool Draw() { return m_renderer.Draw(); }
+    void Wait(int seconds) {
+        for (int i = 1; i <= seconds * 60; ++i) {
+            m_world.Step();
+            if (i % 60 == 0) Draw();
+        }
+    }
     Pixel At(int x, int y) const {  // of the pixel that lies to the right of x and above y
         return m_renderer.ReadPicture().pixels[size_t(kSide / 2 - 1 - y) * kSide + size_t(kSide / 2 + x)];
     }
@@ -135,12 +141,6 @@ TEST_F(Drawing, FiguresAreDyedByRegion) {
 }
 
 TEST_F(Drawing, GivesBackTheMemoryOfWhatIsGoneOrNotShownAnyMore) {
-    const auto wait = [&](int seconds) {
-        for (int i = 1; i <= seconds * 60; ++i) {
-            m_world.Step();
-            if (i % 60 == 0) Draw();
-        }
-    };
     const std::string file = MakePng(2000, 2000);
     const auto hidden = MakeBox(8, 8, Texture::Decode(Bytes(file.begin(), file.end()), "hidden"));
     std::vector<Ref<TextureWidget>> passing;
@@ -152,10 +152,10 @@ TEST_F(Drawing, GivesBackTheMemoryOfWhatIsGoneOrNotShownAnyMore) {
 
     for (const auto& box : passing) Destroy(&box->Object());
     hidden->Object().SetActive(false);
-    wait(5);
+    Wait(5);
     EXPECT_LE(m_renderer.Megabytes(), 4 * 16);
     ExpectNear(At(0, 0), {250, 0, 0});  // from another page
-    wait(35);
+    Wait(35);
     EXPECT_FALSE(hidden->GetTexture()->HasSpot());
     EXPECT_FALSE(hidden->GetTexture()->IsUploaded());
 
@@ -199,6 +199,55 @@ TEST_F(Drawing, WhatComesWholeLooksAsBeforeWhileItAwaitsMore) {
     m_panel->SetAwaitsMore(false);
     EXPECT_TRUE(Draw());
     ExpectNear(At(0, 0), {0, 200, 0});
+}
+
+TEST_F(Drawing, WhatComesWholeNeverLosesItsLastLook) {
+    const TestFolder folder;
+    const Renderer::Shot red{8, 8, std::vector<Pixel>(64, {200, 0, 0, 255})};
+    ASSERT_TRUE(Renderer::WritePng(red, folder.Path("p.png")));
+    m_panel->SetComesWhole(true);
+    const auto box = MakeBox(10, 10, Texture::Decode(*Files::Read(folder.Path("p.png")), "p.png"));
+    Draw();
+    m_panel->SetAwaitsMore(true);
+    box->SetTexture(Texture::Create(8, 8, {0, 200, 0, 255}));
+    Wait(40);
+    ExpectNear(At(0, 0), {200, 0, 0});
+}
+
+// Takes an eighth of the memory for all, and is never unpacked.
+Bytes MakeLarge() { return MakeHeadOfPng(8192, 4096); }
+
+TEST_F(Drawing, WhatNobodySeesGivesWayToWhatFindsNoRoom) {
+    testing::internal::CaptureStderr();
+    std::vector<TexturePtr> unseen;
+    for (int i = 0; i < 8; ++i) unseen.push_back(Texture::Decode(MakeLarge(), "unseen"));
+    const std::string file = MakePng(8, 8);
+    const auto box = MakeBox(8, 8, Texture::Decode(Bytes(file.begin(), file.end()), "new"));
+    Draw();
+    EXPECT_FALSE(box->GetTexture()->IsUploaded());
+    Wait(10);
+    EXPECT_TRUE(box->GetTexture()->IsUploaded());
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "error: new: there is no room for a picture of 8 × 8\n");
+}
+
+TEST_F(Drawing, FiguresInWindowsTakeTheRoomThatACrowdLeaves) {
+    testing::internal::CaptureStderr();
+    std::vector<TexturePtr> crowd;
+    for (int i = 0; i < 7; ++i)
+        crowd.push_back(Texture::Decode(MakeLarge(), "crowd", Texture::Shows::Figure));
+    const std::string file = MakePng(8, 8);
+    const auto show = [&](Ref<SceneObject> parent) {
+        const auto panel = SceneObject::Create("Figure", parent)->Add<Panel>();
+        panel->SetComesWhole(true);
+        const Bytes bytes(file.begin(), file.end());
+        return MakeBox(8, 8, Texture::Decode(bytes, "figure", Texture::Shows::Figure), panel);
+    };
+    const auto onTheMap = show(m_root), inAWindow = show(&m_panel->Object());
+    Draw();
+    EXPECT_FALSE(onTheMap->GetTexture()->IsUploaded());
+    EXPECT_TRUE(inAWindow->GetTexture()->IsUploaded());
+    testing::internal::GetCapturedStderr();
 }
 
 TEST_F(Drawing, WhatComesWholeTakesThePlaceOfWhatIsNotShownAnyMore) {

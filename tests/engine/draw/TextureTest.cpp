@@ -6,23 +6,10 @@
 #include "engine/draw/PictureBudget.h"
 #include "engine/draw/Texture.h"
 #include "engine/resource/Files.h"
+#include "tests/engine/PngFile.h"
 #include "tests/engine/TestFolder.h"
 
 namespace {
-
-using Bytes = std::vector<uint8_t>;
-
-void AddNumber(Bytes& to, uint32_t number) {
-    for (const int shift : {24, 16, 8, 0}) to.push_back(uint8_t(number >> shift));
-}
-
-void AddPart(Bytes& to, std::string_view kind, const Bytes& data) {
-    AddNumber(to, uint32_t(data.size()));
-    const size_t start = to.size();
-    to.insert(to.end(), kind.begin(), kind.end());
-    to.insert(to.end(), data.begin(), data.end());
-    AddNumber(to, uint32_t(crc32_z(0, &to[start], to.size() - start)));
-}
 
 // Two pixels beside each other.
 Bytes MakePng(uint8_t bits, uint8_t kind, bool interlaced, const Bytes& rows) {
@@ -108,13 +95,8 @@ TEST(Textures, OfTooManyPassesAreRefused) {
     }
 }
 
-// A picture that takes a quarter of the memory for all.
-Bytes MakeLargest() {
-    Bytes file{0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
-    AddPart(file, "IHDR", {0, 0, 0x20, 0, 0, 0, 0x20, 0, 8, 0, 0, 0, 0});
-    AddPart(file, "IEND", {});
-    return file;
-}
+// Takes a quarter of the memory for all.
+Bytes MakeLargest() { return MakeHeadOfPng(8192, 8192); }
 
 TEST(Textures, WaitWhileOthersTakeAllMemory) {
     const Bytes file = MakeLargest();
