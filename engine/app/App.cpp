@@ -29,6 +29,7 @@ constexpr int kMostSteps = 5;  // for one picture
 
 std::string g_clipboard;  // while there is no window
 bool g_quits = false;
+bool g_isLate = false;
 int g_status = 0;
 
 }  // namespace
@@ -53,7 +54,7 @@ struct App::Private {
 App::App(Options options) : m_private(std::make_unique<Private>()) {
     // Pictures get their memory from the system, and give it back; the allocator would learn to keep it.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
-    g_quits = false;
+    g_quits = g_isLate = false;
     g_status = 0;
     Screen::SetPixelSize(options.width, options.height);
     if (options.display == Options::Display::None) return;
@@ -90,7 +91,11 @@ int App::Private::WaitForSteps() {
 void App::RunFrame() {
     const int steps = m_private->WaitForSteps();
     if (m_private->window) m_private->window->TakeEvents();
-    for (int i = 0; i < steps && !g_quits; ++i) Step();
+    const bool isSeen = !m_private->window || m_private->window->IsVisible();
+    for (int i = 1; i <= steps && !g_quits; ++i) {
+        g_isLate = isSeen && i < steps;
+        Step();
+    }
     DrawFrame();
 }
 
@@ -124,6 +129,7 @@ void App::Quit(int status) {
 }
 
 bool App::IsQuitting() { return g_quits; }
+bool App::IsLate() { return g_isLate; }
 
 void App::SetClipboard(const std::string& text) {
     if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_SetClipboardText(text.c_str()) != 0) g_clipboard = text;

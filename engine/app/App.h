@@ -27,6 +27,7 @@ public:
 
     static void Quit(int status = 0);
     static bool IsQuitting();
+    static bool IsLate();  // other steps come before the next picture, so what can wait does
     static void SetClipboard(const std::string& text);
     static std::string Clipboard();
     static int FreeMemoryMB();  // throws std::runtime_error when the system doesn't tell

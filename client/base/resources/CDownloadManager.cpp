@@ -10,6 +10,7 @@
 #include "client/base/resources/CDownloadUrlPathData.h"
 #include "client/base/resources/CPackageVersionManager.h"
 #include "client/base/types/TextParts.h"
+#include "engine/app/App.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
@@ -161,8 +162,9 @@ uint64_t CDownloadManager::Limit(const COneDownloadRec& record) const {
 }
 
 // What is kept arrives at once, so that a chain of kept files needs no frame for each.
-// But it leaves the frame time for the rest.
+// But it leaves the frame time for the rest, and a slow computer has several frames to a picture.
 void CDownloadManager::OnFrame() {
+    if (App::IsLate()) return;
     const auto start = std::chrono::steady_clock::now();
     bool arrived = false;
     do {

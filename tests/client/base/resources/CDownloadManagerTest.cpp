@@ -229,7 +229,8 @@ TEST_F(DownloadManager, AFrameOpensNoMoreThanItHasTimeFor) {
         }
         Errand::AwaitAll();
         for (int frame = 1; frame <= frames; ++frame) {
-            app.Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(60));  // so it has several steps
+            app.RunFrame();
             EXPECT_EQ(told.size(), 3 / frames * frame);
         }
     }
