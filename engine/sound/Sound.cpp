@@ -58,8 +58,8 @@ struct Memory {
 };
 
 struct State {
-    // Opens the device, decodes and closes it, in this order. A piece of music takes longer than a frame, and a
-    // device that hangs takes for ever.
+    // Opens the device, decodes and closes it, in this order. A piece of music takes longer than a frame, and
+    // a device that hangs takes for ever.
     Worker worker{1};
     std::atomic<bool> hasDevice = false;  // or will have
     std::vector<unsigned> freeVoices;
