@@ -238,9 +238,11 @@ void SoundSource::Begin() {
     // doesn't miss its beginning.
     if (m_loops) m_startedAt = World::RealTime();
     const bool late = World::RealTime() - m_startedAt > 0.3;
+    // Its end may still ring in its beginning. The device fades in what doesn't start at its first sample.
+    const double first = m_loops ? 0.001 : 0;
     alSourcei(m_voice, AL_BUFFER, static_cast<ALint>(buffer));
     alSourcei(m_voice, AL_LOOPING, m_loops);
-    alSourcef(m_voice, AL_SEC_OFFSET, static_cast<float>(late ? Position() : m_position));
+    alSourcef(m_voice, AL_SEC_OFFSET, static_cast<float>(std::max(first, late ? Position() : m_position)));
     ShowVolume();
     alSourcePlay(m_voice);
 }

@@ -85,28 +85,29 @@ protected:
         ADD_FAILURE() << "it " << (sounds ? "is silent" : "goes on");
         return heard;
     }
-    Ref<SoundSource> PlaySteady() {  // pressure, so to speak
+    Ref<SoundSource> Steady() {  // pressure, so to speak
         auto file = Wav(20);
         for (size_t at = 45; at < file.size(); at += 2) file[at] = 0x40;
         const auto source = object->Add<SoundSource>();
         source->SetClip(SoundClip::Decode(file, "x", "test"));
-        source->Play();
         return source;
     }
     std::string tape;
     static inline size_t read = 68;  // its head is that long
 };
 
-TEST_F(HeardSound, FadesWhenItIsStopped) {
-    const auto source = PlaySteady();
-    HearUntil(true);
+TEST_F(HeardSound, MusicNeitherBeginsNorEndsWithAClick) {
+    const auto source = Steady();
+    source->SetLoops(true);
+    source->Play();
+    auto heard = HearUntil(true);
     source->Stop();
-    const auto heard = HearUntil(false);
-    for (size_t i = 1; i < heard.size(); ++i) ASSERT_LT(heard[i - 1] - heard[i], 0.01);
+    for (const float sample : HearUntil(false)) heard.push_back(sample);
+    for (size_t i = 1; i < heard.size(); ++i) ASSERT_LT(std::abs(heard[i - 1] - heard[i]), 0.01);
 }
 
 TEST_F(HeardSound, IsNotMadeUpForByADeviceThatHung) {
-    PlaySteady();
+    Steady()->Play();
     HearUntil(true);
     Pass(21);
     HearUntil(false, 2);
