@@ -66,13 +66,13 @@ struct State {
     struct Ending {
         unsigned voice;
         SoundClipPtr clip;
-        int patience;  // frames; a device that hung would play all that it missed at once
+        int patience = 60;  // frames; a device that hung would play all that it missed at once
     };
-    std::vector<Ending> ending;             // finished by the clock, perhaps not yet by the device
+    std::vector<Ending> ending;             // finished by the clock or fading, perhaps not yet silent
     std::vector<Ref<SoundSource>> running;  // some wait for their samples or a voice
 };
 State& Shared() {
-    static auto* state = new State;  // the decoder's thread never ends
+    static auto* state = new State;  // its thread never ends
     return *state;
 }
 
@@ -250,9 +250,8 @@ void SoundSource::Begin() {
 void SoundSource::LetGo() {
     if (!m_voice) return;
     // What breaks off at once clicks; the device fades it out within a few milliseconds.
-    const bool isCut = IsPlaying();
-    if (isCut) alSourcef(m_voice, AL_GAIN, 0);
-    Shared().ending.push_back({std::exchange(m_voice, 0), m_clip, isCut ? 12 : 60});
+    if (IsPlaying()) alSourcef(m_voice, AL_GAIN, 0);
+    Shared().ending.push_back({std::exchange(m_voice, 0), m_clip});
 }
 
 void SoundSource::ShowVolume() {
