@@ -1,6 +1,7 @@
 #include "engine/resource/Files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <sys/statvfs.h>
 #include <unistd.h>
@@ -99,6 +100,18 @@ bool Files::Write(const std::string& path, std::span<const uint8_t> bytes, Reade
         unlink(temporary.c_str());
     }
     return good;
+}
+
+// The folder is locked, since each write replaces the file.
+Files::Turn::Turn(const std::string& file) {
+    const fs::path folder = fs::absolute(file).parent_path();
+    std::error_code error;
+    fs::create_directories(folder, error);
+    m_folder = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
+    if (m_folder >= 0) flock(m_folder, LOCK_EX);  // a drive without locks has to do without
+}
+Files::Turn::~Turn() {
+    if (m_folder >= 0) close(m_folder);
 }
 
 bool Files::Exists(const std::string& path) {
