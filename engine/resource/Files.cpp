@@ -127,8 +127,12 @@ void Files::Remove(const std::string& path) {
 
 uint64_t Files::FreeBytes(const std::string& folder) {
     struct statvfs disk;
-    if (statvfs(folder.c_str(), &disk) != 0) return UINT64_MAX;
-    if (access(folder.c_str(), W_OK) != 0) return 0;
+    fs::path at = folder;
+    while (statvfs(at.c_str(), &disk) != 0) {
+        if (errno != ENOENT || at == ".") return UINT64_MAX;
+        at = at.has_parent_path() ? at.parent_path() : ".";  // where the missing folder would lie
+    }
+    if (access(at.c_str(), W_OK) != 0) return 0;
     const uint64_t bytes = disk.f_bavail * disk.f_frsize;
     // Small files use up their number first. A disk without such a limit tells none.
     return disk.f_files ? std::min<uint64_t>(disk.f_favail, bytes / kShare) * kShare : bytes;
