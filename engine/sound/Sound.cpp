@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <atomic>
 #include <future>
+#include <thread>
 
 #include "engine/core/Worker.h"
 #include "engine/core/World.h"
@@ -275,6 +276,7 @@ static void Open(State& shared) {
     std::atexit([] {
         const auto closed = std::make_shared<std::promise<void>>();
         Shared().worker.Add([closed] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));  // the last sounds still fade
             alcMakeContextCurrent(nullptr);
             alcDestroyContext(context);
             alcCloseDevice(device);
