@@ -16,6 +16,7 @@ struct SceneStates {
     uint8_t FishIdx = 0, FishKind = 0;
     bool m_bUseHangingNet = false;  // trains at a post
     bool m_bisAutoGather = false;
+    bool GathersByItem = false;  // sits until it ends: CAutoGatherManage
     bool bIsBridal = false;  // at the own wedding
 
     // --- On a seat or in a bath (HomeSeats.cpp)
