@@ -34,9 +34,9 @@ std::pair<E_Pose, E_Pose> PosesAfterwards(const CBasePlayer& player) {
 void PoseFigure(CBasePlayer& player, bool gathers) {
     const auto [forced, pose] = gathers ? std::pair(E_Pose::Sit, E_Pose::Sit) : PosesAfterwards(player);
     player.SetPose_Kind(pose);
+    if (gathers) player.SetDirection(kAslant);
     const auto figure = player.Role();
     if (!figure) return;
-    if (gathers) figure->SetDirection(kAslant);
     figure->SetNowForcePose(forced);
     player.C_GSSendChangePose(CBaseRoleAction::GetRj(figure->CurrPose(), figure->Direction()));
     figure->CreateAndShowAutoGatherEffect(gathers);
