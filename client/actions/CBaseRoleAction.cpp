@@ -97,11 +97,6 @@ void CBaseRoleAction::SetPose(E_Pose ePose) {
     if (CurrPose() != before) Refresh();
 }
 
-void CBaseRoleAction::SetPoseCode(uint8_t byRj) {
-    SetDirection(GetDirection(byRj));
-    SetPose(GetPose(byRj));
-}
-
 void CBaseRoleAction::SetNowForcePose(E_Pose ePose) {
     const E_Pose before = CurrPose();
     m_eNowForcePose = ePose;

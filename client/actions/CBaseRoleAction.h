@@ -28,7 +28,6 @@ public:
     // --- Pose and direction
     E_Pose CurrPose() const { return m_eNowForcePose != E_Pose::None ? m_eNowForcePose : m_ePose; }
     virtual void SetPose(E_Pose ePose);
-    void SetPoseCode(uint8_t byRj);  // with its direction; see GetRj
     // The forced pose is shown in the place of all others until it is set to None.
     E_Pose NowForcePose() const { return m_eNowForcePose; }
     void SetNowForcePose(E_Pose ePose);

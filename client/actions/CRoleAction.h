@@ -158,6 +158,7 @@ private:
     bool DoFollowTarget();  // true when it moves
     std::optional<Vec2> PlaceBesideLeader() const;
     void DoUpdateAsyncCollider();
+    void PlaceAutoGatherEffect();
     void SetHeadText(const std::string& name, const std::string& text);
     void ShowTitlePicture(uint8_t title);
     void DoSendLookVender();

@@ -60,6 +60,7 @@ float CRoleAction::NameLift() {
 void CRoleAction::AdjRoleNamePos() {
     CBaseRoleAction::AdjRoleNamePos();
     DoUpdateAsyncCollider();
+    PlaceAutoGatherEffect();
     const auto name = LabelName();
     if (name && m_VIPShow)
         m_VIPShow->Object().SetPosition(name->Object().Position() + Vec3(name->PrintedSize().x / 2 + 3, 0));
@@ -218,12 +219,16 @@ void CRoleAction::UpdVacuumShow(bool bShow) {
 
 void CRoleAction::CreateAndShowAutoGatherEffect(bool bActive) {
     if (!m_cPlayerSource) return;
-    const auto object = Extra(Object(), "AutoGatherEffect", bActive);
-    SetGOActive(object, bActive);
-    const auto effect = object ? object->Get<Sprite>() : nullptr;
+    SetGOActive(Extra(Object(), "AutoGatherEffect", bActive), bActive);
+    PlaceAutoGatherEffect();
+}
+
+// Beside the body, which may get its picture later.
+void CRoleAction::PlaceAutoGatherEffect() {
+    const auto effect = GetChildComponent<Sprite>(&Object(), "AutoGatherEffect");
     const auto body = RoleSprite();
-    if (!effect || !body || !bActive) return;
+    if (!effect || !body) return;
     const AtlasPicture *own = effect->PictureData(), *beside = body->PictureData();
     const float aside = own && beside ? static_cast<float>(own->width + beside->width) / 2 : 0;
-    object->SetPosition(body->Object().Position() + Vec3(aside, 0));
+    effect->Object().SetPosition(body->Object().Position() + Vec3(aside, 0));
 }

@@ -12,6 +12,7 @@
 #include "client/chars/HomeSeats.h"
 #include "client/chars/PlayerRules.h"
 #include "client/growth/CHangingNetManager.h"
+#include "client/items/CAutoGatherManage.h"
 #include "client/map/CMap.h"
 #include "client/pvp/dungeon/CDuplicationManager.h"
 #include "client/vehicles/CTrafficManage.h"
@@ -71,7 +72,10 @@ void COtherPlayer::ShowBeside(const Cplayer& me) {
         figure->SetPose(pose == E_Pose::Walk ? E_Pose::Stand : pose);  // it has arrived
     }
     ShowFigure();  // which knows more, if he is busy
-    if (isNew) HomeSeats::TakeAgain(*this);
+    if (isNew) {
+        HomeSeats::TakeAgain(*this);
+        CAutoGatherManage::ShowAgain(*this);
+    }
     if (const auto body = figure->RoleSprite(); body && !body->GetAtlas() && !BodyOffId)
         Log::Warning("COtherPlayer", "there are no pictures for the body {} of player {}", Sex, ID());
     if (!gGameRuleFunc::CanShowThisPlayer(this)) {  // a shade, which only the wearer of a cape sees

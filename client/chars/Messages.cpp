@@ -25,16 +25,13 @@
 namespace {
 
 MessageHandler EnoughPlayTime(bool enough) {
-    return [enough](PacketReader&) {
-        if (const auto player = QZ::InGamePlayer()) player->isEnoughPlayTime = enough;
-    };
+    return [enough](PacketReader&) { QZ::InGamePlayer()->isEnoughPlayTime = enough; };
 }
 
 // Only when the player is meant, whose number the message brings.
 MessageHandler SayToMe(int text) {
     return [=](PacketReader& in) {
-        const auto player = QZ::InGamePlayer();
-        if (player && player->ID() == in.Read<int32_t>()) Tell(text);
+        if (IsMe(in.Read<int32_t>())) Tell(text);
     };
 }
 

@@ -70,14 +70,15 @@ void CBasePlayer::SetVender(GivenName name, uint8_t byVenderBmpKind) {
     VenderName = std::move(name);
     VenderBmpKind = byVenderBmpKind;
     if (m_cGoFightNpc) m_cGoFightNpc->SetShowStatus(E_ShowState::Hide);
-    if (Role()) ShowStall();
+    ShowStall();
 }
 
 void CBasePlayer::ShowStall() {
-    constexpr int kDownLeft = 3;
-    Role()->SetDirection(kDownLeft);
+    constexpr uint8_t kDownLeft = 3;
+    SetDirection(kDownLeft);
+    SetPose_Kind(E_Pose::Stand);
+    if (!Role()) return;
     Role()->SetNowForcePose(E_Pose::Stand);
-    Role()->SetPose(E_Pose::Stand);
     Role()->SetVenderPicActive(true, CRoleAction::NameColor(Hum_Kind) + VenderName.Shown());
 }
 

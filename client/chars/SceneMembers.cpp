@@ -128,7 +128,10 @@ void CHumManage::RevOthetPlayersWalk(PacketReader& in) {
 
 void CHumManage::OtherPlayerLogOut(PacketReader& in) {
     const int id = in.Read<int32_t>();
-    Destroy(FindOther(id));
+    if (const auto player = FindOther(id)) {
+        player->LeaveSight();  // or he would come back to what he did, and leave his seat as if it were taken
+        Destroy(player);
+    }
     OtherPlayers.erase(id);
     std::erase(OtherPlayersID, id);
     Manager<CFriendManager>()->RefreshOneRecommandID(id);

@@ -15,8 +15,9 @@ struct SceneStates {
     bool isDoFishing = false;
     uint8_t FishIdx = 0, FishKind = 0;
     bool m_bUseHangingNet = false;  // trains at a post
-    bool m_bisAutoGather = false;
-    bool bIsBridal = false;  // at the own wedding
+    bool m_bisAutoGather = false;   // with a vacuum cleaner
+    bool GathersByItem = false;     // sits until it ends: CAutoGatherManage
+    bool bIsBridal = false;         // at the own wedding
 
     // --- On a seat or in a bath (HomeSeats.cpp)
     uint16_t mSitHomeIdx = 0, mUseFurIdx = 0, isBathFuridx = 0;

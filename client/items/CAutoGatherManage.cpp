@@ -34,9 +34,9 @@ std::pair<E_Pose, E_Pose> PosesAfterwards(const CBasePlayer& player) {
 void PoseFigure(CBasePlayer& player, bool gathers) {
     const auto [forced, pose] = gathers ? std::pair(E_Pose::Sit, E_Pose::Sit) : PosesAfterwards(player);
     player.SetPose_Kind(pose);
+    if (gathers) player.SetDirection(kAslant);
     const auto figure = player.Role();
     if (!figure) return;
-    if (gathers) figure->SetDirection(kAslant);
     figure->SetNowForcePose(forced);
     player.C_GSSendChangePose(CBaseRoleAction::GetRj(figure->CurrPose(), figure->Direction()));
     figure->CreateAndShowAutoGatherEffect(gathers);
@@ -52,6 +52,7 @@ void PosePet(const CBasePlayer& player, bool gathers) {
 }
 
 void SetPlayerAndFnpcPose(bool gathers, CBasePlayer& player) {
+    player.GathersByItem = gathers;
     PoseFigure(player, gathers);
     PosePet(player, gathers);
 }
@@ -83,7 +84,7 @@ void CAutoGatherManage::DoStartAutoGather(int id) {
     const auto me = QZ::InGamePlayer();
     const auto player = me ? FindPlayer(id) : nullptr;
     if (!player || player->SceneNum() != me->SceneNum()) return;
-    if (!QZ::IsInGame() || !player->Role()) {
+    if (!QZ::IsInGame()) {
         if (std::ranges::count(mWaittingList, id) == 0) mWaittingList.push_back(id);
         return;
     }
@@ -103,6 +104,10 @@ void CAutoGatherManage::RevCloseAutoGather(PacketReader& in) {
     if (id != me->ID()) return;
     m_bIsAutoGather = false;
     Tell(kEnds);
+}
+
+void CAutoGatherManage::ShowAgain(CBasePlayer& player) {
+    if (player.GathersByItem) SetPlayerAndFnpcPose(true, player);
 }
 
 void CAutoGatherManage::OnFrame() {

@@ -5,6 +5,7 @@
 
 #include "client/base/app/CBaseManage.h"
 
+class CBasePlayer;
 class PacketReader;
 
 class CAutoGatherManage final : public CBaseManage {
@@ -12,6 +13,7 @@ public:
     bool IsAutoGather() const { return m_bIsAutoGather; }  // the own player
     void C_GSSendUseAutoGatherItem(int slot);
     void ClearWaittingShowAutoGatherEffectList() { mWaittingList.clear(); }
+    static void ShowAgain(CBasePlayer& player);  // by a new figure, if he gathers
 
     void RevStartAutoGather(PacketReader& in);
     void RevCloseAutoGather(PacketReader& in);

@@ -148,7 +148,7 @@ bool IsEmpty(const Texture& picture) {
     size_t most = 0;
     for (const auto& pixel : picture.Pixels())  // neighbouring shades count as one
         most = std::max(most, ++counts[pixel.r >> 4 << 8 | pixel.g >> 4 << 4 | pixel.b >> 4]);
-    return most > picture.Pixels().size() / 100 * 98;
+    return most > picture.Pixels().size() / 1000 * 995;
 }
 
 // Something is drawn of it, and no picture is missing.

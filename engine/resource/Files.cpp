@@ -1,6 +1,7 @@
 #include "engine/resource/Files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <sys/statvfs.h>
 #include <unistd.h>
@@ -101,6 +102,18 @@ bool Files::Write(const std::string& path, std::span<const uint8_t> bytes, Reade
     return good;
 }
 
+// The folder is locked, since each write replaces the file.
+Files::Turn::Turn(const std::string& file) {
+    const fs::path folder = fs::absolute(file).parent_path();
+    std::error_code error;
+    fs::create_directories(folder, error);
+    m_folder = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
+    if (m_folder >= 0) flock(m_folder, LOCK_EX);  // a drive without locks has to do without
+}
+Files::Turn::~Turn() {
+    if (m_folder >= 0) close(m_folder);
+}
+
 bool Files::Exists(const std::string& path) {
     std::error_code error;
     return fs::exists(path, error);
@@ -114,8 +127,12 @@ void Files::Remove(const std::string& path) {
 
 uint64_t Files::FreeBytes(const std::string& folder) {
     struct statvfs disk;
-    if (statvfs(folder.c_str(), &disk) != 0) return UINT64_MAX;
-    if (access(folder.c_str(), W_OK) != 0) return 0;
+    fs::path at = folder;
+    while (statvfs(at.c_str(), &disk) != 0) {
+        if (errno != ENOENT || at == ".") return UINT64_MAX;
+        at = at.has_parent_path() ? at.parent_path() : ".";  // where the missing folder would lie
+    }
+    if (access(at.c_str(), W_OK) != 0) return 0;
     const uint64_t bytes = disk.f_bavail * disk.f_frsize;
     // Small files use up their number first. A disk without such a limit tells none.
     return disk.f_files ? std::min<uint64_t>(disk.f_favail, bytes / kShare) * kShare : bytes;

@@ -24,6 +24,18 @@ bool Write(const std::string& path, std::string_view text, Readers readers = Rea
 bool Exists(const std::string& path);
 void Remove(const std::string& path);  // a folder with all that is in it
 
+// While one client has it, others who want it for a file of the same folder wait. So nobody replaces what
+// another one has written since he read the file.
+class Turn {
+public:
+    explicit Turn(const std::string& file);
+    ~Turn();
+    Turn(const Turn&) = delete;
+
+private:
+    int m_folder = -1;
+};
+
 // A name from outside that is to lie within a folder: relative, without "..", backslashes or control
 // characters.
 bool IsSafeName(std::string_view name);

@@ -29,7 +29,9 @@ std::optional<Bytes> Key() {
     return key;
 }
 
+// Clients that start for the first time at the same moment get the same one.
 Bytes KeyOrNewOne() {
+    const Files::Turn turn(KeyFile());
     if (auto key = Key()) return *key;
     Bytes key = RandomBytes(kKey);
     if (!Files::Write(KeyFile(), key)) throw std::runtime_error("no key for secrets");

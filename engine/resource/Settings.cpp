@@ -1,9 +1,5 @@
 #include "engine/resource/Settings.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
-
 #include <filesystem>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -20,25 +16,6 @@ using Values = std::map<std::string, nlohmann::json, std::less<>>;
 std::string g_file;
 Values g_values;
 std::set<std::string, std::less<>> g_changed;  // keys, since the last save
-
-// Nobody else saves while it exists. The folder is locked, since each save replaces the file.
-class Turn {
-public:
-    Turn() {
-        const auto folder = std::filesystem::absolute(g_file).parent_path();
-        std::error_code error;
-        std::filesystem::create_directories(folder, error);
-        m_folder = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
-        if (m_folder >= 0) flock(m_folder, LOCK_EX);  // a drive without locks has to do without
-    }
-    ~Turn() {
-        if (m_folder >= 0) close(m_folder);
-    }
-    Turn(const Turn&) = delete;
-
-private:
-    int m_folder = -1;
-};
 
 std::optional<Values> Load() {
     const auto text = Files::ReadText(g_file);
@@ -107,7 +84,7 @@ void Settings::Remove(std::string_view key) {
 
 bool Settings::Save() {
     if (g_changed.empty() || g_file.empty()) return true;
-    const Turn turn;
+    const Files::Turn turn(g_file);
     Values saved = Load().value_or(g_values);
     for (const std::string& key : g_changed)
         if (const auto* value = Find(key))

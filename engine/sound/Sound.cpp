@@ -6,6 +6,8 @@
 
 #include <algorithm>
 #include <atomic>
+#include <future>
+#include <thread>
 
 #include "engine/core/Worker.h"
 #include "engine/core/World.h"
@@ -57,18 +59,21 @@ struct Memory {
 };
 
 struct State {
-    Worker decoder{1};  // a piece of music takes longer than a frame
-    bool hasDevice = false;
+    // Opens the device, decodes and closes it, in this order. A piece of music takes longer than a frame, and
+    // a device that hangs takes for ever.
+    Worker worker{1};
+    std::atomic<bool> hasDevice = false;  // or will have
     std::vector<unsigned> freeVoices;
     struct Ending {
         unsigned voice;
         SoundClipPtr clip;
+        int patience = 60;  // frames; a device that hung would play all that it missed at once
     };
-    std::vector<Ending> ending;             // finished by the clock, perhaps not yet by the device
+    std::vector<Ending> ending;             // finished by the clock or fading, perhaps not yet silent
     std::vector<Ref<SoundSource>> running;  // some wait for their samples or a voice
 };
 State& Shared() {
-    static auto* state = new State;  // the decoder's thread never ends
+    static auto* state = new State;  // its thread never ends
     return *state;
 }
 
@@ -78,11 +83,15 @@ struct SoundClip::Samples {
     Memory file;
     SNDFILE* decoder = nullptr;
     SF_INFO info{};
-    std::vector<int16_t> pcm;
+    unsigned buffer = 0;  // of the device
     std::atomic<bool> ready = false;
 
-    ~Samples() { sf_close(decoder); }
+    ~Samples() {
+        sf_close(decoder);
+        if (buffer) alDeleteBuffers(1, &buffer);
+    }
     void Decode() {
+        std::vector<int16_t> pcm;
         pcm.reserve(static_cast<size_t>(info.frames * info.channels));
         std::vector<int16_t> part(static_cast<size_t>(65536 * info.channels));
         for (sf_count_t left = info.frames, got = 1; left > 0 && got > 0; left -= got) {
@@ -90,7 +99,11 @@ struct SoundClip::Samples {
                 sf_readf_short(decoder, part.data(), std::min<sf_count_t>(left, 65536)), 0);
             pcm.insert(pcm.end(), part.begin(), part.begin() + got * info.channels);
         }
+        sf_close(std::exchange(decoder, nullptr));
         std::string().swap(file.bytes);  // gives the memory back
+        alGenBuffers(1, &buffer);
+        alBufferData(buffer, info.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, pcm.data(),
+                     static_cast<ALsizei>(pcm.size() * sizeof(int16_t)), info.samplerate);
         ready = true;
     }
 };
@@ -123,7 +136,7 @@ SoundClipPtr SoundClip::Decode(std::span<const uint8_t> file, std::string name, 
     clip->m_seconds = static_cast<double>(info.frames) / info.samplerate;
     clip->m_samples = samples;
     if (Shared().hasDevice)
-        Shared().decoder.Add([waiting = std::weak_ptr(samples)] {
+        Shared().worker.Add([waiting = std::weak_ptr(samples)] {
             if (const auto wanted = waiting.lock()) wanted->Decode();
         });
     return clip;
@@ -131,20 +144,9 @@ SoundClipPtr SoundClip::Decode(std::span<const uint8_t> file, std::string name, 
 
 bool SoundClip::AreMany() { return g_samples > kMostOfAll / 2; }
 
-SoundClip::~SoundClip() {
-    g_samples -= m_size;
-    if (m_buffer) alDeleteBuffers(1, &m_buffer);
-}
+SoundClip::~SoundClip() { g_samples -= m_size; }
 
-unsigned SoundClip::Buffer() {
-    if (m_buffer || !m_samples || !m_samples->ready) return m_buffer;
-    const auto samples = std::exchange(m_samples, nullptr);
-    alGenBuffers(1, &m_buffer);
-    alBufferData(m_buffer, samples->info.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
-                 samples->pcm.data(), static_cast<ALsizei>(samples->pcm.size() * sizeof(int16_t)),
-                 samples->info.samplerate);
-    return m_buffer;
-}
+unsigned SoundClip::Buffer() const { return m_samples->ready ? m_samples->buffer : 0; }
 
 // --- Sources
 
@@ -233,18 +235,23 @@ void SoundSource::Begin() {
     if (!buffer || free.empty()) return;
     m_voice = free.back();
     free.pop_back();
-    // A short wait for the samples cuts nothing off; after a longer one the sound is where it would be.
+    // A short wait for the samples cuts nothing off; after a longer one the sound is where it would be. Music
+    // doesn't miss its beginning.
+    if (m_loops) m_startedAt = World::RealTime();
     const bool late = World::RealTime() - m_startedAt > 0.3;
+    // Its end may still ring in its beginning. The device fades in what doesn't start at its first sample.
+    const double first = m_loops ? 0.001 : 0;
     alSourcei(m_voice, AL_BUFFER, static_cast<ALint>(buffer));
     alSourcei(m_voice, AL_LOOPING, m_loops);
-    alSourcef(m_voice, AL_SEC_OFFSET, static_cast<float>(late ? Position() : m_position));
+    alSourcef(m_voice, AL_SEC_OFFSET, static_cast<float>(std::max(first, late ? Position() : m_position)));
     ShowVolume();
     alSourcePlay(m_voice);
 }
 
 void SoundSource::LetGo() {
     if (!m_voice) return;
-    if (IsPlaying()) alSourceStop(m_voice);
+    // What breaks off at once clicks; the device fades it out within a few milliseconds.
+    if (IsPlaying()) alSourcef(m_voice, AL_GAIN, 0);
     Shared().ending.push_back({std::exchange(m_voice, 0), m_clip});
 }
 
@@ -254,32 +261,43 @@ void SoundSource::ShowVolume() {
 
 // --- The device
 
-void Sounds::OpenDevice() {
-    State& shared = Shared();
-    if (shared.hasDevice) return;
+static void Open(State& shared) {
     static ALCdevice* device = alcOpenDevice(nullptr);
     static ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
-    if (!context || !alcMakeContextCurrent(context))
+    if (!context || !alcMakeContextCurrent(context)) {
+        shared.hasDevice = false;
         return Log::Info("sound", "there is no device; all is silent");
-    shared.hasDevice = true;
+    }
     unsigned voice = 0;
     while (shared.freeVoices.size() < 256 && (alGenSources(1, &voice), alGetError() == AL_NO_ERROR)) {
         alSourcei(voice, AL_SOURCE_RELATIVE, AL_TRUE);  // equally loud everywhere
         shared.freeVoices.push_back(voice);
     }
     std::atexit([] {
-        alcMakeContextCurrent(nullptr);
-        alcDestroyContext(context);
-        alcCloseDevice(device);
+        const auto closed = std::make_shared<std::promise<void>>();
+        Shared().worker.Add([closed] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));  // the last sounds still fade
+            alcMakeContextCurrent(nullptr);
+            alcDestroyContext(context);
+            alcCloseDevice(device);
+            closed->set_value();
+        });
+        closed->get_future().wait_for(std::chrono::seconds(1));
     });
+}
+
+void Sounds::OpenDevice() {
+    State& shared = Shared();
+    if (!shared.hasDevice.exchange(true)) shared.worker.Add([&shared] { Open(shared); });
 }
 
 void Sounds::BeginFrame() {
     State& shared = Shared();
-    std::erase_if(shared.ending, [&](const State::Ending& ending) {
+    std::erase_if(shared.ending, [&](State::Ending& ending) {
         ALint state = AL_STOPPED;
         alGetSourcei(ending.voice, AL_SOURCE_STATE, &state);
-        if (state == AL_PLAYING) return false;
+        if (state == AL_PLAYING && --ending.patience > 0) return false;
+        alSourceStop(ending.voice);
         alSourcei(ending.voice, AL_BUFFER, 0);
         shared.freeVoices.push_back(ending.voice);
         return true;

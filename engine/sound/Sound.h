@@ -25,12 +25,11 @@ private:
     friend class SoundSource;
     struct Samples;
     SoundClip() = default;
-    unsigned Buffer();  // of the device; 0 until the samples are there
+    unsigned Buffer() const;  // of the device; 0 until the samples are there
     std::string m_name;
     double m_seconds = 0;
     int64_t m_size = 0;  // samples
     std::shared_ptr<Samples> m_samples;
-    unsigned m_buffer = 0;
 };
 
 class SoundSource final : public Component {

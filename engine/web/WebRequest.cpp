@@ -228,7 +228,7 @@ bool BundleCache::HasRoom() {
     const bool has = Files::FreeBytes(Files::CacheFolder()) > Files::leftToOthers;
     static bool had = true;
     if (!has && had)
-        Log::Warning("cache", "the disk is nearly full: what is new comes from the server each time");
+        Log::Warning("cache", "the disk has no room: what is new comes from the server each time");
     return had = has;
 }
 

@@ -68,7 +68,7 @@ void CAudioManager::RefreshSwitch() {
 void CAudioManager::PlayBGM(const std::string& name) {
     auto clip = Downloaded(name);
     if (!clip) clip = Shipped(name);
-    m_wantedBGM = clip ? std::string() : name;
+    m_wantedBGM.clear();
     if (clip) {
         m_BGMSource->SetClip(std::move(clip));
         m_BGMSource->SetVolume(m_BGMVol);
@@ -76,6 +76,7 @@ void CAudioManager::PlayBGM(const std::string& name) {
         m_BGMSource->Play();
         m_strCurrentBGM = name;
     } else if (QZ::CallDownload(name, "BGM/", E_DownloadType::SingleAudioClip, 1)) {
+        m_wantedBGM = name;
         Manager<CLoadingAnimManager>()->NeedShowLoadAdd(this);
     }
 }
@@ -85,8 +86,9 @@ void CAudioManager::AfterBGMDownload(const COneDownloadRec& record) {
     if (record.DownloadFileName() == m_wantedBGM) PlayBGM(std::exchange(m_wantedBGM, {}));
 }
 
-void CAudioManager::BGMDownloadFail(const COneDownloadRec&) {
+void CAudioManager::BGMDownloadFail(const COneDownloadRec& record) {
     Manager<CLoadingAnimManager>()->NeedShowLoadRemove(this);
+    if (record.DownloadFileName() == m_wantedBGM) m_wantedBGM.clear();
 }
 
 void CAudioManager::StopBGM() {

@@ -1,7 +1,6 @@
 // A wedding as the guests see it: with each step the couple takes a pose, and somebody says a line.
 #include <algorithm>
 
-#include "client/actions/CRoleAction.h"
 #include "client/base/app/Managers.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/Format.h"
@@ -60,7 +59,7 @@ constexpr Line kLines[] = {
 // clang-format on
 
 void Pose(Ref<CBasePlayer> player, uint8_t code) {
-    if (player && player->Role()) player->Role()->SetPoseCode(code);
+    if (player) player->SetPoseCode(code);
 }
 
 }  // namespace

@@ -1,5 +1,4 @@
 // Weddings and bless balloons.
-#include "client/actions/CRoleAction.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/IncomingMessages.h"
@@ -51,9 +50,7 @@ void SetBridal(CBasePlayer& player, PacketReader& in) {
         Manager<CHumManage>()->AddOtherPlayersAllToScene();
 }
 
-void TakePose(Cplayer& me, PacketReader& in) {
-    if (me.Role()) me.Role()->SetPoseCode(in.Read<uint8_t>());
-}
+void TakePose(Cplayer& me, PacketReader& in) { me.SetPoseCode(in.Read<uint8_t>()); }
 
 }  // namespace
 

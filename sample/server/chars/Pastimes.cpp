@@ -9,8 +9,14 @@ namespace {
 constexpr uint16_t kFoxMask = 35145, kFox = 14301;
 constexpr int kMaskMinutes = 10;
 
+struct VacuumCleaner {
+    bool runs = false;
+};
+
 void Gather(Visitor& visitor, PacketReader& in) {
-    visitor.SendToOthers(23, in.Read<int32_t>() ? 138 : 137, About(visitor));
+    bool& runs = visitor.State<VacuumCleaner>().runs;
+    runs = in.Read<int32_t>() != 0;
+    visitor.SendToOthers(23, runs ? 138 : 137, About(visitor));
 }
 
 // It ends with the visit.
@@ -53,6 +59,7 @@ const Answers kAnswers{
 const On kIntroduce{Hooks::Introduce, [](Visitor& viewer, Visitor& one) {
                         if (one.State<Disguise>().state == Disguise::Changed)
                             viewer.Send(5, 5, About(one).Write<uint16_t>(kFox));
+                        if (one.State<VacuumCleaner>().runs) viewer.Send(23, 138, About(one));
                     }};
 
 }  // namespace

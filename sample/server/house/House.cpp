@@ -30,6 +30,9 @@ struct Outside {
 struct Music {
     PacketText chosen;  // number and name
 };
+struct Inside {
+    int32_t owner = 0;  // of the house around
+};
 
 bool IsIndoors(const Visitor& one) { return gGameRuleFunc::IsFurSysSceneNum(one.character->scene); }
 
@@ -59,6 +62,8 @@ void NoteStorey(Visitor& one) {
 
 void ShowHouse(Visitor& one) {
     House* house = HouseAround(one);
+    const int32_t owner = house ? house->owner : 0;
+    const bool arrives = std::exchange(one.State<Inside>().owner, owner) != owner;
     if (!house) return;
     PacketWriter list, posts;
     list.Write<int32_t>(house->owner);
@@ -70,7 +75,8 @@ void ShowHouse(Visitor& one) {
         posts.Write<uint8_t>(storey, 1).WriteText(PostBytes(*house, storey));
     one.Send(65, 11, posts);
     if (house->owner == one.Id()) one.Send(65, 7, PacketWriter().Write<bool>(house->isClosed, false));
-    if (const PacketText& music = house->State<Music>().chosen; !music.bytes.empty())
+    // A client begins the music anew, which nobody wants on the stairs.
+    if (const PacketText& music = house->State<Music>().chosen; arrives && !music.bytes.empty())
         one.Send(62, 59, PacketWriter().Write<uint8_t>(1).WriteBytes(music));
     Hooks::ShowHouse(one, *house);
 }

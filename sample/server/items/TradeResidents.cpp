@@ -98,8 +98,9 @@ void ComeAndLook(Visitor& one, PacketReader& in) {
     const Visitor* owner = one.server.Find(in.Read<int32_t>());
     if (!one.State<Pedlar>().is || !owner || owner->IsResident()) return;
     constexpr double kLeavesToFriends = 25;  // seconds
-    one.After(kLeavesToFriends,
-              [id = owner->Id()](Visitor& pedlar) { pedlar.Ask(23, 32, PacketWriter().Write<int32_t>(id)); });
+    one.After(kLeavesToFriends, [id = owner->Id()](Visitor& pedlar) {
+        if (FindNear(pedlar, id)) pedlar.Ask(23, 32, PacketWriter().Write<int32_t>(id));
+    });
 }
 
 void BuyFirstIfCheap(Visitor& one, PacketReader& in) {

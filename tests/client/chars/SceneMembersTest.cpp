@@ -188,6 +188,17 @@ TEST_F(SceneMembers, WhoWasOutOfSightIsMetAnew) {
     }
 }
 
+TEST_F(SceneMembers, WhoeverTrainedWhenHeLeftTheGameComesBackIdle) {
+    Appear(kAnn);
+    Receive(105, 5, PacketWriter().Write<int32_t>(kAnn).Write<uint16_t>(1, 2).Write<bool>(true));
+    Wait(1.5);
+    EXPECT_EQ(Ann()->Pose_Kind(), E_Pose::Magic);
+    Receive(1, 1, PacketWriter().Write<int32_t>(kAnn));
+    Appear(kAnn);
+    Wait(1.5);
+    EXPECT_EQ(Ann()->Pose_Kind(), E_Pose::Stand);
+}
+
 TEST_F(SceneMembers, WhoComesLooksAtUs) {
     Appear(kAnn, 102);
     for (int time = 0; time < 2; ++time) {
@@ -330,10 +341,14 @@ TEST_F(SceneMembers, WhoWasHiddenGoesOnWithWhatHeDoes) {
     const auto look = [&](const PacketText& message, bool hidden) {
         if (hidden) Switch(C_SystemFlag_OthersPlayer);
         Receive(message);
-        Step(2);
-        if (hidden) Switch(C_SystemFlag_OthersPlayer);
         Wait(1.5);
-        return std::tuple(Ann()->Pose_Kind(), +Ann()->Role()->Direction(), Ann()->BodyOffId);
+        for (int times = 0; hidden && times < 3; ++times) {
+            Switch(C_SystemFlag_OthersPlayer);
+            Wait(1.5);
+        }
+        const auto figure = Ann()->Role();
+        return std::tuple(figure->CurrPose(), figure->NowForcePose(), +figure->Direction(), Ann()->BodyOffId,
+                          Shown("@Ann/AutoGatherEffect"));
     };
     for (const auto& [what, begins, ends, pose] : cases) {
         SCOPED_TRACE(what);

@@ -176,6 +176,13 @@ TEST_F(FightFlow, TheMusicOfTheMapComesBackAlsoWhenItWasStillOnItsWay) {
     EXPECT_EQ(Manager<CAudioManager>()->CurrentBGM(), "BGM0002");
 }
 
+TEST_F(FightFlow, MusicThatCantBeHadIsNotWhatComesBack) {
+    const auto audio = Manager<CAudioManager>();
+    QZ::PlayBGM("BGM0002");
+    audio->BGMDownloadFail(*QZ::CallDownload("BGM0002", "BGM/", E_DownloadType::SingleAudioClip, 1));
+    EXPECT_EQ(audio->CurrentBGM(), "");
+}
+
 // A stranger's challenge, for instance.
 TEST_F(FightFlow, AnEventThatItCrossesGoesOnAfterIt) {
     LoadMotions({{C_Skill_Esc, Flinch()}});

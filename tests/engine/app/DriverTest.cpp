@@ -145,6 +145,8 @@ TEST_F(PictureTest, MustShowSomething) {
     EXPECT_EQ(Follow(picture + " Form/Btn_OK"), 0) << m_error;
     EXPECT_THAT(Failure(picture + " Btn_Off"), HasSubstr("Btn_Off draws nothing"));
     EXPECT_THAT(Failure(picture + " Hidden"), HasSubstr("Hidden is hidden"));
+    for (const char* name : {"Form/Back", "Form/Slider"}) World::Find(name)->SetActive(false);
+    EXPECT_EQ(Follow(picture), 0) << m_error;  // a little on a dark screen, as while the game loads
     World::Find("Form")->SetActive(false);
     EXPECT_THAT(Failure(picture), HasSubstr("a.png is empty"));
 }

@@ -40,6 +40,12 @@ TEST(Files, SafeNamesStayInTheirFolder) {
         EXPECT_FALSE(Files::IsSafeName(bad)) << bad;
 }
 
+TEST(Files, TheDiskTellsItsRoomBeforeThereIsAFolder) {
+    const TestFolder folder;
+    for (const std::string& missing : {folder.Path("not/yet"), std::string("not/yet"), std::string()})
+        EXPECT_LT(Files::FreeBytes(missing), UINT64_MAX) << missing;
+}
+
 class Archives : public testing::Test {
 protected:
     bool Unzip(const std::string& archive, uint64_t& room, std::stop_token stop = {}) const {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <thread>
 
 #include "engine/resource/Files.h"
 #include "engine/resource/Secrets.h"
@@ -41,6 +42,15 @@ TEST_F(Sealed, StaysShutWhenAnythingHasChanged) {
     EXPECT_FALSE(Secrets::Unseal(sealed));
     Secrets::Seal("another");
     EXPECT_FALSE(Secrets::Unseal(sealed));
+}
+
+TEST_F(Sealed, OpensForClientsThatStartedAtTheSameMoment) {
+    std::array<std::string, 8> sealed;
+    {
+        std::vector<std::jthread> clients;
+        for (std::string& text : sealed) clients.emplace_back([&] { text = Secrets::Seal("secret"); });
+    }
+    for (const std::string& text : sealed) EXPECT_EQ(Secrets::Unseal(text), "secret");
 }
 
 }  // namespace

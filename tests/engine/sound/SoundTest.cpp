@@ -1,8 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <cstring>
+#include <thread>
+
 #include "engine/core/World.h"
+#include "engine/resource/Files.h"
 #include "engine/resource/Resources.h"
 #include "engine/sound/Sound.h"
+#include "tests/engine/TestFolder.h"
 #include "tests/engine/WavFile.h"
 #include "tests/engine/ZipFile.h"
 
@@ -56,9 +61,59 @@ TEST_F(Sound, PlaysInTheTimeOfTheGame) {
     EXPECT_EQ(source->Position(), 0);
 }
 
-TEST_F(Sound, ManySourcesPlayAtOnceOnADevice) {
-    setenv("ALSOFT_DRIVERS", "null", 1);
-    Sounds::OpenDevice();
+// With a device that writes down what a loudspeaker would play, and takes as long for it.
+class HeardSound : public Sound {
+protected:
+    HeardSound() {
+        static const TestFolder folder;
+        tape = folder.Path("tape.wav");
+        setenv("ALSOFT_DRIVERS", "wave", 1);
+        setenv("ALSOFT_CONF", folder.Write("alsoft.conf", "[wave]\nfile = " + tape + "\n").c_str(), 1);
+        Sounds::OpenDevice();
+    }
+    // One speaker, until it does or doesn't sound; from the last time on.
+    std::vector<float> HearUntil(bool sounds, double seconds = 10) {
+        std::vector<float> heard;
+        for (int frame = 0; frame < seconds * 60; ++frame) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(16));
+            Pass(0.016);
+            const Bytes all = Files::Read(tape).value_or(Bytes());
+            for (; read + sizeof(float) <= all.size(); read += 2 * sizeof(float))
+                std::memcpy(&heard.emplace_back(), &all[read], sizeof(float));
+            if (!heard.empty() && (heard.back() != 0) == sounds) return heard;
+        }
+        ADD_FAILURE() << "it " << (sounds ? "is silent" : "goes on");
+        return heard;
+    }
+    Ref<SoundSource> Steady() {  // pressure, so to speak
+        auto file = Wav(20);
+        for (size_t at = 45; at < file.size(); at += 2) file[at] = 0x40;
+        const auto source = object->Add<SoundSource>();
+        source->SetClip(SoundClip::Decode(file, "x", "test"));
+        return source;
+    }
+    std::string tape;
+    static inline size_t read = 68;  // its head is that long
+};
+
+TEST_F(HeardSound, MusicNeitherBeginsNorEndsWithAClick) {
+    const auto source = Steady();
+    source->SetLoops(true);
+    source->Play();
+    auto heard = HearUntil(true);
+    source->Stop();
+    for (const float sample : HearUntil(false)) heard.push_back(sample);
+    for (size_t i = 1; i < heard.size(); ++i) ASSERT_LT(std::abs(heard[i - 1] - heard[i]), 0.01);
+}
+
+TEST_F(HeardSound, IsNotMadeUpForByADeviceThatHung) {
+    Steady()->Play();
+    HearUntil(true);
+    Pass(21);
+    HearUntil(false, 2);
+}
+
+TEST_F(HeardSound, ManySourcesPlayAtOnce) {
     std::vector<Ref<SoundSource>> sources;
     for (int i = 0; i < 400; ++i) {
         sources.push_back(object->Add<SoundSource>());
