@@ -86,6 +86,7 @@ void CRoleAction::OnDestroy() {
 
 void CRoleAction::SetDataSource(Ref<CBasePlayer> cPlr) {
     m_cPlayerSource = cPlr;
+    if (const auto panel = MyPanel()) panel->SetStandsOut(IsLocalPlayer());
     Paint(Equip_Spec);
     if (cPlr) SetUpGuildName();
 }

@@ -68,7 +68,7 @@ void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, cons
         const TexturePtr& texture = run.texture ? run.texture : white;
         const Material& material = run.material ? *run.material : plain;
         texture->MarkDrawn();  // also when only the last look of a figure has it
-        if (!(isThere && run.texture) && !Bring(texture, /*alone=*/true)) continue;
+        if (!(isThere && run.texture) && !Bring(texture, /*standsOut=*/true)) continue;
 
         const TextureSpot& spot = *texture->Spot();
         const auto width = static_cast<float>(texture->Width()),
@@ -108,10 +108,10 @@ void Frame::Add(const Quads& quads, const Transform& toPixels, float alpha, cons
     }
 }
 
-bool Frame::Enlist(const TexturePtr& texture, bool alone) {
+bool Frame::Enlist(const TexturePtr& texture, bool standsOut) {
     if (std::find(toUpload.begin(), toUpload.end(), texture) != toUpload.end()) return true;
     while (!texture->HasPixels()) {
-        if (!PictureBudget::Covers(*texture, alone)) return false;
+        if (!PictureBudget::Covers(*texture, standsOut)) return false;
         if (std::chrono::steady_clock::now() - m_begun > patience) return false;
         std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
@@ -123,9 +123,9 @@ bool Frame::Enlist(const TexturePtr& texture, bool alone) {
     return true;
 }
 
-bool Frame::Bring(const TexturePtr& texture, bool alone) {
+bool Frame::Bring(const TexturePtr& texture, bool standsOut) {
     texture->MarkDrawn();
-    if (texture->IsUploaded() || Enlist(texture, alone)) return true;
+    if (texture->IsUploaded() || Enlist(texture, standsOut)) return true;
     m_isWhole = false;
     return IsFilled(*texture);  // a sheet of letters to which some were added still has the others
 }
@@ -133,10 +133,8 @@ bool Frame::Bring(const TexturePtr& texture, bool alone) {
 void Frame::AddWhole(const Part& part) {
     Panel& panel = *part.panel;
     bool isThere = !part.awaitsMore;
-    const bool alone = bool(panel.Outer());  // on a window or in a fight, and not one of a crowd
-    // To the end, so that all are decoded at once.
-    for (const Quads::Run& run : panel.Built().runs)
-        if (run.texture && run.count && !Bring(run.texture, alone)) isThere = false;
+    for (const Quads::Run& run : panel.Built().runs)  // to the end, so that all are decoded at once
+        if (run.texture && run.count && !Bring(run.texture, panel.StandsOut())) isThere = false;
     if (isThere) panel.SetShown();
     const Quads& look = isThere ? panel.Built() : panel.LastLook();
     const auto canBeDrawn = [](const Quads::Run& run) { return !run.texture || IsFilled(*run.texture); };

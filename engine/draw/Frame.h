@@ -78,8 +78,8 @@ private:
         bool awaitsMore = false;
         bool operator==(const Part&) const = default;
     };
-    bool Enlist(const TexturePtr& texture, bool alone);  // for uploading; false when it has to wait
-    bool Bring(const TexturePtr& texture, bool alone);   // false when it can't be drawn yet
+    bool Enlist(const TexturePtr& texture, bool standsOut);  // for uploading; false when it has to wait
+    bool Bring(const TexturePtr& texture, bool standsOut);   // false when it can't be drawn yet
     void ListPanel(Panel& panel, const Camera& camera);
     void Add(const Quads& quads, const Transform& toPixels, float alpha, const Clip& clip,
              bool isThere = false);

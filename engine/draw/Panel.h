@@ -42,6 +42,9 @@ public:
     bool ComesWhole() const { return m_comesWhole; }
     void SetAwaitsMore(bool awaits) { m_awaitsMore = awaits; }  // its new look lacks a part that is fetched
     bool AwaitsMore() const { return m_awaitsMore; }
+    // Its pictures find room however many others of its kind there are, as do those of panels within others.
+    void SetStandsOut(bool standsOut) { m_standsOut = standsOut; }
+    bool StandsOut() const { return m_standsOut || m_outer; }
 
     // The active panels on active stages, from the back to the front.
     static const std::vector<Panel*>& InOrder();
@@ -94,6 +97,6 @@ private:
     uint32_t m_version = 0;
     Quads m_quads;
     Rect m_bounds;
-    bool m_comesWhole = false, m_awaitsMore = false, m_isShown = false;
+    bool m_comesWhole = false, m_awaitsMore = false, m_standsOut = false, m_isShown = false;
     Quads m_lastLook;
 };

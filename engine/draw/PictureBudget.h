@@ -17,8 +17,8 @@ inline constexpr double kKeptUnseen = 30;  // seconds
 size_t Texels(std::span<const uint8_t> file);  // as its head tells; 0 when it is no picture
 
 // Whether there is room for it. It is then counted until it is gone or only its file is left. Figures leave
-// some to others, unless they are `alone`, as in a window.
-bool Covers(const Texture& picture, bool alone = false);
+// some to others, unless they stand out of the crowd.
+bool Covers(const Texture& picture, bool standsOut = false);
 bool IsShort();  // some found none
 
 // White all over, as letters are, and clear at first. Only how opaque it is stays in memory, a quarter.

@@ -145,9 +145,9 @@ size_t PictureBudget::Texels(std::span<const uint8_t> file) {
     return size_t(size.width) * size.height;
 }
 
-bool PictureBudget::Covers(const Texture& picture, bool alone) {
+bool PictureBudget::Covers(const Texture& picture, bool standsOut) {
     bool& isCounted = g_unpacked[&picture];
-    const size_t most = picture.IsOfFigure() && !alone ? kMostWithFigures : kMostTexels;
+    const size_t most = picture.IsOfFigure() && !standsOut ? kMostWithFigures : kMostTexels;
     if (!isCounted && g_texels + TexelsOf(picture) <= most) {
         isCounted = true;
         g_texels += TexelsOf(picture);

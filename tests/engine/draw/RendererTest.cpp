@@ -231,7 +231,7 @@ TEST_F(Drawing, WhatNobodySeesGivesWayToWhatFindsNoRoom) {
               "error: new: there is no room for a picture of 8 × 8\n");
 }
 
-TEST_F(Drawing, FiguresInWindowsTakeTheRoomThatACrowdLeaves) {
+TEST_F(Drawing, FiguresThatStandOutTakeTheRoomThatACrowdLeaves) {
     testing::internal::CaptureStderr();
     std::vector<TexturePtr> crowd;
     for (int i = 0; i < 7; ++i)
@@ -243,10 +243,12 @@ TEST_F(Drawing, FiguresInWindowsTakeTheRoomThatACrowdLeaves) {
         const Bytes bytes(file.begin(), file.end());
         return MakeBox(8, 8, Texture::Decode(bytes, "figure", Texture::Shows::Figure), panel);
     };
-    const auto onTheMap = show(m_root), inAWindow = show(&m_panel->Object());
+    const auto onTheMap = show(m_root), inAWindow = show(&m_panel->Object()), player = show(m_root);
+    player->Object().GetAbove<Panel>()->SetStandsOut(true);
     Draw();
     EXPECT_FALSE(onTheMap->GetTexture()->IsUploaded());
     EXPECT_TRUE(inAWindow->GetTexture()->IsUploaded());
+    EXPECT_TRUE(player->GetTexture()->IsUploaded());
     testing::internal::GetCapturedStderr();
 }
 
