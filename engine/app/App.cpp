@@ -102,8 +102,8 @@ void App::RunFrame() {
 void App::Step(int frames) {
     for (int i = 0; i < frames; ++i) {
         m_private->lastRead.BeginFrame();
+        Web::BeginFrame();  // what a tap asks for comes in a later frame, however fast the line is
         Input::BeginFrame();
-        Web::BeginFrame();
         Sounds::BeginFrame();
         SceneLoader::BeginFrame();
         m_private->world.Step();

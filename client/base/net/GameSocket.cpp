@@ -28,6 +28,7 @@ struct GameSocket::Dial {
     std::atomic<bool> done = false;  // then the thread is through with the rest
     int socket = -1;
     std::string error;
+    bool isNew = true;
 
     ~Dial() {
         if (socket >= 0) close(socket);
@@ -97,7 +98,8 @@ void GameSocket::Connect(const std::string& address, uint16_t port) {
 
 bool GameSocket::Opening() {
     if (!m_dial) return false;
-    if (!m_dial->done) return true;
+    // Not in the frame that has asked for it, however fast the line is.
+    if (std::exchange(m_dial->isNew, false) || !m_dial->done) return true;
     const auto dial = std::exchange(m_dial, nullptr);
     m_socket = std::exchange(dial->socket, -1);
     if (m_socket >= 0) {

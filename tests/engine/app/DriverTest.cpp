@@ -3,6 +3,7 @@
 
 #include "engine/app/App.h"
 #include "engine/app/Driver.h"
+#include "engine/core/Errand.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Panel.h"
@@ -11,6 +12,8 @@
 #include "engine/input/Collider.h"
 #include "engine/input/Input.h"
 #include "engine/resource/Resources.h"
+#include "engine/web/WebRequest.h"
+#include "engine/widgets/Button.h"
 #include "tests/engine/TestFolder.h"
 
 namespace {
@@ -98,6 +101,20 @@ drag Slider/Thumb 60,-100
 expect gone Hidden)"),
               0)
         << m_error;
+}
+
+// Or the same script would take a frame more on one machine than on another.
+TEST_F(DriverTest, WhatATapAsksForComesInALaterFrame) {
+    const auto button = World::Find("Btn_OK")->Get<Button>();
+    WebRequestPtr request;
+    button->onClick.Add(Callback::Do(button.Get(), [&] {
+        request = WebRequest::Get("http://127.0.0.1:1");
+        Errand::AwaitAll();
+    }));
+    ASSERT_EQ(Follow("tap Btn_OK"), 0) << m_error;
+    EXPECT_FALSE(request->Done());
+    m_app.Step();
+    EXPECT_TRUE(request->Done());
 }
 
 TEST_F(DriverTest, HasASecondFinger) {

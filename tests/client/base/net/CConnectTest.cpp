@@ -15,6 +15,7 @@
 #include "client/base/net/GamePort.h"
 #include "client/base/net/IncomingMessages.h"
 #include "client/base/net/PendingRequest.h"
+#include "engine/core/Errand.h"
 #include "engine/core/World.h"
 #include "engine/resource/Config.h"
 #include "tests/client/base/data/Tables.h"
@@ -107,7 +108,9 @@ TEST_F(Connection, TellsWhetherItOpened) {
     const auto done =
         Action<bool>::Do(m_connect.Get(), [&](bool connected) { results.push_back(connected); });
     m_connect->DoConnect("127.0.0.1", m_port.Number(), done);
-    EXPECT_FALSE(m_connect->IsConnecting());
+    Errand::AwaitAll();
+    m_connect->DoUpdate();
+    EXPECT_FALSE(m_connect->IsConnecting());  // in this frame, on any machine
     ASSERT_TRUE(Wait([&] { return !results.empty(); }));
     EXPECT_EQ(m_connect->FConnState(), E_ConnectStatus::GSAccept);
 
