@@ -63,6 +63,9 @@ struct State {
     // a device that hangs takes for ever.
     Worker worker{1};
     std::atomic<bool> hasDevice = false;  // or will have
+    std::atomic<bool> ends = false;       // the program, which waits for no tune
+    ALCdevice* device = nullptr;
+    ALCcontext* context = nullptr;
     std::vector<unsigned> freeVoices;
     struct Ending {
         unsigned voice;
@@ -95,6 +98,7 @@ struct SoundClip::Samples {
         pcm.reserve(static_cast<size_t>(info.frames * info.channels));
         std::vector<int16_t> part(static_cast<size_t>(65536 * info.channels));
         for (sf_count_t left = info.frames, got = 1; left > 0 && got > 0; left -= got) {
+            if (Shared().ends) return;
             got = std::max<sf_count_t>(
                 sf_readf_short(decoder, part.data(), std::min<sf_count_t>(left, 65536)), 0);
             pcm.insert(pcm.end(), part.begin(), part.begin() + got * info.channels);
@@ -262,9 +266,9 @@ void SoundSource::ShowVolume() {
 // --- The device
 
 static void Open(State& shared) {
-    static ALCdevice* device = alcOpenDevice(nullptr);
-    static ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
-    if (!context || !alcMakeContextCurrent(context)) {
+    shared.device = alcOpenDevice(nullptr);
+    shared.context = shared.device ? alcCreateContext(shared.device, nullptr) : nullptr;
+    if (!shared.context || !alcMakeContextCurrent(shared.context)) {
         shared.hasDevice = false;
         return Log::Info("sound", "there is no device; all is silent");
     }
@@ -273,22 +277,30 @@ static void Open(State& shared) {
         alSourcei(voice, AL_SOURCE_RELATIVE, AL_TRUE);  // equally loud everywhere
         shared.freeVoices.push_back(voice);
     }
-    std::atexit([] {
-        const auto closed = std::make_shared<std::promise<void>>();
-        Shared().worker.Add([closed] {
-            std::this_thread::sleep_for(std::chrono::milliseconds(100));  // the last sounds still fade
-            alcMakeContextCurrent(nullptr);
-            alcDestroyContext(context);
-            alcCloseDevice(device);
-            closed->set_value();
-        });
-        closed->get_future().wait_for(std::chrono::seconds(1));
-    });
+}
+
+static void Close(State& shared) {
+    // The last sounds still fade.
+    if (shared.hasDevice) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(shared.context);
+    alcCloseDevice(shared.device);
 }
 
 void Sounds::OpenDevice() {
     State& shared = Shared();
-    if (!shared.hasDevice.exchange(true)) shared.worker.Add([&shared] { Open(shared); });
+    if (shared.hasDevice.exchange(true)) return;
+    shared.worker.Add([&shared] { Open(shared); });
+    // Also while it is still being opened: the library must not end while the worker is in it.
+    [[maybe_unused]] static const int atExit = std::atexit([] {
+        const auto closed = std::make_shared<std::promise<void>>();
+        Shared().ends = true;
+        Shared().worker.Add([closed] {
+            Close(Shared());
+            closed->set_value();
+        });
+        closed->get_future().wait_for(std::chrono::seconds(1));
+    });
 }
 
 void Sounds::BeginFrame() {

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <cstring>
@@ -124,6 +125,17 @@ TEST_F(HeardSound, ManySourcesPlayAtOnce) {
     for (const auto& source : sources) EXPECT_TRUE(source->IsPlaying());
     Destroy(object);
     Pass(0.5);
+}
+
+TEST_F(HeardSound, TheProgramMayEndWhileTheDeviceIsOpened) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");  // begins anew, without the device of the other tests
+    for (int milliseconds = 0; milliseconds < 5; ++milliseconds)
+        EXPECT_EXIT(
+            {
+                std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+                std::exit(0);
+            },
+            testing::ExitedWithCode(0), testing::Not(testing::HasSubstr("not closed")));
 }
 
 // The head of a FLAC file of 12 minutes in stereo.
