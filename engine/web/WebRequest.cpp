@@ -225,7 +225,7 @@ bool BundleCache::Ready() {
 }
 
 bool BundleCache::HasRoom() {
-    const bool has = Files::FreeBytes(Files::CacheFolder()) > Files::leftToOthers;
+    const bool has = Ready() && Files::FreeBytes(CacheFolder()) > Files::leftToOthers;
     static bool had = true;
     if (!has && had)
         Log::Warning("cache", "the disk has no room: what is new comes from the server each time");

@@ -330,6 +330,19 @@ TEST_F(Requests, OnANearlyFullDiskNothingNewIsKept) {
     EXPECT_EQ(kept(2), 1);
 }
 
+TEST_F(Requests, BundlesArriveWhereNoFolderCanBeMade) {
+    server.Get("/b", [&](const auto&, auto& answer) {
+        answer.set_content(MakeZip({{"Text.txt", "text"}}), "application/zip");
+    });
+    std::filesystem::create_symlink("/not/there", folder.Path("link"));
+    for (const std::string& cache : {folder.Path("link/cache"), folder.Write("file", "") + "/cache"}) {
+        Files::SetFolders(folder.Path("data"), cache);
+        const auto request = WebRequest::GetBundle(At("/b"), 1);
+        Wait(request);
+        EXPECT_TRUE(request->TakeBundle()) << cache;
+    }
+}
+
 TEST_F(Requests, WhatFillsTheDiskMakesRoomAtTheNextStart) {
     const auto usual = std::exchange(Files::leftToOthers, Files::FreeBytes(folder.Path("")) + (1ull << 40));
     const std::string old = folder.Write("full cache/bundles/old", "");
