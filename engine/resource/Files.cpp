@@ -11,6 +11,8 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <future>
+#include <thread>
 
 #include "engine/core/Log.h"
 
@@ -102,13 +104,20 @@ bool Files::Write(const std::string& path, std::span<const uint8_t> bytes, Reade
     return good;
 }
 
-// The folder is locked, since each write replaces the file.
+// The folder is locked, since each write replaces the file. A drive without locks has to do without.
 Files::Turn::Turn(const std::string& file) {
     const fs::path folder = fs::absolute(file).parent_path();
     std::error_code error;
     fs::create_directories(folder, error);
     m_folder = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
-    if (m_folder >= 0) flock(m_folder, LOCK_EX);  // a drive without locks has to do without
+    if (flock(m_folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+    // The system lets all have it in their order, but would wait for ever for a client that is stopped.
+    const auto locked = std::make_shared<std::promise<void>>();
+    std::thread([folder = m_folder, locked] {
+        flock(folder, LOCK_EX);
+        locked->set_value();
+    }).detach();
+    locked->get_future().wait_for(std::chrono::seconds(2));
 }
 Files::Turn::~Turn() {
     if (m_folder >= 0) close(m_folder);

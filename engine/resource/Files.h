@@ -24,8 +24,8 @@ bool Write(const std::string& path, std::string_view text, Readers readers = Rea
 bool Exists(const std::string& path);
 void Remove(const std::string& path);  // a folder with all that is in it
 
-// While one client has it, others who want it for a file of the same folder wait. So nobody replaces what
-// another one has written since he read the file.
+// While one client has it, others who want it for a file of the same folder wait, if only for two seconds. So
+// nobody replaces what another one has written since he read the file.
 class Turn {
 public:
     explicit Turn(const std::string& file);

@@ -1,5 +1,7 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/file.h>
 #include <sys/wait.h>
 
 #include "engine/core/Text.h"
@@ -188,6 +190,20 @@ TEST(SettingsFile, KeepsWhatIsSavedAtTheSameMoment) {
     for (int client = 0; client < kClients; ++client)
         for (int save = 0; save < kSaves; ++save) kept += Settings::Has(key(client, save));
     EXPECT_EQ(kept, kClients * kSaves);
+}
+
+TEST(SettingsFile, DoesNotWaitForAClientThatIsStopped) {
+    const TestFolder folder;
+    Settings::Open(folder.Path("settings.json"));
+    Settings::Set("volume", 1);
+    const int stopped = open(folder.Path().c_str(), O_RDONLY);
+    ASSERT_EQ(flock(stopped, LOCK_EX), 0);
+    EXPECT_TRUE(Settings::Save());
+    close(stopped);
+    // Who went on without his turn doesn't keep it.
+    const int next = open(folder.Path().c_str(), O_RDONLY);
+    EXPECT_EQ(flock(next, LOCK_EX), 0);
+    close(next);
 }
 
 TEST(LastReadFiles, AreGoneOnceTheProgramHasDied) {
