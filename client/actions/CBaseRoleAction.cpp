@@ -68,7 +68,10 @@ void CBaseRoleAction::OnCreate() {
 }
 
 void CBaseRoleAction::OnStart() {
-    if (InForm()) bUpdateDepth = false;
+    if (InForm()) {
+        bUpdateDepth = false;
+        if (m_Panel) m_Panel->SetStandsOut(true);
+    }
     Refresh();
 }
 

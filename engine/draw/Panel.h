@@ -42,9 +42,9 @@ public:
     bool ComesWhole() const { return m_comesWhole; }
     void SetAwaitsMore(bool awaits) { m_awaitsMore = awaits; }  // its new look lacks a part that is fetched
     bool AwaitsMore() const { return m_awaitsMore; }
-    // Its pictures find room however many others of its kind there are, as do those of panels within others.
+    // Its pictures find room however many others of its kind there are, as do those of panels within it.
     void SetStandsOut(bool standsOut) { m_standsOut = standsOut; }
-    bool StandsOut() const { return m_standsOut || m_outer; }
+    bool StandsOut() const { return m_standsOut || (m_outer && m_outer->StandsOut()); }
 
     // The active panels on active stages, from the back to the front.
     static const std::vector<Panel*>& InOrder();

@@ -34,6 +34,7 @@ E_PlayerShowPart WornAt(int slot) { return static_cast<E_PlayerShowPart>(static_
 void CFightRoleAction::SetUnit(Ref<CFightUnit> unit) {
     m_unit = unit;
     bUpdateDepth = false;
+    if (const auto panel = MyPanel()) panel->SetStandsOut(true);
     if (const auto shadow = ShadowSprite()) m_OriShadowYPos = shadow->Object().Position();
     SetOnClick(Callback::To(this, &CFightRoleAction::OnTap));
     const auto trigger = Get<EventTrigger>();

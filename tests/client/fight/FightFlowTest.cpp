@@ -137,6 +137,23 @@ TEST_F(FightFlow, EndsWithTheLastActionAndTellsWhatWasGained) {
     EXPECT_THAT(lines, testing::ElementsAre("Me#500371", testing::StartsWith("Me#50038"), "Cat#500652"));
 }
 
+// So that it leaves some memory for pictures to all others.
+TEST_F(FightFlow, TheCrowdOnTheMapIsOneAlsoAfterwards) {
+    const auto figure = [](Ref<SceneObject> parent) {
+        return Resources::Make("Prefabs/Role", parent)->Get<CRoleAction>();
+    };
+    const auto onTheMap = figure(SceneObject::Create("Map", QZ::GameRootObj())),
+               inAWindow = figure(SceneObject::Create("Window", QZ::FormRoot()));
+    LoadMotions({{C_Skill_Esc, Flinch()}});
+    Begin();
+    EXPECT_TRUE(World::Find("FightRole")->Get<Panel>()->StandsOut());
+    Receive(11, 1, At(kMe));
+    Wait(1);
+    ExpectOver();
+    EXPECT_FALSE(onTheMap->MyPanel()->StandsOut());
+    EXPECT_TRUE(inAWindow->MyPanel()->StandsOut());
+}
+
 TEST_F(FightFlow, AnswersTheQuestionsOfTheMapWithNo) {
     std::string answers;
     const auto answer = [&](char which) {

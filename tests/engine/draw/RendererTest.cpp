@@ -243,12 +243,12 @@ TEST_F(Drawing, FiguresThatStandOutTakeTheRoomThatACrowdLeaves) {
         const Bytes bytes(file.begin(), file.end());
         return MakeBox(8, 8, Texture::Decode(bytes, "figure", Texture::Shows::Figure), panel);
     };
-    const auto onTheMap = show(m_root), inAWindow = show(&m_panel->Object()), player = show(m_root);
+    const auto other = show(m_root), player = show(m_root);
+    const auto othersMount = show(other->Object().Parent()), playersMount = show(player->Object().Parent());
     player->Object().GetAbove<Panel>()->SetStandsOut(true);
     Draw();
-    EXPECT_FALSE(onTheMap->GetTexture()->IsUploaded());
-    EXPECT_TRUE(inAWindow->GetTexture()->IsUploaded());
-    EXPECT_TRUE(player->GetTexture()->IsUploaded());
+    for (const auto& box : {other, othersMount}) EXPECT_FALSE(box->GetTexture()->IsUploaded());
+    for (const auto& box : {player, playersMount}) EXPECT_TRUE(box->GetTexture()->IsUploaded());
     testing::internal::GetCapturedStderr();
 }
 
