@@ -8,6 +8,7 @@
 #include <zip.h>
 
 #include <array>
+#include <atomic>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -110,14 +111,17 @@ Files::Turn::Turn(const std::string& file) {
     std::error_code error;
     fs::create_directories(folder, error);
     m_folder = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
-    if (flock(m_folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
-    // The system lets all have it in their order, but would wait for ever for a client that is stopped.
+    static std::atomic<bool> isStuck = false;  // a client that is stopped has it; one wait is enough
+    const bool isFree = flock(m_folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    if (isFree) isStuck = false;
+    if (isFree || isStuck) return;
+    // The system lets all have it in their order, but would wait for ever.
     const auto locked = std::make_shared<std::promise<void>>();
     std::thread([folder = m_folder, locked] {
         flock(folder, LOCK_EX);
         locked->set_value();
     }).detach();
-    locked->get_future().wait_for(std::chrono::seconds(2));
+    isStuck = locked->get_future().wait_for(std::chrono::seconds(2)) == std::future_status::timeout;
 }
 Files::Turn::~Turn() {
     if (m_folder >= 0) close(m_folder);

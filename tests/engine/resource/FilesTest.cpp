@@ -199,6 +199,10 @@ TEST(SettingsFile, DoesNotWaitForAClientThatIsStopped) {
     const int stopped = open(folder.Path().c_str(), O_RDONLY);
     ASSERT_EQ(flock(stopped, LOCK_EX), 0);
     EXPECT_TRUE(Settings::Save());
+    Settings::Set("volume", 2);
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_TRUE(Settings::Save());
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));  // once is enough
     close(stopped);
     // Who went on without his turn doesn't keep it.
     const int next = open(folder.Path().c_str(), O_RDONLY);
