@@ -50,6 +50,19 @@ std::string WithTail(std::string name) {
     return name;
 }
 
+// Names may have characters that end the path of an address. What a list has escaped already stays.
+std::string AsPath(std::string_view name) {
+    std::string path;
+    for (size_t i = 0; i < name.size(); ++i) {
+        const std::string_view one = name.substr(i, 1), code = name.substr(i + 1, 2);
+        const bool isCode =
+            code.size() == 2 && std::ranges::all_of(code, [](uint8_t c) { return isxdigit(c); });
+        const bool isMark = one == "#" || one == "?" || (one == "%" && !isCode);
+        path += isMark ? Web::Escape(one) : std::string(one);
+    }
+    return path;
+}
+
 CPackageVersionManager* Versions() { return Manager<CPackageVersionManager>().Get(); }
 
 int GetFileVersion(const std::string& name) {
@@ -82,7 +95,7 @@ std::string CDownloadManager::DownloadUrlPath() {
 
 std::string CDownloadManager::GetFileFullUrlName(const rOneDownloadInfo& info) {
     const std::string address =
-        info.bIsFullPath ? info.strFileName : DownloadUrlPath() + info.strDirName + info.strFileName;
+        info.bIsFullPath ? info.strFileName : DownloadUrlPath() + AsPath(info.strDirName + info.strFileName);
     return info.eType == E_DownloadType::PureTextFile ? address : WithTail(address);
 }
 

@@ -201,6 +201,19 @@ TEST_F(DownloadManager, UnpackedBundlesNeedNoServer) {
     }
 }
 
+TEST_F(DownloadManager, NamesMayHoldWhatMeansSomethingInAnAddress) {
+    const struct {
+        std::string name, file;
+    } cases[] = {{"圖 集", "圖 集"}, {"50%", "50%"}, {"a?b#c%2", "a?b#c%2"}, {"%E5%9C%96%20", "圖 "}};
+    for (const auto& [name, file] : cases) {
+        server.Serve("Role/" + file + ".bundle", Form("F"));
+        told.clear();
+        QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
+        ASSERT_TRUE(UntilTold(1));
+        EXPECT_THAT(told, ElementsAre("+" + name + " 2"));
+    }
+}
+
 // Before the login there are limits, of which honest files should know nothing.
 TEST_F(DownloadManager, LargeFormsArePreloadedToo) {
     std::string noise(100'000, ' ');  // which doesn't pack, and is too long to be found again
