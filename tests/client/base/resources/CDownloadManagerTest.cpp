@@ -201,6 +201,30 @@ TEST_F(DownloadManager, UnpackedBundlesNeedNoServer) {
     }
 }
 
+// Somebody else may have left it: in an archive, or as the server's own on its way.
+TEST_F(DownloadManager, WhatAWholeListLacksIsNotTakenFromTheDisk) {
+    const auto versions = game->Add<CPackageVersionManager>();
+    const auto readList = [&](const auto& record) { versions->DoLoadFromDownload(record); };
+    server.Serve("Role/Kept.bundle", Form("F"));
+    folder.Write("cache/unpacked/Role/Unpacked.bundle", Form("F"));
+    const struct {
+        std::string list, result;
+    } cases[] = {{"Other;1", "+"}, {"Kept;1\nUnpacked;1\n*;0", "+"}, {"Other;1\n*;0", "-"}};
+    for (const auto& [list, result] : cases) {
+        server.Serve("Data/PackagesVersion.txt", list);
+        onTold = readList;
+        versions->DoCallDownload();
+        ASSERT_TRUE(UntilTold(1));
+        for (const char* name : {"Kept", "Unpacked"})
+            QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
+        ASSERT_TRUE(UntilTold(3));
+        EXPECT_THAT(told,
+                    UnorderedElementsAre("+PackagesVersion.txt 1", result + "Kept 2", result + "Unpacked 2"));
+        told.clear();
+        server.Serve("Role/Kept.bundle", DownloadServer::Handler());  // from now on it is only on the disk
+    }
+}
+
 TEST_F(DownloadManager, NamesMayHoldWhatMeansSomethingInAnAddress) {
     const struct {
         std::string name, file;
