@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 #include <fcntl.h>
+#include <openssl/crypto.h>
 #include <unistd.h>
 #include <zlib.h>
 
@@ -252,6 +253,9 @@ private:
     char m_error[CURL_ERROR_SIZE] = {};
     std::shared_ptr<Transfer::Part> m_part;  // none before the answer begins
 };
+
+// Otherwise OpenSSL clears up at exit, while the worker is still in it. Only its first call can tell it so.
+[[maybe_unused]] const int g_sslStays = OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
 
 class Worker {
 public:
