@@ -140,13 +140,13 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     const rOneDownloadInfo& info = record.m_info;
     WebRequest::Options options;
     options.seconds = Config::Number("download.patience", 8, 1, 600);
+    options.former = record.m_request;
     const std::string address = GetFileFullUrlName(info);
     if (record.IsText()) return WebRequest::Get(address, options);
     // What came with a resource archive needs no server. Tables never do, so that they are always the newest.
     if (record.m_restarts == 0 && info.strDirName.find("Data") == std::string::npos)
         if (const auto copy = UnpackedCopy(info.strDirName, info.strFileName)) return copy;
     options.limit = Limit(record);
-    options.former = record.m_request;
     if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
     // The last try goes past the cache.
     if (!info.bDownInCache || record.m_restarts > MaxRestarts(record))
