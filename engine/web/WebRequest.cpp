@@ -254,6 +254,14 @@ std::string Web::Escape(std::string_view text) {
     return escaped;
 }
 
+// What the server calls it says nothing: some call every text a page.
+bool Web::IsPage(std::string_view text) {
+    constexpr std::string_view kStarts[] = {"<!doctype", "<!--",  "<?xml",  "<html",
+                                            "<head",     "<meta", "<script"};
+    const std::string start = Lower(Trim(text).substr(0, 10));
+    return std::ranges::any_of(kStarts, [&](std::string_view tag) { return start.starts_with(tag); });
+}
+
 bool Web::OpenInBrowser(std::string_view address) {
     const bool strange =
         std::any_of(address.begin(), address.end(), [](unsigned char c) { return c <= 0x20 || c == 0x7F; });

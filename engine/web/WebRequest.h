@@ -61,6 +61,8 @@ bool Clear();
 
 namespace Web {
 std::string Escape(std::string_view text);  // for a part of a query
+// The network of a hotel or a train answers with a page of its own, whatever is asked for.
+bool IsPage(std::string_view text);
 // Opens http and https addresses in the player's browser; others are refused and logged. At most five in ten
 // seconds.
 bool OpenInBrowser(std::string_view address);

@@ -195,7 +195,10 @@ Ref<COneDownloadRec> CDownloadManager::TestRunning() {
 
 void CDownloadManager::Finish(COneDownloadRec& record) {
     const bool arrived = record.DownloadStatus() == E_DownloadStatus::Complete;
-    if (!arrived && (WaitForNewVersions(record) || TryRedownloadFailed(record))) return;
+    // A text that is just being written to the server is empty for a moment.
+    const bool isDoubtful = record.IsText() && record.m_text.empty() && record.m_restarts == 0;
+    if (!arrived && WaitForNewVersions(record)) return;
+    if ((!arrived || isDoubtful) && TryRedownloadFailed(record)) return;
     // From here on the name is free, and whoever is told may ask for it again.
     std::erase(m_running, Ref<COneDownloadRec>(&record));
     if (arrived) {
@@ -266,7 +269,8 @@ Routine CDownloadManager::ReadAllFileList() {
     co_await Until([&] { return !FindOneInDownloadSystem(versions->MyDownloadFileName()); });
     const auto request = WebRequest::Get(DownloadUrlPath() + "AllFileList.txt");
     co_await Until([&] { return request->Done(); });
-    if (!request->Error().empty()) co_return Log::Error("AllFileList.txt", "{}", request->Error());
+    if (!request->Error().empty() || Web::IsPage(request->Text()))
+        co_return Log::Error("AllFileList.txt", "can't be had: {}", request->Error());
     if (!m_lostSome && m_allFilesVersions == versions->Changes() && request->Text() == m_allFilesList)
         co_return;  // nothing is new, and what is still on its way needn't begin again
     m_allFilesList = request->Text();

@@ -423,6 +423,16 @@ TEST_F(Requests, ACopyThatWasDamagedOnDiskIsDropped) {
     EXPECT_EQ(again->Text("Text"), text);
 }
 
+TEST(Web, KnowsAPageByWhatItSays) {
+    for (const char* page :
+         {"<html>\n", "\r\n <!DOCTYPE html PUBLIC", "<HTML lang=en>", "<script>location.href='/'",
+          "<!-- login --><body>", "<?xml version=\"1.0\"?><html>"})
+        EXPECT_TRUE(Web::IsPage(page)) << page;
+    for (const char* file :
+         {"", "<", "<--CurrentVersion:1068.1\n", "// <html>\n1[Main]7", "<规则>\n", "7=<b>"})
+        EXPECT_FALSE(Web::IsPage(file)) << file;
+}
+
 TEST(Web, EscapesForQueries) { EXPECT_EQ(Web::Escape("a b&c=確~"), "a%20b%26c%3D%E7%A2%BA~"); }
 
 TEST(Web, OnlyWebAddressesReachTheBrowser) {
