@@ -175,6 +175,7 @@ std::shared_ptr<Transfer> Ask(std::string address, WebRequest::Options options) 
     transfer->limit = options.limit;
     transfer->checksum = options.checksum;
     transfer->toFile = std::move(options.toFile);
+    transfer->newLine = options.former && options.former->Status() == 0;
     if (options.former && !transfer->toFile.empty())
         transfer->part = static_cast<Request&>(*options.former).TakePart();
     transfer->contentType = options.contentType.empty() ? kForm : std::move(options.contentType);
@@ -262,6 +263,14 @@ std::string Web::Escape(std::string_view text) {
             escaped += fmt::format("%{:02X}", static_cast<unsigned char>(c));
     }
     return escaped;
+}
+
+// What the server calls it says nothing: some call every text a page.
+bool Web::IsPage(std::string_view text) {
+    constexpr std::string_view kStarts[] = {"<!doctype", "<!--",  "<?xml",  "<html",
+                                            "<head",     "<meta", "<script"};
+    const std::string start = Lower(Trim(text).substr(0, 10));
+    return std::ranges::any_of(kStarts, [&](std::string_view tag) { return start.starts_with(tag); });
 }
 
 bool Web::OpenInBrowser(std::string_view address) {

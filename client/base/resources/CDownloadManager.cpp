@@ -155,13 +155,13 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     const rOneDownloadInfo& info = record.m_info;
     WebRequest::Options options;
     options.seconds = Config::Number("download.patience", 8, 1, 600);
+    options.former = record.m_request;
     const std::string address = GetFileFullUrlName(info);
     if (record.IsText()) return WebRequest::Get(address, options);
     // What came with a resource archive needs no server. Tables never do, so that they are always the newest.
     if (record.m_restarts == 0 && info.strDirName.find("Data") == std::string::npos)
         if (const auto copy = UnpackedCopy(info.strDirName, info.strFileName)) return copy;
     options.limit = Limit(record);
-    options.former = record.m_request;
     const auto* versions = Versions();
     if (versions) options.checksum = versions->GetPackageCRC(info.strFileName);
     const bool isKept = info.bDownInCache && !(versions && versions->Lacks(info.strFileName));
@@ -211,7 +211,10 @@ Ref<COneDownloadRec> CDownloadManager::TestRunning() {
 
 void CDownloadManager::Finish(COneDownloadRec& record) {
     const bool arrived = record.DownloadStatus() == E_DownloadStatus::Complete;
-    if (!arrived && (WaitForNewVersions(record) || TryRedownloadFailed(record))) return;
+    // A text that is just being written to the server is empty for a moment.
+    const bool isDoubtful = record.IsText() && record.m_text.empty() && record.m_restarts == 0;
+    if (!arrived && WaitForNewVersions(record)) return;
+    if ((!arrived || isDoubtful) && TryRedownloadFailed(record)) return;
     // From here on the name is free, and whoever is told may ask for it again.
     std::erase(m_running, Ref<COneDownloadRec>(&record));
     if (arrived) {
@@ -282,7 +285,8 @@ Routine CDownloadManager::ReadAllFileList() {
     co_await Until([&] { return !FindOneInDownloadSystem(versions->MyDownloadFileName()); });
     const auto request = WebRequest::Get(DownloadUrlPath() + "AllFileList.txt");
     co_await Until([&] { return request->Done(); });
-    if (!request->Error().empty()) co_return Log::Error("AllFileList.txt", "{}", request->Error());
+    if (!request->Error().empty() || Web::IsPage(request->Text()))
+        co_return Log::Error("AllFileList.txt", "can't be had: {}", request->Error());
     if (!m_lostSome && m_allFilesVersions == versions->Changes() && request->Text() == m_allFilesList)
         co_return;  // nothing is new, and what is still on its way needn't begin again
     m_allFilesList = request->Text();

@@ -4,7 +4,9 @@
 #include <zlib.h>
 
 #include <filesystem>
+#include <mutex>
 #include <random>
+#include <set>
 #include <thread>
 
 #include "engine/resource/Files.h"
@@ -215,6 +217,41 @@ TEST_F(Requests, AFileThatBrokeOffGoesOnWhereItEnded) {
     }
 }
 
+// After a change of the network, what was open before is dead and doesn't look it.
+TEST_F(Requests, WhoHasNotBeenAnsweredAsksAgainOnANewLine) {
+    constexpr size_t kLines = 3;
+    std::mutex lock;
+    std::set<int> dead;
+    const auto count = [&](int port) {
+        const std::lock_guard guard(lock);
+        if (port) dead.insert(port);
+        return dead.size();
+    };
+    server.set_keep_alive_max_count(kLines);
+    server.set_keep_alive_timeout(3);
+    server.Get("/before", [&](const auto& ask, auto&) {
+        for (count(ask.remote_port); count(0) < kLines && !ending;)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    });
+    server.Get("/after", [&](const auto& ask, auto&) {
+        const size_t known = count(0);
+        while (count(ask.remote_port) == known && !ending)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    });
+    std::vector<WebRequestPtr> before;
+    for (size_t i = 0; i < kLines; ++i) before.push_back(WebRequest::Get(At("/before")));
+    for (const auto& request : before) Wait(request);
+
+    WebRequest::Options options;
+    options.seconds = 1;
+    options.former = WebRequest::Get(At("/after"), options);
+    Wait(options.former);
+    EXPECT_NE(options.former->Error(), "");
+    const auto again = WebRequest::Get(At("/after"), options);
+    Wait(again);
+    EXPECT_EQ(again->Error(), "");
+}
+
 TEST_F(Requests, TheRestOfAFileIsWholeOnlyAtItsEnd) {
     const std::string content = "0123456789";
     server.Get("/file", [&](const auto& ask, auto& answer) {
@@ -406,6 +443,16 @@ TEST_F(Requests, ACopyThatWasDamagedOnDiskIsDropped) {
     const auto again = fetch();
     ASSERT_TRUE(again);
     EXPECT_EQ(again->Text("Text"), text);
+}
+
+TEST(Web, KnowsAPageByWhatItSays) {
+    for (const char* page :
+         {"<html>\n", "\r\n <!DOCTYPE html PUBLIC", "<HTML lang=en>", "<script>location.href='/'",
+          "<!-- login --><body>", "<?xml version=\"1.0\"?><html>"})
+        EXPECT_TRUE(Web::IsPage(page)) << page;
+    for (const char* file :
+         {"", "<", "<--CurrentVersion:1068.1\n", "// <html>\n1[Main]7", "<规则>\n", "7=<b>"})
+        EXPECT_FALSE(Web::IsPage(file)) << file;
 }
 
 TEST(Web, EscapesForQueries) { EXPECT_EQ(Web::Escape("a b&c=確~"), "a%20b%26c%3D%E7%A2%BA~"); }

@@ -75,6 +75,7 @@ TEST_F(DownloadManager, BadAnswersAreTriedAgainAndThenReported) {
         {"page.txt",
          [](const auto&, auto& answer) { answer.set_content("<h1>404 Not Found</h1>", "text/html"); }, 4},
         {"short.txt", BreakOff, 5},
+        {"hotel.txt", [](const auto&, auto& answer) { answer.set_content("<html>\n1;2", "text/plain"); }, 5},
     };
     for (const auto& [file, handler, tries] : cases) {
         if (handler) server.Serve(std::string("Data/") + file, handler);
@@ -85,6 +86,19 @@ TEST_F(DownloadManager, BadAnswersAreTriedAgainAndThenReported) {
         EXPECT_THAT(told, testing::Contains("-" + std::string(file) + " 2"));
         EXPECT_EQ(server.Asked(std::string("Data/") + file), tries) << file;
     }
+}
+
+TEST_F(DownloadManager, AnEmptyTextIsAskedForTwice) {
+    for (const char* next : {"written meanwhile", ""}) {
+        server.Serve("Data/a.txt", [&](const auto&, auto& answer) {
+            answer.set_content(server.Asked("Data/a.txt") % 2 ? "" : next, "text/html");
+        });
+        QZ::CallDownload("a.txt", "Data/", E_TextKind::Data);
+        ASSERT_TRUE(UntilTold(1));
+        EXPECT_THAT(std::exchange(told, {}), ElementsAre("+a.txt 2"));
+        EXPECT_EQ(text, next);
+    }
+    EXPECT_EQ(server.Asked("Data/a.txt"), 4);
 }
 
 TEST_F(DownloadManager, ASilentServerIsAskedAgainAndThenReported) {
