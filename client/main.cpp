@@ -81,7 +81,7 @@ Options Read(int count, char** words) {
         } else if (option == "--script") {
             options.script = value();
         } else {
-            throw std::invalid_argument(kHelp);
+            throw std::invalid_argument(fmt::format("there is no option {}\n{}", option, kHelp));
         }
     }
     return options;
@@ -98,6 +98,7 @@ int Play(Options options) {
 }  // namespace
 
 int main(int count, char** words) try {
+    if (count == 2 && std::string_view(words[1]) == "--help") return fmt::print(kHelp), 0;
     const Options options = Read(count, words);
     Config::Load(options.config);
     Settings::Open(Files::DataFolder() + "/settings.json");
