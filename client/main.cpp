@@ -6,6 +6,7 @@
 #include <iterator>
 #include <stdexcept>
 
+#include "client/base/app/OperatorKeys.h"
 #include "client/base/types/Numbers.h"
 #include "engine/app/App.h"
 #include "engine/app/Driver.h"
@@ -101,6 +102,7 @@ int main(int count, char** words) try {
     if (count == 2 && std::string_view(words[1]) == "--help") return fmt::print(kHelp), 0;
     const Options options = Read(count, words);
     Config::Load(options.config);
+    Config::Check(kOperatorKeys);
     Settings::Open(Files::DataFolder() + "/settings.json");
     Resources::SetFolders({options.content});
     if (!Files::Read(options.content + "/Scenes/0_Game.xml"))  // else one would look at a black window

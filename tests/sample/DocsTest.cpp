@@ -1,4 +1,7 @@
 // What the pages of docs/ show works as it stands there.
+#include <regex>
+
+#include "client/base/app/OperatorKeys.h"
 #include "engine/resource/Files.h"
 #include "engine/resource/Resources.h"
 #include "sample/pack/Content.h"
@@ -43,6 +46,18 @@ TEST(Docs, TheScreensInThemWorkAsWritten) {
     EXPECT_THAT(errors, testing::IsEmpty());
     Resources::SetFolders({});
     Log::Listen({});
+}
+
+TEST(Docs, TellAllThatAnOperatorCanSet) {
+    const std::string page = Files::ReadText(ProjectPath("docs/client.md")).value();
+    const std::regex row(R"(\n\| (\w+\.[^|]+) \|)"), key(R"(\w+\.\w+)");
+    std::vector<std::string> told;
+    for (std::sregex_iterator found(page.begin(), page.end(), row), end; found != end; ++found) {
+        const std::string cell = (*found)[1];
+        for (std::sregex_iterator name(cell.begin(), cell.end(), key); name != end; ++name)
+            told.push_back(name->str());
+    }
+    EXPECT_THAT(told, testing::UnorderedElementsAreArray(kOperatorKeys));
 }
 
 class Page : public WorldTest {};
