@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "client/base/app/OperatorKeys.h"
+#include "client/base/app/PlayerFolders.h"
 #include "client/base/types/Numbers.h"
 #include "engine/app/App.h"
 #include "engine/app/Driver.h"
@@ -31,7 +32,7 @@ constexpr const char* kHelp =
 
 struct Options {
     std::filesystem::path home = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    std::string content = home / "content", config = home / "client.json", script;
+    std::string content = home / "content", config = home / "client.json", data, script;
     App::Options app;
 };
 
@@ -66,8 +67,7 @@ Options Read(int count, char** words) {
         } else if (option == "--config") {
             options.config = value();
         } else if (option == "--data") {
-            const std::string folder = value();
-            Files::SetFolders(folder, folder + "/cache");
+            options.data = value();
         } else if (option == "--set") {
             const std::string setting = value();
             const auto equals = setting.find('=');
@@ -103,8 +103,9 @@ int main(int count, char** words) try {
     const Options options = Read(count, words);
     Config::Load(options.config);
     Config::Check(kOperatorKeys);
-    Settings::Open(Files::DataFolder() + "/settings.json");
     Resources::SetFolders({options.content});
+    PlayerFolders::Choose(options.data);
+    Settings::Open(Files::DataFolder() + "/settings.json");
     if (!Files::Read(options.content + "/Scenes/0_Game.xml"))  // else one would look at a black window
         throw std::runtime_error(fmt::format(
             "{}: there is nothing that ships with the client, or it can't be read", options.content));

@@ -27,6 +27,7 @@ inline constexpr std::string_view kOperatorKeys[] = {
     "messenger.orders",
     "des.key",
     "des.iv",
+    "player.folder",
     "window.title",
     "siege.key",
     "siege.reduction",
