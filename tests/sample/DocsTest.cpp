@@ -74,7 +74,7 @@ struct WithFeature : OwnWorld {
             if (file.is_directory()) continue;
             const std::string name = file.path().lexically_relative(page);
             const std::string text = Files::ReadText(file.path()).value();
-            const bool adds = name == "sample/requests.txt";  // the others are new
+            const bool adds = name == "sample/content/requests.txt";  // the others are new
             const std::string old = adds ? Files::ReadText(m_project.Path(name)).value() : "";
             fs::remove(m_project.Path(name));
             m_project.Write(name, old + text);
