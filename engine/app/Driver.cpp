@@ -55,8 +55,7 @@ Input::Key KeyOf(const std::string& name) {
     static const std::map<std::string, Input::Key> keys = {
         {"back", Back},     {"enter", Enter}, {"tab", Tab},     {"backspace", Backspace},
         {"delete", Delete}, {"left", Left},   {"right", Right}, {"up", Up},
-        {"down", Down},     {"home", Home},   {"end", End},     {"f1", F1},
-        {"f2", F2},         {"f3", F3},       {"f4", F4}};
+        {"down", Down},     {"home", Home},   {"end", End}};
     const auto key = keys.find(name);
     if (key == keys.end()) Fail("there is no key {}", name);
     return key->second;

@@ -54,14 +54,6 @@ Input::Key KeyOf(int code) {
             return V;
         case SDLK_x:
             return X;
-        case SDLK_F1:
-            return F1;
-        case SDLK_F2:
-            return F2;
-        case SDLK_F3:
-            return F3;
-        case SDLK_F4:
-            return F4;
         default:
             return Other;
     }
