@@ -26,8 +26,8 @@ constexpr const char* kEnding = ".bundle";
 // Bundles on disk are named after their version and checksum, so that none outlives a forged list.
 fs::path CacheFolder() { return fs::path(Files::CacheFolder()) / "bundles"; }
 
-// With which the names of all versions begin. A checksum tells that a file is the same one when its server has
-// moved; without one, another server may have another file of that name.
+// With which the names of all versions begin. A checksum tells that a file is the same one when the server
+// has moved; without one, another server may have another file of that name.
 std::string CacheName(std::string_view address, bool hasChecksum) {
     const std::string_view place = hasChecksum ? LastPart(address) : address;
     unsigned char digest[EVP_MAX_MD_SIZE];
