@@ -138,6 +138,21 @@ void Window::Present() {
 void Window::TakeEvents() {
     FollowTextInput();
     for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+    FollowLostButton();
+}
+
+// A button that was let go over another window is still held for SDL, which so doesn't tell of its next press.
+void Window::FollowLostButton() {
+    SDL_Event press{SDL_MOUSEBUTTONDOWN};
+    press.button.button = SDL_BUTTON_LEFT;
+    const bool isHeld = SDL_GetMouseState(&press.button.x, &press.button.y) & SDL_BUTTON_LMASK;
+    const bool isDown = isHeld && SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK;
+    if (!isDown) {
+        m_hasLostButton = isHeld;
+    } else if (m_hasLostButton && SDL_GetKeyboardFocus() == m_window && SDL_GetMouseFocus() == m_window) {
+        m_hasLostButton = false;
+        Take(press);
+    }
 }
 
 // An input method works, and shows its candidates, only where a text is being written. What it composes for
@@ -181,6 +196,13 @@ void Window::Take(const SDL_Event& event) {
             break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FollowSize();
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                // Where a held button is let go from now on, nobody tells.
+                int x, y;
+                SDL_GetMouseState(&x, &y);
+                for (int button = SDL_BUTTON_LEFT; button <= SDL_BUTTON_X2; ++button)
+                    Input::FeedPointer(PointerOf(button), Input::Phase::Ended, mouse(x, y), false);
+            }
             m_wantsPicture = true;
             break;
         case SDL_MOUSEMOTION: {

@@ -29,9 +29,11 @@ private:
     void Take(const SDL_Event& event);
     void FollowSize();
     void FollowTextInput();
+    void FollowLostButton();
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     Ref<TextInput> m_input;  // in which the player writes
+    bool m_hasLostButton = false;
     bool m_wantsPicture = true;
 };

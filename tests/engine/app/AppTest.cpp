@@ -1,3 +1,4 @@
+#include <SDL2/SDL.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -36,6 +37,21 @@ TEST(App, WhatIsBeingComposedDoesNotGoOnInTheNextField) {
     password->Focus();
     app.RunFrame();
     EXPECT_EQ(Input::Composing(), "");
+}
+
+TEST(App, WhoHoldsTheMouseAndChangesTheWindowLetsGo) {
+    App app({.width = 320, .height = 180, .display = App::Options::Display::Offscreen});
+    SDL_Event press{SDL_MOUSEBUTTONDOWN};
+    press.button.button = SDL_BUTTON_LEFT;
+    SDL_PushEvent(&press);
+    app.RunFrame();
+    EXPECT_EQ(Input::TouchCount(), 1);
+    SDL_Event change{SDL_WINDOWEVENT};
+    change.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    SDL_PushEvent(&change);
+    app.RunFrame();
+    EXPECT_TRUE(Input::ReleasedNow());
+    EXPECT_FALSE(Input::Touches().front().isMeant);
 }
 
 TEST(App, GoesOnAtOnceAfterALongStop) {
