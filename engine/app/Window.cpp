@@ -76,6 +76,7 @@ Window::Window(const std::string& title, int width, int height, bool isShown) {
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, desktops, SDL_HINT_DEFAULT);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers are told as such
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else only the end of a long composition is told
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, isShown ? "0" : "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no desktop to show a window on");
     // Who closes the terminal closes the game, unless nohup has started it.
@@ -161,12 +162,12 @@ void Window::FollowTextInput() {
     const auto selected = Input::Selected();
     Ref<TextInput> input = selected ? selected->Get<TextInput>() : nullptr;
     if (input && !input->HasFocus()) input = nullptr;
-    if (std::exchange(m_input, input) == input) return;
-    SDL_StopTextInput();
-    Input::FeedComposition("");
-    if (!input) return;
-    SDL_StartTextInput();
-    const auto label = input->GetLabel();
+    if (std::exchange(m_input, input) != input) {
+        SDL_StopTextInput();
+        Input::FeedComposition("");
+        if (input) SDL_StartTextInput();
+    }
+    const auto label = input ? input->GetLabel() : nullptr;
     if (!label) return;
     const Rect place = label->WorldRect();
     int width, height;
@@ -174,6 +175,7 @@ void Window::FollowTextInput() {
     const float scale = static_cast<float>(height) / static_cast<float>(Screen::PixelHeight());
     const Vec2 from = Screen::WorldToPixels({place.left, place.top}) * scale;
     const Vec2 to = Screen::WorldToPixels({place.right, place.bottom}) * scale;
+    if (std::exchange(m_inputPlace, {from.x, from.y, to.x, to.y}) == m_inputPlace) return;
     const SDL_Rect rect{int(from.x), int(from.y), int(to.x - from.x), int(to.y - from.y)};
     SDL_SetTextInputRect(&rect);
 }
@@ -244,6 +246,10 @@ void Window::Take(const SDL_Event& event) {
             break;
         case SDL_TEXTEDITING:
             Input::FeedComposition(event.edit.text);
+            break;
+        case SDL_TEXTEDITING_EXT:
+            Input::FeedComposition(event.editExt.text);
+            SDL_free(event.editExt.text);
             break;
         default:
             break;

@@ -3,6 +3,7 @@
 // with a graphics context; it hands what the player does to Input.
 #include <string>
 
+#include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 
 class TextInput;
@@ -34,6 +35,7 @@ private:
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     Ref<TextInput> m_input;  // in which the player writes
+    Rect m_inputPlace;       // in points of the desktop
     bool m_hasLostButton = false;
     bool m_wantsPicture = true;
 };
