@@ -131,6 +131,9 @@ bool Window::IsVisible() const {
     return !(SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
 }
 
+// A picture that isn't whole yet doesn't make up for what is lost.
+bool Window::WantsPicture() const { return m_wantsPicture && !Screen::ShowsOnlyWhole(); }
+
 void Window::Present() {
     SDL_GL_SwapWindow(m_window);
     m_wantsPicture = false;

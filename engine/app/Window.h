@@ -20,7 +20,7 @@ public:
     void TakeEvents();
     void SetIcon(const Texture& picture);
     bool IsVisible() const;
-    bool WantsPicture() const { return m_wantsPicture; }  // what it showed is lost
+    bool WantsPicture() const;  // what it showed is lost
     void Present();
     SDL_Window* Handle() const { return m_window; }
 
