@@ -78,6 +78,9 @@ Window::Window(const std::string& title, int width, int height, bool isShown) {
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else only the end of a long composition is told
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, isShown ? "0" : "1");
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());  // who keeps the screen awake
+    // Else KDE on X11 does without its effects, for all windows.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no desktop to show a window on");
     // Who closes the terminal closes the game, unless nohup has started it.
     struct sigaction hangUp;
