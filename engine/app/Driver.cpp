@@ -65,9 +65,10 @@ Input::Key KeyOf(const std::string& name) {
 class Complaint {
 public:
     Complaint() {
+        const std::lock_guard guard(m_lock);  // somebody may log before the former one is known
         m_former = Log::Listen([this](Log::Level level, std::string_view where, std::string_view text) {
-            if (m_former) m_former(level, where, text);
             const std::lock_guard guard(m_lock);
+            if (m_former) m_former(level, where, text);
             if (level >= Log::Level::Warning && m_text.empty()) m_text = fmt::format("{}: {}", where, text);
         });
     }

@@ -20,8 +20,10 @@ public:
     void TakeEvents();
     void SetIcon(const Texture& picture);
     bool IsVisible() const;
+    bool IsSeen() const;        // as far as one can tell
     bool WantsPicture() const;  // what it showed is lost
     void Present();
+    void FollowDesktop(bool follows);  // whether each picture waits until the desktop takes it
     SDL_Window* Handle() const { return m_window; }
 
 private:
@@ -37,5 +39,5 @@ private:
     Ref<TextInput> m_input;  // in which the player writes
     Rect m_inputPlace;       // in points of the desktop
     bool m_hasLostButton = false;
-    bool m_wantsPicture = true;
+    bool m_wantsPicture = true, m_followsDesktop = true;
 };
