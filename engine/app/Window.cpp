@@ -76,7 +76,11 @@ Window::Window(const std::string& title, int width, int height, bool isShown) {
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, desktops, SDL_HINT_DEFAULT);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers are told as such
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else only the end of a long composition is told
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, isShown ? "0" : "1");
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());  // who keeps the screen awake
+    // Else KDE on X11 does without its effects, for all windows.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no desktop to show a window on");
     // Who closes the terminal closes the game, unless nohup has started it.
     struct sigaction hangUp;
@@ -135,6 +139,9 @@ bool Window::IsSeen() const {
     return IsVisible() && (isUsed || m_followsDesktop);
 }
 
+// A picture that isn't whole yet doesn't make up for what is lost.
+bool Window::WantsPicture() const { return m_wantsPicture && !Screen::ShowsOnlyWhole(); }
+
 void Window::Present() {
     SDL_GL_SwapWindow(m_window);
     m_wantsPicture = false;
@@ -147,6 +154,21 @@ void Window::FollowDesktop(bool follows) {
 void Window::TakeEvents() {
     FollowTextInput();
     for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+    FollowLostButton();
+}
+
+// A button that was let go over another window is still held for SDL, which so doesn't tell of its next press.
+void Window::FollowLostButton() {
+    SDL_Event press{SDL_MOUSEBUTTONDOWN};
+    press.button.button = SDL_BUTTON_LEFT;
+    const bool isHeld = SDL_GetMouseState(&press.button.x, &press.button.y) & SDL_BUTTON_LMASK;
+    const bool isDown = isHeld && SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK;
+    if (!isDown) {
+        m_hasLostButton = isHeld;
+    } else if (m_hasLostButton && SDL_GetKeyboardFocus() == m_window && SDL_GetMouseFocus() == m_window) {
+        m_hasLostButton = false;
+        Take(press);
+    }
 }
 
 // An input method works, and shows its candidates, only where a text is being written. What it composes for
@@ -155,12 +177,12 @@ void Window::FollowTextInput() {
     const auto selected = Input::Selected();
     Ref<TextInput> input = selected ? selected->Get<TextInput>() : nullptr;
     if (input && !input->HasFocus()) input = nullptr;
-    if (std::exchange(m_input, input) == input) return;
-    SDL_StopTextInput();
-    Input::FeedComposition("");
-    if (!input) return;
-    SDL_StartTextInput();
-    const auto label = input->GetLabel();
+    if (std::exchange(m_input, input) != input) {
+        SDL_StopTextInput();
+        Input::FeedComposition("");
+        if (input) SDL_StartTextInput();
+    }
+    const auto label = input ? input->GetLabel() : nullptr;
     if (!label) return;
     const Rect place = label->WorldRect();
     int width, height;
@@ -168,6 +190,7 @@ void Window::FollowTextInput() {
     const float scale = static_cast<float>(height) / static_cast<float>(Screen::PixelHeight());
     const Vec2 from = Screen::WorldToPixels({place.left, place.top}) * scale;
     const Vec2 to = Screen::WorldToPixels({place.right, place.bottom}) * scale;
+    if (std::exchange(m_inputPlace, {from.x, from.y, to.x, to.y}) == m_inputPlace) return;
     const SDL_Rect rect{int(from.x), int(from.y), int(to.x - from.x), int(to.y - from.y)};
     SDL_SetTextInputRect(&rect);
 }
@@ -190,6 +213,13 @@ void Window::Take(const SDL_Event& event) {
             break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FollowSize();
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                // Where a held button is let go from now on, nobody tells.
+                int x, y;
+                SDL_GetMouseState(&x, &y);
+                for (int button = SDL_BUTTON_LEFT; button <= SDL_BUTTON_X2; ++button)
+                    Input::FeedPointer(PointerOf(button), Input::Phase::Ended, mouse(x, y), false);
+            }
             m_wantsPicture = true;
             break;
         case SDL_MOUSEMOTION: {
@@ -232,6 +262,10 @@ void Window::Take(const SDL_Event& event) {
             break;
         case SDL_TEXTEDITING:
             Input::FeedComposition(event.edit.text);
+            break;
+        case SDL_TEXTEDITING_EXT:
+            Input::FeedComposition(event.editExt.text);
+            SDL_free(event.editExt.text);
             break;
         default:
             break;

@@ -3,6 +3,7 @@
 // with a graphics context; it hands what the player does to Input.
 #include <string>
 
+#include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 
 class TextInput;
@@ -19,8 +20,8 @@ public:
     void TakeEvents();
     void SetIcon(const Texture& picture);
     bool IsVisible() const;
-    bool IsSeen() const;                                  // as far as one can tell
-    bool WantsPicture() const { return m_wantsPicture; }  // what it showed is lost
+    bool IsSeen() const;        // as far as one can tell
+    bool WantsPicture() const;  // what it showed is lost
     void Present();
     void FollowDesktop(bool follows);  // whether each picture waits until the desktop takes it
     SDL_Window* Handle() const { return m_window; }
@@ -31,9 +32,12 @@ private:
     void Take(const SDL_Event& event);
     void FollowSize();
     void FollowTextInput();
+    void FollowLostButton();
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     Ref<TextInput> m_input;  // in which the player writes
+    Rect m_inputPlace;       // in points of the desktop
+    bool m_hasLostButton = false;
     bool m_wantsPicture = true, m_followsDesktop = true;
 };

@@ -19,6 +19,7 @@ struct Fed {
     int id;
     Input::Phase phase;
     Vec2 pixels;
+    bool isMeant;
 };
 
 // A pointer that has pressed something, or nothing.
@@ -90,6 +91,7 @@ void TakeFed() {
             touch->moved += event.pixels - touch->pixels;
             touch->pixels = event.pixels;
             touch->phase = event.phase == Input::Phase::Ended ? Input::Phase::Ended : Input::Phase::Moved;
+            touch->isMeant = event.isMeant;
         }
     }
     g.fed.insert(g.fed.begin(), waiting.begin(), waiting.end());
@@ -113,7 +115,7 @@ void HandOut(size_t index) {
     PointTo(touch.pixels, press->camera);
     Log::Guard("a drag", [&] { press->events.Move(touch.moved); });
     if (touch.phase != Input::Phase::Ended) return;
-    Log::Guard("a release", [&] { press->events.Release(); });
+    Log::Guard("a release", [&] { press->events.Release(touch.isMeant); });
     g.presses.erase(press);
 }
 
@@ -169,7 +171,9 @@ bool Input::KeyReleased(Key key) {
 const std::string& Input::Typed() { return g.typed; }
 const std::string& Input::Composing() { return g.composing; }
 
-void Input::FeedPointer(int id, Phase phase, Vec2 pixels) { g.fed.push_back({id, phase, pixels}); }
+void Input::FeedPointer(int id, Phase phase, Vec2 pixels, bool isMeant) {
+    g.fed.push_back({id, phase, pixels, isMeant});
+}
 void Input::FeedKey(KeyEvent event) { g.fedKeys.push_back(event); }
 void Input::FeedText(std::string_view text) { g.fedText += text; }
 void Input::FeedComposition(std::string_view text) { g.fedComposing = text; }

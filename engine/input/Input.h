@@ -20,6 +20,7 @@ struct Touch {
     Vec2 pixels;              // from the top left corner of the window
     Vec2 moved;               // since the last frame, in pixels
     Ref<SceneObject> object;  // that got the press
+    bool isMeant = true;      // else its end, of which nobody told, neither taps nor drops
 };
 
 std::span<const Touch> Touches();  // of this frame
@@ -50,7 +51,7 @@ const std::string& Typed();      // text entered in this frame
 const std::string& Composing();  // what an input method has not settled yet
 
 // What the window reports; the driver feeds the same functions, so that its taps go the way of a finger.
-void FeedPointer(int id, Phase phase, Vec2 pixels);
+void FeedPointer(int id, Phase phase, Vec2 pixels, bool isMeant = true);
 void FeedKey(KeyEvent event);
 void FeedText(std::string_view text);
 void FeedComposition(std::string_view text);

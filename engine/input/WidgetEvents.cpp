@@ -172,8 +172,9 @@ void WidgetEvents::ChangeOver(Ref<SceneObject> object) {
     Tell(object, &EventTrigger::onDragOver);
 }
 
-void WidgetEvents::Release() {
+void WidgetEvents::Release(bool isMeant) {
     g_current = this;
+    if (!isMeant && m_carries && m_item) m_item->CancelDragging();
     const auto under = Input::ObjectUnderPointer();
     if (m_list) m_list->LetGo();
     if (m_window) m_window->LetGo();
@@ -187,7 +188,7 @@ void WidgetEvents::Release() {
     }
     SetLook(m_object, m_object == g_hovered ? Button::Look::Hover : Button::Look::Normal);
     if (!m_slips) Tell(m_object, &EventTrigger::onRelease);
-    const bool isStillMeant = !m_slips && LastChange(m_object) < m_begun;
+    const bool isStillMeant = isMeant && !m_slips && LastChange(m_object) < m_begun;
     if (isStillMeant && !m_dragging && !m_repeats && under == m_object) Tap();
     g_current = nullptr;
 }

@@ -21,8 +21,8 @@ public:
     Ref<SceneObject> Object() const { return m_object; }
 
     void Press(Ref<SceneObject> object);
-    void Move(Vec2 pixels);  // since the last call; also when it stands still
-    void Release();
+    void Move(Vec2 pixels);      // since the last call; also when it stands still
+    void Release(bool isMeant);  // else it neither taps nor drops
 
     // What this object does has just changed, or it has come under a finger: a press of the next moment was
     // meant for what was there before, and slips, too.

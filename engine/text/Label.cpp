@@ -391,12 +391,13 @@ std::vector<Rect> Label::RangeRects(int first, int last) const {
     if (first > last) std::swap(first, last);
     std::vector<Rect> rects;
     const auto& lines = Layout().Lines();
+    const Rect box = ShowsOneLine() ? LocalRect() : Rect{-1e30f, 0, 1e30f, 0};
     for (int i = LineOf(first); i < static_cast<int>(lines.size()) && lines[i].first < last; ++i) {
         const int from = std::max(first, lines[i].first), to = std::min(last, lines[i].end);
-        if (from >= to) continue;
         const Vec2 start = LineStart(i);
-        rects.push_back(
-            {start.x + PenAt(i, from), start.y - LineDistance(m_shownSize), start.x + PenAt(i, to), start.y});
+        const float left = std::max(start.x + PenAt(i, from), box.left);
+        const float right = std::min(start.x + PenAt(i, to), box.right);
+        if (left < right) rects.push_back({left, start.y - LineDistance(m_shownSize), right, start.y});
     }
     return rects;
 }

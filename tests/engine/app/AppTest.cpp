@@ -40,6 +40,34 @@ TEST(App, WhatIsBeingComposedDoesNotGoOnInTheNextField) {
     EXPECT_EQ(Input::Composing(), "");
 }
 
+TEST(App, ALongCompositionIsSeenAsAWhole) {
+    App app({.width = 320, .height = 180, .display = App::Options::Display::Offscreen});
+    SceneObject::Create("Talk")->Add<TextInput>()->Focus();
+    app.RunFrame();
+    const std::string text = "今天天气真好我们一起去湖边钓鱼";
+    EXPECT_TRUE(SDL_GetHintBoolean(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, SDL_FALSE));
+    SDL_Event event{SDL_TEXTEDITING_EXT};
+    event.editExt.text = SDL_strdup(text.c_str());
+    SDL_PushEvent(&event);
+    app.RunFrame();
+    EXPECT_EQ(Input::Composing(), text);
+}
+
+TEST(App, WhoHoldsTheMouseAndChangesTheWindowLetsGo) {
+    App app({.width = 320, .height = 180, .display = App::Options::Display::Offscreen});
+    SDL_Event press{SDL_MOUSEBUTTONDOWN};
+    press.button.button = SDL_BUTTON_LEFT;
+    SDL_PushEvent(&press);
+    app.RunFrame();
+    EXPECT_EQ(Input::TouchCount(), 1);
+    SDL_Event change{SDL_WINDOWEVENT};
+    change.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    SDL_PushEvent(&change);
+    app.RunFrame();
+    EXPECT_TRUE(Input::ReleasedNow());
+    EXPECT_FALSE(Input::Touches().front().isMeant);
+}
+
 TEST(App, GoesOnAtOnceAfterALongStop) {
     using Clock = std::chrono::steady_clock;
     App app({.display = App::Options::Display::None});

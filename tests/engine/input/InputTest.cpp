@@ -269,6 +269,18 @@ TEST_F(InputTest, TheTopFingerOfTwoCounts) {
     EXPECT_EQ(Input::TouchCount(), 0);
 }
 
+TEST_F(InputTest, APressThatTheWindowLosesEndsWithoutAClick) {
+    Listen(Box("Box"));
+    Press({0, 0}, -1);
+    Input::FeedPointer(-1, Input::Phase::Ended, {400, 225}, false);
+    Frames(1);
+    EXPECT_EQ(Told(), (Story{"Box press", "Box release"}));
+    Release({0, 0}, -1);  // told after all
+    EXPECT_EQ(Told(), Story());
+    Tap({0, 0}, -1);
+    EXPECT_EQ(Told(), (Story{"Box press", "Box release", "Box select", "Box click"}));
+}
+
 TEST_F(InputTest, AMouseHovers) {
     Listen(Box("Box"));
     MoveTo({0, 0}, -1);

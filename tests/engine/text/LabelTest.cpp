@@ -166,6 +166,8 @@ TEST_F(LabelTest, ACursorGoesWhereNobodySawTheText) {
     EXPECT_EQ(left(), 0);
     label->SetCursor(Label::Cursor{.place = 20, .anchor = 20});
     EXPECT_EQ(left(), 17);
+    EXPECT_EQ(label->RangeRects(0, 20).at(0).left, -30);  // nothing is marked beside the box
+    EXPECT_EQ(label->RangeRects(0, 10).size(), 0u);
 }
 
 TEST_F(LabelTest, LinesEndWhereReadersExpectIt) {

@@ -90,6 +90,18 @@ TEST_F(DragItemTest, ASecondFingerCancels) {
     EXPECT_FALSE(m_item->IsDragged());
 }
 
+TEST_F(DragItemTest, IsNotDroppedWhereTheWindowLosesTheMouse) {
+    m_item->SetDragsCopy(true);
+    Press({0, 0}, -1);
+    MoveTo({200, 0}, -1);
+    EXPECT_TRUE(World::Find("Cell(Clone)"));
+    Told();
+    Input::FeedPointer(-1, Input::Phase::Ended, {600, 225}, false);
+    Frames(1);
+    EXPECT_EQ(Told(), (Story{"release"}));
+    EXPECT_FALSE(World::Find("Cell(Clone)"));
+}
+
 TEST_F(DragItemTest, EndsWithItsComponentAndItsObject) {
     m_item->SetDragsCopy(true);
     Press({0, 0});
