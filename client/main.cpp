@@ -6,6 +6,8 @@
 #include <iterator>
 #include <stdexcept>
 
+#include "client/base/app/OperatorKeys.h"
+#include "client/base/app/PlayerFolders.h"
 #include "client/base/types/Numbers.h"
 #include "engine/app/App.h"
 #include "engine/app/Driver.h"
@@ -30,7 +32,7 @@ constexpr const char* kHelp =
 
 struct Options {
     std::filesystem::path home = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    std::string content = home / "content", config = home / "client.json", script;
+    std::string content = home / "content", config = home / "client.json", data, script;
     App::Options app;
 };
 
@@ -65,8 +67,7 @@ Options Read(int count, char** words) {
         } else if (option == "--config") {
             options.config = value();
         } else if (option == "--data") {
-            const std::string folder = value();
-            Files::SetFolders(folder, folder + "/cache");
+            options.data = value();
         } else if (option == "--set") {
             const std::string setting = value();
             const auto equals = setting.find('=');
@@ -81,7 +82,7 @@ Options Read(int count, char** words) {
         } else if (option == "--script") {
             options.script = value();
         } else {
-            throw std::invalid_argument(kHelp);
+            throw std::invalid_argument(fmt::format("there is no option {}\n{}", option, kHelp));
         }
     }
     return options;
@@ -98,10 +99,13 @@ int Play(Options options) {
 }  // namespace
 
 int main(int count, char** words) try {
+    if (count == 2 && std::string_view(words[1]) == "--help") return fmt::print(kHelp), 0;
     const Options options = Read(count, words);
     Config::Load(options.config);
-    Settings::Open(Files::DataFolder() + "/settings.json");
+    Config::Check(kOperatorKeys);
     Resources::SetFolders({options.content});
+    PlayerFolders::Choose(options.data);
+    Settings::Open(Files::DataFolder() + "/settings.json");
     if (!Files::Read(options.content + "/Scenes/0_Game.xml"))  // else one would look at a black window
         throw std::runtime_error(fmt::format(
             "{}: there is nothing that ships with the client, or it can't be read", options.content));

@@ -190,6 +190,10 @@ void ShowScreen(const std::string& name) {
 }  // namespace
 
 int main(int count, char** words) try {
+    constexpr const char* kHelp =
+        "usage: showcase [--offscreen] [--script FILE] [SCREEN.xml] FOLDER…\n"
+        "The folders hold what is shown; ./play --showcase names them.\n";
+    if (count == 2 && std::string_view(words[1]) == "--help") return fmt::print(kHelp), 0;
     App::Options options{"Showcase", 1280, 720, App::Options::Display::Window};
     std::vector<std::string> folders;
     std::string script, screen;
@@ -202,7 +206,9 @@ int main(int count, char** words) try {
         else if (const std::filesystem::path path = word; path.extension() == ".xml") {
             screen = path.stem();
             folders.insert(folders.begin(), std::filesystem::absolute(path).parent_path());
-        } else
+        } else if (word.starts_with("--"))
+            throw std::invalid_argument(kHelp);
+        else
             folders.emplace_back(word);
     }
     App app(options);

@@ -1,8 +1,10 @@
 #include "engine/resource/Config.h"
 
+#include <algorithm>
 #include <charconv>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "engine/core/Log.h"
 #include "engine/resource/Files.h"
@@ -10,6 +12,7 @@
 namespace {
 
 std::map<std::string, std::string, std::less<>> g_values, g_overrides;
+std::set<std::string, std::less<>> g_wrong;  // keys whose values have been refused
 
 // {"wire": {"key": 5}} is read as "wire.key" = "5".
 void Flatten(const nlohmann::json& value, const std::string& key) {
@@ -26,10 +29,16 @@ const std::string* Find(std::string_view key) {
     return nullptr;
 }
 
+// Once, since some are read all the time.
+void Refuse(std::string_view key, std::string_view why) {
+    if (g_wrong.emplace(key).second) Log::Error("client.json", "\"{}\" {}", key, why);
+}
+
 }  // namespace
 
 void Config::Load(const std::string& file) {
     g_values.clear();
+    g_wrong.clear();
     const auto text = Files::ReadText(file);
     if (!text) return;
     Log::Guard(file, [&] {
@@ -41,6 +50,12 @@ void Config::Load(const std::string& file) {
 
 void Config::Override(std::string_view key, std::string_view value) {
     g_overrides.insert_or_assign(std::string(key), value);
+}
+
+void Config::Check(std::span<const std::string_view> known) {
+    for (const auto* values : {&g_overrides, &g_values})
+        for (const auto& [key, value] : *values)
+            if (std::ranges::find(known, key) == known.end()) Refuse(key, "is no setting");
 }
 
 std::string Config::Text(std::string_view key, std::string_view fallback) {
@@ -55,7 +70,7 @@ int Config::Number(std::string_view key, int fallback, int least, int most) {
     const auto [end, error] = std::from_chars(value->data(), value->data() + value->size(), number);
     const bool isNumber = error == std::errc() && end == value->data() + value->size();
     if (isNumber && number >= least && number <= most) return number;
-    Log::Error("client.json", "\"{}\" is no whole number between {} and {}", key, least, most);
+    Refuse(key, fmt::format("is no whole number between {} and {}", least, most));
     return fallback;
 }
 
@@ -63,6 +78,6 @@ bool Config::Flag(std::string_view key, bool fallback) {
     const std::string* value = Find(key);
     if (!value) return fallback;
     if (*value == "true" || *value == "false") return *value == "true";
-    Log::Error("client.json", "\"{}\" is neither true nor false", key);
+    Refuse(key, "is neither true nor false");
     return fallback;
 }

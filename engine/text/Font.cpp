@@ -19,7 +19,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Value.h"
 #include "engine/draw/Panel.h"
-#include "engine/draw/PictureBudget.h"
+#include "engine/draw/WhiteTexture.h"
 #include "engine/resource/Config.h"
 
 namespace {
@@ -107,6 +107,14 @@ FT_Face Substitute(char32_t character) {
     return nullptr;
 }
 
+// Once, since without a Chinese font that is nearly every text.
+void TellMissing(char32_t character) {
+    static bool isTold = false;
+    const bool isChinese = character >= 0x4E00 && character < 0xA000;
+    if (isChinese && !std::exchange(isTold, true))
+        Log::Error("Font", "the system has none for Chinese: install one, such as Noto Sans CJK");
+}
+
 // Characters that take no room, whatever the font says of them.
 bool IsInvisible(char32_t c) {
     return c < 0x20 || (c >= 0x7F && c < 0xA0) || (c >= 0x200B && c <= 0x200F) ||
@@ -190,7 +198,7 @@ private:
             m_kept.clear();
             m_needed = count;  // at most: it falls while they go
         }
-        texture = PictureBudget::MakeWhite(kSide, kSide);
+        texture = WhiteTexture::Make(kSide, kSide);
         m_new.push_back(texture);
         m_kept.push_back(texture);
         if (m_kept.size() > kKept) m_kept.pop_front();
@@ -270,8 +278,12 @@ private:
         Source source{m_face, 0, 0, bold};
         if (bold && BoldFace() && FT_Get_Char_Index(BoldFace(), character))
             source = {BoldFace(), 0, 0, false};
-        if (!source.face || !FT_Get_Char_Index(source.face, character))
-            if (const FT_Face other = Substitute(character)) source.face = other;
+        if (!source.face || !FT_Get_Char_Index(source.face, character)) {
+            if (const FT_Face other = Substitute(character))
+                source.face = other;
+            else
+                TellMissing(character);
+        }
         if (!source.face) return {nullptr, 0, 0.5f, false};
         source.glyph = FT_Get_Char_Index(source.face, character);  // 0 is the font's mark for a missing one
         FT_Fixed advance = 0;

@@ -37,7 +37,7 @@ void PackAtlases(Packer& packer, const fs::path& content, const fs::path& list) 
     const fs::path folder = content / "pictures";
     const XmlText document = ReadXml(list);
     const auto pictures = std::make_shared<Pictures>(folder);
-    auto common = CodeOf(content, {"Pictures.cpp", "PictureNames.cpp", "Atlases.cpp"});
+    auto common = CodeOf({"Pictures.cpp", "PictureNames.cpp", "Atlases.cpp"});
     common.insert(common.end(), {folder / "Common.svg", folder / "Style.css"});
 
     for (const auto& node : document.Root().children()) {
@@ -110,7 +110,8 @@ int PackWorld(const fs::path& content, const fs::path& out, const fs::path& cach
     PackTables(packer, content, rough);
     PackControlFiles(packer, content);
     for (const auto step : PackStep::All()) step(packer, content);
-    const int failed = packer.Run() + ListBundles(out);
+    const auto versions = Files::ReadText((content / "versions.txt").string());
+    const int failed = packer.Run() + ListBundles(out, versions.value_or(""));
     if (packer.Made()) fmt::print("packed {} of the sample world's parts\n", packer.Made());
     return failed;
 }
@@ -123,7 +124,7 @@ void PackPictures(Packer& packer, const fs::path& content) {
 void PackMaps(Packer& packer, const fs::path& content) {
     const fs::path folder = content / "pictures";
     const auto pictures = std::make_shared<Pictures>(folder);
-    auto common = CodeOf(content, {"Pictures.cpp", "Atlases.cpp", "Maps.cpp"});
+    auto common = CodeOf({"Pictures.cpp", "Atlases.cpp", "Maps.cpp"});
     common.insert(common.end(), {folder / "Common.svg", folder / "Style.css", folder / "elements"});
     for (const auto& table : WithNamesakes(content / "tables/elements.txt")) common.push_back(table);
     for (const auto& file : FilesIn(content / "maps", ".svg")) {
@@ -138,8 +139,7 @@ void PackFigures(Packer& packer, const fs::path& content) {
     const fs::path folder = content / "figures";
     if (!fs::exists(folder)) return;
     const auto figures = std::make_shared<Figures>(folder, Pictures(content / "pictures"));
-    const auto code =
-        CodeOf(content, {"Figures.cpp", "Shape.cpp", "Skeleton.cpp", "Toon.cpp", "Atlases.cpp"});
+    const auto code = CodeOf({"Figures.cpp", "Shape.cpp", "Skeleton.cpp", "Toon.cpp", "Atlases.cpp"});
     for (const auto& task : figures->Tasks()) {
         packer.Add(
             task.names.at(0), code,
@@ -155,7 +155,7 @@ void PackFigures(Packer& packer, const fs::path& content) {
 }
 
 void PackSounds(Packer& packer, const fs::path& content) {
-    const auto code = CodeOf(content, {"Tunes.cpp"});
+    const auto code = CodeOf({"Tunes.cpp"});
     const std::string bundle = "Android/Sound";  // fetched as a whole
     std::vector<Tune> bundled;
     std::string recipe;

@@ -204,7 +204,7 @@ Packer::Output Pack(const fs::path& content, const fs::path& file) {
 
 const PackStep kFurniture{[](Packer& packer, const fs::path& content) {
     for (const fs::path& file : FilesIn(content / "furniture", ".xml")) {
-        std::vector<fs::path> sources = CodeOf(content, {"Furniture.cpp"});
+        std::vector<fs::path> sources = CodeOf({"Furniture.cpp"});
         sources.insert(sources.end(),
                        {file, content / "pictures/Style.css", content / "pictures/Common.svg"});
         packer.Add("furniture " + file.stem().string(), sources, [=] { return Pack(content, file); });

@@ -35,11 +35,12 @@ std::vector<fs::path> WithNamesakes(const fs::path& file) {
     return files;
 }
 
-std::vector<fs::path> CodeOf(const fs::path& content, std::initializer_list<const char*> files) {
+std::vector<fs::path> CodeOf(std::initializer_list<const char*> files) {
+    // The program lies in build/PRESET of its checkout, and the content anywhere.
+    const fs::path checkout = fs::read_symlink("/proc/self/exe").parent_path() / "../..";
     std::vector<fs::path> code;
     for (const char* name : files)
-        if (auto file = content.parent_path() / "pack" / name; fs::exists(file))
-            code.push_back(std::move(file));
+        if (auto file = checkout / "sample/pack" / name; fs::exists(file)) code.push_back(std::move(file));
     return code;
 }
 

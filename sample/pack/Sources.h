@@ -13,8 +13,7 @@ std::vector<std::filesystem::path> FeatureFolders(const std::filesystem::path& f
 std::vector<std::filesystem::path> WithNamesakes(const std::filesystem::path& file);
 
 // Files of sample/pack as sources, so that things are made anew when the packer learns to make them better.
-std::vector<std::filesystem::path> CodeOf(const std::filesystem::path& content,
-                                          std::initializer_list<const char*> files);
+std::vector<std::filesystem::path> CodeOf(std::initializer_list<const char*> files);
 
 // A place that begins with "Android/" becomes a bundle of that name on the server. Elsewhere the files ship
 // with the client as they are, in the place's folder.

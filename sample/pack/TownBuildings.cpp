@@ -277,7 +277,7 @@ private:
 
 void PackTown(Packer& packer, const fs::path& content) {
     if (!fs::exists(content / "town")) return;
-    auto sources = CodeOf(content, {"TownBuildings.cpp", "Pictures.cpp", "Atlases.cpp"});
+    auto sources = CodeOf({"TownBuildings.cpp", "Pictures.cpp", "Atlases.cpp"});
     sources.push_back(content / "town");
     for (const char* shared : {"Common.svg", "Style.css", "parts/Trees.svg", "elements/Nature.svg"})
         sources.push_back(content / "pictures" / shared);

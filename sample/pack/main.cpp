@@ -15,6 +15,11 @@
 
 namespace {
 
+constexpr const char* kHelp =
+    "usage: pack [--rough] CONTENT OUT\n"
+    "       pack --draw PICTURES FILE.svg OUT.png [SCALE]\n"
+    "       pack --pose CONTENT FIGURE OUT.png [SCALE [PICTURE…]]\n";
+
 // As a sliced sprite draws it, at `width` by `height` pixels.
 Image Stretch(const Picture& picture, int scale, int width, int height) {
     const auto source = [](int at, int size, int from, int first, int last) {
@@ -137,10 +142,8 @@ int main(int count, char** arguments) {
                              count > 5 ? std::atoi(arguments[5]) : 1,
                              {arguments + std::min(count, 6), arguments + count});
         }
-        fmt::print(
-            stderr,
-            "usage: pack [--rough] CONTENT OUT\n       pack --draw PICTURES FILE.svg OUT.png [SCALE]\n       "
-            "pack --pose CONTENT FIGURE OUT.png [SCALE [PICTURE…]]\n");
+        if (count == 2 && std::string_view(arguments[1]) == "--help") return fmt::print(kHelp), 0;
+        fmt::print(stderr, kHelp);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
     }

@@ -1,5 +1,5 @@
 #pragma once
-// The sheet of all requests that a client may send, sample/requests.txt.
+// The sheet of all requests that a client may send, sample/content/requests.txt.
 #include "client/base/types/PacketText.h"
 
 class GameServer;

@@ -13,6 +13,11 @@
 
 namespace {
 
+constexpr const char* kHelp =
+    "usage: server --files FOLDER [--files-port 8080] [--address 127.0.0.1] [--port 6414] [--key 0] "
+    "[--number 201]\n"
+    "The folder is \"served\" of the packed world. A port 0 is any that is free.\n";
+
 using Options = std::map<std::string, std::string>;
 
 // Words in pairs: --port 0 --files build/world
@@ -22,11 +27,7 @@ Options Read(int count, char** words) {
     for (int i = 1; i < count; i += 2) {
         const std::string word = words[i];
         const auto option = word.starts_with("--") ? options.find(word.substr(2)) : options.end();
-        if (option == options.end() || i + 1 == count)
-            throw std::invalid_argument(
-                "usage: server --files FOLDER [--files-port 8080] [--address 127.0.0.1] [--port 6414] "
-                "[--key 0] [--number 201]\n"
-                "The folder is \"served\" of the packed world. A port 0 is any that is free.");
+        if (option == options.end() || i + 1 == count) throw std::invalid_argument(kHelp);
         option->second = words[i + 1];
     }
     return options;
@@ -42,6 +43,7 @@ T Number(const Options& options, const std::string& name) {
 }  // namespace
 
 int main(int count, char** words) try {
+    if (count == 2 && std::string_view(words[1]) == "--help") return fmt::print(kHelp), 0;
     const Options options = Read(count, words);
     const std::string& address = options.at("address");
     const FileServer files(options.at("files"), address, Number<uint16_t>(options, "files-port"));

@@ -1,4 +1,7 @@
 // What the pages of docs/ show works as it stands there.
+#include <regex>
+
+#include "client/base/app/OperatorKeys.h"
 #include "engine/resource/Files.h"
 #include "engine/resource/Resources.h"
 #include "sample/pack/Content.h"
@@ -45,6 +48,18 @@ TEST(Docs, TheScreensInThemWorkAsWritten) {
     Log::Listen({});
 }
 
+TEST(Docs, TellAllThatAnOperatorCanSet) {
+    const std::string page = Files::ReadText(ProjectPath("docs/client.md")).value();
+    const std::regex row(R"(\n\| (\w+\.[^|]+) \|)"), key(R"(\w+\.\w+)");
+    std::vector<std::string> told;
+    for (std::sregex_iterator found(page.begin(), page.end(), row), end; found != end; ++found) {
+        const std::string cell = (*found)[1];
+        for (std::sregex_iterator name(cell.begin(), cell.end(), key); name != end; ++name)
+            told.push_back(name->str());
+    }
+    EXPECT_THAT(told, testing::UnorderedElementsAreArray(kOperatorKeys));
+}
+
 class Page : public WorldTest {};
 
 TEST_F(Page, OfTheDriverHasAScriptThatLogsIn) { EXPECT_TRUE(Follow(BlocksOf("driver.md").at(0))); }
@@ -59,7 +74,7 @@ struct WithFeature : OwnWorld {
             if (file.is_directory()) continue;
             const std::string name = file.path().lexically_relative(page);
             const std::string text = Files::ReadText(file.path()).value();
-            const bool adds = name == "sample/requests.txt";  // the others are new
+            const bool adds = name == "sample/content/requests.txt";  // the others are new
             const std::string old = adds ? Files::ReadText(m_project.Path(name)).value() : "";
             fs::remove(m_project.Path(name));
             m_project.Write(name, old + text);

@@ -50,13 +50,15 @@ bool Play(const std::string& world, const fs::path& script, const fs::path& pict
 }  // namespace
 
 int main(int count, char** words) try {
+    constexpr const char* kHelp = "usage: tour WORLD SCRIPT PICTURES\n";
+    if (count == 2 && std::string_view(words[1]) == "--help") return fmt::print(kHelp), 0;
     setenv("ALSOFT_DRIVERS", "null", 0);  // nobody wants to hear it
     Log::SetLevel(std::getenv("TOUR_LOG") ? Log::Level::Debug : Log::Level::Warning);
     if (std::getenv("TOUR_ROUGH")) Target::AcceptLongerTexts();
     if (count == 2 && std::string_view(words[1]) == "--other") return OtherClient::Serve();
     if (count > 1 && std::string_view(words[1]) == "--wild")
         return Wild::Run({words + 2, words + count}) ? 0 : 1;
-    if (count != 4) throw std::invalid_argument("usage: tour WORLD SCRIPT PICTURES");
+    if (count != 4) throw std::invalid_argument(kHelp);
     return Play(words[1], words[2], words[3]) ? 0 : 1;
 } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());

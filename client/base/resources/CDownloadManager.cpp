@@ -50,6 +50,19 @@ std::string WithTail(std::string name) {
     return name;
 }
 
+// Names may have characters that end the path of an address. What a list has escaped already stays.
+std::string AsPath(std::string_view name) {
+    std::string path;
+    for (size_t i = 0; i < name.size(); ++i) {
+        const std::string_view one = name.substr(i, 1), code = name.substr(i + 1, 2);
+        const bool isCode =
+            code.size() == 2 && std::ranges::all_of(code, [](uint8_t c) { return isxdigit(c); });
+        const bool isMark = one == "#" || one == "?" || (one == "%" && !isCode);
+        path += isMark ? Web::Escape(one) : std::string(one);
+    }
+    return path;
+}
+
 CPackageVersionManager* Versions() { return Manager<CPackageVersionManager>().Get(); }
 
 int GetFileVersion(const std::string& name) {
@@ -82,7 +95,7 @@ std::string CDownloadManager::DownloadUrlPath() {
 
 std::string CDownloadManager::GetFileFullUrlName(const rOneDownloadInfo& info) {
     const std::string address =
-        info.bIsFullPath ? info.strFileName : DownloadUrlPath() + info.strDirName + info.strFileName;
+        info.bIsFullPath ? info.strFileName : DownloadUrlPath() + AsPath(info.strDirName + info.strFileName);
     return info.eType == E_DownloadType::PureTextFile ? address : WithTail(address);
 }
 
@@ -91,11 +104,13 @@ std::string CDownloadManager::UnpackedFolder() { return Files::CacheFolder() + "
 WebRequestPtr CDownloadManager::UnpackedCopy(std::string_view folder, std::string_view name) {
     const std::string file = WithTail(fmt::format("{}{}", folder, name));
     if (!Files::IsSafeName(file)) return nullptr;
+    const auto* versions = Versions();
+    if (versions && versions->Lacks(name)) return nullptr;
     std::string path = UnpackedFolder() + file;
     std::error_code error;  // makes it the largest of all
     if (std::filesystem::file_size(path, error) > kLargestBundle) return nullptr;
     // Its archive may be older than the server's list, or come from somebody else.
-    return WebRequest::BundleOnDisk(std::move(path), Versions() ? Versions()->GetPackageCRC(name) : 0);
+    return WebRequest::BundleOnDisk(std::move(path), versions ? versions->GetPackageCRC(name) : 0);
 }
 
 Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
@@ -147,10 +162,11 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     if (record.m_restarts == 0 && info.strDirName.find("Data") == std::string::npos)
         if (const auto copy = UnpackedCopy(info.strDirName, info.strFileName)) return copy;
     options.limit = Limit(record);
-    if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
+    const auto* versions = Versions();
+    if (versions) options.checksum = versions->GetPackageCRC(info.strFileName);
+    const bool isKept = info.bDownInCache && !(versions && versions->Lacks(info.strFileName));
     // The last try goes past the cache.
-    if (!info.bDownInCache || record.m_restarts > MaxRestarts(record))
-        return WebRequest::Get(address, options);
+    if (!isKept || record.m_restarts > MaxRestarts(record)) return WebRequest::Get(address, options);
     return WebRequest::GetBundle(address, GetFileVersion(info.strFileName), options);
 }
 

@@ -25,14 +25,13 @@ E_UrlPathAreaType AreaNameToType(std::string_view name) {
 
 void CDownloadUrlPathData::OnCreate() {
     if (const auto text = Resources::Text(C_DEFAULT_LOAD_PATH))
-        DataStringProcess(*text, m_tLocalAreaDownloadMap);
+        DataStringProcess(FirstLines(*text, kMaxLines), m_tLocalAreaDownloadMap);
     else
         Log::Warning(C_DEFAULT_LOAD_PATH, "is missing");
 }
 
 // Lines like "HK::http://127.0.0.1:8080/".
-void CDownloadUrlPathData::DataStringProcess(std::string_view text, Addresses& into) const {
-    text = FirstLines(text, kMaxLines);
+void CDownloadUrlPathData::DataStringProcess(std::string_view text, Addresses& into) {
     while (!text.empty()) {
         std::string_view address = Trim(NextLine(text));
         if (address.starts_with("//")) continue;
@@ -48,7 +47,7 @@ void CDownloadUrlPathData::DataStringProcess(std::string_view text, Addresses& i
 }
 
 bool CDownloadUrlPathData::DoLoadFromDownload(const COneDownloadRec& record) {
-    DataStringProcess(record.PureText(), mAreaDownloadPathMap);
+    DataStringProcess(FirstLines(record.PureText(), kMaxLines), mAreaDownloadPathMap);
     return true;  // without a readable line, the list that ships still holds
 }
 
@@ -56,4 +55,10 @@ std::string CDownloadUrlPathData::GetDownloadUrlPath(E_UrlPathAreaType area) con
     for (const auto* addresses : {&mAreaDownloadPathMap, &m_tLocalAreaDownloadMap})
         if (const auto found = addresses->find(area); found != addresses->end()) return found->second;
     return {};
+}
+
+std::string CDownloadUrlPathData::ShippedPath(E_UrlPathAreaType area) {
+    Addresses addresses;
+    DataStringProcess(Resources::Text(C_DEFAULT_LOAD_PATH).value_or(""), addresses);
+    return addresses[area];
 }

@@ -13,11 +13,13 @@ public:
     E_TextKind DataUseKind() const override { return E_TextKind::DownloadUrlPath; }
     bool DoLoadFromDownload(const COneDownloadRec& record) override;
 
-    std::string GetDownloadUrlPath(E_UrlPathAreaType area) const;  // empty when no list has it
+    // Both are empty when no list has it.
+    std::string GetDownloadUrlPath(E_UrlPathAreaType area) const;
+    static std::string ShippedPath(E_UrlPathAreaType area);
 
 private:
     using Addresses = std::map<E_UrlPathAreaType, std::string>;
-    void DataStringProcess(std::string_view text, Addresses& into) const;
+    static void DataStringProcess(std::string_view text, Addresses& into);
     void OnCreate() override;
 
     Addresses m_tLocalAreaDownloadMap, mAreaDownloadPathMap;

@@ -1,5 +1,5 @@
 #include <fcntl.h>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <signal.h>
 #include <sys/file.h>
 #include <sys/wait.h>
@@ -46,6 +46,7 @@ TEST(Files, TheDiskTellsItsRoomBeforeThereIsAFolder) {
     const TestFolder folder;
     for (const std::string& missing : {folder.Path("not/yet"), std::string("not/yet"), std::string()})
         EXPECT_LT(Files::FreeBytes(missing), UINT64_MAX) << missing;
+    EXPECT_EQ(Files::FreeBytes("/proc/self/comm"), UINT64_MAX);  // one that doesn't tell its size
 }
 
 class Archives : public testing::Test {
@@ -260,6 +261,24 @@ TEST(ConfigFile, IsReadByPathsAndOverridden) {
     Config::Load(folder.Write("client.json", "[1"));
     EXPECT_EQ(Config::Text("wire.salt"), "");
     EXPECT_EQ(Config::Number("wire.key"), 6);
+}
+
+TEST(ConfigFile, ItsMistakesAreToldOnce) {
+    const TestFolder folder;
+    std::vector<std::string> lines;
+    const auto former = Log::Listen([&](auto, auto, std::string_view text) { lines.emplace_back(text); });
+    Config::Load(
+        folder.Write("client.json", R"({"wire": {"port": 70000, "on": "yes"}, "wndow": {"title": "x"}})"));
+    constexpr std::string_view kKnown[] = {"wire.port", "wire.on", "wire.key"};
+    for (int time = 0; time < 3; ++time) {
+        Config::Check(kKnown);
+        EXPECT_EQ(Config::Number("wire.port", 5, 1, 65535), 5);
+        EXPECT_FALSE(Config::Flag("wire.on"));
+    }
+    Log::Listen(former);
+    EXPECT_THAT(lines, testing::ElementsAre("\"wndow.title\" is no setting",
+                                            "\"wire.port\" is no whole number between 1 and 65535",
+                                            "\"wire.on\" is neither true nor false"));
 }
 
 }  // namespace

@@ -321,6 +321,28 @@ TEST_F(Requests, AKeptBundleWithAnotherChecksumIsFetchedAgain) {
     }
 }
 
+TEST_F(Requests, ABundleWithAChecksumIsStillKnownWhenItsServerHasMoved) {
+    const std::string file = MakeZip({{"Text.txt", "text"}}), left = folder.Write("cache/bundles/0a-1-0", "");
+    int asked = 0;
+    server.Get("(/old)?/b", [&](const auto&, auto& answer) {
+        ++asked;
+        answer.set_content(file, "application/zip");
+    });
+    WebRequest::Options options;
+    const auto fetchFromBoth = [&] {
+        for (const char* place : {"/old/b", "/b"}) {
+            const auto request = WebRequest::GetBundle(At(place), 1, options);
+            Wait(request);
+            EXPECT_TRUE(request->TakeBundle());
+        }
+        return std::exchange(asked, 0);
+    };
+    EXPECT_EQ(fetchFromBoth(), 2);  // each may have another one
+    options.checksum = uint32_t(crc32_z(0, reinterpret_cast<const Bytef*>(file.data()), file.size()));
+    EXPECT_EQ(fetchFromBoth(), 1);
+    EXPECT_FALSE(Files::Exists(left));  // by a client that named them otherwise
+}
+
 TEST_F(Requests, OfABundleOnlyTheLastVersionStaysOnDisk) {
     server.Get("/b", [&](const auto&, auto& answer) {
         answer.set_content(MakeZip({{"Text.txt", "text"}}), "application/zip");
@@ -383,7 +405,7 @@ TEST_F(Requests, BundlesArriveWhereNoFolderCanBeMade) {
 
 TEST_F(Requests, WhatFillsTheDiskMakesRoomAtTheNextStart) {
     const auto usual = std::exchange(Files::leftToOthers, Files::FreeBytes(folder.Path("")) + (1ull << 40));
-    const std::string old = folder.Write("full cache/bundles/old", "");
+    const std::string old = folder.Write("full cache/bundles/old.bundle", "");
     std::filesystem::resize_file(old, 2 * Files::leftToOthers);  // of which it takes nothing
     Files::SetFolders(folder.Path("data"), folder.Path("full cache"));
     Wait(WebRequest::GetBundle(At("/nowhere"), 1));

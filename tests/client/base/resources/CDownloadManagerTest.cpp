@@ -215,6 +215,43 @@ TEST_F(DownloadManager, UnpackedBundlesNeedNoServer) {
     }
 }
 
+// Somebody else may have left it: in an archive, or as the server's own on its way.
+TEST_F(DownloadManager, WhatAWholeListLacksIsNotTakenFromTheDisk) {
+    const auto versions = game->Add<CPackageVersionManager>();
+    const auto readList = [&](const auto& record) { versions->DoLoadFromDownload(record); };
+    server.Serve("Role/Kept.bundle", Form("F"));
+    folder.Write("cache/unpacked/Role/Unpacked.bundle", Form("F"));
+    const struct {
+        std::string list, result;
+    } cases[] = {{"Other;1", "+"}, {"Kept;1\nUnpacked;1\n*;0", "+"}, {"Other;1\n*;0", "-"}};
+    for (const auto& [list, result] : cases) {
+        server.Serve("Data/PackagesVersion.txt", list);
+        onTold = readList;
+        versions->DoCallDownload();
+        ASSERT_TRUE(UntilTold(1));
+        for (const char* name : {"Kept", "Unpacked"})
+            QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
+        ASSERT_TRUE(UntilTold(3));
+        EXPECT_THAT(told,
+                    UnorderedElementsAre("+PackagesVersion.txt 1", result + "Kept 2", result + "Unpacked 2"));
+        told.clear();
+        server.Serve("Role/Kept.bundle", DownloadServer::Handler());  // from now on it is only on the disk
+    }
+}
+
+TEST_F(DownloadManager, NamesMayHoldWhatMeansSomethingInAnAddress) {
+    const struct {
+        std::string name, file;
+    } cases[] = {{"圖 集", "圖 集"}, {"50%", "50%"}, {"a?b#c%2", "a?b#c%2"}, {"%E5%9C%96%20", "圖 "}};
+    for (const auto& [name, file] : cases) {
+        server.Serve("Role/" + file + ".bundle", Form("F"));
+        told.clear();
+        QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
+        ASSERT_TRUE(UntilTold(1));
+        EXPECT_THAT(told, ElementsAre("+" + name + " 2"));
+    }
+}
+
 // Before the login there are limits, of which honest files should know nothing.
 TEST_F(DownloadManager, LargeFormsArePreloadedToo) {
     std::string noise(100'000, ' ');  // which doesn't pack, and is too long to be found again
