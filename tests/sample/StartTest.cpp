@@ -241,8 +241,9 @@ TEST_F(WholeStart, AWindowThatCouldNotBeFetchedIsOpenedLater) {
     const auto follow = [&](const std::string& steps) {
         return Driver(*app, folder.Write("steps.txt", steps)).Run();
     };
-    const std::string tap = "tap Btn_BackGround_2/Btn_1\n", notice = "shown @有些文件没有下载成功。\n";
-    EXPECT_EQ(follow(tap + "wait 0.2\n" + tap + "until " + notice + "wait 0.6\nexpect " + notice), 0);
+    const std::string tap = "tap Btn_BackGround_2/Btn_1\n";
+    EXPECT_EQ(follow(tap + "wait 0.2\n" + tap + "until shown @有些文件没有下载成功。\nwait 0.6\n"), 0);
+    EXPECT_EQ(QZ::FormRoot()->Child("FlyMsgPanel")->ChildCount(), 1);
     SetFault({});
     EXPECT_EQ(follow(tap + "until shown Form_Equipment 5\n"), 0);
 }

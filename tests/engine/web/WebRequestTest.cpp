@@ -250,6 +250,7 @@ TEST_F(Requests, WhoHasNotBeenAnsweredAsksAgainOnANewLine) {
     const auto again = WebRequest::Get(At("/after"), options);
     Wait(again);
     EXPECT_EQ(again->Error(), "");
+    TearDown();  // while the handlers still have their lines
 }
 
 TEST_F(Requests, TheRestOfAFileIsWholeOnlyAtItsEnd) {
