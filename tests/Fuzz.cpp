@@ -77,7 +77,10 @@ void ReadTemplate(Input file) {
         Ref<Atlas> GetAtlas(std::string_view) const override { return nullptr; }
         TexturePtr Picture(std::string_view) const override { return Texture::Create(8, 8); }
         std::shared_ptr<SoundClip> Sound(std::string_view) const override { return nullptr; }
-        std::vector<Xml> FindXml(std::string_view name) const override { return {{std::string(name), text}}; }
+        std::optional<Xml> FindXml(std::string_view name) const override {
+            return Xml{std::string(name), text};
+        }
+        std::vector<Xml> Styles() const override { return {{"Styles", text}}; }
         std::string text;
     } source;
     source.text = Text(file);

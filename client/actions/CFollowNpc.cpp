@@ -15,6 +15,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/chars/CBasePlayer.h"
 #include "client/chars/CHumManage.h"
+#include "client/chars/Cplayer.h"
 #include "client/chars/SkillNews.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/items/TEquip.h"
@@ -76,6 +77,16 @@ void CFollowNpc::DoFNpcInit(uint8_t byIdx, Ref<CBasePlayer> cMaster, uint8_t byF
 }
 
 int CFollowNpc::MasterID() const { return m_cMaster ? m_cMaster->ID() : 0; }
+
+E_ExtraPetState CFollowNpc::ExtraState() const {
+    using enum E_ExtraPetState;
+    const auto me = QZ::InGamePlayer();
+    if (!me || m_cMaster != me) return None;
+    if (me->MakingThingIdx && me->MarkHuman == m_byIndex && me->MarkHumanID == ID) return HouseWork;
+    if (me->DeliverFNpc.Get() == this) return Express;
+    if (isStall) return BeSelling;
+    return me->IsMount(*this) ? BeRiding : None;
+}
 
 // One without a name of its own may come with that of its kind, whose marks are colours.
 void CFollowNpc::SetName(GivenName name) {

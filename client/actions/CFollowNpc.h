@@ -24,10 +24,10 @@ enum class E_FollowNpcType : uint8_t { Follow, None, Eve };
 
 class CFollowNpc final : public TBaseNpc, public rAttr {
 public:
-    uint8_t m_byIndex = 0;  // its place with its master, from 1
-    uint8_t PosOrder = 0;   // and in the line in which they walk; requests name it by this one
-    E_ExtraPetState m_eExtraState{};
-    bool isStall = false;  // for sale
+    uint8_t m_byIndex = 0;               // its place with its master, from 1
+    uint8_t PosOrder = 0;                // and in the line in which they walk; requests name it by this one
+    bool isStall = false;                // for sale
+    E_ExtraPetState ExtraState() const;  // what keeps it busy, as far as that is told: of the own pets
 
     Ref<CBasePlayer> MyMaster() const { return m_cMaster; }
     int MasterID() const;
@@ -88,6 +88,7 @@ private:
     void ChangeFaith(uint8_t faith);
     void CheckAndCreateShowObj();
     void GoToMaster();
+    void JoinMaster();
     void ShowWeapon();
     void OnSetRidingBy();
     void BeforeDisRidingBy();
@@ -97,6 +98,7 @@ private:
     Ref<CBasePlayer> m_cMaster, m_cBeRidingBy;
     bool m_bVisible = false;
     float m_fWaitGoToMaster = 0;  // seconds until a new figure shows itself
+    Watch<Ref<CNpcAction>, bool> m_joined;
     FollowTrail m_FollowTargetPos;
 
     Ref<CRoleAction> m_carried;  // the rider's figure

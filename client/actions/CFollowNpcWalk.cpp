@@ -14,7 +14,9 @@
 #include "client/base/types/gRidePetConst.h"
 #include "client/base/types/gRoleConst.h"
 #include "client/chars/CBasePlayer.h"
+#include "client/chars/HomeSeats.h"
 #include "client/house/CHouseForm.h"
+#include "client/items/CAutoGatherManage.h"
 #include "client/items/TEquip.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
@@ -93,6 +95,15 @@ void CFollowNpc::GoToMaster() {
     m_cBeRidingBy ? OnSetRidingBy() : WalkOutMasterBack();
 }
 
+// What its master does with it may have begun before it had a figure, or before that had pictures.
+void CFollowNpc::JoinMaster() {
+    const auto body = m_cNpcShow->RoleSprite();
+    if (m_cMaster->m_cGoFightNpc.Get() != this || !m_joined.Changed(m_cNpcShow, body && body->GetAtlas()))
+        return;
+    HomeSeats::TakePetAlong(*m_cMaster);
+    CAutoGatherManage::ShowPetAgain(*m_cMaster);
+}
+
 void CFollowNpc::ShowWeapon() {
     if (!m_cNpcShow) return;
     const auto& items = *DataMgrs::ItemData;
@@ -131,6 +142,7 @@ void CFollowNpc::DoUpdate() {
     } else if (IsStranded(*m_cNpcShow, m_cMaster->Role())) {
         WalkOutMasterBack();
     }
+    if (m_fWaitGoToMaster <= 0) JoinMaster();
 }
 
 // --- Out and back

@@ -14,19 +14,19 @@ constexpr float kUnderPointer = 1.5f;
 }  // namespace
 
 void CRoleTriggerCtrl::SetMainSprite(Ref<Sprite> sprite) {
-    if (sprite != m_cMainSprite) DelSpriteFromList(m_cMainSprite);
-    m_cMainSprite = sprite;
+    if (sprite != m_mainSprite) DelSpriteFromList(m_mainSprite);
+    m_mainSprite = sprite;
     if (sprite) AddSpriteToList(sprite);
 }
 
 void CRoleTriggerCtrl::AddSpriteToList(Ref<Sprite> sprite) {
-    if (FAllSpritesList.empty()) m_cMainSprite = sprite;
-    if (std::ranges::count(FAllSpritesList, sprite) == 0) FAllSpritesList.push_back(sprite);
+    if (m_sprites.empty()) m_mainSprite = sprite;
+    if (std::ranges::count(m_sprites, sprite) == 0) m_sprites.push_back(sprite);
     m_fitted = {};
 }
 
 void CRoleTriggerCtrl::DelSpriteFromList(Ref<Sprite> sprite) {
-    std::erase(FAllSpritesList, sprite);
+    std::erase(m_sprites, sprite);
     m_fitted = {};
 }
 
@@ -59,29 +59,28 @@ void CRoleTriggerCtrl::OnDestroy() {
 }
 
 Ref<Collider> CRoleTriggerCtrl::FCollider() {
-    if (!m_cCollider && m_cMainSprite && m_cMainSprite->GetAtlas())
-        m_cCollider = Object().GetOrAdd<Collider>();
-    return m_cCollider;
+    if (!m_collider && m_mainSprite && m_mainSprite->GetAtlas()) m_collider = Object().GetOrAdd<Collider>();
+    return m_collider;
 }
 
 void CRoleTriggerCtrl::OnLateFrame() {
-    const Sprite* main = m_cMainSprite.Get();
+    const Sprite* main = m_mainSprite.Get();
     if (main && m_fitted.Changed(main->Picture(), main->GetAtlas(), main->Object().Position(),
                                  main->Object().Scale()))
         UpdateColliderSize();
 }
 
 void CRoleTriggerCtrl::UpdateColliderSize() {
-    const AtlasPicture* main = m_cMainSprite->PictureData();
+    const AtlasPicture* main = m_mainSprite->PictureData();
     if (!main) return;
     const auto collider = FCollider();
-    const Vec3 scale = m_cMainSprite->Object().Scale();
+    const Vec3 scale = m_mainSprite->Object().Scale();
     collider->SetCenter(
         {scale.x * static_cast<float>(main->marginLeft - main->marginRight) / 2,
          scale.y * (static_cast<float>(main->height) / 2 + static_cast<float>(main->marginBottom)) +
-             m_cMainSprite->Object().Position().y});
+             m_mainSprite->Object().Position().y});
     Vec2 size;
-    for (const auto& sprite : FAllSpritesList)
+    for (const auto& sprite : m_sprites)
         if (const AtlasPicture* picture = sprite ? sprite->PictureData() : nullptr) {
             size.x = std::max(size.x, sprite->Object().Scale().x * static_cast<float>(picture->width));
             size.y = std::max(size.y, sprite->Object().Scale().y * static_cast<float>(picture->height));
@@ -90,7 +89,7 @@ void CRoleTriggerCtrl::UpdateColliderSize() {
 }
 
 void CRoleTriggerCtrl::ChangeSpritesBright(float fVal) {
-    for (const auto& sprite : FAllSpritesList) {
+    for (const auto& sprite : m_sprites) {
         const auto atlas = sprite ? sprite->GetAtlas() : nullptr;
         if (atlas && atlas->GetMaterial()->Shader() == kBrightShader)
             atlas->GetMaterial()->SetFloat("_Bright", fVal);

@@ -14,7 +14,7 @@ enum class E_TriggerAddType { onHoverOver, onHoverOut, onClick };
 class CRoleTriggerCtrl final : public Component {
 public:
     // The collider follows this one's frames and atlases by itself, and is as large as the largest of all.
-    Ref<Sprite> MainSprite() const { return m_cMainSprite; }
+    Ref<Sprite> MainSprite() const { return m_mainSprite; }
     void SetMainSprite(Ref<Sprite> sprite);
     void AddSpriteToList(Ref<Sprite> sprite);  // the first one is the main one
     void DelSpriteFromList(Ref<Sprite> sprite);
@@ -30,8 +30,8 @@ private:
     void OnDestroy() override;
     void UpdateColliderSize();
 
-    Ref<Sprite> m_cMainSprite;
-    std::vector<Ref<Sprite>> FAllSpritesList;
-    Ref<Collider> m_cCollider;
+    Ref<Sprite> m_mainSprite;
+    std::vector<Ref<Sprite>> m_sprites;
+    Ref<Collider> m_collider;
     Watch<std::string, Ref<Atlas>, Vec3, Vec3> m_fitted;  // the main picture, its place and scale
 };

@@ -86,7 +86,7 @@ constexpr int kSeeThroughCoat = 21643;  // what hangs on the back shows from beh
 
 }  // namespace
 
-const ShowOrder& LayerOrder::Of(const Figure& figure) {
+ShowOrder LayerOrder::Of(const Figure& figure) {
     static constexpr const ShowOrder* kPlain[] = {&ShowOrder1, &ShowOrder2, &ShowOrder3, &ShowOrder4};
     static constexpr const ShowOrder* kFront[] = {&ShowOrder5, &ShowOrder6, &ShowOrder7, &ShowOrder8};
     static constexpr const ShowOrder* kBehind[] = {&ShowOrder9, &ShowOrder10, &ShowOrder11, &ShowOrder12};

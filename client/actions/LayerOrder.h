@@ -14,6 +14,6 @@ struct Figure {
     int Body = 0, Spec = 0;  // the items worn there, 0 for none
 };
 
-const gRoleConst::ShowOrder& Of(const Figure& figure);
+gRoleConst::ShowOrder Of(const Figure& figure);
 
 }  // namespace LayerOrder

@@ -83,7 +83,7 @@ std::vector<rActionInfo> CActivityListManage::Today() const {
 }
 
 std::string CActivityListManage::FindDay() const {
-    return byDay >= 1 && byDay <= 7 ? STR(kMonday + byDay - 1) : "";
+    return m_today >= 1 && m_today <= 7 ? STR(kMonday + m_today - 1) : "";
 }
 
 void CActivityListManage::SendUpdateActionListInfo() {
@@ -93,7 +93,7 @@ void CActivityListManage::SendUpdateActionListInfo() {
 void CActivityListManage::RevActivityInfo(PacketReader& in) {
     m_ActivityListInfo.clear();
     ++m_changes;
-    byDay = in.Read<uint8_t>();
+    m_today = in.Read<uint8_t>();
     in.Skip(4);
     while (!in.AtEnd() && m_ActivityListInfo.size() < kMostActivities) {
         rActionInfo one;
@@ -120,7 +120,7 @@ void CActivityListManage::RevActivityStatus(PacketReader& in) {
         const size_t place = in.Read<uint8_t>();
         const auto value = in.Read<uint8_t>();
         if (place == 0 && first) {
-            byDay = value;
+            m_today = value;
             for (rActionInfo& one : m_ActivityListInfo) one.byStatus = rActionInfo::kWaiting;
         } else if (place >= 1 && place <= m_ActivityListInfo.size()) {
             m_ActivityListInfo[place - 1].byStatus = value;

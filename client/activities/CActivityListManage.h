@@ -40,11 +40,11 @@ public:
     void RevDeparture(PacketReader& in);
 
 private:
-    bool IsToday(const rActionInfo& one) const { return one.byDay == 0 || one.byDay == byDay; }
+    bool IsToday(const rActionInfo& one) const { return one.byDay == 0 || one.byDay == m_today; }
     bool IsOpen(const rActionInfo& chosen) const;
     void DoYes(const rActionInfo& chosen) const;
 
     std::vector<rActionInfo> m_ActivityListInfo;
-    uint8_t byDay = 0;
+    uint8_t m_today = 0;  // as byDay
     unsigned m_changes = 0;
 };

@@ -71,6 +71,7 @@ public:
     Ref<CFollowNpc> m_cGoFightNpc;  // walks out and fights; one of them
     Ref<CFollowNpc> FHorse;         // is ridden
     bool isRiding() const { return static_cast<bool>(FHorse); }
+    bool IsMount(const CFollowNpc& pet) const;  // also while its rider is off it for a fight or a bath
     // Followers.cpp. What isn't found is empty, or the place 0.
     Ref<CFollowNpc> GetFollowNpc(int byIdx) const;
     Ref<CFollowNpc> FindIDFNpc(int npc) const { return GetFollowNpc(GetFNPCIdx(npc)); }
@@ -192,7 +193,7 @@ protected:
     FollowTrail FollowNamePos;
 
 private:
-    bool WalksAlone() const;  // in no team, crew or vehicle; only then a pet walks along
+    bool WalksAlone() const;  // in no team, crew, vehicle or bath for two; only then a pet walks along
     void ShowGoFightNpc(bool shown);
     void GetOn();
     void RideAgain();

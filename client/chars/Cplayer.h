@@ -134,6 +134,8 @@ public:
     std::array<int, 3> AutoProcCount{};  // how often each rule was followed in this fight
     void ClearAutoProcCount() { AutoProcCount = {}; }
 
+    Ref<CFollowNpc> DeliverFNpc;  // the pet that carries a parcel to somebody
+
     // --- Making things in the house
     int32_t MakingThingIdx = 0;          // what is being made, 0 for nothing
     int32_t MarkHuman = 0;               // a pet does it: 1 to 4 one that follows, from 5 on one of the house

@@ -156,7 +156,6 @@ void CBasePlayer::MountHorse(int npc, uint8_t byIdx, uint16_t wPetModelingID) {
         pet->DoFNpcInit(byIdx, this, 1);
     }
     pet->SetLook(id, wPetModelingID);
-    pet->m_eExtraState = E_ExtraPetState::BeRiding;
     m_restingHorse = pet;
     if (!IsInFight()) GetOn();
 }
@@ -165,8 +164,11 @@ void CBasePlayer::DisMountHorse() {
     RememberRide();
     const auto pet = std::exchange(m_restingHorse, nullptr);
     if (!pet) return;
-    pet->m_eExtraState = E_ExtraPetState::None;
     if (pet != GetFollowNpc(pet->m_byIndex)) Destroy(pet);  // was made only to be ridden
+}
+
+bool CBasePlayer::IsMount(const CFollowNpc& pet) const {
+    return FHorse.Get() == &pet || m_restingHorse.Get() == &pet;
 }
 
 void CBasePlayer::GetOn() {

@@ -106,9 +106,10 @@ std::vector<Ref<CBasePlayer>> PeopleOn(const TGdUtensil& piece) {
     return people;
 }
 
-// The text that tells why not; 0 when he may.
+// The text that tells why not; 0 when he may. Others train where the server says, also before their pet is known.
 int RefuseSport(const CBasePlayer& player, uint16_t item) {
-    const bool atHome = IsLocal(player) && Manager<CUtensilManage>()->isOwner();
+    if (!IsLocal(player)) return 0;
+    const bool atHome = Manager<CUtensilManage>()->isOwner();
     if (item == kWeightBench) return atHome && player.SportExp >= kFullExperience ? kIsFit : 0;
     const auto pet = player.m_cGoFightNpc;
     if (!pet) return kNeedsAPet;
@@ -117,21 +118,24 @@ int RefuseSport(const CBasePlayer& player, uint16_t item) {
                         {atHome && pet->SportExp >= kFullExperience, kPetIsFit}});
 }
 
-void StartSport(CBasePlayer& player, TGdUtensil& piece) {
-    const bool turned = piece.rdFur.Direction != 0;
+void TrainPet(const CBasePlayer& player, const TGdUtensil& piece) {
     const auto pet = player.m_cGoFightNpc;
+    if (!pet) return;
+    if (piece.ID == kWeightBench) return pet->SetPose_Kind(E_Pose::Riding);
+    const Spot spot = Spot{{-20, 0}, 7}.Mirrored(piece.rdFur.Direction != 0);
+    if (const auto figure = pet->CurrentShowObj()) {
+        figure->JumpTo(piece.Place() + spot.offset);
+        figure->UseFurDepth = piece.Depth() + 1;
+    }
+    pet->SetShowDirection(spot.direction);
+    pet->SetPose_Kind(E_Pose::Walk);
+}
+
+void StartSport(CBasePlayer& player, TGdUtensil& piece) {
+    TrainPet(player, piece);
     if (piece.ID == kWeightBench) {
         piece.MoveSportWeights(true);
-        if (pet) pet->SetPose_Kind(E_Pose::Riding);
     } else {
-        const Spot spot = Spot{{-20, 0}, 7}.Mirrored(turned);
-        const Vec2 place = piece.Place() + spot.offset;
-        if (const auto figure = pet->CurrentShowObj()) {
-            figure->JumpTo(place);
-            figure->UseFurDepth = piece.Depth() + 1;
-        }
-        pet->SetShowDirection(spot.direction);
-        pet->SetPose_Kind(E_Pose::Walk);
         player.SetPose_Kind(E_Pose::Sit);
         player.Direction2(piece.Place());
     }
@@ -268,6 +272,12 @@ void CBasePlayer::ForgetBath() {
 void HomeSeats::TakeAgain(CBasePlayer& player) {
     if (player.mSitHomeIdx) player.sitInHome(player.mSitHomeIdx, player.SitFurIdxPos);
     if (player.isDoBathinHome) player.DoBathinHome(player.isBathFuridx, player.BathPlace, player.BathLeader);
+}
+
+void HomeSeats::TakePetAlong(const CBasePlayer& player) {
+    const auto piece =
+        player.wSportFurID ? CUtensilManage::GetGdUtensilByFurIdx(player.mSitHomeIdx) : nullptr;
+    if (piece) TrainPet(player, *piece);
 }
 
 void CBasePlayer::CheckDoBathSpring() {

@@ -6,7 +6,8 @@ class TGdUtensil;
 namespace HomeSeats {
 
 void MoveAlong(const TGdUtensil& piece);
-void GetUpFrom(const TGdUtensil& piece);  // before it goes
-void TakeAgain(CBasePlayer& player);      // his seat or place in a bath, with a new figure
+void GetUpFrom(const TGdUtensil& piece);       // before it goes
+void TakeAgain(CBasePlayer& player);           // his seat or place in a bath, with a new figure
+void TakePetAlong(const CBasePlayer& player);  // whose pet has a new figure, if they train
 
 }  // namespace HomeSeats

@@ -7,7 +7,8 @@
 #include "client/chars/Cplayer.h"
 
 bool CBasePlayer::WalksAlone() const {
-    return m_TeamStatus == E_TeamStatus::None && m_byTraOrgIdx == 0 && isTrafficTool() == E_TrafficUse::None;
+    return m_TeamStatus == E_TeamStatus::None && m_byTraOrgIdx == 0 &&
+           isTrafficTool() == E_TrafficUse::None && !m_bDoLoveBath;
 }
 
 void CBasePlayer::ShowGoFightNpc(bool shown) {

@@ -111,10 +111,11 @@ uint16_t EnhanceItemFor(int target) {
 }
 
 std::string IncreaseText(int id, int level) {
-    constexpr int kAnd = 80213, kNoChange = 100;
+    constexpr int kAnd = 80213;
     const COneItemData& item = Items().GetOneItem(id);
     const auto nameAt = [&](int place) {
-        return item.Value[place] > kNoChange ? ItemInfoText::ImprovableName(item.Attribute[place]) : 0;
+        return item.Value[place] > gItemConst::kNoChange ? ItemInfoText::ImprovableName(item.Attribute[place])
+                                                         : 0;
     };
     const int first = nameAt(0), second = nameAt(1);
     const int increase = first && second ? level : 2 * level;

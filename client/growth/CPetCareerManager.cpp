@@ -19,7 +19,6 @@
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
-#include "client/items/trade/CUI_TransportForm.h"
 #include "engine/core/Text.h"
 #include "engine/text/Label.h"
 
@@ -91,7 +90,7 @@ bool CPetCareerManager::CheckNoGrowNpcCondition(int slot, int place) const {
                 {!CThingManage::ThingIsIdle(slot) || item.SpecialAbility != kNoGrowItem, kSilently},
                 {place < 1 || place >= std::ssize(me->aryFollowNpc), kNotForThisPet},
                 {!pet || !DataMgrs::NpcData->FindOne(item.PresentID).ID, kSilently}}) ||
-        Refuse({{pet == Form<CUI_TransportForm>()->Courier(), kSilently},
+        Refuse({{pet == me->DeliverFNpc, kSilently},
                 {pet->ID != item.AssignId || DataMgrs::NpcData->GetGrowKey(pet->ID), kNotForThisPet}}))
         return false;
     if (pet->TrueLv() >= kLeastLevel) return !Refuse({{chosen.WearsSomething(), kWearsSomething}});

@@ -12,10 +12,8 @@
 #include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Refusals.h"
-#include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/CThingManage.h"
-#include "client/items/trade/CUI_TransportForm.h"
 
 static const TypeName<CUI_PetvaryForm> kName;
 
@@ -99,7 +97,7 @@ int CUI_PetvaryForm::WhyNot(int page) const {
     const COneNpcData& kind = DataMgrs::NpcData->FindOne(pet->ID);
     const bool mayGrow = page == C_ValuePetIdx && std::ranges::count(kGrowthPetsThatVary, pet->ID);
     constexpr int kItDelivers = 1400720;
-    return FirstReason({{pet == Form<CUI_TransportForm>()->Courier(), kItDelivers},
+    return FirstReason({{pet == me->DeliverFNpc, kItDelivers},
                         {pet == me->m_cGoFightNpc, kItFights},
                         {pet == me->FHorse, kItIsRidden},
                         {kind.GrowKey && !mayGrow, kItGrows},

@@ -20,7 +20,7 @@ void CUI_TrashCanForm::Open(uint16_t furniture) {
 
 void CUI_TrashCanForm::OnCreateDo() {
     const auto select = Action<int>::To(this, &CUI_TrashCanForm::SetSelectItem);
-    CreateBag(E_PopInfoShowkind::TrashCan, select);
+    CreateBag(E_PopInfoShowkind::TrashCan, select, Callback::Do(this, [this] { m_chosen = {}; }));
     if ((m_RecyclePic = CTCY_EquipImage::HandleCreate(Child("main_input")))) {
         m_RecyclePic->canDrag = false;
         m_RecyclePic->OnDropFromBag(select);

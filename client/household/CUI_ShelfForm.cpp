@@ -80,7 +80,8 @@ void CUI_ShelfForm::OnCreate() {
 }
 
 void CUI_ShelfForm::OnCreateDo() {
-    CreateBag(E_PopInfoShowkind::SaleToNpc, Action<int>::To(this, &CUI_ShelfForm::DoSelectBodyItem));
+    CreateBag(E_PopInfoShowkind::SaleToNpc, Action<int>::To(this, &CUI_ShelfForm::DoSelectBodyItem),
+              Callback::Do(this, [this] { m_chosen.Release(); }));
     for (const char* close : {"Go_buy/Btn_Close_s", "Go_Sell/Btn_Close_s"})
         OnClick(close, &CBaseForm::Disappear);
     OnClick("Btn_DoConfirmItem", &CUI_ShelfForm::DoConfirm);

@@ -54,7 +54,6 @@ void CMainForm::Describe(Description<CMainForm>& type) {
     type.Method("ShowUnPublished", &CMainForm::ShowUnPublished);
     type.Method("TriggerSocialPanel", &CMainForm::TriggerSocialPanel);
     type.Method("CloseSocialPanel", &CMainForm::CloseSocialPanel);
-    type.Method("OpenForum", &CMainForm::OpenForum);
     type.Method("OpenBtn_AnnouncementForm", &CMainForm::OpenBtn_AnnouncementForm);
     type.Method("DoAllRecovery", &CMainForm::DoAllRecovery);
     type.Method("ShowOwnPage", &CMainForm::ShowOwnPage);
@@ -96,6 +95,7 @@ void CMainForm::OnCreate() {
         icon->onClick.Set(Callback::To(Form<CUI_AutoPlayForm>(), &CBaseForm::TriggerAppear));
     m_btnChat_ColorTween = Child<TweenColor>("Btn_Chat");
     m_btn_Firum = Child("Btn_Firum");
+    OnClick("Btn_Firum", &CMainForm::OpenForum);  // not by name, or any template could open a page
     if (const auto texts = Manager<Announcements>()) {
         texts->onNew.Add(Callback::To(this, &CMainForm::PlayMarquee));
         for (const auto& marquee : {m_MarqueeMsgForm, m_MarqueeMsgFormForFight})
@@ -155,7 +155,7 @@ void CMainForm::InTown() { m_town = QZ::InstanceGameObject("TownPanel", &Object(
 
 void CMainForm::TriggerSocialPanel() {
     if (!m_Panel_Social || Input::IsSecondTap()) return;  // a double tap counts as one
-    if (const auto list = PowerUpList::Instance()) list->ClosePoweUpList();
+    if (const auto list = PowerUpList::Instance()) list->ClosePowerUpList();
     ShowSocialPanel(!m_Panel_Social->IsSelfActive());
 }
 

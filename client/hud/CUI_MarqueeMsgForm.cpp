@@ -15,8 +15,8 @@
 
 namespace {
 
-constexpr int C_MarqueeMsgShowCount = 2;
-constexpr float C_MoveDistance = -5, kStep = 1.f / 30;
+constexpr int kPasses = 2;
+constexpr float kMove = -5, kStep = 1.f / 30;
 
 }  // namespace
 
@@ -32,41 +32,40 @@ void CUI_MarqueeMsgForm::CreateObj(std::string_view name) {
         const auto label = SceneObject::Create("Text", strip)->Add<Label>();
         label->SetFontSize(24);
     }
-    m_MarqueeMsgParent = strip->Get<Panel>();
-    if (const auto text = strip->Child("Text")) m_MarqueeMsg = text->Get<Label>();
-    if (m_MarqueeMsg) {
-        m_MarqueeMsg->SetPivot(Pivot::Left);
-        m_MarqueeMsg->SetOverflow(Overflow::Resize);
+    m_strip = strip->Get<Panel>();
+    if (const auto text = strip->Child("Text")) m_text = text->Get<Label>();
+    if (m_text) {
+        m_text->SetPivot(Pivot::Left);
+        m_text->SetOverflow(Overflow::Resize);
     }
     ResetData();
 }
 
 void CUI_MarqueeMsgForm::SetMarqueeEnable(bool enable) {
-    if (m_bMarqueeEnable && !enable) return ResetData();
-    g_Func::SetGOActive(m_MarqueeMsgParent, enable);
-    m_bMarqueeEnable = enable;
+    if (m_runs && !enable) return ResetData();
+    g_Func::SetGOActive(m_strip, enable);
+    m_runs = enable;
 }
 
 void CUI_MarqueeMsgForm::ResetData() {
-    m_iMarqueeMsgShowCount = 0;
-    m_bMarqueeEnable = false;
+    m_passesLeft = 0;
+    m_runs = false;
     SetMsg("");
-    g_Func::SetGOActive(m_MarqueeMsgParent, false);
+    g_Func::SetGOActive(m_strip, false);
 }
 
-void CUI_MarqueeMsgForm::SetMsg(const std::string& text) { g_Func::SetLabelShow(m_MarqueeMsg, text); }
+void CUI_MarqueeMsgForm::SetMsg(const std::string& text) { g_Func::SetLabelShow(m_text, text); }
 
 // The text starts at the right edge of the strip.
 void CUI_MarqueeMsgForm::ResetToBeginning() {
-    mDelta = 0;
-    const Rect strip = m_MarqueeMsgParent->ClipRect();
-    m_MarqueeMsg->Object().SetPosition({strip.right, strip.Center().y, 0});
+    m_sinceStep = 0;
+    const Rect strip = m_strip->ClipRect();
+    m_text->Object().SetPosition({strip.right, strip.Center().y, 0});
 }
 
 bool CUI_MarqueeMsgForm::IsArrival() const {
-    if (!m_MarqueeMsg || !m_MarqueeMsgParent || m_MarqueeMsg->Text().empty()) return true;
-    return m_MarqueeMsg->Object().Position().x <=
-           m_MarqueeMsgParent->ClipRect().left - m_MarqueeMsg->PrintedSize().x;
+    if (!m_text || !m_strip || m_text->Text().empty()) return true;
+    return m_text->Object().Position().x <= m_strip->ClipRect().left - m_text->PrintedSize().x;
 }
 
 void CUI_MarqueeMsgForm::OnFrame() {
@@ -75,34 +74,33 @@ void CUI_MarqueeMsgForm::OnFrame() {
 }
 
 void CUI_MarqueeMsgForm::HandleMarqueeMsg() {
-    if (!m_bMarqueeEnable || m_iMarqueeMsgShowCount > 0 || !IsArrival()) return;
+    if (!m_runs || m_passesLeft > 0 || !IsArrival()) return;
     const auto waiting = Manager<Announcements>();
-    const std::string text =
-        m_MarqueeMsgParent && m_MarqueeMsg && waiting && QZ::IsInGame() ? waiting->TakeNext() : "";
+    const std::string text = m_strip && m_text && waiting && QZ::IsInGame() ? waiting->TakeNext() : "";
     if (text.empty()) return SetMarqueeEnable(false);
     SetMsg(text);
     ResetToBeginning();
-    m_iMarqueeMsgShowCount = C_MarqueeMsgShowCount;
+    m_passesLeft = kPasses;
 }
 
 void CUI_MarqueeMsgForm::MoveMarqueeMsg() {
-    if (!m_bMarqueeEnable || !m_MarqueeMsg || m_MarqueeMsg->Text().empty()) return;
+    if (!m_runs || !m_text || m_text->Text().empty()) return;
     if (IsArrival()) {
-        if (--m_iMarqueeMsgShowCount > 0) ResetToBeginning();
+        if (--m_passesLeft > 0) ResetToBeginning();
         return;
     }
-    mDelta += World::RealFrameTime();
-    if (mDelta <= kStep) return;
-    mDelta = std::fmod(mDelta - kStep, kStep);
-    SetX(m_MarqueeMsg, m_MarqueeMsg->Object().Position().x + C_MoveDistance);
+    m_sinceStep += World::RealFrameTime();
+    if (m_sinceStep <= kStep) return;
+    m_sinceStep = std::fmod(m_sinceStep - kStep, kStep);
+    SetX(m_text, m_text->Object().Position().x + kMove);
 }
 
 void CUI_MarqueeMsgForm::ChangeShowObj(Ref<CUI_MarqueeMsgForm> other) {
-    if (!m_MarqueeMsgParent || !m_MarqueeMsg || !QZ::IsInGame() || !other || !other->m_MarqueeMsg) return;
-    if (other->m_MarqueeMsg->Text().empty() || other->m_iMarqueeMsgShowCount < 1) return;
-    SetMsg(other->m_MarqueeMsg->Text());
+    if (!m_strip || !m_text || !QZ::IsInGame() || !other || !other->m_text) return;
+    if (other->m_text->Text().empty() || other->m_passesLeft < 1) return;
+    SetMsg(other->m_text->Text());
     ResetToBeginning();
-    SetX(m_MarqueeMsg, other->m_MarqueeMsg->Object().Position().x);
-    m_iMarqueeMsgShowCount = other->m_iMarqueeMsgShowCount;
+    SetX(m_text, other->m_text->Object().Position().x);
+    m_passesLeft = other->m_passesLeft;
     other->SetMarqueeEnable(false);
 }

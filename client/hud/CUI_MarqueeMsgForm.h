@@ -18,9 +18,7 @@ public:
     void ResetData();                        // stops, and forgets the text that runs
     void ChangeShowObj(Ref<CUI_MarqueeMsgForm> other);  // takes over its text, where it is; Play follows
 
-    bool mbMarqueeEnable() const { return m_bMarqueeEnable; }
-    Ref<Label> mMarqueeMsg() const { return m_MarqueeMsg; }
-    int miMarqueeMsgShowCount() const { return m_iMarqueeMsgShowCount; }
+    bool mbMarqueeEnable() const { return m_runs; }
 
     void OnFrame() override;
 
@@ -33,9 +31,9 @@ private:
     void MoveMarqueeMsg();
     bool IsArrival() const;
 
-    Ref<Panel> m_MarqueeMsgParent;
-    Ref<Label> m_MarqueeMsg;
-    bool m_bMarqueeEnable = false;
-    int m_iMarqueeMsgShowCount = 0;  // passes left
-    float mDelta = 0;                // towards the next step
+    Ref<Panel> m_strip;
+    Ref<Label> m_text;
+    bool m_runs = false;
+    int m_passesLeft = 0;
+    float m_sinceStep = 0;  // seconds
 };

@@ -18,12 +18,12 @@
 #include "client/chars/Cplayer.h"
 #include "client/items/TEquip.h"
 
+using gItemConst::kNoChange;
 using gString::STR;
 
 namespace {
 
 constexpr const char* kColor = "[FFFF00FF]";
-constexpr int kNoChange = 100;  // in the item table, values count from there
 constexpr int kMagicStore = 2'000'000;
 constexpr int kBreak = 73033, kRebornLearnMore = 73041, kPercent = 73042, kDays = 72194, kHours = 72196,
               kLessThanAnHour = 72195, kTimeLeft = 79107, kMinutesLeft = 1400291, kUsesLeft = 72275,
@@ -48,6 +48,9 @@ constexpr AttributeName kNames[] = {
 const AttributeName* NameOf(E_AttrKind kind) {
     const auto name = std::ranges::find(kNames, kind, &AttributeName::kind);
     return name == std::end(kNames) ? nullptr : name;
+}
+const AttributeName* NameOf(int code) {
+    return std::in_range<uint8_t>(code) ? NameOf(static_cast<E_AttrKind>(code)) : nullptr;
 }
 
 struct Attribute {
@@ -269,8 +272,12 @@ std::string ItemInfoText::Bonuses(uint16_t id) {
     return line;
 }
 
+int ItemInfoText::AttributeName(int attribute) {
+    const auto* name = NameOf(attribute);
+    return name ? name->text : 0;
+}
+
 int ItemInfoText::ImprovableName(int attribute) {
-    const auto* name =
-        std::in_range<uint8_t>(attribute) ? NameOf(static_cast<E_AttrKind>(attribute)) : nullptr;
+    const auto* name = NameOf(attribute);
     return name && name->counts ? name->text : 0;
 }

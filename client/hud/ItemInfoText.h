@@ -13,7 +13,9 @@ std::string PopItemInfo(uint16_t item, const ThingState& state, bool worn = fals
 std::string PopOfferInfo(uint16_t item);
 // Only what it raises or lowers, in one line.
 std::string Bonuses(uint16_t item);
-// The text that names an attribute which forging and enhancing raise; 0 for the others.
+// The text that names an attribute; 0 for one without a name.
+int AttributeName(int attribute);
+// The same for those that forging and enhancing raise; 0 for the others.
 int ImprovableName(int attribute);
 // About what can be made.
 std::string PopMakeThingInfo(uint16_t item);

@@ -77,37 +77,37 @@ constexpr struct {
 
 void PowerUpList::OnCreate() {
     CSingleView::OnCreate();
-    m_Btn_ShowPowerUpList = Child("Btn_PowerUpList");
-    m_Panel_PowerUpList = Child("UI_PowerUpList");
-    m_BG_PowerUpList = Child<Widget>("UI_PowerUpList/Background");
-    m_Grid_PowerUpList = Child<Grid>("Grid_PowerUpList");
+    m_button = Child("Btn_PowerUpList");
+    m_panel = Child("UI_PowerUpList");
+    m_background = Child<Widget>("UI_PowerUpList/Background");
+    m_grid = Child<Grid>("Grid_PowerUpList");
     m_rows = Rows(Child("OnePowerUpInfo"));
     OnClick("Btn_PowerUpList", &PowerUpList::ShowPowerUpList);
-    OnClick("Btn_ClosePowerUp", &PowerUpList::ClosePoweUpList);
-    g_Func::SetGOActive(m_Panel_PowerUpList, false);
+    OnClick("Btn_ClosePowerUp", &PowerUpList::ClosePowerUpList);
+    g_Func::SetGOActive(m_panel, false);
 }
 
-void PowerUpList::OnFrame() { g_Func::SetGOActive(m_Btn_ShowPowerUpList, !QZ::FightShows() && HasAny()); }
+void PowerUpList::OnFrame() { g_Func::SetGOActive(m_button, !QZ::FightShows() && HasAny()); }
 
 bool PowerUpList::HasAny() {
     const auto player = QZ::InGamePlayer();
     return player && std::ranges::any_of(kKinds, [&](auto& kind) { return kind.runs(*player); });
 }
 
-bool PowerUpList::IsAsked() { return Instance() && Instance()->IsShowPowerList; }
+bool PowerUpList::IsAsked() { return Instance() && Instance()->m_isAsked; }
 
 void PowerUpList::Tell(E_PowerType ePowerType, const std::string& showMsg) {
     if (IsAsked())
-        Instance()->AddPowerUpList(ePowerType, showMsg);
+        Instance()->AddLine(ePowerType, showMsg);
     else
         ::Tell(showMsg);
 }
 
 void PowerUpList::ShowPowerUpList() {
     const auto player = QZ::InGamePlayer();
-    if (!player || !m_Panel_PowerUpList) return;
+    if (!player || !m_panel) return;
     if (const auto screen = CMainForm::Instance()) screen->CloseSocialPanel();  // which needs the same place
-    IsShowPowerList = true;
+    m_isAsked = true;
     StayOpen();
     for (const auto& kind : kKinds)
         if (kind.runs(*player)) kind.ask();
@@ -115,26 +115,25 @@ void PowerUpList::ShowPowerUpList() {
 
 // The list closes in time even if no answer has come: what the server says by itself later is none.
 void PowerUpList::StayOpen() {
-    CancelDelayed(&PowerUpList::ClosePoweUpList);
-    Delay(kOpenFor, &PowerUpList::ClosePoweUpList);
+    CancelDelayed(&PowerUpList::ClosePowerUpList);
+    Delay(kOpenFor, &PowerUpList::ClosePowerUpList);
 }
 
-void PowerUpList::AddPowerUpList(E_PowerType ePowerType, const std::string& showMsg) {
+void PowerUpList::AddLine(E_PowerType ePowerType, const std::string& showMsg) {
     const auto known = std::ranges::find(m_lines, ePowerType, &Line::type);
     if (known != m_lines.end())
         known->text = showMsg;
     else
         m_lines.push_back({ePowerType, showMsg});
-    if (!m_Panel_PowerUpList->IsSelfActive()) StayOpen();
-    m_Panel_PowerUpList->SetActive(true);
+    if (!m_panel->IsSelfActive()) StayOpen();
+    m_panel->SetActive(true);
 
     const int count = static_cast<int>(m_lines.size());
     m_rows.Fill(count, [&](Ref<SceneObject> row, int i) { Show(*row, m_lines[i]); });
     const int shown = std::min(count, kMostShown);
-    if (m_Grid_PowerUpList) m_Grid_PowerUpList->Layout();  // a new line would take the taps of the first one
-    if (m_BG_PowerUpList && m_Grid_PowerUpList)
-        m_BG_PowerUpList->SetHeight((shown - 1) * static_cast<int>(m_Grid_PowerUpList->CellSize().y) +
-                                    kHeightOfOne);
+    if (m_grid) m_grid->Layout();  // a new line would take the taps of the first one
+    if (m_background && m_grid)
+        m_background->SetHeight((shown - 1) * static_cast<int>(m_grid->CellSize().y) + kHeightOfOne);
 }
 
 void PowerUpList::Show(SceneObject& row, const Line& line) {
@@ -164,25 +163,25 @@ void PowerUpList::Show(SceneObject& row, const Line& line) {
           &PowerUpList::GoToTrain);
 }
 
-void PowerUpList::ClosePoweUpList() {
-    CancelDelayed(&PowerUpList::ClosePoweUpList);
+void PowerUpList::ClosePowerUpList() {
+    CancelDelayed(&PowerUpList::ClosePowerUpList);
     m_lines.clear();
-    g_Func::SetGOActive(m_Panel_PowerUpList, false);
-    IsShowPowerList = false;
+    g_Func::SetGOActive(m_panel, false);
+    m_isAsked = false;
 }
 
 void PowerUpList::EnableExpDB() {
-    ClosePoweUpList();
+    ClosePowerUpList();
     const Subject isPaused = [] { return QZ::InGamePlayer() && QZ::InGamePlayer()->IsUseStopExp; };
     Ask(gString::STR(kAskEnableExp), isPaused, Callback::Do(this, Request<23, 110, 0>));
 }
 
 void PowerUpList::ChangeBody() {
-    ClosePoweUpList();
+    ClosePowerUpList();
     Manager<CChangeBodyManager>()->Acquire_Yes();
 }
 
 void PowerUpList::GoToTrain() {
-    ClosePoweUpList();
+    ClosePowerUpList();
     Training::AskGoToTrainScene();
 }

@@ -19,7 +19,7 @@ public:
     static void Tell(E_PowerType ePowerType, const std::string& showMsg);
     static bool HasAny();
     void ShowPowerUpList();
-    void ClosePoweUpList();
+    void ClosePowerUpList();
 
 private:
     struct Line {
@@ -29,17 +29,17 @@ private:
 
     void OnCreate() override;
     void OnFrame() override;
-    void AddPowerUpList(E_PowerType ePowerType, const std::string& showMsg);
+    void AddLine(E_PowerType ePowerType, const std::string& showMsg);
     void StayOpen();
     void Show(SceneObject& row, const Line& line);
     void EnableExpDB();
     void ChangeBody();
     void GoToTrain();
 
-    Ref<SceneObject> m_Btn_ShowPowerUpList, m_Panel_PowerUpList;
-    Ref<Widget> m_BG_PowerUpList;
-    Ref<Grid> m_Grid_PowerUpList;
+    Ref<SceneObject> m_button, m_panel;
+    Ref<Widget> m_background;
+    Ref<Grid> m_grid;
     Rows m_rows;
     std::vector<Line> m_lines;
-    bool IsShowPowerList = false;  // from the tap on the button until the list closes
+    bool m_isAsked = false;  // from the tap on the button until the list closes
 };

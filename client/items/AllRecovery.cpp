@@ -5,6 +5,7 @@
 #include "client/base/app/QZ.h"
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
+#include "client/base/types/gItemConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/CThing.h"
@@ -33,7 +34,8 @@ std::vector<Patient> Patients(const Cplayer& player) {
 // Bottles of the first two kinds hold what they give themselves, the others what the player has saved.
 int ContentOf(const Cplayer& player, const CThing& bottle, int kind) {
     if (kind > kStats) return player.EMagicBottleSaveNum.at(kind - kStats);
-    return std::max(DataMgrs::ItemData->GetOneItem(bottle.ID()).Value[0] - bottle.Durable - 100, 0);
+    return std::max(
+        DataMgrs::ItemData->GetOneItem(bottle.ID()).Value[0] - gItemConst::kNoChange - bottle.Durable, 0);
 }
 
 }  // namespace

@@ -110,6 +110,10 @@ void CAutoGatherManage::ShowAgain(CBasePlayer& player) {
     if (player.GathersByItem) SetPlayerAndFnpcPose(true, player);
 }
 
+void CAutoGatherManage::ShowPetAgain(const CBasePlayer& player) {
+    if (player.GathersByItem) PosePet(player, true);
+}
+
 void CAutoGatherManage::OnFrame() {
     if (mWaittingList.empty() || !QZ::IsInGame()) return;
     const int id = mWaittingList.front();

@@ -13,7 +13,8 @@ public:
     bool IsAutoGather() const { return m_bIsAutoGather; }  // the own player
     void C_GSSendUseAutoGatherItem(int slot);
     void ClearWaittingShowAutoGatherEffectList() { mWaittingList.clear(); }
-    static void ShowAgain(CBasePlayer& player);  // by a new figure, if he gathers
+    static void ShowAgain(CBasePlayer& player);           // by a new figure, if he gathers
+    static void ShowPetAgain(const CBasePlayer& player);  // the same of his pet's
 
     void RevStartAutoGather(PacketReader& in);
     void RevCloseAutoGather(PacketReader& in);

@@ -18,7 +18,6 @@
 #include "client/growth/CUI_PetvaryForm.h"
 #include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
-#include "client/items/trade/CUI_TransportForm.h"
 #include "client/vehicles/CUI_TrafficDesignDrawingForm.h"
 
 namespace {
@@ -176,7 +175,7 @@ void OpenPetVaryForm(Use use) {
     if (QZ::IsFighting()) return Tell(Texts::kNotWhileFighting);
     const auto isSpare = [&](Ref<CFollowNpc> pet) {
         return pet && DataMgrs::NpcData->GetNpcKind(pet->ID) == 1 && pet != player.m_cGoFightNpc &&
-               pet != player.FHorse && pet != Form<CUI_TransportForm>()->Courier();
+               pet != player.FHorse && pet != player.DeliverFNpc;
     };
     if (std::ranges::count_if(player.aryFollowNpc, isSpare) < 2) return Tell(kNeedsTwoPets);
     Form<CUI_PetvaryForm>()->Open(use.slot);

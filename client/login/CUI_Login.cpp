@@ -10,6 +10,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
+#include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CStartQuestions.h"
 #include "client/base/resources/DownloadKinds.h"
 #include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
@@ -27,6 +28,7 @@
 #include "client/login/LoginServers.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
+#include "engine/resource/Files.h"
 #include "engine/resource/Settings.h"
 #include "engine/text/Label.h"
 #include "engine/web/WebRequest.h"
@@ -76,6 +78,7 @@ void CUI_Login::OnCreate() {
     CSingleView::OnCreate();
     if (Settings::GetString(kClearCache) == "t") {
         Log::Info("CUI_Login", "cache cleared: {}", BundleCache::Clear());
+        Files::Remove(CDownloadManager::UnpackedFolder());
         Settings::Set(kClearCache, "f");
     }
     for (const TypeInfo* part :

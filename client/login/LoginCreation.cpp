@@ -68,7 +68,7 @@ void LoginCreation::OnCreateForm(const std::string& name) {
             &LoginCreation::CreateColors, &LoginCreation::CreateBirthplaces};
         const auto form = m_form;
         for (int step = 1; step <= kSteps; ++step) {
-            m_form = Form_CreateRole[step] = form->Child(Format("STEP_{0}", step));
+            m_form = m_steps[step] = form->Child(Format("STEP_{0}", step));
             if (!m_form) continue;
             OnClick("Btn_Next", &LoginCreation::OnNext, step);
             OnClick("Btn_Prev", &LoginCreation::OnPrev, step);
@@ -78,10 +78,10 @@ void LoginCreation::OnCreateForm(const std::string& name) {
             (this->*create)();
         }
     } else if (name == "Form_InputPw_1") {
-        for (size_t i = 0; i < InputPw1.size(); ++i)
-            InputPw1[i] = Child<TextInput>(Format("InputPw1_{0:D}", i + 1));
-        FPwFormAccountLab = Child<Label>("Label_account");
-        if (FPwFormAccountLab) FDefaultYourAccLabStr = FPwFormAccountLab->Text();
+        for (size_t i = 0; i < m_passwords.size(); ++i)
+            m_passwords[i] = Child<TextInput>(Format("InputPw1_{0:D}", i + 1));
+        m_account = Child<Label>("Label_account");
+        if (m_account) m_accountCaption = m_account->Text();
         OnClick("Btn_InputPw1_Ok", &LoginCreation::DoCreateRole);
         OnClick("Btn_InputPw1_Prev", &LoginCreation::OpenStep, kSteps);
         SetPwFormAccount(Manager<LoginRecords>()->m_rManualLoginInfo.Account);
@@ -90,7 +90,7 @@ void LoginCreation::OnCreateForm(const std::string& name) {
 
 void LoginCreation::SetPwFormAccount(const std::string& strAccount) {
     Manager<LoginRecords>()->m_rManualLoginInfo.Account = strAccount;
-    g_Func::SetLabelShow(FPwFormAccountLab, FDefaultYourAccLabStr + strAccount);
+    g_Func::SetLabelShow(m_account, m_accountCaption + strAccount);
 }
 
 void LoginCreation::OpenStep(int step) {
@@ -100,19 +100,19 @@ void LoginCreation::OpenStep(int step) {
 
 // Undressed and in its own colours where those are chosen.
 void LoginCreation::ShowRole(int step) {
-    const auto form = Form_CreateRole.at(step);
+    const auto form = m_steps.at(step);
     if (!form) return;
     const bool dyeing = step == 4;
     form->GetOrAdd<CharacterView>()->Show(*m_role, dyeing ? m_role->PlayerPallet : rPallet(), !dyeing);
     for (int i = 1; i <= kPictures; ++i)
-        g_Func::SetGOActive(form->Child(Format("RolePic/RolePic_{0}", i)), i == SelectedIdx);
+        g_Func::SetGOActive(form->Child(Format("RolePic/RolePic_{0}", i)), i == m_picture);
 }
 
 void LoginCreation::OnNext(int step) {
     if (step == 1) return CheckName();
     if (step == 2 && m_points[0] != 0) return Tell(kPointsLeft);
     if (step < kSteps) return OpenStep(step + 1);
-    if (bIsOldPlayer) return DoCreateRole();
+    if (m_hasPassword) return DoCreateRole();
     Login()->DoEnterState(E_LoginUIState::CreateRole, "Form_InputPw_1");
 }
 
@@ -123,7 +123,7 @@ void LoginCreation::OnPrev(int step) {
 }
 
 void LoginCreation::Turn(int step, bool right) {
-    if (const auto view = Form_CreateRole.at(step)->Get<CharacterView>()) view->FaceTurnRight(right);
+    if (const auto view = m_steps.at(step)->Get<CharacterView>()) view->FaceTurnRight(right);
 }
 
 // --- Beginning
@@ -135,19 +135,19 @@ void LoginCreation::DoCreateChara(int no) {
 }
 
 void LoginCreation::RevCreateRole(PacketReader& in) {
-    bIsOldPlayer = in.Read<uint8_t>() != 0;
+    m_hasPassword = in.Read<uint8_t>() != 0;
     Login()->DoEnterState(E_LoginUIState::CreateRole, "Form_CreateRole/STEP_1",
-                          Callback::To(this, &LoginCreation::AfterDirectEnterCreateRole1));
+                          Callback::To(this, &LoginCreation::Begin));
 }
 
-void LoginCreation::AfterDirectEnterCreateRole1() {
+void LoginCreation::Begin() {
     m_role->PlayerPallet = rPallet();
     if (m_colors) m_colors->Reset();
     m_points = m_pointsAtStart;
     if (m_birthplaces[0]) m_birthplaces[0]->Set(true);
-    for (const auto& input : {Input_NameField, InputPw1[0], InputPw1[1]})
+    for (const auto& input : {m_name, m_passwords[0], m_passwords[1]})
         if (input) input->SetValue("");
-    DoPicBtnTagUp(1);
+    ChoosePicture(1);
     SelectElement(1);
     ShowPoints();
 }
@@ -155,25 +155,25 @@ void LoginCreation::AfterDirectEnterCreateRole1() {
 // --- Step 1: figure and name
 
 void LoginCreation::CreatePictures() {
-    Input_NameField = Child<TextInput>("Input_NameField");
+    m_name = Child<TextInput>("Input_NameField");
     for (int picture = 1; picture <= kPictures; ++picture) {
         const std::string item = Format("Window Panel/Scroll View/UIGrid/Item_{0:D2}", picture);
-        OnClick(item, &LoginCreation::DoPicBtnTagUp, picture);
+        OnClick(item, &LoginCreation::ChoosePicture, picture);
         m_pictures[picture] = Child(item);
     }
 }
 
-void LoginCreation::DoPicBtnTagUp(int picture) {
-    SelectedIdx = picture;
+void LoginCreation::ChoosePicture(int picture) {
+    m_picture = picture;
     for (int i = 1; i <= kPictures; ++i)
         if (m_pictures[i]) g_Func::SetGOActive(m_pictures[i]->Child("Sprite"), i == picture);
     const int row = RowOf(picture);
     TakeLook(*m_role, row);
     for (int i = 1; i <= kAttributes; ++i) {
         const int bonus = gRoleConst::InitialAttr.at(row)[i];
-        g_Func::SetLabelShow(m_InitialAttr[i], bonus ? Format("+{0}", bonus) : "");
+        g_Func::SetLabelShow(m_bonusLabels[i], bonus ? Format("+{0}", bonus) : "");
     }
-    g_Func::SetGOActive(elementToggles[kElements], IsDark());
+    g_Func::SetGOActive(m_elements[kElements], IsDark());
     if (m_role->Element == kElements && !IsDark()) SelectElement(1);
     ShowRole(1);
     // Who tries all looks would fill the memory with them.
@@ -181,19 +181,19 @@ void LoginCreation::DoPicBtnTagUp(int picture) {
 }
 
 bool LoginCreation::IsDark() const {
-    const int row = RowOf(SelectedIdx);
+    const int row = RowOf(m_picture);
     return row == gRoleConst::Lady_Dark || row == gRoleConst::Man_Dark;
 }
 
 void LoginCreation::CheckName() {
-    const PacketText sent = GTransWordsFunc::ToLocalStr(Input_NameField ? Input_NameField->Value() : "",
+    const PacketText sent = GTransWordsFunc::ToLocalStr(m_name ? m_name->Value() : "",
                                                         /*bTranslationTraditional=*/true);
     const std::string name = GTransWordsFunc::GetString(sent, /*bTranslationSimplified=*/true);
     if (Trim(name).empty()) return Tell(kNoName);
     if (sent.bytes.size() > kLongestName) return Tell(Texts::kNameIsTooLong);
     LoginRequests::CheckName(sent);
     m_role->Name = GivenName(name);
-    Input_NameField->SetValue(name);
+    m_name->SetValue(name);
 }
 
 void LoginCreation::RevNameResult(PacketReader& in) {
@@ -215,13 +215,13 @@ void LoginCreation::RevNameResult(PacketReader& in) {
 
 void LoginCreation::CreatePoints() {
     for (int i = 0; i <= kAttributes; ++i) {
-        m_LabelAttr[i] = Child<Label>(Format("Label_Attr_{0}", i));
-        if (m_LabelAttr[i]) m_pointsAtStart[i] = ParseNumber<int>(m_LabelAttr[i]->Text()).value_or(0);
+        m_pointLabels[i] = Child<Label>(Format("Label_Attr_{0}", i));
+        if (m_pointLabels[i]) m_pointsAtStart[i] = ParseNumber<int>(m_pointLabels[i]->Text()).value_or(0);
         if (i == 0) continue;
-        m_InitialAttr[i] = Child<Label>(Format("InitialAttr_{0}", i));
+        m_bonusLabels[i] = Child<Label>(Format("InitialAttr_{0}", i));
         for (const auto& [side, change] : {std::pair{"L", -1}, {"R", 1}}) {
             const std::string button = Format("Btn_{0}Attr_{1}", side, i);
-            OnClick(button, &LoginCreation::AttrBtnFunc, i, change);
+            OnClick(button, &LoginCreation::ChangePoints, i, change);
             DimUnless::On(Child(button), [this, i, change] { return MayChange(i, change); });
         }
     }
@@ -231,7 +231,7 @@ bool LoginCreation::MayChange(int attribute, int by) const {
     return m_points[0] - by >= 0 && m_points[attribute] + by >= 0;
 }
 
-void LoginCreation::AttrBtnFunc(int attribute, int change) {
+void LoginCreation::ChangePoints(int attribute, int change) {
     if (!MayChange(attribute, change)) return;
     m_points[0] -= change;
     m_points[attribute] += change;
@@ -239,14 +239,15 @@ void LoginCreation::AttrBtnFunc(int attribute, int change) {
 }
 
 void LoginCreation::ShowPoints() {
-    for (int i = 0; i <= kAttributes; ++i) g_Func::SetLabelShow(m_LabelAttr[i], std::to_string(m_points[i]));
+    for (int i = 0; i <= kAttributes; ++i)
+        g_Func::SetLabelShow(m_pointLabels[i], std::to_string(m_points[i]));
 }
 
 // --- Step 3: element
 
 void LoginCreation::CreateElements() {
     for (int i = 1; i <= kElements; ++i) {
-        const auto toggle = elementToggles[i] = Child<Toggle>(Format("ElementTab/Tab {0}", i));
+        const auto toggle = m_elements[i] = Child<Toggle>(Format("ElementTab/Tab {0}", i));
         if (toggle)
             toggle->onChange.Set(Action<Ref<Toggle>>::Do(this, [this, i](Ref<Toggle> changed) {
                 if (changed->Value()) SelectElement(i);
@@ -256,7 +257,7 @@ void LoginCreation::CreateElements() {
 
 void LoginCreation::SelectElement(int element) {
     m_role->Element = static_cast<uint8_t>(element);
-    if (elementToggles.at(element)) elementToggles[element]->Set(true);
+    if (m_elements.at(element)) m_elements[element]->Set(true);
     ShowRole(3);
 }
 
@@ -279,8 +280,8 @@ void LoginCreation::CreateBirthplaces() {
 // --- The end
 
 bool LoginCreation::CheckPasswords() {
-    const std::string first = InputPw1[0] ? InputPw1[0]->Value() : "",
-                      second = InputPw1[1] ? InputPw1[1]->Value() : "";
+    const std::string first = m_passwords[0] ? m_passwords[0]->Value() : "",
+                      second = m_passwords[1] ? m_passwords[1]->Value() : "";
     const auto [shortest, longest] = std::minmax({Utf8::Count(first), Utf8::Count(second)});
     if (first.empty()) return Tell(kNoPassword), false;
     if (second.empty()) return Tell(kNoSecondPassword), false;
@@ -291,17 +292,17 @@ bool LoginCreation::CheckPasswords() {
 }
 
 void LoginCreation::DoCreateRole() {
-    if (!bIsOldPlayer && !CheckPasswords()) return;
+    if (!m_hasPassword && !CheckPasswords()) return;
     m_role->Patt1 = m_role->PlayerPallet.CombinePattToInt(1);
     m_role->Patt2 = m_role->PlayerPallet.CombinePattToInt(5);
     const uint8_t birthplace = m_birthplaces[1] && m_birthplaces[1]->Value() ? 2 : 1;
     std::array<uint8_t, kAttributes> points;
     for (int i = 0; i < kAttributes; ++i) points[i] = Narrow<uint8_t>(m_points[i + 1]);
-    if (bIsOldPlayer) {
+    if (m_hasPassword) {
         LoginRequests::CreateRole(*m_role, birthplace, points, nullptr);
     } else {
         // The second password, for what is dear, follows from the first.
-        const std::string password = InputPw1[0]->Value();
+        const std::string password = m_passwords[0]->Value();
         const std::string second =
             Utf8::Count(password) < gGameSysConst::C_MaxPasswdLen
                 ? password + "1"

@@ -43,12 +43,12 @@ private:
     void OnPrev(int step);
     void Turn(int step, bool right);
 
-    void AfterDirectEnterCreateRole1();
-    void DoPicBtnTagUp(int picture);
+    void Begin();
+    void ChoosePicture(int picture);
     bool IsDark() const;
     void CheckName();
     bool MayChange(int attribute, int by) const;
-    void AttrBtnFunc(int attribute, int change);
+    void ChangePoints(int attribute, int change);
     void ShowPoints();
     void SelectElement(int element);
     void DoCreateRole();
@@ -56,18 +56,18 @@ private:
 
     Ref<CBasePlayer> m_role;
     E_SelectLR m_side{};                                             // where it is to stand
-    int SelectedIdx = 1;                                             // of the pictures
-    bool bIsOldPlayer = false;                                       // the account has its password
+    int m_picture = 1;                                               // of the pictures
+    bool m_hasPassword = false;                                      // the account has its password
     std::array<int, kAttributes + 1> m_points{}, m_pointsAtStart{};  // 0 is what is left to give out
     Ref<PaletteEditor> m_colors;
 
-    std::array<Ref<SceneObject>, kSteps + 1> Form_CreateRole;
+    std::array<Ref<SceneObject>, kSteps + 1> m_steps;
     std::array<Ref<SceneObject>, kPictures + 1> m_pictures;
-    std::array<Ref<Label>, kAttributes + 1> m_LabelAttr, m_InitialAttr;
-    std::array<Ref<Toggle>, kElements + 1> elementToggles;
+    std::array<Ref<Label>, kAttributes + 1> m_pointLabels, m_bonusLabels;
+    std::array<Ref<Toggle>, kElements + 1> m_elements;
     std::array<Ref<Toggle>, 2> m_birthplaces;
-    Ref<TextInput> Input_NameField;
-    std::array<Ref<TextInput>, 2> InputPw1;  // the password, twice
-    Ref<Label> FPwFormAccountLab;
-    std::string FDefaultYourAccLabStr;
+    Ref<TextInput> m_name;
+    std::array<Ref<TextInput>, 2> m_passwords;  // the password, twice
+    Ref<Label> m_account;
+    std::string m_accountCaption;
 };

@@ -60,19 +60,20 @@ void LoginServers::OnEnterState(E_LoginUIState state) {
     if (state == E_LoginUIState::StartUI) RefreshCurrDBShow();
     if (state != E_LoginUIState::ChangeDB || !Form_ChangeDB) return;
     const auto offered = Manager<CServerIPData>()->CanSelectDBs();  // the n-th button is for the n-th
+    m_offered.clear();
     for (size_t i = 0;; ++i) {
         const auto button = Form_ChangeDB->Find(Format("Btn_Server_{0:D}", i + 1));
         if (!button) break;
         button->SetActive(i < offered.size());
-        if (i < offered.size())
-            g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(button, "ServerID"), offered[i]->DBName);
+        if (i >= offered.size()) continue;
+        m_offered.push_back(offered[i]->DBNo);
+        g_Func::SetLabelShow(g_Func::GetChildComponent<Label>(button, "ServerID"), offered[i]->DBName);
     }
 }
 
 void LoginServers::OnChangeDBTagUp(int number) {
-    const auto offered = Manager<CServerIPData>()->CanSelectDBs();
-    if (number < 1 || number > std::ssize(offered)) return;
-    const int chosen = offered[number - 1]->DBNo;
+    if (number < 1 || number > std::ssize(m_offered)) return;
+    const int chosen = m_offered[number - 1];
     if (chosen != m_iSelectDBNo) {
         DoChangeSelectedDBNo(chosen);
         Manager<LoginRecords>()->m_rManualLoginInfo = {};  // it belongs to the other database
@@ -112,7 +113,10 @@ std::string LoginServers::LastAddress() { return Settings::GetString(kLastAddres
 
 void LoginServers::ConnectTo(const std::string& address, Action<bool> done) {
     Manager<CConnect>()->DoConnect(address, QZ::ConnectPort(), Action<bool>::Do(this, [=](bool connected) {
-                                       if (connected) Settings::Set(kLastAddress, address);
+                                       if (connected)
+                                           Settings::Set(kLastAddress, address);
+                                       else
+                                           Manager<CServerIPData>()->DoCallDownload();  // it may have moved
                                        done(connected);
                                    }));
 }
@@ -132,6 +136,7 @@ void LoginServers::DoConnectToSelectedDBGS(bool bDisConnOld, Callback connected)
 
 void LoginServers::TellNoConnection() {
     CUI_Login::EndWaiting();
+    Manager<CServerIPData>()->DoCallDownload();  // or trying again later would be of no use
     const auto game = Manager<GameRoot>();
     game->ShowWarning(gString::STR(kNoConnection), Callback::To(game, &GameRoot::DisconnectToLogin), {});
 }

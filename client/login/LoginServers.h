@@ -29,6 +29,7 @@ private:
     void RefreshCurrDBShow();
 
     int m_iSelectDBNo = 0;
+    std::vector<int> m_offered;  // the databases of the buttons, also when another list has come meanwhile
     Ref<Label> FLab_CurrSeleSerName;
     Ref<SceneObject> Form_ChangeDB;
 };

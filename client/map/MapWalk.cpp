@@ -43,7 +43,7 @@ constexpr double kLongPress = 0.33;  // seconds until the joystick comes up
 // Seconds between two walks of a fully pushed stick.
 constexpr double kStickStart = 0.2, kStickHeld = 1;
 
-const BlockGrid& Blocks(const Ref<CMap>& map) {
+const BlockGrid& Blocks(Ref<CMap> map) {
     static const BlockGrid kNone;
     return map && map->CurrentGround() ? map->CurrentGround()->arybyTempBlock : kNone;
 }

@@ -5,14 +5,16 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/E_AttrKind.h"
+#include "client/base/types/gItemConst.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/CommonTexts.h"
+#include "client/hud/ItemInfoText.h"
 
+using gItemConst::kNoChange;
 using gString::STR;
 
 namespace {
 
-constexpr int kUnchanged = 100;  // of a value
 constexpr int kInBrackets = 1900024, kNeedsLevel = 30016;
 constexpr int kChanceOf = 72266, kToStrike = 72267, kToResistSeals = 1200248;
 constexpr int kRevives = 73031, kWhenFallen = 73032, kBreak = 73033, kWhenMateFalls = 73039;
@@ -22,27 +24,10 @@ constexpr uint8_t kMedicine = 113, kShotGuard = 119, kCriticalWeapon = 137, kRes
 constexpr uint16_t kFriendBrooch = 25706, kRevival = 33052, kOwnRevival = 33053, kMateRevival = 33055;
 constexpr uint8_t kHumanPets = 9, kBeastPets = 13;  // as genders
 
-struct Attribute {
-    E_AttrKind kind;
-    int name;
-    bool atMerchants = true;
-};
-constexpr Attribute kAttributes[] = {
-    {E_AttrKind::Hp, 80156},           {E_AttrKind::Sp, 80157},       {E_AttrKind::Exp, 20035, false},
-    {E_AttrKind::Faith, 80599, false}, {E_AttrKind::DefShoot, 11000}, {E_AttrKind::EMHp, 80171},
-    {E_AttrKind::EMSp, 80172},         {E_AttrKind::EAtk, 80166},     {E_AttrKind::EDef, 80167},
-    {E_AttrKind::ESpd, 80170},         {E_AttrKind::EMAtk, 80168},    {E_AttrKind::EMDef, 80169}};
-
 bool Is(int code, E_AttrKind kind) { return code == static_cast<int>(kind); }
 
-const Attribute* Find(int code) {
-    for (const Attribute& attribute : kAttributes)
-        if (Is(code, attribute.kind)) return &attribute;
-    return nullptr;
-}
-
-bool Changes(int value) { return value != 0 && value != kUnchanged; }
-std::string Change(int value) { return fmt::format("{:+}", int64_t{value} - kUnchanged); }
+bool Changes(int value) { return value != 0 && value != kNoChange; }
+std::string Change(int value) { return fmt::format("{:+}", int64_t{value} - kNoChange); }
 
 std::string AttributesOf(const COneItemData& item) {
     if (item.ID == kOwnRevival || DataMgrs::ItemData->IsMagicBottle(item.ID)) return {};
@@ -52,7 +37,8 @@ std::string AttributesOf(const COneItemData& item) {
         if (!Changes(item.Value[i]) || Is(code, E_AttrKind::Special)) continue;
         const bool percent = (item.SpecialAbility == kMedicine && Is(code, E_AttrKind::Exp)) ||
                              (item.SpecialAbility == kShotGuard && Is(code, E_AttrKind::DefShoot));
-        text += (Find(code) ? STR(Find(code)->name) : "") + Change(item.Value[i]) + (percent ? "%" : "");
+        const int name = ItemInfoText::AttributeName(code);
+        text += (name ? STR(name) : "") + Change(item.Value[i]) + (percent ? "%" : "");
         if (i == 0 && Changes(item.Value[1])) text += "、";
     }
     return text;
@@ -60,8 +46,8 @@ std::string AttributesOf(const COneItemData& item) {
 
 std::string SealResistanceOf(const COneItemData& item) {
     for (const int i : {0, 1})
-        if (Is(item.Attribute[i], E_AttrKind::Special) && item.Value[i] > kUnchanged)
-            return fmt::format("{}{}%{}", STR(kChanceOf), item.Value[i] - kUnchanged, STR(kToResistSeals));
+        if (Is(item.Attribute[i], E_AttrKind::Special) && item.Value[i] > kNoChange)
+            return fmt::format("{}{}%{}", STR(kChanceOf), item.Value[i] - kNoChange, STR(kToResistSeals));
     return {};
 }
 
@@ -92,10 +78,11 @@ std::string GetItemDesc(const COneItemData& item) {
 std::string GetSaleThingDesc(const COneItemData& item, bool withLevel) {
     std::string text;
     for (const int i : {0, 1}) {
-        const Attribute* attribute = Find(item.Attribute[i] & 0xFF);
-        if (!attribute || !attribute->atMerchants || item.Value[i] == kUnchanged) continue;
-        text += (text.empty() ? "" : STR(Texts::kComma)) + STR(attribute->name) + STR(Texts::kColon) +
-                Change(item.Value[i]) + (attribute->kind == E_AttrKind::DefShoot ? "%" : "");
+        const int code = item.Attribute[i] & 0xFF, name = ItemInfoText::AttributeName(code);
+        if (!name || Is(code, E_AttrKind::Exp) || Is(code, E_AttrKind::Faith) || item.Value[i] == kNoChange)
+            continue;
+        text += (text.empty() ? "" : STR(Texts::kComma)) + STR(name) + STR(Texts::kColon) +
+                Change(item.Value[i]) + (Is(code, E_AttrKind::DefShoot) ? "%" : "");
     }
     if (withLevel && DataMgrs::ItemData->IsEquipItemId(item.ID))
         text += (text.empty() ? "" : "\n") + STR(kNeedsLevel) + std::to_string(item.NeedLV);

@@ -75,7 +75,7 @@ bool CTrafficManage::DelTraffic(int player) {
 void CTrafficManage::ClearAllTraffics() {
     for (const auto& vehicle : std::exchange(m_tTrafficList, {})) Destroy(vehicle);
     m_v3ThrowPos = m_stepsTo = {};
-    m_ownVehicle = 0;
+    m_rides = {};
 }
 
 Ref<CH_TrafficTool> CTrafficManage::UseOneTraffic(Ref<CBasePlayer> player, uint16_t item, uint8_t slot,
@@ -103,8 +103,8 @@ void CTrafficManage::OnFrame() {
             Destroy(vehicle);
     }
     std::erase_if(m_tTrafficList, [](const auto& vehicle) { return !vehicle; });
-    if (const uint16_t vehicle = me->TrafficID(); std::exchange(m_ownVehicle, vehicle) != vehicle)
-        KeepOnFitGround(std::exchange(m_stepsTo, {}));
+    const std::pair rides{me->TrafficID(), CMap::IsLedByOthers(*me)};
+    if (std::exchange(m_rides, rides) != rides) KeepOnFitGround(std::exchange(m_stepsTo, {}));
 }
 
 // A boat is pushed into the water, and who loses his vehicle on the lake or over a roof comes down beside it.

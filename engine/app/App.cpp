@@ -9,6 +9,7 @@
 #include <optional>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 #include "engine/app/Overlays.h"
 #include "engine/app/Window.h"
@@ -41,6 +42,7 @@ struct App::Private {
     std::optional<Renderer> renderer;
     bool isWatched = false;
     Clock::time_point due = Clock::now();  // of the next step
+    bool wasHeldUp = false;                // the last picture
 
     int WaitForSteps();
     // Whether there is a new picture; `always` draws the old one again.
@@ -76,10 +78,10 @@ int App::Run() {
     return g_status;
 }
 
-// How many steps are due by now; at least one, for which it waits. Nobody sees a minimized window, so it
-// wakes up less often.
+// How many steps are due by now; at least one, for which it waits. A window that nobody sees wakes up less
+// often.
 int App::Private::WaitForSteps() {
-    const int fewest = window && !window->IsVisible() ? kMostSteps : 1;
+    const int fewest = window && !window->IsSeen() ? kMostSteps : 1;
     const auto late = Clock::now() - due;
     std::this_thread::sleep_until(due + (fewest - 1) * kStep);
     const int steps = std::clamp(1 + static_cast<int>(late / kStep), fewest, kMostSteps);
@@ -91,7 +93,7 @@ int App::Private::WaitForSteps() {
 void App::RunFrame() {
     const int steps = m_private->WaitForSteps();
     if (m_private->window) m_private->window->TakeEvents();
-    const bool isSeen = !m_private->window || m_private->window->IsVisible();
+    const bool isSeen = !m_private->window || m_private->window->IsSeen();
     for (int i = 1; i <= steps && !g_quits; ++i) {
         g_isLate = isSeen && i < steps;
         Step();
@@ -112,7 +114,13 @@ void App::Step(int frames) {
 
 void App::DrawFrame() {
     if (!m_private->renderer || !m_private->window->IsVisible()) return;
-    if (m_private->Draw(m_private->window->WantsPicture())) m_private->window->Present();
+    const auto start = Clock::now();
+    if (!m_private->Draw(m_private->window->WantsPicture())) return;
+    m_private->window->Present();
+    // Desktops on Wayland take a picture a second from a window that is covered or on another workspace, and
+    // don't tell. Drivers wait for that while they draw or afterwards. A single hitch is none.
+    const bool isHeldUp = m_private->isWatched && Clock::now() - start > kStep * kMostSteps;
+    if (std::exchange(m_private->wasHeldUp, isHeldUp) && isHeldUp) m_private->window->FollowDesktop(false);
 }
 
 bool App::SavePicture(const std::string& path) {

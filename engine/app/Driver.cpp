@@ -55,8 +55,7 @@ Input::Key KeyOf(const std::string& name) {
     static const std::map<std::string, Input::Key> keys = {
         {"back", Back},     {"enter", Enter}, {"tab", Tab},     {"backspace", Backspace},
         {"delete", Delete}, {"left", Left},   {"right", Right}, {"up", Up},
-        {"down", Down},     {"home", Home},   {"end", End},     {"f1", F1},
-        {"f2", F2},         {"f3", F3},       {"f4", F4}};
+        {"down", Down},     {"home", Home},   {"end", End}};
     const auto key = keys.find(name);
     if (key == keys.end()) Fail("there is no key {}", name);
     return key->second;
@@ -66,9 +65,10 @@ Input::Key KeyOf(const std::string& name) {
 class Complaint {
 public:
     Complaint() {
+        const std::lock_guard guard(m_lock);  // somebody may log before the former one is known
         m_former = Log::Listen([this](Log::Level level, std::string_view where, std::string_view text) {
-            if (m_former) m_former(level, where, text);
             const std::lock_guard guard(m_lock);
+            if (m_former) m_former(level, where, text);
             if (level >= Log::Level::Warning && m_text.empty()) m_text = fmt::format("{}: {}", where, text);
         });
     }

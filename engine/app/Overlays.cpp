@@ -1,7 +1,11 @@
 #include "engine/app/Overlays.h"
 
 #include <SDL2/SDL.h>
+#if __has_include(<backends/imgui_impl_sdl2.h>)
+#include <backends/imgui_impl_sdl2.h>
+#else  // Debian 12
 #include <backends/imgui_impl_sdl.h>
+#endif
 #include <imgui.h>
 
 #include <cstring>
@@ -86,7 +90,8 @@ void Overlays::Draw(Frame& frame, SDL_Window* window) {
     const ImDrawData& data = *ImGui::GetDrawData();
     const Vec2 scale{data.FramebufferScale.x, data.FramebufferScale.y};
     const auto height = static_cast<float>(Screen::PixelHeight());
-    for (const ImDrawList* list : std::span(data.CmdLists, data.CmdListsCount)) {
+    for (int n = 0; n < data.CmdListsCount; ++n) {
+        const ImDrawList* list = data.CmdLists[n];
         for (const ImDrawCmd& command : list->CmdBuffer) {
             Quads quads;  // each triangle is one with two corners in the same place
             const auto picture = reinterpret_cast<size_t>(command.TextureId);

@@ -54,14 +54,6 @@ Input::Key KeyOf(int code) {
             return V;
         case SDLK_x:
             return X;
-        case SDLK_F1:
-            return F1;
-        case SDLK_F2:
-            return F2;
-        case SDLK_F3:
-            return F3;
-        case SDLK_F4:
-            return F4;
         default:
             return Other;
     }
@@ -138,9 +130,18 @@ bool Window::IsVisible() const {
     return !(SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
 }
 
+bool Window::IsSeen() const {
+    const bool isUsed = SDL_GetWindowFlags(m_window) & (SDL_WINDOW_INPUT_FOCUS | SDL_WINDOW_MOUSE_FOCUS);
+    return IsVisible() && (isUsed || m_followsDesktop);
+}
+
 void Window::Present() {
     SDL_GL_SwapWindow(m_window);
     m_wantsPicture = false;
+}
+
+void Window::FollowDesktop(bool follows) {
+    if (std::exchange(m_followsDesktop, follows) != follows) SDL_GL_SetSwapInterval(follows);
 }
 
 void Window::TakeEvents() {
@@ -192,6 +193,7 @@ void Window::Take(const SDL_Event& event) {
             m_wantsPicture = true;
             break;
         case SDL_MOUSEMOTION: {
+            FollowDesktop(true);  // only a window that is seen feels the mouse
             const Vec2 place = mouse(event.motion.x, event.motion.y);
             Input::FeedPointer(PointerOf(SDL_BUTTON_LEFT), Input::Phase::Moved, place);
             for (const int button : {SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT})

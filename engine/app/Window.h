@@ -19,8 +19,10 @@ public:
     void TakeEvents();
     void SetIcon(const Texture& picture);
     bool IsVisible() const;
+    bool IsSeen() const;                                  // as far as one can tell
     bool WantsPicture() const { return m_wantsPicture; }  // what it showed is lost
     void Present();
+    void FollowDesktop(bool follows);  // whether each picture waits until the desktop takes it
     SDL_Window* Handle() const { return m_window; }
 
 private:
@@ -33,5 +35,5 @@ private:
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     Ref<TextInput> m_input;  // in which the player writes
-    bool m_wantsPicture = true;
+    bool m_wantsPicture = true, m_followsDesktop = true;
 };

@@ -8,7 +8,7 @@ DrawOrder DrawOrder::Of(const SceneObject& object) {
     const auto orderOf = [](const Widget* widget, const Panel* panel) {
         DrawOrder order;
         if (const auto stage = panel ? panel->m_stage : nullptr) order.stage = stage->Order();
-        if (panel) order.panel = panel->m_depth, order.panelMade = panel->m_made;
+        if (panel) order.panel = panel->FullDepth(), order.panelMade = panel->m_made;
         if (widget) order.widget = widget->m_depth, order.widgetMade = widget->m_made;
         return order;
     };

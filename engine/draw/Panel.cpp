@@ -69,7 +69,7 @@ const std::vector<Panel*>& Panel::InOrder() {
     keys.clear();
     for (Panel* panel : g_panels)
         if (const Stage* stage = panel->m_stage.Get(); stage && stage->Active())
-            keys.emplace_back(stage->Order(), panel->m_depth, panel->m_made, panel);
+            keys.emplace_back(stage->Order(), panel->FullDepth(), panel->m_made, panel);
     std::sort(keys.begin(), keys.end());
     ordered.clear();
     for (const Key& key : keys) ordered.push_back(std::get<Panel*>(key));

@@ -17,6 +17,9 @@ public:
 
     int Depth() const { return m_depth; }
     void SetDepth(int depth) { m_depth = depth; }
+    // Raises it with all panels within it, also those that come later or change their depth.
+    void SetLift(int lift) { m_lift = lift; }
+    int FullDepth() const { return m_depth + Lift(); }  // by which it is drawn
     float Alpha() const { return m_alpha; }  // multiplies everything on it; 0 hides, but keeps it alive
     void SetAlpha(float alpha) { m_alpha = alpha; }
     float FullAlpha() const;  // with the panels above it
@@ -70,6 +73,7 @@ private:
     void OnParentChange() override;
     void OnDestroy() override;
 
+    int Lift() const { return m_outer ? m_lift + m_outer->Lift() : m_lift; }
     bool IsDrawn() const;
     bool WantsRenewal() const;
     void Forget();
@@ -79,7 +83,7 @@ private:
     void SortWidgets();
     void SetSizeField(Vec2 size);
 
-    int m_depth = 0;
+    int m_depth = 0, m_lift = 0;
     float m_alpha = 1;
     bool m_clips = false;
     Vec2 m_clipSize{300, 200}, m_clipCenter, m_clipOffset, m_clipSoftness{4, 4};

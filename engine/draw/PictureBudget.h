@@ -3,7 +3,6 @@
 #include <cstddef>
 #include <cstdint>
 #include <span>
-#include <vector>
 
 #include "engine/draw/Texture.h"
 
@@ -19,10 +18,8 @@ size_t Texels(std::span<const uint8_t> file);  // as its head tells; 0 when it i
 // Whether there is room for it. It is then counted until it is gone or only its file is left. Figures leave
 // some to others, unless they stand out of the crowd.
 bool Covers(const Texture& picture, bool standsOut = false);
-bool IsShort();  // some found none
-
-// White all over, as letters are, and clear at first. Only how opaque it is stays in memory, a quarter.
-TexturePtr MakeWhite(int width, int height);
-const std::vector<uint8_t>* AlphaOf(const Texture& texture);  // row by row; none for others
+bool Knows(const Texture& picture);  // it was asked about since it was last released
+bool IsShort();                      // some found none
+void Release(const Texture& picture);
 
 }  // namespace PictureBudget

@@ -1,9 +1,5 @@
 #include "engine/draw/Texture.h"
 
-#include <SDL2/SDL_image.h>
-#include <png.h>
-#include <zlib.h>
-
 #include <atomic>
 #include <cmath>
 #include <utility>
@@ -11,7 +7,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/Worker.h"
 #include "engine/draw/PictureBudget.h"
+#include "engine/draw/PictureFile.h"
 #include "engine/draw/TextureSpot.h"
+#include "engine/draw/WhiteTexture.h"
 #include "engine/resource/LastRead.h"
 
 namespace {
@@ -19,163 +17,17 @@ namespace {
 constexpr int kLargest = 8192;  // pixels a side
 
 auto& g_all = *new std::unordered_set<const Texture*>;  // textures may end after all statics
-// Those from files that want to be unpacked, and whether there was room for them.
-auto& g_unpacked = *new std::unordered_map<const Texture*, bool>;
-size_t g_texels = 0;                                                             // of the latter
-auto& g_alphas = *new std::unordered_map<const Texture*, std::vector<uint8_t>>;  // of white ones
 
 size_t TexelsOf(const Texture& texture) { return size_t(texture.Width()) * size_t(texture.Height()); }
 
-void GiveBack(const Texture& texture) {
-    const auto known = g_unpacked.find(&texture);
-    if (known == g_unpacked.end()) return;
-    if (known->second) g_texels -= TexelsOf(texture);
-    g_unpacked.erase(known);
-}
-
-struct Size {
-    unsigned width = 0, height = 0;
-};
-
-unsigned Number(std::span<const uint8_t> file, size_t at, int bytes) {
-    unsigned value = 0;
-    for (int i = 0; i < bytes; ++i) value = value << 8 | (at + i < file.size() ? file[at + i] : 0);
-    return value;
-}
-
-bool IsPng(std::span<const uint8_t> file) { return Number(file, 0, 4) == 0x89504E47; }
-
-// Told by the head of the file, so that a small file can't ask for gigabytes. Zero when it is no picture.
-Size SizeOf(std::span<const uint8_t> file) {
-    constexpr uint32_t kHeader = 0x49484452;  // "IHDR"; the decoder would also find it further on
-    if (IsPng(file))
-        return Number(file, 12, 4) == kHeader ? Size{Number(file, 16, 4), Number(file, 20, 4)} : Size{};
-    if (Number(file, 0, 3) != 0xFFD8FF) return {};
-    for (size_t at = 2; at + 9 < file.size() && file[at] == 0xFF; at += 2 + Number(file, at + 2, 2)) {
-        const uint8_t kind = file[at + 1];
-        // The decoder goes on elsewhere after what has no length, and may find another size there.
-        const bool hasLength =
-            kind >= 0xC0 && (kind < 0xD0 || kind > 0xDA) && kind != 0xFF && Number(file, at + 2, 2) >= 2;
-        if (!hasLength) return {};
-        const bool startsFrame = kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
-        if (startsFrame) return {Number(file, at + 7, 2), Number(file, at + 5, 2)};
-    }
-    return {};
-}
-
-// The parts that show, if all are there and have their checksums. Texts would be unpacked, too, and a few
-// bytes may hold megabytes.
-std::vector<uint8_t> NeededPng(std::span<const uint8_t> file) {
-    constexpr std::string_view kColors[] = {"tRNS", "gAMA", "cHRM", "sRGB", "iCCP"};
-    constexpr size_t kLongest = 4096;  // of these; a usual colour profile has 3,000 bytes
-    std::vector<uint8_t> needed;
-    needed.reserve(file.size());
-    needed.assign(file.begin(), file.begin() + 8);
-    for (size_t at = 8; at + 12 <= file.size();) {
-        const size_t length = Number(file, at, 4), end = at + 12 + length;
-        if (end > file.size()) return {};
-        const std::string_view kind(reinterpret_cast<const char*>(&file[at + 4]), 4);
-        const bool matters = !(kind[0] & 0x20);
-        if (matters && crc32_z(0, &file[at + 4], length + 4) != Number(file, end - 4, 4)) return {};
-        if (matters || (length < kLongest && std::ranges::count(kColors, kind)))
-            needed.insert(needed.end(), file.begin() + at, file.begin() + end);
-        if (kind == "IEND") return needed;
-        at = end;
-    }
-    return {};
-}
-
-// Whether a JPEG file has all parts, and doesn't take far longer to read than to fetch. They have no
-// checksums, and the end may be missing.
-bool IsWholeJpeg(std::span<const uint8_t> file) {
-    constexpr uint8_t kScan = 0xDA, kEnd = 0xD9, kFill = 0xFF;
-    constexpr int kMostScans = 100;  // each goes over the whole picture
-    const auto goesOn = [](uint8_t kind) { return kind == 0 || (kind & 0xF8) == 0xD0; };
-    int scans = 0;
-    for (size_t at = 2; at + 4 <= file.size() && scans <= kMostScans;) {
-        const uint8_t kind = file[at + 1];
-        if (file[at] != 0xFF || kind < 0xC0 || goesOn(kind)) return false;
-        if (kind == kEnd) break;
-        at += kind == kFill ? 1 : 2 + Number(file, at + 2, 2);
-        if (kind != kScan) continue;
-        ++scans;
-        while (at + 1 < file.size() && (file[at] != 0xFF || goesOn(file[at + 1]))) ++at;
-    }
-    return scans > 0 && scans <= kMostScans;
-}
-
-// Nothing when the file is damaged.
-Texture::Picture DecodePng(std::span<const uint8_t> file) {
-    png_image head{};
-    head.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&head, file.data(), file.size())) return {};
-    head.format = PNG_FORMAT_RGBA;
-    Texture::Picture pixels(size_t(head.width) * size_t(head.height));
-    if (!png_image_finish_read(&head, nullptr, pixels.data(), 0, nullptr)) return {};
-    return pixels;
-}
-
-struct FreeSurface {
-    void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
-};
-using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
-
-// JPEG, and PNG of 16 bits, which the way above takes for linear light and jumbles when it is interlaced.
-Texture::Picture DecodeOthers(std::span<const uint8_t> file) {
-    [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
-    // By name, or what only begins like a JPEG could be read as a drawing of any size.
-    SDL_RWops* const bytes = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
-    Surface surface(IsPng(file) ? IMG_LoadPNG_RW(bytes) : IMG_LoadJPG_RW(bytes));
-    SDL_RWclose(bytes);
-    if (surface) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
-    if (!surface) return {};
-    const auto* first = static_cast<const Texture::Pixel*>(surface->pixels);
-    return Texture::Picture(first, first + size_t(surface->w) * size_t(surface->h));
-}
-
-Texture::Picture DecodePixels(std::span<const uint8_t> file) {
-    const bool isFine = Number(file, 24, 1) > 8;  // the bits of a PNG
-    return IsPng(file) && !isFine ? DecodePng(file) : DecodeOthers(file);
-}
-
 }  // namespace
-
-size_t PictureBudget::Texels(std::span<const uint8_t> file) {
-    const Size size = SizeOf(file);
-    return size_t(size.width) * size.height;
-}
-
-bool PictureBudget::Covers(const Texture& picture, bool standsOut) {
-    bool& isCounted = g_unpacked[&picture];
-    const size_t most = picture.IsOfFigure() && !standsOut ? kMostWithFigures : kMostTexels;
-    if (!isCounted && g_texels + TexelsOf(picture) <= most) {
-        isCounted = true;
-        g_texels += TexelsOf(picture);
-    }
-    return isCounted;
-}
-
-bool PictureBudget::IsShort() {
-    return std::ranges::any_of(g_unpacked, [](const auto& one) { return !one.second; });
-}
-
-TexturePtr PictureBudget::MakeWhite(int width, int height) {
-    TexturePtr texture = Texture::Create(width, height);
-    g_alphas[texture.get()].resize(TexelsOf(*texture));
-    return texture;
-}
-
-const std::vector<uint8_t>* PictureBudget::AlphaOf(const Texture& texture) {
-    const auto found = g_alphas.find(&texture);
-    return found == g_alphas.end() ? nullptr : &found->second;
-}
 
 // Done by whoever comes first: a worker, or the one who needs the pixels.
 struct Texture::Decoding {
     explicit Decoding(std::shared_ptr<const std::vector<uint8_t>> aFile) : file(std::move(aFile)) {}
     void Run() {
         if (begun.exchange(true)) return;
-        Log::Guard("picture", [&] { pixels = DecodePixels(*file); });
+        Log::Guard("picture", [&] { pixels = PictureFile::Decode(*file); });
         done = true;
         done.notify_all();
     }
@@ -195,7 +47,7 @@ TexturePtr Texture::Create(int width, int height, Pixel fill) {
 }
 
 TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place, Shows shows) {
-    const Size size = SizeOf(file);
+    const PictureFile::Size size = PictureFile::SizeOf(file);
     if (size.width == 0 || size.height == 0) {
         Log::Error(place, "this is no PNG or JPEG picture");
         return nullptr;
@@ -207,9 +59,7 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
     const TexturePtr texture(new Texture(static_cast<int>(size.width), static_cast<int>(size.height)));
     texture->m_place = place;
     texture->m_shows = shows;
-    auto needed = IsPng(file)         ? NeededPng(file)
-                  : IsWholeJpeg(file) ? std::vector(file.begin(), file.end())
-                                      : std::vector<uint8_t>();
+    auto needed = PictureFile::Needed(file);
     if (needed.empty()) {
         Log::Error(place, "the picture can't be read");
         return nullptr;
@@ -221,8 +71,8 @@ TexturePtr Texture::Decode(std::span<const uint8_t> file, std::string_view place
 
 Texture::Texture(int width, int height) : m_width(width), m_height(height) { g_all.insert(this); }
 Texture::~Texture() {
-    GiveBack(*this);
-    g_alphas.erase(this);
+    PictureBudget::Release(*this);
+    WhiteTexture::Forget(*this);
     g_all.erase(this);
 }
 
@@ -236,7 +86,7 @@ void Texture::Age(double seconds) const {
     m_decoding = nullptr;
     m_memory = 0;
     DropPixels();
-    GiveBack(*this);
+    PictureBudget::Release(*this);
 }
 
 bool Texture::Take(Picture pixels) const {
@@ -246,7 +96,7 @@ bool Texture::Take(Picture pixels) const {
 }
 
 const Texture::Picture& Texture::Pixels() const {
-    if (const auto* alpha = PictureBudget::AlphaOf(*this)) {
+    if (const auto* alpha = WhiteTexture::AlphaOf(*this)) {
         m_pixels.resize(alpha->size());
         std::ranges::transform(*alpha, m_pixels.begin(), [](uint8_t a) { return Pixel{255, 255, 255, a}; });
     }
@@ -267,7 +117,7 @@ const Texture::Picture& Texture::Pixels() const {
 bool Texture::HasPixels() const {
     if (!m_pixels.empty() || !m_file) return true;
     if (!m_decoding) {
-        const bool isAsked = g_unpacked.contains(this);
+        const bool isAsked = PictureBudget::Knows(*this);
         if (!PictureBudget::Covers(*this)) {
             if (!isAsked) Log::Error(m_place, "there is no room for a picture of {} × {}", m_width, m_height);
             return false;
@@ -283,7 +133,7 @@ bool Texture::HasPixels() const {
 }
 
 void Texture::DropPixels() const {
-    if (m_file || g_alphas.contains(this)) m_pixels = Picture();  // assigning {} would keep the memory
+    if (m_file || WhiteTexture::AlphaOf(*this)) m_pixels = Picture();  // assigning {} would keep the memory
 }
 
 const std::shared_ptr<const TextureSpot>& Texture::Spot() const {
@@ -300,16 +150,16 @@ void Texture::Write(int x, int y, int width, int height, std::span<const Pixel> 
     const int left = std::max(x, 0), right = std::min(x + width, m_width);
     const int top = std::max(y, 0), bottom = std::min(y + height, m_height);
     if (left >= right || top >= bottom || pixels.size() < size_t(width) * size_t(height)) return;
-    const auto alpha = g_alphas.find(this);
-    if (alpha == g_alphas.end()) Pixels();
+    const auto alpha = WhiteTexture::AlphaOf(*this);
+    if (!alpha) Pixels();
     m_file = nullptr;  // which no longer tells the truth
     for (int row = top; row < bottom; ++row) {
         const auto from = pixels.begin() + static_cast<ptrdiff_t>(row - y) * width + (left - x);
         const auto to = static_cast<ptrdiff_t>(row) * m_width + left;
-        if (alpha == g_alphas.end())
+        if (!alpha)
             std::copy_n(from, right - left, m_pixels.begin() + to);
         else
-            std::transform(from, from + (right - left), alpha->second.begin() + to,
+            std::transform(from, from + (right - left), alpha->begin() + to,
                            [](const Pixel& pixel) { return pixel.a; });
     }
     ++g_changes;

@@ -10,6 +10,7 @@
 #include "engine/draw/PictureBudget.h"
 #include "engine/draw/Texture.h"
 #include "engine/draw/TextureSpot.h"
+#include "engine/draw/WhiteTexture.h"
 
 namespace {
 
@@ -158,7 +159,7 @@ void TextureMemory::Upload(const Texture& texture) {
     const TextureSpot& spot = *texture.Spot();
     spot.OnPage() ? BindPages(spot.Array()) : Bind(texture);
 
-    const auto* white = PictureBudget::AlphaOf(texture);
+    const auto* white = WhiteTexture::AlphaOf(texture);
     const int marginX = spot.MarginX(), marginY = spot.MarginY(), width = texture.Width() + 2 * marginX;
     const int end = rows.bottom + marginY, most = std::max(kStripTexels / width, 1);
     for (int top = rows.top - marginY, height; top < end; top += height) {

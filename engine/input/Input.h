@@ -39,28 +39,7 @@ Ref<SceneObject> Pressed();   // the object under the current press
 Ref<SceneObject> Selected();  // the last one tapped; it gets typed text
 void Select(Ref<SceneObject> object);
 
-enum class Key {
-    Back,
-    Enter,
-    Backspace,
-    Delete,
-    Left,
-    Right,
-    Up,
-    Down,
-    Home,
-    End,
-    Tab,
-    A,
-    C,
-    V,
-    X,
-    F1,
-    F2,
-    F3,
-    F4,
-    Other
-};
+enum class Key { Back, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Tab, A, C, V, X, Other };
 struct KeyEvent {
     Key key;
     bool down, shift, control;

@@ -260,11 +260,24 @@ SoundClipPtr Content::Sound(std::string_view name) const {
     return nullptr;
 }
 
-std::vector<ResourceSource::Xml> Content::FindXml(std::string_view name) const {
-    std::vector<Xml> found;
-    for (Content* content : Nearest())
-        if (const auto file = content->Find(name, {Type::Xml}))
-            if (const auto data = content->ReadFile(*file))
-                found.push_back({content->Place(*file), std::string(AsText(*data))});
-    return found;
+std::optional<ResourceSource::Xml> Content::OwnXml(std::string_view name) const {
+    const auto file = Find(name, {Type::Xml});
+    const auto data = file ? ReadFile(*file) : std::nullopt;
+    if (!data) return std::nullopt;
+    return Xml{Place(*file), std::string(AsText(*data))};
+}
+
+std::optional<ResourceSource::Xml> Content::FindXml(std::string_view name) const {
+    for (const Content* content : Nearest())
+        if (auto xml = content->OwnXml(name)) return xml;
+    return std::nullopt;
+}
+
+// Those of a bundle hold for nobody else, so that no form looks otherwise because of what came before it.
+std::vector<ResourceSource::Xml> Content::Styles() const {
+    std::vector<Xml> styles;
+    for (const Content* content : Nearest())
+        if (content == this || content->m_kind == Kind::Shipped)
+            if (auto xml = content->OwnXml("Styles")) styles.push_back(std::move(*xml));
+    return styles;
 }

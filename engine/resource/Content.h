@@ -58,7 +58,9 @@ private:
     Ref<Atlas> GetAtlas(std::string_view name) const override;
     TexturePtr Picture(std::string_view name) const override;
     SoundClipPtr Sound(std::string_view name) const override;
-    std::vector<Xml> FindXml(std::string_view name) const override;
+    std::optional<Xml> FindXml(std::string_view name) const override;
+    std::vector<Xml> Styles() const override;
+    std::optional<Xml> OwnXml(std::string_view name) const;
     std::vector<Content*> Nearest() const;
 
     struct Asked {

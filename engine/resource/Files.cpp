@@ -146,7 +146,7 @@ uint64_t Files::FreeBytes(const std::string& folder) {
         at = at.has_parent_path() ? at.parent_path() : ".";  // where the missing folder would lie
     }
     if (access(at.c_str(), W_OK) != 0) return 0;
-    const uint64_t bytes = disk.f_bavail * disk.f_frsize;
+    const uint64_t bytes = disk.f_blocks ? disk.f_bavail * disk.f_frsize : UINT64_MAX;
     // Small files use up their number first. A disk without such a limit tells none.
     return disk.f_files ? std::min<uint64_t>(disk.f_favail, bytes / kShare) * kShare : bytes;
 }

@@ -82,7 +82,7 @@ std::string FillIn(std::string_view text, const Numbers& numbers) {
 class Expander {
 public:
     Expander(const ResourceSource& source, bool tells) : m_source(source), m_tells(tells) {
-        for (const auto& [place, text] : source.FindXml("Styles")) {
+        for (const auto& [place, text] : source.Styles()) {
             const XmlText xml(text, place);
             for (const auto& style : xml.Root().children("style")) {
                 TemplateNode node = Read(xml, style, {}, 0);
@@ -204,11 +204,11 @@ private:
     bool Use(TemplateNode& node) {
         const std::string name = node.Take("template");
         const auto found = m_source.FindXml(name);
-        if (found.empty()) {
+        if (!found) {
             Tell(node.place, "there is no template \"{}\"", name);
             return false;
         }
-        const XmlText xml(found.front().text, found.front().place);
+        const XmlText xml(found->text, found->place);
         if (!xml.Root()) return false;
         TemplateNode whole = Read(xml, xml.Root(), {}, 0);
         whole.SetDefault("name", name.substr(name.rfind('/') + 1));

@@ -24,8 +24,8 @@ public:
     struct Xml {
         std::string place, text;
     };
-    // All XML files of that name, the nearest one first: templates to be used in others, and styles.
-    virtual std::vector<Xml> FindXml(std::string_view name) const = 0;
+    virtual std::optional<Xml> FindXml(std::string_view name) const = 0;  // a template to be used in others
+    virtual std::vector<Xml> Styles() const = 0;                          // the nearest ones first
 };
 
 namespace TemplateReader {

@@ -2,6 +2,7 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 #include <sndfile.h>
 
 #include <algorithm>
@@ -62,8 +63,9 @@ struct State {
     // Opens the device, decodes and closes it, in this order. A piece of music takes longer than a frame, and
     // a device that hangs takes for ever.
     Worker worker{1};
-    std::atomic<bool> hasDevice = false;  // or will have
-    std::atomic<bool> ends = false;       // the program, which waits for no tune
+    std::atomic<bool> hasDevice = false;    // or will have
+    std::atomic<bool> ends = false;         // the program, which waits for no tune
+    std::atomic<bool> hasReturned = false;  // the device, which has forgotten what it played
     ALCdevice* device = nullptr;
     ALCcontext* context = nullptr;
     std::vector<unsigned> freeVoices;
@@ -279,6 +281,15 @@ static void Open(State& shared) {
     }
 }
 
+// The sound server may have been started anew.
+static void FollowServer(State& shared) {
+    using Reopen = ALCboolean (*)(ALCdevice*, const ALCchar*, const ALCint*);
+    const auto reopen = reinterpret_cast<Reopen>(alcGetProcAddress(shared.device, "alcReopenDeviceSOFT"));
+    ALCint isConnected = ALC_TRUE;
+    alcGetIntegerv(shared.device, ALC_CONNECTED, 1, &isConnected);
+    if (!isConnected && reopen && reopen(shared.device, nullptr, nullptr)) shared.hasReturned = true;
+}
+
 static void Close(State& shared) {
     // The last sounds still fade.
     if (shared.hasDevice) std::this_thread::sleep_for(std::chrono::milliseconds(100));
@@ -305,6 +316,8 @@ void Sounds::OpenDevice() {
 
 void Sounds::BeginFrame() {
     State& shared = Shared();
+    static int frames = 0;
+    if (shared.hasDevice && ++frames % 120 == 0) shared.worker.Add([&shared] { FollowServer(shared); });
     std::erase_if(shared.ending, [&](State::Ending& ending) {
         ALint state = AL_STOPPED;
         alGetSourcei(ending.voice, AL_SOURCE_STATE, &state);
@@ -314,11 +327,16 @@ void Sounds::BeginFrame() {
         shared.freeVoices.push_back(ending.voice);
         return true;
     });
-    std::erase_if(shared.running, [](const Ref<SoundSource>& source) {
+    const bool hasReturned = shared.hasReturned.exchange(false);
+    std::erase_if(shared.running, [&](const Ref<SoundSource>& source) {
         if (!source) return true;
         if (!source->IsPlaying()) {
             source->LetGo();
             return true;
+        }
+        if (hasReturned) {
+            source->SetPosition(source->Position());
+            source->LetGo();
         }
         if (!source->m_voice) source->Begin();
         return false;

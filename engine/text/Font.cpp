@@ -19,7 +19,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Value.h"
 #include "engine/draw/Panel.h"
-#include "engine/draw/PictureBudget.h"
+#include "engine/draw/WhiteTexture.h"
 #include "engine/resource/Config.h"
 
 namespace {
@@ -198,7 +198,7 @@ private:
             m_kept.clear();
             m_needed = count;  // at most: it falls while they go
         }
-        texture = PictureBudget::MakeWhite(kSide, kSide);
+        texture = WhiteTexture::Make(kSide, kSide);
         m_new.push_back(texture);
         m_kept.push_back(texture);
         if (m_kept.size() > kKept) m_kept.pop_front();

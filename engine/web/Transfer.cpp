@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 #include <fcntl.h>
+#include <openssl/crypto.h>
 #include <unistd.h>
 #include <zlib.h>
 
@@ -65,7 +66,9 @@ private:
 namespace {
 
 using TransferPtr = std::shared_ptr<Transfer>;
-constexpr int kRest = 206;  // the status of an answer that goes on where a part ends
+// The status of an answer that goes on where a part ends, and when the file has become shorter than that. The
+// next transfer begins anew.
+constexpr int kRest = 206, kBeyondEnd = 416;
 
 // Names in addresses come from tables and may hold blanks and Chinese; what is escaped already stays.
 std::string Printable(std::string_view address) {
@@ -117,6 +120,8 @@ public:
             });
         Set(CURLOPT_XFERINFODATA, this);
         Set(CURLOPT_ERRORBUFFER, m_error);
+        // After a change of the network all open lines are dead, and none of them looks it.
+        if (t.newLine) Set(CURLOPT_FRESH_CONNECT, 1L);
         if (t.headersOnly) Set(CURLOPT_NOBODY, 1L);
         if (t.posts) {
             Set(CURLOPT_POST, 1L);
@@ -156,6 +161,7 @@ public:
             t.error = "404 Not Found";
         else if (t.status >= 400)
             t.error = t.statusLine;
+        if (t.status == kBeyondEnd) t.status = 0;
         t.hasOtherChecksum = t.error.empty() && t.checksum && t.checksum != m_part->checksum;
         if (t.hasOtherChecksum)
             t.error = fmt::format("has the checksum {} instead of {}", m_part->checksum, t.checksum);
@@ -252,6 +258,9 @@ private:
     char m_error[CURL_ERROR_SIZE] = {};
     std::shared_ptr<Transfer::Part> m_part;  // none before the answer begins
 };
+
+// Otherwise OpenSSL clears up at exit, while the worker is still in it. Only its first call can tell it so.
+[[maybe_unused]] const int g_sslStays = OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
 
 class Worker {
 public:

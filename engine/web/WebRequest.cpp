@@ -21,13 +21,18 @@ namespace {
 
 constexpr const char* kForm = "application/x-www-form-urlencoded";
 
-// Bundles on disk are named after their address, version and checksum, so that none outlives a forged list.
+constexpr const char* kEnding = ".bundle";
+
+// Bundles on disk are named after their version and checksum, so that none outlives a forged list.
 fs::path CacheFolder() { return fs::path(Files::CacheFolder()) / "bundles"; }
 
-std::string CacheName(std::string_view address) {
+// With which the names of all versions begin. A checksum tells that a file is the same one when its server has
+// moved; without one, another server may have another file of that name.
+std::string CacheName(std::string_view address, bool hasChecksum) {
+    const std::string_view place = hasChecksum ? LastPart(address) : address;
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned size = 0;
-    EVP_Digest(address.data(), address.size(), digest, &size, EVP_sha256(), nullptr);
+    EVP_Digest(place.data(), place.size(), digest, &size, EVP_sha256(), nullptr);
     std::string name;
     for (unsigned i = 0; i < 16; ++i) name += fmt::format("{:02x}", digest[i]);
     return name;
@@ -60,20 +65,25 @@ std::set<std::string>& KnownFiles() {
     if (const fs::path folder = CacheFolder(); listed != folder) {
         listed = folder;
         names.clear();
-        MakeRoom();
         std::error_code error;
-        for (const auto& entry : fs::directory_iterator(folder, error))
-            names.insert(entry.path().filename().string());
+        for (const auto& entry : fs::directory_iterator(folder, error)) {
+            const std::string name = entry.path().filename().string();
+            if (name.find(kEnding) == name.npos)
+                fs::remove(entry, error);  // an earlier client has named it, and nobody would find it again
+            else
+                names.insert(name);
+        }
+        MakeRoom();
     }
     return names;
 }
 
 void DropVersions(std::string_view address, const std::string& butNot) {
     std::error_code error;
-    const std::string name = CacheName(address);
     const auto& known = KnownFiles();
-    for (auto file = known.lower_bound(name); file != known.end() && file->starts_with(name); ++file)
-        if (*file != butNot) fs::remove(CacheFolder() / *file, error);
+    for (const std::string& name : {CacheName(address, true), CacheName(address, false)})
+        for (auto file = known.lower_bound(name); file != known.end() && file->starts_with(name); ++file)
+            if (*file != butNot) fs::remove(CacheFolder() / *file, error);
 }
 
 class Request final : public WebRequest {
@@ -165,6 +175,7 @@ std::shared_ptr<Transfer> Ask(std::string address, WebRequest::Options options) 
     transfer->limit = options.limit;
     transfer->checksum = options.checksum;
     transfer->toFile = std::move(options.toFile);
+    transfer->newLine = options.former && options.former->Status() == 0;
     if (options.former && !transfer->toFile.empty())
         transfer->part = static_cast<Request&>(*options.former).TakePart();
     transfer->contentType = options.contentType.empty() ? kForm : std::move(options.contentType);
@@ -199,7 +210,8 @@ void WebRequest::PostAndForget(std::string address, std::string body) {
 }
 
 WebRequestPtr WebRequest::GetBundle(std::string address, int version, Options options) {
-    const std::string name = fmt::format("{}-{}-{}", CacheName(address), version, options.checksum);
+    const std::string name = fmt::format("{}-{}-{}{}", CacheName(address, options.checksum != 0), version,
+                                         options.checksum, kEnding);
     const std::string file = (CacheFolder() / name).string();
     auto& known = KnownFiles();
     const bool held = Files::Exists(file);
@@ -251,6 +263,14 @@ std::string Web::Escape(std::string_view text) {
             escaped += fmt::format("%{:02X}", static_cast<unsigned char>(c));
     }
     return escaped;
+}
+
+// What the server calls it says nothing: some call every text a page.
+bool Web::IsPage(std::string_view text) {
+    constexpr std::string_view kStarts[] = {"<!doctype", "<!--",  "<?xml",  "<html",
+                                            "<head",     "<meta", "<script"};
+    const std::string start = Lower(Trim(text).substr(0, 10));
+    return std::ranges::any_of(kStarts, [&](std::string_view tag) { return start.starts_with(tag); });
 }
 
 bool Web::OpenInBrowser(std::string_view address) {

@@ -16,7 +16,7 @@ public:
         uint64_t limit = 8 << 20;  // bytes of the answer; no text needs more
         uint32_t checksum = 0;     // CRC-32 that the answer must have; 0 when it isn't known
         std::string toFile;        // streams the answer there instead of keeping it
-        WebRequestPtr former;      // for the same file: if it broke off, only the rest is fetched
+        WebRequestPtr former;      // that failed for the same file: if it broke off, only the rest is fetched
         std::string contentType;   // of a POST
     };
     static WebRequestPtr Get(std::string address, Options options);
@@ -61,6 +61,8 @@ bool Clear();
 
 namespace Web {
 std::string Escape(std::string_view text);  // for a part of a query
+// The network of a hotel or a train answers with a page of its own, whatever is asked for.
+bool IsPage(std::string_view text);
 // Opens http and https addresses in the player's browser; others are refused and logged. At most five in ten
 // seconds.
 bool OpenInBrowser(std::string_view address);

@@ -110,7 +110,8 @@ int PackWorld(const fs::path& content, const fs::path& out, const fs::path& cach
     PackTables(packer, content, rough);
     PackControlFiles(packer, content);
     for (const auto step : PackStep::All()) step(packer, content);
-    const int failed = packer.Run() + ListBundles(out);
+    const auto versions = Files::ReadText((content / "versions.txt").string());
+    const int failed = packer.Run() + ListBundles(out, versions.value_or(""));
     if (packer.Made()) fmt::print("packed {} of the sample world's parts\n", packer.Made());
     return failed;
 }

@@ -27,7 +27,8 @@ void PackControlFiles(Packer& packer, const fs::path& content) {
     });
 }
 
-int ListBundles(const fs::path& out) {
+int ListBundles(const fs::path& out, std::string_view mixedIn) {
+    const auto mask = crc32_z(0, reinterpret_cast<const Bytef*>(mixedIn.data()), mixedIn.size());
     const fs::path served = out / "served/Android";
     std::set<fs::path> bundles;
     for (const auto& entry : fs::recursive_directory_iterator(served))
@@ -45,9 +46,11 @@ int ListBundles(const fs::path& out) {
                        bundle.string());
             ++doubled;
         }
-        versions += fmt::format("{};{}//{}\n", bundle.filename().string(), checksum >> 1 | 1, checksum);
+        versions +=
+            fmt::format("{};{}//{}\n", bundle.filename().string(), (checksum ^ mask) >> 1 | 1, checksum);
         all += fs::relative(bundle, served).generic_string() + "\n";
     }
+    versions += "*;0 // there is nothing else\n";
     Files::Write((served / "Data/PackagesVersion.txt").string(), versions, Files::Readers::Everybody);
     Files::Write((served / "AllFileList.txt").string(), all, Files::Readers::Everybody);
     return doubled;

@@ -9,5 +9,6 @@ class Packer;
 void PackControlFiles(Packer& packer, const std::filesystem::path& content);
 
 // Lists all bundles that are served: their versions and checksums, and once more for those who fetch them
-// all. The answer is the number of those whose name another one has, too; each is printed.
-int ListBundles(const std::filesystem::path& out);
+// all. The answer is the number of those whose name another one has, too; each is printed. All versions are
+// others when another text is mixed in.
+int ListBundles(const std::filesystem::path& out, std::string_view mixedIn = {});

@@ -36,7 +36,7 @@ float Curve(float a, float b, float c, float d, float t) {  // through b and c
 }
 
 std::vector<Ring> Refine(const std::vector<Ring>& rings, int steps) {
-    if (rings.size() < 2) return rings;
+    if (rings.empty()) return {};
     std::vector<Ring> fine;
     for (size_t i = 0; i + 1 < rings.size(); ++i) {
         const Ring &a = rings[i > 0 ? i - 1 : 0], &b = rings[i], &c = rings[i + 1],

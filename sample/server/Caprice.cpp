@@ -34,9 +34,11 @@ constexpr Kind kEventEnds{20, 8};
 constexpr std::pair<Kind, uint8_t> kAfter[] = {
     {{75, 6}, 23},   // what the mall has improved is looked up in the bag
     {{15, 2}, 31},   // the inn takes over what is known of a pet that leaves the line
+    {{31, 11}, 15},  // and tells it of one that has joined the line again
     {{15, 18}, 23},  // a vehicle that is taken out is marked in the bag
     {{15, 26}, 23},  // so is one for a crew
     {{20, 10}, 15},  // an event goes on unless something already holds it back
+    {{45, 20}, 26},  // a wedding is paid before its notice tells what is left
     {{65, 15}, 62},  // the pets of a house lie in its beds
 };
 

@@ -8,9 +8,14 @@
 
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/data/CDupReward.h"
+#include "client/base/data/CFightLightData.h"
 #include "client/base/data/CForumData.h"
+#include "client/base/data/CPackingIDData.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/resources/CDownloadManager.h"
+#include "client/base/resources/CPackageVersionManager.h"
+#include "client/base/resources/CServerIPData.h"
 #include "client/base/resources/DownloadKinds.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/base/ui/UIHandle.h"
@@ -18,7 +23,9 @@
 #include "client/hud/system/CUI_SystemForm.h"
 #include "client/login/CChangeServerManager.h"
 #include "client/login/CUI_Login.h"
+#include "client/login/LoginServers.h"
 #include "engine/app/App.h"
+#include "engine/app/Driver.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
 #include "engine/resource/Settings.h"
@@ -230,6 +237,32 @@ TEST_F(WholeStart, AWindowThatCouldNotBeFetchedIsOpenedLater) {
         other->onClick();
         EXPECT_TRUE(Until([&] { return other->IsEnabled(); }));
     }
+    // The player hears of it, for a double tap once, and can try again at once.
+    const auto follow = [&](const std::string& steps) {
+        return Driver(*app, folder.Write("steps.txt", steps)).Run();
+    };
+    const std::string tap = "tap Btn_BackGround_2/Btn_1\n", notice = "shown @有些文件没有下载成功。\n";
+    EXPECT_EQ(follow(tap + "wait 0.2\n" + tap + "until " + notice + "wait 0.6\nexpect " + notice), 0);
+    SetFault({});
+    EXPECT_EQ(follow(tap + "until shown Form_Equipment 5\n"), 0);
+}
+
+TEST_F(WholeStart, AGameServerIsFoundWhereItHasGone) {
+    Begin();
+    ASSERT_TRUE(Until(MayLogIn));
+    const auto login = CUI_Login::Instance();
+    const auto servers = login->Get<LoginServers>();
+    login->DoEnterState(E_LoginUIState::ChangeDB);
+    ASSERT_TRUE(Until([&] { return login->CurrUIState() == E_LoginUIState::ChangeDB; }));
+    const std::string list = s_world->Path("served/Android/Data/SERVER.INI.txt"),
+                      before = *Files::ReadText(list);
+    Files::Write(list, "1[B]1\nb*127.0.0.3\n2[A]2\na*127.0.0.4");
+    servers->ConnectTo("127.0.0.99", {});
+    EXPECT_TRUE(Until(
+        [] { return Manager<CServerIPData>()->FindOneByDBNo(2)->GSIpList.front().IPAddr == "127.0.0.4"; }));
+    Files::Write(list, before);
+    servers->OnChangeDBTagUp(1);  // which still bears the name that it had
+    EXPECT_EQ(servers->SelectedDBNo(), 2);
 }
 
 TEST_F(WholeStart, OtherServersAreChosenWhileOnePlays) {
@@ -288,7 +321,10 @@ TEST_F(WholeStart, SurvivesEveryKindOfServer) {
         {"lacks everything", [](auto& answer) { answer.status = 404; }},
         {"is broken", [](auto& answer) { answer.status = 500; }},
         {"sends a page of its own",
-         [](auto& answer) { answer.set_content("<html>\nWelcome to the hotel\n</html>", "text/html"); }},
+         [](auto& answer) {
+             answer.set_content("<html>\n<script>a[0] = 1;</script>\nWelcome to the hotel", "text/html");
+         }},
+        {"sends nothing", [](auto&) {}},
         {"sends nonsense",
          [](auto& answer) {
              answer.set_content("\x80\0\xFF;1\n[*::;//\r\n\xFE"s, "application/octet-stream");
@@ -315,7 +351,12 @@ TEST_F(WholeStart, SurvivesEveryKindOfServer) {
         })) << "After a server that "
             << what;
         // What nobody waits for comes, too.
-        EXPECT_TRUE(Until([] { return !DataMgrs::ForumData->ForumURL().empty(); })) << what;
+        EXPECT_TRUE(Until([] {
+            return !DataMgrs::ForumData->ForumURL().empty() && DataMgrs::PackingIDData->Count() > 0 &&
+                   DataMgrs::DupReward->Count() > 0 &&
+                   !DataMgrs::FightLightData->Get3DObjectName("S201F").empty();
+        })) << what;
+        EXPECT_NE(Manager<CPackageVersionManager>()->GetPackageCRC("Item.Dat"), 0u) << what;
         app.reset();
         Files::Remove(Files::CacheFolder());
     }

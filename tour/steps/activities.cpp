@@ -13,9 +13,9 @@ namespace {
 
 GameVisit& Decided() { return Playthrough::Current().Me().State<GameVisit>(); }
 
-SceneObject& Part(const std::string& path) {
+SceneObject& Part(std::string_view path) {
     const auto part = World::Find(path);
-    if (!part || !part->IsActive()) throw std::runtime_error(path + " isn't shown");
+    if (!part || !part->IsActive()) throw std::runtime_error(fmt::format("{} isn't shown", path));
     return *part;
 }
 

@@ -81,9 +81,10 @@ std::string WhatHidesTheMap() {
 
 Round::Round(const std::string& world, std::string aTour, std::seed_seq& seed, const std::string& pictures)
     : Playthrough(world, pictures), tour(std::move(aTour)), dice(seed) {
+    const std::lock_guard guard(g_logLock);  // somebody may log before the former one is known
     m_former = Log::Listen([this](Log::Level level, std::string_view where, std::string_view text) {
-        if (m_former) m_former(level, where, text);
         const std::lock_guard guard(g_logLock);
+        if (m_former) m_former(level, where, text);
         if (level == Log::Level::Error) m_errors.insert(fmt::format("{}: {}", where, text));
     });
 }

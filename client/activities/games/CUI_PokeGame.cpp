@@ -46,10 +46,10 @@ float Thrown(float from) {
 CUI_PokeGame::CUI_PokeGame() : PaidGameForm(gGameSysConst::Sport_Poke, true) {}
 
 void CUI_PokeGame::LinkGame() {
-    OnClick("BackGround/Btn_close_s", &CUI_PokeGame::DoBtnExit);
+    OnClick("BackGround/Btn_close_s", &CUI_PokeGame::AskToLeave);
     OnClick("Readme/Btn_close_s", &CUI_PokeGame::DoCloseReadme);
-    Icon_Currect = Child<Sprite>("Icon_Currect");
-    for (size_t i = 0; i < MaxCardSpace; ++i) {
+    m_verdict = Child<Sprite>("Icon_Currect");
+    for (size_t i = 0; i < kCards; ++i) {
         const std::string path = "Grid/" + std::to_string(i + 1);
         m_cards[i] = {Child(path), Child<TweenRotation>(path), Child<Sprite>(path + "/Front")};
         OnClick(path, &CUI_PokeGame::OnClickCard, i);
@@ -60,7 +60,7 @@ void CUI_PokeGame::OnAppearDo() {
     m_isFromShop = Form<CUI_Shop>()->Visible();
     Form<CUI_Shop>()->Disappear();
     SetGOActive(Child("Readme"), true);
-    SetGOActive(Icon_Currect, false);
+    SetGOActive(m_verdict, false);
     SetLabelShow(Child<Label>("Readme/Label1"), STR(kRules));
     SetLabelShow(Child<Label>("Readme/Label2"), STR(kRulesPrice, PriceOfOne(PayWay::Points)));
 }
@@ -68,9 +68,9 @@ void CUI_PokeGame::OnAppearDo() {
 void CUI_PokeGame::Reset() {
     CancelAllDelayed();
     TurnCard(false);
-    SetGOActive(Icon_Currect, false);
-    isStart = m_holdsTaps = false;
-    ChoseCard = m_firstFace = 0;
+    SetGOActive(m_verdict, false);
+    m_runs = m_holdsTaps = false;
+    m_turned = m_firstFace = 0;
 }
 
 // --- Leaving
@@ -82,11 +82,11 @@ void CUI_PokeGame::GoBack() {
     Form<CUI_Shop>()->Appear();
 }
 
-void CUI_PokeGame::DoBtnExit() {
+void CUI_PokeGame::AskToLeave() {
     if (!IsPaid()) return GoBack();
-    if (ChoseCard >= kTurns) return;
+    if (m_turned >= kTurns) return;
     Ask(STR(m_way == PayWay::Points ? kGiveUpPoints : kGiveUpTokens), ThisVisit(), Callback::Do(this, [this] {
-            isPayExit = ChoseCard >= 2;
+            m_gaveUp = m_turned >= 2;
             GoBack();
         }));
 }
@@ -95,7 +95,7 @@ void CUI_PokeGame::SendFarewell() { Send(kLeave); }
 
 void CUI_PokeGame::RevChangeItem(PacketReader& in) {
     constexpr uint8_t kGaveUp = 4;
-    if (in.Read<uint8_t>() != kGaveUp || !std::exchange(isPayExit, false)) return;
+    if (in.Read<uint8_t>() != kGaveUp || !std::exchange(m_gaveUp, false)) return;
     ShowPrize(STR(kGameIsOver) + STR(kConsolation) + QuotedName(in.Read<int32_t>()));
     Disappear();
 }
@@ -104,7 +104,7 @@ void CUI_PokeGame::RevChangeItem(PacketReader& in) {
 
 void CUI_PokeGame::DoCloseReadme() {
     SetGOActive(Child("Readme"), false);
-    if (!isStart) Pay();
+    if (!m_runs) Pay();
 }
 
 void CUI_PokeGame::Pay() {
@@ -132,7 +132,7 @@ void CUI_PokeGame::RevSubPoint(PacketReader& in) {
     constexpr uint8_t kRefused = 2;
     if (in.Read<uint8_t>() != kRefused) return;
     m_request.End();
-    isStart = false;
+    m_runs = false;
     Tell(Texts::kTooFewPoints);
 }
 
@@ -161,13 +161,13 @@ void CUI_PokeGame::Step() {
 }
 
 // The cards are thrown far off, and the grid slides them back.
-void CUI_PokeGame::WashCard() {
+void CUI_PokeGame::Shuffle() {
     for (const Card& card : m_cards)
         if (card.object)
             card.object->SetPosition(
                 {Thrown(card.object->Position().x), Thrown(card.object->Position().y), 0});
     if (const auto grid = Child<Grid>("Grid")) grid->Layout();
-    Delay(kShuffleTime, &CUI_PokeGame::OpenBoxCol);
+    Delay(kShuffleTime, &CUI_PokeGame::TakeTaps);
 }
 
 // --- A play
@@ -176,26 +176,26 @@ void CUI_PokeGame::RevStartDo() {
     if (!Visible()) return;
     m_request.End();
     Reset();
-    isStart = true;
-    isPayExit = false;
-    WashCard();
+    m_runs = true;
+    m_gaveUp = false;
+    Shuffle();
 }
 
 void CUI_PokeGame::OnClickCard(size_t index) {
-    if (!isStart) return Pay();
-    if (m_holdsTaps || m_cards[index].isOpen || ChoseCard >= kTurns) return;
+    if (!m_runs) return Pay();
+    if (m_holdsTaps || m_cards[index].isOpen || m_turned >= kTurns) return;
     m_request.Send(57, 9, PacketWriter().Write<uint8_t>(kTurn, index + 1));
 }
 
 void CUI_PokeGame::RevCard(PacketReader& in) {
     m_request.End();
     const auto place = in.Read<uint8_t>(), face = in.Read<uint8_t>(), turn = in.Read<uint8_t>();
-    if (place < 1 || place > MaxCardSpace || turn < 1 || turn > kTurns)
+    if (place < 1 || place > kCards || turn < 1 || turn > kTurns)
         return Log::Warning("games", "there is no card {} in turn {}", place, turn);
-    if (!isStart) return;
+    if (!m_runs) return;
     m_cards[place - 1u].SetFace(face);
     m_cards[place - 1u].Turn(true);
-    ChoseCard = turn;
+    m_turned = turn;
     if (turn % 2 == 1) {
         m_firstFace = face;
         return;
@@ -207,35 +207,35 @@ void CUI_PokeGame::RevCard(PacketReader& in) {
 }
 
 void CUI_PokeGame::CheckCard(uint8_t first, uint8_t second) {
-    AnsRight = first != 0 && first == second;
+    m_isPair = first != 0 && first == second;
     if (first == 0) return;
-    QZ::PlaySEB(AnsRight ? "Wav1610" : "Wav1609");
-    if (!Icon_Currect) return;
-    SetspriteName(Icon_Currect, AnsRight ? "Icon_Currect_1" : "Icon_Miss_1");
-    SetGOActive(Icon_Currect, true);
-    if (const auto fading = Icon_Currect->Get<TweenAlpha>()) fading->Restart();
+    QZ::PlaySEB(m_isPair ? "Wav1610" : "Wav1609");
+    if (!m_verdict) return;
+    SetspriteName(m_verdict, m_isPair ? "Icon_Currect_1" : "Icon_Miss_1");
+    SetGOActive(m_verdict, true);
+    if (const auto fading = m_verdict->Get<TweenAlpha>()) fading->Restart();
 }
 
 void CUI_PokeGame::AfterPair() {
-    SetGOActive(Icon_Currect, false);
-    if (ChoseCard == kTurns) {
-        isStart = false;
+    SetGOActive(m_verdict, false);
+    if (m_turned == kTurns) {
+        m_runs = false;
         return Send(kShowAll);
     }
     TurnCard(false);
-    if (AnsRight)
-        Delay(kShuffleTime, &CUI_PokeGame::WashCard);
+    if (m_isPair)
+        Delay(kShuffleTime, &CUI_PokeGame::Shuffle);
     else
-        OpenBoxCol();
+        TakeTaps();
 }
 
 void CUI_PokeGame::RevAllCards(PacketReader& in) {
-    if (ChoseCard == kTurns) {
+    if (m_turned == kTurns) {
         CancelAllDelayed();  // it may have come unasked, while the last pair still shows
-        SetGOActive(Icon_Currect, false);
+        SetGOActive(m_verdict, false);
         TurnCard(true);
-        ChoseCard = 0;
-        isStart = false;
+        m_turned = 0;
+        m_runs = false;
     }
     for (Card& card : m_cards) card.SetFace(in.Read<uint8_t>());
 }

@@ -16,10 +16,10 @@ public:
     void RevSubPoint(PacketReader& in);
     void RevChangeItem(PacketReader& in);  // what is left to somebody who gave up
     void CloseByServer() override { Dismiss(); }
-    void ForgetAccount() override { isPayExit = false; }
+    void ForgetAccount() override { m_gaveUp = false; }
 
 private:
-    static constexpr size_t MaxCardSpace = 8;
+    static constexpr size_t kCards = 8;
     struct Card {
         Ref<SceneObject> object;
         Ref<Tween> turning;
@@ -36,7 +36,7 @@ private:
     void Step() override;
     void SendFarewell() override;
     void DoCloseReadme();
-    void DoBtnExit();
+    void AskToLeave();
     void GoBack();
 
     void Pay();
@@ -46,21 +46,21 @@ private:
     int NoRoomToPay(PayWay way) const override;
     void BeforeChoice() override;
     void OnPaid() override;
-    bool IsPaid() const { return isStart || m_request.Waiting(); }  // also while the start is on its way
+    bool IsPaid() const { return m_runs || m_request.Waiting(); }  // also while the start is on its way
     bool AwaitsPlayer() const override { return !IsPaid(); }
 
     void OnClickCard(size_t index);
     void TurnCard(bool open);  // all of them
-    void WashCard();
+    void Shuffle();
     void CheckCard(uint8_t first, uint8_t second);
     void AfterPair();
-    void OpenBoxCol() { m_holdsTaps = false; }
+    void TakeTaps() { m_holdsTaps = false; }
 
-    std::array<Card, MaxCardSpace> m_cards;
-    Ref<Sprite> Icon_Currect;  // right or wrong
-    bool isStart = false, isPayExit = false, AnsRight = false;
+    std::array<Card, kCards> m_cards;
+    Ref<Sprite> m_verdict;  // right or wrong
+    bool m_runs = false, m_gaveUp = false, m_isPair = false;
     bool m_holdsTaps = false;   // while a pair is looked at, and while the cards are shuffled after it
     bool m_isFromShop = false;  // which hides meanwhile
-    int ChoseCard = 0;          // how many are turned, as the server counts
+    int m_turned = 0;           // how many are turned, as the server counts
     uint8_t m_firstFace = 0;    // of the pair that is being turned
 };

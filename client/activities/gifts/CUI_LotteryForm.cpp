@@ -27,9 +27,9 @@ const MainButton<CUI_LotteryForm> kButton("Btn_BackGround_1/Btn_11");
 constexpr COnlineLotteryManager::TimeTexts kUntilNextDraw{1400278, 1400298, 1400279};
 constexpr int kNoRoom = 1400280, kNoDraw = 1400281, kGot = 40049, kPieces = 40050;
 constexpr uint16_t kLargestPrize = 10001;  // the bag must have room for an item of its size
-constexpr const char* C_GetRewardSound = "wav1600";
-constexpr float C_DelayMove = 0.2f, C_MoveDuration = 0.2f, C_GiftEffectTime = 2.8f;
-constexpr Vec3 C_RewardPicToPos{0, 10, 0};
+constexpr const char* kPrizeSound = "wav1600";
+constexpr float kBeforeMove = 0.2f, kMoveTime = 0.2f, kOpenTime = 2.8f;
+constexpr Vec3 kPrizeGoal{0, 10, 0};
 constexpr int kPrizeSide = 64;
 constexpr double kPatience = 2;  // seconds
 
@@ -39,9 +39,9 @@ void CUI_LotteryForm::OnCreateDo() {
     OnClick("Btn_receive", &CUI_LotteryForm::DoGetReward);
     OnClick("Btn_receive_Gray", &CUI_LotteryForm::DoGetReward);
     OnClick("Btn_Close", &CUI_LotteryForm::DoDisappear);
-    m_Anim_Icon_Gift = Child<SpriteAnimation>("Icon_Gift");
-    m_RewardPic = Child<Sprite>("Parent_ItemPic/item_pic");
-    if (m_RewardPic) m_RewardPicOriPos = m_RewardPic->Object().Position();
+    m_gift = Child<SpriteAnimation>("Icon_Gift");
+    m_prize = Child<Sprite>("Parent_ItemPic/item_pic");
+    if (m_prize) m_prizePlace = m_prize->Object().Position();
 }
 
 void CUI_LotteryForm::OnAppearDo() {
@@ -52,7 +52,7 @@ void CUI_LotteryForm::OnAppearDo() {
 }
 
 void CUI_LotteryForm::OnFrame() {
-    if (!Visible() || !m_Anim_Icon_Gift) return;
+    if (!Visible() || !m_gift) return;
     const auto lottery = Manager<COnlineLotteryManager>();
     const int draws = lottery->RemainNum();
     const bool isOpen = IsDelayed(&CUI_LotteryForm::CloseGiftEffect);
@@ -61,7 +61,7 @@ void CUI_LotteryForm::OnFrame() {
         SetspriteName(Child<Sprite>(Format("flag_{0:D2}", n)), n <= draws ? "Flag_Light_04" : "Flag_Dark_04");
     SetGOActive(Child("Btn_receive"), draws > 0);
     SetGOActive(Child("Btn_receive_Gray"), draws == 0);
-    if (!isOpen) SetspriteName(m_Anim_Icon_Gift->Get<Sprite>(), draws ? "Icon_Gift_01" : "Icon_GrayGift");
+    if (!isOpen) SetspriteName(m_gift->Get<Sprite>(), draws ? "Icon_Gift_01" : "Icon_GrayGift");
     const bool counts = draws < COnlineLotteryManager::C_MaxRemainNum;
     g_Func::SetLabelShow(Child<Label>("Label_Timing"), counts ? lottery->RemainTimeText(kUntilNextDraw) : "");
 }
@@ -79,29 +79,27 @@ void CUI_LotteryForm::DoDisappear() {
 }
 
 void CUI_LotteryForm::SetRewardPic(uint16_t item) {
-    SetGOActive(m_RewardPic, item != 0);
-    if (item) ShowItemIcon(m_RewardPic, item, kPrizeSide);
+    SetGOActive(m_prize, item != 0);
+    if (item) ShowItemIcon(m_prize, item, kPrizeSide);
 }
 
 void CUI_LotteryForm::ImmediateRewardEffect(rRewardInfo prize) {
     if (!Visible()) return;
     WidgetEvents::LetRead(Child("Btn_receive"));  // the next tap draws again, and would hide this prize
     SetRewardPic(0);
-    for (const auto& animation : {m_Anim_Icon_Gift, Child<SpriteAnimation>("Icon_GiftLight")}) {
+    for (const auto& animation : {m_gift, Child<SpriteAnimation>("Icon_GiftLight")}) {
         SetGOActive(animation, true);
         if (animation) animation->Restart();
     }
-    Delay(C_DelayMove, Callback::To(this, &CUI_LotteryForm::ShowRewardItem, prize.ItemID, prize.Quant));
+    Delay(kBeforeMove, Callback::To(this, &CUI_LotteryForm::ShowRewardItem, prize.ItemID, prize.Quant));
     CancelDelayed(&CUI_LotteryForm::CloseGiftEffect);
-    Delay(C_GiftEffectTime, &CUI_LotteryForm::CloseGiftEffect);
+    Delay(kOpenTime, &CUI_LotteryForm::CloseGiftEffect);
 }
 
 void CUI_LotteryForm::ShowRewardItem(uint16_t item, uint8_t quantity) {
     SetRewardPic(item);
-    QZ::PlaySEB(C_GetRewardSound);
-    if (m_RewardPic)
-        m_RewardPic->Object().GetOrAdd<TweenPosition>()->Run(m_RewardPicOriPos, C_RewardPicToPos,
-                                                             C_MoveDuration);
+    QZ::PlaySEB(kPrizeSound);
+    if (m_prize) m_prize->Object().GetOrAdd<TweenPosition>()->Run(m_prizePlace, kPrizeGoal, kMoveTime);
     const CItemDataManager& items = *DataMgrs::ItemData;
     if (item && !items.IsQZGoldItem(item) && !items.IsQZMoneyPointItem(item))  // money has its own notice
         Tell(STR(kGot) + std::to_string(quantity) + STR(kPieces) + items.GetName(item));
@@ -111,5 +109,5 @@ void CUI_LotteryForm::CloseGiftEffect() {
     CancelDelayed(&CUI_LotteryForm::CloseGiftEffect);
     SetRewardPic(0);
     SetGOActive(Child("Icon_GiftLight"), false);
-    if (m_Anim_Icon_Gift) m_Anim_Icon_Gift->Pause();
+    if (m_gift) m_gift->Pause();
 }

@@ -25,9 +25,9 @@ private:
     void ShowRewardItem(uint16_t item, uint8_t quantity);
     void CloseGiftEffect();
 
-    Ref<SpriteAnimation> m_Anim_Icon_Gift;
-    Ref<Sprite> m_RewardPic;
-    Vec3 m_RewardPicOriPos;
+    Ref<SpriteAnimation> m_gift;
+    Ref<Sprite> m_prize;
+    Vec3 m_prizePlace;
     Watch<int, int, bool> m_drawn;
     PendingRequest m_request{{122, 2}};
 };

@@ -7,6 +7,7 @@
 #include "client/base/resources/CStreamManager.h"
 #include "client/base/resources/UH_CBeforeGameStartDownloadsHandler.h"
 #include "client/base/ui/CLoadingAnimManager.h"
+#include "engine/core/World.h"
 #include "engine/resource/Settings.h"
 #include "engine/sound/Sound.h"
 #include "engine/widgets/Button.h"
@@ -18,7 +19,7 @@ namespace {
 constexpr const char* C_AudioBGMVolSavekey = "QZAudioBGMVol";
 constexpr const char* C_AudioSEBVolSaveKey = "QZAudioSEBVol";
 constexpr float kStartVolume = 0.5f;
-constexpr double C_SEBCDTime = 0.15;
+constexpr double C_SEBCDTime = 0.15, kPause = 60;
 
 bool IsMuted(SystemFlag flag) {
     const auto flags = Manager<CSystemFlagManager>();
@@ -51,10 +52,11 @@ void CAudioManager::OnCreate() {
     Button::playSound = [](const std::string& name) { QZ::PlaySEB(name); };
 }
 
-// All sounds that don't ship with the client come in one bundle, once the login has what it needs.
+// All sounds that don't ship with the client come in one bundle, once the login has what it needs. Until it
+// has come it is asked for again, ever more rarely.
 void CAudioManager::OnFrame() {
-    if (m_bIsCalledDownloadSEB || !UH_CBeforeGameStartDownloadsHandler::IsComplete()) return;
-    m_bIsCalledDownloadSEB = true;
+    if (World::RealTime() < m_asksForSounds || !UH_CBeforeGameStartDownloadsHandler::IsComplete()) return;
+    m_asksForSounds = World::RealTime() + std::max(kPause, World::RealTime());
     QZ::CallDownload("Sound", "", E_DownloadType::MultiSound, 1);
 }
 

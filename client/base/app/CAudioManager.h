@@ -36,7 +36,7 @@ private:
     Ref<SoundSource> m_BGMSource;
     std::vector<Ref<SoundSource>> m_effects;  // a silent one serves the next sound
     std::string m_strCurrentBGM;
-    std::string m_wantedBGM;  // on its way
-    bool m_bIsCalledDownloadSEB = false;
+    std::string m_wantedBGM;     // on its way
+    double m_asksForSounds = 0;  // when it does so the next time
     float m_BGMVol = 0, m_SEBVol = 0;
 };

@@ -33,8 +33,8 @@ struct CDebugLog::Lines {
     Log::Listener former;
 
     void Add(Log::Level level, std::string_view where, std::string_view text) {
-        if (former) former(level, where, text);
         const std::lock_guard guard(lock);
+        if (former) former(level, where, text);
         list.push_front({std::string(where), fmt::format("{}: {}", where, text), level});
         if (list.size() > kMostLines) list.pop_back();
     }
@@ -46,9 +46,10 @@ void CDebugLog::OnCreate() {
                             [&](const Page& page) { return page.takes(speaker); });
     });
     m_lines = std::make_shared<Lines>();
+    App::AddOverlay(this, [this] { Show(); });
+    const std::lock_guard guard(m_lines->lock);  // somebody may log before the former one is known
     m_lines->former =
         Log::Listen([lines = m_lines](auto level, auto where, auto text) { lines->Add(level, where, text); });
-    App::AddOverlay(this, [this] { Show(); });
 }
 
 void CDebugLog::OnDestroy() {

@@ -5,6 +5,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/rules/RoleTables.h"
 #include "client/base/types/TPoint.h"
+#include "client/base/types/gItemConst.h"
 
 namespace {
 
@@ -152,8 +153,8 @@ uint16_t CItemDataManager::IsPresentItem(int id) const {
 bool CItemDataManager::IsAttrAddItem(int id, int attribute) const {
     const COneItemData& item = GetOneItem(id);
     if (item.Kind == 24 || item.SpecialAbility != 0 || (item.FitType != 7 && item.FitType != 8)) return false;
-    return (item.Value[0] > 100 && item.Attribute[0] == attribute) ||
-           (item.Value[1] > 100 && item.Attribute[1] == attribute);
+    return (item.Value[0] > gItemConst::kNoChange && item.Attribute[0] == attribute) ||
+           (item.Value[1] > gItemConst::kNoChange && item.Attribute[1] == attribute);
 }
 
 bool CItemDataManager::IsExpPotionItem(int id) {

@@ -32,12 +32,14 @@
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CStartQuestions.h"
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
 #include "engine/resource/Resources.h"
 #include "engine/web/WebRequest.h"
 
 namespace {
 
 constexpr const char* kFolder = "Data/";
+constexpr double kPause = 60;  // seconds until a text is asked for again, at least
 
 struct TextTable {
     E_TextKind kind;
@@ -53,6 +55,11 @@ constexpr TextTable kTexts[] = {
     {E_TextKind::PlayerTitle, []() -> Ref<CDataBehaviour> { return DataMgrs::PlayerTitleData; }},
     {E_TextKind::PackingID, []() -> Ref<CDataBehaviour> { return DataMgrs::PackingIDData; }},
 };
+// Nor for these, which others read.
+constexpr std::pair<const char*, E_TextKind> kOtherTexts[] = {
+    {"ExtraString.txt", E_TextKind::ExtraString},
+    {"ResourceSystem.txt", E_TextKind::ResouseSystem},
+    {"SiegeWarReadMe.txt", E_TextKind::SiegeWarReadMe}};
 
 }  // namespace
 
@@ -105,9 +112,7 @@ bool DataMgrs::CallAllDataDownload() {
     // The server was away at first, or we wouldn't have come here without them.
     for (const auto& [file, kind] : std::exchange(m_missedTexts, {})) QZ::CallDownload(file, kFolder, kind);
     FetchNext();
-    QZ::CallDownload("ExtraString.txt", kFolder, E_TextKind::ExtraString);
-    QZ::CallDownload("ResourceSystem.txt", kFolder, E_TextKind::ResouseSystem);
-    QZ::CallDownload("SiegeWarReadMe.txt", kFolder, E_TextKind::SiegeWarReadMe);
+    for (const auto& [file, kind] : kOtherTexts) QZ::CallDownload(file, kFolder, kind);
     return !m_tables.empty();
 }
 
@@ -172,7 +177,8 @@ bool DataMgrs::DoLoadFromDownload(const COneDownloadRec& record) {
     }
     for (const TextTable& table : kTexts) {
         if (table.kind != kind) continue;
-        if (!table.manager()->Load(Bytes(text.begin(), text.end())))
+        // One without records may be the answer of somebody else.
+        if (!table.manager()->Load(Bytes(text.begin(), text.end())) || table.manager()->Count() == 0)
             m_missedTexts[record.DownloadFileName()] = kind;
         return true;
     }
@@ -191,7 +197,15 @@ bool DataMgrs::OnFailedOneDownload(const COneDownloadRec& record) {
             OrgOccupiedBattleData->DownloadFailDo();
         return true;
     }
-    if (std::ranges::find(kTexts, kind, &TextTable::kind) == std::end(kTexts)) return false;
-    m_missedTexts[record.DownloadFileName()] = kind;
+    if (!std::ranges::count(kTexts, kind, &TextTable::kind) &&
+        !std::ranges::count(kOtherTexts, kind, &std::pair<const char*, E_TextKind>::second))
+        return false;
+    const std::string& file = record.DownloadFileName();
+    m_missedTexts[file] = kind;
+    // Ever more rarely, unless the start has done so.
+    if (!record.IsNotFound())
+        Delay(std::max(kPause, World::RealTime()), Callback::Do(this, [this, file, kind] {
+                  if (m_missedTexts.erase(file)) QZ::CallDownload(file, kFolder, kind);
+              }));
     return true;
 }

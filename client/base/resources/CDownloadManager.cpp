@@ -50,6 +50,19 @@ std::string WithTail(std::string name) {
     return name;
 }
 
+// Names may have characters that end the path of an address. What a list has escaped already stays.
+std::string AsPath(std::string_view name) {
+    std::string path;
+    for (size_t i = 0; i < name.size(); ++i) {
+        const std::string_view one = name.substr(i, 1), code = name.substr(i + 1, 2);
+        const bool isCode =
+            code.size() == 2 && std::ranges::all_of(code, [](uint8_t c) { return isxdigit(c); });
+        const bool isMark = one == "#" || one == "?" || (one == "%" && !isCode);
+        path += isMark ? Web::Escape(one) : std::string(one);
+    }
+    return path;
+}
+
 CPackageVersionManager* Versions() { return Manager<CPackageVersionManager>().Get(); }
 
 int GetFileVersion(const std::string& name) {
@@ -82,7 +95,7 @@ std::string CDownloadManager::DownloadUrlPath() {
 
 std::string CDownloadManager::GetFileFullUrlName(const rOneDownloadInfo& info) {
     const std::string address =
-        info.bIsFullPath ? info.strFileName : DownloadUrlPath() + info.strDirName + info.strFileName;
+        info.bIsFullPath ? info.strFileName : DownloadUrlPath() + AsPath(info.strDirName + info.strFileName);
     return info.eType == E_DownloadType::PureTextFile ? address : WithTail(address);
 }
 
@@ -91,11 +104,13 @@ std::string CDownloadManager::UnpackedFolder() { return Files::CacheFolder() + "
 WebRequestPtr CDownloadManager::UnpackedCopy(std::string_view folder, std::string_view name) {
     const std::string file = WithTail(fmt::format("{}{}", folder, name));
     if (!Files::IsSafeName(file)) return nullptr;
+    const auto* versions = Versions();
+    if (versions && versions->Lacks(name)) return nullptr;
     std::string path = UnpackedFolder() + file;
     std::error_code error;  // makes it the largest of all
     if (std::filesystem::file_size(path, error) > kLargestBundle) return nullptr;
     // Its archive may be older than the server's list, or come from somebody else.
-    return WebRequest::BundleOnDisk(std::move(path), Versions() ? Versions()->GetPackageCRC(name) : 0);
+    return WebRequest::BundleOnDisk(std::move(path), versions ? versions->GetPackageCRC(name) : 0);
 }
 
 Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
@@ -140,17 +155,18 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     const rOneDownloadInfo& info = record.m_info;
     WebRequest::Options options;
     options.seconds = Config::Number("download.patience", 8, 1, 600);
+    options.former = record.m_request;
     const std::string address = GetFileFullUrlName(info);
     if (record.IsText()) return WebRequest::Get(address, options);
     // What came with a resource archive needs no server. Tables never do, so that they are always the newest.
     if (record.m_restarts == 0 && info.strDirName.find("Data") == std::string::npos)
         if (const auto copy = UnpackedCopy(info.strDirName, info.strFileName)) return copy;
     options.limit = Limit(record);
-    options.former = record.m_request;
-    if (const auto* versions = Versions()) options.checksum = versions->GetPackageCRC(info.strFileName);
+    const auto* versions = Versions();
+    if (versions) options.checksum = versions->GetPackageCRC(info.strFileName);
+    const bool isKept = info.bDownInCache && !(versions && versions->Lacks(info.strFileName));
     // The last try goes past the cache.
-    if (!info.bDownInCache || record.m_restarts > MaxRestarts(record))
-        return WebRequest::Get(address, options);
+    if (!isKept || record.m_restarts > MaxRestarts(record)) return WebRequest::Get(address, options);
     return WebRequest::GetBundle(address, GetFileVersion(info.strFileName), options);
 }
 
@@ -195,7 +211,10 @@ Ref<COneDownloadRec> CDownloadManager::TestRunning() {
 
 void CDownloadManager::Finish(COneDownloadRec& record) {
     const bool arrived = record.DownloadStatus() == E_DownloadStatus::Complete;
-    if (!arrived && (WaitForNewVersions(record) || TryRedownloadFailed(record))) return;
+    // A text that is just being written to the server is empty for a moment.
+    const bool isDoubtful = record.IsText() && record.m_text.empty() && record.m_restarts == 0;
+    if (!arrived && WaitForNewVersions(record)) return;
+    if ((!arrived || isDoubtful) && TryRedownloadFailed(record)) return;
     // From here on the name is free, and whoever is told may ask for it again.
     std::erase(m_running, Ref<COneDownloadRec>(&record));
     if (arrived) {
@@ -266,7 +285,8 @@ Routine CDownloadManager::ReadAllFileList() {
     co_await Until([&] { return !FindOneInDownloadSystem(versions->MyDownloadFileName()); });
     const auto request = WebRequest::Get(DownloadUrlPath() + "AllFileList.txt");
     co_await Until([&] { return request->Done(); });
-    if (!request->Error().empty()) co_return Log::Error("AllFileList.txt", "{}", request->Error());
+    if (!request->Error().empty() || Web::IsPage(request->Text()))
+        co_return Log::Error("AllFileList.txt", "can't be had: {}", request->Error());
     if (!m_lostSome && m_allFilesVersions == versions->Changes() && request->Text() == m_allFilesList)
         co_return;  // nothing is new, and what is still on its way needn't begin again
     m_allFilesList = request->Text();

@@ -27,6 +27,8 @@ public:
     Ref<COneDownloadRec> StartNewDownload(rOneDownloadInfo info);
     Ref<COneDownloadRec> FindOneInDownloadSystem(std::string_view name) const;
     bool CancelOneDownload(std::string_view name);  // nobody is told
+    // What the server didn't have is asked for again at once, and not only after a while.
+    void ForgetMissing(const std::string& name) { m_missing.erase(name); }
 
     // The address of all files, ending with "/"; empty when none is known.
     static std::string DownloadUrlPath();

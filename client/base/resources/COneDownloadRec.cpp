@@ -34,6 +34,9 @@ void COneDownloadRec::DoUpdateDownloadStatus() {
         if (SaysNotFound(m_text)) {
             m_text.clear();
             m_error = kNotFound;
+        } else if (Web::IsPage(m_text)) {
+            m_text.clear();
+            m_error = "a web page came instead";
         }
     } else if (m_error.empty()) {
         // A page that tells of an error, or half a file, is no bundle.

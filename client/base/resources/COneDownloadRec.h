@@ -35,6 +35,7 @@ public:
     E_DownloadStatus DownloadStatus() const { return m_status; }
     float DownloadProgress() const { return m_request ? m_request->Progress() : 0; }
     const std::string& Error() const { return m_error; }    // why it hasn't arrived
+    bool IsNotFound() const { return m_isNotFound; }        // the server has no such file
     const std::string& PureText() const { return m_text; }  // of a text file that has arrived
     BundlePtr TakeBundle() const { return m_bundle; }       // of anything else that has arrived
 

@@ -27,10 +27,11 @@ bool CPackageVersionManager::DoLoadFromDownload(const COneDownloadRec& record) {
     return true;
 }
 
-CPackageVersionManager::Package CPackageVersionManager::Find(std::string_view name) const {
+std::optional<CPackageVersionManager::Package> CPackageVersionManager::Find(std::string_view name) const {
     name = name.substr(name.rfind('/') + 1);
     if (name.ends_with(CDownloadManager::C_Default_BundleDownNameTail))
         name.remove_suffix(CDownloadManager::C_Default_BundleDownNameTail.size());
     const auto found = m_packages.find(std::string(name));
-    return found == m_packages.end() ? Package() : found->second;
+    if (found == m_packages.end()) return std::nullopt;
+    return found->second;
 }

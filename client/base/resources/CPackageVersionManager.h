@@ -12,9 +12,11 @@ public:
     bool DoLoadFromDownload(const COneDownloadRec& record) override;
 
     // By the file's name, whatever the folder. 1 when it isn't listed.
-    int GetPackageVersion(std::string_view name) const { return Find(name).version; }
+    int GetPackageVersion(std::string_view name) const { return Find(name).value_or(Package()).version; }
     // CRC-32 of the file's bytes; 0 when none is listed.
-    uint32_t GetPackageCRC(std::string_view name) const { return Find(name).checksum; }
+    uint32_t GetPackageCRC(std::string_view name) const { return Find(name).value_or(Package()).checksum; }
+    // The list has all that there is, and not this one. What the disk has of it came from somebody else.
+    bool Lacks(std::string_view name) const { return Find("*") && !Find(name); }
     int Changes() const { return m_changes; }  // how often another list has come
 
 private:
@@ -23,7 +25,7 @@ private:
         uint32_t checksum = 0;
         bool operator==(const Package&) const = default;
     };
-    Package Find(std::string_view name) const;
+    std::optional<Package> Find(std::string_view name) const;
 
     std::unordered_map<std::string, Package> m_packages;
     int m_changes = 0;

@@ -2,6 +2,7 @@
 
 #include "client/base/types/gString.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/UIHandle.h"
 
 void CStartQuestions::Ask(std::string text, Callback confirmed, Callback declined) {
@@ -9,8 +10,8 @@ void CStartQuestions::Ask(std::string text, Callback confirmed, Callback decline
 }
 
 void CStartQuestions::AskToRetry(Callback confirmed, Callback declined) {
-    constexpr int kNotDownloaded = 1600001, kTryAgain = 1600002;
-    Ask(gString::STR(kNotDownloaded) + "\n" + gString::STR(kTryAgain), std::move(confirmed),
+    constexpr int kTryAgain = 1600002;
+    Ask(gString::STR(Texts::kNotDownloaded) + "\n" + gString::STR(kTryAgain), std::move(confirmed),
         std::move(declined));
 }
 

@@ -137,7 +137,8 @@ Routine CStreamingAssetsZipDownloader::AskPlayer(int from, int count) {
     size += untold;
     // Each one goes once it is unpacked.
     const uint64_t there = m_brokenOff && m_brokenOff->Status() == 0 ? m_brokenOff->Size() : 0;
-    if (Files::FreeBytes(Files::CacheFolder()) + there < size + largest + 2 * Files::leftToOthers) {
+    const uint64_t missing = size + largest - std::min(there, size);
+    if (Files::FreeBytes(Files::CacheFolder()) < missing + 2 * Files::leftToOthers) {
         Log::Error("archives", "the disk has no room for {}", SizeText(size));
         co_return GiveUp();
     }

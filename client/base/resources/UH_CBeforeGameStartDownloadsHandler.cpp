@@ -104,4 +104,8 @@ void UH_CBeforeGameStartDownloadsHandler::HndFailedDownload(const COneDownloadRe
         Callback::To(this, &UH_CBeforeGameStartDownloadsHandler::OnClickQuestionConfirm));
 }
 
-void UH_CBeforeGameStartDownloadsHandler::OnClickQuestionConfirm() { m_eStep = E_CheckingStep::NotStart; }
+// From the first file on: a hotel's network may have answered in the server's place before, too.
+void UH_CBeforeGameStartDownloadsHandler::OnClickQuestionConfirm() {
+    m_status = 0;
+    m_eStep = E_CheckingStep::NotStart;
+}

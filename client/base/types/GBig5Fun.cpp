@@ -161,10 +161,16 @@ Forms& TheForms() {
     return forms;
 }
 
+// Ever more rarely, until the server has answered, and not a hotel's network.
 Routine Load(std::string address, void (*add)(std::string_view)) {
-    const auto request = WebRequest::Get(std::move(address));
-    co_await Until([&] { return request->Done(); });
-    if (request->Error().empty()) add(GTransWordsFunc::GetFileText(request->Text()));
+    for (double pause = 60;; pause *= 2) {
+        const auto request = WebRequest::Get(address);
+        co_await Until([&] { return request->Done(); });
+        const std::string text = GTransWordsFunc::GetFileText(request->Text());
+        if (request->Error().empty() && !Web::IsPage(text)) co_return add(text);
+        if (request->Status() == 404) co_return;
+        co_await Seconds(pause);
+    }
 }
 
 }  // namespace

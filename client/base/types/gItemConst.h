@@ -9,6 +9,8 @@ inline constexpr int MaxEnhanceLevel = 50, MaxEnhanceLv = 1275;
 inline constexpr int MaxZeusHolySwordEnhanceLevel = 100, MaxZeusHolySwordEnhanceLv = 5050;
 constexpr bool IsHolySword(int item) { return item == 11221 || item == 11222; }
 
+inline constexpr int kNoChange = 100;  // as the Value of an attribute, which counts from there
+
 inline constexpr int C_MaxWoodManExpTime = 918000;  // seconds of doubled experience
 inline constexpr int C_MaxECPageQuant = 4;          // cards on a page of the exchange
 

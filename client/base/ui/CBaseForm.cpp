@@ -3,11 +3,20 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/resources/CAtlasManager.h"
+#include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/DownloadKinds.h"
 #include "client/base/types/gGameSysConst.h"
+#include "client/base/ui/CommonTexts.h"
+#include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "engine/draw/Panel.h"
 #include "engine/input/Input.h"
+
+// The last window for which the player has tapped and that wasn't there.
+static struct {
+    Ref<CBaseForm> form;
+    bool isTold = false;
+} g_tapped;
 
 Ref<SceneObject> CBaseForm::FShowObj() {
     if (!m_oShow && m_bVisible) TryLoadShowObj();
@@ -32,6 +41,9 @@ bool CBaseForm::TryLoadShowObj(bool downloaded) {
 }
 
 void CBaseForm::SetVisible(bool visible) {
+    const bool isTapped = visible && Input::ReleasedNow();
+    const auto downloads = Manager<CDownloadManager>();
+    if (isTapped && downloads) downloads->ForgetMissing(MyObjName());
     ChangeFormShowOnTop(visible);
     m_bVisible = visible;
     OnShowStateChange();
@@ -41,6 +53,7 @@ void CBaseForm::SetVisible(bool visible) {
         Destroy(std::exchange(m_oShow, nullptr));
         if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseAllItemAtlas();
     }
+    if (isTapped && !m_oShow) g_tapped = {this, g_tapped.isTold && Input::IsSecondTap()};
     if (m_bVisible) UIHandle::FormAppeared()();
     AfterShowStateChange();
 }
@@ -97,11 +110,15 @@ void CBaseForm::ChangeFormShowOnTop(bool visible) {
         UIHandle::DelOneDisappearForm(m_oShow);
 }
 
-// Until the template has come there is nothing to show. When it can't be had, the button may try again.
+// Until the template has come there is nothing to show. When it can't be had, the player may try again, and
+// hears of it if he has tapped.
 void CBaseForm::AskForTemplate() {
     const std::string name = MyObjName();
     const auto rest = [this] {
-        if (!m_oShow && m_bVisible && BtnOpenThisForm) Disappear();
+        const bool isTapped = g_tapped.form == this;
+        if (m_oShow || !m_bVisible || !(isTapped || BtnOpenThisForm)) return;
+        Disappear();
+        if (isTapped && !std::exchange(g_tapped.isTold, true)) Tell(Texts::kNotDownloaded);
     };
     if (!QZ::CallDownload(name, gGameSysConst::C_DownloadSubDir_Form, E_TemplateUseType::UI))
         return Delay(0, Callback::Do(this, rest));

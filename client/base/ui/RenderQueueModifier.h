@@ -19,5 +19,5 @@ public:
     void OnFixedStep() override;
 
 private:
-    std::vector<Ref<Widget>> _renderers;
+    std::vector<Ref<Widget>> m_widgets;
 };

@@ -10,13 +10,7 @@
 
 namespace {
 
-struct Shown {
-    Ref<SceneObject> object;
-    std::vector<std::pair<Ref<Panel>, int>> depths;  // as the template has them
-};
-
-std::vector<Shown> g_shown;  // the newest first
-Ref<SceneObject> g_onTop;
+std::vector<Ref<SceneObject>> g_shown;  // the newest first
 std::unordered_map<std::string, Callback> g_awaited;
 
 // Carries all forms. What they show hangs elsewhere.
@@ -35,19 +29,8 @@ std::vector<Ref<CBaseForm>> AllForms() {
     return forms;
 }
 
-void SetPanelDepth(const Shown& shown, int base) {
-    if (!shown.object) return;
-    if (shown.depths.empty())
-        for (const auto& panel : shown.object->GetAllBelow<Panel>()) panel->SetDepth(base);
-    for (const auto& [panel, depth] : shown.depths)
-        if (panel) panel->SetDepth(base + depth);
-}
-
-void PutOnTop(Ref<SceneObject> object) {
-    if (g_onTop && g_onTop == object) return;
-    int base = 100 * static_cast<int>(g_shown.size());
-    for (const auto& shown : g_shown) SetPanelDepth(shown, base -= 100);
-    g_onTop = object;
+void Lift(const Ref<SceneObject>& shown, int lift) {
+    if (const auto panel = shown ? shown->Get<Panel>() : nullptr) panel->SetLift(lift);
 }
 
 }  // namespace
@@ -62,33 +45,20 @@ Ref<Component> UIHandle::GetForm(const TypeInfo& type) {
 
 void UIHandle::AddOneAppearForm(Ref<SceneObject> object) {
     if (!object) return;
-    std::erase_if(g_shown, [](const Shown& shown) { return !shown.object; });
-    if (std::none_of(g_shown.begin(), g_shown.end(),
-                     [&](const Shown& shown) { return shown.object == object; })) {
-        Shown shown{object, {}};
-        for (const auto& panel : object->GetAllBelow<Panel>())
-            shown.depths.emplace_back(panel, panel->Depth());
-        g_shown.insert(g_shown.begin(), std::move(shown));
-    }
-    PutOnTop(object);
+    std::erase_if(g_shown, [&](const auto& shown) { return !shown || shown == object; });
+    g_shown.insert(g_shown.begin(), object);
+    int lift = 100 * static_cast<int>(g_shown.size());
+    for (const auto& shown : g_shown) Lift(shown, lift -= 100);
 }
 
 void UIHandle::DelOneDisappearForm(Ref<SceneObject> object) {
-    const auto shown = std::find_if(g_shown.begin(), g_shown.end(),
-                                    [&](const Shown& s) { return object && s.object == object; });
-    if (shown == g_shown.end()) return;
-    SetPanelDepth(*shown, 0);
-    g_shown.erase(shown);
-    if (g_onTop == object) g_onTop = nullptr;
+    if (std::erase(g_shown, object)) Lift(object, 0);
 }
 
 void UIHandle::SetFormOnTop(std::string_view name) {
-    if (name.empty() || (g_onTop && g_onTop->Name() == name)) return;
-    const auto shown = std::find_if(g_shown.begin(), g_shown.end(),
-                                    [&](const Shown& s) { return s.object && s.object->Name() == name; });
-    if (shown == g_shown.end()) return;
-    std::rotate(g_shown.begin(), shown, shown + 1);
-    PutOnTop(g_shown.front().object);
+    const auto shown =
+        std::ranges::find_if(g_shown, [&](const auto& object) { return object && object->Name() == name; });
+    if (shown != g_shown.end()) AddOneAppearForm(*shown);
 }
 
 int UIHandle::GetCurrentAppearForm() { return static_cast<int>(g_shown.size()); }
@@ -136,8 +106,7 @@ bool UIHandle::DoOnComplete(const std::string& file) {
 }
 
 void UIHandle::OnGameFinalize() {
-    for (const auto& shown : std::exchange(g_shown, {})) Destroy(shown.object);
-    g_onTop = nullptr;
+    for (const auto& shown : std::exchange(g_shown, {})) Destroy(shown);
     g_awaited.clear();
     Destroy(World::Find("LogicUIHandle"));
 }

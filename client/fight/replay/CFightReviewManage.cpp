@@ -59,7 +59,9 @@ int WhyNotNow(const Cplayer& me) {
 void CFightReviewManage::StartRecording() {
     CloseRecording();
     LoadSave();
-    if (m_bIsPlayReview || (GetCount() >= kMostRecordings && m_FightReviewDatas.back().SaveStatus)) return;
+    const bool isFull = (GetCount() >= kMostRecordings && m_FightReviewDatas.back().SaveStatus) ||
+                        Files::FreeBytes(Files::DataFolder()) < Files::leftToOthers;
+    if (m_bIsPlayReview || isFull) return;
     m_recording.emplace();
     m_recordedBytes = 0;
     RevPacketTime = World::Time();

@@ -217,10 +217,10 @@ void CUI_AutoPlayForm::DoStopWork(bool bSendGS) {
 void CUI_AutoPlayForm::ShowRepairTools() {
     for (size_t tool = 0; tool < TmpRepairTools.size(); ++tool) {
         const uint16_t item = TmpRepairTools[tool];
-        const std::string number = std::to_string(tool + 1);
-        const auto icon = Child<Sprite>("RepairToolPic" + number + "/Icon");
+        const std::string number = std::to_string(tool + 1), picture = "RepairToolPic" + number;
+        const auto icon = Child<Sprite>(picture + "/Icon");
         item ? ShowItemIcon(icon, item, kToolIcon) : ShowNoIcon(icon);
-        SetGOActive(Child("RepairToolPic" + number + "/Empty"), !item);
+        SetGOActive(Child(picture + "/Empty"), !item);
         SetLabelShow(Child<Label>("LabRepairToolQuant" + number),
                      std::to_string(item ? CThingManage::GetAllQuant(item, /*onlyIdle=*/true) : 0));
     }

@@ -6,6 +6,7 @@
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/E_AttrKind.h"
+#include "client/base/types/gItemConst.h"
 #include "client/base/types/gSkillConst.h"
 #include "client/fight/FightTypes.h"
 
@@ -15,7 +16,6 @@ using Rules = rAdvSettingInfo;
 namespace {
 
 enum Ability { kRestores = 25, kRevives = 118, kRestoresToo = 123, kBottle = 151 };
-constexpr int kNoChange = 100;  // as the Value of an item
 
 bool NoItem(const COneItemData&) { return false; }
 bool Revives(const COneItemData& item) { return item.SpecialAbility == kRevives; }
@@ -24,7 +24,8 @@ bool Restores(const COneItemData& item) {
     if (Revives(item) || item.SpecialAbility == kBottle) return false;
     for (size_t i = 0; i < item.Attribute.size(); ++i) {
         const auto kind = static_cast<E_AttrKind>(item.Attribute[i]);
-        if ((kind == E_AttrKind::Hp || kind == E_AttrKind::Sp) && item.Value[i] > kNoChange) return true;
+        if ((kind == E_AttrKind::Hp || kind == E_AttrKind::Sp) && item.Value[i] > gItemConst::kNoChange)
+            return true;
     }
     return item.SpecialAbility == kRestores || item.SpecialAbility == kRestoresToo;
 }

@@ -46,8 +46,8 @@ void CUI_ItemGridForm::OnLateFrame() {
     if (changed) OnSlotsChange();
 }
 
-Ref<ItemCells> CUI_ItemGridForm::CreateBag(E_PopInfoShowkind info, Action<int> choose) {
-    return ItemCells::CreateBag(Child("Items"), info, std::move(choose));
+Ref<ItemCells> CUI_ItemGridForm::CreateBag(E_PopInfoShowkind info, Action<int> choose, Callback chooseNone) {
+    return ItemCells::CreateBag(Child("Items"), info, std::move(choose), std::move(chooseNone));
 }
 
 Cell CUI_ItemGridForm::LinkSlot(std::string_view path, ItemSlot& slot, E_PopInfoShowkind info, bool onRight) {

@@ -15,7 +15,7 @@ public:
 
 protected:
     // For OnCreateDo. The bag comes into the object "Items"; see ItemCells::CreateBag.
-    Ref<ItemCells> CreateBag(E_PopInfoShowkind info, Action<int> choose = {});
+    Ref<ItemCells> CreateBag(E_PopInfoShowkind info, Action<int> choose = {}, Callback chooseNone = {});
     // The cell shows the slot's item and takes drops from the bag; dragging it back empties the slot.
     Ref<CTCY_EquipImage> LinkSlot(std::string_view cell, ItemSlot& slot, E_PopInfoShowkind info,
                                   bool onRight = false);

@@ -24,13 +24,14 @@ Ref<ItemCells> ItemCells::DoCreateGrids(Ref<SceneObject> parent, E_Itemkind kind
     return cells;
 }
 
-Ref<ItemCells> ItemCells::CreateBag(Ref<SceneObject> parent, E_PopInfoShowkind info, Action<int> choose) {
+Ref<ItemCells> ItemCells::CreateBag(Ref<SceneObject> parent, E_PopInfoShowkind info, Action<int> choose,
+                                    Callback chooseNone) {
     const auto bag = DoCreateGrids(parent, E_Itemkind::Body);
     if (!bag) return nullptr;
     bag->m_info = info;
-    bag->OnTap(Action<Cell>::Do(bag.Get(), [bag, choose](Cell cell) {
+    bag->OnTap(Action<Cell>::Do(bag.Get(), [bag, choose, chooseNone](Cell cell) {
         bag->ShowInfo(cell->Index());
-        if (cell->ID()) choose(cell->Index());
+        cell->ID() ? choose(cell->Index()) : chooseNone();
     }));
     return bag;
 }

@@ -12,8 +12,9 @@ public:
     static Ref<ItemCells> DoCreateGrids(Ref<SceneObject> parent, E_Itemkind kind, int strips = 10,
                                         int perStrip = 5, Vec2 gap = {});
     // The player's bag, in which things can be moved about. A tap tells about the item, and then `choose`
-    // gets the slot of one that isn't empty.
-    static Ref<ItemCells> CreateBag(Ref<SceneObject> parent, E_PopInfoShowkind info, Action<int> choose = {});
+    // gets the slot of one that isn't empty; an empty one calls `chooseNone`.
+    static Ref<ItemCells> CreateBag(Ref<SceneObject> parent, E_PopInfoShowkind info, Action<int> choose = {},
+                                    Callback chooseNone = {});
     void ShowInfo(int slot);  // of such a bag: marks the item and tells about it, as a tap does
     // For a bag whose taps only tell about items: a double tap puts one where it would be dragged.
     void OnDoubleTap(Action<int> put);

@@ -41,7 +41,10 @@ void CUI_TransportForm::Open(Ref<CFollowNpc> pet) {
     Appear();
 }
 
-Ref<CFollowNpc> CUI_TransportForm::Courier() const { return m_courier && m_session() ? m_courier : nullptr; }
+Ref<CFollowNpc> CUI_TransportForm::Courier() {
+    const auto me = QZ::InGamePlayer();
+    return me ? me->DeliverFNpc : nullptr;
+}
 
 // --- What it shows
 
@@ -75,7 +78,7 @@ void CUI_TransportForm::OnAppearDo() {
 void CUI_TransportForm::OnClose() { ClearUseItem(); }
 
 void CUI_TransportForm::OnLateFrame() {
-    // A courier may also end with its record, or with the line.
+    // A courier may also end with its record.
     if (!m_delivers.Changed(static_cast<bool>(Courier()))) return;
     MarkParcels();
     if (Visible()) ShowState();
@@ -184,8 +187,7 @@ void CUI_TransportForm::RevDeliverMode(PacketReader& in) {
     if (!pet || (mode != kStarted && mode != kEnded)) return;
     Tell(pet->Name.Shown() + " " + STR(mode == kStarted ? kSetsOff : IsCancel ? kGaveUp : kIsBack));
     IsCancel = false;
-    m_courier = mode == kStarted ? pet : nullptr;
-    m_session = InThisSession({});
+    me->DeliverFNpc = mode == kStarted ? pet : nullptr;
     ClearUseItem();
 }
 

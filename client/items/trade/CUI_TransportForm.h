@@ -13,7 +13,6 @@ class PacketReader;
 class CUI_TransportForm final : public CUI_ItemGridForm {
 public:
     void Open(Ref<CFollowNpc> pet);
-    Ref<CFollowNpc> Courier() const;  // the pet that is on its way
     void OnLateFrame() override;
 
     void RevDeliverMode(PacketReader& in);
@@ -33,6 +32,7 @@ private:
     void ShowState();
     void TryLoadFNpcRole();
 
+    static Ref<CFollowNpc> Courier();  // the pet that is on its way
     bool IsUnderWay() const { return Courier() || m_request.Waiting(); }
     void SetUseItem(int slot);
     void CancelUseItem(int place);
@@ -43,8 +43,7 @@ private:
 
     Ref<ItemCells> m_bag;
     std::array<Parcel, kPlaces> m_parcels;
-    Ref<CFollowNpc> cFNpc, m_courier;
-    Subject m_session;  // in which the courier set off
+    Ref<CFollowNpc> cFNpc;
     bool IsCancel = false;
     Ref<CNpcAction> cNpcAct;
     Watch<bool> m_delivers;

@@ -10,6 +10,7 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/types/gItemConst.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
@@ -24,7 +25,6 @@ using gString::STR;
 namespace {
 
 constexpr int kDirection = 5;
-constexpr int kUnchanged = 100;  // of an item's value
 constexpr int kPutOn = 73004, kTakenOff = 73011, kTakenOffEnd = 73012;
 
 }  // namespace
@@ -87,7 +87,7 @@ void TryOnPanel::RefreshAddPoint() {
         const COneItemData& item = DataMgrs::ItemData->GetOneItem(m_ShopEquip[slot]);
         for (const int i : {0, 1})
             if (item.ID != me.Equip[slot]->ID() && item.Value[i])
-                gains[item.Attribute[i]] += item.Value[i] - kUnchanged;
+                gains[item.Attribute[i]] += item.Value[i] - gItemConst::kNoChange;
     }
     const auto gainOf = [&](E_AttrKind kind) { return std::max(gains[static_cast<int>(kind)], 0); };
     const auto write = [&](const std::string& name, const std::string& text, int gain) {

@@ -29,7 +29,7 @@ using gString::STR;
 
 namespace {
 
-constexpr int C_MaxSelectInfo = 10, C_DetectMoreSameBuyClick = 3, kMostInSlot = 50;
+constexpr int kSlots = 10, kTapsBeforeAsking = 3, kMostInSlot = 50;
 constexpr int kSpecialPlace = 6;  // of what is worn
 constexpr int kTooLittleGold = 80371, kTooFew = 1500101, kOutOfTime = 1500103, kThanksTo = 1200029,
               kHalfPrice = 1200030;
@@ -53,7 +53,7 @@ void CUI_NpcStoreForm::OpenExchange(uint16_t wNpcID) {
     if (first == all.end()) return;
     if (const double now = server->ServerTime(); now < first->StartTime || now > first->EndTime)
         return Tell(kOutOfTime);
-    m_ExchangeNpcIdx = Narrow<uint8_t>(first - all.begin());
+    m_exchange = Narrow<uint8_t>(first - all.begin());
     m_currency = first->NeedID[1];
     std::vector<Article> articles;
     for (const rActivityExchange& record : all)
@@ -66,8 +66,8 @@ void CUI_NpcStoreForm::OpenExchange(uint16_t wNpcID) {
 void CUI_NpcStoreForm::Open(E_NpcStoreKind kind, std::vector<Article> articles) {
     SetCloseDestroyed(true);
     if (Visible()) SetVisible(false);  // the other kind has another template
-    mStoreKind = kind;
-    FSaleIDList = std::move(articles);
+    m_kind = kind;
+    m_articles = std::move(articles);
     ResetSelection();
     Form<CUI_PopInfo>()->PopInfoClose();
     Appear();
@@ -82,23 +82,23 @@ void CUI_NpcStoreForm::Disappear() {
 }
 
 void CUI_NpcStoreForm::OnCreateDo() {
-    mSaleShow = Rows(Child("SaleThingGrid"));
+    m_rows = Rows(Child("SaleThingGrid"));
     m_funds = {};
     OnClick("Btn_Buy", &CUI_NpcStoreForm::OnClickBuy);
-    DimUnless::On(Child("Btn_Buy"), [this] { return !FSelectedList.empty(); });
+    DimUnless::On(Child("Btn_Buy"), [this] { return !m_chosen.empty(); });
     OnClick("Btn_Close", &CUI_NpcStoreForm::Disappear);
-    for (int slot = 0; slot < C_MaxSelectInfo; ++slot)
+    for (int slot = 0; slot < kSlots; ++slot)
         if (const auto trigger = Child<EventTrigger>(SlotName(slot)))
             trigger->onDoubleClick.Set(Callback::To(this, &CUI_NpcStoreForm::RemoveSlot, slot));
 }
 
 void CUI_NpcStoreForm::OnAppearDo() {
-    SetspriteName(Child<Sprite>("StoreWord"), "StoreWord_" + NameOf(mStoreKind));
+    SetspriteName(Child<Sprite>("StoreWord"), "StoreWord_" + NameOf(m_kind));
     if (IsExchange())
         for (const char* sign : {"Funds/Sign", "Total/Sign"})
             ShowItemIcon(Child<Sprite>(sign), m_currency, 40);
-    mSaleShow.Fill(static_cast<int>(FSaleIDList.size()),
-                   [this](Ref<SceneObject> row, int index) { ShowArticle(row, index); });
+    m_rows.Fill(static_cast<int>(m_articles.size()),
+                [this](Ref<SceneObject> row, int index) { ShowArticle(row, index); });
     if (const auto grid = Child<Grid>("List")) grid->Layout();
     ShowSelection();
 }
@@ -114,7 +114,7 @@ void CUI_NpcStoreForm::OnFrame() {
 }
 
 void CUI_NpcStoreForm::ShowArticle(Ref<SceneObject> row, int index) {
-    const Article& article = FSaleIDList[index];
+    const Article& article = m_articles[index];
     const COneItemData& item = DataMgrs::ItemData->GetOneItem(article.item);
     const auto write = [&](const char* label, std::string text) {
         SetLabelShow(GetChildComponent<Label>(row, label), std::move(text));
@@ -123,11 +123,11 @@ void CUI_NpcStoreForm::ShowArticle(Ref<SceneObject> row, int index) {
     row->SetActive(item.ID != 0);  // it keeps its number, by which the server knows the others
     ShowItemIcon(GetChildComponent<Sprite>(row, "IconPic"), article.item, 36);
     write("Lab_Name", item.Name);
-    write("Lab_Desc", GetSaleThingDesc(item, mStoreKind != E_NpcStoreKind::Thing));
+    write("Lab_Desc", GetSaleThingDesc(item, m_kind != E_NpcStoreKind::Thing));
     write("Lab_Price", std::to_string(article.price));
     write("Lab_Quant", std::to_string(article.quantity));
     if (const auto button = row->Get<Button>())
-        button->onClick.Set(Callback::To(this, &CUI_NpcStoreForm::OnListLeftUp, index));
+        button->onClick.Set(Callback::To(this, &CUI_NpcStoreForm::OnArticleTap, index));
     if (const auto button = GetChildComponent<Button>(row, "IconPic2")) {
         ShowItemIcon(button->Get<Sprite>(), m_currency, 28);
         button->onClick.Set(Callback::To(this, &CUI_NpcStoreForm::ShowCurrency));
@@ -139,47 +139,46 @@ void CUI_NpcStoreForm::ShowCurrency() {
 }
 
 void CUI_NpcStoreForm::ShowSelection() {
-    SetLabelShow(Child<Label>("Total/Label"), std::to_string(CalcTotalBuyGold()));
-    for (int slot = 0; slot < C_MaxSelectInfo; ++slot) {
+    SetLabelShow(Child<Label>("Total/Label"), std::to_string(TotalPrice()));
+    for (int slot = 0; slot < kSlots; ++slot) {
         const auto shown = Child(SlotName(slot));
-        SetGOActive(shown, slot < std::ssize(FSelectedList));
-        if (slot >= std::ssize(FSelectedList)) continue;
-        const Article& article = FSaleIDList[FSelectedList[slot].InSaleListIdx];
+        SetGOActive(shown, slot < std::ssize(m_chosen));
+        if (slot >= std::ssize(m_chosen)) continue;
+        const Article& article = m_articles[m_chosen[slot].article];
         ShowItemIcon(GetChildComponent<Sprite>(shown, "IconPic"), article.item, 36);
         SetLabelShow(GetChildComponent<Label>(shown, "Lab_Quant"),
-                     std::to_string(article.quantity * FSelectedList[slot].Quant));
+                     std::to_string(article.quantity * m_chosen[slot].quantity));
     }
 }
 
 // Who taps the same thing again and again is asked how many he wants.
-void CUI_NpcStoreForm::OnListLeftUp(int article) {
+void CUI_NpcStoreForm::OnArticleTap(int article) {
     Form<CUI_PopInfo>()->PopInfoClose();
-    const bool again =
-        std::exchange(m_iLastClickIdx, article) == article && mStoreKind == E_NpcStoreKind::Thing;
-    m_iClickCount = again ? m_iClickCount + 1 : 1;
-    if (m_iClickCount <= C_DetectMoreSameBuyClick) return OnSelectSaleThing(article, 1);
-    m_iClickCount = 0;
-    const ROneSelectedInfo* slot = FindCanPutGrid(article);
+    const bool again = std::exchange(m_lastTapped, article) == article && m_kind == E_NpcStoreKind::Thing;
+    m_timesTapped = again ? m_timesTapped + 1 : 1;
+    if (m_timesTapped <= kTapsBeforeAsking) return Choose(article, 1);
+    m_timesTapped = 0;
+    const Choice* slot = SlotWithRoom(article);
     Form<CUI_ThrowOrDropNumForm>()->LinkAppearBlackOne(
-        FSaleIDList[article].item, slot ? slot->Quant : 0,
-        Action<int>::Do(this, [this, article](int more) { OnSelectSaleThing(article, more); }));
+        m_articles[article].item, slot ? slot->quantity : 0,
+        Action<int>::Do(this, [this, article](int more) { Choose(article, more); }));
 }
 
-CUI_NpcStoreForm::ROneSelectedInfo* CUI_NpcStoreForm::FindCanPutGrid(int article) {
-    if (mStoreKind != E_NpcStoreKind::Thing) return nullptr;
-    for (auto slot = FSelectedList.rbegin(); slot != FSelectedList.rend(); ++slot)
-        if (slot->InSaleListIdx == article && slot->Quant < kMostInSlot) return &*slot;
+CUI_NpcStoreForm::Choice* CUI_NpcStoreForm::SlotWithRoom(int article) {
+    if (m_kind != E_NpcStoreKind::Thing) return nullptr;
+    for (auto slot = m_chosen.rbegin(); slot != m_chosen.rend(); ++slot)
+        if (slot->article == article && slot->quantity < kMostInSlot) return &*slot;
     return nullptr;
 }
 
-void CUI_NpcStoreForm::OnSelectSaleThing(int article, int quantity) {
-    const int most = mStoreKind == E_NpcStoreKind::Thing ? kMostInSlot : 1;
-    while (quantity > 0 && article < std::ssize(FSaleIDList)) {
-        ROneSelectedInfo* slot = FindCanPutGrid(article);
-        if (!slot && FSelectedList.size() == C_MaxSelectInfo) break;
-        if (!slot) slot = &FSelectedList.emplace_back(ROneSelectedInfo{article, 0});
-        const int taken = std::min(quantity, most - slot->Quant);
-        slot->Quant += taken;
+void CUI_NpcStoreForm::Choose(int article, int quantity) {
+    const int most = m_kind == E_NpcStoreKind::Thing ? kMostInSlot : 1;
+    while (quantity > 0 && article < std::ssize(m_articles)) {
+        Choice* slot = SlotWithRoom(article);
+        if (!slot && m_chosen.size() == kSlots) break;
+        if (!slot) slot = &m_chosen.emplace_back(Choice{article, 0});
+        const int taken = std::min(quantity, most - slot->quantity);
+        slot->quantity += taken;
         quantity -= taken;
     }
     ShowSelection();
@@ -187,20 +186,19 @@ void CUI_NpcStoreForm::OnSelectSaleThing(int article, int quantity) {
 
 void CUI_NpcStoreForm::RemoveSlot(int slot) {
     Form<CUI_PopInfo>()->PopInfoClose();
-    if (slot < std::ssize(FSelectedList)) FSelectedList.erase(FSelectedList.begin() + slot);
+    if (slot < std::ssize(m_chosen)) m_chosen.erase(m_chosen.begin() + slot);
     ShowSelection();
 }
 
 void CUI_NpcStoreForm::ResetSelection() {
-    m_iLastClickIdx = -1;
-    FSelectedList.clear();
+    m_lastTapped = -1;
+    m_chosen.clear();
     ShowSelection();
 }
 
-int64_t CUI_NpcStoreForm::CalcTotalBuyGold() const {
+int64_t CUI_NpcStoreForm::TotalPrice() const {
     int64_t total = 0;
-    for (const ROneSelectedInfo& slot : FSelectedList)
-        total += int64_t{FSaleIDList[slot.InSaleListIdx].price} * slot.Quant;
+    for (const Choice& slot : m_chosen) total += int64_t{m_articles[slot.article].price} * slot.quantity;
     return total;
 }
 
@@ -212,21 +210,20 @@ int CUI_NpcStoreForm::Funds() const {
 void CUI_NpcStoreForm::OnClickBuy() {
     Form<CUI_PopInfo>()->PopInfoClose();
     const auto me = QZ::InGamePlayer();
-    if (!me || FSelectedList.empty()) return;
+    if (!me || m_chosen.empty()) return;
     const CItemDataManager& items = *DataMgrs::ItemData;
     PacketWriter out;
-    out.Write<uint8_t>(FSelectedList.size());
+    out.Write<uint8_t>(m_chosen.size());
     if (IsExchange()) {
-        if (Funds() < CalcTotalBuyGold()) return Tell(kTooFew, items.GetName(m_currency));
-        out.Write<uint8_t>(m_ExchangeNpcIdx);
-        for (const ROneSelectedInfo& slot : FSelectedList) out.Write<uint8_t>(slot.InSaleListIdx + 1);
+        if (Funds() < TotalPrice()) return Tell(kTooFew, items.GetName(m_currency));
+        out.Write<uint8_t>(m_exchange);
+        for (const Choice& slot : m_chosen) out.Write<uint8_t>(slot.article + 1);
     } else {
         const uint16_t worn = me->Equip[kSpecialPlace]->ID();
         const bool half = items.IsHalfStorePriceItem(worn);
-        if (Funds() < CalcTotalBuyGold() / (half ? 2 : 1)) return Tell(kTooLittleGold);
+        if (Funds() < TotalPrice() / (half ? 2 : 1)) return Tell(kTooLittleGold);
         if (half) Tell(STR(kThanksTo) + items.GetName(worn) + STR(kHalfPrice));
-        for (const ROneSelectedInfo& slot : FSelectedList)
-            out.Write<uint8_t>(slot.InSaleListIdx + 1, slot.Quant);
+        for (const Choice& slot : m_chosen) out.Write<uint8_t>(slot.article + 1, slot.quantity);
     }
     Manager<CConnect>()->SedMessage(27, IsExchange() ? 4 : 1, out);
     ResetSelection();

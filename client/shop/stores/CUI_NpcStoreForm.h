@@ -21,9 +21,9 @@ private:
         int price;
         int quantity = 1;  // that an exchange gives
     };
-    struct ROneSelectedInfo {
-        int InSaleListIdx;  // from 0
-        int Quant;
+    struct Choice {
+        int article;  // its place in the list, from 0
+        int quantity;
     };
 
     std::string MyObjName() const override {
@@ -31,26 +31,26 @@ private:
     }
     void OnCreateDo() override;
     void OnAppearDo() override;
-    bool IsExchange() const { return mStoreKind == E_NpcStoreKind::Exchange; }
+    bool IsExchange() const { return m_kind == E_NpcStoreKind::Exchange; }
     void Open(E_NpcStoreKind kind, std::vector<Article> articles);
     void ShowArticle(Ref<SceneObject> row, int index);
     void ShowSelection();
     void ShowCurrency();
-    void OnListLeftUp(int article);
-    ROneSelectedInfo* FindCanPutGrid(int article);  // a slot that has it, and room for more
-    void OnSelectSaleThing(int article, int quantity);
+    void OnArticleTap(int article);
+    Choice* SlotWithRoom(int article);  // a slot that has it, and room for more
+    void Choose(int article, int quantity);
     void RemoveSlot(int slot);
     void ResetSelection();
-    int64_t CalcTotalBuyGold() const;
+    int64_t TotalPrice() const;
     int Funds() const;
     void OnClickBuy();
 
-    E_NpcStoreKind mStoreKind = E_NpcStoreKind::Thing;
-    std::vector<Article> FSaleIDList;
-    std::vector<ROneSelectedInfo> FSelectedList;
-    int m_iLastClickIdx = -1, m_iClickCount = 0;
-    uint8_t m_ExchangeNpcIdx = 0;
+    E_NpcStoreKind m_kind = E_NpcStoreKind::Thing;
+    std::vector<Article> m_articles;
+    std::vector<Choice> m_chosen;
+    int m_lastTapped = -1, m_timesTapped = 0;
+    uint8_t m_exchange = 0;
     uint16_t m_currency = 0;
-    Rows mSaleShow;
+    Rows m_rows;
     Watch<int> m_funds;
 };

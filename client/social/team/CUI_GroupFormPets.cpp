@@ -59,8 +59,7 @@ constexpr int kDoesHouseWork = 1100032, kDelivers = 90217, kSearches = 1300019, 
               kMercenary = 20376;
 
 bool Fights(Ref<CFollowNpc> pet) { return pet == QZ::InGamePlayer()->m_cGoFightNpc; }
-// Also while its master is off it for a fight or a bath.
-bool IsMount(const CFollowNpc& pet) { return pet.m_eExtraState == E_ExtraPetState::BeRiding; }
+bool IsMount(const CFollowNpc& pet) { return QZ::InGamePlayer()->IsMount(pet); }
 
 bool MayChangeFighter() { return CCooperateFightManager::CheckCanChangePet(true); }
 
@@ -85,8 +84,23 @@ bool WearsSomething(const CFollowNpc& pet) {
     });
 }
 
+bool MayLeave(const CFollowNpc& pet) {
+    using enum E_ExtraPetState;
+    const E_ExtraPetState state = pet.ExtraState();
+    if (Refuse({{QZ::IsFighting(), kNotInFight},
+                {state == HouseWork, kDoesHouseWork},
+                {state == Express, kDelivers},
+                {state == SearchItem, kSearches},
+                {state == BeSelling, kIsForSale},
+                {state == BeRiding, kIsRidden}}))
+        return false;
+    if (WearsSomething(pet)) return TellOfPlayer(kBeforeUndress, pet.Name, kUndress), false;
+    return true;
+}
+
+// Much may have changed while the player was asked.
 void OkAssignLeaveProc(Ref<CFollowNpc> pet) {
-    if (Refuse({{QZ::IsFighting(), kNotInFight}}) || (Fights(pet) && !MayChangeFighter())) return;
+    if (!MayLeave(*pet) || (Fights(pet) && !MayChangeFighter())) return;
     Manager<CConnect>()->SedMessage(kFollowers, kRelease, PacketWriter().Write<uint8_t>(pet->m_byIndex));
 }
 
@@ -223,17 +237,7 @@ void CUI_GroupForm::OnAssignRideBtnTagUp(int slot) {
 
 void CUI_GroupForm::OnLeaveBtnTagUp(int slot) {
     const auto pet = MyPetAt(slot);
-    if (Refuse({{QZ::IsFighting(), kNotInFight}}) || !pet) return;
-    using enum E_ExtraPetState;
-    const E_ExtraPetState state = pet->m_eExtraState;
-    if (Refuse({{state == HouseWork, kDoesHouseWork},
-                {state == Express, kDelivers},
-                {state == SearchItem, kSearches},
-                {state == BeSelling, kIsForSale},
-                {state == BeRiding, kIsRidden}}))
-        return;
-    if (WearsSomething(*pet)) return TellOfPlayer(kBeforeUndress, pet->Name, kUndress);
-
+    if (!pet || !MayLeave(*pet)) return;
     const std::string kind = DataMgrs::NpcData->IsMercenary(pet->ID) ? "#R" + STR(kMercenary) + "/#R" : "";
     const Subject samePet = [pet, slot, npc = pet->ID] {
         return pet && pet == MyPetAt(slot) && pet->ID == npc;

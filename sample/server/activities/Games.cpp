@@ -114,13 +114,8 @@ void Grab(Visitor& one, PacketReader& in) {
                  .Write<bool>(caught));
 }
 
-const Answers kAnswers{{75, 4, Open},
-                       {57, 1, Leave},
-                       {71, Sport_CatchDoll, Grab},
-                       {71, Sport_Slotmach, Spin},
-                       {71, Sport_Slotmach2, Spin},
-                       {71, Sport_Slotmach3, Spin},
-                       {71, Sport_PrizeRollThird, Spin}};
+const Answers kAnswers{{75, 4, Open},  {57, 1, Leave}, {71, 7, Grab}, {71, 8, Spin},
+                       {71, 10, Spin}, {71, 19, Spin}, {71, 14, Spin}};
 const On kEnter{Hooks::EnterGame, SendPrices};
 const Commands kCommands{
     {"luck", [](Visitor& one, CommandWords& words) { one.State<GameVisit>().luck = words.Number(); }},

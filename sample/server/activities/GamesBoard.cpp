@@ -67,7 +67,7 @@ void Run(Visitor& one, PacketReader& in) {
     one.Send(71, Sport_TurnGame, PacketWriter().Write<uint8_t>(3, visit.lampCell, prize.quantity));
 }
 
-const Answers kAnswers{{57, 12, Obey}, {71, Sport_TurnGame, Run}};
+const Answers kAnswers{{57, 12, Obey}, {71, 21, Run}};
 
 }  // namespace
 

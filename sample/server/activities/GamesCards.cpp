@@ -61,7 +61,7 @@ void Obey(Visitor& one, PacketReader& in) {
     Games::SettleCards(one);
 }
 
-const Answers kAnswers{{71, Sport_Poke, Start}, {57, 9, Obey}};
+const Answers kAnswers{{71, 16, Start}, {57, 9, Obey}};
 const On kLeaving{Hooks::LeaveGame, Games::SettleCards};
 const On kPeace{Hooks::IsLeftInPeace, [](Visitor& one) { return one.State<CardPlay>().isOn; }};
 

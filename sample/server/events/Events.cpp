@@ -213,8 +213,8 @@ void LeftScene(Visitor& one) {
     if (!Running(one).leaves) EndEvent(one);
 }
 
-const Answers kAnswers{{kEvents, 1, Trigger}, {kEvents, 2, Trigger}, {kEvents, 4, Trigger},
-                       {kEvents, 8, Trigger}, {kEvents, 6, GoOn},    {kEvents, 9, Answer}};
+const Answers kAnswers{{20, 1, Trigger}, {20, 2, Trigger}, {20, 4, Trigger},
+                       {20, 8, Trigger}, {20, 6, GoOn},    {20, 9, Answer}};
 const On kWalk{Hooks::Walk, Walked, 10};
 const On kArrive{Hooks::Arrive, Arrived, 10};
 const On kFight{Hooks::EventFight, BeginFight};

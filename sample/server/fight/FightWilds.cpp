@@ -50,13 +50,13 @@ void Walk(Visitor& one) {
     walked = {at.x, at.y, walked.peace - walked.leg, std::hypot(at.x - walked.x, at.y - walked.y)};
     const auto haunt = kHaunts.find(at.scene);
     if (walked.peace > 0 || haunt == kHaunts.end() || one.IsResident() || !one.server.State<Wilds>().awake ||
-        MeetsNoBeasts(one))
+        !CanFight(one) || MeetsNoBeasts(one))
         return;
     FightPlan plan{.mayCatch = true};
     for (int count = DiceOf(one).Roll(1, std::min(4, 1 + at.level / 5)); count > 0; --count)
         plan.enemies.push_back(
             Fighter::Beast(one.server, at.level < 5 ? +kJelly : DiceOf(one).Pick(haunt->second)));
-    if (StartFight(one, std::move(plan))) BeginPeace(one);
+    StartFight(one, std::move(plan));
 }
 
 // --- The residents
@@ -114,10 +114,11 @@ void Enter(Visitor& one) {
 const On kStart{Hooks::Start, MoveIn};
 const On kEnter{Hooks::EnterScene, Enter, /*order=*/20};
 const On kWalk{Hooks::Walk, Walk};
-const On kFlight{Hooks::AfterFight, [](Visitor& one, const FightOutcome& outcome) {
-                     if (outcome.result == FightOutcome::Fled)
-                         one.State<Flight>().restsUntil = one.server.clock.Now() + kBreath;
-                 }};
+const On kBack{Hooks::AfterFight, [](Visitor& one, const FightOutcome& outcome) {
+                   BeginPeace(one);  // whoever he has fought with
+                   if (outcome.result == FightOutcome::Fled)
+                       one.State<Flight>().restsUntil = one.server.clock.Now() + kBreath;
+               }};
 const Commands kCommands{
     {"wilds-wake", [](Visitor& one, CommandWords&) { one.server.State<Wilds>().awake = true; }}};
 

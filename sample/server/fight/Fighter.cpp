@@ -62,10 +62,9 @@ uint16_t PlainAttackOf(const COneNpcData& npc, E_WeaponKind weapon) {
 }  // namespace
 
 int BonusOf(const COneItemData& item, E_AttrKind what) {
-    constexpr int kNothing = 100;
     int sum = 0;
     for (size_t i = 0; i < std::size(item.Attribute); ++i)
-        if (item.Attribute[i] == static_cast<int>(what)) sum += item.Value[i] - kNothing;
+        if (item.Attribute[i] == static_cast<int>(what)) sum += item.Value[i] - gItemConst::kNoChange;
     return sum;
 }
 

@@ -77,9 +77,8 @@ void Walk(Visitor& one) {
     if (at.scene != kForest || std::hypot(at.x - kClearingX, at.y - kClearingY) > kClearingReach ||
         !(one.server.State<Wilds>().awake || one.State<Automatic>().isOn) || one.IsResident())
         return;
-    int& legs = one.State<InClearing>().legs;
-    if (++legs < kLegsOfPeace || !CanFight(one) || MeetsNoBeasts(one)) return;
-    if (StartFight(one, {.enemies = Beasts(one), .mayCatch = true, .done = AfterHunt})) legs = 0;
+    if (++one.State<InClearing>().legs < kLegsOfPeace || !CanFight(one) || MeetsNoBeasts(one)) return;
+    StartFight(one, {.enemies = Beasts(one), .mayCatch = true, .done = AfterHunt});
 }
 
 void Start(Visitor& one, PacketReader& in) {
@@ -105,6 +104,8 @@ void GoHome(Visitor& one, PacketReader&) {
 
 const Answers kAnswers{{23, 76, Ignore}, {23, 78, Start}, {23, 79, Stop}, {5, 8, GoHome}};
 const On kWalk{Hooks::Walk, Walk, /*order=*/-1};  // before the beasts of the whole forest
+const On kBack{Hooks::AfterFight,
+               [](Visitor& one, const FightOutcome&) { one.State<InClearing>().legs = 0; }};
 const Commands kCommands{
     {"giants-next", [](Visitor& one, CommandWords&) { one.State<InClearing>().meetsGiants = true; }},
     {"wear-weapon", [](Visitor& one, CommandWords& words) {

@@ -144,10 +144,10 @@ void GoThere(Visitor& one, PacketReader&) {
         one.MoveTo(Place(one).SceneID, Place(one).MapX, Place(one).MapY);
 }
 
-const Answers kAnswers{{kTraining, 2, Start},
-                       {kTraining, 3, [](Visitor& one, PacketReader&) { Stop(one); }},
-                       {kTraining, 9, GoThere},
-                       {kTraining, 10, ShowTheWay}};
+const Answers kAnswers{{105, 2, Start},
+                       {105, 3, [](Visitor& one, PacketReader&) { Stop(one); }},
+                       {105, 9, GoThere},
+                       {105, 10, ShowTheWay}};
 const EventActions kActions{{"train", Offer}};
 
 const On kWalk{Hooks::Walk, [](Visitor& one) {

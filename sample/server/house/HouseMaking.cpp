@@ -125,7 +125,11 @@ void Start(Visitor& one, uint8_t row, PacketReader& in) {
 // What the request offers, if that is just what the recipe needs.
 bool TakeMaterials(Visitor& one, std::map<uint16_t, int> needs, PacketReader& in) {
     std::array<int, 2> gas{};
-    for (int& can : gas) in.Skip(1), needs[C_GasID] -= can = in.Read<uint16_t>();
+    for (int& can : gas) {
+        in.Skip(1);
+        can = in.Read<uint16_t>();
+        needs[C_GasID] -= can;
+    }
     std::map<uint8_t, int> slots;
     std::set<uint16_t> pieces;
     for (int left = in.Read<uint8_t>(); left > 0; --left) {

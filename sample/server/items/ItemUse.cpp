@@ -4,6 +4,7 @@
 #include "client/base/data/CSkillDataManager.h"
 #include "client/base/types/E_AttrKind.h"
 #include "client/base/types/IsOneOf.h"
+#include "client/base/types/gItemConst.h"
 #include "client/base/types/gSkillConst.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/actions/Pets.h"
@@ -18,9 +19,9 @@
 namespace {
 
 int Restores(const COneItemData& item, E_AttrKind attribute) {
-    constexpr int kNoChange = 100;
     for (size_t i = 0; i < item.Attribute.size(); ++i)
-        if (item.Attribute[i] == static_cast<int>(attribute)) return std::max(0, item.Value[i] - kNoChange);
+        if (item.Attribute[i] == static_cast<int>(attribute))
+            return std::max(0, item.Value[i] - gItemConst::kNoChange);
     return 0;
 }
 

@@ -151,7 +151,7 @@ void TellKeptBack(Visitor& one, PacketReader& in) {
     one.Send(62, 64, PacketWriter().Write<uint32_t>(0).Write<uint8_t>(in.Read<uint8_t>()));
 }
 
-const Answers kAnswers{{kTrade, 1, Start}, {kTrade, 2, Offer}, {kTrade, 3, Decide}, {23, 216, TellKeptBack}};
+const Answers kAnswers{{25, 1, Start}, {25, 2, Offer}, {25, 3, Decide}, {23, 216, TellKeptBack}};
 const On kPeace{Hooks::IsLeftInPeace, [](Visitor& one) { return PartnerOf(one) || KeepsStall(one); }};
 const On kHolds{Hooks::HoldsPlace,
                 [](Visitor& one, uint8_t place) { return one.State<Deal>().things.contains(place); }};

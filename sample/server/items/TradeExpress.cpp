@@ -90,8 +90,7 @@ void SetOff(Visitor& one, PacketReader& in) {
     });
 }
 
-const Answers kAnswers{{kTrade, 20, SetOff},
-                       {kTrade, 21, [](Visitor& one, PacketReader&) { ComeBack(one); }}};
+const Answers kAnswers{{25, 20, SetOff}, {25, 21, [](Visitor& one, PacketReader&) { ComeBack(one); }}};
 const On kHolds{Hooks::HoldsPlace,
                 [](Visitor& one, uint8_t place) { return one.State<Delivery>().parcel.contains(place); }};
 // Only what is left is on its way.

@@ -231,13 +231,13 @@ void Enter(Visitor& one) {
     one.Every(60, PassMinute);
 }
 
-const Answers kAnswers{{kArena, 1, Join},
-                       {kArena, 2, [](Visitor& one, PacketReader&) { Quit(one); }},
-                       {kArena, 9, [](Visitor& one, PacketReader&) { SendWins(one); }},
-                       {kArena, kChests, TapChest},
-                       {kArena, kEnergy, BuyEnergy},
-                       {kArena, kToday, TakeReward},
-                       {kArena, 17, [](Visitor& one, PacketReader& in) {
+const Answers kAnswers{{183, 1, Join},
+                       {183, 2, [](Visitor& one, PacketReader&) { Quit(one); }},
+                       {183, 9, [](Visitor& one, PacketReader&) { SendWins(one); }},
+                       {183, 11, TapChest},
+                       {183, 12, BuyEnergy},
+                       {183, 13, TakeReward},
+                       {183, 17, [](Visitor& one, PacketReader& in) {
                             RecordOf(one).offlineFights = in.Read<bool>() ? 1 : 2;
                             one.Send(kArena, 17, ByteFields(RecordOf(one).offlineFights));
                         }}};

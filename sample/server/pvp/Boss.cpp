@@ -201,10 +201,10 @@ const On kParty{Hooks::GatherParty, [](Visitor& one, std::vector<int32_t>& mates
                     mates.insert(mates.end(), marching.begin(), marching.end());
                 }};
 const Answers kAnswers{
-    {kType, 1, SendRanking},    {kType, 2, FightAlone},
-    {kType, 5, GiveRankReward}, {kType, 6, GiveDamageReward},
-    {kType, 14, BuyFight},      {kType, 21, [](Visitor& one, PacketReader&) { SendLife(one); }},
-    {kType, 22, FightQuickly}};
+    {189, 1, SendRanking},    {189, 2, FightAlone},
+    {189, 5, GiveRankReward}, {189, 6, GiveDamageReward},
+    {189, 14, BuyFight},      {189, 21, [](Visitor& one, PacketReader&) { SendLife(one); }},
+    {189, 22, FightQuickly}};
 const EventActions kActions{{"boss-form", OpenForm}};
 const EventTests kTests{
     {"dragon-asleep", [](Visitor& one, CommandWords&) { return DragonOf(one).life == 0; }}};

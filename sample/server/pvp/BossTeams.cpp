@@ -187,12 +187,12 @@ void SendHunters(Visitor& one) {
 
 const On kArrive{Hooks::Arrive, SendHunters};
 const On kLeave{Hooks::LeaveScene, [](Visitor& one) { Leave(one, kLeft); }};
-const Answers kAnswers{{kType, 10, Create},
-                       {kType, 11, Join},
-                       {kType, 12, [](Visitor& one, PacketReader&) { Leave(one, kLeft); }},
-                       {kType, 13, SendPage},
-                       {kType, 17, SetOff},
-                       {kType, 18, Kick},
-                       {kType, 19, [](Visitor& one, PacketReader&) { Leave(one, kLeft); }}};
+const Answers kAnswers{{189, 10, Create},
+                       {189, 11, Join},
+                       {189, 12, [](Visitor& one, PacketReader&) { Leave(one, kLeft); }},
+                       {189, 13, SendPage},
+                       {189, 17, SetOff},
+                       {189, 18, Kick},
+                       {189, 19, [](Visitor& one, PacketReader&) { Leave(one, kLeft); }}};
 
 }  // namespace

@@ -442,17 +442,17 @@ void CountBeaten(Visitor& one, const FightOutcome& outcome) {
     }
 }
 
-const Answers kAnswers{{kType, 1, SendList},
-                       {kType, 2, [](Visitor& one, PacketReader& in) { SendPage(one, in.Read<uint8_t>()); }},
-                       {kType, 3, Create},
-                       {kType, 4, SendDetail},
-                       {kType, 5, Join},
-                       {kType, 6, [](Visitor& one, PacketReader&) { Leave(one, kHasLeft); }},
-                       {kType, 7, Start},
-                       {kType, 9, Enter},
-                       {kType, 10, [](Visitor& one, PacketReader&) { SendMembers(one); }},
-                       {kType, 11, [](Visitor& one, PacketReader&) { SendMembers(one); }},
-                       {kType, 13, Expel}};
+const Answers kAnswers{{85, 1, SendList},
+                       {85, 2, [](Visitor& one, PacketReader& in) { SendPage(one, in.Read<uint8_t>()); }},
+                       {85, 3, Create},
+                       {85, 4, SendDetail},
+                       {85, 5, Join},
+                       {85, 6, [](Visitor& one, PacketReader&) { Leave(one, kHasLeft); }},
+                       {85, 7, Start},
+                       {85, 9, Enter},
+                       {85, 10, [](Visitor& one, PacketReader&) { SendMembers(one); }},
+                       {85, 11, [](Visitor& one, PacketReader&) { SendMembers(one); }},
+                       {85, 13, Expel}};
 
 const EventTests kTests{
     {"in-dungeon", [](Visitor& one, CommandWords&) { return Around(one) != nullptr; }},

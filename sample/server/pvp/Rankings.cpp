@@ -213,11 +213,8 @@ void SendPage(Visitor& one, PacketReader& in) {
 }
 
 const On kStart{Hooks::Start, NoteGuilds, /*after the guilds*/ 10};
-const Answers kAnswers{{kArena, 7, SendTop},
-                       {kArena, 8, SendNearby},
-                       {kArena, 26, SendReview},
-                       {kArena, 27, SendGuilds},
-                       {kLists, 1, SendPage}};
+const Answers kAnswers{
+    {183, 7, SendTop}, {183, 8, SendNearby}, {183, 26, SendReview}, {183, 27, SendGuilds}, {84, 1, SendPage}};
 const EventActions kActions{{"show-rankings", [](Visitor& one, CommandWords&) {
                                  one.Send(kLists, 1);
                                  return Then::GoOn;

@@ -372,13 +372,13 @@ const On kLeave{Hooks::LeaveGame,
                 },
                 /*order=*/-1};  // his team still hears it
 const On kTeam{Hooks::TeamChanged, CheckTeam};
-const Answers kAnswers{{kSiege, 1, [](Visitor& one, PacketReader&) { SendStates(one, true); }},
-                       {kSiege, 2, SendScores},
-                       {kSiege, 3, AnswerMaking},
-                       {kSiege, 4, Join},
-                       {kSiege, 5, [](Visitor& one, PacketReader&) { StopWaiting(one); }},
-                       {kSiege, 7, GiveChest},
-                       {kSiege, 13, Ignore}};
+const Answers kAnswers{{187, 1, [](Visitor& one, PacketReader&) { SendStates(one, true); }},
+                       {187, 2, SendScores},
+                       {187, 3, AnswerMaking},
+                       {187, 4, Join},
+                       {187, 5, [](Visitor& one, PacketReader&) { StopWaiting(one); }},
+                       {187, 7, GiveChest},
+                       {187, 13, Ignore}};
 const EventActions kActions{{"siege-begin", BlowTheHorn<true>}, {"siege-end", BlowTheHorn<false>}};
 const EventTests kTests{
     {"siege-on", [](Visitor& one, CommandWords&) { return one.server.State<War>().runs; }}};

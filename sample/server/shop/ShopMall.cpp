@@ -244,9 +244,8 @@ void TellOfNewGoods(Visitor& one, CommandWords&) {
     SendTodaysPrices(one);
 }
 
-const Answers kAnswers{{kMall, 1, Buy},           {kMall, 5, Buy},        {kMall, 8, ExchangePurple},
-                       {kMall, 9, ExchangeItems}, {kMall, 3, Beat},       {kMall, 7, Beat},
-                       {1, 1, UseCard},           {106, 1, BuyAdvertised}};
+const Answers kAnswers{{75, 1, Buy},  {75, 5, Buy},  {75, 8, ExchangePurple}, {75, 9, ExchangeItems},
+                       {75, 3, Beat}, {75, 7, Beat}, {1, 1, UseCard},         {106, 1, BuyAdvertised}};
 const On kEnter{Hooks::EnterGame, SendCatalogue};
 const Commands kCommands{{"new-goods", TellOfNewGoods}};
 

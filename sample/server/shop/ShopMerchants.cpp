@@ -96,7 +96,7 @@ void Exchange(Visitor& one, PacketReader& in) {
     answer(fits ? kDone : kNoRoom);
 }
 
-const Answers kAnswers{{kStores, 1, Buy}, {kStores, 2, Sell}, {kStores, 4, Exchange}};
+const Answers kAnswers{{27, 1, Buy}, {27, 2, Sell}, {27, 4, Exchange}};
 const EventActions kActions{{"buy-things", OpenBuyer<3>}, {"buy-equipment", OpenBuyer<4>}};
 const On kEnter{
     Hooks::EnterGame, [](Visitor& one) {

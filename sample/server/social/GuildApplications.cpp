@@ -97,11 +97,8 @@ void AnswerAll(Visitor& one, PacketReader& in) {
     Decide(one, 0, in.Read<bool>());
 }
 
-const Answers kAnswers{{kGuilds, 55, Recommend},
-                       {kGuilds, 56, Apply},
-                       {kGuilds, 57, AnswerOne},
-                       {kGuilds, 58, AnswerAll},
-                       {kGuilds, 59, Search}};
+const Answers kAnswers{
+    {39, 55, Recommend}, {39, 56, Apply}, {39, 57, AnswerOne}, {39, 58, AnswerAll}, {39, 59, Search}};
 
 }  // namespace
 

@@ -76,7 +76,7 @@ const On kStart{Hooks::Start, [](GameServer& server) {
                     server.State<Week>().hoursTold = HoursOf(server);
                     server.clock.Every(60, [&server] { Tick(server); });
                 }};
-const Answers kAnswers{{kGuilds, 60, TakeChest}};
+const Answers kAnswers{{39, 60, TakeChest}};
 const Commands kCommands{
     {"guild-win", [](Visitor& one, CommandWords& words) { AddGuildWin(one, words.Number(1)); }}};
 

@@ -176,18 +176,18 @@ void SetRights(Visitor& one, PacketReader& in) {
 }
 
 const Answers kAnswers{
-    {kGuilds, 1, Found},
-    {kGuilds, 2, Invite},
-    {kGuilds, 3, AnswerInvitation},
-    {kGuilds, 6, Leave},
-    {kGuilds, 7, Expel},
-    {kGuilds, 8, Dissolve},
-    {kGuilds, 9, SetBulletin},
-    {kGuilds, 11, Demote},
-    {kGuilds, 12, [](Visitor& one, PacketReader& in) { Offer(one, in.Read<int32_t>(), kChiefOffer); }},
-    {kGuilds, 13, AnswerChief},
-    {kGuilds, 14, OfferOrAnswerDeputy},
-    {kGuilds, 16, SetRights},
+    {39, 1, Found},
+    {39, 2, Invite},
+    {39, 3, AnswerInvitation},
+    {39, 6, Leave},
+    {39, 7, Expel},
+    {39, 8, Dissolve},
+    {39, 9, SetBulletin},
+    {39, 11, Demote},
+    {39, 12, [](Visitor& one, PacketReader& in) { Offer(one, in.Read<int32_t>(), kChiefOffer); }},
+    {39, 13, AnswerChief},
+    {39, 14, OfferOrAnswerDeputy},
+    {39, 16, SetRights},
 };
 const EventActions kActions{{"found-guild", [](Visitor& one, CommandWords&) {
                                  one.State<Founder>().isAtClerk = true;

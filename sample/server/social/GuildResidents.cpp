@@ -133,10 +133,9 @@ const On kStart{Hooks::Start, Start};
 const On kRich{Hooks::PrepareRich,
                [](Visitor& one) { one.server.State<Rich>() = {GuildCard::Of(*one.character)}; },
                /*after the arena*/ 10};
-const Reactions kReactions{
-    {kGuilds, 3, Agree<3>},        {kGuilds, 18, Agree<14>},
-    {kGuilds, 19, Agree<13>},      {kGuilds, 61, TakeApplicants},  // the chief may have left
-    {kGuilds, 66, TakeApplicants}, {kChat, kGuildChannel, AnswerInChat}};
+const Reactions kReactions{{39, 3, Agree<3>},        {39, 18, Agree<14>},
+                           {39, 19, Agree<13>},      {39, 61, TakeApplicants},  // the chief may have left
+                           {39, 66, TakeApplicants}, {2, 6, AnswerInChat}};
 // guild-found NAME, guild-join MEMBER, guild-apply MEMBER, guild-fill (up to 100 members)
 const Commands kCommands{{"guild-found", FoundByCommand},
                          {"guild-join", JoinByCommand},

@@ -56,11 +56,11 @@ void TellGuild(Visitor& one, PacketReader& in) {
 }
 
 const Answers kAnswers{
-    {kChat, kWorld, Shout},
-    {kChat, kNear, [](Visitor& one, PacketReader& in) { one.SendToOthers(kChat, kNear, Line(one, in)); }},
-    {kChat, kWhisper, Whisper},
-    {kChat, kTeam, TellTeam},
-    {kChat, kGuild, TellGuild},
+    {2, 1, Shout},
+    {2, 2, [](Visitor& one, PacketReader& in) { one.SendToOthers(kChat, kNear, Line(one, in)); }},
+    {2, 3, Whisper},
+    {2, 5, TellTeam},
+    {2, 6, TellGuild},
 };
 const Commands kCommands{{"say", [](Visitor& one, CommandWords& words) {
                               one.Ask(kChat, kNear, GTransWordsFunc::Unicode_StrToChar(words.Word()));

@@ -101,8 +101,7 @@ void ForgetSpouse(Visitor& one, PacketReader& in) {
     one.Send(kFriends, 4, PacketWriter().Write<int32_t>(in.Read<int32_t>()));
 }
 
-const Answers kAnswers{
-    {kFriends, 2, AskToBeFriends}, {kFriends, 3, Answer}, {kFriends, 4, Delete}, {kFriends, 5, ForgetSpouse}};
+const Answers kAnswers{{14, 2, AskToBeFriends}, {14, 3, Answer}, {14, 4, Delete}, {14, 5, ForgetSpouse}};
 const On kEnter{Hooks::EnterGame, EnterGame};
 const On kLeave{Hooks::LeaveGame, [](Visitor& one) { TellStatus(one, kOffline); }};
 const On kLevel{Hooks::NewLevel, TellFriends};

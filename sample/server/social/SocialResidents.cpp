@@ -161,8 +161,8 @@ const On kStart{Hooks::Start,
                 [](GameServer& server) { server.clock.After(12, [&server] { Chatter(server, 0); }); }};
 const On kTeamChanged{Hooks::TeamChanged, TeamChanged};
 const Reactions kReactions{
-    {kChat, kWhisper, AnswerWhisper}, {kChat, kTeam, AnswerTeam}, {kTeams, 1, AgreeToTeam<3>},
-    {kTeams, 9, AgreeToTeam<8>},      {kTeams, 15, HearOfLead},   {kFriends, 2, AgreeToFriendship},
+    {2, 3, AnswerWhisper},   {2, 5, AnswerTeam},   {13, 1, AgreeToTeam<3>},
+    {13, 9, AgreeToTeam<8>}, {13, 15, HearOfLead}, {14, 2, AgreeToFriendship},
 };
 
 }  // namespace

@@ -196,8 +196,8 @@ void TeamUp(Visitor& one, CommandWords& words) {
 }
 
 const Answers kAnswers{
-    {kTeams, 1, AskToJoin},    {kTeams, 3, Answer<false>}, {kTeams, 4, Leave},       {kTeams, 7, Invite},
-    {kTeams, 8, Answer<true>}, {kTeams, 9, Expel},         {kTeams, 10, Leadership},
+    {13, 1, AskToJoin},    {13, 3, Answer<false>}, {13, 4, Leave},       {13, 7, Invite},
+    {13, 8, Answer<true>}, {13, 9, Expel},         {13, 10, Leadership},
 };
 const On kEnterGame{Hooks::EnterGame, [](Visitor& one) { one.Every(0.5, ShowCondition); }};
 const On kEnterScene{Hooks::EnterScene, TellTeams};

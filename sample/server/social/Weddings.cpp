@@ -362,13 +362,13 @@ const On kIntroduce{Hooks::Introduce, [](Visitor& viewer, Visitor& one) {
                             viewer.Send(kWeddings, 30, About(one.Id()).Write<bool>(true));
                     }};
 const Answers kAnswers{
-    {kWeddings, 4, [](Visitor& one, PacketReader&) { SendSpouse(one); }},
-    {kWeddings, 8, [](Visitor& one, PacketReader&) { one.SendToScene(kWeddings, 15, About(one.Id())); }},
-    {kWeddings, kAnswerMarriage, Answer},
-    {kWeddings, kAnswerDivorce, Answer},
+    {45, 4, [](Visitor& one, PacketReader&) { SendSpouse(one); }},
+    {45, 8, [](Visitor& one, PacketReader&) { one.SendToScene(kWeddings, 15, About(one.Id())); }},
+    {45, 11, Answer},
+    {45, 12, Answer},
     {23, 113, GoToSpouse},
     {23, 129, SendBalloon}};
-const Reactions kReactions{{kWeddings, 1, Agree<kAnswerMarriage>}, {kWeddings, 23, Agree<kAnswerDivorce>}};
+const Reactions kReactions{{45, 1, Agree<kAnswerMarriage>}, {45, 23, Agree<kAnswerDivorce>}};
 const EventActions kActions{{"marry", Propose}, {"divorce", AskForDivorce}};
 const Commands kCommands{{"marry", MarryByCommand}};
 

@@ -133,15 +133,14 @@ void Regroup(Visitor& master) {
 }
 
 const Answers kAnswers{
-    {kVehicles, 19, Ask<true>},
-    {kVehicles, 20, Ask<false>},
-    {kVehicles, 21, Answer<true>},
-    {kVehicles, 22, Answer<false>},
-    {kVehicles, 23,
-     [](Visitor& one, PacketReader&) { IsMaster(one) ? PutVehicleAway(one) : LeaveCrew(one); }},
-    {kVehicles, 24, Dismiss},
+    {15, 19, Ask<true>},
+    {15, 20, Ask<false>},
+    {15, 21, Answer<true>},
+    {15, 22, Answer<false>},
+    {15, 23, [](Visitor& one, PacketReader&) { IsMaster(one) ? PutVehicleAway(one) : LeaveCrew(one); }},
+    {15, 24, Dismiss},
 };
-const Reactions kResidents{{kVehicles, 28, Agree<21>}, {kVehicles, 29, Agree<22>}};
+const Reactions kResidents{{15, 28, Agree<21>}, {15, 29, Agree<22>}};
 const On kIntroduce{Hooks::Introduce, Show, 1};  // after the vehicle
 const On kWalk{Hooks::Walk, WalkAlong};
 const On kTravel{Hooks::Travel, [](Visitor& one) {

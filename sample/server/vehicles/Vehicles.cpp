@@ -194,12 +194,12 @@ void AddSailor(GameServer& server) {
 }
 
 const Answers kAnswers{
-    {kVehicles, 14, Park},
-    {kVehicles, 17, Park},
-    {kVehicles, 7, Board},
-    {kVehicles, 18, Board},
-    {kVehicles, 10, [](Visitor& one, PacketReader&) { PutVehicleAway(one); }},
-    {kVehicles, 13, Ignore},  // has heard of a break
+    {15, 14, Park},
+    {15, 17, Park},
+    {15, 7, Board},
+    {15, 18, Board},
+    {15, 10, [](Visitor& one, PacketReader&) { PutVehicleAway(one); }},
+    {15, 13, Ignore},  // has heard of a break
     {69, kNoKind, FlyTo},
 };
 const On kStart{Hooks::Start, AddSailor, 5};  // after the town's residents, whose numbers stay

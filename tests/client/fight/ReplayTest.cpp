@@ -62,6 +62,13 @@ TEST_F(Replays, KeepTheMarkedAndTheNewestThroughALogout) {
     EXPECT_FALSE(Store()->IsRecording());
 }
 
+TEST_F(Replays, LeaveRoomOnTheDisk) {
+    const auto usual = std::exchange(Files::leftToOthers, UINT64_MAX);
+    Store()->StartRecording();
+    EXPECT_FALSE(Store()->IsRecording());
+    Files::leftToOthers = usual;
+}
+
 TEST_F(Replays, TwentyCanBeReadAgainHoweverMuchTheServerSends) {
     constexpr size_t kMostOfAll = 64 << 20;
     Store()->StartRecording();

@@ -1,6 +1,9 @@
+#include "client/actions/CFollowNpc.h"
+#include "client/actions/CNpcAction.h"
 #include "client/actions/CRoleAction.h"
 #include "client/base/data/CCompound2DataManager.h"
 #include "client/base/data/CItemDataManager.h"
+#include "client/base/data/CNpcDataManager.h"
 #include "client/base/data/DataMgrs.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
@@ -9,6 +12,7 @@
 #include "client/house/CHouseManager.h"
 #include "client/house/CPillarManage.h"
 #include "client/house/CShelfManager.h"
+#include "client/house/CUI_TrashCanForm.h"
 #include "client/house/CUtensilManage.h"
 #include "client/house/FurnitureUses.h"
 #include "client/house/MakeList.h"
@@ -18,6 +22,7 @@
 #include "client/items/CThing.h"
 #include "client/items/forms/CUI_ItemForm.h"
 #include "engine/input/EventTrigger.h"
+#include "engine/resource/Resources.h"
 #include "tests/client/fixtures/GameTest.h"
 
 namespace {
@@ -28,6 +33,7 @@ enum : uint16_t {
     kShelf = 39059,
     kPainting = 39055,
     kArmchair = 39046,
+    kTreadmill = 39105,
     kBed = 39009,
     kTub = 39024,
     kPiano = 39110,
@@ -62,8 +68,8 @@ protected:
         Load(DataMgrs::ItemData,
              {Piece(kTable, 2, 1, 2, 1), Piece(kVase, 1, 1, 1, 2), Piece(39405, 1, 1, 3, 2),
               Piece(39406, 2, 1, 1, 2), Piece(kPainting, 2, 1, 1, 4), Piece(kArmchair, 1, 1, 2),
-              Piece(kPiano, 1, 1, 2), Piece(kBin, 1, 1, 1), Piece(kTub, 2, 2, 1), Piece(kStove, 1, 1, 1),
-              Piece(kShelf, 2, 1, 1), Piece(kLoom, 1, 1, 1), Piece(39203, 1, 1, 1),
+              Piece(kTreadmill, 1, 1, 1), Piece(kPiano, 1, 1, 2), Piece(kBin, 1, 1, 1), Piece(kTub, 2, 2, 1),
+              Piece(kStove, 1, 1, 1), Piece(kShelf, 2, 1, 1), Piece(kLoom, 1, 1, 1), Piece(39203, 1, 1, 1),
               COneItemData{.Kind = 33, .ID = kCake}, COneItemData{.Kind = 33, .ID = kFlour, .Level = 1},
               COneItemData{.Kind = 31, .ID = 11031},
               COneItemData{
@@ -322,6 +328,22 @@ TEST_F(HouseTest, RecyclingDestroysOnlyWhatWasAskedAbout) {
     EXPECT_FALSE(Shown("AC_ShorMsgForm"));
 }
 
+TEST_F(HouseTest, AnEmptyCellTakesTheChoiceForTheBinBack) {
+    Enter({Standing(4, kBin, 35, 45)});
+    Me()->AddItem(kVase, 1, {}, 6);
+    Form<CUI_TrashCanForm>()->Open(4);
+    Step(2);
+    for (const char* last : {"Form_TrashCan/Items/7", "Form_TrashCan/Items/6"}) {
+        Tap("Form_TrashCan/Items/6");
+        Tap(last);
+        Step();
+        Tap("Btn_Recycle");
+        Step();
+    }
+    Tap("Form_WarningMsg/Btn_Confirm");
+    EXPECT_EQ(Sent(), Messages{Message(62, 5, PacketWriter().Write<uint8_t>(6, 1).Write<uint16_t>(4))});
+}
+
 TEST_F(HouseTest, ABedIsNotRecycledWithThePetsInIt) {
     Enter({Standing(4, kBin, 35, 45), Standing(5, kBed, 40, 45)});
     Model().FurnitureAry[5].ContentIdxAry[1] = 1;
@@ -359,6 +381,39 @@ TEST_F(HouseTest, WhoGetsAFigureWhileHeBathesIsSeenInTheTub) {
         EXPECT_TRUE(guest->Role()->bBathInHome);
         EXPECT_EQ(guest->LocalPos() - CellToPlace({35, 45}), at);
         guest->DropFigure();
+    }
+}
+
+// The pet of a guest may be told of after his seat, and gets its figure later than he does.
+TEST_F(HouseTest, APetRunsOnItsMastersTreadmillHoweverLateItComes) {
+    constexpr int kDog = 14081, kGuest = 8;
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = kDog, .BodyKind = 1}});
+    Enter({Standing(4, kTreadmill, 35, 45)});
+    Me()->SetRole(Resources::Make("Prefabs/Role", QZ::GameRootObj())->Get<CRoleAction>());
+    const PacketWriter guest = PacketWriter().Write<int32_t>(kGuest);
+    const auto seat = [&] { Receive(23, 75, PacketWriter(guest).Write<uint16_t>(4).Write<uint8_t>(1)); };
+    const auto pet = [&] {
+        Receive(15, 4,
+                PacketWriter(guest).Write<int32_t>(kDog).Write<uint8_t>(0, 1).WriteText({}).Write<uint16_t>(
+                    0, 0));
+    };
+    for (const bool petFirst : {true, false}) {
+        const auto player = Manager<CHumManage>()->OtherPlayers[kGuest] = Record::Make<COtherPlayer>();
+        player->SetID(kGuest);
+        player->SetSceneNum(Me()->SceneNum());
+        player->m_bIaValid = true;
+        petFirst ? pet() : seat();
+        petFirst ? seat() : pet();
+        for (int time = 0; time < 2; ++time) {
+            player->ShowBeside(*Me());
+            Wait(1.5);
+            const auto& runner = *player->m_cGoFightNpc;
+            EXPECT_EQ(runner.GetFNpcPos() - CellToPlace({35, 45}), Vec2(-20, 0)) << petFirst << time;
+            EXPECT_EQ(runner.CurrentShowObj()->CurrPose(), E_Pose::Walk) << petFirst << time;
+            player->DropFigure();  // he is hidden for a while
+            Step();
+        }
+        Destroy(player);
     }
 }
 

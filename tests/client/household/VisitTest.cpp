@@ -156,6 +156,9 @@ TEST_F(Household, TheShelfKeepsTheChosenItemButNoOldPrice) {
     offer("30");
     Tap("Btn_UP2");
     Tap("Form_Shelf/Items/5");
+    Tap("Form_Shelf/Items/9");  // an empty one takes the choice back
+    offer("9");
+    Tap("Form_Shelf/Items/5");
     offer("12");
     EXPECT_EQ(Sent(), (Messages{request(3, 4, 30, 1), request(5, 1, 12, 2)}));
 }

@@ -106,6 +106,8 @@ TEST_F(Hud, TheForumIsHiddenAsSoonAsTheServerSaysSo) {
     ShowMainScreen();
     Step();
     EXPECT_TRUE(Shown("Btn_Firum"));
+    Tap("Btn_Firum");
+    EXPECT_THAT(Told(), testing::ElementsAre("#1700011"));  // nobody has set an address
     Receive(35, 22);
     Step();
     EXPECT_FALSE(Shown("Btn_Firum"));

@@ -9,6 +9,8 @@
 #include "client/base/data/OneWMG.h"
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CSpecPreloadMap.h"
+#include "client/chars/CHumManage.h"
+#include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/items/TEquip.h"
 #include "client/map/CFootPrintManager.h"
@@ -311,6 +313,43 @@ TEST_F(Map, WhoRodeAlongOverARoofComesDownBesideHisLeader) {
     figure->SetFollowTarget(&leader->Object());
     Step(2);
     EXPECT_EQ(Me()->LocalPos(), (Vec2{1970, -510}));
+}
+
+TEST_F(Map, APassengerComesDownFromARoofWhenHisDriverLeavesTheGame) {
+    constexpr int kDriver = 8, kGuild = 5;
+    LoadAircraft();
+    for (int x = 100; x <= 104; ++x) Wall(x, 20, 30);
+    Enter();
+    const auto ints = [](auto... values) { return PacketWriter().Write<int32_t>(values...); };
+    const std::pair<std::vector<PacketText>, std::vector<PacketText>> rides[] = {
+        {{PacketWriter().Write<uint8_t>(15, 31).WriteBytes(ints(kDriver)).Write<uint8_t>(1, 2),
+          PacketWriter().Write<uint8_t>(15, 31).WriteBytes(ints(kMyId)).Write<uint8_t>(2, 2)},
+         {}},
+        {{PacketWriter().Write<uint8_t>(13, 5).WriteBytes(ints(kDriver, kMyId))},
+         {PacketWriter().Write<uint8_t>(13, 4).WriteBytes(ints(kDriver))}},
+    };
+    for (const auto& [joins, afterwards] : rides) {
+        const auto driver = Manager<CHumManage>()->OtherPlayers[kDriver] = Record::Make<COtherPlayer>();
+        driver->SetID(kDriver);
+        driver->SetSceneNum(Me()->SceneNum());
+        driver->OrgSerial = Me()->OrgSerial = kGuild;
+        driver->SetRole(Resources::Make("Prefabs/Role", Me()->Role()->Object().Parent())->Get<CRoleAction>());
+        Receive(15, 10,
+                PacketWriter()
+                    .Write<uint8_t>(1)
+                    .WriteBytes(ints(kDriver))
+                    .Write<uint16_t>(kSaucer)
+                    .Write<uint8_t>(0, 0));
+        for (const PacketText& message : joins) Receive(message);
+        Step(2);
+        ASSERT_EQ(Me()->TrafficID(), kSaucer);
+        Me()->SetMapXY({2010, 510});
+        Receive(1, 1, ints(kDriver));
+        Step(2);
+        for (const PacketText& message : afterwards) Receive(message);
+        Step(2);
+        EXPECT_EQ(Me()->LocalPos(), (Vec2{1970, -510}));
+    }
 }
 
 TEST_F(Map, APetComesDownFromARoofWithItsMaster) {

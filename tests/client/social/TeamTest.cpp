@@ -268,6 +268,48 @@ TEST_F(Team, ReleasesThePetThatWasAskedAboutOrNone) {
     EXPECT_FALSE(Shown("se_TalkMsgFormPlus/btn_ok_1"));
 }
 
+// Whether it is busy when the player taps, or only when he says yes.
+TEST_F(Team, APetThatIsBusyCantBeReleased) {
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = 501}, COneNpcData{.ID = 502}});
+    Pet(1, 501);
+    Pet(2, 502);
+    ShowPets();
+    const struct {
+        const char* refusal;
+        std::function<void()> begins, ends;
+    } duties[] = {
+        {"#1100032",
+         [] {
+             Receive(64, 10, Bytes(1).Write<int32_t>(501));
+             Receive(64, 2, Bytes(1));
+         },
+         [] { Receive(64, 3, Bytes(1)); }},
+        {"#90217", [] { Receive(25, 20, Ints(501).Write<uint8_t>(1)); },
+         [] { Receive(25, 20, Ints(501).Write<uint8_t>(2)); }},
+        {"#50074", [] { Receive(15, 16, Bytes(1).Write<int32_t>(kMyId, 501).Write<uint16_t>(0)); },
+         [] { Receive(15, 17, Ints(kMyId)); }},
+    };
+    for (const auto& [refusal, begins, ends] : duties) {
+        SCOPED_TRACE(refusal);
+        begins();
+        Told();
+        Tap("Pet1/Btn_Release");
+        EXPECT_EQ(Told(), Texts{refusal});
+        Tap("Pet2/Btn_Release");
+        Answer("btn_ok_1/Background");
+        EXPECT_EQ(Sent(), Messages{Message(15, 2, Bytes(2))}) << "the other one may go";
+
+        ends();
+        Tap("Pet1/Btn_Release");
+        begins();
+        Told();
+        Answer("btn_ok_1/Background");
+        EXPECT_EQ(Told(), Texts{refusal});
+        ends();
+        Sent();
+    }
+}
+
 TEST_F(Team, APetGetsOnlyANameThatIsNewAndCanBeSent) {
     Pet(2, 502);
     ShowPets();

@@ -1,9 +1,11 @@
+#include <SDL2/SDL.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <iostream>
 #include <thread>
 
 #include "engine/app/App.h"
@@ -50,6 +52,24 @@ TEST(App, GoesOnAtOnceAfterALongStop) {
         shortest = std::min(shortest, Clock::now() - start);
     }
     EXPECT_LT(shortest, std::chrono::milliseconds(50));
+}
+
+TEST(App, WaitsForNoDesktopThatHoldsPicturesUp) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");  // a window opens the sound device, too
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("ALSOFT_DRIVERS", "null", 1);
+    const auto play = [] {
+        App app({.width = 320, .height = 180});
+        App::AddOverlay(&app, [] {
+            std::cerr << SDL_GL_GetSwapInterval();
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        });
+        for (int i = 0; i < 3; ++i) app.RunFrame();
+        SDL_Event moved{.type = SDL_MOUSEMOTION};
+        SDL_PushEvent(&moved);
+        app.RunFrame();
+    };
+    EXPECT_EXIT((play(), std::exit(0)), testing::ExitedWithCode(0), "1101");
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 
 #include "engine/draw/PictureBudget.h"
 #include "engine/draw/Texture.h"
+#include "engine/draw/WhiteTexture.h"
 #include "engine/resource/Files.h"
 #include "tests/engine/PngFile.h"
 #include "tests/engine/TestFolder.h"
@@ -59,7 +60,7 @@ TEST(Textures, AreClearWhereTheFileIsDamaged) {
 TEST(Textures, ThatAreWhiteKeepOnlyHowOpaqueTheyAre) {
     using Pixel = Texture::Pixel;
     constexpr Pixel kClear{255, 255, 255, 0}, kHalf{255, 255, 255, 128};
-    const auto texture = PictureBudget::MakeWhite(2, 2);
+    const auto texture = WhiteTexture::Make(2, 2);
     EXPECT_TRUE(texture->HasPixels());
     texture->Write(1, 1, 1, 1, std::vector{kHalf});
     EXPECT_THAT(texture->Pixels(), testing::ElementsAre(kClear, kClear, kClear, kHalf));

@@ -46,6 +46,7 @@ TEST(Files, TheDiskTellsItsRoomBeforeThereIsAFolder) {
     const TestFolder folder;
     for (const std::string& missing : {folder.Path("not/yet"), std::string("not/yet"), std::string()})
         EXPECT_LT(Files::FreeBytes(missing), UINT64_MAX) << missing;
+    EXPECT_EQ(Files::FreeBytes("/proc/self/comm"), UINT64_MAX);  // one that doesn't tell its size
 }
 
 class Archives : public testing::Test {

@@ -107,6 +107,24 @@ TEST_F(Shipped, TemplatesFollowTheirAtlases) {
     EXPECT_FALSE(Resources::Make("Prefabs/Role", nullptr)->Get<Sprite>()->GetAtlas());
 }
 
+TEST_F(Shipped, StylesOfABundleHoldForNoOtherTemplates) {
+    folder.Write("Styles.xml", "<styles><style name='Box' size='5,5'/></styles>");
+    folder.Write("A.xml", "<sprite/>");
+    Resources::SetFolders({folder.Path()});
+    const auto open = [](std::vector<std::pair<std::string, std::string>> files) {
+        const std::string zip = MakeZip(files);
+        return Bundle::Open(Bytes(zip.begin(), zip.end()), "x.bundle");
+    };
+    const auto styled = open({{"Styles.xml", "<styles><style name='sprite' size='7,7'/></styles>"},
+                              {"B.xml", "<sprite/>"}}),
+               other = open({{"C.xml", "<sprite/>"}, {"D.xml", "<sprite style='Box'/>"}});
+    const auto width = [](const Ref<SceneObject>& made) { return made->Get<Sprite>()->Width(); };
+    EXPECT_EQ(width(styled->Template("B")), 7);
+    EXPECT_NE(width(other->Template("C")), 7);
+    EXPECT_NE(width(Resources::Template("A")), 7);
+    EXPECT_EQ(width(other->Template("D")), 5);
+}
+
 TEST_F(Shipped, BundlesAreSearchedByFullNameFirst) {
     const std::string zip = MakeZip(
         {{"a/Name.txt", "a"}, {"b/Name.txt", "b"}, {"Form_Bag.xml", "<panel/>"}, {"bad.wav", "RIFF"}});

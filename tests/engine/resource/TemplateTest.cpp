@@ -36,9 +36,14 @@ struct Source final : ResourceSource {
     Ref<Atlas> GetAtlas(std::string_view) const override { return nullptr; }
     TexturePtr Picture(std::string_view) const override { return nullptr; }
     std::shared_ptr<SoundClip> Sound(std::string_view) const override { return nullptr; }
-    std::vector<Xml> FindXml(std::string_view name) const override {
+    std::optional<Xml> FindXml(std::string_view name) const override {
         const auto found = files.find(std::string(name));
-        return found == files.end() ? std::vector<Xml>() : std::vector{Xml{found->first, found->second}};
+        if (found == files.end()) return std::nullopt;
+        return Xml{found->first, found->second};
+    }
+    std::vector<Xml> Styles() const override {
+        const auto styles = FindXml("Styles");
+        return styles ? std::vector{*styles} : std::vector<Xml>();
     }
     std::map<std::string, std::string> files;
 };

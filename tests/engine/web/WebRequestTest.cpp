@@ -4,7 +4,9 @@
 #include <zlib.h>
 
 #include <filesystem>
+#include <mutex>
 #include <random>
+#include <set>
 #include <thread>
 
 #include "engine/resource/Files.h"
@@ -215,6 +217,41 @@ TEST_F(Requests, AFileThatBrokeOffGoesOnWhereItEnded) {
     }
 }
 
+// After a change of the network, what was open before is dead and doesn't look it.
+TEST_F(Requests, WhoHasNotBeenAnsweredAsksAgainOnANewLine) {
+    constexpr size_t kLines = 3;
+    std::mutex lock;
+    std::set<int> dead;
+    const auto count = [&](int port) {
+        const std::lock_guard guard(lock);
+        if (port) dead.insert(port);
+        return dead.size();
+    };
+    server.set_keep_alive_max_count(kLines);
+    server.set_keep_alive_timeout(3);
+    server.Get("/before", [&](const auto& ask, auto&) {
+        for (count(ask.remote_port); count(0) < kLines && !ending;)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    });
+    server.Get("/after", [&](const auto& ask, auto&) {
+        const size_t known = count(0);
+        while (count(ask.remote_port) == known && !ending)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    });
+    std::vector<WebRequestPtr> before;
+    for (size_t i = 0; i < kLines; ++i) before.push_back(WebRequest::Get(At("/before")));
+    for (const auto& request : before) Wait(request);
+
+    WebRequest::Options options;
+    options.seconds = 1;
+    options.former = WebRequest::Get(At("/after"), options);
+    Wait(options.former);
+    EXPECT_NE(options.former->Error(), "");
+    const auto again = WebRequest::Get(At("/after"), options);
+    Wait(again);
+    EXPECT_EQ(again->Error(), "");
+}
+
 TEST_F(Requests, TheRestOfAFileIsWholeOnlyAtItsEnd) {
     const std::string content = "0123456789";
     server.Get("/file", [&](const auto& ask, auto& answer) {
@@ -283,6 +320,28 @@ TEST_F(Requests, AKeptBundleWithAnotherChecksumIsFetchedAgain) {
     }
 }
 
+TEST_F(Requests, ABundleWithAChecksumIsStillKnownWhenItsServerHasMoved) {
+    const std::string file = MakeZip({{"Text.txt", "text"}}), left = folder.Write("cache/bundles/0a-1-0", "");
+    int asked = 0;
+    server.Get("(/old)?/b", [&](const auto&, auto& answer) {
+        ++asked;
+        answer.set_content(file, "application/zip");
+    });
+    WebRequest::Options options;
+    const auto fetchFromBoth = [&] {
+        for (const char* place : {"/old/b", "/b"}) {
+            const auto request = WebRequest::GetBundle(At(place), 1, options);
+            Wait(request);
+            EXPECT_TRUE(request->TakeBundle());
+        }
+        return std::exchange(asked, 0);
+    };
+    EXPECT_EQ(fetchFromBoth(), 2);  // each may have another one
+    options.checksum = uint32_t(crc32_z(0, reinterpret_cast<const Bytef*>(file.data()), file.size()));
+    EXPECT_EQ(fetchFromBoth(), 1);
+    EXPECT_FALSE(Files::Exists(left));  // by a client that named them otherwise
+}
+
 TEST_F(Requests, OfABundleOnlyTheLastVersionStaysOnDisk) {
     server.Get("/b", [&](const auto&, auto& answer) {
         answer.set_content(MakeZip({{"Text.txt", "text"}}), "application/zip");
@@ -345,7 +404,7 @@ TEST_F(Requests, BundlesArriveWhereNoFolderCanBeMade) {
 
 TEST_F(Requests, WhatFillsTheDiskMakesRoomAtTheNextStart) {
     const auto usual = std::exchange(Files::leftToOthers, Files::FreeBytes(folder.Path("")) + (1ull << 40));
-    const std::string old = folder.Write("full cache/bundles/old", "");
+    const std::string old = folder.Write("full cache/bundles/old.bundle", "");
     std::filesystem::resize_file(old, 2 * Files::leftToOthers);  // of which it takes nothing
     Files::SetFolders(folder.Path("data"), folder.Path("full cache"));
     Wait(WebRequest::GetBundle(At("/nowhere"), 1));
@@ -384,6 +443,16 @@ TEST_F(Requests, ACopyThatWasDamagedOnDiskIsDropped) {
     const auto again = fetch();
     ASSERT_TRUE(again);
     EXPECT_EQ(again->Text("Text"), text);
+}
+
+TEST(Web, KnowsAPageByWhatItSays) {
+    for (const char* page :
+         {"<html>\n", "\r\n <!DOCTYPE html PUBLIC", "<HTML lang=en>", "<script>location.href='/'",
+          "<!-- login --><body>", "<?xml version=\"1.0\"?><html>"})
+        EXPECT_TRUE(Web::IsPage(page)) << page;
+    for (const char* file :
+         {"", "<", "<--CurrentVersion:1068.1\n", "// <html>\n1[Main]7", "<规则>\n", "7=<b>"})
+        EXPECT_FALSE(Web::IsPage(file)) << file;
 }
 
 TEST(Web, EscapesForQueries) { EXPECT_EQ(Web::Escape("a b&c=確~"), "a%20b%26c%3D%E7%A2%BA~"); }

@@ -99,6 +99,9 @@ TEST_F(PackTest, ListsWhatIsServedByNameAndContent) {
     EXPECT_THAT(before, testing::StartsWith("Atlas_7;"));
     EXPECT_EQ(ListBundles(m_root / "out"), 0);
     EXPECT_EQ(list(), before);
+    EXPECT_EQ(ListBundles(m_root / "out", "after a break-in"), 0);
+    EXPECT_NE(list(), before);
+    EXPECT_EQ(ListBundles(m_root / "out"), 0);
 
     Write("../out/served/Android/Item/Atlas_7.bundle", "changed");
     EXPECT_EQ(ListBundles(m_root / "out"), 0);

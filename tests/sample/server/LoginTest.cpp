@@ -5,6 +5,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
+#include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CStreamManager.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/gString.h"
@@ -212,12 +213,15 @@ TEST_F(Login, AReviewerChangesTheServer) {
 
 TEST_F(Login, TheCacheIsClearedAtTheNextStart) {
     ASSERT_TRUE(Follow("until shown Btn_ClearCache 60"));
+    const std::string unpacked = CDownloadManager::UnpackedFolder() + "Role/A.bundle";
+    Files::Write(unpacked, "from an archive");
     CUI_Login::Instance()->DoClearCache();
     EXPECT_TRUE(App::IsQuitting());
     EXPECT_EQ(Settings::GetString("ClearCache"), "t");
     client.Restart();
     ASSERT_TRUE(Follow("until shown Btn_ClearCache 60"));
     EXPECT_EQ(Settings::GetString("ClearCache"), "f");
+    EXPECT_FALSE(Files::Exists(unpacked));
 }
 
 TEST_F(Login, SixAttemptsAreEnough) {

@@ -75,6 +75,7 @@ TEST_F(DownloadManager, BadAnswersAreTriedAgainAndThenReported) {
         {"page.txt",
          [](const auto&, auto& answer) { answer.set_content("<h1>404 Not Found</h1>", "text/html"); }, 4},
         {"short.txt", BreakOff, 5},
+        {"hotel.txt", [](const auto&, auto& answer) { answer.set_content("<html>\n1;2", "text/plain"); }, 5},
     };
     for (const auto& [file, handler, tries] : cases) {
         if (handler) server.Serve(std::string("Data/") + file, handler);
@@ -85,6 +86,19 @@ TEST_F(DownloadManager, BadAnswersAreTriedAgainAndThenReported) {
         EXPECT_THAT(told, testing::Contains("-" + std::string(file) + " 2"));
         EXPECT_EQ(server.Asked(std::string("Data/") + file), tries) << file;
     }
+}
+
+TEST_F(DownloadManager, AnEmptyTextIsAskedForTwice) {
+    for (const char* next : {"written meanwhile", ""}) {
+        server.Serve("Data/a.txt", [&](const auto&, auto& answer) {
+            answer.set_content(server.Asked("Data/a.txt") % 2 ? "" : next, "text/html");
+        });
+        QZ::CallDownload("a.txt", "Data/", E_TextKind::Data);
+        ASSERT_TRUE(UntilTold(1));
+        EXPECT_THAT(std::exchange(told, {}), ElementsAre("+a.txt 2"));
+        EXPECT_EQ(text, next);
+    }
+    EXPECT_EQ(server.Asked("Data/a.txt"), 4);
 }
 
 TEST_F(DownloadManager, ASilentServerIsAskedAgainAndThenReported) {
@@ -198,6 +212,43 @@ TEST_F(DownloadManager, UnpackedBundlesNeedNoServer) {
         EXPECT_THAT(told, ElementsAre("+" + name + " 2"));
         EXPECT_TRUE(bundle && bundle->Template("its own")) << name;
         EXPECT_EQ(server.Asked("Role/" + name + ".bundle"), 0);
+    }
+}
+
+// Somebody else may have left it: in an archive, or as the server's own on its way.
+TEST_F(DownloadManager, WhatAWholeListLacksIsNotTakenFromTheDisk) {
+    const auto versions = game->Add<CPackageVersionManager>();
+    const auto readList = [&](const auto& record) { versions->DoLoadFromDownload(record); };
+    server.Serve("Role/Kept.bundle", Form("F"));
+    folder.Write("cache/unpacked/Role/Unpacked.bundle", Form("F"));
+    const struct {
+        std::string list, result;
+    } cases[] = {{"Other;1", "+"}, {"Kept;1\nUnpacked;1\n*;0", "+"}, {"Other;1\n*;0", "-"}};
+    for (const auto& [list, result] : cases) {
+        server.Serve("Data/PackagesVersion.txt", list);
+        onTold = readList;
+        versions->DoCallDownload();
+        ASSERT_TRUE(UntilTold(1));
+        for (const char* name : {"Kept", "Unpacked"})
+            QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
+        ASSERT_TRUE(UntilTold(3));
+        EXPECT_THAT(told,
+                    UnorderedElementsAre("+PackagesVersion.txt 1", result + "Kept 2", result + "Unpacked 2"));
+        told.clear();
+        server.Serve("Role/Kept.bundle", DownloadServer::Handler());  // from now on it is only on the disk
+    }
+}
+
+TEST_F(DownloadManager, NamesMayHoldWhatMeansSomethingInAnAddress) {
+    const struct {
+        std::string name, file;
+    } cases[] = {{"圖 集", "圖 集"}, {"50%", "50%"}, {"a?b#c%2", "a?b#c%2"}, {"%E5%9C%96%20", "圖 "}};
+    for (const auto& [name, file] : cases) {
+        server.Serve("Role/" + file + ".bundle", Form("F"));
+        told.clear();
+        QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
+        ASSERT_TRUE(UntilTold(1));
+        EXPECT_THAT(told, ElementsAre("+" + name + " 2"));
     }
 }
 

@@ -13,7 +13,7 @@ protected:
         manager->Initialize(3,
                             FuncAfterDownloadDo::Do(
                                 manager.Get(), [&](auto& file) { read = list->DoLoadFromDownload(file); }),
-                            {});
+                            FuncAfterDownloadDo::Do(manager.Get(), [&](auto&) { read = false; }));
         server.Serve("Data/SERVER.INI.txt", text);
         read = std::nullopt;
         EXPECT_TRUE(list->DoCallDownload());
@@ -61,7 +61,8 @@ TEST_F(ServerList, DatabasesHaveGameServers) {
 
 TEST_F(ServerList, SomethingElseLeavesTheFormerList) {
     ASSERT_TRUE(Read("1[Main]7"));
-    for (const char* text : {"", "<html><body>Please log in to the hotel's network</body></html>"}) {
+    for (const char* text :
+         {"", "Please log in to the hotel's network", "<html><script>a[0] = 1;</script></html>"}) {
         EXPECT_FALSE(Read(text));
         EXPECT_EQ(Names(), "Main ");
     }

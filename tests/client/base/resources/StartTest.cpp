@@ -177,6 +177,27 @@ TEST_F(Start, ArchivesAreFetchedOnceAndInOrder) {
     EXPECT_EQ(offer->FShowObj()->Find("Label_1")->Get<Label>()->Text(), "100.00MB");
 }
 
+TEST_F(Start, AnArchiveThatHasBecomeShorterIsFetchedAnew) {
+    const std::string archive = "StreamingAssetsZip/StreamingAssets_1.zip";
+    const std::string shorter = MakeZip({{"Role/A.bundle", "a"}});
+    server.Serve("StreamingAssetsZip/StreamingAssetsVision.txt", "1");
+    server.Serve("StreamingAssetsZip/MaxStreamingAssets.txt", "1");
+    server.ServeInParts(archive, std::string(1'000'000, ' '), 2);
+    archives = game->Add<CStreamingAssetsZipDownloader>();
+    ASSERT_TRUE(Until([&] { return Form<CUI_DownLoadCheck>()->Visible(); }));
+    Form<CUI_DownLoadCheck>()->OnClickConfirm();
+    ASSERT_TRUE(Until([&] { return server.Asked(archive) == 1 + 1; }));  // its size, and the first part
+    server.Serve(archive, [=](const auto& ask, auto& answer) {
+        if (ask.has_header("Range"))
+            answer.status = 416;
+        else
+            answer.set_content(shorter, "application/zip");
+    });
+    ASSERT_TRUE(Until([&] { return archives->DownloadFinished() || IsAsked(); }));
+    EXPECT_FALSE(IsAsked());
+    EXPECT_EQ(Files::ReadText(Unpacked("Role/A.bundle")), "a");
+}
+
 TEST_F(Start, AnArchiveArrivesOnALineThatBreaksAgainAndAgain) {
     std::string noise(1'000'000, ' ');
     std::ranges::generate(noise, std::minstd_rand());

@@ -28,8 +28,8 @@ struct TestForm : CBaseForm {
     bool CanBeAllClose() const override { return N != 1; }
     void Show() { SetVisible(true), TryLoadShowObj(false); }
     void Hide() { UIHandle::DelOneDisappearForm(object); }
-    int Depth() const { return object->template Get<Panel>()->Depth(); }
-    int InnerDepth() const { return object->Child("Inner")->template Get<Panel>()->Depth(); }
+    int Depth() const { return object->template Get<Panel>()->FullDepth(); }
+    int InnerDepth() const { return object->Child("Inner")->template Get<Panel>()->FullDepth(); }
     Ref<SceneObject> object;
 };
 using A = TestForm<1>;
@@ -57,6 +57,13 @@ TEST_F(FormRegistry, TheNewestIsDrawnAboveTheOthers) {
     UIHandle::SetFormOnTop("Form_1");
     EXPECT_EQ(Form<A>()->InnerDepth(), 202);
     EXPECT_EQ(Form<B>()->Depth(), 0);
+    const auto figure = SceneObject::Create("Figure", Form<A>()->object)->Add<Panel>();  // of another pet
+    figure->SetDepth(3);
+    EXPECT_EQ(figure->FullDepth(), 203);
+
+    Form<B>()->Show();  // asked for while it stands behind
+    EXPECT_EQ(Form<B>()->Depth(), 200);
+    EXPECT_EQ(figure->FullDepth(), 103);
 
     Form<B>()->Hide();
     EXPECT_EQ(Form<B>()->InnerDepth(), 2);

@@ -341,21 +341,21 @@ void SendEvents(Visitor& to, PacketReader&) {
             ByteFields(1, kLanterns).Write<uint16_t>(0, kLanternMark).Write<uint8_t>(1, 1, 1));
 }
 
-const Answers kAnswers{{kType, 1, Create},
-                       {kType, 4, Join},
-                       {kType, 5, [](Visitor& one, PacketReader&) { Leave(one); }},
-                       {kType, 7,
+const Answers kAnswers{{186, 1, Create},
+                       {186, 4, Join},
+                       {186, 5, [](Visitor& one, PacketReader&) { Leave(one); }},
+                       {186, 7,
                         [](Visitor& one, PacketReader& in) {
                             Team* team = Find(one.server, in.Read<uint16_t>());
                             if (team && team == TeamOf(one)) SetReady(*team, one, in.Read<bool>());
                         }},
-                       {kType, 8,
+                       {186, 8,
                         [](Visitor& one, PacketReader&) {
                             if (const Team* team = TeamOf(one)) SendMembers(one, *team);
                         }},
-                       {kType, 9, SendList},
-                       {kType, 10, OpenChest},
-                       {kType, 14, SendEvents}};
+                       {186, 9, SendList},
+                       {186, 10, OpenChest},
+                       {186, 14, SendEvents}};
 
 const On kEnter{Hooks::EnterGame, [](Visitor& one) {
                     SendWinnings(one, one.character->State<Winnings>().chest ? kChestWaits : kNoChest, false);
