@@ -24,15 +24,15 @@ std::string OwnFolder() {
 
 // Older clients had one folder for all operators, and nobody can tell whose logins are in it. So the key to
 // the passwords stays there, for older clients, too, and they have to be typed once more.
-void TakeOver(const fs::path& common, const fs::path& own) {
+bool TakeOver(const fs::path& common, const fs::path& own) {
     const std::string settings = own / "settings.json";
     const Files::Turn turn(settings);
     const auto former = Files::ReadText(common / "settings.json");
-    if (!former || Files::Exists(settings)) return;
+    if (!former || Files::Exists(settings)) return false;
     std::error_code error;
     fs::copy(common / "SaveData", own / "SaveData",
              fs::copy_options::recursive | fs::copy_options::skip_existing, error);
-    Files::Write(settings, *former);
+    return Files::Write(settings, *former);
 }
 
 }  // namespace
@@ -41,5 +41,6 @@ void PlayerFolders::Choose(const std::string& forAll) {
     if (!forAll.empty()) return Files::SetFolders(forAll, forAll + "/cache");
     const fs::path data = Files::DataFolder(), cache = Files::CacheFolder(), own = OwnFolder();
     Files::SetFolders(data / own, cache / own);
-    TakeOver(data, data / own);
+    if (TakeOver(data, data / own))
+        for (const char* downloads : {"bundles", "unpacked"}) Files::Remove(cache / downloads);
 }

@@ -78,12 +78,14 @@ TEST_F(Players, KeepWhatOlderClientsLeftButForTheirPasswords) {
     const std::string password = Secrets::Seal("secret");
     EXPECT_TRUE(Settings::Save());
     m_home.Write("data/world-client/SaveData/FightReviewData/1_7.dat", "a fight");
+    const std::string download = m_home.Write("cache/world-client/bundles/old", "a bundle");
 
     for (const char* client : {"a.example", "b.example"}) {
         Start(R"({"player": {"folder": ")" + std::string(client) + "\"}}");
         EXPECT_EQ(Settings::GetInt("volume"), 3) << client;
         EXPECT_EQ(Files::ReadText(Files::DataFolder() + "/SaveData/FightReviewData/1_7.dat"), "a fight");
         EXPECT_EQ(Secrets::Unseal(password), std::nullopt);
+        EXPECT_FALSE(Files::Exists(download));
         Settings::Set("volume", 5);
         EXPECT_TRUE(Settings::Save());
     }
