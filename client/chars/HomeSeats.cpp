@@ -106,7 +106,8 @@ std::vector<Ref<CBasePlayer>> PeopleOn(const TGdUtensil& piece) {
     return people;
 }
 
-// The text that tells why not; 0 when he may. Others train where the server says, also before their pet is known.
+// The text that tells why not; 0 when he may. Others train where the server says, even before their pet is
+// known.
 int RefuseSport(const CBasePlayer& player, uint16_t item) {
     if (!IsLocal(player)) return 0;
     const bool atHome = Manager<CUtensilManage>()->isOwner();

@@ -23,7 +23,7 @@ void ShowEquipChange(int item, E_EquipState state, const rAttr& before, const rA
                   kMagicDefence = 80154, kLife = 80156, kSpirit = 80157;
     std::string text = "[ " + DataMgrs::ItemData->GetName(item) + " ] " +
                        gString::STR(state == E_EquipState::Equip ? kPutOn : kTakenOff);
-    const auto add = [&](int name, int32_t rAttr::*value) {
+    const auto add = [&](int name, int32_t rAttr::* value) {
         const int64_t change = int64_t{now.*value} - before.*value;
         if (change == 0) return;
         const std::string sign = gString::STR(change > 0 ? kMore : kLess);

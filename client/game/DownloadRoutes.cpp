@@ -182,7 +182,7 @@ const Route* Find(const COneDownloadRec& record) {
 
 // The data tables know their own files.
 void Hand(COneDownloadRec& record, bool (DataMgrs::*toTables)(const COneDownloadRec&),
-          Receiver Route::*receiver) {
+          Receiver Route::* receiver) {
     Log::Guard(record.DownloadFileName(), [&] {
         if (DataMgrs::Handler && (*DataMgrs::Handler.*toTables)(record)) return;
         const Route* route = Find(record);

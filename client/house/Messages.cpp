@@ -8,7 +8,7 @@
 
 namespace {
 
-MessageHandler SetPattern(uint16_t CUtensilManage::*pattern) {
+MessageHandler SetPattern(uint16_t CUtensilManage::* pattern) {
     return InHouseOnly(
         [pattern](PacketReader& in) { *Manager<CUtensilManage>().*pattern = in.Read<uint16_t>(); });
 }

@@ -41,7 +41,7 @@ std::string PartOf(const std::string& name, int place) { return place == 1 ? nam
 int64_t PriceOfAll(const CStallInFurItem& goods) { return int64_t{goods.StallPrice} * goods.ItemQuant; }
 
 // What may still change hands; nothing without a limit.
-std::optional<int64_t> Allowance(uint32_t rTradeRules::*which, int64_t promised = 0) {
+std::optional<int64_t> Allowance(uint32_t rTradeRules::* which, int64_t promised = 0) {
     const auto rules = Manager<TradeRules>();
     const int64_t limit = rules->GetTradeRuleData(E_TradeRuleKind::Interchangeable).*which;
     if (!limit) return std::nullopt;

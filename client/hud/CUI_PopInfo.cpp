@@ -114,7 +114,7 @@ void CUI_PopInfo::OnCreateDo() {
 }
 
 // The action comes first, while the item is still chosen.
-void CUI_PopInfo::Answer(Callback PopItem::*action) {
+void CUI_PopInfo::Answer(Callback PopItem::* action) {
     Callback(m_item.*action)();
     PopInfoClose();
 }

@@ -37,7 +37,7 @@ private:
     void SetItemHotKey();
     void ShowAt(Vec2 topLeft, std::string text);
     void ShowText(std::string text);
-    void Answer(Callback PopItem::*action);
+    void Answer(Callback PopItem::* action);
 
     Ref<Widget> PopInfoSprite;
     Ref<Label> PopInfoLabel;

@@ -76,9 +76,7 @@ void RaisePets(Use use, int lowered, int raised) {
     };
     use.Ask(STR(kPet) + ": " + use.pet->Name.Shown() + "\n" + line(kLowers, lowered, -Amount(use)) +
                 line(kRaises, raised, Amount(use)) + STR(kReally),
-            [=](Use use) {
-                use.Send(23, 85, {use.slot, 1, use.pet->m_byIndex, lowered + 1, raised + 1});
-            });
+            [=](Use use) { use.Send(23, 85, {use.slot, 1, use.pet->m_byIndex, lowered + 1, raised + 1}); });
 }
 
 // A pet keeps at least half of what its kind is born with.
@@ -119,9 +117,8 @@ void ChoiceGPSLvup(Use use, int choice) {
     if (!CThingManage::FindEmpty(next)) return Tell(Texts::kBagHasNoRoom);
     Ask(STR(kWith) + Items().GetName(use.id) + STR(kMake) + Items().GetName(present) + STR(kInto) +
             Items().GetName(next),
-        Both(SameThing(use.slot), SameThing(slot)), Callback::Do(&use.player, [use, slot] {
-            use.Send(74, 4, {use.slot, slot});
-        }));
+        Both(SameThing(use.slot), SameThing(slot)),
+        Callback::Do(&use.player, [use, slot] { use.Send(74, 4, {use.slot, slot}); }));
 }
 
 void UseGPSUpgrade(Use use) {

@@ -21,7 +21,7 @@ template <class T, class R>
 MessageHandler ToPlayer(R (T::*method)(int)) {
     return [method](PacketReader& in) { (*QZ::InGamePlayer().*method)(in.Read<int32_t>()); };
 }
-MessageHandler ToPlayer(int32_t Cplayer::*value) {
+MessageHandler ToPlayer(int32_t Cplayer::* value) {
     return [value](PacketReader& in) { *QZ::InGamePlayer().*value = in.Read<int32_t>(); };
 }
 

@@ -111,12 +111,12 @@ void LoginAccounts::DoSendAccPass(const std::string& strAccount, const std::stri
 void LoginAccounts::ConnectAs(const std::string& account, const std::string& password,
                               std::function<void()> connected) {
     const auto servers = Get<LoginServers>();
-    servers->DoConnectToSelectedDBGS(
-        false, Callback::Do(this, [=] {
-            Manager<CHumManage>()->LoginCallCreatePlayer();
-            Manager<LoginRecords>()->m_rManualLoginInfo = {servers->SelectedDBNo(), account, password};
-            connected();
-        }));
+    servers->DoConnectToSelectedDBGS(false, Callback::Do(this, [=] {
+                                         Manager<CHumManage>()->LoginCallCreatePlayer();
+                                         Manager<LoginRecords>()->m_rManualLoginInfo = {
+                                             servers->SelectedDBNo(), account, password};
+                                         connected();
+                                     }));
 }
 
 void LoginAccounts::DoCancelButtonDown() {

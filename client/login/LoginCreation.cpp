@@ -63,7 +63,7 @@ void LoginCreation::OnDestroy() { Destroy(m_role); }
 
 void LoginCreation::OnCreateForm(const std::string& name) {
     if (name == "Form_CreateRole") {
-        constexpr void (LoginCreation::*kParts[])() = {
+        constexpr void (LoginCreation::* kParts[])() = {
             &LoginCreation::CreatePictures, &LoginCreation::CreatePoints, &LoginCreation::CreateElements,
             &LoginCreation::CreateColors, &LoginCreation::CreateBirthplaces};
         const auto form = m_form;

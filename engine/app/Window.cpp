@@ -157,7 +157,7 @@ void Window::TakeEvents() {
     FollowLostButton();
 }
 
-// A button that was let go over another window is still held for SDL, which so doesn't tell of its next press.
+// SDL still holds a button that was let go over another window, and so doesn't tell of its next press.
 void Window::FollowLostButton() {
     SDL_Event press{SDL_MOUSEBUTTONDOWN};
     press.button.button = SDL_BUTTON_LEFT;

@@ -58,13 +58,13 @@ public:
     // Calls target->method(fixed..., args...); a method with fewer parameters gets the first ones. Pointers
     // to objects among the fixed arguments are kept as Refs.
     template <class T, class C, class... P, class... Fixed>
-    requires std::derived_from<T, C>
+        requires std::derived_from<T, C>
     static Action To(T* target, void (C::*method)(P...), Fixed... fixed) {
         using Call = Bound<T, void (C::*)(P...), std::index_sequence_for<P...>, Kept<Fixed>...>;
         return Action(new Call(target, method, Kept<Fixed>(fixed)...));
     }
     template <class T, class C, class... P, class... Fixed>
-    requires std::derived_from<T, C>
+        requires std::derived_from<T, C>
     static Action To(Ref<T> target, void (C::*method)(P...), Fixed... fixed) {
         return To(target.Get(), method, fixed...);
     }
@@ -107,7 +107,7 @@ private:
         using type = T;
     };
     template <class T>
-    requires std::derived_from<T, Tracked>
+        requires std::derived_from<T, Tracked>
     struct KeptAs<T*> {
         using type = Ref<T>;
     };

@@ -65,8 +65,8 @@ public:
     constexpr Ref(std::nullptr_t) {}
     Ref(const T* target) : m_id(detail::RefId(target)) {}
     template <class U>
-    requires(!std::same_as<U, T> && std::convertible_to<U*, T*>) Ref(const Ref<U>& other)
-        : m_id(other.Id()) {}
+        requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
+    Ref(const Ref<U>& other) : m_id(other.Id()) {}
 
     explicit operator bool() const { return detail::RefTarget(m_id) != nullptr; }
     T* Get() const { return static_cast<T*>(detail::RefTarget(m_id)); }

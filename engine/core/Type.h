@@ -96,14 +96,14 @@ public:
     }
 
     template <class V, class C>
-    void Field(std::string name, V C::*member) {
+    void Field(std::string name, V C::* member) {
         AddField<V>(
             std::move(name), [member](const T& from) -> const V& { return from.*member; },
             [member](T& to, V value) { to.*member = std::move(value); });
     }
     // `changed` runs after each setting.
     template <class V, class C, class D>
-    void Field(std::string name, V C::*member, void (D::*changed)()) {
+    void Field(std::string name, V C::* member, void (D::*changed)()) {
         AddField<V>(
             std::move(name), [member](const T& from) -> const V& { return from.*member; },
             [member, changed](T& to, V value) {
@@ -171,7 +171,7 @@ const TypeInfo& TypeOf() {
         if constexpr (ENGINE_OVERRIDES(T, OnLateFrame)) info.m_hooks |= TypeInfo::LateFrame;
         if constexpr (ENGINE_OVERRIDES(T, OnFixedStep)) info.m_hooks |= TypeInfo::FixedStep;
         if constexpr (!std::is_abstract_v<T>) info.m_make = []() -> Component* { return new T; };
-        if constexpr (requires(Description<T> & d) { T::Describe(d); }) {
+        if constexpr (requires(Description<T>& d) { T::Describe(d); }) {
             Description<T> description(info);
             T::Describe(description);
         }

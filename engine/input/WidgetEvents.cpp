@@ -55,7 +55,7 @@ Ref<T> Part(Ref<SceneObject> object) {
     return part && part->Enabled() ? part : nullptr;
 }
 
-void Tell(Ref<SceneObject> object, CallbackList EventTrigger::*list) {
+void Tell(Ref<SceneObject> object, CallbackList EventTrigger::* list) {
     if (const auto trigger = Part<EventTrigger>(object)) (*trigger.*list)();
 }
 

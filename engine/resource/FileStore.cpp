@@ -148,7 +148,7 @@ std::unique_ptr<FileStore> FileStore::Zip(Bytes archive, const std::string& plac
 std::unique_ptr<FileStore> FileStore::ZipFile(const std::string& path, uint32_t checksum) {
     LastRead::Note(path);
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-    struct stat about {};
+    struct stat about{};
     const size_t size = fstat(file, &about) == 0 ? size_t(about.st_size) : 0;
     constexpr int kAtOnce = MAP_PRIVATE | MAP_POPULATE;  // faster than page by page
     void* const bytes = mmap(nullptr, size, PROT_READ, kAtOnce, file, 0);

@@ -14,15 +14,12 @@ Frame Frame::Turned(Vec3 degrees) {
         angle *= std::numbers::pi_v<float> / 180;
         return make(std::cos(angle), std::sin(angle));
     };
-    const Frame z = part(degrees.z, [](float c, float s) {
-        return Frame{{c, s, 0}, {-s, c, 0}, {0, 0, 1}, {}};
-    });
-    const Frame x = part(degrees.x, [](float c, float s) {
-        return Frame{{1, 0, 0}, {0, c, s}, {0, -s, c}, {}};
-    });
-    const Frame y = part(degrees.y, [](float c, float s) {
-        return Frame{{c, 0, -s}, {0, 1, 0}, {s, 0, c}, {}};
-    });
+    const Frame z =
+        part(degrees.z, [](float c, float s) { return Frame{{c, s, 0}, {-s, c, 0}, {0, 0, 1}, {}}; });
+    const Frame x =
+        part(degrees.x, [](float c, float s) { return Frame{{1, 0, 0}, {0, c, s}, {0, -s, c}, {}}; });
+    const Frame y =
+        part(degrees.y, [](float c, float s) { return Frame{{c, 0, -s}, {0, 1, 0}, {s, 0, c}, {}}; });
     return y * x * z;
 }
 

@@ -30,7 +30,7 @@ struct Table {
 };
 
 template <class Manager, class Record>
-Table Make(int count, uint16_t Record::*number) {
+Table Make(int count, uint16_t Record::* number) {
     const TableFormat& format = Record::Format();
     Table table{&TypeOf<Manager>(), format.Begin()};
     Record record{};

@@ -30,5 +30,5 @@ private:
     // While the file is read.
     size_t m_wFurnitureCount = 0;
     bool m_known = false;  // the item that the lines tell of
-    std::vector<Vec2> rOneFurnitureData::*m_seats = nullptr;
+    std::vector<Vec2> rOneFurnitureData::* m_seats = nullptr;
 };

@@ -51,7 +51,7 @@ Vec2 CRidePetSettingDataMgr::GetModifyPos(int seat, uint16_t figure, int body, i
               body, direction);
 }
 
-Vec2 CRidePetSettingDataMgr::At(uint16_t figure, rSeat COneRidePetData::*grid, int seat, int body,
+Vec2 CRidePetSettingDataMgr::At(uint16_t figure, rSeat COneRidePetData::* grid, int seat, int body,
                                 int direction) const {
     const auto found = m_RidePetDataList.find(figure);
     return seat == 1 && found != m_RidePetDataList.end() ? (found->second.*grid).At(body, direction) : Vec2{};

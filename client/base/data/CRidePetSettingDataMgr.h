@@ -25,12 +25,12 @@ private:
     void Clear() override;
     void ReadLine(std::string_view line) override;
     // One of the grids of a pet with one seat.
-    Vec2 At(uint16_t figure, rSeat COneRidePetData::*grid, int seat, int body, int direction) const;
+    Vec2 At(uint16_t figure, rSeat COneRidePetData::* grid, int seat, int body, int direction) const;
 
     std::unordered_map<uint16_t, COneRidePetData> m_RidePetDataList;
 
     // While the file is read.
     COneRidePetData* m_pet = nullptr;
-    rSeat COneRidePetData::*m_grid = nullptr;  // what the lines tell of
+    rSeat COneRidePetData::* m_grid = nullptr;  // what the lines tell of
     int m_line = 0;
 };

@@ -8,7 +8,7 @@ constexpr int kBuiltIn = gTrafficToolConst::Vehicles.size() - 1;  // the last on
 
 // What the program itself knows of a kind, or else what the table tells.
 template <class BuiltIn, class Told>
-Told Known(E_TrafficKind kind, BuiltIn gTrafficToolConst::Vehicle::*known, Told told) {
+Told Known(E_TrafficKind kind, BuiltIn gTrafficToolConst::Vehicle::* known, Told told) {
     const size_t index = static_cast<uint8_t>(kind);
     return index <= kBuiltIn ? gTrafficToolConst::Vehicles[index].*known : told;
 }

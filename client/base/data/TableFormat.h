@@ -29,16 +29,16 @@ public:
     };
 
     template <class R, class V>
-    TableField(const char* name, V R::*member)
+    TableField(const char* name, V R::* member)
         : TableField(name, KindOf<V>(), OffsetOf(member), sizeof(V), 1) {}
     template <class R, class V, size_t N>
-    TableField(const char* name, std::array<V, N> R::*member, Elements elements = {0, N})
+    TableField(const char* name, std::array<V, N> R::* member, Elements elements = {0, N})
         : TableField(name, KindOf<V>(), OffsetOf(member) + elements.first * sizeof(V), sizeof(V),
                      elements.count) {
         if constexpr (requires { V::Layout(); }) SetParts(V::Layout());
     }
     template <class R>
-    TableField(const char* name, TableText R::*member, int width, bool mirrored = true)
+    TableField(const char* name, TableText R::* member, int width, bool mirrored = true)
         : TableField(name, Kind::Text, OffsetOf(member), sizeof(TableText), 1) {
         m_width = width;
         m_mirrored = mirrored;
@@ -72,7 +72,7 @@ private:
             return static_cast<void>(&V::Layout), Kind::Record;
     }
     template <class R, class V>
-    static size_t OffsetOf(V R::*member) {
+    static size_t OffsetOf(V R::* member) {
         static const R sample{};
         return reinterpret_cast<const char*>(&(sample.*member)) - reinterpret_cast<const char*>(&sample);
     }

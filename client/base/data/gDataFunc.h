@@ -103,7 +103,7 @@ bool Scramble(T& value, const Keys& keys) {
 // At the end of the data the value is 0 and the position stays. False, with the value 0,
 // when the value starts inside the data but doesn't fit, or can't be unscrambled.
 template <class T>
-requires std::is_arithmetic_v<T>
+    requires std::is_arithmetic_v<T>
 bool ReadData(std::span<const uint8_t> data, size_t& position, T& value, const Keys& keys = {}) {
     static_assert(std::endian::native == std::endian::little);
     value = {};

@@ -7,7 +7,7 @@ Vec2 rSeat::At(int body, int direction) const {
     return known ? SitPosition[body][direction] : Vec2{};
 }
 
-void rSeat::Set(int body, float Vec2::*coordinate, std::span<const std::string_view> fields) {
+void rSeat::Set(int body, float Vec2::* coordinate, std::span<const std::string_view> fields) {
     const int given = std::min<int>(fields.size(), kDirections);
     for (int i = 0; i < given; ++i)
         SitPosition.at(body)[i + 1].*coordinate = ParseNumber<float>(fields[i]).value_or(0);

@@ -15,7 +15,7 @@ struct rSeat {
     // (0, 0) when there is no such body or direction.
     Vec2 At(int body, int direction) const;
     // Takes one coordinate for a body from the fields of a line, one for each direction. Missing ones stay.
-    void Set(int body, float Vec2::*coordinate, std::span<const std::string_view> fields);
+    void Set(int body, float Vec2::* coordinate, std::span<const std::string_view> fields);
     // A table gives a seat in eight lines: x and y for each body.
     void SetLine(int line, std::span<const std::string_view> fields);
 };

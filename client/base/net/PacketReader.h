@@ -10,7 +10,8 @@
 
 // What a field may be. Numbers are little-endian; a float travels as a double.
 template <class T>
-concept PacketField = std::same_as<T, uint8_t> || std::same_as<T, uint16_t> || std::same_as<T, int32_t> ||
+concept PacketField =
+    std::same_as<T, uint8_t> || std::same_as<T, uint16_t> || std::same_as<T, int32_t> ||
     std::same_as<T, uint32_t> || std::same_as<T, bool> || std::same_as<T, float> || std::same_as<T, double>;
 
 class PacketReader {

@@ -65,7 +65,7 @@ int CombatValue(E_AttrKind kind, const CombatStats& stats) {
     const auto i = static_cast<size_t>(kind) - static_cast<size_t>(E_AttrKind::Atk);
     if (i >= std::size(kRules) || !DataMgrs::FormulaData) return 0;
     const Rule& rule = kRules[i];
-    const auto weight = [&](double COneFormulaData::*w) {
+    const auto weight = [&](double COneFormulaData::* w) {
         return static_cast<float>(DataMgrs::FormulaData->Current().*w);
     };
     const auto level = static_cast<float>(stats.Level), base = static_cast<float>(stats.Base[i]),

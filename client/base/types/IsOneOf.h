@@ -9,7 +9,7 @@ constexpr bool IsOneOf(int number, std::initializer_list<int> numbers) {
 }
 
 template <class Enum>
-requires std::is_enum_v<Enum>
+    requires std::is_enum_v<Enum>
 constexpr bool IsOneOf(Enum value, std::initializer_list<Enum> values) {
     return std::ranges::find(values, value) != values.end();
 }

@@ -14,7 +14,8 @@
 // A decimal number with an optional sign and white space around it. Nothing when the text is anything else,
 // or a number that T can't hold.
 template <class T>
-requires(std::integral<T> || std::floating_point<T>) std::optional<T> ParseNumber(std::string_view text) {
+    requires(std::integral<T> || std::floating_point<T>)
+std::optional<T> ParseNumber(std::string_view text) {
     text = Trim(text);
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
     T value{};

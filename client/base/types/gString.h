@@ -14,7 +14,8 @@ const std::string& STR(int number);
 bool Contains(int number);
 // The text with its places filled in.
 template <class... Values>
-requires(sizeof...(Values) > 0) std::string STR(int number, const Values&... values) {
+    requires(sizeof...(Values) > 0)
+std::string STR(int number, const Values&... values) {
     return Format(STR(number), values...);
 }
 

@@ -44,7 +44,7 @@ constexpr const char* kSliders[] = {"SBar_PlayerHP", "SBar_PlayerSP", "SBar_FNpc
 
 constexpr struct Number {
     const char* name;
-    uint8_t AutoPlaySettings::*field;
+    uint8_t AutoPlaySettings::* field;
     int least, most;
     int Of(const TextInput& input) const {
         return std::clamp(ParseNumber<int>(input.Value()).value_or(least), least, most);

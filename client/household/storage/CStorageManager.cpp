@@ -35,7 +35,7 @@ constexpr int kOneCellItem = 10001;
 struct Storage {
     E_StorageKind kind;
     int places;
-    Things Cplayer::*things = nullptr;
+    Things Cplayer::* things = nullptr;
     uint8_t putCode = 0;  // of a box; the next one takes out
 };
 constexpr Storage kStorages[] = {

@@ -23,7 +23,7 @@ namespace {
 
 constexpr int kGot = 40049, kPiecesOf = 40050, kWentInto = 1400067;
 
-Ref<CThing> PlayersThing(Things Cplayer::*things, int place) {
+Ref<CThing> PlayersThing(Things Cplayer::* things, int place) {
     const auto player = QZ::InGamePlayer();
     return player && place >= 1 && place < std::ssize(*player.*things) ? (*player.*things)[place] : nullptr;
 }
@@ -168,8 +168,8 @@ void CStorageManager::RevOpenCarCase(PacketReader& in) {
 
 void CStorageManager::RevMutiBoxResult(PacketReader& in) {
     // Two codes each, from 3 on: the odd one has put in, the even one has taken out.
-    static constexpr Things Cplayer::*kBoxes[] = {&Cplayer::StoreBoxSpace, &Cplayer::PotionBoxSpace,
-                                                  &Cplayer::PledgeBoxSpace, &Cplayer::MedicalBoxSpace};
+    static constexpr Things Cplayer::* kBoxes[] = {&Cplayer::StoreBoxSpace, &Cplayer::PotionBoxSpace,
+                                                   &Cplayer::PledgeBoxSpace, &Cplayer::MedicalBoxSpace};
     const int code = in.Read<uint8_t>();
     const auto thing =
         code >= 3 && code <= 10 ? PlayersThing(kBoxes[(code - 3) / 2], in.Read<uint8_t>()) : nullptr;

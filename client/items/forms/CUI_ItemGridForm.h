@@ -21,7 +21,7 @@ protected:
                                   bool onRight = false);
 
     virtual void OnSlotsChange() {
-    }                          // while it shows: an item has come into a slot, has left it, or has changed
+    }  // while it shows: an item has come into a slot, has left it, or has changed
     virtual void OnClose() {}  // forget what was chosen
 
 private:

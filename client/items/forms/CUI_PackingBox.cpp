@@ -22,9 +22,8 @@ constexpr int kNotPackable = 73052, kUseIt = 73054, kPacked = 73055, kOpenIt = 7
 enum Request : uint8_t { kPack = 1, kOpen };
 
 void DoOpenPackingBox(const ItemUse& use) {
-    use.Ask(STR(kOpenIt) + "\n" + STR(kAreYouSure), [](const ItemUse& use) {
-        use.Send(23, 112, {kOpen, use.slot, 0});
-    });
+    use.Ask(STR(kOpenIt) + "\n" + STR(kAreYouSure),
+            [](const ItemUse& use) { use.Send(23, 112, {kOpen, use.slot, 0}); });
 }
 
 // The form has a bag of its own.

@@ -126,7 +126,7 @@ void CUI_ThrowOrDropNumForm::StepPurchase(int step) {
 void CUI_ThrowOrDropNumForm::DoConfirmSetQuant() {
     if (m_article) return Answer(m_wanted - m_byteItemIniQuant);
     const auto typed = Input_Quant ? ParseNumber<uint8_t>(Input_Quant->Value()) : std::nullopt;
-    typed&&* typed <= m_most ? Answer(*typed) : OnAppearDo();
+    typed && *typed <= m_most ? Answer(*typed) : OnAppearDo();
 }
 
 void CUI_ThrowOrDropNumForm::Answer(int number) {

@@ -31,7 +31,7 @@ void Start(Visitor& one, PacketReader& in) {
     one.Send(71, Sport_Poke, PacketWriter().Write<uint8_t>(1, paid ? 1 : 2));
     if (!paid) return;
     const int first = Games::Chance(one).Roll(0, kFaces - 1);
-    for (int i = 0; uint8_t & card : one.State<GameVisit>().cards)
+    for (int i = 0; uint8_t& card : one.State<GameVisit>().cards)
         card = static_cast<uint8_t>((first + i++ / 2 * 4) % kFaces + 1);
     Shuffle(one);
     one.State<CardPlay>() = {.isOn = true};

@@ -30,57 +30,43 @@ const struct {
      35141,
      90,
      {5, 14, ByteFields(1)},
-     [](int m) {
-         return Sent{5, 14, ByteFields(1).Write<int32_t>(m)};
-     },
+     [](int m) { return Sent{5, 14, ByteFields(1).Write<int32_t>(m)}; },
      {5, 14, ByteFields(kNone, 1)}},
     {"potion",
      34107,
      60,
      {5, 17, ByteFields(1, 1, kPotionTenths)},
-     [](int m) {
-         return Sent{5, 17, ByteFields(3, 1).Write<int32_t>(m).Write<uint8_t>(kPotionTenths)};
-     },
+     [](int m) { return Sent{5, 17, ByteFields(3, 1).Write<int32_t>(m).Write<uint8_t>(kPotionTenths)}; },
      {5, 17, ByteFields(4, kNone)}},
     {"grass",
      35142,
      25,
      {},
-     [](int m) {
-         return Sent{5, 15, ByteFields(4).Write<int32_t>(m)};
-     },
+     [](int m) { return Sent{5, 15, ByteFields(4).Write<int32_t>(m)}; },
      {5, 15, ByteFields(2)}},
     {"spring",
      34117,
      40,
      {5, 16, ByteFields(1)},
-     [](int m) {
-         return Sent{5, 16, ByteFields(1).Write<int32_t>(m)};
-     },
+     [](int m) { return Sent{5, 16, ByteFields(1).Write<int32_t>(m)}; },
      {5, 16, ByteFields(2, 0)}},
     {"reserve",
      34026,
      120,
      {74, 3, ByteFields(2)},
-     [](int m) {
-         return Sent{74, 3, ByteFields(1).Write<uint16_t>(m)};
-     },
+     [](int m) { return Sent{74, 3, ByteFields(1).Write<uint16_t>(m)}; },
      {74, 3, ByteFields(3)}},
     {"attack",
      35143,
      30,
      {23, 119, ByteFields(2).Write<int32_t>(kMoreAttack).Write<uint8_t>(1)},
-     [](int m) {
-         return Sent{23, 119, ByteFields(1).Write<uint16_t>(m, 0, 0, 0, 0)};
-     },
+     [](int m) { return Sent{23, 119, ByteFields(1).Write<uint16_t>(m, 0, 0, 0, 0)}; },
      {23, 119, ByteFields(2).Write<int32_t>(0).Write<uint8_t>(0)}},
     {"training",
      34181,
      240,
      {23, 106, ByteFields(1, 1).Write<uint16_t>(240).Write<uint8_t>(0)},
-     [](int m) {
-         return Sent{23, 106, ByteFields(1, 1).Write<uint16_t>(m).Write<uint8_t>(0)};
-     },
+     [](int m) { return Sent{23, 106, ByteFields(1, 1).Write<uint16_t>(m).Write<uint8_t>(0)}; },
      {23, 106, ByteFields(2)}},
 };
 

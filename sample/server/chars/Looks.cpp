@@ -82,7 +82,7 @@ void Dye(Visitor& visitor, PacketReader& in) {
     static constexpr struct {
         int ability;
         rPallet::Part part;
-        int32_t Character::*code;
+        int32_t Character::* code;
         uint8_t group, message;
     } kDyes[] = {{56, rPallet::Hair, &Character::colours1, 1, 53},
                  {57, rPallet::Skin, &Character::colours1, 1, 53},

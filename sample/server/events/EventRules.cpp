@@ -53,7 +53,7 @@ const std::vector<ActionLine>& ActionLines(GameServer& server) {
 
 // What goes wrong is thrown with the place of the line.
 template <class Row>
-auto Call(Visitor& one, uint16_t number, auto Row::*function) {
+auto Call(Visitor& one, uint16_t number, auto Row::* function) {
     const ActionLine& line = ActionLines(one.server).at(number);
     try {
         const auto row = Named<Row>().find(line.name);

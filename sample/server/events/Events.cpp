@@ -125,7 +125,7 @@ Then Perform(Visitor& one, const TResult& result) {
 }
 
 // The first of these events that is started in that way, and whose conditions hold.
-bool Start(Visitor& one, const std::vector<uint8_t>& slots, bool FEventHappenState::*how,
+bool Start(Visitor& one, const std::vector<uint8_t>& slots, bool FEventHappenState::* how,
            uint16_t person = 0) {
     const SceneEvents& scene = EventsAround(one);
     for (const uint8_t slot : slots) {

@@ -51,7 +51,7 @@ bool IsUnder(const Fighter& one, uint8_t value) {
     return std::ranges::count(one.states, value, &State::value);
 }
 
-int WithStates(int number, const Fighter& one, int Effect::*percent) {
+int WithStates(int number, const Fighter& one, int Effect::* percent) {
     for (const Effect& effect : kEffects)
         if (IsUnder(one, effect.value)) number = number * effect.*percent / 100;
     return number;

@@ -29,7 +29,7 @@ void Reckon(Fighter& one, const std::array<uint16_t, 5>& attributes, std::span<c
             const CItemDataManager& items) {
     using enum E_AttrKind;
     constexpr struct {
-        int Fighter::*number;
+        int Fighter::* number;
         E_AttrKind value, bonus;
     } kValues[] = {{&Fighter::attack, Atk, EAtk},
                    {&Fighter::defence, Def, EDef},

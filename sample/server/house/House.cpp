@@ -273,11 +273,11 @@ const Answers kAnswers{
 const EventActions kActions{{"use-house-door", UseDoor}};
 
 const On kBeforeTravel{Hooks::Travel, NoteStorey, -20}, kAfterTravel{Hooks::Travel, ShowHouse, 20};
-const On kLeaveScene{
-    Hooks::LeaveScene, [](Visitor& one) {
-        if (!IsIndoors(one) && !one.sceneCopy)
-            one.State<Outside>() = {one.character->scene, one.character->x, one.character->y};
-    }};
+const On kLeaveScene{Hooks::LeaveScene, [](Visitor& one) {
+                         if (!IsIndoors(one) && !one.sceneCopy)
+                             one.State<Outside>() = {one.character->scene, one.character->x,
+                                                     one.character->y};
+                     }};
 const On kLeaveGame{Hooks::LeaveGame,
                     [](Visitor& one) {
                         const Outside& outside = one.State<Outside>();

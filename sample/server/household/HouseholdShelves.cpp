@@ -154,9 +154,8 @@ const On kKeeps{Hooks::KeepsInFurniture, [](GameServer&, House& house, uint16_t 
                            std::ranges::any_of(house.State<Offers>().rows,
                                                [=](const auto& row) { return row.second.shelf == number; });
                 }};
-const On kRich{Hooks::FurnishRich, [](GameServer& server, House& house) {
-                   Furnish(server, house, {kShelf, 29, 29, 1});
-               }};
+const On kRich{Hooks::FurnishRich,
+               [](GameServer& server, House& house) { Furnish(server, house, {kShelf, 29, 29, 1}); }};
 const On kNeighbours{Hooks::FurnishNeighbour, StockNeighbour};
 
 }  // namespace

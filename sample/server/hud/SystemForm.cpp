@@ -9,7 +9,7 @@ namespace {
 
 constexpr uint8_t kOn = 1, kOff = 2;
 
-template <bool Switches::*Which>
+template <bool Switches::* Which>
 void Switch(Visitor& visitor, PacketReader& in) {
     visitor.character->State<Switches>().*Which = in.Read<uint8_t>() == kOn;
 }

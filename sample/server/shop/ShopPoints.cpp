@@ -26,7 +26,7 @@ void SendAll(Visitor& one) {
     SendBonus(one);
 }
 
-template <int64_t Balances::*Which>
+template <int64_t Balances::* Which>
 void Set(Visitor& one, CommandWords& words) {
     BalancesOf(one).*Which = words.Number();
     SendAll(one);

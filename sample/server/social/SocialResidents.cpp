@@ -78,8 +78,8 @@ void AnswerWhisper(Visitor& one, PacketReader& in) {
                         : isMate                             ? DiceOf(one.server).Pick(kCheers)
                         : !wantsTeam                         ? DiceOf(one.server).Pick(kReplies)
                         : !one.SharesSceneWith(*player)      ? "我离你太远了，见了面再组队吧。"
-                        : IsFighting(one) ? "我正打着呢！点我一下，就能来帮忙。"
-                                          : "现在走不开，下次吧。";
+                        : IsFighting(one)                    ? "我正打着呢！点我一下，就能来帮忙。"
+                                                             : "现在走不开，下次吧。";
     AskSoon(one, player->Id(), kChat, kWhisper, About(player->Id()).WriteBytes(Unicode_StrToChar(reply)));
     if (comes)
         AskSoon(one, player->Id(), kTeams, invites ? 7 : 1, About(leader.Id()));

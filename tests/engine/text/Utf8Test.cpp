@@ -13,7 +13,7 @@ std::u32string Decoded(std::string_view text) {
 }
 
 TEST(Utf8, ReadsWhatItWrites) {
-    const std::u32string characters = {0,     'a',    0x7F,    0x80, 0x7FF,   0x800,
+    const std::u32string characters = {0,     'a',    0x7F,    0x80,  0x7FF,   0x800,
                                        U'漢', 0xFFFF, 0x10000, U'😀', 0x10FFFF};
     std::string text;
     for (const char32_t character : characters) Utf8::Append(text, character);

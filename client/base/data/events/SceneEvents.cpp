@@ -210,7 +210,7 @@ const TRole* SceneEvents::Role(int index) const {
     return index >= 1 && index <= NPCCount() ? &NPCArray[index] : nullptr;
 }
 
-bool SceneEvents::Happens(const std::vector<uint8_t>& slots, bool FEventHappenState::*how) const {
+bool SceneEvents::Happens(const std::vector<uint8_t>& slots, bool FEventHappenState::* how) const {
     return std::ranges::any_of(slots, [&](uint8_t slot) {
         const auto event = NPCEventArray.find(slot);
         return event != NPCEventArray.end() && event->second.EventWhenHappen.*how;

@@ -125,7 +125,7 @@ struct SceneEvents {
     int NPCCount() const { return static_cast<int>(NPCArray.size()) - 1; }
     const TRole* Role(int index) const;  // null when there is none
     // Whether one of the events in these slots is started in that way.
-    bool Happens(const std::vector<uint8_t>& slots, bool FEventHappenState::*how) const;
+    bool Happens(const std::vector<uint8_t>& slots, bool FEventHappenState::* how) const;
 };
 
 namespace EveUtilityFuncs {
