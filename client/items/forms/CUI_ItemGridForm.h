@@ -20,8 +20,8 @@ protected:
     Ref<CTCY_EquipImage> LinkSlot(std::string_view cell, ItemSlot& slot, E_PopInfoShowkind info,
                                   bool onRight = false);
 
-    virtual void OnSlotsChange() {
-    }  // while it shows: an item has come into a slot, has left it, or has changed
+    // While it shows: an item has come into a slot, has left it, or has changed.
+    virtual void OnSlotsChange() {}
     virtual void OnClose() {}  // forget what was chosen
 
 private:
