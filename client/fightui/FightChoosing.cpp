@@ -195,8 +195,7 @@ void CFightUI::OnCommand(E_FightChoose command) {
             return HideChoosePanel();
         case Item:
             if (CommandRules::ForbidsItems()) return Tell(CommandRules::kNoItems);
-            if (!Form<CUI_ItemForm>()->Visible()) Form<CUI_ItemForm>()->TriggerAppear();
-            return;
+            return Form<CUI_ItemForm>()->Open();
         case Esacape:
             Ask(
                 gString::STR(kAskEscape),

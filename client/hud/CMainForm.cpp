@@ -156,11 +156,12 @@ void CMainForm::InTown() { m_town = QZ::InstanceGameObject("TownPanel", &Object(
 void CMainForm::TriggerSocialPanel() {
     if (!m_Panel_Social || Input::IsSecondTap()) return;  // a double tap counts as one
     if (const auto list = PowerUpList::Instance()) list->ClosePowerUpList();
-    ShowSocialPanel(!m_Panel_Social->IsSelfActive());
+    ShowSocialPanel(UIHandle::FormInFront() != m_Panel_Social);
 }
 
 void CMainForm::ShowSocialPanel(bool shown) {
     m_Panel_Social->SetActive(shown);
+    shown ? UIHandle::AddOneAppearForm(m_Panel_Social) : UIHandle::DelOneDisappearForm(m_Panel_Social);
     Hold(Child<Button>("Btn_BackGround_1/Btn_5"), shown);
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/hud/E_PopInfoShowkind.h"
 #include "client/hud/ItemInfoText.h"
 #include "engine/draw/Screen.h"
@@ -82,7 +83,15 @@ void CUI_PopInfo::ShowAt(Vec2 topLeft, std::string text) {
 void CUI_PopInfo::ShowText(std::string text) {
     if (text.ends_with('\n')) text.pop_back();
     m_text = std::move(text);
+    m_window.reset();
     Appear();
+}
+
+// It lies over all windows, but belongs to one, which may open together with it.
+void CUI_PopInfo::OnFrame() {
+    if (!Visible()) return;
+    if (!m_window) m_window = UIHandle::FormInFront();
+    if (*m_window != UIHandle::FormInFront()) PopInfoClose();
 }
 
 void CUI_PopInfo::Disappear() {

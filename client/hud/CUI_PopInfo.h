@@ -1,5 +1,7 @@
 #pragma once
 // Tells about an item, beside the form in which the player has tapped it. There is one for the whole client.
+#include <optional>
+
 #include "client/base/ui/CBaseForm.h"
 #include "client/items/CBaseThing.h"
 
@@ -26,6 +28,7 @@ public:
     void PopInfoClose() { Disappear(); }
     void Disappear() override;
     void ClosePopInfoIfToggle(Ref<Toggle> selection);  // the place was deselected
+    void OnFrame() override;
 
     // What the player would use is already in use, and comes back by the same button.
     void ChangeUseBtnSprToRecover(bool recover);
@@ -41,6 +44,7 @@ private:
 
     Ref<Widget> PopInfoSprite;
     Ref<Label> PopInfoLabel;
+    std::optional<Ref<SceneObject>> m_window;  // beside which it stands
     PopItem m_item;
     std::string m_text;
     Vec2 m_topLeft;

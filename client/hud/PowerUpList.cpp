@@ -127,6 +127,7 @@ void PowerUpList::AddLine(E_PowerType ePowerType, const std::string& showMsg) {
         m_lines.push_back({ePowerType, showMsg});
     if (!m_panel->IsSelfActive()) StayOpen();
     m_panel->SetActive(true);
+    UIHandle::AddOneAppearForm(m_panel);
 
     const int count = static_cast<int>(m_lines.size());
     m_rows.Fill(count, [&](Ref<SceneObject> row, int i) { Show(*row, m_lines[i]); });
@@ -167,6 +168,7 @@ void PowerUpList::ClosePowerUpList() {
     CancelDelayed(&PowerUpList::ClosePowerUpList);
     m_lines.clear();
     g_Func::SetGOActive(m_panel, false);
+    UIHandle::DelOneDisappearForm(m_panel);
     m_isAsked = false;
 }
 

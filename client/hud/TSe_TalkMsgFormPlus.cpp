@@ -139,6 +139,7 @@ void TSe_TalkMsgFormPlus::SetFNpcFacePos(Vec3 position) {
 // --- The parts of the template. The objects of Close and Cancel bear each other's names.
 
 void TSe_TalkMsgFormPlus::LinkAllObjs() {
+    StayAt(Layer::Talk);
     FCollider = FShowObj()->Get<Collider>();
     FBackground = Child<Sprite>("Background");
     FMainTxtLabel = Child<Label>("MsgText");

@@ -180,6 +180,7 @@ void CUI_ClickPlayer::ShowPlayer(Ref<CBasePlayer> clickPlayer, bool NeedShowBack
     if (!me || !clickPlayer || me->IsMe(clickPlayer->ID())) return;
     m_ClickPlayer = clickPlayer;
     m_cameFromList = NeedShowBackToList;
+    m_window = UIHandle::FormInFront();
     Appear();
 }
 
@@ -196,6 +197,11 @@ void CUI_ClickPlayer::OnCreate() {
 // The menu is drawn above the box with questions, and would hide them.
 void CUI_ClickPlayer::MakeWay() {
     if (Form<CUI_WarningMsgForm>()->Visible()) Disappear();
+}
+
+// It lies over all windows, and would cover one that opens.
+void CUI_ClickPlayer::OnFrame() {
+    if (UIHandle::FormInFront() != m_window) Disappear();
 }
 
 void CUI_ClickPlayer::OnCreateDo() {

@@ -11,6 +11,7 @@ enum Depth : int {
     Balloons = 9000,
     HotKeys = 11000,
     ItemBox = 12000,
+    Talk = 13000,
     Marquee = 20001,
     Quantity = 20004,  // asks how many, over the bag
     Loading = 20995,

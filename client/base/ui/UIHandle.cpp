@@ -29,8 +29,10 @@ std::vector<Ref<CBaseForm>> AllForms() {
     return forms;
 }
 
-void Lift(const Ref<SceneObject>& shown, int lift) {
-    if (const auto panel = shown ? shown->Get<Panel>() : nullptr) panel->SetLift(lift);
+// Parts of the main screen and of a house have a depth below all forms, and open in front of them, too.
+void DrawFrom(int depth, const Ref<SceneObject>& shown) {
+    if (const auto panel = shown ? shown->Get<Panel>() : nullptr)
+        panel->SetLift(depth - std::min(panel->Depth(), 0));
 }
 
 }  // namespace
@@ -47,12 +49,13 @@ void UIHandle::AddOneAppearForm(Ref<SceneObject> object) {
     if (!object) return;
     std::erase_if(g_shown, [&](const auto& shown) { return !shown || shown == object; });
     g_shown.insert(g_shown.begin(), object);
-    int lift = 100 * static_cast<int>(g_shown.size());
-    for (const auto& shown : g_shown) Lift(shown, lift -= 100);
+    int depth = 100 * static_cast<int>(g_shown.size());
+    for (const auto& shown : g_shown) DrawFrom(depth -= 100, shown);
 }
 
 void UIHandle::DelOneDisappearForm(Ref<SceneObject> object) {
-    if (std::erase(g_shown, object)) Lift(object, 0);
+    if (!std::erase(g_shown, object)) return;
+    if (const auto panel = object ? object->Get<Panel>() : nullptr) panel->SetLift(0);
 }
 
 void UIHandle::SetFormOnTop(std::string_view name) {
@@ -62,6 +65,11 @@ void UIHandle::SetFormOnTop(std::string_view name) {
 }
 
 int UIHandle::GetCurrentAppearForm() { return static_cast<int>(g_shown.size()); }
+
+Ref<SceneObject> UIHandle::FormInFront() {
+    const auto front = std::ranges::find_if(g_shown, [](const auto& object) { return !!object; });
+    return front == g_shown.end() ? nullptr : *front;
+}
 
 void UIHandle::DisappearAllCanCloseForm() {
     for (const auto& form : AllForms())

@@ -18,6 +18,7 @@ void AddOneAppearForm(Ref<SceneObject> shown);
 void DelOneDisappearForm(Ref<SceneObject> shown);
 void SetFormOnTop(std::string_view name);  // brings the form to the front in which a finger has come down
 int GetCurrentAppearForm();
+Ref<SceneObject> FormInFront();   // empty when none shows
 void DisappearAllCanCloseForm();  // before another scene
 // Ends all forms but these; the next use makes them anew. So nothing that one player has left in a form
 // reaches the next.

@@ -228,7 +228,7 @@ void CUI_AutoPlayForm::ShowRepairTools() {
 
 void CUI_AutoPlayForm::OpenChooseRepairToolsForm(size_t tool) {
     const auto bag = Form<CUI_ItemForm>();
-    if (!bag->Visible()) bag->TriggerAppear();
+    bag->Open();
     bag->pickItem = [form = Ref(this), tool](int slot) {
         if (!form || !form->Visible()) return false;
         form->SetRepairToolID(tool, slot);

@@ -318,7 +318,7 @@ void RuleEditor::DoOpenItemForm() {
     MarkChoice("Spr_UseItem");
     Form<CUI_SkillForm>()->Disappear();
     const auto bag = Form<CUI_ItemForm>();
-    if (!bag->Visible()) bag->TriggerAppear();
+    bag->Open();
     bag->pickItem = [editor = Ref(this)](int slot) {
         if (editor) editor->SetSelectFormSkillPic(E_IDKind::Item, CThingManage::IdAt(slot));
         return static_cast<bool>(editor);

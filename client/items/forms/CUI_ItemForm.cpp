@@ -83,9 +83,11 @@ void CUI_ItemForm::SetCurrentHum(int order) {
     if (m_points) m_points->Close();
 }
 
+void CUI_ItemForm::Open() { Visible() ? Appear() : TriggerAppear(); }
+
 void CUI_ItemForm::TogglePage(int order) {
     if (Visible() && UIType != E_UIType::RP && currentPlayer() == order) return Disappear();
-    if (!Visible()) TriggerAppear();
+    Open();
     if (!Visible()) return;  // not in this fight
     SetCurrentHum(order);
     if (UIType == E_UIType::RP) ShowPart(E_UIType::All);

@@ -17,6 +17,7 @@ public:
     Ref<CFollowNpc> FocusHum() const;  // empty for the player
     void SetCurrentHum(int order);
     void TogglePage(int order);   // opens the bag at it, or closes the bag if it shows
+    void Open();                  // or brings it to the front
     uint8_t FightInfoPlayer = 0;  // whose turn it is in a fight
 
     // Does with the item what it is good for (ItemUse.h). Slot 0 is the chosen one.

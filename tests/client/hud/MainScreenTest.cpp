@@ -155,6 +155,16 @@ TEST_F(MainScreen, TheBackKeyAndFormsCloseTheSocialPanel) {
     EXPECT_FALSE(Shows("UI_PowerUpList"));
 }
 
+TEST_F(MainScreen, OpensItsPanelsInFrontOfAWindow) {
+    const auto window = SceneObject::Create("Window", QZ::FormRoot())->Add<Panel>();
+    UIHandle::AddOneAppearForm(&window->Object());
+    Tap("Btn_BackGround_1/Btn_5");
+    EXPECT_GT(Part("Socially")->Get<Panel>()->FullDepth(), window->FullDepth());
+    Tap("Btn_PowerUpList");
+    PowerUpList::Tell(E_PowerType::Spring, "an hour");
+    EXPECT_GT(Part("UI_PowerUpList")->Get<Panel>()->FullDepth(), window->FullDepth());
+}
+
 TEST_F(MainScreen, AddsUpWhatWaitsBehindTheSocialButton) {
     const auto marks = Manager<HintMarks>();
     const auto shown = [&](const char* button) {

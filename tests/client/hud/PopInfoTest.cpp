@@ -57,6 +57,21 @@ TEST_F(PopInfo, StandsBesideTheFormThatAsked) {
     EXPECT_FALSE(box->Visible());
 }
 
+TEST_F(PopInfo, DoesNotLieOverAnotherWindow) {
+    const auto bag = SceneObject::Create("Bag", QZ::FormRoot()),
+               team = SceneObject::Create("Team", QZ::FormRoot());
+    const auto isOpenWith = [&](Ref<SceneObject> inFront) {
+        UIHandle::AddOneAppearForm(inFront);
+        m_world.Step();
+        return Form<Box>()->Visible();
+    };
+    UIHandle::AddOneAppearForm(team);
+    UIHandle::AddOneAppearForm(bag);
+    Form<Box>()->ShowPopItemInfo({.item = 1}, Body, true);
+    EXPECT_TRUE(isOpenWith(bag));
+    EXPECT_FALSE(isOpenWith(team));
+}
+
 TEST_F(PopInfo, HasAButtonForEachThingToDo) {
     const auto box = Form<Box>();
     const auto place = SceneObject::Create("Place")->Add<Toggle>();

@@ -208,6 +208,10 @@ TEST_F(Team, TheMenuOffersWhatFitsAndChallengesTheLeader) {
     Tap("Btn_PK");
     EXPECT_FALSE(menu->Visible());
 
+    menu->ShowPlayer(Player(12));
+    ShowPets();
+    EXPECT_FALSE(menu->Visible());  // it would lie over the window
+
     menu->ShowPlayer(Player(11));
     Step(2);
     Tap("Btn_Join");

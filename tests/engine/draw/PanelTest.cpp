@@ -57,6 +57,9 @@ TEST_F(Panels, AreOrderedByStageThenDepthThenAge) {
     EXPECT_EQ(Order(), "BDACF");
     a->SetDepth(8);
     EXPECT_EQ(Order(), "BDCAF");
+    MakePanel("E", 9);
+    a->SetLift(5);
+    EXPECT_EQ(Order(), "BDECAF");  // with those within it
     m_root->SetActive(false);
     EXPECT_EQ(Order(), "F");
 }

@@ -138,6 +138,12 @@ TEST_F(BagForm, TheBoxActsOnTheItemThatWasTappedOrCloses) {
     EXPECT_EQ(Told(), Texts{"#20325"});
 }
 
+TEST_F(BagForm, ComesForwardForTheFormThatWantsAnItem) {
+    UIHandle::AddOneAppearForm(SceneObject::Create("Settings", QZ::FormRoot()));
+    Form<CUI_ItemForm>()->Open();
+    EXPECT_EQ(UIHandle::FormInFront(), Form<CUI_ItemForm>()->FShowObj());
+}
+
 TEST_F(BagForm, ThePageOfAPetActsOnThatPet) {
     const auto pet = AddPet();
     pet->FitEquip_FNpc(kHat, {});

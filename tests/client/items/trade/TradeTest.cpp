@@ -74,6 +74,15 @@ TEST_F(TradeTest, TakingSomethingBackTellsAboutIt) {
     takeBack("ExpressItems/1");
 }
 
+TEST_F(TradeTest, TheExpressClosesWhenItsPetLeaves) {
+    Form<CUI_TransportForm>()->Open(AddPet());
+    Step(2);
+    EXPECT_TRUE(Shown("Form_Transport"));
+    Me()->DelFollowNpcFIdx(3);
+    Step(2);
+    EXPECT_FALSE(Shown("Form_Transport"));
+}
+
 // The server searches for room and takes away without knowing what has been chosen.
 TEST_F(TradeTest, WhatIsChosenIsBusyFromTheRequestOn) {
     const auto ann = Manager<CHumManage>()->OtherPlayers[9] = Record::Make<COtherPlayer>();
