@@ -15,6 +15,7 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/Session.h"
 #include "client/base/resources/CDownloadManager.h"
+#include "client/base/resources/CPackageVersionManager.h"
 #include "client/base/types/CBaseClientObj.h"
 #include "client/base/types/GBig5Fun.h"
 #include "client/base/types/GTransWordsFunc.h"
@@ -92,6 +93,7 @@ void CGame::OnStart() {
                           FuncAfterDownloadDo::Do(this, DownloadRoutes::ProcessCompleteDownload),
                           FuncAfterDownloadDo::Do(this, DownloadRoutes::ProcessFailDownload));
     downloads->SetMaxDownloadPerOnceUpdate(kDownloadsAtOnce);
+    Manager<CPackageVersionManager>()->DoCallDownload();  // the first screen's music waits for it
     DoLoadLevel(E_GameScene::LoginScreen);
     if (const std::string address = CDownloadManager::DownloadUrlPath(); !address.empty()) {
         Run(GBig5Fun::LoadExtraTWword(address));

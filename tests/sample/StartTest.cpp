@@ -37,6 +37,7 @@
 #include "sample/server/WebServer.h"
 #include "tests/Folders.h"
 #include "tests/engine/TestFolder.h"
+#include "tests/engine/ZipFile.h"
 
 using namespace std::string_literals;
 
@@ -55,6 +56,7 @@ protected:
         PackTexts(packer, content);
         PackTables(packer, content);
         PackControlFiles(packer, content);
+        s_world->Write("served/Android/BGM/BGM0013.bundle", MakeZip({{"Login", ""}}));
         // An assertion here would only skip the tests, and ctest doesn't mind that.
         if (packer.Run() != 0 || ListBundles(s_world->Path()) != 0) std::exit(EXIT_FAILURE);
     }
@@ -133,7 +135,8 @@ TEST_F(WholeStart, FetchesBundlesOnceOnly) {
         EXPECT_FALSE(IsAsked());
         app.reset();
     }
-    EXPECT_EQ(Asked("Data/Item.Dat.bundle"), 1);
+    for (const char* file : {"Data/Item.Dat", "BGM/BGM0013"})  // the latter for the first screen
+        EXPECT_EQ(Asked(file + ".bundle"s), 1) << file;
     EXPECT_EQ(Asked("Data/PackagesVersion.txt"), 2);
 }
 

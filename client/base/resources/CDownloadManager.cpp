@@ -127,7 +127,7 @@ Ref<COneDownloadRec> CDownloadManager::StartNewDownload(rOneDownloadInfo info) {
         return known;
     }
     const auto record = Record::Make<COneDownloadRec>(std::move(info));
-    if (m_running.size() < m_maxRunning) {
+    if (m_running.size() < m_maxRunning && !ReadsVersions()) {
         record->Start(Request(*record));
         m_running.push_back(record);
     } else {
@@ -262,10 +262,15 @@ bool CDownloadManager::TryRedownloadFailed(COneDownloadRec& record) {
     return true;
 }
 
+// Without the list, what somebody else has left on the disk would pass for the server's.
+bool CDownloadManager::ReadsVersions() const {
+    return Versions() && FindIn(m_running, Versions()->MyDownloadFileName()) != m_running.end();
+}
+
 // Takes about half of what waits each time, so that a long list doesn't start in one frame.
 void CDownloadManager::StartWaiting() {
     std::erase(m_waiting, nullptr);
-    if (Versions() && FindIn(m_running, Versions()->MyDownloadFileName()) != m_running.end()) return;
+    if (ReadsVersions()) return;
     for (size_t started = 0; started < m_waiting.size() && m_running.size() < m_maxRunning; ++started) {
         const auto record = m_waiting.front();
         m_waiting.pop_front();

@@ -59,6 +59,7 @@ private:
     bool WaitForNewVersions(COneDownloadRec& record);
     bool TryRedownloadFailed(COneDownloadRec& record);
     void Finish(COneDownloadRec& record);
+    bool ReadsVersions() const;  // nothing else starts meanwhile
     void StartWaiting();
     Routine ReadAllFileList();
     void PrefetchOne();

@@ -22,7 +22,7 @@ bool CPackageVersionManager::DoLoadFromDownload(const COneDownloadRec& record) {
             strange = true;
     }
     if (packages.empty() && strange) return false;  // a page of something else
-    m_changes += packages != m_packages;
+    m_changes += m_changes == 0 || packages != m_packages;
     m_packages = std::move(packages);
     return true;
 }

@@ -15,8 +15,9 @@ public:
     int GetPackageVersion(std::string_view name) const { return Find(name).value_or(Package()).version; }
     // CRC-32 of the file's bytes; 0 when none is listed.
     uint32_t GetPackageCRC(std::string_view name) const { return Find(name).value_or(Package()).checksum; }
-    // The list has all that there is, and not this one. What the disk has of it came from somebody else.
-    bool Lacks(std::string_view name) const { return Find("*") && !Find(name); }
+    // No list has come yet, or one that has all that there is, and not this one. What the disk has of it may
+    // come from somebody else.
+    bool Lacks(std::string_view name) const { return m_changes == 0 || (Find("*") && !Find(name)); }
     int Changes() const { return m_changes; }  // how often another list has come
 
 private:

@@ -221,6 +221,7 @@ TEST_F(DownloadManager, WhatAWholeListLacksIsNotTakenFromTheDisk) {
     const auto readList = [&](const auto& record) { versions->DoLoadFromDownload(record); };
     server.Serve("Role/Kept.bundle", Form("F"));
     folder.Write("cache/unpacked/Role/Unpacked.bundle", Form("F"));
+    EXPECT_FALSE(CDownloadManager::UnpackedCopy("Role/", "Unpacked"));  // before there is a list
     const struct {
         std::string list, result;
     } cases[] = {{"Other;1", "+"}, {"Kept;1\nUnpacked;1\n*;0", "+"}, {"Other;1\n*;0", "-"}};
@@ -228,8 +229,7 @@ TEST_F(DownloadManager, WhatAWholeListLacksIsNotTakenFromTheDisk) {
         server.Serve("Data/PackagesVersion.txt", list);
         onTold = readList;
         versions->DoCallDownload();
-        ASSERT_TRUE(UntilTold(1));
-        for (const char* name : {"Kept", "Unpacked"})
+        for (const char* name : {"Kept", "Unpacked"})  // which wait for the list
             QZ::CallDownload(name, "Role/", E_TemplateUseType::RoleAtlas);
         ASSERT_TRUE(UntilTold(3));
         EXPECT_THAT(told,
