@@ -27,7 +27,7 @@ public:
     uint8_t m_byIndex = 0;               // its place with its master, from 1
     uint8_t PosOrder = 0;                // and in the line in which they walk; requests name it by this one
     bool isStall = false;                // for sale
-    E_ExtraPetState ExtraState() const;  // what keeps it busy, as far as that is told: of the own pets
+    E_ExtraPetState ExtraState() const;  // what an own pet is busy with; that of others isn't known
 
     Ref<CBasePlayer> MyMaster() const { return m_cMaster; }
     int MasterID() const;

@@ -155,7 +155,7 @@ void CMainForm::InTown() { m_town = QZ::InstanceGameObject("TownPanel", &Object(
 
 void CMainForm::TriggerSocialPanel() {
     if (!m_Panel_Social || Input::IsSecondTap()) return;  // a double tap counts as one
-    if (const auto list = PowerUpList::Instance()) list->ClosePowerUpList();
+    if (const auto list = PowerUpList::Instance()) list->ClosePoweUpList();
     ShowSocialPanel(UIHandle::FormInFront() != m_Panel_Social);
 }
 

@@ -83,7 +83,7 @@ void PowerUpList::OnCreate() {
     m_grid = Child<Grid>("Grid_PowerUpList");
     m_rows = Rows(Child("OnePowerUpInfo"));
     OnClick("Btn_PowerUpList", &PowerUpList::ShowPowerUpList);
-    OnClick("Btn_ClosePowerUp", &PowerUpList::ClosePowerUpList);
+    OnClick("Btn_ClosePowerUp", &PowerUpList::ClosePoweUpList);
     g_Func::SetGOActive(m_panel, false);
 }
 
@@ -115,8 +115,8 @@ void PowerUpList::ShowPowerUpList() {
 
 // The list closes in time even if no answer has come: what the server says by itself later is none.
 void PowerUpList::StayOpen() {
-    CancelDelayed(&PowerUpList::ClosePowerUpList);
-    Delay(kOpenFor, &PowerUpList::ClosePowerUpList);
+    CancelDelayed(&PowerUpList::ClosePoweUpList);
+    Delay(kOpenFor, &PowerUpList::ClosePoweUpList);
 }
 
 void PowerUpList::AddLine(E_PowerType ePowerType, const std::string& showMsg) {
@@ -164,8 +164,8 @@ void PowerUpList::Show(SceneObject& row, const Line& line) {
           &PowerUpList::GoToTrain);
 }
 
-void PowerUpList::ClosePowerUpList() {
-    CancelDelayed(&PowerUpList::ClosePowerUpList);
+void PowerUpList::ClosePoweUpList() {
+    CancelDelayed(&PowerUpList::ClosePoweUpList);
     m_lines.clear();
     g_Func::SetGOActive(m_panel, false);
     UIHandle::DelOneDisappearForm(m_panel);
@@ -173,17 +173,17 @@ void PowerUpList::ClosePowerUpList() {
 }
 
 void PowerUpList::EnableExpDB() {
-    ClosePowerUpList();
+    ClosePoweUpList();
     const Subject isPaused = [] { return QZ::InGamePlayer() && QZ::InGamePlayer()->IsUseStopExp; };
     Ask(gString::STR(kAskEnableExp), isPaused, Callback::Do(this, Request<23, 110, 0>));
 }
 
 void PowerUpList::ChangeBody() {
-    ClosePowerUpList();
+    ClosePoweUpList();
     Manager<CChangeBodyManager>()->Acquire_Yes();
 }
 
 void PowerUpList::GoToTrain() {
-    ClosePowerUpList();
+    ClosePoweUpList();
     Training::AskGoToTrainScene();
 }

@@ -19,7 +19,7 @@ public:
     static void Tell(E_PowerType ePowerType, const std::string& showMsg);
     static bool HasAny();
     void ShowPowerUpList();
-    void ClosePowerUpList();
+    void ClosePoweUpList();
 
 private:
     struct Line {

@@ -14,7 +14,7 @@ public:
     void C_GSSendUseAutoGatherItem(int slot);
     void ClearWaittingShowAutoGatherEffectList() { mWaittingList.clear(); }
     static void ShowAgain(CBasePlayer& player);           // by a new figure, if he gathers
-    static void ShowPetAgain(const CBasePlayer& player);  // the same of his pet's
+    static void ShowPetAgain(const CBasePlayer& player);  // by a new figure of his pet
 
     void RevStartAutoGather(PacketReader& in);
     void RevCloseAutoGather(PacketReader& in);

@@ -75,7 +75,7 @@ bool CTrafficManage::DelTraffic(int player) {
 void CTrafficManage::ClearAllTraffics() {
     for (const auto& vehicle : std::exchange(m_tTrafficList, {})) Destroy(vehicle);
     m_v3ThrowPos = m_stepsTo = {};
-    m_rides = {};
+    m_ownVehicle = 0;
 }
 
 Ref<CH_TrafficTool> CTrafficManage::UseOneTraffic(Ref<CBasePlayer> player, uint16_t item, uint8_t slot,
@@ -103,8 +103,11 @@ void CTrafficManage::OnFrame() {
             Destroy(vehicle);
     }
     std::erase_if(m_tTrafficList, [](const auto& vehicle) { return !vehicle; });
-    const std::pair rides{me->TrafficID(), CMap::IsLedByOthers(*me)};
-    if (std::exchange(m_rides, rides) != rides) KeepOnFitGround(std::exchange(m_stepsTo, {}));
+    // Who was carried along over a roof is only put down when nobody leads him any more.
+    const uint16_t vehicle = me->TrafficID();
+    const bool waits = !vehicle && CMap::IsLedByOthers(*me) && CMap::CheckMapBlocked(me->MapX(), me->MapY());
+    if (!waits && std::exchange(m_ownVehicle, vehicle) != vehicle)
+        KeepOnFitGround(std::exchange(m_stepsTo, {}));
 }
 
 // A boat is pushed into the water, and who loses his vehicle on the lake or over a roof comes down beside it.

@@ -46,8 +46,8 @@ private:
     void KeepOnFitGround(TPoint wanted);
 
     std::vector<Ref<CH_TrafficTool>> m_tTrafficList;
-    TPoint m_v3ThrowPos;                // where the own one is to be parked
-    TPoint m_stepsTo;                   // where the player goes then, or on getting out, if he can't stay
-    std::pair<uint16_t, bool> m_rides;  // in the last frame: what, and whether led by others
-    uint8_t m_askedFor = 1;             // the slot of the last one taken out, perhaps before the last login
+    TPoint m_v3ThrowPos;        // where the own one is to be parked
+    TPoint m_stepsTo;           // where the player goes then, or on getting out, if he can't stay
+    uint16_t m_ownVehicle = 0;  // in the last frame
+    uint8_t m_askedFor = 1;     // the slot of the last one taken out, perhaps before the last login
 };

@@ -12,7 +12,7 @@ struct Size {
     unsigned width = 0, height = 0;
 };
 Size SizeOf(std::span<const uint8_t> file);  // as its head tells; zeros when it is no picture
-// The parts that decoding takes; empty when the file is damaged or incomplete.
+// Of a file that has a size, the parts that decoding takes; empty when it is damaged or incomplete.
 std::vector<uint8_t> Needed(std::span<const uint8_t> file);
 Texture::Picture Decode(std::span<const uint8_t> file);  // empty when it can't be read
 

@@ -352,6 +352,24 @@ TEST_F(Map, APassengerComesDownFromARoofWhenHisDriverLeavesTheGame) {
     }
 }
 
+// As in a bath for the whole team, which stands on closed ground.
+TEST_F(Map, WhoWasLedOnFootStaysWhereHeIsWhenHisTeamEnds) {
+    constexpr int kLeader = 8;
+    Wall(100, 20, 30);
+    Enter();
+    const auto leader = Manager<CHumManage>()->OtherPlayers[kLeader] = Record::Make<COtherPlayer>();
+    leader->SetID(kLeader);
+    leader->SetSceneNum(Me()->SceneNum());
+    Receive(13, 5, PacketWriter().Write<int32_t>(kLeader, kMyId));
+    Step(2);
+    Me()->SetMapXY({1990, 510});
+    Step(2);
+    Receive(13, 4, PacketWriter().Write<int32_t>(kLeader));
+    Step(2);
+    EXPECT_EQ(Me()->m_TeamStatus, E_TeamStatus::None);
+    EXPECT_EQ(Me()->LocalPos(), (Vec2{1990, -510}));
+}
+
 TEST_F(Map, APetComesDownFromARoofWithItsMaster) {
     constexpr int kCat = 105;
     Load(DataMgrs::NpcData, {COneNpcData{.ID = kCat, .GRole = 5001}});
