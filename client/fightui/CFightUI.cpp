@@ -79,8 +79,9 @@ void CFightUI::OnFrame() {
     if (m_bIsReturnCamera && m_FightCamera)
         m_bIsReturnCamera = !StepTowards(*m_FightCamera, m_OriCameraPos, kReturnSpeed);
     if (m_pressed && Input::ReleasedNow()) {
-        const auto target = std::exchange(m_pressed, nullptr);
-        SetTarget(target->Col(), target->Row());
+        const auto target = m_pressed;
+        HideAllYellowArrow();
+        if (!Input::LostNow()) SetTarget(target->Col(), target->Row());
     }
 }
 

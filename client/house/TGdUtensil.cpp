@@ -70,7 +70,9 @@ void TGdUtensil::OnCreate() {
     trigger->onPress.Set(Callback::To(this, &TGdUtensil::PressDo));
     trigger->onClick.Set(Callback::To(this, &TGdUtensil::ClickDo));
     trigger->onDragStart.Set(Callback::To(this, &TGdUtensil::DragStartDo));
-    trigger->onDragEnd.Set(Callback::To(this, &TGdUtensil::DragEndDo));
+    trigger->onDragEnd.Set(Callback::Do(this, [this] {
+        if (!Input::LostNow() || !CancelDrag()) DragEndDo();
+    }));
 }
 
 void TGdUtensil::OnDestroy() { EndDrag(); }

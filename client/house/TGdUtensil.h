@@ -29,7 +29,7 @@ public:
     void SetLifted(bool lifted) { m_raised = lifted, Rest(); }  // the octopus, while somebody wears it
     void MoveSportWeights(bool moving) { m_weightsMove = moving; }
     void ShowSportExpBar(int percent, bool shown);
-    static bool CancelDrag();  // for the back key: it stays where it was; false when none was dragged
+    static bool CancelDrag();  // it stays where it was; false when none was dragged
 
     void OnFrame() override;
 

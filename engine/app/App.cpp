@@ -78,10 +78,10 @@ int App::Run() {
     return g_status;
 }
 
-// How many steps are due by now; at least one, for which it waits. A window that nobody sees wakes up less
-// often.
+// How many steps are due by now; at least one, for which it waits. Nobody sees a minimized window, so it
+// wakes up less often.
 int App::Private::WaitForSteps() {
-    const int fewest = window && !window->IsSeen() ? kMostSteps : 1;
+    const int fewest = window && !window->IsVisible() ? kMostSteps : 1;
     const auto late = Clock::now() - due;
     std::this_thread::sleep_until(due + (fewest - 1) * kStep);
     const int steps = std::clamp(1 + static_cast<int>(late / kStep), fewest, kMostSteps);
@@ -93,7 +93,7 @@ int App::Private::WaitForSteps() {
 void App::RunFrame() {
     const int steps = m_private->WaitForSteps();
     if (m_private->window) m_private->window->TakeEvents();
-    const bool isSeen = !m_private->window || m_private->window->IsSeen();
+    const bool isSeen = !m_private->window || m_private->window->IsVisible();
     for (int i = 1; i <= steps && !g_quits; ++i) {
         g_isLate = isSeen && i < steps;
         Step();
@@ -118,7 +118,8 @@ void App::DrawFrame() {
     if (!m_private->Draw(m_private->window->WantsPicture())) return;
     m_private->window->Present();
     // Desktops on Wayland take a picture a second from a window that is covered or on another workspace, and
-    // don't tell. Drivers wait for that while they draw or afterwards. A single hitch is none.
+    // don't tell. Drivers wait for that while they draw or afterwards. A single hitch is none. On a slow machine
+    // it looks the same to somebody who watches, so only the waiting ends.
     const bool isHeldUp = m_private->isWatched && Clock::now() - start > kStep * kMostSteps;
     if (std::exchange(m_private->wasHeldUp, isHeldUp) && isHeldUp) m_private->window->FollowDesktop(false);
 }

@@ -134,11 +134,6 @@ bool Window::IsVisible() const {
     return !(SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
 }
 
-bool Window::IsSeen() const {
-    const bool isUsed = SDL_GetWindowFlags(m_window) & (SDL_WINDOW_INPUT_FOCUS | SDL_WINDOW_MOUSE_FOCUS);
-    return IsVisible() && (isUsed || m_followsDesktop);
-}
-
 // A picture that isn't whole yet doesn't make up for what is lost.
 bool Window::WantsPicture() const { return m_wantsPicture && !Screen::ShowsOnlyWhole(); }
 

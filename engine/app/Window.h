@@ -20,7 +20,6 @@ public:
     void TakeEvents();
     void SetIcon(const Texture& picture);
     bool IsVisible() const;
-    bool IsSeen() const;        // as far as one can tell
     bool WantsPicture() const;  // what it showed is lost
     void Present();
     void FollowDesktop(bool follows);  // whether each picture waits until the desktop takes it

@@ -145,6 +145,7 @@ std::span<const Input::Touch> Input::Touches() { return g.touches; }
 int Input::TouchCount() { return static_cast<int>(g.touches.size()); }
 bool Input::PressedNow() { return !g.touches.empty() && g.touches.front().phase == Phase::Began; }
 bool Input::ReleasedNow() { return !g.touches.empty() && g.touches.front().phase == Phase::Ended; }
+bool Input::LostNow() { return ReleasedNow() && !g.touches.front().isMeant; }
 bool Input::IsSecondTap() { return WidgetEvents::IsSecondTap(); }
 Vec2 Input::Pointer() { return g.pixels; }
 Vec2 Input::PointerWorld() { return g.world; }

@@ -27,6 +27,7 @@ std::span<const Touch> Touches();  // of this frame
 int TouchCount();                  // fingers or buttons that are down, with those lifted in this frame
 bool PressedNow();                 // the first pointer went down in this frame
 bool ReleasedNow();
+bool LostNow();                    // the same, but nobody meant it: it neither taps nor drops
 bool IsSecondTap();                // whether the last tap was the second of a double tap on one object
 Vec2 Pointer();                    // where it is, or was last; pixels
 Vec2 PointerWorld();               // the same in the world, kept after the finger is lifted

@@ -4,6 +4,7 @@
 #include "client/fight/show/CFightRoleAction.h"
 #include "client/fightui/SkillUser.h"
 #include "client/items/TEquip.h"
+#include "engine/input/Input.h"
 #include "engine/input/WidgetEvents.h"
 #include "tests/client/fightui/FightScreen.h"
 
@@ -44,6 +45,19 @@ TEST_F(FightScreen, ADoubleTapOnAnEnemyIsNoCommandForThePet) {
     EXPECT_TRUE(slips());
     Wait(0.5);
     EXPECT_FALSE(slips());
+}
+
+TEST_F(FightScreen, WhoHoldsATargetWhileTheWindowLosesTheMouseHasNotChosenIt) {
+    Begin();
+    Tap("Btn_Attack");
+    for (const bool isMeant : {false, true}) {
+        Input::FeedPointer(-1, Input::Phase::Began, {});
+        Step();
+        Screen()->HoverFightUnit(2, 3);
+        Input::FeedPointer(-1, Input::Phase::Ended, {}, isMeant);
+        Step(2);
+        EXPECT_EQ(Commands(), isMeant ? (Numbers{1, 42, 23, 10001}) : Numbers());
+    }
 }
 
 TEST_F(FightScreen, MarksAndRefusesTargetsByTheSkill) {

@@ -22,6 +22,7 @@
 #include "client/items/CThing.h"
 #include "client/items/forms/CUI_ItemForm.h"
 #include "engine/input/EventTrigger.h"
+#include "engine/input/Input.h"
 #include "engine/resource/Resources.h"
 #include "tests/client/fixtures/GameTest.h"
 
@@ -154,6 +155,23 @@ TEST_F(HouseTest, WhatLiesInTheBagGoesToTheFloorOrToAnotherSlot) {
             Message(62, 1, PacketWriter().Write<uint8_t>(4).Write<int32_t>(29, 38, 3).Write<uint8_t>(1)),
             Message(23, 10, PacketWriter().Write<uint8_t>(3, 1, 20)),
             testing::StartsWith(Message(62, 3, PacketWriter().Write<uint16_t>(2)))));
+}
+
+TEST_F(HouseTest, APieceStaysWhereItWasWhenTheWindowLosesTheMouse) {
+    Enter({Standing(2, kVase, 35, 45)});
+    const auto piece = Model().GetGdUtensilByFurIdx(2);
+    const Vec2 place = piece->Place();
+    const auto trigger = piece->Get<EventTrigger>();
+    Input::FeedPointer(-1, Input::Phase::Began, {});
+    Step();
+    trigger->onDragStart();
+    Step();
+    EXPECT_NE(piece->Place(), place);
+    Input::FeedPointer(-1, Input::Phase::Ended, {}, false);
+    Step();
+    trigger->onDragEnd();
+    EXPECT_EQ(piece->Place(), place);
+    EXPECT_THAT(Sent(), testing::IsEmpty());
 }
 
 TEST_F(HouseTest, AFightClosesThePanelsAndOpensNone) {
