@@ -316,6 +316,18 @@ TEST_F(Fights, InTheArenaAreComparedWithThoseOfTheSameDay) {
     EXPECT_EQ(PlaceInGroupOf(Me()), behindHer - 1);
 }
 
+TEST_F(Fights, AreFollowedBySomePeaceInTheWilds) {
+    ASSERT_TRUE(Enter());
+    // The third one in the clearing calls beasts.
+    const std::string step = "server ask 6 1 4 w:520 w:640 0 0\n";
+    ASSERT_TRUE(Follow("server goto 103 520 660\nuntil scene 103 20\nserver wilds-wake\n" + step + step));
+    Start({}, 12001);
+    ASSERT_TRUE(Follow("until shown Btn_Auto\ntap Btn_Auto\nplay-out\nwait 0.5\n" + step + step));
+    EXPECT_FALSE(IsFighting(Me()));
+    ASSERT_TRUE(Follow(step));
+    EXPECT_TRUE(IsFighting(Me()));
+}
+
 TEST_F(Fights, WhoHasFledCatchesHisBreath) {
     ASSERT_TRUE(Enter());
     // To and fro in the clearing, where beasts come after every few steps.
