@@ -78,7 +78,7 @@ void CUI_TransportForm::OnAppearDo() {
 void CUI_TransportForm::OnClose() { ClearUseItem(); }
 
 void CUI_TransportForm::OnLateFrame() {
-    if (Visible() && cFNpc && !cFNpc->Used) Disappear();  // it was released meanwhile
+    if (Visible() && !cFNpc) Disappear();  // it was released meanwhile
     // A courier may also end with its record.
     if (!m_delivers.Changed(static_cast<bool>(Courier()))) return;
     MarkParcels();
