@@ -10,14 +10,14 @@
 
 namespace {
 
-class Players : public testing::Test {
+class FoldersOfPlayers : public testing::Test {
 protected:
-    Players() {
+    FoldersOfPlayers() {
         setenv("XDG_DATA_HOME", m_home.Path("data").c_str(), 1);
         setenv("XDG_CACHE_HOME", m_home.Path("cache").c_str(), 1);
         Config::Override("download.address", "");
     }
-    ~Players() override {
+    ~FoldersOfPlayers() override {
         Resources::SetFolders({});
         for (const char* variable : {"XDG_DATA_HOME", "XDG_CACHE_HOME"}) unsetenv(variable);
     }
@@ -39,7 +39,7 @@ protected:
     const std::string m_common = m_home.Path("data/world-client");
 };
 
-TEST_F(Players, HaveAFolderForEachOperator) {
+TEST_F(FoldersOfPlayers, HaveAFolderForEachOperator) {
     const std::string titled = R"({"window": {"title": "My world"}})", address = "HK::https://b.example/";
     std::set<std::string> folders{
         Start("{}"),
@@ -71,7 +71,7 @@ TEST_F(Players, HaveAFolderForEachOperator) {
     EXPECT_EQ(Start(R"({"player": {"folder": ""}})"), own);
 }
 
-TEST_F(Players, KeepWhatOlderClientsLeftButForTheirPasswords) {
+TEST_F(FoldersOfPlayers, KeepWhatOlderClientsLeftButForTheirPasswords) {
     Files::SetFolders(m_common, m_home.Path("cache"));
     Settings::Open(m_common + "/settings.json");
     Settings::Set("volume", 3);
