@@ -33,7 +33,7 @@ bool CBaseForm::TryLoadShowObj(bool downloaded) {
         return false;
     }
     OnCreateDo();
-    ChangeFormShowOnTop(true);
+    ChangeFormShowOnTop(m_bVisible);
     OnShowStateChange();
     if (m_oShow) m_oShow->SetActive(m_bVisible);
     AfterShowStateChange();

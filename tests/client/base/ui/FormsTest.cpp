@@ -217,6 +217,7 @@ TEST_F(FormBase, StayHiddenWhenTheirTemplateComesLate) {
     Download("Form_maintain");
     EXPECT_TRUE(form->TryLoadShowObj(true));
     EXPECT_FALSE(form->FShowObj()->IsActive());
+    EXPECT_FALSE(UIHandle::FormInFront());
     EXPECT_EQ(form->Done(), "create hidden ");
     form->Appear();
     EXPECT_TRUE(form->FShowObj()->IsActive());
