@@ -180,8 +180,8 @@ void CUI_ClickPlayer::ShowPlayer(Ref<CBasePlayer> clickPlayer, bool NeedShowBack
     if (!me || !clickPlayer || me->IsMe(clickPlayer->ID())) return;
     m_ClickPlayer = clickPlayer;
     m_cameFromList = NeedShowBackToList;
-    m_window = UIHandle::FormInFront();
     Appear();
+    m_window = UIHandle::FormInFront();  // the social panel has made way
 }
 
 void CUI_ClickPlayer::Disappear() {
@@ -201,7 +201,8 @@ void CUI_ClickPlayer::MakeWay() {
 
 // It lies over all windows, and would cover one that opens.
 void CUI_ClickPlayer::OnFrame() {
-    if (UIHandle::FormInFront() != m_window) Disappear();
+    const auto front = UIHandle::FormInFront();
+    if (front && front != m_window) Disappear();
 }
 
 void CUI_ClickPlayer::OnCreateDo() {

@@ -221,6 +221,15 @@ TEST_F(Team, TheMenuOffersWhatFitsAndChallengesTheLeader) {
     EXPECT_EQ(Told(), Texts{"P11#40027"});  // only who was asked, and once
 }
 
+TEST_F(Team, TheMenuStaysWhenAnotherWindowCloses) {
+    const auto window = SceneObject::Create("Window", QZ::FormRoot());
+    UIHandle::AddOneAppearForm(window);
+    Form<CUI_ClickPlayer>()->ShowPlayer(Player(12));
+    UIHandle::DelOneDisappearForm(window);
+    Step(2);
+    EXPECT_TRUE(Form<CUI_ClickPlayer>()->Visible());
+}
+
 TEST_F(Team, ACrewIsJoinedAlsoBeforeItsVehicleIsKnown) {
     for (const int id : {kMyId, 11}) Player(id)->OrgSerial = 5;
     Receive(15, 33, Bytes(1).Write<int32_t>(5, 11).Write<uint16_t>(0).Write<uint8_t>(1).Write<int32_t>(11));
