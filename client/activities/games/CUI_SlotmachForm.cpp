@@ -14,6 +14,7 @@
 #include "client/hud/CUI_PopInfo.h"
 #include "client/hud/E_PopInfoShowkind.h"
 #include "engine/input/EventTrigger.h"
+#include "engine/input/Input.h"
 
 using namespace gGameSysConst;
 
@@ -41,9 +42,12 @@ SlotMachineForm::SlotMachineForm(const Machine& machine)
 void SlotMachineForm::LinkGame() {
     OnClick("Btn_Close_s", &SlotMachineForm::Disappear);
     m_Rod = Child<Sprite>("Rod");
-    if (const auto trigger = Child<EventTrigger>("Rod"))
-        for (CallbackList* pull : {&trigger->onClick, &trigger->onDragEnd})
-            pull->Set(Callback::To(this, &SlotMachineForm::CheckSlotm));
+    if (const auto trigger = Child<EventTrigger>("Rod")) {
+        trigger->onClick.Set(Callback::To(this, &SlotMachineForm::CheckSlotm));
+        trigger->onDragEnd.Set(Callback::Do(this, [this] {
+            if (!Input::LostNow()) CheckSlotm();
+        }));
+    }
     for (size_t i = 0; i < kWheels; ++i)
         m_reels[i].sprite = Child<Sprite>(fmt::format("Slotmach/Pet{}/01", i + 1));
     LinkPrizes("Background3/{:02}", nullptr, m_machine.infoKind);

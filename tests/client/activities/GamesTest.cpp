@@ -10,6 +10,7 @@
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "engine/core/World.h"
 #include "engine/draw/Sprite.h"
+#include "engine/input/Input.h"
 #include "tests/client/items/ItemsTest.h"
 
 namespace {
@@ -120,6 +121,17 @@ TEST_F(Games, AQuestionEndsWithItsGameAndItsPrice) {
     Tap("Rod");
     Receive(57, 2);
     EXPECT_FALSE(Form<TSe_TalkMsgFormPlus>()->Visible());
+}
+
+TEST_F(Games, ALeverIsPulledByWhoLetsGoOfItAndNotByAWindowThatLosesTheMouse) {
+    Open(kSlots);
+    for (const bool isMeant : {false, true}) {
+        Press("Rod");
+        Move("Btn_Five");
+        Input::FeedPointer(0, Input::Phase::Ended, {}, isMeant);
+        Step(2);
+        EXPECT_EQ(Form<TSe_TalkMsgFormPlus>()->Visible(), isMeant);  // asks how to pay
+    }
 }
 
 TEST_F(Games, ThePriceOfASeriesDoesNotWrap) {
