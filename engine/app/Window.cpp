@@ -152,15 +152,16 @@ void Window::TakeEvents() {
     FollowLostButton();
 }
 
-// SDL still holds a button that was let go over another window, and so doesn't tell of its next press.
+// SDL still holds a button that was let go over another window, and so doesn't tell of its next press. The
+// one that brings the window back is meant for nothing in it.
 void Window::FollowLostButton() {
     SDL_Event press{SDL_MOUSEBUTTONDOWN};
     press.button.button = SDL_BUTTON_LEFT;
     const bool isHeld = SDL_GetMouseState(&press.button.x, &press.button.y) & SDL_BUTTON_LMASK;
     const bool isDown = isHeld && SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK;
     if (!isDown) {
-        m_hasLostButton = isHeld;
-    } else if (m_hasLostButton && SDL_GetKeyboardFocus() == m_window && SDL_GetMouseFocus() == m_window) {
+        m_hasLostButton = isHeld && SDL_GetKeyboardFocus() == m_window;
+    } else if (m_hasLostButton && SDL_GetMouseFocus() == m_window) {
         m_hasLostButton = false;
         Take(press);
     }
@@ -185,7 +186,8 @@ void Window::FollowTextInput() {
     const float scale = static_cast<float>(height) / static_cast<float>(Screen::PixelHeight());
     const Vec2 from = Screen::WorldToPixels({place.left, place.top}) * scale;
     const Vec2 to = Screen::WorldToPixels({place.right, place.bottom}) * scale;
-    if (std::exchange(m_inputPlace, {from.x, from.y, to.x, to.y}) == m_inputPlace) return;
+    const Rect now{from.x, from.y, to.x, to.y};
+    if (std::exchange(m_inputPlace, now) == now) return;
     const SDL_Rect rect{int(from.x), int(from.y), int(to.x - from.x), int(to.y - from.y)};
     SDL_SetTextInputRect(&rect);
 }
