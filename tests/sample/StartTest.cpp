@@ -240,12 +240,14 @@ TEST_F(WholeStart, AWindowThatCouldNotBeFetchedIsOpenedLater) {
         other->onClick();
         EXPECT_TRUE(Until([&] { return other->IsEnabled(); }));
     }
-    // The player hears of it, for a double tap once, and can try again at once.
+    // The player hears of it, for a double tap once, and can try again at once. First, what he heard before
+    // has to fly away.
     const auto follow = [&](const std::string& steps) {
         return Driver(*app, folder.Write("steps.txt", steps)).Run();
     };
     const std::string tap = "tap Btn_BackGround_2/Btn_1\n";
-    EXPECT_EQ(follow(tap + "wait 0.2\n" + tap + "until shown @有些文件没有下载成功。\nwait 0.6\n"), 0);
+    EXPECT_EQ(
+        follow("wait 5\n" + tap + "wait 0.2\n" + tap + "until shown @有些文件没有下载成功。\nwait 0.6\n"), 0);
     EXPECT_EQ(QZ::FormRoot()->Child("FlyMsgPanel")->ChildCount(), 1);
     SetFault({});
     EXPECT_EQ(follow(tap + "until shown Form_Equipment 5\n"), 0);

@@ -110,15 +110,16 @@ void CBaseForm::ChangeFormShowOnTop(bool visible) {
         UIHandle::DelOneDisappearForm(m_oShow);
 }
 
-// Until the template has come there is nothing to show. When it can't be had, the player may try again, and
-// hears of it if he has tapped.
+// Until the template has come there is nothing to show. When it can't be had, the window closes, and with it
+// the event that has opened it. The player hears of it, and may try again. What stays through all scenes is
+// asked for again instead.
 void CBaseForm::AskForTemplate() {
     const std::string name = MyObjName();
     const auto rest = [this] {
         const bool isTapped = g_tapped.form == this;
-        if (m_oShow || !m_bVisible || !(isTapped || BtnOpenThisForm)) return;
+        if (m_oShow || !m_bVisible || !(isTapped || CanBeAllClose())) return;
         Disappear();
-        if (isTapped && !std::exchange(g_tapped.isTold, true)) Tell(Texts::kNotDownloaded);
+        if (!isTapped || !std::exchange(g_tapped.isTold, true)) Tell(Texts::kNotDownloaded);
     };
     if (!QZ::CallDownload(name, gGameSysConst::C_DownloadSubDir_Form, E_TemplateUseType::UI))
         return Delay(0, Callback::Do(this, rest));
