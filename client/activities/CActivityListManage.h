@@ -45,6 +45,6 @@ private:
     void DoYes(const rActionInfo& chosen) const;
 
     std::vector<rActionInfo> m_ActivityListInfo;
-    uint8_t m_today = 0;  // as byDay
+    uint8_t m_today = 0;  // 1 to 7 from Monday on, as rActionInfo::byDay
     unsigned m_changes = 0;
 };

@@ -118,8 +118,9 @@ void App::DrawFrame() {
     if (!m_private->Draw(m_private->window->WantsPicture())) return;
     m_private->window->Present();
     // Desktops on Wayland take a picture a second from a window that is covered or on another workspace, and
-    // don't tell. Drivers wait for that while they draw or afterwards. A single hitch is none. A slow machine
-    // looks the same, and somebody may watch, so only the waiting ends.
+    // don't tell. Drivers wait for that while they draw or afterwards. After two slow pictures in a row the
+    // game no longer waits for the desktop. It still draws: a slow machine looks the same, and somebody may
+    // watch.
     const bool isHeldUp = m_private->isWatched && Clock::now() - start > kStep * kMostSteps;
     if (std::exchange(m_private->wasHeldUp, isHeldUp) && isHeldUp) m_private->window->FollowDesktop(false);
 }

@@ -66,8 +66,7 @@ private:
 namespace {
 
 using TransferPtr = std::shared_ptr<Transfer>;
-// The status of an answer that goes on where a part ends, and when the file has become shorter than that. The
-// next transfer begins anew.
+// The status of an answer that goes on where a part ends, and when the file has become shorter than that.
 constexpr int kRest = 206, kBeyondEnd = 416;
 
 // Names in addresses come from tables and may hold blanks and Chinese; what is escaped already stays.
@@ -161,7 +160,7 @@ public:
             t.error = "404 Not Found";
         else if (t.status >= 400)
             t.error = t.statusLine;
-        if (t.status == kBeyondEnd) t.status = 0;
+        if (t.status == kBeyondEnd) t.status = 0;  // as after a broken line: the next transfer begins anew
         t.hasOtherChecksum = t.error.empty() && t.checksum && t.checksum != m_part->checksum;
         if (t.hasOtherChecksum)
             t.error = fmt::format("has the checksum {} instead of {}", m_part->checksum, t.checksum);

@@ -19,7 +19,7 @@ namespace {
 constexpr const char* C_AudioBGMVolSavekey = "QZAudioBGMVol";
 constexpr const char* C_AudioSEBVolSaveKey = "QZAudioSEBVol";
 constexpr float kStartVolume = 0.5f;
-constexpr double C_SEBCDTime = 0.15, kPause = 60;
+constexpr double C_SEBCDTime = 0.15;
 
 bool IsMuted(SystemFlag flag) {
     const auto flags = Manager<CSystemFlagManager>();
@@ -53,10 +53,10 @@ void CAudioManager::OnCreate() {
 }
 
 // All sounds that don't ship with the client come in one bundle, once the login has what it needs. Until it
-// has come it is asked for again, ever more rarely.
+// has come it is asked for again.
 void CAudioManager::OnFrame() {
     if (World::RealTime() < m_asksForSounds || !UH_CBeforeGameStartDownloadsHandler::IsComplete()) return;
-    m_asksForSounds = World::RealTime() + std::max(kPause, World::RealTime());
+    m_asksForSounds = World::RealTime() + QZ::PauseBeforeNextTry();
     QZ::CallDownload("Sound", "", E_DownloadType::MultiSound, 1);
 }
 

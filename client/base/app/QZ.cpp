@@ -1,5 +1,7 @@
 #include "client/base/app/QZ.h"
 
+#include <algorithm>
+
 #include "client/base/app/CAudioManager.h"
 #include "client/base/app/GameRoot.h"
 #include "client/base/app/Managers.h"
@@ -64,6 +66,8 @@ Ref<COneDownloadRec> QZ::CallDownload(std::string_view name, std::string_view fo
     return downloads->StartNewDownload(
         {std::string(name), std::string(folder), type, use, /*bIsFullPath=*/false, bUseCache});
 }
+
+double QZ::PauseBeforeNextTry() { return std::max(60.0, World::RealTime()); }
 
 Ref<COneDownloadRec> QZ::CallDirectWWW(std::string_view address, E_TextKind use) {
     const auto downloads = Manager<CDownloadManager>();

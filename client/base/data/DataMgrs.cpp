@@ -32,14 +32,12 @@
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/resources/CStartQuestions.h"
 #include "engine/core/Log.h"
-#include "engine/core/World.h"
 #include "engine/resource/Resources.h"
 #include "engine/web/WebRequest.h"
 
 namespace {
 
 constexpr const char* kFolder = "Data/";
-constexpr double kPause = 60;  // seconds until a text is asked for again, at least
 
 struct TextTable {
     E_TextKind kind;
@@ -202,9 +200,8 @@ bool DataMgrs::OnFailedOneDownload(const COneDownloadRec& record) {
         return false;
     const std::string& file = record.DownloadFileName();
     m_missedTexts[file] = kind;
-    // Ever more rarely, unless the start has done so.
-    if (!record.IsNotFound())
-        Delay(std::max(kPause, World::RealTime()), Callback::Do(this, [this, file, kind] {
+    if (!record.IsNotFound())  // else only the next start asks for it
+        Delay(QZ::PauseBeforeNextTry(), Callback::Do(this, [this, file, kind] {
                   if (m_missedTexts.erase(file)) QZ::CallDownload(file, kFolder, kind);
               }));
     return true;

@@ -290,8 +290,9 @@ Routine CDownloadManager::ReadAllFileList() {
     co_await Until([&] { return !FindOneInDownloadSystem(versions->MyDownloadFileName()); });
     const auto request = WebRequest::Get(DownloadUrlPath() + "AllFileList.txt");
     co_await Until([&] { return request->Done(); });
-    if (!request->Error().empty() || Web::IsPage(request->Text()))
+    if (!request->Error().empty())
         co_return Log::Error("AllFileList.txt", "can't be had: {}", request->Error());
+    if (Web::IsPage(request->Text())) co_return Log::Error("AllFileList.txt", "a web page came instead");
     if (!m_lostSome && m_allFilesVersions == versions->Changes() && request->Text() == m_allFilesList)
         co_return;  // nothing is new, and what is still on its way needn't begin again
     m_allFilesList = request->Text();
