@@ -62,6 +62,7 @@ void CMainForm::Describe(Description<CMainForm>& type) {
 
 void CMainForm::OnCreate() {
     UIHandle::FormAppeared().Add(Callback::To(this, &CMainForm::CloseSocialPanel));
+    UIHandle::FormCameInFront().Add(Callback::To(this, &CMainForm::CloseSocialPanel));
     CSingleView::OnCreate();
     for (const auto& [path, get] : MainButtons())
         if (const auto form = get()) form->OpenWith(Child<Button>(path));
@@ -156,12 +157,13 @@ void CMainForm::InTown() { m_town = QZ::InstanceGameObject("TownPanel", &Object(
 void CMainForm::TriggerSocialPanel() {
     if (!m_Panel_Social || Input::IsSecondTap()) return;  // a double tap counts as one
     if (const auto list = PowerUpList::Instance()) list->ClosePoweUpList();
-    ShowSocialPanel(UIHandle::FormInFront() != m_Panel_Social);
+    ShowSocialPanel(!m_Panel_Social->IsSelfActive());
 }
 
+// It closes when another form comes in front; so it may only show after it has come there itself.
 void CMainForm::ShowSocialPanel(bool shown) {
-    m_Panel_Social->SetActive(shown);
     shown ? UIHandle::AddOneAppearForm(m_Panel_Social) : UIHandle::DelOneDisappearForm(m_Panel_Social);
+    m_Panel_Social->SetActive(shown);
     Hold(Child<Button>("Btn_BackGround_1/Btn_5"), shown);
 }
 

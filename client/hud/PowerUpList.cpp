@@ -85,6 +85,7 @@ void PowerUpList::OnCreate() {
     OnClick("Btn_PowerUpList", &PowerUpList::ShowPowerUpList);
     OnClick("Btn_ClosePowerUp", &PowerUpList::ClosePoweUpList);
     g_Func::SetGOActive(m_panel, false);
+    UIHandle::FormCameInFront().Add(Callback::To(this, &PowerUpList::MakeWay));
 }
 
 void PowerUpList::OnFrame() { g_Func::SetGOActive(m_button, !QZ::FightShows() && HasAny()); }
@@ -125,9 +126,11 @@ void PowerUpList::AddLine(E_PowerType ePowerType, const std::string& showMsg) {
         known->text = showMsg;
     else
         m_lines.push_back({ePowerType, showMsg});
-    if (!m_panel->IsSelfActive()) StayOpen();
-    m_panel->SetActive(true);
-    UIHandle::AddOneAppearForm(m_panel);
+    if (!m_panel->IsSelfActive()) {
+        StayOpen();
+        UIHandle::AddOneAppearForm(m_panel);  // before it shows, or it would make way for itself
+        m_panel->SetActive(true);
+    }
 
     const int count = static_cast<int>(m_lines.size());
     m_rows.Fill(count, [&](Ref<SceneObject> row, int i) { Show(*row, m_lines[i]); });
@@ -162,6 +165,10 @@ void PowerUpList::Show(SceneObject& row, const Line& line) {
     offer("Btn_GoToTrain",
           line.type == E_PowerType::Train && player->SceneNum() != kTrainingHall && player->TrainingKind != 0,
           &PowerUpList::GoToTrain);
+}
+
+void PowerUpList::MakeWay() {
+    if (m_panel && m_panel->IsSelfActive()) ClosePoweUpList();
 }
 
 void PowerUpList::ClosePoweUpList() {

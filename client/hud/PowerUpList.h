@@ -31,6 +31,7 @@ private:
     void OnFrame() override;
     void AddLine(E_PowerType ePowerType, const std::string& showMsg);
     void StayOpen();
+    void MakeWay();  // for a window that comes in front
     void Show(SceneObject& row, const Line& line);
     void EnableExpDB();
     void ChangeBody();

@@ -181,7 +181,6 @@ void CUI_ClickPlayer::ShowPlayer(Ref<CBasePlayer> clickPlayer, bool NeedShowBack
     m_ClickPlayer = clickPlayer;
     m_cameFromList = NeedShowBackToList;
     Appear();
-    m_window = UIHandle::FormInFront();  // the social panel has made way
 }
 
 void CUI_ClickPlayer::Disappear() {
@@ -192,17 +191,12 @@ void CUI_ClickPlayer::Disappear() {
 
 void CUI_ClickPlayer::OnCreate() {
     UIHandle::FormAppeared().Add(Callback::To(this, &CUI_ClickPlayer::MakeWay));
+    UIHandle::FormCameInFront().Add(Callback::To(this, &CUI_ClickPlayer::Disappear));  // or it would cover it
 }
 
 // The menu is drawn above the box with questions, and would hide them.
 void CUI_ClickPlayer::MakeWay() {
     if (Form<CUI_WarningMsgForm>()->Visible()) Disappear();
-}
-
-// It lies over all windows, and would cover one that opens.
-void CUI_ClickPlayer::OnFrame() {
-    const auto front = UIHandle::FormInFront();
-    if (front && front != m_window) Disappear();
 }
 
 void CUI_ClickPlayer::OnCreateDo() {

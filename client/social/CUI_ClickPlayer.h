@@ -17,9 +17,7 @@ private:
     void Choose(size_t entry);
     void BackToList();
     void MakeWay();
-    void OnFrame() override;
 
     Ref<CBasePlayer> m_ClickPlayer;
-    Ref<SceneObject> m_window;  // in front when it was opened
     bool m_cameFromList = false;
 };

@@ -7,6 +7,7 @@
 #include "client/base/ui/CBaseForm.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
+#include "engine/input/Collider.h"
 
 namespace {
 
@@ -47,10 +48,13 @@ Ref<Component> UIHandle::GetForm(const TypeInfo& type) {
 
 void UIHandle::AddOneAppearForm(Ref<SceneObject> object) {
     if (!object) return;
+    if (!object->Get<Panel>()) object->Add<Panel>();  // a template may have panels only further down
+    const bool wasInFront = object == FormInFront();
     std::erase_if(g_shown, [&](const auto& shown) { return !shown || shown == object; });
     g_shown.insert(g_shown.begin(), object);
     int depth = 100 * static_cast<int>(g_shown.size());
     for (const auto& shown : g_shown) DrawFrom(depth -= 100, shown);
+    if (!wasInFront) FormCameInFront()();
 }
 
 void UIHandle::DelOneDisappearForm(Ref<SceneObject> object) {
@@ -69,6 +73,15 @@ int UIHandle::GetCurrentAppearForm() { return static_cast<int>(g_shown.size()); 
 Ref<SceneObject> UIHandle::FormInFront() {
     const auto front = std::ranges::find_if(g_shown, [](const auto& object) { return !!object; });
     return front == g_shown.end() ? nullptr : *front;
+}
+
+bool UIHandle::IsCovered(const Ref<SceneObject>& window) {
+    const auto part = window ? window->GetBelow<Collider>(/*withHidden=*/false) : nullptr;
+    if (!part) return false;
+    const auto topmost = Collider::Topmost(part->Object().ToWorld().Point(part->LocalBox().Center()));
+    return topmost && std::ranges::any_of(g_shown, [&](const auto& shown) {
+               return shown && shown != window && topmost->IsBelow(*shown);
+           });
 }
 
 void UIHandle::DisappearAllCanCloseForm() {
@@ -91,6 +104,11 @@ void UIHandle::DoUpdateThingsItemImage() {
 }
 
 CallbackList& UIHandle::FormAppeared() {
+    static CallbackList list;
+    return list;
+}
+
+CallbackList& UIHandle::FormCameInFront() {
     static CallbackList list;
     return list;
 }

@@ -18,8 +18,9 @@ void AddOneAppearForm(Ref<SceneObject> shown);
 void DelOneDisappearForm(Ref<SceneObject> shown);
 void SetFormOnTop(std::string_view name);  // brings the form to the front in which a finger has come down
 int GetCurrentAppearForm();
-Ref<SceneObject> FormInFront();   // empty when none shows
-void DisappearAllCanCloseForm();  // before another scene
+Ref<SceneObject> FormInFront();                  // empty when none shows
+bool IsCovered(const Ref<SceneObject>& window);  // in its middle, by another one
+void DisappearAllCanCloseForm();                 // before another scene
 // Ends all forms but these; the next use makes them anew. So nothing that one player has left in a form
 // reaches the next.
 void EndForms(std::initializer_list<const TypeInfo*> butNot);
@@ -32,7 +33,8 @@ void DoUpdateThingsItemImage();
 // picture while the chat window isn't there.
 void ChatMsgFormAdd(int PlayerID, const std::string& Str, uint8_t chanelNO);
 
-CallbackList& FormAppeared();  // called whenever a form is shown
+CallbackList& FormAppeared();     // called whenever a form is shown
+CallbackList& FormCameInFront();  // of the stack above; not called when one closes and leaves another there
 
 // What waits for the download of a template. The first one for a name stays until it is cleared.
 void RegisterDownloadDo(const std::string& file, Callback arrived);

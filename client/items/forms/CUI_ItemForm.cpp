@@ -86,7 +86,8 @@ void CUI_ItemForm::SetCurrentHum(int order) {
 void CUI_ItemForm::Open() { Visible() ? Appear() : TriggerAppear(); }
 
 void CUI_ItemForm::TogglePage(int order) {
-    if (Visible() && UIType != E_UIType::RP && currentPlayer() == order) return Disappear();
+    const bool isInSight = Visible() && !UIHandle::IsCovered(FShowObj());
+    if (isInSight && UIType != E_UIType::RP && currentPlayer() == order) return Disappear();
     Open();
     if (!Visible()) return;  // not in this fight
     SetCurrentHum(order);

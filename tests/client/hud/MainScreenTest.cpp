@@ -160,9 +160,14 @@ TEST_F(MainScreen, OpensItsPanelsInFrontOfAWindow) {
     UIHandle::AddOneAppearForm(&window->Object());
     Tap("Btn_BackGround_1/Btn_5");
     EXPECT_GT(Part("Socially")->Get<Panel>()->FullDepth(), window->FullDepth());
+    UIHandle::AddOneAppearForm(&window->Object());  // or the next tap would close what nobody sees
+    EXPECT_FALSE(Shows("Socially"));
     Tap("Btn_PowerUpList");
     PowerUpList::Tell(E_PowerType::Spring, "an hour");
     EXPECT_GT(Part("UI_PowerUpList")->Get<Panel>()->FullDepth(), window->FullDepth());
+    UIHandle::AddOneAppearForm(&window->Object());
+    PowerUpList::Tell(E_PowerType::Spring, "half an hour");
+    EXPECT_FALSE(Shows("UI_PowerUpList"));
 }
 
 TEST_F(MainScreen, AddsUpWhatWaitsBehindTheSocialButton) {

@@ -221,13 +221,17 @@ TEST_F(Team, TheMenuOffersWhatFitsAndChallengesTheLeader) {
     EXPECT_EQ(Told(), Texts{"P11#40027"});  // only who was asked, and once
 }
 
-TEST_F(Team, TheMenuStaysWhenAnotherWindowCloses) {
+TEST_F(Team, TheMenuStaysWhenAWindowClosesAndMakesWayForOneThatComesInFront) {
     const auto window = SceneObject::Create("Window", QZ::FormRoot());
-    UIHandle::AddOneAppearForm(window);
-    Form<CUI_ClickPlayer>()->ShowPlayer(Player(12));
+    for (const auto& opened : {SceneObject::Create("Behind", QZ::FormRoot()), window})
+        UIHandle::AddOneAppearForm(opened);
+    const auto menu = Form<CUI_ClickPlayer>();
+    menu->ShowPlayer(Player(12));
     UIHandle::DelOneDisappearForm(window);
     Step(2);
-    EXPECT_TRUE(Form<CUI_ClickPlayer>()->Visible());
+    EXPECT_TRUE(menu->Visible());
+    UIHandle::AddOneAppearForm(window);
+    EXPECT_FALSE(menu->Visible());
 }
 
 TEST_F(Team, ACrewIsJoinedAlsoBeforeItsVehicleIsKnown) {

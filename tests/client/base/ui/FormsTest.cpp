@@ -68,6 +68,11 @@ TEST_F(FormRegistry, TheNewestIsDrawnAboveTheOthers) {
     Form<B>()->Hide();
     EXPECT_EQ(Form<B>()->InnerDepth(), 2);
     EXPECT_EQ(UIHandle::GetCurrentAppearForm(), 2);
+
+    const auto plain = SceneObject::Create("Plain", QZ::FormRoot());
+    const auto within = SceneObject::Create("Within", plain)->Add<Panel>();
+    UIHandle::AddOneAppearForm(plain);
+    EXPECT_EQ(within->FullDepth(), 200);
 }
 
 TEST_F(FormRegistry, CloseWithTheScene) {
@@ -194,6 +199,12 @@ TEST_F(FormBase, LetTheButtonRestThatHasOpenedThem) {
     for (int i = 0; i < 2; ++i) m_world.Step();  // nobody has its template
     EXPECT_FALSE(Form<Notice>()->Visible());
     EXPECT_TRUE(button->IsEnabled());
+}
+
+TEST_F(FormBase, CloseWhenAnEventOpensThemAndTheirTemplateCannotBeHad) {
+    Form<Notice>()->Appear();
+    for (int i = 0; i < 2; ++i) m_world.Step();
+    EXPECT_FALSE(Form<Notice>()->Visible());
 }
 
 TEST_F(FormBase, DimAButtonThatHasNothingToDo) {

@@ -5,6 +5,8 @@
 #include "client/items/forms/CUI_ThrowOrDropNumForm.h"
 #include "client/items/forms/KeepForms.h"
 #include "engine/app/Target.h"
+#include "engine/draw/Panel.h"
+#include "engine/input/Collider.h"
 #include "engine/input/Input.h"
 #include "tests/client/items/ItemsTest.h"
 
@@ -142,6 +144,20 @@ TEST_F(BagForm, ComesForwardForTheFormThatWantsAnItem) {
     UIHandle::AddOneAppearForm(SceneObject::Create("Settings", QZ::FormRoot()));
     Form<CUI_ItemForm>()->Open();
     EXPECT_EQ(UIHandle::FormInFront(), Form<CUI_ItemForm>()->FShowObj());
+}
+
+TEST_F(BagForm, ATapOnTheOwnHeadClosesOnlyABagThatIsInSight) {
+    const auto bag = Form<CUI_ItemForm>();
+    const auto window = SceneObject::Create("Window", QZ::FormRoot());
+    window->Add<Panel>();
+    window->Add<Collider>();
+    UIHandle::AddOneAppearForm(window);
+    bag->TogglePage(0);
+    EXPECT_EQ(UIHandle::FormInFront(), bag->FShowObj());
+    window->SetPosition({600, 0});
+    UIHandle::AddOneAppearForm(window);
+    bag->TogglePage(0);
+    EXPECT_FALSE(bag->Visible());
 }
 
 TEST_F(BagForm, ThePageOfAPetActsOnThatPet) {
