@@ -51,7 +51,7 @@ bool HasLearned(const Cplayer& player, uint16_t skill) {
 
 void CUI_BattleSkill::ShowFor(uint16_t npc) {
     m_npc = npc;
-    Visible() ? OnAppearDo() : Appear();
+    Visible() && FShowObj() ? OnAppearDo() : Appear();
 }
 
 void CUI_BattleSkill::OnCreateDo() {
@@ -64,6 +64,7 @@ void CUI_BattleSkill::OnCreateDo() {
 
 void CUI_BattleSkill::OnAppearDo() {
     if (!QZ::InGamePlayer()) return;
+    if (const auto screen = CFightUI::Instance()) screen->HideChoosePanel();
     const std::vector<Entry> entries = Listed();
     m_Slots.Fill(static_cast<int>(entries.size()), [&](Ref<SceneObject> slot, int index) {
         slot->SetName("Skill" + std::to_string(entries[index].skill));

@@ -191,8 +191,7 @@ void CFightUI::OnCommand(E_FightChoose command) {
     if (!unit) return;
     switch (command) {
         case SkillAttack:
-            Form<CUI_BattleSkill>()->ShowFor(unit->NPCID());
-            return HideChoosePanel();
+            return Form<CUI_BattleSkill>()->ShowFor(unit->NPCID());
         case Item:
             if (CommandRules::ForbidsItems()) return Tell(CommandRules::kNoItems);
             return Form<CUI_ItemForm>()->Open();

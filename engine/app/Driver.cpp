@@ -416,7 +416,7 @@ std::string Driver::Join(const Words& words) {
 
 void Driver::Do(const std::string& line) {
     Private::Script steps;
-    m_private->ReadLine(line, File(), File(), 0, steps);
+    m_private->ReadLine(line, m_private->file, m_private->file, 0, steps);
     for (const auto& step : steps) step.line == line ? step.run(step.words) : m_private->Run(step);
 }
 

@@ -117,7 +117,11 @@ void CBaseForm::AskForTemplate() {
     const std::string name = MyObjName();
     const auto rest = [this] {
         const bool isTapped = g_tapped.form == this;
-        if (m_oShow || !m_bVisible || !(isTapped || CanBeAllClose())) return;
+        if (m_oShow || !m_bVisible) return;
+        if (!isTapped && !CanBeAllClose()) {
+            if (!IsDelayed(&CBaseForm::AskAgain)) Delay(QZ::PauseBeforeNextTry(), &CBaseForm::AskAgain);
+            return;
+        }
         Disappear();
         if (!isTapped || !std::exchange(g_tapped.isTold, true)) Tell(Texts::kNotDownloaded);
     };

@@ -45,6 +45,7 @@ private:
     Ref<SceneObject> Shown() override { return FShowObj(); }
     void ChangeFormShowOnTop(bool visible);
     void AskForTemplate();
+    void AskAgain() { FShowObj(); }
 
     Ref<Button> BtnOpenThisForm;
     Ref<SceneObject> m_oShow;

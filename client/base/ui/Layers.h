@@ -7,6 +7,7 @@ namespace Layer {
 
 enum Depth : int {
     Map = -110,        // the small one, below the main screen, whose lists open over it
+    Chat = -95,        // while it is small; large, it is a window
     FightPanel = -90,  // above what shows in the field, and below the commands
     Balloons = 9000,
     HotKeys = 11000,

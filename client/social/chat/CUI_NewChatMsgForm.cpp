@@ -26,7 +26,6 @@ namespace {
 
 constexpr int kAllFriendsName = 1500045;
 constexpr int kLongestName = 10;      // Big5 bytes
-constexpr int kOnMainScreen = -95;    // the depth there
 constexpr double kShowsInFight = 10;  // seconds
 
 // In the order of E_ChatTab, as the template names them.
@@ -36,6 +35,7 @@ constexpr E_ChatChannel kTabs[] = {E_ChatChannel::Talk, E_ChatChannel::Private, 
 }  // namespace
 
 void CUI_NewChatMsgForm::OnCreateDo() {
+    StayAt(Layer::Chat);
     m_firstNotice = -1;
     for (const auto& [bar, name] :
          {std::pair{&m_bar, std::string("InputBar")}, {&m_whisperBar, "InputBar2"}}) {
@@ -64,6 +64,7 @@ void CUI_NewChatMsgForm::OnShowStateChange() {
             bar->draft = bar->input->Value();
             bar->isTyping = bar->input->HasFocus();
         }
+    if (!Visible()) UIHandle::DelOneDisappearForm(FShowObj());
     CBaseForm::OnShowStateChange();
 }
 
@@ -95,7 +96,7 @@ void CUI_NewChatMsgForm::OnAppearDo() {
     m_shownList = nullptr;
     // Large, it comes in front of the other windows. Small, it lies behind them all.
     UIHandle::DelOneDisappearForm(FShowObj());
-    if (const auto panel = FShowObj()->Get<Panel>()) panel->SetDepth(mode == Large ? 0 : kOnMainScreen);
+    if (const auto panel = FShowObj()->Get<Panel>()) panel->SetDepth(mode == Large ? 0 : Layer::Chat);
     if (mode == Large) UIHandle::AddOneAppearForm(FShowObj());
     for (const auto& [name, shown] : {std::pair{"ChatArea", mode == Small && !m_inFight},
                                       {"ChatAreaInFight", mode == Small && m_inFight},

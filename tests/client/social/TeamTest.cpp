@@ -2,6 +2,7 @@
 #include "client/base/data/CNpcDataManager.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/social/CUI_ClickPlayer.h"
+#include "client/social/chat/CUI_NewChatMsgForm.h"
 #include "client/social/team/CUI_GroupForm.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widgets/TextInput.h"
@@ -228,6 +229,7 @@ TEST_F(Team, TheMenuStaysWhenAWindowClosesAndMakesWayForOneThatComesInFront) {
     const auto menu = Form<CUI_ClickPlayer>();
     menu->ShowPlayer(Player(12));
     UIHandle::DelOneDisappearForm(window);
+    Form<CUI_NewChatMsgForm>()->Appear();  // small, behind all windows
     Step(2);
     EXPECT_TRUE(menu->Visible());
     UIHandle::AddOneAppearForm(window);

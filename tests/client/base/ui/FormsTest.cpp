@@ -207,6 +207,21 @@ TEST_F(FormBase, CloseWhenAnEventOpensThemAndTheirTemplateCannotBeHad) {
     EXPECT_FALSE(Form<Notice>()->Visible());
 }
 
+class PartOfTheScreen final : public CBaseForm {
+    std::string MyObjName() const override { return "Form_maintain"; }
+    void OnCreateDo() override {}
+    bool CanBeAllClose() const override { return false; }
+};
+
+TEST_F(FormBase, AreAskedForAgainWhenTheyBelongToTheScreen) {
+    Form<PartOfTheScreen>()->Appear();
+    m_world.Step();
+    Download("Form_maintain");
+    EXPECT_FALSE(QZ::FormRoot()->Child("Form_maintain"));
+    for (double end = World::Time() + QZ::PauseBeforeNextTry() + 1; World::Time() < end;) m_world.Step();
+    EXPECT_TRUE(QZ::FormRoot()->Child("Form_maintain"));
+}
+
 TEST_F(FormBase, DimAButtonThatHasNothingToDo) {
     const auto button = SceneObject::Create("Btn")->Add<Button>();
     bool hasWork = false;
