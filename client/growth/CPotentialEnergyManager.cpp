@@ -35,6 +35,14 @@ uint8_t CPotentialEnergyManager::FindMaterial() {
     return 0;
 }
 
+uint8_t CPotentialEnergyManager::NextMaterial(int used) const {
+    if (const uint8_t slot = CThingManage::FindIDX(used)) return slot;
+    for (const Material& kind : kMaterials)
+        if (const uint8_t slot = Level() >= kind.leastLevel ? CThingManage::FindIDX(kind.item) : 0)
+            return slot;
+    return FindMaterial();
+}
+
 void CPotentialEnergyManager::Choose(int target) {
     m_isPlayer = target == 0;
     m_pet = ChosenPet(target);

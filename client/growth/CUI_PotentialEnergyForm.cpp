@@ -14,6 +14,7 @@
 #include "client/items/CBaseThing.h"
 #include "client/items/forms/FigurePreview.h"
 #include "engine/draw/Sprite.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 
 static const TypeName<CUI_PotentialEnergyForm> kName;
@@ -43,6 +44,7 @@ void CUI_PotentialEnergyForm::Open(int slot, int order) {
     if (!player) return;
     const int place = player->FindOrderFNpc(order);
     Choice().material = ChosenThing(slot);
+    m_item = Choice().material.ID();
     Choice().Choose(order == 0 ? 0 : place ? place : CPotentialEnergyManager::kNobody);
     Appear();
 }
@@ -84,6 +86,7 @@ std::vector<CUI_PotentialEnergyForm::Target> CUI_PotentialEnergyForm::Targets() 
 
 void CUI_PotentialEnergyForm::OnFrame() {
     if (!Visible() || !FShowObj()) return;
+    TakeNextMaterial();
     const auto targets = Targets();
     const int chosen = Choice().NowNo();
     const auto thing = Choice().material.Thing();
@@ -97,6 +100,14 @@ void CUI_PotentialEnergyForm::OnFrame() {
     }
     ShowChosen(found == targets.end() ? nullptr : &*found);
     ShowMaterial(item, quantity);
+}
+
+// Another kind has to be read before a tap spends it.
+void CUI_PotentialEnergyForm::TakeNextMaterial() {
+    ChosenThing& material = Choice().material;
+    if (!material) material = ChosenThing(Choice().NextMaterial(m_item));
+    if (material && std::exchange(m_item, material.ID()) != material.ID())
+        WidgetEvents::LetRead(Child("Btn_Use"));
 }
 
 void CUI_PotentialEnergyForm::ShowRow(int row, const Target* target, bool isChosen) {

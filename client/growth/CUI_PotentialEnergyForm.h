@@ -31,9 +31,11 @@ private:
     void AfterShowStateChange() override;
     void DoClickTarget(int row);
     void DoDetermine();
+    void TakeNextMaterial();
     void ShowRow(int row, const Target* target, bool isChosen);
     void ShowChosen(const Target* target);
     void ShowMaterial(uint16_t item, int quantity);
 
     Watch<std::vector<Target>, int, uint16_t, int> m_shown;
+    uint16_t m_item = 0;  // the last kind of material
 };

@@ -76,6 +76,29 @@ TEST_F(GrowthTest, MaterialsHaveTheirLevels) {
     EXPECT_EQ(Me()->PotentialEnergy, 7);
 }
 
+TEST_F(GrowthTest, AStackOfMaterialIsFollowedByTheNext) {
+    Me()->PotentialEnergy = 7;
+    Form<CUI_PotentialEnergyForm>()->Open(0, 0);  // before he has any
+    const auto isSpent = [&](int slot) {
+        Press({"Form_Potential/Btn_Use"});
+        EXPECT_THAT(Sent(), ElementsAre(Message(23, 126, Bytes(slot, 0))));
+        Receive(23, 213, Bytes(1, 0, 7));
+        Me()->Thing[slot]->Clear();
+    };
+    Put(9, 34476);
+    isSpent(9);
+    Put(6, 34269);
+    Put(7, 34289);  // for a higher level
+    Put(8, 34476);
+    for (const int slot : {8, 6}) isSpent(slot);
+    for (const char* refusal : {"#1400288", "#1400285"}) {
+        Press({"Form_Potential/Btn_Use"});
+        EXPECT_THAT(Told(), ElementsAre(refusal));
+        Me()->Thing[7]->Clear();
+    }
+    EXPECT_THAT(Sent(), IsEmpty());
+}
+
 TEST_F(GrowthTest, PotentialIsNotSpentOnWhoTakesTheChosenPetsPlace) {
     Put(4, 34269);
     Me()->AddFollowNpcFIdx(3, kFox);
