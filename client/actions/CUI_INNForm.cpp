@@ -92,8 +92,15 @@ void CUI_INNForm::OnShowStateChange() {
     if (FShowObj()) SyncData();
 }
 
+// The player may let a pet go or rename it meanwhile.
 void CUI_INNForm::OnFrame() {
-    if (Visible() && m_hasAllPlaces.Changed(HasAllPlaces())) OnShowStateChange();
+    if (!Visible()) return;
+    std::vector<std::pair<int, GivenName>> pets;
+    for (int place = 1; place <= gGameSysConst::C_MaxFollowNpc; ++place) {
+        const auto pet = PetAt(m_player, place);
+        pets.emplace_back(pet ? pet->npc : 0, pet ? pet->name : GivenName());
+    }
+    if (m_shown.Changed(HasAllPlaces(), pets)) OnShowStateChange();
 }
 
 // Other pets may have the places now, so nothing stays chosen.

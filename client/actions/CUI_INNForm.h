@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "client/base/types/GivenName.h"
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Watch.h"
 #include "client/events/EventTurn.h"
@@ -40,5 +41,5 @@ private:
     std::optional<std::pair<bool, int>> m_byLastChooseIdx;  // whose details show
     Ref<CNpcAction> m_NpcAction;
     EventTurn m_turn;
-    Watch<bool> m_hasAllPlaces;
+    Watch<bool, std::vector<std::pair<int, GivenName>>> m_shown;  // all places; who is at the player's side
 };

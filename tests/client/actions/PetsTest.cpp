@@ -431,4 +431,16 @@ TEST_F(Inn, AFirstTapShowsAndASecondChooses) {
     EXPECT_THAT(Told(), ElementsAre());
 }
 
+TEST_F(Inn, FollowsThePetsAtThePlayersSide) {
+    Join(kCat);
+    Form<CUI_INNForm>()->OpenWithoutEvent();
+    Step();
+    Receive(15, 9, PacketWriter().Write<int32_t>(kMyId).Write<uint8_t>(1).WriteBytes({"Tom"}));
+    Step();
+    EXPECT_EQ(TextOf("FNpc_01/Label_Name"), "Tom");
+    Leave(1);
+    Step();
+    EXPECT_FALSE(Shown("FNpc_01"));
+}
+
 }  // namespace
