@@ -154,6 +154,7 @@ void CUI_HotKeyForm::ReceiveData(PacketReader& in) {
 
 void CUI_HotKeyForm::OnCreateDo() {
     StayAt(Layer::HotKeys);
+    Use.ReturnHotState(/*tell=*/false);  // its mark has gone with the last scene
     if (const auto anchor = Child<Anchor>("Widget")) m_OldBottomPos = anchor->bottom.offset;
     ReturnToDefaultParent();
     OnClick("btn_changeup", &CUI_HotKeyForm::PreHotPage);
@@ -182,10 +183,14 @@ void CUI_HotKeyForm::OnAppearDo() {
     RefresHotImg();
 }
 
-// After a fight it shows no longer what the last fighter could do, nor at the beginning of the next one.
+// Nothing waits for a target through the beginning or the end of a fight. After it, the bar shows no longer
+// what the last fighter could do, nor at the beginning of the next one.
 void CUI_HotKeyForm::OnFrame() {
     const bool fights = QZ::IsFighting();
-    if (m_fights.Changed(fights) && !fights) ShowHotImg(0);
+    if (m_fights.Changed(fights)) {
+        Use.ReturnHotState(/*tell=*/false);
+        if (!fights) ShowHotImg(0);
+    }
     const auto screen = CFightUI::Instance();
     const bool chooses = Use.Choosing() || (screen && screen->ChoosesTarget());
     if (m_byCurrSelectedIdx && !chooses) g_Func::SetGOActive(m_keys[m_byCurrSelectedIdx].mark, false);

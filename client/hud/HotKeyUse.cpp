@@ -239,7 +239,7 @@ void HotKeyUse::Click(const Target& target) {
     if (!Choosing()) return Manager<CGroundGoodManager>()->PickUpUnderPointer();  // he stands in front of it
     const bool isItem = m_waits.Kind == E_HotKeyKind::HotKey_Item;
     const uint8_t place = isItem ? CThingManage::FindIDX(m_waits.ID) : 0;
-    if (isItem && place == 0) return;
+    if (isItem && place == 0) return void(ReturnHotState(/*tell=*/true));  // it has gone meanwhile
     const bool isBottle = isItem && DataMgrs::ItemData->IsFillBottle(m_waits.ID);
     if (const int reason = isBottle ? 0 : WhyNot(target)) return Tell(reason);
     if (isItem) Tell(STR(kUses) + " " + DataMgrs::ItemData->GetName(m_waits.ID));

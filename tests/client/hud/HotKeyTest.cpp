@@ -249,6 +249,37 @@ TEST_F(HotKeys, MedicineWaitsForItsPatient) {
     EXPECT_FALSE(use.Choosing());
 }
 
+TEST_F(HotKeys, NothingWaitsForAPatientWhoseTimeIsOver) {
+    const std::function<void()> changes[] = {
+        [&] {
+            for (const auto style : {E_WarType::War_Server, E_WarType::War_None}) {
+                Me()->SetWar_Style(style);
+                Step();
+            }
+        },
+        [&] {  // on another map the bar is a new one
+            Destroy(Form<Bar>()->FShowObj());
+            Step();
+            Form<Bar>()->Appear();
+        },
+        [&] {
+            Me()->Thing[3]->Clear();
+            Form<Bar>()->Use.ClickPlayer();
+            EXPECT_EQ(Told(), Messages{"#1700010"});
+        },
+    };
+    Me()->SetMaxHp(100);  // he could use it
+    Receive(40, 1, Record(1, kTea, 1, 1));
+    for (const auto& change : changes) {
+        Tap(Key(1));
+        EXPECT_TRUE(Form<Bar>()->Use.Choosing());
+        Told();
+        change();
+        EXPECT_FALSE(Form<Bar>()->Use.Choosing());
+    }
+    EXPECT_EQ(Sent(), Messages{});
+}
+
 TEST_F(HotKeys, TheBackKeyFirstLetsGoOfWhatIsDraggedOrWaitsForATap) {
     Receive(40, 1, Record(1, kTea, 1, 1));
     Manager<CJoinFightManager>()->SetGuest();
