@@ -115,7 +115,8 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
     if (IsBarred(player, id)) return Tell(Texts::kNotUsableNow);
     if (item.Kind >= 17 && item.Kind <= 19) return Tell(kNotDirectly);
     if (items.IsTrafficExchangeItem(id) && QZ::IsFighting()) return Tell(Texts::kNoExchangeInFight);
-    if (place == 0 || (items.IsMapItem(id) && !QZ::IsFighting())) return;
+    if (items.IsMapItem(id) && !QZ::IsFighting()) return Tell(kNotDirectly);  // one only looks at it
+    if (place == 0) return Tell(CThingManage::kBusyText);  // what is used up leaves its key
     switch (item.SpecialAbility) {
         case 0:
         case 25:
@@ -125,6 +126,7 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
         case 125:
             return UseGeneralItem(player, item, place);
         case 58:
+        case 130:  // repairs what one chooses in the bag
             return Tell(kOnlyWithAnother);
         case 105:  // plays by itself
             Form<CUI_AutoPlayForm>()->TriggerAppear();
@@ -133,11 +135,7 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
         case 114:
         case 118:
         case 151:
-            if (QZ::IsFighting()) {
-                const auto screen = CFightUI::Instance();
-                if (screen && screen->CurrentChooseFighter()) Manager<CFightManager>()->SetConItem(id, place);
-                return;
-            }
+            if (QZ::IsFighting()) return Manager<CFightManager>()->SetConItem(id, place);
             if (items.IsBattleItem(id))
                 Tell(STR(Texts::kOpenQuote) + item.Name.Str() + STR(Texts::kCloseQuote) +
                      STR(Texts::kBetterInFights));
@@ -151,8 +149,6 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
         case 127:
         case 128:
             return QZ::IsFighting() ? Tell(Texts::kInFight) : SedUseItem(place);
-        case 130:  // repairs what one chooses in the bag
-            return;
         default:
             return items.IsCamp(id) && player.m_bisAutoGather ? Tell(Texts::kStopGathering)
                                                               : UseNormally(place);
@@ -172,7 +168,7 @@ void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, 
     if (items.IsSpecEffectItem(id) && player.UsedPiano) return Tell(Texts::kNotUsableNow);
     if (items.IsPresentItem(id)) return Tell(kPresentsInBag);
     if (items.IsCanChangeCareer(id)) return Tell(kCareersInBag);
-    if (items.IsSpecEffectItem(id) || items.IsEmotionItem(id) || id == kOnlyToKeep) return;
+    if (items.IsSpecEffectItem(id) || items.IsEmotionItem(id) || id == kOnlyToKeep) return Tell(kNotDirectly);
     if (items.IsTrafficExchangeItem(id)) return UseTrafficExchange(id, place);
     UseNormally(place);
 }

@@ -333,4 +333,23 @@ TEST_F(HotKeys, UseThingsAtOnceOrTellWhyNot) {
     EXPECT_EQ(Told(), Messages{"#90241"});
 }
 
+TEST_F(HotKeys, TellWhatHasToBeUsedFromTheBag) {
+    constexpr uint16_t kWhetstone = 305, kMap = 34004, kFirework = 34251, kBubble = 34378;
+    for (const auto& [item, ability, text] : {std::tuple{kWhetstone, 130, "#72001"},
+                                              {kMap, 0, "#20365"},
+                                              {kFirework, 0, "#20365"},
+                                              {kBubble, 0, "#20365"}}) {
+        Load(DataMgrs::ItemData,
+             {COneItemData{.ID = item, .FitType = 7, .SpecialAbility = static_cast<uint8_t>(ability)}});
+        Me()->Thing[7]->Refill(item, 2, {});
+        EXPECT_TRUE(Form<Bar>()->SetHotKey({item, HotKey_Item}, 1));
+        Told();
+        Tap(Key(1));
+        EXPECT_EQ(Told(), Messages{text}) << item;
+    }
+    Me()->Thing[7]->isUseBone = true;  // busy
+    Tap(Key(1));
+    EXPECT_EQ(Told(), Messages{"#72289"});
+}
+
 }  // namespace
