@@ -15,6 +15,7 @@
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/chat/ChatText.h"
 #include "engine/draw/Panel.h"
+#include "engine/input/Collider.h"
 #include "engine/input/Input.h"
 #include "engine/text/TextList.h"
 #include "engine/widgets/PopupList.h"
@@ -201,7 +202,9 @@ void CUI_NewChatMsgForm::UpdateChatListBuff() {
         if (!links) text = ReplaceAll(ReplaceAll(text, "[u]", ""), "[/u]", "");
         if (!text.empty()) m_shownList->Add(std::move(text));
     }
-    SetGOActive(m_shownList->Object().Parent()->Child("Background"), m_shownList->Count() > 0);
+    const bool isEmpty = m_shownList->Count() == 0;
+    SetGOActive(m_shownList->Object().Parent()->Child("Background"), !isEmpty);
+    if (const auto taps = m_shownList->Get<Collider>()) taps->SetEnabled(!isEmpty);  // the ground gets them
 }
 
 bool CUI_NewChatMsgForm::LiesOverField() const {

@@ -228,6 +228,18 @@ TEST_F(Chat, ShowsInAFightWhatIsSaidDuringItAlsoWhenItWasHidden) {
     }
 }
 
+TEST_F(Chat, LeavesTapsToTheGroundWhileItIsEmpty) {
+    const auto takesTaps = [this] {
+        Step();
+        return Input::ObjectAt(Find("ChatArea/Lines")->WorldPosition().XY()) == Find("ChatArea/Lines");
+    };
+    EXPECT_FALSE(takesTaps());
+    UIHandle::ChatMsgFormAdd(0, "hello", 0);
+    EXPECT_TRUE(takesTaps());
+    Manager<ChatBuffer>()->Clear();
+    EXPECT_FALSE(takesTaps());
+}
+
 TEST_F(Chat, FoldsWhenAFightBeginsUnlessOneTypes) {
     const auto window = Form<CUI_NewChatMsgForm>();
     for (const auto& [typesInto, isHidden] :
