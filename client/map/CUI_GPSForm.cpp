@@ -11,6 +11,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
 #include "client/base/ui/CommonTexts.h"
+#include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
@@ -66,6 +67,8 @@ void CUI_GPSForm::OnCreateDo() {
     OnClick("Btn_Close", &CUI_GPSForm::Disappear);
     OnClick("Btn_Locate", &CUI_GPSForm::DoLocate);
     OnClick("Btn_Deliver", &CUI_GPSForm::DoDeliver);
+    DimUnless::On(Child("Btn_Deliver"),
+                  [this] { return Manager<CGPSManager>()->GetMapPoint(m_byPointIdx).SceneNum != 0; });
     OnClick("Btn_Arrow_L", &CUI_GPSForm::TurnPage, -1);
     OnClick("Btn_Arrow_R", &CUI_GPSForm::TurnPage, 1);
 }
