@@ -115,7 +115,6 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
     if (IsBarred(player, id)) return Tell(Texts::kNotUsableNow);
     if (item.Kind >= 17 && item.Kind <= 19) return Tell(kNotDirectly);
     if (items.IsTrafficExchangeItem(id) && QZ::IsFighting()) return Tell(Texts::kNoExchangeInFight);
-    if (items.IsMapItem(id) && !QZ::IsFighting()) return Tell(kNotDirectly);  // one only looks at it
     if (place == 0) return Tell(CThingManage::kBusyText);  // what is used up leaves its key
     switch (item.SpecialAbility) {
         case 0:
@@ -126,7 +125,6 @@ void HotKeyUse::UseItem(const Cplayer& player, uint16_t id) {
         case 125:
             return UseGeneralItem(player, item, place);
         case 58:
-        case 130:  // repairs what one chooses in the bag
             return Tell(kOnlyWithAnother);
         case 105:  // plays by itself
             Form<CUI_AutoPlayForm>()->TriggerAppear();

@@ -117,7 +117,6 @@ public:
     static bool IsMagicMap(int id) { return id == 34163; }
     static bool IsTimeCloak(int id) { return id == 34168; }
     static bool IsStopExp(int id) { return id == 34180; }
-    static bool IsMapItem(int id) { return id == 34004; }
     static bool IsGPS(int id) { return id == 34006 || id == 34195 || id == 34373; }
     static bool IsSpringItem(int id) { return id == 34117; }
     static bool IsPalette(int id) { return id == 34022; }

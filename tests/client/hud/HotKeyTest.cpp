@@ -10,6 +10,7 @@
 #include "client/base/ui/CFlyMsgManager.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/chars/Cplayer.h"
+#include "client/craftforms/services/CUI_RepairForm.h"
 #include "client/fight/CJoinFightManager.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/items/CThing.h"
@@ -333,19 +334,24 @@ TEST_F(HotKeys, UseThingsAtOnceOrTellWhyNot) {
     EXPECT_EQ(Told(), Messages{"#90241"});
 }
 
-TEST_F(HotKeys, TellWhatHasToBeUsedFromTheBag) {
+TEST_F(HotKeys, DoWhatTheBagDoesOrTellWhyNot) {
     constexpr uint16_t kWhetstone = 305, kMap = 34004, kFirework = 34251, kBubble = 34378;
-    for (const auto& [item, ability, text] : {std::tuple{kWhetstone, 130, "#72001"},
-                                              {kMap, 0, "#20365"},
-                                              {kFirework, 0, "#20365"},
-                                              {kBubble, 0, "#20365"}}) {
-        Load(DataMgrs::ItemData,
-             {COneItemData{.ID = item, .FitType = 7, .SpecialAbility = static_cast<uint8_t>(ability)}});
+    const auto tap = [&](uint16_t item, uint8_t ability) {
+        Load(DataMgrs::ItemData, {COneItemData{.ID = item, .FitType = 7, .SpecialAbility = ability}});
         Me()->Thing[7]->Refill(item, 2, {});
         EXPECT_TRUE(Form<Bar>()->SetHotKey({item, HotKey_Item}, 1));
         Told();
+        Sent();
         Tap(Key(1));
-        EXPECT_EQ(Told(), Messages{text}) << item;
+    };
+    tap(kWhetstone, 130);
+    EXPECT_TRUE(Form<CUI_RepairForm>()->Visible());
+    Form<CUI_RepairForm>()->Disappear();
+    tap(kMap, 0);
+    EXPECT_EQ(Sent(), Messages{Message(23, 15, PacketWriter().Write<uint8_t>(7, 1, 0, 0))});
+    for (const uint16_t item : {kFirework, kBubble}) {
+        tap(item, 0);
+        EXPECT_EQ(Told(), Messages{"#20365"}) << item;
     }
     Me()->Thing[7]->isUseBone = true;  // busy
     Tap(Key(1));
