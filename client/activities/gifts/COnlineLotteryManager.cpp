@@ -22,7 +22,7 @@ std::string COnlineLotteryManager::RemainTimeText(const TimeTexts& texts) const 
 }
 
 void COnlineLotteryManager::ResetOnLogout() {
-    LastPrize = {};
+    UnseenPrize = {};
     m_byRemainNum = 0;
     m_secondsLeft = C_MinsPerUnit * 60;
 }
@@ -64,6 +64,10 @@ void COnlineLotteryManager::RevInfo(PacketReader& in) {
 }
 
 void COnlineLotteryManager::RevUseResult(PacketReader& in) {
-    LastPrize = rRewardInfo::Read(in);
-    Form<CUI_LotteryForm>()->ImmediateRewardEffect(LastPrize);
+    const auto form = Form<CUI_LotteryForm>();
+    const rRewardInfo prize = rRewardInfo::Read(in);
+    if (form->Visible())
+        form->ImmediateRewardEffect(prize);
+    else
+        UnseenPrize = prize;
 }

@@ -14,7 +14,7 @@ public:
     int RemainNum() const { return m_byRemainNum; }
     int SecondsLeft() const { return m_secondsLeft; }
     std::string RemainTimeText(const TimeTexts& texts) const;
-    rRewardInfo LastPrize;  // until the form is closed
+    rRewardInfo UnseenPrize;  // it came after the form had been closed, and shows at the next opening
 
     void CheckAndSetLotteryBtnActive();
 

@@ -38,7 +38,7 @@ constexpr double kPatience = 2;  // seconds
 void CUI_LotteryForm::OnCreateDo() {
     OnClick("Btn_receive", &CUI_LotteryForm::DoGetReward);
     OnClick("Btn_receive_Gray", &CUI_LotteryForm::DoGetReward);
-    OnClick("Btn_Close", &CUI_LotteryForm::DoDisappear);
+    OnClick("Btn_Close", &CUI_LotteryForm::Disappear);
     m_gift = Child<SpriteAnimation>("Icon_Gift");
     m_prize = Child<Sprite>("Parent_ItemPic/item_pic");
     if (m_prize) m_prizePlace = m_prize->Object().Position();
@@ -46,7 +46,7 @@ void CUI_LotteryForm::OnCreateDo() {
 
 void CUI_LotteryForm::OnAppearDo() {
     CloseGiftEffect();
-    SetRewardPic(Manager<COnlineLotteryManager>()->LastPrize.ItemID);
+    SetRewardPic(std::exchange(Manager<COnlineLotteryManager>()->UnseenPrize, {}).ItemID);
     m_drawn = {};
     OnFrame();
 }
@@ -73,18 +73,12 @@ void CUI_LotteryForm::DoGetReward() {
     m_request.Send(122, 2, {}, kPatience);
 }
 
-void CUI_LotteryForm::DoDisappear() {
-    Manager<COnlineLotteryManager>()->LastPrize = {};
-    Disappear();
-}
-
 void CUI_LotteryForm::SetRewardPic(uint16_t item) {
     SetGOActive(m_prize, item != 0);
     if (item) ShowItemIcon(m_prize, item, kPrizeSide);
 }
 
 void CUI_LotteryForm::ImmediateRewardEffect(rRewardInfo prize) {
-    if (!Visible()) return;
     WidgetEvents::LetRead(Child("Btn_receive"));  // the next tap draws again, and would hide this prize
     SetRewardPic(0);
     for (const auto& animation : {m_gift, Child<SpriteAnimation>("Icon_GiftLight")}) {

@@ -11,7 +11,7 @@ class SpriteAnimation;
 
 class CUI_LotteryForm final : public CBaseForm {
 public:
-    void ImmediateRewardEffect(rRewardInfo prize);  // nothing while it is hidden
+    void ImmediateRewardEffect(rRewardInfo prize);
 
 private:
     std::string MyObjName() const override { return "Form_loginreward"; }
@@ -20,7 +20,6 @@ private:
     void OnFrame() override;
 
     void DoGetReward();
-    void DoDisappear();
     void SetRewardPic(uint16_t item);
     void ShowRewardItem(uint16_t item, uint8_t quantity);
     void CloseGiftEffect();

@@ -213,6 +213,35 @@ TEST_F(Daily, ADoubleTapDrawsOnce) {
     EXPECT_TRUE(WidgetEvents::Slips(Find("Btn_receive"), {})) << "the answer was quicker than the finger";
 }
 
+TEST_F(Daily, ALotteryPrizeShowsUntilTheFormIsClosedHoweverThatIs) {
+    const auto win = [] { Receive(122, 2, PacketWriter().Write<uint16_t>(kCake).Write<uint8_t>(1)); };
+    const auto showsPrize = [this] {
+        Form<CUI_LotteryForm>()->Appear();
+        Step(2);
+        return Shown("item_pic");
+    };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"its button", [this] { Tap("Form_loginreward/Btn_Close"); }},
+        {"the gift button", [] { Form<CUI_LotteryForm>()->TriggerAppear(); }},
+        {"a fight, a journey, the back key", UIHandle::DisappearAllCanCloseForm},
+    };
+    for (const auto& [way, close] : ways) {
+        EXPECT_FALSE(showsPrize());
+        win();
+        Wait(0.5);
+        EXPECT_TRUE(Shown("item_pic"));
+        close();
+        EXPECT_FALSE(showsPrize()) << way;
+        close();
+        win();  // he has left before the answer, and has yet to see it
+        EXPECT_TRUE(showsPrize()) << way;
+        close();
+    }
+    win();
+    LogOut();
+    EXPECT_FALSE(showsPrize());
+}
+
 TEST_F(Daily, ADrawDoesNotTurnTheLotterysClockBack) {
     OleDate::UseClock([] { return 45000 + World::Time() / 86400; });
     const auto lottery = Manager<COnlineLotteryManager>();
