@@ -104,7 +104,8 @@ void Self::BeKicked() {
 
 // The ranking shows when the server has answered.
 void Self::Choose(E_PageKind page) {
-    if (std::exchange(m_E_PageKind, page) == page) return;
+    const E_PageKind left = std::exchange(m_E_PageKind, page);
+    if (left == page) return;
     Form<CUI_PopInfo>()->PopInfoClose();
     SetGOActive(Child("Rank_parent"), false);
     SetGOActive(Child("Rule"), page == E_PageKind::Setting);
@@ -114,7 +115,7 @@ void Self::Choose(E_PageKind page) {
     m_rankAnswers.Changed(Boss().RankAnswers());
     m_shown = {};
     OnFrame();
-    if (m_tmpSetting != Boss().GetSettingInfo())
+    if (left == E_PageKind::Setting && m_tmpSetting != Boss().GetSettingInfo())
         AskToSave(gString::STR(kSaveSetting), {},
                   Callback::Do(this, [edited = m_tmpSetting] { Boss().SetSettingInfo(edited); }));
 }

@@ -123,6 +123,13 @@ TEST_F(WorldBoss, TheSettingChangesOnlyWhenThePlayerEditsIt) {
     EXPECT_FALSE(Shown("Form_WarningMsg"));
     Tap("Btn_Setting_Gray");
     Tap("Icon_50/ICON_YES");
+    Tap("Btn_Ranking_Gray");
+    Tap("Form_WarningMsg/Btn_Cancel");
+    for (const char* tab : {"Btn_Reward_Gray", "Btn_Setting_Gray", "Btn_Ranking_Gray", "Btn_Setting_Gray"}) {
+        Tap(tab);
+        EXPECT_FALSE(Shown("Form_WarningMsg")) << tab;
+    }
+    Tap("Icon_50/ICON_YES");
     Type("Icon_Auto/box", "300");
     Tap("Btn_Reward_Gray");
     Tap("Btn_Confirm");
