@@ -11,6 +11,7 @@
 #include "client/base/ui/Tell.h"
 #include "client/shop/CLuckyBagManager.h"
 #include "client/shop/GoodsText.h"
+#include "client/shop/mall/LuckyBagPanel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
@@ -48,6 +49,7 @@ void CUI_ActivityExchangeForm::OnCreate() {
 
 void CUI_ActivityExchangeForm::OnAppearDo() {
     CancelExchange2();
+    SetGOActive(Child("LuckyBag"), false);
     ShowOffers();
 }
 
@@ -73,8 +75,7 @@ void CUI_ActivityExchangeForm::SetOneShopInfo(Ref<SceneObject> row, int index) {
     ShowItemIcon(GetChildComponent<Sprite>(row, "Icon_Item"), offer.Id, kIconSide);
     if (const auto picture = GetChildComponent<Button>(row, "Btn_Picture")) {
         picture->SetUsable(items.IsLuckyBag(offer.Id));
-        picture->onClick.Set(Callback::Do(
-            this, [item = offer.Id] { Manager<CLuckyBagManager>()->SendCheckLuckyBagVer(item); }));
+        picture->onClick.Set(Callback::To(this, &CUI_ActivityExchangeForm::OnClickBagItem, offer.Id));
     }
 
     const std::string badge = GoodsBadge(offer.LogKind);
@@ -88,6 +89,10 @@ void CUI_ActivityExchangeForm::SetOneShopInfo(Ref<SceneObject> row, int index) {
         if (button)
             button->onClick.Set(Callback::To(this, &CUI_ActivityExchangeForm::OnClickExchange, index));
     }
+}
+
+void CUI_ActivityExchangeForm::OnClickBagItem(uint16_t item) {
+    Manager<CLuckyBagManager>()->SendCheckLuckyBagVer(item, Child<LuckyBagPanel>("LuckyBag"));
 }
 
 void CUI_ActivityExchangeForm::OnClickExchange(int index) {

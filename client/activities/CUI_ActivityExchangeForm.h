@@ -15,6 +15,7 @@ class CUI_ActivityExchangeForm final : public HubPage {
 
     void ShowOffers();
     void SetOneShopInfo(Ref<SceneObject> row, int index);
+    void OnClickBagItem(uint16_t item);
     void OnClickExchange(int index);
     void ConfirmExchange2();
     void CancelExchange2();

@@ -10,8 +10,9 @@
 #include "client/shop/mall/LuckyBagPanel.h"
 #include "engine/core/Log.h"
 
-void CLuckyBagManager::SendCheckLuckyBagVer(uint16_t wItemID) {
+void CLuckyBagManager::SendCheckLuckyBagVer(uint16_t wItemID, Ref<LuckyBagPanel> panel) {
     if (!DataMgrs::ItemData->IsLuckyBag(wItemID)) return;
+    m_panel = panel;
     const TOneBagItemInfo* bag = Find(wItemID);
     const uint8_t version = bag && !bag->ItemList.empty() ? bag->Version : 0;  // weights alone don't count
     Manager<CConnect>()->SedMessage(91, 1, PacketWriter().Write<uint16_t>(wItemID).Write<uint8_t>(version));
@@ -49,5 +50,5 @@ void CLuckyBagManager::RevContents(PacketReader& in) {
             }
         }
     }
-    if (const auto panel = LuckyBagPanel::Instance()) panel->OpenBag(id);
+    if (m_panel) m_panel->OpenBag(id);
 }

@@ -6,6 +6,7 @@
 
 #include "client/base/app/CBaseManage.h"
 
+class LuckyBagPanel;
 class PacketReader;
 
 struct TOneBagItemInfo {
@@ -22,7 +23,8 @@ struct TOneBagItemInfo {
 
 class CLuckyBagManager final : public CBaseManage {
 public:
-    void SendCheckLuckyBagVer(uint16_t wItemID);  // the mall shows the bag when the answer has come
+    // That panel lists what the bag may hold, once the answer has come.
+    void SendCheckLuckyBagVer(uint16_t wItemID, Ref<LuckyBagPanel> panel);
     const TOneBagItemInfo* Find(uint16_t wItemID) const;
 
     void RevWeights(PacketReader& in);
@@ -32,4 +34,5 @@ private:
     void ResetOnLogout() override {}  // the bags are the same for everybody
 
     std::map<uint16_t, TOneBagItemInfo> m_LuckyBagList;
+    Ref<LuckyBagPanel> m_panel;  // of the last request
 };

@@ -16,6 +16,7 @@
 #include "client/hud/HintMarks.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
+#include "client/shop/CLuckyBagManager.h"
 #include "client/shop/CShoppingManager.h"
 #include "client/shop/mall/BeatPanel.h"
 #include "client/shop/mall/LuckyBagPanel.h"
@@ -76,7 +77,6 @@ void CUI_Shop::OnCreateDo() {
 
     if (const auto panel = Child("TryOn")) panel->Add<TryOnPanel>();
     if (const auto panel = Child("Purchase")) panel->Add<PurchasePanel>();
-    if (const auto panel = Child("LuckyBag")) panel->Add<LuckyBagPanel>();
     if (const auto panel = Child("Beat")) panel->Add<BeatPanel>();
     SetUpGameRoom();
     m_balances = {};
@@ -152,6 +152,10 @@ void CUI_Shop::OnFrame() {
     if (!m_balances.Changed(points, shop.SaveShopBonus())) return;
     SetLabelShow(Child<Label>("Label_Points"), std::to_string(points));
     SetLabelShow(Child<Label>("Label_Bonus"), std::to_string(shop.SaveShopBonus()));
+}
+
+void CUI_Shop::OnClickBagItem(uint16_t item) {
+    Manager<CLuckyBagManager>()->SendCheckLuckyBagVer(item, Child<LuckyBagPanel>("LuckyBag"));
 }
 
 // --- The game room

@@ -10,6 +10,7 @@ public:
     enum Page { Offers = 1, Clothes, Weapons, Things, Home, Beat, Purple, GameRoom, ItemExchange };
 
     void SetShowMenu(int page);
+    void OnClickBagItem(uint16_t item);
     void SetVisible(bool visible) override;
     void OnFrame() override;
 

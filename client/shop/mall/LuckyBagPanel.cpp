@@ -14,14 +14,11 @@
 using namespace g_Func;
 using gString::STR;
 
-namespace {
+static const TypeName<LuckyBagPanel> kName;
 
 constexpr int kHolds = 1300200, kChance = 1700065;
 
-}  // namespace
-
 void LuckyBagPanel::OnCreate() {
-    CSingleView::OnCreate();
     m_BagList = Rows(Child("Prize"));
     OnClick("Btn_Close", &LuckyBagPanel::CloseBag);
 }

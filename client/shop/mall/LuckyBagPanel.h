@@ -1,9 +1,10 @@
 #pragma once
-// Lists, over the mall, what a lucky bag may hold and with which chances.
+// Lists what a lucky bag may hold and with which chances. A form that offers such bags has one, by the
+// style of that name.
 #include "client/base/ui/CBaseView.h"
 #include "client/base/ui/Rows.h"
 
-class LuckyBagPanel final : public CSingleView<LuckyBagPanel> {
+class LuckyBagPanel final : public CBaseView {
 public:
     void OpenBag(uint16_t wItemID);  // nothing for one whose contents aren't known
 

@@ -7,9 +7,10 @@
 #include "client/base/types/gString.h"
 #include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Icons.h"
-#include "client/shop/CLuckyBagManager.h"
+#include "client/base/ui/UIHandle.h"
 #include "client/shop/CShoppingManager.h"
 #include "client/shop/GoodsText.h"
+#include "client/shop/mall/CUI_Shop.h"
 #include "client/shop/mall/PurchasePanel.h"
 #include "client/shop/mall/TryOnPanel.h"
 #include "engine/draw/Sprite.h"
@@ -84,7 +85,7 @@ void ShopTile::ShowPrice() {
 
 void ShopTile::TapPicture() {
     if (DataMgrs::ItemData->IsLuckyBag(m_row.Id))
-        Manager<CLuckyBagManager>()->SendCheckLuckyBagVer(m_row.Id);
+        Form<CUI_Shop>()->OnClickBagItem(m_row.Id);
     else if (const auto panel = TryOnPanel::Instance(); panel && IsWorn(m_row))
         panel->OnClickEquip(m_row.Id);
 }

@@ -98,6 +98,7 @@ struct Offer {
 constexpr Offer kOffers[] = {
     {{kHeartFirework, 3}, {kFestivalStamp, 2}, 0, 2, 0},
     {{kReCheckinCard, 1}, {kFestivalStamp, 3}, 200, 5, 1},
+    {{kRedLuckyBag, 1}, {kFestivalStamp, 2}, 0, 1, 0},
     {{kNewYearFirework, 3}, {kFestivalStamp, 3}, 0, 1, 0},
     {{kHoneyCake, 5}, {kFestivalStamp, 1}, 0, 0, 0},
     {{34107, 1}, {kFestivalStamp, 10}, 0, 3, 2},

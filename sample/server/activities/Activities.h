@@ -3,7 +3,7 @@
 #include "sample/server/GameServer.h"
 
 constexpr uint16_t kFestivalStamp = 36250;  // won at the quiz and by checking in, spent at the exchange
-constexpr uint16_t kReCheckinCard = 30608;
+constexpr uint16_t kReCheckinCard = 30608, kRedLuckyBag = 26002;
 constexpr uint16_t kBanger = 34153, kBigBanger = 34154, kHeartFirework = 34237, kNewYearFirework = 34290;
 constexpr uint16_t kRiceBall = 33001, kHerbTea = 33002, kHoneyCake = 33003, kSweetPotato = 33006;
 

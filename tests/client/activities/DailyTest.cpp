@@ -14,6 +14,7 @@
 #include "client/hud/HintMarks.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
+#include "client/shop/mall/CUI_Shop.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "engine/core/World.h"
 #include "engine/input/WidgetEvents.h"
@@ -371,6 +372,36 @@ TEST_F(Daily, AnExchangeIsSentOnlyAtThePriceThatWasShown) {
     Receive(75, 202, Bytes(3, 0, 0, 2));
     Step(2);
     EXPECT_TRUE(Shown("Offers/Row1/Btn_Exchange_Gray"));
+}
+
+TEST_F(Daily, ALuckyBagIsLookedIntoWhereItWasTapped) {
+    Load(DataMgrs::ItemData, {COneItemData{.Kind = 41, .ID = 40}, COneItemData{.ID = kCake}});
+    Receive(75, 200,
+            PacketWriter().Write<int32_t>(1, 1).Write<uint16_t>(40).WriteBytes({std::string(15, 0)}));
+    const auto answer = [&] {
+        EXPECT_THAT(Sent(), testing::Contains(Message(91, 1, Bytes(40, 0, 0))));
+        Receive(
+            91, 2,
+            PacketWriter().Write<uint16_t>(40).Write<uint8_t>(0).Write<uint16_t>(kCake).Write<uint8_t>(1));
+        Step(2);
+    };
+    const auto hub = Form<CUI_DuplicationForm>();
+    for (int i = 0; i < 2; ++i) {
+        hub->OpenOn(E_Page::exchange);
+        Step(2);
+        EXPECT_FALSE(Shown("LuckyBag"));
+        Tap("Offers/Row1/Btn_Picture");
+        answer();
+        EXPECT_TRUE(Shown("Form_Activity/LuckyBag/Prize1"));
+        hub->Disappear();
+
+        Form<CUI_Shop>()->Appear();
+        Step(2);
+        Form<CUI_Shop>()->OnClickBagItem(40);
+        answer();
+        EXPECT_TRUE(Shown("Form_Shop/LuckyBag/Prize1"));
+        Form<CUI_Shop>()->Disappear();
+    }
 }
 
 TEST_F(Daily, NoticesKeepWithinTheirMessage) {
