@@ -46,7 +46,8 @@ private:
         int slot;
         TownPlace place;
         Subject isStillThere;
-        bool sent = false;  // the server is asked to move it there
+        bool sent = false;              // the server is asked to move it there
+        std::optional<TPoint> asked{};  // where a piece of a row is to come, and then the next one beside it
     };
 
     void CountMinute();
@@ -55,7 +56,7 @@ private:
     void Crackle();
     void Lift(int slot, TownPlace place);
     void FollowDrag();
-    void GoOnPlacing(int type);
+    void GoOnPlacing();
     void KeepRingFree();
     static void SetAtTheCenterOfScreen(TPoint cell);
     Vec2 Finger() const;

@@ -127,9 +127,10 @@ void CTownMapManager::BuildingConfirm() {
     const int type = m_town->Building(m_lifted->slot).BuildID;
     if (!m_grid.CheckBuildingCanBuild(type, m_lifted->place)) return Tell(TownNotices::kCannotStandHere);
     if (m_lifted->slot == kNewSlot) {
-        CTownManager::Send_MakeBuild(type, m_lifted->place);
-        return std::ranges::count(kLaidInRows, type) && !IsAtLimit(*m_town, type) ? GoOnPlacing(type)
-                                                                                  : BuildingCancle();
+        if (!m_town->Send_MakeBuild(type, m_lifted->place)) return;
+        if (!std::ranges::count(kLaidInRows, type) || IsAtLimit(*m_town, type)) return BuildingCancle();
+        m_lifted->asked = m_lifted->place.Cell();
+        return;
     }
     m_town->Send_MoveBuild(m_lifted->slot, m_lifted->place);
     m_lifted->sent = true;
@@ -137,10 +138,17 @@ void CTownMapManager::BuildingConfirm() {
     ShowLifted();
 }
 
-// The next piece waits on a free neighbour, straight on if it can.
-void CTownMapManager::GoOnPlacing(int type) {
+// Once a piece has been laid, the next one waits on a free neighbour, straight on if it can. What the server
+// refuses stays where it is, or the row would have a gap.
+void CTownMapManager::GoOnPlacing() {
+    if (!m_lifted || !m_lifted->asked || m_grip) return;
+    const int type = m_town->Building(kNewSlot).BuildID;
+    const TPoint laid = *m_lifted->asked;
+    if (m_grid.CheckBuildingCanBuild(type, {laid.x, laid.y})) return;
+    m_lifted->asked.reset();
+    const TPoint before = std::exchange(lastBuild, laid);
     TownPlace& place = m_lifted->place;
-    const TPoint laid = place.Cell(), before = std::exchange(lastBuild, laid);
+    if (place.Cell() != laid) return;  // the player has dragged it on
     std::vector<TPoint> sides(std::begin(TownGrid::kSides), std::end(TownGrid::kSides));
     std::ranges::stable_partition(sides, [&](TPoint side) { return TownGrid::Beside(before, side) == laid; });
     for (const TPoint side : sides)

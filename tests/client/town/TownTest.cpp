@@ -177,6 +177,28 @@ TEST_F(Town, AMoveThatIsRefusedOrNeverAnsweredIsPutBack) {
     EXPECT_EQ(town->Building(1).Place, (TownPlace{7, 7, true}));
 }
 
+TEST_F(Town, ARowHasNoGapsAndNoPieceTwiceHoweverLateTheAnswer) {
+    Has({});
+    view->SetNewBuild(kRoad, 1);
+    TPoint cell = view->LiftedCell();
+    const auto lay = [&] {
+        for (int tap = 0; tap < 2; ++tap) view->BuildingConfirm();
+        Step(30);
+        EXPECT_THAT(Sent(), ElementsAre(Message(93, 12, Bytes(23 + cell.x, 47 - cell.y))));
+        EXPECT_EQ(view->LiftedCell(), cell);
+    };
+    for (int number = 1; number <= 3; ++number) {
+        lay();
+        Receive(93, 28, Bytes(3));  // too little stone
+        lay();
+        Receive(93, 12, Bytes(number, 23 + cell.x, 47 - cell.y));
+        Step();
+        const TPoint next = view->LiftedCell();
+        EXPECT_EQ(std::abs(next.x - cell.x) + std::abs(next.y - cell.y), 1);
+        cell = next;
+    }
+}
+
 TEST_F(Town, AQuickFingerTakesTheBuildingAlongAllTheWay) {
     Has({Record(1, kCottage, 30, 40, 0)});
     view->Object().SetPosition(Vec2{} - TownBuilding::PositionOf({7, 7}));  // into the middle of the screen
