@@ -8,6 +8,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Icons.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
@@ -64,8 +65,8 @@ void CFurnitureForm::Appear() {
     ShowItemIcon(Child<Sprite>("Icon"), piece->ID, kIconBox);
     g_Func::SetLabelShow(Child<Label>("Label"),
                          gString::STR(kThisIs) +
-                             MakingTexts::Stressed(DataMgrs::ItemData->GetName(piece->ID)) + ", " +
-                             gString::STR(kWhatNow));
+                             MakingTexts::Stressed(DataMgrs::ItemData->GetName(piece->ID)) +
+                             gString::STR(Texts::kComma) + gString::STR(kWhatNow));
 }
 
 void CFurnitureForm::UseFurniture() {

@@ -10,6 +10,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/HomeSeats.h"
@@ -283,12 +284,12 @@ void TGdUtensil::DragEndDo() {
 void TGdUtensil::SwitchMirror() {
     const FloorPlan& plan = CHouseManager::Instance()->Plan();
     const TPoint cell{rdFur.X, rdFur.Y};
-    if (Refuse({{plan.HangsOnPosts(ID, cell, rdFur.Direction), Refusal::kSilently},
-                {Manager<CUtensilManage>()->CheckHaveAboveFur(FurIdx), kSomethingOnTop},
-                {IsInUse(), kInUse}}))
-        return;
     const uint8_t direction = rdFur.Direction == FurDir_RB ? FurDir_LB : FurDir_RB;
-    if (!plan.bCheckPlace(ID, cell, direction, FurIdx).ok) return;
+    if (Refuse({{plan.HangsOnPosts(ID, cell, rdFur.Direction), Texts::kNotHere},
+                {Manager<CUtensilManage>()->CheckHaveAboveFur(FurIdx), kSomethingOnTop},
+                {IsInUse(), kInUse},
+                {!plan.bCheckPlace(ID, cell, direction, FurIdx).ok, Texts::kNotHere}}))
+        return;
     rdFur.Direction = direction;
     Rest();
     MoveFurniture();

@@ -157,6 +157,13 @@ TEST_F(HouseTest, WhatLiesInTheBagGoesToTheFloorOrToAnotherSlot) {
             testing::StartsWith(Message(62, 3, PacketWriter().Write<uint16_t>(2)))));
 }
 
+TEST_F(HouseTest, APictureAndWhatHasNoRoomBesideItAreNotTurned) {
+    Enter({Standing(1, kTable, 35, 45), Standing(2, kVase, 35, 46), Standing(3, kPainting, 33, 38)});
+    for (const uint16_t piece : {1, 3}) Model().GetGdUtensilByFurIdx(piece)->SwitchMirror();
+    EXPECT_THAT(Told(), testing::ElementsAre("#40097", "#40097"));
+    EXPECT_THAT(Sent(), testing::IsEmpty());
+}
+
 TEST_F(HouseTest, APieceStaysWhereItWasWhenTheWindowLosesTheMouse) {
     Enter({Standing(2, kVase, 35, 45)});
     const auto piece = Model().GetGdUtensilByFurIdx(2);
