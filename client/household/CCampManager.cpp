@@ -12,9 +12,10 @@
 #include "client/base/net/ReadName.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/Question.h"
-#include "client/base/ui/Tell.h"
+#include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
@@ -183,7 +184,11 @@ void CCampManager::ChangeDoorplateDo(int owner, GivenName text) {
 void CCampManager::SendClickCamp(int owner) {
     const auto player = QZ::InGamePlayer();
     const auto host = FindPlayer(owner);
-    if (!player || !host || player->isDoFishing || player->m_bisAutoGather || player->m_byTraOrgIdx) return;
+    if (!player || !host) return;
+    if (Refuse({{player->isDoFishing, Texts::kFishes},
+                {player->m_bisAutoGather, Texts::kGathers},
+                {player->m_byTraOrgIdx != 0, Texts::kInCrew}}))
+        return;
     if (player->IsMe(owner)) return SendEnterCamp(owner);
     Ask(STR(kVisit, host->Name.Shown()), SameObject(FindId(owner)->shown),
         Callback::To(this, &CCampManager::SendEnterCamp, owner));
