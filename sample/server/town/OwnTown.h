@@ -27,6 +27,7 @@ public:
         int minutes = 0;
         int64_t taxes = 0;            // they wait for the owner, and for room in his purse
         int nextFire = kFireMinutes;  // it waits for the owner to be there
+        bool knowsTheClock = false;   // how fast it goes is told at the first visit
         uint16_t homeScene = 101, homeX = 1010, homeY = 1020;  // where the player has come from
     };
     enum class Plan { New, Grown, Full };

@@ -237,7 +237,8 @@ const On kVisit{Hooks::EnterScene, [](Visitor& one) {
                     if (town.kept.slots.empty()) town.Found(OwnTown::Plan::New);
                     town.TellAll();
                     town.kept.nextFire = std::max(town.kept.nextFire, town.kept.minutes + 20);
-                    SayInChat(one, "小鎮的時間過得快：一分鐘只要一秒，每小時收一次稅。");
+                    if (!std::exchange(town.kept.knowsTheClock, true))
+                        SayInChat(one, "小鎮的時間過得快：一分鐘只要一秒，每小時收一次稅。");
                 }};
 const On kTime{Hooks::EnterGame, [](Visitor& one) {
                    if (one.IsResident()) return;
