@@ -252,6 +252,7 @@ void Round::BackToMap() {
 }
 
 void Round::ExpectOrder() {
+    EndStagedFight();
     ExpectWalking();
     Do("until same-bag");
     Do("until same-balances");

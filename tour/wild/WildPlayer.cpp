@@ -64,7 +64,6 @@ bool Wild::Player(const Options& options) {
                 round.LogIn("rich");
             }
         }
-        round.EndStagedFight();
         round.ExpectOrder();
     });
 }
