@@ -77,6 +77,7 @@ void CUI_Shop::OnCreateDo() {
 
     if (const auto panel = Child("TryOn")) panel->Add<TryOnPanel>();
     if (const auto panel = Child("Purchase")) panel->Add<PurchasePanel>();
+    if (const auto panel = Child("LuckyBag")) panel->Add<LuckyBagPanel>();
     if (const auto panel = Child("Beat")) panel->Add<BeatPanel>();
     SetUpGameRoom();
     m_balances = {};

@@ -14,9 +14,11 @@
 using namespace g_Func;
 using gString::STR;
 
-static const TypeName<LuckyBagPanel> kName;
+namespace {
 
 constexpr int kHolds = 1300200, kChance = 1700065;
+
+}  // namespace
 
 void LuckyBagPanel::OnCreate() {
     m_BagList = Rows(Child("Prize"));

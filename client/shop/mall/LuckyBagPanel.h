@@ -1,6 +1,5 @@
 #pragma once
-// Lists what a lucky bag may hold and with which chances. A form that offers such bags has one, by the
-// style of that name.
+// Lists what a lucky bag may hold and with which chances. Each form that offers such bags has one.
 #include "client/base/ui/CBaseView.h"
 #include "client/base/ui/Rows.h"
 
