@@ -10,6 +10,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/MainButton.h"
 #include "client/base/ui/Tell.h"
@@ -253,8 +254,9 @@ void CUI_ItemForm::SetItemHotKey(ChosenThing thing) {
 }
 
 void CUI_ItemForm::TakeOffEquipment(ChosenThing worn) {
-    if (const uint8_t slot = worn ? CThingManage::FindEmpty(worn.ID()) : 0)
-        CEquipManager::SedUnFitEquip(worn.Slot(), slot, currentPlayer());
+    if (!worn) return;
+    const uint8_t slot = CThingManage::FindEmpty(worn.ID());
+    slot ? CEquipManager::SedUnFitEquip(worn.Slot(), slot, currentPlayer()) : Tell(Texts::kBagHasNoRoom);
 }
 
 void CUI_ItemForm::OnPressSellItemBtn() {

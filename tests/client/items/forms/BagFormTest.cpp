@@ -180,6 +180,15 @@ TEST_F(BagForm, ThePageOfAPetActsOnThatPet) {
     EXPECT_EQ(TextOf("Label_PlayerName"), "Me");
 }
 
+TEST_F(BagForm, AFullBagTakesNothingThatIsWorn) {
+    Me()->FitEquip(kHat, {}, false);
+    for (int slot = 1; slot <= 50; ++slot) Me()->Thing[slot]->Refill(kHat, 1, {});
+    Tap("Equipments/Head");
+    Tap("Btn_take off");
+    EXPECT_EQ(Told(), Texts{"#73006"});
+    EXPECT_EQ(Sent(), Messages());
+}
+
 TEST_F(BagForm, TheQuestionOfASaleStaysWhileThePileGrows) {
     Drag(Cell(1), "Btn_Sale");
     const auto holds = [this](int quantity) {
