@@ -25,7 +25,7 @@ using namespace gFurConst;
 
 namespace {
 
-constexpr int kCupboardFull = 90290, kTooWide = 90288, kTooBig = 90415, kNotForCupboards = 90318;
+constexpr int kIsFull = 90290, kTooWide = 90288, kTooBig = 90415, kNotForCupboards = 90318;
 constexpr int kNoRoomInBag = 90324, kWrongKind = 72213, kOnlyTwoPlaces = 72128;
 constexpr int kNoCamp = 80607, kCannotGoIn = 1100016;
 constexpr int kUsesPotions = 1400262, kUsesNoPotions = 1400233;
@@ -180,7 +180,7 @@ int CStorageManager::WhyNot(int bagSlot) const {
 // Place 0 stands for a full storage.
 bool CStorageManager::DoSaveItem(int bagSlot, int place) {
     int refusal = WhyNot(bagSlot);
-    if (!refusal && !place) refusal = IsCupboard() ? kCupboardFull : kSilently;
+    if (!refusal && !place) refusal = kIsFull;
     if (!refusal && m_eStorageKind == CarCase && IsClosedPlace(m_carCaseType, place))
         refusal = kOnlyTwoPlaces;
     if (Refuse(refusal)) return false;

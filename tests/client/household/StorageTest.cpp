@@ -98,9 +98,9 @@ TEST_F(Storage, BoxesTakeTheirKindAndNoPlaceOutside) {
     EXPECT_EQ(Told(), (Messages{"#72213", "#30024"}));
 
     for (int place = 1; place <= 10; ++place) Me()->StoreBoxSpace[place]->Refill(kBun, 1, {});
-    Model().DropFromBag(1, 5);  // it is full, which only cupboards tell
+    Model().DropFromBag(1, 5);  // it is full
     EXPECT_EQ(Sent(), Messages());
-    EXPECT_EQ(Told(), Messages());
+    EXPECT_EQ(Told(), Messages{"#90290"});
 }
 
 TEST_F(Storage, AVehicleLeavesTheApronBeforeTheCarCase) {
