@@ -8,6 +8,7 @@
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
@@ -65,9 +66,8 @@ const ItemUses kUses{{UseStep::General, kGatheringItem, [](const ItemUse& use) {
 
 void CAutoGatherManage::C_GSSendUseAutoGatherItem(int slot) {
     const auto me = QZ::InGamePlayer();
-    if (m_bIsAutoGather || CThingManage::IdAt(slot) != kGatheringItem || !me->Role() ||
-        !ItemUse::CheckCanUse())
-        return;
+    if (m_bIsAutoGather) return Tell(Texts::kGathers);
+    if (CThingManage::IdAt(slot) != kGatheringItem || !me->Role() || !ItemUse::CheckCanUse()) return;
     if (Refuse({{me->isRiding(), kRides},
                 {me->IsChangeStus == 1, kBodyChanged},
                 {!CThingManage::FindEmpty(kRoomNeeded), kBagFull}}) ||

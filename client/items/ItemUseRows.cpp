@@ -224,9 +224,7 @@ const ItemUses kUses{
      }},
     {General, vellumID, Nothing},
     {General, &Table::IsItemBag,
-     [](Use use) {
-         if (!QZ::IsFighting()) use.Send(62, 50, {});
-     }},
+     [](Use use) { QZ::IsFighting() ? Tell(Texts::kInFight) : use.Send(62, 50, {}); }},
     {General, &Table::IsCellBook, [](Use use) { use.CloseBag(); }},
     {General, &Table::IsBattleItem, UseBattleItem},
     {General, &Table::IsAttrAddPlusItem, UseAttrPlusItem},

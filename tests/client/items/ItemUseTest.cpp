@@ -64,6 +64,18 @@ TEST_F(Use, OnlyABagThatShowsTellsOfAnotherOnesTurn) {
     EXPECT_THAT(Told(), testing::Contains("#72292"));
 }
 
+TEST_F(Use, TellsWhatTheItemHasToWaitFor) {
+    constexpr uint16_t kItemBag = 34106, kWhistle = 34451;
+    LoadItems({{.ID = kItemBag, .FitType = 7}, {.ID = kWhistle, .FitType = 7}});
+    Fill({{7, kItemBag, 1}, {8, kWhistle, 2}});
+    Receive(185, 1, PacketWriter().Write<int32_t>(kMyId));
+    ItemUse::Begin(8, 0);
+    Me()->SetWar_Style(E_WarType::War_Event);
+    ItemUse::Begin(7, 0);
+    EXPECT_EQ(Told(), (Texts{"#1400319", "#90337", "#72106"}));
+    EXPECT_EQ(Sent(), Messages());
+}
+
 TEST_F(Use, ARiddleWaitsForTheLastOne) {
     LoadItems({{.ID = 34240, .FitType = 7}});
     Fill({{7, 34240, 2}});
