@@ -23,9 +23,8 @@ constexpr int kIsOver = 1700070, kTooLittleGold = 90057;
 constexpr int kLacksItem[] = {1700071, 80101};
 
 bool HasRoomFor(const Offer& offer) {
-    if (!CThingManage::FindEmpty(offer.Id) && !CThingManage::FindIDX(offer.Id)) return false;
-    return DataMgrs::ItemData->IsCanPutInHome(offer.Id) == 0 ||
-           CThingManage::BagGrid().FindInsPos(offer.Id, std::max<int>(offer.Quant, 1));
+    const bool isFurniture = DataMgrs::ItemData->IsCanPutInHome(offer.Id) == 0;
+    return CThingManage::HasRoomFor(offer.Id, isFurniture ? 1 : offer.Quant);
 }
 
 bool LacksItem(const Cplayer& me, const Offer::Need& need) {

@@ -80,7 +80,7 @@ void CUI_DismantleForm::DoUse() {
     if (Refuse({{!m_tool, kChooseTool}, {!m_item, kChooseEquipment}})) return;
     const uint16_t spar = m_item.Thing()->MagicSparId;
     if (Refuse({{!spar, kHasNoSpar},
-                {!CThingManage::FindEmpty(spar), kBagFull},
+                {!CThingManage::HasRoomFor(spar), kBagFull},
                 {IsAtWar(), kNotInFight},
                 {DataMgrs::ItemData->IsTimeItem(m_item.ID()), kNotWithThisTool}}))
         return;

@@ -111,7 +111,7 @@ void CGroundGoodManager::PickUp(const OneGoodItem& item) {
     const auto me = QZ::InGamePlayer();
     if (!me) return;
     if ((item.Object().Position().XY() - me->LocalPos()).Length() > kReach) return Tell(kTooFar);
-    if (!CThingManage::FindEmpty(item.DBID())) return Tell(kBagIsFull);
+    if (!CThingManage::HasRoomFor(item.DBID())) return Tell(kBagIsFull);
     if (OnGrowingFloor() && item.EveAryIdx() == m_owners.slot && !OwnsTheHouse()) return Tell(kNotYours);
     if (OnGrowingFloor() && item.EveAryIdx() == m_own.slot)
         Manager<CConnect>()->SedMessage(81, 1);

@@ -39,11 +39,11 @@ Ref<TGdUtensil> Selected() {
 // The work platform comes with the tools in it.
 bool FitsIntoBag(const rdRE_Furniture& record) {
     CTRE_ItemGrid bag = CThingManage::BagGrid();
-    bool fits = bag.AddItemInto(record.ID, 1) == 1;
+    bool fits = bag.AddAll(record.ID, 1);
     for (int place = 1; record.ID == gFurConst::WorkPlatformID && place <= gFurConst::MaxUtensilContent;
          ++place)
         if (const uint16_t tool = Manager<CUtensilManage>()->Furniture(record.ContentIdxAry[place]).ID)
-            fits = fits && bag.AddItemInto(tool, 1) == 1;
+            fits = fits && bag.AddAll(tool, 1);
     return fits;
 }
 

@@ -39,6 +39,13 @@ void AskToRecycle(uint16_t item, Subject about, Callback yes) {
     Form<CShortMsgForm>()->Ask(text, std::move(about), std::move(yes));
 }
 
+// What is recycled from the bag leaves its own place to the scrap. Some things leave none.
+bool HasRoomForScrapOf(uint16_t item, int bagSlot = 0) {
+    CTRE_ItemGrid bag = CThingManage::BagGrid();
+    bag.RemoveItem(bagSlot, CThing::MaxThingGridQuant);
+    return !Recycling::LeavesScrap(item) || bag.AddAll(kScrap, 1);
+}
+
 }  // namespace
 
 void CUtensilManage::DropItemToFloor(uint16_t item, int bagSlot, int kept, TPoint cell) {
@@ -80,10 +87,8 @@ void CUtensilManage::DropItemToUtensil(int bagSlot, int furniture) {
     }
     if (Recycling::IsBarred(item) || items.IsSpecialCape(item)) return Recycling::TellBarred(item);
     const int quantity = CThingManage::ThingAt(bagSlot)->Quant();
-    CTRE_ItemGrid bag = CThingManage::BagGrid();
-    bag.RemoveItem(bagSlot, quantity);
     if (Refuse({{QZ::InGamePlayer()->MakingThingIdx != 0, kNotWhileMaking},
-                {Recycling::LeavesScrap(item) && !bag.FindEmpty(kScrap), kNoRoomForScrap}}))
+                {!HasRoomForScrapOf(item, bagSlot), kNoRoomForScrap}}))
         return;
     AskToRecycle(
         item, Both(SameThing(bagSlot), SamePiece(furniture)),
@@ -91,7 +96,7 @@ void CUtensilManage::DropItemToUtensil(int bagSlot, int furniture) {
 }
 
 void CUtensilManage::DoOkItemRecycel(ChosenThing thing, int quantity, int bin) {
-    if (!CThingManage::FindEmpty(kScrap)) return Tell(kNoRoomForScrap);
+    if (!HasRoomForScrapOf(thing.ID(), thing.Slot())) return Tell(kNoRoomForScrap);
     Send(5, PacketWriter().Write<uint8_t>(thing.Slot(), quantity).Write<uint16_t>(bin));
 }
 
@@ -101,7 +106,7 @@ void CUtensilManage::DropStoredToUtensil(Ref<CThing> thing, int place, int garag
     if (Recycling::IsBarred(item) || DataMgrs::ItemData->IsSpecialCape(item))
         return Recycling::TellBarred(item);
     if (Refuse({{QZ::InGamePlayer()->MakingThingIdx != 0, kNotWhileMaking},
-                {!CThingManage::FindEmpty(kScrap), kNoRoomForStoredScrap}}))
+                {!HasRoomForScrapOf(item), kNoRoomForStoredScrap}}))
         return;
     const int quantity = thing->Quant();
     const Subject sameStack = [=] { return thing && thing->ID() == item && thing->Quant() == quantity; };
@@ -130,7 +135,7 @@ void CUtensilManage::DropUtensilToUtensil(int source, int destination) {
     if (Refuse({{player->MakingThingIdx != 0, kNotWhileMaking},
                 {!Manager<CShelfManager>()->GetStallInFurItemList(source).empty(), kGoodsOnShelf},
                 {DataMgrs::ItemData->isBedFur(item) && Furniture(source).HoldsAnything(), kPetsSleepInIt},
-                {Recycling::LeavesScrap(item) && !CThingManage::FindEmpty(kScrap), kNoRoomForScrap}}))
+                {!HasRoomForScrapOf(item), kNoRoomForScrap}}))
         return;
     AskToRecycle(item, Both(SamePiece(source), SamePiece(destination)),
                  Callback::Do(this, [both] { Send(6, both); }));

@@ -111,9 +111,9 @@ void OpenOrCloseHouse(Use use) {
 }
 
 void UseXMasTree(Use) {
-    constexpr int kPresentMission = 14093, kPresentSize = 10001, kNoRoomForPresent = 1400280;
+    constexpr int kPresentMission = 14093, kNoRoomForPresent = 1400280;
     if (!Refuse({{Manager<CHumManage>()->CheckPlayerMissionFinished(kPresentMission), Refusal::kSilently},
-                 {!CThingManage::FindEmpty(kPresentSize), kNoRoomForPresent}}))
+                 {!CThingManage::GetEmptyGridCount(), kNoRoomForPresent}}))
         Manager<CConnect>()->SedMessage(62, 67);
 }
 

@@ -283,7 +283,7 @@ bool MakeList::CheckOrder() {
          {!model->isPCinHouse() && QZ::InGamePlayer()->MakingIdxList.size() >= MakeNum_NOPC, kThreeAtMost},
          {!CheckStuff().enough, kTooFewMaterials},
          {!items.Exists(product), Refusal::kSilently},
-         {intoBag && !CThingManage::FindEmpty(product), kBagIsFull},
+         {intoBag && !CThingManage::HasRoomFor(product, Quant() * Recipe()->MakeNum), kBagIsFull},
          {!intoBag && !items.GetLeftPicID(product), kHasNoPicture},
          {!intoBag && !model->CheckEmpty(), kHouseIsFull}});
 }
@@ -340,22 +340,22 @@ bool MakeList::CheckMakeMachine() const {
 }
 
 void MakeList::DoAskBuyMaterials() {
-    constexpr int kStack = 50;
     if (!CheckMakeMachine()) return;
     const COneCompoundItemRdData& recipe = *Recipe();
     std::vector<std::pair<uint16_t, int>> missing;
-    int slots = 0;
+    CTRE_ItemGrid bag = CThingManage::BagGrid();
+    bool fits = true;
     int64_t price = 0;
     for (int i = 1; i <= Materials::KindsOf(recipe); ++i) {
         const auto [material, each] = recipe.StuffAry[i];
         const int count = Quant() * each - CThingManage::GetAllQuant(material, true);
         if (count <= 0 || !IsForSale(material)) continue;
         missing.emplace_back(material, count);
-        slots += (count + kStack - 1) / kStack;
+        fits &= bag.AddAll(material, count);
         price += int64_t{Items().GetLevel(material)} * count * kPointsForLevel;
     }
     const int64_t points = Manager<CShoppingManager>()->SavePoint();
-    if (Refuse({{CThingManage::GetEmptyGridCount() < slots, kBagIsFull}})) return;
+    if (!fits) return Tell(kBagIsFull);
     if (points < price) return Tell(STR(Texts::kTooFewPoints) + "\n" + STR(kPointsAndCost, points, price));
     if (price < 1) return;
     std::string text;

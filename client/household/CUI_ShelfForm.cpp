@@ -57,7 +57,7 @@ bool CheckCanBuy(const CStallInFurItem& goods) {  // the player is told why not
     const Cplayer& player = *QZ::InGamePlayer();
     const int64_t price = PriceOfAll(goods);
     return !Refuse({{player.TrueLv() < C_LvLimit, kTooYoungToBuy},
-                    {!CThingManage::GetEmptyGridCount(), kBagFull},
+                    {!CThingManage::HasRoomFor(goods.ID, goods.ItemQuant), kBagFull},
                     {player.Gold() < price, kTooPoor},
                     {price > MaySpend().value_or(price), kSpendsTooMuch}});
 }

@@ -175,7 +175,7 @@ void HotKeyUse::UseGeneralItem(const Cplayer& player, const COneItemData& item, 
 void HotKeyUse::UseTrafficExchange(uint16_t id, uint8_t place) {
     const uint16_t vehicle = DataMgrs::ItemData->TrafficExchangeItemToTrafficId(id);
     if (!vehicle) return Tell(Texts::kNotExchangeable);
-    return CThingManage::FindEmpty(vehicle) ? SedUseItem(place) : Tell(Texts::kBagIsFull);
+    return CThingManage::HasRoomFor(vehicle) ? SedUseItem(place) : Tell(Texts::kBagIsFull);
 }
 
 // --- Skills

@@ -19,7 +19,6 @@ namespace {
 
 constexpr int kRides = 50081, kBodyChanged = 1400130, kBegins = 1400319, kEnds = 1400320, kBagFull = 1400321;
 constexpr int kGatheringItem = 34451;
-constexpr int kRoomNeeded = 10001;  // the bag must have room for this item
 constexpr uint8_t kAslant = 3;
 
 // The pose that is held against all others, and the one below it.
@@ -70,7 +69,7 @@ void CAutoGatherManage::C_GSSendUseAutoGatherItem(int slot) {
     if (CThingManage::IdAt(slot) != kGatheringItem || !me->Role() || !ItemUse::CheckCanUse()) return;
     if (Refuse({{me->isRiding(), kRides},
                 {me->IsChangeStus == 1, kBodyChanged},
-                {!CThingManage::FindEmpty(kRoomNeeded), kBagFull}}) ||
+                {!CThingManage::GetEmptyGridCount(), kBagFull}}) ||
         !CThingManage::CheckFree(slot))
         return;
     me->Role()->StopMove();

@@ -44,17 +44,12 @@ int CTRE_ItemGrid::CanMoveItemTo(int head, int item, int quantity, int source) c
     if (item == 0) return 0;
     const bool stacks = DataMgrs::ItemData->GetCanOverlap(item);
     const bool fits = AllCells(head, GetItemSize(item), [&](const rdRe_ItemGridInfo& cell) {
-        const bool foreign = cell.HeadIdx && cell.HeadIdx != source;
-        return stacks ? (!foreign || cell.Id == item) && cell.Quant < OneGridMaxQuant : !foreign;
+        const bool foreign = cell.HeadIdx && cell.HeadIdx != source,
+                   joins = cell.HeadIdx == head && cell.Id == item;
+        return stacks ? (!foreign || joins) && cell.Quant < OneGridMaxQuant : !foreign;
     });
     if (!fits) return 0;
     return stacks ? std::min(quantity, OneGridMaxQuant - At(head).Quant) : 1;
-}
-
-uint8_t CTRE_ItemGrid::FindInsPos(int item, int quantity, int begin) const {
-    for (int head = std::clamp(begin, 1, std::max(Size(), 1)); item && head <= Size(); ++head)
-        if (CanMoveItemTo(head, item, quantity, 0) == quantity) return static_cast<uint8_t>(head);
-    return 0;
 }
 
 uint8_t CTRE_ItemGrid::FindEmpty(int item) const {
@@ -76,9 +71,7 @@ uint8_t CTRE_ItemGrid::FindNearPlace(int head, int item, int quantity, int sourc
 }
 
 int CTRE_ItemGrid::AddItemInto(int item, int quantity, int head) {
-    if (quantity < 1) return 0;
-    if (head == 0) head = FindInsPos(item, quantity);
-    const int placed = CanMoveItemTo(head, item, quantity, 0);
+    const int placed = quantity < 1 ? 0 : CanMoveItemTo(head, item, quantity, 0);
     if (placed)
         SetItemGridAry(head, GetItemSize(item),
                        {static_cast<uint8_t>(head), static_cast<uint16_t>(item),
@@ -93,4 +86,17 @@ bool CTRE_ItemGrid::RemoveItem(int head, int quantity) {
     info.Quant -= std::clamp(quantity, 0, int{info.Quant});
     SetItemGridAry(head, size, info.Quant ? info : rdRe_ItemGridInfo());
     return true;
+}
+
+int CTRE_ItemGrid::Add(int item, int quantity) {
+    int left = quantity;
+    for (const bool joins : {true, false})
+        for (int head = 1; left > 0 && head <= Size(); ++head)
+            if (At(head).Id == (joins ? item : 0)) left -= AddItemInto(item, left, head);
+    return quantity - left;
+}
+
+bool CTRE_ItemGrid::AddAll(int item, int quantity) {
+    quantity = std::max(quantity, 1);
+    return Add(item, quantity) == quantity;
 }

@@ -40,14 +40,15 @@ public:
 
     // How many of an item go to this head. `source` is where it lies now, 0 if it comes from elsewhere.
     int CanMoveItemTo(int head, int item, int quantity, int source) const;
-    // The first head that takes them all, a stack with room enough included; 0 for none.
-    uint8_t FindInsPos(int item, int quantity, int begin = 0) const;
     uint8_t FindEmpty(int item) const;  // the first head with nothing in the way; 0 for none
     // The head itself or else the first of its neighbours that takes them all; 0 for none.
     uint8_t FindNearPlace(int head, int item, int quantity, int source) const;
 
-    int AddItemInto(int item, int quantity, int head = 0);  // how many were placed; 0 lets it find a head
+    int AddItemInto(int item, int quantity, int head);  // how many were placed
     bool RemoveItem(int head, int quantity);
+    // Puts them where the server would: on stacks of their kind, then in free places. How many found room.
+    int Add(int item, int quantity);
+    bool AddAll(int item, int quantity);  // whether all did. At least one is meant
 
 private:
     bool Inside(int head, TPoint size) const;

@@ -122,6 +122,8 @@ uint8_t FindGoldenKey() {
     });
 }
 
+bool HasRoomFor(int id, int quantity) { return BagGrid().AddAll(id, quantity); }
+
 uint8_t FindEmpty(int id) { return BagGrid().FindEmpty(id); }
 
 uint8_t GetEmptyGridCount() { return static_cast<uint8_t>(BagGrid().FreeCells()); }

@@ -29,8 +29,12 @@ uint8_t SearchIDX(int id, int start);
 uint8_t FindIDX(int id, bool checkSpace = false);  // with checkSpace: a stack that isn't full
 int GetAllQuant(int id, bool onlyIdle, bool showMessage = false);
 uint8_t FindGoldenKey();
-uint8_t FindEmpty(int id);    // where there is room for its size
-uint8_t GetEmptyGridCount();  // without those that a large item covers
+
+// --- Room
+// Whether they fit, also onto stacks. For several kinds together there is AddAll on the BagGrid.
+bool HasRoomFor(int id, int quantity = 1);
+uint8_t FindEmpty(int id);    // the first place of its size with nothing in the way
+uint8_t GetEmptyGridCount();  // for what nobody knows yet. Without those that a large item covers
 
 // May still be traded, and was never forged or changed: a first change would bind it.
 bool CheckCanTradeThingToFirstUpSet(int slot);

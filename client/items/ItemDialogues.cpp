@@ -114,7 +114,7 @@ void ChoiceGPSLvup(Use use, int choice) {
     while (slot && CThingManage::IsClientLockCheck(slot, true))
         slot = CThingManage::SearchIDX(present, slot + 1);
     if (!slot) return Tell(STR(kNotInBag) + Items().GetName(present));
-    if (!CThingManage::FindEmpty(next)) return Tell(Texts::kBagHasNoRoom);
+    if (!CThingManage::HasRoomFor(next)) return Tell(Texts::kBagHasNoRoom);
     Ask(STR(kWith) + Items().GetName(use.id) + STR(kMake) + Items().GetName(present) + STR(kInto) +
             Items().GetName(next),
         Both(SameThing(use.slot), SameThing(slot)),

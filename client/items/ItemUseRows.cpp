@@ -120,10 +120,10 @@ void UseAttrPlusItem(Use use) {
 
 Outcome CheckVehicleVoucher(Use use) {
     const uint16_t vehicle = DataMgrs::ItemData->TrafficExchangeItemToTrafficId(use.id);
-    return Refuse(QZ::IsFighting()                    ? Texts::kNoExchangeInFight
-                  : !vehicle                          ? Texts::kNotExchangeable
-                  : !CThingManage::FindEmpty(vehicle) ? Texts::kBagIsFull
-                                                      : 0);
+    return Refuse(QZ::IsFighting()                     ? Texts::kNoExchangeInFight
+                  : !vehicle                           ? Texts::kNotExchangeable
+                  : !CThingManage::HasRoomFor(vehicle) ? Texts::kBagIsFull
+                                                       : 0);
 }
 
 Outcome CheckCamp(Use use) {

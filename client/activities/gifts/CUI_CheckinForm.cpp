@@ -43,10 +43,6 @@ void LinkBox(Ref<SceneObject> box, E_PopInfoShowkind kind, bool infoOnRight) {
     cell->ShowInfoOnTap(kind, infoOnRight);
 }
 
-int SlotsFor(const rRewardInfo& reward) {
-    return !reward.ItemID ? 0 : DataMgrs::ItemData->GetCanOverlap(reward.ItemID) ? 1 : reward.Quant;
-}
-
 // Asks for the next reward, if there is one and the bag has room for all that comes with it.
 void Send(PendingRequest& pending, Request request) {
     const CheckinMonth& month = Month();
@@ -54,9 +50,11 @@ void Send(PendingRequest& pending, Request request) {
     const auto extra = std::ranges::find_if(extras, [&](const auto& one) {
         return one.Index == month.m_byAccLoginDays + 1 && one.reward.ItemID;
     });
-    const int slots = SlotsFor(month.Next()) + (extra == extras.end() ? 0 : SlotsFor(extra->reward));
-    if (month.m_byAccLoginDays >= month.m_byDate || slots < 1) return;
-    if (CThingManage::GetEmptyGridCount() < slots) return Tell(Texts::kBagIsFull);
+    const rRewardInfo next = month.Next(), more = extra == extras.end() ? rRewardInfo() : extra->reward;
+    if (month.m_byAccLoginDays >= month.m_byDate || !(next.ItemID || more.ItemID)) return;
+    CTRE_ItemGrid bag = CThingManage::BagGrid();
+    for (const auto& [item, quantity] : {next, more})
+        if (item && !bag.AddAll(item, quantity)) return Tell(Texts::kBagIsFull);
     pending.Send(1, 30, PacketWriter().Write<uint8_t>(request));
 }
 

@@ -26,7 +26,6 @@ const MainButton<CUI_LotteryForm> kButton("Btn_BackGround_1/Btn_11");
 
 constexpr COnlineLotteryManager::TimeTexts kUntilNextDraw{1400278, 1400298, 1400279};
 constexpr int kNoRoom = 1400280, kNoDraw = 1400281, kGot = 40049, kPieces = 40050;
-constexpr uint16_t kLargestPrize = 10001;  // the bag must have room for an item of its size
 constexpr const char* kPrizeSound = "wav1600";
 constexpr float kBeforeMove = 0.2f, kMoveTime = 0.2f, kOpenTime = 2.8f;
 constexpr Vec3 kPrizeGoal{0, 10, 0};
@@ -68,7 +67,7 @@ void CUI_LotteryForm::OnFrame() {
 
 void CUI_LotteryForm::DoGetReward() {
     if (Refuse({{Manager<COnlineLotteryManager>()->RemainNum() == 0, kNoDraw},
-                {CThingManage::FindEmpty(kLargestPrize) == 0, kNoRoom}}))
+                {!CThingManage::GetEmptyGridCount(), kNoRoom}}))
         return;
     m_request.Send(122, 2, {}, kPatience);
 }

@@ -26,7 +26,6 @@ namespace {
 
 constexpr int kExchange = 73131, kYouNeed = 73133, kEmptySlots = 73134, kHowMany = 73135, kPieces = 73138,
               kOfThem = 80681, kTimes = 72199, kAreYouSure = 80663;
-constexpr int kStack = CBaseThing::MaxThingGridQuant;
 enum Request { kAskForList = 1, kTradeIn };
 
 const CExchangeCardManager::CExchangeCardInfo* ListOf(uint16_t card) {
@@ -35,17 +34,15 @@ const CExchangeCardManager::CExchangeCardInfo* ListOf(uint16_t card) {
 
 std::string RowName(int row) { return fmt::format("List_{}", row); }
 
-// 0 for what can't be had this way.
-int SlotsFor(uint16_t item, int pieces) {
+// The player is told how many free cells it takes. Large items can't be had this way.
+bool CheckRoom(uint16_t item, int pieces) {
     const CItemDataManager& items = *DataMgrs::ItemData;
-    if (items.GetCanOverlap(item)) return (pieces + kStack - 1) / kStack;
-    return items.IsBigSizeItem(item) ? 0 : pieces;
-}
-
-bool CheckRoom(uint16_t item, int pieces) {  // the player is told when there is too little
-    const int slots = SlotsFor(item, pieces);
-    if (CThingManage::GetEmptyGridCount() >= slots) return slots > 0;
-    Tell(STR(Texts::kBagHasNoRoom) + "\n" + STR(kYouNeed) + std::to_string(slots) + STR(kEmptySlots));
+    if (!pieces || items.IsBigSizeItem(item)) return false;
+    const int left = pieces - CThingManage::BagGrid().Add(item, pieces),
+              inCell = items.GetCanOverlap(item) ? CBaseThing::MaxThingGridQuant : 1;
+    if (!left) return true;
+    const int cells = CThingManage::GetEmptyGridCount() + (left + inCell - 1) / inCell;
+    Tell(STR(Texts::kBagHasNoRoom) + "\n" + STR(kYouNeed) + std::to_string(cells) + STR(kEmptySlots));
     return false;
 }
 

@@ -42,9 +42,6 @@ void BlueprintForm::DoPutInMethod() {
 }
 
 void BlueprintForm::DoTakeOutMethod() {
-    int room = CThingManage::GetEmptyGridCount();
-    if (!room) return Tell(kBagFull);
-    for (const int place : m_storageTicks.Cells())
-        if (room-- > 0)
-            Manager<CConnect>()->SedMessage(5, m_putKind + 1, PacketWriter().Write<uint8_t>(place));
+    for (const int place : TicksThatFitBag(kBagFull))
+        Manager<CConnect>()->SedMessage(5, m_putKind + 1, PacketWriter().Write<uint8_t>(place));
 }

@@ -30,7 +30,6 @@ constexpr int kNoRoomInBag = 90324, kWrongKind = 72213, kOnlyTwoPlaces = 72128;
 constexpr int kNoCamp = 80607, kCannotGoIn = 1100016;
 constexpr int kUsesPotions = 1400262, kUsesNoPotions = 1400233;
 using Refusal::kSilently;
-constexpr int kOneCellItem = 10001;
 
 struct Storage {
     E_StorageKind kind;
@@ -218,15 +217,7 @@ void CStorageManager::DropFromBag(int bagSlot, int place) {
 
 // --- Taking out
 
-// False when the bag has no room.
-bool CStorageManager::DoGetItem(int place) {
-    const auto thing = ThingAt(place);
-    if (!thing || !thing->ID()) return true;
-    const bool isBox = StorageOf(m_eStorageKind).things != nullptr;
-    if (!CThingManage::FindEmpty(isBox ? kOneCellItem : thing->ID())) {
-        Tell(isBox ? Texts::kBagHasNoRoom : kNoRoomInBag);
-        return false;
-    }
+void CStorageManager::DoGetItem(int place) {
     if (m_eStorageKind == CarCase) Form<CUI_ApronForm>()->StopShowing(place);
     if (const uint8_t code = StorageOf(m_eStorageKind).putCode)
         Manager<CConnect>()->SedMessage(62, 52, PacketWriter().Write<uint8_t>(code + 1, m_UseFurIdx, place));
@@ -235,13 +226,19 @@ bool CStorageManager::DoGetItem(int place) {
     else
         Manager<CConnect>()->SedMessage(62, IsCupboard() ? 42 : 48,
                                         PacketWriter().Write<uint16_t>(m_UseFurIdx).Write<uint8_t>(place));
-    return true;
 }
 
 void CStorageManager::TakeOut(std::span<const int> places) {
     if (m_eStorageKind == S50) return SendGarageList(19, m_UseFurIdx, places);
-    for (const int place : places)
-        if (!DoGetItem(place) && m_eStorageKind != CarCase) return;  // the next vehicle may be smaller
+    CTRE_ItemGrid bag = CThingManage::BagGrid();
+    for (const int place : places) {
+        const auto thing = ThingAt(place);
+        if (!thing || !thing->ID()) continue;
+        const bool fits = bag.AddAll(thing->ID(), thing->Quant());
+        fits ? DoGetItem(place)
+             : Tell(StorageOf(m_eStorageKind).things ? Texts::kBagHasNoRoom : kNoRoomInBag);
+        if (!fits && m_eStorageKind != CarCase) return;  // the next vehicle may be smaller
+    }
 }
 
 // --- Drags of the garage

@@ -74,7 +74,7 @@ private:
     int FindEmpty(int from) const;
     int WhyNot(int bagSlot) const;
     bool DoSaveItem(int bagSlot, int place);
-    bool DoGetItem(int place);
+    void DoGetItem(int place);
     void SendMoveItemToGarage(int bagSlot, int place);
     uint8_t ExpBoxIdx() const;
     void SetItemContents();

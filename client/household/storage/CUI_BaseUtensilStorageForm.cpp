@@ -1,6 +1,8 @@
 #include "client/household/storage/CUI_BaseUtensilStorageForm.h"
 
 #include "client/base/types/gString.h"
+#include "client/base/ui/Tell.h"
+#include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 
 void CUI_BaseUtensilStorageForm::OnCreateDo() {
@@ -18,6 +20,18 @@ int CUI_BaseUtensilStorageForm::FindEmpthStorage(int& start) const {
     for (start = std::max(start, 1); StorageCells() && start <= m_layout.SaveSpaceCount;)
         if (!StorageCells()->At(start++)->ID()) return start - 1;
     return 0;
+}
+
+std::vector<int> CUI_BaseUtensilStorageForm::TicksThatFitBag(int fullText) const {
+    std::vector<int> places = m_storageTicks.Cells();
+    CTRE_ItemGrid bag = CThingManage::BagGrid();
+    const auto tooMuch = std::ranges::find_if_not(places, [&](int place) {
+        const auto thing = StorageCells()->At(place)->Thing();
+        return bag.AddAll(thing->ID(), thing->Quant());
+    });
+    if (tooMuch != places.end()) Tell(fullText);
+    places.erase(tooMuch, places.end());
+    return places;
 }
 
 void CUI_BaseUtensilStorageForm::DoSelectBodyItem(Ref<CTCY_EquipImage> cell) {

@@ -22,6 +22,8 @@ protected:
     // The first empty place from `start` on, which moves behind it: the contents change only with the
     // answers. 0 for none.
     int FindEmpthStorage(int& start) const;
+    // The ticked places, as far as their things fit into the bag together. `fullText` tells when some don't.
+    std::vector<int> TicksThatFitBag(int fullText) const;
     void OnCreateDo() override;
     void OnClose() override;
 

@@ -67,10 +67,8 @@ void CUI_PicnicBoxForm::DoPutInMethod() {
 }
 
 void CUI_PicnicBoxForm::DoTakeOutMethod() {
-    int room = CThingManage::GetEmptyGridCount();
-    if (!m_box || Refuse({{room == 0, kNoRoomForFood}})) return;
-    for (const int place : m_storageTicks.Cells())
-        if (room-- > 0) Send(23, 131, 2, place, 0, m_box.Slot());
+    if (!m_box) return;
+    for (const int place : TicksThatFitBag(kNoRoomForFood)) Send(23, 131, 2, place, 0, m_box.Slot());
 }
 
 // --- The pledge box
@@ -95,8 +93,5 @@ void CUI_PledgeBoxForm::DoPutInMethod() {
 }
 
 void CUI_PledgeBoxForm::DoTakeOutMethod() {
-    int room = CThingManage::GetEmptyGridCount();
-    if (!room) return Tell(Texts::kBagHasNoRoom);
-    for (const int place : m_storageTicks.Cells())
-        if (room-- > 0) Send(62, 52, 8, mwFurIdx % 256, place);
+    for (const int place : TicksThatFitBag(Texts::kBagHasNoRoom)) Send(62, 52, 8, mwFurIdx % 256, place);
 }

@@ -46,13 +46,6 @@ std::string GetGropText(const OneResouseSystemSettingData& resource) {
 
 int Carried(int resource) { return CThingManage::GetAllQuant(ItemOf(resource), /*onlyIdle=*/false); }
 
-int RoomInBag(uint16_t item) {
-    int room = 0;
-    for (int slot = 1; const auto thing = CThingManage::ThingAt(slot); ++slot)
-        if (!thing->ID() || thing->ID() == item) room += CThing::MaxThingGridQuant - thing->Quant();
-    return room;
-}
-
 }  // namespace
 
 void CUI_ResourceForm::OnCreateDo() {
@@ -141,9 +134,10 @@ void CUI_ResourceForm::SaveResource() {
 
 void CUI_ResourceForm::GetOneResourse() {
     if (!Chose) return;
-    const int stored = Depot()->GetOneResourseSave(Chose), room = RoomInBag(ItemOf(Chose));
+    const int stored = Depot()->GetOneResourseSave(Chose);
     if (!stored) return Tell(kNoneStored);
-    room ? AskMoveQaunt(kTakeOut, std::min(room, stored)) : Tell(kBagFull);
+    const int most = CThingManage::BagGrid().Add(ItemOf(Chose), stored);
+    most ? AskMoveQaunt(kTakeOut, most) : Tell(kBagFull);
 }
 
 void CUI_ResourceForm::AskMoveQaunt(Move move, int most) {

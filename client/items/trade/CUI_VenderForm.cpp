@@ -85,7 +85,7 @@ bool CheckCanBuy(const StallArticle& article) {
     const Cplayer& me = *QZ::InGamePlayer();
     return !Refuse({{me.TrueLv() < kLeastStallLevel, kTooYoungToBuy},
                     {article.Price < 1, Refusal::kSilently},
-                    {CThingManage::GetEmptyGridCount() == 0, kBagIsFull},
+                    {!CThingManage::HasRoomFor(article.ID, article.Quant), kBagIsFull},
                     {me.Gold() < article.Total(), kTooLittleGold},
                     {!MaySpend().Covers(article.Total()), kSpendsTooMuch}});
 }

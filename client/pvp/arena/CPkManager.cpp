@@ -29,7 +29,6 @@ constexpr int kIsQueued = 1400163, kNotAtHome = 1400314, kNotTransformed = 14003
               kNotInCrew = 2000023, kOfflineChanged = 1700017, kEnergyRegained = 1900025,
               kChestCleared = 1900027, kBagIsFull = 1950005;
 constexpr double kJoinPatience = 8, kTreasurePatience = 2;  // seconds
-constexpr int C_Sample1GridItemID = 55164;                  // takes one cell
 constexpr const char* kClearedEverySixHours = "[FFFFFFFF](每6小时自动清除一个已开启宝箱)";
 
 PacketText Byte(int value) { return PacketWriter().Write<uint8_t>(value); }
@@ -214,7 +213,7 @@ void CPkManager::RevEnergy(PacketReader& in) {
 enum : uint8_t { kPlayersInfo = 1, kRankReward = 3, kRankRewardAnswer, kResetGroup };
 
 void CPkManager::RequireGetReward_Pk_10RankToday() {
-    if (!CThingManage::FindEmpty(C_Sample1GridItemID)) return ShowFullBag();
+    if (!CThingManage::GetEmptyGridCount()) return ShowFullBag();
     m_rankReward.Send(C_Type_PK, kToday, Byte(kRankReward));
 }
 

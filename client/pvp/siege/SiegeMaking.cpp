@@ -118,11 +118,10 @@ void SiegeMaking::SendMakingItem() {
                   kTooFewMaterials = 1400658;
     if (!Entry()) return;
     const CMakingInfo terms = TermsOf(*Entry(), m_state);
-    const int cells = DataMgrs::ItemData->GetCanOverlap(terms.MakingID) ? 1 : terms.MakingQuant;
     if (Refuse({{Siege().mbStartAction(), kNotDuringSiege},
                 {terms.IsOrgItem == 1 && !Siege().IsMine(m_state), kOnlyForOwner},
                 {IsTooDear(terms), kTooLittleGold},
-                {CThingManage::GetEmptyGridCount() < cells, Texts::kBagIsFull},
+                {!CThingManage::HasRoomFor(terms.MakingID, terms.MakingQuant), Texts::kBagIsFull},
                 {std::ranges::any_of(terms.Materials(), Lacks), kTooFewMaterials}}))
         return;
     Manager<CConnect>()->SedMessage(SiegeRequests::kSiege, SiegeRequests::kMakeItem,

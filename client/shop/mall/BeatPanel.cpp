@@ -59,7 +59,7 @@ bool CheckCanBecomeNext(uint16_t item, bool tenTimes) {
     const CItemDataManager& items = *DataMgrs::ItemData;
     return !items.IsShopWeapon(item) || !Refuse({{tenTimes, kOneAtATime},
                                                  {!items.HasNextBeatLv(item), kLastOfChain},
-                                                 {!CThingManage::FindEmpty(kFirstShopWeapon), kNoRoom}});
+                                                 {!CThingManage::HasRoomFor(kFirstShopWeapon), kNoRoom}});
 }
 
 }  // namespace

@@ -143,10 +143,12 @@ void PurchasePanel::ShowNeeds() {
                  line(needs.NeedItem2, needs.NeedQuant2, needs.NeedItem1 ? gold : ""));
 }
 
+// What can stand in the house is sent there. Only an exchange needs room for one of them in the bag.
 bool PurchasePanel::HasRoom() const {
     const THL_rdImgShopItemInfo& row = m_CurrentBuyInfo;
-    const bool goesHome = DataMgrs::ItemData->IsCanPutInHome(row.Id) == 0;
-    return goesHome || CThingManage::BagGrid().FindInsPos(row.Id, m_iCurrentBuyCount * row.Quant) != 0;
+    if (DataMgrs::ItemData->IsCanPutInHome(row.Id) == 0)
+        return row.shop != ShopKind::Items || CThingManage::HasRoomFor(row.Id);
+    return CThingManage::HasRoomFor(row.Id, m_iCurrentBuyCount * row.Quant);
 }
 
 bool PurchasePanel::CanPayWithItems() const {
@@ -155,9 +157,7 @@ bool PurchasePanel::CanPayWithItems() const {
     const auto lacks = [&](uint16_t item, int quantity) {
         return item && me.GetItemQuant(item) < std::max(quantity, 1);
     };
-    const uint16_t wanted = m_CurrentBuyInfo.Id;
-    return !Refuse({{!(CThingManage::FindEmpty(wanted) || CThingManage::FindIDX(wanted)) || !HasRoom(),
-                     Texts::kBagIsFull},
+    return !Refuse({{!HasRoom(), Texts::kBagIsFull},
                     {lacks(needs.NeedItem1, needs.NeedQuant1), kLacksFirst},
                     {!(needs.NeedItem1 && needs.NeedItem2) && me.Gold() < needs.NeedGameCoin, kTooLittleGold},
                     {lacks(needs.NeedItem2, needs.NeedQuant2), kLacksSecond}});

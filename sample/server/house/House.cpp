@@ -159,14 +159,14 @@ void Gather(Visitor& one, PacketReader& in) {
     if (OwnPiece(one, number)) Hooks::ClearFurniture(one, number);
     if (!MayRemove(one, number)) return;  // the client says why, or the bag is full
     House& house = *HouseAround(one);
-    if (rdRE_Furniture& piece = house.pieces.at(number); piece.ID == WorkPlatformID)
-        for (uint16_t& tool : piece.ContentIdxAry) {
-            if (tool && !Give(one, house.pieces.at(tool).ID))
-                return SendToHouse(one.server, house, 62, 1, Numbered(number, piece));
-            if (tool) RemovePiece(one.server, house, std::exchange(tool, 0));
-        }
-    if (!Give(one, house.pieces.at(number).ID)) return SayNoRoom(one);
-    RemovePiece(one.server, house, number);
+    std::vector<uint16_t> numbers{number};
+    if (const rdRE_Furniture& piece = house.pieces.at(number); piece.ID == WorkPlatformID)
+        std::ranges::copy_if(piece.ContentIdxAry, std::back_inserter(numbers), std::identity());
+    std::vector<std::pair<uint16_t, int>> things;
+    for (const uint16_t each : numbers) things.emplace_back(house.pieces.at(each).ID, 1);
+    if (!HasRoomFor(one, things)) return SayNoRoom(one);
+    for (const auto& [item, quantity] : things) Give(one, item, quantity);
+    for (const uint16_t each : numbers) RemovePiece(one.server, house, each);
 }
 
 void PutOnPlatform(Visitor& one, PacketReader& in) {

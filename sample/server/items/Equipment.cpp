@@ -76,7 +76,7 @@ uint8_t PutOn(Visitor& one, Pet* pet, uint8_t slot) {
     const uint8_t room = !before.item || FitsAt(one, before.item, slot, slot) ? slot
                          : pet                                                ? 0
                                : FindRoom(one, before.item, slot);
-    if (!room) return 0;
+    if (!room) return SayNoRoom(one), 0;
     worn = bag.extract(slot).mapped();
     worn.used = worn.firing = worn.madeFrom = 0;
     if (before.item) bag[room] = before;

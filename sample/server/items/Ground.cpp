@@ -68,7 +68,7 @@ void PickUp(Visitor& one, PacketReader& in) {
     if (found == ground.slots.end()) return;
     const CarriedThing& thing = found->second.thing;
     if (Items(one).IsMissionBook(thing.item) && CountOf(one, thing.item)) return ShowText(one, kHasIt);
-    if (!Give(one, thing)) return;
+    if (!Give(one, thing)) return SayNoRoom(one);  // the client doesn't know how many lie there
     one.SendToScene(23, 2, PacketWriter().Write<uint16_t>(found->first));
     const Lying taken = ground.slots.extract(found).mapped();
     if (taken.backAfter)

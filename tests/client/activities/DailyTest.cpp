@@ -13,6 +13,7 @@
 #include "client/events/CEventManage.h"
 #include "client/hud/HintMarks.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
+#include "client/items/CThing.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
 #include "client/shop/mall/CUI_Shop.h"
 #include "client/social/chat/ChatBuffer.h"
@@ -183,6 +184,28 @@ TEST_F(Checkin, OffersToMakeUpOnlyForDaysBeforeToday) {
     Receive(1, 30, Bytes(4, 31));
     Tap("Btn_resign");
     EXPECT_EQ(Told(), (Texts{"#1400926", "#1400922"}));
+}
+
+TEST_F(Checkin, BothRewardsOfADayMustFitIntoTheBag) {
+    Receive(
+        1, 30,
+        Bytes(1, 1, 6).Write<uint16_t>(kCake).Write<uint8_t>(2, 1, 6).Write<uint16_t>(kStamp).Write<uint8_t>(
+            1));
+    State(5, false, 8);
+    Form<CUI_CheckinForm>()->Appear();
+    const struct {
+        int cakes, freeCells;
+        bool fits;
+    } kCases[] = {{48, 0, false}, {48, 1, true}, {49, 1, false}, {49, 2, true}};
+    for (const auto& [cakes, freeCells, fits] : kCases) {
+        Me()->Thing[1]->Refill(kCake, cakes, {});
+        for (int slot = 2; slot <= 50; ++slot)
+            Me()->Thing[slot]->Refill(kStamp, slot <= 50 - freeCells ? 50 : 0, {});
+        Tap("Btn_daily");
+        EXPECT_EQ(Sent(), fits ? Messages{Message(1, 30, Bytes(3))} : Messages()) << cakes << freeCells;
+        EXPECT_EQ(Told(), fits ? Texts() : Texts{"#80335"});
+        Wait(16);  // the request ends by itself
+    }
 }
 
 TEST_F(Daily, TheLotteryCountsDownToZeroWhileThereIsRoomForADraw) {

@@ -57,6 +57,28 @@ protected:
     static uint16_t ShownIn(std::string_view cell) { return Find(cell)->Get<CTCY_EquipImage>()->ID(); }
 };
 
+TEST_F(CraftTest, ACardTellsHowManyCellsItsGoodsNeed) {
+    constexpr int kForOneCard = 40;
+    PacketWriter list = PacketWriter().Write<uint8_t>(2).Write<uint16_t>(1, kDust).Write<uint8_t>(1, 1);
+    Receive(23, 108, list.Write<uint16_t>(kBun).Write<uint8_t>(kForOneCard));
+    const struct {
+        int freeCells, cards;
+        Texts told;
+    } kCases[] = {{0, 1, {"#73006\n#731331#73134"}}, {1, 2, {}}, {1, 3, {"#73006\n#731332#73134"}}};
+    for (const auto& [freeCells, cards, told] : kCases) {
+        Content content{{1, kDust, 5}, {2, kBun, 20}};
+        for (int slot = 3; slot <= 50 - freeCells; ++slot) content.push_back({slot, kTea, 1});
+        Fill(content);
+        Receive(23, 108, Fields(4, 1));
+        Step(2);
+        Tap("List_1/checkBOX");
+        Type("Label_Number", std::to_string(cards));
+        Tap("Btn_OK");
+        EXPECT_EQ(Told(), told);
+        EXPECT_EQ(Shown("Form_WarningMsg"), told.empty());
+    }
+}
+
 TEST_F(CraftTest, WhatMayBeCompounded) {
     const std::pair<Content, std::string> cases[] = {
         {{{1, kOre, 9}}, "#80114"},

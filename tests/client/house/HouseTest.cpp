@@ -43,6 +43,8 @@ enum : uint16_t {
     kLoom = 39202,
     kCake = 33003,
     kFlour = 33004,
+    kScrap = 11031,
+    kKettle = 33005,  // leaves scrap
     kGas = 47009
 };
 
@@ -72,7 +74,7 @@ protected:
               Piece(kTreadmill, 1, 1, 1), Piece(kPiano, 1, 1, 2), Piece(kBin, 1, 1, 1), Piece(kTub, 2, 2, 1),
               Piece(kStove, 1, 1, 1), Piece(kShelf, 2, 1, 1), Piece(kLoom, 1, 1, 1), Piece(39203, 1, 1, 1),
               COneItemData{.Kind = 33, .ID = kCake}, COneItemData{.Kind = 33, .ID = kFlour, .Level = 1},
-              COneItemData{.Kind = 31, .ID = 11031},
+              COneItemData{.Kind = 31, .ID = kScrap}, COneItemData{.ID = kKettle, .Level = 2, .Spare1 = 1},
               COneItemData{
                   .Kind = 30, .ID = kBed, .SpecialAbility = 108, .SizeH = 1, .SizeW = 1, .SizeL = 1}});
         Me()->SetSceneNum(63501);
@@ -351,6 +353,30 @@ TEST_F(HouseTest, RecyclingDestroysOnlyWhatWasAskedAbout) {
     Tap("AC_ShorMsgForm/btn_ok_1");
     EXPECT_EQ(Sent(), Messages{Message(62, 5, PacketWriter().Write<uint8_t>(3, 5).Write<uint16_t>(4))});
     EXPECT_FALSE(Shown("AC_ShorMsgForm"));
+}
+
+TEST_F(HouseTest, OnlyScrapNeedsRoomInTheBag) {
+    Enter({Standing(4, kBin, 35, 45)});
+    for (int slot = 1; slot <= 50; ++slot) Me()->AddItem(kFlour, 50, {}, slot);
+    const auto stored = Record::Make<CThing>();
+    const auto recycle = [&](uint16_t item) {
+        Me()->Thing[3]->Refill(item, 1, {});
+        Model().DropItemToUtensil(3, 4);
+        Step();
+        Tap("AC_ShorMsgForm/btn_ok_1");
+        EXPECT_EQ(Sent(), Messages{Message(62, 5, PacketWriter().Write<uint8_t>(3, 1).Write<uint16_t>(4))});
+        stored->Refill(item, 1, {});
+        Model().DropStoredToUtensil(stored, 2, 9, 4);
+        Step();
+        return Shown("AC_ShorMsgForm");
+    };
+    EXPECT_TRUE(recycle(kFlour));
+    Form<CShortMsgForm>()->Disappear();
+    EXPECT_FALSE(recycle(kKettle)) << "from the bag it leaves its own place";
+    EXPECT_EQ(Told(), Messages{"#80320"});
+    Me()->Thing[7]->Refill(kScrap, 8, {});
+    EXPECT_TRUE(recycle(kKettle));
+    Destroy(stored);
 }
 
 TEST_F(HouseTest, AnEmptyCellTakesTheChoiceForTheBinBack) {

@@ -103,6 +103,26 @@ TEST_F(Storage, BoxesTakeTheirKindAndNoPlaceOutside) {
     EXPECT_EQ(Told(), Messages{"#90290"});
 }
 
+TEST_F(Storage, GivesBackAsMuchAsFitsIntoTheBagTogether) {
+    for (int slot = 2; slot < 50; ++slot) Carry(slot, kPotion, 50);
+    Carry(1, kBun, 47);
+    const std::pair<int, int> things[] = {{kBun, 3}, {kBlueprint, 1}, {kBlueprint, 1}};
+    for (int place = 1; const auto& [item, quantity] : things) {
+        Me()->BookDeskSpace[place]->Refill(item, quantity, {});
+        Receive(62, 41, Word(kCupboardAt).Write<uint8_t>(place, place).WriteBytes(Thing(item, quantity)));
+        ++place;
+    }
+    Form<CUI_BookDeskStorageForm>()->Appear();
+    Tick("StorageItems", {1, 2, 3});
+    Tap("Btn_ToBody");
+    EXPECT_EQ(Sent(), (Messages{Message(5, 12, Bytes(1)), Message(5, 12, Bytes(2))}));
+    Model().Open(E_StorageKind::S5, kCupboardAt);
+    Model().TakeOut(std::vector{1, 2, 3});
+    EXPECT_EQ(Sent(), (Messages{Message(62, 42, Word(kCupboardAt).Write<uint8_t>(1)),
+                                Message(62, 42, Word(kCupboardAt).Write<uint8_t>(2))}));
+    EXPECT_EQ(Told(), (Messages{"#1400187", "#90324"}));
+}
+
 TEST_F(Storage, AVehicleLeavesTheApronBeforeTheCarCase) {
     Receive(62, 47, Word(0).Write<uint8_t>(2, 2).WriteBytes(Thing(kBun, 1)));
     Receive(62, 47, Word(0).Write<uint8_t>(0, 0).WriteBytes(Thing(kBun, 1)));

@@ -135,6 +135,42 @@ TEST_F(Bag, WhatIsGainedFillsStacksAndThenTheFirstRoomOfItsSize) {
     EXPECT_EQ(Told(), Texts{"#40042"});
 }
 
+TEST_F(Bag, HasRoomForWhatCanBeAddedToIt) {
+    constexpr uint16_t kMelon = 9;  // a stack of them takes 2 by 2 cells
+    LoadItems({{.ID = kMelon, .FitType = 8, .ItemW = 2, .ItemH = 2}});
+    const struct {
+        std::vector<int> open;  // the other cells are full of tea
+        Content things;         // within those
+        int item, most;
+    } kCases[] = {{{}, {}, kBun, 0},
+                  {{3}, {{3, kBun, 45}}, kBun, 5},
+                  {{3, 9}, {{3, kBun, 45}}, kBun, 55},
+                  {{3, 9, 14}, {}, kBun, 150},
+                  {{3, 9, 14}, {{3, kSword, 1}}, kSword, 2},
+                  {{1, 2, 3, 4}, {}, kChest, 0},
+                  {{5, 6, 10, 11}, {}, kChest, 0},
+                  {{1, 2, 3, 6, 7, 8}, {}, kChest, 1},
+                  {{1, 2, 6, 7}, {{1, kMelon, 48}}, kMelon, 2},
+                  {{1, 2, 6, 7, 11, 12}, {{6, kMelon, 48}}, kMelon, 2},
+                  {{1, 2, 3, 4, 6, 7, 8, 9}, {{3, kMelon, 48}}, kMelon, 52}};
+    for (const auto& [open, things, item, most] : kCases) {
+        SCOPED_TRACE(testing::PrintToString(open) + " for " + std::to_string(item));
+        Content content = things;
+        for (int slot = 1; slot < 50; ++slot)
+            if (!std::ranges::count(open, slot)) content.push_back({slot, kTea, 50});
+        Fill(content);
+        Me()->Thing[50]->AddItem(item, 1, {});
+        Me()->Thing[50]->SetVender(5);  // nothing is added to what is for sale
+        EXPECT_EQ(BagGrid().Add(item, 1000), most);
+        EXPECT_EQ(HasRoomFor(item, 0), most > 0) << "at least one is meant";
+        EXPECT_FALSE(HasRoomFor(item, most + 1));
+        Gain(item, most);
+        EXPECT_EQ(Told(), Texts());
+        Gain(item, 1);
+        EXPECT_EQ(Told(), Texts{"#40042"});
+    }
+}
+
 TEST_F(Bag, MovingTakesWhatTheTargetTook) {
     Fill({{1, kBun, 30}, {2, kBun, 45}, {3, kTea, 1}});
     for (const int to : {2, 3, 1}) Receive(23, 10, Fields(1, 20, to));
@@ -156,6 +192,16 @@ TEST_F(Bag, AsksToMoveOrSwap) {
     Me()->Thing[7]->SetVender(5);
     SedMoveItem(1, 5, 13, true);  // not to those that are for sale
     EXPECT_EQ(Sent(), Only(23, 10, 1, 5, 8));
+}
+
+TEST_F(Bag, LargeStacksJoinOnlyWhole) {
+    constexpr uint16_t kMelon = 9;
+    LoadItems({{.ID = kMelon, .FitType = 8, .ItemW = 2, .ItemH = 2}});
+    Fill({{1, kMelon, 3}, {23, kMelon, 4}});
+    SedMoveItem(1, 3, 22, false);  // half of it would lie on the others
+    EXPECT_EQ(Sent(), Messages());
+    SedMoveItem(1, 3, 23, false);
+    EXPECT_EQ(Sent(), Only(23, 10, 1, 3, 23));
 }
 
 TEST_F(Bag, PursesRefuseWhatTheyCannotHoldOrGive) {

@@ -193,6 +193,21 @@ TEST_F(Shop, AnExchangeChecksItsNeedsAndItsCounter) {
     EXPECT_TRUE(Shown("Row1/Tile1/Btn_ExchangeGray"));
 }
 
+TEST_F(Shop, SeveralPiecesNeedACellEach) {
+    for (const int pieces : {0, 2, 49, 50}) {
+        Receive(75, 22,
+                Out().Write<int32_t>(1, 4).Write<uint16_t>(kSword).Write<uint8_t>(pieces).WriteBytes(
+                    {std::string(14, '\0')}));
+        Open(CUI_Shop::ItemExchange);
+        CThingManage::ThingAt(1)->Refill(kCake, 3, {});
+        Step(2);
+        Tap("Row1/Tile1/Btn_Exchange");
+        Tap("Purchase/Btn_Confirm");
+        EXPECT_EQ(Told(), pieces == 50 ? Texts{"#80335"} : Texts()) << pieces;
+        EXPECT_EQ(Sent().size(), pieces == 50 ? 0u : 1u) << pieces;
+    }
+}
+
 TEST_F(Shop, ASingleBeatIsNeverSentAsTen) {
     CThingManage::ThingAt(2)->Refill(kSword, 1, {.BeatLv = 1});
     Open(CUI_Shop::Beat);
