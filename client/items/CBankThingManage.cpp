@@ -65,9 +65,9 @@ Ref<CBankThing> CBankThingManage::ThingAt(int cell) {
     return player && cell >= 1 && cell <= kCount ? player->BankThing[cell] : nullptr;
 }
 
-CTRE_ItemGrid CBankThingManage::Grid() {
+CTRE_ItemGrid CBankThingManage::Grid(int lastCell) {
     const auto player = QZ::InGamePlayer();
-    return player ? CTRE_ItemGrid::Of(player->BankThing) : CTRE_ItemGrid(0);
+    return player ? CTRE_ItemGrid::Of(std::span(player->BankThing).first(lastCell + 1)) : CTRE_ItemGrid(0);
 }
 
 uint8_t CBankThingManage::FindID(int item, bool checkSpace) {

@@ -14,7 +14,7 @@ class CBankThingManage final : public CBaseManage {
 public:
     // --- The cells
     static Ref<CBankThing> ThingAt(int cell);  // empty outside the bank, and without a player
-    static CTRE_ItemGrid Grid();
+    static CTRE_ItemGrid Grid(int lastCell = BankCells::kCount);
     static uint8_t FindID(int item, bool checkSpace);  // with checkSpace: a stack that isn't full
     static uint8_t FindEmpty(int item);
 

@@ -131,13 +131,13 @@ void CUI_BankForm::RevSaved() {
 
 void CUI_BankForm::DoSaveThing() {
     Form<CUI_PopInfo>()->PopInfoClose();
-    const auto ticked = std::ssize(selectVal.Cells());
-    if (ticked == 0) return Tell(kChooseToSave);
-    const auto bank = Manager<CBankThingManage>();
-    int free = 0;
-    for (int cell = 1; bank->CheckCanPut(cell); ++cell) free += !bank->ThingAt(cell)->ID();
-    // Only a warning: some may join stacks.
-    if (bank->CurrentReleaseLockCount() < bank->C_MaxReleaseLockCount && free < ticked) Tell(kMayNotFit);
+    const std::vector<int> ticked = selectVal.Cells();
+    if (ticked.empty()) return Tell(kChooseToSave);
+    CTRE_ItemGrid bank = CBankThingManage::Grid(Manager<CBankThingManage>()->GetMaxValidGridIdx());
+    const bool allFit = std::ranges::all_of(ticked, [&](int slot) {
+        return bank.AddAll(CThingManage::IdAt(slot), CThingManage::ThingAt(slot)->Quant());
+    });
+    if (!allFit) Tell(kMayNotFit);  // some of them may
     std::erase_if(m_saves, std::not_fn(&Save::Waiting));
     Send(m_saves.emplace_back(), 2, selectVal);
 }

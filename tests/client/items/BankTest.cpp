@@ -132,6 +132,32 @@ TEST_F(BankTest, TicksHoldTheirItemsUntilTheAnswer) {
     EXPECT_EQ(Me()->BankThing[1]->SelectedKind(), 0);
 }
 
+TEST_F(BankTest, SavingWarnsWhenNotAllWillFit) {
+    const struct {
+        int unlocked;
+        Content banked;
+        std::vector<std::string> ticked;
+        bool fits;
+    } kCases[] = {
+        {0, {{1, kTea, 50}, {2, kTea, 50}, {4, kBun, 45}, {5, kTea, 50}}, {"Items/1", "Items/2"}, true},
+        {0, {{1, kTea, 50}, {2, kTea, 50}, {4, kBun, 46}, {5, kTea, 50}}, {"Items/1", "Items/2"}, false},
+        {0, {}, {"Items/3"}, false},  // it needs two rows
+        {1, {{3, kTea, 50}}, {"Items/3"}, true},
+        {1, {{2, kTea, 50}, {4, kTea, 50}}, {"Items/3"}, false}};
+    for (const auto& [unlocked, banked, ticked, fits] : kCases) {
+        Fill({{1, kBun, 5}, {2, kSword, 1}, {3, kChest, 1}});
+        Receive(30, 8);
+        Stock(banked);
+        Open(unlocked);
+        for (const std::string& cell : ticked) Tap(cell);
+        Tap("Btn_ToBank");
+        EXPECT_EQ(Sent().size(), 1u);
+        EXPECT_EQ(Told(), fits ? Texts() : Texts{"#1400336"});
+        Receive(30, 7);
+        Tap("Btn_Close1");
+    }
+}
+
 TEST_F(BankTest, ARowIsUnlockedOnceAndNotForTheNextAccount) {
     Receive(35, 4, PacketWriter().Write<uint32_t>(20));
     Open(2);
