@@ -45,8 +45,7 @@ public:
 
     // --- Requests. A purpose is Struct_Making, Struct_Repair or Struct_Upgrade.
     void Send_EnterTown();  // or leaves it
-    // False, and nothing is sent, until the server has answered the last one.
-    bool Send_MakeBuild(int type, TownPlace place);
+    static void Send_MakeBuild(int type, TownPlace place);
     void Send_DelBuild(int slot);
     void Send_UpgrateBuild(int slot);
     void Send_RepairBuild(int slot);
@@ -109,6 +108,5 @@ private:
     PendingRequest m_journey{kRefusalText};
     uint16_t m_askedIn = 0;  // the scene from which it leads
     PendingRequest m_move{{93, 41}, {93, 7}};
-    PendingRequest m_newBuilding{{93, 2}, {93, 12}, {93, 28}};
     int m_revision = 0, m_lastClickID = 0;
 };

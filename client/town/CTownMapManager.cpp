@@ -42,7 +42,6 @@ void CTownMapManager::OnFrame() {
     if (m_lifted && (!m_lifted->isStillThere() || (m_lifted->sent && !m_town->IsMoveWaiting())))
         BuildingCancle();
     if (m_drawn.Changed(m_town->Revision(), m_lifted ? m_lifted->slot : -1)) ShowBuildings();
-    GoOnPlacing();
     FollowDrag();
 }
 

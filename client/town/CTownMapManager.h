@@ -16,6 +16,7 @@ class CTownMapManager final : public CSingleView<CTownMapManager> {
 public:
     static void PlayWorkSound();
     void AfterRemoval();
+    void AfterRefusal();  // of a new building
 
     // --- Selecting, placing and moving. One building at a time is lifted, with the ring around it.
     bool IsSelecting() const { return m_lifted && !m_lifted->sent; }
@@ -46,8 +47,8 @@ private:
         int slot;
         TownPlace place;
         Subject isStillThere;
-        bool sent = false;              // the server is asked to move it there
-        std::optional<TPoint> asked{};  // where a piece of a row is to come, and then the next one beside it
+        bool sent = false;          // the server is asked to move it there
+        std::vector<TPoint> row{};  // what lastBuild was before each piece since the last drag
     };
 
     void CountMinute();
@@ -56,7 +57,7 @@ private:
     void Crackle();
     void Lift(int slot, TownPlace place);
     void FollowDrag();
-    void GoOnPlacing();
+    void GoOnPlacing(int type);
     void KeepRingFree();
     static void SetAtTheCenterOfScreen(TPoint cell);
     Vec2 Finger() const;

@@ -5,6 +5,7 @@
 #include "client/base/net/PacketReader.h"
 #include "client/base/types/gTownConst.h"
 #include "client/base/ui/Tell.h"
+#include "client/town/CTownMapManager.h"
 
 using gString::STR;
 using namespace gTownConst;
@@ -51,8 +52,10 @@ void TownNotices::RevFortune(PacketReader& in, int before, int behind) {
 void TownNotices::RevRepaired(PacketReader& in) { TellAbout(in.Read<uint8_t>(), kRepaired); }
 
 void TownNotices::RevResult(PacketReader& in) {
-    if (const int result = in.Read<uint8_t>(); result >= 1 && result <= kResults)
-        Tell(kFirstResult + result - 1);
+    const int result = in.Read<uint8_t>();
+    if (result < 1 || result > kResults) return;
+    Tell(kFirstResult + result - 1);
+    if (const auto view = CTownMapManager::Instance()) view->AfterRefusal();
 }
 
 void TownNotices::RevPurchase(PacketReader& in) {

@@ -16,7 +16,7 @@ void TellAbout(int type, int text);  // the building's name, then the text
 std::string AskToBuy(int resource, int amount, bool isMissing);
 std::string AskToBuyAllMissing(int64_t points);
 
-// Messages that change nothing.
+// Messages that change nothing of what stands there.
 void RevFinished(PacketReader& in);
 void RevRaid(PacketReader& in);
 void RevFortune(PacketReader& in, int before, int behind);  // a number between two texts

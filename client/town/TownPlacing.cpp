@@ -94,6 +94,7 @@ void CTownMapManager::OnDragStart(int slot) {
         if (const auto map = CMap::Current()) map->DragStartDo();
     } else if (slot < CTownManager::kFirstRoad) {
         m_grip = TownBuilding::PositionOf(m_lifted->place.Cell()) - m_pressedAt;
+        m_lifted->row.clear();
     }
 }
 
@@ -127,10 +128,9 @@ void CTownMapManager::BuildingConfirm() {
     const int type = m_town->Building(m_lifted->slot).BuildID;
     if (!m_grid.CheckBuildingCanBuild(type, m_lifted->place)) return Tell(TownNotices::kCannotStandHere);
     if (m_lifted->slot == kNewSlot) {
-        if (!m_town->Send_MakeBuild(type, m_lifted->place)) return;
-        if (!std::ranges::count(kLaidInRows, type) || IsAtLimit(*m_town, type)) return BuildingCancle();
-        m_lifted->asked = m_lifted->place.Cell();
-        return;
+        CTownManager::Send_MakeBuild(type, m_lifted->place);
+        return std::ranges::count(kLaidInRows, type) && !IsAtLimit(*m_town, type) ? GoOnPlacing(type)
+                                                                                  : BuildingCancle();
     }
     m_town->Send_MoveBuild(m_lifted->slot, m_lifted->place);
     m_lifted->sent = true;
@@ -138,25 +138,35 @@ void CTownMapManager::BuildingConfirm() {
     ShowLifted();
 }
 
-// Once a piece has been laid, the next one waits on a free neighbour, straight on if it can. What the server
-// refuses stays where it is, or the row would have a gap.
-void CTownMapManager::GoOnPlacing() {
-    if (!m_lifted || !m_lifted->asked || m_grip) return;
-    const int type = m_town->Building(kNewSlot).BuildID;
-    const TPoint laid = *m_lifted->asked;
-    if (m_grid.CheckBuildingCanBuild(type, {laid.x, laid.y})) return;
-    m_lifted->asked.reset();
-    const TPoint before = std::exchange(lastBuild, laid);
+// The next piece waits on a free neighbour, straight on if it can.
+void CTownMapManager::GoOnPlacing(int type) {
     TownPlace& place = m_lifted->place;
-    if (place.Cell() != laid) return;  // the player has dragged it on
+    const TPoint laid = place.Cell(), before = std::exchange(lastBuild, laid);
+    m_lifted->row.push_back(before);
     std::vector<TPoint> sides(std::begin(TownGrid::kSides), std::end(TownGrid::kSides));
     std::ranges::stable_partition(sides, [&](TPoint side) { return TownGrid::Beside(before, side) == laid; });
     for (const TPoint side : sides)
         if (const TownPlace next{laid.x + side.x, laid.y + side.y, place.turned};
-            m_grid.CheckBuildingCanBuild(type, next)) {
+            next.Cell() != before && m_grid.CheckBuildingCanBuild(type, next)) {
             place = next;
             break;
         }
+    ShowLifted();
+    KeepRingFree();
+}
+
+// What the server refuses waits where it was to come, or the row would have a gap. Quick fingers have asked
+// for more pieces meanwhile.
+void CTownMapManager::AfterRefusal() {
+    if (!m_lifted || m_lifted->row.empty()) return;
+    std::vector<TPoint>& row = m_lifted->row;
+    const int type = m_town->Building(m_lifted->slot).BuildID;
+    const TownGrid grid = m_town->Grid();
+    while (!row.empty() && grid.CheckBuildingCanBuild(type, {lastBuild.x, lastBuild.y})) {
+        m_lifted->place = {lastBuild.x, lastBuild.y, m_lifted->place.turned};
+        lastBuild = row.back();
+        row.pop_back();
+    }
     ShowLifted();
     KeepRingFree();
 }

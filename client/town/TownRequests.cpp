@@ -73,14 +73,12 @@ void CTownManager::Send_EnterTown() {
                    PendingRequest::kShortPatience);
 }
 
-bool CTownManager::Send_MakeBuild(int type, TownPlace place) {
+void CTownManager::Send_MakeBuild(int type, TownPlace place) {
     const TownPlace at = TownRules::CLxyrToGSxyr(place, type);
-    constexpr double kPatience = PendingRequest::kShortPatience;
     if (type == kRoad)
-        return m_newBuilding.Send(kTown, kLayRoad, PacketWriter().Write<uint8_t>(at.x, at.y), kPatience);
-    const PacketText fields =
-        PacketWriter().Write<uint16_t>(type).Write<uint8_t>(at.x, at.y).Write<bool>(at.turned);
-    return m_newBuilding.Send(kTown, kBuild, fields, kPatience);
+        Send(kLayRoad, PacketWriter().Write<uint8_t>(at.x, at.y));
+    else
+        Send(kBuild, PacketWriter().Write<uint16_t>(type).Write<uint8_t>(at.x, at.y).Write<bool>(at.turned));
 }
 
 void CTownManager::SendAbout(uint8_t kind, int slot, int number) {

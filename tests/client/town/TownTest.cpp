@@ -177,26 +177,30 @@ TEST_F(Town, AMoveThatIsRefusedOrNeverAnsweredIsPutBack) {
     EXPECT_EQ(town->Building(1).Place, (TownPlace{7, 7, true}));
 }
 
-TEST_F(Town, ARowHasNoGapsAndNoPieceTwiceHoweverLateTheAnswer) {
+TEST_F(Town, ARowGoesOnWhereTheServerHasRefusedAPiece) {
     Has({});
     view->SetNewBuild(kRoad, 1);
-    TPoint cell = view->LiftedCell();
     const auto lay = [&] {
-        for (int tap = 0; tap < 2; ++tap) view->BuildingConfirm();
-        Step(30);
+        const TPoint cell = view->LiftedCell();
+        view->BuildingConfirm();
         EXPECT_THAT(Sent(), ElementsAre(Message(93, 12, Bytes(23 + cell.x, 47 - cell.y))));
-        EXPECT_EQ(view->LiftedCell(), cell);
+        return cell;
     };
-    for (int number = 1; number <= 3; ++number) {
-        lay();
-        Receive(93, 28, Bytes(3));  // too little stone
-        lay();
+    const auto stands = [](int number, TPoint cell) {
         Receive(93, 12, Bytes(number, 23 + cell.x, 47 - cell.y));
-        Step();
-        const TPoint next = view->LiftedCell();
-        EXPECT_EQ(std::abs(next.x - cell.x) + std::abs(next.y - cell.y), 1);
-        cell = next;
+    };
+    const TPoint first = lay(), second = lay(), third = lay();  // quicker than the answers
+    EXPECT_EQ(third, (TPoint{2 * second.x - first.x, 2 * second.y - first.y}));
+    stands(1, first);
+    for (int refused = 0; refused < 2; ++refused) {
+        Receive(93, 28, Bytes(3));  // too little stone
+        EXPECT_EQ(view->LiftedCell(), second);
     }
+    EXPECT_EQ(lay(), second);
+    EXPECT_EQ(view->LiftedCell(), third);
+    stands(2, second);
+    Receive(93, 28, Bytes(5));  // of something else
+    EXPECT_EQ(view->LiftedCell(), third);
 }
 
 TEST_F(Town, AQuickFingerTakesTheBuildingAlongAllTheWay) {
