@@ -23,7 +23,6 @@ constexpr uint8_t kMedicine = 113, kShotGuard = 119, kCriticalWeapon = 137, kRes
                   kCapeResistSeal = 162;
 constexpr uint16_t kFriendBrooch = 25706, kRevival = 33052, kOwnRevival = 33053, kMateRevival = 33055;
 constexpr uint8_t kHumanPets = 9, kBeastPets = 13;  // as genders
-constexpr std::string_view kAnd = "、";             // what follows may be no attribute
 
 bool Is(int code, E_AttrKind kind) { return code == static_cast<int>(kind); }
 
@@ -39,8 +38,8 @@ std::string AttributesOf(const COneItemData& item) {
         const bool percent = (item.SpecialAbility == kMedicine && Is(code, E_AttrKind::Exp)) ||
                              (item.SpecialAbility == kShotGuard && Is(code, E_AttrKind::DefShoot));
         const int name = ItemInfoText::AttributeName(code);
-        text += (name ? STR(name) : "") + Change(item.Value[i]) + (percent ? "%" : "");
-        if (i == 0 && Changes(item.Value[1])) text += kAnd;
+        text += (text.empty() ? "" : "、") + (name ? STR(name) : "") + Change(item.Value[i]) +
+                (percent ? "%" : "");
     }
     return text;
 }
@@ -58,7 +57,7 @@ std::string GetItemDesc(const COneItemData& item) {
     if (item.ID == kFriendBrooch) return item.Desc;
     std::string text = AttributesOf(item);
     const auto add = [&](const std::string& more) {
-        text += (text.empty() || text.ends_with(kAnd) ? "" : STR(Texts::kComma)) + more;
+        text += (text.empty() ? "" : STR(Texts::kComma)) + more;
     };
 
     if (item.SpecialAbility == kCriticalWeapon && item.Level)

@@ -347,8 +347,10 @@ TEST_F(Shop, DescriptionsTellOfSpecialAbilities) {
         return GetItemDesc(data);
     };
     EXPECT_EQ(item(1, 137, [](auto& it) { it.Level = 3; }), "#80166-5 , #7226616%#72267");
-    EXPECT_EQ(item(1, 145, [](auto& it) { it.Attribute[1] = 250, it.Value[1] = 130; }),
-              "#80166-5、 #7226630%#1200248");
+    const auto resistSeals = [](auto& it) { it.Attribute[1] = 250, it.Value[1] = 130; };
+    EXPECT_EQ(item(1, 145, resistSeals), "#80166-5#80202 #7226630%#1200248");
+    EXPECT_EQ(item(1, 0, resistSeals), "#80166-5");
+    EXPECT_EQ(item(1, 0, [](auto& it) { it.Attribute[1] = 211, it.Value[1] = 130; }), "#80166-5、#80167+30");
     EXPECT_EQ(item(1, 113, [](auto& it) { it.Attribute[0] = 36; }), "#20035-5%");
     EXPECT_EQ(item(33053, 0, [](auto&) {}), " #73032#73033#73031");
 }
