@@ -31,7 +31,7 @@ bool Refuses(uint16_t id) {
 
 void CUI_ConfuseStoneForm::ToggleWithStone(int slot) {
     TriggerAppear();
-    if (Visible()) m_stone = ChosenThing(slot);
+    if (Visible()) Choose(slot);
 }
 
 void CUI_ConfuseStoneForm::ToggleWithItem(int slot) {
@@ -44,6 +44,7 @@ void CUI_ConfuseStoneForm::ToggleWithItem(int slot) {
 void CUI_ConfuseStoneForm::ToggleWithWorn(ChosenThing piece, int owner) {
     TriggerAppear();
     if (!Visible() || !piece) return;
+    m_item = {};
     m_isWorn = true;
     m_owner = static_cast<uint8_t>(owner);
     SetSelectItem(piece);

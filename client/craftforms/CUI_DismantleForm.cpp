@@ -34,6 +34,7 @@ CUI_DismantleForm::E_ToolKind CUI_DismantleForm::ToolKindOf(int item) {
 }
 
 void CUI_DismantleForm::Toggle(int toolSlot) {
+    m_item = {};  // it was chosen for another tool
     m_tool = ChosenThing(toolSlot);
     TriggerAppear();
 }

@@ -22,7 +22,7 @@ constexpr int kCannot = 1700028, kNoEnhanceItem = 1700033, kAtHighest = 1700037,
               kNotForWrists = 1700046, kOnlyForSwords = 1700072, kLevel = 1700034, kSwordLevel = 1700073;
 
 void CUI_EquipStrong::Toggle(uint16_t enhanceItem) {
-    m_iEnhanceID = enhanceItem;
+    if (std::exchange(m_iEnhanceID, enhanceItem) != enhanceItem) m_target.Release();
     TriggerAppear();
 }
 

@@ -13,6 +13,7 @@ using gString::STR;
 constexpr int kLevel = 1900014, kReallyUse = 73054;
 
 void CUI_SmithingForm::Toggle(int toolSlot) {
+    m_item.Release();  // it was chosen for another tool
     m_tool = ChosenThing(toolSlot);
     TriggerAppear();
 }

@@ -33,13 +33,13 @@ void OpenCompoundForm(Use use) {
 }
 
 void UseEnhanceItem(Use use) {
-    use.CloseBag();
     Form<CUI_EquipStrong>()->Toggle(use.id);
+    use.CloseBag();
 }
 
 void UseDismantle(Use use) {
-    use.CloseBag();
     Form<CUI_DismantleForm>()->Toggle(use.slot);
+    use.CloseBag();
 }
 
 void UseConfuseStone(Use use) { Form<CUI_ConfuseStoneForm>()->ToggleWithStone(use.slot); }

@@ -13,8 +13,8 @@ constexpr int kWalkingMap = 34163, kPaperCrane = 34435;
 
 void UseGPS(const ItemUse& use) {
     Manager<CGPSManager>()->SetToolGridIdx(use.slot);
-    use.CloseBag();
     Form<CUI_GPSForm>()->TriggerAppear();
+    use.CloseBag();
 }
 
 auto UseTransfer(uint8_t toolKind) {

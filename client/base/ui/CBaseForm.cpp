@@ -74,7 +74,7 @@ void CBaseForm::Disappear() {
 
 void CBaseForm::TriggerAppear() {
     if (m_bVisible && !m_oShow && Input::IsSecondTap()) return;  // nothing covers the button yet
-    SetVisible(!m_bVisible);
+    SetVisible(!m_bVisible || UIHandle::IsCovered(m_oShow));
     if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(!m_bVisible);
 }
 

@@ -13,7 +13,7 @@ public:
     virtual void SetVisible(bool visible);
     virtual void Appear();
     virtual void Disappear();
-    virtual void TriggerAppear();  // the other way round
+    virtual void TriggerAppear();  // hides what the player sees, and shows what is hidden or covered
     // A tap on the button shows the form; then it rests until the form has closed.
     void OpenWith(Ref<Button> button);
     // What is shown. Made now if the form is visible and has none; empty while the template is on its way.

@@ -34,8 +34,8 @@ bool IsRepairable(int slot) {
 }
 
 const ItemUses kUses{{UseStep::Request, &CItemDataManager::IsRepairTool, [](const ItemUse& use) {
-                          use.CloseBag();
                           Form<CUI_RepairForm>()->Toggle(use.slot);
+                          use.CloseBag();
                       }}};
 
 }  // namespace

@@ -35,16 +35,16 @@ constexpr int kTilesInRow = 2;
 constexpr uint16_t kBeatHammer = 30101, kTokens[] = {34007, 34008};
 
 const ItemUses kUses{{UseStep::Special, {kBeatHammer}, [](const ItemUse& use) {
-                          use.CloseBag();
                           Form<CUI_Shop>()->ExchangeToShop = CUI_Shop::Beat;
                           Form<CUI_Shop>()->TriggerAppear();
+                          use.CloseBag();
                       }}};
 
 }  // namespace
 
 void CUI_Shop::SetVisible(bool visible) {
     SetCloseDestroyed(true);
-    if (visible && !Visible()) {
+    if (visible && (ExchangeToShop || !Visible())) {
         if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseAtlasBeforeOpenForm(false);
         m_iCurrentShopType = ExchangeToShop ? ExchangeToShop : Offers;
         m_bonusShop = false;

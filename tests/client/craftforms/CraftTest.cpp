@@ -10,6 +10,8 @@
 #include "client/hud/CShortMsgForm.h"
 #include "client/hud/CUI_PopInfo.h"
 #include "client/items/CThingManage.h"
+#include "client/items/ItemUse.h"
+#include "client/items/forms/CUI_ItemForm.h"
 #include "tests/client/items/ItemsTest.h"
 
 using CThingManage::IsFree;
@@ -21,7 +23,7 @@ protected:
     enum : uint16_t {
         kOre = 20, kScroll, kSpar, kWeaponSpar, kCandy, kBlade, kCoat, kCape, kBand,
         kEarlyBlade = 15086, kSpear = 12001, kKit = 34167, kBox = 34198, kOldFurnace = 34592, kDust = 34238,
-        kOil = 34481, kPliers = 34152, kConfusePliers = 34677, kStone = 61062, kFirstFire = 61063,
+        kOil = 34481, kOilForShoes = 34485, kRepairTool, kPliers = 34152, kConfusePliers = 34677, kStone = 61062, kFirstFire = 61063,
     };
     // clang-format on
 
@@ -41,8 +43,10 @@ protected:
                                         Piece(kCandy, 20, 7),     Piece(kCoat, 13, 2),
                                         Piece(kCape, 16, 6, 142), Piece(kBand, 14, 4)};
         for (const uint16_t id : {kBlade, kEarlyBlade, kSpear}) items.push_back(Piece(id, 2, 3));
-        for (const uint16_t id : {kKit, kBox, kOldFurnace, kDust, kOil, kPliers, kConfusePliers, kStone})
+        for (const uint16_t id :
+             {kKit, kBox, kOldFurnace, kDust, kOil, kOilForShoes, kPliers, kConfusePliers, kStone})
             items.push_back({.ID = id, .FitType = 7});
+        items.push_back({.ID = kRepairTool, .FitType = 7, .SpecialAbility = 130});
         LoadItems(items);
     }
     void Choose(int slot) {
@@ -339,6 +343,40 @@ TEST_F(CraftTest, WhatACardOffersHasNoConditionYet) {
     const std::string text = TextOf("PopInfo/Sprite/Label");
     EXPECT_THAT(text, testing::HasSubstr("#80593"));
     EXPECT_THAT(text, testing::Not(testing::HasSubstr("#20356")));
+}
+
+TEST_F(CraftTest, AToolClosesItsBenchOnlyInSight) {
+    const auto bag = Form<CUI_ItemForm>();
+    const std::pair<uint16_t, Ref<CBaseForm>> benches[] = {{kOil, Form<CUI_EquipStrong>()},
+                                                           {kPliers, Form<CUI_DismantleForm>()},
+                                                           {kRepairTool, Form<CUI_RepairForm>()},
+                                                           {kDust, Form<CUI_SmithingForm>()},
+                                                           {kStone, Form<CUI_ConfuseStoneForm>()}};
+    for (const auto& [tool, bench] : benches) {
+        SCOPED_TRACE(tool);
+        Fill({{1, tool, 1}});
+        bench->Appear();
+        bag->Appear();
+        Step(2);
+        ItemUse::Begin(1, 0);
+        EXPECT_EQ(UIHandle::FormInFront(), bench->FShowObj());
+        bag->Disappear();
+        ItemUse::Begin(1, 0);  // as from a hot key
+        EXPECT_FALSE(bench->Visible());
+    }
+}
+
+TEST_F(CraftTest, NothingStaysOnTheBenchForAnotherStone) {
+    Fill({{1, kOil, 5}, {2, kBand, 1}, {3, kOilForShoes, 1}});
+    Form<CUI_EquipStrong>()->Toggle(kOil);
+    Choose(2);
+    EXPECT_EQ(ShownIn("Item_Equip"), kBand);
+    Form<CUI_ItemForm>()->Appear();
+    Step(2);
+    ItemUse::Begin(3, 0);
+    Step(2);
+    EXPECT_EQ(ShownIn("Item_EquipStrong"), kOilForShoes);
+    EXPECT_EQ(ShownIn("Item_Equip"), 0);
 }
 
 TEST_F(CraftTest, PliersWorkOnlyOnTheItemThatShows) {

@@ -207,6 +207,20 @@ TEST_F(FormBase, CloseWhenAnEventOpensThemAndTheirTemplateCannotBeHad) {
     EXPECT_FALSE(Form<Notice>()->Visible());
 }
 
+TEST_F(FormBase, ATapClosesThemOnlyInSight) {
+    Download("Form_maintain");
+    const auto form = Form<Notice>();
+    form->TriggerAppear();
+    const auto window = SceneObject::Create("Window", QZ::FormRoot());
+    window->Add<Panel>();
+    window->Add<Collider>();
+    UIHandle::AddOneAppearForm(window);
+    form->TriggerAppear();
+    EXPECT_EQ(UIHandle::FormInFront(), form->FShowObj());
+    form->TriggerAppear();
+    EXPECT_FALSE(form->Visible());
+}
+
 class PartOfTheScreen final : public CBaseForm {
     std::string MyObjName() const override { return "Form_maintain"; }
     void OnCreateDo() override {}
