@@ -123,6 +123,7 @@ void CUI_SkillForm::OnCreateDo() {
 void CUI_SkillForm::AppearToPick(int role, Action<uint16_t> pick) {
     m_pick = std::move(pick);
     Appear();
+    if (UITabs == E_Tabs::Expla) UITabs = E_Tabs::Physic;  // the tree only explains
     ShowRole(role);
 }
 

@@ -60,6 +60,15 @@ bool IsInUse(const CThing& thing) {
     return thing.isUsed != E_TrafficUse::None;
 }
 
+// In a fight for whom a command is chosen, else the player.
+int WhoseTurn() {
+    const auto player = QZ::InGamePlayer();
+    const auto fight = CFightUI::Instance();
+    const auto chooser =
+        fight && player && player->IsFighter() ? player->FindIDFNpc(fight->GetFighterID()) : nullptr;
+    return chooser ? chooser->PosOrder : 0;
+}
+
 }  // namespace
 
 // --- Opening, and whom it shows
@@ -67,16 +76,16 @@ bool IsInUse(const CThing& thing) {
 void CUI_ItemForm::TriggerAppear() {
     if (const auto atlases = CAtlasManager::Current()) atlases->ReleaseAtlasBeforeOpenForm(QZ::IsFighting());
     if (CommandRules::FieldForbidsItems()) return Tell(CommandRules::kNoItems);
-    const auto player = QZ::InGamePlayer();
-    const auto fight = CFightUI::Instance();
-    const auto chooser =
-        fight && player && player->IsFighter() ? player->FindIDFNpc(fight->GetFighterID()) : nullptr;
-    SetCurrentHum(chooser ? chooser->PosOrder : 0);
+    SetCurrentHum(WhoseTurn());
     CUI_ItemGridForm::TriggerAppear();
 }
 
 Ref<CFollowNpc> CUI_ItemForm::FocusHum() const { return m_pet && m_pet->Used ? m_pet : nullptr; }
-int CUI_ItemForm::currentPlayer() const { return FocusHum() ? m_pet->PosOrder : 0; }
+
+int CUI_ItemForm::currentPlayer() const {
+    if (Visible() && UIType == E_UIType::RP) return WhoseTurn();  // no page tells whom the things are for
+    return FocusHum() ? m_pet->PosOrder : 0;
+}
 
 void CUI_ItemForm::SetCurrentHum(int order) {
     const auto player = QZ::InGamePlayer();
@@ -84,15 +93,18 @@ void CUI_ItemForm::SetCurrentHum(int order) {
     if (m_points) m_points->Close();
 }
 
-void CUI_ItemForm::Open() { Visible() ? Appear() : TriggerAppear(); }
+void CUI_ItemForm::Open() { OpenWithPart(E_UIType::RP); }
+
+void CUI_ItemForm::OpenWithPart(E_UIType part) {
+    Visible() ? Appear() : TriggerAppear();
+    if (Visible() && UIType != part) ShowPart(E_UIType::All);
+}
 
 void CUI_ItemForm::TogglePage(int order) {
     const bool isInSight = Visible() && !UIHandle::IsCovered(FShowObj());
     if (isInSight && UIType != E_UIType::RP && currentPlayer() == order) return Disappear();
-    Open();
-    if (!Visible()) return;  // not in this fight
-    SetCurrentHum(order);
-    if (UIType == E_UIType::RP) ShowPart(E_UIType::All);
+    OpenWithPart(E_UIType::LP);
+    if (Visible()) SetCurrentHum(order);  // not in some fights
 }
 
 void CUI_ItemForm::ShowNextCharacter() { SetCurrentHum(currentPlayer() + 1); }

@@ -13,11 +13,11 @@ public:
     static constexpr int kShownCharacter = 99;
 
     // --- Whom the page shows. Pets are named by their place in the line, the player is 0.
-    int currentPlayer() const;
+    int currentPlayer() const;         // without a page: the player, or in a fight whose turn it is
     Ref<CFollowNpc> FocusHum() const;  // empty for the player
     void SetCurrentHum(int order);
     void TogglePage(int order);   // opens the bag at it, or closes the bag if it shows
-    void Open();                  // or brings it to the front
+    void Open();                  // or brings it to the front; its things are in sight
     uint8_t FightInfoPlayer = 0;  // whose turn it is in a fight
 
     // Does with the item what it is good for (ItemUse.h). Slot 0 is the chosen one.
@@ -40,6 +40,7 @@ private:
     void LinkBag();
     void LinkWorn();
     void ShowPart(E_UIType type);
+    void OpenWithPart(E_UIType part);  // this one is in sight then
     void ShowNextCharacter();
     void ShowPrevCharacter();
 

@@ -38,7 +38,7 @@ bool IsSlot(int slot) { return slot >= 1 && slot <= ArenaStanding::kSlots; }
 
 void ShowFullBag() {
     Tell(kBagIsFull);
-    Form<CUI_ItemForm>()->Appear();
+    Form<CUI_ItemForm>()->Open();
 }
 
 }  // namespace

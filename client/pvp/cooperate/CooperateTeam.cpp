@@ -28,7 +28,7 @@ constexpr const char* kChestButton = "Btn_GetTreasure";
 
 Ref<CCooperateFightManager> Fights() { return Manager<CCooperateFightManager>(); }
 int32_t OwnTeam() { return QZ::InGamePlayer()->m_iCooperateFightIdx; }
-void OpenItemForm() { Form<CUI_ItemForm>()->Appear(); }
+void OpenItemForm() { Form<CUI_ItemForm>()->Open(); }
 
 void Send(Request request, const PacketText& fields = {}) {
     Manager<CConnect>()->SedMessage(kMessages, request, fields);

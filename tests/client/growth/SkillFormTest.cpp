@@ -83,6 +83,17 @@ TEST_F(SkillForm, TellsWhatATapDoesAlsoAfterNothingWasPicked) {
     }
 }
 
+TEST_F(SkillForm, OffersSkillsToPickAfterTheTree) {
+    uint16_t picked = 0;
+    const auto form = Form<CUI_SkillForm>();
+    Tap("TabExpla");
+    form->Disappear();
+    form->AppearToPick(0, Action<uint16_t>::Do(form.Get(), [&](uint16_t skill) { picked = skill; }));
+    Step(2);
+    Tap("Grid/11016");
+    EXPECT_EQ(picked, 11016);
+}
+
 TEST_F(SkillForm, ShowsTheTreeOfTheElement) {
     Tap("TabExpla");
     EXPECT_EQ(Find("SkillsTreebg/1/bg")->Get<Sprite>()->Picture(), "icon_sk1s");

@@ -146,6 +146,19 @@ TEST_F(BagForm, ComesForwardForTheFormThatWantsAnItem) {
     EXPECT_EQ(UIHandle::FormInFront(), Form<CUI_ItemForm>()->FShowObj());
 }
 
+TEST_F(BagForm, ShowsItsThingsToWhoWantsToChooseOne) {
+    const auto bag = Form<CUI_ItemForm>();
+    for (const bool isOpen : {true, false}) {
+        Tap("Btn_LArrow");
+        if (!isOpen) bag->Disappear();
+        bag->Open();
+        EXPECT_TRUE(Shown("Stage") && Shown(Cell(1)));
+    }
+    Tap("Btn_RArrow");
+    bag->Open();
+    EXPECT_FALSE(Shown("Stage"));
+}
+
 TEST_F(BagForm, ATapOnTheOwnHeadClosesOnlyABagThatIsInSight) {
     const auto bag = Form<CUI_ItemForm>();
     const auto window = SceneObject::Create("Window", QZ::FormRoot());
@@ -172,6 +185,12 @@ TEST_F(BagForm, ThePageOfAPetActsOnThatPet) {
     Tap(Cell(3));
     Tap("Btn_Use");
     EXPECT_EQ(Sent(), Only(23, 15, 3, 1, 3, 0));
+    Tap("Btn_RArrow");  // where nobody sees it
+    Tap(Cell(3));
+    Tap("Btn_Use");
+    EXPECT_EQ(Sent(), Only(23, 15, 3, 1, 0, 0));
+    Tap("Btn_OpenWholeForm");
+    EXPECT_EQ(TextOf("Label_PlayerName"), "Pip");
 
     Tap("Equipments/Head");
     Destroy(pet);
