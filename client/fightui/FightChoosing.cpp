@@ -264,6 +264,7 @@ void CFightUI::CurrentFightFlee() {
 void CFightUI::SendEquip() {
     if (!m_CurrentChooseFighter) return;
     m_CurrentChooseFighter->IsChoosed = true;
+    Form<CUI_ItemForm>()->Disappear();  // it lies over the next one's commands
     HideAllArrow();
     ShowChoosePanel();
 }

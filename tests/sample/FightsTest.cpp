@@ -55,6 +55,18 @@ TEST_F(Fights, AreNoPlaceToGoHomeFrom) {
     EXPECT_THAT(results, testing::IsEmpty());
 }
 
+TEST_F(Fights, WaitForNobodyWhenThePetRestsInItsTurn) {
+    ASSERT_TRUE(Enter());
+    Start({}, 12005);
+    EXPECT_TRUE(Follow(R"(
+        until shown Btn_Gurd
+        tap Btn_Gurd
+        wait 0.5
+        server ask 19 2
+        until gone Panel_FightChoose
+        until shown Panel_FightChoose 15)"));
+}
+
 TEST_F(Fights, AreNotAskedOnceTheClientIsToStartAnew) {
     ASSERT_TRUE(Enter());
     Start({}, 12001);

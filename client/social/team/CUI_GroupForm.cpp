@@ -44,7 +44,7 @@ void CUI_GroupForm::OnCreateDo() {
     for (const bool team : {true, false})
         if (const auto tab = Child<Toggle>(team ? "Tog_Team" : "Tog_Pets"))
             tab->onChange.Set(Action<Ref<Toggle>>::Do(this, [this, team](Ref<Toggle> changed) {
-                if (changed->Value()) ShowTab(team);
+                if (changed->Value()) ShowTab(m_choseTeam = team);
             }));
     for (int row = 1; row <= CY_MaxPartner; ++row) {
         const auto panel = mCtrlPlayersPnl[row] = Child("Mate" + std::to_string(row));
@@ -56,12 +56,11 @@ void CUI_GroupForm::OnCreateDo() {
 
 void CUI_GroupForm::OnAppearDo() {
     for (PetRow& row : m_pets) row.named = {};  // a name that the server didn't take goes
-    if (const auto tab = Child<Toggle>(m_showsTeam ? "Tog_Team" : "Tog_Pets")) tab->Set(true);
-    ShowTab(m_showsTeam);
+    ShowTab(m_choseTeam && !QZ::FightShows());  // there only the pets can be told what to do
 }
 
 void CUI_GroupForm::AppearWithTeam() {
-    m_showsTeam = true;
+    m_choseTeam = true;
     Appear();
 }
 
@@ -72,7 +71,8 @@ void CUI_GroupForm::SetVisible(bool visible) {
 }
 
 void CUI_GroupForm::ShowTab(bool team) {
-    m_showsTeam = team;
+    for (const auto& [name, shown] : {std::pair{"Tog_Team", team}, {"Tog_Pets", !team}})
+        if (const auto tab = Child<Toggle>(name)) tab->SetSilently(shown);
     SetGOActive(m_Panel_PlayerTeam, team);
     SetGOActive(m_Panel_FNpc, !team);
     SwitchSubPanel(0);
@@ -83,7 +83,7 @@ void CUI_GroupForm::OnFrame() {
     const auto me = QZ::InGamePlayer();
     if (me && me->m_TeamStatus == E_TeamStatus::None) m_leaving.End();
     if (!Visible() || !m_Panel_PlayerTeam || !me) return;
-    m_showsTeam ? RefreshTeam() : RefreshNpcAbout();
+    m_Panel_PlayerTeam->IsSelfActive() ? RefreshTeam() : RefreshNpcAbout();
 }
 
 void CUI_GroupForm::RefreshTeam() {

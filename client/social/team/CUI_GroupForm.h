@@ -49,7 +49,7 @@ private:
     std::array<Ref<SceneObject>, 4> mCtrlPlayersPnl;
     std::array<PetRow, 5> m_pets;
     Ref<SceneObject> m_Panel_PlayerTeam, m_Panel_FNpc;
-    bool m_showsTeam = true;
+    bool m_choseTeam = true;  // of the tabs
     // It ends when he is in no team; the message about that comes for others, too.
     PendingRequest m_leaving{{13, 13}, kRefusalText};
 };

@@ -15,6 +15,7 @@
 #include "client/base/types/E_FWSType.h"
 #include "client/base/types/GTransWordsFunc.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/FormHelpers.h"
 #include "client/base/ui/Question.h"
 #include "client/base/ui/Refusals.h"
@@ -51,7 +52,7 @@ constexpr int kFaithful = 40, kTeamChallenge = 50017;
 constexpr auto kRenamable = E_FollowNpcType::None;
 
 constexpr int kIsTraining = 1300067, kTooShyForContest = 90368, kTooShyForSiege = 1200064,
-              kNotInFight = 40277, kNotAtStall = 40005;
+              kNotInFight = 40277, kNotAtStall = 40005, kAnotherActs = 72292;
 constexpr int kFishes = 90208, kGathers = 90337, kBodyIsChanged = 60068, kFights = 60062, kDrives = 72103,
               kBathes = 90271, kKeepsStall = 90063;
 constexpr int kDoesHouseWork = 1100032, kDelivers = 90217, kSearches = 1300019, kIsForSale = 90216,
@@ -179,9 +180,10 @@ Ref<CFollowNpc> CUI_GroupForm::BeginOrder(int slot) {
 bool CUI_GroupForm::DoSetNpcGoFight(Ref<CFollowNpc> cNpc) {
     const auto me = QZ::InGamePlayer();
     const auto screen = CFightUI::Instance();
-    if (!me || !cNpc || cNpc->ID < 1 || (QZ::IsFighting() && screen && !screen->IsSettingPlayerAtk()))
+    if (!me || !cNpc || cNpc->ID < 1 || Fights(cNpc)) return false;
+    if (Refuse({{QZ::IsFighting() && screen && !screen->IsSettingPlayerAtk(), kAnotherActs},
+                {me->KeepsStall(), kNotAtStall}}))
         return false;
-    if (Fights(cNpc) || Refuse({{me->KeepsStall(), kNotAtStall}})) return false;
     if (cNpc->Faith < kFaithful) {
         const bool challenge = Manager<CHumManage>()->CheckPlayerMissionFinished(kTeamChallenge);
         if (Refuse({{gGameRuleFunc::IsCastleWarScene(me->SceneNum()), kTooShyForSiege},
@@ -254,8 +256,9 @@ void CUI_GroupForm::OnTagSubmitName(int slot) {
     if (!pet) return;
     const std::string name(Trim(input->Value())), before = pet->Name.Typed();
     const PacketText bytes = GTransWordsFunc::ToLocalStr(name, true);
-    if (input->Value() == before || name == before || bytes.bytes.empty() ||
-        !gGameRuleFunc::IsTalkValidStr(name))
+    const bool canBeSent = !bytes.bytes.empty() && gGameRuleFunc::IsTalkValidStr(name);
+    if (input->Value() == before || name == before || name.empty() ||
+        Refuse({{!canBeSent, Texts::kForbiddenWord}}))
         return input->SetValue(before);
     Manager<CConnect>()->SedMessage(kFollowers, kRename,
                                     PacketWriter().Write<uint8_t>(pet->m_byIndex).WriteBytes(bytes));

@@ -297,6 +297,7 @@ void Fight::ChangePet(Visitor& one) {
         Send(11, 1, Of(*left));
     }
     SpendTurn(one);
+    if (m_choosing && AllHaveChosen()) Then(kBreath, &Fight::PlayRound);  // the last to choose was the pet
 }
 
 // --- Acting

@@ -4,6 +4,7 @@
 #include "client/fight/show/CFightRoleAction.h"
 #include "client/fightui/SkillUser.h"
 #include "client/items/TEquip.h"
+#include "client/social/team/CUI_GroupForm.h"
 #include "engine/input/Input.h"
 #include "engine/input/WidgetEvents.h"
 #include "tests/client/fightui/FightScreen.h"
@@ -133,6 +134,40 @@ TEST_F(FightScreen, TheListOfSkillsGoesWithTheTurnOfItsFighter) {
     Receive(53, 5, PacketWriter().Write<uint8_t>(4, 2));
     EXPECT_EQ(Chooser(), 32);
     EXPECT_FALSE(Shown("Form_BattleSkill"));
+}
+
+TEST_F(FightScreen, TheBagMakesWayOnceDressingHasTakenTheTurn) {
+    constexpr uint16_t kHat = 303;
+    Load<CItemDataManager, COneItemData>(DataMgrs::ItemData, {{.Kind = 12, .ID = kHat, .FitType = 1}});
+    Me()->Thing[4]->AddItem(kHat, 1, {});
+    Begin();
+    Tap("Btn_Item");
+    Step(2);
+    Tap("Form_Equipment/Items/4");
+    Tap("Btn_Use");
+    EXPECT_EQ(Sent(), Messages{Message(23, 11, PacketWriter().Write<uint8_t>(4))});
+    EXPECT_EQ(Chooser(), 32);
+    EXPECT_FALSE(Shown("Form_Equipment"));
+}
+
+TEST_F(FightScreen, APetIsCalledInThePlayersTurn) {
+    const auto pet = Me()->AddFollowNpcFIdx(1, kBeast);
+    pet->Faith = 60;
+    const auto call = [this] {
+        Form<CUI_GroupForm>()->Appear();
+        Step(2);
+        Tap("Pet1/Btn_Status");
+        Tap("Pet1/Btn_Fight");
+    };
+    Begin();
+    Tap("Btn_Gurd");
+    Sent();
+    call();
+    EXPECT_THAT(Told(), ElementsAre("#72292"));
+    EXPECT_EQ(Sent(), Messages{});
+    NewRound();
+    call();
+    EXPECT_EQ(Sent(), Messages{Message(19, 1, PacketWriter().Write<int32_t>(kBeast))});
 }
 
 TEST_F(FightScreen, SomeCostumesRenameASkillOnlyInFights) {

@@ -1,5 +1,6 @@
 #include "client/actions/CFollowNpc.h"
 #include "client/base/data/CNpcDataManager.h"
+#include "client/base/types/gString.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/social/CUI_ClickPlayer.h"
 #include "client/social/chat/CUI_NewChatMsgForm.h"
@@ -330,15 +331,17 @@ TEST_F(Team, APetThatIsBusyCantBeReleased) {
 }
 
 TEST_F(Team, APetGetsOnlyANameThatIsNewAndCanBeSent) {
+    gString::ProcessIllegalWords("darn");
     Pet(2, 502);
     ShowPets();
     const auto input = Find("Pet2/Input_Name")->Get<TextInput>();
-    for (const char* name : {"Pet", "  ", "😀", " Tom "}) {
+    for (const char* name : {"Pet", "  ", "😀", "darn", " Tom "}) {
         input->Focus();
         input->SetValue(name);
         Form<CUI_GroupForm>()->TriggerAppear();
         ShowPets();
     }
+    EXPECT_EQ(Told(), (Texts{"#90277", "#90277"}));
     EXPECT_EQ(Sent(), Messages{Message(15, 6, Bytes(2).WriteBytes({"Tom"}))});
     EXPECT_EQ(input->Value(), "Pet") << "until the server agrees";
 
