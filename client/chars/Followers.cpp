@@ -13,6 +13,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/chars/HomeSeats.h"
 #include "client/chars/Players.h"
 #include "client/vehicles/CTrafficOrgManager.h"
 #include "engine/draw/Panel.h"
@@ -184,7 +185,7 @@ void CBasePlayer::RememberRide() {
     m_restingHorse = std::exchange(FHorse, nullptr);
     m_restingHorse->SetCurrRidingMaster(nullptr);
     m_restingHorse->SetVisible(m_restingHorse == m_cGoFightNpc && WalksAlone() && !IsInFight());
-    SetPose_Kind(E_Pose::Stand);
+    SetPose_Kind(HomeSeats::PoseOf(*this));
 }
 
 void CBasePlayer::RideAgain() {

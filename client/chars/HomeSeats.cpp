@@ -216,6 +216,13 @@ void CBasePlayer::ForgetSeat() {
     if (const auto pet = m_cGoFightNpc ? m_cGoFightNpc->CurrentShowObj() : nullptr) pet->UseFurDepth = 0;
 }
 
+E_Pose HomeSeats::PoseOf(const CBasePlayer& player) {
+    const auto piece = CUtensilManage::GetGdUtensilByFurIdx(player.mSitHomeIdx);
+    if (!piece) return E_Pose::Stand;
+    const auto spot = SeatOn(piece->ID, IsTurned(*piece), player.SitFurIdxPos);
+    return spot ? spot->pose : E_Pose::Sit;
+}
+
 void HomeSeats::MoveAlong(const TGdUtensil& piece) {
     for (const auto& one : PeopleOn(piece))
         if (const auto spot = SeatOn(piece.ID, IsTurned(piece), one->SitFurIdxPos)) PutAt(*one, piece, *spot);

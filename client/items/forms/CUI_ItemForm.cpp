@@ -302,7 +302,7 @@ void CUI_ItemForm::DoOpenTransportForm() {
     if (player->TrueLv() < kLeastLevel) return Tell(kTooYoung);
     if (!player->isEnoughPlayTime) return Tell(kPlayedTooLittle);
     if (player->m_cGoFightNpc && player->m_cGoFightNpc->ID == pet->ID) return Tell(kPetFights);
-    if (player->FHorse && player->FHorse->ID == pet->ID)
+    if (player->IsMount(*pet))
         Manager<CConnect>()->SedMessage(
             15, 12, PacketWriter().Write<uint8_t>(pet->m_byIndex).Write<int32_t>(pet->ID));
     Form<CUI_TransportForm>()->Open(pet);

@@ -150,8 +150,8 @@ void CUI_TransportForm::MarkParcels() {
 }
 
 void CUI_TransportForm::DoExpress() {
-    constexpr int kPetFights = 90227, kTooYoung = 2000029, kNoName = 90153, kNotNearby = 90154,
-                  kHeIsTooYoung = 2000030;
+    constexpr int kPetFights = 90227, kIsRidden = 50074, kTooYoung = 2000029, kNoName = 90153,
+                  kNotNearby = 90154, kHeIsTooYoung = 2000030;
     const auto me = QZ::InGamePlayer();
     if (!me || !cFNpc) return;
     const auto input = Child<TextInput>("Name_Input");
@@ -159,6 +159,7 @@ void CUI_TransportForm::DoExpress() {
     const auto people = Manager<CHumManage>();
     const auto receiver = people->FindOther(people->NameFindID(name));
     if (Refuse({{me->m_cGoFightNpc && me->m_cGoFightNpc->ID == cFNpc->ID, kPetFights},
+                {me->IsMount(*cFNpc), kIsRidden},
                 {IsUnderWay(), Refusal::kSilently},
                 {me->TrueLv() < kLeastLevel, kTooYoung},
                 {name.empty(), kNoName},

@@ -182,7 +182,8 @@ bool CUI_GroupForm::DoSetNpcGoFight(Ref<CFollowNpc> cNpc) {
     const auto screen = CFightUI::Instance();
     if (!me || !cNpc || cNpc->ID < 1 || Fights(cNpc)) return false;
     if (Refuse({{QZ::IsFighting() && screen && !screen->IsSettingPlayerAtk(), kAnotherActs},
-                {me->KeepsStall(), kNotAtStall}}))
+                {me->KeepsStall(), kNotAtStall},
+                {cNpc == me->DeliverFNpc, kDelivers}}))
         return false;
     if (cNpc->Faith < kFaithful) {
         const bool challenge = Manager<CHumManage>()->CheckPlayerMissionFinished(kTeamChallenge);
@@ -225,6 +226,7 @@ void CUI_GroupForm::OnAssignRideBtnTagUp(int slot) {
             {me.isTrafficTool() == E_TrafficUse::Use, kDrives},
             {me.isDoBathinHome, kBathes},
             {me.KeepsStall(), kKeepsStall},
+            {pet == me.DeliverFNpc, kDelivers},
         }))
         return;
     if (Fights(pet)) {

@@ -82,7 +82,7 @@ void SendPets(Visitor& visitor) {
 
 void AskToFight(Visitor& visitor, PacketReader& in) {
     const Pet* pet = PetsOf(visitor).OfKind(in.Read<int32_t>());
-    if (!pet) return;
+    if (!pet || Hooks::PetIsAway(visitor, *pet)) return;
     SendPetToFight(visitor, pet->place);
     ChangePetInFight(visitor);
 }
@@ -94,7 +94,7 @@ void AskToRest(Visitor& visitor, PacketReader&) {
 
 void AskToRide(Visitor& visitor, PacketReader& in) {
     const Pet* pet = PetsOf(visitor).At(in.Read<uint8_t>());
-    if (pet && pet->npc == in.Read<int32_t>()) Ride(visitor, pet->place);
+    if (pet && pet->npc == in.Read<int32_t>() && !Hooks::PetIsAway(visitor, *pet)) Ride(visitor, pet->place);
 }
 
 void Rename(Visitor& visitor, PacketReader& in) {

@@ -60,4 +60,5 @@ void WritePetValues(PacketWriter& out, const Pet& pet);
 
 namespace Hooks {
 inline constinit Hook<void(Visitor&, uint16_t npc)> PetDismissed;  // by the player, for good
+inline constinit Hook<bool(Visitor&, const Pet&)> PetIsAway;       // and neither fights nor is ridden
 }  // namespace Hooks

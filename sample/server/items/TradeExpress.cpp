@@ -68,7 +68,7 @@ void SetOff(Visitor& one, PacketReader& in) {
     const Pet* pet = pets.OfKind(in.Read<int32_t>());
     const Visitor* receiver = FindNear(one, in.Read<int32_t>());
     if (current.pet) return Refuse(one, kUnderWay);
-    if (!pet || pet == pets.Fighting()) return Refuse(one, kNotThisPet);
+    if (!pet || pet == pets.Fighting() || pet->place == pets.ridden) return Refuse(one, kNotThisPet);
     if (!receiver) return Refuse(one, kNotNear);
     Delivery delivery{pet->npc, pet->look, receiver->Id(), {}, current.number};
     while (!in.AtEnd() && delivery.parcel.size() < kPlaces) {
@@ -91,6 +91,8 @@ void SetOff(Visitor& one, PacketReader& in) {
 }
 
 const Answers kAnswers{{25, 20, SetOff}, {25, 21, [](Visitor& one, PacketReader&) { ComeBack(one); }}};
+const On kAway{Hooks::PetIsAway,
+               [](Visitor& one, const Pet& pet) { return one.State<Delivery>().pet == pet.npc; }};
 const On kHolds{Hooks::HoldsPlace,
                 [](Visitor& one, uint8_t place) { return one.State<Delivery>().parcel.contains(place); }};
 // Only what is left is on its way.

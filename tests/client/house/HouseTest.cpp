@@ -500,6 +500,16 @@ TEST_F(HouseTest, WhoeverSitsOnAPieceMovesAlongAndStandsWhenItGoes) {
     EXPECT_EQ(Sent(), Messages{Message(23, 72)});
 }
 
+TEST_F(HouseTest, WhoGetsOffHisPetOnASeatSitsThere) {
+    Me()->SetRole(SceneObject::Create("Figure")->Add<CRoleAction>());
+    Enter({Standing(4, kArmchair, 35, 45)});
+    Receive(23, 75, PacketWriter().Write<int32_t>(kMyId).Write<uint16_t>(4).Write<uint8_t>(1));
+    Me()->MountHorse(14302, 1, 0);
+    EXPECT_EQ(Me()->Pose_Kind(), E_Pose::Riding);
+    Me()->DisMountHorse();
+    EXPECT_EQ(Me()->Pose_Kind(), E_Pose::Sit);
+}
+
 TEST_F(HouseTest, GoodsOnAShelfHoldTheirPlaceInTheBagUntilAllAreSold) {
     Enter({Standing(4, kShelf, 35, 45)});
     for (const int row : {51, 7})

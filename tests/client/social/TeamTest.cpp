@@ -330,6 +330,20 @@ TEST_F(Team, APetThatIsBusyCantBeReleased) {
     }
 }
 
+TEST_F(Team, APetThatDeliversHasNoOtherDuty) {
+    Load(DataMgrs::NpcData, {COneNpcData{.ID = 501}});
+    Pet(1, 501);
+    Receive(25, 20, Ints(501).Write<uint8_t>(1));
+    Told();
+    ShowPets();
+    for (const std::string order : {"Fight", "Ride"}) {
+        Tap("Pet1/Btn_Status");
+        Tap("Pet1/Btn_" + order);
+    }
+    EXPECT_EQ(Told(), (Texts{"#90217", "#90217"}));
+    EXPECT_EQ(Sent(), Messages{});
+}
+
 TEST_F(Team, APetGetsOnlyANameThatIsNewAndCanBeSent) {
     gString::ProcessIllegalWords("darn");
     Pet(2, 502);

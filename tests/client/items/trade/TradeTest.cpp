@@ -83,6 +83,15 @@ TEST_F(TradeTest, TheExpressClosesWhenItsPetLeaves) {
     EXPECT_FALSE(Shown("Form_Transport"));
 }
 
+TEST_F(TradeTest, NoPetDeliversWithItsRiderOnItsBack) {
+    const auto pet = AddPet();
+    Form<CUI_TransportForm>()->Open(pet);
+    Me()->MountHorse(pet->ID, 3, 0);
+    Step(2);
+    Tap("Btn_Transport");
+    EXPECT_EQ(Told(), Texts{"#50074"});
+}
+
 // The server searches for room and takes away without knowing what has been chosen.
 TEST_F(TradeTest, WhatIsChosenIsBusyFromTheRequestOn) {
     const auto ann = Manager<CHumManage>()->OtherPlayers[9] = Record::Make<COtherPlayer>();
