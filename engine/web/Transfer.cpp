@@ -66,8 +66,16 @@ private:
 namespace {
 
 using TransferPtr = std::shared_ptr<Transfer>;
+using LinesPtr = std::shared_ptr<CURLSH>;
 // The status of an answer that goes on where a part ends, and when the file has become shorter than that.
 constexpr int kRest = 206, kBeyondEnd = 416;
+
+// What is open to the servers, so that the next transfer needn't connect.
+LinesPtr NewLines() {
+    LinesPtr lines(curl_share_init(), curl_share_cleanup);
+    curl_share_setopt(lines.get(), CURLSHOPT_SHARE, CURL_LOCK_DATA_CONNECT);
+    return lines;
+}
 
 // Names in addresses come from tables and may hold blanks and Chinese; what is escaped already stays.
 std::string Printable(std::string_view address) {
@@ -85,9 +93,11 @@ std::string Printable(std::string_view address) {
 // A transfer while it runs, with what libcurl needs for it.
 class Running {
 public:
-    explicit Running(TransferPtr transfer) : m_transfer(std::move(transfer)), m_curl(curl_easy_init()) {
+    Running(TransferPtr transfer, LinesPtr lines)
+        : m_transfer(std::move(transfer)), m_lines(std::move(lines)), m_curl(curl_easy_init()) {
         Transfer& t = *m_transfer;
         Set(CURLOPT_PRIVATE, this);
+        Set(CURLOPT_SHARE, m_lines.get());
         Set(CURLOPT_URL, Printable(t.address).c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");  // an address from outside leads to no file of the player
         Set(CURLOPT_DEFAULT_PROTOCOL, "none");     // "Data/Item.Dat" names no host
@@ -119,8 +129,6 @@ public:
             });
         Set(CURLOPT_XFERINFODATA, this);
         Set(CURLOPT_ERRORBUFFER, m_error);
-        // After a change of the network all open lines are dead, and none of them looks it.
-        if (t.newLine) Set(CURLOPT_FRESH_CONNECT, 1L);
         if (t.headersOnly) Set(CURLOPT_NOBODY, 1L);
         if (t.posts) {
             Set(CURLOPT_POST, 1L);
@@ -143,6 +151,7 @@ public:
 
     CURL* Handle() const { return m_curl; }
     const TransferPtr& Of() const { return m_transfer; }
+    const LinesPtr& Lines() const { return m_lines; }
 
     void Finish(CURLcode code) {
         Transfer& t = *m_transfer;
@@ -252,6 +261,7 @@ private:
     }
 
     TransferPtr m_transfer;
+    LinesPtr m_lines;
     CURL* m_curl;
     curl_slist* m_headers = nullptr;
     char m_error[CURL_ERROR_SIZE] = {};
@@ -286,6 +296,7 @@ private:
     Worker() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
         m_multi = curl_multi_init();
+        m_lines = NewLines();
         std::thread([this] { Run(); }).detach();
     }
 
@@ -297,7 +308,7 @@ private:
                 starting = std::exchange(m_starting, {});
             }
             for (auto& transfer : starting) {
-                m_running.push_back(std::make_unique<Running>(std::move(transfer)));
+                m_running.push_back(std::make_unique<Running>(std::move(transfer), m_lines));
                 curl_multi_add_handle(m_multi, m_running.back()->Handle());
             }
             int count = 0;
@@ -317,12 +328,17 @@ private:
         const auto running = std::move(*found);
         m_running.erase(found);
         running->Finish(code);
+        // After a change of the network all open lines are dead, and none of them looks it. So where one has
+        // failed, nobody takes another one of them.
+        const Transfer& t = *running->Of();
+        if (t.status == 0 && !t.cancelled && running->Lines() == m_lines) m_lines = NewLines();
         const std::lock_guard guard(m_lock);
         m_finished.push_back(running->Of());
         running->Of()->errand.reset();
     }
 
     CURLM* m_multi;
+    LinesPtr m_lines;
     std::mutex m_lock;
     std::vector<TransferPtr> m_starting, m_finished;
     std::vector<std::unique_ptr<Running>> m_running;

@@ -22,7 +22,6 @@ struct Transfer {
     double seconds = 30;
     uint64_t limit = 0;
     uint32_t checksum = 0;
-    bool newLine = false;  // nobody has answered on the last one
 
     // For both threads.
     std::atomic<float> progress = 0;

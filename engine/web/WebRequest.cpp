@@ -175,7 +175,6 @@ std::shared_ptr<Transfer> Ask(std::string address, WebRequest::Options options) 
     transfer->limit = options.limit;
     transfer->checksum = options.checksum;
     transfer->toFile = std::move(options.toFile);
-    transfer->newLine = options.former && options.former->Status() == 0;
     if (options.former && !transfer->toFile.empty())
         transfer->part = static_cast<Request&>(*options.former).TakePart();
     transfer->contentType = options.contentType.empty() ? kForm : std::move(options.contentType);

@@ -155,13 +155,13 @@ WebRequestPtr CDownloadManager::Request(const COneDownloadRec& record) const {
     const rOneDownloadInfo& info = record.m_info;
     WebRequest::Options options;
     options.seconds = Config::Number("download.patience", 8, 1, 600);
-    options.former = record.m_request;
     const std::string address = GetFileFullUrlName(info);
     if (record.IsText()) return WebRequest::Get(address, options);
     // What came with a resource archive needs no server. Tables never do, so that they are always the newest.
     if (record.m_restarts == 0 && info.strDirName.find("Data") == std::string::npos)
         if (const auto copy = UnpackedCopy(info.strDirName, info.strFileName)) return copy;
     options.limit = Limit(record);
+    options.former = record.m_request;
     const auto* versions = Versions();
     if (versions) options.checksum = versions->GetPackageCRC(info.strFileName);
     const bool isKept = info.bDownInCache && !(versions && versions->Lacks(info.strFileName));

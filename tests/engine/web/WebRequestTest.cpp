@@ -218,7 +218,7 @@ TEST_F(Requests, AFileThatBrokeOffGoesOnWhereItEnded) {
 }
 
 // After a change of the network, what was open before is dead and doesn't look it.
-TEST_F(Requests, WhoHasNotBeenAnsweredAsksAgainOnANewLine) {
+TEST_F(Requests, OnceNobodyHasAnsweredAllAskOnNewLines) {
     constexpr size_t kLines = 3;
     std::mutex lock;
     std::set<int> dead;
@@ -244,12 +244,12 @@ TEST_F(Requests, WhoHasNotBeenAnsweredAsksAgainOnANewLine) {
 
     WebRequest::Options options;
     options.seconds = 1;
-    options.former = WebRequest::Get(At("/after"), options);
-    Wait(options.former);
-    EXPECT_NE(options.former->Error(), "");
-    const auto again = WebRequest::Get(At("/after"), options);
-    Wait(again);
-    EXPECT_EQ(again->Error(), "");
+    const auto first = WebRequest::Get(At("/after"), options);
+    Wait(first);
+    EXPECT_NE(first->Error(), "");
+    const auto next = WebRequest::Get(At("/after"), options);
+    Wait(next);
+    EXPECT_EQ(next->Error(), "");
     TearDown();  // while the handlers still have their lines
 }
 
