@@ -19,9 +19,13 @@
 
 namespace {
 
-Input::Key KeyOf(int code) {
+Input::Key KeyOf(const SDL_Keysym& key) {
     using enum Input::Key;
-    switch (code) {
+    // On a layout without Latin letters, such as the Russian one, shortcuts are where QWERTY has them.
+    constexpr int kBehindLatin = 0x250;
+    const int letter = key.scancode - SDL_SCANCODE_A;
+    const bool isByPlace = key.sym >= kBehindLatin && letter >= 0 && letter < 26;
+    switch (isByPlace ? SDLK_a + letter : key.sym) {
         case SDLK_ESCAPE:
         case SDLK_AC_BACK:
             return Back;
@@ -249,11 +253,14 @@ void Window::Take(const SDL_Event& event) {
         case SDL_KEYDOWN:
         case SDL_KEYUP: {
             const auto& key = event.key.keysym;
-            Input::FeedKey({KeyOf(key.sym), event.type == SDL_KEYDOWN, (key.mod & KMOD_SHIFT) != 0,
+            Input::FeedKey({KeyOf(key), event.type == SDL_KEYDOWN, (key.mod & KMOD_SHIFT) != 0,
                             (key.mod & KMOD_CTRL) != 0});
+            const bool isCharacter = !(key.sym & SDLK_SCANCODE_MASK);
+            m_isShortcut = event.type == SDL_KEYDOWN && isCharacter && key.mod & KMOD_CTRL;
             break;
         }
         case SDL_TEXTINPUT:
+            if (m_isShortcut) break;  // X11 also types its letter, unless that is a Latin one
             Input::FeedComposition("");
             Input::FeedText(event.text.text);
             break;

@@ -38,5 +38,6 @@ private:
     Ref<TextInput> m_input;  // in which the player writes
     Rect m_inputPlace;       // in points of the desktop
     bool m_hasLostButton = false;
+    bool m_isShortcut = false;  // the key that was pressed last
     bool m_wantsPicture = true, m_followsDesktop = true;
 };

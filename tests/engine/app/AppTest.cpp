@@ -53,6 +53,42 @@ TEST(App, ALongCompositionIsSeenAsAWhole) {
     EXPECT_EQ(Input::Composing(), text);
 }
 
+TEST(App, ShortcutsWorkOnEveryLayout) {
+    App app({.width = 320, .height = 180, .display = App::Options::Display::Offscreen});
+    const auto input = SceneObject::Create("Talk")->Add<TextInput>();
+    input->Focus();
+    app.RunFrame();
+    const auto press = [&](SDL_Keycode letter, SDL_Scancode place, int held, const char* typed) {
+        SDL_Event key{SDL_KEYDOWN}, text{SDL_TEXTINPUT};
+        key.key.keysym = {place, letter, static_cast<Uint16>(held)};
+        SDL_PushEvent(&key);
+        SDL_strlcpy(text.text.text, typed, sizeof text.text.text);
+        if (*typed) SDL_PushEvent(&text);
+        app.RunFrame();
+    };
+    constexpr int kRussianF = 0x444, kTurkishO = 0xF6;
+    const struct {
+        const char* name;
+        SDL_Keycode letter;
+        SDL_Scancode place;
+        int held;
+        const char *typed, *left;  // once what is selected then, or the last letter, was erased
+    } cases[] = {
+        {"QWERTY", SDLK_a, SDL_SCANCODE_A, KMOD_LCTRL, "", ""},
+        {"AZERTY", SDLK_a, SDL_SCANCODE_Q, KMOD_LCTRL, "", ""},
+        {"another letter of AZERTY", SDLK_q, SDL_SCANCODE_A, KMOD_LCTRL, "", "tex"},
+        {"another letter of Turkish", kTurkishO, SDL_SCANCODE_A, KMOD_LCTRL, "", "tex"},
+        {"Russian", kRussianF, SDL_SCANCODE_A, KMOD_LCTRL, "ф", ""},
+        {"Russian without Ctrl", kRussianF, SDL_SCANCODE_A, KMOD_NONE, "ф", "text"},
+    };
+    for (const auto& c : cases) {
+        input->SetValue("text");
+        press(c.letter, c.place, c.held, c.typed);
+        press(SDLK_BACKSPACE, SDL_SCANCODE_BACKSPACE, KMOD_NONE, "");
+        EXPECT_EQ(input->Value(), c.left) << c.name;
+    }
+}
+
 // On a busy machine a frame of the window is several of the world.
 struct SeesLoss final : Component {
     void OnFrame() override { seen |= Input::LostNow(); }
