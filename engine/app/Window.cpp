@@ -85,6 +85,10 @@ Window::Window(const std::string& title, int width, int height, bool isShown) {
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());  // who keeps the screen awake
     // Else KDE on X11 does without its effects, for all windows.
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    // Mesa lists the shaders that it keeps in a file with holes. Once the disk has no room to fill one, the
+    // program ends; and ours are few, and soon made.
+    constexpr const char* kKeepsNoShaders = "MESA_SHADER_CACHE_DISABLE";
+    setenv(kKeepsNoShaders, "true", 0);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no desktop to show a window on");
     // Who closes the terminal closes the game, unless nohup has started it.
     struct sigaction hangUp;
@@ -97,6 +101,7 @@ Window::Window(const std::string& title, int width, int height, bool isShown) {
                                 SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!m_window) Fail("No window can be opened");
     m_context = SDL_GL_CreateContext(m_window);
+    unsetenv(kKeepsNoShaders);  // it isn't for the browser that the game opens
     if (!m_context) Fail("There is no OpenGL ES 3, which a graphics driver or Mesa brings");
     if (isShown) {
         SDL_SetWindowMinimumSize(m_window, 400, 225);
