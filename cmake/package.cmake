@@ -12,6 +12,8 @@ if(missing OR title STREQUAL "" OR NOT name MATCHES "^[a-z0-9][a-z0-9+.-]+$")
   return()
 endif()
 set(home lib/games/${name})
+# With Ninja cpack builds nothing by itself, and would pack the program of before a change.
+install(CODE "execute_process(COMMAND [[${CMAKE_COMMAND}]] --build [[${CMAKE_BINARY_DIR}]] --target client COMMAND_ERROR_IS_FATAL ANY)")
 install(TARGETS client DESTINATION ${home})
 install(FILES client/alsoft.conf ${PACKED}/client.json DESTINATION ${home})
 install(DIRECTORY ${PACKED}/shipped/ DESTINATION ${home}/content)
@@ -25,6 +27,7 @@ Categories=Game;
 ")
 install(FILES ${CMAKE_BINARY_DIR}/${name}.desktop DESTINATION share/applications)
 
+set(CPACK_VERBATIM_VARIABLES ON)  # a title may have quotes
 set(CPACK_PACKAGE_DIRECTORY ${CMAKE_BINARY_DIR})
 set(CPACK_PACKAGE_NAME ${name})
 set(CPACK_PACKAGE_CONTACT ${title})
