@@ -29,11 +29,6 @@ const std::string* Find(std::string_view key) {
     return nullptr;
 }
 
-// Once, since some are read all the time.
-void Refuse(std::string_view key, std::string_view why) {
-    if (g_wrong.emplace(key).second) Log::Error("client.json", "\"{}\" {}", key, why);
-}
-
 }  // namespace
 
 void Config::Load(const std::string& file) {
@@ -56,6 +51,12 @@ void Config::Check(std::span<const std::string_view> known) {
     for (const auto* values : {&g_overrides, &g_values})
         for (const auto& [key, value] : *values)
             if (std::ranges::find(known, key) == known.end()) Refuse(key, "is no setting");
+}
+
+// Once, since some are read all the time.
+void Config::Refuse(std::string_view key, std::string_view why) {
+    const auto place = g_overrides.contains(key) ? "--set" : "client.json";
+    if (g_wrong.emplace(key).second) Log::Error(place, "\"{}\" {}", key, why);
 }
 
 std::string Config::Text(std::string_view key, std::string_view fallback) {

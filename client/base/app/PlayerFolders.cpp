@@ -1,10 +1,10 @@
 #include "client/base/app/PlayerFolders.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "client/base/resources/CDownloadUrlPathData.h"
 #include "client/base/types/TMD5.h"
-#include "engine/core/Log.h"
 #include "engine/resource/Config.h"
 #include "engine/resource/Files.h"
 
@@ -15,8 +15,11 @@ namespace {
 // Who names none has one by what is his own anyway.
 std::string OwnFolder() {
     const std::string name = Config::Text("player.folder");
-    if (Files::IsSafeName(name) && !name.starts_with('.')) return name;
-    if (!name.empty()) Log::Error("client.json", "\"player.folder\" is no name for a folder");
+    // Of older clients, which lie beside the folders of the operators.
+    constexpr std::string_view kTaken[] = {"SaveData", "settings.json", "key"};
+    const bool isTaken = std::ranges::count(kTaken, name.substr(0, name.find('/')));
+    if (Files::IsSafeName(name) && !name.starts_with('.') && !isTaken) return name;
+    if (!name.empty()) Config::Refuse("player.folder", "is no name for a folder");
     std::string address = Config::Text("download.address");
     if (address.empty()) address = CDownloadUrlPathData::ShippedPath(E_UrlPathAreaType::HK);
     return TMD5::ToMD5(Config::Text("window.title") + "\n" + address);

@@ -266,7 +266,10 @@ TEST(ConfigFile, IsReadByPathsAndOverridden) {
 TEST(ConfigFile, ItsMistakesAreToldOnce) {
     const TestFolder folder;
     std::vector<std::string> lines;
-    const auto former = Log::Listen([&](auto, auto, std::string_view text) { lines.emplace_back(text); });
+    const auto former = Log::Listen([&](auto, std::string_view where, std::string_view text) {
+        lines.push_back(fmt::format("{}: {}", where, text));
+    });
+    Config::Override("wire.prot", "1");
     Config::Load(
         folder.Write("client.json", R"({"wire": {"port": 70000, "on": "yes"}, "wndow": {"title": "x"}})"));
     constexpr std::string_view kKnown[] = {"wire.port", "wire.on", "wire.key"};
@@ -276,9 +279,10 @@ TEST(ConfigFile, ItsMistakesAreToldOnce) {
         EXPECT_FALSE(Config::Flag("wire.on"));
     }
     Log::Listen(former);
-    EXPECT_THAT(lines, testing::ElementsAre("\"wndow.title\" is no setting",
-                                            "\"wire.port\" is no whole number between 1 and 65535",
-                                            "\"wire.on\" is neither true nor false"));
+    EXPECT_THAT(lines, testing::ElementsAre(
+                           "--set: \"wire.prot\" is no setting", "client.json: \"wndow.title\" is no setting",
+                           "client.json: \"wire.port\" is no whole number between 1 and 65535",
+                           "client.json: \"wire.on\" is neither true nor false"));
 }
 
 }  // namespace

@@ -60,9 +60,9 @@ TEST_F(FoldersOfPlayers, HaveAFolderForEachOperator) {
               "/d.example");
 
     const std::string own = Start("{}");
-    for (const std::string& name :
-         {std::string("."), std::string(".."), std::string("../a"), std::string("/a"), std::string("a/../.."),
-          std::string(300, 'a'), std::string("a\\\\b")}) {
+    const std::string tooLong(300, 'a');
+    for (const std::string name : {".", "..", "../a", "/a", "a/../..", tooLong.c_str(), "a\\\\b", "SaveData",
+                                   "SaveData/a", "settings.json", "key"}) {
         const Logged log;
         EXPECT_EQ(Start(R"({"player": {"folder": ")" + name + "\"}}"), own) << name;
         EXPECT_THAT(log.lines,
