@@ -8,6 +8,7 @@
 #include "client/base/rules/RoleRules.h"
 #include "client/base/rules/RoleTables.h"
 #include "client/base/types/gRoleConst.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
@@ -195,17 +196,20 @@ void SedFitEquip(int bagSlot, int wearer) {
 
 void SedUnFitEquip(int wornPlace, int bagSlot, int wearer) {
     const auto player = QZ::InGamePlayer();
-    if (!CThingManage::ThingAt(bagSlot) || !IsWornPlace(wornPlace) || !MayChange(*player, wearer)) return;
-    if (wearer == 0) {
-        if (!player->Equip[wornPlace]->ID()) return;
-        if (wornPlace == Equip_Spec && player->m_bisAutoGather) return Tell(kGathers);
-        return Request(*player, 12, PacketWriter().Write<uint8_t>(wornPlace, bagSlot));
-    }
-    const auto pet = MyPetAt(player->FindOrderFNpc(wearer));
-    if (!pet || !pet->Equips[wornPlace]->ID()) return;
-    if (pet->isStall) return Tell(kPetOnSale);
-    if (DataMgrs::NpcData->IsMercenary(pet->ID)) return Tell(kMercenary);
-    Request(*pet, 18, PacketWriter().Write<uint8_t>(pet->m_byIndex, wornPlace, bagSlot));
+    if (!player || !IsWornPlace(wornPlace) || !MayChange(*player, wearer)) return;
+    const auto pet = wearer ? MyPetAt(player->FindOrderFNpc(wearer)) : nullptr;
+    if (wearer && !pet) return;
+    const uint16_t item = (pet ? pet->Equips : player->Equip)[wornPlace]->ID();
+    const uint8_t room = CThingManage::FindEmpty(item);
+    if (Refuse({{!item, kSilently},
+                {!pet && wornPlace == Equip_Spec && player->m_bisAutoGather, kGathers},
+                {pet && pet->isStall, kPetOnSale},
+                {pet && DataMgrs::NpcData->IsMercenary(pet->ID), kMercenary},
+                {!room, Texts::kBagHasNoRoom}}))
+        return;
+    if (!bagSlot) bagSlot = room;
+    pet ? Request(*pet, 18, PacketWriter().Write<uint8_t>(pet->m_byIndex, wornPlace, bagSlot))
+        : Request(*player, 12, PacketWriter().Write<uint8_t>(wornPlace, bagSlot));
 }
 
 void RevFitEquip(PacketReader& in) {

@@ -8,7 +8,7 @@ namespace CEquipManager {
 
 // The player is told what speaks against it.
 void SedFitEquip(int bagSlot, int wearer);
-void SedUnFitEquip(int wornPlace, int bagSlot, int wearer);
+void SedUnFitEquip(int wornPlace, int bagSlot, int wearer);  // slot 0 for the first with room
 
 // Equipment that is bound to one pet and open to some others.
 bool CheckIsPublicEquip(int item);

@@ -10,7 +10,6 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/resources/CAtlasManager.h"
 #include "client/base/types/SceneHelpers.h"
-#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/MainButton.h"
 #include "client/base/ui/Tell.h"
@@ -266,9 +265,7 @@ void CUI_ItemForm::SetItemHotKey(ChosenThing thing) {
 }
 
 void CUI_ItemForm::TakeOffEquipment(ChosenThing worn) {
-    if (!worn) return;
-    const uint8_t slot = CThingManage::FindEmpty(worn.ID());
-    slot ? CEquipManager::SedUnFitEquip(worn.Slot(), slot, currentPlayer()) : Tell(Texts::kBagHasNoRoom);
+    if (worn) CEquipManager::SedUnFitEquip(worn.Slot(), 0, currentPlayer());
 }
 
 void CUI_ItemForm::OnPressSellItemBtn() {

@@ -204,7 +204,8 @@ TEST_F(BagForm, AFullBagTakesNothingThatIsWorn) {
     for (int slot = 1; slot <= 50; ++slot) Me()->Thing[slot]->Refill(kHat, 1, {});
     Tap("Equipments/Head");
     Tap("Btn_take off");
-    EXPECT_EQ(Told(), Texts{"#73006"});
+    Drag("Equipments/Head", Cell(7));
+    EXPECT_EQ(Told(), (Texts{"#73006", "#73006"}));
     EXPECT_EQ(Sent(), Messages());
 }
 
