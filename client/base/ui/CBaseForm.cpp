@@ -116,14 +116,13 @@ void CBaseForm::ChangeFormShowOnTop(bool visible) {
 void CBaseForm::AskForTemplate() {
     const std::string name = MyObjName();
     const auto rest = [this] {
-        const bool isTapped = g_tapped.form == this;
         if (m_oShow || !m_bVisible) return;
-        if (!isTapped && !CanBeAllClose()) {
-            if (!IsDelayed(&CBaseForm::AskAgain)) Delay(QZ::PauseBeforeNextTry(), &CBaseForm::AskAgain);
-            return;
-        }
-        Disappear();
-        if (!isTapped || !std::exchange(g_tapped.isTold, true)) Tell(Texts::kNotDownloaded);
+        const bool isTapped = g_tapped.form == this, closes = isTapped ? !IsPartOfScreen() : CanBeAllClose();
+        if (closes)
+            Disappear();
+        else if (!IsDelayed(&CBaseForm::AskAgain))
+            Delay(QZ::PauseBeforeNextTry(), &CBaseForm::AskAgain);
+        if (isTapped ? !std::exchange(g_tapped.isTold, true) : closes) Tell(Texts::kNotDownloaded);
     };
     if (!QZ::CallDownload(name, gGameSysConst::C_DownloadSubDir_Form, E_TemplateUseType::UI))
         return Delay(0, Callback::Do(this, rest));

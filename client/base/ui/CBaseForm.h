@@ -22,6 +22,8 @@ public:
     virtual bool TryLoadShowObj(bool downloaded = false);
 
     virtual bool CanBeAllClose() const { return true; }  // before another scene
+    // Nobody waits for it to close. When it can't be had, it is asked for again also after a tap.
+    virtual bool IsPartOfScreen() const { return false; }
 
     virtual void OnThingsChange() {}  // the player has other things than before
 

@@ -78,7 +78,7 @@ void CUI_NewChatMsgForm::Appear() {
 }
 
 void CUI_NewChatMsgForm::SwitchChatMode(int byMode) {
-    if (!FShowObj()) return;
+    if (!TryLoadShowObj(/*downloaded=*/true)) return CBaseForm::Appear();
     int& mode = Manager<CUI_ChatMsgForm>()->byChatMode;
     if (byMode == Next && mode == Large && Input::IsSecondTap()) return;  // a double tap only opens it
     mode = byMode == Next ? mode + 1 : byMode;

@@ -12,7 +12,7 @@ class TextList;
 class CUI_NewChatMsgForm final : public CBaseForm {
 public:
     enum Mode { Next, Small, Large, Hidden };
-    void SwitchChatMode(int byMode);  // nothing while the template is on its way
+    void SwitchChatMode(int byMode);  // without its template it only asks for that
     void SwitchActiveFalse() { SwitchChatMode(Next); }
     void Appear() override;  // in the mode that the player has chosen, which may be Hidden
 
@@ -22,6 +22,7 @@ public:
 private:
     std::string MyObjName() const override { return "Form_NewChatMsgForm"; }
     bool CanBeAllClose() const override { return false; }
+    bool IsPartOfScreen() const override { return true; }
     void OnCreateDo() override;
     void OnAppearDo() override;
     void OnShowStateChange() override;

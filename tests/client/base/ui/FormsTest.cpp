@@ -2,11 +2,13 @@
 
 #include "client/base/app/QZ.h"
 #include "client/base/ui/CBaseForm.h"
+#include "client/base/ui/CFlyMsgManager.h"
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/UIHandle.h"
 #include "engine/core/World.h"
 #include "engine/draw/Panel.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Input.h"
 #include "tests/client/fixtures/FormTest.h"
 
 namespace {
@@ -225,11 +227,20 @@ class PartOfTheScreen final : public CBaseForm {
     std::string MyObjName() const override { return "Form_maintain"; }
     void OnCreateDo() override {}
     bool CanBeAllClose() const override { return false; }
+    bool IsPartOfScreen() const override { return true; }
 };
 
 TEST_F(FormBase, AreAskedForAgainWhenTheyBelongToTheScreen) {
+    World::Find("Game")->Add<CFlyMsgManager>();
     Form<PartOfTheScreen>()->Appear();
-    m_world.Step();
+    EXPECT_EQ(Told(), "");
+    for (const auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
+        Input::FeedPointer(0, phase, {});
+        Input::BeginFrame();
+    }
+    Form<PartOfTheScreen>()->Appear();
+    EXPECT_EQ(Told(), "#1600001") << "to a tap";
+    Input::Reset();
     Download("Form_maintain");
     EXPECT_FALSE(QZ::FormRoot()->Child("Form_maintain"));
     for (double end = World::Time() + QZ::PauseBeforeNextTry() + 1; World::Time() < end;) m_world.Step();
