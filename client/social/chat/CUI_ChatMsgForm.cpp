@@ -41,12 +41,10 @@ void ShowOwnLine(E_ChatChannel channel, const std::string& text) {
 
 }  // namespace
 
-void CUI_ChatMsgForm::ResetOnLogout() {
-    ChatID = 0;
-    byChatMode = CUI_NewChatMsgForm::Small;
-}
+void CUI_ChatMsgForm::ResetOnLogout() { byChatMode = CUI_NewChatMsgForm::Small; }
 
 int CUI_ChatMsgForm::GetPrivateChatID(const std::string& sName) {
+    if (sName.empty()) return 0;  // a name that hasn't come yet is empty, too
     if (const int id = Manager<CHumManage>()->NameFindID(sName)) return id;
     for (const TOneFriend& entry : Manager<CFriendManager>()->FriendList())
         if (entry.Name.Typed() == sName) return entry.ID;
@@ -95,15 +93,16 @@ bool CUI_ChatMsgForm::MayShout() {
 void CUI_ChatMsgForm::Whisper(const std::string& text) const {
     const auto to = [&](int id) { SendLine(Private, text, PacketWriter().Write<int32_t>(id)); };
     const auto friends = Manager<CFriendManager>();
+    const int target = Form<CUI_NewChatMsgForm>()->ChatID();
     std::set<int> reached;  // the spouse may stand in the list twice
-    if (ChatID == kAllFriends) {
+    if (target == kAllFriends) {
         ShowOwnLine(Private, text);
         for (const TOneFriend& entry : friends->FriendList())
             if (friends->IsOnline(entry.ID) && reached.insert(entry.ID).second) to(entry.ID);
     }
     Manager<ChatBuffer>()->PassOverEchoes(text, static_cast<int>(reached.size()));
-    if (ChatID == kAllFriends) return;
-    const bool reachable = Manager<CHumManage>()->FindOther(ChatID) || friends->IsOnline(ChatID) ||
-                           Manager<COrganManager>()->IsOnline(ChatID);
-    if (!Refuse({{ChatID == 0 || !reachable, kCantBeReached}})) to(ChatID);
+    if (target == kAllFriends) return;
+    const bool reachable = Manager<CHumManage>()->FindOther(target) || friends->IsOnline(target) ||
+                           Manager<COrganManager>()->IsOnline(target);
+    if (!Refuse({{target == 0 || !reachable, kCantBeReached}})) to(target);
 }

@@ -11,7 +11,6 @@ public:
     static constexpr float C_ChkSendTime = 5;  // seconds between shouts from the transceiver at home
 
     E_ChatChannel SendChannel = E_ChatChannel::Talk;
-    int ChatID = 0;      // the target of whispers: a player, kAllFriends, or 0 for none
     int byChatMode = 1;  // of the window, which is made anew in each scene
 
     static int GetPrivateChatID(const std::string& sName);  // 0 for a name that nobody has

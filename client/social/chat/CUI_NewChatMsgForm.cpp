@@ -52,8 +52,7 @@ void CUI_NewChatMsgForm::OnCreateDo() {
     }
     uiNameInput = Child<TextInput>("Input_Name");
     if (uiNameInput) {
-        if (Manager<CUI_ChatMsgForm>()->ChatID != 0)
-            uiNameInput->SetValue(m_target);  // from the scene before
+        uiNameInput->SetValue(m_name);
         uiNameInput->onChange.Set(Action<Ref<TextInput>>::To(this, &CUI_NewChatMsgForm::OnAddPrivate));
     }
     OnClick("Btn_Fold", &CUI_NewChatMsgForm::SwitchChatMode, static_cast<int>(Small));
@@ -65,6 +64,7 @@ void CUI_NewChatMsgForm::OnShowStateChange() {
             bar->draft = bar->input->Value();
             bar->isTyping = bar->input->HasFocus();
         }
+    if (uiNameInput && !Visible()) m_name = uiNameInput->Value();
     if (!Visible()) UIHandle::DelOneDisappearForm(FShowObj());
     CBaseForm::OnShowStateChange();
 }
@@ -135,18 +135,20 @@ void CUI_NewChatMsgForm::onPopupListChange(Ref<PopupList> list) {
 
 void CUI_NewChatMsgForm::OnAddPrivateName(const std::string& strText) {
     SwitchChatMode(Large);
-    if (!uiNameInput) return;
+    if (!uiNameInput) return void(m_name = strText);
     uiNameInput->SetValue("");  // so that the same name counts as a new one
     uiNameInput->SetValue(strText);
 }
 
+int CUI_NewChatMsgForm::ChatID() const {
+    const std::string name = uiNameInput ? uiNameInput->Value() : "";
+    return name == gString::STR(kAllFriendsName) ? kAllFriends : CUI_ChatMsgForm::GetPrivateChatID(name);
+}
+
 void CUI_NewChatMsgForm::OnAddPrivate() {
-    const std::string name = uiNameInput->Value();
+    const std::string& name = uiNameInput->Value();
     if (name.empty()) return;
     if (GTransWordsFunc::GetLength(name) > kLongestName) return Tell(Texts::kNameIsTooLong);
-    m_target = name;
-    Manager<CUI_ChatMsgForm>()->ChatID =
-        name == gString::STR(kAllFriendsName) ? kAllFriends : CUI_ChatMsgForm::GetPrivateChatID(name);
     ChooseTab(E_ChatTab::Private);
     const auto words = m_whisperBar.input;
     if (words && words->Active() && !uiNameInput->HasFocus()) words->Focus();  // the name came by a tap

@@ -17,7 +17,9 @@ public:
     void Appear() override;  // in the mode that the player has chosen, which may be Hidden
 
     void ChooseTab(E_ChatTab tab);
-    void OnAddPrivateName(const std::string& strText);  // whispers go to that name from now on
+    void OnAddPrivateName(const std::string& strText);  // begins a whisper to that name
+    // Who gets a whisper: whoever's name stands in its field. A player, kAllFriends, or 0 for none.
+    int ChatID() const;
 
 private:
     std::string MyObjName() const override { return "Form_NewChatMsgForm"; }
@@ -46,9 +48,9 @@ private:
     };
     InputBar m_bar, m_whisperBar;
     Ref<TextInput> uiNameInput;
+    std::string m_name;         // its draft
     Ref<TextList> m_shownList;  // only the area that shows is filled
 
-    std::string m_target;  // of whispers
     // Stays in the next scene, or all would read there what is for the team.
     E_ChatTab SelectedTab = E_ChatTab::Talk;
     int64_t BuffListCount = 0;  // the number of the next line to show; 0 fills the area anew

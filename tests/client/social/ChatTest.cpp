@@ -127,8 +127,7 @@ TEST_F(Chat, WhispersReachWhoIsThereAndEachFriendOnce) {
         EXPECT_EQ(Say(E_ChatTab::Private, "x"), "");
     }
     Messages expected;
-    for (const int id : {11, 11, 12, 23, 21})
-        expected.push_back(Message(2, 3, Ints(id).WriteBytes(Utf16(u"x"))));
+    for (const int id : {11, 12, 23, 21}) expected.push_back(Message(2, 3, Ints(id).WriteBytes(Utf16(u"x"))));
     EXPECT_EQ(Sent(), expected);
     EXPECT_THAT(Told(), testing::IsSupersetOf({"#1500048", "#40116"}));
     // The server repeats each; the last two stand there already, as one line to all.
@@ -136,6 +135,37 @@ TEST_F(Chat, WhispersReachWhoIsThereAndEachFriendOnce) {
     const auto before = lines();
     for (const int id : {23, 21, 23}) Receive(2, 3, Ints(kMyId, id).WriteBytes(Utf16(u"x")));
     EXPECT_EQ(lines() - before, 1);
+}
+
+TEST_F(Chat, AWhisperGoesToWhoseNameStandsInItsField) {
+    Manager<CHumManage>()->OtherPlayersNameList[10] = GivenName();  // it hasn't come yet
+    const auto window = Form<CUI_NewChatMsgForm>();
+    const auto whisperTo = [](const char* name) {
+        Find("Input_Name")->Get<TextInput>()->SetValue(name);
+        return name;
+    };
+    const auto expectReader = [&](int id, const char* when) {
+        EXPECT_EQ(Say(E_ChatTab::Private, "x"), "");
+        EXPECT_EQ(Sent(), id ? Messages{Message(2, 3, Ints(id).WriteBytes(Utf16(u"x")))} : Messages())
+            << when;
+    };
+    CUI_ChatMsgForm::OnAddPrivateBtn(GivenName("P11"));
+    expectReader(11, "chosen");
+    for (const char* name : {"", "elevenbytes", "P1"}) expectReader(0, whisperTo(name));
+    whisperTo("P12");
+    Meet(12);
+    expectReader(12, "he has come since");
+    window->Disappear();
+    Destroy(window->FShowObj());
+    Step();
+    window->Appear();
+    Step();
+    expectReader(12, "in the next scene");
+    LogOut();
+    Meet(12);
+    Form<CUI_NewChatMsgForm>()->Appear();
+    Step();
+    expectReader(0, "another account");
 }
 
 TEST_F(Chat, TakesWhatAnInputMethodSettlesAndWhatIsPasted) {
@@ -275,7 +305,7 @@ TEST_F(Chat, ATapOnANameBeginsAWhisper) {
     const Vec2 at = QZ::FormRoot()->ToWorld().Inverse().Point(lines->Object().ToWorld().Point(name.Center()));
     Tap(std::to_string(at.x) + "," + std::to_string(at.y));
     EXPECT_TRUE(Shown("InputBar2"));
-    EXPECT_EQ(Manager<CUI_ChatMsgForm>()->ChatID, 11);
+    EXPECT_EQ(Form<CUI_NewChatMsgForm>()->ChatID(), 11);
     EXPECT_TRUE(Find("InputBar2/Input_Chat")->Get<TextInput>()->HasFocus());
 }
 
