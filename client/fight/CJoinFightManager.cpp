@@ -30,7 +30,7 @@ namespace {
 
 constexpr float kJoinReach = 170;  // between figures; of a player without one the server judges
 constexpr int kMenuTitle = 1700014, kMenuWatch = 1700012, kMenuJoin = 1700013;
-constexpr int kNotHere = 40402, kBathing = 90276, kOtherBathes = 90275;
+constexpr int kNotHere = 40402, kBathing = 90276, kOtherBathes = 90275, kHeWatches = 50086, kIsOver = 60040;
 
 struct ModeTexts {
     E_WarType mode;
@@ -65,7 +65,8 @@ void AskForFightOf(E_WarType type, const CBasePlayer& other) {
 }
 
 void Watch(const Cplayer& me, const CBasePlayer& other) {
-    if (!Refuse({{!Fights(other), Refusal::kSilently},
+    if (!Refuse({{other.War_Style() == War_Guest, kHeWatches},
+                 {!Fights(other), kIsOver},
                  {other.isDoBathinHome, kOtherBathes},
                  {me.isDoBathinHome, kBathing},
                  {me.isDoFishing, Texts::kFishes},
@@ -80,13 +81,14 @@ void Join(const Cplayer& me, const CBasePlayer& other) {
                  {other.isDoBathinHome, kOtherBathes},
                  {me.isDoBathinHome, kBathing},
                  {CHumManage::IsInTrainScene(me.SceneNum()), kNotInTraining},
-                 {!Fights(other), Refusal::kSilently},
+                 {other.War_Style() == War_Guest, kHeWatches},
+                 {!Fights(other), kIsOver},
                  {other.Role() && (me.LocalPos() - other.LocalPos()).Length() > kJoinReach, kTooFar}}))
         AskForFightOf(War_Join, other);
 }
 
 void Challenge(const Cplayer& me, const CBasePlayer& other) {
-    constexpr int kHeWatches = 50086, kChallengesAreOff = 20275, kHeIsInYourTeam = 40035;
+    constexpr int kChallengesAreOff = 20275, kHeIsInYourTeam = 40035;
     using namespace gGameSysConst;
     const bool follows = other.m_TeamStatus == E_TeamStatus::Member;
     if (Refuse({{ForbidsChallenges(me), kNotHere},

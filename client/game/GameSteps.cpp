@@ -28,6 +28,7 @@
 #include "client/events/cutscene/CMovieObjDataManager.h"
 #include "client/events/guide/CMissionGuideManager.h"
 #include "client/fight/CFightManager.h"
+#include "client/fight/CJoinFightManager.h"
 #include "client/fight/replay/CFightReviewManage.h"
 #include "client/fight/show/CFightLight.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
@@ -138,6 +139,7 @@ void GameSteps::BeforeScene() {
         Let<CUI_DownLoadCheck>(&CBaseForm::MoveToSafeParent),
         Let<CUI_MaintainForm>(&CBaseForm::MoveToSafeParent),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::ChangeSceneDo),
+        Let<CJoinFightManager>(&CJoinFightManager::ClearSelect),
         Let<CUI_HotKeyForm>(&CBaseForm::Disappear),
         Let<CUI_MiniMapForm>(&CBaseForm::Disappear),
         Let<SceneEffects>(&SceneEffects::ForgetDownloads),

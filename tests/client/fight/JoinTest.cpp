@@ -6,6 +6,7 @@
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
 #include "client/fight/CJoinFightManager.h"
+#include "client/game/GameSteps.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "engine/resource/Resources.h"
 #include "tests/client/fixtures/GameTest.h"
@@ -39,6 +40,28 @@ TEST_F(Joining, ModesToggleAndAreForLeaders) {
     Modes()->SetPK();
     EXPECT_THAT(Told(), ElementsAre("#1700004", "#1700007", "#1700005", "#1700008", "#40046"));
     EXPECT_EQ(Modes()->JoinType(), War_None);
+}
+
+TEST_F(Joining, AModeEndsWithTheMap) {
+    for (const auto mode :
+         {&CJoinFightManager::SetGuest, &CJoinFightManager::SetJoin, &CJoinFightManager::SetPK}) {
+        (*Modes().*mode)();
+        GameSteps::BeforeScene();
+        EXPECT_FALSE(Modes()->TapPlayer(other));
+    }
+}
+
+TEST_F(Joining, WhoHasNoFightToGoToSaysWhy) {
+    for (const auto mode : {&CJoinFightManager::SetGuest, &CJoinFightManager::SetJoin}) {
+        (*Modes().*mode)();
+        Told();
+        for (const auto style : {War_None, War_Guest}) {
+            other->SetWar_Style(style);
+            EXPECT_TRUE(Modes()->TapPlayer(other));
+        }
+        EXPECT_THAT(Told(), ElementsAre("#60040", "#50086"));
+    }
+    EXPECT_THAT(Sent(), IsEmpty());
 }
 
 TEST_F(Joining, TheMenuOfAFighterNamesHisLeader) {
