@@ -193,7 +193,8 @@ void CMainForm::OpenForum() { ShowWebPage(DataMgrs::ForumData->ForumURL(), kNotO
 void CMainForm::OpenBtn_AnnouncementForm() {
     if (Input::IsSecondTap()) return;  // a double tap counts as one
     Manager<HintMarks>()->SetRedHint(HintMarks::Announcement, false);
-    Form<CUI_Form_Announcement>()->LoadAnnouncementSetting();
+    const auto news = Form<CUI_Form_Announcement>();
+    news->Visible() ? news->TriggerAppear() : news->LoadAnnouncementSetting();
 }
 
 void CMainForm::DoAllRecovery() { CThingManage::DoAllRecovery(); }

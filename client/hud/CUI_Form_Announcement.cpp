@@ -57,7 +57,7 @@ void CUI_Form_Announcement::LoadData(std::string_view file) {
         if (page.title.empty() || page.oneAnnounceInfo.empty()) break;
         m_pages.push_back(std::move(page));
     }
-    TriggerAppear();
+    Appear();
 }
 
 void CUI_Form_Announcement::DownloadFail() {
@@ -67,7 +67,7 @@ void CUI_Form_Announcement::DownloadFail() {
     if (NeedReDownloadData)
         LoadAnnouncementSetting();
     else
-        TriggerAppear();
+        Appear();
 }
 
 bool CUI_Form_Announcement::NeedShowRedHint() const {

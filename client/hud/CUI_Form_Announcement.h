@@ -15,7 +15,7 @@ class Toggle;
 
 class CUI_Form_Announcement final : public CBaseForm {
 public:
-    void LoadAnnouncementSetting();  // then the form opens; when it was open, it closes
+    void LoadAnnouncementSetting();  // then the form opens
     void LoadData(std::string_view file);
     void DownloadFail();
 

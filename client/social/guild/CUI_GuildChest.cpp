@@ -144,5 +144,5 @@ void CUI_GuildChest::PumpOneItem(uint16_t wItemID) {
 void CUI_GuildChest::OnClickJoinBattle() {
     Form<CUI_GuildForm>()->Disappear();
     Disappear();
-    Form<CUI_PkForm>()->TriggerAppear();
+    Form<CUI_PkForm>()->Appear();
 }

@@ -7,7 +7,7 @@
 #include "client/social/wedding/CWeddingManager.h"
 
 void CUI_MarryCardForm::SetMarryHum() {
-    if (Manager<CWeddingManager>()->cMarryInfoForFriendUI()) TriggerAppear();
+    if (Manager<CWeddingManager>()->cMarryInfoForFriendUI()) Appear();
 }
 
 void CUI_MarryCardForm::OnAppearDo() {

@@ -4,7 +4,7 @@
 
 class CUI_MarryCardForm final : public CBaseForm {
 public:
-    void SetMarryHum();  // shows or hides it, once the server has told of the spouse
+    void SetMarryHum();  // shows it, once the server has told of the spouse
 
 private:
     std::string MyObjName() const override { return "Form_MarryCard"; }

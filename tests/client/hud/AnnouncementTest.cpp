@@ -32,8 +32,8 @@ TEST_F(Announcements, ShowATabForEachOfAtMostFourPages) {
 
     Part<News>("infogrey_3")->Get<Toggle>()->Set(true);
     EXPECT_EQ(Text<News>("infodetail2"), "about C");
-    Form<News>()->LoadData(file);  // the button was pressed again
-    EXPECT_FALSE(Form<News>()->Visible());
+    Form<News>()->LoadData(file);  // the button was pressed twice on a slow line
+    EXPECT_TRUE(Form<News>()->Visible());
     Form<News>()->LoadData(Page("New", "news"));  // the page that was chosen is gone
     EXPECT_EQ(Text<News>("infodetail2"), "news");
     EXPECT_TRUE(Part<News>("infogrey_1")->Get<Toggle>()->Value());

@@ -1,5 +1,6 @@
 #include "client/base/types/gString.h"
 #include "client/hud/HintMarks.h"
+#include "client/pvp/arena/CUI_PkForm.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/guild/COrganManager.h"
 #include "client/social/guild/CUI_CreateGuildForm.h"
@@ -332,6 +333,16 @@ TEST_F(Guild, TheChestRisesAndIsTakenOnce) {
     Receive(39, 74, Bytes(1, 0));
     EXPECT_FALSE(Shown("GuildChest"));
     EXPECT_EQ(box.GetOrganBoxMemberWin(11), 0);
+}
+
+TEST_F(Guild, TheChestLeadsToTheArenaAlsoWhenThatIsStillOpen) {
+    ReceiveGuild(0, {kMyId});
+    ReceiveChest(25, 5, 23);
+    Form<CUI_PkForm>()->Appear();
+    Form<CUI_GuildChest>()->Appear();
+    Step(2);
+    Tap("Btn_JoinBattle");
+    EXPECT_TRUE(Shown("Form_PlayerKilling"));
 }
 
 }  // namespace

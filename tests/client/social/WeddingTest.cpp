@@ -3,6 +3,7 @@
 #include "client/items/TEquip.h"
 #include "client/social/chat/ChatBuffer.h"
 #include "client/social/friends/CFriendManager.h"
+#include "client/social/friends/CUI_FriendForm.h"
 #include "client/social/wedding/CUI_BlessBallon.h"
 #include "client/social/wedding/CWeddingManager.h"
 #include "tests/client/social/SocialTest.h"
@@ -42,6 +43,18 @@ TEST_F(Wedding, TheSpouseStandsOnTopOfTheFriendsWhicheverComesFirst) {
     Receive(45, 24, Bytes(9));
     EXPECT_EQ(Sent(), Messages{Message(14, 5, Ints(12))});
     EXPECT_EQ(Me()->MarryId, 0);
+}
+
+TEST_F(Wedding, TheRingInTheListShowsTheCardAlsoWhenItIsStillOpen) {
+    ReceiveFriends({11});
+    ReceiveSpouse(12);
+    for (int i = 0; i < 2; ++i) {
+        Form<CUI_FriendForm>()->Appear();
+        Step(2);
+        Tap("Form_Community/Row1/Btn_Love");
+        EXPECT_FALSE(Shown("Form_Community"));
+        EXPECT_TRUE(Shown("Form_MarryCard"));
+    }
 }
 
 TEST_F(Wedding, NoticesNameWhomTheirLengthSays) {
