@@ -19,15 +19,20 @@ void OpenQuestion::Ask(Question question) {
     Withdraw();
     m_open = std::move(question);
     m_fWaitResponeTime = 0;
-    if (m_open.text.empty()) return;
+    if (!m_open.text.empty()) Show();
+}
+
+void OpenQuestion::Show() {
     const auto box = Form<TSe_TalkMsgFormPlus>();
     box->SetTalkingHuman(FindPlayer(m_open.from), m_open.portrait);
     m_box = box->showMsg(Callback::To(this, &OpenQuestion::Reply, Yes),
-                         Callback::To(this, &OpenQuestion::Reply, No), m_open.text, /*bNoRepeat=*/true);
+                         Callback::To(this, &OpenQuestion::Reply, No), m_open.text, /*bNoRepeat=*/false);
 }
 
 void OpenQuestion::Reply(Answer answer) {
-    if (!m_open.send || (answer == Yes && m_open.mayAccept && !m_open.mayAccept())) return;
+    if (!m_open.send) return;
+    // He has been told why, and may have the time to do something about it.
+    if (answer == Yes && m_open.mayAccept && !m_open.mayAccept()) return Show();
     std::exchange(m_open, {}).send(answer);
 }
 

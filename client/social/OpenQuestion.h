@@ -17,7 +17,7 @@ public:
         std::string text;  // without one no box shows, and only the time answers
         bool portrait = false;
         std::function<void(Answer)> send;  // called once at most
-        std::function<bool()> mayAccept;   // optional; false leaves a yes to the timeout
+        std::function<bool()> mayAccept;   // optional; false, and the player is asked again
     };
 
     bool IsBusy() const;  // with a question, a fight or a cut-scene: refuse a new one at once
@@ -26,6 +26,7 @@ public:
 private:
     void OnFrame() override;
     void ResetOnLogout() override;
+    void Show();
     void Reply(Answer answer);
     void Withdraw();
 

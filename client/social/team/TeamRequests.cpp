@@ -26,8 +26,8 @@ constexpr int kMayHeJoin = 40066, kWillYouJoin = 40074, kWillYouLead = 50348, kW
 constexpr int kAgrees = 40026, kRefuses = 40027, kJoins = 40068, kWontJoin = 40069, kGaveNoAnswer = 1900008;
 constexpr int kVehicleIsFull = 60055, kLeaveVehicle = 60056, kHeIsInVehicle = 60061, kDismount = 72101,
               kHeRides = 72104, kNotInCrew = 2000016, kNotAtStall = 40005, kHeKeepsStall = 90078,
-              kChangedBodyCantRide = 1400164, kChangedBodyCantBathe = 1400166;
-constexpr int kSilently = Refusal::kSilently;
+              kChangedBodyCantRide = 1400164, kChangedBodyCantBathe = 1400166, kTeamIsFull = 40142,
+              kGetUpFirst = 1400655, kNotNearby = 90154;
 
 bool Drives(const CBasePlayer& player) { return player.isTrafficTool() == E_TrafficUse::Use; }
 bool Bathes(const CBasePlayer& player) { return player.isDoBathSpring || player.isDoBathinHome; }
@@ -44,23 +44,24 @@ void SendAnswer(uint8_t kind, int to, OpenQuestion::Answer answer) {
 
 bool MayTakeIn(int askerId) {
     const auto me = QZ::InGamePlayer();
-    if (!me || Refuse({{HasFullTeam(*me), kSilently}, {HasFullVehicle(*me), kVehicleIsFull}})) return false;
+    if (!me || Refuse({{HasFullTeam(*me), kTeamIsFull}, {HasFullVehicle(*me), kVehicleIsFull}})) return false;
     const auto asker = me->IsMe(askerId) ? nullptr : FindPlayer(askerId);
     if (asker && Refuse({
-                     {IsInCrew(*me) || IsInCrew(*asker), kSilently},
+                     {IsInCrew(*me) || IsInCrew(*asker), kNotInCrew},
                      {Drives(*asker), kHeIsInVehicle},
                      {Drives(*me) && asker->isRiding(), kHeRides},
                      {asker->BodyOffId && Drives(*me), kChangedBodyCantRide},
                      {asker->BodyOffId && Bathes(*me), kChangedBodyCantBathe},
                  }))
         return false;
-    return me->mSitHomeIdx == 0;
+    return !Refuse({{me->mSitHomeIdx != 0, kGetUpFirst}});
 }
 
 bool MayFollow(int inviterId) {
     const auto me = QZ::InGamePlayer();
     const auto inviter = FindPlayer(inviterId);
-    if (!me || Refuse({{HasFullTeam(*me), kSilently}, {Drives(*me), kLeaveVehicle}}) || !inviter)
+    if (!me ||
+        Refuse({{HasFullTeam(*me), kTeamIsFull}, {Drives(*me), kLeaveVehicle}, {!inviter, kNotNearby}}))
         return false;
     if (Refuse({{HasFullVehicle(*inviter), kVehicleIsFull}, {Drives(*inviter) && me->isRiding(), kDismount}}))
         return false;
@@ -139,7 +140,7 @@ void CTeamManager::RevInviteAns(PacketReader& in) {
 }
 
 void CTeamManager::TeamFailMsg(PacketReader& in) {
-    constexpr int kTeamIsFull = 40142, kHasTeam = 40143, kWantsNoTeam = 40322;
+    constexpr int kHasTeam = 40143, kWantsNoTeam = 40322;
     constexpr int kNoJoining = 30152, kNoLeaving = 30153, kNoJoiningInLobby = 30157,
                   kNoLeavingInLobby = 30158;
     const auto reason = in.Read<uint8_t>();

@@ -168,6 +168,28 @@ TEST_F(Team, AYesThatCantBeGrantedIsLeftToTheTimeout) {
     EXPECT_EQ(Sent(), Messages{Message(13, 3, Bytes(3).Write<int32_t>(14))});
 }
 
+TEST_F(Team, AYesThatCantBeGrantedYetIsToldWhyAndAskedForAgain) {
+    Form4(kMyId, 11, 12, 13);
+    Receive(13, 1, Ints(14));
+    const auto yes = [&] {
+        Told();
+        Answer("btn_ok_1/Background");
+        return Told();
+    };
+    EXPECT_EQ(yes(), Texts{"#40142"});
+    Receive(13, 4, Ints(13));
+    Me()->m_byTraOrgIdx = 1;
+    EXPECT_EQ(yes(), Texts{"#2000016"});
+    Me()->m_byTraOrgIdx = 0;
+    Me()->mSitHomeIdx = 5;
+    EXPECT_EQ(yes(), Texts{"#1400655"});
+    Me()->mSitHomeIdx = 0;
+    EXPECT_EQ(yes(), Texts());
+    EXPECT_EQ(Sent(), Messages{Message(13, 3, Bytes(1).Write<int32_t>(14))});
+    Step(2);
+    EXPECT_FALSE(Shown("se_TalkMsgFormPlus"));
+}
+
 TEST_F(Team, OnlyTheOwnLeaderCanOfferHisPlace) {
     Form4(11, kMyId, 12, 13);
     Receive(13, 15, Bytes(1).Write<int32_t>(14));
