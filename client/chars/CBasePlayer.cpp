@@ -60,6 +60,7 @@ void CBasePlayer::ShowFigure() {
         figure->SetFishingRodActive(true);  // it lies as he looks
     }
     if (m_byWaittingFight) SetWaittingFight(m_byWaittingFight);
+    ShowCooperateMark();
 }
 
 void CBasePlayer::DoUpdate(Ref<Cplayer> MainPPL) {

@@ -172,7 +172,8 @@ public:
     uint16_t m_uPKVictoryCount = 0;
     int32_t m_iCooperateFightIdx = 0;
     uint8_t m_byCooperateStatus = 0, m_byFightCount = 0;
-    void ClearCooperateInfo() { m_iCooperateFightIdx = m_byCooperateStatus = 0; }
+    void ClearCooperateInfo();
+    void ShowCooperateMark();  // while he waits in such a team
     bool m_bCooperateFightAssignNpc = false;
     uint8_t m_byWaittingFight = 0;  // for the battle of guilds
     void SetWaittingFight(uint8_t waits);

@@ -64,6 +64,19 @@ void CBasePlayer::SetWaittingFight(uint8_t waits) {
         Role()->AddOneTextOnHead(gRoleConst::C_Lab_OrgOccupiedBattleName);
 }
 
+void CBasePlayer::ClearCooperateInfo() {
+    m_iCooperateFightIdx = m_byCooperateStatus = 0;
+    ShowCooperateMark();
+}
+
+void CBasePlayer::ShowCooperateMark() {
+    if (!Role()) return;
+    if (m_iCooperateFightIdx)
+        Role()->AddOneTextOnHead(gRoleConst::C_CooperateFightLabelName);
+    else
+        Role()->DelOneTextOnHead(gRoleConst::C_CooperateFightLabelName);
+}
+
 // --- The stall
 
 void CBasePlayer::SetVender(GivenName name, uint8_t byVenderBmpKind) {

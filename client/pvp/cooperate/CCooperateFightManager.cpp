@@ -2,14 +2,12 @@
 
 #include <algorithm>
 
-#include "client/actions/CRoleAction.h"
 #include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
 #include "client/base/net/CConnect.h"
 #include "client/base/net/PacketReader.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/net/ReadName.h"
-#include "client/base/types/gRoleConst.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -151,7 +149,7 @@ void CCooperateFightManager::RevMemberInfo(PacketReader& in) {
                 in.Read<int32_t>(), in.Read<int32_t>(), in.Read<int32_t>()};
         if (!me->IsMe(seat.iPID)) continue;
         me->m_byCooperateStatus = seat.byStatus;
-        if (me->Role()) me->Role()->AddOneTextOnHead(gRoleConst::C_CooperateFightLabelName);
+        me->ShowCooperateMark();
     }
     if (const auto page = OpenPage(); page && joined) page->ShowMember();
 }
@@ -178,7 +176,6 @@ void CCooperateFightManager::RevLeaveTeam() {
     if (!me) return;
     me->ClearCooperateInfo();
     m_seats.clear();
-    if (me->Role()) me->Role()->DelOneTextOnHead(gRoleConst::C_CooperateFightLabelName);
 }
 
 // --- Its fights

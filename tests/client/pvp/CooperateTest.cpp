@@ -1,7 +1,10 @@
+#include "client/actions/CRoleAction.h"
+#include "client/base/types/gRoleConst.h"
 #include "client/chars/Cplayer.h"
 #include "client/pvp/cooperate/CCooperateFightManager.h"
 #include "client/pvp/hub/CUI_DuplicationForm.h"
 #include "engine/input/WidgetEvents.h"
+#include "engine/resource/Resources.h"
 #include "tests/client/fixtures/GameTest.h"
 
 using testing::ElementsAre;
@@ -109,6 +112,27 @@ TEST_F(Cooperate, ATeamIsFormedAndLeft) {
     Receive(186, 2, Bytes(6).Write<int32_t>(99).WriteText({"Ann"}));
     EXPECT_THAT(Told(), ElementsAre("#1400394"));
     EXPECT_FALSE(Shown("Form_Activity"));
+}
+
+TEST_F(Cooperate, WhoWaitsIsMarkedOnEachMapUntilTheTeamOrItsFightEnds) {
+    const auto isMarked = [] {
+        return bool(Me()->Role()->GetLabelOnHead(gRoleConst::C_CooperateFightLabelName));
+    };
+    const auto arrive = [] {
+        Me()->SetRole(Resources::Make("Prefabs/Role", QZ::GameRootObj())->Get<CRoleAction>());
+        Me()->ShowFigure();
+    };
+    arrive();
+    for (const bool fights : {false, true}) {
+        EXPECT_FALSE(isMarked());
+        Members(300, true, {kMyId});
+        EXPECT_TRUE(isMarked());
+        arrive();
+        EXPECT_TRUE(isMarked());
+        fights ? Me()->ClearCooperateInfo() : Receive(186, 13);
+        Step();
+    }
+    EXPECT_FALSE(isMarked());
 }
 
 TEST_F(Cooperate, ANewChestOutlastsTheOpenedOne) {
