@@ -12,6 +12,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gDataConst.h"
 #include "client/base/types/gString.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -128,11 +129,10 @@ Vec2 CUI_MiniMapForm::PointOf(Vec2 place) const {
 }
 
 void CUI_MiniMapForm::DoClickMapPic() {
-    constexpr int kIsLed = 1709620;
     const auto player = QZ::InGamePlayer();
     const auto map = CMap::Current();
     if (!player || !map) return;
-    if (CMap::IsLedByOthers(*player)) return Tell(kIsLed);
+    if (CMap::IsLedByOthers(*player)) return Tell(Texts::kIsLed);
     Manager<CMissionGuideManager>()->DoStopGuide();
     const Vec2 tap = sprite_MiniMap->Object().FromWorld(Input::PointerWorld());
     const Vec2 place = gGameRuleFunc::MapToBlockMap({(tap.x + m_size.x) / m_ratio.x, tap.y / m_ratio.y});

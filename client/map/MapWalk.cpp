@@ -8,6 +8,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/Times.h"
 #include "client/base/ui/CLoadingAnimManager.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -38,7 +39,7 @@ using namespace gGameRuleFunc;
 namespace {
 
 constexpr int kKeepsStall = 40039;
-constexpr int kPlaysByItself = 90228, kIsLed = 1709620;
+constexpr int kPlaysByItself = 90228;
 constexpr double kLongPress = 0.33;  // seconds until the joystick comes up
 // Seconds between two walks of a fully pushed stick.
 constexpr double kStickStart = 0.2, kStickHeld = 1;
@@ -151,7 +152,7 @@ void CMap::PressDo(bool bHideArrowLight) {
     if (IsTownSceneNum(player->SceneNum()) || EventHoldsPlayer()) return;
     if (CAutoPlayManager::Works(E_AutoFlags::Walk)) return Tell(kPlaysByItself);
     if (QZ::IsFighting()) return;
-    if (IsLedByOthers(*player)) return Tell(kIsLed);
+    if (IsLedByOthers(*player)) return Tell(Texts::kIsLed);
 
     CancelChoosing();
     Form<CUI_ClickPlayer>()->Disappear();

@@ -10,7 +10,7 @@ inline constexpr int kInFight = 72106, kInCrew = 2000024, kKeepsStall = 72178, k
                      kTooFewPoints = 1100002, kNameIsTooLong = 1500048, kNotHere = 40097,
                      kNotUsableNow = 60045, kShowsReplay = 1400501, kBetterInFights = 80608,
                      kNoExchangeInFight = 80605, kNotExchangeable = 80606, kSpringStillWorks = 1100023,
-                     kStopGathering = 90340, kNotDownloaded = 1600001;
+                     kStopGathering = 90340, kNotDownloaded = 1600001, kIsLed = 1709620;
 
 // Parts of sentences.
 inline constexpr int kPieces = 40088, kColon = 80201, kComma = 80202, kOpenQuote = 80205, kCloseQuote = 80206,

@@ -4,10 +4,12 @@
 #include "client/base/app/QZ.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/SceneHelpers.h"
+#include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "client/chars/Cplayer.h"
 #include "client/events/guide/CMissionGuideManager.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
+#include "client/map/CMap.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/text/Label.h"
 
@@ -76,6 +78,7 @@ void CUI_MissionGuideForm::OnClickGuide(int flowID) {
     const auto me = QZ::InGamePlayer();
     const auto guide = Manager<CMissionGuideManager>();
     if (!me || Refuse({{me->m_TeamStatus == E_TeamStatus::Member, kFollowTheLeader},
+                       {CMap::IsLedByOthers(*me), Texts::kIsLed},
                        {me->KeepsStall(), kNotAtAStall},
                        {CAutoPlayManager::Works(E_AutoFlags::Walk), kWalksByItself}}))
         return;
