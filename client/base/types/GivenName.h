@@ -1,5 +1,5 @@
 #pragma once
-// A name that somebody has chosen, such as a player's, a pet's or a guild's: its brackets are no marks.
+// A name that somebody has chosen, such as a player's, a pet's or a guild's: nothing in it is a mark.
 #include <string>
 #include <string_view>
 

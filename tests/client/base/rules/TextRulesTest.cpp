@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "client/base/rules/TextRules.h"
+#include "client/base/types/GivenName.h"
 #include "client/base/types/gString.h"
 #include "client/base/types/rMsgExtraOut.h"
+#include "engine/text/Label.h"
 
 using namespace gGameRuleFunc;
 
@@ -76,6 +78,15 @@ TEST(TextRules, MarksOfMessagesBecomeWhatTheyMean) {
         EXPECT_EQ(GetTransSymbolMsg(test.message, extra), test.shown);
         EXPECT_EQ(extra.Kind, test.kind) << test.message;
         EXPECT_EQ(extra.Detail, test.detail) << test.message;
+    }
+}
+
+TEST(TextRules, ANameInAMessageHasNoMarks) {
+    for (const std::string name : {"#n", "/#R", "a#e/#e"}) {
+        rMsgExtraOut extra;
+        const std::string shown =
+            GetTransSymbolMsg("#r" + GivenName(name).Shown() + "/#r #n/#nhere#e/#e", extra);
+        EXPECT_EQ(StripMarks(shown), name + " here\n");
     }
 }
 

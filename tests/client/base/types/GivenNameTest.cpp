@@ -5,9 +5,9 @@
 
 namespace {
 
-TEST(GivenNames, ShowEveryBracketThatWasTypedAndGiveItBack) {
+TEST(GivenNames, ShowEveryMarkThatWasTypedAndGiveItBack) {
     for (const std::string typed :
-         {"Ann", "[u]Ann", "[FF0000]", "[-][/s]", "[[b]]", "a[", "[url=x]y[/url]", "[", ""}) {
+         {"Ann", "[u]Ann", "[FF0000]", "[-][/s]", "[[b]]", "a[", "[url=x]y[/url]", "[", "#n", "[#r]/#", ""}) {
         const GivenName name(typed);
         EXPECT_EQ(StripMarks("[b]" + name.Shown() + "s/]"), typed + "s/]");
         EXPECT_EQ(name.Typed(), typed);
