@@ -81,6 +81,12 @@ bool Collider::Contains(Vec2 worldPoint) const {
     return toLocal != Transform{0, 0, 0, 0, 0, 0} && LocalBox().Contains(toLocal.Point(worldPoint));
 }
 
+bool Collider::Takes(Vec2 worldPoint) const {
+    if (!Contains(worldPoint)) return false;
+    const auto panel = Object().GetAbove<Panel>();
+    return panel && panel->FullAlpha() > 0 && panel->ShowsPoint(worldPoint) && !DragItem::IsCarried(Object());
+}
+
 void Collider::FitToWidgets() {
     const Transform toLocal = Object().ToWorld().Inverse();
     Rect box = Rect::None();
@@ -103,12 +109,9 @@ Ref<SceneObject> Collider::Topmost(Vec2 worldPoint, bool* isShut) {
     constexpr int kNone = std::numeric_limits<int>::min();
     int disabledOn = kNone;  // the highest stage with a disabled button there
     for (const Collider* collider : g_active) {
-        if (!collider->Contains(worldPoint)) continue;
+        if (!collider->Takes(worldPoint)) continue;
         const SceneObject& object = collider->Object();
-        const auto panel = object.GetAbove<Panel>();
-        if (!panel || !(panel->FullAlpha() > 0) || !panel->ShowsPoint(worldPoint)) continue;
-        if (DragItem::IsCarried(object)) continue;
-        const std::pair order{OrderOf(object, *panel), collider->m_made};
+        const std::pair order{OrderOf(object, *object.GetAbove<Panel>()), collider->m_made};
         if (const auto button = object.Get<Button>(); button && !button->IsEnabled()) {
             disabledOn = std::max(disabledOn, order.first.stage);
             continue;

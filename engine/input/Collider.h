@@ -24,11 +24,14 @@ public:
 
     Rect LocalBox() const;
     bool Contains(Vec2 worldPoint) const;
+    // It is shown there, not cut off by a panel, on no panel of alpha 0, and not dragged. Another one may lie
+    // in front of it.
+    bool Takes(Vec2 worldPoint) const;
 
     static const std::vector<Collider*>& All();  // active ones, in no order
-    // The topmost object there that takes taps: shown, not cut off by a panel, on no panel of alpha 0, not
-    // dragged, and without a disabled button. Such a button lets taps through, but to no lower stage: who
-    // taps one over the world doesn't mean the ground there. Then there is none, and `isShut` gets true.
+    // The topmost object that takes taps there, and has no disabled button. Such a button lets them through,
+    // but to no lower stage: who taps one over the world doesn't mean the ground there. Then there is none,
+    // and `isShut` gets true.
     static Ref<SceneObject> Topmost(Vec2 worldPoint, bool* isShut = nullptr);
 
 private:

@@ -76,12 +76,15 @@ Ref<SceneObject> UIHandle::FormInFront() {
 }
 
 bool UIHandle::IsCovered(const Ref<SceneObject>& window) {
+    const auto place = std::ranges::find(g_shown, window);
     const auto part = window ? window->GetBelow<Collider>(/*withHidden=*/false) : nullptr;
-    if (!part) return false;
-    const auto topmost = Collider::Topmost(part->Object().ToWorld().Point(part->LocalBox().Center()));
-    return topmost && std::ranges::any_of(g_shown, [&](const auto& shown) {
-               return shown && shown != window && topmost->IsBelow(*shown);
-           });
+    if (!part || place == g_shown.end()) return false;
+    const Vec2 middle = part->Object().ToWorld().Point(part->LocalBox().Center());
+    return std::ranges::any_of(Collider::All(), [&](const Collider* collider) {
+        return collider->Takes(middle) && std::any_of(g_shown.begin(), place, [&](const auto& shown) {
+                   return shown && collider->Object().IsBelow(*shown);
+               });
+    });
 }
 
 void UIHandle::DisappearAllCanCloseForm() {

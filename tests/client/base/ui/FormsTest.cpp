@@ -213,10 +213,14 @@ TEST_F(FormBase, ATapClosesThemOnlyInSight) {
     Download("Form_maintain");
     const auto form = Form<Notice>();
     form->TriggerAppear();
-    const auto window = SceneObject::Create("Window", QZ::FormRoot());
-    window->Add<Panel>();
-    window->Add<Collider>();
-    UIHandle::AddOneAppearForm(window);
+    const auto make = [](const char* name, int depth) {
+        const auto object = SceneObject::Create(name, QZ::FormRoot());
+        object->Add<Panel>()->SetDepth(depth);
+        object->Add<Collider>();
+        return object;
+    };
+    UIHandle::AddOneAppearForm(make("Window", 0));
+    make("ItemBox", Layer::ItemBox);  // no window itself, it hides neither the form nor what covers that
     form->TriggerAppear();
     EXPECT_EQ(UIHandle::FormInFront(), form->FShowObj());
     form->TriggerAppear();
