@@ -36,7 +36,7 @@ constexpr uint16_t kBeatHammer = 30101, kTokens[] = {34007, 34008};
 
 const ItemUses kUses{{UseStep::Special, {kBeatHammer}, [](const ItemUse& use) {
                           Form<CUI_Shop>()->ExchangeToShop = CUI_Shop::Beat;
-                          Form<CUI_Shop>()->TriggerAppear();
+                          Form<CUI_Shop>()->Appear();
                           use.CloseBag();
                       }}};
 

@@ -9,6 +9,7 @@
 #include "client/hud/CUI_PopInfo.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/items/ItemUse.h"
 #include "client/items/TEquip.h"
 #include "client/shop/CAdvertisementForm.h"
 #include "client/shop/CLuckyBagManager.h"
@@ -206,6 +207,14 @@ TEST_F(Shop, SeveralPiecesNeedACellEach) {
         EXPECT_EQ(Told(), pieces == 50 ? Texts{"#80335"} : Texts()) << pieces;
         EXPECT_EQ(Sent().size(), pieces == 50 ? 0u : 1u) << pieces;
     }
+}
+
+TEST_F(Shop, TheHammerOpensTheSmithyAlsoInTheMall) {
+    constexpr uint16_t kHammer = 30101;
+    CThingManage::ThingAt(1)->Refill(kHammer, 1, {});
+    Open(CUI_Shop::Offers);
+    ItemUse::Begin(1, 0);
+    EXPECT_TRUE(Shown("Btn_Beat"));
 }
 
 TEST_F(Shop, ASingleBeatIsNeverSentAsTen) {
