@@ -73,8 +73,9 @@ void CBaseForm::Disappear() {
 }
 
 void CBaseForm::TriggerAppear() {
-    if (m_bVisible && !m_oShow && Input::IsSecondTap()) return;  // nothing covers the button yet
-    SetVisible(!m_bVisible || UIHandle::IsCovered(m_oShow));
+    const bool shows = !m_bVisible || UIHandle::IsCovered(m_oShow);
+    if (!shows && Input::ReleasedNow() && Input::IsSecondTap()) return;  // a double tap only opens it
+    SetVisible(shows);
     if (BtnOpenThisForm) BtnOpenThisForm->SetUsable(!m_bVisible);
 }
 

@@ -9,6 +9,7 @@
 #include "client/hud/system/CUI_SystemForm.h"
 #include "client/items/forms/CUI_ItemForm.h"
 #include "client/shop/mall/CUI_Shop.h"
+#include "client/social/team/CUI_GroupForm.h"
 #include "engine/draw/Panel.h"
 #include "engine/resource/Settings.h"
 #include "tests/client/fixtures/GameTest.h"
@@ -89,17 +90,20 @@ class Late final : public CBaseForm {
     void OnCreateDo() override {}
 };
 
-// Until it has come, nothing covers the button.
-TEST_F(Hud, ADoubleTapOpensAWindowThatHasToBeFetchedFirst) {
+TEST_F(Hud, ADoubleTapOpensAWindowAlsoWhenThatDoesNotCoverTheButton) {
     const std::string button = "Btn_BackGround_1/Btn_9";
     ShowMainScreen();
-    Find(button)->Get<Button>()->onClick.Set(Callback::To(Form<Late>(), &Late::TriggerAppear));
-    Tap(button);
-    Tap(button);
-    EXPECT_TRUE(Form<Late>()->Visible());
-    Wait(1);
-    Tap(button);
-    EXPECT_FALSE(Form<Late>()->Visible());
+    const Ref<CBaseForm> isLate = Form<Late>(), isSmall = Form<CUI_GroupForm>();
+    for (const auto& form : {isLate, isSmall}) {
+        Find(button)->Get<Button>()->onClick.Set(Callback::To(form, &CBaseForm::TriggerAppear));
+        Tap(button);
+        Tap(button);
+        EXPECT_TRUE(form->Visible());
+        Wait(1);
+        Tap(button);
+        EXPECT_FALSE(form->Visible());
+        Wait(1);
+    }
 }
 
 TEST_F(Hud, TheForumIsHiddenAsSoonAsTheServerSaysSo) {
