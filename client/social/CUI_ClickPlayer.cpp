@@ -82,7 +82,7 @@ bool OpenTradeItemForm(Cplayer&, CBasePlayer& target) {
 }
 
 bool SendMsg(Cplayer&, CBasePlayer& target) {
-    CUI_ChatMsgForm::OnAddPrivateBtn(target.Name);
+    CUI_ChatMsgForm::OnAddPrivateBtn(target.Name, target.ID());
     return true;
 }
 

@@ -58,9 +58,9 @@ void CUI_ChatMsgForm::SwitchActive() {
     if (const auto screen = CMainForm::Instance()) screen->StopChatFlash();
 }
 
-void CUI_ChatMsgForm::OnAddPrivateBtn(const GivenName& name) {
+void CUI_ChatMsgForm::OnAddPrivateBtn(const GivenName& name, int id) {
     OpenTab(E_ChatTab::Private);
-    Form<CUI_NewChatMsgForm>()->OnAddPrivateName(name.Typed());
+    Form<CUI_NewChatMsgForm>()->OnAddPrivateName(name.Typed(), id);
 }
 
 void CUI_ChatMsgForm::OpenTab(E_ChatTab TabKind) {

@@ -16,7 +16,8 @@ public:
     static int GetPrivateChatID(const std::string& sName);  // 0 for a name that nobody has
 
     static void SwitchActive();  // the chat button: the window's next mode, and the button stops flashing
-    static void OnAddPrivateBtn(const GivenName& name);  // opens the chat for a whisper to that name
+    // Opens the chat for a whisper to that player, or to kAllFriends.
+    static void OnAddPrivateBtn(const GivenName& name, int id);
     static void OpenTab(E_ChatTab TabKind);
 
     // Sends what the player has typed. False when it is to stay in the input.

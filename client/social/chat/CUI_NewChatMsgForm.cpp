@@ -133,20 +133,26 @@ void CUI_NewChatMsgForm::onPopupListChange(Ref<PopupList> list) {
 
 // --- Writing
 
-void CUI_NewChatMsgForm::OnAddPrivateName(const std::string& strText) {
+void CUI_NewChatMsgForm::OnAddPrivateName(const std::string& strText, int id) {
     SwitchChatMode(Large);
-    if (!uiNameInput) return void(m_name = strText);
-    uiNameInput->SetValue("");  // so that the same name counts as a new one
-    uiNameInput->SetValue(strText);
+    m_name = strText;
+    if (uiNameInput) {
+        uiNameInput->SetValue("");  // so that the same name counts as a new one
+        uiNameInput->SetValue(strText);
+    }
+    m_reader = id;
 }
 
-int CUI_NewChatMsgForm::ChatID() const {
+int CUI_NewChatMsgForm::ChatID() {
+    if (m_reader) return m_reader;
     const std::string name = uiNameInput ? uiNameInput->Value() : "";
-    return name == gString::STR(kAllFriendsName) ? kAllFriends : CUI_ChatMsgForm::GetPrivateChatID(name);
+    const bool isForAll = name == gString::STR(kAllFriendsName);
+    return m_reader = isForAll ? kAllFriends : CUI_ChatMsgForm::GetPrivateChatID(name);
 }
 
 void CUI_NewChatMsgForm::OnAddPrivate() {
     const std::string& name = uiNameInput->Value();
+    m_reader = 0;
     if (name.empty()) return;
     if (GTransWordsFunc::GetLength(name) > kLongestName) return Tell(Texts::kNameIsTooLong);
     ChooseTab(E_ChatTab::Private);

@@ -17,9 +17,9 @@ public:
     void Appear() override;  // in the mode that the player has chosen, which may be Hidden
 
     void ChooseTab(E_ChatTab tab);
-    void OnAddPrivateName(const std::string& strText);  // begins a whisper to that name
+    void OnAddPrivateName(const std::string& strText, int id);  // begins a whisper to that player
     // Who gets a whisper: whoever's name stands in its field. A player, kAllFriends, or 0 for none.
-    int ChatID() const;
+    int ChatID();
 
 private:
     std::string MyObjName() const override { return "Form_NewChatMsgForm"; }
@@ -49,6 +49,7 @@ private:
     InputBar m_bar, m_whisperBar;
     Ref<TextInput> uiNameInput;
     std::string m_name;         // its draft
+    int m_reader = 0;           // whose name it is, once that is known: he may share it, or change it
     Ref<TextList> m_shownList;  // only the area that shows is filled
 
     // Stays in the next scene, or all would read there what is for the team.

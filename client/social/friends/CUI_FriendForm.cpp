@@ -144,12 +144,12 @@ void CUI_FriendForm::SendMessage(int iPID) {
     if (!Friends().IsFriend(iPID) || Refuse({{!Friends().IsOnline(iPID), kIsOffline}})) return;
     const auto player = Manager<CHumManage>()->FindOther(iPID);
     Disappear();
-    CUI_ChatMsgForm::OnAddPrivateBtn(player ? player->Name : Friends().GetFriendName(iPID));
+    CUI_ChatMsgForm::OnAddPrivateBtn(player ? player->Name : Friends().GetFriendName(iPID), iPID);
 }
 
 void CUI_FriendForm::SendToAllFriend() {
     Disappear();
-    CUI_ChatMsgForm::OnAddPrivateBtn(GivenName(STR(kAllFriendsName)));
+    CUI_ChatMsgForm::OnAddPrivateBtn(GivenName(STR(kAllFriendsName)), kAllFriends);
 }
 
 void CUI_FriendForm::CallLoveHum(int iID) {

@@ -230,7 +230,7 @@ void CUI_GuildForm::OnClickSendMessage() {
         return;
     const auto player = Manager<CHumManage>()->FindOther(member->ID);
     Disappear();
-    CUI_ChatMsgForm::OnAddPrivateBtn(player ? player->Name : member->look.name);
+    CUI_ChatMsgForm::OnAddPrivateBtn(player ? player->Name : member->look.name, member->ID);
 }
 
 void CUI_GuildForm::SetBulletin() {

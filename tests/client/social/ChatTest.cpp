@@ -43,6 +43,7 @@ protected:
         EXPECT_TRUE(Shown("ChatArea"));
         return Bar()->Value();
     }
+    static void WriteTo(const char* name) { Find("Input_Name")->Get<TextInput>()->SetValue(name); }
 };
 
 TEST_F(Chat, EachChannelHasItsLayoutTagAndColour) {
@@ -123,7 +124,7 @@ TEST_F(Chat, WhispersReachWhoIsThereAndEachFriendOnce) {
     Meet(12);
     Receive(10, 6, Ints(12).WriteText({"[u]P11"}));  // renamed
     for (const char* name : {"P11", "elevenbytes", "[u]P11", "F22", "nobody", "all"}) {
-        CUI_ChatMsgForm::OnAddPrivateBtn(GivenName(name));
+        WriteTo(name);
         EXPECT_EQ(Say(E_ChatTab::Private, "x"), "");
     }
     Messages expected;
@@ -140,21 +141,26 @@ TEST_F(Chat, WhispersReachWhoIsThereAndEachFriendOnce) {
 TEST_F(Chat, AWhisperGoesToWhoseNameStandsInItsField) {
     Manager<CHumManage>()->OtherPlayersNameList[10] = GivenName();  // it hasn't come yet
     const auto window = Form<CUI_NewChatMsgForm>();
-    const auto whisperTo = [](const char* name) {
-        Find("Input_Name")->Get<TextInput>()->SetValue(name);
-        return name;
-    };
     const auto expectReader = [&](int id, const char* when) {
         EXPECT_EQ(Say(E_ChatTab::Private, "x"), "");
         EXPECT_EQ(Sent(), id ? Messages{Message(2, 3, Ints(id).WriteBytes(Utf16(u"x")))} : Messages())
             << when;
     };
-    CUI_ChatMsgForm::OnAddPrivateBtn(GivenName("P11"));
+    CUI_ChatMsgForm::OnAddPrivateBtn(GivenName("P11"), 11);
     expectReader(11, "chosen");
-    for (const char* name : {"", "elevenbytes", "P1"}) expectReader(0, whisperTo(name));
-    whisperTo("P12");
+    for (const char* name : {"", "elevenbytes", "P1"}) {
+        WriteTo(name);
+        expectReader(0, name);
+    }
+    WriteTo("P12");
     Meet(12);
     expectReader(12, "he has come since");
+    Receive(10, 6, Ints(11).WriteText({"P12"}));
+    expectReader(12, "another one took that name");
+    CUI_ChatMsgForm::OnAddPrivateBtn(GivenName("P12"), 12);
+    expectReader(12, "chosen of the two");
+    Receive(10, 6, Ints(12).WriteText({"P13"}));
+    expectReader(12, "he has a new one");
     window->Disappear();
     Destroy(window->FShowObj());
     Step();
@@ -274,7 +280,7 @@ TEST_F(Chat, FoldsWhenAFightBeginsUnlessOneTypes) {
     const auto window = Form<CUI_NewChatMsgForm>();
     for (const auto& [typesInto, isHidden] :
          {std::pair{"", false}, {"", true}, {"InputBar2/Input_Chat", true}, {"Input_Name", false}}) {
-        window->OnAddPrivateName("Ann");
+        window->OnAddPrivateName("Ann", 0);
         Step();
         Bar()->Unfocus();
         if (*typesInto) Type(typesInto, "n");
