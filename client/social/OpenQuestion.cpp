@@ -31,8 +31,11 @@ void OpenQuestion::Show() {
 
 void OpenQuestion::Reply(Answer answer) {
     if (!m_open.send) return;
-    // He has been told why, and may have the time to do something about it.
-    if (answer == Yes && m_open.mayAccept && !m_open.mayAccept()) return Show();
+    if (answer == Yes && m_open.mayAccept && !m_open.mayAccept()) {
+        // He has been told why, and may have the time to do something about it.
+        if (FindPlayer(m_open.from)) Show();
+        return;
+    }
     std::exchange(m_open, {}).send(answer);
 }
 

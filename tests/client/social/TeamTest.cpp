@@ -186,8 +186,11 @@ TEST_F(Team, AYesThatCantBeGrantedYetIsToldWhyAndAskedForAgain) {
     Me()->mSitHomeIdx = 0;
     EXPECT_EQ(yes(), Texts());
     EXPECT_EQ(Sent(), Messages{Message(13, 3, Bytes(1).Write<int32_t>(14))});
+    Receive(13, 9, Ints(14));
+    Receive(1, 1, Ints(14));
+    EXPECT_EQ(yes(), Texts{"#90154"});
     Step(2);
-    EXPECT_FALSE(Shown("se_TalkMsgFormPlus"));
+    EXPECT_FALSE(Shown("se_TalkMsgFormPlus"));  // nobody is there to ask
 }
 
 TEST_F(Team, OnlyTheOwnLeaderCanOfferHisPlace) {
