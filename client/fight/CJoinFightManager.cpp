@@ -47,6 +47,11 @@ bool ForbidsChallenges(const Cplayer& me) { return DataMgrs::SceneData->FindLimi
 bool Fights(const CBasePlayer& player) {
     return player.War_Style() != War_None && player.War_Style() != War_Guest;
 }
+// Why there is no fight of his to go to. Who taps himself knows.
+int WhyNoFight(const Cplayer& me, const CBasePlayer& other) {
+    if (me.IsMe(other.ID())) return Refusal::kSilently;
+    return other.War_Style() == War_Guest ? kHeWatches : kIsOver;
+}
 
 void ShowChallenging(bool pressed) {
     if (const auto screen = CMainForm::Instance())
@@ -65,8 +70,7 @@ void AskForFightOf(E_WarType type, const CBasePlayer& other) {
 }
 
 void Watch(const Cplayer& me, const CBasePlayer& other) {
-    if (!Refuse({{other.War_Style() == War_Guest, kHeWatches},
-                 {!Fights(other), kIsOver},
+    if (!Refuse({{!Fights(other), WhyNoFight(me, other)},
                  {other.isDoBathinHome, kOtherBathes},
                  {me.isDoBathinHome, kBathing},
                  {me.isDoFishing, Texts::kFishes},
@@ -81,8 +85,7 @@ void Join(const Cplayer& me, const CBasePlayer& other) {
                  {other.isDoBathinHome, kOtherBathes},
                  {me.isDoBathinHome, kBathing},
                  {CHumManage::IsInTrainScene(me.SceneNum()), kNotInTraining},
-                 {other.War_Style() == War_Guest, kHeWatches},
-                 {!Fights(other), kIsOver},
+                 {!Fights(other), WhyNoFight(me, other)},
                  {other.Role() && (me.LocalPos() - other.LocalPos()).Length() > kJoinReach, kTooFar}}))
         AskForFightOf(War_Join, other);
 }

@@ -59,6 +59,7 @@ TEST_F(Joining, WhoHasNoFightToGoToSaysWhy) {
             other->SetWar_Style(style);
             EXPECT_TRUE(Modes()->TapPlayer(other));
         }
+        EXPECT_TRUE(Modes()->TapPlayer(Me()));  // needs no reason
         EXPECT_THAT(Told(), ElementsAre("#60040", "#50086"));
     }
     EXPECT_THAT(Sent(), IsEmpty());
