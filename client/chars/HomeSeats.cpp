@@ -184,7 +184,7 @@ bool CBasePlayer::sitInHome(uint16_t aIdx, uint8_t aPos) {
     SetUseFurIdx(aIdx);
     if (Role() && Role()->IsWalking()) Role()->StopMove();
     if (spot) PutAt(*this, *piece, *spot);
-    if (spot || items.isSofa(piece->ID) == 2) SetPose_Kind(spot ? spot->pose : E_Pose::Sit);
+    if (spot || items.isSofa(piece->ID) == 2) SetPose_Kind(HomeSeats::PoseOf(*this));
     if (isSport) StartSport(*this, *piece);
     if ((UseOctopus = items.IsOctopus(piece->ID))) piece->SetLifted(true);
     if (Role()) Role()->bSitHome = true;
