@@ -148,6 +148,13 @@ int CStorageManager::FindEmpty(int from) const {
 
 // --- Putting in
 
+// Only the experience box has stacks.
+bool CStorageManager::Joins(int bagSlot, int place) const {
+    const auto there = ThingAt(place);
+    return m_eStorageKind == ExpBox && there && there->ID() == CThingManage::IdAt(bagSlot) &&
+           there->Quant() < CThing::MaxThingGridQuant;
+}
+
 // The text that tells why an item doesn't belong into the open storage; 0 when it does.
 int CStorageManager::WhyNot(int bagSlot) const {
     const CItemDataManager& items = *DataMgrs::ItemData;
@@ -176,9 +183,11 @@ int CStorageManager::WhyNot(int bagSlot) const {
     }
 }
 
-// Place 0 stands for a full storage.
+// Place 0 stands for a storage without a free one.
 bool CStorageManager::DoSaveItem(int bagSlot, int place) {
     int refusal = WhyNot(bagSlot);
+    for (int other = 1; !place && other <= Places(); ++other)
+        if (Joins(bagSlot, other)) place = other;
     if (!refusal && !place) refusal = kIsFull;
     if (!refusal && m_eStorageKind == CarCase && IsClosedPlace(m_carCaseType, place))
         refusal = kOnlyTwoPlaces;
@@ -199,10 +208,11 @@ bool CStorageManager::DoSaveItem(int bagSlot, int place) {
 // The contents change only with the answers, so each search begins behind the place that was chosen last.
 void CStorageManager::PutIn(std::span<const int> bagSlots) {
     if (m_eStorageKind == S50) return SendGarageList(18, m_UseFurIdx, bagSlots);
-    int place = 0;
+    int last = 0;
     for (const int slot : bagSlots) {
-        place = FindEmpty(place + 1);
+        const int place = FindEmpty(last + 1);
         if (!DoSaveItem(slot, place)) return;
+        last = std::max(last, place);
     }
 }
 
@@ -210,9 +220,7 @@ void CStorageManager::DropFromBag(int bagSlot, int place) {
     if (m_eStorageKind == S50) return SendMoveItemToGarage(bagSlot, place);
     const auto there = ThingAt(place);
     if (!there) return;
-    const bool joins = m_eStorageKind == ExpBox && there->ID() == CThingManage::IdAt(bagSlot) &&
-                       there->Quant() < CThing::MaxThingGridQuant;
-    DoSaveItem(bagSlot, !there->ID() || joins ? place : FindEmpty(1));
+    DoSaveItem(bagSlot, !there->ID() || Joins(bagSlot, place) ? place : FindEmpty(1));
 }
 
 // --- Taking out

@@ -73,6 +73,7 @@ private:
     bool IsCupboard() const;
     int FindEmpty(int from) const;
     int WhyNot(int bagSlot) const;
+    bool Joins(int bagSlot, int place) const;
     bool DoSaveItem(int bagSlot, int place);
     void DoGetItem(int place);
     void SendMoveItemToGarage(int bagSlot, int place);

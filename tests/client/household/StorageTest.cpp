@@ -186,6 +186,16 @@ TEST_F(Storage, PotionsJoinThoseOntoWhichTheyAreDropped) {
     EXPECT_EQ(Sent(),
               (Messages{Message(23, 132, Bytes(1, 1, 4, 0, 30)), Message(23, 132, Bytes(1, 1, 1, 0, 30)),
                         Message(23, 132, Bytes(1, 1, 8, 0, 30))}));
+
+    for (int place = 1; place <= 9; ++place)
+        if (place != 4) Me()->ExpBoxSpace[place]->Refill(kPotion, 50, {});
+    Carry(2, kPotion);
+    Carry(3, kPotion);
+    Model().PutIn(std::vector{1, 2, 3});  // the last free place is taken by the first
+    EXPECT_EQ(Sent(),
+              (Messages{Message(23, 132, Bytes(1, 1, 10, 0, 30)), Message(23, 132, Bytes(1, 2, 4, 0, 30)),
+                        Message(23, 132, Bytes(1, 3, 4, 0, 30))}));
+    EXPECT_EQ(Told(), Messages());
 }
 
 TEST_F(Storage, TheBookDeskStopsWhenItIsFull) {
