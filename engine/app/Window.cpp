@@ -88,6 +88,7 @@ Window::Window(const std::string& title, int width, int height, bool isShown) {
     // Mesa lists the shaders that it keeps in a file with holes. Once the disk has no room to fill one, the
     // program ends; and ours are few, and soon made.
     constexpr const char* kKeepsNoShaders = "MESA_SHADER_CACHE_DISABLE";
+    const bool isPlayersChoice = getenv(kKeepsNoShaders);
     setenv(kKeepsNoShaders, "true", 0);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no desktop to show a window on");
     // Who closes the terminal closes the game, unless nohup has started it.
@@ -101,7 +102,7 @@ Window::Window(const std::string& title, int width, int height, bool isShown) {
                                 SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!m_window) Fail("No window can be opened");
     m_context = SDL_GL_CreateContext(m_window);
-    unsetenv(kKeepsNoShaders);  // it isn't for the browser that the game opens
+    if (!isPlayersChoice) unsetenv(kKeepsNoShaders);  // it isn't for the browser that the game opens
     if (!m_context) Fail("There is no OpenGL ES 3, which a graphics driver or Mesa brings");
     if (isShown) {
         SDL_SetWindowMinimumSize(m_window, 400, 225);
@@ -260,12 +261,14 @@ void Window::Take(const SDL_Event& event) {
             const auto& key = event.key.keysym;
             Input::FeedKey({KeyOf(key), event.type == SDL_KEYDOWN, (key.mod & KMOD_SHIFT) != 0,
                             (key.mod & KMOD_CTRL) != 0});
-            const bool isCharacter = !(key.sym & SDLK_SCANCODE_MASK);
-            m_isShortcut = event.type == SDL_KEYDOWN && isCharacter && key.mod & KMOD_CTRL;
+            // X11 also types the letter of a shortcut, unless that is one of ASCII. What follows
+            // those is a word that an input method hands over late.
+            const bool isTyped = key.sym > 0x7F && key.sym < SDLK_SCANCODE_MASK;
+            m_isShortcut = event.type == SDL_KEYDOWN && isTyped && key.mod & KMOD_CTRL;
             break;
         }
         case SDL_TEXTINPUT:
-            if (m_isShortcut) break;  // X11 also types its letter, unless that is a Latin one
+            if (m_isShortcut) break;
             Input::FeedComposition("");
             Input::FeedText(event.text.text);
             break;

@@ -75,9 +75,10 @@ TEST(App, ShortcutsWorkOnEveryLayout) {
         const char *typed, *left;  // once what is selected then, or the last letter, was erased
     } cases[] = {
         {"QWERTY", SDLK_a, SDL_SCANCODE_A, KMOD_LCTRL, "", ""},
+        {"QWERTY, behind a word", SDLK_z, SDL_SCANCODE_Z, KMOD_LCTRL, "你好", "text你"},
         {"AZERTY", SDLK_a, SDL_SCANCODE_Q, KMOD_LCTRL, "", ""},
         {"another letter of AZERTY", SDLK_q, SDL_SCANCODE_A, KMOD_LCTRL, "", "tex"},
-        {"another letter of Turkish", kTurkishO, SDL_SCANCODE_A, KMOD_LCTRL, "", "tex"},
+        {"another letter of Turkish", kTurkishO, SDL_SCANCODE_A, KMOD_LCTRL, "ö", "tex"},
         {"Russian", kRussianF, SDL_SCANCODE_A, KMOD_LCTRL, "ф", ""},
         {"Russian without Ctrl", kRussianF, SDL_SCANCODE_A, KMOD_NONE, "ф", "text"},
     };
