@@ -9,6 +9,7 @@
 #include "engine/app/App.h"
 #include "engine/draw/Panel.h"
 #include "engine/input/Input.h"
+#include "engine/resource/Resources.h"
 #include "engine/text/Label.h"
 #include "engine/text/TextList.h"
 #include "engine/widgets/TextInput.h"
@@ -262,6 +263,16 @@ TEST_F(Chat, ShowsInAFightWhatIsSaidDuringItAlsoWhenItWasHidden) {
         Me()->SetWar_Style(E_WarType::War_None);
         Step();
     }
+}
+
+TEST_F(Chat, ItsButtonTellsThatTheWindowCannotBeFetched) {
+    ShowMainScreen();
+    Step();
+    Destroy(Form<CUI_NewChatMsgForm>()->FShowObj());  // with the last scene
+    Resources::SetFolders({});
+    Tap("Btn_Chat");
+    UIHandle::DoOnComplete("Form_NewChatMsgForm");  // in vain
+    EXPECT_EQ(Told(), Texts{"#1600001"});
 }
 
 TEST_F(Chat, LeavesTapsToTheGroundWhileItIsEmpty) {
