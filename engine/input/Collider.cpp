@@ -49,6 +49,10 @@ void Collider::Describe(Description<Collider>& type) {
     type.Field("follows-widget", &Collider::m_follows);
 }
 
+void Collider::MarkSpending(Ref<SceneObject> object) {
+    if (const auto collider = object ? object->Get<Collider>() : nullptr) collider->m_spends = true;
+}
+
 const std::vector<Collider*>& Collider::All() { return g_active; }
 
 void Collider::OnCreate() {

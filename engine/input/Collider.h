@@ -28,6 +28,10 @@ public:
     // in front of it.
     bool Takes(Vec2 worldPoint) const;
 
+    // A tap on this object, if there is one, pays, uses up or gives away: see WidgetEvents::LetRead.
+    static void MarkSpending(Ref<SceneObject> object);
+    bool Spends() const { return m_spends; }
+
     static const std::vector<Collider*>& All();  // active ones, in no order
     // The topmost object that takes taps there, and has no disabled button. Such a button lets them through,
     // but to no lower stage: who taps one over the world doesn't mean the ground there. Then there is none,
@@ -40,7 +44,7 @@ private:
     void OnDisable() override;
 
     Vec2 m_center, m_size{100, 100};
-    bool m_follows = true;
+    bool m_follows = true, m_spends = false;
     uint32_t m_made = 0;   // goes up from one to the next
     uint32_t m_place = 0;  // among the active ones
 };

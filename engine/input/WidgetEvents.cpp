@@ -5,6 +5,7 @@
 
 #include "engine/core/World.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/input/Input.h"
 #include "engine/text/TextList.h"
@@ -42,17 +43,24 @@ struct Change {
     Ref<SceneObject> object;
     double time;
 };
-std::vector<Change> g_changes;  // the last one of each object that means something new from time to time
-
-double LastChange(Ref<SceneObject> object) {
-    const auto change = std::ranges::find(g_changes, object, &Change::object);
-    return object && change != g_changes.end() ? change->time : -kReading;
-}
+std::vector<Change> g_changes;     // the last one of each object that means something new from time to time
+double g_changeOfAll = -kReading;  // that spend
 
 template <class T>
 Ref<T> Part(Ref<SceneObject> object) {
     const Ref<T> part = object ? object->Get<T>() : nullptr;
     return part && part->Enabled() ? part : nullptr;
+}
+
+bool Spends(Ref<SceneObject> object) {
+    const auto collider = Part<Collider>(object);
+    return collider && collider->Spends();
+}
+
+double LastChange(Ref<SceneObject> object) {
+    const auto change = std::ranges::find(g_changes, object, &Change::object);
+    return std::max(object && change != g_changes.end() ? change->time : -kReading,
+                    Spends(object) ? g_changeOfAll : -kReading);
 }
 
 void Tell(Ref<SceneObject> object, CallbackList EventTrigger::* list) {
@@ -196,6 +204,7 @@ void WidgetEvents::Release(bool isMeant) {
 void WidgetEvents::Tap() {
     const bool isSecond = m_object && m_object == g_last.object && !g_last.isSecond && g_last.IsRecent();
     g_last = {World::RealTime(), Input::Pointer(), m_object, isSecond, TakesClicks(m_object)};
+    if (Spends(m_object)) LetRead(m_object);
     Input::Select(m_object);
     if (Part<Button>(m_object) || Part<Toggle>(m_object)) Button::PlayClickSound();
     if (const auto toggle = Part<Toggle>(m_object)) toggle->Tap();
@@ -211,6 +220,8 @@ void WidgetEvents::LetRead(Ref<SceneObject> object) {
     if (object) g_changes.push_back({object, World::RealTime()});
 }
 
+void WidgetEvents::LetRead() { g_changeOfAll = World::RealTime(); }
+
 bool WidgetEvents::Slips(Ref<SceneObject> object, Vec2 pixels) {
     if (World::RealTime() < LastChange(object) + kReading) return true;
     if (object == g_last.object || !(g_last.clicked || TakesClicks(object)) || !g_last.IsRecent() ||
@@ -224,6 +235,7 @@ bool WidgetEvents::IsSecondTap() { return g_last.isSecond; }
 void WidgetEvents::ForgetTaps() {
     g_last = {};
     g_changes.clear();
+    g_changeOfAll = -kReading;
 }
 
 void WidgetEvents::Hover(Ref<SceneObject> object) {

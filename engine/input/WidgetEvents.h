@@ -27,6 +27,9 @@ public:
     // What this object does has just changed, or it has come under a finger: a press of the next moment was
     // meant for what was there before, and slips, too.
     static void LetRead(Ref<SceneObject> object);
+    // The same for all that spends. Each tap there does it for its own object, so that the second half of a
+    // double tap never pays.
+    static void LetRead();
     // Whether a press there would be the second of a double tap that has its object by accident:
     // the first tap went to something else, which has gone since, or moved.
     // Such a press begins only once it is held or dragged.

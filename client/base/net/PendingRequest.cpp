@@ -5,6 +5,7 @@
 #include "client/base/app/Managers.h"
 #include "client/base/net/CConnect.h"
 #include "engine/core/World.h"
+#include "engine/input/WidgetEvents.h"
 
 static std::vector<PendingRequest*> g_waiting;
 
@@ -23,6 +24,7 @@ bool PendingRequest::Send(uint8_t type, uint8_t kind, const PacketText& fields, 
 void PendingRequest::End() {
     if (!m_waiting) return;
     Stop();
+    WidgetEvents::LetRead();
     onEnd();
 }
 
@@ -38,6 +40,7 @@ CallbackList PendingRequest::StopAll(Test test) {
         PendingRequest& request = *g_waiting[i];
         if (!test(request)) continue;
         request.Stop();
+        WidgetEvents::LetRead();
         ends.Add(request.onEnd);
     }
     return ends;

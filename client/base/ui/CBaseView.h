@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/core/SceneObject.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/Button.h"
 
 class CBaseView : public Component {
@@ -28,6 +29,13 @@ protected:
             button->onClick.Set(Callback::To(static_cast<F*>(this), method, args...));
         else if (Shown())
             Log::Debug(ClassText(), "the template has no button \"{}\"", path);
+    }
+    // The same for what pays, uses up or gives away. It happens only to what the player could read before he
+    // tapped: not with the second half of a double tap, nor with a tap that an answer has overtaken.
+    template <class F, class... P, class... Args>
+    void OnSpend(std::string_view path, void (F::*method)(P...), Args... args) {
+        OnClick(path, method, args...);
+        if (const auto button = Child<Button>(path)) Collider::MarkSpending(&button->Object());
     }
 };
 

@@ -1,3 +1,4 @@
+#include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/input/Input.h"
 #include "engine/input/WidgetEvents.h"
@@ -223,6 +224,26 @@ TEST_F(InputTest, WhatMeansSomethingNewTakesNoTapYet) {
     Frames(40);  // who holds it has seen what it says
     Release({0, 0});
     EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(InputTest, WhatSpendsIsTappedOnlyOnceItCouldBeRead) {
+    const auto button = Box("Button");
+    int paid = 0;
+    button->Add<Button>()->onClick.Add(Callback::Do(button.Get(), [&] { ++paid; }));
+    Collider::MarkSpending(button);
+    for (int tap = 0; tap < 2; ++tap) Tap({0, 0});
+    EXPECT_EQ(paid, 1) << "a double tap";
+    for (int tap = 0; tap < 10; ++tap) {
+        Frames(20);
+        Tap({0, 0});
+    }
+    EXPECT_EQ(paid, 11) << "meant each time";
+    Frames(20);
+    Press({0, 0});
+    WidgetEvents::LetRead();
+    Release({0, 0});
+    Tap({0, 0});
+    EXPECT_EQ(paid, 11) << "for something else than he has seen";
 }
 
 TEST_F(InputTest, AQuickTapIsSeenInTwoFrames) {
