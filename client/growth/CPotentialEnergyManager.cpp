@@ -15,10 +15,10 @@ namespace {
 constexpr int kChooseTarget = 1400284, kNoMaterial = 1400285, kAtTheTop = 1400287;
 constexpr const char *C_SuccessSound = "SEB0300", *C_FailedSound = "wav0152";
 
-// In the order in which they are looked for.
+// In the order in which they are looked for, the dearest last.
 constexpr struct Material {
     int item, leastLevel = 0, tooLow = 0;
-} kMaterials[] = {{34269}, {34289, 10, 1400288}, {34350}, {34476, 7, 1700019}};
+} kMaterials[] = {{34269}, {34350}, {34476, 7, 1700019}, {34289, 10, 1400288}};
 
 const Material* MaterialOf(int item) {
     const auto found = std::ranges::find(kMaterials, item, &Material::item);
@@ -33,14 +33,6 @@ uint8_t CPotentialEnergyManager::FindMaterial() {
     for (const Material& kind : kMaterials)
         if (const uint8_t slot = CThingManage::FindIDX(kind.item)) return slot;
     return 0;
-}
-
-uint8_t CPotentialEnergyManager::NextMaterial(int used) const {
-    if (const uint8_t slot = CThingManage::FindIDX(used)) return slot;
-    for (const Material& kind : kMaterials)
-        if (const uint8_t slot = Level() >= kind.leastLevel ? CThingManage::FindIDX(kind.item) : 0)
-            return slot;
-    return FindMaterial();
 }
 
 void CPotentialEnergyManager::Choose(int target) {

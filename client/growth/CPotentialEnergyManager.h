@@ -22,8 +22,6 @@ public:
     ChosenThing material;
     static bool IsMaterial(int item);
     static uint8_t FindMaterial();  // its slot in the bag, 0 for none
-    // In place of a stack that is used up: more of the same, else one that the target may take already.
-    uint8_t NextMaterial(int used) const;
 
     void UseMaterial();  // or tells why not
     void RevPotentialEnergyResult(PacketReader& in);

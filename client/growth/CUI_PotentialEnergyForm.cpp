@@ -12,9 +12,9 @@
 #include "client/hud/PlayerFace.h"
 #include "client/items/BaseStats.h"
 #include "client/items/CBaseThing.h"
+#include "client/items/CThingManage.h"
 #include "client/items/forms/FigurePreview.h"
 #include "engine/draw/Sprite.h"
-#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 
 static const TypeName<CUI_PotentialEnergyForm> kName;
@@ -51,7 +51,7 @@ void CUI_PotentialEnergyForm::Open(int slot, int order) {
 
 void CUI_PotentialEnergyForm::OnCreateDo() {
     OnClick("Btn_Close", &CUI_PotentialEnergyForm::Disappear);
-    OnClick("Btn_Use", &CUI_PotentialEnergyForm::DoDetermine);
+    OnSpend("Btn_Use", &CUI_PotentialEnergyForm::DoDetermine);
     for (int row = 0; row < C_MaxTargetNum; ++row)
         OnClick(RowPath(row), &CUI_PotentialEnergyForm::DoClickTarget, row);
     if (const auto figure = Child<FigurePreview>("Figure")) figure->SeatWhom([] { return Choice().Pet(); });
@@ -102,12 +102,10 @@ void CUI_PotentialEnergyForm::OnFrame() {
     ShowMaterial(item, quantity);
 }
 
-// Another kind has to be read before a tap spends it.
+// Only more of the kind that the player has chosen: another may cost a hundred times as much.
 void CUI_PotentialEnergyForm::TakeNextMaterial() {
     ChosenThing& material = Choice().material;
-    if (!material) material = ChosenThing(Choice().NextMaterial(m_item));
-    if (material && std::exchange(m_item, material.ID()) != material.ID())
-        WidgetEvents::LetRead(Child("Btn_Use"));
+    if (!material) material = ChosenThing(CThingManage::FindIDX(m_item));
 }
 
 void CUI_PotentialEnergyForm::ShowRow(int row, const Target* target, bool isChosen) {

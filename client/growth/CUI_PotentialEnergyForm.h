@@ -37,5 +37,5 @@ private:
     void ShowMaterial(uint16_t item, int quantity);
 
     Watch<std::vector<Target>, int, uint16_t, int> m_shown;
-    uint16_t m_item = 0;  // the last kind of material
+    uint16_t m_item = 0;  // the chosen kind of material
 };

@@ -8,6 +8,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/growth/CHangingNetManager.h"
 #include "client/growth/COutLineExerciseForm.h"
+#include "client/growth/CPotentialEnergyManager.h"
 #include "client/growth/CUI_CareerForm.h"
 #include "client/growth/CUI_PetvaryForm.h"
 #include "client/growth/CUI_PotentialEnergyForm.h"
@@ -76,27 +77,22 @@ TEST_F(GrowthTest, MaterialsHaveTheirLevels) {
     EXPECT_EQ(Me()->PotentialEnergy, 7);
 }
 
-TEST_F(GrowthTest, AStackOfMaterialIsFollowedByTheNext) {
-    Me()->PotentialEnergy = 7;
-    Form<CUI_PotentialEnergyForm>()->Open(0, 0);  // before he has any
-    const auto isSpent = [&](int slot) {
+TEST_F(GrowthTest, AStackOfMaterialIsFollowedOnlyByMoreOfItsKind) {
+    Put(6, 34289);  // the dearest
+    for (const int slot : {8, 9}) Put(slot, 34476);
+    Me()->PotentialEnergy = 10;
+    EXPECT_EQ(CPotentialEnergyManager::FindMaterial(), 8) << "while another one would do";
+    Form<CUI_PotentialEnergyForm>()->Open(9, 0);
+    for (const int slot : {9, 8}) {
         Press({"Form_Potential/Btn_Use"});
         EXPECT_THAT(Sent(), ElementsAre(Message(23, 126, Bytes(slot, 0))));
-        Receive(23, 213, Bytes(1, 0, 7));
+        Receive(23, 213, Bytes(1, 0, 10));
         Me()->Thing[slot]->Clear();
-    };
-    Put(9, 34476);
-    isSpent(9);
-    Put(6, 34269);
-    Put(7, 34289);  // for a higher level
-    Put(8, 34476);
-    for (const int slot : {8, 6}) isSpent(slot);
-    for (const char* refusal : {"#1400288", "#1400285"}) {
-        Press({"Form_Potential/Btn_Use"});
-        EXPECT_THAT(Told(), ElementsAre(refusal));
-        Me()->Thing[7]->Clear();
     }
+    Press({"Form_Potential/Btn_Use"});
+    EXPECT_FALSE(Shown("Potential_excitation/ItemPic"));
     EXPECT_THAT(Sent(), IsEmpty());
+    EXPECT_THAT(Told(), ElementsAre("#1400285"));
 }
 
 TEST_F(GrowthTest, PotentialIsNotSpentOnWhoTakesTheChosenPetsPlace) {
