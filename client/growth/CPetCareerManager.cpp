@@ -52,6 +52,7 @@ void CPetCareerManager::ReleaseUnlessPreviewed() {
 }
 
 void CPetCareerManager::ClearUseItemData() {
+    m_request.End();
     m_mark.Release();
     m_item = {};
     m_pet = {};
@@ -101,16 +102,21 @@ bool CPetCareerManager::CheckNoGrowNpcCondition(int slot, int place) const {
 // --- The preview
 
 void CPetCareerManager::RevServerPacket(PacketReader& in) {
+    const auto what = in.Read<uint8_t>();
+    if (what == 1) {
+        for (uint8_t& bonus : m_PetUp) bonus = in.Read<uint8_t>();
+        return;
+    }
+    RevNews(what, in);
+    m_use.End();
+}
+
+void CPetCareerManager::RevNews(uint8_t what, PacketReader& in) {
     const auto refused = [this](int text) {
         if (text) Tell(text, kLeastLevel);
         m_mark.Release();
     };
-    const auto what = in.Read<uint8_t>();
-    if (what != 1) m_change.End();
     switch (what) {
-        case 1:
-            for (uint8_t& bonus : m_PetUp) bonus = in.Read<uint8_t>();
-            return;
         case 2:
             return RevEveData(in);
         case 3:
@@ -179,10 +185,7 @@ void CPetCareerManager::Request(bool forGood) {
     PacketWriter out = PacketWriter().Write<uint8_t>(kind + forGood);
     if (m_isUseItem) out.Write<uint8_t>(m_pet.Place());
     if (m_isUseItem && forGood) out.Write<uint8_t>(m_item.Slot(), m_quantity, m_useType);
-    if (forGood)
-        m_change.Send(23, 123, out);
-    else
-        Manager<CConnect>()->SedMessage(23, 123, out);
+    m_request.Send(23, 123, out);
 }
 
 // --- The result

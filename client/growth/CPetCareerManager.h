@@ -32,6 +32,7 @@ public:
 
 private:
     void OnCreate() override;
+    void RevNews(uint8_t what, PacketReader& in);  // all but bonuses
     void RevEveData(PacketReader& in);
     void RevUseItem(PacketReader& in);
     void UpdataNpc(PacketReader& in);
@@ -50,6 +51,7 @@ private:
     ChosenThing m_item;
     uint8_t m_quantity = 0, m_useType = 0;
     SlotLock m_mark{gLockConst::SelectedKind_TranPetForm};
-    PendingRequest m_use{{23, 211}};
-    PendingRequest m_change{kRefusalText};  // not every (23, 211) answers it
+    PendingRequest m_use{};  // bonuses don't answer it
+    // For bonuses or for the change: what a roll has brought is seen before it is kept or thrown away.
+    PendingRequest m_request{{23, 211}, kRefusalText};
 };

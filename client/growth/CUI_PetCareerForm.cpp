@@ -32,9 +32,9 @@ void CUI_PetCareerForm::OnCreateDo() {
     m_cards = {};
     m_attributes = {};
     OnClick("Btn_Close", &CUI_PetCareerForm::Disappear);
-    OnClick("Btn_determine", &CUI_PetCareerForm::DoCareer);
+    OnSpend("Btn_determine", &CUI_PetCareerForm::DoCareer);
     for (const char* button : {"LPet/Btn_RandAttr", "RPet/Btn_RandAttr"})
-        OnClick(button, &CUI_PetCareerForm::DoRandAttr);
+        OnSpend(button, &CUI_PetCareerForm::DoRandAttr);
 }
 
 void CUI_PetCareerForm::OnAppearDo() {

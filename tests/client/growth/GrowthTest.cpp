@@ -183,8 +183,8 @@ TEST_F(GrowthTest, APetChangesItsCareerByAnItemAndKeepsTheNameItWasGiven) {
     Put(7, 500);
     CThingManage::SedUseItem(7, 1, 1);
     Receive(23, 211, Bytes(5, 2, 1));
-    Press({"Btn_determine"});
-    Receive(23, 211, Bytes(1, 1, 2, 3, 4, 5));  // the bonuses, asked for before
+    Press({"Btn_determine"});  // nobody has seen the bonuses yet
+    Receive(23, 211, Bytes(1, 1, 2, 3, 4, 5));
     Press({"Btn_determine"});
     EXPECT_EQ(TextOf("RPet/Label_Lv"), "21");
     EXPECT_FALSE(CThingManage::IsFree(7));
@@ -206,6 +206,56 @@ TEST_F(GrowthTest, APetChangesItsCareerByAnItemAndKeepsTheNameItWasGiven) {
     EXPECT_EQ(Me()->m_cGoFightNpc, cat);
     EXPECT_FALSE(Shown("Form_PetCareer"));
     EXPECT_TRUE(CThingManage::IsFree(7));
+}
+
+TEST_F(GrowthTest, ARollIsSeenBeforeItIsKeptOrThrownAway) {
+    Me()->AddFollowNpcFIdx(2, kCat)->Lv = 120;
+    Me()->SetGoFightNpc(kCat);
+    const std::string roll = Message(23, 123, Bytes(1)), change = Message(23, 123, Bytes(2));
+    const PacketText bonuses = Bytes(1, 9, 9, 9, 9, 9);
+    const auto open = [&] {
+        Receive(23, 211, Bytes(2, 1));
+        Step();
+        EXPECT_THAT(Sent(), ElementsAre(roll));
+    };
+    for (const char* next : {"RPet/Btn_RandAttr", "Btn_determine"}) {
+        open();
+        Press({next});
+        EXPECT_THAT(Sent(), IsEmpty()) << next << " before the answer";
+        Receive(23, 211, bonuses);
+        GameTest::Press("RPet/Btn_RandAttr");
+        GameTest::Press(next, 1);
+        Release();
+        Receive(23, 211, bonuses);
+        Release(1);
+        EXPECT_THAT(Sent(), ElementsAre(roll)) << next << " under the finger";
+        Back();
+    }
+    open();
+    Back();
+    open();                                       // with the last roll still on its way
+    for (const int refusal : {6, 7, 8, 10, 0}) {  // the last one without a word
+        refusal ? Receive(23, 211, Bytes(refusal)) : Wait(16);
+        Press({"LPet/Btn_RandAttr"});
+        EXPECT_THAT(Sent(), ElementsAre(roll)) << "after refusal " << refusal;
+    }
+    Receive(23, 211, bonuses);
+    Press({"Btn_determine"});
+    EXPECT_THAT(Sent(), ElementsAre(change));
+}
+
+TEST_F(GrowthTest, ALateRollIsNoAnswerToTheNextCareerItem) {
+    Me()->AddFollowNpcFIdx(2, kCat)->Lv = 120;
+    Me()->SetGoFightNpc(kCat);
+    Put(7, 500);
+    Receive(23, 211, Bytes(2, 1));
+    Step();
+    CThingManage::SedUseItem(7, 1, 1);
+    for (const auto& news : {Bytes(1, 1, 2, 3, 4, 5), Bytes(5, 2, 1)}) {
+        Receive(23, 211, news);
+        EXPECT_FALSE(CThingManage::IsFree(7));
+    }
+    EXPECT_TRUE(Shown("Form_PetCareer"));
 }
 
 TEST_F(GrowthTest, APetThatWasCalledByItsKindIsCalledByTheNewOne) {
