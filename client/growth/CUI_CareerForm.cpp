@@ -93,8 +93,10 @@ void CUI_CareerForm::OnCreateDo() {
     for (int choice = 0; choice < kChoiceCount; ++choice)
         OnClick(AreaOf(choice), &CUI_CareerForm::DoChoose, choice);
     for (const Step step : {Step::Balance, Step::Fight, Step::Magic, Step::alien}) {
-        OnClick(PanelOf(step) + "/Btn_Sliced", &CUI_CareerForm::Confirm);
-        DimUnless::On(Child(PanelOf(step) + "/Btn_Sliced"), [this] { return m_choice != kNothing; });
+        const std::string confirm = PanelOf(step) + "/Btn_Sliced";
+        step == Step::Balance ? OnClick(confirm, &CUI_CareerForm::Confirm)
+                              : OnSpend(confirm, &CUI_CareerForm::Confirm);
+        DimUnless::On(Child(confirm), [this] { return m_choice != kNothing; });
         OnClick(PanelOf(step) + "/Btn_Cancel", &CUI_CareerForm::Cancel);
     }
 }
