@@ -163,7 +163,9 @@ void CUI_ComPoundForm::OnCompound() {
     const auto send = Callback::To(this, &CUI_ComPoundForm::ConformToMixThing, verdict.isSpecial);
     if (!verdict.losesSpar) return send();
     CloseItemBox();
-    Form<CShortMsgForm>()->Ask(STR(kSparIsLost), AsTheyLie(LaidThings()), send);
+    const Things laid = LaidThings();
+    Form<CShortMsgForm>()->Ask(STR(kSparIsLost),
+                               Both(AsTheyLie(laid), [this, laid] { return LaidThings() == laid; }), send);
 }
 
 void CUI_ComPoundForm::ConformToMixThing(bool isSpecial) {

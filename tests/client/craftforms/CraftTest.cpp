@@ -165,17 +165,23 @@ TEST_F(CraftTest, ACompoundAlwaysLandsHoweverLateItsAnswerComes) {
     EXPECT_EQ(ShownIn("Items/4"), kCandy);
 }
 
-TEST_F(CraftTest, AQuestionEndsWithItsItem) {
-    Fill({{1, kBlade, 1}, {2, kOre, 1}});
-    Receive(23, 77, Fields(1, kSpar, 0));
-    Form<CUI_ComPoundForm>()->Appear();
-    for (const int slot : {1, 2}) Choose(slot);
-    Tap("Btn_Compound");
-    Step(2);
-    EXPECT_TRUE(Shown("AC_ShorMsgForm"));
-    ThingAt(2)->Refill(kCoat, 1, {});
-    Form<CShortMsgForm>()->OnClickBtn_OK();
-    EXPECT_EQ(Sent(), Messages{});
+TEST_F(CraftTest, AQuestionEndsWithWhatLiesOnTheTable) {
+    const std::function<void()> changes[] = {[] { ThingAt(2)->Refill(kCoat, 1, {}); },
+                                             [] { Receive(23, 13); },  // the last compound clears it
+                                             [this] { Choose(3); }};
+    for (const auto& change : changes) {
+        Fill({{1, kBlade, 1}, {2, kOre, 1}, {3, kOre, 1}});
+        Receive(23, 77, Fields(1, kSpar, 0));
+        Form<CUI_ComPoundForm>()->Appear();
+        for (const int slot : {1, 2}) Choose(slot);
+        Tap("Btn_Compound");
+        Step(2);
+        EXPECT_TRUE(Shown("AC_ShorMsgForm"));
+        change();
+        Form<CShortMsgForm>()->OnClickBtn_OK();
+        EXPECT_EQ(Sent(), Messages{});
+        Form<CUI_ComPoundForm>()->Disappear();
+    }
 }
 
 TEST_F(CraftTest, SewingHoldsItsItemsUntilTheAnswerOrTheEndOfTheLine) {
