@@ -61,7 +61,7 @@ void CUI_ComPoundForm::OnCreateDo() {
     FlyItem = Child<Sprite>("FlyItem");
     m_steam = Child("Steam");
     m_tick = Child("Btn_CheckBox/Mark");
-    OnClick("Btn_Compound", &CUI_ComPoundForm::CheckClickUse);
+    OnSpend("Btn_Compound", &CUI_ComPoundForm::CheckClickUse);
     OnClick("Btn_CheckBox", &CUI_ComPoundForm::DoCheck);
     OnClick("Btn_Change", &CUI_ComPoundForm::ShowLevels, true);
     for (const Level level : {CompSk_Low, CompSk_Middle, CompSk_High}) {

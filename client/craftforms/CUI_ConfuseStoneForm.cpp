@@ -55,7 +55,7 @@ void CUI_ConfuseStoneForm::OnCreateDo() {
     CreateBench(/*canDrag=*/false);
     m_itemCell = ShowIn("item", m_item);
     m_crystal = BenchCell("crystal");
-    OnClick("Btn_determine", &CUI_ConfuseStoneForm::CheckClickUse);
+    OnSpend("Btn_determine", &CUI_ConfuseStoneForm::CheckClickUse);
 }
 
 void CUI_ConfuseStoneForm::Choose(int slot) {

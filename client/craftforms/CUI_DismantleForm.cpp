@@ -43,7 +43,7 @@ void CUI_DismantleForm::OnCreateDo() {
     CreateBench(/*canDrag=*/false);
     ShowIn("Tool", m_tool);
     ShowIn("input", m_item);
-    OnClick("Btn_determine", &CUI_DismantleForm::DoUse);
+    OnSpend("Btn_determine", &CUI_DismantleForm::DoUse);
 }
 
 void CUI_DismantleForm::OnAppearDo() {

@@ -30,8 +30,8 @@ void CUI_EquipStrong::OnCreateDo() {
     CreateBench(/*canDrag=*/false);
     ShowIn("Item_Equip", m_target);
     m_EnhanceItem = BenchCell("Item_EquipStrong");
-    OnClick("Btn_USE", &CUI_EquipStrong::CheckClickUse, UseOne);
-    OnClick("Btn_USEAll", &CUI_EquipStrong::CheckClickUse, UseAll);
+    OnSpend("Btn_USE", &CUI_EquipStrong::CheckClickUse, UseOne);
+    OnSpend("Btn_USEAll", &CUI_EquipStrong::CheckClickUse, UseAll);
 }
 
 void CUI_EquipStrong::OnClose() {

@@ -22,7 +22,7 @@ void LookBox::OnCreateDo() {
     m_returned = BenchCell("Returned");
     OnClick("Btn_Release", &LookBox::CancelReforge);
     DimUnless::On(Child("Btn_Release"), [this] { return bool(m_item); });
-    OnClick("Btn_Confirm", &LookBox::ConfirmReforge);
+    OnSpend("Btn_Confirm", &LookBox::ConfirmReforge);
 }
 
 void LookBox::Choose(int slot) {

@@ -50,7 +50,7 @@ void MergeForm::OnCreateDo() {
         cell->Get<CustomDragDropItem>()->onDropElsewhere =
             Action<Ref<SceneObject>>::Do(this, [&slot] { slot.Release(); });
     }
-    OnClick("Btn_Confirm", &MergeForm::OnConfirmDo);
+    OnSpend("Btn_Confirm", &MergeForm::OnConfirmDo);
 }
 
 void MergeForm::OnAppearDo() {

@@ -58,7 +58,7 @@ void CUI_RepairForm::OnCreateDo() {
             cell->canDrag = false;
             cell->SetSource([form = Ref(this), chosen] { return form ? chosen->Thing() : nullptr; });
         }
-    OnClick("Btn_determine", &CUI_RepairForm::DoUse);
+    OnSpend("Btn_determine", &CUI_RepairForm::DoUse);
     DimUnless::On(Child("Btn_determine"), [this] { return m_item && m_tool; });
     OnClick("Btn_Close", &CUI_RepairForm::Disappear);
 }

@@ -339,6 +339,26 @@ TEST_F(CraftTest, AConfuseStoneWorksOnWhatAPetWears) {
     EXPECT_FALSE(Shown("Parent_Fire2/Big") || Shown("Parent_Fire5/Big"));
 }
 
+TEST_F(CraftTest, ADoubleTapTriesItsLuckOnce) {
+    Fill({{1, kStone, 5}, {2, kOil, 5}, {3, kBand, 1}});
+    ThingAt(3)->BeatLv = 1;
+    const auto tapTwice = [&](std::string_view button, int kind, const PacketText& answer) {
+        Choose(3);
+        Press(button);
+        Press(button, 1);
+        Release();
+        Receive(23, kind, answer);
+        Release(1);
+    };
+    Form<CUI_ConfuseStoneForm>()->ToggleWithStone(1);
+    tapTwice("Btn_determine", 214, Fields(1, 1, 3, kFirstFire & 0xFF, kFirstFire >> 8));
+    EXPECT_EQ(Sent(), Only(23, 127, 3, 1, 0, 0));
+    Form<CUI_ConfuseStoneForm>()->Disappear();
+    Form<CUI_EquipStrong>()->Toggle(kOil);
+    tapTwice("Btn_USE", 216, Fields(1, 3, 1, 0));
+    EXPECT_EQ(Sent(), Only(23, 137, 1, 3));
+}
+
 TEST_F(CraftTest, WhatACardOffersHasNoConditionYet) {
     Fill({{1, kKit, 1}});
     PacketWriter list = PacketWriter().Write<uint8_t>(2).Write<uint16_t>(1, kKit).Write<uint8_t>(1, 1);
