@@ -1,7 +1,6 @@
 #include "client/shop/CAdvertisementForm.h"
 
 #include "client/base/app/Managers.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/hud/CShortMsgForm.h"
@@ -36,6 +35,7 @@ void CAdvertisementForm::OnAppearDo() {
 }
 
 void CAdvertisementForm::AskBuyFunc() {
+    if (m_purchase.Waiting()) return;
     if (!CanPay()) return Tell(kTooFewPoints);
     Form<CShortMsgForm>()->Ask(gString::STR(kBuyIt, C_FunCost), {},
                                Callback::To(this, &CAdvertisementForm::DoBuyFunc));
@@ -44,5 +44,5 @@ void CAdvertisementForm::AskBuyFunc() {
 void CAdvertisementForm::DoBuyFunc() {
     if (CAdvertisementManager::IsPayedMoney()) return;
     if (!CanPay()) return Tell(kTooFewPoints);
-    Manager<CConnect>()->SedMessage(106, 1);
+    m_purchase.Send(106, 1);
 }

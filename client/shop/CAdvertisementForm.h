@@ -1,5 +1,6 @@
 #pragma once
 // Offers a function for shop points, unless it is paid for or unwanted today.
+#include "client/base/net/PendingRequest.h"
 #include "client/base/ui/CBaseForm.h"
 
 class CAdvertisementForm final : public CBaseForm {
@@ -12,4 +13,6 @@ private:
     void OnAppearDo() override;
     void AskBuyFunc();
     void DoBuyFunc();
+
+    PendingRequest m_purchase{{106, 1}, kRefusalText};
 };

@@ -3,9 +3,7 @@
 #include <fmt/format.h>
 
 #include "client/activities/sky/COneFireWorks.h"
-#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/resources/DownloadKinds.h"
 #include "client/base/types/SceneHelpers.h"
@@ -40,19 +38,15 @@ constexpr std::array<size_t, 3> kFirstSlotOfBand{0, 1, 3};
 constexpr const char* C_BangerName = "FireWorks_Banger";
 constexpr Vec3 kLaunchPlaces[] = {{-267, -120, 0}, {0, 0, 0}, {135, -88, 0}};
 
-void Send(Request request, uint8_t value) {
-    Manager<CConnect>()->SedMessage(57, 12, PacketWriter().Write<uint8_t>(request, value));
-}
-
 }  // namespace
 
 CUI_RouteHappyForm::CUI_RouteHappyForm() : SeriesGameForm(gGameSysConst::Sport_TurnGame) {}
 
 void CUI_RouteHappyForm::LinkGame() {
     OnClick("Btn_Close_s", &CUI_RouteHappyForm::Disappear);
-    OnClick("btn_Start", &CUI_RouteHappyForm::DoStart);
-    OnClick("btn_Change", &CUI_RouteHappyForm::DoTGFresh);
-    OnClick("btn_Double", &CUI_RouteHappyForm::DoTGDouble);
+    OnSpend("btn_Start", &CUI_RouteHappyForm::DoStart);
+    OnSpend("btn_Change", &CUI_RouteHappyForm::DoTGFresh);
+    OnSpend("btn_Double", &CUI_RouteHappyForm::DoTGDouble);
     DimUnless::On(Child("btn_Double"), [this] { return !m_bIsDoubleItem; });
     OnClick("btn_Lock", &CUI_RouteHappyForm::DoLock);
     OnClick("btn_Skip", &CUI_RouteHappyForm::DoSkip);
@@ -83,6 +77,7 @@ void CUI_RouteHappyForm::OnAppearDo() {
 
 void CUI_RouteHappyForm::Reset() {
     EndSeries();
+    m_terms.End();
     if (!Visible()) PrizeInfos = {};  // about to open. A result that comes after the closing still needs them
     for (GoodPrize& good : m_good) good.cell = 0;
     m_hasBoard = m_bIsDoubleItem = m_doubleConfirmed = false;
@@ -156,7 +151,12 @@ int CUI_RouteHappyForm::NoRoomToPay(PayWay) const {
 
 void CUI_RouteHappyForm::OnPaid() {
     SeriesGameForm::OnPaid();
-    Send(m_way == PayWay::Points ? kPayPoints : kPayTickets, isLock);
+    SendTerms(m_way == PayWay::Points ? kPayPoints : kPayTickets, isLock);
+    if (isLock) m_terms.End();  // the board stays, and nothing answers
+}
+
+void CUI_RouteHappyForm::SendTerms(uint8_t request, uint8_t value) {
+    m_terms.Send(57, 12, PacketWriter().Write<uint8_t>(request, value), PendingRequest::kShortPatience);
 }
 
 // A payment covers the board and the stake only until its first run.
@@ -181,7 +181,7 @@ void CUI_RouteHappyForm::DoStart() {
 
 void CUI_RouteHappyForm::DoTGFresh() {
     if (isLock) return Tell(kBoardIsLocked);
-    if (!IsBusy() && !PayFirst() && PreCheck()) Send(kNewBoard, isLock);
+    if (!IsBusy() && !PayFirst() && PreCheck()) SendTerms(kNewBoard, isLock);
 }
 
 void CUI_RouteHappyForm::DoTGDouble() {
@@ -195,7 +195,7 @@ void CUI_RouteHappyForm::DoTGDouble() {
 
 void CUI_RouteHappyForm::DoConfirmDouble() {
     if (!PreCheck()) return;
-    Send(kDouble, static_cast<uint8_t>(CountChoice() + 1));
+    SendTerms(kDouble, static_cast<uint8_t>(CountChoice() + 1));
     m_doubleConfirmed = true;
 }
 

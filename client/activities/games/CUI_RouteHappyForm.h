@@ -44,6 +44,7 @@ private:
     int NoRoomToChoose() const override;
     int NoRoomToPay(PayWay) const override;
     void OnPaid() override;
+    void SendTerms(uint8_t request, uint8_t value);
     bool PayFirst();
     bool PreCheck() const;
     void DoStart();
@@ -54,6 +55,7 @@ private:
     void ShowLock();
 
     bool IsRunning() const override { return m_won.has_value(); }
+    bool IsBusy() const override { return m_terms.Waiting() || SeriesGameForm::IsBusy(); }
     void Step() override;
     void DoSkip() { m_lamp.Skip(); }
     void ShowPendingPrize() override;
@@ -63,6 +65,7 @@ private:
     std::array<rPrizeInfo, RouteLamp::kCells> PrizeInfos;
     std::array<GoodPrize, C_MaxPrizeNum> m_good;
     bool m_hasBoard = false;
+    PendingRequest m_terms{{57, 12}, {71, 21}};  // for another board or stake, which has to be seen first
     RouteLamp m_lamp;
     std::optional<rPrizeInfo> m_won;  // while the lamp runs to it
     bool m_bIsHintGoodPrize = false;

@@ -13,7 +13,7 @@ protected:
     explicit SeriesGameForm(uint8_t kind) : PaidGameForm(kind, false) {}
 
     virtual bool IsRunning() const = 0;  // the toy moves towards a result
-    bool IsBusy() const { return IsRunning() || m_request.Waiting(); }
+    virtual bool IsBusy() const { return IsRunning() || m_request.Waiting(); }
     bool AwaitsPlayer() const override { return m_playsLeft > 0 && !IsBusy(); }
 
     void LinkCountButtons(std::string unchosenPicture);

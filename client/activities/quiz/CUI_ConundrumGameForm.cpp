@@ -10,6 +10,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/chars/looks/CharacterView.h"
 #include "engine/input/EventTrigger.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 
 using g_Func::SetGOActive;
@@ -121,8 +122,10 @@ void CUI_ConundrumGameForm::SetNewQuestion() {
     SetGOActive(Child("Question_parent"), true);
     SetLabelShow(Child<Label>("Question_parent/Question"), quiz.QuestionStr);
     SetGOActive(m_answers, quiz.PlayerLife > 0);
-    for (int i = 0; i < QuizState::QAnswerCount; ++i)
+    for (int i = 0; i < QuizState::QAnswerCount; ++i) {
         SetLabelShow(Child<Label>(AnswerPart(i + 1, "Label")), quiz.AnswerList[i]);
+        WidgetEvents::LetRead(Child(Format("Choose/Choose_{0}", i + 1)));  // a wrong answer costs a life
+    }
 }
 
 void CUI_ConundrumGameForm::ShowAnswerAndLife(uint8_t result, int livesBefore) {

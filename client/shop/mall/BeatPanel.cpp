@@ -75,9 +75,9 @@ void BeatPanel::Open() {
         cell->onTap = Action<Ref<CTCY_EquipImage>>::Do(this, [this] { CancelSmithSlot(); });
         cell->OnDropFromBag(choose);
     }
-    OnClick("Btn_Beat", &BeatPanel::CheckClickUse, false);
-    OnClick("Btn_BeatTen", &BeatPanel::CheckClickUse, true);
-    OnClick("Btn_Confirm", &BeatPanel::Confirm);
+    OnSpend("Btn_Beat", &BeatPanel::CheckClickUse, false);
+    OnSpend("Btn_BeatTen", &BeatPanel::CheckClickUse, true);
+    OnSpend("Btn_Confirm", &BeatPanel::Confirm);
     OnClick("Btn_Cancel", &BeatPanel::CloseSmithCheck);
     OnClick("Btn_Close", &BeatPanel::CloseSmithCheck);
 }

@@ -56,7 +56,7 @@ void PurchasePanel::OnCreate() {
     }
     if (const auto input = Child<TextInput>("Label_Count"))
         input->onChange.Set(Action<Ref<TextInput>>::To(this, &PurchasePanel::TypeCount));
-    OnClick("Btn_Confirm", &PurchasePanel::CofirmBuy);
+    OnSpend("Btn_Confirm", &PurchasePanel::CofirmBuy);
     OnClick("Btn_Cancel", &PurchasePanel::CancelBuy);
     OnClick("Btn_Close", &PurchasePanel::CancelBuy);
 }

@@ -84,7 +84,7 @@ void CUI_NpcStoreForm::Disappear() {
 void CUI_NpcStoreForm::OnCreateDo() {
     m_rows = Rows(Child("SaleThingGrid"));
     m_funds = {};
-    OnClick("Btn_Buy", &CUI_NpcStoreForm::OnClickBuy);
+    OnSpend("Btn_Buy", &CUI_NpcStoreForm::OnClickBuy);
     DimUnless::On(Child("Btn_Buy"), [this] { return !m_chosen.empty(); });
     OnClick("Btn_Close", &CUI_NpcStoreForm::Disappear);
     for (int slot = 0; slot < kSlots; ++slot)

@@ -45,7 +45,7 @@ void CUI_SaleToNpcForm::OnClose() {
 
 void CUI_SaleToNpcForm::OnCreateDo() {
     CreateBag(E_PopInfoShowkind::SaleToNpc, Action<int>::To(this, &CUI_SaleToNpcForm::DoSelectOne));
-    OnClick("Btn_Confirm", &CUI_SaleToNpcForm::OnClickConfirm);
+    OnSpend("Btn_Confirm", &CUI_SaleToNpcForm::OnClickConfirm);
     DimUnless::On(Child("Btn_Confirm"), [this] { return !m_marked.empty(); });
     OnClick("Btn_Close", &CUI_SaleToNpcForm::Disappear);
     m_sums = {};

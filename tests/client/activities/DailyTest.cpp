@@ -80,6 +80,14 @@ TEST_F(Quiz, TakesOneAnswerUntilTheServerAllowsAnother) {
     EXPECT_TRUE(Shown("Time8") && !Shown("Time7"));
 }
 
+TEST_F(Quiz, ATapThatANewQuestionHasOvertakenAnswersNothing) {
+    Question("Why?");
+    Press("Choose_2");
+    Question("And now?");
+    Release();
+    EXPECT_EQ(Sent(), Messages());
+}
+
 TEST_F(Quiz, TheHighlightFollowsThePointerUntilThePlayerHasAnswered) {
     const auto litOver = [&](std::string_view path) {
         WidgetEvents::Hover(Find(path));

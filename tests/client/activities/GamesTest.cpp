@@ -327,6 +327,22 @@ TEST_F(Games, RanksFillTheListOfGoodPrizes) {
     EXPECT_THAT(framed(), ElementsAre(0, 2, 0, 0, 0, 0));
 }
 
+TEST_F(Games, ABoardIsSeenBeforeItIsPlayedOrChangedForAnother) {
+    Open(kBoard);
+    Deal({});
+    Pay("btn_Start");
+    Tap("btn_Start");
+    EXPECT_EQ(Sent(), Only(57, 12, 3, 0)) << "another board is on its way";
+    Deal({1});
+    for (const int finger : {0, 1}) Press("btn_Change", finger);
+    Release(0);
+    Deal({31});
+    Release(1);
+    EXPECT_EQ(Sent(), Only(57, 12, 1, 0)) << "a double tap";
+    Tap("btn_Start");
+    EXPECT_EQ(Sent(), Only(71, kBoard, 1, 0));
+}
+
 TEST_F(Games, ASeriesOnTheBoardIsLockedDoubledAndGoesOnAfterARefusal) {
     Open(kBoard, 30);
     Deal({});

@@ -237,6 +237,19 @@ TEST_F(Shop, ASingleBeatIsNeverSentAsTen) {
     EXPECT_TRUE(CThingManage::CheckFree(2));
 }
 
+TEST_F(Shop, ADoubleTapPaysForBeatsOnce) {
+    CThingManage::ThingAt(2)->Refill(kSword, 1, {.BeatLv = 1});
+    Open(CUI_Shop::Beat);
+    for (const char* place : {"Items/2", "Btn_BeatTen", "SmithCheck/Btn_Confirm"}) Tap(place);
+    Receive(75, 6, Out().Write<uint8_t>(1, 2, 5));
+    Sent();
+    for (const int finger : {0, 1}) Press("Btn_BeatTen", finger);
+    Release(0);
+    Receive(75, 6, Out().Write<uint8_t>(2));  // quicker than the other finger
+    Release(1);
+    EXPECT_EQ(Sent(), Messages{Message(75, 7, Out().Write<uint8_t>(2))});
+}
+
 TEST_F(Shop, TheNextWeaponOfAChainStaysInTheSmithy) {
     for (const bool resultFirst : {true, false}) {
         CThingManage::ThingAt(2)->Refill(kKnife, 1, {});
@@ -383,6 +396,16 @@ TEST_F(Shop, ASaleStaysWithinTheAllowanceAndLeavesNoMarks) {
     Manager<CEventManage>()->SetDoingEvent(false);
     Step();
     EXPECT_TRUE(CThingManage::CheckFree(3));
+}
+
+TEST_F(Shop, TheAdvertisedFunctionIsNotBoughtAgainBeforeTheServerHasAnswered) {
+    Form<CAdvertisementForm>()->Appear();
+    for (const bool asks : {true, false}) {
+        Tap("Form_Advertisement/Btn_Buy");
+        EXPECT_EQ(Shown("AC_ShorMsgForm"), asks);
+        if (asks) Tap("AC_ShorMsgForm/btn_ok_1");
+    }
+    EXPECT_EQ(Sent(), Messages{Message(106, 1)});
 }
 
 TEST_F(Shop, TheAdvertStaysAwayForOneDay) {
