@@ -11,6 +11,7 @@
 #include "client/base/ui/MainButton.h"
 #include "client/base/ui/Refusals.h"
 #include "client/items/CThingManage.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/SpriteAnimation.h"
 #include "engine/widgets/Tween.h"
@@ -34,7 +35,7 @@ constexpr double kPatience = 2;  // seconds
 }  // namespace
 
 void CUI_LotteryForm::OnCreateDo() {
-    OnSpend("Btn_receive", &CUI_LotteryForm::DoGetReward);
+    OnClick("Btn_receive", &CUI_LotteryForm::DoGetReward);
     OnClick("Btn_receive_Gray", &CUI_LotteryForm::DoGetReward);
     OnClick("Btn_Close", &CUI_LotteryForm::Disappear);
     m_gift = Child<SpriteAnimation>("Icon_Gift");
@@ -77,6 +78,7 @@ void CUI_LotteryForm::SetRewardPic(uint16_t item) {
 }
 
 void CUI_LotteryForm::ImmediateRewardEffect(rRewardInfo prize) {
+    WidgetEvents::LetRead(Child("Btn_receive"));  // the next tap draws again, and would hide this prize
     SetRewardPic(0);
     for (const auto& animation : {m_gift, Child<SpriteAnimation>("Icon_GiftLight")}) {
         SetGOActive(animation, true);
