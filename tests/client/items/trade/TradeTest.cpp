@@ -158,7 +158,7 @@ TEST_F(TradeTest, WhoCannotBuyIsNotAskedFirst) {
     EXPECT_EQ(buy(), Texts{"#40004"});  // too poor
 }
 
-TEST_F(TradeTest, ARefusedTapLeavesTheChosenArticle) {
+TEST_F(TradeTest, ARefusedTapLeavesNothingChosen) {
     Fill({{4, kBun, 3}, {9, kSword, 1}});
     Me()->Thing[9]->BeatLv = 1;
     Form<CUI_VenderForm>()->Appear();
@@ -171,6 +171,9 @@ TEST_F(TradeTest, ARefusedTapLeavesTheChosenArticle) {
     }
     EXPECT_EQ(Told(), Texts{"#80378"});
     Type("Input_Money", "300");
+    Tap("Btn_DoConfirmItem");
+    EXPECT_EQ(Manager<CVenderManager>()->GetShopItem(1).ItemIdx, 0) << "the sword was marked";
+    for (const char* cell : {"Items/4", "Items/30"}) Tap(cell);  // an empty one only closes the box
     Tap("Btn_DoConfirmItem");
     EXPECT_EQ(Manager<CVenderManager>()->GetShopItem(1).ItemIdx, 4);
 }
