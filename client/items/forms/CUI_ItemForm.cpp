@@ -242,6 +242,7 @@ void CUI_ItemForm::SetUseItemInfo(Cell cell) {
 }
 
 void CUI_ItemForm::onClickEquipItem(Cell cell) {
+    if (m_keys) m_keys->ResetHotGridInfo();  // no key takes what is worn
     const ChosenThing worn(cell->Thing(), cell->Index());
     PopItem buttons{.takeOff = Callback::To(this, &CUI_ItemForm::TakeOffEquipment, worn)};
     if (CanBeStrengthened(worn.ID()))

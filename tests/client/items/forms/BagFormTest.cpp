@@ -323,6 +323,7 @@ TEST_F(BagForm, SetsMovesAndClearsHotKeys) {
 
 TEST_F(BagForm, TheBinTakesWhatWasMarkedLastAndThenNothingElse) {
     const std::string key = "ItemFormHotKey_4";
+    Me()->FitEquip(kHat, {}, false);
     const struct {
         std::string first, last;
         Messages sent;
@@ -330,6 +331,7 @@ TEST_F(BagForm, TheBinTakesWhatWasMarkedLastAndThenNothingElse) {
         {Cell(1), key, {Message(40, 1, Fields(0, 0, 0, 1, 4))}},
         {key, Cell(3), Only(23, 3, 3, 1, 1)},
         {key, Cell(1), {Message(23, 3, Fields(1, 1, 1)), Message(23, 3, Fields(1, 1, 1))}},
+        {key, "Equipments/Head", {}},
     };
     for (const auto& [first, last, sent] : cases) {
         Drag(Cell(2), key);
