@@ -280,7 +280,7 @@ void CUI_ItemForm::B4DeleteItemCheck() {
     if (!slot && !key) return Tell(kChooseFirst);
     const bool takesKey = key && (!slot || m_keys->isMarkedLast);
     takesKey ? m_keys->ClearHotKey(key) : CThingManage::SedThrowThing(slot, 1);
-    // The next tap takes at most more of the same, and not what comes into a slot as the last piece leaves it.
+    // The next tap takes more of the same or nothing, not what comes into a slot as the last piece leaves it.
     if (m_keys) m_keys->ResetHotGridInfo();
     if (takesKey || CThingManage::ThingAt(slot)->Quant() == 1) Form<CUI_PopInfo>()->PopInfoClose();
 }
