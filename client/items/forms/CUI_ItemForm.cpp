@@ -137,7 +137,7 @@ void CUI_ItemForm::OnCreateDo() {
     OnClick("Btn_Potential", &Self::DoOpenPotenialForm);
     OnClick("Btn_Transport", &Self::DoOpenTransportForm);
     OnClick("Btn_CheckBox", &Self::DoCheck);
-    OnClick("Btn_TrashCan", &Self::B4DeleteItemCheck);
+    OnSpend("Btn_TrashCan", &Self::B4DeleteItemCheck);
     OnClick("Btn_Sale", &Self::OnPressSellItemBtn);
     OnClick("Btn_Resources", &Self::OpneResourse);
 }
@@ -228,6 +228,7 @@ uint8_t CUI_ItemForm::m_byUseNo() const {
 void CUI_ItemForm::SetUseItemInfo(Cell cell) {
     const ChosenThing thing(cell->Index());
     if (const auto pick = pickItem; thing && pick && pick(cell->Index())) return;
+    if (m_keys) m_keys->isMarkedLast = false;
     const int kind = DataMgrs::ItemData->GetKind(thing.ID());
     const bool isEquipment = kind >= 1 && kind <= C_ItemMaxEquipKind;
     PopItem buttons{.use = Callback::To(this, &CUI_ItemForm::UseChosen, thing)};
@@ -241,6 +242,7 @@ void CUI_ItemForm::SetUseItemInfo(Cell cell) {
 }
 
 void CUI_ItemForm::onClickEquipItem(Cell cell) {
+    if (m_keys) m_keys->ResetHotGridInfo();  // no key takes what is worn
     const ChosenThing worn(cell->Thing(), cell->Index());
     PopItem buttons{.takeOff = Callback::To(this, &CUI_ItemForm::TakeOffEquipment, worn)};
     if (CanBeStrengthened(worn.ID()))
@@ -272,9 +274,15 @@ void CUI_ItemForm::OnPressSellItemBtn() {
     m_byUseNo() ? ItemSale::DoSellItem(m_byUseNo()) : Tell(kChooseForSale);
 }
 
+// An item and a key may both be marked, to bring them together. The last one is meant.
 void CUI_ItemForm::B4DeleteItemCheck() {
-    if (m_byUseNo()) return CThingManage::SedThrowThing(m_byUseNo(), 1);
-    m_keys && m_keys->Chosen() ? m_keys->ClearHotKey(m_keys->Chosen()) : Tell(kChooseFirst);
+    const int slot = m_byUseNo(), key = m_keys ? m_keys->Chosen() : 0;
+    if (!slot && !key) return Tell(kChooseFirst);
+    const bool takesKey = key && (!slot || m_keys->isMarkedLast);
+    takesKey ? m_keys->ClearHotKey(key) : CThingManage::SedThrowThing(slot, 1);
+    // The next tap takes more of the same or nothing, not what comes into a slot as the last piece leaves it.
+    if (m_keys) m_keys->ResetHotGridInfo();
+    if (takesKey || CThingManage::ThingAt(slot)->Quant() == 1) Form<CUI_PopInfo>()->PopInfoClose();
 }
 
 // --- On to other forms

@@ -8,7 +8,6 @@
 #include "client/base/ui/DimUnless.h"
 #include "client/base/ui/Tell.h"
 #include "client/chars/Cplayer.h"
-#include "engine/input/Input.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 
@@ -24,8 +23,8 @@ void CUI_MoneyBankForm::OpenInEvent() {
 
 void CUI_MoneyBankForm::OnCreateDo() {
     OnClick("Btn_Close", &CUI_MoneyBankForm::Disappear);
-    OnClick("Btn_ToL_Deposit", &CUI_MoneyBankForm::OnClickDespsit);
-    OnClick("Btn_ToR_Withdraw", &CUI_MoneyBankForm::OnClickWithdraw);
+    OnSpend("Btn_ToL_Deposit", &CUI_MoneyBankForm::OnClickDespsit);
+    OnSpend("Btn_ToR_Withdraw", &CUI_MoneyBankForm::OnClickWithdraw);
     DimUnless::On(Child("Btn_ToL_Deposit"), [this] { return AmountIn(kDeposit) > 0; });
     DimUnless::On(Child("Btn_ToR_Withdraw"), [this] { return AmountIn(kWithdraw) > 0; });
 }
@@ -63,8 +62,7 @@ int CUI_MoneyBankForm::AmountIn(const char* field) {
 
 void CUI_MoneyBankForm::Move(const char* field, int source, int target, int lacksText, uint8_t kind) {
     const int amount = AmountIn(field);
-    if (target >= gGameSysConst::C_MaxGold || amount <= 0 || Input::IsSecondTap())
-        return;  // a double tap counts as one
+    if (target >= gGameSysConst::C_MaxGold || amount <= 0) return;
     if (source < amount) return Tell(lacksText);
     m_request.Send(29, kind, PacketWriter().Write<int32_t>(amount));
 }

@@ -55,6 +55,7 @@ void HotKeyStrip::OnLateFrame() {
 
 void HotKeyStrip::Choose(int key) {
     m_byCurSelectHotGrid = key;
+    isMarkedLast = key != 0;
     for (int i = 1; i <= kKeys; ++i) g_Func::SetGOActive(Child("Select_" + std::to_string(i)), i == key);
 }
 

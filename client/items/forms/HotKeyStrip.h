@@ -15,6 +15,7 @@ class Sprite;
 class HotKeyStrip final : public CBaseView {
 public:
     int Chosen() const { return m_byCurSelectHotGrid; }  // the key that was tapped, 0 for none
+    bool isMarkedLast = false;                           // rather than an item
     void ResetHotGridInfo() { Choose(0); }
     int KeyOf(Ref<SceneObject> object) const;  // 0 when it is none of the cells
 

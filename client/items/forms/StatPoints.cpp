@@ -35,7 +35,7 @@ void StatPoints::OnCreate() {
         OnClick(PlusOf(stat), &StatPoints::OnBtn_AbilityUpTagUp, stat);
         OnClick(Format("Btn_Dec{0}", BaseStats::kAll[stat].name), &StatPoints::TakeBack, stat);
     }
-    OnClick("Btn_Confirm", &StatPoints::ConfirmAddStates);
+    OnSpend("Btn_Confirm", &StatPoints::ConfirmAddStates);
     OnClick("Btn_Cancle", &StatPoints::CancleAddStates);
     OnClick("Btn_Close", &StatPoints::Close);
 }

@@ -15,6 +15,7 @@
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "engine/input/Collider.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/TextInput.h"
 
@@ -26,7 +27,7 @@ using Cell = Ref<CTCY_EquipImage>;
 namespace {
 
 constexpr int kVehicleInUse = 90076, kTooLittleGold = 40004, kNegative = 80088, kMaySpendNoMore = 2000041,
-              kMayEarnNoMore = 2000040, kNoRoom = 90103;
+              kMayEarnNoMore = 2000040, kNoRoom = 90103, kFailed = 40019;
 
 enum Decision { kCarryOut = 1, kCancel };
 void Decide(Decision decision) {
@@ -66,16 +67,22 @@ void CUI_TradeItemForm::DoDisappear() {
 void CUI_TradeItemForm::OnClose() {
     if (std::exchange(iTradeID, 0) && m_session()) Decide(kCancel);
     m_iOtherMoney = 0;
+    m_otherOffer = {};
     m_isConfirm = m_isRevMsg = m_hasAgreed = false;
     if (const auto me = QZ::InGamePlayer())
         for (const auto& thing : me->TradeItemOtherSpace) thing->Clear();
 }
 
-void CUI_TradeItemForm::SetOtherOffer(int gold) {
+// An agreement names no offer: the server may take it for one that comes after it.
+void CUI_TradeItemForm::SetOtherOffer(int gold, const PacketText& whole) {
+    if (std::exchange(m_otherOffer, whole) != whole && m_hasAgreed) {
+        Tell(kFailed);
+        return Disappear();
+    }
     m_iOtherMoney = gold;
     m_isRevMsg = true;
-    m_hasAgreed = false;  // that was to another offer
     ShowState();
+    WidgetEvents::LetRead(Child("Btn_TradeItem"));
 }
 
 // --- What it shows
@@ -86,7 +93,7 @@ void CUI_TradeItemForm::OnCreateDo() {
     LinkSides();
     OnClick("Btn_Close", &CUI_TradeItemForm::Disappear);
     OnClick("Btn_Confirm", &CUI_TradeItemForm::DoConfirm);
-    OnClick("Btn_TradeItem", &CUI_TradeItemForm::DoTrade);
+    OnSpend("Btn_TradeItem", &CUI_TradeItemForm::DoTrade);
     OnClick("ConfirmMask", &CUI_TradeItemForm::MaskMessage);
     OnClick("TradeMask", &CUI_TradeItemForm::MaskMessage);
 }

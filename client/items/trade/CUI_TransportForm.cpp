@@ -64,7 +64,7 @@ void CUI_TransportForm::OnCreateDo() {
     }
     if (const auto input = Child<TextInput>("Name_Input")) input->SetDefaultText(STR(kReceiver));
     OnClick("Btn_Close", &CUI_TransportForm::Disappear);
-    OnClick("Btn_Transport", &CUI_TransportForm::DoExpress);
+    OnSpend("Btn_Transport", &CUI_TransportForm::DoExpress);
     OnClick("Btn_STOP", &CUI_TransportForm::DoStop);
     m_request.onEnd = Callback::To(this, &CUI_TransportForm::MarkParcels);
 }

@@ -223,6 +223,7 @@ void CUI_VenderForm::DoChooseItem(int place) {
 }
 
 void CUI_VenderForm::DoSelectBodyItem(int slot) {
+    m_chosen = {};  // this one is marked now, whether it will do or not
     const CThing& thing = *CThingManage::ThingAt(slot);
     if (!m_bySellGridIdx || (Stalls().PlaceOf(slot) != m_bySellGridIdx && !CThingManage::CheckFree(slot)))
         return;

@@ -181,8 +181,8 @@ TEST_F(BankTest, GoldMovesOnlyWhereThereIsSome) {
     Step(2);
     const auto move = [this](const char* field, const char* amount, const char* button) {
         Find(field)->Get<TextInput>()->SetValue(amount);
-        Tap(button);
-        Tap(button);  // a double tap counts as one
+        for (const int finger : {0, 1}) Press(button, finger);  // a double tap counts as one
+        for (const int finger : {0, 1}) Release(finger);
         Step(30);
     };
     for (const char* amount : {"300", "-5", "x", "301"}) move("Inp_R_Deposit", amount, "Btn_ToL_Deposit");

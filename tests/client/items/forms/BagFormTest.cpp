@@ -310,6 +310,44 @@ TEST_F(BagForm, SetsMovesAndClearsHotKeys) {
     Tap("ItemFormHotKey_4");
     Tap("Btn_TrashCan");
     EXPECT_EQ(item(1) + item(4), 0);
+
+    // An item comes onto the marked key, whichever of the two was tapped first.
+    for (const auto& [first, second] :
+         {std::pair<std::string, std::string>(Cell(1), "ItemFormHotKey_5"), {"ItemFormHotKey_6", Cell(1)}}) {
+        Tap(first);
+        Tap(second);
+        Tap("Btn_SetHotKey");
+    }
+    EXPECT_EQ(std::pair(item(5), item(6)), (std::pair<uint16_t, uint16_t>(kBun, kBun)));
+}
+
+TEST_F(BagForm, TheBinTakesWhatWasMarkedLastAndThenNothingElse) {
+    const std::string key = "ItemFormHotKey_4";
+    Me()->FitEquip(kHat, {}, false);
+    const struct {
+        std::string first, last;
+        Messages sent;
+    } cases[] = {
+        {Cell(1), key, {Message(40, 1, Fields(0, 0, 0, 1, 4))}},
+        {key, Cell(3), Only(23, 3, 3, 1, 1)},
+        {key, Cell(1), {Message(23, 3, Fields(1, 1, 1)), Message(23, 3, Fields(1, 1, 1))}},
+        {key, "Equipments/Head", {}},
+    };
+    for (const auto& [first, last, sent] : cases) {
+        Drag(Cell(2), key);
+        Tap(first);
+        Tap(last);
+        Sent();
+        for (int tap = 0; tap < 2; ++tap) Tap("Btn_TrashCan");
+        EXPECT_EQ(Sent(), sent) << first << " and then " << last;
+    }
+}
+
+TEST_F(BagForm, ADoubleTapOnTheBinTakesOne) {
+    Tap(Cell(1));
+    for (const int finger : {0, 1}) Press("Btn_TrashCan", finger);
+    for (const int finger : {0, 1}) Release(finger);
+    EXPECT_EQ(Sent(), Only(23, 3, 1, 1, 1));
 }
 
 class WhetForm final : public CUI_ItemGridForm {

@@ -44,6 +44,29 @@ TEST_F(TradeTest, ANewOfferReplacesTheOldOneWhole) {
     EXPECT_EQ(ThingState(*offer[1]), (ThingState{2, 5, 6, 3, 4, 7, 8.5, 9, 0, 0, 10, 11, 12}));
 }
 
+// The partner's offer may change up to the last moment.
+TEST_F(TradeTest, OnlyWhatCouldBeReadIsAgreedTo) {
+    Begin();
+    Tap("Form_TradeItem/Btn_Confirm");
+    Sent();
+    const auto offer = [](int count, int gold) {
+        Receive(25, 3, PacketWriter().Write<int32_t>(count, gold).WriteBytes(Offered(kSword)));
+    };
+    offer(1, 500);
+    for (const auto& [count, gold] : {std::pair(1, 50), {0, 50}, {0, 0}}) {
+        Press("Btn_TradeItem");
+        offer(count, gold);
+        Release();
+        EXPECT_EQ(Sent(), Messages{}) << count << " and " << gold;
+    }
+    Tap("Btn_TradeItem");
+    EXPECT_EQ(Sent(), Only(25, 3, 1));
+    offer(0, 0);
+    EXPECT_EQ(Sent(), Messages{}) << "the same once more";
+    offer(0, 1);
+    EXPECT_EQ(Sent(), Only(25, 3, 2)) << "the server may take the agreement for this one";
+}
+
 TEST_F(TradeTest, NegativeGoldIsRefusedAndClosingCancels) {
     Begin();
     Type("Money_Input", "-5");
@@ -158,7 +181,7 @@ TEST_F(TradeTest, WhoCannotBuyIsNotAskedFirst) {
     EXPECT_EQ(buy(), Texts{"#40004"});  // too poor
 }
 
-TEST_F(TradeTest, ARefusedTapLeavesTheChosenArticle) {
+TEST_F(TradeTest, ARefusedTapLeavesNothingChosen) {
     Fill({{4, kBun, 3}, {9, kSword, 1}});
     Me()->Thing[9]->BeatLv = 1;
     Form<CUI_VenderForm>()->Appear();
@@ -171,6 +194,9 @@ TEST_F(TradeTest, ARefusedTapLeavesTheChosenArticle) {
     }
     EXPECT_EQ(Told(), Texts{"#80378"});
     Type("Input_Money", "300");
+    Tap("Btn_DoConfirmItem");
+    EXPECT_EQ(Manager<CVenderManager>()->GetShopItem(1).ItemIdx, 0) << "the sword was marked";
+    for (const char* cell : {"Items/4", "Items/30"}) Tap(cell);  // an empty one only closes the box
     Tap("Btn_DoConfirmItem");
     EXPECT_EQ(Manager<CVenderManager>()->GetShopItem(1).ItemIdx, 4);
 }
