@@ -109,5 +109,5 @@ void CTradeItemManager::RevTradeInfo(PacketReader& in) {
         if (place <= count) ReadOffered(in, offered);
     }
     // A negative sum would take the player's gold.
-    gold < 0 ? form->Disappear() : form->SetOtherOffer(gold, in.Whole());
+    gold < 0 ? form->Disappear() : form->SetOtherOffer(gold);
 }

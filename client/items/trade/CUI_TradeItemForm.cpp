@@ -27,7 +27,7 @@ using Cell = Ref<CTCY_EquipImage>;
 namespace {
 
 constexpr int kVehicleInUse = 90076, kTooLittleGold = 40004, kNegative = 80088, kMaySpendNoMore = 2000041,
-              kMayEarnNoMore = 2000040, kNoRoom = 90103, kFailed = 40019;
+              kMayEarnNoMore = 2000040, kNoRoom = 90103;
 
 enum Decision { kCarryOut = 1, kCancel };
 void Decide(Decision decision) {
@@ -67,20 +67,15 @@ void CUI_TradeItemForm::DoDisappear() {
 void CUI_TradeItemForm::OnClose() {
     if (std::exchange(iTradeID, 0) && m_session()) Decide(kCancel);
     m_iOtherMoney = 0;
-    m_otherOffer = {};
     m_isConfirm = m_isRevMsg = m_hasAgreed = false;
     if (const auto me = QZ::InGamePlayer())
         for (const auto& thing : me->TradeItemOtherSpace) thing->Clear();
 }
 
-// An agreement names no offer: the server may take it for one that comes after it.
-void CUI_TradeItemForm::SetOtherOffer(int gold, const PacketText& whole) {
-    if (std::exchange(m_otherOffer, whole) != whole && m_hasAgreed) {
-        Tell(kFailed);
-        return Disappear();
-    }
+void CUI_TradeItemForm::SetOtherOffer(int gold) {
     m_iOtherMoney = gold;
     m_isRevMsg = true;
+    m_hasAgreed = false;  // that was to another offer
     ShowState();
     WidgetEvents::LetRead(Child("Btn_TradeItem"));
 }

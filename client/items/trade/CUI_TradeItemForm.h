@@ -3,7 +3,6 @@
 // Closing it in any way cancels the trade.
 #include <array>
 
-#include "client/base/types/PacketText.h"
 #include "client/items/forms/CUI_ItemGridForm.h"
 #include "client/items/trade/TradeTerms.h"
 
@@ -12,9 +11,8 @@ public:
     static constexpr int kPlaces = 3;
 
     void DoInTrade(int iID);
-    void DoDisappear();  // the server has ended the trade: there is nothing to cancel
-    // The items lie in the player's TradeItemOtherSpace; `whole` tells one offer from another.
-    void SetOtherOffer(int gold, const PacketText& whole);
+    void DoDisappear();            // the server has ended the trade: there is nothing to cancel
+    void SetOtherOffer(int gold);  // the items lie in the player's TradeItemOtherSpace
     void OnLateFrame() override;
 
 private:
@@ -40,7 +38,6 @@ private:
     std::array<ItemSlot, kPlaces> m_offer{OfferSlot(), OfferSlot(), OfferSlot()};
     int iTradeID = 0;  // the partner
     int m_iOtherMoney = 0;
-    PacketText m_otherOffer;
     bool m_isConfirm = false, m_isRevMsg = false, m_hasAgreed = false;
     Subject m_session;
     Watch<int64_t, TradeTerms::Allowance, TradeTerms::Allowance> m_gold;

@@ -59,12 +59,11 @@ TEST_F(TradeTest, OnlyWhatCouldBeReadIsAgreedTo) {
         Release();
         EXPECT_EQ(Sent(), Messages{}) << count << " and " << gold;
     }
-    Tap("Btn_TradeItem");
-    EXPECT_EQ(Sent(), Only(25, 3, 1));
-    offer(0, 0);
-    EXPECT_EQ(Sent(), Messages{}) << "the same once more";
-    offer(0, 1);
-    EXPECT_EQ(Sent(), Only(25, 3, 2)) << "the server may take the agreement for this one";
+    for (const int gold : {0, 1}) {
+        offer(0, gold);
+        Tap("Btn_TradeItem");
+        EXPECT_EQ(Sent(), Only(25, 3, 1)) << "each offer wants an agreement of its own";
+    }
 }
 
 TEST_F(TradeTest, NegativeGoldIsRefusedAndClosingCancels) {
