@@ -48,6 +48,16 @@ TEST_F(FightScreen, ADoubleTapOnAnEnemyIsNoCommandForThePet) {
     EXPECT_FALSE(slips());
 }
 
+TEST_F(FightScreen, ADoubleTapOnAKeyIsNoCommandForThePet) {
+    Receive(40, 1, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(kGuard).Write<uint8_t>(1, 1));
+    Begin();
+    for (const int finger : {0, 1}) Press("HotKey_1", finger);
+    for (const int finger : {0, 1}) Release(finger);
+    EXPECT_EQ(Commands(), (Numbers{1, 42, 42, kGuard}));
+    Tap("HotKey_1");
+    EXPECT_EQ(Commands(), (Numbers{1, 32, 32, kGuard})) << "what is meant for the pet";
+}
+
 TEST_F(FightScreen, WhoHoldsATargetWhileTheWindowLosesTheMouseHasNotChosenIt) {
     Begin();
     Tap("Btn_Attack");
