@@ -369,6 +369,24 @@ TEST_F(FightScreen, PanelsFollowTheFightersAndTheSealedAreSkipped) {
     EXPECT_FALSE(Find("StatusIcon/19005"));
 }
 
+TEST_F(FightScreen, TenStatesEndBeforeTheNextPanel) {
+    constexpr float kNextFace = 225, kHalfAnIcon = 12;
+    Begin();
+    for (uint16_t skill = 19201; skill <= 19210; ++skill) {
+        Load(DataMgrs::SkillData, {COneSkillData{.ID = skill, .GId = 1}});
+        for (const bool ofPet : {false, true})
+            CFightStatusUI::Instance()->SetStatusIcon(kMyId, skill, /*remove=*/false, ofPet);
+    }
+    Step(2);
+    const auto panel = Find("FightStatus");
+    for (const char* row : {"StatusIcon", "FNpcStatus/StatusIcon"}) {
+        float end = 0;
+        for (const auto& icon : panel->Child(row)->Children())
+            end = std::max(end, panel->FromWorld(icon->WorldPosition().XY()).x + kHalfAnIcon);
+        EXPECT_THAT(end, testing::AllOf(testing::Gt(180), testing::Le(kNextFace))) << row;
+    }
+}
+
 TEST_F(FightScreen, StatesMayFollowTheListAtOnceAndMoveWithTheFighter) {
     const auto seal = [](int row, uint16_t skill) {
         Receive(53, 1, PacketWriter().Write<uint8_t>(4, row, 1).Write<uint16_t>(skill));
