@@ -36,7 +36,7 @@ void CUI_BountyForm::OnCreateDo() {
     for (int idx = 1; idx <= std::ssize(nowAddition); ++idx)
         OnClick(TaskButton(idx), &CUI_BountyForm::DoChoose, idx);
     for (const auto& [path, line] : kChoices)
-        OnClick(path, &CUI_BountyForm::Answer, EveConst::Answer_Item + line);
+        OnSpend(path, &CUI_BountyForm::Answer, EveConst::Answer_Item + line);
     OnClick("Step_1/Btn_Accept", &CUI_BountyForm::DoAccept);
     for (const char* path : {"Step_1/Btn_Close", "Step_2/Btn_Close"}) OnClick(path, &CUI_BountyForm::DoClose);
 }

@@ -22,7 +22,8 @@
 namespace {
 
 constexpr float kBehindFace = 0.3f;  // of a player's bars
-constexpr float kIconStep = 28;      // half of it from three icons on
+constexpr float kIconStep = 28;      // half of it from three icons on, and less where they would reach the
+constexpr float kPlayersRoom = 112, kPetsRoom = 70;  // next panel: from the first icon to the last one
 constexpr int kIcon = 24;
 
 }  // namespace
@@ -82,5 +83,8 @@ void CStatusInfo::SetStatusIcon(uint16_t skill, bool remove, bool follower) {
         ShowSkillIcon(icon->Get<Sprite>(), skill, /*bright=*/true, kIcon);
         icon->SetActive(true);
     }
-    fighter.row->SetCellSize({fighter.icons.size() >= 3 ? kIconStep / 2 : kIconStep, kIconStep});
+    const auto count = static_cast<float>(fighter.icons.size());
+    const float room = follower ? kPetsRoom : kPlayersRoom;
+    fighter.row->SetCellSize(
+        {count < 3 ? kIconStep : std::min(kIconStep / 2, room / (count - 1)), kIconStep});
 }

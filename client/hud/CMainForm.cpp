@@ -71,6 +71,7 @@ void CMainForm::OnCreate() {
     if (const auto button = Child<Button>("Btn_Town"))
         button->onClick.Set(Callback::To(Manager<CTownManager>(), &CTownManager::Send_EnterTown));
     g_Func::SetGOActive(m_Panel_Social, false);
+    Collider::MarkSpending(Child("Btn_Restore"));
     OnClick("Btn_Watch", &CMainForm::ChooseFightMode, &CJoinFightManager::SetGuest);
     OnClick("Btn_Join", &CMainForm::ChooseFightMode, &CJoinFightManager::SetJoin);
     OnClick("Btn_Challenge", &CMainForm::ChooseFightMode, &CJoinFightManager::SetPK);

@@ -25,6 +25,7 @@
 #include "client/fightui/SkillUser.h"
 #include "engine/draw/Panel.h"
 #include "engine/draw/Sprite.h"
+#include "engine/input/Collider.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/widgets/Anchor.h"
 #include "engine/widgets/DragItem.h"
@@ -167,6 +168,7 @@ void CUI_HotKeyForm::OnCreateDo() {
         if (!object) continue;
         m_keys[key] = {object->Get<Sprite>(), Child("Select_" + number), object->Get<DragItem>()};
         object->GetOrAdd<EventTrigger>()->onClick.Set(Callback::To(this, &CUI_HotKeyForm::onClickDo, key));
+        Collider::MarkSpending(object);  // in a fight the second tap would be the pet's command
         if (const auto drag = m_keys[key].drag) {
             drag->onDragStart.Set(Callback::To(this, &CUI_HotKeyForm::onMainFormHotDragStart, key));
             drag->onDragEnd.Set(Callback::To(this, &CUI_HotKeyForm::onMainFormHotDragEnd, key));

@@ -17,6 +17,7 @@
 #include "client/chars/Cplayer.h"
 #include "client/events/CEventManage.h"
 #include "client/map/CGPSManager.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 
 namespace {
@@ -60,7 +61,7 @@ bool RefusesToDeliver() {
 void CUI_GPSForm::OnCreate() {
     const auto gps = Manager<CGPSManager>();
     gps->onToolChange.Add(Callback::To(this, &CUI_GPSForm::OnShowStateChange));
-    gps->onLocated.Add(Action<int>::To(this, &CUI_GPSForm::ShowPoint));
+    gps->onLocated.Add(Action<int>::To(this, &CUI_GPSForm::ShowLocated));
 }
 
 void CUI_GPSForm::OnCreateDo() {
@@ -105,6 +106,12 @@ void CUI_GPSForm::ShowPoint(int index) {
     show("Label_Y_Point", gString::STR(kY, point.MapY));
     g_Func::SetGOActive(Child("Label_Empty"), !point.SceneNum);
     g_Func::SetLabelShow(Child<Label>("Label_Page"), fmt::format("{} / {}", index, pages));
+}
+
+// The player may have turned to another page meanwhile, from which he is about to set off.
+void CUI_GPSForm::ShowLocated(int index) {
+    if (index != m_byPointIdx) WidgetEvents::LetRead(Child("Btn_Deliver"));
+    ShowPoint(index);
 }
 
 void CUI_GPSForm::TurnPage(int by) {

@@ -12,6 +12,7 @@ private:
     void OnThingsChange() override;
 
     void ShowPoint(int index);
+    void ShowLocated(int index);
     void TurnPage(int by);
     void DoLocate();
     void SendLocate();

@@ -43,7 +43,9 @@ void CUI_TaskViewForm::OnAppearDo() {
 
 void CUI_TaskViewForm::OnFrame() {
     const auto me = Visible() ? QZ::InGamePlayer() : nullptr;
-    if (me && (me->BolChgMsn || me->BolChgBitMsn)) RefreshShowObj();
+    if (!me) return;
+    if (me->BolChgMsn || me->BolChgBitMsn) RefreshShowObj();
+    if (m_step.Changed(me->GetMissionStep(m_mission))) SelTaskTitle(m_chosen);  // which sets neither
 }
 
 void CUI_TaskViewForm::TaskCheck() {
@@ -110,9 +112,9 @@ void CUI_TaskViewForm::SelTaskTitle(uint16_t uID) {
     SetGOActive(Child("Label_Hint"), !any && !TaskList.empty());
     SetGOActive(Child("Lab_Empty"), TaskList.empty());
     if (!any) return;
-    const uint16_t mission = task->MissionID;
+    m_mission = task->MissionID;
     const uint8_t step =
-        me->FindMission(mission) ? me->GetMissionStep(mission) : gDataConst::C_EndStepDescNum;
+        me->FindMission(m_mission) ? me->GetMissionStep(m_mission) : gDataConst::C_EndStepDescNum;
     SetLabelShow(Child<Label>("TaskNameR"), DataMgrs::MarkData->GetMarkName(uID));
-    SetLabelShow(Child<Label>("TaskSteps"), DataMgrs::MarkData->GetMarkStepDesc(mission, step));
+    SetLabelShow(Child<Label>("TaskSteps"), DataMgrs::MarkData->GetMarkStepDesc(m_mission, step));
 }

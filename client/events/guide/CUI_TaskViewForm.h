@@ -2,6 +2,7 @@
 // The mission book: what the player has finished and what is under way, and how far he is with one of them.
 #include "client/base/ui/CBaseForm.h"
 #include "client/base/ui/Rows.h"
+#include "client/base/ui/Watch.h"
 
 class CUI_TaskViewForm final : public CBaseForm {
 private:
@@ -23,5 +24,6 @@ private:
     Rows m_rows;
     std::vector<rOneTaskInfo> TaskList;
     int byNowPage = 1;
-    uint16_t m_chosen = 0;
+    uint16_t m_chosen = 0, m_mission = 0;  // the latter has the steps that are shown
+    Watch<uint8_t> m_step;
 };

@@ -19,6 +19,7 @@
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemSale.h"
+#include "client/items/trade/TradeTerms.h"
 #include "client/map/CMap.h"
 #include "engine/core/World.h"
 
@@ -32,12 +33,21 @@ constexpr double kEatPatience = 5, kDigestion = 2, kBlockedPause = 0.2;  // seco
 
 bool InEvent() { return Manager<CEventManage>()->DoingEvent(); }
 
+// A list names kinds. It doesn't mean the piece that the player has worked on, that holds something, or that
+// has broken in his hands and was taken off.
+bool IsPersonal(const CThing& thing) {
+    const bool isPainted = TradeTerms::IsVehicle(thing.ID()) && (thing.Element || thing.ElementValue);
+    return TradeTerms::IsImproved(thing) || isPainted || thing.GetItemID || thing.Damage >= CThing::kBroken;
+}
+
 // The slots that hold a listed item now, and that nothing else has a hold on.
 std::vector<int> SlotsOf(const AutoPlaySettings::ItemList& list) {
     std::vector<int> slots;
     for (const uint16_t item : list)
         for (int slot = 1; item && slot <= AutoPlaySettings::kLastSlot; ++slot)
-            if (IdAt(slot) == item && IsFree(slot) && !std::ranges::count(slots, slot)) slots.push_back(slot);
+            if (IdAt(slot) == item && IsFree(slot) && !IsPersonal(*ThingAt(slot)) &&
+                !std::ranges::count(slots, slot))
+                slots.push_back(slot);
     return slots;
 }
 

@@ -24,7 +24,6 @@
 #include "client/login/CChangeServerManager.h"
 #include "client/login/LoginRecords.h"
 #include "client/login/LoginRequests.h"
-#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 #include "engine/text/Utf8.h"
 #include "engine/widgets/Bars.h"
@@ -143,12 +142,11 @@ void TitlePanel::ChangeTitleFunc(uint8_t title) {
 void GiftCodePanel::OnCreate() {
     SystemPanel::OnCreate();
     m_SerialInput = Child<TextInput>("Input");
-    OnClick("Btn_OK", &GiftCodePanel::StartSerialExchange);
+    OnSpend("Btn_OK", &GiftCodePanel::StartSerialExchange);
 }
 
 void GiftCodePanel::Clear() {
     if (m_SerialInput) m_SerialInput->SetValue("");
-    WidgetEvents::LetRead(Child("Btn_OK"));  // which would ask for another one
 }
 
 void GiftCodePanel::StartSerialExchange() {

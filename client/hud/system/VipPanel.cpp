@@ -27,7 +27,7 @@ constexpr int kRewards = 30, kIcon = 40;
 
 void VipPanel::OnCreate() {
     SystemPanel::OnCreate();
-    OnClick("Btn_Useitem", &VipPanel::UseVIPItem);
+    OnSpend("Btn_Useitem", &VipPanel::UseVIPItem);
     OnClick("Btn_Reward", &VipPanel::GetVIPReward);
     OnClick("Btn_VIPAni", &VipPanel::SwitchLight);
 }

@@ -7,6 +7,7 @@
 #include "client/events/CEventManage.h"
 #include "client/events/CUI_BountyForm.h"
 #include "client/events/guide/CMissionGuideManager.h"
+#include "client/events/guide/CUI_TaskViewForm.h"
 #include "tests/client/events/SceneTest.h"
 
 namespace {
@@ -151,6 +152,17 @@ TEST_F(Guide, TheBoardOfBountiesAnswersTheMenu) {
     Tap("Btn_Renew_2");
     const std::string third = Message(20, 9, PacketWriter().Write<uint8_t>(32));
     EXPECT_EQ(Sent(), (Messages{third, third}));
+}
+
+TEST_F(Guide, TheOpenBookFollowsItsMission) {
+    Start("");
+    Me()->AddMission(1000, 1);
+    Form<CUI_TaskViewForm>()->Appear();
+    Tap("Form_TaskView/1001");
+    EXPECT_EQ(TextOf("TaskSteps"), "one");
+    Receive(24, 1, PacketWriter().Write<uint16_t>(1000).Write<uint8_t>(2));
+    Step();
+    EXPECT_EQ(TextOf("TaskSteps"), "three");
 }
 
 }  // namespace

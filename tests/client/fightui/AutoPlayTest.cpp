@@ -187,6 +187,31 @@ TEST_F(AutoPlay, GetsRidOnlyOfWhatIsListedAndFree) {
     EXPECT_EQ(Sent(), (Messages{Bytes(27, 3, {6}), Bytes(23, 124, {8, 1, 2}), Bytes(23, 124, {3, 2, 2})}));
 }
 
+TEST_F(AutoPlay, KeepsWhatIsThePlayersOwnOfAListedKind) {
+    constexpr uint16_t kSword = 316, kParcel = 34194, kRaft = 317;
+    Load<CItemDataManager, COneItemData>(
+        DataMgrs::ItemData,
+        {{.Kind = 2, .ID = kSword, .FitType = 3}, {.ID = kParcel, .FitType = 9}, {.Kind = 39, .ID = kRaft}});
+    const std::pair<uint16_t, ThingState> own[] = {{kSword, {.BeatLv = 1}},
+                                                   {kParcel, {.GetItemID = kGem}},
+                                                   {kRaft, {.Element = 4}},
+                                                   {kRaft, {.ElementValue = 2}}};
+    int slot = 20;
+    for (const auto& [item, state] : own) Me()->Thing[slot++]->AddItem(item, 1, state);
+    // Of one that breaks in a fight, nobody tells any more how it was forged.
+    Me()->FitEquip(kSword, {.BeatLv = 9}, /*bShowAtt=*/false);
+    Me()->SetWar_Style(E_WarType::War_Server);
+    Receive(23, 35, PacketWriter().Write<uint8_t>(0).Write<uint16_t>(kSword));
+    Me()->SetWar_Style(E_WarType::War_None);
+    Receive(23, 16, PacketWriter().Write<uint8_t>(3, slot++));
+    for (const uint16_t item : {kSword, kParcel, kRaft}) Put(slot++, item);
+    Set().m_ThrowIDList = {kSword};
+    Set().m_DisposeIDList = {kParcel, kRaft};
+    Start({AutoThrow, AutoDispose});
+    Step(3);
+    EXPECT_EQ(Sent(), (Messages{Bytes(27, 3, {25}), Bytes(23, 124, {26, 1, 2}), Bytes(23, 124, {27, 1, 2})}));
+}
+
 TEST_F(AutoPlay, EatsUntilNothingHelpsAndThenGoesHomeOnce) {
     Put(5, kRice);
     Me()->SetMaxHp(1999), Me()->Hp = 999;

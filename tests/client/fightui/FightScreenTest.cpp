@@ -48,6 +48,16 @@ TEST_F(FightScreen, ADoubleTapOnAnEnemyIsNoCommandForThePet) {
     EXPECT_FALSE(slips());
 }
 
+TEST_F(FightScreen, ADoubleTapOnAKeyIsNoCommandForThePet) {
+    Receive(40, 1, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(kGuard).Write<uint8_t>(1, 1));
+    Begin();
+    for (const int finger : {0, 1}) Press("HotKey_1", finger);
+    for (const int finger : {0, 1}) Release(finger);
+    EXPECT_EQ(Commands(), (Numbers{1, 42, 42, kGuard}));
+    Tap("HotKey_1");
+    EXPECT_EQ(Commands(), (Numbers{1, 32, 32, kGuard})) << "what is meant for the pet";
+}
+
 TEST_F(FightScreen, WhoHoldsATargetWhileTheWindowLosesTheMouseHasNotChosenIt) {
     Begin();
     Tap("Btn_Attack");
@@ -357,6 +367,24 @@ TEST_F(FightScreen, PanelsFollowTheFightersAndTheSealedAreSkipped) {
     EXPECT_EQ(Chooser(), 32);
     Receive(53, 1, PacketWriter().Write<uint8_t>(4, 2, 1).Write<uint16_t>(0));
     EXPECT_FALSE(Find("StatusIcon/19005"));
+}
+
+TEST_F(FightScreen, TenStatesEndBeforeTheNextPanel) {
+    constexpr float kNextFace = 225, kHalfAnIcon = 12;
+    Begin();
+    for (uint16_t skill = 19201; skill <= 19210; ++skill) {
+        Load(DataMgrs::SkillData, {COneSkillData{.ID = skill, .GId = 1}});
+        for (const bool ofPet : {false, true})
+            CFightStatusUI::Instance()->SetStatusIcon(kMyId, skill, /*remove=*/false, ofPet);
+    }
+    Step(2);
+    const auto panel = Find("FightStatus");
+    for (const char* row : {"StatusIcon", "FNpcStatus/StatusIcon"}) {
+        float end = 0;
+        for (const auto& icon : panel->Child(row)->Children())
+            end = std::max(end, panel->FromWorld(icon->WorldPosition().XY()).x + kHalfAnIcon);
+        EXPECT_THAT(end, testing::AllOf(testing::Gt(180), testing::Le(kNextFace))) << row;
+    }
 }
 
 TEST_F(FightScreen, StatesMayFollowTheListAtOnceAndMoveWithTheFighter) {

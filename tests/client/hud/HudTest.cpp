@@ -1,12 +1,14 @@
 // What needs the whole game behind it.
 #include <functional>
 
+#include "client/base/data/CItemDataManager.h"
 #include "client/base/resources/CDownloadManager.h"
 #include "client/base/ui/CUI_WarningMsgForm.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/CUI_HotKeyForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/hud/system/CUI_SystemForm.h"
+#include "client/items/CThing.h"
 #include "client/items/forms/CUI_ItemForm.h"
 #include "client/shop/mall/CUI_Shop.h"
 #include "client/social/team/CUI_GroupForm.h"
@@ -104,6 +106,20 @@ TEST_F(Hud, ADoubleTapOpensAWindowAlsoWhenThatDoesNotCoverTheButton) {
         EXPECT_FALSE(form->Visible());
         Wait(1);
     }
+}
+
+TEST_F(Hud, ADoubleTapOpensEachBottleOnce) {
+    constexpr uint16_t kBottle = 401;
+    Load(DataMgrs::ItemData,
+         {COneItemData{.ID = kBottle, .Attribute = {25}, .Value = {200}, .SpecialAbility = 151}});
+    Me()->Thing[1]->AddItem(kBottle, 1, {});
+    Me()->SetMaxHp(100), Me()->Hp = 60;
+    ShowMainScreen();
+    Step();
+    Sent();
+    for (const int finger : {0, 1}) Press("Btn_Restore", finger);
+    for (const int finger : {0, 1}) Release(finger);
+    EXPECT_EQ(Sent().size(), 1u);
 }
 
 TEST_F(Hud, TheForumIsHiddenAsSoonAsTheServerSaysSo) {

@@ -2,6 +2,7 @@
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/system/CUI_SystemForm.h"
+#include "client/items/CThing.h"
 #include "engine/input/WidgetEvents.h"
 #include "engine/widgets/TextInput.h"
 #include "tests/client/fixtures/GameTest.h"
@@ -104,6 +105,19 @@ TEST_F(SystemForm, DeletesOnlyWithAPasswordAndForgetsIt) {
     enter("secret", "secret");
     Tap("Deleteaccount/Btn_Confirm");
     EXPECT_EQ(Sent(), Messages{Message(35, 6, {"\6secret"})});
+}
+
+TEST_F(SystemForm, ADoubleTapUsesOneVipItem) {
+    constexpr uint16_t kBadge = 5;
+    Me()->VIPItemID = kBadge;
+    Me()->Thing[1]->AddItem(kBadge, 12, {});
+    Tap("Btn_VIP");
+    Sent();
+    for (const int finger : {0, 1}) Press("Btn_Useitem", finger);
+    for (const int finger : {0, 1}) Release(finger);
+    EXPECT_EQ(Sent().size(), 1u);
+    for (int i = 0; i < 10; ++i) Tap("Btn_Useitem");
+    EXPECT_EQ(Sent().size(), 10u);
 }
 
 TEST_F(SystemForm, ADoubleTapRedeemsAGiftCodeOnce) {

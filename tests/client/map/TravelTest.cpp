@@ -6,6 +6,7 @@
 #include "client/map/CGPSManager.h"
 #include "client/map/CUI_GPSForm.h"
 #include "client/map/CUI_TransferForm.h"
+#include "engine/input/WidgetEvents.h"
 #include "tests/client/fixtures/GameTest.h"
 
 namespace {
@@ -79,6 +80,7 @@ TEST_F(Travel, ACompassNotesPlacesAndGoesThere) {
     Receive(74, 1, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(103, 700, 640));
     Receive(74, 1, PacketWriter().Write<uint8_t>(4).Write<uint16_t>(104, 1, 1));
     EXPECT_FALSE(Shown("Label_Empty"));
+    EXPECT_TRUE(WidgetEvents::Slips(Find("Btn_Deliver"), {})) << "another place has come under the finger";
     Me()->m_TeamStatus = E_TeamStatus::Leader;
     Me()->m_byTraOrgIdx = 1;
     Tap("Btn_Deliver");
