@@ -33,8 +33,8 @@ struct LastTap {
     double time = -1;
     Vec2 pixels;
     Ref<SceneObject> object;
-    bool isSecond = false;  // of two on that object
-    bool clicked = false;   // something that takes clicks
+    int inARow = 0;        // quick ones on that object, to which nothing new has come between
+    bool clicked = false;  // something that takes clicks
     bool IsRecent() const { return time >= 0 && World::RealTime() - time < kDoubleTap; }
 };
 LastTap g_last;
@@ -202,17 +202,24 @@ void WidgetEvents::Release(bool isMeant) {
 }
 
 void WidgetEvents::Tap() {
-    const bool isSecond = m_object && m_object == g_last.object && !g_last.isSecond && g_last.IsRecent();
-    g_last = {World::RealTime(), Input::Pointer(), m_object, isSecond, TakesClicks(m_object)};
-    if (Spends(m_object)) LetRead(m_object);
+    const bool follows =
+        m_object && m_object == g_last.object && g_last.IsRecent() && LastChange(m_object) < g_last.time;
+    const int inARow = follows ? g_last.inARow + 1 : 1;
+    g_last = {World::RealTime(), Input::Pointer(), m_object, inARow, TakesClicks(m_object)};
     Input::Select(m_object);
     if (Part<Button>(m_object) || Part<Toggle>(m_object)) Button::PlayClickSound();
     if (const auto toggle = Part<Toggle>(m_object)) toggle->Tap();
     if (const auto popup = Part<PopupList>(m_object)) popup->IsOpen() ? popup->Close() : popup->Open();
     if (const auto tweens = Part<TweenOnClick>(m_object)) tweens->Play();
+    const bool spends = Spends(m_object);
+    if (!spends || inARow != 2) Click();
+    if (spends && inARow == 3 && Input::ObjectUnderPointer() == m_object) Click();
+    if (IsSecondTap()) Tell(m_object, &EventTrigger::onDoubleClick);
+}
+
+void WidgetEvents::Click() {
     if (const auto button = Part<Button>(m_object); button && button->IsEnabled()) button->onClick();
     Tell(m_object, &EventTrigger::onClick);
-    if (isSecond) Tell(m_object, &EventTrigger::onDoubleClick);
 }
 
 void WidgetEvents::LetRead(Ref<SceneObject> object) {
@@ -230,7 +237,7 @@ bool WidgetEvents::Slips(Ref<SceneObject> object, Vec2 pixels) {
     return !g_last.object || Input::ObjectAtPixels(g_last.pixels) != g_last.object;
 }
 
-bool WidgetEvents::IsSecondTap() { return g_last.isSecond; }
+bool WidgetEvents::IsSecondTap() { return g_last.inARow > 0 && g_last.inARow % 2 == 0; }
 
 void WidgetEvents::ForgetTaps() {
     g_last = {};

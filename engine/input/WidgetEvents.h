@@ -27,9 +27,7 @@ public:
     // What this object does has just changed, or it has come under a finger: a press of the next moment was
     // meant for what was there before, and slips, too.
     static void LetRead(Ref<SceneObject> object);
-    // The same for all that spends. Each tap there does it for its own object, so that the second half of a
-    // double tap never pays.
-    static void LetRead();
+    static void LetRead();  // the same for all that spends
     // Whether a press there would be the second of a double tap that has its object by accident:
     // the first tap went to something else, which has gone since, or moved.
     // Such a press begins only once it is held or dragged.
@@ -50,7 +48,10 @@ private:
     void BeginPress();
     void StartDrag();
     void Repeat();
+    // Where something is spent, the second half of a double tap does nothing. A third tap tells that all three
+    // were meant, and makes up for it.
     void Tap();
+    void Click();
     void ChangeOver(Ref<SceneObject> object);
     bool HasDropped() const;  // the item that it carried
 

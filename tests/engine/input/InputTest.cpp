@@ -231,19 +231,26 @@ TEST_F(InputTest, WhatSpendsIsTappedOnlyOnceItCouldBeRead) {
     int paid = 0;
     button->Add<Button>()->onClick.Add(Callback::Do(button.Get(), [&] { ++paid; }));
     Collider::MarkSpending(button);
-    for (int tap = 0; tap < 2; ++tap) Tap({0, 0});
-    EXPECT_EQ(paid, 1) << "a double tap";
-    for (int tap = 0; tap < 10; ++tap) {
-        Frames(20);
-        Tap({0, 0});
-    }
-    EXPECT_EQ(paid, 11) << "meant each time";
-    Frames(20);
+    const auto pays = [&](int taps, int pause) {
+        Frames(30);
+        paid = 0;
+        for (int tap = 0; tap < taps; ++tap) {
+            Tap({0, 0});
+            Frames(pause);
+        }
+        return paid;
+    };
+    EXPECT_EQ(pays(2, 5), 1) << "a double tap";
+    EXPECT_EQ(pays(10, 5), 10) << "nobody does that by accident";
+    EXPECT_EQ(pays(10, 30), 10);
     Press({0, 0});
     WidgetEvents::LetRead();
     Release({0, 0});
     Tap({0, 0});
-    EXPECT_EQ(paid, 11) << "for something else than he has seen";
+    EXPECT_EQ(paid, 10) << "for something else than he has seen";
+    Frames(20);
+    for (int tap = 0; tap < 2; ++tap) Tap({0, 0});
+    EXPECT_EQ(paid, 11);
 }
 
 TEST_F(InputTest, AQuickTapIsSeenInTwoFrames) {
