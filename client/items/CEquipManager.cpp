@@ -286,7 +286,7 @@ void RevFNpcFightDamage(PacketReader& in) {
         Tell(pet->Name.Shown() + " " + pet->Equips[place]->Name() + STR(kHasBroken));
 }
 
-// A broken piece shows nothing of what it was, but for its spar outside a fight.
+// It stays what the player has made of it, for it can be repaired.
 void RevDamageEquip(PacketReader& in) {
     const auto player = QZ::InGamePlayer();
     const auto owner = in.Read<uint8_t>();
@@ -295,11 +295,9 @@ void RevDamageEquip(PacketReader& in) {
     const int place = DataMgrs::ItemData->GetFitType(id);
     if ((owner && !pet) || !IsWornPlace(place)) return;
     const TEquip& worn = *(pet ? pet->Equips : player->Equip)[place];
-    ThingState broken{.Damage = CBaseThing::kBroken};
-    if (QZ::IsFighting())
-        Tell((pet ? pet->Name.Shown() + " " : "") + worn.Name() + STR(kHasBroken));
-    else
-        broken.MagicSparId = worn.MagicSparId;
+    if (QZ::IsFighting()) Tell((pet ? pet->Name.Shown() + " " : "") + worn.Name() + STR(kHasBroken));
+    ThingState broken = worn.ID() == id ? ThingState(worn) : ThingState();
+    broken.Damage = CBaseThing::kBroken;
     pet ? pet->FitEquip_FNpc(id, broken) : player->FitEquip(id, broken, /*bShowAtt=*/false);
 }
 

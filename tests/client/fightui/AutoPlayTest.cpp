@@ -198,11 +198,12 @@ TEST_F(AutoPlay, KeepsWhatIsThePlayersOwnOfAListedKind) {
                                                    {kRaft, {.ElementValue = 2}}};
     int slot = 20;
     for (const auto& [item, state] : own) Me()->Thing[slot++]->AddItem(item, 1, state);
-    // Of one that breaks in a fight, nobody tells any more how it was forged.
+    // One that breaks in a fight, is repaired and then taken off is still forged.
     Me()->FitEquip(kSword, {.BeatLv = 9}, /*bShowAtt=*/false);
     Me()->SetWar_Style(E_WarType::War_Server);
     Receive(23, 35, PacketWriter().Write<uint8_t>(0).Write<uint16_t>(kSword));
     Me()->SetWar_Style(E_WarType::War_None);
+    Receive(23, 140, PacketWriter().Write<uint8_t>(4, 3, 0, 0));
     Receive(23, 16, PacketWriter().Write<uint8_t>(3, slot++));
     for (const uint16_t item : {kSword, kParcel, kRaft}) Put(slot++, item);
     Set().m_ThrowIDList = {kSword};
