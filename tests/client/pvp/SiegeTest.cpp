@@ -136,6 +136,18 @@ TEST_F(Siege, AMemberWaitsWithHisLeaderUntilThatOneLeaves) {
                  Player(11)->m_byWaittingFight);
 }
 
+TEST_F(Siege, ALeadersMarkGoesAlsoForWhoHasLeftHim) {
+    for (const bool hearsOfIt : {true, false}) {
+        Meet(11);
+        Receive(13, 5, Ints(11, kMyId));
+        Receive(187, 4, Bytes(2, 0));
+        ASSERT_EQ(Player(11)->m_byWaittingFight, 2);
+        Receive(13, 4, Ints(kMyId));
+        hearsOfIt ? Receive(187, 5, Ints(kMyId)) : Receive(187, 6, Bytes(0));
+        EXPECT_EQ(Player(11)->m_byWaittingFight, 0) << hearsOfIt;
+    }
+}
+
 TEST_F(Siege, TheResultOpensTheFormOnTheStateOfTheFight) {
     Receive(187, 9, Bytes(3));
     Receive(187, 8, Bytes(2, 3).Write<uint16_t>(1, 11));
