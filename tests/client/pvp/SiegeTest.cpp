@@ -177,6 +177,28 @@ TEST_F(Siege, TheOwnerMakesThingsCheaper) {
     EXPECT_EQ(Sent(), Messages{Message(187, 3, Bytes(1, 2))});
 }
 
+TEST_F(Siege, TheNextItemIsMadeOnceThePlayerKnowsHowTheLastOneWent) {
+    Me()->SetGold(5000);
+    Receive(23, 6, PacketWriter().Write<uint16_t>(5, 9));
+    Open({{.owner = 8}});
+    Tap("Btn_Check");
+    Tap("btn_left");
+    const Messages one{Message(187, 3, Bytes(1, 2))};
+    for (int finger : {0, 1}) Press("Btn_creat", finger);
+    Release();
+    Receive(187, 3, Bytes(1, 2, 0));
+    Release(1);
+    EXPECT_EQ(Sent(), one) << "a double tap, and an answer between its halves";
+    for (int tap = 0; tap < 3; ++tap) {
+        Tap("Btn_creat");
+        Wait(2);
+    }
+    EXPECT_EQ(Sent(), one) << "on a slow line";
+    Receive(187, 3, Bytes(1, 2, 1));
+    Tap("Btn_creat");
+    EXPECT_EQ(Sent(), one);
+}
+
 TEST_F(Siege, TheCheckIsAnsweredAtOnceAndByItsSettings) {
     Open({{.wins = 2, .losses = 1}, {.wins = 12, .losses = 3}});
     Receive(187, 13);
