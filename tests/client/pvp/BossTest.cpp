@@ -87,6 +87,22 @@ TEST_F(WorldBoss, ABoughtFightCountsUntilFightsAreCountedAnew) {
     EXPECT_EQ(TextOf("Label_number2"), "3/3");
 }
 
+TEST_F(WorldBoss, WhoGetsNoAnswerYetIsntOfferedAnotherFight) {
+    Open();
+    Progress(3);
+    Receive(35, 4, PacketWriter().Write<uint32_t>(100).Write<uint8_t>(0).Write<int32_t>(0));
+    Tap("Btn_SingleJoin");
+    Tap("Btn_Confirm");
+    Wait(2);
+    Tap("Btn_SingleJoin");
+    EXPECT_FALSE(Shown("Form_WarningMsg"));
+    Receive(189, 15, Bytes(1));
+    Progress(4);
+    Tap("Btn_SingleJoin");
+    Tap("Btn_Confirm");
+    EXPECT_EQ(Sent(), (Messages{Message(189, 14), Message(189, 14)}));
+}
+
 TEST_F(WorldBoss, ADoubleTapIsOneQuickFight) {
     Open();
     Boss().OneClickSingleChallenge = true;
