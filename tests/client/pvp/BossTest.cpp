@@ -112,9 +112,10 @@ TEST_F(WorldBoss, ADoubleTapIsOneQuickFight) {
     EXPECT_EQ(Sent(), Messages{Message(189, 22)}) << "the answer is still to come";
     Wait(1);
     Receive(189, 22, Bytes(1));
-    Tap("Btn_SingleJoin");
+    for (const int finger : {0, 1}) Press("Btn_SingleJoin", finger);
+    Release();
     Receive(189, 22, Bytes(1));
-    Tap("Btn_SingleJoin");
+    Release(1);
     EXPECT_EQ(Sent(), Messages{Message(189, 22)}) << "the answer was quicker than the finger";
     for (int refused = 0; refused < 2; ++refused) {
         Wait(1);
@@ -124,10 +125,11 @@ TEST_F(WorldBoss, ADoubleTapIsOneQuickFight) {
     }
     Progress(2);
     Wait(1);
-    Tap("Btn_SingleJoin");
+    for (const int finger : {0, 1}) Press("Btn_SingleJoin", finger);
+    Release();
     Receive(189, 22, Bytes(1));
     Progress(3);
-    Tap("Btn_SingleJoin");
+    Release(1);
     EXPECT_FALSE(Shown("Form_WarningMsg")) << "another fight would cost points";
 }
 
