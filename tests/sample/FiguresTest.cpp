@@ -1,8 +1,10 @@
 #include "client/actions/CRoleAction.h"
 #include "client/base/app/Managers.h"
+#include "client/base/types/gRoleConst.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/COtherPlayer.h"
 #include "client/chars/Cplayer.h"
+#include "client/items/TEquip.h"
 #include "client/map/CMap.h"
 #include "sample/server/Residents.h"
 #include "tests/sample/WorldTest.h"
@@ -44,6 +46,18 @@ TEST_F(InTown, TwoClientsSeeEachOtherWalkSitAndLeave) {
     EXPECT_EQ(rich->Pose_Kind(), E_Pose::Sit);
     ASSERT_TRUE(Follow("server as 金穗 cut\nuntil gone Map/@金穗"));
     EXPECT_FALSE(rich);
+}
+
+TEST_F(InTown, WhatWasTakenOffElsewhereIsNotSeenAgain) {
+    ASSERT_TRUE(Enter() && Follow("server residents-leave") && EnterOther("rich"));
+    ASSERT_TRUE(Follow("server as 金穗 ask 10 4 1\nuntil shown Map/@金穗/Lab_Title"));
+    const auto rich = Seen("金穗");
+    ASSERT_TRUE(rich->Equip[gRoleConst::Equip_Body]->ID());
+    ASSERT_TRUE(
+        Follow("server as 金穗 goto 102 600 600\nuntil gone Map/@金穗\nother until scene 102\n"
+               "server as 金穗 ask 10 4 0\nserver as 金穗 ask 23 12 2 50\nwait 1\n"
+               "server as 金穗 goto 101 1010 1020\nuntil shown Map/@金穗\nexpect gone Map/@金穗/Lab_Title"));
+    EXPECT_EQ(rich->Equip[gRoleConst::Equip_Body]->ID(), 0);
 }
 
 constexpr const char* kHideAndShow =

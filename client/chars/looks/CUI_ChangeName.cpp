@@ -14,6 +14,7 @@
 #include "client/chars/looks/CharacterView.h"
 #include "engine/core/Text.h"
 #include "engine/text/Label.h"
+#include "engine/text/Utf8.h"
 #include "engine/widgets/TextInput.h"
 
 namespace {
@@ -31,7 +32,7 @@ void CUI_ChangeName::UseItem(uint8_t slot) {
 void CUI_ChangeName::OnCreateDo() {
     m_Input_NewName = Child<TextInput>("Sprite_Name/Label_NewName");
     for (const char* name : {"Btn_close", "Btn_Cancel"}) OnClick(name, &CUI_ChangeName::Disappear);
-    OnClick("Btn_Confirm", &CUI_ChangeName::ConfirmChangeName);
+    OnSpend("Btn_Confirm", &CUI_ChangeName::ConfirmChangeName);
     DimUnless::On(Child("Btn_Confirm"),
                   [this] { return m_Input_NewName && !m_Input_NewName->Value().empty(); });
 }
@@ -54,7 +55,8 @@ void CUI_ChangeName::ConfirmChangeName() {
     if (name.bytes.size() > kLongestName) return Tell(Texts::kNameIsTooLong);
     for (const std::string& text : {m_Input_NewName->Value(), shown})
         if (!gGameRuleFunc::IsValidStr(text)) return Tell(Texts::kForbiddenWord);
-    m_Input_NewName->SetValue(shown);  // without what can't be sent
+    // What can't be sent would be left out, and the item spent on a name that nobody chose.
+    if (Utf8::Count(shown) < Utf8::Count(m_Input_NewName->Value())) return Tell(Texts::kForbiddenWord);
     WaitNameCheck.Send(10, 5, PacketWriter().Write<int32_t>(m_item.Slot()).WriteBytes(name));
 }
 

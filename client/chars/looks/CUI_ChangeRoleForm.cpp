@@ -35,7 +35,7 @@ void CUI_ChangeRoleForm::OnCreateDo() {
     OnClick("STEP_1/Btn_Prev", &CUI_ChangeRoleForm::Disappear);
     OnClick("STEP_1/Btn_Next", &CUI_ChangeRoleForm::ShowPage, m_colors);
     OnClick("STEP_4/Btn_Prev", &CUI_ChangeRoleForm::ShowPage, m_looks);
-    OnClick("STEP_4/Btn_Ok", &CUI_ChangeRoleForm::DoChangeRole);
+    OnSpend("STEP_4/Btn_Ok", &CUI_ChangeRoleForm::DoChangeRole);
     DimUnless::On(Child("STEP_4/Btn_Ok"), [this] { return IsNewLook(); });
     for (const auto& [page, step] : {std::pair(m_looks, 1), std::pair(m_colors, 4)})
         for (const bool right : {false, true})

@@ -52,7 +52,7 @@ void CUI_PlayerChangeColor::OnCreateDo() {
     }
     OnClick("Btn_Close", &CUI_PlayerChangeColor::Disappear);
     OnClick("Btn_Reset", &CUI_PlayerChangeColor::OnClickReset);
-    OnClick("Btn_determine", &CUI_PlayerChangeColor::OnClickConfirm);
+    OnSpend("Btn_determine", &CUI_PlayerChangeColor::OnClickConfirm);
     DimUnless::On(Child("Btn_determine"), [this] { return HasNewColor(); });
 }
 

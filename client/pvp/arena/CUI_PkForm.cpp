@@ -66,7 +66,7 @@ void CUI_PkForm::OnCreateDo() {
                    Callback::To(arena, &CPkManager::SendGetDailyRewardOrResetTreasure, slot));
     arena->onChestOpened = decltype(arena->onChestOpened)::To(this, &CUI_PkForm::PopChest);
 
-    OnClick("Btn_Energy_BG", &CUI_PkForm::UseEnergyItem);
+    OnSpend("Btn_Energy_BG", &CUI_PkForm::UseEnergyItem);
     if (const auto bar = Child<EventTrigger>("energybar_BG")) {
         bar->onPress.Set(Callback::Do(this, [this] { m_view.checksEnergy = true; }));
         bar->onRelease.Set(Callback::Do(this, [this] { m_view.checksEnergy = false; }));

@@ -23,7 +23,6 @@
 #include "client/pvp/common/PagedRows.h"
 #include "client/pvp/common/RankRow.h"
 #include "engine/draw/Sprite.h"
-#include "engine/input/Input.h"
 #include "engine/widgets/TextInput.h"
 #include "engine/widgets/Toggle.h"
 
@@ -58,7 +57,7 @@ void Self::OnCreateDo() {
     m_ranking =
         PagedRows::Link(Child("parent_PlayerInfoObj"), Child("PKRanking_BtnList"), C_RandCountPetPage);
 
-    OnClick("Rule/Btn_SingleJoin", &Self::CheckCostOrQuicklyfight);
+    OnSpend("Rule/Btn_SingleJoin", &Self::CheckCostOrQuicklyfight);
     OnClick("Rule/Btn_TeamJoin", &Self::CheckCostOrOpenUI);
     OnChange(kQuick, 0, [](bool on) { Boss().OneClickSingleChallenge = on; });
     for (uint8_t kind = 0; const std::string attack : kAttacks)
@@ -205,8 +204,7 @@ void Self::OnAutoFightChange(Ref<TextInput> box) {
 }
 
 void Self::CheckCostOrQuicklyfight() {
-    // The answer to a quick fight may come between the taps, and the next one cost points.
-    if (Input::IsSecondTap() || !Boss().CheckIsOpen() || !Boss().CheckHasFight()) return;
+    if (!Boss().CheckIsOpen() || !Boss().CheckHasFight()) return;
     if (Boss().OneClickSingleChallenge) return Boss().AskQuickFight();
     Boss().SetSettingInfo(m_tmpSetting);
     Boss().IntoBossFight();

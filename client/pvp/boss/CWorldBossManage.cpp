@@ -234,6 +234,7 @@ void CWorldBossManage::RevQuickFight(PacketReader& in) {
 bool CWorldBossManage::CheckHasFight() {
     constexpr int kBuyOne = 1400954, kNoneForSale = 1400966;
     if (FightsLeft() > 0) return true;
+    if (m_purchase.Waiting()) return false;  // or an impatient player would buy two
     const Subject sameOffer = [this, price = m_PlayInfo.wPayCost] {
         return FightsLeft() <= 0 && m_PlayInfo.wPayCost == price;
     };
@@ -247,7 +248,7 @@ void CWorldBossManage::ConfirmDoCostAddCount() {
     constexpr int kTooFewPoints = 1200233;
     if (CheckIsOpen() &&
         !Refuse({{Manager<CShoppingManager>()->SavePoint() < m_PlayInfo.wPayCost, kTooFewPoints}}))
-        Send(BossRequest::BuyFight);
+        m_purchase.Send(189, static_cast<uint8_t>(BossRequest::BuyFight));
 }
 
 void CWorldBossManage::RevAddCount(PacketReader& in) {

@@ -109,6 +109,6 @@ private:
     rPlayInfo m_PlayInfo;
     rSaveInfo m_SaveInfo;
     int m_changes = 0, m_rankAnswers = 0;
-    PendingRequest m_quickFight{{189, 22}, {189, 9}};  // the latter refuses
+    PendingRequest m_quickFight{{189, 22}, {189, 9}}, m_purchase{{189, 15}, {189, 9}};  // the latter refuses
     uint8_t m_byBossActiveStart = 0, m_byBossHpPercentage = 0;
 };

@@ -306,19 +306,15 @@ void COrgOccupiedBattleMgr::RevLeaveTeamResult(PacketReader& in) {
         std::ranges::replace(m_MySideFace, id, 0);
         return;
     }
-    me->SetWaittingFight(0);
-    if (const auto leader = Find(id)) leader->SetWaittingFight(0);
+    StopWaiting();
     m_MySideFace = {};
     Tell(kLeftTheQueue);
 }
 
-// A member has put the mark on his leader, too.
+// A member has put the mark on his leader, too, who may lead him no longer.
 void COrgOccupiedBattleMgr::StopWaiting() {
-    const auto me = QZ::InGamePlayer();
-    if (!me) return;
-    me->SetWaittingFight(0);
-    if (me->m_TeamStatus != E_TeamStatus::Member) return;
-    if (const auto leader = Find(me->Team.LeaderID)) leader->SetWaittingFight(0);
+    if (const auto me = QZ::InGamePlayer()) me->SetWaittingFight(0);
+    if (const auto leader = Find(m_MySideFace[0])) leader->SetWaittingFight(0);
 }
 
 void COrgOccupiedBattleMgr::RevShowMsg(PacketReader& in) {

@@ -7,7 +7,6 @@
 #include "client/base/data/CItemDataManager.h"
 #include "client/base/data/COrgOccupiedBattleData.h"
 #include "client/base/data/DataMgrs.h"
-#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/DimUnless.h"
@@ -20,7 +19,6 @@
 #include "client/hud/ItemInfoText.h"
 #include "client/items/CThingManage.h"
 #include "client/pvp/siege/COrgOccupiedBattleMgr.h"
-#include "client/pvp/siege/SiegeRequests.h"
 #include "client/social/PlayerRow.h"
 #include "engine/draw/Sprite.h"
 
@@ -53,7 +51,7 @@ void SiegeMaking::OnCreate() {
         DimUnless::On(Child(arrow), [this] { return ListOf(m_state).size() > 1; });
     OnClick("ItemPic_Parent", &SiegeMaking::ShowItem, 0);
     for (int n = 1; n <= kMaterials; ++n) OnClick(Format("Parent_ItemPic{0}", n), &SiegeMaking::ShowItem, n);
-    OnClick("Btn_creat", &SiegeMaking::SendMakingItem);
+    OnSpend("Btn_creat", &SiegeMaking::SendMakingItem);
 }
 
 void SiegeMaking::OnDisable() {
@@ -124,6 +122,6 @@ void SiegeMaking::SendMakingItem() {
                 {!CThingManage::HasRoomFor(terms.MakingID, terms.MakingQuant), Texts::kBagIsFull},
                 {std::ranges::any_of(terms.Materials(), Lacks), kTooFewMaterials}}))
         return;
-    Manager<CConnect>()->SedMessage(SiegeRequests::kSiege, SiegeRequests::kMakeItem,
-                                    PacketWriter().Write<uint8_t>(m_state, m_iMakingItemIdx));
+    m_request.Send(SiegeRequests::kSiege, SiegeRequests::kMakeItem,
+                   PacketWriter().Write<uint8_t>(m_state, m_iMakingItemIdx));
 }

@@ -3,7 +3,9 @@
 // and succeeds more often, by a tenth for each state that it holds.
 #include <string>
 
+#include "client/base/net/PendingRequest.h"
 #include "client/base/ui/CBaseView.h"
+#include "client/pvp/siege/SiegeRequests.h"
 
 struct CMakingInfo;
 
@@ -22,4 +24,6 @@ private:
 
     int m_state = 0;
     int m_iMakingItemIdx = 1;
+    // It may fail, and takes the materials all the same: the next try waits until the player knows.
+    PendingRequest m_request{{SiegeRequests::kSiege, SiegeRequests::kMakeItem}};
 };

@@ -8,13 +8,14 @@
 #include "client/base/ui/CommonTexts.h"
 #include "client/base/ui/Refusals.h"
 #include "engine/core/Text.h"
+#include "engine/text/Utf8.h"
 #include "engine/widgets/TextInput.h"
 
 constexpr int kNameIsMissing = 2000010, kNameIsTooLong = 1900017;
 
 void CUI_CreateGuildForm::OnCreateDo() {
     m_name = Child<TextInput>("Input_Name");
-    OnClick("Btn_Determine", &CUI_CreateGuildForm::OnClickDetermine);
+    OnSpend("Btn_Determine", &CUI_CreateGuildForm::OnClickDetermine);
     OnClick("Btn_Cancel", &CUI_CreateGuildForm::OnClickClose);
     OnClick("Btn_Close", &CUI_CreateGuildForm::OnClickClose);
 }
@@ -28,10 +29,11 @@ void CUI_CreateGuildForm::OnClickDetermine() {
     if (!m_name) return;
     const std::string name(Trim(m_name->Value()));
     const PacketText bytes = GTransWordsFunc::ToLocalStr(name, true);
+    const std::string arrives = GTransWordsFunc::GetString(bytes, true);
     if (Refuse({{bytes.bytes.empty(), kNameIsMissing},
                 {std::ssize(bytes.bytes) > gTeamConst::OrgTitle, kNameIsTooLong},
-                {!gGameRuleFunc::IsValidStr(name) ||
-                     !gGameRuleFunc::IsValidStr(GTransWordsFunc::GetString(bytes, true)),  // as it arrives
+                {!gGameRuleFunc::IsValidStr(name) || !gGameRuleFunc::IsValidStr(arrives) ||
+                     Utf8::Count(arrives) < Utf8::Count(name),  // nobody chose to pay for a part of it
                  Texts::kForbiddenWord}}))
         return;
     Manager<CConnect>()->SedMessage(39, 1, bytes);

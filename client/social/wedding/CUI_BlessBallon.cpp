@@ -40,7 +40,7 @@ void CUI_BlessBallon::UseItem(int bagSlot) {
 void CUI_BlessBallon::OnCreateDo() {
     m_InputID = Child<TextInput>("Input_Name");
     m_InputField = Child<TextInput>("Input_Text");
-    OnClick("Btn_Send", &CUI_BlessBallon::Send);
+    OnSpend("Btn_Send", &CUI_BlessBallon::Send);
     OnClick("Btn_Clear", &CUI_BlessBallon::Clear);
     OnClick("Btn_Close", &CUI_BlessBallon::ClearAndClose);
 }

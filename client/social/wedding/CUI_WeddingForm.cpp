@@ -39,12 +39,13 @@ bool CUI_WeddingForm::Prepare(E_Marry_Kind kind, int partner) {
 }
 
 void CUI_WeddingForm::OnCreateDo() {
-    OnClick("Btn_OK", &CUI_WeddingForm::Answer, true);
+    OnSpend("Btn_OK", &CUI_WeddingForm::Answer, true);
     OnClick("Btn_Cancel", &CUI_WeddingForm::Answer, false);
     OnClick("Btn_Close", &CUI_WeddingForm::Disappear);
 }
 
 void CUI_WeddingForm::OnAppearDo() {
+    LetReadRow(FShowObj());  // whoever has only come along doesn't expect it
     const bool marries = eMarryKind == E_Marry_Kind::Marry;
     SetRowText(FShowObj(), "Lab_Title", STR(marries ? kMarriageTitle : kDivorceTitle));
     SetRowText(FShowObj(), "Btn_OK/Label", STR(marries ? kMarry : kDivorce));

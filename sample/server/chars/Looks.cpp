@@ -38,7 +38,8 @@ void ChooseTitle(Visitor& visitor, PacketReader& in) {
     const auto title = in.Read<uint8_t>();
     if (title != 0 && TitlesOf(visitor).won.find(static_cast<char>(title)) == std::string::npos) return;
     TitlesOf(visitor).shown = title;
-    visitor.SendToScene(10, 4, ShownTitle(visitor).Write<bool>(true));
+    // All who have seen him with the last one remember it.
+    visitor.server.SendToAll(10, 4, ShownTitle(visitor).Write<bool>(true));
 }
 
 // --- Name, look and colours

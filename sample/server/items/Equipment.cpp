@@ -55,8 +55,9 @@ void Changed(Visitor& one, Pet* pet, int place, uint16_t before) {
         one.character->State<Worn>().pieces[place - 1].item;
     TellStrength(one);
     RecordWorn(one, /*isPet=*/false, place, now);
-    one.SendToOthers(5, now ? 2 : 1,
-                     PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(now ? now : before));
+    // Also to who can't see him now: his record names what he wears, and nothing that he has taken off.
+    one.server.SendToAll(5, now ? 2 : 1,
+                         PacketWriter().Write<int32_t>(one.Id()).Write<uint16_t>(now ? now : before));
 }
 
 CarriedThing& PieceOf(Visitor& one, Pet* pet, int place) {

@@ -253,6 +253,12 @@ TEST_F(OwnPlayer, AsksForANameOnceAndMayTryAnother) {
     EXPECT_THAT(Sent(), IsEmpty());
 
     Type("Label_NewName", "Bo😀");
+    Tap("Form_ChangeName/Btn_Confirm");
+    EXPECT_THAT(Told(), ElementsAre("#90277"));
+    EXPECT_THAT(Sent(), IsEmpty()) << "nobody chose to be Bo";
+
+    Receive(23, 179);
+    Type("Label_NewName", "Bo");
     const auto request = Message(10, 5, PacketWriter().Write<int32_t>(4).WriteBytes({"Bo"}));
     for (const int answer : {1, 0}) {
         for (int i = 0; i < 2; ++i) Tap("Form_ChangeName/Btn_Confirm");

@@ -87,6 +87,22 @@ TEST_F(WorldBoss, ABoughtFightCountsUntilFightsAreCountedAnew) {
     EXPECT_EQ(TextOf("Label_number2"), "3/3");
 }
 
+TEST_F(WorldBoss, WhoGetsNoAnswerYetIsntOfferedAnotherFight) {
+    Open();
+    Progress(3);
+    Receive(35, 4, PacketWriter().Write<uint32_t>(100).Write<uint8_t>(0).Write<int32_t>(0));
+    Tap("Btn_SingleJoin");
+    Tap("Btn_Confirm");
+    Wait(2);
+    Tap("Btn_SingleJoin");
+    EXPECT_FALSE(Shown("Form_WarningMsg"));
+    Receive(189, 15, Bytes(1));
+    Progress(4);
+    Tap("Btn_SingleJoin");
+    Tap("Btn_Confirm");
+    EXPECT_EQ(Sent(), (Messages{Message(189, 14), Message(189, 14)}));
+}
+
 TEST_F(WorldBoss, ADoubleTapIsOneQuickFight) {
     Open();
     Boss().OneClickSingleChallenge = true;
@@ -96,9 +112,10 @@ TEST_F(WorldBoss, ADoubleTapIsOneQuickFight) {
     EXPECT_EQ(Sent(), Messages{Message(189, 22)}) << "the answer is still to come";
     Wait(1);
     Receive(189, 22, Bytes(1));
-    Tap("Btn_SingleJoin");
+    for (const int finger : {0, 1}) Press("Btn_SingleJoin", finger);
+    Release();
     Receive(189, 22, Bytes(1));
-    Tap("Btn_SingleJoin");
+    Release(1);
     EXPECT_EQ(Sent(), Messages{Message(189, 22)}) << "the answer was quicker than the finger";
     for (int refused = 0; refused < 2; ++refused) {
         Wait(1);
@@ -108,10 +125,11 @@ TEST_F(WorldBoss, ADoubleTapIsOneQuickFight) {
     }
     Progress(2);
     Wait(1);
-    Tap("Btn_SingleJoin");
+    for (const int finger : {0, 1}) Press("Btn_SingleJoin", finger);
+    Release();
     Receive(189, 22, Bytes(1));
     Progress(3);
-    Tap("Btn_SingleJoin");
+    Release(1);
     EXPECT_FALSE(Shown("Form_WarningMsg")) << "another fight would cost points";
 }
 

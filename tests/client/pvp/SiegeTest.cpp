@@ -136,6 +136,18 @@ TEST_F(Siege, AMemberWaitsWithHisLeaderUntilThatOneLeaves) {
                  Player(11)->m_byWaittingFight);
 }
 
+TEST_F(Siege, ALeadersMarkGoesAlsoForWhoHasLeftHim) {
+    for (const bool hearsOfIt : {true, false}) {
+        Meet(11);
+        Receive(13, 5, Ints(11, kMyId));
+        Receive(187, 4, Bytes(2, 0));
+        ASSERT_EQ(Player(11)->m_byWaittingFight, 2);
+        Receive(13, 4, Ints(kMyId));
+        hearsOfIt ? Receive(187, 5, Ints(kMyId)) : Receive(187, 6, Bytes(0));
+        EXPECT_EQ(Player(11)->m_byWaittingFight, 0) << hearsOfIt;
+    }
+}
+
 TEST_F(Siege, TheResultOpensTheFormOnTheStateOfTheFight) {
     Receive(187, 9, Bytes(3));
     Receive(187, 8, Bytes(2, 3).Write<uint16_t>(1, 11));
@@ -163,6 +175,28 @@ TEST_F(Siege, TheOwnerMakesThingsCheaper) {
     Receive(23, 6, PacketWriter().Write<uint16_t>(5, 1));
     Tap("Btn_creat");
     EXPECT_EQ(Sent(), Messages{Message(187, 3, Bytes(1, 2))});
+}
+
+TEST_F(Siege, TheNextItemIsMadeOnceThePlayerKnowsHowTheLastOneWent) {
+    Me()->SetGold(5000);
+    Receive(23, 6, PacketWriter().Write<uint16_t>(5, 9));
+    Open({{.owner = 8}});
+    Tap("Btn_Check");
+    Tap("btn_left");
+    const Messages one{Message(187, 3, Bytes(1, 2))};
+    for (int finger : {0, 1}) Press("Btn_creat", finger);
+    Release();
+    Receive(187, 3, Bytes(1, 2, 0));
+    Release(1);
+    EXPECT_EQ(Sent(), one) << "a double tap, and an answer between its halves";
+    for (int tap = 0; tap < 3; ++tap) {
+        Tap("Btn_creat");
+        Wait(2);
+    }
+    EXPECT_EQ(Sent(), one) << "on a slow line";
+    Receive(187, 3, Bytes(1, 2, 1));
+    Tap("Btn_creat");
+    EXPECT_EQ(Sent(), one);
 }
 
 TEST_F(Siege, TheCheckIsAnsweredAtOnceAndByItsSettings) {

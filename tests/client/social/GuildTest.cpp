@@ -304,6 +304,23 @@ TEST_F(Guild, AppliesFromTheListAndFromASearch) {
     EXPECT_FALSE(Form<CUI_CreateGuildForm>()->Visible());
 }
 
+TEST_F(Guild, IsFoundedWithTheWholeNameOrNotAtAll) {
+    Receive(20, 61);
+    Receive(39, 40);
+    Step(2);
+    Sent();
+    Type("Input_Name", "Oak😀");
+    Tap("Btn_Determine");
+    EXPECT_EQ(Told(), Texts{"#90277"});
+    Tap("Form_createguild/Btn_Cancel");
+    Receive(20, 61);
+    Receive(39, 40);
+    Step(2);
+    Type("Input_Name", "Oak");
+    Tap("Btn_Determine");
+    EXPECT_THAT(Sent(), testing::Contains(Message(39, 1, {"Oak"})).Times(1));
+}
+
 TEST_F(Guild, TheChestRisesAndIsTakenOnce) {
     ReceiveGuild(0, {kMyId, 11, 12});
     const OrganBox& box = Own().Box;

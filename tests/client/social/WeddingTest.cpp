@@ -6,6 +6,7 @@
 #include "client/social/friends/CUI_FriendForm.h"
 #include "client/social/wedding/CUI_BlessBallon.h"
 #include "client/social/wedding/CWeddingManager.h"
+#include "engine/input/WidgetEvents.h"
 #include "tests/client/social/SocialTest.h"
 
 namespace {
@@ -110,6 +111,7 @@ TEST_F(Wedding, OnlyATeamIsAskedAndAYesGoesOnce) {
     Receive(45, 1, Ints(11));
     Receive(45, 1, Ints(11));
     Step(2);
+    EXPECT_TRUE(WidgetEvents::Slips(Find("Form_wedding/Btn_OK"), {})) << "it has come under the finger";
     Tap("Form_wedding/Btn_OK");
     EXPECT_ANY_THROW(Tap("Form_wedding/Btn_OK"));
     Receive(45, 20, Bytes(14));
