@@ -220,7 +220,8 @@ struct Driver::Private {
         bool isDown = false;
     };
     std::array<Finger, 2> fingers;
-    int finger = 0;  // that the steps move
+    int finger = 0;        // that the steps move
+    bool hurries = false;  // in the second half of a double tap
 };
 
 const std::map<std::string, Driver::Private::Kind> Driver::Private::kKinds = {
@@ -327,8 +328,11 @@ void Driver::Private::Expect(const Words& words) {
 
 void Driver::Private::Repeat(const Words& words) {
     constexpr int kLate = 10;  // frames that an answer may take where one has to be patient
-    for (int left = RoundEven(Positive(words[0])); left > 0; --left) {
+    const int times = RoundEven(Positive(words[0]));
+    for (int left = times; left > 0; --left) {
+        hurries = times == 2 && left == 1 && words[1] == "tap";
         driver.Do(Join(Behind(words, 1)));
+        hurries = false;
         for (int frame = 0; options.patience > 0 && frame < kLate; ++frame) Frame();
     }
 }
@@ -344,7 +348,7 @@ void Driver::Private::Press(const Words& words) {
         return WaitFor([&] { return Target::PlaceToPress(words[0]); }, options.patience);
     };
     Vec2 place = aim();
-    for (; WidgetEvents::Slips(Input::ObjectAtPixels(place), place); place = aim()) Frame();
+    for (; !hurries && WidgetEvents::Slips(Input::ObjectAtPixels(place), place); place = aim()) Frame();
     Point(Input::Phase::Began, place);
     fingers[finger].isDown = true;
 }
