@@ -283,7 +283,9 @@ bool MakeList::CheckOrder() {
          {!model->isPCinHouse() && QZ::InGamePlayer()->MakingIdxList.size() >= MakeNum_NOPC, kThreeAtMost},
          {!CheckStuff().enough, kTooFewMaterials},
          {!items.Exists(product), Refusal::kSilently},
-         {intoBag && !CThingManage::HasRoomFor(product, Quant() * Recipe()->MakeNum), kBagIsFull},
+         {intoBag && !CThingManage::FindEmpty(product) &&
+              !CThingManage::HasRoomFor(product, Quant() * Recipe()->MakeNum),
+          kBagIsFull},
          {!intoBag && !items.GetLeftPicID(product), kHasNoPicture},
          {!intoBag && !model->CheckEmpty(), kHouseIsFull}});
 }

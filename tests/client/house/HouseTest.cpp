@@ -301,6 +301,28 @@ TEST_F(HouseTest, WhatThePlayerHasForgedIsUsedUpLast) {
     EXPECT_EQ(order(2), std::string({2, 7, 1, 3, 1, 0}));
 }
 
+// The rest goes into the places that the materials leave, or waits.
+TEST_F(HouseTest, AnOrderNeedsOneFreePlaceOrRoomOnAStack) {
+    Load(DataMgrs::Compound2Data,
+         {COneCompoundItemRdData{.ItemId = kSword, .MachineId = kStove, .MakeNum = 3},
+          COneCompoundItemRdData{.ItemId = kCake, .MachineId = kStove, .MakeNum = 3}});
+    for (int slot = 1; slot <= 50; ++slot) Me()->AddItem(kFlour, 50, {}, slot);
+    Enter({Standing(4, kStove, 35, 45)});
+    ASSERT_TRUE(MakeList::Instance()->Open(4));
+    Step(2);
+    const auto mayMake = [&](const char* recipe) {
+        Tap(recipe);
+        return MakeList::Instance()->CheckOrder();
+    };
+    EXPECT_FALSE(mayMake("Recipe1"));
+    EXPECT_FALSE(mayMake("Recipe2"));
+    Me()->Thing[9]->Refill(kCake, 47, {});
+    EXPECT_TRUE(mayMake("Recipe2"));
+    Me()->DelItemIdx(9, 47);
+    EXPECT_TRUE(mayMake("Recipe1"));
+    EXPECT_EQ(Told(), Messages(2, "#80335"));
+}
+
 TEST_F(HouseTest, MachinesThatNeedEachOtherEndTheSearch) {
     Load(DataMgrs::Compound2Data,
          {COneCompoundItemRdData{
