@@ -109,6 +109,8 @@ void MakeList::OnCreate() {
 
 bool MakeList::IsOpen() const { return Form_MakeList && Form_MakeList->IsSelfActive(); }
 
+bool MakeList::ShowsMaterials() const { return Form_MakeList2 && Form_MakeList2->IsActive(); }
+
 const COneCompoundItemRdData* MakeList::Recipe() const {
     return CompoundIdx >= 1 && CompoundIdx <= std::ssize(CompoundList) ? &CompoundList[CompoundIdx - 1]
                                                                        : nullptr;
@@ -218,7 +220,7 @@ Materials MakeList::CheckStuff() const { return Materials::Count(*Recipe(), Quan
 void MakeList::OnFrame() {
     if (!IsOpen() || !QZ::InGamePlayer()) return;
     if (!Manager<CUtensilManage>()->Furniture(m_machine).ID) return Close();
-    if (!Recipe() || !Form_MakeList2 || !Form_MakeList2->IsSelfActive()) return;
+    if (!Recipe() || !ShowsMaterials()) return;
     if (const Materials::Counts owned = CheckStuff().OwnThingQuant;
         m_shown.Changed(Recipe()->ItemId, Quant(), owned))
         ShowMaterials(owned);

@@ -378,6 +378,21 @@ TEST_F(HouseTest, AnOrderGoesOnAtItsOwnMachineWhateverIsTapped) {
     EXPECT_EQ(Told(), Messages{"#80322#80334#80209#80209"});
 }
 
+TEST_F(HouseTest, WhoeverIsToGoOnWithAnOrderBeginsNoOther) {
+    Load(DataMgrs::Compound2Data, {COneCompoundItemRdData{.ItemId = kCake, .MachineId = kStove, .Timez = 5}});
+    Enter({Standing(4, kStove, 35, 45)});
+    ASSERT_TRUE(MakeList::Instance()->Open(4));
+    Step(2);
+    Tap("Recipe1");
+    Receive(64, 1, Order(2, 600));
+    Model().DoContinueMaking(false);
+    Step(2);
+    Receive(64, 4, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(0));  // it only waited for room
+    Tap("Info_player/Row1");
+    EXPECT_EQ(Sent(), Messages{});
+    EXPECT_FALSE(Shown("Info_player/Row1"));
+}
+
 TEST_F(HouseTest, FinishingAtOnceIsPaidOnlyForTheOrderThatWasMeant) {
     Load(DataMgrs::Compound2Data, {COneCompoundItemRdData{.ItemId = kCake, .MachineId = kStove, .Timez = 5}});
     Enter({});
