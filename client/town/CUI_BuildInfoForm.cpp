@@ -218,11 +218,14 @@ void CUI_BuildInfoForm::ShowSowings() {
 void CUI_BuildInfoForm::BtnConfirm_OnClickDo() {
     CloseMenu();
     if (Missing(kPeople)) return Tell(kTooFewPeople);
-    if (const int64_t missing = int64_t{Missing(kMetal)} + Missing(kStone) + Missing(kFood)) {
+    const auto points = [this] { return int64_t{Missing(kMetal)} + Missing(kStone) + Missing(kFood); };
+    if (const int64_t missing = points()) {
         const int purpose = m_page == Page::New      ? Struct_Making
                             : m_page == Page::Repair ? Struct_Repair
                                                      : Struct_Upgrade;
-        Ask(AskToBuyAllMissing(missing), SamePage(), Callback::Do(this, [this, purpose] {
+        // The request names no price, and in a fire a repair soon costs more.
+        const auto noDearer = [points, missing] { return points() <= missing; };
+        Ask(AskToBuyAllMissing(missing), Both(SamePage(), noDearer), Callback::Do(this, [this, purpose] {
                 CTownManager::Send_BuyBuildSource(SelectIdx, SelectID, purpose);
             }));
         return;
