@@ -96,7 +96,7 @@ void MakeList::OnCreate() {
     m_materials = Rows(Child("Form_MakeList2/Scroll View/Grid/Material"));
     OnClick("Form_MakeList/Btn_Close_s", &MakeList::Close);
     OnClick("Form_MakeList2/Btn_Close_s", &MakeList::StepBack);
-    OnClick("Form_MakeList2/Btn_OK", &MakeList::OnBtnMakeUp);
+    OnSpend("Form_MakeList2/Btn_OK", &MakeList::OnBtnMakeUp);
     OnClick("Btn_Obtain", &MakeList::DoAskBuyMaterials);
     for (const auto& [button, step] : {std::pair{"Btn_Add", 1}, {"Btn_Dec", -1}}) {
         OnClick(button, &MakeList::ChangeQuant, step);

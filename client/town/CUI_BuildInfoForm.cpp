@@ -100,10 +100,10 @@ Subject CUI_BuildInfoForm::SamePage() {
 void CUI_BuildInfoForm::OnCreateDo() {
     for (const char* button : {"Btn_Close", "Btns/Btn_Cancle", "Btns3/Btn_Cancle"})
         OnClick(button, &CUI_BuildInfoForm::Disappear);
-    OnClick("Btns/Btn_Confirm", &CUI_BuildInfoForm::BtnConfirm_OnClickDo);
+    OnSpend("Btns/Btn_Confirm", &CUI_BuildInfoForm::BtnConfirm_OnClickDo);
     OnClick("Btns2/Btn_Cancle", &CUI_BuildInfoForm::BtnCancleBuilding_OnClickDo);
     OnClick("Btns2/Btn_Confirm", &CUI_BuildInfoForm::BtnSkipBuilding_OnClickDo);
-    OnClick("Btns3/Btn_Confirm", &CUI_BuildInfoForm::BtnComfirmRefarm_OnClickDo);
+    OnSpend("Btns3/Btn_Confirm", &CUI_BuildInfoForm::BtnComfirmRefarm_OnClickDo);
     OnClick("Container_Refarm/Btn_Add", &CUI_BuildInfoForm::AddSowings, 1);
     OnClick("Container_Refarm/Btn_Dec", &CUI_BuildInfoForm::AddSowings, -1);
     for (const char* box : {"BuildingInfos", "BuildingInfos3"})

@@ -301,6 +301,26 @@ TEST_F(HouseTest, WhatThePlayerHasForgedIsUsedUpLast) {
     EXPECT_EQ(order(2), std::string({2, 7, 1, 3, 1, 0}));
 }
 
+TEST_F(HouseTest, WhatIsMadeAtOnceIsMadeOnceForADoubleTap) {
+    Load(DataMgrs::Compound2Data, {COneCompoundItemRdData{.ItemId = kCake, .MachineId = kStove}});
+    Enter({Standing(4, kStove, 35, 45)});
+    ASSERT_TRUE(MakeList::Instance()->Open(4));
+    Step(2);
+    Tap("Recipe1");
+    const char* make = "Form_MakeList2/Btn_OK";
+    for (const int finger : {0, 1}) Press(make, finger);
+    for (const int finger : {0, 1}) {
+        Release(finger);
+        Receive(64, 4, PacketWriter().Write<uint8_t>(1).Write<uint16_t>(0));
+    }
+    EXPECT_EQ(Sent().size(), 1u);
+    for (int time = 0; time < 10; ++time) {
+        Tap(make);
+        Receive(64, 4, PacketWriter().Write<uint8_t>(1).Write<uint16_t>(0));
+    }
+    EXPECT_EQ(Sent().size(), 10u);
+}
+
 // The rest goes into the places that the materials leave, or waits.
 TEST_F(HouseTest, AnOrderNeedsOneFreePlaceOrRoomOnAStack) {
     Load(DataMgrs::Compound2Data,
