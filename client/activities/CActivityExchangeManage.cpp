@@ -22,9 +22,11 @@ constexpr size_t kOfferBytes = 21;
 constexpr int kIsOver = 1700070, kTooLittleGold = 90057;
 constexpr int kLacksItem[] = {1700071, 80101};
 
+// The server may send furniture home, and says itself when it has no room.
 bool HasRoomFor(const Offer& offer) {
     const bool isFurniture = DataMgrs::ItemData->IsCanPutInHome(offer.Id) == 0;
-    return CThingManage::HasRoomFor(offer.Id, isFurniture ? 1 : offer.Quant);
+    return (isFurniture && CThingManage::FindIDX(offer.Id)) ||
+           CThingManage::HasRoomFor(offer.Id, isFurniture ? 1 : offer.Quant);
 }
 
 bool LacksItem(const Cplayer& me, const Offer::Need& need) {

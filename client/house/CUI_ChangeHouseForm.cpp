@@ -62,7 +62,7 @@ void CUI_ChangeHouseForm::OnCreateDo() {
     OnClick("Btn_Close", &CUI_ChangeHouseForm::Disappear);
     OnClick("Btn_PageL", &CUI_ChangeHouseForm::Turn, -1);
     OnClick("Btn_PageR", &CUI_ChangeHouseForm::Turn, 1);
-    OnClick("Btn_Sure", &CUI_ChangeHouseForm::ClickConfirmDo);
+    OnSpend("Btn_Sure", &CUI_ChangeHouseForm::ClickConfirmDo);
 }
 
 void CUI_ChangeHouseForm::AfterShowStateChange() {

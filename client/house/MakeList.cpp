@@ -96,7 +96,7 @@ void MakeList::OnCreate() {
     m_materials = Rows(Child("Form_MakeList2/Scroll View/Grid/Material"));
     OnClick("Form_MakeList/Btn_Close_s", &MakeList::Close);
     OnClick("Form_MakeList2/Btn_Close_s", &MakeList::StepBack);
-    OnClick("Form_MakeList2/Btn_OK", &MakeList::OnBtnMakeUp);
+    OnSpend("Form_MakeList2/Btn_OK", &MakeList::OnBtnMakeUp);
     OnClick("Btn_Obtain", &MakeList::DoAskBuyMaterials);
     for (const auto& [button, step] : {std::pair{"Btn_Add", 1}, {"Btn_Dec", -1}}) {
         OnClick(button, &MakeList::ChangeQuant, step);
@@ -108,6 +108,8 @@ void MakeList::OnCreate() {
 }
 
 bool MakeList::IsOpen() const { return Form_MakeList && Form_MakeList->IsSelfActive(); }
+
+bool MakeList::ShowsMaterials() const { return Form_MakeList2 && Form_MakeList2->IsActive(); }
 
 const COneCompoundItemRdData* MakeList::Recipe() const {
     return CompoundIdx >= 1 && CompoundIdx <= std::ssize(CompoundList) ? &CompoundList[CompoundIdx - 1]
@@ -218,7 +220,7 @@ Materials MakeList::CheckStuff() const { return Materials::Count(*Recipe(), Quan
 void MakeList::OnFrame() {
     if (!IsOpen() || !QZ::InGamePlayer()) return;
     if (!Manager<CUtensilManage>()->Furniture(m_machine).ID) return Close();
-    if (!Recipe() || !Form_MakeList2 || !Form_MakeList2->IsSelfActive()) return;
+    if (!Recipe() || !ShowsMaterials()) return;
     if (const Materials::Counts owned = CheckStuff().OwnThingQuant;
         m_shown.Changed(Recipe()->ItemId, Quant(), owned))
         ShowMaterials(owned);
@@ -283,7 +285,9 @@ bool MakeList::CheckOrder() {
          {!model->isPCinHouse() && QZ::InGamePlayer()->MakingIdxList.size() >= MakeNum_NOPC, kThreeAtMost},
          {!CheckStuff().enough, kTooFewMaterials},
          {!items.Exists(product), Refusal::kSilently},
-         {intoBag && !CThingManage::HasRoomFor(product, Quant() * Recipe()->MakeNum), kBagIsFull},
+         {intoBag && !CThingManage::FindEmpty(product) &&
+              !CThingManage::HasRoomFor(product, Quant() * Recipe()->MakeNum),
+          kBagIsFull},
          {!intoBag && !items.GetLeftPicID(product), kHasNoPicture},
          {!intoBag && !model->CheckEmpty(), kHouseIsFull}});
 }

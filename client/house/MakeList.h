@@ -18,6 +18,7 @@ public:
     bool IsOpen() const;
 
     const COneCompoundItemRdData* Recipe() const;  // that is chosen; null for none
+    bool ShowsMaterials() const;                   // of that recipe
     // Whether queue, materials and room allow an order; the player is told why not.
     bool CheckOrder();
     void StartMaking();  // by the player's MarkHuman

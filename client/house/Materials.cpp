@@ -6,18 +6,20 @@
 #include "client/base/data/DataMgrs.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/chars/Cplayer.h"
+#include "client/house/CShelfManager.h"
 #include "client/house/CUtensilManage.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/items/trade/TradeTerms.h"
 
 namespace {
 
 bool MayBeUsedUp(const CUtensilManage& model, int furniture) {
-    constexpr uint16_t kBedForTwo = 39012;
     const rdRE_Furniture& record = model.Furniture(furniture);
-    const bool staysWhenFull = record.ID == kBedForTwo || DataMgrs::ItemData->IscupboardFur(record.ID) == 1;
-    return record.IsPlaced() && !(staysWhenFull && record.HoldsAnything()) &&
-           !model.CheckHaveAboveFur(furniture);
+    const auto player = QZ::InGamePlayer();
+    return record.IsPlaced() && !record.HoldsAnything() && !model.CheckHaveAboveFur(furniture) &&
+           player->mSitHomeIdx != furniture && player->isBathFuridx != furniture &&
+           Manager<CShelfManager>()->GetStallInFurItemList(furniture).empty();
 }
 
 }  // namespace
@@ -57,9 +59,11 @@ Materials Materials::Count(const COneCompoundItemRdData& recipe, int batches, ui
     }
     PacketWriter slots, pieces;
     int slotCount = 0, pieceCount = 0;
-    for (int slot = 1; const auto thing = CThingManage::ThingAt(slot); ++slot)
-        if (const int taken = CThingManage::ThingIsIdle(slot) ? offer(thing->ID(), thing->Quant()) : 0)
-            slots.Write<uint8_t>(slot, taken), ++slotCount;
+    for (const bool isImproved : {false, true})  // what the player has forged goes last
+        for (int slot = 1; const auto thing = CThingManage::ThingAt(slot); ++slot)
+            if (TradeTerms::IsImproved(*thing) == isImproved && CThingManage::ThingIsIdle(slot))
+                if (const int taken = offer(thing->ID(), thing->Quant()))
+                    slots.Write<uint8_t>(slot, taken), ++slotCount;
     for (int furniture = 1; furniture <= CUtensilManage::kMost; ++furniture)
         if (const uint16_t item = model->Furniture(furniture).ID;
             std::ranges::count(recipe.StuffAry, item, &rMixStuffRd::StuffId) &&

@@ -100,10 +100,10 @@ Subject CUI_BuildInfoForm::SamePage() {
 void CUI_BuildInfoForm::OnCreateDo() {
     for (const char* button : {"Btn_Close", "Btns/Btn_Cancle", "Btns3/Btn_Cancle"})
         OnClick(button, &CUI_BuildInfoForm::Disappear);
-    OnClick("Btns/Btn_Confirm", &CUI_BuildInfoForm::BtnConfirm_OnClickDo);
+    OnSpend("Btns/Btn_Confirm", &CUI_BuildInfoForm::BtnConfirm_OnClickDo);
     OnClick("Btns2/Btn_Cancle", &CUI_BuildInfoForm::BtnCancleBuilding_OnClickDo);
     OnClick("Btns2/Btn_Confirm", &CUI_BuildInfoForm::BtnSkipBuilding_OnClickDo);
-    OnClick("Btns3/Btn_Confirm", &CUI_BuildInfoForm::BtnComfirmRefarm_OnClickDo);
+    OnSpend("Btns3/Btn_Confirm", &CUI_BuildInfoForm::BtnComfirmRefarm_OnClickDo);
     OnClick("Container_Refarm/Btn_Add", &CUI_BuildInfoForm::AddSowings, 1);
     OnClick("Container_Refarm/Btn_Dec", &CUI_BuildInfoForm::AddSowings, -1);
     for (const char* box : {"BuildingInfos", "BuildingInfos3"})
@@ -218,11 +218,14 @@ void CUI_BuildInfoForm::ShowSowings() {
 void CUI_BuildInfoForm::BtnConfirm_OnClickDo() {
     CloseMenu();
     if (Missing(kPeople)) return Tell(kTooFewPeople);
-    if (const int64_t missing = int64_t{Missing(kMetal)} + Missing(kStone) + Missing(kFood)) {
+    const auto points = [this] { return int64_t{Missing(kMetal)} + Missing(kStone) + Missing(kFood); };
+    if (const int64_t missing = points()) {
         const int purpose = m_page == Page::New      ? Struct_Making
                             : m_page == Page::Repair ? Struct_Repair
                                                      : Struct_Upgrade;
-        Ask(AskToBuyAllMissing(missing), SamePage(), Callback::Do(this, [this, purpose] {
+        // The request names no price, and in a fire a repair soon costs more.
+        const auto noDearer = [points, missing] { return points() <= missing; };
+        Ask(AskToBuyAllMissing(missing), Both(SamePage(), noDearer), Callback::Do(this, [this, purpose] {
                 CTownManager::Send_BuyBuildSource(SelectIdx, SelectID, purpose);
             }));
         return;

@@ -32,7 +32,7 @@ void CUI_TransportationForm::ShowTransmi(uint16_t vehicle) {
 
 void CUI_TransportationForm::OnCreateDo() {
     OnClick("Btn_Close", &CUI_TransportationForm::Disappear);
-    OnClick("Btn_TransTo", &CUI_TransportationForm::TransTo);
+    OnSpend("Btn_TransTo", &CUI_TransportationForm::TransTo);
 }
 
 void CUI_TransportationForm::OnAppearDo() {

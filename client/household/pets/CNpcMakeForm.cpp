@@ -108,9 +108,11 @@ void CNpcMakeForm::OnListClick(int mark, int npc) {
                 {!goesOn && !ofHouse && player.isDoBathinHome, kBathes},
                 {player.MakingThingIdx != 0, kMakesAlready},
                 {!npc && player.m_TeamStatus == E_TeamStatus::Member, kCannotMake},
-                {goesOn && !ofHouse && player.KeepsStall(), Texts::kStallIsOpen}}) ||
-        !(goesOn ? house->CheckNextOrder() : list->CheckOrder()))
+                {goesOn && !ofHouse && player.KeepsStall(), Texts::kStallIsOpen}}))
         return;
+    // The order for which it was opened may be finished. A new one is meant only while its materials show.
+    if (!goesOn && !list->ShowsMaterials()) return Disappear();
+    if (!(goesOn ? house->CheckNextOrder() : list->CheckOrder())) return;
 
     Disappear();
     house->CheckCoolair();

@@ -140,19 +140,26 @@ Ref<CThing> CStorageManager::ThingAt(int place) const {
     return At(IsCupboard() ? CupBoardItem : CarCaseItem, place);
 }
 
-int CStorageManager::FindEmpty(int from) const {
-    for (int place = from; const auto thing = ThingAt(place); ++place)
-        if (!thing->ID()) return place;
-    return 0;
+std::vector<CStorageManager::Stack> CStorageManager::Contents() const {
+    std::vector<Stack> contents(1);
+    for (int place = 1; const auto thing = ThingAt(place); ++place)
+        contents.push_back({thing->ID(), thing->Quant()});
+    return contents;
 }
 
 // --- Putting in
 
-// Only the experience box has stacks.
-bool CStorageManager::Joins(int bagSlot, int place) const {
-    const auto there = ThingAt(place);
-    return m_eStorageKind == ExpBox && there && there->ID() == CThingManage::IdAt(bagSlot) &&
-           there->Quant() < CThing::MaxThingGridQuant;
+// Only the experience box has stacks that grow.
+bool CStorageManager::Joins(int item, const Stack& there) const {
+    return m_eStorageKind == ExpBox && there.item == item && there.quantity < CThing::MaxThingGridQuant;
+}
+
+// A free place, or else a stack of its kind; 0 for none.
+int CStorageManager::FindPlace(int item, const std::vector<Stack>& contents) const {
+    for (const bool isFree : {true, false})
+        for (size_t place = 1; place < contents.size(); ++place)
+            if (isFree ? !contents[place].item : Joins(item, contents[place])) return static_cast<int>(place);
+    return 0;
 }
 
 // The text that tells why an item doesn't belong into the open storage; 0 when it does.
@@ -186,8 +193,6 @@ int CStorageManager::WhyNot(int bagSlot) const {
 // Place 0 stands for a storage without a free one.
 bool CStorageManager::DoSaveItem(int bagSlot, int place) {
     int refusal = WhyNot(bagSlot);
-    for (int other = 1; !place && other <= Places(); ++other)
-        if (Joins(bagSlot, other)) place = other;
     if (!refusal && !place) refusal = kIsFull;
     if (!refusal && m_eStorageKind == CarCase && IsClosedPlace(m_carCaseType, place))
         refusal = kOnlyTwoPlaces;
@@ -205,22 +210,29 @@ bool CStorageManager::DoSaveItem(int bagSlot, int place) {
     return true;
 }
 
-// The contents change only with the answers, so each search begins behind the place that was chosen last.
 void CStorageManager::PutIn(std::span<const int> bagSlots) {
     if (m_eStorageKind == S50) return SendGarageList(18, m_UseFurIdx, bagSlots);
-    int last = 0;
+    std::vector<Stack> contents = Contents();  // as they will be once all that is sent has been answered
     for (const int slot : bagSlots) {
-        const int place = FindEmpty(last + 1);
-        if (!DoSaveItem(slot, place)) return;
-        last = std::max(last, place);
+        const int item = CThingManage::IdAt(slot);
+        for (int left = CThingManage::ThingAt(slot)->Quant(); left > 0;) {
+            const int place = FindPlace(item, contents);
+            if (!DoSaveItem(slot, place)) return;
+            Stack& there = contents[place];
+            const int part = std::min(left, CThing::MaxThingGridQuant - there.quantity);
+            there = {item, there.quantity + part};
+            left -= part;
+        }
     }
 }
 
 void CStorageManager::DropFromBag(int bagSlot, int place) {
     if (m_eStorageKind == S50) return SendMoveItemToGarage(bagSlot, place);
-    const auto there = ThingAt(place);
-    if (!there) return;
-    DoSaveItem(bagSlot, !there->ID() || Joins(bagSlot, place) ? place : FindEmpty(1));
+    if (!ThingAt(place)) return;
+    const int item = CThingManage::IdAt(bagSlot);
+    const std::vector<Stack> contents = Contents();
+    const Stack& there = contents[place];
+    DoSaveItem(bagSlot, !there.item || Joins(item, there) ? place : FindPlace(item, contents));
 }
 
 // --- Taking out

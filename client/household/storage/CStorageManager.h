@@ -70,10 +70,14 @@ public:
 private:
     void OnCreate() override;
     void OnDestroy() override;
+    struct Stack {
+        int item = 0, quantity = 0;
+    };
     bool IsCupboard() const;
-    int FindEmpty(int from) const;
+    std::vector<Stack> Contents() const;  // from 1
     int WhyNot(int bagSlot) const;
-    bool Joins(int bagSlot, int place) const;
+    bool Joins(int item, const Stack& there) const;
+    int FindPlace(int item, const std::vector<Stack>& contents) const;
     bool DoSaveItem(int bagSlot, int place);
     void DoGetItem(int place);
     void SendMoveItemToGarage(int bagSlot, int place);

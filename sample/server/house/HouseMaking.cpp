@@ -143,7 +143,7 @@ bool TakeMaterials(Visitor& one, std::map<uint16_t, int> needs, PacketReader& in
         needs[thing->second.item] -= count;
     }
     for (const uint16_t number : pieces) {
-        if (!MayRemove(one, number)) return false;
+        if (!MayRemove(one, number) || OwnPiece(one, number)->HoldsAnything()) return false;
         --needs[OwnPiece(one, number)->ID];
     }
     if (std::ranges::any_of(needs, [](const auto& need) { return need.second != 0; })) return false;

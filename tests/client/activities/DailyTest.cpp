@@ -1,3 +1,4 @@
+#include "client/activities/CActivityExchangeManage.h"
 #include "client/activities/CActivityListManage.h"
 #include "client/activities/gifts/CCheckinManage.h"
 #include "client/activities/gifts/COnlineLotteryManager.h"
@@ -403,6 +404,23 @@ TEST_F(Daily, AnExchangeIsSentOnlyAtThePriceThatWasShown) {
     Receive(75, 202, Bytes(3, 0, 0, 2));
     Step(2);
     EXPECT_TRUE(Shown("Offers/Row1/Btn_Exchange_Gray"));
+}
+
+TEST_F(Daily, AFullBagTakesFurnitureOnlyBesideItsLike) {
+    constexpr uint16_t kStool = 39402;
+    Load(DataMgrs::ItemData,
+         {COneItemData{.ID = kCake},
+          COneItemData{.Kind = 30, .ID = kStool, .SizeH = 1, .SizeW = 1, .SizeL = 1, .Evolution = 1}});
+    Receive(75, 200,
+            PacketWriter().Write<int32_t>(1, 5).Write<uint16_t>(kStool).WriteBytes({std::string(15, 0)}));
+    for (int slot = 1; slot <= 50; ++slot) Me()->AddItem(kCake, 50, {}, slot);
+    const auto exchange = [] {
+        const auto model = Manager<CActivityExchangeManage>();
+        return model->SendExchangeItem(model->ItemMenu().at(0));
+    };
+    EXPECT_FALSE(exchange());
+    Me()->Thing[9]->Refill(kStool, 1, {});
+    EXPECT_TRUE(exchange()) << "the server may send it home";
 }
 
 TEST_F(Daily, ALuckyBagIsLookedIntoWhereItWasTapped) {

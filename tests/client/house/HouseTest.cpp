@@ -45,6 +45,7 @@ enum : uint16_t {
     kFlour = 33004,
     kScrap = 11031,
     kKettle = 33005,  // leaves scrap
+    kSword = 10011,
     kGas = 47009
 };
 
@@ -69,12 +70,25 @@ class HouseTest : public GameTest {
 protected:
     HouseTest() {
         Load(DataMgrs::ItemData,
-             {Piece(kTable, 2, 1, 2, 1), Piece(kVase, 1, 1, 1, 2), Piece(39405, 1, 1, 3, 2),
-              Piece(39406, 2, 1, 1, 2), Piece(kPainting, 2, 1, 1, 4), Piece(kArmchair, 1, 1, 2),
-              Piece(kTreadmill, 1, 1, 1), Piece(kPiano, 1, 1, 2), Piece(kBin, 1, 1, 1), Piece(kTub, 2, 2, 1),
-              Piece(kStove, 1, 1, 1), Piece(kShelf, 2, 1, 1), Piece(kLoom, 1, 1, 1), Piece(39203, 1, 1, 1),
-              COneItemData{.Kind = 33, .ID = kCake}, COneItemData{.Kind = 33, .ID = kFlour, .Level = 1},
-              COneItemData{.Kind = 31, .ID = kScrap}, COneItemData{.ID = kKettle, .Level = 2, .Spare1 = 1},
+             {Piece(kTable, 2, 1, 2, 1),
+              Piece(kVase, 1, 1, 1, 2),
+              Piece(39405, 1, 1, 3, 2),
+              Piece(39406, 2, 1, 1, 2),
+              Piece(kPainting, 2, 1, 1, 4),
+              Piece(kArmchair, 1, 1, 2),
+              Piece(kTreadmill, 1, 1, 1),
+              Piece(kPiano, 1, 1, 2),
+              Piece(kBin, 1, 1, 1),
+              Piece(kTub, 2, 2, 1),
+              Piece(kStove, 1, 1, 1),
+              Piece(kShelf, 2, 1, 1),
+              Piece(kLoom, 1, 1, 1),
+              Piece(39203, 1, 1, 1),
+              COneItemData{.Kind = 33, .ID = kCake},
+              COneItemData{.Kind = 33, .ID = kFlour, .Level = 1},
+              COneItemData{.Kind = 31, .ID = kScrap},
+              COneItemData{.ID = kSword, .FitType = 10},
+              COneItemData{.ID = kKettle, .Level = 2, .Spare1 = 1},
               COneItemData{
                   .Kind = 30, .ID = kBed, .SpecialAbility = 108, .SizeH = 1, .SizeW = 1, .SizeL = 1}});
         Me()->SetSceneNum(63501);
@@ -256,6 +270,79 @@ TEST_F(HouseTest, FurnitureIsUsedUpOnlyWhenNothingStandsOnIt) {
     EXPECT_FALSE(Materials::Count(recipe, 1, 2).enough);
 }
 
+TEST_F(HouseTest, FurnitureInUseIsNoMaterial) {
+    Enter({Standing(3, kBed, 35, 45), Standing(4, kShelf, 38, 45), Standing(5, kArmchair, 42, 45)});
+    const auto isMaterial = [](uint16_t item) {
+        return Materials::Count({.ItemId = kCake, .StuffAry = {{{}, {item, 1}}}, .StuffNum = 1}, 1, 2).enough;
+    };
+    for (const uint16_t item : {kBed, kShelf, kArmchair}) EXPECT_TRUE(isMaterial(item)) << item;
+    Model().FurnitureAry[3].ContentIdxAry[1] = 1;  // a pet
+    Receive(62, 21,
+            PacketWriter()
+                .Write<int32_t>(kMyId)
+                .Write<uint16_t>(7, 4)
+                .Write<uint8_t>(2, 3, 5)
+                .Write<int32_t>(20)
+                .Write<uint8_t>(0)
+                .Write<uint16_t>(kCake)
+                .WriteBytes({std::string(52, '\0')}));
+    Me()->mSitHomeIdx = 5;
+    for (const uint16_t item : {kBed, kShelf, kArmchair}) EXPECT_FALSE(isMaterial(item)) << item;
+}
+
+TEST_F(HouseTest, WhatThePlayerHasForgedIsUsedUpLast) {
+    Me()->AddItem(kSword, 1, {.BeatLv = 3}, 3);
+    Me()->AddItem(kSword, 1, {}, 7);
+    const auto order = [](int count) {
+        return Materials::Count({.ItemId = kCake, .StuffAry = {{{}, {kSword, 1}}}, .StuffNum = 1}, count, 2)
+            .SedMsg.bytes.substr(7);
+    };
+    EXPECT_EQ(order(1), std::string({1, 7, 1, 0}));
+    EXPECT_EQ(order(2), std::string({2, 7, 1, 3, 1, 0}));
+}
+
+TEST_F(HouseTest, WhatIsMadeAtOnceIsMadeOnceForADoubleTap) {
+    Load(DataMgrs::Compound2Data, {COneCompoundItemRdData{.ItemId = kCake, .MachineId = kStove}});
+    Enter({Standing(4, kStove, 35, 45)});
+    ASSERT_TRUE(MakeList::Instance()->Open(4));
+    Step(2);
+    Tap("Recipe1");
+    const char* make = "Form_MakeList2/Btn_OK";
+    for (const int finger : {0, 1}) Press(make, finger);
+    for (const int finger : {0, 1}) {
+        Release(finger);
+        Receive(64, 4, PacketWriter().Write<uint8_t>(1).Write<uint16_t>(0));
+    }
+    EXPECT_EQ(Sent().size(), 1u);
+    for (int time = 0; time < 10; ++time) {
+        Tap(make);
+        Receive(64, 4, PacketWriter().Write<uint8_t>(1).Write<uint16_t>(0));
+    }
+    EXPECT_EQ(Sent().size(), 10u);
+}
+
+// The rest goes into the places that the materials leave, or waits.
+TEST_F(HouseTest, AnOrderNeedsOneFreePlaceOrRoomOnAStack) {
+    Load(DataMgrs::Compound2Data,
+         {COneCompoundItemRdData{.ItemId = kSword, .MachineId = kStove, .MakeNum = 3},
+          COneCompoundItemRdData{.ItemId = kCake, .MachineId = kStove, .MakeNum = 3}});
+    for (int slot = 1; slot <= 50; ++slot) Me()->AddItem(kFlour, 50, {}, slot);
+    Enter({Standing(4, kStove, 35, 45)});
+    ASSERT_TRUE(MakeList::Instance()->Open(4));
+    Step(2);
+    const auto mayMake = [&](const char* recipe) {
+        Tap(recipe);
+        return MakeList::Instance()->CheckOrder();
+    };
+    EXPECT_FALSE(mayMake("Recipe1"));
+    EXPECT_FALSE(mayMake("Recipe2"));
+    Me()->Thing[9]->Refill(kCake, 47, {});
+    EXPECT_TRUE(mayMake("Recipe2"));
+    Me()->DelItemIdx(9, 47);
+    EXPECT_TRUE(mayMake("Recipe1"));
+    EXPECT_EQ(Told(), Messages(2, "#80335"));
+}
+
 TEST_F(HouseTest, MachinesThatNeedEachOtherEndTheSearch) {
     Load(DataMgrs::Compound2Data,
          {COneCompoundItemRdData{
@@ -309,6 +396,21 @@ TEST_F(HouseTest, AnOrderGoesOnAtItsOwnMachineWhateverIsTapped) {
 
     EXPECT_FALSE(Model().FindBluePrint({.ItemId = kCake, .BluePrint = 5}));
     EXPECT_EQ(Told(), Messages{"#80322#80334#80209#80209"});
+}
+
+TEST_F(HouseTest, WhoeverIsToGoOnWithAnOrderBeginsNoOther) {
+    Load(DataMgrs::Compound2Data, {COneCompoundItemRdData{.ItemId = kCake, .MachineId = kStove, .Timez = 5}});
+    Enter({Standing(4, kStove, 35, 45)});
+    ASSERT_TRUE(MakeList::Instance()->Open(4));
+    Step(2);
+    Tap("Recipe1");
+    Receive(64, 1, Order(2, 600));
+    Model().DoContinueMaking(false);
+    Step(2);
+    Receive(64, 4, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(0));  // it only waited for room
+    Tap("Info_player/Row1");
+    EXPECT_EQ(Sent(), Messages{});
+    EXPECT_FALSE(Shown("Info_player/Row1"));
 }
 
 TEST_F(HouseTest, FinishingAtOnceIsPaidOnlyForTheOrderThatWasMeant) {

@@ -198,6 +198,20 @@ TEST_F(Storage, PotionsJoinThoseOntoWhichTheyAreDropped) {
     EXPECT_EQ(Told(), Messages());
 }
 
+TEST_F(Storage, TickedPotionsFillOneStackAfterTheOther) {
+    Carry(30, kExpBox);
+    for (int place = 1; place <= 10; ++place)
+        Me()->ExpBoxSpace[place]->Refill(kPotion, place == 4 ? 48 : place == 7 ? 40 : 50, {});
+    for (const int slot : {1, 2, 3}) Carry(slot, kPotion, 5);
+    Model().OpenExpBox(30);
+    Model().PutIn(std::vector{1, 2, 3});
+    Messages wanted;
+    for (const auto& [slot, place] : {std::pair{1, 4}, {1, 7}, {2, 7}, {3, 7}})
+        wanted.push_back(Message(23, 132, Bytes(1, slot, place, 0, 30)));
+    EXPECT_EQ(Sent(), wanted);
+    EXPECT_EQ(Told(), Messages{"#90290"}) << "three have no room";
+}
+
 TEST_F(Storage, TheBookDeskStopsWhenItIsFull) {
     for (int place = 1; place <= 9; ++place) Me()->BookDeskSpace[place]->Refill(kBlueprint, 1, {});
     for (const int slot : {1, 2}) Carry(slot, kBlueprint);

@@ -313,4 +313,17 @@ TEST_F(Town, TheWallIsUpgradedAsAWholeAndWhatIsMissingCanBeBought) {
     EXPECT_THAT(Sent(), ElementsAre(Message(93, 51, Bytes(6, 5)), Message(93, 5, Bytes(5, kWall, 0))));
 }
 
+TEST_F(Town, PointsBuyWhatIsMissingOnlyAtThePriceThatWasAsked) {
+    Has({Record(4, kWall, 30, 40), Record(5, kWall, 31, 40)});
+    view->DoBuildingUpgrate(5);
+    Step();
+    Tap("Btns/Btn_Confirm");
+    Receive(93, 10, PacketWriter().Write<double>(1.0, 0.0, 0.0, 0.0));
+    Step();
+    EXPECT_TRUE(Shown("Form_WarningMsg")) << "it costs less now";
+    Receive(93, 2, Record(6, kWall, 32, 40));
+    Step();
+    EXPECT_FALSE(Shown("Form_WarningMsg"));
+}
+
 }  // namespace
