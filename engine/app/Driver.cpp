@@ -11,6 +11,7 @@
 #include <sstream>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 #include "engine/app/App.h"
 #include "engine/app/Target.h"
@@ -332,7 +333,6 @@ void Driver::Private::Repeat(const Words& words) {
     for (int left = times; left > 0; --left) {
         hurries = times == 2 && left == 1 && words[1] == "tap";
         driver.Do(Join(Behind(words, 1)));
-        hurries = false;
         for (int frame = 0; options.patience > 0 && frame < kLate; ++frame) Frame();
     }
 }
@@ -347,8 +347,9 @@ void Driver::Private::Press(const Words& words) {
     const auto aim = [&] {
         return WaitFor([&] { return Target::PlaceToPress(words[0]); }, options.patience);
     };
+    const bool waits = !std::exchange(hurries, false);
     Vec2 place = aim();
-    for (; !hurries && WidgetEvents::Slips(Input::ObjectAtPixels(place), place); place = aim()) Frame();
+    for (; waits && WidgetEvents::Slips(Input::ObjectAtPixels(place), place); place = aim()) Frame();
     Point(Input::Phase::Began, place);
     fingers[finger].isDown = true;
 }
