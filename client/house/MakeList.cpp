@@ -368,6 +368,9 @@ void MakeList::DoAskBuyMaterials() {
                              : STR(kAndThese, Items().GetName(material), count);
     const PacketText request = PacketWriter().Write<uint16_t>(
         m_machine, DataMgrs::Compound2Data->FindOneIdx(recipe.ItemId), Quant());
-    Ask(text, SameRecipe(),
+    const auto sameNeed = [this, owned = CheckStuff().OwnThingQuant] {
+        return CheckStuff().OwnThingQuant == owned;
+    };
+    Ask(text, Both(SameRecipe(), sameNeed),
         Callback::Do(this, [request] { Manager<CConnect>()->SedMessage(64, 7, request); }));
 }

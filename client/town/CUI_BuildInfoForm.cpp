@@ -224,7 +224,7 @@ void CUI_BuildInfoForm::BtnConfirm_OnClickDo() {
                             : m_page == Page::Repair ? Struct_Repair
                                                      : Struct_Upgrade;
         // The request names no price, and in a fire a repair soon costs more.
-        const auto noDearer = [points, missing] { return points() <= missing; };
+        const auto noDearer = [points, missing] { return points() > 0 && points() <= missing; };
         Ask(AskToBuyAllMissing(missing), Both(SamePage(), noDearer), Callback::Do(this, [this, purpose] {
                 CTownManager::Send_BuyBuildSource(SelectIdx, SelectID, purpose);
             }));
@@ -244,7 +244,9 @@ void CUI_BuildInfoForm::AddSource(int resource) {
     const int amount = std::min(Missing(resource), int{UINT16_MAX});
     if (amount == 0) return;
     if (Manager<CShoppingManager>()->SavePoint() < static_cast<uint32_t>(amount)) return Tell(kNoPointsToBuy);
-    Ask(AskToBuy(resource, amount, /*isMissing=*/true), SamePage(),
+    // On a slow line it may just have been bought.
+    const auto isMissing = [this, resource] { return Missing(resource) > 0; };
+    Ask(AskToBuy(resource, amount, /*isMissing=*/true), Both(SamePage(), isMissing),
         Callback::Do(this, [resource, amount] { CTownManager::Send_BuyOneSource(resource, amount); }));
 }
 

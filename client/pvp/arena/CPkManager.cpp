@@ -205,7 +205,9 @@ void CPkManager::RevEnergy(PacketReader& in) {
     if (what == kEnergyIs) m_state.standing.Energy = value;
     if (what == kDrinkGave) Tell(kEnergyRegained, value);
     if (what == kRegainTime) m_state.standing.MinutesTilEnergyRegain = value;
-    if (what == kBuyEnergy) m_energy.End();
+    if (what != kBuyEnergy) return;
+    m_energy.End();
+    if (Dialog() == ArenaDialog::AddEnergy) ShowDialog(ArenaDialog::None);  // asked again meanwhile
 }
 
 // --- Today's group of ten

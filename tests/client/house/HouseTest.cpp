@@ -374,6 +374,9 @@ TEST_F(HouseTest, MaterialsForAToolAreBoughtAtAnyPlatformThatHoldsIt) {
     Receive(35, 4, PacketWriter().Write<uint32_t>(3).Write<uint8_t>(0).Write<int32_t>(0));
     Tap("Btn_Obtain");
     EXPECT_EQ(TextOf("Form_WarningMsg/Lab_Msg"), "#1400504#1400505") << "what has no level comes along";
+    Me()->AddItem(kFlour, 1, {}, 3);
+    Step();
+    EXPECT_FALSE(Shown("Form_WarningMsg")) << "on a slow line they have only just come";
 }
 
 TEST_F(HouseTest, AnOrderGoesOnAtItsOwnMachineWhateverIsTapped) {

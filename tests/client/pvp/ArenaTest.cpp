@@ -130,6 +130,17 @@ TEST_F(Arena, AJoinIsSentOnceAndEndsWithoutAnAnswer) {
     EXPECT_THAT(Told(), ElementsAre("#72178", "#2000023"));
 }
 
+TEST_F(Arena, EnergyThatWasBoughtIsNotOfferedAgain) {
+    Open();
+    Hear(12, Bytes(1, 0));
+    for (const char* button : {"Btn_Join", "Btn_recover", "Ask_AddEnergy/Btn_confirm"}) Tap(button);
+    for (const char* button : {"Btn_Join", "Btn_recover"}) Tap(button);  // the line is slow
+    EXPECT_TRUE(Shown("Ask_AddEnergy"));
+    Hear(12, Bytes(1, 10));
+    Hear(12, Bytes(4));
+    EXPECT_FALSE(Shown("Ask_AddEnergy"));
+}
+
 TEST_F(Arena, ChestsOpenAndAreCleared) {
     Load(DataMgrs::ItemData, {COneItemData{.ID = 5, .BoySGID = 77}});
     Open();

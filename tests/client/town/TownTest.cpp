@@ -324,6 +324,15 @@ TEST_F(Town, PointsBuyWhatIsMissingOnlyAtThePriceThatWasAsked) {
     Receive(93, 2, Record(6, kWall, 32, 40));
     Step();
     EXPECT_FALSE(Shown("Form_WarningMsg"));
+    for (const char* button : {"Btns/Btn_Confirm", "BuildingInfos/Btn_2"}) {
+        Receive(93, 10, PacketWriter().Write<double>(0.0, 0.0, 0.0, 0.0));
+        Step();
+        Tap(button);
+        ASSERT_TRUE(Shown("Form_WarningMsg"));
+        Receive(93, 10, PacketWriter().Write<double>(99.0, 99.0, 0.0, 0.0));
+        Step();
+        EXPECT_FALSE(Shown("Form_WarningMsg")) << "all has come";
+    }
 }
 
 }  // namespace
