@@ -221,7 +221,7 @@ struct Driver::Private {
     };
     std::array<Finger, 2> fingers;
     int finger = 0;        // that the steps move
-    bool hurries = false;  // in the second half of a double tap
+    bool hurries = false;  // with the second half of a double tap
 };
 
 const std::map<std::string, Driver::Private::Kind> Driver::Private::kKinds = {
@@ -332,7 +332,6 @@ void Driver::Private::Repeat(const Words& words) {
     for (int left = times; left > 0; --left) {
         hurries = times == 2 && left == 1 && words[1] == "tap";
         driver.Do(Join(Behind(words, 1)));
-        hurries = false;
         for (int frame = 0; options.patience > 0 && frame < kLate; ++frame) Frame();
     }
 }
@@ -343,12 +342,13 @@ void Driver::Private::TakeFinger(const Words& words) {
 }
 
 void Driver::Private::Press(const Words& words) {
+    const bool waits = !std::exchange(hurries, false);
     if (fingers[finger].isDown) Fail("the finger is down already");
     const auto aim = [&] {
         return WaitFor([&] { return Target::PlaceToPress(words[0]); }, options.patience);
     };
     Vec2 place = aim();
-    for (; !hurries && WidgetEvents::Slips(Input::ObjectAtPixels(place), place); place = aim()) Frame();
+    for (; waits && WidgetEvents::IsTooSoon(Input::ObjectAtPixels(place), place); place = aim()) Frame();
     Point(Input::Phase::Began, place);
     fingers[finger].isDown = true;
 }
