@@ -124,6 +124,8 @@ void WidgetEvents::Move(Vec2 pixels) {
     m_way += pixels;
     if (!m_dragging) {
         const bool moves = ToUnits(m_way).Length() >= (m_pointer < 0 ? kMouseSlack : Input::kFingerSlack);
+        // Who holds it has to see what it means by now, too.
+        if (m_slips) m_nextClick = std::max(m_nextClick, LastChange(m_object) + kReading);
         if (m_slips && (moves || World::RealTime() >= m_nextClick)) BeginPress();
         if (!moves) return Repeat();
         StartDrag();
