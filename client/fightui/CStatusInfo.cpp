@@ -22,8 +22,8 @@
 namespace {
 
 constexpr float kBehindFace = 0.3f;  // of a player's bars
-constexpr float kIconStep = 28;      // half of it from three icons on, and less where they would reach the
-constexpr float kPlayersRoom = 112, kPetsRoom = 70;  // next panel: from the first icon to the last one
+constexpr float kIconStep = 28;  // half of it from three icons on, and less where the next panel would begin
+constexpr float kPlayersRoom = 112, kPetsRoom = 70;  // from the first icon to the last one
 constexpr int kIcon = 24;
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include <sstream>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 #include "engine/app/App.h"
 #include "engine/app/Target.h"
@@ -221,7 +222,7 @@ struct Driver::Private {
     };
     std::array<Finger, 2> fingers;
     int finger = 0;        // that the steps move
-    bool hurries = false;  // with the second half of a double tap
+    bool hurries = false;  // in the second half of a double tap
 };
 
 const std::map<std::string, Driver::Private::Kind> Driver::Private::kKinds = {
@@ -342,11 +343,11 @@ void Driver::Private::TakeFinger(const Words& words) {
 }
 
 void Driver::Private::Press(const Words& words) {
-    const bool waits = !std::exchange(hurries, false);
     if (fingers[finger].isDown) Fail("the finger is down already");
     const auto aim = [&] {
         return WaitFor([&] { return Target::PlaceToPress(words[0]); }, options.patience);
     };
+    const bool waits = !std::exchange(hurries, false);
     Vec2 place = aim();
     for (; waits && WidgetEvents::IsTooSoon(Input::ObjectAtPixels(place), place); place = aim()) Frame();
     Point(Input::Phase::Began, place);

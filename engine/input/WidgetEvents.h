@@ -51,8 +51,8 @@ private:
     void BeginPress();
     void StartDrag();
     void Repeat();
-    // Where something is spent, the second half of a double tap does nothing. A third tap tells that all three
-    // were meant, and makes up for it.
+    // Where something is spent, the second half of a double tap does nothing. A third tap tells that all were
+    // meant, and makes up for it.
     void Tap();
     void Click();
     void ChangeOver(Ref<SceneObject> object);
