@@ -349,7 +349,7 @@ void Driver::Private::Press(const Words& words) {
     };
     const bool waits = !std::exchange(hurries, false);
     Vec2 place = aim();
-    for (; waits && WidgetEvents::Slips(Input::ObjectAtPixels(place), place); place = aim()) Frame();
+    for (; waits && WidgetEvents::IsTooSoon(Input::ObjectAtPixels(place), place); place = aim()) Frame();
     Point(Input::Phase::Began, place);
     fingers[finger].isDown = true;
 }

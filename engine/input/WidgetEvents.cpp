@@ -63,6 +63,13 @@ double LastChange(Ref<SceneObject> object) {
                     Spends(object) ? g_changeOfAll : -kReading);
 }
 
+// With one that comes now.
+int TapsInARow(Ref<SceneObject> object) {
+    const bool follows =
+        object && object == g_last.object && g_last.IsRecent() && LastChange(object) < g_last.time;
+    return follows ? g_last.inARow + 1 : 1;
+}
+
 void Tell(Ref<SceneObject> object, CallbackList EventTrigger::* list) {
     if (const auto trigger = Part<EventTrigger>(object)) (*trigger.*list)();
 }
@@ -117,6 +124,8 @@ void WidgetEvents::Move(Vec2 pixels) {
     m_way += pixels;
     if (!m_dragging) {
         const bool moves = ToUnits(m_way).Length() >= (m_pointer < 0 ? kMouseSlack : Input::kFingerSlack);
+        // Who holds it has to see what it means by now, too.
+        if (m_slips) m_nextClick = std::max(m_nextClick, LastChange(m_object) + kReading);
         if (m_slips && (moves || World::RealTime() >= m_nextClick)) BeginPress();
         if (!moves) return Repeat();
         StartDrag();
@@ -202,9 +211,7 @@ void WidgetEvents::Release(bool isMeant) {
 }
 
 void WidgetEvents::Tap() {
-    const bool follows =
-        m_object && m_object == g_last.object && g_last.IsRecent() && LastChange(m_object) < g_last.time;
-    const int inARow = follows ? g_last.inARow + 1 : 1;
+    const int inARow = TapsInARow(m_object);
     g_last = {World::RealTime(), Input::Pointer(), m_object, inARow, TakesClicks(m_object)};
     Input::Select(m_object);
     if (Part<Button>(m_object) || Part<Toggle>(m_object)) Button::PlayClickSound();
@@ -235,6 +242,10 @@ bool WidgetEvents::Slips(Ref<SceneObject> object, Vec2 pixels) {
         ToUnits(pixels - g_last.pixels).Length() >= kSamePlace)
         return false;
     return !g_last.object || Input::ObjectAtPixels(g_last.pixels) != g_last.object;
+}
+
+bool WidgetEvents::IsTooSoon(Ref<SceneObject> object, Vec2 pixels) {
+    return Slips(object, pixels) || (Spends(object) && TapsInARow(object) > 1);
 }
 
 bool WidgetEvents::IsSecondTap() { return g_last.inARow > 0 && g_last.inARow % 2 == 0; }

@@ -32,6 +32,9 @@ public:
     // the first tap went to something else, which has gone since, or moved.
     // Such a press begins only once it is held or dragged.
     static bool Slips(Ref<SceneObject> object, Vec2 pixels);
+    // Whether a tap there would not yet count as one that is meant: it slips, or is part of a double tap on
+    // what spends.
+    static bool IsTooSoon(Ref<SceneObject> object, Vec2 pixels);
     static bool IsSecondTap();
     static void ForgetTaps();
 

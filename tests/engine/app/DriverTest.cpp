@@ -117,6 +117,20 @@ TEST_F(DriverTest, WhatATapAsksForComesInALaterFrame) {
     EXPECT_TRUE(request->Done());
 }
 
+TEST_F(DriverTest, EveryTapIsMeantButADoubleTap) {
+    const auto button = World::Find("Btn_OK")->Get<Button>();
+    Collider::MarkSpending(&button->Object());
+    int paid = 0;
+    button->onClick.Add(Callback::Do(button.Get(), [&] { ++paid; }));
+    const std::pair<const char*, int> cases[] = {
+        {"tap Btn_OK\ntap Btn_OK", 2}, {"repeat 2 tap Btn_OK", 1}, {"repeat 5 tap Btn_OK", 5}};
+    for (const auto& [script, times] : cases) {
+        paid = 0;
+        EXPECT_EQ(Follow(script), 0) << m_error;
+        EXPECT_EQ(paid, times) << script;
+    }
+}
+
 TEST_F(DriverTest, HasASecondFinger) {
     EXPECT_EQ(Follow("press 0,0\nfinger 2\npress 10,0\nwait 0.1"), 0) << m_error;
     EXPECT_EQ(Input::TouchCount(), 2);

@@ -224,6 +224,12 @@ TEST_F(InputTest, WhatMeansSomethingNewTakesNoTapYet) {
     Frames(40);  // who holds it has seen what it says
     Release({0, 0});
     EXPECT_EQ(clicks, 2);
+    Press({0, 0});
+    Frames(25);
+    WidgetEvents::LetRead(button);
+    Frames(10);
+    Release({0, 0});
+    EXPECT_EQ(clicks, 2) << "it changed once more";
 }
 
 TEST_F(InputTest, WhatSpendsIsTappedOnlyOnceItCouldBeRead) {
