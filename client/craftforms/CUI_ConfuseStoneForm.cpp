@@ -11,6 +11,7 @@
 #include "client/craftforms/CraftRules.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "engine/input/WidgetEvents.h"
 
 namespace {
 
@@ -56,6 +57,8 @@ void CUI_ConfuseStoneForm::OnCreateDo() {
     m_itemCell = ShowIn("item", m_item);
     m_crystal = BenchCell("crystal");
     OnSpend("Btn_determine", &CUI_ConfuseStoneForm::CheckClickUse);
+    // However quickly one taps: the next stone may take back the level that this one has won.
+    m_request.onEnd = Callback::Do(this, [this] { WidgetEvents::LetRead(Child("Btn_determine")); });
 }
 
 void CUI_ConfuseStoneForm::Choose(int slot) {

@@ -7,6 +7,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gString.h"
 #include "client/growth/CPetCareerManager.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 
 static const TypeName<CUI_PetCareerForm> kName;
@@ -65,6 +66,9 @@ void CUI_PetCareerForm::Show() {
     const std::array<int, 5> values{pet->Stg, pet->Con, pet->Int, pet->Wis, pet->Agi};
     const auto& bonuses = Change().Bonuses();
     if (!m_attributes.Changed(values, bonuses)) return;
+    // However quickly one taps: the next roll throws these away.
+    for (const char* button : {"LPet/Btn_RandAttr", "RPet/Btn_RandAttr"})
+        WidgetEvents::LetRead(Child(button));
     for (size_t i = 0; i < values.size(); ++i) {
         const auto write = [&](const std::string& label, int text, int value) {
             g_Func::SetLabelShow(Child<Label>(label + kAttributes[i]), gString::STR(text, value));

@@ -43,8 +43,8 @@ struct Change {
     Ref<SceneObject> object;
     double time;
 };
-std::vector<Change> g_changes;     // the last one of each object that means something new from time to time
-double g_changeOfAll = -kReading;  // that spend
+std::vector<Change> g_changes;  // the last one of each object that means something new from time to time
+double g_lastNews = -kReading;  // for all that spends
 
 template <class T>
 Ref<T> Part(Ref<SceneObject> object) {
@@ -59,8 +59,12 @@ bool Spends(Ref<SceneObject> object) {
 
 double LastChange(Ref<SceneObject> object) {
     const auto change = std::ranges::find(g_changes, object, &Change::object);
-    return std::max(object && change != g_changes.end() ? change->time : -kReading,
-                    Spends(object) ? g_changeOfAll : -kReading);
+    return object && change != g_changes.end() ? change->time : -kReading;
+}
+
+// What a press on it has to come after.
+double LastNews(Ref<SceneObject> object) {
+    return std::max(LastChange(object), Spends(object) ? g_lastNews : -kReading);
 }
 
 // With one that comes now.
@@ -125,7 +129,7 @@ void WidgetEvents::Move(Vec2 pixels) {
     if (!m_dragging) {
         const bool moves = ToUnits(m_way).Length() >= (m_pointer < 0 ? kMouseSlack : Input::kFingerSlack);
         // Who holds it has to see what it means by now, too.
-        if (m_slips) m_nextClick = std::max(m_nextClick, LastChange(m_object) + kReading);
+        if (m_slips) m_nextClick = std::max(m_nextClick, LastNews(m_object) + kReading);
         if (m_slips && (moves || World::RealTime() >= m_nextClick)) BeginPress();
         if (!moves) return Repeat();
         StartDrag();
@@ -205,7 +209,7 @@ void WidgetEvents::Release(bool isMeant) {
     }
     SetLook(m_object, m_object == g_hovered ? Button::Look::Hover : Button::Look::Normal);
     if (!m_slips) Tell(m_object, &EventTrigger::onRelease);
-    const bool isStillMeant = isMeant && !m_slips && LastChange(m_object) < m_begun;
+    const bool isStillMeant = isMeant && !m_slips && LastNews(m_object) < m_begun;
     if (isStillMeant && !m_dragging && !m_repeats && under == m_object) Tap();
     g_current = nullptr;
 }
@@ -234,10 +238,11 @@ void WidgetEvents::LetRead(Ref<SceneObject> object) {
     if (object) g_changes.push_back({object, World::RealTime()});
 }
 
-void WidgetEvents::LetRead() { g_changeOfAll = World::RealTime(); }
+void WidgetEvents::LetNewsBeRead() { g_lastNews = World::RealTime(); }
 
 bool WidgetEvents::Slips(Ref<SceneObject> object, Vec2 pixels) {
-    if (World::RealTime() < LastChange(object) + kReading) return true;
+    const double lastNews = TapsInARow(object) > 1 ? LastChange(object) : LastNews(object);
+    if (World::RealTime() < lastNews + kReading) return true;
     if (object == g_last.object || !(g_last.clicked || TakesClicks(object)) || !g_last.IsRecent() ||
         ToUnits(pixels - g_last.pixels).Length() >= kSamePlace)
         return false;
@@ -253,7 +258,7 @@ bool WidgetEvents::IsSecondTap() { return g_last.inARow > 0 && g_last.inARow % 2
 void WidgetEvents::ForgetTaps() {
     g_last = {};
     g_changes.clear();
-    g_changeOfAll = -kReading;
+    g_lastNews = -kReading;
 }
 
 void WidgetEvents::Hover(Ref<SceneObject> object) {

@@ -27,7 +27,9 @@ public:
     // What this object does has just changed, or it has come under a finger: a press of the next moment was
     // meant for what was there before, and slips, too.
     static void LetRead(Ref<SceneObject> object);
-    static void LetRead();  // the same for all that spends
+    // The same for all that spends, but for quick taps in a row on one object: the second does nothing there,
+    // and who taps on means it.
+    static void LetNewsBeRead();
     // Whether a press there would be the second of a double tap that has its object by accident:
     // the first tap went to something else, which has gone since, or moved.
     // Such a press begins only once it is held or dragged.

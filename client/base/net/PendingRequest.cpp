@@ -15,7 +15,6 @@ bool PendingRequest::Send(uint8_t type, uint8_t kind, const PacketText& fields, 
     const auto connect = Manager<CConnect>();
     if (m_waiting || !connect) return false;
     connect->SedMessage(type, kind, fields);
-    WidgetEvents::LetRead();
     m_waiting = true;
     m_until = World::Time() + patience;
     g_waiting.push_back(this);
@@ -25,7 +24,7 @@ bool PendingRequest::Send(uint8_t type, uint8_t kind, const PacketText& fields, 
 void PendingRequest::End() {
     if (!m_waiting) return;
     Stop();
-    WidgetEvents::LetRead();
+    WidgetEvents::LetNewsBeRead();
     onEnd();
 }
 
@@ -41,7 +40,7 @@ CallbackList PendingRequest::StopAll(Test test) {
         PendingRequest& request = *g_waiting[i];
         if (!test(request)) continue;
         request.Stop();
-        WidgetEvents::LetRead();
+        WidgetEvents::LetNewsBeRead();
         ends.Add(request.onEnd);
     }
     return ends;

@@ -235,7 +235,8 @@ TEST_F(InputTest, WhatMeansSomethingNewTakesNoTapYet) {
 TEST_F(InputTest, WhatSpendsIsTappedOnlyOnceItCouldBeRead) {
     const auto button = Box("Button");
     int paid = 0;
-    button->Add<Button>()->onClick.Add(Callback::Do(button.Get(), [&] { ++paid; }));
+    button->Add<Button>()->onClick.Add(
+        Callback::Do(button.Get(), [&] { ++paid, WidgetEvents::LetNewsBeRead(); }));  // answered at once
     Collider::MarkSpending(button);
     const auto pays = [&](int taps, int pause) {
         Frames(30);
@@ -250,7 +251,7 @@ TEST_F(InputTest, WhatSpendsIsTappedOnlyOnceItCouldBeRead) {
     EXPECT_EQ(pays(10, 5), 10) << "nobody does that by accident";
     EXPECT_EQ(pays(10, 30), 10);
     Press({0, 0});
-    WidgetEvents::LetRead();
+    WidgetEvents::LetNewsBeRead();
     Release({0, 0});
     Tap({0, 0});
     EXPECT_EQ(paid, 10) << "for something else than he has seen";
