@@ -10,7 +10,7 @@ int g_pinnedWidth = 0;
 double g_wholeUntil = 0;
 uint64_t g_awaitsMore = UINT64_MAX;  // the last frame in which something was still to come
 
-bool IsWide() { return g_pixelWidth / g_pixelHeight >= 2; }
+bool IsWide() { return g_pixelWidth * 9 > g_pixelHeight * 16; }
 
 }  // namespace
 

@@ -1,6 +1,6 @@
 #pragma once
 // The size of the picture: in pixels of the window, and in design units, of which one is a pixel of the
-// design. 800 units wide; pictures at least twice as wide as high are 450 units high instead.
+// design. 800 units wide and 450 high, which all forms fit into, or more of them in one direction.
 #include "engine/core/Math.h"
 
 namespace Screen {

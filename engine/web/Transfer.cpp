@@ -101,6 +101,8 @@ public:
         Set(CURLOPT_URL, Printable(t.address).c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");  // an address from outside leads to no file of the player
         Set(CURLOPT_DEFAULT_PROTOCOL, "none");     // "Data/Item.Dat" names no host
+        // Over HTTP/2 all files share one line, where a large one holds up what the player waits for.
+        Set(CURLOPT_HTTP_VERSION, static_cast<long>(CURL_HTTP_VERSION_1_1));
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, 5L);
         Set(CURLOPT_NOSIGNAL, 1L);

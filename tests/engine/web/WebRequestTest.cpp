@@ -253,6 +253,23 @@ TEST_F(Requests, OnceNobodyHasAnsweredAllAskOnNewLines) {
     TearDown();  // while the handlers still have their lines
 }
 
+// On a line that all files share, a large one holds up the small ones until they are given up.
+TEST_F(Requests, FilesOverHttpsShareNoLine) {
+    const int door = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof(place);
+    ASSERT_EQ(bind(door, reinterpret_cast<sockaddr*>(&place), size), 0);
+    ASSERT_EQ(listen(door, 1), 0);
+    getsockname(door, reinterpret_cast<sockaddr*>(&place), &size);
+    const auto request = WebRequest::Get(fmt::format("https://127.0.0.1:{}/", ntohs(place.sin_port)));
+    const int line = accept(door, nullptr, nullptr);
+    std::string greeting(4000, ' ');
+    EXPECT_GT(read(line, greeting.data(), greeting.size()), 0);
+    EXPECT_THAT(greeting, HasSubstr("\x09\x08http/1.1")) << "the whole list of what it offers to speak";
+    close(line);
+    close(door);
+}
+
 TEST_F(Requests, TheRestOfAFileIsWholeOnlyAtItsEnd) {
     const std::string content = "0123456789";
     server.Get("/file", [&](const auto& ask, auto& answer) {
