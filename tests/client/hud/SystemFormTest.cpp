@@ -126,7 +126,8 @@ TEST_F(SystemForm, ADoubleTapRedeemsAGiftCodeOnce) {
     Taps({"SerialExchange/Btn_OK", "SerialExchange/Btn_OK"});
     EXPECT_THAT(Sent(), ElementsAre(Message(1, 4, {"WELCOME"}))) << "the answer is still to come";
     Receive(35, 5, PacketWriter().Write<uint8_t>(9));
-    EXPECT_TRUE(WidgetEvents::Slips(Find("SerialExchange/Btn_OK"), {})) << "it was quicker than the finger";
+    EXPECT_TRUE(WidgetEvents::IsTooSoon(Find("SerialExchange/Btn_OK"), {}))
+        << "it was quicker than the finger";
 }
 
 }  // namespace

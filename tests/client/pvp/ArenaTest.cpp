@@ -149,7 +149,8 @@ TEST_F(Arena, ChestsOpenAndAreCleared) {
         Tap(std::string(box) + "/Btn_GetTreasure");
     EXPECT_THAT(Sent(), ElementsAre(Message(183, 11, Bytes(1))));
     Hear(11, Bytes(2, 1, 2));
-    EXPECT_TRUE(WidgetEvents::Slips(Find("RewardBox_1/Btn_GetTreasure"), {})) << "a double tap only opens it";
+    EXPECT_TRUE(WidgetEvents::IsTooSoon(Find("RewardBox_1/Btn_GetTreasure"), {}))
+        << "a double tap only opens it";
     Hear(11, Bytes(6, 1, 1).Write<uint16_t>(5).Write<uint8_t>(3));
     EXPECT_EQ(Find("RewardBox_1/Btn_GetTreasure")->Get<Sprite>()->Picture(), "reward_00002_02");
     const auto flying = Find("RewardBox_1/PumpItemParent");
