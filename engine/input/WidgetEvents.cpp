@@ -22,7 +22,8 @@ namespace {
 
 // A press becomes a drag after so many design units. Fingers are less steady and have Input::kFingerSlack.
 constexpr float kMouseSlack = 6;
-constexpr double kDoubleTap = 0.4, kReading = 0.3, kUntilRepeat = 0.5, kRepeat = 0.08;  // seconds
+constexpr double kDoubleTap = 0.4, kSeries = 1, kReading = 0.3;  // seconds
+constexpr double kUntilRepeat = 0.5, kRepeat = 0.08;
 constexpr int kSteady = 20;                        // clicks of a held button before they come ever faster
 constexpr float kWheelStep = 40, kSamePlace = 20;  // design units
 
@@ -33,7 +34,8 @@ struct LastTap {
     double time = -1;
     Vec2 pixels;
     Ref<SceneObject> object;
-    int inARow = 0;        // quick ones on that object, to which nothing new has come between
+    int inARow = 0;        // quick ones on that object, from the first that counts
+    int inSeries = 0;      // all on that object, also with longer pauses
     bool clicked = false;  // something that takes clicks
     bool IsRecent() const { return time >= 0 && World::RealTime() - time < kDoubleTap; }
 };
@@ -62,16 +64,10 @@ double LastChange(Ref<SceneObject> object) {
     return object && change != g_changes.end() ? change->time : -kReading;
 }
 
-// What a press on it has to come after.
-double LastNews(Ref<SceneObject> object) {
-    return std::max(LastChange(object), Spends(object) ? g_lastNews : -kReading);
-}
-
-// With one that comes now.
-int TapsInARow(Ref<SceneObject> object) {
-    const bool follows =
-        object && object == g_last.object && g_last.IsRecent() && LastChange(object) < g_last.time;
-    return follows ? g_last.inARow + 1 : 1;
+// Whether a tap there goes on with the last one.
+bool GoesOn(Ref<SceneObject> object, double pause) {
+    return object && object == g_last.object && World::RealTime() - g_last.time < pause &&
+           LastChange(object) < g_last.time;
 }
 
 void Tell(Ref<SceneObject> object, CallbackList EventTrigger::* list) {
@@ -129,7 +125,7 @@ void WidgetEvents::Move(Vec2 pixels) {
     if (!m_dragging) {
         const bool moves = ToUnits(m_way).Length() >= (m_pointer < 0 ? kMouseSlack : Input::kFingerSlack);
         // Who holds it has to see what it means by now, too.
-        if (m_slips) m_nextClick = std::max(m_nextClick, LastNews(m_object) + kReading);
+        if (m_slips) m_nextClick = std::max(m_nextClick, LastChange(m_object) + kReading);
         if (m_slips && (moves || World::RealTime() >= m_nextClick)) BeginPress();
         if (!moves) return Repeat();
         StartDrag();
@@ -209,21 +205,23 @@ void WidgetEvents::Release(bool isMeant) {
     }
     SetLook(m_object, m_object == g_hovered ? Button::Look::Hover : Button::Look::Normal);
     if (!m_slips) Tell(m_object, &EventTrigger::onRelease);
-    const bool isStillMeant = isMeant && !m_slips && LastNews(m_object) < m_begun;
+    const bool isStillMeant = isMeant && !m_slips && LastChange(m_object) < m_begun;
     if (isStillMeant && !m_dragging && !m_repeats && under == m_object) Tap();
     g_current = nullptr;
 }
 
 void WidgetEvents::Tap() {
-    const int inARow = TapsInARow(m_object);
-    g_last = {World::RealTime(), Input::Pointer(), m_object, inARow, TakesClicks(m_object)};
+    const bool spends = Spends(m_object), isUnread = spends && m_begun < g_lastNews + kReading;
+    int inARow = GoesOn(m_object, kDoubleTap) ? g_last.inARow : 0;
+    if (inARow > 0 || !isUnread) ++inARow;
+    const int inSeries = GoesOn(m_object, kSeries) ? g_last.inSeries + 1 : 1;
+    g_last = {World::RealTime(), Input::Pointer(), m_object, inARow, inSeries, TakesClicks(m_object)};
     Input::Select(m_object);
     if (Part<Button>(m_object) || Part<Toggle>(m_object)) Button::PlayClickSound();
     if (const auto toggle = Part<Toggle>(m_object)) toggle->Tap();
     if (const auto popup = Part<PopupList>(m_object)) popup->IsOpen() ? popup->Close() : popup->Open();
     if (const auto tweens = Part<TweenOnClick>(m_object)) tweens->Play();
-    const bool spends = Spends(m_object);
-    if (!spends || inARow != 2) Click();
+    if (!spends || (inARow != 2 && (!isUnread || inSeries > 2))) Click();
     if (spends && inARow == 3 && Input::ObjectUnderPointer() == m_object) Click();
     if (IsSecondTap()) Tell(m_object, &EventTrigger::onDoubleClick);
 }
@@ -241,8 +239,7 @@ void WidgetEvents::LetRead(Ref<SceneObject> object) {
 void WidgetEvents::LetNewsBeRead() { g_lastNews = World::RealTime(); }
 
 bool WidgetEvents::Slips(Ref<SceneObject> object, Vec2 pixels) {
-    const double lastNews = TapsInARow(object) > 1 ? LastChange(object) : LastNews(object);
-    if (World::RealTime() < lastNews + kReading) return true;
+    if (World::RealTime() < LastChange(object) + kReading) return true;
     if (object == g_last.object || !(g_last.clicked || TakesClicks(object)) || !g_last.IsRecent() ||
         ToUnits(pixels - g_last.pixels).Length() >= kSamePlace)
         return false;
@@ -250,7 +247,8 @@ bool WidgetEvents::Slips(Ref<SceneObject> object, Vec2 pixels) {
 }
 
 bool WidgetEvents::IsTooSoon(Ref<SceneObject> object, Vec2 pixels) {
-    return Slips(object, pixels) || (Spends(object) && TapsInARow(object) > 1);
+    return Slips(object, pixels) ||
+           (Spends(object) && (GoesOn(object, kDoubleTap) || World::RealTime() < g_lastNews + kReading));
 }
 
 bool WidgetEvents::IsSecondTap() { return g_last.inARow > 0 && g_last.inARow % 2 == 0; }

@@ -27,15 +27,15 @@ public:
     // What this object does has just changed, or it has come under a finger: a press of the next moment was
     // meant for what was there before, and slips, too.
     static void LetRead(Ref<SceneObject> object);
-    // The same for all that spends, but for quick taps in a row on one object: the second does nothing there,
-    // and who taps on means it.
+    // An answer has come, which may change what is worth its price: a tap of the next moment does nothing on
+    // what spends (Collider::MarkSpending), unless it is the third or a later one of a series there.
     static void LetNewsBeRead();
     // Whether a press there would be the second of a double tap that has its object by accident:
     // the first tap went to something else, which has gone since, or moved.
     // Such a press begins only once it is held or dragged.
     static bool Slips(Ref<SceneObject> object, Vec2 pixels);
-    // Whether a tap there would not yet count as one that is meant: it slips, or is part of a double tap on
-    // what spends.
+    // Whether a single tap there has to wait to be sure to count: it would slip, or what spends would take it
+    // for half of a double tap, or for one that is ahead of the news.
     static bool IsTooSoon(Ref<SceneObject> object, Vec2 pixels);
     static bool IsSecondTap();
     static void ForgetTaps();
@@ -53,8 +53,8 @@ private:
     void BeginPress();
     void StartDrag();
     void Repeat();
-    // Where something is spent, the second half of a double tap does nothing. A third tap tells that all were
-    // meant, and makes up for it.
+    // Where something is spent, the second half of a double tap does nothing. A third quick tap tells that all
+    // were meant, and makes up for it.
     void Tap();
     void Click();
     void ChangeOver(Ref<SceneObject> object);

@@ -17,6 +17,7 @@
 #include "client/items/forms/CTCY_EquipImage.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Panel.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/text/Label.h"
 
 using namespace g_Func;
@@ -114,6 +115,8 @@ void CUI_RouteHappyForm::RevSerPrizeData(PacketReader& in) {
     }
     m_hasBoard = true;
     ShowBoard();
+    // However quickly one taps: it may be the best one.
+    for (const char* button : {"btn_Start", "btn_Change"}) WidgetEvents::LetRead(Child(button));
     if (goesOn) DoStart();
 }
 

@@ -334,11 +334,11 @@ TEST_F(Games, ABoardIsSeenBeforeItIsPlayedOrChangedForAnother) {
     Tap("btn_Start");
     EXPECT_EQ(Sent(), Only(57, 12, 3, 0)) << "another board is on its way";
     Deal({1});
-    for (const int finger : {0, 1}) Press("btn_Change", finger);
-    Release(0);
+    for (const int finger : {0, 1, 2}) Press("btn_Change", finger);
+    for (const int finger : {0, 1}) Release(finger);
     Deal({31});
-    Release(1);
-    EXPECT_EQ(Sent(), Only(57, 12, 1, 0)) << "a double tap";
+    Release(2);
+    EXPECT_EQ(Sent(), Only(57, 12, 1, 0)) << "three quick taps";
     Tap("btn_Start");
     EXPECT_EQ(Sent(), Only(71, kBoard, 1, 0));
 }

@@ -238,26 +238,32 @@ TEST_F(InputTest, WhatSpendsIsTappedOnlyOnceItCouldBeRead) {
     button->Add<Button>()->onClick.Add(
         Callback::Do(button.Get(), [&] { ++paid, WidgetEvents::LetNewsBeRead(); }));  // answered at once
     Collider::MarkSpending(button);
-    const auto pays = [&](int taps, int pause) {
-        Frames(30);
+    const auto pays = [&](int taps, int pause, int afterNews = 0) {
+        Frames(60);
         paid = 0;
         for (int tap = 0; tap < taps; ++tap) {
             Tap({0, 0});
             Frames(pause);
+            if (afterNews) WidgetEvents::LetNewsBeRead();
+            Frames(afterNews);
         }
         return paid;
     };
     EXPECT_EQ(pays(2, 5), 1) << "a double tap";
     EXPECT_EQ(pays(10, 5), 10) << "nobody does that by accident";
     EXPECT_EQ(pays(10, 30), 10);
+    EXPECT_EQ(pays(2, 25, 5), 1) << "the second is ahead of the news";
+    EXPECT_EQ(pays(10, 25, 5), 9) << "who goes on doesn't wait for them";
+    Frames(60);
+    paid = 0;
     Press({0, 0});
     WidgetEvents::LetNewsBeRead();
     Release({0, 0});
     Tap({0, 0});
-    EXPECT_EQ(paid, 10) << "for something else than he has seen";
+    EXPECT_EQ(paid, 0) << "for something else than he has seen";
     Frames(20);
     for (int tap = 0; tap < 2; ++tap) Tap({0, 0});
-    EXPECT_EQ(paid, 11);
+    EXPECT_EQ(paid, 1);
 }
 
 TEST_F(InputTest, AQuickTapIsSeenInTwoFrames) {
