@@ -21,6 +21,7 @@
 #include "client/pvp/siege/COrgOccupiedBattleMgr.h"
 #include "client/social/PlayerRow.h"
 #include "engine/draw/Sprite.h"
+#include "engine/input/WidgetEvents.h"
 
 namespace {
 
@@ -52,6 +53,8 @@ void SiegeMaking::OnCreate() {
     OnClick("ItemPic_Parent", &SiegeMaking::ShowItem, 0);
     for (int n = 1; n <= kMaterials; ++n) OnClick(Format("Parent_ItemPic{0}", n), &SiegeMaking::ShowItem, n);
     OnSpend("Btn_creat", &SiegeMaking::SendMakingItem);
+    // However quickly one taps, on a slow line out of impatience: each try costs a rare stone.
+    m_request.onEnd = Callback::Do(this, [this] { WidgetEvents::LetRead(Child("Btn_creat")); });
 }
 
 void SiegeMaking::OnDisable() {
