@@ -268,6 +268,7 @@ TEST_F(Requests, FilesOverHttpsShareNoLine) {
     EXPECT_THAT(greeting, HasSubstr("\x09\x08http/1.1")) << "the whole list of what it offers to speak";
     close(line);
     close(door);
+    Wait(request);  // nothing may speak TLS when this program ends
 }
 
 TEST_F(Requests, TheRestOfAFileIsWholeOnlyAtItsEnd) {
