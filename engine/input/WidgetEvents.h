@@ -53,8 +53,8 @@ private:
     void BeginPress();
     void StartDrag();
     void Repeat();
-    // Where something is spent, the second half of a double tap does nothing. A third quick tap tells that all
-    // were meant, and makes up for it.
+    // Where something is spent, the second half of a double tap does nothing. A third quick tap tells that
+    // all were meant, and makes up for it.
     void Tap();
     void Click();
     void ChangeOver(Ref<SceneObject> object);
