@@ -28,7 +28,7 @@ public:
     // in front of it.
     bool Takes(Vec2 worldPoint) const;
 
-    // A tap on this object, if there is one, pays, uses up or gives away: see WidgetEvents::LetRead.
+    // A tap on this object, if there is one, pays, uses up or gives away: see WidgetEvents::LetNewsBeRead.
     static void MarkSpending(Ref<SceneObject> object);
     bool Spends() const { return m_spends; }
 
