@@ -66,8 +66,8 @@ void CUI_PetCareerForm::Show() {
     const std::array<int, 5> values{pet->Stg, pet->Con, pet->Int, pet->Wis, pet->Agi};
     const auto& bonuses = Change().Bonuses();
     if (!m_attributes.Changed(values, bonuses)) return;
-    // However quickly one taps: the next roll throws these away.
-    for (const char* button : {"LPet/Btn_RandAttr", "RPet/Btn_RandAttr"})
+    // However quickly one taps: the next roll throws these away, and the change keeps them for good.
+    for (const char* button : {"LPet/Btn_RandAttr", "RPet/Btn_RandAttr", "Btn_determine"})
         WidgetEvents::LetRead(Child(button));
     for (size_t i = 0; i < values.size(); ++i) {
         const auto write = [&](const std::string& label, int text, int value) {

@@ -230,6 +230,15 @@ TEST_F(GrowthTest, ARollIsSeenBeforeItIsKeptOrThrownAway) {
         Release(1);
         EXPECT_THAT(Sent(), ElementsAre(roll)) << next << " under the finger";
         Back();
+
+        open();
+        for (const int finger : {0, 1, 2}) GameTest::Press(next, finger);
+        for (const int finger : {0, 1}) Release(finger);
+        Receive(23, 211, bonuses);
+        Step();
+        Release(2);
+        EXPECT_THAT(Sent(), IsEmpty()) << "three quick taps on " << next;
+        Back();
     }
     open();
     Back();
