@@ -15,7 +15,6 @@ bool PendingRequest::Send(uint8_t type, uint8_t kind, const PacketText& fields, 
     const auto connect = Manager<CConnect>();
     if (m_waiting || !connect) return false;
     connect->SedMessage(type, kind, fields);
-    WidgetEvents::LetNewsBeRead();
     m_waiting = true;
     m_until = World::Time() + patience;
     g_waiting.push_back(this);

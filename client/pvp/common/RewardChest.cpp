@@ -7,7 +7,7 @@
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/ui/COnePumpItem.h"
 #include "client/base/ui/Icons.h"
-#include "engine/input/Collider.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/widgets/Motion.h"
 #include "engine/widgets/SpriteAnimation.h"
 #include "engine/widgets/Tween.h"
@@ -19,12 +19,11 @@ static const TypeName<RewardChest> kName;
 static constexpr const char* kChest = "Btn_GetTreasure";  // at rest in the middle of its parent
 static constexpr const char* kLight = "GetRewardLightAni";
 
-// A second tap on an open one would ask whether to clear it away.
-void RewardChest::OnCreate() { Collider::MarkSpending(Child(kChest)); }
-
 void RewardChest::Show(State state, int kind) {
     const auto chest = Child<Button>(kChest);
     if (!chest || state > State::Closed) return;
+    // A second tap on an open one would ask whether to clear it away.
+    if (std::exchange(m_state, state) != state) WidgetEvents::LetRead(&chest->Object());
     const bool opened = state == State::Opened;
     chest->SetNormalPicture(state == State::Empty ? "ICON_blackBOX"
                                                   : Format("reward_{0:D5}_{1:D2}", kind, opened ? 2 : 1));

@@ -18,7 +18,8 @@ public:
     void Rest();  // the items are gone, the light is out, and it stands in its place
 
 private:
-    void OnCreate() override;
     void OnDisable() override { Rest(); }
     void StopLightAni();
+
+    State m_state{};
 };

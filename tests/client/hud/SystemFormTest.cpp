@@ -118,6 +118,9 @@ TEST_F(SystemForm, ADoubleTapUsesOneVipItem) {
     EXPECT_EQ(Sent().size(), 1u);
     for (int i = 0; i < 10; ++i) Tap("Btn_Useitem");
     EXPECT_EQ(Sent().size(), 10u);
+    Me()->VIPLevel = 1;
+    Tap("Btn_Reward");
+    EXPECT_FALSE(WidgetEvents::IsTooSoon(Find("Btn_Useitem"), {})) << "there is nothing new to read yet";
 }
 
 TEST_F(SystemForm, ADoubleTapRedeemsAGiftCodeOnce) {

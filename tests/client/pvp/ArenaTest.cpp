@@ -151,6 +151,7 @@ TEST_F(Arena, ChestsOpenAndAreCleared) {
     Hear(11, Bytes(2, 1, 2));
     EXPECT_TRUE(WidgetEvents::IsTooSoon(Find("RewardBox_1/Btn_GetTreasure"), {}))
         << "a double tap only opens it";
+    EXPECT_FALSE(WidgetEvents::IsTooSoon(Find("RewardBox_2/Btn_GetTreasure"), {})) << "the next one opens";
     Hear(11, Bytes(6, 1, 1).Write<uint16_t>(5).Write<uint8_t>(3));
     EXPECT_EQ(Find("RewardBox_1/Btn_GetTreasure")->Get<Sprite>()->Picture(), "reward_00002_02");
     const auto flying = Find("RewardBox_1/PumpItemParent");

@@ -184,11 +184,11 @@ TEST_F(Siege, TheNextItemIsMadeOnceThePlayerKnowsHowTheLastOneWent) {
     Tap("Btn_Check");
     Tap("btn_left");
     const Messages one{Message(187, 3, Bytes(1, 2))};
-    for (int finger : {0, 1}) Press("Btn_creat", finger);
+    for (int finger : {0, 1, 2}) Press("Btn_creat", finger);
     Release();
     Receive(187, 3, Bytes(1, 2, 0));
-    Release(1);
-    EXPECT_EQ(Sent(), one) << "a double tap, and an answer between its halves";
+    for (int finger : {1, 2}) Release(finger);
+    EXPECT_EQ(Sent(), one) << "quick taps, and an answer between them";
     for (int tap = 0; tap < 3; ++tap) {
         Tap("Btn_creat");
         Wait(2);
