@@ -221,7 +221,8 @@ void WidgetEvents::Tap() {
     if (const auto toggle = Part<Toggle>(m_object)) toggle->Tap();
     if (const auto popup = Part<PopupList>(m_object)) popup->IsOpen() ? popup->Close() : popup->Open();
     if (const auto tweens = Part<TweenOnClick>(m_object)) tweens->Play();
-    if (!spends || (inARow != 2 && (!isUnread || inSeries > 2))) Click();
+    const bool isDoubtful = spends && (inARow == 2 || (isUnread && inSeries < 3));
+    if (!isDoubtful) Click();
     if (spends && inARow == 3 && Input::ObjectUnderPointer() == m_object) Click();
     if (IsSecondTap()) Tell(m_object, &EventTrigger::onDoubleClick);
 }
