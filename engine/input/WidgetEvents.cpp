@@ -23,6 +23,7 @@ namespace {
 // A press becomes a drag after so many design units. Fingers are less steady and have Input::kFingerSlack.
 constexpr float kMouseSlack = 6;
 constexpr double kDoubleTap = 0.4, kSeries = 1, kReading = 0.3;  // seconds
+constexpr double kUneven = 1.5;  // so much longer than the last pause one may be at an even pace
 constexpr double kUntilRepeat = 0.5, kRepeat = 0.08;
 constexpr int kSteady = 20;                        // clicks of a held button before they come ever faster
 constexpr float kWheelStep = 40, kSamePlace = 20;  // design units
@@ -32,6 +33,7 @@ Ref<SceneObject> g_hovered;
 
 struct LastTap {
     double time = -1;
+    double pause = 0;  // before it
     Vec2 pixels;
     Ref<SceneObject> object;
     int inARow = 0;        // quick ones on that object, from the first that counts
@@ -212,10 +214,14 @@ void WidgetEvents::Release(bool isMeant) {
 
 void WidgetEvents::Tap() {
     const bool spends = Spends(m_object), isUnread = spends && m_begun < g_lastNews + kReading;
-    int inARow = GoesOn(m_object, kDoubleTap) ? g_last.inARow : 0;
+    // Nobody keeps time exactly: after two quick taps, one that comes a little later still goes on with them.
+    const double pause = World::RealTime() - g_last.time;
+    const double longest =
+        spends && g_last.inARow > 1 ? std::max(kDoubleTap, kUneven * g_last.pause) : kDoubleTap;
+    int inARow = GoesOn(m_object, longest) ? g_last.inARow : 0;
     if (inARow > 0 || !isUnread) ++inARow;
     const int inSeries = GoesOn(m_object, kSeries) ? g_last.inSeries + 1 : 1;
-    g_last = {World::RealTime(), Input::Pointer(), m_object, inARow, inSeries, TakesClicks(m_object)};
+    g_last = {World::RealTime(), pause, Input::Pointer(), m_object, inARow, inSeries, TakesClicks(m_object)};
     Input::Select(m_object);
     if (Part<Button>(m_object) || Part<Toggle>(m_object)) Button::PlayClickSound();
     if (const auto toggle = Part<Toggle>(m_object)) toggle->Tap();

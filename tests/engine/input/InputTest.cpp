@@ -254,8 +254,13 @@ TEST_F(InputTest, WhatSpendsIsTappedOnlyOnceItCouldBeRead) {
     EXPECT_EQ(pays(10, 30), 10);
     EXPECT_EQ(pays(2, 25, 5), 1) << "the second is ahead of the news";
     EXPECT_EQ(pays(10, 25, 5), 9) << "who goes on doesn't wait for them";
-    Frames(60);
-    paid = 0;
+    pays(0, 0);
+    for (int tap = 0; tap < 10; ++tap) {
+        Tap({0, 0});
+        Frames(tap % 2 ? 19 : 26);
+    }
+    EXPECT_EQ(paid, 10) << "nobody keeps time exactly";
+    pays(0, 0);
     Press({0, 0});
     WidgetEvents::LetNewsBeRead();
     Release({0, 0});
