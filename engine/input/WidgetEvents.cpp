@@ -215,9 +215,10 @@ void WidgetEvents::Release(bool isMeant) {
 void WidgetEvents::Tap() {
     const bool spends = Spends(m_object), isUnread = spends && m_begun < g_lastNews + kReading;
     // Nobody keeps time exactly: after two quick taps, one that comes a little later still goes on with them.
+    // Who slows down further reads in between, and may double tap by accident again.
     const double pause = World::RealTime() - g_last.time;
-    const double longest =
-        spends && g_last.inARow > 1 ? std::max(kDoubleTap, kUneven * g_last.pause) : kDoubleTap;
+    const double slack = spends && g_last.inARow > 1 ? kUneven : 1;
+    const double longest = std::clamp(slack * g_last.pause, kDoubleTap, slack * kDoubleTap);
     int inARow = GoesOn(m_object, longest) ? g_last.inARow : 0;
     if (inARow > 0 || !isUnread) ++inARow;
     const int inSeries = GoesOn(m_object, kSeries) ? g_last.inSeries + 1 : 1;

@@ -261,6 +261,12 @@ TEST_F(InputTest, WhatSpendsIsTappedOnlyOnceItCouldBeRead) {
     }
     EXPECT_EQ(paid, 10) << "nobody keeps time exactly";
     pays(0, 0);
+    for (const int pause : {18, 26, 38, 53, 53, 6, 0}) {
+        Tap({0, 0});
+        Frames(pause);
+    }
+    EXPECT_EQ(paid, 6) << "who has slowed down double taps by accident again";
+    pays(0, 0);
     Press({0, 0});
     WidgetEvents::LetNewsBeRead();
     Release({0, 0});
