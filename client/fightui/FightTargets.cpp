@@ -22,6 +22,7 @@
 #include "client/fightui/CUI_BattleSkill.h"
 #include "client/fightui/CommandRules.h"
 #include "client/fightui/SkillUser.h"
+#include "engine/input/WidgetEvents.h"
 
 using namespace gSkillConst;
 
@@ -36,8 +37,9 @@ bool IsOfKind(const CFightUnit& unit, E_HumKind kind) {
     return Manager<CFightManager>()->GetFighterHumKind(unit.Col(), unit.Row()) == kind;
 }
 
-// Tells who only watches why he can't choose. A fighter whose turn is over sees that it is.
-void TellWatcher() {
+// Nobody chooses now. Who only watches is told so. A fighter sees it, and his turn may come any moment.
+void RefuseChoice() {
+    WidgetEvents::LetTapAgain();
     constexpr int kOnlyWatches = 1709360;
     if (Manager<CFightManager>()->PlayerWarType() == E_WarType::War_Guest) Tell(kOnlyWatches);
 }
@@ -85,7 +87,7 @@ void CFightUI::UseSkillKey(uint16_t id) {
     constexpr uint16_t kForgottenToo[] = {C_Skill_WordWindy, C_Skill_WordEarth, C_Skill_WordWater,
                                           C_Skill_FaceHit1, C_Skill_WordFire};
     const auto unit = m_CurrentChooseFighter;
-    if (!unit) return TellWatcher();
+    if (!unit) return RefuseChoice();
     if (CommandRules::IsForgetful(*unit) &&
         (!CommandRules::IsUnforgettable(SkillOf(id)) || std::ranges::count(kForgottenToo, id)))
         return Tell(kForgotten);
@@ -99,7 +101,7 @@ void CFightUI::UseSkillKey(uint16_t id) {
 void CFightUI::SetCurrentUseItem(int itemIdx, uint16_t itemID, uint8_t source) {
     const auto unit = m_CurrentChooseFighter;
     const COneItemData& item = Items().GetOneItem(itemID);
-    if (!unit) return TellWatcher();
+    if (!unit) return RefuseChoice();
     if (item.ID == 0) return;
     uint16_t skill =
         unit->NPCID() == 0 || IsOfKind(*unit, E_HumKind::Divide) ? C_Skill_UseItem : C_Skill_MoUseItem;

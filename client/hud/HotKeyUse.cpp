@@ -34,6 +34,7 @@
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/forms/CUI_ItemForm.h"
+#include "engine/input/WidgetEvents.h"
 
 using CThingManage::SedUseItem;
 using gString::STR;
@@ -98,7 +99,10 @@ void HotKeyUse::UseHotKey(THotKey key, bool usable) {
     if (!player || !key) return;
     if (Manager<CFightReviewManage>()->IsPlayReview()) return Tell(Texts::kShowsReplay);
     if (player->SceneNum() == kClosedScene) return Tell(Texts::kNotHere);
-    if (!usable) return Tell(kNotUsable);
+    if (!usable) {
+        WidgetEvents::LetTapAgain();  // it may be grey only until the next round
+        return Tell(kNotUsable);
+    }
     if (key.Kind == E_HotKeyKind::HotKey_Item)
         UseItem(*player, key.ID);
     else

@@ -23,7 +23,9 @@ namespace {
 // A press becomes a drag after so many design units. Fingers are less steady and have Input::kFingerSlack.
 constexpr float kMouseSlack = 6;
 constexpr double kDoubleTap = 0.4, kSeries = 1, kReading = 0.3;  // seconds
-constexpr double kUneven = 1.5;  // so much longer than the last pause one may be at an even pace
+constexpr double kNoticing = 0.5;  // who waits longer may have seen that a tap did nothing, and repeats it
+// A pause that is so many times as long as another is at another pace. Slow drawing makes 1:2 of equal ones.
+constexpr double kUneven = 2.1;
 constexpr double kUntilRepeat = 0.5, kRepeat = 0.08;
 constexpr int kSteady = 20;                        // clicks of a held button before they come ever faster
 constexpr float kWheelStep = 40, kSamePlace = 20;  // design units
@@ -32,14 +34,15 @@ WidgetEvents* g_current = nullptr;  // handled now, or last
 Ref<SceneObject> g_hovered;
 
 struct LastTap {
-    double time = -1;
-    double pause = 0;  // before it
+    double time = -kSeries;
+    double pause = kSeries;  // before it, see PauseAt
     Vec2 pixels;
     Ref<SceneObject> object;
-    int inARow = 0;        // quick ones on that object, from the first that counts
-    int inSeries = 0;      // all on that object, also with longer pauses
-    bool clicked = false;  // something that takes clicks
-    bool IsRecent() const { return time >= 0 && World::RealTime() - time < kDoubleTap; }
+    bool clicked = false;     // something that takes clicks
+    bool isDoubtful = false;  // so it wasn't handed on
+    bool wasRefused = false;  // it came too early, see LetTapAgain
+    bool isSecond = false;    // of a double tap
+    bool IsRecent() const { return World::RealTime() - time < kDoubleTap; }
 };
 LastTap g_last;
 
@@ -66,10 +69,17 @@ double LastChange(Ref<SceneObject> object) {
     return object && change != g_changes.end() ? change->time : -kReading;
 }
 
-// Whether a tap there goes on with the last one.
-bool GoesOn(Ref<SceneObject> object, double pause) {
-    return object && object == g_last.object && World::RealTime() - g_last.time < pause &&
-           LastChange(object) < g_last.time;
+// How long ago the last tap was, if one there goes on with it; else too long to do so.
+double PauseAt(Ref<SceneObject> object) {
+    const bool follows =
+        object && object == g_last.object && !g_last.wasRefused && LastChange(object) < g_last.time;
+    return follows ? World::RealTime() - g_last.time : kSeries;
+}
+
+// Nobody taps three times at an even pace by accident.
+bool IsEvenPace(double pause, double former) {
+    const auto [quick, slow] = std::minmax(pause, former);
+    return slow < kSeries && slow < kUneven * quick;
 }
 
 void Tell(Ref<SceneObject> object, CallbackList EventTrigger::* list) {
@@ -213,24 +223,26 @@ void WidgetEvents::Release(bool isMeant) {
 }
 
 void WidgetEvents::Tap() {
-    const bool spends = Spends(m_object), isUnread = spends && m_begun < g_lastNews + kReading;
-    // Nobody keeps time exactly: after two quick taps, one that comes a little later still goes on with them.
-    // Who slows down further reads in between, and may double tap by accident again.
-    const double pause = World::RealTime() - g_last.time;
-    const double slack = spends && g_last.inARow > 1 ? kUneven : 1;
-    const double longest = std::clamp(slack * g_last.pause, kDoubleTap, slack * kDoubleTap);
-    int inARow = GoesOn(m_object, longest) ? g_last.inARow : 0;
-    if (inARow > 0 || !isUnread) ++inARow;
-    const int inSeries = GoesOn(m_object, kSeries) ? g_last.inSeries + 1 : 1;
-    g_last = {World::RealTime(), pause, Input::Pointer(), m_object, inARow, inSeries, TakesClicks(m_object)};
+    const double pause = PauseAt(m_object);
+    const bool isInSeries = IsEvenPace(pause, g_last.pause);  // the third tap, or a later one
+    const bool isQuick = pause < kDoubleTap && !g_last.isDoubtful;
+    const bool isUnread = m_begun < g_lastNews + kReading;
+    const bool isDoubtful = Spends(m_object) && !isInSeries && (isQuick || isUnread);
+    const bool makesUp = isInSeries && g_last.isDoubtful && pause < kNoticing;
+    g_last = {.time = World::RealTime(),
+              .pause = pause,
+              .pixels = Input::Pointer(),
+              .object = m_object,
+              .clicked = TakesClicks(m_object),
+              .isDoubtful = isDoubtful,
+              .isSecond = isQuick && !g_last.isSecond};
     Input::Select(m_object);
     if (Part<Button>(m_object) || Part<Toggle>(m_object)) Button::PlayClickSound();
     if (const auto toggle = Part<Toggle>(m_object)) toggle->Tap();
     if (const auto popup = Part<PopupList>(m_object)) popup->IsOpen() ? popup->Close() : popup->Open();
     if (const auto tweens = Part<TweenOnClick>(m_object)) tweens->Play();
-    const bool isDoubtful = spends && (inARow == 2 || (isUnread && inSeries < 3));
     if (!isDoubtful) Click();
-    if (spends && inARow == 3 && Input::ObjectUnderPointer() == m_object) Click();
+    if (makesUp && Input::ObjectUnderPointer() == m_object) Click();
     if (IsSecondTap()) Tell(m_object, &EventTrigger::onDoubleClick);
 }
 
@@ -256,10 +268,12 @@ bool WidgetEvents::Slips(Ref<SceneObject> object, Vec2 pixels) {
 
 bool WidgetEvents::IsTooSoon(Ref<SceneObject> object, Vec2 pixels) {
     return Slips(object, pixels) ||
-           (Spends(object) && (GoesOn(object, kDoubleTap) || World::RealTime() < g_lastNews + kReading));
+           (Spends(object) && (PauseAt(object) < kDoubleTap || World::RealTime() < g_lastNews + kReading));
 }
 
-bool WidgetEvents::IsSecondTap() { return g_last.inARow > 0 && g_last.inARow % 2 == 0; }
+bool WidgetEvents::IsSecondTap() { return g_last.isSecond; }
+
+void WidgetEvents::LetTapAgain() { g_last.wasRefused = true; }
 
 void WidgetEvents::ForgetTaps() {
     g_last = {};

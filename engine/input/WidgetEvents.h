@@ -28,7 +28,7 @@ public:
     // meant for what was there before, and slips, too.
     static void LetRead(Ref<SceneObject> object);
     // An answer has come, which may change what is worth its price: a tap of the next moment does nothing on
-    // what spends (Collider::MarkSpending), unless it is the third or a later one of a series there.
+    // what spends (Collider::MarkSpending), unless it is the third or a later one at an even pace there.
     static void LetNewsBeRead();
     // Whether a press there would be the second of a double tap that has its object by accident:
     // the first tap went to something else, which has gone since, or moved.
@@ -38,6 +38,8 @@ public:
     // for half of a double tap, or for one that is ahead of the news.
     static bool IsTooSoon(Ref<SceneObject> object, Vec2 pixels);
     static bool IsSecondTap();
+    // The tap that is being handled has only come too early: the next one counts as a first one.
+    static void LetTapAgain();
     static void ForgetTaps();
 
     // A mouse without a button down is over this object; a wheel turned there.
@@ -53,8 +55,8 @@ private:
     void BeginPress();
     void StartDrag();
     void Repeat();
-    // Where something is spent, the second half of a double tap does nothing. A third quick tap tells that
-    // all were meant, and makes up for it.
+    // Where something is spent, the second half of a double tap does nothing. A third tap at an even pace
+    // tells that all were meant, and makes up for it.
     void Tap();
     void Click();
     void ChangeOver(Ref<SceneObject> object);

@@ -58,6 +58,27 @@ TEST_F(FightScreen, ADoubleTapOnAKeyIsNoCommandForThePet) {
     EXPECT_EQ(Commands(), (Numbers{1, 32, 32, kGuard})) << "what is meant for the pet";
 }
 
+TEST_F(FightScreen, AKeyThatWasTappedTooEarlyCountsRightAfterTheOpening) {
+    for (const auto& [key, skill] : {std::pair{1, kGuard}, {2, kHeal}})
+        Receive(40, 1, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(skill).Write<uint8_t>(1, key));
+    Begin();
+    const auto tapThroughOpening = [&](std::string_view key, int taps) {
+        for (const char* button : {"Btn_Gurd", "Btn_Gurd"}) Tap(button);
+        for (int finger = 0; finger < taps; ++finger) Press(key, finger);
+        Release(0);
+        NewRound();
+        for (int finger = 1; finger < taps; ++finger) {
+            Release(finger);
+            Step(2);  // at an even pace
+        }
+    };
+    tapThroughOpening("HotKey_2", 2);
+    EXPECT_EQ(Arrows(), (Numbers{32})) << "at first it was still grey for the pet";
+    Tap("Btn_CancelSkill");
+    tapThroughOpening("HotKey_1", 3);
+    EXPECT_EQ(Commands(), (Numbers{1, 42, 42, kGuard})) << "the third one is half of a double tap";
+}
+
 TEST_F(FightScreen, WhoHoldsATargetWhileTheWindowLosesTheMouseHasNotChosenIt) {
     Begin();
     Tap("Btn_Attack");

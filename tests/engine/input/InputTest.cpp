@@ -249,23 +249,25 @@ TEST_F(InputTest, WhatSpendsIsTappedOnlyOnceItCouldBeRead) {
         }
         return paid;
     };
+    const auto paysAfter = [&](std::vector<int> pauses) {
+        pays(1, 0);
+        for (const int pause : pauses) {
+            Frames(pause);
+            Tap({0, 0});
+        }
+        return paid;
+    };
     EXPECT_EQ(pays(2, 5), 1) << "a double tap";
     EXPECT_EQ(pays(10, 5), 10) << "nobody does that by accident";
     EXPECT_EQ(pays(10, 30), 10);
     EXPECT_EQ(pays(2, 25, 5), 1) << "the second is ahead of the news";
-    EXPECT_EQ(pays(10, 25, 5), 9) << "who goes on doesn't wait for them";
-    pays(0, 0);
-    for (int tap = 0; tap < 10; ++tap) {
-        Tap({0, 0});
-        Frames(tap % 2 ? 19 : 26);
-    }
-    EXPECT_EQ(paid, 10) << "nobody keeps time exactly";
-    pays(0, 0);
-    for (const int pause : {18, 26, 38, 53, 53, 6, 0}) {
-        Tap({0, 0});
-        Frames(pause);
-    }
-    EXPECT_EQ(paid, 6) << "who has slowed down double taps by accident again";
+    EXPECT_EQ(pays(10, 30, 5), 9) << "who goes on doesn't wait for them";
+    EXPECT_EQ(paysAfter({26, 20}), 3) << "nobody keeps time exactly";
+    EXPECT_EQ(paysAfter({20, 26, 19, 26, 19, 26, 19, 26, 19}), 10);
+    EXPECT_EQ(paysAfter({19, 37}), 2) << "who has seen that the second did nothing taps once more";
+    EXPECT_EQ(paysAfter({8, 18}), 3) << "taps come in large steps when drawing is slow";
+    EXPECT_EQ(paysAfter({5, 20}), 2) << "a double tap, and one more that is meant";
+    EXPECT_EQ(paysAfter({18, 26, 38, 53, 53, 6}), 6) << "who has slowed down double taps by accident again";
     pays(0, 0);
     Press({0, 0});
     WidgetEvents::LetNewsBeRead();
