@@ -57,8 +57,6 @@ void CUI_ConfuseStoneForm::OnCreateDo() {
     m_itemCell = ShowIn("item", m_item);
     m_crystal = BenchCell("crystal");
     OnSpend("Btn_determine", &CUI_ConfuseStoneForm::CheckClickUse);
-    // However quickly one taps: the next stone may take back the level that this one has won.
-    m_request.onEnd = Callback::Do(this, [this] { WidgetEvents::LetRead(Child("Btn_determine")); });
 }
 
 void CUI_ConfuseStoneForm::Choose(int slot) {
@@ -124,6 +122,8 @@ void CUI_ConfuseStoneForm::DoUse() {
     m_request.Send(23, 127, PacketWriter().Write<uint8_t>(slot, m_stone.Slot(), wornPlace, m_owner));
     ShowItemInfo();
 }
+
+void CUI_ConfuseStoneForm::LetLevelBeRead() { WidgetEvents::LetRead(Child("Btn_determine")); }
 
 void CUI_ConfuseStoneForm::ShowItemInfo() {
     if (Visible() && m_itemCell) m_itemCell->onTap(m_itemCell);

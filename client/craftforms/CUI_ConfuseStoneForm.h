@@ -13,6 +13,7 @@ public:
 
     bool WorksOn(const CBaseThing& thing) const { return m_item.Thing().Get() == &thing; }
     void ShowItemInfo();
+    void LetLevelBeRead();  // just won: however quickly one taps, the next stone may take it back
     void OnLateFrame() override;
 
 private:

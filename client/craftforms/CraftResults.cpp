@@ -27,7 +27,9 @@ void Announce(const CThing& thing, int text, const char* sound) {
 }
 
 void AnnounceConfusion(int level, uint16_t sparBefore) {
-    level > CItemDataManager::IsConfuseStoneID(sparBefore) ? QZ::PlaySEB(kSuccessSound) : Tell(kNotBetter);
+    if (level <= CItemDataManager::IsConfuseStoneID(sparBefore)) return Tell(kNotBetter);
+    QZ::PlaySEB(kSuccessSound);
+    Form<CUI_ConfuseStoneForm>()->LetLevelBeRead();
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
 #include "client/items/forms/CUI_ItemForm.h"
+#include "engine/input/WidgetEvents.h"
 #include "tests/client/items/ItemsTest.h"
 
 using CThingManage::IsFree;
@@ -353,6 +354,13 @@ TEST_F(CraftTest, ADoubleTapTriesItsLuckOnce) {
     Form<CUI_ConfuseStoneForm>()->ToggleWithStone(1);
     tapTwice("Btn_determine", 214, Fields(1, 1, 3, kFirstFire & 0xFF, kFirstFire >> 8));
     EXPECT_EQ(Sent(), Only(23, 127, 3, 1, 0, 0));
+    const auto slips = [] { return WidgetEvents::Slips(Find("Btn_determine"), {}); };
+    EXPECT_TRUE(slips()) << "the next stone may take back the level";
+    Wait(0.5);
+    Tap("Btn_determine");
+    Receive(23, 214, Fields(1, 1, 3, kFirstFire & 0xFF, kFirstFire >> 8));
+    EXPECT_FALSE(slips()) << "this one has won nothing";
+    Sent();
     Form<CUI_ConfuseStoneForm>()->Disappear();
     Form<CUI_EquipStrong>()->Toggle(kOil);
     tapTwice("Btn_USE", 216, Fields(1, 3, 1, 0));
