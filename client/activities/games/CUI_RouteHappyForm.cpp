@@ -3,7 +3,9 @@
 #include <fmt/format.h>
 
 #include "client/activities/sky/COneFireWorks.h"
+#include "client/base/app/Managers.h"
 #include "client/base/app/QZ.h"
+#include "client/base/net/CConnect.h"
 #include "client/base/net/PacketWriter.h"
 #include "client/base/resources/DownloadKinds.h"
 #include "client/base/types/SceneHelpers.h"
@@ -154,8 +156,9 @@ int CUI_RouteHappyForm::NoRoomToPay(PayWay) const {
 
 void CUI_RouteHappyForm::OnPaid() {
     SeriesGameForm::OnPaid();
-    SendTerms(m_way == PayWay::Points ? kPayPoints : kPayTickets, isLock);
-    if (isLock) m_terms.End();  // the board stays, and nothing answers
+    // The server may deal another board or say nothing, so who starts at once doesn't wait for it.
+    const Request request = m_way == PayWay::Points ? kPayPoints : kPayTickets;
+    Manager<CConnect>()->SedMessage(57, 12, PacketWriter().Write<uint8_t>(request).Write<bool>(isLock));
 }
 
 void CUI_RouteHappyForm::SendTerms(uint8_t request, uint8_t value) {

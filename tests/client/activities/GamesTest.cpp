@@ -327,18 +327,16 @@ TEST_F(Games, RanksFillTheListOfGoodPrizes) {
     EXPECT_THAT(framed(), ElementsAre(0, 2, 0, 0, 0, 0));
 }
 
-TEST_F(Games, ABoardIsSeenBeforeItIsPlayedOrChangedForAnother) {
+TEST_F(Games, ANewBoardIsSeenBeforeItIsPlayedOrChangedForAnother) {
     Open(kBoard);
     Deal({});
     Pay("btn_Start");
-    Tap("btn_Start");
-    EXPECT_EQ(Sent(), Only(57, 12, 3, 0)) << "another board is on its way";
-    Deal({1});
+    EXPECT_EQ(Sent(), Only(57, 12, 3, 0));
     for (const int finger : {0, 1, 2}) Press("btn_Change", finger);
     for (const int finger : {0, 1}) Release(finger);
     Deal({31});
     Release(2);
-    EXPECT_EQ(Sent(), Only(57, 12, 1, 0)) << "three quick taps";
+    EXPECT_EQ(Sent(), Only(57, 12, 1, 0)) << "three quick taps, with no board for the payment";
     Tap("btn_Start");
     EXPECT_EQ(Sent(), Only(71, kBoard, 1, 0));
 }
