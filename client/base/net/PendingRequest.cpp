@@ -34,13 +34,13 @@ void PendingRequest::Stop() {
 }
 
 template <class Test>
-CallbackList PendingRequest::StopAll(Test test) {
+CallbackList PendingRequest::StopAll(Test test, bool isNews) {
     CallbackList ends;
     for (size_t i = g_waiting.size(); i-- > 0;) {
         PendingRequest& request = *g_waiting[i];
         if (!test(request)) continue;
         request.Stop();
-        WidgetEvents::LetNewsBeRead();
+        if (isNews) WidgetEvents::LetNewsBeRead();
         ends.Add(request.onEnd);
     }
     return ends;
@@ -55,7 +55,8 @@ CallbackList PendingRequest::TakeAnswered(int type, int kind) {
 }
 
 void PendingRequest::EndOverdue() {
-    StopAll([](const PendingRequest& request) { return World::Time() >= request.m_until; })();
+    const auto isOverdue = [](const PendingRequest& request) { return World::Time() >= request.m_until; };
+    StopAll(isOverdue, /*isNews=*/false)();
 }
 
 void PendingRequest::EndAll() {

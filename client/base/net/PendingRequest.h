@@ -1,7 +1,7 @@
 #pragma once
 // A request that waits for its answer, in place of a "sent" flag. It stops waiting by itself: with any of its
-// answers, with the line, at logout, and when the server stays silent. From then on what spends takes no
-// tap until the outcome could be read (WidgetEvents::LetNewsBeRead).
+// answers, with the line, at logout, and when the server stays silent. Except after silence, what spends then
+// takes no tap until the outcome could be read (WidgetEvents::LetNewsBeRead).
 //
 //   PendingRequest m_request{{23, 210}, {23, 211}};                // the messages that answer it
 //   if (m_request.Send(23, 121, fields)) m_request.Keep(std::move(m_lock));
@@ -45,7 +45,7 @@ public:
 
 private:
     template <class Test>
-    static CallbackList StopAll(Test test);
+    static CallbackList StopAll(Test test, bool isNews = true);
     void Stop();
 
     std::vector<Answer> m_answers;

@@ -1,4 +1,5 @@
 #include "client/base/app/CSystemFlagManager.h"
+#include "client/base/net/PendingRequest.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
 #include "client/hud/system/CUI_SystemForm.h"
@@ -120,7 +121,10 @@ TEST_F(SystemForm, ADoubleTapUsesOneVipItem) {
     EXPECT_EQ(Sent().size(), 10u);
     Me()->VIPLevel = 1;
     Tap("Btn_Reward");
-    EXPECT_FALSE(WidgetEvents::IsTooSoon(Find("Btn_Useitem"), {})) << "there is nothing new to read yet";
+    const auto isTooSoon = [] { return WidgetEvents::IsTooSoon(Find("Btn_Useitem"), {}); };
+    EXPECT_FALSE(isTooSoon()) << "there is nothing new to read yet";
+    Wait(PendingRequest::kPatience + 0.1);
+    EXPECT_FALSE(isTooSoon()) << "nor does silence bring anything";
 }
 
 TEST_F(SystemForm, ADoubleTapRedeemsAGiftCodeOnce) {

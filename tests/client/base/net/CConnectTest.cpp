@@ -17,6 +17,8 @@
 #include "client/base/net/PendingRequest.h"
 #include "engine/core/Errand.h"
 #include "engine/core/World.h"
+#include "engine/input/Collider.h"
+#include "engine/input/WidgetEvents.h"
 #include "engine/resource/Config.h"
 #include "tests/client/base/data/Tables.h"
 
@@ -281,6 +283,10 @@ TEST_F(Connection, AnAnswerThatWaitsForTheNextMapIsNotLate) {
     m_program->awaitsMap = false;
     EXPECT_TRUE(Wait([&] { return !m_program->story.empty(); }));
     EXPECT_FALSE(request.Waiting());
+    const auto button = SceneObject::Create("Buy");
+    button->Add<Collider>();
+    Collider::MarkSpending(button);
+    EXPECT_TRUE(WidgetEvents::IsTooSoon(button, {})) << "it is news all the same";
 }
 
 TEST_F(Connection, NothingCountsBehindTheOfferToStartAnew) {
