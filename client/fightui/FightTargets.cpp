@@ -39,9 +39,9 @@ bool IsOfKind(const CFightUnit& unit, E_HumKind kind) {
 
 // Nobody chooses now. Who only watches is told so. A fighter sees it, and his turn may come any moment.
 void RefuseChoice() {
-    WidgetEvents::LetTapAgain();
     constexpr int kOnlyWatches = 1709360;
-    if (Manager<CFightManager>()->PlayerWarType() == E_WarType::War_Guest) Tell(kOnlyWatches);
+    if (Manager<CFightManager>()->PlayerWarType() == E_WarType::War_Guest) return Tell(kOnlyWatches);
+    WidgetEvents::LetTapAgain();
 }
 
 }  // namespace

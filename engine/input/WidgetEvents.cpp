@@ -224,8 +224,8 @@ void WidgetEvents::Release(bool isMeant) {
 
 void WidgetEvents::Tap() {
     const double pause = PauseAt(m_object);
-    const bool isInSeries = IsEvenPace(pause, g_last.pause);  // the third tap, or a later one
-    const bool isQuick = pause < kDoubleTap && !g_last.isDoubtful;
+    const bool isInSeries = IsEvenPace(pause, g_last.pause);        // the third tap, or a later one
+    const bool isQuick = pause < kDoubleTap && !g_last.isDoubtful;  // after one that counted
     const bool isUnread = m_begun < g_lastNews + kReading;
     const bool isDoubtful = Spends(m_object) && !isInSeries && (isQuick || isUnread);
     const bool makesUp = isInSeries && g_last.isDoubtful && pause < kNoticing;

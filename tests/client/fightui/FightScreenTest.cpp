@@ -462,11 +462,15 @@ TEST_F(FightScreen, OnlyThePanelOfWhoHasLeftGoes) {
 }
 
 TEST_F(FightScreen, WhoWatchesCanOnlyLeave) {
+    Receive(40, 1, PacketWriter().Write<uint8_t>(2).Write<uint16_t>(kGuard).Write<uint8_t>(1, 1));
     Begin(/*style=*/4);
     for (const char* part : {"Panel_FightChoose", "Label_CountDown", "Btn_up"})
         EXPECT_FALSE(Shown(part)) << part;
     Back();
     EXPECT_THAT(Told(), ElementsAre("#1709360"));
+    for (const int finger : {0, 1}) Press("HotKey_1", finger);
+    for (const int finger : {0, 1}) Release(finger);
+    EXPECT_THAT(Told(), ElementsAre("#1709360")) << "a double tap";
     Tap("Btn_ExitGuest");
     EXPECT_EQ(Sent(), Messages{Message(11, 1, {"\3"})});
 }
