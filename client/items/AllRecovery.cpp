@@ -56,10 +56,12 @@ void CThingManage::DoAllRecovery() {
         const int kind = DataMgrs::ItemData->IsMagicBottle(thing.ID());
         const int stat = (kind + 1) % kStats;
         if (kind == 0 || !lacks(stat)) continue;
-        const int content = ContentOf(*player, thing, kind);
+        int left = ContentOf(*player, thing, kind);
         for (Patient& one : patients) {
             if (one.Lacks(stat) == 0) continue;
-            one.has[stat] += std::min(content, one.Lacks(stat));
+            const int given = std::min(left, one.Lacks(stat));
+            one.has[stat] += given;
+            left -= given;
             SedUseItem(slot, 1, one.pet);
         }
     }

@@ -403,7 +403,7 @@ TEST_F(Recovery, GoesOnUntilAllAreWellOrTheBottlesEnd) {
     player->Thing[5]->AddItem(kLife, 1, {});
     player->Sp = 10;
     Tap("Btn_Restore");
-    EXPECT_EQ(Used(4), (Uses{{3, 0}, {4, 0}, {4, 2}, {5, 0}}));
+    EXPECT_EQ(Used(5), (Uses{{3, 0}, {4, 0}, {4, 2}, {5, 0}, {5, 2}}));  // the first one left him nothing
     EXPECT_EQ(Told(), "#1400222");
 }
 
