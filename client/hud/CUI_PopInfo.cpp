@@ -105,7 +105,7 @@ void CUI_PopInfo::ClosePopInfoIfToggle(Ref<Toggle> selection) {
 }
 
 void CUI_PopInfo::ChangeUseBtnSprToRecover(bool recover) {
-    m_recover = recover;
+    m_item.recover = recover;
     g_Func::SetGOActive(Child("Btn_Use/Label"), !recover);
     g_Func::SetGOActive(Child("Btn_Use/Recover"), recover);
 }
@@ -119,7 +119,6 @@ void CUI_PopInfo::OnCreateDo() {
     OnClick("Btn_strengthen", &CUI_PopInfo::Answer, &PopItem::strengthen);
     OnClick("Btn_SetHotKey", &CUI_PopInfo::SetItemHotKey);
     for (const char* part : {"Btn_Close1", "Sprite"}) OnClick(part, &CUI_PopInfo::PopInfoClose);
-    ChangeUseBtnSprToRecover(m_recover);
 }
 
 // The action comes first, while the item is still chosen.
@@ -135,6 +134,7 @@ void CUI_PopInfo::OnAppearDo() {
     if (!PopInfoSprite || !PopInfoLabel) return;
     constexpr int kMargin = 14, kButtons = 44, kButtonY = 28, kEdge = 4;
     PopInfoLabel->SetText(m_text);
+    ChangeUseBtnSprToRecover(m_item.recover);
 
     std::vector<Ref<SceneObject>> shown;
     const std::pair<const char*, const Callback&> buttons[] = {{"Btn_take off", m_item.takeOff},

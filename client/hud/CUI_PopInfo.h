@@ -16,7 +16,8 @@ struct PopItem {
     ThingState state;
     Ref<Toggle> selection;  // of the place; goes off when the box closes
     Callback use, takeOff, strengthen;
-    Callback setHotKey;  // the box stays open
+    Callback setHotKey;    // the box stays open
+    bool recover = false;  // what the player would use is already in use, and comes back by the same button
 };
 
 class CUI_PopInfo final : public CBaseForm {
@@ -30,8 +31,7 @@ public:
     void ClosePopInfoIfToggle(Ref<Toggle> selection);  // the place was deselected
     void OnFrame() override;
 
-    // What the player would use is already in use, and comes back by the same button.
-    void ChangeUseBtnSprToRecover(bool recover);
+    void ChangeUseBtnSprToRecover(bool recover);  // while the box shows
 
 private:
     std::string MyObjName() const override { return "PopInfo"; }
@@ -48,5 +48,4 @@ private:
     PopItem m_item;
     std::string m_text;
     Vec2 m_topLeft;
-    bool m_recover = false;
 };

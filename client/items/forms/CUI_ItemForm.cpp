@@ -236,7 +236,7 @@ void CUI_ItemForm::SetUseItemInfo(Cell cell) {
         buttons.setHotKey = Callback::To(this, &CUI_ItemForm::SetItemHotKey, thing);
     else if (CanBeStrengthened(thing.ID()))
         buttons.strengthen = Callback::To(this, &CUI_ItemForm::OpenEquipStrengthenUI, thing, false);
-    Form<CUI_PopInfo>()->ChangeUseBtnSprToRecover(thing && IsInUse(*CThingManage::ThingAt(thing.Slot())));
+    buttons.recover = thing && IsInUse(*CThingManage::ThingAt(thing.Slot()));
     cell->ShowInfo(isEquipment ? E_PopInfoShowkind::BodyEquip : E_PopInfoShowkind::Body, cell->Index() <= 25,
                    buttons);
 }
