@@ -112,12 +112,12 @@ int TSe_TalkMsgFormPlus::Ask(const std::string& text, Subject about, Callback ye
 }
 
 int TSe_TalkMsgFormPlus::Queue(TRe_MsgAppearInfo message, const std::string& strMsg, bool bNoRepeat) {
+    message.FHumInfo = std::exchange(FTempShowInfo, {});
     message.message = gGameRuleFunc::GetTransSymbolMsg(strMsg, message.Extra);
     if (bNoRepeat && FindRepeat(message.message)) return 0;
     if (!message.CanBeAnswered() && !message.IsTimerMsg()) message.FClickScreen = Callback::Do(this, [] {});
     if (message.CanBeAnswered()) Form<CUI_ClickPlayer>()->Disappear();  // would lie over the buttons
     message.id = ++s_lastId;
-    message.FHumInfo = std::exchange(FTempShowInfo, {});
     m_tAllMsgList.push_back(std::move(message));
     Appear();
     return s_lastId;
