@@ -100,6 +100,7 @@ void COtherPlayer::DropFigure() {
 }
 
 void COtherPlayer::GetUp() {
+    if (m_NamePanel) Destroy(&m_NamePanel->Object());  // the next one floats where he is then
     PoseToShow = E_Pose::Stand;
     ForgetSeat();
     ForgetBath();
