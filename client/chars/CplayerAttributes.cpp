@@ -139,7 +139,9 @@ void Cplayer::ChangeSkill(E_AttrKind kind, uint16_t id, int value) {
 
     const int before = skill.Lv;
     skill.SetLv(value);
-    // One that was forgotten is still on the list.
-    if (before == 0 && value > 0 && !std::ranges::count(SkillIDList, id)) SkillIDList.push_back(id);
+    if (value == 0)
+        std::erase(SkillIDList, id);
+    else if (before == 0)
+        SkillIDList.push_back(id);
     TellSkillRise(id, before, value);
 }

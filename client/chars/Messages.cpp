@@ -68,7 +68,7 @@ void ForgetSkills(PacketReader& in) {
     for (int left = in.Read<uint16_t>(); left > 0 && !in.AtEnd(); --left) {
         const COneSkillData& skill = DataMgrs::SkillData->FindOne(in.Read<uint16_t>());
         if (skill.ID == 0 || skill.Key >= player->Skill.size()) continue;
-        player->Skill[skill.Key].SetLv(0);
+        player->SetAttr(E_AttrKind::Skill, 0, skill.ID);
         names += std::string(skill.Name) + "\n";
     }
     if (names.empty()) return;
