@@ -142,7 +142,7 @@ void CRoleAction::RefreshVIP() {
 void CRoleAction::RefreshVIPLight() {
     using namespace gGameSysConst;
     const CBasePlayer* player = m_cPlayerSource.Get();
-    if (!player || player->m_VIPLightLevel == 0 || player->ShowVIPLight == C_SystemFlag_Off)
+    if (!player || player->m_VIPLightLevel == 0 || player->ShowVIPLight != C_SystemFlag_On)
         return CloseVIPLight();
     if (!m_VIPLightObj) m_VIPLightObj = QZ::InstanceGameObject(C_VIPLightName, &Object());
     if (const auto sparks =
