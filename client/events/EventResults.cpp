@@ -136,7 +136,9 @@ void CEventManage::ModifyValue(const TResult& result) {
     const int sign = result.ParameterStyle == 1 ? 1 : result.ParameterStyle == 2 ? -1 : 0;
     TMission& mission = me.Mission[result.Parameter];
     const int64_t step = mission.Quantity + sign * int64_t{result.ResultValue};
-    if (std::in_range<uint8_t>(step)) mission.ModifyQuantity(static_cast<int>(step), true);
+    if (!std::in_range<uint8_t>(step)) return;
+    mission.ModifyQuantity(static_cast<int>(step), true);
+    me.TellInfoChange();
 }
 
 void CEventManage::ModifyNpc(const TResult& result) {
