@@ -194,7 +194,7 @@ protected:
     FollowTrail FollowNamePos;
 
 private:
-    bool WalksAlone() const;  // in no team, crew, vehicle or bath for two; only then a pet walks along
+    bool WalksAlone() const;  // in no fight, team, crew, vehicle or bath for two; only then a pet walks along
     void ShowGoFightNpc(bool shown);
     void GetOn();
     void RideAgain();

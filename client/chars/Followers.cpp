@@ -184,7 +184,7 @@ void CBasePlayer::RememberRide() {
     if (!FHorse) return;
     m_restingHorse = std::exchange(FHorse, nullptr);
     m_restingHorse->SetCurrRidingMaster(nullptr);
-    m_restingHorse->SetVisible(m_restingHorse == m_cGoFightNpc && WalksAlone() && !IsInFight());
+    m_restingHorse->SetVisible(m_restingHorse == m_cGoFightNpc && WalksAlone());
     SetPose_Kind(HomeSeats::PoseOf(*this));
 }
 

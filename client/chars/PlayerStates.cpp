@@ -7,7 +7,7 @@
 #include "client/chars/Cplayer.h"
 
 bool CBasePlayer::WalksAlone() const {
-    return m_TeamStatus == E_TeamStatus::None && m_byTraOrgIdx == 0 &&
+    return !IsInFight() && m_TeamStatus == E_TeamStatus::None && m_byTraOrgIdx == 0 &&
            isTrafficTool() == E_TrafficUse::None && !m_bDoLoveBath;
 }
 
@@ -17,7 +17,7 @@ void CBasePlayer::ShowGoFightNpc(bool shown) {
 
 void CBasePlayer::SetTeamStatus(E_TeamStatus status) {
     m_TeamStatus = status;
-    if (WalksAlone() && !IsInFight()) ShowGoFightNpc(true);
+    if (WalksAlone()) ShowGoFightNpc(true);
 }
 
 void CBasePlayer::SetDoLoveBath(bool bathes) {
