@@ -19,9 +19,7 @@ void CEffectManager::PlaySleepEffect() {
     if (gObj_Black) Run(Sleep(gObj_Black));
 }
 
-void CEffectManager::ResetOnLogout() { Destroy(gObj_Black); }
-
-// Another scene takes the night away, and brings its own music.
+// Another scene or a fight takes the night away, and brings its own music.
 Routine CEffectManager::Sleep(Ref<SceneObject> night) {
     co_await Seconds(kFade);
     if (!night) co_return;

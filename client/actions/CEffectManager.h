@@ -6,9 +6,10 @@
 class CEffectManager final : public CBaseManage {
 public:
     void PlaySleepEffect();  // nothing while one plays
+    void WakeUp() { Destroy(gObj_Black); }
 
 private:
-    void ResetOnLogout() override;
+    void ResetOnLogout() override { WakeUp(); }
     Routine Sleep(Ref<SceneObject> night);
 
     Ref<SceneObject> gObj_Black;  // with all that is seen on it

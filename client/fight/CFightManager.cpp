@@ -1,5 +1,6 @@
 #include "client/fight/CFightManager.h"
 
+#include "client/actions/CEffectManager.h"
 #include "client/actions/CFNpcManager.h"
 #include "client/actions/CFollowNpc.h"
 #include "client/actions/CRoleAction.h"
@@ -132,6 +133,7 @@ void CFightManager::OpenFightScene() {
     LogPreFightInfo();
     m_turn = {};
     Manager<CJoinFightManager>()->ClearSelect();
+    Manager<CEffectManager>()->WakeUp();
     // Without a screen the fight goes on all the same, and the player has to get out of it.
     m_phase = MakeScreen() ? Phase::Shown : Phase::Unseen;
     if (m_phase == Phase::Unseen) return Log::Error("CFightManager", "the fight screen can't be made");
