@@ -15,6 +15,7 @@
 #include "client/base/types/gRoleConst.h"
 #include "client/chars/CBasePlayer.h"
 #include "client/chars/HomeSeats.h"
+#include "client/chars/PlayerRules.h"
 #include "client/house/CHouseForm.h"
 #include "client/items/CAutoGatherManage.h"
 #include "client/items/TEquip.h"
@@ -76,6 +77,7 @@ void CFollowNpc::DropFigure() {
 void CFollowNpc::CheckAndCreateShowObj() {
     const auto leader = m_cMaster ? m_cMaster->Role() : nullptr;
     if (m_cNpcShow || !leader || !Used || QZ::GameClosed()) return;
+    if (!gGameRuleFunc::CanShowThisPlayer(m_cMaster)) return;  // of a shade nothing else is seen
     m_cNpcShow = CNpcAction::GetShowNpc(this, m_byIndex, ID, m_wModelingID, leader->Object().Parent(), true,
                                         Format("{0:D}_FNpc_{1:D}_{2:D}", MasterID(), m_byIndex, ID), Name);
     if (!m_cNpcShow) return;

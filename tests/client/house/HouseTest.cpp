@@ -544,6 +544,7 @@ TEST_F(HouseTest, WhoGetsAFigureWhileHeBathesIsSeenInTheTub) {
 TEST_F(HouseTest, APetRunsOnItsMastersTreadmillHoweverLateItComes) {
     constexpr int kDog = 14081, kGuest = 8;
     Load(DataMgrs::NpcData, {COneNpcData{.ID = kDog, .BodyKind = 1}});
+    Receive(1, 9, PacketWriter().Write<uint16_t>(201).Write<uint8_t>(1));  // everybody may be shown
     Enter({Standing(4, kTreadmill, 35, 45)});
     Me()->SetRole(Resources::Make("Prefabs/Role", QZ::GameRootObj())->Get<CRoleAction>());
     const PacketWriter guest = PacketWriter().Write<int32_t>(kGuest);
