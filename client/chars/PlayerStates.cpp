@@ -22,7 +22,7 @@ void CBasePlayer::SetTeamStatus(E_TeamStatus status) {
 
 void CBasePlayer::SetDoLoveBath(bool bathes) {
     m_bDoLoveBath = bathes;
-    ShowGoFightNpc(!bathes);
+    ShowGoFightNpc(WalksAlone());
 }
 
 // --- Fights
