@@ -158,10 +158,11 @@ void RevSomeThingDamage(PacketReader& in) {
 void RevDamageSomeThing(PacketReader& in) {
     constexpr int kInYourBag = 72256, kIsUsedUp = 1200077;
     if (in.Read<uint8_t>() != InBag) return;
-    const auto thing = ThingAt(in.Read<uint8_t>());
+    const auto slot = in.Read<uint8_t>();
+    const auto thing = ThingAt(slot);
     if (!IsSingle(thing)) return;
     if (CItemDataManager::IsMagicMap(thing->ID())) Tell(STR(kInYourBag) + thing->Name() + STR(kIsUsedUp));
-    thing->Clear();
+    QZ::InGamePlayer()->DelItemIdx(slot, thing->Quant());
 }
 
 void RevSellItemMsg(PacketReader& in) {
