@@ -59,7 +59,8 @@ int WhyNotNow(const Cplayer& me) {
 void CFightReviewManage::StartRecording() {
     CloseRecording();
     LoadSave();
-    const bool isFull = (GetCount() >= kMostRecordings && m_FightReviewDatas.back().SaveStatus) ||
+    const bool isFull = (GetCount() >= kMostRecordings &&
+                         std::ranges::all_of(m_FightReviewDatas, &CFightReviewData::SaveStatus)) ||
                         Files::FreeBytes(Files::DataFolder()) < Files::leftToOthers;
     if (m_bIsPlayReview || isFull) return;
     m_recording.emplace();
@@ -86,11 +87,13 @@ void CFightReviewManage::CloseRecording() {
     auto recording = std::exchange(m_recording, std::nullopt);
     if (!recording || recording->strPackets.empty()) return;
     auto& list = m_FightReviewDatas;
+    const auto isMarked = &CFightReviewData::SaveStatus;
     if (GetCount() >= kMostRecordings) {
-        if (list.back().SaveStatus) return;  // marked during the fight
-        list.pop_back();
+        const auto oldest = std::ranges::find(list.rbegin(), list.rend(), false, isMarked);
+        if (oldest == list.rend()) return;  // marked during the fight
+        list.erase(std::prev(oldest.base()));
     }
-    const auto unmarked = std::ranges::find(list, false, &CFightReviewData::SaveStatus);
+    const auto unmarked = std::ranges::find(list, false, isMarked);
     list.insert(unmarked == list.end() ? list.begin() : unmarked, std::move(*recording));
     Save();
 }

@@ -62,6 +62,13 @@ TEST_F(Replays, KeepTheMarkedAndTheNewestThroughALogout) {
     EXPECT_FALSE(Store()->IsRecording());
 }
 
+TEST_F(Replays, GoOnWhenAllHadBeenMarked) {
+    Record(1, 1);
+    Store()->ChangeSaveStatus(true, 1);
+    Record(2, 21);
+    EXPECT_THAT((std::array{NumberOf(1), NumberOf(19), NumberOf(20)}), ElementsAre(21, 3, 1));
+}
+
 TEST_F(Replays, LeaveRoomOnTheDisk) {
     const auto usual = std::exchange(Files::leftToOthers, UINT64_MAX);
     Store()->StartRecording();
