@@ -93,8 +93,10 @@ void CustomDragDropItem::CalCuDropItem(Cell target) {
     const Cell source = m_EquipImage;
     if (target == source) return;
     if (const Cell head = target->Head(); head != source) target = head;
-    // What a form holds also goes back onto its own cell, which is held by that very form.
-    if (IsBag(target) && !IsBag(source) && source->ID() && source->Thing() == target->Thing())
+    // What a form holds also goes back onto its own cell, which is held by that very form. And where a list
+    // only names an item, nothing comes into the bag.
+    if (IsBag(target) && !IsBag(source) && source->ID() &&
+        (!source->Thing() || source->Thing() == target->Thing()))
         return source->onDropOnBag(target->Index());
     if (!AreFree(source, target)) return;
     if (!IsBag(target)) {
