@@ -111,13 +111,16 @@ void DragWindow::LetGo() {
     if (way == Vec2()) return;
     const Vec2 goal = Target().WorldPosition().XY() + way;
     const auto parent = Target().Parent();
-    m_goal = {parent ? parent->FromWorld(goal) : goal, Target().Position().z};
+    m_at = Target().Position();
+    m_goal = {parent ? parent->FromWorld(goal) : goal, m_at.z};
     m_springs = true;
 }
 
 void DragWindow::OnFrame() {
     m_speed = m_speed * 0.8f;  // a finger that rests takes the swing out
+    m_springs = m_springs && Target().Position() == m_at;
     if (!m_springs) return;
-    Target().SetPosition(Motion::EaseTowards(Target().Position(), m_goal));
-    m_springs = Target().Position() != m_goal;
+    m_at = Motion::EaseTowards(m_at, m_goal);
+    Target().SetPosition(m_at);
+    m_springs = m_at != m_goal;
 }

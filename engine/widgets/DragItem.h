@@ -57,7 +57,7 @@ private:
     void Drag(Vec2 world);
     void LetGo();
 
-    Vec3 m_goal;
-    Vec2 m_speed;  // in the world, in a second
+    Vec3 m_goal, m_at;  // where it glides to, and has got; put elsewhere meanwhile, it stays there
+    Vec2 m_speed;       // in the world, in a second
     bool m_springs = false;
 };

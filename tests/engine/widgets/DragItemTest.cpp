@@ -170,6 +170,13 @@ TEST_F(DragItemTest, WindowsMoveByTheirBackground) {
     Release({30, 220});
     Frames(100);
     EXPECT_NEAR(background->WorldPosition().y * 225, 75, 0.01);
+
+    Press({30, 0});
+    MoveTo({30, 100});
+    Release({30, 100});
+    form->SetPosition({});
+    Frames(100);
+    EXPECT_EQ(form->Position(), Vec3()) << "it was put elsewhere while it glided";
 }
 
 }  // namespace
