@@ -95,7 +95,10 @@ void StorageWindow::SetEnlarged(bool enlarged) {
     const auto shown = FShowObj();
     shown->SetScale(enlarged ? Vec3{1, 1, 1} : Vec3{0.7f, 0.7f, 1});
     shown->SetPosition(enlarged ? Vec3{0, -90, 0} : Vec3{130, 0, 0});
-    for (const auto& drag : shown->GetAllBelow<DragWindow>()) drag->factor = {0, enlarged ? 1.f : 0.f};
+    for (const auto& drag : shown->GetAllBelow<DragWindow>()) {
+        drag->factor = {0, enlarged ? 1.f : 0.f};
+        drag->springsBack = enlarged;
+    }
     SetGOActive(Child("Btn_Enlarge"), !enlarged);
     SetGOActive(Child("Btn_Narrow"), enlarged);
 }
