@@ -5,7 +5,6 @@
 #include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "engine/text/Label.h"
-#include "engine/widgets/DragItem.h"
 
 using namespace g_Func;
 using Cell = Ref<CTCY_EquipImage>;
@@ -89,16 +88,9 @@ void StorageWindow::DoTakeOut() {
     Form<CUI_PopInfo>()->PopInfoClose();
 }
 
-// In full size it may be higher than the screen, and is pushed up and down.
 void StorageWindow::SetEnlarged(bool enlarged) {
     m_enlarged = enlarged;
-    const auto shown = FShowObj();
-    shown->SetScale(enlarged ? Vec3{1, 1, 1} : Vec3{0.7f, 0.7f, 1});
-    shown->SetPosition(enlarged ? Vec3{0, -90, 0} : Vec3{130, 0, 0});
-    for (const auto& drag : shown->GetAllBelow<DragWindow>()) {
-        drag->factor = {0, enlarged ? 1.f : 0.f};
-        drag->springsBack = enlarged;
-    }
+    ShowEnlarged(enlarged);
     SetGOActive(Child("Btn_Enlarge"), !enlarged);
     SetGOActive(Child("Btn_Narrow"), enlarged);
 }

@@ -22,7 +22,6 @@
 #include "client/items/forms/ItemCells.h"
 #include "client/shop/CShoppingManager.h"
 #include "client/shop/topup/CUI_LinkToExchange.h"
-#include "engine/widgets/DragItem.h"
 
 namespace {
 
@@ -62,21 +61,14 @@ void CUI_BankForm::OnCreateDo() {
     OnClick("Btn_Scaling", &Self::ChangeScale);
 }
 
-// The large one is higher than the screen, and is dragged up and down.
 void CUI_BankForm::OnAppearDo() {
-    FShowObj()->SetScale(m_isBig ? 1 : 0.7f);
-    FShowObj()->SetPosition(m_isBig ? Vec3(0, -90, 0) : Vec3(130, 0, 0));
-    if (const auto drag = Child<DragWindow>("Bg_Bank")) {
-        drag->factor = {0, m_isBig ? 1.f : 0};
-        drag->springsBack = m_isBig;
-    }
+    ShowEnlarged(m_isBig);
     g_Func::SetGOActive(Child("Btn_ScalingUp"), !m_isBig);
     g_Func::SetGOActive(Child("Btn_ScalingDown"), m_isBig);
 }
 
 void CUI_BankForm::ChangeScale() {
     m_isBig = !m_isBig;
-    Form<CUI_PopInfo>()->PopInfoClose();
     OnAppearDo();
 }
 

@@ -6,6 +6,7 @@
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/forms/CUI_ThrowOrDropNumForm.h"
+#include "engine/widgets/DragItem.h"
 
 using Cell = Ref<CTCY_EquipImage>;
 
@@ -44,6 +45,17 @@ void CUI_ItemGridForm::OnLateFrame() {
         changed |= std::exchange(seen, now) != now;
     }
     if (changed) OnSlotsChange();
+}
+
+void CUI_ItemGridForm::ShowEnlarged(bool enlarged) {
+    const auto shown = FShowObj();
+    shown->SetScale(enlarged ? Vec3{1, 1, 1} : Vec3{0.7f, 0.7f, 1});
+    shown->SetPosition(enlarged ? Vec3{0, -90, 0} : Vec3{130, 0, 0});
+    for (const auto& drag : shown->GetAllBelow<DragWindow>()) {
+        drag->factor = {0, enlarged ? 1.f : 0.f};
+        drag->springsBack = enlarged;
+    }
+    Form<CUI_PopInfo>()->PopInfoClose();  // it stands beside the other size
 }
 
 Ref<ItemCells> CUI_ItemGridForm::CreateBag(E_PopInfoShowkind info, Action<int> choose, Callback chooseNone) {

@@ -20,6 +20,9 @@ protected:
     Ref<CTCY_EquipImage> LinkSlot(std::string_view cell, ItemSlot& slot, E_PopInfoShowkind info,
                                   bool onRight = false);
 
+    // Enlarged, the form may be higher than the screen, and is pushed up and down.
+    void ShowEnlarged(bool enlarged);
+
     // While it shows: an item has come into a slot, has left it, or has changed.
     virtual void OnSlotsChange() {}
     virtual void OnClose() {}  // forget what was chosen
