@@ -110,7 +110,7 @@ void TGdUtensil::Put(TPoint cell, int level, uint8_t direction) {
     m_direction = direction;
     Object().SetPosition(CellToPlace(cell));
     if (moves) HomeSeats::MoveAlong(*this);
-    m_Sprite->Object().SetPosition({0, m_raised ? kWornHeight : height + (m_dragged ? kLevelHeight / 3 : 0)});
+    m_Sprite->Object().SetPosition({0, m_raised ? kWornHeight : height});
     m_Sprite->Object().SetScale({turned && !item.PicRightId ? -1.0f : 1.0f, 1, 1});
     m_Sprite->SetColor({1, 1, 1, m_dragged ? 0.75f : 1});
 
@@ -252,7 +252,8 @@ void TGdUtensil::DragDo() {
     const auto direction = static_cast<uint8_t>(house->Plan().WallDirection(ID, cell, m_direction));
     const FloorPlan::Fit fit = house->Plan().bCheckPlace(ID, cell, direction, FurIdx);
     house->ChangeTargetFloorColor(fit.cells, fit.ok);
-    Put(cell, house->Plan().IsWallPiece(ID) ? rdFur.Z : fit.level, direction);
+    // What fits is held a level above its place.
+    Put(cell, house->Plan().IsWallPiece(ID) ? rdFur.Z : fit.level + fit.ok, direction);
     if (m_Sprite && !fit.ok)
         m_Sprite->SetColor({1, 0.5f, 0.5f, m_Sprite->Alpha()});  // its red cells may be hidden
 }
