@@ -337,8 +337,9 @@ void CMap::WalkLeg(Vec2 place) {
 }
 
 void CMap::WalkFinishDo() {
-    // He may have joined a team, or got on a bus, on the way.
-    if (const auto player = QZ::InGamePlayer(); player && IsLedByOthers(*player)) ForgetWalk();
+    // He may have joined a team, or got on a bus, on the way. While the next map comes, he stands.
+    if (const auto player = QZ::InGamePlayer(); LeavesMap() || (player && IsLedByOthers(*player)))
+        ForgetWalk();
     if (FWalkPathList.empty()) return OnWalkStopDo();
     const Vec2 target = Middle(FWalkPathList.front()) - Vec2{0, gDataConst::C_HalfBlockSize};
     FWalkPathList.pop_front();
