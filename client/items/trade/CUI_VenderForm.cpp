@@ -24,6 +24,7 @@
 #include "client/hud/ItemInfoText.h"
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
+#include "client/map/CMap.h"
 #include "client/pvp/arena/CPkManager.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -274,6 +275,8 @@ void CUI_VenderForm::DoSetShop() {
     for (int place = 1; place <= kPlaces; ++place)
         if (const StallArticle article = Stalls().GetShopItem(place); article.ID)
             out.Write<uint8_t>(article.ItemIdx).Write<int32_t>(article.Price);
+    // Who was still on the way sells where he is by now.
+    if (const auto map = CMap::Current(); map && map->IsWalking()) map->RoleStopMove();
     if (m_opening.Send(23, 30, out)) Stalls().TempStallName = GivenName(name);
 }
 
