@@ -91,6 +91,7 @@ void CBasePlayer::SetPose_Kind(E_Pose ePose) {
         ePose = Long;
     else if (BodyOffId && (ePose == Wave || (mascot && (ePose == Sit || ePose == Run))))
         ePose = Stand;
+    if (ePose == Stand && !Arrive()) ePose = Walk;  // or he would glide
     if (Role())
         Role()->SetPose(ePose);
     else

@@ -208,7 +208,7 @@ void CBasePlayer::ForgetSeat() {
         if (m_cGoFightNpc && (piece->ID == kWeightBench || piece->ID == kTreadmill))
             m_cGoFightNpc->SetPose_Kind(E_Pose::Stand);
     }
-    if (mSitHomeIdx && Arrive()) SetPose_Kind(E_Pose::Stand);
+    if (mSitHomeIdx) SetPose_Kind(E_Pose::Stand);
     wSportFurID = mSitHomeIdx = SitFurIdxPos = 0;
     UsedPiano = UseOctopus = false;
     SetUseFurIdx(0);
