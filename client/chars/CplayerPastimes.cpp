@@ -143,6 +143,7 @@ void Cplayer::DoStartAutoGather(int iMapNpcIndex) {
     if (m_bisAutoGather || isDoFishing || KeepsStall() || isRiding() || CAutoPlayManager::Works() ||
         !DataMgrs::ItemData->IsVacuumCleaner(Equip.back()->ID()))
         return;
+    CMap::StayHere();
     AutoGatherIdx = iMapNpcIndex;
     SetAutoGather(true);
     if (const auto figure = FigureOf(iMapNpcIndex)) Direction2(figure->GetPosition());

@@ -22,6 +22,7 @@
 #include "client/growth/COutLineExerciseForm.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
+#include "client/map/CMap.h"
 #include "client/shop/CAdvertisementManager.h"
 #include "engine/core/World.h"
 #include "engine/resource/Settings.h"
@@ -127,7 +128,7 @@ void ChangeToHangPose(CBasePlayer& player, bool casts) {
 }
 
 void Relax(CBasePlayer& player) {
-    player.SetPose_Kind(player.Arrive() ? E_Pose::Stand : E_Pose::Walk);
+    player.SetPose_Kind(E_Pose::Stand);
     if (const auto figure = player.Role()) {
         if (!player.isRiding() && player.isTrafficTool() == E_TrafficUse{} && !player.m_bisAutoGather &&
             !player.isDoFishing)
@@ -165,7 +166,7 @@ void CHangingNetManager::ResetOnLogout() {
 void CHangingNetManager::RevEventOpenFormMsg(PacketReader& in) {
     const auto me = QZ::InGamePlayer();
     if (!me->Role()) return;
-    me->Role()->StopMove();
+    CMap::StayHere();
     m_turn = EventTurn::Take();
     Ask(STR(kWantToTrain, in.Read<uint8_t>()), {}, Callback::To(this, &CHangingNetManager::DoStartHangingNet),
         Callback::Do(this, [this] { m_turn.End(); }));

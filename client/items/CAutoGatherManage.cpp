@@ -14,6 +14,7 @@
 #include "client/chars/Players.h"
 #include "client/items/CThingManage.h"
 #include "client/items/ItemUse.h"
+#include "client/map/CMap.h"
 
 namespace {
 
@@ -28,7 +29,7 @@ std::pair<E_Pose, E_Pose> PosesAfterwards(const CBasePlayer& player) {
     if (player.isTrafficTool() == E_TrafficUse::Use) return {Sit, Sit};
     if (player.m_bisAutoGather) return {None, Prepare};
     if (player.isDoFishing) return {None, Sit};
-    return {None, player.Arrive() ? Stand : Walk};
+    return {None, Stand};
 }
 
 void PoseFigure(CBasePlayer& player, bool gathers) {
@@ -72,7 +73,7 @@ void CAutoGatherManage::C_GSSendUseAutoGatherItem(int slot) {
                 {!CThingManage::GetEmptyGridCount(), kBagFull}}) ||
         !CThingManage::CheckFree(slot))
         return;
-    me->Role()->StopMove();
+    CMap::StayHere();
     Manager<CConnect>()->SedMessage(185, 1, PacketWriter().Write<uint8_t>(slot));
     ItemUse::CloseBag();
 }

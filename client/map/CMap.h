@@ -104,6 +104,8 @@ public:
     // Looks for the way of such a walk anew, as after a fight. False when the player is on none.
     bool DoSearchPath_AfterInterrupt();
     void RoleStopMove();
+    // For what the player would leave, or lose, by going on: ends his walk, and the guide's route with it.
+    static void StayHere();
     void OnPlayerPlaced();   // the server has put the player somewhere: no further leg follows
     bool IsWalking() const;  // or looks for the way
     const std::deque<TPoint>& WalkPathList() const { return FWalkPathList; }  // the blocks after this leg

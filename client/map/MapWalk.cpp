@@ -368,6 +368,13 @@ void CMap::RoleStopMove() {
     OnWalkStopDo();
 }
 
+void CMap::StayHere() {
+    Manager<CMissionGuideManager>()->DoStopGuide();
+    if (!s_current) return;
+    s_current->ForgetWalk();  // also one that would go on after a fight
+    if (s_current->IsWalking()) s_current->RoleStopMove();
+}
+
 void CMap::OnWalkStopDo() {
     if (!Manager<CAStarPathSearch>()->IsSearching()) m_goal.reset();
     if (m_RoleAction) {

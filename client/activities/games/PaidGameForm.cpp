@@ -19,6 +19,7 @@
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/items/CThingManage.h"
 #include "client/items/forms/CTCY_EquipImage.h"
+#include "client/map/CMap.h"
 #include "client/shop/CShoppingManager.h"
 #include "engine/text/Label.h"
 
@@ -57,6 +58,7 @@ void PaidGameForm::SetVisible(bool visible) {
     if (!visible) {
         Leave(true);
     } else if (!std::exchange(m_isOpen, true)) {
+        CMap::StayHere();  // a door would end the game
         // This doesn't wait for the template: what the server says while that is on its way has to last.
         m_session = Session::Number();
         m_way = PayWay::None;

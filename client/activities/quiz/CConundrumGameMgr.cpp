@@ -11,6 +11,7 @@
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
 #include "client/chars/Players.h"
+#include "client/map/CMap.h"
 
 using gString::STR;
 
@@ -28,6 +29,7 @@ void Send(const PacketText& fields) { Manager<CConnect>()->SedMessage(57, 8, fie
 }  // namespace
 
 void CConundrumGameMgr::RevEnterGame() {
+    CMap::StayHere();
     m_state = {.TakesPart = true};
     Form<CUI_ConundrumGameForm>()->Appear();
 }

@@ -20,6 +20,7 @@
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/TEquip.h"
+#include "client/map/CMap.h"
 #include "engine/resource/Settings.h"
 
 using enum E_AutoFlags;
@@ -131,6 +132,7 @@ void CAutoPlayManager::Begin() {
     if (!player) return;
     ClearReloginSetting();
     m_bIsRelogin = settings.IsOn(Relogin);
+    if (settings.IsOn(Walk)) CMap::StayHere();  // around this place
     BeeWalkIndex = kBeforeFirstPoint;
     mBeeMapPos = {player->MapX(), player->MapY()};
     m_beeScene = player->SceneNum();

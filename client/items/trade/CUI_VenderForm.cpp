@@ -276,7 +276,7 @@ void CUI_VenderForm::DoSetShop() {
         if (const StallArticle article = Stalls().GetShopItem(place); article.ID)
             out.Write<uint8_t>(article.ItemIdx).Write<int32_t>(article.Price);
     // Who was still on the way sells where he is by now.
-    if (const auto map = CMap::Current(); map && map->IsWalking()) map->RoleStopMove();
+    CMap::StayHere();
     if (m_opening.Send(23, 30, out)) Stalls().TempStallName = GivenName(name);
 }
 
