@@ -16,6 +16,7 @@
 #include "client/items/CThing.h"
 #include "client/items/CThingManage.h"
 #include "client/items/trade/CUI_VenderForm.h"
+#include "client/map/CMap.h"
 
 using gString::STR;
 
@@ -129,6 +130,7 @@ void CVenderManager::RevSetVender(PacketReader& in) {
         thing->SetVender(place.iPrice);
         place.thing.Hold(thing, slot);
     }
+    CMap::StayHere();  // he may have set off again while he waited
     me->SetVender(TempStallName, picture);
     Form<CUI_VenderForm>()->Disappear();
 }
