@@ -129,7 +129,7 @@ void CUI_BattleSkill::SetSkillSlot(Ref<SceneObject> slot, const Entry& entry) {
 }
 
 void CUI_BattleSkill::OnClickSkill(uint16_t skill) {
-    if (const auto screen = CFightUI::Instance(); screen && screen->SetCurrentFightChoose(skill)) Disappear();
+    if (const auto screen = CFightUI::Instance()) screen->SetCurrentFightChoose(skill);
 }
 
 void CUI_BattleSkill::Scroll(float units) {

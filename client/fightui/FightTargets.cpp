@@ -93,9 +93,9 @@ void CFightUI::UseSkillKey(uint16_t id) {
         return Tell(kForgotten);
     if (gGameRuleFunc::isFirstSkill(id) && !SkillUser::Player().MayUse(id))
         return Tell(CommandRules::kUnsuitable);
-    if (!SetCurrentFightChoose(id == C_Skill_Hand ? 0 : SkillUser::AsShown(id))) return;
-    Form<CUI_BattleSkill>()->Disappear();
-    if (DataMgrs::SkillData->IsOnlyUseOnMySelf(id)) SetTarget(unit->Col(), unit->Row());
+    if (SetCurrentFightChoose(id == C_Skill_Hand ? 0 : SkillUser::AsShown(id)) &&
+        DataMgrs::SkillData->IsOnlyUseOnMySelf(id))
+        SetTarget(unit->Col(), unit->Row());
 }
 
 void CFightUI::SetCurrentUseItem(int itemIdx, uint16_t itemID, uint8_t source) {
@@ -142,10 +142,11 @@ bool CFightUI::SkillUseCheck(uint16_t id, int col, int row, int targetCol, int t
 
 // --- To whom
 
-// The arrows take the place of the commands.
+// The arrows take the place of the commands, and of the list of skills, which would bring those back.
 void CFightUI::ShowTargetArrow() {
     using CommandRules::Mark;
     HideChoosePanel();
+    Form<CUI_BattleSkill>()->Disappear();
     HideAllArrow();
     const auto chooser = m_CurrentChooseFighter;
     const uint16_t id = GetCurrentChooseID();

@@ -305,7 +305,9 @@ TEST_F(FightScreen, HotKeysChooseItemsAndSkills) {
     Form<CUI_HotKeyForm>()->SetHotKey({kTea, E_HotKeyKind::HotKey_Item}, 1);
     Form<CUI_HotKeyForm>()->SetHotKey({kGuard, E_HotKeyKind::HotKey_Skill}, 2);
     Begin();
+    Tap("Btn_Skill");
     Tap("HotKey_1");
+    EXPECT_FALSE(Shown("Form_BattleSkill"));
     Aim(32);
     Tap("HotKey_2");
     EXPECT_EQ(Commands(), (Numbers{2, 42, 32, kTea, 1, 32, 32, kGuard}));
