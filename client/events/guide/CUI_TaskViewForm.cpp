@@ -5,6 +5,8 @@
 #include "client/base/data/CMarkDataManager.h"
 #include "client/base/types/SceneHelpers.h"
 #include "client/base/types/gDataConst.h"
+#include "client/base/ui/CommonTexts.h"
+#include "client/base/ui/Tell.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/CHumManage.h"
 #include "client/chars/Cplayer.h"
@@ -21,7 +23,7 @@ namespace {
 constexpr int C_TaskPerPage = 10;
 
 const ItemUses kBook{{UseStep::General, &CItemDataManager::IsMissionBook, [](const ItemUse&) {
-                          if (QZ::IsFighting()) return;
+                          if (QZ::IsFighting()) return Tell(Texts::kInFight);
                           Form<CUI_TaskViewForm>()->Appear();
                           ItemUse::CloseBag();
                       }}};
