@@ -82,8 +82,11 @@ void CUI_DuplicationForm::SetChoosePageByDupStatus() {
 }
 
 void CUI_DuplicationForm::SetPageBtnActive() {
-    for (const auto& [page, toggle] : m_tabs) SetGOActive(toggle, page && page->Offered());
-    if (const auto bar = Child<Grid>("Grid_ActivityList")) bar->Layout();
+    const auto isOffered = [](const Tab& tab) { return tab.page && tab.page->Offered(); };
+    for (const Tab& tab : m_tabs) SetGOActive(tab.toggle, isOffered(tab));
+    const auto bar = Child<Grid>("Grid_ActivityList");
+    SetGOActive(bar, std::ranges::count_if(m_tabs, isOffered) > 1);  // a single page is no choice
+    if (bar) bar->Layout();
 }
 
 bool CUI_DuplicationForm::DoChoosePage(E_Page number) {
