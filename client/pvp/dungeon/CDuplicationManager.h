@@ -72,7 +72,7 @@ public:
     static void AskForPage(int page);
     void AskForOffer(uint16_t scene);
     void CloseOffer();  // an answer that is still on its way no longer counts
-    PendingRequest joining{{gDuplication::kMessages, 3}, kRefusalText};
+    PendingRequest joining{{gDuplication::kMessages, 3}, {gDuplication::kMessages, 5}, kRefusalText};
 
     void RevInitList(PacketReader& in);
     void RevListAddOne(PacketReader& in);
