@@ -33,6 +33,7 @@
 #include "client/fight/show/CFightLight.h"
 #include "client/fightui/autoplay/CAutoPlayManager.h"
 #include "client/fightui/autoplay/CUI_AutoPlayForm.h"
+#include "client/growth/CHangingNetManager.h"
 #include "client/house/TGdUtensil.h"
 #include "client/household/storage/CStorageManager.h"
 #include "client/hud/CMainForm.h"
@@ -221,6 +222,7 @@ void GameSteps::InGame() {
 void GameSteps::FirstInGame() {
     static const Step steps[] = {
         Let<CMissionGuideManager>(&CMissionGuideManager::OnCompleteLoginInGame),
+        Let<CHangingNetManager>(&CHangingNetManager::OnLogin),
         Let<CAutoPlayManager>(&CAutoPlayManager::DelayDoStartAutoPlayWork),
         Let<HintMarks>(&HintMarks::LoadDupRedHintStatus),
         Let<TSe_TalkMsgFormPlus>(&TSe_TalkMsgFormPlus::GetNews),

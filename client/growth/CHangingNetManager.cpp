@@ -161,6 +161,10 @@ void CHangingNetManager::ResetOnLogout() {
     m_bOpenForm = false;
 }
 
+void CHangingNetManager::OnLogin() {
+    if (const auto me = QZ::InGamePlayer(); me && !me->m_bUseHangingNet) RestorePKSwitch();
+}
+
 // --- Beginning and end
 
 void CHangingNetManager::RevEventOpenFormMsg(PacketReader& in) {

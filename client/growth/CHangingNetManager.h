@@ -24,6 +24,7 @@ public:
     };
     const Summary& GetSummary() const { return m_summary; }
     void ConfirmResult();  // tells what was gained
+    void OnLogin();        // who left the game while he trained takes challenges again
 
     // --- Poses
     static void CheckAndStartHangingNetPose(Ref<CBasePlayer> player);  // a figure of his has come to rest
