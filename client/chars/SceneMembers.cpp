@@ -209,7 +209,7 @@ void CHumManage::ChangeOwnMap(const Destination& to) {
         NowScene::ForgetUnreached();
         Manager<GameRoot>()->StartChangePlayerGameScene();
     }
-    Manager<CEventManage>()->m_wEnterEventMapIdx = 0;
+    Manager<CEventManage>()->OnTravel();
 }
 
 void CHumManage::ChangeOthersMap(Ref<COtherPlayer> player, const Destination& to) {

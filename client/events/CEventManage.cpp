@@ -22,6 +22,7 @@
 #include "client/events/EventTurn.h"
 #include "client/events/NowScene.h"
 #include "client/events/cutscene/CMovieObjDataManager.h"
+#include "client/events/guide/CMissionGuideManager.h"
 #include "client/events/guide/CUI_MissionGuideForm.h"
 #include "client/hud/TSe_TalkMsgFormPlus.h"
 #include "client/map/CMap.h"
@@ -252,6 +253,12 @@ void CEventManage::MapNpcBump() {
         return;
     }
     m_wEnterEventMapIdx = 0;
+}
+
+// The guide leads through doors only. Who travels otherwise has gone his own way.
+void CEventManage::OnTravel() {
+    m_wEnterEventMapIdx = 0;
+    if (FCurrDoorID == 0) Manager<CMissionGuideManager>()->DoStopGuide();
 }
 
 // --- Taps

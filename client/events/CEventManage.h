@@ -14,6 +14,7 @@ public:
     void LoadEvent();  // those of the player's scene, with its NPCs, once its map is there
     uint16_t NowRunningEve() const { return m_wNowRunningEve; }  // 0 while none are loaded
     void DoUpdate();
+    void OnTravel();  // the server has taken the player to another place
 
     // --- Taps. While an event runs, each of them only lets it go on.
     void RunEvent(int iTrigNpcIdx);
@@ -35,10 +36,9 @@ public:
     bool C_MapNpcMoving() const;
     void SignEventMovingMapNpc(Ref<CNpcAction> cNpc);  // for as long as it walks its path
 
-    int riddle = 0;                    // its number in the dialogue box
-    bool C_MeetedDoor = false;         // the event takes the player to another scene
-    uint16_t NPCMousedownNO = 0;       // whose event it is
-    uint16_t m_wEnterEventMapIdx = 0;  // whom the player has bumped into, and still touches
+    int riddle = 0;               // its number in the dialogue box
+    bool C_MeetedDoor = false;    // the event takes the player to another scene
+    uint16_t NPCMousedownNO = 0;  // whose event it is
 
     // --- Answers to its menu (EveConst::Answer)
     void AnswerMenu(int answer);
@@ -106,6 +106,7 @@ private:
     std::vector<Ref<CNpcAction>> m_tMovingMapNpc;
     double FNextScanTime = 0;
     uint16_t FCurrDoorID = 0, m_wClickDoorIndex = 0;
+    uint16_t m_wEnterEventMapIdx = 0;  // whom the player has bumped into, and still touches
 
     std::array<uint16_t, 4> addition{};  // of the last result
     uint16_t NowWhoTalking = 0;
