@@ -140,5 +140,9 @@ void Cplayer::RevInitBitMission(PacketReader& in) {
         BitMission[place] = in.Read<uint8_t>();
     }
     BolChgBitMsn = true;
+    // Who comes back to a challenge bears its sign again.
+    const auto activities = Manager<CActivityManage>();
+    if (HasMark(kSingleChallenge)) activities->OnSetBitMissionSetPKSign(E_PKSign::Single);
+    if (HasMark(kTeamChallenge)) activities->OnSetBitMissionSetPKSign(E_PKSign::Team);
     Manager<CMissionGuideManager>()->OnCompleteRecvOne(E_PlayerInfoGot::MarksBit);
 }
