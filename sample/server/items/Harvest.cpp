@@ -1,7 +1,9 @@
-// Fishing, and gathering by the whistle: something comes every few seconds until the player walks on.
+// Fishing, and gathering by the whistle: something comes every few seconds until the player walks on, but not
+// while he fights.
 #include "sample/server/Fields.h"
 #include "sample/server/GameServer.h"
 #include "sample/server/chars/Figures.h"
+#include "sample/server/fight/Fights.h"
 #include "sample/server/items/ItemTable.h"
 #include "sample/server/items/Things.h"
 
@@ -41,6 +43,7 @@ void BeginFishing(Visitor& one, PacketReader& in) {
     if (!harvest.rodLevel) return EndFishing(one);
     Stop(one, harvest.fishing);
     harvest.fishing = one.Every(kSecondsApart, [rod](Visitor& fisher) {
+        if (IsFighting(fisher)) return;
         if (CountOf(fisher, rod) && Give(fisher, kFish)) return;
         if (CountOf(fisher, rod)) SayNoRoom(fisher);
         EndFishing(fisher);
@@ -54,6 +57,7 @@ void EndGathering(Visitor& one) {
 
 void Find(Visitor& one) {
     constexpr uint8_t kBagFull = 1;
+    if (IsFighting(one)) return;
     if (!CountOf(one, kWhistle)) return EndGathering(one);
     const bool kept = Give(one, kFinds[one.server.Chance("gathering").Roll(0, std::ssize(kFinds) - 1)]);
     if (!kept) one.Send(185, 4, PacketWriter().Write<uint8_t>(kBagFull));
