@@ -11,6 +11,7 @@
 #include "client/town/CUI_BuildInfoForm.h"
 #include "client/town/TownBuilding.h"
 #include "client/town/TownNotices.h"
+#include "client/town/TownPanel.h"
 #include "engine/input/Input.h"
 
 using namespace gTownConst;
@@ -48,6 +49,7 @@ void CTownMapManager::WithSelected(void (CTownMapManager::*action)(int)) {
 }
 
 void CTownMapManager::Lift(int slot, TownPlace place) {
+    if (const auto panel = TownPanel::Instance()) panel->ShowMenu(false);  // it would cover half of the ring
     m_lifted = {slot, place, m_town->SameWork(slot)};
     if (m_ring) m_ring->Open(slot);
     ShowBuildings();
