@@ -96,6 +96,10 @@ void CFightUI::ResetChoose() {
         unit->ResetChoose();
         unit->CheckDead();
     }
+    // Who has chosen before, and is in a hurry, taps where the commands will be: on nothing yet, or a figure.
+    const auto tapped = WidgetEvents::LastTapped();
+    if (!m_PlayerFighter->IsFirstFight && (!tapped || tapped->Get<CFightRoleAction>()))
+        WidgetEvents::LetTapAgain();
     HideAllArrow();
     ShowChoosePanel();
 }

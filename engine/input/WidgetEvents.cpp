@@ -260,8 +260,8 @@ void WidgetEvents::LetNewsBeRead() { g_lastNews = World::RealTime(); }
 
 bool WidgetEvents::Slips(Ref<SceneObject> object, Vec2 pixels) {
     if (World::RealTime() < LastChange(object) + kReading) return true;
-    if (object == g_last.object || !(g_last.clicked || TakesClicks(object)) || !g_last.IsRecent() ||
-        ToUnits(pixels - g_last.pixels).Length() >= kSamePlace)
+    if (object == g_last.object || g_last.wasRefused || !(g_last.clicked || TakesClicks(object)) ||
+        !g_last.IsRecent() || ToUnits(pixels - g_last.pixels).Length() >= kSamePlace)
         return false;
     return !g_last.object || Input::ObjectAtPixels(g_last.pixels) != g_last.object;
 }
@@ -272,6 +272,8 @@ bool WidgetEvents::IsTooSoon(Ref<SceneObject> object, Vec2 pixels) {
 }
 
 bool WidgetEvents::IsSecondTap() { return g_last.isSecond; }
+
+Ref<SceneObject> WidgetEvents::LastTapped() { return g_last.object; }
 
 void WidgetEvents::LetTapAgain() { g_last.wasRefused = true; }
 

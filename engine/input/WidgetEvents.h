@@ -38,7 +38,8 @@ public:
     // for half of a double tap, or for one that is ahead of the news.
     static bool IsTooSoon(Ref<SceneObject> object, Vec2 pixels);
     static bool IsSecondTap();
-    // The tap that is being handled has only come too early: the next one counts as a first one.
+    static Ref<SceneObject> LastTapped();  // also when it has hidden itself since
+    // The last tap has only come too early: the next one counts as a first one.
     static void LetTapAgain();
     static void ForgetTaps();
 

@@ -79,6 +79,13 @@ TEST_F(FightScreen, AKeyThatWasTappedTooEarlyCountsRightAfterTheOpening) {
     EXPECT_EQ(Commands(), (Numbers{1, 42, 42, kGuard})) << "the third one is half of a double tap";
 }
 
+TEST_F(FightScreen, WhoIsInAHurryTapsWhereTheCommandsWillBe) {
+    Begin();
+    for (const char* place : {"Btn_Gurd", "Btn_Gurd", "0,-100"}) Tap(place);
+    NewRound();
+    EXPECT_FALSE(WidgetEvents::Slips(Find("Btn_Gurd"), Input::Pointer()));
+}
+
 TEST_F(FightScreen, WhoHoldsATargetWhileTheWindowLosesTheMouseHasNotChosenIt) {
     Begin();
     Tap("Btn_Attack");
