@@ -33,9 +33,11 @@ CSportManage::rPayGameInfo CSportManage::InfoOf(uint8_t kind) const {
 }
 
 void CSportManage::Open(PacketReader& in) {
+    const auto kind = in.Read<uint8_t>();
+    if (kind && kind == Sport_Kind) return;  // who taps twice asks for it twice
     for (const auto& game : AllGames())
         if (game) game->Dismiss();  // a notice would take the player out of the new one
-    Sport_Kind = in.Read<uint8_t>();
+    Sport_Kind = kind;
     if (const auto game = FormOf(Sport_Kind)) game->Appear();
 }
 
