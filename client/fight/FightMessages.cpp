@@ -104,7 +104,7 @@ void CFightManager::RevFightInfo(PacketReader& in) {
         }
         AddFighter(fighter);
     }
-    if (m_isOwn) Manager<CWorldBossManage>()->teams.Forget();
+    if (opens && m_isOwn) Manager<CWorldBossManage>()->OnFightBegins();
     GoOnAgainstBoss();
     SetFightNPC();
 }

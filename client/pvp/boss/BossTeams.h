@@ -38,7 +38,7 @@ public:
     void OnCreated();
     void OnJoined();
     void OnLeft();
-    void Forget() { m_mine.reset(); }  // a fight begins
+    void Forget() { m_mine.reset(); }
 
 private:
     bool FindMine(const rTeamList& page);

@@ -286,8 +286,14 @@ bool CWorldBossManage::CheckContinueFight() const {
            FreeFightsLeft() > 0;
 }
 
+void CWorldBossManage::OnFightBegins() {
+    m_isTeamFight = teams.Mine().has_value();
+    teams.Forget();
+}
+
+// Who has fought as one of a team didn't ask for fights alone, which may cost points.
 void CWorldBossManage::AfterBossFight() {
-    if (!CheckContinueFight()) return;
+    if (m_isTeamFight || !CheckContinueFight()) return;
     ShowLoadingMark(true);
     CancelDelayed(&CWorldBossManage::IntoBossFight);
     Delay(kBetweenFights, &CWorldBossManage::IntoBossFight);

@@ -81,6 +81,7 @@ public:
     void SetSettingInfo(const rSettingInfo& setting);
     void GetSettingIfoSave();
     bool CheckContinueFight() const;
+    void OnFightBegins();   // any fight of the player
     void AfterBossFight();  // asks for the next one in a moment, if that is wanted
     void StopContinuing();  // the player has taken over
 
@@ -105,6 +106,7 @@ private:
     std::vector<rRewardInfo> m_Rewards;
     rSettingInfo m_SettingInfo;
     int m_iCheckFightNum = 0;  // fights go on until so many are done
+    bool m_isTeamFight = false;
     rBossInfo m_BossInfo;
     rPlayInfo m_PlayInfo;
     rSaveInfo m_SaveInfo;

@@ -160,6 +160,19 @@ TEST_F(WorldBoss, TheSettingChangesOnlyWhenThePlayerEditsIt) {
     EXPECT_FALSE(Boss().CheckContinueFight());
 }
 
+TEST_F(WorldBoss, OnlyAFightAloneIsFollowedByAnother) {
+    Open();
+    Boss().SetSettingInfo({0, /*continues*/ true, 2});
+    for (const bool asTeam : {false, true}) {
+        if (asTeam) Page(1, 1, 1, {{kMyId, 11}});
+        Boss().OnFightBegins();
+        Boss().AfterBossFight();
+        Told();
+        Wait(2.1);
+        EXPECT_EQ(Told(), asTeam ? Texts{} : Texts{"#1400930"});  // the boss is in another scene
+    }
+}
+
 TEST_F(WorldBoss, TheSearchForANewTeamEndsAfterOneRound) {
     Receive(189, 9, Bytes(4));
     Messages asked;
