@@ -103,7 +103,7 @@ void CWorldBossManage::RevBossSetting(PacketReader& in) {
         reward = {in.Read<uint16_t>(), in.Read<uint8_t>(), in.Read<uint32_t>()};
 }
 
-// The fights that were bought aren't told here. They count until the fights are counted anew.
+// Bought fights aren't told here. They count until all fights are counted anew, as on the next day.
 void CWorldBossManage::RevSaveInfo(PacketReader& in) {
     const rSaveInfo before = m_SaveInfo;
     in.Skip(4);  // the damage to this one boss
@@ -113,6 +113,8 @@ void CWorldBossManage::RevSaveInfo(PacketReader& in) {
                   .m_monthDwCurDmg = in.Read<uint32_t>()};
     if (m_SaveInfo.m_byCurFights >= before.m_byCurFights)
         m_SaveInfo.m_byCostAddCount = before.m_byCostAddCount;
+    else
+        m_iCheckFightNum -= before.m_byCurFights;
     ++m_changes;
 }
 
