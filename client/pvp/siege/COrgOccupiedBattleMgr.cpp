@@ -120,9 +120,13 @@ void COrgOccupiedBattleMgr::RevStateInfo(PacketReader& in) {
     if (!m_bStartAction) ShowRewardHint();
 }
 
+// The lists tell also of the members of the player's guild, which may be another one by now.
 void COrgOccupiedBattleMgr::C_SSendGetStateAllOrgScoreInfo(int state) {
-    if (state >= 1 && state <= kStates)
-        Send(kScores, PacketWriter().Write<uint8_t>(state).Write<uint16_t>(GetStateInfo(state).version));
+    const auto me = QZ::InGamePlayer();
+    if (!me || state < 1 || state > kStates) return;
+    if (std::exchange(m_scoresFor, me->OrgSerial) != me->OrgSerial)
+        for (COneState& known : StateInfoList) known.version = 0;
+    Send(kScores, PacketWriter().Write<uint8_t>(state).Write<uint16_t>(GetStateInfo(state).version));
 }
 
 void COrgOccupiedBattleMgr::RevStateAllOrgScoreInfo(PacketReader& in) {
