@@ -175,8 +175,9 @@ void CTrafficOrgManager::RevTrafficOrgManageInfo(PacketReader& in) {
 void CTrafficOrgManager::AskPlayer(PacketReader& in, uint8_t answerKind) {
     const auto asker = Find(in.Read<int32_t>());
     if (!asker) return;
+    // It stays while he has lost his line, and is the same question when he is back and asks again.
     const auto answer = [&](bool agrees) {
-        return While(SameObject(asker),
+        return While([id = asker->ID()] { return bool(Find(id)); },
                      Callback::To(this, &CTrafficOrgManager::Answer, answerKind, asker->ID(), agrees));
     };
     const auto box = Form<TSe_TalkMsgFormPlus>();
