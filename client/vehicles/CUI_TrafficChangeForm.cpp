@@ -57,11 +57,11 @@ void CUI_TrafficChangeForm::RevUnlockedAryAndOpenForm(PacketReader& in) {
 }
 
 void CUI_TrafficChangeForm::RevUnlockItemCost(PacketReader& in) {
-    if (!Visible() || nowPage == kVehicle) return;
-    const auto quantity = in.Read<uint16_t>();
-    const auto sameLook = [this, choice = formChooseIdx, page = nowPage, skin = m_skin] {
-        return Visible() && formChooseIdx == choice && nowPage == page && m_skin == skin;
+    const auto sameLook = [this, asked = m_priced] {
+        return Visible() && nowPage != kVehicle && WhatIsShown(kAskCost) == asked;
     };
+    if (!sameLook()) return;
+    const auto quantity = in.Read<uint16_t>();
     Ask(gString::STR(kUnlockFor, quantity, DataMgrs::ItemData->GetName(kUnlockItem)),
         Both(SameObject(this), sameLook), Callback::To(this, &CUI_TrafficChangeForm::DoUse, quantity));
 }
@@ -146,7 +146,7 @@ void CUI_TrafficChangeForm::DoChoose(int choice) {
 
 void CUI_TrafficChangeForm::NextPage() {
     if (formChooseIdx == 0) return Tell(kChooseOne);
-    if (!GetTypeIsUnlocked()) return Send(WhatIsShown(kAskCost));
+    if (!GetTypeIsUnlocked()) return AskPrice();
     if (nowPage == kVehicle) {
         m_vehicle = ChosenThing(LastSlotOf(Choice(formChooseIdx).item));
         m_skin = {};
@@ -177,13 +177,19 @@ PacketText CUI_TrafficChangeForm::WhatIsShown(uint8_t request) const {
                              : out.Write<uint8_t>(kPatternPart, m_skin.pattern);
 }
 
+// The answer doesn't name its look.
+void CUI_TrafficChangeForm::AskPrice() {
+    const PacketText look = WhatIsShown(kAskCost);
+    if (m_price.Send(15, 25, look)) m_priced = look;
+}
+
 void CUI_TrafficChangeForm::DoUse(uint16_t quantity) {
     if (QZ::InGamePlayer()->GetItemQuant(kUnlockItem) < quantity) return Tell(kTooFewItems);
     Send(PacketWriter().WriteBytes(WhatIsShown(kUnlock)).Write<uint16_t>(quantity));
 }
 
 void CUI_TrafficChangeForm::DoConfirm() {
-    if (!GetTypeIsUnlocked()) return Send(WhatIsShown(kAskCost));
+    if (!GetTypeIsUnlocked()) return AskPrice();
     const auto thing = m_vehicle.Thing();
     if (!thing) return Tell(kNotInBag);
     // The server doesn't answer when it agrees.

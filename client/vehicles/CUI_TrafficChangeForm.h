@@ -3,6 +3,7 @@
 // unlocked with items.
 #include <array>
 
+#include "client/base/net/PendingRequest.h"
 #include "client/base/types/PacketText.h"
 #include "client/base/ui/CBaseForm.h"
 #include "client/events/EventTurn.h"
@@ -33,6 +34,7 @@ private:
     void PrevPage();
     void Switch(int step);
     void DoConfirm();
+    void AskPrice();
     void DoUse(uint16_t quantity);
     bool GetTypeIsUnlocked() const;
     PacketText WhatIsShown(uint8_t request) const;
@@ -43,4 +45,6 @@ private:
     int formChooseIdx = 0;  // from 1
     ChosenThing m_vehicle;
     VehicleSkin m_skin;
+    PendingRequest m_price{{15, 40}, {15, 36}};
+    PacketText m_priced;  // the last such request
 };

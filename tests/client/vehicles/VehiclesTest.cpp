@@ -289,6 +289,21 @@ TEST_F(Vehicles, ABlueprintShowsFurnitureOnTheSheetForItsMaterials) {
     EXPECT_EQ(picture("Material2/ItemPic"), "3901");
 }
 
+TEST_F(Vehicles, ThePriceOfALookIsNotThatOfTheLastOne) {
+    Receive(15, 34, PacketWriter().WriteBytes({std::string(30, '\0')}));  // all are locked
+    Step(2);
+    for (const char* place : {"Traffic2", "Btn_Next", "Btn_RAttr_1", "Btn_Next", "Btn_RAttr_1", "Btn_Next"})
+        Tap("Form_TrafficChange/" + std::string(place));
+    const auto hearPrice = [&] {
+        Receive(15, 40, PacketWriter().Write<uint16_t>(2));
+        Step(2);
+        return Shown("Form_WarningMsg");
+    };
+    EXPECT_FALSE(hearPrice());
+    Tap("Form_TrafficChange/Btn_Next");
+    EXPECT_TRUE(hearPrice());
+}
+
 TEST_F(Vehicles, ARepairerIsToldFirstThatAVehicleIsBusy) {
     constexpr uint16_t kRaft = 48010;  // which nobody repairs
     COneItemData raft{};
