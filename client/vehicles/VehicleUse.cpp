@@ -126,6 +126,7 @@ bool CTrafficManage::CheckAndUseThingTraffic(uint8_t slot) {
             {forCrew && me->DupStatus.Status != 0, kInDungeon},
             {forCrew && Manager<CPkManager>()->IsInPkQueue(), kInArenaQueue},
             {forCrew && me->m_byCooperateStatus != 0, kInCooperativeFight},
+            {IsTownSceneNum(me->SceneNum()), kNotHere},  // nobody is to be seen there
             {!FitsLand(item, DataMgrs::SceneData->GetLandType(me->SceneNum())), kNotHere},
             {GetTrafficWayKind(item) == E_TrafficWay::Sea && !IsNearWater(*me), kNeedsWater},
             {thing->Durable >= GetTrafficDurable(item), kWornOut},
