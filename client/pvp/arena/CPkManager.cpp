@@ -158,13 +158,16 @@ void CPkManager::LoginRevInfo(PacketReader& in) {
     ShowMainformPKBtnMsg();
 }
 
+// The form asks for it when it opens. An answer without news mustn't take the page from the player that he
+// has chosen since.
 void CPkManager::RevMyVictoryCount(PacketReader& in) {
     if (!ReadsOwnId(in)) return;
     const auto me = QZ::InGamePlayer();
+    const std::pair known{me->m_uPKWinNum_Total, me->m_uPKVictoryCount};
     me->m_uPKWinNum_Total = in.Read<int32_t>();
     me->m_uPKVictoryCount = in.Read<uint16_t>();
     me->m_iPkRankToday = in.Read<int32_t>();
-    ++m_refreshes;
+    if (known != std::pair{me->m_uPKWinNum_Total, me->m_uPKVictoryCount}) ++m_refreshes;
 }
 
 int CPkManager::GetTotalWinNum(int iPID) const {
