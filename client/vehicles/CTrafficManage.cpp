@@ -80,8 +80,9 @@ void CTrafficManage::ClearAllTraffics() {
 
 Ref<CH_TrafficTool> CTrafficManage::UseOneTraffic(Ref<CBasePlayer> player, uint16_t item, uint8_t slot,
                                                   E_TrafficUse status, TPoint place, VehicleSkin skin) {
-    if (!player || (IsMe(player) && CAutoPlayManager::Works()) || player->isRiding() || QZ::IsFighting() ||
-        player->SceneNum() == gDataConst::C_SceneNum_Marry ||
+    // Others get in also while the player fights or watches a replay, and would be on foot afterwards.
+    const bool isBusy = IsMe(player) && (CAutoPlayManager::Works() || QZ::IsFighting());
+    if (!player || isBusy || player->isRiding() || player->SceneNum() == gDataConst::C_SceneNum_Marry ||
         gGameRuleFunc::IsFurSysSceneNum(player->SceneNum()) ||
         gGameRuleFunc::GetTrafficKind(item) == E_TrafficKind::None)
         return nullptr;

@@ -206,13 +206,6 @@ const On kStart{Hooks::Start, AddSailor, 5};  // after the town's residents, who
 const On kEnterGame{Hooks::EnterGame, [](Visitor& one) { one.Every(1, CheckBag); }};
 const On kLeaveGame{Hooks::LeaveGame, Land, 9};
 const On kIntroduce{Hooks::Introduce, Show};
-// A client that fights pays no heed to those who get in meanwhile.
-const On kAfterFight{Hooks::AfterFight, [](Visitor& one, const FightOutcome&) {
-                         constexpr double kBackOnMap = 3;
-                         one.After(kBackOnMap, [](Visitor& viewer) {
-                             for (Visitor* other : viewer.server.Around(viewer)) Show(viewer, *other);
-                         });
-                     }};
 const On kWalk{Hooks::Walk, [](Visitor& one) { Wear(one, kWearOfLeg); }};
 const On kTravel{Hooks::Travel, Travel, -1};
 const On kUse{Hooks::UseItem, Refuel};
