@@ -244,6 +244,7 @@ void Self::ConfirmJoinFight() {
 }
 
 void Self::OpenWaitFightForm() {
+    Show(kJoinCheck, false);  // who has tapped once more before the answer is asked no longer
     Show(kWaiting, true);
     ShowWaitingSide();
 }
