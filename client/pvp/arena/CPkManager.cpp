@@ -9,6 +9,7 @@
 #include "client/base/net/PacketWriter.h"
 #include "client/base/rules/SceneRules.h"
 #include "client/base/types/Format.h"
+#include "client/base/types/IsOneOf.h"
 #include "client/base/ui/Refusals.h"
 #include "client/base/ui/UIHandle.h"
 #include "client/chars/Cplayer.h"
@@ -28,7 +29,7 @@ enum : uint8_t { kJoin = 1, kQuit, kWinNum = 9, kTreasure = 11, kEnergy, kToday,
 constexpr int kIsQueued = 1400163, kNotAtHome = 1400314, kNotTransformed = 1400303, kNotInTeam = 1400313,
               kNotInCrew = 2000023, kOfflineChanged = 1700017, kEnergyRegained = 1900025,
               kChestCleared = 1900027, kBagIsFull = 1950005;
-constexpr double kJoinPatience = 8, kTreasurePatience = 2;  // seconds
+constexpr double kJoinPatience = 8;  // seconds
 constexpr const char* kClearedEverySixHours = "[FFFFFFFF](每6小时自动清除一个已开启宝箱)";
 
 PacketText Byte(int value) { return PacketWriter().Write<uint8_t>(value); }
@@ -262,8 +263,9 @@ void CPkManager::ClearAskedTreasure() {
     SendGetRewardorResetTreasureSpace(m_state.slotToClear);
 }
 
+// The server takes a second request for an opened chest as one to clear it away, for points.
 void CPkManager::SendGetRewardorResetTreasureSpace(int slot) {
-    m_chest.Send(C_Type_PK, kTreasure, Byte(slot), kTreasurePatience);
+    m_chest.Send(C_Type_PK, kTreasure, Byte(slot));
 }
 
 void CPkManager::SetTreasure(int slot, ArenaTreasure treasure) {
@@ -284,12 +286,13 @@ void CPkManager::RevServerGetDaliyReward(PacketReader& in) {
         SetTreasure(slot,
                     {in.Read<uint8_t>(), IsSlot(slot) ? Standing().treasures[slot - 1].kind : uint16_t{}});
     };
-    switch (in.Read<uint8_t>()) {
+    const auto what = in.Read<uint8_t>();
+    if (IsOneOf(what, {kOneState, kNew, kOpened, kClearFailed, kNoSpace})) m_chest.End();
+    switch (what) {
         case kAllStates:
             for (int slot = 1; slot <= ArenaStanding::kSlots; ++slot) readState(slot);
             return;
         case kOneState:
-            m_chest.End();
             return readState(in.Read<uint8_t>());
         case kAnswered:
             if (ReadsOwnId(in)) m_chest.End();
